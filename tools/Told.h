@@ -69,7 +69,7 @@ public:
         ++frame_;
         FightControls now = human_(robot);
         int word = Read(robot);
-        if (word != None) tally_[std::size_t(word)].untrue += !IsTrue(word, *robot.opponentAnimController);
+        if (word != None) tally_[std::size_t(word)].untrue += !IsTrue(word, *robot.Opponent());
         bool isNew = word != std::exchange(seen_, word) && word != None;
         if (isNew && !isActing_) told_ = word, ++tally_[std::size_t(word)].shown, wait_ = chance_.Range(12, 21);
         if (told_ == None) return now;
@@ -91,10 +91,9 @@ private:
         for (UILabel* label : labels_)
             for (std::size_t i = 0; i < Words.size(); ++i)
                 if (label->Alpha() > 0.4f && label->Text().find(Words[i]) != std::string::npos)
-                    return i == Open && robot.opponentAnimController->state == CharacterState::PowerfulTurbo ? OpenFar
-                                                                                                             : int(i);
+                    return i == Open && robot.Opponent()->state == CharacterState::PowerfulTurbo ? OpenFar : int(i);
         bool mayBreak = habits_.breaksGuards && robot.footing.IsOpponentInRange(CharacterState::PowerfulTurbo);
-        return mayBreak && robot.MayBegin() && robot.opponentAnimController->IsInBlock() ? Guards : None;
+        return mayBreak && robot.MayBegin() && robot.Opponent()->IsInBlock() ? Guards : None;
     }
     static bool IsTrue(int word, const AnimationController& other) {
         if (other.IsInAttackReaction() || other.IsGameAboutToGetOver()) return true;  // it has been answered
@@ -110,8 +109,8 @@ private:
         isActing_ = true, passed_ = 0, couldAct_ = hasBegun_ = hasStopped_ = false;
         ++Now().read;
         began_ = fmt::format("{} {:.2f} at {:.2f} m, he {} {:.2f}", NameOf(robot.state), robot.ClipSeconds(),
-                             robot.footing.OpponentDistance(), NameOf(robot.opponentAnimController->state),
-                             robot.opponentAnimController->ClipSeconds());
+                             robot.footing.OpponentDistance(), NameOf(robot.Opponent()->state),
+                             robot.Opponent()->ClipSeconds());
         Look(robot);
         using enum ANALOG_STATE;
         if (told_ == BreakGuard || told_ == Guards) return {.stick = UP, .heavy = true};
@@ -124,7 +123,7 @@ private:
     FightControls GoOn(AnimationController& robot) {
         constexpr int most = 100;  // frames
         Look(robot);
-        if (told_ == LeapBack && robot.opponentAnimController->blows.IsOpen()) End(true, ""), seen_ = None;
+        if (told_ == LeapBack && robot.Opponent()->blows.IsOpen()) End(true, ""), seen_ = None;
         passed_ += !robot.IsHeldUp();
         if (passed_ > most && hasStopped_) Forget();
         else if (passed_ > most) Now().idle += told_ == Special, End(false, "nothing");

@@ -150,7 +150,7 @@ private:
     void Follow(Opening& opening) {
         const ZELTTagManager& teams = Fight::Current().teams;
         AnimationController& open = opening.side == 1 ? *teams.GetCurrentPlayer() : *teams.GetCurrentOpponent();
-        AnimationController& other = *open.opponentAnimController;
+        AnimationController& other = *open.Opponent();
         if (opening.frames++ == 0)
             opening.distance = open.footing.dist_between, opening.other = other.state, opening.move = open.state;
         if (open.blows.IsStoppedByBlow()) return;
@@ -190,7 +190,7 @@ private:
     }
 
     void OnState(AnimationController* fighter, CharacterState, CharacterState now) {
-        AnimationController* other = fighter->opponentAnimController.Get();
+        AnimationController* other = fighter->Opponent().Get();
         if (!other || GameStateMachine::State != ZELTGameState::Fight_With_AI) return;
         bool isBlowOnHim = States::IsOffensive(other->blows.BlowState()) && running_[other].isOn;
         if (isBlowOnHim && (States::IsAttackReaction(now) || States::IsBlockReaction(now))) {
@@ -253,7 +253,7 @@ private:
     void Measure(AnimationController& fighter, Now& now) {
         float since = fighter.myMoveSet->GetCurrentAnimationTime() - fighter.HitFrameTime();
         if (since < -0.02f || since > 0.15f) return;
-        AnimationController& other = *fighter.opponentAnimController;
+        AnimationController& other = *fighter.Opponent();
         if (!now.isDue && since >= 0) {
             now.isDue = true;
             now.blow.frames = (Time::Now() - now.blow.began) * 60;

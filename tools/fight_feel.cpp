@@ -154,7 +154,7 @@ class Blow {
 public:
     Blow(AnimationController& attacker, CharacterState move, Findings& found)
         : attacker_(&attacker),
-          victim_(attacker.opponentAnimController.Get()),
+          victim_(attacker.Opponent().Get()),
           move_(move),
           reaction_(victim_->GetState()),
           found_(found) {
@@ -285,7 +285,7 @@ public:
 
 private:
     void OnState(AnimationController* fighter, CharacterState, CharacterState now) {
-        AnimationController* other = fighter->opponentAnimController.Get();
+        AnimationController* other = fighter->Opponent().Get();
         if (!other || GameStateMachine::State != ZELTGameState::Fight_With_AI) return;
         if (States::IsAttackReaction(now) && States::IsOffensive(other->blows.BlowState()))
             landed_.emplace_back(other, other->blows.BlowState());

@@ -59,7 +59,7 @@ struct GuardTimes {
     int longest = 0, sum = 0, count = 0;
     // `areBoth`: only while the other one guards as well.
     void Step(const AnimationController& opponent, bool areBoth) {
-        const AnimationController& other = *opponent.opponentAnimController;
+        const AnimationController& other = *opponent.Opponent();
         bool isStruck = opponent.IsInReaction() || other.IsInOffense() || (areBoth && !other.IsInBlock());
         if (!isStruck && opponent.IsInBlock()) frames += 1 + std::exchange(lowered, 0);
         else if (frames > 0 && (isStruck || !opponent.IsInIdle() || ++lowered >= Seen)) End();

@@ -107,7 +107,7 @@ bool Play(const Pair& pair, Blow& result, const std::string& file) {
         if (!fight.Step()) return false;
     if (!watcher.beaten) return false;
     for (int i = 0; i < 20; ++i) fight.Step();
-    AnimationController& winner = *watcher.beaten->opponentAnimController;
+    AnimationController& winner = *watcher.beaten->Opponent();
     auto* eye = engine::Camera::Main();
     result = Measure(pair, *winner.Get<RobotBody>(), *watcher.beaten->Get<RobotBody>(),
                      {eye->transform().Position(), eye->transform().Rotation(), eye->fieldOfView});
@@ -132,11 +132,11 @@ void PlayHits(const Pair& pair, std::vector<Blow>& hits, const std::string& file
     for (int left = 60 * 60; left > 0 && fight.Seconds() < 20 && fight.Step(); --left) {
         std::vector<AnimationController*> robots = engine::FindAll<AnimationController>();
         auto hit = std::ranges::find_if(robots, [](auto* robot) {
-            return robot->blows.IsStoppedByBlow() && robot->IsInAttackReaction() && robot->opponentAnimController;
+            return robot->blows.IsStoppedByBlow() && robot->IsInAttackReaction() && robot->Opponent();
         });
         stopped = hit == robots.end() ? 0 : stopped + 1;
         if (stopped != 3) continue;
-        AnimationController &struck = **hit, &giver = *struck.opponentAnimController;
+        AnimationController &struck = **hit, &giver = *struck.Opponent();
         auto *one = giver.Get<RobotBody>(), *two = struck.Get<RobotBody>();
         auto* eye = engine::Camera::Main();
         hits.push_back(Measure({giver.IsUserRobot() ? pair.winner : pair.beaten,

@@ -81,7 +81,7 @@ public:
                    .wasReady = robot.bIsReadyToAct && GameStateMachine::State == ZELTGameState::Fight_With_AI};
         bool isRefused = probe_->button == 'S' && robot.specials.IsOtherLying();  // and told why
         age_ = waited_ = passed_ = free_ = 0, robot_ = &robot;
-        foe_ = robot.opponentAnimController;
+        foe_ = robot.Opponent();
         FightControls press{.stick = probe_->stick,
                             .light = probe_->button == 'J',
                             .heavy = probe_->button == 'K',
@@ -93,7 +93,7 @@ public:
 private:
     // Until both are known: what the opponent has begun, and what the press has led to.
     FightControls Wait(AnimationController& robot) {
-        if (&robot != robot_ || robot.opponentAnimController != foe_)
+        if (&robot != robot_ || robot.Opponent() != foe_)
             probe_->button = '-';                // a team mate has come in: nobody meant him
         bool isSpecial = probe_->button == 'S';  // a blow grows old only for who is hit
         age_ += isSpecial ? !robot.blows.IsStoppedByBlow() && !robot.blows.hasLanded : !robot.IsHeldUp();

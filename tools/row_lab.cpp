@@ -62,7 +62,7 @@ void Play(const Options& o, Trial& trial) {
                                           : FightHands::Human(seed, trial.skill));
     trial.won += fight.Run(600) && fight.PlayerWon();
     const AnimationController& player = *Fight::Current().teams.GetActivePlayerControlScript();
-    trial.lead += player.FactorHealth() - player.opponentAnimController->FactorHealth();
+    trial.lead += player.FactorHealth() - player.Opponent()->FactorHealth();
 }
 
 struct Outcome {

@@ -282,7 +282,7 @@ TEST_F(Hud, OnlyBlowsThatJoinAreCountedAsACombination) {
         HeadlessFight fight({HeadlessFight::Robot(5000)}, {HeadlessFight::Robot(5000)}, {},
                             [&](auto&) { return FightControls{.light = strikes}; });
         while (!fight.IsFighting()) ASSERT_TRUE(fight.Step());
-        AnimationController &one = *Fight::Current().teams.GetCurrentPlayer(), &two = *one.opponentAnimController;
+        AnimationController &one = *Fight::Current().teams.GetCurrentPlayer(), &two = *one.Opponent();
         two.m_objAIComponent->SetEnabled(false);
         one.transform().SetPosition({-0.75f, 0, 0}), two.transform().SetPosition({0.75f, 0, 0});
         for (int hit = 1; hit <= 2; ++hit) {

@@ -206,7 +206,7 @@ TEST(Match, ARobotThatLeavesIsFollowedByTheChosenOneAndTheTeamMustWait) {
     teams.SwapRobot(eRobotType::USER_ROBOT, 2, CharacterState::GetOut);
     EXPECT_EQ(ZELTGameState::GetIn_GetOut, GameStateMachine::State);
     EXPECT_EQ(2, mine.GetPlayerIndex());
-    EXPECT_EQ(teams.GetCurrentPlayer(), teams.GetCurrentOpponent()->opponentAnimController.Get());
+    EXPECT_EQ(teams.GetCurrentPlayer(), teams.GetCurrentOpponent()->Opponent().Get());
     EXPECT_TRUE(teams.IsSwapLocked(true));
     ASSERT_TRUE(RunUntil([&] { return !first->Object().IsActiveInScene(); }, 3));
     ASSERT_TRUE(RunUntil([&] { return GameStateMachine::State == ZELTGameState::Fight_With_AI; }, 3));

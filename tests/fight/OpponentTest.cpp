@@ -143,7 +143,7 @@ TEST(Opponent, NothingAnswersABlowThatHasJustBegun) {
             bool isAnswer = !fighter->IsUserRobot() && States::IsBlock(now) && frame > blow && frame - hit > 60;
             if (!fighter->IsUserRobot() && States::IsSpecial(now))
                 isAnswer = true, ++specials, untold += frame - told < 30 || frame - told > 120;
-            if (isAnswer && fighter->opponentAnimController->IsInOffense()) ++(frame - blow < 15 ? early : late);
+            if (isAnswer && fighter->Opponent()->IsInOffense()) ++(frame - blow < 15 ? early : late);
         }
     } eyes;
     for (unsigned seed = 1; seed <= 150; ++seed) {
@@ -275,7 +275,7 @@ TEST(Opponent, NobodyHidesBehindHisGuardForLong) {
         fight.onStep = [&] {
             const AnimationController* opponent = Fight::Current().teams.GetCurrentOpponent();
             if (!opponent || GameStateMachine::State != ZELTGameState::Fight_With_AI) return;
-            bool isStruck = opponent->IsInReaction() || opponent->opponentAnimController->IsInOffense();
+            bool isStruck = opponent->IsInReaction() || opponent->Opponent()->IsInOffense();
             lowered = opponent->IsInBlock() ? 0 : lowered + 1;
             if (isStruck || Time::Now() < ear.advisedTill || lowered >= seen ||
                 !(opponent->IsInBlock() || opponent->IsInIdle()))
@@ -297,7 +297,7 @@ TEST(Opponent, TwoGuardsDoNotStandForLong) {
         fight.onStep = [&] {
             const AnimationController* opponent = Fight::Current().teams.GetCurrentOpponent();
             if (!opponent || GameStateMachine::State != ZELTGameState::Fight_With_AI) return;
-            bool areGuarding = opponent->IsInBlock() && opponent->opponentAnimController->IsInBlock();
+            bool areGuarding = opponent->IsInBlock() && opponent->Opponent()->IsInBlock();
             longest = std::max(longest, quiet = areGuarding ? quiet + 1 : 0);
         };
         fight.Run(100);
@@ -342,7 +342,7 @@ TEST(Opponent, NoGuardComesUpJustWhenAPlayerStrikes) {
         bool wasFree = false;
         Eyes() { AnimationController::OnStateChangeEvent.Add(this, &Eyes::See); }
         void See(AnimationController* fighter, CharacterState old, CharacterState now) {
-            const AnimationController& other = *fighter->opponentAnimController;
+            const AnimationController& other = *fighter->Opponent();
             if (fighter->IsUserRobot()) {
                 if (States::IsOffensive(now)) blow = frame, wasFree = other.bIsReadyToAct && !other.IsInBlock();
                 return;
@@ -380,7 +380,7 @@ TEST(Opponent, ItsBlowsAreSeenAndComeToTheirEnd) {
             float end = States::IsOffensive(old) && !mayBeFeint ? fighter->Info(old)->animOverFrameTime : 0;
             takenBack +=
                 States::IsBlock(now) && !hasLanded && fighter->animTime < end - 2 * AnimationController::ReadyEarly;
-            if (States::IsOffensive(now)) shown = 0, wasFree = fighter->opponentAnimController->MayBegin();
+            if (States::IsOffensive(now)) shown = 0, wasFree = fighter->Opponent()->MayBegin();
         }
     } eyes;
     for (unsigned seed = 1; seed <= 40; ++seed) {
@@ -388,7 +388,7 @@ TEST(Opponent, ItsBlowsAreSeenAndComeToTheirEnd) {
         fight.onStep = [&] {
             const AnimationController& opponent = *Fight::Current().teams.GetCurrentOpponent();
             eyes.hasLanded = opponent.blows.hasLanded;
-            eyes.wasFree = eyes.wasFree && opponent.opponentAnimController->MayBegin();
+            eyes.wasFree = eyes.wasFree && opponent.Opponent()->MayBegin();
             ++eyes.shown;
         };
         fight.Run(60);
@@ -406,7 +406,7 @@ TEST(Opponent, LetsAFightBeginAndAFallenRobotRise) {
         void See(AnimationController* fighter, CharacterState, CharacterState now) {
             if (fighter->IsUserRobot()) falls += now == CharacterState::GetUp;
             else if (States::IsOffensive(now)) {
-                const AnimationController& player = *fighter->opponentAnimController;
+                const AnimationController& player = *fighter->Opponent();
                 bool isRising = player.state == CharacterState::GetUp && player.ClipSeconds() > 0.5f;
                 onFallen += player.IsDown() && !player.bIsReadyToAct && !isRising;
                 if (blows++ == 0) first = std::min(first, frame);

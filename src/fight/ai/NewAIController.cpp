@@ -42,6 +42,10 @@ void NewAIController::Disabled() {
 // The word for it covers both robots for most of that time.
 void NewAIController::LetPlayerBegin() { strikesFrom = Time::Now() + FirstBlowAfter; }
 
+Ref<AnimationController> NewAIController::Opponent() const {
+    return myAnimController ? myAnimController->Opponent() : nullptr;
+}
+
 void NewAIController::SetDiffculty(int index) {
     settingsIndex = index;
     bPracticeModeFight = index == 1;
@@ -144,7 +148,6 @@ void NewAIController::SetSpamThreshold(int level) {
 }
 
 void NewAIController::AssignOpponent(AnimationController* controller) {
-    oppAnimController = controller;
     if (!controller->m_objAIComponent) controller->blows.delayAfterSuccessiveHits = 0;  // a player never pauses
     AdjustAIForSynergies();
 }
@@ -152,7 +155,7 @@ void NewAIController::AssignOpponent(AnimationController* controller) {
 // The team of the robot that it faces may make it fight worse. What the one before did to it ends.
 void NewAIController::AdjustAIForSynergies() {
     constexpr float Most = 0.9f;
-    const Contender& character = *oppAnimController->m_ContenderRef;
+    const Contender& character = *Opponent()->m_ContenderRef;
     UpdateMatrixForSynergies(std::min(character.m_AIBlockReduceSynergy, Most));
     float lost = std::min(character.m_AIDifficultyReduceSynergy, Most);
     if (lost == m_aiDifficultySynergyPercent) return;

@@ -24,7 +24,7 @@ public:
     NewAIController();
     ~NewAIController() override;
 
-    // --- set-up: the creator fills settingsArray, then calls these two; the tag manager assigns the opponent
+    // --- set-up: the creator fills settingsArray, then calls these two; the tag manager says who has come in
     void SetDiffculty(int index);  // which settings: 0 normal, 1 practice
     int GetDifficulty() const { return settingsIndex; }
     void SetBehaviour(const FightSetup& fight);
@@ -79,6 +79,8 @@ public:
     static bool bPracticeModeFight;
 
 private:
+    Ref<AnimationController> Opponent() const;
+
     // set-up
     void SetDifficultyOfFight(const FightSetup& fight);
     void ReadTables();
@@ -203,7 +205,7 @@ private:
     };
 
     NewAISettings* settings = nullptr;
-    Ref<AnimationController> myAnimController, oppAnimController;
+    Ref<AnimationController> myAnimController;
     AIBalanceInfo m_balanceInfo;
     AIBehaviour behaviour;
     std::unique_ptr<Smartness> smartness;

@@ -60,7 +60,7 @@ int NewAIController::AttackPosition(CharacterState state) { return PositionOf(st
 
 void NewAIController::Update() {
     if (GameStateMachine::State == ZELTGameState::Special) beat.StandStill(Time::Delta());
-    if (!myAnimController || !oppAnimController || GameStateMachine::State != ZELTGameState::Fight_With_AI ||
+    if (!myAnimController || !Opponent() || GameStateMachine::State != ZELTGameState::Fight_With_AI ||
         IsFightAboutToEnd() || UnderOppAbilityInfluence())
         return;
     ShowBlow();
@@ -82,7 +82,7 @@ void NewAIController::Update() {
         return MakeMoveDecision(MajorChoice::LP);
     if (DontAct() || TrustsGuard()) return;
     if (IsLessonPartner()) return ComeBackForMore();
-    if (ripostes && oppAnimController->blows.IsOpen() && !IsSpecialTold()) return Riposte();
+    if (ripostes && Opponent()->blows.IsOpen() && !IsSpecialTold()) return Riposte();
     if (IsGuardInVain()) return Forestall();
     if (IsBlowComing() && meetsBlow) return Block();
     if (myAnimController->IsInBlock() && IsBlowComing()) return;
@@ -102,7 +102,7 @@ void NewAIController::Update() {
 // Everybody sees each blow for that long before it lands, also who can't do anything about it just then.
 void NewAIController::ShowBlow() {
     AnimationController& own = *myAnimController;
-    float shown = oppAnimController->MayBegin() ? ShownSeconds : ShownToBusy;
+    float shown = Opponent()->MayBegin() ? ShownSeconds : ShownToBusy;
     float left = own.SecondsUntilHit(), missing = shown - float(Time::Now() - struckAt);
     if (own.IsInOffense() && left > 0 && missing > left) own.mechanimanimState->speed *= left / missing;
 }
@@ -111,7 +111,7 @@ void NewAIController::ShowBlow() {
 // as a player can. It takes back no blow that has yet to land.
 void NewAIController::ExpectSpecial() {
     AnimationController& own = *myAnimController;
-    if (!oppAnimController->battleGauge->IsInSpecial()) sawNoSpecial = Time::Now();
+    if (!Opponent()->battleGauge->IsInSpecial()) sawNoSpecial = Time::Now();
     bool isExpected = knowsSpecial && KnowsRow() && Time::Now() - sawNoSpecial >= sight;
     bool isBusy = own.IsInAttackReaction() || own.IsInSpecialMoveFail() || own.IsDashing() ||
                   (own.IsInOffense() && own.SecondsUntilHit() < 0);
@@ -120,7 +120,7 @@ void NewAIController::ExpectSpecial() {
 }
 
 bool NewAIController::IsFightAboutToEnd() const {
-    return myAnimController->IsGameAboutToGetOver() || oppAnimController->IsGameAboutToGetOver();
+    return myAnimController->IsGameAboutToGetOver() || Opponent()->IsGameAboutToGetOver();
 }
 
 // The partner of a lesson stands still and minds nothing, until the lesson is to block its blows.
@@ -130,15 +130,14 @@ bool NewAIController::IsLessonPartner() const { return settingsIndex == 1 && Tut
 // into the air.
 void NewAIController::ComeBackForMore() {
     if (TutorialEvents::TutorialControlState() <= eTutorialControlState::DPAD) return;
-    const RobotCategoryData* build = oppAnimController->robotCategory;
-    bool isInReach =
-        build && build->IsMoveInRange(CharacterState::LeftPunch, oppAnimController->footing.OpponentDistance());
+    const RobotCategoryData* build = Opponent()->robotCategory;
+    bool isInReach = build && build->IsMoveInRange(CharacterState::LeftPunch, Opponent()->footing.OpponentDistance());
     CharacterState wanted = isInReach ? CharacterState::Stance : CharacterState::Forward;
     if (myAnimController->state != wanted) SetState(wanted);
 }
 
 bool NewAIController::DontAct() const {
-    const AnimationController &own = *myAnimController, &opponent = *oppAnimController;
+    const AnimationController &own = *myAnimController, &opponent = *Opponent();
     return m_DisableAIDecision || !Fight::Current().IsInRing() || !own.bIsReadyToAct || own.IsCharacterDead() ||
            own.IsCinematicAnimationPlaying() || opponent.IsCinematicAnimationPlaying() || own.IsAboutToDie() ||
            IsTagInProgress() || attemptingExpoiltControl;
@@ -146,7 +145,7 @@ bool NewAIController::DontAct() const {
 
 // While the fight begins, and until a robot that has been thrown down can guard again.
 bool NewAIController::HoldsBack() const {
-    const AnimationController& opponent = *oppAnimController;
+    const AnimationController& opponent = *Opponent();
     if (Time::Now() < strikesFrom) return true;
     if (!opponent.IsDown() || opponent.bIsReadyToAct) return false;
     float left = opponent.Info(opponent.state)->animOverFrameTime - opponent.myMoveSet->GetCurrentAnimationTime();
@@ -215,7 +214,7 @@ int NewAIController::SituationRow() const {
     static constexpr int rows[][3] = {{0, 5, 10},   {10, 10, 15},   // a light attack comes and will hit, will miss
                                       {20, 25, 30}, {35, 35, 40},   // a heavy one
                                       {45, 50, 55}, {60, 65, 70}};  // the opponent blocks, does anything else
-    const AnimationController& opponent = *oppAnimController;
+    const AnimationController& opponent = *Opponent();
     int situation = 5;
     if (opponent.isGoingToAttack && SeesAttack())
         situation = (opponent.IsInLPAttack() ? 0 : 2) + (opponent.footing.AttackWillHit() ? 0 : 1);
@@ -289,7 +288,7 @@ void NewAIController::SetState(CharacterState state) { myAnimController->SetStat
 
 // Not from a blow that has just begun: it would seem to answer the press.
 void NewAIController::LeapBack() {
-    if (!oppAnimController->IsInOffense() || SeesAttack()) SetState(CharacterState::DashBackward);
+    if (!Opponent()->IsInOffense() || SeesAttack()) SetState(CharacterState::DashBackward);
 }
 
 void NewAIController::AttemptMove(std::vector<Decision>& rows, int row) {
@@ -307,8 +306,8 @@ void NewAIController::CounterMoves() { AttemptMove(settings->AttackChoicesCounte
 
 // -1 while the opponent is not seen to attack or block.
 int NewAIController::GetCounterMoveRowIndex() const {
-    int move = PositionOf(oppAnimController->state, int(std::size(counterMoves)));
-    if (oppAnimController->IsInOffense() && !SeesAttack()) move = -1;
+    int move = PositionOf(Opponent()->state, int(std::size(counterMoves)));
+    if (Opponent()->IsInOffense() && !SeesAttack()) move = -1;
     return move < 0 ? -1 : (move * 3 + RangeStep()) * LevelsPerBlock + smartness->Level();
 }
 
@@ -326,7 +325,7 @@ void NewAIController::Block() {
 // What goes through a guard is slow: a quick blow lands before it, and where there is no time left for one, it steps
 // aside.
 void NewAIController::Forestall() {
-    float left = oppAnimController->SecondsUntilHit();
+    float left = Opponent()->SecondsUntilHit();
     if (left > 0.3f) Attack(0);
     else if (left > 0 && left < 0.15f && !myAnimController->IsInDodge()) Dodge();
 }
@@ -385,7 +384,7 @@ Routine NewAIController::UpdateBackwardState(float duration) {
 void NewAIController::Dodge() {
     if (!MayGuard()) return;
     CharacterState side;
-    switch (oppAnimController->state) {
+    switch (Opponent()->state) {
         case CharacterState::RightPunch:
         case CharacterState::RightHook:
         case CharacterState::RightLowercut:
@@ -410,16 +409,15 @@ void NewAIController::Dodge() {
 // Never on a robot that lies or dashes: it couldn't have guarded; nor into a blow that it can't have seen. The third
 // one decides fights: it is saved for more than a light blow.
 void NewAIController::PerformSpecialMove(CharacterState specialState) {
-    bool isUnseen = oppAnimController->IsInOffense() && !SeesAttack();
-    bool isDashing =
-        States::IsOneOf(oppAnimController->state, CharacterState::DashForward, CharacterState::DashBackward);
-    if (oppAnimController->IsDown() || isDashing || isUnseen || myAnimController->specials.IsForestalled()) return;
+    bool isUnseen = Opponent()->IsInOffense() && !SeesAttack();
+    bool isDashing = States::IsOneOf(Opponent()->state, CharacterState::DashForward, CharacterState::DashBackward);
+    if (Opponent()->IsDown() || isDashing || isUnseen || myAnimController->specials.IsForestalled()) return;
     const BattleGaugeSystem& gauge = *myAnimController->battleGauge;
     float points = gauge.m_fBattleGaugePoints;
     bool isFirst = specialState == CharacterState::SpecialMove1,
          isSecond = specialState == CharacterState::SpecialMove2;
     if (!isFirst && !isSecond && specialState != CharacterState::SpecialMove3) return;
-    bool isCheap = oppAnimController->IsInLPAttack();
+    bool isCheap = Opponent()->IsInLPAttack();
     if (isCheap && !isFirst && !isSecond) return Attack(0);
     CharacterState best = CharacterState::None;
     if (points == gauge.Threshold(eSP_LEVEL::LEVEL_3) && !isCheap) best = CharacterState::SpecialMove3;
@@ -432,7 +430,7 @@ void NewAIController::PerformSpecialMove(CharacterState specialState) {
 // Whoever is to guard it is told in time. It comes as soon as it can after that, and is told anew when it couldn't.
 bool NewAIController::HasToldSpecial() {
     bool isTold = IsSpecialTold();
-    waitsToTell = !isTold && !oppAnimController->MayBeginSoon();
+    waitsToTell = !isTold && !Opponent()->MayBeginSoon();
     if (!isTold && (IsGuardedAnyway() || TrustsGuard())) return false;
     if (waitsToTell || (isTold && guardableFor < SpecialGuardedIn)) return false;
     toldSpecial = isTold ? -Never : Time::Now(), guardableFor = 0;
@@ -445,7 +443,7 @@ bool NewAIController::HasToldSpecial() {
 // Nobody is given less time because he was busy when the word came; with what he has begun since, he chose that
 // himself.
 void NewAIController::LetGuardSpecial() {
-    const AnimationController& opponent = *oppAnimController;
+    const AnimationController& opponent = *Opponent();
     bool isNew = opponent.ClipSeconds() < float(Time::Now() - toldSpecial);
     bool isChosen = isNew && (opponent.IsInOffense() || opponent.IsDashing());
     if (opponent.MayBegin() || opponent.IsInBlock() || isChosen) guardableFor += Time::Delta();
@@ -462,9 +460,9 @@ void NewAIController::TakeBackSpecial() {
                                              false);
 }
 bool NewAIController::IsSpecialDue() {
-    bool isTime = waitsToTell ? oppAnimController->MayBeginSoon() : IsSpecialTold() && guardableFor >= SpecialGuardedIn;
+    bool isTime = waitsToTell ? Opponent()->MayBeginSoon() : IsSpecialTold() && guardableFor >= SpecialGuardedIn;
     bool isDue = isTime && SpecialMoveConditions();
-    return isDue && !(m_objSpstate == CharacterState::SpecialMove3 && oppAnimController->IsInLPAttack());
+    return isDue && !(m_objSpstate == CharacterState::SpecialMove3 && Opponent()->IsInLPAttack());
 }
 
 bool NewAIController::SpecialMoveConditions() {

@@ -26,8 +26,8 @@ constexpr float WaitsGuardedEasy = 40, WaitsGuardedHard = 110;  // percent
 
 // Nobody uses the moment in which the other one raises or lowers his guard: it is seen as late as a blow.
 void NewAIController::WatchGuard() {
-    bool isGuarding = oppAnimController->IsInBlock() || oppAnimController->IsInBlockReaction();
-    bool isFree = isGuarding || oppAnimController->MayBegin();
+    bool isGuarding = Opponent()->IsInBlock() || Opponent()->IsInBlockReaction();
+    bool isFree = isGuarding || Opponent()->MayBegin();
     unguardedFor = isFree && !isGuarding ? unguardedFor + Time::Delta() : 0;
     if (isFree) hiding += (float(isGuarding) - hiding) * Time::Delta() / HidingSeconds;
     if (isGuarding == seesGuard) sawGuard = Time::Now();
@@ -81,7 +81,7 @@ bool NewAIController::IsTaughtToGuard() { return TutorialEvents::Tutorial() == e
 bool NewAIController::FacesGuard() const {
     bool isUpSoon = hiding > Hides && unguardedFor < JustLowered;
     return (seesGuard || isUpSoon) && !IsTaughtToGuard() && !SeesAttack() && (IsWaitedFor() || !KnowsRow()) &&
-           !oppAnimController->blows.IsOpen();
+           !Opponent()->blows.IsOpen();
 }
 
 // Whoever waits behind his guard for a blow that he can answer is fed with no more of them.
@@ -120,7 +120,7 @@ bool NewAIController::WaitsInTurn() const { return Time::Now() < waitsTill && Fa
 bool NewAIController::EndsWait() {
     if (TutorialEvents::Tutorial() != eTutorial::NONE || IsLessonPartner()) return false;
     const AnimationController& own = *myAnimController;
-    bool isQuiet = seesGuard && oppAnimController->IsInBlock() && !own.IsInOffense() && !own.IsInReaction();
+    bool isQuiet = seesGuard && Opponent()->IsInBlock() && !own.IsInOffense() && !own.IsInReaction();
     quietFor = isQuiet ? quietFor + Time::Delta() : 0;
     bool isOver = quietFor >= MostQuiet;
     if (!isOver || !FacesGuard() || IsBlowDue(BreakerTakes) || HoldsBack() || IsSpecialTold() || DontAct() ||

@@ -31,17 +31,17 @@ constexpr float KnownRow = 5;                       // and the one before that: 
 // --- What the fighters report, to the opponent's AI alone. When the AI plays both sides, that one tells the other.
 
 NewAIController* NewAIController::OtherAI() const {
-    return isPlayer || !oppAnimController ? nullptr : oppAnimController->m_objAIComponent.Get();
+    return isPlayer || !Opponent() ? nullptr : Opponent()->m_objAIComponent.Get();
 }
 
 void NewAIController::StateSet(CharacterState state, AnimationController* objAC) {
     if (NewAIController* other = OtherAI()) other->StateSet(state, objAC);
-    if (!smartness || !myAnimController || !oppAnimController) return;
-    if (oppAnimController == objAC) {
+    if (!smartness || !myAnimController || !Opponent()) return;
+    if (Opponent() == objAC) {
         Notice();
         NoteAnswer(state);
-        if (oppAnimController->IsInOffense()) StartWatching(state);
-        if (oppAnimController->IsInOffense() || States::IsBlock(state)) NoteHaste(!States::IsBlock(state));
+        if (Opponent()->IsInOffense()) StartWatching(state);
+        if (Opponent()->IsInOffense() || States::IsBlock(state)) NoteHaste(!States::IsBlock(state));
         if (state == CharacterState::PowerfulTurbo) trustsGuard = MayTrustGuard();
         if (States::IsSpecial(state) || States::IsSpecialFail(state)) knowsSpecial = KnowsRow();
         if (States::IsBlockReaction(state)) ++blowsGuarded;
@@ -49,7 +49,7 @@ void NewAIController::StateSet(CharacterState state, AnimationController* objAC)
         ScoreReaction(state, true);
     } else if (myAnimController == objAC) {
         if (myAnimController->IsInOffense()) struckAt = Time::Now();
-        blowsAwaited += myAnimController->IsInOffense() && oppAnimController->MayBegin();
+        blowsAwaited += myAnimController->IsInOffense() && Opponent()->MayBegin();
         ScoreReaction(state, false);
         if (States::IsSpecial(state) || States::IsSpecialFail(state)) m_objSpstate = CharacterState::None;
         if (States::IsReaction(state)) Notice();  // it feels what it hasn't seen
@@ -122,7 +122,7 @@ void NewAIController::Riposte() {
 
 // Once he can do it. The guard stays up until then, and for the blow.
 void NewAIController::TellHowToBreakGuard() {
-    const AnimationController &own = *myAnimController, &opponent = *oppAnimController;
+    const AnimationController &own = *myAnimController, &opponent = *Opponent();
     int guards = trustsGuardTill < 0 ? 1 : GuardsUntilHint;
     bool isOwed = ownGuards >= guards && !isPlayer && !TutorialEvents::Active() && !IsSpecialTold();
     isOwed &= Time::Now() - trustsGuardTill >= HintAgain;
@@ -142,14 +142,14 @@ bool NewAIController::MayTrustGuard() {
     return myAnimController->IsInBlock() && !KnowsRow() && Chance(TrustsEasy - lost, TrustsHard - lost);
 }
 bool NewAIController::TrustsGuard() const {
-    bool isBroken = oppAnimController->state == CharacterState::PowerfulTurbo &&
-                    (trustsGuard || attackBegan <= trustsGuardTill + Late);
+    bool isBroken =
+        Opponent()->state == CharacterState::PowerfulTurbo && (trustsGuard || attackBegan <= trustsGuardTill + Late);
     return myAnimController->IsInBlock() && (isBroken || Time::Now() < trustsGuardTill + Late);
 }
 
 // What its own guard has opened it feels; a heavy blow that has met nothing it has to see.
 void NewAIController::WatchForOpening() {
-    if (!oppAnimController->blows.IsOpen()) knowsOpening = false, openedAt = Time::Now();
+    if (!Opponent()->blows.IsOpen()) knowsOpening = false, openedAt = Time::Now();
     else if (!knowsOpening && Time::Now() - openedAt >= sight) MayDecideToRiposte();
 }
 
@@ -197,10 +197,9 @@ void NewAIController::UpdateStateBuffer(CharacterState state) {
 
 void NewAIController::OnHitFrame(AnimationController* objAC) {
     if (NewAIController* other = OtherAI()) other->OnHitFrame(objAC);
-    if (!myAnimController || !oppAnimController || IsFightAboutToEnd() ||
-        TutorialEvents::Tutorial() == eTutorial::GAMEPLAY_1)
+    if (!myAnimController || !Opponent() || IsFightAboutToEnd() || TutorialEvents::Tutorial() == eTutorial::GAMEPLAY_1)
         return;
-    if (oppAnimController == objAC) return;
+    if (Opponent() == objAC) return;
     goesOn = false;
     if (objAC->blows.hasLanded && objAC->IsInLPAttack()) FollowUp();
     if (!goesOn) Watch(myAnimController->Feel().Rest);
@@ -223,7 +222,7 @@ void NewAIController::CheckHitStatus(CharacterState newState) {
 
 void NewAIController::OnCharacterStateChange(AnimationController* fighter, CharacterState oldState,
                                              CharacterState newState) {
-    if (!smartness || !myAnimController || !oppAnimController) return;
+    if (!smartness || !myAnimController || !Opponent()) return;
     if (myAnimController == fighter && States::IsSpecial(oldState)) Watch(watchAfterSpecial);
     if (myAnimController == fighter && States::IsSpecialReaction(oldState)) MayDecideToGuard();
     if (myAnimController == fighter && (States::IsBlock(oldState) || States::IsBlockReaction(oldState)))
@@ -243,16 +242,14 @@ bool NewAIController::DontReact() const {
     return attemptingExpoiltControl || myAnimController->IsAboutToDie() || IsLessonPartner() ||
            TutorialEvents::Tutorial() == eTutorial::GAMEPLAY_1;
 }
-bool NewAIController::IsTagInProgress() const {
-    return myAnimController->IsTagging() || oppAnimController->IsTagging();
-}
+bool NewAIController::IsTagInProgress() const { return myAnimController->IsTagging() || Opponent()->IsTagging(); }
 bool NewAIController::UnderOppAbilityInfluence() const { return myAnimController->m_isInStunAnim; }
 
 // --- The answer to a repeated attack: wait for it, block it, strike back
 
 void NewAIController::CountSpam() {
-    if (!oppAnimController->IsInOffense() || IsExploitInterrupted() || keepsBeat || IsSpecialTold()) return;
-    CharacterState attack = oppAnimController->state;
+    if (!Opponent()->IsInOffense() || IsExploitInterrupted() || keepsBeat || IsSpecialTold()) return;
+    CharacterState attack = Opponent()->state;
     bool isRepeated = attack == cachedPrev || (isAttentive && moveRepitationFactor >= OftenRepeated);
     attackReactionCount = std::max(0, attackReactionCount + (isRepeated ? 1 : -1));
     cachedPrev = attack;
@@ -264,29 +261,29 @@ void NewAIController::CountSpam() {
 }
 
 bool NewAIController::SeesAttack() const {
-    const AnimationController& opponent = *oppAnimController;
+    const AnimationController& opponent = *Opponent();
     return opponent.IsInOffense() && opponent.ClipSeconds() >= sight;
 }
 // Nobody answers a blow that has just begun. A guard may have been decided on before; but who has stood there without
 // one isn't saved by luck: it would seem to answer the press.
 bool NewAIController::MayGuard() const {
-    bool isSurprised = wasFree && !keepsBeat && oppAnimController->ClipSeconds() < Surprised;
-    return !oppAnimController->IsInOffense() || SeesAttack() || (guardDecided < attackBegan && !isSurprised);
+    bool isSurprised = wasFree && !keepsBeat && Opponent()->ClipSeconds() < Surprised;
+    return !Opponent()->IsInOffense() || SeesAttack() || (guardDecided < attackBegan && !isSurprised);
 }
 bool NewAIController::IsGuardInVain() const {
     return isAttentive && SeesAttack() && !RightMomentToAttack() &&
-           !CollisionController::CanGuardStop(oppAnimController->state);
+           !CollisionController::CanGuardStop(Opponent()->state);
 }
 // Whoever lowered his guard in the moment of the press would seem to answer it.
 bool NewAIController::HasNotSeenBreaker() const {
-    return oppAnimController->IsInOffense() && !SeesAttack() && !RightMomentToAttack() &&
-           !CollisionController::CanGuardStop(oppAnimController->state);
+    return Opponent()->IsInOffense() && !SeesAttack() && !RightMomentToAttack() &&
+           !CollisionController::CanGuardStop(Opponent()->state);
 }
 bool NewAIController::IsBlowComing() const { return isAttentive && SeesAttack() && !RightMomentToAttack(); }
 bool NewAIController::RightMomentToBlock() const { return !IsHelpless() && MayGuard(); }
 // The attack's hit has passed, or it stands still.
 bool NewAIController::RightMomentToAttack() const {
-    const AnimationController& opponent = *oppAnimController;
+    const AnimationController& opponent = *Opponent();
     return opponent.IsInIdle() || (opponent.IsInOffense() && opponent.myMoveSet->GetCurrentAnimationTime() >
                                                                  opponent.HitFrameTime() + Time::Delta());
 }
@@ -299,7 +296,7 @@ bool NewAIController::IsHelpless() const {
 bool NewAIController::IsExploitInterrupted() const {
     return UnderOppAbilityInfluence() || IsTagInProgress() || IsFightAboutToEnd() || myAnimController->IsAboutToDie() ||
            myAnimController->IsInSpecialMoveSuccess() || myAnimController->IsCharacterDead() ||
-           oppAnimController->IsCharacterDead();
+           Opponent()->IsCharacterDead();
 }
 
 void NewAIController::ResetExploitControl() { attemptingExpoiltControl = false; }
@@ -338,7 +335,7 @@ Routine NewAIController::AttemptExploitBlock() {
             Forestall();
             co_return ResetExploitParams(difficulty);
         }
-        bool isSafe = blowsGuarded < 2 || !oppAnimController->IsInIdle();  // else he waits for it behind his guard
+        bool isSafe = blowsGuarded < 2 || !Opponent()->IsInIdle();  // else he waits for it behind his guard
         if (left < m_balanceInfo.BlockHoldTimeHard && RightMomentToAttack() && isSafe) break;
     }
     for (float left = m_balanceInfo.BlockHoldTimeEasy; left > 0 && (IsHelpless() || !RightMomentToAttack());
@@ -364,7 +361,7 @@ void NewAIController::StrikeBack(bool isForestalling) {
     if (BreaksGuard()) BeginTurbo();
     else if (SpecialMoveConditions() && own.footing.CanPerformSpecial(m_objSpstate)) PerformQuickSpecial();
     else if (isForestalling) Forestall();
-    else if (!oppAnimController->IsInIdle()) PerformQuickCounter();
+    else if (!Opponent()->IsInIdle()) PerformQuickCounter();
     else if (!own.footing.IsOutOfRange()) PerformQuickMove();
 }
 

@@ -48,7 +48,7 @@ NewAIController::Turbo NewAIController::DrawTurbo() {
 void NewAIController::BeginTurbo() {
     bool hasClosedIn = Time::Now() < turboWaitsTill;
     turbo = hasClosedIn ? nextTurbo : DrawTurbo();
-    if (turbo != Turbo::Comes && !oppAnimController->footing.IsOpponentInRange(CharacterState::LeftPunch)) {
+    if (turbo != Turbo::Comes && !Opponent()->footing.IsOpponentInRange(CharacterState::LeftPunch)) {
         turboWaitsTill = Time::Now() + ClosesIn;
         return SetState(CharacterState::DashForward);
     }
@@ -74,7 +74,7 @@ void NewAIController::LeadTurbo() {
     if (own.IsInReaction()) turboWaitsTill = 0;
     if (turbo == Turbo::Comes || own.myMoveSet->GetCurrentAnimationTime() < Crouched) return;
     own.blows.HoldBack();
-    if (turbo == Turbo::Waits && oppAnimController->state == CharacterState::DashBackward)
+    if (turbo == Turbo::Waits && Opponent()->state == CharacterState::DashBackward)
         turboWaitsTill =
             std::max(turboWaitsTill, Time::Now() + std::lerp(AfterLeap, LongAfterLeap, aggRandomness.Share()));
     if (Time::Now() < turboWaitsTill) return;
@@ -85,7 +85,7 @@ void NewAIController::LeadTurbo() {
 
 // Who hasn't fallen for it gets one that waits the next time.
 void NewAIController::EndFeint() {
-    if (!oppAnimController->IsInOffense()) nextTurbo = Turbo::Waits;
+    if (!Opponent()->IsInOffense()) nextTurbo = Turbo::Waits;
     SetState(CharacterState::UpperBlock);
     StartRoutine("DelayedUnblockAfter", DelayedUnblockAfter(BlockHoldTime));
 }

@@ -69,20 +69,20 @@ void PlaySpecialVOAtStart(AnimationEvents& events, AudioManager& audio, const st
     if (std::exchange(Fight::Current().commentary.T2T_OutOfNowhereIsPlaying, false)) return;
     if (key != "Special_Init" && Commentary::Chance(Commentary::Tuning().UniqueSpecialInitProbability))
         return Say(audio, key, true);
-    if (events.opponentAnimController) events.opponentAnimController->PlayCommentry(Condition::SpecialSucess);
+    if (events.Opponent()) events.Opponent()->PlayCommentry(Condition::SpecialSucess);
 }
 void PlayRipOffVOAtStart(AnimationEvents& events, AudioManager& audio, const std::string& key) {
     if (key != "Ripoff_Init" && Commentary::Chance(Commentary::Tuning().UniqueRipOffInitProbability))
         return Say(audio, key);
-    if (events.opponentAnimController) events.opponentAnimController->PlayCommentry(Condition::RipOffSucess);
+    if (events.Opponent()) events.Opponent()->PlayCommentry(Condition::RipOffSucess);
 }
 void PlayRipOffVOAtMiddle(AnimationEvents&, AudioManager& audio, const std::string& key) {
     Say(audio, key, true, audio.VOICE_COMMENTARY_1->IsPlaying() ? 0.2f : 0);
 }
 // A title's last fight has its own line; else the winner's health decides.
 void PlayRipOffVOAtEnd(AnimationEvents& events, AudioManager& audio, const std::string& key) {
-    if (!events.opponentAnimController) return;
-    const AnimationController& winner = *events.opponentAnimController;
+    if (!events.Opponent()) return;
+    const AnimationController& winner = *events.Opponent();
     if (!Fight::Current().IsDecidedBy(winner.PlayerType())) return;  // another round follows
     float health = winner.m_HealthManager->GetHealthPercentage();
     std::string line = health >= 90 ? "Match_End_Destroy" : health <= 20 ? "Match_End_Barely" : key;

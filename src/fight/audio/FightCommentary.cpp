@@ -39,7 +39,7 @@ void FightCommentary::PlayCommentry(eCommentryTriggerConditions cond, int player
     if (player == 0) return PlayMatchStartCommentry(cond);
     const ZELTTagManager& teams = Fight::Current().teams;
     AnimationController* robot = player == 1 ? teams.GetCurrentPlayer() : teams.GetCurrentOpponent();
-    if (robot && robot->OppAnimController()) PlayFighterLine(cond, *robot);
+    if (robot && robot->Opponent()) PlayFighterLine(cond, *robot);
 }
 
 // --- The match

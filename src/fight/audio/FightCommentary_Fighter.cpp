@@ -33,30 +33,25 @@ bool Reaches(int& count, int limit) {
 
 // Each kind of blow gets its line once it has landed often enough.
 struct BlowLine {
-    int FighterCommentary::*counter;
-    int GameVOData::*limit;
     const char* key;
-    int FighterCommentary::*opponentCounter = nullptr;
-    int GameVOData::*opponentLimit = nullptr;
+    int GameVOData::*limit;
+    int GameVOData::*opponentLimit = nullptr;  // for a line about the opponent
 };
-using Counts = FighterCommentary;
 using Limits = GameVOData;
 const BlowLine blowLines[] = {
     // from LeftPunchReaction on
-    {&Counts::T2T_Left_Punch_Counter, &Limits::T2T_Left_Punch_CounterLimit, "T2T_Left_Punch"},
-    {&Counts::T2T_Right_Punch_Counter, &Limits::T2T_Right_Punch_CounterLimit, "T2T_Right_Punch"},
-    {&Counts::T2T_Left_Uppercut_Counter, &Limits::T2T_Left_Uppercut_CounterLimit, "T2T_Left_Uppercut"},
-    {&Counts::T2T_Right_Hook_Counter, &Limits::T2T_Right_Hook_CounterLimit, "T2T_Right_Hook"},
-    {&Counts::T2T_Left_Lowercut_Counter, &Limits::T2T_Left_Lowercut_CounterLimit, "T2T_Left_Lowercut"},
-    {&Counts::T2T_Right_Lowercut_Counter, &Limits::T2T_Right_Lowercut_CounterLimit, "T2T_Right_Lowercut"},
-    {&Counts::T2T_Double_Uppercut_Counter, &Limits::T2T_Double_Uppercut_CounterLimit, "T2T_Double_Uppercut"},
-    {&Counts::T2T_Aggressive_Right_Punch_Counter, &Limits::T2T_Aggressive_Right_Punch_CounterLimit,
-     "T2T_Aggressive_Right_Punch", &Counts::T2T_Aggressive_Right_Punch_Counter_Opponent,
+    {"T2T_Left_Punch", &Limits::T2T_Left_Punch_CounterLimit},
+    {"T2T_Right_Punch", &Limits::T2T_Right_Punch_CounterLimit},
+    {"T2T_Left_Uppercut", &Limits::T2T_Left_Uppercut_CounterLimit},
+    {"T2T_Right_Hook", &Limits::T2T_Right_Hook_CounterLimit},
+    {"T2T_Left_Lowercut", &Limits::T2T_Left_Lowercut_CounterLimit},
+    {"T2T_Right_Lowercut", &Limits::T2T_Right_Lowercut_CounterLimit},
+    {"T2T_Double_Uppercut", &Limits::T2T_Double_Uppercut_CounterLimit},
+    {"T2T_Aggressive_Right_Punch", &Limits::T2T_Aggressive_Right_Punch_CounterLimit,
      &Limits::T2T_Aggressive_Right_Punch_CounterLimit_Opponent},
-    {&Counts::T2T_Powerful_Right_Hook_Counter, &Limits::T2T_Powerful_Right_Hook_CounterLimit, "T2T_Powerful_Right_Hook",
-     &Counts::T2T_Powerful_Right_Hook_Counter_Opponent, &Limits::T2T_Powerful_Right_Hook_CounterLimit_Opponent},
-    {&Counts::T2T_Powerful_Turbo_Counter, &Limits::T2T_Powerful_Turbo_CounteLimit, "T2T_Powerful_Turbo",
-     &Counts::T2T_Powerful_Turbo_Counter_Opponent, &Limits::T2T_Powerful_Turbo_CounteLimit_Opponent},
+    {"T2T_Powerful_Right_Hook", &Limits::T2T_Powerful_Right_Hook_CounterLimit,
+     &Limits::T2T_Powerful_Right_Hook_CounterLimit_Opponent},
+    {"T2T_Powerful_Turbo", &Limits::T2T_Powerful_Turbo_CounteLimit, &Limits::T2T_Powerful_Turbo_CounteLimit_Opponent},
 };
 
 bool IsMixed(const std::vector<CharacterState>& blows) {
@@ -129,7 +124,7 @@ void FightCommentary::PlayCounterLine(const AnimationController& robot) {
                  Commentary::Tuning().CounterHitCountToTroggerVO))
         return;
     if (IsSpeaking() && Commentary::Roll() > Commentary::Tuning().CounterHitVOTriggerProbability) return;
-    Say(BySide("Counter", *robot.OppAnimController()), 0, true);
+    Say(BySide("Counter", *robot.Opponent()), 0, true);
 }
 
 void FightCommentary::PlaySpecialLine(const AnimationController& robot) {
@@ -162,13 +157,13 @@ void FightCommentary::PlayDashLine() {
 }
 
 void FightCommentary::PlayBlowLine(const AnimationController& victim) {
-    int index = int(victim.state) - int(CharacterState::LeftPunchReaction);
-    if (GuidedFight::IsSecond() || index < 0 || index >= int(std::size(blowLines))) return;
-    const BlowLine& line = blowLines[index];
-    AnimationController& attacker = *victim.OppAnimController();
-    bool isOpponents = line.opponentCounter && !attacker.IsUserRobot() &&
-                       Reaches(attacker.*line.opponentCounter, Commentary::Tuning().*line.opponentLimit);
-    bool isDue = Reaches(attacker.*line.counter, Commentary::Tuning().*line.limit);
+    std::size_t blow = std::size_t(victim.state) - std::size_t(CharacterState::LeftPunchReaction);
+    if (GuidedFight::IsSecond() || blow >= std::size(blowLines)) return;
+    const BlowLine& line = blowLines[blow];
+    AnimationController& attacker = *victim.Opponent();
+    bool isOpponents = line.opponentLimit && !attacker.IsUserRobot() &&
+                       Reaches(attacker.landedByOpponent[blow], Commentary::Tuning().*line.opponentLimit);
+    bool isDue = Reaches(attacker.landed[blow], Commentary::Tuning().*line.limit);
     if (isOpponents) Say("T2T_Aggressive_Right_Punch_Opponent", 0.3f);
     else if (isDue) Say(line.key, 0.3f);
 }
@@ -206,17 +201,9 @@ void FightCommentary::PlayPraise(AnimationController& attacker) {
     auto step = TutorialEvents::TutorialControlState();
     if (step == eTutorialControlState::COMBO_ATTACK_PLAY_1 || step == eTutorialControlState::COMBO_ATTACK_PLAY_2)
         return;
-    static const std::pair<CharacterState, bool FighterCommentary::*> blows[] = {
-        {CharacterState::RightPunch, &Counts::RightPunchVOPlayed},
-        {CharacterState::RightHook, &Counts::RightHookVOPlayed},
-        {CharacterState::LeftLowercut, &Counts::LeftLowercutVOPlayed},
-        {CharacterState::RightLowercut, &Counts::RightLowercutVOPlayed},
-        {CharacterState::DoubleUppercut, &Counts::DoubleUppercutVOPlayed},
-        {CharacterState::PowerfulRightHook, &Counts::PowerfulRightHookVOPlayed},
-    };
-    for (auto [blow, played] : blows)
-        if (attacker.blows.BlowState() == blow && !(attacker.*played) && !IsSpeaking()) {
-            attacker.*played = true;
-            return Say("Combo_Success");
-        }
+    CharacterState blow = attacker.blows.BlowState();
+    bool isLearnt = States::IsOneOf(blow, CharacterState::RightPunch, CharacterState::RightHook,
+                                    CharacterState::LeftLowercut, CharacterState::RightLowercut,
+                                    CharacterState::DoubleUppercut, CharacterState::PowerfulRightHook);
+    if (isLearnt && !IsSpeaking() && attacker.praised.insert(blow).second) Say("Combo_Success");
 }

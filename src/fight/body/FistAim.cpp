@@ -102,7 +102,7 @@ float FistOf(const RobotBody& own, int hand) { return std::min(HandLength(own, h
 
 // Whom the rules don't let it hit is not touched: it would look like a blow that doesn't count.
 bool IsInReach(const AnimationController& fighter, bool isDue) {
-    const AnimationController& other = *fighter.opponentAnimController;
+    const AnimationController& other = *fighter.Opponent();
     if (fighter.IsInSpecialMoveFail()) return fighter.specials.WillBeGuarded();
     bool isOpenTo = !other.IsDown() &&
                     CollisionController::GetReactionState(fighter.GetState(), other.GetState()) != CharacterState::None;
@@ -270,7 +270,7 @@ float FistAim::Lands(const AnimationController& fighter, float seconds) {
 }
 
 void FistAim::Apply(Pose& pose, const Pose& struck, const RobotBody& own, AnimationController& fighter, float seconds) {
-    AnimationController* opponent = fighter.opponentAnimController.Get();
+    AnimationController* opponent = fighter.Opponent().Get();
     auto* other = opponent ? opponent->Get<RobotBody>() : nullptr;
     bool isSpecial = fighter.IsInSpecialMoveSuccess();
     bool isBlow = fighter.IsInOffense() || isSpecial || fighter.IsInSpecialMoveFail();

@@ -27,7 +27,7 @@ bool IsGuarding(const AnimationController* fighter) {
 
 // One sees an opponent raise his arms, unless they are to stop a blow just then. By the rules of the ring that waits.
 bool IsHurried(const AnimationController& fighter) {
-    const AnimationController* other = fighter.opponentAnimController.Get();
+    const AnimationController* other = fighter.Opponent().Get();
     if (!other || !fighter.IsEnabled()) return false;
     float left = other->SecondsUntilHit();
     bool isDue = other->IsInOffense() && left > -Rises && left < Rises + 2 * Time::FrameSeconds;
@@ -78,7 +78,7 @@ Pose RobotBody::Moment(std::string_view clip, float seconds, float length) const
 // Whoever has thrown the other one down looks at him, arms low, until he gets up.
 void RobotBody::StandOver(Pose& pose) {
     auto* fighter = Get<AnimationController>();
-    AnimationController* other = fighter ? fighter->opponentAnimController.Get() : nullptr;
+    AnimationController* other = fighter ? fighter->Opponent().Get() : nullptr;
     bool isOver = other && other->IsDown() && (fighter->IsInIdle() || fighter->IsInMovement());
     over_ = std::clamp(over_ + (isOver ? 4 : -8) * Time::Delta(), 0.0f, 1.0f);
     if (over_ <= 0) return;
@@ -123,7 +123,7 @@ void RobotBody::Follow(MoveSetScriptZELT& moves) {
 
 // What the other one's body asks of this one: room, a hold, the fist where it belongs.
 void RobotBody::MeetOther(Pose& shown, AnimationController& fighter, const std::string& name, const ClipRecord& clip) {
-    AnimationController* opponent = fighter.opponentAnimController.Get();
+    AnimationController* opponent = fighter.Opponent().Get();
     auto* other = opponent ? opponent->Get<RobotBody>() : nullptr;
     const PoseTrack& track = *PoseBook::Get().Find(name, look_->kind);
     bool isHeld = track.heldTill > 0 || !track.grips.empty();
@@ -151,7 +151,7 @@ void RobotBody::Strike(Pose& pose, AnimationController& fighter, const ClipRecor
     float left = LandsIn(fighter, clip);
     isMeeting_ = left > 0 && left < 1.5f * Time::FrameSeconds;
     touching_ = pose;
-    AnimationController* opponent = fighter.opponentAnimController.Get();
+    AnimationController* opponent = fighter.Opponent().Get();
     if (left > 0 && opponent && opponent->Get<RobotBody>()) FistAim::HoldBack(pose, left, *this, *opponent);
 }
 
@@ -159,8 +159,7 @@ void RobotBody::Strike(Pose& pose, AnimationController& fighter, const ClipRecor
 void RobotBody::Meet(const AnimationController& fighter) {
     if (!std::exchange(isStill_, true)) {
         whole_ = touching_;
-        if (IsGuarding(fighter.opponentAnimController.Get()))
-            FistAim::HoldBack(whole_, MetArms, *this, *fighter.opponentAnimController);
+        if (IsGuarding(fighter.Opponent().Get())) FistAim::HoldBack(whole_, MetArms, *this, *fighter.Opponent());
         for (Pose::Slot hand : {Pose::LeftHand, Pose::RightHand}) shown_.Set(hand, whole_.Get(hand));
     }
     SetPose(whole_);

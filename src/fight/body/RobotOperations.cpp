@@ -87,7 +87,7 @@ const bool ownEffects = [] {
         });
     // Only on a robot that answers what the other one does.
     Add("BlueSparkEffect", [](Events& events, const std::string& text) {
-        const AnimationController* other = events.opponentAnimController.Get();
+        const AnimationController* other = events.Opponent().Get();
         if (!other || events.animController->GetState() != States::ReactionTo(other->GetState())) return;
         ShowOnce(events, "blue_spark", ParseEnum(text, SparkingPartReactant::None), false);
         events.PlaySoundEffect(eVfxNames::heavy_attack);
@@ -139,10 +139,10 @@ private:
 const bool rockets = Add("ShootRocket", [](Events& events, const std::string& text) {
     auto fields = Split(text, '~');
     const RobotConfig* robot = events.animController->robotConfiguration;
-    if (fields.size() < 4 || !robot || !robot->L_Arm || !events.oppoAnimEvent || !ZELTVFXManager::Instance()) return;
+    if (fields.size() < 4 || !robot || !robot->L_Arm || !events.Opponent() || !ZELTVFXManager::Instance()) return;
     SceneObject* from = robot->L_Arm->FindChild("Weapon");
-    SceneObject* target =
-        events.oppoAnimEvent->GetTransformForSparkEffect(ParseEnum(fields[3], SparkingPartReactant::None));
+    SceneObject* target = events.Opponent()->Get<AnimationEvents>()->GetTransformForSparkEffect(
+        ParseEnum(fields[3], SparkingPartReactant::None));
     SceneObject* rocket = from && target ? PartTemplate::Build("06_RobotAssets/Animations/Weapons/Rocket") : nullptr;
     if (!rocket) return;
     rocket->transform.SetPosition(from->transform.Position());

@@ -62,7 +62,7 @@ void RobotTearing::TearOff(AnimationController& robot, eRipOff part) {
     FightSoundEvents::OnPlayAudio(eAudioSource::PLAYER, "RipOff_Short_Circuit", false, 0);
     constexpr float strengths[] = {2.5f, 3.5f, 3.5f, 5, 5};  // metres a second, away from the opponent
     glm::vec3 push = robot.transform().Forward() * -strengths[int(part)];
-    AnimationController* winner = robot.opponentAnimController.Get();
+    AnimationController* winner = robot.Opponent().Get();
     if (!winner || !Hold(*winner, *torn))
         for (RobotPiece* piece : PiecesOf(*torn)) RobotDebris::Throw(*piece, push);
     torn->SetActive(false);

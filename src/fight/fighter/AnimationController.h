@@ -22,7 +22,6 @@ class AnimationControllerObserver;
 class BattleGaugeSystem;
 class CharacterDetails;
 class Contender;
-class CollisionController;
 class GameCamera;
 class MoveSetScriptZELT;
 class NewAIController;
@@ -136,7 +135,6 @@ public:
     float Energy() const override;
     float MostEnergy() const override;
     int ComboCount() const override { return blows.comboCounter; }
-    AnimationController* OppAnimController() const { return opponentAnimController.Get(); }
     NewAIController* AIHandler() const { return m_objAIComponent.Get(); }
     RobotConfig* RobotConfiguration() const { return robotConfiguration; }
     const DeckFeel& Feel() const;
@@ -151,7 +149,9 @@ public:
     void FixedUpdate() override;
     void Update() override;
 
-    // --- who it is and whom it faces
+    Ref<AnimationController> Opponent() const;  // whoever of the other team is on the floor now
+
+    // --- who it is
     int playerNum = 0;  // 1 the player's side, 2 the opponent's
     Ptr<CharacterDetails> m_CharacterDetailsRef;
     Ptr<Contender> m_ContenderRef;                     // the same robot in this fight
@@ -163,9 +163,6 @@ public:
     Ref<ZELTHealthManager> m_HealthManager;
     Ref<NewAIController> m_objAIComponent;
     Ref<AnimationControllerObserver> observer;
-    Ref<SceneObject> opponent;
-    Ref<AnimationController> opponentAnimController;
-    Ref<CollisionController> opponentCollisionController;
     Ref<GameCamera> m_objGameCamera;
     Ref<SceneObject> InitialTransform;  // where it stands at a round's start
     glm::vec3 myPos{0, 0, 0};

@@ -14,6 +14,7 @@
 #include "fight/match/GameStateMachine.h"
 #include "fight/moves/FightTables.h"
 #include "fight/moves/ZELTMoveData.h"
+#include "fight/tag/ZELTTagManager.h"
 
 Event<AnimationController*, CharacterState, CharacterState> AnimationController::OnStateChangeEvent;
 int AnimationController::PlayerDodgeCount = 0, AnimationController::OpponentDodgeCount = 0;
@@ -26,6 +27,11 @@ void AnimationController::SetContender(const Ptr<Contender>& contender) {
     categories = Resources::Load<RobotCategoryCollection>(RobotCategoryCollection::ResourcePath);
     robotCategory =
         categories ? categories->GetCategory(RobotCategoryData::Type(m_CharacterDetailsRef->m_robotCategory)) : nullptr;
+}
+
+Ref<AnimationController> AnimationController::Opponent() const {
+    const ZELTTagManager& teams = Fight::Current().teams;
+    return IsUserRobot() ? teams.GetCurrentOpponent() : teams.GetCurrentPlayer();
 }
 
 void AnimationController::GetRigidBody() { footing.TakeBody(m_CharacterDetailsRef->m_capsuleRadius); }
@@ -98,7 +104,7 @@ void AnimationController::AddDataToInfoList(const AnimationInfo& temp, const Sta
 }
 
 void AnimationController::UpdateSPReactionNames() {
-    const auto& moves = opponentAnimController->robotConfiguration->m_CurrentDeck.m_playerDeckList;
+    const auto& moves = Opponent()->robotConfiguration->m_CurrentDeck.m_playerDeckList;
     for (auto s = CharacterState::SpecialMove1Reaction; s <= CharacterState::RipOffReaction;
          s = CharacterState(int(s) + 1))
         for (const ZELTDeckObject& move : moves) {
@@ -187,7 +193,7 @@ void AnimationController::InvokeStateFight() {
 void AnimationController::SetStateFight() {
     if (GameStateMachine::State != ZELTGameState::GetIn_GetOut) return;
     GameStateMachine::SetState(ZELTGameState::Fight_With_AI);
-    AnimationController* other = opponentAnimController.Get();
+    AnimationController* other = Opponent().Get();
     if (other && other->ending.IsDue() && other->IsInIdle()) other->SetState(CharacterState::Backward, 0.1f);
 }
 

@@ -87,7 +87,7 @@ bool AnimationController::SetStateDirectly(CharacterState value, float fadeLengt
     else if (IsInAttackReaction()) PlayCommentry(eCommentryTriggerConditions::Toe_To_Toe_Generic);
     isGoingToAttack = IsInOffense();
     OnStateChangeEvent(this, old, state);
-    if ((isGoingToAttack || IsInSpecialMoveSuccess()) && opponentAnimController)
+    if ((isGoingToAttack || IsInSpecialMoveSuccess()) && Opponent())
         abilities.RaiseTrigger(eAbilityTriggerType::ATTACK_PRESSED);
 
     EnterClip(fadeLength);
@@ -134,18 +134,18 @@ bool AnimationController::IsChangeAllowed(CharacterState& value) {
 
 void AnimationController::EnterClip(float fadeLength) {
     const AnimationInfo& info = *Info(state);
-    if (IsInBlock() && !IsUserRobot() && opponentAnimController) AwaitGuard(*opponentAnimController);
+    if (IsInBlock() && !IsUserRobot() && Opponent()) AwaitGuard(*Opponent());
     myMoveSet->PlayAnimation(info.animName, fadeLength, false);
     mechanimanimState = myMoveSet->GetAnimationData(info.animName);
     mechanimanimState->speed = mechanimanimState->baseSpeed;
     blows.AnnounceGuardBreaker();
     footing.EnterClip(mechanimanimState->length, info.dashBackDistance);
     blows.prevFrameRenderAnimTime = 0;
-    if (IsInOffense() && opponentAnimController) opponentAnimController->blows.AwaitAnswer();
+    if (IsInOffense() && Opponent()) Opponent()->blows.AwaitAnswer();
 }
 
 void AnimationController::EnterVictory() {
-    AnimationController* loser = opponentAnimController.Get();
+    AnimationController* loser = Opponent().Get();
     float length = mechanimanimState->length;
     OnVictory(this, loser, length);
     transform().SetPosition({Info(state)->spawnPositionX, transform().Position().y, 0});
@@ -171,11 +171,11 @@ float AnimationController::MostEnergy() const { return battleGauge->GetMaxBGPBas
 
 void AnimationController::EnableRootMotionComputer() {
     myMoveSet->SetRootMotion(true);
-    if (opponentAnimController) opponentAnimController->myMoveSet->SetRootMotion(true);
+    if (Opponent()) Opponent()->myMoveSet->SetRootMotion(true);
 }
 void AnimationController::DisableRootMotionComputer() {
     myMoveSet->SetRootMotion(false);
-    if (opponentAnimController) opponentAnimController->myMoveSet->SetRootMotion(false);
+    if (Opponent()) Opponent()->myMoveSet->SetRootMotion(false);
 }
 
 // --- Stuns

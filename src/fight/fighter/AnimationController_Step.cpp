@@ -18,8 +18,8 @@
 
 void AnimationController::FixedUpdate() {
     if (!Fight::Current().IsInRing()) return;
-    AnimationController* other = opponentAnimController.Get();
-    bool isPair = other && other->opponentAnimController == this && other->IsRunning();
+    AnimationController* other = Opponent().Get();
+    bool isPair = other && other->Opponent() == this && other->IsRunning();
     if (isPair && !IsUserRobot()) return;  // the player's robot steps both
     if (blows.hitStop > 0) {
         blows.hitStop -= Time::Delta();
@@ -54,7 +54,7 @@ void AnimationController::EndStep() {
 }
 
 bool AnimationController::CanStrike() const {
-    return !IsGameAboutToGetOver() && opponentAnimController && !opponentAnimController->IsGameAboutToGetOver() &&
+    return !IsGameAboutToGetOver() && Opponent() && !Opponent()->IsGameAboutToGetOver() &&
            m_HealthManager->m_CurrentHealth > 0 && GameStateMachine::State != ZELTGameState::Round_End;
 }
 
@@ -72,7 +72,7 @@ void AnimationController::Update() {
 
 void AnimationController::CheckReadyToActState() {
     if (!mechanimanimState || blows.IsPausing()) return;
-    const SpecialMoves& his = opponentAnimController->specials;
+    const SpecialMoves& his = Opponent()->specials;
     if (IsInBlock() && his.IsOnItsWay() && his.WillBeGuarded()) return;
     animTime = myMoveSet->GetCurrentAnimationTime();
     bool isPlayersTaunt = state == CharacterState::InfightTaunt && IsUserRobot();  // it gives way to any key
@@ -92,8 +92,8 @@ bool AnimationController::MayBeginSoon(float within) const {
 }
 
 bool AnimationController::IsHeldUp() const {
-    return blows.IsStoppedByBlow() || GameStateMachine::State == ZELTGameState::GetIn_GetOut ||
-           !opponentAnimController || opponentAnimController->m_HealthManager->m_CurrentHealth <= 0.5f;
+    return blows.IsStoppedByBlow() || GameStateMachine::State == ZELTGameState::GetIn_GetOut || !Opponent() ||
+           Opponent()->m_HealthManager->m_CurrentHealth <= 0.5f;
 }
 
 bool AnimationController::KeepsPresses() const {
@@ -112,8 +112,7 @@ void AnimationController::ProcessBufferState() {
     bufferedFor -= Time::Delta();
     constexpr float JustPressed = 0.2f;  // seconds
     bool isOld = bufferedFor < TIME_LIMIT_FOR_BUFFERED_STATE - JustPressed;
-    if (MayBegin() && isOld && IsInVain(Info(bufferedState), *opponentAnimController))
-        bufferedState = CharacterState::None;
+    if (MayBegin() && isOld && IsInVain(Info(bufferedState), *Opponent())) bufferedState = CharacterState::None;
     else if (MayBegin() || blows.MayFlowInto(bufferedState))
         SetState(std::exchange(bufferedState, CharacterState::None), 0.1f);
     else if (bufferedFor < 0 && !KeepsPresses()) bufferedState = CharacterState::None;
@@ -155,7 +154,7 @@ void AnimationController::DecDCounter() {
     currentDodgeAvailable = std::max(0, currentDodgeAvailable - 1);
     ++(IsUserRobot() ? PlayerDodgeCount : OpponentDodgeCount);
     ReportDodges();
-    AnimationController* other = opponentAnimController.Get();
+    AnimationController* other = Opponent().Get();
     if (!other || !other->IsInOffense()) return;
     abilities.RaiseTrigger(eAbilityTriggerType::DODGE_SUCCESS);
     abilities.RaiseTrigger(eAbilityTriggerType::ALL);

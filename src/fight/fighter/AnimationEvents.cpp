@@ -24,6 +24,7 @@
 #include "progression/MatchTypes.h"
 
 void AnimationEvents::SetUiHandles(GameCamera* camera) { gc = camera; }
+Ref<AnimationController> AnimationEvents::Opponent() const { return animController->Opponent(); }
 
 // --- The operations by name
 
@@ -111,7 +112,7 @@ void AnimationEvents::CreateAnimationEventCommonMoves() {
 // The opponent's special decides which reaction this robot plays.
 void AnimationEvents::CreateAnimationEventsUniqueMoves() {
     const ZELTDeckObjectCollection& own = animController->robotConfiguration->m_CurrentDeck;
-    const ZELTDeckObjectCollection& other = opponentAnimController->robotConfiguration->m_CurrentDeck;
+    const ZELTDeckObjectCollection& other = Opponent()->robotConfiguration->m_CurrentDeck;
     for (int s = int(CharacterState::Intro); s <= int(CharacterState::RipOff); ++s) {
         const ZELTDeckObject* move = own.Find(CharacterState(s));
         if (!move) continue;

@@ -67,8 +67,9 @@ public:
     void Update() override;
     void Disabled() override;
 
-    Ref<AnimationController> animController, opponentAnimController;
-    Ref<AnimationEvents> oppoAnimEvent;
+    Ref<AnimationController> Opponent() const;
+
+    Ref<AnimationController> animController;
     Ref<GameCamera> gc;
     Ref<SceneObject> Head, Neck, MiddleBody, LeftKnee, RightKnee, LeftHand, RightHand, LeftFoot, RightFoot, L_Clavicle,
         R_Clavicle;

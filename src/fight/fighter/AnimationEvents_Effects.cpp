@@ -44,7 +44,7 @@ glm::vec3 AnimationEvents::GetSpartEffectPos(SparkingPartReactant part) const {
 // On the way from the camera to the part, so that the body does not hide the effect.
 glm::vec3 AnimationEvents::GetPosition(SparkingPartReactant part, float scaleFactor) const {
     glm::vec3 place = GetSpartEffectPos(part);
-    const SpecialCamera* special = opponentAnimController ? opponentAnimController->MySPCam() : nullptr;
+    const SpecialCamera* special = Opponent() ? Opponent()->MySPCam() : nullptr;
     const Component* camera = gc.Get();
     if (special && special->bSPCamActive) camera = special;
     if (!camera) return place;
@@ -135,8 +135,7 @@ void AnimationEvents::PlayMirrorVfx(const std::string& text) {
     FightEffect effect{.closeness = 0.8f};
     if (!ReadEffect(text, effect)) return;
     eVfxNames named = effect.name;
-    if (opponentAnimController && opponentAnimController->IsUserRobot())
-        effect.name = ParseEnum(std::string(NameOf(named)) + "_flip", named);
+    if (Opponent() && Opponent()->IsUserRobot()) effect.name = ParseEnum(std::string(NameOf(named)) + "_flip", named);
     effect.robot = animController.Get();
     FightEffectEvents::OnPlayVFX(effect);
     PlaySoundEffect(named);
@@ -146,7 +145,7 @@ void AnimationEvents::PlayMirrorVfx(const std::string& text) {
 
 void AnimationEvents::PlaySoundEffect(eVfxNames effect) {
     const HitSound* sound = SoundOf(effect);
-    if (const AnimationController* robot = sound && !sound->isOwn ? opponentAnimController.Get() : animController.Get();
+    if (const AnimationController* robot = sound && !sound->isOwn ? Opponent().Get() : animController.Get();
         sound && robot)
         Play(*robot, sound->key);
     StopInitAudioOnReaction(animController->m_CharacterDetailsRef->m_eRobotSize);

@@ -87,7 +87,7 @@ bool BattleGaugeSystem::AddTutorialGain(float val) {
 
 void BattleGaugeSystem::ReportFull() const {
     AnimationController* own = Get<AnimationController>();
-    AnimationController* other = own ? own->opponentAnimController.Get() : nullptr;
+    AnimationController* other = own ? own->Opponent().Get() : nullptr;
     for (auto [fighter, isOther] : {std::pair(own, false), std::pair(other, true)}) {
         if (!fighter) continue;
         for (auto trigger : {eAbilityTriggerType::FULL_ENERGY, eAbilityTriggerType::ALL})
@@ -173,7 +173,7 @@ bool BattleGaugeSystem::UpdateAbilities() {
 }
 
 bool BattleGaugeSystem::Bleed(Category category) {
-    AnimationController* other = Get<AnimationController>()->opponentAnimController.Get();
+    AnimationController* other = Get<AnimationController>()->Opponent().Get();
     if (!other) return false;
     auto abilities = other->m_ContenderRef->getActiveAbilities(category);
     for (const auto& ability : abilities) {

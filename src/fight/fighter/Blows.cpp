@@ -21,6 +21,7 @@
 #include "fight/fighter/MoveSetScriptZELT.h"
 #include "fight/fighter/RobotConfig.h"
 #include "fight/fighter/ZELTHealthManager.h"
+#include "fight/tag/ZELTTagPlayer.h"
 
 using Trigger = eAbilityTriggerType;
 using Notice = PanelGameNotificationEvents;
@@ -172,8 +173,7 @@ void Blows::CheckForHitFrame() {
 }
 
 bool Blows::IsBlowInReach() {
-    return me.opponentCollisionController && me.footing.IsOpponentInRange(me.state) &&
-           me.footing.IsOpponentSufficientlyAligned();
+    return Other() && me.footing.IsOpponentInRange(me.state) && me.footing.IsOpponentSufficientlyAligned();
 }
 
 void Blows::DealBlow(bool isInReach) {
@@ -181,7 +181,7 @@ void Blows::DealBlow(bool isInReach) {
     bool isCounter = Other() && Other()->IsInHPAttack();
     if (!CollisionController::CanGuardStop(me.state)) Notice::OnWordOverEvent(me.IsUserRobot() ? 1 : 2);  // its warning
     if (isStillStriking && me.IsInOffense()) me.mechanimanimState->speed = me.mechanimanimState->baseSpeed;
-    bool hasMet = isInReach && me.opponentCollisionController->CollisionDetection();
+    bool hasMet = isInReach && Other()->m_tagPlayer->collisionController()->CollisionDetection();
     if (hasMet) LandHit(isCounter);
     else if (me.IsUserRobot() && States::IsOffensive(BlowState())) SayWhyMissed(isInReach);
     if (me.observer) me.observer->OnHitFrame(&me);

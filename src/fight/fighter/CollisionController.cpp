@@ -8,7 +8,7 @@
 void CollisionController::Created() { myAnimController = Get<AnimationController>(); }
 
 bool CollisionController::CollisionDetection() {
-    CharacterState blow = opponentAnimController->blows.BlowState();
+    CharacterState blow = myAnimController->Opponent()->blows.BlowState();
     CharacterState reaction = GetReactionState(blow, myAnimController->state);
     if (States::IsAttackReaction(reaction) && myAnimController->blows.HasGuardUp())
         reaction = GetReactionState(blow, CharacterState::UpperBlock);

@@ -15,5 +15,5 @@ public:
 
     void Created() override;
 
-    Ref<AnimationController> opponentAnimController, myAnimController;
+    Ref<AnimationController> myAnimController;
 };

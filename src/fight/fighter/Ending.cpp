@@ -234,8 +234,8 @@ void Ending::PerformRipOffOnQTESuccess(bool resetCameraSetting) {
     me.footing.PlaceAtMark(CharacterState::RipOff);
     AdjustRobotPosForRipOff();
     glm::vec3 place = me.transform().Position() + me.transform().Forward() * me.footing.RoomFor(CharacterState::RipOff);
-    place.y = me.opponent->transform.Position().y;
-    me.opponent->transform.SetPosition(place);
+    place.y = Other()->transform().Position().y;
+    Other()->transform().SetPosition(place);
 
     me.SetState(CharacterState::RipOff, 0.1f);
     Other()->SetState(CharacterState::RipOffReaction, 0.1f);

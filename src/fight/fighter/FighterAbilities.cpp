@@ -15,7 +15,7 @@
 
 using Trigger = eAbilityTriggerType;
 
-const Ref<AnimationController>& FighterPart::Other() const { return me.opponentAnimController; }
+Ref<AnimationController> FighterPart::Other() const { return me.Opponent(); }
 
 void FighterAbilities::RaiseTrigger(Trigger trigger) {
     me.m_ContenderRef->CheckForAbilityTriggers(me.playerNum, trigger, false, -1, false);

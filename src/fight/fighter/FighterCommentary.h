@@ -1,4 +1,6 @@
 #pragma once
+#include <array>
+#include <set>
 #include <vector>
 
 enum class CharacterState : int;
@@ -8,16 +10,10 @@ struct FighterCommentary {
     std::vector<CharacterState> m_eCharacterMoveSequenceList;             // blows landed in a row
     std::vector<CharacterState> m_eT2TWeakNessCharacterMoveSequenceList;  // the opponent's, taken in a row
     int SucessFullBlockCount = 0, T2T_Hands_Up_CurrentHitCounter = 0;
-    int T2T_Left_Punch_Counter = 4, T2T_Right_Punch_Counter = 3, T2T_Left_Uppercut_Counter = 2,
-        T2T_Right_Hook_Counter = 4, T2T_Left_Lowercut_Counter = 0, T2T_Right_Lowercut_Counter = 0,
-        T2T_Double_Uppercut_Counter = 0, T2T_Aggressive_Right_Punch_Counter = 0, T2T_Powerful_Right_Hook_Counter = 0,
-        T2T_Powerful_Turbo_Counter = 0;
-    int T2T_Aggressive_Right_Punch_Counter_Opponent = 0, T2T_Powerful_Right_Hook_Counter_Opponent = 0,
-        T2T_Powerful_Turbo_Counter_Opponent = 0;
-    // The guided fight has praised this blow already.
-    bool LeftLowercutVOPlayed = false, RightHookVOPlayed = false, RightLowercutVOPlayed = false,
-         DoubleUppercutVOPlayed = false, PowerfulRightHookVOPlayed = false, RightPunchVOPlayed = false,
-         AggressiveRightPunchVOPlayed = false, PowerfulTurboVOPlayed = false;
+    // Blows landed since the last line about their kind, from LeftPunch on. The first lines come sooner.
+    std::array<int, 10> landed{4, 3, 2, 4};
+    std::array<int, 10> landedByOpponent{};  // the heaviest ones of the opponent's robots, for a line of their own
+    std::set<CharacterState> praised;        // by the guided fight
 
-    void ResetForRound();
+    void ResetForRound() { *this = {.landed = {4, 3, 2, 4, 1, 1, 1, 1, 1, 1}}; }
 };

@@ -11,7 +11,7 @@ public:
     FighterPart& operator=(const FighterPart&) = delete;
 
 protected:
-    const Ref<AnimationController>& Other() const;
+    Ref<AnimationController> Other() const;
 
     AnimationController& me;
 };

@@ -35,7 +35,7 @@ bool IsGoingBack(CharacterState s) {
 // --- Distance
 
 float Footing::MeasureDistance() const {
-    return me.opponent ? glm::distance(me.transform().Position(), me.opponent->transform.Position()) : 0;
+    return Other() ? glm::distance(me.transform().Position(), Other()->transform().Position()) : 0;
 }
 Range::Is Footing::CurrentRange() const {
     return me.robotCategory ? me.robotCategory->GetRange(dist_between) : Range::Is::Out;
@@ -86,7 +86,7 @@ float Footing::StepIn() {
 
 bool Footing::IsOpponentSufficientlyAligned() {
     constexpr float MaxAngleAllowed = 40;
-    glm::vec3 line = me.opponent->transform.Position() - me.transform().Position();
+    glm::vec3 line = Other()->transform().Position() - me.transform().Position();
     float length = glm::length(line);
     float share = length > 0 ? glm::dot(me.transform().Forward(), line) / length : 1;
     angle_between = glm::degrees(std::acos(std::clamp(share, -1.0f, 1.0f)));
@@ -114,8 +114,8 @@ void Footing::EnterClip(float length, float pushedBack) {
 void Footing::FaceOpponentAtOnce() {
     bool isFighting =
         GameStateMachine::State == ZELTGameState::Fight_With_AI || GameStateMachine::State == ZELTGameState::Special;
-    if (!isFighting || !me.opponent) return;
-    glm::vec3 there = me.opponent->transform.Position();
+    if (!isFighting || !Other()) return;
+    glm::vec3 there = Other()->transform().Position();
     there.y = me.transform().Position().y;
     me.transform().LookAt(there);
 }
@@ -130,7 +130,7 @@ bool Footing::MustFaceOpponent() const {
 
 void Footing::FaceOpponent() {
     if (!MustFaceOpponent()) return;
-    glm::vec3 line = me.opponent->transform.Position() - me.transform().Position();
+    glm::vec3 line = Other()->transform().Position() - me.transform().Position();
     line.y = 0;
     float length = glm::length(line);
     if (length < 1e-6f || glm::dot(me.transform().Forward(), line) > 0.99999f * length) return;
@@ -181,8 +181,8 @@ void Footing::PushAttacker(float& step) {
 
 void Footing::Move(float step) {
     glm::vec3 now = me.transform().Position(), next = now + glm::vec3(step, 0, 0);
-    if (me.opponent) {
-        glm::vec3 there = me.opponent->transform.Position();
+    if (Other()) {
+        glm::vec3 there = Other()->transform().Position();
         float distance = glm::distance(next, there);
         bool isParting = distance > glm::distance(now, there);
         if (distance <= Nearest() && !isParting) return;

@@ -107,7 +107,7 @@ bool SpecialMoves::IsOtherRising() const {
 
 Routine AnimationController::SuccessfulSpecialMove(CharacterState value, float waitTime) {
     if (waitTime > 0) co_await Seconds(waitTime);
-    if (!opponentAnimController) co_return;
+    if (!Opponent()) co_return;
     if (specials.Connect(value)) {
         co_await EndOfFrame();
         specials.Freeze();
@@ -156,8 +156,8 @@ void SpecialMoves::PlaceForSpecial(CharacterState value) {
         robot->ShowHideMoveSpecificWeaponForRobot(me.m_CharacterDetailsRef->m_eNames, eZELTMoveType::Special);
     glm::vec3 place = me.transform().Position();
     place.x += (me.IsUserRobot() ? 1 : -1) * me.footing.RoomFor(value);
-    place.y = me.opponent->transform.Position().y;
-    me.opponent->transform.SetPosition(place);
+    place.y = Other()->transform().Position().y;
+    Other()->transform().SetPosition(place);
     me.footing.dashBackValue = Other()->footing.dashBackValue = {0, 0, 0};
 }
 

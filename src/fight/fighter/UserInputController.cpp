@@ -40,7 +40,7 @@ void UserInputController::Update() {
 
 bool UserInputController::IsInputRefused() const {
     ZELTGameState fight = GameStateMachine::State;
-    const AnimationController* other = playerAnimController->opponentAnimController.Get();
+    const AnimationController* other = playerAnimController->Opponent().Get();
     return fight == ZELTGameState::Win_Animation || fight == ZELTGameState::Tier_Victory_Scene ||
            fight == ZELTGameState::GameOver || fight == ZELTGameState::Round_End || !other || other->IsAboutToDie() ||
            other->IsGameAboutToGetOver() || playerAnimController->IsGameAboutToGetOver();
@@ -96,7 +96,7 @@ void UserInputController::ForgetSpecial() {
 
 // Who reads that he is to leap back may have raised his own arm in the same moment.
 bool UserInputController::LeapsOutOfBlow() {
-    const AnimationController &robot = *playerAnimController, &other = *robot.opponentAnimController;
+    const AnimationController &robot = *playerAnimController, &other = *robot.Opponent();
     bool isTold = other.IsInOffense() && other.SecondsUntilHit() > 0 && !CollisionController::CanGuardStop(other.state);
     return isTold && robot.IsInOffense() && robot.SecondsUntilHit() > 0 && !robot.blows.hasLanded &&
            AskedAction() == CharacterState::DashBackward;
@@ -150,7 +150,7 @@ bool UserInputController::AskForSpecial() {
         return false;
     }
     wasForestalled_ = false;
-    if (robot.IsHeldUp() || States::IsTagging(robot.opponentAnimController->state)) return true;
+    if (robot.IsHeldUp() || States::IsTagging(robot.Opponent()->state)) return true;
     if (RefuseSpecial()) return false;
     bool isAvailable = robot.battleGauge->CheckSpecailMoveAvailable();
     CharacterState special = robot.battleGauge->GetSpecialmove();
@@ -173,7 +173,7 @@ CharacterState UserInputController::Movement() const {
     CharacterState otherwise =
         robot.IsInMovement() || robot.IsInBlock() ? CharacterState::Stance : CharacterState::None;
     if (!Analog->GetDown()) return otherwise;
-    bool isAttacked = robot.opponentAnimController->IsInOffense();
+    bool isAttacked = robot.Opponent()->IsInOffense();
     switch (Analog->GetAnalogState()) {
         case ANALOG_STATE::RIGHT:
             return CharacterState::Forward;

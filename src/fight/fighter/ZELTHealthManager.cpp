@@ -68,18 +68,16 @@ void ZELTHealthManager::InitHealth(AnimationController* a_self) {
                                    std::clamp(m_MyContender->blockPrevent, 0.0f, 1.0f));
 }
 
-void ZELTHealthManager::SetCharacterControllers(AnimationController* a_opponent) {
-    m_oppControlScript = a_opponent;
-    m_OppContender = a_opponent->ContenderRef();
-}
+Ref<AnimationController> ZELTHealthManager::Opponent() const { return m_myControlScript->Opponent(); }
+Contender& ZELTHealthManager::Attacker() const { return *Opponent()->ContenderRef(); }
 
 // --- One hit
 
 bool ZELTHealthManager::DamageMe(float& a_damage, bool isBlocking, bool isCriticalValid, bool isForced) {
     Fight::Current().commentary.ResetIdelVoTriggerData();
-    const Contender& attacker = *m_OppContender;
+    const Contender& attacker = Attacker();
     m_TotalDamage = isForced ? a_damage : a_damage * attacker.damage;
-    bool isScene = m_oppControlScript->IsEnabled() && m_oppControlScript->isInCenamaticActionOrReaction();
+    bool isScene = Opponent()->IsEnabled() && Opponent()->isInCenamaticActionOrReaction();
     bool canBeCritical = isCriticalValid && !isScene;  // by the rules of the ring, special moves can be, too
     if (isBlocking) ProcessBlockingDamage();
     else if (canBeCritical) ProcessCriticalDamage();
@@ -95,8 +93,7 @@ bool ZELTHealthManager::DamageMe(float& a_damage, bool isBlocking, bool isCritic
     CalculateHealth();
     CheckLowHealth();
     m_DamageInFight += m_TotalDamage;
-    m_oppControlScript->m_HealthManager->GainHealth(m_TotalDamage *
-                                                    attacker.robot->StolenShare(m_oppControlScript->blows.BlowState()));
+    Opponent()->m_HealthManager->GainHealth(m_TotalDamage * attacker.robot->StolenShare(Opponent()->blows.BlowState()));
     if (m_TotalDamage > 0) {
         ReportDamage(!isForced || canBeCritical);
         PanelGamePlayerEvents::OnLadderDamageEvent(m_TotalDamage / m_FullHealth, m_CurrentHealth <= 0.01f);
@@ -112,22 +109,22 @@ bool ZELTHealthManager::DamageMe(float& a_damage, bool isBlocking, bool isCritic
 
 void ZELTHealthManager::ProcessBlockingDamage() {
     float absorbed =
-        m_OppContender->WithAbilities(Category::REDUCE_BLOCK, m_charBlockPercent * m_MyContender->m_enhanceBlock);
+        Attacker().WithAbilities(Category::REDUCE_BLOCK, m_charBlockPercent * m_MyContender->m_enhanceBlock);
     blockDamagePrevented = m_TotalDamage * absorbed;
     m_TotalDamage -= blockDamagePrevented;
-    m_TotalDamage *= m_OppContender->m_enhanceCriticalDamageMiss;
+    m_TotalDamage *= Attacker().m_enhanceCriticalDamageMiss;
 }
 
 void ZELTHealthManager::ProcessCriticalDamage() {
     float roll = Random::Game.Value();
-    const Contender& attacker = *m_OppContender;
+    const Contender& attacker = Attacker();
     auto changed = [&](Category own, float value) {
         value = attacker.WithAbilities(Category::CRITICAL_ALL, attacker.WithAbilities(own, value));
         return m_MyContender->WithAbilities(Category::REDUCE_CRITICAL_ALL, value);
     };
 
     float chance = changed(Category::CRITICAL_RATE, attacker.critPercent * attacker.m_enhanceCriticalRate);
-    Ptr<AbilityBase> next = SureCritical(attacker, m_oppControlScript->blows.BlowState());
+    Ptr<AbilityBase> next = SureCritical(attacker, Opponent()->blows.BlowState());
     if (next) next->StopAbility(true);
     if (roll >= chance && !next) {
         critDamageDone = 0;
@@ -143,15 +140,15 @@ void ZELTHealthManager::ProcessCriticalDamage() {
 }
 
 void ZELTHealthManager::ProcessDamageTypeAbilities() {
-    const Contender& attacker = *m_OppContender;
-    CharacterState blow = m_oppControlScript->blows.BlowState();
+    const Contender& attacker = Attacker();
+    CharacterState blow = Opponent()->blows.BlowState();
     bool isSignature = blow == CharacterState::SpecialMove3, isSpecial = States::IsSpecial(blow) && !isSignature;
     auto raise = [&](Category category, bool counts) {
         if (counts) m_TotalDamage = attacker.WithAbilities(category, m_TotalDamage);
     };
     raise(Category::DAMAGE, true);
     raise(Category::DAMAGE_SPECIAL, isSpecial);
-    bool isInRing = !m_oppControlScript->IsEnabled();  // there a blow's card counts it
+    bool isInRing = !Opponent()->IsEnabled();  // there a blow's card counts it
     raise(Category::DAMAGE_T2T, !isSpecial && !isSignature && !isInRing);
     raise(Category::DAMAGE_SIGNATURE, isSignature);
     m_TotalDamage *= attacker.robot->SkillFactor(blow);
@@ -159,13 +156,13 @@ void ZELTHealthManager::ProcessDamageTypeAbilities() {
 }
 
 void ZELTHealthManager::RaiseForBoth(Trigger trigger) {
-    m_OppContender->CheckForAbilityTriggers(m_oppControlScript->playerNum, trigger, false, -1, false);
+    Attacker().CheckForAbilityTriggers(Opponent()->playerNum, trigger, false, -1, false);
     m_MyContender->CheckForAbilityTriggers(m_myControlScript->playerNum, trigger, true, -1, false);
 }
 
 void ZELTHealthManager::CheckBigDamage() {
     if (m_TotalDamage <= m_FullHealth * GameVariables::Instance().AbilityVariables.ABILITY_BIG_DAMAGE_THRESHOLD) return;
-    if (m_oppControlScript->IsInSpecialMoveSuccess()) m_oppControlScript->abilities.m_eSavedTriggerForBigDamage = true;
+    if (Opponent()->IsInSpecialMoveSuccess()) Opponent()->abilities.m_eSavedTriggerForBigDamage = true;
     else RaiseForBoth(Trigger::BIG_DAMAGE);
 }
 
@@ -175,18 +172,18 @@ bool ZELTHealthManager::IsOut() const { return m_CurrentHealth <= 0 && m_myContr
 // With each hit that leaves it weak. A special move is over before its victim answers.
 void ZELTHealthManager::CheckLowHealth() {
     if (IsOut() || FactorHealth() > GameVariables::Instance().GameplayVariables.PIN_HEALTH_QTE) return;
-    if (m_oppControlScript->IsInSpecialMoveSuccess()) {
-        m_oppControlScript->abilities.m_eSavedTriggerForHealth = true;
+    if (Opponent()->IsInSpecialMoveSuccess()) {
+        Opponent()->abilities.m_eSavedTriggerForHealth = true;
         return;
     }
     m_MyContender->CheckForAbilityTriggers(m_myControlScript->playerNum, Trigger::LOW_HEALTH, false, -1, false);
-    m_OppContender->CheckForAbilityTriggers(m_oppControlScript->playerNum, Trigger::LOW_HEALTH, true, -1, false);
+    Attacker().CheckForAbilityTriggers(Opponent()->playerNum, Trigger::LOW_HEALTH, true, -1, false);
 }
 
 void ZELTHealthManager::ReportToQuests() {
     if (m_isPlayer || m_CurrentHealth <= 0) return;
-    GameParts::Quests().m_OnDamageDone(m_TotalDamage, MapPosition::Mode(), m_OppContender->robot->m_eNames,
-                                       m_OppContender->robot->m_characterRarity);
+    GameParts::Quests().m_OnDamageDone(m_TotalDamage, MapPosition::Mode(), Attacker().robot->m_eNames,
+                                       Attacker().robot->m_characterRarity);
 }
 
 void ZELTHealthManager::CalculateHealth() {
@@ -233,7 +230,7 @@ void ZELTHealthManager::ReportTick(float& time, float interval, float rate) cons
 // --- By the second
 
 void ZELTHealthManager::Update() {
-    if (!Fight::Current().IsInRing() || !m_myControlScript || !m_oppControlScript) return;
+    if (!Fight::Current().IsInRing() || !m_myControlScript || !Opponent()) return;
     ProcessHealthRegen();
     ProcessHealthBleed();
     if (IsInvulnerable()) ResetHealthFrameByFrame();
@@ -251,7 +248,7 @@ void ZELTHealthManager::ProcessHealthRegen() {
 }
 
 void ZELTHealthManager::ProcessHealthBleed() {
-    const Contender& attacker = *m_OppContender;
+    const Contender& attacker = Attacker();
     m_healthBleed = -RateOf(attacker, Category::HEALTH_BLEED, Category::HEALTH_STEAL);
     if (m_healthBleed >= 0 || m_CurrentHealth <= 0) return;
     if (attacker.m_enhanceDamageFocus)

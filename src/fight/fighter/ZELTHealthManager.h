@@ -13,7 +13,6 @@ public:
     static constexpr float TIME_REGEN_TICK = 0.75f, TIME_BLEED_TICK = 0.75f;
 
     void InitHealth(AnimationController* a_self);  // from the robot's stats; again for each round
-    void SetCharacterControllers(AnimationController* a_opponent);
 
     // One hit, given as a factor of the attacker's damage, unless it is forced: then it is in points.
     bool DamageMe(float& a_damage, bool isBlocking, bool isCriticalValid, bool isForced);
@@ -33,8 +32,8 @@ public:
 
     void Update() override;
 
-    Ref<AnimationController> m_myControlScript, m_oppControlScript;
-    Ptr<Contender> m_MyContender, m_OppContender;
+    Ref<AnimationController> m_myControlScript;
+    Ptr<Contender> m_MyContender;
     float m_CurrentHealth = 0, m_FullHealth = 1;
     float m_fFightStartHealth = 0;
     float m_LowHealth = 0;
@@ -48,6 +47,9 @@ public:
     float m_HealthAdditionRatePractice = 10;  // a frame, while the side can't lose
 
 private:
+    Ref<AnimationController> Opponent() const;
+    Contender& Attacker() const;  // whose abilities the damage is by
+
     void ProcessBlockingDamage();
     void ProcessCriticalDamage();
     void ProcessDamageTypeAbilities();

@@ -24,8 +24,7 @@ void ZELTHealthManager::CheckHealthCommentary() {
 void ZELTHealthManager::CheckCloseFight() {
     CommentaryMemory& memory = Fight::Current().commentary;
     auto isLow = [](const ZELTHealthManager& health) { return health.FactorHealth() <= 0.2f; };
-    if (!m_isPlayer || memory.T2T_More_InterestingVOPlayed || !isLow(*this) ||
-        !isLow(*m_oppControlScript->m_HealthManager))
+    if (!m_isPlayer || memory.T2T_More_InterestingVOPlayed || !isLow(*this) || !isLow(*Opponent()->m_HealthManager))
         return;
     ZELTTagManager& teams = Fight::Current().teams;
     if (teams.GetAliveRobotCount(eRobotType::USER_ROBOT) != 1 ||
@@ -41,7 +40,7 @@ void ZELTHealthManager::CheckRoundLoss() {
     if (memory.T2T_RoundLossCatastrophicVOPlayed || !Fight::Current().rounds.IsBestOfNRoundMatch() ||
         Fight::Current().rounds.GetLeadingPlayerNumber() != PlayerNumber())
         return;
-    const ZELTHealthManager& player = m_isPlayer ? *this : *m_oppControlScript->m_HealthManager;
+    const ZELTHealthManager& player = m_isPlayer ? *this : *Opponent()->m_HealthManager;
     if (player.FactorHealth() > 0.1f) return;
     memory.T2T_RoundLossCatastrophicVOPlayed = true;
     FightSoundEvents::OnCommentary(eCommentryTriggerConditions::T2T_RoundLossCatastrophic, 0);

@@ -122,7 +122,7 @@ static bool IsHelpless(const AnimationController& robot) {
 }
 
 static bool IsGuardBreakable(const AnimationController& robot) {
-    const AnimationController* other = robot.OppAnimController();
+    const AnimationController* other = robot.Opponent().Get();
     return other && other->AIHandler() && other->AIHandler()->TellsHowToBreakGuard();
 }
 

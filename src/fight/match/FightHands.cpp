@@ -24,7 +24,7 @@ public:
     HumanHands(unsigned seed, float skill) : chance_(seed), skill_(skill) {}
 
     Controls operator()(AnimationController& robot) {
-        me_ = &robot, other_ = robot.opponentAnimController.Get();
+        me_ = &robot, other_ = robot.Opponent().Get();
         WatchBlows();
         WatchOpenings();
         WatchGuard();
@@ -210,7 +210,7 @@ HeadlessFight::Hands FightHands::Counter() {
         constexpr int seen = 15, given = 6;  // frames
         Controls now;
         if (Approach(robot, now)) return now;
-        openFor = robot.opponentAnimController->blows.IsOpen() ? openFor + 1 : 0;
+        openFor = robot.Opponent()->blows.IsOpen() ? openFor + 1 : 0;
         bool isAnswering = openFor >= seen && openFor < seen + given;
         now.block = !isAnswering;
         now.light = openFor == seen + 1;
@@ -223,7 +223,7 @@ HeadlessFight::Hands FightHands::Patient(unsigned seed) {
     return [chance = engine::Random(seed), openFor = 0, turboFor = 0, quietFor = 0,
             heeds = true](AnimationController& robot) mutable {
         constexpr int seen = 15, given = 6, leaps = 32, patience = 90;  // frames
-        const AnimationController& other = *robot.opponentAnimController;
+        const AnimationController& other = *robot.Opponent();
         Controls now;
         if (Approach(robot, now)) return now;
         openFor = other.blows.IsOpen() ? openFor + 1 : 0;

@@ -13,7 +13,7 @@ public:
     WaitingHands(unsigned seed, Waiting how) : chance_(seed), how_(std::move(how)) {}
 
     Controls operator()(AnimationController& robot) {
-        const AnimationController& other = *robot.opponentAnimController;
+        const AnimationController& other = *robot.Opponent();
         Watch(robot, other);
         if (leapt_ > 0) return ComeBack(robot);
         Waiting::Answer answer = how_.answers[answer_];

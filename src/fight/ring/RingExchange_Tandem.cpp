@@ -4,6 +4,7 @@
 #include "config/GameVariables.h"
 #include "engine/scene/Time.h"
 #include "fight/FightTypes.h"
+#include "fight/ai/NewAIController.h"
 #include "fight/events/FightSoundEvents.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/Contender.h"
@@ -40,7 +41,8 @@ Routine RingExchange::Tandem(AnimationController* partner) {
     const Card& card = *CardCollection::Get().GetCardBy(eMyButton::Tag_Out);
     float beside = victim.footing.defaultCapsuleRadius + partner->footing.defaultCapsuleRadius + KneelingBehind;
     partner->m_tagPlayer->SetPlayerObjectState(true);
-    partner->SetEnabled(false);
+    partner->SetEnabled(false), partner->m_HealthManager->SetEnabled(false);  // he only strikes
+    if (partner->m_objAIComponent) partner->m_objAIComponent->SetEnabled(false);
     partner->transform().SetPosition(victim.transform().Position() + glm::vec3(holder_->Facing() * beside, 0, 0));
     partner->transform().SetRotation(held_->Robot().transform().Rotation());
     partner->Show(CharacterState::GetIn, {}, 0);  // the arena's screens show who comes
@@ -55,6 +57,6 @@ Routine RingExchange::Tandem(AnimationController* partner) {
         victim.blows.StopInBlow(0.12f);
         FightSoundEvents::OnPlayAudio(eAudioSource::CROWD, "crowd_intro", false, 0);
     }
-    partner->SetEnabled(true);
+    partner->SetEnabled(true), partner->m_HealthManager->SetEnabled(true);
     partner->m_tagPlayer->SetPlayerObjectState(false);
 }

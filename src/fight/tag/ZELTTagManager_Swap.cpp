@@ -39,7 +39,7 @@ void ZELTTagManager::SwapRobot(eRobotType type, int robotIndex, CharacterState n
         FightSoundEvents::OnCommentary(eCommentryTriggerConditions::Knocked_out, 0);
     }
     outgoing.m_contender->CancelAllAbilitiesOnTagOut();
-    outgoing.m_controlScript->opponentAnimController->ContenderRef()->CancelDebuffAbilitiesOnTagOut();
+    outgoing.m_controlScript->Opponent()->ContenderRef()->CancelDebuffAbilitiesOnTagOut();
 
     TagOut(type, robotIndex, nextState);
     ReassignHandlersOnTagInOut();
@@ -48,7 +48,7 @@ void ZELTTagManager::SwapRobot(eRobotType type, int robotIndex, CharacterState n
     GameStateMachine::SetState(ZELTGameState::GetIn_GetOut);
 
     AnimationController& incoming = *team.GetActivePlayer();
-    AnimationController& opponent = *incoming.opponentAnimController;
+    AnimationController& opponent = *incoming.Opponent();
     incoming.abilities.StartLasting();
     incoming.ContenderRef()->CheckForAbilityTriggers(incoming.playerNum, eAbilityTriggerType::TAG_SUCCESS, false, -1,
                                                      false);
@@ -98,7 +98,7 @@ void ZELTTagManager::TagIn(eRobotType type) {
     m_playerTagTeam->GetActivePlayer()->SetBufferedState(CharacterState::None);  // that was meant for who has left
 }
 
-// --- After each change the two active fighters know each other and nobody else.
+// --- After each change the two active fighters get ready for each other.
 
 void ZELTTagManager::ReassignHandlersOnTagInOut() {
     ZELTTagPlayer& player = *m_playerTagTeam->GetActiveTagPlayer();
@@ -106,28 +106,14 @@ void ZELTTagManager::ReassignHandlersOnTagInOut() {
     AnimationController& p = *player.ControlScript();
     AnimationController& o = *opponent.ControlScript();
 
-    p.opponent = &o.Object(), o.opponent = &p.Object();
-    p.opponentAnimController = &o, o.opponentAnimController = &p;
     player.m_contender->Face(*opponent.m_charDetail), opponent.m_contender->Face(*player.m_charDetail);
     if (o.m_objAIComponent) o.m_objAIComponent->AssignOpponent(&p);
     if (p.m_objAIComponent) p.m_objAIComponent->AssignOpponent(&o);  // when the AI plays both sides
     p.UpdateSPReactionNames();
     o.UpdateSPReactionNames();
-
-    AnimationEvents& playerEvents = *player.GetAnimationEventsScript();
-    AnimationEvents& opponentEvents = *opponent.GetAnimationEventsScript();
-    playerEvents.opponentAnimController = &o, opponentEvents.opponentAnimController = &p;
-    playerEvents.oppoAnimEvent = &opponentEvents, opponentEvents.oppoAnimEvent = &playerEvents;
-    playerEvents.CreateAnimationEventsUniqueMoves();
-    opponentEvents.CreateAnimationEventsUniqueMoves();
-    player.collisionController()->opponentAnimController = &o;
-    opponent.collisionController()->opponentAnimController = &p;
-
+    player.GetAnimationEventsScript()->CreateAnimationEventsUniqueMoves();
+    opponent.GetAnimationEventsScript()->CreateAnimationEventsUniqueMoves();
     p.observer = o.m_objAIComponent.Get(), o.observer = o.m_objAIComponent.Get();
-    p.opponentCollisionController = opponent.collisionController();
-    o.opponentCollisionController = player.collisionController();
-    p.m_HealthManager->SetCharacterControllers(&o);
-    o.m_HealthManager->SetCharacterControllers(&p);
     PanelGamePlayerEvents::OnHealthInitEvent(true, player.m_charDetail, p.m_HealthManager->FactorHealth(),
                                              p.m_HealthManager->m_CurrentHealth);
     PanelGamePlayerEvents::OnHealthInitEvent(false, opponent.m_charDetail, o.m_HealthManager->FactorHealth(),

@@ -369,7 +369,7 @@ void FightEye::StayBetweenRopes(glm::vec3 aim) {
 
 bool FightEye::StageShot(SpecialCamera& camera, const GameCamera& game) {
     AnimationController* own = OwnerOf(camera, game);
-    AnimationController* other = own ? own->opponentAnimController.Get() : nullptr;
+    AnimationController* other = own ? own->Opponent().Get() : nullptr;
     const ClipRecord* clip = own ? own->myMoveSet->clips.Current() : nullptr;
     if (!clip || !other) return false;
     const PoseTrack& track = *PoseBook::Get().Find(clip->clip ? clip->clip->Name : clip->clipName);

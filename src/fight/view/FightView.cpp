@@ -99,7 +99,7 @@ void SpecialGuestController::PlayGuest(AnimationController& performer, Character
     if (!mate || last <= 0 || Renderer::GetQuality() == Renderer::Quality::Low) return;
     StopGuest();
     float side = performer.IsUserRobot() ? 1.0f : -1.0f;
-    glm::vec3 victim = performer.opponentAnimController->transform().Position();
+    glm::vec3 victim = performer.Opponent()->transform().Position();
     SceneObject* guest = SceneObject::New("Guest");
     auto* body = guest->Add<RobotBody>(mate->m_charDetail->Look());
     float away = 0.45f * body->Look().height;
@@ -196,7 +196,7 @@ eRipOff PartAt(SparkingPartReactant joint) {
 // A blow flashes where the fist has landed.
 glm::vec3 PlaceOf(const FightEffect& effect, AnimationEvents& events, SparkingPartReactant part) {
     AnimationController& robot = *effect.robot;
-    AnimationController* other = robot.opponentAnimController.Get();
+    AnimationController* other = robot.Opponent().Get();
     auto* body = other && robot.blows.IsStoppedByBlow() && other->IsInOffense() ? other->Get<RobotBody>() : nullptr;
     glm::vec3 place = events.GetPosition(part, effect.closeness);
     if (!body || body->Contact() == glm::vec3(0)) return place;
@@ -204,14 +204,14 @@ glm::vec3 PlaceOf(const FightEffect& effect, AnimationEvents& events, SparkingPa
 }
 
 bool IsLastBlow(const AnimationController& beaten) {
-    const AnimationController* other = beaten.opponentAnimController.Get();
+    const AnimationController* other = beaten.Opponent().Get();
     return beaten.IsCharacterDead() && other && (other->IsInOffense() || other->IsInSpecialMoveSuccess());
 }
 
 // Who is beaten shows his face: what bursts there is behind it.
 glm::vec3 Behind(const AnimationController& robot, glm::vec3 place) {
     auto* eye = FightEye::Current();
-    auto* other = robot.opponentAnimController.Get();
+    auto* other = robot.Opponent().Get();
     if (!eye || !(robot.IsCharacterDead() || (other && other->IsCharacterDead()))) return place;
     return place + glm::normalize(place - eye->transform().Position()) * 0.35f;
 }
@@ -349,7 +349,7 @@ void FightView::OnPlayVFX(const FightEffect& effect) {
 // The last blow bursts once its fist has arrived at its full stretch.
 void FightView::BurstLate(const FightEffect& effect) {
     CallLater("Burst", 0.02f, [this, beaten = effect.robot] {
-        auto* other = beaten->opponentAnimController->Get<RobotBody>();
+        auto* other = beaten->Opponent()->Get<RobotBody>();
         ZELTVFXManager::Instance()->PlayVFX(eVfxNames::super_heavy_attack, nullptr, Behind(*beaten, other->Contact()),
                                             {1, 0, 0, 0});
     });
@@ -365,7 +365,7 @@ static std::string_view KindOf(CharacterState blow) {
 
 void FightView::OnLastBlow(AnimationController* beaten, float) {
     constexpr float held = 1.0f;
-    AnimationController& winner = *beaten->opponentAnimController;
+    AnimationController& winner = *beaten->Opponent();
     auto *strikes = winner.Get<RobotBody>(), *falls = beaten->Get<RobotBody>();
     PanelGameCinematicEvents::OnHideCinematicEvent(true);
     if (auto* eye = FightEye::Current(); eye && strikes && falls)

@@ -100,7 +100,7 @@ void BrakkaRandomAI::UpdateAI() {
     const CharacterDetails& robot = *fighter->CharacterDetailsRef();
     behaviour_ = eAiBalanceInfo(robot.m_aiType), arc_ = Arc(robot.m_aiDifficultyArc), isPerfect_ = false;
     usualDifficulty_ = Fight::Current().setup.ComputeAIDifficulty(0);
-    SufferFrom(*fighter->opponentAnimController->ContenderRef());
+    SufferFrom(*fighter->Opponent()->ContenderRef());
     m_balanceInfo = OpponentBalanceManager::GetBalanceInfo(behaviour_);
     SetDifficulty(InitialBehaviourDiffArcDifficulty());
     m_decisionTime = Mix(&Info::m_idleAfterStartEasy, &Info::m_idleAfterStartHard);
