@@ -729,9 +729,8 @@ const std::vector<Errand> Errands{
          auto other =
              PlayerSaveData::GetDictionary(saved["gameData"], saved["compressed"] == "1", saved["JsonSave"] == "1");
          if (!other) return to.Fails("the service's save can't be read");
-         other->Set("elsewhere", "1");
          if (auto own = PlayerSaveData::Instance->GetLocalSyncInfo())
-             own->played = {{"elsewhere", 1}}, other->Set("syncInfo", own->Pack());
+             own->played = {{"elsewhere", 1}}, own->progression += 1, other->Set("syncInfo", own->Pack());
          QV_AsyncSavedData::OnGetUserSavedDataSuccessEvent(
              {{"gameData", Crypto::Base64(other->Print())}, {"compressed", "0"}, {"JsonSave", "1"}});
          return to.SeesLast("PanelPopupSaveSelect");

@@ -69,6 +69,11 @@ bool PlayerSaveData::AdoptKept() {
 
 // ---- the way back to them ----
 
+std::string AtAGlance(const Json& save) {
+    return Json::Object({{"profile", save["profile"]}, {"Wallet", save["Wallet"]}, {"syncInfo", save["syncInfo"]}})
+        .Print();
+}
+
 static Json ReadAt(const std::string& place) {
     return Json::Parse(SaveFile::Open(Files::Read(place).Or({})).Or({})).Or({});
 }
@@ -103,8 +108,10 @@ void PlayerSaveData::OfferOther(const std::vector<std::string>& places, std::siz
             GoBackTo(other, {this, [place = places[at]] { Files::Remove(place); }});
     };
     PopupManager::Ask("PanelPopupSaveEarlier", "SaveOther",
-                      {.body = Localize("k_SAVE_OTHER_INFO", places.size() - at, places.size()),
-                       .left = state_->data["profile"].Text(),
-                       .right = other["profile"].Text()},
+                      {.title = Localize("k_SAVE_OTHER"),
+                       .body = Localize("k_SAVE_OTHER_INFO", places.size() - at, places.size()),
+                       .left = AtAGlance(state_->data),
+                       .center = at > 0 ? Localize("k_SAVE_OTHER_NEXT") : "",
+                       .right = AtAGlance(other)},
                       PopupCallback(this, answer));
 }

@@ -64,9 +64,11 @@ std::pair<double, std::int64_t> Worth(const PlayerSaveData& save) {
     return {save.m_fOverAllGameProgressionCount, PlayerData::Instance ? PlayerData::Instance->m_wallet->Gold() : 0};
 }
 
-bool HoldTheSame(Json a, Json b) {
-    a.Set("syncInfo", ""), b.Set("syncInfo", "");
-    return a == b;
+// He couldn't tell them apart. So it is when he has only looked in on one machine since the other: older saves don't
+// say from which one they have grown.
+bool HoldTheSame(const Json& a, const Json& b) {
+    auto progress = [](const Json& save) { return SyncInfo(save["syncInfo"].Text()).progression; };
+    return a["Wallet"] == b["Wallet"] && a["profile"] == b["profile"] && progress(a) == progress(b);
 }
 
 // The save of whoever is signed in, if it is one.
@@ -169,8 +171,9 @@ void PlayerSaveData::OnGetUserSavedDataSuccessEvent(const TextMap& data) {
     state_->other = {}, PopupManager::Close(state_->question.Get());
     if (ahead < 0) return Adopt(*std::move(service));
     if (ahead == 0 && !HoldTheSame(*service, state_->data)) return void(state_->other = *std::move(service));
+    if (ahead == 0) state_->GoOnAfter(theirs);
     FollowService();
-    state_->unsent = ahead > 0;
+    state_->unsent = true;
     // The last save of this machine came too late, and counts all the same: the one that goes on follows it.
     if (ahead > 0 && isRefused && AllianceManager::IsMultipleConnectionDetected) SyncToServer();
 }
@@ -183,19 +186,23 @@ void PlayerSaveData::AskWhichCounts() {
         Json other = std::exchange(state_->other, {});
         if (click == PopupButtonClick::RightButtonClick) return Adopt(std::move(other));
         KeepAsOther(other);
-        SyncInfo ours(state_->data["syncInfo"].Text());
-        ours.Follow(SyncInfo(other["syncInfo"].Text()));
-        state_->data.Set("syncInfo", ours.Pack());
+        state_->GoOnAfter(SyncInfo(other["syncInfo"].Text()));
         FollowService();
         Save(SaveTo::ServiceNow);
     };
     state_->question = PopupManager::Ask("PanelPopupSaveSelect", "SaveMismatch",
                                          {.body = Localize("k_SAVE_MISMATCH_INFO"),
-                                          .left = state_->data["profile"].Text(),
-                                          .right = state_->other["profile"].Text(),
+                                          .left = AtAGlance(state_->data),
+                                          .right = AtAGlance(state_->other),
                                           .blockBackKey = true,
                                           .inFront = true},
                                          PopupCallback(this, answer));
+}
+
+void PlayerSaveData::State::GoOnAfter(const SyncInfo& theirs) {
+    SyncInfo ours(data["syncInfo"].Text());
+    ours.Follow(theirs);
+    data.Set("syncInfo", ours.Pack());
 }
 
 void PlayerSaveData::OfferEarlier(const std::string& day, Callback<> taken) {
@@ -206,14 +213,13 @@ void PlayerSaveData::OfferEarlier(const std::string& day, Callback<> taken) {
             return;
         }
         SaveLocal();
-        PopupManager::Ask("PanelPopupSaveEarlier", "SaveEarlier",
-                          {.body = Localize("k_SAVE_EARLIER_INFO"),
-                           .left = state_->data["profile"].Text(),
-                           .right = (*earlier)["profile"].Text()},
-                          PopupCallback(this, [=, this](const std::string&, PopupButtonClick click, PopUpBase* popup) {
-                              PopupManager::Instance->DeactivatePopup(popup);
-                              if (click == PopupButtonClick::RightButtonClick) GoBackTo(*earlier, taken);
-                          }));
+        PopupManager::Ask(
+            "PanelPopupSaveEarlier", "SaveEarlier",
+            {.body = Localize("k_SAVE_EARLIER_INFO"), .left = AtAGlance(state_->data), .right = AtAGlance(*earlier)},
+            PopupCallback(this, [=, this](const std::string&, PopupButtonClick click, PopUpBase* popup) {
+                PopupManager::Instance->DeactivatePopup(popup);
+                if (click == PopupButtonClick::RightButtonClick) GoBackTo(*earlier, taken);
+            }));
     };
     AskService(GetEarlierSave{QV_SignedIn::Me(), day}, {this, ask});
 }

@@ -11,6 +11,7 @@
 #include "save/SaveFile.h"
 
 class PopUpBase;
+class SyncInfo;
 
 // What the save system keeps between two saves. For its own sources.
 struct PlayerSaveData::State {
@@ -31,4 +32,9 @@ struct PlayerSaveData::State {
     bool closed = false;
     std::string lost;                   // where the save lies that nobody can read: nothing is written until he knows
     double nextLook = 0, nextWord = 0;  // at a disk that takes nothing
+
+    void GoOnAfter(const SyncInfo& theirs);  // that one counts no more, on no machine
 };
+
+// What a popup shows of a save, as one of its texts.
+std::string AtAGlance(const engine::Json& save);

@@ -11,6 +11,8 @@
 #include "engine/scene/Scenes.h"
 #include "plugins/manager/PlayerKey.h"
 #include "save/PlayerData.h"
+#include "save/SaveFile.h"
+#include "save/SyncInfo.h"
 
 using Evenings = std::set<int>;
 
@@ -137,4 +139,34 @@ TEST_F(TwoMachines, EachEveningIsThereAgainOrAskedAbout) {
         Close(isOnline);
     }
     EXPECT_TRUE(questions > 0 || given);
+}
+
+// Saves of an older version don't say from which one they have grown.
+TEST_F(TwoMachines, NobodyIsAskedWhoseOldSavesHoldTheSame) {
+    SitDownAt("old laptop");
+    MakeAccount();
+    Close(true);
+    SitDownAt("old desktop");
+    ASSERT_TRUE(Start());
+    SignIn("OnButton_Login");
+    ASSERT_TRUE(Press("PanelPopupProfileSelect", "OnButton_Left") && ShownWithin("PanelMenuIntro", 60));
+    Close(true);
+
+    SitDownAt("old laptop");
+    SaveFile file(Files::DataFolder() + "/player.save");
+    Json old = *Json::Parse(*file.Read());
+    SyncInfo info(old["syncInfo"].Text());
+    info.played = {{"the laptop, then", info.saves}};
+    old.Set("syncInfo", info.Pack());
+    file.Write([&] { return old.Print(); });
+    engine::FileWriter::Flush();
+    ASSERT_TRUE(Begin(true));
+    EXPECT_FALSE(IsAsked());
+    ASSERT_TRUE(GoIn());
+    Play(1);
+    Close(true);
+    SitDownAt("old desktop");
+    ASSERT_TRUE(Begin(true));
+    EXPECT_FALSE(IsAsked()) << "the other one has settled it";
+    EXPECT_EQ(Played(), Evenings{1});
 }

@@ -1,4 +1,6 @@
 #include "config/Localization.h"
+#include "economy/PlayerWallet.h"
+#include "engine/base/Json.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
 #include "online/frontend/PlayerNames.h"
@@ -9,70 +11,104 @@
 #include "save/PlayerData.h"
 #include "save/PlayerProfileData.h"
 #include "save/ProfileSelectData.h"
+#include "save/SyncInfo.h"
+#include "screens/alliance/chat/UIChatMessage.h"
 #include "screens/social/FriendCard.h"
+#include "ui/ChangingText.h"
 #include "ui/PopUpBase.h"
 
-// A profile at a glance.
-class PopupProfileStats : public engine::UIView {
-public:
-    void Enable(const QV_User& user);
-    void Enable();  // the one that is played
-    void Fill(const std::string& name, const ProfileSelectData& profile);
-
+// How far somebody has come, at a glance.
+class PopupStats : public engine::UIView {
 protected:
+    void Fill(const ProfileSelectData& profile);
+
+private:
     WIDGET(UITexture, textureRobot);
-    WIDGET(UILabel, labelName);
     WIDGET(UILabel, labelLevel);
     WIDGET(UILabel, labelRobots);
     WIDGET(UILabel, labelGold);
 };
 
-// Two profiles side by side, of which the player keeps one.
-class PopupOfTwoProfiles : public PopUpBase {
-protected:
-    void Ask(const std::string& question) { labelInfo->SetText(question); }
+class PopupProfileStats : public PopupStats {
+public:
+    void Enable(const QV_User& user);
+    void Enable();  // the one that is played
 
+private:
+    WIDGET(UILabel, labelName);
+};
+
+class PopupSaveStats : public PopupStats {
+public:
+    void Show(const engine::Json& save);
+
+private:
+    WIDGET(UILabel, labelCash);
+    WIDGET(UILabel, labelSaved, Optional);  // of one that isn't played: how long ago
+};
+
+// The profile that his account belongs to, and the one that he plays. He keeps one of them. Of the texts it takes the
+// question and, as the left button, whose profile the first one is.
+class PanelPopupProfileSelect : public PopUpBase {
+public:
+    void ShowTexts(const PopupTexts& texts) override;
+
+private:
     WIDGET(UILabel, labelInfo);
     WIDGET(PopupProfileStats, profileLeft);
     WIDGET(PopupProfileStats, profileRight);
 };
 
-// The one that his account belongs to, and the one that he plays. Of the texts it takes the question and, as the left
-// button, whose profile the first one is.
-class PanelPopupProfileSelect : public PopupOfTwoProfiles {
+// Two saves of one profile. Of the texts it takes the question and, as the left and the right one, what each save says
+// of the player. The title and, as the one between, the left button's text are those of the layout if there are none.
+class PanelPopupSaveSelect : public PopUpBase {
 public:
     void ShowTexts(const PopupTexts& texts) override;
-};
 
-// Two saves of one profile. Of the texts it takes the question and, as the buttons, what each save says of the player.
-class PanelPopupSaveSelect : public PopupOfTwoProfiles {
-public:
-    void ShowTexts(const PopupTexts& texts) override;
+private:
+    WIDGET(UILabel, labelTitle);
+    WIDGET(UILabel, labelInfo);
+    WIDGET(PopupSaveStats, saveLeft);
+    WIDGET(PopupSaveStats, saveRight);
+    WIDGET(UILabel, labelButtonLeft);
 };
 
 LAYOUT_CLASS(PopupProfileStats);
+LAYOUT_CLASS(PopupSaveStats);
 LAYOUT_CLASS(PanelPopupProfileSelect);
 LAYOUT_CLASS(PanelPopupSaveSelect);
 
 void PopupProfileStats::Enable(const QV_User& user) {
     ProfileSelectData profile;
     profile.Load(user.customData);
-    Fill(PlayerNames::GetUserName(user), profile);
+    labelName->SetText(UILabel::Plain(PlayerNames::GetUserName(user)));
+    Fill(profile);
 }
 void PopupProfileStats::Enable() {
     PlayerProfileData::Mine->UpdateMyProfileData();
-    Fill(PlayerNames::GetUserName(), *PlayerData::Instance->m_profileSelectData);
+    labelName->SetText(UILabel::Plain(PlayerNames::GetUserName()));
+    Fill(*PlayerData::Instance->m_profileSelectData);
 }
-void PopupProfileStats::Fill(const std::string& name, const ProfileSelectData& profile) {
+void PopupStats::Fill(const ProfileSelectData& profile) {
     textureRobot->SetPicture(FriendCard::Face(profile.m_bestCharacter));
-    labelName->SetText(UILabel::Plain(name));
     labelLevel->SetText(Localize("k_LEVEL_LABEL", std::max(profile.m_playerLevel, 1)));
     labelRobots->SetNumber(profile.m_characterCount);
     labelGold->SetText(FormatText("{0:N0}", profile.m_goldCurrency));
 }
 
+void PopupSaveStats::Show(const engine::Json& save) {
+    ProfileSelectData profile;
+    profile.Load(save["profile"].Text());
+    Fill(profile);
+    PlayerWallet wallet;
+    wallet.LoadData(save["Wallet"].Text());
+    labelCash->SetText(FormatText("{0:N0}", wallet.Cash()));
+    const auto time = std::int64_t(SyncInfo(save["syncInfo"].Text()).timeStampSec);
+    if (labelSaved) ChangingText::Show(*labelSaved, [=] { return Localize("k_SAVE_AGO", UIChatMessage::Ago(time)); });
+}
+
 void PanelPopupProfileSelect::ShowTexts(const PopupTexts& texts) {
-    Ask(texts.body);
+    labelInfo->SetText(texts.body);
     profileLeft->Object().SetActive(false);
     profileRight->Enable();
     AskService(GetProfile::Of(texts.left), {this, [this](auto& user) {
@@ -83,11 +119,9 @@ void PanelPopupProfileSelect::ShowTexts(const PopupTexts& texts) {
 }
 
 void PanelPopupSaveSelect::ShowTexts(const PopupTexts& texts) {
-    Ask(texts.body);
-    for (auto [view, packed] :
-         {std::pair(profileLeft.Get(), &texts.left), std::pair(profileRight.Get(), &texts.right)}) {
-        ProfileSelectData profile;
-        profile.Load(*packed);
-        view->Fill(PlayerNames::GetUserName(), profile);
-    }
+    if (!texts.title.empty()) labelTitle->SetText(texts.title);
+    labelInfo->SetText(texts.body);
+    if (!texts.center.empty()) labelButtonLeft->SetText(texts.center);
+    saveLeft->Show(engine::Json::Parse(texts.left).Or({}));
+    saveRight->Show(engine::Json::Parse(texts.right).Or({}));
 }
