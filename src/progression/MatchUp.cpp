@@ -173,19 +173,32 @@ bool MatchUp::CanFight(const Ptr<CharacterDetails>& robot) const {
     return GetEligible(robot) && robot->CurrentHealth() > 0;
 }
 
-// Where nobody waits, the rules of the whole map count.
-MatchUp::Robots MatchUp::WhoMayEnterNext() {
+std::optional<MatchUp> MatchUp::Next() {
     const MapPosition& place = MapPosition::Current();
     const EpisodeNode* node = PlayedMap::NodeAt(PlayedMap::NodeIndex());
     const int fight = node && node == place.m_episodeNode ? place.m_currentFightIndex : 0;
     const bool isKnown = node && node->HasFight() && fight < std::ssize(node->m_nodeFightList) &&
                          node->m_nodeFightList[std::size_t(fight)]->m_fight;
+    return isKnown ? std::optional<MatchUp>(std::in_place, *node, fight) : std::nullopt;
+}
+
+// Where nobody waits, the rules of the whole map count.
+MatchUp::Robots MatchUp::WhoMayEnterNext() {
     const EntryEligibilty* rules = PlayedMap::EntryRules();
-    const auto match = isKnown ? std::optional<MatchUp>(std::in_place, *node, fight) : std::nullopt;
+    const auto match = Next();
     Robots robots = PlayerData::Instance->AllCharacters();
     std::erase_if(
         robots, [&](auto& robot) { return match ? !match->GetEligible(robot) : rules && !rules->GetEligible(robot); });
     return robots;
+}
+
+Ptr<CharacterDetails> MatchUp::WhoDoesBestNext() {
+    Robots robots = WhoMayEnterNext();
+    std::erase_if(robots, [](auto& robot) { return !robot->IsFit(); });
+    if (robots.empty()) return {};
+    const auto match = Next();
+    const int best = match ? match->DefaultSelection(robots).front() : 0;
+    return best < 0 ? nullptr : robots[std::size_t(best)];
 }
 
 int MatchUp::PlayerCount() const { return FightBase::GetFightPlayers(fight_.m_fightType, int(opponents_.size())); }

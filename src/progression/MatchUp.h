@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include <string>
 #include <utility>
 #include <vector>
@@ -36,6 +37,7 @@ public:
     bool CanFight(const Ptr<CharacterDetails>& robot) const;       // it may, and it stands
     int PlayerCount() const;                                       // places on the player's side
     static Robots WhoMayEnterNext();  // of the player's, the strongest first: the next fight of the played map
+    static Ptr<CharacterDetails> WhoDoesBestNext();  // of them; null when none of them is fit
 
     // 0: an even fight; above it the player's side is stronger.
     float GetMeterValue_1v1(const Ptr<CharacterDetails>& player, const Ptr<CharacterDetails>& opponent) const;
@@ -45,6 +47,7 @@ public:
     std::vector<int> DefaultSelection(const Robots& team) const;  // for each place the robot's in the team; -1: free
 
 private:
+    static std::optional<MatchUp> Next();  // of the played map; nothing where nobody waits
     bool AllowsGender(const CharacterDetails& robot) const;
     bool IsFairChoice() const;
     bool IsForAll() const;

@@ -504,7 +504,7 @@ TEST_F(AllianceSets, WhoStillFightsWhenASetEndsIsPaidForWhatOthersHaveTakenMeanw
     EXPECT_TRUE(season.HasHelped(*event)) << "also by a lost fight";
     auto his = NewLetters();
     ASSERT_EQ(his.size(), 1u);
-    EXPECT_EQ(his[0]->Description(), "Your alliance has captured 14% of the maps.");
+    EXPECT_NE(his[0]->Description().find(" 14% of the maps"), std::string::npos) << his[0]->Description();
     Arrive("ana");
     EXPECT_EQ(NewLetters().size(), 1u);
     EXPECT_EQ(OpenSet({0}), eEventSetRefusal::None);

@@ -387,6 +387,8 @@ TEST_F(Chat, NobodyComesInAsAnother) {
 
 TEST_F(Chat, AServerThatIsFullIsKnownFromOneThatIsAway) {
     ASSERT_TRUE(SignUp("Ana"));
+    int refreshed = 0;
+    QV_AsyncChat::OnChatChannelsRefreshedEvent.Add(this, [&](auto&) { ++refreshed; });
     for (const char* why : {"server is full", "Ping timeout"}) {
         auto listener = TcpListener::Open(0);
         ASSERT_TRUE(listener);
@@ -401,6 +403,8 @@ TEST_F(Chat, AServerThatIsFullIsKnownFromOneThatIsAway) {
         EXPECT_TRUE(Soon([&] { return !handler.IsConnecting(); }));
         EXPECT_EQ(handler.TakeServerFull(), std::string_view(why).ends_with("full"));
         EXPECT_FALSE(handler.TakeServerFull()) << "it is told once";
+        refreshed = 0, handler.Update();
+        EXPECT_EQ(refreshed, 1) << "pages that show who is here no longer know it";
         server.join();
     }
 }

@@ -305,6 +305,13 @@ TEST_F(StoryDifficulties, AskForAsStrongATeamAsTheEpisodesCard) {
     ui.Find("PanelMenuDifficultyObject")->Object().Parent()->Children().at(2)->name = "Hard";
     EXPECT_EQ(asked("Hard")->Text(), rating);
     EXPECT_EQ(asked("Hard")->GetColor(), engine::Theme::GetColor("red"));
+    auto button = [this] {
+        return ui.Find("Hard")->Object().FindChild("buttonSelect")->Get<engine::UISprite>()->SpriteName();
+    };
+    EXPECT_EQ(button(), "ButtonBlue") << "Return leads to an easier one";
+    ASSERT_TRUE(Press("Hard", "OnButton_Select") && ComesIn("PanelMenuNodeSelect"));
+    ASSERT_TRUE(Press("PanelMenuStory", "OnButton_Difficulty") && ComesIn("Hard"));
+    EXPECT_EQ(button(), "ButtonGold") << "what he has chosen for this episode stays chosen";
 }
 
 TEST_F(StoryDifficulties, WhoOnlyLooksAtAFinishedEpisodeGoesOnWhereHeWas) {
@@ -419,15 +426,20 @@ TEST_F(PastSeason, TheWayBackPassesThoseWhoseEpisodesAreForgotten) {
     int season = Story().m_currentSeasonIndex;
     while (!Story().IsDynamicEpisodeGenerationStarted()) Story().HandleStoryModeProgression();
     while (Story().m_currentSeasonIndex < season + 9) Story().HandleStoryModeProgression();
+    auto pages = [this] {
+        std::vector<std::string> seasons;
+        if (!OpenStory() || !Press("PanelMenuStory", "OnButton_Episodes")) return seasons;
+        do {
+            seasons.push_back(ui.Text("PanelMenuStory", "labelSeason"));
+            EXPECT_TRUE(ui.Find("PanelMenuEpisodeSelectObject")) << seasons.back();
+        } while (ui.CanPress("PanelMenuStory", "OnButton_SeasonPrev") &&
+                 Press("PanelMenuStory", "OnButton_SeasonPrev"));
+        return seasons;
+    };
+    const auto before = pages();
     ASSERT_TRUE(StartAgain());
-    ASSERT_TRUE(OpenStory());
-    ASSERT_TRUE(Press("PanelMenuStory", "OnButton_Episodes"));
-    int pages = 1;
-    for (; ui.CanPress("PanelMenuStory", "OnButton_SeasonPrev"); ++pages) {
-        ASSERT_TRUE(Press("PanelMenuStory", "OnButton_SeasonPrev"));
-        EXPECT_TRUE(ui.Find("PanelMenuEpisodeSelectObject")) << ui.Text("PanelMenuStory", "labelSeason");
-    }
-    EXPECT_GT(pages, 2);
+    EXPECT_EQ(pages(), before);
+    EXPECT_GT(before.size(), 2u);
 }
 
 TEST_F(StoryMap, WhoOnlyLooksAtAnotherStoryGoesOnWithHisOwn) {

@@ -327,7 +327,10 @@ void SpecialMoves::Taunt() {
 void SpecialMoves::TakeTaps() {
     float factor = QTEventManager::Instance().SpHealthDamageFactor(), done = std::exchange(taken, 0.0f);
     if (int percent = int(factor * 100); percent >= 1) {
-        const char* text = me.IsUserRobot() ? "sp_defence_percent_text" : "sp_damage_percent_text";
+        const bool isLesson = me.m_HealthManager->m_ftueMultiplier != 1;  // there the blow itself is far stronger
+        const char* text = me.IsUserRobot() ? "sp_defence_percent_text"
+                           : isLesson       ? "sp_damage_lesson_text"
+                                            : "sp_damage_percent_text";
         Notice::OnUpdateActionEvent(1, "+" + std::to_string(percent) + Localize(text, int(factor * done)), 3);
     }
     if (me.IsUserRobot()) factor = 0.5f - factor;  // the player has defended

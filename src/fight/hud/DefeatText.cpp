@@ -38,17 +38,17 @@ bool WasTooWeak(const Contender& own, const Contender& winner) {
     return DefeatText::CanComeBackStronger() && own.rating < 0.8f * winner.rating;
 }
 
-// Who has lost three times in a row hears what would help: a robot of his that is strong enough and whose class beats
-// this one, unless he has just tried it.
+// Who has lost three times in a row hears what would help: the robot that will be put forward next time, if it is
+// strong enough and its class beats this one, unless he has just tried that.
 std::string Advice(const Contender& winner) {
     const CharacterDetails& other = *winner.robot;
     MapProgress* map = PlayedMap::Progress();
     if (!map || map->GetStreaks().losses < 3 || !DefeatText::CanComeBackStronger()) return "";
-    for (const auto& robot : MatchUp::WhoMayEnterNext())
-        if (eCharacterColors color = robot->m_characterColors;
-            winner.classBonus >= 0 && robot->m_CharRating > 0.8f * other.m_CharRating && robot->IsFit() &&
-            CharacterDetails::checkClassBonus(color, other.m_characterColors) > 0)
-            return Localize("k_RESULT_DEFEAT_CLASS", other.GetNameDisplay(), GameVariables::GetClassName(color));
+    if (const auto next = MatchUp::WhoDoesBestNext();
+        next && winner.classBonus >= 0 && next->m_CharRating > 0.8f * other.m_CharRating &&
+        CharacterDetails::checkClassBonus(next->m_characterColors, other.m_characterColors) > 0)
+        return Localize("k_RESULT_DEFEAT_CLASS", other.GetNameDisplay(),
+                        GameVariables::GetClassName(next->m_characterColors));
     bool canGrow = !std::ranges::all_of(PlayerData::Instance->AllCharacters(), &CharacterDetails::IsMaxedOut);
     return Localize(canGrow ? "k_RESULT_DEFEAT_AGAIN" : "k_RESULT_DEFEAT_BOOST", other.GetNameDisplay());
 }

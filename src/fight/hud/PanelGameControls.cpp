@@ -95,7 +95,7 @@ void PanelGameControls::PlaceButtons(float seconds) {
     for (auto* node : {&LeftPunchButton, &RightPunchButton, &BlockButton})
         TweenAlpha::Begin(node->Get(), seconds, !showsButtons ? 0 : isOtherLying ? SeeThrough : 1);
     TweenAlpha::Begin(SPButton.Get(), seconds, showsButtons && isOtherLying ? SeeThrough : 1);
-    TweenAlpha::Begin(objMoves.Get(), seconds, showsButtons || knowsKeys ? 0 : 1);
+    TweenAlpha::Begin(objMoves.Get(), seconds, showsButtons || hidesKeys ? 0 : 1);
     if (!posSpecial) posSpecial = SPButton->transform.LocalPosition();
     TweenPosition::Begin(SPButton.Get(), seconds,
                          showsButtons ? *posSpecial : RightPunchButton->transform.LocalPosition());
@@ -131,9 +131,10 @@ void PanelGameControls::Update() {
     if (GameStateMachine::State != ZELTGameState::Fight_With_AI) return;
     const AnimationController* robot = ActiveRobot();
     const bool lies = robot && robot->specials.IsOtherLying(), breaks = robot && IsGuardBreakable(*robot);
-    const bool knows = blows >= FirstBlows && !breaks;
-    const bool lay = std::exchange(isOtherLying, lies), knew = std::exchange(knowsKeys, knows);
-    if (lay != lies || knew != knows) PlaceButtons(0.2f);
+    const bool isCovered = robot && robot->IsDown();  // his own one, by the list
+    const bool hides = isCovered || (blows >= FirstBlows && !breaks);
+    const bool lay = std::exchange(isOtherLying, lies), hid = std::exchange(hidesKeys, hides);
+    if (lay != lies || hid != hides) PlaceButtons(0.2f);
     constexpr float Dim = 0.3f;
     bool isHelpless = robot && IsHelpless(*robot);
     widgetKeys->SetAlpha(isHelpless ? Dim : 1);

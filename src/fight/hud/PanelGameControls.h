@@ -56,6 +56,6 @@ private:
     int spLevel = 0;                      // 1 to 3; 0: the gauge has none
     bool showsButtons = true, isInScene = false, isNotNow = false, isOtherLying = false;
     int blows = 0;           // that the player has asked for by keys
-    bool knowsKeys = false;  // their list has gone, until one of them breaks a guard
+    bool hidesKeys = false;  // their list: he knows them until one breaks a guard, or his robot lies behind it
     SceneTaps taps;          // of the special move's key
 };

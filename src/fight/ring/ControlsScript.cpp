@@ -77,6 +77,10 @@ void ControlsScript::SetOpponent(ControlsScript& other) {
     const auto &own = robot_->ContenderRef(), &theirs = other.robot_->ContenderRef();
     energy_.Init(IsPlayer(), own, theirs, match);
     cards_.Init(Deck::Of(*own, *theirs, match));
+    // Beside a shorter one a tall robot stands a little taller still.
+    const int taller = own->robot->m_heightClass - theirs->robot->m_heightClass;
+    const float scale = 1 + float(taller) / 100 * GameVariables::Instance().CharacterSetupData.m_characterScaleFactor;
+    robot_->transform().SetLocalScale(glm::vec3(scale));
 }
 
 Event<const RingBlow&> ControlsScript::OnBlow;

@@ -28,8 +28,10 @@ void QV_ChatHandler::Connect(const ChatConnectionInfo& info) {
     client_ = std::make_unique<IrcClient>(info.server, IrcUser{nick.empty() ? username : nick, username, ""}, password);
     client_->ConnectionComplete.Add(this, &QV_ChatHandler::OnConnectionComplete);
     client_->NickInUse.Add(this, &QV_ChatHandler::OnNickExists);
-    client_->NetworkError.Add(
-        this, [this](const std::string& why) { isServerFull_ = why.find("server is full") != why.npos; });
+    client_->NetworkError.Add(this, [this](const std::string& why) {
+        isServerFull_ = why.find("server is full") != why.npos;
+        for (auto& channel : chatChannels_) Refreshed(channel);  // nobody is known to be here any more
+    });
     client_->MessageReceived.Add(this, &QV_ChatHandler::OnMessage);
     client_->ChannelListReceived.Add(this, &QV_ChatHandler::OnChannelList);
     client_->UserJoinedChannel.Add(this, &QV_ChatHandler::OnJoined);

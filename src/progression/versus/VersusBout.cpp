@@ -304,9 +304,12 @@ OpponentRules VersusBout::Rules() const {
     if (event->modeData) rules.entry = event->modeData;
     if (isDeathSquad == 1) {
         auto allowed = event->modeData ? event->modeData->rarityList : std::vector<eRarity>();
-        auto squad = Squad();
-        rules.rarity =
-            PlayerData::GetDeathSquadRarityForEvent(allowed, squad[0]->m_characterRarity, squad[0]->m_IsMale);
+        const auto squad = Squad();
+        const CharacterDetails& first = *squad[0];
+        const bool isMixed = std::ranges::any_of(squad, [&](auto& robot) { return robot->m_IsMale != first.m_IsMale; });
+        rules.rarity = isMixed
+                           ? eRarity::STAR_4
+                           : PlayerData::GetDeathSquadRarityForEvent(allowed, first.m_characterRarity, first.m_IsMale);
         return rules;
     }
     const VsThresholdData* own = event->m_VsThresholdData.Get();

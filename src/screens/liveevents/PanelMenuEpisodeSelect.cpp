@@ -62,10 +62,14 @@ void PanelMenuEpisodeSelect::EnableDifficultySelect(Ptr<EventData> event, Callba
     RestartRoutine("DelayedLoadSides", UIEvent::LoadSides(event, *labelSides, "     "));
 }
 
-void PanelMenuEpisodeSelect::EnableDifficultySelect(StoryModeProgressionData& story, Callback<int> select) {
+void PanelMenuEpisodeSelect::EnableDifficultySelect(StoryModeProgressionData& story, bool isFirstTime,
+                                                    Callback<int> select) {
     labelEvent->SetText(StoryTitles::Current());
     labelEventTimer->SetText(Localize("k_SELECT_DIFFICULTY"));
     LoadCards(story, *story.GetCurrentEpisode(), select);
+    auto proposed = std::size_t(story.m_currentDifficultyIndex);  // that he has played last, or an easier one
+    while (isFirstTime && proposed > 0 && episodeObjects.at(proposed)->IsTooHard()) --proposed;
+    for (std::size_t i = 0; i < episodeObjects.size(); ++i) episodeObjects[i]->Propose(i == proposed);
 }
 
 template <class Owner>
@@ -168,7 +172,7 @@ void PanelMenuDifficultyObject::ShowWay(Ptr<EpisodeData> map, int difficulty, fl
 }
 
 void PanelMenuDifficultyObject::ShowRating(const EntryEligibilty* rules) {
-    ShowIdealRating(*labelRating, *_map, _difficulty, _grown, _mode, rules);
+    _isTooHard = !ShowIdealRating(*labelRating, *_map, _difficulty, _grown, _mode, rules);
 }
 
 void PanelMenuDifficultyObject::ShowState(const std::string& whyLocked, bool isDone, bool isInside) {
@@ -223,8 +227,6 @@ void PanelMenuDifficultyObject::EnableDifficulty(StoryModeProgressionData& story
             map->GetDifficulty(difficulty).m_difficultyReward, _paid[std::size_t(difficulty)].end);
     ShowRating(story.EntryRules());
     ShowState(::LockReason(GameVariables::Instance().StoryModeConfig, eDifficulty(difficulty)), false, false);
-    spriteShine->SetActive(story.m_currentDifficultyIndex == difficulty);
-    ShowMain(story.m_currentDifficultyIndex == difficulty);
     SetActive(labelReplayCount, false);
     SetActive(spritePriceIcon, false);
     labelPriceText->SetText(RuleFor(story.EntryRules()));

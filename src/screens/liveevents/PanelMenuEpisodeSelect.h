@@ -17,6 +17,8 @@ public:
     HANDLER(OnButton_Select);
     HANDLER(OnButton_Rewards);
     void ShowMain(bool isMain);  // Return presses it
+    void Propose(bool isIt) { spriteShine->SetActive(isIt), ShowMain(isIt); }
+    bool IsTooHard() const { return _isTooHard; }  // for the team that he would send there
 
 protected:
     WIDGET(SceneObject, spriteShine);
@@ -59,6 +61,7 @@ private:
     eGameMode _mode{};                                                                    // whose team goes there
     Ptr<EpisodeData> _map;
     float _grown = 1;  // its opponents
+    bool _isTooHard = false;
     Payments _paid;
     Ptr<EventData> _event;  // which pays otherwise than for the way's end
 };
@@ -67,7 +70,8 @@ private:
 class PanelMenuEpisodeSelect : public engine::UIView {
 public:
     void EnableDifficultySelect(Ptr<EventData> event, Callback<int> select);
-    void EnableDifficultySelect(StoryModeProgressionData& story, Callback<int> select);
+    // Who comes to an episode for the first time is led to one that his team is strong enough for.
+    void EnableDifficultySelect(StoryModeProgressionData& story, bool isFirstTime, Callback<int> select);
 
     // Why the player can't enter it yet; empty when he can.
     static std::string LockReason(const EventData& event, int difficulty);

@@ -23,11 +23,13 @@ int RatingToSend(eGameMode mode, const Team::Robots& able) {
     return int(CharacterDetails::GetTeamRating(robots, mates, mode));
 }
 
-void ShowIdealRating(UILabel& label, const EpisodeData& map, int difficulty, float grown, eGameMode mode,
+bool ShowIdealRating(UILabel& label, const EpisodeData& map, int difficulty, float grown, eGameMode mode,
                      const EntryEligibilty* rules) {
     const int rating = map.GetIdealRating(difficulty, grown);
     const auto able =
         MatchUp::WhoMayFight(PlayerData::Instance->AllCharacters(), map.GetDifficulty(difficulty), rules, mode, grown);
     label.SetText(rating > 0 ? FormatText("{0:n0}", rating) : "-");
-    label.SetColor(Theme::GetColor(RatingToSend(mode, able) < rating ? "red" : "white"));
+    const bool isEnough = RatingToSend(mode, able) >= rating;
+    label.SetColor(Theme::GetColor(isEnough ? "white" : "red"));
+    return isEnough;
 }

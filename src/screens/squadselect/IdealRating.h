@@ -12,6 +12,6 @@ enum class eGameMode : int;
 int RatingToSend(eGameMode mode, const std::vector<Ptr<CharacterDetails>>& able);
 
 // How strong a team a map asks for: red where the one that the player would send there is weaker. 0: that isn't known.
-// Without rules everybody may go.
-void ShowIdealRating(UILabel& label, const EpisodeData& map, int difficulty, float grown, eGameMode mode,
+// Without rules everybody may go. Whether his is strong enough.
+bool ShowIdealRating(UILabel& label, const EpisodeData& map, int difficulty, float grown, eGameMode mode,
                      const EntryEligibilty* rules = nullptr);

@@ -197,11 +197,12 @@ void PanelMenuStory::OnButton_Difficulty() {
 
 void PanelMenuStory::ShowDifficulties() {
     PanelMenuSubNavigationEvents::HideTabs();
-    panelDifficulties->EnableDifficultySelect(Story(), {this, [this](int difficulty) {
-                                                            if (InTransition()) return;
-                                                            NextStoryFight().SetDifficulty(difficulty);
-                                                            ChangeState(eStoryState::SELECT_NODE);
-                                                        }});
+    const bool isFirstTime = before == eStoryState::SELECT_EPISODE;
+    panelDifficulties->EnableDifficultySelect(Story(), isFirstTime, {this, [this](int difficulty) {
+                                                                         if (InTransition()) return;
+                                                                         NextStoryFight().SetDifficulty(difficulty);
+                                                                         ChangeState(eStoryState::SELECT_NODE);
+                                                                     }});
 }
 
 void PanelMenuStory::OnNodeSelect(int, int fight) {
@@ -375,11 +376,16 @@ void PanelMenuStory::OnButton_Rewards() { PanelPopupSeasonRewards::Open(storyInd
 
 // The nearest one on that side, or -1. Seasons of a tour are known before they open; of those that are made one after
 // the other, old ones have no episodes any more.
+// A season of the endless league that is over isn't kept: the next start of the game would no longer know it.
 int PanelMenuStory::SeasonBeside(int step) const {
     auto story = StoryModeManager::Instance().GetStory(storyIndex);
+    auto isKept = [&](int season) {
+        return storyIndex >= 0 || season == Listed().m_currentSeasonIndex ||
+               !story->GetSeason(season)->m_episodes.empty();
+    };
     int end = storyIndex >= 0 ? story->Count() : Listed().m_currentSeasonIndex + 1;
     for (int season = seasonIndex + step; season >= 0 && season < end; season += step)
-        if (auto data = story->GetSeason(season); data && !data->m_episodeData.empty()) return season;
+        if (auto data = story->GetSeason(season); data && !data->m_episodeData.empty() && isKept(season)) return season;
     return -1;
 }
 

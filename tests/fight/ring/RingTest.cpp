@@ -2051,3 +2051,12 @@ TEST(Ring, EveryEndHasItsWord) {
     EXPECT_EQ(wordOf(eMatchType::MELEE, [](TwoInTheRing& ring) { ring.Run(RingNumbers().FIGHT_TIMER_MELEE - 2); }),
               "TIME IS UP");
 }
+
+TEST(Ring, ATallRobotStandsALittleTallerBesideAShortOne) {
+    TwoInTheRing ring;
+    ring.My().Robot().ContenderRef()->robot->m_heightClass = 2;
+    ring.Their().Robot().ContenderRef()->robot->m_heightClass = 0;
+    ring.My().SetOpponent(ring.Their()), ring.Their().SetOpponent(ring.My());
+    EXPECT_FLOAT_EQ(ring.My().Robot().transform().LocalScale().y, 1.02f);
+    EXPECT_FLOAT_EQ(ring.Their().Robot().transform().LocalScale().y, 0.98f);
+}

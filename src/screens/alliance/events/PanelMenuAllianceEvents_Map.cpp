@@ -10,7 +10,9 @@
 #include "online/records/QV_League.h"
 #include "online/service/Ask.h"
 #include "progression/EpisodeData.h"
+#include "progression/EpisodeNode.h"
 #include "progression/FightBase.h"
+#include "progression/PlayedMap.h"
 #include "progression/events/EventData.h"
 #include "save/PlayerProgressionData.h"
 #include "screens/alliance/AllianceBadges.h"
@@ -42,11 +44,18 @@ void PanelMenuAllianceEvents::InitializeMap() {
     });
 }
 
+// All begin at one place, where only one can fight: who waits there hears how it goes on.
+static std::string WhyNoPlace(eNodeRefusal refusal, int node) {
+    const EpisodeNode* place = PlayedMap::NodeAt(node);
+    if (refusal == eNodeRefusal::Taken && node == 0 && place && place->m_childrenID.size() > 1)
+        return Localize("k_BG_GATE_TAKEN");
+    return Localize("k_BG_PLACE_" + ToUpper(NameOf(refusal)));
+}
+
 void PanelMenuAllianceEvents::AskForPlace(int node, Callback<bool> answer) {
     if (!eventData->IsAllianceEventSet()) return answer(true);
-    auto done = [answer](eNodeRefusal refusal) {
-        if (refusal != eNodeRefusal::None)
-            PanelNotificationTextEvents::AttemptShowText(Localize("k_BG_PLACE_" + ToUpper(NameOf(refusal))), 3);
+    auto done = [answer, node](eNodeRefusal refusal) {
+        if (refusal != eNodeRefusal::None) PanelNotificationTextEvents::AttemptShowText(WhyNoPlace(refusal, node), 3);
         answer(refusal == eNodeRefusal::None);
     };
     AllianceEventProgressionData::Of(eventData)->AcquireLockForFight(node, {this, done});
