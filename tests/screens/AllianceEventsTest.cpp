@@ -1324,6 +1324,32 @@ TEST_F(AllianceSieges, WhoCannotBeBackInTimeReadsThatHeGetsNothingAndAfterwardsW
     EXPECT_TRUE(Finds(Localize("k_REWARD_MISS_LEFT", siege->name)));
 }
 
+TEST_F(AllianceEvents, MilestonesThatWaitForTheEndOfASeasonPayWhoHasHelped) {
+    Enter();
+    const Ptr<EventData> season = AllianceSeason::Active();
+    season->milestoneRewardsEventEnd = 1;
+    const std::string title = season->league->name + " - " + Localize("k_MILESTONE_REWARDS_TITLE");
+    auto letters = [&] {
+        return std::ranges::count(InboxMessage::All(), title,
+                                  [](auto& message) { return message.m_RefRewardMsg->RewardName(); });
+    };
+    auto end = [&] {
+        season->league->SetStatus(QV_LeagueStatus::Started);
+        season->progressRewardIndex = 1;  // two of them
+        season->league->SetStatus(QV_LeagueStatus::Completed);
+    };
+    now = season->league->endTimeStamp + 1;
+    end();
+    EXPECT_EQ(letters(), 0) << "the others have reached them";
+    season->league->SetStatus(QV_LeagueStatus::Started);
+    Season().AddFight(Running(false), false);
+    EXPECT_EQ(letters(), 0) << "not yet";
+    for (int time : {1, 2}) {
+        end();
+        EXPECT_EQ(letters(), 2) << time;
+    }
+}
+
 TEST_F(AllianceEvents, WhoHasWonADuelIsToldWithoutLooking) {
     now += 3 * 86400 / 2;
     Enter();
