@@ -161,7 +161,6 @@ std::string GetParamList_RewardOthers(const Rewards& rewards, const EventData* e
         fields.push_back(ListOf(rewards, {kind}));
     fields.push_back(WithTeam(ListOf(rewards, skills), event));
     fields.push_back(ListOf(rewards, {I::GACHA_SHARED_KEYS}));
-    if (Join(fields, "").empty()) return {};
     fields.insert(fields.end() - 1, XpField(rewards));
     return Ended(fields);
 }

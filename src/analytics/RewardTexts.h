@@ -22,7 +22,7 @@ int XpOf(const Rewards& rewards);
 bool IsMaterial(eItemCategory category);  // two numbers tell it, such as rarity and class: events name the category too
 
 // Fields that follow an event's own, each ended by ";": what came of each kind, from loot cases to materials. An event
-// for which the player has chosen a show tells that too. Each is empty when nothing of its kinds was given.
+// for which the player has chosen a show tells that too. Those of materials are empty when none were given.
 std::string GetParamList_RewardOthers(const Rewards& rewards, const EventData* event = nullptr);
 std::string GetParamList_RewardLvlUp(const Rewards& rewards, const EventData* event = nullptr);
 std::string GetParamList_RewardRankUp(const Rewards& rewards, const EventData* event = nullptr);

@@ -51,8 +51,16 @@ std::string BeltBonus::Pack() const { return TextRecord::JoinEnded("|", Saved())
 void BeltBonus::Load(std::string_view data) { TextRecord::Load(data, "|", Saved()); }
 
 eBeltTypes BeltBonusList::BeltOf(eGameMode mode) {
-    if (mode == eGameMode::STORY_MODE) return eBeltTypes::WC_Belt;
-    return mode == eGameMode::PVE_EVENT ? eBeltTypes::Event_Belt : eBeltTypes::NONE;
+    switch (mode) {
+        case eGameMode::STORY_MODE:
+            return eBeltTypes::WC_Belt;
+        case eGameMode::PVE_EVENT:
+        case eGameMode::ALLIANCE_EVENT:
+        case eGameMode::ALLIANCE_WAR:
+            return eBeltTypes::Event_Belt;
+        default:
+            return eBeltTypes::NONE;
+    }
 }
 
 bool BeltBonusList::LastAtMost(std::int64_t seconds) {

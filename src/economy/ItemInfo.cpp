@@ -63,7 +63,7 @@ ItemInfo::ItemInfo(const GachaItem& item)
 }
 
 ItemInfo::ItemInfo(const StoreDataItem& item, int choice)
-    : Item(item.m_ItemCategory), Subtype1(item.m_subType1), Subtype2(item.m_subType2), boost(IsMoney() ? 0 : -1) {
+    : Item(item.m_ItemCategory), Subtype1(item.m_subType1), Subtype2(item.m_subType2) {
     Describe(*this, item.GetQuantity(), false);
     bool isThere = choice >= 0 && choice < int(item.containerBundleList.size());
     if (Item == eItemCategory::CONTAINER && isThere) Value = item.containerBundleList[std::size_t(choice)];

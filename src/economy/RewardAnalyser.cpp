@@ -182,9 +182,7 @@ void RewardAnalyser::ProcessStoreItem(const StoreDataItem& storeItem, int count,
     if (!player || !records) return;
     ItemInfo info(storeItem, choice);
     int units = count * storeItem.GetQuantity(customer);
-    // A pack of money holds what its label says, whatever boost runs.
-    if (info.IsMoney()) player->m_wallet->AttemptCredit(eCurrency(info.Subtype1), units);
-    else ProcessItem(info, units);
+    ProcessItem(info, units);
     if (storeItem.IsValidBonusReward()) ProcessRewardList(storeItem.bonusRewardList, float(count));
     if (storeItem.m_inhouseSubscription || storeItem.m_PurchaseType == QVPurchaseType::SUBSCRIPTION)
         records->m_SubscriptionData->AddSubscription(storeItem, customer.now, !storeItem.m_inhouseSubscription);

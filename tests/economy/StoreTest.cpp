@@ -423,16 +423,16 @@ TEST_F(Store, APurchaseIsPaidGivenAndCountedOnce) {
     EXPECT_EQ(Kits(), 12);
 }
 
-TEST_F(Store, APackOfCashHoldsWhatItSays) {
+TEST_F(Store, APackOfCashGrowsWithABoostAndSaysSo) {
     Give(0, 10);
     player->m_PlayerInventory->Add({eItemCategory::BOOSTS, eBoostID::CASH_MULTIPLIER_9});
     player->m_PlayerInventory->AddBoostToActiveCollection(
         player->m_PlayerInventory->m_ItemsInventory->Equip({eItemCategory::BOOSTS, eBoostID::CASH_MULTIPLIER_9}));
     const Ptr<StoreDataItem> pack = store.GetStoreDataItem("zelt2.currency.cash");
     EXPECT_EQ(Buy(pack), Result::BOUGHT);
-    EXPECT_EQ(player->m_wallet->Cash(), 2000);
+    EXPECT_EQ(player->m_wallet->Cash(), 4000);
     EXPECT_EQ(player->m_wallet->Gold(), 0);
-    EXPECT_EQ(ItemLook::GetInfoRow(ItemInfo(*pack)).text, "2,000");
+    EXPECT_EQ(ItemLook::GetInfoRow(ItemInfo(*pack)).text, "2,000 + [00FF00]2,000");
     EXPECT_EQ(ItemLook::GetInfoRow({eCurrency::Cash, 2000}).text, "2,000") << "what he has doesn't grow";
     EXPECT_EQ(ItemLook::GetInfoRow(ItemInfo(RewardItem(eCurrency::Cash, 2000))).text, "2,000 + [00FF00]2,000");
 }

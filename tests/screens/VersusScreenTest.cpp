@@ -94,6 +94,7 @@
 #include "screens/social/FriendCard.h"
 #include "screens/social/PanelPopupChallenge.h"
 #include "screens/squadselect/PanelMenuSquadSelectTeamEvents.h"
+#include "screens/squadselect/PanelMenuSquadSelectTeamObject.h"
 #include "screens/squadselect/TeamRequest.h"
 #include "screens/versus/PanelMenuVersusRivals.h"
 #include "screens/versus/PanelPopupFame.h"
@@ -1376,6 +1377,8 @@ TEST_F(SponsoredVersus, WhoSignsUpMayEnterAndTheSponsorHearsOfHisFights) {
     EXPECT_NE(Kept().find("sponsored/" + event->LeagueID()), std::string::npos);
 
     engine::RunFrames(60);
+    for (auto* robot : FindAll<PanelMenuSquadSelectTeamObject>())
+        EXPECT_FALSE(robot->Object().FindChild("objSynergy")->IsActive()) << "no synergy counts there";
     ASSERT_TRUE(Press("PanelMenuSquadSelectTeam", "OnButton_SelectTeam") && ShownWithin("PanelMenuVersusMatch", 30));
     auto strength = [](const VersusOpponents::Robots& team) {
         return std::accumulate(team.begin(), team.end(), 0.0f,

@@ -53,15 +53,15 @@ bool BattleGroupData::IsOpen(const BattleMap& map, int node) const {
     return false;
 }
 
-// It adds to the alliance's prestige by how much of its map it has seen: less than two fifths cost some.
+// A map that was seen whole adds to the alliance's prestige, any other one takes two thirds of that away.
 void BattleGroupData::Count(const BattleMap& map) {
-    constexpr double Untouched = -0.667;
+    constexpr double Shortfall = -0.667;
     nodes.resize(map.places.size());
     auto captured = std::ranges::count_if(nodes, &BattleGroupNodeData::IsCaptured);
     PercentageCompletion = nodes.empty() ? 0 : 100 * float(captured) / float(nodes.size());
     IsConquered = !nodes.empty() && nodes.back().IsCaptured();
     NumberUsers = int(userStatsData.size()), MaxUsers = map.most;
-    CompletionPoints = map.completionPoints * std::lerp(Untouched, 1.0, double(PercentageCompletion) / 100);
+    CompletionPoints = map.completionPoints * (PercentageCompletion >= 100 ? 1 : Shortfall);
     TotalPoints = 0;
     for (auto& [user, stats] : userStatsData) TotalPoints += std::floor(stats.Points);  // as they stand beside his name
 }

@@ -196,9 +196,12 @@ bool WarMapData::FinishNode() {
     place.CapturedBy = QV_SignedIn::userName;
     isFought_ = true;
     if (!IsAllTaken()) return true;
-    const Reward& reward = episodeData->GetDifficulty(0).m_difficultyReward;
-    Give(reward);
-    Tell(reward, Localize("k_WAR_ALL_TAKEN"), "k_WAR_ALL_TAKEN_INFO");
+    const EpisodeDifficulty& map = episodeData->GetDifficulty(0);
+    for (const Reward& reward : {map.m_difficultyReward, map.m_completionReward}) {
+        Give(reward);
+        Tell(reward, Localize("k_WAR_ALL_TAKEN"), "k_WAR_ALL_TAKEN_INFO");
+    }
+    HandleRewardBoxRewards(int(Places.size()) - 1, *GetDifficultyData());
     GameParts::Quests().m_onEpisodeComplete(Mode());
     return false;
 }

@@ -94,14 +94,13 @@ void QVImageUtil::Renew(const std::string& url, engine::Callback<bool> callback)
 
 void QVImageUtil::Download(const std::string& url, engine::Callback<bool> callback) {
     Http::Send(HttpRequest::Get(Http::EscapeAddress(url), 60), [url, callback](const HttpReply& reply) {
-        bool isThere = reply.status == 200;
-        if (isThere && !reply.body.empty()) {
+        const bool isKept = reply.status == 200 && !reply.body.empty() && Files::Keep(GetImagePath(url), reply.body);
+        if (isKept) {
             std::string tag = ServerTag(reply);
             if (tag.empty()) tag = CryptoUtil::GenerateMD5FromString(url);
-            if (Files::Keep(GetImagePath(url), reply.body))
-                Records()[url] = tag, Files::Keep(RecordsPath(), PrintJson(Records()));
+            Records()[url] = tag, Files::Keep(RecordsPath(), PrintJson(Records()));
         }
-        if (callback) callback(isThere);
+        if (callback) callback(isKept);
     });
 }
 

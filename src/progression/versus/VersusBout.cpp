@@ -63,6 +63,7 @@ VersusBout& VersusBout::Current() {
 void VersusBout::Choose(eVersusMode newMode, Ptr<EventData> newEvent) {
     *this = {};
     mode = newMode, event = std::move(newEvent);
+    MapPosition::Current().isSponsored = IsSponsored();
 }
 
 void VersusBout::Challenge(const std::string& userName, const std::string& shownName) {

@@ -114,7 +114,8 @@ void PanelMenuNodeSelectBadgeObject::EnableChoices(Ptr<EpisodeNode> node) {
 
 void PanelMenuNodeSelectBadgeObject::ShowChoice() {
     if (_type != eNodeBadgeType::USER_ENHANCEMENT_CHOICES || !labelWord) return;
-    const EnhancementData& taken = _node->m_UserChosenEnhancement;
+    const EnhancementData* saved = PanelPopUpEnhancementChoices::SavedChoice(*_node);
+    const EnhancementData& taken = saved ? *saved : _node->m_UserChosenEnhancement;
     labelWord->SetText(taken.IsValid() ? WordOf(eNodeBadgeType::ENHANCE, Number(taken.enhancementType), taken.value)
                                        : WordOf(_type, -1, 1));
 }

@@ -35,15 +35,15 @@ PanelPopUpEnhancementChoices* PanelPopUpEnhancementChoices::Open(Ptr<EpisodeNode
     return &popup;
 }
 
-const EnhancementData* PanelPopUpEnhancementChoices::SavedChoice() const {
+const EnhancementData* PanelPopUpEnhancementChoices::SavedChoice(const EpisodeNode& place) {
     MapProgress* progress = PlayedMap::Progress();
     DifficultyProgressionData* map = progress ? progress->GetDifficultyData() : nullptr;
-    const NodeProgressionData* node = map ? map->GetNode(epNodeData->m_id) : nullptr;
+    const NodeProgressionData* node = map ? map->GetNode(place.m_id) : nullptr;
     return node && node->m_userChosenEnhancement.IsValid() ? &node->m_userChosenEnhancement : nullptr;
 }
 
 void PanelPopUpEnhancementChoices::LoadEnhancementChoices() {
-    const EnhancementData* saved = SavedChoice();
+    const EnhancementData* saved = SavedChoice(*epNodeData);
     const EnhancementData& chosen = saved ? *saved : epNodeData->m_UserChosenEnhancement;
     const auto& choices = epNodeData->m_EnhancementChoices;
     ShowTiles(enhancementObjects, *gridActive, choices.size(), [&](auto& tile, std::size_t i) {

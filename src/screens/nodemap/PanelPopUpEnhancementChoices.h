@@ -29,12 +29,12 @@ public:
     static inline Event<> OnChosen;
     static PanelPopUpEnhancementChoices* Open(Ptr<EpisodeNode> node, bool teamEditable, const std::string& tag = {},
                                               PopupCallback closed = {});
+    static const EnhancementData* SavedChoice(const EpisodeNode& node);  // null before the player has fought there
 
 private:
     WIDGET(UIGrid, gridActive);
 
     void LoadEnhancementChoices();
-    const EnhancementData* SavedChoice() const;  // null before the player has fought there
 
     Ptr<EpisodeNode> epNodeData;
     bool isEditable = false;

@@ -8,6 +8,7 @@
 #include "config/Localization.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
+#include "progression/MapPosition.h"
 #include "screens/squad/PanelMenuSquadCardObject.h"
 #include "screens/squadselect/PanelMenuSquadSelectTeamEvents.h"
 
@@ -49,7 +50,8 @@ void PanelMenuSquadSelectTeamObject::DisableTeam(int level) {
 
 void PanelMenuSquadSelectTeamObject::CheckSynergy(const Robots& team, int teamMax, eGameMode mode) {
     int total = 0, max = 0;
-    bool shown = _robot && teamMax > 1;
+    const bool isOff = mode == eGameMode::PVP_EVENT && MapPosition::Current().isSponsored;  // none counts there
+    const bool shown = _robot && teamMax > 1 && !isOff;
     if (shown) LoadSynergy(*_robot, team, mode, total, max);
     SetActive(objSynergy, shown);
     labelSynergy->SetText(max < 1 ? "0" : FormatText("{0}/{1}", total, max));
