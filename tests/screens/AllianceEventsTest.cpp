@@ -443,7 +443,7 @@ TEST_F(AllianceEvents, TheOthersHearAtOnceOfPointsForTheirDuel) {
     ASSERT_TRUE(Asked(Elsewhere<JoinClan>{{QV_SignedIn::ClanId(), zoe}}));
     QV_ChatHandler hers(QV_SignedIn::ClanId());
     hers.Connect(*Asked(JoinChat{zoe}));
-    auto runs = [&](auto until) { return RunUntil([&] { return hers.Update(), until(); }, 20); };
+    auto runs = [&](auto until) { return Soon([&] { return hers.Update(), until(); }); };
     ASSERT_TRUE(
         runs([&] { return hers.GetChannel(QV_ChatChannel::ChannelType::Clan) && QV_AsyncChat::IsConnected(); }));
     std::set<std::string> heard;
@@ -464,9 +464,14 @@ TEST_F(AllianceEvents, WhatIsSaidBesideTheMapIsReadOverIt) {
     QV_ChatHandler hers(QV_SignedIn::ClanId());
     hers.Connect(*Asked(JoinChat{zoe}));
     hers.JoinChatChannel(room);
-    auto runs = [&](auto until) { return RunUntil([&] { return hers.Update(), until(); }, 20); };
-    auto isThere = [&](const char* user) { return hers.GetChannel(room)->HasUser(user); };
-    ASSERT_TRUE(runs([&] { return isThere("Zoe") && isThere(QV_SignedIn::userName.c_str()); }));
+    auto runs = [&](auto until) { return Soon([&] { return hers.Update(), until(); }); };
+    auto sees = [&](QV_ChatHandler& one, const std::string& user) {
+        auto channel = one.GetChannel(room);
+        return channel && channel->HasUser(user);
+    };
+    ASSERT_TRUE(runs([&] {
+        return sees(hers, QV_SignedIn::userName) && sees(*QV_AsyncChat::Instance->ChatHandler(), "Zoe");
+    }));
     now += 10;  // what was said before the set isn't read there
     ASSERT_TRUE(hers.SendMessage(hers.GetChannel(room), "The last one is yours"));
     auto reads = [&] {
