@@ -213,7 +213,11 @@ TEST_F(Wars, AMemberDefendsAttacksAndIsPaidOnce) {
     for (auto& [name, points] : past.Members) sum += points;
     EXPECT_EQ(sum, past.Points);
     EXPECT_EQ(promised, std::pair(pays(true), pays(false))) << "its result changes only what the next one pays";
-    EXPECT_TRUE(RunUntil([] { return War().MapData.CountTaken() > 3; }, 30)) << "the other members have fought, too";
+    auto tries = [] {
+        return std::accumulate(War().MapData.Places.begin(), War().MapData.Places.end(), 0,
+                               [](int sum, const WarPlace& place) { return sum + place.Attempts; });
+    };
+    EXPECT_TRUE(RunUntil([&] { return tries() > 3; }, 30)) << "the other members have fought, too";
     EXPECT_TRUE(RunUntil([] { return NewsOfPlaces(false).size() == 1; }, 30)) << "the latest of theirs is read";
     EXPECT_GT(past.RivalPoints, 0);
     EXPECT_EQ(Prizes(), 1);
