@@ -214,11 +214,14 @@ void ChatServer::Server::Introduce(Guest& guest, const IrcMessage& message) {
     LetIn(guest);
 }
 
-// A nick is its owner's: his name, or that with a number for another device.
+// A nick is its owner's: his name, or that with a number for another device. Of a name that is cut there, as nobody
+// gets one any more, the rest would be another's.
 void ChatServer::Server::LetIn(Guest& guest) {
     auto given = passwords.find(guest.password);
     IrcUser known = given == passwords.end() ? IrcUser() : IrcUser::Parse(ChatName(state, given->second));
-    if (known.User.empty() || guest.wanted.User != known.User || guest.wanted.UserName() != known.UserName()) {
+    const bool isWhole = known.User == IrcUser::Of(known.UserName()).User;
+    if (known.User.empty() || !isWhole || guest.wanted.User != known.User ||
+        guest.wanted.UserName() != known.UserName()) {
         guest.Say("ERROR :Closing Link: wrong name or password");
         return guest.connection.Close();
     }

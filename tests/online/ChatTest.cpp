@@ -385,6 +385,26 @@ TEST_F(Chat, NobodyComesInAsAnother) {
     EXPECT_FALSE(bela.client->Channel(room));
 }
 
+// A service that is older than its rule for names may have some that read as another's.
+TEST_F(Chat, NobodySpeaksAsAnotherWhoseNameHisBeginsWith) {
+    MakeAccount("Eve_x");
+    service.reset();
+    const std::string file = TestFolder() + "/service.jsonl";
+    const std::string before = engine::Replace(*Files::Read(file), "eve_x", "ana-x");
+    ASSERT_TRUE(Files::WriteWhole(file, engine::Replace(before, "Eve_x", "Ana-x")));
+    service = std::make_unique<LocalService>(
+        LocalService::Options{.file = file, .gameName = "GAME", .clock = [this] { return now.load(); }});
+    Begin();
+    ASSERT_TRUE(ComeIn("Ana"));
+    auto eve = Asked(JoinChat{{"username", "Ana-x"}});
+    ASSERT_TRUE(eve);
+    IrcClient client(eve->server, IrcUser{eve->auth.nick, eve->auth.username, ""}, eve->auth.password);
+    bool isRefused = false;
+    client.NetworkError.Add(this, [&](const std::string& why) { isRefused = why.find("wrong name") != why.npos; });
+    client.ConnectAsync();
+    EXPECT_TRUE(Soon([&] { return isRefused || client.IsConnected(); }) && isRefused);
+}
+
 TEST_F(Chat, AServerThatIsFullIsKnownFromOneThatIsAway) {
     ASSERT_TRUE(SignUp("Ana"));
     int refreshed = 0;
