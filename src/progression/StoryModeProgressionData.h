@@ -43,8 +43,6 @@ public:
     eRarity m_currentRivalRarity = eRarity::NONE;
     int m_currentSeasonLength = 0;  // episodes
     StoryModeRivalCacheData m_currentRivalData;
-    eCharacterNames m_prevRivalCharacter = eCharacterNames::None;
-    Reward m_prevRivalReward;
     bool m_Completion100RwdGiven = false, m_CompletionRwdGiven = false;
     bool m_bGeneratedEpisodeinFixedSeason = false;  // an update has made the season longer
 

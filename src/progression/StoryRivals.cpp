@@ -102,9 +102,6 @@ eCharacterNames DrawRival(const std::vector<eCharacterNames>& known) {
 
 void StoryModeProgressionData::GenerateRivalsForNewSeason() {
     if (story_ >= 0) return;
-    m_prevRivalCharacter = m_currentRivalCharacter;
-    const Reward* reward = m_currentRivalData.GetReward(m_currentRivalCharacter);
-    m_prevRivalReward = reward ? *reward : Reward();
     m_currentRivalCharacter = eCharacterNames::None;
     m_currentRivalRarity = eRarity::NONE;
     std::vector<eCharacterNames> rivals;

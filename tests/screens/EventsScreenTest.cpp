@@ -396,7 +396,9 @@ TEST_F(EventsScreen, ANodeGivesTheAdvantageThatThePlayerTakes) {
     ASSERT_TRUE(ComesIn("PanelMenuNodeSelect"));
     ASSERT_TRUE(Press(node, "OnButton_Select"));
     ASSERT_TRUE(Press("PanelPopUpEnhancementChoicesObject", "OnButton_Select"));
-    ASSERT_TRUE(Press("PanelPopUpEnhancementChoices", "OnButton_Close"));
+    for (int i = 0; i < 3 && ui.Find("PanelPopUpEnhancementChoices"); ++i)
+        Walkthrough::Hold(engine::Key::Return), engine::RunFrames(60);
+    ASSERT_FALSE(ui.Find("PanelPopUpEnhancementChoices")) << "Return takes no other one in its place";
     ASSERT_TRUE(EnterFight());
     auto damage = [] {
         auto* fighter = Fight::Current().teams.GetActivePlayerControlScript();

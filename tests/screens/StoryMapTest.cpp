@@ -33,6 +33,7 @@
 #include "screens/nodemap/PanelMenuNodeSelect.h"
 #include "screens/nodemap/PanelMenuNodeSelectObject.h"
 #include "screens/story/NextStoryFight.h"
+#include "screens/story/StoryTitles.h"
 #include "ui/MainButton.h"
 #include "ui/UIManager.h"
 #include "ui/events/PanelTooltipEvents.h"
@@ -312,6 +313,12 @@ TEST_F(StoryDifficulties, AskForAsStrongATeamAsTheEpisodesCard) {
     ASSERT_TRUE(Press("Hard", "OnButton_Select") && ComesIn("PanelMenuNodeSelect"));
     ASSERT_TRUE(Press("PanelMenuStory", "OnButton_Difficulty") && ComesIn("Hard"));
     EXPECT_EQ(button(), "ButtonGold") << "what he has chosen for this episode stays chosen";
+
+    EpisodeData& episode = *Story().GetCurrentEpisode();
+    const std::string picture = StoryTitles::Picture(episode);
+    episode.m_difficulty.at(2).m_DiffBG = "THE_PIT";
+    EXPECT_EQ(StoryTitles::Picture(episode, 1), picture);
+    EXPECT_TRUE(StoryTitles::Picture(episode, 2).ends_with("/THE_PIT")) << "it has one of its own";
 }
 
 TEST_F(StoryDifficulties, WhoOnlyLooksAtAFinishedEpisodeGoesOnWhereHeWas) {

@@ -151,7 +151,7 @@ void PanelMenuDifficultyObject::ShowWay(Ptr<EpisodeData> map, int difficulty, fl
     Object().SetActive(true);
     const EpisodeDifficulty& way = map->GetDifficulty(difficulty);
     labelTitle->SetText(way.Name(difficulty));
-    textureEpisode->SetPicture(StoryTitles::Picture(*map));
+    textureEpisode->SetPicture(StoryTitles::Picture(*map, difficulty));
     const int easier = map->GetValidDifficultyCount() - 1 - difficulty;  // only the hardest shows the boss himself
     std::string boss = StoryTitles::Boss(way, _mode, easier);
     SetActive(textureCharacter, !boss.empty());

@@ -142,7 +142,7 @@ void PanelMenuNodeSelect::LoadInfo() {
     labelStoryEpisode->SetText(Title());
     labelEventTimer->SetText(mode == eGameMode::PVP_RIVAL ? PvPRivalProgressionData::Current().RivalAlliance() : "");
     if (auto event = ShownEvent()) StartRoutine(DelayedUpdateEventTimer(event));
-    textureArena->SetPicture(StoryTitles::Picture(*episodeData));
+    textureArena->SetPicture(StoryTitles::Picture(*episodeData, place.difficulty));
     LoadLights();
 }
 

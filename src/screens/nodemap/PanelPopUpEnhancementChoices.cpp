@@ -1,5 +1,7 @@
 #include "screens/nodemap/PanelPopUpEnhancementChoices.h"
 
+#include <algorithm>
+
 #include "config/GameVariables.h"
 #include "progression/EpisodeNode.h"
 #include "progression/EpisodeProgressionData.h"
@@ -58,4 +60,5 @@ void PanelPopUpEnhancementChoices::LoadEnhancementChoices() {
                                    OnChosen();
                                }});
     });
+    enterChooses = !isEditable && std::ranges::count(choices, chosen) == 0;  // once he has one, Return goes on
 }

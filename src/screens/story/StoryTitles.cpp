@@ -61,8 +61,10 @@ eArenaType StoryTitles::Arena(const EpisodeData& episode) {
     return episode.m_arenaType > eArenaType::NONE ? episode.m_arenaType : eArenaType::STADIUM;
 }
 
-std::string StoryTitles::Picture(const EpisodeData& episode) {
-    return "03_UI_Assets/TexturesUI/Arenas/" + std::string(NameOf(Arena(episode)));
+std::string StoryTitles::Picture(const EpisodeData& episode, int difficulty) {
+    const bool isKnown = episode.IsDifficultyValid(difficulty);
+    const std::string own = isKnown ? episode.GetDifficulty(difficulty).m_DiffBG : "";
+    return "03_UI_Assets/TexturesUI/Arenas/" + (own.empty() ? std::string(NameOf(Arena(episode))) : own);
 }
 
 static Ptr<CharacterDetails> RobotAt(const EpisodeNode* place, eGameMode mode, const EventData* event) {

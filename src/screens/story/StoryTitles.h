@@ -20,10 +20,11 @@ struct StoryTitles {
     static std::string Story(int story);
     static std::string Season(int story, int season);
     static std::string Episode(int story, int season, int episode);
-    static std::string Here();                               // of the map that is played
-    static std::string Current();                            // of the episode where the story stands
-    static eArenaType Arena(const EpisodeData& episode);     // where it is fought
-    static std::string Picture(const EpisodeData& episode);  // of that place
+    static std::string Here();                            // of the map that is played
+    static std::string Current();                         // of the episode where the story stands
+    static eArenaType Arena(const EpisodeData& episode);  // where it is fought
+    // Of that place. A map of an alliance may have one of its own for each difficulty.
+    static std::string Picture(const EpisodeData& episode, int difficulty = -1);
     // Who waits at its end, in what he will wear against the team of that mode; NONE: nobody will fight there any more.
     static Ptr<CharacterDetails> BossRobot(const EpisodeDifficulty& map, eGameMode mode,
                                            const EventData* event = nullptr);
