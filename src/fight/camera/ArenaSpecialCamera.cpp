@@ -8,15 +8,15 @@
 
 namespace {
 
-constexpr float FadeSeconds = 0.5f;
+constexpr float FadeSeconds = 0.25f;
 
-// Along the crowd's side under the roof, then low over the floor to where the fight is watched from.
+// Down from under the roof to the two who wait there, then low over the floor to where the fight is watched from.
 struct Flight {
     float seconds;
     glm::vec3 from, to, fromAim, toAim;
 };
-constexpr Flight ArenaAnimation[] = {{1.5f, {-8.5f, 4.6f, -7.5f}, {-3.5f, 3.4f, -8.5f}, {4, 1.6f, 6}, {2, 1.4f, 5}},
-                                     {1.5f, {6.4f, 0.5f, -3.4f}, {1.2f, 1.5f, -7.6f}, {-3, 1.6f, 3}, {0, 1.4f, 1}}};
+constexpr Flight ArenaAnimation[] = {{1.5f, {-5.4f, 3.2f, -5}, {-2.8f, 1.9f, -4.4f}, {0.6f, 1.8f, 1}, {0, 1.2f, 0}},
+                                     {1.5f, {4.6f, 0.5f, -3}, {1.2f, 1.2f, -5.6f}, {-0.6f, 1.5f, 0}, {0, 1.3f, 0}}};
 
 }  // namespace
 

@@ -17,7 +17,7 @@ public:
     void SetHandles(GameCamera* cam);
     void AddFadeEventsToIntro(const RobotConfig& robot);
 
-    float m_fIntroFadeDuration = 0.5f;
+    float m_fIntroFadeDuration = 0.25f;
     bool bSPCamActive = false;
     float CameraSpeed = 1, defaultSpeed = 1;
     Ref<GameCamera> hGameCamera;

@@ -12,9 +12,9 @@ namespace {
 // The ring runs along x: the player stands on the left and looks to the right.
 constexpr float SpawnX = 1.5f, IntroX = 0;
 
-void Place(SceneObject* parent, const char* name, float x, float facing) {
+void Place(SceneObject* parent, const char* name, glm::vec3 at, float facing) {
     SceneObject* point = SceneObject::New(name, parent);
-    point->transform.SetPosition({x, 0, 0});
+    point->transform.SetPosition(at);
     point->transform.SetAngles({0, facing, 0});
 }
 
@@ -25,11 +25,11 @@ void BuildFight() {
 
 void BuildArena() {
     SceneObject* required = SceneObject::New("RequiredObjects");
-    Place(required, "PlayerIntro", -IntroX, 180);
-    Place(required, "OpponentIntro", IntroX, 180);
-    Place(required, "Player", -SpawnX, 90);
-    Place(required, "Opponent", SpawnX, -90);
-    Place(required, "ArenaShowCasePosition", 0, 0);
+    Place(required, "PlayerIntro", {-IntroX, 0, 0}, 180);
+    Place(required, "OpponentIntro", {IntroX, 0, 0}, 180);
+    Place(required, "Player", {-SpawnX, 0, 0}, 90);
+    Place(required, "Opponent", {SpawnX, 0, 0}, -90);
+    Place(required, "ArenaShowCasePosition", {0, 2.2f, -7.5f}, 0);  // the camera comes nearer from there
     SceneObject::New("Game Camera")->Add<GameCamera>();
     SceneObject::New("InitGame")->Add<InitBaseGame>();
 }

@@ -132,7 +132,7 @@ void InitBaseGame::StartGame() {
     FightSoundEvents::OnPlayMusic(eMusicLayers::ArenaIntro);
     if (!Fight::Current().setup.isArenaNew || TutorialEvents::Active())
         return CallLater("PlayPlayerIntro", 0.2f, [this] { PlayPlayerIntro(); });
-    for (AnimationController* fighter : {&Player(), &Opponent()}) ShowRobot(*fighter, false);
+    StandReady();  // the camera finds them there
     std::string place = Localize("k_ARENA_" + ToUpper(ArenaScenes::NameOf(Fight::Current().setup.arena)));
     PanelGameCinematicEvents::OnShowCinematicEvent(ToUpper(place), true);
     SceneObject::New("Flight", &Object())->Add<ArenaSpecialCamera>()->PlaySPCam({this, &InitBaseGame::PlayPlayerIntro});
@@ -175,7 +175,7 @@ void InitBaseGame::PlayOpponentIntro() {
     Opponent().SetState(CharacterState::Intro, 0.1f);
     Opponent().DisableRootMotionComputer();
     Introduce(Opponent());
-    PanelGameCameraFadeEvents::OnFadeInEvent(0.5f);
+    PanelGameCameraFadeEvents::OnFadeInEvent(0.2f);
     bIsOpponentIntroInitiated = true;
 }
 
@@ -212,7 +212,7 @@ void InitBaseGame::BeginGame() {
     OnRoundStarts(false);
     PanelGameCameraFadeEvents::OnSetBlackEvent();
     Callback<> countDown(this, &InitBaseGame::StartCountDown);
-    float fade = m_isPlayerIntroSkipped || m_isOpponentIntroSkipped ? 0.4f : 1.2f;
+    constexpr float fade = 0.4f;
     if (PanelGameCameraFadeEvents::OnFadeInDelEvent.HasHandlers())
         PanelGameCameraFadeEvents::OnFadeInDelEvent(fade, countDown);
     else CallLater("StartCountDown", fade, countDown);

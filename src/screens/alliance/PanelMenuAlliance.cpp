@@ -85,6 +85,7 @@ private:
         PanelBase* page;
         eGameMode mode = eGameMode::NONE;  // whose fights are entered there
         int (*news)() = nullptr;           // what its badge counts
+        bool hasRobots = false;            // beside it stand those of the alliance, or else his own
     };
     std::vector<Tab> Tabs() const;  // of the state
     int FirstTab() const;
@@ -217,7 +218,7 @@ void PanelMenuAlliance::PrepareDisablePanel(bool instant) {
 std::vector<PanelMenuAlliance::Tab> PanelMenuAlliance::Tabs() const {
     using enum eAlliancePage;
     Tab conversations{PRIVATE, Localize("k_ALLIANCE_CHAT_TITLE_02"), panelPopupChat.Get(), eGameMode::NONE,
-                      AllianceBadges::Private};
+                      AllianceBadges::Private, true};
     if (_state == eAllianceState::JOIN)
         return {{JOIN, Localize("k_ALLIANCE_AL_JOIN_TITLE"), panelPopupSearch.Get()},
                 {CREATE, Localize("k_ALLIANCE_AL_CREATE_TITLE"), panelPopupCreate.Get()},
@@ -225,11 +226,12 @@ std::vector<PanelMenuAlliance::Tab> PanelMenuAlliance::Tabs() const {
     if (_state == eAllianceState::HOME) {
         std::vector<Tab> tabs{
             {HOME, Localize("k_ALLIANCE_AL_ALLIANCE_TITLE"), panelHome.Get()},
-            {MEMBERS, Localize("k_ALLIANCE_AL_MEMBERS"), panelMembers.Get(), eGameMode::NONE, AllianceBadges::Requests},
+            {MEMBERS, Localize("k_ALLIANCE_AL_MEMBERS"), panelMembers.Get(), eGameMode::NONE, AllianceBadges::Requests,
+             true},
             {EVENTS, Localize("k_ALLIANCE_AL_EVENTS"), panelEvents.Get(), eGameMode::ALLIANCE_EVENT,
              AllianceBadges::Events},
             {WAR, Localize("k_WAR_TAB"), panelWars.Get(), eGameMode::ALLIANCE_WAR, AllianceBadges::War},
-            {CHAT, Localize("k_ALLIANCE_AL_CHAT"), panelChat.Get(), eGameMode::NONE, AllianceBadges::Texts},
+            {CHAT, Localize("k_ALLIANCE_AL_CHAT"), panelChat.Get(), eGameMode::NONE, AllianceBadges::Texts, true},
             {TREASURY, Localize("k_TREASURY"), panelTreasury.Get()},
             conversations};
         const GameVariables& rules = GameVariables::Instance();
@@ -345,6 +347,13 @@ static void LeaveMode(eGameMode next) {
     PanelMenuPlayerEvents::OnEnergyEffectEvent(eEnergyMode::DEFAULT);
 }
 
+static void ShowRobots() {
+    Ptr<QV_Clan> clan = AllianceManager::IsInAlliance() ? QV_SignedIn::Clan() : nullptr;
+    std::vector<SquadInfo> robots = clan ? PanelMenuAllianceHome::RobotsOf(*clan) : std::vector<SquadInfo>();
+    if (robots.empty()) robots.push_back(PlayerData::Instance->m_bestCharacter);
+    MenuManagerEvents::ShowBesidePage(robots);
+}
+
 void PanelMenuAlliance::ShowTab(int tab, bool instant) {
     UIManager::OnMenuSubstateChangeEvent(0);
     HidePage(instant);
@@ -353,7 +362,8 @@ void PanelMenuAlliance::ShowTab(int tab, bool instant) {
     Tab shown = Tabs()[std::size_t(tab)];
     _page = shown.page;
     LeaveMode(shown.mode);
-    MenuManagerEvents::OnCameraTransitionEvent(eMenuView::FIGHT);  // until a page brings robots
+    if (shown.hasRobots) ShowRobots();
+    else MenuManagerEvents::OnCameraTransitionEvent(eMenuView::FIGHT);  // until a page brings robots
     _page->Enable(instant);
     MenuEvents::OnPageShown("ALLIANCE", _page->Object().name);
     OnAllianceChanged();

@@ -53,6 +53,7 @@ void PanelMenuAllianceClanObject::EnableClan(Ptr<QV_Clan> clan) {
                        : AllianceManager::Instance->WaitsFor(clan->id) ? Localize("k_ALLIANCE_BUTTON_REQUEST_PENDING")
                                                                        : AllianceTexts::Admission(clan->privacy));
     labelType->SetColor(Theme::GetColor(invite && wait.empty() ? "gold" : "dim"));
+    SetActive(buttonJoin, wait.empty() && !AllianceManager::IsInAlliance());
 }
 
 void PanelMenuAllianceClanObject::Bound() {
@@ -65,6 +66,8 @@ void PanelMenuAllianceClanObject::Bound() {
 }
 
 void PanelMenuAllianceClanObject::OnButton_Select() { PanelPopupAllianceClanInfo::Open(_clan, _invite); }
+
+void PanelMenuAllianceClanObject::OnButton_Join() { AllianceActions::Join(_clan, _invite); }
 
 LAYOUT_CLASS(PanelMenuAllianceClanSearch);
 

@@ -15,6 +15,7 @@ class PanelMenuAllianceClanObject : public engine::UIView {
 public:
     void EnableClan(Ptr<QV_Clan> clan);
     HANDLER(OnButton_Select);
+    HANDLER(OnButton_Join);
 
 private:
     WIDGET(AllianceSign, sign);
@@ -23,6 +24,7 @@ private:
     WIDGET(UILabel, labelMembers);
     WIDGET(UILabel, labelTrophy);
     WIDGET(UILabel, labelType);
+    WIDGET(SceneObject, buttonJoin, Optional);  // a member only looks around
 
     void Bound() override;
     Ptr<QV_Clan> _clan;

@@ -34,6 +34,7 @@
 #include "screens/alliance/PanelPopupAllianceLeaderboard.h"
 #include "screens/alliance/chat/UIChatMessage.h"
 #include "screens/alliance/events/PanelMenuAllianceSeasonObject.h"
+#include "screens/events/PanelMenuAllianceTabEvents.h"
 #include "ui/PopUpBase.h"
 #include "ui/events/PanelNotificationEvents.h"
 
@@ -113,9 +114,7 @@ void PanelMenuAllianceHome::Refresh() {
     ShowRobots(*clan);
 }
 
-// Three others stand beside the page with their best robots, the rarest in front; who is alone stands there himself.
-// Who has just joined hears of the members a little later.
-void PanelMenuAllianceHome::ShowRobots(const QV_Clan& clan) {
+std::vector<SquadInfo> PanelMenuAllianceHome::RobotsOf(const QV_Clan& clan) {
     std::map<std::pair<int, eCharacterNames>, SquadInfo> robots;  // each once
     for (auto& member : clan.members)
         if (SquadInfo best = BestRobotOf(member->customData);
@@ -125,6 +124,12 @@ void PanelMenuAllianceHome::ShowRobots(const QV_Clan& clan) {
     for (auto& [order, robot] : robots)
         if (shown.size() < 3 && std::ranges::find(shown, robot.ID, &SquadInfo::ID) == shown.end())
             shown.push_back(robot);
+    return shown;
+}
+
+// Who has just joined hears of the members a little later.
+void PanelMenuAllianceHome::ShowRobots(const QV_Clan& clan) {
+    std::vector<SquadInfo> shown = RobotsOf(clan);
     if (beside == shown || IsLeaving()) return;
     beside = shown;
     MenuManagerEvents::ShowBesidePage(shown);
@@ -164,6 +169,7 @@ void PanelMenuAllianceHome::ShowNews() {
     for (; shown < labelsNews.size(); ++shown) labelsNews[shown]->SetText(""), labelsNewsTime[shown]->SetText("");
 }
 
+void PanelMenuAllianceHome::OnButton_Fight() { PanelMenuAllianceTabEvents::OnPageWantedEvent(eAlliancePage::EVENTS); }
 void PanelMenuAllianceHome::OnButton_Leaderboard() { PanelPopupAllianceLeaderboard::Open(); }
 void PanelMenuAllianceHome::OnButton_Edit() { PanelPopupAllianceEdit::Open(); }
 void PanelMenuAllianceHome::OnButton_Leave() { AllianceActions::Leave(); }

@@ -11,9 +11,12 @@
 // The player's alliance: what it is, how it stands, and what happened last.
 class PanelMenuAllianceHome : public PanelBase {
 public:
+    // Of three others the best ones, the rarest first; who is alone is there himself.
+    static std::vector<SquadInfo> RobotsOf(const QV_Clan& clan);
     void Refresh();
     void AskForSeason();  // how it stands now
     Event<> OnSearch;     // he wants to see other alliances
+    HANDLER(OnButton_Fight);
     HANDLER(OnButton_Leaderboard);
     HANDLER(OnButton_Search) { OnSearch(); }
     HANDLER(OnButton_Edit);

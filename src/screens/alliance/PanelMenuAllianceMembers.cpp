@@ -92,6 +92,7 @@ void PanelMenuAllianceMembers::Refresh() {
     });
     ShowTiles(requests_, *gridRequests, requests.size(),
               [&](auto& row, std::size_t i) { row.EnableRequest(requests[i]); });
+    objRequests->SetActive(!requests.empty());
     objNoRequests->SetActive(requests.empty());
     labelNoRequests->SetKey(WhyNobodyAsks(*clan));
     scrollRequests->InvalidateBounds();

@@ -32,6 +32,7 @@ private:
     WIDGET(UITable, gridMembers);
     WIDGET(UIScrollView, scrollRequests);
     WIDGET(UIGrid, gridRequests);
+    WIDGET(SceneObject, objRequests);
     WIDGET(SceneObject, objNoRequests);
     WIDGET(UILabel, labelNoRequests);
 

@@ -262,9 +262,19 @@ void PanelPopupItemInfo::LoadContents(std::vector<ItemInfo> items) {
     if (isOne && labelContentsGacha)
         labelContentsGacha->SetText(Localize("k_POP_ITEM_CONTENTS_THIS", ItemLook::GetTitle(_contents[0])));
     if (isOne) gridContents->transform().SetLocalScale(glm::vec3(1.9f));
+    if (objOnly) ShowOnlyRobot(isOne && _contents[0].IsRobot() ? &_contents[0] : nullptr);
     pages = std::max(1, int(_contents.size() + COUNT_CONTENTS - 1) / COUNT_CONTENTS);
     for (auto& arrow : {widgetContentPrev, widgetContentNext}) SetActive(arrow, pages > 1);
     ShowPage(0);
+}
+
+void PanelPopupItemInfo::ShowOnlyRobot(const ItemInfo* robot) {
+    SetActive(objOnly, robot != nullptr);
+    SetActive(gridContents, !robot);
+    if (!robot) return;
+    const auto details =
+        CharMasterCollection::Instance().GetCharacter(eCharacterNames(robot->Subtype1), eRarity(robot->Subtype2), false);
+    textureOnly->SetPicture(SquadLook::Portrait(details->GetCharacterTexture()));
 }
 
 void PanelPopupItemInfo::ShowPage(int page) {

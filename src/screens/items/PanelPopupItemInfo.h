@@ -52,6 +52,8 @@ protected:
     WIDGET(UIWidget, widgetContentPrev, Optional);
     WIDGET(UIWidget, widgetContentNext, Optional);
     WIDGET(UILabel, labelPageNo, Optional);
+    WIDGET(SceneObject, objOnly, Optional);  // the one robot of a case stands before it
+    WIDGET(UITexture, textureOnly, Optional);
 
     void Appear() override { RefreshPopup(); }
     virtual void RefreshPopup();  // whenever it is seen again
@@ -66,6 +68,7 @@ protected:
 
 private:
     void ShowSource(const ItemInfo& info);
+    void ShowOnlyRobot(const ItemInfo* robot);  // null: there are others, or things
     void ShowPage(int page);
     Routine DelayedUpdateContents();
     Routine DelayedUpdateCustomTimer(std::int64_t timeEnd);

@@ -112,7 +112,7 @@ Routine TutorialManager::DelayedMenuTutorialLootOpen(GachaType gacha) {
     auto robots = [] { return int(Player().m_ownedCharacters.size()); };
     Progress::OnProgressInitEvent(Localize("k_TUT_LOOT_1_COUNT"), robots(), 2);
     Progress::OnProgressEnableEvent(true, false);
-    Overlay::OnTutorialHeightEvent(-255, 150);  // above the button, which does the same
+    Overlay::OnTutorialHeightEvent(-460, 150);  // below the case and the button, which does the same
     Hint("k_TUT_LOOT_1_3");
     PointAt(tile->Object(), "Drag");
     LessonEvents::OnCaseWaits(gacha);
