@@ -217,6 +217,7 @@ void PanelMenuLoot::ShowStashButtons() {
     for (auto& tile : stashObjects)
         if (int pile = tile->IndexStash(); pile >= 0) tile->ShowChoice(stashPiles[std::size_t(pile)], false);
     ShowStashAmount();
+    objStashHint->SetActive(selected.empty() && !stashPiles.empty());
     buttonStashClaim->SetActive(!selected.empty() && allFit);
     labelStashClaim->SetText(Localize("k_LOOT_TAKE", StashSelected(true).size()));
     buttonStashClaimInvalid->SetActive(!allFit);
