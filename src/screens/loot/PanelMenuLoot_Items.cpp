@@ -35,6 +35,7 @@ public:
     HANDLER(OnButton_Select) { PanelMenuLootEvents::OnLootStashSelectEvent(_index, _indexStash); }
 
 private:
+    WIDGET(SceneObject, objPile);
     WIDGET(SceneObject, objItem);
     WIDGET(UISprite, spriteSelected);
     WIDGET(UILabel, labelTime);
@@ -56,13 +57,14 @@ void PanelMenuLootStashObject::InitStash() {
 void PanelMenuLootStashObject::DisableStash() {
     _index = _indexStash = -1;
     _stashItem = nullptr;
-    Object().SetActive(false);
+    StopRoutine("DelayedUpdateStash");
+    objPile->SetActive(false);  // its place on the shelf stays
 }
 
 void PanelMenuLootStashObject::EnableStash(int index, int pile, const StashPile& shown) {
     _index = index, _indexStash = pile, _stashItem = shown.Items.front().Item;
     if (!itemObject) return DisableStash();
-    Object().SetActive(true);
+    objPile->SetActive(true);
     ShowChoice(shown, true);
     RestartRoutine("DelayedUpdateStash", DelayedUpdateStash());
 }
