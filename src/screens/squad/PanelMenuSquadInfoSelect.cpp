@@ -111,6 +111,12 @@ void PanelMenuSquadInfoSelect::PrepareEnablePanel(bool) {
 void PanelMenuSquadInfoSelect::ShowFirst() {
     auto first = selectOwnedCharacters.empty() ? Ptr<CharacterDetails>() : selectOwnedCharacters.front()->m_character;
     plate->ShowBeside(first.Get(), eGameMode::NONE);
+    buttonUpgrade->SetActive(first != nullptr);
+}
+
+void PanelMenuSquadInfoSelect::OnButton_Upgrade() {
+    const CharacterDetails& first = *selectOwnedCharacters.front()->m_character;
+    PanelMenuSquadInfoEvents::OnSquadInfoSelectEvent(first.m_eNames, first.m_characterRarity, true);
 }
 
 // ---- which robots ----

@@ -18,6 +18,7 @@ public:
     void HighlightSelectObjects(bool highlight);              // the player's own, above the tutorial's darkness
     PanelMenuSquadInfoSelectObject* GetSelectObject() const;  // the first of them; null when there is none
     PanelMenuFilterObject* robotFilterObj() const { return filterObj.Get(); }
+    HANDLER(OnButton_Upgrade);  // who stands beside the list
 
 private:
     WIDGET(UIScrollView, scrollView);
@@ -29,6 +30,7 @@ private:
     WIDGET(SceneObject, objFilterPanel);
     WIDGET(SceneObject, objBeside);
     WIDGET(RobotPlate, plate);
+    WIDGET(SceneObject, buttonUpgrade);
 
     void InitializePanel() override;
     void PrepareEnablePanel(bool instant) override;
