@@ -112,7 +112,8 @@ Routine TutorialManager::DelayedMenuTutorialLootOpen(GachaType gacha) {
     auto robots = [] { return int(Player().m_ownedCharacters.size()); };
     Progress::OnProgressInitEvent(Localize("k_TUT_LOOT_1_COUNT"), robots(), 2);
     Progress::OnProgressEnableEvent(true, false);
-    Overlay::OnTutorialHeightEvent(-460, 150);  // below the case and the button, which does the same
+    constexpr float BelowCase = -460, AwayFromSkip = -255, Height = 150;
+    Overlay::OnTutorialHeightEvent(BelowCase, Height);  // and below the button, which does the same
     Hint("k_TUT_LOOT_1_3");
     PointAt(tile->Object(), "Drag");
     LessonEvents::OnCaseWaits(gacha);
@@ -134,9 +135,11 @@ Routine TutorialManager::DelayedMenuTutorialLootOpen(GachaType gacha) {
     Release(tile->Object());
     Overlay::OnTutorialWidgetEvent(button, false, false);
     Overlay::OnTutorialHideEvent(true, false, true);
+    Overlay::OnTutorialHeightEvent(AwayFromSkip, Height);  // unseen, its button still takes touches
     Progress::OnProgressEnableEvent(false, false);
     Overlay::OnTutorialBlockEvent(false);  // taps go on in the show
     while (loot->LootActive()) co_await NextFrame();
+    Overlay::OnTutorialHeightEvent(BelowCase, Height);  // the cards stay free
     Overlay::OnTutorialBlockEvent(true);
     Progress::OnProgressEnableEvent(true, false);
     Progress::OnProgressUpdateEvent(robots());
