@@ -89,7 +89,7 @@ void PanelMenuSquadInfoSelect::OnResize() {
     Measure();
     AddTiles(selectOwnedObjects, *gridSquadOwned, Rows * selectGridMax);
     AddTiles(selectUnownedObjects, *gridSquadUnowned, Rows * selectGridMax);
-    if (Active()) LoadSelectObjects(true);
+    if (Active()) LoadSelectObjects(true), ShowFirst();
 }
 
 void PanelMenuSquadInfoSelect::AddTiles(Tiles& tiles, UIGridWrap& grid, int count) {
@@ -111,7 +111,7 @@ void PanelMenuSquadInfoSelect::PrepareEnablePanel(bool) {
 void PanelMenuSquadInfoSelect::ShowFirst() {
     auto first = selectOwnedCharacters.empty() ? Ptr<CharacterDetails>() : selectOwnedCharacters.front()->m_character;
     plate->ShowBeside(first.Get(), eGameMode::NONE);
-    buttonUpgrade->SetActive(first != nullptr);
+    buttonUpgrade->SetActive(first && !UIRoot::IsNarrow());  // there the cards need its place
 }
 
 void PanelMenuSquadInfoSelect::OnButton_Upgrade() {
