@@ -24,10 +24,7 @@ constexpr double FirstBlowAfter = 0.9, StrikesAgainAfter = 0.5;  // seconds, at 
 
 bool NewAIController::bPracticeModeFight = false;
 
-NewAIController::NewAIController() : m_objSpstate(CharacterState::None) {
-    float weight = 0.7f;
-    for (StateBuffer& slot : bufferredStates) slot = {CharacterState::None, weight}, weight -= 0.1f;
-}
+NewAIController::NewAIController() = default;
 NewAIController::~NewAIController() = default;
 
 void NewAIController::Enabled() {
@@ -35,7 +32,7 @@ void NewAIController::Enabled() {
     AnimationController::OnStateChangeEvent.Add(this, &NewAIController::OnCharacterStateChange);
 }
 void NewAIController::Disabled() {
-    toldSpecial = -Never;  // whoever is stunned plays none
+    specials.Forget();  // whoever is stunned plays none
     AnimationController::OnStateChangeEvent.Remove(this, &NewAIController::OnCharacterStateChange);
 }
 
@@ -67,7 +64,7 @@ void NewAIController::SetBehaviour(const FightSetup& fight) {
     smartness->SetBounds(m_balanceInfo, CurrentDifficulty / 100);
     smartness->OnSmartnessChangeEvent.Add(this, &NewAIController::SmartnessChanged);
     SetTimings(CurrentDifficulty / 100);
-    SetSpamThreshold(fight.playerLevel);
+    exploit.SetSpamThreshold(fight.playerLevel);
 }
 
 // What was set for the fight stays as it is: each robot and each retry computes from that.
@@ -127,24 +124,12 @@ void NewAIController::SetTimings(float difficulty) {
     }
     watchAtStart = std::lerp(row.StartEasy, row.StartHard, d);
     watchAfterSpecial = std::lerp(row.AfterSpecialEasy, row.AfterSpecialHard, d);
-    sight = std::lerp(row.SightEasy, row.SightHard, d);
+    sight.delay = std::lerp(row.SightEasy, row.SightHard, d);
     reactionDelay = std::lerp(row.ReactionDelayEasy, row.ReactionDelayHard, d);
     myAnimController->blows.delayAfterSuccessiveHits =
         std::lerp(row.DelayAfterSuccessiveHitsEasy, row.DelayAfterSuccessiveHitsHard, d);
     myAnimController->blows.maxHitSuccess = smartness->MaxSuccessiveHits();
     BlockHoldTime = behaviour.Hold * std::lerp(row.BlockHoldTimeEasy, row.BlockHoldTimeHard, d);
-}
-
-// New players may repeat an attack more often before the AI answers it.
-void NewAIController::SetSpamThreshold(int level) {
-    const EPISODE_AI_CONFIG& c = GameVariables::Instance().StoryModeConfig.AIConfig;
-    int& threshold = exploitSpamReactionCountThreshold;
-    if (level <= c.XPSpamCountStartXP) threshold = c.XPSpamCountStart;
-    else if (level >= c.XPSpamCountEndXP) threshold = c.XPSpamCountEnd;
-    else {
-        float share = float(level - c.XPSpamCountStartXP) / float(c.XPSpamCountEndXP - c.XPSpamCountStartXP);
-        threshold = int(std::lerp(float(c.XPSpamCountStart), float(c.XPSpamCountEnd), share));
-    }
 }
 
 void NewAIController::AssignOpponent(AnimationController* controller) {

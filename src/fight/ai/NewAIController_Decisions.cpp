@@ -1,19 +1,15 @@
 #include "characters/CharacterDetails.h"
 #include "characters/CharacterTypes.h"
-#include "config/Localization.h"
 #include "engine/base/Random.h"
 #include "engine/scene/Time.h"
 #include "fight/FightTypes.h"
 #include "fight/ai/NewAIController.h"
 #include "fight/ai/NewAISettings.h"
 #include "fight/ai/Smartness.h"
-#include "fight/events/PanelGameNotificationEvents.h"
 #include "fight/events/TutorialEvents.h"
 #include "fight/fighter/AnimationController.h"
-#include "fight/fighter/BattleGaugeSystem.h"
 #include "fight/fighter/MoveSetScriptZELT.h"
 #include "fight/fighter/RobotCategory.h"
-#include "fight/fighter/ZELTHealthManager.h"
 #include "fight/match/Fight.h"
 #include "fight/match/GameStateMachine.h"
 
@@ -22,8 +18,6 @@ namespace {
 constexpr float RisesSoon = 0.15f;                         // seconds, in which no blow lands
 constexpr float GuardsEarly = 0.2f;                        // seconds
 constexpr float ShownSeconds = 0.3f, ShownToBusy = 0.27f;  // of a blow before it lands
-constexpr float SpecialGuardedIn = 0.53f;                  // seconds after the word for it, in which he could guard
-constexpr double SpecialCounts = 1.4;                      // in any case
 constexpr int AttackCount = 10;
 constexpr int LevelsPerBlock = NewAISettings::MAX_SMART_LEVEL;
 
@@ -59,36 +53,36 @@ int NewAIController::AttackPosition(CharacterState state) { return PositionOf(st
 // --- Each frame
 
 void NewAIController::Update() {
-    if (GameStateMachine::State == ZELTGameState::Special) beat.StandStill(Time::Delta());
+    if (GameStateMachine::State == ZELTGameState::Special) sight.beat.StandStill(Time::Delta());
     if (!myAnimController || !Opponent() || GameStateMachine::State != ZELTGameState::Fight_With_AI ||
         IsFightAboutToEnd() || UnderOppAbilityInfluence())
         return;
     ShowBlow();
-    LeadTurbo();
-    if (SeesAttack()) Notice();
-    WatchGuard();
-    WatchOwnGuard();
-    ExpectSpecial();
-    LetGuardSpecial();
-    TakeBackSpecial();
-    TellHowToBreakGuard();
-    WatchForOpening();
+    breaker.Lead();
+    if (sight.SeesAttack()) sight.Notice();
+    otherGuard.Watch();
+    guard.Watch();
+    sight.ExpectSpecial();
+    specials.LetGuard();
+    specials.TakeBack();
+    guard.TellHowToBreak();
+    riposte.Watch();
     bool isOnGuard = !MajorChoices.empty() && MajorChoices.front() == MajorChoice::BLOCK && !IsLessonPartner();
     if (isOnGuard && !m_DisableAIDecision && IsBackFromScene(*myAnimController)) return Block();
-    if (EndsWait()) return;
+    if (otherGuard.EndsWait()) return;
     if (watchAtStart > 0) Watch(std::exchange(watchAtStart, 0.0f));
     bool mayGoOn = goesOn && !m_DisableAIDecision;
-    if (mayGoOn && myAnimController->blows.MayFlowOn() && !HoldsBack() && !IsSpecialTold())
+    if (mayGoOn && myAnimController->blows.MayFlowOn() && !HoldsBack() && !specials.IsTold())
         return MakeMoveDecision(MajorChoice::LP);
-    if (DontAct() || TrustsGuard()) return;
+    if (DontAct() || guard.IsTrusted()) return;
     if (IsLessonPartner()) return ComeBackForMore();
-    if (ripostes && Opponent()->blows.IsOpen() && !IsSpecialTold()) return Riposte();
-    if (IsGuardInVain()) return Forestall();
-    if (IsBlowComing() && meetsBlow) return Block();
-    if (myAnimController->IsInBlock() && IsBlowComing()) return;
-    if (IsSpecialDue()) MajorChoices.assign(1, MajorChoice::SPECIAL);
-    else if (IsBlowDue(GuardsEarly)) return Block();
-    if (WaitsInTurn()) return;
+    if (riposte.isDue && Opponent()->blows.IsOpen() && !specials.IsTold()) return riposte.Strike();
+    if (sight.IsGuardInVain()) return Forestall();
+    if (sight.IsBlowComing() && sight.meetsBlow) return Block();
+    if (myAnimController->IsInBlock() && sight.IsBlowComing()) return;
+    if (specials.IsDue()) MajorChoices.assign(1, MajorChoice::SPECIAL);
+    else if (sight.IsBlowDue(GuardsEarly)) return Block();
+    if (otherGuard.WaitsInTurn()) return;
     PreemptAttack();
     if (idleSince < idleDuration) {
         idleSince += Time::Delta();
@@ -105,18 +99,6 @@ void NewAIController::ShowBlow() {
     float shown = Opponent()->MayBegin() ? ShownSeconds : ShownToBusy;
     float left = own.SecondsUntilHit(), missing = shown - float(Time::Now() - struckAt);
     if (own.IsInOffense() && left > 0 && missing > left) own.mechanimanimState->speed *= left / missing;
-}
-
-// Where a special move has come in a row that it knows, another one will: while it is busy it holds its guard for that,
-// as a player can. It takes back no blow that has yet to land.
-void NewAIController::ExpectSpecial() {
-    AnimationController& own = *myAnimController;
-    if (!Opponent()->battleGauge->IsInSpecial()) sawNoSpecial = Time::Now();
-    bool isExpected = knowsSpecial && KnowsRow() && Time::Now() - sawNoSpecial >= sight;
-    bool isBusy = own.IsInAttackReaction() || own.IsInSpecialMoveFail() || own.IsDashing() ||
-                  (own.IsInOffense() && own.SecondsUntilHit() < 0);
-    if (isExpected && isBusy && !m_DisableAIDecision && !IsLessonPartner())
-        own.blows.guardsTill = Time::Now() + Blows::GuardSinks;
 }
 
 bool NewAIController::IsFightAboutToEnd() const {
@@ -140,7 +122,7 @@ bool NewAIController::DontAct() const {
     const AnimationController &own = *myAnimController, &opponent = *Opponent();
     return m_DisableAIDecision || !Fight::Current().IsInRing() || !own.bIsReadyToAct || own.IsCharacterDead() ||
            own.IsCinematicAnimationPlaying() || opponent.IsCinematicAnimationPlaying() || own.IsAboutToDie() ||
-           IsTagInProgress() || attemptingExpoiltControl;
+           IsTagInProgress() || exploit.attemptingExpoiltControl;
 }
 
 // While the fight begins, and until a robot that has been thrown down can guard again.
@@ -168,7 +150,7 @@ void NewAIController::SetEnvironmentVariables() {
 }
 
 void NewAIController::MakeBehaviourDecision(bool force) {
-    if (attemptingExpoiltControl && !force) return;
+    if (exploit.attemptingExpoiltControl && !force) return;
     if (int(MajorChoices.size()) > smartness->DecisionsRemembered()) return;
     eTutorial step = TutorialEvents::Tutorial();
     if (step == eTutorial::GAMEPLAY_2 || step == eTutorial::GAMEPLAY_3) GoAgg = true;
@@ -199,7 +181,7 @@ MajorChoice NewAIController::ApproachChoice() {
 // The rows of a behaviour table: 75 without and 75 with a special move at hand; in each the blocks of situations, of
 // five rows for the five levels of smartness.
 int NewAIController::GetProbableRowIndex() {
-    int special = SpecialMoveConditions() ? 75 : 0;
+    int special = specials.SpecialMoveConditions() ? 75 : 0;
     if (notAttackedSince == 0 && showAggressivenessAfter == 0)
         showAggressivenessAfter = aggRandomness.Range(int(settings->ShowAggressivenessAfterMinMax.x),
                                                       int(settings->ShowAggressivenessAfterMinMax.y));
@@ -216,9 +198,9 @@ int NewAIController::SituationRow() const {
                                       {45, 50, 55}, {60, 65, 70}};  // the opponent blocks, does anything else
     const AnimationController& opponent = *Opponent();
     int situation = 5;
-    if (opponent.isGoingToAttack && SeesAttack())
+    if (opponent.isGoingToAttack && sight.SeesAttack())
         situation = (opponent.IsInLPAttack() ? 0 : 2) + (opponent.footing.AttackWillHit() ? 0 : 1);
-    else if (seesGuard) situation = 4;
+    else if (otherGuard.isUp) situation = 4;
     return rows[situation][RangeStep()];
 }
 
@@ -236,10 +218,10 @@ void NewAIController::MakeMoveDecision(MajorChoice choice) {
 
 MajorChoice NewAIController::Allowed(MajorChoice choice) const {
     if (!IsBlow(choice)) return choice;
-    bool isTold = IsSpecialTold();
+    bool isTold = specials.IsTold();
     if (HoldsBack() || (isTold && choice != MajorChoice::SPECIAL)) return MajorChoice::IDLE;
     if (isTold) return choice;
-    return IsBlowDue(BlowTakes) ? MajorChoice::BLOCK : choice;
+    return sight.IsBlowDue(AISight::BlowTakes) ? MajorChoice::BLOCK : choice;
 }
 
 void NewAIController::Act(MajorChoice choice) {
@@ -248,7 +230,7 @@ void NewAIController::Act(MajorChoice choice) {
     goesOn = false;
     bool isCombo = previousState != CharacterState::None;
     bool isPlain = IsBlow(choice) && choice != MajorChoice::SPECIAL;
-    if (isPlain && MeetsGuard()) return;
+    if (isPlain && otherGuard.Meet()) return;
     if (IsBlow(choice)) {
         notAttackedSince = 0;
     } else if (choice != MajorChoice::DASH_FORWARD) {
@@ -264,7 +246,7 @@ void NewAIController::Act(MajorChoice choice) {
         case MajorChoice::COUNTER:
             return CounterMoves();
         case MajorChoice::SPECIAL:
-            return PerformSpecialMove(m_objSpstate);
+            return specials.PerformSpecialMove(specials.m_objSpstate);
         case MajorChoice::BLOCK:
             return Block();
         case MajorChoice::DASH_FORWARD:
@@ -288,7 +270,7 @@ void NewAIController::SetState(CharacterState state) { myAnimController->SetStat
 
 // Not from a blow that has just begun: it would seem to answer the press.
 void NewAIController::LeapBack() {
-    if (!Opponent()->IsInOffense() || SeesAttack()) SetState(CharacterState::DashBackward);
+    if (!Opponent()->IsInOffense() || sight.SeesAttack()) SetState(CharacterState::DashBackward);
 }
 
 void NewAIController::AttemptMove(std::vector<Decision>& rows, int row) {
@@ -307,19 +289,19 @@ void NewAIController::CounterMoves() { AttemptMove(settings->AttackChoicesCounte
 // -1 while the opponent is not seen to attack or block.
 int NewAIController::GetCounterMoveRowIndex() const {
     int move = PositionOf(Opponent()->state, int(std::size(counterMoves)));
-    if (Opponent()->IsInOffense() && !SeesAttack()) move = -1;
+    if (Opponent()->IsInOffense() && !sight.SeesAttack()) move = -1;
     return move < 0 ? -1 : (move * 3 + RangeStep()) * LevelsPerBlock + smartness->Level();
 }
 
 void NewAIController::Block() {
     bool isFree =
         myAnimController->bIsReadyToAct || myAnimController->blows.MayFlowOn() || IsBackFromScene(*myAnimController);
-    bool isLowered = Time::Now() < guardsFrom && !(meetsBlow && SeesAttack());
-    if (!isFree || !MayGuard() || isLowered) return;
+    bool isLowered = Time::Now() < guard.risesFrom && !(sight.meetsBlow && sight.SeesAttack());
+    if (!isFree || !guard.MayGuard() || isLowered) return;
     if (myAnimController->IsInBlock() || myAnimController->IsInBlockReaction()) return;
     SetState(CharacterState::UpperBlock);
     MajorChoices.clear();  // what was drawn before the block
-    if (!attemptingExpoiltControl) StartRoutine("DelayedUnblockAfter", DelayedUnblockAfter(BlockHoldTime));
+    if (!exploit.attemptingExpoiltControl) StartRoutine("DelayedUnblockAfter", DelayedUnblockAfter(BlockHoldTime));
 }
 
 // What goes through a guard is slow: a quick blow lands before it, and where there is no time left for one, it steps
@@ -330,14 +312,10 @@ void NewAIController::Forestall() {
     else if (left > 0 && left < 0.15f && !myAnimController->IsInDodge()) Dodge();
 }
 
-bool NewAIController::IsBlowDue(double within) const {
-    return expectsHaste || (keepsBeat && beat.IsDue(Time::Now(), within));
-}
-
 // Nor is it lowered when it couldn't be up again for a blow that he knows to be due.
 Routine NewAIController::DelayedUnblockAfter(float delay) {
-    for (; delay > 0 || TrustsGuard() || HasNotSeenBreaker() || (IsBlowComing() && !IsGuardInVain()) ||
-           IsBlowDue(StaysOpen + GuardsEarly);
+    for (; delay > 0 || guard.IsTrusted() || sight.HasNotSeenBreaker() ||
+           (sight.IsBlowComing() && !sight.IsGuardInVain()) || sight.IsBlowDue(AIGuard::StaysOpen + GuardsEarly);
          delay -= Time::Delta())
         co_await NextFrame();
     if (myAnimController->IsInBlock()) Unblock();
@@ -345,9 +323,9 @@ Routine NewAIController::DelayedUnblockAfter(float delay) {
 
 void NewAIController::Unblock() {
     bool isGuided = TutorialEvents::Tutorial() == eTutorial::GAMEPLAY_1;
-    if (!attemptingExpoiltControl && !myAnimController->IsAboutToDie() && !isGuided) PerformQuickCounter();
+    if (!exploit.attemptingExpoiltControl && !myAnimController->IsAboutToDie() && !isGuided) PerformQuickCounter();
     // It goes up again in time.
-    if (myAnimController->IsInBlock() && IsBlowDue(BlowTakes)) SetState(CharacterState::Stance);
+    if (myAnimController->IsInBlock() && sight.IsBlowDue(AISight::BlowTakes)) SetState(CharacterState::Stance);
 }
 
 void NewAIController::MoveForward() {
@@ -358,7 +336,7 @@ void NewAIController::MoveForward() {
 }
 
 Routine NewAIController::UpdateForwardState() {
-    while (!myAnimController->footing.IsCloseRange() && !SeesAttack()) co_await NextFrame();
+    while (!myAnimController->footing.IsCloseRange() && !sight.SeesAttack()) co_await NextFrame();
     if (myAnimController->state == CharacterState::Forward && TutorialEvents::Tutorial() != eTutorial::GAMEPLAY_1)
         MakeBehaviourDecision(false);
 }
@@ -382,7 +360,7 @@ Routine NewAIController::UpdateBackwardState(float duration) {
 
 // Away from the arm that strikes.
 void NewAIController::Dodge() {
-    if (!MayGuard()) return;
+    if (!guard.MayGuard()) return;
     CharacterState side;
     switch (Opponent()->state) {
         case CharacterState::RightPunch:
@@ -402,118 +380,6 @@ void NewAIController::Dodge() {
     }
     SetState(side);
     myAnimController->DecDCounter();
-}
-
-// --- Special moves
-
-// Never on a robot that lies or dashes: it couldn't have guarded; nor into a blow that it can't have seen. The third
-// one decides fights: it is saved for more than a light blow.
-void NewAIController::PerformSpecialMove(CharacterState specialState) {
-    bool isUnseen = Opponent()->IsInOffense() && !SeesAttack();
-    bool isDashing = States::IsOneOf(Opponent()->state, CharacterState::DashForward, CharacterState::DashBackward);
-    if (Opponent()->IsDown() || isDashing || isUnseen || myAnimController->specials.IsForestalled()) return;
-    const BattleGaugeSystem& gauge = *myAnimController->battleGauge;
-    float points = gauge.m_fBattleGaugePoints;
-    bool isFirst = specialState == CharacterState::SpecialMove1,
-         isSecond = specialState == CharacterState::SpecialMove2;
-    if (!isFirst && !isSecond && specialState != CharacterState::SpecialMove3) return;
-    bool isCheap = Opponent()->IsInLPAttack();
-    if (isCheap && !isFirst && !isSecond) return Attack(0);
-    CharacterState best = CharacterState::None;
-    if (points == gauge.Threshold(eSP_LEVEL::LEVEL_3) && !isCheap) best = CharacterState::SpecialMove3;
-    else if ((isFirst || isSecond) && points >= gauge.Threshold(eSP_LEVEL::LEVEL_2))
-        best = CharacterState::SpecialMove2;
-    else if (isFirst && points >= gauge.Threshold(eSP_LEVEL::LEVEL_1)) best = CharacterState::SpecialMove1;
-    if (best != CharacterState::None && HasToldSpecial()) myAnimController->specials.PerformSpecialMove(best);
-}
-
-// Whoever is to guard it is told in time. It comes as soon as it can after that, and is told anew when it couldn't.
-bool NewAIController::HasToldSpecial() {
-    bool isTold = IsSpecialTold();
-    waitsToTell = !isTold && !Opponent()->MayBeginSoon();
-    if (!isTold && (IsGuardedAnyway() || TrustsGuard())) return false;
-    if (waitsToTell || (isTold && guardableFor < SpecialGuardedIn)) return false;
-    toldSpecial = isTold ? -Never : Time::Now(), guardableFor = 0;
-    if (isTold) return true;
-    PanelGameNotificationEvents::OnWordEvent(myAnimController->IsUserRobot() ? 1 : 2,
-                                             Localize("k_INGAME_SPECIAL_COMES") + "\n" + Localize("k_INGAME_GUARD_IT"),
-                                             true);
-    return false;
-}
-// Nobody is given less time because he was busy when the word came; with what he has begun since, he chose that
-// himself.
-void NewAIController::LetGuardSpecial() {
-    const AnimationController& opponent = *Opponent();
-    bool isNew = opponent.ClipSeconds() < float(Time::Now() - toldSpecial);
-    bool isChosen = isNew && (opponent.IsInOffense() || opponent.IsDashing());
-    if (opponent.MayBegin() || opponent.IsInBlock() || isChosen) guardableFor += Time::Delta();
-}
-// Then no other blow comes.
-bool NewAIController::IsSpecialTold() const { return Time::Now() - toldSpecial < SpecialCounts; }
-// Nobody is to wait for one that doesn't come.
-void NewAIController::TakeBackSpecial() {
-    const AnimationController& own = *myAnimController;
-    bool mayCome = IsSpecialTold() && !own.IsInOffense() && !own.IsDown() && own.battleGauge->IsInSpecial();
-    if (toldSpecial == -Never || mayCome) return;
-    toldSpecial = -Never;
-    PanelGameNotificationEvents::OnWordEvent(myAnimController->IsUserRobot() ? 1 : 2, Localize("k_INGAME_SPECIAL_OFF"),
-                                             false);
-}
-bool NewAIController::IsSpecialDue() {
-    bool isTime = waitsToTell ? Opponent()->MayBeginSoon() : IsSpecialTold() && guardableFor >= SpecialGuardedIn;
-    bool isDue = isTime && SpecialMoveConditions();
-    return isDue && !(m_objSpstate == CharacterState::SpecialMove3 && Opponent()->IsInLPAttack());
-}
-
-bool NewAIController::SpecialMoveConditions() {
-    return myAnimController->battleGauge->IsInSpecial() && isSpecialMovePointsAchieved();
-}
-
-// What it saves for stays the same until that is done, or it is nearly beaten.
-bool NewAIController::isSpecialMovePointsAchieved() {
-    float health = myAnimController->m_HealthManager->FactorHealth();
-    if (m_objSpstate == CharacterState::None || health < 0.25f) m_objSpstate = GetSpecialMove();
-    const BattleGaugeSystem& gauge = *myAnimController->battleGauge;
-    switch (m_objSpstate) {
-        case CharacterState::SpecialMove1:
-            return gauge.m_fBattleGaugePoints >= gauge.Threshold(eSP_LEVEL::LEVEL_1);
-        case CharacterState::SpecialMove2:
-            return gauge.m_fBattleGaugePoints >= gauge.Threshold(eSP_LEVEL::LEVEL_2);
-        case CharacterState::SpecialMove3:
-            return gauge.m_fBattleGaugePoints >= gauge.Threshold(eSP_LEVEL::LEVEL_3);
-        default:
-            return false;
-    }
-}
-
-// With much health by the robot's rarity, with less by the table, and a robot near its end takes what it can get.
-CharacterState NewAIController::GetSpecialMove() {
-    const ZELTHealthManager& health = *myAnimController->m_HealthManager;
-    float half = health.m_fFightStartHealth / 2;
-    if (health.m_CurrentHealth == half || health.m_CurrentHealth < half / 2) return CharacterState::SpecialMove1;
-    if (health.m_CurrentHealth < half) {
-        auto& row = settings->SpMovePobabilities[0];
-        return UpdateSpecialStateWrespBattleguage(DrawSpecialMove({row[0], row[1], row[2]}));
-    }
-    eRarity rarity = myAnimController->m_CharacterDetailsRef->m_characterRarity;
-    std::array<int, 3> weights = {5, 10, 85};
-    if (rarity < eRarity::STAR_2) weights = {50, 50, 0};
-    else if (rarity == eRarity::STAR_2) weights = {10, 90, 0};
-    return UpdateSpecialStateWrespBattleguage(DrawSpecialMove(weights));
-}
-
-CharacterState NewAIController::DrawSpecialMove(std::array<int, 3> weights) {
-    static constexpr CharacterState moves[] = {CharacterState::SpecialMove1, CharacterState::SpecialMove2,
-                                               CharacterState::SpecialMove3};
-    float left = Random::Game.Value() * 100;
-    for (std::size_t i = 0; i < 3; ++i)
-        if ((left -= float(weights[i])) <= 0) return moves[i];
-    return CharacterState::None;
-}
-
-CharacterState NewAIController::UpdateSpecialStateWrespBattleguage(CharacterState candidate) const {
-    float meter = myAnimController->battleGauge->BattleMeterBarValue();
-    return meter >= 0.75f ? CharacterState::SpecialMove3 : meter >= 0.5f ? CharacterState::SpecialMove2 : candidate;
 }
 
 bool NewAIController::RipOff() {

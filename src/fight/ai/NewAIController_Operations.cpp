@@ -21,4 +21,10 @@ void NewAIController::PerformQuickMove() {
     PreemptAttack();
 }
 
-// --- Queries
+// --- What its parts know of it
+
+AnimationController& AIPart::Own() const { return *ai.myAnimController; }
+Ref<AnimationController> AIPart::Opponent() const { return Own().Opponent(); }
+const AIBalanceInfo& AIPart::Numbers() const { return ai.m_balanceInfo; }
+bool AIPart::Chance(float easy, float hard) const { return ai.Chance(easy, hard); }
+float AIPart::Share() const { return ai.aggRandomness.Share(); }

@@ -27,65 +27,64 @@ constexpr float FeintBefore = 0.03f, FeintAfter = 0.13f;   // seconds, than he b
 }  // namespace
 
 // Its last blows have come to somebody who was free to strike, and never did so of himself.
-bool NewAIController::IsWaitedFor() const { return blowsAwaited >= BlowsAwaited; }
+bool AIGuardBreaker::IsWaitedFor() const { return blowsAwaited >= BlowsAwaited; }
 
-void NewAIController::NoteAnswer(CharacterState answer) {
-    const AnimationController& own = *myAnimController;
+void AIGuardBreaker::NoteAnswer(CharacterState answer) {
+    const AnimationController& own = Own();
     bool isBlow = States::IsOffensive(answer);
     if (isBlow && !own.IsInOffense() && !own.IsInReaction()) blowsAwaited = 0;
     if (own.state != CharacterState::PowerfulTurbo || own.SecondsUntilHit() < 0) return;
-    if (answer == CharacterState::DashBackward) nextTurbo = Turbo::Waits;
-    else if (isBlow) nextTurbo = Turbo::Feint, struckFirstAfter = float(Time::Now() - struckAt);
+    if (answer == CharacterState::DashBackward) next = Turbo::Waits;
+    else if (isBlow) next = Turbo::Feint, struckFirstAfter = float(Time::Now() - ai.struckAt);
 }
 
-NewAIController::Turbo NewAIController::DrawTurbo() {
-    float percent = std::lerp(m_balanceInfo.VaryEasy, m_balanceInfo.VaryHard, std::sqrt(CurrentDifficulty / 100));
+AIGuardBreaker::Turbo AIGuardBreaker::Draw() {
+    float percent = std::lerp(Numbers().VaryEasy, Numbers().VaryHard, std::sqrt(ai.CurrentDifficulty / 100));
     bool mayVary = IsWaitedFor() && TutorialEvents::Tutorial() == eTutorial::NONE;
-    return mayVary && Chance(percent, percent) ? nextTurbo : Turbo::Comes;
+    return mayVary && Chance(percent, percent) ? next : Turbo::Comes;
 }
 
 // One that may not come at once begins so near that a quick blow stops it.
-void NewAIController::BeginTurbo() {
-    bool hasClosedIn = Time::Now() < turboWaitsTill;
-    turbo = hasClosedIn ? nextTurbo : DrawTurbo();
-    if (turbo != Turbo::Comes && !Opponent()->footing.IsOpponentInRange(CharacterState::LeftPunch)) {
-        turboWaitsTill = Time::Now() + ClosesIn;
-        return SetState(CharacterState::DashForward);
+void AIGuardBreaker::Begin() {
+    bool hasClosedIn = Time::Now() < waitsTill;
+    kind = hasClosedIn ? next : Draw();
+    if (kind != Turbo::Comes && !Opponent()->footing.IsOpponentInRange(CharacterState::LeftPunch)) {
+        waitsTill = Time::Now() + ClosesIn;
+        return ai.SetState(CharacterState::DashForward);
     }
-    SetState(CharacterState::PowerfulTurbo);
-    if (turbo == Turbo::Comes || myAnimController->state != CharacterState::PowerfulTurbo) return;
-    float share = aggRandomness.Share();
-    float seconds = turbo == Turbo::Waits ? std::lerp(WaitsLeast, WaitsMost, share)
-                                          : struckFirstAfter + std::lerp(-FeintBefore, FeintAfter, share);
-    turboWaitsTill = Time::Now() + seconds;
+    ai.SetState(CharacterState::PowerfulTurbo);
+    if (kind == Turbo::Comes || Own().state != CharacterState::PowerfulTurbo) return;
+    float share = Share();
+    float seconds = kind == Turbo::Waits ? std::lerp(WaitsLeast, WaitsMost, share)
+                                         : struckFirstAfter + std::lerp(-FeintBefore, FeintAfter, share);
+    waitsTill = Time::Now() + seconds;
     TellToStrikeFirst();
 }
 
 // Until he has found that out.
-void NewAIController::TellToStrikeFirst() const {
+void AIGuardBreaker::TellToStrikeFirst() const {
     std::string word = Localize("k_INGAME_UNBLOCKABLE");
-    if (!isPlayer && struckFirstAfter == 0) word += "\n" + ControlText("k_INGAME_STRIKE_FIRST");
-    PanelGameNotificationEvents::OnWordEvent(isPlayer ? 1 : 2, word, !isPlayer);
+    if (!ai.isPlayer && struckFirstAfter == 0) word += "\n" + ControlText("k_INGAME_STRIKE_FIRST");
+    PanelGameNotificationEvents::OnWordEvent(ai.isPlayer ? 1 : 2, word, !ai.isPlayer);
 }
 
-void NewAIController::LeadTurbo() {
-    AnimationController& own = *myAnimController;
-    if (own.state != CharacterState::PowerfulTurbo) turbo = Turbo::Comes;
-    if (own.IsInReaction()) turboWaitsTill = 0;
-    if (turbo == Turbo::Comes || own.myMoveSet->GetCurrentAnimationTime() < Crouched) return;
+void AIGuardBreaker::Lead() {
+    AnimationController& own = Own();
+    if (own.state != CharacterState::PowerfulTurbo) kind = Turbo::Comes;
+    if (own.IsInReaction()) waitsTill = 0;
+    if (kind == Turbo::Comes || own.myMoveSet->GetCurrentAnimationTime() < Crouched) return;
     own.blows.HoldBack();
-    if (turbo == Turbo::Waits && Opponent()->state == CharacterState::DashBackward)
-        turboWaitsTill =
-            std::max(turboWaitsTill, Time::Now() + std::lerp(AfterLeap, LongAfterLeap, aggRandomness.Share()));
-    if (Time::Now() < turboWaitsTill) return;
-    if (turbo == Turbo::Feint) return EndFeint();
-    if (own.footing.WillReach()) turbo = Turbo::Comes, own.blows.LetGo();
-    else if (Time::Now() > turboWaitsTill + WaitsForHim) SetState(CharacterState::Stance);
+    if (kind == Turbo::Waits && Opponent()->state == CharacterState::DashBackward)
+        waitsTill = std::max(waitsTill, Time::Now() + std::lerp(AfterLeap, LongAfterLeap, Share()));
+    if (Time::Now() < waitsTill) return;
+    if (kind == Turbo::Feint) return EndFeint();
+    if (own.footing.WillReach()) kind = Turbo::Comes, own.blows.LetGo();
+    else if (Time::Now() > waitsTill + WaitsForHim) ai.SetState(CharacterState::Stance);
 }
 
 // Who hasn't fallen for it gets one that waits the next time.
-void NewAIController::EndFeint() {
-    if (!Opponent()->IsInOffense()) nextTurbo = Turbo::Waits;
-    SetState(CharacterState::UpperBlock);
-    StartRoutine("DelayedUnblockAfter", DelayedUnblockAfter(BlockHoldTime));
+void AIGuardBreaker::EndFeint() {
+    if (!Opponent()->IsInOffense()) next = Turbo::Waits;
+    ai.SetState(CharacterState::UpperBlock);
+    ai.StartRoutine("DelayedUnblockAfter", ai.DelayedUnblockAfter(ai.BlockHoldTime));
 }

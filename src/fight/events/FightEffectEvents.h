@@ -18,9 +18,9 @@ struct FightEffect {
 
 // What a fight wants to be seen. The effects' manager subscribes; a headless fight shows none.
 struct FightEffectEvents {
-    static Event<const FightEffect&> OnPlayVFX;
-    static Event<AnimationController* /*robot*/, bool /*visible*/> OnShowRobot;
-    static Event<const std::string&, float /*seconds*/> OnSetBigScreenTextEvent;
-    static Event<> OnBigScreenShatterEvent;
-    static Event<AnimationController* /*beaten*/, float /*real seconds that it is seen*/> OnLastBlow;
+    static inline Event<const FightEffect&> OnPlayVFX;
+    static inline Event<AnimationController* /*robot*/, bool /*visible*/> OnShowRobot;
+    static inline Event<const std::string&, float /*seconds*/> OnSetBigScreenTextEvent;
+    static inline Event<> OnBigScreenShatterEvent;
+    static inline Event<AnimationController* /*beaten*/, float /*real seconds that it is seen*/> OnLastBlow;
 };

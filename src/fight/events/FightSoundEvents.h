@@ -20,22 +20,24 @@ ENUM(eCommentryTriggerConditions, PlayerIntro, CountDownFinish, ActionBlocked, S
 
 // What a fight wants to be heard. The audio service subscribes; a headless fight is silent.
 struct FightSoundEvents {
-    static Event<eAudioSource, const std::string& /*key*/, bool /*loop*/, float /*delay*/> OnPlayAudio;
-    static Event<eAudioSource> OnStopAudio;
-    static Event<eMusicLayers> OnPlayMusic;  // from the next bar on
-    static Event<eMusicLayers> OnStopMusic;
-    static Event<float /*seconds*/> OnFadeMusic;
-    static Event<eMusicLayers, const std::string& /*key*/> OnLoadMusic;
-    static Event<const std::string& /*path*/> OnLoadAudioGroups;
-    static Event<> OnUnloadAudio;  // the fight is over
-    static Event<bool /*paused*/> OnPauseAudio;
-    static Event<const std::string& /*name*/> OnSetVoiceSnapshot;  // an arena's echo
-    static Event<bool /*on*/, float /*seconds*/> OnSpecialAudio, OnRipOffAudio, OnRoundEndAudio, OnPinAudio;
-    static Event<eCommentryTriggerConditions, int /*player concerned, 0 none*/> OnCommentary;
-    static Event<const std::string& /*key*/, float /*delay*/> OnPlayVO;  // a spoken line
-    static Event<const std::string& /*key*/, float /*wait*/> OnPlayNextVO;  // then, once the line that plays has ended
-    static Event<AnimationController* /*winner*/, float /*delay*/> OnMatchEndCommentary;  // after the line that plays
+    static inline Event<eAudioSource, const std::string& /*key*/, bool /*loop*/, float /*delay*/> OnPlayAudio;
+    static inline Event<eAudioSource> OnStopAudio;
+    static inline Event<eMusicLayers> OnPlayMusic;  // from the next bar on
+    static inline Event<eMusicLayers> OnStopMusic;
+    static inline Event<float /*seconds*/> OnFadeMusic;
+    static inline Event<eMusicLayers, const std::string& /*key*/> OnLoadMusic;
+    static inline Event<const std::string& /*path*/> OnLoadAudioGroups;
+    static inline Event<> OnUnloadAudio;  // the fight is over
+    static inline Event<bool /*paused*/> OnPauseAudio;
+    static inline Event<const std::string& /*name*/> OnSetVoiceSnapshot;  // an arena's echo
+    static inline Event<bool /*on*/, float /*seconds*/> OnSpecialAudio, OnRipOffAudio, OnRoundEndAudio, OnPinAudio;
+    static inline Event<eCommentryTriggerConditions, int /*player concerned, 0 none*/> OnCommentary;
+    static inline Event<const std::string& /*key*/, float /*delay*/> OnPlayVO;  // a spoken line
+    static inline Event<const std::string& /*key*/, float /*wait*/>
+        OnPlayNextVO;  // then, once the line that plays has ended
+    static inline Event<AnimationController* /*winner*/, float /*delay*/>
+        OnMatchEndCommentary;  // after the line that plays
     // Blows, by the size of the robot that they sound on, and the player whose it is.
-    static Event<int, eRobotSize, const std::string& /*key*/> OnPlayHitSound, OnStopHitSound;
-    static Event<bool /*on*/, float /*seconds*/> OnSlowMotionAudio;
+    static inline Event<int, eRobotSize, const std::string& /*key*/> OnPlayHitSound, OnStopHitSound;
+    static inline Event<bool /*on*/, float /*seconds*/> OnSlowMotionAudio;
 };

@@ -3,9 +3,9 @@
 
 // The black cover over the fight. `PanelGameCameraFade` derives from it.
 struct PanelGameCameraFadeEvents {
-    static Event<> OnSetBlackEvent;
-    static Event<float /*seconds*/> OnFadeInEvent;
-    static Event<float /*seconds*/> OnFadeOutEvent;
-    static Event<float /*seconds*/, Callback<> /*when clear*/> OnFadeInDelEvent;
-    static Event<> OnStopFadeEvent;
+    static inline Event<> OnSetBlackEvent;
+    static inline Event<float /*seconds*/> OnFadeInEvent;
+    static inline Event<float /*seconds*/> OnFadeOutEvent;
+    static inline Event<float /*seconds*/, Callback<> /*when clear*/> OnFadeInDelEvent;
+    static inline Event<> OnStopFadeEvent;
 };

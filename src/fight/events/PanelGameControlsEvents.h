@@ -3,8 +3,8 @@
 
 // The buttons that fight. `PanelGameControls` derives from it.
 struct PanelGameControlsEvents {
-    static Event<bool /*enable*/> OnControlEnableEvent;
-    static Event<bool /*enable*/, int /*level: 0 to 2, -1 none*/> OnSPEnableEvent;
-    static Event<> OnSetUiHandlesEvent;
-    static Event<bool> OnButtonsShownEvent;  // or out of the way: the player uses keys
+    static inline Event<bool /*enable*/> OnControlEnableEvent;
+    static inline Event<bool /*enable*/, int /*level: 0 to 2, -1 none*/> OnSPEnableEvent;
+    static inline Event<> OnSetUiHandlesEvent;
+    static inline Event<bool> OnButtonsShownEvent;  // or out of the way: the player uses keys
 };

@@ -4,5 +4,5 @@
 // The quick-time event that ends a fight. `PanelGameZeltQTE` derives from it. Whoever hears the event ends it with
 // `PerformRipOffOnQTESuccess(true)` or `PerformWinOnRipOffQTEFail()` on the player's fighter.
 struct PanelGameZeltQTEEvents {
-    static Event<> OnStartRipOffQteEvent;
+    static inline Event<> OnStartRipOffQteEvent;
 };

@@ -14,10 +14,10 @@ ENUM(eTutorialControlState, NONE = -1, DPAD, LPBUTTON, HPBUTTON, BLOCKBUTTON, FI
 
 // Where the tutorial stands, for the many that only ask. `TutorialManager` derives from it and is the one that writes.
 struct TutorialEvents {
-    static bool _tutorialActive;
-    static eTutorial _tutorial;  // NONE outside the tutorial
-    static eTutorialControlState tutorialCS;
-    static glm::vec3 RPOFFPos;  // where the text box goes when the fight ends: beside the robot
+    static inline bool _tutorialActive = false;
+    static inline eTutorial _tutorial = eTutorial::NONE;  // outside the tutorial
+    static inline eTutorialControlState tutorialCS = eTutorialControlState::NONE;
+    static inline glm::vec3 RPOFFPos{500, 310, 0};  // where the text box goes when the fight ends: beside the robot
     static bool Active() { return _tutorialActive; }
     static eTutorial Tutorial() { return _tutorial; }
     static bool IsInMenuLesson() {
@@ -27,9 +27,9 @@ struct TutorialEvents {
     }
     static eTutorialControlState TutorialControlState() { return tutorialCS; }
 
-    static Event<bool /*on*/> OnTutorialDpadEnableEvent;
-    static Event<eTutorialControlState> OnTutorialControlState;
-    static Event<eTutorialControlState> OnTutorialControlButtonClick;
-    static Event<> OnSpTutorial;
-    static Event<> OnStartGameplayTutorial;  // the fight of a guided step begins
+    static inline Event<bool /*on*/> OnTutorialDpadEnableEvent;
+    static inline Event<eTutorialControlState> OnTutorialControlState;
+    static inline Event<eTutorialControlState> OnTutorialControlButtonClick;
+    static inline Event<> OnSpTutorial;
+    static inline Event<> OnStartGameplayTutorial;  // the fight of a guided step begins
 };

@@ -1,8 +1,18 @@
 #include "fight/fighter/GuidedFight.h"
 
+#include "engine/scene/Loop.h"
 #include "fight/events/TutorialEvents.h"
 #include "progression/tutorial/TutorialProgressionData.h"
 #include "save/PlayerProgressionData.h"
+
+namespace {
+const bool tutorialResets = (engine::OnReset([] {
+                                 TutorialEvents::_tutorialActive = false;
+                                 TutorialEvents::_tutorial = eTutorial::NONE;
+                                 TutorialEvents::tutorialCS = eTutorialControlState::NONE;
+                             }),
+                             true);
+}  // namespace
 
 namespace GuidedFight {
 

@@ -123,7 +123,7 @@ static bool IsHelpless(const AnimationController& robot) {
 
 static bool IsGuardBreakable(const AnimationController& robot) {
     const AnimationController* other = robot.Opponent().Get();
-    return other && other->AIHandler() && other->AIHandler()->TellsHowToBreakGuard();
+    return other && other->AIHandler() && other->AIHandler()->guard.TellsHowToBreak();
 }
 
 void PanelGameControls::Update() {

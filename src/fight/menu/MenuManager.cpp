@@ -19,18 +19,6 @@
 #include "fight/menu/MenuCharacterController.h"
 
 using Events = MenuManagerEvents;
-Event<const SquadInfo&, eMenuView, Events::UnitPreviewCallback> Events::OnUnitPlayerPreviewEvent,
-    Events::OnUnitOpponentPreviewEvent;
-Event<const std::vector<SquadInfo>&, bool> Events::OnUnitFriendsEvent;
-Event<eMenuUnitAnim, eCharacterColors> Events::OnUnitAnimEvent;
-Event<eCameraShake> Events::OnCameraShakeEvent;
-Event<eMenuView> Events::OnCameraTransitionEvent;
-Event<glm::vec3, glm::vec3, float> Events::OnCameraZoomEvent;
-Event<float, float> Events::OnCameraLookEvent;
-Event<> Events::OnCameraPinEvent;
-Event<const std::string&> Events::OnStageAnimEvent;
-Event<eGameMode> Events::OnStageBackgroundEvent;
-Event<eArenaType> Events::OnStageArenaEvent;
 
 void Events::ShowTeam(const std::vector<SquadInfo>& robots, bool player, eMenuView place, UnitPreviewCallback shown) {
     OnUnitFriendsEvent({robots.begin() + !robots.empty(), robots.end()}, player);

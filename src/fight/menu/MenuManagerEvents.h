@@ -19,18 +19,20 @@ ENUM(eMenuUnitAnim, OnIdle, OnUpgrade, OnUnlock, OnKnockedOut)
 struct MenuManagerEvents {
     using UnitPreviewCallback = Callback<MenuCharacterBase*>;  // the place where the robot has just been put
 
-    static Event<const SquadInfo&, eMenuView, UnitPreviewCallback> OnUnitPlayerPreviewEvent, OnUnitOpponentPreviewEvent;
-    static Event<const std::vector<SquadInfo>&, bool /*player*/> OnUnitFriendsEvent;  // behind the one who fights first
-    static Event<eMenuUnitAnim, eCharacterColors> OnUnitAnimEvent;
-    static Event<eCameraShake> OnCameraShakeEvent;
-    static Event<eMenuView> OnCameraTransitionEvent;
-    static Event<glm::vec3 /*position*/, glm::vec3 /*degrees*/, float /*seconds*/> OnCameraZoomEvent;
+    static inline Event<const SquadInfo&, eMenuView, UnitPreviewCallback> OnUnitPlayerPreviewEvent,
+        OnUnitOpponentPreviewEvent;
+    static inline Event<const std::vector<SquadInfo>&, bool /*player*/>
+        OnUnitFriendsEvent;  // behind the one who fights first
+    static inline Event<eMenuUnitAnim, eCharacterColors> OnUnitAnimEvent;
+    static inline Event<eCameraShake> OnCameraShakeEvent;
+    static inline Event<eMenuView> OnCameraTransitionEvent;
+    static inline Event<glm::vec3 /*position*/, glm::vec3 /*degrees*/, float /*seconds*/> OnCameraZoomEvent;
     // The player looks round his robot: so much higher, so much nearer, or at the next place of its body.
-    static Event<float /*degrees*/, float /*steps*/> OnCameraLookEvent;
-    static Event<> OnCameraPinEvent;
-    static Event<const std::string& /*clip*/> OnStageAnimEvent;
-    static Event<eGameMode> OnStageBackgroundEvent;
-    static Event<eArenaType> OnStageArenaEvent;
+    static inline Event<float /*degrees*/, float /*steps*/> OnCameraLookEvent;
+    static inline Event<> OnCameraPinEvent;
+    static inline Event<const std::string& /*clip*/> OnStageAnimEvent;
+    static inline Event<eGameMode> OnStageBackgroundEvent;
+    static inline Event<eArenaType> OnStageArenaEvent;
 
     // The first robot stands in front, the others behind him.
     static void ShowTeam(const std::vector<SquadInfo>& robots, bool player, eMenuView place,

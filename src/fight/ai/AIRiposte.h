@@ -1,0 +1,18 @@
+#pragma once
+#include "fight/ai/AIPart.h"
+
+// Its answer to a blow that has left the opponent open.
+class AIRiposte : public AIPart {
+public:
+    using AIPart::AIPart;
+
+    void Watch();
+    void MayDecide();
+    void Strike();
+
+    bool isDue = false;
+
+private:
+    bool knowsOpening = false;
+    double openedAt = 0;
+};
