@@ -14,6 +14,7 @@ public:
     void StopPollingNotifications();
     void PollNotificationsOnce();
     bool IsPollNotificationsActive = false;
+    bool HasRead() const { return isRead_; }  // since the login: what was done to him meanwhile is known
 
     static inline Event<const OBNotificationMessage&> OnNoticeEvent;
 

@@ -10,6 +10,7 @@
 #include "online/records/QV_Player.h"
 #include "online/service/Ask.h"
 #include "online/service/QV_AsyncLeagues.h"
+#include "online/service/QV_AsyncNotices.h"
 #include "online/service/QV_SignedIn.h"
 #include "progression/EpisodeData.h"
 #include "progression/MapPosition.h"
@@ -44,6 +45,7 @@ void EventManager::LateUpdate() {
     RepairAfterEvents();
     if (!QV_SignedIn::IsInitialized()) return;
     AskForEndedLeague();
+    if (!QV_AsyncNotices::Instance->HasRead()) return;  // an alliance may have removed him after the end: it still pays
     TellMissedSeasons();
     watchDog->Update([this](const List<QV_LeagueRewardData>& waiting) { OnCanProcessLeagueRewards(waiting); });
 }
