@@ -30,7 +30,6 @@ namespace {
 
 constexpr float LiesBehind = 1.2f;  // metres: whoever falls there has his head inside the ropes or the cage
 constexpr float AtEdge = 2, BodiesApart = 0.3f, FreeApart = 0.55f;  // metres
-constexpr float SpamSeconds = 0.9f;
 
 // The clips that ring fights have for themselves. Their lengths stand in the moves.
 void LoadClips(MoveSetScriptZELT& clips) {
@@ -67,7 +66,8 @@ void ControlsScript::Lead(AnimationController& robot, RingHost& match) {
     robot_ = &robot, match_ = &match;
     LoadClips(*robot.myMoveSet);
     if (isFirstTime) lastChances_ = LastChances(IsPlayer());
-    wanted_ = eButton::MAX, isGuardHeld_ = false, pushedFor_ = 0;
+    wanted_ = eButton::MAX, pushedFor_ = 0;
+    guard_.LetGo();
     Rest();
 }
 
@@ -124,12 +124,10 @@ void ControlsScript::Raise(eAbilityTriggerType trigger) const { robot_->abilitie
 // --- Hands
 
 void ControlsScript::Guard(bool mayParry) {
-    if (isGuardHeld_) return;
-    isGuardHeld_ = true, mayParry_ = mayParry && IsFree();  // else it comes in time by luck
+    if (guard_.IsHeld()) return;
+    guard_.Hold(mayParry && IsFree());  // else it comes in time by luck
     bool isCharging = role_ == eRingRole::Gripping && playing_.IsCharge() && landsIn_ > 0;
     if ((IsPlayer() || letsGuess_) && (isWindingUp_ || isCharging)) TakeBack();
-    sinceGuard_ = std::exchange(guardedFor_, 0.0f);
-    guards_ = sinceGuard_ < SpamSeconds ? guards_ + 1 : 0;
 }
 
 void ControlsScript::Press(eButton button) {
@@ -155,12 +153,13 @@ float ControlsScript::KeptFor(eButton button) const {
 }
 
 void ControlsScript::Daze(float seconds) {
-    wanted_ = eButton::MAX, isGuardHeld_ = false, dazedFor_ = seconds;
+    wanted_ = eButton::MAX, dazedFor_ = seconds;
+    guard_.LetGo();
     Stun(seconds);
 }
 
 void ControlsScript::Release(eButton button) {
-    if (button == eButton::BLOCK) isGuardHeld_ = false;
+    if (button == eButton::BLOCK) guard_.LetGo();
 }
 
 void ControlsScript::PayFor(eButton button, float price) {
@@ -181,7 +180,7 @@ void ControlsScript::Step(float seconds) {
         bool wasFull = std::exchange(wasFull_, energy_.IsFull());
         if (!wasFull && wasFull_) Raise(eAbilityTriggerType::FULL_ENERGY), Raise(eAbilityTriggerType::ALL);
     }
-    sinceStood_ += seconds, guardedFor_ += seconds, sinceBlock_ += seconds;
+    sinceStood_ += seconds;
     sinceOpen_ = wasStopped_ || role_ == eRingRole::Open ? 0 : sinceOpen_ + seconds;
     StepGuard(seconds);
     landsIn_ -= seconds;
@@ -210,15 +209,14 @@ void ControlsScript::Forget() {
 // Everybody can see the guard of an opponent before it stops anything, and for a while after that.
 void ControlsScript::StepGuard(float seconds) {
     constexpr float Stays = 0.33f, StaysAfterBlow = 0.2f;
-    if (role_ == eRingRole::Guarding) guardSeen_ += seconds, sinceLowered_ = 0;
-    else if ((sinceLowered_ += seconds) >= GuardSinks) guardSeen_ = 0;
-    bool isSeen = IsPlayer() || (guardSeen_ >= Stays && sinceBlock_ >= StaysAfterBlow);
+    guard_.Step(seconds, role_ == eRingRole::Guarding);
+    bool isSeen = IsPlayer() || (guard_.SeenFor() >= Stays && guard_.SinceBlock() >= StaysAfterBlow);
     // Then it would seem to answer that press.
     bool hasJustBegun = !IsPlayer() && (other_->IsDrawnBack() || (IsUnseen() && other_->role_ == eRingRole::Gripping));
-    if (role_ == eRingRole::Free && isGuardHeld_ && !IsSurprised())
+    if (role_ == eRingRole::Free && guard_.IsHeld() && !IsSurprised())
         Show(eRingRole::Guarding, CharacterState::UpperBlock, {},
-             IsPlayer() ? 0.05f : std::max(GuardRises - guardSeen_, 0.05f));
-    else if (role_ == eRingRole::Guarding && !isGuardHeld_ && isSeen && !hasJustBegun) Rest();
+             IsPlayer() ? 0.05f : std::max(GuardRises - guard_.SeenFor(), 0.05f));
+    else if (role_ == eRingRole::Guarding && !guard_.IsHeld() && isSeen && !hasJustBegun) Rest();
 }
 
 // By an opponent, what the other one has begun.
@@ -228,7 +226,9 @@ bool ControlsScript::IsUnseen() const {
 }
 
 // An opponent asks for his guard before a blow begins, or once a person could have seen that: never by luck in between.
-bool ControlsScript::IsSurprised() const { return IsUnseen() && guardedFor_ < float(Time::Now() - other_->beganAt_); }
+bool ControlsScript::IsSurprised() const {
+    return IsUnseen() && guard_.HeldFor() < float(Time::Now() - other_->beganAt_);
+}
 
 // A card that has just become payable stays so for a moment, and as long as its press waits or nobody can be grabbed.
 void ControlsScript::KeepPayable() {

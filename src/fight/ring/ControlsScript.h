@@ -5,6 +5,7 @@
 #include "engine/scene/Component.h"
 #include "fight/ring/EnergySystem.h"
 #include "fight/ring/MoveMapBase.h"
+#include "fight/ring/RingGuard.h"
 #include "fight/ring/RingTypes.h"
 
 class AnimationController;
@@ -64,8 +65,9 @@ public:
     // Nobody can grab it just after it has got up, unless it is dazed.
     bool StandsFirm() const { return sinceStood_ < 0.5f && !IsDazed(); }
     bool IsDazed() const { return dazedFor_ > 0 && (role_ == eRingRole::Open || role_ == eRingRole::Reeling); }
-    bool StandsInGuard() const { return role_ == eRingRole::Guarding && guardSeen_ >= 0.25f; }  // as everybody has seen
-    bool HasJustGuarded() const { return sinceBlock_ < 0.3f; }
+    // As everybody has seen.
+    bool StandsInGuard() const { return role_ == eRingRole::Guarding && guard_.SeenFor() >= 0.25f; }
+    bool HasJustGuarded() const { return guard_.SinceBlock() < 0.3f; }
     bool IsWindingUp() const { return isWindingUp_; }  // for a charge
     bool IsDrawnBack() const;                          // free, with the heavy key down: nobody knows yet for what
     bool MayStillStrike() const;                       // as far as one can see: both begin alike
@@ -107,8 +109,6 @@ public:
     } tally;
 
 private:
-    static constexpr float GuardSinks = 0.1f;  // seconds
-
     // --- moves
     void Begin(eButton button);
     Routine Strike(Card card);
@@ -166,6 +166,7 @@ private:
     RingHost* match_ = nullptr;
     EnergySystem energy_;
     MoveMapBase cards_;
+    RingGuard guard_;
 
     eRingRole role_ = eRingRole::Free;
     eButton wanted_ = eButton::MAX;  // pressed too early, it counts as soon as it can, if no blow comes between
@@ -182,13 +183,10 @@ private:
     bool followsBlow_ = false;  // what it does, out of one that hit
     bool isAnnounced_ = false;  // what it grips for
     bool letsGuess_ = false;    // whether it will
-    bool isWindingUp_ = false, isGuardHeld_ = false, mayParry_ = true;
-    float sinceOpen_ = 9;                                     // he is seen to rise from it for a moment
-    float sinceStood_ = 9;                                    // up from the floor
-    float guardedFor_ = 0, sinceGuard_ = 9, sinceBlock_ = 9;  // a guard begun right after another one is no parry
-    float guardSeen_ = 0, sinceLowered_ = 9;                  // for a moment his arms are still up
-    int guards_ = 0;                                          // begun within a second of each other
-    float speed_ = 0, pushedFor_ = 0;                         // metres a second, forwards
+    bool isWindingUp_ = false;
+    float sinceOpen_ = 9;              // he is seen to rise from it for a moment
+    float sinceStood_ = 9;             // up from the floor
+    float speed_ = 0, pushedFor_ = 0;  // metres a second, forwards
     int lastChances_ = 0;
     bool hasStaggered_ = false;  // once a fight
     float dazedFor_ = 0;         // by that, for so many seconds: blows don't wake it

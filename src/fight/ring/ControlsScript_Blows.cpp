@@ -28,7 +28,6 @@ namespace {
 
 constexpr float ReelSeconds = 0.18f, ThrownSeconds = 1;
 constexpr float Parried = 0.85f;  // seconds, beside those of a guarded blow: time to see it, and for any answer
-constexpr int SpamGuards = 1;     // more of them in a row parry nothing
 
 }  // namespace
 
@@ -115,9 +114,9 @@ bool ControlsScript::LooksOpen() const {
 // Also while he only begins to leave it for something else, and his arms are more up than down. The player's held key
 // counts as soon as he is free.
 bool ControlsScript::HasGuardUp() const {
-    if (IsPlayer() && role_ == eRingRole::Free && isGuardHeld_) return true;
-    bool isUp = role_ == eRingRole::Guarding || (role_ <= eRingRole::Taunting && sinceLowered_ < GuardSinks / 2);
-    return isUp && (IsPlayer() || guardSeen_ >= GuardRises);
+    if (IsPlayer() && role_ == eRingRole::Free && guard_.IsHeld()) return true;
+    bool isUp = role_ == eRingRole::Guarding || (role_ <= eRingRole::Taunting && guard_.IsStillUp());
+    return isUp && (IsPlayer() || guard_.SeenFor() >= GuardRises);
 }
 
 // `Landed`: the guard doesn't help.
@@ -129,8 +128,8 @@ eRingOutcome ControlsScript::TakeOnGuard(const Card& card, CharacterState blow, 
     bool goesThrough = isUnstoppable || card.m_blockableType == eCardBlockableType::UNBLOCKABLE ||
                        (isCharge && RingNumbers().parryChargeEnabled);
     bool canParry = !isUnstoppable && (!isCharge || RingNumbers().parryChargeEnabled);
-    float upFor = IsPlayer() ? guardedFor_ : guardSeen_ - GuardRises;
-    bool isParry = mayParry_ && upFor <= match_->ParryTime(isGrip) && guards_ < SpamGuards && canParry;
+    float upFor = IsPlayer() ? guard_.HeldFor() : guard_.SeenFor() - GuardRises;
+    bool isParry = guard_.MayParry() && upFor <= match_->ParryTime(isGrip) && canParry;
     if (!isParry && goesThrough) {
         Say("k_RING_BROKEN");
         return eRingOutcome::Landed;
@@ -144,7 +143,8 @@ eRingOutcome ControlsScript::TakeOnGuard(const Card& card, CharacterState blow, 
     }
     energy_.AddEnergyOnBlock(other_->Health());
     other_->energy_.ConsumeEnergyOnBlock();
-    sinceBlock_ = 0, robot_->blows.FlawLessVictory = false;
+    guard_.Block();
+    robot_->blows.FlawLessVictory = false;
     Raise(Trigger::BLOCK_SUCCESS);
     Raise(Trigger::ALL);
     robot_->blows.StopInBlow(0.06f);

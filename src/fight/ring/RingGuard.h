@@ -1,0 +1,34 @@
+#pragma once
+#include <utility>
+
+// The guard of a robot in the ring: for how long it has been asked for, and for how long everybody has seen it. In
+// seconds.
+class RingGuard {
+public:
+    void Hold(bool mayParry) {  // until it is let go
+        isHeld_ = true, mayParry_ = mayParry;
+        inARow_ = std::exchange(heldFor_, 0.0f) < Spam ? inARow_ + 1 : 0;
+    }
+    void LetGo() { isHeld_ = false; }
+    void Block() { sinceBlock_ = 0; }
+    void Step(float seconds, bool isUp) {
+        heldFor_ += seconds, sinceBlock_ += seconds;
+        if (isUp) seenFor_ += seconds, sinceLowered_ = 0;
+        else if ((sinceLowered_ += seconds) >= Sinks) seenFor_ = 0;
+    }
+
+    bool IsHeld() const { return isHeld_; }
+    float HeldFor() const { return heldFor_; }  // since it was last asked for
+    float SeenFor() const { return seenFor_; }
+    float SinceBlock() const { return sinceBlock_; }
+    bool IsStillUp() const { return sinceLowered_ < Sinks / 2; }  // his arms are more up than down
+    // Whoever comes in time by luck, or guards again and again, parries nothing.
+    bool MayParry() const { return mayParry_ && inARow_ == 0; }
+
+private:
+    static constexpr float Spam = 0.9f, Sinks = 0.1f;
+
+    bool isHeld_ = false, mayParry_ = true;
+    int inARow_ = 0;  // each begun soon after the one before
+    float heldFor_ = 0, seenFor_ = 0, sinceLowered_ = 9, sinceBlock_ = 9;
+};
