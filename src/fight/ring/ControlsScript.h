@@ -131,6 +131,7 @@ private:
     Routine Wait(eRingRole role, CharacterState state, float seconds);
     bool CatchesHimself() const;
     bool FlowsOn() const;
+    bool EndsWaiting() const;
     bool HasUpperHand() const;
     bool MustWait(eButton button) const;
     float KeptFor(eButton button) const;  // a press that waits for its moment, in seconds

@@ -50,8 +50,11 @@ bool ControlsScript::FlowsOn() const {
     if (role_ != eRingRole::Striking || !hasLanded_) return false;
     if (wanted_ == eButton::TAP) return !isBroken_ && !isEnder_;
     if (wanted_ == eButton::RIGHT_SWIPE) return !isBroken_ && playing_.m_type == eMoveType::TAP;
-    return IsCard(wanted_) && !isBlind_;
+    return (IsCard(wanted_) || (wanted_ == eButton::CHARGE && EndsWaiting())) && !isBlind_;
 }
+
+// Before one who only waits, and has no health left for that any more.
+bool ControlsScript::EndsWaiting() const { return !IsPlayer() && letsGuess_ && other_->IsBeaten(); }
 
 // Whoever is hit does nothing before the other one can, nor while a card of the player's follows.
 bool ControlsScript::HasUpperHand() const {
@@ -247,7 +250,7 @@ Routine ControlsScript::Grip(eButton button) {
     bool isSure = !card.IsDecider() || other_->IsWeak();  // nobody is thrown out by one lucky blow
     bool isHelpless = role_ == eRingRole::Striking || other_->IsDazed() || (card.IsDecider() && other_->LooksOpen());
     // An opponent's is sure only when nothing is at stake any more: he is thrown out soon.
-    bool isOver = card.IsDecider() && other_->IsBeaten();
+    bool isOver = (card.IsDecider() && other_->IsBeaten()) || (isCharge && EndsWaiting());
     followsBlow_ = (IsPlayer() || isOver) && isSure && isHelpless;
     role_ = eRingRole::Gripping, hasLanded_ = false, landsIn_ = 1, playing_ = card, stopped_ = 0;
     ++(isCharge ? tally.charges : tally.cards), ++blows_;

@@ -58,6 +58,7 @@ private:
     float ExpectsCharge() const;  // from 0 to 1
     void TakeDecisionForBlockSuccess(const RingBlow& blow);
     eMoveType StrikesBack();
+    eMoveType AfterFeint();
     float Late() const;                                                          // seconds until it has seen something
     float Attention() const;                                                     // to habits, from 0 to 1
     float Haste() const { return habits_.Haste() * Attention(); }                // of the other one, as it notices it

@@ -180,11 +180,12 @@ void BrakkaRandomAI::ExecuteDecision(eMoveType move) {
     if (eyes_.Seen().role >= eRingRole::Down) {  // nobody is hit there
         if (isBlow) return own_->Walk();
         if (isGrip && chance_.Chance(Mastery())) return;
+        if (move == eMoveType::BLOCK && chance_.Chance(Lurks())) return;
     }
     if (move != eMoveType::BLOCK && chance_.Chance(ExpectsCharge())) own_->Release(eButton::BLOCK);
-    // A guard that never comes down by itself only waits for a blow.
+    // A guard that never comes down by itself only waits for a blow, and would wait for ever.
     const ControlsScript& other = own_->Other();
-    bool isVain = isBlow || move == eMoveType::SPECIAL_MOVE || (move == eMoveType::TAUNT && IsCharged());
+    bool isVain = move == eMoveType::TAUNT ? IsCharged() : move != eMoveType::CHARGE;
     if (isVain && other.Role() <= eRingRole::Guarding && !other.LooksOpen() && chance_.Chance(Lurks()))
         return SetCharge();
     switch (move) {

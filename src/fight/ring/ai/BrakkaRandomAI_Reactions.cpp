@@ -50,7 +50,7 @@ void BrakkaRandomAI::OnBlow(const RingBlow& blow) {
         // Whose grip a blow has stopped isn't open for long, and presses on.
         if (own_->Role() == eRingRole::Striking && chance_.Chance(Haste())) return;
         blockFor_ = StepsBack, foreseen_ = eMoveType::MAX;
-        if (WaitsInFeint()) return Plan(eMoveType::CHARGE, Rhythm);  // he reels until it is too late to stop it
+        if (WaitsInFeint()) return Plan(AfterFeint(), Rhythm);
         if (chance_.Chance(Attention())) return Plan(StrikesBack(), Late());
         AttemptDecisionForCustomType(Situation::OppStun, Late());
     } else if (blow.isGrip) {  // into the air; who has leapt back from it knows that before
@@ -86,9 +86,16 @@ void BrakkaRandomAI::OnOwnBlow(const RingBlow& blow) {
     else if (!blow.isEnder) AttemptDecisionForCustomType(Situation::HitSuccess, Rhythm);
 }
 
+// To who has struck at one: a heavy blow, for he has saved the energy to answer a hold. Without health he is thrown out
+// after it, or gripped.
+eMoveType BrakkaRandomAI::AfterFeint() {
+    if (own_->Other().IsBeaten()) combo_ = RingMatch::Current()->Kind().clock ? getSpecialMove() : eButton::CHARGE;
+    return eMoveType::SWIPE;
+}
+
 // To who stands open: his card, or a blow, mostly a heavy one.
 eMoveType BrakkaRandomAI::StrikesBack() {
-    if (WaitsInFeint()) return eMoveType::SWIPE;  // who lurks has saved the energy to answer a card
+    if (WaitsInFeint()) return AfterFeint();
     if (WantsCard()) return eMoveType::SPECIAL_MOVE;
     float heavy = std::max(HeavyAnswer, Haste()) * (1 - Lurks());  // who lurks is soon back in his guard
     return chance_.Chance(heavy) ? eMoveType::SWIPE : eMoveType::TAP;

@@ -39,6 +39,7 @@ constexpr float Charged = 0.7f;                                                 
 constexpr float Dares = 0.5f;  // so much less one who lurks is spared a hold that he could answer
 constexpr float FeintLeast = 0.17f, FeintMost = 0.33f;  // seconds: everybody has seen the arm, and no blow lands yet
 constexpr float FeintsAnyway = 0.5f;                    // of how often it does before one who always strikes at it
+constexpr float FeintsAtLast = 0.8f;                    // before one who has no health left: one hold ends it
 constexpr double GuessesFor = 1.3;                      // seconds, for which a blow may be meant for it
 constexpr float CallsPartner = 0.35f;                   // when it holds somebody
 
@@ -118,6 +119,7 @@ void BrakkaRandomAI::Charge(bool letsGuess, bool isFeint) {
     if (std::exchange(isGuessing_, letsGuess)) strikesAtArm_ *= 1 - LearnsGuess;  // he has let the last one pass
     const RingTuning& n = RingTuning::Now();
     float feints = std::lerp(n.feintsEasy, n.feintsHard, difficulty_) * std::lerp(FeintsAnyway, 1.0f, strikesAtArm_);
+    if (own_->Other().IsBeaten()) feints = std::max(feints, FeintsAtLast);
     feintIn_ = letsGuess && (isFeint || chance_.Chance(feints)) ? chance_.Range(FeintLeast, FeintMost) : -1;
     if (letsGuess) guessesTill_ = Time::Now() + GuessesFor;
     hasFeinted_ = false;
