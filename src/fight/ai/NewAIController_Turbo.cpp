@@ -61,10 +61,12 @@ void AIGuardBreaker::Begin() {
     TellToStrikeFirst();
 }
 
-// Until he has found that out.
+// Once he has done that, it may be a feint.
 void AIGuardBreaker::TellToStrikeFirst() const {
     std::string word = Localize("k_INGAME_UNBLOCKABLE");
-    if (!ai.isPlayer && struckFirstAfter == 0) word += "\n" + ControlText("k_INGAME_STRIKE_FIRST");
+    if (!ai.isPlayer)
+        word +=
+            "\n" + (struckFirstAfter == 0 ? ControlText("k_INGAME_STRIKE_FIRST") : Localize("k_INGAME_MAY_BE_FEINT"));
     PanelGameNotificationEvents::OnWordEvent(ai.isPlayer ? 1 : 2, word, !ai.isPlayer);
 }
 
