@@ -114,7 +114,7 @@ std::int64_t LastRise(const State& state, const std::string& number) {
 }
 
 // A robot that has other stars in this version of the game is no news any more.
-static void ForgetRobotsHeLacks(State& state, const std::string& number, const Json& account) {
+static void ForgetRobotsHeLacks(State& state, const std::string& number, const PlayerRecord& account) {
     for (auto& [key, deed] : state.store.Below(DeedsOf(number))) {
         const Json& told = (*deed)["data"];
         const SquadInfo robot(ParseEnum(told["robot"].Text(), eCharacterNames::None),
@@ -127,7 +127,7 @@ static void ForgetRobotsHeLacks(State& state, const std::string& number, const J
 // His best robots came from somewhere. What his alliance did last, before a player met it, comes after that.
 void NotePast(State& state, const std::string& number) {
     constexpr int Told = 3, Apart = 2 * 86400, Last = 30 * 3600;
-    const Json account = state.Record(number);
+    const PlayerRecord account = state.Record(number);
     ForgetRobotsHeLacks(state, number, account);
     if (!state.store.Below(DeedsOf(number)).empty()) return;
     Random chance = ChanceOf("past " + number);
@@ -135,7 +135,7 @@ void NotePast(State& state, const std::string& number) {
     robots.resize(std::min<std::size_t>(robots.size(), 8));
     chance.Shuffle(robots);
     robots.resize(std::min<std::size_t>(robots.size(), Told));
-    std::int64_t time = account["joined"].Long() - Last - std::int64_t(robots.size()) * Apart;
+    std::int64_t time = account.joined - Last - std::int64_t(robots.size()) * Apart;
     for (const SquadInfo& robot : robots) {
         int rank = RankOf(account, robot);
         NoteRobot(state, number, robot, rank > 1 && chance.Chance(0.5f) ? rank : 0, time + chance.Range(0, Apart));

@@ -44,9 +44,9 @@ struct Board {
 };
 
 // "user.attrib.event_group_id" splits a board: only who has that very value stands in this part of it.
-bool IsInPart(const Json& record, const Call& call) {
+bool IsInPart(const PlayerRecord& record, const Call& call) {
     for (auto& [name, value] : call.WithPrefix("user.attrib."))
-        if (record["attribs"][name].Text() != value) return false;
+        if (record.attribs[name].Text() != value) return false;
     return true;
 }
 
@@ -65,7 +65,7 @@ std::optional<double> ScoreOf(const State& state, const Turn& turn, const Json& 
     }
     bool ofLeague = field.starts_with("league_scores");
     Json scores =
-        ofLeague ? state.store.Get("league/" + turn.Id() + "/" + number) : state.Record(number)["profile_scores"];
+        ofLeague ? state.store.Get("league/" + turn.Id() + "/" + number) : state.Record(number).profile_scores;
     const Json& score = scores[ScoreName(plan)];
     return score ? std::optional(score.Double()) : std::nullopt;
 }
@@ -88,7 +88,7 @@ Group Competitors(const State& state, const Turn& turn, const Json& plan, const 
         return call.Find(ByGroup) ? FindGroup(state, turn, call.Field(ByGroup)) : GroupOf(state, turn, asker);
     Group all;
     for (const std::string& number : state.Accounts())
-        if (Json record = state.Record(number); !record["is_bot"].Bool() && IsInPart(record, call))
+        if (const PlayerRecord record = state.Record(number); !record.is_bot && IsInPart(record, call))
             all.players.push_back(number);
     all.bots = Bots(state);
     for (const std::string& player : all.players)
@@ -139,7 +139,7 @@ Board ReadMembers(State& state, const Turn& turn, const Json& plan, const std::s
 Turn SinceFirstPlayer(const State& state, Turn turn, const Group& group) {
     constexpr std::int64_t Lead = 2 * 24 * 3600;
     std::int64_t first = group.players.empty() ? turn.start : turn.end;
-    for (const std::string& player : group.players) first = std::min(first, state.Record(player)["joined"].Long());
+    for (const std::string& player : group.players) first = std::min(first, state.Record(player).joined);
     turn.start = std::max(BeginsTogether(state, turn, group.id), first - Lead);
     return turn;
 }
@@ -155,7 +155,7 @@ std::vector<Row> BotRows(const State& state, const Turn& turn, const Json& plan,
     constexpr float Luck = 12;  // in levels
     std::vector<std::pair<float, std::string>> order;
     for (const std::string& bot : group.bots) {
-        float level = state.Record(bot)["profile_scores"]["level"].Float();
+        float level = state.Record(bot).profile_scores["level"].Float();
         order.emplace_back(level + ChanceOf(turn.Id() + "/form/" + bot).Range(-Luck, Luck), bot);
     }
     std::ranges::sort(order);
@@ -301,15 +301,15 @@ Json ClearBoard(State& state, const Call& call) {
         return scores;
     };
     for (const std::string& number : state.Accounts()) {
-        Json record = state.Record(number);
+        PlayerRecord record = state.Record(number);
         std::string ofFights = "fights/" + id + "/" + number, ofLeague = "league/" + id + "/" + number;
-        if (record["is_bot"].Bool() || !IsInPart(record, call)) continue;
+        if (record.is_bot || !IsInPart(record, call)) continue;
         if (field.starts_with("session.data")) {
             if (state.store.Find(ofFights)) state.store.Put(ofFights, anew ? Json::List({anew}) : Json());
         } else if (field.starts_with("league_scores")) {
             if (const Json* scores = state.store.Find(ofLeague)) state.store.Put(ofLeague, change(*scores));
-        } else if (record["profile_scores"].Has(score)) {
-            record.Set("profile_scores", change(record["profile_scores"]));
+        } else if (record.profile_scores.Has(score)) {
+            record.profile_scores = change(record.profile_scores);
             state.Keep(number, record);
         }
     }

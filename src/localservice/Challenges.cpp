@@ -210,7 +210,7 @@ void EndChallenges(State& state, const std::string& player) {
 // Like a fight's own: won with some health and time left, or lost after some blows.
 double DrawnScore(const State& state, const std::string& player, const std::string& against, Random& chance) {
     auto strength = [&](const std::string& number) {
-        return std::max(state.Record(number)["profile_scores"]["level"].Double(), 1.0) + 5;
+        return std::max(state.Record(number).profile_scores["level"].Double(), 1.0) + 5;
     };
     double own = strength(player), share = own / (own + strength(against));
     bool isWon = chance.Chance(float(std::clamp(share, 0.2, 0.8)));

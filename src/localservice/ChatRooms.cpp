@@ -24,10 +24,10 @@ std::string AllianceOfRoom(const std::string& room) {
 }
 
 std::string ChatName(const State& state, const std::string& number) {
-    Json record = state.Record(number), attributes = record["attribs"];
-    IrcUser who = IrcUser::Of(attributes["username"].Text());
+    const PlayerRecord record = state.Record(number);
+    IrcUser who = IrcUser::Of(record.UserName());
     // The service's own players go by names like "Bot_07", which nobody is to read.
-    if (record["is_bot"].Bool()) who.Nick += engine::Replace(attributes["first_name"].Text(), " ", "\u00a0");
+    if (record.is_bot) who.Nick += engine::Replace(record.FirstName(), " ", "\u00a0");
     who.Hostname = "here";
     return who.Hostmask();
 }

@@ -219,8 +219,7 @@ ChatLine AnswerTo(const State& state, const std::string& to, const std::string& 
     if (bot.empty()) {
         std::vector<std::string> there = BotsThere(state, to);
         for (const std::string& number : there)
-            if (ToLower(text).find(ToLower(state.Record(number)["attribs"]["first_name"].Text())) != text.npos)
-                bot = number;
+            if (ToLower(text).find(ToLower(state.Record(number).FirstName())) != text.npos) bot = number;
         if (bot.empty() && lines == &Talk()["answers"][0]["lines"] && !there.empty()) bot = chance.Pick(there);
     }
     if (bot.empty() || answersBefore > Most) return {};

@@ -71,7 +71,7 @@ protected:
         for (auto& [path, entry] : state.store.Below(folder_))
             data_[path.substr(folder_.size())] = (*entry)["value"].Text();
     }
-    std::string NameOf(const std::string& number) const { return state_.Record(number)["attribs"]["username"].Text(); }
+    std::string NameOf(const std::string& number) const { return state_.Record(number).UserName(); }
     void Keep();
 
     State& state_;
@@ -372,8 +372,7 @@ PastWar ResultOf(State& state, const Turn& turn, const Clan& clan, const Clan& r
                  .IsDuel = true};
     auto members = MemberScores(state, turn, board, clan.id);
     std::ranges::stable_sort(members, std::greater(), &std::pair<std::string, double>::second);
-    for (auto& [number, points] : members)
-        duel.Members[state.Record(number)["attribs"]["username"].Text()] = int(points);
+    for (auto& [number, points] : members) duel.Members[state.Record(number).UserName()] = int(points);
     return duel;
 }
 

@@ -83,26 +83,24 @@ void TellNamesApart(State& state, const Clan& clan) {
         std::string name = NewName(chance);
         while (cores.contains(CoreOf(name)) || !HolderOf(state, name).empty()) name = NewName(chance);
         cores.insert(CoreOf(name));
-        Json record = state.Record(number), attributes = record["attribs"];
-        attributes.Set("first_name", name), record.Set("attribs", attributes);
+        PlayerRecord record = state.Record(number);
+        record.attribs.Set("first_name", name);
         state.Keep(number, record);
     }
 }
 
 // In another version of the game the same robots may be stronger. Who has reached a higher level has better ones, and
 // who was met with better ones has reached the level for them.
-void RenewPage(State& state, const std::string& number, const Json& account) {
+void RenewPage(State& state, const std::string& number, const PlayerRecord& account) {
     const ShownProfile known(account);
     if (!known.IsWhole()) return;
     float best = 0;
     for (const std::string& robot : known.robots) best = std::max(best, ShownRobot(robot).Rating());
-    Json record = account;
+    PlayerRecord record = account;
     const int before = state.LevelOf(number), level = std::max(before, LevelWith(best));
     Reach(record, level, state.now());
-    Json attributes = record["attribs"];
-    ShownProfile page(Equipped(attributes["extras"].Text(), level));
-    attributes.Set("extras", page.WithTourPlaces(TourPlaces(attributes["username"].Text(), level)).Text());
-    record.Set("attribs", attributes);
+    ShownProfile page(Equipped(record.attribs["extras"].Text(), level));
+    record.attribs.Set("extras", page.WithTourPlaces(TourPlaces(record.UserName(), level)).Text());
     Describe(record);
     if (!(record == account)) state.Keep(number, record);
     NotePast(state, number);
@@ -116,8 +114,8 @@ void RenewPage(State& state, const std::string& number, const Json& account) {
 }
 
 void IntroduceAnew(State& state) {
-    for (auto& [key, account] : state.store.Below("account/"))
-        if ((*account)["is_bot"].Bool()) RenewPage(state, key.substr(8), Json(*account));
+    for (const std::string& number : state.Accounts())
+        if (const PlayerRecord account = state.Record(number); account.is_bot) RenewPage(state, number, account);
     for (const std::string& id : Clan::All(state)) {
         Clan clan = Clan::Find(state, id);
         const Json known = clan.record;
@@ -183,12 +181,11 @@ bool WaitsForAnswer(const State& state, const std::string& user) {
 std::string Newcomer(const State& state, const Clan& clan, Random& chance, int level) {
     std::vector<std::string> free;
     const NameCores names = CoresIn(state, clan);
-    for (auto& [key, account] : state.store.Below("account/"))
-        if ((*account)["is_bot"].Bool() && (*account)["attribs"]["username"].Text().starts_with(AllianceBot) &&
-            AllianceOf(state, key.substr(8)).empty() && state.LevelOf(key.substr(8)) >= AlliancesOpen &&
-            !names.contains(CoreOf((*account)["attribs"]["first_name"].Text())) &&
-            !WaitsForAnswer(state, key.substr(8)))
-            free.push_back(key.substr(8));
+    for (const KnownPlayer& player : state.Players())
+        if (player.is_bot && player.UserName().starts_with(AllianceBot) && AllianceOf(state, player.number).empty() &&
+            state.LevelOf(player.number) >= AlliancesOpen && !names.contains(CoreOf(player.FirstName())) &&
+            !WaitsForAnswer(state, player.number))
+            free.push_back(player.number);
     if (free.empty()) return "";
     chance.Shuffle(free);
     free.resize(std::min<std::size_t>(free.size(), 4));
@@ -342,7 +339,7 @@ void InviteHim(State& state, const std::string& user) {
     if (state.now() < last + 24 * OneHour || !AllianceOf(state, user).empty()) return;
     state.store.Put(key, state.now());
     constexpr double Enough = 5;  // that wait for him; whoever wants none says that he has so many
-    if (state.Record(user)["profile_scores"]["x8"].Double() >= Enough) return;
+    if (state.Record(user).profile_scores["x8"].Double() >= Enough) return;
     std::vector<std::string> near;
     for (const std::string& id : Clan::All(state)) {
         Clan clan = Clan::Find(state, id);
@@ -358,9 +355,9 @@ void InviteHim(State& state, const std::string& user) {
 }  // namespace
 
 void Reveal(State& state, const std::string& number, const std::string& sent, bool keepsLevel) {
-    Json record = state.Record(number), attributes = record["attribs"];
+    PlayerRecord record = state.Record(number);
     ShownProfile profile(record);
-    if (!record["is_bot"].Bool() || !profile.IsWhole()) return;
+    if (!record.is_bot || !profile.IsWhole()) return;
     int level = state.LevelOf(number);
     bool isNew = false;
     for (const std::string& robot : Split(sent, ';'))
@@ -368,7 +365,7 @@ void Reveal(State& state, const std::string& number, const std::string& sent, bo
             isNew = true, level = std::max(level, keepsLevel ? 0 : LevelFor(one.Known()->m_characterRarity));
     if (!isNew) return;
     KeepStrength(record, profile);
-    attributes.Set("extras", profile.Text()), record.Set("attribs", attributes);
+    record.attribs.Set("extras", profile.Text());
     Reach(record, level, state.now());
     Describe(record);
     state.Keep(number, record);

@@ -31,14 +31,14 @@ int ClanMerits::MapsFinished(const std::string& number) const {
     }));
 }
 
-ClanMerits::Merits ClanMerits::Before(const Json& account) {
-    const Json& kept = account["merits"];
-    return {kept["gifts"].Int() + account["profile_scores"][GiftsGiven].Int(), kept["maps"].Int(),
-            kept["loyalty"].Double()};
+Merits ClanMerits::Before(const PlayerRecord& account) {
+    Merits all = account.merits;
+    all.gifts += account.profile_scores[GiftsGiven].Int();
+    return all;
 }
 
 // Gifts: those that somebody has got, and one in two to five days that nobody has seen.
-ClanMerits::Merits ClanMerits::InAll(const std::string& number) const {
+Merits ClanMerits::InAll(const std::string& number) const {
     const Json& member = record_["members"][number];
     Merits all = Before(state_.Record(number));
     std::int64_t days = (state_.now() - member["since"].Long()) / 86400;
@@ -69,11 +69,9 @@ void ClanMerits::TellOfLoner(const State& state, const std::string& number, Json
 
 void ClanMerits::Remember(State& state, const std::string& alliance, const std::string& number) {
     if (!state.IsBot(number)) return;
-    Json account = state.Record(number);
-    const Merits all = ClanMerits(state, alliance).InAll(number);
-    account.Set("merits", Json::Object({{"gifts", all.gifts - account["profile_scores"][GiftsGiven].Int()},
-                                        {"maps", all.maps},
-                                        {"loyalty", all.loyalty}}));
+    PlayerRecord account = state.Record(number);
+    account.merits = ClanMerits(state, alliance).InAll(number);
+    account.merits.gifts -= account.profile_scores[GiftsGiven].Int();  // his profile goes on counting them
     state.Keep(number, account);
 }
 

@@ -16,11 +16,7 @@ public:
     static void Remember(State& state, const std::string& alliance, const std::string& number);  // he leaves now
 
 private:
-    struct Merits {
-        int gifts = 0, maps = 0;
-        double loyalty = 0;
-    };
-    static Merits Before(const Json& account);  // in other alliances, and with friends
+    static Merits Before(const PlayerRecord& account);  // in other alliances, and with friends
     Merits InAll(const std::string& number) const;
     double Loyalty(const std::string& number, const Json& member) const;
     int MapsFinished(const std::string& number) const;

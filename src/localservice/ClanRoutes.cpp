@@ -278,7 +278,7 @@ Done ExpelMember(State& state, const RemoveClanMember& call) {
     std::string member = Subordinate(state, clan, call);
     TakeGuardsAlong(state, clan, member);
     clan.Part(member, leader, "removed");
-    Json initiator = Json::Object({{"id", state.Record(leader)["attribs"]["username"]}});
+    Json initiator = Json::Object({{"id", state.Record(leader).UserName()}});
     state.Notify(member, Json::Object({{"msg", "clan_member_removed"},
                                        {"custom", Json::Object({{"timestamp", state.now()},
                                                                 {"clan_id", clan.id},

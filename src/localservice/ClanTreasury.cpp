@@ -5,6 +5,7 @@
 
 #include "alliance/AllianceMessage.h"
 #include "alliance/economy/AllianceBoostItem.h"
+#include "economy/BoostTypes.h"
 #include "engine/base/Text.h"
 #include "localservice/Answers.h"
 #include "localservice/ChatRooms.h"
@@ -128,8 +129,8 @@ void LetThemChoose(State& state, Clan& clan, std::int64_t from) {
         if (time <= from || time > state.now() || !chance.Chance(0.7f)) continue;
         if (isBoost && !PayBoost(state, clan, boost, items, time)) continue;
         AllianceBoostItem item{.m_ID = fmt::format("{} {}", clan.id, turn),
-                               .m_UserName = state.Record(owner)["attribs"]["username"].Text(),
-                               .m_DisplayName = state.Record(owner)["attribs"]["first_name"].Text(),
+                               .m_UserName = state.Record(owner).UserName(),
+                               .m_DisplayName = state.Record(owner).FirstName(),
                                .m_EndTimeStamp = time + (isBoost ? boost["seconds"].Long() : 4 * 3600)};
         if (isBoost) item.m_Boost = ParseEnum(boost["id"].Text(), eAllianceBoostID::NONE);
         items.push_back(item);
@@ -196,8 +197,7 @@ void BookTreasury(State& state, Clan& clan, const std::string& member, const Amo
 QV_ClanWallet DescribeTreasury(State& state, const Clan& clan) {
     QV_ClanWallet wallet{engine::FromJson<Amounts>(clan.record["wallet"]).Or({})};
     for (auto& [key, booking] : state.store.Below(BookOf(clan)))
-        wallet.bookings.push_back({state.Record((*booking)["member"].Text())["attribs"]["username"].Text(),
-                                   (*booking)["time"].Long(),
+        wallet.bookings.push_back({state.Record((*booking)["member"].Text()).UserName(), (*booking)["time"].Long(),
                                    engine::FromJson<Amounts>((*booking)["currencies"]).Or({})});
     return wallet;
 }

@@ -49,9 +49,7 @@ War WarOf(const State& state, const Turn& turn) {
     return {turn.Id()};
 }
 
-std::string UserNameOf(const State& state, const std::string& number) {
-    return state.Record(number)["attribs"]["username"].Text();
-}
+std::string UserNameOf(const State& state, const std::string& number) { return state.Record(number).UserName(); }
 std::string SharedIn(const War& war, const std::string& clan, const std::string& word) {
     return "clandata/" + clan + "/" + war.id + ":_" + word;
 }
@@ -152,7 +150,7 @@ double StrengthOfPlayers(const State& state, const Side& side, const Side& rival
     for (const Side* one : {&side, &rival})
         for (const std::string& number : one->players) {
             ProfileSelectData best;
-            best.Load(state.Record(number)["attribs"]["customData"].Text());
+            best.Load(state.Record(number).attribs["customData"].Text());
             if (best.m_numCharactersUsedForPrestige < 1) continue;
             strength += double(best.m_sumCharacterRatingForPrestige) / best.m_numCharactersUsedForPrestige;
             ++count;

@@ -109,14 +109,11 @@ bool Clan::May(const std::string& number, std::string_view perm) const {
     return std::any_of(perms.Items().begin(), perms.Items().end(), [&](auto& has) { return has.Text() == perm; });
 }
 
-Json Clan::Named(const std::string& number) const {
-    return Json::Object({{"id", state_.Record(number)["attribs"]["username"].Text()}});
-}
+Json Clan::Named(const std::string& number) const { return Json::Object({{"id", state_.Record(number).UserName()}}); }
 
 void Clan::Weigh() {
     double strength = 0;
-    for (auto& [number, member] : Members().Members())
-        strength += state_.Record(number)["profile_scores"]["hp"].Double();
+    for (auto& [number, member] : Members().Members()) strength += state_.Record(number).profile_scores["hp"].Double();
     Json scores = record["scores"];
     scores.Set("hp", strength);
     record.Set("scores", scores);

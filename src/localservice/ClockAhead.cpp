@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "alliance/economy/AllianceBoostItem.h"
+#include "economy/BoostTypes.h"
 #include "engine/base/Json.h"
 #include "localservice/Clans.h"
 #include "localservice/ServiceRoutes.h"

@@ -46,7 +46,7 @@ std::vector<Visit> Visits(const State& state, const Turn& turn, const Group& gro
     for (const std::string& bot : group.bots) {
         Random chance = ChanceOf(turn.Id() + "/together/" + bot);
         double gap = double(chance.Range(3.0f, 7.0f)) * SecondsAnHour;
-        std::string name = state.Record(bot)["attribs"]["username"].Text();
+        std::string name = state.Record(bot).UserName();
         for (double time = double(turn.start) + double(chance.Value()) * gap; time <= until; time += gap)
             if (int damage = chance.Range(8, 20); time > double(since)) visits.push_back({time, name, double(damage)});
     }
@@ -86,7 +86,7 @@ CoopGroup Together(State& state, const PlayTogether& call) {
     CoopGroup group = engine::FromJson<CoopGroup>(stored["group"]).Or({});
     group.id = "COOP_" + players.id;
     Play(group, targets, Visits(state, turn, players, stored["played"].Long(state.now())));
-    std::string name = state.Record(number)["attribs"]["username"].Text();
+    std::string name = state.Record(number).UserName();
     for (const Target& target : targets)
         if (const double* damage = call.damage.Find(target.id))
             group.targets[target.id].Strike(name, *damage, target.health);

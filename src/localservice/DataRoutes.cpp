@@ -151,7 +151,7 @@ namespace {
 Json Mailbox(State& state, const Call& call) {
     state.MustBeHis({call.parts.at(0), call.parts.at(1)});
     std::string number = state.Account(call), box = "mail/" + number, told = "told/" + number;
-    std::int64_t since = state.store.Get(told).Long(state.Record(number)["joined"].Long());
+    std::int64_t since = state.store.Get(told).Long(state.Record(number).joined);
     std::vector<Json> news = LeagueNews(state, since);
     if (!news.empty() || since > state.now()) state.store.Put(told, state.now());  // the clock may have been ahead
     Json waiting = HasMail(state, number) ? state.store.Get(box) : Json(), messages = Json::List(std::move(news));

@@ -36,9 +36,8 @@ List<QV_Faction> ListFactions(State& state, const GetFactions&) {
 
 Done SetFaction(State& state, const UserId& user, const std::string& name) {
     std::string number = state.Account(user);
-    Json record = state.Record(number), attributes = record["attribs"];
-    attributes.Set("faction", name);
-    record.Set("attribs", attributes);
+    PlayerRecord record = state.Record(number);
+    record.attribs.Set("faction", name);
     state.Keep(number, record);
     return {};
 }
@@ -58,8 +57,8 @@ Json DeedsOfMembers(State& state, const GetFactionActivities& call) {
 }  // namespace
 
 std::string FactionOf(const State& state, const std::string& number) {
-    const Json record = state.Record(number);
-    if (!record["is_bot"].Bool() || Factions().empty()) return record["attribs"]["faction"].Text();
+    const PlayerRecord record = state.Record(number);
+    if (!record.is_bot || Factions().empty()) return record.attribs["faction"].Text();
     return Random(std::uint32_t(ParseLong(number))).Pick(Factions()).name;  // some parts have more
 }
 

@@ -72,10 +72,9 @@ std::int64_t WonInDays(const std::string& number, int most, std::int64_t first, 
 // players' clocks.
 std::int64_t Won(const State& state, const std::string& number, std::int64_t from, std::int64_t until) {
     constexpr std::int64_t KnownBefore = 7 * FameDay;  // he has played for a while when somebody first sees him
-    const Json record = state.Record(number);
+    const PlayerRecord record = state.Record(number);
     if (state.LevelOf(number) < VersusOpens) return 0;
-    const std::int64_t began =
-        std::max(LocalSeconds(record["joined"].Long()) - KnownBefore, LocalSeconds(record["versus_since"].Long()));
+    const std::int64_t began = std::max(LocalSeconds(record.joined) - KnownBefore, LocalSeconds(record.versus_since));
     from = std::max(from, began);
     if (from >= until) return 0;
     const int most = std::min(2 + VersusSkill(record) / 4, 12);
@@ -95,9 +94,9 @@ std::int64_t WonByBot(const State& state, const std::string& number, int span) {
 std::vector<Json> FameBoard(const State& state, int span, const std::vector<std::string>& bots) {
     std::vector<Json> rows;
     for (const std::string& number : bots) {
-        const Json bot = state.Record(number), attributes = bot["attribs"];
-        rows.push_back(FameRow(attributes["username"].Text(), attributes["first_name"].Text(),
-                               attributes["country"].Text(), WonByBot(state, number, span), true));
+        const PlayerRecord bot = state.Record(number);
+        rows.push_back(FameRow(bot.UserName(), bot.FirstName(), bot.attribs["country"].Text(),
+                               WonByBot(state, number, span), true));
     }
     for (auto& [key, kept] : state.store.Below("fame/")) {
         const Json& own = (*kept)[SpanNames[span]];
@@ -167,11 +166,11 @@ void RenameInFame(State& state, const std::string& from, const std::string& to) 
     state.store.Remove("fame/" + from);
 }
 
-int VersusSkill(const Json& account) { return account["versus_skill"].Int(account["profile_scores"]["level"].Int(1)); }
+int VersusSkill(const PlayerRecord& account) { return account.versus_skill.value_or(account.Level()); }
 
 std::int64_t VersusWinsOfBot(const State& state, const std::string& number) {
-    const Json record = state.Record(number);
-    const std::int64_t before = ShownProfile(record).VersusWins() + record["profile_scores"]["passive_wins"].Long();
+    const PlayerRecord record = state.Record(number);
+    const std::int64_t before = ShownProfile(record).VersusWins() + record.profile_scores["passive_wins"].Long();
     return before + Won(state, number, 0, LocalSeconds(state.now()));
 }
 std::int64_t VersusWinsOfBot(const State& state, const std::string& number, std::int64_t from, std::int64_t until) {

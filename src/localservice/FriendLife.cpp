@@ -73,7 +73,7 @@ struct Daily {
 void LetSomebodyAsk(State& state, const std::string& player) {
     std::string key = "befriended/" + player;
     Daily asking(state, key);
-    if (!asking.isDue || asking.moment < state.Record(player)["joined"].Long() + FriendDay) return;
+    if (!asking.isDue || asking.moment < state.Record(player).joined + FriendDay) return;
     state.store.Put(key, asking.day);
     Moment then(state, asking.moment);
     if (!FriendRequests(state, player).empty() || int(OwnFriends(state, player).size()) >= EnoughFriends) return;

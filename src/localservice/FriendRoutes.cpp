@@ -124,8 +124,8 @@ Json DescribeFriend(State& state, const std::string& self, const std::string& ot
 }
 
 std::string Called(const State& state, const std::string& number) {
-    const Json record = state.Record(number);  // of a player it is the name that he has now
-    return record["attribs"][record["is_bot"].Bool() ? "first_name" : "username"].Text();
+    const PlayerRecord record = state.Record(number);  // of a player it is the name that he has now
+    return record.is_bot ? record.FirstName() : record.UserName();
 }
 
 std::vector<std::string> FriendsOf(const State& state, const std::string& number) {

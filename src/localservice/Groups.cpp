@@ -102,11 +102,10 @@ std::string AddBot(State& state, const std::string& name, const std::string& sho
                                                 {"qv_game_name", state.gameName},
                                                 {"roles", "Bot"}}),
                                   true);
-    Json record = state.Record(number), attributes = record["attribs"], scores = record["profile_scores"];
-    if (attributes.Has("extras")) return number;
-    scores.Set("level", level);
-    attributes.Set("extras", Equipped(PublicProfile(name, level, KnownPlayers()["robots"]), level));
-    record.Set("attribs", attributes), record.Set("profile_scores", scores);
+    PlayerRecord record = state.Record(number);
+    if (record.attribs.Has("extras")) return number;
+    record.profile_scores.Set("level", level);
+    record.attribs.Set("extras", Equipped(PublicProfile(name, level, KnownPlayers()["robots"]), level));
     Describe(record);
     state.Keep(number, record);
     NotePast(state, number);
@@ -124,10 +123,10 @@ void SeedAccounts(State& state) {
 
 static std::vector<std::string> BotsBut(const State& state, std::initializer_list<std::string_view> names) {
     std::vector<std::string> bots;
-    for (auto& [key, account] : state.store.Below("account/")) {
-        const std::string name = (*account)["attribs"]["username"].Text();
+    for (const KnownPlayer& player : state.Players()) {
+        const std::string name = player.UserName();
         auto begins = [&](std::string_view with) { return name.starts_with(with); };
-        if ((*account)["is_bot"].Bool() && std::ranges::none_of(names, begins)) bots.push_back(key.substr(8));
+        if (player.is_bot && std::ranges::none_of(names, begins)) bots.push_back(player.number);
     }
     return bots;
 }

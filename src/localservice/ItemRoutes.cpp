@@ -82,7 +82,7 @@ void SeedItems(State& state) {
 
 // One of the service's own signs with his account and his name: the first says what he is.
 static std::string Signature(const State& state, const std::string& giver) {
-    const std::string account = state.Record(giver)["attribs"]["username"].Text();
+    const std::string account = state.Record(giver).UserName();
     return state.IsBot(giver) ? account + "\t" + Called(state, giver) : account;
 }
 

@@ -51,10 +51,10 @@ Json FindRandom(State& state, const GetOpponents& call) {
                (call.exclude_friends != "1" || !AreFriends(state, self, number));
     };
     for (const std::string& number : state.Accounts()) {
-        Json record = state.Record(number);
-        double score = record["profile_scores"][field].Double();
+        const PlayerRecord record = state.Record(number);
+        double score = record.profile_scores[field].Double();
         bool hasTeam = !state.store.Below("data/" + number + "/latest/").empty();
-        if (!record["is_bot"].Bool() && mayMeet(number) && hasTeam && !field.empty() && score >= low && score <= high)
+        if (!record.is_bot && mayMeet(number) && hasTeam && !field.empty() && score >= low && score <= high)
             found.push_back(number);
     }
     Random chance(std::uint32_t(state.now() + ParseLong(self)));  // two who ask at the same moment meet different ones
@@ -72,7 +72,7 @@ Json FindRandom(State& state, const GetOpponents& call) {
 Json FindNear(State& state, const FindOpponents& call) {
     std::string self = state.Account(call.user);
     auto score = [&](const std::string& number) {
-        return state.Record(number)["profile_scores"][ToLower(call.compare)].Double();
+        return state.Record(number).profile_scores[ToLower(call.compare)].Double();
     };
     std::vector<std::pair<double, std::string>> near;
     double own = score(self);
@@ -174,7 +174,7 @@ Json Completed(State& state, const SendSession& call) {
         state.store.Put("fights/" + league + "/" + number, fights);
     }
     return Json::Object({{"sess_id", fight["sess_id"]},
-                         {"your_profile_scores", state.Record(number)["profile_scores"]},
+                         {"your_profile_scores", state.Record(number).profile_scores},
                          {"start_time_timestamp", state.now()}});
 }
 
@@ -195,7 +195,7 @@ double DefenseOf(const State& state, const std::string& number) {
 }
 
 // "NAME|RARITY" of a robot in his public profile: the first that could stand in his own line, which only males may.
-std::string FaceOf(const Json& account) {
+std::string FaceOf(const PlayerRecord& account) {
     std::vector<SquadInfo> robots = RobotsOf(account);
     auto face = std::ranges::find_if(robots, [](const SquadInfo& robot) {
         auto known = KnownRobots().GetCharacter(robot.ID, robot.Rarity);
@@ -229,10 +229,10 @@ void Raid(State& state, const std::string& number, double defense, Random& chanc
     std::erase_if(bots, [&](auto& bot) { return AreFellows(state, number, bot) || std::ranges::count(before, bot); });
     if (bots.empty()) return;
     std::string raider = chance.Pick(bots);
-    Json account = state.Record(raider);
-    double best = state.Record(number)["profile_scores"]["x6"].Double(defense);
+    const PlayerRecord account = state.Record(raider);
+    double best = state.Record(number).profile_scores["x6"].Double(defense);
     bool isWon = best * chance.Range(0.5f, 1.1f) > defense;
-    Json scores = Json::Object({{"level", account["profile_scores"]["level"]}});
+    Json scores = Json::Object({{"level", account.profile_scores["level"]}});
     Json custom = Json::Object({{"gameType", "RIVALS"},
                                 {"from_state", "CannotTakeRevenge"},
                                 {"to_state", isWon ? "CanTakeRevenge" : "CannotTakeRevenge"},
@@ -253,7 +253,7 @@ void Raid(State& state, const std::string& number, double defense, Random& chanc
 void FollowRaider(const State& state, const std::string& raider, Json& fight) {
     Json told = fight["oppn_extra"], custom = told["custom"];
     if (!custom["user_profileScores"] || raider.empty() || state.IsBot(raider)) return;
-    custom.Set("user_profileScores", state.Record(raider)["profile_scores"].Print());
+    custom.Set("user_profileScores", state.Record(raider).profile_scores.Print());
     told.Set("custom", custom), fight.Set("oppn_extra", told);
 }
 

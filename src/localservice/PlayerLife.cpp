@@ -53,7 +53,7 @@ std::optional<ShownRobot> Better(std::vector<std::string>& robots, int level, Ra
 }
 
 std::optional<Feat> RiseByLevel(State& state, const std::string& number, std::int64_t moment) {
-    Json record = state.Record(number);
+    PlayerRecord record = state.Record(number);
     const int next = state.LevelOf(number) + 1;
     if (next > HighestLevel) return {};
     Reach(record, next, moment);
@@ -66,7 +66,7 @@ std::optional<Feat> RiseByLevel(State& state, const std::string& number, std::in
 std::optional<Feat> Improve(State& state, const std::string& number, std::int64_t moment, Random& chance) {
     constexpr float LevelsAmongFeats = 0.3f;
     if (LastRise(state, number) > moment) return {};  // his alliance and his friends look at different times
-    Json record = state.Record(number), attributes = record["attribs"];
+    PlayerRecord record = state.Record(number);
     ShownProfile profile(record);
     if (!profile.IsWhole()) return {};
     const int toGo = LevelsToGo(state, number);
@@ -74,8 +74,7 @@ std::optional<Feat> Improve(State& state, const std::string& number, std::int64_
     if (toGo < FarBehind && !chance.Chance(LevelsAmongFeats))
         better = Better(profile.robots, state.LevelOf(number) + std::min(toGo, 0), chance);
     if (!better) return toGo > 0 ? RiseByLevel(state, number, moment) : std::nullopt;
-    attributes.Set("extras", profile.Text());
-    record.Set("attribs", attributes);
+    record.attribs.Set("extras", profile.Text());
     Describe(record), state.Keep(number, record);
     Feat feat{number, better->Info(), better->Rank() > 0 ? better->Rank() + 1 : 0};
     NoteRobot(state, number, feat.robot, feat.rank, moment);
@@ -101,17 +100,15 @@ std::optional<Feat> Achieve(State& state, std::vector<std::string> players, std:
 }
 
 // The wins in versus that the service counts day by day stay as many as they were.
-void Reach(Json& record, int level, std::int64_t moment) {
-    Json attributes = record["attribs"], scores = record["profile_scores"];
-    const int before = scores["level"].Int(1);
+void Reach(PlayerRecord& record, int level, std::int64_t moment) {
+    const int before = record.Level();
     if (level <= before) return;
-    if (!record.Has("versus_skill")) record.Set("versus_skill", std::max(before, VersusOpens));
-    if (before < VersusOpens && level >= VersusOpens) record.Set("versus_since", moment);
+    if (!record.versus_skill) record.versus_skill = std::max(before, VersusOpens);
+    if (before < VersusOpens && level >= VersusOpens) record.versus_since = moment;
     ShownProfile page(record);
     page.fields[1] = std::to_string(level);
-    attributes.Set("extras", page.WithTourPlaces(TourPlaces(attributes["username"].Text(), level)).Text());
-    scores.Set("level", level);
-    record.Set("attribs", attributes), record.Set("profile_scores", scores);
+    record.attribs.Set("extras", page.WithTourPlaces(TourPlaces(record.UserName(), level)).Text());
+    record.profile_scores.Set("level", level);
 }
 
 void NoteLevel(State& state, const std::string& number, int level, std::int64_t moment) {
@@ -121,10 +118,9 @@ void NoteLevel(State& state, const std::string& number, int level, std::int64_t 
 // Whoever has no game that does it himself: how many wait for him.
 void CountInvites(State& state, const std::string& bot) {
     const int waiting = int(state.store.Below("claninvite/" + bot + "/").size());
-    Json account = state.Record(bot), scores = account["profile_scores"];
-    if (scores["x8"].Int() == waiting) return;
-    scores.Set("x8", waiting);
-    account.Set("profile_scores", scores);
+    PlayerRecord account = state.Record(bot);
+    if (account.profile_scores["x8"].Int() == waiting) return;
+    account.profile_scores.Set("x8", waiting);
     state.Keep(bot, account);
 }
 
@@ -143,9 +139,9 @@ void LiveAlone(State& state) {
     state.store.Put(LivedAlone, now);
 }
 
-void KeepStrength(Json& record, const ShownProfile& page) {
-    const int known = record["profile_scores"]["hp"].Int();
-    if (known > 0) record.Set("counted", std::max(0, page.Strength(page.robots.size()) - known));
+void KeepStrength(PlayerRecord& record, const ShownProfile& page) {
+    const int known = record.profile_scores["hp"].Int();
+    if (known > 0) record.counted = std::max(0, page.Strength(page.robots.size()) - known);
 }
 
 }  // namespace localservice

@@ -35,12 +35,12 @@ std::optional<Feat> Achieve(State& state, std::vector<std::string> players, std:
 int LevelsToGo(const State& state, const std::string& number);
 constexpr int FarBehind = 2;  // then he cares for nothing else
 // He has reached that level, if it is above his own: his page says so.
-void Reach(Json& record, int level, std::int64_t moment);
+void Reach(PlayerRecord& record, int level, std::int64_t moment);
 void NoteLevel(State& state, const std::string& number, int level, std::int64_t moment);
 std::int64_t LastSeen(const State& state);                // when somebody was there to see how they live
 void LiveAlone(State& state);                             // those without an alliance, up to now
 void CountInvites(State& state, const std::string& bot);  // into alliances, that wait for one of the service's own
 // What his page shows from now on besides has been his all along: it counts in his strength already.
-void KeepStrength(Json& record, const ShownProfile& page);
+void KeepStrength(PlayerRecord& record, const ShownProfile& page);
 
 }  // namespace localservice

@@ -98,7 +98,7 @@ bool ShownProfile::Show(const ShownRobot& sent) {
     return true;
 }
 
-std::vector<SquadInfo> RobotsOf(const Json& account) {
+std::vector<SquadInfo> RobotsOf(const PlayerRecord& account) {
     std::vector<std::pair<float, SquadInfo>> robots;
     for (const std::string& text : ShownProfile(account).robots) {
         const ShownRobot robot(text);
@@ -109,7 +109,7 @@ std::vector<SquadInfo> RobotsOf(const Json& account) {
     for (auto& [rating, robot] : robots) strongestFirst.push_back(robot);
     return strongestFirst;
 }
-int RankOf(const Json& account, const SquadInfo& robot) {
+int RankOf(const PlayerRecord& account, const SquadInfo& robot) {
     int highest = 0;
     for (const std::string& text : ShownProfile(account).robots)
         if (const ShownRobot own(text); own.Info() == robot) highest = std::max(highest, own.Rank() + 1);
@@ -203,7 +203,7 @@ std::string Equipped(const std::string& page, int level) {
 }
 
 // As it is, if it is about so strong; else one that has grown, or a new one.
-ShownRobot RobotFor(const Json& account, float rating, Random chance) {
+ShownRobot RobotFor(const PlayerRecord& account, float rating, Random chance) {
     constexpr float About = 0.05f;
     static const Json all = OwnContent("players")["robots"];
     std::vector<std::string> kinds;
@@ -232,25 +232,23 @@ static std::string TotalOn(const ShownProfile& page, int counted) {
 }
 
 // His best robot, and how strong all of them are, as everybody reads it in his profile.
-void Describe(Json& record) {
-    Json attributes = record["attribs"], scores = record["profile_scores"];
-    int level = scores["level"].Int(1);
+void Describe(PlayerRecord& record) {
+    const int level = record.Level();
     ProfileSelectData shown;
     shown.m_playerLevel = level, shown.m_numCharactersUsedForPrestige = 5;
     shown.m_sumCharacterRatingForPrestige = 5 * (200 + 55 * level);
     std::vector<SquadInfo> robots = RobotsOf(record);
     shown.m_characterCount += int(robots.size());
-    if (const int counted = record["counted"].Int(); counted > 0) {
+    if (record.counted > 0) {
         ShownProfile page(record);
-        page.fields[3] = TotalOn(page, counted);
-        attributes.Set("extras", page.Text());
+        page.fields[3] = TotalOn(page, record.counted);
+        record.attribs.Set("extras", page.Text());
     }
     PlayerProfileData profile;
-    profile.Load(attributes["extras"].Text());
+    profile.Load(record.attribs["extras"].Text());
     if (auto first = profile.FirstRobot()) shown.m_bestCharacter = first->m_character->Info();
-    attributes.Set("customData", shown.Pack());
-    scores.Set("hp", double(profile.totalBaseHeroRating));
-    record.Set("attribs", attributes), record.Set("profile_scores", scores);
+    record.attribs.Set("customData", shown.Pack());
+    record.profile_scores.Set("hp", double(profile.totalBaseHeroRating));
 }
 
 }  // namespace localservice

@@ -3,10 +3,10 @@
 #include <vector>
 
 #include "characters/SquadInfo.h"
-#include "engine/base/Json.h"
 #include "engine/base/Ptr.h"
 #include "engine/base/Random.h"
 #include "engine/base/Text.h"
+#include "localservice/PlayerRecord.h"
 
 class CharacterDetails;
 class CharMasterCollection;
@@ -34,7 +34,7 @@ struct ShownRobot {
 
 // What a player's page says of him: fields between backquotes.
 struct ShownProfile {
-    explicit ShownProfile(const Json& account) : ShownProfile(account["attribs"]["extras"].Text()) {}
+    explicit ShownProfile(const PlayerRecord& account) : ShownProfile(account.attribs["extras"].Text()) {}
     explicit ShownProfile(const std::string& page);
     bool IsWhole() const { return fields.size() > RobotsField; }
     std::int64_t VersusWins() const { return IsWhole() ? engine::ParseLong(fields[4]) : 0; }
@@ -48,11 +48,11 @@ struct ShownProfile {
     std::vector<std::string> fields, robots;
 };
 
-std::vector<SquadInfo> RobotsOf(const Json& account);     // that the player's profile shows, the strongest first
-int RankOf(const Json& account, const SquadInfo& robot);  // as players count it, from 1; 0: he has none
+std::vector<SquadInfo> RobotsOf(const PlayerRecord& account);  // that the player's profile shows, the strongest first
+int RankOf(const PlayerRecord& account, const SquadInfo& robot);  // as players count it, from 1; 0: he has none
 // Whom he sends where a robot is to be about so strong. He has no stronger one of its kind, so that nobody reads two
 // strengths of one robot; what his page doesn't show yet it has to show from then on.
-ShownRobot RobotFor(const Json& account, float rating, Random chance);
+ShownRobot RobotFor(const PlayerRecord& account, float rating, Random chance);
 // A player's page, on which the best robots are such as others of his level have, and each stands once.
 std::string Equipped(const std::string& page, int level);
 constexpr int HighestLevel = 80;  // that they reach
@@ -62,7 +62,7 @@ int LevelOfBest(float best);      // at which most players' best robot is about 
 constexpr std::size_t KindsAt(int level) { return std::size_t(3 + level / 3); }
 // How many places of the tours a player of that name has taken at that level.
 int TourPlaces(const std::string& userName, int level);
-void Describe(Json& account);  // what a player's own game would have told of him
+void Describe(PlayerRecord& account);  // what a player's own game would have told of him
 // As the service found them when it started: the game's own catalogue is made anew while the service's threads read.
 const CharMasterCollection& KnownRobots();
 

@@ -77,16 +77,16 @@ Json Search(State& state, const SearchProfiles& call) {
     std::int64_t skip = ParseLong(call.start), limit = std::clamp<std::int64_t>(ParseLong(call.limit, 20), 0, 100);
     Json found = Json::List();
     for (const std::string& number : state.Accounts()) {
-        Json record = state.Record(number);
+        const PlayerRecord record = state.Record(number);
         bool fits = !call.query.empty();
         for (const std::string& query : call.query)
             fits = fits && Matches(query, [&](const std::string& name) -> const Json& {
                        static const Json nothing;
                        if (IsForOwner(name) && !state.IsHis(number)) return nothing;
-                       const Json& attributes = record["attribs"];
-                       if (name == "name" && record["is_bot"].Bool()) return attributes["first_name"];
+                       const Json& attributes = record.attribs;
+                       if (name == "name" && record.is_bot) return attributes["first_name"];
                        if (name == "name" && !attributes.Has(name)) return attributes["username"];  // he shows that one
-                       return attributes.Has(name) ? attributes[name] : record["profile_scores"][name];
+                       return attributes.Has(name) ? attributes[name] : record.profile_scores[name];
                    });
         if (!fits || skip-- > 0) continue;
         bool isOwn = state.isShared && state.IsHis(number);
@@ -98,17 +98,18 @@ Json Search(State& state, const SearchProfiles& call) {
 
 }  // namespace
 
-std::string ShownFirstName(const Json& record) {
-    const Json& attributes = record["attribs"];
-    bool isShown = record["is_bot"].Bool() || attributes["display_name"].Text() == "FirstName";
-    return isShown ? attributes["first_name"].Text() : "";
+template <class Player>
+static std::string ShownFirstNameOf(const Player& player) {
+    bool isShown = player.is_bot || player.attribs["display_name"].Text() == "FirstName";
+    return isShown ? player.FirstName() : "";
 }
+std::string ShownFirstName(const PlayerRecord& record) { return ShownFirstNameOf(record); }
 
 std::string HolderOf(const State& state, const std::string& name) {
     const std::string seen = AsSeen(name), number = state.FindOther({"username", seen});
     if (!number.empty() || seen.empty()) return number;
-    for (auto& [key, account] : state.store.Below("account/"))
-        if (AsSeen(ShownFirstName(*account)) == seen) return key.substr(8);
+    for (const KnownPlayer& player : state.Players())
+        if (AsSeen(ShownFirstNameOf(player)) == seen) return player.number;
     return "";
 }
 
@@ -178,19 +179,18 @@ void Rename(State& state, const std::string& number, const std::string& from, co
 
 Done ChangeProfile(State& state, const UpdateProfile& call) {
     std::string number = state.Account(call.user), before;
-    Json record = state.Record(number), attributes = record["attribs"];
+    PlayerRecord record = state.Record(number);
+    const std::string shown = ShownFirstName(record);
     for (auto& [name, value] : call.attributes) {
         if (name == "fbid" && !value.empty()) MustBeLinkable(state, value);
-        std::string old = attributes["username"].Text();
+        const std::string old = record.UserName();
         if (name == "username" && value != old) {
             Rename(state, number, old, value);
-            attributes.Set("prev_username", old);
+            record.attribs.Set("prev_username", old);
             before = old;
         }
-        attributes.Set(name, value);
+        record.attribs.Set(name, value);
     }
-    const std::string shown = ShownFirstName(record);
-    record.Set("attribs", attributes);
     if (const std::string now = ShownFirstName(record); !now.empty() && now != shown) MustBeFree(state, now, number);
     state.Keep(number, record);
     if (!before.empty()) TellOfNewName(state, number, before);
@@ -199,10 +199,9 @@ Done ChangeProfile(State& state, const UpdateProfile& call) {
 
 Done DeleteAttributes(State& state, const DeleteProfileAttributes& call) {
     std::string number = state.Account(call.user);
-    Json record = state.Record(number), attributes = record["attribs"];
+    PlayerRecord record = state.Record(number);
     for (const std::string& name : call.attrib)
-        if (name != "username") attributes.Remove(name);
-    record.Set("attribs", attributes);
+        if (name != "username") record.attribs.Remove(name);
     state.Keep(number, record);
     return {};
 }
@@ -211,7 +210,8 @@ Done DeleteAttributes(State& state, const DeleteProfileAttributes& call) {
 
 Json SetScores(State& state, const UpdateProfileScores& call) {
     std::string number = state.Account(call.user), league = call.league_id;
-    Json record = state.Record(number), scores = record["profile_scores"];
+    PlayerRecord record = state.Record(number);
+    Json& scores = record.profile_scores;
     std::string his = "league/" + league + "/" + number;
     Json inLeague = state.store.Get(his), won = Json::Object();
     for (auto& [name, value] : call.scores) {
@@ -220,7 +220,6 @@ Json SetScores(State& state, const UpdateProfileScores& call) {
         inLeague.Set(name, now);
         won.Set(name, now - before);
     }
-    record.Set("profile_scores", scores);
     state.Keep(number, record);
     if (call.scores.Find("hp")) WeighAllianceOf(state, number);
     if (league.empty()) return Json::Object({{"profile_scores", scores}});
@@ -235,14 +234,14 @@ Json SetScores(State& state, const UpdateProfileScores& call) {
 QV_Wallet Described(const Json& wallet) { return {.currencies = engine::FromJson<Amounts>(wallet).Or({})}; }
 
 QV_Wallet Wallet(State& state, const GetWallet& call) {
-    return Described(state.Record(state.Account(call.user))["wallet"]);
+    return Described(state.Record(state.Account(call.user)).wallet);
 }
 QV_Wallet Change(State& state, const UserId& user, const Amounts& amounts, double sign) {
     std::string number = state.Account(user);
-    Json record = state.Record(number), wallet = Booked(record["wallet"], amounts, sign);
-    record.Set("wallet", wallet);
+    PlayerRecord record = state.Record(number);
+    record.wallet = Booked(record.wallet, amounts, sign);
     state.Keep(number, record);
-    return Described(wallet);
+    return Described(record.wallet);
 }
 QV_Wallet Credit(State& state, const CreditWallet& call) { return Change(state, call.user, call.amounts, 1); }
 QV_Wallet Debit(State& state, const DebitWallet& call) { return Change(state, call.user, call.amounts, -1); }

@@ -9,6 +9,7 @@
 #include "engine/base/Json.h"
 #include "engine/base/Random.h"
 #include "engine/net/Http.h"
+#include "localservice/PlayerRecord.h"
 #include "localservice/ServiceStore.h"
 #include "online/backend/ServiceCall.h"
 
@@ -73,18 +74,24 @@ struct State {
     std::string FindOther(const UserId& user) const;                    // empty when unknown
     std::string Other(const UserId& user) const;                        // refuses an unknown one
     std::string Account(const Call& call, std::size_t part = 0) const;  // of "mode/id" in its path
-    Json Record(const std::string& number) const { return store.Get("account/" + number); }
-    void Keep(const std::string& number, Json record) { store.Put("account/" + number, std::move(record)); }
+    PlayerRecord Record(const std::string& number) const;
+    void Keep(const std::string& number, const PlayerRecord& record);
     std::string NewAccount(const std::string& name, Json attributes, bool isBot);
-    bool IsBot(const std::string& number) const { return Record(number)["is_bot"].Bool(); }  // one of the service's own
-    int LevelOf(const std::string& number) const { return Record(number)["profile_scores"]["level"].Int(1); }
+    bool IsBot(const std::string& number) const {
+        return Document(number)["is_bot"].Bool();
+    }  // one of the service's own
+    int LevelOf(const std::string& number) const { return Document(number)["profile_scores"]["level"].Int(1); }
     Json Shown(const std::string& number) const;  // his attributes, but those that are for him alone
     Json Profile(const std::string& number, bool isForOwner = false) const;  // as others see it
     std::vector<std::string> Accounts() const;                               // all numbers
+    std::vector<KnownPlayer> Players() const;
 
     void Notify(const std::string& number, Json message);
     void AddFrom(Json& box, Json entry, const std::string& receiver) const;  // by who asks: he has a limit there
     std::string Date(std::int64_t seconds) const;
+
+private:
+    const Json& Document(const std::string& number) const;  // of an account
 };
 
 // While it stands, the service's clock does, at that moment: all that comes of one request happens at once, and what
@@ -123,7 +130,8 @@ const std::vector<Route>& GoalRoutes();
 const std::vector<Route>& FactionRoutes();
 bool MayLink(const State& state, const std::string& id);        // a profile with this account beside it
 bool MayBeCalled(const State& state, const std::string& name);  // an account's name is for those whom it has let in
-std::string ShownFirstName(const Json& account);  // that others see in place of his user name; empty: they see that one
+std::string ShownFirstName(
+    const PlayerRecord& account);  // that others see in place of his user name; empty: they see that one
 // The number of the player to whom others may write under this name, or who shows it; empty when it is free. A name
 // stays with who has ever had it. The service's own players show others than those by which it keeps them.
 std::string HolderOf(const State& state, const std::string& name);
@@ -165,8 +173,8 @@ Json ProfileAsSeen(State& state, const std::string& number);   // with his allia
 std::int64_t VersusWinsOfBot(const State& state, const std::string& number);
 std::int64_t VersusWinsOfBot(const State& state, const std::string& number, std::int64_t from, std::int64_t until);
 void RenameInFame(State& state, const std::string& from, const std::string& to);  // what a player has won
-int VersusSkill(const Json& account);      // the level with which he was first known: he wins as those of it do
-Random ChanceOf(const std::string& text);  // the same text gives the same chances
+int VersusSkill(const PlayerRecord& account);  // the level with which he was first known: he wins as those of it do
+Random ChanceOf(const std::string& text);      // the same text gives the same chances
 double ChangedScore(double now, const std::string& text);  // "+5" and "-5" change it, else it is the new value
 void CountUp(State& state, const std::string& number, const std::string& score);  // a number of his profile by one
 // "level>=5", "name~=Ana": of whatever `valueOf` finds under that name.

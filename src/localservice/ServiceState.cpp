@@ -49,9 +49,8 @@ double ChangedScore(double now, const std::string& text) {
 }
 
 void CountUp(State& state, const std::string& number, const std::string& score) {
-    Json account = state.Record(number), scores = account["profile_scores"];
-    scores.Set(score, scores[score].Int() + 1);
-    account.Set("profile_scores", scores);
+    PlayerRecord account = state.Record(number);
+    account.profile_scores.Set(score, account.profile_scores[score].Int() + 1);
     state.Keep(number, account);
 }
 
@@ -61,11 +60,25 @@ std::string State::Date(std::int64_t seconds) const {
 
 // ---- Accounts ----
 
+const Json& State::Document(const std::string& number) const {
+    static const Json none;
+    const Json* kept = store.Find("account/" + number);
+    return kept ? *kept : none;
+}
+PlayerRecord State::Record(const std::string& number) const {
+    PlayerRecord record;
+    (void)engine::ReadJson(Document(number), record);  // what an older version has written otherwise is missing
+    return record;
+}
+void State::Keep(const std::string& number, const PlayerRecord& record) {
+    store.Put("account/" + number, engine::ToJson(record));
+}
+
 std::string State::FindAccount(const std::string& mode, const std::string& id) const {
     if (mode == "username") return store.Get("name/" + ToLower(id)).Text();
     std::string attribute = IdAttribute(mode);
-    for (auto& [key, record] : store.Below("account/"))
-        if (!id.empty() && (*record)["attribs"][attribute].Text() == id) return key.substr(8);
+    for (const KnownPlayer& player : Players())
+        if (!id.empty() && player.attribs[attribute].Text() == id) return player.number;
     return "";
 }
 std::string State::Account(const Call& call, std::size_t part) const {
@@ -90,25 +103,26 @@ Json State::WithoutKey(Json keys) const {
     return keys;
 }
 void State::LetIn(const std::string& number) {
-    Json record = Record(number), keys = WithoutKey(record["keys"]);
-    keys.Add(Mark());
-    record.Set("keys", keys);
+    LetOut(number);
+    PlayerRecord record = Record(number);
+    record.keys->push_back(Mark());
     Keep(number, record);
 }
 void State::LetOut(const std::string& number) {
-    Json record = Record(number);
-    record.Set("keys", WithoutKey(record["keys"]));
+    PlayerRecord record = Record(number);
+    if (!record.keys) record.keys.emplace();
+    std::erase(*record.keys, Mark());
     Keep(number, record);
 }
 bool State::IsHis(const std::string& number) const {
-    const Json record = Record(number);
-    return !isShared || std::ranges::count(record["keys"].Items(), Mark(), [](const Json& key) { return key.Text(); });
+    if (!isShared) return true;
+    const PlayerRecord record = Record(number);
+    return record.keys && std::ranges::count(*record.keys, Mark());
 }
 void State::MustBeHis(const UserId& user) {
     std::string number = FindAccount(user.mode, user.id);
     if (number.empty() || IsHis(number)) return;
-    const Json record = Record(number);
-    if (record["is_bot"].Bool() || record.Has("keys"))
+    if (const PlayerRecord record = Record(number); record.is_bot || record.keys)
         throw Refusal{-110009, "E_NOT_YOURS", "this account belongs to another player"};
     if (!key.empty()) LetIn(number);
 }
@@ -117,21 +131,16 @@ std::string State::NewAccount(const std::string& name, Json attributes, bool isB
     std::string number = std::to_string(store.Get("next").Int(1));
     store.Put("next", ParseInt(number) + 1);
     store.Put("name/" + ToLower(name), number);
-    Keep(number, Json::Object({{"joined", now()},
-                               {"is_bot", isBot},
-                               {"attribs", std::move(attributes)},
-                               {"profile_scores", Json::Object()},
-                               {"wallet", Json::Object()}}));
+    Keep(number, {.joined = now(), .is_bot = isBot, .attribs = std::move(attributes)});
     return number;
 }
 
 // A player's game tells on his page what he has won. The service does so for its own players.
 static Json AttributesOf(const State& state, const std::string& number) {
-    Json record = state.Record(number), attributes = record["attribs"];
-    if (!record["is_bot"].Bool()) return attributes;
-    if (ShownProfile page(record); page.IsWhole())
-        attributes.Set("extras", page.WithVersusWins(VersusWinsOfBot(state, number)).Text());
-    return attributes;
+    PlayerRecord record = state.Record(number);
+    if (ShownProfile page(record); record.is_bot && page.IsWhole())
+        record.attribs.Set("extras", page.WithVersusWins(VersusWinsOfBot(state, number)).Text());
+    return record.attribs;
 }
 
 Json State::Shown(const std::string& number) const {
@@ -140,19 +149,26 @@ Json State::Shown(const std::string& number) const {
     return attributes;
 }
 Json State::Profile(const std::string& number, bool isForOwner) const {
-    Json record = Record(number), attributes = isForOwner ? AttributesOf(*this, number) : Shown(number);
+    const PlayerRecord record = Record(number);
+    const Json attributes = isForOwner ? AttributesOf(*this, number) : Shown(number);
     bool showsWallet = isForOwner || !isShared;
-    return Json::Object({{"joined", Date(record["joined"].Long())},
+    return Json::Object({{"joined", Date(record.joined)},
                          {"ombrix_id", number},
-                         {"is_bot", record["is_bot"].Bool()},
+                         {"is_bot", record.is_bot},
                          {"deleted", false},
                          {"locked", false},
                          {"attribs", attributes},
-                         {"profile_scores", record["profile_scores"]},
+                         {"profile_scores", record.profile_scores},
                          {"active_sessions", Json::List()},
-                         {"wallet", Json::Object({{"currencies", showsWallet ? record["wallet"] : Json::Object()}})}});
+                         {"wallet", Json::Object({{"currencies", showsWallet ? record.wallet : Json::Object()}})}});
 }
 
+std::vector<KnownPlayer> State::Players() const {
+    std::vector<KnownPlayer> players;
+    for (auto& [key, document] : store.Below("account/"))
+        players.push_back({key.substr(8), (*document)["is_bot"].Bool(), (*document)["attribs"]});
+    return players;
+}
 std::vector<std::string> State::Accounts() const {
     std::vector<std::string> numbers;
     for (auto& [key, record] : store.Below("account/")) numbers.push_back(key.substr(8));

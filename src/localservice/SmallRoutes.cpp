@@ -48,12 +48,12 @@ std::vector<Json> OwnLuck(const State& state) {
     for (std::int64_t turn = (state.now() - NewsAge) / Pause + 1; turn * Pause <= state.now(); ++turn) {
         Random chance = ChanceOf(fmt::format("luck {}", turn));
         if (players.empty() || !chance.Chance(0.5f)) continue;
-        const Json player = state.Record(chance.Pick(players));
+        const PlayerRecord player = state.Record(chance.Pick(players));
         std::vector<SquadInfo> robots = RobotsOf(player);
         std::erase_if(robots, [](auto& robot) { return robot.Rarity < eRarity::STAR_3; });
         if (robots.empty()) continue;
         const SquadInfo found = chance.Pick(robots);
-        news.push_back(Announcement(turn * Pause, Json::Object({{"PlayerName", player["attribs"]["first_name"]},
+        news.push_back(Announcement(turn * Pause, Json::Object({{"PlayerName", player.FirstName()},
                                                                 {"GachaType", "PREMIUM"},
                                                                 {"eCharacterNames", std::string(NameOf(found.ID))},
                                                                 {"eRarity", std::string(NameOf(found.Rarity))},

@@ -899,7 +899,7 @@ TEST_F(WarCalls, TheServicesPlayersDontChangeSidesEither) {
     for (auto& [key, account] : state.store.Below("account/"))
         if (std::string bot = key.substr(8);
             bots.size() < 2 && state.IsBot(bot) && localservice::AllianceOf(state, bot).empty())
-            own.TakeIn(bot, "member", own.Owner()), bots.push_back(state.Record(bot)["attribs"]["username"].Text());
+            own.TakeIn(bot, "member", own.Owner()), bots.push_back(state.Record(bot).UserName());
     std::vector<WarPlace> wonForBen{{.CapturedBy = bots.at(0)}};
     state.store.Put("clandata/" + clans["ben"] + "/" + war.Id() + ":_WarMap",
                     Json::Object({{"value", engine::PrintJson(wonForBen)}}));
@@ -935,11 +935,10 @@ TEST_F(WarCalls, WhoComesInTheMiddleOfABattleBringsNoAttackOfTheRival) {
 
 TEST_F(WarCalls, TheServicesGuardsAreAsStrongAsOneOfThePlayersRobots) {
     std::string ana = state.FindAccount("username", "ana");
-    Json record = state.Record(ana), attributes = record["attribs"];
+    localservice::PlayerRecord record = state.Record(ana);
     ProfileSelectData shown;
     shown.m_numCharactersUsedForPrestige = 5, shown.m_sumCharacterRatingForPrestige = 5 * 400;
-    attributes.Set("customData", shown.Pack());
-    record.Set("attribs", attributes);
+    record.attribs.Set("customData", shown.Pack());
     state.Keep(ana, record);
     localservice::SeedAccounts(state), localservice::SeedClans(state);
     Ask("update", "ana", "ana");
@@ -950,14 +949,14 @@ TEST_F(WarCalls, TheServicesGuardsAreAsStrongAsOneOfThePlayersRobots) {
         double rating = member["m_ListOfDefendingCharacters"][0]["m_rating"].Double();
         EXPECT_TRUE(rating >= 200 && rating <= 500) << rating;
         PlayerProfileData page;
-        page.Load(state.Record(state.FindAccount("username", member["UserName"].Text()))["attribs"]["extras"].Text());
+        page.Load(state.Record(state.FindAccount("username", member["UserName"].Text())).attribs["extras"].Text());
         ASSERT_TRUE(page.GetTopCharacters(1)[0]) << member["UserName"].Text();
         EXPECT_GE(page.GetTopCharacters(1)[0]->CharacterRating(), 0.95 * rating) << "he has what he sends";
     }
     localservice::Clan rival = localservice::Clan::Find(state, Ask("fetchOpponentInfo", "ana", "ana")["clanId"].Text());
     double together = 0;
     for (auto& [number, member] : rival.Members().Members())
-        together += state.Record(number)["profile_scores"]["hp"].Double();
+        together += state.Record(number).profile_scores["hp"].Double();
     EXPECT_EQ(rival.record["scores"]["hp"].Double(), together) << "what he shows counts for his alliance at once";
     for (auto& [key, account] : state.store.Below("account/"))
         if (localservice::AllianceOf(state, key.substr(8)).empty() && !rival.IsFull())

@@ -7,6 +7,7 @@
 #include "alliance/AllianceMessage.h"
 #include "alliance/economy/AllianceBoostItem.h"
 #include "alliance/events/EventSetData.h"
+#include "economy/BoostTypes.h"
 #include "engine/base/Crypto.h"
 #include "engine/base/Json.h"
 #include "localservice/ServiceRoutes.h"

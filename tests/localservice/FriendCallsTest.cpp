@@ -356,8 +356,7 @@ TEST_F(FriendCalls, EveryRobotOfTheServicesPlayersHasAPicture) {
     for (auto& robot : all.m_CharCollection)
         for (int stars = 1; stars <= 4; ++stars) {
             std::string extras = fmt::format("1`9`1`0`{}|STAR_{}|0|1|1|0`", NameOf(robot->m_eNames), stars);
-            for (const SquadInfo& shown :
-                 localservice::RobotsOf(Json::Object({{"attribs", Json::Object({{"extras", extras}})}})))
+            for (const SquadInfo& shown : localservice::RobotsOf({.attribs = Json::Object({{"extras", extras}})}))
                 EXPECT_TRUE(all.GetCharacter(shown.ID, shown.Rarity)) << extras;
         }
 }

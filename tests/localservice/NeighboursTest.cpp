@@ -34,8 +34,8 @@ protected:
         SeedAccounts(state), SeedClans(state);
     }
     void Call(const std::string& number, const char* name) {
-        Json record = state.Record(number), attributes = record["attribs"];
-        attributes.Set("first_name", name), record.Set("attribs", attributes);
+        PlayerRecord record = state.Record(number);
+        record.attribs.Set("first_name", name);
         state.Keep(number, record);
     }
     PlayerProfileData PageOf(const std::string& number) const {
@@ -188,8 +188,8 @@ TEST_F(Neighbours, WhoDoesSomethingForAnAllianceIsInIt) {
 
 TEST_F(Neighbours, AFriendTurnsToAPlayerOnceTheyAreFriends) {
     std::string ana = state.NewAccount("ana", Json::Object({{"username", "ana"}}), false);
-    Json record = state.Record(ana);
-    record.Set("profile_scores", Json::Object({{"level", 20}}));
+    PlayerRecord record = state.Record(ana);
+    record.profile_scores.Set("level", 20);
     state.Keep(ana, record);
     std::vector<std::string> others = Bots(state);
     others.resize(15);
@@ -289,9 +289,9 @@ TEST_F(Neighbours, FriendsStayWithinReachOfAPlayerWhetherHeGrowsOrNot) {
                 MakeFriends(state, ana, friends.emplace_back(number));
         float best = 340;
         for (int day = 0; day < 21; ++day, best += aDay, now += 86400) {
-            Json record = state.Record(ana);
+            PlayerRecord record = state.Record(ana);
             const std::string page = fmt::format("1`5`1`0`0`0`0`0`Zada|STAR_3|{}|0|0|0|0`0`", best);
-            record.Set("attribs", Json::Object({{"username", name}, {"extras", page}}));
+            record.attribs = Json::Object({{"username", name}, {"extras", page}});
             state.Keep(ana, record);
             KeepCompany(state, ana), LiveAlone(state);
             SeedClans(state);  // the game starts anew
