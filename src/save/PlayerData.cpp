@@ -143,21 +143,62 @@ void PlayerData::LoadNewRobots(std::string_view text) {
 
 // ---- the roster ----
 
+namespace {
+
+// What a save has of one of his robots, between "|".
+struct SavedRobot {
+    std::string name, rarity;
+    int quantity = 0, rank = 0, level = 0, xp = 0, overdrive = 0;
+    int ownClassCores = 0, colourlessCores = 0, smashChips = 0, stealChips = 0;
+    int outfit = 0;
+    std::int64_t versusPause = QVAsyncTimer::NotSet;  // its end
+    float health = 1;
+    int activeMode = 0, styleChips = 0;
+    float healthInEvents = 1, healthInAllianceEvents = 1, healthInWars = 1;
+    FIELDS(name, rarity, quantity, rank, level, xp, overdrive, ownClassCores, colourlessCores, smashChips, stealChips,
+           outfit, versusPause, health, activeMode, styleChips, healthInEvents, healthInAllianceEvents, healthInWars)
+
+    SavedRobot() = default;
+    explicit SavedRobot(const COwnedCharacter& owned);
+    void ApplyTo(CharacterDetails& robot) const;
+};
+
+SavedRobot::SavedRobot(const COwnedCharacter& owned) {
+    const CharacterDetails& robot = *owned.m_character;
+    name = NameOf(owned.m_CharacterName), rarity = NameOf(owned.m_RarityType);
+    quantity = owned.Quantity();
+    rank = robot.m_currentRank, level = robot.m_currentLevel, xp = robot.m_currentXp;
+    overdrive = robot.m_OverDriveLevel;
+    ownClassCores = robot.m_iOwnClassODMats, colourlessCores = robot.m_iColourlessODMats;
+    smashChips = robot.m_iCountAppliedSmashSkill, stealChips = robot.m_iCountAppliedStealSkill;
+    styleChips = robot.m_iCountAppliedStyleSkill;
+    outfit = Number(robot.m_eAppliedOutFit), activeMode = Number(robot.m_ActiveMode);
+    versusPause = owned.m_PVPCoolDownTimer.TimeInSeconds();
+    health = robot.HealthFactor(eGameMode::STORY_MODE), healthInEvents = robot.HealthFactor(eGameMode::PVE_EVENT);
+    healthInAllianceEvents = robot.HealthFactor(eGameMode::ALLIANCE_EVENT);
+    healthInWars = robot.HealthFactor(eGameMode::ALLIANCE_WAR);
+}
+
+void SavedRobot::ApplyTo(CharacterDetails& robot) const {
+    auto sound = [](int number) { return std::clamp(number, 0, 1000000); };  // counts are added up
+    robot.m_currentRank = std::min(sound(rank), std::max(robot.MaxRank(), 0));
+    robot.m_currentLevel = std::min(sound(level), robot.CurrentRank() ? robot.CurrentRank()->MaxLevel() : 0);
+    robot.m_currentXp = sound(xp);
+    robot.m_iOwnClassODMats = sound(ownClassCores), robot.m_iColourlessODMats = sound(colourlessCores);
+    robot.m_iCountAppliedSmashSkill = sound(smashChips), robot.m_iCountAppliedStealSkill = sound(stealChips);
+    robot.m_iCountAppliedStyleSkill = sound(styleChips);
+    robot.m_eAppliedOutFit = eCharOutFitIDs(sound(outfit)), robot.m_ActiveMode = eGameMode(sound(activeMode));
+    robot.SetHealthFactor(health, eGameMode::STORY_MODE), robot.SetHealthFactor(healthInEvents, eGameMode::PVE_EVENT);
+    robot.SetHealthFactor(healthInAllianceEvents, eGameMode::ALLIANCE_EVENT);
+    robot.SetHealthFactor(healthInWars, eGameMode::ALLIANCE_WAR);
+}
+
+}  // namespace
+
 std::string PlayerData::PackCharacters() const {
     std::vector<std::string> robots;
-    for (const auto& [key, owned] : m_ownedCharacters) {
-        const CharacterDetails& robot = *owned->m_character;
-        robots.push_back(
-            fmt::format("{}|{}|{}|{}|{}|{}|{}|{}|{}|{}|{}|{}|{}|{}|{}|{}|{}|{}|{}", NameOf(owned->m_CharacterName),
-                        NameOf(owned->m_RarityType), owned->Quantity(), robot.m_currentRank, robot.m_currentLevel,
-                        robot.m_currentXp, robot.m_OverDriveLevel, robot.m_iOwnClassODMats, robot.m_iColourlessODMats,
-                        robot.m_iCountAppliedSmashSkill, robot.m_iCountAppliedStealSkill,
-                        Number(robot.m_eAppliedOutFit), owned->m_PVPCoolDownTimer.TimeInSeconds(),
-                        NumberText(robot.HealthFactor(eGameMode::STORY_MODE)), Number(robot.m_ActiveMode),
-                        robot.m_iCountAppliedStyleSkill, NumberText(robot.HealthFactor(eGameMode::PVE_EVENT)),
-                        NumberText(robot.HealthFactor(eGameMode::ALLIANCE_EVENT)),
-                        NumberText(robot.HealthFactor(eGameMode::ALLIANCE_WAR))));
-    }
+    for (const auto& [key, owned] : m_ownedCharacters)
+        robots.push_back(TextRecord::PackFields(SavedRobot(*owned), "|"));
     robots.insert(robots.end(), unknownRobots_.begin(), unknownRobots_.end());
     return engine::Join(robots, ";");
 }
@@ -176,37 +217,19 @@ void PlayerData::LoadCharacters(std::string_view text) {
 // shows as the placeholder.
 bool PlayerData::LoadCharacter(const std::vector<std::string>& fields) {
     if (fields.size() < 3) return false;
-    auto name = ParseEnum(fields[0], eCharacterNames::None);
-    auto rarity = ParseEnum(fields[1], eRarity::NONE);
+    SavedRobot saved;
+    TextRecord::ReadFields(engine::Join(fields, "|"), saved, "|");
+    auto name = ParseEnum(saved.name, eCharacterNames::None);
+    auto rarity = ParseEnum(saved.rarity, eRarity::NONE);
     if (!IsDefined(name) || !IsDefined(rarity) || !SquadInfo(name, rarity).Valid()) return false;
     Ptr<CharacterDetails> robot = CharMasterCollection::Instance().GetCharacter(name, rarity, true);
     if (!robot) return false;
 
-    constexpr int Most = 1000000;  // counts are added up
-    auto number = [&](std::size_t index) {
-        return index < fields.size() ? std::clamp(ParseInt(fields[index]), 0, Most) : 0;
-    };
-    robot->m_currentRank = std::min(number(3), std::max(robot->MaxRank(), 0));
-    robot->m_currentLevel = std::min(number(4), robot->CurrentRank() ? robot->CurrentRank()->MaxLevel() : 0);
-    robot->m_currentXp = number(5);
-    robot->m_iOwnClassODMats = number(7);
-    robot->m_iColourlessODMats = number(8);
-    robot->m_iCountAppliedSmashSkill = number(9);
-    robot->m_iCountAppliedStealSkill = number(10);
-    robot->m_eAppliedOutFit = eCharOutFitIDs(number(11));
-    constexpr std::pair<std::size_t, eGameMode> healths[] = {{13, eGameMode::STORY_MODE},
-                                                             {16, eGameMode::PVE_EVENT},
-                                                             {17, eGameMode::ALLIANCE_EVENT},
-                                                             {18, eGameMode::ALLIANCE_WAR}};
-    for (auto [index, mode] : healths)
-        if (index < fields.size()) robot->SetHealthFactor(ParseFloat(fields[index], 1), mode);
-    robot->m_ActiveMode = eGameMode(number(14));
-    robot->m_iCountAppliedStyleSkill = number(15);
-
-    auto owned = Make<COwnedCharacter>(robot, std::max(number(2), 1));
+    saved.ApplyTo(*robot);
+    auto owned = Make<COwnedCharacter>(robot, std::clamp(saved.quantity, 1, 1000000));
     owned->m_CharacterName = name;
     owned->m_RarityType = rarity;
-    if (fields.size() > 12) owned->m_PVPCoolDownTimer.SetTimeInSeconds(ParseLong(fields[12], QVAsyncTimer::NotSet));
+    owned->m_PVPCoolDownTimer.SetTimeInSeconds(saved.versusPause);
     owned->UpdateOverDrive();
     m_ownedCharacters[owned->Key()] = owned;
     return true;

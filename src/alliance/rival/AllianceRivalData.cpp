@@ -22,14 +22,13 @@ void AllianceRivalData::Follow(const QV_GameScores& board, const std::string& cl
 }
 
 std::string AllianceRivalData::Pack(const std::string& league) const {
-    return TextRecord::JoinEnded("^", league, int(IsParticipated()), fight, oppnName, oppnID, groupID, oppnIconName,
-                                 oppnPrivacy, quitCost, bonus);
+    const bool hasPaid = IsParticipated();
+    return TextRecord::JoinEnded("^", std::tuple_cat(std::tie(league, hasPaid), Saved()));
 }
 
 void AllianceRivalData::Load(std::string_view saved) {
     if (std::ranges::count(saved, '^') < 4) return;
     std::string league;
-    int paid = 0;
-    TextRecord::Load(saved.substr(0, saved.rfind('^')), "^", league, paid, fight, oppnName, oppnID, groupID,
-                     oppnIconName, oppnPrivacy, quitCost, bonus);
+    bool hasPaid = false;
+    TextRecord::Load(saved.substr(0, saved.rfind('^')), "^", std::tuple_cat(std::tie(league, hasPaid), Saved()));
 }

@@ -3,6 +3,7 @@
 #include <string_view>
 #include <vector>
 
+#include "core/Saved.h"
 #include "engine/base/Ptr.h"
 
 class QV_GameScore;
@@ -37,5 +38,6 @@ private:
     std::vector<int> bonusList;  // while the rival is ahead, and while he isn't
     int bonus = 1, fight = -1, quitCost = 0;
     std::string oppnName, oppnID, groupID, oppnIconName, oppnPrivacy;
+    SAVED(fight, oppnName, oppnID, groupID, oppnIconName, oppnPrivacy, quitCost, bonus)
     Ptr<QV_GameScore> own_, rival_;
 };

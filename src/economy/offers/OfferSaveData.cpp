@@ -68,9 +68,7 @@ std::string OfferSaveData::Pack() const {
     std::string text;
     for (const auto& [id, it] : m_ActiveIngameOffers) {
         if (!text.empty()) text += "31;";
-        text +=
-            TextRecord::Join("|", id, it.triggeredTimeInSecs, it.treggeredSessionNo, it.triggerCount,
-                             int(it.isPuchased), int(it.isOfferActive), it.lifeTimeCounter, it.lifeTimeFrequecyCount);
+        text += TextRecord::Join("|", std::tuple_cat(std::tie(id), it.Saved()));
     }
     std::string day = m_dailyOfferPurchaseDate > 0 ? std::to_string(m_dailyOfferPurchaseDate) : "";
     return text + "32;" + day + "32;";
@@ -84,10 +82,10 @@ void OfferSaveData::Load(std::string_view data) {
     if (records.empty()) return;
     TextRecord::ForEachPiece(records, "31;", [this](std::string_view piece) {
         ActiveIngameOfferItem read;
-        int id = 0, shown = 0;  // how often it was shown in the last session says nothing of this one
+        int id = 0;
         read.isOfferActive = true;
-        TextRecord::Load(piece, "|", id, read.triggeredTimeInSecs, read.treggeredSessionNo, shown, read.isPuchased,
-                         read.isOfferActive, read.lifeTimeCounter, read.lifeTimeFrequecyCount);
+        TextRecord::Load(piece, "|", std::tuple_cat(std::tie(id), read.Saved()));
+        read.triggerCount = 0;  // how often it was shown in the last session says nothing of this one
         read.offeritem = Warehouse::Instance().m_IngameOfferCollection->GetIngameOfferItem(id);
         if (read.offeritem && !m_ActiveIngameOffers.contains(id)) m_ActiveIngameOffers[id] = std::move(read);
     });

@@ -4,6 +4,7 @@
 #include <string_view>
 #include <vector>
 
+#include "core/Saved.h"
 #include "economy/offers/OfferTypes.h"
 #include "engine/base/OrderedMap.h"
 
@@ -18,6 +19,8 @@ public:
     bool isOfferActive = false;
     int lifeTimeCounter = 0;        // how often it has begun
     int lifeTimeFrequecyCount = 0;  // how often it could have
+    SAVED(triggeredTimeInSecs, treggeredSessionNo, triggerCount, isPuchased, isOfferActive, lifeTimeCounter,
+          lifeTimeFrequecyCount)
 
     std::int64_t EndTime() const;               // 0: it stays
     bool Begin(std::int64_t now, int session);  // false when its chances are used up, or this is not its turn

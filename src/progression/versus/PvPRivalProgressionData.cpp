@@ -235,39 +235,46 @@ static void Dress(const PvPOpponentUserData& rival, const std::string& outfits) 
         robot->m_eAppliedOutFit = ParseEnum(worn[i++], eCharOutFitIDs::None);
 }
 
+// Its fields in their order. Some are texts of their own.
+struct RivalTexts {
+    std::string map, progress, income, outfits;
+};
+template <class Run, class Texts>
+static auto SavedOf(Run& run, PvPOpponentUserData& rival, Texts& texts) {
+    VersusRecord& record = rival.record;
+    return std::tie(run.m_bPvpRivalSessionOn, run.m_currentNodeIndex, texts.map, texts.progress, rival.m_oppDisplayName,
+                    texts.income, rival.m_username, run.totalInomeEarnedThroughDefense, run.m_activeSessionId,
+                    rival.alliance, rival.XpLevel, rival.m_bIsBot, record.best, record.streak, record.won, record.lost,
+                    run.pointsPromised, texts.outfits);
+}
+
 std::string PvPRivalProgressionData::Pack() const {
-    const PvPOpponentUserData nobody, &rival = m_bPvpRivalSessionOn ? *m_opponentData : nobody;
-    std::string map, progress;
+    PvPOpponentUserData rival;
+    RivalTexts texts{.income = Income.Pack()};
     if (m_bPvpRivalSessionOn) {
-        map = m_episodeData->Pack();
-        progress = m_episodeProgressionData.Pack(0, Mode(), m_currentNodeIndex);
+        rival = *m_opponentData;
+        texts.map = m_episodeData->Pack();
+        texts.progress = m_episodeProgressionData.Pack(0, Mode(), m_currentNodeIndex);
+        texts.outfits = OutfitsOf(rival);
     }
-    auto word = [](std::string text) { return std::erase(text, ';'), text; };  // it separates the fields
-    return TextRecord::JoinEnded("a;", int(m_bPvpRivalSessionOn), m_currentNodeIndex, map, progress,
-                                 word(rival.m_oppDisplayName), Income.Pack(), rival.m_username,
-                                 totalInomeEarnedThroughDefense, m_activeSessionId, word(rival.alliance), rival.XpLevel,
-                                 int(rival.m_bIsBot), rival.record.best, rival.record.streak, rival.record.won,
-                                 rival.record.lost, pointsPromised, OutfitsOf(rival));
+    for (std::string* name : {&rival.m_oppDisplayName, &rival.alliance}) std::erase(*name, ';');  // parts the fields
+    return TextRecord::JoinEnded("a;", SavedOf(*this, rival, texts));
 }
 
 void PvPRivalProgressionData::Load(std::string_view text) {
-    std::string map, progress, income, outfits;
+    RivalTexts texts;
     auto rival = Make<PvPOpponentUserData>();
-    VersusRecord& record = rival->record;
-    TextRecord::Load(text, "a;", m_bPvpRivalSessionOn, m_currentNodeIndex, map, progress, rival->m_oppDisplayName,
-                     income, rival->m_username, totalInomeEarnedThroughDefense, m_activeSessionId, rival->alliance,
-                     rival->XpLevel, rival->m_bIsBot, record.best, record.streak, record.won, record.lost,
-                     pointsPromised, outfits);
-    Income.Load(income);
+    TextRecord::Load(text, "a;", SavedOf(*this, *rival, texts));
+    Income.Load(texts.income);
     m_currentDifficultyIndex = 0;
     auto episode = Make<EpisodeData>();
-    m_bPvpRivalSessionOn = m_bPvpRivalSessionOn && !map.empty() && episode->Load(map);
+    m_bPvpRivalSessionOn = m_bPvpRivalSessionOn && !texts.map.empty() && episode->Load(texts.map);
     if (!m_bPvpRivalSessionOn) return void(m_currentNodeIndex = 0);
     m_episodeData = episode;
     m_episodeProgressionData = {};
     m_episodeProgressionData.InitFromSO(*episode, Mode());
-    m_episodeProgressionData.Load(progress, Mode(), -1, *episode);
+    m_episodeProgressionData.Load(texts.progress, Mode(), -1, *episode);
     for (const auto& node : episode->GetDifficulty(0).Nodes) rival->m_OpponentTeam.push_back(node->GetOpponent(0, 0));
-    Dress(*rival, outfits);
+    Dress(*rival, texts.outfits);
     m_opponentData = rival;
 }

@@ -4,6 +4,7 @@
 
 #include "config/GameVariables.h"
 #include "core/GameClock.h"
+#include "core/Saved.h"
 #include "core/TextRecord.h"
 
 using State = eCoinGenerationStates;
@@ -38,15 +39,47 @@ void SquadIncome::Synchronize() {
     if (now >= end_) state_ = State::Claim;
 }
 
+namespace {
+
+// The window, and in its last field what has come in it.
+struct SavedIncome {
+    std::int64_t end = -1, left = 0, start = -1;
+    State state = State::None;
+    std::string tag = IncomeTag, coins;
+    SAVED(end, left, start, state, tag, coins)
+};
+struct SavedCoins {
+    std::int64_t next = 0;  // the end of the period that runs
+    double each = 0, collected = 0;
+    std::int64_t start = -1, counted = -1;
+    State state = State::None;
+    std::string tag = IncomeTag;
+    SAVED(next, each, collected, start, counted, state, tag)
+};
+
+}  // namespace
+
 std::string SquadIncome::Pack() const {
-    std::string coins =
-        TextRecord::JoinEnded("c;", counted_ + Period(), coins_, coinsCollected_, start_, counted_, state_, IncomeTag);
-    return TextRecord::JoinEnded("b;", end_, TimeRemaining(), start_, state_, IncomeTag, coins);
+    const SavedCoins coins{.next = counted_ + Period(),
+                           .each = coins_,
+                           .collected = coinsCollected_,
+                           .start = start_,
+                           .counted = counted_,
+                           .state = state_};
+    const SavedIncome income{.end = end_,
+                             .left = TimeRemaining(),
+                             .start = start_,
+                             .state = state_,
+                             .coins = TextRecord::JoinEnded("c;", coins.Saved())};
+    return TextRecord::JoinEnded("b;", income.Saved());
 }
 
 void SquadIncome::Load(std::string_view text) {
-    std::int64_t left = 0, next = 0;
-    std::string tag, coins;
-    TextRecord::Load(text, "b;", end_, left, start_, state_, tag, coins);
-    TextRecord::Load(coins, "c;", next, coins_, coinsCollected_, start_, counted_);
+    SavedIncome income;
+    TextRecord::Load(text, "b;", income.Saved());
+    SavedCoins coins{.start = income.start};
+    TextRecord::Load(income.coins, "c;", coins.Saved());
+    end_ = income.end, state_ = income.state;
+    start_ = coins.start, counted_ = coins.counted;
+    coins_ = coins.each, coinsCollected_ = coins.collected;
 }
