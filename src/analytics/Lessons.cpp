@@ -2,6 +2,7 @@
 #include "characters/CharacterDetails.h"
 #include "characters/PlayerInventory.h"
 #include "characters/TeamSystem.h"
+#include "core/PerRun.h"
 #include "economy/EconomyEvents.h"
 #include "economy/Gacha.h"
 #include "economy/ItemCategory.h"
@@ -40,7 +41,7 @@ std::string Shards(int won) {
 
 // What the player is shown in the first fight. Single steps are told when the makers ask for them.
 void OnFTUE_Intro_Fight1(eTutorialControlState state) {
-    static int taps = (engine::OnReset([] { taps = 0; }), 0);
+    static PerRun<int> taps;
     using enum eTutorialControlState;
     if (BlockGameQVA || NumberOfFight() != 1) return;
     if (state == BLOCKBUTTON) Tell("Intro_Fight1;Tap_Hold_Left");

@@ -1,18 +1,35 @@
 #include "economy/ItemBase.h"
 
-#include "economy/ItemCategory.h"
+#include <algorithm>
 
-#include <array>
+#include "economy/ItemCategory.h"
 
 bool ItemBase::IsMoney() const { return m_ItemCategory == eItemCategory::CURRENCY; }
 bool ItemBase::IsRobot() const { return m_ItemCategory == eItemCategory::CHARACTERS; }
 
 int ItemBase::GetItemOrder(eItemCategory category) {
-    // by category, from NONE on
-    static constexpr std::array<int, 24> order = {99, 1,  6,  5,  4,  8,  7,  2,  3,  9,  0,  10,
-                                                  11, 12, 14, 15, 13, 16, 99, 99, 99, 99, 99, 18};
-    auto index = std::size_t(Number(category));
-    return index < order.size() ? order[index] : 99;
+    using enum eItemCategory;
+    static constexpr eItemCategory order[] = {ITEM_BUNDLE,
+                                              CHARACTERS,
+                                              GACHA,
+                                              GACHA_SHARDS,
+                                              CURRENCY,
+                                              CHAR_RANKUP_MATERIAL,
+                                              CHAR_LEVELUP_MATERIAL,
+                                              BOOSTS,
+                                              HEAL_REVIVE_KIT,
+                                              ENERGY_REFILLS,
+                                              XP,
+                                              OVERDRIVE_MATERIAL,
+                                              SKILL_MATERIAL_SMASH,
+                                              SKILL_MATERIAL_STEAL,
+                                              SKILL_MATERIAL_STYLE,
+                                              ALLIANCE_HEAL_REVIVE_KIT,
+                                              AUTO_WIN_TICKET,
+                                              MAX,  // nothing
+                                              ALLIANCE_POINT_MULTIPLIER};
+    auto place = std::ranges::find(order, category);
+    return place == std::end(order) || category == MAX ? 99 : int(place - order);
 }
 
 void ItemBase::SetKey(std::string_view name, std::string_view second) {

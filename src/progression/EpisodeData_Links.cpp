@@ -1,3 +1,5 @@
+#include <algorithm>
+#include <map>
 #include <set>
 
 #include "core/TextRecord.h"
@@ -165,15 +167,25 @@ bool EpisodeDifficulty::IsAncestor(int ancestor, int node) const {
     return false;
 }
 
-EpisodeDifficulty::Fights EpisodeDifficulty::GetFightsFrom(int node) const {
-    const EpisodeNode* at = GetNode(node);
+// Ways meet again, so what lies behind a place is counted once. That ends a way in a circle, too.
+using FightsBehind = std::map<int, EpisodeDifficulty::Fights>;
+static EpisodeDifficulty::Fights FightsFrom(const EpisodeDifficulty& map, int node, FightsBehind& known) {
+    const EpisodeNode* at = map.GetNode(node);
     if (!at) return {};
-    std::vector<Fights> ways;
-    for (int child : at->m_childrenID) ways.push_back(GetFightsFrom(child));
-    Fights behind;
-    if (!ways.empty())
-        behind = {std::ranges::min(ways, {}, &Fights::fewest).fewest, std::ranges::max(ways, {}, &Fights::most).most};
-    return {behind.fewest + at->HasFight(), behind.most + at->HasFight()};
+    auto [place, isNew] = known.try_emplace(node);
+    if (!isNew) return place->second;
+    EpisodeDifficulty::Fights behind;
+    for (bool isFirst = true; int child : at->m_childrenID) {
+        auto [fewest, most] = FightsFrom(map, child, known);
+        behind = {isFirst ? fewest : std::min(behind.fewest, fewest), std::max(behind.most, most)};
+        isFirst = false;
+    }
+    return place->second = {behind.fewest + at->HasFight(), behind.most + at->HasFight()};
+}
+
+EpisodeDifficulty::Fights EpisodeDifficulty::GetFightsFrom(int node) const {
+    FightsBehind known;
+    return FightsFrom(*this, node, known);
 }
 
 FightCount EpisodeDifficulty::CountFights(const DifficultyProgressionData& record) const {

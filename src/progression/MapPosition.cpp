@@ -1,11 +1,10 @@
 #include "progression/MapPosition.h"
 
 #include "app/GameTypes.h"
-#include "engine/scene/Loop.h"
+#include "core/PerRun.h"
 
 MapPosition& MapPosition::Current() {
-    static MapPosition position;
-    [[maybe_unused]] static const bool once = (engine::OnReset([] { position = {}; }), true);
+    static PerRun<MapPosition> position;
     return position;
 }
 

@@ -6,8 +6,8 @@
 #include <utility>
 
 #include "app/GameManager.h"
+#include "core/PerRun.h"
 #include "engine/input/Input.h"
-#include "engine/scene/Loop.h"
 #include "engine/scene/Time.h"
 #include "engine/widgets/InputFocus.h"
 #include "engine/widgets/UIButton.h"
@@ -46,8 +46,7 @@ struct Choice {
     UIManager::MenuState page{};  // a frame ago
 };
 Choice& Chosen() {
-    static Choice choice;
-    [[maybe_unused]] static const bool once = (engine::OnReset([] { choice = {}; }), true);
+    static PerRun<Choice> choice;
     return choice;
 }
 

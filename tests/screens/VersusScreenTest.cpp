@@ -1365,7 +1365,8 @@ TEST_F(SponsoredVersus, WhoSignsUpMayEnterAndTheSponsorHearsOfHisFights) {
 
     ASSERT_TRUE(choose());
     ASSERT_TRUE(Type("inputPhone", "555 0100")) << "the rest is still there";
-    std::string address = std::exchange(QV_ServerLayer::LeagueBaseUrl, service.Address() + "/nowhere/");
+    const std::string address = QV_ServerLayer::LeagueBaseUrl;
+    QV_ServerLayer::LeagueBaseUrl = service.Address() + "/nowhere/";
     ASSERT_TRUE(Press("PanelPopupSponsorDetails", "OnButton_Register"));
     EXPECT_TRUE(RunUntil([] { return !PopupManager::Instance->PopupActive(); }, 5));
     EXPECT_FALSE(event->bIsSelected) << "nobody has taken him";

@@ -8,7 +8,14 @@
 #include "engine/render/Window.h"
 
 Event<> QualityCheck::OnQualityChanged;
-int QualityCheck::m_GraphicsDefaultLevel = 6;
+int QualityCheck::m_GraphicsDefaultLevel = Number(QualityLevel::EQuality::EHighLOD_HighPP_HIGH_SCALE);
+
+static engine::Renderer::Quality Detail() {
+    using Quality = engine::Renderer::Quality;
+    const int detail = QualityLevel::m_iShaderLODLevel;
+    if (detail >= QualityLevel::m_iShaderHighLOD) return Quality::High;
+    return detail >= QualityLevel::m_iShaderMedLOD ? Quality::Middle : Quality::Low;
+}
 
 void QualityCheck::Init(GameSettingsData* settings) {
     if (!settings) settings = GameSettingsData::Instance.Get();
@@ -19,19 +26,19 @@ void QualityCheck::Init(GameSettingsData* settings) {
         QualityLevel::m_iQualityLevel = settings->GraphicsLevel;
         QualityLevel::AdjustQualitySettings();
     }
-    using Quality = engine::Renderer::Quality;
-    int detail = QualityLevel::m_iShaderLODLevel;
-    engine::Renderer::SetQuality(detail >= 500 ? Quality::High : detail >= 300 ? Quality::Middle : Quality::Low);
+    engine::Renderer::SetQuality(Detail());
     ResolutionManager::SetLowResolution(settings);
     OnQualityChanged();
 }
 
-bool QualityCheck::IsBatterySaverOnDefault() { return m_GraphicsDefaultLevel < 4 && Window::IsOnBattery(); }
+bool QualityCheck::IsBatterySaverOnDefault() {
+    return m_GraphicsDefaultLevel < Number(QualityLevel::EQuality::EHighLOD_LowPP) && Window::IsOnBattery();
+}
 float QualityCheck::ResolutionDefaultLevel() { return ResolutionManager::DefaultFor(QualityLevel::m_iQualityLevel); }
 
 void ShadowSettings::Enabled() { QualityCheck::OnQualityChanged.Add(this, &ShadowSettings::SetShadowSettings); }
 void ShadowSettings::SetShadowSettings() {
-    if (auto* light = Get<engine::Light>()) light->shadows = QualityLevel::m_iShaderLODLevel > 499;
+    if (auto* light = Get<engine::Light>()) light->shadows = Detail() == engine::Renderer::Quality::High;
 }
 
 void LowEndDisable::Created() {

@@ -6,10 +6,10 @@
 
 #include "app/GameSwitches.h"
 #include "core/GameClock.h"
+#include "core/PerRun.h"
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
-#include "engine/scene/Loop.h"
 #include "plugins/internet/AskMakers.h"
 #include "plugins/manager/ProjectManager.h"
 #include "plugins/manager/QVZuvioManager.h"
@@ -57,8 +57,7 @@ struct Store {
     }
 };
 
-int failedAttempts = 0;
-[[maybe_unused]] const bool tickerResets = (engine::OnReset([] { failedAttempts = 0; }), true);
+PerRun<int> failedAttempts;
 
 void Merge(const std::string& told) {
     auto fetched = FromJson<std::vector<TickerData>>(told);

@@ -6,8 +6,8 @@
 
 #include "config/Localization.h"
 #include "core/LocalTime.h"
+#include "core/PerRun.h"
 #include "engine/resources/Settings.h"
-#include "engine/scene/Loop.h"
 #include "engine/scene/Time.h"
 #include "fight/events/TutorialEvents.h"
 #include "integrations/adverts/AdMediationManager.h"
@@ -23,10 +23,9 @@ using namespace AdMonetizationVariables;
 namespace {
 
 constexpr double Never = -1e9, BetweenFilms = 5;
-constexpr float Most = 10000;  // for a film, whatever the variables say
-double lastFilm = Never;       // began then
-bool isToldToWait = false;     // for the next one: once is enough
-[[maybe_unused]] const bool forgetsFilm = (engine::OnReset([] { lastFilm = Never; }), true);
+constexpr float Most = 10000;     // for a film, whatever the variables say
+PerRun<double> lastFilm = Never;  // began then
+PerRun<bool> isToldToWait;        // for the next one: once is enough
 
 // Somebody who still learns the game is left alone.
 bool HasBegun() { return TutorialProgressionData::HasLearnt(eTutorial::UPGRADE_1); }
@@ -59,8 +58,9 @@ void Adverts::ShowVideoRewardAd(const std::string& placement, Callback<bool> ans
                            .inFront = true});
     if (!IsVideoAvailable(placement)) return answer(false);
     if (double left = lastFilm + BetweenFilms - Time::Unscaled(); left > 0) {
-        if (!std::exchange(isToldToWait, true))
+        if (!isToldToWait)
             PanelNotificationTextEvents::AttemptShowText(Localize("k_FILM_SOON", int(std::ceil(left))), 3);
+        isToldToWait = true;
         return answer(false);
     }
     lastFilm = Time::Unscaled();

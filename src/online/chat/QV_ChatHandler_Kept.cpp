@@ -60,7 +60,7 @@ void QV_ChatHandler::FindLastRead(const QV_ChatChannel& room, const QV_ChatMessa
 
 void QV_ChatHandler::RequestHistory(const QV_ChatChannel& channel) {
     ReadUntil(channel);
-    std::string request = fmt::format("scrollback {} {}", channel.name, QV_ServerLayer::ChatHistoryLimit);
+    std::string request = fmt::format("scrollback {} {}", channel.name, int(QV_ServerLayer::ChatHistoryLimit));
     if (std::int64_t before = QV_ServerLayer::ChatHistorySecondsBefore; before > 0)
         request += fmt::format(" since {}", GameClock::Seconds() - before);
     client_->SendMessage(request, "history");

@@ -28,7 +28,7 @@ void ClanActivityManager::Stop() {
 
 // Also at once when much time has passed in one leap.
 Routine ClanActivityManager::Poll() {
-    const int pause = std::max(1, QV_ServerLayer::ClanActivityPollInterval);
+    const int pause = std::max(1, int(QV_ServerLayer::ClanActivityPollInterval));
     for (;;) {
         if (!isPaused_) FetchNextActivities();
         const std::int64_t asked = GameClock::Seconds();

@@ -54,7 +54,7 @@ void QV_Player::FollowAttributes(const TextMap& told) {
     ReadAttributes(told);
     event_group_id = profile::Text(attributes, "event_group_id");
     display_name = profile::Text(attributes, "display_name");
-    auto& rule = QV_ServerLayer::DisplayNameSetting;
+    QV_ServerLayer::DisplayName& rule = QV_ServerLayer::DisplayNameSetting;
     rule = profile::Named(display_name, rule);
     name = ShownName();
     if (std::string before = profile::Text(told, "prev_username"); !before.empty() && before != userName)

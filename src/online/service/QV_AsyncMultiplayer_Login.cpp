@@ -154,7 +154,7 @@ void S::OnLogin(const UserId& user, const QV_User& told) {
 void S::RefreshIdentity() {
     using DisplayName = QV_ServerLayer::DisplayName;
     QV_AsyncSavedData::Instance->updateDeviceData();
-    auto& rule = QV_ServerLayer::DisplayNameSetting;
+    QV_ServerLayer::DisplayName& rule = QV_ServerLayer::DisplayNameSetting;
     if (player->display_name.empty()) rule = player->firstName.empty() ? DisplayName::Default : DisplayName::FirstName;
     TextMap now{{"language", DeviceInfoManager::GetLanguage()},
                 {"event_group_id", player->event_group_id.empty() ? "0" : player->event_group_id},

@@ -12,55 +12,17 @@
 #include "plugins/manager/ProjectManager.h"
 #include "plugins/native/DeviceInfoManager.h"
 
-using L = QV_ServerLayer;
-
-bool L::IsEnabled, L::IsLeagueEnabled, L::IsUsingRunningLeagues_QV, L::IsUsingUpcomingLeagues_QV,
-    L::IsUsingCompletedLeagues_QV, L::IsSandbox, L::IgnoreUserNameCase, L::IsAutoSyncTime, L::WorkOfflineEnabled,
-    L::IsChatEnabled, L::IsGiftingEnabled, L::IsClanEnabled;
-int L::AutoSyncDuration, L::NotificationPollInterval, L::NotificationPollMsgLimit, L::ClanActivityPollInterval,
-    L::ClanActivityPollMsgLimit, L::retry_count, L::connect_timeout, L::ChatHistoryLimit, L::LocalChatHistoryLimit;
-std::int64_t L::ClanActivityBeforeSeconds, L::ChatHistorySecondsBefore, L::LocalChatHistoryExpirySeconds;
-std::string L::BackendUrl, L::LeagueBaseUrl, L::CurrentTimeUrl_QV, L::RunningLeaguesUrl_QV, L::UpcomingLeaguesUrl_QV,
-    L::CompletedLeaguesUrl_QV, L::LeagueInfoUrl_QV, L::GlobalLeaderboardId, L::AppId, L::SecretKey, L::QV_GameID,
-    L::QV_GameName, L::QV_DeviceID, L::QV_Version, L::ProfanityReplaceBy;
-L::DisplayName L::DisplayNameSetting;
-
-namespace {
-
-std::string FromEnvironment(const char* name, const char* fallback) {
+static std::string FromEnvironment(const char* name, const char* fallback) {
     const char* value = std::getenv(name);
     return value && *value ? value : fallback;
 }
-std::string Variable(const char* name, const std::string& fallback) {
+static std::string Variable(const char* name, const std::string& fallback) {
     std::string value = PluginsManager::GetVariableValue(name);
     return value.empty() ? fallback : value;
 }
-[[maybe_unused]] const bool prepared = (L::Reset(), engine::OnReset(L::Reset), true);
 
-}  // namespace
-
-void QV_ServerLayer::Reset() {
-    IsEnabled = IsLeagueEnabled = IsUsingRunningLeagues_QV = IsUsingUpcomingLeagues_QV = IsUsingCompletedLeagues_QV =
-        true;
-    IsAutoSyncTime = true;
-    IsSandbox = IgnoreUserNameCase = WorkOfflineEnabled = IsChatEnabled = false;
-    IsGiftingEnabled = IsClanEnabled = false;
-    AutoSyncDuration = 300, NotificationPollInterval = 120, NotificationPollMsgLimit = 50;
-    ClanActivityPollInterval = 30, ClanActivityPollMsgLimit = 10, ClanActivityBeforeSeconds = 86400;
-    retry_count = 3, connect_timeout = 13;
-    ChatHistoryLimit = LocalChatHistoryLimit = 100;
-    ChatHistorySecondsBefore = 0, LocalChatHistoryExpirySeconds = 15 * 86400;
-    ProfanityReplaceBy = "#####";
-    for (std::string* address :
-         {&BackendUrl, &LeagueBaseUrl, &CurrentTimeUrl_QV, &RunningLeaguesUrl_QV, &UpcomingLeaguesUrl_QV,
-          &CompletedLeaguesUrl_QV, &LeagueInfoUrl_QV, &GlobalLeaderboardId})
-        address->clear();
-    AppId = FromEnvironment("GAME_APP_ID", "10001");
-    SecretKey = FromEnvironment("GAME_SECRET_KEY", "0123456789abcdef0123456789abcdef");
-    QV_GameID.clear(), QV_DeviceID.clear(), QV_Version.clear();
-    QV_GameName = "ZELT2";
-    DisplayNameSetting = DisplayName::Default;
-}
+PerRun<std::string> QV_ServerLayer::AppId = FromEnvironment("GAME_APP_ID", "10001");
+PerRun<std::string> QV_ServerLayer::SecretKey = FromEnvironment("GAME_SECRET_KEY", "0123456789abcdef0123456789abcdef");
 
 void QV_ServerLayer::Init() {
     if (!IsEnabled || OBManager::instance) return;
@@ -105,5 +67,5 @@ void QV_ServerLayer::CreateOBManager() {
     manager.env = IsSandbox ? ENVIRONMENT::SANDBOX : ENVIRONMENT::PRODUCTION;
     if (Variable("OB_SHOW_SERVER", "") == "1")
         engine::Log::Info("Online", "{} {} {} timeout {} retryCount {}", QV_Version, NameOf(manager.env),
-                          OBManager::BaseURL(), connect_timeout, retry_count);
+                          OBManager::BaseURL(), int(connect_timeout), int(retry_count));
 }

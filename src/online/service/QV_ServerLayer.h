@@ -2,6 +2,7 @@
 #include <cstdint>
 #include <string>
 
+#include "core/PerRun.h"
 #include "engine/base/Enum.h"
 #include "engine/base/Ptr.h"
 
@@ -12,34 +13,39 @@ public:
     MEMBER_ENUM(DisplayName, UserName, FirstName, FirstName_LastName, Email, Default, Max)
 
     // --- switches
-    static bool IsEnabled;  // the online layer runs at all
-    static bool IsLeagueEnabled, IsUsingRunningLeagues_QV, IsUsingUpcomingLeagues_QV, IsUsingCompletedLeagues_QV;
-    static bool IsSandbox, IgnoreUserNameCase, IsAutoSyncTime, WorkOfflineEnabled;
-    static bool IsChatEnabled, IsGiftingEnabled, IsClanEnabled;
+    static inline PerRun<bool> IsEnabled = true;  // the online layer runs at all
+    static inline PerRun<bool> IsLeagueEnabled = true;
+    static inline PerRun<bool> IsUsingRunningLeagues_QV = true, IsUsingUpcomingLeagues_QV = true;
+    static inline PerRun<bool> IsUsingCompletedLeagues_QV = true;
+    static inline PerRun<bool> IsSandbox, IgnoreUserNameCase, WorkOfflineEnabled;
+    static inline PerRun<bool> IsAutoSyncTime = true;
+    static inline PerRun<bool> IsChatEnabled, IsGiftingEnabled, IsClanEnabled;
 
     // --- intervals in seconds, and limits
-    static int AutoSyncDuration, NotificationPollInterval, NotificationPollMsgLimit;
-    static int ClanActivityPollInterval, ClanActivityPollMsgLimit;
-    static std::int64_t ClanActivityBeforeSeconds;
-    static int retry_count, connect_timeout;
+    static inline PerRun<int> AutoSyncDuration = 300;
+    static inline PerRun<int> NotificationPollInterval = 120, NotificationPollMsgLimit = 50;
+    static inline PerRun<int> ClanActivityPollInterval = 30, ClanActivityPollMsgLimit = 10;
+    static inline PerRun<std::int64_t> ClanActivityBeforeSeconds = 86400;
+    static inline PerRun<int> retry_count = 3, connect_timeout = 13;
     static constexpr int StartPatience = 2;  // the same until the service has first answered: the player waits
 
     // --- addresses; empty ones are those of the local service
-    static std::string BackendUrl, LeagueBaseUrl, CurrentTimeUrl_QV;
-    static std::string RunningLeaguesUrl_QV, UpcomingLeaguesUrl_QV, CompletedLeaguesUrl_QV, LeagueInfoUrl_QV;
-    static std::string GlobalLeaderboardId;
+    static inline PerRun<std::string> BackendUrl, LeagueBaseUrl, CurrentTimeUrl_QV;
+    static inline PerRun<std::string> RunningLeaguesUrl_QV, UpcomingLeaguesUrl_QV, CompletedLeaguesUrl_QV;
+    static inline PerRun<std::string> LeagueInfoUrl_QV, GlobalLeaderboardId;
 
     // --- who we are; AppId and SecretKey may be replaced by $GAME_APP_ID and $GAME_SECRET_KEY
-    static std::string AppId, SecretKey, QV_GameID, QV_GameName, QV_DeviceID, QV_Version;
-    static DisplayName DisplayNameSetting;
+    static PerRun<std::string> AppId, SecretKey;
+    static inline PerRun<std::string> QV_GameID, QV_DeviceID, QV_Version;
+    static inline PerRun<std::string> QV_GameName = "ZELT2";
+    static inline PerRun<DisplayName> DisplayNameSetting = DisplayName::Default;
 
     // --- the chat
     static constexpr const char* ClanSpecificChatChannelPrefix = "<clan_id>";  // in a channel's name: the alliance's id
-    static int ChatHistoryLimit, LocalChatHistoryLimit;
-    static std::int64_t ChatHistorySecondsBefore, LocalChatHistoryExpirySeconds;
-    static std::string ProfanityReplaceBy;
+    static inline PerRun<int> ChatHistoryLimit = 100, LocalChatHistoryLimit = 100;
+    static inline PerRun<std::int64_t> ChatHistorySecondsBefore, LocalChatHistoryExpirySeconds = 15 * 86400;
+    static inline PerRun<std::string> ProfanityReplaceBy = "#####";
 
     static void Init();  // later calls do nothing
     static void CreateOBManager();
-    static void Reset();  // everything as at the program's start
 };

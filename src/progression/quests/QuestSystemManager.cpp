@@ -28,20 +28,21 @@ static List<EventData> QuestEvents(QV_LeagueStatus status) {
 }
 static List<EventData> RunningQuests() { return QuestEvents(QV_LeagueStatus::Started); }
 
-// ---- what the player does, each with its values in the order of the task's conditions ----
+// ---- what the player does ----
 
 void QuestSystemManager::Initialize() {
     HearFights();
     HearUpgrades();
     QuestCallbackManager& game = GameParts::Quests();
     game.m_OnGachaOpen.Add(this, [this](const std::vector<GachaType>& opened) {
-        for (GachaType type : opened) Tell(Kind::OPEN_LOOTCASE, {Number(type)});
+        for (GachaType type : opened) Tell(TaskEvent::Of(Kind::OPEN_LOOTCASE, {type}));
     });
-    game.m_OnUseItem.Add(this,
-                         [this](eItemCategory item, int count) { Tell(Kind::USE_ITEM, {int(item)}, float(count)); });
-    game.m_onEpisodeComplete.Add(this, [this](eGameMode mode) { Tell(Kind::EPISODE_COMPLETION, {Number(mode)}); });
+    game.m_OnUseItem.Add(
+        this, [this](eItemCategory item, int count) { Tell(TaskEvent::Of(Kind::USE_ITEM, {item}, float(count))); });
+    game.m_onEpisodeComplete.Add(this,
+                                 [this](eGameMode mode) { Tell(TaskEvent::Of(Kind::EPISODE_COMPLETION, {mode})); });
     game.m_StoryEpisodeCompleted.Add(this, [this](int story, int season, int episode) {
-        Tell(Kind::COMPLETE_SP_STORY_EPISODE, {story, season, episode});
+        Tell({Kind::COMPLETE_SP_STORY_EPISODE, {story, season, episode}});
     });
 }
 
@@ -49,19 +50,20 @@ void QuestSystemManager::HearFights() {
     QuestCallbackManager& game = GameParts::Quests();
     game.m_OnP1WinAgainst.Add(
         this, [this](eCharacterNames name, eRarity rarity, eCharacterColors color, eGameMode mode, eShowType show) {
-            Tell(Kind::FIGHT_WIN_AGAINST_OPP, {int(color), int(rarity), int(mode), int(name), int(show)});
+            Tell(TaskEvent::Of(Kind::FIGHT_WIN_AGAINST_OPP, {name, rarity, color, mode, show}));
         });
     game.m_OnP1Win.Add(this, [this](eCharacterNames name, eRarity rarity, eCharacterColors color, eGameMode mode,
                                     eFightType fight, eShowType show, eMatchType match) {
-        Tell(Kind::FIGHT_WIN_FIGHT_TYPE,
-             {int(fight), int(color), int(rarity), int(mode), int(name), int(show), int(match)});
+        Tell(TaskEvent::Of(Kind::FIGHT_WIN_FIGHT_TYPE, {name, rarity, color, mode, fight, show, match}));
     });
     game.m_OnSpecialDone.Add(
         this, [this](eCardTier tier, bool isAnswer, eGameMode mode, eCharacterNames name, eRarity rarity) {
-            Tell({Kind::PERFORM_SPECIALS, {int(tier), int(mode), int(rarity), int(name)}, 1, isAnswer});
+            TaskEvent done = TaskEvent::Of(Kind::PERFORM_SPECIALS, {tier, mode, name, rarity});
+            done.isAnswer = isAnswer;
+            Tell(done);
         });
     game.m_OnDamageDone.Add(this, [this](float damage, eGameMode mode, eCharacterNames name, eRarity rarity) {
-        Tell(Kind::INFLICT_DAMAGE, {int(mode), int(rarity), int(name)}, damage);
+        Tell(TaskEvent::Of(Kind::INFLICT_DAMAGE, {mode, name, rarity}, damage));
     });
 }
 
@@ -69,16 +71,16 @@ void QuestSystemManager::HearUpgrades() {
     QuestCallbackManager& game = GameParts::Quests();
     game.m_OnLevelUpFromTo.Add(
         this, [this](eCharacterNames name, eRarity rarity, eCharacterColors color, eShowType show, int from, int to) {
-            Tell(Kind::CHAR_LVL_UP, {int(color), int(rarity), int(name), int(show)}, float(to - from));
+            Tell(TaskEvent::Of(Kind::CHAR_LVL_UP, {name, rarity, color, show}, float(to - from)));
         });
     game.m_OnRankUp.Add(this,
                         [this](eCharacterNames name, eRarity rarity, eCharacterColors color, eShowType show, int) {
-                            Tell(Kind::CHAR_RANK_UP, {int(color), int(rarity), int(name), int(show)});
+                            Tell(TaskEvent::Of(Kind::CHAR_RANK_UP, {name, rarity, color, show}));
                         });
     game.m_OnCharOverdrive.Add(this, [this](eCharacterNames name, eRarity rarity, int steps) {
         if (auto robot = CharMasterCollection::Instance().GetCharacter(name, rarity))
-            Tell(Kind::OVERDRIVE_CHAR, {int(robot->m_characterColors), int(rarity), int(name), int(robot->m_ShowType)},
-                 float(steps));
+            Tell(TaskEvent::Of(Kind::OVERDRIVE_CHAR, {name, rarity, robot->m_characterColors, robot->m_ShowType},
+                               float(steps)));
     });
 }
 

@@ -34,7 +34,6 @@ public:
     int GetBadgeCount() const;                           // both together
 
 private:
-    void Tell(eQuestTaskTypes kind, std::array<int, 7> values, float amount = 1) { Tell({kind, values, amount}); }
     void Tell(const TaskEvent& done);
     void Keep(TaskEvent done);
     void HearFights();

@@ -22,20 +22,20 @@ namespace {
 
 // What a condition is about, with the values by which it lets everything pass.
 struct TaskCondition {
-    enum Topic { CLASS, RARITY, NAME, SHOW, MODE, FIGHT, MATCH, CASE, ITEM, TIER } topic;
+    TaskValue::Topic topic;
     int none, max;
     bool IsAny(int value) const { return value == none || value == max; }
 };
-constexpr TaskCondition OfClass{TaskCondition::CLASS, 0, int(eCharacterColors::MAX)};
-constexpr TaskCondition OfRarity{TaskCondition::RARITY, -1, int(eRarity::MAX)};
-constexpr TaskCondition OfName{TaskCondition::NAME, -1, int(eCharacterNames::MAX)};
-constexpr TaskCondition OfShow{TaskCondition::SHOW, -1, int(eShowType::MAX)};
-constexpr TaskCondition OfMode{TaskCondition::MODE, 0, int(eGameMode::MAX)};
-constexpr TaskCondition OfFight{TaskCondition::FIGHT, -1, int(eFightType::FIGHT_2v2_MIX_TAG) + 1};
-constexpr TaskCondition OfMatch{TaskCondition::MATCH, -1, -1};
-constexpr TaskCondition OfCase{TaskCondition::CASE, int(GachaType::MAX), int(GachaType::MAX)};
-constexpr TaskCondition OfItem{TaskCondition::ITEM, 0, int(eItemCategory::MAX)};
-constexpr TaskCondition OfTier{TaskCondition::TIER, 0, int(eCardTier::MAX)};
+constexpr TaskCondition OfClass{TaskValue::CLASS, 0, int(eCharacterColors::MAX)};
+constexpr TaskCondition OfRarity{TaskValue::RARITY, -1, int(eRarity::MAX)};
+constexpr TaskCondition OfName{TaskValue::NAME, -1, int(eCharacterNames::MAX)};
+constexpr TaskCondition OfShow{TaskValue::SHOW, -1, int(eShowType::MAX)};
+constexpr TaskCondition OfMode{TaskValue::MODE, 0, int(eGameMode::MAX)};
+constexpr TaskCondition OfFight{TaskValue::FIGHT, -1, int(eFightType::FIGHT_2v2_MIX_TAG) + 1};
+constexpr TaskCondition OfMatch{TaskValue::MATCH, -1, -1};
+constexpr TaskCondition OfCase{TaskValue::CASE, int(GachaType::MAX), int(GachaType::MAX)};
+constexpr TaskCondition OfItem{TaskValue::ITEM, 0, int(eItemCategory::MAX)};
+constexpr TaskCondition OfTier{TaskValue::TIER, 0, int(eCardTier::MAX)};
 
 struct TaskKind {
     Kind kind;
@@ -65,7 +65,7 @@ const TaskKind& KindOf(Kind kind) {
 int Wanted(const TaskDefinition& task, std::size_t condition) {
     const PlayerData* player = PlayerData::Instance;
     int wanted = task.m_EnumParam[condition];
-    bool isFirstShow = KindOf(task.m_eTaskType).conditions[condition].topic == TaskCondition::SHOW && wanted == 0;
+    bool isFirstShow = KindOf(task.m_eTaskType).conditions[condition].topic == TaskValue::SHOW && wanted == 0;
     eShowType own = isFirstShow && player ? player->m_PlayerTeamSystem->GetMySelectedShowType() : eShowType::NONE;
     return own == eShowType::NONE ? wanted : Number(own);
 }
@@ -89,6 +89,13 @@ Reward ReadTaskRewards(const std::string& text) {
 }
 
 }  // namespace
+
+TaskEvent TaskEvent::Of(eQuestTaskTypes kind, std::initializer_list<TaskValue> values, float amount) {
+    TaskEvent event{.kind = kind, .amount = amount};
+    for (std::size_t place = 0; const TaskCondition& condition : KindOf(kind).conditions)
+        event.values[place++] = std::ranges::find(values, condition.topic, &TaskValue::topic)->value;
+    return event;
+}
 
 TaskDefinition::TaskDefinition(std::string_view text, eQuestType quest) {
     auto fields = Split(Trim(text), '|');
@@ -128,14 +135,14 @@ int TaskDefinition::Completions(float total) const {
 // ---- for the robots that he has ----
 
 static bool IsOfRobot(const TaskCondition& condition) {
-    return condition.topic == TaskCondition::CLASS || condition.topic == TaskCondition::RARITY ||
-           condition.topic == TaskCondition::NAME || condition.topic == TaskCondition::SHOW;
+    return condition.topic == TaskValue::CLASS || condition.topic == TaskValue::RARITY ||
+           condition.topic == TaskValue::NAME || condition.topic == TaskValue::SHOW;
 }
 static int ValueOf(const CharacterDetails& robot, const TaskCondition& condition) {
-    return condition.topic == TaskCondition::CLASS    ? int(robot.m_characterColors)
-           : condition.topic == TaskCondition::RARITY ? int(robot.m_characterRarity)
-           : condition.topic == TaskCondition::NAME   ? int(robot.m_eNames)
-                                                      : int(robot.m_ShowType);
+    return condition.topic == TaskValue::CLASS    ? int(robot.m_characterColors)
+           : condition.topic == TaskValue::RARITY ? int(robot.m_characterRarity)
+           : condition.topic == TaskValue::NAME   ? int(robot.m_eNames)
+                                                  : int(robot.m_ShowType);
 }
 
 bool TaskDefinition::TakesRobot(const CharacterDetails& robot) const {
@@ -162,7 +169,7 @@ void TaskDefinition::AskForLess() {
 // ---- in words ----
 
 // The value that the task asks for; none where everything passes.
-static std::optional<int> Asked(const TaskDefinition& task, TaskCondition::Topic topic) {
+static std::optional<int> Asked(const TaskDefinition& task, TaskValue::Topic topic) {
     const std::vector<TaskCondition>& conditions = KindOf(task.m_eTaskType).conditions;
     for (std::size_t i = 0; i < conditions.size(); ++i)
         if (conditions[i].topic == topic && !conditions[i].IsAny(task.m_EnumParam[i])) return Wanted(task, i);
@@ -177,7 +184,7 @@ static std::string SpecialsOfTier(int tier) {
 }
 
 static std::string WinsInWords(const TaskDefinition& task) {
-    auto fight = Asked(task, TaskCondition::FIGHT), match = Asked(task, TaskCondition::MATCH);
+    auto fight = Asked(task, TaskValue::FIGHT), match = Asked(task, TaskValue::MATCH);
     int wins = task.m_intParam[0];
     std::string fightName = fight ? GameVariables::GetFightTypeOnly(eFightType(*fight)) : "";
     std::string matchName = match ? GameVariables::GetMatchTypeName(eMatchType(*match)) : "";
@@ -206,8 +213,8 @@ static std::string MapsInWords(std::optional<int> mode, int count) {
 }
 
 static std::string HeadOf(const TaskDefinition& task) {
-    auto mode = Asked(task, TaskCondition::MODE), lootCase = Asked(task, TaskCondition::CASE);
-    std::string tier = SpecialsOfTier(Asked(task, TaskCondition::TIER).value_or(0));
+    auto mode = Asked(task, TaskValue::MODE), lootCase = Asked(task, TaskValue::CASE);
+    std::string tier = SpecialsOfTier(Asked(task, TaskValue::TIER).value_or(0));
     switch (task.m_eTaskType) {
         case Kind::FIGHT_WIN_AGAINST_OPP:
         case Kind::FIGHT_WIN_FIGHT_TYPE:
@@ -243,8 +250,8 @@ static std::string HeadOf(const TaskDefinition& task) {
 
 // "Brawler robots", or "Three-Star robots of the Brawler class"; empty when it may be any.
 static std::vector<std::string> RobotsInWords(const TaskDefinition& task) {
-    auto rarity = Asked(task, TaskCondition::RARITY), name = Asked(task, TaskCondition::NAME),
-         show = Asked(task, TaskCondition::SHOW), robotClass = Asked(task, TaskCondition::CLASS);
+    auto rarity = Asked(task, TaskValue::RARITY), name = Asked(task, TaskValue::NAME),
+         show = Asked(task, TaskValue::SHOW), robotClass = Asked(task, TaskValue::CLASS);
     std::vector<std::string> words;
     if (rarity) words.push_back(GameVariables::GetRarityName(eRarity(*rarity)));
     if (show) words.push_back(GameVariables::GetShowTypeName(eShowType(*show)));
@@ -260,7 +267,7 @@ static std::vector<std::string> RobotsInWords(const TaskDefinition& task) {
 
 std::string TaskDefinition::Description() const {
     std::vector<std::string> words{HeadOf(*this)}, robots = RobotsInWords(*this);
-    if (auto mode = Asked(*this, TaskCondition::MODE); mode && m_eTaskType != Kind::EPISODE_COMPLETION)
+    if (auto mode = Asked(*this, TaskValue::MODE); mode && m_eTaskType != Kind::EPISODE_COMPLETION)
         words.push_back(Localize("k_QUEST_GAMEMODE", GameVariables::GetModeName(eGameMode(*mode))));
     if (IsUpgrade() && robots.empty())
         robots.push_back(Localize(m_intParam[0] == 1 ? "k_QUEST_TEXT_ONE_HEADLINER" : "k_QUEST_TEXT_HEADLINER"));

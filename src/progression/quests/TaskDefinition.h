@@ -1,5 +1,6 @@
 #pragma once
 #include <array>
+#include <initializer_list>
 #include <string>
 #include <string_view>
 
@@ -8,12 +9,30 @@
 
 class CharacterDetails;
 
+// What a task may ask for besides. A value's type says what it is about.
+struct TaskValue {
+    enum Topic { CLASS, RARITY, NAME, SHOW, MODE, FIGHT, MATCH, CASE, ITEM, TIER } topic;
+    int value;
+    TaskValue(eCharacterColors robotClass) : topic(CLASS), value(int(robotClass)) {}
+    TaskValue(eRarity rarity) : topic(RARITY), value(int(rarity)) {}
+    TaskValue(eCharacterNames name) : topic(NAME), value(int(name)) {}
+    TaskValue(eShowType show) : topic(SHOW), value(int(show)) {}
+    TaskValue(eGameMode mode) : topic(MODE), value(int(mode)) {}
+    TaskValue(eFightType fight) : topic(FIGHT), value(int(fight)) {}
+    TaskValue(eMatchType match) : topic(MATCH), value(int(match)) {}
+    TaskValue(GachaType lootCase) : topic(CASE), value(int(lootCase)) {}
+    TaskValue(eItemCategory item) : topic(ITEM), value(int(item)) {}
+    TaskValue(eCardTier tier) : topic(TIER), value(int(tier)) {}
+};
+
 // Something that the player has done. The values stand in the order in which a task of that kind names its conditions.
 struct TaskEvent {
     eQuestTaskTypes kind;
     std::array<int, 7> values{};
     float amount = 1;
     bool isAnswer = false;  // a special move that has turned the other one's hold round
+    // The values of a kind with conditions, in any order.
+    static TaskEvent Of(eQuestTaskTypes kind, std::initializer_list<TaskValue> values, float amount = 1);
     FIELDS(kind, values, amount, isAnswer)
     bool operator==(const TaskEvent&) const = default;
 };

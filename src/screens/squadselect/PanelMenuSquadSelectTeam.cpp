@@ -5,9 +5,9 @@
 #include "characters/TeamSystem.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "core/PerRun.h"
 #include "economy/EconomyEvents.h"
 #include "engine/base/Random.h"
-#include "engine/scene/Loop.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UIRoot.h"
 #include "fight/audio/AudioManager.h"
@@ -243,7 +243,7 @@ void PanelMenuSquadSelectTeam::RefreshTeam() {
 
 // He is told by voice, too, but not each time.
 void PanelMenuSquadSelectTeam::SuggestUpgrades() const {
-    static int told = (engine::OnReset([] { told = 0; }), 0);
+    static PerRun<int> told;
     const GameVOData& voices = GameVariables::Instance().m_GameVOData;
     bool isTooWeak = totalRating > 0 && totalRating < recommendedRating &&
                      100 * float(totalRating) / float(recommendedRating) <= voices.TeamRatingThreshold;

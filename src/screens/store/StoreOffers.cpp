@@ -39,13 +39,12 @@
 using Moment = eIngameOfferPlacement;
 
 Ref<StoreOffers> StoreOffers::open;
-static std::optional<UpgradeOfferItem> forLater, forTitle;  // the player has gone for gold
+PerRun<StoreOffers::Kept> StoreOffers::kept;
 
-// Minutes from one that has come by itself to the next. One before a title fight has its place there.
-static constexpr double Pause = 15;
-static double nextFrom = 0;  // Time::Unscaled
-static bool Shown(bool isShown) {
-    if (isShown) nextFrom = Time::Unscaled() + 60 * Pause;
+// One before a title fight has its place there.
+bool StoreOffers::Shown(bool isShown) {
+    constexpr double Pause = 15;  // minutes from one that has come by itself to the next
+    if (isShown) kept.nextFrom = Time::Unscaled() + 60 * Pause;
     return isShown;
 }
 
@@ -112,10 +111,11 @@ static std::string* TitleOfferOf(eGameMode mode) {
 bool StoreOffers::AttemptTitleOffer(eGameMode mode, const Callback<>& fight) {
     std::string* saved = TitleOfferOf(mode);
     const TitleOfferData& table = *Warehouse::Instance().m_Title_Match_OfferData;
-    if (!saved || (!saved->empty() && !forTitle) || !table.isTitleOfferEnable ||
+    if (!saved || (!saved->empty() && !kept.forTitle) || !table.isTitleOfferEnable ||
         !TutorialProgressionData::HasLearnt(eTutorial::STORY_3))
         return false;
-    TitleMatchOfferItem offer = forTitle ? *std::exchange(forTitle, std::nullopt) : table.GenerateTitleOffer(3);
+    TitleMatchOfferItem offer =
+        kept.forTitle ? *std::exchange(kept.forTitle, std::nullopt) : table.GenerateTitleOffer(3);
     if (!offer.Valid()) return false;
     *saved = offer.Pack();
     PlayerSaveData::Changed(PlayerSaveData::PROGRESSION);
@@ -142,24 +142,19 @@ void StoreOffers::SuggestStart(eGameMode mode, int difficulty) {
         Suggest(Moment::EVENT_START, EventStartOfferCondition{event->LeagueID(), difficulty});
 }
 
-// A lost fight of any kind counts once the player is back in the menu, and has seen how it ended.
-static bool hasLostFight = false;
-static int lostAt = -1;  // the place on the map
-static float quiet = 0;  // seconds in which nothing else wanted his attention
-static const bool hearsFights =
-    (MapEvents::OnFightSettled.Add([](auto& fight) {
-        hasLostFight |= !fight.won && MapPosition::Mode() != eGameMode::PVP_EVENT;  // that leaves no wounds
-        lostAt = PlayedMap::NodeIndex();
-        quiet = 0;
-    }),
-     engine::OnReset([] { hasLostFight = false, quiet = 0, forLater = {}, forTitle = {}, nextFrom = 0; }), true);
+const bool StoreOffers::hearsFights = (MapEvents::OnFightSettled.Add([](auto& fight) {
+    kept.hasLostFight |= !fight.won && MapPosition::Mode() != eGameMode::PVP_EVENT;  // that leaves no wounds
+    kept.lostAt = PlayedMap::NodeIndex();
+    kept.quiet = 0;
+}),
+                                       true);
 
 void StoreOffers::KeepForLater(const UpgradeOfferItem& offer, bool isForTitle) {
-    (isForTitle ? forTitle : forLater) = offer;
+    (isForTitle ? kept.forTitle : kept.forLater) = offer;
 }
 bool StoreOffers::ShowAgain() {
-    bool isBack = forLater && UIManager::StateMenu() != UIManager::MenuState::STORE;
-    return isBack && PanelPopupUpgradeOffer::Open(*std::exchange(forLater, std::nullopt));
+    bool isBack = kept.forLater && UIManager::StateMenu() != UIManager::MenuState::STORE;
+    return isBack && PanelPopupUpgradeOffer::Open(*std::exchange(kept.forLater, std::nullopt));
 }
 
 // The result of a fight that played itself is read first.
@@ -173,27 +168,28 @@ bool StoreOffers::IsFree() const {
 static bool CanWait(Moment moment) { return moment == Moment::STORY_END || moment == Moment::LEVEL_UP; }
 
 // He whom the player has lost to: by him, or by others.
-static bool IsBeatenTogether() {
-    const CooperativeTarget* target = CooperativeTargets::Played(lostAt);
+static bool IsBeatenTogether(int place) {
+    const CooperativeTarget* target = CooperativeTargets::Played(place);
     return target && target->IsAchieved();
 }
 
 // What helps after a lost fight. When nobody is fit, or too few for the next fight, all are repaired for nothing before
 // it: then no kit is sold.
-static bool IsHelpOfUse() {
-    return TutorialProgressionData::HasLearnt(eTutorial::STORY_3) && !PlayedMap::IsOver() && !IsBeatenTogether() &&
+static bool IsHelpOfUse(int lostAt) {
+    return TutorialProgressionData::HasLearnt(eTutorial::STORY_3) && !PlayedMap::IsOver() &&
+           !IsBeatenTogether(lostAt) &&
            std::ranges::any_of(PlayerData::Instance->AllCharacters(), [](auto& robot) { return robot->IsFit(); }) &&
            !MapFight().RepairsAll();
 }
 
 void StoreOffers::Update() {
-    if (TutorialEvents::Active()) hasLostFight = false;  // a lesson has come of it, and gives what is needed
-    quiet = IsFree() ? quiet + Time::UnscaledDelta() : 0;
-    if (quiet < 0.5f) return;
+    if (TutorialEvents::Active()) kept.hasLostFight = false;  // a lesson has come of it, and gives what is needed
+    kept.quiet = IsFree() ? kept.quiet + Time::UnscaledDelta() : 0;
+    if (kept.quiet < 0.5f) return;
     if (ShowAgain()) return;
-    const bool isTooSoon = Time::Unscaled() < nextFrom;
+    const bool isTooSoon = Time::Unscaled() < kept.nextFrom;
     bool strengthens = UIManager::StateMenu() == UIManager::MenuState::SQUAD;  // first he does what he came for
-    if (!strengthens && std::exchange(hasLostFight, false) && !isTooSoon && IsHelpOfUse() &&
+    if (!strengthens && std::exchange(kept.hasLostFight, false) && !isTooSoon && IsHelpOfUse(kept.lostAt) &&
         Shown(PanelPopupUpgradeOffer::AttemptOffer()))
         return;
     if (isTooSoon) return void(std::erase_if(moments, [](auto& it) { return !CanWait(it.first); }));

@@ -1,7 +1,9 @@
 #pragma once
+#include <optional>
 #include <utility>
 #include <vector>
 
+#include "core/PerRun.h"
 #include "economy/offers/OfferTypes.h"
 #include "economy/offers/UpgradeOffer.h"
 #include "engine/base/Event.h"
@@ -38,4 +40,16 @@ private:
 
     std::vector<std::pair<eIngameOfferPlacement, IngameOfferCondition>> moments;
     static Ref<StoreOffers> open;
+
+    // What outlives the menu, and with it this.
+    struct Kept {
+        std::optional<UpgradeOfferItem> forLater, forTitle;  // the player has gone for gold
+        double nextFrom = 0;                                 // Time::Unscaled; until then none comes by itself
+        bool hasLostFight = false;                           // of any kind; it counts once he has seen how it ended
+        int lostAt = -1;                                     // the place on the map
+        float quiet = 0;                                     // seconds in which nothing else wanted his attention
+    };
+    static PerRun<Kept> kept;
+    static const bool hearsFights;
+    static bool Shown(bool isShown);
 };

@@ -3,7 +3,7 @@
 #include "app/GameManager.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
-#include "engine/scene/Loop.h"
+#include "core/PerRun.h"
 #include "online/service/QV_SignedIn.h"
 #include "plugins/internet/QVAsyncTimer.h"
 #include "screens/alliance/MemberName.h"
@@ -19,8 +19,7 @@
 // Both maps: before the battle the alliance's own one, where its robots are set up, then the rival's.
 
 int& PanelMenuAllianceWars::FoughtNode() {
-    static int node = -1;
-    [[maybe_unused]] static const bool once = (engine::OnReset([] { node = -1; }), true);
+    static PerRun<int> node = -1;
     return node;
 }
 
