@@ -11,6 +11,7 @@
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
+#include "economy/BoostTypes.h"
 #include "economy/Boosts.h"
 #include "engine/base/Text.h"
 #include "online/clan/QV_Clan.h"

@@ -5,6 +5,7 @@
 #include "characters/CharacterDetails.h"
 #include "characters/Team.h"
 #include "config/inbox/Reward.h"
+#include "economy/BoostTypes.h"
 #include "economy/Gacha.h"
 #include "economy/InboxMessage.h"
 #include "economy/ItemCategory.h"

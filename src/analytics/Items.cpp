@@ -4,6 +4,7 @@
 #include "characters/PlayerInventory.h"
 #include "characters/ShowTypes.h"
 #include "core/GameClock.h"
+#include "economy/BoostTypes.h"
 #include "economy/Boosts.h"
 #include "economy/EconomyEvents.h"
 #include "economy/Gacha.h"

@@ -5,6 +5,7 @@
 #include "characters/PlayerTeamSystem.h"
 #include "characters/ShowTypes.h"
 #include "characters/Team.h"
+#include "economy/BoostTypes.h"
 #include "economy/Boosts.h"
 #include "economy/ItemInventory.h"
 #include "economy/XpLevels.h"

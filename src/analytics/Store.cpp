@@ -1,6 +1,7 @@
 #include "analytics/PlayerState.h"
 #include "analytics/RewardTexts.h"
 #include "characters/COwnedCharacter.h"
+#include "economy/BoostTypes.h"
 #include "economy/Boosts.h"
 #include "economy/EconomyEvents.h"
 #include "economy/HealReviveKits.h"

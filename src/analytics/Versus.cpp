@@ -3,6 +3,7 @@
 #include "characters/COwnedCharacter.h"
 #include "characters/PlayerInventory.h"
 #include "characters/TeamSystem.h"
+#include "economy/BoostTypes.h"
 #include "economy/Boosts.h"
 #include "economy/EconomyEvents.h"
 #include "economy/GachaTypes.h"

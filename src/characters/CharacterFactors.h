@@ -1,8 +1,6 @@
 #pragma once
 
-enum class eEnhancementType : int;
-
-// What an enhancement of a story node does to a robot; 1 changes nothing.
+// What an enhancement of a story node, or a boost, does to a robot; 1 changes nothing.
 struct CharacterEnhancements {
     float m_enhanceBlock = 1;
     float m_enhanceCriticalRate = 1, m_enhanceCriticalDamage = 1, m_enhanceCriticalDamageMiss = 1;
@@ -10,8 +8,6 @@ struct CharacterEnhancements {
     float m_enhanceDamageCharType = 1, m_enhanceDamageAll = 1, m_enhanceDamageT2T = 1, m_enhanceDamageCharge = 1;
     float m_enhanceDamageSpecial = 1, m_enhanceDamageSignature = 1, m_enhanceDamageSuper = 1;
     float m_enhanceDamageSubmission = 1;
-    eEnhancementType m_enhanceAgainst{};  // a kind of opponent, and what m_enhanceDamageCharType is against it
-    float m_enhanceDamageAgainst = 1;
     bool m_enhanceDamageFocus = false, m_enhanceCriticalDamageFocus = false;
 };
 

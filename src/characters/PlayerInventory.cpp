@@ -6,6 +6,7 @@
 #include "characters/GameParts.h"
 #include "config/GameVariables.h"
 #include "core/GameClock.h"
+#include "economy/BoostTypes.h"
 #include "economy/Boosts.h"
 #include "economy/EconomyEvents.h"
 #include "economy/Gacha.h"

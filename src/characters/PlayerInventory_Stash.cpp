@@ -2,6 +2,7 @@
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
+#include "economy/BoostTypes.h"
 #include "economy/Boosts.h"
 #include "economy/Currency.h"
 #include "economy/EconomyEvents.h"

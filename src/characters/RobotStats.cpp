@@ -5,14 +5,11 @@
 #include "app/GameTypes.h"
 #include "characters/CharacterDetails.h"
 #include "characters/CharacterTypes.h"
-#include "characters/PlayerInventory.h"
 #include "characters/SynergyCollection.h"
 #include "characters/SynergyTypes.h"
 #include "config/GameVariables.h"
 #include "economy/Boosts.h"
-#include "economy/ItemInventory.h"
 #include "progression/MapPosition.h"
-#include "save/PlayerData.h"
 
 namespace {
 
@@ -85,14 +82,9 @@ RobotStats GainsFrom(const RobotTeam& team, const CharacterDetails& robot, eGame
     return gains;
 }
 
-// Boosts are the player's or his alliance's. They work for his own robots.
 RobotStats Boosted(const CharacterDetails& robot) {
     RobotStats stats = robot.OwnStats();
-    const PlayerData* player = robot.IsPlayers() ? PlayerData::Instance : nullptr;
-    if (!player) return stats;
-    for (const auto& running : player->m_PlayerInventory->m_ItemsInventory->m_ActiveBoostCollection)
-        if (auto boost = running.As<RobotBoost>()) boost->Raise(stats, robot);
-    for (const auto& boost : AllianceBoostBase::InFights()) boost->Raise(stats, robot);
+    for (const auto& boost : RobotBoost::RunningFor(robot)) boost->Raise(stats, robot);
     return stats;
 }
 

@@ -3,13 +3,17 @@
 #include "characters/CharacterDetails.h"
 #include "characters/GameParts.h"
 #include "characters/PlayerInventory.h"
+#include "config/GameVariableAPI.h"
 #include "core/GameClock.h"
+#include "economy/BoostTypes.h"
 #include "economy/Catalogue.h"
 #include "economy/Currency.h"
 #include "economy/ItemCategory.h"
 #include "economy/ItemFamily.h"
+#include "economy/ItemInventory.h"
 #include "economy/Warehouse.h"
 #include "engine/base/Text.h"
+#include "progression/ProgressionTypes.h"
 #include "progression/quests/AchievementEvents.h"
 #include "progression/quests/QuestCallbackManager.h"
 #include "save/PlayerData.h"
@@ -32,9 +36,25 @@ bool RobotBoost::CheckIfCharMatchesConditions(const CharacterDetails& robot) con
            (anyRarity || m_eEffectiveCharRarity == robot.m_characterRarity) &&
            (anyRobot || m_strEffectiveCharKey == robot.GetCharacterKey());
 }
+std::vector<Ptr<RobotBoost>> RobotBoost::RunningFor(const CharacterDetails& robot) {
+    std::vector<Ptr<RobotBoost>> all;
+    const PlayerData* player = robot.IsPlayers() ? PlayerData::Instance : nullptr;
+    if (!player) return all;
+    for (const auto& running : player->m_PlayerInventory->m_ItemsInventory->m_ActiveBoostCollection)
+        all.push_back(running.As<RobotBoost>());
+    for (const auto& boost : AllianceBoostBase::InFights()) all.push_back(boost);
+    std::erase_if(all, [&](auto& boost) { return !boost || !boost->CheckIfCharMatchesConditions(robot); });
+    return all;
+}
 void RobotBoost::Raise(RobotStats& stats, const CharacterDetails& robot) const {
     if (!CheckIfCharMatchesConditions(robot)) return;
     for (eCharStatTypeID stat : m_eStatTypes) stats.Raise(stat, m_Param1);
+}
+void RobotBoost::FillFrom(const RobotBoost& shipped) {
+    if (m_eStatTypes.empty() && m_Enhancements.empty())
+        m_eStatTypes = shipped.m_eStatTypes, m_Enhancements = shipped.m_Enhancements;
+    if (m_Tier == 0) m_Tier = shipped.m_Tier;
+    if (m_Order == 99) m_Order = shipped.m_Order;
 }
 
 // ---- Boosts ----
@@ -48,6 +68,11 @@ void BoostBase::Activate() {
     GameParts::Quests().m_OnUseItem(eItemCategory::BOOSTS, 1);
     AchievementEvents::m_BoostUsed(*this);
 }
+void BoostBase::FillFrom(const BoostBase& shipped) {
+    RobotBoost::FillFrom(shipped);
+    if (m_Title.empty()) m_Title = shipped.m_Title, m_Icon = shipped.m_Icon;
+    if (m_StoreGroup.empty()) m_StoreGroup = shipped.m_StoreGroup, m_Price = shipped.m_Price;
+}
 Ptr<BoostBase> BoostCollection::GetBoostByKey(eBoostID id) {
     return ItemFamily::Find({eItemCategory::BOOSTS, id}).As<BoostBase>();
 }
@@ -58,6 +83,7 @@ eCharacterColors BoostCollection::GetBoostClass(eBoostID id) {
 
 // ---- Versus boosts ----
 
+int VersusBoostBase::Slot() const { return Number(eBoostType::MAX); }
 void VersusBoostBase::InitItem() { SetKey(NameOf(m_eVSBoostID)); }
 ItemInfo VersusBoostBase::Unit() const {
     return Describe(Number(m_eVSBoostID), Number(m_eVSBoostType), 0, (Number(m_eVSBoostID) + 2) / 3,
@@ -72,7 +98,12 @@ void AllianceBoostBase::InitItem() {
 }
 
 void AllianceBoostCollection::Initialize() {
-    Catalogue::Load("ItemCollections/Boosts/BoostCollection.txt", *this, m_AllianceBoostList);
+    const std::string file = "ItemCollections/Boosts/BoostCollection.txt";
+    Catalogue::Load(file, *this, m_AllianceBoostList);
+    AllianceBoostCollection shipped;
+    (void)ReadJson(GameVariableAPI::GetLocalFileData(file), shipped);
+    for (const auto& boost : m_AllianceBoostList)
+        if (auto row = shipped.GetBoostByKey(boost->m_eAllianceBoostID)) boost->FillFrom(*row);
 }
 Ptr<AllianceBoostBase> AllianceBoostCollection::GetBoostByKey(eAllianceBoostID id) const {
     return Catalogue::Find(m_AllianceBoostList, [id](auto& boost) { return boost.m_eAllianceBoostID == id; });

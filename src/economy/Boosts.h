@@ -4,13 +4,20 @@
 
 #include "characters/CharacterTypes.h"
 #include "characters/SynergyTypes.h"
-#include "economy/BoostTypes.h"
+#include "economy/Currency.h"
 #include "economy/Stock.h"
 #include "engine/base/OrderedMap.h"
 #include "plugins/internet/QVAsyncTimer.h"
 
 class CharacterDetails;
 struct RobotStats;
+enum class eAllianceBoostID : int;
+enum class eAllianceBoostType : int;
+enum class eBoostID : int;
+enum class eBoostType : int;
+enum class eEnhancementType : int;
+enum class eVSBoostID : int;
+enum class eVSBoostType : int;
 
 // A boost works for a time once it is used. A copy is never active.
 class TimedBoost : public StockItem {
@@ -47,28 +54,35 @@ public:
     std::string m_strEffectiveCharKey = "NONE";                              // NONE: any robot
     int m_Tier = 0, m_Order = 99;                                            // in lists
     std::vector<eCharStatTypeID> m_eStatTypes;                               // that it raises of these robots
+    std::vector<eEnhancementType> m_Enhancements;                            // what else of them it makes stronger
     FIELDS_SOME_OF(TimedBoost, m_eEffectiveCharColor, m_eEffectiveCharRarity, m_strEffectiveCharKey, m_Tier, m_Order,
-                   m_eStatTypes)
+                   m_eStatTypes, m_Enhancements)
 
     bool IsOfClass() const { return m_eEffectiveCharColor != eCharacterColors::TRANSPERENT; }
 
+    // The player's, and his alliance's: they work for his own robots.
+    static std::vector<Ptr<RobotBoost>> RunningFor(const CharacterDetails& robot);
     bool CheckIfCharMatchesConditions(const CharacterDetails& robot) const;
     void Raise(RobotStats& stats, const CharacterDetails& robot) const;
+    void FillFrom(const RobotBoost& shipped);  // what the service's row leaves out, as it may not know of it
 };
 
 class BoostBase : public RobotBoost {
 public:
-    eBoostID m_eBoostID = eBoostID::NONE;
-    eBoostType m_eBoostType = eBoostType::NONE;
+    eBoostID m_eBoostID{};
+    eBoostType m_eBoostType{-1};
     std::string m_Icon = "Check";  // a sprite of the theme
     std::string m_Title;           // text key; with "_desc" it says what the boost does
-    FIELDS_SOME_OF(RobotBoost, m_eBoostID, m_eBoostType, m_Icon, m_Title)
+    std::string m_StoreGroup;      // of the store, where one is sold at this price
+    Currency m_Price;
+    FIELDS_SOME_OF(RobotBoost, m_eBoostID, m_eBoostType, m_Icon, m_Title, m_StoreGroup, m_Price)
 
     void InitItem() override;
     ItemInfo Unit() const override;
-    int Slot() const override { return Number(m_eBoostType); }
+    int Slot() const override { return int(m_eBoostType); }
     Ptr<TimedBoost> Copy() const override { return Make<BoostBase>(*this); }
     void Activate() override;
+    void FillFrom(const BoostBase& shipped);
 };
 
 class BoostCollection {
@@ -80,20 +94,20 @@ public:
 // Boosts of the versus modes.
 class VersusBoostBase : public TimedBoost {
 public:
-    eVSBoostID m_eVSBoostID = eVSBoostID::NONE;
-    eVSBoostType m_eVSBoostType = eVSBoostType::DEFAULT;
+    eVSBoostID m_eVSBoostID{};
+    eVSBoostType m_eVSBoostType{};
     FIELDS_SOME_OF(TimedBoost, m_eVSBoostID, m_eVSBoostType)
     void InitItem() override;
     ItemInfo Unit() const override;
-    int Slot() const override { return Number(eBoostType::MAX); }  // behind those of the other boosts
+    int Slot() const override;  // behind those of the other boosts
     Ptr<TimedBoost> Copy() const override { return Make<VersusBoostBase>(*this); }
 };
 
 // Boosts of alliance play. The alliance's own manager hands them out.
 class AllianceBoostBase : public RobotBoost {
 public:
-    eAllianceBoostID m_eAllianceBoostID = eAllianceBoostID::NONE;
-    eAllianceBoostType m_eAllianceBoostType = eAllianceBoostType::NONE;
+    eAllianceBoostID m_eAllianceBoostID{};
+    eAllianceBoostType m_eAllianceBoostType{-1};
     FIELDS_SOME_OF(RobotBoost, m_eAllianceBoostID, m_eAllianceBoostType)
 
     void InitItem() override;

@@ -1,8 +1,11 @@
 #include "economy/ItemFamily.h"
 
 #include "characters/OutfitIds.h"
+#include "config/GameVariableAPI.h"
 #include "config/iCDNZuvioJSON.h"
+#include "economy/BoostTypes.h"
 #include "economy/Boosts.h"
+#include "economy/Catalogue.h"
 #include "economy/Currency.h"
 #include "economy/GachaTypes.h"
 #include "economy/HealReviveKits.h"
@@ -11,6 +14,7 @@
 #include "economy/Warehouse.h"
 #include "engine/base/Text.h"
 #include "progression/MatchTypes.h"
+#include "progression/ProgressionTypes.h"
 
 namespace {
 
@@ -35,6 +39,18 @@ std::vector<Ptr<StockItem>> Read(const ItemFamily& family) {
     return {catalogue.items.begin(), catalogue.items.end()};
 }
 
+std::vector<Ptr<StockItem>> ReadBoosts(const ItemFamily& family) {
+    std::vector<Ptr<StockItem>> boosts = Read<BoostBase>(family);
+    CatalogueFile<BoostBase> shipped{family.list};
+    (void)ReadJson(GameVariableAPI::GetLocalFileData(std::string(family.file)), shipped);
+    for (const auto& one : boosts) {
+        auto boost = one.As<BoostBase>();
+        auto row = Catalogue::Find(shipped.items, [&](auto& other) { return other.m_eBoostID == boost->m_eBoostID; });
+        if (row) boost->FillFrom(*row);
+    }
+    return boosts;
+}
+
 // In the order of the shelves.
 // clang-format off
 constexpr ItemFamily ItemFamilies[] = {
@@ -42,7 +58,7 @@ constexpr ItemFamily ItemFamilies[] = {
      "ItemCollections/LevelUpMaterials/LevelUpCollection.txt", "m_LevelUpMaterialCollection", 0, "a|b|e"},
     {Category::CHAR_RANKUP_MATERIAL, Read<RankUpMaterial>, {NamesOf<eTierType>, NamesOf<eRankUpMaterialTypes>, 2}, 0.4f,
      "ItemCollections/RankUpMaterials/RankUpCollection.txt", "m_rankUpMatCollection", 1},
-    {Category::BOOSTS, Read<BoostBase>, {NamesOf<eBoostID>, nullptr, 1}, 0.08f,
+    {Category::BOOSTS, ReadBoosts, {NamesOf<eBoostID>, nullptr, 1}, 0.08f,
      "ItemCollections/Boosts/BoostCollection.txt", "m_BoostList", 6, "a|n|e|t"},
     {Category::HEAL_REVIVE_KIT, Read<HealReviveKit>, {NamesOf<eHealKitType>, nullptr, 1}, 0.05f,
      "ItemCollections/HealReviveKits/HealReviveCollection.txt", "m_HealReviveList", 2, "a_n|e"},

@@ -3,6 +3,7 @@
 #include "characters/CharacterDetails.h"
 #include "characters/GameParts.h"
 #include "config/GameVariables.h"
+#include "economy/BoostTypes.h"
 #include "economy/Boosts.h"
 #include "economy/ItemCategory.h"
 #include "economy/ItemFamily.h"
@@ -10,7 +11,7 @@
 #include "economy/TimedItems.h"
 #include "progression/quests/QuestCallbackManager.h"
 
-ItemInventory::ItemInventory() = default;
+ItemInventory::ItemInventory() : m_ActiveBoostCollection(std::size_t(eBoostType::MAX) + 1) {}
 ItemInventory::~ItemInventory() = default;
 
 void ItemInventory::Clear() { *this = ItemInventory(); }

@@ -5,7 +5,6 @@
 #include <string_view>
 #include <vector>
 
-#include "economy/BoostTypes.h"
 #include "economy/GachaTypes.h"
 #include "economy/ItemInfo.h"
 #include "economy/Stock.h"
@@ -29,6 +28,7 @@ class TimedGacha;
 class VersusBoostBase;
 enum class eAlliancePointMultiplierItemType : int;
 enum class eBadgeType : int;
+enum class eBoostType : int;
 enum class ePointSource : int;
 enum class eSeasonPassType : int;
 
@@ -62,7 +62,7 @@ public:
     void LoadData(std::string_view text);  // what can't be read is kept as it is, and harms nothing else
 
     // By slot: one for each type, and the last for those of versus. A running boost is a copy, which has its time.
-    std::array<Ptr<TimedBoost>, std::size_t(eBoostType::MAX) + 1> m_ActiveBoostCollection;
+    List<TimedBoost> m_ActiveBoostCollection;
     Held<GachaType, OwnedGacha> m_OwnedGachaInventory;
     Held<GachaType, TimedGacha> m_TimedGachaInventory;
     OrderedMap<eGachaSharedKeysType, int> m_SharedKeys;  // how many of each: they open several kinds of cases
@@ -114,6 +114,8 @@ public:
     std::vector<GachaType> GetOwnedGacha(int amount, eGachaTabType tab, bool all) const;
     void RemoveGacha(GachaType type);
     void RemoveGachaShards(GachaType type, int shards);  // -1: all
+    void ConvertGachaShardsToPremiuimShards();           // those beyond a case's last full set
+    void ConvertGachaShardsToGachaSharedKeys();
 
     // --- loot cases: opening them. The claim draws and takes the case, DelayedClaimGacha hands the content over. In
     // between the content is saved with the inventory, so that a run which ends there loses nothing.

@@ -1,5 +1,6 @@
 #include <set>
 
+#include "economy/BoostTypes.h"
 #include "economy/Boosts.h"
 #include "economy/ItemFamily.h"
 #include "economy/ItemInventory.h"

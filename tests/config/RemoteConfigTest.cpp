@@ -4,6 +4,8 @@
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "config/TestService.h"
+#include "economy/BoostTypes.h"
+#include "economy/Boosts.h"
 #include "economy/ItemCategory.h"
 #include "economy/ItemFamily.h"
 #include "economy/ItemTypes.h"
@@ -220,6 +222,30 @@ TEST_F(RemoteConfigTest, TheLocalServiceOffersChangedFilesAndVariables) {
     Files::Remove(folder);
     Start();
     EXPECT_EQ(GameVariableAPI::GetVariableValue("SPEED"), "");
+}
+
+// Its catalogue says how strong a boost is, and knows nothing of what only this game reads.
+TEST_F(RemoteConfigTest, BoostsOfTheServiceWorkInFights) {
+    const std::string folder = TestFolder() + "/offered", file = "ItemCollections/Boosts/BoostCollection.txt";
+    LocalService local({.offered = folder});
+    ProjectManager::SetServiceAddress(local.Address());
+    ASSERT_TRUE(Files::WriteWhole(folder + "/" + file, R"({
+        "m_BoostList": [{"m_eBoostID": 9, "m_eBoostType": 1, "m_Param1": 40, "m_ActiveDuration": 60}],
+        "m_AllianceBoostList": [{"m_eAllianceBoostID": 9, "m_eAllianceBoostType": 1, "m_Param1": 30}]})"));
+    Start();
+    const ItemFamily& family = *ItemFamily::Of(eItemCategory::BOOSTS);
+    const auto boosts = family.read(family);
+    ASSERT_EQ(boosts.size(), 1u);
+    const auto boost = boosts[0].As<BoostBase>();
+    EXPECT_EQ(boost->m_Param1, 40);
+    EXPECT_EQ(boost->m_eStatTypes, std::vector{eCharStatTypeID::Damage});
+    EXPECT_EQ(boost->m_Title, "k_ITEM_ATK_BOOST");
+    AllianceBoostCollection ofAlliances;
+    ofAlliances.Initialize();
+    ASSERT_EQ(ofAlliances.m_AllianceBoostList.size(), 1u);
+    EXPECT_EQ(ofAlliances.m_AllianceBoostList[0]->m_Param1, 30);
+    EXPECT_EQ(ofAlliances.m_AllianceBoostList[0]->m_eStatTypes, std::vector{eCharStatTypeID::Damage});
+    Files::Remove(folder);
 }
 
 TEST_F(RemoteConfigTest, AnExperimentGivesSomePlayersOtherNumbers) {

@@ -7,6 +7,7 @@
 #include "characters/PlayerInventory.h"
 #include "core/GameClock.h"
 #include "economy/BeltBonus.h"
+#include "economy/BoostTypes.h"
 #include "economy/Boosts.h"
 #include "economy/EconomyEvents.h"
 #include "economy/Gacha.h"
@@ -23,8 +24,11 @@
 #include "economy/UpgradeMaterials.h"
 #include "economy/Warehouse.h"
 #include "economy/XpLevels.h"
+#include "engine/base/Files.h"
 #include "engine/base/Random.h"
+#include "fight/fighter/Contender.h"
 #include "online/service/QV_SignedIn.h"
+#include "progression/EnhancementData.h"
 #include "progression/MatchTypes.h"
 #include "save/PlayerData.h"
 
@@ -103,8 +107,8 @@ TEST(Items, WhereNothingIsWrittenAFightStillGivesSomething) {
         EXPECT_TRUE(IsInCatalogue(ItemInfo(item)) && item.m_quantity > 0) << item.Pack();
 }
 
-// Cases name what they give by number: what none of them names could never be won.
-TEST(Items, EveryRobotAndBoostLiesInSomeCase) {
+// Cases name what they give by number: what none of them names, and the store doesn't sell, nobody could ever have.
+TEST(Items, EveryRobotAndBoostCanBeHad) {
     std::set<std::pair<eItemCategory, int>> given;
     for (const GachaPool& pool : Shipped().MyGachaWarehouse->m_GachaPoolCollectionList)
         for (const Ptr<GachaItem>& item : pool.m_GachaItem) given.insert({item->m_ItemCategory, item->m_subType1});
@@ -113,7 +117,7 @@ TEST(Items, EveryRobotAndBoostLiesInSomeCase) {
                     given.contains({eItemCategory::CHARACTERS, Number(robot->m_eNames)}))
             << robot->GetCharacterKey() << " has the number " << Number(robot->m_eNames);
     for (const auto& boost : Warehouse::All<BoostBase>())  // that of the rounds is sold between them
-        EXPECT_TRUE(boost->m_eBoostID == eBoostID::ATK_BOOST_ROUND_BASED_FIGHT_1 ||
+        EXPECT_TRUE(boost->m_eBoostID == eBoostID::ATK_BOOST_ROUND_BASED_FIGHT_1 || !boost->m_StoreGroup.empty() ||
                     given.contains({eItemCategory::BOOSTS, Number(boost->m_eBoostID)}))
             << NameOf(boost->m_eBoostID) << " has the number " << Number(boost->m_eBoostID);
 }
@@ -402,6 +406,14 @@ TEST(Items, ASuperBoostAndItsPartsNeverWorkTogether) {
     EXPECT_EQ(active(), (std::vector<T>{T::ATK_BOOST, T::XP_BOOST, T::CASH_MULTIPLIER_BOOST}));
 }
 
+// A boost of a type that changes nothing by its row does so where the code asks for that type.
+bool IsAskedFor(eBoostType type) {
+    const std::string sources = Files::ContentFolder() + "/../src/", name = fmt::format("eBoostType::{}", NameOf(type));
+    return std::ranges::any_of(Files::List(sources, true), [&](const std::string& file) {
+        return file.ends_with(".cpp") && Files::Read(sources + file)->find(name) != std::string::npos;
+    });
+}
+
 // What it promises: a stronger robot of the kind that it is for, more experience or more cash.
 TEST(Items, EveryBoostIsFelt) {
     PlayerData player;
@@ -424,9 +436,35 @@ TEST(Items, EveryBoostIsFelt) {
     };
     std::vector<double> without = effects();
     for (const auto& boost : Warehouse::All<BoostBase>()) {
+        const bool isOfKnownKind = boost->m_eBoostType <= eBoostType::CASH_MULTIPLIER_BOOST;
         items.AddBoostToActiveCollection(boost->Copy());
-        EXPECT_NE(effects(), without) << NameOf(boost->m_eBoostID);
-        items.m_ActiveBoostCollection = {};
+        EXPECT_TRUE(effects() != without || !boost->m_Enhancements.empty() ||
+                    (!isOfKnownKind && IsAskedFor(boost->m_eBoostType)))
+            << NameOf(boost->m_eBoostID);
+        items.Clear();
+    }
+}
+
+// It works together with what the place does, for the player's own robots.
+TEST(Items, ABoostCanDoInFightsWhatAPlaceCan) {
+    PlayerData player;
+    const Ptr<CharacterDetails> robot = CharMasterCollection::Instance().m_CharCollection.at(0);
+    BoostBase boost = *BoostCollection::GetBoostByKey(eBoostID::ATK_BOOST_1);
+    boost.m_Enhancements = {eEnhancementType::ENHANCE_DAMAGE_SIGNATURE,
+                            robot->m_IsMale ? eEnhancementType::ENHANCE_VS_MALE : eEnhancementType::ENHANCE_VS_FEMALE};
+    boost.m_Param1 = 50;
+    player.m_PlayerInventory->m_ItemsInventory->AddBoostToActiveCollection(boost.Copy());
+    auto ofPlace = Make<EnhancementData>();
+    ofPlace->enhancementType = eEnhancementType::ENHANCE_DAMAGE_SIGNATURE, ofPlace->value = 2;
+    for (bool isPlayers : {true, false}) {
+        Ptr<CharacterDetails> own = Clone(robot);
+        own->InitCharacterDetails(isPlayers);
+        Contender fighter(own);
+        fighter.EnhanceAbilities(ofPlace);
+        fighter.Face(*robot);
+        EXPECT_EQ(fighter.m_enhanceDamageSignature, isPlayers ? 3 : 2);
+        EXPECT_EQ(fighter.m_enhanceDamageCharType, isPlayers ? 1.5f : 1);
+        EXPECT_EQ(fighter.m_enhanceDamageSpecial, 1);
     }
 }
 

@@ -16,6 +16,7 @@
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
+#include "economy/BoostTypes.h"
 #include "economy/Boosts.h"
 #include "economy/Gacha.h"
 #include "economy/HealReviveKits.h"
@@ -175,7 +176,11 @@ TEST_F(Store, AllGoodsAreWhole) {
         goods.push_back(offer->m_StoreDataItem);
     for (const auto& offer : Warehouse::Instance().m_IngameOfferCollection->m_IngameOfferItemList)
         goods.insert(goods.end(), offer->m_lstStoreDataItem.begin(), offer->m_lstStoreDataItem.end());
-    EXPECT_EQ(goods.size(), PricingPlugin::Instance().Sheet()->items.size()) << "a price without its product";
+    const auto boosts = Warehouse::All<BoostBase>();  // some name their price themselves
+    EXPECT_EQ(goods.size(),
+              PricingPlugin::Instance().Sheet()->items.size() +
+                  std::size_t(std::ranges::count_if(boosts, [](auto& one) { return one->m_Price.Valid(); })))
+        << "a price without its product";
 
     const auto& groups = Warehouse::Instance().m_IncrementalPricing->m_PriceTierLst;
     double cashPerGold = double(GameVariables::Instance().PlayerWallet.GoldToCash);

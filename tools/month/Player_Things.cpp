@@ -1,6 +1,7 @@
 // What a simulated player does with the things that he wins, besides levels and ranks.
 #include "characters/COwnedCharacter.h"
 #include "characters/PlayerInventory.h"
+#include "economy/BoostTypes.h"
 #include "economy/Boosts.h"
 #include "economy/HealReviveKits.h"
 #include "economy/ItemCategory.h"

@@ -12,6 +12,7 @@
 #include "characters/PlayerInventory.h"
 #include "config/GameVariables.h"
 #include "core/GameClock.h"
+#include "economy/BoostTypes.h"
 #include "economy/Boosts.h"
 #include "economy/ItemCategory.h"
 #include "economy/ItemInventory.h"

@@ -15,8 +15,9 @@ public:
     double serverItemVersion = 0;
     bool error = false;
     bool shouldMergeWithLocalData = false;  // it lists only what has changed
+    bool withBoosts = false;                // a boost that it lacks has the price that its own row names
     OrderedMap<std::string, OrderedMap<std::string, Ptr<PricingItem>>> items;
-    FIELDS(userCohortIds, serverItemVersion, error, shouldMergeWithLocalData, items)
+    FIELDS(userCohortIds, serverItemVersion, error, shouldMergeWithLocalData, withBoosts, items)
 
     bool IsValid() const { return !error && !items.empty(); }
     Ptr<PricingItem> GetItem(std::string_view itemName) const;  // none when it is not priced

@@ -38,7 +38,8 @@ class StoreData {
 public:
     static constexpr const char* AssetPath = "StoreData/";
     std::vector<StoreSection> m_StoreSectionList;
-    FIELDS(m_StoreSectionList)
+    bool m_WithBoosts = false;  // also sold is each boost that names a group; the service lists all that it sells
+    FIELDS(m_StoreSectionList, m_WithBoosts)
     bool IsUsable() const { return !m_StoreSectionList.empty(); }
     void Load();  // an unreadable file leaves what is there
 };

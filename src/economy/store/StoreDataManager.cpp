@@ -6,8 +6,11 @@
 #include <limits>
 
 #include "app/GameSwitches.h"
+#include "economy/BoostTypes.h"
+#include "economy/Boosts.h"
 #include "economy/ItemCategory.h"
 #include "economy/ItemInfo.h"
+#include "economy/Warehouse.h"
 #include "economy/offers/OfferManager.h"
 #include "economy/pricing/PricingPlugin.h"
 #include "engine/base/Log.h"
@@ -15,9 +18,22 @@
 #include "engine/resources/Settings.h"
 #include "plugins/util/QVImageUtil.h"
 
+// One whose row names a group of the store is sold there: nothing else has to list it.
+static void AddBoosts(StoreData& store) {
+    for (StoreSection& section : store.m_StoreSectionList)
+        for (StoreSectionGroup& group : section.m_StoreSectionGroup)
+            for (const Ptr<BoostBase>& boost : Warehouse::All<BoostBase>()) {
+                if (boost->m_StoreGroup != group.m_StoreGroupID) continue;
+                auto product = Make<StoreDataItem>(eItemCategory::BOOSTS, Number(boost->m_eBoostID), -1);
+                product->m_ItemID = boost->Unit().ProductId();
+                group.m_StoreDataItemList.push_back(product);
+            }
+}
+
 void StoreDataManager::Initialize() {
     m_StoreData = {};
     m_StoreData.Load();
+    if (m_StoreData.m_WithBoosts) AddBoosts(m_StoreData);
     ForEachItem([this](const Ptr<StoreDataItem>& item) {
         BindPrices(*item);
         QVImageUtil::FetchAhead({item->m_Icon});
@@ -90,8 +106,23 @@ private:
 
 }  // namespace
 
+// None unless the sheet leaves it to the boost's row.
+static Ptr<PricingItem> PriceOfBoost(const StoreDataItem& item) {
+    const PricingItemCollection* sheet = PricingPlugin::Instance().Sheet();
+    if (!sheet || !sheet->withBoosts || item.m_ItemCategory != eItemCategory::BOOSTS) return {};
+    Ptr<BoostBase> boost = BoostCollection::GetBoostByKey(eBoostID(item.m_subType1));
+    if (!boost || !boost->m_Price.Valid() || boost->Unit().ProductId() != item.m_ItemID) return {};
+    auto price = Make<PricingItem>();
+    price->isOnSell = true;
+    price->quantity = 1;
+    price->itemOrder = std::numeric_limits<int>::max();  // behind those that the sheet lists
+    price->currencies.Set(std::string(NameOf(boost->m_Price.Type)), NumberText(boost->m_Price.Amount));
+    return price;
+}
+
 void StoreDataManager::BindPrices(StoreDataItem& item) {
     item.m_StoreItemRef = PricingPlugin::Instance().GetItem(item.m_ItemID);
+    if (!item.m_StoreItemRef) item.m_StoreItemRef = PriceOfBoost(item);
     SetParam1Parameters(item);
     SetParam2Parameters(item);
 }

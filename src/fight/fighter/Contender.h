@@ -1,5 +1,6 @@
 #pragma once
 #include <optional>
+#include <utility>
 #include <vector>
 
 #include "characters/CharacterFactors.h"
@@ -49,9 +50,9 @@ public:
     bool getHasTimeIntervalPowerAbility() const;
     void CheckForPowerEpisodeIndex(eGameMode mode, int index);
     void CheckForPowerFightIndex(eGameMode mode, int index);
-    void EnhanceAbilities(const Ptr<EnhancementData>& enhancement);
-    void Face(const CharacterDetails& opponent);         // whenever it meets another: some enhancements choose
-    float EnhancementOfBlow(CharacterState blow) const;  // a factor of its damage
+    void EnhanceAbilities(const Ptr<EnhancementData>& ofPlace);  // and what the player's boosts do besides his stats
+    void Face(const CharacterDetails& opponent);                 // whenever it meets another: some enhancements choose
+    float EnhancementOfBlow(CharacterState blow) const;          // a factor of its damage
     void AdjustAbilitiesForSynergy();
 
     Ptr<AbilityBase> GetAbilityByKey(eCharacterAbility ability) const;
@@ -82,10 +83,11 @@ private:
     template <class Test>
     bool StopAbilities(Test test);
     void AddDynamicAbility(const DynamicAbilityGroup& group, bool isNodeAbility);
-    void EnhanceStats(eEnhancementType type, float value);
+    void EnhanceStats(const EnhancementData& enhancement);
     float SynergyOfKind(eAbilityCategoryType category) const;
     float SynergyOfTrigger(eAbilityTriggerType trigger) const;
     void StartSignatureMoveAbilities(int playerNum, eMyButton move, bool atStart, bool atReverseWindow, float duration);
 
-    std::optional<RobotStats> withoutBoost_;  // while one is there for this round
+    std::vector<std::pair<eEnhancementType, float>> against_;  // kinds of opponents, and factors of damage to them
+    std::optional<RobotStats> withoutBoost_;                   // while one is there for this round
 };

@@ -2,6 +2,7 @@
 #include "characters/CharacterDetails.h"
 #include "characters/CharacterTypes.h"
 #include "config/Localization.h"
+#include "economy/Boosts.h"
 #include "fight/CharacterState.h"
 #include "fight/events/PanelGameNotificationEvents.h"
 #include "fight/fighter/AbilityBase.h"
@@ -179,52 +180,53 @@ static bool IsAgainst(eEnhancementType type, const CharacterDetails& opponent) {
     return type == (opponent.m_IsMale ? Type::ENHANCE_VS_MALE : Type::ENHANCE_VS_FEMALE);
 }
 
-void Contender::EnhanceStats(eEnhancementType type, float value) {
+void Contender::EnhanceStats(const EnhancementData& enhancement) {
     using Type = eEnhancementType;
-    switch (type) {
+    const float value = enhancement.value;
+    switch (enhancement.enhancementType) {
         case Type::ENHANCE_DAMAGE_ALL:
-            m_enhanceDamageAll = value;
+            m_enhanceDamageAll *= value;
             break;
         case Type::ENHANCE_DAMAGE_T2T:
-            m_enhanceDamageT2T = value;
+            m_enhanceDamageT2T *= value;
             break;
         case Type::ENHANCE_DAMAGE_CHARGE:
-            m_enhanceDamageCharge = value;
+            m_enhanceDamageCharge *= value;
             break;
         case Type::ENHANCE_DAMAGE_SPECIAL:
-            m_enhanceDamageSpecial = value;
+            m_enhanceDamageSpecial *= value;
             break;
         case Type::ENHANCE_DAMAGE_SIGNATURE:
-            m_enhanceDamageSignature = m_enhanceDamageSuper = value;
+            m_enhanceDamageSignature *= value, m_enhanceDamageSuper *= value;
             break;
         case Type::ENHANCE_FOCUS:
             m_enhanceDamageFocus = m_enhanceCriticalDamageFocus = true;
-            m_enhanceCriticalDamage = value;
+            m_enhanceCriticalDamage *= value;
             break;
         case Type::ENHANCE_BLOCK:
-            m_enhanceBlock = value;
+            m_enhanceBlock *= value;
             break;
         case Type::ENHANCE_ENERGY_GAIN:
-            m_enhanceEnergy = value;
+            m_enhanceEnergy *= value;
             break;
         case Type::ENHANCE_ENERGY_COST:  // a battery that fills more slowly buys less
-            m_enhanceEnergy = 1 / value;
+            m_enhanceEnergy /= value;
             break;
         case Type::ENHANCE_CRITICAL_RATE:
-            m_enhanceCriticalRate = value;
+            m_enhanceCriticalRate *= value;
             break;
         case Type::ENHANCE_CRITICAL_DAMAGE:
-            m_enhanceCriticalDamage = value;
+            m_enhanceCriticalDamage *= value;
             break;
         default:
-            m_enhanceAgainst = type;
-            m_enhanceDamageAgainst = value;
-            if (const Contender* opponent = OpponentOf(*this)) Face(*opponent->robot);
+            against_.emplace_back(enhancement.enhancementType, value);
     }
 }
 
 void Contender::Face(const CharacterDetails& opponent) {
-    m_enhanceDamageCharType = IsAgainst(m_enhanceAgainst, opponent) ? m_enhanceDamageAgainst : 1;
+    m_enhanceDamageCharType = 1;
+    for (auto [type, factor] : against_)
+        if (IsAgainst(type, opponent)) m_enhanceDamageCharType *= factor;
 }
 
 float Contender::EnhancementOfBlow(CharacterState blow) const {
@@ -234,17 +236,29 @@ float Contender::EnhancementOfBlow(CharacterState blow) const {
     return factor * m_enhanceDamageT2T * (States::IsHeavyAttack(blow) ? m_enhanceDamageCharge : 1);
 }
 
-void Contender::EnhanceAbilities(const Ptr<EnhancementData>& enhancement) {
+void Contender::EnhanceAbilities(const Ptr<EnhancementData>& ofPlace) {
     static_cast<CharacterEnhancements&>(*this) = {};
+    against_.clear();
+    std::vector<EnhancementData> all;
+    if (ofPlace) all.push_back(*ofPlace);
+    for (const auto& boost : RobotBoost::RunningFor(*robot))
+        for (eEnhancementType type : boost->m_Enhancements) all.emplace_back(type, 1 + boost->m_Param1 / 100);
+
     ForEachAbility([&](AbilityBase& ability) {
         ability.ResetEnhanceVariables();
-        if (!enhancement) return;
-        ability.SetEnhanceParam(enhancement->GetAbilityParam(ability.m_eAbility, ability.m_eAbilityType));
-        ability.SetEnhanceProbability(enhancement->GetAbilityProbability(ability.m_eAbility, ability.m_eAbilityType));
-        float duration = enhancement->GetAbilityDuration(ability.m_eAbility, ability.m_eAbilityType);
+        if (all.empty()) return;
+        float strength = 1, chance = 1, duration = 1;
+        for (const EnhancementData& one : all) {
+            strength *= one.GetAbilityParam(ability.m_eAbility, ability.m_eAbilityType);
+            chance *= one.GetAbilityProbability(ability.m_eAbility, ability.m_eAbilityType);
+            duration *= one.GetAbilityDuration(ability.m_eAbility, ability.m_eAbilityType);
+        }
+        ability.SetEnhanceParam(strength);
+        ability.SetEnhanceProbability(chance);
         if (duration != 1) ability.SetEnhanceDuration(duration);
     });
-    if (enhancement) EnhanceStats(enhancement->enhancementType, enhancement->value);
+    for (const EnhancementData& one : all) EnhanceStats(one);
+    if (const Contender* opponent = OpponentOf(*this)) Face(*opponent->robot);
 }
 
 template <class Test>

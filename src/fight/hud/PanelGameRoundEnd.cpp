@@ -4,6 +4,7 @@
 #include "characters/CharacterDetails.h"
 #include "characters/PlayerInventory.h"
 #include "config/Localization.h"
+#include "economy/BoostTypes.h"
 #include "economy/Boosts.h"
 #include "economy/Currency.h"
 #include "economy/ItemCategory.h"

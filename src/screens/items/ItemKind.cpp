@@ -8,6 +8,7 @@
 #include "characters/PlayerInventory.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "economy/BoostTypes.h"
 #include "economy/Boosts.h"
 #include "economy/BriskoRwdCollection.h"
 #include "economy/Gacha.h"

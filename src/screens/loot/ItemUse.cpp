@@ -3,6 +3,7 @@
 #include "alliance/events/SetItems.h"
 #include "characters/PlayerInventory.h"
 #include "config/Localization.h"
+#include "economy/BoostTypes.h"
 #include "economy/Boosts.h"
 #include "economy/HealReviveKits.h"
 #include "economy/ItemCategory.h"

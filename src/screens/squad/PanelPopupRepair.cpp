@@ -8,6 +8,7 @@
 #include "characters/CharacterDetails.h"
 #include "characters/PlayerInventory.h"
 #include "config/Localization.h"
+#include "economy/BoostTypes.h"
 #include "economy/Boosts.h"
 #include "economy/HealReviveKits.h"
 #include "economy/ItemCategory.h"

@@ -8,6 +8,7 @@
 #include "characters/TeamSystem.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "economy/BoostTypes.h"
 #include "economy/Boosts.h"
 #include "engine/base/Text.h"
 #include "engine/scene/Time.h"

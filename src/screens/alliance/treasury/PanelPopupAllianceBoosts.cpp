@@ -5,6 +5,7 @@
 #include "alliance/economy/AllianceBoostManager.h"
 #include "alliance/economy/AllianceWallet.h"
 #include "config/Localization.h"
+#include "economy/BoostTypes.h"
 #include "economy/Boosts.h"
 #include "economy/ItemCategory.h"
 #include "economy/Warehouse.h"

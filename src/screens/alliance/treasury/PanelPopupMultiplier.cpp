@@ -2,6 +2,7 @@
 
 #include "alliance/economy/AllianceBoostManager.h"
 #include "config/Localization.h"
+#include "economy/BoostTypes.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/UISteady.h"
 #include "online/clan/ClanDataCalls.h"
