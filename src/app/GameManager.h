@@ -70,8 +70,6 @@ public:
     void OnInitializationCompleted(bool bIsNewProfile);
     bool CanJoinChatServer() const;
     void CheckForNewEvents(bool bStartedOnly);
-    void ConvertGachaShardsToPremiuimShards();
-    void ConvertGachaShardsToGachaSharedKeys();
     void Restart();
     void RelaunchGame();
     static void RefreshOnlineLocalizationData();  // texts that the service has changed since this version

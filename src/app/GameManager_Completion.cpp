@@ -54,8 +54,8 @@ void GameManager::OnInitializationCompleted(bool bIsNewProfile) {
     m_playerData->m_SpecialCurrencyMgr->CheckAndUpdateCurrency2();
     PlayerInventory& inventory = *m_playerData->m_PlayerInventory;
     inventory.ValidateFromSeasonPassCollection();
-    if (m_PremiumConversionEnabled) ConvertGachaShardsToPremiuimShards();
-    if (m_SharedConversionEnabled) ConvertGachaShardsToGachaSharedKeys();
+    if (m_PremiumConversionEnabled) inventory.m_ItemsInventory->ConvertGachaShardsToPremiuimShards();
+    if (m_SharedConversionEnabled) inventory.m_ItemsInventory->ConvertGachaShardsToGachaSharedKeys();
     inventory.m_ItemsInventory->HandOverLeftLoot();
     if (!inventory.GetSeasonPassOwned()) inventory.MoveAllExtraItemsToStash();
     InboxMessage::ForgetClaimed();

@@ -100,7 +100,6 @@ public:
     void GetMenuTutorialActive();
     bool GetGameplayTutorialActive(bool askedInMenu = false);  // true when it has prepared a guided fight
     void GetMenuTutorialActive_RESET_ONLY();
-    static void GiveFirstRobots();  // to whoever is past the lesson that does it, and lacks one
 
     static std::string GetUserName();
 
@@ -154,8 +153,6 @@ private:
     Routine DelayedLoadMenu();
     Routine LoadMenuPanels();
     void DecideAlliance();
-    static void MarkLearntLessons();
-    static bool StartDueLesson();
     Routine ShowIntro();
     MenuState FirstScreen(bool fromShortcut) const;
     Routine DelayedLoadHUD();

@@ -19,6 +19,7 @@
 #include "online/service/QV_SignedIn.h"
 #include "plugins/internet/Online.h"
 #include "plugins/prefs/QVCountryUtil.h"
+#include "progression/tutorial/LessonOrder.h"
 #include "save/PlayerData.h"
 #include "screens/home/ScreenTarget.h"
 #include "screens/squad/PanelMenuSquadInfo.h"
@@ -77,7 +78,7 @@ Routine UIManager::WaitForServices() {
 bool UIManager::DecideFirstFight() {
     GameManager& hub = *GameManager::Instance;
     bool fightFirst = GetGameplayTutorialActive();
-    MarkLearntLessons();
+    LessonOrder::MarkLearnt();
     if (hub.m_updateVersionLaunch) GetMenuTutorialActive_RESET_ONLY();
     ResetTheme(false);
     return fightFirst;
@@ -114,7 +115,7 @@ Routine UIManager::DelayedLoadMenu() {
     DecideAlliance();
     ShortcutManager& shortcut = *ShortcutManager::Instance;
     bool fromShortcut = shortcut.CheckForNavigation();
-    GiveFirstRobots();
+    LessonOrder::GiveFirstRobots();
     LocalRewardPush::CheckForRewardAvailability();
     SetSceneState(UIState::MENU);
     SandboxStore::Connect();

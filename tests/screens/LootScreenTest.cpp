@@ -7,6 +7,7 @@
 #include "config/Localization.h"
 #include "config/news/UIFeedNavigation.h"
 #include "core/GameClock.h"
+#include "economy/BoostTypes.h"
 #include "economy/Boosts.h"
 #include "economy/Gacha.h"
 #include "economy/ItemCategory.h"
@@ -323,7 +324,7 @@ TEST_F(InMenu, ShardsBeyondFullSetsBecomePremiumOnes) {
         SCOPED_TRACE(expected.limit);
         story->m_GachaRef->m_MaxShardLimit = expected.limit;
         story->m_TotalShards = 23, premium->m_TotalShards = 0;
-        GameManager::Instance->ConvertGachaShardsToPremiuimShards();
+        Items().ConvertGachaShardsToPremiuimShards();
         EXPECT_EQ(story->m_TotalShards, expected.kept);
         EXPECT_EQ(premium->m_TotalShards, expected.premium);
     }

@@ -1,3 +1,4 @@
+#include "economy/BoostTypes.h"
 #include "screens/squadselect/PanelMenuSquadSelectEvents.h"
 
 #include "app/GameManager.h"

@@ -20,6 +20,7 @@
 #include "config/Localization.h"
 #include "config/inbox/Reward.h"
 #include "core/GameClock.h"
+#include "economy/BoostTypes.h"
 #include "economy/Boosts.h"
 #include "economy/InboxMessage.h"
 #include "economy/ItemCategory.h"

@@ -10,6 +10,7 @@
 #include "economy/Warehouse.h"
 #include "engine/base/Random.h"
 #include "progression/tutorial/LessonEvents.h"
+#include "progression/tutorial/LessonOrder.h"
 #include "save/PlayerData.h"
 #include "screens/loot/PanelMenuLoot.h"
 #include "screens/loot/PanelMenuLootSelectObject.h"
@@ -77,7 +78,7 @@ Routine TutorialManager::DelayedMenuTutorialLoot_1() {
     Player().m_teamSystem->m_storyModeTeam.SetTeamEditable(true);
     UIManager::OnMenuUITransitionEvent(UIManager::MenuState::HOME);
     EndMenuTutorial();
-    UIManager::GiveFirstRobots();  // should the cases have held something else
+    LessonOrder::GiveFirstRobots();  // should the cases have held something else
     UIManager::Instance->GetMenuTutorialActive();
 }
 

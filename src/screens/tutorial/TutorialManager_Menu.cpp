@@ -9,6 +9,7 @@
 #include "progression/quests/QuestCallbackManager.h"
 #include "progression/tutorial/DueLessons.h"
 #include "progression/tutorial/LessonEvents.h"
+#include "progression/tutorial/LessonOrder.h"
 #include "progression/tutorial/TutorialProgressionData.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
@@ -93,7 +94,7 @@ Routine TutorialManager::BeginMenuTutorial(eTutorial tutorial) {
 static void OpenFirstCases() {
     const auto& robots = PlayerData::Instance->m_ownedCharacters;
     const std::size_t before = robots.size();
-    UIManager::GiveFirstRobots();
+    LessonOrder::GiveFirstRobots();
     for (std::size_t i = before; i < robots.size(); ++i) {
         GameParts::Quests().m_OnUseItem(eItemCategory::GACHA, 1);
         GameParts::Quests().m_OnGachaOpen({i == 0 ? GachaType::FTUE1 : GachaType::FTUE2});
