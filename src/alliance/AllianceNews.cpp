@@ -14,6 +14,7 @@
 #include "config/Localization.h"
 #include "core/GameClock.h"
 #include "economy/EconomyEvents.h"
+#include "engine/base/Sort.h"
 #include "engine/base/Text.h"
 #include "online/clan/ClanActivityCalls.h"
 #include "online/clan/ClanActivityManager.h"
@@ -143,7 +144,7 @@ void AllianceNews::OnActivities(List<QV_ClanActivity> activities) {
     std::int64_t since = std::max(player.clanJoinedTimeStamp, std::int64_t(viewed)),
                  away = std::max(player.loggedInOn, GameClock::Seconds() - Fresh);
     viewed = std::uint64_t(GameClock::Seconds());
-    std::ranges::stable_sort(activities, {}, [](auto& activity) { return activity->creationTimeStamp; });
+    StableSort(activities, {}, [](auto& activity) { return activity->creationTimeStamp; });
     for (auto& activity : activities) {
         bool isMissed = activity->creationTimeStamp <= away;
         if (activity->creationTimeStamp <= since || (isMissed && !activity->IsMine)) continue;

@@ -13,6 +13,7 @@
 #include "core/GameClock.h"
 #include "economy/BoostTypes.h"
 #include "economy/Boosts.h"
+#include "engine/base/Sort.h"
 #include "engine/base/Text.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanActivity.h"
@@ -303,7 +304,7 @@ List<QV_ClanActivity> AllianceTexts::News(const List<QV_ClanActivity>& activitie
         news.push_back(*activity);
     }
     std::ranges::reverse(news);
-    std::ranges::stable_sort(news, {}, [](auto& activity) { return When(*activity); });
+    StableSort(news, {}, [](auto& activity) { return When(*activity); });
     return news;
 }
 

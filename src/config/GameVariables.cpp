@@ -8,6 +8,7 @@
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
+#include "engine/base/Sort.h"
 #include "engine/base/Text.h"
 #include "engine/resources/Resources.h"
 #include "fight/CharacterState.h"
@@ -129,7 +130,7 @@ bool STORY_MODE_CARD_CONFIG::IsImageUploadedOnServer(const std::string& imageNam
 }
 
 void GameVOData::SortGachaVOData() {
-    std::stable_sort(m_ListGachaVOData.begin(), m_ListGachaVOData.end(),
+    StableSort(m_ListGachaVOData,
                      [](const StructGachaVO& a, const StructGachaVO& b) { return a.Probabilty < b.Probabilty; });
 }
 

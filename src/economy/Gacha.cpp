@@ -14,6 +14,7 @@
 #include "economy/Warehouse.h"
 #include "economy/XpLevels.h"
 #include "engine/base/Random.h"
+#include "engine/base/Sort.h"
 #include "progression/MatchTypes.h"
 #include "save/PlayerData.h"
 
@@ -217,7 +218,7 @@ std::vector<GachaItemInfoGroup> Gacha::GetGachaProbabilityInfo() const {
                 AddItem(groups, option, int(i), *item);
     }
     for (GachaItemInfoGroup& group : groups)
-        std::ranges::stable_sort(group.Info, [](auto& a, auto& b) { return ItemInfo::Compare(a.Info, b.Info) < 0; });
+        StableSort(group.Info, [](auto& a, auto& b) { return ItemInfo::Compare(a.Info, b.Info) < 0; });
     return groups;
 }
 
@@ -357,6 +358,6 @@ std::vector<Ptr<Gacha>> GachaWarehouse::GetGachaList(eGachaTabType tab) const {
         bool held = HeldItemsOfPlayer() && HeldItemsOfPlayer()->GetGachaQuantityDisplay(gacha->m_eGachaCollectionType);
         if (gacha->ValidTab(tab) && (held || !gacha->HideInMenu)) list.push_back(gacha);
     }
-    std::ranges::stable_sort(list, [](auto& a, auto& b) { return a->CompareTo(*b) < 0; });
+    StableSort(list, [](auto& a, auto& b) { return a->CompareTo(*b) < 0; });
     return list;
 }

@@ -5,6 +5,7 @@
 #include "economy/ItemBase.h"
 #include "economy/ItemCategory.h"
 #include "economy/RewardItem.h"
+#include "engine/base/Sort.h"
 
 std::vector<ItemInfo> ItemLists::Merge(std::vector<ItemInfo> items) {
     std::vector<ItemInfo> merged;
@@ -28,5 +29,5 @@ std::vector<ItemInfo> ItemLists::Certain(const std::vector<RewardItem>& rewards)
 }
 
 void ItemLists::Sort(std::vector<ItemInfo>& items) {
-    std::ranges::stable_sort(items, {}, [](const ItemInfo& item) { return ItemBase::GetItemOrder(item.Item); });
+    StableSort(items, {}, [](const ItemInfo& item) { return ItemBase::GetItemOrder(item.Item); });
 }

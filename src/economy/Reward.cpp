@@ -10,12 +10,13 @@
 #include "economy/Warehouse.h"
 #include "economy/XpLevels.h"
 #include "engine/base/Random.h"
+#include "engine/base/Sort.h"
 
 namespace {
 
 // What is certain comes first, and else the order stays.
 void SortByChance(std::vector<RewardItem>& items) {
-    std::ranges::stable_sort(items, std::greater(), &RewardItem::m_probability);
+    StableSort(items, std::greater(), &RewardItem::m_probability);
 }
 
 }  // namespace

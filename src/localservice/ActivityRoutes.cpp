@@ -4,6 +4,7 @@
 
 #include "characters/CharacterTypes.h"
 #include "engine/base/Crypto.h"
+#include "engine/base/Sort.h"
 #include "engine/base/Text.h"
 #include "localservice/Answers.h"
 #include "localservice/ChatRooms.h"
@@ -72,7 +73,7 @@ Json Deeds(const State& state, const std::vector<std::string>& players, int star
     for (const std::string& number : players)
         for (auto& [key, deed] : state.store.Below(DeedsOf(number)))
             if (isNews(*deed)) all.push_back({number, *deed});
-    std::ranges::stable_sort(all, std::greater(), [](auto& deed) { return deed.told["time"].Long(); });
+    StableSort(all, std::greater(), [](auto& deed) { return deed.told["time"].Long(); });
     Json page = Json::List();
     for (std::size_t i = std::size_t(std::max(start, 0)); i < all.size() && int(page.Size()) < limit; ++i) {
         auto& [player, deed] = all[i];

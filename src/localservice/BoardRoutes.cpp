@@ -5,6 +5,7 @@
 #include <iterator>
 #include <optional>
 
+#include "engine/base/Sort.h"
 #include "engine/base/Text.h"
 #include "localservice/Calendar.h"
 #include "localservice/ChatRooms.h"
@@ -193,7 +194,7 @@ Board ReadBoard(State& state, const std::string& id, const Call& call, const std
         board = ReadEventBoard(state, turn, plan, call, asker);
         ascending = plan["lb_ordering"].Text() == "asc";
     }
-    std::stable_sort(board.rows.begin(), board.rows.end(),
+    StableSort(board.rows,
                      [&](const Row& a, const Row& b) { return ascending ? a.score < b.score : a.score > b.score; });
     for (const Row& row : board.rows) board.total += row.score;
     return board;

@@ -2,6 +2,7 @@
 
 #include <ctime>
 
+#include "engine/base/Sort.h"
 #include "engine/base/Text.h"
 #include "localservice/Whereabouts.h"
 
@@ -145,7 +146,7 @@ std::vector<Turn> TurnsBetween(const State& state, std::int64_t from, std::int64
             if (Turn turn = Make(plan, number); turn.plan && turn.end >= from && turn.start <= to)
                 found.push_back(std::move(turn));
     }
-    std::stable_sort(found.begin(), found.end(), [](const Turn& a, const Turn& b) { return a.start < b.start; });
+    StableSort(found, [](const Turn& a, const Turn& b) { return a.start < b.start; });
     return found;
 }
 

@@ -4,6 +4,7 @@
 
 #include "alliance/AllianceMessage.h"
 #include "alliance/war/WarRecords.h"
+#include "engine/base/Sort.h"
 #include "engine/base/Text.h"
 #include "localservice/Calendar.h"
 #include "localservice/ChatRooms.h"
@@ -203,7 +204,7 @@ std::vector<ChatLine> NewTalk(State& state, const std::string& room) {
         for (const ChatLine& line : TalkOf(state, room, turn))
             if (line.time > since && line.time <= now) said.push_back(line);
     for (const ChatLine& line : TakeRemarks(state, room)) said.push_back(line);
-    std::ranges::stable_sort(said, {}, &ChatLine::time);
+    StableSort(said, {}, &ChatLine::time);
     if (said.empty()) return said;
     for (const ChatLine& line : said) KeepLine(state, room, line);
     state.store.Put(key, now);

@@ -10,6 +10,7 @@
 #include "economy/BattleGroupsCosting.h"
 #include "economy/ServerWallet.h"
 #include "engine/base/Files.h"
+#include "engine/base/Sort.h"
 #include "engine/base/Text.h"
 #include "localservice/Calendar.h"
 #include "localservice/ClanDuels.h"
@@ -233,7 +234,7 @@ std::vector<SetPlay::Step> SetPlay::Steps(const EventSetData& set) const {
                 steps.push_back({time, number, ChanceOf(fmt::format("{}/{}", number, time))});
         }
     }
-    std::ranges::stable_sort(steps, {}, &Step::time);
+    StableSort(steps, {}, &Step::time);
     return steps;
 }
 
@@ -371,7 +372,7 @@ PastWar ResultOf(State& state, const Turn& turn, const Clan& clan, const Clan& r
                  .RivalPoints = int(AllianceScore(state, turn, board, rival.id)),
                  .IsDuel = true};
     auto members = MemberScores(state, turn, board, clan.id);
-    std::ranges::stable_sort(members, std::greater(), &std::pair<std::string, double>::second);
+    StableSort(members, std::greater(), &std::pair<std::string, double>::second);
     for (auto& [number, points] : members) duel.Members[state.Record(number).UserName()] = int(points);
     return duel;
 }

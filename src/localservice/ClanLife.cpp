@@ -10,6 +10,7 @@
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
 #include "characters/CharacterTypes.h"
+#include "engine/base/Sort.h"
 #include "engine/base/Text.h"
 #include "localservice/ChatRooms.h"
 #include "localservice/ClanPoints.h"
@@ -73,7 +74,7 @@ int LevelFor(eRarity rarity) {
 // In older worlds some members of an alliance were called nearly alike. Who came first keeps his name.
 void TellNamesApart(State& state, const Clan& clan) {
     std::vector<std::pair<std::string, Json>> members = clan.Members().Members();
-    std::ranges::stable_sort(members, {}, [](auto& member) { return member.second["since"].Long(); });
+    StableSort(members, {}, [](auto& member) { return member.second["since"].Long(); });
     NameCores cores;
     for (auto& [number, member] : members)
         if (!state.IsBot(number)) cores.insert(CoreOf(Called(state, number)));

@@ -4,6 +4,7 @@
 
 #include "alliance/AllianceMessage.h"
 #include "engine/base/Dates.h"
+#include "engine/base/Sort.h"
 #include "engine/base/Text.h"
 #include "localservice/ChatRooms.h"
 #include "localservice/ClanMerits.h"
@@ -308,7 +309,7 @@ void Clan::Share(const std::string& key, const std::string& text) {
 // What has happened since then, or has been told since: the service may have worked it out later.
 Json Clan::Activities(std::int64_t since, std::size_t skip, std::size_t limit) const {
     auto stored = state_.store.Below("clanfeed/" + id + "/");
-    std::stable_sort(stored.begin(), stored.end(),
+    StableSort(stored,
                      [](auto& a, auto& b) { return (*a.second)["time"].Long() < (*b.second)["time"].Long(); });
     Json activities = Json::List();
     for (auto at = stored.rbegin(); at != stored.rend() && activities.Size() < limit; ++at) {

@@ -2,6 +2,7 @@
 // with the first real one, and come by at hours of their own; who asks brings the group up to now.
 #include <algorithm>
 
+#include "engine/base/Sort.h"
 #include "localservice/Answers.h"
 #include "localservice/Calendar.h"
 #include "localservice/Groups.h"
@@ -50,7 +51,7 @@ std::vector<Visit> Visits(const State& state, const Turn& turn, const Group& gro
         for (double time = double(turn.start) + double(chance.Value()) * gap; time <= until; time += gap)
             if (int damage = chance.Range(8, 20); time > double(since)) visits.push_back({time, name, double(damage)});
     }
-    std::ranges::stable_sort(visits, {}, &Visit::time);
+    StableSort(visits, {}, &Visit::time);
     return visits;
 }
 

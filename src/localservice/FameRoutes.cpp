@@ -4,6 +4,7 @@
 #include <mutex>
 #include <tuple>
 
+#include "engine/base/Sort.h"
 #include "engine/base/Text.h"
 #include "localservice/Calendar.h"
 #include "localservice/Groups.h"
@@ -121,7 +122,7 @@ std::vector<std::string> BotsAmong(const State& state, const std::vector<std::st
 
 // By the most points. Who isn't among the first stands behind them, between his neighbours.
 std::vector<Json> Ranked(std::vector<Json> rows, std::size_t most, const Json& player) {
-    std::ranges::stable_sort(rows, std::greater(), [](const Json& row) { return row["point"].Long(); });
+    StableSort(rows, std::greater(), [](const Json& row) { return row["point"].Long(); });
     for (std::size_t i = 0; i < rows.size(); ++i) rows[i].Set("rank", i + 1);
     const auto own = std::ranges::find(rows, player, [](const Json& row) { return row["id"]; }) - rows.begin();
     if (own >= std::ptrdiff_t(most) && own < std::ptrdiff_t(rows.size())) {

@@ -1,4 +1,5 @@
 // Live events: which there are, and who competes with whom.
+#include "engine/base/Sort.h"
 #include "engine/base/Text.h"
 #include "localservice/Answers.h"
 #include "localservice/Calendar.h"
@@ -35,7 +36,7 @@ Json Over(State& state, const Call& call) {
     std::int64_t since = Asked(call, "expiredDurationSec", KeptAfterEnd);
     std::vector<Turn> turns = TurnsBetween(state, state.now() - since, state.now());
     std::erase_if(turns, [&](const Turn& turn) { return turn.end > state.now(); });
-    std::stable_sort(turns.begin(), turns.end(), [](const Turn& a, const Turn& b) { return a.end > b.end; });
+    StableSort(turns, [](const Turn& a, const Turn& b) { return a.end > b.end; });
     return Answer(state, turns, std::size_t(Asked(call, "count", 20)));
 }
 

@@ -6,6 +6,7 @@
 #include "characters/CharacterDetails.h"
 #include "characters/CharacterTypes.h"
 #include "engine/base/Random.h"
+#include "engine/base/Sort.h"
 #include "engine/base/Text.h"
 #include "localservice/Answers.h"
 #include "localservice/ChatRooms.h"
@@ -80,7 +81,7 @@ Json FindNear(State& state, const FindOpponents& call) {
         if (double distance = std::abs(score(number) - own); number != self && distance <= call.delta)
             near.emplace_back(distance, number);
     // People stand before the service's own players who are as near.
-    std::ranges::stable_sort(near, {}, [&](auto& one) { return std::pair(one.first, state.IsBot(one.second)); });
+    StableSort(near, {}, [&](auto& one) { return std::pair(one.first, state.IsBot(one.second)); });
     Json all = Json::List(), friends = Json::List();
     std::size_t start = std::size_t(std::max(call.start, 0)), limit = std::size_t(std::clamp(call.limit, 0, 100));
     for (std::size_t i = start; i < std::min(near.size(), start + limit); ++i)

@@ -11,6 +11,7 @@
 #include "characters/CharacterDetails.h"
 #include "characters/CharacterTypes.h"
 #include "characters/WholeRating.h"
+#include "engine/base/Sort.h"
 #include "engine/base/Text.h"
 #include "localservice/ServiceRoutes.h"
 #include "save/PlayerProfileData.h"
@@ -104,7 +105,7 @@ std::vector<SquadInfo> RobotsOf(const PlayerRecord& account) {
         const ShownRobot robot(text);
         if (SquadInfo one = robot.Info(); one.Valid()) robots.emplace_back(robot.Rating(), one);
     }
-    std::ranges::stable_sort(robots, std::greater(), [](auto& robot) { return robot.first; });
+    StableSort(robots, std::greater(), [](auto& robot) { return robot.first; });
     std::vector<SquadInfo> strongestFirst;
     for (auto& [rating, robot] : robots) strongestFirst.push_back(robot);
     return strongestFirst;
@@ -169,7 +170,7 @@ int TourPlaces(const std::string& userName, int level) {
 // The strongest first, each with stars that it can have, and once.
 static std::vector<ShownRobot> Sorted(const std::vector<std::string>& texts) {
     std::vector<ShownRobot> robots(texts.begin(), texts.end()), sorted;
-    std::ranges::stable_sort(robots, std::greater(), &ShownRobot::Rating);
+    StableSort(robots, std::greater(), &ShownRobot::Rating);
     std::set<std::pair<std::string, std::string>> known;
     for (ShownRobot& robot : robots) {
         if (SquadInfo real = robot.Info(); real.Valid()) robot.fields[1] = NameOf(real.Rarity);

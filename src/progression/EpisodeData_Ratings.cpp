@@ -7,6 +7,7 @@
 #include "config/GameVariables.h"
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
+#include "engine/base/Sort.h"
 #include "progression/EpisodeData.h"
 #include "progression/MatchTypes.h"
 #include "progression/OpponentData.h"
@@ -33,7 +34,7 @@ int EpisodeDifficulty::GetTargetRating(eDifficulty difficulty) const {
     const TEAM_CONSTANTS& rules = GameVariables::Instance().TeamConstants;
     float total = rating(robots), top = 0;
     if (rules.useNewTargetRating) {  // the strongest count in full
-        std::ranges::stable_sort(robots, [](auto& a, auto& b) { return a->m_CharRating > b->m_CharRating; });
+        StableSort(robots, [](auto& a, auto& b) { return a->m_CharRating > b->m_CharRating; });
         int count = int(robots.size());
         int strongest = count == rules.targetRatingNumTop ? count - 1 : std::min(count, rules.targetRatingNumTop);
         robots.resize(std::size_t(std::max(0, strongest)));

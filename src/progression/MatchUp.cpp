@@ -9,6 +9,7 @@
 #include "characters/GiantMatch.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "engine/base/Sort.h"
 #include "progression/EntryEligibilty.h"
 #include "progression/EpisodeData.h"
 #include "progression/EpisodeNode.h"
@@ -244,7 +245,7 @@ std::vector<int> MatchUp::DefaultSelection(const Robots& team) const {
     std::vector<int> candidates, places;
     for (std::size_t i = 0; i < team.size(); ++i)
         if (CanFight(team[i])) candidates.push_back(int(i));
-    std::ranges::stable_sort(candidates, std::greater(),
+    StableSort(candidates, std::greater(),
                              [&](int i) { return GetMeterValue_Tag({team[std::size_t(i)]}, opponents_); });
     bool isMixed = FightBase::GetFightTagMix(fight_.m_fightType);
     for (int place = 0; place < PlayerCount(); ++place) {

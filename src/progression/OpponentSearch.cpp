@@ -2,6 +2,7 @@
 #include "config/GameVariables.h"
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
+#include "engine/base/Sort.h"
 #include "progression/EpisodeTemplates.h"
 #include "progression/StoryModeProgressionData.h"
 
@@ -69,7 +70,7 @@ Ptr<OpponentData> CharMasterCollection::GetOpponentClosestToRating(float rating,
     auto distance = [rating](const Ptr<OpponentData>& opponent) {
         return std::abs(opponent->m_characterDetails->m_CharRating - rating);
     };
-    std::ranges::stable_sort(found, {}, distance);
+    StableSort(found, {}, distance);
     float enough = GameVariables::Instance().StoryModeConfig.EpisodeConfig.MinDifference, nearest = distance(found[0]);
     if (nearest > enough) found.resize(std::min<std::size_t>(found.size(), 3)), enough += nearest;
     std::erase_if(found, [&](const auto& opponent) { return distance(opponent) > enough; });

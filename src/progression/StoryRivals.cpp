@@ -7,6 +7,7 @@
 #include "economy/Warehouse.h"
 #include "economy/XpLevels.h"
 #include "engine/base/Random.h"
+#include "engine/base/Sort.h"
 #include "progression/EpisodeData.h"
 #include "progression/MapEvents.h"
 #include "progression/MatchTypes.h"
@@ -35,7 +36,7 @@ Reward StoryModeRivalCacheData::InitReward(eCharacterNames id) {
     eRarity lowest = CharMasterCollection::Instance().GetLowestRarityForID(id);
     if (lowest != eRarity::NONE) items.emplace_back(id, lowest);
     for (RewardItem& item : items) item.m_probability = 1;
-    std::ranges::stable_sort(items, {}, [](auto& item) { return ItemBase::GetItemOrder(item.m_ItemCategory); });
+    StableSort(items, {}, [](auto& item) { return ItemBase::GetItemOrder(item.m_ItemCategory); });
     return Reward(std::move(items));
 }
 

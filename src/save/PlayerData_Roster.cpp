@@ -6,6 +6,7 @@
 #include "config/GameVariables.h"
 #include "economy/EconomyEvents.h"
 #include "engine/base/Log.h"
+#include "engine/base/Sort.h"
 #include "progression/quests/AchievementEvents.h"
 #include "progression/quests/QuestCallbackManager.h"
 #include "save/PlayerData.h"
@@ -58,7 +59,7 @@ std::vector<Ptr<COwnedCharacter>> PlayerData::GetOwnedCharOfShow(eShowType show)
     std::vector<Ptr<COwnedCharacter>> list;
     for (const auto& [key, owned] : m_ownedCharacters)
         if (owned->m_character && owned->m_character->m_ShowType == show) list.push_back(owned);
-    std::ranges::stable_sort(list, [](auto& a, auto& b) { return a->CharacterRating() > b->CharacterRating(); });
+    StableSort(list, [](auto& a, auto& b) { return a->CharacterRating() > b->CharacterRating(); });
     return list;
 }
 
@@ -188,7 +189,7 @@ auto PlayerData::TopRobots(int count, int gender) const -> Robots {
     for (const auto& [key, owned] : m_ownedCharacters)
         if (owned->m_character && (gender < 0 || owned->m_character->m_IsMale == (gender == 0)))
             robots.push_back(owned->m_character);
-    std::ranges::stable_sort(robots, Stronger);
+    StableSort(robots, Stronger);
     if (int(robots.size()) > count) robots.resize(std::size_t(std::max(count, 0)));
     return robots;
 }

@@ -18,6 +18,7 @@
 #include "economy/ItemInventory.h"
 #include "economy/PlayerWallet.h"
 #include "economy/TimedItems.h"
+#include "engine/base/Sort.h"
 #include "engine/base/Text.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanProfileScores.h"
@@ -80,7 +81,7 @@ std::vector<Ptr<COwnedCharacter>> ReadRobots(std::string_view text) {
         if (fields.size() > 5) robot->m_eAppliedOutFit = ParseEnum(fields[5], eCharOutFitIDs::None);
         robots.push_back(Make<COwnedCharacter>(robot));
     }
-    std::ranges::stable_sort(robots, std::greater(), &COwnedCharacter::CharacterRating);
+    StableSort(robots, std::greater(), &COwnedCharacter::CharacterRating);
     return robots;
 }
 

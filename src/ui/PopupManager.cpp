@@ -2,6 +2,7 @@
 
 #include "config/Localization.h"
 #include "engine/base/Log.h"
+#include "engine/base/Sort.h"
 #include "engine/render/Window.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UIInput.h"
@@ -97,7 +98,7 @@ void PopupManager::ActivateNextPopup() {
         // Those that have been shown count a little less, so that a new popup of the same rank overtakes them. Among
         // themselves they stay as they lie.
         auto rank = [](const Ref<PopUpBase>& popup) { return popup->priorityOrder - (popup->sound ? 0.0f : 1.0f); };
-        std::stable_sort(popupQueue.begin(), popupQueue.end(), [&](auto& a, auto& b) { return rank(a) > rank(b); });
+        StableSort(popupQueue, [&](auto& a, auto& b) { return rank(a) > rank(b); });
     } else if (currentActivePopup) {
         return;
     }

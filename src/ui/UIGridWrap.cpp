@@ -2,6 +2,8 @@
 
 #include <cmath>
 
+#include "engine/base/Sort.h"
+
 // What recycled lists and grids share. For their sources only.
 namespace wrap {
 
@@ -9,7 +11,7 @@ inline std::vector<Ref<SceneObject>> Gather(SceneObject& object, bool hideInacti
     std::vector<Ref<SceneObject>> items;
     for (SceneObject* child : object.Children())
         if (!hideInactive || child->IsActive()) items.push_back(child);
-    std::stable_sort(items.begin(), items.end(), [](auto& a, auto& b) { return a->name < b->name; });
+    StableSort(items, [](auto& a, auto& b) { return a->name < b->name; });
     return items;
 }
 

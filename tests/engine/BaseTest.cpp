@@ -1,6 +1,7 @@
 #include "Test.h"
 #include "engine/base/Enum.h"
 #include "engine/base/Fields.h"
+#include "engine/base/Sort.h"
 
 namespace {
 
@@ -66,6 +67,41 @@ TEST(Base, OrderedMapKeepsOrderAndReferences) {
     EXPECT_EQ(map.at("z"), 9);
     EXPECT_EQ(std::next(copy.begin())->first, "k0");
     EXPECT_EQ(copy.Find("a"), nullptr);
+}
+
+struct Left {
+    virtual ~Left() = default;
+    int left = 1;
+};
+struct Right {
+    virtual ~Right() = default;
+    int right = 2;
+};
+struct Both : Left, Right {};
+
+TEST(Base, APtrToASecondBasePointsThere) {
+    Ptr<Right> right = Make<Both>();
+    EXPECT_EQ(right->right, 2);
+    Ptr<Left> left = right.As<Left>();
+    EXPECT_EQ(left->left, 1);
+    EXPECT_EQ(right.As<Both>(), left);
+    EXPECT_FALSE(Ptr<Left>(Make<Left>()).As<Both>());
+    std::weak_ptr<const void> last = left.Owner();
+    left = nullptr, right = nullptr;
+    EXPECT_TRUE(last.expired());
+}
+
+TEST(Base, SortingKeepsTheOrderOfEquals) {
+    for (std::uint32_t seed = 0; seed < 50; ++seed) {
+        std::vector<std::pair<int, std::unique_ptr<std::uint32_t>>> list;
+        for (std::uint32_t i = 0; i < seed; ++i)
+            list.emplace_back((i * 7919 + seed) % 5, std::make_unique<std::uint32_t>(i));
+        StableSort(list, std::greater(), [](auto& one) { return one.first; });
+        for (std::size_t i = 1; i < list.size(); ++i) {
+            EXPECT_GE(list[i - 1].first, list[i].first);
+            if (list[i - 1].first == list[i].first) EXPECT_LT(*list[i - 1].second, *list[i].second);
+        }
+    }
 }
 
 }  // namespace

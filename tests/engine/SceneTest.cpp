@@ -228,6 +228,30 @@ TEST(Scene, EventsEndWithTheirSubscriber) {
     EXPECT_FALSE(Listener::OnNumber.HasHandlers());
 }
 
+int heardByNobody = 0;
+
+TEST(Scene, EventsCallFunctionsAsWell) {
+    Event<std::string, int&> event;
+    void (*count)(std::string, int&) = [](std::string, int& n) { heardByNobody += ++n; };
+    auto* owner = SceneObject::New("1")->Add<Listener>();
+    auto mark = std::make_shared<int>();
+    event.Add(count);
+    event.Add(owner, [mark, told = std::string("a text that is kept elsewhere")](std::string text, int& n) {
+        n += int(text.size() + told.size());
+    });
+    int n = 0;
+    event("two", n);
+    EXPECT_EQ(n, 33);
+    event.RemoveAll(owner);
+    EXPECT_EQ(mark.use_count(), 1);
+    event("two", n);
+    EXPECT_EQ(n, 34);
+    event.Remove(count);
+    EXPECT_FALSE(event.HasHandlers());
+    EXPECT_EQ(heardByNobody, 35);
+    Destroy(&owner->Object());
+}
+
 TEST(Scene, LoadingReplacesWhatWasNotKept) {
     Scenes::Register("Hall", [] { SceneObject::New("Door"); });
     Ref<SceneObject> kept = SceneObject::New("Kept"), lost = SceneObject::New("Lost");

@@ -20,6 +20,7 @@
 #include "economy/Warehouse.h"
 #include "engine/base/Guid.h"
 #include "engine/base/Json.h"
+#include "engine/base/Sort.h"
 #include "engine/base/Text.h"
 #include "online/clan/QV_AsyncClanData.h"
 #include "online/clan/QV_Clan.h"
@@ -48,7 +49,7 @@ std::int64_t AllianceBoostItem::TimeRemaining() const {
 
 static Items Lasting(Items items) {
     std::erase_if(items, [](auto& item) { return item.IsExpired(); });
-    std::ranges::stable_sort(items, {}, &AllianceBoostItem::m_EndTimeStamp);
+    StableSort(items, {}, &AllianceBoostItem::m_EndTimeStamp);
     return items;
 }
 static Items ActiveIn(const QV_Clan& clan) {

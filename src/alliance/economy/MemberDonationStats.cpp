@@ -6,6 +6,7 @@
 #include "core/GameClock.h"
 #include "economy/PlayerWallet.h"
 #include "economy/ServerWallet.h"
+#include "engine/base/Sort.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanWallet.h"
 
@@ -45,7 +46,7 @@ MemberDonationStats MemberDonationStats::Of(const QV_Clan& clan) {
         }
     }
     for (WalletDonation& entry : stats.m_MemberDonationList) entry.m_donationCredit = WorthInGold(entry.m_Credit);
-    std::ranges::stable_sort(stats.m_MemberDonationList, std::greater(),
+    StableSort(stats.m_MemberDonationList, std::greater(),
                              [](const WalletDonation& entry) { return WorthInGold(entry.m_Credit, 1000); });
     return stats;
 }

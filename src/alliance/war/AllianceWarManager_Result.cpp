@@ -7,6 +7,7 @@
 #include "alliance/war/SharedWar.h"
 #include "config/Localization.h"
 #include "economy/InboxMessage.h"
+#include "engine/base/Sort.h"
 #include "online/clan/ClanDataCalls.h"
 #include "online/clan/QV_AsyncClanData.h"
 #include "online/frontend/MachineSign.h"
@@ -43,7 +44,7 @@ static std::vector<MemberScore> ScoresOf(const MemberList& members, const std::v
             MemberScore& score = of(place.CapturedBy);
             score.points += AllianceWarScoreInfo::Instance().PointsFor(place.Attempts), ++score.places;
         }
-    std::ranges::stable_sort(scores, std::greater(), &MemberScore::points);
+    StableSort(scores, std::greater(), &MemberScore::points);
     return scores;
 }
 

@@ -10,6 +10,7 @@
 #include "characters/TeamSystem.h"
 #include "core/GameClock.h"
 #include "engine/base/Json.h"
+#include "engine/base/Sort.h"
 #include "engine/scene/Time.h"
 #include "online/clan/ClanDataCalls.h"
 #include "online/clan/QV_AsyncClanData.h"
@@ -79,7 +80,7 @@ DefendingCharacterData* WeakestOfMachines(MemberList& members) {
 // On the free places the strongest stand last, but none instead of a stronger robot of the house while a weaker one can
 // make way. Where all are taken, weaker robots of whom the game plays do.
 void GivePlaces(std::vector<DefendingCharacterData*> waiting, MemberList& members, const std::vector<float>& house) {
-    std::ranges::stable_sort(waiting, {}, [](auto* robot) { return robot->m_rating; });
+    StableSort(waiting, {}, [](auto* robot) { return robot->m_rating; });
     std::vector<int> free;
     for (int node = 0; node < std::ssize(house); ++node)
         if (!DefenderAt(members, node)) free.push_back(node);

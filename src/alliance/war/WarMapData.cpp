@@ -9,6 +9,7 @@
 #include "characters/GameParts.h"
 #include "config/Localization.h"
 #include "engine/base/Json.h"
+#include "engine/base/Sort.h"
 #include "online/records/QV_League.h"
 #include "online/service/QV_SignedIn.h"
 #include "progression/EpisodeData.h"
@@ -40,7 +41,7 @@ void WarMapData::Initialize(const EventData& event) {
     m_episodeProgressionData.InitFromSO(*episodeData, eGameMode::PVE_EVENT);  // a fight pays as much as there
     GetDifficultyData()->GetNode(0)->m_status = eStatus::LOCKED;              // nobody has paid for it yet
     for (auto& node : episodeData->GetDifficulty(0).Nodes) house_.push_back(node->GetOpponent(0, 0));
-    std::ranges::stable_sort(house_, {}, RatingOfRobot);
+    StableSort(house_, {}, RatingOfRobot);
     Places.resize(house_.size()), guards_.resize(house_.size());
     PlaceDefenders({});
 }

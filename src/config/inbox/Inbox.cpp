@@ -8,6 +8,7 @@
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
+#include "engine/base/Sort.h"
 #include "engine/base/Text.h"
 #include "engine/scene/Loop.h"
 #include "plugins/internet/AskMakers.h"
@@ -75,7 +76,7 @@ struct Inbox::Reply {
                    : by == "priority"  ? reward->priority
                                        : 0;
         };
-        std::stable_sort(kept.begin(), kept.end(), [&](auto& a, auto& b) { return key(a) < key(b); });
+        StableSort(kept, [&](auto& a, auto& b) { return key(a) < key(b); });
         return kept;
     }
 };
@@ -180,7 +181,7 @@ void Inbox::Load(const Json& saved) {
         reward->Restore(message["isVisited"].Bool());
         rewards.push_back(std::move(reward));
     }
-    std::ranges::stable_sort(rewards, {}, [](auto& reward) { return reward->rewardId; });  // as they came
+    StableSort(rewards, {}, [](auto& reward) { return reward->rewardId; });  // as they came
     inbox.SaveLocal();
 }
 

@@ -6,6 +6,7 @@
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
+#include "engine/base/Sort.h"
 #include "engine/scene/Loop.h"
 #include "plugins/internet/AskMakers.h"
 #include "plugins/manager/ProjectManager.h"
@@ -67,7 +68,7 @@ void NewsFeedManager::Hear(const std::string& told) {
     for (const NewsFeed& feed : response.newsFeeds) add(feed);
     for (const NewsFeed& feed : SavedList())
         if (std::count(response.deletedNewsFeed.begin(), response.deletedNewsFeed.end(), feed.feedId) == 0) add(feed);
-    std::stable_sort(merged.begin(), merged.end(), [](auto& a, auto& b) { return a.position < b.position; });
+    StableSort(merged, [](auto& a, auto& b) { return a.position < b.position; });
     finalList = std::move(merged);
     Save();
     for (const NewsFeed& feed : *finalList)

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/Json.h"
+#include "engine/base/Sort.h"
 #include "engine/base/Text.h"
 #include "engine/net/Http.h"
 #include "plugins/manager/PlayerKey.h"
@@ -32,7 +33,7 @@ std::vector<BoardRow> ReadBoard(const Json& sent, const LeaderboardManager::Play
     for (const Json& row : sent.Items())
         rows.push_back({row["id"].Text(), row["userDetail"]["name"].Text(), row["userDetail"]["countryCode"].Text(),
                         row["rank"].Int(), row["point"].Long(), row["is_bot"].Bool()});
-    std::ranges::stable_sort(rows, std::greater(), &BoardRow::score);
+    StableSort(rows, std::greater(), &BoardRow::score);
     if (std::ranges::count(rows, player.id, &BoardRow::id) > 0) return rows;
     if (!rows.empty()) rows.pop_back();
     rows.push_back({player.id, player.name, player.countryCode, 0, player.score});

@@ -14,6 +14,7 @@
 #include "economy/offers/OfferManager.h"
 #include "economy/pricing/PricingPlugin.h"
 #include "engine/base/Log.h"
+#include "engine/base/Sort.h"
 #include "engine/base/Text.h"
 #include "engine/resources/Settings.h"
 #include "plugins/util/QVImageUtil.h"
@@ -44,7 +45,7 @@ void StoreDataManager::Initialize() {
     });
     for (StoreSection& section : m_StoreData.m_StoreSectionList)
         for (StoreSectionGroup& group : section.m_StoreSectionGroup)
-            std::ranges::stable_sort(group.m_StoreDataItemList, {}, [](const Ptr<StoreDataItem>& item) {
+            StableSort(group.m_StoreDataItemList, {}, [](const Ptr<StoreDataItem>& item) {
                 return item->m_StoreItemRef ? item->m_StoreItemRef->itemOrder : std::numeric_limits<int>::max();
             });
     m_DisableSlashedPricing = GameSwitches::Now().m_DisableSlashedPricing;

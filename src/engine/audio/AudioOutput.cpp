@@ -37,7 +37,7 @@ struct AudioDevice {
     std::unordered_map<AudioSource*, Voice> voices;
     struct Buffer {
         ALuint id = 0;  // 0 while the clip is being unpacked
-        std::weak_ptr<const AudioClip> clip;
+        std::weak_ptr<const void> clip;
         double usedAt = 0;
     };
     std::unordered_map<const AudioClip*, Buffer> buffers;
@@ -126,7 +126,7 @@ ALuint AudioDevice::BufferOf(const Ptr<const AudioClip>& clip) {
     if (!isNew && !buffer.clip.expired()) return buffer.id;
     if (buffer.id) alDeleteBuffers(1, &buffer.id);  // of a clip that is gone, at whose address this one was made
     buffer.id = 0;
-    buffer.clip = clip.Shared();
+    buffer.clip = clip.Owner();
     if (clip->packed.empty() || isOffline) Fill(*clip, clip->Unpack());
     else
         Worker::Run([clip] {
@@ -145,7 +145,7 @@ void AudioDevice::DropUnused() {
     std::erase_if(buffers, [](auto& entry) {
         auto& [id, clip, usedAt] = entry.second;
         auto held = clip.lock();
-        bool isIdleMusic = held && id && held->Length() > 10 && Time::Unscaled() - usedAt > 10;
+        bool isIdleMusic = held && id && entry.first->Length() > 10 && Time::Unscaled() - usedAt > 10;
         if (held && !isIdleMusic) return false;
         if (id) alDeleteBuffers(1, &id);
         return true;

@@ -12,95 +12,104 @@ namespace engine {
 
 void ReportHandlerError();  // logs the exception being handled; defined in Event.cpp
 
+// What events of all types have in common, so that it is compiled once: their handlers, whatever these are called with.
+class Handlers {
+public:
+    void RemoveAll(const Tracked* subscriber);
+    void Clear() { list_.reset(); }
+    bool HasHandlers() const;
+
+protected:
+    using Method = std::array<std::byte, 16>;  // a pointer to a function or to a class's method
+    struct Function {                          // a lambda
+        virtual ~Function() = default;
+    };
+    struct Handler {
+        void (*call)() = nullptr;  // what the event casts back to its own type
+        void* object = nullptr;    // whose method it is
+        Method method{};
+        const Tracked* subscriber = nullptr;  // none: a free function, which never ends
+        std::weak_ptr<const void> alive;
+        std::shared_ptr<Function> function;
+
+        bool IsOver() const { return subscriber && alive.expired(); }
+    };
+    using List = std::vector<Handler>;
+
+    template <class M>
+    static Method Identity(M method) {
+        static_assert(sizeof(method) <= sizeof(Method));
+        Method bytes{};
+        std::memcpy(bytes.data(), &method, sizeof(method));
+        return bytes;
+    }
+    void Append(const Tracked* subscriber, void (*call)(), void* object, const Method& method);
+    void Append(const Tracked* subscriber, void (*call)(), Function* function);  // which it owns from now on
+    void RemoveLast(const Tracked* subscriber, const Method& method);
+
+    std::shared_ptr<const List> list_;
+
+private:
+    void Append(Handler handler);
+};
+
 // A list of handlers, called in the order of adding over the list as it was when the raise began: one removed during a
 // raise still runs in that raise, one whose subscriber was destroyed does not. A handler that throws costs only itself.
 template <class... Args>
-class Event {
-    struct Handler {
-        std::function<void(Args...)> call;
-        std::weak_ptr<const void> alive;
-        const void* subscriber = nullptr;  // none: a free function, which never ends
-        std::array<std::byte, 16> method{};
-    };
-    using List = std::vector<Handler>;
+class Event : public Handlers {
+    using Call = void (*)(const Handler&, Args...);
 
 public:
     template <std::derived_from<Tracked> T, class C>
     void Add(T* subscriber, void (C::*method)(Args...)) {
-        Append({[subscriber, method](Args... args) { (subscriber->*method)(std::forward<Args>(args)...); },
-                subscriber->AliveMark(), Identity(subscriber), Identity(method)});
+        Call call = [](const Handler& handler, Args... args) {
+            void (C::*method)(Args...);
+            std::memcpy(&method, handler.method.data(), sizeof(method));
+            (static_cast<C*>(handler.object)->*method)(std::forward<Args>(args)...);
+        };
+        Append(subscriber, reinterpret_cast<void (*)()>(call), static_cast<C*>(subscriber), Identity(method));
     }
     // A lambda can't be compared: it ends with its subscriber or with RemoveAll(subscriber).
     template <std::derived_from<Tracked> T, std::invocable<Args...> F>
     void Add(T* subscriber, F function) {
-        Append({std::move(function), subscriber->AliveMark(), Identity(subscriber), {}});
+        struct Kept final : Function {
+            explicit Kept(F&& function) : run(std::move(function)) {}
+            F run;
+        };
+        Call call = [](const Handler& handler, Args... args) {
+            std::invoke(static_cast<Kept&>(*handler.function).run, std::forward<Args>(args)...);
+        };
+        Append(subscriber, reinterpret_cast<void (*)()>(call), new Kept(std::move(function)));
     }
-    void Add(void (*function)(Args...)) { Append({function, {}, nullptr, Identity(function)}); }
+    void Add(void (*function)(Args...)) {
+        Call call = [](const Handler& handler, Args... args) {
+            void (*function)(Args...);
+            std::memcpy(&function, handler.method.data(), sizeof(function));
+            function(std::forward<Args>(args)...);
+        };
+        Append(nullptr, reinterpret_cast<void (*)()>(call), nullptr, Identity(function));
+    }
 
     // Takes away the latest equal one.
     template <std::derived_from<Tracked> T, class C>
     void Remove(T* subscriber, void (C::*method)(Args...)) {
-        RemoveLast(Identity(subscriber), Identity(method));
+        RemoveLast(subscriber, Identity(method));
     }
     void Remove(void (*function)(Args...)) { RemoveLast(nullptr, Identity(function)); }
-    void RemoveAll(const Tracked* subscriber) {
-        Change([&](List& list) { std::erase_if(list, [&](const Handler& h) { return h.subscriber == subscriber; }); });
-    }
-    void Clear() { handlers_.reset(); }
 
     void operator()(Args... args) const {
-        if (!handlers_) return;
-        std::shared_ptr<const List> now = handlers_;
+        if (!list_) return;
+        std::shared_ptr<const List> now = list_;
         for (const Handler& handler : *now) {
-            if (handler.subscriber && handler.alive.expired()) continue;
+            if (handler.IsOver()) continue;
             try {
-                handler.call(args...);
+                reinterpret_cast<Call>(handler.call)(handler, args...);
             } catch (...) {
                 ReportHandlerError();
             }
         }
     }
     void Raise(Args... args) const { (*this)(args...); }
-    bool HasHandlers() const {
-        if (!handlers_) return false;
-        for (const Handler& h : *handlers_)
-            if (!h.subscriber || !h.alive.expired()) return true;
-        return false;
-    }
-
-private:
-    static const void* Identity(const Tracked* subscriber) { return subscriber; }
-    template <class M>
-    static std::array<std::byte, 16> Identity(M method) requires(!std::convertible_to<M, const Tracked*>) {
-        static_assert(sizeof(method) <= 16);
-        std::array<std::byte, 16> bytes{};
-        std::memcpy(bytes.data(), &method, sizeof(method));
-        return bytes;
-    }
-    template <class F>
-    void Change(F change) {
-        auto next = handlers_ ? std::make_shared<List>(*handlers_) : std::make_shared<List>();
-        change(*next);
-        handlers_ = std::move(next);
-    }
-    void Append(Handler handler) {
-        Change([&](List& list) {
-            std::erase_if(list, [](const Handler& h) { return h.subscriber && h.alive.expired(); });
-            list.push_back(std::move(handler));
-        });
-    }
-    void RemoveLast(const void* subscriber, const std::array<std::byte, 16>& method) {
-        if (!handlers_) return;
-        Change([&](List& list) {
-            for (std::size_t i = list.size(); i-- > 0;) {
-                if (list[i].subscriber != subscriber || list[i].method != method) continue;
-                list.erase(list.begin() + std::ptrdiff_t(i));
-                return;
-            }
-        });
-    }
-
-    std::shared_ptr<const List> handlers_;
 };
 
 // One function to call back, which goes dead with its owner.

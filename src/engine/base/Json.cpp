@@ -244,6 +244,27 @@ void JsonReader::ReadEnum(const JsonNode& node, const EnumTable& table, int& val
     value = all;
 }
 
+bool JsonReader::IsA(const JsonNode& node, JsonNode::Kind kind, std::string_view wanted) {
+    if (node.kind != kind && node.kind != JsonNode::Kind::Null) Misfit(node, wanted);
+    return node.kind == kind;
+}
+void JsonReader::ReadField(const JsonNode& record, std::uint32_t& next, std::string_view name, void* field,
+                           ReadValueAs read) {
+    for (std::uint32_t seen = 0; seen < record.size; ++seen) {
+        const JsonNode::Member& member = record.members[next];
+        if (++next == record.size) next = 0;
+        if (member.name != name) continue;
+        Step step(*this, name);
+        return read(*this, member.value, field);
+    }
+}
+void JsonReader::ReadItems(const JsonNode& list, std::size_t most, void* items, std::size_t size, ReadValueAs read) {
+    for (std::size_t i = 0; i < list.size && i < most; ++i) {
+        Step step(*this, {}, i);
+        read(*this, list.items[i], static_cast<std::byte*>(items) + i * size);
+    }
+}
+
 bool json::KeyNumber(std::string_view text, std::int64_t& number) {
     auto value = ReadLong(text);
     if (value) number = *value;

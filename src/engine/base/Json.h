@@ -150,6 +150,17 @@ private:
         std::size_t index;
         Step* outer;
     };
+    // Reads one value as its type; the loops around it are compiled once for all types.
+    using ReadValueAs = void (*)(JsonReader& reader, const JsonNode& node, void* value);
+    template <class T>
+    static void ReadAs(JsonReader& reader, const JsonNode& node, void* value) {
+        reader.Read(node, *static_cast<T*>(value));
+    }
+    // `next` is where the field's member is looked for first: they mostly stand in the order of the fields.
+    void ReadField(const JsonNode& record, std::uint32_t& next, std::string_view name, void* field, ReadValueAs read);
+    void ReadItems(const JsonNode& list, std::size_t most, void* items, std::size_t size, ReadValueAs read);
+    bool IsA(const JsonNode& node, JsonNode::Kind kind, std::string_view wanted);  // a null isn't, but no misfit either
+
     template <class T>
     void ReadRecord(const JsonNode& node, T& record);
     template <class T>
@@ -346,41 +357,31 @@ void JsonReader::Read(const JsonNode& node, T& value) {
 
 template <class T>
 void JsonReader::ReadRecord(const JsonNode& node, T& record) {
-    if (node.kind == JsonNode::Kind::Null) return;
-    if (node.kind != JsonNode::Kind::Object) return Misfit(node, "an object");
-    std::uint32_t next = 0;  // members mostly stand in the order of the fields
-    ForEachField(record, [&](std::string_view name, auto& value) {
-        for (std::uint32_t seen = 0; seen < node.size; ++seen) {
-            const JsonNode::Member& member = node.members[next];
-            if (++next == node.size) next = 0;
-            if (member.name != name) continue;
-            Step step(*this, name);
-            return Read(member.value, value);
-        }
-    });
+    if (!IsA(node, JsonNode::Kind::Object, "an object")) return;
+    std::uint32_t next = 0;
+    ForEachField(record,
+                 [&]<class M>(std::string_view name, M& value) { ReadField(node, next, name, &value, ReadAs<M>); });
 }
 
 template <class T>
 void JsonReader::ReadList(const JsonNode& node, T& list) {
-    if (node.kind == JsonNode::Kind::Null) return;
-    if (node.kind != JsonNode::Kind::List) return Misfit(node, "a list");
+    if (!IsA(node, JsonNode::Kind::List, "a list")) return;
+    using Value = typename T::value_type;
     if constexpr (json::IsArray<T>::value) {
-        for (std::size_t i = 0; i < node.size && i < list.size(); ++i) {
-            Step step(*this, {}, i);
-            Read(node.items[i], list[i]);
-        }
+        ReadItems(node, list.size(), list.data(), sizeof(Value), ReadAs<Value>);
+    } else if constexpr (requires {
+                             { list.data() } -> std::same_as<Value*>;
+                         }) {
+        T fresh(node.size);
+        ReadItems(node, node.size, fresh.data(), sizeof(Value), ReadAs<Value>);
+        list = std::move(fresh);
     } else {
         T fresh;
-        if constexpr (requires { fresh.reserve(1); }) fresh.reserve(node.size);
         for (std::size_t i = 0; i < node.size; ++i) {
             Step step(*this, {}, i);
-            if constexpr (json::Set<T> || std::is_same_v<T, std::vector<bool>>) {
-                typename T::value_type item{};
-                Read(node.items[i], item);
-                fresh.insert(fresh.end(), std::move(item));
-            } else {
-                Read(node.items[i], fresh.emplace_back());
-            }
+            Value item{};
+            Read(node.items[i], item);
+            fresh.insert(fresh.end(), std::move(item));
         }
         list = std::move(fresh);
     }
@@ -388,8 +389,7 @@ void JsonReader::ReadList(const JsonNode& node, T& list) {
 
 template <class T>
 void JsonReader::ReadMap(const JsonNode& node, T& map) {
-    if (node.kind == JsonNode::Kind::Null) return;
-    if (node.kind != JsonNode::Kind::Object) return Misfit(node, "an object");
+    if (!IsA(node, JsonNode::Kind::Object, "an object")) return;
     T fresh;
     for (std::size_t i = 0; i < node.size; ++i) {
         Step step(*this, node.members[i].name);

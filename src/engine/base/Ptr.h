@@ -8,6 +8,8 @@ namespace engine {
 [[noreturn]] void ThrowEmpty(const std::type_info& type);  // defined in Ptr.cpp
 
 // A record that several owners share and change in place. It never points back to an owner. Using an empty one throws.
+// The standard's pointer inside is the same for all types: made for each of a thousand records it costs the compiler
+// most.
 template <class T>
 class Ptr {
 public:
@@ -15,33 +17,40 @@ public:
 
     Ptr() = default;
     Ptr(std::nullptr_t) {}
-    explicit Ptr(std::shared_ptr<T> shared) : shared_(std::move(shared)) {}
     template <class U>
-    requires std::convertible_to<U*, T*> Ptr(const Ptr<U>& other) : shared_(other.Shared()) {}
+    requires std::convertible_to<U*, T*>
+    explicit Ptr(const std::shared_ptr<U>& shared) : shared_(shared, static_cast<T*>(shared.get())) {}
+    template <class U>
+    requires std::convertible_to<U*, T*> Ptr(const Ptr<U>& other)
+        : shared_(other.Owner(), static_cast<T*>(other.Get())) {}
 
     T* operator->() const { return Checked(); }
     T& operator*() const { return *Checked(); }
     explicit operator bool() const { return bool(shared_); }
-    T* Get() const { return shared_.get(); }
-    const std::shared_ptr<T>& Shared() const { return shared_; }
+    T* Get() const { return static_cast<T*>(const_cast<void*>(shared_.get())); }
+    const std::shared_ptr<const void>& Owner() const { return shared_; }
     void Reset() { shared_.reset(); }
     template <class U>
     Ptr<U> As() const {
-        return Ptr<U>(std::dynamic_pointer_cast<U>(shared_));
+        Ptr<U> other;
+        if (U* object = dynamic_cast<U*>(Get())) other.shared_ = {shared_, object};
+        return other;
     }
 
     template <class U>
     bool operator==(const Ptr<U>& other) const {
-        return shared_ == other.Shared();
+        return Get() == other.Get();
     }
     bool operator==(std::nullptr_t) const { return !shared_; }
 
 private:
+    template <class U>
+    friend class Ptr;
     T* Checked() const {
         if (!shared_) ThrowEmpty(typeid(T));
-        return shared_.get();
+        return Get();
     }
-    std::shared_ptr<T> shared_;
+    std::shared_ptr<const void> shared_;
 };
 
 template <class T, class... Args>

@@ -97,10 +97,9 @@ extern SceneObject* nextOwner;  // of the component being constructed
 template <std::derived_from<Component> C, class... Args>
 C* SceneObject::Add(Args&&... args) {
     detail::nextOwner = this;
-    auto component = std::make_unique<C>(std::forward<Args>(args)...);
-    C* raw = component.get();
-    Attach(std::move(component), detail::StepsOf<C>());
-    return raw;
+    C* component = new C(std::forward<Args>(args)...);
+    Attach(std::unique_ptr<Component>(component), detail::StepsOf<C>());
+    return component;
 }
 template <class C>
 C* SceneObject::Get() const {

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/base/Sort.h"
+
 unsigned DecisionRandom::Next() {
     state_ += 0x9E3779B97F4A7C15ull;
     unsigned long long mixed = state_;
@@ -18,7 +20,7 @@ int DecisionRandom::Range(int min, int maxExclusive) {
 float DecisionRandom::Share() { return float(Next() >> 8) / float(1 << 24); }
 
 void Decision::Prepare() {
-    std::stable_sort(choices_.begin(), choices_.end(),
+    StableSort(choices_,
                      [](const Choice& a, const Choice& b) { return a.Probability() < b.Probability(); });
 }
 

@@ -19,6 +19,7 @@
 #include "economy/RewardAnalyser.h"
 #include "economy/RewardItem.h"
 #include "economy/UpgradeMaterials.h"
+#include "engine/base/Sort.h"
 #include "engine/base/Text.h"
 #include "engine/resources/Settings.h"
 #include "engine/widgets/Layout.h"
@@ -378,7 +379,7 @@ void PanelGameResults::LoadRewards(eGameMode mode, const std::vector<RewardItem>
     std::vector<ItemInfo> display;
     if (mode == eGameMode::PVP_EVENT) AddSponsoredPoints(display);
     for (const RewardItem& reward : rewards) AddReward(display, reward);
-    std::ranges::stable_sort(display, {}, [](const ItemInfo& item) { return ItemBase::GetItemOrder(item.Item); });
+    StableSort(display, {}, [](const ItemInfo& item) { return ItemBase::GetItemOrder(item.Item); });
     auto add = [&](const std::vector<RewardItem>& more) {  // on tiles of their own, so that the sums can be followed
         std::ranges::copy(ItemLists::Merge({more.begin(), more.end()}), std::back_inserter(display));
     };

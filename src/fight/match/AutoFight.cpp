@@ -6,6 +6,7 @@
 #include "characters/CharacterDetails.h"
 #include "config/GameVariables.h"
 #include "engine/base/Random.h"
+#include "engine/base/Sort.h"
 
 namespace {
 
@@ -18,7 +19,7 @@ float SumOf(const AutoFight::Robots& team, Value value) {
 
 // Each takes the same share. What the weakest can't take any more falls to the others.
 void ShareDamage(AutoFight::Robots team, float damage) {
-    std::ranges::stable_sort(team, {}, [](const auto& robot) { return robot->CurrentHealth(); });
+    StableSort(team, {}, [](const auto& robot) { return robot->CurrentHealth(); });
     for (std::size_t i = 0; i < team.size(); ++i) {
         float taken = std::min(damage / float(team.size() - i), team[i]->CurrentHealth());
         team[i]->SetCurrentHealth(team[i]->CurrentHealth() - taken);

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <ranges>
 
+#include "engine/base/Sort.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanActivityItemRequested.h"
 #include "online/clan/QV_ClanJoinRequests.h"
@@ -20,7 +21,7 @@ QV_ClanActivities::News QV_ClanActivities::Follow(const List<QV_ClanActivity>& t
     news_ = {};
     for (auto& activity : told | std::views::reverse)  // the newest comes first
         if (!GetActivity(activity->id)) Add(activity);
-    std::ranges::stable_sort(activities_, {}, [](auto& activity) { return activity->creationTimeStamp; });
+    StableSort(activities_, {}, [](auto& activity) { return activity->creationTimeStamp; });
     return std::exchange(news_, {});
 }
 

@@ -4,6 +4,7 @@
 
 #include "config/Localization.h"
 #include "core/GameClock.h"
+#include "engine/base/Sort.h"
 #include "engine/base/Text.h"
 #include "engine/resources/Settings.h"
 #include "online/frontend/MachineSign.h"
@@ -39,7 +40,7 @@ void AsyncMatchMaking::TellOfRaids() {
                GameClock::Past(fight->updatedOn) <= since;
     });
     if (raids.empty()) return;
-    std::ranges::stable_sort(raids, {}, &QV_Session::updatedOn);
+    StableSort(raids, {}, &QV_Session::updatedOn);
     Settings::SetText(ToldUntil, NumberText(raids.back()->updatedOn));
     if (raids.size() > 2) return TellOfMany(raids);
     for (auto& raid : raids) {

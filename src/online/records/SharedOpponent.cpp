@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <numeric>
 
+#include "engine/base/Sort.h"
+
 double SharedOpponent::TotalScore() const {
     double total = 0;
     for (auto& [user, damage] : userContribution) total += damage;
@@ -35,7 +37,7 @@ std::vector<int> SharesOf(const std::vector<double>& parts) {
         missing.emplace_back(int(share) - share, shares.size());
         left -= shares.emplace_back(std::max(1, int(share)));
     }
-    std::ranges::stable_sort(missing, {}, [](auto& one) { return one.first; });
+    StableSort(missing, {}, [](auto& one) { return one.first; });
     for (std::size_t i = 0; i < missing.size() && left > 0; ++i, --left) ++shares[missing[i].second];
     if (!shares.empty()) shares[0] += std::min(left, 0);  // the smallest are told as one
     return shares;
@@ -52,7 +54,7 @@ std::vector<CoopPlayerStats> CoopPlayerStats::Of(const std::vector<const SharedO
         }
     std::vector<CoopPlayerStats> all;
     for (auto& [user, player] : players) all.push_back(player);
-    std::ranges::stable_sort(all, std::greater(), &CoopPlayerStats::totalScore);
+    StableSort(all, std::greater(), &CoopPlayerStats::totalScore);
     std::vector<double> damage;
     for (const CoopPlayerStats& player : all) damage.push_back(player.totalScore);
     const std::vector<int> shares = SharesOf(damage);

@@ -5,6 +5,7 @@
 #include "app/LaunchEvents.h"
 #include "economy/RewardsWatchDog.h"
 #include "economy/XpLevels.h"
+#include "engine/base/Sort.h"
 #include "online/records/ProfileCalls.h"
 #include "online/records/QV_League.h"
 #include "online/records/QV_Player.h"
@@ -77,7 +78,7 @@ List<EventData> EventManager::GetEvents(eGameMode mode, Status status, bool bSel
             (event->bIsSelected || !bSelectedOnly))
             found.push_back(event);
     auto endsFirst = [](auto& a, auto& b) { return a->league->timeRemaining < b->league->timeRemaining; };
-    std::ranges::stable_sort(found, endsFirst);
+    StableSort(found, endsFirst);
     return found;
 }
 List<EventData> EventManager::GetNonPlayedEvents(eGameMode mode, double timeRemaining) const {

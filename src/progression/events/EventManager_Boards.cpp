@@ -80,7 +80,7 @@ Ptr<ScoreSubmission> EventManager::SubmitFight(Ptr<EventData> event, bool always
 // One that is under way goes on to its end, and so does one that somebody waits for: he may try again.
 Ptr<ScoreSubmission> EventManager::SubmitPoints(Ptr<EventData> event, double points, Ptr<QV_LeaderboardConfig> board) {
     std::erase_if(submissions, [](const Ptr<ScoreSubmission>& before) {
-        return before->Response() != ScoreSubmission::eScoreResponse::None && before.Shared().use_count() == 1;
+        return before->Response() != ScoreSubmission::eScoreResponse::None && before.Owner().use_count() == 1;
     });
     return submissions.emplace_back(Make<ScoreSubmission>(event, points, board));
 }

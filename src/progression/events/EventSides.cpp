@@ -5,6 +5,7 @@
 #include "characters/ShowTypes.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "engine/base/Sort.h"
 #include "engine/base/Text.h"
 #include "online/records/QV_League.h"
 #include "progression/events/EventData.h"
@@ -29,7 +30,7 @@ std::string EventSides::OwnName(const EventData& event) {
 }
 
 std::string EventSides::Standing(std::vector<EventSide> sides, bool isOver, const std::string& between) {
-    std::ranges::stable_sort(sides, std::greater(), &EventSide::score);
+    StableSort(sides, std::greater(), &EventSide::score);
     std::vector<std::string> lines;
     bool hasWinner = isOver && sides.size() > 1 && sides[0].score > sides[1].score;
     for (const EventSide& side : sides) {

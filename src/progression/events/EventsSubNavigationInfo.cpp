@@ -3,11 +3,12 @@
 #include <algorithm>
 
 #include "config/iCDNZuvioJSON.h"
+#include "engine/base/Sort.h"
 
 EventsSubNavigationInfo EventsSubNavigationInfo::Load() {
     EventsSubNavigationInfo tabs;
     iCDNZuvioJSON::ReadInto(std::string(AssetPath) + FileName + ".txt", tabs);
-    std::ranges::stable_sort(tabs.m_subnavigationItems, std::greater(), &EventSubNavigationInfoItem::priority);
+    StableSort(tabs.m_subnavigationItems, std::greater(), &EventSubNavigationInfoItem::priority);
     tabs.Reset();
     return tabs;
 }

@@ -7,6 +7,7 @@
 #include "economy/Currency.h"
 #include "economy/InboxMessage.h"
 #include "engine/base/Json.h"
+#include "engine/base/Sort.h"
 #include "engine/resources/Resources.h"
 #include "progression/GoalEvents.h"
 #include "progression/quests/AchivementBase.h"
@@ -124,7 +125,7 @@ AchivementManager::List AchivementManager::GetAchievements(bool withFiveStars, b
         if ((withFiveStars || rarity != eRarity::STAR_5) && (withSixStars || rarity != eRarity::STAR_6))
             list.push_back(&achievement);
     }
-    std::ranges::stable_sort(list, {}, &AchivementBase::achUiIndex);
+    StableSort(list, {}, &AchivementBase::achUiIndex);
     return list;
 }
 
@@ -134,7 +135,7 @@ AchivementManager::List AchivementManager::GetNearest(const List& list, std::siz
         if (achievement->Kind() && !achievement->IsComplete &&
             std::ranges::none_of(next, [&](auto* other) { return other->Kind() == achievement->Kind(); }))
             next.push_back(achievement);
-    std::ranges::stable_sort(next, std::greater(), &AchivementBase::Progress);
+    StableSort(next, std::greater(), &AchivementBase::Progress);
     if (next.size() > count) next.resize(count);
     return next;
 }

@@ -12,6 +12,7 @@
 #include "economy/ItemCategory.h"
 #include "economy/RewardAnalyser.h"
 #include "engine/base/Random.h"
+#include "engine/base/Sort.h"
 #include "engine/widgets/UILabel.h"
 #include "online/clan/QV_Clan.h"
 #include "online/records/QV_Player.h"
@@ -79,7 +80,7 @@ static List<QV_Session> Raids(bool (*isMeant)(const QV_Session&)) {
     std::erase_if(raids, [&](auto& fight) {
         return fight->gameType != NameOf(eVersusMode::RIVALS) || !isMeant(*fight) || isFellow(*fight);
     });
-    std::ranges::stable_sort(raids, std::greater(), &QV_Session::updatedOn);
+    StableSort(raids, std::greater(), &QV_Session::updatedOn);
     raids.resize(std::min(raids.size(), Most));
     return raids;
 }

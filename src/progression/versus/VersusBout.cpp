@@ -15,6 +15,7 @@
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "engine/base/Json.h"
+#include "engine/base/Sort.h"
 #include "engine/base/Text.h"
 #include "engine/scene/Loop.h"
 #include "online/records/QV_Friends.h"
@@ -196,10 +197,10 @@ VersusOpponents::Robots VersusBout::Proposal() const {
     VersusOpponents::Robots robots = Free(), chosen;
     for (const CharacterSlot& slot : team.m_characterSlots)
         if (team.m_id == Team::PlayersChoice && slot.GetCharacter()) chosen.push_back(slot.GetCharacter());
-    std::ranges::stable_sort(robots, {},
+    StableSort(robots, {},
                              [&](auto& robot) { return std::ranges::find(chosen, robot) - chosen.begin(); });
     VersusOpponents::Robots inOrder = robots;  // whatever their wounds
-    std::ranges::stable_sort(robots, {}, Wounds);
+    StableSort(robots, {}, Wounds);
     if (event) KeepOneGender(robots, chosen, Places());
     robots.resize(std::min(robots.size(), std::size_t(Places())));
     std::erase_if(inOrder, [&](auto& robot) { return !std::ranges::count(robots, robot); });
@@ -348,7 +349,7 @@ static VersusOpponents::Robots OnPageOf(const QV_User& user) {
 VersusOpponents::Team VersusBout::KnownOf(const QV_User& user, std::vector<CharacterDataSummary> robots,
                                           std::size_t most) const {
     for (auto& robot : OnPageOf(user)) robots.emplace_back(*robot);
-    std::ranges::stable_sort(robots, {}, [this](auto& one) {
+    StableSort(robots, {}, [this](auto& one) {
         return std::tuple(one.m_eName != seen.ID, one.m_eRarityType != seen.Rarity, -one.m_rating);
     });
     VersusOpponents::Team team;
@@ -369,7 +370,7 @@ VersusOpponents::Team VersusBout::LineOf(const QV_User& user, const PvPOpponentU
     if (!user.bIsBot || avenges.empty()) return VersusOpponents::Known(saved.m_OpponetUserDefenceCharacter, Rules());
     auto squad = Squad();
     VersusOpponents::Team line = KnownOf(user, {}, squad.size());
-    std::ranges::stable_sort(line, {}, [](auto& robot) { return robot->m_characterDetails->m_CharRating; });
+    StableSort(line, {}, [](auto& robot) { return robot->m_characterDetails->m_CharRating; });
     float strength = 0, most = 0;
     for (auto& robot : line) strength += robot->m_characterDetails->m_CharRating;
     for (auto& robot : squad) most += robot->m_CharRating * (1 + Rules().most);

@@ -6,6 +6,7 @@
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDataSummary.h"
 #include "characters/Outfits.h"
+#include "engine/base/Sort.h"
 #include "progression/EntryEligibilty.h"
 #include "progression/MatchTypes.h"
 #include "progression/OpponentData.h"
@@ -43,7 +44,7 @@ void SetAI(OpponentData& opponent, const OpponentRules& rules) {
     opponent.m_aiDifficulty = rules.difficulty;
 }
 
-void SortByRating(VersusOpponents::Team& team) { std::ranges::stable_sort(team, std::greater(), RatingOf); }
+void SortByRating(VersusOpponents::Team& team) { StableSort(team, std::greater(), RatingOf); }
 
 }  // namespace
 
@@ -153,7 +154,7 @@ VersusOpponents::Team VersusOpponents::Winners(Robots& own, const OpponentRules&
 VersusOpponents::Team VersusOpponents::Make(const Robots& own, const OpponentRules& rules) {
     Robots strongestFirst = own;  // the leader meets the first one
     Team team = Winners(strongestFirst, rules);
-    std::ranges::stable_sort(strongestFirst, std::greater(), &CharacterDetails::m_CharRating);
+    StableSort(strongestFirst, std::greater(), &CharacterDetails::m_CharRating);
     for (const auto& robot : strongestFirst) team.push_back(MakeOne(*robot, rules, team));
     SortByRating(team);
     return team;
@@ -221,7 +222,7 @@ VersusOpponents::Team VersusOpponents::Nearest(const std::vector<CharacterDataSu
     if (own.empty() || team.size() < own.size()) return {};
     float usual = 0;
     for (const auto& robot : own) usual += robot->m_CharRating / float(own.size());
-    std::ranges::stable_sort(team, {}, [=](auto& robot) { return std::abs(RatingOf(robot) - usual); });
+    StableSort(team, {}, [=](auto& robot) { return std::abs(RatingOf(robot) - usual); });
     team.resize(own.size());
     SortByRating(team);
     return team;

@@ -9,6 +9,7 @@
 #include "config/ClanRulesData.h"
 #include "config/Localization.h"
 #include "economy/InboxMessage.h"
+#include "engine/base/Sort.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Theme.h"
 #include "fight/menu/MenuManagerEvents.h"
@@ -219,7 +220,7 @@ void PanelMenuAllianceClanSearch::LoadClans(List<QV_Clan> clans, bool isSameSear
                (isRecommended &&
                 (clan->IsFull() || clan->id == QV_SignedIn::ClanId() || !AllianceActions::MayReturnTo(*clan)));
     });
-    std::ranges::stable_sort(clans, std::greater(),
+    StableSort(clans, std::greater(),
                              [](auto& clan) { return std::pair(clan->memberCount, clan->profileScores->hp); });
     found_ = std::move(clans);
     ShowClans();

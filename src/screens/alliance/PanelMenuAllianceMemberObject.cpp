@@ -7,6 +7,7 @@
 #include "characters/SquadInfo.h"
 #include "config/Localization.h"
 #include "economy/XpLevels.h"
+#include "engine/base/Sort.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/Theme.h"
@@ -87,7 +88,7 @@ void AllianceMemberList::Show(const QV_Clan& clan, UITable& table, UIScrollView&
     };
     std::vector<Entry> members;
     for (auto& user : clan.members) members.push_back({user, -int(user->clanRole), AllianceRating::LoyaltyOf(*user)});
-    std::ranges::stable_sort(members, std::greater(), [](const Entry& entry) {
+    StableSort(members, std::greater(), [](const Entry& entry) {
         return std::tuple(entry.role, entry.loyalty, entry.user->profileScores->level);
     });
     std::size_t used = 0;

@@ -6,6 +6,7 @@
 
 #include "config/Localization.h"
 #include "core/GameClock.h"
+#include "engine/base/Sort.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/UISteady.h"
 #include "online/clan/ClanMemberCalls.h"
@@ -86,7 +87,7 @@ void PanelMenuAllianceMembers::Refresh() {
     members_.Show(*clan, *gridMembers, *scrollMembers);
     auto requests = clan->requests->requestList;
     std::erase_if(requests, [](auto& request) { return !AllianceActions::Leads() || !request->IsOpen(); });
-    std::ranges::stable_sort(requests, std::greater(), [](auto& request) {
+    StableSort(requests, std::greater(), [](auto& request) {
         const QV_User& user = *request->user;
         return std::pair(QV_Friends::Own().IsFriend(user.userName), !user.bIsBot);
     });

@@ -4,6 +4,7 @@
 
 #include "alliance/AsyncAlliance.h"
 #include "config/Localization.h"
+#include "engine/base/Sort.h"
 #include "engine/base/Text.h"
 #include "online/clan/ClanMembership.h"
 #include "online/clan/QV_Clan.h"
@@ -106,7 +107,7 @@ void PanelPopupAllianceLeaderboard::ShowSeason() {
 void PanelPopupAllianceLeaderboard::ShowMembers() {
     Ptr<QV_Clan> clan = QV_AsyncMultiplayer::Instance->Clan();
     List<QV_User> members = clan ? clan->members : List<QV_User>();
-    std::ranges::stable_sort(members, std::greater(), [](auto& member) { return member->profileScores->hp; });
+    StableSort(members, std::greater(), [](auto& member) { return member->profileScores->hp; });
     std::vector<LeaderboardPlayer> rows;
     for (auto& member : members) {
         ProfileSelectData glance;

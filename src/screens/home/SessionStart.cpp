@@ -12,6 +12,7 @@
 #include "economy/InboxMessage.h"
 #include "economy/ItemBase.h"
 #include "economy/XpLevels.h"
+#include "engine/base/Sort.h"
 #include "engine/base/Text.h"
 #include "engine/desktop/Alarm.h"
 #include "engine/resources/Settings.h"
@@ -98,7 +99,7 @@ void PanelPopupNewsEvent::ShowPopup(const EventData& event, const std::string& i
     labelInfo->SetText(info);
     PanelMenuEventsObject::ShowPicture(event, *textureEvent, *textureCharacter);
     auto rewards = EventPrizeList::Best(event);
-    std::ranges::stable_sort(rewards, {}, [](auto& item) { return ItemBase::GetItemOrder(item.m_ItemCategory); });
+    StableSort(rewards, {}, [](auto& item) { return ItemBase::GetItemOrder(item.m_ItemCategory); });
     rewards.resize(std::min<std::size_t>(rewards.size(), 3));
     PanelMenuItemObject::ShowRewards(*gridRewards, rewards);
     Filled();

@@ -13,6 +13,7 @@
 #include "economy/store/StoreDataManager.h"
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
+#include "engine/base/Sort.h"
 #include "engine/base/Text.h"
 #include "engine/render/Window.h"
 #include "engine/resources/RecordAsset.h"
@@ -180,11 +181,11 @@ UIFeedController::Feeds UIFeedController::Select(UIFeedCategory category) const 
     Feeds events;
     for (const auto& feed : eventFeeds)
         if (feed->category == category && IsShown(*feed)) events.push_back(feed);
-    std::ranges::stable_sort(events, byPosition);
+    StableSort(events, byPosition);
     events.resize(std::min<std::size_t>(events.size(), 3));
     found.insert(found.end(), events.begin(), events.end());
     if (category == UIFeedCategory::OFFER) found.insert(found.end(), productFeeds.begin(), productFeeds.end());
-    std::ranges::stable_sort(found, byPosition);
+    StableSort(found, byPosition);
     return found;
 }
 

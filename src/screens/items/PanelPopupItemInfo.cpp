@@ -16,6 +16,7 @@
 #include "economy/store/BundleCollection.h"
 #include "economy/store/StoreDataItem.h"
 #include "economy/store/StoreDataManager.h"
+#include "engine/base/Sort.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
 #include "plugins/internet/QVAsyncTimer.h"
@@ -70,7 +71,7 @@ void PanelPopupItemGachaInfo::ShowPopup(const Gacha& gacha) {
     labelTitle->SetText(Localize("k_LOOT_" + std::string(NameOf(gacha.m_eGachaCollectionType))));
     objHidden->SetActive(gacha.HideRates);
     auto groups = gacha.HideRates ? std::vector<GachaItemInfoGroup>() : gacha.GetGachaProbabilityInfo();
-    std::ranges::stable_sort(groups, GachaItemInfoGroup::Before);
+    StableSort(groups, GachaItemInfoGroup::Before);
     int index = 0;
     for (const GachaItemInfoGroup& group : groups) {
         if (group.Info.empty()) continue;
@@ -256,7 +257,7 @@ void PanelPopupItemInfo::LoadBundle(const BundlePack& bundle, const ItemInfo& in
 void PanelPopupItemInfo::LoadContents(std::vector<ItemInfo> items) {
     if (!gridContents) return;
     SetActive(objContents, true);
-    std::ranges::stable_sort(items, [](const ItemInfo& a, const ItemInfo& b) { return ItemInfo::Compare(a, b) < 0; });
+    StableSort(items, [](const ItemInfo& a, const ItemInfo& b) { return ItemInfo::Compare(a, b) < 0; });
     _contents = std::move(items);
     bool isOne = _contents.size() == 1;
     if (isOne && labelContentsGacha)

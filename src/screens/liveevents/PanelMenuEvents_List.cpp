@@ -3,6 +3,7 @@
 
 #include "characters/CharacterDetails.h"
 #include "config/Localization.h"
+#include "engine/base/Sort.h"
 #include "fight/menu/MenuManagerEvents.h"
 #include "online/records/QV_League.h"
 #include "progression/EpisodeData.h"
@@ -30,7 +31,7 @@ void PanelMenuEvents::LoadEvents() {
     std::erase_if(events, [](auto& event) { return !IsListed(*event); });
     for (auto& event : events) manager.LoadPVE_EventEpisodeData(*event);
     // What runs stands before what comes: there the most important first, here the next one.
-    std::ranges::stable_sort(events, std::greater(), [this](auto& event) {
+    StableSort(events, std::greater(), [this](auto& event) {
         bool runs = event->Status() == QV_LeagueStatus::Started;
         return std::tuple(event->LeagueID() == _asked, runs, runs ? event->priority : -event->league->startTimeStamp);
     });

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "config/Localization.h"
+#include "engine/base/Sort.h"
 #include "engine/widgets/Theme.h"
 #include "online/clan/QV_Clan.h"
 #include "online/frontend/MachineSign.h"
@@ -33,7 +34,7 @@ std::vector<LeaderboardPlayer> LeaderboardPlayer::RowsOf(const QV_GameScores& bo
     rows.insert(rows.end(), board.friends.begin(), board.friends.end());
     const Ptr<QV_GameScore> own = board.Own();
     if (own && own->rank > 0) rows.push_back(own);
-    std::ranges::stable_sort(rows, {}, [](auto& row) { return row->rank; });
+    StableSort(rows, {}, [](auto& row) { return row->rank; });
     std::vector<LeaderboardPlayer> players;
     std::vector<std::string> known;
     for (auto& row : rows) {

@@ -14,6 +14,7 @@
 #include "economy/Warehouse.h"
 #include "economy/store/StoreDataManager.h"
 #include "economy/store/StorePurchase.h"
+#include "engine/base/Sort.h"
 #include "engine/widgets/Layout.h"
 #include "integrations/adverts/Adverts.h"
 #include "save/PlayerData.h"
@@ -191,7 +192,7 @@ void PanelMenuLootGachaObject::Shorten(TimedGacha& timed, int seconds) {
 
 void PanelMenuLootGachaObject::LoadContents() {
     contents = _gacha->GetGachaInfo();
-    std::ranges::stable_sort(contents, [](auto& a, auto& b) { return ItemInfo::Compare(a, b) < 0; });
+    StableSort(contents, [](auto& a, auto& b) { return ItemInfo::Compare(a, b) < 0; });
     contentIndexMax = int((contents.size() + MAX_CONTENTS - 1) / MAX_CONTENTS);
     contentIndex = contentIndexMax > 1 ? 0 : -1;
     labelContents->SetText(ItemLook::GetContents(contents));

@@ -1,3 +1,4 @@
+#include "engine/base/Sort.h"
 #include "screens/loot/PanelMenuLoot.h"
 
 #include <algorithm>
@@ -157,7 +158,7 @@ std::vector<LootSelectData> PanelMenuLoot::Openable() const {
     std::vector<LootSelectData> list = Items().GetGachaClaimList(Tab(), gachaClaimAll);
     if (gacha && gacha->m_UsesOnlySharedKeys) list = {{gachaClaim, Items().CalculateQtySharedKeysTypeGacha(*gacha)}};
     Join(list);
-    std::ranges::stable_sort(list, [](auto& a, auto& b) { return Gacha::GetOrder(a.Type) > Gacha::GetOrder(b.Type); });
+    StableSort(list, [](auto& a, auto& b) { return Gacha::GetOrder(a.Type) > Gacha::GetOrder(b.Type); });
     return list;
 }
 

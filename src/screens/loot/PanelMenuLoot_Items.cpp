@@ -1,3 +1,4 @@
+#include "engine/base/Sort.h"
 #include "screens/loot/PanelMenuLoot.h"
 
 #include <algorithm>
@@ -120,7 +121,7 @@ void PanelMenuLoot::LoadInventory() {
     bool any = !inventoryItems.empty();
     objInventoryEmpty->SetActive(!any);
     std::erase_if(inventoryItems, [this](auto& item) { return !listInventory->Passes(item); });
-    std::ranges::stable_sort(inventoryItems, [this](auto& a, auto& b) { return listInventory->ComesBefore(a, b); });
+    StableSort(inventoryItems, [this](auto& a, auto& b) { return listInventory->ComesBefore(a, b); });
     listInventory->ShowList(int(inventoryItems.size()), any);
     SetActive(labelSeason, Inventory().GetSeasonPassOwned());
     float more = GameVariables::Instance().m_SeasonPassVariable.m_InventoryIncreasePercentage;
@@ -152,7 +153,7 @@ static std::vector<StashPile> Piled(const std::vector<StashItemInfo>& stash) {
         pile->Info.Quantity = int(pile->Items.size());
     }
     for (StashPile& pile : piles)
-        std::ranges::stable_sort(pile.Items, {}, [](auto& entry) { return entry.Item->m_Timer.TimeInSeconds(); });
+        StableSort(pile.Items, {}, [](auto& entry) { return entry.Item->m_Timer.TimeInSeconds(); });
     std::ranges::sort(piles, [](auto& a, auto& b) { return a.Info.Compare(b.Info) < 0; });
     return piles;
 }
@@ -163,7 +164,7 @@ void PanelMenuLoot::LoadStash() {
     objStashEmpty->SetActive(!any);
     stashChosen = -1;
     std::erase_if(stashPiles, [this](auto& pile) { return !listStash->Passes(pile.Info); });
-    std::ranges::stable_sort(stashPiles, [this](auto& a, auto& b) { return listStash->ComesBefore(a.Info, b.Info); });
+    StableSort(stashPiles, [this](auto& a, auto& b) { return listStash->ComesBefore(a.Info, b.Info); });
     listStash->ShowList(int(stashPiles.size()), any);
     ShowStashButtons();
 }

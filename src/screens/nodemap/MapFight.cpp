@@ -15,6 +15,7 @@
 #include "config/Localization.h"
 #include "economy/XpLevels.h"
 #include "engine/base/Random.h"
+#include "engine/base/Sort.h"
 #include "engine/scene/Loop.h"
 #include "engine/widgets/Layout.h"
 #include "fight/events/TutorialEvents.h"
@@ -282,7 +283,7 @@ void MapFight::Gather(const MatchUp& match) const {
     Robots robots = PlayerData::Instance->AllCharacters();
     std::erase_if(robots, [rules](auto& robot) { return rules && !rules->GetEligible(robot); });
     const bool areMended = HasTooFew(match);
-    std::ranges::stable_sort(robots, std::greater(), [&](auto& robot) {
+    StableSort(robots, std::greater(), [&](auto& robot) {
         bool isAsGood = areMended || !VersusBout::IsBadlyHurt(*robot);
         return std::tuple(mayFight(robot), areMended || robot->IsFit(),
                           robot->m_CharRating * (isAsGood ? 1 : robot->HealthFactor()));

@@ -12,6 +12,7 @@
 #include "config/Localization.h"
 #include "economy/EconomyEvents.h"
 #include "engine/base/Log.h"
+#include "engine/base/Sort.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UIRoot.h"
@@ -355,7 +356,7 @@ std::vector<int> PanelMenuNodeSelect::GetChildren(int index) const {
     if (!nodeBranching) return index + 1 < nodeCount ? std::vector<int>{index + 1} : std::vector<int>{};
     const EpisodeNode* node = episodeData->GetNode(place.difficulty, index);
     auto children = node ? node->m_childrenID : std::vector<int>{};
-    std::ranges::stable_sort(children, {},
+    StableSort(children, {},
                              [this](int child) { return episodeData->GetNode(place.difficulty, child)->m_positionY; });
     return children;
 }

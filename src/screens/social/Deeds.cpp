@@ -8,6 +8,7 @@
 #include "characters/CharacterDetails.h"
 #include "characters/CharacterTypes.h"
 #include "config/Localization.h"
+#include "engine/base/Sort.h"
 #include "engine/base/Text.h"
 #include "online/frontend/MachineSign.h"
 #include "online/records/ActivityCalls.h"
@@ -40,7 +41,7 @@ void DeedLines::AddOwn(List<QV_Activity> deeds) {
         if (own)
             std::ranges::copy_if(own->activities, std::back_inserter(deeds),
                                  [&](auto& deed) { return IsWin(*deed) && deed->data["name"] == userName; });
-        std::ranges::stable_sort(deeds, std::greater(), &QV_Activity::creationTimeStamp);
+        StableSort(deeds, std::greater(), &QV_Activity::creationTimeStamp);
         Load(deeds);
     };
     AskService(GetActivityOutbox{{QV_SignedIn::Me()}}, {this, answered});

@@ -10,6 +10,7 @@
 #include "core/GameClock.h"
 #include "economy/RewardItem.h"
 #include "economy/XpLevels.h"
+#include "engine/base/Sort.h"
 #include "engine/base/Text.h"
 #include "online/clan/QV_Clan.h"
 #include "online/frontend/AsyncGameManager.h"
@@ -88,7 +89,7 @@ std::vector<FriendCard> AllDue() {
     }
     for (auto& challenge : QV_Friends::Own().challenges)
         if (challenge->Waits()) due.push_back(FriendCard::Of(challenge));
-    std::ranges::stable_sort(due, {}, [](auto& card) {
+    StableSort(due, {}, [](auto& card) {
         const bool isResult = card.due == eFriendDue::RESULT;
         return std::tuple(isResult, isResult && !card.challenge->IsUnfought(), card.endsAt);
     });
@@ -112,7 +113,7 @@ std::vector<FriendCard> FriendCard::All() {
     };
     for (auto& one : QV_Friends::Own().friendList) add(one->user);
     for (auto& challenge : QV_Friends::Own().challenges) add(challenge->user);  // also with who is no friend
-    std::ranges::stable_sort(cards, std::greater(), [](auto& card) { return std::pair(card.due, card.isOnline); });
+    StableSort(cards, std::greater(), [](auto& card) { return std::pair(card.due, card.isOnline); });
     return cards;
 }
 

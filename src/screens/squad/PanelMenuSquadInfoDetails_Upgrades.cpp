@@ -14,6 +14,7 @@
 #include "economy/PlayerWallet.h"
 #include "economy/UpgradeMaterials.h"
 #include "economy/Wardrobe.h"
+#include "engine/base/Sort.h"
 #include "engine/scene/Time.h"
 #include "engine/widgets/Layout.h"
 #include "fight/menu/MenuManagerEvents.h"
@@ -80,7 +81,7 @@ void PanelMenuSquadInfoDetails::RefreshLevelUp() {
     std::erase_if(materials, [this](auto& unit) {
         return unit->m_color != eCharacterColors::TRANSPERENT && unit->m_color != _character->m_characterColors;
     });
-    std::ranges::stable_sort(materials, {},
+    StableSort(materials, {},
                              [](auto& unit) { return std::tuple(unit->m_tier, unit->m_xp, unit->m_color); });
     auto kinds = materials;
     kinds.erase(std::unique(kinds.begin(), kinds.end()), kinds.end());

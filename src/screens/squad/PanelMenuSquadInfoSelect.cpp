@@ -5,6 +5,7 @@
 #include "characters/CharacterDetails.h"
 #include "characters/PlayerInventory.h"
 #include "config/GameVariables.h"
+#include "engine/base/Sort.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UIRoot.h"
 #include "progression/NightlyRepair.h"
@@ -129,11 +130,11 @@ void PanelMenuSquadInfoSelect::Choose() {
     selectOwnedCharacters = PlayerData::Instance->GetOwnedCharacters();
     std::erase_if(selectOwnedCharacters,
                   [&](auto& owned) { return !owned->m_character || !passes(*owned->m_character); });
-    std::ranges::stable_sort(selectOwnedCharacters,
+    StableSort(selectOwnedCharacters,
                              [&](auto& a, auto& b) { return before(*a->m_character, *b->m_character); });
     selectUnownedCharacters = PlayerData::Instance->GetUnownedCharacters();
     std::erase_if(selectUnownedCharacters, [&](auto& robot) { return !passes(*robot); });
-    std::ranges::stable_sort(selectUnownedCharacters, [&](auto& a, auto& b) { return before(*a, *b); });
+    StableSort(selectUnownedCharacters, [&](auto& a, auto& b) { return before(*a, *b); });
 }
 
 void PanelMenuSquadInfoSelect::LoadSelectObjects(bool reset) {

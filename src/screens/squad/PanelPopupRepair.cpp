@@ -18,6 +18,7 @@
 #include "economy/Warehouse.h"
 #include "economy/store/ItemShop.h"
 #include "economy/store/StoreDataItem.h"
+#include "engine/base/Sort.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/Widgets.h"
@@ -94,7 +95,7 @@ std::string HeldOfMost(const ItemInfo& item) {
 std::string IconOf(eBoostType type) {
     if (type == eBoostType::MAX) return "VersusBoost1";
     auto boosts = Warehouse::All<BoostBase>();
-    std::ranges::stable_sort(boosts, {}, [](auto& boost) { return boost->m_Order; });
+    StableSort(boosts, {}, [](auto& boost) { return boost->m_Order; });
     auto first = std::ranges::find(boosts, type, [](auto& boost) { return boost->m_eBoostType; });
     return first == boosts.end() ? "" : (*first)->m_Icon;
 }
@@ -242,7 +243,7 @@ void PanelPopupRepair::LoadItems() {
         for (auto& boost : Warehouse::All<VersusBoostBase>()) addBoost(*boost);
     } else {
         auto boosts = Warehouse::All<BoostBase>();
-        std::ranges::stable_sort(boosts, {}, [](auto& boost) { return boost->m_Order; });
+        StableSort(boosts, {}, [](auto& boost) { return boost->m_Order; });
         for (auto& boost : boosts)
             if ((boost->m_eBoostType == eBoostType::CASH_MULTIPLIER_BOOST) == isAboutCash &&
                 boost->m_eBoostID != eBoostID::ATK_BOOST_ROUND_BASED_FIGHT_1)
@@ -250,7 +251,7 @@ void PanelPopupRepair::LoadItems() {
     }
     std::ranges::stable_partition(_items, [](const ItemInfo& item) { return item.Quantity > 0; });
     if (IsAboutKits()) return;
-    std::ranges::stable_sort(_items, {}, [&](const ItemInfo& item) {  // while he uses one after the other, all stay
+    StableSort(_items, {}, [&](const ItemInfo& item) {  // while he uses one after the other, all stay
         return std::ranges::find_if(before, [&](auto& other) { return other.Equals(item); }) - before.begin();
     });
 }

@@ -4,6 +4,7 @@
 #include "characters/TeamSystem.h"
 #include "config/Localization.h"
 #include "economy/ItemCategory.h"
+#include "engine/base/Sort.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UIRoot.h"
 #include "fight/menu/MenuManagerEvents.h"
@@ -123,7 +124,7 @@ void PanelMenuSquadSelectTeam::LoadSquadSelect() {
     for (auto& owned : PlayerData::Instance->GetOwnedCharacters())
         if (owned->m_character && MayCome(owned->m_character) && RobotOrder::Passes(filterTypes, *owned->m_character))
             listCharacters.push_back(owned->m_character);
-    std::ranges::stable_sort(listCharacters, [](auto& a, auto& b) { return RobotOrder::IsBefore(filterSort, *a, *b); });
+    StableSort(listCharacters, [](auto& a, auto& b) { return RobotOrder::IsBefore(filterSort, *a, *b); });
     buttonList->SetAlpha(listCharacters.empty() ? 0.25f : 1);
     listCharacters.push_back(nullptr);  // the last place leads to more of them
     for (int i = 0; i < int(listObjects.size()); ++i) ShowCell(i, i);

@@ -15,6 +15,7 @@
 #include "economy/store/FilmProducts.h"
 #include "economy/store/StoreSubscriptionSaveData.h"
 #include "economy/store/Subscriptions.h"
+#include "engine/base/Sort.h"
 #include "engine/base/Text.h"
 #include "plugins/internet/QVAsyncTimer.h"
 #include "screens/items/ItemLook.h"
@@ -38,7 +39,7 @@ StoreLook StoreLook::Of(const StoreDataItem& item, int count, const StoreCustome
 std::vector<ItemInfo> StoreLook::RobotsIn(const Gacha& loot) {
     std::vector<ItemInfo> robots = loot.GetGachaInfo();
     std::erase_if(robots, [](const ItemInfo& info) { return !info.IsRobot(); });
-    std::ranges::stable_sort(robots, std::greater(), &ItemInfo::Subtype2);
+    StableSort(robots, std::greater(), &ItemInfo::Subtype2);
     return robots;
 }
 

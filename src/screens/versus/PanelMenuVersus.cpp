@@ -11,6 +11,7 @@
 #include "core/GameClock.h"
 #include "economy/EconomyEvents.h"
 #include "economy/XpLevels.h"
+#include "engine/base/Sort.h"
 #include "fight/menu/MenuManagerEvents.h"
 #include "online/records/QV_GameScores.h"
 #include "online/records/QV_League.h"
@@ -217,7 +218,7 @@ List<EventData> PanelMenuVersus::EventsOf(bool completed) {
         if (!completed) return event->league->timeRemaining <= 0;
         return !HasFoughtIn(*event) || event->league->endTimeStamp + shown < GameClock::Seconds();
     });
-    std::ranges::stable_sort(events, std::greater(), [=](auto& event) {
+    StableSort(events, std::greater(), [=](auto& event) {
         if (completed) return std::tuple(true, true, event->league->endTimeStamp);
         bool runs = event->Status() == QV_LeagueStatus::Started;
         return std::tuple(runs, event->IsPlayerLevelEligible(), std::int64_t(event->priority));

@@ -9,6 +9,7 @@
 #include "characters/Team.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "engine/base/Sort.h"
 #include "engine/base/Text.h"
 #include "online/frontend/MachineSign.h"
 #include "online/records/QV_ProfileScores.h"
@@ -168,7 +169,7 @@ void PanelMenuVersusRivals::LoadMatch() {
 void PanelMenuVersusRivals::LoadRevenge() {
     List<QV_Session> raids = PvPRivalProgressionData::Revenges();
     for (auto& held : PvPRivalProgressionData::HeldRaids()) raids.push_back(held);
-    std::ranges::stable_sort(raids, std::greater(), &QV_Session::updatedOn);
+    StableSort(raids, std::greater(), &QV_Session::updatedOn);
     ShowTiles(revengeObjects, *gridRevenge, raids.size(),
               [&](auto& card, std::size_t i) { card.EnableRaid(*raids[i]); });
     scrollRevenge->ResetPosition();

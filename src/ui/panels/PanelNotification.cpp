@@ -8,6 +8,7 @@
 #include "core/GameClock.h"
 #include "economy/RewardItem.h"
 #include "economy/TimedGachaManager.h"
+#include "engine/base/Sort.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/Time.h"
 #include "engine/widgets/UIRoot.h"
@@ -181,7 +182,7 @@ bool PanelNotificationEvents::HasNext() {
 }
 // The most important, with all goals or achievements that wait beside it.
 NotificationMessage PanelNotificationEvents::TakeNext() {
-    std::ranges::stable_sort(queuedMessages, [](auto& a, auto& b) { return a.IsBefore(b); });
+    StableSort(queuedMessages, [](auto& a, auto& b) { return a.IsBefore(b); });
     const auto first = std::ranges::find_if(queuedMessages, &MayTell);
     NotificationMessage next = *first;
     queuedMessages.erase(first);

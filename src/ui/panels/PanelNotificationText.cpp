@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <vector>
 
+#include "engine/base/Sort.h"
 #include "engine/scene/Time.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UIRoot.h"
@@ -148,7 +149,7 @@ PanelNotificationText::Room PanelNotificationText::FindRoom() const {
     for (float y = Down; y <= Up; y += Step)
         for (float share : {0.0f, -0.1f, 0.1f, -0.25f, 0.25f, -0.5f, 0.5f, -1.0f, 1.0f})
             places.emplace_back(share * aside, y);
-    std::ranges::stable_sort(places, {}, [=](glm::vec2 place) { return glm::distance(place, Usual); });
+    StableSort(places, {}, [=](glm::vec2 place) { return glm::distance(place, Usual); });
     Room best{Usual, 1000};
     for (glm::vec2 at : places) {
         float hidden = HiddenBy({at.x - half.x, at.y - half.y, at.x + half.x, at.y + half.y + Rises}, Object());

@@ -6,6 +6,7 @@
 #include "alliance/AllianceTexts.h"
 #include "alliance/AsyncAlliance.h"
 #include "config/Localization.h"
+#include "engine/base/Sort.h"
 #include "engine/base/Text.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanActivities.h"
@@ -90,7 +91,7 @@ void PanelMenuAllianceChat::RefreshChat() {
             if (UIChatMessage line = UIChatMessage::Of(*message); line.timeStamp >= Since()) lines.push_back(line);
         QV_AsyncChat::Instance->ChatHandler()->HaveRead(*room);
     }
-    std::ranges::stable_sort(lines, {}, &UIChatMessage::timeStamp);
+    StableSort(lines, {}, &UIChatMessage::timeStamp);
     FoldRows(lines);
     lines_.Show(lines, *tableChat, *scrollChat);
     AllianceBadges::SeeWishes();

@@ -8,6 +8,7 @@
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "economy/XpLevels.h"
+#include "engine/base/Sort.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/Widgets.h"
@@ -258,7 +259,7 @@ void PanelPopupAllianceUserSearch::Refresh() {
     if (_areSuggested) std::erase_if(users, [this](auto& user) { return !IsSuggested(*user); });
     bool hidesSome = std::erase_if(users, [=](auto& user) { return IsTooNew(*user) && !isWanted(user); }) > 0;
     NameOnce(users);
-    std::ranges::stable_sort(users, std::greater(), [=](auto& user) {
+    StableSort(users, std::greater(), [=](auto& user) {
         return std::tuple(isWanted(user), QV_Friends::Own().IsFriend(user->userName), !user->bIsBot);
     });
     std::string ofHidden =

@@ -8,6 +8,7 @@
 #include "config/Localization.h"
 #include "economy/EventSetItemsUsage.h"
 #include "economy/Warehouse.h"
+#include "engine/base/Sort.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
 #include "progression/EpisodeData.h"
@@ -60,7 +61,7 @@ void PanelPopupBattlegroupUserStats::ShowGroup() {
     objEmpty->SetActive(group.userStatsData.empty());
     objColumns->SetActive(!group.userStatsData.empty());
     std::vector<std::pair<std::string, UserStats>> fighters(group.userStatsData.begin(), group.userStatsData.end());
-    std::ranges::stable_sort(fighters, std::greater(), [](auto& fighter) { return fighter.second.Points; });
+    StableSort(fighters, std::greater(), [](auto& fighter) { return fighter.second.Points; });
     bool isFirst = _players.empty();  // who has found the window empty sees him at the top
     ShowTiles(_players, *gridPlayers, fighters.size(),
               [&](auto& row, std::size_t i) { row.EnableTeam(fighters[i].first, fighters[i].second); });

@@ -9,6 +9,7 @@
 #include "economy/Boosts.h"
 #include "economy/ItemCategory.h"
 #include "economy/Warehouse.h"
+#include "engine/base/Sort.h"
 #include "engine/base/Text.h"
 #include "online/clan/QV_ClanWallet.h"
 #include "plugins/internet/QVAsyncTimer.h"
@@ -90,7 +91,7 @@ void PanelPopupAllianceBoosts::Open() {
     auto& popup = PopupManager::Open<PanelPopupAllianceBoosts>();
     AllianceActions::CloseWithAlliance(popup);
     auto boosts = Warehouse::Instance().AllianceBoostMasterCollection->m_AllianceBoostList;
-    std::ranges::stable_sort(boosts, {}, [](auto& boost) { return boost->m_Order; });
+    StableSort(boosts, {}, [](auto& boost) { return boost->m_Order; });
     ShowTiles(popup.boostObjects, *popup.gridBoosts, boosts.size(),
               [&](auto& tile, std::size_t i) { tile.EnableBoost(boosts[i]); });
     AllianceBoostManager::OnMultiplierChanged.Add(&popup, &PanelPopupAllianceBoosts::Refresh);

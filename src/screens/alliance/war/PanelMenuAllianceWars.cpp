@@ -8,6 +8,7 @@
 #include "characters/TeamSystem.h"
 #include "config/Localization.h"
 #include "economy/offers/OfferTypes.h"
+#include "engine/base/Sort.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Theme.h"
 #include "online/clan/QV_Clan.h"
@@ -214,7 +215,7 @@ static std::vector<PastWar> PastWarsAndDuels() {
     if (Ptr<QV_Clan> clan = SharedWar::OwnClan())
         for (const PastWar& duel : SharedWar::ReadShared<std::vector<PastWar>>(*clan, PastDuelsKey))
             past.push_back(duel);
-    std::ranges::stable_sort(past, std::greater(), &PastWar::Time);
+    StableSort(past, std::greater(), &PastWar::Time);
     return past;
 }
 
