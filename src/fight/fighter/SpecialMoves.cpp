@@ -230,6 +230,7 @@ void SpecialMoves::LandFailed() {
 
 void SpecialMoves::MeetGuard(CharacterState special) {
     Notice::OnUpdateMoveEvent(Side(), Localize("special_blocked_text"), Blows::IsTold);
+    if (me.IsUserRobot()) Notice::OnWordEvent(2, Localize("k_INGAME_SPECIAL_GUARDED"), false);  // he had saved up for it
     Other()->SetState(BlockReactionTo(special), 0.1f);
     Other()->myMoveSet->clips.Advance(1e-4f);  // it is seen and heard before all stands still
     me.blows.StopInBlow(SpecialStop);
