@@ -99,7 +99,9 @@ TEST(Base, SortingKeepsTheOrderOfEquals) {
         StableSort(list, std::greater(), [](auto& one) { return one.first; });
         for (std::size_t i = 1; i < list.size(); ++i) {
             EXPECT_GE(list[i - 1].first, list[i].first);
-            if (list[i - 1].first == list[i].first) EXPECT_LT(*list[i - 1].second, *list[i].second);
+            if (list[i - 1].first == list[i].first) {
+                EXPECT_LT(*list[i - 1].second, *list[i].second);
+            }
         }
     }
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 
+#include "characters/COwnedCharacter.h"
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
 #include "characters/PlayerInventory.h"
@@ -196,9 +197,18 @@ std::string MaterialTitle(const ItemInfo& info) {
     return Localize("k_CLASS_" + MaterialKind(info)) + " " +
            Localize(MaterialKey(info) + "T" + std::to_string(info.Subtype1));
 }
+// What is of no use yet, since the player has no robot of its class, says what it is for.
+std::string ForLater(const ItemInfo& info) {
+    const auto color = engine::ParseEnum(MaterialKind(info), eCharacterColors::TRANSPERENT);
+    auto isOfIt = [=](auto& entry) { return entry.second->m_character->m_characterColors == color; };
+    if (color == eCharacterColors::TRANSPERENT || color == eCharacterColors::MAX || !PlayerData::Instance ||
+        std::ranges::any_of(PlayerData::Instance->m_ownedCharacters, isOfIt))
+        return "";
+    return " " + Localize("k_ITEM_FOR_LATER", GameVariables::GetClassName(color));
+}
 std::string MaterialDesc(const ItemInfo& info) {
     if (!IsTier(info.Subtype1)) return "";
-    return Both(Localize(MaterialKey(info) + "T" + std::to_string(info.Subtype1) + "_desc"),
+    return Both(Localize(MaterialKey(info) + "T" + std::to_string(info.Subtype1) + "_desc") + ForLater(info),
                 Localize(MaterialKey(info) + MaterialKind(info) + "_desc"));
 }
 std::string MaterialSource(const ItemInfo& info) {
