@@ -335,6 +335,7 @@ void Blows::AwaitAnswer() {
 void Blows::TakeBlow(float damage, bool isBlocked) {
     const AnimationController& attacker = *Other();
     damage *= attacker.m_ContenderRef->EnhancementOfBlow(attacker.blows.BlowState());
+    turbosTaken += attacker.blows.BlowState() == CharacterState::PowerfulTurbo;
     me.m_HealthManager->DamageMe(damage, isBlocked, true, false);
 }
 

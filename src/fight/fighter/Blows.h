@@ -71,6 +71,7 @@ public:
     double guardsTill = 0;
     int hitsInARow = 0;  // taken since it could act last
     int NoOfSucessfullHit = 0;
+    int turbosTaken = 0;    // in the whole fight
     bool PerfectKO = true;                        // it has taken no hit
     bool FlawLessVictory = true;                  // nor blocked one
     float prevFrameRenderAnimTime = 0;            // in its clip, at the last step

@@ -9,6 +9,7 @@
 #include "characters/CharacterDetails.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "fight/fighter/AnimationController.h"
 #include "fight/fighter/Contender.h"
 #include "fight/match/Fight.h"
 #include "fight/match/FightSetup.h"
@@ -76,7 +77,13 @@ bool IsGiant() {
 // Whether that helps: some fights leave no wounds, and when nobody else is fit all are repaired before the next try.
 bool MustRepair() { return PlayedFight::KnocksOutLosers(Fight::Current()) && !MapFight().RepairsAll(); }
 
-const char* HowToWin() { return Fight::Current().isByItself ? "k_RESULT_DEFEAT_ALONE" : "k_RESULT_DEFEAT_GUARD"; }
+// Whoever has lost behind his guard mustn't read that he should keep it up.
+const char* HowToWin() {
+    constexpr int Many = 4;
+    if (Fight::Current().isByItself) return "k_RESULT_DEFEAT_ALONE";
+    const AnimationController* own = Fight::Current().teams.GetActivePlayerControlScript();
+    return own && own->blows.turbosTaken >= Many ? "k_RESULT_DEFEAT_TURBO" : "k_RESULT_DEFEAT_GUARD";
+}
 
 std::string MeaningOfDefeat(eGameMode mode) {
     const VersusBout& bout = VersusBout::Current();
@@ -108,7 +115,7 @@ std::string MeaningOfDefeat(eGameMode mode) {
             return Localize("k_RESULT_DEFEAT_ALLIANCE");
         case eGameMode::PVP_EVENT:
             if (bout.mode == eVersusMode::TAG) return Localize("k_RESULT_DEFEAT_TAG");
-            return Localize(bout.before.record.streak > 0 ? "k_RESULT_DEFEAT_1V1" : "k_RESULT_DEFEAT_GUARD");
+            return Localize(bout.before.record.streak > 0 ? "k_RESULT_DEFEAT_1V1" : HowToWin());
         case eGameMode::PVP_RIVAL: {
             bool isNamed = bout.opponent && !bout.opponent->m_oppDisplayName.empty();
             return Localize("k_RESULT_DEFEAT_RIVAL", isNamed ? bout.opponent->ShownName() : Localize("k_NO_FB_NAME"));
