@@ -45,6 +45,13 @@ const AllianceEvtScoreConfig& AllianceSeason::Rules() { return GameVariables::In
 
 // ---- A won fight ----
 
+// Where ways part, the end of one is not yet the map's. A set's maps say it themselves.
+static bool IsWholeMapTaken(const EventData& event) {
+    const DifficultyProgressionData* map =
+        event.m_PvEMode->GetDifficultyData(event.m_PvEMode->m_currentDifficultyIndex);
+    return event.IsAllianceEventSet() || !event.m_episodeData->m_IsBranchNode || (map && map->IsAllNodesCaptured());
+}
+
 AllianceProgressDisplay AllianceSeason::PointsOf(const EventData& event, bool completes) const {
     AllianceProgressDisplay won;
     if (!event.m_PvEMode || !event.m_episodeData) return won;
@@ -53,7 +60,7 @@ AllianceProgressDisplay AllianceSeason::PointsOf(const EventData& event, bool co
     const ScorePointData& pays = event.m_episodeData->GetDifficulty(won.DifficultyIndex).m_ScorePointData;
     won.PointsBase = int(std::floor(won.PointsMultiplier * float(pays.MatchPoints)));
     won.PointsBonus = event.IsAllianceEventSet() ? 0 : CalculatePlayerBonusPoints();
-    won.PointsComplete = completes ? pays.CompletionPoints : 0;
+    won.PointsComplete = completes && IsWholeMapTaken(event) ? pays.CompletionPoints : 0;
     if (Ptr<EventData> season = Active(); season && season->featuredCharacter)
         won.PointsHeadliner = int(std::floor(
             won.PointsMultiplier * float(season->featuredCharacter->BonusOf(MapPosition::Current().fighters))));

@@ -13,6 +13,7 @@
 #include "online/records/QV_League.h"
 #include "online/records/QV_LeagueConfigs.h"
 #include "progression/EpisodeData.h"
+#include "progression/GoalEvents.h"
 #include "progression/MapPosition.h"
 #include "progression/MatchTypes.h"
 #include "progression/PvEProgressionData.h"
@@ -150,6 +151,19 @@ std::string Head(const EventData& event, int difficulty) {
     return fmt::format("EV{}_{}|{}", event.league->id, event.league->name, Value(eDifficulty(difficulty)).Text());
 }
 
+// For points: where he was then, and the last milestone that he has reached.
+Places PrizeOf(const EventData& event, const Rewards& rewards) {
+    const int difficulty = event.m_PvEMode ? event.m_PvEMode->m_currentDifficultyIndex : 0;
+    return {{0, Head(event, difficulty)}, {4, event.progressRewardIndex}, {6, GetXPStatus(XpOf(rewards))}};
+}
+
+void OnEventsRankReward(const EventData& event, std::int64_t rank, const Rewards& rewards) {
+    Money money = Source(eCurrency::None, -1);
+    for (const RewardItem& item : rewards)
+        if (item.IsMoney()) money = Source(eCurrency(item.m_subType1), item.m_quantity);
+    Send("Events_Rank_Reward", PrizeOf(event, rewards).Set(3, rank), money);
+}
+
 // A difficulty played to its end, or seen whole; once for each sum of gold or cash.
 void TellEnd(const EventData& event, const std::string& place, bool all, const Rewards& rewards) {
     SendRewards(all ? "Events_Complete_100" : "Events_Difficulty", place, rewards, &event);
@@ -215,7 +229,15 @@ const Topic events([] {
     When(MapEvents::OnBoxOpened, [](MapProgress& progress, eRewardBoxTier tier, int index, const Rewards& contents) {
         if (IsEvent(progress)) OnBoxOpened(Head(*Event(), progress.m_currentDifficultyIndex), tier, index, contents);
     });
+    When(GoalEvents::OnPlaceRewarded,
+         [](EventData& event, const GoalEvents::PlaceOnBoard& place, const Rewards& rewards) {
+             if (event.mode == eGameMode::PVE_EVENT) OnEventsRankReward(event, std::int64_t(place.rank), rewards);
+         });
+    When(GoalEvents::OnMilestoneRewarded, [](EventData& event, int, const Rewards& rewards) {
+        if (event.mode == eGameMode::PVE_EVENT) Send("Events_Milestone_Completed", PrizeOf(event, rewards));
+    });
     When(PanelMenuEventsEvents::OnEventRunOut, [](EventData& event) {
+        if (event.m_PvEMode && event.m_PvEMode->IsCompleted()) return;  // that was told when he finished it
         int difficulty = event.m_PvEMode ? event.m_PvEMode->m_currentDifficultyIndex : 0;
         Send("Event_Complete_100",
              {{0, Head(event, difficulty)}, {2, "No"}, {6, GetXPStatus()}, {8, TeamSelect(&event)}});

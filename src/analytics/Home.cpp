@@ -1,3 +1,6 @@
+#include <ranges>
+#include <set>
+
 #include "analytics/PlayerState.h"
 #include "analytics/RewardTexts.h"
 #include "app/GameSettingsData.h"
@@ -12,7 +15,10 @@
 #include "economy/ItemCategory.h"
 #include "economy/ItemInventory.h"
 #include "economy/PlayerWallet.h"
+#include "economy/pricing/PricingItem.h"
 #include "economy/store/StoreDataItem.h"
+#include "economy/store/StoreDataManager.h"
+#include "engine/scene/Loop.h"
 #include "progression/GoalEvents.h"
 #include "save/PlayerData.h"
 #include "screens/events/PanelMenuNavigationEvents.h"
@@ -23,6 +29,7 @@
 #include "ui/UIManager.h"
 #include "ui/UISounds.h"
 #include "ui/events/MenuEvents.h"
+#include "ui/events/PanelMenuPlayerEvents.h"
 
 // The home screen and what hangs beside it: news, messages, the daily present, the bag, the settings.
 
@@ -60,6 +67,23 @@ void OnLootSectionTab(std::string_view page) {
     if (tab == "GACHA") tab += fmt::format(";{}", items.GetAllGachaClaimStateQuantity(eGachaTabType::MAIN));
     if (tab == "GACHA_SHARDS") tab += fmt::format(";{}", items.GetAllGachaClaimStateQuantity(eGachaTabType::SHARDS));
     SendText("Inventory", tab);
+}
+
+// What the home screen advertises: all of it at first, then what has come since.
+void OnVARDOOffers() {
+    constexpr std::size_t Most = 10;
+    static std::set<std::string> told;
+    [[maybe_unused]] static const bool once = (engine::OnReset([] { told.clear(); }), true);
+    std::string text;
+    auto offers = StoreDataManager::Instance->GetAllStoreDataItemVARDO();
+    for (const auto& offer : offers | std::views::take(Most)) {
+        if (!told.insert(offer->m_ItemID).second) continue;
+        const PricingItem* sheet = offer->m_StoreItemRef.Get();
+        const int quantity = sheet ? sheet->quantity : 0;
+        text += ";" + Bars(offer->m_ItemID, offer->m_EndTime - GameClock::Seconds(),
+                           quantity ? offer->m_QtyBonus * 100 / quantity : 0, sheet ? sheet->discountAmount : "");
+    }
+    if (!text.empty()) SendText("VARDO_Offers", text);
 }
 
 // ---- messages ----
@@ -137,6 +161,9 @@ const Topic home([] {
     When(PanelMenuHomeEvents::OnFreeLootPressed, [] { SendText("Home_Menu", "FreeLoot"); });
     When(PanelMenuHomeEvents::OnRobotPressed,
          [](const CharacterDetails& robot) { SendText("Home_Menu", "Robot_info;" + GetCharacterInfo(&robot)); });
+    When(PanelMenuPlayerEvents::OnStoreOfferEvent, [](bool isOffered) {
+        if (isOffered) OnVARDOOffers();
+    });
     When(PanelMenuHomeEvents::OnOfferPressed, [](const StoreDataItem& offer) {
         SendText("VARDO_Portal", fmt::format("{};{}", offer.m_ItemID, offer.m_EndTime - GameClock::Seconds()));
     });

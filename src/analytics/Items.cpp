@@ -149,6 +149,7 @@ void OnSubscriptionRewardCollected(const SavedSubscription& subscription, const 
     if (item.m_ItemCategory == I::BOOSTS)
         if (auto boost = BoostCollection::GetBoostByKey(eBoostID(item.m_subType1))) places.Set(5, boost->m_Param1);
     if (!item.IsMoney()) return Send("Subscribed_Reward_Collected", places);
+    if (eCurrency(item.m_subType1) > eCurrency::Cash) places.Set(3, "");
     Send("Subscribed_Reward_Collected", places, Source(eCurrency(item.m_subType1), item.m_quantity));
 }
 

@@ -41,12 +41,13 @@ std::string Shards(int won) {
 
 // What the player is shown in the first fight. Single steps are told when the makers ask for them.
 void OnFTUE_Intro_Fight1(eTutorialControlState state) {
-    static PerRun<int> taps;
+    static PerRun<int> steps;
     using enum eTutorialControlState;
     if (BlockGameQVA || NumberOfFight() != 1) return;
     if (state == BLOCKBUTTON) Tell("Intro_Fight1;Tap_Hold_Left");
     else if (state == SPBUTTON1_PLAY || state == SPBUTTON3_PLAY) Tell("Intro_Fight1;Use_SP");
-    else if (state == LPBUTTON || state == HPBUTTON) Tell(fmt::format("Intro_Fight1;Tap_Right{}", ++taps));
+    else if (state == LPBUTTON) Tell(fmt::format("Intro_Fight1;Tap_Right{}", ++steps));
+    else if (state == HPBUTTON) Tell(fmt::format("Intro_Fight1;Swipe_Right{}", ++steps));
 }
 
 void On_FTUE_Intro_Fight_Complete(int fight) {

@@ -191,7 +191,10 @@ const Topic robots([] {
         OnTopHeadLiners();
     });
     static SquadInfo shown;
-    When(PanelMenuSquadInfoEvents::OnRobotShown, [](const CharacterDetails& robot) { shown = robot.Info(); });
+    When(PanelMenuSquadInfoEvents::OnRobotShown, [](const CharacterDetails& robot) {
+        shown = robot.Info();
+        if (robot.IsMaxedOut()) OnHeadliners_MaxUpgradePlayer(robot);
+    });
     When(MenuEvents::OnPopupOpened, [](const PopUpBase& popup) {
         auto robot = PlayerData::Instance->GetOwnedCharacterDetails(shown.ID, shown.Rarity);
         if (robot && UIManager::StateMenu() == UIManager::MenuState::SQUAD) OnPageOpened(popup.Object().name, *robot);

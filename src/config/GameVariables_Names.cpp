@@ -146,9 +146,7 @@ std::string GameVariables::GetShowTypeName(eShowType type) {
     return named ? Localize("k_SHOW_" + std::string(NameOf(type))) : std::string();
 }
 std::string GameVariables::GetRarityNameMultiple(const std::vector<eRarity>& list) {
-    bool isOpenAbove = list.size() > 2 && list.back() >= eRarity::STAR_5 &&
-                       int(list.size()) >= 5 - Number(list.front());  // of one star to five, none is missing
-    return isOpenAbove ? Localize("k_RARITY_OR_BETTER", GetRarityName(list.front())) : NameAll(list, GetRarityName);
+    return NameAll(list, GetRarityName);
 }
 std::string GameVariables::GetClassNameMutiple(const std::vector<eCharacterColors>& list) {
     return NameAll(list, GetClassName);

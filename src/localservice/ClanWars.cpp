@@ -31,7 +31,8 @@ using Places = std::vector<WarPlace>;
 struct War {
     std::string id;
     std::int64_t enlistEnd = 0, matchEnd = 0, defenseEnd = 0, end = 0;
-    int places = 0;  // on each alliance's map
+    int places = 0;         // on each alliance's map
+    std::vector<int> ways;  // those of them where nobody stands: there is nothing to take
 };
 
 bool IsWar(const Turn& turn) { return ModeOf(turn.plan) == "ALLIANCE_WAR"; }
@@ -45,7 +46,8 @@ War WarOf(const State& state, const Turn& turn) {
                     times["match_end_ts"].Long(),
                     times["defense_end_ts"].Long(),
                     times["war_end_ts"].Long(),
-                    times["places"].Int()};
+                    times["places"].Int(),
+                    engine::FromJson<std::vector<int>>(times["ways"]).Or({})};
     return {turn.Id()};
 }
 
@@ -217,6 +219,8 @@ void SetUp(State& state, const War& war, Side& side) {
     std::int64_t start = war.enlistEnd, length = war.defenseEnd - LastHours - start;
     const Members members = side.Defenders();
     std::vector<bool> taken(std::size_t(war.places));
+    for (int way : war.ways)
+        if (std::size_t(way) < taken.size()) taken[std::size_t(way)] = true;
     for (const ActiveMemberInfo& member : members)
         for (const DefendingCharacterData& robot : member.m_ListOfDefendingCharacters)
             if (robot.m_NodeID >= 0 && robot.m_NodeID < war.places) taken[std::size_t(robot.m_NodeID)] = true;
@@ -275,6 +279,13 @@ std::string AttackerOf(const State& state, const War& war, const Side& side, int
     return "";
 }
 
+// The ways lead from lower places to higher: the lowest one is next. -1: all are taken.
+int NextPlace(const War& war, const Places& places) {
+    for (int i = 0; i < war.places; ++i)
+        if (!places[std::size_t(i)].IsTaken() && !std::ranges::count(war.ways, i)) return i;
+    return -1;
+}
+
 void Attack(State& state, const War& war, Side& side, const Side& rival) {
     if (side.bots.empty()) return;
     if (!side["planned"])  // who comes or goes later brings no attack
@@ -290,18 +301,17 @@ void Attack(State& state, const War& war, Side& side, const Side& rival) {
         std::int64_t time =
             war.defenseEnd + std::int64_t((float(done) + chance.Range(0.1f, 0.9f)) * float(length) / float(most));
         if (now < time) break;
-        auto open = std::ranges::find_if_not(places, &WarPlace::IsTaken);  // the ways lead from lower places to higher
-        if (open == places.end()) continue;
-        int place = int(open - places.begin());
+        const int place = NextPlace(war, places);
+        if (place < 0) continue;
         if (IsLocked(state, side, fmt::format("|<WAR>|-|<FightAccess>|-:{}:{}", war.id, place)))
             break;  // a member is fighting there: the others wait for him
         const std::string attacker = AttackerOf(state, war, side, done, time);
         if (attacker.empty()) continue;
-        ++open->Attempts;
+        ++places[std::size_t(place)].Attempts;
         const DefendingCharacterData* defender = DefenderAt(defenders, place);
         if (!chance.Chance(ChanceAt(side, war, defender, place))) continue;
-        open->CapturedBy = UserNameOf(state, attacker);
-        if (std::ranges::all_of(places, &WarPlace::IsTaken)) side.Tell(attacker, WAR_MAP, rival.Name(), time);
+        places[std::size_t(place)].CapturedBy = UserNameOf(state, attacker);
+        if (NextPlace(war, places) < 0) side.Tell(attacker, WAR_MAP, rival.Name(), time);
         else side.Tell(attacker, WAR_PLACE, defender ? std::to_string(Number(defender->m_eName)) : "", time);
     }
     if (done == before) return;

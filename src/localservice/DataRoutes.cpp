@@ -6,7 +6,7 @@
 #include "localservice/PlayerLife.h"
 #include "online/backend/TimerCalls.h"
 #include "online/backend/WireText.h"
-#include "online/records/SavedDataCalls.h"
+#include "online/records/SavedDataKeys.h"
 
 namespace localservice {
 namespace {
@@ -61,6 +61,14 @@ GetSavedData::Reply ReadEarlier(State& state, const GetEarlierSave& call) {
     for (auto& [key, stored] : found->Members())
         saved.states.push_back({key, stored["value"].Text(), state.Date(stored["time"].Long())});
     return saved;
+}
+
+ListSavedDataKeys::Reply ListKeys(State& state, const ListSavedDataKeys& call) {
+    const bool isLatest = call.version == "latest";
+    const auto saved = isLatest ? ReadSaved(state, {call.user, {}}) : ReadEarlier(state, {call.user, call.version});
+    std::vector<std::string> keys;
+    for (const OBAppStateEntry& entry : saved.states) keys.push_back(entry.key);
+    return {call.version, keys};
 }
 
 // True for a few new texts, and nothing else.
@@ -176,6 +184,7 @@ const std::vector<Route>& DataRoutes() {
     static const std::vector<Route> routes{
         On<ReadSaved>(),
         On<ReadEarlier>(),
+        On<ListKeys>(),
         On<Save>(),
         On<NewTimer>(),
         On<EndTimer>(),

@@ -148,7 +148,11 @@ EpisodeNode* PlayedMap::NodeAt(int node) {
 
 const EntryEligibilty* PlayedMap::EntryRules() {
     const MapProgress* progress = Progress();
-    return progress ? progress->EntryRules() : nullptr;
+    if (const EntryEligibilty* ofMode = progress ? progress->EntryRules() : nullptr) return ofMode;
+    auto episode = Episode();
+    if (!episode || !episode->IsDifficultyValid(DifficultyIndex())) return nullptr;
+    const EntryEligibilty& ofMap = episode->GetDifficulty(DifficultyIndex()).m_EntryEligibilty;
+    return ofMap.GetValid() ? &ofMap : nullptr;
 }
 
 bool PlayedMap::IsOver() {

@@ -18,12 +18,15 @@
 #include "characters/CharacterDetails.h"
 #include "characters/TeamSystem.h"
 #include "characters/WholeRating.h"
+#include "config/GameVariableAPI.h"
 #include "config/Localization.h"
 #include "config/inbox/Inbox.h"
 #include "economy/EconomyEvents.h"
 #include "economy/InboxMessage.h"
 #include "economy/ItemCategory.h"
 #include "economy/ItemInfo.h"
+#include "engine/base/Files.h"
+#include "engine/base/Json.h"
 #include "fight/fighter/Contender.h"
 #include "localservice/Calendar.h"
 #include "localservice/ChatRooms.h"
@@ -226,6 +229,31 @@ TEST_F(Wars, AMemberDefendsAttacksAndIsPaidOnce) {
     EXPECT_EQ(Prizes(), 1);
     ASSERT_TRUE(GoTo(War().WarProgressionData().match_end_ts - 600, DEFENSE));
     EXPECT_TRUE(RunUntil([] { return War().GetActiveMemberInfo(S::userName); }, 20)) << "his guards stand again";
+}
+
+TEST_F(Wars, APlaceWithoutARobotIsOnlyAPartOfTheWay) {
+    ASSERT_TRUE(Enter());
+    const std::string name = std::string(EpisodeData::AssetPath) + "Event_AllianceWar.txt";
+    std::string text = GameVariableAPI::GetLocalFileData(name);
+    const std::size_t second = text.find("{\"m_nodeType\"", text.find("{\"m_nodeType\"") + 1);
+    text.replace(second, text.find('\n', second) - second, "{\"m_nodeType\": \"PLACEMENT_NODE\"},");
+    GameVariableAPI::Current()->files.emplace_back(Json::Object({{"name", name}}));
+    ASSERT_TRUE(Files::Keep(GameVariableAPI::GetFilePath(name), text));
+    WarMapData map(eGameMode::ALLIANCE_WAR);
+    map.Initialize(*War().CurrentEventData());
+    ASSERT_EQ(map.Places.size(), 12u);
+    ActiveMemberInfo lost{.UserName = "Ana", .m_ListOfDefendingCharacters = {DefendingCharacterData()}};
+    lost.m_ListOfDefendingCharacters[0].m_NodeID = 1;
+    map.PlaceDefenders({lost});
+    EXPECT_FALSE(map.GetNodePlayable(1));
+    EXPECT_FALSE(map.GetNodePlayable(3)) << "nobody has come so far";
+    map.MergePlaces({{.CapturedBy = "Ben"}});
+    EXPECT_FALSE(map.GetNodePlayable(1)) << "there is nothing to take";
+    EXPECT_TRUE(map.GetNodePlayable(3)) << "behind it";
+    std::vector<WarPlace> all(12, {.CapturedBy = "Ben"});
+    all[1] = {};
+    map.MergePlaces(all);
+    EXPECT_TRUE(map.IsAllTaken());
 }
 
 TEST_F(Wars, ARobotIsAsStrongOnTheMapAsOnItsOwnersPage) {

@@ -16,6 +16,7 @@ TEST(Adverts, TheMakersRulesSayWhoMaySeeFilms) {
         bool films, breaks;
     } cases[] = {
         {R"({})", player(), true, true},
+        {R"({})", {"", "", -1, 2, 5, 0}, false, false},  // he may be where none are allowed
         {R"({"shouldDisableAdSdksForAllCountries": true, "enabledCountryList": ["DE"]})", player(), false, false},
         {R"({"sdkNotAllowedForChildrenList": ["a"]})", player(12.9f), false, false},
         {R"({"sdkNotAllowedForChildrenList": ["a"], "safeAgeForChildren": 0})", player(13), true, true},
@@ -80,6 +81,7 @@ TEST(Adverts, EveryFilmIsAnsweredOnceAndOnlyThoseThatWereSeenCount) {
     static Source source;  // it stays registered
     AdMediationManager::RegisterAdSDK("SPONSORS", source);
     GameClock::SetTest(1'800'000'000);
+    QVPlayerPref::SetString("QV_PLUGINS_COUNTRY_CODE", "DE");
     AdMediationManager::InitializeAdMediation(-1);
     int answers = 0, seen = 0;
     auto show = [&] {

@@ -9,7 +9,7 @@
 #include "online/backend/TimerCalls.h"
 #include "online/clan/QV_Clan.h"
 #include "online/records/QV_Session.h"
-#include "online/records/SavedDataCalls.h"
+#include "online/records/SavedDataKeys.h"
 #include "online/records/ScoreCalls.h"
 #include "online/records/SearchCalls.h"
 #include "online/records/WalletCalls.h"
@@ -57,6 +57,7 @@ TEST_F(Backend, StoredDataIsKeptWholeAndOnlyWhenItArrivedWhole) {
     ASSERT_EQ(saved.size(), 2u);
     EXPECT_EQ(saved.at("odd"), odd);
     EXPECT_TRUE(saved.at("large") == large);
+    EXPECT_EQ(Asked(ListSavedDataKeys{ana})->keys, (std::vector<std::string>{"large", "odd"}));
 }
 
 TEST_F(Backend, ScoresChangeByWhatTheTextSays) {

@@ -83,7 +83,7 @@ void GivePlaces(std::vector<DefendingCharacterData*> waiting, MemberList& member
     StableSort(waiting, {}, [](auto* robot) { return robot->m_rating; });
     std::vector<int> free;
     for (int node = 0; node < std::ssize(house); ++node)
-        if (!DefenderAt(members, node)) free.push_back(node);
+        if (house[std::size_t(node)] > 0 && !DefenderAt(members, node)) free.push_back(node);
     std::set<int> given;
     for (auto robot = waiting.rbegin(); robot != waiting.rend() && !free.empty(); ++robot) {
         auto weaker =

@@ -28,7 +28,21 @@ void WarPlace::Merge(const WarPlace& other) {
 
 // ---- The map ----
 
-static float RatingOfRobot(const Ptr<OpponentData>& robot) { return robot->MakeDetails()->m_CharRating; }
+static float RatingOfRobot(const Ptr<OpponentData>& robot) { return robot ? robot->MakeDetails()->m_CharRating : 0; }
+
+// The map's own robots, the weakest first. A place that has none is only a part of the way.
+static std::vector<Ptr<OpponentData>> TakeHouse(EpisodeDifficulty& map) {
+    std::vector<Ptr<OpponentData>> robots, house;
+    for (auto& node : map.Nodes)
+        if (auto robot = node->GetOpponent(0, 0)) robots.push_back(robot);
+    StableSort(robots, {}, RatingOfRobot);
+    for (auto next = robots.begin(); auto& node : map.Nodes) {
+        const bool isHeld = bool(node->GetOpponent(0, 0));
+        node->m_nodeType = isHeld ? eNodeType::FIGHT_REWARD : eNodeType::EMPTY_NODE;
+        house.push_back(isHeld ? *next++ : Ptr<OpponentData>());
+    }
+    return house;
+}
 
 void WarMapData::Initialize(const EventData& event) {
     Clear();
@@ -36,12 +50,11 @@ void WarMapData::Initialize(const EventData& event) {
     episodeData = EpisodeData::FromAsset(event.missionData);
     if (!episodeData || !episodeData->IsDifficultyValid(0)) return void(episodeData.Reset());
     title_ = event.league ? event.league->name : "";
+    house_ = TakeHouse(episodeData->GetDifficulty(0));
     m_episodeProgressionData.m_status = eStatus::ACTIVE;
     EventChance ofPrizes(event);
     m_episodeProgressionData.InitFromSO(*episodeData, eGameMode::PVE_EVENT);  // a fight pays as much as there
     GetDifficultyData()->GetNode(0)->m_status = eStatus::LOCKED;              // nobody has paid for it yet
-    for (auto& node : episodeData->GetDifficulty(0).Nodes) house_.push_back(node->GetOpponent(0, 0));
-    StableSort(house_, {}, RatingOfRobot);
     Places.resize(house_.size()), guards_.resize(house_.size());
     PlaceDefenders({});
 }
@@ -116,6 +129,7 @@ std::vector<float> WarMapData::HouseRatings() const {
 void WarMapData::PlaceDefenders(const std::vector<ActiveMemberInfo>& members) {
     int last = int(house_.size()) - 1;
     for (int i = 0; i <= last; ++i) {
+        if (!house_[std::size_t(i)]) continue;
         const DefendingCharacterData* defender = DefenderAt(i, members);
         if (defender && !Known(*defender)) defender = nullptr;
         float strength =
@@ -131,7 +145,12 @@ void WarMapData::PlaceDefenders(const std::vector<ActiveMemberInfo>& members) {
 
 // ---- What was taken ----
 
-int WarMapData::CountTaken() const { return int(std::ranges::count_if(Places, &WarPlace::IsTaken)); }
+// Those where nobody stands count, too: nothing is left to take there.
+int WarMapData::CountTaken() const {
+    int count = 0;
+    for (std::size_t i = 0; i < Places.size(); ++i) count += Places[i].IsTaken() || !house_[i];
+    return count;
+}
 
 void WarMapData::MergePlaces(const std::vector<WarPlace>& places) {
     for (std::size_t i = 0; i < std::min(Places.size(), places.size()); ++i) {
@@ -143,13 +162,16 @@ void WarMapData::MergePlaces(const std::vector<WarPlace>& places) {
 
 // Behind each place that fell the ways are open, for everybody.
 void WarMapData::OpenPlaces() {
+    auto isPassed = [this](int place) {
+        return IsTaken(place) ||
+               (!house_[std::size_t(place)] && GetDifficultyData()->GetNode(place)->m_status == eStatus::COMPLETED);
+    };
     for (int i = 0; i < int(Places.size()); ++i) {
         const std::vector<int>& before = episodeData->GetNode(0, i)->m_parentID;
         const WarPlace& place = Places[std::size_t(i)];
         NodeProgressionData& node = *GetDifficultyData()->GetNode(i);
-        bool isOpen = before.empty() ||
-                      std::ranges::any_of(before, [this](int parent) { return Places[std::size_t(parent)].IsTaken(); });
-        if (place.IsTaken()) node.m_status = eStatus::COMPLETED;
+        const bool isOpen = before.empty() || std::ranges::any_of(before, isPassed);
+        if (place.IsTaken() || (isOpen && !house_[std::size_t(i)])) node.m_status = eStatus::COMPLETED;
         else if (!isOpen) node.m_status = eStatus::LOCKED;
         else if (node.m_status != eStatus::ACTIVE) node.m_status = eStatus::UNLOCKED;
         if (place.Health >= 0) SetOpponentHealthAfterFight(0, i, 0, 0, float(place.Health));

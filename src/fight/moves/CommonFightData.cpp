@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
-#include "config/iCDNZuvioJSON.h"
+#include "config/GameVariableAPI.h"
+#include "engine/base/Json.h"
+#include "engine/base/Log.h"
 
 namespace {
 
@@ -31,7 +33,10 @@ CharacterState CommonFightData::GetStateBaseBufferMappingState(std::string_view 
     return StateOf(m_StateBaseBufferMappingList, key);
 }
 
+// The shipped file alone: it belongs to the moves, which come with the program, too.
 Ptr<CommonFightDataSO> CommonFightDataSO::Load() {
-    auto data = iCDNZuvioJSON::GetObject<CommonFightDataSO>("CommonFightData.json");
-    return data ? data : Make<CommonFightDataSO>();
+    auto data = Make<CommonFightDataSO>();
+    if (auto read = ReadJson(GameVariableAPI::GetLocalFileData("CommonFightData.json"), *data); !read)
+        Log::Error("Content", "CommonFightData.json: {}", read.Error());
+    return data;
 }

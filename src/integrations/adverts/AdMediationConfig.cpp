@@ -80,9 +80,10 @@ bool AdMediationConfig::IsSDKNotEnabledForChildren(const std::string& source, fl
     return isChild && Contains(sdkNotAllowedForChildrenList, source);
 }
 
-// A list of countries that are allowed goes before one of those that are not.
+// A list of countries that are allowed goes before one of those that are not. Who may be in any of them sees nothing
+// yet.
 bool AdMediationConfig::IsSDKEnabledForCountry(const std::string& source, const std::string& countryCode) const {
-    if (countryCode.empty()) return true;
+    if (countryCode.empty()) return false;
     if (auto* only = Find(enableAdSdkForCountry, source); only && !only->empty()) return Contains(*only, countryCode);
     auto* never = Find(disableAdSdkForCountry, source);
     return !never || !Contains(*never, countryCode);

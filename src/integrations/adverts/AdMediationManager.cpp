@@ -63,11 +63,16 @@ void CountAsSeen(const std::string& placement) {
 
 // ---- the rules ----
 
+// Who is in none, by the service that knows, has a code that no list names.
+std::string CountryCode() {
+    return QVPlayerPref::GetString("QV_PLUGINS_COUNTRY_NONE").empty() ? QVCountryUtil::GetCountryCode() : "ZZ";
+}
+
 AdViewer Viewer() {
     StoreCustomer player = StoreCustomer::Now();
     std::string country = GameSwitches::Now().m_AdCountry;
     return {.country = country.empty() ? QVCountryUtil::GetCountry() : country,
-            .countryCode = QVCountryUtil::GetCountryCode(),
+            .countryCode = CountryCode(),
             .age = QVPlayerPref::GetFloat(Age, -1),
             .daysSinceStart = QVPlayerPref::HasKey(FirstStart) ? SecondsSince(FirstStart) / 86400 : 0,
             .level = player.level,

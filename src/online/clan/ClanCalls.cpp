@@ -87,7 +87,6 @@ void UpdateClan::Keep(const Reply& now) const {
     }
     if (!fields.empty()) ClanActivityManager::TellNews();
 }
-
 // ---- Coming and going ----
 
 JoinClan JoinClan::Own(const QV_Clan& wanted, const std::string& inviteId) {
@@ -126,4 +125,5 @@ void ForceResetMembership::Keep(const Reply&) const {
     if (!IsMe(user) || clan != S::ClanId()) return;
     ClanMembership::OnClanResetEvent(*S::Clan());
     ClanMembership::Instance->End(clan);
+    AskService(GetProfile::Own());  // it may name another one
 }

@@ -10,7 +10,8 @@
 
 namespace {
 constexpr const char *nameKey = "QV_PLUGINS_COUNTRY_NAME", *codeKey = "QV_PLUGINS_COUNTRY_CODE",
-                     *lastHitKey = "QV_COUNTRY_LAST_SERVER_HIT";
+                     *lastHitKey = "QV_COUNTRY_LAST_SERVER_HIT",
+                     *nowhereKey = "QV_PLUGINS_COUNTRY_NONE";  // the service has answered that it knows none
 std::int64_t Now() { return GameClock::Seconds() * 1000; }
 }  // namespace
 
@@ -52,6 +53,8 @@ void QVCountryUtil::UpdateUserLocation(engine::Callback<const std::string&, cons
                                                 isRequestInProgress_ = false;
                                                 std::string name = ToUpper(reply.Header("country_name"));
                                                 std::string code = ToUpper(reply.Header("country_code"));
+                                                if (reply.Ok())
+                                                    QVPlayerPref::SetString(nowhereKey, code.empty() ? "yes" : "");
                                                 if (!name.empty()) QVPlayerPref::SetString(nameKey, name);
                                                 if (!code.empty()) QVPlayerPref::SetString(codeKey, code);
                                                 if (!name.empty() && !code.empty())

@@ -13,6 +13,7 @@
 #include "engine/base/Text.h"
 #include "engine/net/Http.h"
 #include "engine/render/Texture.h"
+#include "engine/scene/Loop.h"
 #include "engine/widgets/RemotePictures.h"
 #include "plugins/manager/QVZuvioManager.h"
 #include "plugins/util/CryptoUtil.h"
@@ -45,6 +46,10 @@ std::string ServerTag(const HttpReply& reply) {
     std::erase_if(tag, [](unsigned char c) { return !std::isalnum(c); });
     return tag;
 }
+
+// Who waits for which picture: one download answers all.
+OrderedMap<std::string, std::vector<engine::Callback<bool>>> waiting;
+[[maybe_unused]] const bool forgets = (engine::OnReset([] { waiting.clear(); }), true);
 
 [[maybe_unused]] const bool serves = (RemotePictures::SetSource(QVImageUtil::GetImageFromUrl), true);
 
@@ -93,14 +98,19 @@ void QVImageUtil::Renew(const std::string& url, engine::Callback<bool> callback)
 }
 
 void QVImageUtil::Download(const std::string& url, engine::Callback<bool> callback) {
-    Http::Send(HttpRequest::Get(Http::EscapeAddress(url), 60), [url, callback](const HttpReply& reply) {
+    waiting[url].push_back(std::move(callback));
+    if (waiting[url].size() > 1) return;
+    Http::Send(HttpRequest::Get(Http::EscapeAddress(url), 60), [url](const HttpReply& reply) {
         const bool isKept = reply.status == 200 && !reply.body.empty() && Files::Keep(GetImagePath(url), reply.body);
         if (isKept) {
             std::string tag = ServerTag(reply);
             if (tag.empty()) tag = CryptoUtil::GenerateMD5FromString(url);
             Records()[url] = tag, Files::Keep(RecordsPath(), PrintJson(Records()));
         }
-        if (callback) callback(isKept);
+        const auto answered = std::exchange(waiting[url], {});
+        waiting.erase(url);
+        for (auto& callback : answered)
+            if (callback) callback(isKept);
     });
 }
 

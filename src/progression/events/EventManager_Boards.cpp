@@ -56,7 +56,7 @@ bool EventManager::AskForBoard(EventData& event, const QV_LeaderboardConfig& boa
     if (board.IsUserGroupBased() || board.IsClanGroupBased()) {
         if (!event.league->IsGroupInfoAvailable()) return false;  // the answer about the group asks once more
         const QV_LeagueGroup& group = *event.league->groupInfo;
-        if (group.Count() > 0) top = group.Count();
+        if (event.league->IsGroupAvailable()) top = std::min(top, group.Count());
         part[board.extra_param] = group.id;
     }
     if (board.IsBasedOn_event_group_id() && !event.selectedGroup.empty()) part[board.extra_param] = event.selectedGroup;

@@ -13,9 +13,12 @@
 #include "config/Localization.h"
 #include "core/GameClock.h"
 #include "economy/XpLevels.h"
+#include "engine/base/Json.h"
 #include "engine/base/Text.h"
 #include "engine/render/Font.h"
 #include "engine/widgets/Layout.h"
+#include "online/backend/OBException.h"
+#include "online/clan/ClanMembership.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanProfileScores.h"
 #include "online/frontend/AsyncGameManager.h"
@@ -92,6 +95,18 @@ void PanelPopupPlayerProfile::Open(const std::string& userName) {
     PopupManager::Open<PanelPopupPlayerProfile>().Ask(userName);
 }
 
+// Where the service's gateway has no way to a member's profile, he is off the list until that is read anew. He stays a
+// member.
+static void LeaveOut(const std::string& userName, const OBException& error) {
+    constexpr const char* BadGateway = "502";
+    Ptr<QV_Clan> clan = QV_SignedIn::Clan();
+    if (!clan || !error.extra_data || (*error.extra_data)["STATUS"].Text() != BadGateway) return;
+    const bool isOwner = clan->owner && clan->owner->IsMatched(userName);
+    if (isOwner || QV_SignedIn::IsMatched(QV_SignedIn::userName, userName) || !clan->HasMember(userName)) return;
+    clan->RemoveMember(userName);
+    ClanMembership::OnClanMembersEvent();
+}
+
 void PanelPopupPlayerProfile::Ask(const std::string& userName) {
     _userName = userName;
     QV_Friends::OnChangedEvent.Add(this, [this] { LoadFriendButton(); });
@@ -100,7 +115,11 @@ void PanelPopupPlayerProfile::Ask(const std::string& userName) {
     objStatSection->SetActive(false);
     labelPlayerNameAndAllianceTag->SetText("");
     labelPlayerLevel->SetText("");
-    AskService(GetProfile::Of(userName), {this, [this](auto& user) { user ? Show(*user) : Refuse(); }});
+    AskService(GetProfile::Of(userName), {this, [this](auto& user) {
+                                              if (user) return Show(*user);
+                                              LeaveOut(_userName, user.Error());
+                                              Refuse();
+                                          }});
 }
 
 // Who leads an alliance deals with all of its members, whatever is known of them.

@@ -34,7 +34,7 @@ void AskForEach(std::vector<Purse> full, const Callback<>& take) {
     std::string name = Localize("k_CURRENCY_" + ToUpper(NameOf(purse.first)));
     PopupManager::Ask("PanelPopupYesNo", "CurrencyFull",
                       {.title = ToUpper(Localize("k_POP_CURRENCY_MAX_TITLE", name)),
-                       .body = Localize("k_INBOX_OVERFLOW", name),
+                       .body = Localize(Currency::GetMaxedString(purse.first), name, name),
                        .closeButton = true},
                       [=](const std::string&, PopupButtonClick button, PopUpBase*) {
                           if (button != PopupButtonClick::CloseButtonClick) PopupManager::Instance->DeactivatePopup();

@@ -35,16 +35,17 @@ static std::string LockReason(const Rules& rules, eDifficulty target) {
     return Localize("k_EVENT_UNLOCKED_AT") + " " + Localize("k_EVENT_UNLOCKED_LEVEL", levels[at]);
 }
 
-// Where they go in order, the one before comes first.
+// Where they go in order, the one before comes first. Beyond the four that all events have, nothing is locked.
 std::string PanelMenuEpisodeSelect::LockReason(const EventData& event, int difficulty) {
     const EpisodeData& map = *event.m_episodeData;
+    const eDifficulty target = map.GetDifficulty(difficulty).GetTargetDifficulty(eDifficulty(difficulty));
+    if (target == eDifficulty::EASY || target > eDifficulty::INSANE) return {};
     bool inOrder = event.SequentialDifficulty || event.pveModeObjective == ePvEEventMode::TTL;
     if (inOrder && difficulty > 0 && event.m_PvEMode->GetCompletions(difficulty - 1) < 1) {
         std::string before = map.GetDifficulty(difficulty - 1).Name(difficulty - 1);
         return Localize("k_EVENT_COMPLETE_LOCKED") + " " + before;
     }
-    return ::LockReason(GameVariables::Instance().PvEModeConfig,
-                        map.GetDifficulty(difficulty).GetTargetDifficulty(eDifficulty(difficulty)));
+    return ::LockReason(GameVariables::Instance().PvEModeConfig, target);
 }
 
 bool PanelMenuEpisodeSelect::IsPlayedOut(const EventData& event) {

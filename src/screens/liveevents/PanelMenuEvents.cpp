@@ -1,6 +1,7 @@
 #include "screens/liveevents/PanelMenuEvents.h"
 
 #include "app/GameManager.h"
+#include "characters/PlayerInventory.h"
 #include "core/GameClock.h"
 #include "economy/XpLevels.h"
 #include "fight/menu/MenuManagerEvents.h"
@@ -79,9 +80,11 @@ void PanelMenuEvents::InitializePages() {
     PanelMenuNodeSelect::OnProgressResetEvent.Add(this, [this] {  // he has left the difficulty
         if (IsShown() && State() == eEventsState::SELECT_NODE) LeaveMap();
     });
-    OnEventsRefreshEvent.Add(this, [this] {
+    auto refresh = [this] {
         if (IsShown() && State() == eEventsState::EVENTS) LoadEvents();
-    });
+    };
+    OnEventsRefreshEvent.Add(this, refresh);
+    PlayerInventory::OnSeasonPassChangedEvent.Add(this, [refresh](bool, bool) { refresh(); });  // it opens some
 }
 
 // The maps have music of their own. It goes on while the player chooses his robots.

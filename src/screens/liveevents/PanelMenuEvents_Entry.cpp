@@ -111,7 +111,7 @@ void PanelMenuEvents::EnterAnew(int difficulty) {
     if (eventData->m_PvEMode->HasEndPrize(difficulty) || eventData->m_episodeData->m_IsBranchNode)
         return PayEntry(difficulty);
     bool isForAlliance = eventData->mode == eGameMode::ALLIANCE_EVENT;
-    Confirm("RewardsAlreadyClaimed", Localize("k_UI_EVENT_AGAIN"),
+    Confirm("RewardsAlreadyClaimed", Localize("k_EVENT_ACTIVE"),
             Localize(isForAlliance ? "k_AE_PRIZE_CLAIMED" : "k_POP_REWARDS_ALREADY_CLAIMED"),
             [this, difficulty] { PayEntry(difficulty); });
 }

@@ -1,5 +1,6 @@
 #include "screens/nodemap/PanelMenuNodeSelectBadgeObject.h"
 
+#include "config/FightNames.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "progression/EpisodeNode.h"
@@ -160,6 +161,6 @@ void PanelMenuNodeSelectBadgeObject::OnButton_Select() {
         return PanelTooltipEvents::AttemptShowTooltip(&Object(), 2, Localize(look->key), 32, 304, 0, 1.5f);
     auto player = eEnhancementPlayer(Number(_type) - Number(eNodeBadgeType::ENHANCE));
     PanelTooltipEvents::AttemptShowTooltip(
-        &Object(), 2, GameVariables::GetGameplayEnhancementDesc(eEnhancementType(_subtype), _value, player), 32, 512,
+        &Object(), 2, FightNames::GetGameplayEnhancementTip(eEnhancementType(_subtype), _value, player), 32, 512,
         _value >= 1 ? 0.33f : 0, 1.5f);
 }

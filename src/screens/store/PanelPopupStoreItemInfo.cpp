@@ -138,7 +138,8 @@ void PanelPopupStoreItemInfo::OnButton_Purchase() {
 
 void PanelPopupStoreItemInfo::OnButton_LimitInfo() {
     if (!_itemStore || _itemStore->m_PurchaseLimitCount < 1) return;
-    std::string text = Localize("k_PURCHASE_LIMIT_DISC");
+    const bool isForMoney = _itemStore->GetItemCost().Type == eCurrency::InApp;
+    std::string text = Localize(isForMoney ? "k_IAP_PURCHASE_LIMIT_DISC" : "k_PURCHASE_LIMIT_DISC");
     std::int64_t left = _itemStore->GetState().limitSecondsLeft;
     if (left > 0) text += " " + Localize("k_LIMIT_RESET_IN", QVAsyncTimer::ToldTime(left));
     PanelTooltipEvents::AttemptShowTooltip(&labelLimit->Object(), 0, text, 32, 512, 0, 2.5f);

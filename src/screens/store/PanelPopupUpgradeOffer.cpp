@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <numeric>
 
+#include "app/GameTypes.h"
 #include "config/Localization.h"
 #include "economy/ItemCategory.h"
 #include "economy/PlayerWallet.h"
@@ -45,11 +46,20 @@ void PanelPopupTitleOfferItemObject::ToggleItem() {
 
 // ---- the offer ----
 
+// A versus fight leaves no wounds: nobody sells repairs for it.
+static UpgradeOfferData OffersHere() {
+    UpgradeOfferData offers = *Warehouse::Instance().m_Upgrade_OfferData;
+    auto isKit = [](auto& option) { return option.GetRewardItem().m_ItemCategory == eItemCategory::HEAL_REVIVE_KIT; };
+    if (MapPosition::Mode() == eGameMode::PVP_EVENT)
+        for (auto& group : offers.m_ListOfTiers) std::erase_if(group.m_RewardList.m_rewardItemOptionList, isKit);
+    return offers;
+}
+
 bool PanelPopupUpgradeOffer::AttemptOffer() {
     UpgradeOfferData::Robots beaten;
     for (const SquadInfo& robot : MapPosition::Current().fighters)
         if (auto own = PlayerData::Instance->GetOwnedCharacterDetails(robot.ID, robot.Rarity)) beaten.push_back(own);
-    UpgradeOfferItem offer = Warehouse::Instance().m_Upgrade_OfferData->GetUpgradeOffer(1, beaten);
+    UpgradeOfferItem offer = OffersHere().GetUpgradeOffer(1, beaten);
     return offer.Valid() && Open(offer);
 }
 bool PanelPopupUpgradeOffer::Open(const UpgradeOfferItem& offer) {

@@ -143,7 +143,7 @@ void StoreOffers::SuggestStart(eGameMode mode, int difficulty) {
 }
 
 const bool StoreOffers::hearsFights = (MapEvents::OnFightSettled.Add([](auto& fight) {
-    kept.hasLostFight |= !fight.won && MapPosition::Mode() != eGameMode::PVP_EVENT;  // that leaves no wounds
+    kept.hasLostFight |= !fight.won;
     kept.lostAt = PlayedMap::NodeIndex();
     kept.quiet = 0;
 }),

@@ -5,6 +5,9 @@
 #include "characters/TeamSystem.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
+#include "engine/render/Texture.h"
+#include "engine/resources/Resources.h"
+#include "engine/widgets/RemotePictures.h"
 #include "engine/widgets/Theme.h"
 #include "online/clan/QV_Clan.h"
 #include "online/records/QV_League.h"
@@ -12,6 +15,7 @@
 #include "plugins/internet/QVAsyncTimer.h"
 #include "progression/EpisodeData.h"
 #include "progression/events/EventData.h"
+#include "progression/events/ModeData.h"
 #include "save/PlayerData.h"
 #include "screens/story/StoryTitles.h"
 
@@ -48,10 +52,19 @@ void PanelMenuAllianceWarEventObject::EnableWarObject() {
     RestartRoutine("DelayedUpdateEvent", DelayedUpdateEvent());
 }
 
+// That which its plan names, or else the map's place.
+static std::string BannerOf(const EventData& war, const EpisodeData* map) {
+    const std::string name = war.modeData ? war.modeData->bgName : "",
+                      banner = "03_UI_Assets/TexturesUI/Events/" + name;
+    if (RemotePictures::IsAddress(name)) return name;
+    if (!name.empty() && Resources::Has<engine::Texture>(banner)) return banner;
+    return map ? StoryTitles::Picture(*map) : std::string();
+}
+
 void PanelMenuAllianceWarEventObject::LoadInfo(const AllianceWarManager& war) {
     const EventData& event = *war.CurrentEventData();
     labelName->SetText(event.league->name);
-    if (war.MapData.episodeData) textureBkg->SetPicture(StoryTitles::Picture(*war.MapData.episodeData));
+    textureBkg->SetPicture(BannerOf(event, war.MapData.episodeData.Get()));
     const QV_Clan& own = *QV_SignedIn::Clan();
     const RivalInfo* rival = war.Rival();
     signPlayer->Show(own);
@@ -103,7 +116,7 @@ void PanelMenuAllianceWarEventObject::LoadWarStatus(const AllianceWarManager& wa
     const std::string info = situation == "OUT" && IsOlderThanAlliance(war) ? "YOUNG" : situation;
     labelDesc->SetText(Localize("k_WAR_INFO_" + info, TellDefenders(),
                                 AllianceWarScoreInfo::Instance().DefenderDiversityValue,
-                                UILabel::Plain(war.OtherSide())));
+                                UILabel::Plain(war.OtherSide()), war.CurrentEventData()->league->description));
     std::string button = "k_WAR_DO_" + situation;
     buttonEnter->SetActive(Localization::Has(button));
     labelEnter->SetText(Localization::Has(button) ? Localize(button) : "");

@@ -8,6 +8,7 @@
 #include "online/frontend/MachineSign.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "plugins/internet/QVAsyncTimer.h"
+#include "progression/EpisodeData.h"
 #include "save/PlayerData.h"
 #include "screens/alliance/MemberName.h"
 #include "screens/nodemap/PanelMenuNodeSelect.h"
@@ -19,6 +20,11 @@
 LAYOUT_CLASS(WarPlacement);
 
 static AllianceWarManager& CurrentWar() { return *AllianceWarManager::Instance; }
+
+// A part of the map where nobody can stand.
+static bool IsWay(int node) {
+    return CurrentWar().DefenseMap.episodeData->GetNode(0, node)->m_nodeType == eNodeType::EMPTY_NODE;
+}
 
 void WarPlacement::Begin(PanelMenuNodeSelect& map) {
     _map = &map;
@@ -43,7 +49,7 @@ void WarPlacement::ShowMembers() {
     for (int i = 0; auto* node = _map ? _map->GetNodeObject(i) : nullptr; ++i) {
         const ActiveMemberInfo* owner = war.DefenseMap.DefenderOf(i, war.Members());
         hasMachines |= owner && MachineSign::IsOn(owner->UserName);
-        node->ShowMember(owner ? MemberName(owner->UserName) : Localize("k_WAR_STAND_IN"), 0);
+        node->ShowMember(owner ? MemberName(owner->UserName) : IsWay(i) ? "" : Localize("k_WAR_STAND_IN"), 0);
     }
     const bool hasOwn = !PlayerData::Instance->m_teamSystem->m_allianceDefenseTeam.GetCharacterListForTeam().empty();
     const std::string info = Localize(hasOwn ? "k_WAR_EDIT_INFO" : "k_WAR_EDIT_INFO_ALONE");
@@ -78,7 +84,7 @@ static void Send(int slot, int node) {
 
 void WarPlacement::OnSelectPlacementNode(int node) {
     AllianceWarManager& war = CurrentWar();
-    if (!war.CanPerformDefence()) return;
+    if (!war.CanPerformDefence() || IsWay(node)) return;
     if (!war.HasEditLock()) return GetEditAccessLock(node, -1);
     const int from = nodeIndexForPlacementSwap;
     auto isFree = [&](int place) { return !war.DefenseMap.DefenderOf(place, war.Members()); };

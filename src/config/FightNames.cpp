@@ -1,0 +1,63 @@
+#include "config/FightNames.h"
+
+#include "characters/CharacterTypes.h"
+#include "config/GameVariables.h"
+#include "config/Localization.h"
+#include "progression/MatchTypes.h"
+#include "progression/ProgressionTypes.h"
+#include "progression/versus/VersusMode.h"
+
+std::string FightNames::GetModeVersusName(eVersusMode mode) {
+    const bool isNamed = mode >= eVersusMode::SINGLE && mode <= eVersusMode::THREEVTHREE;
+    return isNamed ? Localize("k_MODE_VERSUS_" + std::string(NameOf(mode))) : std::string();
+}
+
+std::string FightNames::GetModeEventName(ePvEEventMode mode) {
+    const bool isNamed = mode >= ePvEEventMode::CLASS && mode <= ePvEEventMode::PPV;
+    return isNamed ? Localize("k_MODE_PVE_EVENT_" + std::string(NameOf(mode))) : std::string();
+}
+
+std::string FightNames::GetFightType(eFightType type) {
+    using enum eFightType;
+    switch (type) {
+        case FIGHT_1v1:
+            return Localize("k_FIGHT_TYPE_1v1");
+        case FIGHT_1v1_TITLE:
+            return Localize("k_FIGHT_TYPE_1v1_TITLE");
+        case FIGHT_TAG:
+        case FIGHT_HANDICAP:
+        case FIGHT_2v2_MIX_TAG:
+            return Localize("k_FIGHT_TYPE_TAG");
+        case FIGHT_TAG_TITLE:
+            return Localize("k_FIGHT_TYPE_TAG_TITLE");
+        case FIGHT_3v3:
+            return Localize("k_FIGHT_TYPE_3v3");
+        case FIGHT_1v1_MODIFIED:
+            return Localize("k_FIGHT_TYPE_1v1_MODIFIED");
+        case FIGHT_TITLE_MODIFIED:
+            return Localize("k_FIGHT_TYPE_TITLE_MODIFIED");
+        case FIGHT_SURPRISE:
+            return Localize("k_FIGHT_TYPE_SURPRISE");
+        default:
+            return {};
+    }
+}
+
+std::string FightNames::GetGenderName(eFightGender gender) {
+    return Localize(gender == eFightGender::FEMALE ? "k_SQUAD_GENDER_FEMALE"
+                    : gender == eFightGender::MIX  ? "k_SQUAD_GENDER_MIX"
+                                                   : "k_SQUAD_GENDER_MALE");
+}
+
+std::string FightNames::GetNodeRequirementGender(eFightGender gender) {
+    return gender == eFightGender::MIX ? Localize("k_NODE_REQ_MIX")
+                                       : Localize("k_NODE_REQ_GENERIC", GetGenderName(gender));
+}
+
+std::string FightNames::GetGameplayEnhancementTip(eEnhancementType type, float value, eEnhancementPlayer player) {
+    return FormatText("{0}: {1}", GameVariables::GetGameplayEnhancementTitle(type, value, player),
+                      GameVariables::GetGameplayEnhancementDesc(type, value, player));
+}
+std::string FightNames::GetGameplayEnhancementTip(const std::string& key) {
+    return FormatText("{0}: {1}", Localize(key + "_TITLE"), Localize(key));
+}
