@@ -19,6 +19,7 @@ struct SceneLook {
     glm::vec3 moon{-0.34f, 0.42f, 1};
     Color fogColor{0.05f, 0.06f, 0.09f};
     float fogStart = 20, fogEnd = 80;  // none when the end lies before the start
+    float plain = 1;  // how much stronger lamps are in a plain picture, in which few of them count and nothing glows
     float exposure = 1, bloom = 0.6f, vignette = 0.25f, saturation = 1, contrast = 1;
     float glowFrom = 0.85f;           // how bright something must be to glow
     float blur = 0;                   // 0 to 1: behind menus and at heavy blows

@@ -342,7 +342,7 @@ std::vector<glm::vec4> PlainScene(const SceneLook& look, const Lamps& lamps, std
         bool isSun = place.w <= 0, isSpot = color.a > -1;
         glm::vec3 at = isSun ? -lamps.aims[i] * far : glm::vec3(place);
         scene[i * 3 + 6] = {at, isSun ? 0 : 1 / (place.w * place.w)};
-        scene[i * 3 + 7] = {glm::vec3(color * tone(0.6f)) * (isSun ? 1 + far * far * 0.12f : 1), isSpot ? color.a : -3};
+        scene[i * 3 + 7] = {look.plain * glm::vec3(color * tone(0.6f)) * (isSun ? 1 + far * far * 0.12f : 1), isSpot ? color.a : -3};
         scene[i * 3 + 8] = {-lamps.aims[i], isSpot ? 1 / (0.35f * (1 - color.a)) : 1};
     }
     return scene;

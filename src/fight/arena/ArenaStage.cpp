@@ -200,6 +200,7 @@ bool ArenaStage::ReadLook(const engine::TextLine& line, std::string& wrong) {
     return Words{{{"fogstart", {&look.fogStart, 1}},
                   {"fogend", {&look.fogEnd, 1}},
                   {"exposure", {&look.exposure, 1}},
+                  {"plain", {&look.plain, 1}},
                   {"bloom", {&look.bloom, 1}},
                   {"vignette", {&look.vignette, 1}},
                   {"saturation", {&look.saturation, 1}},

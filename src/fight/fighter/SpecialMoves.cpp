@@ -55,7 +55,8 @@ constexpr float SpecialStop = 0.1f;     // seconds, at each of its blows
 constexpr float SeenIn = 0.25f;         // and before a blow that would be cut off
 constexpr float MissSeenIn = 0.12f;     // or has just met nothing
 constexpr float MissedOpenSeconds = 1;  // after it was guarded, or has missed
-constexpr float FadeSeconds = 0.8f;     // from the black after it
+constexpr float FadeSeconds = 0.3f;     // from the black after it
+constexpr float StillSeconds = 0.8f;    // nobody strikes before he has been seen
 bool IsSignature(CharacterState special) { return special == CharacterState::SpecialMove3; }
 
 }  // namespace
@@ -288,7 +289,7 @@ void SpecialMoves::EndSpecialMove() {
     if (!isDecided) {  // a last blow stays in the picture
         PanelGameCameraFadeEvents::OnSetBlackEvent();
         PanelGameCameraFadeEvents::OnFadeInEvent(FadeSeconds);
-        me.blows.StopInBlow(FadeSeconds);  // nobody strikes before he can be seen
+        me.blows.StopInBlow(StillSeconds);
         GameStateMachine::SetState(ZELTGameState::Fight_With_AI);
         if (!Fight::Current().bIsTimerOverDuringSpecial) {
             me.abilities.RaiseTrigger(IsSignature(special) ? Trigger::SIGNATURE_SUCCESS : Trigger::SPECIAL_SUCCESS);
