@@ -61,12 +61,12 @@ void AIGuardBreaker::Begin() {
     TellToStrikeFirst();
 }
 
-// Once he has done that, it may be a feint.
+// Once he has done that, it may be a feint, or come late: whoever looks at it knows.
 void AIGuardBreaker::TellToStrikeFirst() const {
     std::string word = Localize("k_INGAME_UNBLOCKABLE");
     if (!ai.isPlayer)
         word +=
-            "\n" + (struckFirstAfter == 0 ? ControlText("k_INGAME_STRIKE_FIRST") : Localize("k_INGAME_MAY_BE_FEINT"));
+            "\n" + (struckFirstAfter == 0 ? ControlText("k_INGAME_STRIKE_FIRST") : Localize("k_INGAME_LEAP_LATER"));
     PanelGameNotificationEvents::OnWordEvent(ai.isPlayer ? 1 : 2, word, !ai.isPlayer);
 }
 
