@@ -42,7 +42,7 @@ void MenuCharacterController::AnimUnit(eCharAnimStates state, eCharacterColors r
         bool hangs = state == eCharAnimStates::OnKnockedOut;
         std::string_view name = body->Look().name;
         std::string own(name.substr(0, name.find('+')));
-        body->Play(hangs ? "WeakStance" : own + (_isReady ? "_MenuFaceOff" : "_MenuStanceLong"));
+        body->Play(hangs ? "Tired" : own + (_isReady ? "_MenuFaceOff" : "_MenuStanceLong"));
     }
 }
 
