@@ -3,7 +3,8 @@
 // such as STADIUM or THE_PIT, and STADIUM:LADDER a match of that kind there. With a file "OUT.png" in place of the
 // folder all pictures stand on one sheet. "moments" in place of FIRST takes what makes a fight its own: the way in,
 // both intros, special moves, the end and the winner; EVERY has no meaning then. "title" does the same for a title
-// fight. With "fist" the player only waits, until one is held back from him: it begins there.
+// fight. With "fist" the player only waits, until one is held back from him: it begins there. With
+// "feint" he strikes first each time, until one is only a feint.
 #include <cstdio>
 #include <map>
 
@@ -44,7 +45,7 @@ struct Film {
     const char *player, *opponent;
     std::vector<std::string> arena;  // and what kind of match
     unsigned seed;
-    bool isOfMoments = false, isForTitle = false, isOfFist = false;
+    bool isOfMoments = false, isForTitle = false, isOfFist = false, isOfFeint = false;
 
     // How many frames it has; `see` is told each and says whether to go on.
     template <class See>
@@ -61,8 +62,10 @@ struct Film {
             for (const std::string& name : Split(names, ',')) team.push_back(HeadlessFight::RobotLike(name));
             return team;
         };
+        FightHands::Waiting how;
+        if (isOfFeint) how.answers = {FightHands::Waiting::Strike};
         HeadlessFight fight(robot(player), robot(opponent), setup,
-                            isOfFist      ? FightHands::Waiter(seed, {})
+                            isOfFist      ? FightHands::Waiter(seed, how)
                             : isOfMoments ? Patient(seed)
                                           : FightHands::Human(seed, 0.8f));
         fight.ripOffSkill = 1;
@@ -125,7 +128,8 @@ int main(int count, char** arguments) {
               unsigned(count > 8 ? ParseInt(arguments[8], 1) : 1)};
     film.isForTitle = std::string_view(arguments[5]) == "title";
     film.isOfMoments = film.isForTitle || std::string_view(arguments[5]) == "moments";
-    film.isOfFist = std::string_view(arguments[5]) == "fist";
+    film.isOfFeint = std::string_view(arguments[5]) == "feint";
+    film.isOfFist = film.isOfFeint || std::string_view(arguments[5]) == "fist";
     int shots = ParseInt(arguments[7], 1), taken = 0;
     float next = ParseFloat(arguments[5], 0), every = ParseFloat(arguments[6], 1);
     bool isSheet = std::string_view(arguments[1]).ends_with(".png");

@@ -11,13 +11,14 @@
 #include "fight/fighter/MoveSetScriptZELT.h"
 
 // The blow that no guard stops, for who only waits: it comes as he likes it least. If he leaps back from it, it stays
-// crouched until his leap is over, and jumps then. If he strikes first, it is a feint the next time: its guard is up
-// when he is about to. Whoever looks at what it does, or attacks, loses nothing by it.
+// crouched until his leap is over, and jumps then. If he strikes first, it is a feint the next time: it only draws
+// itself up, fists before its face, and its guard is there when he is about to strike. Whoever looks at what it does,
+// or attacks, loses nothing by it.
 
 namespace {
 
 constexpr int BlowsAwaited = 2;
-constexpr float Crouched = 0.24f;                          // seconds of its clip: from there it jumps
+constexpr float DrawnUp = 0.12f, Crouched = 0.24f;         // seconds of its clip: only from the crouch it jumps
 constexpr double ClosesIn = 1.5;                           // seconds
 constexpr float WaitsLeast = 0.5f, WaitsMost = 1;          // seconds from its start
 constexpr float AfterLeap = 0.05f, LongAfterLeap = 0.35f;  // seconds
@@ -74,7 +75,8 @@ void AIGuardBreaker::Lead() {
     AnimationController& own = Own();
     if (own.state != CharacterState::PowerfulTurbo) kind = Turbo::Comes;
     if (own.IsInReaction()) waitsTill = 0;
-    if (kind == Turbo::Comes || own.myMoveSet->GetCurrentAnimationTime() < Crouched) return;
+    float stops = kind == Turbo::Feint ? DrawnUp : Crouched;
+    if (kind == Turbo::Comes || own.myMoveSet->GetCurrentAnimationTime() < stops) return;
     own.blows.HoldBack();
     if (kind == Turbo::Waits && Opponent()->state == CharacterState::DashBackward)
         waitsTill = std::max(waitsTill, Time::Now() + std::lerp(AfterLeap, LongAfterLeap, Share()));
