@@ -212,8 +212,7 @@ TEST_F(AllianceWarScreen, AMemberSendsARobotMovesItAndTakesAPlaceOfTheRival) {
     ASSERT_TRUE(RunUntil(goesOn, 30));
     ASSERT_TRUE(GoTo(times.war_end_ts + 60, RESULT)) << "he has thought too long";
     EXPECT_TRUE(ShownWithin("PanelMenuAllianceWarEventObject", 10)) << "how it has ended, not its map";
-    ASSERT_TRUE(ShownWithin("PanelPopupOk", 5));
-    EXPECT_EQ(ui.Text("PanelPopupOk", "labelInfo"), Localize("k_EVENT_ENDED_NOTHING", "Alliance War"));
+    EXPECT_FALSE(ShownWithin("PanelPopupOk", 2)) << "nor does a window lie over that";
     EXPECT_EQ(UIManager::State(), UIManager::UIState::MENU);
 }
 
