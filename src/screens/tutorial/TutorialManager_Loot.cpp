@@ -113,7 +113,7 @@ Routine TutorialManager::DelayedMenuTutorialLootOpen(GachaType gacha) {
     auto robots = [] { return int(Player().m_ownedCharacters.size()); };
     Progress::OnProgressInitEvent(Localize("k_TUT_LOOT_1_COUNT"), robots(), 2);
     Progress::OnProgressEnableEvent(true, false);
-    constexpr float BelowCase = -460, AwayFromSkip = -255, Height = 150;
+    constexpr float BelowCase = -493, AwayFromSkip = -255, Height = 150;
     Overlay::OnTutorialHeightEvent(BelowCase, Height);  // and below the button, which does the same
     Hint("k_TUT_LOOT_1_3");
     PointAt(tile->Object(), "Drag");

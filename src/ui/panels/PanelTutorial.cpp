@@ -26,8 +26,10 @@ DEFINE(OnChangePanelDepth);
 #undef DEFINE
 
 void PanelTutorial::InitializePanel() {
+    constexpr float Sunk = 28;  // its lower edge is off the screen, and it covers the tabs whole
+    boxHeight = objText->Height();
     bannerMenu = GameManager::State() == eGameState::MENU;
-    bannerOffset = (objText->Height() - engine::UIRoot::Screen().y) / 2 + (engine::UIRoot::IsNarrow() ? 48.0f : 0.0f);
+    bannerOffset = (boxHeight - engine::UIRoot::Screen().y) / 2 - Sunk;
     posTextOn = {0, bannerOffset, 0};
     objText->transform().SetLocalPosition(posTextOff);
     ResetText("");
@@ -73,8 +75,8 @@ void PanelTutorial::PrepareDisablePanel(bool instant) {
 
 void PanelTutorial::OnTutorialEnable(bool enable, bool raised, bool instant) {
     if (!enable) return Disable(instant);
-    SetBoxHeight(200);
     posTextOn.y = bannerOffset + (raised ? 256.0f : 0.0f);
+    SetBoxHeight(boxHeight);
     if (!bannerMenu || !Active() || !IsShown()) return Enable(instant);  // or it is just leaving
     labelTutorial->SetAlpha(0);
     ResetText("");
@@ -82,13 +84,15 @@ void PanelTutorial::OnTutorialEnable(bool enable, bool raised, bool instant) {
 
 // Away from the lower edge the box is low, for there is something to see above and below it.
 void PanelTutorial::OnTutorialHeight(float place, float height) {
-    SetBoxHeight(height, place > 0);
     posTextOn.y = place;
+    SetBoxHeight(height);
     TweenPosition::Begin(&objText->Object(), 0, posTextOn);
 }
 
-// Below the player's bar the host keeps his head in the box.
-void PanelTutorial::SetBoxHeight(float height, bool isBelowBar) {
+// Below the player's bar the host keeps his head in the box, and only in front of the tabs it is as high as it may be.
+void PanelTutorial::SetBoxHeight(float height) {
+    const bool isBelowBar = posTextOn.y > 0, coversTabs = posTextOn.y <= bannerOffset;
+    spriteBanner->Get<engine::UIPin>()->rest.y = coversTabs ? 0 : -30;
     objText->Get<engine::UIPin>()->rest.y = height;
     spriteCharacter->Get<engine::UIPin>()->at.y = isBelowBar ? 0 : 20;
     spriteCharacter->transform().SetLocalScale(glm::vec3(height / 250 * (isBelowBar ? 0.8f : 1)));

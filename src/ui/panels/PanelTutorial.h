@@ -5,13 +5,14 @@
 // The host's text box over the menu, the hand that points, and the widget that is lifted above the darkness.
 class PanelTutorial : public TypingPanel, public PanelTutorialEvents {
 public:
-    static constexpr float ALPHA_DARKEN = 0.35f;
+    static constexpr float ALPHA_DARKEN = 0.1f;
 
 private:
     WIDGET(UISprite, spriteBackground);
     WIDGET(SceneObject, objSkip);   // takes every touch
     WIDGET(SceneObject, objCover);  // while the page may be touched: what lies under the box may not
     WIDGET(UIWidget, objText);
+    WIDGET(UISprite, spriteBanner);
     WIDGET(UILabel, labelTutorial);
     WIDGET(UISprite, spriteCharacter);
     WIDGET(UIWidget, widgetHighlight);
@@ -28,7 +29,7 @@ private:
     void OnTutorialEnable(bool enable, bool raised, bool instant);
     void OnTutorialHeight(float place, float height);
     void SetBlocks(bool blocks);
-    void SetBoxHeight(float height, bool isBelowBar = false);
+    void SetBoxHeight(float height);
     void OnTutorialInput(const std::string& anim, glm::vec3 pos, bool local);
     void OnTutorialWidget(SceneObject* obj, bool set, bool highlight);
     void OnTutorialHide(bool hide, bool darken, bool instant);
@@ -40,7 +41,7 @@ private:
     TutorialTextCallback _callback;
     bool bannerMenu = false;  // made in the menu
     bool isHidden_ = false;   // the box, not the hand
-    float bannerOffset = 0;
+    float bannerOffset = 0, boxHeight = 0;  // as drawn
     glm::vec3 posTextOn{0}, posTextOff{0, -2048, 0};
     struct Lifted {
         Ref<SceneObject> widget, parent;  // where it belongs
