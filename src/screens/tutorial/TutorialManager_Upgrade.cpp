@@ -77,6 +77,7 @@ Routine TutorialManager::UseMaterial(Ref<PanelMenuSquadInfo> squad) {
     const Thing chip{eItemCategory::CHAR_LEVELUP_MATERIAL, slot->LevelMat()->m_tier, slot->LevelMat()->m_color};
     co_await GiveMaterial(chip, chips - slot->Held());
     slot = details.GetLevelUpObjects().front();
+    Overlay::OnTutorialHeightEvent(TextAboveSquad, 130);  // what the robot gains is seen, and the button
     Hint("k_TUT_UPGRADE_1_3");
     PointAt(slot->Object(), "Default");
     while (!slot->Chosen()) {
@@ -98,7 +99,6 @@ Routine TutorialManager::WaitForUpgrade(Ref<PanelMenuSquadInfo> squad) {
     PanelMenuSquadInfoDetails& details = squad->Details();
     Ref<SceneObject> button = details.UpgradeButton();
     auto before = StateOf(*details.Character());
-    Overlay::OnTutorialHeightEvent(-255, 150);  // above the button, which would cover the way out
     Hint("k_TUT_UPGRADE_1_4");
     PointAt(*button, "Default");
     while (StateOf(*details.Character()) == before) co_await NextFrame();
