@@ -34,6 +34,7 @@
 #include "screens/events/PanelMenuSquadInfoEvents.h"
 #include "screens/items/PanelMenuFilterObject.h"
 #include "screens/squad/PanelMenuSquadInfo.h"
+#include "screens/squad/PanelMenuSquadInfoDetails.h"
 #include "screens/squad/PanelMenuSquadInfoSelectObject.h"
 #include "screens/squad/PanelMenuSquadInfoUpgradeObject.h"
 #include "screens/squad/PanelPopupRepair.h"
@@ -493,6 +494,18 @@ TEST_F(SquadRepair, AfterTheLastKitOfAKindAnotherOneThatIsHeldIsChosen) {
     EXPECT_EQ(items.Count(small), 0);
     EXPECT_TRUE(ui.CanPress("PanelPopupRepair", "OnButton_Use"));
     EXPECT_FALSE(ui.CanPress("PanelPopupRepair", "OnButton_Buy")) << "nothing is bought by the same press";
+}
+
+TEST_F(SquadRepair, WhoCanStandIsSeenBesideTheListAndUpgradedFromThere) {
+    ASSERT_TRUE(Start());
+    const auto squad = Player().GetTopCharacters(2);
+    ASSERT_EQ(squad.size(), 2u);
+    squad[0]->SetHealthFactor(0, eGameMode::STORY_MODE);
+    ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_1") && ShownWithin("PanelMenuSquadInfoSelect", 5));
+    engine::RunFrames(30);
+    EXPECT_EQ(ui.Text("RobotPlate", "labelName"), engine::ToUpper(squad[1]->GetNameDisplay()));
+    ASSERT_TRUE(Press("PanelMenuSquadInfoSelect", "OnButton_Upgrade") && ComesIn("PanelMenuSquadInfoDetails"));
+    EXPECT_EQ(ui.Find("PanelMenuSquadInfoDetails")->Get<PanelMenuSquadInfoDetails>()->Character(), squad[1]);
 }
 
 TEST_F(SquadRepair, TheFirstChoiceHelpsTheRobotWhoseNameIsAbove) {

@@ -5,6 +5,7 @@
 #include "characters/GameParts.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "engine/widgets/UIRoot.h"
 #include "online/records/QV_League.h"
 #include "progression/EpisodeData.h"
 #include "progression/MatchTypes.h"
@@ -55,7 +56,25 @@ bool PanelMenuEpisodeSelect::IsPlayedOut(const EventData& event) {
     return true;
 }
 
+void PanelMenuEpisodeSelect::Created() { UIRoot::OnResize.Add(this, &PanelMenuEpisodeSelect::Place); }
+
+void PanelMenuEpisodeSelect::Place() {
+    objPage->transform.SetLocalPosition({plate->Object().IsActive() ? RobotPlate::Room() / 2 : 0, 0, 0});
+}
+
+// A single card leaves room for whoever waits there.
+void PanelMenuEpisodeSelect::ShowBoss(const EventData& event) {
+    const EpisodeData& map = *event.m_episodeData;
+    const bool isAlone = map.GetValidDifficultyCount() == 1;
+    const auto boss = isAlone ? StoryTitles::BossRobot(map.GetDifficulty(0), event.mode, &event) : nullptr;
+    objDim->SetActive(!boss);
+    SetActive(plate, bool(boss));
+    if (boss) plate->ShowBeside(boss.Get(), event.mode);
+    Place();
+}
+
 void PanelMenuEpisodeSelect::EnableDifficultySelect(Ptr<EventData> event, Callback<int> select) {
+    ShowBoss(*event);
     labelEvent->SetText(event->league->name);
     LoadCards(event, *event->m_episodeData, select);
     RestartRoutine("DelayedUpdateEventTimer", DelayedUpdateEventTimer(event));

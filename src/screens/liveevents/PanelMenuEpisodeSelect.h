@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/widgets/Widgets.h"
+#include "screens/squad/RobotPlate.h"
 
 class EntryEligibilty;
 class EpisodeData;
@@ -77,7 +78,12 @@ public:
     static std::string LockReason(const EventData& event, int difficulty);
     static bool IsPlayedOut(const EventData& event);  // whatever isn't done there opens later
 
+    void Created() override;
+
 private:
+    WIDGET(SceneObject, objDim);  // before an empty hall
+    WIDGET(RobotPlate, plate);    // who waits at the end of an event that has one way only
+    WIDGET(SceneObject, objPage);
     WIDGET(UILabel, labelEvent);
     WIDGET(UILabel, labelEventTimer);
     WIDGET(UILabel, labelSides);
@@ -86,6 +92,8 @@ private:
 
     template <class Owner>  // the event or the story
     void LoadCards(Owner& owner, const EpisodeData& map, const Callback<int>& select);
+    void ShowBoss(const EventData& event);
+    void Place();
     Routine DelayedUpdateEventTimer(Ptr<EventData> event);
     std::vector<Ref<PanelMenuDifficultyObject>> episodeObjects;
 };

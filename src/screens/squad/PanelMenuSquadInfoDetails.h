@@ -90,6 +90,7 @@ private:
     WIDGET(SceneObject, panelRightUpgrade);
     WIDGET(UILabel, labelHeader);
     WIDGET(SceneObject, buttonFill);
+    WIDGET(UILabel, labelFill);
     WIDGET(SceneObject, objLevelUp);
     WIDGET(UIScrollView, scrollLevelUp);
     WIDGET(UIGrid, gridLevelUp);
@@ -101,6 +102,7 @@ private:
     WIDGET(SceneObject, buttonFree);
     WIDGET(UILabel, labelFree);
     WIDGET(UILabel, labelUpgrade);
+    WIDGET(SceneObject, widgetCost);
     WIDGET(UILabel, labelCost);
     WIDGET(SceneObject, panelRightItems);
     WIDGET(UIGrid, gridItems);
@@ -133,6 +135,7 @@ private:
     void ShowDamage();
     void DecideUpgrade();
     void ShowFree();
+    void ShowNextStep();
 
     PanelMenuSquadInfoUpgradeObject* GetLevelUpObject(int index);
     PanelMenuSquadInfoItemObject* GetItemObject(int index);

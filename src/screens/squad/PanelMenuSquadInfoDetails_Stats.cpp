@@ -143,8 +143,9 @@ void PanelMenuSquadInfoDetails::ShowFree() {
     buttonFree->SetActive(free > 0);
     labelFree->SetText(Localize("k_UI_FREE_CHIPS", free));
     SetActive(buttonUpgrade, _characterOwned && !upgradeMaxed && free < 1);
-    buttonFill->SetActive(_characterOwned && objLevelUp->IsActive() && hasChips);
+    buttonFill->SetActive(_characterOwned && objLevelUp->IsActive() && hasChips && !IsFull());
     SetActive(labelHeader, upgradeRank || (!upgradeMaxed && (hasChips || !_characterOwned)));
+    ShowNextStep();
 }
 
 void PanelMenuSquadInfoDetails::OnButton_Free() {
@@ -178,6 +179,17 @@ void PanelMenuSquadInfoDetails::RefreshUpgradeProjected(bool init) {
     labelCost->SetNumber(upgradeCost);
     labelCost->SetColor(Theme::GetColor(upgradeCost > PlayerData::Instance->m_wallet->Cash() ? "redLow" : "ink"));
     buttonUpgrade->SetAlpha(upgradeCost > 0 && allowed ? 1 : 0.5f);
+}
+
+// Until chips are chosen, the golden button is the one that chooses them.
+void PanelMenuSquadInfoDetails::ShowNextStep() {
+    const bool fills = buttonFill->IsActive() && upgradeCost == 0;
+    buttonFill->Get<UISprite>()->SetSprite(fills ? "ButtonGold" : "ButtonDark");
+    labelFill->SetFont(fills ? "buttonDark" : "button");
+    buttonUpgrade->Get<UISprite>()->SetSprite(fills ? "ButtonDark" : "ButtonGold");
+    labelUpgrade->SetFont(fills ? "button" : "buttonDark");
+    labelUpgrade->SetPlace({0, fills ? 4.0f : 26.0f});  // over the price, as soon as there is one
+    widgetCost->SetActive(!fills);
 }
 
 void PanelMenuSquadInfoDetails::OnButton_Upgrade() {

@@ -108,15 +108,20 @@ void PanelMenuSquadInfoSelect::PrepareEnablePanel(bool) {
     ShowFirst();
 }
 
-// The first of the list stands beside it.
+const CharacterDetails* PanelMenuSquadInfoSelect::Beside() const {
+    std::vector<Ptr<CharacterDetails>> robots;
+    for (auto& owned : selectOwnedCharacters) robots.push_back(owned->m_character);
+    return RobotPlate::FirstStanding(robots, eGameMode::NONE);
+}
+
 void PanelMenuSquadInfoSelect::ShowFirst() {
-    auto first = selectOwnedCharacters.empty() ? Ptr<CharacterDetails>() : selectOwnedCharacters.front()->m_character;
-    plate->ShowBeside(first.Get(), eGameMode::NONE);
+    const CharacterDetails* first = Beside();
+    plate->ShowBeside(first, eGameMode::NONE);
     buttonUpgrade->SetActive(first && !UIRoot::IsNarrow());  // there the cards need its place
 }
 
 void PanelMenuSquadInfoSelect::OnButton_Upgrade() {
-    const CharacterDetails& first = *selectOwnedCharacters.front()->m_character;
+    const CharacterDetails& first = *Beside();
     PanelMenuSquadInfoEvents::OnSquadInfoSelectEvent(first.m_eNames, first.m_characterRarity, true);
 }
 

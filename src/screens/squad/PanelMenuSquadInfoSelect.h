@@ -47,6 +47,7 @@ private:
     void ShowOwned(int tile, int robot);
     void ShowUnowned(int tile, int robot);
     void Choose();
+    const CharacterDetails* Beside() const;  // the first of the list who isn't beaten
     void ShowFirst();
     void PlaceUnowned();
     void Scroll(bool reset);

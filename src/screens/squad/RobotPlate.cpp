@@ -40,7 +40,10 @@ void RobotPlate::Show(const CharacterDetails& robot) {
 }
 
 void RobotPlate::ShowBest(eGameMode place) {
-    PlayerData& player = *PlayerData::Instance;
-    auto robot = player.GetOwnedCharacterDetails(player.m_bestCharacter.ID, player.m_bestCharacter.Rarity);
-    ShowBeside((robot ? robot : player.GetUpgradedCharacter()).Get(), place);
+    ShowBeside(FirstStanding(PlayerData::Instance->AllCharacters(), place), place);
+}
+
+const CharacterDetails* RobotPlate::FirstStanding(const std::vector<Ptr<CharacterDetails>>& robots, eGameMode place) {
+    auto first = std::ranges::find_if(robots, [=](auto& robot) { return robot->HealthFactor(place) > 0; });
+    return first != robots.end() ? first->Get() : robots.empty() ? nullptr : robots.front().Get();
 }

@@ -188,33 +188,36 @@ void PanelMenuStore::InitializePanel() {
 void PanelMenuStore::PrepareEnablePanel(bool) {
     PanelMenuSubNavigationEvents::HideTabs();
     UIManager::OnMenuSubstateChangeEvent(1);
-    ShowWanted();
     labelPromise->SetActive(!QVBillingClient::Instance);
     OfferManager::Instance().BeginStarterPack();
     OfferManager::Instance().AttemptOffer(eIngameOfferPlacement::STORE);
     ChangeState(SectionFrom(_state, _display));
 }
 
-// The rarest robot that he hasn't got and can find here, and where.
+// The best robot of the first goods here that hold some; one that he lacks comes before the others.
 void PanelMenuStore::ShowWanted() {
-    StoreCustomer customer = StoreCustomer::Now();
-    Ptr<StoreDataItem> holder;
-    Ptr<CharacterDetails> best;
-    Goods().ForEachItem([&](const Ptr<StoreDataItem>& item) {
-        if (!item->GetItemValid(false, customer) || item->IsLevelLocked(customer)) return;
-        for (const ItemInfo& each : StoreLook::RobotsIn(*item)) {
-            auto robot =
-                CharMasterCollection::Instance().GetCharacter(eCharacterNames(each.Subtype1), eRarity(each.Subtype2));
-            if (robot && (!best || robot->m_characterRarity > best->m_characterRarity) &&
-                !PlayerData::Instance->GetOwnedCharacter(robot->m_eNames, robot->m_characterRarity))
-                holder = item, best = robot;
-        }
-    });
-    if (best) plate->ShowBeside(best.Get(), eGameMode::NONE);
-    else plate->ShowBest(eGameMode::NONE);
+    const Ptr<StoreDataItem> holder = FirstWithRobots();
     labelWanted->SetText(holder ? Localize("k_STORE_WANTED", StoreLook::GetTitle(*holder)) : "");
     wanted = holder ? holder->m_ItemID : "";
+    if (!holder) return plate->ShowBest(eGameMode::NONE);
+    const std::vector<ItemInfo> robots = StoreLook::RobotsIn(*holder);
+    const auto lacking = std::ranges::find_if(robots, [](const ItemInfo& robot) {
+        return !PlayerData::Instance->IsCharacterOwned(eCharacterNames(robot.Subtype1), eRarity(robot.Subtype2));
+    });
+    const ItemInfo& best = lacking == robots.end() ? robots.front() : *lacking;
+    const auto robot =
+        CharMasterCollection::Instance().GetCharacter(eCharacterNames(best.Subtype1), eRarity(best.Subtype2));
+    plate->ShowBeside(robot.Get(), eGameMode::NONE);
 }
+
+Ptr<StoreDataItem> PanelMenuStore::FirstWithRobots() const {
+    const StoreCustomer customer = StoreCustomer::Now();
+    for (auto& items : shown)
+        for (auto& item : items)
+            if (!item->IsLevelLocked(customer) && !StoreLook::RobotsIn(*item).empty()) return item;
+    return nullptr;
+}
+
 void PanelMenuStore::OnButton_Wanted() {
     if (!wanted.empty()) Seek(wanted, false, true);
 }
@@ -332,6 +335,7 @@ void PanelMenuStore::LoadGroups(bool fromStart) {
         for (auto& item : items) goods += item->m_ItemID + " ";
     UISteady::Shows(*objGroups, goods);
     const float x = PlaceGroups(groups);
+    ShowWanted();
     LoadRestricted(*section);
     bool fits = x < scrollGroups->Panel().ClipRect().Width();
     scrollGroups->contentPivot = fits ? Pivot::Center : Pivot::Left;
@@ -378,7 +382,6 @@ void PanelMenuStore::OnStoreRefresh() {
     if (!IsShown()) return;
     const int before = std::exchange(_state, SectionFrom(_state, _display));
     SeeSection();
-    ShowWanted();
     LoadNav();
     LoadGroups(_state != before);
 }

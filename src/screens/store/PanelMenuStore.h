@@ -39,6 +39,7 @@ private:
     using Shelf = std::vector<std::vector<Ptr<StoreDataItem>>>;  // what is shown, by group
 
     void ShowWanted();
+    Ptr<StoreDataItem> FirstWithRobots() const;
     void InitNav();
     void LoadNav();
     void ShowBadges();
