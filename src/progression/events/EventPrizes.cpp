@@ -138,6 +138,11 @@ static std::string HowFar(const EventData& event, double score, double limit) {
     return Localize("k_COOP_OTHERS_WIN_ON", reached, QVAsyncTimer::ToldTime(event.m_PvEMode->TimeRemaining()));
 }
 
+// What an alliance's season has reached pays those who had won points for it by then.
+static bool WasPaid(const EventData& event, int milestone) {
+    return event.mode != eGameMode::ALLIANCE_SEASONS || event.HoldsMilestones() || milestone <= event.paidRewardIndex;
+}
+
 EventPrizes EventPrizeList::OfMilestones(const EventData& event) {
     EventPrizes prizes;
     double score = event.SharedScore();
@@ -146,15 +151,16 @@ EventPrizes EventPrizeList::OfMilestones(const EventData& event) {
         double limit = reward->Limit();
         bool isReached = score >= limit && event.Score() > 0;
         bool isNext = !isOver && int(prizes.size()) == event.progressRewardIndex + 1;
+        const bool wasPaid = WasPaid(event, int(prizes.size()));
         prizes.push_back({.title = Localize("k_UI_EVENT_POINTS", FormatText("{0:n0}", limit)),
-                          .note = isReached        ? Localize("k_QUEST_PROGRESS_COMPLETE")
-                                  : isOver         ? ""
+                          .note = isReached ? Localize(wasPaid ? "k_QUEST_PROGRESS_COMPLETE" : "k_MILESTONE_MISSED")
+                                  : isOver  ? ""
                                   : score >= limit ? Localize("k_UI_EVENT_TAKE_PART")
                                   : isNext         ? HowFar(event, std::floor(score), limit)
                                                    : "",
                           .progress = isNext ? reward->ShareReachedBy(score) : -1,
                           .isNext = isNext,
-                          .isClaimed = isReached,
+                          .isClaimed = isReached && wasPaid,
                           .items = reward->rewards});
     }
     return prizes;
