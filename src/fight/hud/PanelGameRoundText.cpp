@@ -72,7 +72,7 @@ void PanelGameRoundText::Strike(SceneObject& caption) {
     caption.transform.SetLocalScale({2.6f, 2.6f, 1});
     TweenScale::Begin(&caption, 0.28f, 1)->With(Ease::In);
     if (auto* widget = caption.Get<UIWidget>()) widget->SetAlpha(0);
-    TweenAlpha::Begin(&caption, 0.2f, 1);
+    TweenAlpha::Begin(&caption, 0.08f, 1);
     if (!spriteFlash) return;
     spriteFlash->SetAlpha(0.9f);
     TweenAlpha::Begin(&spriteFlash->Object(), 0.5f, 0)->With(Ease::Out, 0.25f);
