@@ -171,7 +171,7 @@ void PlayerSaveData::OnGetUserSavedDataSuccessEvent(const TextMap& data) {
     state_->other = {}, PopupManager::Close(state_->question.Get());
     if (ahead < 0) return Adopt(*std::move(service));
     if (ahead == 0 && !HoldTheSame(*service, state_->data)) return void(state_->other = *std::move(service));
-    if (ahead == 0) state_->GoOnAfter(theirs);
+    if (ahead == 0) KeepAsOther(*service), state_->GoOnAfter(theirs);  // it may hold a thing more
     FollowService();
     state_->unsent = true;
     // The last save of this machine came too late, and counts all the same: the one that goes on follows it.

@@ -162,6 +162,8 @@ TEST_F(TwoMachines, NobodyIsAskedWhoseOldSavesHoldTheSame) {
     engine::FileWriter::Flush();
     ASSERT_TRUE(Begin(true));
     EXPECT_FALSE(IsAsked());
+    engine::FileWriter::Flush();
+    EXPECT_TRUE(Files::Exists(Files::DataFolder() + "/player.save.other-1")) << "he may still go back to it";
     ASSERT_TRUE(GoIn());
     Play(1);
     Close(true);
