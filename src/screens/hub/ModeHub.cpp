@@ -51,7 +51,6 @@ bool ModeHub::MaySayOver() const { return !IsBusy() && !PopupManager::Instance->
 void ModeHub::SayOver(const EventData& event) {
     bool hasPrize = !event.rankRewards().empty() && event.IsPlaced();
     PopupManager::Instance->CloseSeen();  // they were about it, or a fight of it
-    if (event.mode == eGameMode::ALLIANCE_WAR) return;  // its page says how it ended, and with what
     PopupManager::Tell(Localize("k_EVENT_ENDED"),
                        Localize(hasPrize ? "k_EVENT_ENDED_DESC" : "k_EVENT_ENDED_NOTHING", event.league->name));
 }

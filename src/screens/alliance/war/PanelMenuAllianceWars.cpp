@@ -167,7 +167,7 @@ PanelMenuAllianceWars::eAllianceWarUIState PanelMenuAllianceWars::StateNow() con
     return State() == DEFENSE_TEAM && IsSettingUp() ? DEFENSE_TEAM : HOME;
 }
 
-// Who prepares for a war that another member calls off reads who it was, and who attacks reads that its time is over.
+// Who prepares for a war that another member calls off reads who it was, and who attacks is led to how it has ended.
 void PanelMenuAllianceWars::GoOn() {
     const eAllianceWarUIState next = StateNow();
     const bool isSentHome = State() == eAllianceWarUIState::SELECT_NODE && next != State() && War().IsBattleOver();
@@ -176,7 +176,7 @@ void PanelMenuAllianceWars::GoOn() {
         PanelNotificationTextEvents::AttemptShowText(Localize("k_ALLIANCE_ACTIVITY_WAR_CALLED_OFF", MemberName(who)),
                                                      4);
     Go(next);
-    if (isSentHome) SayOver(*War().CurrentEventData());
+    if (isSentHome) PopupManager::Instance->CloseSeen();  // they were about a place; the page says how it has ended
 }
 
 // Who is moving robots at that moment hears it when they are saved: WarPlacement.
