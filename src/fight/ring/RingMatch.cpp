@@ -76,6 +76,7 @@ void RingMatch::Begin(AnimationController& player, AnimationController& opponent
     match->player_ = match->Lead(player), match->opponent_ = match->Lead(opponent);
     match->player_->SetOpponent(*match->opponent_);
     match->opponent_->SetOpponent(*match->player_);
+    match->TakeEnergy();
     giveMind(player), giveMind(opponent);
     AITaggingController::Instance().SetEnabled(false);
 }
@@ -185,6 +186,15 @@ void RingMatch::StepLadder() {
     if (!IsLadderUp() || !player_->IsFree() || !(opponent_->IsFree() || staggers)) return;
     PanelGamePlayerEvents::OnLadderResetEvent(false);
     exchange_->Climb(Ahead());
+}
+
+// Whatever has filled the gauge before the match counts here, too: as much of the most that each robot can have.
+void RingMatch::TakeEnergy() const {
+    for (ControlsScript* side : {player_.Get(), opponent_.Get()}) {
+        const BattleGaugeSystem& gauge = *side->Robot().battleGauge;
+        float share = gauge.BattleGaugePoints() / gauge.GetMaxBGPBasedOnSPLevelUnlocked();
+        side->Energy().SetEnergy(std::min(share, 1.0f) * side->Energy().EnergyMax());
+    }
 }
 
 // The gauge has three parts; each is full when its card can be paid. Abilities that follow a robot's energy see its

@@ -73,6 +73,7 @@ private:
     bool IsAsked(eButton button) const;
     void StepLadder();
     ControlsScript& Ahead() const;
+    void TakeEnergy() const;
     void ShowEnergy() const;
 
     Ref<ControlsScript> player_, opponent_;

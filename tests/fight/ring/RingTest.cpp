@@ -26,6 +26,7 @@
 #include "fight/fighter/AbilityCollection.h"
 #include "fight/fighter/AbilityTypes.h"
 #include "fight/fighter/AnimationController.h"
+#include "fight/fighter/BattleGaugeSystem.h"
 #include "fight/fighter/Contender.h"
 #include "fight/fighter/InputBuffer.h"
 #include "fight/fighter/QTEventManager.h"
@@ -137,6 +138,17 @@ TEST(Ring, EveryRobotHasThreeCardsAndEveryCardItsMoves) {
         }
         EXPECT_GE(deck.GetCardsOfType(eMoveType::TAP).size(), 3u);
     }
+}
+
+TEST(Ring, EnergyFromBeforeTheMatchCounts) {
+    HeadlessFight fight(TwoInTheRing::Team(1), TwoInTheRing::Team(1), SetupOf(eMatchType::ELIMINATION),
+                        FightHands::Nothing());
+    BattleGaugeSystem& gauge = *Fight::Current().teams.PlayerTagTeam()->GetActivePlayer()->battleGauge;
+    gauge.SetBattleGaugePoints(gauge.GetMaxBGPBasedOnSPLevelUnlocked() / 2);
+    while (!RingMatch::Current()) fight.Step();
+    const RingMatch& match = *RingMatch::Current();
+    EXPECT_NEAR(match.Player().Energy().Value(), match.Player().Energy().EnergyMax() / 2, 0.1f);
+    EXPECT_NEAR(match.Opponent().Energy().Value(), 0, 0.1f);
 }
 
 // Blows are stopped by a guard, a charge goes through it, and a blow stops a charge.
