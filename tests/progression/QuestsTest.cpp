@@ -161,6 +161,19 @@ TEST_F(Quests, OfASeasonOpenDayByDayAndPayEachGoalOnce) {
     EXPECT_FALSE(quest.AttemptClaimReward(2, false)) << "never reached";
 }
 
+TEST_F(Quests, CountAnOverdriveBeforeTheirDay) {
+    GameClock::SetTest(Start + 10);
+    auto event = Make("SEASON_PASS_QUEST", "season<Q>2|0~-1~-1~-1|0|2<T>2|0~-1~-1~-1|0|2<T>6|0~-1~-1~-1|0|2<Q>0<Q>86400<Q>");
+    Quest& quest = *event->m_ThisEventQuest;
+    quest.OnEvent({Kind::OVERDRIVE_CHAR, {1, 2, 3, 4}});
+    quest.OnEvent({Kind::CHAR_LVL_UP, {1, 2, 3, 4}});
+    EXPECT_EQ(quest.m_QuestTasks[2].TaskCount(), 1);
+    EXPECT_EQ(quest.m_QuestTasks[1].TaskCount(), 0) << "a level waits for its day";
+    GameClock::SetTest(Start + 2 * Day + 10);
+    quest.OnEvent({Kind::OVERDRIVE_CHAR, {1, 2, 3, 4}});
+    EXPECT_TRUE(quest.m_QuestTasks[2].IsTaskCompleted());
+}
+
 TEST_F(Quests, AskForFightsWhereNoRobotOfThePlayersCanRiseAnyMore) {
     GameClock::SetTest(Start + 10);
     PlayerData player;

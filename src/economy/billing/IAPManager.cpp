@@ -4,6 +4,7 @@
 #include <map>
 
 #include "app/GameSwitches.h"
+#include "characters/GameParts.h"
 #include "characters/OutfitIds.h"
 #include "characters/ShowTypes.h"
 #include "config/Localization.h"
@@ -173,6 +174,7 @@ bool IAPManager::Deliver(const PurchaseDetails& purchase) {
     player->m_lastAmountSpent = GetIAPPriceInUSD(purchase.productId);
     player->m_totalAmountSpent += player->m_lastAmountSpent;
     player->m_lastIapItem = purchase.productId;
+    GameParts::UpdateProgression(eItemCategory::MAX, 0, 3);  // a save with a purchase is ahead of one without
     if (QV_SignedIn::IsInitialized()) SendProfileScores({{"x12", engine::NumberText(player->m_totalAmountSpent)}});
     if (PlayerSaveData* save = PlayerSaveData::Instance) {
         save->SetDirty(PlayerSaveData::MY_PLAYER | PlayerSaveData::PROGRESSION);

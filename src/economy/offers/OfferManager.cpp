@@ -59,9 +59,10 @@ Ptr<StoreDataItem> OnOffer(const Ptr<StoreDataItem>& product, const std::string&
 // Its products. None when one of them is not for sale, or it was bought and brings nothing more.
 std::vector<Ptr<StoreDataItem>> ProductsOf(const ActiveIngameOfferItem& record) {
     std::vector<Ptr<StoreDataItem>> items;
-    for (const Ptr<StoreDataItem>& product : record.offeritem->m_lstStoreDataItem) {
-        Ptr<StoreDataItem> item =
-            OnOffer(product, TagOf(record.offeritem->m_OfferId), record.triggeredTimeInSecs, record.EndTime());
+    const IngameOfferItem& offer = *record.offeritem;
+    const std::int64_t end = offer.m_DurationHrs > 0 ? record.EndTime() : 0;
+    for (const Ptr<StoreDataItem>& product : offer.m_lstStoreDataItem) {
+        Ptr<StoreDataItem> item = OnOffer(product, TagOf(offer.m_OfferId), record.triggeredTimeInSecs, end);
         if (!item || !item->GetItemValid()) return {};
         items.push_back(std::move(item));
     }

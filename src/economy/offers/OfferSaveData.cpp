@@ -8,8 +8,7 @@
 #include "plugins/internet/QVAsyncTimer.h"
 
 std::int64_t ActiveIngameOfferItem::EndTime() const {
-    bool stays = !offeritem || offeritem->m_DurationHrs <= 0;
-    return stays ? 0 : triggeredTimeInSecs + std::int64_t(offeritem->m_DurationHrs * 3600);
+    return triggeredTimeInSecs + std::int64_t(offeritem->m_DurationHrs * 3600);
 }
 
 bool ActiveIngameOfferItem::Begin(std::int64_t now, int session) {
@@ -58,8 +57,8 @@ void OfferSaveData::CheckForExpieredOffers(std::int64_t secsNow) {
         if (!record.isPuchased && record.triggeredTimeInSecs > secsNow + QVAsyncTimer::WrongZone)
             record.triggeredTimeInSecs = secsNow;
         // The clock may also have ended the offer too early: it goes on when the clock is right again.
-        if (std::int64_t end = record.EndTime(); record.triggeredTimeInSecs > 0 && end > 0)
-            record.isOfferActive = secsNow < end || (record.isOfferActive && IsStillCollected(record, secsNow));
+        const bool isRunning = record.triggeredTimeInSecs > 0 && secsNow < record.EndTime();
+        record.isOfferActive = isRunning || (record.isOfferActive && IsStillCollected(record, secsNow));
     }
 }
 

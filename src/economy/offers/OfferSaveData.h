@@ -22,7 +22,7 @@ public:
     SAVED(triggeredTimeInSecs, treggeredSessionNo, triggerCount, isPuchased, isOfferActive, lifeTimeCounter,
           lifeTimeFrequecyCount)
 
-    std::int64_t EndTime() const;               // 0: it stays
+    std::int64_t EndTime() const;
     bool Begin(std::int64_t now, int session);  // false when its chances are used up, or this is not its turn
 };
 

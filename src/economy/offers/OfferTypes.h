@@ -62,7 +62,7 @@ public:
     std::vector<Ptr<StoreDataItem>> m_lstStoreDataItem;
     int m_maxLifeTimeCount = 0;   // how often it comes in all; below 1: without end
     int m_lifeTimeFrequency = 0;  // 3: it comes again at every third chance
-    float m_DurationHrs = 0;      // 0: it stays
+    float m_DurationHrs = 0;      // 0: only at this moment
     eIngameOfferPlacement m_OfferPlacement = eIngameOfferPlacement::HOME_SCREEN;
     int m_minLevel = 0, m_maxLevel = 0;
     ePlayerSpendingType m_playerType = ePlayerSpendingType::ALL;

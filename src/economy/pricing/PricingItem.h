@@ -30,12 +30,11 @@ class PricingItem {
 public:
     std::string categoryName;
     std::string discountAmount;  // in percent
-    bool isNewItem = false, isHotSell = false, isOnSell = false, isDiscounted = false;
+    bool isOnSell = false, isDiscounted = false;
     int quantity = 0;   // what one pack holds
     int itemOrder = 0;  // in its group
     PriceTable currencies, extras;
-    FIELDS(categoryName, discountAmount, isNewItem, isHotSell, isOnSell, isDiscounted, quantity, itemOrder, currencies,
-           extras)
+    FIELDS(categoryName, discountAmount, isOnSell, isDiscounted, quantity, itemOrder, currencies, extras)
 
     bool IsOnSale() const { return isOnSell; }
     bool IsOnDiscount() const { return isDiscounted; }

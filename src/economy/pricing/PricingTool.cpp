@@ -54,8 +54,6 @@ Result<PricingItemCollection> PricingTool::Read(const std::string& told) {
         auto priced = Make<PricingItem>();
         priced->categoryName = item["Category"].Text();
         priced->discountAmount = item["DiscountValue"].Text();
-        priced->isNewItem = IsYes(item["newItem"]);
-        priced->isHotSell = IsYes(item["HotSelling"]);
         priced->isOnSell = IsYes(item["OnSale"]);
         priced->isDiscounted = IsYes(item["IsDiscounted"]);
         priced->quantity = item["Quantity"].Int();

@@ -5,8 +5,6 @@
 #include "engine/input/Input.h"
 #include "engine/scene/Time.h"
 
-Event<glm::vec2> TapwellHandler::onValidTouchStart, TapwellHandler::onValidTouchPress, TapwellHandler::onValidTouchEnd;
-
 namespace {
 constexpr float SwipeThreshold = 10;  // in one frame
 constexpr double TapSeconds = 0.3;
@@ -19,21 +17,16 @@ void TapwellHandler::Disabled() { Input::OnFinger.Remove(this, &TapwellHandler::
 void TapwellHandler::OnFinger(const Finger& finger) {
     if (finger.phase == FingerPhase::Began) {
         if (dragFingerIndex == -1) On_SwipeStart(finger.id);
-        On_TouchStart(finger.position);
     } else if (finger.phase == FingerPhase::Ended) {
         bool isTap =
             Time::Unscaled() - finger.startTime < TapSeconds && glm::distance(finger.start, finger.position) < TapReach;
         if (isTap) On_Tap();
         if (finger.id == dragFingerIndex) On_SwipeEnd();
-        On_TouchUp(finger.position);
     }
 }
 void TapwellHandler::Update() {
     for (const Finger& finger : Input::Fingers())
-        if (finger.phase != FingerPhase::Ended) {
-            On_Swipe(finger.id, finger.delta);
-            On_TouchDown(finger.position);
-        }
+        if (finger.phase != FingerPhase::Ended) On_Swipe(finger.id, finger.delta);
 }
 
 // --- Swipes keep to the axis on which they began; turning back on it is another one.
@@ -61,20 +54,4 @@ void TapwellHandler::AnalyseDrag(float dx, float dy) {
 
 void TapwellHandler::On_Tap() {
     if (InputBuffer::bIsSwipeEnable) inputBuffer.AddInputToBuffer(eGestureEventTypes::Tap);
-}
-
-// --- The joystick's half of the screen
-
-bool TapwellHandler::IsLeftHalf(glm::vec2 position) { return position.x <= 0; }
-
-void TapwellHandler::On_TouchStart(glm::vec2 position) {
-    if (!InputBuffer::bIsSwipeEnable && IsLeftHalf(position)) onValidTouchStart(position);
-}
-void TapwellHandler::On_TouchUp(glm::vec2 position) {
-    if (!InputBuffer::bIsSwipeEnable && IsLeftHalf(position)) onValidTouchEnd(position);
-}
-// A finger that has left the joystick's half has let it go.
-void TapwellHandler::On_TouchDown(glm::vec2 position) {
-    if (InputBuffer::bIsSwipeEnable || !onValidTouchEnd.HasHandlers()) return;
-    (IsLeftHalf(position) ? onValidTouchPress : onValidTouchEnd)(position);
 }

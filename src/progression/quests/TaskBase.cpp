@@ -44,19 +44,31 @@ bool TaskBase::CanClaim(bool passOwned) const {
     return IsTaskCompleted() && (!basicClaimed_ || (passOwned && !bonusClaimed_));
 }
 
-void TaskBase::OnEvent(const TaskEvent& event) {
-    if (!m_TaskDefn.Counts(event) || !CanProcessTask()) return;
-    count_ += event.amount;
+int TaskBase::Count(float amount) {
+    count_ += amount;
     int completions = m_TaskDefn.Completions(count_);
+    if (completions == 0) return 0;
+    count_ = std::max(count_ - float(completions) * m_TaskDefn.Target(), 0.0f);
+    if (m_TaskDefn.m_eTaskType == eQuestTaskTypes::INFLICT_DAMAGE) count_ = 0;  // the rest of a blow is lost
+    return completions;
+}
+
+// An overdrive is rare, so that a task which is still closed counts it, too; it can't be completed by that.
+void TaskBase::OnEvent(const TaskEvent& event) {
+    const bool isOpen = CanProcessTask();
+    if (!m_TaskDefn.Counts(event) || (!isOpen && event.kind != eQuestTaskTypes::OVERDRIVE_CHAR)) return;
+    int completions = Count(event.amount);
+    if (isOpen) Progressed(completions);
+    quest_->OnTaskChanged(*this);
+}
+
+void TaskBase::Progressed(int completions) {
     if (completions > 0) {
-        count_ = std::max(count_ - float(completions) * m_TaskDefn.Target(), 0.0f);
-        if (m_TaskDefn.m_eTaskType == eQuestTaskTypes::INFLICT_DAMAGE) count_ = 0;  // the rest of a blow is lost
         completions_ += completions;
         quest_->AddPoints(m_TaskDefn.m_RwdPoints, completions);
+        if (QuestSystemManager::AreShown()) Tell(completions * m_TaskDefn.m_RwdPoints);
     }
-    if (completions > 0 && QuestSystemManager::AreShown()) Tell(completions * m_TaskDefn.m_RwdPoints);
     GoalEvents::OnTaskProgress(*quest_, *this, completions);
-    quest_->OnTaskChanged(*this);
 }
 
 std::string TaskBase::Tag() const {

@@ -40,6 +40,8 @@ public:
     std::string Tag() const;  // of the notice that he has come further
 
 private:
+    int Count(float amount);  // how often that completes it
+    void Progressed(int completions);
     void Tell(int points);
 
     Quest* quest_;

@@ -10,6 +10,7 @@
 #include "progression/events/EventManager.h"
 #include "progression/events/EventScores.h"
 #include "progression/events/ModeData.h"
+#include "save/PlayerData.h"
 #include "screens/events/PanelMenuObjectivesEvents.h"
 #include "screens/liveevents/PanelPopupLeaderboard.h"
 #include "ui/Gains.h"
@@ -55,13 +56,20 @@ void ModeHub::SayOver(const EventData& event) {
                        Localize(hasPrize ? "k_EVENT_ENDED_DESC" : "k_EVENT_ENDED_NOTHING", event.league->name));
 }
 
+// Certain robots are what he lacks first: nobody sells those.
+static bool LacksNamed(const ModeData& rules) {
+    const PlayerData& player = *PlayerData::Instance;
+    return !rules.characterList.empty() && !player.DoesContainCharacterWithNames(rules.characterList) &&
+           (rules.rarityList.empty() || player.DoesContainCharacterWithRarities(rules.rarityList));
+}
+
 bool ModeHub::LacksRobots(const EventData& event, eIngameOfferPlacement offer) {
     const ModeData* rules = event.modeData.Get();
     std::string lack = rules ? rules->GetUnmetRule() : "";
     if (lack.empty()) return false;
     std::string title = Localize("k_NO_ELIGIBLE_HEADLINERS_TITLE");
     CharacterUpsaleCondition kinds{rules->rarityList, rules->colorList, rules->showTypeList};
-    bool isOffered = rules->characterList.empty() && OfferManager::Instance().AttemptOffer(offer, kinds, title);
+    bool isOffered = !LacksNamed(*rules) && OfferManager::Instance().AttemptOffer(offer, kinds, title);
     if (!isOffered) PopupManager::Ask("PanelPopupOk", "ok", {.title = title, .body = lack});
     return true;
 }

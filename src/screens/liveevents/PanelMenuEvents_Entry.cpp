@@ -63,11 +63,12 @@ Routine PanelPopupSideChoice::WatchEvent(Ptr<EventData> event, Callback<const st
 
 // From the card to the map: who may come, and what it costs.
 
-// The player belongs to one group at a time.
+// The player belongs to one group at a time, until its event is finished.
 static bool IsWithOtherGroup(const EventData& event) {
     auto played = EventManager::Instance->GetEvents(event.mode, QV_LeagueStatus::Started, true);
-    return event.IsCoopEventInEvents() && !event.bIsSelected &&
-           std::ranges::any_of(played, [](auto& other) { return other->IsCoopEventInEvents(); });
+    return event.IsCoopEventInEvents() && !event.bIsSelected && std::ranges::any_of(played, [](auto& other) {
+               return other->IsCoopEventInEvents() && !(other->m_PvEMode && other->m_PvEMode->IsCompleted());
+           });
 }
 
 void PanelMenuEvents::SelectEvent(Ptr<EventData> event) {
