@@ -184,6 +184,7 @@ static constexpr int AllianceSeasonRecord::*completions[] = {
     &AllianceSeasonRecord::m_HardDifficultyCompletions, &AllianceSeasonRecord::m_InsaneDifficultyCompletions};
 
 void AllianceSeason::FinishMap(int difficulty) {
+    if (!Active()) return;
     ++record_.m_PlayerCompletions;
     if (difficulty >= 0 && difficulty < int(std::size(completions))) ++(record_.*completions[difficulty]);
     CountMapOnPage();

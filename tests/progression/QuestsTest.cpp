@@ -163,7 +163,8 @@ TEST_F(Quests, OfASeasonOpenDayByDayAndPayEachGoalOnce) {
 
 TEST_F(Quests, CountAnOverdriveBeforeTheirDay) {
     GameClock::SetTest(Start + 10);
-    auto event = Make("SEASON_PASS_QUEST", "season<Q>2|0~-1~-1~-1|0|2<T>2|0~-1~-1~-1|0|2<T>6|0~-1~-1~-1|0|2<Q>0<Q>86400<Q>");
+    auto event =
+        Make("SEASON_PASS_QUEST", "season<Q>2|0~-1~-1~-1|0|2<T>2|0~-1~-1~-1|0|2<T>6|0~-1~-1~-1|0|2<Q>0<Q>86400<Q>");
     Quest& quest = *event->m_ThisEventQuest;
     quest.OnEvent({Kind::OVERDRIVE_CHAR, {1, 2, 3, 4}});
     quest.OnEvent({Kind::CHAR_LVL_UP, {1, 2, 3, 4}});

@@ -149,7 +149,7 @@ void Quest::GiveUnclaimedSeasonRwds() {
     for (bool isBonus : {false, true})
         for (int i = 0; i < int(m_QuestTasks.size()); ++i) {
             auto* items = isBonus && !m_IsSeasonPassApplied ? nullptr : GetClaimReward(i, isBonus);
-            if (!items) continue;
+            if (!items || !m_QuestTasks[std::size_t(i)].IsTaskUnlocked()) continue;
             m_QuestTasks[std::size_t(i)].SetClaimed(isBonus);
             RewardAnalyser::ProcessRewardList(*items);
             GoalEvents::OnTaskClaimed(*this, m_QuestTasks[std::size_t(i)], isBonus, false);

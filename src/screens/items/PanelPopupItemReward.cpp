@@ -102,7 +102,7 @@ void PanelPopupItemReward::ShowInfo(const std::string& info) {
     ShowReasons(*labelInfo, info);
     const int further = std::max(labelInfo->LineCount() - 1, 0);
     const float more = float(further) * labelInfo->LineHeight();
-    mostRows = further > 1 ? Rows - 1 : Rows;
+    if (further > 1) fullRows = 2.3f;
     labelInfo->SetHeight(height + more);
     labelInfo->SetPlace(labelInfo->Place() + glm::vec2(0, more / 2));
     labelTitle->SetPlace(labelTitle->Place() + glm::vec2(0, more));
@@ -112,14 +112,22 @@ void PanelPopupItemReward::SetTimeInfo(const std::string& text) {
     if (labelTime) labelTime->SetText(text);
 }
 
+// Few things stand beside the best robot. Many fill the whole width before their rows become smaller.
+void PanelPopupItemReward::Arrange(int count) {
+    const int beside = textureBest ? int(WidthBeside() / cell.x) : 0, full = int(fullRows);
+    const int wide = textureBest ? std::max(columns, int((UIRoot::Screen().x - 120) / cell.x)) : columns;
+    const int inLine = count <= beside * full ? beside : count <= columns * full ? columns : wide;
+    rows = (count + inLine - 1) / std::max(inLine, 1);
+    gridItems->maxPerLine = (count + rows - 1) / std::max(rows, 1);  // rows of about the same length
+    tileScale = count == 1 ? 1.4f : std::min(1.0f, fullRows / float(std::max(rows, 1)));
+    gridItems->cellWidth = cell.x * tileScale, gridItems->cellHeight = cell.y * tileScale;
+}
+
 void PanelPopupItemReward::LoadPage() {
-    if (columns == 0) columns = std::max(gridItems->maxPerLine, 1);
-    auto most = std::size_t(columns * mostRows), count = std::min(_items.size(), most);
-    const int beside = textureBest ? int(WidthBeside() / gridItems->cellWidth) : 0;  // so many leave him his room
-    const int inLine = int(count) <= beside * mostRows ? beside : columns;
-    rows = (int(count) + inLine - 1) / std::max(inLine, 1);
-    gridItems->maxPerLine = (int(count) + rows - 1) / std::max(rows, 1);  // rows of about the same length
-    tileScale = count == 1 ? 1.4f : 1;
+    if (columns == 0)
+        columns = std::max(gridItems->maxPerLine, 1), cell = {gridItems->cellWidth, gridItems->cellHeight};
+    auto most = std::size_t(columns * Rows), count = std::min(_items.size(), most);
+    Arrange(int(count));
     for (std::size_t i = itemObjects.size(); i < count; ++i)
         AddTile(itemObjects, *gridItems).Object().name = fmt::format("{:02}_Reward", i);
     for (std::size_t i = 0; i < itemObjects.size(); ++i) {
@@ -141,13 +149,13 @@ void PanelPopupItemReward::LoadPage() {
 
 // Title and button stand close to the things, however many rows there are; few things leave room for a robot.
 void PanelPopupItemReward::PlaceAround() {
-    const float width = float(gridItems->maxPerLine) * gridItems->cellWidth * tileScale;
+    const float width = float(gridItems->maxPerLine) * gridItems->cellWidth;
     const bool isBeside = textureBest && width < WidthBeside();
     const float x = isBeside ? RobotPlate::Room() / 2 : 0;
     if (textureBest) SetActive(textureBest, isBeside);
     const glm::vec3 at = gridItems->transform().LocalPosition();  // elsewhere it may stand beside something, too
     gridItems->transform().SetLocalPosition({textureBest ? x : at.x, at.y, 0});
-    float half = float(rows) * gridItems->cellHeight / 2 * tileScale, middle = gridItems->transform().LocalPosition().y;
+    float half = float(rows) * gridItems->cellHeight / 2, middle = gridItems->transform().LocalPosition().y;
     if (spriteBand) spriteBand->SetSize({spriteBand->Width(), 2 * half + 92});
     if (objTitle) objTitle->transform.SetLocalPosition({x, middle + half + 20, 0});
     if (buttonContinue) buttonContinue->transform.SetLocalPosition({x, middle - half - 90, 0});

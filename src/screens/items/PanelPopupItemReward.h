@@ -33,7 +33,7 @@ public:
 
 protected:
     MEMBER_ENUM(eStage, WAIT, ROBOTS, REVEAL, SHOWN, DONE)
-    static constexpr int Rows = 3;  // of a page; more things come as further pages
+    static constexpr int Rows = 5;  // of a page; more things come as further pages
 
     WIDGET(UIWidget, spriteBackground, Optional);
     WIDGET(UIWidget, widgetContent, Optional);  // all but the things
@@ -75,6 +75,7 @@ private:
     void ShowInfo(const std::string& info);
     void NextRobot();
     void ShowRobot(const CharacterDetails& robot);
+    void Arrange(int count);
     void PlaceAround();
     std::vector<Ref<PanelMenuItemObject>> Shown() const;
     void LetBarCount();
@@ -84,8 +85,9 @@ private:
 
     std::vector<Ptr<CharacterDetails>> _robots;  // that wait for their stage
     bool _isOneRobot = false;                    // and nothing else
-    int rows = 0, columns = 0;                   // of the page, and the most that fit side by side
-    int mostRows = Rows;
-    float tileScale = 1;  // a single thing is shown larger
+    int rows = 0, columns = 0;                   // of the page, and how many the layout has side by side
+    glm::vec2 cell{0};                           // of a tile at its own size
+    float fullRows = 3;                          // that have room at that size; more are smaller
+    float tileScale = 1;                         // a single thing is shown larger
     double _seenAt = 0;
 };

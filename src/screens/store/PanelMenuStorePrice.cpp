@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "economy/store/StoreDataManager.h"
 #include "screens/store/StoreLook.h"
 
 LAYOUT_CLASS(PanelMenuStorePrice);
@@ -10,7 +9,7 @@ LAYOUT_CLASS(PanelMenuStorePrice);
 // Icon, price and old price stand in the middle together.
 void PanelMenuStorePrice::Show(const StoreLook& look) {
     constexpr float Gap = 12;
-    bool slashed = !look.priceBefore.empty() && !StoreDataManager::Instance->m_DisableSlashedPricing;
+    const bool slashed = !look.priceBefore.empty();
     labelPrice->SetText(look.price);
     labelPriceBefore->SetText(look.priceBefore);
     SetActive(labelPriceBefore, slashed);

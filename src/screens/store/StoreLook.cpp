@@ -13,6 +13,7 @@
 #include "economy/billing/IAPManager.h"
 #include "economy/pricing/PricingItem.h"
 #include "economy/store/FilmProducts.h"
+#include "economy/store/StoreDataManager.h"
 #include "economy/store/StoreSubscriptionSaveData.h"
 #include "economy/store/Subscriptions.h"
 #include "engine/base/Sort.h"
@@ -70,7 +71,8 @@ void StoreLook::ShowPrice(const StoreDataItem& item, const StoreItemState& state
     if (cost.Type == eCurrency::InApp) {
         price = IAPManager::Instance().GetIAPPriceWithLocalCurrency(item.m_ItemID);
         if (price.empty()) price = Localize("k_GET_TEXT");
-        if (state.m_bPriceDiscountActive)
+        const bool isSlashed = !StoreDataManager::Instance || !StoreDataManager::Instance->m_DisableSlashedPricing;
+        if (state.m_bPriceDiscountActive && isSlashed)
             priceBefore = IAPManager::Instance().GetIAPPriceBefore(item.m_ItemID, item.GetItemDiscount());
     } else if (cost.Type == eCurrency::Reward) {
         price = Localize("k_BUTTON_FREE");
