@@ -324,7 +324,8 @@ void PanelMenuBattleGroupSelect::ShowSummary() {
         SetActive(summaryDataList[i], isShown);
         if (isShown)
             summaryDataList[i]->SetText(
-                Localize("k_BG_GROUP_COST", i + 1, EpisodeDifficulty::GetDifficultyText(eDifficulty(selectedMaps[i])),
+                Localize("k_BG_GROUP_COST", i + 1,
+                         eventData->m_episodeData->GetDifficulty(selectedMaps[i]).Name(selectedMaps[i]),
                          PriceText(AllianceEventProgressionData::GetGroupCost(int(i), selectedMaps[i]))));
     }
     std::vector<Currency> total = AllianceEventProgressionData::GetCosting(selectedMaps);
