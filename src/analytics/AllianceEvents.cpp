@@ -1,5 +1,6 @@
 #include "alliance/AllianceSeason.h"
 #include "alliance/economy/AllianceBoostManager.h"
+#include "alliance/war/AllianceWarManager.h"
 #include "analytics/Alliance.h"
 #include "analytics/Fights.h"
 #include "characters/CharacterDetails.h"
@@ -41,7 +42,12 @@ namespace {
 
 using I = eItemCategory;
 
-const EventData* Coop() { return MapPosition::Current().m_AllianceEvent.Get(); }
+// The event, or the war, that is played.
+const EventData* Coop() {
+    const bool isWar = MapPosition::Mode() == eGameMode::ALLIANCE_WAR && AllianceWarManager::Instance;
+    return isWar ? AllianceWarManager::Instance->CurrentEventData().Get()
+                 : MapPosition::Current().m_AllianceEvent.Get();
+}
 
 // Of the event and of the season: "12|7".
 struct Names {
@@ -58,6 +64,7 @@ Names NamesNow() {
 // The map that is played, where he stands on it.
 struct MapPlace {
     std::string difficulty, node, wanted;  // the rating that it asks for
+    bool isFirst = false;                  // of a way that the player has chosen
     // In a war its own map.
     static MapPlace Now() {
         const EventData* event = Coop();
@@ -68,7 +75,8 @@ struct MapPlace {
         int difficulty = progress->m_currentDifficultyIndex;
         const EpisodeNode* node = episode->GetNode(difficulty, std::max(progress->m_currentNodeIndex, 0));
         return {Value(eDifficulty(difficulty)).Text(), node ? Value(node->m_nodeType).Text() : "",
-                NumberText(episode->GetTargetRating(eDifficulty(difficulty)))};
+                NumberText(episode->GetTargetRating(eDifficulty(difficulty))),
+                progress->m_currentNodeIndex == 0 && episode->m_IsBranchNode};
     }
 };
 
@@ -377,7 +385,7 @@ const Topic allianceEvents([] {
     });
     When(MapEvents::OnEndReached, [](MapProgress& progress, MapEnd end, const Rewards& rewards) {
         bool isStory = progress.Mode() == eGameMode::STORY_MODE;
-        auto event = PlayedEvent();
+        const EventData* event = IsForAlliance(progress.Mode()) ? Coop() : MapPosition::Current().m_PvEEvent.Get();
         Alliance_Event_Point_Multiplier_Earned(progress.Mode(),
                                                isStory ? StoryPlaceOf(end)
                                                : event ? event->LeagueID()
@@ -420,10 +428,7 @@ static MapPlace fought;  // his way goes on before the end is told
 
 void TellAllianceFightStart() {
     MapPlace map = fought = MapPlace::Now();
-    const EventData* event = Coop();
-    bool isBegin = event && event->m_PvEMode && event->m_PvEMode->m_currentNodeIndex == 0 && event->m_episodeData &&
-                   event->m_episodeData->m_IsBranchNode;
-    if (isBegin) {
+    if (map.isFirst) {
         Send("Alliance_Event_Path_Begin", Record().Set(14, map.difficulty).Set(15, 0));
         Alliance_Event_Difficulty_Begin();
     }

@@ -151,10 +151,9 @@ std::string Head(const EventData& event, int difficulty) {
     return fmt::format("EV{}_{}|{}", event.league->id, event.league->name, Value(eDifficulty(difficulty)).Text());
 }
 
-// For points: where he was then, and the last milestone that he has reached.
+// For points: where he was then on the map, and on the board.
 Places PrizeOf(const EventData& event, const Rewards& rewards) {
-    const int difficulty = event.m_PvEMode ? event.m_PvEMode->m_currentDifficultyIndex : 0;
-    return {{0, Head(event, difficulty)}, {4, event.progressRewardIndex}, {6, GetXPStatus(XpOf(rewards))}};
+    return {{0, PlaceIn(event)}, {4, event.rank}, {6, GetXPStatus(XpOf(rewards))}};
 }
 
 void OnEventsRankReward(const EventData& event, std::int64_t rank, const Rewards& rewards) {
@@ -200,9 +199,7 @@ const Topic events([] {
         if (mode == eGameMode::PVE_EVENT && Event()) OnTeamChosen(*Event());
     });
     When(MapEvents::OnNodeEntered, [](MapProgress& progress, const EpisodeNode& node) {
-        if (!IsEvent(progress)) return;
-        OnEvents_Node_Selection(progress, node);
-        if (node.GetEligibilityValid()) TellNodeRules("Events_Node_Req", GetPvEEventModeStatus(), node);
+        if (IsEvent(progress)) OnEvents_Node_Selection(progress, node);
     });
     When(
         MapEvents::OnNodeEntered,
@@ -213,6 +210,10 @@ const Topic events([] {
             if (node.GetEnhancementValid()) OnEvents_Node_Selection_Enhancements(node);
         },
         true);
+    When(MapEvents::OnNodeEntered, [](MapProgress& progress, const EpisodeNode& node) {
+        if (IsEvent(progress) && node.GetEligibilityValid())
+            TellNodeRules("Events_Node_Req", GetPvEEventModeStatus(), node);
+    });
     When(MapEvents::OnNodeRefused, [](MapProgress& progress, const EpisodeNode& node, int index) {
         if (IsEvent(progress)) TellNodeRules("Events_Node_Req", GetPvEEventModeStatus({}, index), node);
     });

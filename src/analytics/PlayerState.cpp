@@ -163,17 +163,25 @@ std::string GetStoryModeStatus(std::string_view mode, const StoryPlace& place, F
     return WithMode(mode, Bars(way, difficulty, GetNodeDetails(node)));
 }
 
+static std::string PlaceOnMap(const EventData& event, int node, int difficulty, Form form) {
+    std::string way = fmt::format("EV{}_{}_NODE{}", event.league->id, event.league->name, node);
+    if (!event.m_episodeData || !event.m_episodeData->IsDifficultyValid(difficulty)) return way;
+    Value target = event.m_episodeData->GetDifficulty(difficulty).GetTargetDifficulty(eDifficulty(difficulty));
+    if (form == Form::Short) return way + "_" + target.Text();
+    return Bars(way, target, GetNodeDetails(event.m_episodeData->GetNode(difficulty, node)));
+}
+
+std::string PlaceIn(const EventData& event, int node, int difficulty, Form form) {
+    const PvEProgressionData* progress = event.league ? event.PvEModeData().Get() : nullptr;
+    if (!progress || progress->m_currentDifficultyIndex < 0) return {};
+    return PlaceOnMap(event, node < 0 ? progress->m_currentNodeIndex : node,
+                      difficulty < 0 ? progress->m_currentDifficultyIndex : difficulty, form);
+}
+
 std::string GetPvEEventModeStatus(std::string_view mode, int node, int difficulty, Form form) {
     const Ptr<EventData>& event = MapPosition::Current().m_PvEEvent;
-    const auto* progress = event && event->league ? event->PvEModeData().Get() : nullptr;
-    if (!progress || progress->m_currentDifficultyIndex < 0) return {};
-    if (node < 0) node = progress->m_currentNodeIndex;
-    if (difficulty < 0) difficulty = progress->m_currentDifficultyIndex;
-    std::string way = fmt::format("EV{}_{}_NODE{}", event->league->id, event->league->name, node);
-    if (!event->m_episodeData || !event->m_episodeData->IsDifficultyValid(difficulty)) return WithMode(mode, way);
-    Value target = event->m_episodeData->GetDifficulty(difficulty).GetTargetDifficulty(eDifficulty(difficulty));
-    if (form == Form::Short) return WithMode(mode, way + "_" + target.Text());
-    return WithMode(mode, Bars(way, target, GetNodeDetails(event->m_episodeData->GetNode(difficulty, node))));
+    std::string place = event ? PlaceIn(*event, node, difficulty, form) : "";
+    return place.empty() ? place : WithMode(mode, place);
 }
 
 std::string GetPVPModeStatus(eVersusMode mode, Form form) {

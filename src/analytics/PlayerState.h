@@ -50,7 +50,9 @@ std::string GetNodeDetails(const EpisodeNode* node);  // "FIGHT_REWARD|FIGHT_1v1
 // "STORY_MODE|SEO1_EP2_NODE3|MEDIUM|FIGHT_REWARD|FIGHT_1v1"; of a tour "T0_ACT1_EP2_NODE3|..."
 std::string GetStoryModeStatus(std::string_view mode = {}, const StoryPlace& place = StoryPlace::Now(),
                                Form form = Form::Long);
-// "PVE_EVENT|EV1234_Name_NODE5|EASY|..."; empty without an event that is played
+// "EV1234_Name_NODE5|EASY|..."; empty without a way on its map
+std::string PlaceIn(const EventData& event, int node = -1, int difficulty = -1, Form form = Form::Long);
+// The same of the event that is played, "PVE_EVENT|EV1234_Name_NODE5|EASY|..."; empty without an event that is played
 std::string GetPvEEventModeStatus(std::string_view mode = {}, int node = -1, int difficulty = -1,
                                   Form form = Form::Long);
 std::string GetPVPModeStatus(eVersusMode mode, Form form = Form::Long);  // "SINGLE|6|2|1V1"

@@ -19,7 +19,6 @@
 #include "save/PlayerSaveData.h"
 
 Ref<GameManager> GameManager::Instance;
-eGameState GameManager::m_statePrev = eGameState::NULL_;
 
 GameManager::GameManager() = default;
 GameManager::~GameManager() {
@@ -34,7 +33,7 @@ void GameManager::Created() {
     Instance = this;
     switches_ = this;
     Object().KeepAcrossScenes();
-    m_state = m_statePrev = eGameState::NULL_;
+    m_state = eGameState::NULL_;
     IsLocalProfile = false;
     InitBasicManagers();
     OnGoTo.Add(this, &GameManager::AttemptChangeState);

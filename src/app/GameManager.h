@@ -48,7 +48,6 @@ public:
     void BecomeAccount();              // the player has made one for the game that he plays, and goes on with it
 
     // --- the story
-    bool m_storyModeFirstLaunch = false;
     void UpdateProgression(eItemCategory item, int subType, float count);
     void RemindOfFreeCase(GachaType type, std::int64_t seconds);
 
@@ -130,7 +129,6 @@ private:
     void OnPopupButtonPressed(const std::string& tag, PopupButtonClick button, PopUpBase* popup);
     void SetNetworkPopupText(const char* key);
 
-    static eGameState m_statePrev;
     double m_SleepTimeInMenu = 0;             // when the program went to the background
     bool m_bootDone = false;                  // the state may become INITIALIZATION
     std::optional<bool> m_completionWaiting;  // the services were faster than the boot: isNewProfile

@@ -114,12 +114,10 @@ void GameManager::RefreshOnlineLocalizationData() {
 
 void GameManager::LoadStories() {
     if (!m_storyModeMgr->m_defaultStory || m_storyModeMgr->m_defaultStory->Count() == 0) {
-        m_storyModeFirstLaunch = true;
         m_storyModeMgr->Instantiate_DefaultStory();
         m_progressionData->InitializeStoryMode();
         m_storyModeMgr->Instantiate_ExtendedStory();
         m_progressionData->InitializeStoryMode_Ext();
-        m_storyModeFirstLaunch = false;
     }
     m_storyModeMgr->CheckForNewExtStories();
 }

@@ -11,7 +11,7 @@
 
 void GameManager::AttemptChangeState(eGameState newState) {
     if (newState == m_state) return;
-    m_statePrev = std::exchange(m_state, newState);
+    m_state = newState;
     bool saver = m_gameSettingsData->IsBatterySaverOn;
     switch (newState) {
         case eGameState::GAME:

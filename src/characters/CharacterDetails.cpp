@@ -75,6 +75,6 @@ void CharacterDetails::TellApart(const Team& others, const Team& own) {
     }
 }
 
-std::string CharacterDetails::GetCharacterIcon(bool) const {
+std::string CharacterDetails::GetCharacterIcon() const {
     return m_iconName.empty() ? "None" : PictureIn(m_eAppliedOutFit);
 }

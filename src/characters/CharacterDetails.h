@@ -96,7 +96,7 @@ public:
     // --- what it looks like
     SquadInfo Info() const { return {m_eNames, m_characterRarity, m_eAppliedOutFit}; }
     std::string Look() const;  // what its body is built from: "k7r+gala"
-    std::string GetCharacterIcon(bool unused = false) const;
+    std::string GetCharacterIcon() const;
     // Pictures by their names below "03_UI_Assets/TexturesUI/Characters/".
     std::string GetCharacterTexture() const { return GetCharacterIcon(); }
     static constexpr std::string_view ColorHTMLOverDriveText = "[00D9FF]";

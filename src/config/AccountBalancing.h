@@ -10,16 +10,16 @@
 // Start and most of each currency, and what one gold buys.
 struct WALLET_DATA {
     std::int64_t CashInitial = 100, GoldInitial = 10, CashMax = 999999999, GoldMax = 999999, GoldToCash = 100,
-                 LoyaltyInitial = 10, RespectInitial = 10, SpecialInitial = 0, Special2Initial = 0, LoyaltyMax = 999999,
-                 RespectMax = 999999, SpecialMax = 999999, Special2Max = 999999, MettleInitial = 0,
-                 MatchChipsInitial = 0, MettleMax = 9999999999, MatchChipsMax = 9999999999, GoldToMettle = 100,
-                 GoldToMatchChips = 100, GoldToRespect = 100, GoldToSpecial = 100, GoldToSpecial2 = 100;
+                 RespectInitial = 10, SpecialInitial = 0, Special2Initial = 0, LoyaltyMax = 999999, RespectMax = 999999,
+                 SpecialMax = 999999, Special2Max = 999999, MettleInitial = 0, MatchChipsInitial = 0,
+                 MettleMax = 9999999999, MatchChipsMax = 9999999999, GoldToMettle = 100, GoldToMatchChips = 100,
+                 GoldToRespect = 100, GoldToSpecial = 100, GoldToSpecial2 = 100;
     float CashRewardVariancePercentMin = -5, CashRewardVariancePercentMax = 5;
 
-    FIELDS(CashInitial, GoldInitial, CashMax, GoldMax, GoldToCash, LoyaltyInitial, RespectInitial, SpecialInitial,
-           Special2Initial, LoyaltyMax, RespectMax, SpecialMax, Special2Max, MettleInitial, MatchChipsInitial,
-           MettleMax, MatchChipsMax, GoldToMettle, GoldToMatchChips, GoldToRespect, GoldToSpecial, GoldToSpecial2,
-           CashRewardVariancePercentMin, CashRewardVariancePercentMax)
+    FIELDS(CashInitial, GoldInitial, CashMax, GoldMax, GoldToCash, RespectInitial, SpecialInitial, Special2Initial,
+           LoyaltyMax, RespectMax, SpecialMax, Special2Max, MettleInitial, MatchChipsInitial, MettleMax, MatchChipsMax,
+           GoldToMettle, GoldToMatchChips, GoldToRespect, GoldToSpecial, GoldToSpecial2, CashRewardVariancePercentMin,
+           CashRewardVariancePercentMax)
 };
 
 // A currency of a limited time. What is left of it turns into another one.
@@ -43,9 +43,9 @@ struct PLAYER_ENERGY {
 };
 
 struct PLAYER_DATA {
-    int MIN_TROPHIES = 200, MAX_TROPHIES = 10000, MAX_CHARACTER_SLOTS = 10000;
+    int MIN_TROPHIES = 200;
 
-    FIELDS(MIN_TROPHIES, MAX_TROPHIES, MAX_CHARACTER_SLOTS)
+    FIELDS(MIN_TROPHIES)
 };
 
 // Gifts to the alliance: how much at once, in which steps, and the weekly window.
@@ -64,15 +64,13 @@ struct ALLIANCE_DATA {
     bool ShowCustomActivites = false, ShowSeasonActivities = false, ShowEventActivities = false;
     int PlayerProfileUpdateTime = 0;
     bool PredictiveUserSearching = false;
-    int m_AlliancePointMultiplierMaxLimit = 100, m_MaxInviteLimitPerPlayer = 5, m_MultiplierReleaseLockTimeinSec = 120,
-        m_InboxRewardExpiryTimeInMin = 7200, m_ClanRewardExpiryTimeInMin = 7200;
-    std::int64_t m_calcResultDurationSecs = 300;
+    int m_AlliancePointMultiplierMaxLimit = 100, m_MaxInviteLimitPerPlayer = 5, m_InboxRewardExpiryTimeInMin = 7200,
+        m_ClanRewardExpiryTimeInMin = 7200;
     bool EnableInvites = false;
 
     FIELDS(AllowInAllCountries, AllowedCountries, ShowCustomActivites, ShowSeasonActivities, ShowEventActivities,
            PlayerProfileUpdateTime, PredictiveUserSearching, m_AlliancePointMultiplierMaxLimit,
-           m_MaxInviteLimitPerPlayer, m_MultiplierReleaseLockTimeinSec, m_InboxRewardExpiryTimeInMin,
-           m_ClanRewardExpiryTimeInMin, m_calcResultDurationSecs, EnableInvites)
+           m_MaxInviteLimitPerPlayer, m_InboxRewardExpiryTimeInMin, m_ClanRewardExpiryTimeInMin, EnableInvites)
 };
 
 // Points of alliance events: the player's bonus, the alliance's multiplier, opponents' strength, replays.
@@ -92,12 +90,9 @@ struct AllianceEvtScoreConfig {
 };
 
 struct AllianceWarConstants {
-    int EnlistingPhaseDurationInMin = 5, MatchmakingPhaseDurationInMin = 5, DefensePhaseDurationInMin = 10,
-        AttackPhaseDurationInMin = 60;
     bool EnableWarTab = false;
 
-    FIELDS(EnlistingPhaseDurationInMin, MatchmakingPhaseDurationInMin, DefensePhaseDurationInMin,
-           AttackPhaseDurationInMin, EnableWarTab)
+    FIELDS(EnableWarTab)
 };
 
 // How long members lock a map, a fight or a save that they share.
@@ -125,11 +120,9 @@ struct SeasonPassVariable {
     int m_MaxGachaReRollCount = 10, m_GachaReRollSellingCostInCash = 10;
     bool m_AlwaysShowEvent = true;
     float m_InventoryIncreasePercentage = 0;  // 0.5: half as much again
-    int m_GachaReRollActiveTimeinMins = 1440;
 
     FIELDS(m_AllianceEnergyFastRecharge, m_DefaultEnergyFastRecharge, m_MaxGachaReRollCount,
-           m_GachaReRollSellingCostInCash, m_AlwaysShowEvent, m_InventoryIncreasePercentage,
-           m_GachaReRollActiveTimeinMins)
+           m_GachaReRollSellingCostInCash, m_AlwaysShowEvent, m_InventoryIncreasePercentage)
 };
 
 // When the player is asked for a rating.

@@ -14,7 +14,6 @@ class ClanRulesData {
 public:
     eCurrency costType = eCurrency::Cash;  // of founding one
     int cost = 1000;
-    unsigned loyaltyPerVictory = 0, loyaltyPerLoss = 0;
     ClanCreatRules createRules;
     std::int64_t donatedCardExpiry = 8640;  // that a member's wish stands in the chat
     int oneClickdonatecount = 1;            // units that one press on "Give" brings him
@@ -23,13 +22,12 @@ public:
     int activity_refresh_time_sec = 30, members_refresh_time_sec = 50;
     int notifications_poll_time_sec = 120;
     int InventoryRefreshUpdateTime = 120, InviteRefreshTime = 240, InviteReceiveRefreshTime = 3600;
-    int leaderboards_refresh_time_sec = 40, join_req_refresh_time_sec = 120, user_action_buffer_time_sec = 900;
+    int leaderboards_refresh_time_sec = 40, join_req_refresh_time_sec = 120;
     int join_restriction_old_clan_sec = 86400;
-    FIELDS(costType, cost, loyaltyPerVictory, loyaltyPerLoss, createRules, donatedCardExpiry, oneClickdonatecount,
-           requestExpiryTimeInSeconds, inviteExpiryTimeInSeconds, displayAmt, activity_refresh_time_sec,
-           members_refresh_time_sec, notifications_poll_time_sec, InventoryRefreshUpdateTime, InviteRefreshTime,
-           InviteReceiveRefreshTime, leaderboards_refresh_time_sec, join_req_refresh_time_sec,
-           user_action_buffer_time_sec, join_restriction_old_clan_sec)
+    FIELDS(costType, cost, createRules, donatedCardExpiry, oneClickdonatecount, requestExpiryTimeInSeconds,
+           inviteExpiryTimeInSeconds, displayAmt, activity_refresh_time_sec, members_refresh_time_sec,
+           notifications_poll_time_sec, InventoryRefreshUpdateTime, InviteRefreshTime, InviteReceiveRefreshTime,
+           leaderboards_refresh_time_sec, join_req_refresh_time_sec, join_restriction_old_clan_sec)
 
     // The newest content file, else the values above. No interval is too short for the service.
     static ClanRulesData& Instance();  // of this run

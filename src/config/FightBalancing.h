@@ -12,13 +12,10 @@ struct GAMEPLAY_VARIABLES {
     int COMBOEND_STUNFRAMES = 8, BLOCKED_STUNFRAMES = 15, BLOCKED_STUNFRAMES_AI = 30, INITBLOCK_STUNFRAMES = 20,
         INITBLOCK_STUNFRAMES_AI = 40;
     float gotBlockedExploitFixAdd = 0.75f;
-    int gotBlockedExploitCounterMax = 3, EXPLOIT_STUNFRAMES = 30;
-    float spamHitExploitTimeAdd = 0.75f;
-    int spamHitExploitCounterMax = 5;
+    int gotBlockedExploitCounterMax = 3;
 
     // the pin
     float PIN_HEALTH_WIN = 0.01f, PIN_HEALTH_QTE = 0.3f;
-    int PIN_METER_LENGTH = 800;
     float PIN_HEALTH_PERCENT_MIN = 0, PIN_HEALTH_PERCENT_MAX = 0.5f, PIN_METER_SPEED_MIN = 1,
           PIN_METER_SPEED_MAX = 1.6f, PIN_ZONE_SIZE_MIN = 0.008f, PIN_ZONE_SIZE_MAX = 0.1f,
           PIN_COUNT_SPEED_DECREASE = 0.06f, PIN_COUNT_ZONE_INCREASE = 0.015f, POST_PIN_DELAY = 0.35f,
@@ -46,9 +43,7 @@ struct GAMEPLAY_VARIABLES {
     float MATCH_TIME_LADDER_VARIANCE = 0.1f;
 
     // the damage bar
-    float QTE_DAMAGE_BAR_DURATION = 1;
-    int QTE_DAMAGE_BAR_DAMAGE_PERCENT_PRIMARY = 20, QTE_DAMAGE_BAR_DAMAGE_PERCENT_SECONDARY = 12,
-        QTE_DAMAGE_BAR_LENGTH = 800;
+    int QTE_DAMAGE_BAR_DAMAGE_PERCENT_PRIMARY = 20, QTE_DAMAGE_BAR_DAMAGE_PERCENT_SECONDARY = 12;
     float QTE_DAMAGE_BAR_ZONE_PRIMARY_SIZE_BASE = 10, QTE_DAMAGE_BAR_ZONE_PRIMARY_SIZE_MAX = 16,
           QTE_DAMAGE_BAR_ZONE_PRIMARY_SIZE_MIN = 4, QTE_DAMAGE_BAR_ZONE_SEC_SIZE_FACTOR = 1.25f,
           QTE_DAMAGE_BAR_RATING_DIFF_MAX = 1000;
@@ -57,11 +52,10 @@ struct GAMEPLAY_VARIABLES {
     float m_MaxEnergy = 10, m_MaxEnergySuper = 12, m_MaxEnergySubmission = 15, m_fillRatePlayer = 0.05f,
           m_fillRateOpponent = 0.03f, energyOnMissMin = 0, energyOnMissMax = 0, energyLossOnBlockMin = 0,
           energyLossOnBlockMax = 0, energyGainOnBlockMin = 0.5f, energyGainOnBlockMax = 0.75f, energyOnHitMin = 0.75f,
-          energyOnHitMax = 1, energyGotHitMin = 0.5f, energyGotHitMax = 0.75f, energyDamagePercentMin = 0,
-          energyDamagePercentMax = 0, energyOnDodge = 1, m_fillRatePlayerFinishHim = 0.2f,
-          m_fillRateOppFinishHim = 0.1f, energyRatingGainMin = 0.3f, energyRatingGainMax = 1,
-          energyRatingGainAmt = 1.25f, energyRatingDecreaseMin = -0.3f, energyRatingDecreaseMax = -1,
-          energyRatingDecreaseAmt = 0.75f;
+          energyOnHitMax = 1, energyGotHitMin = 0.5f, energyGotHitMax = 0.75f, energyOnDodge = 1,
+          m_fillRatePlayerFinishHim = 0.2f, m_fillRateOppFinishHim = 0.1f, energyRatingGainMin = 0.3f,
+          energyRatingGainMax = 1, energyRatingGainAmt = 1.25f, energyRatingDecreaseMin = -0.3f,
+          energyRatingDecreaseMax = -1, energyRatingDecreaseAmt = 0.75f;
 
     // energy in melee matches
     float energyMeleeFillRatePlayerMin = -0.6f, energyMeleeFillRatePlayerMax = -0.3f, energyMeleeFillRateOppMin = -0.6f,
@@ -86,26 +80,25 @@ struct GAMEPLAY_VARIABLES {
 
     // tag fights
     float m_TagThreshold_DeltaHP = 0.3f, m_TagThreshIncrement = 0.05f, m_TagPINFactor = 0.5f,
-          m_AIEnableDelayPlayerTag = 0.25f, m_SafeInterCharDistance = 2;
+          m_AIEnableDelayPlayerTag = 0.25f;
     bool m_IsNewTagReversible = true;
     float startTagProb = 0.1f, startTagProbIncr = 0.1f, tagProbIncrMin = 0.1f, tagProbIncrMax = 0.1f;
 
     // timers, parries and the rest
-    bool m_DisableGameCamOnPause = false, useQuickResponseBlock = false, useQuickResponseCharge = false;
+    bool m_DisableGameCamOnPause = false;
     float FIGHT_TIMER_MELEE = 60, FIGHT_TIMER_CAGE = 60, FIGHT_TIMER_LADDER = 0.7f;
     int lastChanceXPStart = 10;
     float lastChancePercent = 0.125f;
     bool parryChargeEnabled = true;
     float parryChargeTime = 0.2f, parryTime = 0.12f;
     std::vector<float> m_lstParryChargeTime, m_lstParryTime;
-    float aiSmashSkillChancePercent = 0.05f, blockPreventMin = 0.55f, blockPreventMax = 0.95f;
+    float blockPreventMin = 0.55f, blockPreventMax = 0.95f;
     int AIReversalLevel = 3, AIRevOfReversalLevel = 5;
 
     FIELDS(COMBOEND_STUNFRAMES, BLOCKED_STUNFRAMES, BLOCKED_STUNFRAMES_AI, INITBLOCK_STUNFRAMES,
-           INITBLOCK_STUNFRAMES_AI, gotBlockedExploitFixAdd, gotBlockedExploitCounterMax, EXPLOIT_STUNFRAMES,
-           spamHitExploitTimeAdd, spamHitExploitCounterMax, PIN_HEALTH_WIN, PIN_HEALTH_QTE, PIN_METER_LENGTH,
-           PIN_HEALTH_PERCENT_MIN, PIN_HEALTH_PERCENT_MAX, PIN_METER_SPEED_MIN, PIN_METER_SPEED_MAX, PIN_ZONE_SIZE_MIN,
-           PIN_ZONE_SIZE_MAX, PIN_COUNT_SPEED_DECREASE, PIN_COUNT_ZONE_INCREASE, POST_PIN_DELAY,
+           INITBLOCK_STUNFRAMES_AI, gotBlockedExploitFixAdd, gotBlockedExploitCounterMax, PIN_HEALTH_WIN,
+           PIN_HEALTH_QTE, PIN_HEALTH_PERCENT_MIN, PIN_HEALTH_PERCENT_MAX, PIN_METER_SPEED_MIN, PIN_METER_SPEED_MAX,
+           PIN_ZONE_SIZE_MIN, PIN_ZONE_SIZE_MAX, PIN_COUNT_SPEED_DECREASE, PIN_COUNT_ZONE_INCREASE, POST_PIN_DELAY,
            PIN_COUNT_SPEED_DECREASE_VAR, PIN_COUNT_ZONE_INCREASE_VAR, PIN_LAST_CHANCE_MIN, PIN_LAST_CHANCE_MAX,
            PIN_EARLY_MULTI_MIN, PIN_EARLY_MULTI_MAX, PIN_PLAYER_EARLY_MIN, PIN_PLAYER_EARLY_MAX, PIN_PLAYER_EARLY_LVL,
            MATCH_COUNT, MATCH_TIME_INIT, MATCH_TIME_INIT_PP, MATCH_TIME_ERROR, MATCH_TIME_ADD, MATCH_TIME_SUBTRACT,
@@ -115,34 +108,32 @@ struct GAMEPLAY_VARIABLES {
            CIRCLE_TIME_MIN_LADDER, CIRCLE_TIME_INC_LADDER, CIRCLE_TIME_DELAY_MIN_LADDER, CIRCLE_TIME_DELAY_MAX_LADDER,
            CIRCLE_TIME_DELAY_INC_LADDER, CIRCLE_TARGET_MIN_LADDER, CIRCLE_TARGET_MAX_LADDER, MATCH_COUNT_LADDER_MIN,
            MATCH_COUNT_LADDER_MAX, MATCH_TURNS_LADDER, MATCH_TIME_LADDER_MIN, MATCH_TIME_LADDER_MAX,
-           REVERSE_COUNT_LADDER, MATCH_TIME_LADDER_VARIANCE, QTE_DAMAGE_BAR_DURATION,
-           QTE_DAMAGE_BAR_DAMAGE_PERCENT_PRIMARY, QTE_DAMAGE_BAR_DAMAGE_PERCENT_SECONDARY, QTE_DAMAGE_BAR_LENGTH,
-           QTE_DAMAGE_BAR_ZONE_PRIMARY_SIZE_BASE, QTE_DAMAGE_BAR_ZONE_PRIMARY_SIZE_MAX,
-           QTE_DAMAGE_BAR_ZONE_PRIMARY_SIZE_MIN, QTE_DAMAGE_BAR_ZONE_SEC_SIZE_FACTOR, QTE_DAMAGE_BAR_RATING_DIFF_MAX,
-           m_MaxEnergy, m_MaxEnergySuper, m_MaxEnergySubmission, m_fillRatePlayer, m_fillRateOpponent, energyOnMissMin,
-           energyOnMissMax, energyLossOnBlockMin, energyLossOnBlockMax, energyGainOnBlockMin, energyGainOnBlockMax,
-           energyOnHitMin, energyOnHitMax, energyGotHitMin, energyGotHitMax, energyDamagePercentMin,
-           energyDamagePercentMax, energyOnDodge, m_fillRatePlayerFinishHim, m_fillRateOppFinishHim,
-           energyRatingGainMin, energyRatingGainMax, energyRatingGainAmt, energyRatingDecreaseMin,
-           energyRatingDecreaseMax, energyRatingDecreaseAmt, energyMeleeFillRatePlayerMin, energyMeleeFillRatePlayerMax,
-           energyMeleeFillRateOppMin, energyMeleeFillRateOppMax, energyMeleeFillRateFinishHimPlayer,
-           energyMeleeFillRateFinishHimOpp, energyMeleeOnHitMultiplierMin, energyMeleeOnHitMultiplierMax,
-           energyMeleeGotHitMultiplierMin, energyMeleeGotHitMultiplierMax, energyMeleeOnBlockMultiplierMin,
-           energyMeleeOnBlockMultiplierMax, energyMeleeOnHitMultiplierMinOpp, energyMeleeOnHitMultiplierMaxOpp,
-           energyMeleeGotHitMultiplierMinOpp, energyMeleeGotHitMultiplierMaxOpp, energyMeleeOnBlockMultiplierMinOpp,
-           energyMeleeOnBlockMultiplierMaxOpp, energyMeleeTauntMultiplier, energyCageFillRatePlayerMin,
-           energyCageFillRatePlayerMax, energyCageFillRateOppMin, energyCageFillRateOppMax,
+           REVERSE_COUNT_LADDER, MATCH_TIME_LADDER_VARIANCE, QTE_DAMAGE_BAR_DAMAGE_PERCENT_PRIMARY,
+           QTE_DAMAGE_BAR_DAMAGE_PERCENT_SECONDARY, QTE_DAMAGE_BAR_ZONE_PRIMARY_SIZE_BASE,
+           QTE_DAMAGE_BAR_ZONE_PRIMARY_SIZE_MAX, QTE_DAMAGE_BAR_ZONE_PRIMARY_SIZE_MIN,
+           QTE_DAMAGE_BAR_ZONE_SEC_SIZE_FACTOR, QTE_DAMAGE_BAR_RATING_DIFF_MAX, m_MaxEnergy, m_MaxEnergySuper,
+           m_MaxEnergySubmission, m_fillRatePlayer, m_fillRateOpponent, energyOnMissMin, energyOnMissMax,
+           energyLossOnBlockMin, energyLossOnBlockMax, energyGainOnBlockMin, energyGainOnBlockMax, energyOnHitMin,
+           energyOnHitMax, energyGotHitMin, energyGotHitMax, energyOnDodge, m_fillRatePlayerFinishHim,
+           m_fillRateOppFinishHim, energyRatingGainMin, energyRatingGainMax, energyRatingGainAmt,
+           energyRatingDecreaseMin, energyRatingDecreaseMax, energyRatingDecreaseAmt, energyMeleeFillRatePlayerMin,
+           energyMeleeFillRatePlayerMax, energyMeleeFillRateOppMin, energyMeleeFillRateOppMax,
+           energyMeleeFillRateFinishHimPlayer, energyMeleeFillRateFinishHimOpp, energyMeleeOnHitMultiplierMin,
+           energyMeleeOnHitMultiplierMax, energyMeleeGotHitMultiplierMin, energyMeleeGotHitMultiplierMax,
+           energyMeleeOnBlockMultiplierMin, energyMeleeOnBlockMultiplierMax, energyMeleeOnHitMultiplierMinOpp,
+           energyMeleeOnHitMultiplierMaxOpp, energyMeleeGotHitMultiplierMinOpp, energyMeleeGotHitMultiplierMaxOpp,
+           energyMeleeOnBlockMultiplierMinOpp, energyMeleeOnBlockMultiplierMaxOpp, energyMeleeTauntMultiplier,
+           energyCageFillRatePlayerMin, energyCageFillRatePlayerMax, energyCageFillRateOppMin, energyCageFillRateOppMax,
            energyCageFillRateFinishHimPlayer, energyCageFillRateFinishHimOpp, energyCageOnHitMultiplierMin,
            energyCageOnHitMultiplierMax, energyCageGotHitMultiplierMin, energyCageGotHitMultiplierMax,
            energyCageOnBlockMultiplierMin, energyCageOnBlockMultiplierMax, energyCageOnHitMultiplierMinOpp,
            energyCageOnHitMultiplierMaxOpp, energyCageGotHitMultiplierMinOpp, energyCageGotHitMultiplierMaxOpp,
            energyCageOnBlockMultiplierMinOpp, energyCageOnBlockMultiplierMaxOpp, energyCageTauntMultiplier,
-           m_TagThreshold_DeltaHP, m_TagThreshIncrement, m_TagPINFactor, m_AIEnableDelayPlayerTag,
-           m_SafeInterCharDistance, m_IsNewTagReversible, startTagProb, startTagProbIncr, tagProbIncrMin,
-           tagProbIncrMax, m_DisableGameCamOnPause, useQuickResponseBlock, useQuickResponseCharge, FIGHT_TIMER_MELEE,
+           m_TagThreshold_DeltaHP, m_TagThreshIncrement, m_TagPINFactor, m_AIEnableDelayPlayerTag, m_IsNewTagReversible,
+           startTagProb, startTagProbIncr, tagProbIncrMin, tagProbIncrMax, m_DisableGameCamOnPause, FIGHT_TIMER_MELEE,
            FIGHT_TIMER_CAGE, FIGHT_TIMER_LADDER, lastChanceXPStart, lastChancePercent, parryChargeEnabled,
-           parryChargeTime, parryTime, m_lstParryChargeTime, m_lstParryTime, aiSmashSkillChancePercent, blockPreventMin,
-           blockPreventMax, AIReversalLevel, AIRevOfReversalLevel)
+           parryChargeTime, parryTime, m_lstParryChargeTime, m_lstParryTime, blockPreventMin, blockPreventMax,
+           AIReversalLevel, AIRevOfReversalLevel)
 };
 
 // Damage of each action as a multiple of the fighter's own.
@@ -150,25 +141,25 @@ struct CARD_DAMAGE_DATA {
     float m_DamageIncPerReversal = 0.25f, DAMAGE_TAP = 0.2f, DAMAGE_SWIPE = 0.3f, DAMAGE_CHARGE = 0.3f,
           DAMAGE_SP_CHARGE = 1.5f, DAMAGE_SP_SHARED = 1.75f, DAMAGE_SP_SIGNATURE = 3, DAMAGE_SP_SUPER = 5,
           DAMAGE_SP_INIT = 0.2f, DAMAGE_SUBMISSION = 0.4f, DAMAGE_SUBMISSION_TAP = 0.2f, DAMAGE_SUBMISSION_SIG = 0.4f,
-          DAMAGE_LADDER_OFFENSE = 0.2f, DAMAGE_LADDER_DEFENSE = 0.2f, DAMAGE_MULTIPLIER_MODIFIED = 1,
-          DAMAGE_MULTIPLIER_WEAPON = 1, DAMAGE_STEAL_SIGNATURE = 3.25f, DAMAGE_DOUBLE_TEAM = 4,
-          DAMAGE_ABILITY_BLEED = 2.75f, DAMAGE_ABILITY_REGEN = 2.75f, DAMAGE_PREF_ALL_MIN = 1.05f,
-          DAMAGE_PREF_ALL_MAX = 1.15f, DAMAGE_PREF_STRIKE_MIN = 1.2f, DAMAGE_PREF_STRIKE_MAX = 1.35f,
-          DAMAGE_PREF_CHARGE_MIN = 1.2f, DAMAGE_PREF_CHARGE_MAX = 1.35f, DAMAGE_PREF_SPECIAL_MIN = 1.2f,
-          DAMAGE_PREF_SPECIAL_MAX = 1.35f, DAMAGE_PREF_SIGNATURE_MIN = 1.2f, DAMAGE_PREF_SIGNATURE_MAX = 1.35f,
-          DAMAGE_PREF_SUBMISSION_MIN = 1.2f, DAMAGE_PREF_SUBMISSION_MAX = 1.35f, DAMAGE_PREF_NODQ_MIN = 1.2f,
-          DAMAGE_PREF_NODQ_MAX = 1.35f, DAMAGE_STEAL_SIG_MIN = 1, DAMAGE_STEAL_SIG_MAX = 2, DAMAGE_SMASH_MIN = 1,
-          DAMAGE_SMASH_MAX = 2, DAMAGE_CRITICAL_HIT = 0.5f;
+          DAMAGE_LADDER_OFFENSE = 0.2f, DAMAGE_LADDER_DEFENSE = 0.2f, DAMAGE_MULTIPLIER_WEAPON = 1,
+          DAMAGE_STEAL_SIGNATURE = 3.25f, DAMAGE_DOUBLE_TEAM = 4, DAMAGE_ABILITY_BLEED = 2.75f,
+          DAMAGE_ABILITY_REGEN = 2.75f, DAMAGE_PREF_ALL_MIN = 1.05f, DAMAGE_PREF_ALL_MAX = 1.15f,
+          DAMAGE_PREF_STRIKE_MIN = 1.2f, DAMAGE_PREF_STRIKE_MAX = 1.35f, DAMAGE_PREF_CHARGE_MIN = 1.2f,
+          DAMAGE_PREF_CHARGE_MAX = 1.35f, DAMAGE_PREF_SPECIAL_MIN = 1.2f, DAMAGE_PREF_SPECIAL_MAX = 1.35f,
+          DAMAGE_PREF_SIGNATURE_MIN = 1.2f, DAMAGE_PREF_SIGNATURE_MAX = 1.35f, DAMAGE_PREF_SUBMISSION_MIN = 1.2f,
+          DAMAGE_PREF_SUBMISSION_MAX = 1.35f, DAMAGE_PREF_NODQ_MIN = 1.2f, DAMAGE_PREF_NODQ_MAX = 1.35f,
+          DAMAGE_STEAL_SIG_MIN = 1, DAMAGE_STEAL_SIG_MAX = 2, DAMAGE_SMASH_MIN = 1, DAMAGE_SMASH_MAX = 2,
+          DAMAGE_CRITICAL_HIT = 0.5f;
 
     FIELDS(m_DamageIncPerReversal, DAMAGE_TAP, DAMAGE_SWIPE, DAMAGE_CHARGE, DAMAGE_SP_CHARGE, DAMAGE_SP_SHARED,
            DAMAGE_SP_SIGNATURE, DAMAGE_SP_SUPER, DAMAGE_SP_INIT, DAMAGE_SUBMISSION, DAMAGE_SUBMISSION_TAP,
-           DAMAGE_SUBMISSION_SIG, DAMAGE_LADDER_OFFENSE, DAMAGE_LADDER_DEFENSE, DAMAGE_MULTIPLIER_MODIFIED,
-           DAMAGE_MULTIPLIER_WEAPON, DAMAGE_STEAL_SIGNATURE, DAMAGE_DOUBLE_TEAM, DAMAGE_ABILITY_BLEED,
-           DAMAGE_ABILITY_REGEN, DAMAGE_PREF_ALL_MIN, DAMAGE_PREF_ALL_MAX, DAMAGE_PREF_STRIKE_MIN,
-           DAMAGE_PREF_STRIKE_MAX, DAMAGE_PREF_CHARGE_MIN, DAMAGE_PREF_CHARGE_MAX, DAMAGE_PREF_SPECIAL_MIN,
-           DAMAGE_PREF_SPECIAL_MAX, DAMAGE_PREF_SIGNATURE_MIN, DAMAGE_PREF_SIGNATURE_MAX, DAMAGE_PREF_SUBMISSION_MIN,
-           DAMAGE_PREF_SUBMISSION_MAX, DAMAGE_PREF_NODQ_MIN, DAMAGE_PREF_NODQ_MAX, DAMAGE_STEAL_SIG_MIN,
-           DAMAGE_STEAL_SIG_MAX, DAMAGE_SMASH_MIN, DAMAGE_SMASH_MAX, DAMAGE_CRITICAL_HIT)
+           DAMAGE_SUBMISSION_SIG, DAMAGE_LADDER_OFFENSE, DAMAGE_LADDER_DEFENSE, DAMAGE_MULTIPLIER_WEAPON,
+           DAMAGE_STEAL_SIGNATURE, DAMAGE_DOUBLE_TEAM, DAMAGE_ABILITY_BLEED, DAMAGE_ABILITY_REGEN, DAMAGE_PREF_ALL_MIN,
+           DAMAGE_PREF_ALL_MAX, DAMAGE_PREF_STRIKE_MIN, DAMAGE_PREF_STRIKE_MAX, DAMAGE_PREF_CHARGE_MIN,
+           DAMAGE_PREF_CHARGE_MAX, DAMAGE_PREF_SPECIAL_MIN, DAMAGE_PREF_SPECIAL_MAX, DAMAGE_PREF_SIGNATURE_MIN,
+           DAMAGE_PREF_SIGNATURE_MAX, DAMAGE_PREF_SUBMISSION_MIN, DAMAGE_PREF_SUBMISSION_MAX, DAMAGE_PREF_NODQ_MIN,
+           DAMAGE_PREF_NODQ_MAX, DAMAGE_STEAL_SIG_MIN, DAMAGE_STEAL_SIG_MAX, DAMAGE_SMASH_MIN, DAMAGE_SMASH_MAX,
+           DAMAGE_CRITICAL_HIT)
 };
 
 // Damage of the special moves of level 1, 2 and 3.
@@ -179,9 +170,9 @@ struct SPECIAL_MOVE_CONFIG {
 };
 
 struct CHARACTER_SETUP_DATA {
-    float m_characterScaleFactor = 1, m_characterScaleFactorLow = 2;
+    float m_characterScaleFactor = 1;
 
-    FIELDS(m_characterScaleFactor, m_characterScaleFactorLow)
+    FIELDS(m_characterScaleFactor)
 };
 
 // Where a move's window lies in its animation.

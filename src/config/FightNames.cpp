@@ -55,7 +55,7 @@ std::string FightNames::GetNodeRequirementGender(eFightGender gender) {
 }
 
 std::string FightNames::GetGameplayEnhancementTip(eEnhancementType type, float value, eEnhancementPlayer player) {
-    return FormatText("{0}: {1}", GameVariables::GetGameplayEnhancementTitle(type, value, player),
+    return FormatText("{0}: {1}", GameVariables::GetGameplayEnhancementTitle(type, value),
                       GameVariables::GetGameplayEnhancementDesc(type, value, player));
 }
 std::string FightNames::GetGameplayEnhancementTip(const std::string& key) {

@@ -92,7 +92,6 @@ bool GameVariableAPI::ParseJSONData(const Json& reply, bool isServerData, JsonSc
     schema.status = reply["status"].Text();
     schema.gameVariableVersion = reply["gameVariableVersion"].Float(-1);
     schema.cohortId = reply["cohortId"].Int(-1);
-    schema.newsFeedStatus = ToLower(reply["enabled"].Text()) == "ok";
     for (const Json& entry : reply["files"].Items()) {
         CDNFileInfo file(entry);
         if (file.LocalPath().empty()) Log::Debug("GameVariables", "the file name \"{}\" is refused", file.name);

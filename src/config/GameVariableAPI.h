@@ -17,7 +17,6 @@ struct JsonSchema {
     std::string status;
     float gameVariableVersion = -1;
     int cohortId = -1;
-    bool newsFeedStatus = false;
     OrderedMap<std::string, std::string> gameVariables;
     std::vector<CDNFileInfo> files;
     std::vector<QVPlugins::NewsFeed> newsFeedList;  // by position

@@ -23,16 +23,10 @@ namespace {
 
 constexpr const char* balancingFile = "GameBalancing/_GameVariables.txt";
 
-// The balancing file as it is written. Its last fields are read and dropped; where it is silent about the rivals'
-// banner it means another one than the game's own.
+// The balancing file as it is written: where it is silent about the rivals' banner it means another one than the game's
+// own.
 struct GameVariablesWrapper : BalancingValues {
     GameVariablesWrapper() { m_PvPRivalModeBGName = "PveBannerBrawlerBg"; }
-
-    int CashRewardVariancePercentage = 0, PVPPlayerCoolDownTimeInSecs = 240, PVPPlayerCoolDownCostGold = 2;
-    std::int64_t EventsRefreshDelay = 120;
-
-    FIELDS_OF(BalancingValues, CashRewardVariancePercentage, PVPPlayerCoolDownTimeInSecs, PVPPlayerCoolDownCostGold,
-              EventsRefreshDelay)
 };
 
 GameVariables ReadShipped() {
@@ -131,7 +125,7 @@ bool STORY_MODE_CARD_CONFIG::IsImageUploadedOnServer(const std::string& imageNam
 
 void GameVOData::SortGachaVOData() {
     StableSort(m_ListGachaVOData,
-                     [](const StructGachaVO& a, const StructGachaVO& b) { return a.Probabilty < b.Probabilty; });
+               [](const StructGachaVO& a, const StructGachaVO& b) { return a.Probabilty < b.Probabilty; });
 }
 
 GachaVO_Options GameVOData::GetGachaVOType() const {

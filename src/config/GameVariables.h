@@ -58,10 +58,7 @@ struct BalancingValues {
     STORY_MODE_CARD_CONFIG StoryModeCardConfig;
     TEAM_CONSTANTS TeamConstants;
     ProgressionShardsFightRewards SecProgressionShardsFightRewards;
-    int InboxMessageExpiryTimeInHrs = 0;
-    std::string InboxMessageURL;
-    int PvEEventUnlockLevel = 3, GetMoreVisibleCharacterMinCount = 10, EnergyFillingTimeInSec = 180,
-        AllianceEnergyFillingTimeInSec = 90;
+    int PvEEventUnlockLevel = 3, EnergyFillingTimeInSec = 180, AllianceEnergyFillingTimeInSec = 90;
     std::int64_t StashItemExpiryTimeInMins = 43200;
     CLASS_BONUS_CONFIG ClassBonusConfig;
     BELT_BONUS_CONFIG StoryModeBeltBonusConfig, PvEBeltBonusConfig;
@@ -79,7 +76,6 @@ struct BalancingValues {
     AllianceEvtScoreConfig m_AllianceEvtScoreConfig;
     AllianceWarConstants m_AllianceWarConstants;
     AllianceBattleGroupsConstants m_AllianceBGConstants;
-    std::int64_t m_ClanRewardExpiryTimeSecs = 86400;
     AllianceMultiplierConversionValue m_AllianceMultiplierConversionValue;
     SPECIAL_CURRENCY m_SpecialCurrency;
     SPECIAL2_CURRENCY m_Special2Currency;
@@ -92,16 +88,15 @@ struct BalancingValues {
 
     FIELDS(PlayerWallet, Treasury, TutorialData, PlayerData, CharUpgradeData, CharData, MoveData, Calculation,
            GameplayVariables, CardDamageVariables, AbilityVariables, CharacterSetupData, VersusSquad, PvEModeConfig,
-           StoryModeConfig, StoryModeCardConfig, TeamConstants, SecProgressionShardsFightRewards,
-           InboxMessageExpiryTimeInHrs, InboxMessageURL, PvEEventUnlockLevel, GetMoreVisibleCharacterMinCount,
+           StoryModeConfig, StoryModeCardConfig, TeamConstants, SecProgressionShardsFightRewards, PvEEventUnlockLevel,
            EnergyFillingTimeInSec, AllianceEnergyFillingTimeInSec, StashItemExpiryTimeInMins, ClassBonusConfig,
            StoryModeBeltBonusConfig, PvEBeltBonusConfig, VersusUnlockLevel, AllianceUnlockLevel, m_PvPConfig,
            m_RateUsConfig, m_PlayerEnergy, m_PvP_1v1_Config, m_PvP_Tag_Config, m_PvP_Tag_Config_3v3,
            m_PVP_Tag_Config_Brisko, m_PvP_Rivals_Config, m_allianceData, m_PvPSingleModeBGName, m_PvPRivalModeBGName,
            GachaCharacterReceivedStarRatingIndex, ShowGameBalancingFilePopup, m_AllianceEvtScoreConfig,
-           m_AllianceWarConstants, m_AllianceBGConstants, m_ClanRewardExpiryTimeSecs,
-           m_AllianceMultiplierConversionValue, m_SpecialCurrency, m_Special2Currency, m_AutoFightConstants,
-           m_SpecialMoveConfig, m_SeasonPassVariable, m_HideUnOwnedCharaters, m_GameVOData, m_EmptyNodeRewardCollection)
+           m_AllianceWarConstants, m_AllianceBGConstants, m_AllianceMultiplierConversionValue, m_SpecialCurrency,
+           m_Special2Currency, m_AutoFightConstants, m_SpecialMoveConfig, m_SeasonPassVariable, m_HideUnOwnedCharaters,
+           m_GameVOData, m_EmptyNodeRewardCollection)
 };
 
 // The balancing values of this run, and the texts that are built from names and numbers of the rules.
@@ -177,7 +172,7 @@ public:
 
     // --- the enhancements of a fight; below 1 the value weakens
     static std::string GetEnhancementPlayerTypeString(eEnhancementPlayer player);
-    static std::string GetGameplayEnhancementTitle(eEnhancementType type, float value, eEnhancementPlayer player);
+    static std::string GetGameplayEnhancementTitle(eEnhancementType type, float value);
     static std::string GetGameplayEnhancementDesc(eEnhancementType type, float value, eEnhancementPlayer player);
     static std::string GetGameplayEnhancementValuePercent(float value);
 

@@ -156,7 +156,7 @@ struct Chances {
             Percent(ability.Probability() * (buff ? robot.m_BuffProbabilitySynergy : robot.m_DebuffProbabilitySynergy) *
                     (buff ? robot.m_BuffProficiencySynergy : robot.m_DebuffProficiencySynergy) *
                     robot.m_AbilityProbabilitySynergy * robot.m_AbilityProficiencySynergy);
-        float place = enhancement ? enhancement->GetAbilityProbability(ability.m_eAbility, ability.m_eAbilityType) : 1;
+        float place = enhancement ? enhancement->GetAbilityProbability(ability.m_eAbilityType) : 1;
         full = std::min(100.0f, place * GameVariables::GetGameplayAbilitySpecificAbility(robot, ability) * base *
                                     GameVariables::GetGameplayAbilityTriggerSynergy(robot, ability));
     }

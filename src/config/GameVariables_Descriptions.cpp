@@ -119,8 +119,8 @@ public:
                                                    : robot.m_DebuffDurationSynergy * robot.m_DebuffProficiencySynergy);
         if (passive) lasting *= robot.m_AbilityProbabilitySynergy * robot.m_AbilityProficiencySynergy;
         if (!place) return;
-        placePower = place->GetAbilityParam(ability.m_eAbility, ability.m_eAbilityType);
-        placeTime = place->GetAbilityDuration(ability.m_eAbility, ability.m_eAbilityType);
+        placePower = place->GetAbilityParam(ability.m_eAbilityType);
+        placeTime = place->GetAbilityDuration(ability.m_eAbilityType);
     }
 
     // "share: power damage"

@@ -287,7 +287,7 @@ std::string GameVariables::GetEnhancementPlayerTypeString(eEnhancementPlayer pla
 std::string GameVariables::GetGameplayEnhancementValuePercent(float value) {
     return FormatText("{0:0.#}", (value < 1 ? 1 - value : value - 1) * 100);
 }
-std::string GameVariables::GetGameplayEnhancementTitle(eEnhancementType type, float value, eEnhancementPlayer) {
+std::string GameVariables::GetGameplayEnhancementTitle(eEnhancementType type, float value) {
     return Localize(fmt::format("k_{}{}_TITLE", NameOf(type), value < 1 ? "_R" : ""));
 }
 std::string GameVariables::GetGameplayEnhancementDesc(eEnhancementType type, float value, eEnhancementPlayer player) {

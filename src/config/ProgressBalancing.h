@@ -59,11 +59,11 @@ struct STORY_MODE_CONFIG {
     EPISODE_AI_CONFIG AIConfig;
     int MediumLevelRequirement = 0, HardLevelRequirement = 5, InsaneLevelRequirement = 6;
     float ChoiceNodeRewardMultiplier = 1.2f;
-    int WinStreakQueueLength = 5, FixedSeasonCount = 5, ExtStoryCount = 1;
+    int FixedSeasonCount = 5, ExtStoryCount = 1;
 
     FIELDS(MinEpisodesInASeason, MaxEpisodesInASeason, RatingDiffPercentageForTagFight, EndlessSeasonEnabled,
            EpisodeConfig, AIConfig, MediumLevelRequirement, HardLevelRequirement, InsaneLevelRequirement,
-           ChoiceNodeRewardMultiplier, WinStreakQueueLength, FixedSeasonCount, ExtStoryCount)
+           ChoiceNodeRewardMultiplier, FixedSeasonCount, ExtStoryCount)
 };
 
 // Pictures of the story cards: names of ours or web addresses.
@@ -91,7 +91,6 @@ struct TEAM_CONSTANTS {
           tRatingStoryMediumMultiplierMin = 0.95f, tRatingStoryMediumMultiplierMax = 1.05f,
           tRatingStoryHardMultiplierMin = 1.25f, tRatingStoryHardMultiplierMax = 1.35f, meterRatingConstant = 1.25f,
           meterHealthConstant = 1.1f;
-    int meterRatingMax = 3000, meterHealthMax = 9000;
 
     FIELDS(m_Wt_TeamRating_Star1, m_Wt_TeamRating_Star2, m_Wt_TeamRating_Star3, m_Wt_TeamRating_Star4,
            m_Wt_TeamRating_Star5, m_Wt_TeamRating_Star6, m_Wt_TeamRating_Hero, m_Wt_TeamRating_Rising,
@@ -100,7 +99,7 @@ struct TEAM_CONSTANTS {
            targetRatingEasyFactor, targetRatingMedFactor, targetRatingHardFactor, targetRatingNumTop,
            useNewTargetRating, tRatingStoryEasyMultiplierMin, tRatingStoryEasyMultiplierMax,
            tRatingStoryMediumMultiplierMin, tRatingStoryMediumMultiplierMax, tRatingStoryHardMultiplierMin,
-           tRatingStoryHardMultiplierMax, meterRatingConstant, meterHealthConstant, meterRatingMax, meterHealthMax)
+           tRatingStoryHardMultiplierMax, meterRatingConstant, meterHealthConstant)
 };
 
 struct UPGRADE_DATA {
@@ -177,13 +176,12 @@ struct TUTORIAL_DATA {
     int Tutorial_CostAmt = 50;
     eCurrency Tutorial_CostType2 = eCurrency::None;
     int Tutorial_CostAmt2 = 0;
-    bool Tutorial_RandomRival = true;
     eArenaType FTUE_FIGHT1_ARENA{-1}, FTUE_FIGHT2_ARENA{-1}, FTUE_FIGHT3_ARENA{-1};  // -1: the map's own
     bool GiveRandomFTUECharacter = false;
     std::vector<eCharacterNames> FTUERandomCharList;
 
     FIELDS(TutorialChar_1, Tutorial_CharRarity_1, TutorialChar_2_1, TutorialChar_2_2, Tutorial_CharRarity_2,
            useSurpriseFightFTUE, SurpriseFightFTUEChar, SurpriseFightFTUERarity, Tutorial_CostType, Tutorial_CostAmt,
-           Tutorial_CostType2, Tutorial_CostAmt2, Tutorial_RandomRival, FTUE_FIGHT1_ARENA, FTUE_FIGHT2_ARENA,
-           FTUE_FIGHT3_ARENA, GiveRandomFTUECharacter, FTUERandomCharList)
+           Tutorial_CostType2, Tutorial_CostAmt2, FTUE_FIGHT1_ARENA, FTUE_FIGHT2_ARENA, FTUE_FIGHT3_ARENA,
+           GiveRandomFTUECharacter, FTUERandomCharList)
 };

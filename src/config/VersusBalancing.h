@@ -63,17 +63,14 @@ struct PVP_TAG_CONFIG {
     eCurrency ReMatchCostType = eCurrency::Gold;
     int ReMatchCostAmount = 2, BaseRespectPoints = 100, BaseShards = 125;
     float MinRating = -50, MaxRating = 50, PointsMin = -50, PointsMax = 50, ShardsMin = -25, ShardsMax = 25;
-    int MaxCapWinsteakMultiplier_Tag = 10;
-    float WinsteakMultiplier_Tag = 0.1f;
     int RankRwdExpiryTimerinMin = 4320;
     std::vector<int> WinStreakThresholds_S;
     std::vector<float> VsRatingThresholds_L;
     std::vector<PVP_TAG_MULTIPLIERS> TagMultiplerTable, DeathSquadMultiplierTable;
 
     FIELDS(FindCostType, FindCostAmount, ReMatchCostType, ReMatchCostAmount, BaseRespectPoints, BaseShards, MinRating,
-           MaxRating, PointsMin, PointsMax, ShardsMin, ShardsMax, MaxCapWinsteakMultiplier_Tag, WinsteakMultiplier_Tag,
-           RankRwdExpiryTimerinMin, WinStreakThresholds_S, VsRatingThresholds_L, TagMultiplerTable,
-           DeathSquadMultiplierTable)
+           MaxRating, PointsMin, PointsMax, ShardsMin, ShardsMax, RankRwdExpiryTimerinMin, WinStreakThresholds_S,
+           VsRatingThresholds_L, TagMultiplerTable, DeathSquadMultiplierTable)
 };
 
 struct PVP_RIVALS_CONFIG {
@@ -98,11 +95,10 @@ struct VERSUS_SQUAD {
     int CoinMin1Star = 4, CoinMax1Star = 20, RatingMin1Star = 50, RatingMax1Star = 250, CoinMin2Star = 9,
         CoinMax2Star = 49, RatingMin2Star = 100, RatingMax2Star = 500, CoinMin3Star = 24, CoinMax3Star = 179,
         RatingMin3Star = 200, RatingMax3Star = 1500, CoinMin4Star = 56, CoinMax4Star = 419, RatingMin4Star = 400,
-        RatingMax4Star = 3000, CoinMinHero = 16, CoinMaxHero = 247, RatingMinHero = 150, RatingMaxHero = 2250,
-        FindMatchCost = 10;
+        RatingMax4Star = 3000, CoinMinHero = 16, CoinMaxHero = 247, RatingMinHero = 150, RatingMaxHero = 2250;
 
     FIELDS(CoinGenerationRateSec, ClaimCoinsTimeSec, CoinMin1Star, CoinMax1Star, RatingMin1Star, RatingMax1Star,
            CoinMin2Star, CoinMax2Star, RatingMin2Star, RatingMax2Star, CoinMin3Star, CoinMax3Star, RatingMin3Star,
            RatingMax3Star, CoinMin4Star, CoinMax4Star, RatingMin4Star, RatingMax4Star, CoinMinHero, CoinMaxHero,
-           RatingMinHero, RatingMaxHero, FindMatchCost)
+           RatingMinHero, RatingMaxHero)
 };

@@ -44,7 +44,7 @@ bool BeltBonus::ForgetTold() const {
     return wasTold;
 }
 
-std::string BeltBonus::GetBeltSprite(eBeltTypes, bool male) { return male ? "BeltChampion" : "BeltChampion_f"; }
+std::string BeltBonus::GetBeltSprite(bool male) { return male ? "BeltChampion" : "BeltChampion_f"; }
 
 std::string BeltBonus::Pack() const { return TextRecord::JoinEnded("|", Saved()); }
 

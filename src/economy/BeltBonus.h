@@ -27,7 +27,7 @@ public:
     std::string GetBeltEnd() const;   // what has changed, once its time is over
     void NoteTold() const;            // the player has seen that he holds it: else he hears nothing of its end
     bool ForgetTold() const;          // whether he had
-    static std::string GetBeltSprite(eBeltTypes type, bool male);
+    static std::string GetBeltSprite(bool male);
     SAVED(m_beltType, m_multiplier, m_beltTimer.m_TimeInSeconds)
     std::string Pack() const;
     void Load(std::string_view data);

@@ -89,7 +89,7 @@ public:
     int GetAlliancePointMultiplierCount(eAlliancePointMultiplierItemType type) const;
     std::vector<ItemInfo> GetAlliancePointMultiplierItemInfo() const;
 
-    bool AddBadge(eBadgeType type, int quantity = 1);  // a second one of a kind lasts anew
+    bool AddBadge(eBadgeType type);  // a second one of a kind lasts anew
     Ptr<OwnedBadgeItem> GetBadge(eBadgeType type) const;
 
     bool AddIconicPoints(ePointSource source, int quantity, std::int64_t endTime, const std::string& extra);

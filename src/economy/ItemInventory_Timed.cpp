@@ -47,7 +47,7 @@ std::vector<ItemInfo> ItemInventory::GetAlliancePointMultiplierItemInfo() const 
 
 // ---- Badges ----
 
-bool ItemInventory::AddBadge(eBadgeType type, int) {
+bool ItemInventory::AddBadge(eBadgeType type) {
     if (auto badge = GetBadge(type)) return badge->ResetExpiryTime(), true;
     m_OwnedBadgeItem.Forget([type](auto& ended) { return ended.Type == type; });
     m_OwnedBadgeItem.push_back(Make<OwnedBadgeItem>(type));

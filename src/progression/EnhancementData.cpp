@@ -58,17 +58,17 @@ float Factor(const EnhancementData& data, Part part, C category) {
 
 }  // namespace
 
-float EnhancementData::GetAbilityDuration(eCharacterAbility, eAbilityCategoryType category) const {
+float EnhancementData::GetAbilityDuration(eAbilityCategoryType category) const {
     bool applies = enhancementType == T::ENHANCE_ABIL_DURATION ||
                    (enhancementType == T::ENHANCE_ABIL_BUFF_DURATION && AbilityBase::GetIsBuff(category)) ||
                    (enhancementType == T::ENHANCE_ABIL_DEBUFF_DURATION && AbilityBase::GetIsDeBuff(category));
     return applies ? value : Factor(*this, Duration, category);
 }
 
-float EnhancementData::GetAbilityProbability(eCharacterAbility, eAbilityCategoryType category) const {
+float EnhancementData::GetAbilityProbability(eAbilityCategoryType category) const {
     return enhancementType == T::ENHANCE_ABIL_PROB ? value : Factor(*this, Chance, category);
 }
 
-float EnhancementData::GetAbilityParam(eCharacterAbility, eAbilityCategoryType category) const {
+float EnhancementData::GetAbilityParam(eAbilityCategoryType category) const {
     return enhancementType == T::ENHANCE_ABIL_PARAM ? value : Factor(*this, Strength, category);
 }

@@ -3,7 +3,6 @@
 #include "progression/ProgressionTypes.h"
 
 enum class eAbilityCategoryType : int;
-enum class eCharacterAbility : int;
 
 // Scales the abilities, or the stats, of one side of a node's fights.
 class EnhancementData {
@@ -16,7 +15,7 @@ public:
     bool IsValid() const { return enhancementType != eEnhancementType::NONE; }
     bool operator==(const EnhancementData&) const = default;
     // Factors on an ability's duration, chance and strength; 1 where it does not apply. Only the category decides.
-    float GetAbilityDuration(eCharacterAbility ability, eAbilityCategoryType category) const;
-    float GetAbilityProbability(eCharacterAbility ability, eAbilityCategoryType category) const;
-    float GetAbilityParam(eCharacterAbility ability, eAbilityCategoryType category) const;
+    float GetAbilityDuration(eAbilityCategoryType category) const;
+    float GetAbilityProbability(eAbilityCategoryType category) const;
+    float GetAbilityParam(eAbilityCategoryType category) const;
 };

@@ -127,14 +127,14 @@ public:
     float GetTotalTopCharacterRating(int count) const;
     double GetTotalRating() const;
     double GetAverageCharacterRating(eRarity rarity, bool isMale) const;
-    void CalculateTopCharactersAverage(int unused = 0);
+    void CalculateTopCharactersAverage();
     void SetTopCharacter(const Ptr<CharacterDetails>& details);
     void SetTopCharacter();  // the one with the highest rating
 
     // --- versus
     void SetPvpCooldowns();
     void UpdatePvPCooldowns();  // every second
-    static eRarity GetDeathSquadRarityForEvent(std::vector<eRarity> list, eRarity myRarity, bool isMaleTeam);
+    static eRarity GetDeathSquadRarityForEvent(std::vector<eRarity> list, bool isMaleTeam);
     void UnlockAutoFight() { m_autoFightUnlockActivityCompleted = true; }
 
 private:

@@ -217,7 +217,7 @@ double PlayerData::GetAverageCharacterRating(eRarity rarity, bool isMale) const 
         [&](const CharacterDetails& robot) { return robot.m_characterRarity == rarity && robot.m_IsMale == isMale; });
 }
 
-void PlayerData::CalculateTopCharactersAverage(int) {
+void PlayerData::CalculateTopCharactersAverage() {
     Robots robots = GetTopCharacters(GameVariables::Instance().StoryModeConfig.EpisodeConfig.NumTopChars);
     m_averageRatingTopChars = robots.empty() ? 0 : SumOfRatings(robots) / float(robots.size());
     SetTopCharacter();

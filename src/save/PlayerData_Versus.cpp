@@ -24,7 +24,7 @@ void PlayerData::UpdatePvPCooldowns() {
     if (std::ranges::count_if(m_ownedCharacters, rests) < before) EconomyEvents::OnRested();
 }
 
-eRarity PlayerData::GetDeathSquadRarityForEvent(std::vector<eRarity> list, eRarity, bool isMaleTeam) {
+eRarity PlayerData::GetDeathSquadRarityForEvent(std::vector<eRarity> list, bool isMaleTeam) {
     std::ranges::sort(list, std::greater());
     eRarity rarity = eRarity::STAR_4;
     if (!list.empty()) rarity = list[0] == eRarity::HERO && list.size() > 1 ? list[1] : list[0];

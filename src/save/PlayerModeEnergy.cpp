@@ -43,7 +43,7 @@ int ModeSpecificEnergy::EnergyFillingSecs() const {
     return std::max(seconds, 1);
 }
 
-bool ModeSpecificEnergy::AttemptConsumeEnergy(int amount, bool) {
+bool ModeSpecificEnergy::AttemptConsumeEnergy(int amount) {
     amount = std::max(amount, 0);
     if (m_EnergyLevel < amount) return false;
     SetEnergyLevel(m_EnergyLevel - amount);

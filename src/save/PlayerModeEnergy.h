@@ -26,7 +26,7 @@ public:
     int GetMaxEnergy() const;
     int GetMaxEnergy(int level) const;  // of the account
     int EnergyFillingSecs() const;      // for one point
-    bool AttemptConsumeEnergy(int amount, bool showAnimation = false);
+    bool AttemptConsumeEnergy(int amount);
     bool GiveBack(int amount);  // false when it has filled up meanwhile
     void Refill();              // by the time that has passed
     void InitializeMaximum();   // for the account's level; a new player starts with full energy

@@ -31,7 +31,6 @@ Ref<UIManager> UIManager::Instance;
 UIManager::MenuState UIManager::_stateMenuPrev = MenuState::NULL_;
 UIManager::GameState UIManager::_stateGame = GameState::NULL_, UIManager::_stateGamePrev = GameState::NULL_;
 bool UIManager::_loaded = false, UIManager::_startComplete = false, UIManager::_firstLoad = false;
-bool UIManager::_introLoad = false;
 
 namespace {
 
@@ -48,7 +47,7 @@ SceneObject* Screen() { return &engine::UIRoot::Get().Object(); }
 
 }  // namespace
 
-void UIManager::Reset() { IntroComplete = InitializationComplete = _introLoad = false; }
+void UIManager::Reset() { IntroComplete = InitializationComplete = false; }
 
 void UIManager::Created() {
     if (Instance) {

@@ -113,9 +113,8 @@ public:
         _pnlTutorial, _pnlTutorialProgress;
     Ref<PanelBase> _pnlMenuIntro, _pnlMenuBackground, _pnlMenuPlayer, _pnlMenuNavigation, _pnlMenuSubNavigation,
         _pnlMenuHome, _pnlMenuSquadInfo, _pnlMenuStory, _pnlMenuAlliance, _pnlMenuVersus, _pnlMenuEvents, _pnlMenuLoot,
-        _pnlMenuStore, _pnlMenuSettings, _pnlMenuSocial, _pnlMenuObjectives, _pnlMenuEula, _pnlMenuEpisodeSelect,
-        _pnlMenuNodeSelect, _pnlMenuNodeSelectChat, _pnlMenuSquadSelectTeam, _pnlMenuSquadSelect, _pnlMenuNarration,
-        _pnlMenuLocked, _pnlMenuAICheat;
+        _pnlMenuStore, _pnlMenuSettings, _pnlMenuSocial, _pnlMenuObjectives, _pnlMenuEula, _pnlMenuSquadSelectTeam,
+        _pnlMenuSquadSelect, _pnlMenuNarration, _pnlMenuLocked, _pnlMenuAICheat;
     Ref<PanelBase> _pnlGameNotification, _pnlGamePlayer, _pnlGamePause, _pnlGameCheat, _pnlGameResults,
         _pnlGameControls, _pnlGameZeltQTE, _pnlGameCamFade, _pnlGameCinematic, _pnlGameJoystickController,
         _pnlGameRoundEnd, _pnlGameRoundText, _pnlIngameTutorial;
@@ -154,7 +153,7 @@ private:
     Routine LoadMenuPanels();
     void DecideAlliance();
     Routine ShowIntro();
-    MenuState FirstScreen(bool fromShortcut) const;
+    MenuState FirstScreen() const;
     Routine DelayedLoadHUD();
 
     static const MenuScreen& ScreenOf(MenuState state);  // its row in UIManager_Screens.cpp, or an empty one
@@ -186,7 +185,7 @@ private:
     static MenuState _stateMenuPrev;
     std::vector<MenuState> _wayBack;  // of such pages, opened from one another
     static GameState _stateGame, _stateGamePrev;
-    static bool _loaded, _startComplete, _firstLoad, _introLoad;
+    static bool _loaded, _startComplete, _firstLoad;
 
     Ref<SceneObject> _logoScreen;
     std::map<std::string, std::vector<std::function<void(PanelBase*)>>> loading;  // who waits for which panel

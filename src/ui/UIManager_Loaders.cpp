@@ -46,7 +46,7 @@ Routine UIManager::DelayedLoadInitialization() {
     co_await WaitForTerms();
     co_await WaitForServices();
     PanelSplash::Progress = 0.75f;
-    PlayerData::Instance->CalculateTopCharactersAverage(3);
+    PlayerData::Instance->CalculateTopCharactersAverage();
     HideLogo();
     co_await NextFrame();
     bool fightFirst = DecideFirstFight();
@@ -129,8 +129,8 @@ Routine UIManager::DelayedLoadMenu() {
     co_await NextFrame();
     if (fromShortcut) IntroComplete = true;
     else if (!returning) co_await ShowIntro();
-    if (FirstScreen(false) != MenuState::HOME) LoadMissing({ScreenOf(FirstScreen(false))});
-    OnMenuUITransition(FirstScreen(false));
+    if (FirstScreen() != MenuState::HOME) LoadMissing({ScreenOf(FirstScreen())});
+    OnMenuUITransition(FirstScreen());
     if (auto robot = PanelMenuSquadInfo::WaitsForMenu()) {
         LoadMissing({ScreenOf(MenuState::SQUAD)});
         PanelMenuSquadInfo::ShowSquad(robot);
@@ -138,7 +138,6 @@ Routine UIManager::DelayedLoadMenu() {
     if (_stateBeforeFight == MenuState::SETTINGS) OnMenuUITransition(MenuState::SETTINGS);  // in another language now
     if (fromShortcut) ScreenTarget{shortcut.Target()}.Open();  // home stays when that is not there
     AttemptShowProgress(fromShortcut);
-    _introLoad = true;
     HideLoading();
     RefreshTheme();
     if (!GameManager::IsLocalProfile && !std::exchange(bGameCurrenciesSynced, true))
@@ -162,7 +161,7 @@ Routine UIManager::ShowIntro() {
     co_await Seconds(0.25);
 }
 
-UIManager::MenuState UIManager::FirstScreen(bool) const {
+UIManager::MenuState UIManager::FirstScreen() const {
     const MenuScreen& screen = ScreenOf(_stateBeforeFight);
     bool isThere = screen.progress && (!screen.online || QV_SignedIn::IsInitialized());
     return isThere ? _stateBeforeFight : MenuState::HOME;
@@ -218,5 +217,4 @@ Routine UIManager::DelayedLoadHUD() {
     ZELTLevelManager::Instance()->AttemptStartGame();
     while (!ZELTLevelManager::Init()) co_await NextFrame();
     co_await Seconds(0.15);
-    _introLoad = true;
 }

@@ -2,6 +2,7 @@
 #include <regex>
 #include <span>
 
+#include "alliance/events/AllianceEventProgressionData.h"
 #include "app/GameManager.h"
 #include "characters/CharacterTypes.h"
 #include "characters/PlayerInventory.h"
@@ -10,14 +11,19 @@
 #include "economy/PlayerWallet.h"
 #include "economy/XpLevels.h"
 #include "economy/store/ItemShop.h"
+#include "engine/base/Json.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/UIInput.h"
 #include "fight/match/Fight.h"
 #include "fight/tag/ZELTTagManager.h"
 #include "online/records/ProfileCalls.h"
+#include "online/records/QV_League.h"
 #include "online/records/QV_Player.h"
 #include "online/service/Ask.h"
 #include "online/service/QV_SignedIn.h"
+#include "progression/MapEvents.h"
+#include "progression/MapPosition.h"
+#include "progression/events/EventData.h"
 #include "save/PlayerData.h"
 #include "screens/OnService.h"
 #include "screens/events/PanelMenuSocialEvents.h"
@@ -197,4 +203,20 @@ TEST_F(Evening, TellsOfHelpThatIsBoughtOnTheWay) {
         {"a boost", buy(eItemCategory::VERSUS_BOOST, 1), {"Boost\t;Buy;[^;]*;[A-Z_0-9]+;0\\|1;.*;Sink\t.*"}},
     };
     Live(help);
+}
+
+// Whatever else the player has played meanwhile.
+TEST_F(Evening, TellsOnWhichAlliancesMapPointsWereMultiplied) {
+    ASSERT_TRUE(Start());
+    const Json plan = *Json::Parse(R"({"league_id": "77", "name": "The Siege", "end_time_timestamp": 1800090000,
+        "config": [{"config_type": "custom", "config_data": [{"mode": "ALLIANCE_EVENT"}]}]})");
+    auto event = Make<EventData>(*engine::FromJson<Ptr<QV_League>>(plan));
+    MapPosition::Current().m_AllianceEvent = event;
+    AllianceEventProgressionData map(*event);
+    auto win = [&map] {
+        MapEvents::OnEndReached(map, MapEnd::Episode, {{eItemCategory::ALLIANCE_POINT_MULTIPLIER, 0, -1, 2}});
+        return true;
+    };
+    const Moment end[] = {{"he comes to its end", win, {"Alliance_PM_Gained\tALLIANCE_EVENT;77;2;.*"}}};
+    Live(end);
 }

@@ -88,7 +88,7 @@ TEST(ContentTest, WhatIsNamedByAnEnumerationHasItsText) {
     for (float value : {0.5f, 2.0f})
         ExpectNames<eEnhancementType>(missing,
                                       [&](auto type) {
-                                          return G::GetGameplayEnhancementTitle(type, value, eEnhancementPlayer::BOTH) +
+                                          return G::GetGameplayEnhancementTitle(type, value) +
                                                  G::GetGameplayEnhancementDesc(type, value, eEnhancementPlayer::BOTH);
                                       },
                                       {eEnhancementType::NONE});
@@ -151,7 +151,7 @@ TEST(ContentTest, TheSmallFilesAreThereAndWhole) {
     countries.Load();
     EXPECT_EQ(countries.GetContryTier("de"), eTierOfCountry::TIER2);
     EXPECT_EQ(countries.GetContryTier("XX"), eTierOfCountry::DEFAULT);
-    EXPECT_GT(ClanRulesData::Load().loyaltyPerVictory, 0u);
+    EXPECT_GT(ClanRulesData::Load().cost, 0);
 }
 
 }  // namespace

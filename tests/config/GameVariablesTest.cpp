@@ -32,13 +32,11 @@ TEST_F(GameVariablesTest, TheShippedFileFillsWhatTheGameIndexesAndDividesBy) {
     ASSERT_EQ(difficulties.size(), EnumValues<eDifficulty>().size());
     for (auto& row : difficulties) EXPECT_EQ(row.StarRatingStartSeason.size(), std::size_t(eRarity::MAX));
     EXPECT_FALSE(values.m_PlayerEnergy.empty());
-    EXPECT_GT(values.TeamConstants.meterHealthMax, 0);
-    EXPECT_GT(values.TeamConstants.meterRatingMax, 0);
     EXPECT_GT(values.EnergyFillingTimeInSec, 0);
     EXPECT_EQ(values.m_PvP_Tag_Config.TagMultiplerTable[2].AIBehaviour, eAiBalanceInfo::B2_Aggro);
 }
 
-TEST_F(GameVariablesTest, AFileReplacesAllButTheWarsTimes) {
+TEST_F(GameVariablesTest, AFileReplacesAllButWhetherThereAreWars) {
     bool wars = GameVariables::Shipped().m_AllianceWarConstants.EnableWarTab;
     GameVariables values = Loaded(R"({"PlayerWallet": {"CashInitial": 7}, "PVPPlayerCoolDownTimeInSecs": 1,
                                       "m_AllianceWarConstants": {"EnableWarTab": false}})");

@@ -224,8 +224,7 @@ TEST_F(Player, RatingsRoundUpAndKeepTheRostersOrder) {
     EXPECT_EQ(player.GetTotalRating(), 50 + 50 + 104);
     player.CalculateTopCharactersAverage();
     EXPECT_EQ(player.m_averageRatingTopChars, 68);
-    EXPECT_EQ(player.GetDeathSquadRarityForEvent({Rarity::STAR_1, Rarity::HERO, Rarity::STAR_3}, Rarity::STAR_1, true),
-              Rarity::STAR_3);
+    EXPECT_EQ(player.GetDeathSquadRarityForEvent({Rarity::STAR_1, Rarity::HERO, Rarity::STAR_3}, true), Rarity::STAR_3);
 }
 
 TEST_F(Player, ASpentRankGivesTheNextOne) {

@@ -10,8 +10,7 @@ class QualityLevel {
 public:
     MEMBER_ENUM(EQuality, ELowLOD, EMedLOD_NoPP, ELowLOD_LowPP, EMedLOD_LowPP, EHighLOD_LowPP, EHighLOD_HighPP,
                 EHighLOD_HighPP_HIGH_SCALE)
-    static constexpr int m_iShaderLowestLOD = 200, m_iShaderLowLOD = 200, m_iShaderMedLOD = 300, m_iShaderHighLOD = 500,
-                         m_iShaderUltraLOD = 500;
+    static constexpr int m_iShaderLowLOD = 200, m_iShaderMedLOD = 300, m_iShaderHighLOD = 500;
 
     struct Machine {
         std::string chip;                        // as its driver names it

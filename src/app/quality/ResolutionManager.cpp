@@ -4,8 +4,7 @@
 #include "app/quality/QualityLevel.h"
 #include "engine/render/Renderer.h"
 
-float ResolutionManager::scaleFactor = 0, ResolutionManager::xScaleFactor = 0.8f,
-      ResolutionManager::yScaleFactor = 0.8f;
+float ResolutionManager::scaleFactor = 0;
 
 float ResolutionManager::DefaultFor(int level) {
     return level > 5 ? xScaleFactorAndroidHighScale : level > 1 ? xScaleFactorAndroid : xScaleFactorAndroidNoPP;

@@ -13,5 +13,5 @@ public:
     static float DefaultFor(int level);                                  // of quality
 
 private:
-    static float scaleFactor, xScaleFactor, yScaleFactor;
+    static float scaleFactor;
 };

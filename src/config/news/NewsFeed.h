@@ -18,9 +18,9 @@ public:
     std::string language;
     bool isExternalURL = false, isNew = false;
     bool isConditional = false;  // shown only when the game decides so
-    bool isDeleted = false, isChangedOnServer = false, canShow = true;
+    bool canShow = true;
     FIELDS(feedId, position, feedVersion, feedName, urlThumbnail, urlBanner, urlPreview, callOfAction, language,
-           isExternalURL, isNew, isConditional, isDeleted, isChangedOnServer, canShow)
+           isExternalURL, isNew, isConditional, canShow)
 
     void DownloadImages() const;
     Ptr<engine::Texture> GetBannerImage() const;  // none before it is there

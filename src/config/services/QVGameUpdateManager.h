@@ -8,13 +8,13 @@
 // Which version players must have, and whom that concerns. It comes as the remote variable "forceUpdateConfig".
 class GameUpdateConfigData {
 public:
-    std::string NewVersion, AppStoreUrlAndroid, AppStoreUrlIOS, AppStoreUrlAmazon, LocalizationFileUrl;
+    std::string NewVersion, AppStoreUrlAndroid, LocalizationFileUrl;
     OrderedMap<std::string, std::string> Images;                 // addresses by name
     bool IsForceUpdate = true;                                   // else the player may skip this version
     bool IsSDKEnable = false;                                    // the requirement counts
     std::vector<std::string> EligibleCountry, ExcludedVersions;  // no country: all
-    FIELDS_SOME(NewVersion, AppStoreUrlAndroid, AppStoreUrlIOS, AppStoreUrlAmazon, LocalizationFileUrl, Images,
-                IsForceUpdate, IsSDKEnable, EligibleCountry, ExcludedVersions)
+    FIELDS_SOME(NewVersion, AppStoreUrlAndroid, LocalizationFileUrl, Images, IsForceUpdate, IsSDKEnable,
+                EligibleCountry, ExcludedVersions)
 
     std::string CurrentBuildVersion, DeviceCountry;
     bool IsVersionChanged = false;  // this player must update

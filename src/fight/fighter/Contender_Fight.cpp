@@ -249,9 +249,9 @@ void Contender::EnhanceAbilities(const Ptr<EnhancementData>& ofPlace) {
         if (all.empty()) return;
         float strength = 1, chance = 1, duration = 1;
         for (const EnhancementData& one : all) {
-            strength *= one.GetAbilityParam(ability.m_eAbility, ability.m_eAbilityType);
-            chance *= one.GetAbilityProbability(ability.m_eAbility, ability.m_eAbilityType);
-            duration *= one.GetAbilityDuration(ability.m_eAbility, ability.m_eAbilityType);
+            strength *= one.GetAbilityParam(ability.m_eAbilityType);
+            chance *= one.GetAbilityProbability(ability.m_eAbilityType);
+            duration *= one.GetAbilityDuration(ability.m_eAbilityType);
         }
         ability.SetEnhanceParam(strength);
         ability.SetEnhanceProbability(chance);

@@ -155,8 +155,7 @@ void PanelGamePauseNew::InitEnhancement() {
     objEnhancement->SetActive(valid);
     if (!valid) return;
     const EnhancementData& data = isChosen ? node->m_UserChosenEnhancement : node->GetEnhancement();
-    labelEnhanceTitle->SetText(
-        GameVariables::GetGameplayEnhancementTitle(data.enhancementType, data.value, data.playerType));
+    labelEnhanceTitle->SetText(GameVariables::GetGameplayEnhancementTitle(data.enhancementType, data.value));
     ShowBadge(*objEnhancement, data);
     labelEnhanceDec->SetText(
         GameVariables::GetGameplayEnhancementDesc(data.enhancementType, data.value, data.playerType));

@@ -331,7 +331,7 @@ void PanelGameResults::EnableBelt(const BeltBonus& belt) {
     bool male = true;
     if (fight && !fight->m_opponentList.empty() && fight->m_opponentList[0]->m_characterDetails)
         male = fight->m_opponentList[0]->m_characterDetails->m_IsMale;
-    std::string picture = BeltBonus::GetBeltSprite(belt.m_beltType, male);
+    std::string picture = BeltBonus::GetBeltSprite(male);
     spriteBelt->SetSprite(picture);
     spriteBeltProgress->SetSprite(picture);
     labelBeltInfo->SetText(belt.GetBeltInfo());

@@ -13,7 +13,6 @@ struct QV_GameData {
 
     void SetAttribute(const std::string& key, const std::string& value);  // an empty value removes it
     std::string GetAttribute(const std::string& key) const;
-    void DeleteAttribute(const std::string& key) { attribs.erase(key); }
     void UpdateAttributes() const;  // sends the signed-in player's
     std::string ToJson() const;
     static Ptr<QV_GameData> Create(const std::string& json);  // none when the text is no such record

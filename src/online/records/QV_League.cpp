@@ -34,7 +34,7 @@ std::string TypeIn(const TextMap& leagues, const std::string& id) {
 
 void QV_LeagueGroup::ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader) {
     const Json told = node.Copy();
-    id = GuidDigits(told["segment_id"].Text()), leagueId = told["evt_id"].Text(), bIsFull = told["is_full"].Bool();
+    id = GuidDigits(told["segment_id"].Text()), leagueId = told["evt_id"].Text();
     if (id.empty() || leagueId.empty()) return reader.Misfit(node, "a group");
     bIsClanBased = told["member_type"].Text() == "groups:clan", bIsUserBased = !bIsClanBased;
     const Json& members = told["members"];
@@ -80,7 +80,7 @@ void QV_League::ReadConfig(const std::string& type, const Json& blocks) {
         if (type == "custom") customConfigs.emplace_back(block);
         if (type == "extras") extrasConfigs.emplace_back(block);
         if (type == "skip_processing" && skipProcessingConfig.empty()) skipProcessingConfig.emplace_back(block);
-        if (type == "platform") bIsCrossPlatform |= platformConfigs.emplace_back(block).IsCrossPlatform();
+        if (type == "platform") platformConfigs.emplace_back(block);
         if (type == "segmentation" && groupConfigs.emplace_back(block).groupSize > 0) {
             bIsGroupingBased = true;
             bIsClanGroupingBased = groupConfigs.back().IsClanBased;

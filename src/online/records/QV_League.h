@@ -15,7 +15,7 @@ class QV_User;
 // Those who compete with the player in a league that is divided.
 struct QV_LeagueGroup {
     std::string id, leagueId;
-    bool bIsFull = false, bIsUserBased = false, bIsClanBased = false;
+    bool bIsUserBased = false, bIsClanBased = false;
     List<QV_Clan> clanList;
     List<QV_User> userList;
 
@@ -26,7 +26,7 @@ struct QV_LeagueGroup {
 // What the service tells of a league.
 struct LeagueDetails {
     std::string id, type_id, name, description, LeagueHashCode;
-    bool bIsCrossPlatform = false, bIsSessionBased = false, bIsLeagueBased = false, bIsProfileScoreBased = false;
+    bool bIsSessionBased = false, bIsLeagueBased = false, bIsProfileScoreBased = false;
     bool bIsGroupingBased = false, bIsUserGroupingBased = false, bIsClanGroupingBased = false, bIsClanBased = false;
     QV_LeagueCategory Category = QV_LeagueCategory::ob;
     std::int64_t startTimeStamp = -1, endTimeStamp = -1;  // seconds since 1970; an end of 0: none

@@ -41,14 +41,9 @@ QV_LeaderboardConfig::QV_LeaderboardConfig(const Json& block)
     bIsSessionBased = field.find("session.data[") != field.npos;
     bIsLeagueBased = field.find("league_scores[") != field.npos;
     bIsProfileScoreBased = !bIsLeagueBased && field.find("scores[") != field.npos;
-    std::string order = block["lb_save_order"].Text(), ordering = block["lb_ordering"].Text();
+    const std::string order = block["lb_save_order"].Text();
     if (order == "replace") scoreSaveType = QV_Score_Save_Type::Replace;
     if (order == "add") scoreSaveType = QV_Score_Save_Type::Add;
-    if (ordering == "asc") scoreOredring = QV_Score_Order_Type::Ascending;
-    if (ordering == "desc") scoreOredring = QV_Score_Order_Type::Descending;
-    bIsBottomClamp = block.Has("lb_bottom_clamp"), bottomClamp = block["lb_bottom_clamp"].Double(-1);
-    bIsTopClamp = block.Has("lb_top_clamp"), topClamp = block["lb_top_clamp"].Double(-1);
-    bIsExcludeClamped = block["lb_exclude_clamped"].Int() == 1;
     if (block["user_rank"].IsObject()) ReadYou(block["user_rank"]);
 }
 

@@ -62,10 +62,7 @@ struct QV_LeaderboardConfig {
     std::int64_t totalEntries = -1;
     double totalScore = -1;
     bool bIsClanBased = false, bIsSessionBased = false, bIsProfileScoreBased = false, bIsLeagueBased = false;
-    bool bIsBottomClamp = false, bIsTopClamp = false, bIsExcludeClamped = false;
-    double bottomClamp = -1, topClamp = -1;
     QV_Score_Save_Type scoreSaveType = QV_Score_Save_Type::None;
-    QV_Score_Order_Type scoreOredring = QV_Score_Order_Type::None;
 
     bool IsUserAttribBased() const { return extra_param.find("user.attrib.") != std::string::npos; }
     bool IsBasedOn_event_group_id() const { return extra_param == "user.attrib.event_group_id"; }

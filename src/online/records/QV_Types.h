@@ -8,15 +8,10 @@
 
 // Words that the online records share. The member names are texts of the wire too.
 ENUM(QV_Login_Type, None, UserName, Guest, Facebook, Twitter, Google, Email, QV_ID, Max)
-ENUM(QV_Device_Type, None, Android, Amazon, Samsung, iOS, Windows, ZuvioEditor, Max)
-ENUM(QV_Role_Type, None, Normal, Bot, Admin, Test, Guest, Max)
 ENUM(QV_Result_Type, None, Win, Loss, Tie, Max)
-ENUM(QV_OrderBy_Type, None, Ascending, Descending, Max)
-ENUM(QV_Game_Type, None = -1, PvP, Event_1, Event_2, Event_3, Max)
 ENUM(QV_Friend_Status, None = -1, All, Playing, NonPlaying, Max)
 ENUM(QV_Session_State, None, CanTakeRevenge, CannotTakeRevenge, RevengeTaken, RevengeTakenAgainst, Max)
 ENUM(QV_Score_Save_Type, None, Replace, Add, Max)
-ENUM(QV_Score_Order_Type, None, Ascending, Descending, Max)
 ENUM(QV_LeagueStatus, None, Started, Completed, UpComing, Max)
 ENUM(QV_LeagueCategory, none, ob, inhouse, max)
 ENUM(ClanRole, none, owner, co_leader, member, rookie, max)

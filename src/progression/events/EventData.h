@@ -125,7 +125,7 @@ public:
     bool bIsSelected = false, bIsPlayed = false, bIsNew = false;
     bool IsPaidOnce = false, Rewarded = false;
     int paidTables = 0;  // a bit for each; 0 when he was paid, or has heard that he gets nothing: all of them
-    double score = -1, rank = -1, prevScore = -1, prevRank = -1;
+    double score = -1, rank = -1;
     double localScore = -1;  // while it is too low for the board
     double scoreMin = -1, scoreMax = -1;
     float progress = 0, currentRewardProgress = 0;          // of all milestones, of the next one

@@ -63,8 +63,7 @@ bool EventData::UpdateProgress(double you_rank, double you_score) {
     if (mode == eGameMode::ALLIANCE_SEASONS && !SharesMilestones()) first = now + 1;
     List<RwdData> reached;
     for (int i = std::max(0, first); i <= now; ++i) reached.push_back(progressRewards()[std::size_t(i)]);
-    prevRank = std::exchange(rank, you_rank);
-    prevScore = std::exchange(score, you_score);
+    rank = you_rank, score = you_score;
     localScore = score > 0 && IsScoreLessMinScoreForLB(score) ? score : -1;
     SetMilestone(now);
     if (Ptr<QV_Clan> clan = QV_SignedIn::Clan()) clanId = clan->id;
@@ -77,7 +76,7 @@ bool EventData::UpdateProgress(double you_rank, double you_score) {
 void EventData::SetPreviousScore(double you_rank, double you_score, int index, double loc_score) {
     if (progressRewards().empty()) return;
     if (index == -1 && you_rank != -1 && you_score != -1) index = MilestoneAt(you_rank, you_score);
-    score = prevScore = you_score, rank = prevRank = you_rank;
+    score = you_score, rank = you_rank;
     localScore = loc_score;
     SetMilestone(std::min(index, int(progressRewards().size()) - 1));
 }

@@ -10,7 +10,7 @@
 
 class EventData;
 
-// What the player has done in the versus fights of one live event.
+// The player's versus fights in one live event. Others see it in his summary, so each value keeps its place there.
 struct EventSpecificData {
     std::string m_eventID;
     eGameMode m_GameMode = eGameMode::NONE;

@@ -197,8 +197,7 @@ VersusOpponents::Robots VersusBout::Proposal() const {
     VersusOpponents::Robots robots = Free(), chosen;
     for (const CharacterSlot& slot : team.m_characterSlots)
         if (team.m_id == Team::PlayersChoice && slot.GetCharacter()) chosen.push_back(slot.GetCharacter());
-    StableSort(robots, {},
-                             [&](auto& robot) { return std::ranges::find(chosen, robot) - chosen.begin(); });
+    StableSort(robots, {}, [&](auto& robot) { return std::ranges::find(chosen, robot) - chosen.begin(); });
     VersusOpponents::Robots inOrder = robots;  // whatever their wounds
     StableSort(robots, {}, Wounds);
     if (event) KeepOneGender(robots, chosen, Places());
@@ -309,9 +308,7 @@ OpponentRules VersusBout::Rules() const {
         const auto squad = Squad();
         const CharacterDetails& first = *squad[0];
         const bool isMixed = std::ranges::any_of(squad, [&](auto& robot) { return robot->m_IsMale != first.m_IsMale; });
-        rules.rarity = isMixed
-                           ? eRarity::STAR_4
-                           : PlayerData::GetDeathSquadRarityForEvent(allowed, first.m_characterRarity, first.m_IsMale);
+        rules.rarity = isMixed ? eRarity::STAR_4 : PlayerData::GetDeathSquadRarityForEvent(allowed, first.m_IsMale);
         return rules;
     }
     const VsThresholdData* own = event->m_VsThresholdData.Get();

@@ -47,7 +47,7 @@ bool IsEnhancement(eNodeBadgeType type) {
 
 std::string WordOf(eNodeBadgeType type, int subtype, float value) {
     if (IsEnhancement(type))
-        return ToUpper(GameVariables::GetGameplayEnhancementTitle(eEnhancementType(subtype), value, {}));
+        return ToUpper(GameVariables::GetGameplayEnhancementTitle(eEnhancementType(subtype), value));
     if (const MatchKind* kind = MatchKind::Of(type)) return kind->Title();
     const RuleBadge* badge = Find(type);
     return badge && *badge->key ? Localize(badge->key + std::string("_TITLE")) : "";

@@ -127,7 +127,7 @@ void PanelMenuNodeSelectObject::ShowFight(const NodeFight& fight, eArenaType are
     _width = std::max(WIDTH_DEFAULT, WIDTH_ROBOT * float(robots.size()));
     SetActive(spriteFightTitle, isTitle);
     bool male = robots.empty() || !robots[0] || robots[0]->m_IsMale;
-    if (isTitle) spriteFightTitle->SetSprite(BeltBonus::GetBeltSprite(eBeltTypes::WC_Belt, male));
+    if (isTitle) spriteFightTitle->SetSprite(BeltBonus::GetBeltSprite(male));
     badgeFight->EnableBadge(fight.m_fightType);
     badgeMatch->EnableBadge(fight.m_matchType, arena);
     // The boost stands across from a rule, else in its place: no team fights by one.

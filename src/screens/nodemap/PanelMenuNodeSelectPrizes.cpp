@@ -41,7 +41,7 @@ void PanelPopupBeltBonus::Open(eGameMode mode) {
     const BeltBonus* belt = RunningBelt(mode);
     if (!PopupManager::Instance || !belt) return;
     auto& popup = PopupManager::Open<PanelPopupBeltBonus>();
-    popup.spriteBelt->SetSprite(BeltBonus::GetBeltSprite(belt->m_beltType, true));
+    popup.spriteBelt->SetSprite(BeltBonus::GetBeltSprite(true));
     popup.labelTitle->SetText(belt->GetBeltName());
     popup.labelInfo->SetText(belt->GetBeltInfo());
     popup.multiplier->SetText(FormatText("x{0}", belt->m_multiplier));
@@ -67,7 +67,7 @@ void PanelMenuNodeSelectBeltObject::InitBelt(eGameMode mode) {
     Object().SetActive(belt != nullptr);
     if (!belt) return;
     belt->NoteTold();
-    spriteBelt->SetSprite(BeltBonus::GetBeltSprite(belt->m_beltType, true));
+    spriteBelt->SetSprite(BeltBonus::GetBeltSprite(true));
     RestartRoutine("DelayedUpdateBelt", DelayedUpdateBelt());
 }
 

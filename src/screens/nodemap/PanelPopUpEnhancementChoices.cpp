@@ -18,7 +18,7 @@ void PanelPopUpEnhancementChoicesObject::EnableEnhancementChoiceObject(const Enh
                                                                        Callback<> select) {
     _select = std::move(select);
     auto& [type, value, player] = enhancement;
-    labelTitle->SetText(GameVariables::GetGameplayEnhancementTitle(type, value, player));
+    labelTitle->SetText(GameVariables::GetGameplayEnhancementTitle(type, value));
     labelName->SetText(GameVariables::GetGameplayEnhancementDesc(type, value, player));
     spriteBkg->SetSprite(look == Look::Chosen ? "ButtonMetalSilver" : "ButtonMetalBlack");
     spriteBkg->SetColor(look == Look::Chosen ? Color{0.34f, 0.42f, 0.55f, 1} : Color::White);
