@@ -44,7 +44,6 @@ using I = eItemCategory;
 // ---- money ----
 
 void OnWalletUpdate(eCurrency currency, int change) {
-    if (change == 0) return;
     Money money = change > 0 ? Source(currency, change) : Sink(currency, -change);
     Send("Wallet_Update",
          {{0, "Wallet_Update"},
@@ -206,6 +205,10 @@ void OnBoostUse(const BoostBase& boost) {
 
 // One event for each kind, as the entries were sold: from the last to the first.
 void OnStashSell(const std::vector<Ptr<OwnedItem>>& sold) {
+    static constexpr I told[] = {
+        I::CHAR_LEVELUP_MATERIAL, I::CHAR_RANKUP_MATERIAL, I::HEAL_REVIVE_KIT,      I::BOOSTS,
+        I::ENERGY_REFILLS,        I::OVERDRIVE_MATERIAL,   I::SKILL_MATERIAL_SMASH, I::SKILL_MATERIAL_STYLE,
+        I::SKILL_MATERIAL_STEAL,  I::AUTO_WIN_TICKET};
     struct Kind {
         ItemInfo item;
         int count, price;
@@ -213,7 +216,7 @@ void OnStashSell(const std::vector<Ptr<OwnedItem>>& sold) {
     std::vector<Kind> kinds;
     for (const auto& entry : sold) {
         ItemInfo item = entry->Info();
-        if (item.Item == I::GACHA_REROLL || item.IsRobot()) continue;
+        if (!std::ranges::count(told, item.Item)) continue;
         auto known = std::ranges::find_if(kinds, [&](const Kind& kind) {
             return kind.item.Item == item.Item && kind.item.Subtype1 == item.Subtype1 &&
                    kind.item.Subtype2 == item.Subtype2;
@@ -223,9 +226,11 @@ void OnStashSell(const std::vector<Ptr<OwnedItem>>& sold) {
     }
     auto nameOf = [](const ItemInfo& item) {
         const std::string name = GetItemNames(item.Item, item.Subtype1, item.Subtype2);
-        const std::size_t bar = name.find('|');  // here a material's class stands before its tier
-        bool isMaterial = item.Item == I::CHAR_LEVELUP_MATERIAL || item.Item == I::CHAR_RANKUP_MATERIAL;
-        return isMaterial && bar != name.npos ? name.substr(bar + 1) + "|" + name.substr(0, bar) : name;
+        if (item.Item == I::CHAR_LEVELUP_MATERIAL || item.Item == I::CHAR_RANKUP_MATERIAL) {
+            const std::size_t bar = name.find('|');  // here its class stands before its tier
+            return bar == name.npos ? name : name.substr(bar + 1) + "|" + name.substr(0, bar);
+        }
+        return IsMaterial(item.Item) ? Bars(item.Item, name) : name;
     };
     for (const Kind& kind : kinds)
         Send("Stash_Sell", {{0, Bars(kind.item.Item, nameOf(kind.item))}, {1, kind.count}, {6, GetXPLevel()}},
@@ -238,8 +243,7 @@ void OnStashItemLeft(const OwnedItem& item, bool isTaken) {
 }
 
 const Topic items([] {
-    When(PlayerWallet::OnCurrencyChangeEvent,
-         [](eCurrency currency, std::int64_t, int change) { OnWalletUpdate(currency, change); });
+    When(EconomyEvents::OnMoneyMoved, OnWalletUpdate);
     When(EconomyEvents::OnMoneyExchanged, [](eCurrency paid, int price, eCurrency got, int amount) {
         Currency_Conversion(Sink(paid, price));
         Currency_Conversion(Source(got, amount));

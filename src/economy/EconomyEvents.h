@@ -57,6 +57,7 @@ struct EconomyEvents {
     static inline Event<const COwnedCharacter&, eCurrency, int /*price*/> OnRestPaid;  // it need not rest any more
     static inline Event<> OnRested;                                                    // a robot may fight others again
     static inline Event<eCurrency, int, eCurrency, int> OnMoneyExchanged;              // what he gave, what he got
+    static inline Event<eCurrency, int /*also what found no room; below 0: paid*/> OnMoneyMoved;
     struct Conversion {  // shards of one loot case became those of another, or keys for several
         GachaType from{};
         int given = 0;

@@ -5,6 +5,7 @@
 #include "characters/GameParts.h"
 #include "config/GameVariables.h"
 #include "core/TextRecord.h"
+#include "economy/EconomyEvents.h"
 #include "economy/ItemCategory.h"
 #include "economy/ServerWallet.h"
 #include "progression/quests/QuestCallbackManager.h"
@@ -66,6 +67,7 @@ bool PlayerWallet::AttemptCredit(eCurrency currency, int amount) {
     std::int64_t room = std::max<std::int64_t>(0, RulesOf(currency).limit - *balance);
     int added = int(std::min<std::int64_t>(amount, room));
     *balance += added;
+    EconomyEvents::OnMoneyMoved(currency, amount);
     Changed(currency, added);
     return true;
 }
@@ -85,6 +87,7 @@ bool PlayerWallet::AttemptDebit(eCurrency currency, int amount, const std::strin
     if (balance && amount > 0) {
         *balance -= amount;
         GameParts::Quests().m_OnUseItem(eItemCategory::CURRENCY, amount);
+        EconomyEvents::OnMoneyMoved(currency, -amount);
         Changed(currency, -amount);
     }
     callback(true);

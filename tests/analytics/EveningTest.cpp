@@ -208,9 +208,9 @@ TEST_F(Evening, TellsOfHelpThatIsBoughtOnTheWay) {
 // Whatever else the player has played meanwhile.
 TEST_F(Evening, TellsOnWhichAlliancesMapPointsWereMultiplied) {
     ASSERT_TRUE(Start());
-    const Json plan = *Json::Parse(R"({"league_id": "77", "name": "The Siege", "end_time_timestamp": 1800090000,
-        "config": [{"config_type": "custom", "config_data": [{"mode": "ALLIANCE_EVENT"}]}]})");
-    auto event = Make<EventData>(*engine::FromJson<Ptr<QV_League>>(plan));
+    auto event = Make<EventData>();
+    event->league = Make<QV_League>();
+    event->league->id = "77";
     MapPosition::Current().m_AllianceEvent = event;
     AllianceEventProgressionData map(*event);
     auto win = [&map] {
