@@ -5,7 +5,8 @@
 // places (TexturesUI/Arenas) are such ones, half as large. The title's (TexturesUI/Menu) is Stadium tavro k7r
 // LeftPunch_action LeftPunch_action 0.24 2 3.46,-0.14,0.7,-4.5,1.28,39 super_heavy_attack 1920x1080; those of the
 // loading screen, such as ThePit rustfiend zada MenuFaceOff MenuFaceOff 0.5 2 2.4,0,0.8,-3.6,1.42,40 "" 1920x1080. Both
-// are kept as .jpg, which is half as large as a .png for a whole screen.
+// are kept as .jpg, which is half as large as a .png for a whole screen. So are the grounds of lists and windows, which
+// show no letters: Stands is Stadium 2,0,1.2,-3,2.35,44, and Skyline is Rooftop 2,0,2.6,-3,4.2,44, at quality 6.
 #include <array>
 #include <cstdio>
 

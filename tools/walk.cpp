@@ -40,6 +40,7 @@
 // hurt=N               leaves his robots N percent of their health
 // episodes=N, nodes=N  wins the next N of the story, or of the map that is played
 // level=N              gives the experience for that level
+// collect              opens his cases, and strengthens his best robots
 // learnt               ends all lessons; forget=NAME brings one back
 //
 // The program
@@ -59,6 +60,7 @@
 #include <string>
 #include <thread>
 
+#include "Collector.h"
 #include "Errands.h"
 #include "MovedClock.h"
 #include "app/GameScenes.h"
@@ -324,6 +326,10 @@ void Do(std::string_view text) {
     else if (name == "level") {
         XpLevels& levels = *PlayerData::Instance->m_XpLevels;
         levels.AddXp(int(levels.GetXpRequired(levels.m_CurrentXpLevel, number)));
+    } else if (name == "collect") {
+        Collector hands{*PlayerData::Instance, StoreDataManager::Instance};
+        hands.OpenCases(), hands.Upgrade();
+        RewardAnalyser::ClearQueues();  // as if it had been told
     } else if (name == "learnt") PlayerProgressionData::Instance->m_tutorial->SetTutorialCompleteAll();
     else if (name == "forget")
         PlayerProgressionData::Instance->m_tutorial->ResetTutorial(TutorialProgressionData::GetTutorial(value));

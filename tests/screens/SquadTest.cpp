@@ -161,7 +161,7 @@ TEST_F(SquadFill, AllThatHelpsIsChosenAtOnceAsFarAsCashGoes) {
     Player().m_PlayerInventory->Add(
         {eItemCategory::CHAR_LEVELUP_MATERIAL, eTierType::TIER_2, Number(Best()->m_characterColors)});
     ASSERT_TRUE(OpenBest());
-    ASSERT_TRUE(Press("PanelMenuSquadInfoDetails", "OnButton_Fill"));
+    ASSERT_TRUE(Press("PanelMenuSquadInfoDetails", "OnButton_Upgrade"));
     using Chip = PanelMenuSquadInfoUpgradeObject;
     for (Chip* chip : ui.Find("PanelMenuSquadInfoDetails")->Object().GetAllInChildren<Chip>())
         EXPECT_TRUE(!chip->IsForOneClass() || chip->Chosen() == 1) << "it helps few others";
@@ -181,7 +181,7 @@ TEST_F(SquadFull, SmallChipsFillWhatALargeOneWouldWasteItselfOn) {
     for (int i = 0; i < 20; ++i) materials.Add({eItemCategory::CHAR_LEVELUP_MATERIAL, eTierType::TIER_2, own});
     Player().m_wallet->AttemptCredit(eCurrency::Cash, 100000);
     ASSERT_TRUE(OpenBest());
-    ASSERT_TRUE(Press("PanelMenuSquadInfoDetails", "OnButton_Fill"));
+    ASSERT_TRUE(Press("PanelMenuSquadInfoDetails", "OnButton_Upgrade"));
     const int room = Best()->GetRequiredXPToLevelFromCurrent(Best()->CurrentRank()->MaxLevel());
     int sum = 0, smallest = room;
     for (auto* chip :
@@ -373,6 +373,8 @@ TEST_F(SquadRank, ARankCostsItsMaterialsAndTheWayBackLeadsHome) {
     ASSERT_TRUE(open()) << "at the upgrades, whatever was seen last";
     ASSERT_TRUE(ui.Press("PanelMenuSquadInfoDetails", "OnButton_Upgrade"));
     EXPECT_EQ(Player().m_wallet->Cash(), cash) << "the materials are missing";
+    ASSERT_TRUE(ShownWithin("PanelPopupItemInfo", 5)) << "where they come from";
+    ASSERT_TRUE(Press("PanelPopupItemInfo", "OnButton_Close"));
 
     auto owned = [&](const CharacterRankUp& need) {
         return Player().m_PlayerInventory->Count(

@@ -52,7 +52,7 @@ void PanelMenuHomeNewsObject::ShowEvent(const EventData& event) {
     PanelMenuEventsObject::ShowPicture(event, *texture, *textureRobot);
     bool hasArena = event.mode == eGameMode::PVE_EVENT && event.m_episodeData;
     texture->SetPicture(hasArena ? StoryTitles::Picture(*event.m_episodeData)
-                                 : "03_UI_Assets/TexturesUI/Arenas/STADIUM_NEW");
+                                 : "03_UI_Assets/TexturesUI/Menu/Stands");
 }
 
 // It comes when the one before has gone, so that no two texts are read in one another.

@@ -162,6 +162,7 @@ void PanelMenuLoot::LoadStash() {
     stashPiles = Piled(Inventory().GetStashListInfo());
     bool any = !stashPiles.empty();
     objStashEmpty->SetActive(!any);
+    listStash->Object().SetActive(any);
     stashChosen = -1;
     std::erase_if(stashPiles, [this](auto& pile) { return !listStash->Passes(pile.Info); });
     StableSort(stashPiles, [this](auto& a, auto& b) { return listStash->ComesBefore(a.Info, b.Info); });

@@ -33,6 +33,7 @@
 #include "screens/alliance/AllianceBadges.h"
 #include "screens/alliance/PanelPopupAllianceClanInfo.h"
 #include "screens/events/PanelMenuNavigationEvents.h"
+#include "screens/events/PanelMenuObjectivesEvents.h"
 #include "screens/events/PanelMenuSubNavigationEvents.h"
 #include "screens/events/ScreenBackEvents.h"
 #include "screens/home/ScreenTarget.h"
@@ -317,11 +318,13 @@ void PanelMenuSocial::LoadList() {
                            : Localize(isInvites ? "k_INVITES_EMPTY" : "k_INBOX_EMPTY"));
     labelAlliance->SetText(Localize(clan ? "k_INBOX_GO" : "k_PROFILE_NO_ALLIANCE"));
     buttonAlliance->SetActive(isInvites && XpLevels::IsModeOpen(eGameMode::ALLIANCE_EVENT));
-    objInvites->transform.SetLocalPosition({isEmpty ? 260 : -500, isEmpty ? -260 : -420, 0});
+    buttonGoals->SetActive(!isInvites);
+    objInvites->transform.SetLocalPosition({isEmpty ? 390 : -500, isEmpty ? -310 : -420, 0});
     buttonClaimAll->SetActive(std::ranges::count_if(inboxMessages, &InboxMessage::CanClaim) > 1);
 }
 
 void PanelMenuSocial::OnButton_Alliance() { UIManager::OnMenuUITransitionEvent(UIManager::MenuState::ALLIANCE); }
+void PanelMenuSocial::OnButton_Goals() { UIManager::Instance->ShowObjectives(eObjectivesState::ACHIEVEMENTS); }
 
 // One of the first is seen beside those that have just come.
 void PanelMenuSocial::ScrollToChosen() {

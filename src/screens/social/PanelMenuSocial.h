@@ -63,6 +63,8 @@ private:
     WIDGET(SceneObject, buttonAlliance);  // where no invitation waits
     WIDGET(UILabel, labelAlliance);
     HANDLER(OnButton_Alliance);
+    WIDGET(SceneObject, buttonGoals);  // which send what arrives here
+    HANDLER(OnButton_Goals);
     WIDGET(SceneObject, objInvites);
     WIDGET(PanelMenuSettingsToggleObject, toggleInvites);
     WIDGET(SceneObject, buttonClaimAll);

@@ -166,6 +166,7 @@ void PanelMenuSquadInfo::OnSquadInfoSelect(eCharacterNames id, eRarity rarity, b
     if (!robot) return;
     panelDetails->SetCharacterOwned(owned);
     panelDetails->InitCharacter(robot);
+    panelDetails->ChangeState(eSquadDetailsState::UPGRADE, true);
     SetState(eSquadInfoState::DETAILS);
 }
 

@@ -90,13 +90,16 @@ private:
     WIDGET(SceneObject, panelRightUpgrade);
     WIDGET(UILabel, labelHeader);
     WIDGET(SceneObject, buttonFill);
-    WIDGET(UILabel, labelFill);
     WIDGET(SceneObject, objLevelUp);
     WIDGET(UIScrollView, scrollLevelUp);
     WIDGET(UIGrid, gridLevelUp);
+    WIDGET(SceneObject, objLevelUpEmpty);
     WIDGET(UILabel, labelLevelUpEmpty);
     WIDGET(SceneObject, objRankUp);
     WIDGET(UIGrid, gridRankUp);
+    WIDGET(SceneObject, objGoal);  // the next level or rank
+    WIDGET(UILabel, labelGoal);
+    WIDGET(UILabel, labelGain);
     WIDGET(SceneObject, objUpgradeMax);
     WIDGET(UIWidget, buttonUpgrade);
     WIDGET(SceneObject, buttonFree);
@@ -106,7 +109,8 @@ private:
     WIDGET(UILabel, labelCost);
     WIDGET(SceneObject, panelRightItems);
     WIDGET(UIGrid, gridItems);
-    WIDGET(UILabel, labelItemsEmpty);
+    WIDGET(SceneObject, objItemsAbout);  // where few of them leave room
+    WIDGET(UILabel, labelItemsAbout);
     WIDGET(SceneObject, panelRightOutfits);
     WIDGET(UIGrid, gridOutfits);
     // --- below the robot
@@ -135,7 +139,11 @@ private:
     void ShowDamage();
     void DecideUpgrade();
     void ShowFree();
+    enum class Step { GET_CHIPS, GET_GEAR, FILL, PAY };
+    Step NextStep() const;
     void ShowNextStep();
+    void ShowGoal();
+    void ShowMissingGear();
 
     PanelMenuSquadInfoUpgradeObject* GetLevelUpObject(int index);
     PanelMenuSquadInfoItemObject* GetItemObject(int index);
@@ -145,6 +153,7 @@ private:
     void OnLevelUpItemSelect(int index);
     int LeftInRank() const;  // what the levels of this rank still take
     bool IsFull() const;
+    bool HasChips() const;  // for this robot
     void FillWith(const ChipTiles& tiles, bool mayWaste);
     void DropNeedless();
     void EnableDisableNonSelected(bool selectable);

@@ -18,7 +18,7 @@
 #include "screens/squad/PanelMenuSquadInfoUpgradeObject.h"
 #include "screens/squad/RobotHead.h"
 #include "ui/SquadLook.h"
-#include "ui/events/PanelNotificationEvents.h"
+#include "ui/UIManager.h"
 
 // The robot's stats, what the choice would make of them, and what that costs.
 
@@ -132,20 +132,20 @@ void PanelMenuSquadInfoDetails::DecideUpgrade() {
     labelHeader->SetText(Localize(!_characterOwned ? "k_UI_NOT_OWNED"
                                   : levels         ? "k_TAP_SELECT_MAT"
                                                    : "k_RANKUP_REQUIREMENTS"));
-    labelUpgrade->SetText(Localize(levels ? "k_LEVEL_UP" : "k_RANK_UP"));
 }
 
 // Who has no chip for this robot may get some for a film, in place of the button that would use them.
 void PanelMenuSquadInfoDetails::ShowFree() {
-    bool hasChips = std::ranges::any_of(upgradeObjects, [](auto& tile) { return tile->Object().IsActive(); });
+    const bool hasChips = HasChips();
     int free =
         _characterOwned && objLevelUp->IsActive() && !hasChips ? Adverts::Offer(Adverts::PLACEMENT_FREE_UPGRADE) : 0;
     buttonFree->SetActive(free > 0);
     labelFree->SetText(Localize("k_UI_FREE_CHIPS", free));
     SetActive(buttonUpgrade, _characterOwned && !upgradeMaxed && free < 1);
-    buttonFill->SetActive(_characterOwned && objLevelUp->IsActive() && hasChips && !IsFull());
-    SetActive(labelHeader, upgradeRank || (!upgradeMaxed && (hasChips || !_characterOwned)));
     ShowNextStep();
+    ShowGoal();
+    SetActive(labelHeader,
+              !buttonFill->IsActive() && (upgradeRank || (!upgradeMaxed && (hasChips || !_characterOwned))));
 }
 
 void PanelMenuSquadInfoDetails::OnButton_Free() {
@@ -162,42 +162,64 @@ void PanelMenuSquadInfoDetails::RefreshUpgradeProjected(bool init) {
     if (!_character) return;
     if (init) RefreshCharacter();
     upgradeCost = upgradeExperience = 0;
-    bool allowed = true;
-    if (upgradeRank) {
-        upgradeCost = std::max(1, _character->CurrentRank()->m_rankUpCost);
-        allowed = _character->CheckCharacterRankUp();
-    } else {
+    if (upgradeRank) upgradeCost = std::max(1, _character->CurrentRank()->m_rankUpCost);
+    else
         for (auto& tile : upgradeObjects)
             if (tile->Chosen() && !upgradeMaxed) {
                 upgradeExperience += tile->XP() * tile->Chosen();
                 upgradeCost += tile->GetProjUpgradeCost(_character->m_characterColors) * tile->Chosen();
             }
-    }
     RefreshCharacter();
-    const bool isShort = !upgradeRank && upgradeCost > 0 && Projected().level == _character->m_currentLevel;
-    if (!upgradeRank) labelUpgrade->SetKey(isShort ? "k_ADD_CHIPS" : "k_LEVEL_UP");  // not enough for a level
-    labelCost->SetNumber(upgradeCost);
-    labelCost->SetColor(Theme::GetColor(upgradeCost > PlayerData::Instance->m_wallet->Cash() ? "redLow" : "ink"));
-    buttonUpgrade->SetAlpha(upgradeCost > 0 && allowed ? 1 : 0.5f);
 }
 
-// Until chips are chosen, the golden button is the one that chooses them.
+// The large button leads to what is missing before it is there to be paid for.
+PanelMenuSquadInfoDetails::Step PanelMenuSquadInfoDetails::NextStep() const {
+    if (upgradeRank) return _character->CheckCharacterRankUp() ? Step::PAY : Step::GET_GEAR;
+    return upgradeCost > 0 ? Step::PAY : HasChips() ? Step::FILL : Step::GET_CHIPS;
+}
+
+// What all of it is for, where the chips leave room.
+void PanelMenuSquadInfoDetails::ShowGoal() {
+    constexpr int Few = 6;
+    const auto chips = std::ranges::count_if(upgradeObjects, [](auto& tile) { return tile->Object().IsActive(); });
+    objGoal->SetActive(upgradeRank || (!upgradeMaxed && chips > 0 && chips <= Few));
+    if (!objGoal->IsActive()) return;
+    const CharacterDetails& robot = *_character;
+    if (upgradeRank) {
+        const int next = robot.m_currentRank + 1;
+        labelGoal->SetText(fmt::format("{} {}", Localize("k_RANK"), next + 1));
+        labelGain->SetText(Localize("k_RANK_BRINGS", int(robot.RankAt(next)->m_characterLeveList.size())));
+        return;
+    }
+    const int toNext = robot.GetRequiredXPToLevelFromCurrent(robot.m_currentLevel + 1);
+    const auto goal = robot.ProjectedUpgradeLevel(std::max(upgradeExperience, toNext));
+    labelGoal->SetText(fmt::format("{} {}", Localize("k_LEVEL"), goal.level + 1));
+    labelGain->SetText(Localize("k_LEVEL_BRINGS", SquadLook::GetRating(goal.rating) -
+                                                      SquadLook::GetRating(robot.ProjectedUpgradeLevel(0).rating)));
+}
+
 void PanelMenuSquadInfoDetails::ShowNextStep() {
-    const bool fills = buttonFill->IsActive() && upgradeCost == 0;
-    buttonFill->Get<UISprite>()->SetSprite(fills ? "ButtonGold" : "ButtonDark");
-    labelFill->SetFont(fills ? "buttonDark" : "button");
-    buttonUpgrade->Get<UISprite>()->SetSprite(fills ? "ButtonDark" : "ButtonGold");
-    labelUpgrade->SetFont(fills ? "button" : "buttonDark");
-    labelUpgrade->SetPlace({0, fills ? 4.0f : 26.0f});  // over the price, as soon as there is one
-    widgetCost->SetActive(!fills);
+    const Step step = NextStep();
+    const bool isShort = !upgradeRank && Projected().level == _character->m_currentLevel;  // not enough for a level
+    labelUpgrade->SetKey(step == Step::FILL        ? "k_POWER_UP"
+                         : step == Step::GET_CHIPS ? "k_GET_CHIPS"
+                         : step == Step::GET_GEAR  ? "k_GET_GEAR"
+                         : upgradeRank             ? "k_RANK_UP"
+                         : isShort                 ? "k_ADD_CHIPS"
+                                                   : "k_LEVEL_UP");
+    labelUpgrade->SetPlace({0, step == Step::PAY ? 26.0f : 4.0f});  // over the price, as soon as there is one
+    widgetCost->SetActive(step == Step::PAY);
+    labelCost->SetNumber(upgradeCost);
+    labelCost->SetColor(Theme::GetColor(upgradeCost > PlayerData::Instance->m_wallet->Cash() ? "redLow" : "ink"));
+    buttonFill->SetActive(_characterOwned && !upgradeRank && step == Step::PAY && !IsFull());
 }
 
 void PanelMenuSquadInfoDetails::OnButton_Upgrade() {
     if (!_character || !_characterOwned) return;
-    const char* reason = upgradeCost == 0 ? (buttonFill->IsActive() ? "k_TAP_SELECT_MAT" : "k_UI_NO_CHIPS")
-                         : upgradeRank && !_character->CheckCharacterRankUp() ? "k_RANKUP_MISSING"
-                                                                              : nullptr;
-    if (reason) return PanelNotificationTextEvents::AttemptShowText(Localize(reason), 2.5f);
+    const Step step = NextStep();
+    if (step == Step::FILL) return OnButton_Fill();
+    if (step == Step::GET_CHIPS) return UIManager::Instance->ShowStoreCategory(eItemCategory::CHAR_LEVELUP_MATERIAL, -1);
+    if (step == Step::GET_GEAR) return ShowMissingGear();
     SquadUpgrade order{_character, {}, upgradeCost};
     Ref<PanelMenuSquadInfoDetails> page(this);  // the wallet's answer may come when the page has gone
     if (upgradeRank) {

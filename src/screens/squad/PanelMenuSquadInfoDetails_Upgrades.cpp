@@ -95,7 +95,7 @@ void PanelMenuSquadInfoDetails::RefreshLevelUp() {
     gridLevelUp->Reposition();
     scrollLevelUp->ResetPosition();
     labelLevelUpEmpty->SetText(Localize(_characterOwned ? "k_UI_NO_LEVELUP" : "k_UI_ROBOT_SOURCE"));
-    SetActive(labelLevelUpEmpty, count == 0);
+    objLevelUpEmpty->SetActive(count == 0);
     ShowFree();
 }
 
@@ -125,7 +125,10 @@ void PanelMenuSquadInfoDetails::RefreshItems() {
     }
     for (int i = count; i < int(itemObjects.size()); ++i) itemObjects[std::size_t(i)]->DisableItem();
     gridItems->Reposition();
-    SetActive(labelItemsEmpty, count == 0);
+    constexpr int Few = 2;
+    objItemsAbout->SetActive(count <= Few);
+    labelItemsAbout->SetText(Localize(count ? "k_OVERDRIVE_BRINGS" : "k_UI_NO_ITEMS_FOR_ROBOT",
+                                      GameVariables::Instance().CharData.OVERDRIVE_LEVEL_PERCENT));
     const ItemInventory& held = *PlayerData::Instance->m_PlayerInventory->m_ItemsInventory;
     if (IsShown())
         PanelMenuSubNavigationEvents::OnRefreshSubNavigationBadgeCount(
@@ -190,6 +193,9 @@ int PanelMenuSquadInfoDetails::LeftInRank() const {
     return _character->GetRequiredXPToLevelFromCurrent(_character->CurrentRank()->MaxLevel());
 }
 bool PanelMenuSquadInfoDetails::IsFull() const { return upgradeExperience >= LeftInRank(); }
+bool PanelMenuSquadInfoDetails::HasChips() const {
+    return std::ranges::any_of(upgradeObjects, [](auto& tile) { return tile->Object().IsActive(); });
+}
 
 // The chips of the robot's own class, which help few others, and those that help all.
 static ChipTiles InOrder(ChipTiles tiles, bool ownClassFirst) {
@@ -215,6 +221,7 @@ void PanelMenuSquadInfoDetails::OnButton_Fill() {
     FillWith(InOrder(upgradeObjects, true), false);
     FillWith(upgradeObjects, true);
     DropNeedless();
+    if (upgradeExperience == 0) return OnLevelUpItemSelect(0);  // who has no cash sees what one would cost
     EnableDisableNonSelected(!IsFull());
 }
 
@@ -317,6 +324,12 @@ Routine PanelMenuSquadInfoDetails::DelayedTallyLevelUp(int level, int levelNew, 
 }
 
 // ---- ranks ----
+
+// Where it comes from, and where it is sold.
+void PanelMenuSquadInfoDetails::ShowMissingGear() {
+    auto missing = std::ranges::find_if(rankUpObjects, [](auto& tile) { return tile->IsMissing(); });
+    if (missing != rankUpObjects.end()) (*missing)->OnButton_Select();
+}
 
 void PanelMenuSquadInfoDetails::OnAttemptRankUp() {
     if (!Object().IsActiveInScene()) return;

@@ -59,6 +59,7 @@ class PanelMenuSquadInfoRankObject : public engine::UIView {
 public:
     void EnableRank(const CharacterRankUp& rank, const CharacterDetails& character);
     void DisableRank() { Object().SetActive(false); }
+    bool IsMissing() const { return Object().IsActive() && objInvalid->IsActive(); }
     HANDLER(OnButton_Select);  // says what it is
 
 private:
