@@ -42,6 +42,7 @@ struct Choice {
     bool needsAnswer = false;  // so it is in a popup without a safe answer, while it is there
     bool fallback = false;     // what is chosen is only the nearest thing: a main button that comes is better
     bool wasAsked = false;     // a popup was there a frame ago
+    bool awaitsCalm = false;   // keys rest until they pause
     double nextLook = 0, lostAt = 0, restsUntil = 0;
     UIManager::MenuState page{};  // a frame ago
 };
@@ -281,6 +282,11 @@ bool IsFighting() {
 
 bool Rests() { return !IsFighting() && Time::Unscaled() < Chosen().restsUntil; }
 
+constexpr double Calm = 0.5;  // seconds without a key: he looks
+bool GoesOn() {
+    return Input::WasPressed(Key::Return) || Input::WasPressed(Key::Space) || Input::WasPressed(Key::PadSouth);
+}
+
 }  // namespace
 
 // What lies farther aside than ahead lies another way, but for the main button. In a list that is its next entry,
@@ -340,11 +346,17 @@ void MainButton::RestAfterPopup() {
     if (std::exchange(Chosen().wasAsked, isAsked) && !isAsked) MainButton::Rest(Rest);
 }
 
-bool MainButton::GoOnPressed() {
-    bool isPressed =
-        Input::WasPressed(Key::Return) || Input::WasPressed(Key::Space) || Input::WasPressed(Key::PadSouth);
-    return isPressed && !Rests();
+void MainButton::RestUntilCalm() {
+    Rest(Calm);
+    Chosen().awaitsCalm = true;
 }
+void MainButton::RestWhileHammered() {
+    bool& awaitsCalm = Chosen().awaitsCalm;
+    awaitsCalm = awaitsCalm && Rests();
+    if (awaitsCalm && GoesOn()) Rest(Calm);
+}
+
+bool MainButton::GoOnPressed() { return GoesOn() && !Rests(); }
 
 bool MainButton::BackPressed() {
     bool isPressed = Input::WasBackPressed() || (!SteersRobot() && Input::WasPressed(Key::PadEast));
@@ -374,6 +386,7 @@ void MainButton::ReadKeys() {
     bool steers = SteersRobot();
     RestAfterFight();
     RestAfterPopup();
+    RestWhileHammered();
     if (!Input::Fingers().empty()) choice.byKeys = choice.byArrows = false, choice.before = nullptr;
     if (choice.touch && (steers || !choice.byKeys || !choice.touch->CanTouch())) {
         if (PopupActive() && !choice.before) choice.before = choice.touch;

@@ -20,6 +20,7 @@ public:
     // In this frame, one of the three keys. Not in the first second after a fight, nor while its taps go on.
     static bool GoOnPressed();
     static void Rest(double seconds);  // what has just come is seen before a key that went on answers it
+    static void RestUntilCalm();       // likewise, and whoever hammers a key is heard once he has paused
     static void ShowFirst(engine::SceneObject& costs);  // this main button: the next key only shows that it is meant
     static bool BackPressed();  // the pad's right button too, unless it steers a robot; first it ends what is typed
     static bool Skip();         // what only tells of something, when it can be skipped now
@@ -29,4 +30,5 @@ public:
 private:
     static void RestAfterFight();
     static void RestAfterPopup();
+    static void RestWhileHammered();
 };

@@ -331,6 +331,17 @@ TEST_F(Keys, OnePressTooManyOnAPopupBeginsNoFight) {
     EXPECT_TRUE(ui.CanPress("PanelMenuHome", "OnButton_Fight"));
 }
 
+// He may still be pressing away the fight before.
+TEST_F(Keys, BeginNoFightAsLongAsTheyAreHammered) {
+    ASSERT_TRUE(Start());
+    auto isAsked = [this] { return ui.CanPress("PanelMenuSquadSelect", "OnButton_Fight"); };
+    for (int presses = 0; presses < 100; ++presses) Walkthrough::Hold(engine::Key::Return, 3), engine::RunFrames(9);
+    ASSERT_TRUE(isAsked());
+    engine::RunFrames(60);
+    Walkthrough::Hold(engine::Key::Return);
+    EXPECT_TRUE(RunUntil([&] { return !isAsked(); }, 10)) << "a press of its own does";
+}
+
 TEST_F(Keys, SeveralLevelsAtOnceShowAllThatTheyGive) {
     ASSERT_TRUE(Start());
     XpLevels& levels = *PlayerData::Instance->m_XpLevels;

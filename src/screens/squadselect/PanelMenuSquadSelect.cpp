@@ -45,6 +45,7 @@
 #include "screens/squadselect/WhoRests.h"
 #include "screens/story/PanelPopupModeUnlocked.h"
 #include "screens/story/StoryTitles.h"
+#include "ui/MainButton.h"
 #include "ui/ScreenOrder.h"
 #include "ui/TileList.h"
 #include "ui/UIManager.h"
@@ -94,6 +95,7 @@ void PanelMenuSquadSelect::EnableSquadSelect(eGameMode mode, const Ptr<EpisodeDa
 void PanelMenuSquadSelect::PrepareEnablePanel(bool) {
     quiet.emplace();
     tabs.Hide();
+    MainButton::RestUntilCalm();  // nobody stands in the next fight because he was still pressing away the last one
     PanelMenuSubNavigationEvents::HideTabs();
     UIManager::OnMenuSubstateChangeEvent(1);
     MenuManagerEvents::OnStageArenaEvent(selectEpisode->m_arenaType);
