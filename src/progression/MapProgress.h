@@ -2,6 +2,7 @@
 #include <string>
 
 #include "engine/base/Ptr.h"
+#include "progression/PartTaken.h"
 
 class DifficultyProgressionData;
 class EntryEligibilty;
@@ -9,6 +10,7 @@ class EpisodeData;
 class EpisodeNode;
 class NodeProgressionData;
 class Reward;
+class NodeFight;
 class RewardItem;
 enum class eGameMode : int;
 
@@ -59,6 +61,8 @@ public:
     float GetActiveBeltMultiplier() const;  // of what a won fight gives
     int TargetDifficulty() const;           // whose rewards and strength count: a map may name another one; -1 without
     RewardItem ShardsOfWin(int difficulty = -1) const;  // for the mode's loot case; -1: the one that is played
+    PartTaken PaidPart() const { return paidPart_; }    // of the opponent, by the last win
+    virtual PartTaken PartLeft(const NodeFight&) const { return {}; }  // that a win there would pay for
     // A map is over: whom it has hurt is whole there again, also who has made room for others.
     static void RepairRobots(eGameMode mode);
 
@@ -69,8 +73,10 @@ protected:
 
     // What a step on the map gives. A fight's results show what the fight gives; of anything else the player is told
     // when he is back in the menu.
-    void WinBelt();                                                                      // in a title fight
-    void HandleNodeReward();                                                             // of the current node
+    void WinBelt();                            // in a title fight
+    void HandleNodeReward();                   // of the current node
+    void PayForDamage(PartTaken part);         // to the opponent of the current node, in a lost fight
+    int NodeOf(const NodeFight& fight) const;  // of the current difficulty; -1 for none
     void HandleRewardBoxRewards(int node, const DifficultyProgressionData& difficulty);  // gathered up to there
     static void Give(const Reward& reward, float multiplier = 1);
     static void Tell(const Reward& reward, std::string title, const char* info, const char* more = nullptr);
@@ -80,6 +86,7 @@ protected:
     static void FreeRobots(eGameMode mode);  // that are engaged in it
 
 private:
+    PartTaken paidPart_;
     void SettleOpponents();
     NodeProgressionData* GetNodeData(int node);  // of the current difficulty; null outside
 };

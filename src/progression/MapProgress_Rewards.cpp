@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "app/GameTypes.h"
 #include "characters/PlayerInventory.h"
 #include "config/GameVariables.h"
@@ -15,6 +17,7 @@
 #include "progression/MapEvents.h"
 #include "progression/MapPosition.h"
 #include "progression/MapProgress.h"
+#include "progression/PlayedMap.h"
 #include "save/PlayerData.h"
 
 // What maps of every mode give for a step on them.
@@ -75,13 +78,34 @@ void MapProgress::HandleNodeReward() {
     streaks.highestWins = std::max(streaks.highestWins, ++streaks.wins);
     streaks.losses = 0;
     PlayerData* player = PlayerData::Instance;
+    const NodeFight* won = FoughtAt(node);
+    paidPart_ = won ? PartLeft(*won) : PartTaken();
     if (player)
         player->m_PlayerInventory->m_ItemsInventory->AddGachaShards(Gacha::GetGachaType(Mode()),
-                                                                    ShardsOfWin().m_quantity);
-    const NodeFight* won = FoughtAt(node);
+                                                                    paidPart_.Of({ShardsOfWin()})[0].m_quantity);
     if (!won) return;
-    Give(won->m_reward, GetActiveBeltMultiplier());
-    if (player && player->m_activeBeltBonusList->HasValidBelt(Mode())) Give(won->m_beltBonusReward);
+    Give(Reward(paidPart_.Of(won->m_reward.m_ItemList)), GetActiveBeltMultiplier());
+    if (player && player->m_activeBeltBonusList->HasValidBelt(Mode()))
+        Give(Reward(paidPart_.Of(won->m_beltBonusReward.m_ItemList)));
+}
+
+void MapProgress::PayForDamage(PartTaken part) {
+    const NodeFight* lost = FoughtAt(*GetCurrentNode());
+    if (!lost || part.after <= part.before) return;
+    const Reward reward(PlayedMap::PrizeOf(*lost, this, part));
+    Give(reward);
+    Tell(reward, Localize("k_AE_TARGET_HURT"), "k_AE_TARGET_HURT_INFO");
+}
+
+int MapProgress::NodeOf(const NodeFight& fight) const {
+    auto episode = GetCurrentEpisode();
+    if (!episode || !episode->IsDifficultyValid(m_currentDifficultyIndex)) return -1;
+    const auto& nodes = episode->GetDifficulty(m_currentDifficultyIndex).Nodes;
+    auto offers = [&](auto& node) {
+        return std::ranges::count(node->m_nodeFightList, &fight, &Ptr<NodeFight>::Get) > 0;
+    };
+    auto found = std::ranges::find_if(nodes, offers);
+    return found == nodes.end() ? -1 : int(found - nodes.begin());
 }
 
 float MapProgress::GetActiveBeltMultiplier() const {

@@ -289,6 +289,12 @@ std::string PlayedFight::ShowTeamText(const Fight& fight) {
     return Localize("k_SHOW_TEAM_PAID", GameVariables::GetShowTypeName(show), cash);
 }
 
+std::string PlayedFight::PartText() {
+    const MapProgress* map = PlayedMap::Progress();
+    const PartTaken part = map ? map->PaidPart() : PartTaken();
+    return part.IsAll() ? "" : Localize("k_RESULT_PART", part.Percent());
+}
+
 std::string PlayedFight::WarPointsText() {
     if (MapPosition::Here() != eGameMode::ALLIANCE_WAR) return "";
     const int points = AllianceWarManager::Instance->MapData.OwnPointsAt(PlayedMap::NodeIndex());

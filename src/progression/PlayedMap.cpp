@@ -76,47 +76,71 @@ static float BeltBonusOf(const NodeFight& fight, const MapProgress& map) {
     return (map.Mode() == eGameMode::STORY_MODE ? rules.StoryModeBeltBonusConfig : rules.PvEBeltBonusConfig).Multiplier;
 }
 
-static std::vector<RewardItem> PrizeWithoutBelt(const NodeFight& fight, const MapProgress* map, int difficulty) {
-    std::vector<RewardItem> prize = fight.m_reward.CertainItems();
-    if (!map) return prize;
-    if (RewardItem shards = map->ShardsOfWin(difficulty); shards.m_quantity > 0) prize.push_back(shards);
-    return prize;
+static PartTaken PartLeft(const NodeFight& fight, const MapProgress* map) {
+    return map ? map->PartLeft(fight) : PartTaken();
 }
 
-static std::vector<RewardItem> MoreByBelt(const NodeFight& fight, const MapProgress& map) {
-    std::vector<RewardItem> more = fight.m_reward.CertainItems();
+static std::vector<RewardItem> PrizeWithoutBelt(const NodeFight& fight, const MapProgress* map, PartTaken part,
+                                                int difficulty = -1) {
+    std::vector<RewardItem> prize = fight.m_reward.CertainItems();
+    if (RewardItem shards = map ? map->ShardsOfWin(difficulty) : RewardItem(); shards.m_quantity > 0)
+        prize.push_back(shards);
+    return part.Of(std::move(prize));
+}
+
+static std::vector<RewardItem> MoreByBelt(const NodeFight& fight, const MapProgress& map, PartTaken part) {
+    std::vector<RewardItem> more = part.Of(fight.m_reward.CertainItems());
     for (RewardItem& item : more)
         item.m_quantity = int(float(item.m_quantity) * BeltBonusOf(fight, map)) - item.m_quantity;
     return more;
 }
 
-std::vector<RewardItem> PlayedMap::PrizeOf(const NodeFight& fight, const MapProgress* map, int difficulty) {
-    std::vector<RewardItem> prize = PrizeWithoutBelt(fight, map, difficulty);
-    const std::vector<RewardItem> more = map ? MoreByBelt(fight, *map) : std::vector<RewardItem>();
+static void DropNothings(std::vector<RewardItem>& prize) {
+    std::erase_if(prize, [](auto& item) { return item.m_quantity < 1; });
+}
+
+std::vector<RewardItem> PlayedMap::PrizeOf(const NodeFight& fight, const MapProgress* map) {
+    return PrizeOf(fight, map, PartLeft(fight, map));
+}
+std::vector<RewardItem> PlayedMap::PrizeOf(const NodeFight& fight, const MapProgress* map, PartTaken part) {
+    std::vector<RewardItem> prize = PrizeWithoutBelt(fight, map, part);
+    const std::vector<RewardItem> more = map ? MoreByBelt(fight, *map, part) : std::vector<RewardItem>();
     for (std::size_t i = 0; i < more.size(); ++i) prize[i].m_quantity += more[i].m_quantity;
+    DropNothings(prize);
     return prize;
 }
 
-static std::vector<RewardItem> OwnPrizeOfBelt(const NodeFight& fight, const MapProgress* map) {
+static std::vector<RewardItem> OwnPrizeOfBelt(const NodeFight& fight, const MapProgress* map, PartTaken part) {
     const PlayerData* player = PlayerData::Instance;
     bool hasBelt =
         map && player && (IsForBelt(fight, map->Mode()) || player->m_activeBeltBonusList->HasValidBelt(map->Mode()));
-    return hasBelt ? fight.m_beltBonusReward.CertainItems() : std::vector<RewardItem>();
+    return hasBelt ? part.Of(fight.m_beltBonusReward.CertainItems()) : std::vector<RewardItem>();
 }
 
-PlayedMap::PrizeParts PlayedMap::PrizeInParts(const NodeFight& fight, const MapProgress* map, int difficulty) {
-    PrizeParts parts{PrizeWithoutBelt(fight, map, difficulty), OwnPrizeOfBelt(fight, map)};
-    if (map) std::ranges::copy(MoreByBelt(fight, *map), std::back_inserter(parts.ofBelt));
-    std::erase_if(parts.ofBelt, [](auto& item) { return item.m_quantity < 1; });
+static PlayedMap::PrizeParts InParts(const NodeFight& fight, const MapProgress* map, PartTaken part,
+                                     int difficulty = -1) {
+    PlayedMap::PrizeParts parts{PrizeWithoutBelt(fight, map, part, difficulty), OwnPrizeOfBelt(fight, map, part)};
+    if (map) std::ranges::copy(MoreByBelt(fight, *map, part), std::back_inserter(parts.ofBelt));
+    DropNothings(parts.own), DropNothings(parts.ofBelt);
     auto isXp = [](auto& item) { return item.m_ItemCategory == eItemCategory::XP; };
     std::ranges::copy_if(parts.ofBelt, std::back_inserter(parts.own), isXp);
     std::erase_if(parts.ofBelt, isXp);
     return parts;
 }
 
+PlayedMap::PrizeParts PlayedMap::PrizeInParts(const NodeFight& fight) {
+    return InParts(fight, Progress(), PartLeft(fight, Progress()));
+}
+PlayedMap::PrizeParts PlayedMap::PrizeWon(int difficulty) {
+    const NodeFight* fight = NodesFight();
+    const MapProgress* map = Progress();
+    return fight ? InParts(*fight, map, map ? map->PaidPart() : PartTaken(), difficulty) : PrizeParts();
+}
+
 std::vector<RewardItem> PlayedMap::PrizeWithBelt(const NodeFight& fight, const MapProgress* map) {
     std::vector<RewardItem> prize = PrizeOf(fight, map);
-    std::ranges::copy(OwnPrizeOfBelt(fight, map), std::back_inserter(prize));
+    std::ranges::copy(OwnPrizeOfBelt(fight, map, PartLeft(fight, map)), std::back_inserter(prize));
+    DropNothings(prize);
     return prize;
 }
 

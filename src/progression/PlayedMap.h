@@ -11,6 +11,7 @@ class EventData;
 class MapProgress;
 class NodeFight;
 class RewardItem;
+struct PartTaken;
 struct RobotStats;
 enum class eGameMode : int;
 
@@ -22,15 +23,17 @@ void Enter(eGameMode mode, const Ptr<EpisodeData>& episode, EpisodeNode& node, i
 const NodeFight* NodesFight();  // null before the first one
 
 MapProgress* Progress();  // null where the mode keeps none, as in versus
-// What a win there brings for sure: a belt gives more of everything but shards. After a fight the map may be at the
-// next difficulty already, and wants to hear that of the fight.
-std::vector<RewardItem> PrizeOf(const NodeFight& fight, const MapProgress* map = Progress(), int difficulty = -1);
+// What a win there brings for sure: a belt gives more of everything but shards.
+std::vector<RewardItem> PrizeOf(const NodeFight& fight, const MapProgress* map = Progress());
+std::vector<RewardItem> PrizeOf(const NodeFight& fight, const MapProgress* map, PartTaken part);
 // The same in two parts: the fight's own, and all that a running belt makes more of it and adds. XP stands in the first
 // one: few are large.
 struct PrizeParts {
     std::vector<RewardItem> own, ofBelt;
 };
-PrizeParts PrizeInParts(const NodeFight& fight, const MapProgress* map = Progress(), int difficulty = -1);
+PrizeParts PrizeInParts(const NodeFight& fight);
+// What the last win has brought. The map may be at the next difficulty already, and wants to hear that of the fight.
+PrizeParts PrizeWon(int difficulty);
 // With what a running belt adds of its own, where both aren't shown side by side.
 std::vector<RewardItem> PrizeWithBelt(const NodeFight& fight, const MapProgress* map = Progress());
 Ptr<EpisodeData> Episode();  // none without a map

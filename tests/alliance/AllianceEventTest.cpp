@@ -15,6 +15,7 @@
 #include "economy/ItemCategory.h"
 #include "economy/ItemInfo.h"
 #include "economy/ItemTypes.h"
+#include "economy/PlayerWallet.h"
 #include "engine/base/Json.h"
 #include "online/Asked.h"
 #include "online/OnlineFixture.h"
@@ -33,9 +34,11 @@
 #include "plugins/internet/Online.h"
 #include "progression/EpisodeData.h"
 #include "progression/MapPosition.h"
+#include "progression/PlayedMap.h"
 #include "progression/PlayedSession.h"
 #include "progression/events/EventData.h"
 #include "progression/quests/QuestCallbackManager.h"
+#include "save/PlayerData.h"
 #include "save/PlayerProfileData.h"
 #include "save/PlayerProgressionData.h"
 
@@ -242,6 +245,32 @@ TEST_F(AllianceSets, WhatOneMemberTakesFromAnOpponentIsMissingForAll) {
 }
 
 // Whatever she looks at meanwhile.
+// Who has worn an opponent down isn't left empty-handed when somebody else strikes the last blow.
+TEST_F(AllianceSets, EachFightIsPaidForWhatItHasTakenFromAnOpponent) {
+    auto prize = [this] {
+        for (auto& item : PlayedMap::PrizeOf(*Map().GetCurrentNode()->m_nodeFightList.front(), &Map()))
+            if (item.IsMoney(eCurrency::Cash)) return std::int64_t(item.m_quantity);
+        return std::int64_t(0);
+    };
+    auto earnedBy = [](auto fight) {
+        const PlayerWallet& wallet = *PlayerData::Instance->m_wallet;
+        const std::int64_t before = wallet.Balance(eCurrency::Cash);
+        fight();
+        return wallet.Balance(eCurrency::Cash) - before;
+    };
+    BeginBesideBen();
+    ASSERT_EQ(Take(0), eNodeRefusal::None);
+    const std::int64_t whole = prize();
+    ASSERT_GT(whole, 100);
+    const std::int64_t worn = earnedBy([&] { Lose(Map().GetOpponentHealth(0, 0, 0) * 3 / 4); });
+    EXPECT_NEAR(double(worn), double(whole) / 4, 1);
+    Arrive("ben");
+    ASSERT_EQ(JoinGroup(0), eJoinRefusal::None);
+    ASSERT_EQ(Take(0), eNodeRefusal::None);
+    EXPECT_EQ(prize(), whole - worn) << "what he reads before he fights";
+    EXPECT_EQ(earnedBy([&] { Win(); }), whole - worn);
+}
+
 TEST_F(AllianceSets, APlaceIsFreeWhenItsHoldersTimeHasRunOut) {
     BeginBesideBen();
     ASSERT_EQ(Take(0), eNodeRefusal::None);

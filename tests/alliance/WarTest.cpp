@@ -25,6 +25,7 @@
 #include "economy/InboxMessage.h"
 #include "economy/ItemCategory.h"
 #include "economy/ItemInfo.h"
+#include "economy/PlayerWallet.h"
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
 #include "fight/fighter/Contender.h"
@@ -50,6 +51,8 @@
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "progression/EpisodeData.h"
 #include "progression/MapPosition.h"
+#include "progression/NodeFight.h"
+#include "progression/PlayedMap.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
 #include "save/PlayerData.h"
@@ -126,6 +129,22 @@ protected:
         War().MapData.FinishNode();
         War().MapData.SaveProgress();
         ASSERT_TRUE(RunUntil([&] { return !War().HasFightLock(node); }, 20)) << "the others may come again";
+    }
+    // He is paid for half of the one who stands there, and whoever comes next for the other half.
+    static void LoseHalfwayAt(int node) {
+        WarMapData& map = War().MapData;
+        map.m_currentNodeIndex = node;
+        auto prize = [&] {
+            for (auto& item : PlayedMap::PrizeOf(*map.GetCurrentNode()->m_nodeFightList[0], &map))
+                if (item.IsMoney(eCurrency::Cash)) return item.m_quantity;
+            return 0;
+        };
+        auto cash = [] { return int(PlayerData::Instance->m_wallet->Balance(eCurrency::Cash)); };
+        const int whole = prize(), before = cash();
+        map.SetOpponentHealthAfterFight(0, node, 0, 0, float(map.GetCurrentNode()->GetOpponent(0, 0)->m_health) / 2);
+        map.ResetWinStreak(), map.SaveProgress();
+        EXPECT_NEAR(cash() - before, whole / 2, 1 + whole / 50);
+        EXPECT_EQ(prize(), whole - (cash() - before));
     }
     // What the alliance reads of places that were taken.
     static std::vector<std::string> NewsOfPlaces(bool ofPlayer) {
@@ -204,6 +223,7 @@ TEST_F(Wars, AMemberDefendsAttacksAndIsPaidOnce) {
     EXPECT_EQ(lent(), 1u) << "a place that stands lends what it can do";
     WinAt(3);
     EXPECT_EQ(lent(), 0u);
+    LoseHalfwayAt(2);
 
     auto pays = [](bool isWon) { return War().Rewards(isWon).at(0).m_quantity; };
     const std::pair promised(pays(true), pays(false));
@@ -220,7 +240,7 @@ TEST_F(Wars, AMemberDefendsAttacksAndIsPaidOnce) {
         return std::accumulate(War().MapData.Places.begin(), War().MapData.Places.end(), 0,
                                [](int sum, const WarPlace& place) { return sum + place.Attempts; });
     };
-    EXPECT_TRUE(RunUntil([&] { return tries() > 3; }, 30)) << "the other members have fought, too";
+    EXPECT_TRUE(RunUntil([&] { return tries() > 4; }, 30)) << "the other members have fought, too";
     EXPECT_TRUE(RunUntil([] { return NewsOfPlaces(false).size() == 1; }, 30)) << "the latest of theirs is read";
     EXPECT_GT(past.RivalPoints, 0);
     EXPECT_EQ(Prizes(), 1);

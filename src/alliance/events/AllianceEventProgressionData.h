@@ -82,6 +82,7 @@ public:
     void EnterDifficulty(int difficulty) override;  // the group's map goes on where its members are
     void FollowOthers() override;                   // past whom they have beaten
     bool FinishNode() override;
+    PartTaken PartLeft(const NodeFight& fight) const override;  // others may have hurt him before
     std::string TextOfEnd() const override;
     void ResetWinStreak() override;
     void ResetProgression() override;
@@ -129,7 +130,7 @@ private:
     int NextNode() const;  // where the player may go on; the current one when there is none
     void EndFight(bool isWon);
     void EndGroupFight(bool isWon);
-    void PayForDamage(double share) const;  // of an opponent's health
+    void PayForTarget(double share) const;  // of his health
     // Adds what the fight has taken from the opponent, and says how much that is.
     double Hit(double health, const BattleGroupNodeData& before, bool isWon, BattleGroupNodeData& result);
     void SendBlow();

@@ -301,6 +301,14 @@ bool AllianceEventProgressionData::FinishNode() {
     return !IsMapTaken();
 }
 
+PartTaken AllianceEventProgressionData::PartLeft(const NodeFight& fight) const {
+    const BattleGroupData* group = HasSets() ? CurrentBattleGroup() : nullptr;
+    const int node = group ? NodeOf(fight) : -1;
+    if (node < 0 || std::size_t(node) >= group->nodes.size()) return {};
+    return {group->nodes[std::size_t(node)].TotalScore() /
+            Maps()[std::size_t(group->m_mapIndex)].places[std::size_t(node)].health};
+}
+
 // Who has lost there, or hasn't fought, reads who ended the map.
 std::string AllianceEventProgressionData::TextOfEnd() const {
     const BattleGroupNodeData* last = IsTarget(m_currentNodeIndex) ? GetNodeData(m_currentNodeIndex) : nullptr;
@@ -355,12 +363,12 @@ void AllianceEventProgressionData::EndFight(bool isWon) {
     double damage = Hit(health, *before, isWon, blow.result);
     blows_.push_back(std::move(blow));
     KeepBlows();
-    if (!isWon && damage > 0 && OwnClan()) PayForDamage(damage / health);  // he may have been removed during the fight
+    if (!isWon && damage > 0 && OwnClan()) PayForTarget(damage / health);  // he may have been removed during the fight
     Follow();
 }
 
 // Nobody beats him alone: what a lost fight has taken from him is worth something as well.
-void AllianceEventProgressionData::PayForDamage(double share) const {
+void AllianceEventProgressionData::PayForTarget(double share) const {
     PlayerProgressionData::Instance->m_AllianceSeasonData->AddDamage(MapPosition::Current().m_AllianceEvent, share);
     constexpr double ShardsForAll = 1000;
     Reward reward(
@@ -399,6 +407,8 @@ void AllianceEventProgressionData::EndGroupFight(bool isWon) {
               m_currentNodeIndex};
     blow.health = map.places[place].health;
     double damage = Hit(blow.health, group.nodes[place], isWon, blow.result);
+    const double before = group.nodes[place].TotalScore();
+    if (!isWon) PayForDamage({before / blow.health, (before + damage) / blow.health});
     blow.own.Points += EventSetScoring::GetPoints(set->Scoring.GetDifficultyMultiplier(map.baseDifficulty), damage);
     blow.own.Wins += isWon;
     blow.own.CharacterList = TeamNow();

@@ -201,8 +201,17 @@ void WarMapData::BeginFight() {
     AllianceWarManager::Instance->SaveTry(m_currentNodeIndex);
 }
 
+PartTaken WarMapData::PartLeft(const NodeFight& fight) const { return PartLeftAt(NodeOf(fight)); }
+PartTaken WarMapData::PartLeftAt(int node) const {
+    const double left = node < 0 ? -1 : Places.at(std::size_t(node)).Health;
+    return left < 0 ? PartTaken() : PartTaken{1 - left / episodeData->GetNode(0, node)->GetOpponent(0, 0)->m_health};
+}
+
 void WarMapData::ResetWinStreak() {
     MapProgress::ResetWinStreak();
+    const int node = m_currentNodeIndex;
+    const double left = GetOpponentHealth(node, 0, 0), whole = GetCurrentNode()->GetOpponent(0, 0)->m_health;
+    if (!IsTaken(node)) PayForDamage({PartLeftAt(node).before, 1 - left / whole});
     CountTry();
     isFought_ = true;
 }

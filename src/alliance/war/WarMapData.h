@@ -51,8 +51,9 @@ public:
     void BeginFight();  // counts as a try, however it ends: also when the program ends first
 
     // --- after a fight
-    void ResetWinStreak() override;      // it was lost
-    bool FinishNode() override;          // the place is taken, by the player
+    void ResetWinStreak() override;  // it was lost
+    bool FinishNode() override;      // the place is taken, by the player
+    PartTaken PartLeft(const NodeFight& fight) const override;
     void ResetProgression() override {}  // a war map is never left and begun anew
     void SaveProgress() override;        // tells the other members
     void FollowLevel() override;
@@ -62,6 +63,7 @@ public:
 
 private:
     void OpenPlaces();
+    PartTaken PartLeftAt(int node) const;
     void CountTry();  // once a fight, also of one that is over at once
     const eGameMode mode_;
     std::string title_;

@@ -191,6 +191,13 @@ void Ending::ResetAbilitiesOnFightEnd() {
 
 // --- Victory
 
+// Where both robots are of one kind, the name alone would not say who has won.
+std::string Ending::WinnersName() const {
+    const std::string name = ToUpper(me.m_CharacterDetailsRef->GetNameDisplay());
+    const bool isAlike = Other() && Other()->m_CharacterDetailsRef->m_eNames == me.m_CharacterDetailsRef->m_eNames;
+    return !isAlike ? name : Localize(me.IsUserRobot() ? "k_INGAME_YOURS" : "k_INGAME_OTHERS", name);
+}
+
 void Ending::Celebrate(bool setsFightState) {
     const FightSetup& setup = Fight::Current().setup;
     const bool isForBelt = Fight::Current().IsDecidedBy(me.PlayerType()) && setup.TakesBelt(me.PlayerType());
@@ -200,8 +207,7 @@ void Ending::Celebrate(bool setsFightState) {
     me.SetState(hasBelt ? CharacterState::TitleVictory : CharacterState::Win, 0);
     if (me.MySPCam())
         me.MySPCam()->SetSPCamState(hasBelt ? eSpCameraState::TitleVictory : eSpCameraState::Win,
-                                    Localize(isTitle ? "k_INGAME_CHAMPION" : "k_INGAME_WINNER",
-                                             ToUpper(me.m_CharacterDetailsRef->GetNameDisplay())));
+                                    Localize(isTitle ? "k_INGAME_CHAMPION" : "k_INGAME_WINNER", WinnersName()));
 }
 
 void Ending::setWinOrTitelVictoryFromCHeckZeroHealth() {

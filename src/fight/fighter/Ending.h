@@ -39,6 +39,7 @@ private:
     void ShowLastBlow();
     void LoseFight();
     void Celebrate(bool setsFightState);
+    std::string WinnersName() const;
     void DelayedWinAnimation();
     void LoadnPlayRobotWinVO();
     void SetGameCameraSettingsToBeforeRipOffQTE();

@@ -17,6 +17,7 @@
 #include "fight/tag/ZELTTagTeam.h"
 #include "progression/EpisodeNode.h"
 #include "progression/FightBase.h"
+#include "progression/FightInfo.h"
 #include "progression/MapPosition.h"
 #include "progression/MapProgress.h"
 #include "progression/MatchTypes.h"
@@ -168,6 +169,14 @@ std::string DefeatText::Reason() {
     }
     std::string advice = fight.isByItself ? "" : Advice(*fight.teams.OpponentTagTeam()->FightsOnFloor());
     return advice.empty() ? MeaningOfDefeat(fight.setup.mode) : advice;
+}
+
+std::string DefeatText::HealthLeft() {
+    const ZELTTagTeam* team = Fight::Current().teams.OpponentTagTeam();
+    if (!team || Fight::Current().rounds.IsBestOfNRoundMatch()) return "";
+    float left = 0;
+    for (int i = 0; i < team->PlayerCount(); ++i) left += team->HealthLeft(i);
+    return Localize("k_RESULT_HEALTH_LEFT", int(std::ceil(100 * left / float(team->PlayerCount()))));
 }
 
 std::string DefeatText::News() {

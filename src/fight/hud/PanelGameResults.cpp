@@ -82,6 +82,7 @@ private:
     WIDGET(UILabel, labelVictoryTitle);
     WIDGET(UILabel, labelDefeatTitle);
     WIDGET(UILabel, labelDefeat);
+    WIDGET(UILabel, labelHealthLeft);  // how near he was
     WIDGET(UISprite, spriteBackground);
     WIDGET(UISprite, spriteCover);
     WIDGET(SceneObject, objShade);  // beside the winner, who stands in the arena
@@ -262,7 +263,8 @@ void PanelGameResults::LoadTitles() {
     labelVictoryTitle->SetColor(Theme::GetColor(isByPoints && bout.IsMissed() ? "red" : "gold"));
     labelDefeatTitle->SetColor(Theme::GetColor(isByPoints && !bout.IsMissed() ? "gold" : "red"));
     std::string rewards = Localize("k_RESULT_REWARDS");
-    for (const std::string& more : {PlayedFight::WarPointsText(), PlayedFight::ShowTeamText(Fight::Current())})
+    for (const std::string& more :
+         {PlayedFight::PartText(), PlayedFight::WarPointsText(), PlayedFight::ShowTeamText(Fight::Current())})
         if (!more.empty()) rewards += " · " + more;
     labelRewards->SetText(isByPoints ? bout.Outcome() : rewards);
     if (isByPoints) labelDefeat->SetText(bout.Outcome(true) + "\n" + Localize("k_CHALLENGE_PRIZES"));
@@ -309,8 +311,7 @@ void PanelGameResults::LoadVictory() {
     }
     LoadBelt(setup.mode);
     const NodeFight* fight = PlayedMap::NodesFight();
-    PlayedMap::PrizeParts prize;
-    if (fight) prize = PlayedMap::PrizeInParts(*fight, PlayedMap::Progress(), setup.nodeDifficulty);
+    const PlayedMap::PrizeParts prize = PlayedMap::PrizeWon(setup.nodeDifficulty);
     if (fight && prize.ofBelt.empty() && !beltProgress) DisableBelt(true);  // it brings nothing here
     adRewards = prize.own;
     adRewards.insert(adRewards.end(), prize.ofBelt.begin(), prize.ofBelt.end());
@@ -561,6 +562,7 @@ void PanelGameResults::LoadDefeat() {
     spriteCover->SetAlpha(eye ? 0.01f : 1);  // it still keeps touches from the fight
     DisableBelt(true);
     if (std::string text = DefeatText::Reason(); !text.empty()) labelDefeat->SetText(WithPay(text));
+    labelHealthLeft->SetText(DefeatText::HealthLeft());
 }
 
 // ---- after a simulated fight ----
