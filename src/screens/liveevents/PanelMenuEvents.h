@@ -74,7 +74,7 @@ protected:
     void Go(eEventsState state);
     static bool HasFought();  // he comes from a fight that was entered here, until GoOn
     void GoOn();              // where the player was, or back from a fight
-    void DisplayEvents(const List<EventData>& events);
+    void DisplayEvents(List<EventData> events);
     void ShowBoss(const List<EventData>& events);
     void GoToMap();      // or back, when it is finished
     void FollowGroup();  // the others have gone on

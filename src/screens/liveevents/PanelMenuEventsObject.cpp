@@ -139,8 +139,9 @@ void PanelMenuEventsObject::LoadStatus() {
     objLocked->SetActive(isLocked);
     objCompleted->SetActive(isDone);
     SetActive(buttonEnter, isRunning && !isLocked && !isDone);
-    const bool isInside = IsInside(), waits = _data->IsAllianceEventSet() && !IsSetOpen() && !MayOpenSet(),
-               onlyLooks = IsTooLate() || IsTaken() || waits || PanelMenuEpisodeSelect::IsPlayedOut(*_data);
+    const bool isInside = IsInside(), onlyLooks = OnlyLooks(_data);
+    buttonEnter->SetSprite(onlyLooks ? "ButtonDark" : "ButtonGold");
+    labelButtonEnter->SetFont(onlyLooks ? "button" : "buttonDark");
     labelButtonEnter->SetText(Localize(_data->allianceRivalData && _data->EntryPrice(0) < 1 ? "k_RIVAL_STANDING"
                                        : onlyLooks                                          ? "k_BG_LOOK"
                                        : isInside                                           ? "k_UI_EVENT_CONTINUE"
@@ -148,6 +149,13 @@ void PanelMenuEventsObject::LoadStatus() {
     ShowEnergy(isInside ? 0 : EntryEnergy());
     buttonRewards->SetActive(_data->m_episodeData || _data->allianceRivalData);
     LoadProgress(isRunning && !isLocked && !isDone);
+}
+
+bool PanelMenuEventsObject::OnlyLooks(const Ptr<EventData>& event) {
+    if (PanelMenuEpisodeSelect::IsPlayedOut(*event)) return true;
+    const auto* sets = AllianceEventProgressionData::Of(event);
+    if (sets && (sets->GetJoinRefusal(0) == eJoinRefusal::JoinedTooLate || sets->IsMapTaken())) return true;
+    return event->IsAllianceEventSet() && !(sets && (sets->ActiveEventSet() || sets->MayOpenSet()));
 }
 
 // Between two sets of an alliance nothing goes on.

@@ -81,7 +81,10 @@ void PanelMenuEvents::ShowBoss(const List<EventData>& events) {
     MenuManagerEvents::ShowBesidePage({boss ? boss->Info() : SquadInfo()});
 }
 
-void PanelMenuEvents::DisplayEvents(const List<EventData>& events) {
+void PanelMenuEvents::DisplayEvents(List<EventData> events) {
+    std::ranges::stable_partition(events, [](auto& event) {
+        return event->Status() != QV_LeagueStatus::Started || !PanelMenuEventsObject::OnlyLooks(event);
+    });  // where he can fight comes first
     ShowBoss(events);
     objEmpty->SetActive(events.empty());
     while (eventObjects.size() < events.size())

@@ -312,9 +312,9 @@ void PanelMenuSocial::LoadList() {
     scrollInbox->ResetPosition();
     ScrollToChosen();
     bool isEmpty = inboxMessages.empty(), isInvites = _state == eSocialState::INVITES;
-    SetActive(objEmpty, isEmpty);
+    objEmpty->SetActive(isEmpty);
     Ptr<QV_Clan> clan = isInvites ? QV_SignedIn::Clan() : nullptr;
-    objEmpty->SetText(clan ? Localize("k_INVITES_MEMBER", UILabel::Plain(clan->name))
+    labelEmpty->SetText(clan ? Localize("k_INVITES_MEMBER", UILabel::Plain(clan->name))
                            : Localize(isInvites ? "k_INVITES_EMPTY" : "k_INBOX_EMPTY"));
     labelAlliance->SetText(Localize(clan ? "k_INBOX_GO" : "k_PROFILE_NO_ALLIANCE"));
     buttonAlliance->SetActive(isInvites && XpLevels::IsModeOpen(eGameMode::ALLIANCE_EVENT));

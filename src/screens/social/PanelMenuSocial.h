@@ -59,7 +59,8 @@ private:
     WIDGET(PanelMenuSocialFriends, panelFriends);
     WIDGET(UIScrollView, scrollInbox);
     WIDGET(UIGrid, gridInbox);
-    WIDGET(UILabel, objEmpty);
+    WIDGET(SceneObject, objEmpty);
+    WIDGET(UILabel, labelEmpty);
     WIDGET(SceneObject, buttonAlliance);  // where no invitation waits
     WIDGET(UILabel, labelAlliance);
     HANDLER(OnButton_Alliance);

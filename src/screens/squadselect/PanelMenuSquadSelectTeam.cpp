@@ -148,6 +148,9 @@ void PanelMenuSquadSelectTeam::LoadTeam() {
         else slot.DisableTeam(team.GetSlotUnlock(i));
     }
     gridTeam->Reposition();
+    const bool isRoomy = places <= 3 && !request.episode;  // else their opponents are listed above
+    gridTeam->transform().SetLocalScale(glm::vec3(isRoomy ? 1.25f : 1));
+    gridTeam->transform().SetLocalPosition({0, isRoomy ? 60 : 0, 0});
 }
 
 bool PanelMenuSquadSelectTeam::IsFull() const { return std::ssize(CurrentTeam().GetCharacterListForTeam()) >= teamMax; }
