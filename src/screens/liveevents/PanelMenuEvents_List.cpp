@@ -82,9 +82,10 @@ void PanelMenuEvents::ShowBoss(const List<EventData>& events) {
 }
 
 void PanelMenuEvents::DisplayEvents(List<EventData> events) {
-    std::ranges::stable_partition(events, [](auto& event) {
-        return event->Status() != QV_LeagueStatus::Started || !PanelMenuEventsObject::OnlyLooks(event);
-    });  // where he can fight comes first
+    std::ranges::stable_partition(events, [this](auto& event) {  // a set that goes on without him comes last
+        const bool isSet = event->IsAllianceEventSet() && event->Status() == QV_LeagueStatus::Started;
+        return event->LeagueID() == _asked || !isSet || !PanelMenuEventsObject::OnlyLooks(event);
+    });
     ShowBoss(events);
     objEmpty->SetActive(events.empty());
     while (eventObjects.size() < events.size())

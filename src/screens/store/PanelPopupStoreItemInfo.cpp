@@ -65,7 +65,13 @@ void PanelPopupStoreItemInfo::ShowPopupOverride(const ItemInfo& info, const Curr
     StoreLook look;
     look.price = cost.Valid() ? FormatText("{0:n0}", cost.Amount) : Localize("k_BUTTON_FREE");
     if (cost.Valid()) look.priceIcon = ItemLook::GetCurrencyIcon(cost.Type, true);
+    look.isFree = !cost.Valid();
+    ShowPrice(look);
+}
+
+void PanelPopupStoreItemInfo::ShowPrice(const StoreLook& look) {
     price->Show(look);
+    buttonCost->Get<UISprite>()->SetSprite(look.isFree ? "ButtonGreen" : "ButtonBlue");
 }
 
 void PanelPopupStoreItemInfo::Load() {
@@ -99,7 +105,7 @@ void PanelPopupStoreItemInfo::SetAmount(int amount) {
     bool several = most > 1 && look.canBuy;
     ShowAmount(several);
     ShowSteps(*widgetAmountSubtract, *widgetAmountAdd, _amount, 1, most);
-    price->Show(look);
+    ShowPrice(look);
     buttonCost->SetActive(look.canBuy || look.runs);
     labelTag->SetText(look.tagAlt.empty() ? look.tag : look.tag + "  " + look.tagAlt);
     spriteTag->SetWidth(labelTag->PrintedSize().x + 50);

@@ -56,6 +56,7 @@ private:
     void Load();
     void SetAmount(int amount);
     void ShowAmount(bool several);
+    void ShowPrice(const StoreLook& look);  // what is free is green, as on its tile
     Routine DelayedUpdateTimer();
     double _seenFrom = 0;  // an offer that comes by itself may come under the mouse
     int _amount = 1;

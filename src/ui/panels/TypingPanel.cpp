@@ -25,7 +25,7 @@ bool TypingPanel::GoOn() {
 void TypingPanel::ResetText(const std::string& text) {
     textActive = false;
     textFull = Utf8::Decode(engine::MarkedText::Read(text).text);
-    SetActive(labelContinue, false);
+    ShowContinue(false);
     Spoken().SetText(text);
     Spoken().SetVisibleLetters(0);
 }
@@ -54,10 +54,15 @@ float TypingPanel::PauseBehind(std::size_t letter) const {
     return ends && std::u32string_view(U"!,?.").find(textFull[letter]) != std::u32string_view::npos ? DELAY_PERIOD : 0;
 }
 
+void TypingPanel::ShowContinue(bool shown) {
+    SetActive(labelContinue, shown);
+    if (objContinue) objContinue->SetActive(shown);
+}
+
 Routine TypingPanel::DelayedTextDelay() {
     labelContinue->SetText(ControlText("k_TUTORIAL_CONTINUE"));
-    SetActive(labelContinue, textContinue);
+    ShowContinue(textContinue);
     textWaits = true;
     while (textWaits) co_await NextFrame();
-    SetActive(labelContinue, false);
+    ShowContinue(false);
 }

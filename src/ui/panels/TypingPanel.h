@@ -14,6 +14,7 @@ public:
 
 protected:
     WIDGET(UILabel, labelContinue);
+    WIDGET(SceneObject, objContinue, Optional);  // the button that it stands on
     HANDLER(OnButton_Skip);
 
     virtual UILabel& Spoken() = 0;  // where it is typed
@@ -25,6 +26,7 @@ protected:
     bool textContinue = true;  // tells the player that he can
 
 private:
+    void ShowContinue(bool shown);
     bool GoOn();  // false: there was nothing to skip
     float PauseBehind(std::size_t letter) const;
 
