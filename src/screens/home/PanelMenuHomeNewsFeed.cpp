@@ -51,8 +51,7 @@ void PanelMenuHomeNewsObject::EnableNews(const Ptr<UIFeed>& feed) {
 void PanelMenuHomeNewsObject::ShowEvent(const EventData& event) {
     PanelMenuEventsObject::ShowPicture(event, *texture, *textureRobot);
     bool hasArena = event.mode == eGameMode::PVE_EVENT && event.m_episodeData;
-    texture->SetPicture(hasArena ? StoryTitles::Picture(*event.m_episodeData)
-                                 : "03_UI_Assets/TexturesUI/Menu/Stands");
+    texture->SetPicture(hasArena ? StoryTitles::Picture(*event.m_episodeData) : "03_UI_Assets/TexturesUI/Menu/Stands");
 }
 
 // It comes when the one before has gone, so that no two texts are read in one another.

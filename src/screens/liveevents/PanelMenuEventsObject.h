@@ -13,7 +13,7 @@ public:
     void EnableEvent(Ptr<EventData> data);
     void DisableEvent();
     static void ShowPicture(const EventData& event, UITexture& ground, UITexture& robot);  // its place, and who waits
-    static bool OnlyLooks(const Ptr<EventData>& event);  // he can't fight there now
+    static bool OnlyLooks(const Ptr<EventData>& event);                                    // he can't fight there now
     static Ptr<CharacterDetails> RobotOf(const EventData& event);                          // none: it isn't known yet
 
     HANDLER(OnButton_Select);

@@ -72,7 +72,7 @@ private:
     WIDGET(PanelMenuLootItemList, listStash);
     WIDGET(SceneObject, objStashEmpty);
     HANDLER(OnButton_Cases) { OnLootSubStateChangeEvent(eLootState::GACHA, false); }  // which fill both
-    WIDGET(SceneObject, objStashHint);  // while nothing is chosen
+    WIDGET(SceneObject, objStashHint);                                                // while nothing is chosen
     WIDGET(SceneObject, objStashAmount);  // how many of the pile that was chosen last
     WIDGET(UIProgressBar, sliderStash);
     WIDGET(UIWidget, buttonStashLess);

@@ -315,7 +315,7 @@ void PanelMenuSocial::LoadList() {
     objEmpty->SetActive(isEmpty);
     Ptr<QV_Clan> clan = isInvites ? QV_SignedIn::Clan() : nullptr;
     labelEmpty->SetText(clan ? Localize("k_INVITES_MEMBER", UILabel::Plain(clan->name))
-                           : Localize(isInvites ? "k_INVITES_EMPTY" : "k_INBOX_EMPTY"));
+                             : Localize(isInvites ? "k_INVITES_EMPTY" : "k_INBOX_EMPTY"));
     labelAlliance->SetText(Localize(clan ? "k_INBOX_GO" : "k_PROFILE_NO_ALLIANCE"));
     buttonAlliance->SetActive(isInvites && XpLevels::IsModeOpen(eGameMode::ALLIANCE_EVENT));
     buttonGoals->SetActive(!isInvites);

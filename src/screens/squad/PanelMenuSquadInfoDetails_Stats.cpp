@@ -218,7 +218,8 @@ void PanelMenuSquadInfoDetails::OnButton_Upgrade() {
     if (!_character || !_characterOwned) return;
     const Step step = NextStep();
     if (step == Step::FILL) return OnButton_Fill();
-    if (step == Step::GET_CHIPS) return UIManager::Instance->ShowStoreCategory(eItemCategory::CHAR_LEVELUP_MATERIAL, -1);
+    if (step == Step::GET_CHIPS)
+        return UIManager::Instance->ShowStoreCategory(eItemCategory::CHAR_LEVELUP_MATERIAL, -1);
     if (step == Step::GET_GEAR) return ShowMissingGear();
     SquadUpgrade order{_character, {}, upgradeCost};
     Ref<PanelMenuSquadInfoDetails> page(this);  // the wallet's answer may come when the page has gone

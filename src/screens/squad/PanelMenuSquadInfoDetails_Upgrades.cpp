@@ -81,8 +81,7 @@ void PanelMenuSquadInfoDetails::RefreshLevelUp() {
     std::erase_if(materials, [this](auto& unit) {
         return unit->m_color != eCharacterColors::TRANSPERENT && unit->m_color != _character->m_characterColors;
     });
-    StableSort(materials, {},
-                             [](auto& unit) { return std::tuple(unit->m_tier, unit->m_xp, unit->m_color); });
+    StableSort(materials, {}, [](auto& unit) { return std::tuple(unit->m_tier, unit->m_xp, unit->m_color); });
     auto kinds = materials;
     kinds.erase(std::unique(kinds.begin(), kinds.end()), kinds.end());
     int count = int(kinds.size());
