@@ -90,7 +90,8 @@ void PanelPopupEnergyInfo::ShowPopup() {
     SetActive(labelNone, !full && !isOffered && free < 1);
     labelNone->SetKey(_energy == eEnergyMode::DEFAULT ? "k_ENERGY_NO_REFILL" : "k_ENERGY_NO_REFILL_ALLIANCE");
     gridRefills->Reposition();
-    objLevel->transform.SetLocalPosition({0, full ? -110 : 0, 0});  // then nothing stands below
+    objLevel->transform.SetLocalPosition({0, full ? -190 : 0, 0});  // then nothing stands below
+    objLevel->transform.SetLocalScale(glm::vec3(full ? 1.3f : 1));
 }
 
 // What fights of the alliance cost, and what all others do: he looks at one of them.
