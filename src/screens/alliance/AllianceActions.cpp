@@ -7,6 +7,7 @@
 #include "alliance/AllianceManager.h"
 #include "alliance/AllianceRating.h"
 #include "alliance/AllianceSeason.h"
+#include "alliance/AllianceTexts.h"
 #include "alliance/AsyncAlliance.h"
 #include "alliance/economy/AllianceGifts.h"
 #include "alliance/economy/AllianceWallet.h"
@@ -442,16 +443,17 @@ void AllianceActions::Promote(Ptr<QV_User> member) {
         std::ranges::count(S::Clan()->members, next, &QV_User::clanRole) >= QV_Clan::MAX_COLEADER)
         return Say(Localize(Key("PROMOTE_TITLE")), Localize(Key("ERROR_PROMOTE")));
     ConfirmInTurn(Action::Promote, member, Localize(Key("PROMOTE_TITLE")),
-                  Localize(Key("PROMOTE"), MachineSign::Name(*member)), [=] {
+                  Localize(Key("PROMOTE"), MachineSign::Name(*member), AllianceTexts::Role(next)), [=] {
                       std::string role(engine::NameOf(next));
                       Send(PromoteClanMember{About(*member), role}, "PROMOTE_TITLE", "PROMOTE_SUC");
                   });
 }
 
 void AllianceActions::Demote(Ptr<QV_User> member) {
+    const ::ClanRole next = Below(member->clanRole);
     ConfirmInTurn(Action::Demote, member, Localize(Key("DEMOTE_TITLE")),
-                  Localize(Key("DEMOTE"), MachineSign::Name(*member)), [=] {
-                      std::string role(engine::NameOf(Below(member->clanRole)));
+                  Localize(Key("DEMOTE"), MachineSign::Name(*member), AllianceTexts::Role(next)), [=] {
+                      std::string role(engine::NameOf(next));
                       Send(DemoteClanMember{About(*member), role}, "DEMOTE_TITLE", "DEMOTE_SUC");
                   });
 }

@@ -121,6 +121,8 @@ void AllianceForm::Show() {
     inputTag->Object().SetActive(!isFounded_);
     sign->Show(selectedIcon);
     inputType->SetText(AllianceTexts::Admission(selectedClantype));
+    const bool isOpen = selectedClantype == ::ClanPrivacy::open;
+    labelTypeInfo->SetText(Localize(isOpen ? "k_ALLIANCE_OPEN_INFO" : "k_ALLIANCE_CLOSED_INFO"));
     labelCountryCode->SetText(AllianceTexts::Country(selectedCountryCode));
     OnChanged();
 }

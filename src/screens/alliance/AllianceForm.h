@@ -38,6 +38,7 @@ private:
     WIDGET(UILabel, labelTagLimit);
     WIDGET(UILabel, labelDescriptionLimit);
     WIDGET(UILabel, inputType);
+    WIDGET(UILabel, labelTypeInfo);
     WIDGET(UILabel, labelCountryCode);
     WIDGET(SceneObject, objFixed);  // over a name that stays
     WIDGET(UILabel, labelFixed);

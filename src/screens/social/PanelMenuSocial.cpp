@@ -512,8 +512,10 @@ void PanelMenuSocial::Claim(const std::vector<InboxMessage>& messages) {
     engine::FileWriter::Flush();  // one of the service counts as taken only when what it gave is safe
     for (auto& reward : taken) reward->SetIsRewardVisited(true);
     if (items.empty()) return Refresh();
+    std::vector<std::string> reasons;
+    for (const InboxMessage* message : given) reasons.push_back(message->m_RefRewardMsg->RewardName());
     PopupManager::Open<PanelPopupItemReward>().ShowPopup(
-        Localize(items.size() > 1 ? "k_INBOX REWARDS" : "k_INBOX REWARD"), "", items);
+        Localize(items.size() > 1 ? "k_INBOX REWARDS" : "k_INBOX REWARD"), Join(reasons, "\n"), items);
     Refresh();
     RestartRoutine("ShowFurtherRewards", ShowFurtherRewards());
 }

@@ -7,6 +7,7 @@
 #include "engine/base/Text.h"
 #include "fight/menu/MenuManagerEvents.h"
 #include "online/frontend/AsyncGameManager.h"
+#include "online/frontend/MachineSign.h"
 #include "online/records/ChallengeCalls.h"
 #include "online/records/QV_Player.h"
 #include "online/service/Ask.h"
@@ -85,7 +86,8 @@ void PanelMenuVersusMatch::OnButton_Accept() {
 }
 
 static std::string PointsOf(const VersusBout& bout) {
-    if (!bout.isChallenge) return Localize("k_VS_WIN_POINTS", VersusResult::PointsOfWin(bout));
+    const std::string sign = bout.opponent->m_bIsBot ? "\n" + Localize("k_VS_MACHINE", MachineSign::Letter()) : "";
+    if (!bout.isChallenge) return Localize("k_VS_WIN_POINTS", VersusResult::PointsOfWin(bout)) + sign;
     return bout.toBeat ? Localize("k_CHALLENGE_TO_BEAT", *bout.toBeat) : Localize("k_CHALLENGE_SET_ANY");
 }
 
