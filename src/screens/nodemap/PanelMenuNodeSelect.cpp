@@ -190,7 +190,7 @@ void PanelMenuNodeSelect::PlaceMap(float left) {
     objBonus->transform.SetLocalPosition(top > 0 ? glm::vec3(-244, -81, 0) : glm::vec3(0));  // in line with the shards
     // Above the team, where no way leads, or in the corner that an attack in a war leaves free: its map is high.
     const bool isCornerFree = !shardObject->Object().IsActive() && !IsPlacement();
-    const glm::vec3 aboveTeam = gridTeam->transform().LocalPosition() + glm::vec3(75, 100, 0);
+    const glm::vec3 aboveTeam = gridTeam->transform().LocalPosition() + glm::vec3(75, 84, 0);
     buttonZoom->transform.SetLocalPosition(isCornerFree ? shardObject->transform().LocalPosition() : aboveTeam);
     constexpr float Before = 150 + PanelMenuNodeSelectObject::BESIDE_TITLE;  // it begins there
     labelStoryEpisode->SetWidth((wide + left) / 2 - Before - objTitle->transform.LocalPosition().x);
