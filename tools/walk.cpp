@@ -17,6 +17,7 @@
 //
 // Pictures
 // shot=FILE            one; film=PREFIX:COUNT:FRAMES one in FRAMES: PREFIX00.png and so on
+// clock=PREFIX:FRAMES  one in FRAMES from now on, whatever is done meanwhile; clock= ends that
 // texts                prints what is read on the screen
 // cost=N               draws N pictures and says what each took of the processor, on all cores and on the game's own,
 //                      and how long until it was shown
@@ -129,12 +130,36 @@ void Hold(std::string_view text) {
     Walkthrough::Hold(KeyOf(text.substr(0, colon)), frames);
 }
 
-void Shoot(const std::string& file) {
-    engine::Frame();  // without being shown: a picture of the highest level takes long
+void Draw(const std::string& file) {
     bool isPlain = engine::Renderer::GetQuality() == engine::Renderer::Quality::Low;
     for (int i = 0; i < 3 && isPlain; ++i)
         (void)engine::Window::Capture();  // it shows in its floors what was seen last
     (void)engine::Window::Capture().Write(file);
+}
+
+void Shoot(const std::string& file) {
+    engine::Frame();  // without being shown: a picture of the highest level takes long
+    Draw(file);
+}
+
+// Pictures that nobody has chosen the moment of.
+struct ByTheClock {
+    std::string prefix;
+    int every = 0, frames = 0, taken = 0;
+
+    void Follow() {
+        engine::Loop::AfterFrame([this] {
+            if (every && ++frames % every == 0) Draw(fmt::format("{}{:03}.png", prefix, taken++));
+            Follow();
+        });
+    }
+} byTheClock;
+
+// "PREFIX:FRAMES"
+void SetClock(std::string_view text) {
+    auto parts = Split(text, ":");
+    parts.resize(2);
+    byTheClock = {.prefix = parts[0], .every = ParseInt(parts[1], 0)};
 }
 
 // The kind of match that the coming fight is to have, and where. It counts until the squad is confirmed.
@@ -374,6 +399,7 @@ void Do(std::string_view text) {
         if (!left) fmt::print("{} was not shown\n", value);
     } else if (name == "shot") Shoot(std::string(value));
     else if (name == "film") Film(value);
+    else if (name == "clock") SetClock(value);
     else if (name == "-")
         for (std::string word; Hear(word);) Do(word);
     std::fflush(stdout);
@@ -388,6 +414,8 @@ int main(int count, char** texts) {
     engine::Http::SetFrameWait(5);  // the services answer in real time, however fast the frames go
     if (!std::getenv("GAME_SERVICE")) StartServices();
     GameScenes::Register();
+    byTheClock.Follow();
+    engine::OnReset([] { byTheClock.Follow(); });
     Scenes::Load("_Intro");
     for (int i = 1; i < count; ++i) Do(texts[i]);
     engine::Reset();
