@@ -220,6 +220,22 @@ std::string UILabel::LinkAt(glm::vec2 position) const {
     return "";
 }
 
+// What isn't said yet is faint.
+static void DrawSegment(Canvas& canvas, const Font& face, const TextLayout::Segment& segment, glm::vec2 at, float size,
+                        TextStyle style, int said) {
+    constexpr float Unsaid = 0.4f;
+    if (segment.mark.color) style.color = style.bottomColor = *segment.mark.color;
+    if (segment.mark.bold) style.bold += 0.03f;
+    if (said < int(segment.run.glyphs.size())) style.toByte = segment.run.glyphs[std::size_t(said)].byte;
+    if (said > 0) canvas.Text(face, segment.run, at, size, style);
+    if (segment.mark.underline && style.face)
+        canvas.Fill({at.x, at.y - size * 0.14f, at.x + segment.run.width * size, at.y - size * 0.08f}, style.color);
+    if (style.toByte == std::string_view::npos || !style.face) return;
+    style.fromByte = std::exchange(style.toByte, std::string_view::npos);
+    style.color.a *= Unsaid, style.bottomColor.a *= Unsaid;
+    canvas.Text(face, segment.run, at, size, style);
+}
+
 void UILabel::Draw(Canvas& canvas) {
     if (text_.empty()) return;
     const ThemeFont& font = Theme::GetFont(font_);
@@ -239,25 +255,15 @@ void UILabel::Draw(Canvas& canvas) {
     float baseline = rect.Center().y + whole / 2 - font.face->CapHeight(size) / 2;
     for (bool effects : {true, false}) {
         if (effects && style.outline <= 0 && style.shadow.y == 0) continue;
-        int left = visible_ < 0 ? 1 << 30 : visible_;
-        for (std::size_t i = 0; i < layout.lines.size() && left > 0; ++i) {
+        style.effects = effects, style.face = !effects;
+        int said = visible_ < 0 ? 1 << 30 : visible_;
+        for (std::size_t i = 0; i < layout.lines.size(); ++i) {
             const TextLayout::Line& line = layout.lines[i];
             float free = rect.Width() - line.width * size;
             glm::vec2 at(rect.left + free * float(align_ + 1) / 2, baseline - lineHeight * float(i));
             for (const TextLayout::Segment& segment : line.segments) {
-                if (left <= 0) break;
-                TextStyle own = style;
-                own.effects = effects, own.face = !effects;
-                if (segment.mark.color) own.color = own.bottomColor = *segment.mark.color;
-                if (segment.mark.bold) own.bold += 0.03f;
-                if (left < int(segment.run.glyphs.size())) own.toByte = segment.run.glyphs[std::size_t(left)].byte;
-                left -= int(segment.run.glyphs.size());
-                glm::vec2 start(at.x + segment.x * size, at.y);
-                canvas.Text(*font.face, segment.run, start, size, own);
-                if (segment.mark.underline && !effects)
-                    canvas.Fill(
-                        {start.x, start.y - size * 0.14f, start.x + segment.run.width * size, start.y - size * 0.08f},
-                        own.color);
+                DrawSegment(canvas, *font.face, segment, {at.x + segment.x * size, at.y}, size, style, said);
+                said = std::max(said - int(segment.run.glyphs.size()), 0);
             }
         }
     }

@@ -46,7 +46,7 @@ public:
     int LineCount() const;
     bool Overflows() const;  // does not fit, even shrunk
     float FittedLetterSize() const;
-    // Shows only so many letters, as in a text that is being typed; -1 shows all.
+    // So many letters are said already, as by somebody who speaks; the rest is faint. -1: all are.
     void SetVisibleLetters(int count) { visible_ = count; }
     bool ShowsAll() const { return visible_ < 0; }
     int LetterCount() const;

@@ -137,7 +137,10 @@ TweenAlpha* TweenAlpha::Begin(SceneObject* object, float seconds, float target) 
     return tween;
 }
 void TweenAlpha::Apply(float factor) {
-    if (auto* widget = Get<UIWidget>()) widget->SetAlpha(std::clamp(from + (to - from) * factor, 0.0f, 1.0f));
+    constexpr float Turn = 0.05f;  // seconds
+    if (style == TweenStyle::Once) factor = 0.5f + (factor - 0.5f) * std::max(duration / Turn, 1.0f);
+    factor = std::clamp(factor, 0.0f, 1.0f);
+    if (auto* widget = Get<UIWidget>()) widget->SetAlpha(from + (to - from) * factor);
 }
 
 TweenColor* TweenColor::Begin(SceneObject* object, float seconds, const Color& target) {

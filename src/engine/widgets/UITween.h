@@ -80,7 +80,8 @@ public:
 protected:
     void Apply(float factor) override;
 };
-// Of the widget or panel on the object.
+// Of the widget or panel on the object. What comes or goes once turns in the middle of its time, within a moment: no
+// picture shows it half there. Only what breathes changes all the time.
 class TweenAlpha : public UITween {
 public:
     float from = 1, to = 1;

@@ -66,13 +66,11 @@ void PanelGameRoundText::OnRoundResultDisplay(bool win, Callback<> callback) {
     StartRoutine("DelayedCallback", DelayedCallback(TIME_RESULT));
 }
 
-// The words fall in from close to the eye, and the number behind them breathes.
+// The words fall in from close to the eye, bright and whole from the first.
 void PanelGameRoundText::Strike(SceneObject& caption) {
     caption.SetActive(true);
-    caption.transform.SetLocalScale({2.6f, 2.6f, 1});
-    TweenScale::Begin(&caption, 0.28f, 1)->With(Ease::In);
-    if (auto* widget = caption.Get<UIWidget>()) widget->SetAlpha(0);
-    TweenAlpha::Begin(&caption, 0.08f, 1);
+    caption.transform.SetLocalScale({1.25f, 1.25f, 1});
+    TweenScale::Begin(&caption, 0.12f, 1)->With(Ease::Out);
     if (!spriteFlash) return;
     spriteFlash->SetAlpha(0.9f);
     TweenAlpha::Begin(&spriteFlash->Object(), 0.5f, 0)->With(Ease::Out, 0.25f);
@@ -81,8 +79,8 @@ void PanelGameRoundText::Strike(SceneObject& caption) {
 // From the side where the winner doesn't stand.
 void PanelGameRoundText::SlideIn(SceneObject& caption) {
     caption.SetActive(true);
-    caption.transform.SetLocalPosition({900, 0, 0});
-    TweenPosition::Begin(&caption, 0.28f, {0, 0, 0})->With(Ease::Out);
+    caption.transform.SetLocalPosition({40, 0, 0});
+    TweenPosition::Begin(&caption, 0.12f, {0, 0, 0})->With(Ease::Out);
 }
 
 Routine PanelGameRoundText::DelayedCallback(float time) {

@@ -128,10 +128,13 @@ static void Introduce(const AnimationController& fighter) {
 
 void InitBaseGame::StartGame() {
     Fight::Current().stage = Fight::Stage::Opening;
-    UIManagerEvents::OnShowLoadingEvent(false);
     FightSoundEvents::OnPlayMusic(eMusicLayers::ArenaIntro);
     if (!Fight::Current().setup.isArenaNew || TutorialEvents::Active())
-        return CallLater("PlayPlayerIntro", 0.2f, [this] { PlayPlayerIntro(); });
+        return CallLater("PlayPlayerIntro", 0.2f, [this] {
+            UIManagerEvents::OnShowLoadingEvent(false);  // the robot is there now
+            PlayPlayerIntro();
+        });
+    UIManagerEvents::OnShowLoadingEvent(false);
     StandReady();  // the camera finds them there
     std::string place = Localize("k_ARENA_" + ToUpper(ArenaScenes::NameOf(Fight::Current().setup.arena)));
     PanelGameCinematicEvents::OnShowCinematicEvent(ToUpper(place), true);
@@ -189,7 +192,7 @@ void InitBaseGame::HandleOpponentIntroFinish() {
     Opponent().SetState(CharacterState::Stance, 0.1f);
     Opponent().EnableRootMotionComputer();
     if (m_isOpponentIntroSkipped) FightSoundEvents::OnStopAudio(eAudioSource::ENEMY_STATE);
-    CallLater("BeginGame", 0.2f, [this] { BeginGame(); });
+    CallLater("BeginGame", 0, [this] { BeginGame(); });
 }
 
 // --- From the fade-in to the first blow

@@ -79,7 +79,7 @@ void RewardFlight::Begin(const Tiles& tiles, bool isLast) {
 }
 
 Routine RewardFlight::CloseWindow() {
-    TweenAlpha::Begin(&spriteCover->Object(), 0.3f, 0);
+    TweenAlpha::Begin(&spriteCover->Object(), 0.05f, 0);
     areaSecondClick->SetPlace(UITouch::Current().position);
     co_await RealSeconds(0.35);
     SetActive(areaSecondClick, false);

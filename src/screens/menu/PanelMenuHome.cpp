@@ -196,10 +196,13 @@ void PanelMenuHome::OnCharacterFeature(eCharacterNames name, eRarity rarity, con
 // ---- the robot ----
 
 void PanelMenuHome::PlaceBlocks(bool shown, bool instant) {
-    float out = UIRoot::Screen().x / 2 + 900, time = instant ? 0 : shown ? delayOn : delayOff;
-    TweenPosition::Begin(&widgetCharacter->Object(), time, shown ? posLeftOn : glm::vec3(-out, posLeftOn.y, 0));
-    TweenPosition::Begin(&gridExtra->Object(), time, posExtraOn - glm::vec3(shown ? 0 : 400, 0, 0));
-    TweenPosition::Begin(panelRight.Get(), time, shown ? posRightOn : glm::vec3(out, posRightOn.y, 0));
+    const float out = UIRoot::Screen().x / 2 + 900, time = instant ? 0 : shown ? delayOn : delayOff;
+    auto move = [&](SceneObject& block, glm::vec3 place) {
+        TweenPosition::Begin(&block, time, place)->With(shown ? Ease::Out : Ease::In);
+    };
+    move(widgetCharacter->Object(), shown ? posLeftOn : glm::vec3(-out, posLeftOn.y, 0));
+    move(gridExtra->Object(), posExtraOn - glm::vec3(shown ? 0 : 400, 0, 0));
+    move(*panelRight, shown ? posRightOn : glm::vec3(out, posRightOn.y, 0));
 }
 
 Ptr<CharacterDetails> PanelMenuHome::ShownRobot() const {
