@@ -154,9 +154,8 @@ private:
 
     Routine DelayedDisplayRewards(float delay);
     Routine ShowBeltAward();
-    Routine DelayedLoadItem(Ref<PanelMenuItemObject> tile);
     Routine DelayedUpdateBelt();
-    Routine DelayedLoadAdItem(int first);
+    Routine LeapTiles(int first);
 
     std::vector<Ref<PanelMenuItemObject>> rewardObjects;
     int rewardCount = 0;  // tiles in use
@@ -398,7 +397,6 @@ void PanelGameResults::ShowTiles(const std::vector<ItemInfo>& display, std::size
         PanelMenuItemObject& tile = GetRewardObject(int(i));
         tile.EnableItem(display[i]);
         if (i >= own) tile.SetFrame(PanelMenuItemObject::eItemFrame::TITLE);
-        tile.Get<UIWidget>()->SetAlpha(0);
         tile.TellName();
     }
     FitTiles();
@@ -418,17 +416,23 @@ void PanelGameResults::FitTiles() {
 Routine PanelGameResults::DelayedDisplayRewards(float delay) {
     if (delay > 0) co_await Seconds(delay);
     if (beltProgress) co_await ShowBeltAward();
-    for (UIWidget* part : {objPrizes.Get(), objBelt.Get()}) TweenAlpha::Begin(&part->Object(), 0.2f, 1);
-    for (int i = 0; i < rewardCount; ++i) {
-        StartRoutine("", DelayedLoadItem(rewardObjects[std::size_t(i)]));
-        co_await Seconds(0.075f);
-    }
-    co_await Seconds(0.125f);
-    for (int i = 0; i < rewardCount; ++i) rewardObjects[std::size_t(i)]->ToggleInput(true);
+    objPrizes->SetAlpha(1), objBelt->SetAlpha(1);
     objButtonVictory->SetActive(true);
     Settings::SetInt("FightWinCount", Settings::GetInt("FightWinCount") + 1);
     OfferFilm();
+    co_await LeapTiles(0);
     TellGoals();
+}
+
+// All are there; each leaps once.
+Routine PanelGameResults::LeapTiles(int first) {
+    for (int i = first; i < rewardCount; ++i) {
+        PanelMenuItemObject& tile = *rewardObjects[std::size_t(i)];
+        tile.ToggleInput(true);
+        TweenScale::Begin(&tile.Object(), 0, 1.15f);
+        TweenScale::Begin(&tile.Object(), 0.125f, 1);
+        co_await Seconds(0.075f);
+    }
 }
 
 // The belt that has just been won fills the screen, and flies to its place.
@@ -448,15 +452,6 @@ Routine PanelGameResults::ShowBeltAward() {
     SetActive(objBeltProgress, false);
     UISounds::Play("Upgrade_Level");
     co_await Seconds(0.75f);
-}
-
-Routine PanelGameResults::DelayedLoadItem(Ref<PanelMenuItemObject> tile) {
-    SceneObject* object = &tile->Object();
-    object->transform.SetLocalScale(glm::vec3(0.2f));
-    TweenScale::Begin(object, 0.125f, 1.2f);
-    TweenAlpha::Begin(object, 0.25f, 1);
-    co_await Seconds(0.125f);
-    if (tile) TweenScale::Begin(&tile->Object(), 0.125f, 1);
 }
 
 Routine PanelGameResults::DelayedUpdateBelt() {
@@ -489,23 +484,12 @@ void PanelGameResults::LoadAdRewards() {
     RewardAnalyser::ProcessRewardList(adRewards);
     PlayerSaveData::Changed(PlayerSaveData::MY_PLAYER, true);
     int first = rewardCount;
-    for (const ItemInfo& item : ItemLists::Merge({adRewards.begin(), adRewards.end()})) {
-        PanelMenuItemObject& tile = GetRewardObject(rewardCount++);
-        tile.EnableItem(item);
-        tile.Get<UIWidget>()->SetAlpha(0);
-        tile.ToggleInput(true);
-    }
+    for (const ItemInfo& item : ItemLists::Merge({adRewards.begin(), adRewards.end()}))
+        GetRewardObject(rewardCount++).EnableItem(item);
     FitTiles();
-    StartRoutine("DelayedLoadAdItem", DelayedLoadAdItem(first));
+    StartRoutine("LeapTiles", LeapTiles(first));
     buttonAd->SetActive(false);
     gridButtons->Reposition();
-}
-
-Routine PanelGameResults::DelayedLoadAdItem(int first) {
-    for (int i = first; i < rewardCount; ++i) {
-        StartRoutine("", DelayedLoadItem(rewardObjects[std::size_t(i)]));
-        co_await Seconds(0.075f);
-    }
 }
 
 // ---- lost ----

@@ -9,8 +9,8 @@ ENUM(eMenuView, NONE, INTRO, HOME, SQUAD, SQUAD_UPGRADE, FIGHT, LOOT, DEFAULT, L
 // Marks where the menus' camera stands for one viewpoint.
 class MenuCamera : public Component {
 public:
-    float transitionTime = 0.75f;  // seconds of a move to it
-    float transitionOffset = 0;    // above 0: it comes sliding in from the side
+    float transitionTime = 0.3f;  // seconds of a move to it
+    float transitionOffset = 0;   // above 0: it comes sliding in from the side
     eMenuView state = eMenuView::NONE;
     float fromLeft = 0;  // above 0: the stage's middle is seen at this part of the window's width
 

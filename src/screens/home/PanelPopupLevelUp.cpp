@@ -48,7 +48,7 @@ void PanelPopupLevelUp::ShowPopup(int levelPrev, std::int64_t xpPrev, const std:
     textureBest->SetPicture(SquadLook::Portrait(PlayerData::Instance->m_bestCharacter));
     vfxLevelUp->InitParticle(), vfxRewards->InitParticle();
     labelClose->SetActive(false);
-    objRewards->SetActive(false);
+    objRewards->SetActive(!itemObjects.empty());  // something to look at while the bar runs
     stateAnim = restrictBackbutton = true;
     _levelPrev = levelPrev, _xpPrev = xpPrev;
     Filled();
@@ -142,8 +142,6 @@ void PanelPopupLevelUp::ShowExperience(int level, double xp) {
 }
 
 void PanelPopupLevelUp::ShowRewards() {
-    objExperience->SetActive(false);
-    objRewards->SetActive(true);
     scrollRewards->ResetPosition();
     for (auto& tile : itemObjects)
         if (tile) tile->ToggleInput(true);

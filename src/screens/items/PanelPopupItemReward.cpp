@@ -140,7 +140,7 @@ void PanelPopupItemReward::LoadPage() {
         tile.TellNamePointed();
         tile.ToggleInput(false);
         TweenScale::Begin(&tile.Object(), 0, tileScale);
-        TweenAlpha::Begin(&tile.Object(), 0, 0);
+        TweenAlpha::Begin(&tile.Object(), 0, 1);
     }
     _items.erase(_items.begin(), _items.begin() + std::ptrdiff_t(count));
     gridItems->Reposition();
@@ -228,9 +228,7 @@ Routine PanelPopupItemReward::DelayedLoadItems() {
 }
 
 Routine PanelPopupItemReward::DelayedLoadItem(Ref<PanelMenuItemObject> tile) {
-    TweenScale::Begin(&tile->Object(), 0, 0.2f);
     TweenScale::Begin(&tile->Object(), 0.125f, 1.2f * tileScale);
-    TweenAlpha::Begin(&tile->Object(), 0.25f, 1);
     co_await RealSeconds(0.125);
     TweenScale::Begin(&tile->Object(), 0.125f, tileScale);
 }

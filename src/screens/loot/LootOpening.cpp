@@ -74,7 +74,7 @@ void ShowWholeRobot() {
     auto* body = stage && stage->UnitPlayer() ? stage->UnitPlayer()->Get<RobotBody>() : nullptr;
     if (!body) return;
     float height = body->Look().Top();
-    Stage::OnCameraZoomEvent({height * 0.44f, height * 0.52f, -height * 2.3f}, {0, 0, 0}, 0.4f);
+    Stage::OnCameraZoomEvent({height * 0.44f, height * 0.52f, -height * 2.3f}, {0, 0, 0}, 0.15f);
 }
 
 }  // namespace
@@ -157,8 +157,9 @@ Routine LootOpening::DelayedLootOpen(GachaType id) {
     if (character) {
         FightSoundEvents::OnStopAudio(eAudioSource::PLAYER);
         Stage::OnUnitPlayerPreviewEvent(SquadInfo::Default(), eMenuView::LOOT, {});
+    } else {
+        co_await Beat(0.5f);
     }
-    co_await Beat(0.5f);
     End();
 }
 
@@ -275,8 +276,8 @@ Routine LootOpening::DelayedLootCharacter(GachaType id, Ptr<GachaItem> item) {
     Stage::OnUnitPlayerPreviewEvent(robot, eMenuView::LOOT, {});
     Stage::OnCameraTransitionEvent(eMenuView::LOOT_INNER);
     lootSkip = skipAll = false;  // what it is, nobody skips unseen
-    co_await Beat(0.1f);
     ShowWholeRobot();
+    co_await Beat(0.1f);
     OnVault([&](VaultController& vault) {
         vault.Celebrate(Theme::GetColor(fmt::format("rarity{}", std::max(1, SquadLook::GetStars(robot.Rarity)))));
     });

@@ -36,7 +36,6 @@ void PanelMenuLootOpen::ShowHint(const char* key) {
 }
 
 void PanelMenuLootOpen::LootOpenedReset() {
-    TweenPosition::Begin(&widgetCharacter->Object(), 0, {0, -1024, 0});
     SetActive(widgetCharacter, false);
     buttonSkipAll->SetActive(true);
 }
@@ -55,9 +54,8 @@ void PanelMenuLootOpen::LootOpened(const Ptr<GachaItem>& item) {
     RobotHead::ShowStars(stars, *gridStars, spriteStars);
     spriteInlay->SetWidth(std::max(labelName->PrintedSize().x, WIDTH_MIN));
     SetActive(widgetCharacter, true);
-    widgetCharacter->SetAlpha(0);
-    TweenPosition::Begin(&widgetCharacter->Object(), 0.5f, {0, -330, 0});
-    TweenAlpha::Begin(&widgetCharacter->Object(), 0.5f, 1);
+    TweenScale::Begin(&widgetCharacter->Object(), 0, 1.1f);
+    TweenScale::Begin(&widgetCharacter->Object(), 0.15f, 1);
 }
 
 void PanelMenuLootOpen::Update() {

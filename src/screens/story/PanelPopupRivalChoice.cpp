@@ -96,8 +96,7 @@ void PanelPopupRivalInfo::ShowPopup(const SquadInfo& rival, bool isNew) {
     LoadCharacter(rival, *objCharacter, *labelNick, *gridRewards);
     restrictBackbutton = isNew;
     for (auto* tile : gridRewards->Object().GetAllInChildren<PanelMenuItemObject>(true)) tile->ToggleInput(true);
-    objCharacter->SetActive(!isNew);
-    ShowRewards(!isNew);
+    labelClose->SetActive(!isNew);
     Filled();
 }
 
@@ -105,20 +104,18 @@ void PanelPopupRivalInfo::Appear() {
     if (restrictBackbutton) RestartRoutine("DelayedShowCharacter", DelayedShowCharacter());
 }
 
-void PanelPopupRivalInfo::ShowRewards(bool shown) {
-    objRewards->SetActive(shown);
-    labelClose->SetActive(shown);
-}
-
 Routine PanelPopupRivalInfo::DelayedShowCharacter() {
+    auto leap = [](SceneObject& part) {
+        float size = part.transform.LocalScale().x;
+        TweenScale::Begin(&part, 0, size * 1.15f);
+        TweenScale::Begin(&part, 0.125f, size);
+    };
     co_await RealSeconds(0.25);
     vfxNew->PlayParticle();
-    objCharacter->SetActive(true);
-    float size = objCharacter->transform.LocalScale().x;
-    TweenScale::Begin(objCharacter.Get(), 0, size * 1.25f);
-    TweenScale::Begin(objCharacter.Get(), 0.125f, size);
+    leap(*objCharacter);
     co_await RealSeconds(0.75);
     vfxRewards->PlayParticle();
-    ShowRewards(true);
+    leap(*objRewards);
+    labelClose->SetActive(true);
     restrictBackbutton = false;
 }

@@ -55,6 +55,5 @@ private:
     WIDGET(ParticleSpawnner, vfxRewards);
     void Appear() override;
 
-    void ShowRewards(bool shown);
     Routine DelayedShowCharacter();
 };
