@@ -33,7 +33,7 @@ void CustamizeProgressBar::Update() {
     float done = isAsked ? QTEventManager::Instance().InputPercentage() : 0;
     UpdateProgressBar(done > 0 ? std::min({fill_ + Speed * Time::Delta(), done, 1.0f}) : 0);
     fillSprite->SetAlpha(isAsked ? 1 : 0);  // empty too: one press is not enough
-    fillTxt->SetAlpha(isAsked ? 1 : 0);
+    fillTxt->SetAlpha(isAsked && done > 0 ? 1 : 0);
 }
 
 void CustamizeProgressBar::UpdateProgressBar(float part) {

@@ -473,7 +473,11 @@ void PanelGameNotification::OnLastWord(const std::string& word) {
 Routine PanelGameNotification::ShowLastWord() {
     co_await RealSeconds(0.1f);
     auto* eye = FightEye::Current();
-    glm::vec3 room = eye ? eye->RoomFor(labelKnockOut->PrintedSize()) : glm::vec3(labelKnockOut->Place(), 1);
+    constexpr float Widest = 600;  // longer words have smaller letters
+    const glm::vec2 size = labelKnockOut->PrintedSize();
+    const float fits = std::min(1.0f, Widest / std::max(size.x, 1.0f));
+    glm::vec3 room = eye ? eye->RoomFor(size * fits) : glm::vec3(labelKnockOut->Place(), 1);
+    room.z *= fits;
     labelKnockOut->SetPlace(glm::vec2(room));
     labelKnockOut->SetAlpha(1);
     labelKnockOut->transform().SetLocalScale(glm::vec3(1.25f * room.z));

@@ -159,7 +159,7 @@ void FightEye::Portray(const SceneObject& shown) {
                           body->Look().HeightOf(RobotSkeleton::Head));
     for (int part : {RobotSkeleton::LForearm, RobotSkeleton::RForearm, RobotSkeleton::LHand, RobotSkeleton::RHand}) {
         glm::vec3 joint = robot.ToLocal(body->Joint(part)->transform.Position());
-        size = glm::max(size, glm::vec2(std::abs(joint.x) + 0.05f * tall, joint.y + 0.1f * tall));
+        size = glm::max(size, glm::vec2(std::abs(joint.x) + 0.1f * tall, joint.y + 0.15f * tall));  // of large fists
     }
     float step = 1 - std::exp(-Time::UnscaledDelta() * 4);
     Portrait& picture = portrait_;
@@ -223,7 +223,7 @@ void FightEye::Follow(const GameCamera& camera) {
 // The fight's camera knows where its robots stand, not how far they reach: who is thrown down would lie half outside.
 void FightEye::KeepInView(const GameCamera& camera, float view) {
     const float edge = std::tan(glm::radians(view / 2)) * engine::Camera::WindowShape() * 0.9f;
-    constexpr float belowBars = 0.67f;            // of the picture's upper half; above it health and energy are shown
+    constexpr float belowBars = 0.62f;            // of the picture's upper half; above it health and energy are shown
     float left = -1e6f, right = -1e6f, high = 0;  // how far they stick out, in metres
     for (auto& robot : {camera.Robot1, camera.Robot2}) {
         auto* body = robot && robot->IsActiveInScene() ? robot->Get<RobotBody>() : nullptr;
@@ -427,8 +427,8 @@ bool FightEye::StageWinner(SpecialCamera& camera, const AnimationController& win
     auto* body = winner.Get<RobotBody>();
     if (!body || !Get<engine::Camera>()) return false;
     staged_ = &camera, stagedState_ = int(camera.SPCamState());
-    constexpr float betweenBars = 0.69f;
-    Frame(*body, nullptr, betweenBars);
+    constexpr float betweenBars = 0.69f, belowBelt = 0.55f;  // which he holds over his head
+    Frame(*body, nullptr, camera.SPCamState() == eSpCameraState::TitleVictory ? belowBelt : betweenBars);
     camera.transform().SetPosition(transform().Position());  // effects show between it and the robots
     return true;
 }
