@@ -135,7 +135,7 @@ void PanelGameControls::Update() {
     const bool hides = isCovered || (blows >= FirstBlows && !breaks);
     const bool lay = std::exchange(isOtherLying, lies), hid = std::exchange(hidesKeys, hides);
     if (lay != lies || hid != hides) PlaceButtons(0.2f);
-    constexpr float Dim = 0.55f;
+    constexpr float Dim = 0.45f;
     bool isHelpless = robot && IsHelpless(*robot);
     widgetKeys->SetAlpha(isHelpless ? Dim : 1);
     labelBreaks->SetColor(Theme::GetColor(breaks ? "gold" : "white"));

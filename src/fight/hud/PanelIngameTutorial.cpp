@@ -56,9 +56,9 @@ void WidgetTutorialBox::TweenWidgetScale() {
 void WidgetTutorialBox::ShowTick() {
     if (!m_tickSprite || std::exchange(isTicked, true)) return;
     SceneObject* tick = &m_tickSprite->Object();
-    TweenScale::Begin(tick, 0, 10);
+    TweenScale::Begin(tick, 0, 1.6f);
     TweenScale::Begin(tick, TickerTime, 1)->With(Ease::Bounce);
-    TweenAlpha::Begin(tick, TickerTime / 4, 1)->With(Ease::Linear);
+    TweenAlpha::Begin(tick, 0, 1);
 }
 
 Routine WidgetTutorialBox::TweenTickSprite() {

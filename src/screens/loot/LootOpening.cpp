@@ -74,7 +74,7 @@ void ShowWholeRobot() {
     auto* body = stage && stage->UnitPlayer() ? stage->UnitPlayer()->Get<RobotBody>() : nullptr;
     if (!body) return;
     float height = body->Look().Top();
-    Stage::OnCameraZoomEvent({height * 0.44f, height * 0.52f, -height * 2.3f}, {0, 0, 0}, 0.15f);
+    Stage::OnCameraZoomEvent({height * 0.56f, height * 0.52f, -height * 2.3f}, {0, 0, 0}, 0.15f);
 }
 
 }  // namespace

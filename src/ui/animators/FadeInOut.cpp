@@ -7,7 +7,7 @@ LAYOUT_CLASS(FadeInOut);
 void FadeInOut::Apply(float alpha) {
     m_falphaVal = alpha;
     if (!m_objFadeButton) m_objFadeButton = Get<UISprite>();
-    constexpr float Turn = 0.05f;  // seconds in which the picture is neither there nor gone, however long the fade is
+    constexpr float Turn = 0.03f;  // seconds in which the picture is neither there nor gone, however long the fade is
     const float seen = 1 - (1 - alpha) / std::min(m_fFadeSpeed * Turn, 1.0f);
     if (m_objFadeButton) m_objFadeButton->SetAlpha(std::clamp(seen, 0.0f, 1.0f));
 }

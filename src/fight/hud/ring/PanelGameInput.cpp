@@ -110,7 +110,7 @@ void PanelGameInput::Update() {
     bool isBoxing = robot && robot->Role() < eRingRole::Away;
     const bool isTaught = isBoxing && RingMatch::Current()->Lesson().IsOn();  // which needs their place
     for (auto& keys : objKeys) keys->SetActive(isBoxing && !isTaught && !Input::HasTouch());
-    constexpr float Dim = 0.55f;
+    constexpr float Dim = 0.45f;
     bool isHelpless =
         isBoxing && (robot->LooksOpen() || robot->Role() == eRingRole::Reeling || robot->Role() == eRingRole::Down);
     if (isBoxing) spriteLeap->SetAlpha(isHelpless || robot->IsOnArenaEdge() ? Dim : 1);
