@@ -14,6 +14,14 @@ void Rewarder::ClaimAvaliablity() {
     if (Rewards due = Deliverable(); !due.empty()) RewardDelivery(due);
 }
 
+// By number: a reward that is taken may bring the next one.
+void Rewarder::Attempt(const std::string& parameter) {
+    for (std::size_t i = 0, count = rewards.size(); i < count; ++i) rewards[i]->Attempt(parameter);
+}
+void Rewarder::Claim(bool skip) {
+    for (std::size_t i = 0, count = rewards.size(); i < count; ++i) rewards[i]->Claim(skip);
+}
+
 Rewarder::Rewards Rewarder::Deliverable() const {
     Rewards due;
     for (auto& reward : rewards)

@@ -1,6 +1,8 @@
 #pragma once
 #include <functional>
 #include <memory>
+#include <string>
+#include <utility>
 #include <vector>
 
 #include "core/Timer.h"
@@ -13,25 +15,31 @@ public:
     virtual std::string Type() const = 0;
     virtual int Amount() const = 0;  // how many of them the player can take now
     virtual void Update(double /*deltaSeconds*/) {}
+    virtual void Attempt(const std::string& /*parameter*/) {}
+    virtual void Claim(bool /*skip*/) {}
     bool IsDeliverable() const { return Amount() > 0; }
 };
 
 // Calls back when a value has changed since it was last asked for.
 class Poller {
 public:
-    template <class Predicate, class Callback>  // the callback takes the new value
+    template <class Predicate, class Callback>
     Poller& Add(Predicate predicate, Callback callback) {
-        polls.push_back([=, value = predicate()]() mutable {
-            if (auto now = predicate(); now != value) callback(value = now);
+        polls.push_back([=, value = predicate()](bool updateWithPrevious) mutable {
+            auto now = predicate();
+            if (now == value) return;
+            auto before = std::exchange(value, now);
+            callback(updateWithPrevious ? before : now);
         });
         return *this;
     }
-    void Poll() {
-        for (auto& poll : polls) poll();
+    // The callbacks take the new value, or the one before.
+    void Poll(bool updateWithPrevious = false) {
+        for (auto& poll : polls) poll(updateWithPrevious);
     }
 
 private:
-    std::vector<std::function<void()>> polls;
+    std::vector<std::function<void(bool)>> polls;
 };
 
 // Tells when there is something to take, and when there no longer is. The timer beside it moves the rewards on.
@@ -48,6 +56,8 @@ public:
     void TimelyUpdate(double deltaSeconds) override;
     bool rewardsAvaliable() const { return !Deliverable().empty(); }
     void ClaimAvaliablity();  // names those that can be taken, if any
+    void Attempt(const std::string& parameter);
+    void Claim(bool skip);
 
 private:
     Rewards Deliverable() const;

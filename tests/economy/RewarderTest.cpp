@@ -11,6 +11,7 @@ struct Due : IReward {
     std::string Type() const override { return "due"; }
     int Amount() const override { return amount; }
     void Update(double deltaSeconds) override { passed += deltaSeconds; }
+    void Claim(bool skip) override { amount = skip ? amount : 0; }
 };
 
 TEST(Rewarder, TellsOnceWhenSomethingIsDueAndOnceWhenNothingIs) {
@@ -32,7 +33,25 @@ TEST(Rewarder, TellsOnceWhenSomethingIsDueAndOnceWhenNothingIs) {
     EXPECT_EQ(told, (std::vector{true, false}));
     EXPECT_EQ(handed, 2);
     EXPECT_EQ(due.passed, 50);
+
+    due.amount = 3;
+    rewarder->Claim(true);
+    EXPECT_TRUE(rewarder->rewardsAvaliable());
+    rewarder->Claim(false);
+    EXPECT_FALSE(rewarder->rewardsAvaliable());
     engine::Destroy(object);
+}
+
+TEST(Rewarder, APollTellsTheNewValueOrTheOneBefore) {
+    int value = 1;
+    std::vector<int> told;
+    Poller poller;
+    poller.Add([&] { return value; }, [&](int now) { told.push_back(now); });
+    for (bool before : {false, true, true}) {
+        value = std::min(value + 1, 3);
+        poller.Poll(before);
+    }
+    EXPECT_EQ(told, (std::vector{2, 2}));
 }
 
 }  // namespace
