@@ -1,3 +1,5 @@
+#include <set>
+
 #include "Test.h"
 #include "characters/CharacterTypes.h"
 #include "core/GameClock.h"
@@ -10,7 +12,9 @@
 #include "online/records/QV_League.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventPrizes.h"
+#include "progression/events/EventScores.h"
 #include "progression/events/ModeData.h"
+#include "progression/events/RewardEligibility.h"
 #include "progression/versus/EventSpecificData.h"
 #include "progression/versus/VersusMode.h"
 
@@ -101,6 +105,30 @@ TEST(LiveEvents, PayEachTableOfPrizesOnce) {
         EXPECT_EQ(later.HasPaid(Ranked), ranked) << paid.size();
         EXPECT_EQ(later.HasPaid(Alliance), alliance) << paid.size();
     }
+}
+
+TEST(LiveEvents, PayPlacesOnlyToWhoStandsWellEnoughOnTheBoardThatGuardsThem) {
+    EventData event(LeagueOf(R"({"mode": "PVP_EVENT", "missionData": "", "ranked_lb_tag": "main",
+        "progress_lb_tag": "points", "modeData": {"rewardEligibility": [
+            {"rewards": "rankRewards", "lb_tag": "points", "cond": "score;>=;100"}]}})",
+                             Milestones));
+    const std::string ranked = event.Role(EventBoard::Ranked).lb_id, points = event.Role(EventBoard::Progress).lb_id;
+    auto isPaid = [&](const std::string& board) { return event.rewardEligibility->IsEligible(event, board); };
+    EXPECT_FALSE(isPaid(ranked));  // nobody knows how he stands there
+    for (double score : {99, 100}) {
+        event.cachedScores->CacheScore(points, score, 3);
+        EXPECT_EQ(isPaid(ranked), score >= 100) << score;
+        EXPECT_TRUE(isPaid(points));
+    }
+}
+
+TEST(LiveEvents, TellBoostsForAnAllianceApartByTheMilestoneThatGaveThem) {
+    EventData event(LeagueOf(R"({"mode": "PVP_EVENT", "missionData": ""})", Milestones));
+    const RewardItem boost(eItemCategory::ALLIANCE_POINT_MULTIPLIER, 1, -1, 1);
+    std::set<std::string> origins;
+    for (int milestone : {-1, 0, 1, 0})
+        for (const RewardItem& item : event.WithOrigin({boost, boost}, milestone)) origins.insert(item.m_override_id);
+    EXPECT_EQ(origins.size(), 6);  // the same one has the same origin, whichever machine gives it
 }
 
 // For versus and quests a switch of the makers decides.

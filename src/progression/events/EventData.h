@@ -25,6 +25,7 @@ class QV_GameScores;
 class QV_League;
 class Quest;
 class RewardEligibility;
+class RewardItem;
 class RwdData;
 class Scores;
 class ScoresCached;
@@ -82,7 +83,7 @@ public:
     Ptr<AllianceRivalData> allianceRivalData;  // of a duel between two alliances
     std::string featuredHeadlinerOffer;
     bool m_isTeamSelect = false, m_isHealReviveDisabled = false, m_bSponsored = false;
-    bool IsSingleFight = false, IsEndlessEvent = false;
+    bool IsEndlessEvent = false;
     bool EnableDifficultyScaling = false, CanReplay = false, SequentialDifficulty = false;
     int ConfigSlotCount = -1;  // robots of a squad; below 0: as many as the player has places
 
@@ -94,7 +95,6 @@ public:
     Ptr<PvEProgressionData> m_PvEMode;  // where the player stands on it
     std::string savedMapProgress;       // the same as it was saved, until the map is read
     Ptr<Quest> m_ThisEventQuest;
-    bool IsSingleObjOneTimeQuest = false;
 
     // --- versus
     int m_TagPlayerCount = 2;  // robots a side
@@ -191,6 +191,8 @@ public:
     Ptr<RwdData> CurrentProgressReward() const;  // the next milestone
     double CurrentProgressScoreMax() const;
     bool UpdateProgress(double you_rank, double you_score);
+    // Boosts for an alliance's points know where they come from: the same on each machine, so that none counts twice.
+    std::vector<RewardItem> WithOrigin(std::vector<RewardItem> items, int milestone = -1) const;
     void SetPreviousScore(double you_rank, double you_score, int index, double loc_score);
     static Ptr<RwdData> GetReward(const List<RwdData>& rewards, double score, double rank, std::int64_t totalEntries);
 

@@ -29,7 +29,6 @@ const PlanKey planKeys[] = {{"category", &EventData::category},
                             {"teamSelect", &EventData::m_isTeamSelect},
                             {"HealReviveDisabled", &EventData::m_isHealReviveDisabled},
                             {"featuredHeadlinerOffer", &EventData::featuredHeadlinerOffer},
-                            {"singleFight", &EventData::IsSingleFight},
                             {"missionData", &EventData::missionData},
                             {"face", &EventData::face},
                             {"nodeLinkData", &EventData::nodeLinkData},
@@ -44,8 +43,7 @@ const PlanKey extraKeys[] = {{"canReplaySameDifficulty", &EventData::CanReplay},
                              {"teamSlots", &EventData::ConfigSlotCount},
                              {"tagPlayerCount", &EventData::m_TagPlayerCount},
                              {"findCostAmt", &EventData::m_findCostAmt},
-                             {"rematchCostAmt", &EventData::m_rematchCostAmt},
-                             {"IsSingleObjOneTimeQuest", &EventData::IsSingleObjOneTimeQuest}};
+                             {"rematchCostAmt", &EventData::m_rematchCostAmt}};
 
 void ReadPlanValue(const Json& value, std::string& field) { field = value.Text(field); }
 void ReadPlanValue(const Json& value, int& field) { field = value.Int(field); }

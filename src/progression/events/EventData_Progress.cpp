@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "alliance/AllianceSeason.h"
+#include "economy/ItemCategory.h"
 #include "economy/RwdData.h"
 #include "online/clan/QV_Clan.h"
 #include "online/records/QV_League.h"
@@ -73,10 +74,19 @@ bool EventData::UpdateProgress(double you_rank, double you_score) {
     return true;
 }
 
+std::vector<RewardItem> EventData::WithOrigin(std::vector<RewardItem> items, int milestone) const {
+    std::string source = milestone < 0 ? LeagueID() : fmt::format("{}_{}", LeagueID(), milestone);
+    int index = 0;
+    for (RewardItem& item : items)
+        if (item.m_ItemCategory == eItemCategory::ALLIANCE_POINT_MULTIPLIER)
+            item.m_override_id = fmt::format("{};{};{};{};{};{};", Number(item.m_ItemCategory), item.m_subType1,
+                                             item.m_subType2, QV_SignedIn::OB_ID(), source, index++);
+    return items;
+}
+
 void EventData::SetPreviousScore(double you_rank, double you_score, int index, double loc_score) {
     if (progressRewards().empty()) return;
     if (index == -1 && you_rank != -1 && you_score != -1) index = MilestoneAt(you_rank, you_score);
-    score = you_score, rank = you_rank;
-    localScore = loc_score;
+    score = you_score, rank = you_rank, localScore = loc_score;
     SetMilestone(std::min(index, int(progressRewards().size()) - 1));
 }

@@ -27,6 +27,7 @@
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
 #include "progression/events/EventScores.h"
+#include "progression/events/RewardEligibility.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
 #include "save/PlayerSaveData.h"
@@ -110,6 +111,11 @@ static void TellPlace(const EventData& event, const QV_LeagueRewardData& place) 
                        {}, end * 1000, event.LeagueID() + "RR");
 }
 
+// Some boards pay only to players who stand well enough on another one.
+static bool IsGuardPassed(const EventData& event, const QV_LeagueRewardData& place) {
+    return !event.rewardEligibility || event.rewardEligibility->IsEligible(event, place.lbConfig->id);
+}
+
 bool EventManager::GiveRankReward(QV_LeagueRewardData& place) {
     Ptr<EventData> event = GetEventWRTLeagueID(place.league->id);
     if (!event) event = AddEvent(place.league);  // it ended long ago
@@ -122,7 +128,7 @@ bool EventManager::GiveRankReward(QV_LeagueRewardData& place) {
     if (!table || event->HasPaid(*table) || event->IsSponsored()) return false;
     auto reward = EventData::GetReward(event->Role(*table).rewards, place.you->score, double(place.you->rank),
                                        place.lbConfig->totalEntries);
-    if (!reward || reward->rewards.empty()) return TellPlace(*event, place), false;
+    if (!reward || reward->rewards.empty() || !IsGuardPassed(*event, place)) return TellPlace(*event, place), false;
     const GoalEvents::PlaceOnBoard reached{place.lbConfig->id, place.you->score, double(place.you->rank)};
     int minutes = MinutesInInbox(*event);
     bool hasHelped = HasHelped(*event);
@@ -211,7 +217,7 @@ void EventManager::OnProgressLimitCrossed(EventData& event, const List<RwdData>&
         milestone->bRewarded = true;
         event.paidRewardIndex = index;
         if (milestone->rewards.empty()) continue;
-        RewardAnalyser::ProcessRewardList(milestone->rewards);
+        RewardAnalyser::ProcessRewardList(event.WithOrigin(milestone->rewards, index));
         // It may come while he does nothing, or as he makes a robot stronger: the next quiet moment shows it.
         const char* whose = event.mode == eGameMode::ALLIANCE_SEASONS ? "k_MILESTONE_REWARDS_ALLIANCE"
                             : event.IsCoopEventInEvents()             ? "k_MILESTONE_REWARDS_TOGETHER"

@@ -7,14 +7,28 @@
 #include "online/records/QV_GameScore.h"
 #include "online/records/QV_GameScores.h"
 #include "online/records/QV_LeagueConfigs.h"
+#include "progression/events/CooperativeTargets.h"
 #include "progression/events/EventData.h"
+#include "progression/events/EventScores.h"
 
 void RewardEligibility::Load(const Json& rules) {
     if (rules.Items().empty()) return;
     eligibility.clear();
     for (const Json& rule : rules.Items())
-        eligibility.push_back(
-            {Trim(rule["rewards"].Text()), Trim(rule["lb_tag"].Text()), RwdCondition::ReadAll(rule["cond"].Text())});
+        eligibility.push_back({Trim(rule["rewards"].Text()), Trim(rule["lb_tag"].Text()), Trim(rule["coop_id"].Text()),
+                               RwdCondition::ReadAll(rule["cond"].Text())});
+}
+
+// After the event's end its boards may not have come again in this run: then the last known place counts.
+static RwdStanding StandingOn(const EventData& event, const std::string& lb_tag) {
+    auto board = event.GetLeaderboardWith_lb_tag(lb_tag);
+    if (!board) return {};
+    if (board->gameScores && board->gameScores->you && board->gameScores->you->DidPlayed()) {
+        const QV_GameScore& you = *board->gameScores->you;
+        return {nullptr, double(you.rank), you.score, board->gameScores->totalEntries};
+    }
+    const ScoresCached::Place known = event.cachedScores->GetScore(board->id);
+    return {nullptr, known.rank, known.score, board->totalEntries};
 }
 
 bool RewardEligibility::IsEligible(const EventData& event, const std::string& lb_id) const {
@@ -28,13 +42,9 @@ bool RewardEligibility::IsEligible(const EventData& event, const std::string& lb
         auto table = std::ranges::find(tables, rule.rewards, &std::pair<std::string_view, EventBoard>::first);
         if (table == std::end(tables) || event.Role(table->second).lb_id != lb_id) continue;
         if (rule.conditions.empty()) return true;
-        RwdStanding standing;
-        auto board = event.GetLeaderboardWith_lb_tag(rule.lb_tag);
-        if (board && board->gameScores && board->gameScores->you && board->gameScores->you->DidPlayed()) {
-            const QV_GameScore& you = *board->gameScores->you;
-            standing = {nullptr, double(you.rank), you.score, board->gameScores->totalEntries};
-        }
-        return AreMet(rule.conditions, standing);
+        if (rule.coop_id.empty()) return AreMet(rule.conditions, StandingOn(event, rule.lb_tag));
+        const CooperativeTarget* target = event.coopTargets ? event.coopTargets->GetTarget(rule.coop_id) : nullptr;
+        return target && target->IsAchieved();
     }
     return true;  // nothing guards that board
 }

@@ -18,6 +18,7 @@ public:
 private:
     struct Rule {
         std::string rewards, lb_tag;  // the guarded table, as an event names it, and the board that is asked
+        std::string coop_id;          // or the common opponent who must have fallen
         std::vector<RwdCondition> conditions;
     };
     std::vector<Rule> eligibility;

@@ -119,19 +119,9 @@ void Quest::ForgetNotices() const {
     for (const TaskBase& task : m_QuestTasks) PanelNotificationEvents::Forget(task.Tag());
 }
 
-// Boosts for an alliance's points know where they come from.
-static std::vector<RewardItem> WithOrigin(std::vector<RewardItem> items, const EventData& event) {
-    int index = 0;
-    for (RewardItem& item : items)
-        if (item.m_ItemCategory == eItemCategory::ALLIANCE_POINT_MULTIPLIER)
-            item.m_override_id = fmt::format("{};{};{};{};{};{};", Number(item.m_ItemCategory), item.m_subType1,
-                                             item.m_subType2, Service::OB_ID(), event.LeagueID(), index++);
-    return items;
-}
-
 void Quest::AutoClaimSingleObjRwds() {
     if (m_eQuestType != eQuestType::SINGLE_OBJ_QUEST || !GetClaimReward(0, false)) return;
-    std::vector<RewardItem> items = WithOrigin(*GetClaimReward(0, false), event_);
+    std::vector<RewardItem> items = event_.WithOrigin(*GetClaimReward(0, false));
     m_QuestTasks[0].SetClaimed(false);
     isDirty_ = true;  // a run that was killed may have left the completion alone
     GoalEvents::OnTaskClaimed(*this, m_QuestTasks[0], false, false);
