@@ -233,7 +233,7 @@ void PanelMenuNodeSelect::FadeAtEdges() {
 
 Routine PanelMenuNodeSelect::DelayedUpdateEventTimer(Ptr<EventData> event) {
     for (;; co_await Seconds(1)) {
-        labelEventTimer->SetText(UIEvent::TimeLine(*event));
+        labelEventTimer->SetText(event->IsEndlessEvent ? "" : UIEvent::TimeLine(*event));
         if (event->IsCoopBased()) labelStoryEpisode->SetText(event->coopTargets->HowFar());  // the others go on
         PlaceTitle();
     }
@@ -356,8 +356,7 @@ std::vector<int> PanelMenuNodeSelect::GetChildren(int index) const {
     if (!nodeBranching) return index + 1 < nodeCount ? std::vector<int>{index + 1} : std::vector<int>{};
     const EpisodeNode* node = episodeData->GetNode(place.difficulty, index);
     auto children = node ? node->m_childrenID : std::vector<int>{};
-    StableSort(children, {},
-                             [this](int child) { return episodeData->GetNode(place.difficulty, child)->m_positionY; });
+    StableSort(children, {}, [this](int child) { return episodeData->GetNode(place.difficulty, child)->m_positionY; });
     return children;
 }
 
