@@ -19,7 +19,6 @@ struct FightEffect {
 // What a fight wants to be seen. The effects' manager subscribes; a headless fight shows none.
 struct FightEffectEvents {
     static inline Event<const FightEffect&> OnPlayVFX;
-    static inline Event<AnimationController* /*robot*/, bool /*visible*/> OnShowRobot;
     static inline Event<const std::string&, float /*seconds*/> OnSetBigScreenTextEvent;
     static inline Event<> OnBigScreenShatterEvent;
     static inline Event<AnimationController* /*beaten*/, float /*real seconds that it is seen*/> OnLastBlow;

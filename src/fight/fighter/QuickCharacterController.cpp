@@ -7,7 +7,6 @@
 #include "engine/render/Particles.h"
 #include "fight/FightTypes.h"
 #include "fight/body/RobotBody.h"
-#include "fight/events/FightEffectEvents.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/vfx/ZELTVFXManager.h"
 
@@ -70,7 +69,4 @@ void QuickCharacterController::EnableDisableMeshRender(bool enable, SceneObject*
         for (auto* effect : branch.GetAllInChildren<ZELTVFXObject>()) effect->StopVFX();
     if (parent) return;
     SetActive(m_BlobShadowFootL, enable), SetActive(m_BlobShadowFootR, enable);
-    if (enable == isMeshVisible_) return;
-    isMeshVisible_ = enable;
-    FightEffectEvents::OnShowRobot(Get<AnimationController>(), enable);
 }

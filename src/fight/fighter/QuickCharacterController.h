@@ -49,5 +49,5 @@ public:
 
 private:
     WeaponScript* ReadyWeapon(const std::string& name);
-    bool isMeshVisible_ = true, wasShown_ = false;
+    bool wasShown_ = false;
 };

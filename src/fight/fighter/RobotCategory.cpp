@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/Random.h"
 #include "engine/resources/RecordAsset.h"
 
 RECORD_ASSET(RobotCategoryCollection)
@@ -11,6 +12,8 @@ Range::Is Range::WithinRange(float distance) const {
     if (FarRange.WithinRange(distance)) return Is::Far;
     return MediumRange.WithinRange(distance) ? Is::Medium : Is::Close;
 }
+
+float Range::GetRandomRangeDistance() const { return Random::Game.Range(CloseRange.minRange, FarRange.maxRange); }
 
 const MoveData* RobotCategoryData::GetMove(CharacterState move) const {
     auto found = std::ranges::find(moves, move, &MoveData::move);

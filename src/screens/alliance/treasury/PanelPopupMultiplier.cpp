@@ -2,13 +2,10 @@
 
 #include "alliance/economy/AllianceBoostManager.h"
 #include "config/Localization.h"
-#include "economy/BoostTypes.h"
-#include "engine/base/Text.h"
 #include "engine/widgets/UISteady.h"
 #include "online/clan/ClanDataCalls.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanLocks.h"
-#include "online/frontend/AsyncGameManager.h"
 #include "online/frontend/MachineSign.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_User.h"
