@@ -61,12 +61,14 @@ static std::string Prefix(const ItemFamily& family) {
     return family.section == ItemFamily::Shared ? std::to_string(Number(family.category)) + "_" : "";
 }
 
+// Such a family has an entry for each unit.
+static bool IsByUnit(const ItemFamily& family) { return family.record.find('n') == family.record.npos; }
+
 std::string Stock::Pack(const ItemFamily& family) const {
     std::string text;
     for (const auto& [thing, count] : counts_) {
         if (thing.category != family.category) continue;
-        bool isUnit = family.record.find('n') == family.record.npos;  // such a family has an entry for each unit
-        for (int i = isUnit ? count : 1; i > 0; --i)
+        for (int i = IsByUnit(family) ? count : 1; i > 0; --i)
             text += (text.empty() ? "" : ";") + Prefix(family) + family.Print({thing, count}, '_');
     }
     return text;
@@ -77,6 +79,8 @@ bool Stock::Read(const ItemFamily& family, std::string_view entry) {
     if (!entry.starts_with(prefix)) return false;
     auto held = family.Read(entry.substr(prefix.size()), '_');
     if (!held || !ItemFamily::Find(held->thing)) return false;
-    Set(held->thing, Count(held->thing) + held->count);
+    // Of two entries for the same thing the later one counts. Refills add up: an old one doesn't name its energy.
+    bool addsUp = IsByUnit(family) || family.category == eItemCategory::ENERGY_REFILLS;
+    Set(held->thing, (addsUp ? Count(held->thing) : 0) + held->count);
     return true;
 }
