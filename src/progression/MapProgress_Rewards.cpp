@@ -44,7 +44,8 @@ static const NodeFight* FoughtAt(const EpisodeNode& node) {
 
 void MapProgress::WinBelt() {
     const EpisodeNode& node = *GetCurrentNode();
-    const NodeFight* fight = node.HasFight() ? FoughtAt(node) : nullptr;
+    bool hasBelt = node.m_nodeType == eNodeType::FIGHT_REWARD || node.m_nodeType == eNodeType::CHOICE_NODE;
+    const NodeFight* fight = hasBelt ? FoughtAt(node) : nullptr;
     PlayerData* player = PlayerData::Instance;
     if (!player || !fight || !FightBase::GetFightTitle(fight->m_fightType)) return;
     bool isStory = Mode() == eGameMode::STORY_MODE;

@@ -99,8 +99,8 @@ public:
 
     // --- the season's rival
     void GenerateRivalsForNewSeason();  // three candidates
-    // The player's choice for the season, once. The first candidate stands in for a wrong index.
-    void AssignRivalForNewSeason(int index);
+    // For the season, once: as the player has chosen, or for one who has not. K7R stands in for a wrong index.
+    void AssignRivalForNewSeason(int index, bool isChosen = false);
     void AssignRandomRivalForNewSeason();
     SquadInfo GetRivalChoice(int index) const;
     bool GetIsRivalID(eCharacterNames id) const;  // before the player has chosen, every candidate is

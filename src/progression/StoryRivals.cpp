@@ -113,14 +113,14 @@ void StoryModeProgressionData::GenerateRivalsForNewSeason() {
     m_currentRivalData.Init(rivals, rarity);
 }
 
-void StoryModeProgressionData::AssignRivalForNewSeason(int index) {
+void StoryModeProgressionData::AssignRivalForNewSeason(int index, bool isChosen) {
     if (CurrentRivalCharacterValid()) return;
     SquadInfo rival = GetRivalChoice(index);
     if (!rival.Valid()) rival = {eCharacterNames::UNIT_K7R, eRarity::STAR_1};
     m_currentRivalCharacter = rival.ID;
     m_currentRivalRarity = rival.Rarity;
     if (!IsDynamicEpisodeGenerationStarted()) PlaceRival(m_currentRivalData.GetReward(index));
-    MapEvents::OnRivalChosen(*this);
+    if (isChosen) MapEvents::OnRivalChosen(*this);
 }
 
 // The new one is as strong.

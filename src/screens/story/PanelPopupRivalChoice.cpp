@@ -37,7 +37,7 @@ bool PanelPopupRivalChoice::Offer(Callback<> chosen) {
     StoryModeProgressionData* story = StoryModeProgressionData::Current();
     if (!story || story->CurrentRivalCharacterValid() || !story->CurrentRivalChoiceValid()) return false;
     auto onChoice = [chosen](const std::string& tag, PopupButtonClick, PopUpBase* shown) {
-        StoryModeProgressionData::Current()->AssignRivalForNewSeason(ParseInt(tag));
+        StoryModeProgressionData::Current()->AssignRivalForNewSeason(ParseInt(tag), true);
         PlayerSaveData::Changed(PlayerSaveData::PROGRESSION);
         shown->ClosePopup(true);
         PanelPopupRivalInfo::Show(true);
