@@ -134,5 +134,8 @@ TextMap VersusSearch::Query(const VersusBout& bout) {
     std::string field = AsyncProfileScores::GetProfileScoreVarForAvgRarity(rarity, isMale);
     double value = PlayerData::Instance->GetAverageCharacterRating(rarity, isMale),
            part = isTag ? 0.2 : rules.m_PvP_1v1_Config.PlayerMatchMakingVariations;
-    return QueryOf(rule->set, rule->id, field, field, value, part);
+    TextMap query = QueryOf(rule->set, rule->id, field, field, value, part);
+    if (isTag && (bout.Places() < 2 || bout.Places() > 3))  // for such teams the service has one rule for all
+        query.erase("rule_set"), query["override_rule_id"] = "6";
+    return query;
 }
