@@ -16,7 +16,7 @@ struct PanelIngameTutorialEvents {
     static inline Event<glm::vec3> OnRIPOFFTutorialTweenPosEvent;
     static inline Event<ANALOG_STATE, bool /*tween*/> OnJoyStickTweenEvent;
     static inline Event<bool /*stop*/> OnJoyStickStopEvent;  // locks the stick while only a button counts
-    static inline Event<Ref<SceneObject>> OnGetDPadObjs, OnGetFtueSpBar, OnGetControlsObjs;
+    static inline Event<Ref<SceneObject>> OnGetFtueSpBar, OnGetControlsObjs;
     static inline Event<> onJoySticEnableEvent;
     static inline Event<eTutorialControlState> OnPerformSpecial;
     static inline Event<> OnTapPerform;                       // the player has tapped to go on

@@ -26,6 +26,8 @@ void Play(SceneObject* effect) {
     if (effect) effect->SetActive(true);
 }
 
+void Sound(const char* key) { FightSoundEvents::OnPlayAudio(eAudioSource::UI_STATE, key, false, 0); }
+
 bool IsLootView(eMenuView view) {
     using enum eMenuView;
     return view == LOOT || view == LOOT_OUTER || view == LOOT_SCREEN || view == LOOT_INNER;
@@ -101,17 +103,21 @@ void VaultController::HideLoot() {
 }
 
 void VaultController::PlayArmsAnim(const std::string& anim) {
-    bool closes = anim.starts_with("Close"), fast = anim.ends_with("Fast") || anim.ends_with("Sparks");
+    bool closes = anim.starts_with("Close"), bySparks = anim.ends_with("Sparks");
+    bool fast = bySparks || anim.ends_with("Fast");
     angleTarget = closes ? Gripping : Folded;
     speed = fast ? 14.0f : 5.0f;
-    if (anim.ends_with("Sparks")) {
-        CallLater("Sparks", 0.2f, [this] {
-            Play(sparks.Get());
-            MenuManagerEvents::OnCameraShakeEvent(eCameraShake::SMALL);
-        });
-    }
-    FightSoundEvents::OnPlayAudio(eAudioSource::UI_STATE, closes ? "Vault_Closed" : "Vault_Opens", false, 0);
-    Feedback::Trigger(closes ? Feedback::Type::ImpactHeavy : Feedback::Type::ImpactMedium);
+    Sound(!closes ? "Vault_Opens" : fast ? "Vault_Closed" : "Vault_Closed_Slow");
+    CancelCall("Closed");
+    if (!closes) return Feedback::Trigger(Feedback::Type::ImpactMedium);
+    CallLater("Closed", fast ? 0.2f : 0.5f, [this, fast, bySparks] {
+        FightSoundEvents::OnPlayAudio(eAudioSource::UI, "Vault_Release", false, 0);
+        if (!fast) Sound("Vault_Closed_Slow_Descend");
+        Feedback::Trigger(Feedback::Type::ImpactHeavy);
+        if (!bySparks) return;
+        Play(sparks.Get());
+        MenuManagerEvents::OnCameraShakeEvent(eCameraShake::MEDIUM);
+    });
 }
 
 void VaultController::SetParticles(eVaultParticleType type) {

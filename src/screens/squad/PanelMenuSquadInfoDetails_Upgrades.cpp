@@ -15,6 +15,7 @@
 #include "economy/UpgradeMaterials.h"
 #include "economy/Wardrobe.h"
 #include "engine/base/Sort.h"
+#include "engine/input/Feedback.h"
 #include "engine/scene/Time.h"
 #include "engine/widgets/Layout.h"
 #include "fight/menu/MenuManagerEvents.h"
@@ -291,7 +292,10 @@ Routine PanelMenuSquadInfoDetails::DelayedAttemptLevelUp(int level, int xp) {
     if (UIManager::Instance) UIManager::Instance->HideBlocker();
 }
 
-void PanelMenuSquadInfoDetails::OnTallyLevelUp() { vfxLevelUp->PlayParticle(barExperience->transform().Position()); }
+void PanelMenuSquadInfoDetails::OnTallyLevelUp() {
+    vfxLevelUp->PlayParticle(barExperience->transform().Position());
+    Feedback::Trigger(Feedback::Type::Failure);
+}
 
 // Those that have flown to the robot, or were still on their way.
 void PanelMenuSquadInfoDetails::TakeBackChips() {
