@@ -4,13 +4,11 @@
 #include <array>
 #include <string>
 
+#include "WordsRead.h"
 #include "engine/base/Random.h"
 #include "engine/base/Tracked.h"
-#include "engine/widgets/Layout.h"
-#include "engine/widgets/UIRoot.h"
-#include "engine/widgets/Widgets.h"
 #include "fight/fighter/AnimationController.h"
-#include "fight/hud/PanelGameNotification.h"
+#include "fight/fighter/BattleGaugeSystem.h"
 #include "fight/match/FightHands.h"
 
 // What came of the words that tell the player to do something.
@@ -54,15 +52,7 @@ public:
           chance_(seed),
           tally_(tally),
           habits_(habits) {
-        panel_ = Layout::Create<PanelGameNotification>("03_UI_Assets/Prefabs/Game/PanelGameNotification",
-                                                       &UIRoot::Get().Object());
-        panel_->Initialize(true);
-        panel_->Enable(true);
-        labels_ = panel_->Object().FindChild("objDamageOpponent")->GetAllInChildren<UILabel>(true);
         AnimationController::OnStateChangeEvent.Add(this, &ObedientHands::See);
-    }
-    ~ObedientHands() {
-        if (panel_) Destroy(&panel_->Object());
     }
 
     FightControls operator()(AnimationController& robot) {
@@ -88,10 +78,9 @@ public:
 
 private:
     int Read(const AnimationController& robot) const {
-        for (UILabel* label : labels_)
-            for (std::size_t i = 0; i < Words.size(); ++i)
-                if (label->Alpha() > 0.4f && label->Text().find(Words[i]) != std::string::npos)
-                    return i == Open && robot.Opponent()->state == CharacterState::PowerfulTurbo ? OpenFar : int(i);
+        int word = words_.Find(Words);
+        if (word == Open && robot.Opponent()->state == CharacterState::PowerfulTurbo) return OpenFar;
+        if (word != None) return word;
         bool mayBreak = habits_.breaksGuards && robot.footing.IsOpponentInRange(CharacterState::PowerfulTurbo);
         return mayBreak && robot.MayBegin() && robot.Opponent()->IsInBlock() ? Guards : None;
     }
@@ -116,6 +105,8 @@ private:
         if (told_ == BreakGuard || told_ == Guards) return {.stick = UP, .heavy = true};
         if (told_ == LeapBack) return {.stick = LEFT, .dash = true};
         if (told_ == Special) return {.block = true};
+        bool isSpecial = IsOpening() && robot.battleGauge->IsInSpecial() && chance_.Chance(0.5f);  // as it says
+        if (isSpecial) return began_ += " special", FightControls{.special = true};
         bool isHeavy = told_ != StrikeFirst && chance_.Chance(0.5f);
         began_ += isHeavy ? " heavy" : " light";
         return {.light = !isHeavy, .heavy = isHeavy};
@@ -144,6 +135,7 @@ private:
     void See(AnimationController* fighter, CharacterState before, CharacterState now) {
         if (!isActing_) return;
         bool isPlayer = fighter->IsUserRobot(), isHit = States::IsAttackReaction(now);
+        isHit |= !isPlayer && States::IsSpecialReaction(now);
         if (isPlayer && (isHit || States::IsSpecialReaction(now))) End(false, "was hit");
         else if (isPlayer) hasBegun_ = true;
         else if (isHit && (told_ == LeapBack || (IsOpening() && !hasBegun_))) Forget();
@@ -167,8 +159,7 @@ private:
     engine::Random chance_;
     Tally& tally_;
     Habits habits_;
-    Ref<PanelGameNotification> panel_;
-    std::vector<UILabel*> labels_;
+    WordsRead words_;
     int frame_ = 0, seen_ = None, told_ = None, wait_ = 0, passed_ = 0;
     bool isActing_ = false, couldAct_ = false, hasBegun_ = false, hasStopped_ = false;
     std::string began_;

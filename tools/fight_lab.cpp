@@ -1,6 +1,8 @@
 // Plays many headless fights and prints how long they last, who wins and what is played: for tuning the fight's data.
 //   fight_lab [fights] [--player ai|human|random|light[+DOWN]|heavy[+UP]|block|counter|patient|nothing] [--skill 0..1]
 //             [--player waiter|slowwaiter|latewaiter|ropewaiter|specialwaiter|jabwaiter|learner]: ways to wait
+//             [--player wordfighter|wordwaiter]: know only the words on the screen, and heed them; in between the one
+//             fights, and the other waits
 //             [--strong 2]: the opponent has as many times the health and the damage
 //             [--player "J, Space, left+J every 14 frames"]: pressed blindly in turn
 //             [--difficulty 0..100]
@@ -18,12 +20,14 @@
 #include <cstdio>
 #include <cstring>
 #include <map>
+#include <memory>
 #include <string>
 #include <vector>
 
 #include "ButtonRows.h"
 #include "Jobs.h"
 #include "MoveCapturer.h"
+#include "WordHands.h"
 #include "characters/CharMasterCollection.h"
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
@@ -108,6 +112,10 @@ HeadlessFight::Hands HandsOf(const Options& o, unsigned seed) {
     if (o.player == "counter") return FightHands::Counter();
     if (o.player == "patient") return FightHands::Patient(seed);
     if (o.player == "nothing") return FightHands::Nothing();
+    if (o.player == "wordfighter" || o.player == "wordwaiter") {
+        auto hands = std::make_shared<WordHands>(seed, o.skill, o.player == "wordwaiter");
+        return [=](AnimationController& robot) { return (*hands)(robot); };
+    }
     auto ways = WaysToWait(o.skill);
     if (auto way = ways.find(o.player); way != ways.end()) return FightHands::Waiter(seed, way->second);
     return {};

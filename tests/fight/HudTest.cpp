@@ -227,6 +227,21 @@ TEST_F(Hud, WhoStandsOpenIsToldFromAnOpening) {
     EXPECT_FALSE(isClear());
 }
 
+TEST_F(Hud, WhoHasASpecialMoveIsToldToPlayItAtAnOpening) {
+    auto* panel = Show<PanelGameNotification>("PanelGameNotification");
+    HeadlessFight fight({HeadlessFight::Robot()}, {HeadlessFight::Robot()}, {}, [](auto&) { return FightControls{}; });
+    while (!fight.IsFighting()) ASSERT_TRUE(fight.Step());
+    const std::string special = "\n" + ControlText("k_INGAME_OPEN_SPECIAL");
+    for (bool isCharged : {false, true}) {
+        BattleGaugeSystem& gauge = *Fight::Current().teams.GetCurrentPlayer()->battleGauge;
+        gauge.m_fBattleGaugePoints = isCharged ? gauge.MAX_BGP : 0;
+        PanelGameNotificationEvents::OnOpenEvent(2, 1);
+        EXPECT_TRUE(std::ranges::any_of(panel->Object().GetAllInChildren<UILabel>(false), [&](UILabel* label) {
+            return label->Text() == Localize("k_INGAME_OPEN") + (isCharged ? special : "") && label->Alpha() > 0;
+        })) << isCharged;
+    }
+}
+
 TEST_F(Hud, AWarningGoesWithItsBlow) {
     auto* panel = Show<PanelGameNotification>("PanelGameNotification");
     HeadlessFight fight({HeadlessFight::Robot()}, {HeadlessFight::Robot()}, {}, [](auto&) { return FightControls{}; });

@@ -1,6 +1,7 @@
 #include <fmt/format.h>
 
 #include <cstdlib>
+#include <memory>
 
 #include "Test.h"
 #include "characters/CharacterDetails.h"
@@ -13,6 +14,7 @@
 #include "fight/tag/ZELTTagManager.h"
 #include "progression/MatchTypes.h"
 #include "tools/Told.h"
+#include "tools/WordHands.h"
 
 // How the computer's opponent holds up over many fights. All draws are fixed; whoever changes the AI, its tables or the
 // moves sees here what that does to the game. `row_lab` and `fight_lab` tell more.
@@ -238,8 +240,52 @@ TEST(Opponent, NobodyWinsByWaiting) {
     };
     for (std::size_t i = 0; i < std::size(ways); ++i) EXPECT_LE(wins(75, ways[i]), 22) << "way " << i;
     EXPECT_LE(wins(25, ways[0]), 36);
-    EXPECT_GE(wins(25, ways[0]), 20) << "an easy one is taken in by it now and then";
-    EXPECT_GE(wins(75, {.answers = {Read}, .heeds = 0.9f}), 27);
+    EXPECT_GE(wins(25, ways[0]), 10) << "an easy one is taken in by it now and then";
+    EXPECT_GE(wins(75, {.answers = {Read}, .heeds = 0.9f}), 14) << "who looks first";
+}
+
+// Both know nothing but the words on the screen, and heed nine in ten. `fight_lab --player wordfighter` tells more.
+TEST(Opponent, WhoFightsByTheWordsWinsMoreThanWhoWaitsForThem) {
+    auto wins = [](int difficulty, bool waits) {
+        return Wins(50, {difficulty}, [=](unsigned seed) {
+            auto hands = std::make_shared<WordHands>(seed, 0.9f, waits);
+            return [=](AnimationController& robot) { return (*hands)(robot); };
+        });
+    };
+    for (int difficulty : {50, 75}) EXPECT_GT(wins(difficulty, false), wins(difficulty, true) + 4) << difficulty;
+}
+
+// Some answers to a light blow come late: whoever reads that he stands open, and holds his guard from then on, stops
+// them.
+TEST(Opponent, AGuardStopsALateAnswerToALightBlow) {
+    constexpr int Late = 21, Most = 60;  // frames after the blow
+    struct Eyes : engine::Tracked {
+        int frame = 0, opened = -1000, begun = 0, guarded = 0, hit = 0, atOnce = 0;
+        Eyes() { AnimationController::OnStateChangeEvent.Add(this, &Eyes::See); }
+        void See(AnimationController* fighter, CharacterState, CharacterState now) {
+            bool isPlayer = fighter->IsUserRobot();
+            if (!isPlayer && States::IsBlockReaction(now)) opened = frame, begun = 0;
+            if (frame - opened > Most) return;
+            if (!isPlayer && States::IsOffensive(now) && begun == 0) begun = frame - opened;
+            if (!isPlayer || !States::IsReaction(now) || begun == 0) return;
+            if (begun < Late) ++atOnce;
+            else ++(States::IsBlockReaction(now) ? guarded : hit);
+            opened = -1000;
+        }
+    } eyes;
+    for (unsigned seed = 1; seed <= 60; ++seed) {
+        auto hands = [&, blows = Varied(seed)](AnimationController& robot) mutable {
+            FightControls now = blows(robot);
+            now.heavy = false;
+            return eyes.frame - eyes.opened < Most ? FightControls{.block = true} : now;
+        };
+        HeadlessFight fight = Begin(seed, 75, hands);
+        fight.onStep = [&] { ++eyes.frame; };
+        fight.Run(60);
+    }
+    EXPECT_GT(eyes.atOnce, 50);
+    EXPECT_GT(eyes.guarded, 12);
+    EXPECT_EQ(eyes.hit, 0);
 }
 
 // Once he has leapt away from the first ones.

@@ -14,5 +14,6 @@ public:
 
 private:
     bool knowsOpening = false;
+    bool comesLate = false;  // so that he can guard it
     double openedAt = 0;
 };

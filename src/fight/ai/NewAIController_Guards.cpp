@@ -25,6 +25,8 @@ constexpr float MostAtGuard = 0.85f;                            // and while the
 constexpr float MostQuiet = 1.05f;                              // before his guard, without a blow
 constexpr double BreakerTakes = 0.8;                            // seconds
 constexpr float StepsBack = 0.35f;                              // seconds
+constexpr float AnswersLate = 50;                               // percent, of its answers to a light blow
+constexpr float LateBefore = 0.2f;                              // seconds, until he could guard
 constexpr float TrustEasy = -50, TrustHard = 100;               // percent
 constexpr float WaitsGuardedEasy = 40, WaitsGuardedHard = 110;  // percent
 }  // namespace
@@ -188,15 +190,18 @@ bool AIOtherGuard::EndsWait() {
 
 // --- Whoever stands open after a blow is struck at once.
 
-// Who strikes into a guard stands open.
+// Who strikes into a guard stands open. To a light blow that he doesn't repeat every other answer waits until he can
+// guard again, and is dropped when something else comes first: else attacking would cost too much.
 void AIRiposte::MayDecide() {
     knowsOpening = true;
     isDue = ai.sight.isAttentive ||
             Chance(Numbers().RiposteEasy * ai.behaviour.Counter, Numbers().RiposteHard * ai.behaviour.Counter);
+    comesLate = !ai.sight.isAttentive && Opponent()->IsInLPAttack() && Chance(AnswersLate, AnswersLate);
 }
 
 // It reaches whoever stands open wherever that has left him.
 void AIRiposte::Strike() {
+    if (comesLate && Opponent()->SecondsUntilReady() > LateBefore) return;
     isDue = false;
     const Footing& footing = Own().footing;
     if (footing.IsOutOfRange()) return;

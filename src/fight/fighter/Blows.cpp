@@ -36,6 +36,7 @@ constexpr float Raised = 0.7f;                                 // seconds, of a 
 constexpr float Creeps = 0.03f, Jumps = 0.3f;                  // one that is held back; and seconds, once it isn't
 constexpr float LeapsWithin = 0.4f;                            // of them: later he would be hit all the same
 constexpr float UnguardedDamage = 2;  // to a robot that stands open, or is in the middle of a heavy blow
+constexpr float ChargedDamage = 2;    // of a blow that was held back
 constexpr float BlockedStopShare = 0.6f, CounterStopShare = 1.35f;
 constexpr int MostHitsInARow = 3;  // the last of them throws the victim back; a heavy one may still follow
 constexpr float FlowDelay = 0.01f, ThrownFurther = 3, LostInARow = 0.25f;  // each of them does less damage
@@ -158,7 +159,7 @@ void Blows::HoldBack() {
     me.mechanimanimState->speed = Creeps;
 }
 void Blows::LetGo() {
-    isHeldBack = false;
+    isHeldBack = false, isCharged = true;
     me.mechanimanimState->speed = (me.HitFrameTime() - me.myMoveSet->GetCurrentAnimationTime()) / Jumps;
 }
 
@@ -369,6 +370,7 @@ void Blows::TakeHit(AnimationController& attacker) {
     attacker.blows.UpdateBGPNormal();
     CharacterState blow = attacker.blows.BlowState();
     float share = LeftInARow() * (wasUnguarded ? UnguardedDamage : 1);
+    if (attacker.blows.isCharged) share *= ChargedDamage;
     if (const AnimationInfo* info = attacker.Info(blow)) TakeBlow(info->damageVal * share, false);
     attacker.blows.ReportHit(blow);
     SeeFirstHit();

@@ -66,6 +66,7 @@ public:
     bool hasLanded = false;     // the blow of this state
     bool isOpen = false;        // because of it
     bool isHeldBack = false;    // until it is let go
+    bool isCharged = false;     // since then: it hurts more
     bool endsRow = false;       // a heavy one, after as many light ones as may follow each other
     bool wasUnguarded = false;  // until this state
     double guardsTill = 0;

@@ -18,6 +18,7 @@
 #include "fight/fighter/AbilityKinds.h"
 #include "fight/fighter/AbilityTypes.h"
 #include "fight/fighter/AnimationController.h"
+#include "fight/fighter/BattleGaugeSystem.h"
 #include "fight/fighter/CollisionController.h"
 #include "fight/fighter/QTEventManager.h"
 #include "fight/match/Fight.h"
@@ -281,10 +282,17 @@ void PanelGameNotification::OnAdvice(int number, const std::string& advice, floa
     for (UILabel* word : StillRead(Of(number), true))
         TweenAlpha::Begin(&word->Object(), Goes, 0)->With(Ease::InOut, std::max(seconds - Goes, 0.0f));
 }
+// Then a special move lands, too: whoever has one is told.
+static std::string OpeningOf(int number) {
+    if (number == 1) return Localize("k_INGAME_NO_GUARD");
+    const AnimationController* player = Fight::Current().teams.GetCurrentPlayer();
+    bool hasSpecial = player && player->IsEnabled() && player->battleGauge->IsInSpecial();
+    return Localize("k_INGAME_OPEN") + (hasSpecial ? "\n" + ControlText("k_INGAME_OPEN_SPECIAL") : "");
+}
+
 // Good news over the opponent, as long as it can be used; a warning over the player's own robot, until he can guard.
 void PanelGameNotification::OnOpen(int number, float seconds) {
-    OnAdvice(number, Localize(number == 1 ? "k_INGAME_NO_GUARD" : "k_INGAME_OPEN"),
-             number == 1 ? seconds + Goes : seconds);
+    OnAdvice(number, OpeningOf(number), number == 1 ? seconds + Goes : seconds);
     if (number == 1)
         for (UILabel* word : StillRead(player, true)) SetDanger(*word);
 }
