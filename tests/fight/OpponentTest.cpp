@@ -522,7 +522,8 @@ TEST(Opponent, RobotsHaveARhythmOfTheirOwn) {
             fight.Run(200);
         }
         float pauses = ear.heard.blows - ear.heard.quick;
-        return Rhythm{ear.heard.blows, ear.heard.quick / ear.heard.blows, ear.heard.late / pauses};
+        float inAMinute = ear.heard.blows / float(ear.frame) * 3600;
+        return Rhythm{inAMinute, ear.heard.quick / ear.heard.blows, ear.heard.late / pauses};
     };
     Rhythm heavy = listen("tavro"), light = listen("zada"), thinker = listen("k7r");
     EXPECT_GT(light.blows, 1.1f * heavy.blows);
