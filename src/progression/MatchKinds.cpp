@@ -32,7 +32,7 @@ const MatchKind kinds[] = {
 const MatchKind* MatchKind::Of(eMatchType type, eArenaType arena) {
     auto kind = std::ranges::find(kinds, type, &MatchKind::type);
     if (kind == std::end(kinds)) return nullptr;
-    bool isRoof = arena == eArenaType::ROOFTOP || arena == eArenaType::ROOFTOP_DAY;
+    bool isRoof = NameOf(arena).starts_with("ROOFTOP");
     return type == eMatchType::SPECIAL_8 && isRoof ? kind + 1 : kind;
 }
 const MatchKind* MatchKind::Of(eNodeBadgeType type) {

@@ -11,6 +11,7 @@
 #include "fight/vfx/EffectBook.h"
 #include "fight/vfx/ZELTVFXManager.h"
 #include "progression/Arenas.h"
+#include "progression/MatchKinds.h"
 
 namespace {
 
@@ -58,6 +59,8 @@ TEST(Arenas, EveryOneIsBuiltWithoutAWordAmiss) {
         std::string picture = "03_UI_Assets/TexturesUI/Arenas/" + std::string(NameOf(eArenaType(arena)));
         EXPECT_TRUE(Resources::Has<engine::Texture>(picture)) << picture;
         EXPECT_TRUE(Localization::Has("k_ARENA_" + ToUpper(name))) << name;
+        const MatchKind* cage = MatchKind::Of(eMatchType::SPECIAL_8, eArenaType(arena));
+        EXPECT_EQ(cage->badge.type == eNodeBadgeType::MATCH_OVER_THE_EDGE, ArenaDrop::Of(name).behind > 0) << name;
         SceneObject* object = SceneObject::New(name);
         auto* stage = object->Add<ArenaStage>(name);
         EXPECT_GT(object->ChildCount(), 8u) << name;
