@@ -59,6 +59,12 @@ struct Belongings {
     }
 };
 
+// All that a case could bring runs over the wall, and the player may stop it.
+bool MayStop(Ui& ui) {
+    engine::UIView* show = ui.Find("PanelMenuLootOpen");
+    return show && show->Object().FindChild("labelHint")->IsActive();
+}
+
 using LootSkip = InMenu;  // a suite for a new player
 
 // What has come out of a case may be drawn once more.
@@ -73,8 +79,7 @@ protected:
         RewardAnalyser::ProcessItem(ItemInfo(eItemCategory::GACHA_REROLL, 0, 0), 2);
         UIManager::Instance->ShowLootClaim(GachaType::PREMIUM);
         if (!Press("PanelMenuLoot", "OnButton_GachaOpen")) return false;
-        engine::RunFrames(150);
-        return Press("PanelMenuLootOpen", "OnButton_Skip");
+        return RunUntil([this] { return MayStop(ui); }, 10) && Press("PanelMenuLootOpen", "OnButton_Skip");
     }
 };
 
@@ -157,10 +162,7 @@ TEST_F(InMenu, TheKeyThatOpensACaseSkipsNothingOfTheShow) {
     ASSERT_TRUE(Start());
     Give(GachaType::ITEMS, 2);
     UIManager::Instance->ShowLootClaim(GachaType::ITEMS);
-    auto mayStop = [&] {
-        engine::UIView* show = ui.Find("PanelMenuLootOpen");
-        return show && show->Object().FindChild("labelHint")->IsActive();
-    };
+    auto mayStop = [&] { return MayStop(ui); };
     for (const char* which : {"the first", "the next one"}) {
         SCOPED_TRACE(which);
         ASSERT_TRUE(RunUntil([&] { return ui.CanPress("PanelMenuLoot", "OnButton_GachaOpen"); }, 10));
