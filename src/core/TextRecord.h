@@ -2,7 +2,6 @@
 #include <cstdint>
 #include <string>
 #include <string_view>
-#include <tuple>
 #include <type_traits>
 #include <vector>
 
@@ -80,21 +79,21 @@ void LoadEnded(std::string_view text, std::string_view separator, Fields&... fie
 // ---- records that list their fields ----
 
 // What SAVED has listed.
-template <class... Fields>
-std::string Join(std::string_view separator, const std::tuple<Fields&...>& saved) {
-    return std::apply([&](auto&... fields) { return Join(separator, fields...); }, saved);
+template <class T>
+concept SavedList = requires(const T& saved) {
+    saved([](auto&...) {});
+};
+std::string Join(std::string_view separator, const SavedList auto& saved) {
+    return saved([&](auto&... fields) { return Join(separator, fields...); });
 }
-template <class... Fields>
-std::string JoinEnded(std::string_view separator, const std::tuple<Fields&...>& saved) {
-    return std::apply([&](auto&... fields) { return JoinEnded(separator, fields...); }, saved);
+std::string JoinEnded(std::string_view separator, const SavedList auto& saved) {
+    return saved([&](auto&... fields) { return JoinEnded(separator, fields...); });
 }
-template <class... Fields>
-void Load(std::string_view text, std::string_view separator, std::tuple<Fields&...> saved) {
-    std::apply([&](auto&... fields) { Load(text, separator, fields...); }, saved);
+void Load(std::string_view text, std::string_view separator, const SavedList auto& saved) {
+    saved([&](auto&... fields) { Load(text, separator, fields...); });
 }
-template <class... Fields>
-void LoadEnded(std::string_view text, std::string_view separator, std::tuple<Fields&...> saved) {
-    std::apply([&](auto&... fields) { LoadEnded(text, separator, fields...); }, saved);
+void LoadEnded(std::string_view text, std::string_view separator, const SavedList auto& saved) {
+    saved([&](auto&... fields) { LoadEnded(text, separator, fields...); });
 }
 
 // A text that may hold one of the signs which part fields (^ # ~ ; | and such) is written with each as a percent sign

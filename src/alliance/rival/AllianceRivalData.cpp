@@ -23,12 +23,13 @@ void AllianceRivalData::Follow(const QV_GameScores& board, const std::string& cl
 
 std::string AllianceRivalData::Pack(const std::string& league) const {
     const bool hasPaid = IsParticipated();
-    return TextRecord::JoinEnded("^", std::tuple_cat(std::tie(league, hasPaid), Saved()));
+    return Saved()([&](auto&... fields) { return TextRecord::JoinEnded("^", league, hasPaid, fields...); });
 }
 
 void AllianceRivalData::Load(std::string_view saved) {
     if (std::ranges::count(saved, '^') < 4) return;
     std::string league;
     bool hasPaid = false;
-    TextRecord::Load(saved.substr(0, saved.rfind('^')), "^", std::tuple_cat(std::tie(league, hasPaid), Saved()));
+    saved = saved.substr(0, saved.rfind('^'));
+    Saved()([&](auto&... fields) { TextRecord::Load(saved, "^", league, hasPaid, fields...); });
 }

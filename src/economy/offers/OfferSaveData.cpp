@@ -67,7 +67,7 @@ std::string OfferSaveData::Pack() const {
     std::string text;
     for (const auto& [id, it] : m_ActiveIngameOffers) {
         if (!text.empty()) text += "31;";
-        text += TextRecord::Join("|", std::tuple_cat(std::tie(id), it.Saved()));
+        text += it.Saved()([&id = id](auto&... fields) { return TextRecord::Join("|", id, fields...); });
     }
     std::string day = m_dailyOfferPurchaseDate > 0 ? std::to_string(m_dailyOfferPurchaseDate) : "";
     return text + "32;" + day + "32;";
@@ -83,7 +83,7 @@ void OfferSaveData::Load(std::string_view data) {
         ActiveIngameOfferItem read;
         int id = 0;
         read.isOfferActive = true;
-        TextRecord::Load(piece, "|", std::tuple_cat(std::tie(id), read.Saved()));
+        read.Saved()([&](auto&... fields) { TextRecord::Load(piece, "|", id, fields...); });
         read.triggerCount = 0;  // how often it was shown in the last session says nothing of this one
         read.offeritem = Warehouse::Instance().m_IngameOfferCollection->GetIngameOfferItem(id);
         if (read.offeritem && !m_ActiveIngameOffers.contains(id)) m_ActiveIngameOffers[id] = std::move(read);

@@ -189,6 +189,20 @@ Json JsonNode::Copy() const {
 
 // ---- reading into records ----
 
+Result<void> JsonReader::ReadWhole(const Json& json, void* value, ReadValueAs read) {
+    JsonDocument document(json);
+    JsonReader reader;
+    read(reader, document.Root(), value);
+    return reader.Outcome();
+}
+Result<void> JsonReader::ReadWhole(std::string_view text, void* value, ReadValueAs read) {
+    Result<JsonDocument> document = JsonDocument::Parse(text);
+    if (!document) return Failure{document.Error()};
+    JsonReader reader;
+    read(reader, document->Root(), value);
+    return reader.Outcome();
+}
+
 void JsonReader::Misfit(const JsonNode& node, std::string_view wanted) {
     if (!error_.empty()) return;
     constexpr std::string_view kinds[] = {"nothing", "a truth", "a whole number", "a decimal",

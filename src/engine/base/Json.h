@@ -131,6 +131,15 @@ public:
     template <class T>
     void Read(const JsonNode& node, T& value);
 
+    // Reads one value as its type: what is around it is compiled once for all types.
+    using ReadValueAs = void (*)(JsonReader& reader, const JsonNode& node, void* value);
+    template <class T>
+    static void ReadAs(JsonReader& reader, const JsonNode& node, void* value) {
+        reader.Read(node, *static_cast<T*>(value));
+    }
+    static Result<void> ReadWhole(const Json& json, void* value, ReadValueAs read);
+    static Result<void> ReadWhole(std::string_view text, void* value, ReadValueAs read);
+
     // For a type's own `void ReadFrom(const JsonNode&, JsonReader&)`.
     void Misfit(const JsonNode& node, std::string_view wanted);
     void ReadValue(const JsonNode& node, bool& value);
@@ -150,12 +159,6 @@ private:
         std::size_t index;
         Step* outer;
     };
-    // Reads one value as its type; the loops around it are compiled once for all types.
-    using ReadValueAs = void (*)(JsonReader& reader, const JsonNode& node, void* value);
-    template <class T>
-    static void ReadAs(JsonReader& reader, const JsonNode& node, void* value) {
-        reader.Read(node, *static_cast<T*>(value));
-    }
     // `next` is where the field's member is looked for first: they mostly stand in the order of the fields.
     void ReadField(const JsonNode& record, std::uint32_t& next, std::string_view name, void* field, ReadValueAs read);
     void ReadItems(const JsonNode& list, std::size_t most, void* items, std::size_t size, ReadValueAs read);
@@ -213,28 +216,10 @@ private:
 
 // Overwrites the fields that the text holds; unknown members are ignored. What does not fit keeps its old value, the
 // rest is read, and the failure names the first such place.
-template <class T>
-Result<void> ReadJson(const Json& json, T& record) {
-    JsonDocument document(json);
-    JsonReader reader;
-    reader.Read(document.Root(), record);
-    return reader.Outcome();
-}
-template <class T>
-Result<void> ReadJson(std::string_view text, T& record) {
-    Result<JsonDocument> document = JsonDocument::Parse(text);
-    if (!document) return Failure{document.Error()};
-    JsonReader reader;
-    reader.Read(document->Root(), record);
-    return reader.Outcome();
-}
-template <class T>
-Result<void> ReadJson(const char* text, T& record) {
-    return ReadJson(std::string_view(text), record);
-}
-template <class T>
-Result<void> ReadJson(const std::string& text, T& record) {
-    return ReadJson(std::string_view(text), record);
+template <class Source, class T>
+Result<void> ReadJson(const Source& source, T& record) {
+    if constexpr (std::is_same_v<Source, Json>) return JsonReader::ReadWhole(source, &record, JsonReader::ReadAs<T>);
+    else return JsonReader::ReadWhole(std::string_view(source), &record, JsonReader::ReadAs<T>);
 }
 template <class T, class Source>
 Result<T> FromJson(const Source& source) {

@@ -1,4 +1,5 @@
 #pragma once
+#include <bit>
 #include <list>
 #include <stdexcept>
 #include <string>
@@ -8,9 +9,23 @@
 
 namespace engine {
 
-// A map that is walked in the order of insertion. References to its values stay good until that entry is erased.
-template <class K, class V>
-class OrderedMap {
+// Where the entries of a map stand, by key. It doesn't know what they hold: so all maps with one type of key share its
+// code, which is much to compile.
+template <class K>
+class OrderedIndex {
+public:
+    using Place = void*;  // none: null
+
+    Place Find(const auto& key) const {
+        auto at = places_.find(key);
+        return at == places_.end() ? nullptr : at->second;
+    }
+    void Add(const K& key, Place place) { places_.emplace(key, place); }
+    void Remove(const K& key) { places_.erase(key); }
+    void Clear() { places_.clear(); }
+    void Swap(OrderedIndex& other) noexcept { places_.swap(other.places_); }
+
+private:
     struct Hash {
         using is_transparent = void;
         template <class Key>
@@ -23,6 +38,12 @@ class OrderedMap {
         using is_transparent = void;
         bool operator()(const auto& a, const auto& b) const { return a == b; }
     };
+    std::unordered_map<K, Place, Hash, Equal> places_;
+};
+
+// A map that is walked in the order of insertion. References to its values stay good until that entry is erased.
+template <class K, class V>
+class OrderedMap {
     using Entries = std::list<std::pair<const K, V>>;
 
 public:
@@ -36,15 +57,15 @@ public:
     OrderedMap(std::initializer_list<value_type> values) {
         for (auto& [key, value] : values) (*this)[key] = value;
     }
-    OrderedMap(const OrderedMap& other) : entries_(other.entries_) { Index(); }
-    OrderedMap(OrderedMap&& other) noexcept : entries_(std::move(other.entries_)), index_(std::move(other.index_)) {
-        other.clear();
+    OrderedMap(const OrderedMap& other) : entries_(other.entries_) {
+        for (auto at = entries_.begin(); at != entries_.end(); ++at) index_.Add(at->first, PlaceOf(at));
     }
+    OrderedMap(OrderedMap&& other) noexcept { swap(other); }
     OrderedMap& operator=(OrderedMap other) noexcept {
-        entries_.swap(other.entries_);
-        index_.swap(other.index_);
+        swap(other);
         return *this;
     }
+    void swap(OrderedMap& other) noexcept { entries_.swap(other.entries_), index_.Swap(other.index_); }
 
     iterator begin() { return entries_.begin(); }
     iterator end() { return entries_.end(); }
@@ -52,18 +73,18 @@ public:
     const_iterator end() const { return entries_.end(); }
     std::size_t size() const { return entries_.size(); }
     bool empty() const { return entries_.empty(); }
-    void clear() { entries_.clear(), index_.clear(); }
+    void clear() { entries_.clear(), index_.Clear(); }
 
-    bool contains(const auto& key) const { return index_.find(key) != index_.end(); }
+    bool contains(const auto& key) const { return index_.Find(key); }
     iterator find(const auto& key) {
-        auto at = index_.find(key);
-        return at == index_.end() ? entries_.end() : at->second;
+        auto place = index_.Find(key);
+        return place ? At(place) : entries_.end();
     }
     const_iterator find(const auto& key) const { return const_cast<OrderedMap*>(this)->find(key); }
     // The value, or null.
     V* Find(const auto& key) {
-        auto at = index_.find(key);
-        return at == index_.end() ? nullptr : &at->second->second;
+        auto place = index_.Find(key);
+        return place ? &At(place)->second : nullptr;
     }
     const V* Find(const auto& key) const { return const_cast<OrderedMap*>(this)->Find(key); }
     V& at(const auto& key) {
@@ -73,20 +94,17 @@ public:
     const V& at(const auto& key) const { return const_cast<OrderedMap*>(this)->at(key); }
     V& operator[](const K& key) {
         if (V* value = Find(key)) return *value;
-        auto at =
-            entries_.emplace(entries_.end(), std::piecewise_construct, std::forward_as_tuple(key), std::tuple<>());
-        index_.emplace(key, at);
-        return at->second;
+        entries_.emplace_back(key, V());
+        index_.Add(key, PlaceOf(--entries_.end()));
+        return entries_.back().second;
     }
     bool erase(const auto& key) {
-        auto at = index_.find(key);
-        if (at == index_.end()) return false;
-        entries_.erase(at->second);
-        index_.erase(at);
-        return true;
+        auto place = index_.Find(key);
+        if (place) erase(At(place));
+        return place;
     }
     iterator erase(iterator at) {
-        index_.erase(at->first);
+        index_.Remove(at->first);
         return entries_.erase(at);
     }
     // Stable: equal entries keep their order.
@@ -98,12 +116,11 @@ public:
     bool operator==(const OrderedMap& other) const { return entries_ == other.entries_; }
 
 private:
-    void Index() {
-        for (auto at = entries_.begin(); at != entries_.end(); ++at) index_.emplace(at->first, at);
-    }
+    static iterator At(void* place) { return std::bit_cast<iterator>(place); }
+    static void* PlaceOf(iterator at) { return std::bit_cast<void*>(at); }
 
     Entries entries_;
-    std::unordered_map<K, iterator, Hash, Equal> index_;
+    OrderedIndex<K> index_;
 };
 
 }  // namespace engine

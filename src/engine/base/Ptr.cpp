@@ -13,4 +13,6 @@ void ThrowEmpty(const std::type_info& type) {
                            " was used");
 }
 
+std::shared_ptr<const void> Share(const void* object, void (*end)(const void* object)) { return {object, end}; }
+
 }  // namespace engine

@@ -5,7 +5,9 @@
 
 namespace engine {
 
-[[noreturn]] void ThrowEmpty(const std::type_info& type);  // defined in Ptr.cpp
+// Defined in Ptr.cpp, once for all types.
+[[noreturn]] void ThrowEmpty(const std::type_info& type);
+std::shared_ptr<const void> Share(const void* object, void (*end)(const void* object));
 
 // A record that several owners share and change in place. It never points back to an owner. Using an empty one throws.
 // The standard's pointer inside is the same for all types: made for each of a thousand records it costs the compiler
@@ -23,6 +25,12 @@ public:
     template <class U>
     requires std::convertible_to<U*, T*> Ptr(const Ptr<U>& other)
         : shared_(other.Owner(), static_cast<T*>(other.Get())) {}
+
+    static Ptr Own(T* object) {  // what `new` has made
+        Ptr owner;
+        owner.shared_ = Share(object, [](const void* own) { delete static_cast<const T*>(own); });
+        return owner;
+    }
 
     T* operator->() const { return Checked(); }
     T& operator*() const { return *Checked(); }
@@ -55,7 +63,9 @@ private:
 
 template <class T, class... Args>
 Ptr<T> Make(Args&&... args) {
-    return Ptr<T>(std::make_shared<T>(std::forward<Args>(args)...));
+    if constexpr (requires(T & object) { object.weak_from_this(); })
+        return Ptr<T>(std::make_shared<T>(std::forward<Args>(args)...));
+    else return Ptr<T>::Own(new T(std::forward<Args>(args)...));
 }
 
 }  // namespace engine

@@ -248,7 +248,7 @@ void Renderer::KeepLast(int pixelWidth, int pixelHeight) {
         feed.epoch = gl::Epoch();
         Target target(Target::Kind::Shown);
         target.Use(Feed::Width, Feed::Height);
-        feed.texture = Ptr<Texture>(std::shared_ptr<Texture>(new Texture(target.Take(), Feed::Width, Feed::Height)));
+        feed.texture = Ptr<Texture>::Own(new Texture(target.Take(), Feed::Width, Feed::Height));
         glGenFramebuffers(1, &feed.frame);
         glBindFramebuffer(GL_FRAMEBUFFER, feed.frame);
         glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, feed.texture->Handle(), 0);

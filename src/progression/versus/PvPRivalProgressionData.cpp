@@ -240,13 +240,13 @@ static void Dress(const PvPOpponentUserData& rival, const std::string& outfits) 
 struct RivalTexts {
     std::string map, progress, income, outfits;
 };
-template <class Run, class Texts>
-static auto SavedOf(Run& run, PvPOpponentUserData& rival, Texts& texts) {
+template <class Run, class Take>
+static auto ForSaved(Run& run, PvPOpponentUserData& rival, RivalTexts& texts, Take take) {
     VersusRecord& record = rival.record;
-    return std::tie(run.m_bPvpRivalSessionOn, run.m_currentNodeIndex, texts.map, texts.progress, rival.m_oppDisplayName,
-                    texts.income, rival.m_username, run.totalInomeEarnedThroughDefense, run.m_activeSessionId,
-                    rival.alliance, rival.XpLevel, rival.m_bIsBot, record.best, record.streak, record.won, record.lost,
-                    run.pointsPromised, texts.outfits);
+    return take(run.m_bPvpRivalSessionOn, run.m_currentNodeIndex, texts.map, texts.progress, rival.m_oppDisplayName,
+                texts.income, rival.m_username, run.totalInomeEarnedThroughDefense, run.m_activeSessionId,
+                rival.alliance, rival.XpLevel, rival.m_bIsBot, record.best, record.streak, record.won, record.lost,
+                run.pointsPromised, texts.outfits);
 }
 
 std::string PvPRivalProgressionData::Pack() const {
@@ -259,13 +259,13 @@ std::string PvPRivalProgressionData::Pack() const {
         texts.outfits = OutfitsOf(rival);
     }
     for (std::string* name : {&rival.m_oppDisplayName, &rival.alliance}) std::erase(*name, ';');  // parts the fields
-    return TextRecord::JoinEnded("a;", SavedOf(*this, rival, texts));
+    return ForSaved(*this, rival, texts, [](auto&... fields) { return TextRecord::JoinEnded("a;", fields...); });
 }
 
 void PvPRivalProgressionData::Load(std::string_view text) {
     RivalTexts texts;
     auto rival = Make<PvPOpponentUserData>();
-    TextRecord::Load(text, "a;", SavedOf(*this, *rival, texts));
+    ForSaved(*this, *rival, texts, [&](auto&... fields) { TextRecord::Load(text, "a;", fields...); });
     Income.Load(texts.income);
     m_currentDifficultyIndex = 0;
     auto episode = Make<EpisodeData>();
