@@ -421,13 +421,13 @@ TEST_F(InMenu, BoostsAndEnergyAreUsedFromTheShelf) {
 
 TEST_F(InMenu, TheStashSaysHowManyComeBackAlsoWhenAllOthersAreUsed) {
     ASSERT_TRUE(Start());
+    ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_6"));
+    engine::RunFrames(60);  // home shows cases, which are cleared here, too
     ItemInfo material =
         ItemFamily::Unit({eItemCategory::CHAR_LEVELUP_MATERIAL, eTierType::TIER_1, eCharacterColors::ZADUZOD});
     Player().m_PlayerInventory->Clear();
     RewardAnalyser::ProcessItem(material, 2 * material.QuantityMax + 3);
     ASSERT_TRUE(Items().Use(Thing(material), material.QuantityMax));
-    ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_6"));
-    engine::RunFrames(60);
     ASSERT_TRUE(Press("PanelMenuSubNavigation", "Tab_3"));
     ASSERT_TRUE(Press("00_Item", "OnButton_Select"));
     EXPECT_EQ(ui.Text("PanelMenuLoot", "labelStashClaim"), Localize("k_LOOT_TAKE", material.QuantityMax));
