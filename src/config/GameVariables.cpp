@@ -114,8 +114,8 @@ TUTORIAL_DATA::TUTORIAL_DATA()
       SurpriseFightFTUERarity(eRarity::STAR_4) {}
 
 void STORY_MODE_CARD_CONFIG::UpdateImagesFromServer() {
-    std::vector<std::string> urls{m_DefaultStoryCardUrl, m_UnavailableCardUrl};
-    urls.insert(urls.end(), m_ExtendedStoryCardUrlList.begin(), m_ExtendedStoryCardUrlList.end());
+    std::vector<std::string> urls = m_ExtendedStoryCardUrlList;
+    urls.push_back(m_DefaultStoryCardUrl);
     std::erase_if(urls, [](const std::string& url) { return !IsImageUploadedOnServer(url); });
     if (!urls.empty()) QVImageUtil::DownloadImagesFromUrl(urls, {});
 }

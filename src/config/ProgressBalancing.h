@@ -68,13 +68,13 @@ struct STORY_MODE_CONFIG {
 
 // Pictures of the story cards: names of ours or web addresses.
 struct STORY_MODE_CARD_CONFIG {
-    std::string m_DefaultStoryCardUrl, m_UnavailableCardUrl;
+    std::string m_DefaultStoryCardUrl;
     std::vector<std::string> m_ExtendedStoryCardUrlList;
 
     void UpdateImagesFromServer();
     static bool IsImageUploadedOnServer(const std::string& imageName);
 
-    FIELDS(m_DefaultStoryCardUrl, m_UnavailableCardUrl, m_ExtendedStoryCardUrlList)
+    FIELDS(m_DefaultStoryCardUrl, m_ExtendedStoryCardUrlList)
 };
 
 // Weights of the rarities in a team's rating, target ratings, and the ends of the meters.

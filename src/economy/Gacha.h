@@ -80,10 +80,9 @@ class GachaSharedKeys {
 public:
     eGachaSharedKeysType m_eGachaSharedKeysType = eGachaSharedKeysType::STAR5_S_KEYS;
     std::vector<GachaType> CompatibleGachas;
-    std::string m_PathShardBase, m_PathShardOverlay1, m_PathShardOverlay2;
-    Color m_ColorBase = Color::White, m_ColorOverlay = Color::White;
-    FIELDS_SOME(m_eGachaSharedKeysType, CompatibleGachas, m_PathShardBase, m_PathShardOverlay1, m_PathShardOverlay2,
-                m_ColorBase, m_ColorOverlay)
+    std::string m_PathShardBase;
+    Color m_ColorBase = Color::White;
+    FIELDS_SOME(m_eGachaSharedKeysType, CompatibleGachas, m_PathShardBase, m_ColorBase)
 };
 
 // The table of chances that the player can look at.
@@ -131,18 +130,16 @@ public:
     bool m_ConvertToSharedKeys = false;
     eGachaSharedKeysType m_ConvertToSharedKeyType = eGachaSharedKeysType::NONE;
     float m_ConvertSharedKeyValue = 1;
-    std::string m_Path2DBase, m_Path2DOverlay1, m_Path2DOverlay2, m_Path3D;
+    std::string m_Path2DBase, m_Path2DOverlay1, m_Path3D, m_PathShardBase;
     Color m_ColorBase = Color::White, m_ColorOverlay = Color::White, m_Color3D = Color::White,
           m_Color3DOverlay = Color::White;
-    std::string m_PathShardBase, m_PathShardOverlay1, m_PathShardOverlay2;
     eGachaContentType m_eGachaContentType = eGachaContentType::NOT_APPLICABLE;
     FIELDS_SOME_OF(StoreItem, m_GachaOption, m_eGachaCollectionType, m_eGachaCategory, m_eGachaTab, m_MaxShardLimit,
                    m_IsShardGacha, m_UsesOnlySharedKeys, m_UsesSharedKeyType, m_TimeInSecond, m_UpgradesLeft,
                    HideInMenu, AvoidDuplicates, PityTimer, HideRates, HideItems, m_OpenEpocTime, m_ShowTicker,
                    m_ConvertToPremium, m_ConvertPremiumValue, AvailableForReRoll, m_ConvertToSharedKeys,
-                   m_ConvertToSharedKeyType, m_ConvertSharedKeyValue, m_Path2DBase, m_Path2DOverlay1, m_Path2DOverlay2,
-                   m_Path3D, m_ColorBase, m_ColorOverlay, m_Color3D, m_Color3DOverlay, m_PathShardBase,
-                   m_PathShardOverlay1, m_PathShardOverlay2, m_eGachaContentType)
+                   m_ConvertToSharedKeyType, m_ConvertSharedKeyValue, m_Path2DBase, m_Path2DOverlay1, m_Path3D,
+                   m_ColorBase, m_ColorOverlay, m_Color3D, m_Color3DOverlay, m_PathShardBase, m_eGachaContentType)
 
     void InitItem() override;
     bool ValidTab(eGachaTabType tab) const;

@@ -70,6 +70,7 @@ static bool PushMessage(const std::string& title, const std::string& text, const
     message->description = text;
     message->uniqueIdForDev = uniqueID;
     message->rewardData = data;
+    message->npc_icon_url = GameVariables::Instance().InboxMessageURL;
     if (endTimeStamp > 0)
         message->createdTimeStamp = GameClock::Seconds() * 1000, message->expiredTimeStamp = endTimeStamp;
     return Inbox::PushLocalRewardToInbox(message);
@@ -77,6 +78,9 @@ static bool PushMessage(const std::string& title, const std::string& text, const
 
 void InboxMessage::Push(const std::string& title, const std::string& text, const std::vector<RewardItem>& rewards,
                         std::int64_t endTimeStamp, const std::string& uniqueID) {
+    if (const int hours = GameVariables::Instance().InboxMessageExpiryTimeInHrs;
+        rewards.empty() && endTimeStamp < 1 && hours > 0)
+        endTimeStamp = (GameClock::Seconds() + std::int64_t(hours) * 3600) * 1000;
     std::string data = rewards.empty() ? "NO," : "YES,";
     data += endTimeStamp < 1 ? (rewards.empty() ? "NO,,," : ",,,") : "YES,,,";
     PushMessage(title, text, rewards.empty() ? data : data + PackRewards(rewards), endTimeStamp, uniqueID);

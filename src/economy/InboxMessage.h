@@ -35,7 +35,7 @@ public:
     static int CountUnread();
     static int CountGifts();  // that can be taken
 
-    // Without an end (milliseconds since 1970) it stays; with an id it comes once.
+    // Without an end (milliseconds since 1970) a gift stays, and words some days; with an id it comes once.
     static void Push(const std::string& title, const std::string& text, const std::vector<RewardItem>& rewards = {},
                      std::int64_t endTimeStamp = 0, const std::string& uniqueID = {});
     static bool TakesInvites();  // into alliances: they are sent, received and shown

@@ -100,6 +100,8 @@ bool AllianceBoostManager::MayUse(const AllianceBoostItem& item) {
 
 // ---- What changes ----
 
+static std::int64_t LockSeconds() { return GameVariables::Instance().m_allianceData.m_MultiplierReleaseLockTimeinSec; }
+
 AllianceBoostManager::AllianceBoostManager() {
     QV_AsyncClanData::OnClanSavedDataEvent.Add(this, [](const QV_Clan&) { OnMultiplierChanged(); });
 }
@@ -129,7 +131,8 @@ void AllianceBoostManager::TryUseBoostItem(const AllianceBoostItem& item, Callba
                  active.back().m_EndTimeStamp = GameClock::Seconds() + definition->m_ValidActiveTimeValue;
                  data[AllianceBoostDataKey] = engine::PrintJson(active), data[key] = "";
              },
-         .done = Told({MULTIPLIER_STARTED, "", {Minutes(definition->m_ValidActiveTimeValue)}}, std::move(done))});
+         .done = Told({MULTIPLIER_STARTED, "", {Minutes(definition->m_ValidActiveTimeValue)}}, std::move(done)),
+         .seconds = LockSeconds()});
 }
 
 // ---- Boosts ----
@@ -189,7 +192,8 @@ void AllianceBoostManager::BuyBoost(const AllianceBoostBase& boost, const Items&
              },
          .done = Told(
              {BOOST_STARTED, "", {std::to_string(Number(boost.m_eAllianceBoostID)), Minutes(boost.m_ActiveDuration)}},
-             std::move(counted))});
+             std::move(counted)),
+         .seconds = LockSeconds()});
 }
 
 // ---- What the player has earned ----
@@ -211,7 +215,8 @@ void AllianceBoostManager::HandOver(const OwnedAlliancePointMultiplierItem& earn
              [=](const QV_Clan& clan, TextMap& data) {
                  if (!clan.savedData.contains(key) && !Holds(ActiveIn(clan), item.m_ID)) data[key] = packed;
              },
-         .done = {this, [this, id = item.m_ID](ClanChange::Outcome outcome) {
+         .done = {this,
+                  [this, id = item.m_ID](ClanChange::Outcome outcome) {
                       isHandingOver_ = false;
                       if (outcome != ClanChange::Written && outcome != ClanChange::Unneeded) {
                           nextTry_ = GameClock::Seconds() + 30;
@@ -221,7 +226,8 @@ void AllianceBoostManager::HandOver(const OwnedAlliancePointMultiplierItem& earn
                           PlayerData::Instance->m_PlayerInventory->m_ItemsInventory->m_OwnedAlliancePointMultiplierItem,
                           [&](auto& held) { return held->m_ID == id; });
                       PlayerSaveData::Changed(PlayerSaveData::MY_PLAYER);
-                  }}});
+                  }},
+         .seconds = LockSeconds()});
 }
 
 void AllianceBoostManager::Update() {

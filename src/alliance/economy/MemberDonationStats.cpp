@@ -20,8 +20,9 @@ std::int64_t MemberDonationStats::WeekEndTimeStamp() {
     return WeekStartTimeStamp() + GameVariables::Instance().Treasury.AllianceDonationEndDurationInSecs;
 }
 
-// In whole gold, or in such parts of it: small gifts are worth less than one.
-static std::int64_t WorthInGold(const Currencies& amounts, int parts = 1) {
+// In thousandths of one piece: small gifts are worth less than that.
+static std::int64_t WorthInGold(const Currencies& amounts) {
+    constexpr int parts = 1000;
     std::int64_t worth = amounts.Gold * parts;
     for (eCurrency currency : {eCurrency::Cash, eCurrency::Mettle, eCurrency::MatchChips})
         if (std::int64_t amount = *amounts.Balance(currency); amount > 0)
@@ -46,7 +47,6 @@ MemberDonationStats MemberDonationStats::Of(const QV_Clan& clan) {
         }
     }
     for (WalletDonation& entry : stats.m_MemberDonationList) entry.m_donationCredit = WorthInGold(entry.m_Credit);
-    StableSort(stats.m_MemberDonationList, std::greater(),
-                             [](const WalletDonation& entry) { return WorthInGold(entry.m_Credit, 1000); });
+    StableSort(stats.m_MemberDonationList, std::greater(), &WalletDonation::m_donationCredit);
     return stats;
 }

@@ -10,7 +10,7 @@ class QV_Clan;
 struct WalletDonation {
     std::string userName;
     Currencies m_Credit;                // what he gave
-    std::int64_t m_donationCredit = 0;  // what that is worth in gold
+    std::int64_t m_donationCredit = 0;  // what that is worth in gold, in thousandths
 };
 
 // What went into an alliance's treasury this week, and out of it. Weeks have a fixed length; the game's variables say

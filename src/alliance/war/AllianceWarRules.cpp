@@ -62,9 +62,7 @@ std::vector<RewardItem> AllianceWarRewards::Of(const AllianceTierInfo& tier, boo
 WarScores WarScores::Of(double warRating, double rivalsRating) {
     constexpr double MostChange = 40, TenTimesBetter = 400;
     WarScores scores;
-    const AllianceTierInfo& tier = AllianceWarScoreInfo::Instance().TierOf(warRating);
-    scores.WarRating = warRating, scores.AllianceTier = tier.m_eAllianceTier;
-    scores.TierMuliplier = tier.MuliplierVal / 100.0;
+    scores.WarRating = warRating;
     scores.ExpectedOutcome = 1 / (1 + std::pow(10, (rivalsRating - warRating) / TenTimesBetter));
     scores.WinDeltaRating = std::round(MostChange * (1 - scores.ExpectedOutcome));
     scores.LoseDeltaRating = -std::round(MostChange * scores.ExpectedOutcome);

@@ -55,9 +55,7 @@ public:
 // Where an alliance stands before a war, and what the war can change.
 struct WarScores {
     double WarRating = 0;
-    eAllianceTier AllianceTier = eAllianceTier::TIER_1;
     double ExpectedOutcome = 0.5;  // its chance to win
-    double TierMuliplier = 1;
     double WinDeltaRating = 0, LoseDeltaRating = 0;
 
     static WarScores Of(double warRating, double rivalsRating);

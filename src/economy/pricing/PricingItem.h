@@ -28,13 +28,12 @@ private:
 // What the price sheet says of one product. The members have the names of the sheet's keys.
 class PricingItem {
 public:
-    std::string categoryName;
     std::string discountAmount;  // in percent
     bool isOnSell = false, isDiscounted = false;
     int quantity = 0;   // what one pack holds
     int itemOrder = 0;  // in its group
     PriceTable currencies, extras;
-    FIELDS(categoryName, discountAmount, isOnSell, isDiscounted, quantity, itemOrder, currencies, extras)
+    FIELDS(discountAmount, isOnSell, isDiscounted, quantity, itemOrder, currencies, extras)
 
     bool IsOnSale() const { return isOnSell; }
     bool IsOnDiscount() const { return isDiscounted; }

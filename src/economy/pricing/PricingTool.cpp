@@ -52,7 +52,6 @@ Result<PricingItemCollection> PricingTool::Read(const std::string& told) {
         auto& records = sheet.items[item["ItemName"].Text()];
         if (!records.empty()) continue;  // the first one counts
         auto priced = Make<PricingItem>();
-        priced->categoryName = item["Category"].Text();
         priced->discountAmount = item["DiscountValue"].Text();
         priced->isOnSell = IsYes(item["OnSale"]);
         priced->isDiscounted = IsYes(item["IsDiscounted"]);

@@ -19,7 +19,6 @@ struct PanelGamePlayerEvents {
     static inline Event<bool /*side*/, float /*share*/> OnUpdateBattleMeterEvent;
     static inline Event<bool /*side*/, int /*level: 0 to 2, -1 none*/> OnSpUpdateEvent;
     static inline Event<bool /*side*/, float /*share*/> OnUpdateDodgeMeterEvent;
-    static inline Event<bool /*side*/, int /*index*/> OnTagCharacterEvent;
     static inline Event<bool /*side*/, int /*in*/, int /*out*/> OnTagCharacterEvent3v3;
     static inline Event<int /*player*/, AbilityBase*> OnAbilityInitEvent;
     static inline Event<int /*player*/, eCharacterAbility, eAbilityCategoryType> OnAbilityEndEvent;
@@ -32,8 +31,6 @@ struct PanelGamePlayerEvents {
     static inline Event<> onStartShowTimerEvent;
     static inline Event<float /*seconds left*/> OnTimerEvent;  // of a match that has a clock of its own
     static inline Event<bool /*side*/> OnAttemptTagEvent;
-    static inline Event<bool /*out*/> OnTagTransitionEvent;
-    static inline Event<> OnTagBattelGuge;
     static inline Event<bool /*side*/, float /*share*/, eSP_LEVEL /*highest unlocked*/> OnTagBattelGuageMeter;
     static inline Event<> OnResetAllAbilitiesEvent;
 };

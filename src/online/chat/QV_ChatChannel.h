@@ -24,7 +24,6 @@ public:
     ChannelType channelType;
     std::vector<std::string> usersOnline;
     List<QV_ChatMessage> messages;  // the oldest first
-    bool bIsHistoryReceived = false;
 
     std::size_t MessagesMaxLimit() const { return limit_; }
     void SetMessagesLimit(int limit);                   // the oldest go; too small a limit changes nothing

@@ -14,7 +14,7 @@ void QV_ClanInvite::ReadFrom(const engine::JsonNode& node, engine::JsonReader& r
     if (!clan || inviteID.empty()) return reader.Misfit(node, "an invitation");
     id = clan->id;
     role = engine::ParseEnum<::ClanRole>(told["role"].Text(), ::ClanRole::member);
-    sentTimestamp = WireSeconds(told["sent_time"]), expiresAt = WireSeconds(told["expiry_time"]);
+    expiresAt = WireSeconds(told["expiry_time"]);
     timeRemaining = std::max(double(expiresAt - GameClock::Seconds()), 0.0);
     bExpired = expiresAt && timeRemaining <= 0;
 }

@@ -20,7 +20,6 @@ public:
     ::ClanRole role = ::ClanRole::member;  // that it offers
     Ptr<QV_Clan> clan;
     bool bAccepted = false, bExpired = false, bReplied = false;
-    std::int64_t sentTimestamp = 0;
     std::int64_t expiresAt = 0;  // seconds since 1970; 0: never
     double timeRemaining = 0;    // seconds; of one that never ends, none are counted
 

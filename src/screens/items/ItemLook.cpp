@@ -89,7 +89,9 @@ void ItemLook::Show(const ItemInfo& info, engine::UISprite& icon, engine::UISpri
 void ItemLook::ShowCase(engine::UISprite& sprite, engine::UISprite* mark, const Gacha& loot) {
     sprite.SetSprite(loot.m_Path2DBase);
     sprite.SetColor(loot.m_ColorBase);
-    if (mark) mark->SetSprite(loot.m_Path2DOverlay1);
+    if (!mark) return;
+    mark->SetSprite(loot.m_Path2DOverlay1);
+    mark->SetColor(loot.m_ColorOverlay);
 }
 
 std::string ItemLook::GetTitle(const ItemInfo& info) {

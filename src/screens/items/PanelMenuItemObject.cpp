@@ -185,6 +185,7 @@ void PanelMenuItemObject::ShowLoot(bool withInfo) {
     else spriteLoot->SetSprite("");
     std::string mark = whole && loot ? loot->m_Path2DOverlay1 : "";
     if (spriteLootOverlay) spriteLootOverlay->SetSprite(mark);
+    if (loot) markColor = loot->m_ColorOverlay;
     SetActive(spriteLootOverlay, !mark.empty());
     SetActive(spriteFrame, !whole);
     spriteFrame->SetSprite(SquadLook::GetCharacterFrame(eRarity::STAR_1, false));
@@ -215,6 +216,7 @@ void PanelMenuItemObject::Tint() {
     textureCharacter->SetColor(tint);
     spriteIcon->SetColor(iconColor * tint);
     spriteLoot->SetColor(iconColor * tint);
+    if (spriteLootOverlay) spriteLootOverlay->SetColor(markColor * tint);
     spriteFrame->SetColor(frameColor * tint);
 }
 

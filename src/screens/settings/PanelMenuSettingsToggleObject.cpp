@@ -17,7 +17,6 @@ void PanelMenuSettingsToggleObject::Toggle(bool toggle, bool instant) {
 
 void PanelMenuSettingMultipleToggleObject::SetActiveIndex(int index) {
     for (std::size_t i = 0; i < objMarks.size(); ++i) objMarks[i]->SetActive(int(i) == index);
-    if (index >= 0 && std::size_t(index) < objMarks.size()) activeIdx = index;
 }
 
 void PanelMenuSettingMultipleToggleObject::OnButtonSelect() {

@@ -16,8 +16,6 @@ private:
     WIDGETS(SceneObject, objOptions);
     WIDGETS(SceneObject, objMarks);
     VALUE(int, defaultIDX, 0);
-
-    int activeIdx = -1;
 };
 
 // A switch with a knob that slides to "on" or "off". It shows what its screen tells it, and turns nothing by itself.

@@ -352,8 +352,9 @@ void PanelMenuSocial::LoadMessage(std::size_t index) {
     if (isSeen && message.CanClaim()) SessionStart::HasSeenGifts();
     for (std::size_t i = 0; i < inboxObjects.size(); ++i) inboxObjects[i]->Highlight(i == index);
     if (isSeen && std::exchange(_told, reward.rewardId) != reward.rewardId) OnMessageShown(message);
-    if (textureMessage->Picture() != reward.rwdUrl) textureMessage->Clear();  // it would stay until this one has come
-    textureMessage->SetPicture(reward.rwdUrl);
+    const std::string& picture = reward.rwdUrl.empty() ? reward.npc_icon_url : reward.rwdUrl;
+    if (textureMessage->Picture() != picture) textureMessage->Clear();  // it would stay until this one has come
+    textureMessage->SetPicture(picture);
     labelTitle->SetText(UILabel::Plain(reward.RewardName()));
     labelText->SetText(UILabel::Plain(reward.Description()));
     labelTime->SetText(TimeLeft(message));

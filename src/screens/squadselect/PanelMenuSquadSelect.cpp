@@ -208,7 +208,6 @@ void PanelMenuSquadSelect::PrepareDisablePanel(bool) {
     MenuManagerEvents::OnUnitPlayerPreviewEvent({}, eMenuView::FIGHT, {});
     MenuManagerEvents::OnUnitOpponentPreviewEvent({}, eMenuView::FIGHT, {});
     MenuManagerEvents::OnStageBackgroundEvent(selectMode);
-    selectTransition = selectActive = false;
     StopAllRoutines();
 }
 

@@ -153,11 +153,10 @@ private:
     std::optional<MatchUp> match;
     Robots selectDetails, opponentDetails;
     Robots chosen;  // by the player for this fight, in the order of their places; it outlasts a look elsewhere
-    Ptr<CharacterDetails> stageLeader;                    // of a team
-    int selectIndex = -1;                                 // the card that is picked
-    bool loadedPlayer = false, loadedOpponent = false;    // the stage has shown them
-    bool selectTransition = false, selectActive = false;  // the player's robot on the stage changes
-    std::optional<NotificationPause> quiet;               // news wait while he compares
+    Ptr<CharacterDetails> stageLeader;                  // of a team
+    int selectIndex = -1;                               // the card that is picked
+    bool loadedPlayer = false, loadedOpponent = false;  // the stage has shown them
+    std::optional<NotificationPause> quiet;             // news wait while he compares
     std::vector<Ref<PanelMenuSquadSelectObject>> selectObjects;
     std::vector<Ref<PanelMenuSquadSelectVersusTagObject>> versusTagObjs;
     TabBar tabs;

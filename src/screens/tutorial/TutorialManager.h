@@ -85,7 +85,7 @@ private:
     void OnTap();
 
     CharacterState cachedPrevStateOpp{};
-    bool _tutorialEnd = false, _tutorialText = false;
+    bool _tutorialText = false;
     bool isWaiting_ = false;  // the lesson, for its turn
     bool _tapped = false;     // what a lesson points at
     Ref<SceneObject> pointed_;

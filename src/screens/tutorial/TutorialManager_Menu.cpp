@@ -69,7 +69,6 @@ void TutorialManager::StartMenuTutorial(eTutorial tutorial) {
 // From here on the player can touch only what the lesson gives him.
 Routine TutorialManager::BeginMenuTutorial(eTutorial tutorial) {
     _tutorialActive = true;
-    _tutorialEnd = false;
     _tutorial = tutorial;
     isWaiting_ = true;
     PanelTooltipEvents::Leave();

@@ -47,7 +47,6 @@ Routine TutorialManager::DelayedMenuTutorialUpgrade_1() {
     squad->ChangeState(eSquadInfoState::SELECT, false);
     co_await Seconds(0.3f);
     UIManager::OnMenuUITransitionEvent(UIManager::MenuState::STORY);
-    _tutorialEnd = true;
     EndMenuTutorial();
     PlayerTeamSystem& shows = *PlayerData::Instance->m_PlayerTeamSystem;
     if (shows.SetValidActiveTeamConfig()) shows.CheckForTeamSelectPopupAfterNetworkError();
