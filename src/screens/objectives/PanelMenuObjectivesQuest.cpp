@@ -18,7 +18,9 @@
 #include "screens/liveevents/PanelPopupEventRewards.h"
 #include "screens/liveevents/PanelPopupLeaderboard.h"
 #include "screens/objectives/GoalsDoor.h"
+#include "ui/PopupManager.h"
 #include "ui/TileList.h"
+#include "ui/events/PanelConnectingEvents.h"
 
 LAYOUT_CLASS(PanelMenuObjectivesQuest);
 LAYOUT_CLASS(PanelMenuObjectivesQuestTaskObject);
@@ -148,7 +150,15 @@ void PanelMenuObjectivesQuest::OnButton_Rewards() {
 
 // The board comes from the service first.
 void PanelMenuObjectivesQuest::OnButton_Leaderboard() {
-    if (!_quest || std::exchange(boardWanted, true)) return;
-    EventManager::Instance->GetLeaderboards(*_quest);
-    CallLater("NoAnswer", 10, [this] { boardWanted = false; });
+    if (_quest && !std::exchange(boardWanted, true)) RestartRoutine("DelayedLoadLeaderboard", DelayedLoadLeaderboard());
+}
+
+Routine PanelMenuObjectivesQuest::DelayedLoadLeaderboard() {
+    const bool isAsked = EventManager::Instance->GetLeaderboards(*_quest);
+    {
+        WaitingSign sign;
+        for (float waited = 0; isAsked && boardWanted && waited < 10; waited += 0.1f) co_await RealSeconds(0.1f);
+    }
+    if (std::exchange(boardWanted, false))
+        PopupManager::Tell(Localize("k_POP_ERROR_HEADER"), Localize("k_POP_ERROR_MISC"));
 }

@@ -84,6 +84,7 @@ private:
     void ShowMilestones();
     void ShowSingle();
     Routine DelayedUpdateQuest();
+    Routine DelayedLoadLeaderboard();
 
     int _questIndex = 0, _questIndexMax = 0;
     bool boardWanted = false;
