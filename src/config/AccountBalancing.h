@@ -64,13 +64,14 @@ struct ALLIANCE_DATA {
     bool ShowCustomActivites = false, ShowSeasonActivities = false, ShowEventActivities = false;
     int PlayerProfileUpdateTime = 0;
     bool PredictiveUserSearching = false;
-    int m_AlliancePointMultiplierMaxLimit = 100, m_MaxInviteLimitPerPlayer = 5, m_InboxRewardExpiryTimeInMin = 7200,
-        m_ClanRewardExpiryTimeInMin = 7200;
+    int m_AlliancePointMultiplierMaxLimit = 100, m_MaxInviteLimitPerPlayer = 5, m_MultiplierReleaseLockTimeinSec = 120,
+        m_InboxRewardExpiryTimeInMin = 7200, m_ClanRewardExpiryTimeInMin = 7200;
     bool EnableInvites = false;
 
     FIELDS(AllowInAllCountries, AllowedCountries, ShowCustomActivites, ShowSeasonActivities, ShowEventActivities,
            PlayerProfileUpdateTime, PredictiveUserSearching, m_AlliancePointMultiplierMaxLimit,
-           m_MaxInviteLimitPerPlayer, m_InboxRewardExpiryTimeInMin, m_ClanRewardExpiryTimeInMin, EnableInvites)
+           m_MaxInviteLimitPerPlayer, m_MultiplierReleaseLockTimeinSec, m_InboxRewardExpiryTimeInMin,
+           m_ClanRewardExpiryTimeInMin, EnableInvites)
 };
 
 // Points of alliance events: the player's bonus, the alliance's multiplier, opponents' strength, replays.

@@ -58,6 +58,8 @@ struct BalancingValues {
     STORY_MODE_CARD_CONFIG StoryModeCardConfig;
     TEAM_CONSTANTS TeamConstants;
     ProgressionShardsFightRewards SecProgressionShardsFightRewards;
+    int InboxMessageExpiryTimeInHrs = 0;
+    std::string InboxMessageURL;
     int PvEEventUnlockLevel = 3, EnergyFillingTimeInSec = 180, AllianceEnergyFillingTimeInSec = 90;
     std::int64_t StashItemExpiryTimeInMins = 43200;
     CLASS_BONUS_CONFIG ClassBonusConfig;
@@ -88,15 +90,15 @@ struct BalancingValues {
 
     FIELDS(PlayerWallet, Treasury, TutorialData, PlayerData, CharUpgradeData, CharData, MoveData, Calculation,
            GameplayVariables, CardDamageVariables, AbilityVariables, CharacterSetupData, VersusSquad, PvEModeConfig,
-           StoryModeConfig, StoryModeCardConfig, TeamConstants, SecProgressionShardsFightRewards, PvEEventUnlockLevel,
-           EnergyFillingTimeInSec, AllianceEnergyFillingTimeInSec, StashItemExpiryTimeInMins, ClassBonusConfig,
-           StoryModeBeltBonusConfig, PvEBeltBonusConfig, VersusUnlockLevel, AllianceUnlockLevel, m_PvPConfig,
-           m_RateUsConfig, m_PlayerEnergy, m_PvP_1v1_Config, m_PvP_Tag_Config, m_PvP_Tag_Config_3v3,
-           m_PVP_Tag_Config_Brisko, m_PvP_Rivals_Config, m_allianceData, m_PvPSingleModeBGName, m_PvPRivalModeBGName,
-           GachaCharacterReceivedStarRatingIndex, ShowGameBalancingFilePopup, m_AllianceEvtScoreConfig,
-           m_AllianceWarConstants, m_AllianceBGConstants, m_AllianceMultiplierConversionValue, m_SpecialCurrency,
-           m_Special2Currency, m_AutoFightConstants, m_SpecialMoveConfig, m_SeasonPassVariable, m_HideUnOwnedCharaters,
-           m_GameVOData, m_EmptyNodeRewardCollection)
+           StoryModeConfig, StoryModeCardConfig, TeamConstants, SecProgressionShardsFightRewards,
+           InboxMessageExpiryTimeInHrs, InboxMessageURL, PvEEventUnlockLevel, EnergyFillingTimeInSec,
+           AllianceEnergyFillingTimeInSec, StashItemExpiryTimeInMins, ClassBonusConfig, StoryModeBeltBonusConfig,
+           PvEBeltBonusConfig, VersusUnlockLevel, AllianceUnlockLevel, m_PvPConfig, m_RateUsConfig, m_PlayerEnergy,
+           m_PvP_1v1_Config, m_PvP_Tag_Config, m_PvP_Tag_Config_3v3, m_PVP_Tag_Config_Brisko, m_PvP_Rivals_Config,
+           m_allianceData, m_PvPSingleModeBGName, m_PvPRivalModeBGName, GachaCharacterReceivedStarRatingIndex,
+           ShowGameBalancingFilePopup, m_AllianceEvtScoreConfig, m_AllianceWarConstants, m_AllianceBGConstants,
+           m_AllianceMultiplierConversionValue, m_SpecialCurrency, m_Special2Currency, m_AutoFightConstants,
+           m_SpecialMoveConfig, m_SeasonPassVariable, m_HideUnOwnedCharaters, m_GameVOData, m_EmptyNodeRewardCollection)
 };
 
 // The balancing values of this run, and the texts that are built from names and numbers of the rules.

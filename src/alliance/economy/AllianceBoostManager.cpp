@@ -100,7 +100,9 @@ bool AllianceBoostManager::MayUse(const AllianceBoostItem& item) {
 
 // ---- What changes ----
 
-static std::int64_t LockSeconds() { return GameVariables::Instance().m_allianceData.m_MultiplierReleaseLockTimeinSec; }
+static std::int64_t MultiplierLockSeconds() {
+    return GameVariables::Instance().m_allianceData.m_MultiplierReleaseLockTimeinSec;
+}
 
 AllianceBoostManager::AllianceBoostManager() {
     QV_AsyncClanData::OnClanSavedDataEvent.Add(this, [](const QV_Clan&) { OnMultiplierChanged(); });
@@ -132,7 +134,7 @@ void AllianceBoostManager::TryUseBoostItem(const AllianceBoostItem& item, Callba
                  data[AllianceBoostDataKey] = engine::PrintJson(active), data[key] = "";
              },
          .done = Told({MULTIPLIER_STARTED, "", {Minutes(definition->m_ValidActiveTimeValue)}}, std::move(done)),
-         .seconds = LockSeconds()});
+         .seconds = MultiplierLockSeconds()});
 }
 
 // ---- Boosts ----
@@ -193,7 +195,7 @@ void AllianceBoostManager::BuyBoost(const AllianceBoostBase& boost, const Items&
          .done = Told(
              {BOOST_STARTED, "", {std::to_string(Number(boost.m_eAllianceBoostID)), Minutes(boost.m_ActiveDuration)}},
              std::move(counted)),
-         .seconds = LockSeconds()});
+         .seconds = MultiplierLockSeconds()});
 }
 
 // ---- What the player has earned ----
@@ -227,7 +229,7 @@ void AllianceBoostManager::HandOver(const OwnedAlliancePointMultiplierItem& earn
                           [&](auto& held) { return held->m_ID == id; });
                       PlayerSaveData::Changed(PlayerSaveData::MY_PLAYER);
                   }},
-         .seconds = LockSeconds()});
+         .seconds = MultiplierLockSeconds()});
 }
 
 void AllianceBoostManager::Update() {
