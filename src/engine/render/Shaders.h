@@ -684,14 +684,21 @@ noperspective in vec2 uv; out vec4 result; uniform sampler2D from;
 void main() { result = texture(from, uv); })";
 
 // What a lens makes of a plain picture's backdrop, where each point becomes a disc and lamps stay the brightest: a
-// cross of points, then, with the constant Second, the four around each.
+// cross of points, then, with the constant Second, sixteen around each. These four squares leave nothing of what
+// changes from point to point, as the loose edges of a crowd do.
 inline constexpr const char* LensBlurFragment = R"(
 noperspective in vec2 uv; out vec4 result; uniform sampler2D from;
+vec4 Seen(ivec2 side) { return texelFetch(from, clamp(ivec2(gl_FragCoord.xy) + side, ivec2(0), textureSize(from, 0) - 1), 0); }
 void main() {
-    ivec2 at = ivec2(gl_FragCoord.xy), last = textureSize(from, 0) - 1; vec4 sum = vec4(0); float all = 0.0;
+    if (Second) {
+        vec2 near = vec2(0.5, 1.5) / vec2(textureSize(from, 0)), far = vec2(1.5, -0.5) / vec2(textureSize(from, 0));
+        result = (texture(from, uv + near) + texture(from, uv - near) + texture(from, uv + far) + texture(from, uv - far)) * 0.25;
+        return;
+    }
+    vec4 sum = vec4(0); float all = 0.0;
     for (int i = 0; i < 5; ++i) {
-        ivec2 side = i == 0 ? ivec2(0) : Second ? ivec2((i & 1) * 2 - 1, (i & 2) - 1) : ivec2(int(i == 1) - int(i == 2), int(i == 3) - int(i == 4));
-        vec4 seen = texelFetch(from, clamp(at + side, ivec2(0), last), 0); float part = Second ? 1.0 : 0.15 + dot(seen.rgb, seen.rgb) + seen.a * 8.0;
+        vec4 seen = Seen(ivec2(int(i == 1) - int(i == 2), int(i == 3) - int(i == 4)));
+        float part = 0.15 + dot(seen.rgb, seen.rgb) + seen.a * 8.0;
         sum += seen * part; all += part;
     }
     result = sum / all;
