@@ -178,7 +178,7 @@ void PanelPopupItemReward::NextRobot() {
     bool any = !_robots.empty();
     if (!any && _isOneRobot) return Finish();  // there is nothing else to show
     if (widgetContent) TweenAlpha::Begin(&widgetContent->Object(), any ? 0 : 0.25f, any ? 0 : 1);
-    if (widgetRobot) SetActive(widgetRobot, any);
+    if (widgetRobot) SetActive(widgetRobot, any), SetActive(gridItems, !any);
     if (buttonContinue) buttonContinue->SetActive(any);
     if (!any) {
         PlaceAround();

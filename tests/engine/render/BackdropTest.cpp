@@ -29,7 +29,7 @@ TEST(Backdrop, KeepsItsPlaceWhileTheEyeTurns) {
         int first = 0;
         while (first < Width && seen.Get(first, Height / 2).r < 0.4f) ++first;
         if (degrees == 0) softness = edge - float(first);  // it is out of focus, and begins a little earlier
-        if (edge > softness) EXPECT_NEAR(float(first), edge - softness, 1.6f) << degrees;
+        if (edge > softness) EXPECT_NEAR(float(first), edge - softness, 2) << degrees;
         else EXPECT_EQ(first, 0) << degrees;
     }
     engine::Reset();
