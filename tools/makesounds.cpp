@@ -412,7 +412,7 @@ void MakeCrowd() {
     Group(asset, {Role::CROWD}, "crowd_lose", {lose}, 0.7f);
     Group(asset, {Role::CROWD}, "crowd_ripoff", {wild}, 0.6f);
     Group(asset, {Role::ENVIRONMENT}, "Crowd Gasp", {gasp}, 0.7f);
-    for (const char* key : {"Arena_Ambient", "Crowd_Ambient"}) Group(asset, {Role::AMBIENT}, key, {far}, 0.25f);
+    Group(asset, {Role::AMBIENT}, "Arena_Ambient", {far}, 0.25f);
     Group("Audio_Startup", {Role::AMBIENT}, "Arena_Crowd", {intro}, 0.6f);
 }
 

@@ -60,6 +60,7 @@ void RobotTearing::TearOff(AnimationController& robot, eRipOff part) {
         effects->PlayVFX(eVfxNames::ripoff_short_circuit, torn->Parent(), torn->transform.Position(),
                          robot.transform().Rotation(), 0, true);
     FightSoundEvents::OnPlayAudio(eAudioSource::PLAYER, "RipOff_Short_Circuit", false, 0);
+    FightSoundEvents::OnPlayAudio(eAudioSource::ENEMY, "RipOff_Tear", false, 0);  // at the same time
     constexpr float strengths[] = {2.5f, 3.5f, 3.5f, 5, 5};  // metres a second, away from the opponent
     glm::vec3 push = robot.transform().Forward() * -strengths[int(part)];
     AnimationController* winner = robot.Opponent().Get();
