@@ -1239,8 +1239,7 @@ TEST_F(AllianceEvents, WhoIsRemovedAfterASeasonIsPaidForWhatHeHasWonInIt) {
     Season().AddFight(Running(false), false);
     ASSERT_TRUE(RunUntil([] { return ScoreOf("member") > 0; }, 20));
     const Ptr<QV_League> season = AllianceSeason::Active()->league;
-    PlayerSaveData::Instance->Save(SaveTo::ServiceNow);
-    engine::RunFrames(120);
+    ASSERT_TRUE(Send());
     now = season->endTimeStamp + 3600;
     ASSERT_TRUE(Asked(Elsewhere<RemoveClanMember>{{{{clan, {"username", "Zoe"}}, {own}}}}));
     ASSERT_TRUE(StartAgain());
@@ -1303,8 +1302,7 @@ TEST_F(AllianceEvents, WhoHasWonPointsForAnAllianceThatHeLeavesIsToldWhatThatCos
     const auto open = Asked(SearchClans::Where({{"membership", "open"}}));
     ASSERT_TRUE(Asked(DeleteClan{ClanCall::Own()}) && Asked(JoinClan::Own(*open->clans.at(0))));
     ASSERT_TRUE(RunUntil([] { return AllianceManager::IsInAlliance(); }, 10));
-    PlayerSaveData::Instance->Save(SaveTo::ServiceNow);
-    engine::RunFrames(120);
+    ASSERT_TRUE(Send());
     now = AllianceSeason::Active()->league->endTimeStamp + 3600;
     ASSERT_TRUE(StartAgain());
     auto isTold = [text = Localize("k_REWARD_MISS_LEFT", season)] {

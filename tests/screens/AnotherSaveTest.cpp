@@ -44,14 +44,6 @@
 class AnotherSave : public OnService {
 protected:
     static std::int64_t Cash() { return PlayerData::Instance->m_wallet->Balance(eCurrency::Cash); }
-    static bool Send() {
-        PlayerSaveData::Instance->Save(SaveTo::ServiceNow);
-        return IsSent();
-    }
-    static bool IsSent() {
-        engine::Worker::Wait();
-        return RunUntil([] { return !PlayerSaveData::Instance->IsSending(); }, 20);
-    }
     static TextMap AtTheService() { return Asked(GetSavedData{QV_SignedIn::Me()})->Texts(); }
 
     static Json Saved() {

@@ -13,11 +13,6 @@ namespace {
 class EarlierProgress : public OnService {
 protected:
     static bool IsRich() { return PlayerData::Instance->m_wallet->Balance(eCurrency::Cash) >= 20000; }
-    static bool Send() {
-        PlayerSaveData::Instance->Save(SaveTo::ServiceNow);
-        engine::Worker::Wait();
-        return RunUntil([] { return !PlayerSaveData::Instance->IsSending(); }, 20);
-    }
     void OfferDay(const std::string& day) const {
         Json message = Json::Object({{"rwd_id", 77},
                                      {"rwd_name", "Your progress"},

@@ -13,6 +13,7 @@
 #include "localservice/LocalService.h"
 #include "plugins/manager/ProjectManager.h"
 #include "plugins/prefs/QVPlayerPref.h"
+#include "save/PlayerSaveData.h"
 
 // The whole game on a service of its own, whose clock can be moved. It begins without anything saved.
 class OnService : public InMenu {
@@ -36,6 +37,14 @@ protected:
     static bool IsTold(std::string_view event) {  // in the makers' file
         std::string news = Files::Read(Files::DataFolder() + "/analytics.txt").Or({});
         return news.find(fmt::format("\t{}\t", event)) != news.npos;
+    }
+    static bool Send() {  // the player's save
+        PlayerSaveData::Instance->Save(SaveTo::ServiceNow);
+        return IsSent();
+    }
+    static bool IsSent() {
+        engine::Worker::Wait();  // packing takes real time
+        return RunUntil([] { return !PlayerSaveData::Instance->IsSending(); }, 20);
     }
     static void HearOfAnotherSave();  // of the player's, from another machine, with more progress than this one
     bool OpenEvents(int level = 8);   // by a player of some experience, who gives himself a name on the way

@@ -34,9 +34,7 @@ protected:
         ASSERT_TRUE(TakeRewards()) << "once for an account";
     }
     static void End() {  // of the program, once the service has the save
-        PlayerSaveData::Instance->Save(SaveTo::ServiceNow);
-        engine::Worker::Wait();  // packing takes real time
-        ASSERT_TRUE(RunUntil([] { return !PlayerSaveData::Instance->IsSending(); }, 20));
+        ASSERT_TRUE(Send());
         AskService(UpdateProfile::Own({{"device_id", "the first machine"}}));
         engine::RunFrames(60);
         engine::Reset();
