@@ -19,6 +19,7 @@
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagPlayer.h"
 #include "fight/tag/ZELTTagTeam.h"
+#include "online/service/QV_SignedIn.h"
 #include "plugins/internet/Online.h"
 #include "progression/FightInfo.h"
 #include "progression/events/EventData.h"
@@ -46,7 +47,7 @@ Routine ZELTLevelManager::DelayedRoundBegins() {
     auto isRead = [] { return PopupManager::Instance && PopupManager::Instance->PopupActive(); };  // it came meanwhile
     while (!m_isGameLoaded || isRead()) co_await EndOfFrame();
     co_await Seconds(0.2f);
-    if (GameSwitches::Now().m_checkInternetInGame && !Online()) PauseInGame();
+    if (GameSwitches::Now().m_checkInternetInGame && QV_SignedIn::IsInitialized() && !Online()) PauseInGame();
     InitBaseGame::Instance()->StartGame();
 }
 

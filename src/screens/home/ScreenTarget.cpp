@@ -29,7 +29,7 @@ void OpenStoreTab(const std::string& place) {
 bool ScreenTarget::IsForSale() const {
     if (product.empty() || screen == UIFeedNavigation::STORE_TAB) return true;
     auto item = Store().SearchStoreDataItem(product);
-    return item && item->GetItemValid();
+    return item && item->GetItemValid() && item->GetState().m_bIsPurschaseEnabled;
 }
 
 void ScreenTarget::Open() const {

@@ -8,6 +8,7 @@
 #include "economy/RewardAnalyser.h"
 #include "economy/TimedItems.h"
 #include "economy/Warehouse.h"
+#include "economy/store/StoreDataManager.h"
 #include "engine/widgets/Layout.h"
 #include "online/records/QV_League.h"
 #include "plugins/internet/QVAsyncTimer.h"
@@ -256,9 +257,11 @@ void PanelMenuObjectivesSeason::ShowSeasonInfo() {
                                                        GetSeasonInfoTextures(), false);
 }
 void PanelMenuObjectivesSeason::OnButton_Purchase() {
-    auto pass = Warehouse::Instance().MySeasonPassCollection->GetActiveSeasonPass();
-    if (!pass) return;
     PanelMenuObjectivesEvents::OnSeasonPassPressed(true);
-    UIManager::Instance->ShowStoreProduct(pass->m_OfferId, true);
+    const StoreDataManager& store = *StoreDataManager::Instance;
+    auto pass = Warehouse::Instance().MySeasonPassCollection->GetActiveSeasonPass();
+    if (pass && store.SearchStoreDataItem(pass->m_OfferId))
+        return UIManager::Instance->ShowStoreProduct(pass->m_OfferId, true);
+    UIManager::Instance->ShowStoreTab(store.GetStoreSectionOffer(), eStoreDisplay::ALL);
 }
 void PanelMenuObjectivesSeason::OnButton_AttemptLogin() { GoalsDoor::AskForName(); }

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "app/GameSettingsData.h"
+#include "app/GameSwitches.h"
 #include "app/quality/QualityCheck.h"
 #include "app/quality/ResolutionManager.h"
 #include "config/Localization.h"
@@ -134,7 +135,9 @@ void PanelMenuSettings::ChangeState(eSettingsState newState) {
     if (newState == _state) return;
     _state = newState;
     MenuEvents::OnPageShown("SETTINGS", NameOf(newState));
-    if (newState == eSettingsState::ABOUT) moreGames->UpdateTextures();
+    if (newState != eSettingsState::ABOUT) return;
+    if (GameSwitches::Now().m_MoreGamesAtHome) moreGames->Object().SetActive(false);
+    else moreGames->UpdateTextures();
 }
 
 bool PanelMenuSettings::OnAttemptSubNavigation(int index) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <numeric>
 
+#include "app/GameSwitches.h"
 #include "app/GameTypes.h"
 #include "config/Localization.h"
 #include "economy/ItemCategory.h"
@@ -45,6 +46,8 @@ void PanelPopupTitleOfferItemObject::ToggleItem() {
 }
 
 // ---- the offer ----
+
+static bool StrikesPrices() { return !GameSwitches::Now().m_DisableSlashedPricing; }
 
 // A versus fight leaves no wounds: nobody sells repairs for it.
 static UpgradeOfferData OffersHere() {
@@ -108,7 +111,7 @@ Routine PanelPopupUpgradeOffer::DelayedLoadItems() {
     co_await RealSeconds(0.6f);
     if (_offer.CostTotal < _offer.CostBase) {
         UISounds::Play("Numbers", true);
-        SetActive(spriteCostSlash, true);
+        SetActive(spriteCostSlash, StrikesPrices());
         float shown = float(_offer.CostBase), step = float(_offer.CostTotal) - shown;
         for (; int(shown) > _offer.CostTotal; shown += step * Time::UnscaledDelta()) {
             labelCostDiscount->SetNumber(int(shown));
@@ -123,7 +126,7 @@ void PanelPopupUpgradeOffer::ShowOffer() {
     for (auto& tile : itemObjects) tile->ToggleItem();
     widgetCost->SetAlpha(1);
     labelCostDiscount->SetNumber(_offer.CostTotal);
-    SetActive(spriteCostSlash, _offer.CostTotal < _offer.CostBase);
+    SetActive(spriteCostSlash, _offer.CostTotal < _offer.CostBase && StrikesPrices());
     int worth = std::accumulate(_offer.RewardTiers.begin(), _offer.RewardTiers.end(), 0);
     int deal = worth >= hugeDeal ? 3 : worth >= bigDeal ? 2 : 1;
     labelBadge->SetText(Localize("k_POP_TITLE_OFFER_DEAL_" + std::to_string(deal)));

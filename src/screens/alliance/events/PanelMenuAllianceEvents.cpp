@@ -12,6 +12,7 @@
 #include "online/clan/ClanWalletCalls.h"
 #include "online/records/QV_League.h"
 #include "online/service/Ask.h"
+#include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_SignedIn.h"
 #include "progression/EpisodeData.h"
 #include "progression/MapPosition.h"
@@ -150,11 +151,12 @@ void PanelMenuAllianceEvents::LoadSeason() {
     else SetActive(objSeasonComplete, false);
 }
 
-// The other members and alliances fight, too.
+// The other members and alliances fight, too. Without the chat nobody says so: then they are asked twice as often.
 // Also at once after the machine has slept.
 Routine PanelMenuAllianceEvents::DelayedUpdateSeasonLB() {
-    const int pause = ClanRulesData::Instance().leaderboards_refresh_time_sec;
+    const int calm = ClanRulesData::Instance().leaderboards_refresh_time_sec;
     for (;;) {
+        const int pause = QV_AsyncChat::IsConnected() ? calm : (calm + 1) / 2;
         AskService(GetClanSavedData::Own());
         const Ptr<EventData> season = AllianceSeason::Shown();
         if (season) EventManager::Instance->GetLeaderboards(*season);
