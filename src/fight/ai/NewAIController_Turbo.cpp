@@ -40,9 +40,8 @@ void AIGuardBreaker::NoteAnswer(CharacterState answer) {
 }
 
 AIGuardBreaker::Turbo AIGuardBreaker::Draw() {
-    float percent = std::lerp(Numbers().VaryEasy, Numbers().VaryHard, std::sqrt(ai.CurrentDifficulty / 100));
     bool mayVary = IsWaitedFor() && TutorialEvents::Tutorial() == eTutorial::NONE;
-    return mayVary && Chance(percent, percent) ? next : Turbo::Comes;
+    return mayVary && Chance(Numbers().VaryEasy, Numbers().VaryHard) ? next : Turbo::Comes;
 }
 
 // One that may not come at once begins so near that a quick blow stops it.
