@@ -33,7 +33,7 @@ constexpr float TogetherWithin = 0.075f, MeetsWithin = 0.15f;  // seconds betwee
 constexpr float AnswerTakes = 0.2f;                            // the word goes so many seconds before the end of that
 constexpr float OpenIsRead = 0.4f;                             // at least
 constexpr float Raised = 0.7f;                                 // seconds, of a blow that no guard stops
-constexpr float Creeps = 0.03f, Jumps = 0.3f;                  // one that is held back; and seconds, once it isn't
+constexpr float Creeps = 0.03f, Jumps = 0.45f;                  // one that is held back; and seconds, once it isn't
 constexpr float LeapsWithin = 0.4f;                            // of them: later he would be hit all the same
 constexpr float UnguardedDamage = 2;  // to a robot that stands open, or is in the middle of a heavy blow
 constexpr float ChargedDamage = 2;    // of a blow that was held back
