@@ -270,6 +270,7 @@ void PanelMenuSquadSelect::LoadRules(const NodeFight& fight) {
     if (!badgeMatch->Object().IsActive()) badgeMatch->EnableBadge(fight.m_fightType);
     // In versus the opponent was found for his robot.
     labelRule->SetText(IsMatched() ? Localize("k_VS_NO_CLASSES") : match->GenderRule());
+    SetActive(spriteRule, !labelRule->Text().empty());
     PanelMenuItemObject::ShowSmallRewards(*gridRewards, PlayedMap::PrizeWithBelt(fight));
     auto tiles = std::ranges::count_if(gridRewards->Object().Children(), &SceneObject::IsActive);
     SetActive(labelPrizes, VersusBout::IsByPoints());                             // the points decide, and bring none

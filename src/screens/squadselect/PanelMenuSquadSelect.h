@@ -42,6 +42,7 @@ private:
     WIDGET(UIWidget, widgetScreen);
     WIDGET(UILabel, labelTitle);
     WIDGET(UILabel, labelMatch);
+    WIDGET(UISprite, spriteRule);
     WIDGET(UILabel, labelRule);
     WIDGET(UILabel, labelPrizes);
     WIDGET(UILabel, labelClock);                         // until others get this opponent
