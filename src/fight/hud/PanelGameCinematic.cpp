@@ -31,8 +31,9 @@ constexpr float CaptionSeconds = 5, FadeSeconds = 0.5f;
 void PanelGameCinematic::InitializePanel() {
     OnShowCinematicEvent.Add(this, &PanelGameCinematic::OnShowCinematic);
     OnHideCinematicEvent.Add(this, &PanelGameCinematic::OnHideCinematic);
-    PanelGameNotificationEvents::OnLastWordEvent.Add(
-        this, [this](const std::string&) { TweenAlpha::Begin(&labelText->Object(), 0, 0); });
+    auto hideCaption = [this] { TweenAlpha::Begin(&labelText->Object(), 0, 0); };
+    OnCaptionOverEvent.Add(this, hideCaption);
+    PanelGameNotificationEvents::OnLastWordEvent.Add(this, [=](const std::string&) { hideCaption(); });
 }
 void PanelGameCinematic::Slide(float away, float seconds) {
     TweenPosition::Begin(&*objTop, seconds, {0, away, 0});

@@ -6,6 +6,7 @@
 #include "engine/scene/Time.h"
 #include "engine/widgets/Widgets.h"
 #include "fight/FightTypes.h"
+#include "fight/events/PanelGameCinematicEvents.h"
 #include "fight/hud/KeyCap.h"
 #include "fight/ring/ControlsScript.h"
 #include "fight/ring/RingExchange.h"
@@ -173,6 +174,7 @@ void PanelGameQTESwing::ShowResult(const QTEMeter& meter) {
 bool PanelGameQTEMatch::Show(const QTEGame& game) {
     auto* match = dynamic_cast<const QTEMatch*>(&game);
     if (!match || match->Row().empty()) return false;  // the hold ends; the headline says so
+    if (!Object().IsActive()) PanelGameCinematicEvents::OnCaptionOverEvent();
     labelDesc->SetText(Localize(game.type == Type::LADDER_DEFENSE ? "k_RING_PULL_DOWN"
                                 : game.isPlayerHeld               ? "k_RING_BREAK_FREE"
                                                                   : "k_RING_KEEP_HOLD"));
