@@ -292,6 +292,7 @@ static std::string OpeningOf(int number) {
 
 // Good news over the opponent, as long as it can be used; a warning over the player's own robot, until he can guard.
 void PanelGameNotification::OnOpen(int number, float seconds) {
+    if (number == 1 && !opponent.isWarned) OnWordOver(2);  // that his blow was guarded, he sees
     OnAdvice(number, OpeningOf(number), number == 1 ? seconds + Goes : seconds);
     if (number == 1)
         for (UILabel* word : StillRead(player, true)) SetDanger(*word);
@@ -323,21 +324,29 @@ std::vector<UILabel*> PanelGameNotification::StillRead(const Side& side, bool ar
 
 void PanelGameNotification::RiseNext(Side& side, float scale) {
     UILabel& label = *side.damage[side.nextDamage];
+    glm::vec2 beside = BesideStruck(side);
     if (IsWord(label)) {
         bool isDanger = scale > 1;  // two large lines, above the ribbon that counts the hits
-        Rise(label, 0, isDanger ? 20 : -60, isDanger ? 0 : -70, scale);
+        Rise(label, beside.x, isDanger ? 20 : -60, isDanger ? 0 : -70, scale);
     } else {
-        glm::vec2 beside = BesideStruck(side);
         float from = MakeRoom(side, beside.y);
         Rise(label, beside.x + (side.nextDamage % 2 ? 20 : -20), from + Risen, from, scale);
     }
     side.nextDamage = (side.nextDamage + 1) % side.damage.size();
 }
 
+// As far from the picture's edge as the fighters' portraits.
+static float InPicture(const UILabel& label, float aside, float scale) {
+    constexpr float Margin = 32;
+    float fromEdge = label.Object().Parent()->transform.LocalPosition().x;
+    float free = std::abs(fromEdge) - label.PrintedSize().x * scale / 2 - Margin;
+    return fromEdge > 0 ? std::max(aside, -free) : std::min(aside, free);
+}
+
 // Numbers rise behind the head of who is struck, and so high that he can be thrown back below them: how far that is
-// from their place.
+// from their place. Where the picture ends there, they rise before his body and leave his face free.
 glm::vec2 PanelGameNotification::BesideStruck(const Side& side) {
-    constexpr float Aside = 430, Above = 70, Lowest = -60, Highest = 60;
+    constexpr float Guarded = 350, Thrown = 640, Above = 70, Lowest = -60, Highest = 60, Face = 130, Below = 280;
     const ZELTTagManager& teams = Fight::Current().teams;
     const AnimationController* robot = side.number == 1 ? teams.GetCurrentPlayer() : teams.GetCurrentOpponent();
     const auto* body = robot ? robot->Get<RobotBody>() : nullptr;
@@ -345,8 +354,11 @@ glm::vec2 PanelGameNotification::BesideStruck(const Side& side) {
     if (!body || !camera) return {0, 0};
     glm::vec3 head = camera->ToScreen(body->Joint(RobotSkeleton::Head)->transform.Position());
     glm::vec3 off = side.damage[0]->Object().Parent()->transform.ToLocal({head.x, head.y, 0});
-    float aside = Aside + side.damage[side.nextDamage]->PrintedSize().x / 2;
-    return {off.x + (side.number == 1 ? -aside : aside), std::clamp(off.y + Above, Lowest, Highest)};
+    const UILabel& label = *side.damage[side.nextDamage];
+    const float half = label.PrintedSize().x / 2, aside = half + (robot->IsInBlockReaction() ? Guarded : Thrown);
+    const float x = InPicture(label, off.x + (side.number == 1 ? -aside : aside), Struck);
+    const bool isBeside = std::abs(x - off.x) > Face + half;
+    return {x, isBeside ? std::clamp(off.y + Above, Lowest, Highest) : off.y - Below};
 }
 
 // The numbers before go up ahead of the next one, which begins above a warning that stands there.
@@ -366,14 +378,6 @@ float PanelGameNotification::MakeRoom(const Side& side, float from) {
         TweenPosition::Begin(&number->Object(), TIME_DAMAGE_MOVE, {number->Place().x, y + Risen, 0});
     }
     return free;
-}
-
-// As far from the picture's edge as the fighters' portraits.
-static float InPicture(const UILabel& label, float aside, float scale) {
-    constexpr float Margin = 32;
-    float fromEdge = label.Object().Parent()->transform.LocalPosition().x;
-    float free = std::abs(fromEdge) - label.PrintedSize().x * scale / 2 - Margin;
-    return fromEdge > 0 ? std::max(aside, -free) : std::min(aside, free);
 }
 
 void PanelGameNotification::OnHealthTick(int number, int amount) {
