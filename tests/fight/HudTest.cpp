@@ -227,6 +227,19 @@ TEST_F(Hud, WhoStandsOpenIsToldFromAnOpening) {
     EXPECT_FALSE(isClear());
 }
 
+TEST_F(Hud, WhoStandsOpenReadsNothingElseButAWarning) {
+    auto* panel = Show<PanelGameNotification>("PanelGameNotification");
+    for (bool isWarning : {false, true}) {
+        PanelGameNotificationEvents::OnWordEvent(2, "OTHER", isWarning);
+        PanelGameNotificationEvents::OnOpenEvent(1, 1);
+        engine::RunFrames(12);
+        bool isRead = std::ranges::any_of(panel->Object().GetAllInChildren<UILabel>(false), [](UILabel* label) {
+            return label->Text() == "OTHER" && label->Alpha() > 0;
+        });
+        EXPECT_EQ(isRead, isWarning);
+    }
+}
+
 TEST_F(Hud, WhoHasASpecialMoveIsToldToPlayItAtAnOpening) {
     auto* panel = Show<PanelGameNotification>("PanelGameNotification");
     HeadlessFight fight({HeadlessFight::Robot()}, {HeadlessFight::Robot()}, {}, [](auto&) { return FightControls{}; });
