@@ -91,6 +91,7 @@ void AllianceSeason::CountIn(Ptr<EventData> event, int points) {
 void AllianceSeason::AddFight(Ptr<EventData> event, bool completes) {
     if (!Active() || !AllianceManager::IsInAlliance()) return;
     AllianceProgressDisplay won = PointsOf(*event, completes);
+    if (event->m_PvEMode) won.TakePart(event->m_PvEMode->PaidPart());
     if (completes && !event->IsAllianceEventSet()) FinishMap(won.DifficultyIndex);
     Add(event, won);
 }
@@ -101,6 +102,14 @@ void AllianceSeason::AddDamage(Ptr<EventData> event, double share) {
     AllianceProgressDisplay won = PointsOf(*event, false);
     won.PointsBase = int(std::ceil(5 * share * won.PointsBase));
     won.PointsBonus = won.PointsHeadliner = 0;
+    won.IsForDamage = true;
+    Add(event, won);
+}
+
+void AllianceSeason::AddPart(Ptr<EventData> event, PartTaken part) {
+    if (!Active() || !AllianceManager::IsInAlliance() || part.after <= part.before) return;
+    AllianceProgressDisplay won = PointsOf(*event, false);
+    won.TakePart(part);
     won.IsForDamage = true;
     Add(event, won);
 }

@@ -38,6 +38,7 @@ public:
     static void OnMapFightWon(bool goesOn);  // on the map that is played, whatever the mode
     void AddFight(Ptr<EventData> event, bool completes);
     void AddDamage(Ptr<EventData> event, double share);  // of the health of an opponent of all members
+    void AddPart(Ptr<EventData> event, PartTaken part);  // of an opponent in a set, in a lost fight
     void ForgetLastFight() { lastFight_.reset(); }       // the player has seen it
     const AllianceProgressDisplay* LastFight() const { return lastFight_.get(); }  // null when nothing is to be told
     std::int64_t PointsIn(const std::string& leagueID) const;  // the player's own, for the alliance that he is in

@@ -7,11 +7,12 @@
 
 int PartTaken::Percent() const { return std::max(1, int(std::lround(100 * (after - before)))); }
 
-// All parts together are the whole, to the last coin.
+int PartTaken::Of(int whole) const {
+    auto upTo = [=](double part) { return int(whole * std::min(part, 1.0) + 1e-6); };
+    return upTo(after) - upTo(before);
+}
+
 std::vector<RewardItem> PartTaken::Of(std::vector<RewardItem> prize) const {
-    for (RewardItem& item : prize) {
-        auto upTo = [all = item.m_quantity](double part) { return int(all * std::min(part, 1.0) + 1e-6); };
-        item.m_quantity = upTo(after) - upTo(before);
-    }
+    for (RewardItem& item : prize) item.m_quantity = Of(item.m_quantity);
     return prize;
 }

@@ -10,5 +10,6 @@ struct PartTaken {
 
     bool IsAll() const { return before <= 0 && after >= 1; }
     int Percent() const;                                              // at least 1
+    int Of(int whole) const;                                          // all parts together are the whole
     std::vector<RewardItem> Of(std::vector<RewardItem> prize) const;  // in the same order; some may be nothing
 };

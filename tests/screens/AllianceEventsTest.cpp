@@ -523,6 +523,26 @@ TEST_F(AllianceEvents, WhatALostFightTakesFromATitanPays) {
     EXPECT_NEAR(items.GetGachaShards(GachaType::ALLIANCE_SHARDS) - shards, 200, 1) << "it is his alliance no more";
 }
 
+TEST_F(AllianceEvents, WhoWearsAnOpponentOfASetDownHasHisPartOfThePoints) {
+    Enter();
+    Ptr<EventData> event = Running(true);
+    ASSERT_NO_FATAL_FAILURE(OpenMapOf(event));
+    PvEProgressionData& map = *event->m_PvEMode;
+    const int place = map.m_currentNodeIndex, whole = Season().PointsOf(*event, false).Total();
+    auto points = [] { return Season().PointsIn(AllianceSeason::Active()->LeagueID()); };
+    ASSERT_GT(whole, 10);
+    const float health = float(map.GetOpponentHealth(place, 0, 0));
+    map.ResetWinStreak();
+    EXPECT_EQ(points(), 0) << "a fight without a blow";
+    map.SetOpponentHealthAfterFight(map.m_currentDifficultyIndex, place, 0, 0, health / 4);
+    map.ResetWinStreak();
+    EXPECT_NEAR(double(points()), 0.75 * whole, 1);
+    EXPECT_TRUE(Season().LastFight()) << "he is told";
+    map.m_currentNodeIndex = place;
+    AllianceSeason::OnMapFightWon(map.FinishNode());
+    EXPECT_EQ(points(), whole) << "the last blow brings the rest";
+}
+
 TEST_F(AllianceEvents, TheMapShowsWhoWillFightAlsoWhenAStrongerOneHasComeMeanwhile) {
     Enter();
     Ptr<EventData> event = Running(false);

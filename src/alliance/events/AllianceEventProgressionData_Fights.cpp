@@ -408,7 +408,10 @@ void AllianceEventProgressionData::EndGroupFight(bool isWon) {
     blow.health = map.places[place].health;
     double damage = Hit(blow.health, group.nodes[place], isWon, blow.result);
     const double before = group.nodes[place].TotalScore();
-    if (!isWon) PayForDamage({before / blow.health, (before + damage) / blow.health});
+    if (const PartTaken part{before / blow.health, (before + damage) / blow.health}; !isWon) {
+        PayForDamage(part);
+        PlayerProgressionData::Instance->m_AllianceSeasonData->AddPart(MapPosition::Current().m_AllianceEvent, part);
+    }
     blow.own.Points += EventSetScoring::GetPoints(set->Scoring.GetDifficultyMultiplier(map.baseDifficulty), damage);
     blow.own.Wins += isWon;
     blow.own.CharacterList = TeamNow();
