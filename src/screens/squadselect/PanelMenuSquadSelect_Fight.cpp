@@ -5,6 +5,7 @@
 #include "alliance/events/AllianceEventProgressionData.h"
 #include "alliance/war/AllianceWarManager.h"
 #include "app/GameSwitches.h"
+#include "characters/CharacterDetails.h"
 #include "characters/PlayerInventory.h"
 #include "config/Localization.h"
 #include "economy/ItemCategory.h"
@@ -108,9 +109,10 @@ void PanelMenuSquadSelect::OnButton_AutoFight() {
 void PanelMenuSquadSelect::LeaveFightToItself(const Robots& robots) {
     float chance = MapFight::ChanceByItself(robots);
     if (chance >= MapFight::SafeChance) return FightByItself(robots);
+    const bool isHurt = std::ranges::any_of(robots, [](auto& robot) { return robot->IsHurt(); });
     PopupManager::Ask("PanelPopupYesNo", "",
                       {.title = Localize("k_AUTOFIGHT_ASK"),
-                       .body = Localize("k_AUTOFIGHT_ASK_INFO", int(10 * chance)),
+                       .body = Localize(isHurt ? "k_AUTOFIGHT_ASK_HURT" : "k_AUTOFIGHT_ASK_INFO", int(10 * chance)),
                        .isDangerous = true},
                       {this, [this, robots](const std::string&, PopupButtonClick button, PopUpBase* popup) {
                            PopupManager::Instance->DeactivatePopup(popup);
