@@ -58,6 +58,7 @@
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_SignedIn.h"
 #include "plugins/internet/Online.h"
+#include "plugins/internet/QVAsyncTimer.h"
 #include "progression/EpisodeData.h"
 #include "progression/EpisodeProgressionData.h"
 #include "progression/MapPosition.h"
@@ -1303,6 +1304,25 @@ TEST_F(AllianceEvents, BetweenTwoSeasonsThePagesShowThePlaceOfTheAllianceThatHeI
                ui.Text("PanelMenuAllianceHome", "labelSeasonLoyalty") == Localize("k_ALLIANCE_SEASON_NOT_ACTIVE_TEXT");
     };
     EXPECT_TRUE(RunUntil(isSaid, 20)) << "a new one has none, and can win none yet";
+}
+
+TEST_F(AllianceEvents, BetweenTwoSeasonsThePlayerReadsWhenTheNextOneBegins) {
+    Enter();
+    now = AllianceSeason::Active()->league->endTimeStamp + 3600;
+    ASSERT_TRUE(StartAgain() &&
+                RunUntil([] { return AllianceManager::IsInAlliance() && AllianceSeason::Previous(); }, 60));
+    ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_5"));
+    ASSERT_TRUE(ShownWithin("PanelMenuAllianceHome", 20));
+    engine::RunFrames(60);
+    ASSERT_TRUE(Press("PanelMenuSubNavigation", "Tab_2"));
+    ASSERT_TRUE(ShownWithin("PanelMenuAllianceEvents", 20));
+    const Ptr<EventData> next = Seasons::Next(eGameMode::ALLIANCE_SEASONS);
+    ASSERT_TRUE(next);
+    auto isTold = [&] {
+        const std::string left = QVAsyncTimer::FormattedTime(next->league->startTimeStamp - now);
+        return ui.Text("PanelMenuAllianceEvents", "labelNext") == Localize("k_ALLIANCE_SEASON_NEXT_IN", left);
+    };
+    EXPECT_TRUE(RunUntil(isTold, 10)) << ui.Text("PanelMenuAllianceEvents", "labelNext");
 }
 
 TEST_F(AllianceEvents, WhoHasWonPointsForAnAllianceThatHeLeavesIsToldWhatThatCosts) {

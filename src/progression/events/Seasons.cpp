@@ -28,6 +28,12 @@ Ptr<EventData> Previous(eGameMode mode) {
     return last == over.end() ? Ptr<EventData>() : *last;
 }
 
+Ptr<EventData> Next(eGameMode mode) {
+    auto coming = Of(mode, QV_LeagueStatus::UpComing);
+    auto first = std::ranges::min_element(coming, {}, [](auto& season) { return season->league->startTimeStamp; });
+    return first == coming.end() ? Ptr<EventData>() : *first;
+}
+
 void Join(eGameMode mode) {
     Ptr<EventData> season = Active(mode);
     if (!season || season->bIsSelected) return;

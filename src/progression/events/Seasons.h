@@ -12,6 +12,7 @@ namespace Seasons {
 
 Ptr<EventData> Active(eGameMode mode);    // none between two seasons
 Ptr<EventData> Previous(eGameMode mode);  // the last one that has ended, while the service still tells of it
+Ptr<EventData> Next(eGameMode mode);      // none: it isn't announced yet
 void Join(eGameMode mode);                // the one that runs, once
 void Add(eGameMode mode, int points);
 Ptr<QV_LeaderboardConfig> OwnBoard(const EventData& season);  // it ranks players, not alliances; may be none

@@ -1,12 +1,16 @@
 #include "screens/alliance/events/PanelMenuAllianceSeasonComplete.h"
 
 #include "alliance/AsyncAlliance.h"
+#include "config/Localization.h"
+#include "core/GameClock.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Theme.h"
 #include "online/records/QV_GameScore.h"
 #include "online/records/QV_GameScores.h"
 #include "online/records/QV_League.h"
+#include "plugins/internet/QVAsyncTimer.h"
 #include "progression/events/EventData.h"
+#include "progression/events/Seasons.h"
 
 LAYOUT_CLASS(PanelMenuAllianceSeasonCompleteObject);
 LAYOUT_CLASS(PanelMenuAllianceSeasonComplete);
@@ -44,4 +48,15 @@ void PanelMenuAllianceSeasonComplete::EnableSeason(const EventData& season) {
     gridSeasonComplete->Reposition();
     if (you && !isAmongBest) objAllianceSeasonCompleteYou->EnableAlliance(*you, true);
     else objAllianceSeasonCompleteYou->DisableAlliance();
+    RestartRoutine("CountDown", CountDown());
+}
+
+// The service announces a season some days before.
+Routine PanelMenuAllianceSeasonComplete::CountDown() {
+    for (;; co_await Seconds(1)) {
+        const Ptr<EventData> next = Seasons::Next(eGameMode::ALLIANCE_SEASONS);
+        const std::int64_t left = next ? next->league->startTimeStamp - GameClock::Seconds() : 0;
+        labelNext->SetText(left > 0 ? Localize("k_ALLIANCE_SEASON_NEXT_IN", QVAsyncTimer::FormattedTime(left))
+                                    : Localize("k_ALLIANCE_SEASON_NEXT"));
+    }
 }

@@ -32,4 +32,8 @@ protected:
     WIDGETS(PanelMenuAllianceSeasonCompleteObject, objAllianceSeasonComplete);
     WIDGET(PanelMenuAllianceSeasonCompleteObject, objAllianceSeasonCompleteYou);
     WIDGET(SceneObject, objSeasonCompleteEmpty);
+    WIDGET(UILabel, labelNext);
+
+private:
+    Routine CountDown();
 };
