@@ -6,12 +6,10 @@
 #include "core/GameClock.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
-#include "online/clan/QV_Clan.h"
 #include "online/records/QV_League.h"
 #include "online/records/QV_Player.h"
 #include "online/service/QV_AsyncLeagues.h"
 #include "online/service/QV_SignedIn.h"
-#include "progression/events/ClanEventRecord.h"
 #include "progression/events/EndedEvents.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
@@ -87,20 +85,6 @@ std::string EventManager::GetLatestEventSaveData(const EventData& event) const {
     const std::string* own = CachedData.Find(event.LeagueID());
     EventRecord here(own ? *own : ""), there(QV_AsyncLeagues::Instance->GetExistingEventsData(event.LeagueID()));
     return there.payload.empty() || (!here.payload.empty() && here.time >= there.time) ? here.payload : there.payload;
-}
-
-// "AEV_id~mode~time~...~payload": of the alliance's copy and the one in the player's save the newer counts.
-std::string GetLatestClanEventSaveData(const EventData& event) {
-    Ptr<QV_Clan> clan = QV_SignedIn::isPlayerValid() ? QV_SignedIn::Clan() : nullptr;
-    if (!clan) return {};
-    auto read = [&](const TextMap& records) {
-        const std::string* record = records.Find(event.LeagueID());
-        return record ? Split(*record, '~') : std::vector<std::string>();
-    };
-    auto timeOf = [](const std::vector<std::string>& record) { return record.size() > 4 ? ParseLong(record[2]) : 0; };
-    const auto here = read(EventManager::Instance->ClanCachedData), there = read(clan->existingEventsData);
-    const auto& latest = there.size() > 3 && (here.empty() || timeOf(there) > timeOf(here)) ? there : here;
-    return latest.size() > 3 ? std::string(Trim(latest.back())) : std::string();
 }
 
 // A record is kept as long as its event may still owe something, and the latest ones longer.
