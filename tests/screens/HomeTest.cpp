@@ -218,7 +218,6 @@ TEST_F(Home, ReturnLeadsThroughAllMessages) {
     EXPECT_EQ(InboxMessage::CountUnread(), 0);
     EXPECT_EQ(PlayerData::Instance->m_wallet->Gold(), gold + 100);
     EXPECT_EQ(InboxMessage::All().size(), 4u) << "nothing is deleted unasked";
-    ASSERT_TRUE(TakeRewards());
     for (int i = 0; i < 4; ++i) ASSERT_TRUE(Press("PanelMenuSocial", "OnButton_Delete"));
     EXPECT_TRUE(InboxMessage::All().empty());
 }

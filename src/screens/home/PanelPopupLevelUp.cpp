@@ -66,7 +66,7 @@ void PanelPopupLevelUp::InitRewards(const std::vector<RewardItem>& rewards) {
         tile.TellName();
         itemObjects.push_back(&tile);
     }
-    constexpr float fitting = 4.2f, halfHeight = 0.76f;  // tiles of their whole size; a row's size beside another
+    constexpr float fitting = 4.2f, halfHeight = 0.71f;  // tiles of their whole size; a row's size beside another
     bool isHigh = items.size() > MostInRow;
     gridRewards->maxPerLine = int(isHigh ? std::min((items.size() + 1) / 2, MostInRow) : items.size());
     float columns = float(std::max(gridRewards->maxPerLine, 1));
@@ -156,6 +156,7 @@ void PanelPopupLevelUp::Finish() {
 void PanelPopupLevelUp::Appear() {
     int level = Levels().m_CurrentXpLevel;
     if (!std::exchange(stateInit, true)) {
+        scrollRewards->ResetPosition();
         StartRoutine("DelayedLevelUp", DelayedLevelUp(level, _levelPrev, Levels().m_CurrentXp, _xpPrev));
     } else if (stateAnim) {
         ShowLevel(level);

@@ -208,7 +208,7 @@ void PanelPopupPlayerProfile::LoadButtons(const QV_User& user) {
     bool isInvited = leads && AllianceActions::HasInvited(user.userName);
     buttonInvite->Object().SetActive(AllianceActions::MayInvite(user));
     buttonInvite->SetEnabled(!isInvited);
-    labelInvite->SetKey(isInvited ? "k_PLAYER_INVITED" : "k_PLAYER_BUBBLE_BUTTON_INVITE");
+    labelInvite->SetKey(isInvited ? "k_PLAYER_INVITED" : "k_PROFILE_INVITE");
     buttonPromote->SetActive(isBelow && (role == rookie || (role == member && own == owner)));
     buttonDemote->SetActive(isBelow && role == co_leader);
     buttonTransfer->SetActive(isBelow && own == owner);
@@ -231,7 +231,7 @@ void PanelPopupPlayerProfile::LoadFriendButton() {
     bool isAsked = player && QV_FriendRequests::Own().IsAsked(_userName);
     buttonFriend->Object().SetActive(!QV_SignedIn::IsMatched(_userName, QV_SignedIn::userName));
     buttonFriend->SetEnabled(isFriend || !isAsked);
-    labelFriend->SetText(Localize(isFriend ? "k_FRIENDS_PART" : isAsked ? "k_FRIENDS_ASKED" : "k_FRIENDS_ADD"));
+    labelFriend->SetText(Localize(isFriend ? "k_FRIENDS_IS" : isAsked ? "k_FRIENDS_ASKED" : "k_FRIENDS_ADD"));
 }
 
 void PanelPopupPlayerProfile::Act(void (*action)(Ptr<QV_User>)) {

@@ -195,9 +195,15 @@ void PanelPopupItemInfo::ShowSource(const ItemInfo& info) {
 }
 
 void PanelPopupItemInfo::OnButton_Store() {
-    Ptr<StoreDataItem> product = ProductOf(_info);
+    const ItemInfo info = _info;
     ClosePopup(true);
+    ShowInStore(info);
+}
+
+bool PanelPopupItemInfo::ShowInStore(const ItemInfo& info) {
+    Ptr<StoreDataItem> product = ProductOf(info);
     if (product) UIManager::Instance->ShowStoreProduct(product->m_ItemID);
+    return product != nullptr;
 }
 
 // What runs out takes its popup with it.

@@ -331,7 +331,7 @@ Routine PanelMenuSquadInfoDetails::DelayedTallyLevelUp(int level, int levelNew, 
 // Where it comes from, and where it is sold.
 void PanelMenuSquadInfoDetails::ShowMissingGear() {
     auto missing = std::ranges::find_if(rankUpObjects, [](auto& tile) { return tile->IsMissing(); });
-    if (missing != rankUpObjects.end()) (*missing)->OnButton_Select();
+    if (missing != rankUpObjects.end()) (*missing)->Get();
 }
 
 void PanelMenuSquadInfoDetails::OnAttemptRankUp() {

@@ -82,3 +82,7 @@ void PanelMenuSquadInfoRankObject::EnableRank(const CharacterRankUp& rank, const
 }
 
 void PanelMenuSquadInfoRankObject::OnButton_Select() { PanelPopupItemInfo::Open(_info); }
+
+void PanelMenuSquadInfoRankObject::Get() {
+    if (!PanelPopupItemInfo::ShowInStore(_info)) OnButton_Select();
+}

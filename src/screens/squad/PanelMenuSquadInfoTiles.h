@@ -60,6 +60,7 @@ public:
     void EnableRank(const CharacterRankUp& rank, const CharacterDetails& character);
     void DisableRank() { Object().SetActive(false); }
     bool IsMissing() const { return Object().IsActive() && objInvalid->IsActive(); }
+    void Get();                // where it is sold; else it is said where it comes from
     HANDLER(OnButton_Select);  // says what it is
 
 private:

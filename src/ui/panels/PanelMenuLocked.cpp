@@ -4,6 +4,7 @@
 #include "fight/menu/MenuManagerEvents.h"
 #include "save/PlayerData.h"
 #include "ui/PanelBase.h"
+#include "ui/UIManager.h"
 #include "ui/events/PanelMenuLockedEvents.h"
 
 class PanelMenuLocked : public PanelBase, public PanelMenuLockedEvents {
@@ -12,12 +13,13 @@ private:
     WIDGET(UILabel, labelLocked);
     WIDGET(UILabel, labelPromise);  // what waits there
     WIDGET(UISprite, spriteLocked);
-    WIDGET(UISprite, spriteBG);
     WIDGET(SceneObject, panelAlliance);
     WIDGET(SceneObject, panelVersus);
     WIDGET(SceneObject, panelEvents);
     WIDGET(SceneObject, panelSocial);
+    WIDGET(UIButton, buttonStory);  // whose fights bring the levels
     WIDGET(SceneObject, objLogin);
+    HANDLER(OnButton_Story) { UIManager::OnMenuUITransitionEvent(UIManager::MenuState::STORY); }
     HANDLER(OnButton_AttemptLogin) { OnAttemptLoginEvent({this, &PanelMenuLocked::OnPopupLogin}); }
 
     void InitializePanel() override;
@@ -89,7 +91,7 @@ void PanelMenuLocked::OnShowLocked(NavigationState newState, bool instant) {
     ChangeState(newState);
     labelLocked->SetText(Localize("k_UNLOCK_AT_LEVEL", UnlockLevel(newState)));
     labelPromise->SetText(Localize("k_LOCKED_" + std::string(NameOf(newState))));
-    SetActive(labelLocked, true), SetActive(spriteLocked, true), SetActive(spriteBG, true);
+    SetActive(labelLocked, true), SetActive(spriteLocked, true), SetActive(buttonStory, true);
     objLogin->SetActive(false);
     Enable(instant);
 }
@@ -98,7 +100,7 @@ void PanelMenuLocked::OnShowLogin(NavigationState newState, bool instant, LoginC
     _callback = std::move(callback);
     ChangeState(newState);
     labelPromise->SetText("");
-    SetActive(labelLocked, false), SetActive(spriteLocked, false), SetActive(spriteBG, true);
+    SetActive(labelLocked, false), SetActive(spriteLocked, false), SetActive(buttonStory, false);
     objLogin->SetActive(true);
     Enable(instant);
 }
