@@ -119,18 +119,14 @@ TEST_F(KeyChoice, EscapeEndsTheWaitForANewKeyAndNothingElse) {
     EXPECT_TRUE(RunUntil([&] { return !ui.Find("PanelPopupFightKeys"); }, 2));
 }
 
-TEST_F(KeysInTalk, EscapeIsAnsweredEachTimeWhileAHostSpeaks) {
+TEST_F(KeysInTalk, EscapeLeavesATalkAndWhatFollowsItComes) {
     ASSERT_TRUE(Start());
-    auto& story = *StoryModeProgressionData::Current();
-    while (story.GetCurrentNode()->m_nodeType != eNodeType::CHOICE_NODE) story.HandleStoryModeProgression();
-    ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight"));
+    int ended = 0;
+    PanelMenuNarration::ShowNarration({{"HostVesper", "k_UI_FIGHT", "X"}, {"HostVesper", "k_UI_CHOOSE", "X"}},
+                                      [&] { ++ended; });
     ASSERT_TRUE(ComesIn("PanelMenuNarration"));
-    for (int time : {1, 2, 3}) {
-        Walkthrough::Hold(engine::Key::Escape);
-        engine::RunFrames(60);
-        EXPECT_TRUE(ui.Find("PanelNotificationTextObject")) << time;
-        engine::RunFrames(45);  // by now the line fades
-    }
+    Walkthrough::Hold(engine::Key::Escape);
+    EXPECT_TRUE(RunUntil([&] { return ended == 1 && !ui.Find("PanelMenuNarration"); }, 2));
 }
 
 TEST_F(KeysInTalk, WhatAnswersAPopupSkipsNothingThatIsSaidBehindIt) {
