@@ -10,7 +10,7 @@
 namespace GameClock {
 namespace {
 std::int64_t told = 0, fixed = 0;
-double toldAt = 0;  // running time
+double toldAt = 0, askedAt = 0;  // running time, also of the latest question that was answered
 bool byService = false;
 }  // namespace
 
@@ -28,12 +28,14 @@ std::int64_t Past(std::int64_t moment, std::int64_t now) {
 }
 
 // Each answer of the service is dated, in whole seconds, and has been on its way for a while: so the clock is never
-// behind it, and ahead by no more than that.
+// behind it, and ahead by no more than that. One from before the machine slept may come after the newer one.
 void SetServer(std::int64_t seconds, double asked) {
     constexpr std::int64_t Earliest = 1'000'000'000, Rounding = 3;  // a service that has lost its clock says 1970
     seconds = seconds < Earliest ? 0 : Sound(seconds);
     std::int64_t ahead = Seconds() - seconds, onItsWay = std::int64_t(Time::Unscaled() - asked);
-    if (byService && ahead >= 0 && ahead <= onItsWay + Rounding) return;
+    bool isOvertaken = byService && seconds > 0 && asked <= askedAt;
+    if (!isOvertaken) askedAt = asked;
+    if (byService && ahead >= 0 && (isOvertaken || ahead <= onItsWay + Rounding)) return;
     static const bool resets = (engine::OnReset([] { told = 0, byService = false; }), true);
     (void)resets;
     told = seconds, toldAt = Time::Unscaled(), byService = seconds > 0;

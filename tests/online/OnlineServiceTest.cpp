@@ -56,6 +56,14 @@ TEST_F(OnlineService, TheClockFollowsWhateverTheServiceAnswers) {
     }
 }
 
+TEST_F(OnlineService, AnAnswerFromBeforeTheMachineSleptPutsNoClockBack) {
+    const double beforeIt = Time::Unscaled();
+    engine::RunFrames(1);
+    GameClock::SetServer(now + 8 * 3600);
+    GameClock::SetServer(now, beforeIt);
+    EXPECT_GE(GameClock::Seconds(), now + 8 * 3600);
+}
+
 TEST_F(OnlineService, ANewPlayerSignsInFromASecondDeviceWithEverythingThere) {
     auto data = Make<QV_GameData>();
     data->SetAttribute("belt", "gold");

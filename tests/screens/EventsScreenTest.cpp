@@ -209,7 +209,7 @@ TEST_F(EventsScreen, WhoIsAskedForHisPlaceWhileTheEventEndsIsLedToNoOther) {
     auto running = EventManager::Instance->GetEvents(eGameMode::PVE_EVENT, QV_LeagueStatus::Started);
     ASSERT_EQ(running.size(), 2u);
     ASSERT_TRUE(Press("PanelMenuEventsObject", "OnButton_Select") && ComesIn("PanelPopupYesNo"));
-    now = running[0]->league->endTimeStamp + 1;
+    now = running[0]->league->endTimeStamp + QV_League::timeOffsetSec + 1;
     QV_AsyncMultiplayer::Instance->GetCurrentTime();
     ASSERT_TRUE(RunUntil([&] { return running[0]->Status() == QV_LeagueStatus::Completed; }, 10));
     engine::RunFrames(60);
