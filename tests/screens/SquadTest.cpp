@@ -373,8 +373,10 @@ TEST_F(SquadRank, ARankCostsItsMaterialsAndTheWayBackLeadsHome) {
     ASSERT_TRUE(open()) << "at the upgrades, whatever was seen last";
     ASSERT_TRUE(ui.Press("PanelMenuSquadInfoDetails", "OnButton_Upgrade"));
     EXPECT_EQ(Player().m_wallet->Cash(), cash) << "the materials are missing";
-    ASSERT_TRUE(ShownWithin("PanelPopupItemInfo", 5)) << "where they come from";
-    ASSERT_TRUE(Press("PanelPopupItemInfo", "OnButton_Close"));
+    ASSERT_TRUE(ShownWithin("PanelPopupStoreItemInfo", 10)) << "where they are sold";
+    ASSERT_TRUE(Press("PanelPopupStoreItemInfo", "OnButton_Close"));
+    ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Back"));
+    ASSERT_TRUE(ShownWithin("PanelMenuSquadInfoDetails", 5));
 
     auto owned = [&](const CharacterRankUp& need) {
         return Player().m_PlayerInventory->Count(
