@@ -18,7 +18,7 @@ public:
         int word = words_.Find(Words);
         if (word != std::exchange(seen_, word) && word >= 0) {
             told_ = chance_.Chance(skill_) ? word : -1;
-            readIn_ = chance_.Range(14, 25) + (word == LeapLater ? SeesJump : 0);
+            readIn_ = chance_.Range(14, 25);
         }
         if (told_ >= 0 && --readIn_ <= 0) Heed(std::exchange(told_, -1), robot.battleGauge->IsInSpecial());
         FightControls now = busyFor_ > 0 ? --busyFor_, std::exchange(press_, {.block = press_.block})
@@ -32,16 +32,15 @@ private:
     enum { Open, BreakGuard, LeapBack, StrikeFirst, LeapLater, Special };
     static constexpr std::array<const char*, 6> Words = {"OPEN!",        "BREAK THE GUARD",    "LEAP BACK",
                                                          "STRIKE FIRST", "LEAP ONCE IT JUMPS", "SPECIAL MOVE!"};
-    static constexpr int SeesJump = 25;  // frames more
 
     void Do(FightControls press, int frames) { press_ = press, busyFor_ = frames; }
     void Heed(int word, bool hasSpecial) {
         using enum ANALOG_STATE;
         if (word == Open) Do({.heavy = !hasSpecial, .special = hasSpecial}, 12);
         else if (word == BreakGuard) Do({.stick = UP, .heavy = true}, 40);
-        else if (word == LeapBack || word == LeapLater) Do({.stick = LEFT, .dash = true}, 28);
+        else if (word == LeapBack) Do({.stick = LEFT, .dash = true}, 28);
         else if (word == StrikeFirst) Do({.light = true}, 12);
-        else Do({.block = true}, 60);
+        else if (word == Special) Do({.block = true}, 60);  // and waits for the jump, as long as it isn't read
     }
     // Blow after blow, never quite the same, and a guard in between: that is what everybody does.
     FightControls Fight(AnimationController& robot) {

@@ -1088,6 +1088,27 @@ TEST_F(Fighter, WhatNoGuardStopsIsAnsweredInTime) {
             }
 }
 
+// From the frame in which it rises, and the word with it, there is time to see that and to press twice.
+TEST_F(Fighter, WhoLeapsOnceAHeldBackBlowJumpsIsSaved) {
+    for (float fromRopes : {0.0f, 3.0f})
+        for (float after : {0.2f, 0.45f}) {  // seconds
+            SCOPED_TRACE(testing::Message() << fromRopes << " from the ropes, after " << after);
+            Begin();
+            float x = fromRopes - RingHalfLength + one->footing.capsuleRadius;
+            one->transform().SetPosition({x, 0, 0});
+            two->transform().SetPosition({x + 1.3f, 0, 0});
+            ASSERT_TRUE(two->SetState(PowerfulTurbo, 0));
+            StepSeconds(0.3f);
+            two->blows.HoldBack();
+            StepSeconds(0.5f);
+            two->blows.LetGo();
+            StepSeconds(after);
+            Press({.stick = ANALOG_STATE::LEFT, .dash = true});
+            StepSeconds(1);
+            EXPECT_EQ(Lost(one), 0);
+        }
+}
+
 TEST_F(Fighter, BothRobotsStandStillInABlowLongerInAHeavyOne) {
     int last = 0;
     for (CharacterState blow : {LeftPunch, LeftUppercut, PowerfulTurbo}) {

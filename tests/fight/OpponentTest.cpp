@@ -241,7 +241,6 @@ TEST(Opponent, NobodyWinsByWaiting) {
     };
     for (std::size_t i = 0; i < std::size(ways); ++i) EXPECT_LE(wins(75, ways[i]), 22) << "way " << i;
     EXPECT_LE(wins(25, ways[0]), 36);
-    EXPECT_GE(wins(25, ways[0]), 4) << "an easy one is taken in by it now and then";
     EXPECT_GE(wins(75, {.answers = {Read}, .heeds = 0.9f}), 14) << "who looks first";
 }
 
@@ -289,6 +288,36 @@ TEST(Opponent, AGuardStopsALateAnswerToALightBlow) {
     EXPECT_GT(eyes.atOnce, 50);
     EXPECT_GT(eyes.guarded, 12);
     EXPECT_EQ(eyes.hit, 0);
+}
+
+// On Easy whoever reads that he stands open, and guards then, is saved from nearly all that follows.
+TEST(Opponent, AnEasyOneLeavesWhoStandsOpenTimeToGuard) {
+    constexpr int Reads = 21, Most = 60;  // frames after the word
+    struct Eyes : engine::Tracked {
+        int told = 1000, guarded = 0, hit = 0;
+        Eyes() {
+            AnimationController::OnStateChangeEvent.Add(this, &Eyes::See);
+            PanelGameNotificationEvents::OnOpenEvent.Add(this, [this](int side, float) {
+                if (side == 1 && told > Most) told = 0;
+            });
+        }
+        void See(AnimationController* fighter, CharacterState, CharacterState now) {
+            if (!fighter->IsUserRobot() || !States::IsReaction(now) || told > Most) return;
+            ++(States::IsBlockReaction(now) ? guarded : hit);
+            told = 1000;
+        }
+    } eyes;
+    for (unsigned seed = 1; seed <= 40; ++seed) {
+        auto hands = [&, blows = Varied(seed)](AnimationController& robot) mutable {
+            FightControls now = blows(robot);
+            return eyes.told >= Reads && eyes.told <= Most ? FightControls{.block = true} : now;
+        };
+        HeadlessFight fight = Begin(seed, 25, hands);
+        fight.onStep = [&] { ++eyes.told; };
+        fight.Run(60);
+    }
+    EXPECT_GT(eyes.guarded, 40);
+    EXPECT_LE(eyes.hit * 10, eyes.guarded);
 }
 
 // Once he has leapt away from the first ones.

@@ -29,6 +29,7 @@ struct AIBalanceInfo {
     float AnswerEasy = 100, AnswerHard = 100;    // percent, at each repeated hit: it stops that, as well as it can
     float SightEasy = 0.35f, SightHard = 0.25f;  // seconds until it knows that a blow has begun
     float RiposteEasy = 0, RiposteHard = 0;      // percent: it strikes back at once after a blow that it has guarded
+    float LeaveEasy = 0, LeaveHard = 0;          // percent: who stands open may still guard its blow
     float BreakEasy = 0, BreakHard = 0;          // percent: it goes through the guard of who hides behind it
     float VaryEasy = 0, VaryHard = 0;            // percent: what no guard stops comes otherwise for who only waits
     float SpareEasy = 0, SpareHard = 0;          // percent: it strikes no plain blow at a guard that it sees
@@ -45,9 +46,9 @@ struct AIBalanceInfo {
            AIUpdateIntervelEasy, AIUpdateIntervelHard, BlockHoldTimeEasy, BlockHoldTimeHard, ReactionDelayEasy,
            ReactionDelayHard, DelayAfterSuccessiveHitsEasy, DelayAfterSuccessiveHitsHard, GuardEasy, GuardHard,
            AttentionEasy, AttentionHard, RunEasy, RunHard, StartEasy, StartHard, AfterSpecialEasy, AfterSpecialHard,
-           AnswerEasy, AnswerHard, SightEasy, SightHard, RiposteEasy, RiposteHard, BreakEasy, BreakHard, VaryEasy,
-           VaryHard, SpareEasy, SpareHard, BeatEasy, BeatHard, MeetEasy, MeetHard, HasteEasy, HasteHard,
-           DecisionsToRemember, MaxSuccessiveHits)
+           AnswerEasy, AnswerHard, SightEasy, SightHard, RiposteEasy, RiposteHard, LeaveEasy, LeaveHard, BreakEasy,
+           BreakHard, VaryEasy, VaryHard, SpareEasy, SpareHard, BeatEasy, BeatHard, MeetEasy, MeetHard, HasteEasy,
+           HasteHard, DecisionsToRemember, MaxSuccessiveHits)
 };
 
 // How one kind of opponent fights: by how much more often than others it chooses something.

@@ -9,8 +9,10 @@ public:
     void Watch();
     void MayDecide();
     void Strike();
+    void MayLeaveGuard();
 
     bool isDue = false;
+    float leavesGuard = 0;  // percent
 
 private:
     bool knowsOpening = false;

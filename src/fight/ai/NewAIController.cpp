@@ -125,6 +125,7 @@ void NewAIController::SetTimings(float difficulty) {
     watchAtStart = std::lerp(row.StartEasy, row.StartHard, d);
     watchAfterSpecial = std::lerp(row.AfterSpecialEasy, row.AfterSpecialHard, d);
     sight.delay = std::lerp(row.SightEasy, row.SightHard, d);
+    riposte.leavesGuard = std::lerp(row.LeaveEasy, row.LeaveHard, d);
     reactionDelay = std::lerp(row.ReactionDelayEasy, row.ReactionDelayHard, d);
     myAnimController->blows.delayAfterSuccessiveHits =
         std::lerp(row.DelayAfterSuccessiveHitsEasy, row.DelayAfterSuccessiveHitsHard, d);

@@ -199,6 +199,11 @@ void AIRiposte::MayDecide() {
     comesLate = !ai.sight.isAttentive && Opponent()->IsInLPAttack() && Chance(AnswersLate, AnswersLate);
 }
 
+// An easy one leaves him time: who guards as soon as he reads that he stands open is saved, unless he only waits.
+void AIRiposte::MayLeaveGuard() {
+    Own().blows.leavesGuard = leavesGuard > 0 && !ai.breaker.IsWaitedFor() && Share() * 100 < leavesGuard;
+}
+
 // It reaches whoever stands open wherever that has left him.
 void AIRiposte::Strike() {
     if (comesLate && Opponent()->SecondsUntilReady() > LateBefore) return;

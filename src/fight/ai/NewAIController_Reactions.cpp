@@ -32,7 +32,7 @@ void NewAIController::OpponentHasBegun(CharacterState state) {
 }
 
 void NewAIController::OwnRobotHasBegun(CharacterState state) {
-    if (myAnimController->IsInOffense()) struckAt = Time::Now();
+    if (myAnimController->IsInOffense()) struckAt = Time::Now(), riposte.MayLeaveGuard();
     breaker.blowsAwaited += myAnimController->IsInOffense() && Opponent()->MayBegin();
     ScoreReaction(state, false);
     if (States::IsSpecial(state) || States::IsSpecialFail(state)) specials.m_objSpstate = CharacterState::None;

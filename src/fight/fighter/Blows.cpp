@@ -33,10 +33,10 @@ constexpr float TogetherWithin = 0.075f, MeetsWithin = 0.15f;  // seconds betwee
 constexpr float AnswerTakes = 0.2f;                            // the word goes so many seconds before the end of that
 constexpr float OpenIsRead = 0.4f;                             // at least
 constexpr float Raised = 0.7f;                                 // seconds, of a blow that no guard stops
-constexpr float Creeps = 0.03f, Jumps = 0.45f;                  // one that is held back; and seconds, once it isn't
+constexpr float Creeps = 0.03f, Jumps = 0.53f;                 // one that is held back; and seconds, once it isn't
 constexpr float LeapsWithin = 0.4f;                            // of them: later he would be hit all the same
-constexpr float UnguardedDamage = 2;  // to a robot that stands open, or is in the middle of a heavy blow
-constexpr float ChargedDamage = 2;    // of a blow that was held back
+constexpr float UnguardedDamage = 2;   // to a robot that stands open, or is in the middle of a heavy blow
+constexpr float ChargedDamage = 2.5f;  // of a blow that was held back
 constexpr float BlockedStopShare = 0.6f, CounterStopShare = 1.35f;
 constexpr int MostHitsInARow = 3;  // the last of them throws the victim back; a heavy one may still follow
 constexpr float FlowDelay = 0.01f, ThrownFurther = 3, LostInARow = 0.25f;  // each of them does less damage
@@ -59,10 +59,18 @@ CharacterState Blows::BlowState() const { return strikingState != CharacterState
 bool Blows::IsOpen() const { return isOpen && !me.bIsReadyToAct; }
 bool Blows::IsOpenForLong() const { return IsOpen() && me.SecondsUntilReady() > 0.45f; }
 
-// As long as the screen says so; and in the middle of a heavy blow.
+// As long as the screen says so; and in the middle of a heavy blow, unless it is one for who only waits.
 bool Blows::IsUnguarded() const {
     if (me.state == CharacterState::Stun) return true;
-    return IsOpen() ? Time::Now() <= paysTill : me.IsInHPAttack();
+    return IsOpen() ? Time::Now() <= paysTill : me.IsInHPAttack() && !isHeldBack && !isCharged;
+}
+
+// His guard comes up just before such an answer lands.
+bool Blows::MayGuardOpen() const {
+    constexpr float rises = 0.1f;  // seconds
+    const AnimationController* other = Other().Get();
+    float left = other && other->IsInOffense() ? other->SecondsUntilHit() : 0;
+    return IsOpen() && left > 0 && left < rises && other->blows.leavesGuard;
 }
 
 bool Blows::IsStillCrossed() const {
@@ -161,6 +169,9 @@ void Blows::HoldBack() {
 void Blows::LetGo() {
     isHeldBack = false, isCharged = true;
     me.mechanimanimState->speed = (me.HitFrameTime() - me.myMoveSet->GetCurrentAnimationTime()) / Jumps;
+    // So late a leap leaves it behind also before the ropes.
+    if (!me.IsUserRobot())
+        Notice::OnWordEvent(2, Localize("k_INGAME_JUMPS") + "\n" + ControlText("k_INGAME_LEAP"), true);
 }
 
 void Blows::CheckForHitFrame() {
@@ -187,7 +198,8 @@ void Blows::DealBlow(bool isInReach) {
     else if (me.IsUserRobot() && States::IsOffensive(BlowState())) SayWhyMissed(isInReach);
     if (me.observer) me.observer->OnHitFrame(&me);
     if (Other() && !Other()->IsInAttackReaction()) ReportMiss(BlowState());
-    if (!hasMet && Other() && !Other()->IsInReaction() && me.IsInHPAttack()) StandOpen();
+    bool isOpened = !hasMet && me.IsInHPAttack() && !isCharged;  // to wait for one that is held back wins nothing
+    if (isOpened && Other() && !Other()->IsInReaction()) StandOpen();
     // A robot that was hit meanwhile has begun another clip.
     if (isStillStriking && me.state == strikingState)
         prevFrameRenderAnimTime = me.animTime = me.myMoveSet->GetCurrentAnimationTime();

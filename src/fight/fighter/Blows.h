@@ -16,7 +16,7 @@ public:
     CharacterState BlowState() const;   // the attack that hits now, though its robot may be hit itself by then
     void AnnounceGuardBreaker() const;  // at the start of one
     void HoldBack();                    // crouched, before it jumps
-    void LetGo();                       // then it is as quick as others
+    void LetGo();                       // then it jumps, and the screen says so
     void StopInBlow(float seconds);     // both robots
     bool IsStoppedByBlow() const { return hitStop > 0; }
     bool IsOpen() const;                           // its blow was guarded, or a heavy one missed: a quick answer lands
@@ -32,6 +32,7 @@ public:
     void StandOpen(float seconds);
     void SayOpen();      // when it is time to, and until when an answer may begin
     void AwaitAnswer();  // the other one has begun a blow
+    bool MayGuardOpen() const;
     // A light blow that has landed may go over into another blow before its end.
     bool MayFlowOn() const;
     bool MayFlowIntoSpecial() const;  // also a heavy one
@@ -67,12 +68,13 @@ public:
     bool isOpen = false;        // because of it
     bool isHeldBack = false;    // until it is let go
     bool isCharged = false;     // since then: it hurts more
+    bool leavesGuard = false;   // also who stands open may guard it, if he has asked for that in time
     bool endsRow = false;       // a heavy one, after as many light ones as may follow each other
     bool wasUnguarded = false;  // until this state
     double guardsTill = 0;
     int hitsInARow = 0;  // taken since it could act last
     int NoOfSucessfullHit = 0;
-    int turbosTaken = 0;    // in the whole fight
+    int turbosTaken = 0;                          // in the whole fight
     bool PerfectKO = true;                        // it has taken no hit
     bool FlawLessVictory = true;                  // nor blocked one
     float prevFrameRenderAnimTime = 0;            // in its clip, at the last step

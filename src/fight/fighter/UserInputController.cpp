@@ -65,7 +65,8 @@ void UserInputController::ProcessInput() {
         if (FlowsIntoSpecial()) return;
         KeepGuardPress();
         bool isGuardUp = block && block->GetDown() && !robot.HasBufferedState();
-        if (isGuardUp && robot.blows.MayFlowOn()) robot.SetState(BlockState(), 0.05f);  // a light blow has landed
+        bool isInTime = robot.blows.MayFlowOn() || (guardsNext_ && robot.blows.MayGuardOpen());
+        if (isGuardUp && isInTime) robot.SetState(BlockState(), 0.05f);  // a light blow has landed, or an answer comes
         return;
     }
     guardsNext_ = false;
