@@ -129,7 +129,7 @@ void FightEye::LateUpdate() {
     auto* camera = FindFirst<GameCamera>();
     Renderer::Look().focus = camera ? FocusOn(*camera) : 0;
     if (!isStaged) {
-        if (camera && std::exchange(staged_, nullptr)) camera->Snap();  // it has not moved with what was shown
+        if (camera && std::exchange(staged_, nullptr)) lens_.Cut();  // it has not moved with what was shown
         if (camera && !ShowFallen(*camera)) Follow(*camera);
         LookAtBlow();
     }
@@ -213,41 +213,15 @@ void FightEye::SetFinish(bool isSpecial) {
     finish->RefreshAssets();
 }
 
-void FightEye::Follow(const GameCamera& camera) {
-    transform().SetPosition(camera.transform().Position());
-    transform().SetRotation(camera.transform().Rotation());
-    if (auto* eye = Get<engine::Camera>()) eye->fieldOfView = camera.fieldOfView;
-    KeepInView(camera, camera.fieldOfView);
-}
-
-// The fight's camera knows where its robots stand, not how far they reach: who is thrown down would lie half outside.
-void FightEye::KeepInView(const GameCamera& camera, float view) {
-    const float edge = std::tan(glm::radians(view / 2)) * engine::Camera::WindowShape() * 0.9f;
-    constexpr float belowBars = 0.62f;            // of the picture's upper half; above it health and energy are shown
-    float left = -1e6f, right = -1e6f, high = 0;  // how far they stick out, in metres
-    for (auto& robot : {camera.Robot1, camera.Robot2}) {
-        auto* body = robot && robot->IsActiveInScene() ? robot->Get<RobotBody>() : nullptr;
-        if (!body) continue;
-        for (int part : {RobotSkeleton::Head, RobotSkeleton::LHand, RobotSkeleton::RHand, RobotSkeleton::LFoot,
-                         RobotSkeleton::RFoot}) {
-            SceneObject* joint = body->Joint(part);
-            if (!joint) continue;
-            glm::vec3 seen = transform().ToLocal(joint->transform.Position());
-            float wide = std::max(seen.z, 0.0f) * edge - body->Look().height * 0.13f;
-            left = std::max(left, -seen.x - wide), right = std::max(right, seen.x - wide);
-            if (part != RobotSkeleton::Head) continue;
-            float hat = std::max(body->Look().Top() - body->Look().HeightOf(part), body->Look().height * 0.2f);
-            high = std::max(high, seen.y + hat - seen.z * std::tan(glm::radians(view / 2)) * belowBars);
-        }
-    }
-    float aside = left + right > 0 ? (right - left) / 2 : right > 0 ? right : left > 0 ? -left : 0;
-    constexpr float rise = 0.2f;  // metres; further up it would lose their feet, so it steps back then
-    float back = std::max(std::max(left + right, 0.0f) / 2 / edge,
-                          std::max(high - rise, 0.0f) / (std::tan(glm::radians(view / 2)) * belowBars));
-    float step = 1 - std::exp(-Time::UnscaledDelta() * 7);  // in slow motion, too
-    aside_ += (aside - aside_) * step, back_ += (back - back_) * step;
-    up_ += (std::min(high, rise) - up_) * step * 0.4f;
-    transform().SetPosition(transform().Position() + transform().Rotation() * glm::vec3(aside_, up_, -back_));
+void FightEye::Follow(GameCamera& camera) {
+    auto* eye = Get<engine::Camera>();
+    auto *first = camera.Robot1 ? camera.Robot1->Get<RobotBody>() : nullptr,
+         *second = camera.Robot2 ? camera.Robot2->Get<RobotBody>() : nullptr;
+    if (!eye || !first || !second) return;
+    lens_.Follow({first, second}, engine::Camera::WindowShape());
+    transform().SetPosition(lens_.eye), transform().SetRotation(lens_.turn);
+    camera.transform().SetPosition(lens_.eye);  // effects show between it and the robots
+    eye->fieldOfView = FightLens::View;
 }
 
 namespace {

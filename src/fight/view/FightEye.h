@@ -6,6 +6,7 @@
 
 #include "engine/scene/Component.h"
 #include "fight/camera/BodiesSeen.h"
+#include "fight/view/FightLens.h"
 
 class AnimationController;
 class ArenaSpecialCamera;
@@ -35,7 +36,7 @@ public:
     void LateUpdate() override;
 
 private:
-    void Follow(const GameCamera& camera);
+    void Follow(GameCamera& camera);
     void LookAtBlow();
     bool Stage(SpecialCamera& camera);  // false when it can't see its robots
     bool StageWinner(SpecialCamera& camera, const AnimationController& winner);
@@ -49,13 +50,12 @@ private:
     void StepBack(std::initializer_list<const AnimationController*> robots, float view, bool isCut,
                   bool isForHeads = false, bool isHold = false);
     void StayBetweenRopes(glm::vec3 aim);
-    void KeepInView(const GameCamera& camera, float view);
     void Portray(const SceneObject& robot);
 
     float shake_ = 0, punch_ = 0;
     float distortion_ = 0, distortionFade_ = 1, blur_ = 0;
     bool isGray_ = false;
-    float aside_ = 0, up_ = 0, back_ = 0;  // metres that it has moved for who would be cut off by the picture's edge
+    FightLens lens_;
 
     // The last blow
     BodiesSeen::Lens blow_;  // as from the place of who takes it

@@ -14,6 +14,7 @@
 #include "fight/body/RobotMotion.h"
 #include "fight/camera/KnockOutShot.h"
 #include "fight/moves/MoveTypes.h"
+#include "fight/view/FightLens.h"
 
 namespace {
 
@@ -223,4 +224,38 @@ TEST(RobotBody, NothingFloatsBesideIt) {
         for (const FloatingPart& part : FindFloatingParts(*RobotLook::Find(look)))
             ADD_FAILURE() << fmt::format("{}, {} at {:.2f},{:.2f},{:.2f}{}", look, RobotSkeleton::Name(part.bone),
                                          part.at.x, part.at.y, part.at.z, part.loose ? ", loose" : "");
+}
+
+// Whoever they are, and however far apart: below the bars, between the words, and never small.
+TEST(RobotBody, TwoWhoWaitFillThePicture) {
+    constexpr float shape = 16.0f / 9;
+    for (auto [left, right] : {std::pair("k7r", "tavro"), {"hopsy", "kolos90"}, {"orbita2", "gravecaller"}})
+        for (float apart : {1.4f, 2.6f, 4.5f}) {
+            SCOPED_TRACE(fmt::format("{} and {}, {} m apart", left, right, apart));
+            std::array<const RobotBody*, 2> robots{};
+            for (std::size_t i : {0u, 1u}) {
+                SceneObject* object = SceneObject::New("Robot");
+                object->transform.SetPosition({(i ? 0.5f : -0.5f) * apart, 0, 0});
+                object->transform.SetAngles({0, i ? -90 : 90, 0});
+                auto* body = object->Add<RobotBody>(i ? right : left);
+                body->Show("Stance", 0);
+                robots[i] = body;
+            }
+            FightLens lens;
+            lens.Follow(robots, shape);
+            const float half = std::tan(glm::radians(FightLens::View / 2));
+            auto seen = [&](const RobotBody& robot, int part) {
+                glm::vec3 at = glm::inverse(lens.turn) * (robot.Joint(part)->transform.Position() - lens.eye);
+                return glm::vec2(at.x / shape, at.y) / (at.z * half);
+            };
+            float tallest = 0;
+            for (const RobotBody* robot : robots) {
+                glm::vec2 head = seen(*robot, RobotSkeleton::Head);
+                EXPECT_LT(head.y, 0.7f);
+                EXPECT_LT(std::abs(head.x), 0.78f);
+                tallest = std::max(tallest, head.y - seen(*robot, RobotSkeleton::Pelvis).y);
+            }
+            EXPECT_GT(tallest, 0.5f) << "from hip to head a quarter of the picture";
+            for (const RobotBody* robot : robots) Destroy(&robot->Object());
+        }
 }

@@ -1,0 +1,76 @@
+#include "fight/view/FightLens.h"
+
+#include <cmath>
+#include <glm/glm.hpp>
+
+#include "engine/scene/Time.h"
+#include "fight/body/RobotBody.h"
+#include "fight/body/RobotLook.h"
+
+namespace {
+
+using S = RobotSkeleton;
+
+// Of half the picture: words stand beside the robots, bars above them. Below it ends under the higher one's knees.
+constexpr float Beside = 0.78f, BelowBars = 0.7f;
+
+// The planes of what a lens sees, each moved out to what touches it. A place is that on them: to the right, up, ahead.
+class Edges {
+public:
+    Edges(float view, float shape) : side_(view * shape * Beside), top_(view * BelowBars), bottom_(view) {}
+
+    void Widen(glm::vec3 place, float margin) {
+        right_ = std::max(right_, place.x + margin - side_ * place.z);
+        left_ = std::max(left_, margin - place.x - side_ * place.z);
+    }
+    void Raise(glm::vec3 place) { high_ = std::max(high_, place.y - top_ * place.z); }
+    void Lower(glm::vec3 place) { low_ = std::max(low_, -place.y - bottom_ * place.z); }
+
+    // As near as all of that is seen from. What is free at a side then is shared by both.
+    glm::vec3 Nearest() const {
+        float back = std::max((left_ + right_) / (2 * side_), (high_ + low_) / (top_ + bottom_));
+        return {(right_ - left_) / 2, (high_ - top_ * back - low_ + bottom_ * back) / 2, back};
+    }
+
+private:
+    float side_, top_, bottom_;  // as slopes
+    float left_ = -1e6f, right_ = -1e6f, high_ = -1e6f, low_ = -1e6f;
+};
+
+glm::vec3 Nearest(const std::array<const RobotBody*, 2>& robots, glm::vec3 middle, const glm::mat3& turn, float shape) {
+    Edges edges(std::tan(glm::radians(FightLens::View / 2)), shape);
+    for (const RobotBody* robot : robots) {
+        const float tall = robot->Look().height, hat = robot->Look().Top() - robot->Look().HeightOf(S::Head);
+        auto seen = [&](int part, float above) {
+            return (robot->Joint(part)->transform.Position() + glm::vec3(0, above, 0) - middle) * turn;  // transposed
+        };
+        edges.Raise(seen(S::Head, hat));
+        for (int part : {S::LCalf, S::RCalf, S::Pelvis}) edges.Lower(seen(part, -0.04f * tall));
+        for (int part : {S::Head, S::LForearm, S::RForearm, S::LHand, S::RHand, S::LCalf, S::RCalf, S::LFoot, S::RFoot})
+            edges.Widen(seen(part, 0), 0.06f * tall);
+    }
+    return edges.Nearest();
+}
+
+}  // namespace
+
+void FightLens::Follow(const std::array<const RobotBody*, 2>& robots, float shape) {
+    constexpr float swing = 14, over = 34, lowest = 0.25f;  // degrees, metres
+    // Whoever stand far apart are seen past the player's own robot: from the side both would be small.
+    const float gap = glm::distance(robots[0]->transform().Position(), robots[1]->transform().Position());
+    const float turned = swing * std::sin(float(std::fmod(Time::Now(), 10000)) * 0.3f);
+    const float around = glm::radians(glm::mix(turned, over, glm::smoothstep(1.6f, 3.6f, gap)));
+    const glm::vec3 ahead = glm::normalize(glm::vec3(std::sin(around), 0.07f, std::cos(around)));
+    const glm::vec3 right = glm::normalize(glm::cross(glm::vec3(0, 1, 0), ahead));
+    const glm::mat3 axes(right, glm::cross(ahead, right), ahead);
+    const glm::vec3 middle = (robots[0]->transform().Position() + robots[1]->transform().Position()) * 0.5f;
+
+    const glm::vec3 wanted = Nearest(robots, middle, axes, shape);
+    if (!std::exchange(isThere_, true)) from_ = wanted;
+    // Quickly back from who would leave the picture, also in slow motion, and calmly to them again.
+    auto share = [](float pace) { return 1 - std::exp(-Time::UnscaledDelta() * pace); };
+    from_ = glm::mix(from_, wanted, glm::vec3(share(5), share(5), share(wanted.z > from_.z ? 7 : 2)));
+    eye = middle + axes * (from_ * glm::vec3(1, 1, -1));
+    eye.y = std::max(eye.y, lowest);
+    turn = glm::quat_cast(axes);
+}
