@@ -83,6 +83,7 @@ private:
     void ShowLastBlow();
     Pose InLastBlow(double now);
     void StandOver(Pose& pose);
+    void PassTime(Pose& pose, std::string_view clip);
     void Blend(Pose& pose, const ClipPlayer& clips);
     float SecondsShown(const ClipPlayer& clips);
     float Returns(AnimationController& fighter, const ClipRecord& clip) const;
@@ -112,6 +113,7 @@ private:
     float atRest_ = 1;        // how much of its own rhythm shows
     float open_ = 0;          // how far its arms have been thrown aside
     float over_ = 0;          // how far it has left its guard, for the other one lies there
+    float waits_ = 0;         // seconds in its guard, with nothing to do
     unsigned starts_ = 0;     // of clips, that it has followed
     int startRound_ = 0;      // of the clip, when it began
     float secondsShown_ = 0;  // of the clip: a blow waits drawn back

@@ -88,6 +88,22 @@ void RobotBody::StandOver(Pose& pose) {
     pose = Pose::Mix(pose, proud, glm::smoothstep(0.0f, 1.0f, over_));
 }
 
+// Who may strike and doesn't weaves, calls the other one and shows his fists. Whatever he does next comes as from a
+// guard.
+void RobotBody::PassTime(Pose& pose, std::string_view clip) {
+    auto* fighter = Get<AnimationController>();
+    bool isWaiting = fighter && fighter->IsInIdle() && clip.ends_with("Stance") && over_ <= 0 && open_ <= 0;
+    constexpr float begins = 0.35f, all = 0.65f;  // seconds in his guard
+    waits_ = isWaiting ? std::min(waits_ + Time::Delta(), all) : 0;
+    if (waits_ <= begins) return;
+    const float length = PoseBook::Get().Find("Waits", look_->kind)->length;
+    const double time = Time::Now() * look_->tempo + (mirrored_ ? 0.4 * length : 0);  // not both at once
+    Pose lively = Moment("Waits", float(std::fmod(time, length)));
+    for (Pose::Slot slot : {Pose::LeftFoot, Pose::RightFoot, Pose::LeftToes, Pose::RightToes})
+        lively.Set(slot, pose.Get(slot));
+    pose = Pose::Mix(pose, lively, glm::smoothstep(begins, all, waits_));
+}
+
 void RobotBody::Follow(MoveSetScriptZELT& moves) {
     auto* fighter = Get<AnimationController>();
     bool isStill = fighter && fighter->blows.IsStoppedByBlow() && !fighter->IsInReaction();
@@ -111,6 +127,7 @@ void RobotBody::Follow(MoveSetScriptZELT& moves) {
     if (open_ > 0)  // its blow was guarded: it has lost its balance
         shown = Pose::Mix(shown, Moment("Stun", 0.3f), 0.8f * open_);
     StandOver(shown);
+    PassTime(shown, name);
     shown_ = shown;
     atRest_ =
         std::clamp(atRest_ + (PoseBook::Get().Find(name, look_->kind)->loops ? 4 : -7) * Time::Delta(), 0.0f, 1.0f);
