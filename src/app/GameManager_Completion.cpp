@@ -80,7 +80,8 @@ void GameManager::SettleUnfinishedFights() {
     if (paid > 0 && m_playerData->m_PlayerModeEnergy->GetModeSpecificEnergy(eGameMode::ALLIANCE_WAR)->GiveBack(paid))
         PanelNotificationEvents::AddReport(Localize("k_ENTRY_GIVEN_BACK_WAR", paid));
     VersusResult::LoseUnfinished(fights);  // that has a price of its own
-    const bool isHurt = EnableInjureCharacteronForceQuit && !fights.m_squad.empty() && !fights.IsVersus();
+    const bool isHurt = EnableInjureCharacteronForceQuit && !fights.m_squad.empty() && !fights.IsVersus() &&
+                        !fights.m_isBeforeFirstBlow;
     if (isHurt) fights.UpdateCharactersForUnFinishedFights();
     else fights.Reset();
     if (isHurt && NightlyRepair::IsDue()) fights.m_untold.clear();  // he finds them whole

@@ -212,18 +212,18 @@ void OnSaveAdopted() {
 
 // --- A fight that never ends
 
-// Should the program end in the middle of it, these robots pay for that, and a versus fight is lost.
+// Should the program end in the middle of it, these robots pay for that, and a versus fight is lost. On a map this
+// holds from the first blow on.
 void OnFightBegins(int) {
     if (Fight::Current().isForgotten) return LeaveForgotten();
     PlayerProgressionData* progress = PlayerProgressionData::Instance;
     if (!progress || !PlayerSaveData::Instance) return;
     const Fight& fight = Fight::Current();
-    if (fight.setup.mode == eGameMode::ALLIANCE_WAR) AllianceWarManager::Instance->MapData.BeginFight();
     for (auto& robot : fight.teams.PlayerTagTeam()->PlayerDetails())  // whoever has fought is no longer new
         PlayerData::Instance->MarkSeen(robot->Info());
     UnFinishedFightData& unfinished = *progress->m_unFinishedFightData;
-    if (std::exchange(unfinished.m_paidWarEnergy, 0) > 0) PlayerSaveData::Instance->Save(SaveTo::Service);
     bool isVersus = IsAgainstPlayer(fight.setup.mode);
+    unfinished.m_isBeforeFirstBlow = !isVersus;
     bool isSpared = !GameSwitches::Now().EnableInjureCharacteronForceQuit || GuidedFight::IsBeginner() ||
                     fight.rounds.IsBestOfNRoundMatch();
     if (isSpared && !isVersus) return;
@@ -235,16 +235,24 @@ void OnFightBegins(int) {
     PlayerSaveData::Instance->Save(SaveTo::Disk);
 }
 
+// On a war's map it is a try from then on, and what was paid for the place is spent.
+void OnFirstBlow(UnFinishedFightData& unfinished) {
+    unfinished.m_isBeforeFirstBlow = false;
+    if (Fight::Current().setup.mode == eGameMode::ALLIANCE_WAR) AllianceWarManager::Instance->MapData.BeginFight();
+    const bool wasPaid = std::exchange(unfinished.m_paidWarEnergy, 0) > 0;
+    PlayerSaveData::Instance->Save(wasPaid ? SaveTo::Service : SaveTo::Disk);
+}
+
 // Whoever doesn't like how his duel goes can't try again by ending the program. One that ends by itself while the fight
 // has only just begun takes nothing from him.
-void OnDamage(bool, int, float, float) {
+void OnDamage(bool, int damage, float, float) {
     constexpr double JustBegun = 10;  // seconds
     const Fight& fight = Fight::Current();
     const PlayerProgressionData* progress = PlayerProgressionData::Instance;
-    if (!progress || !progress->m_unFinishedFightData) return;  // the ring alone
+    if (!progress || !progress->m_unFinishedFightData || fight.stage != Fight::Stage::On) return;  // the ring alone
     UnFinishedFightData& unfinished = *progress->m_unFinishedFightData;
-    if (unfinished.m_eventID != UnFinishedFightData::ChallengeID || fight.stage != Fight::Stage::On ||
-        Time::Now() < fight.m_fightTime + JustBegun)
+    if (damage > 0 && unfinished.m_isBeforeFirstBlow) OnFirstBlow(unfinished);
+    if (unfinished.m_eventID != UnFinishedFightData::ChallengeID || Time::Now() < fight.m_fightTime + JustBegun)
         return;
     unfinished.m_eventID = UnFinishedFightData::LostChallengeID;
     VersusResult::HoldChallenge();

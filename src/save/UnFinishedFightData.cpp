@@ -42,6 +42,7 @@ std::string UnFinishedFightData::Pack() const {
     for (const SquadInfo& robot : m_squad) text += fmt::format("|{},{}", NameOf(robot.ID), NameOf(robot.Rarity));
     if (m_restsSince > 0) text += fmt::format("|@{}", m_restsSince);
     if (m_paidWarEnergy > 0) text += fmt::format("|+{}", m_paidWarEnergy);
+    if (m_isBeforeFirstBlow) text += "|~";
     if (!m_untold.empty()) text += "|?" + m_untold;
     return m_eventID.empty() ? text : text + "|" + m_eventID;
 }
@@ -58,6 +59,7 @@ void UnFinishedFightData::Load(std::string_view text) {
             m_squad.emplace_back(ParseEnum(robot[0], eCharacterNames::None), ParseEnum(robot[1], eRarity::NONE));
         else if (fields[i].starts_with('@')) m_restsSince = ParseLong(fields[i].substr(1));
         else if (fields[i].starts_with('+')) m_paidWarEnergy = ParseInt(fields[i].substr(1));
+        else if (fields[i] == "~") m_isBeforeFirstBlow = true;
         else if (fields[i].starts_with('?')) m_untold = fields[i].substr(1);
         else m_eventID = fields[i];
     }

@@ -19,7 +19,8 @@ public:
     static constexpr const char* LostChallengeID = "lost challenge";
     std::int64_t m_restsSince = 0;  // from when on a versus fight's robots rest; 0: it costs no rest
     bool m_relaunchFromForceQuit = false;
-    // Paid for a place on a war's map, where no fight has begun yet. That map doesn't outlive the program: the next
+    bool m_isBeforeFirstBlow = false;  // a fight on a map that ends now costs nothing yet
+    // Paid for a place on a war's map, where no blow has landed yet. That map doesn't outlive the program: the next
     // start gives it back.
     int m_paidWarEnergy = 0;
     std::string m_untold;  // what the last one has cost him: the key of a text that he has yet to read

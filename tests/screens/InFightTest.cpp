@@ -39,6 +39,7 @@
 #include "progression/PlayedMap.h"
 #include "progression/StoryModeProgressionData.h"
 #include "save/PlayerData.h"
+#include "save/PlayerProgressionData.h"
 #include "screens/squad/PanelMenuSquadInfo.h"
 #include "screens/story/NextStoryFight.h"
 #include "ui/PopupManager.h"
@@ -408,6 +409,22 @@ TEST_F(Controls, AKeyThatLeadsThroughThePauseChangesNoRobots) {
     EXPECT_EQ(teams.GetActivePlayerIndex(), 0);
     Walkthrough::Hold(Key::Tab);
     EXPECT_TRUE(RunUntil([&] { return teams.GetActivePlayerIndex() == 1; }, 5));
+}
+
+TEST_F(GivingUp, TheProgramsEndCostsHealthOnlyOnceABlowHasLanded) {
+    ASSERT_TRUE(Start());
+    for (bool isStruck : {false, true}) {
+        const UnFinishedFightData& cutOff = *PlayerProgressionData::Instance->m_unFinishedFightData;
+        ASSERT_EQ(NextStoryFight().Prepare(), NextStoryFight::Outcome::Ready);
+        const SquadInfo fighter = Fight::Current().teams.PlayerTagTeam()->GetPlayerDetails(0)->Info();
+        GameManager::Instance->AttemptChangeState(eGameState::GAME);
+        ASSERT_TRUE(RunUntil([&] { return !cutOff.m_squad.empty(); }, 60));
+        ASSERT_TRUE(RunUntil([&] { return !cutOff.m_isBeforeFirstBlow || !isStruck; }, 120));
+        ASSERT_TRUE(StartAgain());
+        auto robot = PlayerData::Instance->GetOwnedCharacterDetails(fighter.ID, fighter.Rarity);
+        ASSERT_TRUE(robot);
+        EXPECT_EQ(robot->IsHurt(), isStruck);
+    }
 }
 
 TEST_F(GivingUp, WorksByTheKeysAlone) {
