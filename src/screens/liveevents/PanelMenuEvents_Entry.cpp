@@ -91,6 +91,8 @@ void PanelMenuEvents::SelectEvent(Ptr<EventData> event) {
     if (LastLeague() != event->LeagueID()) PlayerData::Instance->m_teamSystem->GetTeam(Mode())->Reset();
     if (EnterEvent()) return;
     if (event->m_PvEMode->IsUnderWay()) return GoToMap();
+    const bool hasOneWay = event->m_episodeData->GetValidDifficultyCount() == 1;
+    if (hasOneWay && PanelMenuEpisodeSelect::LockReason(*event, 0).empty()) return SelectEpisode(0);
     Go(eEventsState::SELECT_EPISODE);
 }
 

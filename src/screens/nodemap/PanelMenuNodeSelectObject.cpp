@@ -78,7 +78,7 @@ void PanelMenuNodeSelectObject::EnableNode(int i, glm::vec2 pos, float widthPrev
 
 // A map of many ways has cards of its own.
 void PanelMenuNodeSelectObject::FitToMap() {
-    if (_hasSmallCards == IsSmall()) return;
+    if (_hasSmallCards == IsBranch()) return;
     _hasSmallCards = !_hasSmallCards;
     for (UIGrid* cards : {gridFight.Get(), gridChoice.Get()})
         for (SceneObject* card : cards->Object().Children()) Destroy(card);
@@ -148,6 +148,7 @@ void PanelMenuNodeSelectObject::ShowPrize() {
 void PanelMenuNodeSelectObject::ShowGiant(const CharacterDetails* giant) {
     squadGiantActive = giant != nullptr;
     SetActive(objGiant, squadGiantActive);
+    objGiant->transform.SetLocalPosition({0, IsBranch() ? 131 : -3, 0});
     float size = squadGiantActive ? 0.95f : 0.8f;
     gridFight->transform().SetLocalScale({size, size, 1});
     gridFight->transform().SetLocalPosition({0, squadGiantActive ? 22.0f : 0.0f, 0});

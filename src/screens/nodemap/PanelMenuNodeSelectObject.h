@@ -116,7 +116,6 @@ private:
     Routine DelayedTransitionNode(float time, int line);
     PanelMenuNodeSelectLineObject* GetLineObject(std::size_t index);
     void LayLines(eStatus status);
-    bool IsSmall() const { return IsBranch() && !squadGiantActive; }
     bool IsBranch() const { return _nodeData && _nodeData->BranchValid(); }
 
     Ptr<EpisodeNode> _nodeData;

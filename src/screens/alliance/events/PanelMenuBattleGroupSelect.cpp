@@ -328,6 +328,7 @@ void PanelMenuBattleGroupSelect::ShowSummary() {
                          eventData->m_episodeData->GetDifficulty(selectedMaps[i]).Name(selectedMaps[i]),
                          PriceText(AllianceEventProgressionData::GetGroupCost(int(i), selectedMaps[i]))));
     }
+    gridSummary->Reposition();
     std::vector<Currency> total = AllianceEventProgressionData::GetCosting(selectedMaps);
     labelTotalCost->SetText(total.empty() ? Localize("k_BG_FREE") : Localize("k_BG_COST", PriceText(total)));
 }

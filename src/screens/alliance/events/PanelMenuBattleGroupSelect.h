@@ -50,6 +50,7 @@ private:
     WIDGET(UIScrollView, panelMapsSelect);
     WIDGET(UIGrid, gridMaps);
     WIDGET(SceneObject, panelBattleGroupSummary);
+    WIDGET(UIGrid, gridSummary);
     WIDGETS(UILabel, summaryDataList);
     WIDGET(UILabel, labelTotalCost);
     WIDGET(UIScrollView, panelBattleGroupsSelect);
