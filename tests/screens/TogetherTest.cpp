@@ -57,7 +57,6 @@ protected:
         if (!chosen) return false;
         engine::RunFrames(60);
         PanelMenuEventsEvents::OnSelectEventEvent(chosen);
-        if (!PressUntil("PanelMenuDifficultyObject", "OnButton_Select", "PanelMenuNodeSelect")) return false;
         return ShownWithin("PanelMenuNodeSelect", 10);
     }
     // Another player of the event.
