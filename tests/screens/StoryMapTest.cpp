@@ -21,6 +21,7 @@
 #include "progression/FightBase.h"
 #include "progression/MatchKinds.h"
 #include "progression/MatchTypes.h"
+#include "progression/MatchUp.h"
 #include "progression/StoryModeManager.h"
 #include "progression/StoryModeProgressionData.h"
 #include "progression/tutorial/TutorialProgressionData.h"
@@ -861,6 +862,22 @@ TEST_F(MapsTeam, SaysWhoHasMadeRoomBecauseOfHisWounds) {
     ASSERT_TRUE(OpenStory());
     EXPECT_TRUE(RunUntil(isSaid, 10));
     EXPECT_FALSE(team.Holds(best->Info()));
+}
+
+// A small team holds him all the same.
+TEST_F(MapsTeam, KnowsWhoWouldFightIfHeWereWhole) {
+    ASSERT_TRUE(Start());
+    while (Story().m_currentNodeIndex == 0 || !Story().GetCurrentNode()->HasFight())
+        Story().HandleStoryModeProgression();
+    HearOfLevels();
+    Story().GetCurrentNode()->SetFights(Story().m_currentNodeIndex);
+    const auto robots = PlayerData::Instance->AllCharacters();
+    const MatchUp match(*Story().GetCurrentNode(), 0);
+    const auto& best = robots[std::size_t(match.DefaultSelection(robots).front())];
+    EXPECT_FALSE(MapFight::WhoSitsOut(match, robots));
+    best->SetCurrentHealth(0);
+    EXPECT_EQ(MapFight::WhoSitsOut(match, robots), best);
+    EXPECT_EQ(best->CurrentHealth(), 0);
 }
 
 TEST_F(TeamTogether, KeepsWhoMakesTheOthersStronger) {

@@ -318,6 +318,22 @@ Ptr<CharacterDetails> MapFight::WhoIsMissing(const MatchUp& match, const Robots&
     auto latest = std::ranges::find_if(strongest, hasFought);
     return latest != strongest.end() ? *latest : strongest.empty() ? nullptr : strongest.front();
 }
+Ptr<CharacterDetails> MapFight::WhoSitsOut(const MatchUp& match, const Robots& team) {
+    auto goes = [&](auto& robot) {
+        const auto places = match.DefaultSelection(team);
+        return std::ranges::any_of(places, [&](int i) { return i >= 0 && team[std::size_t(i)] == robot; });
+    };
+    Ptr<CharacterDetails> strongest;
+    for (auto& robot : team) {
+        if (!robot || !VersusBout::IsBadlyHurt(*robot) || goes(robot)) continue;
+        if (strongest && strongest->m_CharRating >= robot->m_CharRating) continue;
+        Healths whole{{robot, robot->FullHealth()}};
+        Exchange(whole);
+        if (goes(robot)) strongest = robot;
+        Exchange(whole);
+    }
+    return strongest;
+}
 Ptr<CharacterDetails> MapFight::WhoStaysAtHome(const MatchUp& match, const Robots& present) {
     const Team* team = PlayerData::Instance->CurrentTeam();
     auto isIdle = [&](auto& robot) { return robot && !match.GetEligible(robot); };

@@ -38,6 +38,8 @@ public:
     // known the one that has just fought.
     Ptr<CharacterDetails> WhoIsMissing() const;
     static Ptr<CharacterDetails> WhoIsMissing(const MatchUp& match, const Robots& present);
+    // Or it is in the team, and would be the one to go if it weren't for them.
+    static Ptr<CharacterDetails> WhoSitsOut(const MatchUp& match, const Robots& team);
     // Since he was last told: the newest robot has joined that team, in place of another that could fight.
     struct Change {
         Ptr<CharacterDetails> comes, goes;

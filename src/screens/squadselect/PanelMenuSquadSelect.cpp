@@ -449,7 +449,8 @@ void PanelMenuSquadSelect::FollowTeam() {
 }
 
 Ptr<CharacterDetails> PanelMenuSquadSelect::WhoIsMissing() const {
-    return MapFight::WhoIsMissing(*match, selectDetails);
+    auto missing = MapFight::WhoIsMissing(*match, selectDetails);
+    return missing || !chosen.empty() ? missing : MapFight::WhoSitsOut(*match, selectDetails);
 }
 void PanelMenuSquadSelect::TellWhoIsMissing() {
     if (auto [comes, goes] = MapFight::TakeChange(); comes && PlaceOf(comes) >= 0 && PlaceOf(goes) < 0)
@@ -460,10 +461,10 @@ void PanelMenuSquadSelect::TellWhoIsMissing() {
     constexpr float Even = 0.5f;
     const float chance = MapFight::ChanceByItself(Fighters());
     if (chance < Even) WhoRests::OnMaps().MayRepeat();  // he may have lost without it
-    WhoRests::OnMaps().Tell(*buttonHeal, WhoIsMissing());
     auto isHurt = [](auto& robot) { return robot && VersusBout::IsBadlyHurt(*robot); };
     if (chance < MapFight::SafeChance && std::ranges::any_of(Fighters(), isHurt))
         PanelTooltipEvents::ShowHint(*buttonHeal, Localize("k_VS_TEAM_HURT"));
+    else WhoRests::OnMaps().Tell(*buttonHeal, WhoIsMissing());
     auto better = MapFight::WhoStaysAtHome(*match, selectDetails);
     if (!better) return;
     auto idle =
