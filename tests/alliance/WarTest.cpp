@@ -61,6 +61,7 @@
 #include "save/ProfileSelectData.h"
 #include "screens/OnService.h"
 #include "screens/alliance/AllianceActions.h"
+#include "ui/events/PanelNotificationEvents.h"
 
 namespace {
 
@@ -645,10 +646,13 @@ TEST_F(Wars, ALevelWarIsADrawAndPaysWhatALostOnePays) {
     Inbox::Rewards inbox = Inbox::GetAllRewardList();
     auto letter = std::ranges::find_if(inbox, [](auto& one) { return one->uniqueIdForDev.ends_with("WAR"); });
     EXPECT_EQ((*letter)->rewardName, Localize("k_WAR_DRAWN", "Red Line"));
+    const auto told = PanelNotificationEvents::GetNotificationsWithTag("Settled");
+    ASSERT_EQ(told.size(), 1u);
+    EXPECT_EQ(told[0].Message, Localize("k_WAR_PAID", (*letter)->rewardName));
     EXPECT_EQ(InboxMessage::ReadRewards((*letter)->rewardData).at(0).m_quantity, War().Rewards(false).at(0).m_quantity);
     QV_ClanActivity news;
-    AllianceMessage told{eAllianceActivityCustomMessageState::WAR_OVER, war.LeagueID, {"Red Line", "1270", "1270"}};
-    news.activityType = ActivityType::CLAN_CUSTOM_MSG, news.tag = told.Tag(), news.message = told.Text();
+    AllianceMessage over{eAllianceActivityCustomMessageState::WAR_OVER, war.LeagueID, {"Red Line", "1270", "1270"}};
+    news.activityType = ActivityType::CLAN_CUSTOM_MSG, news.tag = over.Tag(), news.message = over.Text();
     EXPECT_EQ(AllianceTexts::Activity(news), Localize("k_ALLIANCE_ACTIVITY_WAR_DRAWN", "Red Line", 1270, 1270));
     WarScores even = WarScores::Of(1000, 1000), worse = WarScores::Of(1000, 1200);
     EXPECT_EQ(even.DeltaRating(eWarResult::DRAWN), 0);

@@ -21,6 +21,7 @@
 #include "progression/events/EventRewards.h"
 #include "progression/quests/QuestCallbackManager.h"
 #include "save/PlayerProgressionData.h"
+#include "ui/events/PanelNotificationEvents.h"
 
 namespace {
 
@@ -177,5 +178,7 @@ void AllianceEventProgressionData::GiveReward(const EventSetData& set, const std
     send(rewards.explored, "CMR", "k_AE_SET_EXPLORED");
     send(rewards.completed, "EXR", "k_AE_SET_COMPLETED");
     send(rewards.conquered, "CQR", "k_AE_SET_CONQUERED");
+    if (!rewards.All().empty() && lastEndTold < set.m_EndTimeStamp)
+        PanelNotificationEvents::AddSettled(Localize("k_DD_INBOXREWARD", _eventData.league->name));
     SaveProgress();
 }

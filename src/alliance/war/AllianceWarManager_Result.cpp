@@ -17,6 +17,7 @@
 #include "progression/events/EventData.h"
 #include "save/PlayerData.h"
 #include "save/PlayerSaveData.h"
+#include "ui/events/PanelNotificationEvents.h"
 
 // Points, and what a war leaves: the alliance's rating, its past wars, and rewards.
 
@@ -171,10 +172,11 @@ void AllianceWarManager::GiveRewards(const WarPersistentData& wars) {
         const int* points = war.Members.Find(QV_SignedIn::userName);
         if (!points || war.LeagueID <= paid || war.LeagueID > last) continue;
         const AllianceTierInfo& tier = AllianceWarScoreInfo::Instance().TierOf(war.WarRating);
-        InboxMessage::Push(Localize("k_WAR_" + std::string(NameOf(war.Result())), war.RivalName),
-                           Localize("k_WAR_REWARD_TEXT", war.Points, war.RivalPoints, *points),
+        const std::string result = Localize("k_WAR_" + std::string(NameOf(war.Result())), war.RivalName);
+        InboxMessage::Push(result, Localize("k_WAR_REWARD_TEXT", war.Points, war.RivalPoints, *points),
                            AllianceWarRewards::Instance().Of(tier, war.Result() == eWarResult::WON, *points > 0), 0,
                            war.LeagueID + "WAR");
+        PanelNotificationEvents::AddSettled(Localize("k_WAR_PAID", result));
         OnWarOverEvent(war);
     }
     PlayerSaveData::Changed(PlayerSaveData::MY_PLAYER);

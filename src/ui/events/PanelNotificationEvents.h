@@ -38,6 +38,7 @@ struct PanelNotificationEvents {
     // What has happened to him while he couldn't look. It stays until he has read it whole.
     static void AddReport(
         const std::string& msg, std::function<void()> whenRead = [] {});
+    static void AddSettled(const std::string& msg);  // and has paid him: until he looks into the inbox
     static void AddPrivateChat(const std::string& writer, const std::string& writersName, const std::string& text);
     // For those who fight in the set of an alliance's event.
     static void AddEventChat(const std::string& writer, const std::string& writersName, const std::string& text);

@@ -102,6 +102,8 @@ constexpr Door doors[] = {
      IsUnread<eSocialState::INBOX>},
     {"InboxReward", [] { Screens().ShowSocial(eSocialState::INBOX); }, IsReading<eSocialState::INBOX>,
      IsUnread<eSocialState::INBOX>},
+    {"Settled", [] { Screens().ShowSocial(eSocialState::INBOX); }, IsReading<eSocialState::INBOX>,
+     IsUnread<eSocialState::INBOX>},
     {"Raid", [] { Screens().ShowRivals(); }, IsAtRevenges},
     {"HeldRaid", [] { Screens().ShowRivals(); }, IsAtRevenges},
     {"JoinRequest", [] { Screens().ShowAlliance(eAlliancePage::MEMBERS); }, nullptr,
@@ -212,6 +214,9 @@ void PanelNotificationEvents::AddMessage(const std::string& tag, const std::stri
 
 void PanelNotificationEvents::AddReport(const std::string& msg, std::function<void()> whenRead) {
     Queue({.Tag = "Report", .Message = msg, .Duration = 5, .Priority = OfHim, .whenRead = std::move(whenRead)});
+}
+void PanelNotificationEvents::AddSettled(const std::string& msg) {
+    Queue({.Tag = "Settled", .Message = msg, .Duration = 5, .Priority = OfHim, .whenRead = [] {}});
 }
 
 static std::string Said(const std::string& writer, const std::string& writersName, const std::string& text) {
