@@ -1,14 +1,16 @@
 // Runs one service for the games of several players, as friends on one evening:
 //   serve FOLDER
 // It keeps its state in that folder and prints its address, which each game is told by GAME_SERVICE, beside a data
-// folder of its own (XDG_DATA_HOME). later=N on the standard input lets N hours pass, also for its next start; it ends
-// with that input.
+// folder of its own (XDG_DATA_HOME). later=N on the standard input lets N hours pass, also for its next start. It needs
+// no terminal, and goes on until it is ended, as with Ctrl+C.
 #include <fmt/format.h>
 
+#include <csignal>
 #include <cstdio>
 #include <cstdlib>
 #include <iostream>
 #include <string>
+#include <thread>
 
 #include "MovedClock.h"
 #include "localservice/LocalService.h"
@@ -17,6 +19,11 @@
 
 int main(int count, char** texts) {
     if (count < 2) return fmt::print(stderr, "serve FOLDER\n"), 1;
+    std::signal(SIGTTIN, SIG_IGN);  // in the background nobody types
+    sigset_t ends;
+    sigemptyset(&ends);
+    sigaddset(&ends, SIGINT), sigaddset(&ends, SIGTERM);
+    pthread_sigmask(SIG_BLOCK, &ends, nullptr);  // also in the threads that begin from here on
     std::string folder = texts[1];
     static MovedClock clock(folder + "/clock");
     LocalService service({.file = folder + "/service.jsonl",
@@ -29,6 +36,10 @@ int main(int count, char** texts) {
                           .clock = [] { return clock.Seconds(); }});
     fmt::print("{}\n", service.Address());
     std::fflush(stdout);
-    for (std::string line; std::getline(std::cin, line);)
-        if (line.starts_with("later=")) clock.Pass(std::int64_t(std::atof(line.c_str() + 6) * 3600));
+    std::thread([] {
+        for (std::string line; std::getline(std::cin, line);)
+            if (line.starts_with("later=")) clock.Pass(std::int64_t(std::atof(line.c_str() + 6) * 3600));
+    }).detach();
+    int signal = 0;
+    sigwait(&ends, &signal);
 }
