@@ -138,9 +138,11 @@ std::vector<Currency> AllianceEventProgressionData::GetGroupCost(int group, int 
     return Warehouse::Instance().m_AllianceBGMapsCosting->GetGroupCost(group, map);
 }
 
-bool AllianceEventProgressionData::HadLastSet() const {
+bool AllianceEventProgressionData::HadLastSet() const { return !ActiveEventSet() && !HasTimeForNextSet(); }
+bool AllianceEventProgressionData::HasTimeForNextSet() const {
     constexpr std::int64_t WorthIt = 30 * 60;  // seconds; a set ends with its event
-    return !ActiveEventSet() && _eventData.league->endTimeStamp < GameClock::Seconds() + WorthIt;
+    const EventSetData* set = ActiveEventSet();
+    return _eventData.league->endTimeStamp >= (set ? set->m_EndTimeStamp : GameClock::Seconds()) + WorthIt;
 }
 
 bool AllianceEventProgressionData::MayOpenSet() const {

@@ -46,8 +46,9 @@ public:
     bool HasScoredIn(const EventSetData& set) const;                       // so he is paid for it
     std::int64_t lastEndTold = 0;                                          // of a set that he was told about on its map
     int NextSetId() const { return sets_.sets.empty() ? 0 : sets_.sets.back().id + 1; }
-    bool HadLastSet() const;  // no other one begins before the event is over
-    bool MayOpenSet() const;  // the player, now
+    bool HadLastSet() const;         // no other one begins before the event is over
+    bool HasTimeForNextSet() const;  // once the one that runs is over
+    bool MayOpenSet() const;         // the player, now
     int MaxBattleGroups() const;
     double NextMultiplier(int map) const;  // of what a blow on that map brings in the next set
     // What the alliance pays for a set of groups with these maps. Its leaders open it: AllianceWallet::MaySpend.

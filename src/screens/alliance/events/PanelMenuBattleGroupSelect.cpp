@@ -194,13 +194,27 @@ void PanelMenuBattleGroupSelect::Show(View view) {
     if (view == View::BATTLEGROUP_HISTORY) ShowHistory();
 }
 
+// Its alliance waits for the next one.
+static bool IsAllCaptured(const EventSetData* set) { return set && set->Explored() >= 100; }
+
+std::string PanelMenuBattleGroupSelect::TimeText() const {
+    const EventSetData* set = Sets().ActiveEventSet();
+    const char* text = !set                         ? "k_UI_EVENT_ENDS"
+                       : !IsAllCaptured(set)        ? "k_BG_SET_ENDS"
+                       : Sets().HasTimeForNextSet() ? "k_BG_NEXT_SET_IN"
+                                                    : "k_BG_PRIZES_IN";
+    return Localize(text,
+                    QVAsyncTimer::FormattedTime(set ? double(set->TimeRemaining()) : eventData->league->timeRemaining));
+}
+
 void PanelMenuBattleGroupSelect::ShowStateTitle() {
     int number = Sets().ActiveEventSet() ? Sets().ActiveEventSet()->id : Sets().NextSetId();
     labelStateTitle->SetText(state == View::BATTLEGROUP_HISTORY ? Localize("k_BG_HISTORY")
                              : state == View::SELECT_BATTLEGROUP_MAP
                                  ? Localize("k_BG_MAP_FOR", selectedMaps.size() + 1, selectedBattleGroupCount)
-                             : Sets().HadLastSet() ? ""
-                                                   : Localize("k_BG_SET", number + 1));
+                             : Sets().HadLastSet()                    ? ""
+                             : IsAllCaptured(Sets().ActiveEventSet()) ? Localize("k_BG_SET_DONE", number + 1)
+                                                                      : Localize("k_BG_SET", number + 1));
 }
 
 // Also while the page stands there: he may be promoted meanwhile, and the event comes to its end.
@@ -236,9 +250,7 @@ Routine PanelMenuBattleGroupSelect::DelayedUpdateEventTimer() {
         ShowTreasury();  // others fill it
         if (state == View::SELECT_BATTLEGROUP_MAP) ShowMaps();
         ShowStateTitle();  // the next one may have followed at once
-        double left = set ? double(set->TimeRemaining()) : eventData->league->timeRemaining;
-        labelEventTimer->SetText(
-            Localize(set ? "k_BG_SET_ENDS" : "k_UI_EVENT_ENDS", QVAsyncTimer::FormattedTime(left)));
+        labelEventTimer->SetText(TimeText());
     }
 }
 

@@ -65,6 +65,7 @@ private:
     eBattleGroupSelect FirstView() const;
     void Show(eBattleGroupSelect view);
     void ShowStateTitle();
+    std::string TimeText() const;
     void ShowRole();
     void ShowCosts();
     void ShowTreasury();
