@@ -177,7 +177,7 @@ void BrakkaRandomAI::CheckDifficultyArc() {
 
 // Between three quarters and a sixth of its health it fights perfectly every other time.
 void BrakkaRandomAI::BecomePerfect(float health) {
-    isPerfect_ = health > 0.15f && health <= 0.75f && !isPerfect_;
+    isPerfect_ = health > m_balanceInfo.damage.medium && health <= 0.75f && !isPerfect_;
     m_balanceInfo = OpponentBalanceManager::GetBalanceInfo(isPerfect_ ? eAiBalanceInfo::B8_Perfect : behaviour_);
     SetDifficulty(firstDifficulty_);
 }

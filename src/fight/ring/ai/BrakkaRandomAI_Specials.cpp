@@ -28,10 +28,7 @@ namespace {
 constexpr float Forgets = 0.8f;  // an answer, at each hold that passes without one
 constexpr eButton Cards[] = {eButton::MOVE_1, eButton::MOVE_2, eButton::MOVE_3};  // the dearest first
 constexpr float LetsPass = 0.35f;                                                 // after two holds without one
-constexpr float AnswersAlways = 0.25f;                                            // below that health,
-constexpr float LeastAlways = 0.25f;                                              // at least so often
-constexpr float ThrowTakes = 0.1f;                                                // of its health, mostly
-constexpr float Finishes = 0.2f;                                                  // so much health a card takes
+constexpr float LeastAlways = 0.25f;                                              // when the hold may be the end
 constexpr float RunsOver = 0.5f;                                                  // so much less careful then
 constexpr float ByOneBlow = 0.6f;                                                 // so much energy may come
 constexpr double PlaysSoon = 3.5;                                                 // seconds after it has lit up
@@ -39,15 +36,15 @@ constexpr float Charged = 0.7f;                                                 
 constexpr float Dares = 0.5f;  // so much less one who lurks is spared a hold that he could answer
 constexpr float FeintLeast = 0.17f, FeintMost = 0.33f;  // seconds: everybody has seen the arm, and no blow lands yet
 constexpr float FeintsAnyway = 0.5f;                    // of how often it does before one who always strikes at it
-constexpr float FeintsAtLast = 0.8f;                    // before one who has no health left: one hold ends it
+constexpr float FeintsAtLast = 0.8f;                    // before one who has hardly any health left: one hold ends it
 constexpr double GuessesFor = 1.3;                      // seconds, for which a blow may be meant for it
 constexpr float CallsPartner = 0.35f;                   // when it holds somebody
 
 // Where one card decides the match, it saves its energy for that. Whom a card leaves without health gives up.
-bool MayWin(const Card& card, const ControlsScript& other) {
+bool MayWin(const Card& card, const ControlsScript& other, float taken) {
     const RingKind& kind = RingMatch::Current()->Kind();
     if (kind.clock) return card.IsDecider();
-    return !kind.hasSubmissions || other.Health() <= Finishes || card.m_specialTier == eCardTier::SP_SUPER;
+    return !kind.hasSubmissions || other.Health() <= taken || card.m_specialTier == eCardTier::SP_SUPER;
 }
 
 }  // namespace
@@ -63,7 +60,7 @@ eButton BrakkaRandomAI::getSpecialMove() {
     eButton dared = eButton::MAX;
     for (eButton button : Cards) {
         const Card* card = own_->CardOf(button);
-        if (!card || !own_->CanPay(*card) || !MayWin(*card, own_->Other())) continue;
+        if (!card || !own_->CanPay(*card) || !MayWin(*card, own_->Other(), m_balanceInfo.damage.strong)) continue;
         if (!Exchange().HasAnswer(own_->Other(), *card)) return button;
         if (dared == eButton::MAX || chance_.Chance(0.5f)) dared = button;
     }
@@ -119,7 +116,7 @@ void BrakkaRandomAI::Charge(bool letsGuess, bool isFeint) {
     if (std::exchange(isGuessing_, letsGuess)) strikesAtArm_ *= 1 - LearnsGuess;  // he has let the last one pass
     const RingTuning& n = RingTuning::Now();
     float feints = std::lerp(n.feintsEasy, n.feintsHard, difficulty_) * std::lerp(FeintsAnyway, 1.0f, strikesAtArm_);
-    if (own_->Other().IsBeaten()) feints = std::max(feints, FeintsAtLast);
+    if (own_->Other().Health() <= m_balanceInfo.damage.veryWeak) feints = std::max(feints, FeintsAtLast);
     feintIn_ = letsGuess && (isFeint || chance_.Chance(feints)) ? chance_.Range(FeintLeast, FeintMost) : -1;
     if (letsGuess) guessesTill_ = Time::Now() + GuessesFor;
     hasFeinted_ = false;
@@ -244,8 +241,9 @@ bool BrakkaRandomAI::WantsToAnswer() {
     int level = Exchange().Answers() > 0 ? n.AIRevOfReversalLevel : n.AIReversalLevel;
     if (Fight::Current().setup.playerLevel < level || RingMatch::Current()->IsAmongFirst()) return false;
     // That is not the end, but what he answers might be, if he doesn't only press on.
-    bool isThrow = Exchange().HeldWith().IsCharge() && own_->Health() > ThrowTakes && !chance_.Chance(Restlessness());
-    if (!isThrow && own_->Health() < AnswersAlways && chance_.Chance(std::max(LeastAlways, Mastery()))) return true;
+    const DamageDefinitions& damage = m_balanceInfo.damage;
+    bool isThrow = Exchange().HeldWith().IsCharge() && own_->Health() > damage.weak && !chance_.Chance(Restlessness());
+    if (!isThrow && own_->Health() < damage.veryStrong && chance_.Chance(std::max(LeastAlways, Mastery()))) return true;
     if (Exchange().HasAnswer(own_->Other(), *own_->CardOf(answer)) && chance_.Chance(AvoidsAnswers())) return false;
     float share = own_->Energy().Value() > 0.95f * own_->Energy().EnergyMax()
                       ? Mix(&Info::m_spReversalPercentFullEasy, &Info::m_spReversalPercentFullHard)

@@ -12,6 +12,16 @@ ENUM(eAICounterMatrix, Normal_Easy, Normal_Hard, Aggro_Easy, Aggro_Hard, Defensi
      MAX)
 using eAIDecisionMatrix = eAICounterMatrix;
 
+// What attacks take of all health, as an opponent reckons.
+struct DamageDefinitions {
+    float veryWeak = 0.05f;    // with no more than that left, any hold is the end
+    float weak = 0.1f;         // a throw
+    float medium = 0.15f;      // with no more than that left, nobody fights perfectly
+    float strong = 0.2f;       // a card
+    float veryStrong = 0.25f;  // a hold that may be the end
+    FIELDS(veryWeak, weak, medium, strong, veryStrong)
+};
+
 // How one kind of opponent fights a ring fight, at difficulty 0 (...Easy) and at 100 (...Hard). Times are in seconds,
 // chances from 0 to 1. The values here are the normal one's.
 struct OpponentBalanceInfo {
@@ -36,6 +46,7 @@ struct OpponentBalanceInfo {
     float m_percentSpamExploitCounterEasy = 0.3f, m_percentSpamExploitCounterHard = 1;  // counts a guarded blow
     float m_comboSpecialMoveEasy = 0.1f, m_comboSpecialMoveHard = 0.5f;                 // strikes before a card
     float m_abilityDecisionPercent = 0.2f, m_abilityOpportunityPercent = 0.5f;  // does what its abilities are good for
+    DamageDefinitions damage;
 
     FIELDS(m_key, m_DEBUG_disableAllDecisions, m_DEBUG_disableMakeDecisions, m_DEBUG_disableCounterDecisions,
            m_DEBUG_disableReactionDecisions, m_matrixCounterEasy, m_matrixCounterHard, m_matrixDecisionEasy,
@@ -47,7 +58,7 @@ struct OpponentBalanceInfo {
            m_idleAfterStartEasy, m_idleAfterStartHard, m_blockHoldTimeEasy, m_blockHoldTimeHard,
            m_parryAttemptPercentEasy, m_parryAttemptPercentHard, m_percentSpamExploitCounterEasy,
            m_percentSpamExploitCounterHard, m_comboSpecialMoveEasy, m_comboSpecialMoveHard, m_abilityDecisionPercent,
-           m_abilityOpportunityPercent)
+           m_abilityOpportunityPercent, damage)
 
     static std::string getMatrixName(eAICounterMatrix matrix, const char* kind);  // "Counter" or "Decision"
 };
