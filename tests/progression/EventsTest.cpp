@@ -13,6 +13,7 @@
 #include "progression/events/EventData.h"
 #include "progression/events/EventPrizes.h"
 #include "progression/events/EventScores.h"
+#include "progression/events/FeaturedCharacters.h"
 #include "progression/events/ModeData.h"
 #include "progression/events/RewardEligibility.h"
 #include "progression/versus/EventSpecificData.h"
@@ -75,6 +76,20 @@ TEST(LiveEvents, ReadTheirPlan) {
     event.CopyFrom(event.league);  // told once more, nothing is there twice
     EXPECT_EQ(event.modeData->colorList, before);
     EXPECT_EQ(event.progressRewards().size(), 3u);
+}
+
+TEST(LiveEvents, AskForTheLevelThatTheirLeagueNames) {
+    Ptr<QV_League> league = LeagueOf(
+        R"({"mode": "PVE_EVENT", "missionData": "", "modeData": {"eligibility": {"level": "4"}}})", Milestones);
+    league->eligiblityConfigs.emplace_back(*Json::Parse(R"({"value": "9"})"));
+    EXPECT_EQ(EventData(league).modeData->unlockLevel, 9);
+}
+
+TEST(LiveEvents, FavourARobotAsItIsNamedFirst) {
+    const auto hopsy = eCharacterNames::Hopsy;
+    CharacterBonus bonus{10, {{hopsy, eRarity::STAR_2}, {hopsy, eRarity::STAR_3}}};
+    EXPECT_TRUE(bonus.Contains({hopsy, eRarity::STAR_2}));
+    EXPECT_FALSE(bonus.Contains({hopsy, eRarity::STAR_3}));
 }
 
 TEST(LiveEvents, PayTheirPlacesByRank) {

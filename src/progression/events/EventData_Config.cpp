@@ -83,6 +83,8 @@ void EventData::CopyFrom(Ptr<QV_League> newer) {
     league = std::move(newer);
     if (league->customConfigs.empty()) return;
     ReadPlan(*league->customConfigs.front().data);
+    if (modeData && !league->eligiblityConfigs.empty())
+        modeData->unlockLevel = std::max(modeData->unlockLevel, league->eligiblityConfigs.front()["value"].Int());
     for (const QV_RewardConfig& block : league->rewardConfigs) ReadRewards(*block.data);
     if (coopTargets) coopTargets->FindPlaces();
     ResolveBoards();

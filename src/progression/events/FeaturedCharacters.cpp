@@ -5,10 +5,10 @@
 #include "characters/CharacterTypes.h"
 #include "engine/base/Json.h"
 
+// Of a robot that is named twice the first one counts.
 bool CharacterBonus::Contains(SquadInfo robot) const {
-    return std::ranges::any_of(robots, [&](const SquadInfo& star) {
-        return star.ID == robot.ID && (star.Rarity == eRarity::NONE || star.Rarity == robot.Rarity);
-    });
+    auto star = std::ranges::find(robots, robot.ID, &SquadInfo::ID);
+    return star != robots.end() && (star->Rarity == eRarity::NONE || star->Rarity == robot.Rarity);
 }
 
 FeaturedCharacters::FeaturedCharacters(const Json& plan) : FeatureName(plan["feature"].Text()) {
