@@ -16,10 +16,12 @@
 #include "ui/Gains.h"
 #include "ui/PopupManager.h"
 #include "ui/UIManager.h"
+#include "ui/UISounds.h"
 #include "ui/events/PanelConnectingEvents.h"
 
 void ModeHub::ShowPage(int page) {
     if (page != page_ || !pages_[page].stays) HidePage();
+    if (page != page_ && page_ != NoPage) UISounds::Play("Transition");
     page_ = page;
     isShown_ = true;
     if (auto& open = pages_[page].open) open();

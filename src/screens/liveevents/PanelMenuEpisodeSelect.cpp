@@ -23,6 +23,7 @@
 #include "screens/story/StoryTitles.h"
 #include "ui/PopupManager.h"
 #include "ui/TileList.h"
+#include "ui/UISounds.h"
 
 LAYOUT_CLASS(PanelMenuDifficultyObject);
 LAYOUT_CLASS(PanelMenuEpisodeSelect);
@@ -94,6 +95,7 @@ void PanelMenuEpisodeSelect::EnableDifficultySelect(StoryModeProgressionData& st
 
 template <class Owner>
 void PanelMenuEpisodeSelect::LoadCards(Owner& owner, const EpisodeData& map, const Callback<int>& select) {
+    if (!Object().IsActive()) UISounds::Play("Levels");
     Object().SetActive(true);
     auto count = std::size_t(map.GetValidDifficultyCount());
     ShowTiles(episodeObjects, *gridEpisodes, count,
