@@ -2,6 +2,7 @@
 
 #include "config/Localization.h"
 #include "fight/audio/AnimationEventAudio.h"
+#include "fight/events/FightEffectEvents.h"
 #include "fight/events/TutorialEvents.h"
 
 LAYOUT_CLASS(PanelGameRoundText);
@@ -42,6 +43,7 @@ void PanelGameRoundText::Say(const std::string& words, const std::string& behind
 Routine PanelGameRoundText::DelayedFight() {
     co_await Seconds(TIME_ROUND);
     Say(Localize("k_INGAME_FIGHT"), "");
+    FightEffectEvents::OnSetBigScreenTextEvent(Localize("k_BEGIN"), 0.65f);
     objBand->SetActive(false), objWordBand->SetActive(true);  // nothing dark lies over the robots
     sounds->PlaySound(FightCall);
     sounds->PlaySound(BellCall);
