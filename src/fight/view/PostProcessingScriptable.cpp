@@ -92,7 +92,8 @@ void PostProcessingScriptable::Refresh() {
     look.flares = s.m_bLensFlares && s.m_iLensFlareInterations > 0 ? s.m_fLensFlareSize : 0;
     look.rays = s.m_bGodRays ? s.m_fGodRaysExposure * s.m_fWeight : 0;
     look.glows = s.m_bHQBloom ? s.m_fBloomIntensities : engine::SceneLook().glows;
-    look.glowWidths = s.m_bHQBloom ? s.m_fBloomBlurSizes : engine::SceneLook().glowWidths;
+    if (s.m_bHQBloom) look.glowWidths = s.m_fBloomBlurSizes;
+    else look.glowWidths.fill(s.m_fBloomBlurSize * 2);  // a half is the usual one
     bool hasTable = s.m_fColorGradingMult > 0 && !s.m_LUTPath.empty();
     look.table = hasTable ? Resources::Load<engine::Texture>(s.m_LUTPath) : nullptr;
     look.tablePart = hasTable ? std::min(s.m_fColorGradingMult, 1.0f) : 0;
