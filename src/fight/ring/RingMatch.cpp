@@ -58,8 +58,6 @@ const RingKind& RingKind::Of(eMatchType match) {
     return found == std::end(Kinds) ? Kinds[0] : *found;
 }
 
-Event<ControlsScript*> RingMatch::OnDecided;
-
 RingMatch* RingMatch::Current() { return current.Get(); }
 void RingMatch::Created() {
     current = this;
@@ -219,7 +217,6 @@ void RingMatch::ShowEnergy() const {
 
 void RingMatch::Decide(ControlsScript& winner) {
     if (std::exchange(isDecided_, true)) return;
-    OnDecided(&winner);
     winner_ = &winner, endsIn_ = WordSeconds, isWon_ = &winner == player_;
     PanelGamePlayerEvents::OnEnableHudEvent(false, false);
     std::string word = Fight::Current().rules.EndWord();

@@ -55,8 +55,6 @@ public:
     void FillLadder(float damage, bool isBeaten);
     void ResetLadder() override;
 
-    static Event<ControlsScript* /*winner*/> OnDecided;
-
     void Created() override;
     void FixedUpdate() override;
 
