@@ -18,5 +18,6 @@ bool GameSwitches::IsTrue(const char* variable) {
     std::string text = Text(variable);
     return text == "1" || engine::EqualsIgnoreCase(text, "true");
 }
+bool GameSwitches::IsFalse(const char* variable) { return engine::EqualsIgnoreCase(Trim(Text(variable)), "false"); }
 int GameSwitches::Number(const char* variable, int otherwise) { return ParseInt(Text(variable), otherwise); }
 float GameSwitches::Decimal(const char* variable, float otherwise) { return ParseFloat(Text(variable), otherwise); }

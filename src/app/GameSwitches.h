@@ -103,6 +103,8 @@ struct GameSwitches {
     std::string m_PreferredCountries = Text("CLAN_PREFERRED_COUNTRIES");  // first in the list, parted by ","
     bool m_KeepsClanEvents = Flag("CLAN_EXISTING_EVENTS_DATA");
     bool m_RestrictsClanActions = Flag("RESTRICTED_CLAN_ACTIONS", true);
+    bool m_RecountsMembers = Text("OB_ENABLE_RESET_CLAN_ROLES_COUNTS") != "0";  // where the service is at odds
+    bool m_TellsAllianceErrors = !IsFalse("ALLIANCE_SERVER_ERROR_FLYER");
     bool m_ChecksAccess = Flag("INGAME_ACCESS_CHECK", true);  // one game at a time for each player
     int m_AccessLockMinutes = Number("INGAME_ACCESS_LOCK_MIN", 10);
     bool m_SingleSignOn = Flag("SINGLE_SIGN_ON", true);
@@ -124,6 +126,7 @@ private:
     static bool Flag(const char* variable, bool otherwise = false);  // only "1" is yes
     static bool IsOne(const char* variable, int otherwise = 0);      // so is " 1"; `otherwise` for what is no number
     static bool IsTrue(const char* variable);                        // "1" or "true"
+    static bool IsFalse(const char* variable);                       // only "false"
     static int Number(const char* variable, int otherwise);
     static float Decimal(const char* variable, float otherwise);
     static std::string Text(const char* variable);

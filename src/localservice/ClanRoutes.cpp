@@ -319,6 +319,9 @@ Done ResetMembership(State& state, const ForceResetMembership& call) {
     return {};
 }
 
+// Nor are the roles counted apart from the members.
+Done CountRoles(State& state, const ResetClanRolesCounts& call) { return Clan::Find(state, call.clan), Done(); }
+
 Json TrailOf(State& state, const GetClanTrail& call) {
     const Json trail = Clan::Trail(state, state.Account(call.about));
     Json page = Json::List();
@@ -363,7 +366,7 @@ const std::vector<Route>& ClanRoutes() {
         On<ListInvites>(),  On<ChangeClan>(),   On<DropClanAttributes>(), On<DissolveClan>(), On<EnterClan>(),
         On<QuitClan>(),     On<ExpelMember>(),  On<RaiseMember>(),        On<LowerMember>(),  On<TransferOwnership>(),
         On<ListMembers>(),  On<ListRequests>(), On<AnswerRequests>(),     On<SendInvites>(),  On<ListActivities>(),
-        On<PostActivity>(),
+        On<PostActivity>(), On<CountRoles>(),
     };
     return routes;
 }

@@ -1,3 +1,5 @@
+#include <atomic>
+
 #include "OnService.h"
 #include "alliance/AllianceManager.h"
 #include "alliance/AllianceTexts.h"
@@ -10,6 +12,8 @@
 #include "engine/widgets/UIRoot.h"
 #include "fight/menu/MenuManagerEvents.h"
 #include "online/Asked.h"
+#include "online/Line.h"
+#include "online/backend/OBManager.h"
 #include "online/clan/ClanActivityManager.h"
 #include "online/clan/ClanCalls.h"
 #include "online/clan/ClanDataCalls.h"
@@ -155,6 +159,34 @@ TEST_F(AllianceScreen, APlayerJoinsAnAllianceAndLeavesItWhenHeMeansIt) {
 }
 
 // It still fades when they come.
+TEST_F(AllianceScreen, WhoAsksToJoinReadsThatTheServiceFailsAndWhereItMiscountsItCountsAnew) {
+    Enter();
+    Ptr<QV_Clan> clan = FoundedByBen("closed");
+    ASSERT_TRUE(clan);
+    const std::string address = OBManager::BaseURL();
+    std::atomic<bool> fails = true, isCounted = false;
+    Line line(address, [&](auto& asked, auto& reply) {
+        isCounted = isCounted || asked.url.ends_with("roles/reset_counts");
+        if (!asked.url.ends_with("/join")) return;
+        if (fails) reply.status = 500;
+        else
+            reply.set_content(R"({"status": "error", "error": {"code": -1, "code_str": "E_GROUP_MEMBERSHIP_FULL"}})",
+                              "application/json");
+    });
+    OBManager::SetBaseUrl(OBManager::instance->env, line.Address());
+    for (const char* why : {"k_POP_ERROR_MISC", "k_POP_ALLIANCE_AL_ERROR_FULL"}) {
+        AllianceActions::Join(clan, "");
+        Answer(true);
+        ASSERT_TRUE(ShownWithin("PanelPopupOk", 60));
+        EXPECT_EQ(ui.Text("PanelPopupOk", "labelInfo"), Localize(why));
+        Acknowledge();
+        fails = false;
+    }
+    EXPECT_TRUE(RunUntil([&] { return isCounted.load(); }, 10));
+    OBManager::SetBaseUrl(OBManager::instance->env, address);
+    EXPECT_TRUE(RunUntil([] { return !QV_AsyncMultiplayer::IsBusy(); }, 20));
+}
+
 TEST_F(AllianceScreen, NewsForTheScreenBeforeLeaveItsTabsAlone) {
     Enter();
     const std::string first = ui.Text("Tab_0", "labelSelected");

@@ -16,6 +16,7 @@
 #include "online/records/QV_User.h"
 #include "online/service/Ask.h"
 #include "online/service/QV_AsyncChat.h"
+#include "online/service/QV_ServerLayer.h"
 #include "online/service/QV_SignedIn.h"
 
 using S = QV_SignedIn;
@@ -90,7 +91,7 @@ void UpdateClan::Keep(const Reply& now) const {
 // ---- Coming and going ----
 
 JoinClan JoinClan::Own(const QV_Clan& wanted, const std::string& inviteId) {
-    return {{wanted.id, S::Me()}, inviteId, "member", wanted.owner ? wanted.owner->userName : ""};
+    return {{wanted.id, S::Me()}, inviteId, "member", wanted.owner ? wanted.owner->userName : "", !wanted.IsFull()};
 }
 void JoinClan::Keep(const Reply& now) const {
     if (!IsMe(user)) return;
@@ -101,9 +102,18 @@ void JoinClan::Keep(const Reply& now) const {
     });
 }
 void JoinClan::KeepRefusal(const OBException& error) const {
+    ResetClanRolesCounts::AskAfter(error, clanId, hasRoom);
     if (error.err_str != "E_GROUP_CLAN_INVITE_EXPIRED" || !IsMe(user) || !S::Player()->clanInvites) return;
     S::Player()->clanInvites->RemoveClanInvites(clanId);
     QV_ClanInvites::OnInvitesEvent({});
+}
+
+void ResetClanRolesCounts::AskAfter(const OBException& refusal, const std::string& clan, bool hasRoom) {
+    if (refusal.err_str == "E_GROUP_MEMBERSHIP_FULL" && hasRoom && QV_ServerLayer::IsEnabledResetClanRolesCounts)
+        AskService(ResetClanRolesCounts{clan});
+}
+void ResetClanRolesCounts::Keep(const Reply&) const {
+    if (clan == S::ClanId()) AskService(GetClanInfo{clan});
 }
 
 void GetPendingClanInvites::Keep(const Reply& now) const {

@@ -85,11 +85,21 @@ struct JoinClan : ClanCall {
         FIELDS(existing_member, membership_request_id)
     };
     std::string invite_id, role = "member";
-    std::string owner;  // hears of it when somebody has to let the player in; the service knows him
+    std::string owner;     // hears of it when somebody has to let the player in; the service knows him
+    bool hasRoom = false;  // by what the player has read
     FIELDS_SOME_OF(ClanCall, invite_id, role)
     static JoinClan Own(const QV_Clan& wanted, const std::string& inviteId = "");
     void Keep(const Reply& now) const;
     void KeepRefusal(const OBException& error) const;
+};
+// Asked for when the service calls an alliance full that has room: it counts its members by role.
+struct ResetClanRolesCounts {
+    static constexpr ServiceCall Way{POST, "groups/clan/roles/reset_counts"};
+    using Reply = Done;
+    std::string clan;
+    FIELDS(clan)
+    static void AskAfter(const OBException& refusal, const std::string& clan, bool hasRoom);
+    void Keep(const Reply&) const;
 };
 struct GetPendingClanInvites {
     static constexpr ServiceCall Way{

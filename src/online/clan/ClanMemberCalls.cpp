@@ -6,6 +6,7 @@
 #include "online/clan/ClanMembership.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanJoinRequests.h"
+#include "online/records/ProfileCalls.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_User.h"
 #include "online/service/Ask.h"
@@ -33,6 +34,7 @@ void GetClanMembers::Keep(const Reply& now) const {
     if (!own->HasMember(S::Player()->userName)) return ClanMembership::Instance->Doubt();
     S::Player()->UpdateClanRole();
     ClanMembership::Instance->NoteMembership();
+    if (!own->owner || !own->HasMember(own->owner->userName)) AskService(GetProfile::Own());  // it names who leads now
     ClanMembership::OnClanMembersEvent();
 }
 
@@ -74,6 +76,10 @@ void RespondClanJoinRequests::Keep(const Reply& now) const {
             if (member->clanRole == ::ClanRole::owner || member->clanRole == ::ClanRole::co_leader)
                 chat.SendClanJoiningRequestRefresh(member->userName);
     });
+}
+
+void RespondClanJoinRequests::KeepRefusal(const OBException& error) const {
+    if (Ptr<QV_Clan> own = OwnClan(clanId)) ResetClanRolesCounts::AskAfter(error, clanId, !own->IsFull());
 }
 
 void SendClanInvites::Keep(const Reply&) const {

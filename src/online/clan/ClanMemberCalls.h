@@ -85,6 +85,7 @@ struct RespondClanJoinRequests : ClanCall {
     std::string role;  // of those who come in; empty: as the service likes
     FIELDS_OF(ClanCall, requests, role)
     void Keep(const Reply& now) const;
+    void KeepRefusal(const OBException& error) const;
 };
 struct SendClanInvites : ClanCall {
     static constexpr ServiceCall Way{POST, "groups/clan/{clanId}/invites"};

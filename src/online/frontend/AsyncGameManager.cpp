@@ -135,6 +135,7 @@ void AsyncGameManager::ConfigureSettings() {
     using L = QV_ServerLayer;
     const GameSwitches& switches = GameSwitches::Now();
     L::IsChatEnabled = L::IsClanEnabled = L::IsGiftingEnabled = true;
+    L::IsEnabledResetClanRolesCounts = switches.m_RecountsMembers;
     L::ProfanityReplaceBy = "****";
     L::ChatHistoryLimit = switches.m_ChatHistory;
     L::LocalChatHistoryLimit = switches.m_LocalChatHistory;

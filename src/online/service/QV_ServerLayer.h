@@ -20,6 +20,7 @@ public:
     static inline PerRun<bool> IsSandbox, IgnoreUserNameCase, WorkOfflineEnabled;
     static inline PerRun<bool> IsAutoSyncTime = true;
     static inline PerRun<bool> IsChatEnabled, IsGiftingEnabled, IsClanEnabled;
+    static inline PerRun<bool> IsEnabledResetClanRolesCounts = true;
 
     // --- intervals in seconds, and limits
     static inline PerRun<int> AutoSyncDuration = 300;

@@ -60,7 +60,15 @@ namespace {
 AllianceManager& Hub() { return *AllianceManager::Instance; }
 std::string Key(const char* end) { return std::string("k_POP_ALLIANCE_AL_") + end; }
 
-void Say(const std::string& title, const std::string& text) { PopupManager::TellNow(title, text); }
+void Say(const std::string& title, const std::string& text) {
+    if (!text.empty()) PopupManager::TellNow(title, text);
+}
+
+// Empty when he is told elsewhere: that the connection broke, and where the makers wish it that the service fails.
+std::string LostText(const OBException& error) {
+    const bool isSilent = error.err_code == OBException::ServerError && !GameSwitches::Now().m_TellsServerErrors;
+    return isSilent || error.err_code == OBException::Unreadable ? Localize("k_POP_ERROR_MISC") : "";
+}
 
 Ref<PopUpBase> Confirm(const std::string& title, const std::string& text, std::function<void()> then,
                        bool isSafe = false) {
@@ -94,12 +102,13 @@ void ConfirmInTurn(Action action, const Ptr<QV_User>& member, const std::string&
     };
     auto lookAgain = [=] {
         PanelConnectingEvents::ShowWaiting();
-        AskService(GetClanMembers{S::ClanId()}, {&Hub(), [=](auto& now) {
-                                                     PanelConnectingEvents::OnHideConnectEvent();
-                                                     if (now && isAsAsked()) return then();
-                                                     Hub().ReleaseActionLock();
-                                                     if (!now.IsLost()) Say(title, Localize("k_ALLIANCE_CHANGED"));
-                                                 }});
+        AskService(GetClanMembers{S::ClanId()},
+                   {&Hub(), [=](auto& now) {
+                        PanelConnectingEvents::OnHideConnectEvent();
+                        if (now && isAsAsked()) return then();
+                        Hub().ReleaseActionLock();
+                        Say(title, now.IsLost() ? LostText(now.Error()) : Localize("k_ALLIANCE_CHANGED"));
+                    }});
     };
     auto act = [=] {
         if (Hub().AcquireActionLock(action, lookAgain)) lookAgain();
@@ -141,8 +150,8 @@ std::string RefusalText(const OBException& refusal, bool isOfRole, bool isOfJoin
     return wait > 0 ? text + "\n[FFFF00]" + QVAsyncTimer::ToldTime(wait) + "[-]" : text;
 }
 
-// The player waits for the answer, and hears of it on whatever screen he is by then: of a refusal, or what `done`
-// returns. When the connection broke he has been told already.
+// The player waits for the answer, and hears of it on whatever screen he is by then: why it can't be, or what `done`
+// returns.
 template <class Call>
 void Send(const Call& call, const std::string& title, std::function<std::string(const typename Call::Reply&)> done,
           std::function<void(const OBException&)> refused = {}) {
@@ -154,11 +163,11 @@ void Send(const Call& call, const std::string& title, std::function<std::string(
                           if (!answer && answer.Error().err_str == "E_GROUP_NOT_FOUND")
                               if constexpr (requires { call.clanId; }) Tabs::OnAllianceGone(call.clanId);
                           std::string text = answer            ? done(*answer)
-                                             : answer.IsLost() ? ""
+                                             : answer.IsLost() ? LostText(answer.Error())
                                                                : RefusalText(
                                                                      answer.Error(), requires { call.target_role; },
                                                                      std::is_same_v<Call, JoinClan>);
-                          if (!text.empty()) Say(Localize(title), text);
+                          Say(Localize(title), text);
                       }});
 }
 template <class Call>
@@ -239,17 +248,18 @@ static ClanMemberCall About(const QV_User& member) { return {ClanCall::Own(), {{
 // Who leaves his alliance can't come back for some hours. So what invites him is looked at once more before.
 static void IfStillInvited(const std::string& inviteId, const std::string& name, std::function<void()> go) {
     PanelConnectingEvents::ShowWaiting();
-    AskService(GetPendingClanInvites{S::Me()},
-               {&Hub(), [=](auto& now) {
-                    PanelConnectingEvents::OnHideConnectEvent();
-                    Ptr<QV_ClanInvite> invite;
-                    if (now && S::Player()) invite = S::Player()->clanInvites->GetInvite(inviteId);
-                    if (invite && !invite->clan->IsFull()) return go();
-                    Hub().ReleaseActionLock();
-                    if (now)
-                        Say(Localize(Key("JOIN_TITLE")),
-                            invite ? Localize(Key("JOIN_2"), name) : Localize("k_ALLIANCE_INVITE_EXPIRED"));
-                }});
+    AskService(GetPendingClanInvites{S::Me()}, {&Hub(), [=](auto& now) {
+                                                    PanelConnectingEvents::OnHideConnectEvent();
+                                                    Ptr<QV_ClanInvite> invite;
+                                                    if (now && S::Player())
+                                                        invite = S::Player()->clanInvites->GetInvite(inviteId);
+                                                    if (invite && !invite->clan->IsFull()) return go();
+                                                    Hub().ReleaseActionLock();
+                                                    Say(Localize(Key("JOIN_TITLE")),
+                                                        !now     ? LostText(now.Error())
+                                                        : invite ? Localize(Key("JOIN_2"), name)
+                                                                 : Localize("k_ALLIANCE_INVITE_EXPIRED"));
+                                                }});
 }
 
 // Who has won points in it stays until its end, wherever he would go.
@@ -389,9 +399,8 @@ void AllianceActions::Found(const TextMap& attributes) {
     PanelConnectingEvents::ShowWaiting();
     Post().Found(attributes, {rules.costType, double(rules.cost)}, {&Hub(), [](AllianceParcels::Outcome outcome) {
                                                                         PanelConnectingEvents::OnHideConnectEvent();
-                                                                        std::string text = FoundingText(outcome);
-                                                                        if (!text.empty())
-                                                                            Say(Localize(Key("CREATE_TITLE")), text);
+                                                                        Say(Localize(Key("CREATE_TITLE")),
+                                                                            FoundingText(outcome));
                                                                     }});
 }
 bool AllianceActions::IsFounding() { return Post().IsFounding(); }
@@ -521,7 +530,7 @@ void AllianceActions::Invite(Ptr<QV_User> user) {
     AskService(SendClanInvites{ClanCall::Own(), {{"username", name}}},
                {&Hub(), [=](auto& sent) {
                     if (sent) Hub().AttemptAddInvite(name), TellInvited(title, *user);
-                    else if (!sent.IsLost()) Say(title, Localize("k_ALLIANCE_INVITE_SENT_FAILED"));
+                    else Say(title, sent.IsLost() ? LostText(sent.Error()) : Localize("k_ALLIANCE_INVITE_SENT_FAILED"));
                 }});
 }
 

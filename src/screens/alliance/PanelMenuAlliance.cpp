@@ -52,6 +52,7 @@
 #include "ui/events/MenuEvents.h"
 #include "ui/events/PanelMenuLockedEvents.h"
 #include "ui/events/PanelMenuPlayerEvents.h"
+#include "ui/events/PanelNotificationEvents.h"
 #include "ui/widgets/NewsBadge.h"
 #include "ui/widgets/PanelMenuEdgeObject.h"
 
@@ -115,6 +116,13 @@ LAYOUT_CLASS(PanelMenuAlliance);
 
 using Navigation = PanelMenuLockedEvents::NavigationState;
 
+// What he sees may be old. Of what he has asked for himself a popup tells, which takes the line's place.
+static void TellServerError() {
+    const GameSwitches& switches = GameSwitches::Now();
+    if (switches.m_TellsAllianceErrors && !switches.m_TellsServerErrors)
+        PanelNotificationTextEvents::AttemptShowText(Localize("k_POP_ERROR_MISC"), 3);
+}
+
 void PanelMenuAlliance::InitializePanel() {
     FitEdges();
     UIRoot::OnResize.Add(this, &PanelMenuAlliance::FitEdges);
@@ -140,6 +148,7 @@ void PanelMenuAlliance::InitializePanel() {
     AllianceWarManager::OnWarStatusChanged.Add(this, [this](auto, auto) { ShowBadges(); });
     AsyncErrorHandler::OnAsyncNetworkErrorEvent.Add(
         this, [this](AsyncErrorHandler::AsyncErrorTypes type, const std::string& error) {
+            if (type == AsyncErrorHandler::AsyncErrorTypes::serverError && IsShown()) return TellServerError();
             std::string locked = AllianceManager::GetLockedProfileUsername(error);
             bool isOther = !locked.empty() && !QV_SignedIn::IsMatched(locked, QV_SignedIn::userName);
             if (type == AsyncErrorHandler::AsyncErrorTypes::UserLock && isOther && _state == eAllianceState::HOME &&
@@ -217,8 +226,9 @@ void PanelMenuAlliance::PrepareDisablePanel(bool instant) {
 
 std::vector<PanelMenuAlliance::Tab> PanelMenuAlliance::Tabs() const {
     using enum eAlliancePage;
-    Tab conversations{PRIVATE, Localize("k_ALLIANCE_CHAT_TITLE_02"), panelPopupChat.Get(), eGameMode::NONE,
-                      AllianceBadges::Private, true};
+    Tab conversations{
+        PRIVATE, Localize("k_ALLIANCE_CHAT_TITLE_02"), panelPopupChat.Get(), eGameMode::NONE, AllianceBadges::Private,
+        true};
     if (_state == eAllianceState::JOIN)
         return {{JOIN, Localize("k_ALLIANCE_AL_JOIN_TITLE"), panelPopupSearch.Get()},
                 {CREATE, Localize("k_ALLIANCE_AL_CREATE_TITLE"), panelPopupCreate.Get()},
