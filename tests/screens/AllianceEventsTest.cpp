@@ -385,6 +385,11 @@ TEST_F(AllianceEvents, WhereADuelHasAPriceFightsCountOnceItIsPaid) {
         return label->IsActive() ? label->Get<engine::UILabel>()->Text() : "";
     };
     EXPECT_EQ(price(), "50");
+    ASSERT_TRUE(RunUntil([&] { return bool(duel->allianceRivalData->RivalClan()); }, 10));
+    PanelMenuEventsEvents::OnEventsRefreshEvent();
+    ASSERT_TRUE(Press("PanelMenuAllianceRivalObject", "OnButton_Rival"));
+    EXPECT_TRUE(ShownWithin("PanelMenuAllianceMemberObject", 10)) << "whom they fight";
+    ASSERT_TRUE(Press("PanelPopupAllianceClanInfo", "OnButton_Close"));
     auto fight = [&] { return Season().AddFight(Running(false), false), Season().PointsIn(duel->LeagueID()); };
     EXPECT_EQ(fight(), 0);
     std::int64_t cash = PlayerData::Instance->m_wallet->Cash();
@@ -470,9 +475,8 @@ TEST_F(AllianceEvents, WhatIsSaidBesideTheMapIsReadOverIt) {
         auto channel = one.GetChannel(room);
         return channel && channel->HasUser(user);
     };
-    ASSERT_TRUE(runs([&] {
-        return sees(hers, QV_SignedIn::userName) && sees(*QV_AsyncChat::Instance->ChatHandler(), "Zoe");
-    }));
+    ASSERT_TRUE(
+        runs([&] { return sees(hers, QV_SignedIn::userName) && sees(*QV_AsyncChat::Instance->ChatHandler(), "Zoe"); }));
     now += 10;  // what was said before the set isn't read there
     ASSERT_TRUE(hers.SendMessage(hers.GetChannel(room), "The last one is yours"));
     auto reads = [&] {

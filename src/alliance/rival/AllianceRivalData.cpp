@@ -2,8 +2,10 @@
 
 #include <algorithm>
 
+#include "alliance/AsyncAlliance.h"
 #include "core/TextRecord.h"
 #include "engine/base/Json.h"
+#include "online/clan/QV_Clan.h"
 #include "online/records/QV_GameScore.h"
 #include "online/records/QV_GameScores.h"
 
@@ -16,9 +18,17 @@ void AllianceRivalData::Follow(const QV_GameScores& board, const std::string& cl
     if (!board.bIsClanBased) return;
     for (auto& row : board.global) (row->clanId == clanId ? own_ : rival_) = row;
     if (!rival_) return;
-    oppnName = rival_->name, oppnID = rival_->clanId;
+    oppnName = rival_->name, oppnID = rival_->clanId, oppnIconName = AsyncAlliance::ClanIcon(rival_->customData);
     std::size_t place = own_ && own_->score >= rival_->score ? 1 : 0;
     if (place < bonusList.size()) bonus = std::max(1, bonusList[place]);
+}
+
+Ptr<QV_Clan> AllianceRivalData::RivalClan() const {
+    if (oppnID.empty()) return nullptr;
+    auto clan = Make<QV_Clan>();
+    clan->id = oppnID, clan->name = oppnName;
+    clan->customData = Json::Object({{AsyncAlliance::IconName, oppnIconName}}).Print();
+    return clan;
 }
 
 std::string AllianceRivalData::Pack(const std::string& league) const {

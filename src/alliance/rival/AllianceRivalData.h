@@ -6,6 +6,7 @@
 #include "core/Saved.h"
 #include "engine/base/Ptr.h"
 
+class QV_Clan;
 class QV_GameScore;
 class QV_GameScores;
 namespace engine {
@@ -27,6 +28,7 @@ public:
     const Ptr<QV_GameScore>& Own() const { return own_; }  // on the board; none before it is known
     const Ptr<QV_GameScore>& Rival() const { return rival_; }
     const std::string& RivalName() const { return oppnName; }  // also while the board isn't there
+    Ptr<QV_Clan> RivalClan() const;                            // likewise: his name and sign; none before he is known
     int FightBonus() const { return bonus; }                   // how often each point counts
     bool isEndTold = false;                                    // he was there, and no news tells it again
 
@@ -36,8 +38,10 @@ public:
 
 private:
     std::vector<int> bonusList;  // while the rival is ahead, and while he isn't
-    int bonus = 1, fight = -1, quitCost = 0;
-    std::string oppnName, oppnID, groupID, oppnIconName, oppnPrivacy;
+    int bonus = 1, fight = -1;
+    std::string oppnName, oppnID, oppnIconName;
+    std::string groupID, oppnPrivacy;  // these three other versions may have saved: they stay as they are
+    int quitCost = 0;
     SAVED(fight, oppnName, oppnID, groupID, oppnIconName, oppnPrivacy, quitCost, bonus)
     Ptr<QV_GameScore> own_, rival_;
 };

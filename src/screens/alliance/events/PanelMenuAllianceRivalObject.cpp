@@ -1,18 +1,20 @@
 #include "screens/alliance/events/PanelMenuAllianceRivalObject.h"
 
-#include "alliance/AsyncAlliance.h"
 #include "alliance/rival/AllianceRivalData.h"
 #include "config/Localization.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
+#include "online/clan/QV_Clan.h"
 #include "online/records/QV_GameScore.h"
+#include "online/service/QV_SignedIn.h"
 #include "progression/events/EventData.h"
+#include "screens/alliance/PanelPopupAllianceClanInfo.h"
 
 LAYOUT_CLASS(PanelMenuAllianceRivalObject);
 
-static void ShowSide(AllianceSign& sign, UILabel& score, const Ptr<QV_GameScore>& row) {
-    sign.Object().SetActive(bool(row));
-    if (row) sign.Show(ParseInt(AsyncAlliance::ClanIcon(row->customData), 1));
+static void ShowSide(AllianceSign& sign, const Ptr<QV_Clan>& clan, UILabel& score, const Ptr<QV_GameScore>& row) {
+    sign.Object().SetActive(bool(clan));
+    if (clan) sign.Show(*clan);
     score.SetText(row ? FormatText("{0:n0}", row->score) : "");
 }
 
@@ -20,9 +22,14 @@ void PanelMenuAllianceRivalObject::ShowDuel(const EventData& event) {
     const AllianceRivalData* duel = event.allianceRivalData.Get();
     Object().SetActive(duel != nullptr);
     if (!duel) return;
-    ShowSide(*signOwn, *labelScoreOwn, duel->Own());
-    ShowSide(*signRival, *labelScoreRival, duel->Rival());
+    _rival = duel->RivalClan();
+    ShowSide(*signOwn, QV_SignedIn::Clan(), *labelScoreOwn, duel->Own());
+    ShowSide(*signRival, _rival, *labelScoreRival, duel->Rival());
     labelName->SetText(duel->RivalName().empty() ? Localize("k_RIVAL_NONE")
                                                  : Localize("k_RIVAL_NAME", UILabel::Plain(duel->RivalName())));
     labelBonus->SetText(duel->FightBonus() > 1 ? Localize("k_RIVAL_BONUS", duel->FightBonus()) : "");
+}
+
+void PanelMenuAllianceRivalObject::OnButton_Rival() {
+    if (_rival) PanelPopupAllianceClanInfo::Open(_rival, "");
 }

@@ -3,11 +3,13 @@
 #include "screens/alliance/AllianceSign.h"
 
 class EventData;
+class QV_Clan;
 
 // The two alliances of a duel, on its card: their signs and points.
 class PanelMenuAllianceRivalObject : public engine::UIView {
 public:
     void ShowDuel(const EventData& event);  // hides itself for other events
+    HANDLER(OnButton_Rival);
 
 protected:
     WIDGET(AllianceSign, signOwn);
@@ -16,4 +18,6 @@ protected:
     WIDGET(UILabel, labelScoreRival);
     WIDGET(UILabel, labelName);
     WIDGET(UILabel, labelBonus);
+
+    Ptr<QV_Clan> _rival;
 };
