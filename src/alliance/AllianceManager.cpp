@@ -5,6 +5,7 @@
 #include "alliance/AllianceNews.h"
 #include "alliance/AllianceRating.h"
 #include "alliance/AsyncAlliance.h"
+#include "alliance/economy/AllianceBoostManager.h"
 #include "app/GameSwitches.h"
 #include "app/GameTypes.h"
 #include "app/LaunchEvents.h"
@@ -223,6 +224,10 @@ void AllianceManager::RefreshWhatIsDue(std::int64_t now) {
         if (AsyncAlliance::CanAcceptClanJoinRequest() && nextJoin_ <= now) {
             nextJoin_ = now + Rules().join_req_refresh_time_sec;
             return AskService(GetClanJoinRequests{ClanCall::Own()});
+        }
+        if (nextBoosts_ <= now) {
+            nextBoosts_ = now + Rules().refresh_boost_time_sec;
+            return AllianceBoostManager::RefreshBoostItems();
         }
     }
     bool wantsInvites = InboxMessage::TakesInvites() && data_.ReceiveInvites;

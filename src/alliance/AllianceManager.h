@@ -110,7 +110,7 @@ private:
     bool asksOtherDevice_ = false;
     std::int64_t saidHere_ = 0;  // when he has said last that he goes on on this device
     bool isPlayedElsewhereShown_ = false;
-    std::int64_t nextInventory_ = 0, nextJoin_ = 0, nextInvite_ = 0, nextToggle_ = 0;
+    std::int64_t nextInventory_ = 0, nextJoin_ = 0, nextBoosts_ = 0, nextInvite_ = 0, nextToggle_ = 0;
 
     RestrictedClanAction action_ = RestrictedClanAction::None;  // that the lock is asked or held for
     OnLockSuccess whenLocked_;

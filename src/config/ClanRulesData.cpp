@@ -11,6 +11,8 @@ ClanRulesData ClanRulesData::Load() {
     atLeast(rules.leaderboards_refresh_time_sec, 40);
     atLeast(rules.members_refresh_time_sec, 50);
     atLeast(rules.activity_refresh_time_sec, 30);
+    atLeast(rules.activity_poll_size, 10);
+    atLeast(rules.refresh_boost_time_sec, 60);
     atLeast(rules.notifications_poll_time_sec, 50);
     atLeast(rules.join_req_refresh_time_sec, 60);
     atLeast(rules.join_restriction_old_clan_sec, 28800);

@@ -22,11 +22,13 @@
 #include "engine/base/Json.h"
 #include "engine/base/Sort.h"
 #include "engine/base/Text.h"
+#include "online/clan/ClanDataCalls.h"
 #include "online/clan/QV_AsyncClanData.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanPerformanceRewards.h"
 #include "online/frontend/PlayerNames.h"
 #include "online/records/QV_Player.h"
+#include "online/service/Ask.h"
 #include "online/service/QV_SignedIn.h"
 #include "progression/MapPosition.h"
 #include "progression/quests/QuestCallbackManager.h"
@@ -231,6 +233,8 @@ void AllianceBoostManager::HandOver(const OwnedAlliancePointMultiplierItem& earn
                   }},
          .seconds = MultiplierLockSeconds()});
 }
+
+void AllianceBoostManager::RefreshBoostItems() { AskService(GetClanSavedData::Own({AllianceBoostDataKey})); }
 
 void AllianceBoostManager::Update() {
     PlayerProgressionData::Instance->m_allianceWallet->parcels.Update();

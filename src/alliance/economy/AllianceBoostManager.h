@@ -39,7 +39,8 @@ public:
     // It ends no others but these. Unneeded: another leader has bought such a one just now, and his goes on.
     static void BuyBoost(const AllianceBoostBase& boost, const Items& ended, Callback<ClanChange::Outcome> done);
 
-    void Update();  // often: hands over what the player has earned, and notices which boosts work now
+    static void RefreshBoostItems();  // the chat, which tells what others start, may have been away
+    void Update();                    // often: hands over what the player has earned, and notices which boosts work now
 
 private:
     void HandOver(const OwnedAlliancePointMultiplierItem& earned);

@@ -143,9 +143,9 @@ void AsyncGameManager::ConfigureSettings() {
     L::ClanActivityBeforeSeconds = switches.m_ClanActivitySeconds;
     if (GameManager::Instance) {
         L::ClanActivityPollInterval = ClanRulesData::Instance().activity_refresh_time_sec;
+        L::ClanActivityPollMsgLimit = ClanRulesData::Instance().activity_poll_size;
         L::NotificationPollInterval = ClanRulesData::Instance().notifications_poll_time_sec;
     }
-    L::ClanActivityPollMsgLimit = 100;  // what is read at the start: most of it comes again and again
     L::AutoSyncDuration = switches.m_AutoSyncSeconds;
     L::IgnoreUserNameCase = true;
     L::GlobalLeaderboardId = switches.m_GlobalBoard;
