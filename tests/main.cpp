@@ -16,6 +16,7 @@
 #include <thread>
 
 #include "Test.h"
+#include "engine/base/Dates.h"
 #include "engine/base/Log.h"
 #include "engine/scene/Loop.h"
 
@@ -81,6 +82,8 @@ int RunHere() {
     setenv("XDG_CACHE_HOME", testFolder.c_str(), 1);
     for (const char* bus : {"DBUS_SESSION_BUS_ADDRESS", "DBUS_SYSTEM_BUS_ADDRESS"})
         setenv(bus, "unix:path=/nowhere", 1);  // no test calls the one who works at this machine
+    const DateTime now = DateTime::Now();  // from noon on, for no test meets midnight unless it means to
+    DateTime::MoveNowForTests(now.Date() + TimeSpan::FromHours(12) - now);
     Log::SetListener(HearLog);
     Log::SetConsoleLevel(Log::Level::Error);
     testing::UnitTest::GetInstance()->listeners().Append(new ErrorWatch);
@@ -105,9 +108,10 @@ int Count(const std::string& text, const std::string& word) {
 
 void RunSuite(const std::string& program, SuiteRun& run) {
     auto start = std::chrono::steady_clock::now();
-    const char* limit = std::getenv("TEST_LONG") ? "3600" : "280";  // seconds, against a suite that hangs
+    // Against a suite that hangs: so many seconds of work, and more by the clock, for the machine may be busy.
+    const char* limit = std::getenv("TEST_LONG") ? "ulimit -t 3600; timeout 14400" : "ulimit -t 280; timeout 1200";
     std::string command =
-        std::string("timeout ") + limit + " '" + program + "' '--gtest_filter=" + run.name + ".*' --gtest_brief=0 2>&1";
+        std::string(limit) + " '" + program + "' '--gtest_filter=" + run.name + ".*' --gtest_brief=0 2>&1";
     std::FILE* pipe = popen(command.c_str(), "r");
     char buffer[4096];
     while (std::size_t size = pipe ? std::fread(buffer, 1, sizeof buffer, pipe) : 0) run.output.append(buffer, size);

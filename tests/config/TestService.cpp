@@ -8,6 +8,8 @@
 #include <mutex>
 #include <thread>
 
+#include "engine/base/Dates.h"
+
 struct TestService::Data {
     struct Page {
         std::string body;
@@ -41,7 +43,7 @@ struct TestService::Data {
         response.status = page.status;
         response.set_content(page.body, "text/plain");
         char date[40];
-        std::time_t now = std::time(nullptr);
+        std::time_t now = DateTime::Now().UnixSeconds();
         std::strftime(date, sizeof(date), "%a, %d %b %Y %H:%M:%S GMT", std::gmtime(&now));
         response.set_header("Date", date);
         response.set_header("ETag", std::to_string(std::hash<std::string>()(page.body)));

@@ -2,7 +2,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
-#include <chrono>
+#include <ctime>
 #include <map>
 #include <set>
 
@@ -314,15 +314,15 @@ TEST_F(Neighbours, NobodyRisesBeforeWhatIsToldOfHimAlready) {
 
 TEST_F(Neighbours, AfterAYearTheirWinsAreAddedUpOnceAndNotForEachPage) {
     now += 365 * 86400;
-    auto secondsToTell = [&] {
-        const auto begin = std::chrono::steady_clock::now();
+    auto workOfTelling = [&] {  // however busy the machine is
+        const std::clock_t begin = std::clock();
         std::int64_t wins = 0;
         for (const std::string& number : state.Accounts()) wins += VersusWinsOfBot(state, number);
         EXPECT_GT(wins, 1000);
-        return std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count();
+        return std::clock() - begin;
     };
-    const double first = secondsToTell();
-    EXPECT_LT(secondsToTell(), first / 5);
+    const std::clock_t first = workOfTelling();
+    EXPECT_LT(workOfTelling(), first / 5);
 }
 
 TEST_F(Neighbours, WhatSomebodyHasDoneForAlliancesStaysHisWhenHeGoes) {

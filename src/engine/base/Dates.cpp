@@ -1,5 +1,6 @@
 #include "engine/base/Dates.h"
 
+#include <atomic>
 #include <chrono>
 #include <cmath>
 
@@ -99,8 +100,12 @@ DateTime::DateTime(int year, int month, int day, int hour, int minute, int secon
              second * 1000ll + millisecond;
 }
 
+static std::atomic<std::int64_t> nowIsAhead = 0;  // milliseconds
+
+void DateTime::MoveNowForTests(TimeSpan ahead) { nowIsAhead += ahead.TotalMilliseconds(); }
 DateTime DateTime::Now() {
-    return FromUnixMilliseconds(duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count());
+    return FromUnixMilliseconds(duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count() +
+                                nowIsAhead);
 }
 
 std::optional<DateTime> DateTime::Parse(std::string_view given) {

@@ -43,6 +43,7 @@ public:
     constexpr DateTime() = default;
     explicit DateTime(int year, int month, int day, int hour = 0, int minute = 0, int second = 0, int millisecond = 0);
     static DateTime Now();  // the machine's clock: for logs and where no server has told the time
+    static void MoveNowForTests(TimeSpan ahead);
     static constexpr DateTime FromUnixSeconds(std::int64_t seconds) { return FromUnixMilliseconds(seconds * 1000); }
     static constexpr DateTime FromUnixMilliseconds(std::int64_t count) { return DateTime(count, 0); }
     // "yyyy-MM-dd" or "yyyy/MM/dd", then maybe "HH:mm[:ss[.fff]]" behind a blank or "T", then maybe "Z" or "+hh:mm".

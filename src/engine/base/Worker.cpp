@@ -1,5 +1,6 @@
 #include "engine/base/Worker.h"
 
+#include <chrono>
 #include <condition_variable>
 #include <mutex>
 #include <thread>
@@ -49,6 +50,10 @@ void Run(std::function<void()> work) {
 void Wait() {
     std::unique_lock lock(TheCrew().mutex);
     TheCrew().done.wait(lock, [] { return TheCrew().running == 0; });
+}
+void Wait(double mostSeconds) {
+    std::unique_lock lock(TheCrew().mutex);
+    TheCrew().done.wait_for(lock, std::chrono::duration<double>(mostSeconds), [] { return TheCrew().running == 0; });
 }
 
 }  // namespace engine::Worker

@@ -7,6 +7,7 @@ namespace engine::Worker {
 
 void Run(std::function<void()> work);  // an error in it is logged
 void Wait();                           // until all work given so far is done
+void Wait(double mostSeconds);
 
 }  // namespace engine::Worker
 

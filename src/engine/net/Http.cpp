@@ -10,6 +10,7 @@
 
 #include "engine/base/MainThread.h"
 #include "engine/base/Text.h"
+#include "engine/base/Worker.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/Time.h"
 
@@ -99,15 +100,15 @@ void Exchange::Finish(CURLcode result) {
     else if (status >= 400) reply.error = "HTTP status " + std::to_string(status);
 }
 
-// The worker that runs all exchanges. Callbacks never come here: they wait on the main thread, by request.
-class Worker {
+// Runs all exchanges on a thread of its own. Callbacks never come here: they wait on the main thread, by request.
+class Courier {
 public:
-    Worker() : multi_(curl_multi_init()) {
+    Courier() : multi_(curl_multi_init()) {
         curl_multi_setopt(multi_, CURLMOPT_MAX_TOTAL_CONNECTIONS, MostConnections);
         curl_multi_setopt(multi_, CURLMOPT_MAX_HOST_CONNECTIONS, MostToOneHost);
         thread_ = std::thread([this] { Run(); });
     }
-    ~Worker() {
+    ~Courier() {
         {
             std::lock_guard lock(mutex_);
             ending_ = true;
@@ -143,7 +144,7 @@ private:
     std::vector<std::pair<Http::Id, HttpRequest>> fresh_;
     std::vector<Http::Id> aborted_;
     bool ending_ = false;
-    std::unordered_map<Http::Id, std::unique_ptr<Exchange>> running_;  // the worker's own
+    std::unordered_map<Http::Id, std::unique_ptr<Exchange>> running_;  // the thread's own
     std::thread thread_;
 };
 
@@ -152,7 +153,7 @@ struct State {
     Http::Id next = 0;
     double frameWait = 0;
     bool stepAdded = false;
-    std::unique_ptr<Worker> worker;
+    std::unique_ptr<Courier> courier;
 
     std::mutex mutex;  // guards `answered`, the ids whose answers were posted and are not delivered yet
     std::condition_variable changed;
@@ -181,7 +182,7 @@ void Post(Http::Id id, HttpReply reply) {
     TheState().changed.notify_all();
 }
 
-void Worker::Run() {
+void Courier::Run() {
     while (TakeOrders()) {
         int running = 0;
         curl_multi_perform(multi_, &running);
@@ -190,7 +191,7 @@ void Worker::Run() {
     }
 }
 
-bool Worker::TakeOrders() {
+bool Courier::TakeOrders() {
     std::vector<std::pair<Http::Id, HttpRequest>> fresh;
     std::vector<Http::Id> aborted;
     {
@@ -212,7 +213,7 @@ bool Worker::TakeOrders() {
     return true;
 }
 
-void Worker::Collect() {
+void Courier::Collect() {
     int left = 0;
     while (CURLMsg* message = curl_multi_info_read(multi_, &left)) {
         if (message->msg != CURLMSG_DONE) continue;
@@ -228,7 +229,9 @@ void Worker::Collect() {
 
 void WaitInFrame() {
     State& state = TheState();
-    if (state.frameWait <= 0 || state.waiting.empty()) return;
+    if (state.frameWait <= 0) return;
+    Worker::Wait(state.frameWait);
+    if (state.waiting.empty()) return;
     std::unique_lock lock(state.mutex);
     auto limit = std::chrono::duration<double>(state.frameWait);
     state.changed.wait_for(lock, limit, [&] { return state.answered >= int(state.waiting.size()); });
@@ -246,7 +249,7 @@ void Begin() {
         (std::signal(SIGPIPE, SIG_IGN), curl_global_init(CURL_GLOBAL_DEFAULT), OnReset(EndLife), true);
     (void)prepared;
     State& state = TheState();
-    if (!state.worker) state.worker = std::make_unique<Worker>();
+    if (!state.courier) state.courier = std::make_unique<Courier>();
     if (!state.stepAdded) Loop::AddLast(WaitInFrame), state.stepAdded = true;
 }
 
@@ -257,13 +260,13 @@ Http::Id Http::Send(HttpRequest request, Callback<const HttpReply&> answer) {
     State& state = TheState();
     Id id = ++state.next;
     state.waiting[id] = std::move(answer);
-    if (request.url.starts_with("http")) state.worker->Add(id, std::move(request));
+    if (request.url.starts_with("http")) state.courier->Add(id, std::move(request));
     else Post(id, {.error = "no address"});  // there is no such service
     return id;
 }
 
 void Http::Abort(Id request) {
-    if (TheState().waiting.erase(request) && TheState().worker) TheState().worker->Abort(request);
+    if (TheState().waiting.erase(request) && TheState().courier) TheState().courier->Abort(request);
 }
 
 HttpReply Http::SendAndWait(const HttpRequest& request) {
@@ -276,7 +279,7 @@ HttpReply Http::SendAndWait(const HttpRequest& request) {
 
 void Http::SetFrameWait(double realSeconds) { TheState().frameWait = realSeconds; }
 void Http::Close() {
-    TheState().worker.reset();
+    TheState().courier.reset();
     TheState().waiting.clear();  // answers that are on their way find nobody
 }
 int Http::Pending() { return int(TheState().waiting.size()); }
