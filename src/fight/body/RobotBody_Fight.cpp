@@ -60,11 +60,11 @@ static void HoldEachOther(Pose& pose, const PoseTrack& track, float time, float 
     FistAim::Lie(pose, share, own, other);
 }
 
-// Winners turn to the camera themselves, and holds are filmed from all sides.
+// Winners turn to the camera themselves, holds are filmed from all sides, and who is done for bends under it.
 bool RobotBody::FacesOut(std::string_view clip) const {
     auto* fighter = Get<AnimationController>();
     return fighter && !clip.starts_with("Ring_") && fighter->GetState() != CharacterState::Intro &&
-           !States::IsVictory(fighter->GetState());
+           !fighter->IsAboutToDie() && !fighter->IsInRipOffReaction() && !States::IsVictory(fighter->GetState());
 }
 
 // A moment of a clip.

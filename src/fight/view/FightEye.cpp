@@ -31,13 +31,13 @@ struct Path {
     float view;          // degrees
 };
 constexpr float BetweenRopes = RingHalfLength + 0.4f;  // metres: from further out one looks through them
-constexpr Path Paths[] = {{eSpCameraState::Intro, 2.2f, {-34, 0.5f, 3.6f}, {12, 1.3f, 4.6f}, 0.62f, 42},
+constexpr Path Paths[] = {{eSpCameraState::Intro, 2.2f, {-34, 0.5f, 2.7f}, {12, 1.2f, 3.3f}, 0.68f, 42},
                           {eSpCameraState::SpecialMove1, 2.6f, {-26, 1.0f, 2.8f}, {24, 1.4f, 3.0f}, 0.53f, 40},
                           {eSpCameraState::SpecialMove2, 2.8f, {30, 1.6f, 3.0f}, {-28, 0.7f, 2.7f}, 0.53f, 40},
                           {eSpCameraState::SpecialMove3, 3.0f, {-44, 0.6f, 2.7f}, {36, 1.7f, 3.3f}, 0.55f, 42},
                           {eSpCameraState::RipOff, 4.0f, {-30, 0.9f, 2.9f}, {30, 1.3f, 4.6f}, 0.58f, 40},
                           {eSpCameraState::Pin, 5.0f, {-22, 1.5f, 2.9f}, {8, 1.1f, 2.5f}, 0.25f, 40},
-                          {eSpCameraState::Ladder, 6.0f, {-26, 1.7f, 4.5f}, {16, 2.0f, 4.7f}, 0.78f, 44}};
+                          {eSpCameraState::Ladder, 6.0f, {-26, 1.5f, 3.0f}, {16, 1.8f, 3.2f}, 0.78f, 44}};
 
 const Path* PathOf(eSpCameraState state) {
     for (const Path& path : Paths)
@@ -321,8 +321,9 @@ void FightEye::StepBack(std::initializer_list<const AnimationController*> robots
             float high = half * (isHold ? seen.y > 0 ? HeadsSeen::Above : HeadsSeen::Below
                                  : part == RobotSkeleton::Head || isInRing ? betweenBars
                                                                            : 1);
-            back = std::max(
-                {back, (std::abs(seen.y) + margin) / high - seen.z, (std::abs(seen.x) + margin) / wide - seen.z});
+            const bool isLegBelow = part >= RobotSkeleton::LThigh && seen.y < 0;  // he is larger without it
+            if (!isLegBelow) back = std::max(back, (std::abs(seen.y) + margin) / high - seen.z);
+            back = std::max(back, (std::abs(seen.x) + margin) / wide - seen.z);
         }
     }
     back = std::min(back, most);
@@ -377,6 +378,16 @@ bool FightEye::StageShot(SpecialCamera& camera, const GameCamera& game) {
     return true;
 }
 
+// To who stands alone, as far as his arms leave room: he is seen from the knee up, and a little aside for the words.
+static void ComeCloser(BodiesSeen::Lens& lens, glm::vec3 robot, float top) {
+    constexpr float share = 0.28f;
+    const float slope = std::tan(glm::radians(lens.view / 2)), wide = slope * lens.shape;
+    const float away = glm::dot(robot - lens.eye, lens.turn * glm::vec3(0, 0, 1));
+    const float nearer = std::min(share * away, lens.free / wide);
+    lens.free -= nearer * wide;
+    lens.eye += lens.turn * glm::vec3(lens.free * 0.5f, nearer * slope * top, nearer);
+}
+
 // Whoever it is, whole and as large as the picture allows, whatever they do, slowly round them.
 void FightEye::Frame(const RobotBody& winner, const RobotBody* beaten, float edge) {
     constexpr float view = 38, turns = 4;  // degrees; a second
@@ -387,10 +398,10 @@ void FightEye::Frame(const RobotBody& winner, const RobotBody* beaten, float edg
     frame_->Refresh();
     glm::vec3 way = glm::angleAxis(glm::radians(12 - turns * framedFor_), glm::vec3(0, 1, 0)) * glm::vec3(0, 0.07f, -1);
     BodiesSeen::Lens best = frame_->Around(way, view, engine::Camera::WindowShape(), {0.88f, edge});
-    if (!beaten) best.eye += best.turn * glm::vec3(best.free * 0.5f, 0, 0);  // words will stand at the right
+    if (!beaten) ComeCloser(best, winner.transform().Position(), edge);
     best.eye.y = std::max(best.eye.y, 0.25f);
     // A scene begins with it; from the fight it is a way.
-    float step = isCut && !beaten ? 1 : 1 - std::exp(-Time::UnscaledDelta() * 6);
+    float step = isCut && !beaten ? 1 : 1 - std::exp(-Time::UnscaledDelta() * (beaten ? 6.0f : 14.0f));  // he leaps
     transform().SetPosition(glm::mix(transform().Position(), best.eye, step));
     transform().SetRotation(glm::slerp(transform().Rotation(), best.turn, step));
     auto* lens = Get<engine::Camera>();
