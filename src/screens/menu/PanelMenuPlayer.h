@@ -148,7 +148,8 @@ private:
     void OnEnergyEffect(eEnergyMode energy);
     void OnEnergyConsume(int cost, eEnergyMode energy);
     static bool DisplayInPlay(eToggleDisplay display);
-    static bool IsWorthATurn(eToggleDisplay display);
+    bool NamesPrice() const;  // in cash
+    bool IsWorthATurn(eToggleDisplay display) const;
     Routine DelayedToggleUpdate();
     Routine DelayedToggleDisplay(float half);
     Routine DelayedUpdateEnergy(eEnergyMode energyMode);

@@ -150,15 +150,16 @@ bool PanelMenuPlayer::DisplayInPlay(eToggleDisplay display) {
     }
 }
 
-// Where a team is chosen a price is named, also in front of the versus page.
-static bool NamesPrice() {
+// On the versus page, and where a team is chosen in front of it.
+bool PanelMenuPlayer::NamesPrice() const {
     const UIManager* ui = UIManager::Instance.Get();
-    return ui && ui->_pnlMenuSquadSelectTeam && ui->_pnlMenuSquadSelectTeam->Object().IsActive();
+    const bool isChoosing = ui && ui->_pnlMenuSquadSelectTeam && ui->_pnlMenuSquadSelectTeam->Object().IsActive();
+    return isChoosing || (UIManager::StateMenu() == UIManager::MenuState::VERSUS && settingButton->IsActive());
 }
 
 // Each purse is seen on the pages where it is filled or emptied. Elsewhere he looks for his cash, and need not wait for
 // it.
-bool PanelMenuPlayer::IsWorthATurn(eToggleDisplay display) {
+bool PanelMenuPlayer::IsWorthATurn(eToggleDisplay display) const {
     using Page = UIManager::MenuState;
     const Page page = UIManager::StateMenu();
     switch (display) {
@@ -178,7 +179,7 @@ Routine PanelMenuPlayer::DelayedToggleUpdate() {
     auto next = priceDisplay == eToggleDisplay::MAX ? eToggleDisplay::DEFAULT : priceDisplay;
     ToggleDisplay(next, 0);
     float timer = TIME_TOGGLE_UPDATE;
-    auto here = [] { return std::pair(UIManager::StateMenu(), NamesPrice()); };
+    auto here = [this] { return std::pair(UIManager::StateMenu(), NamesPrice()); };
     for (auto page = here();; co_await NextFrame()) {
         bool isElsewhere = std::exchange(page, here()) != here();
         if (isElsewhere) SetEnergy(toggleDisplay);                   // that page may count another one

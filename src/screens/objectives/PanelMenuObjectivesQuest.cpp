@@ -20,6 +20,7 @@
 #include "screens/objectives/GoalsDoor.h"
 #include "ui/PopupManager.h"
 #include "ui/TileList.h"
+#include "ui/UIManager.h"
 #include "ui/events/PanelConnectingEvents.h"
 
 LAYOUT_CLASS(PanelMenuObjectivesQuest);
@@ -129,7 +130,17 @@ void PanelMenuObjectivesQuest::ShowSingle() {
     barTaskProgress->SetValue(task ? task->TaskProgressVal() : 0);
     PanelMenuItemObject::ShowRewards(*gridTaskReward,
                                      task ? task->m_TaskDefn.m_BasicRwds.m_ItemList : std::vector<RewardItem>());
-    objTaskClaimed->SetActive(task && task->IsTaskCompleted());
+    const bool isDone = task && task->IsTaskCompleted();
+    objTaskClaimed->SetActive(isDone);
+    buttonGo->SetActive(task && !isDone);
+}
+
+void PanelMenuObjectivesQuest::OnButton_Go() {
+    if (!_quest || _quest->m_ThisEventQuest->m_QuestTasks.empty()) return;
+    using Screen = UIManager::MenuState;
+    const TaskDefinition& task = _quest->m_ThisEventQuest->m_QuestTasks.front().m_TaskDefn;
+    const bool opensCases = task.m_eTaskType == eQuestTaskTypes::OPEN_LOOTCASE;
+    UIManager::OnMenuUITransitionEvent(task.IsUpgrade() ? Screen::SQUAD : opensCases ? Screen::LOOT : Screen::STORY);
 }
 
 Routine PanelMenuObjectivesQuest::DelayedUpdateQuest() {

@@ -44,6 +44,7 @@ public:
     HANDLER(OnButton_AttemptLogin);
     HANDLER(OnButton_Rewards);
     HANDLER(OnButton_Leaderboard);
+    HANDLER(OnButton_Go);  // to where its single task is done
 
 private:
     WIDGET(RobotPlate, plate);
@@ -70,6 +71,7 @@ private:
     WIDGET(UILabel, labelTaskProgress);
     WIDGET(UIProgressBar, barTaskProgress);
     WIDGET(UIGrid, gridTaskReward);
+    WIDGET(SceneObject, buttonGo);
     WIDGET(SceneObject, objTaskClaimed);
 
     void PrepareEnablePanel(bool instant) override;

@@ -44,6 +44,7 @@
 #include "screens/social/FriendCard.h"
 #include "ui/ChangingText.h"
 #include "ui/PopupManager.h"
+#include "ui/SquadLook.h"
 #include "ui/TileList.h"
 #include "ui/UIManager.h"
 #include "ui/events/MenuEvents.h"
@@ -358,6 +359,7 @@ void PanelMenuSocial::LoadMessage(std::size_t index) {
     labelTitle->SetText(UILabel::Plain(reward.RewardName()));
     labelText->SetText(UILabel::Plain(reward.Description()));
     labelTime->SetText(TimeLeft(message));
+    ShowOwnRobot(message, picture.empty());
     LoadItems(message);
     LoadClan(message);
 
@@ -376,6 +378,17 @@ void PanelMenuSocial::LoadMessage(std::size_t index) {
     gridButtons->Reposition();
 }
 
+void PanelMenuSocial::ShowOwnRobot(const InboxMessage& message, bool hasNoPicture) {
+    constexpr std::size_t Short = 150;
+    const bool isShort = message.m_RefRewardMsg->Description().size() < Short && message.m_RewardItem.size() <= 2;
+    const bool isShown = hasNoPicture && isShort && !message.m_isInvite;
+    objOwn->SetActive(isShown);
+    if (isShown) textureOwn->SetPicture(SquadLook::Portrait(PlayerData::Instance->m_bestCharacter));
+    middle = isShown ? 230 : 0;
+    labelText->SetWidth(isShown ? 440 : 820);
+    labelText->SetPlace({middle, labelText->Place().y});
+}
+
 void PanelMenuSocial::LoadItems(const InboxMessage& message) {
     ShowTiles(itemObjects, *gridItems, message.m_RewardItem.size(), [&](auto& tile, std::size_t i) {
         tile.InitItem(false);
@@ -385,7 +398,7 @@ void PanelMenuSocial::LoadItems(const InboxMessage& message) {
     // Several rows share the room between the text and the buttons.
     constexpr float Room = 290;
     const std::size_t line = std::size_t(gridItems->maxPerLine), rows = (message.m_RewardItem.size() + line - 1) / line;
-    gridItems->transform().SetLocalPosition({0, rows > 1 ? -92 : -130, 0});
+    gridItems->transform().SetLocalPosition({middle, rows > 1 ? -92 : -130, 0});
     gridItems->transform().SetLocalScale(glm::vec3(rows > 1 ? Room / (float(rows) * gridItems->cellHeight) : 1));
     objClaimed->SetActive(IsCollected(message));
 }

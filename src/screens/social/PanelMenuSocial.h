@@ -71,6 +71,8 @@ private:
     WIDGET(SceneObject, buttonClaimAll);
     WIDGET(SceneObject, objMessage);
     WIDGET(UITexture, textureMessage);
+    WIDGET(SceneObject, objOwn);  // the player's robot, beside a short message that brings no picture
+    WIDGET(UITexture, textureOwn);
     WIDGET(UILabel, labelTitle);
     WIDGET(UILabel, labelText);
     WIDGET(UILabel, labelTime);
@@ -104,6 +106,7 @@ private:
     void ScrollToChosen();
     void LoadMessage(std::size_t index);
     void Choose(std::size_t index);  // the player does
+    void ShowOwnRobot(const InboxMessage& message, bool hasNoPicture);
     void LoadItems(const InboxMessage& message);
     void LoadClan(const InboxMessage& message);
     void ShowClan(const Ptr<QV_Clan>& clan);
@@ -125,6 +128,7 @@ private:
     std::vector<eSocialState> _pages;  // that are shown
     std::vector<InboxMessage> inboxMessages;
     std::size_t inboxIndex = 0;
+    float middle = 0;         // of what the shown message says
     std::string _wanted;      // how the id of a message begins to which the player was led: it may still be on its way
     std::size_t _known = 0;   // messages on all pages
     std::int64_t _told = -1;  // the last one that he was shown: it is loaded again with each news

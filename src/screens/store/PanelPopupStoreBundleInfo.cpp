@@ -5,11 +5,13 @@
 #include "economy/ItemCategory.h"
 #include "economy/store/BundleCollection.h"
 #include "economy/store/Subscriptions.h"
+#include "save/PlayerData.h"
 #include "screens/items/PanelMenuItemObject.h"
 #include "screens/rewards/PanelPopupRewards.h"
 #include "screens/store/PanelPopupStoreItemInfo.h"
 #include "screens/store/PanelPopupSubscriptionInfo.h"
 #include "screens/store/StoreLook.h"
+#include "ui/SquadLook.h"
 #include "ui/TileList.h"
 
 // One thing of a bundle. Those of a subscription come each day, or only at its beginning.
@@ -30,6 +32,7 @@ public:
 
 private:
     WIDGET(UISprite, spriteBundle);
+    WIDGET(UITexture, textureRobot);
     WIDGET(UILabel, labelDesc);
     void LoadBundle(const BundlePack& bundle, const ItemInfo& info) override;
 
@@ -43,6 +46,7 @@ public:
 
 private:
     WIDGET(UISprite, spriteBundle);
+    WIDGET(UITexture, textureRobot);  // that comes with it, or for whom it is
     WIDGET(UILabel, labelDesc);
     WIDGET(UIGrid, gridItems);
     WIDGET(SceneObject, buttonSubscriptionInfo);
@@ -62,6 +66,13 @@ static std::string Description(const StoreDataItem& item, int choice) {
                     "_Description");
 }
 
+static std::string RobotOf(const BundlePack& bundle) {
+    for (const Ptr<GachaItem>& part : bundle.GetBundleItemList())
+        if (const ItemInfo item(*part); item.IsRobot())
+            return SquadLook::Portrait({eCharacterNames(item.Subtype1), eRarity(item.Subtype2)});
+    return SquadLook::Portrait(PlayerData::Instance->m_bestCharacter);
+}
+
 void PanelPopupStoreBundleItemObject::EnableItem(const ItemInfo& info, const StoreDataItem& bundle) {
     item->EnableItem(info);
     labelDesc->SetText(ItemLook::GetTitle(info));
@@ -79,6 +90,7 @@ void PanelPopupStoreBundleItemObject::EnableItem(const ItemInfo& info, const Sto
 void PanelPopupStoreBundleInfo::LoadBundle(const BundlePack& bundle, const ItemInfo&) {
     const StoreDataItem& item = *_itemStore;
     spriteBundle->SetSprite(item.m_Icon.empty() ? "BundleCommon" : item.m_Icon);
+    textureRobot->SetPicture(RobotOf(bundle));
     const bool comesDaily = SubscriptionDays(item) > 0;
     labelDesc->SetText(Description(item, _choice) + (comesDaily ? "\n" + Localize("k_SUBSCRIPTION_MISSED_DAY") : ""));
     buttonSubscriptionInfo->SetActive(comesDaily);
@@ -86,6 +98,9 @@ void PanelPopupStoreBundleInfo::LoadBundle(const BundlePack& bundle, const ItemI
     std::vector<ItemInfo> items;
     for (const Ptr<GachaItem>& part : bundle.GetBundleItemList()) items.emplace_back(*part);
     if (StoreLook::Of(item).runs) std::ranges::stable_partition(items, &ItemInfo::Recursive);  // those still come
+    constexpr std::size_t Few = 3;
+    gridItems->maxPerLine = items.size() > Few ? 2 : 1;
+    gridItems->transform().SetLocalScale(glm::vec3(items.size() > Few ? 1 : 1.1f));
     ShowTiles(bundleItems, *gridItems, items.size(),
               [&](auto& tile, std::size_t i) { tile.EnableItem(items[i], item); });
 }
@@ -94,6 +109,7 @@ void PanelPopupStoreBundleInfo::LoadBundle(const BundlePack& bundle, const ItemI
 
 void PanelPopupStoreBundleSimple::LoadBundle(const BundlePack& bundle, const ItemInfo&) {
     spriteBundle->SetSprite(_itemStore->m_Icon.empty() ? "BundleCommon" : _itemStore->m_Icon);
+    textureRobot->SetPicture(RobotOf(bundle));
     labelDesc->SetText(Description(*_itemStore, _choice));
     contents.clear();
     for (const Ptr<GachaItem>& part : bundle.GetBundleItemList())
