@@ -11,6 +11,7 @@
 #include "engine/base/MainThread.h"
 #include "engine/base/Text.h"
 #include "engine/base/Worker.h"
+#include "engine/net/TcpLines.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/Time.h"
 
@@ -231,6 +232,7 @@ void WaitInFrame() {
     State& state = TheState();
     if (state.frameWait <= 0) return;
     Worker::Wait(state.frameWait);
+    TcpLines::WaitInFrame();
     if (state.waiting.empty()) return;
     std::unique_lock lock(state.mutex);
     auto limit = std::chrono::duration<double>(state.frameWait);

@@ -58,9 +58,9 @@ void Abort(Id request);  // no answer will come
 // For threads other than the main one, and for tools.
 HttpReply SendAndWait(const HttpRequest& request);
 
-// Headless, game time runs much faster than the network and than work beside the game: with this, each frame first waits
-// up to so many real seconds for such work and for the requests under way, so that an answer takes no game time. 0, as in
-// the window, never waits.
+// Headless, game time runs much faster than the network and than work beside the game: with this, each frame first
+// waits up to so many real seconds for the requests under way and for the Worker, so that neither takes any game time.
+// 0, as in the window, never waits.
 void SetFrameWait(double realSeconds);
 int Pending();
 void Close();  // ends what is under way, unanswered, and every connection

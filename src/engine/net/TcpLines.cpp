@@ -2,14 +2,39 @@
 
 #include <atomic>
 #include <chrono>
+#include <condition_variable>
 #include <mutex>
 #include <optional>
+#include <set>
 #include <thread>
 
 #include "engine/base/MainThread.h"
 #include "engine/net/Tcp.h"
 
 namespace engine {
+namespace {
+
+// The connections whose server is to say something next.
+struct Expected {
+    std::mutex mutex;
+    std::condition_variable changed;
+    std::set<const void*> from;
+
+    void Add(const void* link) {
+        std::lock_guard lock(mutex);
+        from.insert(link);
+    }
+    void Remove(const void* link) {
+        std::lock_guard lock(mutex);
+        if (from.erase(link)) changed.notify_all();
+    }
+};
+Expected& TheExpected() {
+    static Expected* expected = new Expected;
+    return *expected;
+}
+
+}  // namespace
 
 struct TcpLines::Link : std::enable_shared_from_this<Link> {
     explicit Link(TcpLines* lines) : owner(lines) {}
@@ -35,6 +60,7 @@ void TcpLines::Link::Post(Tell tell) {
         --link->untold;
         if (link->owner) tell(*link->owner);
     });
+    TheExpected().Remove(this);
 }
 
 void TcpLines::Link::End() {
@@ -65,6 +91,7 @@ void TcpLines::Link::Run(const std::string& host, int port) {
 }
 
 TcpLines::TcpLines(const std::string& host, int port) : link_(std::make_shared<Link>(this)) {
+    TheExpected().Add(link_.get());
     // No work of the Worker's, which ends by itself. It holds on to nothing but the link.
     std::thread([link = link_, host, port] { link->Run(host, port); }).detach();
 }
@@ -72,11 +99,22 @@ TcpLines::~TcpLines() {
     ExpireMark();
     link_->owner = nullptr;
     link_->End();
+    TheExpected().Remove(link_.get());
 }
 
 void TcpLines::Send(std::string_view line) {
     std::lock_guard lock(link_->mutex);
-    if (link_->connection) (void)link_->connection->WriteNow(std::string(line) + "\r\n");
+    if (!link_->connection) return;
+    TheExpected().Add(link_.get());
+    (void)link_->connection->WriteNow(std::string(line) + "\r\n");
+}
+
+void TcpLines::WaitInFrame() {
+    constexpr auto Longest = std::chrono::milliseconds(100);
+    Expected& expected = TheExpected();
+    std::unique_lock lock(expected.mutex);
+    expected.changed.wait_for(lock, Longest, [&] { return expected.from.empty(); });
+    expected.from.clear();  // that was not answered
 }
 
 }  // namespace engine

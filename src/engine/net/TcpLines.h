@@ -18,6 +18,7 @@ public:
     TcpLines(const TcpLines&) = delete;
 
     void Send(std::string_view line);  // lost unless the connection stands
+    static void WaitInFrame();         // for what servers say next, as Http::SetFrameWait says: most lines are answered
 
     Event<> OnOpened;
     Event<const std::string&> OnLine;
