@@ -143,15 +143,22 @@ void PanelGameNotification::OnUpdateAbility(int number, eCharacterNames owner, A
     if (!IsRoutineRunning("DelayedUpdateAbility")) StartRoutine("DelayedUpdateAbility", DelayedUpdateAbility());
 }
 
-// Each on a dark ground of its own length, so that it can be read before any arena.
 void PanelGameNotification::RefreshAbility(Side& side) {
-    constexpr float Margin = 12;
     for (std::size_t i = 0; i < side.abilityLines->size(); ++i) {
         UILabel& line = *(*side.abilityLines)[i];
         line.SetText(i < side.queue.size() ? side.queue[i].Text : "");
-        auto* ground = line.Object().Parent()->Get<UIWidget>();
-        ground->Object().SetActive(!line.Text().empty());
-        ground->SetSize({line.PrintedSize().x + 2 * Margin, ground->Size().y});
+        line.Object().Parent()->SetActive(!line.Text().empty());
+    }
+    FitGrounds(side);
+}
+
+// Each on a dark ground of its own length, so that it can be read before any arena. In a small window its letters grow
+// with those below it.
+void PanelGameNotification::FitGrounds(const Side& side) {
+    constexpr float Margin = 12;
+    for (auto& line : *side.abilityLines) {
+        auto* ground = line->Object().Parent()->Get<UIWidget>();
+        ground->SetSize({line->PrintedSize().x + 2 * Margin, ground->Size().y});
     }
 }
 
@@ -163,7 +170,7 @@ Routine PanelGameNotification::DelayedUpdateAbility() {
             for (std::size_t i = std::min(before, side->abilityLines->size()); i-- > 0;)
                 if (side->queue[i].Shown += Time::Delta(); (side->queue[i].Timer -= Time::Delta()) <= 0)
                     side->queue.erase(side->queue.begin() + std::ptrdiff_t(i));
-            if (side->queue.size() != before) RefreshAbility(*side);
+            side->queue.size() != before ? RefreshAbility(*side) : FitGrounds(*side);
         }
         co_await NextFrame();
     }

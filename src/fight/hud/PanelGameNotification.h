@@ -92,6 +92,7 @@ private:
     void OnAbilityEnd(int owner, eCharacterAbility ability, eAbilityCategoryType category);
     void OnRemoveAbility(int side, eAbilityCategoryType category);
     void RefreshAbility(Side& side);
+    static void FitGrounds(const Side& side);
     Routine DelayedUpdateAbility();
 
     void OnUpdateCombo(int playerCount, int opponentCount);
