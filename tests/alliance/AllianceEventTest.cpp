@@ -41,6 +41,7 @@
 #include "save/PlayerData.h"
 #include "save/PlayerProfileData.h"
 #include "save/PlayerProgressionData.h"
+#include "ui/events/PanelNotificationEvents.h"
 
 namespace {
 
@@ -398,6 +399,7 @@ TEST_F(AllianceSets, WhoHasFoughtGetsHisPartOnceTheSetIsOver) {
     EXPECT_FALSE(Map().ActiveEventSet());
     std::size_t parts = InboxMessage::All().size();
     EXPECT_EQ(parts, 3u);
+    EXPECT_EQ(PanelNotificationEvents::GetNotificationsWithTag("Settled").size(), 1u);
     ReadAgain();
     EXPECT_EQ(InboxMessage::All().size(), parts);
     ASSERT_EQ(OpenSet({0}), eEventSetRefusal::None);

@@ -178,7 +178,8 @@ void AllianceEventProgressionData::GiveReward(const EventSetData& set, const std
     send(rewards.explored, "CMR", "k_AE_SET_EXPLORED");
     send(rewards.completed, "EXR", "k_AE_SET_COMPLETED");
     send(rewards.conquered, "CQR", "k_AE_SET_CONQUERED");
-    if (!rewards.All().empty() && lastEndTold < set.m_EndTimeStamp)
+    const bool isTold = lastEndTold > 0 && lastEndTold == set.m_EndTimeStamp;
+    if (!rewards.All().empty() && !isTold)
         PanelNotificationEvents::AddSettled(Localize("k_DD_INBOXREWARD", _eventData.league->name));
     SaveProgress();
 }
