@@ -29,6 +29,7 @@
 #include "screens/squadselect/PanelMenuSquadSelect.h"
 #include "screens/store/StoreOffers.h"
 #include "ui/UIManager.h"
+#include "ui/UISounds.h"
 #include "ui/events/PanelConnectingEvents.h"
 #include "ui/events/PanelTooltipEvents.h"
 
@@ -210,6 +211,7 @@ void PanelMenuSquadSelect::LosePlace(const std::string& why) {
 }
 
 void PanelMenuSquadSelect::BeginFight(const Robots& robots) {
+    UISounds::Play("Fight_Start");
     if (auto* audio = AudioManager::Instance()) {
         audio->StopMusic();
         audio->PlayPreAssignMusic(int(eMusicLayers::MenuTransition), "Menu_Music_Transition", false);
