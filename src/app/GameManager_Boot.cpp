@@ -69,7 +69,7 @@ Routine GameManager::EveryTimeExecution() {
     while (!m_forceUpdateMgr->m_GameUpdateCheckCompleted) co_await NextFrame();
     PricingPlugin::Instance().RefreshPricingItems(5);
     double patience = GameSwitches::Now().m_SecondsForRequiredFiles;
-    auto mayWait = [until = m_intitalLoadingTime + patience] { return Time::Wall() < until; };  // else the next time
+    auto mayWait = [until = Time::Unscaled() + patience] { return Time::Unscaled() < until; };  // else the next time
     while (!GameVariableAPI::IsAllRequiredFilesDownload() && GameVariableAPI::FetchesRequiredFiles() && mayWait())
         co_await NextFrame();
 

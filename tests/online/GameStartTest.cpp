@@ -26,7 +26,6 @@
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
-#include "engine/base/Worker.h"
 #include "engine/net/Http.h"
 #include "engine/net/Tcp.h"
 #include "engine/resources/Settings.h"
@@ -91,7 +90,6 @@ struct GameStart : testing::Test {
     static void SaveAndSend() {
         PlayerSaveData& save = *PlayerSaveData::Instance;
         save.Save(SaveTo::ServiceNow);
-        Worker::Wait();
         EXPECT_TRUE(RunUntil([&] { return !save.IsSending(); }, 30));
     }
     static void EndAndLoseTheSave() {
@@ -125,8 +123,6 @@ struct GameStart : testing::Test {
     static void ChangeTo(const std::string& name) {
         Ref<GameManager> before = GameManager::Instance;
         AsyncGameManager::Instance->RestartGame(name);
-        engine::RunFrames(1);
-        Worker::Wait();
         ASSERT_TRUE(RunUntil([&] { return !before; }, 30));
         ASSERT_TRUE(Started());
         EXPECT_EQ(S::userName, name);
@@ -220,7 +216,6 @@ TEST_F(GameStart, WhatWasPlayedWithoutTheServiceReachesItWithTheNextStart) {
     EXPECT_EQ(Wallet().Gold(), gold);
     GameManager::Instance->AttemptChangeState(eGameState::MENU);
     engine::RunFrames(2);
-    Worker::Wait();
     ASSERT_TRUE(RunUntil([] { return !PlayerSaveData::Instance->IsSending(); }, 30));
     MoveToAnotherMachine("Volt");
     EXPECT_EQ(Wallet().Gold(), gold);

@@ -6,7 +6,6 @@
 #include "economy/PlayerWallet.h"
 #include "economy/XpLevels.h"
 #include "engine/base/Files.h"
-#include "engine/base/Worker.h"
 #include "engine/net/Http.h"
 #include "engine/resources/Settings.h"
 #include "localservice/LocalService.h"
@@ -65,10 +64,8 @@ protected:
         ASSERT_TRUE(RunUntil([] { return S::IsTimerInitialized; }, 5));
     }
     bool Send(Machine& machine) {
-        return Comes(QV_AsyncSavedData::OnUpdatePlayerSavedDataSuccessEvent, [&] {
-            machine.save.Save(SaveTo::ServiceNow);
-            Worker::Wait();
-        });
+        return Comes(QV_AsyncSavedData::OnUpdatePlayerSavedDataSuccessEvent,
+                     [&] { machine.save.Save(SaveTo::ServiceNow); });
     }
     bool SignIn(const std::string& name) {
         return Comes(QV_AsyncSavedData::OnGetUserSavedDataSuccessEvent,
@@ -109,7 +106,6 @@ TEST_F(SavedOnTheService, WhatIsWonAfterTheClockWasPutRightIsSent) {
         return Comes(QV_AsyncSavedData::OnUpdatePlayerSavedDataSuccessEvent, [&] {
             machine.save.SetDirty(PlayerSaveData::MY_PLAYER);
             machine.save.Save(SaveTo::Service);
-            Worker::Wait();
         });
     };
     EXPECT_TRUE(sends(today + 30 * 86400));
@@ -153,7 +149,6 @@ TEST_F(SavedOnTheService, AnotherPlayersSaveIsNeverWrittenOver) {
     bool sent = false;
     QV_AsyncSavedData::OnUpdatePlayerSavedDataSuccessEvent.Add(this, [&](auto&&...) { sent = true; });
     machine.save.SetDirty(PlayerSaveData::NONE, false, true);
-    Worker::Wait();
     EXPECT_FALSE(RunUntil([&] { return sent; }, 3)) << "ben's account got ana's robots";
     machine.save.Save(SaveTo::Disk);
     EXPECT_EQ(machine.save.GetLocalSyncInfo()->Pack(), anas);

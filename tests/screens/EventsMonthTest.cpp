@@ -102,7 +102,6 @@ protected:
         for (auto& event : quests) EXPECT_TRUE(event->m_ThisEventQuest) << event->league->name;
         ASSERT_TRUE(RunUntil([] { return !S::IsBusy(); }, 20));
         PlayerSaveData::Instance->Save(SaveTo::ServiceNow);
-        engine::Worker::Wait();
         ASSERT_TRUE(RunUntil([] { return !PlayerSaveData::Instance->IsSending(); }, 20));
     }
 

@@ -43,7 +43,6 @@ protected:
         return IsSent();
     }
     static bool IsSent() {
-        engine::Worker::Wait();  // packing takes real time
         return RunUntil([] { return !PlayerSaveData::Instance->IsSending(); }, 20);
     }
     static void HearOfAnotherSave();  // of the player's, from another machine, with more progress than this one

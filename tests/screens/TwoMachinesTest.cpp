@@ -59,7 +59,6 @@ protected:
     }
     static void Close(bool isOnline) {
         PlayerSaveData::Instance->Save(isOnline ? SaveTo::ServiceNow : SaveTo::Disk);
-        engine::Worker::Wait();
         EXPECT_TRUE(RunUntil([] { return !PlayerSaveData::Instance->IsSending(); }, 20));
         engine::Reset();
     }
@@ -112,7 +111,6 @@ TEST_F(TwoMachines, EachEveningIsThereAgainOrAskedAbout) {
             PutAway(), engine::RunFrames(60), PutAway();
             AsyncGameManager::Instance->SocialLogin().Begin();
             ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right"));
-            engine::RunFrames(1), engine::Worker::Wait();  // packing takes real time
             ASSERT_TRUE(ShownWithin("PanelMenuIntro", 60));
             EXPECT_EQ(Played(), Evenings{Last}) << "the friend has his own again";
             EXPECT_EQ(PlayerData::Instance->m_XpLevels->m_CurrentXpLevel, 12);
