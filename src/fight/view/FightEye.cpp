@@ -396,7 +396,13 @@ void FightEye::Frame(const RobotBody& winner, const RobotBody* beaten, float edg
         framed_ = {&winner, beaten}, frame_ = std::make_unique<BodiesSeen>(winner, beaten, 0.15f), framedFor_ = 0;
     framedFor_ += Time::Delta();
     frame_->Refresh();
-    glm::vec3 way = glm::angleAxis(glm::radians(12 - turns * framedFor_), glm::vec3(0, 1, 0)) * glm::vec3(0, 0.07f, -1);
+    float around = 12 - turns * framedFor_, above = 0.07f;
+    if (beaten) {  // who has been thrown far lies before the winner, not at the other end of the picture
+        const float gap = MiddleOf(beaten->Object()).x - MiddleOf(winner.Object()).x;
+        const float apart = glm::smoothstep(1.2f, 3.6f, std::abs(gap));
+        around = glm::mix(around, std::copysign(52.0f, -gap), apart), above += 0.15f * apart;
+    }
+    glm::vec3 way = glm::angleAxis(glm::radians(around), glm::vec3(0, 1, 0)) * glm::vec3(0, above, -1);
     BodiesSeen::Lens best = frame_->Around(way, view, engine::Camera::WindowShape(), {0.88f, edge});
     if (!beaten) ComeCloser(best, winner.transform().Position(), edge);
     best.eye.y = std::max(best.eye.y, 0.25f);

@@ -12,7 +12,7 @@ namespace {
 using S = RobotSkeleton;
 
 // Of half the picture: words stand beside the robots, bars above them. Below it ends under the higher one's knees.
-constexpr float Beside = 0.78f, BelowBars = 0.7f;
+constexpr float Beside = 0.78f, BelowBars = 0.68f;
 
 // The planes of what a lens sees, each moved out to what touches it. A place is that on them: to the right, up, ahead.
 class Edges {
@@ -45,6 +45,7 @@ glm::vec3 Nearest(const std::array<const RobotBody*, 2>& robots, glm::vec3 middl
             return (robot->Joint(part)->transform.Position() + glm::vec3(0, above, 0) - middle) * turn;  // transposed
         };
         edges.Raise(seen(S::Head, hat));
+        for (int hand : {S::LHand, S::RHand}) edges.Raise(seen(hand, -0.08f * tall));  // raised ones may touch the bars
         for (int part : {S::LCalf, S::RCalf, S::Pelvis}) edges.Lower(seen(part, -0.04f * tall));
         for (int part : {S::Head, S::LForearm, S::RForearm, S::LHand, S::RHand, S::LCalf, S::RCalf, S::LFoot, S::RFoot})
             edges.Widen(seen(part, 0), 0.06f * tall);
@@ -69,7 +70,7 @@ void FightLens::Follow(const std::array<const RobotBody*, 2>& robots, float shap
     if (!std::exchange(isThere_, true)) from_ = wanted;
     // Quickly back from who would leave the picture, also in slow motion, and calmly to them again.
     auto share = [](float pace) { return 1 - std::exp(-Time::UnscaledDelta() * pace); };
-    from_ = glm::mix(from_, wanted, glm::vec3(share(5), share(5), share(wanted.z > from_.z ? 7 : 2)));
+    from_ = glm::mix(from_, wanted, glm::vec3(share(8), share(8), share(wanted.z > from_.z ? 10 : 2)));
     eye = middle + axes * (from_ * glm::vec3(1, 1, -1));
     eye.y = std::max(eye.y, lowest);
     turn = glm::quat_cast(axes);
