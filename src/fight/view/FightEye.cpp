@@ -400,7 +400,7 @@ void FightEye::Frame(const RobotBody& winner, const RobotBody* beaten, float edg
     if (beaten) {  // who has been thrown far lies before the winner, not at the other end of the picture
         const float gap = MiddleOf(beaten->Object()).x - MiddleOf(winner.Object()).x;
         const float apart = glm::smoothstep(1.2f, 3.6f, std::abs(gap));
-        around = glm::mix(around, std::copysign(52.0f, -gap), apart), above += 0.15f * apart;
+        around = glm::mix(around, std::copysign(34.0f, -gap), apart), above += 0.06f * apart;
     }
     glm::vec3 way = glm::angleAxis(glm::radians(around), glm::vec3(0, 1, 0)) * glm::vec3(0, above, -1);
     BodiesSeen::Lens best = frame_->Around(way, view, engine::Camera::WindowShape(), {0.88f, edge});
