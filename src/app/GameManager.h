@@ -1,6 +1,5 @@
 #pragma once
 #include <cstdint>
-#include <memory>
 #include <optional>
 #include <string>
 
@@ -84,26 +83,26 @@ public:
 
 private:
     // Owned in this order; the names are those that the managers' own code uses.
-    std::unique_ptr<ForceUpdateManager> m_forceUpdateMgr;
-    std::unique_ptr<GameVariables> m_gameVariables;
-    std::unique_ptr<Warehouse> m_wareHouse;
-    std::unique_ptr<PlayerData> m_playerData;
-    std::unique_ptr<PlayerProfileData> m_playerProfileData;
-    std::unique_ptr<StoreDataManager> m_StoreDataManager;
-    std::unique_ptr<GameSettingsData> m_gameSettingsData;
-    std::unique_ptr<StoryModeManager> m_storyModeMgr;
-    std::unique_ptr<QuestSystemManager> m_QuestManager;
-    std::unique_ptr<PlayerSaveData> m_saveData;
-    std::unique_ptr<PlayerProgressionData> m_progressionData;
-    std::unique_ptr<EventManager> m_eventManager;
-    std::unique_ptr<ShortcutManager> m_shortcutManager;
-    std::unique_ptr<LocalPushNotificationManager> m_lpnManager;
-    std::unique_ptr<RateUsManager> m_rateUsManager;
-    std::unique_ptr<AllianceManager> m_allianceManager;
-    std::unique_ptr<AllianceWarManager> m_allianceWarManager;
-    std::unique_ptr<AchivementManager> m_achivementManager;
-    std::unique_ptr<AllianceBoostManager> m_allianceBoostManager;
-    std::unique_ptr<PromotionEvent> m_promotionEvent;
+    Ptr<ForceUpdateManager> m_forceUpdateMgr;
+    Ptr<GameVariables> m_gameVariables;
+    Ptr<Warehouse> m_wareHouse;
+    Ptr<PlayerData> m_playerData;
+    Ptr<PlayerProfileData> m_playerProfileData;
+    Ptr<StoreDataManager> m_StoreDataManager;
+    Ptr<GameSettingsData> m_gameSettingsData;
+    Ptr<StoryModeManager> m_storyModeMgr;
+    Ptr<QuestSystemManager> m_QuestManager;
+    Ptr<PlayerSaveData> m_saveData;
+    Ptr<PlayerProgressionData> m_progressionData;
+    Ptr<EventManager> m_eventManager;
+    Ptr<ShortcutManager> m_shortcutManager;
+    Ptr<LocalPushNotificationManager> m_lpnManager;
+    Ptr<RateUsManager> m_rateUsManager;
+    Ptr<AllianceManager> m_allianceManager;
+    Ptr<AllianceWarManager> m_allianceWarManager;
+    Ptr<AchivementManager> m_achivementManager;
+    Ptr<AllianceBoostManager> m_allianceBoostManager;
+    Ptr<PromotionEvent> m_promotionEvent;
 
     void InitBasicManagers();
 

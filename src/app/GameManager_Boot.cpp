@@ -137,7 +137,7 @@ void GameManager::EnterInitialization() {
     m_playerData->m_countryTier = tiers.GetContryTier(m_countryCode);
     m_gameSettingsData->Load();
     m_rateUsManager->Load();
-    m_promotionEvent = std::make_unique<PromotionEvent>();
+    m_promotionEvent = Make<PromotionEvent>();
     m_promotionEvent->LoadAndInit();
     m_rateUsManager->UpdateBackendVars();
     AdMediationManager::InitializeAdMediation(-1);

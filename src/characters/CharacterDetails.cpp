@@ -17,6 +17,7 @@ CharacterDefinition::CharacterDefinition()
       m_eRobotSize(eRobotSize::MIDDLE_WEIGHT) {}
 
 CharacterDetails::CharacterDetails() = default;
+Ptr<CharacterDetails> CharacterDetails::Copy() const { return Make<CharacterDetails>(*this); }
 
 const CharacterRank* CharacterDetails::RankAt(int rank) const {
     return rank >= 0 && rank <= MaxRank() ? &m_characterRankList[std::size_t(rank)] : nullptr;

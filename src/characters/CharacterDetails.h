@@ -29,7 +29,7 @@ public:
     CharacterDetails();
     CharacterDetails(const CharacterDetails&) = default;
     CharacterDetails& operator=(const CharacterDetails&) = delete;
-    Ptr<CharacterDetails> Copy() const { return Make<CharacterDetails>(*this); }
+    Ptr<CharacterDetails> Copy() const;
 
     // --- rank and level
     int m_currentRank = 0, m_currentLevel = 0, m_currentXp = 0;

@@ -13,7 +13,7 @@ QuestCallbackManager& Quests() {
     return quests;
 }
 
-PlayerInventory* Inventory() { return PlayerData::Instance ? PlayerData::Instance->m_PlayerInventory.get() : nullptr; }
+PlayerInventory* Inventory() { return PlayerData::Instance ? PlayerData::Instance->m_PlayerInventory.Get() : nullptr; }
 
 int AccountLevel() { return PlayerData::Instance ? PlayerData::Instance->m_XpLevels->GetCurrentXpLevel() : 0; }
 

@@ -103,7 +103,7 @@ void PlayerWallet::Ensure(eCurrency currency, int amount, const WalletUpdateCall
 void PlayerWallet::Changed(eCurrency currency, int change) {
     OnCurrencyChangeEvent(currency, *m_Currencies.Balance(currency), change);
     PlayerData* player = PlayerData::Instance;
-    if (!player || player->m_wallet.get() != this) return;  // of another player, or of a test
+    if (!player || player->m_wallet.Get() != this) return;  // of another player, or of a test
     if (currency == eCurrency::Gold) {
         player->m_profileSelectData->m_goldCurrency = m_Currencies.Gold;
         (change > 0 ? player->GoldCredit : player->GoldDebit) += std::abs(change);

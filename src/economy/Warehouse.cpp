@@ -20,27 +20,27 @@
 Warehouse* Warehouse::current_ = nullptr;
 
 Warehouse::Warehouse()
-    : AllianceBoostMasterCollection(std::make_unique<AllianceBoostCollection>()),
-      BadgeDataCollection(std::make_unique<::BadgeDataCollection>()),
-      MyAlliancePointMultiplierCollection(std::make_unique<AlliancePointMultiplierCollection>()),
-      MySeasonPassCollection(std::make_unique<SeasonPassCollection>()),
-      m_BriskoRwds(std::make_unique<BriskoRwdCollection>()),
-      MyGachaWarehouse(std::make_unique<GachaWarehouse>()),
-      BundleCollection(std::make_unique<::BundleCollection>()),
-      MyStoryModeRewardData(std::make_unique<PvERewardData>()),
-      MyPvEEvntRewardData(std::make_unique<PvEEventRewardData>()),
-      MyAllianceEventRewardData(std::make_unique<AllianceEventRewardData>()),
-      m_AllianceBGMapsCosting(std::make_unique<BattleGroupsCosting>()),
-      m_AllianceEventSetItemsUsage(std::make_unique<EventSetItemsUsage>()),
-      My_XpLevelUp_RewardData(std::make_unique<XpLevelUpRewardData>()),
-      MyRewardBoxData(std::make_unique<RewardBoxData>()),
-      MyRewardPools(std::make_unique<RewardPoolCollection>()),
-      MyOverDriveRwdData(std::make_unique<OverDriveRwdData>()),
-      m_IncrementalPricing(std::make_unique<IncrementalPricing>()),
-      m_DailyOfferCollection(std::make_unique<DailyOfferCollection>()),
-      m_IngameOfferCollection(std::make_unique<IngameOfferCollection>()),
-      m_Upgrade_OfferData(std::make_unique<UpgradeOfferData>()),
-      m_Title_Match_OfferData(std::make_unique<TitleOfferData>()) {
+    : AllianceBoostMasterCollection(Make<AllianceBoostCollection>()),
+      BadgeDataCollection(Make<::BadgeDataCollection>()),
+      MyAlliancePointMultiplierCollection(Make<AlliancePointMultiplierCollection>()),
+      MySeasonPassCollection(Make<SeasonPassCollection>()),
+      m_BriskoRwds(Make<BriskoRwdCollection>()),
+      MyGachaWarehouse(Make<GachaWarehouse>()),
+      BundleCollection(Make<::BundleCollection>()),
+      MyStoryModeRewardData(Make<PvERewardData>()),
+      MyPvEEvntRewardData(Make<PvEEventRewardData>()),
+      MyAllianceEventRewardData(Make<AllianceEventRewardData>()),
+      m_AllianceBGMapsCosting(Make<BattleGroupsCosting>()),
+      m_AllianceEventSetItemsUsage(Make<EventSetItemsUsage>()),
+      My_XpLevelUp_RewardData(Make<XpLevelUpRewardData>()),
+      MyRewardBoxData(Make<RewardBoxData>()),
+      MyRewardPools(Make<RewardPoolCollection>()),
+      MyOverDriveRwdData(Make<OverDriveRwdData>()),
+      m_IncrementalPricing(Make<IncrementalPricing>()),
+      m_DailyOfferCollection(Make<DailyOfferCollection>()),
+      m_IngameOfferCollection(Make<IngameOfferCollection>()),
+      m_Upgrade_OfferData(Make<UpgradeOfferData>()),
+      m_Title_Match_OfferData(Make<TitleOfferData>()) {
     current_ = this;
 }
 

@@ -1,5 +1,4 @@
 #pragma once
-#include <memory>
 #include <vector>
 
 #include "economy/ItemInfo.h"
@@ -35,32 +34,33 @@ class XpLevelUpRewardData;
 class Warehouse {
 public:
     Warehouse();
+    Warehouse(const Warehouse&) = delete;
     ~Warehouse();
     static Warehouse& Instance();  // the one that was made last, else one with the shipped catalogues
     void Initialiaze();
 
     OrderedMap<Thing, Ptr<StockItem>> Things;  // all that can be held by the unit, family by family
-    std::unique_ptr<AllianceBoostCollection> AllianceBoostMasterCollection;
-    std::unique_ptr<::BadgeDataCollection> BadgeDataCollection;
-    std::unique_ptr<AlliancePointMultiplierCollection> MyAlliancePointMultiplierCollection;
-    std::unique_ptr<SeasonPassCollection> MySeasonPassCollection;
-    std::unique_ptr<BriskoRwdCollection> m_BriskoRwds;
-    std::unique_ptr<GachaWarehouse> MyGachaWarehouse;
-    std::unique_ptr<::BundleCollection> BundleCollection;
-    std::unique_ptr<PvERewardData> MyStoryModeRewardData;
-    std::unique_ptr<PvEEventRewardData> MyPvEEvntRewardData;
-    std::unique_ptr<AllianceEventRewardData> MyAllianceEventRewardData;
-    std::unique_ptr<BattleGroupsCosting> m_AllianceBGMapsCosting;
-    std::unique_ptr<EventSetItemsUsage> m_AllianceEventSetItemsUsage;
-    std::unique_ptr<XpLevelUpRewardData> My_XpLevelUp_RewardData;
-    std::unique_ptr<RewardBoxData> MyRewardBoxData;
-    std::unique_ptr<RewardPoolCollection> MyRewardPools;
-    std::unique_ptr<OverDriveRwdData> MyOverDriveRwdData;
-    std::unique_ptr<IncrementalPricing> m_IncrementalPricing;
-    std::unique_ptr<DailyOfferCollection> m_DailyOfferCollection;
-    std::unique_ptr<IngameOfferCollection> m_IngameOfferCollection;
-    std::unique_ptr<UpgradeOfferData> m_Upgrade_OfferData;
-    std::unique_ptr<TitleOfferData> m_Title_Match_OfferData;
+    Ptr<AllianceBoostCollection> AllianceBoostMasterCollection;
+    Ptr<::BadgeDataCollection> BadgeDataCollection;
+    Ptr<AlliancePointMultiplierCollection> MyAlliancePointMultiplierCollection;
+    Ptr<SeasonPassCollection> MySeasonPassCollection;
+    Ptr<BriskoRwdCollection> m_BriskoRwds;
+    Ptr<GachaWarehouse> MyGachaWarehouse;
+    Ptr<::BundleCollection> BundleCollection;
+    Ptr<PvERewardData> MyStoryModeRewardData;
+    Ptr<PvEEventRewardData> MyPvEEvntRewardData;
+    Ptr<AllianceEventRewardData> MyAllianceEventRewardData;
+    Ptr<BattleGroupsCosting> m_AllianceBGMapsCosting;
+    Ptr<EventSetItemsUsage> m_AllianceEventSetItemsUsage;
+    Ptr<XpLevelUpRewardData> My_XpLevelUp_RewardData;
+    Ptr<RewardBoxData> MyRewardBoxData;
+    Ptr<RewardPoolCollection> MyRewardPools;
+    Ptr<OverDriveRwdData> MyOverDriveRwdData;
+    Ptr<IncrementalPricing> m_IncrementalPricing;
+    Ptr<DailyOfferCollection> m_DailyOfferCollection;
+    Ptr<IngameOfferCollection> m_IngameOfferCollection;
+    Ptr<UpgradeOfferData> m_Upgrade_OfferData;
+    Ptr<TitleOfferData> m_Title_Match_OfferData;
 
     // The definitions of one class.
     template <class T>

@@ -66,7 +66,7 @@ void XpLevels::AddXp(int xpVal) {
 
 void XpLevels::TellService() const {
     PlayerData* player = PlayerData::Instance;
-    if (!player || player->m_XpLevels.get() != this || !QV_SignedIn::IsInitialized()) return;
+    if (!player || player->m_XpLevels.Get() != this || !QV_SignedIn::IsInitialized()) return;
     if (auto& scores = QV_SignedIn::Player()->profileScores) scores->level = m_CurrentXpLevel;
     SendProfileScores({{"xp", std::to_string(m_CurrentTotalXp)}, {"level", std::to_string(m_CurrentXpLevel)}});
 }
@@ -82,7 +82,7 @@ std::vector<RewardItem> XpLevels::RaiseLevels() {
         entry = EntryOf(m_CurrentXpLevel);
     }
     PlayerData* player = PlayerData::Instance;
-    if (player && player->m_XpLevels.get() == this) player->m_profileSelectData->m_playerLevel = m_CurrentXpLevel;
+    if (player && player->m_XpLevels.Get() == this) player->m_profileSelectData->m_playerLevel = m_CurrentXpLevel;
     return rewards;
 }
 

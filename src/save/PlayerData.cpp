@@ -24,15 +24,15 @@
 PlayerData* PlayerData::Instance = nullptr;
 
 PlayerData::PlayerData()
-    : m_XpLevels(std::make_unique<XpLevels>()),
-      m_wallet(std::make_unique<PlayerWallet>()),
-      m_PlayerInventory(std::make_unique<PlayerInventory>()),
-      m_teamSystem(std::make_unique<TeamSystem>()),
-      m_PlayerTeamSystem(std::make_unique<PlayerTeamSystem>()),
-      m_PlayerModeEnergy(std::make_unique<PlayerModeEnergy>()),
-      m_SpecialCurrencyMgr(std::make_unique<SpecialCurrencyManager>()),
-      m_shardCompletionManager(std::make_unique<ShardCompletionManager>()),
-      m_activeBeltBonusList(std::make_unique<BeltBonusList>()),
+    : m_XpLevels(Make<XpLevels>()),
+      m_wallet(Make<PlayerWallet>()),
+      m_PlayerInventory(Make<PlayerInventory>()),
+      m_teamSystem(Make<TeamSystem>()),
+      m_PlayerTeamSystem(Make<PlayerTeamSystem>()),
+      m_PlayerModeEnergy(Make<PlayerModeEnergy>()),
+      m_SpecialCurrencyMgr(Make<SpecialCurrencyManager>()),
+      m_shardCompletionManager(Make<ShardCompletionManager>()),
+      m_activeBeltBonusList(Make<BeltBonusList>()),
       m_profileSelectData(Make<ProfileSelectData>()) {
     Instance = this;
 }

@@ -1,6 +1,5 @@
 #pragma once
 #include <cstdint>
-#include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -59,6 +58,7 @@ struct PlayerAccount {
 class PlayerData : public PlayerFlags, public PlayerAccount {
 public:
     PlayerData();
+    PlayerData(const PlayerData&) = delete;
     ~PlayerData();
     static PlayerData* Instance;  // the player of this run
     using Robots = std::vector<Ptr<CharacterDetails>>;
@@ -70,15 +70,15 @@ public:
     float m_averageRatingTopChars = 0;
 
     // --- what else belongs to the player
-    std::unique_ptr<XpLevels> m_XpLevels;
-    std::unique_ptr<PlayerWallet> m_wallet;
-    std::unique_ptr<PlayerInventory> m_PlayerInventory;
-    std::unique_ptr<TeamSystem> m_teamSystem;              // the squads
-    std::unique_ptr<PlayerTeamSystem> m_PlayerTeamSystem;  // the show that the team stands for
-    std::unique_ptr<PlayerModeEnergy> m_PlayerModeEnergy;
-    std::unique_ptr<SpecialCurrencyManager> m_SpecialCurrencyMgr;
-    std::unique_ptr<ShardCompletionManager> m_shardCompletionManager;
-    std::unique_ptr<BeltBonusList> m_activeBeltBonusList;
+    Ptr<XpLevels> m_XpLevels;
+    Ptr<PlayerWallet> m_wallet;
+    Ptr<PlayerInventory> m_PlayerInventory;
+    Ptr<TeamSystem> m_teamSystem;              // the squads
+    Ptr<PlayerTeamSystem> m_PlayerTeamSystem;  // the show that the team stands for
+    Ptr<PlayerModeEnergy> m_PlayerModeEnergy;
+    Ptr<SpecialCurrencyManager> m_SpecialCurrencyMgr;
+    Ptr<ShardCompletionManager> m_shardCompletionManager;
+    Ptr<BeltBonusList> m_activeBeltBonusList;
     Ptr<ProfileSelectData> m_profileSelectData;
     Ptr<QV_ProfileScores> profileScores;  // of a profile without an account
     std::string ModesUnlocked;            // ";8;" for mode 8

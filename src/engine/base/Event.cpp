@@ -6,6 +6,8 @@ namespace engine {
 
 void ReportHandlerError() { Log::Exception("Event", "a handler failed"); }
 
+Handlers::~Handlers() = default;
+
 // A raise that is under way goes over the list as it was, so a change makes a new one.
 void Handlers::Append(Handler handler) {
     auto next = std::make_shared<List>();

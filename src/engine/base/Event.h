@@ -15,6 +15,7 @@ void ReportHandlerError();  // logs the exception being handled; defined in Even
 // What events of all types have in common, so that it is compiled once: their handlers, whatever these are called with.
 class Handlers {
 public:
+    ~Handlers();
     void RemoveAll(const Tracked* subscriber);
     void Clear() { list_.reset(); }
     bool HasHandlers() const;

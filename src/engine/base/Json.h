@@ -1,5 +1,6 @@
 #pragma once
 #include <array>
+#include <concepts>
 #include <cstdint>
 #include <memory>
 #include <optional>
@@ -23,14 +24,22 @@ public:
     enum class Kind : std::uint8_t { Null, Bool, Whole, Decimal, Text, List, Object };
     using Member = std::pair<std::string, Json>;
 
-    Json() = default;
-    Json(std::nullptr_t) {}
-    Json(bool value) : value_(value) {}
-    Json(double value) : value_(value) {}
+    // The variant is made, copied and compared in Json.cpp alone: it would cost the compiler too much elsewhere.
+    Json();
+    Json(const Json& other);
+    Json(Json&& other) noexcept;
+    Json& operator=(const Json& other);
+    Json& operator=(Json&& other) noexcept;
+    ~Json();
+
+    Json(std::nullptr_t) : Json() {}
+    Json(bool value);
+    Json(double value);
     Json(float value);
-    template <class T>
-    Json(T value) requires(std::is_integral_v<T> && !std::is_same_v<T, bool>) : value_(std::int64_t(value)) {}
-    Json(std::string value) : value_(std::move(value)) {}
+    Json(std::int64_t value);
+    template <std::integral T>
+    Json(T value) : Json(std::int64_t(value)) {}
+    Json(std::string value);
     Json(std::string_view value) : Json(std::string(value)) {}
     Json(const char* value) : Json(std::string(value)) {}
     static Json List(std::vector<Json> items = {});
@@ -72,13 +81,13 @@ public:
     // For what strangers send: lists in here, however deep, lose what no screen could show.
     void CutLists(std::size_t most = 1000);
 
-    bool operator==(const Json& other) const { return value_ == other.value_; }
+    bool operator==(const Json& other) const;
 
 private:
     friend class JsonDocument;
     // in the order of Kind
     std::variant<std::nullptr_t, bool, std::int64_t, double, std::string, std::vector<Json>, std::vector<Member>>
-        value_ = nullptr;
+        value_;
 };
 
 // ---- Records ----

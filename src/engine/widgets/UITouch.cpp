@@ -26,7 +26,7 @@ struct TouchState {
     double lastClickTime = -1;
     bool several = false;
 };
-TouchState& State() {
+TouchState& Touches() {
     static TouchState* state = [] {
         auto* made = new TouchState;
         OnReset([made] { *made = TouchState(); });
@@ -36,7 +36,7 @@ TouchState& State() {
 }
 
 TouchingFinger* FindFinger(int id) {
-    for (TouchingFinger& finger : State().fingers)
+    for (TouchingFinger& finger : Touches().fingers)
         if (finger.touch.id == id) return &finger;
     return nullptr;
 }
@@ -60,7 +60,7 @@ UIScrollView& Along(UIScrollView& inner, glm::vec2 way) {
 }
 
 void Click(UICollider& target) {
-    TouchState& state = State();
+    TouchState& state = Touches();
     bool twice = state.lastClicked == &target && Time::Unscaled() - state.lastClickTime < DoubleClickSeconds;
     state.lastClicked = twice ? nullptr : &target;
     state.lastClickTime = Time::Unscaled();
@@ -103,7 +103,7 @@ UICollider* UITouch::Find(glm::vec2 position) { return FindAt(position, false); 
 UICollider* UITouch::Pointed(glm::vec2 position) { return FindAt(position, true); }
 
 void UITouch::Down(int id, glm::vec2 position) {
-    TouchState& state = State();
+    TouchState& state = Touches();
     if (FindFinger(id) || (!state.several && !state.fingers.empty())) return;
     state.current = {id, position, position, {0, 0}, Time::Unscaled(), false};
     Ref<UICollider> target = Find(position);
@@ -121,7 +121,7 @@ void UITouch::Move(int id, glm::vec2 position) {
     touch.position = position;
     bool begins = !touch.dragging && glm::length(position - touch.start) > DragDistance;
     touch.dragging = touch.dragging || begins;
-    State().current = touch;
+    Touches().current = touch;
     if (!touch.dragging) return;
     Ref<UICollider> target = finger->target;  // the handlers may change the list
     Ref<UIScrollView> scroll = finger->scroll;
@@ -141,8 +141,8 @@ void UITouch::Up(int id, glm::vec2 position) {
     TouchingFinger* finger = FindFinger(id);
     if (!finger) return;
     TouchingFinger ended = *finger;
-    State().fingers.erase(State().fingers.begin() + (finger - State().fingers.data()));
-    State().current = ended.touch;
+    Touches().fingers.erase(Touches().fingers.begin() + (finger - Touches().fingers.data()));
+    Touches().current = ended.touch;
     Ref<UICollider> target = ended.target;
     if (ended.scroll) ended.scroll->Press(false);
     if (target) target->OnPress(false);
@@ -151,7 +151,7 @@ void UITouch::Up(int id, glm::vec2 position) {
 }
 
 void UITouch::CancelAll() {
-    auto fingers = std::exchange(State().fingers, {});
+    auto fingers = std::exchange(Touches().fingers, {});
     for (TouchingFinger& finger : fingers) {
         if (finger.scroll) finger.scroll->Press(false);
         if (finger.target) finger.target->OnPress(false);
@@ -159,16 +159,16 @@ void UITouch::CancelAll() {
     }
 }
 
-void UITouch::SetMultiple(bool several) { State().several = several; }
-const Touch& UITouch::Current() { return State().current; }
-SceneObject* UITouch::Sender() { return State().sender; }
+void UITouch::SetMultiple(bool several) { Touches().several = several; }
+const Touch& UITouch::Current() { return Touches().current; }
+SceneObject* UITouch::Sender() { return Touches().sender; }
 
 void UITouch::Send(SceneObject* sender, const std::function<void()>& handler) {
     struct Back {
-        SceneObject* old = State().sender;
-        ~Back() { State().sender = old; }
+        SceneObject* old = Touches().sender;
+        ~Back() { Touches().sender = old; }
     } back;
-    State().sender = sender;
+    Touches().sender = sender;
     handler();
 }
 

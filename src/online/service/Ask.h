@@ -55,17 +55,17 @@ struct ServiceGate {
     using Ended = std::function<void(const engine::Json* reply, const OBException&)>;
     static void Send(BaseRequest request, const ServiceCall& way, bool isWhole, const Ended& ended);
     static OBException Unreadable(const std::string& path, const std::string& why);
+    // Where in the reply the answer stands. Throws when it lacks what is `needed`; empty: all that the way asks for.
+    static const engine::Json& Answer(const engine::Json& reply, const ServiceCall& way, std::string_view needed = {});
 
     template <class Call>
     static ServiceAnswer<typename Call::Reply> Read(const std::string& path, const engine::Json& reply) try {
-        constexpr ServiceCall way = Call::Way;
-        std::string_view place = way.otherwise.empty() || reply.Has(way.answer) ? way.answer : way.otherwise;
-        std::string_view needed = place;
-        if constexpr (way.answer.empty()) needed = callfields::Needed<Call>();
-        if (!needed.empty() && !reply.Has(needed)) return Unreadable(path, fmt::format("\"{}\" is missing", needed));
-        auto read = engine::FromJson<typename Call::Reply>(place.empty() ? reply : reply[place]);
+        std::string_view needed;
+        if constexpr (Call::Way.answer.empty()) needed = callfields::Needed<Call>();
+        typename Call::Reply answer{};
+        auto read = engine::ReadJson(Answer(reply, Call::Way, needed), answer);
         if (!read) return Unreadable(path, read.Error());
-        return *std::move(read);
+        return answer;
     } catch (const std::runtime_error& lack) {
         return Unreadable(path, lack.what());
     }
