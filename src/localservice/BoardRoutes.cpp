@@ -58,16 +58,15 @@ double FightsScore(const Json& fights, bool adds) {
 }
 
 // What a player has on a board; nothing for who never scored there.
-std::optional<double> ScoreOf(const State& state, const Turn& turn, const Json& plan, const std::string& number) {
-    std::string field = plan["lb_field"].Text();
-    if (field.starts_with("session.data")) {
+std::optional<double> ScoreOf(const State& state, const Turn& turn, const BoardPlan& plan, const std::string& number) {
+    if (plan.lb_field.starts_with("session.data")) {
         const Json* fights = state.store.Find("fights/" + turn.Id() + "/" + number);
-        return fights ? std::optional(FightsScore(*fights, plan["lb_save_order"].Text() == "add")) : std::nullopt;
+        return fights ? std::optional(FightsScore(*fights, plan.Adds())) : std::nullopt;
     }
-    bool ofLeague = field.starts_with("league_scores");
+    bool ofLeague = plan.lb_field.starts_with("league_scores");
     Json scores =
         ofLeague ? state.store.Get("league/" + turn.Id() + "/" + number) : state.Record(number).profile_scores;
-    const Json& score = scores[ScoreName(plan)];
+    const Json& score = scores[plan.ScoreName()];
     return score ? std::optional(score.Double()) : std::nullopt;
 }
 
@@ -83,9 +82,10 @@ void TakeSides(std::vector<std::string>& bots, const Turn& turn, const std::stri
 }
 
 // A board of groups shows the one that is asked for, else that of the player himself; any other shows everybody.
-Group Competitors(const State& state, const Turn& turn, const Json& plan, const Call& call, const std::string& asker) {
+Group Competitors(const State& state, const Turn& turn, const BoardPlan& plan, const Call& call,
+                  const std::string& asker) {
     constexpr const char* ByGroup = "user.segment.segment_id";
-    if (plan["lb_params"][0].Text() == ByGroup)
+    if (plan.IsSplitBy(ByGroup))
         return call.Find(ByGroup) ? FindGroup(state, turn, call.Field(ByGroup)) : GroupOf(state, turn, asker);
     Group all;
     for (const std::string& number : state.Accounts())
@@ -96,7 +96,7 @@ Group Competitors(const State& state, const Turn& turn, const Json& plan, const 
         for (const std::string& other : FriendsIn(state, turn, player))
             if (!std::ranges::count(all.bots, other)) all.bots.push_back(other);
     TakeSides(all.bots, turn, call.Field("user.attrib.event_group_id"));
-    all.bots.resize(std::min(all.bots.size(), std::size_t(plan["bots"]["count"].Int(int(all.bots.size())))));
+    all.bots.resize(std::min(all.bots.size(), std::size_t(plan.bots.count.value_or(int(all.bots.size())))));
     return all;
 }
 
@@ -111,8 +111,8 @@ Board ReadAlliances(State& state, const std::string& asker) {
     return board;
 }
 
-Board ReadSeason(State& state, const Turn& turn, const Json& plan, const std::string& asker) {
-    Board board{plan["lb_field"].Text(), {}, AllianceIn(state, turn.end, asker), true};
+Board ReadSeason(State& state, const Turn& turn, const BoardPlan& plan, const std::string& asker) {
+    Board board{plan.lb_field, {}, AllianceIn(state, turn.end, asker), true};
     bool isDuel = IsDuel(turn);
     if (isDuel) board.sharedPlace = state.now() < turn.end ? 1 : 2;
     const std::vector<std::string> clans = isDuel ? DuelOf(state, turn, board.asker) : Clan::All(state);
@@ -126,8 +126,8 @@ Board ReadSeason(State& state, const Turn& turn, const Json& plan, const std::st
 }
 
 // The members of the player's alliance among themselves, and who has left it since.
-Board ReadMembers(State& state, const Turn& turn, const Json& plan, const std::string& asker) {
-    Board board{plan["lb_field"].Text(), {}, asker};
+Board ReadMembers(State& state, const Turn& turn, const BoardPlan& plan, const std::string& asker) {
+    Board board{plan.lb_field, {}, asker};
     std::string alliance = AllianceIn(state, turn.end, asker);
     if (alliance.empty()) return board;
     LiveOn(state, alliance);
@@ -146,13 +146,13 @@ Turn SinceFirstPlayer(const State& state, Turn turn, const Group& group) {
 }
 
 // Each win in versus counts, and those of the better ones more.
-double VersusScore(const State& state, const Turn& played, const Json& plan, const std::string& bot) {
-    const double perWin = plan["bots"]["per_hour"].Double() * (2.5 + 0.15 * VersusSkill(state.Record(bot)));
+double VersusScore(const State& state, const Turn& played, const BoardPlan& plan, const std::string& bot) {
+    const double perWin = plan.bots.per_hour * (2.5 + 0.15 * VersusSkill(state.Record(bot)));
     return perWin * double(VersusWinsOfBot(state, bot, played.start, std::min(state.now(), played.end)));
 }
 
 // What the service's own players have by now: the experienced most, as far as their luck allows.
-std::vector<Row> BotRows(const State& state, const Turn& turn, const Json& plan, const Group& group) {
+std::vector<Row> BotRows(const State& state, const Turn& turn, const BoardPlan& plan, const Group& group) {
     constexpr float Luck = 12;  // in levels
     std::vector<std::pair<float, std::string>> order;
     for (const std::string& bot : group.bots) {
@@ -167,16 +167,17 @@ std::vector<Row> BotRows(const State& state, const Turn& turn, const Json& plan,
         float skill = 2 * (float(i) + 0.5f) / float(order.size()) - 1;
         const std::string& bot = order[i].second;
         double score =
-            isVersus ? VersusScore(state, played, plan, bot) : BotScore(plan["bots"], played, bot, state.now(), skill);
+            isVersus ? VersusScore(state, played, plan, bot) : BotScore(plan.bots, played, bot, state.now(), skill);
         if (score = std::round(score * group.pace / 5) * 5; score > 0) rows.push_back({bot, score});
     }
     return rows;
 }
 
-Board ReadEventBoard(State& state, const Turn& turn, const Json& plan, const Call& call, const std::string& asker) {
-    if (plan["lb_target"].Text() == "groups:clan") return ReadSeason(state, turn, plan, asker);
-    if (plan["lb_params"][0].Text() == "user.groups.clan.id") return ReadMembers(state, turn, plan, asker);
-    Board board{plan["lb_field"].Text("score"), {}, asker};
+Board ReadEventBoard(State& state, const Turn& turn, const BoardPlan& plan, const Call& call,
+                     const std::string& asker) {
+    if (plan.RanksAlliances()) return ReadSeason(state, turn, plan, asker);
+    if (plan.IsSplitBy("user.groups.clan.id")) return ReadMembers(state, turn, plan, asker);
+    Board board{plan.lb_field, {}, asker};
     Group group = Competitors(state, turn, plan, call, asker);
     for (const std::string& number : group.players)
         if (auto score = ScoreOf(state, turn, plan, number)) board.rows.push_back({number, *score});
@@ -192,10 +193,10 @@ Board ReadBoard(State& state, const std::string& id, const Call& call, const std
     } else {
         auto [turn, plan] = FindBoard(state, id);
         board = ReadEventBoard(state, turn, plan, call, asker);
-        ascending = plan["lb_ordering"].Text() == "asc";
+        ascending = plan.lb_ordering == "asc";
     }
     StableSort(board.rows,
-                     [&](const Row& a, const Row& b) { return ascending ? a.score < b.score : a.score > b.score; });
+               [&](const Row& a, const Row& b) { return ascending ? a.score < b.score : a.score > b.score; });
     for (const Row& row : board.rows) board.total += row.score;
     return board;
 }
@@ -293,7 +294,7 @@ Json OfUser(State& state, const Call& call) {
 Json ClearBoard(State& state, const Call& call) {
     if (state.isShared) throw Refusal{-110009, "E_NOT_YOURS", "others stand on this board, too"};
     auto [turn, plan] = FindBoard(state, call.Field("lb_id"));
-    std::string field = plan["lb_field"].Text(), score = ScoreName(plan), id = turn.Id();
+    std::string score = plan.ScoreName(), id = turn.Id();
     Json anew;
     if (call.Field("action") == "reset") anew = ChangedScore(0, call.Field("reset_score", "0"));
     auto change = [&](Json scores) {
@@ -305,9 +306,9 @@ Json ClearBoard(State& state, const Call& call) {
         PlayerRecord record = state.Record(number);
         std::string ofFights = "fights/" + id + "/" + number, ofLeague = "league/" + id + "/" + number;
         if (record.is_bot || !IsInPart(record, call)) continue;
-        if (field.starts_with("session.data")) {
+        if (plan.lb_field.starts_with("session.data")) {
             if (state.store.Find(ofFights)) state.store.Put(ofFights, anew ? Json::List({anew}) : Json());
-        } else if (field.starts_with("league_scores")) {
+        } else if (plan.lb_field.starts_with("league_scores")) {
             if (const Json* scores = state.store.Find(ofLeague)) state.store.Put(ofLeague, change(*scores));
         } else if (record.profile_scores.Has(score)) {
             record.profile_scores = change(record.profile_scores);

@@ -82,14 +82,14 @@ std::int64_t NumberAt(const Json& plan, std::int64_t seconds) {
     return FloorDiv(DayOf(seconds) - plan["offset_days"].Long(), PeriodOf(plan));
 }
 
-std::string BoardId(const std::string& league, const Json& board) {
-    return fmt::format("{:0>32}", league + board["lb_id"].Text());
+std::string BoardId(const std::string& league, const std::string& board) {
+    return fmt::format("{:0>32}", league + board);
 }
 
 Json Boards(const std::string& league, const Json& plans) {
     Json boards = Json::List();
     for (const Json& board : plans.Items()) {
-        Json full = Json::Object({{"lb_id", BoardId(league, board)}});
+        Json full = Json::Object({{"lb_id", BoardId(league, board["lb_id"].Text())}});
         for (auto& [name, value] : board.Members())
             if (name != "lb_id" && name != "bots") full.Set(name, value);
         boards.Add(full);
@@ -161,25 +161,31 @@ Turn FindTurn(const State& state, const std::string& leagueId) {
     throw Refusal{-60001, "E_NO_LEAGUE_DATA_FOUND", "there is no such event"};
 }
 
-std::pair<Turn, Json> FindBoard(const State& state, const std::string& boardId) {
+std::vector<BoardPlan> BoardsOf(const Turn& turn) {
+    std::vector<BoardPlan> boards;
+    for (const Json& block : turn.plan["config"].Items())
+        if (block["config_type"].Text() == "leaderboards")
+            for (const Json& board : block["config_data"].Items()) boards.push_back(FromJson<BoardPlan>(board).Or({}));
+    return boards;
+}
+
+std::pair<Turn, BoardPlan> FindBoard(const State& state, const std::string& boardId) {
     std::string id = boardId.substr(std::min(boardId.find_first_not_of('0'), boardId.size()));
     Refusal unknown{-11002, "E_NO_LEADERBOARD", "there is no such board"};
     if (id.size() < 6) throw unknown;
     try {
         Turn turn = FindTurn(state, id.substr(0, id.size() - 1));
-        for (const Json& block : turn.plan["config"].Items())
-            for (const Json& board : block["config_data"].Items())
-                if (board.Has("lb_id") && BoardId(turn.Id(), board) == boardId) return {turn, board};
+        for (const BoardPlan& board : BoardsOf(turn))
+            if (BoardId(turn.Id(), board.lb_id) == boardId) return {turn, board};
     } catch (const Refusal&) {
         throw unknown;
     }
     throw unknown;
 }
 
-std::string ScoreName(const Json& board) {
-    const std::string field = board["lb_field"].Text();
-    std::size_t from = field.find('\''), to = field.rfind('\'');
-    return from < to ? field.substr(from + 1, to - from - 1) : "";
+std::string BoardPlan::ScoreName() const {
+    std::size_t from = lb_field.find('\''), to = lb_field.rfind('\'');
+    return from < to ? lb_field.substr(from + 1, to - from - 1) : "";
 }
 
 // The pass of this season, and the next one for whoever plays on into it.

@@ -363,7 +363,7 @@ std::string TellerOf(const State& state, const Clan& clan) {
 
 // As the board of the alliances says, and that of their members.
 PastWar ResultOf(State& state, const Turn& turn, const Clan& clan, const Clan& rival) {
-    const Json board = AllianceBoardOf(turn);
+    const BoardPlan board = AllianceBoardOf(turn);
     PastWar duel{.LeagueID = turn.Id(),
                  .RivalName = rival.record["name"].Text(),
                  .RivalTag = rival.record["attributes"]["tag"].Text(),

@@ -215,7 +215,7 @@ using Words = std::map<std::string, std::string>;
 // Who stands one place before the alliance on the season's board, and who one behind.
 void NameNeighbours(const State& state, const std::string& own, Words& words) {
     for (const Turn& season : TurnsBetween(state, state.now(), state.now(), "ALLIANCE_SEASONS")) {
-        const Json board = AllianceBoardOf(season);
+        const BoardPlan board = AllianceBoardOf(season);
         std::map<double, std::string> order;
         for (const std::string& id : Clan::All(state)) order.emplace(AllianceScore(state, season, board, id), id);
         auto name = [&](const std::string& id) { return state.store.Get("clan/" + id)["name"].Text(); };

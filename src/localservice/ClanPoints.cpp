@@ -29,7 +29,7 @@ std::int64_t FirstSet(const State& state, const Turn& turn, const std::string& c
 // What the service's players win on a board of alliances. In a duel the same wins count as for the season.
 class OwnPlay {
 public:
-    OwnPlay(const State& state, const Turn& turn, const Json& board, const std::string& clan)
+    OwnPlay(const State& state, const Turn& turn, const BoardPlan& board, const std::string& clan)
         : turn_(turn), board_(board), start_(FirstSet(state, turn, clan)) {
         if (IsDuel(turn)) seasons_ = TurnsBetween(state, turn.start, turn.end, "ALLIANCE_SEASONS");
     }
@@ -47,45 +47,44 @@ public:
 
 private:
     double ScoreAt(const Turn& turn, const std::string& number, std::int64_t moment) const {
-        return std::round(BotScore(board_["bots"], turn, number, moment, SkillIn(turn, number)) / 5) * 5;
+        return std::round(BotScore(board_.bots, turn, number, moment, SkillIn(turn, number)) / 5) * 5;
     }
 
     const Turn& turn_;
-    const Json& board_;
+    const BoardPlan& board_;
     const std::int64_t start_;
     std::vector<Turn> seasons_;
 };
 
 }  // namespace
 
-Json AllianceBoardOf(const Turn& turn) {
-    for (const Json& block : turn.plan["config"].Items())
-        for (const Json& board : block["config_data"].Items())
-            if (board["lb_target"].Text() == "groups:clan") return board;
+BoardPlan AllianceBoardOf(const Turn& turn) {
+    for (const BoardPlan& board : BoardsOf(turn))
+        if (board.RanksAlliances()) return board;
     return {};
 }
 
-static double ScoreAt(const State& state, const Turn& turn, const Json& board, const std::string& clan,
+static double ScoreAt(const State& state, const Turn& turn, const BoardPlan& board, const std::string& clan,
                       std::int64_t moment) {
-    double score = state.store.Get(KeyOf(turn.Id(), clan))[ScoreName(board)].Double();
+    double score = state.store.Get(KeyOf(turn.Id(), clan))[board.ScoreName()].Double();
     const Json members = MembersOf(state, clan);
     const OwnPlay play(state, turn, board, clan);
     for (auto& [number, member] : members.Members())
         if (state.IsBot(number)) score += play.Won(number, member, turn.start, moment);
     return score;
 }
-double AllianceScore(const State& state, const Turn& turn, const Json& board, const std::string& clan) {
+double AllianceScore(const State& state, const Turn& turn, const BoardPlan& board, const std::string& clan) {
     return ScoreAt(state, turn, board, clan, state.now());
 }
 
-double MemberScore(const State& state, const Turn& turn, const Json& board, const std::string& clan,
+double MemberScore(const State& state, const Turn& turn, const BoardPlan& board, const std::string& clan,
                    const std::string& number, const Json& member) {
-    double score = state.store.Get(KeyOf(turn.Id(), clan) + "/" + number)[ScoreName(board)].Double();
+    double score = state.store.Get(KeyOf(turn.Id(), clan) + "/" + number)[board.ScoreName()].Double();
     bool isPlayed = member && state.IsBot(number);
     return isPlayed ? score + OwnPlay(state, turn, board, clan).Won(number, member, turn.start, state.now()) : score;
 }
 
-std::vector<std::pair<std::string, double>> MemberScores(const State& state, const Turn& turn, const Json& board,
+std::vector<std::pair<std::string, double>> MemberScores(const State& state, const Turn& turn, const BoardPlan& board,
                                                          const std::string& clan) {
     const Json members = MembersOf(state, clan);
     std::vector<std::pair<std::string, double>> scores;
@@ -115,9 +114,9 @@ void CountWhoLeaves(State& state, const std::string& clan, const std::string& nu
     constexpr std::int64_t Shown = 14 * 86400;  // how the last ones have ended
     if (!state.IsBot(number)) return;
     for (const Turn& turn : TurnsBetween(state, now - Shown, now))
-        if (const Json board = AllianceBoardOf(turn))
+        if (const BoardPlan board = AllianceBoardOf(turn))
             if (double won = OwnPlay(state, turn, board, clan).Won(number, member, turn.start, now); won > 0)
-                CountFor(state, clan, turn.Id(), number, Json::Object({{ScoreName(board), won}}));
+                CountFor(state, clan, turn.Id(), number, Json::Object({{board.ScoreName(), won}}));
 }
 
 void NoteFirstSet(State& state, const Turn& turn, const std::string& clan, std::int64_t begun) {
@@ -131,11 +130,12 @@ static void CountMore(State& state, const Turn& duel, const std::string& clan, b
     const Json& times = duel.plan["config"][0]["config_data"][0]["allianceRivalData"]["bonusList"];
     const int more = times[isBehind ? 0 : 1].Int(1) - 1;
     if (more < 1) return;
-    const Json board = AllianceBoardOf(duel), members = MembersOf(state, clan);
+    const BoardPlan board = AllianceBoardOf(duel);
+    const Json members = MembersOf(state, clan);
     const OwnPlay play(state, duel, board, clan);
     for (auto& [number, member] : members.Members())
         if (double won = state.IsBot(number) ? play.Won(number, member, from, to) : 0; won > 0)
-            CountFor(state, clan, duel.Id(), number, Json::Object({{ScoreName(board), more * won}}));
+            CountFor(state, clan, duel.Id(), number, Json::Object({{board.ScoreName(), more * won}}));
 }
 
 // Up to when that was done, and how far the first of both was ahead then: as the players read it, who may have come or
@@ -157,7 +157,7 @@ void CountForWhoIsBehind(State& state, const Turn& duel, const std::vector<std::
     const std::string counted = CountedKey(duel, sides);
     const std::int64_t last = state.store.Get(counted).Long(duel.start), now = std::min(state.now(), duel.end);
     if (last >= now) return;
-    const Json board = AllianceBoardOf(duel);
+    const BoardPlan board = AllianceBoardOf(duel);
     auto leadAt = [&](std::int64_t moment) {
         return ScoreAt(state, duel, board, one, moment) - ScoreAt(state, duel, board, other, moment);
     };

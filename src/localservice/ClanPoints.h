@@ -10,14 +10,14 @@
 // is theirs again if they come back: so its members and those who have left have together what it has.
 namespace localservice {
 
-Json AllianceBoardOf(const Turn& turn);  // the plan of the board on which alliances stand; null where there is none
+BoardPlan AllianceBoardOf(const Turn& turn);  // the one on which alliances stand
 
-double AllianceScore(const State& state, const Turn& turn, const Json& board, const std::string& clan);
+double AllianceScore(const State& state, const Turn& turn, const BoardPlan& board, const std::string& clan);
 // Of all who have won something for it, whether they are still there or not.
-std::vector<std::pair<std::string, double>> MemberScores(const State& state, const Turn& turn, const Json& board,
+std::vector<std::pair<std::string, double>> MemberScores(const State& state, const Turn& turn, const BoardPlan& board,
                                                          const std::string& clan);
 // `member` is what the alliance knows of the account of that number; null once it has left.
-double MemberScore(const State& state, const Turn& turn, const Json& board, const std::string& clan,
+double MemberScore(const State& state, const Turn& turn, const BoardPlan& board, const std::string& clan,
                    const std::string& number, const Json& member);
 
 // Points that a player has just won, by the names of the scores.

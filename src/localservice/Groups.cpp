@@ -199,9 +199,9 @@ Group GroupOf(const State& state, const Turn& turn, const std::string& number) {
     return {};
 }
 
-double BotScore(const Json& pace, const Turn& turn, const std::string& number, std::int64_t now, float skill) {
+double BotScore(const BotPace& pace, const Turn& turn, const std::string& number, std::int64_t now, float skill) {
     Random chance = ChanceOf(turn.Id() + "/" + number);
-    const double perHour = pace["per_hour"].Double() * double(1 + skill * pace["spread"].Float());
+    const double perHour = pace.per_hour * double(1 + skill * pace.spread);
     double gap = double(chance.Range(2.0f, 6.0f)), first = double(chance.Range(0.0f, float(gap)));
     double hours = double(std::min(now, turn.end) - turn.start) / 3600, score = 0;
     for (; first <= hours; first += gap) score += gap * perHour * double(chance.Range(0.4f, 1.6f));

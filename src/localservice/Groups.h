@@ -48,9 +48,9 @@ bool HasBeatenTogether(const State& state, const Turn& turn, const std::string& 
 void RenameTogether(State& state, const std::string& from, const std::string& to);
 
 // What one of the service's players has reached on a board by then. It gains something in each of its sessions, which
-// come at hours of its own and go now better, now worse: so they overtake each other. "bots" of the board's plan says
-// how much: {"per_hour": 25, "spread": 0.8, "count": 19}; skill, from -1 to 1, where in that spread it stands.
-double BotScore(const Json& pace, const Turn& turn, const std::string& number, std::int64_t now, float skill);
+// come at hours of its own and go now better, now worse: so they overtake each other. Skill, from -1 to 1, says where
+// in the pace's spread it stands.
+double BotScore(const BotPace& pace, const Turn& turn, const std::string& number, std::int64_t now, float skill);
 float SkillIn(const Turn& turn, const std::string& number);
 
 }  // namespace localservice

@@ -1059,11 +1059,8 @@ TEST_F(WarCalls, WhatAMemberWinsCountsInTheDuelAsInTheSeason) {
         }
     now = duel.end - 60;
     auto won = [&](const localservice::Turn& turn, const std::string& number, std::int64_t since) {
-        for (const Json& block : turn.plan["config"].Items())
-            if (block["config_type"].Text() == "leaderboards")
-                return localservice::MemberScore(state, turn, block["config_data"][1], clans["ana"], number,
-                                                 Json::Object({{"since", since}}));
-        return -1.0;
+        return localservice::MemberScore(state, turn, localservice::BoardsOf(turn).at(1), clans["ana"], number,
+                                         Json::Object({{"since", since}}));
     };
     double all = 0;
     for (const std::string& number : state.Accounts()) {
