@@ -4,9 +4,9 @@
 #include <map>
 #include <optional>
 
+#include "core/PerRun.h"
 #include "engine/base/Text.h"
 #include "engine/resources/Settings.h"
-#include "engine/scene/Loop.h"
 
 namespace PlayerControls {
 
@@ -36,9 +36,7 @@ Keys Read() {
 }
 
 Keys& Changed() {
-    static std::optional<Keys> keys;
-    static const bool resets = (engine::OnReset([] { keys.reset(); }), true);
-    (void)resets;
+    static PerRun<std::optional<Keys>> keys;
     if (!keys) keys = Read();
     return *keys;
 }

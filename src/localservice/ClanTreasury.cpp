@@ -162,8 +162,7 @@ QV_ClanWallet Credit(State& state, const CreditClanWallet& call) {
 
 }  // namespace
 
-void FillTreasury(State& state, Clan& clan) {
-    std::int64_t from = std::max(clan.record["filled"].Long(clan.record["created"].Long()), FirstKept(state));
+static void TakeGifts(State& state, Clan& clan, std::int64_t from) {
     double members = double(clan.Members().Size()), level = std::max(5.0, clan.record["level"].Double(1));
     Json wallet = clan.record["wallet"] ? clan.record["wallet"] : Json::Object();
     GiftsOfBots(state, clan, from, state.now(), [&](const std::string& member, const Gift& gift) {
@@ -173,10 +172,17 @@ void FillTreasury(State& state, Clan& clan) {
         wallet.Set(gift.kind->currency, before + given);
         Enter(state, clan, member, gift.time, Json::Object({{gift.kind->currency, given}}));
     });
-    for (auto& [key, booking] : state.store.Below(BookOf(clan)))
-        if ((*booking)["time"].Long() < FirstKept(state)) state.store.Remove(key);
     clan.record.Set("wallet", wallet), clan.record.Set("filled", state.now());
     clan.Keep();
+}
+static void ForgetOldBookings(State& state, const Clan& clan) {
+    for (auto& [key, booking] : state.store.Below(BookOf(clan)))
+        if ((*booking)["time"].Long() < FirstKept(state)) state.store.Remove(key);
+}
+void FillTreasury(State& state, Clan& clan) {
+    std::int64_t from = std::max(clan.record["filled"].Long(clan.record["created"].Long()), FirstKept(state));
+    TakeGifts(state, clan, from);
+    ForgetOldBookings(state, clan);
     clan.moment = 0;
     GivePresents(state, clan, from);
     HelpEachOther(state, clan, from);

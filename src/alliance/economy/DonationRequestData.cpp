@@ -3,11 +3,11 @@
 #include <algorithm>
 
 #include "config/iCDNZuvioJSON.h"
+#include "core/PerRun.h"
 #include "economy/HealReviveKits.h"
 #include "economy/ItemCategory.h"
 #include "economy/PlayerWallet.h"
 #include "economy/XpLevels.h"
-#include "engine/scene/Loop.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProfileData.h"
 
@@ -41,10 +41,9 @@ std::int64_t DonationRequestData::LoyaltyOf(eCurrency currency, std::int64_t giv
 
 const DonationRequestData& DonationRequestData::Get() {
     static DonationRequestData rules;
-    static bool isRead = false;
-    static const bool resets = (engine::OnReset([] { isRead = false; }), true);
-    (void)resets;
-    if (!std::exchange(isRead, true)) {
+    static PerRun<bool> isRead;
+    if (!isRead) {
+        isRead = true;
         auto file = iCDNZuvioJSON::GetObject<DonationRequestData>("Alliance/DonationData.txt");
         rules = file ? *file : DonationRequestData();
     }

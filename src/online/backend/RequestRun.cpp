@@ -1,6 +1,7 @@
 #include "online/backend/RequestRun.h"
 
 #include "core/GameClock.h"
+#include "core/PerRun.h"
 #include "engine/base/Dates.h"
 #include "engine/base/Guid.h"
 #include "engine/base/Json.h"
@@ -16,9 +17,7 @@
 namespace {
 
 std::vector<std::shared_ptr<RequestRun>>& Running() {
-    static auto* running = new std::vector<std::shared_ptr<RequestRun>>;
-    static const bool resets = (engine::OnReset([] { running->clear(); }), true);
-    (void)resets;
+    static auto* running = new PerRun<std::vector<std::shared_ptr<RequestRun>>>;
     return *running;
 }
 
