@@ -127,7 +127,7 @@ static bool IsOver(const QV_ClanActivity& activity) {
     if (message.state == State::TARGET_BEATEN) return IsBehindPlayer(message);
     if (message.state == State::DUEL_OVER) return HasSeenEnd(message.league);
     if (message.state == State::WAR_ENLISTED || message.state == State::WAR_CALLED_OFF)
-        return AllianceWarManager::Instance->IsEnlisted() != (message.state == State::WAR_ENLISTED);
+        return AllianceWarManager::HasEnlisted(message.league) != (message.state == State::WAR_ENLISTED);
     constexpr ActivityType ofRoles[] = {CLAN_MEMBER_PROMOTED, CLAN_MEMBER_DEMOTED, CLAN_OWNERSHIP_TRANSFER};
     Ptr<QV_Clan> clan = QV_AsyncMultiplayer::Instance->Clan();
     auto member = clan && activity.about ? clan->GetMember(activity.about->userName) : nullptr;

@@ -44,14 +44,15 @@ struct PlayerAccount {
     std::string m_countryCode, m_localRewardPushKey;
     std::string m_lastPvELeagueId, m_lastAllianceLeagueId;
     std::string m_lastPlayedClanID;  // for which he fought in alliance events
-    std::string m_lastPaidWar;       // of his alliances' wars, its league
+    std::string m_lastPaidWar;       // in older saves: m_paidWars
     std::uint64_t m_lastAllianceActivityViewed = 0;
     std::string m_takenMessages;  // the last ones of the inbox: this save holds what they gave
     std::int64_t GoldCredit = 0, GoldDebit = 0, CashCredit = 0, CashDebit = 0;  // all that has come and gone
+    std::string m_paidWars;  // of his alliances, the leagues
     FIELDS(m_sessionCount, m_buildVersion, m_prevBuildVersion, m_intallDate, m_launchDate, m_totalAmountSpent,
            m_lastAmountSpent, m_lastSpentIAPDate, m_lastIapItem, m_countryCode, m_localRewardPushKey, m_lastPvELeagueId,
            m_lastAllianceLeagueId, m_lastPlayedClanID, m_lastPaidWar, m_lastAllianceActivityViewed, m_takenMessages,
-           GoldCredit, GoldDebit, CashCredit, CashDebit)
+           GoldCredit, GoldDebit, CashCredit, CashDebit, m_paidWars)
 };
 
 // All that the player owns and is. Made once, for the whole run.

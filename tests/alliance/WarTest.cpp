@@ -161,6 +161,57 @@ protected:
     }
 };
 
+// The makers' calendar has a second one on the same days.
+struct SecondWar {
+    SecondWar() {
+        const Json plans = *Json::Parse(*Files::Read(Files::ContentFolder() + "/localservice/events.json"));
+        Json all = plans["events"];
+        for (Json plan : plans["events"].Items())
+            if (plan["type_id"].Text() == "30") plan.Set("type_id", "29"), all.Add(plan);
+        EXPECT_TRUE(Files::Keep(path, Json::Object({{"events", all}}).Print()));
+    }
+    ~SecondWar() { Files::Remove(path); }
+    const std::string path = TestFolder() + "/offered/events.json";
+};
+class WarsAtOnce : SecondWar, public Wars {
+protected:
+    static bool LookAt(const std::string& league) {
+        AllianceWarManager::LookAt(*EventManager::Instance->GetEventWRTLeagueID(league));
+        return RunUntil([&] { return War().CurrentEventData()->LeagueID() == league && War().Rival(); }, 60);
+    }
+};
+
+TEST_F(WarsAtOnce, EachHasARivalAMapAndAPrizeOfItsOwn) {
+    ASSERT_TRUE(Enter() && Join() && BeginNextWar());
+    std::vector<std::string> wars;
+    for (auto& war : AllianceWarManager::Running()) wars.push_back(war->LeagueID());
+    ASSERT_EQ(wars.size(), 2u);
+    const AllianceWarProgressionData times = War().WarProgressionData();
+    FillTeam(eGameMode::ALLIANCE_DEFENSE, 1);
+    ASSERT_TRUE(GoTo(times.match_end_ts - 600, DEFENSE));
+    for (const std::string& war : wars) {
+        ASSERT_TRUE(LookAt(war));
+        EXPECT_TRUE(RunUntil([] { return War().GetActiveMemberInfo(S::userName); }, 60)) << "his guard stands in both";
+    }
+    ASSERT_TRUE(GoTo(times.defense_end_ts + 60, BATTLE));
+    auto isMine = [](int node) { return War().MapData.Places.at(std::size_t(node)).CapturedBy == S::userName; };
+    for (int i = 0; i < 2; ++i) {
+        ASSERT_TRUE(LookAt(wars[std::size_t(i)]));
+        ASSERT_TRUE(RunUntil([] { return War().CanAttack(); }, 60));
+        EXPECT_FALSE(isMine(0));
+        ASSERT_NO_FATAL_FAILURE(WinAt(0));
+    }
+    ASSERT_TRUE(LookAt(wars[0]));
+    EXPECT_TRUE(RunUntil([&] { return isMine(0); }, 60)) << "as he has left it";
+    ASSERT_TRUE(GoTo(times.war_end_ts + 60, RESULT));
+    EXPECT_TRUE(RunUntil([] { return Prizes() == 2; }, 300)) << Prizes();
+    ASSERT_TRUE(LookAt(wars[1]));
+    EXPECT_GT(War().Points(), 0) << "how it has ended stays there to be read";
+    ASSERT_TRUE(BeginNextWar());
+    Settle();
+    EXPECT_EQ(Prizes(), 2);
+}
+
 TEST_F(Wars, AMemberDefendsAttacksAndIsPaidOnce) {
     ASSERT_TRUE(Enter());
     ASSERT_TRUE(Join());
@@ -642,6 +693,7 @@ TEST_F(Wars, ALevelWarIsADrawAndPaysWhatALostOnePays) {
     war.Members[S::userName] = 130;
     WarPersistentData counted{.LastCompletedRating = 1000, .History = {war}};
     ASSERT_TRUE(Asked(UpdateClanSavedData::Own({{PersistantDataKey, engine::PrintJson(counted)}})));
+    ASSERT_TRUE(GoTo(War().WarProgressionData().war_end_ts + 60, RESULT));
     ASSERT_TRUE(RunUntil([] { return Prizes() == 1; }, 20));
     Inbox::Rewards inbox = Inbox::GetAllRewardList();
     auto letter = std::ranges::find_if(inbox, [](auto& one) { return one->uniqueIdForDev.ends_with("WAR"); });
@@ -722,6 +774,7 @@ TEST_F(Wars, WhoIsRemovedAfterAWarIsPaidForIt) {
     ASSERT_TRUE(Asked(Elsewhere<UpdateClanSavedData>{UpdateClanSavedData(clan, zoe, {{PersistantDataKey, counted}})}));
     ASSERT_TRUE(Asked(Elsewhere<RemoveClanMember>{{{{clan, zoe}, {own}}}}));
     EXPECT_EQ(Prizes(), 0);
+    now = War().WarProgressionData().war_end_ts + 60;
     ASSERT_TRUE(StartAgain());
     EXPECT_TRUE(RunUntil([] { return Prizes() == 1; }, 60));
 }

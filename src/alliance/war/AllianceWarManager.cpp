@@ -10,6 +10,7 @@
 #include "economy/EconomyEvents.h"
 #include "engine/base/Json.h"
 #include "engine/base/Random.h"
+#include "engine/resources/Settings.h"
 #include "engine/scene/Time.h"
 #include "online/clan/ClanActivityManager.h"
 #include "online/clan/ClanDataCalls.h"
@@ -61,9 +62,26 @@ void AllianceWarManager::Listen() {
 
 // ---- Which war ----
 
-static Ptr<EventData> WarOfToday() {
-    List<EventData> running = EventManager::Instance->GetEvents(eGameMode::ALLIANCE_WAR, QV_LeagueStatus::Started);
-    return running.empty() ? Ptr<EventData>() : running.front();
+static constexpr const char* LookedAt = "WarLookedAt";
+
+List<EventData> AllianceWarManager::Running() {
+    return EventManager::Instance->GetEvents(eGameMode::ALLIANCE_WAR, QV_LeagueStatus::Started);
+}
+void AllianceWarManager::LookAt(const EventData& other) { Settings::SetText(LookedAt, other.LeagueID()); }
+
+// Before he turns to another one the others hear what he has done in this one.
+Ptr<EventData> AllianceWarManager::WarOfToday() const {
+    const List<EventData> running = Running();
+    const bool isOn = std::ranges::count(running, _eventData) > 0;
+    if (isOn && (isUnsaved_ || isSaving_ || areKitsUntold_ || enlistDone_)) return _eventData;
+    for (auto& war : running)
+        if (war->LeagueID() == Settings::GetText(LookedAt)) return war;
+    return isOn ? _eventData : running.empty() ? nullptr : running.front();
+}
+
+bool AllianceWarManager::HasEnlisted(Text leagueId) {
+    Ptr<QV_Clan> clan = OwnClan();
+    return clan && ReadShared<Json>(*clan, KeyOf(leagueId, StatusWord))["status"].Text() == "1";
 }
 
 void AllianceWarManager::Update(std::int64_t now) {
@@ -101,11 +119,20 @@ void AllianceWarManager::Clear() {
 }
 
 void AllianceWarManager::Bind(Ptr<EventData> war) {
+    ReleaseFightLock();
     Clear();
     _eventData = war;
     if (!war) return;
     times_ = AllianceWarProgressionData(*war->league);
     MapData.Initialize(*war), DefenseMap.Initialize(*war);
+}
+
+// Its robots aren't free before that, too, is over.
+static bool IsInOtherBattle(const Ptr<EventData>& war, std::int64_t now) {
+    return std::ranges::any_of(AllianceWarManager::Running(), [&](auto& other) {
+        return other != war && AllianceWarManager::HasEnlisted(other->LeagueID()) &&
+               AllianceWarProgressionData(*other->league).StatusAt(now) == BATTLE;
+    });
 }
 
 // Who has his rival early begins to set up at once. Who has none waits until the war is over.
@@ -116,7 +143,7 @@ void AllianceWarManager::RefreshStatus(std::int64_t now) {
     eAllianceWarStates before = std::exchange(status_, next);
     if (before == next) return;
     nextShared_ = nextRival_ = 0;
-    if (next != BATTLE) WarMapData::EndBattle();
+    if (next != BATTLE && !IsInOtherBattle(_eventData, now)) WarMapData::EndBattle();
     if (next == MATCHMAKING) {  // by then everybody is there who wants to be
         std::int64_t start = times_.enlist_end_ts, length = times_.match_end_ts - start;
         if (!IsRivalNamed(_eventData->LeagueID())) nextRival_ = start + length * 3 / 10 + Random::Game.Range(60, 180);
@@ -195,7 +222,7 @@ void AllianceWarManager::AskWhatIsDue(const QV_Clan& clan, std::int64_t now) {
     bool isWanted = isEnlisted_ && status_ > ENLISTING && status_ < END && !hasNoRival_;
     bool isSettled = isRivalFinal_ && IsCounted(_eventData->LeagueID());  // another member may have counted it
     bool changes = !rival_ || status_ == BATTLE || (status_ == RESULT && !isSettled);
-    if (!uncounted_.empty()) {  // before this one is counted, which ends what older ones have left
+    if (!uncounted_.empty()) {
         nextRival_ = now + 5;
         return AskForRival(clan, uncounted_);
     }
@@ -210,8 +237,8 @@ void AllianceWarManager::LookAgain() {
 void AllianceWarManager::AskForRival(const QV_Clan& clan, const std::string& leagueId) {
     AskService(GetMatchMakeInfo(clan, leagueId), {this, [this, leagueId](auto& now) {
                                                       if (now) return OnRivalTold(*now, leagueId);
-                                                      if (leagueId == uncounted_)
-                                                          refused_ = std::exchange(uncounted_, "");
+                                                      if (leagueId == uncounted_ && now.IsRefused())
+                                                          refused_.insert(std::exchange(uncounted_, ""));
                                                       if (now.Error().err_code == GetMatchMakeInfo::NoOpponent)
                                                           OnNoRival(leagueId);
                                                   }});
@@ -220,6 +247,7 @@ void AllianceWarManager::AskForRival(const QV_Clan& clan, const std::string& lea
 void AllianceWarManager::OnRivalTold(const RivalTold& rival, Text leagueId) {
     if (!rival.IsValid() || clanId_.empty()) return;
     if (rival.isOver) Count(rival, rival.timestamp);
+    else if (leagueId == uncounted_) refused_.insert(std::exchange(uncounted_, ""));
     if (!_eventData || leagueId != _eventData->LeagueID()) return;
     if (rival_ && rival_->ClanID != rival.ClanID)  // that one is gone, and so is what it has taken
         std::ranges::fill(DefenseMap.Places, WarPlace());

@@ -1,6 +1,7 @@
 #pragma once
 #include <cstdint>
 #include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -11,6 +12,7 @@
 #include "core/OneARun.h"
 #include "engine/base/Event.h"
 #include "engine/base/Ptr.h"
+#include "online/records/QV_Types.h"
 
 class EventData;
 class QV_Clan;
@@ -38,8 +40,12 @@ public:
     static inline Event<const PastWar&> OnWarOverEvent;    // the alliance's last war has been counted
     using Done = Callback<bool>;                           // how something ended that the player did
 
-    // --- the war: the one that runs, or else the last that was seen; none before the calendar has told of one
+    // --- the war: of those that run the one he looks at, or else the last that was seen; none before the calendar has
+    // told of one. The others go on meanwhile, each with a rival and maps of its own.
     Ptr<EventData> CurrentEventData() const { return _eventData; }
+    static List<EventData> Running();
+    static void LookAt(const EventData& other);
+    static bool HasEnlisted(Text leagueId);  // his alliance
     const AllianceWarProgressionData& WarProgressionData() const { return times_; }
     eAllianceWarStates WarStatus() const { return status_; }  // NONE without a war
     std::int64_t TimeRemaining() const;                       // of this phase, in seconds
@@ -106,6 +112,7 @@ private:
     // the war and its phases
     void Listen();
     void Clear();
+    Ptr<EventData> WarOfToday() const;
     void Bind(Ptr<EventData> war);
     void RefreshStatus(std::int64_t now);
     void AskWhatIsDue(const QV_Clan& clan, std::int64_t now);
@@ -129,6 +136,7 @@ private:
 
     // what a war leaves
     bool IsCounted(Text leagueId) const;
+    bool IsUncounted(const QV_Clan& clan, const WarPersistentData& wars, Text leagueId) const;
     void FindUncounted(const QV_Clan& clan);
     void Count(const RivalInfo& rival, std::int64_t endedAt);
     void TellResult(Text leagueId) const;
@@ -150,14 +158,14 @@ private:
     int fightAccessNodeIndex = -1;
     bool isMoving_ = false;  // the player has moved robots, and hasn't saved it yet
     bool hasSentGuards_ = false;
-    std::string clanId_;      // whose war it is
-    std::string uncounted_;   // an older war that nobody was there to end
-    std::string refused_;     // the newest of them that the service knows nothing of
-    double lookedAt_ = 0;     // running time
-    bool isUnsaved_ = false;  // the others don't know yet what was taken
-    bool isSaving_ = false;   // they are being told: when they know, the player gives back the place of his fight
-    int unsentPoints_ = 0;    // for places; they count once the others know: who was removed meanwhile has won nothing
-    int kitsUsed_ = 0;        // by the player in this war
+    std::string clanId_;             // whose war it is
+    std::string uncounted_;          // an older war that nobody was there to end
+    std::set<std::string> refused_;  // of these, those of whose end the service knows nothing
+    double lookedAt_ = 0;            // running time
+    bool isUnsaved_ = false;         // the others don't know yet what was taken
+    bool isSaving_ = false;  // they are being told: when they know, the player gives back the place of his fight
+    int unsentPoints_ = 0;   // for places; they count once the others know: who was removed meanwhile has won nothing
+    int kitsUsed_ = 0;       // by the player in this war
     bool areKitsUntold_ = false;
     std::int64_t nextShared_ = 0, nextRival_ = 0, nextSave_ = 0;
     std::vector<DefendingCharacterData> guards_;  // the player's, as they were a moment ago

@@ -6,15 +6,19 @@
 #include "alliance/war/AllianceWarManager.h"
 #include "alliance/war/SharedWar.h"
 #include "config/Localization.h"
+#include "core/GameClock.h"
 #include "economy/InboxMessage.h"
 #include "engine/base/Sort.h"
+#include "engine/base/Text.h"
 #include "online/clan/ClanDataCalls.h"
 #include "online/clan/QV_AsyncClanData.h"
 #include "online/frontend/MachineSign.h"
+#include "online/records/QV_League.h"
 #include "online/records/QV_User.h"
 #include "online/service/Ask.h"
 #include "online/service/QV_SignedIn.h"
 #include "progression/events/EventData.h"
+#include "progression/events/EventManager.h"
 #include "save/PlayerData.h"
 #include "save/PlayerSaveData.h"
 #include "ui/events/PanelNotificationEvents.h"
@@ -25,6 +29,7 @@ using namespace SharedWar;
 using MemberScore = AllianceWarManager::MemberScore;
 
 static constexpr std::size_t KeptWars = 10;
+static constexpr std::ptrdiff_t MostPaid = 10 * KeptWars;  // of a player who goes from alliance to alliance
 static constexpr double FirstRating = 1000;
 
 static double RatingOf(const WarPersistentData& data) {
@@ -85,19 +90,37 @@ std::vector<RewardItem> AllianceWarManager::Rewards(bool isWon) const {
 
 // ---- A war is over ----
 
+// On the page of one that has been counted everybody reads for a while how it was.
+static bool IsShown(const std::string& leagueId) {
+    auto is = [&](const Ptr<EventData>& war) { return war && war->LeagueID() == leagueId; };
+    return is(AllianceWarManager::Instance->CurrentEventData()) ||
+           std::ranges::any_of(AllianceWarManager::Running(), is);
+}
+
 bool AllianceWarManager::IsCounted(Text leagueId) const {
     return std::ranges::count(data_.History, leagueId, &PastWar::LeagueID) > 0;
 }
 
-// Perhaps nobody was there when the last ones ended. The oldest comes first.
+static bool IsOn(const std::string& leagueId) {
+    Ptr<EventData> war = EventManager::Instance->GetEventWRTLeagueID(leagueId);
+    return war && GameClock::Seconds() <= AllianceWarProgressionData(*war->league).EndOf(eAllianceWarStates::BATTLE);
+}
+
+bool AllianceWarManager::IsUncounted(const QV_Clan& clan, const WarPersistentData& wars, Text leagueId) const {
+    return ReadShared<Json>(clan, KeyOf(leagueId, StatusWord))["status"].Text() == "1" &&
+           !std::ranges::count(wars.History, leagueId, &PastWar::LeagueID) && !refused_.contains(leagueId) &&
+           !IsOn(leagueId);
+}
+
+// Perhaps nobody was there when it ended, or all looked at another one.
 void AllianceWarManager::FindUncounted(const QV_Clan& clan) {
     const std::string before = std::exchange(uncounted_, "");
     const std::string end = KeyOf("", StatusWord);
     for (auto& [key, text] : clan.savedData) {
-        if (!key.ends_with(end) || ReadShared<Json>(clan, key)["status"].Text() != "1") continue;
+        if (!key.ends_with(end)) continue;
         std::string id = key.substr(0, key.size() - end.size());
-        bool isOpen = id < _eventData->LeagueID() && id > refused_ && !IsCounted(id);
-        if (isOpen && (uncounted_.empty() || id < uncounted_)) uncounted_ = id;
+        bool isWaiting = id != _eventData->LeagueID() && IsUncounted(clan, data_, id);
+        if (isWaiting && (uncounted_.empty() || id < uncounted_)) uncounted_ = id;
     }
     if (!uncounted_.empty() && uncounted_ != before) nextRival_ = 0;  // one after the other, without a pause
 }
@@ -105,7 +128,7 @@ void AllianceWarManager::FindUncounted(const QV_Clan& clan) {
 // The first member who comes by does it for all. What older wars have left goes at the same time.
 void AllianceWarManager::Count(const RivalInfo& rival, std::int64_t endedAt) {
     if (IsCounted(rival.EventID)) return;
-    auto count = [rival, endedAt, current = _eventData->LeagueID()](const QV_Clan& clan, TextMap& write) {
+    auto count = [this, rival, endedAt](const QV_Clan& clan, TextMap& write) {
         auto data = ReadShared<WarPersistentData>(clan, PersistantDataKey);
         if (std::ranges::count(data.History, rival.EventID, &PastWar::LeagueID)) return;
         MemberList members = ReadMembers(clan, KeyOf(rival.EventID, MembersWord));
@@ -126,11 +149,12 @@ void AllianceWarManager::Count(const RivalInfo& rival, std::int64_t endedAt) {
         for (auto& [key, text] : clan.savedData)
             for (const char* word : {StatusWord, MapWord, MembersWord, FighterWord})
                 if (std::size_t end = key.find(KeyOf("", word)); end != key.npos)
-                    if (std::string id = key.substr(0, end); id != current && id <= rival.EventID) write[key] = "";
+                    if (std::string id = key.substr(0, end); !IsShown(id) && !IsUncounted(clan, data, id))
+                        write[key] = "";
     };
     QV_AsyncClanData::Instance->Change({.lock = "|<WAR>|-|<WarData>|-",
                                         .keys = {},
-                                        .change = count,
+                                        .change = {this, count},
                                         .done = {this, [this, id = rival.EventID](ClanChange::Outcome outcome) {
                                                      if (outcome == ClanChange::Written) TellResult(id);
                                                  }}});
@@ -151,26 +175,21 @@ void AllianceWarManager::TellResult(Text leagueId) const {
     AllianceNews::Post(message);
 }
 
-static std::string LastCounted(const WarPersistentData& data, const std::string& now) {
-    std::string last;
-    for (const PastWar& war : data.History)
-        if (war.LeagueID <= now) last = std::max(last, war.LeagueID);
-    return last;
-}
-
-// Into the inbox, once: whoever stood or fought in a war gets his part of it, however late he comes. The ids grow from
-// war to war, so that nobody is paid again who comes back to an alliance.
+// Into the inbox, once: whoever stood or fought in a war gets his part of it, however late he comes, and also when he
+// comes back to an alliance.
 void AllianceWarManager::GiveRewards(const WarPersistentData& wars) {
     PlayerData* player = PlayerData::Instance;
     if (!player) return;
-    const std::string &now = _eventData->LeagueID(), last = LastCounted(wars, now);
-    std::string& lastPaid = player->m_lastPaidWar;
-    const bool wasAhead = lastPaid > now;  // the clock
-    if (last <= lastPaid && !wasAhead) return;
-    const std::string paid = std::exchange(lastPaid, last);
+    std::vector<std::string> paid = Split(player->m_paidWars, ",");
+    if (std::string last = std::exchange(player->m_lastPaidWar, ""); !last.empty())  // older saves: all up to that one
+        for (const PastWar& war : wars.History)
+            if (war.LeagueID <= last) paid.push_back(war.LeagueID);
+    std::erase_if(paid, [](auto& id) { return id.empty() || IsOn(id); });  // the clock was ahead
     for (const PastWar& war : wars.History) {
         const int* points = war.Members.Find(QV_SignedIn::userName);
-        if (!points || war.LeagueID <= paid || war.LeagueID > last) continue;
+        if (!points || IsOn(war.LeagueID) || std::ranges::count(paid, war.LeagueID)) continue;
+        paid.push_back(war.LeagueID);
+        PlayerSaveData::Changed(PlayerSaveData::MY_PLAYER);
         const AllianceTierInfo& tier = AllianceWarScoreInfo::Instance().TierOf(war.WarRating);
         const std::string result = Localize("k_WAR_" + std::string(NameOf(war.Result())), war.RivalName);
         InboxMessage::Push(result, Localize("k_WAR_REWARD_TEXT", war.Points, war.RivalPoints, *points),
@@ -179,7 +198,8 @@ void AllianceWarManager::GiveRewards(const WarPersistentData& wars) {
         PanelNotificationEvents::AddSettled(Localize("k_WAR_PAID", result));
         OnWarOverEvent(war);
     }
-    PlayerSaveData::Changed(PlayerSaveData::MY_PLAYER);
+    if (std::ssize(paid) > MostPaid) paid.erase(paid.begin(), paid.end() - MostPaid);
+    player->m_paidWars = engine::Join(paid, ",");
 }
 
 // It may have happened while he was away.

@@ -139,7 +139,7 @@ std::string AllianceWarManager::Key(Text word) const { return _eventData->League
 
 void AllianceWarManager::LoadShared(const QV_Clan& clan) {
     if (clan.id != clanId_ || !_eventData) return;
-    bool wasEnlisted = std::exchange(isEnlisted_, ReadShared<Json>(clan, Key(StatusWord))["status"].Text() == "1");
+    bool wasEnlisted = std::exchange(isEnlisted_, HasEnlisted(_eventData->LeagueID()));
     MapData.MergePlaces(ReadShared<std::vector<WarPlace>>(clan, Key(MapWord)));
     isMoving_ = isMoving_ && HasEditLock();  // who didn't save in time has moved nobody
     if (!isMoving_) {

@@ -1,5 +1,7 @@
 #include "screens/alliance/war/PanelMenuAllianceWarEventObject.h"
 
+#include <algorithm>
+
 #include "alliance/AsyncAlliance.h"
 #include "alliance/war/AllianceWarManager.h"
 #include "characters/TeamSystem.h"
@@ -61,8 +63,20 @@ static std::string BannerOf(const EventData& war, const EpisodeData* map) {
     return map ? StoryTitles::Picture(*map) : std::string();
 }
 
+// Which of those that run this one is.
+static std::size_t PlaceIn(const List<EventData>& wars) {
+    return std::size_t(std::ranges::find(wars, AllianceWarManager::Instance->CurrentEventData()) - wars.begin());
+}
+void PanelMenuAllianceWarEventObject::OnButton_Other() {
+    const List<EventData> wars = AllianceWarManager::Running();
+    if (!wars.empty()) AllianceWarManager::LookAt(*wars[(PlaceIn(wars) + 1) % wars.size()]);
+}
+
 void PanelMenuAllianceWarEventObject::LoadInfo(const AllianceWarManager& war) {
     const EventData& event = *war.CurrentEventData();
+    const List<EventData> running = AllianceWarManager::Running();
+    buttonOther->SetActive(running.size() > 1);
+    labelOther->SetText(Localize("k_WAR_OTHER", PlaceIn(running) + 1, running.size()));
     labelName->SetText(event.league->name);
     textureBkg->SetPicture(BannerOf(event, war.MapData.episodeData.Get()));
     const QV_Clan& own = *QV_SignedIn::Clan();

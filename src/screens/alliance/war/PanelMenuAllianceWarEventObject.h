@@ -26,6 +26,7 @@ public:
     HANDLER(OnButton_Withdraw) { OnWithdraw(); }
     HANDLER(OnButton_Rewards) { OnRewards(); }
     HANDLER(OnButton_Members) { OnMembers(); }
+    HANDLER(OnButton_Other);
 
 private:
     WIDGET(UITexture, textureBkg);
@@ -43,6 +44,8 @@ private:
     WIDGET(SceneObject, buttonEnter);
     WIDGET(UILabel, labelEnter);
     WIDGET(SceneObject, buttonWithdraw);
+    WIDGET(SceneObject, buttonOther);  // several wars run
+    WIDGET(UILabel, labelOther);
 
     void LoadInfo(const AllianceWarManager& war);
     void LoadWarStatus(const AllianceWarManager& war);
