@@ -19,6 +19,7 @@
 #include "screens/items/PanelPopupItemReward.h"
 #include "screens/store/StoreOffers.h"
 #include "ui/MainButton.h"
+#include "ui/SquadLook.h"
 #include "ui/TileList.h"
 #include "ui/UIManager.h"
 #include "ui/UISounds.h"
@@ -80,6 +81,9 @@ void PanelPopupUpgradeOffer::ShowPopup(UpgradeOfferItem offer) {
         tile->InitItem(i < _offer.RewardTiers.size() ? _offer.RewardTiers[i] : 0, ItemInfo(_offer.RewardsItemList[i]));
     }
     gridItems->Reposition();
+    const auto& fighters = MapPosition::Current().fighters;
+    textureRobot->SetPicture(
+        SquadLook::Portrait(fighters.empty() ? PlayerData::Instance->m_bestCharacter : fighters.front()));
     labelInfo->SetText(Localize("k_POP_TITLE_OFFER_DESC_INIT"));
     labelCostInit->SetNumber(_offer.CostBase);
     labelCostDiscount->SetText("");

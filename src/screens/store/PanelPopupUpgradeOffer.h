@@ -36,6 +36,7 @@ public:
 private:
     WIDGET(UILabel, labelInfo);
     WIDGET(UISprite, spriteNPC);
+    WIDGET(UITexture, textureRobot);  // whom it helps
     WIDGET(UIGrid, gridItems);
     WIDGET(ParticleSpawnner, vfxReveal);
     WIDGET(UIWidget, widgetCost);
