@@ -249,6 +249,18 @@ TEST_F(EventsScreen, LeadsFromACardThroughTheMapToAFightAndBack) {
         << "he comes back to the tab with its card";
 }
 
+TEST_F(EventsScreen, OneWithASingleWayOpensOnItsMap) {
+    ASSERT_TRUE(OpenEvents());
+    engine::RunFrames(60);
+    auto events = EventManager::Instance->GetEvents(eGameMode::PVE_EVENT, QV_LeagueStatus::Started);
+    auto event =
+        std::ranges::find_if(events, [](auto& one) { return one->IsPlayerLevelEligible() && one->m_episodeData; });
+    ASSERT_NE(event, events.end());
+    (*event)->m_episodeData->m_difficulty.resize(1);
+    PanelMenuEventsEvents::OnSelectEventEvent(*event);
+    EXPECT_TRUE(ShownWithin("PanelMenuNodeSelect", 10));
+}
+
 TEST_F(EventsScreen, ItsSideIsChosenByTheKeysAlone) {
     Json events = Plans();
     std::erase_if(events.ChangeItems(), [](const Json& plan) { return plan["name"].Text() != "Crosstown"; });

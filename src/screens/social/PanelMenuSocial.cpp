@@ -267,7 +267,7 @@ void PanelMenuSocial::ShowPages(bool instant) {
 void PanelMenuSocial::ShowAllianceChat(bool instant) {
     const bool hasAlliance = AllianceManager::IsInAlliance();
     Toggle(*panelChat, hasAlliance && _state == eSocialState::CHAT, instant);
-    panelUserChat->transform().SetLocalPosition({hasAlliance ? 580 : 0, 0, 0});
+    panelUserChat->transform().SetLocalPosition({hasAlliance ? 580 : 420, 0, 0});
 }
 
 // A gift when it was taken.
@@ -298,11 +298,11 @@ void PanelMenuSocial::Refresh() {
     ShowBadges();
 }
 
-// While there is nothing to read, his robot stands there. Friends bring their own.
+// Where there is room, his robot stands there. Friends bring their own.
 void PanelMenuSocial::ShowCompany() {
     if (_state == eSocialState::FRIENDS) return;
-    bool isRead = _state == eSocialState::CHAT || !inboxMessages.empty();
-    if (isRead) MenuManagerEvents::OnCameraTransitionEvent(eMenuView::DEFAULT);
+    const bool isFull = _state == eSocialState::CHAT ? AllianceManager::IsInAlliance() : !inboxMessages.empty();
+    if (isFull) MenuManagerEvents::OnCameraTransitionEvent(eMenuView::DEFAULT);
     else MenuManagerEvents::ShowBesidePage({PlayerData::Instance->m_bestCharacter});
 }
 
