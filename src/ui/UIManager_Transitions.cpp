@@ -285,8 +285,6 @@ void UIManager::OnInput_Back() {
 }
 
 void UIManager::BackInMenu() {
-    if (IsActive(_pnlMenuNarration) && !_pnlMenuNarration->InTransition())
-        return Hide(_pnlMenuNarration, false);  // all that is said
     if (BlockActive() && MainButton::Skip()) return;
     if (BlockActive() || NarrationActive()) return OnMenuShowToastEvent();
     if (_stateMenu == MenuState::RESULTS) return MainButton::Continue();

@@ -119,14 +119,18 @@ TEST_F(KeyChoice, EscapeEndsTheWaitForANewKeyAndNothingElse) {
     EXPECT_TRUE(RunUntil([&] { return !ui.Find("PanelPopupFightKeys"); }, 2));
 }
 
-TEST_F(KeysInTalk, EscapeLeavesATalkAndWhatFollowsItComes) {
+TEST_F(KeysInTalk, EscapeIsAnsweredEachTimeWhileAHostSpeaks) {
     ASSERT_TRUE(Start());
-    int ended = 0;
-    PanelMenuNarration::ShowNarration({{"HostVesper", "k_UI_FIGHT", "X"}, {"HostVesper", "k_UI_CHOOSE", "X"}},
-                                      [&] { ++ended; });
+    auto& story = *StoryModeProgressionData::Current();
+    while (story.GetCurrentNode()->m_nodeType != eNodeType::CHOICE_NODE) story.HandleStoryModeProgression();
+    ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight"));
     ASSERT_TRUE(ComesIn("PanelMenuNarration"));
-    Walkthrough::Hold(engine::Key::Escape);
-    EXPECT_TRUE(RunUntil([&] { return ended == 1 && !ui.Find("PanelMenuNarration"); }, 2));
+    for (int time : {1, 2, 3}) {
+        Walkthrough::Hold(engine::Key::Escape);
+        engine::RunFrames(60);
+        EXPECT_TRUE(ui.Find("PanelNotificationTextObject")) << time;
+        engine::RunFrames(45);  // by now the line fades
+    }
 }
 
 TEST_F(KeysInTalk, WhatAnswersAPopupSkipsNothingThatIsSaidBehindIt) {
