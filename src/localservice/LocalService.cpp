@@ -71,7 +71,7 @@ struct LocalService::Server {
         std::lock_guard lock(mutex);  // the chat runs already
         state.isShared = options.isShared;
         state.gameId = options.gameId, state.gameName = options.gameName;
-        state.now = options.clock ? options.clock : [] { return DateTime::Now().UnixSeconds(); };
+        if (options.clock) state.now = options.clock;
         state.inviteToChat = [this](auto& number, auto& rooms) { return chat.Invite(number, rooms); };
         state.openPage = [this](const localservice::Page& page) {
             std::string name = Crypto::Hex(Crypto::RandomBytes(16));

@@ -6,6 +6,7 @@
 #include <utility>
 #include <vector>
 
+#include "engine/base/Dates.h"
 #include "engine/base/Json.h"
 #include "engine/base/Random.h"
 #include "engine/net/Http.h"
@@ -49,8 +50,8 @@ struct State {
     explicit State(const std::string& file) : store(file) {}
     ServiceStore store;
     std::string gameId, gameName;
-    Json events;                        // as EventPlans reads them
-    std::function<std::int64_t()> now;  // seconds since 1970
+    Json events;                                                                       // as EventPlans reads them
+    std::function<std::int64_t()> now = [] { return DateTime::Now().UnixSeconds(); };  // seconds since 1970
     // What an account needs to come into the chat; rooms that it may not enter are left out.
     std::function<Json(const std::string& number, const std::vector<std::string>& rooms)> inviteToChat;
     std::function<std::string(Page)> openPage;  // its address
