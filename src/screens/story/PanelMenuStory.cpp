@@ -18,6 +18,7 @@
 #include "progression/StoryModeManager.h"
 #include "progression/StoryModeProgressionData.h"
 #include "progression/tutorial/TutorialProgressionData.h"
+#include "save/PlayerData.h"
 #include "save/PlayerSaveData.h"
 #include "screens/events/PanelMenuNavigationEvents.h"
 #include "screens/events/PanelMenuSubNavigationEvents.h"
@@ -370,6 +371,9 @@ void PanelMenuStory::LoadSeason() {
     scrollEpisodes->ResetPosition();
     scrollEpisodes->SetDragAmount(count > 1 ? float(Listed().m_currentEpisodeIndex) / float(count - 1) : 0, 0);
     scrollEpisodes->RestrictWithinBounds(true);
+    // A single card leaves room for his robot.
+    if (count == 1) MenuManagerEvents::ShowBesidePage({PlayerData::Instance->m_bestCharacter});
+    else MenuManagerEvents::OnCameraTransitionEvent(eMenuView::FIGHT);
 }
 
 void PanelMenuStory::OnButton_Rewards() { PanelPopupSeasonRewards::Open(storyIndex); }
