@@ -73,7 +73,7 @@ public:
     HANDLER(OnButton_Offer);
 
 private:
-    static constexpr float TIME_CYCLE = 5, TIME_FADE = 0.1f;
+    static constexpr float TIME_CYCLE = 5, TIME_FADE = 0.03f;
     WIDGET(UIWidget, widgetOffer);
     WIDGET(UISprite, spriteOffer);
     WIDGET(UISprite, spriteMark);  // of a case
@@ -98,7 +98,7 @@ public:
     HANDLER(OnButton_ClaimGacha);
 
 private:
-    static constexpr float TIME_CYCLE = 5, TIME_FADE = 0.1f;
+    static constexpr float TIME_CYCLE = 5, TIME_FADE = 0.03f;
     WIDGET(UIWidget, widgetGacha);
     WIDGET(UISprite, spriteGacha);
     WIDGET(UISprite, spriteMark);

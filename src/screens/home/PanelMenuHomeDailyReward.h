@@ -10,7 +10,7 @@ public:
     HANDLER(OnButton_DailyRewards);
 
 private:
-    static constexpr float TIME_CYCLE = 5, TIME_FADE = 0.1f;
+    static constexpr float TIME_CYCLE = 5, TIME_FADE = 0.03f;
     WIDGET(UIWidget, widgetReward);
     WIDGET(UISprite, spriteItem);
     WIDGET(UISprite, spriteMark);  // of a case
