@@ -164,12 +164,13 @@ float BodiesSeen::Shared() const {
 }
 
 // The four planes of what the lens sees touch the outermost points.
-BodiesSeen::Lens BodiesSeen::Around(glm::vec3 from, float view, float shape, glm::vec2 edges) const {
+BodiesSeen::Lens BodiesSeen::Around(glm::vec3 from, float view, float shape, glm::vec2 edges, float lowest) const {
     glm::vec3 ahead = -glm::normalize(from), right = glm::normalize(glm::cross(glm::vec3(0, 1, 0), ahead));
     glm::mat3 turn(right, glm::cross(ahead, right), ahead);
     float half = std::tan(glm::radians(view / 2));
     glm::vec2 slope = glm::vec2(half * shape, half) * edges, high(-Far), low(-Far);
     for (const Point& point : points_) {
+        if (point.place.y < lowest) continue;
         glm::vec3 at = point.place * turn;  // by its transposed
         high = glm::max(high, glm::vec2(at) - slope * at.z), low = glm::max(low, -glm::vec2(at) - slope * at.z);
     }

@@ -32,9 +32,10 @@ public:
     Shares From(const Lens& lens);
     // Metres; with a `weight` of 0 that direction doesn't matter.
     float Apart(Part ofFirst, Part ofSecond, glm::vec3 weight = glm::vec3(1)) const;
-    float Shared() const;                            // litres that both take up
+    float Shared() const;  // litres that both take up
     // From that side, as near as shows all of both; the edges are shares of the picture's half.
-    Lens Around(glm::vec3 from, float view, float shape, glm::vec2 edges) const;
+    // What is lower than `lowest` may be cut off.
+    Lens Around(glm::vec3 from, float view, float shape, glm::vec2 edges, float lowest = -1) const;
 
     // What the last picture shows at a place, -1 to 1 from its centre: 0 nothing, 1 a body, 2 a fist, a foot or a head.
     int At(glm::vec2 place) const;

@@ -350,6 +350,7 @@ bool FightEye::StageShot(SpecialCamera& camera, const GameCamera& game) {
     const PoseTrack& track = *PoseBook::Get().Find(clip->clip ? clip->clip->Name : clip->clipName);
     const PoseTrack::Shot* shot = track.ShotAt(clip->secondsPlayed);
     if (!shot) return false;
+    if (own->IsInRipOffAction()) return StageFinisher(camera, *own, *shot);
     glm::vec3 at = LensAt(*shot, track, clip->secondsPlayed);
     bool isOfOwn = shot->on == PoseTrack::Shot::Own, isOfOther = shot->on == PoseTrack::Shot::Other;
     float towards = isOfOwn ? 0 : isOfOther ? 1 : 0.5f;
@@ -375,6 +376,19 @@ bool FightEye::StageShot(SpecialCamera& camera, const GameCamera& game) {
     StayBetweenRopes(aim_);
     camera.transform().SetPosition(eye);
     if (auto* lens = Get<engine::Camera>()) lens->fieldOfView = shot->view;
+    return true;
+}
+
+bool FightEye::StageFinisher(SpecialCamera& camera, const AnimationController& own, const PoseTrack::Shot& shot) {
+    auto *winner = own.Get<RobotBody>(), *beaten = own.Opponent()->Get<RobotBody>();
+    auto* lens = Get<engine::Camera>();
+    if (!winner || !beaten || !lens) return false;
+    bool isCut = std::exchange(shotAt_, shot.time) != shot.time;
+    BodiesSeen::Lens best = finisher_.Follow(*winner, shot.on == PoseTrack::Shot::Own ? nullptr : beaten, isCut,
+                                             engine::Camera::WindowShape());
+    transform().SetPosition(best.eye), transform().SetRotation(best.turn);
+    camera.transform().SetPosition(best.eye);
+    lens->fieldOfView = best.view;
     return true;
 }
 

@@ -5,7 +5,9 @@
 #include <string_view>
 
 #include "engine/scene/Component.h"
+#include "fight/body/RobotPose.h"
 #include "fight/camera/BodiesSeen.h"
+#include "fight/camera/FinisherLens.h"
 #include "fight/view/FightLens.h"
 
 class AnimationController;
@@ -47,6 +49,7 @@ private:
     float FocusOn(const GameCamera& game) const;  // metres to the robots in the picture
     void FlyThroughArena(const ArenaSpecialCamera& flight);
     bool StageShot(SpecialCamera& camera, const GameCamera& game);  // as the special move's own clip says
+    bool StageFinisher(SpecialCamera& camera, const AnimationController& own, const PoseTrack::Shot& shot);
     void StepBack(std::initializer_list<const AnimationController*> robots, float view, bool isCut,
                   bool isForHeads = false, bool isHold = false);
     void StayBetweenRopes(glm::vec3 aim);
@@ -76,6 +79,7 @@ private:
     float shotAt_ = -1;    // when the shot that is shown began
     float further_ = 0;    // degrees around, from where a shot has it
     glm::vec3 aim_{0, 0, 0};
+    FinisherLens finisher_;
 
     // One robot alone
     struct Portrait {

@@ -1,0 +1,74 @@
+#include "fight/camera/FinisherLens.h"
+
+#include <algorithm>
+#include <cmath>
+#include <glm/glm.hpp>
+
+#include "engine/scene/Time.h"
+#include "fight/FightTypes.h"
+#include "fight/body/RobotBody.h"
+#include "fight/body/RobotLook.h"
+
+namespace {
+
+constexpr float View = 40, Drift = 5;  // degrees; a second
+
+glm::vec3 Way(glm::vec2 degrees) {
+    glm::vec2 turn = glm::radians(degrees);
+    return {std::sin(turn.x) * std::cos(turn.y), std::sin(turn.y), -std::cos(turn.x) * std::cos(turn.y)};
+}
+
+// Who lies there is seen whole.
+float KneesOf(const RobotBody& robot) {
+    const float floor = robot.transform().Position().y, tall = robot.Look().height;
+    const float chest = robot.Joint(RobotSkeleton::Spine1)->transform.Position().y - floor;
+    return floor + 0.24f * tall * glm::smoothstep(0.2f, 0.4f, chest / tall);
+}
+
+}  // namespace
+
+// Between the bars, the lower of which has words.
+BodiesSeen::Lens FinisherLens::From(glm::vec2 turn, float shape) const {
+    constexpr glm::vec2 edges(0.92f, 0.8f);
+    constexpr float lowest = 0.3f;  // metres
+    BodiesSeen::Lens lens = robots_->Around(Way(turn), View, shape, edges, knees_);
+    lens.eye.y = std::max(lens.eye.y, lowest);
+    return lens;
+}
+
+void FinisherLens::Look(Side& side, float shape) {
+    constexpr float betweenRopes = RingHalfLength + 0.4f, farthest = 7.5f;
+    BodiesSeen::Lens lens = From(side.turn, shape);
+    BodiesSeen::Shares seen = robots_->From(lens);
+    auto of = [](float share) { return std::log(0.05f + share); };
+    side.worth = 1.3f * of(seen.face[0]) + of(robots_->Filled()) - std::abs(side.turn.x) * 0.004f;
+    if (!isAlone_) side.worth += of(seen.face[1]) + 0.5f * of(seen.free[1][BodiesSeen::Trunk]);
+    if (std::abs(lens.eye.x) > betweenRopes || -lens.eye.z > farthest) side.worth -= 5;
+}
+
+BodiesSeen::Lens FinisherLens::Follow(const RobotBody& winner, const RobotBody* beaten, bool isCut, float shape) {
+    constexpr float shortest = 0.7f, muchBetter = 0.8f;  // seconds; worth
+    knees_ = std::min(KneesOf(winner), beaten ? KneesOf(*beaten) : 1e6f);
+    if (isCut) {
+        robots_ = std::make_unique<BodiesSeen>(winner, beaten, 0.12f);
+        isAlone_ = !beaten;
+        std::size_t i = 0;
+        for (float around = -72; around <= 72; around += 24)
+            for (float up : {-4.0f, 5.0f, 16.0f}) sides_[i++].turn = {around, up};
+        for (Side& side : sides_) Look(side, shape);
+    } else {
+        robots_->Refresh();
+        Look(sides_[next_++ % sides_.size()], shape);
+        Look(sides_[shown_], shape);
+    }
+    auto best = std::size_t(std::ranges::max_element(sides_, {}, &Side::worth) - sides_.begin());
+    shownFor_ += Time::Delta();
+    bool isElsewhere = isCut || (shownFor_ > shortest && sides_[best].worth > sides_[shown_].worth + muchBetter);
+    if (isElsewhere) shown_ = best, shownFor_ = 0;
+    glm::vec2 turn = sides_[shown_].turn;
+    turn.x -= std::copysign(Drift * shownFor_, turn.x);
+    BodiesSeen::Lens wanted = From(turn, shape);
+    float share = isElsewhere ? 1 : 1 - std::exp(-Time::UnscaledDelta() * 25);
+    lens_.eye = glm::mix(lens_.eye, wanted.eye, share), lens_.turn = wanted.turn, lens_.view = wanted.view;
+    return lens_;
+}
