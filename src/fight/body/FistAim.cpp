@@ -252,12 +252,10 @@ void FistAim::Lie(Pose& pose, float share, const RobotBody& own, const RobotBody
     for (Pose::Slot slot : {Pose::Hips, Pose::LeftFoot, Pose::RightFoot}) pose.Set(slot, pose.Get(slot) + move);
 }
 
-void FistAim::ShowTrophy(Pose& pose, const RobotBody& own, float seconds) {
+void FistAim::ShowTrophy(Pose& pose, const RobotBody& own) {
     bool isLeft = own.IsMirrored();
     if (!own.Joint(isLeft ? S::LHand : S::RHand)->FindChild("Trophy")) return;
-    float share = glm::smoothstep(0.0f, 0.35f, seconds), side = isLeft ? -1.0f : 1.0f;
-    Pose::Slot hand = isLeft ? Pose::LeftHand : Pose::RightHand;
-    pose.Set(hand, glm::mix(pose.Get(hand), glm::vec3(side * 0.24f, 0.93f, 0.12f), share));
+    pose.Set(isLeft ? Pose::LeftHand : Pose::RightHand, {isLeft ? -0.24f : 0.24f, 0.93f, 0.12f});
 }
 
 float FistAim::LandsAt(const AnimationController& fighter) {

@@ -28,7 +28,7 @@ public:
     // No fist touches the other one, nor the arms of his guard, before its blow counts: so many seconds are left.
     static void HoldBack(Pose& pose, float left, const RobotBody& own, const AnimationController& opponent);
     // Who has torn something off holds it up while he celebrates.
-    static void ShowTrophy(Pose& pose, const RobotBody& own, float seconds);
+    static void ShowTrophy(Pose& pose, const RobotBody& own);
     // The blow at its full stretch: he stands as far away as his arm is long, however the rules have placed him.
     // `behind`: how many metres behind the middle of the head it lands, as one looks on.
     void StretchOut(Pose& pose, const RobotBody& own, const RobotBody& other, float behind);

@@ -72,6 +72,9 @@ Pose RobotBody::Moment(std::string_view clip, float seconds, float length) const
     Pose pose = RobotMotion::At(clip, seconds, length, *look_, false);
     if (FacesOut(clip)) RobotMotion::FaceOut(pose);
     if (HasQuietArms(clip)) ArmRoom::Apply(pose, *look_);
+    auto* fighter = Get<AnimationController>();
+    if (fighter && States::IsVictory(fighter->GetState()))
+        pose.Set(Pose::Head, pose.Get(Pose::Head) - glm::vec3(0, look_->beak, 0));
     return mirrored_ ? pose.Mirrored() : pose;
 }
 
@@ -151,7 +154,7 @@ void RobotBody::MeetOther(Pose& shown, AnimationController& fighter, const std::
     feet_.Apply(shown, transform(), look_->skeleton.legLength, firm);
     if (other && isHeld)
         HoldEachOther(shown, track, clip.secondsPlayed, float(Time::Now() - fadeStart_), *this, *other);
-    if (States::IsVictory(fighter.GetState())) FistAim::ShowTrophy(shown, *this, clip.secondsPlayed);
+    if (States::IsVictory(fighter.GetState())) FistAim::ShowTrophy(shown, *this);
     striking_ = shown;
     Strike(shown, fighter, clip);
     for (Pose::Slot slot : {Pose::Hips, Pose::LeftHand, Pose::RightHand})
