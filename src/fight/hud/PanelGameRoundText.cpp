@@ -1,9 +1,11 @@
 #include "fight/hud/PanelGameRoundText.h"
 
 #include "config/Localization.h"
+#include "engine/scene/Time.h"
 #include "fight/audio/AnimationEventAudio.h"
 #include "fight/events/FightEffectEvents.h"
 #include "fight/events/TutorialEvents.h"
+#include "fight/hud/ring/PanelGameRingLesson.h"
 
 LAYOUT_CLASS(PanelGameRoundText);
 
@@ -49,7 +51,12 @@ Routine PanelGameRoundText::DelayedFight() {
     sounds->PlaySound(BellCall);
     const bool isTaught = TutorialEvents::Active();  // what he is taught would lie over the word
     if (!isTaught) std::exchange(_callback, {})();
-    co_await RealSeconds(TIME_FIGHT);
+    for (float shown = 0; shown < TIME_FIGHT; co_await NextFrame()) {
+        auto* lesson = FindFirst<PanelGameRingLesson>();
+        const bool isRead = lesson && lesson->IsTellingRules();  // these come first
+        objRound->SetActive(!isRead);
+        if (!isRead) shown += Time::UnscaledDelta();
+    }
     if (isTaught) std::exchange(_callback, {})();
     Disable(true);
 }

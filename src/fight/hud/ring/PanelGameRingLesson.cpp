@@ -8,7 +8,6 @@
 #include "fight/FightTypes.h"
 #include "fight/PlayerControls.h"
 #include "fight/events/PanelGameNotificationEvents.h"
-#include "fight/hud/KeyCap.h"
 #include "fight/hud/ring/PanelGameInput.h"
 #include "fight/match/Fight.h"
 #include "fight/match/FightSetup.h"

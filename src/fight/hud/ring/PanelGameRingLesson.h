@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/widgets/Widgets.h"
+#include "fight/hud/KeyCap.h"
 
-class KeyCap;
 class RingMatch;
 
 // Tells a new player what he can do at the moment when it matters, each thing once. Until he does it, time hardly
@@ -10,6 +10,7 @@ class PanelGameRingLesson : public engine::UIView {
 public:
     void Update() override;
     void Destroyed() override { End(); }
+    bool IsTellingRules() const { return lesson_ == Rules; }
 
 private:
     WIDGET(SceneObject, objBox);
