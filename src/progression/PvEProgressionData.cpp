@@ -78,7 +78,18 @@ void PvEProgressionData::Load(std::string_view data) {
     if (!map) m_currentDifficultyIndex = -1;
     for (int i = 0; GetDifficultyData(i); ++i)
         if (GetCompletions(i) > 0) ResetTitleFight(i);
+    FollowPlan();
     CalculateOpponentStats();
+}
+
+// The makers may have allowed more runs since, or opened new ways.
+void PvEProgressionData::FollowPlan() {
+    if (Mode() != eGameMode::PVE_EVENT) return;
+    for (DifficultyProgressionData& map : m_episodes[0].m_difficultyProgressionData) {
+        if (map.m_status != eStatus::COMPLETED || !MayBePlayedAgain(map)) continue;
+        map.m_status = eStatus::UNLOCKED;
+        m_episodes[0].SetStatus(eStatus::ACTIVE);
+    }
 }
 
 // ---- Where the player stands ----

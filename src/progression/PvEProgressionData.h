@@ -83,6 +83,7 @@ private:
     void HandleDifficultyReward(const DifficultyProgressionData& map);
     void HandleCompletionReward(DifficultyProgressionData& map);
     bool MayBePlayedAgain(const DifficultyProgressionData& map) const;
+    void FollowPlan();
     void ResetTitleFight(int difficulty);  // to a plain fight
 };
 

@@ -171,6 +171,17 @@ TEST_F(EventMap, ADifficultyGrowsWithEachTimeItIsWon) {
     EXPECT_EQ(node.GetOpponent(0, 0)->m_characterDetails->HealthFactor(), 1);
 }
 
+TEST_F(EventMap, WhatTheMakersOpenAgainCanBePlayedAfterANewStart) {
+    PvEProgressionData* map = &Open("Season2_2");
+    for (int difficulty = 0; map->GetDifficultyData(difficulty); ++difficulty) Play(*map, difficulty);
+    ASSERT_TRUE(map->IsCompleted());
+    Save();
+    EXPECT_TRUE(Open("Season2_2").IsCompleted());
+    map = &Open("Season2_2", true);
+    EXPECT_FALSE(map->IsCompleted());
+    EXPECT_EQ(map->GetDifficultyStatus(0), eStatus::UNLOCKED);
+}
+
 TEST_F(EventMap, ABranchingMapEndsWhenEveryNodeWasSeen) {
     PvEProgressionData& map = Open("RustBelt1_1");
     map.EnterDifficulty(0);
