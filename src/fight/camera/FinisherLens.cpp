@@ -68,7 +68,8 @@ BodiesSeen::Lens FinisherLens::Follow(const RobotBody& winner, const RobotBody* 
     glm::vec2 turn = sides_[shown_].turn;
     turn.x -= std::copysign(Drift * shownFor_, turn.x);
     BodiesSeen::Lens wanted = From(turn, shape);
-    float share = isElsewhere ? 1 : 1 - std::exp(-Time::UnscaledDelta() * 25);
+    const bool isTooNear = glm::dot(lens_.eye - wanted.eye, wanted.turn * glm::vec3(0, 0, 1)) > 0;
+    const float share = isElsewhere || isTooNear ? 1 : 1 - std::exp(-Time::UnscaledDelta() * 12);
     lens_.eye = glm::mix(lens_.eye, wanted.eye, share), lens_.turn = wanted.turn, lens_.view = wanted.view;
     return lens_;
 }
