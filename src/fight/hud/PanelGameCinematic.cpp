@@ -54,6 +54,7 @@ void PanelGameCinematic::OnShowCinematic(const std::string& text, bool instant) 
 
 void PanelGameCinematic::OnHideCinematic(bool instant) {
     if (!std::exchange(isShown_, false)) return;
+    TweenAlpha::Begin(&labelText->Object(), 0, 0);  // what comes next is no longer what it tells of
     float seconds = instant ? 0 : float(delayOff);
     PanelGamePlayerEvents::OnToggleCinematicEvent(false, seconds);
     Slide(Away, seconds);
