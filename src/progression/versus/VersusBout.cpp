@@ -245,7 +245,7 @@ Currency VersusBout::SearchCost(bool again) const {
     if (!event) return costOf(rules.m_PvP_1v1_Config);
     Currency own = again ? Currency(event->m_rematchCostType, event->m_rematchCostAmt)
                          : Currency(event->m_findCostType, event->m_findCostAmt);
-    if (IsDefined(own.Type) && own.Type != eCurrency::None && own.Amount >= 0) return own;
+    if (own.Type > eCurrency::None && own.Type < eCurrency::Max && own.Amount >= 0) return own;
     return costOf(event->IsSponsored()           ? rules.m_PVP_Tag_Config_Brisko
                   : event->m_TagPlayerCount == 3 ? rules.m_PvP_Tag_Config_3v3
                                                  : rules.m_PvP_Tag_Config);

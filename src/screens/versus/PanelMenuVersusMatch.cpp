@@ -142,6 +142,7 @@ void PanelMenuVersusMatch::EnableMatch() {
     MenuManagerEvents::OnStageAnimEvent("Entry");
     buttonFindNew->SetActive(bout.wanted.empty());
     tableMatch->Reposition();
+    labelAccept->SetKey(bout.avenges.empty() ? "k_BUTTON_BEGIN" : "k_BUTTON_CONTINUE");
     Currency cost = bout.SearchCost(true);
     spriteFindCost->SetSprite(ItemLook::GetCurrencyIcon(cost.Type, true));
     labelFindCost->SetNumber(int(cost.Amount));

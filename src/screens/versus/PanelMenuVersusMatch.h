@@ -57,6 +57,7 @@ private:
     WIDGET(SceneObject, buttonFindNew);  // not for a rival who was asked for by name
     WIDGET(UISprite, spriteFindCost);
     WIDGET(UILabel, labelFindCost);
+    WIDGET(UILabel, labelAccept);
     WIDGET(UILabel, labelPoints);  // what a win is worth
     WIDGET(UILabel, labelAbsent);  // who has beaten the player, and isn't there when he takes revenge
 

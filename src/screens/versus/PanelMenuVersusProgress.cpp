@@ -42,7 +42,9 @@ static std::array<std::string, 3> StatsOf(const VersusRecord& record) {
 }
 
 void PanelMenuVersusProgress::ShowSeason() {
-    objSeason->EnableSeason(PvPSeasons::Active());
+    const bool isSponsored = VersusBout::Current().IsSponsored();
+    objSeason->EnableSeason(isSponsored ? Ptr<EventData>() : PvPSeasons::Active());
+    objSponsor->SetActive(isSponsored);
     gridSeasons->Reposition();
 }
 
@@ -63,7 +65,7 @@ void PanelMenuVersusProgress::SetProgress() {
     objEvent->EnableSeason(bout.event);
     ShowSeason();
     if (bout.event) objEvent->ShowScore(bout.before.eventScore);
-    if (PvPSeasons::Active()) objSeason->ShowScore(bout.before.seasonScore);
+    if (objSeason->Object().IsActive()) objSeason->ShowScore(bout.before.seasonScore);
     objButtons->Object().SetActive(false);
     buttonRevenge->SetActive(!bout.isWon && bout.mode != eVersusMode::RIVALS && PvPRivalProgressionData::IsOpen());
     objButtons->Reposition();
@@ -91,7 +93,8 @@ Routine PanelMenuVersusProgress::TallyProgress() {
     }
     // The board's own answer may still be on its way.
     if (bout.event && bout.isWon) co_await objEvent->DelayedTally(bout.before.eventScore, now.eventScore);
-    if (PvPSeasons::Active() && bout.isWon) co_await objSeason->DelayedTally(bout.before.seasonScore, now.seasonScore);
+    if (objSeason->Object().IsActive() && bout.isWon)
+        co_await objSeason->DelayedTally(bout.before.seasonScore, now.seasonScore);
     objButtons->Object().SetActive(true);
 }
 

@@ -37,6 +37,7 @@ private:
     WIDGET(UIGrid, gridSeasons);
     WIDGET(PanelMenuVersusSeasonObject, objEvent);
     WIDGET(PanelMenuVersusSeasonObject, objSeason);
+    WIDGET(SceneObject, objSponsor);  // in its place: nothing counts for the season there
     WIDGET(UILabel, labelRest);
     WIDGET(UIGrid, objButtons);
     WIDGET(SceneObject, buttonNext);
