@@ -877,7 +877,8 @@ struct PlatformStore : QVBillingClient {
     std::vector<PurchaseDetails> open;  // paid, and not consumed
     PlatformStore() { Instance = this; }
     ~PlatformStore() { Instance = nullptr; }
-    void QuerySKUDetails(const Products&) override {}
+    Products asked;
+    void QuerySKUDetails(const Products& products) override { asked = products; }
     void PurchaseItem(const std::string&, QVPurchaseType) override {}
     void ConsumeItem(const std::string&, const std::string&) override { open.clear(); }
     void UpgradeOrDowngradeSubscription(const std::string&, const std::string&, QVProrationType) override {}
@@ -916,6 +917,20 @@ TEST_F(Store, OnlyAConfirmedPurchaseIsGivenAndOnlyOnce) {
     IAPManager::Instance().Init(store);
     EXPECT_EQ(Kits(), 4);
     EXPECT_TRUE(platform.open.empty()) << "told as done";
+}
+
+TEST_F(Store, ThePlatformIsAskedForThePricesOfOffersToo) {
+    LoadVariables();
+    auto product = Make<StoreDataItem>(eItemCategory::CHARACTERS, 14, 2);
+    product->m_ItemID = "zelt2.money.robot", product->m_PurchaseType = QVPurchaseType::SUBSCRIPTION;
+    auto& offers = Warehouse::Instance().m_IngameOfferCollection->m_IngameOfferItemList;
+    offers.push_back(Clone(offers.front()));
+    offers.back()->m_lstStoreDataItem = {product};
+    PlatformStore platform;
+    IAPManager::Instance().Init(StoreDataManager());  // no other page sells it
+    const QVPurchaseType* asked = platform.asked.Find(product->m_ItemID);
+    ASSERT_TRUE(asked);
+    EXPECT_EQ(*asked, QVPurchaseType::SUBSCRIPTION);
 }
 
 // ---- Saved ----

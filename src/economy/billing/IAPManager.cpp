@@ -64,8 +64,9 @@ void IAPManager::Init(const StoreDataManager& store) {
     if (!QVBillingClient::Instance) return;
     QVCurrencyUtil::Initialize();
     m_types.clear();
-    store.ForEachItem([&](const Ptr<StoreDataItem>& item) {
-        if (item->GetItemCost(false).Type == eCurrency::InApp) m_types[item->m_ItemID] = item->m_PurchaseType;
+    store.ForEachProduct([&](const Ptr<StoreDataItem>& item) {
+        if (item->GetItemCost(false).Type == eCurrency::InApp && !m_types.contains(item->m_ItemID))
+            m_types[item->m_ItemID] = item->m_PurchaseType;
     });
     AddCatalogue();
     if (auto kept = FromJson<decltype(m_IAPItemList)>(Files::Read(KeptPrices()).Or("{}"))) m_IAPItemList = *kept;

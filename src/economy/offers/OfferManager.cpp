@@ -122,6 +122,22 @@ Ptr<StoreDataItem> OfferManager::FindProduct(std::string_view productId) const {
     return nullptr;
 }
 
+std::vector<Ptr<StoreDataItem>> OfferManager::GetAllProducts() const {
+    std::vector<Ptr<StoreDataItem>> products;
+    auto add = [&](const Ptr<StoreDataItem>& product) {
+        if (!product) return;
+        StoreDataManager::BindPrices(*products.emplace_back(Clone(product)));
+    };
+    const Warehouse& warehouse = Warehouse::Instance();
+    if (GameSwitches::Now().m_DailyOffers)
+        for (const auto& offer : warehouse.m_DailyOfferCollection->m_StoreDailyOfferItemList)
+            add(offer->m_StoreDataItem);
+    if (GameSwitches::Now().m_IngameOffers)
+        for (const auto& offer : warehouse.m_IngameOfferCollection->m_IngameOfferItemList)
+            for (const Ptr<StoreDataItem>& product : offer->m_lstStoreDataItem) add(product);
+    return products;
+}
+
 // ---- At a moment of the game ----
 
 namespace {

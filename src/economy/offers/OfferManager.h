@@ -29,6 +29,7 @@ public:
     Ptr<StoreDataItem> GetDailyOffer() const;                  // none when the player has bought it today
     const ActiveIngameOfferItem* RunningOffer(eIngameOfferPlacement placement) const;  // not bought yet; null: none
     Ptr<StoreDataItem> FindProduct(std::string_view productId) const;
+    std::vector<Ptr<StoreDataItem>> GetAllProducts() const;  // of all offers, also those that don't run
 
     // A purchase has succeeded: an offer is sold once, and another one may follow it.
     void OnStoreItemPurchaseSuccess(const StoreDataItem& item, int quantity);

@@ -57,6 +57,11 @@ void StoreDataManager::ForEachItem(const std::function<void(const Ptr<StoreDataI
             for (const Ptr<StoreDataItem>& item : group.m_StoreDataItemList) visit(item);
 }
 
+void StoreDataManager::ForEachProduct(const std::function<void(const Ptr<StoreDataItem>&)>& visit) const {
+    ForEachItem(visit);
+    for (const Ptr<StoreDataItem>& product : OfferManager::Instance().GetAllProducts()) visit(product);
+}
+
 // ---- What the price sheet says of a product ----
 
 namespace {

@@ -29,7 +29,8 @@ public:
     Ptr<StoreDataItem> GetStoreDataItem(const ItemInfo& info) const;           // that sells this
     Ptr<StoreDataItem> SearchStoreDataItem(std::string_view productId) const;  // offers too
     bool GetStoreDataItemValid(const ItemInfo& info) const;
-    void ForEachItem(const std::function<void(const Ptr<StoreDataItem>&)>& visit) const;  // of the catalogue
+    void ForEachItem(const std::function<void(const Ptr<StoreDataItem>&)>& visit) const;     // of the catalogue
+    void ForEachProduct(const std::function<void(const Ptr<StoreDataItem>&)>& visit) const;  // and of all offers
 
     // --- sections, by their place. -1 and false: no such section
     const StoreSection* GetStoreSectionData(int section) const;
