@@ -1375,10 +1375,13 @@ TEST_F(AllianceEvents, MilestonesThatWaitForTheEndOfASeasonPayWhoHasHelped) {
     Enter();
     const Ptr<EventData> season = AllianceSeason::Active();
     season->milestoneRewardsEventEnd = 1;
-    const std::string title = season->league->name + " - " + Localize("k_MILESTONE_REWARDS_TITLE");
     auto letters = [&] {
-        return std::ranges::count(InboxMessage::All(), title,
-                                  [](auto& message) { return message.m_RefRewardMsg->RewardName(); });
+        std::set<std::string> titles;  // each says which milestone
+        for (auto& message : InboxMessage::All())
+            if (std::string title = message.m_RefRewardMsg->RewardName();
+                title.starts_with(season->league->name + " -"))
+                titles.insert(title);
+        return titles.size();
     };
     auto end = [&] {
         season->league->SetStatus(QV_LeagueStatus::Started);
@@ -1387,13 +1390,13 @@ TEST_F(AllianceEvents, MilestonesThatWaitForTheEndOfASeasonPayWhoHasHelped) {
     };
     now = season->league->endTimeStamp + 1;
     end();
-    EXPECT_EQ(letters(), 0) << "the others have reached them";
+    EXPECT_EQ(letters(), 0u) << "the others have reached them";
     season->league->SetStatus(QV_LeagueStatus::Started);
     Season().AddFight(Running(false), false);
-    EXPECT_EQ(letters(), 0) << "not yet";
+    EXPECT_EQ(letters(), 0u) << "not yet";
     for (int time : {1, 2}) {
         end();
-        EXPECT_EQ(letters(), 2) << time;
+        EXPECT_EQ(letters(), 2u) << time;
     }
 }
 

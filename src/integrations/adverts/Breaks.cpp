@@ -1,6 +1,8 @@
 // Where a break between two screens may come. Whether it does is up to the makers' rules and variables.
 #include <algorithm>
+#include <utility>
 
+#include "core/PerRun.h"
 #include "integrations/adverts/Adverts.h"
 #include "progression/MapPosition.h"
 #include "progression/SeasonData.h"
@@ -27,7 +29,10 @@ constexpr Place places[] = {
     {"RESULTS", "", "FightEnd"},  // of a fight that the robots have fought by themselves
 };
 
+PerRun<bool> comesFromFight;  // and hears first what it has brought
+
 void OnPage(std::string_view screen, std::string_view page) {
+    if (page == "PanelMenuAllianceEvents" && std::exchange(static_cast<bool&>(comesFromFight), false)) return;
     for (const Place& place : places)
         if (place.screen == screen && place.page == page) Adverts::ShowInterstitialAd_Delay(place.placement, Delay);
 }
@@ -45,9 +50,13 @@ void OnMap(std::string_view screen, std::string_view page) {
     using Ui = UIManagerEvents;
     MenuEvents::OnPageShown.Add(&OnPage);
     MenuEvents::OnPageShown.Add(&OnMap);
-    Ui::OnMenuUITransitionEvent.Add([](Ui::MenuState screen) { OnPage(NameOf(screen), ""); });
+    Ui::OnMenuUITransitionEvent.Add([](Ui::MenuState screen) {
+        comesFromFight = false;
+        OnPage(NameOf(screen), "");
+    });
     Ui::OnMenuQuitPopupEvent.Add([] { Adverts::ShowInterstitialAd_Delay("exit", Delay); });
     Ui::OnGameUITransitionEvent.Add([](Ui::GameState state) {
+        comesFromFight = true;
         if (state == Ui::GameState::RESULTS) Adverts::ShowInterstitialAd("FightEnd");
     });
     return true;

@@ -15,7 +15,7 @@ public:
                                      m_pveEventHighestLosingStreak);
     }
     void Load(std::string_view text) {
-        TextRecord::Load(text, "8;", m_pveEventWinStreak, m_pveEventHighestWinStreak, m_pveEventLosingStreak,
-                         m_pveEventHighestLosingStreak);
+        TextRecord::LoadEnded(text, "8;", m_pveEventWinStreak, m_pveEventHighestWinStreak, m_pveEventLosingStreak,
+                              m_pveEventHighestLosingStreak);
     }
 };

@@ -98,7 +98,8 @@ void EventData::ReadPlan(const Json& plan) {
     if (IsAgainstPlayer(mode)) objective = ParseEnum(subMode, objective);
     if (mode == eGameMode::QUEST) objQuestMode = ParseEnum(subMode, objQuestMode);
     if (mode == eGameMode::PVE_EVENT) pveModeObjective = ParseEnum(subMode, pveModeObjective);
-    if (mode == eGameMode::ALLIANCE_EVENT) pveModeObjective = ParseEnum(subMode, ePvEEventMode::NONE);
+    if (mode == eGameMode::ALLIANCE_EVENT && plan["subMode"])
+        pveModeObjective = ParseEnum(subMode, ePvEEventMode::NONE);
     ReadPlanKeys(planKeys, plan, *this);
     if (plan["featuredCharater"].IsObject()) featuredCharacter = Make<FeaturedCharacters>(plan["featuredCharater"]);
     if (const Json& entry = plan["modeData"]; entry.IsObject()) {

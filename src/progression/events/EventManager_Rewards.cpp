@@ -200,9 +200,9 @@ void EventManager::PayHeldMilestones(EventData& event) {
         std::vector<RewardItem> rewards = event.progressRewards()[std::size_t(index)]->rewards;
         if (const PlayerData* player = PlayerData::Instance; player && event.mode == eGameMode::ALLIANCE_SEASONS)
             player->m_PlayerTeamSystem->OverrideFightRewardsForPvP_Event(rewards);  // of the show that he has chosen
-        RewardAnalyser::AddRewardToInbox(rewards, event.league->name + " - " + Localize("k_MILESTONE_REWARDS_TITLE"),
-                                         Localize("k_MILESTONE_REWARDS_Desc"),
-                                         fmt::format("{}MR{}", event.LeagueID(), index + 1), end);
+        RewardAnalyser::AddRewardToInbox(
+            rewards, event.league->name + " - " + Localize("k_MILESTONE_REWARDS_TITLE", index + 1),
+            Localize("k_MILESTONE_REWARDS_Desc"), fmt::format("{}MR{}", event.LeagueID(), index + 1), end);
         GoalEvents::OnMilestoneRewarded(event, index + 1, rewards);
     }
     event.SaveProgress();
@@ -222,8 +222,8 @@ void EventManager::OnProgressLimitCrossed(EventData& event, const List<RwdData>&
         const char* whose = event.mode == eGameMode::ALLIANCE_SEASONS ? "k_MILESTONE_REWARDS_ALLIANCE"
                             : event.IsCoopEventInEvents()             ? "k_MILESTONE_REWARDS_TOGETHER"
                                                                       : "k_MILESTONE_REWARDS_TITLE";
-        RewardAnalyser::CacheRewards(eGameMode::QUEST, event.league ? event.league->name : "", Localize(whose),
-                                     milestone->rewards);
+        RewardAnalyser::CacheRewards(eGameMode::QUEST, event.league ? event.league->name : "",
+                                     Localize(whose, index + 1), milestone->rewards);
         GoalEvents::OnMilestoneRewarded(event, index + 1, milestone->rewards);
     }
     PlayerSaveData::Changed(PlayerSaveData::MY_PLAYER);

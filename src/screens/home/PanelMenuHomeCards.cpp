@@ -238,5 +238,6 @@ void PanelMenuHomeTimedGacha::OnButton_ClaimGacha() {
     if (Case(Shown())->Quantity() > 0) return UIManager::Instance->ShowLootClaim(Shown());
     if (TimedGachaManager::WaitsForLesson(*Case(Shown())))
         return PanelTooltipEvents::ShowHint(Object(), Localize("k_LOOT_STORY_FIRST_INFO"));
-    UIManager::Instance->ShowLoot(eLootState::GACHA);
+    const bool isOfShards = Case(Shown())->m_GachaRef->m_eGachaTab == eGachaTabType::SHARDS;
+    UIManager::Instance->ShowLoot(isOfShards ? eLootState::GACHA_SHARDS : eLootState::GACHA);
 }

@@ -75,6 +75,7 @@ void PanelPopupAllianceDonateSelect::ShowPopup(Ptr<QV_User> user) {
     labelSend->SetText(Localize(user ? "k_GIFT_SEND" : "k_GIFT_ASK"));
     objGain->SetActive(bool(user));
     for (const ItemRequestData& group : DonationRequestData::Get().ItemRequestData) AddGroup(group);
+    labelEmpty->SetActive(_items.empty());
     SetRequest(nullptr);
     tableItems->Reposition();
     scrollItems->ResetPosition();

@@ -52,6 +52,7 @@ private:
     WIDGET(UILabel, labelLeft);
     WIDGET(UIScrollView, scrollItems);
     WIDGET(UITable, tableItems);
+    WIDGET(SceneObject, labelEmpty);
     WIDGET(SceneObject, objChosen);  // once something is
     WIDGET(UILabel, labelItem);
     WIDGET(SceneObject, objGain);
