@@ -392,9 +392,9 @@ bool FightEye::StageFinisher(SpecialCamera& camera, const AnimationController& o
     return true;
 }
 
-// To who stands alone, as far as his arms leave room: he is seen from the knee up, and a little aside for the words.
+// To who stands alone, as far as his arms leave room: he is seen from the hips up, and a little aside for the words.
 static void ComeCloser(BodiesSeen::Lens& lens, glm::vec3 robot, float top) {
-    constexpr float share = 0.28f;
+    constexpr float share = 0.4f;
     const float slope = std::tan(glm::radians(lens.view / 2)), wide = slope * lens.shape;
     const float away = glm::dot(robot - lens.eye, lens.turn * glm::vec3(0, 0, 1));
     const float nearer = std::min(share * away, lens.free / wide);
