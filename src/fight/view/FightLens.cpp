@@ -53,14 +53,24 @@ glm::vec3 Nearest(const std::array<const RobotBody*, 2>& robots, glm::vec3 middl
     return edges.Nearest();
 }
 
+// 0 for who stands, 1 for who kneels or lies.
+float Sunk(const RobotBody& robot) {
+    const float head = robot.Joint(S::Head)->transform.Position().y / robot.Look().HeightOf(S::Head);
+    return 1 - glm::smoothstep(0.55f, 0.8f, head);
+}
+
 }  // namespace
 
 void FightLens::Follow(const std::array<const RobotBody*, 2>& robots, float shape) {
-    constexpr float swing = 14, over = 34, lowest = 0.25f;  // degrees, metres
-    // Whoever stand far apart are seen past the player's own robot: from the side both would be small.
+    constexpr float swing = 14, over = 42, lowest = 0.25f;  // degrees, metres
+    auto share = [](float pace) { return 1 - std::exp(-Time::UnscaledDelta() * pace); };
+    // The other one is seen past the player's own robot where they stand apart, or where that one is on his knees: from
+    // the side both would be small.
     const float gap = glm::distance(robots[0]->transform().Position(), robots[1]->transform().Position());
+    const float past = std::max(glm::smoothstep(1.4f, 3.2f, gap), Sunk(*robots[0]));
+    past_ = isThere_ ? glm::mix(past_, past, share(2.5f)) : past;
     const float turned = swing * std::sin(float(std::fmod(Time::Now(), 10000)) * 0.3f);
-    const float around = glm::radians(glm::mix(turned, over, glm::smoothstep(1.6f, 3.6f, gap)));
+    const float around = glm::radians(glm::mix(turned, over, past_));
     const glm::vec3 ahead = glm::normalize(glm::vec3(std::sin(around), 0.07f, std::cos(around)));
     const glm::vec3 right = glm::normalize(glm::cross(glm::vec3(0, 1, 0), ahead));
     const glm::mat3 axes(right, glm::cross(ahead, right), ahead);
@@ -69,7 +79,6 @@ void FightLens::Follow(const std::array<const RobotBody*, 2>& robots, float shap
     const glm::vec3 wanted = Nearest(robots, middle, axes, shape);
     if (!std::exchange(isThere_, true)) from_ = wanted;
     // Quickly back from who would leave the picture, also in slow motion, and calmly to them again.
-    auto share = [](float pace) { return 1 - std::exp(-Time::UnscaledDelta() * pace); };
     from_ = glm::mix(from_, wanted, glm::vec3(share(8), share(8), share(wanted.z > from_.z ? 10 : 2)));
     eye = middle + axes * (from_ * glm::vec3(1, 1, -1));
     eye.y = std::max(eye.y, lowest);

@@ -19,5 +19,6 @@ public:
 
 private:
     glm::vec3 from_{0};  // the robots' middle: to the right, up and back
+    float past_ = 0;     // 0: from the side; 1: past the player's own robot
     bool isThere_ = false;
 };
