@@ -22,6 +22,7 @@
 #include "online/records/QV_Player.h"
 #include "online/service/QV_SignedIn.h"
 #include "plugins/native/DeviceInfoManager.h"
+#include "save/PlayerData.h"
 #include "save/PlayerSaveData.h"
 #include "screens/events/PanelMenuSubNavigationEvents.h"
 #include "screens/home/PanelPopupMoreGames.h"
@@ -78,8 +79,10 @@ private:
     WIDGET(UILabel, labelSocial);
     WIDGET(SceneObject, objDeleteAccout);
     WIDGET(UILabel, devStats);
+    WIDGET(UIGrid, gridHelp);
     WIDGET(SceneObject, objOtherSaves);  // when some wait
     WIDGET(UILabel, labelVersion);
+    WIDGET(UIGrid, gridPictures);
     WIDGET(ButtonMoreGames, moreGames);
     WIDGET(UIGrid, gridLinks);
     WIDGETS(SceneObject, objLinks);
@@ -89,6 +92,7 @@ private:
     void PrepareEnablePanel(bool instant) override;
     void PrepareDisablePanel(bool instant) override;
 
+    void ShowCompany();
     bool OnAttemptSubNavigation(int index);
     struct Switch;
     static const std::vector<Switch>& Switches();
@@ -136,9 +140,18 @@ void PanelMenuSettings::ChangeState(eSettingsState newState) {
     if (newState == _state) return;
     _state = newState;
     MenuEvents::OnPageShown("SETTINGS", NameOf(newState));
+    ShowCompany();
     if (newState != eSettingsState::ABOUT) return;
     if (GameSwitches::Now().m_MoreGamesAtHome) moreGames->Object().SetActive(false);
     else moreGames->UpdateTextures();
+    gridPictures->Reposition();
+}
+
+// Beside help and what is about the game, his robot has room.
+void PanelMenuSettings::ShowCompany() {
+    if (_state == eSettingsState::SUPPORT || _state == eSettingsState::ABOUT)
+        MenuManagerEvents::ShowBesidePage({PlayerData::Instance->m_bestCharacter});
+    else MenuManagerEvents::OnCameraTransitionEvent(eMenuView::DEFAULT);
 }
 
 bool PanelMenuSettings::OnAttemptSubNavigation(int index) {
@@ -154,7 +167,7 @@ void PanelMenuSettings::PrepareEnablePanel(bool) {
          Localize("k_SET_NAV_ABOUT")},
         [self = Ref(this)](int index) { return self && self->OnAttemptSubNavigation(index); });
     UIManager::OnMenuSubstateChangeEvent(1);
-    MenuManagerEvents::OnCameraTransitionEvent(eMenuView::DEFAULT);
+    ShowCompany();
     tabs.Hide();
     ShowSwitches(true);
     ShowQuality();
@@ -270,6 +283,7 @@ void PanelMenuSettings::ShowAccount() {
     labelUserButton->SetKey(named ? "k_SET_CHANGE_NAME" : "k_SET_SIGN_IN");
     objDeleteAccout->SetActive(AccountInfo::IsEnabled());
     objOtherSaves->SetActive(PlayerSaveData::Instance && !PlayerSaveData::Instance->Others().empty());
+    gridHelp->Reposition();
     devStats->SetText(IdsToShow());
     labelVersion->SetText(Localize("k_SET_VERSION", DeviceInfoManager::GetBuildVersion()));
 }
