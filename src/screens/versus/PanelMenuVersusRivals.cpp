@@ -11,6 +11,7 @@
 #include "config/Localization.h"
 #include "engine/base/Sort.h"
 #include "engine/base/Text.h"
+#include "fight/menu/MenuManagerEvents.h"
 #include "online/frontend/MachineSign.h"
 #include "online/records/QV_ProfileScores.h"
 #include "online/records/QV_Session.h"
@@ -131,10 +132,20 @@ void PanelMenuVersusRivals::ChangeState(eVersusRivalsState state, bool isNew) {
     PanelMenuSubNavigationEvents::OnRefreshSubNavigationBadgeCount(
         1, NewsBadge::Of(0, int(PvPRivalProgressionData::Revenges().size())));
     LoadMatch();
+    ShowCompany();
     RestartRoutine("UpdateIncome", UpdateIncome());
     if (state == eVersusRivalsState::OPPONENT) return LoadRevenge();
     LoadDefense();
     if (isNew) PanelMenuVersusEvents::OnDefenseShown();
+}
+
+// The line of defence fills its page; beside the rivals there is room for his robot.
+void PanelMenuVersusRivals::ShowCompany() {
+    const bool isBeside = _state == eVersusRivalsState::OPPONENT;
+    objMatch->transform.SetLocalPosition({isBeside ? 300 : 0, 0, 0});
+    if (isBeside) return MenuManagerEvents::ShowBesidePage({PlayerData::Instance->m_bestCharacter});
+    MenuManagerEvents::OnCameraTransitionEvent(eMenuView::FIGHT);
+    MenuManagerEvents::ShowTeam({}, true, eMenuView::FIGHT);
 }
 
 void PanelMenuVersusRivals::LoadDefense() {

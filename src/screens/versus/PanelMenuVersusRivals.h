@@ -79,6 +79,7 @@ private:
     WIDGET(SceneObject, objSearch);
     WIDGET(UIInput, inputRivalsSearch);
 
+    WIDGET(SceneObject, objMatch);  // beside the robot, or below the line
     WIDGET(SceneObject, objMatchInactive);
     WIDGET(UISprite, spriteFindCost);
     WIDGET(UILabel, labelFindCost);
@@ -89,6 +90,7 @@ private:
     void ChangeState(eVersusRivalsState state, bool isNew = true);  // else he looks at it already
     void LoadDefense();
     void LoadMatch();
+    void ShowCompany();
     void LoadRevenge();
     Routine UpdateIncome();
 
