@@ -1,5 +1,7 @@
 #include "screens/squad/PanelMenuSquadInfoSelect.h"
 
+#include <algorithm>
+
 #include "app/GameTypes.h"
 #include "characters/COwnedCharacter.h"
 #include "characters/CharacterDetails.h"
@@ -108,10 +110,16 @@ void PanelMenuSquadInfoSelect::PrepareEnablePanel(bool) {
     ShowFirst();
 }
 
+// The first one; when it waits for gear, the first that can go up now.
 const CharacterDetails* PanelMenuSquadInfoSelect::Beside() const {
     std::vector<Ptr<CharacterDetails>> robots;
     for (auto& owned : selectOwnedCharacters) robots.push_back(owned->m_character);
-    return RobotPlate::FirstStanding(robots, eGameMode::NONE);
+    const CharacterDetails* first = RobotPlate::FirstStanding(robots, eGameMode::NONE);
+    if (!first || !first->IsRankUpAvailable(false)) return first;
+    auto ready = std::ranges::find_if(robots, [](auto& robot) {
+        return robot->HealthFactor(eGameMode::NONE) > 0 && PanelMenuSquadListObject::CanRankUp(*robot);
+    });
+    return ready == robots.end() ? first : ready->Get();
 }
 
 void PanelMenuSquadInfoSelect::ShowFirst() {

@@ -42,12 +42,17 @@ Routine PanelMenuSquadListObject::DelayedUpdateSquad(Ptr<COwnedCharacter> owned)
     widgetCooldown->SetAlpha(0);
 }
 
+bool PanelMenuSquadListObject::CanRankUp(const CharacterDetails& robot) {
+    return robot.IsRankUpAvailable(true) &&
+           robot.CurrentRank()->m_rankUpCost <= PlayerData::Instance->m_wallet->Cash();
+}
+
 void PanelMenuSquadListObject::RefreshSquad(const Ptr<CharacterDetails>& details) {
     ShowHealth(Owned() ? details.Get() : nullptr);
     if (details) {
         bool maxed = Owned() && details->IsMaxedOut(), hasGear = Owned() && details->IsRankUpAvailable(true),
              needsGear = Owned() && details->IsRankUpAvailable(false) && !hasGear;
-        bool ready = hasGear && details->CurrentRank()->m_rankUpCost <= PlayerData::Instance->m_wallet->Cash();
+        bool ready = Owned() && CanRankUp(*details);
         objUpgradeMaxed->SetActive(maxed);
         objUpgradeAvailable->SetActive(ready);
         objUpgradeUnavailable->SetActive(needsGear);

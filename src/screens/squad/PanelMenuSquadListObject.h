@@ -8,6 +8,7 @@ enum class eRarity : int;
 // The large card of lists, with badges: new, ready for its next rank, resting after versus, in another squad.
 class PanelMenuSquadListObject : public PanelMenuSquadObject {
 public:
+    static bool CanRankUp(const CharacterDetails& robot);  // now: gear and cash are there
     bool SquadLarge() const override { return true; }
     void RefreshSquad(const Ptr<COwnedCharacter>& owned) override;
     void RefreshSquad(const Ptr<CharacterDetails>& details) override;
