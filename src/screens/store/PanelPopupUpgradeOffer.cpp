@@ -81,6 +81,8 @@ void PanelPopupUpgradeOffer::ShowPopup(UpgradeOfferItem offer) {
         tile->InitItem(i < _offer.RewardTiers.size() ? _offer.RewardTiers[i] : 0, ItemInfo(_offer.RewardsItemList[i]));
     }
     gridItems->Reposition();
+    gridItems->transform().SetLocalPosition({0, -120, 0});
+    gridItems->transform().SetLocalScale(glm::vec3(1.5f));
     const auto& fighters = MapPosition::Current().fighters;
     textureRobot->SetPicture(
         SquadLook::Portrait(fighters.empty() ? PlayerData::Instance->m_bestCharacter : fighters.front()));
@@ -111,6 +113,7 @@ Routine PanelPopupUpgradeOffer::DelayedLoadItems() {
         vfxReveal->PlayParticle(tile->transform().Position());
         co_await RealSeconds(0.5f);
     }
+    MakeRoom();
     engine::TweenAlpha::Begin(&widgetCost->Object(), 0.25f, 1);
     co_await RealSeconds(0.6f);
     if (_offer.CostTotal < _offer.CostBase) {
@@ -126,7 +129,13 @@ Routine PanelPopupUpgradeOffer::DelayedLoadItems() {
     ShowOffer();
 }
 
+void PanelPopupUpgradeOffer::MakeRoom() {
+    engine::TweenPosition::Begin(&gridItems->Object(), 0.25f, {0, 0, 0});
+    engine::TweenScale::Begin(&gridItems->Object(), 0.25f, 1);
+}
+
 void PanelPopupUpgradeOffer::ShowOffer() {
+    MakeRoom();
     for (auto& tile : itemObjects) tile->ToggleItem();
     widgetCost->SetAlpha(1);
     labelCostDiscount->SetNumber(_offer.CostTotal);

@@ -58,6 +58,7 @@ private:
     void Appear() override;
 
     Routine DelayedLoadItems();
+    void MakeRoom();   // for the price, which the things have filled until then
     void ShowOffer();  // the end of it
     void CloseUnpaid();
 
