@@ -12,17 +12,19 @@
 // overlooks one. In between he fights, or only waits behind his guard.
 class WordHands {
 public:
-    WordHands(unsigned seed, float skill, bool waits) : chance_(seed), skill_(skill), waits_(waits) {}
+    enum class Way { Fights, Waits, Pokes };  // who pokes only waits, but strikes what still crouches
+
+    WordHands(unsigned seed, float skill, Way way) : chance_(seed), skill_(skill), way_(way) {}
 
     FightControls operator()(AnimationController& robot) {
         int word = words_.Find(Words);
         if (word != std::exchange(seen_, word) && word >= 0) {
             told_ = chance_.Chance(skill_) ? word : -1;
-            readIn_ = chance_.Range(14, 25);
+            readIn_ = chance_.Range(18, 31) + (word == LeapBack ? SecondPress : 0);
         }
         if (told_ >= 0 && --readIn_ <= 0) Heed(std::exchange(told_, -1), robot.battleGauge->IsInSpecial());
         FightControls now = busyFor_ > 0 ? --busyFor_, std::exchange(press_, {.block = press_.block})
-            : waits_                     ? FightControls{.block = true}
+            : way_ != Way::Fights        ? FightControls{.block = true}
                                          : Fight(robot);
         now.tap = chance_.Chance(0.1f);
         return now;
@@ -33,13 +35,15 @@ private:
     static constexpr std::array<const char*, 6> Words = {"OPEN!",        "BREAK THE GUARD",    "LEAP BACK",
                                                          "STRIKE FIRST", "LEAP ONCE IT JUMPS", "SPECIAL MOVE!"};
 
+    static constexpr int SecondPress = 6;  // frames after the first: he leaps by the key twice
+
     void Do(FightControls press, int frames) { press_ = press, busyFor_ = frames; }
     void Heed(int word, bool hasSpecial) {
         using enum ANALOG_STATE;
         if (word == Open) Do({.heavy = !hasSpecial, .special = hasSpecial}, 12);
         else if (word == BreakGuard) Do({.stick = UP, .heavy = true}, 40);
         else if (word == LeapBack) Do({.stick = LEFT, .dash = true}, 28);
-        else if (word == StrikeFirst) Do({.light = true}, 12);
+        else if (word == StrikeFirst || (word == LeapLater && way_ == Way::Pokes)) Do({.light = true}, 12);
         else if (word == Special) Do({.block = true}, 60);  // and waits for the jump, as long as it isn't read
     }
     // Blow after blow, never quite the same, and a guard in between: that is what everybody does.
@@ -57,7 +61,7 @@ private:
 
     engine::Random chance_;
     float skill_;
-    bool waits_;
+    Way way_;
     WordsRead words_;
     int seen_ = -1, told_ = -1, readIn_ = 0, busyFor_ = 0, pause_ = 0;
     FightControls press_;

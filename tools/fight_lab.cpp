@@ -1,8 +1,8 @@
 // Plays many headless fights and prints how long they last, who wins and what is played: for tuning the fight's data.
 //   fight_lab [fights] [--player ai|human|random|light[+DOWN]|heavy[+UP]|block|counter|patient|nothing] [--skill 0..1]
 //             [--player waiter|slowwaiter|latewaiter|ropewaiter|specialwaiter|jabwaiter|learner]: ways to wait
-//             [--player wordfighter|wordwaiter]: know only the words on the screen, and heed them; in between the one
-//             fights, and the other waits
+//             [--player wordfighter|wordwaiter|wordpoker]: know only the words on the screen, and heed them; in between
+//             the one fights, and the others wait; the last one strikes at LEAP ONCE IT JUMPS
 //             [--strong 2]: the opponent has as many times the health and the damage
 //             [--player "J, Space, left+J every 14 frames"]: pressed blindly in turn
 //             [--difficulty 0..100]
@@ -112,8 +112,11 @@ HeadlessFight::Hands HandsOf(const Options& o, unsigned seed) {
     if (o.player == "counter") return FightHands::Counter();
     if (o.player == "patient") return FightHands::Patient(seed);
     if (o.player == "nothing") return FightHands::Nothing();
-    if (o.player == "wordfighter" || o.player == "wordwaiter") {
-        auto hands = std::make_shared<WordHands>(seed, o.skill, o.player == "wordwaiter");
+    using Way = WordHands::Way;
+    static const std::map<std::string, Way> byWords = {
+        {"wordfighter", Way::Fights}, {"wordwaiter", Way::Waits}, {"wordpoker", Way::Pokes}};
+    if (auto way = byWords.find(o.player); way != byWords.end()) {
+        auto hands = std::make_shared<WordHands>(seed, o.skill, way->second);
         return [=](AnimationController& robot) { return (*hands)(robot); };
     }
     auto ways = WaysToWait(o.skill);

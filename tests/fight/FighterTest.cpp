@@ -1091,7 +1091,7 @@ TEST_F(Fighter, WhatNoGuardStopsIsAnsweredInTime) {
 // From the frame in which it rises, and the word with it, there is time to see that and to press twice.
 TEST_F(Fighter, WhoLeapsOnceAHeldBackBlowJumpsIsSaved) {
     for (float fromRopes : {0.0f, 3.0f})
-        for (float after : {0.2f, 0.45f}) {  // seconds
+        for (float after : {0.2f, 0.6f}) {  // seconds
             SCOPED_TRACE(testing::Message() << fromRopes << " from the ropes, after " << after);
             Begin();
             float x = fromRopes - RingHalfLength + one->footing.capsuleRadius;

@@ -246,15 +246,16 @@ TEST(Opponent, NobodyWinsByWaiting) {
 
 // Both know nothing but the words on the screen, and heed nine in ten. `fight_lab --player wordfighter` tells more.
 TEST(Opponent, WhoFightsByTheWordsWinsMoreThanWhoWaitsForThem) {
-    auto wins = [](const Opponent& opponent, bool waits) {
+    using enum WordHands::Way;
+    auto wins = [](const Opponent& opponent, WordHands::Way way) {
         return Wins(50, opponent, [=](unsigned seed) {
-            auto hands = std::make_shared<WordHands>(seed, 0.9f, waits);
+            auto hands = std::make_shared<WordHands>(seed, 0.9f, way);
             return [=](AnimationController& robot) { return (*hands)(robot); };
         });
     };
     const Opponent opponents[] = {{.difficulty = 50}, {.difficulty = 75}, {.difficulty = 15, .strong = 1.6f}};
     for (const Opponent& opponent : opponents)
-        EXPECT_GT(wins(opponent, false), wins(opponent, true) + 4) << opponent.difficulty;
+        EXPECT_GT(wins(opponent, Fights), wins(opponent, Waits) + 4) << opponent.difficulty;
 }
 
 // Some answers to a light blow come late: whoever reads that he stands open, and holds his guard from then on, stops

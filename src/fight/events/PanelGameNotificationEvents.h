@@ -19,6 +19,7 @@ struct PanelGameNotificationEvents {
         OnUpdateDamageEvent;
     static inline Event<int /*side*/, int /*change of health*/> OnHealthTickEvent;  // of a bleeding or a repair
     static inline Event<int /*side*/, const std::string& /*word*/, bool /*danger*/> OnWordEvent;  // beside that robot
+    static inline Event<int /*side*/, const std::string& /*word*/> OnAlarmEvent;  // it wants an answer at once
     static inline Event<int /*side*/, float /*seconds*/> OnOpenEvent;  // that robot stands open: who strikes now hits
     static inline Event<int /*side*/, const std::string& /*word*/, float /*seconds*/>
         OnAdviceEvent;                                  // what works against it

@@ -41,6 +41,7 @@ void AnimationController::BeginStep() {
     motion = myMoveSet->clips.Advance(Time::Delta());
     footing.Measure();
     blows.StepGuard();
+    blows.StepJump();
     abilities.UpdateAbilities();
     footing.FaceOpponent();
 }

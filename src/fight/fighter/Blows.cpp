@@ -33,7 +33,8 @@ constexpr float TogetherWithin = 0.075f, MeetsWithin = 0.15f;  // seconds betwee
 constexpr float AnswerTakes = 0.2f;                            // the word goes so many seconds before the end of that
 constexpr float OpenIsRead = 0.4f;                             // at least
 constexpr float Raised = 0.7f;                                 // seconds, of a blow that no guard stops
-constexpr float Creeps = 0.03f, Jumps = 0.53f;                 // one that is held back; and seconds, once it isn't
+constexpr float Creeps = 0.03f, Jumps = 0.7f;                  // one that is held back; and seconds, once it isn't
+constexpr float Rises = 2, IsUp = 0.42f;                       // how fast it does first, and to where of its clip
 constexpr float LeapsWithin = 0.4f;                            // of them: later he would be hit all the same
 constexpr float UnguardedDamage = 2;   // to a robot that stands open, or is in the middle of a heavy blow
 constexpr float ChargedDamage = 2.5f;  // of a blow that was held back
@@ -168,10 +169,17 @@ void Blows::HoldBack() {
 }
 void Blows::LetGo() {
     isHeldBack = false, isCharged = true;
-    me.mechanimanimState->speed = (me.HitFrameTime() - me.myMoveSet->GetCurrentAnimationTime()) / Jumps;
+    me.mechanimanimState->speed = Rises;
+    landsAt = Time::Now() + Jumps;
     // So late a leap leaves it behind also before the ropes.
-    if (!me.IsUserRobot())
-        Notice::OnWordEvent(2, Localize("k_INGAME_JUMPS") + "\n" + ControlText("k_INGAME_LEAP"), true);
+    if (!me.IsUserRobot()) Notice::OnAlarmEvent(2, Localize("k_INGAME_JUMPS") + "\n" + ControlText("k_INGAME_LEAP"));
+}
+
+// Everybody sees it rise, and has time then.
+void Blows::StepJump() {
+    float now = me.myMoveSet->GetCurrentAnimationTime();
+    if (!isCharged || landsAt == 0 || now < IsUp) return;
+    me.mechanimanimState->speed = (me.HitFrameTime() - now) / float(std::exchange(landsAt, 0) - Time::Now());
 }
 
 void Blows::CheckForHitFrame() {

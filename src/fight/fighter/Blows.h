@@ -29,6 +29,7 @@ public:
     bool HasGuardUp() const;
     static constexpr float IsTold = 0.6f;  // seconds: what has become of it, before the next one
     void StepGuard();
+    void StepJump();
     void StandOpen(float seconds);
     void SayOpen();      // when it is time to, and until when an answer may begin
     void AwaitAnswer();  // the other one has begun a blow
@@ -71,7 +72,7 @@ public:
     bool leavesGuard = false;   // also who stands open may guard it, if he has asked for that in time
     bool endsRow = false;       // a heavy one, after as many light ones as may follow each other
     bool wasUnguarded = false;  // until this state
-    double guardsTill = 0;
+    double guardsTill = 0, landsAt = 0;
     int hitsInARow = 0;  // taken since it could act last
     int NoOfSucessfullHit = 0;
     int turbosTaken = 0;                          // in the whole fight

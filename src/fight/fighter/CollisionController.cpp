@@ -8,7 +8,10 @@
 void CollisionController::Created() { myAnimController = Get<AnimationController>(); }
 
 bool CollisionController::CollisionDetection() {
-    CharacterState blow = myAnimController->Opponent()->blows.BlowState();
+    const AnimationController& other = *myAnimController->Opponent();
+    CharacterState blow = other.blows.BlowState();
+    // Who has leapt at once before the ropes stands again by then.
+    if (other.blows.isCharged && other.footing.isLeftBehind && !myAnimController->IsInOffense()) return false;
     CharacterState reaction = GetReactionState(blow, myAnimController->state);
     if (States::IsAttackReaction(reaction) && myAnimController->blows.HasGuardUp())
         reaction = GetReactionState(blow, CharacterState::UpperBlock);

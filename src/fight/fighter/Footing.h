@@ -49,6 +49,7 @@ public:
     float m_fDashSpeedMultiplier = 1.6f;
     glm::vec3 dashBackValue{0, 0, 0};  // pushed back by so much in the next step
     float dashBackRate = 0;
+    bool isLeftBehind = false;  // the other one has leapt back from it
 
 private:
     Range::Is CurrentRange() const;
@@ -67,7 +68,6 @@ private:
 
     float MAX_DISTANCE_BETWEEN_ROBOTS = MAX_DISTANCE_BETWEEN_ROBOTS_NORMAL;
     float dist_before_state_change = 0, angle_between = 0, dashBackTime = 0;
-    float stepsIn = 0;          // so far it still goes for its attack
-    bool isLeftBehind = false;  // the other one has leapt back from it
+    float stepsIn = 0;  // so far it still goes for its attack
     bool isColliderEnabled = true;
 };

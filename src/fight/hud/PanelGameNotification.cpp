@@ -12,6 +12,7 @@
 #include "fight/ControlText.h"
 #include "fight/body/RobotBody.h"
 #include "fight/events/FightEffectEvents.h"
+#include "fight/events/FightSoundEvents.h"
 #include "fight/events/PanelGameCinematicEvents.h"
 #include "fight/events/PanelGamePlayerEvents.h"
 #include "fight/fighter/AbilityBase.h"
@@ -80,6 +81,7 @@ void PanelGameNotification::InitializePanel() {
         this, [](AnimationController*, float) { OnLastWordEvent(Fight::Current().rules.EndWord()); });
     OnLastWordEvent.Add(this, &PanelGameNotification::OnLastWord);
     OnWordEvent.Add(this, &PanelGameNotification::OnWord);
+    OnAlarmEvent.Add(this, &PanelGameNotification::OnAlarm);
     OnOpenEvent.Add(this, &PanelGameNotification::OnOpen);
     OnAdviceEvent.Add(this, &PanelGameNotification::OnAdvice);
     OnWordOverEvent.Add(this, &PanelGameNotification::OnWordOver);
@@ -277,6 +279,19 @@ void PanelGameNotification::OnWord(int number, const std::string& word, bool isD
     if (isDanger) SetDanger(label);
     RiseNext(side, isDanger ? 1.5f : 1);
     if (isDanger) TweenAlpha::Begin(&label.Object(), Slide, 0)->With(Ease::InOut, DangerSeconds - Slide);
+}
+
+// Other than the warning in whose place it comes: in a colour of its own, larger at first, and heard.
+void PanelGameNotification::OnAlarm(int number, const std::string& word) {
+    constexpr float Begins = 2.2f, Rests = 1.5f, Shrinks = 0.2f;
+    OnWord(number, word, true);
+    for (UILabel* label : StillRead(Of(number), true)) {  // the others have gone
+        label->SetColor({1, 0.92f, 0.1f, 1});
+        label->SetEffect(true, Color::Black);
+        TweenScale::Begin(&label->Object(), 0, Begins);
+        TweenScale::Begin(&label->Object(), Shrinks, Rests);
+    }
+    FightSoundEvents::OnPlayAudio(eAudioSource::UI, "Button_QTE", false, 0);
 }
 
 // It is read just as long as it is true. What stands there already stays, for another time.

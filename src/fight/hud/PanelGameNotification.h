@@ -99,6 +99,7 @@ private:
     void ShowCombo(Side& side, UIWidget& box, SceneObject& scaled, UILabel& label, int count);
     void OnUpdateDamage(int side, int amount, bool critical, bool tally);
     void OnWord(int side, const std::string& word, bool isDanger);
+    void OnAlarm(int side, const std::string& word);
     void OnAdvice(int number, const std::string& advice, float seconds);
     void OnOpen(int number, float seconds);
     void OnWordOver(int number);
