@@ -1,5 +1,7 @@
 #include "alliance/war/AllianceWarRules.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 #include <cmath>
 
@@ -14,7 +16,7 @@ static const T& Read(const char* file) {
     static Ptr<T> table;
     static const bool ends = (engine::OnReset([] { table.Reset(); }), true);
     (void)ends;
-    if (!table) table = iCDNZuvioJSON::GetObject<T>(std::string("Alliance/AllianceWar/") + file);
+    if (!table) table = iCDNZuvioJSON::GetObject<T>(fmt::format("Alliance/AllianceWar/{}", file));
     if (!table) table = Make<T>();
     return *table;
 }
