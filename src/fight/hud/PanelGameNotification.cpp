@@ -283,7 +283,7 @@ void PanelGameNotification::OnWord(int number, const std::string& word, bool isD
 
 // Other than the warning in whose place it comes: in a colour of its own, larger at first, and heard.
 void PanelGameNotification::OnAlarm(int number, const std::string& word) {
-    constexpr float Begins = 2.2f, Rests = 1.5f, Shrinks = 0.2f;
+    constexpr float Begins = 1.7f, Rests = 1.5f, Shrinks = 0.2f;
     OnWord(number, word, true);
     for (UILabel* label : StillRead(Of(number), true)) {  // the others have gone
         label->SetColor({1, 0.92f, 0.1f, 1});
