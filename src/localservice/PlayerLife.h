@@ -12,6 +12,7 @@
 // moment on.
 namespace localservice {
 
+struct PlayerRecord;
 struct ShownProfile;
 struct State;
 
