@@ -1101,12 +1101,31 @@ TEST_F(Fighter, WhoLeapsOnceAHeldBackBlowJumpsIsSaved) {
             StepSeconds(0.3f);
             two->blows.HoldBack();
             StepSeconds(0.5f);
-            two->blows.LetGo();
+            two->blows.LetGo(1);
             StepSeconds(after);
             Press({.stick = ANALOG_STATE::LEFT, .dash = true});
             StepSeconds(1);
             EXPECT_EQ(Lost(one), 0);
         }
+}
+
+TEST_F(Fighter, WhoIsBracedTakesAQuickBlowAndJumpsAllTheSame) {
+    for (bool isBeaten : {false, true}) {
+        SCOPED_TRACE(isBeaten);
+        Begin();
+        ASSERT_TRUE(two->SetState(PowerfulTurbo, 0));
+        StepSeconds(0.3f);
+        two->blows.HoldBack(), two->blows.isBraced = true;
+        if (isBeaten) two->m_HealthManager->m_CurrentHealth = 0.1f;
+        Press({.light = true});
+        StepSeconds(0.5f);
+        EXPECT_GT(Lost(two), 0);
+        EXPECT_EQ(two->state == PowerfulTurbo, !isBeaten);
+        if (isBeaten) continue;
+        two->blows.LetGo(2);
+        StepSeconds(1);
+        EXPECT_GT(Lost(one), 0);
+    }
 }
 
 TEST_F(Fighter, BothRobotsStandStillInABlowLongerInAHeavyOne) {

@@ -241,7 +241,8 @@ TEST(Opponent, NobodyWinsByWaiting) {
     };
     for (std::size_t i = 0; i < std::size(ways); ++i) EXPECT_LE(wins(75, ways[i]), 22) << "way " << i;
     EXPECT_LE(wins(25, ways[0]), 36);
-    EXPECT_GE(wins(75, {.answers = {Read}, .heeds = 0.9f}), 14) << "who looks first";
+    EXPECT_LE(wins(75, {.answers = {Read}, .heeds = 0.9f}), 22) << "who overlooks one in ten";
+    EXPECT_GE(wins(75, {.answers = {Read}}), 36) << "who looks each time";
 }
 
 // Both know nothing but the words on the screen, and heed nine in ten. `fight_lab --player wordfighter` tells more.
@@ -255,7 +256,8 @@ TEST(Opponent, WhoFightsByTheWordsWinsMoreThanWhoWaitsForThem) {
     };
     const Opponent opponents[] = {{.difficulty = 50}, {.difficulty = 75}, {.difficulty = 15, .strong = 1.6f}};
     for (const Opponent& opponent : opponents)
-        EXPECT_GT(wins(opponent, Fights), wins(opponent, Waits) + 4) << opponent.difficulty;
+        for (WordHands::Way way : {Waits, Pokes})
+            EXPECT_GT(wins(opponent, Fights), wins(opponent, way) + 4) << opponent.difficulty << " " << int(way);
 }
 
 // Some answers to a light blow come late: whoever reads that he stands open, and holds his guard from then on, stops

@@ -20,8 +20,10 @@ private:
     Turbo Draw();
     void TellToStrikeFirst() const;
     void EndFeint();
+    float Charge();
 
     Turbo kind = Turbo::Comes, next = Turbo::Comes;
     double waitsTill = 0;
+    int awaited = 0;             // that were held back, since he has struck of himself
     float struckFirstAfter = 0;  // seconds from the beginning of its last one; 0: never
 };

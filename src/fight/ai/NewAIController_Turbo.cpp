@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <cmath>
 
 #include "config/Localization.h"
@@ -12,8 +13,8 @@
 
 // The blow that no guard stops, for who only waits: it comes as he likes it least. If he leaps back from it, it stays
 // crouched until his leap is over, and jumps then. If he strikes first, it is a feint the next time: it only draws
-// itself up, fists before its face, and its guard is there when he is about to strike. Whoever looks at what it does,
-// or attacks, loses nothing by it.
+// itself up, fists before its face, and its guard is there when he is about to strike; and from then on it crouches so
+// firmly that no quick blow stops it. Whoever looks at what it does, or attacks, loses nothing by it.
 
 namespace {
 
@@ -23,7 +24,8 @@ constexpr double ClosesIn = 1.5;                           // seconds
 constexpr float WaitsLeast = 0.5f, WaitsMost = 1;          // seconds from its start
 constexpr float AfterLeap = 0.05f, LongAfterLeap = 0.35f;  // seconds
 constexpr float WaitsForHim = 0.6f;                        // seconds, while he is out of reach
-constexpr float FeintBefore = 0.03f, FeintAfter = 0.13f;   // seconds, than he began his blow the last time
+constexpr float Charged = 2.5f, ChargedMore = 0.5f, MostCharged = 5;  // times the damage
+constexpr float FeintBefore = 0.03f, FeintAfter = 0.13f;              // seconds, than he began his blow the last time
 
 }  // namespace
 
@@ -33,10 +35,12 @@ bool AIGuardBreaker::IsWaitedFor() const { return blowsAwaited >= BlowsAwaited; 
 void AIGuardBreaker::NoteAnswer(CharacterState answer) {
     const AnimationController& own = Own();
     bool isBlow = States::IsOffensive(answer);
-    if (isBlow && !own.IsInOffense() && !own.IsInReaction()) blowsAwaited = 0;
+    if (isBlow && !own.IsInOffense() && !own.IsInReaction()) blowsAwaited = awaited = 0;
     if (own.state != CharacterState::PowerfulTurbo || own.SecondsUntilHit() < 0) return;
     if (answer == CharacterState::DashBackward) next = Turbo::Waits;
-    else if (isBlow) next = Turbo::Feint, struckFirstAfter = float(Time::Now() - ai.struckAt);
+    if (!isBlow || own.blows.isBraced) return;
+    next = kind == Turbo::Feint ? Turbo::Waits : Turbo::Feint;
+    struckFirstAfter = float(Time::Now() - ai.struckAt);
 }
 
 AIGuardBreaker::Turbo AIGuardBreaker::Draw() {
@@ -58,6 +62,7 @@ void AIGuardBreaker::Begin() {
     float seconds = kind == Turbo::Waits ? std::lerp(WaitsLeast, WaitsMost, share)
                                          : struckFirstAfter + std::lerp(-FeintBefore, FeintAfter, share);
     waitsTill = Time::Now() + seconds;
+    Own().blows.isBraced = kind == Turbo::Waits && struckFirstAfter != 0;
     TellToStrikeFirst();
 }
 
@@ -65,10 +70,12 @@ void AIGuardBreaker::Begin() {
 void AIGuardBreaker::TellToStrikeFirst() const {
     std::string word = Localize("k_INGAME_UNBLOCKABLE");
     if (!ai.isPlayer)
-        word +=
-            "\n" + (struckFirstAfter == 0 ? ControlText("k_INGAME_STRIKE_FIRST") : Localize("k_INGAME_LEAP_LATER"));
+        word += "\n" + (struckFirstAfter == 0 ? ControlText("k_INGAME_STRIKE_FIRST") : Localize("k_INGAME_LEAP_LATER"));
     PanelGameNotificationEvents::OnWordEvent(ai.isPlayer ? 1 : 2, word, !ai.isPlayer);
 }
+
+// He is read what to do about each: the longer he only waits, the more it costs him to overlook one.
+float AIGuardBreaker::Charge() { return std::min(Charged + ChargedMore * float(awaited++), MostCharged); }
 
 void AIGuardBreaker::Lead() {
     AnimationController& own = Own();
@@ -79,9 +86,9 @@ void AIGuardBreaker::Lead() {
     own.blows.HoldBack();
     if (kind == Turbo::Waits && Opponent()->state == CharacterState::DashBackward)
         waitsTill = std::max(waitsTill, Time::Now() + std::lerp(AfterLeap, LongAfterLeap, Share()));
-    if (Time::Now() < waitsTill) return;
+    if (Time::Now() < waitsTill || !Opponent()->MayBeginSoon()) return;  // he is always left time to leap
     if (kind == Turbo::Feint) return EndFeint();
-    if (own.footing.WillReach()) kind = Turbo::Comes, own.blows.LetGo();
+    if (own.footing.WillReach()) kind = Turbo::Comes, own.blows.LetGo(Charge());
     else if (Time::Now() > waitsTill + WaitsForHim) ai.SetState(CharacterState::Stance);
 }
 

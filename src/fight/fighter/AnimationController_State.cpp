@@ -79,7 +79,8 @@ bool AnimationController::SetStateDirectly(CharacterState value, float fadeLengt
     CharacterState old = std::exchange(state, value);
     bool wasOpen = blows.isOpen || old == CharacterState::Stun;
     if (wasOpen && (IsInReaction() || IsTagging())) PanelGameNotificationEvents::OnWordOverEvent(IsUserRobot() ? 1 : 2);
-    blows.hasLanded = blows.isOpen = blows.isHeldBack = blows.isCharged = false;
+    blows.hasLanded = blows.isOpen = blows.isHeldBack = blows.isBraced = false;
+    blows.charge = 0;
     bIsReadyToAct = false;  // before anybody hears of it and answers
     ++changes;
     if (!KeepsMoveSequence(value)) m_eCharacterMoveSequenceList.clear();

@@ -14,6 +14,7 @@
 #include "fight/fighter/AbilityTypes.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/AnimationControllerObserver.h"
+#include "fight/fighter/AnimationEvents.h"
 #include "fight/fighter/BattleGaugeSystem.h"
 #include "fight/fighter/CollisionController.h"
 #include "fight/fighter/Contender.h"
@@ -35,9 +36,9 @@ constexpr float OpenIsRead = 0.4f;                             // at least
 constexpr float Raised = 0.7f;                                 // seconds, of a blow that no guard stops
 constexpr float Creeps = 0.03f, Jumps = 0.7f;                  // one that is held back; and seconds, once it isn't
 constexpr float Rises = 2, IsUp = 0.42f;                       // how fast it does first, and to where of its clip
-constexpr float LeapsWithin = 0.4f;                            // of them: later he would be hit all the same
-constexpr float UnguardedDamage = 2;   // to a robot that stands open, or is in the middle of a heavy blow
-constexpr float ChargedDamage = 2.5f;  // of a blow that was held back
+constexpr float LeapsWithin = 0.4f;                            // seconds: later he would be hit all the same
+constexpr float UnguardedDamage = 2;  // to a robot that stands open, or is in the middle of a heavy blow
+constexpr float EnduredShare = 0.5f;  // of what a blow does to who is braced for it
 constexpr float BlockedStopShare = 0.6f, CounterStopShare = 1.35f;
 constexpr int MostHitsInARow = 3;  // the last of them throws the victim back; a heavy one may still follow
 constexpr float FlowDelay = 0.01f, ThrownFurther = 3, LostInARow = 0.25f;  // each of them does less damage
@@ -63,7 +64,7 @@ bool Blows::IsOpenForLong() const { return IsOpen() && me.SecondsUntilReady() > 
 // As long as the screen says so; and in the middle of a heavy blow, unless it is one for who only waits.
 bool Blows::IsUnguarded() const {
     if (me.state == CharacterState::Stun) return true;
-    return IsOpen() ? Time::Now() <= paysTill : me.IsInHPAttack() && !isHeldBack && !isCharged;
+    return IsOpen() ? Time::Now() <= paysTill : me.IsInHPAttack() && !isHeldBack && charge == 0;
 }
 
 // His guard comes up just before such an answer lands.
@@ -167,8 +168,8 @@ void Blows::HoldBack() {
     isHeldBack = true;
     me.mechanimanimState->speed = Creeps;
 }
-void Blows::LetGo() {
-    isHeldBack = false, isCharged = true;
+void Blows::LetGo(float charged) {
+    isHeldBack = false, charge = charged;
     me.mechanimanimState->speed = Rises;
     landsAt = Time::Now() + Jumps;
     // So late a leap leaves it behind also before the ropes.
@@ -178,8 +179,17 @@ void Blows::LetGo() {
 // Everybody sees it rise, and has time then.
 void Blows::StepJump() {
     float now = me.myMoveSet->GetCurrentAnimationTime();
-    if (!isCharged || landsAt == 0 || now < IsUp) return;
+    if (charge == 0 || landsAt == 0 || now < IsUp) return;
     me.mechanimanimState->speed = (me.HitFrameTime() - now) / float(std::exchange(landsAt, 0) - Time::Now());
+}
+
+// It glances off, as from a guard.
+bool Blows::Endures(CharacterState blow) {
+    if (!isBraced || !States::IsOffensive(blow) || !CollisionController::CanGuardStop(blow)) return false;
+    if (auto* events = me.Get<AnimationEvents>()) events->PlayNormalVfxOnSelf("block_spark_2|MiddleBody");
+    if (const AnimationInfo* info = Other()->Info(blow)) TakeBlow(info->damageVal * EnduredShare, true);
+    if (!me.IsUserRobot()) Notice::OnUpdateMoveEvent(1, Localize("endured_text"), IsTold);
+    return !me.IsCharacterDead();
 }
 
 void Blows::CheckForHitFrame() {
@@ -206,7 +216,7 @@ void Blows::DealBlow(bool isInReach) {
     else if (me.IsUserRobot() && States::IsOffensive(BlowState())) SayWhyMissed(isInReach);
     if (me.observer) me.observer->OnHitFrame(&me);
     if (Other() && !Other()->IsInAttackReaction()) ReportMiss(BlowState());
-    bool isOpened = !hasMet && me.IsInHPAttack() && !isCharged;  // to wait for one that is held back wins nothing
+    bool isOpened = !hasMet && me.IsInHPAttack() && charge == 0;  // to wait for one that is held back wins nothing
     if (isOpened && Other() && !Other()->IsInReaction()) StandOpen();
     // A robot that was hit meanwhile has begun another clip.
     if (isStillStriking && me.state == strikingState)
@@ -390,7 +400,7 @@ void Blows::TakeHit(AnimationController& attacker) {
     attacker.blows.UpdateBGPNormal();
     CharacterState blow = attacker.blows.BlowState();
     float share = LeftInARow() * (wasUnguarded ? UnguardedDamage : 1);
-    if (attacker.blows.isCharged) share *= ChargedDamage;
+    if (attacker.blows.charge > 0) share *= attacker.blows.charge;
     if (const AnimationInfo* info = attacker.Info(blow)) TakeBlow(info->damageVal * share, false);
     attacker.blows.ReportHit(blow);
     SeeFirstHit();

@@ -16,7 +16,8 @@ public:
     CharacterState BlowState() const;   // the attack that hits now, though its robot may be hit itself by then
     void AnnounceGuardBreaker() const;  // at the start of one
     void HoldBack();                    // crouched, before it jumps
-    void LetGo();                       // then it jumps, and the screen says so
+    void LetGo(float charged);          // then it jumps, and the screen says so
+    bool Endures(CharacterState blow);  // takes it without being stopped
     void StopInBlow(float seconds);     // both robots
     bool IsStoppedByBlow() const { return hitStop > 0; }
     bool IsOpen() const;                           // its blow was guarded, or a heavy one missed: a quick answer lands
@@ -68,7 +69,8 @@ public:
     bool hasLanded = false;     // the blow of this state
     bool isOpen = false;        // because of it
     bool isHeldBack = false;    // until it is let go
-    bool isCharged = false;     // since then: it hurts more
+    float charge = 0;           // since then: it hurts so much more
+    bool isBraced = false;      // no quick blow stops it
     bool leavesGuard = false;   // also who stands open may guard it, if he has asked for that in time
     bool endsRow = false;       // a heavy one, after as many light ones as may follow each other
     bool wasUnguarded = false;  // until this state

@@ -11,7 +11,8 @@ bool CollisionController::CollisionDetection() {
     const AnimationController& other = *myAnimController->Opponent();
     CharacterState blow = other.blows.BlowState();
     // Who has leapt at once before the ropes stands again by then.
-    if (other.blows.isCharged && other.footing.isLeftBehind && !myAnimController->IsInOffense()) return false;
+    if (other.blows.charge > 0 && other.footing.isLeftBehind && !myAnimController->IsInOffense()) return false;
+    if (myAnimController->blows.Endures(blow)) return true;
     CharacterState reaction = GetReactionState(blow, myAnimController->state);
     if (States::IsAttackReaction(reaction) && myAnimController->blows.HasGuardUp())
         reaction = GetReactionState(blow, CharacterState::UpperBlock);

@@ -17,11 +17,11 @@ public:
         Watch(robot, other);
         if (leapt_ > 0) return ComeBack(robot);
         Waiting::Answer answer = how_.answers[answer_];
-        bool isLate = answer == Waiting::LeapLate || answer == Waiting::Read;
+        bool reads = answer == Waiting::Read, isLate = answer == Waiting::LeapLate || reads;
+        if (reads && other.blows.isBraced) return isAwake_ && jumpsFor_ == sees_ ? Leap() : Guard();
         if (isAwake_ && raisedFor_ > 0 && raisedFor_ == sees_ + (isLate ? Later : 0)) {
-            if (answer == Waiting::Strike || (answer == Waiting::Read && hangsFor_ >= sees_)) return {.light = true};
-            leapt_ = LeapTakes;
-            return {.stick = ANALOG_STATE::LEFT, .dash = true};
+            if (answer == Waiting::Strike || (reads && hangsFor_ >= sees_)) return {.light = true};
+            return Leap();
         }
         bool isAnswering = isAwake_ && openFor_ > sees_ && openFor_ <= sees_ + 3 && robot.bIsReadyToAct;
         if (!isAnswering) return Guard();
@@ -34,6 +34,7 @@ private:
     void Watch(const AnimationController& robot, const AnimationController& other) {
         raisedFor_ = other.state == CharacterState::PowerfulTurbo ? raisedFor_ + 1 : 0;
         hangsFor_ = raisedFor_ > 0 && (other.blows.isHeldBack || hangsFor_ > 0) ? hangsFor_ + 1 : 0;
+        jumpsFor_ = other.blows.charge > 0 ? jumpsFor_ + 1 : 0;
         openFor_ = other.blows.IsOpen() ? openFor_ + 1 : 0;
         if (raisedFor_ == 1 || openFor_ == 1)
             sees_ = how_.react + chance_.Range(-4, 5), isAwake_ = chance_.Chance(how_.heeds);
@@ -44,6 +45,10 @@ private:
 
     Controls Guard() const {
         return {.stick = how_.isAtRopes ? ANALOG_STATE::LEFT : ANALOG_STATE::NULL_, .block = true};
+    }
+    Controls Leap() {
+        leapt_ = LeapTakes;
+        return {.stick = ANALOG_STATE::LEFT, .dash = true};
     }
     Controls ComeBack(const AnimationController& robot) {
         if (--leapt_ > 0) return {};
@@ -59,7 +64,7 @@ private:
     engine::Random chance_;
     Waiting how_;
     std::size_t answer_ = 0;
-    int raisedFor_ = 0, hangsFor_ = 0, openFor_ = 0, sees_ = 0, leapt_ = 0;  // frames
+    int raisedFor_ = 0, hangsFor_ = 0, jumpsFor_ = 0, openFor_ = 0, sees_ = 0, leapt_ = 0;  // frames
     bool isAwake_ = true, wasHit_ = false;
 };
 
