@@ -146,12 +146,12 @@ void Alliance_Join_Request(const QV_Clan& asked) {
                                       .Set(20, AllianceState()));
 }
 
-void Alliance_Member_Gift(const QV_User& to, const ItemRequest& gift) {
+void Alliance_Member_Gift(const QV_User& to, const ItemRequest& gift, int units) {
     SendText("Alliance_Member_Gift",
              Managed()
                  .Set(12, OwnerOf(OwnAlliance()))
                  .Set(14, GetItemNameQty(gift.Item))
-                 .Set(15, 1)
+                 .Set(15, units)
                  .Set(17, to.userName)
                  .Set(18, to.profileScores ? Value(to.profileScores->level) : "")
                  .Set(25, "Sink")

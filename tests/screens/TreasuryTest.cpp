@@ -16,6 +16,7 @@
 #include "app/Walkthrough.h"
 #include "characters/CharacterDetails.h"
 #include "characters/PlayerInventory.h"
+#include "config/ClanRulesData.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "config/inbox/Reward.h"
@@ -312,6 +313,20 @@ TEST_F(Treasury, MembersSendEachOtherPresents) {
     const std::string told = letter.RewardName() + letter.Description();
     EXPECT_NE(told.find(engine::Font::Icon("chip")), std::string::npos) << told << ": nobody takes them for people";
     EXPECT_EQ(engine::UILabel::Plain(told), told) << "the mailbox shows all marks";
+}
+
+TEST_F(Treasury, APresentHoldsAsManyUnitsAsTheMakersSayForOnePrice) {
+    Join();
+    ClanRulesData::Instance().oneClickdonatecount = 3;
+    const ItemRequest& gift = DonationRequestData::Get().ItemRequestData[0].ItemRequests[0];
+    Purse().AttemptCredit(gift.Price.Type, 100000);
+    const std::int64_t purse = Purse().Balance(gift.Price.Type);
+    const int left = AllianceGifts::LeftToday();
+    AllianceGifts::Give(Alliance()->owner, gift, [](auto) {});
+    EXPECT_TRUE(RunUntil([] { return Post().IsEmpty(); }, 20));
+    EXPECT_EQ(purse - Purse().Balance(gift.Price.Type), std::int64_t(gift.Price.Amount));
+    EXPECT_EQ(AllianceGifts::LeftToday(), left - 3);
+    ClanRulesData::Instance() = ClanRulesData::Load();
 }
 
 TEST_F(Treasury, WhatTheMakersHaveSwitchedOffIsOfferedAtNoDoor) {

@@ -1,7 +1,6 @@
 #include "alliance/economy/AllianceGifts.h"
 
 #include <algorithm>
-#include <climits>
 
 #include "alliance/economy/AllianceWallet.h"
 #include "alliance/economy/DonationRequestData.h"
@@ -101,21 +100,29 @@ std::int64_t AllianceGifts::LoyaltyFor(const QV_User& receiver, const ItemReques
     return clan && clan->GetMember(receiver.userName) ? gift.DonorReward.LoyaltyEarned : 0;
 }
 
-static void Buy(AllianceParcel parcel, const ItemRequest& gift, AllianceParcels::Done done) {
+int AllianceGifts::UnitsAtOnce() {
+    const int most = std::max(ClanRulesData::Instance().oneClickdonatecount, 1), left = LeftToday();
+    return left < 0 ? most : std::min(most, left);
+}
+
+// More units than one come along for nothing.
+static void Buy(AllianceParcel parcel, const ItemRequest& gift, int units, AllianceParcels::Done done) {
     if (AllianceGifts::LeftToday() == 0) return;
     parcel.paid = {gift.Price};
     parcel.xp = gift.DonorReward.XPEarned;
-    Purse().AttemptDebit(gift.Price.Type, int(gift.Price.Amount), "GiftItem", [parcel, done](bool isPaid) {
+    Purse().AttemptDebit(gift.Price.Type, int(gift.Price.Amount), "GiftItem", [parcel, units, done](bool isPaid) {
+        for (int i = 1; isPaid && i < units; ++i) Post().Send({.userName = parcel.userName, .item = parcel.item}, {});
         if (isPaid) Post().Send(parcel, done);
     });
 }
 
 void AllianceGifts::Give(Ptr<QV_User> user, const ItemRequest& gift, AllianceParcels::Done done) {
-    auto told = [user, gift, done = std::move(done)](AllianceParcels::Outcome outcome) {
-        if (outcome == AllianceParcels::Arrived) OnGiven(*user, gift);
+    const int units = UnitsAtOnce();
+    auto told = [user, gift, units, done = std::move(done)](AllianceParcels::Outcome outcome) {
+        if (outcome == AllianceParcels::Arrived) OnGiven(*user, gift, units);
         done(outcome);
     };
-    Buy({.userName = user->userName, .item = NameOf(gift.Item), .loyalty = LoyaltyFor(*user, gift)}, gift,
+    Buy({.userName = user->userName, .item = NameOf(gift.Item), .loyalty = LoyaltyFor(*user, gift)}, gift, units,
         std::move(told));
 }
 
@@ -152,7 +159,7 @@ static void GiveOne(const QV_ClanActivityItemRequested& asked, const ItemRequest
                           .loyalty = AllianceGifts::LoyaltyFor(*asked.user, offer),
                           .request = asked.id};
     std::string own = AllianceGifts::NameOf(offer.Item);
-    if (!TakeOwn(own)) return Buy(std::move(parcel), offer, std::move(done));
+    if (!TakeOwn(own)) return Buy(std::move(parcel), offer, 1, std::move(done));
     parcel.own = own;
     Post().Send(std::move(parcel), std::move(done));
 }
@@ -160,10 +167,8 @@ static void GiveOne(const QV_ClanActivityItemRequested& asked, const ItemRequest
 // As many as the rules say, but more than one only of what he has himself.
 void AllianceGifts::Answer(const QV_ClanActivityItemRequested& asked, AllianceParcels::Done done) {
     const ItemRequest* offer = OfferFor(asked);
-    const int left = LeftToday();
-    if (!offer || !asked.CanDonate() || left == 0) return;
-    int units = std::min({ClanRulesData::Instance().oneClickdonatecount, int(asked.quantity - asked.itemsReceived),
-                          Owned(*offer), left < 0 ? INT_MAX : left});
+    if (!offer || !asked.CanDonate() || UnitsAtOnce() == 0) return;
+    int units = std::min({UnitsAtOnce(), int(asked.quantity - asked.itemsReceived), Owned(*offer)});
     for (; units > 1; --units) GiveOne(asked, *offer, {});
     GiveOne(asked, *offer, std::move(done));
 }

@@ -26,7 +26,8 @@ struct AllianceGifts {
     static int MostADay();          // gifts to others, by his rank in his alliance; below 0: any number
     static int LeftToday();         // gifts that he may still send; below 0: any number
     static std::int64_t DayLeft();  // seconds until he may send all of them again; 0: he may
-    static inline Event<const QV_User& /*to*/, const ItemRequest&> OnGiven;  // it has arrived
+    static int UnitsAtOnce();       // that one press sends, as the makers' rules say; 0: none today
+    static inline Event<const QV_User& /*to*/, const ItemRequest&, int /*units*/> OnGiven;  // it has arrived
     // Only gifts to members of his own alliance are loyal to it.
     static std::int64_t LoyaltyFor(const QV_User& receiver, const ItemRequest& gift);
     // Who lacks money is offered some; nothing is sent then.

@@ -109,7 +109,8 @@ void PanelPopupAllianceDonateSelect::SetRequest(PanelPopupAllianceDonateSelectIt
     _chosen = item;
     item->SelectRequest(true);
     const ItemRequest& request = item->Request();
-    labelItem->SetText(ItemLook::GetTitle(ItemInfo(request.Item)));
+    const int units = _user ? AllianceGifts::UnitsAtOnce() : 1;
+    labelItem->SetText((units > 1 ? FormatText("{0} x ", units) : "") + ItemLook::GetTitle(ItemInfo(request.Item)));
     std::int64_t loyalty = _user ? AllianceGifts::LoyaltyFor(*_user, request) : 0;
     objLoyalty->SetActive(loyalty > 0);
     labelLoyalty->SetText(FormatText("+{0}", loyalty));
