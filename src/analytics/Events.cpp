@@ -5,6 +5,7 @@
 #include "characters/PlayerInventory.h"
 #include "characters/ShowTypes.h"
 #include "characters/Team.h"
+#include "config/GameVariables.h"
 #include "economy/GachaTypes.h"
 #include "economy/ItemCategory.h"
 #include "economy/ItemInventory.h"
@@ -73,6 +74,14 @@ std::string ReplaysOf(const EventData& event) {
     return event.CanReplay || event.EnableDifficultyScaling ? "YES" : "NO";
 }
 
+// Money that is another kind in every event goes by that kind's number.
+eCurrency KindOf(eCurrency currency) {
+    const GameVariables& rules = GameVariables::Instance();
+    return currency == eCurrency::Special    ? eCurrency(rules.m_SpecialCurrency.currencyId)
+           : currency == eCurrency::Special2 ? eCurrency(rules.m_Special2Currency.currencyId)
+                                             : currency;
+}
+
 // Told when he enters, and when his robots are chosen: then `head` is the place on the map.
 void OnEventsBegin(const EventData& event, bool isIn, const std::string& head, const std::string& replays) {
     std::vector<std::string> fields = {head};
@@ -86,7 +95,8 @@ void OnEventsBegin(const EventData& event, bool isIn, const std::string& head, c
     bool isPaid = isIn && rules && rules->costType != eCurrency::None && rules->cost > 0;
     fields.push_back(isPaid ? "Sink" : "");
     fields.push_back(replays);
-    Money price = isPaid ? Sink(rules->costType, rules->cost) : Money();
+    Money price;
+    if (isPaid) price = {KindOf(rules->costType), rules->cost, "Sink", Money::BalanceOf(rules->costType)};
     SendText("Events_Begin", Join(fields, ";"), price);
     if (!rules || !rules->GetEligibilityLocation()) return;
     Places place({{0, head}, {1, rules->longitude}, {2, rules->latitude}, {3, rules->radius}, {8, TeamSelect(&event)}},

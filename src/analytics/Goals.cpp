@@ -134,7 +134,7 @@ void OnSeasonPassRewardClaim(const Quest& quest, const TaskBase& task, bool isBo
     for (const RewardItem& item : items) {
         Places places = SeasonTask(quest, task);
         SetReward(places, isBonus ? 12 : 7, item, items.size());
-        places.Set(20, byHimself ? "MANUAL" : "AUTO");
+        places.Set(18, BoolEvaluator(quest.HadSeasonPass())).Set(20, byHimself ? "MANUAL" : "AUTO");
         auto currency = eCurrency(item.m_subType1);
         if (!isMoney(item)) Send(name, places);
         else if (currency <= eCurrency::Cash)

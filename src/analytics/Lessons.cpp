@@ -118,14 +118,17 @@ bool IsFirstTourFight(const StoryPlace& place) {
     return IsFirstTour() && place.season == 0 && place.episode == 0 && place.node == 0;
 }
 
-void TellTourStep(const char* step, int place, const std::string& value) {
-    if (!IsFirstTourFight(StoryPlace::Now())) return;
+// With the first two of the squad.
+Places TourStep(const char* step) {
     const Team* team = PlayerData::Instance->CurrentTeam();
     auto robot = [&](std::size_t i) -> std::string {
         if (!team || i >= team->m_characterSlots.size()) return "NA";
         return GetCharacterInfo1(team->m_characterSlots[i].GetCharacter().Get());
     };
-    Send("FTUE", Places({{0, step}, {2, robot(0)}, {3, robot(1)}, {place, value}}, Places::Record));
+    return Places({{0, step}, {2, robot(0)}, {3, robot(1)}}, Places::Record);
+}
+void TellTourStep(const char* step, int place, const std::string& value) {
+    if (IsFirstTourFight(StoryPlace::Now())) Send("FTUE", TourStep(step).Set(place, value));
 }
 
 // On the screens of that tour, whichever story he plays.
@@ -136,7 +139,7 @@ void TellLook(int story, const char* step) {
 
 // How long he has read what classes are.
 void On_FTUE_Extn_ClassBonus_PopUp(double seconds) {
-    Send("FTUE", Places({{0, "Class_Bonus_Pop_Up"}, {6, float(seconds)}, {8, GetXPLevel()}}, Places::Record));
+    Send("FTUE", TourStep("Class_Bonus_Pop_Up").Set(6, float(seconds)).Set(8, GetXPLevel()));
 }
 
 // The first two of the squad, whoever of them fights, and between them the opponent.

@@ -143,6 +143,8 @@ std::string WhatIs(const ItemInfo& item, Sale sale) {
             return sale == Sale::Game ? name : Bars(item.Item, name);
         case I::CONTAINER:
             return std::to_string(item.Value);
+        case I::GACHA_REROLL:
+            return Value(item.Item).Text();
         default:
             return IsMaterial(item.Item) ? Bars(item.Item, name) : name;
     }

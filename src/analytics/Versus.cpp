@@ -19,6 +19,7 @@
 #include "online/service/QV_AsyncLeagues.h"
 #include "online/service/QV_SignedIn.h"
 #include "plugins/internet/QVAsyncTimer.h"
+#include "progression/FightInfo.h"
 #include "progression/GoalEvents.h"
 #include "progression/MatchTypes.h"
 #include "progression/OpponentData.h"
@@ -360,15 +361,18 @@ void TellVersusFightEnd(const FightResult& result) {
             SendText("PvP1_Fight_Reward_Others", "1V1;" + list);
         if (auto list = GetParamList_RewardLvlUp(rewards); !list.empty())
             SendText("PvP1_Fight_Level_Up_Rewards", "1V1;" + list);
-        return SendForMoney("PvP1_Fight_End",
-                            {{0, "1v1"},
-                             {1, SingleRobot(At(MyTeam(), 0))},
-                             {2, SingleRobot(At(Opponents(), 0))},
-                             {3, Fight::Current().m_fightTime},
-                             {4, result.won ? "Win" : WordFor(result)},
-                             {5, GetMatchStatsParam(nullptr)},
-                             {6, GetXPStatus(XpOf(rewards))}},
-                            rewards, Purses::All);
+        const auto& rounds = Fight::Current().rounds;
+        const bool hasRounds = rounds.IsBestOfNRoundMatch();  // then the last one is told, in a place of its own
+        Places places({{0, "1v1"},
+                       {1, SingleRobot(At(MyTeam(), 0))},
+                       {2, SingleRobot(At(Opponents(), 0))},
+                       {3, Fight::Current().m_fightTime},
+                       {4, result.won ? "Win" : WordFor(result)},
+                       {5, GetMatchStatsParam(nullptr)},
+                       {6, GetXPStatus(XpOf(rewards))}},
+                      hasRounds ? 16 : 11);
+        if (hasRounds) places.Set(15, rounds.m_currentRoundNumber);
+        return SendForMoney("PvP1_Fight_End", places, rewards, Purses::All);
     }
     Robots mine = MyTeam(), theirs = Opponents();  // those who rest now, too
     mine.resize(3), theirs.resize(3);

@@ -6,6 +6,7 @@
 #include "app/GameManager.h"
 #include "characters/CharacterTypes.h"
 #include "characters/PlayerInventory.h"
+#include "config/GameVariables.h"
 #include "economy/InboxMessage.h"
 #include "economy/ItemCategory.h"
 #include "economy/PlayerWallet.h"
@@ -24,8 +25,10 @@
 #include "progression/MapEvents.h"
 #include "progression/MapPosition.h"
 #include "progression/events/EventData.h"
+#include "progression/events/ModeData.h"
 #include "save/PlayerData.h"
 #include "screens/OnService.h"
+#include "screens/events/PanelMenuEventsEvents.h"
 #include "screens/events/PanelMenuSocialEvents.h"
 #include "ui/PopupManager.h"
 #include "ui/UIManager.h"
@@ -219,4 +222,23 @@ TEST_F(Evening, TellsOnWhichAlliancesMapPointsWereMultiplied) {
     };
     const Moment end[] = {{"he comes to its end", win, {"Alliance_PM_Gained\tALLIANCE_EVENT;77;2;.*"}}};
     Live(end);
+}
+
+// In every event it is another kind.
+TEST_F(Evening, TellsWhichSpecialMoneyAnEventHasCost) {
+    ASSERT_TRUE(Start());
+    auto& rules = const_cast<GameVariables&>(GameVariables::Instance());
+    rules.m_SpecialCurrency.currencyId = 12;
+    auto event = Make<EventData>();
+    event->mode = eGameMode::PVE_EVENT;
+    event->league = Make<QV_League>();
+    event->league->id = "77";
+    event->modeData = Make<ModeData>();
+    event->modeData->costType = eCurrency::Special, event->modeData->cost = 40;
+    auto enter = [&event] {
+        PanelMenuEventsEvents::OnEventEntered(*event, true);
+        return true;
+    };
+    const Moment entry[] = {{"he pays", enter, {"Events_Begin\tEV77_;.*;YES;Sink;NO\t12\t40\t[0-9]+"}}};
+    Live(entry);
 }

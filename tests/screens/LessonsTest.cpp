@@ -319,7 +319,7 @@ TEST_F(ClassLesson, EndsInTheRing) {
     engine::RunFrames(60);
     EXPECT_TRUE(Steps().GetTutorialComplete(eTutorial::STORY_3));
     EXPECT_FALSE(TutorialEvents::Active());
-    EXPECT_TRUE(IsTold("Class_Bonus_Pop_Up"));
+    EXPECT_TRUE(IsTold("Class_Bonus_Pop_Up;;") && !IsTold("Class_Bonus_Pop_Up;;;")) << "with the robots of his squad";
 }
 
 TEST_F(ClassLessonLeft, IsTakenUpBeforeAFight) {

@@ -33,6 +33,7 @@ public:
     bool m_QuestVisited = false;       // the player has seen it
     bool IsDone() const;               // nothing is left to do in it
     std::int64_t SecondsLeft() const;  // by the clock that opens its tasks
+    bool HadSeasonPass() const { return m_IsSeasonPassApplied; }
 
     void OnEvent(const TaskEvent& event);
     bool GetSumProgressValid(int count) const;  // a task that is still closed counts along
