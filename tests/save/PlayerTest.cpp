@@ -15,8 +15,10 @@
 #include "economy/PlayerWallet.h"
 #include "economy/StashInventory.h"
 #include "economy/XpLevels.h"
+#include "engine/base/Json.h"
 #include "engine/base/Text.h"
 #include "progression/PlayedSession.h"
+#include "progression/events/ModeData.h"
 #include "progression/quests/QuestCallbackManager.h"
 #include "save/PlayerData.h"
 #include "save/PlayerModeEnergy.h"
@@ -278,6 +280,14 @@ TEST_F(Player, ThePublicProfileSurvivesItsText) {
     EXPECT_FALSE(top[2]);
     theirs.Load("");
     EXPECT_EQ(theirs.Pack(), text);
+}
+
+TEST_F(Player, WithoutARobotOfTheGenderThatAnEventAsksForIsToldSo) {
+    const ModeData rules(*Json::Parse(R"({"eligibility": {"gender": "FEMALE_ONLY"}})"));
+    Add(Name::Bulwark, Rarity::STAR_1);
+    EXPECT_NE(rules.GetUnmetRule(), "");
+    Add(Name::Ruzude, Rarity::STAR_1);
+    EXPECT_EQ(rules.GetUnmetRule(), "");
 }
 
 TEST_F(Player, ASecondRobotOfAKindCountsOnEveryPage) {

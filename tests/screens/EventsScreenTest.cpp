@@ -348,6 +348,11 @@ TEST_F(EventsScreen, WhatIsToldOfAnEventAtHomeLeadsIntoIt) {
     Walkthrough::Hold(engine::Key::Return);
     ASSERT_TRUE(ShownWithin("PanelMenuEpisodeSelect", 10)) << "its ways, not the list of all events";
     EXPECT_EQ(ui.Text("PanelMenuEpisodeSelect", "labelEvent"), event);
+    auto clock = [&] { return ui.Text("PanelMenuEpisodeSelect", "labelEventTimer"); };
+    EXPECT_NE(clock(), "");
+    for (auto& running : EventManager::Instance->GetEvents(eGameMode::PVE_EVENT, QV_LeagueStatus::Started))
+        running->IsEndlessEvent = true;
+    EXPECT_TRUE(RunUntil([&] { return clock().empty(); }, 3)) << "one without an end: " << clock();
 }
 
 TEST_F(EventsScreen, WhatIsToldOfAnEventAtHomeGoesWithIt) {

@@ -1,5 +1,8 @@
 #include "progression/events/ModeData.h"
 
+#include <algorithm>
+
+#include "characters/CharacterDetails.h"
 #include "characters/CharacterTypes.h"
 #include "characters/PlayerTeamSystem.h"
 #include "characters/ShowTypes.h"
@@ -78,6 +81,9 @@ std::string ModeData::GetUnmetRule() const {
         return unmet("k_EVENT_ELIGIBILITY_SHOW", showTypeList, V::GetShowTypeName);
     if (!overDriveList.empty() && !player.DoesContainCharacterWithOverdrives(overDriveList))
         return unmet("k_EVENT_ELIGIBILITY_OVERDRIVE", overDriveList, V::GetRarityName);
+    auto isOfGender = [this](auto& robot) { return robot->GetCharacterGender(moveGender.front()); };
+    if (!moveGender.empty() && std::ranges::none_of(player.AllCharacters(), isOfGender))
+        return V::GetNodeRequirementGender(moveGender.front(), false);
     return {};
 }
 

@@ -45,6 +45,7 @@ std::string UIEvent::TimeLine(const EventData& event) {
     auto seconds = std::int64_t(event.m_PvEMode ? event.m_PvEMode->TimeRemaining() : event.league->timeRemaining);
     if (seconds < 1) return Localize("k_EVENT_ENDED");
     bool isToCome = event.Status() == QV_LeagueStatus::UpComing;
+    if (!isToCome && event.IsEndlessEvent) return {};
     return Localize(isToCome ? "k_UI_EVENT_BEGINS" : "k_UI_EVENT_ENDS", QVAsyncTimer::FormattedTime(seconds));
 }
 

@@ -233,7 +233,7 @@ void PanelMenuNodeSelect::FadeAtEdges() {
 
 Routine PanelMenuNodeSelect::DelayedUpdateEventTimer(Ptr<EventData> event) {
     for (;; co_await Seconds(1)) {
-        labelEventTimer->SetText(event->IsEndlessEvent ? "" : UIEvent::TimeLine(*event));
+        labelEventTimer->SetText(UIEvent::TimeLine(*event));
         if (event->IsCoopBased()) labelStoryEpisode->SetText(event->coopTargets->HowFar());  // the others go on
         PlaceTitle();
     }
