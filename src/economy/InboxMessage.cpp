@@ -1,5 +1,7 @@
 #include "economy/InboxMessage.h"
 
+#include <algorithm>
+
 #include "app/GameSwitches.h"
 #include "characters/CharacterTypes.h"
 #include "config/GameVariables.h"
@@ -47,10 +49,12 @@ bool InboxMessage::TakesInvites() {
 }
 
 std::vector<InboxMessage> InboxMessage::All() {
-    std::vector<InboxMessage> messages;
-    for (const auto& reward : Inbox::RefreshLocalInboxData()) messages.emplace_back(reward);
+    Inbox::Rewards rewards = Inbox::RefreshLocalInboxData();
+    auto own = std::ranges::find(rewards, true, [](auto& reward) { return reward->isLocal; });
+    std::reverse(own, rewards.end());
+    std::rotate(rewards.begin(), own, rewards.end());
+    std::vector<InboxMessage> messages(rewards.begin(), rewards.end());
     if (!InboxMessage::TakesInvites()) std::erase_if(messages, &InboxMessage::m_isInvite);
-    std::ranges::reverse(messages);
     return messages;
 }
 

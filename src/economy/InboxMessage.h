@@ -31,7 +31,7 @@ public:
     bool CanClaim() const;  // a gift that the player hasn't taken yet; then it stays to be read until the next start
     bool IsProgressionReward() const { return !version.empty(); }
     static void ForgetClaimed();
-    static std::vector<InboxMessage> All();  // that have not ended, the newest first
+    static std::vector<InboxMessage> All();  // the game's own, the newest first, then the service's as sorted
     static int CountUnread();
     static int CountGifts();  // that can be taken
 

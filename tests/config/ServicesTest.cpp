@@ -8,6 +8,7 @@
 #include "config/services/QVTickerSystem.h"
 #include "config/services/ReedemReward.h"
 #include "core/GameClock.h"
+#include "economy/InboxMessage.h"
 #include "economy/ItemCategory.h"
 #include "economy/RewardItem.h"
 #include "economy/pricing/PricingPlugin.h"
@@ -92,6 +93,25 @@ TEST_F(ServicesTest, TheInboxKeepsItsRewardsWhateverTheServiceSays) {
     Inbox::GetReward(77)->SetIsRewardCollected(true);
     Inbox::Reset();
     EXPECT_EQ(Inboxful(), 3u) << "after a restart the collected one is gone and the game's own are there";
+}
+
+TEST_F(ServicesTest, ThePlayerReadsTheServicesMessagesAsItHasSortedThem) {
+    Json messages = Json::List();
+    for (int priority : {3, 1, 2})
+        messages.Add(Json::Object({{"rwd_id", priority},
+                                   {"rwd_name", std::to_string(priority)},
+                                   {"create_ts", now - 1000},
+                                   {"expire_ts", now + 3600000},
+                                   {"priority", priority}}));
+    Json reply = Json::Object({{"status", "ok"}, {"serverTime", now}, {"sortBy", "priority"}});
+    reply.Set("rewardResponseList", messages);
+    service.Answer("/inbox", reply.Print());
+    Inbox::Reset();
+    ASSERT_EQ(Inboxful(), 3u);
+    for (const char* own : {"older", "newer"}) InboxMessage::Push(own, "");
+    std::string read;
+    for (const InboxMessage& message : InboxMessage::All()) read += message.m_RefRewardMsg->rewardName + " ";
+    EXPECT_EQ(read, "newer older 1 2 3 ");
 }
 
 // What he has taken is taken on each of his machines, and for nobody else on this one.
