@@ -46,14 +46,17 @@ static const char* PlaceOf(eVersusMode mode, const Ptr<EventData>& event) {
     return event->m_TagPlayerCount == 3 ? "STADIUM" : "CITY_STREET";
 }
 
-// What the service wants to be seen behind it, when that is a web address.
+// What the service wants to be seen behind it, when that is a web address. A mode's own rules go first.
 static std::string SentPicture(eVersusMode mode, const Ptr<EventData>& event) {
     const GameVariables& values = GameVariables::Instance();
-    std::string name = mode == eVersusMode::SINGLE   ? values.m_PvPSingleModeBGName
-                       : mode == eVersusMode::RIVALS ? values.m_PvPRivalModeBGName
-                       : event && event->modeData    ? event->modeData->bgName
-                                                     : "";
-    return RemotePictures::IsAddress(name) ? name : "";
+    std::vector<std::string> names;
+    if (mode == eVersusMode::SINGLE)
+        names = {values.m_PvP_1v1_Config.ModeBgImageNameOrURL, values.m_PvPSingleModeBGName};
+    else if (mode == eVersusMode::RIVALS)
+        names = {values.m_PvP_Rivals_Config.ModeBgImageNameOrURL, values.m_PvPRivalModeBGName};
+    else if (event && event->modeData) names = {event->modeData->bgName};
+    auto sent = std::ranges::find_if(names, RemotePictures::IsAddress);
+    return sent == names.end() ? "" : *sent;
 }
 
 void PanelMenuVersusModeObject::EnableMode(eVersusMode mode, Ptr<EventData> data) {
