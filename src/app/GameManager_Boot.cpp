@@ -25,6 +25,7 @@
 #include "integrations/adverts/AdMediationManager.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "plugins/internet/Online.h"
+#include "plugins/internet/QVInternet.h"
 #include "plugins/native/DeviceInfoManager.h"
 #include "plugins/prefs/QVCountryUtil.h"
 #include "progression/MapEvents.h"
@@ -54,6 +55,7 @@ void GameManager::Start() {
 
 void GameManager::OnBalancingReady() {
     static_cast<GameSwitches&>(*this) = GameSwitches();  // now the variables are there
+    if (ServicesAreElsewhere()) QVInternet::Watch();
     StartRoutine("EveryTimeExecution", EveryTimeExecution());
 }
 

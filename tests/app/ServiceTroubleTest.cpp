@@ -8,13 +8,16 @@
 #include "Ui.h"
 #include "app/GameManager.h"
 #include "app/GameScenes.h"
+#include "config/TestService.h"
 #include "engine/base/FileWriter.h"
 #include "engine/base/Files.h"
+#include "engine/base/Text.h"
 #include "engine/net/Http.h"
 #include "engine/resources/Settings.h"
 #include "engine/scene/Scenes.h"
 #include "localservice/LocalService.h"
 #include "online/service/QV_AsyncMultiplayer.h"
+#include "plugins/internet/Online.h"
 
 namespace {
 
@@ -119,5 +122,22 @@ INSTANTIATE_TEST_SUITE_P(Services, WithTrouble,
                                          Trouble{.name = "Slow"},
                                          Trouble{.name = "TalkingNonsense", .answer = "<html>Sign in to this network"}),
                          [](auto& info) { return std::string(info.param.name); });
+
+// Those on this machine are always there.
+TEST(ServicesElsewhere, AreWatchedFromTheStart) {
+    engine::Http::SetFrameWait(5);
+    GameScenes::Register();
+    setenv("no_proxy", "*", 1);
+    for (const char* host : {"127.0.0.1", "0.0.0.0"}) {  // the second leads here as well, and doesn't look so
+        TestService service;
+        setenv("GAME_SERVICE", engine::Replace(service.Address(), "127.0.0.1", host).c_str(), 1);
+        SetOnlineForTests(true);
+        Scenes::Load("_Intro");
+        EXPECT_EQ(RunUntil([&] { return service.Asked("/date.txt") > 0; }, 20), ServicesAreElsewhere()) << host;
+        engine::Reset();
+        SetOnlineForTests({});
+        unsetenv("GAME_SERVICE");
+    }
+}
 
 }  // namespace

@@ -24,11 +24,14 @@ bool HasNetwork() {
 
 }  // namespace
 
+bool ServicesAreElsewhere() {
+    std::string service = ProjectManager::ServiceAddress();
+    return !service.empty() && !engine::Http::IsOnThisMachine(service);
+}
+
 bool Online() {
     if (forTests) return *forTests;
-    std::string service = ProjectManager::ServiceAddress();
-    bool isElsewhere = !service.empty() && !engine::Http::IsOnThisMachine(service);
-    return !isElsewhere || (servicesAnswer && HasNetwork());
+    return !ServicesAreElsewhere() || (servicesAnswer && HasNetwork());
 }
 
 void SetServicesAnswer(bool answer) { servicesAnswer = answer; }
