@@ -6,6 +6,8 @@
 #include "engine/scene/Scenes.h"
 #include "engine/scene/Time.h"
 #include "fight/events/TutorialEvents.h"
+#include "online/records/QV_League.h"
+#include "online/service/QV_AsyncLeagues.h"
 #include "plugins/internet/Online.h"
 #include "plugins/internet/QVInternet.h"
 #include "progression/tutorial/TutorialProgressionData.h"
@@ -67,7 +69,7 @@ void GameManager::CheckBalancingFileUpdate(bool pause) {
     if (away <= 0) return;
     away = Time::Wall() - away;
     if (m_CheckRunningLeagueTimeIntervalInMins > 0 && away > m_CheckRunningLeagueTimeIntervalInMins * 60.0)
-        CheckForNewEvents(false);
+        QV_AsyncLeagues::Instance->Refresh(QV_LeagueStatus::UpComing);
     if (away > m_CheckBalancingTimeIntervalInMins * 60.0)
         GameVariableAPI::IsAnyRequiredFileChangeOnServer({this, &GameManager::OnBalancingFilesChecked});
 }
