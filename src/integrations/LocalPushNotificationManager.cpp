@@ -65,7 +65,7 @@ bool LocalPushNotificationManager::IsEnabled(LP_TYPE type) const {
 }
 
 void LocalPushNotificationManager::LoadConfig() {
-    iCDNZuvioJSON::ReadInto("GameBalancing/LocalPushConfig", lpConfigList);
+    iCDNZuvioJSON::ReadInto("GameBalancing/LocalPushConfig.txt", lpConfigList);
     std::erase_if(scheduled, [this](const auto& entry) { return !IsEnabled(entry.first); });
     ClosedReminders::SetNight(PluginsManager::GetVariableValue("qv_night_push_config_data"));
 }

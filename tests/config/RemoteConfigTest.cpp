@@ -14,6 +14,7 @@
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
 #include "engine/net/Http.h"
+#include "integrations/daily/QV_DailyReward.h"
 #include "localservice/LocalService.h"
 #include "plugins/manager/PluginsManager.h"
 #include "plugins/manager/ProjectManager.h"
@@ -245,6 +246,19 @@ TEST_F(RemoteConfigTest, BoostsOfTheServiceWorkInFights) {
     ASSERT_EQ(ofAlliances.m_AllianceBoostList.size(), 1u);
     EXPECT_EQ(ofAlliances.m_AllianceBoostList[0]->m_Param1, 30);
     EXPECT_EQ(ofAlliances.m_AllianceBoostList[0]->m_eStatTypes, std::vector{eCharStatTypeID::Damage});
+    Files::Remove(folder);
+}
+
+TEST_F(RemoteConfigTest, TheServiceChoosesTheCalendarsOfGifts) {
+    const std::string folder = TestFolder() + "/offered";
+    LocalService local({.offered = folder});
+    ProjectManager::SetServiceAddress(local.Address());
+    ASSERT_TRUE(
+        Files::WriteWhole(folder + "/DailyRewards/DailyRewardIndex.txt", R"({"FileNames": ["RewardData_Month"]})"));
+    Start();
+    QV_DailyReward::Reset();
+    EXPECT_EQ(QV_DailyReward::Instance().DailyRewardManager.size(), 1u);
+    QV_DailyReward::Reset();
     Files::Remove(folder);
 }
 

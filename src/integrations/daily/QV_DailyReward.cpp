@@ -30,10 +30,10 @@ void QV_DailyReward::Reset() { instance.reset(); }
 
 QV_DailyReward::QV_DailyReward() {
     DailyRewardIndex index;
-    iCDNZuvioJSON::ReadInto("DailyRewards/DailyRewardIndex", index);
+    iCDNZuvioJSON::ReadInto("DailyRewards/DailyRewardIndex.txt", index);
     for (const std::string& name : index.FileNames) {
         QV_RewardData data;
-        if (!iCDNZuvioJSON::ReadInto("DailyRewards/" + name, data)) continue;
+        if (!iCDNZuvioJSON::ReadInto("DailyRewards/" + name + ".txt", data)) continue;
         bool month = name.find("Month") != name.npos;
         const std::string& saved = loaded[month ? "RewardData_Month" : "RewardData_Week"];
         DailyRewardManager.push_back(Make<QV_DailyRewardManager>(name, std::move(data), saved));
