@@ -7,6 +7,7 @@
 #include "characters/ShowTypes.h"
 #include "characters/SynergyCollection.h"
 #include "characters/SynergyTypes.h"
+#include "config/KeptFile.h"
 #include "config/iCDNZuvioJSON.h"
 #include "engine/base/Random.h"
 #include "engine/base/Text.h"
@@ -92,8 +93,10 @@ CharMasterCollection::~CharMasterCollection() {
 }
 
 CharMasterCollection& CharMasterCollection::Instance() {
+    static std::unique_ptr<CharMasterCollection> shipped;
+    static KeptFile kept;
+    if (kept.IsOld()) shipped.reset();
     if (!current_) {
-        static std::unique_ptr<CharMasterCollection> shipped;
         shipped = std::make_unique<CharMasterCollection>();
         shipped->Initialize();
     }

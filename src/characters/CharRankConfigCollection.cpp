@@ -1,5 +1,6 @@
 #include "characters/CharRankConfigCollection.h"
 
+#include "config/KeptFile.h"
 #include "config/iCDNZuvioJSON.h"
 
 void LevelUpConfig::AutoPopulateLevelsBasedOnMinMax() {
@@ -12,13 +13,14 @@ void LevelUpConfig::AutoPopulateLevelsBasedOnMinMax() {
 
 CharRankConfigCollection& CharRankConfigCollection::Instance() {
     static CharRankConfigCollection collection;
-    static const bool read = (collection.Initialize(), true);
-    (void)read;
+    static KeptFile kept;
+    if (kept.IsOld()) collection.Initialize();
     return collection;
 }
 
 void CharRankConfigCollection::Initialize() {
     const std::string path = "CharacterFiles/CharRankConfigCollection.txt";
+    m_rankConfigs.clear();
     iCDNZuvioJSON::ReadInto(path, *this, AssetPath);
     for (RarityRankConfig& rarity : m_rankConfigs)
         for (RankConfig& rank : rarity.m_ranks)

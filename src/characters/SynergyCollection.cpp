@@ -5,6 +5,7 @@
 #include "characters/CharacterTypes.h"
 #include "characters/ShowTypes.h"
 #include "characters/SynergyTypes.h"
+#include "config/KeptFile.h"
 #include "config/iCDNZuvioJSON.h"
 
 SynergyData::SynergyData()
@@ -14,13 +15,14 @@ SynergyConfig::SynergyConfig() : m_eSynergyID(eSynergyID::None) {}
 
 SynergyCollection& SynergyCollection::Instance() {
     static SynergyCollection collection;
-    static const bool read = (collection.Initlialize(), true);
-    (void)read;
+    static KeptFile kept;
+    if (kept.IsOld()) collection.Initlialize();
     return collection;
 }
 
 void SynergyCollection::Initlialize() {
     const std::string path = "SynergyFiles/SynergyCollection.txt";
+    m_SynergyList.clear();
     iCDNZuvioJSON::ReadInto(path, *this, AssetPath);
 }
 

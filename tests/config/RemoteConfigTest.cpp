@@ -1,5 +1,8 @@
 #include "Test.h"
 #include "app/GameManager.h"
+#include "characters/CharMasterCollection.h"
+#include "characters/CharRankConfigCollection.h"
+#include "characters/CharacterTypes.h"
 #include "config/GameVariableAPI.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
@@ -14,6 +17,8 @@
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
 #include "engine/net/Http.h"
+#include "engine/resources/Resources.h"
+#include "engine/scene/Loop.h"
 #include "integrations/daily/QV_DailyReward.h"
 #include "localservice/LocalService.h"
 #include "plugins/manager/PluginsManager.h"
@@ -247,6 +252,33 @@ TEST_F(RemoteConfigTest, BoostsOfTheServiceWorkInFights) {
     EXPECT_EQ(ofAlliances.m_AllianceBoostList[0]->m_Param1, 30);
     EXPECT_EQ(ofAlliances.m_AllianceBoostList[0]->m_eStatTypes, std::vector{eCharStatTypeID::Damage});
     Files::Remove(folder);
+}
+
+// The game may start over inside the program, as it does when the service has newer files.
+TEST_F(RemoteConfigTest, ARestartReadsTheRobotsAnew) {
+    const std::string folder = TestFolder() + "/offered", file = "CharacterFiles/CharRankConfigCollection.txt";
+    LocalService local({.offered = folder});
+    ProjectManager::SetServiceAddress(local.Address());
+    auto ranks = [] {
+        return CharMasterCollection::Instance()
+            .GetCharacter(eCharacterNames::Hopsy, eRarity::STAR_1)
+            ->m_characterRankList.size();
+    };
+    Start();
+    const std::size_t shipped = ranks();
+    ASSERT_GT(shipped, 1u);
+    ASSERT_TRUE(Files::WriteWhole(folder + "/" + file, R"({"m_rankConfigs": [
+        {"m_rarity": 0, "m_ranks": [{"m_levelUpConfig": {"m_levelCount": 7}}]}]})"));
+    engine::Reset();
+    Start();
+    EXPECT_EQ(ranks(), 1u);
+    Files::Remove(folder);
+    ProjectManager::SetServiceAddress(service.Address());
+    this->file = file;
+    Offer(9, "fast", Resources::Text(CharRankConfigCollection::AssetPath));
+    engine::Reset();
+    Start();
+    EXPECT_EQ(ranks(), shipped);
 }
 
 TEST_F(RemoteConfigTest, TheServiceChoosesTheCalendarsOfGifts) {

@@ -1,5 +1,6 @@
 #include "fight/moves/FightTables.h"
 
+#include "config/KeptFile.h"
 #include "engine/resources/RecordAsset.h"
 #include "fight/ai/AIBalanceInfo.h"
 #include "fight/fighter/RobotSpeedInfo.h"
@@ -8,10 +9,10 @@
 
 RECORD_ASSET(AIBalanceManager)
 
-// Read once for the whole run.
 static Ptr<ZELTMoveDataCollection> ShippedMoves() {
     static Ptr<ZELTMoveDataCollection> moves;
-    if (!moves) {
+    static KeptFile kept;
+    if (kept.IsOld()) {
         moves = Make<ZELTMoveDataCollection>();
         moves->Load();
     }
