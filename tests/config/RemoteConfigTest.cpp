@@ -1,3 +1,7 @@
+#include <utime.h>
+
+#include <ctime>
+
 #include "Test.h"
 #include "app/GameManager.h"
 #include "characters/CharMasterCollection.h"
@@ -26,6 +30,7 @@
 #include "plugins/manager/QVZuvioManager.h"
 #include "plugins/prefs/QVPlayerPref.h"
 #include "plugins/util/CryptoUtil.h"
+#include "plugins/util/QVImageUtil.h"
 #include "progression/FightInfo.h"
 #include "progression/SeasonData.h"
 
@@ -292,6 +297,22 @@ TEST_F(RemoteConfigTest, TheServiceChoosesTheCalendarsOfGifts) {
     EXPECT_EQ(QV_DailyReward::Instance().DailyRewardManager.size(), 1u);
     QV_DailyReward::Reset();
     Files::Remove(folder);
+}
+
+TEST_F(RemoteConfigTest, TheServiceSaysHowLongPicturesStay) {
+    const std::string picture = QVImageUtil::GetImagePath("http://pictures/of/old");
+    const utimbuf used{std::time(nullptr) - 5 * 86400, std::time(nullptr) - 5 * 86400};
+    for (const char* days : {"6", "3"}) {
+        ASSERT_TRUE(Files::WriteWhole(picture, "seen"));
+        ASSERT_EQ(utime(picture.c_str(), &used), 0);
+        std::string reply = Json::Object({{"status", "ok"},
+                                          {"gameVariableVersion", days},
+                                          {"gameVariables", Json::Object({{"QV_IMAGE_DAYS_DIFF_TO_DELETE", days}})}})
+                                .Print();
+        service.Answer("/gameVariables", CryptoUtil::EncryptData(reply));
+        Start();
+        EXPECT_EQ(Files::Exists(picture), days == std::string("6"));
+    }
 }
 
 TEST_F(RemoteConfigTest, AnExperimentGivesSomePlayersOtherNumbers) {

@@ -73,6 +73,12 @@ static void ManageQVPluginsDebugger() {
 
 // ---- the start ----
 
+static void DeleteOldImages() {
+    const auto days = PluginsManager::GetVariableNumber("QV_IMAGE_DAYS_DIFF_TO_DELETE");
+    QVImageUtil::DeleteOldImages(days > 0 ? int(days) : 15);
+}
+[[maybe_unused]] static const bool sweeps = (GameVariableAPI::OnInitialized.Add(&DeleteOldImages), true);
+
 PluginsManager& PluginsManager::Initialize() {
     static Ref<PluginsManager> current;
     if (current) return *current;
@@ -84,8 +90,6 @@ PluginsManager& PluginsManager::Initialize() {
     current = object->Add<PluginsManager>();
     QVCountryUtil::Instance().Initialize();
     CheckIfBuildVersionChanged();
-    const auto days = GetVariableNumber("QV_IMAGE_DAYS_DIFF_TO_DELETE");
-    QVImageUtil::DeleteOldImages(days > 0 ? int(days) : 15);
     QVPluginsCPPManager::SetSavedOBUserId();
     current->StartRoutine(current->SendQVAEventForCountry());
     return *current;
