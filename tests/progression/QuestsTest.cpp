@@ -91,7 +91,11 @@ TEST_F(Quests, GatherPointsWhichPayOnceWhateverHappensBetween) {
         paid += int(reached.size()), of.paidRewardIndex = now;
     });
 
-    for (int i = 0; i < 4; ++i) event->m_ThisEventQuest->OnEvent({Kind::FIGHT_WIN_FIGHT_TYPE});
+    event->m_ThisEventQuest->OnEvent({Kind::FIGHT_WIN_FIGHT_TYPE});
+    auto onTheWay = PanelNotificationEvents::GetNotificationsWithTag("OnTheWay");
+    ASSERT_EQ(onTheWay.size(), 1u);
+    EXPECT_EQ(onTheWay[0].Message, "1/3");
+    for (int i = 0; i < 3; ++i) event->m_ThisEventQuest->OnEvent({Kind::FIGHT_WIN_FIGHT_TYPE});
     event->m_ThisEventQuest->OnEvent({Kind::CHAR_LVL_UP, {}, 12});  // twice at once, and two are left
     EXPECT_EQ(event->m_ThisEventQuest->m_QuestScore, 40);
     auto told = PanelNotificationEvents::GetNotificationsWithTag("CHAR_LVL_UP_weekly_1");

@@ -233,6 +233,31 @@ TEST_F(Panels, OldNewsAreNoNews) {
     GameClock::SetTest(0);
 }
 
+TEST_F(Panels, HowFarAGoalIsIsToldNowAndThen) {
+    GameClock::SetTest(1'800'000'000);
+    auto* banner = Layout::Create<PanelNotification>("03_UI_Assets/Prefabs/PanelNotification", nullptr);
+    ASSERT_TRUE(banner);
+    banner->Initialize(true);
+    auto waiting = [] { return PanelNotificationEvents::GetNotificationsWithTag("OnTheWay").size(); };
+    PanelNotificationEvents::AddQuestProgress("Win 10 fights", "3/10", 70);
+    PanelNotificationEvents::AddQuestProgress("Land 20 blows", "17/20", 15);
+    PanelNotificationEvents::AddQuestProgress("Land 20 blows", "18/20", 10);
+    PanelNotificationEvents::AddQuestProgress("Open 5 cases", "1/5", 80);
+    EXPECT_EQ(waiting(), 1u);
+    PanelNotificationEvents::ShowPendingNotifications();
+    EXPECT_EQ(banner->Object().FindChild("labelTitleQuest")->Get<UILabel>()->Text(), "Land 20 blows");
+    EXPECT_EQ(banner->Object().FindChild("labelProgressQuest")->Get<UILabel>()->Text(), "18/20");
+    EXPECT_TRUE(RunUntil([&] { return !banner->Active(); }, 8));
+    PanelNotificationEvents::AddQuestProgress("Land 20 blows", "19/20", 5);
+    EXPECT_EQ(waiting(), 0u) << "he has just heard of one";
+    GameClock::SetTest(1'800'000'000 + 600);
+    PanelNotificationEvents::AddQuestProgress("Land 20 blows", "19/20", 5);
+    EXPECT_EQ(waiting(), 1u);
+    PanelNotificationEvents::AddQuestTask("blows", "Land 20 blows", "+10", 0);
+    EXPECT_EQ(waiting(), 0u) << "it is reached";
+    GameClock::SetTest(0);
+}
+
 TEST_F(Panels, WhatWasReachedMeanwhileIsToldOnceAndTogether) {
     auto* banner = Layout::Create<PanelNotification>("03_UI_Assets/Prefabs/PanelNotification", nullptr);
     ASSERT_TRUE(banner);

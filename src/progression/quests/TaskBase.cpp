@@ -67,6 +67,9 @@ void TaskBase::Progressed(int completions) {
         completions_ += completions;
         quest_->AddPoints(m_TaskDefn.m_RwdPoints, completions);
         if (QuestSystemManager::AreShown()) Tell(completions * m_TaskDefn.m_RwdPoints);
+    } else if (QuestSystemManager::AreShown() && IsTaskUnlocked()) {
+        PanelNotificationEvents::AddQuestProgress(TaskDescription(), TaskProgress(),
+                                                  int(100 * (1 - TaskProgressVal())));
     }
     GoalEvents::OnTaskProgress(*quest_, *this, completions);
 }

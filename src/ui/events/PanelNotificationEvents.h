@@ -20,7 +20,7 @@ struct NotificationMessage {
     std::string picture;              // the robot's portrait
     std::string writer, writersName;  // the player who has written it to him
     std::int64_t since = 0;           // when it was queued, by the game's clock
-    int deeds = 1;                    // that are told together
+    int deeds = 1;                    // that are told together; 0: it is only on the way
     bool wasCutOff = false;           // before it was read: then it comes once more
     std::function<bool()> isNews;     // not any more once it is false; none: for some minutes
     std::function<void()> whenRead;   // it waits for that, however long it takes
@@ -46,6 +46,7 @@ struct PanelNotificationEvents {
     // Of a quest's task. One that still waits takes the new progress.
     static void AddQuestTask(const std::string& tag, const std::string& description, const std::string& progress,
                              int taskIndex);
+    static void AddQuestProgress(const std::string& description, const std::string& progress, int percentLeft);
     // That lies in the inbox now; with one giver he is told who sent what, else the title.
     static void AddGift(const std::string& title, const std::string& giver, const RewardItem& gift);
     static void ForgetGifts();  // he is told otherwise that some lie there

@@ -170,7 +170,9 @@ void PanelNotificationEvents::ForgetOld() {
 void PanelNotificationEvents::ForgetCutOffDeeds() {
     std::erase_if(queuedMessages, [](auto& message) { return message.wasCutOff && IsDeed(message); });
 }
-static int toldRewards = 0;  // of goals, that waited at the last time
+static int toldRewards = 0;         // of goals, that waited at the last time
+static std::int64_t toldOfWay = 0;  // when he last heard how far a goal is
+static constexpr const char* OnTheWay = "OnTheWay";
 // Many goals pay by themselves. It gives no number: that on the flag beside it counts new quests too.
 static NotificationMessage TellGoals(NotificationMessage goals) {
     const int waiting = RewardsOfGoals();
@@ -188,17 +190,18 @@ NotificationMessage PanelNotificationEvents::TakeNext() {
     const auto first = std::ranges::find_if(queuedMessages, &MayTell);
     NotificationMessage next = *first;
     queuedMessages.erase(first);
+    if (next.Tag == OnTheWay) toldOfWay = GameClock::Seconds();
     if (!IsDeed(next)) return next;
     for (const NotificationMessage& other : queuedMessages)
         if (other.Type == next.Type) next.deeds += other.deeds;
     Forget(next.Type);
-    if (next.deeds == 1) return next;
+    if (next.deeds <= 1) return next;
     if (next.Type == eNotificationType::QUEST) return TellGoals(std::move(next));
     next.Title = Localize("k_ACHIEVEMENTS_REACHED", next.deeds);
     next.Message = Localize("k_ACHIEVEMENTS_REWARD");
     return next;
 }
-void PanelNotificationEvents::ForgetAll() { queuedMessages.clear(), toldRewards = 0; }
+void PanelNotificationEvents::ForgetAll() { queuedMessages.clear(), toldRewards = 0, toldOfWay = 0; }
 namespace {
 [[maybe_unused]] const bool forgetsBanners = (engine::OnReset(&PanelNotificationEvents::ForgetAll), true);
 }
@@ -243,12 +246,32 @@ void PanelNotificationEvents::AddAchievement(const std::string& id, const std::s
 // Several goals may ask for the same: it is told once.
 void PanelNotificationEvents::AddQuestTask(const std::string& tag, const std::string& description,
                                            const std::string& progress, int taskIndex) {
+    Forget(OnTheWay);
     for (NotificationMessage& message : queuedMessages) {
         if (message.Tag == tag) message.Message = progress;
         if (message.Tag == tag || (message.Type == eNotificationType::QUEST && message.Title == description))
             return void(message.wasCutOff = false);
     }
     Queue({eNotificationType::QUEST, tag, description, progress, 1.75f, taskIndex, 5});
+}
+
+// Nearly each fight moves some goal, so it is told now and then, of the one that is nearest to its end.
+void PanelNotificationEvents::AddQuestProgress(const std::string& description, const std::string& progress,
+                                               int percentLeft) {
+    constexpr std::int64_t Rest = 600;
+    if (GameClock::Seconds() - GameClock::Past(toldOfWay) < Rest) return;
+    for (const NotificationMessage& message : queuedMessages) {
+        if (message.Type != eNotificationType::QUEST) continue;
+        if (message.Tag != OnTheWay || (message.Title != description && message.Extra < percentLeft)) return;
+    }
+    Forget(OnTheWay);
+    Queue({.Type = eNotificationType::QUEST,
+           .Tag = OnTheWay,
+           .Title = description,
+           .Message = progress,
+           .Duration = 1.75f,
+           .Extra = percentLeft,
+           .deeds = 0});
 }
 
 void PanelNotificationEvents::AddGift(const std::string& title, const std::string& giver, const RewardItem& gift) {
