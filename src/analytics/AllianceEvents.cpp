@@ -436,7 +436,7 @@ void TellAllianceFightStart() {
     Alliance_Event_Point_Multiplier();
 }
 
-void TellAllianceFightEnd(const FightResult& result) {
+static void Alliance_Event_Fight_End(const FightResult& result) {
     const MapPlace& map = fought;
     AllianceProgressDisplay won;
     const auto* last = result.won ? PlayerProgressionData::Instance->m_AllianceSeasonData->LastFight() : nullptr;
@@ -454,11 +454,17 @@ void TellAllianceFightEnd(const FightResult& result) {
                                          .Set(23, won.Total())
                                          .Set(24, Bars(won.PointsHeadliner, won.PointsMultiplier))
                                          .Set(25, leads ? Bars(leads->m_eNames, leads->m_characterRarity) : ""));
+}
+
+// Of a war's fight only what it has paid.
+void TellAllianceFightEnd(const FightResult& result) {
+    if (MapPosition::Mode() == eGameMode::ALLIANCE_EVENT) Alliance_Event_Fight_End(result);
     if (!result.won) return;
     Rewards items = Before().certain;
-    items.emplace_back(I::GACHA_SHARDS, Number(GachaType::ALLIANCE_SHARDS), -1, Before().shards);
+    if (Before().shards > 0)
+        items.emplace_back(I::GACHA_SHARDS, Number(GachaType::ALLIANCE_SHARDS), -1, Before().shards);
     OnAllianceEventCaptureRewards("Alliance_Event_Fight_Rewards_Currency", "Alliance_Event_Fight_Rewards", items, false,
-                                  map);
+                                  fought);
 }
 
 }  // namespace QVA

@@ -74,7 +74,7 @@ void TellEnd(const FightResult& result) {
     if (Mode() == eGameMode::PVE_EVENT) TellEventFightEnd(result);
     if (Mode() == eGameMode::PVP_EVENT) TellVersusFightEnd(result);
     if (Mode() == eGameMode::PVP_RIVAL) TellRivalFightEnd(result);
-    if (Mode() == eGameMode::ALLIANCE_EVENT) TellAllianceFightEnd(result);
+    if (IsForAlliance(Mode())) TellAllianceFightEnd(result);
 }
 
 void UpdateMatchCountStats() {

@@ -19,6 +19,7 @@
 #include "characters/TeamSystem.h"
 #include "characters/WholeRating.h"
 #include "config/GameVariableAPI.h"
+#include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "config/inbox/Inbox.h"
 #include "economy/EconomyEvents.h"
@@ -50,6 +51,7 @@
 #include "online/records/QV_League.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "progression/EpisodeData.h"
+#include "progression/MapEvents.h"
 #include "progression/MapPosition.h"
 #include "progression/NodeFight.h"
 #include "progression/PlayedMap.h"
@@ -61,6 +63,7 @@
 #include "save/ProfileSelectData.h"
 #include "screens/OnService.h"
 #include "screens/alliance/AllianceActions.h"
+#include "screens/alliance/AllianceBadges.h"
 #include "ui/events/PanelNotificationEvents.h"
 
 namespace {
@@ -212,6 +215,24 @@ TEST_F(WarsAtOnce, EachHasARivalAMapAndAPrizeOfItsOwn) {
     EXPECT_EQ(Prizes(), 2);
 }
 
+struct SwitchOff {
+    SwitchOff() { IsOn() = false; }
+    ~SwitchOff() { IsOn() = true; }
+    static bool& IsOn() {
+        return const_cast<GameVariables&>(GameVariables::Shipped()).m_AllianceWarConstants.EnableWarTab;
+    }
+};
+class WarsSwitchedOff : SwitchOff, public Wars {};
+
+TEST_F(WarsSwitchedOff, CallNobodyToAPageThatIsNotThere) {
+    ASSERT_TRUE(OpenEvents() && Asked(CreateClan::Own({{"name", "Night Shift"}, {"tag", "NIGHT"}})));
+    ASSERT_TRUE(RunUntil([] { return AllianceManager::IsInAlliance(); }, 20));
+    Settle();
+    ASSERT_FALSE(EventManager::Instance->GetEvents(eGameMode::ALLIANCE_WAR, QV_LeagueStatus::Started).empty());
+    EXPECT_FALSE(War().CanParticipate());
+    EXPECT_EQ(AllianceBadges::War(), 0);
+}
+
 TEST_F(Wars, AMemberDefendsAttacksAndIsPaidOnce) {
     ASSERT_TRUE(Enter());
     ASSERT_TRUE(Join());
@@ -255,6 +276,10 @@ TEST_F(Wars, AMemberDefendsAttacksAndIsPaidOnce) {
     WinAt(0);
     EXPECT_TRUE(War().MapData.GetNodePlayable(1)) << "behind a place that fell the ways are open";
     WinAt(1);
+    WarMapData& map = War().MapData;
+    PlayedMap::Enter(eGameMode::ALLIANCE_WAR, map.episodeData, *map.episodeData->GetNode(0, 1), 1, 0);
+    MapEvents::OnFightEnds(), MapEvents::OnFightSettled({.won = true});
+    EXPECT_TRUE(IsTold("Alliance_Event_Fight_Rewards_Currency")) << "the makers read what a place has paid";
     EXPECT_EQ(War().MemberScores()[0].userName, S::userName);
     EXPECT_EQ(War().MemberScores()[0].places, 2);
     EXPECT_GE(War().Points(), 280);

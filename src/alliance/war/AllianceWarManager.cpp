@@ -6,6 +6,7 @@
 #include "alliance/AllianceNews.h"
 #include "alliance/war/AllianceWarAPI.h"
 #include "alliance/war/SharedWar.h"
+#include "config/GameVariables.h"
 #include "core/GameClock.h"
 #include "economy/EconomyEvents.h"
 #include "engine/base/Json.h"
@@ -65,6 +66,7 @@ void AllianceWarManager::Listen() {
 static constexpr const char* LookedAt = "WarLookedAt";
 
 List<EventData> AllianceWarManager::Running() {
+    if (!GameVariables::Instance().m_AllianceWarConstants.EnableWarTab) return {};  // nobody could come to them
     return EventManager::Instance->GetEvents(eGameMode::ALLIANCE_WAR, QV_LeagueStatus::Started);
 }
 void AllianceWarManager::LookAt(const EventData& other) { Settings::SetText(LookedAt, other.LeagueID()); }
