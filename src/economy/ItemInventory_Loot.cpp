@@ -5,7 +5,6 @@
 #include "characters/PlayerInventory.h"
 #include "config/Localization.h"
 #include "config/services/QVTickerSystem.h"
-#include "core/GameClock.h"
 #include "economy/EconomyEvents.h"
 #include "economy/Gacha.h"
 #include "economy/HeldItems.h"
@@ -107,7 +106,7 @@ int ItemInventory::GetAllGachaClaimStateQuantity(eGachaTabType tab) const {
     int sum = 0;
     for (const auto& [type, entry] : m_OwnedGachaInventory) {
         const Ptr<Gacha>& gacha = entry->m_GachaRef;
-        if (OnTab(gacha, tab) && gacha->m_UpgradesLeft < 1 && GameClock::Seconds() >= gacha->m_OpenEpocTime)
+        if (OnTab(gacha, tab) && gacha->m_UpgradesLeft < 1 && gacha->IsOpenable())
             sum += entry->Quantity() + CalculateQtySharedKeysTypeGacha(*gacha);
     }
     for (const auto& [type, entry] : m_TimedGachaInventory)
@@ -138,7 +137,7 @@ std::vector<GachaType> ItemInventory::GetOwnedGacha(int amount, eGachaTabType ta
     for (const auto& [type, entry] : m_OwnedGachaInventory) {
         const Ptr<Gacha>& gacha = entry->m_GachaRef;
         bool hidden = !OnTab(gacha, tab) || gacha->HideItems || (gacha->m_UpgradesLeft > 0 && !all);
-        if (!hidden && GameClock::Seconds() >= gacha->m_OpenEpocTime) add(type, entry->Quantity());
+        if (!hidden && gacha->IsOpenable()) add(type, entry->Quantity());
     }
     return cases;
 }

@@ -102,6 +102,19 @@ TEST(Loot, ShardsAndKeysMakeCases) {
     EXPECT_EQ(items.GetGachaSharedKeysCount(eGachaSharedKeysType::STAR5_S_KEYS), 5);
 }
 
+TEST(Loot, ACaseIsCalledReadyOnceItsTimeHasCome) {
+    ItemInventory items;
+    items.AddGacha(GachaType::PREMIUM, 1);
+    auto held = items.GetGacha(GachaType::PREMIUM);
+    held->m_GachaRef = Make<Gacha>(*held->m_GachaRef);
+    for (auto [opens, ready] : {std::pair(0L, 1), {-1L, 0}, {1L, 1}, {1L << 40, 0}}) {
+        held->m_GachaRef->m_OpenEpocTime = opens;
+        EXPECT_EQ(items.GetAllGachaClaimStateQuantity(eGachaTabType::ALL), ready) << opens;
+        EXPECT_EQ(items.GetGachaClaimList(eGachaTabType::ALL, false).size(), ready) << opens;
+        EXPECT_EQ(items.GetOwnedGacha(5, eGachaTabType::ALL, false).size(), ready) << opens;
+    }
+}
+
 TEST(Loot, AShardCaseThatRunsOutIsFilledUpFirst) {
     PlayerData player;
     ItemInventory& items = *player.m_PlayerInventory->m_ItemsInventory;
