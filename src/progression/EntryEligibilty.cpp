@@ -28,7 +28,8 @@ bool EntryEligibilty::GetValid() const {
 }
 
 bool EntryEligibilty::Listed(const CharacterDetails& robot) const {
-    return Holds(characterList, bMatchExactCharacter ? robot.m_eNames : robot.m_IsActualChar);
+    return Holds(characterList, robot.m_eNames) ||
+           (!bMatchExactCharacter && Holds(characterList, robot.m_IsActualChar));
 }
 
 bool EntryEligibilty::GetEligible(const Ptr<CharacterDetails>& robot) const {

@@ -52,7 +52,7 @@ struct Listener : engine::Tracked {
 TEST(LiveEvents, ReadTheirPlan) {
     EventData event(LeagueOf(R"({"mode": "PVP_EVENT", "subMode": "TAG", "category": "SPECIAL", "priority": "7",
         "modeData": {"cost": {"curr": "gold", "qty": "25"},
-                     "eligibility": {"level": "4", "class": ["SCRAPYARD"], "starRating": ["star_2"]}},
+                     "eligibility": {"level": "4", "class": ["SCRAPYARD"], "starRating": ["star_2", "3", "77"]}},
         "missionData": "PvP_Tag", "progress_lb_tag": "points", "ranked_lb_tag": "main", "minScoreForLB": "50",
         "extra": {"tagPlayerCount": "3", "canReplaySameDifficulty": "1", "EnableDifficultyScaling": "True",
                   "WinStreakThresholds_S": ["3", "3", "5"]}})",
@@ -65,7 +65,7 @@ TEST(LiveEvents, ReadTheirPlan) {
     EXPECT_EQ(event.modeData->Cost(), 25);
     EXPECT_EQ(event.modeData->unlockLevel, 4);
     EXPECT_EQ(event.modeData->colorList, std::vector{eCharacterColors::SCRAPYARD});
-    EXPECT_EQ(event.modeData->rarityList, std::vector{eRarity::STAR_2});
+    EXPECT_EQ(event.modeData->rarityList, (std::vector{eRarity::STAR_2, eRarity(3)}));
     EXPECT_EQ(event.Role(EventBoard::Progress).lb_id, "120001002");
     EXPECT_EQ(event.Role(EventBoard::Ranked).lb_id, "120001001");
     ASSERT_EQ(event.progressRewards().size(), 3u);

@@ -17,6 +17,7 @@
 #include "economy/XpLevels.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
+#include "progression/EntryEligibilty.h"
 #include "progression/PlayedSession.h"
 #include "progression/events/ModeData.h"
 #include "progression/quests/QuestCallbackManager.h"
@@ -288,6 +289,24 @@ TEST_F(Player, WithoutARobotOfTheGenderThatAnEventAsksForIsToldSo) {
     EXPECT_NE(rules.GetUnmetRule(), "");
     Add(Name::Ruzude, Rarity::STAR_1);
     EXPECT_EQ(rules.GetUnmetRule(), "");
+}
+
+TEST_F(Player, AVariantMayComeUnderItsOwnNameAndThatOfItsBaseRobot) {
+    Ptr<CharacterDetails> variant = Add(Name::Ruzude, Rarity::STAR_1);
+    variant->m_IsActualChar = Name::Hopsy;
+    struct {
+        Name named;
+        bool exactly, mayCome;
+    } cases[] = {{Name::Ruzude, false, true},
+                 {Name::Hopsy, false, true},
+                 {Name::Bulwark, false, false},
+                 {Name::Ruzude, true, true},
+                 {Name::Hopsy, true, false}};
+    for (auto& [named, exactly, mayCome] : cases) {
+        EntryEligibilty rules;
+        rules.characterList = {named}, rules.bMatchExactCharacter = exactly;
+        EXPECT_EQ(rules.GetEligible(variant), mayCome) << NameOf(named) << exactly;
+    }
 }
 
 TEST_F(Player, ASecondRobotOfAKindCountsOnEveryPage) {

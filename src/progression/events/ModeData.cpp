@@ -24,12 +24,13 @@ std::vector<E> NamedMembers(const Json& names) {
     return members;
 }
 
-// The member of that name, in any case of letters.
+// The member of that name, in any case of letters, or of that number.
 template <class E>
 E MemberOf(const Json& name, E fallback) {
     for (auto& member : EnumTableOf(fallback).Members())
         if (engine::EqualsIgnoreCase(member.name, Trim(name.Text()))) return E(member.value);
-    return fallback;
+    const E numbered = ParseEnum(Trim(name.Text()), fallback);
+    return IsDefined(numbered) ? numbered : fallback;
 }
 
 }  // namespace
