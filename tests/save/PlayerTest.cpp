@@ -283,12 +283,17 @@ TEST_F(Player, ThePublicProfileSurvivesItsText) {
     EXPECT_EQ(theirs.Pack(), text);
 }
 
-TEST_F(Player, WithoutARobotOfTheGenderThatAnEventAsksForIsToldSo) {
+TEST_F(Player, WithoutARobotThatMeetsAllRulesOfAnEventIsToldSo) {
     const ModeData rules(*Json::Parse(R"({"eligibility": {"gender": "FEMALE_ONLY"}})"));
     Add(Name::Bulwark, Rarity::STAR_1);
     EXPECT_NE(rules.GetUnmetRule(), "");
     Add(Name::Ruzude, Rarity::STAR_1);
     EXPECT_EQ(rules.GetUnmetRule(), "");
+    const ModeData both(*Json::Parse(R"({"eligibility": {"gender": "FEMALE_ONLY", "starRating": ["STAR_2"]}})"));
+    Add(Name::Bulwark, Rarity::STAR_2);
+    EXPECT_NE(both.GetUnmetRule(), "") << "one has the rarity, another the gender";
+    Add(Name::Ruzude, Rarity::STAR_2);
+    EXPECT_EQ(both.GetUnmetRule(), "");
 }
 
 TEST_F(Player, AVariantMayComeUnderItsOwnNameAndThatOfItsBaseRobot) {

@@ -66,26 +66,33 @@ void ModeData::ReadRules(const Json& rules) {
 std::string ModeData::GetUnmetRule() const {
     using V = GameVariables;
     const PlayerData& player = *PlayerData::Instance;
-    auto unmet = [](const char* key, const auto& list, auto nameOf) {
+    const auto robots = player.AllCharacters();
+    auto mayCome = [this](auto& robot) { return GetEligible(robot); };
+    if (!GetValid() || std::ranges::any_of(robots, mayCome)) return {};
+    std::string unmet;
+    std::vector<std::string> rules;
+    auto add = [&](bool isMet, std::string rule) {
+        if (!isMet && unmet.empty()) unmet = rule;
+        rules.push_back(std::move(rule));
+    };
+    auto ask = [&](const auto& list, bool isMet, const char* key, auto nameOf) {
         std::vector<std::string> names;
         for (auto value : list) names.push_back(nameOf(value));
-        return Localize(key, engine::Join(names, "/"));
+        if (!list.empty()) add(isMet, Localize(key, engine::Join(names, "/")));
     };
-    if (!rarityList.empty() && !player.DoesContainCharacterWithRarities(rarityList))
-        return unmet("k_EVENT_ELIGIBILITY_RARITY", rarityList, V::GetRarityName);
-    if (!characterList.empty() && !player.DoesContainCharacterWithNames(characterList))
-        return unmet("k_EVENT_ELIGIBILITY_CHARACTER", characterList,
-                     [](auto name) { return V::GetCharacterName(name); });
-    if (!colorList.empty() && !player.DoesContainCharacterWithClasses(colorList))
-        return unmet("k_EVENT_ELIGIBILITY_CLASS", colorList, V::GetClassName);
-    if (!showTypeList.empty() && !player.DoesContainCharacterWithShowTypes(showTypeList))
-        return unmet("k_EVENT_ELIGIBILITY_SHOW", showTypeList, V::GetShowTypeName);
-    if (!overDriveList.empty() && !player.DoesContainCharacterWithOverdrives(overDriveList))
-        return unmet("k_EVENT_ELIGIBILITY_OVERDRIVE", overDriveList, V::GetRarityName);
+    ask(rarityList, player.DoesContainCharacterWithRarities(rarityList), "k_EVENT_ELIGIBILITY_RARITY",
+        V::GetRarityName);
+    ask(characterList, player.DoesContainCharacterWithNames(characterList), "k_EVENT_ELIGIBILITY_CHARACTER",
+        [](auto name) { return V::GetCharacterName(name); });
+    ask(colorList, player.DoesContainCharacterWithClasses(colorList), "k_EVENT_ELIGIBILITY_CLASS", V::GetClassName);
+    ask(showTypeList, player.DoesContainCharacterWithShowTypes(showTypeList), "k_EVENT_ELIGIBILITY_SHOW",
+        V::GetShowTypeName);
+    ask(overDriveList, player.DoesContainCharacterWithOverdrives(overDriveList), "k_EVENT_ELIGIBILITY_OVERDRIVE",
+        V::GetRarityName);
     auto isOfGender = [this](auto& robot) { return robot->GetCharacterGender(moveGender.front()); };
-    if (!moveGender.empty() && std::ranges::none_of(player.AllCharacters(), isOfGender))
-        return V::GetNodeRequirementGender(moveGender.front(), false);
-    return {};
+    if (!moveGender.empty())
+        add(std::ranges::any_of(robots, isOfGender), V::GetNodeRequirementGender(moveGender.front(), false));
+    return unmet.empty() ? Localize("k_EVENT_ELIGIBILITY_AT_ONCE") + "\n" + engine::Join(rules, "\n") : unmet;
 }
 
 void ModeData::ConvertEventTo(const PlayerTeamSystem& teams) {
