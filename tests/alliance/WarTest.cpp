@@ -839,6 +839,25 @@ TEST_F(Wars, AFounderEnlistsHisAllianceHimself) {
     EXPECT_GT(War().History()[0].RivalPoints, 0) << "who only looks on is attacked all the same";
 }
 
+TEST_F(Wars, WhoEnlistsTellsOfHisAllianceAndOfTheBoardsThatItStandsOn) {
+    ASSERT_TRUE(Enter());
+    ASSERT_TRUE(BeginNextWar());
+    ASSERT_TRUE(Found());
+    QV_League& league = *War().CurrentEventData()->league;
+    const Json block = Json::Object({{"lb_id", "7"}, {"lb_target", "groups:clan"}, {"lb_field", "scores['sum_x11']"}});
+    league.leaderboardConfigs = {Make<QV_LeaderboardConfig>(block),
+                                 Make<QV_LeaderboardConfig>(Json::Object({{"lb_id", "8"}}))};
+    const Ptr<QV_Clan> clan = S::Instance->Clan();
+    const Json asker = AllianceWarAPI(*clan, league.id).asker;
+    EXPECT_EQ(asker["lbId"].Text() + " " + asker["memberLbId"].Text(), "7 8");
+    EXPECT_EQ(asker["scoreParam"].Text() + " " + asker["scoreField"].Text(), "x11 scores['sum_x11']");
+    EXPECT_EQ(asker["clanName"].Text(), clan->name);
+    EXPECT_EQ(asker["clanOwner"].Text(), S::userName);
+    EXPECT_TRUE(asker["clanProfileScore"].Has("x20"));
+    EXPECT_EQ(AllianceWarAPI(*clan, "gone").asker["lbId"].Text(), "");
+    EXPECT_TRUE(GetMatchMakeInfo::HasNoOpponent({.err_code = 1013}));
+}
+
 TEST_F(Wars, WhoDoesntEnlistHasNoRival) {
     ASSERT_TRUE(Enter());
     ASSERT_TRUE(BeginNextWar());
@@ -857,7 +876,7 @@ TEST_F(Wars, WhoseRivalIsDissolvedSeesWhatTheNextOneTakes) {
     founds.owner = ben;
     Ptr<QV_Clan> other = *Asked(founds);
     UpdateParticipation enlists(*other, War().CurrentEventData()->LeagueID());
-    enlists.userName = ben.id, enlists.status = "1";
+    enlists.asker.Set("userName", ben.id), enlists.status = "1";
     ASSERT_TRUE(Asked(enlists));
     ASSERT_TRUE(Succeeds([&](auto done) { War().AttemptEnlist(true, done); }));
     AllianceWarProgressionData times = War().WarProgressionData();

@@ -1,17 +1,53 @@
 #include "alliance/war/AllianceWarAPI.h"
 
+#include "engine/base/Text.h"
+#include "online/backend/OBException.h"
 #include "online/clan/QV_Clan.h"
+#include "online/clan/QV_ClanProfileScores.h"
+#include "online/records/QV_League.h"
+#include "online/records/QV_Leagues.h"
+#include "online/records/QV_Player.h"
 #include "online/service/QV_ServerLayer.h"
 #include "online/service/QV_SignedIn.h"
 
-AllianceWarAPI::AllianceWarAPI(const QV_Clan& clan, std::string league)
-    : gameId(QV_ServerLayer::QV_GameID),
-      leagueId(std::move(league)),
-      userName(QV_SignedIn::userName),
-      clanId(clan.id) {}
+using Layer = QV_ServerLayer;
 
+AllianceWarAPI::AllianceWarAPI(const QV_Clan& clan, const std::string& leagueId) {
+    Ptr<QV_League> league = QV_SignedIn::Player()->leagues->GetLeague(leagueId);
+    Ptr<QV_LeaderboardConfig> ofClans, ofMembers;  // the last of each
+    if (league)
+        for (auto& board : league->leaderboardConfigs) (board->IsClanBased() ? ofClans : ofMembers) = board;
+    std::string counted = ofClans ? ofClans->scoreParam() : "";
+    for (const char* how : {"sum_", "avg_"}) counted = engine::Replace(counted, how, "");
+    asker = Json::Object({{"gameId", Layer::QV_GameID},
+                          {"uniqueId", Layer::QV_DeviceID},
+                          {"version", Layer::QV_Version},
+                          {"appId", Layer::AppId},
+                          {"leagueId", leagueId},
+                          {"leagueCategory", NameOf(league ? league->Category : QV_LeagueCategory::none)},
+                          {"userName", QV_SignedIn::userName},
+                          {"clanId", clan.id},
+                          {"clanName", clan.name},
+                          {"clanTag", clan.tag.empty() ? Json() : Json(clan.tag)},
+                          {"clanPrivacy", NameOf(clan.privacy)},
+                          {"clanOwner", clan.owner ? clan.owner->userName : ""},
+                          {"clanProfileScore", engine::ToJson(*clan.profileScores)},
+                          {"lbId", ofClans ? ofClans->id : ""},
+                          {"scoreParam", Trim(counted)},
+                          {"scoreField", ofClans ? ofClans->field : ""},
+                          {"memberLbId", ofMembers ? ofMembers->id : ""}});
+}
+
+std::string UpdateParticipation::Body() const {
+    Json body = asker;
+    body.Set("status", status);
+    return body.Print();
+}
 std::string UpdateParticipation::Address() const { return QV_ServerLayer::LeagueBaseUrl + std::string(Way.path); }
 std::string GetMatchMakeInfo::Address() const { return QV_ServerLayer::LeagueBaseUrl + std::string(Way.path); }
+bool GetMatchMakeInfo::HasNoOpponent(const OBException& refusal) {
+    return refusal.err_code >= 1012 && refusal.err_code <= 1014;
+}
 
 void RivalTold::ReadFrom(const engine::JsonNode& node, engine::JsonReader&) {
     const Json told = node.Copy();

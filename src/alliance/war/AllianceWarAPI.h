@@ -7,12 +7,14 @@
 #include "online/backend/ServiceCall.h"
 
 class QV_Clan;
+struct OBException;
 
 // What the league service, which knows which alliances are at war with each other, can be asked by a member.
 struct AllianceWarAPI {
-    AllianceWarAPI(const QV_Clan& clan, std::string leagueId);
-    std::string gameId, leagueId, userName, clanId;
-    FIELDS(gameId, leagueId, userName, clanId)
+    AllianceWarAPI(const QV_Clan& clan, const std::string& leagueId);
+    engine::Json asker;  // he, his alliance, and the league with the boards on which its members stand
+    FIELDS_SOME()
+    std::string Body() const { return asker.Print(); }
 };
 
 // His alliance takes part, or no longer. The answer is what all members keep.
@@ -21,9 +23,8 @@ struct UpdateParticipation : AllianceWarAPI {
     using Reply = engine::Json;
     using AllianceWarAPI::AllianceWarAPI;
     std::string status = "0";  // "1": it does
-    FIELDS_OF(AllianceWarAPI, status)
     std::string Address() const;
-    std::string Body() const { return engine::PrintJson(*this); }
+    std::string Body() const;
 };
 
 // The rival, as far as he is known.
@@ -35,10 +36,8 @@ struct RivalTold : RivalInfo {
 };
 struct GetMatchMakeInfo : AllianceWarAPI {
     static constexpr ServiceCall Way{POST, "fetchOpponentInfo", "data"};
-    static constexpr int NoOpponent = 1012;  // the code of a refusal: this alliance has no rival in that war
     using Reply = RivalTold;
     using AllianceWarAPI::AllianceWarAPI;
-    FIELDS_OF(AllianceWarAPI)
     std::string Address() const;
-    std::string Body() const { return engine::PrintJson(*this); }
+    static bool HasNoOpponent(const OBException& refusal);  // this alliance has no rival in that war
 };

@@ -241,7 +241,7 @@ void AllianceWarManager::AskForRival(const QV_Clan& clan, const std::string& lea
                                                       if (now) return OnRivalTold(*now, leagueId);
                                                       if (leagueId == uncounted_ && now.IsRefused())
                                                           refused_.insert(std::exchange(uncounted_, ""));
-                                                      if (now.Error().err_code == GetMatchMakeInfo::NoOpponent)
+                                                      if (GetMatchMakeInfo::HasNoOpponent(now.Error()))
                                                           OnNoRival(leagueId);
                                                   }});
 }
