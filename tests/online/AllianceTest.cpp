@@ -268,6 +268,17 @@ TEST_F(Alliances, AnOldAnswerTakesNobodyBackWhoHasLeft) {
     EXPECT_FALSE(Own());
 }
 
+TEST_F(Alliances, WhoAsksToBeLetInThoughHeIsAMemberSeesHisAlliance) {
+    Arrive("ana");
+    Found("open");
+    Arrive("ben");
+    Ptr<QV_Clan> found = Find();
+    ASSERT_TRUE(Asked(Elsewhere<JoinClan>{JoinClan::Own(*found)}));
+    ASSERT_FALSE(Own());
+    JoinClan::Own(*found).Keep({.existing_member = true, .membership_request_id = "1"});
+    EXPECT_TRUE(RunUntil([] { return bool(Own()); }, 5));
+}
+
 TEST_F(Alliances, WhoIsHandedTheLeadInThatSecondLeadsAlone) {
     Arrive("ana");
     Found("open");

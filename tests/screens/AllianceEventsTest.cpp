@@ -426,7 +426,8 @@ TEST_F(AllianceEvents, WhoHasWonPointsInADuelFollowsNoInvitationBeforeItsEnd) {
     ASSERT_TRUE(RunUntil([] { return AllianceManager::IsInAlliance(); }, 10));
     engine::RunFrames(120);
     AllianceActions::Leave();
-    EXPECT_TRUE(ShownWithin("PanelPopupYesNo", 5)) << "for this one he has won nothing";
+    ASSERT_TRUE(ShownWithin("PanelPopupYesNo", 5)) << "for this one he has won nothing";
+    EXPECT_EQ(ui.Text("PanelPopupYesNo", "labelTitle"), Localize("k_ALLIANCE_POP_CONFIRM_TITLE"));
 }
 
 TEST_F(AllianceEvents, NobodyIsRemovedDuringADuelWhoeverLeads) {

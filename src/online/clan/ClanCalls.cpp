@@ -95,7 +95,7 @@ JoinClan JoinClan::Own(const QV_Clan& wanted, const std::string& inviteId) {
 }
 void JoinClan::Keep(const Reply& now) const {
     if (!IsMe(user)) return;
-    if (!now.membership_request_id) return AskService(GetProfile::Own());  // it knows of it now
+    if (!now.Waits()) return AskService(GetProfile::Own());  // it knows of it now
     QV_AsyncChat::TellOthers([&](QV_ChatHandler& chat) {
         chat.SendNotificationRefresh(owner);
         chat.SendClanJoiningRequestRefresh(owner);

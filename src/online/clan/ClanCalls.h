@@ -80,9 +80,10 @@ struct DeleteClan : ClanCall {  // its owner may
 struct JoinClan : ClanCall {
     static constexpr ServiceCall Way{POST, "groups/clan/{clanId}/user/{mode}/{id}/join"};
     struct Reply {
-        std::optional<bool> existing_member;
+        std::optional<bool> existing_member;               // the player was in already
         std::optional<std::string> membership_request_id;  // a member has to let the player in
         FIELDS(existing_member, membership_request_id)
+        bool Waits() const { return membership_request_id && !existing_member.value_or(false); }
     };
     std::string invite_id, role = "member";
     std::string owner;     // hears of it when somebody has to let the player in; the service knows him

@@ -200,7 +200,7 @@ void SendJoin(Ptr<QV_Clan> clan, const std::string& inviteId) {
     };
     auto lookAgain = [=] { AskService(GetClanInfo{clan->id}, {&Hub(), learnt}); };  // the list that he read was old
     auto done = [=](const JoinClan::Reply& now) {
-        if (!now.membership_request_id) return ShowOwn(), std::string();
+        if (!now.Waits()) return ShowOwn(), std::string();
         Hub().AttemptAddJoinRequest(clan->id);
         lookAgain();
         Tabs::OnAllianceDeed(Tabs::Deed::AskedToJoin, *clan);
@@ -365,7 +365,7 @@ std::string AllianceActions::InvitationTo(const QV_Clan& clan) {
 void AllianceActions::Leave() {
     Ptr<QV_Clan> clan = S::Clan();
     if (IsHeldByDuel(Localize(Key("LEAVE_TITLE")))) return;
-    ConfirmInTurn(Action::Leave, nullptr, Localize(Key("LEAVE_TITLE")),
+    ConfirmInTurn(Action::Leave, nullptr, Localize("k_ALLIANCE_POP_CONFIRM_TITLE"),
                   Localize(Key("LEAVE_2"), UILabel::Plain(clan->name), HoursAway()) + WhatIsLost(clan->memberCount < 2),
                   [clan] {
                       Send(LeaveClan{ClanCall::Own()}, "LEAVE_TITLE", "LEAVE_SUC");
