@@ -5,16 +5,38 @@
 #include "config/GameVariables.h"
 #include "core/GameClock.h"
 #include "engine/base/Text.h"
+#include "engine/scene/Time.h"
 #include "online/service/QV_SignedIn.h"
 
 Event<eEnergyMode, int, int> ModeSpecificEnergy::OnPlayerEnergyChangeEvent;
 
 ModeSpecificEnergy::ModeSpecificEnergy(eEnergyMode mode) : m_eModeType(mode) {}
 
+// Nobody waits longer for the point under way than he has been told: neither a clock that is set back takes time from
+// it, nor a rule that makes points slower. What such a clock has given is taken back when it is put right.
+void ModeSpecificEnergy::FollowClock() {
+    const std::int64_t now = GameClock::Seconds(), since = now - std::exchange(seen_, now);
+    const double running = Time::Unscaled(), ran = running - std::exchange(ran_, running);
+    const std::int64_t ahead = since - std::int64_t(ran);
+    const std::int64_t shift = since < 0 ? since : std::clamp<std::int64_t>(ahead, 0, behind_);
+    behind_ -= shift;
+    const int each = EnergyFillingSecs(), before = std::exchange(each_, each);
+    if (refillStart_ != 0) refillStart_ += shift - (before > 0 ? std::max(each - before, 0) : 0);
+}
+
+void ModeSpecificEnergy::CountWait() {
+    m_waitSec = refillStart_ != 0 ? int(std::max<std::int64_t>(refillStart_ + each_ - seen_, 1)) : 0;
+}
+
 void ModeSpecificEnergy::SetEnergyLevel(int level) {
+    FollowClock();
     m_EnergyLevel = std::clamp(level, 0, m_MaxEnergyLevel);
-    if (m_EnergyLevel == m_MaxEnergyLevel) refillStart_ = 0, m_waitSec = 0;
-    else if (refillStart_ == 0) refillStart_ = GameClock::Seconds();
+    if (m_EnergyLevel < m_MaxEnergyLevel) {
+        if (refillStart_ == 0) refillStart_ = seen_ - std::exchange(spare_, 0);
+    } else if (refillStart_ != 0) {
+        spare_ = std::clamp<std::int64_t>(seen_ - std::exchange(refillStart_, 0), 0, each_ - 1);
+    }
+    CountWait();
     OnPlayerEnergyChangeEvent(m_eModeType, m_EnergyLevel, m_MaxEnergyLevel);
 }
 
@@ -65,14 +87,14 @@ void ModeSpecificEnergy::Refill() {
     }
     // An alliance fights by the service's clock alone: that of the machine may be ahead.
     if (m_eModeType != eEnergyMode::DEFAULT && !QV_SignedIn::IsTimerInitialized) return;
-    std::int64_t now = GameClock::Seconds(), each = EnergyFillingSecs();
-    if (refillStart_ == 0) refillStart_ = now;
-    behind_ = refillStart_ > now ? std::max(behind_, refillStart_ - now) : 0;
-    now += behind_;
-    std::int64_t points = (now - refillStart_) / each;
-    refillStart_ += points * each;
-    if (points > 0) SetEnergyLevel(int(std::min<std::int64_t>(m_EnergyLevel + points, m_MaxEnergyLevel)));
-    m_waitSec = m_EnergyLevel < m_MaxEnergyLevel ? int(each - (now - refillStart_)) : 0;
+    FollowClock();
+    if (refillStart_ == 0) refillStart_ = seen_;
+    if (const std::int64_t points = (seen_ - refillStart_) / each_; points > 0) {
+        refillStart_ += points * each_;
+        SetEnergyLevel(int(std::min<std::int64_t>(m_EnergyLevel + points, m_MaxEnergyLevel)));
+        spare_ = 0;  // it has filled by itself
+    }
+    CountWait();
 }
 
 void ModeSpecificEnergy::InitializeMaximum() {
@@ -90,7 +112,7 @@ void ModeSpecificEnergy::Load(std::string_view text) {
     std::vector<std::string> fields = Split(text, ';');
     if (fields.size() < 2) return;
     m_EnergyLevel = std::max(ParseInt(fields[0]), 0);
-    refillStart_ = std::max<std::int64_t>(ParseLong(fields[1]), 0);
+    refillStart_ = seen_ = std::max<std::int64_t>(ParseLong(fields[1]), 0);
     started_ = true;
 }
 

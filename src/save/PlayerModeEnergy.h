@@ -35,10 +35,16 @@ public:
     void Load(std::string_view text);
 
 private:
+    void FollowClock();
+    void CountWait();
+
     std::int64_t refillStart_ = 0;  // the moment from which the next point counts; 0 when full
-    // How far the clock is behind that moment: it was set back, or the service hasn't told the time yet. That costs
-    // nothing, and gives nothing when the clock is put right.
-    std::int64_t behind_ = 0;
+    std::int64_t spare_ = 0;        // seconds that had passed towards that point when a gift filled it up
+    int each_ = 0;                  // seconds for a point, when they were last asked
+    // The clock and the running time, when they were last read, and how far the clock has been set back since the start
+    // of the program, or is behind the save.
+    std::int64_t seen_ = 0, behind_ = 0;
+    double ran_ = 0;
     bool started_ = false;
 };
 

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <functional>
 #include <utility>
 
 #include "Test.h"
@@ -193,6 +194,7 @@ TEST_F(Player, EnergyRefillsWithTheClockAndNeverLosesByIt) {
     EXPECT_EQ(energy.EnergyLevel(), full - 2) << "the clock was put right";
     GameClock::SetTest(1000000 - 360000);
     energy.Refill();
+    RunUntil([] { return false; }, float(energy.EnergyFillingSecs()));
     GameClock::SetTest(1000000 - 360000 + energy.EnergyFillingSecs());
     energy.Refill();
     EXPECT_EQ(energy.EnergyLevel(), full - 1) << "or it stays behind";
@@ -214,6 +216,43 @@ TEST_F(Player, EnergyRefillsWithTheClockAndNeverLosesByIt) {
     energy = ModeSpecificEnergy();
     energy.Load(saved), energy.InitializeMaximum();
     EXPECT_EQ(energy.EnergyLevel(), energy.GetMaxEnergy()) << "also when the game was closed in that moment";
+}
+
+// Whatever happens between two looks at it, the time to the next point only passes.
+TEST_F(Player, NobodyWaitsLongerForTheNextEnergyThanHeWasTold) {
+    ModeSpecificEnergy& energy = *player.m_PlayerModeEnergy->GetModeSpecificEnergy(eEnergyMode::DEFAULT);
+    int& each = const_cast<GameVariables&>(GameVariables::Instance()).EnergyFillingTimeInSec;
+    const int usual = each;
+    std::int64_t now = 1000000;
+    struct {
+        const char* what;
+        std::function<void()> happens;
+    } cases[] = {
+        {"the service puts the clock right", [&] { GameClock::SetTest(now -= 59); }},
+        {"and a little back again", [&] { GameClock::SetTest(now += 20); }},
+        {"he pays for another fight", [&] { energy.AttemptConsumeEnergy(1); }},
+        {"he gets back what he has paid, and pays again",
+         [&] { energy.GiveBack(energy.GetMaxEnergy()), energy.AttemptConsumeEnergy(1); }},
+        {"points take longer from now on", [&] { each += 60; }},
+        {"he rises", [&] { player.m_XpLevels->m_CurrentXpLevel = 20; }},
+        {"his save is read again",
+         [&] {
+             const std::string saved = energy.Pack();
+             energy = ModeSpecificEnergy(), energy.Load(saved), energy.InitializeMaximum();
+         }},
+    };
+    energy.AttemptConsumeEnergy(1);
+    GameClock::SetTest(now += 61);
+    energy.Refill();
+    int told = energy.m_waitSec;
+    EXPECT_EQ(told, usual - 61);
+    for (auto& [what, happens] : cases) {
+        happens();
+        energy.Refill();
+        EXPECT_GT(energy.m_waitSec, 0) << what;
+        EXPECT_LE(std::exchange(told, energy.m_waitSec), told) << what;
+    }
+    each = usual;
 }
 
 TEST_F(Player, RatingsRoundUpAndKeepTheRostersOrder) {
