@@ -852,10 +852,13 @@ TEST_F(EventsScreen, WhoTakesAnotherWayBeforeHisFirstFightPaysForOne) {
     ASSERT_TRUE(Press("PanelMenuEvents", "OnButton_Difficulties"));
     engine::RunFrames(60);
     FindAll<PanelMenuDifficultyObject>().at(1)->Object().name = "Harder";
+    EXPECT_EQ(ui.Text("Harder", "labelEntry"), std::to_string(Played().m_episodeData->GetEnergyInit(1)))
+        << "he reads on the button what he pays";
     ASSERT_TRUE(Press("Harder", "OnButton_Select") && ShownWithin("PanelPopupYesNo", 5));
     ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right") && ShownWithin("PanelMenuNodeSelect", 10));
     ASSERT_EQ(Played().m_PvEMode->m_currentDifficultyIndex, 1);
     EXPECT_EQ(energy->EnergyLevel(), before - Played().m_episodeData->GetEnergyInit(1));
+    EXPECT_TRUE(ui.Find("00_Node")->Object().FindChild("spritePaid")->IsActiveInScene()) << "its first fight is paid";
 }
 
 TEST_F(EventsScreen, WhoseEventEndsBeforeHisFirstFightHasHisEnergyBack) {

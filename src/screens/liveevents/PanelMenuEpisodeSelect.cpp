@@ -5,6 +5,7 @@
 #include "characters/GameParts.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "engine/widgets/Theme.h"
 #include "engine/widgets/UIRoot.h"
 #include "online/records/QV_League.h"
 #include "progression/EpisodeData.h"
@@ -211,7 +212,8 @@ void PanelMenuDifficultyObject::ShowState(const std::string& whyLocked, bool isD
 // Where he stands, or has chosen to, Return leads.
 void PanelMenuDifficultyObject::ShowMain(bool isMain) {
     buttonSelect->Get<UISprite>()->SetSprite(isMain ? "ButtonGold" : "ButtonBlue");
-    labelSelect->SetFont(isMain ? "buttonDark" : "button");
+    for (auto& label : {labelSelect, labelEntry}) label->SetFont(isMain ? "buttonDark" : "button");
+    spriteEntry->SetColor(Theme::GetColor(isMain ? "ink" : "white"));
 }
 
 void PanelMenuDifficultyObject::EnableDifficulty(const Ptr<EventData>& owner, int difficulty, Callback<int> select) {
@@ -231,6 +233,8 @@ void PanelMenuDifficultyObject::EnableDifficulty(const Ptr<EventData>& owner, in
     const bool isPaid = map && event.m_episodeData->m_IsBranchNode && !map->IsAllNodesCaptured();  // for all of them
     labelPlaces->SetText(isPaid ? Localize("k_UI_EV_PLACES_TAKEN", map->NodesWon(), map->NodesCount()) : "");
     LoadPrice(event);
+    const bool isFree = event.IsAllianceEventSet() || spriteShine->IsActive() || event.EntryPrice(difficulty) > 0;
+    ShowEntry(isFree ? 0 : event.m_episodeData->GetEnergyInit(difficulty));
 }
 
 void PanelMenuDifficultyObject::EnableDifficulty(StoryModeProgressionData& story, int difficulty,
@@ -252,6 +256,14 @@ void PanelMenuDifficultyObject::EnableDifficulty(StoryModeProgressionData& story
     SetActive(labelReplayCount, false);
     SetActive(spritePriceIcon, false);
     labelPriceText->SetText(RuleFor(story.EntryRules()));
+    ShowEntry(0);  // the map's own button asks for it
+}
+
+void PanelMenuDifficultyObject::ShowEntry(int energy) {
+    objEntry->SetActive(energy > 0);
+    labelEntry->SetNumber(energy);
+    labelSelect->SetPlace({energy > 0 ? -40 : 0, 2});
+    spriteEntry->SetSprite(_mode == eGameMode::ALLIANCE_EVENT ? "IconStaminaAlliance" : "IconStaminaSmall");
 }
 
 // Who may fight there: he hears it before he pays.

@@ -42,6 +42,9 @@ protected:
     WIDGET(UILabel, labelSelect);
     WIDGET(UISprite, spritePriceIcon);
     WIDGET(UILabel, labelPriceText);
+    WIDGET(SceneObject, objEntry);  // what entering costs in energy
+    WIDGET(UISprite, spriteEntry);
+    WIDGET(UILabel, labelEntry);
 
     void ShowMap(const EventData& event, int difficulty);  // who waits there, and what it gives
     int _difficulty = 0;
@@ -54,6 +57,7 @@ private:
     void ShowState(const std::string& whyLocked, bool isDone, bool isInside);
     std::string RuleFor(const EntryEligibilty* rules) const;
     void LoadPrice(const EventData& event);
+    void ShowEntry(int energy);
     struct Paid {
         bool end = false, all = false;  // what its end gives, and every place of it
     };

@@ -114,12 +114,13 @@ bool MapFight::IsTriedAgain() const {
 }
 
 // The first node costs as much as the episode. After a defeat the player tries again for free.
-int MapFight::EnergyCost() const {
-    if (!node_ || IsTriedAgain()) return 0;
+int MapFight::StepCost() const {
     auto episode = progress_->GetCurrentEpisode();
     int difficulty = progress_->m_currentDifficultyIndex, node = progress_->m_currentNodeIndex;
     return std::max(0, node == 0 ? episode->GetEnergyInit(difficulty) : episode->GetEnergy(difficulty, node));
 }
+int MapFight::EnergyCost() const { return node_ && !IsTriedAgain() ? StepCost() : 0; }
+bool MapFight::IsPaid() const { return node_ && IsTriedAgain() && StepCost() > 0; }
 
 std::vector<const EpisodeNode*> MapFight::OpenNodes() const {
     std::vector<const EpisodeNode*> open;

@@ -21,6 +21,7 @@ public:
     bool IsThere() const { return node_ != nullptr; }
     FightCount Fights() const;  // on this map
     int EnergyCost() const;     // of the step to this node; nothing once the player has come here
+    bool IsPaid() const;        // he has paid for it, and hasn't won there yet
     bool IsReward() const;      // it waits to be collected, without a fight
     bool IsChoice() const;      // the player takes one of two fights
     bool IsShared() const;      // members take the places of this map side by side
@@ -91,6 +92,7 @@ private:
     bool IsFightKnown() const;  // who waits there
     bool HasOwnTeam() const;    // his robots fight there, and nobody else's
     bool IsTriedAgain() const;  // the player has come here before
+    int StepCost() const;       // to this node, paid or not
     void KeepWhole();
     Robots Squad(const MatchUp& match);
     bool StaysTogether(const Robots& present, const Robots& best, const MatchUp& match) const;

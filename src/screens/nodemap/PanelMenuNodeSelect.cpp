@@ -361,10 +361,11 @@ std::vector<int> PanelMenuNodeSelect::GetChildren(int index) const {
 }
 
 void PanelMenuNodeSelect::ShowCosts() {
-    if (const auto* next = GetNodeObject(place.node)) MainButton::Prefer(next->Object());
+    if (const auto* here = GetNodeObject(place.node)) MainButton::Prefer(here->Object());
+    const MapFight next;
     for (int i = 0; i < nodeCount; ++i) {
         PanelMenuNodeSelectObject& node = *nodeObjects[std::size_t(i)];
-        if (i == place.node) node.ShowCost(nodeProgress ? 0 : MapFight().EnergyCost());
+        if (i == place.node) node.ShowCost(nodeProgress ? 0 : next.EnergyCost(), !nodeProgress && next.IsPaid());
         else if (GetNodeStatus(i) == eStatus::UNLOCKED) node.ShowCost(episodeData->GetEnergy(place.difficulty, i));
     }
 }

@@ -250,11 +250,13 @@ void PanelMenuNodeSelectObject::ShowMember(const std::string& name, std::int64_t
     if (isBusy || wasBusy) SetActive(objMarker, !isBusy && IsOpen(_status));
 }
 
-void PanelMenuNodeSelectObject::ShowCost(int energy) {
-    objCost->SetActive(energy > 0);
-    labelGo->SetWidth(energy > 0 ? 130.0f : 190.0f);  // beside the bolt
-    labelGo->SetPlace({energy > 0 ? -34.0f : 0.0f, labelGo->Place().y});
-    labelNode->SetNumber(energy);
+void PanelMenuNodeSelectObject::ShowCost(int energy, bool isPaid) {
+    const bool isShown = energy > 0 || isPaid;
+    objCost->SetActive(isShown);
+    labelGo->SetWidth(isShown ? 130.0f : 190.0f);  // beside the bolt
+    labelGo->SetPlace({isShown ? -34.0f : 0.0f, labelGo->Place().y});
+    labelNode->SetText(energy > 0 ? std::to_string(energy) : "");
+    spritePaid->SetActive(isPaid);
 }
 
 // ---- How far the player is with it ----

@@ -24,7 +24,7 @@ public:
                     int difficulty);
     void DisableNode();
     void ChangeStatus(eStatus newStatus, bool progress);  // at once, or animated
-    void ShowCost(int energy);                            // of going there; 0 hides it
+    void ShowCost(int energy, bool isPaid = false);       // of going there; 0 hides it
     void HideNodeFightInfo();                             // it has just been fought
     void Mark(bool picked);                               // its robot will be moved
     void FadeOutside(float left, float right);            // what stands there, where it isn't seen whole
@@ -66,6 +66,7 @@ private:
     WIDGET(SceneObject, objCheck);
     WIDGET(SceneObject, objCost);
     WIDGET(UILabel, labelNode);
+    WIDGET(SceneObject, spritePaid);  // in place of that number
     WIDGET(UILabel, labelGo);
     WIDGET(UIWidget, widgetItem);
     WIDGET(UIGrid, gridItem);
