@@ -15,6 +15,7 @@
 #include "plugins/native/DeviceInfoManager.h"
 #include "save/PlayerData.h"
 #include "ui/PanelPopupOk.h"
+#include "ui/ScreenOrder.h"
 #include "ui/UIManager.h"
 #include "ui/events/PanelConnectingEvents.h"
 #include "ui/events/PanelNotificationEvents.h"
@@ -41,6 +42,18 @@ void PanelNetworkServerErrorPopUp::Start() {
     StartRoutine("CheckNetworkConnection", CheckNetworkConnection());
 }
 void PanelNetworkServerErrorPopUp::Destroyed() { bServerError = false; }
+
+// A player's own service never ends before him; that of a friend does. He hears it once, when he can read it, and what
+// needs the others says so from then on.
+void PanelNetworkServerErrorPopUp::Update() {
+    const bool isGone = IsSharedServiceGone();
+    if (!isGone) isSharedServiceMissed = false;
+    const bool mayRead = UIManager::InitializationComplete && UIManager::State() == UIManager::UIState::MENU &&
+                         !networkErrorPopup && MayShow(eLayer::OFFER);
+    if (!isGone || isSharedServiceMissed || !IsOnlineReady() || !mayRead) return;
+    isSharedServiceMissed = true;
+    PopupManager::Tell(Localize("k_SERVICE_GONE_TITLE"), Localize("k_SERVICE_GONE_INFO"));
+}
 
 // Without a network from the start nobody else would say so.
 Routine PanelNetworkServerErrorPopUp::CheckNetworkConnection() {
@@ -138,7 +151,9 @@ void PanelNetworkServerErrorPopUp::OnServerError(const std::string& emsg) {
     bServerError = true;
     if (UIManager::State() != UIManager::UIState::GAME) PanelConnectingEvents::OnHideConnectEvent();
     bool isLine = GameSwitches::Now().m_ServerErrorAsLine, isStarted = UIManager::InitializationComplete;
-    std::string text = isLine || !GameSwitches::Now().m_ServerErrorInWords ? Localize("k_POP_ERROR_MISC") : emsg;
+    std::string text = IsSharedServiceGone()                                 ? Localize("k_SERVICE_GONE")
+                       : isLine || !GameSwitches::Now().m_ServerErrorInWords ? Localize("k_POP_ERROR_MISC")
+                                                                             : emsg;
     if (!GameSwitches::Now().m_TellsServerErrors) {
         if (isStarted) return;
     } else if (isLine && isStarted && Online()) {

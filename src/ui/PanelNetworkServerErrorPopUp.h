@@ -32,6 +32,7 @@ public:
     static void SetRestartPrefs(int value);
 
     void Start() override;
+    void Update() override;
     void Destroyed() override;
 
 private:
@@ -53,7 +54,8 @@ private:
     Ref<PopUpBase> choicePopup;
     Ref<PanelPopupOk> serverErrorPopup, serverMaintiancePopup, userLockPopup;
     bool IsnetworkChecking = false, networkPing = false;
-    bool isRestartInitiated = true;  // nothing starts over before the player or the network asks for it
+    bool isSharedServiceMissed = false;  // he has read it
+    bool isRestartInitiated = true;      // nothing starts over before the player or the network asks for it
     Kind current = Kind::None;
     int _errorPopupCount = 0;
 };

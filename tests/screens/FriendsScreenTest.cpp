@@ -25,12 +25,15 @@
 #include "online/service/QV_AsyncNotices.h"
 #include "online/service/QV_ServerLayer.h"
 #include "online/service/QV_SignedIn.h"
+#include "plugins/internet/Online.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProfileData.h"
 #include "screens/alliance/chat/PanelPopupAllianceUserSearch.h"
+#include "screens/alliance/treasury/PanelPopupAllianceDonateSelect.h"
 #include "screens/home/PanelPopupPlayerProfile.h"
 #include "screens/social/FriendCard.h"
 #include "screens/social/PanelMenuSocialFriends.h"
+#include "screens/social/PanelPopupChallenge.h"
 #include "ui/UIManager.h"
 #include "ui/panels/PanelNotification.h"
 
@@ -127,6 +130,37 @@ TEST_F(FriendsScreen, WhoIsInTheChatHearsOfANewFriendWithinSecondsThoughNobodyRi
     EXPECT_TRUE(RunUntil(isTold, 10));
     EXPECT_TRUE(RunUntil([&] { return !isTold(); }, 10));
     EXPECT_FALSE(RunUntil(isTold, 10)) << "once";
+}
+
+TEST_F(FriendsScreen, ThatTheSharedServiceHasEndedIsReadBeforeADuelBegins) {
+    ASSERT_TRUE(OpenEvents());
+    const UserId zoe{"username", "Zoe"}, own = QV_SignedIn::Me();
+    ASSERT_TRUE(Asked(CreateProfile{zoe, {{"extras", PlayerProfileData::Mine->Pack()}}}));
+    ASSERT_TRUE(Asked(SendFriendRequests::To("Zoe")) && Asked(Elsewhere<SendFriendRequests>{{zoe, {own}}}));
+    ASSERT_TRUE(RunUntil([] { return Friends() == 1; }, 10));
+    OpenFriends();
+    SetServicesAnswer(false);
+    ASSERT_TRUE(ShownWithin("PanelPopupOk", 5));
+    EXPECT_EQ(ui.Text("PanelPopupOk", "labelInfo"), Localize("k_SERVICE_GONE_INFO"));
+    PopupManager::Instance->AttemptClosePopup();
+    engine::RunFrames(60);
+    SetServicesAnswer(false);  // the watch may have found it again, since it is there
+    EXPECT_FALSE(PanelPopupChallenge::Refusal(FriendCard::All().at(0)).empty());
+    SetServicesAnswer(true);
+    EXPECT_TRUE(PanelPopupChallenge::Refusal(FriendCard::All().at(0)).empty());
+}
+
+// Whoever asks for a thing or gives one reads what it does, and when it would be of no use.
+TEST_F(FriendsScreen, AGiftSaysWhetherItIsOfUse) {
+    ASSERT_TRUE(OpenEvents());
+    PanelPopupAllianceDonateSelect::AskFriends();
+    ASSERT_TRUE(ComesIn("PanelPopupAllianceDonateSelect"));
+    std::set<std::string> read;
+    for (auto* thing : FindAll<PanelPopupAllianceDonateSelectItemObject>())
+        thing->OnButton_Select_Req(), read.insert(ui.Text("PanelPopupAllianceDonateSelect", "labelDesc"));
+    EXPECT_TRUE(read.contains(Localize("k_GIFT_NO_USE_YOU"))) << "he is in no alliance";
+    EXPECT_GT(read.size(), 1u);
+    EXPECT_FALSE(read.contains(""));
 }
 
 TEST_F(FriendsScreen, AnOpenProfileFollowsWhomItShows) {

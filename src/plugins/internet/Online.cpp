@@ -34,5 +34,7 @@ bool Online() {
     return !ServicesAreElsewhere() || (servicesAnswer && HasNetwork());
 }
 
+bool IsSharedServiceGone() { return ProjectManager::IsServiceShared() && !servicesAnswer; }
+
 void SetServicesAnswer(bool answer) { servicesAnswer = answer; }
 void SetOnlineForTests(std::optional<bool> online) { forTests = online; }

@@ -4,6 +4,8 @@
 // Whether the game can reach its services, as everybody asks it. Those on this machine are always there.
 bool Online();
 bool ServicesAreElsewhere();
+// Somebody runs the services for several players, and they don't answer: he may have ended them.
+bool IsSharedServiceGone();
 
 void SetServicesAnswer(bool answer);                 // as QVInternet has last found it
 void SetOnlineForTests(std::optional<bool> online);  // none: as it is

@@ -5,9 +5,11 @@
 
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
+#include "characters/CharacterTypes.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "economy/Gacha.h"
+#include "economy/ItemCategory.h"
 #include "economy/ItemTypes.h"
 #include "economy/UpgradeMaterials.h"
 #include "economy/Wardrobe.h"
@@ -105,6 +107,11 @@ std::string ItemLook::GetDesc(const ItemInfo& info, bool taught) {
     if (taught && kind.taught) return kind.taught(info);
     if (kind.desc) return kind.desc(info);
     return *kind.title.fixed ? Localize(std::string(kind.title.fixed) + "_desc") : "";
+}
+
+bool ItemLook::IsForAlliances(const ItemInfo& info) {
+    return info.Item == eItemCategory::ALLIANCE_HEAL_REVIVE_KIT ||
+           (info.Item == eItemCategory::ENERGY_REFILLS && info.Subtype2 > Number(eEnergyMode::DEFAULT));
 }
 
 std::string ItemLook::GetSource(const ItemInfo& info) {

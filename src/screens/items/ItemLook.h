@@ -36,6 +36,7 @@ struct ItemLook {
 
     static std::string GetTitle(const ItemInfo& info);
     static std::string GetDesc(const ItemInfo& info, bool taught = false);  // taught: for a robot that has it already
+    static bool IsForAlliances(const ItemInfo& info);                       // of no use to a player without one
     static std::string GetSource(const ItemInfo& info);                     // where the player gets it
     static InfoRow GetInfoRow(const ItemInfo& info);                        // what a tile tells below its picture
     static std::string GetTier(eTierType tier);

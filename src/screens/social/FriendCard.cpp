@@ -21,6 +21,7 @@
 #include "online/records/QV_Player.h"
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_SignedIn.h"
+#include "plugins/internet/Online.h"
 #include "plugins/internet/QVAsyncTimer.h"
 #include "save/PlayerProfileData.h"
 #include "screens/items/ItemLook.h"
@@ -161,6 +162,7 @@ std::string FriendCard::State() const {
                    : Localize("k_CHALLENGE_OVER_" + ToUpper(challenge->result), challenge->own, challenge->theirs);
     if (due == eFriendDue::CHALLENGE) return Localize("k_CHALLENGE_TURN", TimeLeft(*challenge));
     if (challenge) return Localize("k_CHALLENGE_WAITS", TimeLeft(*challenge));
+    if (IsSharedServiceGone()) return Localize("k_FRIENDS_SERVICE_GONE");
     if (isMachine && !MayFight()) return Localize("k_FRIENDS_YOUNG", XpLevels::UnlockLevel(eGameMode::PVP_EVENT));
     return Localize(isMachine ? "k_FRIENDS_READY" : isOnline ? "k_FRIENDS_HERE" : "k_FRIENDS_AWAY");
 }

@@ -116,6 +116,8 @@ void PanelMenuSocialFriends::ShowTimes() {
     for (std::size_t i = 0; i < _friends.size(); ++i) _rows[i]->ShowState(_friends[i]);
     if (!card->isMachine) labelMachine->SetText(card->State());
     labelTask->SetText(card->Task());
+    const bool isRefused = card->due == eFriendDue::NONE && !PanelPopupChallenge::Refusal(*card).empty();
+    buttonDue->Get<UIWidget>()->SetAlpha(isRefused ? 0.5f : 1);
     std::int64_t wait = QV_GiftRequests::Own().mayAskAt - GameClock::Seconds();
     buttonGift->SetActive(AllianceGifts::AreAllowed());
     buttonWish->SetEnabled(wait <= 0 && QV_Friends::Own().IsFriend(card->userName));
@@ -214,8 +216,6 @@ void PanelMenuSocialFriends::LoadFriend(std::size_t index) {
     ShowTimes();
     buttonDue->Object().SetActive(card.due != eFriendDue::NONE || card.MayChallenge());
     labelDue->SetText(Localize(TaskKey(card)));
-    bool isEarly = card.due == eFriendDue::NONE && !PanelPopupChallenge::Refusal(card).empty();
-    buttonDue->Get<UIWidget>()->SetAlpha(isEarly ? 0.5f : 1);
     buttonRefuse->SetActive(card.due != eFriendDue::NONE && card.due != eFriendDue::RESULT);
     buttonMore->SetActive(!card.more.empty());
     labelMore->SetText(MoreText(card));

@@ -13,6 +13,7 @@
 #include "online/records/QV_User.h"
 #include "online/service/Ask.h"
 #include "online/service/QV_SignedIn.h"
+#include "plugins/internet/Online.h"
 #include "progression/NightlyRepair.h"
 #include "progression/versus/VersusBout.h"
 #include "save/PlayerData.h"
@@ -24,6 +25,8 @@
 LAYOUT_CLASS(PanelPopupChallenge);
 
 std::string PanelPopupChallenge::Refusal(const FriendCard& card) {
+    const bool isDecided = card.challenge && !card.challenge->result.empty();  // he only reads how it ended
+    if (!isDecided && IsSharedServiceGone()) return Localize("k_SERVICE_GONE");
     int level = XpLevels::UnlockLevel(eGameMode::PVP_EVENT);
     if (!XpLevels::IsModeOpen(eGameMode::PVP_EVENT)) return Localize("k_CHALLENGE_LEVEL", level);
     return card.challenge || card.MayFight() ? "" : Localize("k_CHALLENGE_TOO_EARLY", card.ShownName(), level);

@@ -4,12 +4,16 @@
 #include "config/Localization.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
+#include "engine/widgets/Theme.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/frontend/MachineSign.h"
+#include "online/records/ProfileText.h"
 #include "online/records/QV_User.h"
+#include "online/service/QV_SignedIn.h"
 #include "plugins/internet/QVAsyncTimer.h"
 #include "screens/alliance/AllianceActions.h"
 #include "screens/alliance/treasury/TreasuryNotice.h"
+#include "screens/items/ItemLook.h"
 #include "screens/items/PanelMenuItemObject.h"
 #include "screens/social/FriendActions.h"
 #include "ui/TileList.h"
@@ -102,6 +106,20 @@ void PanelPopupAllianceDonateSelect::AddGroup(const ItemRequestData& data) {
     group.gridGroup->Reposition();
 }
 
+// Of others their page tells it, which is older than what the game has heard of their alliance.
+static bool HasAlliance(const QV_User& user) {
+    const std::string noted = profile::Text(user.clanMiscData, "currently_joined");
+    return user.HasJoinedClan() || (noted != "0" && !profile::Text(user.clanMiscData, "clan_tag").empty());
+}
+
+void PanelPopupAllianceDonateSelect::TellUse(const ItemInfo& item) {
+    const bool isUseless = ItemLook::IsForAlliances(item) && !(_user ? HasAlliance(*_user) : bool(QV_SignedIn::Clan()));
+    labelDesc->SetText(!isUseless ? engine::Replace(ItemLook::GetDesc(item), "\n\n", " ")
+                       : _user    ? Localize("k_GIFT_NO_USE", MachineSign::Name(*_user))
+                                  : Localize("k_GIFT_NO_USE_YOU"));
+    labelDesc->SetColor(Theme::GetColor(isUseless ? "red" : "white"));
+}
+
 void PanelPopupAllianceDonateSelect::SetRequest(PanelPopupAllianceDonateSelectItemObject* item) {
     if (_chosen) _chosen->SelectRequest(false);
     objChosen->SetActive(item != nullptr);
@@ -111,6 +129,7 @@ void PanelPopupAllianceDonateSelect::SetRequest(PanelPopupAllianceDonateSelectIt
     const ItemRequest& request = item->Request();
     const int units = _user ? AllianceGifts::UnitsAtOnce() : 1;
     labelItem->SetText((units > 1 ? FormatText("{0} x ", units) : "") + ItemLook::GetTitle(ItemInfo(request.Item)));
+    TellUse(ItemInfo(request.Item));
     std::int64_t loyalty = _user ? AllianceGifts::LoyaltyFor(*_user, request) : 0;
     objLoyalty->SetActive(loyalty > 0);
     labelLoyalty->SetText(FormatText("+{0}", loyalty));

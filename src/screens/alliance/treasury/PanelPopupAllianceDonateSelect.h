@@ -5,6 +5,7 @@
 #include "online/records/QV_Types.h"
 #include "ui/PopUpBase.h"
 
+class ItemInfo;
 class PanelMenuItemObject;
 class QV_User;
 
@@ -55,6 +56,7 @@ private:
     WIDGET(SceneObject, labelEmpty);
     WIDGET(SceneObject, objChosen);  // once something is
     WIDGET(UILabel, labelItem);
+    WIDGET(UILabel, labelDesc);  // what it does, or why it would be of no use
     WIDGET(SceneObject, objGain);
     WIDGET(SceneObject, objLoyalty);
     WIDGET(UILabel, labelLoyalty);
@@ -66,6 +68,7 @@ private:
     void CompleteEnablePanel() override;
     Routine ShowLeft();
     void AddGroup(const ItemRequestData& group);
+    void TellUse(const ItemInfo& item);
     void SetRequest(PanelPopupAllianceDonateSelectItemObject* item);
     Ptr<QV_User> _user;
     bool _asksFriends = false;

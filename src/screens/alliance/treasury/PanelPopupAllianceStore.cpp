@@ -5,6 +5,7 @@
 #include "alliance/economy/AllianceGifts.h"
 #include "alliance/economy/AllianceWallet.h"
 #include "characters/PlayerInventory.h"
+#include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UISteady.h"
 #include "online/clan/ClanMemberCalls.h"
@@ -95,6 +96,7 @@ void PanelPopupAllianceStore::Choose(std::size_t index) {
     const QV_Item& item = _items[index];
     UISteady::Shows(*objChosen, item.name);
     labelItem->SetText(ItemLook::GetTitle(AllianceParcel::ItemOf(item.name)));
+    labelDesc->SetText(engine::Replace(ItemLook::GetDesc(AllianceParcel::ItemOf(item.name)), "\n\n", " "));
     labelOwn->SetText(Localize("k_STORE_ROOM_COUNT", item.quantity, CountOwn(item)));
     buttonPutIn->SetActive(!_isGiving && CountOwn(item) > 0);
     buttonGive->SetActive(!_isGiving && AllianceWallet::MaySpend() && item.quantity > 0);

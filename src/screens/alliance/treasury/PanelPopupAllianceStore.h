@@ -35,6 +35,7 @@ private:
     WIDGET(UIGrid, gridMembers);
     WIDGET(SceneObject, objChosen);  // once something is
     WIDGET(UILabel, labelItem);
+    WIDGET(UILabel, labelDesc);
     WIDGET(UILabel, labelOwn);
     WIDGET(SceneObject, buttonPutIn);
     WIDGET(SceneObject, buttonGive);
