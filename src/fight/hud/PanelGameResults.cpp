@@ -56,6 +56,7 @@
 #include "screens/items/PanelMenuItemObject.h"
 #include "screens/menu/TabBar.h"
 #include "screens/squad/PanelMenuSquadInfo.h"
+#include "ui/MainButton.h"
 #include "ui/PanelBase.h"
 #include "ui/ParticleSpawnner.h"
 #include "ui/SquadLook.h"
@@ -129,6 +130,7 @@ private:
     void PrepareDisablePanel(bool) override { tabs.Show(), quiet.reset(); }
     void CompleteDisablePanel() override;
 
+    static void Uncover(SceneObject& buttons);
     static bool InFight() { return LaunchEvents::State() == eGameState::GAME; }
     static FightEye* LookAt(AnimationController* winner);  // null when no fight is seen
     void ShowVictoryOrDefeat();
@@ -213,9 +215,15 @@ void PanelGameResults::PrepareEnablePanel(bool) {
     LoadResultStats();
 }
 
+// Whoever is still hammering a key reads first what it says there.
+void PanelGameResults::Uncover(SceneObject& buttons) {
+    buttons.SetActive(true);
+    MainButton::RestUntilCalm();
+}
+
 void PanelGameResults::CompleteEnablePanel() {
     if (!objResultStats->IsActive()) return ShowDelayedObjects(InFight() ? 0 : 0.25f);
-    SetActive(objButtonResultStats, true);
+    Uncover(objButtonResultStats->Object());
     if (!stateVictory) TellGoals();
 }
 
@@ -270,7 +278,7 @@ void PanelGameResults::LoadTitles() {
 }
 
 void PanelGameResults::ShowDelayedObjects(float delay) {
-    if (!stateVictory) return SetActive(objButtonDefeat, true), TellGoals();
+    if (!stateVictory) return Uncover(objButtonDefeat->Object()), TellGoals();
     StartRoutine("DelayedDisplayRewards", DelayedDisplayRewards(delay));
     if (beltShown) StartRoutine("DelayedUpdateBelt", DelayedUpdateBelt());
 }
@@ -417,7 +425,7 @@ Routine PanelGameResults::DelayedDisplayRewards(float delay) {
     if (delay > 0) co_await Seconds(delay);
     if (beltProgress) co_await ShowBeltAward();
     objPrizes->SetAlpha(1), objBelt->SetAlpha(1);
-    objButtonVictory->SetActive(true);
+    Uncover(*objButtonVictory);
     Settings::SetInt("FightWinCount", Settings::GetInt("FightWinCount") + 1);
     OfferFilm();
     co_await LeapTiles(0);
