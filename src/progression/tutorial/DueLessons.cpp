@@ -54,12 +54,15 @@ static std::vector<Ptr<CharacterDetails>> RobotsFor(const NodeFight& fight, bool
 bool ShowsClasses(const NodeFight& fight) {
     const bool isSingle = FightBase::GetFightSingle(fight.m_fightType);
     const auto robots = RobotsFor(fight, isSingle);
-    for (auto& opponent : fight.GetCharacterDetails())
-        for (auto& robot : robots) {
-            int edge = CharacterDetails::checkClassBonus(robot->m_characterColors, opponent->m_characterColors);
-            if (edge > 0 || (isSingle && edge < 0)) return true;
-        }
-    return false;
+    return std::ranges::any_of(fight.GetCharacterDetails(), [&](auto& opponent) {
+        auto edge = [&](auto& robot) {
+            return CharacterDetails::checkClassBonus(robot->m_characterColors, opponent->m_characterColors);
+        };
+        auto beats = [&](auto& robot) { return robot->IsFit() && edge(robot) > 0; };
+        auto isBeaten = [&](auto& robot) { return edge(robot) < 0; };  // of some only, another one would go
+        return std::ranges::any_of(robots, beats) ||
+               (isSingle && !robots.empty() && std::ranges::all_of(robots, isBeaten));
+    });
 }
 
 static bool ShowsClassesNext() {

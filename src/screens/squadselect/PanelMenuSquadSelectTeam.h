@@ -148,6 +148,7 @@ private:
     void OpenList(int slot) { OpenList(slot, TeamByPlace()); }
     void OpenList(int slot, Robots robots);  // who stand beside it
     Robots PickedInList() const;             // they stand there, and become the team when he says so
+    void ShowChosen();
     Robots TeamByPlace() const;
     void LoadSquadSelect();
     void Choose(const SquadInfo& robot);

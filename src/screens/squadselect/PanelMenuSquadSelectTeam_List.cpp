@@ -101,10 +101,15 @@ void PanelMenuSquadSelectTeam::OpenList(int slot, Robots robots) {
     gridSelected->Reposition();
     PlaceSelected();
     LoadSquadSelect();
+    ShowChosen();
+    RestartRoutine("DelayedUpdateRest", DelayedUpdateRest());
+}
+
+// Above the button that takes them stands one of them, or nobody.
+void PanelMenuSquadSelectTeam::ShowChosen() {
     const Robots chosen = PickedInList();
     const auto first = std::ranges::find_if(chosen, [](auto& robot) { return bool(robot); });
-    plate->ShowBeside((first != chosen.end() ? *first : listCharacters.front()).Get(), eGameMode::NONE);
-    RestartRoutine("DelayedUpdateRest", DelayedUpdateRest());
+    plate->ShowBeside(first != chosen.end() ? first->Get() : nullptr, eGameMode::NONE);
 }
 
 void PanelMenuSquadSelectTeam::OnListBack() {
@@ -243,6 +248,7 @@ void PanelMenuSquadSelectTeam::Choose(const SquadInfo& robot) {
         if (teamIndex >= 0) listSelectedObjects[std::size_t(teamIndex)]->HighlightTeam(false);
         listSelectedObjects[std::size_t(place)]->EnableTeam(nullptr, true);
         teamIndex = place;
+        ShowChosen();
     } else if (teamIndex >= 0) {
         auto details = PlayerData::Instance->GetOwnedCharacterDetails(robot.ID, robot.Rarity);
         listSelectedObjects[std::size_t(teamIndex)]->EnableTeam(details, false);
