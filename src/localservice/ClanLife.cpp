@@ -268,11 +268,14 @@ void Depart(State& state, Clan& clan, Random& chance) {
     clan.Part(who, who, "left");
 }
 
-// Newcomers find a young alliance soon, a large one seldom. A closed one hears of them first.
+// Newcomers find a young alliance soon, a large one seldom. A closed one hears of them first. Where several people
+// play, an open one stands open to them: they found it to be among themselves.
 void Arrive(State& state, Clan& clan, Random& chance) {
     std::string who = Newcomer(state, clan, chance, state.LevelOf(clan.Owner()));
     if (who.empty() || clan.IsFull()) return;
     std::string membership = clan.record["membership"].Text();
+    const bool isAmongFriends = state.isShared && !state.IsBot(clan.Owner());
+    if (isAmongFriends && membership == "open") return;
     if (membership == "open" || state.IsBot(clan.Owner())) clan.TakeIn(who, "member", who);
     else if (membership == "closed" && state.store.Below("clanrequest/" + clan.id + "/").size() < 5 &&
              !state.store.Find("clanasked/" + who + "/" + clan.id))

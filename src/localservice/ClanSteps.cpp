@@ -2,6 +2,7 @@
 #include "localservice/ChatRooms.h"
 #include "localservice/ClanLife.h"
 #include "localservice/Clans.h"
+#include "localservice/Friends.h"
 #include "localservice/PlayerLife.h"
 #include "online/backend/WireText.h"
 
@@ -40,7 +41,9 @@ Json DescribeInvite(State& state, const std::string& id, const Json& invite) {
                          {"sent_time", state.Date(invite["time"].Long())},
                          {"expiry_time", state.Date(invite["expires"].Long())},
                          {"clan", Clan::Find(state, invite["clan"].Text()).Describe()},
-                         {"role", invite["role"]}});
+                         {"role", invite["role"]},
+                         {"sender", state.Record(invite["by"].Text()).UserName()},
+                         {"sender_name", Called(state, invite["by"].Text())}});
 }
 void Invite(State& state, const std::string& clan, const std::string& user, const std::string& by) {
     std::string folder = "claninvite/" + user + "/", id = NewGuidDigits();

@@ -112,6 +112,7 @@ TEST_F(Alliances, WhoIsInvitedComesInThroughAClosedDoor) {
     ASSERT_TRUE(Asked(GetPendingClanInvites{S::Me()}));
     ASSERT_EQ(S::Instance->player->clanInvites->PendingReplies(), 1);
     Ptr<QV_ClanInvite> invite = S::Instance->player->clanInvites->inviteList[0];
+    EXPECT_EQ(invite->sender, "ana");
     Join(invite->clan, invite->inviteID);
     ASSERT_TRUE(Own());
     EXPECT_EQ(Own()->members.size(), 2u);

@@ -15,6 +15,7 @@ void QV_ClanInvite::ReadFrom(const engine::JsonNode& node, engine::JsonReader& r
     id = clan->id;
     role = engine::ParseEnum<::ClanRole>(told["role"].Text(), ::ClanRole::member);
     expiresAt = WireSeconds(told["expiry_time"]);
+    sender = told["sender"].Text(), senderName = told["sender_name"].Text();
     timeRemaining = std::max(double(expiresAt - GameClock::Seconds()), 0.0);
     bExpired = expiresAt && timeRemaining <= 0;
 }

@@ -19,6 +19,7 @@ public:
     std::string inviteID;                  // of the invitation
     ::ClanRole role = ::ClanRole::member;  // that it offers
     Ptr<QV_Clan> clan;
+    std::string sender, senderName;  // the member who has sent it; empty when the service doesn't tell
     bool bAccepted = false, bExpired = false, bReplied = false;
     std::int64_t expiresAt = 0;  // seconds since 1970; 0: never
     double timeRemaining = 0;    // seconds; of one that never ends, none are counted

@@ -5,9 +5,11 @@
 #include "config/Localization.h"
 #include "config/inbox/Reward.h"
 #include "economy/InboxMessage.h"
+#include "engine/widgets/UILabel.h"
 #include "online/clan/ClanMembership.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanInvites.h"
+#include "online/frontend/MachineSign.h"
 #include "online/records/QV_Player.h"
 #include "online/service/QV_SignedIn.h"
 #include "ui/events/PanelMenuPlayerEvents.h"
@@ -26,19 +28,24 @@ static void BringInvites() {
     for (const InboxMessage& message : InboxMessage::All())
         if (message.m_isInvite && !isOpen(invites.GetInvite(message.m_productId)))
             message.m_RefRewardMsg->SetIsRewardCollected(true);
-    bool isNew = false;
+    std::string news;
     for (auto& invite : invites.inviteList) {
         if (!isOpen(invite)) continue;
         std::string name = "[" + invite->clan->tag + "] " + invite->clan->name;
-        if (!InboxMessage::PushInvite(Localize("k_ALLIANCE_INVITE_TITLE", name),
-                                      Localize("k_ALLIANCE_INVITE_DESC", name), invite->expiresAt * 1000,
+        const bool isSigned = !invite->sender.empty();
+        const std::string text =
+            isSigned ? Localize("k_ALLIANCE_INVITE_FROM", name, MachineSign::InText(invite->sender, invite->senderName))
+                     : Localize("k_ALLIANCE_INVITE_DESC", name);
+        if (!InboxMessage::PushInvite(Localize("k_ALLIANCE_INVITE_TITLE", name), text, invite->expiresAt * 1000,
                                       invite->inviteID))
             continue;
-        isNew = true;
+        news = isSigned ? Localize("k_ALLIANCE_INVITE_NEWS", UILabel::Plain(name),
+                                   MachineSign::NameOf(invite->sender, invite->senderName))
+                        : Localize("k_ALLIANCE_NON_INTRUSIVE_INVITE");
         AsyncAllianceNotices::OnInvitedEvent(*invite->clan);
     }
     PanelMenuPlayerEvents::OnInboxRefreshEvent(InboxMessage::CountUnread(), 0);
-    if (isNew) PanelNotificationEvents::AddMessage("Invite", Localize("k_ALLIANCE_NON_INTRUSIVE_INVITE"), 3, 0);
+    if (!news.empty()) PanelNotificationEvents::AddMessage("Invite", news, 3, 0);
 }
 
 AsyncAllianceNotices::AsyncAllianceNotices() {

@@ -2,6 +2,7 @@
 
 #include "alliance/AllianceManager.h"
 #include "app/GameManager.h"
+#include "online/frontend/MachineSign.h"
 #include "online/service/QV_AsyncChat.h"
 #include "ui/UISounds.h"
 #include "ui/events/PanelNotificationEvents.h"
@@ -19,9 +20,11 @@ void AsyncChatNotices::Update() {
     for (auto& message : std::exchange(untold_, {})) {
         if (!message->bIsNew || message->bHistory) continue;  // for what was said before he came there is a badge
         isAny = true;
-        using enum QV_ChatChannel::ChannelType;  // in an alliance's own room the badge is enough
+        using enum QV_ChatChannel::ChannelType;  // for those whom the game plays a badge is enough
         if (message->msgType == UserToUser)
             PanelNotificationEvents::AddPrivateChat(message->fromName, message->displayName, message->message);
+        if (message->msgType == Clan && !MachineSign::IsOn(message->fromName))
+            PanelNotificationEvents::AddAllianceChat(message->fromName, message->displayName, message->message);
         if (message->msgType == Group)
             PanelNotificationEvents::AddEventChat(message->fromName, message->displayName, message->message);
     }

@@ -9,6 +9,7 @@
 #include "engine/base/Text.h"
 #include "online/clan/QV_Clan.h"
 #include "online/frontend/AsyncGameManager.h"
+#include "plugins/manager/ProjectManager.h"
 #include "screens/alliance/PanelPopupCountrySelect.h"
 #include "screens/alliance/chat/ChatInput.h"
 #include "ui/PopUpBase.h"
@@ -122,7 +123,8 @@ void AllianceForm::Show() {
     sign->Show(selectedIcon);
     inputType->SetText(AllianceTexts::Admission(selectedClantype));
     const bool isOpen = selectedClantype == ::ClanPrivacy::open;
-    labelTypeInfo->SetText(Localize(isOpen ? "k_ALLIANCE_OPEN_INFO" : "k_ALLIANCE_CLOSED_INFO"));
+    const char* open = ProjectManager::IsServiceShared() ? "k_ALLIANCE_OPEN_INFO_SHARED" : "k_ALLIANCE_OPEN_INFO";
+    labelTypeInfo->SetText(Localize(isOpen ? open : "k_ALLIANCE_CLOSED_INFO"));
     labelCountryCode->SetText(AllianceTexts::Country(selectedCountryCode));
     OnChanged();
 }

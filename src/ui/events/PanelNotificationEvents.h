@@ -40,6 +40,7 @@ struct PanelNotificationEvents {
         const std::string& msg, std::function<void()> whenRead = [] {});
     static void AddSettled(const std::string& msg);  // and has paid him: until he looks into the inbox
     static void AddPrivateChat(const std::string& writer, const std::string& writersName, const std::string& text);
+    static void AddAllianceChat(const std::string& writer, const std::string& writersName, const std::string& text);
     // For those who fight in the set of an alliance's event.
     static void AddEventChat(const std::string& writer, const std::string& writersName, const std::string& text);
     static void AddAchievement(const std::string& id, const std::string& heading, const std::string& text);  // once

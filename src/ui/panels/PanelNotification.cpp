@@ -75,6 +75,7 @@ template <eSocialState page>
 bool IsUnread() {
     return QV_SignedIn::IsInitialized() && PanelMenuSocial::Waiting()[page] > 0;
 }
+bool IsAllianceChatUnread() { return AllianceBadges::Texts() > 0; }
 bool IsMember() { return QV_SignedIn::Clan() != nullptr; }
 
 // Where a press leads. The tags are those of the messages, or their types. What the player sees there is no news.
@@ -111,6 +112,7 @@ constexpr Door doors[] = {
     {"Alliance", [] { Screens().ShowAlliance(eAlliancePage::HOME); }},
     {"Joined", [] { Screens().ShowAlliance(eAlliancePage::HOME); }, nullptr, IsMember},
     {"AllianceEvent", [] { Screens().ShowAlliance(eAlliancePage::EVENTS); }, nullptr, IsMember},
+    {"AllianceChat", [] { Screens().ShowAlliance(eAlliancePage::CHAT); }, nullptr, IsAllianceChatUnread},
     {"EventChat", [] { Screens().ShowAlliance(eAlliancePage::EVENTS), PanelMenuNodeSelectChat::OnWanted(); }, nullptr,
      PanelMenuNodeSelectChat::HasNews},
     {"AllianceWar", [] { Screens().ShowAlliance(eAlliancePage::WAR); }, nullptr, IsMember},
@@ -232,6 +234,10 @@ void PanelNotificationEvents::AddPrivateChat(const std::string& writer, const st
            .Duration = 3,
            .writer = writer,
            .writersName = writersName});
+}
+void PanelNotificationEvents::AddAllianceChat(const std::string& writer, const std::string& writersName,
+                                              const std::string& text) {
+    AddMessage("AllianceChat", Said(writer, PlayerNames::Of(writer, writersName), text), 2.75f, 0);
 }
 void PanelNotificationEvents::AddEventChat(const std::string& writer, const std::string& writersName,
                                            const std::string& text) {
