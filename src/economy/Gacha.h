@@ -6,6 +6,7 @@
 
 #include "economy/GachaTypes.h"
 #include "economy/ItemInfo.h"
+#include "economy/LootPicture.h"
 #include "economy/StoreItem.h"
 #include "engine/base/Color.h"
 
@@ -80,9 +81,14 @@ class GachaSharedKeys {
 public:
     eGachaSharedKeysType m_eGachaSharedKeysType = eGachaSharedKeysType::STAR5_S_KEYS;
     std::vector<GachaType> CompatibleGachas;
-    std::string m_PathShardBase;
-    Color m_ColorBase = Color::White;
-    FIELDS_SOME(m_eGachaSharedKeysType, CompatibleGachas, m_PathShardBase, m_ColorBase)
+    std::string m_PathShardBase, m_PathShardOverlay1, m_PathShardOverlay2;
+    Color m_ColorBase = Color::White, m_ColorOverlay = Color::White;
+    FIELDS_SOME(m_eGachaSharedKeysType, CompatibleGachas, m_PathShardBase, m_PathShardOverlay1, m_PathShardOverlay2,
+                m_ColorBase, m_ColorOverlay)
+
+    LootPicture Picture() const {
+        return {m_PathShardBase, m_PathShardOverlay1, m_PathShardOverlay2, m_ColorBase, m_ColorOverlay};
+    }
 };
 
 // The table of chances that the player can look at.
@@ -130,7 +136,8 @@ public:
     bool m_ConvertToSharedKeys = false;
     eGachaSharedKeysType m_ConvertToSharedKeyType = eGachaSharedKeysType::NONE;
     float m_ConvertSharedKeyValue = 1;
-    std::string m_Path2DBase, m_Path2DOverlay1, m_Path3D, m_PathShardBase;
+    std::string m_Path2DBase, m_Path2DOverlay1, m_Path2DOverlay2, m_Path3D;
+    std::string m_PathShardBase, m_PathShardOverlay1, m_PathShardOverlay2;
     Color m_ColorBase = Color::White, m_ColorOverlay = Color::White, m_Color3D = Color::White,
           m_Color3DOverlay = Color::White;
     eGachaContentType m_eGachaContentType = eGachaContentType::NOT_APPLICABLE;
@@ -138,13 +145,20 @@ public:
                    m_IsShardGacha, m_UsesOnlySharedKeys, m_UsesSharedKeyType, m_TimeInSecond, m_UpgradesLeft,
                    HideInMenu, AvoidDuplicates, PityTimer, HideRates, HideItems, m_OpenEpocTime, m_ShowTicker,
                    m_ConvertToPremium, m_ConvertPremiumValue, AvailableForReRoll, m_ConvertToSharedKeys,
-                   m_ConvertToSharedKeyType, m_ConvertSharedKeyValue, m_Path2DBase, m_Path2DOverlay1, m_Path3D,
-                   m_ColorBase, m_ColorOverlay, m_Color3D, m_Color3DOverlay, m_PathShardBase, m_eGachaContentType)
+                   m_ConvertToSharedKeyType, m_ConvertSharedKeyValue, m_Path2DBase, m_Path2DOverlay1, m_Path2DOverlay2,
+                   m_Path3D, m_ColorBase, m_ColorOverlay, m_Color3D, m_Color3DOverlay, m_PathShardBase,
+                   m_PathShardOverlay1, m_PathShardOverlay2, m_eGachaContentType)
 
     void InitItem() override;
     bool ValidTab(eGachaTabType tab) const;
     int ShardLimit() const { return m_MaxShardLimit < 1 ? 1 : m_MaxShardLimit; }
     bool IsOpenable() const;  // its time has come
+    LootPicture Picture() const {
+        return {m_Path2DBase, m_Path2DOverlay1, m_Path2DOverlay2, m_ColorBase, m_ColorOverlay};
+    }
+    LootPicture ShardPicture() const {
+        return {m_PathShardBase, m_PathShardOverlay1, m_PathShardOverlay2, m_ColorBase, m_ColorOverlay};
+    }
 
     // What it may hold for a player of the present level.
     std::vector<ItemInfo> GetGachaInfo() const;

@@ -6,8 +6,10 @@
 #include "characters/TeamSystem.h"
 #include "config/Localization.h"
 #include "economy/BeltBonus.h"
+#include "economy/Gacha.h"
 #include "economy/ItemCategory.h"
 #include "economy/RewardAnalyser.h"
+#include "economy/Warehouse.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Theme.h"
 #include "engine/widgets/UIRoot.h"
@@ -560,6 +562,23 @@ TEST_F(StoryMap, WhereWaysPartThePrizesLieAboveTheCorners) {
                 ++prizes;
             }
     EXPECT_GT(prizes, 0);
+}
+
+TEST_F(StoryMap, TheCaseThatItsFightsFillLooksAsInTheLoot) {
+    ASSERT_TRUE(Start());
+    Gacha& loot = *Warehouse::Instance().MyGachaWarehouse->GetGachaReference(GachaType::STORY_SHARDS);
+    const Gacha before = loot;
+    loot.m_PathShardOverlay1 = "LootMarkCash", loot.m_PathShardOverlay2 = loot.m_Path2DOverlay2 = "LootMarkChip";
+    ASSERT_TRUE(OpenStory());
+    auto layers = [this](const char* name) {
+        std::vector<std::string> names;
+        SceneObject* shown = ui.Find("PanelMenuNodeSelect")->Object().FindChild("shardObject")->FindChild(name);
+        for (auto* sprite : shown->GetAllInChildren<engine::UISprite>(true)) names.push_back(sprite->SpriteName());
+        return names;
+    };
+    EXPECT_EQ(layers("spriteShard"), std::vector<std::string>({"ShardBase", "LootMarkCash", "LootMarkChip"}));
+    EXPECT_EQ(layers("spriteLoot"), std::vector<std::string>({"LootBasicBase", "LootMarkStory", "LootMarkChip"}));
+    loot = before;
 }
 
 TEST_F(StoryMap, WhatItsEdgeWouldCutStaysHiddenWhenOthersChangeIt) {

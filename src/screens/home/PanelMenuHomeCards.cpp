@@ -205,7 +205,7 @@ void PanelMenuHomeTimedGacha::EnableGacha() {
 void PanelMenuHomeTimedGacha::UpdateGachaObjects() {
     TimedGachaManager::UpdateTimeGacha();
     auto shown = Case(Shown());
-    ItemLook::ShowCase(*spriteGacha, spriteMark.Get(), *shown->m_GachaRef);
+    ItemLook::ShowLoot(*spriteGacha, spriteMark.Get(), shown->m_GachaRef->Picture());
     labelName->SetText(Localize("k_LOOT_" + std::string(NameOf(Shown()))));
     bool collect = shown->Quantity() > 0;
     objCollect->SetActive(collect);

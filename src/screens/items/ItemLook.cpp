@@ -81,19 +81,31 @@ void ItemLook::Show(const ItemInfo& info, engine::UISprite& icon, engine::UISpri
     auto loot = isCase ? Warehouse::Instance().MyGachaWarehouse->GetGachaReference(GachaType(info.Subtype1)) : nullptr;
     portrait.Object().SetActive(!picture.empty());
     icon.Object().SetActive(picture.empty());
-    mark.Object().SetActive(loot && !loot->m_Path2DOverlay1.empty());
+    mark.Object().SetActive(bool(loot));
     if (!picture.empty()) return portrait.SetPicture(picture);
-    if (loot) return ShowCase(icon, &mark, *loot);
+    if (loot) return ShowLoot(icon, &mark, loot->Picture());
     icon.SetSprite(GetIcon(info));
     icon.SetColor(GetIconColor(info));
 }
 
-void ItemLook::ShowCase(engine::UISprite& sprite, engine::UISprite* mark, const Gacha& loot) {
-    sprite.SetSprite(loot.m_Path2DBase);
-    sprite.SetColor(loot.m_ColorBase);
-    if (!mark) return;
-    mark->SetSprite(loot.m_Path2DOverlay1);
-    mark->SetColor(loot.m_ColorOverlay);
+// One more sprite that lies over another. It is made for the first picture that has it: most have none.
+static void ShowOver(engine::UISprite& under, const char* name, const std::string& picture, const Color& color) {
+    SceneObject* over = under.Object().FindChild(name);
+    if (!over && picture.empty()) return;
+    if (!over) over = &SceneObject::New(name, &under.Object())->Add<engine::UISprite>()->Object();
+    auto* sprite = over->Get<engine::UISprite>();
+    sprite->SetSize(under.Size());
+    sprite->SetSprite(picture);
+    sprite->SetColor(color);
+}
+
+void ItemLook::ShowLoot(engine::UISprite& sprite, engine::UISprite* mark, const LootPicture& picture,
+                        const Color& tint) {
+    sprite.SetSprite(picture.base);
+    sprite.SetColor(picture.color * tint);
+    if (!mark) ShowOver(sprite, "_mark", picture.mark, picture.markColor * tint);
+    else mark->SetSprite(picture.mark), mark->SetColor(picture.markColor * tint);
+    ShowOver(mark ? *mark : sprite, "_top", picture.top, tint);
 }
 
 std::string ItemLook::GetTitle(const ItemInfo& info) {

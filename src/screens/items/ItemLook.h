@@ -4,9 +4,9 @@
 #include <vector>
 
 #include "economy/ItemInfo.h"
+#include "economy/LootPicture.h"
 #include "engine/base/Color.h"
 
-class Gacha;
 enum class eCurrency : int;
 enum class eEnergyMode : int;
 enum class eRewardBoxTier : int;
@@ -32,7 +32,9 @@ struct ItemLook {
     static const char* GetEnergyIcon(eEnergyMode energy);
     // As its icon, or a robot's portrait, or a case with its mark: whichever fits is shown.
     static void Show(const ItemInfo& info, engine::UISprite& icon, engine::UISprite& mark, engine::UITexture& portrait);
-    static void ShowCase(engine::UISprite& sprite, engine::UISprite* mark, const Gacha& loot);  // mark: what is in it
+    // mark: where the layout has a place for it.
+    static void ShowLoot(engine::UISprite& sprite, engine::UISprite* mark, const LootPicture& picture,
+                         const Color& tint = Color::White);
 
     static std::string GetTitle(const ItemInfo& info);
     static std::string GetDesc(const ItemInfo& info, bool taught = false);  // taught: for a robot that has it already

@@ -179,14 +179,7 @@ void PanelMenuItemObject::ShowLoot(bool withInfo) {
                      : nullptr;
     auto loot = keys ? Ptr<Gacha>() : CaseOf(_info);
     bool whole = _info.Item == Category::GACHA;
-    if (keys) spriteLoot->SetSprite(keys->m_PathShardBase), iconColor = keys->m_ColorBase;
-    else if (loot)
-        spriteLoot->SetSprite(whole ? loot->m_Path2DBase : loot->m_PathShardBase), iconColor = loot->m_ColorBase;
-    else spriteLoot->SetSprite("");
-    std::string mark = whole && loot ? loot->m_Path2DOverlay1 : "";
-    if (spriteLootOverlay) spriteLootOverlay->SetSprite(mark);
-    if (loot) markColor = loot->m_ColorOverlay;
-    SetActive(spriteLootOverlay, !mark.empty());
+    lootPicture = keys ? keys->Picture() : !loot ? LootPicture() : whole ? loot->Picture() : loot->ShardPicture();
     SetActive(spriteFrame, !whole);
     spriteFrame->SetSprite(SquadLook::GetCharacterFrame(eRarity::STAR_1, false));
     frameColor = SquadLook::GetCharacterFrameColor(eRarity::STAR_1, false);
@@ -215,8 +208,7 @@ void PanelMenuItemObject::Tint() {
     for (auto* label : {&labelInfo, &labelCount}) (*label)->SetColor(tint);
     textureCharacter->SetColor(tint);
     spriteIcon->SetColor(iconColor * tint);
-    spriteLoot->SetColor(iconColor * tint);
-    if (spriteLootOverlay) spriteLootOverlay->SetColor(markColor * tint);
+    ItemLook::ShowLoot(*spriteLoot, spriteLootOverlay.Get(), lootPicture, tint);
     spriteFrame->SetColor(frameColor * tint);
 }
 

@@ -77,5 +77,6 @@ private:
     eItemState _state = eItemState::MAIN;
     bool _inactive = false;
     float countWidth = 0;  // as the layout has it
-    Color iconColor = Color::White, frameColor = Color::White, markColor = Color::White;
+    Color iconColor = Color::White, frameColor = Color::White;
+    LootPicture lootPicture;
 };

@@ -55,7 +55,7 @@ void PanelMenuLootGachaObject::EnableGacha(const Ptr<Gacha>& gacha) {
     _type = gacha->m_eGachaCollectionType;
     CountHeld();
     labelName->SetText(Localize("k_LOOT_" + std::string(NameOf(_type))));
-    ItemLook::ShowCase(*spriteCase, spriteCaseMark.Get(), *gacha);
+    ItemLook::ShowLoot(*spriteCase, spriteCaseMark.Get(), gacha->Picture());
     spriteLight->SetColor(gacha->m_Color3D);
     ShowShards();
     objBadgeKey->SetActive(gacha->m_UsesOnlySharedKeys);
@@ -92,8 +92,7 @@ void PanelMenuLootGachaObject::ShowShards() {
     auto* keys = _gacha->m_UsesOnlySharedKeys
                      ? Warehouse::Instance().MyGachaWarehouse->GetGachaSharedKeysReference(_gacha->m_UsesSharedKeyType)
                      : nullptr;
-    spriteShard->SetSprite(keys ? keys->m_PathShardBase : _gacha->m_PathShardBase);
-    spriteShard->SetColor(keys ? keys->m_ColorBase : _gacha->m_ColorBase);
+    ItemLook::ShowLoot(*spriteShard, nullptr, keys ? keys->Picture() : _gacha->ShardPicture());
     labelShards->SetText(Marked(ColorBelowValue, shards) + " / " + Marked(ColorNormalValue, _gacha->ShardLimit()) +
                          "[-]");
     barShards->SetValue(float(shards) / float(_gacha->ShardLimit()));

@@ -19,7 +19,7 @@ void PanelMenuLootSelectObject::InitLoot(UIScrollView& scrollView) {
 void PanelMenuLootSelectObject::EnableLoot(const LootSelectData& data) {
     _id = data.Type, _count = data.Count;
     auto gacha = Warehouse::Instance().MyGachaWarehouse->GetGachaReference(_id);
-    if (gacha) ItemLook::ShowCase(*spriteCase, spriteCaseMark.Get(), *gacha);
+    if (gacha) ItemLook::ShowLoot(*spriteCase, spriteCaseMark.Get(), gacha->Picture());
     labelName->SetText(Localize("k_LOOT_" + std::string(NameOf(_id))));
     objCount->SetActive(_count > 1);
     labelCount->SetText(FormatText("x{0}", _count));

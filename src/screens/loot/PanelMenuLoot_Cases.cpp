@@ -193,7 +193,7 @@ void PanelMenuLoot::SelectLoot(GachaType type) {
     ShowAtOnce();
     auto* vault = VaultController::Instance();
     SetActive(spriteClaimCase, !vault);
-    ItemLook::ShowCase(*spriteClaimCase, nullptr, *gacha);
+    ItemLook::ShowLoot(*spriteClaimCase, nullptr, gacha->Picture());
     if (vault) vault->ShowLoot(*gacha);
 }
 

@@ -9,6 +9,7 @@
 #include "engine/resources/Settings.h"
 #include "engine/scene/Time.h"
 #include "screens/events/PanelMenuNavigationEvents.h"
+#include "screens/items/ItemLook.h"
 #include "ui/PanelBase.h"
 #include "ui/ScreenOrder.h"
 #include "ui/UIManager.h"
@@ -36,8 +37,9 @@ void PanelMenuNodeSelectShardObject::SetShards(eGameMode mode, eDifficulty diff,
     limit = std::max(1, Gacha::GetMaxGachaShardLimit(mode));
     earned = progress ? std::min(total, Gacha::GetFightRewardShards(mode, diff)) : 0;
     auto loot = Warehouse::Instance().MyGachaWarehouse->GetGachaReference(Gacha::GetGachaType(mode));
-    for (auto& sprite : {spriteShard, spriteTween, spriteLoot})
-        sprite->SetColor(loot ? loot->m_ColorBase : Color::White);
+    for (auto& sprite : {spriteShard, spriteTween})
+        if (loot) ItemLook::ShowLoot(*sprite, nullptr, loot->ShardPicture());
+    if (loot) ItemLook::ShowLoot(*spriteLoot, nullptr, loot->Picture());
     SetActive(widgetTween, false);
     ShowCount(total - earned);
     CallLater("PointAtFirst", 1.5f, [this] { PointAtFirst(); });

@@ -187,8 +187,7 @@ void PanelMenuStoreItem::LoadIcon() {
 void PanelMenuStoreItem::LoadGacha() {
     Ptr<Gacha> loot = CaseIn(*_item);
     if (!loot) return;
-    ItemLook::ShowCase(*spriteGacha, spriteGachaOverlay.Get(), *loot);
-    SetActive(spriteGachaOverlay, !loot->m_Path2DOverlay1.empty());
+    ItemLook::ShowLoot(*spriteGacha, spriteGachaOverlay.Get(), loot->Picture());
     contents = textureRobot ? StoreLook::RobotsIn(*loot) : loot->GetGachaInfo();
     if (textureRobot) labelContents->SetText(ItemLook::GetContents(contents));
     ShowPage(0);
