@@ -3,6 +3,7 @@
 
 #include "alliance/AllianceMessage.h"
 #include "alliance/AllianceNews.h"
+#include "app/GameTypes.h"
 #include "config/GameVariables.h"
 #include "core/GameClock.h"
 #include "economy/XpLevels.h"
@@ -51,7 +52,7 @@ static std::vector<AllianceMessage> Untold(const QV_Clan& clan) {
 
 void AllianceNews::AnnounceEvents() {
     Ptr<QV_Clan> clan = QV_SignedIn::Clan();
-    bool mayTell = clan && XpLevels::OfPlayer() >= GameVariables::Instance().AllianceUnlockLevel;
+    bool mayTell = clan && XpLevels::IsModeOpen(eGameMode::ALLIANCE_EVENT);
     if (!mayTell || isAnnouncing_ || Untold(*clan).empty()) return;
     isAnnouncing_ = true;
     auto news = std::make_shared<std::vector<AllianceMessage>>();

@@ -1,12 +1,13 @@
 #include "economy/TimedItems.h"
 
+#include "app/GameTypes.h"
 #include "characters/GameParts.h"
 #include "characters/PlayerInventory.h"
-#include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
 #include "core/TextRecord.h"
 #include "economy/Catalogue.h"
+#include "economy/Currency.h"
 #include "economy/EconomyEvents.h"
 #include "economy/ItemCategory.h"
 #include "economy/Warehouse.h"
@@ -156,7 +157,7 @@ std::int64_t SeasonPassCollection::GetSeasonPassEndTime(eSeasonPassType type) co
     return pass ? pass->m_EndTime : -1;
 }
 Ptr<SeasonPass> SeasonPassCollection::GetActiveSeasonPass() const {
-    if (XpLevels::OfPlayer() < GameVariables::Instance().PvEEventUnlockLevel) return {};
+    if (!XpLevels::IsModeOpen(eGameMode::PVE_EVENT)) return {};
     std::int64_t now = GameClock::Seconds();
     return Catalogue::Find(m_SeasonPassCollectionList, [now](auto& pass) { return pass.GetValid(now); });
 }

@@ -26,6 +26,7 @@
 #include "economy/PlayerWallet.h"
 #include "economy/RewardAnalyser.h"
 #include "economy/RwdData.h"
+#include "economy/XpLevels.h"
 #include "engine/base/Json.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UIRoot.h"
@@ -908,6 +909,10 @@ TEST_F(AllianceEvents, ALeaderOpensASetAndFightsInIt) {
     Ptr<EventData> event = Running(true), other = Running(false);
     ASSERT_TRUE(event && other);
     EXPECT_EQ(AllianceBadges::Events(), 2) << "both are new to him";
+    PlayerData::Instance->Open(eGameMode::ALLIANCE_EVENT);
+    int level = std::exchange(PlayerData::Instance->m_XpLevels->m_CurrentXpLevel, 1);
+    EXPECT_EQ(AllianceBadges::Events(), 2) << "who has been let in stays so, though the level is another one now";
+    PlayerData::Instance->m_XpLevels->m_CurrentXpLevel = level;
     Season().BeginEvent(*other);
     Season().FinishMap(0);
     PanelMenuEventsEvents::OnSelectEventEvent(event);

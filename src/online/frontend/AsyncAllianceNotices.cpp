@@ -1,10 +1,10 @@
 #include "online/frontend/AsyncAllianceNotices.h"
 
-#include "characters/GameParts.h"
-#include "config/GameVariables.h"
+#include "app/GameTypes.h"
 #include "config/Localization.h"
 #include "config/inbox/Reward.h"
 #include "economy/InboxMessage.h"
+#include "economy/XpLevels.h"
 #include "engine/widgets/UILabel.h"
 #include "online/clan/ClanMembership.h"
 #include "online/clan/QV_Clan.h"
@@ -19,8 +19,7 @@
 static void BringInvites() {
     Ptr<QV_Player> player = QV_SignedIn::Player();
     if (!InboxMessage::TakesInvites()) return;
-    if (!player || !player->clanInvites || GameParts::AccountLevel() < GameVariables::Instance().AllianceUnlockLevel)
-        return;
+    if (!player || !player->clanInvites || !XpLevels::IsModeOpen(eGameMode::ALLIANCE_EVENT)) return;
     const QV_ClanInvites& invites = *player->clanInvites;
     auto isOpen = [&](const Ptr<QV_ClanInvite>& invite) {
         return invite && !player->IsJoinedToClan(invite->id) && invites.OpenFrom(invite->id) == invite;

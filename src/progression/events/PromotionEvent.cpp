@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "characters/GameParts.h"
-#include "config/GameVariables.h"
+#include "app/GameTypes.h"
 #include "core/GameClock.h"
 #include "core/GameVersion.h"
+#include "economy/XpLevels.h"
 #include "economy/store/StoreDataManager.h"
 #include "engine/base/Text.h"
 #include "engine/resources/Settings.h"
@@ -131,7 +131,7 @@ static bool IsNews(const EventData& event) {
 
 std::optional<Promotion> PromotionEvent::TakePriority() {
     Promotion* first = nullptr;
-    bool hasEvents = GameParts::AccountLevel() >= GameVariables::Instance().PvEEventUnlockLevel;
+    bool hasEvents = XpLevels::IsModeOpen(eGameMode::PVE_EVENT);
     for (Type type : {Type::EVENT, Type::OFFER})
         for (Promotion& promotion : Of(type)) {
             bool mayEnter = hasEvents && promotion.m_EventData && promotion.m_EventData->IsPlayerLevelEligible() &&

@@ -7,7 +7,7 @@
 #include "alliance/economy/AllianceBoostManager.h"
 #include "alliance/events/AllianceEventProgressionData.h"
 #include "alliance/war/AllianceWarManager.h"
-#include "config/GameVariables.h"
+#include "app/GameTypes.h"
 #include "core/GameClock.h"
 #include "economy/XpLevels.h"
 #include "engine/base/Text.h"
@@ -61,8 +61,7 @@ void AllianceBadges::SeeWishes() { Settings::SetText(SeenUntil, NumberText(GameC
 int AllianceBadges::Texts() { return Unread(QV_ChatChannel::ChannelType::Clan) - UnreadOfMachines() + NewWishes(); }
 int AllianceBadges::Private() { return Unread(QV_ChatChannel::ChannelType::UserToUser); }
 int AllianceBadges::Events() {
-    if (!AllianceManager::IsInAlliance() || XpLevels::OfPlayer() < GameVariables::Instance().AllianceUnlockLevel)
-        return 0;
+    if (!AllianceManager::IsInAlliance() || !XpLevels::IsModeOpen(eGameMode::ALLIANCE_EVENT)) return 0;
     List<EventData> running = EventManager::Instance->GetEvents(eGameMode::ALLIANCE_EVENT, QV_LeagueStatus::Started);
     return int(std::ranges::count_if(running, [](auto& event) {
         auto* record = AllianceEventProgressionData::Of(event);

@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "app/GameManager.h"
+#include "app/GameTypes.h"
 #include "characters/CharacterDetails.h"
 #include "characters/PlayerTeamSystem.h"
 #include "characters/TeamSystem.h"
-#include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
 #include "economy/InboxMessage.h"
@@ -222,8 +222,7 @@ bool IsInReach(EventData& event) {
 }
 
 bool NewEvent() {
-    int level = PlayerData::Instance->m_XpLevels->GetCurrentXpLevel();
-    if (level < GameVariables::Instance().PvEEventUnlockLevel) return false;
+    if (!XpLevels::IsModeOpen(eGameMode::PVE_EVENT)) return false;
     for (const auto& event : EventManager::Instance->GetNonPlayedEvents(eGameMode::PVE_EVENT, 3600)) {
         if (event->bIsSelected || !event->IsPlayerLevelEligible() || PanelPopupNewsEvent::WasTold(*event) ||
             !IsInReach(*event))

@@ -2,10 +2,9 @@
 
 #include "alliance/AllianceManager.h"
 #include "app/GameTypes.h"
-#include "characters/GameParts.h"
-#include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "economy/SpecialCurrencyManager.h"
+#include "economy/XpLevels.h"
 #include "engine/base/Text.h"
 #include "engine/scene/Time.h"
 #include "progression/MapPosition.h"
@@ -137,7 +136,7 @@ bool PanelMenuPlayer::DisplayInPlay(eToggleDisplay display) {
     switch (display) {
         case eToggleDisplay::VERSUS:  // means nothing to a player who can't fight others yet
             return PlayerData::Instance->m_wallet->Respect() > 0 ||
-                   GameParts::AccountLevel() >= GameVariables::Instance().VersusUnlockLevel;
+                   XpLevels::IsModeOpen(eGameMode::PVP_EVENT);
         case eToggleDisplay::SPECIAL:
             return special && special->IsActive();
         case eToggleDisplay::SPECIAL2:
