@@ -135,8 +135,7 @@ bool PanelMenuPlayer::DisplayInPlay(eToggleDisplay display) {
     auto& special = PlayerData::Instance->m_SpecialCurrencyMgr;
     switch (display) {
         case eToggleDisplay::VERSUS:  // means nothing to a player who can't fight others yet
-            return PlayerData::Instance->m_wallet->Respect() > 0 ||
-                   XpLevels::IsModeOpen(eGameMode::PVP_EVENT);
+            return PlayerData::Instance->m_wallet->Respect() > 0 || XpLevels::IsModeOpen(eGameMode::PVP_EVENT);
         case eToggleDisplay::SPECIAL:
             return special && special->IsActive();
         case eToggleDisplay::SPECIAL2:
