@@ -1333,6 +1333,12 @@ TEST_F(AllianceEvents, BetweenTwoSeasonsThePlayerReadsWhenTheNextOneBegins) {
         return ui.Text("PanelMenuAllianceEvents", "labelNext") == Localize("k_ALLIANCE_SEASON_NEXT_IN", left);
     };
     EXPECT_TRUE(RunUntil(isTold, 10)) << ui.Text("PanelMenuAllianceEvents", "labelNext");
+
+    const auto events = EventManager::Instance->GetEvents(eGameMode::ALLIANCE_EVENT, QV_LeagueStatus::None);
+    ASSERT_FALSE(events.empty());
+    PanelMenuEventsEvents::OnSelectEventEvent(events[0]);  // news of it lead here
+    ASSERT_TRUE(ShownWithin("PanelPopupOk", 10));
+    EXPECT_EQ(ui.Text("PanelPopupOk", "labelInfo"), Localize("k_NO_SEASON_EVT_DESC"));
 }
 
 TEST_F(AllianceEvents, WhoHasWonPointsForAnAllianceThatHeLeavesIsToldWhatThatCosts) {

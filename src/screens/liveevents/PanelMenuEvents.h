@@ -61,6 +61,7 @@ protected:
     virtual std::string& LastLeague() const;  // that the player has played; it is saved with him
     virtual const char* TileResource() const { return "03_UI_Assets/Prefabs/Menu/PanelMenuEventsObject"; }
     virtual void LoadEvents();                          // the list
+    virtual void ComeTo(Ptr<EventData> event);          // from its card, or from news of it
     virtual bool EnterEvent() { return false; }         // by a way of its own
     virtual bool BeginsOnMap() const { return true; }   // where he was when the program was closed
     virtual Count Completions() const;                  // so often the player has finished a map of the event
@@ -101,7 +102,6 @@ private:
     std::vector<std::string> LoadNav(const List<EventData>& events);
 
     // where he is, before an event that lets in only who is near: PanelMenuEvents_Place.cpp
-    void ComeTo(Ptr<EventData> event);
     Routine DelayedCheckPlace(Ptr<EventData> event);
 
     // the way in: PanelMenuEvents_Entry.cpp

@@ -183,6 +183,12 @@ void PanelMenuAllianceEvents::SelectDuel(Ptr<EventData> duel) {
 
 // ---- Into an event, and back from a fight ----
 
+// News of an event may lead here between two seasons.
+void PanelMenuAllianceEvents::ComeTo(Ptr<EventData> event) {
+    if (!AllianceSeason::Active()) return Say("k_NO_SEASON_EVT_TITLE", "k_NO_SEASON_EVT_DESC");
+    PanelMenuEvents::ComeTo(event);
+}
+
 bool PanelMenuAllianceEvents::EnterEvent() {
     Season().BeginEvent(*eventData);
     if (!eventData->IsAllianceEventSet()) return false;

@@ -31,6 +31,7 @@ private:
     Ptr<EventData>& Played() const override;
     std::string& LastLeague() const override;
     void LoadEvents() override;
+    void ComeTo(Ptr<EventData> event) override;
     bool EnterEvent() override;
     bool BeginsOnMap() const override { return false; }  // others have begun something new meanwhile: the list first
     void ShowPlayers() override;
