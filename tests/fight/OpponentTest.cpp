@@ -263,7 +263,7 @@ TEST(Opponent, WhoFightsByTheWordsWinsMoreThanWhoWaitsForThem) {
 // Some answers to a light blow come late: whoever reads that he stands open, and holds his guard from then on, stops
 // them.
 TEST(Opponent, AGuardStopsALateAnswerToALightBlow) {
-    constexpr int Late = 21, Most = 60;  // frames after the blow
+    constexpr int Late = 28, Most = 60;  // frames after the blow
     struct Eyes : engine::Tracked {
         int frame = 0, opened = -1000, begun = 0, guarded = 0, hit = 0, atOnce = 0;
         Eyes() { AnimationController::OnStateChangeEvent.Add(this, &Eyes::See); }

@@ -25,6 +25,7 @@ constexpr float WaitsLeast = 0.5f, WaitsMost = 1;          // seconds from its s
 constexpr float AfterLeap = 0.05f, LongAfterLeap = 0.35f;  // seconds
 constexpr float WaitsForHim = 0.6f;                        // seconds, while he is out of reach
 constexpr float Charged = 2.5f, ChargedMore = 0.5f, MostCharged = 5;  // times the damage
+constexpr float ChargeIsTold = 1.2f;                                  // seconds
 constexpr float FeintBefore = 0.03f, FeintAfter = 0.13f;              // seconds, than he began his blow the last time
 
 }  // namespace
@@ -71,7 +72,9 @@ void AIGuardBreaker::TellToStrikeFirst() const {
     std::string word = Localize("k_INGAME_UNBLOCKABLE");
     if (!ai.isPlayer)
         word += "\n" + (struckFirstAfter == 0 ? ControlText("k_INGAME_STRIKE_FIRST") : Localize("k_INGAME_LEAP_LATER"));
-    PanelGameNotificationEvents::OnWordEvent(ai.isPlayer ? 1 : 2, word, !ai.isPlayer);
+    const int side = ai.isPlayer ? 1 : 2;
+    PanelGameNotificationEvents::OnWordEvent(side, word, !ai.isPlayer);
+    if (awaited > 0) PanelGameNotificationEvents::OnUpdateMoveEvent(side, Localize("charged_text"), ChargeIsTold);
 }
 
 // He is read what to do about each: the longer he only waits, the more it costs him to overlook one.

@@ -88,7 +88,7 @@ bool AnimationController::MayBegin() const {
 }
 
 bool AnimationController::MayBeginSoon(float within) const {
-    bool isBusy = IsInOffense() || IsInAttackReaction() || IsInBlockReaction();
+    bool isBusy = IsInOffense() || IsInAttackReaction() || IsInBlockReaction() || IsInBlock() || IsInIdle();
     return MayBegin() || (isBusy && !IsDown() && !m_isInStunAnim && SecondsUntilReady() < within);
 }
 

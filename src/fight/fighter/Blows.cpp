@@ -116,6 +116,8 @@ bool Blows::HasReachedHitFrame() const {
 }
 
 void Blows::MeetAtOnce(AnimationController& first, AnimationController& second) {
+    for (const AnimationController* fighter : {&first, &second})
+        if (!CollisionController::CanGuardStop(fighter->state)) return;  // who is quicker stops it
     auto left = [](const AnimationController& fighter) {
         return fighter.IsInOffense() && fighter.footing.WillReach() ? fighter.SecondsUntilHit() : 0;
     };
