@@ -179,7 +179,7 @@ const Target& DrawLight(Machine& m, const DrawList& list, const View& view, cons
     if (sparksFor) m.outline.Draw(target, view);
     m.occlusion.TakeDepth(target);
     if (smooth) m.occlusion.Draw(target, view);
-    if (look.focus > 0 && look.aperture > 0) m.occlusion.SoftenFar(target, view, look, !smooth);
+    if (look.focus > 0 && look.aperture > 0) m.occlusion.SoftenFar(target, view, look, !smooth || !look.hasFineFocus);
     if (sparksFor)
         m.count.particles =
             m.sparks.Draw(view, sparksFor->transform().Right(), sparksFor->transform().Up(), m.solids.Noise());

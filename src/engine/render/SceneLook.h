@@ -25,6 +25,7 @@ struct SceneLook {
     float blur = 0;                   // 0 to 1: behind menus and at heavy blows
     float focus = 0;                  // metres: what is further away than that grows soft; 0: nothing
     float aperture = 1;               // how soft
+    bool hasFineFocus = true;         // else that is drawn with half as many looks
     float split = 0;                  // 0 to 1: colours drift apart towards the edges, as in a broken lens
     Color flash = Color::Clear;       // over the scene, under the widgets
     Color studio{1.0f, 0.97f, 0.9f};  // long lamps overhead that shine in smooth metal

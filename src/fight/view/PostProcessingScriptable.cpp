@@ -63,7 +63,7 @@ void PostProcessingScriptable::Disabled() {
     undo(look.bloom, shown_.bloom, scene_.bloom), undo(look.contrast, shown_.contrast, scene_.contrast);
     undo(look.glowFrom, shown_.glowFrom, scene_.glowFrom);
     const engine::SceneLook plain;
-    look.flares = plain.flares, look.aperture = plain.aperture, look.glows = plain.glows;
+    look.flares = plain.flares, look.aperture = plain.aperture, look.hasFineFocus = true, look.glows = plain.glows;
     look.glowWidths = plain.glowWidths;
     look.rays = look.dirtPart = look.tablePart = 0, look.dirt = look.table = nullptr;
 }
@@ -89,6 +89,7 @@ void PostProcessingScriptable::Refresh() {
     look.contrast = scene_.contrast * s.m_fContrast;
     look.glowFrom = scene_.glowFrom * s.m_fBloomThreshold;
     look.aperture = s.m_bDOF ? s.m_fApature : 0;
+    look.hasFineFocus = s.m_bSmartBlur;
     look.flares = s.m_bLensFlares && s.m_iLensFlareInterations > 0 ? s.m_fLensFlareSize : 0;
     look.rays = s.m_bGodRays ? s.m_fGodRaysExposure * s.m_fWeight : 0;
     look.glows = s.m_bHQBloom ? s.m_fBloomIntensities : engine::SceneLook().glows;

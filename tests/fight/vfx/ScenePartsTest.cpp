@@ -97,11 +97,14 @@ TEST(SceneParts, FinishesAreListedOnceAndSwitchedTogether) {
     EXPECT_GT(Renderer::Look().flares, 0);
     EXPECT_TRUE(Renderer::Look().dirt);
     auto own = Make<PostProcessSettings>();
+    EXPECT_TRUE(Renderer::Look().hasFineFocus);
+    own->m_bSmartBlur = false;
     own->m_bHQBloom = true, own->m_fBloomIntensities = {2, 1, 1, 0};
     own->m_LUTPath = "PostProcessSettings/LensDirt", own->m_fColorGradingMult = 0.5f;  // any picture will do
     finish->m_PPSettingsPath.clear(), finish->m_PPSettings = own;
     finish->Refresh();
     EXPECT_EQ(Renderer::Look().glows[0], 2);
+    EXPECT_FALSE(Renderer::Look().hasFineFocus);
     EXPECT_TRUE(Renderer::Look().table);
     EXPECT_EQ(Renderer::Look().tablePart, 0.5f);
     Renderer::Look().saturation = 0.5f;  // the next scene's own
@@ -112,6 +115,7 @@ TEST(SceneParts, FinishesAreListedOnceAndSwitchedTogether) {
     EXPECT_EQ(Renderer::Look().flares, engine::SceneLook().flares);
     EXPECT_EQ(Renderer::Look().glows[0], 1);
     EXPECT_FALSE(Renderer::Look().dirt || Renderer::Look().table);
+    EXPECT_TRUE(Renderer::Look().hasFineFocus);
     for (int level : {6, 3, 6}) {  // as the player chooses
         QualityLevel::m_iQualityLevel = level;
         QualityCheck::OnQualityChanged();
