@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <numeric>
 
 #include "Test.h"
@@ -9,8 +10,10 @@
 #include "fight/ai/AIDifficulty.h"
 #include "fight/ai/EPISODE_AI_CONFIG.h"
 #include "fight/ai/NewAIController.h"
+#include "fight/camera/SpecialCamera.h"
 #include "fight/events/PanelGamePlayerEvents.h"
 #include "fight/fighter/AnimationController.h"
+#include "fight/fighter/RobotConfig.h"
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/match/AutoFight.h"
 #include "fight/match/Fight.h"
@@ -19,6 +22,8 @@
 #include "fight/match/FightSetup.h"
 #include "fight/match/GameStateMachine.h"
 #include "fight/match/InitBaseGame.h"
+#include "fight/moves/FightTables.h"
+#include "fight/moves/ZELTMoveData.h"
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagPlayer.h"
 #include "fight/tag/ZELTTagTeam.h"
@@ -293,6 +298,26 @@ TEST(Match, NoBellRingsForABeatenRobot) {
     engine::RunFrames(240);
     EXPECT_TRUE(fight.PlayerWon());
     EXPECT_FALSE(rings);
+}
+
+// The makers' data may have no film of a move.
+TEST(Match, AMoveWithoutAFilmIsLeftToTheFightsCamera) {
+    HeadlessFight fight(TeamOf(1), TeamOf(1), {}, FightHands::Nothing());
+    ASSERT_TRUE(RunTillFighting(fight));
+    AnimationController& robot = *Fight::Current().teams.GetCurrentPlayer();
+    const RobotConfig& body = *robot.robotConfiguration;
+    eZELTMoveName first = body.m_CurrentDeck.Find(CharacterState::SpecialMove1)->m_StateInfo.m_MoveName;
+    auto& moves = Fight::Current().tables.m_MoveDataCollection->m_MoveDataList;
+    ZELTMoveData& move = *std::ranges::find(moves, first, &ZELTMoveData::moveName);
+    short films = std::exchange(move.m_SPCamCount, short(0));
+    SpecialCamera& camera = *robot.MySPCam();
+    camera.LoadCameraAnimations(body);
+    for (auto [state, isFilmed] :
+         {std::pair{eSpCameraState::SpecialMove2, true}, {eSpCameraState::SpecialMove1, false}}) {
+        camera.SetSPCamState(state);
+        EXPECT_EQ(camera.bSPCamActive, isFilmed) << NameOf(state);
+    }
+    move.m_SPCamCount = films;
 }
 
 // Its rules live as long as the fight, and may take the lead of the robots: here the opponent only stands there.

@@ -16,7 +16,6 @@ void GameCamera::Init() {
     m = (dMax - dMin) / (rMax - rMin);
     Theta = glm::radians(Theta_Deg);
     Phi = glm::radians(Phi_Deg);
-    nearPlane = m_NearPlaneMax;
 }
 
 glm::vec3 GameCamera::DesiredLookAt() const {
@@ -49,9 +48,6 @@ void GameCamera::LateUpdate() {
     if (!Robot1 || !Robot2) return;
     Init();
     LookAtPoint += (DesiredLookAt() - LookAtPoint) * std::clamp(Time::Delta() * offsetSpeed, 0.0f, 1.0f);
-    float distance = glm::distance(LookAtPoint, transform().Position());
-    minVisDistance = distance - 1;
-    if (distance < 6) nearPlane = std::max(0.1f, distance - (6 - m_NearPlaneMax));
     glm::vec3 from = transform().Position();
     transform().SetPosition(from + (TargetPosition() - from) * std::clamp(Time::Delta() * movementSpeed, 0.0f, 1.0f));
     transform().LookAt(LookAtPoint);

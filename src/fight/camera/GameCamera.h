@@ -17,13 +17,10 @@ public:
     float movementSpeed = 1.75f, offsetSpeed = 3;
     bool bIsSpecificRadius = false;
     float m_fSpecificRadius = 2;
-    float m_NearPlaneMax = 2;
-    float nearPlane = 2, minVisDistance = 1;  // for the renderer
-    float fieldOfView = 38;                   // degrees
+    float fieldOfView = 38;  // degrees
 
     void Created() override;
     void LateUpdate() override;
-    void Disabled() override { minVisDistance = 1; }
 
 private:
     glm::vec3 DesiredLookAt() const;

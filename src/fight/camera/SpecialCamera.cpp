@@ -1,14 +1,21 @@
 #include "fight/camera/SpecialCamera.h"
 
+#include <algorithm>
+
+#include "fight/CharacterState.h"
 #include "fight/camera/GameCamera.h"
 #include "fight/events/PanelGameCameraFadeEvents.h"
 #include "fight/events/PanelGameCinematicEvents.h"
 #include "fight/fighter/MoveSetScriptZELT.h"
 #include "fight/fighter/RobotConfig.h"
+#include "fight/match/Fight.h"
+#include "fight/moves/FightTables.h"
+#include "fight/moves/ZELTMoveData.h"
 
 void SpecialCamera::SetSPCamState(eSpCameraState state, const std::string& caption) {
     spcam_state = state;
-    bool wasActive = std::exchange(bSPCamActive, state != eSpCameraState::None_);
+    bool isFilmed = state != eSpCameraState::None_ && !std::ranges::count(unfilmed_, state);
+    bool wasActive = std::exchange(bSPCamActive, isFilmed);
     if (bSPCamActive) PanelGameCinematicEvents::OnShowCinematicEvent(caption, false);
     else if (wasActive) PanelGameCinematicEvents::OnHideCinematicEvent(false);
 }
@@ -16,6 +23,16 @@ void SpecialCamera::SetSPCamState(eSpCameraState state, const std::string& capti
 void SpecialCamera::SetHandles(GameCamera* cam) {
     hGameCamera = cam;
     SetSPCamState(eSpCameraState::None_);
+}
+
+// The makers say which moves have a film. Each is named like the state of the robot that performs it.
+void SpecialCamera::LoadCameraAnimations(const RobotConfig& robot) {
+    const auto& moves = Fight::Current().tables.m_MoveDataCollection;
+    for (eSpCameraState state : EnumValues<eSpCameraState>()) {
+        const ZELTDeckObject* own = robot.m_CurrentDeck.Find(ParseEnum<CharacterState>(NameOf(state)));
+        const ZELTMoveData* move = own && moves ? moves->GetMoveDataByName(own->m_StateInfo.m_MoveName) : nullptr;
+        if (move && move->m_SPCamCount < 1) unfilmed_.push_back(state);
+    }
 }
 
 // The picture goes dark at the end of a robot's intro, so that it doesn't jump to the next one.

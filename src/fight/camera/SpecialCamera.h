@@ -1,5 +1,6 @@
 #pragma once
 #include <string>
+#include <vector>
 
 #include "engine/base/Enum.h"
 #include "engine/scene/Component.h"
@@ -15,6 +16,7 @@ public:
     eSpCameraState SPCamState() const { return spcam_state; }
     void SetSPCamState(eSpCameraState state, const std::string& caption = {});  // the caption stands in the black bars
     void SetHandles(GameCamera* cam);
+    void LoadCameraAnimations(const RobotConfig& robot);
     void AddFadeEventsToIntro(const RobotConfig& robot);
 
     float m_fIntroFadeDuration = 0.25f;
@@ -25,4 +27,5 @@ public:
 private:
     void FadeOutIntroEnd(float fduration);
     eSpCameraState spcam_state = eSpCameraState::None_;
+    std::vector<eSpCameraState> unfilmed_;
 };

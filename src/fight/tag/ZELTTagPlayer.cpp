@@ -87,6 +87,7 @@ void ZELTTagPlayer::BuildSpecialCamera() {
     if (!m_isPlayer) m_goPlayerSPCam->transform.SetLocalScale({-1, 1, 1});
     m_objPlayerSPCam = SceneObject::New("Camera", m_goPlayerSPCam.Get())->Add<SpecialCamera>();
     m_controlScript->SetMySpecialCamera(m_objPlayerSPCam.Get());
+    m_objPlayerSPCam->LoadCameraAnimations(*m_charInfo);
     m_objPlayerSPCam->AddFadeEventsToIntro(*m_charInfo);
 }
 
