@@ -12,6 +12,7 @@
 #include "characters/PlayerInventory.h"
 #include "characters/SquadUpgrade.h"
 #include "characters/TeamSystem.h"
+#include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "economy/BoostTypes.h"
 #include "economy/HealReviveKits.h"
@@ -98,6 +99,7 @@ using SquadNews = Squad;
 using SquadSkills = Squad;
 using SquadPayment = Squad;
 using SquadFilter = Squad;
+using SquadHidden = Squad;
 using SquadRepair = Squad;
 using SquadRepairAll = Squad;
 using SquadRepairPaid = Squad;
@@ -823,6 +825,21 @@ TEST_F(SquadFilter, AFilterLeavesItsClassAndBackClosesItFirst) {
     EXPECT_FALSE(PopupManager::Instance->PopupActive());
     UIManager::Instance->OnInput_Back();
     EXPECT_TRUE(PopupManager::Instance->PopupActive()) << "asks whether to leave the game";
+}
+
+// The makers may have it that each player sees his own robots alone.
+TEST_F(SquadHidden, ARobotThatIsHiddenCountsAsNoneInTheList) {
+    ASSERT_TRUE(Start());
+    const_cast<GameVariables&>(GameVariables::Instance()).m_HideUnOwnedCharaters = true;
+    for (auto& robot : Player().AllCharacters()) robot->m_characterColors = eCharacterColors::HITECH;
+    ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_1") && ShownWithin("PanelMenuSquadInfoSelect", 5));
+    engine::RunFrames(30);
+    ASSERT_TRUE(Press("PanelMenuFilterObject", "OnButton_FilterToggle"));
+    engine::RunFrames(30);
+    engine::SceneObject* nobody = ui.Find("PanelMenuFilterObject")->Object().FindChild("labelFilterEmpty");
+    EXPECT_FALSE(nobody->IsActive());
+    ASSERT_TRUE(Press("PanelMenuFilterTypeObject", "OnButton_Select"));  // the first class
+    EXPECT_TRUE(nobody->IsActive());
 }
 
 // As when the way to an upgrade and a lesson both lead to the same robot.

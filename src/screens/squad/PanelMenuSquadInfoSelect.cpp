@@ -143,8 +143,9 @@ void PanelMenuSquadInfoSelect::Choose() {
     selectOwnedCharacters = PlayerData::Instance->GetOwnedCharacters();
     std::erase_if(selectOwnedCharacters,
                   [&](auto& owned) { return !owned->m_character || !passes(*owned->m_character); });
-    StableSort(selectOwnedCharacters,
-                             [&](auto& a, auto& b) { return before(*a->m_character, *b->m_character); });
+    StableSort(selectOwnedCharacters, [&](auto& a, auto& b) { return before(*a->m_character, *b->m_character); });
+    selectUnownedCharacters.clear();
+    if (GameVariables::Instance().m_HideUnOwnedCharaters) return;
     selectUnownedCharacters = PlayerData::Instance->GetUnownedCharacters();
     std::erase_if(selectUnownedCharacters, [&](auto& robot) { return !passes(*robot); });
     StableSort(selectUnownedCharacters, [&](auto& a, auto& b) { return before(*a, *b); });
@@ -170,7 +171,7 @@ void PanelMenuSquadInfoSelect::LoadSelectObjects(bool reset) {
 void PanelMenuSquadInfoSelect::PlaceUnowned() {
     int rows = (int(selectOwnedCharacters.size()) - 1) / selectGridMax;
     objUnowned->transform.SetLocalPosition({0, -OFFSET_UNOWNED - gridSquadOwned->cellHeight * float(rows), 0});
-    objUnowned->SetActive(!selectUnownedCharacters.empty() && !GameVariables::Instance().m_HideUnOwnedCharaters);
+    objUnowned->SetActive(!selectUnownedCharacters.empty());
 }
 
 void PanelMenuSquadInfoSelect::Scroll(bool reset) {
@@ -216,7 +217,7 @@ PanelMenuSquadInfoSelectObject* PanelMenuSquadInfoSelect::GetSelectObject() cons
 void PanelMenuSquadInfoSelect::HighlightSelectObjects(bool highlight) {
     scrollView->Panel().SetDepth(highlight ? std::optional(DepthOf(eLayer::LESSON) + 2) : std::nullopt);
     for (auto& tile : selectOwnedObjects) tile->HighlightSelect(highlight);
-    objUnowned->SetActive(!highlight && !GameVariables::Instance().m_HideUnOwnedCharaters);
+    objUnowned->SetActive(!highlight && !selectUnownedCharacters.empty());
 }
 
 // Only whole rows of tiles stay in use.
