@@ -54,6 +54,12 @@ bool RepairKits::AreAllowed(eGameMode mode) {
     return event ? event->IsHealReviveEnabled() : mode != eGameMode::PVP_EVENT;
 }
 
+// Wounds that count in versus come from elsewhere.
+bool RepairKits::AreAllowedHere() {
+    eGameMode mode = MapPosition::Here();
+    return mode == eGameMode::PVP_EVENT || AreAllowed(mode);
+}
+
 float RepairKits::HealthOf(const ItemInfo& kit, const CharacterDetails& robot) {
     bool percent = kit.Subtype2 == Number(eHealKitValueType::HEALTH_PERCENTAGE);
     return float(kit.Value) * (percent ? robot.FullHealth() / 100 : 1);
@@ -129,7 +135,7 @@ bool RepairKits::Use(const ItemInfo& kit, const Ptr<CharacterDetails>& robot, in
     Robots targets = Targets(kit, robot);
     count =
         std::min({count, PlayerData::Instance->m_PlayerInventory->Count(kit), Most(kit, robot), SetItems::Left(kit)});
-    if (count < 1) return false;
+    if (count < 1 || !AreAllowedHere()) return false;
     EconomyEvents::OnKitUsed(*robot, kit, PlayerData::Instance->m_PlayerInventory->Count(kit), count);
     for (int i = 0; i < count; ++i)
         if (!PlayerData::Instance->m_PlayerInventory->Use(kit)) return i > 0;

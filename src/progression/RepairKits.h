@@ -15,6 +15,7 @@ struct RepairKits {
     using Robots = std::vector<Ptr<CharacterDetails>>;
 
     static bool AreAllowed(eGameMode mode);  // some events take the robots as they come
+    static bool AreAllowedHere();            // where the player is; else `Use` does nothing
     static std::vector<ItemInfo> All();      // that work before a fight of this mode; the quantity may be 0
     static float HealthOf(const ItemInfo& kit, const CharacterDetails& robot);  // that one of them adds
     static Robots Squad(const Ptr<CharacterDetails>& robot);                    // it alone when it is in none

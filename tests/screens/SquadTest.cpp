@@ -29,6 +29,7 @@
 #include "fight/menu/MenuManagerEvents.h"
 #include "progression/MapPosition.h"
 #include "progression/RepairPlan.h"
+#include "progression/events/EventData.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProfileData.h"
 #include "save/PlayerSaveData.h"
@@ -778,7 +779,12 @@ TEST_F(InMenu, AKitMendsTheRobotWhereThePlayerIs) {
     MapPosition& place = MapPosition::Current();
     place = {.m_gameMode = eGameMode::PVE_EVENT};
     player.m_PlayerInventory->Add({eItemCategory::HEAL_REVIVE_KIT, eHealKitType::HEAL_KIT});
-    EXPECT_TRUE(RepairKits::Use(ItemFamily::Unit({eItemCategory::HEAL_REVIVE_KIT, eHealKitType::HEAL_KIT}), robot));
+    const ItemInfo usual = ItemFamily::Unit({eItemCategory::HEAL_REVIVE_KIT, eHealKitType::HEAL_KIT});
+    place.m_PvEEvent = Make<EventData>();
+    place.m_PvEEvent->m_isHealReviveDisabled = true;
+    EXPECT_FALSE(RepairKits::Use(usual, robot)) << "an event that takes the robots as they come";
+    place.m_PvEEvent = nullptr;
+    EXPECT_TRUE(RepairKits::Use(usual, robot));
     EXPECT_FLOAT_EQ(robot->HealthFactor(eGameMode::PVE_EVENT), 0.9f);
     EXPECT_FLOAT_EQ(robot->HealthFactor(eGameMode::STORY_MODE), 0.25f);
 

@@ -117,6 +117,7 @@ private:
     WIDGET(SceneObject, widgetRepair);  // of a hurt robot
     WIDGET(UIProgressBar, barRepair);
     WIDGET(UILabel, labelRepair);
+    WIDGET(SceneObject, buttonRepair);
     WIDGET(UILabel, labelRepairButton);
     // --- over both
     WIDGET(SceneObject, panelLevelUp);  // materials fly in it

@@ -11,6 +11,7 @@
 #include "engine/widgets/Theme.h"
 #include "fight/menu/MenuManagerEvents.h"
 #include "integrations/adverts/Adverts.h"
+#include "progression/RepairKits.h"
 #include "save/PlayerData.h"
 #include "screens/films/FilmReward.h"
 #include "screens/items/ItemLook.h"
@@ -94,6 +95,7 @@ void PanelMenuSquadInfoDetails::ShowDamage() {
     if (!_character) return;
     const CharacterDetails& robot = *_character;
     widgetRepair->SetActive(_characterOwned && robot.IsHurt());
+    buttonRepair->SetActive(RepairKits::AreAllowedHere());
     barRepair->SetValue(robot.HealthFactor());
     float full = robot.ProjectedUpgradeLevel(0).health;
     labelRepair->SetText(robot.CurrentHealth() > 0 ? FormatText("{0} / {1}", robot.HealthLeft(full), Whole(full))

@@ -13,6 +13,7 @@
 #include "engine/base/Random.h"
 #include "engine/scene/Time.h"
 #include "progression/MapPosition.h"
+#include "progression/RepairKits.h"
 #include "save/PlayerData.h"
 #include "save/PlayerSaveData.h"
 #include "screens/items/ItemLook.h"
@@ -50,11 +51,11 @@ void PanelPopupTitleOfferItemObject::ToggleItem() {
 
 static bool StrikesPrices() { return !GameSwitches::Now().m_DisableSlashedPricing; }
 
-// A versus fight leaves no wounds: nobody sells repairs for it.
+// Where the player may not repair nobody sells him repairs: a versus fight leaves no wounds, and some events forbid it.
 static UpgradeOfferData OffersHere() {
     UpgradeOfferData offers = *Warehouse::Instance().m_Upgrade_OfferData;
     auto isKit = [](auto& option) { return option.GetRewardItem().m_ItemCategory == eItemCategory::HEAL_REVIVE_KIT; };
-    if (MapPosition::Mode() == eGameMode::PVP_EVENT)
+    if (!RepairKits::AreAllowed(MapPosition::Mode()))
         for (auto& group : offers.m_ListOfTiers) std::erase_if(group.m_RewardList.m_rewardItemOptionList, isKit);
     return offers;
 }
