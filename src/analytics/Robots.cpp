@@ -1,6 +1,7 @@
 #include "analytics/PlayerState.h"
 #include "analytics/RewardTexts.h"
 #include "app/GameManager.h"
+#include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
 #include "characters/CharacterTypes.h"
 #include "characters/ShowTypes.h"
@@ -196,8 +197,10 @@ const Topic robots([] {
         if (robot.IsMaxedOut()) OnHeadliners_MaxUpgradePlayer(robot);
     });
     When(MenuEvents::OnPopupOpened, [](const PopUpBase& popup) {
+        if (UIManager::StateMenu() != UIManager::MenuState::SQUAD) return;
         auto robot = PlayerData::Instance->GetOwnedCharacterDetails(shown.ID, shown.Rarity);
-        if (robot && UIManager::StateMenu() == UIManager::MenuState::SQUAD) OnPageOpened(popup.Object().name, *robot);
+        if (!robot) robot = CharMasterCollection::Instance().GetCharacter(shown.ID, shown.Rarity);  // he may want it
+        if (robot) OnPageOpened(popup.Object().name, *robot);
     });
     When(EconomyEvents::OnRobotDoubled, OnCharacter_Overdrive);
     When(EconomyEvents::OnRobotOverdriven, OnCharacter_Overdrive_Item);

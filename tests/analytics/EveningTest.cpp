@@ -4,6 +4,7 @@
 
 #include "alliance/events/AllianceEventProgressionData.h"
 #include "app/GameManager.h"
+#include "characters/CharacterDetails.h"
 #include "characters/CharacterTypes.h"
 #include "characters/PlayerInventory.h"
 #include "config/GameVariables.h"
@@ -30,6 +31,7 @@
 #include "screens/OnService.h"
 #include "screens/events/PanelMenuEventsEvents.h"
 #include "screens/events/PanelMenuSocialEvents.h"
+#include "screens/events/PanelMenuSquadInfoEvents.h"
 #include "ui/PopupManager.h"
 #include "ui/UIManager.h"
 
@@ -222,6 +224,19 @@ TEST_F(Evening, TellsOnWhichAlliancesMapPointsWereMultiplied) {
     };
     const Moment end[] = {{"he comes to its end", win, {"Alliance_PM_Gained\tALLIANCE_EVENT;77;2;.*"}}};
     Live(end);
+}
+
+// Also at one that he doesn't have.
+TEST_F(Evening, TellsWhichRobotHeHasLookedAt) {
+    ASSERT_TRUE(Start() && Go("Nav_1", "PanelMenuSquadInfoSelect"));
+    auto look = [this] {
+        const auto robot = PlayerData::Instance->GetUnownedCharacters().front();
+        PanelMenuSquadInfoEvents::OnSquadInfoSelectEvent(robot->m_eNames, robot->m_characterRarity, false);
+        engine::RunFrames(60);
+        return Press("PanelMenuSquadInfoDetails", "OnButton_Moves");
+    };
+    const Moment page[] = {{"he reads its moves", look, {"Robots\tRobot_Info;[^;]+;[^;]*;Moves;.*"}}};
+    Live(page);
 }
 
 // In every event it is another kind.
