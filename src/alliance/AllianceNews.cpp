@@ -143,8 +143,8 @@ void AllianceNews::OnActivities(List<QV_ClanActivity> activities) {
     constexpr std::int64_t Fresh = 15 * 60;
     std::int64_t since = std::max(player.clanJoinedTimeStamp, std::int64_t(viewed)),
                  away = std::max(player.loggedInOn, GameClock::Seconds() - Fresh);
-    viewed = std::uint64_t(GameClock::Seconds());
     StableSort(activities, {}, [](auto& activity) { return activity->creationTimeStamp; });
+    viewed = std::uint64_t(std::max(since, activities.back()->creationTimeStamp));  // by the service's clock
     for (auto& activity : activities) {
         bool isMissed = activity->creationTimeStamp <= away;
         if (activity->creationTimeStamp <= since || (isMissed && !activity->IsMine)) continue;

@@ -6,6 +6,7 @@
 #include "app/Walkthrough.h"
 #include "characters/SquadInfo.h"
 #include "config/Localization.h"
+#include "core/GameClock.h"
 #include "economy/PlayerWallet.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/UIInput.h"
@@ -563,13 +564,19 @@ TEST_F(AllianceScreen, WhatItsPageHasToldComesAsNoNotice) {
     };
     ASSERT_TRUE(Asked(JoinClan::Own(*clan)));
     EXPECT_TRUE(RunUntil([&] { return waiting("Joined") == 1; }, 10));
-    now += 60;
-    const UserId ada{"username", "ada"};
-    ASSERT_TRUE(Asked(CreateProfile{ada, {}}));
-    Elsewhere<JoinClan> joins{JoinClan::Own(*clan)};
-    joins.user = ada;
-    ASSERT_TRUE(Asked(joins));
-    EXPECT_TRUE(RunUntil([&] { return waiting("Alliance") == 1; }, 60));
+    GameClock::SetTest(now + 60);  // the player's may be ahead of the service's
+    for (std::size_t told = 1; const char* name : {"ada", "carl"}) {
+        now += 10;
+        const UserId friendly{"username", name};
+        ASSERT_TRUE(Asked(CreateProfile{friendly, {}}));
+        Elsewhere<JoinClan> joins{JoinClan::Own(*clan)};
+        joins.user = friendly;
+        ASSERT_TRUE(Asked(joins));
+        ClanActivityManager::Instance->FetchNextActivities();
+        EXPECT_TRUE(RunUntil([&] { return waiting("Alliance") == told; }, 60)) << name;
+        ++told;
+    }
+    GameClock::SetTest(0);
     ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_5"));
     ASSERT_TRUE(ShownWithin("PanelMenuAllianceHome", 10));
     EXPECT_EQ(waiting("Joined") + waiting("Alliance"), 0u);
