@@ -61,7 +61,7 @@ bool UIFeed::InitFromLeague() {
     bool isComing = event && event->Status() == QV_LeagueStatus::UpComing && showUpcoming;
     bool isDone =
         event && event->m_PvEMode && (event->m_PvEMode->IsCompleted() || PanelMenuEpisodeSelect::IsPlayedOut(*event));
-    if (isDone || (!isRunning && !isComing)) return false;
+    if (isDone || (!isRunning && !isComing) || event->IsHiddenWithoutPass()) return false;
     startTime = isRunning ? event->league->startTimeStamp : 1;
     endTime = isRunning ? event->league->endTimeStamp : event->league->startTimeStamp;
     if (!isRunning || !std::exchange(changeState, false)) return true;
