@@ -34,17 +34,19 @@ int Held(GachaType type) {
     return held ? held->Quantity() : 0;
 }
 
-void FillCase(GachaType type, eCharacterNames robot) {
+// A second group shows who else might have come.
+void FillCase(GachaType type, eCharacterNames robot, const std::vector<eCharacterNames>& others) {
     auto gacha = Warehouse::Instance().MyGachaWarehouse->GetGachaReference(type);
     if (!gacha || gacha->m_GachaOption.empty() || gacha->m_GachaOption[0].m_ItemCategory != eItemCategory::CHARACTERS)
         return;
     GachaItems& robots = gacha->m_GachaOption[0].m_GachaItem;
     if (robots.size() == 1) robots[0]->m_subType1 = Number(robot);
-    if (gacha->m_GachaOption.size() < 2) return;
-    // A second group shows who else might have come.
-    GachaItems& others = gacha->m_GachaOption[1].m_GachaItem;
-    const auto& names = GameVariables::Instance().TutorialData.FTUERandomCharList;
-    for (std::size_t i = 0; i < std::min(others.size(), names.size()); ++i) others[i]->m_subType1 = Number(names[i]);
+    if (gacha->m_GachaOption.size() != 2 || others.empty()) return;
+    GachaItems& shown = gacha->m_GachaOption[1].m_GachaItem;
+    shown.clear();
+    const eRarity rarity = GameVariables::Instance().TutorialData.Tutorial_CharRarity_2;
+    for (eCharacterNames name : others)
+        shown.push_back(Make<GachaItem>(eItemCategory::CHARACTERS, Number(name), Number(rarity), 1));
 }
 
 }  // namespace
@@ -53,9 +55,11 @@ void TutorialManager::UpdateFTUECharacter() {
     const TUTORIAL_DATA& data = GameVariables::Instance().TutorialData;
     const std::vector<eCharacterNames>& some = data.FTUERandomCharList;
     bool isDrawn = data.GiveRandomFTUECharacter && !some.empty();
-    FillCase(GachaType::FTUE1, data.TutorialChar_2_1);
+    std::vector<eCharacterNames> first{data.TutorialChar_2_1};
+    first.insert(first.end(), some.begin(), some.end());
+    FillCase(GachaType::FTUE1, data.TutorialChar_2_1, first);
     FillCase(GachaType::FTUE2,
-             isDrawn ? some[std::size_t(Random::Game.Range(0, int(some.size())))] : data.TutorialChar_2_2);
+             isDrawn ? some[std::size_t(Random::Game.Range(0, int(some.size())))] : data.TutorialChar_2_2, some);
 }
 
 // A player who was interrupted keeps what he has, and gets what is missing.
