@@ -44,7 +44,7 @@ void KeepCurrencyTable(const std::string& text) {
 
 void QVCurrencyUtil::Initialize() {
     std::int64_t updated = ParseLong(QVPlayerPref::GetString(UpdatedKey)) / 1000;
-    if (GameClock::Seconds() - GameClock::Past(updated) < 86400 && Files::Exists(CurrencyTablePath())) return;
+    if (GameClock::Seconds() - GameClock::Past(updated) < 86400 && !KnownCurrencies().empty()) return;
     AskMakers(HttpRequest::Get(ProjectManager::GetInstance().currencyUrl), &KeepCurrencyTable);
 }
 
