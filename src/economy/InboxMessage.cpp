@@ -32,7 +32,8 @@ InboxMessage::InboxMessage(engine::Ptr<InboxSystem::Reward> reward) : m_RefRewar
     m_URL = fields[2], m_URLText = fields[3];
     m_isInvite = data.find("ALLIANCE_INVITE_PREFIX") != std::string::npos;
     if (!m_isInvite) m_RewardItem = ReadRewards(data);
-    if (auto gift = Split(fields[4], ";"); gift.size() > 1 && gift[0] == "INBOX_PROGRESSION") version = Trim(gift[1]);
+    for (const std::string& item : Split(fields[4], "~"))
+        if (auto gift = Split(item, ";"); gift.size() > 1 && gift[0] == "INBOX_PROGRESSION") version = Trim(gift[1]);
     if (auto target = UIFeedNavigation(ParseInt(fields[5], 0)); IsDefined(target)) navigate = target;
     m_buttonName = Trim(fields[6]), m_productId = Trim(fields[7]);
     m_showPopup = fields[8].find("YES") != std::string::npos;

@@ -164,6 +164,8 @@ TEST(Rewards, TheInboxGetsThemOnceAndByName) {
     auto read = InboxMessage::ReadRewards(inbox[0]->rewardData + "~NONSENSE;1;1;1~CURRENCY;Gold");
     ASSERT_EQ(read.size(), 2u);
     for (std::size_t i = 0; i < read.size(); ++i) EXPECT_EQ(read[i].Pack(), rewards[i].Pack());
+    inbox[0]->rewardData = "YES,,,,CURRENCY;Gold;;5~INBOX_PROGRESSION;2026-12-24~CURRENCY;Cash;;5";
+    EXPECT_EQ(InboxMessage(inbox[0]).version, "2026-12-24") << "between gifts";
 }
 
 }  // namespace
