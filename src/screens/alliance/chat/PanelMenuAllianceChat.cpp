@@ -88,7 +88,8 @@ void PanelMenuAllianceChat::RefreshChat() {
     }
     if (auto room = Room()) {
         for (auto& message : QV_AsyncChat::Instance->ChatHandler()->TextsIn(*room))
-            if (UIChatMessage line = UIChatMessage::Of(*message); line.timeStamp >= Since()) lines.push_back(line);
+            if (UIChatMessage line = UIChatMessage::Of(*message); line.timeStamp >= Since() && IsHeard(line.userName))
+                lines.push_back(line);
         QV_AsyncChat::Instance->ChatHandler()->HaveRead(*room);
     }
     StableSort(lines, {}, &UIChatMessage::timeStamp);
@@ -129,9 +130,10 @@ void PanelMenuAllianceChat::PrepareDisablePanel(bool) { PanelMenuSubNavigationEv
 
 // ---- writing ----
 
-void PanelMenuAllianceChat::OnChatInputChange() {
-    ChatInput::Clean(*inputChat, RegexPatternType::pattern_alphabet_numbers_some_specials_only_for_chat);
+RegexPatternType PanelMenuAllianceChat::Signs() const {
+    return RegexPatternType::pattern_alphabet_numbers_some_specials_only_for_chat;
 }
+void PanelMenuAllianceChat::OnChatInputChange() { ChatInput::Clean(*inputChat, Signs()); }
 void PanelMenuAllianceChat::OnButton_Chat() {
     std::string text = RegexCheck::HideBadWords(ChatInput::Take(*inputChat));
     if (!text.empty() && QV_AsyncChat::Instance->SendChatMessage(Room(), text)) RefreshChat();

@@ -1,4 +1,5 @@
 #pragma once
+#include "online/frontend/RegexCheck.h"
 #include "screens/alliance/chat/PanelMenuAllianceChatObject.h"
 #include "ui/PanelBase.h"
 
@@ -27,6 +28,8 @@ protected:
     virtual std::int64_t Since() const { return 0; }  // what was said before is another matter
     virtual bool ShowsNews() const { return true; }   // of the alliance, between the texts
     virtual bool IsReadBy(const std::string& /*userName*/) const { return true; }  // who is in that room
+    virtual bool IsHeard(const std::string& /*userName*/) const { return true; }   // whose texts are shown there
+    virtual RegexPatternType Signs() const;                                        // that can be written
     void PrepareEnablePanel(bool instant) override;
     void CompleteEnablePanel() override;
     void PrepareDisablePanel(bool instant) override;

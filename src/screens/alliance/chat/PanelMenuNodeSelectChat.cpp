@@ -3,6 +3,7 @@
 #include "alliance/events/AllianceEventProgressionData.h"
 #include "app/GameSwitches.h"
 #include "engine/base/Text.h"
+#include "online/clan/QV_Clan.h"
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_ServerLayer.h"
 #include "online/service/QV_SignedIn.h"
@@ -29,6 +30,13 @@ std::int64_t PanelMenuNodeSelectChat::Since() const { return Began(); }
 bool PanelMenuNodeSelectChat::IsReadBy(const std::string& userName) const {
     const EventSetData* set = SetNow();
     return set && set->GroupOf(userName) >= 0;
+}
+bool PanelMenuNodeSelectChat::IsHeard(const std::string& userName) const {
+    Ptr<QV_Clan> clan = QV_SignedIn::Clan();
+    return clan && clan->HasMember(userName);
+}
+RegexPatternType PanelMenuNodeSelectChat::Signs() const {
+    return RegexPatternType::pattern_multi_language_numbers_some_specials_only_for_chat;
 }
 bool PanelMenuNodeSelectChat::IsOpen() {
     return GameSwitches::Now().m_coOpEventCharEnabled && QV_SignedIn::Clan() && EventRoom();

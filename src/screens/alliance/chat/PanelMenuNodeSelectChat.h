@@ -18,4 +18,6 @@ protected:
     std::int64_t Since() const override;  // its set has begun
     bool ShowsNews() const override { return false; }
     bool IsReadBy(const std::string& userName) const override;  // the whole alliance is in it, but others see no map
+    bool IsHeard(const std::string& userName) const override;   // he is still in the alliance
+    RegexPatternType Signs() const override;
 };
