@@ -14,7 +14,6 @@
 #include "progression/StoryModeProgressionData.h"
 #include "save/PlayerData.h"
 #include "ui/PopUpBase.h"
-#include "ui/UIManager.h"
 #include "ui/events/MenuEvents.h"
 
 // The story: its maps, its fights and its ends. Of the default one events begin with "PVE_", of the tours with "SPVE_".
@@ -33,9 +32,17 @@ std::string NodeText(int node) {
     return GetStoryModeStatus({}, place);
 }
 
+std::string EpisodeText() {
+    StoryPlace place = StoryPlace::Now();
+    place.node = 0;
+    return GetStoryModeStatus({}, place, Form::Short);
+}
+
 // ---- the map ----
 
-// What the player said to the warning that his team is too weak: "Continue" or "Edit_Team".
+// An episode that the player has entered. It is told with his team, which is settled when the first fight begins.
+std::string entered;
+// What he said there to the warning that his team is too weak: "Continue" or "Edit_Team".
 std::string toWarning;
 
 // Who goes, place by place.
@@ -130,7 +137,7 @@ const Topic story([] {
     When(MapEvents::OnNodeEntered, [](MapProgress& progress, const EpisodeNode& node) {
         if (!IsStory(progress)) return;
         auto* map = progress.GetDifficultyData();
-        if (map && map->m_status != eStatus::ACTIVE) OnPveBeginEpisode(progress), TellFirstTourBegin();
+        if (map && map->m_status != eStatus::ACTIVE) entered = EpisodeText(), toWarning = "", TellFirstTourBegin();
         OnPveNodeSelection(progress, node);
         TellFirstTourNode();
         if (node.GetEligibilityValid()) TellNodeRules(Named("Node_Req"), GetStoryModeStatus(), node);
@@ -153,7 +160,8 @@ const Topic story([] {
     });
     When(MapEvents::OnRivalChosen, OnPVE_Select_Rival);
     When(MenuEvents::OnPopupAnswered, [](const PopUpBase& popup, PopupButtonClick answer) {
-        if (popup.Object().name == "PanelPopupRatingWarning" && UIManager::StateMenu() == UIManager::MenuState::STORY) {
+        if (popup.Object().name == "PanelPopupRatingWarning" && MapPosition::Mode() == eGameMode::STORY_MODE &&
+            entered == EpisodeText()) {
             toWarning = answer == PopupButtonClick::RightButtonClick ? "Continue" : "Edit_Team";
             if (toWarning == "Edit_Team") OnPveBeginEpisode(*StoryModeProgressionData::Current());
         }
@@ -182,7 +190,10 @@ Places StoryFightStart(int count) {
 
 void TellStoryFightStart(bool byItself) {
     // The very first fight is entered from no map.
-    if (TutorialEvents::Tutorial() == eTutorial::GAMEPLAY_1) OnPveBeginEpisode(*StoryModeProgressionData::Current());
+    if (entered == EpisodeText() || TutorialEvents::Tutorial() == eTutorial::GAMEPLAY_1) {
+        entered.clear();
+        OnPveBeginEpisode(*StoryModeProgressionData::Current());
+    }
     Places places = StoryFightStart(IsTour() ? 23 : 11);
     if (IsTour()) places.Set(22, YesNo(byItself));
     Send(Named("Fight_Start"), places);
