@@ -386,19 +386,34 @@ Question ReadQuestion(State& state, const Call& call) {
     return asked;
 }
 
-Json Participate(State& state, const Call& call) {
-    Question asked = ReadQuestion(state, call);
-    if (state.now() > asked.war.enlistEnd) throw Refusal{1004, "E_TOO_LATE", "the alliances are being matched"};
-    std::string status = asked.body["status"].Text() == "1" ? "1" : "0";
-    Side side(state, asked.war, asked.clan.id);
-    bool isNew = side.IsEnlisted() != (status == "1");  // two members may press at the same moment
-    side.Set("enlisted", status == "1");
+Json Participation(const State& state, const Question& asked, bool takesPart, bool isNew) {
     return Json::Object({{"data", Json::Object({{"leagueId", asked.war.id},
                                                 {"clanId", asked.clan.id},
                                                 {"userName", asked.body["userName"]},
-                                                {"status", status},
+                                                {"status", takesPart ? "1" : "0"},
                                                 {"isNew", isNew},
                                                 {"timestamp", state.now()}})}});
+}
+
+Json GetParticipation(State& state, const Call& call) {
+    Question asked = ReadQuestion(state, call);
+    Side side(state, asked.war, asked.clan.id);
+    if (!side["enlisted"] && !side.IsEnlisted())
+        throw Refusal{1003, "E_NOT_ENLISTED", "this alliance has not enlisted yet"};
+    return Participation(state, asked, side.IsEnlisted(), false);
+}
+
+Json Enlist(State& state, const Question& asked, bool takesPart) {
+    if (state.now() > asked.war.enlistEnd) throw Refusal{1004, "E_TOO_LATE", "the alliances are being matched"};
+    Side side(state, asked.war, asked.clan.id);
+    bool isNew = side.IsEnlisted() != takesPart;  // two members may press at the same moment
+    side.Set("enlisted", takesPart);
+    return Participation(state, asked, takesPart, isNew);
+}
+Json Participate(State& state, const Call& call) { return Enlist(state, ReadQuestion(state, call), true); }
+Json UpdateParticipation(State& state, const Call& call) {
+    Question asked = ReadQuestion(state, call);
+    return Enlist(state, asked, asked.body["status"].Text() == "1");
 }
 
 // Where the rival's robots stand is told when the battle begins.
@@ -460,7 +475,9 @@ std::int64_t EndOfWar(const State& state, const std::string& league) {
 
 const std::vector<Route>& WarRoutes() {
     static const std::vector<Route> routes{
-        {"POST", "qvgamesapi/userParticipate/update", Participate},
+        {"POST", "qvgamesapi/userParticipate/get", GetParticipation},
+        {"POST", "qvgamesapi/userParticipate/participate", Participate},
+        {"POST", "qvgamesapi/userParticipate/update", UpdateParticipation},
         {"POST", "qvgamesapi/fetchOpponentInfo", OpponentInfo},
     };
     return routes;

@@ -856,6 +856,10 @@ TEST_F(Wars, WhoEnlistsTellsOfHisAllianceAndOfTheBoardsThatItStandsOn) {
     EXPECT_TRUE(asker["clanProfileScore"].Has("x20"));
     EXPECT_EQ(AllianceWarAPI(*clan, "gone").asker["lbId"].Text(), "");
     EXPECT_TRUE(GetMatchMakeInfo::HasNoOpponent({.err_code = 1013}));
+    const Json record = Json::Object({{"clanId", clan->id}, {"leagueId", league.id}, {"userName", S::userName}});
+    EXPECT_TRUE(UpdateParticipation(*clan, league.id).IsAnsweredBy(record));
+    EXPECT_FALSE(UpdateParticipation(*clan, "gone").IsAnsweredBy(record));
+    EXPECT_FALSE(UpdateParticipation(*clan, league.id).IsAnsweredBy(Json::Object())) << "it calls no war off";
 }
 
 TEST_F(Wars, WhoDoesntEnlistHasNoRival) {

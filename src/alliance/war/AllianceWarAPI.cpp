@@ -43,6 +43,12 @@ std::string UpdateParticipation::Body() const {
     body.Set("status", status);
     return body.Print();
 }
+bool GetParticipation::IsAnsweredBy(const Json& told) const {
+    auto isSame = [&](const char* member) { return told[member].Text() == asker[member].Text(); };
+    return isSame("leagueId") && isSame("clanId") && !told["userName"].Text().empty();
+}
+std::string GetParticipation::Address() const { return QV_ServerLayer::LeagueBaseUrl + std::string(Way.path); }
+std::string Participate::Address() const { return QV_ServerLayer::LeagueBaseUrl + std::string(Way.path); }
 std::string UpdateParticipation::Address() const { return QV_ServerLayer::LeagueBaseUrl + std::string(Way.path); }
 std::string GetMatchMakeInfo::Address() const { return QV_ServerLayer::LeagueBaseUrl + std::string(Way.path); }
 bool GetMatchMakeInfo::HasNoOpponent(const OBException& refusal) {

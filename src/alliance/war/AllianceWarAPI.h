@@ -17,11 +17,26 @@ struct AllianceWarAPI {
     std::string Body() const { return asker.Print(); }
 };
 
-// His alliance takes part, or no longer. The answer is what all members keep.
-struct UpdateParticipation : AllianceWarAPI {
-    static constexpr ServiceCall Way{POST, "userParticipate/update", "data"};
+// Whether his alliance takes part, and who has decided it. The answer is what all members keep.
+struct GetParticipation : AllianceWarAPI {
+    static constexpr ServiceCall Way{POST, "userParticipate/get", "data"};
     using Reply = engine::Json;
     using AllianceWarAPI::AllianceWarAPI;
+    std::string Address() const;
+    bool IsAnsweredBy(const engine::Json& told) const;  // a record of this alliance and this war
+    static constexpr int NeverEnlisted = 1003;
+};
+// It does so for the first time in that war.
+struct Participate : GetParticipation {
+    static constexpr ServiceCall Way{POST, "userParticipate/participate", "data"};
+    using GetParticipation::GetParticipation;
+    std::string Address() const;
+    static constexpr int EnlistedAlready = 1000;
+};
+// It does so again, or no longer.
+struct UpdateParticipation : GetParticipation {
+    static constexpr ServiceCall Way{POST, "userParticipate/update", "data"};
+    using GetParticipation::GetParticipation;
     std::string status = "0";  // "1": it does
     std::string Address() const;
     std::string Body() const;

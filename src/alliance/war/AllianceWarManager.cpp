@@ -175,12 +175,22 @@ void AllianceWarManager::AttemptEnlist(bool enlists, Done done) {
     if (!clan || !CanParticipate() || enlistDone_) return done(false);
     if (enlists == isEnlisted_) return done(true);
     enlistDone_ = std::move(done);
-    UpdateParticipation question(*clan, _eventData->LeagueID());
-    if (enlists) question.status = "1";
-    AskService(question, {this, [this](auto& now) {
-                              if (now) OnEnlisted(*now);
-                              std::exchange(enlistDone_, {})(bool(now));
-                          }});
+    UpdateParticipation changes(*clan, _eventData->LeagueID());
+    changes.status = enlists ? "1" : "0";
+    WhoAsks<Json> hears(this, [this](auto& now) {
+        const bool isDone = now || now.Error().err_code == Participate::EnlistedAlready;  // another member was first
+        if (now) OnEnlisted(*now);
+        else if (isDone) nextShared_ = 0;
+        std::exchange(enlistDone_, {})(isDone);
+    });
+    if (ReadShared<Json>(*clan, Key(StatusWord))["status"]) return AskService(changes, hears);
+    Participate begins(*clan, _eventData->LeagueID());
+    AskService(GetParticipation(*clan, _eventData->LeagueID()),
+               {this, [changes, begins, hears](auto& now) {
+                    if (now) return AskService(changes, hears);
+                    if (now.Error().err_code == GetParticipation::NeverEnlisted) return AskService(begins, hears);
+                    hears.Tell(now);
+                }});
 }
 
 // The other members see it in what the alliance shares.
