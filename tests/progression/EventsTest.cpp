@@ -222,6 +222,15 @@ TEST(LiveEvents, ShowThePlayersPlaceAlsoWhereOnlyPlacesPay) {
     EXPECT_TRUE(isLit(200));
 }
 
+TEST(LiveEvents, TellWhatAnAlliancesPlacePaysItsMembers) {
+    EventData season(LeagueOf(R"({"mode": "ALLIANCE_SEASONS", "missionData": "", "alliance_lb_tag": "main"})",
+                              R"([{"allianceRewards": [
+        {"cond": "top;<>;1|3", "rwds": [{"rwItem": "CURRENCY", "subType1": "Gold", "qty": 15}]}]}])"));
+    EventPrizes places = EventPrizeList::OfPlaces(season);
+    ASSERT_EQ(places.size(), 1u);
+    EXPECT_EQ(places[0].items.at(0).m_quantity, 15);
+}
+
 TEST(LiveEvents, PayUpToALastPlace) {
     const std::pair<const char*, bool> cases[] = {{"top;<>;4|40", false}, {"per;<=;50", false}, {"top;>;3", true}};
     for (auto& [condition, paysPlace41] : cases) {

@@ -8,6 +8,7 @@
 #include "alliance/events/AllianceEventProgressionData.h"
 #include "config/Localization.h"
 #include "economy/RwdData.h"
+#include "online/records/QV_GameScore.h"
 #include "online/records/QV_League.h"
 #include "plugins/internet/QVAsyncTimer.h"
 #include "progression/EpisodeData.h"
@@ -179,21 +180,37 @@ static std::string WhyLocked(const EventData& event, const RwdData& reward) {
     return reward.IsScoreEligible(event.Score(), needed) ? "" : Localize("k_POP_REWARDS_SCORE_REQ", NumberText(needed));
 }
 
-EventPrizes EventPrizeList::OfRanks(const EventData& event, std::int64_t rank, std::int64_t totalEntries) {
+static EventPrizes OfTable(const EventData& event, EventBoard table, std::int64_t rank, std::int64_t totalEntries) {
     EventPrizes prizes;
     int prevLimit = 0;
     bool wasPercent = false, isFound = false;
-    for (auto& reward : event.rankRewards()) {
+    for (auto& reward : event.Role(table).rewards) {
         if (reward->IsTopPercent() != wasPercent) prevLimit = 0;
         wasPercent = reward->IsTopPercent();
-        std::string title = RankText(*reward, prevLimit);
-        bool isOwn = !isFound && event.IsPlaced() && HoldsRank(*reward, prevLimit, rank, totalEntries);
+        std::string title = EventPrizeList::RankText(*reward, prevLimit);
+        bool isOwn = !isFound && event.IsPlaced() && EventPrizeList::HoldsRank(*reward, prevLimit, rank, totalEntries);
         prevLimit = int(reward->Limit());
         if (title.empty()) continue;
         isFound |= isOwn;
         std::string why = WhyLocked(event, *reward);
         prizes.push_back(
             {.title = title, .note = why, .isNext = isOwn, .isLocked = !why.empty(), .items = reward->rewards});
+    }
+    return prizes;
+}
+
+EventPrizes EventPrizeList::OfRanks(const EventData& event, std::int64_t rank, std::int64_t totalEntries) {
+    return OfTable(event, EventBoard::Ranked, rank, totalEntries);
+}
+
+EventPrizes EventPrizeList::OfPlaces(const EventData& event) {
+    auto board = event.GetLeaderboard(event.Role(EventBoard::Ranked).lb_id);
+    EventPrizes prizes = OfRanks(event, event.Place(), board ? board->totalEntries : 0);
+    auto alliances = event.GetLeaderboard(event.Role(EventBoard::Alliance).lb_id);
+    const std::int64_t rank = alliances && alliances->you ? std::int64_t(alliances->you->rank) : 0;
+    for (EventPrize& prize : OfTable(event, EventBoard::Alliance, rank, alliances ? alliances->totalEntries : 0)) {
+        if (prize.note.empty()) prize.note = Localize("k_UI_EVENT_RANK_ALLIANCE");
+        prizes.push_back(std::move(prize));
     }
     return prizes;
 }

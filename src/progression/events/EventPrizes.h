@@ -27,9 +27,10 @@ EventPrizes OfChain(const EventData& event);     // fight by fight, where one ru
 EventPrizes OfSet(const Ptr<EventData>& event);  // of an alliance: what it has captured so far will bring
 EventPrizes OfMilestones(const EventData& event);
 EventPrizes OfRanks(const EventData& event, std::int64_t rank, std::int64_t totalEntries);  // below 1: none
-std::int64_t LastPlace(const EventData& event, std::int64_t totalEntries);                  // that its board pays
-std::vector<RewardItem> Best(const EventData& event);        // for a card: what the most can win
-std::vector<RewardItem> OfOwnPlace(const EventData& event);  // none without one that pays
+EventPrizes OfPlaces(const EventData& event);  // the player's on its board, then his alliance's, which pay him, too
+std::int64_t LastPlace(const EventData& event, std::int64_t totalEntries);  // that its board pays
+std::vector<RewardItem> Best(const EventData& event);                       // for a card: what the most can win
+std::vector<RewardItem> OfOwnPlace(const EventData& event);                 // none without one that pays
 
 // "Top 3", "Place 4 to 10": the places that a reward is for, behind those of the one before it. Empty for one that
 // nobody can reach.

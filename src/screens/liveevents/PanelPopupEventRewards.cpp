@@ -75,7 +75,7 @@ static std::vector<PanelPopupEventRewards::Page> PagesOf(const Ptr<EventData>& e
     std::vector<PanelPopupEventRewards::Page> pages{
         {Localize("k_UI_EVENT_MAP"), "", EventPrizeList::OfMap(*event)},
         {Localize("k_MILESTONES"), points + " · " + reached, EventPrizeList::OfMilestones(*event)},
-        {Localize("k_RANK_CURRENT_EV"), points + " · " + place, EventPrizeList::OfRanks(*event, rank, total),
+        {Localize("k_RANK_CURRENT_EV"), points + " · " + place, EventPrizeList::OfPlaces(*event),
          WhyNotOnBoard(*event, score)}};
     if (auto chain = EventPrizeList::OfChain(*event); !chain.empty())
         pages[0] = {Localize("k_CHAIN_FIGHTS"), Localize("k_CHAIN_INFO"), std::move(chain)};

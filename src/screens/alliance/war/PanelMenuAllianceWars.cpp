@@ -245,8 +245,11 @@ static std::vector<PanelPopupEventRewards::Page> PrizePages(const Ptr<EventData>
                     .note = Localize("k_WAR_PRIZE_LOST"),
                     .items = AllianceWarManager::Instance->Rewards(false)};
     std::string points = Localize("k_UI_EVENT_POINTS", FormatText("{0:n0}", std::max(0.0, event->Score())));
+    std::string reached =
+        Localize("k_MILESTONES_REACHED", event->progressRewardIndex + 1, event->progressRewards().size());
     return {{Localize("k_WAR_PRIZES"), Localize("k_WAR_PRIZES_INFO"), {won, lost}},
-            {Localize("k_MILESTONES"), points, Milestones(*event)}};
+            {Localize("k_MILESTONES"), points + " · " + reached, Milestones(*event)},
+            {Localize("k_RANK_CURRENT_EV"), points, EventPrizeList::OfPlaces(*event)}};
 }
 
 void PanelMenuAllianceWars::ShowRewards() { PanelPopupEventRewards::Open(War().CurrentEventData(), &PrizePages); }
