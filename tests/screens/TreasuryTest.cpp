@@ -151,6 +151,9 @@ TEST_F(Treasury, WhoGivesSeesItArriveAndGainsLoyalty) {
     EXPECT_EQ(AllianceWallet::Balance(eCurrency::Cash), treasury + given);
     EXPECT_GT(Loyalty(), loyalty);
     EXPECT_EQ(FormatText("+{0:N0}", Loyalty() - loyalty), gain) << "as he was told";
+    EXPECT_EQ(ui.Text("DonationAmountObject", "labelValue"), "0") << "he may go on giving";
+    ASSERT_TRUE(Press("PanelPopupAllianceDonate", "OnButton_Close"));
+    engine::RunFrames(60);
     PlayerProfileData::Mine->allianceLoyaltyEarned += 50;  // that he had for another alliance
     ASSERT_TRUE(OpenPage("Members", "PanelMenuAllianceMembers"));
     EXPECT_EQ(AllianceRating::LoyaltyOf(*Alliance()->GetMember(QV_SignedIn::userName)), Loyalty() - 50);

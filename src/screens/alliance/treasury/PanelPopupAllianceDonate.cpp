@@ -121,7 +121,7 @@ void PanelPopupAllianceDonate::OnButton_Donate() {
         PanelNotificationEvents::AddMessage(
             "", room > 0 ? Localize("k_TREASURY_ROOM", FormatText("{0:N0}", room)) : Localize("k_TREASURY_FULL"), 3, 0);
     }
-    ClosePopup(true);
+    for (auto* row : {row1.Get(), row2.Get()}) row->Set(0);  // he may go on giving
 }
 
 void PanelPopupAllianceDonate::Thank(AllianceParcels::Outcome outcome, const std::string& given) {

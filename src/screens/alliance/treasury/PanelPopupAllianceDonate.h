@@ -7,6 +7,7 @@ class DonationAmountObject : public engine::UIView {
 public:
     void Show(eCurrency currency, int limit, int least);  // nothing is chosen
     int Value() const { return _value; }
+    void Set(int value);
     Event<> OnChanged;
 
     HANDLER(OnButton_Decrement) { Press(-1); }
@@ -21,7 +22,6 @@ private:
     WIDGET(UIWidget, buttonMore);
 
     void CountOwned();
-    void Set(int value);
     void Press(int way);
     Routine Hold(int way);
     eCurrency _currency = eCurrency::None;
