@@ -956,8 +956,8 @@ TEST_F(AllianceEvents, ALeaderOpensASetAndFightsInIt) {
     EXPECT_EQ(ui.Text("PanelMenuAllianceEvents", "labelCompletions"), "2/10") << "fighters, with her";
     ASSERT_TRUE(Press("PanelMenuAllianceEvents", "OnButton_Completions"));
     ASSERT_TRUE(ShownWithin("PanelMenuBattlegroupStatObject", 5)) << "he stands among its fighters";
-    auto* health = ui.Find("PanelMenuBattlegroupStatObject")->Object().GetInChildren<engine::UIProgressBar>();
-    ASSERT_TRUE(health) << "the best one's robot";
+    auto* health = ui.Find("PanelPopupBattlegroupUserStats")->Object().GetInChildren<engine::UIProgressBar>();
+    ASSERT_TRUE(health) << "her robot";
     EXPECT_EQ(health->Value(), 0.5f);
     ASSERT_TRUE(ShownWithin("PanelMenuBattleGroupPlaceObject", 5)) << "and sees the whole map";
     auto parts = [&](const char* name) { return ui.Find("PanelMenuBattleGroupMapObject")->Object().FindChild(name); };

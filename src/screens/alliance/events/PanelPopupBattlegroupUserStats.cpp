@@ -8,7 +8,6 @@
 #include "config/Localization.h"
 #include "economy/EventSetItemsUsage.h"
 #include "economy/Warehouse.h"
-#include "engine/base/Sort.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
 #include "progression/EpisodeData.h"
@@ -60,10 +59,12 @@ void PanelPopupBattlegroupUserStats::ShowGroup() {
     objMap->ShowMap(*_event->m_episodeData, group);
     objEmpty->SetActive(group.userStatsData.empty());
     objColumns->SetActive(!group.userStatsData.empty());
-    std::vector<std::pair<std::string, UserStats>> fighters(group.userStatsData.begin(), group.userStatsData.end());
-    StableSort(fighters, std::greater(), [](auto& fighter) { return fighter.second.Points; });
     bool isFirst = _players.empty();  // who has found the window empty sees him at the top
-    ShowTiles(_players, *gridPlayers, fighters.size(),
-              [&](auto& row, std::size_t i) { row.EnableTeam(fighters[i].first, fighters[i].second); });
+    // They stand as they have come: nobody loses his line to others who win more.
+    auto fighter = group.userStatsData.begin();
+    ShowTiles(_players, *gridPlayers, group.userStatsData.size(), [&](auto& row, std::size_t) {
+        row.EnableTeam(fighter->first, fighter->second);
+        ++fighter;
+    });
     if (isFirst) scrollPlayers->ResetPosition();
 }
