@@ -142,14 +142,15 @@ void Team::ResetAllPlayerSelections() {
     m_bTeamEditOptionEnabled = true;
 }
 
-void Team::ResetPvPCharacters(eGameMode mode, int count) {
+void Team::ResetPvPCharacters(eGameMode mode, int count, bool takesBusy) {
     PlayerData* player = PlayerData::Instance;
     if (!player) return;
     TeamSystem& squads = *player->m_teamSystem;
     auto isBusy = [&](SquadInfo key) {
         Ptr<COwnedCharacter> owned = player->GetOwnedCharacter(key.ID, key.Rarity);
         bool isBroken = owned && owned->m_character->CurrentHealth() <= 0;
-        return isBroken || (owned && owned->OnCoolDown()) || squads.m_pvpRivalDefenseTeam.Holds(key) ||
+        if (isBroken || takesBusy) return isBroken;
+        return (owned && owned->OnCoolDown()) || squads.m_pvpRivalDefenseTeam.Holds(key) ||
                (mode != eGameMode::PVP_RIVAL && squads.m_pvpRivalTeam.Holds(key)) ||
                (mode != eGameMode::PVP_EVENT && squads.m_pvpEventTeam.Holds(key));
     };

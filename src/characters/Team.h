@@ -60,7 +60,7 @@ public:
     void ResetCharacters(eGameMode mode);  // the same robots, fit again
     void Reset();                          // no robots
     void ResetAllPlayerSelections();
-    void ResetPvPCharacters(eGameMode mode, int count);
+    void ResetPvPCharacters(eGameMode mode, int count, bool takesBusy);
     void RemoveCharacter(SquadInfo robot);  // it has left the roster
     bool Holds(SquadInfo robot) const;
 

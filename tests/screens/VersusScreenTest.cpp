@@ -1380,6 +1380,9 @@ TEST_F(SponsoredVersus, WhoSignsUpMayEnterAndTheSponsorHearsOfHisFights) {
     engine::RunFrames(60);
     for (auto* robot : FindAll<PanelMenuSquadSelectTeamObject>())
         EXPECT_FALSE(robot->Object().FindChild("objSynergy")->IsActive()) << "no synergy counts there";
+    const Ptr<CharacterDetails> guard = VersusBout::Current().Squad().at(0);
+    PlayerData::Instance->RivalDefenseTeam().SetCharacterForSlot(guard, 0);
+    EXPECT_EQ(std::ranges::count(VersusBout::Current().Free(), guard), 1) << "who stands on guard may come, too";
     ASSERT_TRUE(Press("PanelMenuSquadSelectTeam", "OnButton_SelectTeam") && ShownWithin("PanelMenuVersusMatch", 30));
     auto strength = [](const VersusOpponents::Robots& team) {
         return std::accumulate(team.begin(), team.end(), 0.0f,

@@ -151,6 +151,7 @@ eGameMode VersusBout::GameMode() const {
 }
 
 bool VersusBout::IsSponsored() const { return event && event->IsSponsored(); }
+bool VersusBout::TakesBusy() const { return mode == eVersusMode::TAG && IsSponsored(); }
 
 // An opponent is found for the strength of whole robots.
 bool VersusBout::IsBadlyHurt(const CharacterDetails& robot) { return robot.HealthFactor() < 0.5f; }
@@ -179,13 +180,15 @@ VersusOpponents::Robots VersusBout::Able() const {
     auto robots = PlayerData::Instance->AllCharacters();
     std::erase_if(robots, [&, rules = EntryRules()](auto& robot) {
         const TeamSystem& teams = *PlayerData::Instance->m_teamSystem;
-        return (rules && !rules->GetEligible(robot)) || teams.BusyIn(robot->Info(), GameMode()) != eGameMode::NONE;
+        return (rules && !rules->GetEligible(robot)) ||
+               (!TakesBusy() && teams.BusyIn(robot->Info(), GameMode()) != eGameMode::NONE);
     });
     return robots;
 }
 
 VersusOpponents::Robots VersusBout::Free() const {
     auto robots = Able();
+    if (TakesBusy()) return robots;
     std::erase_if(robots, [](auto& robot) {
         return PlayerData::Instance->GetOwnedCharacter(robot->m_eNames, robot->m_characterRarity)->OnCoolDown();
     });
@@ -208,7 +211,7 @@ VersusOpponents::Robots VersusBout::Proposal() const {
 
 void VersusBout::FillTeam() {
     Team& team = *PlayerData::Instance->m_teamSystem->GetTeam(mode);
-    team.ResetPvPCharacters(GameMode(), Places());
+    team.ResetPvPCharacters(GameMode(), Places(), TakesBusy());
     auto robots = Proposal(), before = team.GetCharacterListForTeam();
     auto comes = [&](auto& robot) { return std::ranges::count(robots, robot) > 0; };
     if (before.empty() || !std::ranges::all_of(before, comes)) team.m_id.clear();  // it is the game's proposal now

@@ -75,8 +75,9 @@ struct VersusBout {
     bool IsMissed() const;                                 // the other one has more points
     void GoOn();                                           // with the run against a rival
     bool IsSponsored() const;                              // it counts points, gives nothing else, and tires nobody
-    int Places() const;                                    // robots a side
-    Ptr<EntryEligibilty> EntryRules() const;               // none: everybody may come
+    bool TakesBusy() const;  // also who rests, stands on guard or fights for the rivals' team: a sponsor's tag event
+    int Places() const;      // robots a side
+    Ptr<EntryEligibilty> EntryRules() const;  // none: everybody may come
     eGameMode GameMode() const;
     VersusOpponents::Robots Squad() const;
     VersusOpponents::Robots Mates(bool own) const;  // who help that side's: only a rival's robots know each other

@@ -157,7 +157,7 @@ private:
     void RefreshCells();
     void OnListSelect(int index);
     bool IsBusy(const CharacterDetails& robot) const;
-    bool IsVersus() const;
+    bool NeedsFree() const;         // robots that neither rest nor fight for another team
     std::string WhyNobody() const;  // can be chosen now; empty when one can
     Routine DelayedUpdateRest();
     void OnTeamSelectIndex(int index);

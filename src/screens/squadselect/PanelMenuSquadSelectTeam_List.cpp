@@ -8,6 +8,7 @@
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UIRoot.h"
 #include "fight/menu/MenuManagerEvents.h"
+#include "progression/versus/VersusBout.h"
 #include "save/PlayerData.h"
 #include "save/PlayerSaveData.h"
 #include "screens/items/PanelMenuFilterObject.h"
@@ -195,14 +196,16 @@ bool PanelMenuSquadSelectTeam::IsBusy(const CharacterDetails& robot) const {
     return true;
 }
 
-bool PanelMenuSquadSelectTeam::IsVersus() const { return IsForBout() || request.mode == eGameMode::PVP_DEFENSE; }
+bool PanelMenuSquadSelectTeam::NeedsFree() const {
+    return request.mode == eGameMode::PVP_DEFENSE || (IsForBout() && !VersusBout::Current().TakesBusy());
+}
 
 std::string PanelMenuSquadSelectTeam::WhyNobody() const {
     PlayerData& player = *PlayerData::Instance;
     std::vector<std::int64_t> rests;
     bool isBusy = false;
     for (auto& owned : player.GetOwnedCharacters()) {
-        if (!IsVersus() || !owned->m_character || !MayCome(owned->m_character)) continue;
+        if (!NeedsFree() || !owned->m_character || !MayCome(owned->m_character)) continue;
         if (player.m_teamSystem->BusyIn(owned->m_character->Info(), request.mode) != eGameMode::NONE) isBusy = true;
         else rests.push_back(owned->OnCoolDown() ? owned->m_PVPCoolDownTimer.UpdateTime() : 0);
     }
@@ -229,7 +232,7 @@ void PanelMenuSquadSelectTeam::OnListSelect(int index) {
         return PanelNotificationTextEvents::AttemptShowText(
             Localize(teamIndex < 0 ? "k_UI_TEAM_FULL" : "k_VS_OTHER_GENDER"), 3,
             [page = Ref<PanelMenuSquadSelectTeam>(this), at = teamIndex] { return page && page->teamIndex == at; });
-    if (IsVersus()) {
+    if (NeedsFree()) {
         if (IsBusy(*owned->m_character)) return;
         if (owned->OnCoolDown())
             return PanelPopupCooldown::Open(owned, {this, [this, robot] {
