@@ -52,7 +52,7 @@ struct Listener : engine::Tracked {
 TEST(LiveEvents, ReadTheirPlan) {
     EventData event(LeagueOf(R"({"mode": "PVP_EVENT", "subMode": "TAG", "category": "SPECIAL", "priority": "7",
         "modeData": {"cost": {"curr": "gold", "qty": "25"},
-                     "eligibility": {"level": "4", "class": ["SCRAPYARD"], "starRating": ["star_2", "3", "77"]}},
+                     "eligibility": {"level": "4", "class": ["", "SCRAPYARD"], "starRating": ["star_2", "3", "77"]}},
         "missionData": "PvP_Tag", "progress_lb_tag": "points", "ranked_lb_tag": "main", "minScoreForLB": "50",
         "extra": {"tagPlayerCount": "3", "canReplaySameDifficulty": "1", "EnableDifficultyScaling": "True",
                   "WinStreakThresholds_S": ["3", "3", "5"]}})",

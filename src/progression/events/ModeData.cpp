@@ -50,7 +50,8 @@ void ModeData::ReadRules(const Json& rules) {
         if (auto rarity = MemberOf(name, eRarity::NONE); rarity != eRarity::NONE) rarityList.push_back(rarity);
     overDriveList = NamedMembers<eRarity>(rules["overDrive"]);
     for (const Json& name : rules["class"].Items())  // an unknown one lets nobody else in
-        colorList.push_back(ParseEnum(name.Text(), eCharacterColors::TRANSPERENT));
+        if (std::string text = name.Text(); !text.empty())
+            colorList.push_back(ParseEnum(text, eCharacterColors::TRANSPERENT));
     showTypeList = NamedMembers<eShowType>(rules["showType"]);
     characterList = NamedMembers<eCharacterNames>(rules["character"]);
     auto gender = MemberOf(rules["gender"], eMoveGender::COMMON);

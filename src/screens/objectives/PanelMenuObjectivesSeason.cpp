@@ -53,7 +53,7 @@ void Day::EnableDay(const TaskBase& task, bool passOwned) {
     objClaimedSeason->SetActive(task.IsClaimed(true));
     objClaim->SetActive(isDone && !task.IsClaimed(false));
     objClaimSeasonValid->SetActive(isDone && passOwned && !task.IsClaimed(true));
-    objClaimSeasonInvalid->SetActive(isDone && !passOwned);
+    objClaimSeasonInvalid->SetActive(isDone && !passOwned && !task.IsClaimed(true));
     SetActive(labelRewardSeasonTitle, !isDone && !passOwned);
     UpdateDay();
 }
