@@ -20,6 +20,7 @@
 #include "save/PlayerData.h"
 #include "screens/events/PanelMenuStoreEvents.h"
 #include "screens/home/PanelPopupLevelUp.h"
+#include "screens/home/ScreenTarget.h"
 #include "screens/items/PanelPopupItemInfo.h"
 #include "screens/squad/PanelMenuSquadInfo.h"
 #include "screens/store/PanelPopupSubscriptionInfo.h"
@@ -98,6 +99,19 @@ TEST_F(StoreScreen, WhatIsChosenInThePopupIsChosenOnItsTileToo) {
     const std::string after = ui.Text("PanelMenuStoreItemContainerObject", "labelContents");
     EXPECT_NE(after, before);
     EXPECT_TRUE(after.ends_with(chosen)) << after << ", not " << chosen;
+}
+
+TEST_F(StoreScreen, NewsOfGoodsWithAChoiceLeadsToTheirTile) {
+    ASSERT_TRUE(OpenStore());
+    ScreenTarget news{UIFeedNavigation::STORE_OFFERS, "zelt2.container.class_parts"};
+    Ptr<StoreDataItem> goods = Goods().GetStoreDataItem(news.product);  // others hold one on Sundays only
+    goods->m_ItemCategory = eItemCategory::CONTAINER_OFFER;
+    goods->m_Choices = {Goods().GetStoreDataItem("zelt2.heal_revive_kit.heal_kit")};
+    for (bool isWanted : {false, true}) {
+        if (isWanted) news.explains = true;
+        news.Open();
+        EXPECT_EQ(RunUntil([] { return PopupManager::Instance->PopupActive(); }, 3), isWanted);
+    }
 }
 
 // Each day has one.

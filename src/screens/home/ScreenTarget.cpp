@@ -37,7 +37,8 @@ void ScreenTarget::Open() const {
     UIManager& ui = *UIManager::Instance;
     auto item = product.empty() ? nullptr : Store().SearchStoreDataItem(product);
     int kind = item ? item->m_subType1 : -1;
-    bool isExplained = explains && item && item->m_ItemCategory != eItemCategory::CONTAINER;
+    bool isExplained =
+        item && item->m_ItemCategory != eItemCategory::CONTAINER && explains.value_or(!item->IsContainer());
     auto open = [](Menu menu) { UIManager::OnMenuUITransitionEvent(menu); };
     auto sells = [&](eItemCategory goods, int subType) { ui.ShowStoreCategory(goods, subType, isExplained); };
     auto kits = [&](int first) { sells(eItemCategory::HEAL_REVIVE_KIT, kind < 0 ? first : kind); };

@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include <string>
 
 #include "config/news/UIFeedNavigation.h"
@@ -7,7 +8,7 @@
 struct ScreenTarget {
     UIFeedNavigation screen = UIFeedNavigation::NONE;
     std::string product{};
-    bool explains = true;  // the product, at once
+    std::optional<bool> explains{};  // the product, at once; unset: unless there is something to choose in it
 
     void Open() const;
     bool IsForSale() const;  // or names no product
