@@ -176,7 +176,9 @@ Places Used(Robot robot, Value what, int held, int used) {
             {6, GetXPLevel()}};
 }
 
+// An alliance's own kits count neither here nor among those that are bought.
 void OnHeal_ReviveUse(const CharacterDetails& robot, const ItemInfo& kit, int held, int used) {
+    if (kit.Item != I::HEAL_REVIVE_KIT) return;
     std::string name = GetItemNames(kit.Item, kit.Subtype1, -1);
     Send(name.find("HEAL") != name.npos ? "Heal" : "Revive", Used(&robot, name, held, used));
 }
