@@ -551,18 +551,22 @@ TEST_F(SquadRepair, WhatIsBoughtThereIsKeptAndTheNextPressUsesIt) {
     PanelMenuSquadInfoEvents::OnItemsRefreshEvent();
     ASSERT_TRUE(Press("PanelMenuSquadInfoDetails", "OnButton_Repair"));
     ASSERT_TRUE(ShownWithin("PanelPopupRepair", 5));
-    auto buyAndUse = [&](auto hasHelped) {
+    auto buyAndUse = [&](int count, auto hasHelped) {
         engine::RunFrames(30);
+        const int price = ParseInt(ui.Text("PanelPopupRepair", "labelBuy"));
+        for (int chosen = 1; chosen < count; ++chosen) ASSERT_TRUE(Press("PanelPopupRepair", "OnButton_Add"));
+        EXPECT_GE(ParseInt(ui.Text("PanelPopupRepair", "labelBuy")), count * price);
         ASSERT_TRUE(Press("PanelPopupRepair", "OnButton_Buy"));
         engine::RunFrames(30);
         EXPECT_TRUE(PanelTooltipEvents::IsActive()) << "it is said what comes next";
         EXPECT_FALSE(hasHelped());
         ASSERT_TRUE(Press("PanelPopupRepair", "OnButton_Use"));
         EXPECT_TRUE(hasHelped());
+        EXPECT_EQ(ui.CanPress("PanelPopupRepair", "OnButton_Use"), count > 1) << "as many as he has chosen";
     };
-    buyAndUse([&] { return Best()->CurrentHealth() > 1; });
+    buyAndUse(1, [&] { return Best()->CurrentHealth() > 1; });
     ASSERT_TRUE(Press("PanelPopupRepair", "OnButton_Page"));
-    buyAndUse([&] {
+    buyAndUse(2, [&] {
         return std::ranges::any_of(EnumValues<eBoostType>(),
                                    [&](eBoostType type) { return bool(items.GetActiveBoostOfType(type)); });
     });

@@ -321,10 +321,17 @@ void PanelPopupRepair::Choose(std::size_t index) {
     SetAmount(1);
 }
 
-// More than helps can't be chosen.
-void PanelPopupRepair::SetAmount(int amount) {
+// No more are used than help, and no more are bought than there is room for. Where a film brings one its button stands
+// in the place of the choice.
+int PanelPopupRepair::Most() const {
     const ItemInfo* item = Chosen();
-    int most = item && IsAboutKits() ? std::min(item->Quantity, RepairKits::Most(*item, _robot)) : 1;
+    if (!item || ForAFilm()) return 1;
+    if (item->Quantity < 1) return ItemShop::Most(*item);
+    return IsAboutKits() ? std::min(item->Quantity, RepairKits::Most(*item, _robot)) : 1;
+}
+
+void PanelPopupRepair::SetAmount(int amount) {
+    const int most = Most();
     _amount = std::clamp(amount, 1, std::max(most, 1));
     objAmount->SetActive(most > 1);
     labelAmount->SetText(FormatText("{0} / {1}", _amount, most));
@@ -338,7 +345,9 @@ void PanelPopupRepair::ShowEffect() {
     buttonUse->SetActive(held);
     buttonBuy->SetActive(item && !held);
     SetActive(buttonFree, bool(ForAFilm()));
-    buttonFree->SetPlace({410, IsAboutKits() ? 42 : -230});  // boosts fill the room above
+    const glm::vec2 beside{410, IsAboutKits() ? 42 : -230};  // boosts fill the room above
+    buttonFree->SetPlace(beside);
+    objAmount->transform.SetLocalPosition({beside, 0});
     std::string title = item ? ItemLook::GetTitle(*item) : "";
     labelKit->SetText(IsAboutKits() ? title : "");
     labelInfo->SetText(item && !IsAboutKits() ? title + "\n" + BoostInfo(*item) : "");
@@ -353,8 +362,8 @@ void PanelPopupRepair::ShowEffect() {
 }
 
 void PanelPopupRepair::ShowPrice() {
-    Ptr<StoreDataItem> product = Chosen() && Chosen()->Quantity < 1 ? ItemShop::Product(*Chosen()) : nullptr;
-    StoreLook look = product ? StoreLook::Of(*product) : StoreLook();
+    Ptr<StoreDataItem> product = Chosen() && Chosen()->Quantity < 1 ? ItemShop::Product(*Chosen(), _amount) : nullptr;
+    StoreLook look = product ? StoreLook::Of(*product, _amount) : StoreLook();
     labelRisen->SetText(look.risen);
     labelBuy->SetText(look.price);
     if (!look.priceIcon.empty()) spriteBuy->SetSprite(look.priceIcon);
@@ -445,10 +454,13 @@ void PanelPopupRepair::OnButton_All() {
 
 void PanelPopupRepair::OnButton_Buy() {
     if (!Chosen()) return;
-    ItemShop::Buy(*Chosen(), {this, [this] {
-                                  UISounds::Play("Purchased");
-                                  ShowBought();
-                              }});
+    ItemShop::Buy(*Chosen(),
+                  {this,
+                   [this] {
+                       UISounds::Play("Purchased");
+                       ShowBought();
+                   }},
+                  _amount);
 }
 
 // It is only kept, and used by another press.

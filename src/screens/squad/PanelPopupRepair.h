@@ -109,6 +109,7 @@ private:
     void TurnToWhoIsHurt();
     void LoadTeam();
     void Choose(std::size_t index);
+    int Most() const;
     void SetAmount(int amount);
     void ShowEffect();
     void ShowPrice();
