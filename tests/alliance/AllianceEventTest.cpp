@@ -590,3 +590,19 @@ TEST(EventSets, EachGroupStandsAtItsPlaceAndOnAMapThatIsThere) {
     EXPECT_EQ(std::pair(groups[0].id, groups[0].m_mapIndex), std::pair(0, 2));
     EXPECT_EQ(std::pair(groups[1].id, groups[1].m_mapIndex), std::pair(1, 0));
 }
+
+TEST(EventSets, TheLastOpponentOfAMapCountsByTheShareThatIsCaptured) {
+    EpisodeData episode;
+    episode.m_difficulty.assign(1, {});
+    EpisodeDifficulty& map = episode.GetDifficulty(0);
+    map.Nodes = {Make<EpisodeNode>()};
+    map.m_conquerorReward.m_ItemList = {RewardItem(eCurrency::Gold, 5)};
+    EventSetData set;
+    BattleGroupData& group = set.m_BattleGroupList.emplace_back();
+    group.NumberUsers = 1, group.IsConquered = true;
+    for (auto [captured, gold] : {std::pair(100.0f, 5), {50.0f, 2}, {10.0f, 0}}) {
+        group.PercentageCompletion = captured;
+        std::vector<RewardItem> given = SetRewards::Of(set, episode).conquered;
+        EXPECT_EQ(given.empty() ? 0 : given[0].m_quantity, gold) << captured;
+    }
+}

@@ -21,7 +21,7 @@ ENUM(eJoinRefusal, None, NoSet, JoinedTooLate /*the alliance, for this set*/, Ot
 ENUM(eNodeRefusal, None, Closed /*captured, or no way leads there yet*/, Taken /*another member is there*/, Failed)
 
 // What a set gives to each of its fighters: by the share of its maps that was captured, for whole ones, and for their
-// last places.
+// last places, again by that share.
 struct SetRewards {
     std::vector<RewardItem> explored, completed, conquered;
     static SetRewards Of(const EventSetData& set, const EpisodeData& episode);  // as things stand

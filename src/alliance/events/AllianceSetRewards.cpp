@@ -46,9 +46,10 @@ SetRewards SetRewards::Of(const EventSetData& set, const EpisodeData& episode) {
     for (const BattleGroupData& group : set.m_BattleGroupList) {
         if (group.NumberUsers == 0 || !episode.IsDifficultyValid(group.m_mapIndex)) continue;
         const EpisodeDifficulty& map = episode.GetDifficulty(group.m_mapIndex);
-        AddShare(all.explored, map.m_percentageCompletionReward, group.PercentageCompletion / 100);
+        float share = group.PercentageCompletion / 100;
+        AddShare(all.explored, map.m_percentageCompletionReward, share);
         if (group.PercentageCompletion >= 100) AddShare(all.completed, map.m_completionReward, 1);
-        if (group.IsConquered) AddShare(all.conquered, map.m_conquerorReward, 1);
+        if (group.IsConquered) AddShare(all.conquered, map.m_conquerorReward, share);
     }
     return all;
 }
