@@ -56,11 +56,13 @@ void IngameAccess::GetAccess(Callback<bool> answer) {
 }
 
 // The service gives the lock to the account, also when its other device holds it: one that is not new has to be the one
-// that this device remembers.
+// that this device remembers. Without its times nobody can tell.
 bool IngameAccess::IsOurs(const QV_ClanLock& lock) {
     constexpr std::int64_t Tolerance = 10;  // seconds
     std::int64_t known = ParseLong(Settings::GetText(LockKey()));
-    bool isOurs = lock.IsNew || std::abs(known - lock.expiryTimeStamp) < Tolerance || !S::HasMultipleDevices();
+    bool isWhole = lock.startTimeStamp >= 1 && lock.expiryTimeStamp > lock.startTimeStamp;
+    bool isKnown = std::abs(known - lock.expiryTimeStamp) < Tolerance;
+    bool isOurs = lock.IsNew || !isWhole || isKnown || !S::HasMultipleDevices();
     if (isOurs) Settings::SetText(LockKey(), NumberText(lock.expiryTimeStamp));
     return isOurs;
 }

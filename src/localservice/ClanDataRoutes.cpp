@@ -149,7 +149,7 @@ std::string RenamedKey(const std::string& key, const std::string& from, const st
 
 OBClanLock LockTimes(const State& state, const Json& lock) {
     std::int64_t now = state.now(), start = lock["start"].Long(), end = lock["end"].Long();
-    return {now, start, end, end - start, end - now};
+    return {now, start, end, end - start, double(end - now)};
 }
 
 // Who keeps a short lock asks for it again and again, and gets it for longer. A long one ends when it was to end,

@@ -44,7 +44,8 @@ struct UpdateClanSavedData {
 
 // A lock has a key of its own, that need not be one of the data, and ends by itself.
 struct OBClanLock {  // times are seconds; -1 is what the service did not tell
-    std::int64_t current_time = -1, start_time = -1, end_time = -1, timeout = -1, remaining_time = -1;
+    std::int64_t current_time = -1, start_time = -1, end_time = -1, timeout = -1;
+    double remaining_time = -1;  // to parts of a second
     FIELDS(current_time, start_time, end_time, timeout, remaining_time)
 };
 struct AcquireClanLock {
