@@ -91,7 +91,10 @@ void UpdateClan::Keep(const Reply& now) const {
 // ---- Coming and going ----
 
 JoinClan JoinClan::Own(const QV_Clan& wanted, const std::string& inviteId) {
-    return {{wanted.id, S::Me()}, inviteId, "member", wanted.owner ? wanted.owner->userName : "", !wanted.IsFull()};
+    const Ptr<QV_ClanInvites>& invites = S::Player()->clanInvites;
+    Ptr<QV_ClanInvite> invite = invites ? invites->GetInvite(inviteId) : nullptr;
+    std::string role(engine::NameOf(invite ? invite->role : ClanRole::member));
+    return {{wanted.id, S::Me()}, inviteId, role, wanted.owner ? wanted.owner->userName : "", !wanted.IsFull()};
 }
 void JoinClan::Keep(const Reply& now) const {
     if (!IsMe(user)) return;

@@ -57,7 +57,7 @@ void QV_Clan::ReadAttributes(const Json& attributes) {
 void QV_Clan::CopyFrom(const QV_Clan& told) {
     static_cast<ClanDetails&>(*this) = told;
     *profileScores = *told.profileScores;
-    wallet->currencies = told.wallet->currencies;
+    wallet->Take(told.wallet->currencies);
     FindYou();
 }
 

@@ -23,6 +23,7 @@ public:
     static inline Event<> OnClanWalletUpdatedEvent;  // that of the player's alliance, whoever has changed it
     // The answer to a call about that alliance, which may be the player's no longer.
     static void Follow(const std::string& clanId, const QV_ClanWallet& now);
+    void Take(const Amounts& told);                       // a currency that they don't name keeps its amount
     double GetValue(const std::string& currency) const {  // 0 for one that it doesn't have
         const double* amount = currencies.Find(currency);
         return amount ? *amount : 0;
