@@ -371,9 +371,9 @@ void Alliance_Event_Path_Complete(const DifficultyProgressionData& progress) {
 }
 
 const Topic allianceEvents([] {
-    When(PanelMenuEventsEvents::OnEventEntered, [](const EventData& event, bool) {
+    When(PanelMenuEventsEvents::OnEventEntered, [](const EventData& event, bool isIn) {
         bool isEvent = IsForAlliance(event.mode) && event.mode != eGameMode::ALLIANCE_WAR;
-        if (isEvent) Send("Alliance_Event_Enter", Record().Set(16, GetSelfClanRole()));
+        if (isEvent && isIn) Send("Alliance_Event_Enter", Record().Set(16, GetSelfClanRole()));
     });
     When(MapEvents::OnWayExtended, [](MapProgress& progress, const std::string&, bool ends) {
         bool isWay = ends && progress.GetCurrentEpisode()->m_IsBranchNode;
@@ -441,6 +441,7 @@ static void Alliance_Event_Fight_End(const FightResult& result) {
     AllianceProgressDisplay won;
     const auto* last = result.won ? PlayerProgressionData::Instance->m_AllianceSeasonData->LastFight() : nullptr;
     if (last) won = *last;
+    else won.PointsMultiplier = float(AllianceBoostManager::AllianceMultiplier());
     Places places = Record(FightXp());
     SetTeam(places);
     const ZELTTagTeam* team = Fight::Current().teams.PlayerTagTeam();

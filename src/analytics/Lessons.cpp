@@ -102,7 +102,7 @@ void On_FTUE_Upgrade_LevelUp(const CharacterDetails& robot, const EconomyEvents:
 // The first episode and the first season of the default story.
 void OnFirstEnd(MapEnd end, const Rewards& rewards) {
     std::string what = end == MapEnd::Season ? "Season1" : "Episode1";
-    SendForMoney("FTUE", {{0, what + "_Complete"}, {1, what + "_Complete"}}, rewards);
+    SendForMoney("FTUE", {{0, what + "_Complete"}, {1, what + "_Complete"}}, rewards, Purses::All);
     std::string list = GetParamList_RewardAll_FTUE(rewards);
     std::string head = end == MapEnd::Season ? "Season1_Complete_Rewards" : "Episode1_Reward";
     if (!list.empty()) Tell(head + ";" + what + "_Reward_Collect;" + list);

@@ -37,7 +37,8 @@ Money Source(eCurrency currency, Value amount) { return {currency, std::move(amo
 Money Sink(eCurrency currency, Value amount) { return {currency, std::move(amount), "Sink"}; }
 
 void SendText(std::string_view name, const std::string& text, const Money& money) {
-    bool moves = money.currency != eCurrency::None, isFree = money.currency == eCurrency::Max;
+    bool moves = money.currency != eCurrency::None || !money.amount.Text().empty();
+    bool isFree = money.currency == eCurrency::Max;
     bool isReal = money.currency == eCurrency::InApp;  // nobody knows how much of it he has
     QVPluginsCPPManager::SendQVAEvent(std::string(name), text,
                                       !moves             ? ""

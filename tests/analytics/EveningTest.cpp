@@ -23,6 +23,7 @@
 #include "online/records/QV_Player.h"
 #include "online/service/Ask.h"
 #include "online/service/QV_SignedIn.h"
+#include "progression/GoalEvents.h"
 #include "progression/MapEvents.h"
 #include "progression/MapPosition.h"
 #include "progression/events/EventData.h"
@@ -241,7 +242,7 @@ TEST_F(Evening, TellsWhichRobotHeHasLookedAt) {
 }
 
 // In every event it is another kind.
-TEST_F(Evening, TellsWhichSpecialMoneyAnEventHasCost) {
+TEST_F(Evening, TellsWhichMoneyAnEventHasCostAndBrought) {
     ASSERT_TRUE(Start());
     auto& rules = const_cast<GameVariables&>(GameVariables::Instance());
     rules.m_SpecialCurrency.currencyId = 12;
@@ -255,6 +256,22 @@ TEST_F(Evening, TellsWhichSpecialMoneyAnEventHasCost) {
         PanelMenuEventsEvents::OnEventEntered(*event, true);
         return true;
     };
-    const Moment entry[] = {{"he pays", enter, {"Events_Begin\tEV77_;.*;YES;Sink;NO\t12\t40\t[0-9]+"}}};
+    auto place = [&event] {
+        GoalEvents::OnPlaceRewarded(*event, {"", 900, 3}, {{eItemCategory::HEAL_REVIVE_KIT, 0, -1, 1}});
+        return true;
+    };
+    const Moment entry[] = {{"he pays", enter, {"Events_Begin\tEV77_;.*;YES;Sink;NO\t12\t40\t[0-9]+"}},
+                            {"his place brings no money", place, {"Events_Rank_Reward\t;;;3;.*;Source\t-1\t-1\t0"}}};
     Live(entry);
+}
+
+TEST_F(Evening, TellsWhoEntersAnAlliancesEventAndNotWhoIsTurnedAway) {
+    ASSERT_TRUE(Start());
+    auto event = Make<EventData>();
+    event->mode = eGameMode::ALLIANCE_EVENT;
+    event->league = Make<QV_League>();
+    for (bool isIn : {false, true}) {
+        PanelMenuEventsEvents::OnEventEntered(*event, isIn);
+        EXPECT_EQ(IsTold("Alliance_Event_Enter"), isIn);
+    }
 }
