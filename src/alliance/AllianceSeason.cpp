@@ -85,7 +85,7 @@ void AllianceSeason::CountIn(Ptr<EventData> event, int points) {
     Count(record_.eventPoints, event->LeagueID(), points);
     auto board = event->GetLeaderboardWith_lb_tag(event->Role(EventBoard::Alliance).lb_tag);
     EventManager& events = *EventManager::Instance;
-    if (board) PostBoardScore(event->league, *board, points, events.Follow(event, 0));
+    if (board) PostBoardScore(event->league, *board, points, events.Follow(event, 0), true);
 }
 
 void AllianceSeason::AddFight(Ptr<EventData> event, bool completes) {

@@ -55,6 +55,8 @@
 #include "online/records/QV_League.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_User.h"
+#include "online/records/ScoreCalls.h"
+#include "online/service/KeptCalls.h"
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_SignedIn.h"
@@ -371,6 +373,28 @@ TEST_F(AllianceEvents, PointsThatTheServiceHasNotConfirmedAreSettledBeforeTheNex
         EXPECT_TRUE(*answer);
         EXPECT_EQ(Seasons::Noted(*season).points, 0);
         EXPECT_EQ(ScoreOf("member"), before + won);
+    }
+}
+
+TEST_F(AllianceEvents, PointsWonWithoutAConnectionArriveInTheDuelAndInTheRankingOfSets) {
+    now += 3 * 86400 / 2;
+    Enter();
+    const Ptr<EventData> duel = AllianceSeason::Duel(), sets = Running(true);
+    ASSERT_TRUE(duel && sets);
+    auto shown = [](const Ptr<EventData>& event) {
+        auto board = event->GetLeaderboardWith_lb_tag(event->Role(EventBoard::Alliance).lb_tag);
+        auto now = Asked(GetBoard::Own(board->id, 10));
+        return now && (*now)->you ? (*now)->you->score : -1;
+    };
+    for (bool isOnline : {false, true}) {
+        SetOnlineForTests(isOnline);
+        Season().AddFight(sets, false);
+        engine::RunFrames(60);
+    }
+    ASSERT_TRUE(RunUntil([] { return KeptCalls::Own().Waiting<UpdateProfileScores>().empty(); }, 90));
+    for (auto& event : {duel, sets}) {
+        EXPECT_GT(Season().PointsIn(event->LeagueID()), 0) << event->league->name;
+        EXPECT_EQ(shown(event), Season().PointsIn(event->LeagueID())) << event->league->name;
     }
 }
 

@@ -28,9 +28,14 @@
 #include "fight/match/ZELTLevelManager.h"
 #include "fight/tag/ZELTTagManager.h"
 #include "integrations/Permission.h"
+#include "online/Asked.h"
+#include "online/records/BoardCalls.h"
+#include "online/records/MatchCalls.h"
 #include "online/records/QV_GameScore.h"
+#include "online/records/QV_GameScores.h"
 #include "online/records/QV_League.h"
 #include "online/records/QV_Player.h"
+#include "online/service/KeptCalls.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_SignedIn.h"
 #include "plugins/internet/Online.h"
@@ -102,12 +107,19 @@ protected:
         setenv("GAME_SERVICE", own->Address().c_str(), 1);
         return own;
     }
-    // It is bound to a place, and each day another turn of two days begins.
-    std::unique_ptr<LocalService> PlanningHomeCrowd() {
+    std::unique_ptr<LocalService> PlanningOnly(const char* name, int everyDays) {
         Json events = Plans();
-        std::erase_if(events.ChangeItems(), [](const Json& plan) { return plan["name"].Text() != "Home Crowd"; });
-        events.ChangeItems()[0].Set("every_days", 1);
+        std::erase_if(events.ChangeItems(), [=](const Json& plan) { return plan["name"].Text() != name; });
+        events.ChangeItems()[0].Set("every_days", everyDays);
         return Planning(events);
+    }
+    // It is bound to a place, and each day another turn of two days begins.
+    std::unique_ptr<LocalService> PlanningHomeCrowd() { return PlanningOnly("Home Crowd", 1); }
+    void ChooseSide() {  // by the keys alone
+        auto sides = [this] { return ui.Find("PanelPopupSideChoice"); };
+        ASSERT_TRUE(Press("PanelMenuEventsObject", "OnButton_Select") && ComesIn("PanelPopupSideChoice"));
+        for (int i = 0; i < 3 && sides(); ++i) Walkthrough::Hold(engine::Key::Return), engine::RunFrames(60);
+        ASSERT_FALSE(sides());
     }
     static Json Plans() {
         return Json::Parse(Files::Read(Files::ContentFolder() + "/localservice/events.json").Or({})).Or({})["events"];
@@ -262,15 +274,9 @@ TEST_F(EventsScreen, OneWithASingleWayOpensOnItsMap) {
 }
 
 TEST_F(EventsScreen, ItsSideIsChosenByTheKeysAlone) {
-    Json events = Plans();
-    std::erase_if(events.ChangeItems(), [](const Json& plan) { return plan["name"].Text() != "Crosstown"; });
-    events.ChangeItems()[0].Set("every_days", 3);
-    auto own = Planning(events);
+    auto own = PlanningOnly("Crosstown", 3);
     ASSERT_TRUE(OpenEvents());
-    auto sides = [this] { return ui.Find("PanelPopupSideChoice"); };
-    ASSERT_TRUE(Press("PanelMenuEventsObject", "OnButton_Select") && ComesIn("PanelPopupSideChoice"));
-    for (int i = 0; i < 3 && sides(); ++i) Walkthrough::Hold(engine::Key::Return), engine::RunFrames(60);
-    EXPECT_FALSE(sides());
+    ASSERT_NO_FATAL_FAILURE(ChooseSide());
     auto running = EventManager::Instance->GetEvents(eGameMode::PVE_EVENT, QV_LeagueStatus::Started);
     ASSERT_EQ(running.size(), 1u);
     const std::string side = running[0]->selectedGroup;
@@ -632,6 +638,36 @@ TEST_F(EventsScreen, AWinCountsOnceTheServiceKnowsOfIt) {
     ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Left"));
     EXPECT_TRUE(RunUntil([] { return UIManager::StateGame() == UIManager::GameState::RESULTS; }, 20));
     EXPECT_EQ(Played().m_PvEMode->GetDifficultyData()->GetNode(0)->m_status, eStatus::COMPLETED);
+}
+
+TEST_F(EventsScreen, PointsOfAWinWithoutAConnectionArriveOnceThereIsOne) {
+    auto own = PlanningOnly("Crosstown", 3);
+    ASSERT_TRUE(OpenEvents());
+    ASSERT_NO_FATAL_FAILURE(ChooseSide());
+    ASSERT_TRUE(Press("PanelMenuDifficultyObject", "OnButton_Select") && ComesIn("PanelMenuNodeSelect"));
+    engine::RunFrames(60);
+    ASSERT_TRUE(EnterFight("00_Node"));
+    ASSERT_TRUE(RunUntil([] { return GameStateMachine::State == ZELTGameState::Fight_With_AI; }, 60));
+    const Ptr<EventData> event = MapPosition::Current().m_PvEEvent;
+    const std::string board = event->league->leaderboardConfigs.at(0)->id;
+    GameManager::Instance->WaitForScoreResponse = true;
+    SetOnlineForTests(false);
+    auto& teams = Fight::Current().teams;
+    ZELTLevelManager::Instance()->OnRoundEnds(teams.GetCurrentPlayer(), teams.GetCurrentOpponent(), 0);
+    auto isTold = [this] {
+        return ui.Find("PanelNotificationText") &&
+               ui.Text("PanelNotificationText", "labelText") == Localize("k_SCORE_NOT_SENT");
+    };
+    EXPECT_TRUE(RunUntil(isTold, 20));
+    ASSERT_TRUE(RunUntil([] { return UIManager::StateGame() == UIManager::GameState::RESULTS; }, 20));
+    SetOnlineForTests(true);
+    GameManager::Instance->AttemptChangeState(eGameState::MENU);
+    ASSERT_TRUE(ShownWithin("PanelMenuNodeSelect", 60));
+    EXPECT_TRUE(RunUntil([] { return KeptCalls::Own().Waiting<SendSession>().empty(); }, 90));
+    auto shown = Asked(GetBoardAround::Own(board, 10, 5, {{"user.attrib.event_group_id", event->selectedGroup}}));
+    ASSERT_TRUE(shown);
+    EXPECT_EQ((*shown)->you->score, 100);
+    engine::Reset();  // before its service ends
 }
 
 TEST_F(EventsScreen, AScoreWhoseAnswerWasLostCountsOnce) {

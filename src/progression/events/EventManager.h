@@ -56,8 +56,8 @@ public:
     Callback<bool> Follow(Ptr<EventData> event, double fought);  // the points of a fight; 0: they came otherwise
     void OnScoreTaken(EventData& event, double fought);
 
-    // The player has won a fight of it: its points go to the event's board, where that counts sessions, and with
-    // `always` its record is made safe in any case. Null: there is nothing to follow.
+    // His fight's points go to the event's board, where that counts sessions: also after a lost connection. `always`:
+    // they and its record are followed until both are safe, and he may give them up. Null: there is nothing to follow.
     Ptr<ScoreSubmission> SubmitFight(Ptr<EventData> event, bool always, bool isWon = true);
     Ptr<ScoreSubmission> SubmitPoints(Ptr<EventData> event, double points, Ptr<QV_LeaderboardConfig> board = {});
     Ptr<ScoreSubmission> LastSubmission() const;  // null: none in this run

@@ -3,6 +3,7 @@
 
 #include "app/GameSwitches.h"
 #include "config/ClanRulesData.h"
+#include "config/Localization.h"
 #include "core/GameClock.h"
 #include "online/clan/QV_Clan.h"
 #include "online/records/BoardCalls.h"
@@ -19,6 +20,7 @@
 #include "progression/events/EventManager.h"
 #include "progression/events/EventScores.h"
 #include "progression/events/ScoreSubmission.h"
+#include "ui/events/PanelNotificationEvents.h"
 
 using S = QV_SignedIn;
 
@@ -68,13 +70,20 @@ bool EventManager::AskForBoard(EventData& event, const QV_LeaderboardConfig& boa
 
 // ---- Sending ----
 
+static Ptr<QV_LeaderboardConfig> BoardOfFights(const EventData& event) {
+    auto& boards = event.league->leaderboardConfigs;
+    auto found =
+        std::ranges::find_if(boards, [](auto& board) { return board->bIsSessionBased && !board->IsClanBased(); });
+    return found == boards.end() ? nullptr : *found;
+}
+
 Ptr<ScoreSubmission> EventManager::SubmitFight(Ptr<EventData> event, bool always, bool isWon) {
     if (!event || !event->league || !S::isPlayerValid()) return nullptr;
-    bool hasBoard = std::ranges::any_of(event->league->leaderboardConfigs,
-                                        [](auto& board) { return board->bIsSessionBased && !board->IsClanBased(); });
-    if (!hasBoard && !always) return nullptr;
+    auto board = BoardOfFights(*event);
     double points = event->m_PvEMode ? event->m_PvEMode->PointsOfFight(isWon) : 100;
-    return SubmitPoints(event, hasBoard ? points : 0);
+    if (always) return SubmitPoints(event, board ? points : 0, board);
+    if (board) PostBoardScore(event->league, *board, points, Follow(event, points), true);
+    return nullptr;
 }
 
 // One that is under way goes on to its end, and so does one that somebody waits for: he may try again.
@@ -86,9 +95,15 @@ Ptr<ScoreSubmission> EventManager::SubmitPoints(Ptr<EventData> event, double poi
 }
 Ptr<ScoreSubmission> EventManager::LastSubmission() const { return submissions.empty() ? nullptr : submissions.back(); }
 
+// Where the makers want it so.
+static void TellNotSent() {
+    if (!GameSwitches::Now().WaitForScoreResponse) return;
+    PanelNotificationTextEvents::AttemptShowText(Localize("k_SCORE_NOT_SENT"), Color(1, 1, 0), 5);
+}
+
 Callback<bool> EventManager::Follow(Ptr<EventData> event, double fought) {
     return {this, [=, this](bool isTaken) {
-                if (!isTaken) return;
+                if (!isTaken) return fought != 0 ? TellNotSent() : void();
                 OnScoreTaken(*event, fought);
                 GetLeaderboards(*event);
             }};
