@@ -129,6 +129,8 @@ Board ReadSeason(State& state, const Turn& turn, const BoardPlan& plan, const st
 Board ReadMembers(State& state, const Turn& turn, const BoardPlan& plan, const std::string& asker) {
     Board board{plan.lb_field, {}, asker};
     std::string alliance = AllianceIn(state, turn.end, asker);
+    if (alliance.empty() && state.now() < turn.end)
+        throw Refusal{-11003, "E_LB_PARAM_MISSING", "this player is in no alliance"};
     if (alliance.empty()) return board;
     LiveOn(state, alliance);
     if (IsDuel(turn)) CountForWhoIsBehind(state, turn, DuelOf(state, turn, alliance));

@@ -19,9 +19,15 @@
 #include "online/clan/QV_ClanPerformanceRewards.h"
 #include "online/clan/QV_ClanProfileScores.h"
 #include "online/clan/QV_ClansLeft.h"
+#include "online/records/BoardCalls.h"
 #include "online/records/ProfileCalls.h"
+#include "online/records/QV_GameScore.h"
+#include "online/records/QV_GameScores.h"
+#include "online/records/QV_League.h"
+#include "online/records/QV_Leagues.h"
 #include "online/records/QV_Player.h"
 #include "online/records/ScoreCalls.h"
+#include "online/service/QV_AsyncLeagues.h"
 #include "online/service/QV_AsyncNotices.h"
 #include "save/PlayerProfileData.h"
 
@@ -208,6 +214,23 @@ TEST_F(Alliances, AMemberRisesAndIsRemovedWhileHeLooksOn) {
     EXPECT_FALSE(Own());
     Arrive("ben");
     EXPECT_FALSE(Own());
+}
+
+TEST_F(Alliances, TheBoardOfItsMembersTellsWhoIsOutOfIt) {
+    Arrive("ana");
+    Found("open");
+    Arrive("ben");
+    Join(Find());
+    ASSERT_TRUE(Comes(QV_AsyncLeagues::OnLeaguesEvent, [] { QV_AsyncLeagues::Instance->Refresh(); }));
+    std::string board;
+    for (auto& league : S::Instance->player->leagues->RunningLeagues())
+        for (auto& one : league->leaderboardConfigs)
+            if (one->IsClanUserBased()) board = one->id;
+    ASSERT_TRUE(Asked(GetBoard::Own(board, 10)));
+    ASSERT_TRUE(Asked(Elsewhere<RemoveClanMember>{{ByAna("ben")}}));
+    EXPECT_TRUE(Own()) << "he hasn't heard of it";
+    EXPECT_EQ(Asked(GetBoard::Own(board, 10)).Error().err_code, BoardCall::NoMember);
+    EXPECT_TRUE(RunUntil([] { return !Own(); }, 10));
 }
 
 TEST_F(Alliances, WhatAMemberHasDoneStaysHisWhateverHisName) {

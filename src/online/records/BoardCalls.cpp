@@ -1,10 +1,12 @@
 #include "online/records/BoardCalls.h"
 
+#include "online/clan/ClanMemberCalls.h"
 #include "online/records/QV_GameScore.h"
 #include "online/records/QV_GameScores.h"
 #include "online/records/QV_LeagueConfigs.h"
 #include "online/records/QV_Leagues.h"
 #include "online/records/QV_Player.h"
+#include "online/service/Ask.h"
 #include "online/service/QV_SignedIn.h"
 
 GetBoard GetBoard::Own(const std::string& board, int rows, const TextMap& part) {
@@ -27,6 +29,10 @@ void BoardCall::Keep(const Reply& board) const {
     board->id = lb_id;
     if (Ptr<QV_LeaderboardConfig> config = ConfigOf(lb_id)) config->Follow(board);
     QV_GameScores::OnLoadedEvent(board);
+}
+// Whoever is missing in his alliance's list hears there that he is out.
+void BoardCall::KeepRefusal(const OBException& error) const {
+    if (error.err_code == NoMember && QV_SignedIn::Clan()) AskService(GetClanMembers{QV_SignedIn::ClanId()});
 }
 void ClearBoard::Keep(const Reply&) const {
     if (Ptr<QV_LeaderboardConfig> config = ConfigOf(lb_id)) config->gameScores = nullptr, config->you = nullptr;

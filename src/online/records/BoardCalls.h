@@ -5,16 +5,19 @@
 #include "online/records/QV_Types.h"
 
 class QV_GameScores;
+struct OBException;
 
 // What can be asked about boards. `part` names the part of a divided one. The league that a board belongs to keeps the
 // answer, and QV_GameScores::OnLoadedEvent tells it to everybody.
 struct BoardCall {
-    static constexpr int NoBoard = -11002;  // the code of a refusal: there is none of that id
+    static constexpr int NoBoard = -11002;   // the code of a refusal: there is none of that id
+    static constexpr int NoMember = -11003;  // it is for members of an alliance, and the user is in none
     using Reply = Ptr<QV_GameScores>;
     UserId user;
     std::string lb_id;
     FIELDS(user, lb_id)
     void Keep(const Reply& board) const;
+    void KeepRefusal(const OBException& error) const;
 };
 struct GetBoard : BoardCall {  // its first rows, and the user's
     static constexpr ServiceCall Way{GET, "leaderboards/user/{mode}/{id}", "leaderboards"};
