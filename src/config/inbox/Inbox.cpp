@@ -17,6 +17,7 @@
 #include "plugins/native/DeviceInfoManager.h"
 #include "plugins/prefs/PluginsCloudPref.h"
 #include "plugins/util/CryptoUtil.h"
+#include "plugins/util/QVImageUtil.h"
 #include "save/SaveChanges.h"
 
 using InboxSystem::Reward;
@@ -127,6 +128,9 @@ void Inbox::Hear(const std::string& told, const Reply& saved) {
         WriteEncrypted(ServerFile(), reply.json);
     }
     if (serverRewardsList_->empty()) serverRewardsList_ = saved.GetServerRewards();
+    std::vector<std::string> pictures;
+    for (auto& reward : *serverRewardsList_) pictures.insert(pictures.end(), {reward->rwdUrl, reward->npc_icon_url});
+    QVImageUtil::FetchAhead(std::move(pictures));
 }
 
 // ---- the game's own ----

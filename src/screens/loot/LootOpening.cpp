@@ -273,10 +273,9 @@ Routine LootOpening::DelayedLootCharacter(GachaType id, Ptr<GachaItem> item) {
         vault.PlaySetParticle();
     });
     Arms("Open");
-    Stage::OnUnitPlayerPreviewEvent(robot, eMenuView::LOOT, {});
     Stage::OnCameraTransitionEvent(eMenuView::LOOT_INNER);
+    Stage::OnUnitPlayerPreviewEvent(robot, eMenuView::LOOT, [](auto&&...) { ShowWholeRobot(); });
     lootSkip = skipAll = false;  // what it is, nobody skips unseen
-    ShowWholeRobot();
     co_await Beat(0.1f);
     OnVault([&](VaultController& vault) {
         vault.Celebrate(Theme::GetColor(fmt::format("rarity{}", std::max(1, SquadLook::GetStars(robot.Rarity)))));
