@@ -11,6 +11,7 @@
 #include "fight/events/PanelGameCameraFadeEvents.h"
 #include "fight/events/PanelGameNotificationEvents.h"
 #include "fight/events/PanelGameZeltQTEEvents.h"
+#include "fight/events/TutorialEvents.h"
 #include "fight/fighter/AbilityBase.h"
 #include "fight/fighter/AbilityCollection.h"
 #include "fight/fighter/AbilityTypes.h"
@@ -391,6 +392,31 @@ TEST_F(Fighter, OnlyAGuardThatWasSeenStopsASpecialMove) {
         }
         one->specials.PerformSpecialMove(SpecialMove1);
         EXPECT_EQ(one->state, guard == New ? SpecialMove1 : SpecialMove1Fail);
+    }
+}
+
+// He is left with full batteries there, and has heard of no guard that stops a special move.
+TEST_F(Fighter, InAGuidedFightAGuardStopsASpecialMoveOnceItsMomentHasBeenRead) {
+    struct Guided {
+        Guided() { TutorialEvents::_tutorial = eTutorial::GAMEPLAY_2; }
+        ~Guided() { TutorialEvents::_tutorial = eTutorial::NONE; }
+    } guided;
+    for (bool hasRead : {false, true}) {
+        SCOPED_TRACE(hasRead);
+        Begin(1.5f);
+        one->battleGauge->SetBattleGaugePoints(250);
+        if (hasRead) {
+            controls.block = true;
+            StepSeconds(0.25f);
+            two->SetState(LeftPunch, 0);
+            ASSERT_TRUE(Until([&] { return two->blows.IsOpen(); }, 1));
+            ASSERT_TRUE(Until([&] { return two->IsInIdle(); }, 2));
+            controls = {};
+        }
+        two->SetState(UpperBlock, 0);
+        StepSeconds(0.4f);
+        one->specials.PerformSpecialMove(SpecialMove1);
+        EXPECT_EQ(one->state, hasRead ? SpecialMove1Fail : SpecialMove1);
     }
 }
 

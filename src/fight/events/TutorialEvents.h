@@ -20,11 +20,11 @@ struct TutorialEvents {
     static inline glm::vec3 RPOFFPos{500, 310, 0};  // where the text box goes when the fight ends: beside the robot
     static bool Active() { return _tutorialActive; }
     static eTutorial Tutorial() { return _tutorial; }
-    static bool IsInMenuLesson() {
-        bool isFight = _tutorial == eTutorial::GAMEPLAY_1 || _tutorial == eTutorial::GAMEPLAY_2 ||
-                       _tutorial == eTutorial::GAMEPLAY_3;
-        return Active() && _tutorial != eTutorial::NONE && !isFight;
+    static bool IsInGuidedFight() {
+        return _tutorial == eTutorial::GAMEPLAY_1 || _tutorial == eTutorial::GAMEPLAY_2 ||
+               _tutorial == eTutorial::GAMEPLAY_3;
     }
+    static bool IsInMenuLesson() { return Active() && _tutorial != eTutorial::NONE && !IsInGuidedFight(); }
     static eTutorialControlState TutorialControlState() { return tutorialCS; }
 
     static inline Event<bool /*on*/> OnTutorialDpadEnableEvent;

@@ -43,9 +43,7 @@ bool AbilityBase::IsResisted() const {
 
 void AbilityBase::CheckForAbilityTrigger(int playerNum) {
     m_PlayerNum = playerNum;
-    eTutorial tutorial = TutorialEvents::Tutorial();
-    if (tutorial == eTutorial::GAMEPLAY_1 || tutorial == eTutorial::GAMEPLAY_2 || tutorial == eTutorial::GAMEPLAY_3)
-        return;
+    if (TutorialEvents::IsInGuidedFight()) return;
     if (Random::Game.Range(0.0f, 100.0f) > Probability() + pityValue) {
         pityValue += m_probabilityLerped * pityValueMultiplier;
         return;

@@ -345,6 +345,7 @@ void Blows::SayOpen() {
     // Over the player's own robot it says that he can't guard yet, and nothing of an answer.
     if (me.IsUserRobot()) return Notice::OnOpenEvent(1, me.SecondsUntilReady() + hitStop);
     paysTill = answerableTill;
+    Other()->specials.knowsOpening |= Other()->battleGauge->IsInSpecial();
     Notice::OnOpenEvent(2, seconds);
 }
 

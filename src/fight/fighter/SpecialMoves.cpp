@@ -84,8 +84,10 @@ void SpecialMoves::PerformSpecialMove(CharacterState value) {
     UpdateBGPSpecial();
 }
 
-// An opponent's guard counts once the player can have seen it: else it would seem to answer his press.
+// An opponent's guard counts once the player can have seen it: else it would seem to answer his press. In the guided
+// fights he reads first when a special move is sure to land.
 bool SpecialMoves::MeetsGuard() const {
+    if (me.IsUserRobot() && TutorialEvents::IsInGuidedFight() && !knowsOpening) return false;
     constexpr float Seen = 0.2f;  // seconds
     const AnimationController& other = *Other();
     bool isSeen = other.IsUserRobot() || other.blows.GuardSeen() >= Seen;

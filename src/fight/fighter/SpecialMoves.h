@@ -42,8 +42,9 @@ public:
     void EndSpecialReaction();
     std::string MoveName(CharacterState action) const;  // as players read it
 
-    float specialFactor = 1;  // on their damage, where other rules price them
-    bool hasTaunted = false;  // in this round
+    float specialFactor = 1;    // on their damage, where other rules price them
+    bool hasTaunted = false;    // in this round
+    bool knowsOpening = false;  // the player has read OPEN! while he had one
 
 private:
     void BlockedSpecialMove(CharacterState value);
