@@ -136,8 +136,9 @@ struct Whereabouts {  // of the player's machine
 
 }  // namespace
 
-// All that run on that Sunday evening are for higher levels, and on Monday a class day is not.
-TEST_F(EventsScreen, AreAnnouncedWhenThePlayerCanEnterOneAndItsTabSaysWhereItIs) {
+// All that run on that Sunday evening are for higher levels, and on Monday a class day is not. His first robots
+// couldn't win there.
+TEST_F(EventsScreen, AreAnnouncedWhenThePlayerCanWinOneAndItsTabSaysWhereItIs) {
     constexpr std::int64_t SundayEvening = 1'798'401'600;
     now = SundayEvening;
     Json events = Plans();
@@ -152,12 +153,38 @@ TEST_F(EventsScreen, AreAnnouncedWhenThePlayerCanEnterOneAndItsTabSaysWhereItIs)
 
     now += 5 * 3600;
     GameManager::Instance->CheckForNewEvents(true);
+    engine::RunFrames(200);
+    EXPECT_FALSE(ui.Find("PanelPopupModeUnlocked"));
+    for (eCharacterNames robot : {eCharacterNames::Cudgel, eCharacterNames::Bulwark})
+        PlayerData::Instance->AddedCharactersToOwnedList(robot, eRarity::STAR_2, 1);
     ASSERT_TRUE(ShownWithin("PanelPopupModeUnlocked", 30));
     UIManager::OnMenuUITransitionEvent(UIManager::MenuState::HOME);
     ASSERT_TRUE(PressEvents());
     ASSERT_TRUE(ShownWithin("Tab_1", 20));
     EXPECT_EQ(ui.Badge("Tab_0"), 0);
     EXPECT_EQ(ui.Badge("Tab_1"), NewsBadge::Dot);
+}
+
+// The poster's event matters more, but few of his robots may enter it.
+TEST_F(EventsScreen, WhatThePlayerCanWinStandsFirst) {
+    Json events = Plans();
+    std::erase_if(events.ChangeItems(), [](const Json& plan) {
+        return plan["name"].Text() != "Show Weekend" && plan["name"].Text() != "Home Crowd";
+    });
+    for (Json& plan : events.ChangeItems()) {
+        Json turns = plan["turns"];
+        std::erase_if(turns.ChangeItems(), [](const Json& turn) {
+            return turn["name"].Text() != "Headliners" && turn["name"].Text() != "The Night Ferry";
+        });
+        plan.Set("turns", turns), plan.Set("every_days", 1), plan.Set("days", 1);
+    }
+    auto own = Planning(events);
+    ASSERT_TRUE(OpenEvents(3));
+    for (eCharacterNames robot : {eCharacterNames::Cudgel, eCharacterNames::Tavro})
+        PlayerData::Instance->AddedCharactersToOwnedList(robot, eRarity::STAR_2, 1);
+    PanelMenuEventsEvents::OnEventsRefreshEvent();
+    EXPECT_EQ(ui.Text("PanelMenuEventsObject", "labelName"), "The Night Ferry");
+    engine::Reset();  // before its service ends
 }
 
 TEST_F(EventsScreen, OfThoseToComeTheNextOneStandsFirst) {

@@ -46,6 +46,7 @@ public:
 
     bool SelectEvent(Ptr<EventData> event, const std::string& group = {});  // false when it doesn't run
     void LoadPVE_EventEpisodeData(EventData& event);                        // its map, unless it has one
+    bool IsInReach(EventData& event);  // for his robots, by its map, which is loaded
 
     // --- boards: asks for one of them, or for all. The answers reach the event by themselves.
     using BoardAnswered = Callback<const std::string& /*board*/, bool /*it has come*/>;

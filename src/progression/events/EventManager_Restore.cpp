@@ -1,5 +1,9 @@
 // An event that the player knows already gets back all that he has done there.
+#include <algorithm>
+
 #include "alliance/events/AllianceEventProgressionData.h"
+#include "characters/CharacterDetails.h"
+#include "characters/TeamSystem.h"
 #include "engine/base/Json.h"
 #include "online/records/QV_League.h"
 #include "online/service/QV_AsyncLeagues.h"
@@ -11,6 +15,8 @@
 #include "progression/events/EventChance.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
+#include "progression/events/ModeData.h"
+#include "save/PlayerData.h"
 
 void EventManager::LoadExistingEventData(EventData& event) {
     event.bIsSelected = QV_AsyncLeagues::Instance->IsLeaguePlayed(*event.league);
@@ -67,4 +73,18 @@ void EventManager::LoadPVE_EventEpisodeData(EventData& event) {
     if (event.m_episodeData) return;
     EventChance chance(event);
     LoadMap(event);
+}
+
+// Its easiest way wants a team that is at most twice as strong as the best that he may send there.
+bool EventManager::IsInReach(EventData& event) {
+    LoadPVE_EventEpisodeData(event);
+    const PlayerData& player = *PlayerData::Instance;
+    const std::size_t places = std::size_t(player.m_teamSystem->GetTeam(event.mode)->GetUnlockedSlotCount());
+    auto best = player.AllCharacters();
+    std::erase_if(best, [&](auto& robot) { return event.modeData && !event.modeData->GetEligible(robot); });
+    best.resize(std::min(best.size(), places));
+    const float strength = 2 * CharacterDetails::GetTeamRating(best, best, event.mode);
+    for (int i = 0; event.m_episodeData && i < event.m_episodeData->GetValidDifficultyCount(); ++i)
+        if (float(event.m_episodeData->GetIdealRating(i, 1)) <= strength) return true;
+    return false;
 }

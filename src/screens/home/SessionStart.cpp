@@ -4,9 +4,7 @@
 
 #include "app/GameManager.h"
 #include "app/GameTypes.h"
-#include "characters/CharacterDetails.h"
 #include "characters/PlayerTeamSystem.h"
-#include "characters/TeamSystem.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
 #include "economy/InboxMessage.h"
@@ -209,23 +207,11 @@ bool GiftsInTheInbox() {
     return true;
 }
 
-// Its easiest way wants a team that is at most twice as strong as his best.
-bool IsInReach(EventData& event) {
-    EventManager::Instance->LoadPVE_EventEpisodeData(event);
-    PlayerData& player = *PlayerData::Instance;
-    int slots = player.m_teamSystem->GetTeam(event.mode)->GetUnlockedSlotCount();
-    auto best = player.GetTopCharacters(slots);
-    float strength = 2 * CharacterDetails::GetTeamRating(best, best, event.mode);
-    for (int i = 0; event.m_episodeData && i < event.m_episodeData->GetValidDifficultyCount(); ++i)
-        if (float(event.m_episodeData->GetIdealRating(i, 1)) <= strength) return true;
-    return false;
-}
-
 bool NewEvent() {
     if (!XpLevels::IsModeOpen(eGameMode::PVE_EVENT)) return false;
     for (const auto& event : EventManager::Instance->GetNonPlayedEvents(eGameMode::PVE_EVENT, 3600)) {
         if (event->bIsSelected || !event->IsPlayerLevelEligible() || PanelPopupNewsEvent::WasTold(*event) ||
-            !IsInReach(*event))
+            !EventManager::Instance->IsInReach(*event))
             continue;
         return PanelPopupNewsEvent::Open(*event, UILabel::Plain(event->league->description));
     }

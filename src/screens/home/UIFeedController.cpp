@@ -102,7 +102,7 @@ void UIFeedController::OnNewsFeedDownload(const NewsFeedManager::List& list) {
     if (IsRoutineRunning("TimeUpdate")) FilterOut(true);  // the other games have a button beside them
 }
 
-// Each event that the player may join, from the day before it begins.
+// Each event that the player may join, from the day before it begins. Those that he can win come first.
 void UIFeedController::AddEvents() {
     constexpr int Day = 86400, First = 100;  // before all other news
     for (eGameMode mode : {eGameMode::PVE_EVENT, eGameMode::PVP_EVENT}) {
@@ -111,7 +111,7 @@ void UIFeedController::AddEvents() {
             bool isKnown = std::ranges::count(eventFeeds, event->LeagueID(), &UIFeed::leagueID);
             if (isLater || isKnown || !event->IsPlayerLevelEligible()) continue;
             bool hasMap = mode == eGameMode::PVE_EVENT;  // its last robot is in the picture
-            if (hasMap) EventManager::Instance->LoadPVE_EventEpisodeData(*event);
+            bool isHard = hasMap && !EventManager::Instance->IsInReach(*event);
             auto feed = Make<UIFeed>();
             feed->category = UIFeedCategory::OFFER;
             feed->navigate = hasMap ? UIFeedNavigation::EVENTS : UIFeedNavigation::PVP_MODE;
@@ -121,7 +121,7 @@ void UIFeedController::AddEvents() {
             feed->subtext = Localize("k_NEWS_EVENT_SOON");
             feed->csSubText = event->league->description;
             feed->showtimer = feed->showUpcoming = feed->changeState = true;
-            feed->position = First + event->priority;
+            feed->position = (isHard ? First : 2 * First) + event->priority;
             eventFeeds.push_back(feed);
         }
     }

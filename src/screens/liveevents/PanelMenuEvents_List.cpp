@@ -29,11 +29,13 @@ void PanelMenuEvents::LoadEvents() {
     EventManager& manager = *EventManager::Instance;
     List<EventData> events = manager.GetEvents(eGameMode::PVE_EVENT, QV_LeagueStatus::None);
     std::erase_if(events, [](auto& event) { return !IsListed(*event); });
-    for (auto& event : events) manager.LoadPVE_EventEpisodeData(*event);
-    // What runs stands before what comes: there the most important first, here the next one.
-    StableSort(events, std::greater(), [this](auto& event) {
+    // What runs stands before what comes: there what he can win, and the most important first, here the next one.
+    List<EventData> winnable = events;
+    std::erase_if(winnable, [&](auto& event) { return !manager.IsInReach(*event); });
+    StableSort(events, std::greater(), [&](auto& event) {
         bool runs = event->Status() == QV_LeagueStatus::Started;
-        return std::tuple(event->LeagueID() == _asked, runs, runs ? event->priority : -event->league->startTimeStamp);
+        return std::tuple(event->LeagueID() == _asked, runs, runs && std::ranges::count(winnable, event),
+                          runs ? event->priority : -event->league->startTimeStamp);
     });
     std::vector<std::string> pages = LoadNav(events);
     auto tabs = _navButtonList.m_subnavigationItems;

@@ -12,6 +12,7 @@
 #include "progression/events/EventManager.h"
 #include "save/PlayerData.h"
 #include "save/SaveChanges.h"
+#include "screens/events/PanelMenuEventsEvents.h"
 #include "screens/story/StoryTitles.h"
 #include "ui/UISounds.h"
 #include "ui/events/MenuEvents.h"
@@ -62,11 +63,26 @@ Routine PanelPopupEpisodeUnlocked::DelayedShowPopup() {
 
 LAYOUT_CLASS(PanelPopupModeUnlocked);
 
-// On some evenings all events that run are for higher levels. Without a name he doesn't know of any yet.
+static List<EventData> RunningEvents() {
+    return EventManager::Instance->GetEvents(eGameMode::PVE_EVENT, QV_LeagueStatus::Started);
+}
+static bool SuitsHim(const Ptr<EventData>& event) {
+    return event->LetsIn() && EventManager::Instance->IsInReach(*event);
+}
+
+// On some evenings all events that run are for higher levels, or too hard. Without a name he doesn't know of any yet.
 static bool HasSomethingToPlay(eGameMode mode) {
     if (mode != eGameMode::PVE_EVENT) return true;
-    auto running = EventManager::Instance->GetEvents(mode, QV_LeagueStatus::Started);
-    return running.empty() || std::ranges::any_of(running, [](auto& event) { return event->LetsIn(); });
+    auto running = RunningEvents();
+    return running.empty() || std::ranges::any_of(running, SuitsHim);
+}
+
+// The screen will open with the one that he should try first.
+static void ProposeEvent() {
+    auto running = RunningEvents();
+    std::erase_if(running, [](auto& event) { return !SuitsHim(event); });
+    auto first = std::ranges::max_element(running, {}, [](auto& event) { return event->priority; });
+    if (first != running.end()) PanelMenuEventsEvents::eventToShow = (*first)->LeagueID();
 }
 
 bool PanelPopupModeUnlocked::ShowModeUnlocked(PopupCallback callback) {
@@ -77,6 +93,7 @@ bool PanelPopupModeUnlocked::ShowModeUnlocked(PopupCallback callback) {
     modes.erase(next);
     SaveChanges::Changed(SaveChanges::XP_LEVEL);
     MenuEvents::OnModeAnnounced(mode);
+    if (mode == eGameMode::PVE_EVENT) ProposeEvent();
     PopupManager::Open<PanelPopupModeUnlocked>(std::move(callback), "ModeUnlocked").ShowPopup(mode);
     return true;
 }
