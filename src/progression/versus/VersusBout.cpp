@@ -67,10 +67,10 @@ void VersusBout::Choose(eVersusMode newMode, Ptr<EventData> newEvent) {
     MapPosition::Current().isSponsored = IsSponsored();
 }
 
-void VersusBout::Challenge(const std::string& userName, const std::string& shownName) {
+void VersusBout::Challenge(const QV_User& user, const std::string& shownName) {
     Choose(eVersusMode::SINGLE, {});
-    isChallenge = isDue = true, wanted = userName, wantedName = shownName;
-    Accept();
+    isChallenge = isDue = true, wanted = user.userName, wantedName = shownName;
+    awaited = Awaited(user, Accept().Get());
 }
 
 Ptr<QV_Challenge> VersusBout::Accept() {
@@ -398,6 +398,18 @@ std::pair<SquadInfo, SquadInfo> VersusBout::Challengers(const QV_User& other, co
     SquadInfo answer = Challenger(other, fought);
     TellApart(answer, own);
     return {own, answer};
+}
+
+Ptr<CharacterDetails> VersusBout::Awaited(const QV_User& other, const QV_Challenge* open) {
+    VersusBout bout;
+    bout.mode = eVersusMode::SINGLE;
+    bout.seen = Challenger(other, open);
+    const VersusOpponents::Team known = bout.KnownOf(other, {}, 1);
+    return !known.empty() && known[0]->m_eName == bout.seen.ID ? known[0]->m_characterDetails : nullptr;
+}
+
+bool VersusBout::IsFarStronger(const CharacterDetails& other, const CharacterDetails& own) {
+    return other.m_CharRating > 1.5f * own.m_CharRating;
 }
 
 std::int64_t VersusBout::SeasonRespect(const EventSpecificDataHandler& events) {

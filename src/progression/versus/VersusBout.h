@@ -52,6 +52,8 @@ struct VersusBout {
     VersusOpponents::Robots winners;       // of the opponent's, who have beaten the player's in the fight before
     bool isChallenge = false;              // for points, which the other one tries to beat at his own hour
     bool isDue = false;                    // the player has not yet been asked for his robot
+    // The robot of whom the player challenges, as far as it is known before the search.
+    Ptr<CharacterDetails> awaited;
     // Where the player chose whom he challenges; none: in versus.
     std::optional<UIManagerEvents::MenuPlace> metAt;
     std::string session;        // the challenge for which the player's points count, once it is known
@@ -62,7 +64,7 @@ struct VersusBout {
     static VersusBout& Current();
 
     void Choose(eVersusMode newMode, Ptr<EventData> newEvent);
-    void Challenge(const std::string& userName, const std::string& shownName);
+    void Challenge(const QV_User& user, const std::string& shownName);
     Ptr<QV_Challenge> Answered() const;  // that the other one has begun: the player answers it
     bool IsOver() const;                 // its event has ended, or the time for the player's answer
     bool IsOutdated() const;  // that is over, or another one waits now than the player was told before the fight
@@ -70,6 +72,9 @@ struct VersusBout {
     // Who has fought for that challenge, each in his own ring. While only the player has, or nobody: his robot, and
     // whom it met, or would meet, of the other one's.
     static std::pair<SquadInfo, SquadInfo> Challengers(const QV_User& other, const QV_Challenge* fought);
+    // Whom the player would meet of his, as strong as his page tells; none: it doesn't show that robot.
+    static Ptr<CharacterDetails> Awaited(const QV_User& other, const QV_Challenge* open);
+    static bool IsFarStronger(const CharacterDetails& other, const CharacterDetails& own);
     static bool IsByPoints();  // the fight that runs or has just ended is one, whoever stands at its end
     std::string Outcome(bool isKnockedOut = false) const;  // of a challenge, in words
     bool IsMissed() const;                                 // the other one has more points

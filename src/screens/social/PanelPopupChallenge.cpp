@@ -1,5 +1,6 @@
 #include "screens/social/PanelPopupChallenge.h"
 
+#include "characters/CharacterDetails.h"
 #include "config/Localization.h"
 #include "economy/EconomyEvents.h"
 #include "economy/XpLevels.h"
@@ -18,6 +19,7 @@
 #include "progression/versus/VersusBout.h"
 #include "save/PlayerData.h"
 #include "screens/events/PanelMenuVersusEvents.h"
+#include "ui/SquadLook.h"
 #include "ui/UIManager.h"
 #include "ui/events/PanelNotificationEvents.h"
 #include "ui/events/UIManagerEvents.h"
@@ -75,6 +77,25 @@ void PanelPopupChallenge::ShowRobots() {
     if (other.Valid()) _card.robot = other;
     textureOwn->SetPicture(FriendCard::Face(own));
     textureOther->SetPicture(FriendCard::Face(_card.robot));
+    ShowRatings(own);
+}
+
+// Who is about to fight reads how even it is.
+void PanelPopupChallenge::ShowRatings(const SquadInfo& own) {
+    const QV_Challenge* open = _card.challenge.Get();
+    const bool isAhead = !open || (!open->isMine && open->result.empty());
+    objRatings->SetActive(isAhead);
+    if (!isAhead) return;
+    auto rating = [](auto& robot) {
+        return robot ? FormatText("{0:N0}", SquadLook::GetRating(robot->m_CharRating)) : "?";
+    };
+    auto mine = PlayerData::Instance->GetOwnedCharacterDetails(own.ID, own.Rarity);
+    auto theirs = VersusBout::Awaited(*_card.user, open);
+    const bool isFarStronger = mine && theirs && VersusBout::IsFarStronger(*theirs, *mine);
+    labelOwnRating->SetText(rating(mine));
+    labelOtherRating->SetText(rating(theirs));
+    labelOtherRating->SetColor(isFarStronger ? Theme::GetColor("red") : Color::White);
+    labelStronger->SetText(isFarStronger ? Localize("k_CHALLENGE_STRONGER", theirs->GetNameDisplay()) : "");
 }
 
 void PanelPopupChallenge::ShowPopup() {
@@ -84,8 +105,8 @@ void PanelPopupChallenge::ShowPopup() {
     labelOtherName->SetText(name);
     buttonLater->SetActive(true);
     labelLater->SetText(Localize("k_BUTTON_MAYBE"));
-    labelOwnScore->SetText("?");
-    labelOtherScore->SetText("?");
+    labelOwnScore->SetText("");
+    labelOtherScore->SetText("");
     labelVersus->SetText("VS");
     labelVersus->SetColor(Theme::GetColor("gold"));
     labelTitle->SetText(Localize("k_CHALLENGE_TO", name));
@@ -99,12 +120,12 @@ void PanelPopupChallenge::ShowPopup() {
 void PanelPopupChallenge::ShowOpen(const QV_Challenge& open) {
     labelInfo->SetText(_card.State());
     if (!open.isMine) {  // the title tells the points of the other one's robot
-        labelOwnScore->SetText(""), labelOtherScore->SetText("");
         labelInfo->SetText(Localize("k_CHALLENGE_FROM", _card.ShownName()) + "\n" + _card.State());
         return labelTitle->SetText(Localize("k_CHALLENGE_TO_BEAT", open.theirs));
     }
     labelOwnScore->SetText(FormatText("{0:N0}", open.own));
     labelOwnScore->SetColor(Theme::GetColor("gold"));
+    labelOtherScore->SetText("?");
     labelTitle->SetText(_card.Task());
     buttonLater->SetActive(false);
 }
@@ -168,7 +189,7 @@ void PanelPopupChallenge::OnButton_Go() {
     auto isMine = [](const Ptr<QV_Challenge>& one) { return one && one->isMine && one->result.empty(); };
     if (isMine(_card.challenge) || isMine(QV_Friends::Own().OpenWith(_card.userName))) return ClosePopup(true);
     if (_card.challenge && _card.challenge->IsOver()) return;  // the page is about to say so
-    VersusBout::Current().Challenge(_card.userName, _card.ShownName());
+    VersusBout::Current().Challenge(*_card.user, _card.ShownName());
     if (UIManager::StateMenu() != UIManager::MenuState::VERSUS)
         VersusBout::Current().metAt = UIManager::Instance->Here();
     PopupManager::Instance->CloseSeen();  // and the list in which he found him

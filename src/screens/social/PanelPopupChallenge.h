@@ -17,6 +17,10 @@ private:
     WIDGET(UILabel, labelOtherName);
     WIDGET(UILabel, labelOwnScore);
     WIDGET(UILabel, labelOtherScore);
+    WIDGET(SceneObject, objRatings);  // while the fight is still to come
+    WIDGET(UILabel, labelOwnRating);
+    WIDGET(UILabel, labelOtherRating);
+    WIDGET(UILabel, labelStronger);
     WIDGET(UILabel, labelVersus);
     WIDGET(UILabel, labelInfo);
     WIDGET(UITable, tableAnswers);
@@ -28,6 +32,7 @@ private:
     void Appear() override;
     void ShowPopup();
     void ShowRobots();
+    void ShowRatings(const SquadInfo& own);
     void Follow();
     Routine DelayedShowTime();
     void ShowOpen(const QV_Challenge& open);

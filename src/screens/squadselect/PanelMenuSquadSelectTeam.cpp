@@ -345,5 +345,6 @@ void PanelMenuSquadSelectTeam::OnRested() {
     VersusBout::Current().FillTeam();
     listSelectedObjects[0]->EnableTeam(CurrentTeam().GetCharacterForSlot(0), true);
     RefreshCells();
+    ShowOpponent();
     ShowRepair();
 }

@@ -5,6 +5,7 @@
 #include "characters/SquadInfo.h"
 #include "screens/items/FilterTypes.h"
 #include "screens/menu/TabBar.h"
+#include "screens/squad/PanelMenuSquadCardObject.h"
 #include "screens/squad/RobotPlate.h"
 #include "screens/squadselect/PanelMenuSquadSelectTeamEvents.h"
 #include "screens/squadselect/TeamRequest.h"
@@ -72,6 +73,9 @@ private:
     WIDGET(RobotPlate, plate);  // of who was chosen last
     WIDGET(SceneObject, objSelected);
     WIDGET(UIGrid, gridSelected);
+    WIDGET(SceneObject, objOpponent);
+    WIDGET(PanelMenuSquadCardObject, cardOpponent);
+    WIDGET(UILabel, labelStronger);
     WIDGET(UIScrollView, scrollList);
     WIDGET(UIScrollBarWrap, objScrollbar);
     WIDGET(UIGridWrap, gridList);
@@ -149,6 +153,7 @@ private:
     void OpenList(int slot, Robots robots);  // who stand beside it
     Robots PickedInList() const;             // they stand there, and become the team when he says so
     void ShowChosen();
+    void ShowOpponent();
     Robots TeamByPlace() const;
     void LoadSquadSelect();
     void Choose(const SquadInfo& robot);

@@ -103,6 +103,7 @@ void PanelMenuSquadSelectTeam::OpenList(int slot, Robots robots) {
     PlaceSelected();
     LoadSquadSelect();
     ShowChosen();
+    ShowOpponent();
     RestartRoutine("DelayedUpdateRest", DelayedUpdateRest());
 }
 
@@ -111,6 +112,19 @@ void PanelMenuSquadSelectTeam::ShowChosen() {
     const Robots chosen = PickedInList();
     const auto first = std::ranges::find_if(chosen, [](auto& robot) { return bool(robot); });
     plate->ShowBeside(first != chosen.end() ? first->Get() : nullptr, eGameMode::NONE);
+}
+
+// Beside whoever is chosen, to compare the two.
+void PanelMenuSquadSelectTeam::ShowOpponent() {
+    const Ptr<CharacterDetails>& other = request.opponent;
+    objOpponent->SetActive(bool(other));
+    if (!other) return;
+    cardOpponent->InitSquad(other, false);
+    cardOpponent->EnableSquadAll();
+    cardOpponent->HideHealth();
+    const Ptr<CharacterDetails>& own = listSelectedObjects[0]->Robot();
+    const bool isFarStronger = own && VersusBout::IsFarStronger(*other, *own);
+    labelStronger->SetText(isFarStronger ? Localize("k_CHALLENGE_STRONGER", other->GetNameDisplay()) : "");
 }
 
 void PanelMenuSquadSelectTeam::OnListBack() {
@@ -260,6 +274,7 @@ void PanelMenuSquadSelectTeam::Choose(const SquadInfo& robot) {
         if (teamIndex >= 0) listSelectedObjects[std::size_t(teamIndex)]->HighlightTeam(true);
     }
     RefreshCells();
+    ShowOpponent();
     ShowRepair();
     TellOfWounds();
 }

@@ -3,6 +3,7 @@
 #include "engine/base/Event.h"
 #include "progression/EntryEligibilty.h"
 
+class CharacterDetails;
 class EpisodeData;
 enum class eDifficulty : int;
 enum class eGameMode : int;
@@ -10,7 +11,8 @@ enum class eGameMode : int;
 // What a mode wants of the team's builder.
 struct TeamRequest {
     eGameMode mode{};
-    Ptr<EpisodeData> episode;  // whose opponents are shown; none where they are not known yet
+    Ptr<EpisodeData> episode;        // whose opponents are shown; none where they are not known yet
+    Ptr<CharacterDetails> opponent;  // the only one, where he is known: he stands beside who is chosen
     eDifficulty difficulty{};
     int slot = -1;               // begins with the robots that may stand there, and ends with them
     int places = 0;              // in the team; 0: as many as this mode has

@@ -105,6 +105,7 @@ void PanelMenuVersus::ShowTeam() {
     VersusBout& bout = VersusBout::Current();
     bout.FillTeam();
     UIManager::Instance->ShowSquadSelectTeam({.mode = IsRivals() ? eGameMode::PVP_RIVAL : eGameMode::PVP_EVENT,
+                                              .opponent = bout.awaited,
                                               .slot = bout.Places() == 1 ? 0 : -1,
                                               .places = bout.Places(),
                                               .rules = bout.EntryRules(),
