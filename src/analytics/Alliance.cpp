@@ -114,7 +114,7 @@ void Alliance_Search_Join(const PanelMenuAllianceTabEvents::Search& search) {
     Send("Alliance_Search_Join", places.Set(0, search.name.empty() ? " " : search.name)
                                      .Set(1, search.tag)
                                      .Set(2, search.members)
-                                     .Set(3, search.country)
+                                     .Set(3, search.country.empty() ? "GLOBAL" : search.country)
                                      .Set(4, search.privacy == ClanPrivacy::none ? "any" : Value(search.privacy)));
 }
 

@@ -63,7 +63,7 @@ bool UIFeed::InitFromLeague() {
         event && event->m_PvEMode && (event->m_PvEMode->IsCompleted() || PanelMenuEpisodeSelect::IsPlayedOut(*event));
     if (isDone || (!isRunning && !isComing) || event->IsHiddenWithoutPass()) return false;
     startTime = isRunning ? event->league->startTimeStamp : 1;
-    endTime = isRunning ? event->league->endTimeStamp : event->league->startTimeStamp;
+    endTime = (isRunning ? event->league->endTimeStamp : event->league->startTimeStamp) + QV_League::timeOffsetSec;
     if (!isRunning || !std::exchange(changeState, false)) return true;
     if (!csText.empty()) text = csText;
     if (!csSubText.empty()) subtext = csSubText;

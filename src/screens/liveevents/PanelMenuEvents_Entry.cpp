@@ -87,8 +87,6 @@ void PanelMenuEvents::SelectEvent(Ptr<EventData> event) {
     eventData = event;
     if (event->m_isTeamSelect)
         event->OverrideRewardsForPvE_SelectEvent(*PlayerData::Instance->m_PlayerTeamSystem, GachaType::MAX);
-    // Those whom he has chosen for another event are fit again.
-    if (LastLeague() != event->LeagueID()) PlayerData::Instance->m_teamSystem->GetTeam(Mode())->Reset();
     if (EnterEvent()) return;
     if (event->m_PvEMode->IsUnderWay()) return GoToMap();
     const bool hasOneWay = event->m_episodeData->GetValidDifficultyCount() == 1;
