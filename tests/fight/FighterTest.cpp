@@ -1148,9 +1148,9 @@ TEST_F(Fighter, WhoIsBracedTakesAQuickBlowAndJumpsAllTheSame) {
         EXPECT_GT(Lost(two), 0);
         EXPECT_EQ(two->state == PowerfulTurbo, !isBeaten);
         if (isBeaten) continue;
-        two->blows.LetGo(2);
+        two->blows.LetGo(100);
         StepSeconds(1);
-        EXPECT_GT(Lost(one), 0);
+        EXPECT_NEAR(Lost(one), one->m_HealthManager->FullHealth() * 0.4f, 1) << "nobody is beaten by one";
     }
 }
 

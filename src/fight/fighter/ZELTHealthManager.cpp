@@ -28,6 +28,8 @@ using Trigger = eAbilityTriggerType;
 
 namespace {
 
+constexpr float MostOfCharged = 0.4f;  // of full health, whatever a blow that was held back would do
+
 // What the abilities of two kinds, which heal or bleed, move in a second.
 float RateOf(const Contender& owner, Category first, Category second) {
     float rate = 0;
@@ -88,6 +90,7 @@ bool ZELTHealthManager::DamageMe(float& a_damage, bool isBlocking, bool isCritic
     }
     ProcessDamageTypeAbilities();
     m_TotalDamage *= m_ftueMultiplier;
+    if (Opponent()->blows.charge > 0) m_TotalDamage = std::min(m_TotalDamage, MostOfCharged * m_FullHealth);
     CheckBigDamage();
     ReportToQuests();
     CalculateHealth();
