@@ -186,7 +186,7 @@ void Blows::StepJump() {
 }
 
 // It glances off, as from a guard.
-bool Blows::Endures(CharacterState blow) {
+bool Blows::Endure(CharacterState blow) {
     if (!isBraced || !States::IsOffensive(blow) || !CollisionController::CanGuardStop(blow)) return false;
     if (auto* events = me.Get<AnimationEvents>()) events->PlayNormalVfxOnSelf("block_spark_2|MiddleBody");
     if (const AnimationInfo* info = Other()->Info(blow)) TakeBlow(info->damageVal * EnduredShare, true);

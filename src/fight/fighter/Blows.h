@@ -17,7 +17,7 @@ public:
     void AnnounceGuardBreaker() const;  // at the start of one
     void HoldBack();                    // crouched, before it jumps
     void LetGo(float charged);          // then it jumps, and the screen says so
-    bool Endures(CharacterState blow);  // takes it without being stopped
+    bool Endure(CharacterState blow);   // takes it without being stopped; false if it can't
     void StopInBlow(float seconds);     // both robots
     bool IsStoppedByBlow() const { return hitStop > 0; }
     bool IsOpen() const;                           // its blow was guarded, or a heavy one missed: a quick answer lands

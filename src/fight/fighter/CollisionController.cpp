@@ -12,7 +12,7 @@ bool CollisionController::CollisionDetection() {
     CharacterState blow = other.blows.BlowState();
     // Who has leapt at once before the ropes stands again by then.
     if (other.blows.charge > 0 && other.footing.isLeftBehind && !myAnimController->IsInOffense()) return false;
-    if (myAnimController->blows.Endures(blow)) return true;
+    if (myAnimController->blows.Endure(blow)) return true;
     CharacterState reaction = GetReactionState(blow, myAnimController->state);
     if (States::IsAttackReaction(reaction) && myAnimController->blows.HasGuardUp())
         reaction = GetReactionState(blow, CharacterState::UpperBlock);
