@@ -316,10 +316,10 @@ void TellSeasonRewards(const EventData& season, const char* what, const Rewards&
                            false);
 }
 
-void OnSeasonMilestone(const EventData& season, int number, const Rewards& rewards) {
-    Send("Alliance_Season_Milestone_Achieved",
-         Record().Set(11, season.LeagueID()).Set(12, OwnerOf(OwnAlliance())).Set(13, number).Set(14, number));
-    if (season.mode == eGameMode::ALLIANCE_SEASONS) TellSeasonRewards(season, "Milestone", rewards);
+void Alliance_Season_Milestone_Achieved(const EventData& event, int number) {
+    if (event.mode == eGameMode::ALLIANCE_SEASONS || event.IsAllianceEventSet())
+        Send("Alliance_Season_Milestone_Achieved",
+             Record().Set(11, event.LeagueID()).Set(12, OwnerOf(OwnAlliance())).Set(13, number).Set(14, number));
 }
 
 void OnSeasonRank(const EventData& season, std::int64_t rank, const Rewards& rewards) {
@@ -393,10 +393,10 @@ const Topic allianceEvents([] {
                                                rewards);
         if (IsForAlliance(progress.Mode())) OnMapEnd(end, rewards);
     });
-    When(GoalEvents::OnMilestoneRewarded, [](EventData& event, int number, const Rewards& rewards) {
+    When(GoalEvents::OnMilestoneReached, Alliance_Season_Milestone_Achieved);
+    When(GoalEvents::OnMilestoneRewarded, [](EventData& event, int, const Rewards& rewards) {
         Alliance_Event_Point_Multiplier_Earned(event.mode, event.LeagueID(), rewards);
-        if (event.mode == eGameMode::ALLIANCE_SEASONS || event.IsAllianceEventSet())
-            OnSeasonMilestone(event, number, rewards);
+        if (event.mode == eGameMode::ALLIANCE_SEASONS) TellSeasonRewards(event, "Milestone", rewards);
     });
     When(GoalEvents::OnPlaceRewarded,
          [](EventData& event, const GoalEvents::PlaceOnBoard& place, const Rewards& rewards) {

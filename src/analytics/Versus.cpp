@@ -11,6 +11,8 @@
 #include "economy/Reward.h"
 #include "economy/RwdData.h"
 #include "fight/match/Fight.h"
+#include "fight/tag/ZELTTagManager.h"
+#include "fight/tag/ZELTTagTeam.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/records/QV_League.h"
 #include "online/records/QV_LeagueConfigs.h"
@@ -403,6 +405,10 @@ void TellRivalFightStart() {
                                {7, GetActiveBoosts()}});
 }
 
+static Robots OnFloor(const ZELTTagTeam* team) {
+    return Robots(team && team->OnFloor() ? 1 : 0, team ? team->OnFloor() : nullptr);
+}
+
 void TellRivalFightEnd(const FightResult& result) {
     Rewards rewards = result.won ? Before().certain : Rewards(), all = Run().RunReward().CertainItems();
     bool isBeaten = result.won && !Run().m_bPvpRivalSessionOn && Run().m_opponentData;
@@ -417,8 +423,8 @@ void TellRivalFightEnd(const FightResult& result) {
     SendForMoney(
         "Rival_Fight_End",
         {{0, RivalPrefix()},
-         {1, GetCharactersInfo(MyTeam())},
-         {2, GetCharactersInfo(TheirTeam())},
+         {1, GetCharactersInfo(OnFloor(Fight::Current().teams.PlayerTagTeam()))},
+         {2, GetCharactersInfo(OnFloor(Fight::Current().teams.OpponentTagTeam()))},
          {3, rewards.size()},
          {4, result.won ? "Win" : "Loss"},
          {5, AttackKind(Before().avenges)},

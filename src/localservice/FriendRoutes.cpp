@@ -92,11 +92,12 @@ std::string FriendCode(State& state, const std::string& number) {
 // Who plays already is asked to be a friend; the others can be told the code.
 InviteUsers::Reply InviteThem(State& state, const InviteUsers& call) {
     std::string self = state.Account(call.user), folder = "invited/" + self + "/";
-    InviteUsers::Reply reply{FriendCode(state, self), {}, {}, {}};
+    using People = std::vector<UserId>;
+    InviteUsers::Reply reply{FriendCode(state, self), People(), People(), People()};
     for (const UserId& one : call.to) {
         std::string number = state.FindAccount(one.mode, one.id), key = folder + one.mode + "/" + one.id;
         bool isKnown = state.store.Find(key);
-        (!number.empty() ? reply.existing_users : isKnown ? reply.already_invited : reply.new_invites).push_back(one);
+        (!number.empty() ? reply.existing_users : isKnown ? reply.already_invited : reply.new_invites)->push_back(one);
         if (number.empty()) state.store.Put(key, state.now());
         else AskToBeFriends(state, self, number);
     }

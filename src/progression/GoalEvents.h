@@ -24,6 +24,7 @@ struct GoalEvents {
     // Of a season, one after another; -1 tasks before: the game has just looked for the first time.
     static inline Event<const Quest&, int /*open before*/, int /*open now*/> OnTasksUnlocked;
     static inline Event<const AchivementBase&> OnAchieved;
+    static inline Event<const EventData&, int /*from 1 on*/> OnMilestoneReached;  // its prize may come later
     static inline Event<EventData&, int /*from 1 on*/, const Rewards&> OnMilestoneRewarded;
     static inline Event<EventData&, const PlaceOnBoard&, const Rewards&> OnPlaceRewarded;
     // An alliance's place that the player gets nothing for, since he has not helped.

@@ -69,6 +69,19 @@ TEST_F(DailyRewards, ComeAgainOnTheNextDayAfterAClockThatWasAhead) {
     EXPECT_GT(Claim(calendar), 0);
 }
 
+TEST_F(DailyRewards, AMonthThatIsShorterForAWhileForgetsNoDay) {
+    QV_RewardData whole = Calendar(), shorter = whole;
+    shorter.DailyRewardSetDataCollection[0].SetDataCollection[0].RewardsList.resize(1);
+    At("2026-01-05 12:00:00");
+    QV_DailyRewardManager calendar("RewardData_Week", whole, "");
+    EXPECT_EQ(Claim(calendar), 1);
+    At("2026-01-06 12:00:00");
+    EXPECT_EQ(Claim(calendar), 2);
+    QV_DailyRewardManager meanwhile("RewardData_Week", shorter, calendar.SaveString());
+    QV_DailyRewardManager again("RewardData_Week", whole, meanwhile.SaveString());
+    EXPECT_EQ(again.CurrentReward(), 2);
+}
+
 // Two lists of two, then a set of one.
 TEST_F(DailyRewards, ARowGoesOnForWhoComesBackInTimeAndElseBeginsAnew) {
     const char* text = R"({"Configuration": {"DailyRewardUserReturnDuration": 172800, "CycleRestartSetKey": "a"},

@@ -145,7 +145,7 @@ TEST_F(FriendCalls, TwoPlayersAskAcceptRefuseAndPart) {
 
 TEST_F(FriendCalls, ACodeMakesTwoPlayersFriends) {
     auto ana = NewUser("ana"), ben = NewUser("ben");
-    std::string code = Asked(InviteUsers{ana})->code;
+    std::string code = Asked(InviteUsers{ana})->code.value_or("");
     ASSERT_TRUE(TrackInvite::IsCode(code));
     EXPECT_EQ(Asked(InviteUsers{ana})->code, code);
     EXPECT_EQ(Asked(TrackInvite{code, ana}).Error().err_str, "E_OWN_INVITE");

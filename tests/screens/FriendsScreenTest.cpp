@@ -270,7 +270,7 @@ TEST_F(FriendsScreen, WhomThePlayerHasChosenStaysChosenUnderHisNewName) {
 TEST_F(FriendsScreen, WherePlayersAreFoundAFriendsCodeIsTaken) {
     ASSERT_TRUE(OpenEvents());
     ASSERT_TRUE(Asked(CreateProfile{{"username", "Zoe"}, {}}));
-    const std::string code = Asked(InviteUsers{{"username", "Zoe"}})->code;
+    const std::string code = Asked(InviteUsers{{"username", "Zoe"}})->code.value_or("");
     OpenFriends();
     ASSERT_TRUE(Press("PanelMenuSocialFriends", "OnButton_Due"));
     ASSERT_TRUE(ComesIn("PanelPopupAllianceUserSearch"));

@@ -195,6 +195,7 @@ Routine ZELTLevelManager::PauseForWhoIsAway() {
     };
     auto isPausable = [this] {
         return Fight::Current().IsGoingOn() && !Fight::Current().IsWonInRing() &&
+               !IsRoutineRunning("DelayedRoundEndForNetworkCheck") &&
                GameStateMachine::State != ZELTGameState::Init && m_screen != UIManagerEvents::GameState::ROUNDEND &&
                (Time::Scale() != 0 || !TutorialEvents::Active());
     };

@@ -61,13 +61,13 @@ void QV_DailyRewardManager::UpdateByDate(std::int64_t now) {
     today = Find(now);
     if (!today.set) return;
     bool newDay = Day(now) > Day(save.NextRewardUnlockTimestamp);
-    Saved().resize(RewardsList().size());
+    ExtendSaved();
     bool another =
         save.RewardSet.SetKey != today.set->SetKey || save.RewardSet.StartDateAndTimeInSeconds != today.start;
     if (another || (HasAllClaimed() && today.end == 0 && newDay)) {
         save.RewardSet = {today.set->SetKey, {}, today.start};
         save.m_HasUnlocked = false;
-        Saved().resize(RewardsList().size());
+        ExtendSaved();
     }
     if (HasAllClaimed()) save.m_HasUnlocked = false;
     else if (newDay) save.m_HasUnlocked = true;
@@ -102,7 +102,7 @@ void QV_DailyRewardManager::Begin(const std::string& key) {
     auto found = std::ranges::find(sets, key, &QV_RewardSetDataCollection::SetKey);
     today = {found == sets.end() ? &sets.front() : &*found};
     if (save.RewardSet.SetKey != today.set->SetKey) save.RewardSet = {today.set->SetKey, {}, 0};
-    Saved().resize(RewardsList().size());
+    ExtendSaved();
 }
 
 // To the next list, or the next set.
@@ -113,7 +113,7 @@ void QV_DailyRewardManager::GoOn() {
         save.RewardSet = {};
         Begin(today.set == &sets.back() ? data.Configuration.CycleRestartSetKey : (today.set + 1)->SetKey);
     }
-    Saved().resize(RewardsList().size());
+    ExtendSaved();
 }
 
 int QV_DailyRewardManager::List() const { return std::max(int(save.RewardSet.SetDataCollection.size()) - 1, 0); }
@@ -142,6 +142,11 @@ std::int64_t QV_DailyRewardManager::BreaksInSeconds() const {
 std::vector<QV_RawRewardSaveData>& QV_DailyRewardManager::Saved() {
     if (save.RewardSet.SetDataCollection.empty()) save.RewardSet.SetDataCollection.emplace_back();
     return save.RewardSet.SetDataCollection.back().RewardsList;
+}
+
+// A list that is shorter for a while cuts nothing off.
+void QV_DailyRewardManager::ExtendSaved() {
+    Saved().resize(std::max(Saved().size(), RewardsList().size()));
 }
 
 const std::vector<QV_RawRewardData>& QV_DailyRewardManager::RewardsList() const {

@@ -49,6 +49,7 @@ private:
     std::int64_t NextInRow() const;  // after the one that waits, or the last one
     std::int64_t Day(std::int64_t time) const;
     std::vector<QV_RawRewardSaveData>& Saved();
+    void ExtendSaved();  // to all days of the present list
 
     QV_RewardData data;
     QV_DailyRewardSaveData save;

@@ -49,5 +49,5 @@ void Unfriend::Keep(const Reply&) const {
 void TrackInvite::Keep(const Reply& now) const {
     if (!SameFields(user, QV_SignedIn::Me())) return;
     GetFriendList::RefreshAll();
-    if (!now.username.empty()) QV_AsyncChat::Ring(now.username);
+    if (now.username) QV_AsyncChat::Ring(*now.username);
 }

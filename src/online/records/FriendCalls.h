@@ -1,5 +1,7 @@
 #pragma once
 #include <cstdint>
+#include <optional>
+#include <string>
 #include <vector>
 
 #include "online/backend/ServiceCall.h"
@@ -74,8 +76,9 @@ struct Unfriend {
 struct InviteUsers {
     static constexpr ServiceCall Way{POST, "invites/{mode}/{id}/send"};
     struct Reply {
-        std::string code;  // the player's own
-        std::vector<UserId> new_invites, already_invited, existing_users;
+        using People = std::optional<std::vector<UserId>>;
+        std::optional<std::string> code;  // the player's own, where the service gives such codes
+        People new_invites, already_invited, existing_users;
         FIELDS(code, new_invites, already_invited, existing_users)
     };
     UserId user;
@@ -85,7 +88,7 @@ struct InviteUsers {
 struct TrackInvite {
     static constexpr ServiceCall Way{GET, "invites/trackback/{tracking_code}"};
     struct Reply {
-        std::string username;  // whose code it is
+        std::optional<std::string> username;  // whose code it is
         FIELDS_SOME(username)
     };
     std::string tracking_code;

@@ -209,8 +209,9 @@ void EventManager::PayHeldMilestones(EventData& event) {
 }
 
 void EventManager::OnProgressLimitCrossed(EventData& event, const List<RwdData>& reached, int now) {
-    if (event.HoldsMilestones()) return;
     int index = now - int(reached.size());
+    for (int crossed = index + 1; crossed <= now; ++crossed) GoalEvents::OnMilestoneReached(event, crossed + 1);
+    if (event.HoldsMilestones()) return;
     for (auto& milestone : reached) {
         ++index;
         if (milestone->bRewarded || index <= event.paidRewardIndex) continue;

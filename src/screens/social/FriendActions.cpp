@@ -104,7 +104,7 @@ static void TellCode(const std::string& code) {
 void FriendActions::ShowCode() {
     if (!AsyncGameManager::Instance->IsLoginCreated(&ShowCode)) return;
     AskService(InviteUsers{QV_SignedIn::Me()}, {&*AsyncGameManager::Instance, [](auto& answer) {
-                                                    if (answer) TellCode(answer->code);
+                                                    if (answer && answer->code) TellCode(*answer->code);
                                                 }});
 }
 
