@@ -275,6 +275,7 @@ void UIFeedController::Reward(bool forFollowing) {
     RewardAnalyser::ProcessRewardList(rewards);
     PlayerSaveData::Changed(PlayerSaveData::MY_PLAYER);
     Home::OnFriendshipRewarded(forFollowing, gold);
+    if (rewards.empty()) return;
     PopupManager::Open<PanelPopupItemReward>().ShowPopup(Localize(forFollowing ? "k_FOLLOW_REWARD" : "k_SOCIAL_REWARD"),
                                                          "", rewards);
 }
