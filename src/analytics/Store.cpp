@@ -266,25 +266,25 @@ void On_ItemPurchasedGameCurrency(const StorePurchase& purchase) {
 
 PurchaseDetails failure;  // the last one of the platform's store
 
-void TellReceipt(const Offer& offer, const StoreDataItem& item, const char* status) {
+void TellReceipt(const Offer& offer, const StoreDataItem& item, const ItemInfo& info, const char* status) {
     int quantity = item.m_StoreItemRef ? item.m_StoreItemRef->quantity : 0;
     Places places({{0, offer.section.empty() ? GetCurrentScreen(true) : offer.section},
                    {1, item.m_ItemID},
                    {2, status},
                    {3, IAPManager::Instance().GetIAPPriceInUSD(item.m_ItemID)},
                    {4, quantity ? item.m_QtyBonus * 100 / quantity : 0},
-                   {5, item.IsContainer() ? Value(ItemInfo(item).Value) : ""},
+                   {5, item.IsContainer() ? Value(info.Value) : ""},
                    {6, GetXPLevel()}});
     Send(offer.event, places, {eCurrency::InApp, ""});
 }
 
-void On_ItemPurchasedGameIAP(const StoreDataItem& item, int count) {
+void On_ItemPurchasedGameIAP(const StoreDataItem& item, int count, int choice) {
     Offer offer = OfferOf(item);
     const PlayerData& player = *PlayerData::Instance;
-    ItemInfo bought(item);
+    ItemInfo bought(item, choice);
     OnBundle(offer, item, bought);
     On_BonusReward(item);
-    TellReceipt(offer, item, "Succesful_Receipt");
+    TellReceipt(offer, item, bought, "Succesful_Receipt");
     bought.Quantity = count * item.GetQuantity();
     Places places = Bought(offer, item.m_ItemID, bought, bought.Quantity, Sale::Real);
     SendBought(offer.event, places.Set(9, TimeOf(offer, item)), bought, bought.Quantity);
@@ -303,7 +303,7 @@ void On_ItemPurchasedFailed(const StorePurchase& purchase) {
     if (!purchase.order.item) return;
     const StoreDataItem& item = *purchase.order.item;
     Offer offer = OfferOf(item);
-    if (purchase.price.Type == eCurrency::InApp) TellReceipt(offer, item, "Unsuccessful_Receipt");
+    if (purchase.price.Type == eCurrency::InApp) TellReceipt(offer, item, purchase.info, "Unsuccessful_Receipt");
     TellStarterPack(item, "Failed");
     Places places = Entry(offer, item.m_ItemID, false);
     places.Set(2, "UnSuccessful").Set(6, "");
@@ -390,9 +390,10 @@ const Topic store([] {
         else if (!isReal) On_ItemPurchasedGameCurrency(purchase);
     });
     // What was paid with real money may come at a later start.
-    When(PanelMenuStoreEvents::OnStoreItemPurchaseSuccessEvent, [](const Ptr<StoreDataItem>& item, int count) {
-        if (item->GetItemCost(false).Type == eCurrency::InApp) On_ItemPurchasedGameIAP(*item, count);
-    });
+    When(PanelMenuStoreEvents::OnStoreItemPurchaseSuccessEvent,
+         [](const Ptr<StoreDataItem>& item, int count, int choice) {
+             if (item->GetItemCost(false).Type == eCurrency::InApp) On_ItemPurchasedGameIAP(*item, count, choice);
+         });
     When(SpecialCurrencyManager::OnConverted, OnSpecialCurrencyConversion);
 });
 

@@ -42,8 +42,10 @@ public:
     // Only what is certain by now.
     static void ProcessRewardList(const std::vector<RewardItem>& rewards, float multiplier = 1);
 
-    // What was bought: so many packs, counted for the product's limit. `choice`: which bundle of a container.
-    static void ProcessStoreItem(const StoreDataItem& storeItem, int count, int choice, const StoreCustomer& customer);
+    // What was bought: so many packs, counted for the product's limit. `choice`: which bundle of a container. Returns
+    // what has come of it, one by one.
+    static std::vector<RewardItem> ProcessStoreItem(const StoreDataItem& storeItem, int count, int choice,
+                                                    const StoreCustomer& customer);
 
     // Takes back what a second try replaces.
     static void RerollItem(const ItemInfo& item, int count);

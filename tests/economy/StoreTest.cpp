@@ -879,7 +879,12 @@ struct PlatformStore : QVBillingClient {
     ~PlatformStore() { Instance = nullptr; }
     Products asked;
     void QuerySKUDetails(const Products& products) override { asked = products; }
-    void PurchaseItem(const std::string&, QVPurchaseType) override {}
+    bool isLate = false;  // it has to wait for the payment
+    int sales = 0;
+    void PurchaseItem(const std::string& product, QVPurchaseType) override {
+        ++sales;
+        if (isLate) onPurchaseComplete({.productId = product, .isPending = true});
+    }
     void ConsumeItem(const std::string&, const std::string&) override { open.clear(); }
     void UpgradeOrDowngradeSubscription(const std::string&, const std::string&, QVProrationType) override {}
     void RestoreAlreadyPurchasedItems() override { onRestoreComplete(std::vector(open)); }
@@ -931,6 +936,113 @@ TEST_F(Store, ThePlatformIsAskedForThePricesOfOffersToo) {
     const QVPurchaseType* asked = platform.asked.Find(product->m_ItemID);
     ASSERT_TRUE(asked);
     EXPECT_EQ(*asked, QVPurchaseType::SUBSCRIPTION);
+}
+
+// Goods for real money that stand on no shelf: one is the offer of the day, two others are to be chosen from.
+struct MoneyOffers : Store {
+    static constexpr const char *Daily = "zelt2.money.supplies", *One = "zelt2.money.robot",
+                                *Other = "zelt2.money.supplies_plus";
+    static constexpr int Supplies = 146, SuppliesPlus = 147;  // bundles, of 500 and of 1000 cash
+    MoneyOffers() {
+        LoadVariables();
+        auto today = Make<DailyOfferItem>();
+        today->m_Day = WeekDays::Monday;
+        today->m_StoreDataItem = Bundle(Daily, Supplies);
+        today->m_StoreDataItem->m_PurchaseType = QVPurchaseType::SUBSCRIPTION;
+        today->m_StoreDataItem->m_SubscriptionDays = 7;
+        days = {today};
+        auto choice = Make<IngameOfferItem>();
+        choice->m_OfferId = 7, choice->m_DurationHrs = 24;
+        choice->m_lstStoreDataItem = {Bundle(One, Supplies), Bundle(Other, SuppliesPlus)};
+        moments = {choice};
+    }
+    ~MoneyOffers() override { days = shippedDays, moments = shippedMoments; }
+    static Ptr<StoreDataItem> Bundle(const char* id, int bundle) {
+        auto item = Make<StoreDataItem>(eItemCategory::ITEM_BUNDLE, bundle, -1);
+        item->m_ItemID = id;
+        return item;
+    }
+    // He pays late: the store confirms it so many days after he has asked for it.
+    void Pay(const Ptr<StoreDataItem>& item, int daysLate) {
+        ASSERT_TRUE(item);
+        EXPECT_EQ(Buy(item), daysLate ? Result::NOT_PAID : Result::BUSY);
+        At(now + daysLate * Day);
+        platform.open = {{.productId = item->m_ItemID, .purchaseToken = item->m_ItemID, .isPurchased = true}};
+        if (daysLate) IAPManager::Instance().Init(shelves);
+        else platform.onPurchaseComplete(platform.open[0]);
+    }
+
+    std::vector<Ptr<DailyOfferItem>>& days = Warehouse::Instance().m_DailyOfferCollection->m_StoreDailyOfferItemList;
+    std::vector<Ptr<IngameOfferItem>>& moments = Warehouse::Instance().m_IngameOfferCollection->m_IngameOfferItemList;
+    const std::vector<Ptr<DailyOfferItem>> shippedDays = days;
+    const std::vector<Ptr<IngameOfferItem>> shippedMoments = moments;
+    StoreDataManager shelves;
+    PlatformStore platform;
+};
+
+TEST_F(MoneyOffers, BringWhatWasPaidThoughTheyHaveEnded) {
+    const std::int64_t today = now;
+    for (int daysLate : {0, 1, 30})
+        for (std::size_t chosen : {0, 1}) {
+            At(today);
+            Start();
+            Give(0, 0);
+            RewardAnalyser::ClearQueues();
+            IAPManager::Instance().Init(shelves);
+            platform.isLate = daysLate > 0;
+            auto& record = progress->m_OfferData->AddActiveIngameOffers(moments[0]);
+            ASSERT_TRUE(record.Begin(now, 1));
+            Pay(OfferManager::Instance().GetAllProducts().at(1 + chosen), daysLate);
+            const std::string what = fmt::format("product {}, {} days late", chosen, daysLate);
+            EXPECT_EQ(player->m_wallet->Cash(), chosen ? 1000 : 500) << what;
+            EXPECT_EQ(RewardAnalyser::IsCached(), daysLate > 0) << "who waits no more is told later: " << what;
+            EXPECT_EQ(record.isPuchased, daysLate == 0) << "the other one goes with it: " << what;
+        }
+}
+
+TEST_F(MoneyOffers, ASubscriptionAmongThemBringsItsShareEachDay) {
+    Give(0, 0);
+    IAPManager::Instance().Init(shelves);
+    platform.isLate = true;
+    Pay(OfferManager::Instance().GetDailyOffer(), 1);
+    EXPECT_EQ(progress->m_OfferData->m_dailyOfferPurchaseDate, 0) << "today's offer is another one";
+    for (int day = 1; day < 10; ++day) {
+        At(now + Day);
+        SubscriptionShare::Collect(shelves);
+    }
+    EXPECT_EQ(player->m_wallet->Cash(), 7 * 500);
+}
+
+TEST_F(Store, TheBundleThatWasChosenForMoneyComesAlsoAtTheNextStart) {
+    for (bool isLate : {false, true}) {
+        Start();
+        Give(0, 0);
+        Ptr<StoreDataItem> container = store.GetStoreDataItem("zelt2.container.class_parts");
+        container->containerBundleList = {MoneyOffers::Supplies, MoneyOffers::SuppliesPlus};
+        container->m_PurchaseEligibleMinXpLevel = -1;
+        container->m_StoreItemRef = Make<PricingItem>();
+        ASSERT_TRUE(
+            ReadJson(R"({"isOnSell": true, "quantity": 1, "currencies": {"IAP": 1}})", *container->m_StoreItemRef));
+        PlatformStore platform;
+        IAPManager::Instance().Init(store);
+        platform.isLate = isLate;
+        std::vector<RewardItem> told;
+        auto buy = [&](int choice) {
+            StorePurchase::Attempt({container, 1, choice}, [&](const StorePurchase& it) { told = it.goods; });
+        };
+        buy(1);
+        if (isLate) buy(0);
+        EXPECT_EQ(platform.sales, 1) << "nobody pays twice because the first payment takes long";
+        platform.open = {
+            {.productId = container->m_ItemID, .purchaseToken = isLate ? "late" : "at once", .isPurchased = true}};
+        if (isLate) IAPManager::Instance().Init(store);
+        else platform.onPurchaseComplete(platform.open[0]);
+        EXPECT_EQ(player->m_wallet->Cash(), 1000);
+        if (!isLate) {
+            ASSERT_EQ(told.size(), 4u);
+            EXPECT_EQ(told[3].m_quantity, 1000);
+        }
+    }
 }
 
 // ---- Saved ----

@@ -4,6 +4,7 @@
 #include <map>
 
 #include "app/GameSwitches.h"
+#include "app/GameTypes.h"
 #include "characters/GameParts.h"
 #include "characters/OutfitIds.h"
 #include "characters/ShowTypes.h"
@@ -22,6 +23,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/resources/Resources.h"
+#include "engine/resources/Settings.h"
 #include "online/records/ScoreCalls.h"
 #include "online/service/QV_SignedIn.h"
 #include "plugins/manager/QVZuvioManager.h"
@@ -38,6 +40,23 @@ namespace {
 std::string KeptPrices() { return QVZuvioManager::GetQVPluginsDataFolderPath() + "/QVBillingData/SKUDetails.bin"; }
 
 StoreSubscriptionSaveData& Subscriptions() { return *PlayerProgressionData::Instance->m_SubscriptionData; }
+
+// ---- Which bundle of a container he has chosen ----
+
+// The platform's store doesn't know it, and may confirm the purchase at a later start.
+std::string ChosenKey(const StoreDataItem& item) { return "ChosenBundle." + item.m_ItemID; }
+
+void RememberChoice(const StoreDataItem& item, int choice) {
+    if (item.m_ItemCategory != eItemCategory::CONTAINER) return;
+    Settings::SetInt(ChosenKey(item), item.containerBundleList.at(std::size_t(choice)));
+    Settings::Save();
+}
+
+int ChoiceOf(const StoreDataItem& item) {
+    const std::vector<int>& bundles = item.containerBundleList;
+    auto chosen = std::ranges::find(bundles, Settings::GetInt(ChosenKey(item), -1));
+    return chosen == bundles.end() ? 0 : int(chosen - bundles.begin());
+}
 
 }  // namespace
 
@@ -63,7 +82,7 @@ void IAPManager::Init(const StoreDataManager& store) {
     store_ = &store;
     if (!QVBillingClient::Instance) return;
     QVCurrencyUtil::Initialize();
-    m_types.clear();
+    m_types.clear(), unconfirmed_.clear();
     store.ForEachProduct([&](const Ptr<StoreDataItem>& item) {
         if (item->GetItemCost(false).Type == eCurrency::InApp && !m_types.contains(item->m_ItemID))
             m_types[item->m_ItemID] = item->m_PurchaseType;
@@ -102,12 +121,18 @@ std::string IAPManager::RunningOfGroup(const std::string& productId) const {
     return "";
 }
 
-void IAPManager::PurchaseIAPItem(const StoreDataItem& item, const Callback<bool>& answer) {
-    if (!QVBillingClient::Instance) {
-        PopupManager::Ask("PanelPopupOk", "purchase_fail",
-                          {.title = Localize("k_PURCHASE_FAILURE_LABEL"), .body = Localize("k_IAP_BLOCK_SETTINGS")});
-        return answer(false);
+static void Refuse(const char* reason) {
+    PopupManager::Ask("PanelPopupOk", "purchase_fail",
+                      {.title = Localize("k_PURCHASE_FAILURE_LABEL"), .body = Localize(reason)});
+}
+
+void IAPManager::PurchaseIAPItem(const StoreDataItem& item, int choice, const Callback<const Goods*>& answer) {
+    const bool isOpen = unconfirmed_.contains(item.m_ItemID);
+    if (!QVBillingClient::Instance || isOpen) {
+        Refuse(isOpen ? "k_PURCHASE_PENDING" : "k_IAP_BLOCK_SETTINGS");
+        return answer(nullptr);
     }
+    RememberChoice(item, choice);
     asked_ = item.m_ItemID;
     answer_ = answer;
     PanelConnectingEvents::ShowWaiting();
@@ -120,31 +145,34 @@ void IAPManager::PurchaseIAPItem(const StoreDataItem& item, const Callback<bool>
 void IAPManager::OnPurchaseCompleted(const PurchaseDetails& purchase) {
     const PlayerProgressionData* progression = PlayerProgressionData::Instance;
     bool known = progression && progression->m_StoreData->GetPurchaseCount(PurchaseOfToken(purchase), 0) > 0;
-    bool given = purchase.isPurchased && !known && Deliver(purchase);
+    if (purchase.isPending) unconfirmed_.insert(purchase.productId);
+    else if (purchase.isPurchased) unconfirmed_.erase(purchase.productId);
+    const bool isAnswer = !asked_.empty() && (purchase.productId == asked_ || purchase.productId.empty());
+    const auto given = purchase.isPurchased && !known ? Deliver(purchase, isAnswer) : std::nullopt;
     QVPurchaseType type = TypeOf(purchase.productId);
     bool isConsumed = type != QVPurchaseType::NON_CONSUMABLE && type != QVPurchaseType::SUBSCRIPTION;
     // What is not on the disk yet stays open with the store, which tells of it again at the next start.
     bool isSafe = !PlayerSaveData::Instance || PlayerSaveData::Instance->Trouble().empty();
     if ((given || known) && isConsumed && isSafe)
         QVBillingClient::Instance->ConsumeItem(purchase.productId, purchase.purchaseToken);
-    bool isAnswer = !asked_.empty() && (purchase.productId == asked_ || purchase.productId.empty());
     if (!isAnswer) return;
     asked_.clear();
     PanelConnectingEvents::OnHideConnectEvent();
     if (!given) {
         bool off = purchase.errCode == QVIAPErrorCodes::PAYMENT_DISABLED_FROM_SETTINGS;
-        PopupManager::Ask("PanelPopupOk", "purchase_fail",
-                          {.title = Localize("k_PURCHASE_FAILURE_LABEL"),
-                           .body = Localize(purchase.isPending ? "k_PURCHASE_PENDING"
-                                            : off              ? "k_IAP_BLOCK_SETTINGS"
-                                                               : "k_PURCHASE_FAILURE_DESC")});
+        bool isCharged = purchase.isPending || purchase.isPurchased;
+        Refuse(isCharged ? "k_PURCHASE_PENDING" : off ? "k_IAP_BLOCK_SETTINGS" : "k_PURCHASE_FAILURE_DESC");
     }
-    std::exchange(answer_, {})(given);
+    std::exchange(answer_, {})(given ? &*given : nullptr);
+    // What it has sold him before is not consumed yet: then it sells him another one.
+    if (purchase.errCode == QVIAPErrorCodes::ITEM_ALREADY_OWNED)
+        QVBillingClient::Instance->RestoreAlreadyPurchasedItems();
 }
 
 // A subscription that the store no longer names has ended.
 void IAPManager::OnRestored(const std::vector<PurchaseDetails>& owned) {
     if (!PlayerProgressionData::Instance) return;
+    unconfirmed_.clear();
     for (const PurchaseDetails& purchase : owned) OnPurchaseCompleted(purchase);
     bool changed = false;
     for (SavedSubscription* running : Subscriptions().GetStoreSubscriptions()) {
@@ -158,16 +186,21 @@ void IAPManager::OnRestored(const std::vector<PurchaseDetails>& owned) {
     PanelMenuStoreEvents::OnStoreRefreshEvent();
 }
 
-// False, and the purchase stays open with the store, when this version doesn't know the product.
-bool IAPManager::Deliver(const PurchaseDetails& purchase) {
-    Ptr<StoreDataItem> item = store_ ? store_->SearchStoreDataItem(purchase.productId) : nullptr;
+// None, and the purchase stays open with the store, when this version doesn't know the product. Who doesn't wait for it
+// any more hears of it at the next quiet moment.
+std::optional<IAPManager::Goods> IAPManager::Deliver(const PurchaseDetails& purchase, bool isAwaited) {
+    Ptr<StoreDataItem> item = store_ ? store_->GetBoughtItem(purchase.productId) : nullptr;
     PlayerData* player = PlayerData::Instance;
     if (!item || !player || purchase.purchaseToken.empty()) {
         Log::Error("Billing", "a purchase of {} can't be given", purchase.productId);
-        return false;
+        return {};
     }
     PlayerProgressionData::Instance->m_StoreData->SetPurchaseCount(PurchaseOfToken(purchase), 1, 0);
-    Give(*item);
+    const int choice = ChoiceOf(*item);
+    Goods goods = Give(*item, choice);
+    if (!isAwaited && !goods.empty())
+        RewardAnalyser::CacheRewards(eGameMode::QUEST, Localize("k_PURCHASE_SUCCESS_LABEL"),
+                                     Localize("k_PURCHASE_CONFIRMED"), goods);
     if (auto* subscription = Subscriptions().GetSubscription(item->m_ItemID))
         subscription->storeSubscriptionExpTime = purchase.expiryTimeMillis / 1000;
     OfferManager::Instance().OnStoreItemPurchaseSuccess(*item, 1);
@@ -182,16 +215,17 @@ bool IAPManager::Deliver(const PurchaseDetails& purchase) {
         save->Save(GameSwitches::Now().m_IAPForcedServerEnabled ? SaveTo::ServiceNow : SaveTo::Service);
         PlayerSaveData::Flush();
     }
-    PanelMenuStoreEvents::OnStoreItemPurchaseSuccessEvent(item, 1);
+    PanelMenuStoreEvents::OnStoreItemPurchaseSuccessEvent(item, 1, choice);
     PanelMenuStoreEvents::OnStoreRefreshEvent();
-    return true;
+    return goods;
 }
 
 // Whoever changes his subscription goes on in the running one: a day's share comes once.
-void IAPManager::Give(const StoreDataItem& item) {
+IAPManager::Goods IAPManager::Give(const StoreDataItem& item, int choice) {
     std::string old = RunningOfGroup(item.m_ItemID);
-    if (old.empty()) RewardAnalyser::ProcessStoreItem(item, 1, 0, StoreCustomer::Now());
-    else Subscriptions().Change(old, item);
+    if (old.empty()) return RewardAnalyser::ProcessStoreItem(item, 1, choice, StoreCustomer::Now());
+    Subscriptions().Change(old, item);
+    return {};
 }
 
 // ---- Prices ----

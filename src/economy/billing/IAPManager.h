@@ -1,5 +1,8 @@
 #pragma once
+#include <optional>
+#include <set>
 #include <string>
+#include <vector>
 
 #include "economy/billing/QVBillingClient.h"
 #include "economy/store/StoreDataItem.h"
@@ -9,14 +12,17 @@ class StoreDataManager;
 
 // Purchases with real money. Nothing is given without the store's confirmation, and each confirmed purchase once: it is
 // given and saved first, and only then told the store as done. What was paid when the program ended is given at its
-// next start. Lasting goods and subscriptions stay with the store, which tells at each start what is still his.
+// next start, and he is told of it. Lasting goods and subscriptions stay with the store, which tells at each start what
+// is still his.
 class IAPManager : public engine::Tracked {
 public:
     static IAPManager& Instance();
 
     // Asks the platform for its prices, and for what is paid and not given yet. The goods are those of `store`.
     void Init(const StoreDataManager& store);
-    void PurchaseIAPItem(const StoreDataItem& item, const Callback<bool /*given*/>& answer);
+    // `choice`: of a container's bundles. The answer is what has come of it, one by one; null: nothing was bought.
+    using Goods = std::vector<RewardItem>;
+    void PurchaseIAPItem(const StoreDataItem& item, int choice, const Callback<const Goods*>& answer);
 
     // Of a product, as the store tells them; empty until it has.
     std::string GetIAPPriceWithLocalCurrency(std::string_view id) const;
@@ -27,8 +33,8 @@ private:
     IAPManager();
     void OnPurchaseCompleted(const PurchaseDetails& purchase);
     void OnRestored(const std::vector<PurchaseDetails>& owned);
-    bool Deliver(const PurchaseDetails& purchase);
-    void Give(const StoreDataItem& item);
+    std::optional<Goods> Deliver(const PurchaseDetails& purchase, bool isAwaited);
+    Goods Give(const StoreDataItem& item, int choice);
     void AddCatalogue();
     QVPurchaseType TypeOf(const std::string& productId) const;
     std::string RunningOfGroup(const std::string& productId) const;  // the subscription that this one replaces
@@ -36,6 +42,7 @@ private:
     std::vector<std::vector<std::string>> subscritionGroups;
     const StoreDataManager* store_ = nullptr;  // the hub's
     OrderedMap<std::string, SKUDetails> m_IAPItemList;
-    std::string asked_;  // the product that the player waits for
-    Callback<bool> answer_;
+    std::string asked_;                  // the product that the player waits for
+    std::set<std::string> unconfirmed_;  // products that he has bought, and whose payment hasn't arrived
+    Callback<const Goods*> answer_;
 };

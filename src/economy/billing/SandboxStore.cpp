@@ -55,16 +55,22 @@ void SandboxStore::Ask(const std::string& productId, const std::string& instead,
                        }});
 }
 
+// Without an answer he may have paid.
+static PurchaseDetails Refused(const std::string& productId, const OBException& error) {
+    const bool isOwned = error.err_str == "E_OWNED";
+    return {.productId = productId,
+            .isPending = error.IsLost(),
+            .errorMsg = error.err_msg,
+            .errCode = isOwned ? QVIAPErrorCodes::ITEM_ALREADY_OWNED : QVIAPErrorCodes::PURCHASED_FAILED};
+}
+
 // A purchase whose answer is lost comes with the next look at what is his.
 void SandboxStore::Buy(const std::string& productId, const std::string& instead, QVProrationType rule,
                        int secondsLate) {
     PanelConnectingEvents::ShowWaiting();
     AskService(BuyInSandbox{productId, instead, std::string(NameOf(rule)), secondsLate},
                {this, [=, this](auto& purchase) {
-                    onPurchaseComplete(purchase ? *purchase
-                                                : PurchaseDetails{.productId = productId,
-                                                                  .errorMsg = purchase.Error().err_msg,
-                                                                  .errCode = QVIAPErrorCodes::PURCHASED_FAILED});
+                    onPurchaseComplete(purchase ? *purchase : Refused(productId, purchase.Error()));
                     if (purchase.IsLost() || (purchase && purchase->isPending))
                         PluginsManager::Initialize().CallLater("sandbox", float(secondsLate) + 1,
                                                                [this] { RestoreAlreadyPurchasedItems(); });

@@ -39,12 +39,11 @@ bool OffersAreOn(bool areSwitchedOn) { return TutorialProgressionData::HasLearnt
 
 std::string TagOf(int offerId) { return "INGAME_OFFER_" + std::to_string(offerId + 1); }
 
-// A product as an offer sells it: once, from `start` to `end` (0: without end). None when it has no price now.
+// A product as an offer sells it: once, from `start` to `end` (0: without end).
 Ptr<StoreDataItem> OnOffer(const Ptr<StoreDataItem>& product, const std::string& tag, std::int64_t start,
                            std::int64_t end) {
     Ptr<StoreDataItem> item = Clone(product);
     StoreDataManager::BindPrices(*item);
-    if (!item->m_StoreItemRef || !item->m_StoreItemRef->IsOnSale()) return nullptr;
     item->m_OfferTag = tag;
     item->m_eItemTimerType = end > 0 ? eItemTimerType::VISIBILITY : eItemTimerType::NONE;
     item->m_StartTime = 0, item->m_EndTime = end;
@@ -56,17 +55,30 @@ Ptr<StoreDataItem> OnOffer(const Ptr<StoreDataItem>& product, const std::string&
     return item;
 }
 
-// Its products. None when one of them is not for sale, or it was bought and brings nothing more.
-std::vector<Ptr<StoreDataItem>> ProductsOf(const ActiveIngameOfferItem& record) {
+// `record`: of the time that it ran last; none: it never has.
+std::vector<Ptr<StoreDataItem>> AllProductsOf(const IngameOfferItem& offer, const ActiveIngameOfferItem* record) {
     std::vector<Ptr<StoreDataItem>> items;
-    const IngameOfferItem& offer = *record.offeritem;
-    const std::int64_t end = offer.m_DurationHrs > 0 ? record.EndTime() : 0;
-    for (const Ptr<StoreDataItem>& product : offer.m_lstStoreDataItem) {
-        Ptr<StoreDataItem> item = OnOffer(product, TagOf(offer.m_OfferId), record.triggeredTimeInSecs, end);
-        if (!item || !item->GetItemValid()) return {};
-        items.push_back(std::move(item));
-    }
+    const std::int64_t start = record ? record->triggeredTimeInSecs : 0;
+    const std::int64_t end = record && offer.m_DurationHrs > 0 ? record->EndTime() : 0;
+    for (const Ptr<StoreDataItem>& product : offer.m_lstStoreDataItem)
+        items.push_back(OnOffer(product, TagOf(offer.m_OfferId), start, end));
     return items;
+}
+
+// None when one of them is not for sale, or it was bought and brings nothing more.
+std::vector<Ptr<StoreDataItem>> ProductsOf(const ActiveIngameOfferItem& record) {
+    std::vector<Ptr<StoreDataItem>> items = AllProductsOf(*record.offeritem, &record);
+    bool isForSale = std::ranges::all_of(items, [](auto& item) { return item->GetItemValid(); });
+    return isForSale ? items : std::vector<Ptr<StoreDataItem>>();
+}
+
+Ptr<DailyOfferItem> TodaysOffer(std::int64_t now) {
+    return Warehouse::Instance().m_DailyOfferCollection->GetOfferOf(
+        WeekDays(OfferManager::ShiftedTime(now).DayOfWeek()));
+}
+
+Ptr<StoreDataItem> OnOfferToday(const DailyOfferItem& offer, std::int64_t now) {
+    return OnOffer(offer.m_StoreDataItem, "daily", OfferDay(now), now + OfferManager::SecondsLeftOfDay(now));
 }
 
 }  // namespace
@@ -75,12 +87,11 @@ std::vector<Ptr<StoreDataItem>> ProductsOf(const ActiveIngameOfferItem& record) 
 
 Ptr<StoreDataItem> OfferManager::GetDailyOffer() const {
     if (!OffersAreOn(GameSwitches::Now().m_DailyOffers)) return nullptr;
-    std::int64_t now = GameClock::Seconds(), day = OfferDay(now);
-    auto weekday = WeekDays(ShiftedTime(now).DayOfWeek());
-    Ptr<DailyOfferItem> offer = Warehouse::Instance().m_DailyOfferCollection->GetOfferOf(weekday);
-    if (!offer || StoreRecords::Instance->m_OfferData->m_dailyOfferPurchaseDate == day) return nullptr;
-    Ptr<StoreDataItem> item = OnOffer(offer->m_StoreDataItem, "daily", day, now + SecondsLeftOfDay(now));
-    return item && item->GetItemValid() ? item : nullptr;
+    std::int64_t now = GameClock::Seconds();
+    Ptr<DailyOfferItem> offer = TodaysOffer(now);
+    if (!offer || StoreRecords::Instance->m_OfferData->m_dailyOfferPurchaseDate == OfferDay(now)) return nullptr;
+    Ptr<StoreDataItem> item = OnOfferToday(*offer, now);
+    return item->GetItemValid() ? item : nullptr;
 }
 
 std::vector<Ptr<StoreDataItem>> OfferManager::GetOffers() const {
@@ -96,8 +107,7 @@ std::vector<Ptr<StoreDataItem>> OfferManager::GetOffers() const {
 
 std::vector<Ptr<StoreDataItem>> OfferManager::GetOffersForNews() const {
     std::vector<Ptr<StoreDataItem>> offers;
-    auto today = Warehouse::Instance().m_DailyOfferCollection->GetOfferOf(
-        WeekDays(ShiftedTime(GameClock::Seconds()).DayOfWeek()));
+    Ptr<DailyOfferItem> today = TodaysOffer(GameClock::Seconds());
     if (today && today->m_showInNewsFeed)
         if (Ptr<StoreDataItem> daily = GetDailyOffer()) offers.push_back(daily);
     const ActiveIngameOfferItem* starter = RunningOffer(eIngameOfferPlacement::FTUE_END);
@@ -124,17 +134,14 @@ Ptr<StoreDataItem> OfferManager::FindProduct(std::string_view productId) const {
 
 std::vector<Ptr<StoreDataItem>> OfferManager::GetAllProducts() const {
     std::vector<Ptr<StoreDataItem>> products;
-    auto add = [&](const Ptr<StoreDataItem>& product) {
-        if (!product) return;
-        StoreDataManager::BindPrices(*products.emplace_back(Clone(product)));
-    };
     const Warehouse& warehouse = Warehouse::Instance();
-    if (GameSwitches::Now().m_DailyOffers)
-        for (const auto& offer : warehouse.m_DailyOfferCollection->m_StoreDailyOfferItemList)
-            add(offer->m_StoreDataItem);
-    if (GameSwitches::Now().m_IngameOffers)
-        for (const auto& offer : warehouse.m_IngameOfferCollection->m_IngameOfferItemList)
-            for (const Ptr<StoreDataItem>& product : offer->m_lstStoreDataItem) add(product);
+    for (const auto& offer : warehouse.m_DailyOfferCollection->m_StoreDailyOfferItemList)
+        products.push_back(OnOfferToday(*offer, GameClock::Seconds()));
+    const StoreRecords* records = StoreRecords::Instance;
+    for (const auto& offer : warehouse.m_IngameOfferCollection->m_IngameOfferItemList)
+        for (auto& product :
+             AllProductsOf(*offer, records ? records->m_OfferData->GetActiveIngameOffer(offer->m_OfferId) : nullptr))
+            products.push_back(std::move(product));
     return products;
 }
 
@@ -213,8 +220,10 @@ bool OfferManager::AttemptOffer(eIngameOfferPlacement placement, const IngameOff
 
 void OfferManager::OnStoreItemPurchaseSuccess(const StoreDataItem& item, int quantity) {
     OfferSaveData& saved = *StoreRecords::Instance->m_OfferData;
-    if (item.m_OfferTag == "daily") saved.m_dailyOfferPurchaseDate = OfferDay(GameClock::Seconds());
-    for (ActiveIngameOfferItem* record : saved.GetAllActiveIngameOffer(GameClock::Seconds()))
+    const std::int64_t now = GameClock::Seconds();
+    Ptr<DailyOfferItem> today = item.m_OfferTag == "daily" ? TodaysOffer(now) : nullptr;
+    if (today && today->m_StoreDataItem->GetItemMatch(item.m_ItemID)) saved.m_dailyOfferPurchaseDate = OfferDay(now);
+    for (ActiveIngameOfferItem* record : saved.GetAllActiveIngameOffer(now))
         if (item.m_OfferTag == TagOf(record->offeritem->m_OfferId)) record->isPuchased = true;
     ProductPurchases::Add(item.m_ItemID, quantity);
 }

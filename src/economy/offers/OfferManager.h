@@ -29,9 +29,11 @@ public:
     Ptr<StoreDataItem> GetDailyOffer() const;                  // none when the player has bought it today
     const ActiveIngameOfferItem* RunningOffer(eIngameOfferPlacement placement) const;  // not bought yet; null: none
     Ptr<StoreDataItem> FindProduct(std::string_view productId) const;
-    std::vector<Ptr<StoreDataItem>> GetAllProducts() const;  // of all offers, also those that don't run
+    // Of all offers, whether or not they run or are switched on: who has paid for one may still wait for it.
+    std::vector<Ptr<StoreDataItem>> GetAllProducts() const;
 
-    // A purchase has succeeded: an offer is sold once, and another one may follow it.
+    // A purchase has succeeded: an offer is sold once, and another one may follow it. That of an earlier day leaves
+    // today's as it is.
     void OnStoreItemPurchaseSuccess(const StoreDataItem& item, int quantity);
 
     // An offer's day begins at 06:00 universal time.

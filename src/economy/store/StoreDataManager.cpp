@@ -205,6 +205,16 @@ Ptr<StoreDataItem> StoreDataManager::SearchStoreDataItem(std::string_view produc
     return OfferManager::Instance().FindProduct(productId);
 }
 
+// An offer that runs goes first: it replaces the same product on its shelf.
+Ptr<StoreDataItem> StoreDataManager::GetBoughtItem(std::string_view productId) const {
+    const OfferManager& offers = OfferManager::Instance();
+    if (Ptr<StoreDataItem> offer = offers.FindProduct(productId)) return offer;
+    if (Ptr<StoreDataItem> item = GetStoreDataItem(productId)) return item;
+    for (const Ptr<StoreDataItem>& product : offers.GetAllProducts())
+        if (product->GetItemMatch(productId)) return product;
+    return nullptr;
+}
+
 // ---- Sections ----
 
 const StoreSection* StoreDataManager::GetStoreSectionData(int section) const {

@@ -28,6 +28,8 @@ public:
     Ptr<StoreDataItem> GetStoreDataItem(std::string_view id) const;
     Ptr<StoreDataItem> GetStoreDataItem(const ItemInfo& info) const;           // that sells this
     Ptr<StoreDataItem> SearchStoreDataItem(std::string_view productId) const;  // offers too
+    // What somebody gets who has bought this, whenever that was: its offer may have ended, or have been one of two.
+    Ptr<StoreDataItem> GetBoughtItem(std::string_view productId) const;
     bool GetStoreDataItemValid(const ItemInfo& info) const;
     void ForEachItem(const std::function<void(const Ptr<StoreDataItem>&)>& visit) const;     // of the catalogue
     void ForEachProduct(const std::function<void(const Ptr<StoreDataItem>&)>& visit) const;  // and of all offers

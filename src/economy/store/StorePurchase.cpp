@@ -62,8 +62,8 @@ void StorePurchase::Attempt(const Order& order, const Answer& answer) {
     purchase->price = item.GetTotalCost(order.count, customer);
     purchase->info = ItemInfo(item, order.choice);
     if (purchase->price.Type == eCurrency::InApp) {  // the platform's store settles it
-        return IAPManager::Instance().PurchaseIAPItem(item, [purchase, answer](bool given) {
-            if (given) purchase->result = Result::BOUGHT;
+        return IAPManager::Instance().PurchaseIAPItem(item, order.choice, [purchase, answer](const auto* given) {
+            if (given) purchase->result = Result::BOUGHT, purchase->goods = *given;
             Tell(*purchase, answer);
         });
     }
@@ -82,9 +82,9 @@ void StorePurchase::Settle(bool paid, const Answer& answer) {
     if (paid && !(first && Bought())) wallet.AttemptCredit(price.Type, int(price.Amount));
     if (!first) return;
     if (Bought()) {
-        RewardAnalyser::ProcessStoreItem(*order.item, order.count, order.choice, customer);
+        goods = RewardAnalyser::ProcessStoreItem(*order.item, order.count, order.choice, customer);
         OfferManager::Instance().OnStoreItemPurchaseSuccess(*order.item, order.count);
-        PanelMenuStoreEvents::OnStoreItemPurchaseSuccessEvent(order.item, order.count);
+        PanelMenuStoreEvents::OnStoreItemPurchaseSuccessEvent(order.item, order.count, order.choice);
         if (PlayerSaveData* save = PlayerSaveData::Instance) save->Save();
         PanelMenuStoreEvents::OnStoreRefreshEvent();
     }

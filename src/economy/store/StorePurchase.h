@@ -24,8 +24,9 @@ public:
 
     Order order;  // of a container of products: the product that was chosen
     Result result = Result::NOT_PAID;
-    Currency price;  // of all packs, when it was asked for
-    ItemInfo info;   // what one pack brings, as it is shown
+    Currency price;                 // of all packs, when it was asked for
+    ItemInfo info;                  // what one pack brings, as it is shown
+    std::vector<RewardItem> goods;  // what has come of it, one by one; none when a subscription gives way to another
     bool Bought() const { return result == Result::BOUGHT; }
 
 private:

@@ -24,7 +24,7 @@ SubscriptionShare SubscriptionShare::Collect(const StoreDataManager& store, cons
     StoreSubscriptionSaveData& saved = *PlayerProgressionData::Instance->m_SubscriptionData;
     for (SavedSubscription* subscription : saved.GetActiveSubscriptions(now)) {
         if (!productId.empty() && subscription->productId != productId) continue;
-        Ptr<StoreDataItem> item = store.SearchStoreDataItem(subscription->productId);
+        Ptr<StoreDataItem> item = store.GetBoughtItem(subscription->productId);
         auto pack = item ? Warehouse::Instance().BundleCollection->GetBundlePack(item->m_subType1) : nullptr;
         if (!pack || subscription->GetStatus(now) != eSubscriptionState::COLLECT) continue;
         for (const Ptr<GachaItem>& part : pack->GetBundleItemList())

@@ -25,5 +25,5 @@ struct PanelMenuStoreEvents {
     static Event<const Item&, const Item&, const std::string& /*title*/> OnStoreBundleChoiceEvent;  // one of two
 
     static Event<> OnStoreRefreshEvent;  // what is for sale has changed
-    static Event<const Item&, int /*packs*/> OnStoreItemPurchaseSuccessEvent;
+    static Event<const Item&, int /*packs*/, int /*choice*/> OnStoreItemPurchaseSuccessEvent;
 };

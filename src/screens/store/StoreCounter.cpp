@@ -92,21 +92,6 @@ void StoreCounter::Buy(const StorePurchase::Order& order) {
 
 // ---- what came of it ----
 
-// A bundle is told by what was in it.
-static std::vector<ItemInfo> Given(const StorePurchase& purchase) {
-    const ItemInfo& info = purchase.info;
-    bool isBundle = info.Item == eItemCategory::ITEM_BUNDLE || info.Item == eItemCategory::CONTAINER;
-    int type = info.Item == eItemCategory::CONTAINER ? info.Value : info.Subtype1;
-    auto pack = isBundle ? Warehouse::Instance().BundleCollection->GetBundlePack(type) : Ptr<BundlePack>();
-    std::vector<ItemInfo> items;
-    if (pack)
-        for (const Ptr<GachaItem>& item : pack->GetBundleItemList()) items.emplace_back(*item);
-    else items.push_back(info);
-    for (const RewardItem& bonus : purchase.order.item->bonusRewardList) items.emplace_back(bonus);
-    for (ItemInfo& item : items) item.Quantity *= purchase.order.count;
-    return items;
-}
-
 // The reward stands in front of the popup in which it was bought.
 static PanelPopupItemReward& OpenReward(PopupCallback answer) {
     auto& popup = PopupManager::Open<PanelPopupItemReward>(std::move(answer));
@@ -114,8 +99,8 @@ static PanelPopupItemReward& OpenReward(PopupCallback answer) {
     return popup;
 }
 
-static void TellNextShare(PanelPopupItemReward& popup, std::int64_t seconds) {
-    if (seconds > 0) popup.SetTimeInfo(Localize("k_COLLECT_IN") + " " + QVAsyncTimer::ToldTime(seconds));
+static std::string NextShare(std::int64_t seconds) {
+    return seconds > 0 ? Localize("k_COLLECT_IN") + " " + QVAsyncTimer::ToldTime(seconds) : "";
 }
 
 void StoreCounter::Tell(const StorePurchase& purchase) {
@@ -124,11 +109,14 @@ void StoreCounter::Tell(const StorePurchase& purchase) {
     PanelMenuSquadInfoEvents::OnRankUpItemRefreshEvent();  // that page may wait for it
     PanelMenuSquadInfoEvents::OnItemsRefreshEvent();
     PanelMenuPlayerEvents::OnStoreBadgeEvent();  // a gift counts until it is taken
+    const std::int64_t next = purchase.order.item->GetState(StoreCustomer::Now()).nextCollection;
+    if (purchase.goods.empty())  // a subscription goes on as another one
+        return PopupManager::TellNow(Localize("k_PURCHASE_SUCCESS_LABEL"), NextShare(next));
     ItemInfo info = purchase.info;
     auto& popup = OpenReward({this, [this, info](const std::string&, PopupButtonClick, PopUpBase*) { Follow(info); }});
     bool isGift = purchase.price.Type == eCurrency::Reward;
-    popup.ShowPopup(Localize(isGift ? "k_ITEM_COLLECTED" : "k_PURCHASE_SUCCESS_LABEL"), "", Given(purchase));
-    TellNextShare(popup, purchase.order.item->GetState(StoreCustomer::Now()).nextCollection);
+    popup.ShowPopup(Localize(isGift ? "k_ITEM_COLLECTED" : "k_PURCHASE_SUCCESS_LABEL"), "", purchase.goods);
+    popup.SetTimeInfo(NextShare(next));
 }
 
 void StoreCounter::Refuse(const StorePurchase& purchase) const {
@@ -172,7 +160,7 @@ bool StoreCounter::Collect(const std::string& subscription) const {
     StoreEvents::OnStoreRefreshEvent();
     auto& popup = OpenReward({});
     popup.ShowPopup(Localize("k_SUBSCRIPTION_REWARD_POPUP_HEADER"), "", share.items);
-    TellNextShare(popup, share.secondsToNext);
+    popup.SetTimeInfo(NextShare(share.secondsToNext));
     return true;
 }
 
