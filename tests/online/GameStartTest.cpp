@@ -480,6 +480,11 @@ TEST_F(GameStart, ANewGameBesideAnOldProfileGoesOn) {
         (PopupManager::Instance->ActivePopup()->*button)();
         engine::RunFrames(5);
     };
+    answer(&PopUpBase::OnButton_Left);
+    const Ref<PopUpBase> asked = PopupManager::Instance->ActivePopup();
+    PopupManager::Instance->AttemptClosePopup();  // he has thought better of it: the profile is offered again
+    engine::RunFrames(5);
+    EXPECT_FALSE(asked);
     answer(&PopUpBase::OnButton_Left), answer(&PopUpBase::OnButton_Right);
     ASSERT_TRUE(Started());
     PlayerData::Instance->m_intallDate = "1700000000";

@@ -10,6 +10,7 @@
 #include "online/frontend/AsyncSocialLogin.h"
 #include "online/records/QV_Login.h"
 #include "online/service/QV_AsyncMultiplayer.h"
+#include "ui/PopUpBase.h"
 #include "ui/PopupManager.h"
 #include "ui/events/PanelMenuLockedEvents.h"
 #include "ui/events/UIManagerEvents.h"
@@ -79,12 +80,11 @@ void AsyncGameManager::AskToSignIn() {
 }
 
 void AsyncGameManager::AskWhetherNew() {
-    PopupManager::Ask("PanelPopupYesNo", NewConfirm,
-                      {.title = Localize("k_POP_PROFILE_LABEL"),
-                       .body = Localize("k_POP_PROFILE_CREATE_NEW"),
-                       .blockBackKey = true,
-                       .isDangerous = true},
-                      {this, &AsyncGameManager::OnPopupButtonPressed});
+    Ref<PopUpBase> popup = PopupManager::Ask(
+        "PanelPopupYesNo", NewConfirm,
+        {.title = Localize("k_POP_PROFILE_LABEL"), .body = Localize("k_POP_PROFILE_CREATE_NEW"), .isDangerous = true},
+        {this, &AsyncGameManager::OnPopupButtonPressed});
+    if (popup) popup->callbackOnEscape = true;
 }
 
 void AsyncGameManager::ContinueWithOffered() {
@@ -94,15 +94,16 @@ void AsyncGameManager::ContinueWithOffered() {
 }
 
 void AsyncGameManager::OnPopupButtonPressed(const std::string& tag, PopupButtonClick button, PopUpBase* popup) {
-    if (!CheckNetworkAvailable()) return;  // the popup stays until there is a connection
-    PopupManager::Close(popup);
     bool left = button == PopupButtonClick::LeftButtonClick, right = button == PopupButtonClick::RightButtonClick;
+    const bool goesBack = tag == NewConfirm && !right;
+    if (!goesBack && !CheckNetworkAvailable()) return;  // the popup stays until there is a connection
+    PopupManager::Close(popup);
     if (tag == Choice) left ? AskWhetherNew() : ContinueWithOffered();
     else if (tag == NewConfirm && right) {
         GameManager::Instance->m_waitingForProfileSelectionPopup = false;
         GameManager::IsLocalProfile = true;
         GameManager::Instance->InitializationComplete(true);
-    } else if (tag == NewConfirm) RestartRoutine("offer", OfferProfile());
+    } else if (goesBack) RestartRoutine("offer", OfferProfile());
     else if (tag == OtherProfile && left && offered_) {
         AsyncSocialLogin::RememberProfile(), AllianceManager::GoOnHereAfterStart();
         RestartGame(offered_->userName);
