@@ -715,6 +715,24 @@ TEST_F(EventsScreen, AScoreWhoseAnswerWasLostCountsOnce) {
     EXPECT_EQ(event->GetLeaderboard(board->id)->you->score, 100);
 }
 
+TEST_F(EventsScreen, AScoreThatTakesThePlaceOfAHigherOneIsSentAgain) {
+    ASSERT_TRUE(OpenEvents());
+    ASSERT_TRUE(OpenMap(false));
+    Ptr<EventData> event = MapPosition::Current().m_PvEEvent;
+    auto board = event->league->leaderboardConfigs.at(0);
+    board->scoreSaveType = QV_Score_Save_Type::Replace;
+    ASSERT_TRUE(board->bIsLeagueBased);
+    bool isThere = false;
+    PostBoardScore(event->league, *board, 300, [&](bool) { isThere = true; });
+    ASSERT_TRUE(RunUntil([&] { return isThere; }, 5));
+    SetOnlineForTests(false);
+    ScoreSubmission submission(event, 100);
+    SetOnlineForTests(true);
+    submission.Retry();
+    EXPECT_TRUE(RunUntil([&] { return submission.Response() == ScoreSubmission::eScoreResponse::Success; }, 20));
+    EXPECT_EQ(event->GetLeaderboard(board->id)->you->score, 100);
+}
+
 TEST_F(EventsScreen, AnEventThatEndsUnderThePlayerSaysSoOnce) {
     ASSERT_TRUE(OpenEvents());
     ASSERT_TRUE(OpenMap(false));

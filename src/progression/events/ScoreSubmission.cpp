@@ -73,7 +73,9 @@ void ScoreSubmission::Save() {
 
 void ScoreSubmission::OnBoard(bool isKnown) {
     if (!isKnown) return void(response = eScoreResponse::LBFailure);
-    if (event->GetLeaderboard(board->id)->you->score >= shouldBeScore) Save();
+    const double there = event->GetLeaderboard(board->id)->you->score;
+    const bool takesPlace = board->scoreSaveType == QV_Score_Save_Type::Replace;  // of one that may have been higher
+    if (takesPlace ? there == shouldBeScore : there >= shouldBeScore) Save();
     else if (isRetry) Submit();
     else response = eScoreResponse::Mismatch;
 }
