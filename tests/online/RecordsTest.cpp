@@ -4,6 +4,7 @@
 #include "online/records/QV_GameScore.h"
 #include "online/records/QV_GameScores.h"
 #include "online/records/QV_ProfileScores.h"
+#include "online/records/QV_User.h"
 
 TEST(GroupConfig, TakesThoseWhoMeetEveryCondition) {
     struct {
@@ -40,4 +41,13 @@ TEST(Boards, AnAnswerThatIsNoBoardIsRefused) {
     auto board = engine::FromJson<Ptr<QV_GameScores>>(R"({"x1": {"total_entries": 3}})");
     ASSERT_TRUE(board);
     EXPECT_EQ((*board)->totalEntries, 3);
+}
+
+TEST(Users, HaveTheirNamesUnderEitherWord) {
+    for (const char* told : {R"({"mode": "username", "id": "x", "attribs": {"first_name": "Ana", "last_name": "Li"}})",
+                             R"({"mode": "username", "id": "x", "attribs": {"fname": "Ana", "lname": "Li"}})"}) {
+        auto user = engine::FromJson<Ptr<QV_User>>(told);
+        ASSERT_TRUE(user) << told;
+        EXPECT_EQ((*user)->firstName + " " + (*user)->lastName, "Ana Li");
+    }
 }

@@ -67,6 +67,8 @@ void QV_User::ReadAttributes(const TextMap& told) {
     bIsGuest = profile::IsGuest(roles);
     FB_ID = profile::Text(attributes, "fbid");
     if (FB_ID.empty()) FB_ID = profile::Text(attributes, "FB_ID");
+    if (firstName.empty()) firstName = profile::Text(attributes, "fname");
+    if (lastName.empty()) lastName = profile::Text(attributes, "lname");
     using DisplayName = QV_ServerLayer::DisplayName;
     DisplayName rule = firstName.empty() ? DisplayName::Default : DisplayName::FirstName;
     name = QV_AsyncMultiplayer::GetName(profile::Named(profile::Text(attributes, "display_name"), rule), userName,
