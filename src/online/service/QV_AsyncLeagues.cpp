@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/GameSwitches.h"
 #include "engine/base/Json.h"
 #include "online/records/LeagueCalls.h"
 #include "online/records/ProfileCalls.h"
@@ -22,9 +23,10 @@ void QV_AsyncLeagues::Refresh(Status last) {
 }
 
 Routine QV_AsyncLeagues::AskForLists(Status last) {
-    const std::tuple<Status, bool> lists[] = {{Status::Started, Layer::IsUsingRunningLeagues_QV},
-                                              {Status::UpComing, Layer::IsUsingUpcomingLeagues_QV},
-                                              {Status::Completed, Layer::IsUsingCompletedLeagues_QV}};
+    const std::tuple<Status, bool> lists[] = {
+        {Status::Started, Layer::IsUsingRunningLeagues_QV},
+        {Status::UpComing, Layer::IsUsingUpcomingLeagues_QV},
+        {Status::Completed, Layer::IsUsingCompletedLeagues_QV && GameSwitches::Now().m_FinishedEventsAskedFor > 0}};
     for (auto [status, isUsed] : lists) {
         if (!isUsed) continue;
         Asking list(GetLeagues{status});
