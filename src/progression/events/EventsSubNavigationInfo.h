@@ -9,8 +9,10 @@
 struct EventSubNavigationInfoItem {
     std::string m_tag, m_title;
     int priority = 0;  // higher ones come first
-    bool m_locked = false, m_enabled = false;
+    bool m_locked = false, m_enabled = false;  // m_locked: for everybody
     FIELDS(m_tag, m_title, priority, m_locked, m_enabled)
+    bool isTooHigh = false;  // each of its events, for this player
+    bool IsLocked() const { return m_locked || isTooHigh; }
 };
 
 // The tabs, from a content file. Those without an event aren't shown; an event of no known category stands under

@@ -41,7 +41,7 @@ void PanelMenuEvents::LoadEvents() {
     auto tabs = _navButtonList.m_subnavigationItems;
     std::erase_if(tabs, [](auto& tab) { return !tab.m_enabled; });
     auto selected = std::ranges::find(tabs, _selectedCategory, &EventSubNavigationInfoItem::m_tag);
-    if (selected == tabs.end()) selected = std::ranges::find(tabs, false, &EventSubNavigationInfoItem::m_locked);
+    if (selected == tabs.end()) selected = std::ranges::find(tabs, false, &EventSubNavigationInfoItem::IsLocked);
     if (selected == tabs.end()) selected = tabs.begin();
     if (selected != tabs.end()) _selectedCategory = selected->m_tag;
     PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(pages.size() > 1 ? int(selected - tabs.begin()) : -1, pages,
@@ -54,7 +54,7 @@ void PanelMenuEvents::LoadEvents() {
     for (std::size_t i = 0; pages.size() > 1 && i < tabs.size(); ++i) {
         auto count = std::ranges::count(news, tabs[i].m_tag, [](auto& event) { return event->category; });
         PanelMenuSubNavigationEvents::OnRefreshSubNavigationBadgeCount(int(i), NewsBadge::Of(0, int(count)));
-        PanelMenuSubNavigationEvents::OnEnableLockEvent(int(i), tabs[i].m_locked);
+        PanelMenuSubNavigationEvents::OnEnableLockEvent(int(i), tabs[i].IsLocked());
     }
     std::erase_if(events, [this](auto& event) { return event->category != _selectedCategory; });
     DisplayEvents(events);
@@ -64,8 +64,7 @@ std::vector<std::string> PanelMenuEvents::LoadNav(const List<EventData>& events)
     _navButtonList.Reset();
     for (auto& event : events)
         if (auto* tab = _navButtonList.GetCategory(event->category)) {
-            bool isClosed = !event->IsPlayerLevelEligible();  // a tab is locked when all in it are
-            tab->m_locked = isClosed && (tab->m_locked || !tab->m_enabled);
+            tab->isTooHigh = !event->IsPlayerLevelEligible() && (tab->isTooHigh || !tab->m_enabled);
             tab->m_enabled = true;
             event->category = tab->m_tag;
         }
