@@ -17,14 +17,12 @@ static const char* CommandOf(PopupButtonClick button) {
 }
 
 void PopUp::Show(std::string_view name, const std::string& text, Callback<const std::string&> OnCommand) {
-    PopupTexts texts{.title = text};
+    PopupTexts texts{.title = text, .tellsBackKey = true};
     if (name == OK) texts.center = Localize("k_BUTTON_OK");
     else texts.left = Localize("k_BUTTON_NO"), texts.right = Localize("k_BUTTON_YES");
-    Ref<PopUpBase> popup =
-        PopupManager::Ask(name == OK ? "PanelPopupOk" : "PanelPopupYesNo", std::string(name), texts,
-                          [OnCommand](const std::string&, PopupButtonClick button, PopUpBase* shown) {
-                              if (button != PopupButtonClick::CloseButtonClick) shown->ClosePopup(true);
-                              OnCommand(CommandOf(button));
-                          });
-    if (popup) popup->callbackOnEscape = true;
+    PopupManager::Ask(name == OK ? "PanelPopupOk" : "PanelPopupYesNo", std::string(name), texts,
+                      [OnCommand](const std::string&, PopupButtonClick button, PopUpBase* shown) {
+                          if (button != PopupButtonClick::CloseButtonClick) shown->ClosePopup(true);
+                          OnCommand(CommandOf(button));
+                      });
 }

@@ -187,6 +187,7 @@ Ref<PopUpBase> PopupManager::Ask(std::string_view popupPrefabname, const std::st
     PopUpBase* popup = Instance->Activate(popupPrefabname, tag, std::move(callback), &typeid(PanelPopupOk));
     if (!popup) return nullptr;
     popup->restrictBackbutton = texts.blockBackKey;
+    if (texts.tellsBackKey) popup->callbackOnEscape = true;
     popup->enterSaysYes = texts.enterSaysYes;
     if (texts.inFront) {
         popup->priorityOrder = 3;

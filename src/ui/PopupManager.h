@@ -26,6 +26,7 @@ struct PopupTexts {
     std::string picture{};  // above it
     bool closeButton = false;
     bool blockBackKey = false;
+    bool tellsBackKey = false;  // to who asks, as a close button does
     bool enterSaysYes = false;  // yes costs nothing, and is golden
     bool isDangerous = false;   // yes can't be taken back, and looks like it
     bool inFront = false;       // it belongs to the popup that is shown, which comes back afterwards

@@ -10,7 +10,6 @@
 #include "online/frontend/AsyncSocialLogin.h"
 #include "online/records/QV_Login.h"
 #include "online/service/QV_AsyncMultiplayer.h"
-#include "ui/PopUpBase.h"
 #include "ui/PopupManager.h"
 #include "ui/events/PanelMenuLockedEvents.h"
 #include "ui/events/UIManagerEvents.h"
@@ -80,11 +79,12 @@ void AsyncGameManager::AskToSignIn() {
 }
 
 void AsyncGameManager::AskWhetherNew() {
-    Ref<PopUpBase> popup = PopupManager::Ask(
-        "PanelPopupYesNo", NewConfirm,
-        {.title = Localize("k_POP_PROFILE_LABEL"), .body = Localize("k_POP_PROFILE_CREATE_NEW"), .isDangerous = true},
-        {this, &AsyncGameManager::OnPopupButtonPressed});
-    if (popup) popup->callbackOnEscape = true;
+    PopupManager::Ask("PanelPopupYesNo", NewConfirm,
+                      {.title = Localize("k_POP_PROFILE_LABEL"),
+                       .body = Localize("k_POP_PROFILE_CREATE_NEW"),
+                       .tellsBackKey = true,
+                       .isDangerous = true},
+                      {this, &AsyncGameManager::OnPopupButtonPressed});
 }
 
 void AsyncGameManager::ContinueWithOffered() {
