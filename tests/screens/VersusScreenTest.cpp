@@ -1393,6 +1393,10 @@ TEST_F(SponsoredVersus, WhoSignsUpMayEnterAndTheSponsorHearsOfHisFights) {
     const Ptr<CharacterDetails> guard = VersusBout::Current().Squad().at(0);
     PlayerData::Instance->RivalDefenseTeam().SetCharacterForSlot(guard, 0);
     EXPECT_EQ(std::ranges::count(VersusBout::Current().Free(), guard), 1) << "who stands on guard may come, too";
+    int& streak = PvPProgressionData::Own().m_EventSpecificDataHandler.Of(*event).m_Winsteak;
+    streak = 20;
+    EXPECT_TRUE(VersusBout::Current().Weight().IsTooLight()) << "beginners' robots don't win there for ever";
+    streak = 0;
     ASSERT_TRUE(Press("PanelMenuSquadSelectTeam", "OnButton_SelectTeam") && ShownWithin("PanelMenuVersusMatch", 30));
     auto strength = [](const VersusOpponents::Robots& team) {
         return std::accumulate(team.begin(), team.end(), 0.0f,

@@ -13,6 +13,7 @@
 #include "characters/PlayerTeamSystem.h"
 #include "characters/TeamSystem.h"
 #include "config/GameVariables.h"
+#include "config/KeptFile.h"
 #include "config/Localization.h"
 #include "engine/base/Json.h"
 #include "engine/base/Sort.h"
@@ -257,17 +258,17 @@ Currency VersusBout::SearchCost(bool again) const {
 // ---- The opponent ----
 
 SquadWeight VersusBout::Weight() const {
-    if (!event || event->IsSponsored()) return {};
+    if (!event) return {};
     static VsCharWeightMatrix weights;
-    [[maybe_unused]] static const bool once = (weights.Initialize(), true);
+    static KeptFile kept;
+    if (kept.IsOld()) weights.Initialize();
     int streak = PvPProgressionData::Own().m_EventSpecificDataHandler.Of(*event).m_Winsteak;
     return {weights.GetMyVSTeamWeight(Squad()), VsCharWeightMatrix::GetTargetVersusTeamWeight(*event, streak)};
 }
 
 bool VersusBout::DecideDeathSquad() {
     bool isTooLight = Weight().IsTooLight();
-    if (event && !event->IsSponsored())
-        PvPProgressionData::Own().m_EventSpecificDataHandler.Of(*event).m_IsDeathSquad = isTooLight;
+    if (event) PvPProgressionData::Own().m_EventSpecificDataHandler.Of(*event).m_IsDeathSquad = isTooLight;
     return isTooLight;
 }
 

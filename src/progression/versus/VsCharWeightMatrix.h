@@ -13,7 +13,7 @@ class VsCharWeightMatrix {
 public:
     using Squad = std::vector<Ptr<CharacterDetails>>;
 
-    void Initialize();  // once; without its table every weight is 0
+    void Initialize();  // without its table every weight is 0
     float GetMyCharVsTeamWeight(const CharacterDetails& character) const;
     float GetMyVSTeamWeight(const Squad& team) const;                       // the mean
     static const std::vector<int>& StreakSteps(const EventData& tagEvent);  // from which wins on opponents change
