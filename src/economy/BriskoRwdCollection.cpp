@@ -15,6 +15,6 @@ void BriskoRwdCollection::Init() {
     for (const auto& item : m_BriskoRwdItemCollection) QVImageUtil::FetchAhead({item->m_Icon});
 }
 Ptr<BriskoRwdItem> BriskoRwdCollection::GetBriskoRwdItem(int kind, int id) const {
-    if (kind != Partner) return {};
+    if (kind != Number(eItemSponsoredCategory::Brisko)) return {};
     return Catalogue::Find(m_BriskoRwdItemCollection, [id](auto& item) { return item.m_eItemID == id; });
 }

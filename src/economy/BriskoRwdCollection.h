@@ -3,8 +3,11 @@
 #include <vector>
 
 #include "economy/ItemBase.h"
+#include "engine/base/Enum.h"
 #include "engine/base/Fields.h"
 #include "engine/base/Ptr.h"
+
+ENUM(eItemSponsoredCategory, None, Brisko, MAX)  // whose prize it is
 
 // A prize that an event's partner gives: nothing to hold in the game, only a picture and a text.
 class BriskoRwdItem : public ItemBase {
@@ -19,9 +22,8 @@ public:
 
 class BriskoRwdCollection {
 public:
-    static constexpr int Partner = 1;  // their first sub-type; the second is the id
     std::vector<Ptr<BriskoRwdItem>> m_BriskoRwdItemCollection;
     FIELDS(m_BriskoRwdItemCollection)
     void Init();
-    Ptr<BriskoRwdItem> GetBriskoRwdItem(int kind, int id) const;  // null: there is none
+    Ptr<BriskoRwdItem> GetBriskoRwdItem(int kind, int id) const;  // its sub-types; null: there is none
 };

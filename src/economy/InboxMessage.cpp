@@ -19,7 +19,10 @@ static int ReadName(eItemCategory category, bool isFirst, const std::string& tex
     if (!table) return number;
     if (text.empty() && category == eItemCategory::ENERGY_REFILLS) return 0;
     if (auto* member = table().Find(std::string_view(text))) return member->value;
-    return engine::ParseEnumNumber(text, number) ? number : -1;
+    if (engine::ParseEnumNumber(text, number)) return number;
+    const bool isOfOneKind =
+        category == eItemCategory::ALLIANCE_POINT_MULTIPLIER || category == eItemCategory::GACHA_SHARED_KEYS;
+    return isOfOneKind ? 0 : -1;
 }
 
 // Fields between commas: is it a gift?, does it end?, a web address, its name, the gifts, a screen, the text of the

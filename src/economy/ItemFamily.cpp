@@ -5,6 +5,7 @@
 #include "config/iCDNZuvioJSON.h"
 #include "economy/BoostTypes.h"
 #include "economy/Boosts.h"
+#include "economy/BriskoRwdCollection.h"
 #include "economy/Catalogue.h"
 #include "economy/Currency.h"
 #include "economy/GachaTypes.h"
@@ -146,6 +147,15 @@ std::optional<SavedThing> ItemFamily::Read(std::string_view text, char mark) con
 
 // ---- what numbers mean ----
 
+static const engine::EnumTable& PartnersItems() {
+    static const engine::EnumTable names = [] {
+        std::vector<engine::EnumTable::Member> members;
+        for (int id = 1; id <= 100; ++id) members.push_back({"BriskoItem" + std::to_string(id), id});
+        return engine::EnumTable(std::move(members));
+    }();
+    return names;
+}
+
 const ItemNumbers* ItemNumbers::Of(eItemCategory category) {
     using I = eItemCategory;
     static constexpr std::pair<I, ItemNumbers> others[] = {
@@ -157,6 +167,7 @@ const ItemNumbers* ItemNumbers::Of(eItemCategory category) {
         {I::BADGE, {NamesOf<eBadgeType>}},
         {I::SEASON_PASS, {NamesOf<eSeasonPassType>}},
         {I::GACHA_REROLL, {NamesOf<eSeasonPassType>}},
+        {I::SPONSORED_EV_ITEM, {NamesOf<eItemSponsoredCategory>, PartnersItems}},
     };
     if (const ItemFamily* family = ItemFamily::Of(category)) return &family->numbers;
     auto row = std::ranges::find(others, category, [](auto& other) { return other.first; });

@@ -8,12 +8,16 @@
 #include "economy/BeltBonus.h"
 #include "economy/InboxMessage.h"
 #include "economy/ItemCategory.h"
+#include "economy/ItemInfo.h"
 #include "economy/PlayerWallet.h"
 #include "economy/Reward.h"
 #include "economy/RewardAnalyser.h"
+#include "economy/RwdData.h"
 #include "economy/SpecialCurrencyManager.h"
 #include "economy/XpLevels.h"
+#include "engine/base/Json.h"
 #include "engine/base/Random.h"
+#include "screens/items/ItemLook.h"
 
 namespace {
 
@@ -152,6 +156,19 @@ TEST(Rewards, MergeDrawAndRecord) {
     item.Load("47;177;-17;77;0.57;");
     EXPECT_EQ(item.Pack(), "47;177;-17;77;0.57;");
     EXPECT_EQ(RewardItem::FromItemName("CURRENCY`1`-1", 4).Pack(), "47;17;-17;47;17;");
+}
+
+TEST(Rewards, APartnersGiftsAndThoseOfOneKindAreFoundAsTheyAreWritten) {
+    auto read = [](const char* text) { return RwdData::ParseReward(*Json::Parse(text)); };
+    for (const char* text :
+         {R"({"rwItem": "SPONSORED_EV_ITEM", "subType1": "Brisko", "subType2": "BriskoItem2", "qty": 1})",
+          R"({"rwItem": "SPONSORED_EV_ITEM", "subType1": "1", "subType2": "2", "qty": 1})"}) {
+        RewardItem gift = read(text);
+        EXPECT_EQ(ItemLook::GetTitle(ItemInfo(gift)), "RINGSIDE TICKET");
+        EXPECT_EQ(InboxMessage::ReadRewards("YES,,,," + InboxMessage::PackRewards({gift})).at(0).Pack(), gift.Pack());
+    }
+    EXPECT_EQ(read(R"({"rwItem": "GACHA_SHARED_KEYS", "qty": 2})").m_subType1, 0);
+    EXPECT_EQ(read(R"({"rwItem": "ALLIANCE_POINT_MULTIPLIER", "subType1": "X2", "qty": 1})").m_subType1, 0);
 }
 
 TEST(Rewards, TheInboxGetsThemOnceAndByName) {
