@@ -166,6 +166,32 @@ struct GetEither : GetWallet {
     static constexpr ServiceCall Way{GET, "wallet/{mode}/{id}", "treasure", "wallet"};
 };
 
+TEST_F(Backend, AWholeWalletHoldsMoreThanWhatHasChanged) {
+    TestService other;
+    other.Answer("/10001/wallet/username/ana/credit", R"({"status": "ok", "updated_wallet": {"currencies": {"a": 1.0}},
+        "wallet": {"currencies": {"a": 2.0}}})");
+    Point(other.Address());
+    EXPECT_EQ(Asked(CreditWallet{{"username", "ana"}, {{"a", 1}}})->GetValue("a"), 2);
+}
+
+TEST_F(Backend, ANoticesOwnFieldsAreMarkedOnce) {
+    TestService other;
+    other.Answer("/10001/notifications/username/ana/post", R"({"status": "ok"})");
+    Point(other.Address());
+    PostNotice notice{.receiver = {"username", "ana"}, .msg = "hello", .badge = "1", .push = 2};
+    notice.custom = {{"a", "3"}, {"custom:b", "4"}};
+    ASSERT_TRUE(Asked(notice));
+    EXPECT_EQ(other.LastBody("/10001/notifications/username/ana/post"),
+              "secret_key=" + OBManager::instance->secret_key +
+                  "&msg=hello&badge=1&push=2&push_only=0&custom%3Aa=3&custom%3Ab=4");
+}
+
+TEST(Users, ShowWhicheverPictureTheyHave) {
+    auto picture = [](const char* user) { return (*engine::FromJson<Ptr<QV_User>>(user))->picUrl; };
+    EXPECT_EQ(picture(R"({"username": "ana", "picture_url": "", "image_url": "b"})"), "b");
+    EXPECT_EQ(picture(R"({"username": "ana", "picture_url": "a", "image_url": "b"})"), "a");
+}
+
 // Another host must not learn what proves who he is.
 TEST_F(Backend, TheKeyOfAPlayerFollowsNoRedirect) {
     NewUser("ana");

@@ -68,7 +68,9 @@ bool Write(const Call& call, BaseRequest& request) {
     bool isWhole = true;
     ForEach(call, [&]<class T>(std::string_view name, const T& value) {
         if constexpr (Map<T>) {
-            for (auto& [key, entry] : value) request.fields.emplace_back(PrefixOf<T>() + key, TextOf(entry));
+            const std::string prefix = PrefixOf<T>();  // a key may have it already
+            for (auto& [key, entry] : value)
+                request.fields.emplace_back(key.starts_with(prefix) ? key : prefix + key, TextOf(entry));
         } else if constexpr (std::is_same_v<T, Repeated>) {
             for (const std::string& text : value) request.fields.emplace_back(name, text);
         } else if (std::string text = TextOf(value); PlaceOf(name, path) >= 0) {

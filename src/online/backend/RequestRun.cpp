@@ -28,7 +28,7 @@ RequestRun::RequestRun(BaseRequest call, BaseRequest::Answered answered, BaseReq
     const OBManager& manager = *OBManager::instance;
     if (call_.address.empty()) {
         call_.address = OBManager::BaseURL() + "/" + manager.app_id + "/" + call_.path;
-        call_.fields.emplace_back("secret_key", manager.secret_key);
+        call_.fields.emplace(call_.fields.begin(), "secret_key", manager.secret_key);
     }
     body_ = call_.json.empty() ? Http::EncodeForm(call_.fields) : call_.json;
     if (call_.id.empty()) call_.id = engine::NewGuid();

@@ -12,7 +12,7 @@ inline constexpr REQ_TYPE GET = REQ_TYPE::HTTP_GET, POST = REQ_TYPE::HTTP_POST;
 // What can be asked of the service is a struct, which the client fills and the service's handler reads:
 //
 //   struct CreditWallet {
-//       static constexpr ServiceCall Way{POST, "wallet/{mode}/{id}/credit", "updated_wallet"};
+//       static constexpr ServiceCall Way{POST, "wallet/{mode}/{id}/credit", "wallet"};
 //       using Reply = QV_Wallet;
 //       UserId user;
 //       Amounts amounts;

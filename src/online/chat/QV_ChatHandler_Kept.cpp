@@ -60,7 +60,8 @@ void QV_ChatHandler::FindLastRead(const QV_ChatChannel& room, const QV_ChatMessa
 
 void QV_ChatHandler::RequestHistory(const QV_ChatChannel& channel) {
     ReadUntil(channel);
-    std::string request = fmt::format("scrollback {} {}", channel.name, int(QV_ServerLayer::ChatHistoryLimit));
+    const int limit = QV_ServerLayer::ChatHistoryLimit;
+    std::string request = fmt::format("scrollback {} {}", channel.name, limit < 1 ? 5 : limit);
     if (std::int64_t before = QV_ServerLayer::ChatHistorySecondsBefore; before > 0)
         request += fmt::format(" since {}", GameClock::Seconds() - before);
     client_->SendMessage(request, "history");

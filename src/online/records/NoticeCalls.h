@@ -24,11 +24,11 @@ struct PostNotice {
         using OrderedMap::OrderedMap;
     };
     UserId receiver;
-    std::string msg;
+    std::string msg, badge, sound;
     int push = -1;           // the service's number for how his devices hear of it; -1: as he has set it
     bool push_only = false;  // it doesn't stay in his mailbox
     Custom custom;
-    FIELDS(receiver, msg, push, push_only, custom)
+    FIELDS(receiver, msg, badge, sound, push, push_only, custom)
 };
 
 // The devices that hear of notices while the game doesn't run.

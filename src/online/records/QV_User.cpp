@@ -64,6 +64,7 @@ void QV_User::ReadAttributes(const TextMap& told) {
             gameData->SetAttribute(own, value);
         }
     }
+    if (picUrl.empty()) picUrl = profile::Text(attributes, "image_url");
     bIsGuest = profile::IsGuest(roles);
     FB_ID = profile::Text(attributes, "fbid");
     if (FB_ID.empty()) FB_ID = profile::Text(attributes, "FB_ID");

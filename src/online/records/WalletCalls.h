@@ -12,12 +12,12 @@ struct GetWallet : WalletCall {
     static constexpr ServiceCall Way{GET, "wallet/{mode}/{id}", "wallet"};
 };
 struct CreditWallet : WalletCall {
-    static constexpr ServiceCall Way{POST, "wallet/{mode}/{id}/credit", "updated_wallet", "wallet"};
+    static constexpr ServiceCall Way{POST, "wallet/{mode}/{id}/credit", "wallet", "updated_wallet"};
     Amounts amounts;
     FIELDS_OF(WalletCall, amounts)
 };
 struct DebitWallet : WalletCall {
-    static constexpr ServiceCall Way{POST, "wallet/{mode}/{id}/debit", "updated_wallet", "wallet"};
+    static constexpr ServiceCall Way{POST, "wallet/{mode}/{id}/debit", "wallet", "updated_wallet"};
     Amounts amounts;
     FIELDS_OF(WalletCall, amounts)
 };
