@@ -1198,6 +1198,21 @@ TEST_F(VersusScreen, WhenNobodyIsFreeTheChoiceSaysWhy) {
     EXPECT_EQ(ui.Text("PanelTooltip", "labelTooltip"), Localize("k_VS_ALL_BUSY"));
 }
 
+TEST_F(VersusScreen, WhoseRestEndsIsProposedAndNamedAboveTheButton) {
+    ASSERT_TRUE(Open("Rusty"));
+    PlayerData& player = *PlayerData::Instance;
+    player.AddedCharactersToOwnedList(eCharacterNames::Tavro, eRarity::STAR_4, 1);
+    player.GetOwnedCharacter(eCharacterNames::Tavro, eRarity::STAR_4)->StartPVPCoolDown();
+    ASSERT_TRUE(PressBehindPopups("PanelMenuVersusModeObject", "OnButton_Select"));
+    ASSERT_TRUE(ComesIn("PanelMenuSquadSelectTeam"));
+    SceneObject* plate = ui.Find("PanelMenuSquadSelectTeam")->Object().FindChild("plate");
+    auto named = [=] { return plate->FindChild("labelName")->Get<engine::UILabel>()->Text(); };
+    EXPECT_NE(named(), "TAVRO");
+    Later(12 * 3600);
+    EXPECT_EQ(VersusBout::Current().Squad().at(0)->Info().ID, eCharacterNames::Tavro);
+    EXPECT_EQ(named(), "TAVRO");
+}
+
 TEST_F(VersusScreen, WhoChoosesOrMeetsAnOpponentIsToldWhenItsEventEnds) {
     for (std::string_view page : {"PanelMenuSquadSelectTeam", "PanelMenuVersusMatch", "PanelMenuSquadSelect"}) {
         SCOPED_TRACE(page);

@@ -48,7 +48,7 @@ void PanelMenuHomeFriends::EnableFriends() {
     spriteFrame->SetSprite(SquadLook::GetCharacterFrame(friends[0].robot.Rarity, false));
     textureRobot->SetPicture(FriendCard::Face(friends[0].robot));
     int all = int(std::ranges::count(friends, true, &FriendCard::isFriend));
-    labelFriends->SetText(waiting    ? friends[0].ShownName()  // who asks, challenges or has sent something
+    labelFriends->SetText(waiting    ? UILabel::Plain(friends[0].name)  // who asks, challenges or has sent something
                           : here     ? Localize("k_HOME_FRIENDS_HERE", here)
                           : all == 0 ? Localize("k_HOME_FRIENDS_DUEL")
                           : all == 1 ? Localize("k_HOME_FRIENDS_ONE")

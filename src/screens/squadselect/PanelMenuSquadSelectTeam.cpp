@@ -344,6 +344,7 @@ void PanelMenuSquadSelectTeam::OnRested() {
     if (!Active() || !IsForBout() || hasPicked) return;
     VersusBout::Current().FillTeam();
     listSelectedObjects[0]->EnableTeam(CurrentTeam().GetCharacterForSlot(0), true);
+    ShowChosen();
     RefreshCells();
     ShowOpponent();
     ShowRepair();
