@@ -667,6 +667,26 @@ TEST_F(EventsScreen, AWinCountsOnceTheServiceKnowsOfIt) {
     EXPECT_EQ(Played().m_PvEMode->GetDifficultyData()->GetNode(0)->m_status, eStatus::COMPLETED);
 }
 
+TEST_F(EventsScreen, AWinThatHasArrivedCountsThoughItsRankingDoesNotCome) {
+    auto own = PlanningOnly("Crosstown", 3);
+    ASSERT_TRUE(OpenEvents());
+    ASSERT_NO_FATAL_FAILURE(ChooseSide());
+    ASSERT_TRUE(Press("PanelMenuDifficultyObject", "OnButton_Select") && ComesIn("PanelMenuNodeSelect"));
+    engine::RunFrames(60);
+    ASSERT_TRUE(EnterFight("00_Node"));
+    ASSERT_TRUE(RunUntil([] { return GameStateMachine::State == ZELTGameState::Fight_With_AI; }, 60));
+    GameManager::Instance->IsCompletionRewardCallback = true;
+    for (auto& board : Played().league->leaderboardConfigs) board->id = "unknown";
+    auto& teams = Fight::Current().teams;
+    ZELTLevelManager::Instance()->OnRoundEnds(teams.GetCurrentPlayer(), teams.GetCurrentOpponent(), 0);
+    ASSERT_TRUE(ShownWithin("PanelPopupYesNo", 20));
+    EXPECT_EQ(ui.Text("PanelPopupYesNo", "labelTitle"), Localize("k_LB_FETCHING_ERR_HEADING"));
+    ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right"));
+    EXPECT_TRUE(RunUntil([] { return UIManager::StateGame() == UIManager::GameState::RESULTS; }, 20));
+    EXPECT_EQ(Played().m_PvEMode->GetDifficultyData()->GetNode(0)->m_status, eStatus::COMPLETED);
+    engine::Reset();  // before its service ends
+}
+
 TEST_F(EventsScreen, PointsOfAWinWithoutAConnectionArriveOnceThereIsOne) {
     auto own = PlanningOnly("Crosstown", 3);
     ASSERT_TRUE(OpenEvents());

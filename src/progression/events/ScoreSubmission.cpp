@@ -44,9 +44,10 @@ void ScoreSubmission::Begin(eScoreStatus step) {
 
 void ScoreSubmission::Submit() {
     Begin(eScoreStatus::Submission);
-    isRetry = false;
+    isRetry = isTaken = false;
     if (!Online()) return void(response = eScoreResponse::NetworkFailure);
-    auto answered = [this](bool isTaken) {
+    auto answered = [this](bool hasArrived) {
+        isTaken = hasArrived;
         if (!isTaken) return void(response = eScoreResponse::SubmitFailure);
         EventManager::Instance->OnScoreTaken(*event, board->bIsSessionBased ? points : 0);
         AskForBoards();
@@ -75,7 +76,8 @@ void ScoreSubmission::OnBoard(bool isKnown) {
     if (!isKnown) return void(response = eScoreResponse::LBFailure);
     const double there = event->GetLeaderboard(board->id)->you->score;
     const bool takesPlace = board->scoreSaveType == QV_Score_Save_Type::Replace;  // of one that may have been higher
-    if (takesPlace ? there == shouldBeScore : there >= shouldBeScore) Save();
+    isTaken = takesPlace ? there == shouldBeScore : there >= shouldBeScore;
+    if (isTaken) Save();
     else if (isRetry) Submit();
     else response = eScoreResponse::Mismatch;
 }

@@ -27,6 +27,7 @@ public:
     void Update();                                        // each frame
     eScoreStatus Status() const { return status; }        // the step that it has reached
     eScoreResponse Response() const { return response; }  // None: it is under way
+    bool IsTaken() const { return isTaken; }              // the service has the points, whatever is missing still
     const Ptr<EventData>& Event() const { return event; }
 
 private:
@@ -43,4 +44,5 @@ private:
     eScoreResponse response = eScoreResponse::None;
     std::int64_t timestamp = 0;
     bool isRetry = false;  // the service may have the score already
+    bool isTaken = false;
 };

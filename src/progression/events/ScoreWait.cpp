@@ -15,10 +15,9 @@ void ScoreWait::For(Ptr<ScoreSubmission> submission, Done done) {
     wait->StartRoutine(wait->Wait(std::move(submission), std::move(done)));
 }
 
-// An alliance has its points; only the player's own record is missing, and goes with the next save.
+// The points are there; only the player's own record is missing, and goes with the next save.
 static bool IsCounted(const ScoreSubmission& submission) {
-    return submission.Status() == ScoreSubmission::eScoreStatus::Save &&
-           submission.Event()->mode == eGameMode::ALLIANCE_SEASONS;
+    return submission.Status() == ScoreSubmission::eScoreStatus::Save && submission.IsTaken();
 }
 
 Routine ScoreWait::Wait(Ptr<ScoreSubmission> submission, Done done) {
@@ -34,7 +33,7 @@ Routine ScoreWait::Wait(Ptr<ScoreSubmission> submission, Done done) {
         while (PopupManager::Instance->PopupActive()) co_await NextFrame();
         if (!isSkipped_) submission->Retry();
     }
-    done(!isSkipped_);
+    done(!isSkipped_ || submission->IsTaken());
     Destroy(&Object());
 }
 
