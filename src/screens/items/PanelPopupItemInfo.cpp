@@ -253,7 +253,8 @@ void PanelPopupItemInfo::LoadGacha(const Gacha& gacha) {
 }
 
 void PanelPopupItemInfo::LoadBundle(const BundlePack& bundle, const ItemInfo& info) {
-    labelTitle->SetText(ItemLook::GetTitle(info));
+    auto product = StoreDataManager::Instance ? StoreDataManager::Instance->GetStoreDataItem(info) : nullptr;
+    labelTitle->SetText(product ? Localize(product->PackName) : ItemLook::GetTitle(info));
     if (labelContentsGacha) labelContentsGacha->SetText(Localize("k_POP_ITEM_CONTENTS_MIN"));
     std::vector<ItemInfo> contents;
     for (const Ptr<GachaItem>& item : bundle.GetBundleItemList()) contents.emplace_back(*item);
@@ -279,8 +280,8 @@ void PanelPopupItemInfo::ShowOnlyRobot(const ItemInfo* robot) {
     SetActive(objOnly, robot != nullptr);
     SetActive(gridContents, !robot);
     if (!robot) return;
-    const auto details =
-        CharMasterCollection::Instance().GetCharacter(eCharacterNames(robot->Subtype1), eRarity(robot->Subtype2), false);
+    const auto details = CharMasterCollection::Instance().GetCharacter(eCharacterNames(robot->Subtype1),
+                                                                       eRarity(robot->Subtype2), false);
     textureOnly->SetPicture(SquadLook::Portrait(details->GetCharacterTexture()));
 }
 

@@ -90,6 +90,7 @@ void PanelPopupStoreBundleItemObject::EnableItem(const ItemInfo& info, const Sto
 void PanelPopupStoreBundleInfo::LoadBundle(const BundlePack& bundle, const ItemInfo&) {
     const StoreDataItem& item = *_itemStore;
     spriteBundle->SetSprite(item.m_Icon.empty() ? "BundleCommon" : item.m_Icon);
+    SetActive(spriteBundle, !item.IsContainer());  // the arrows stand there
     textureRobot->SetPicture(RobotOf(bundle));
     const bool comesDaily = SubscriptionDays(item) > 0;
     labelDesc->SetText(Description(item, _choice) + (comesDaily ? "\n" + Localize("k_SUBSCRIPTION_MISSED_DAY") : ""));
