@@ -49,6 +49,7 @@
 #include "engine/base/Random.h"
 #include "engine/widgets/Theme.h"
 #include "integrations/adverts/AdMonetizationVariables.h"
+#include "plugins/internet/Online.h"
 #include "progression/tutorial/TutorialProgressionData.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
@@ -922,6 +923,12 @@ TEST_F(Store, OnlyAConfirmedPurchaseIsGivenAndOnlyOnce) {
     IAPManager::Instance().Init(store);
     EXPECT_EQ(Kits(), 4);
     EXPECT_TRUE(platform.open.empty()) << "told as done";
+
+    SetOnlineForTests(false);
+    buy();
+    SetOnlineForTests({});
+    EXPECT_EQ(refused, 2) << "at once";
+    EXPECT_EQ(platform.sales, 2) << "who is offline pays nothing";
 }
 
 TEST_F(Store, ThePlatformIsAskedForThePricesOfOffersToo) {
@@ -1009,6 +1016,9 @@ TEST_F(MoneyOffers, ASubscriptionAmongThemBringsItsShareEachDay) {
     for (int day = 1; day < 10; ++day) {
         At(now + Day);
         SubscriptionShare::Collect(shelves);
+        bool isHis =
+            progress->m_SubscriptionData->GetSubscription(Daily)->GetStatus(now) != eSubscriptionState::INACTIVE;
+        EXPECT_EQ(isHis, day < 7) << "day " << day << ": until it ends nobody sells it to him again";
     }
     EXPECT_EQ(player->m_wallet->Cash(), 7 * 500);
 }

@@ -26,6 +26,7 @@
 #include "engine/resources/Settings.h"
 #include "online/records/ScoreCalls.h"
 #include "online/service/QV_SignedIn.h"
+#include "plugins/internet/Online.h"
 #include "plugins/manager/QVZuvioManager.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
@@ -33,6 +34,7 @@
 #include "screens/events/PanelMenuStoreEvents.h"
 #include "ui/PopupManager.h"
 #include "ui/events/PanelConnectingEvents.h"
+#include "ui/events/PanelMenuPlayerEvents.h"
 
 namespace {
 
@@ -121,15 +123,17 @@ std::string IAPManager::RunningOfGroup(const std::string& productId) const {
     return "";
 }
 
-static void Refuse(const char* reason) {
-    PopupManager::Ask("PanelPopupOk", "purchase_fail",
-                      {.title = Localize("k_PURCHASE_FAILURE_LABEL"), .body = Localize(reason)});
+static void Refuse(const char* title, const char* reason) {
+    PopupManager::Ask("PanelPopupOk", "purchase_fail", {.title = Localize(title), .body = Localize(reason)});
 }
+static void TellPending() { Refuse("k_PURCHASE_PENDING_LABEL", "k_PURCHASE_PENDING"); }
 
 void IAPManager::PurchaseIAPItem(const StoreDataItem& item, int choice, const Callback<const Goods*>& answer) {
     const bool isOpen = unconfirmed_.contains(item.m_ItemID);
-    if (!QVBillingClient::Instance || isOpen) {
-        Refuse(isOpen ? "k_PURCHASE_PENDING" : "k_IAP_BLOCK_SETTINGS");
+    if (!QVBillingClient::Instance || isOpen || !Online()) {
+        if (!QVBillingClient::Instance) Refuse("k_PURCHASE_FAILURE_LABEL", "k_IAP_BLOCK_SETTINGS");
+        else if (isOpen) TellPending();
+        else Refuse("k_POP_NETWORK_HEADER", "k_POP_NETWORK_INACTIVE");
         return answer(nullptr);
     }
     RememberChoice(item, choice);
@@ -158,11 +162,9 @@ void IAPManager::OnPurchaseCompleted(const PurchaseDetails& purchase) {
     if (!isAnswer) return;
     asked_.clear();
     PanelConnectingEvents::OnHideConnectEvent();
-    if (!given) {
-        bool off = purchase.errCode == QVIAPErrorCodes::PAYMENT_DISABLED_FROM_SETTINGS;
-        bool isCharged = purchase.isPending || purchase.isPurchased;
-        Refuse(isCharged ? "k_PURCHASE_PENDING" : off ? "k_IAP_BLOCK_SETTINGS" : "k_PURCHASE_FAILURE_DESC");
-    }
+    const bool isOff = purchase.errCode == QVIAPErrorCodes::PAYMENT_DISABLED_FROM_SETTINGS;
+    if (!given && (purchase.isPending || purchase.isPurchased)) TellPending();
+    else if (!given) Refuse("k_PURCHASE_FAILURE_LABEL", isOff ? "k_IAP_BLOCK_SETTINGS" : "k_PURCHASE_FAILURE_DESC");
     std::exchange(answer_, {})(given ? &*given : nullptr);
     // What it has sold him before is not consumed yet: then it sells him another one.
     if (purchase.errCode == QVIAPErrorCodes::ITEM_ALREADY_OWNED)
@@ -197,6 +199,7 @@ std::optional<IAPManager::Goods> IAPManager::Deliver(const PurchaseDetails& purc
     }
     PlayerProgressionData::Instance->m_StoreData->SetPurchaseCount(PurchaseOfToken(purchase), 1, 0);
     const int choice = ChoiceOf(*item);
+    if (isAwaited) PanelMenuPlayerEvents::OnToggleTallyEvent(false);
     Goods goods = Give(*item, choice);
     if (!isAwaited && !goods.empty())
         RewardAnalyser::CacheRewards(eGameMode::QUEST, Localize("k_PURCHASE_SUCCESS_LABEL"),

@@ -11,6 +11,8 @@
 #include "save/PlayerData.h"
 #include "save/PlayerSaveData.h"
 #include "screens/events/PanelMenuStoreEvents.h"
+#include "ui/PopupManager.h"
+#include "ui/events/PanelMenuPlayerEvents.h"
 
 namespace {
 
@@ -24,9 +26,12 @@ bool HasRoomFor(const StorePurchase::Order& order, const StoreCustomer& customer
                                                    item.GetQuantity(customer) * order.count);
 }
 
+// The bar stands still while the goods come. Where a popup shows them, it counts as they fly there, else at once.
 void Tell(const StorePurchase& purchase, const StorePurchase::Answer& answer) {
     EconomyEvents::OnPurchase(purchase);
     answer(purchase);
+    const bool isShown = PopupManager::Instance && PopupManager::Instance->TellsOfGains();
+    if (purchase.Bought() && !isShown) PanelMenuPlayerEvents::OnToggleTallyEvent(true);
 }
 
 }  // namespace
@@ -82,6 +87,7 @@ void StorePurchase::Settle(bool paid, const Answer& answer) {
     if (paid && !(first && Bought())) wallet.AttemptCredit(price.Type, int(price.Amount));
     if (!first) return;
     if (Bought()) {
+        PanelMenuPlayerEvents::OnToggleTallyEvent(false);
         goods = RewardAnalyser::ProcessStoreItem(*order.item, order.count, order.choice, customer);
         OfferManager::Instance().OnStoreItemPurchaseSuccess(*order.item, order.count);
         PanelMenuStoreEvents::OnStoreItemPurchaseSuccessEvent(order.item, order.count, order.choice);

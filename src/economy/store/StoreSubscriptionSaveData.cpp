@@ -29,6 +29,10 @@ std::int64_t SavedSubscription::GetEndTime() const {
 
 eSubscriptionState SavedSubscription::GetStatus(std::int64_t timeNow) const {
     std::int64_t end = GetEndTime();
+    if (isStoreSubscription) {  // it is renewed, and his until the platform says otherwise
+        if (timeNow >= end) return eSubscriptionState::INACTIVE;
+        return CanCollectTodaysReward(timeNow) ? eSubscriptionState::COLLECT : eSubscriptionState::UPDATE_TIMER;
+    }
     // The delivery at the purchase was the first, so the last one falls due a period before the end.
     if (timeNow > end || rewardCollectedTime + Period() >= end) return eSubscriptionState::INACTIVE;
     if (CanCollectTodaysReward(timeNow)) return eSubscriptionState::COLLECT;

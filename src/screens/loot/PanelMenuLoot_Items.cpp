@@ -22,6 +22,7 @@
 #include "screens/loot/Shelf.h"
 #include "ui/AmountSteps.h"
 #include "ui/PopupManager.h"
+#include "ui/events/PanelMenuPlayerEvents.h"
 
 // A pile of the stash: until when the first of it is there, and whether it is chosen to be sold or taken back.
 class PanelMenuLootStashObject : public engine::UIView {
@@ -244,7 +245,8 @@ void PanelMenuLoot::OnButton_StashSell() {
 
 void PanelMenuLoot::SellStashSelected() {
     std::vector<int> selected = StashSelected(false);
-    if (selected.empty()) return;  // time has changed the stash while he thought
+    if (selected.empty()) return;                      // time has changed the stash while he thought
+    PanelMenuPlayerEvents::OnToggleTallyEvent(false);  // it counts when the money arrives there
     Currency paid = Inventory().SellStashItems(selected);
     PopupCallback close([](const std::string&, PopupButtonClick, PopUpBase* popup) {
         if (popup) popup->ClosePopup(false);

@@ -135,10 +135,11 @@ void PanelPopupStoreItemInfo::OnButton_Purchase() {
     if (!_itemStore) return ClosePopup(true);
     if (Time::Unscaled() < _seenFrom) return;
     if (!StoreLook::Of(*_itemStore).canBuy) return;
-    StorePurchase::Order order{_offered, _amount, _choice};
+    const StorePurchase::Order order{_offered, _amount, _choice};
+    const Ptr<StoreDataItem> chosen = _itemStore;
     bool showsTerms = _itemStore->m_PurchaseType == QVPurchaseType::SUBSCRIPTION && !StoreLook::Of(*_itemStore).runs;
     ClosePopup(true);
-    if (showsTerms) PanelPopupSubscriptionInfo::Open(order.item);
+    if (showsTerms) PanelPopupSubscriptionInfo::Open(chosen);
     else StoreCounter::Buy(order);
 }
 

@@ -19,6 +19,7 @@
 #include "screens/loot/PanelMenuLootEvents.h"
 #include "screens/store/PanelMenuStoreItem.h"
 #include "screens/store/PanelPopupStoreItemInfo.h"
+#include "screens/store/StoreLook.h"
 #include "screens/store/StoreOffers.h"
 #include "ui/PopUpBase.h"
 #include "ui/UIManager.h"
@@ -79,7 +80,7 @@ void StoreCounter::Created() {
                                              });
     StoreEvents::OnStoreBundleChoiceEvent.Add(this, &PanelPopupStoreBundleChoice::Open);
     StoreEvents::OnStoreAttemptPurchaseEvent.Add(this, [](const StoreEvents::Item& item, int packs) {
-        Buy({item, packs});
+        Buy({item, packs, item ? item->selectedContainerBundle : 0});
     });
 }
 
@@ -111,7 +112,8 @@ void StoreCounter::Tell(const StorePurchase& purchase) {
     PanelMenuPlayerEvents::OnStoreBadgeEvent();  // a gift counts until it is taken
     const std::int64_t next = purchase.order.item->GetState(StoreCustomer::Now()).nextCollection;
     if (purchase.goods.empty())  // a subscription goes on as another one
-        return PopupManager::TellNow(Localize("k_PURCHASE_SUCCESS_LABEL"), NextShare(next));
+        return PopupManager::TellNow(Localize("k_PURCHASE_SUCCESS_LABEL"),
+                                     StoreLook::GetTitle(*purchase.order.item) + "\n" + NextShare(next));
     ItemInfo info = purchase.info;
     auto& popup = OpenReward({this, [this, info](const std::string&, PopupButtonClick, PopUpBase*) { Follow(info); }});
     bool isGift = purchase.price.Type == eCurrency::Reward;
@@ -155,8 +157,12 @@ Routine StoreCounter::Advertise() {
 }
 
 bool StoreCounter::Collect(const std::string& subscription) const {
+    PanelMenuPlayerEvents::OnToggleTallyEvent(false);  // it counts as the things arrive there
     auto share = SubscriptionShare::Collect(*StoreDataManager::Instance, subscription);
-    if (share.items.empty()) return false;
+    if (share.items.empty()) {
+        if (!PopupManager::Instance->TellsOfGains()) PanelMenuPlayerEvents::OnToggleTallyEvent(true);
+        return false;
+    }
     StoreEvents::OnStoreRefreshEvent();
     auto& popup = OpenReward({});
     popup.ShowPopup(Localize("k_SUBSCRIPTION_REWARD_POPUP_HEADER"), "", share.items);
