@@ -143,7 +143,7 @@ void FightCommentary::PlaySpecialLine(const AnimationController& robot) {
         key = NameKey(robot.state == CharacterState::SpecialMove1 ? "SP_1_" : "SP_2_", robot);
     else if (roll <= tuning.SP12MoveNameProbability + tuning.SP12GenericVOProbability) key = "Special_Init";
     if (Commentary::Roll() <= 50) Say(key, 0.15f, true);
-    else SayWhenQuiet(key, 0.15f);
+    else StartRoutine("PlayDelayedVO", PlayDelayedVO(key, 0.15f));
 }
 
 void FightCommentary::PlayRipOffLine(const AnimationController& robot) {
