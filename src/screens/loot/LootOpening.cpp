@@ -317,7 +317,7 @@ void LootOpening::SayCharacter(GachaType id, const Ptr<GachaItem>& item) {
     else if (kind == GachaVO_Options::Robot_Class_VO && robot)
         FightSoundEvents::OnPlayVO("Robot_" + std::string(NameOf(robot->m_characterColors)), 1);
     else if (kind == GachaVO_Options::RobotName_VO && robot) SayName(*robot, robot->m_nameLast);
-    else if (kind != GachaVO_Options::None) FightSoundEvents::OnPlayVO("Misc_VO_Robot", 1);
+    else if (kind == GachaVO_Options::Misc_VO) FightSoundEvents::OnPlayVO("Misc_VO_Robot", 1);
 }
 
 // A single thing also says who it is for.
