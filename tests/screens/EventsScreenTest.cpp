@@ -661,6 +661,10 @@ TEST_F(EventsScreen, AWinCountsOnceTheServiceKnowsOfIt) {
     ZELTLevelManager::Instance()->OnRoundEnds(teams.GetCurrentPlayer(), teams.GetCurrentOpponent(), 0);
     ASSERT_TRUE(ShownWithin("PanelPopupYesNo", 20));
     EXPECT_TRUE(Played().m_PvEMode->GetNodeActive(0)) << "nothing is won yet";
+    for (int i = 0; i < 3; ++i) {
+        ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Left")) << "he may try until there is a connection";
+        engine::RunFrames(30);
+    }
     SetOnlineForTests(true);
     ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Left"));
     EXPECT_TRUE(RunUntil([] { return UIManager::StateGame() == UIManager::GameState::RESULTS; }, 20));

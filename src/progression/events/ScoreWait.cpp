@@ -2,11 +2,14 @@
 
 #include "app/GameSwitches.h"
 #include "config/Localization.h"
+#include "engine/base/Color.h"
 #include "engine/scene/Time.h"
+#include "plugins/internet/Online.h"
 #include "progression/events/EventData.h"
 #include "progression/events/ScoreSubmission.h"
 #include "ui/PopupManager.h"
 #include "ui/events/PanelConnectingEvents.h"
+#include "ui/events/PanelNotificationEvents.h"
 
 using Response = ScoreSubmission::eScoreResponse;
 
@@ -37,22 +40,28 @@ Routine ScoreWait::Wait(Ptr<ScoreSubmission> submission, Done done) {
     Destroy(&Object());
 }
 
+// An alliance's points are kept, and sent before the next fight for it. Any other win would be lost: he may try until
+// the service has it, and an attempt without a network is none.
 void ScoreWait::AskForRetry(const ScoreSubmission& submission) {
-    bool isBoard = submission.Status() == ScoreSubmission::eScoreStatus::Leaderboard;
-    bool isKept = submission.Event()->mode == eGameMode::ALLIANCE_SEASONS;  // and sent before the next fight
+    const bool isBoard = submission.Status() == ScoreSubmission::eScoreStatus::Leaderboard,
+               isKept = submission.Event()->mode == eGameMode::ALLIANCE_SEASONS,
+               isRepeated = retries_++ >= GameSwitches::Now().WaitForScoreResponseRetryCount,
+               mayRetry = !isRepeated || !isKept;
     std::string key = isBoard ? "k_LB_FETCHING_ERR_" : "k_SCORE_SUBMISSION_ERR_";
-    bool mayRetry = retries_++ < GameSwitches::Now().WaitForScoreResponseRetryCount;
     PopupTexts question{.title = Localize(key + "HEADING"),
-                        .body = Localize(key + (mayRetry ? "MSG"
-                                                : isKept ? "MSG_LATER"
-                                                         : "MSG_SKIP")),
+                        .body = Localize(key + (!isRepeated ? "MSG"
+                                                : isKept    ? "MSG_LATER"
+                                                            : "MSG_SKIP")),
                         .closeButton = true};
     (mayRetry ? question.right : question.center) = Localize("k_BUTTON_SKIP");
     if (mayRetry) question.left = Localize("k_BUTTON_RETRY");
+    auto answered = [this, isKept](const std::string&, PopupButtonClick button, PopUpBase* popup) {
+        const bool isRetry = button == PopupButtonClick::LeftButtonClick;
+        if (isRetry && !isKept && !Online())
+            return PanelNotificationTextEvents::AttemptShowText(Localize("k_POP_NETWORK_INACTIVE"), Color(1, 0, 0), 3);
+        isSkipped_ = !isRetry;
+        if (button != PopupButtonClick::CloseButtonClick) PopupManager::Instance->DeactivatePopup(popup);
+    };
     PopupManager::Ask(mayRetry ? "PanelPopupYesNo" : "PanelPopupOk", mayRetry ? "ScoreRetry" : "ScoreRetrySkip",
-                      question, {this, [this](const std::string&, PopupButtonClick button, PopUpBase* popup) {
-                                     isSkipped_ = button != PopupButtonClick::LeftButtonClick;
-                                     if (button != PopupButtonClick::CloseButtonClick)
-                                         PopupManager::Instance->DeactivatePopup(popup);
-                                 }});
+                      question, {this, answered});
 }
