@@ -10,7 +10,6 @@
 #include "online/clan/QV_AsyncClanData.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanProfileScores.h"
-#include "online/records/QV_Player.h"
 #include "online/records/QV_ProfileScores.h"
 #include "online/records/QV_User.h"
 #include "online/service/Ask.h"
@@ -24,9 +23,7 @@ AllianceRating::Numbers AllianceRating::Of(const QV_Clan& clan) {
     Numbers numbers;
     std::int64_t strength = 0, robots = 0;
     for (auto& member : clan.members) {
-        bool isOwn = member->IsMatched(QV_SignedIn::userName);  // his latest robot counts before the list is read again
-        const auto& scores = isOwn ? QV_SignedIn::Player()->profileScores : member->profileScores;
-        if (scores) numbers.rating += scores->hp;
+        if (member->profileScores) numbers.rating += member->profileScores->hp;
         ProfileSelectData best;
         best.Load(member->customData);
         strength += best.m_sumCharacterRatingForPrestige, robots += best.m_numCharactersUsedForPrestige;

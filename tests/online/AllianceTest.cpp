@@ -26,6 +26,7 @@
 #include "online/records/QV_League.h"
 #include "online/records/QV_Leagues.h"
 #include "online/records/QV_Player.h"
+#include "online/records/QV_ProfileScores.h"
 #include "online/records/ScoreCalls.h"
 #include "online/service/QV_AsyncLeagues.h"
 #include "online/service/QV_AsyncNotices.h"
@@ -104,6 +105,13 @@ TEST_F(Alliances, ALoneFounderOwnsHisAllianceOnEveryDeviceUntilHeLeaves) {
     Arrive("ana");
     EXPECT_FALSE(Own());
     EXPECT_TRUE(S::Instance->player->clansLeftData->HasLeftClan(clanId)) << "he can't come back at once";
+}
+
+TEST_F(Alliances, AMemberSeesHisOwnStrengthGrowInTheList) {
+    Arrive("ana");
+    Found("open");
+    ASSERT_TRUE(Asked(UpdateProfileScores::Own({{"hp", "500"}})));
+    EXPECT_EQ(Own()->GetMember("ana")->profileScores->hp, 500);
 }
 
 TEST_F(Alliances, WhoIsInvitedComesInThroughAClosedDoor) {

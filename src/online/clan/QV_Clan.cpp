@@ -112,7 +112,12 @@ void QV_Clan::TakeIn(const Ptr<QV_User>& member) {
         member->bIsClanOwner = member->IsMatched(owner->userName);
         if (member->bIsClanOwner) member->clanRole = ::ClanRole::owner;
     }
-    if (member->IsMatched(QV_SignedIn::userName)) you = member;
+    if (member->IsMatched(QV_SignedIn::userName)) {
+        you = member;
+        // What he has reached since counts before the list is read again.
+        if (Ptr<QV_Player> player = QV_SignedIn::Player(); player && player->profileScores)
+            member->profileScores = player->profileScores;
+    }
     requests->RemoveRequests(member->userName);
 }
 
