@@ -356,13 +356,14 @@ TEST_F(FriendsScreen, WhoHasChallengedEachOtherSeesHisOwnPointsToo) {
 
 TEST_F(FriendsScreen, HomeFollowsWhoIsHere) {
     ASSERT_TRUE(OpenEvents());
+    UIManager::OnMenuUITransitionEvent(UIManager::MenuState::HOME);
+    ASSERT_TRUE(ComesIn("PanelMenuHome"));
+    EXPECT_EQ(ui.Text("PanelMenuHomeFriends", "labelFriends"), "Find players");
     ASSERT_TRUE(Asked(CreateProfile{{"username", "Zoe"}, {}}));
     Elsewhere<SendFriendRequests> request;
     request.user = {"username", "Zoe"}, request.friends = {QV_SignedIn::Me()};
     ASSERT_TRUE(Asked(request));
     ASSERT_TRUE(Asked(SendFriendRequests::To("Zoe")));
-    UIManager::OnMenuUITransitionEvent(UIManager::MenuState::HOME);
-    ASSERT_TRUE(ComesIn("PanelMenuHome"));
     auto hers = std::make_unique<QV_ChatHandler>("");
     auto says = [&](std::string_view text) {
         return RunUntil(

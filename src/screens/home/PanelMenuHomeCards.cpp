@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/GameManager.h"
 #include "app/GameSwitches.h"
 #include "characters/GameParts.h"
 #include "characters/PlayerInventory.h"
@@ -19,6 +20,7 @@
 #include "online/frontend/AsyncGameManager.h"
 #include "online/frontend/AsyncSocialLogin.h"
 #include "online/records/QV_League.h"
+#include "online/service/QV_SignedIn.h"
 #include "plugins/internet/QVAsyncTimer.h"
 #include "progression/events/EventData.h"
 #include "progression/quests/Quest.h"
@@ -41,9 +43,12 @@ LAYOUT_CLASS(PanelMenuHomeFriends);
 
 void PanelMenuHomeFriends::EnableFriends() {
     const std::vector<FriendCard> friends = FriendCard::All();
-    Object().SetActive(!friends.empty());
-    if (friends.empty()) return;
-    _shown = friends[0].userName;
+    const bool isAlone = friends.empty();
+    Object().SetActive(!isAlone || (QV_SignedIn::isPlayerValid() && !GameManager::IsLocalProfile));
+    for (SceneObject* face : {&spriteFrame->Object(), &textureRobot->Object()}) face->SetActive(!isAlone);
+    spriteNobody->SetActive(isAlone);
+    _shown = isAlone ? "" : friends[0].userName;
+    if (isAlone) return labelFriends->SetText(Localize("k_HOME_FRIENDS_NONE")), widgetBadge->Show(0);
     int waiting = FriendCard::Waiting(), here = int(std::ranges::count(friends, true, &FriendCard::isOnline));
     spriteFrame->SetSprite(SquadLook::GetCharacterFrame(friends[0].robot.Rarity, false));
     textureRobot->SetPicture(FriendCard::Face(friends[0].robot));

@@ -10,7 +10,8 @@ class StoreDataItem;
 
 // The cards of the home screen that tell what waits elsewhere.
 
-// The friends, on the home screen: the robot of who waits for the player, else how many are here.
+// The friends, on the home screen: the robot of who waits for the player, else how many are here. Whoever has none yet,
+// but a name by which others know him, finds some there.
 class PanelMenuHomeFriends : public engine::UIView {
 public:
     void EnableFriends();
@@ -19,6 +20,7 @@ public:
 protected:
     WIDGET(UISprite, spriteFrame);
     WIDGET(UITexture, textureRobot);
+    WIDGET(SceneObject, spriteNobody);
     WIDGET(UILabel, labelFriends);
     WIDGET(NewsBadge, widgetBadge);
 
