@@ -93,6 +93,7 @@
 #include "screens/settings/PanelMenuSettingsToggleObject.h"
 #include "screens/social/FriendCard.h"
 #include "screens/social/PanelPopupChallenge.h"
+#include "screens/squadselect/PanelMenuSquadSelectObject.h"
 #include "screens/squadselect/PanelMenuSquadSelectTeamEvents.h"
 #include "screens/squadselect/PanelMenuSquadSelectTeamObject.h"
 #include "screens/squadselect/TeamRequest.h"
@@ -1412,6 +1413,15 @@ TEST_F(SponsoredVersus, WhoSignsUpMayEnterAndTheSponsorHearsOfHisFights) {
     streak = 20;
     EXPECT_TRUE(VersusBout::Current().Weight().IsTooLight()) << "beginners' robots don't win there for ever";
     streak = 0;
+    ASSERT_TRUE(Press("PanelMenuSquadSelectTeamObject", "OnButton_Select") && ShownWithin("PanelPopupTeamInfo", 5));
+    ASSERT_TRUE(Press("PanelPopupTeamInfo", "OnButton_Left") && ShownWithin("PanelMenuSquadSelectListObject", 5));
+    engine::RunFrames(30);
+    for (auto* cell : FindAll<PanelMenuSquadSelectListObject>())
+        for (const char* sign : {"widgetDefense", "widgetCooldown"})
+            EXPECT_FALSE(cell->Info().Valid() && cell->Object().FindChild(sign)->IsActive() &&
+                         cell->Object().FindChild(sign)->Get<engine::UIWidget>()->Alpha() > 0);
+    ASSERT_TRUE(Press("PanelMenuSquadSelectTeam", "OnButton_SelectList"));
+    engine::RunFrames(60);
     ASSERT_TRUE(Press("PanelMenuSquadSelectTeam", "OnButton_SelectTeam") && ShownWithin("PanelMenuVersusMatch", 30));
     auto strength = [](const VersusOpponents::Robots& team) {
         return std::accumulate(team.begin(), team.end(), 0.0f,

@@ -158,7 +158,7 @@ void PanelMenuSquadSelectTeam::ShowCell(int cell, int item) {
     if (cell >= listMax || item >= int(listCharacters.size())) return place.DisableList();
     const auto& robot = listCharacters[std::size_t(item)];
     if (!robot) return place.EnableMore();
-    place.EnableList(robot->Info(), request.mode);
+    place.EnableList(robot->Info(), NeedsFree() ? request.mode : eGameMode::NONE);  // else it is no matter who rests
     if (IsChosenByGender()) place.ShowGender(*robot);
     bool selected = FindSelected(robot->Info()) >= 0;
     place.SelectList(selected, true);
