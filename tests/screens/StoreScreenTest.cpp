@@ -114,6 +114,15 @@ TEST_F(StoreScreen, NewsOfGoodsWithAChoiceLeadsToTheirTile) {
     }
 }
 
+TEST_F(StoreScreen, WhatComesOnTopOfAPackIsToldBeforeItIsChosen) {
+    ASSERT_TRUE(Start());
+    Ptr<StoreDataItem> pack = Goods().GetStoreDataItem("zelt2.item_bundle.supplies");
+    pack->m_IsBonusReward = true, pack->bonusRewardList = {RewardItem(eCurrency::Gold, 7)};
+    PanelMenuStoreEvents::OnStoreBundleChoiceEvent(pack, pack, "");
+    ASSERT_TRUE(ComesIn("PanelPopupStoreBundleChoice") && Press("PanelPopupStoreBundleChoice", "OnButton_Bonus"));
+    EXPECT_TRUE(ShownWithin("PanelPopupRewards", 5));
+}
+
 // Each day has one.
 TEST_F(StoreScreen, AGiftIsCountedUntilItIsTaken) {
     ASSERT_TRUE(OpenStore() && Press("PanelMenuStore", "Section_1"));

@@ -18,6 +18,7 @@
 #include "integrations/adverts/Adverts.h"
 #include "screens/events/PanelMenuStoreEvents.h"
 #include "screens/films/FilmReward.h"
+#include "screens/rewards/PanelPopupRewards.h"
 #include "screens/squad/RobotHead.h"
 #include "screens/store/PanelPopupSubscriptionInfo.h"
 #include "screens/store/StoreLook.h"
@@ -303,6 +304,10 @@ void PanelMenuStoreItem::ShowFilm() {
 void PanelMenuStoreItem::OnButton_Info() {
     if (_item && _item->m_AdOnlyItem) return ShowFilm();
     if (_item) PanelMenuStoreEvents::OnStoreAttemptInfoEvent(_item, false, "");
+}
+
+void PanelMenuStoreItem::OnButton_Bonus() {
+    PopupManager::Open<PanelPopupRewards>().ShowPopup(Localize("k_BONUS_REWARDS"), _item->bonusRewardList, false);
 }
 
 void PanelMenuStoreItem::OnButton_Purchase() {

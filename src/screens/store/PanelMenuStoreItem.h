@@ -21,6 +21,7 @@ public:
 
     HANDLER(OnButton_Info);
     HANDLER(OnButton_Purchase);
+    HANDLER(OnButton_Bonus);             // what comes on top
     std::function<void()> onPurchase{};  // in place of the popup
 
 private:
