@@ -123,6 +123,19 @@ TEST_F(StoreScreen, WhatComesOnTopOfAPackIsToldBeforeItIsChosen) {
     EXPECT_TRUE(ShownWithin("PanelPopupRewards", 5));
 }
 
+TEST_F(StoreScreen, APackThatHoldsMoreTellsHowManyWereInIt) {
+    ASSERT_TRUE(Start());
+    Ptr<StoreDataItem> kit = Goods().GetStoreDataItem("zelt2.heal_revive_kit.heal_kit");
+    for (int more : {0, 2}) {
+        kit->m_QtyBonus = more;
+        UIManager::Instance->ShowStoreProduct(kit->m_ItemID, true);
+        ASSERT_TRUE(ComesIn("PanelPopupStoreItemInfo"));
+        EXPECT_EQ(ui.Text("PanelPopupStoreItemInfo", "labelQuantityDiscount"), more ? "x1" : "");
+        Walkthrough::Hold(engine::Key::Escape);
+        engine::RunFrames(60);
+    }
+}
+
 // Each day has one.
 TEST_F(StoreScreen, AGiftIsCountedUntilItIsTaken) {
     ASSERT_TRUE(OpenStore() && Press("PanelMenuStore", "Section_1"));

@@ -160,6 +160,7 @@ void PanelMenuStoreItem::UpdateItem(const StoreCustomer& customer) {
     objLocked->SetActive(!look.lock.empty());
     lockedWidget->SetAlpha(look.lock.empty() ? 1.0f : 0.25f);
     price->Show(look);
+    if (objQuantityDiscount) objQuantityDiscount->Show(look);
     bool gift = isForAFilm || (look.priceIcon.empty() && look.canBuy);
     spriteButton->SetSprite(gift ? "ButtonGreen" : "ButtonBlue");
     objButton->SetActive(look.again.empty() && look.lock.empty());

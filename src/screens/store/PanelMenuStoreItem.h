@@ -39,6 +39,7 @@ private:
     WIDGET(SceneObject, objButton);
     WIDGET(UISprite, spriteButton);
     WIDGET(PanelMenuStorePrice, price);
+    WIDGET(PanelMenuStoreQuantity, objQuantityDiscount, Optional);
     WIDGET(SceneObject, objUnavailable);
     WIDGET(UILabel, labelLimitResetTime);
     WIDGET(SceneObject, objBonus, Optional);

@@ -5,6 +5,7 @@
 #include "screens/store/StoreLook.h"
 
 LAYOUT_CLASS(PanelMenuStorePrice);
+LAYOUT_CLASS(PanelMenuStoreQuantity);
 
 // Icon, price and old price stand in the middle together.
 void PanelMenuStorePrice::Show(const StoreLook& look) {
@@ -26,4 +27,10 @@ void PanelMenuStorePrice::Show(const StoreLook& look) {
     spriteSlash->SetPlace({x + icon + (before - Gap) / 2, y});
     spriteSlash->SetWidth(before);
     labelPrice->SetPlace({x + icon + before + price / 2, y});
+}
+
+void PanelMenuStoreQuantity::Show(const StoreLook& look) {
+    Object().SetActive(!look.countBefore.empty());
+    labelQuantityDiscount->SetText(look.countBefore);
+    spriteQuantityDiscountSlash->SetWidth(labelQuantityDiscount->PrintedSize().x + 12);
 }

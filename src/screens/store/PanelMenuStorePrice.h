@@ -15,3 +15,13 @@ protected:
     WIDGET(UISprite, spriteSlash);
     VALUE(float, space, 240);  // for its texts
 };
+
+// How many were in a pack that now holds more, struck out.
+class PanelMenuStoreQuantity : public engine::UIView {
+public:
+    void Show(const StoreLook& look);
+
+protected:
+    WIDGET(UILabel, labelQuantityDiscount);
+    WIDGET(UISprite, spriteQuantityDiscountSlash);
+};

@@ -106,6 +106,7 @@ void PanelPopupStoreItemInfo::SetAmount(int amount) {
     ShowAmount(several);
     ShowSteps(*widgetAmountSubtract, *widgetAmountAdd, _amount, 1, most);
     ShowPrice(look);
+    objQuantityDiscount->Show(look);
     buttonCost->SetActive(look.canBuy || look.runs);
     labelTag->SetText(look.tagAlt.empty() ? look.tag : look.tag + "  " + look.tagAlt);
     spriteTag->SetWidth(labelTag->PrintedSize().x + 50);

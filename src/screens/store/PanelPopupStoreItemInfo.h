@@ -38,6 +38,7 @@ protected:
     WIDGET(UIWidget, widgetAmountAdd);
     WIDGET(SceneObject, buttonCost);
     WIDGET(PanelMenuStorePrice, price);
+    WIDGET(PanelMenuStoreQuantity, objQuantityDiscount);
     WIDGET(UILabel, labelUnavailable);
     WIDGET(SceneObject, objBonus);
     WIDGET(UISprite, objVARDO);  // it is advertised on the home screen

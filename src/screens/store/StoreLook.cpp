@@ -95,6 +95,8 @@ void StoreLook::ShowTags(const StoreDataItem& item, const StoreItemState& state)
     if (state.m_bPriceDiscountActive) saving = Localize("k_STORE_DISCOUNT", int(item.GetItemDiscount()));
     else if (state.m_bQtyBonusActive && item.m_StoreItemRef->quantity > 0)
         saving = Localize("k_STORE_DISCOUNT_QTY", item.m_QtyBonus * 100 / item.m_StoreItemRef->quantity);
+    if (state.m_bQtyBonusActive && item.m_StoreItemRef->quantity > 0)
+        countBefore = (item.IsMoney() ? "" : "x") + AmountText(item.m_StoreItemRef->quantity);
     tag = item.m_CustomTag.empty() ? saving : Localize(item.m_CustomTag);
     if (!item.m_CustomTag.empty()) tagAlt = saving;
 }

@@ -17,6 +17,7 @@ struct StoreLook {
 
     std::string title;
     std::string price, priceBefore;  // of `count` packs; before: without the discount
+    std::string countBefore;         // in a pack, without the bonus
     std::string priceIcon;           // none: the price is a word, such as "Free" or "Collect"
     std::string risen;               // why it costs more than usual, and until when
     std::string tag, tagAlt;         // "HOT", "40% OFF"
