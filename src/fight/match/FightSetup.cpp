@@ -11,6 +11,12 @@ int FightSetup::CalculateAIDifficulty(int asSet, float synergy) const {
     return int(float(percent) * (1 - synergy));
 }
 
+int FightSetup::ComputeRingDifficulty() const {
+    bool isRated = fitted && mode == eGameMode::STORY_MODE &&
+                   GameVariables::Instance().StoryModeConfig.AIConfig.UseNewAIDifficulty;
+    return CalculateAIDifficulty(isRated ? 0 : aiDifficulty, 0);
+}
+
 bool FightSetup::IsTitleFight() const {
     return fightType == eFightType::FIGHT_1v1_TITLE || fightType == eFightType::FIGHT_TAG_TITLE ||
            fightType == eFightType::FIGHT_3v3_TAG_TITLE;

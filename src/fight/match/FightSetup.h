@@ -46,4 +46,5 @@ struct FightSetup {
     // What the AI fights with, in percent. `synergy`: the share that the player's team takes off.
     int ComputeAIDifficulty(float synergy) const { return CalculateAIDifficulty(aiDifficulty, synergy); }
     int CalculateAIDifficulty(int asSet, float synergy) const;
+    int ComputeRingDifficulty() const;  // there the new rating of a story's fight ignores what was set
 };

@@ -99,7 +99,7 @@ void BrakkaRandomAI::UpdateAI() {
     const auto* fighter = Get<AnimationController>();
     const CharacterDetails& robot = *fighter->CharacterDetailsRef();
     behaviour_ = eAiBalanceInfo(robot.m_aiType), arc_ = Arc(robot.m_aiDifficultyArc), isPerfect_ = false;
-    usualDifficulty_ = Fight::Current().setup.ComputeAIDifficulty(0);
+    usualDifficulty_ = Fight::Current().setup.ComputeRingDifficulty();
     SufferFrom(*fighter->Opponent()->ContenderRef());
     m_balanceInfo = OpponentBalanceManager::GetBalanceInfo(behaviour_);
     SetDifficulty(InitialBehaviourDiffArcDifficulty());
