@@ -246,7 +246,7 @@ std::vector<int> MatchUp::DefaultSelection(const Robots& team) const {
     for (std::size_t i = 0; i < team.size(); ++i)
         if (CanFight(team[i])) candidates.push_back(int(i));
     StableSort(candidates, std::greater(),
-                             [&](int i) { return GetMeterValue_Tag({team[std::size_t(i)]}, opponents_); });
+               [&](int i) { return GetMeterValue_1v1(team[std::size_t(i)], opponents_[0]); });
     bool isMixed = FightBase::GetFightTagMix(fight_.m_fightType);
     for (int place = 0; place < PlayerCount(); ++place) {
         auto fits = std::ranges::find_if(candidates, [&](int i) {
@@ -255,6 +255,5 @@ std::vector<int> MatchUp::DefaultSelection(const Robots& team) const {
         places.push_back(fits == candidates.end() ? -1 : *fits);
         if (fits != candidates.end()) candidates.erase(fits);
     }
-    if (!isMixed) std::ranges::sort(places, {}, [](int i) { return unsigned(i); });  // in the team's order
     return places;
 }

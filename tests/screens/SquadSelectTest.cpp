@@ -261,6 +261,8 @@ TEST_F(SquadSelect, WhoWasPlacedInATeamStaysThereAfterARepairAndALookElsewhere) 
     ASSERT_TRUE(ComesIn("PanelMenuSquadSelect"));
     auto team = PlayerData::Instance->CurrentTeam()->GetCharacters();
     ASSERT_TRUE(team.size() > 2 && team[2]);
+    const MatchUp match(*story.GetCurrentNode(), 0);
+    EXPECT_EQ(match.DefaultSelection(team).front(), match.DefaultSelection_1v1(team)) << "the best begins";
     PanelMenuSquadSelectEvents::OnSquadSelectEvent(2);
     PanelMenuSquadSelectEvents::OnSquadSelectTagEvent(1);
     PanelMenuSquadInfoEvents::OnItemsRefreshEvent();
