@@ -283,6 +283,15 @@ TEST_F(SquadSelect, WhoIsFitStepsInBeforeStrongerOnesThatAreBadlyHurt) {
     EXPECT_TRUE(Fight::Current().teams.PlayerTagTeam()->PlayerDetails().at(0)->IsFit());
 }
 
+TEST_F(SquadSelect, TellsWhichFightPaysWhat) {
+    ASSERT_TRUE(Start());
+    ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight") && ComesIn("PanelMenuSquadSelect"));
+    const auto& story = *StoryModeProgressionData::Current();
+    ASSERT_TRUE(Press("PanelMenuSquadSelect", "OnButton_Rewards") && ComesIn("PanelPopupRewards"));
+    EXPECT_EQ(ui.Text("PanelPopupRewards", "labelTitle"),
+              Localize("k_EPISODE_MATCH_LABEL", story.m_currentEpisodeIndex + 1, story.m_currentNodeIndex + 1));
+}
+
 TEST_F(ProposedTeam, StandsInTheSameOrderWhateverItsWounds) {
     ASSERT_TRUE(Start());
     const MapFight fight(StoryModeProgressionData::Current());

@@ -24,6 +24,7 @@
 #include "progression/NightlyRepair.h"
 #include "progression/PlayedMap.h"
 #include "progression/RepairKits.h"
+#include "progression/StoryModeProgressionData.h"
 #include "progression/events/CooperativeTargets.h"
 #include "progression/events/EventData.h"
 #include "progression/versus/VersusBout.h"
@@ -493,7 +494,11 @@ void PanelMenuSquadSelect::OnButton_Rewards() {
     PlayedMap::PrizeParts prize = PlayedMap::PrizeInParts(fight);
     if (prize.ofBelt.empty() && BeltBonusList::BeltOf(selectMode) != eBeltTypes::NONE)
         prize.ofBelt = fight.m_beltBonusReward.m_ItemList;  // who wins one would get that
-    PopupManager::Open<PanelPopupRewards>().ShowPopup(Localize("k_REWARDS"), selectMode, prize.own, prize.ofBelt);
+    const auto* story = selectMode == eGameMode::STORY_MODE ? StoryModeProgressionData::Current() : nullptr;
+    PopupManager::Open<PanelPopupRewards>().ShowPopup(
+        story ? Localize("k_EPISODE_MATCH_LABEL", story->m_currentEpisodeIndex + 1, story->m_currentNodeIndex + 1)
+              : Localize("k_REWARDS"),
+        selectMode, prize.own, prize.ofBelt);
 }
 
 void PanelMenuSquadSelect::OnButton_Upgrade() {

@@ -13,6 +13,7 @@
 #include "ui/PopupManager.h"
 #include "ui/UIGridWrap.h"
 
+enum class eMatchGenderWarningType : int;
 class CharacterDetails;
 class EventData;
 class FeaturedCharacters;
@@ -57,6 +58,7 @@ private:
     WIDGET(UILabel, labelRatingTarget);
     WIDGET(UILabel, labelRatingTotal);
     WIDGET(UIWidget, widgetButton);
+    WIDGET(UILabel, labelReady);
     WIDGET(SceneObject, buttonPass);  // in its place, where the player needs one first
     WIDGET(UILabel, labelRules);      // who may come
     WIDGET(UILabel, labelChoose);     // the same beside the list, where the others are missing
@@ -129,6 +131,7 @@ private:
     Routine WatchEvent();
     static void Say(const std::string& title, const std::string& text);
     const char* MissingGender() const;
+    eMatchGenderWarningType AskedGender() const;  // by the map itself
     bool Needs(bool male) const;
     bool IsMixedForVersus() const;
     bool MayJoin(const CharacterDetails& robot) const;

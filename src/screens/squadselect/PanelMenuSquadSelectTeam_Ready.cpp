@@ -127,13 +127,15 @@ void PanelMenuSquadSelectTeam::OnButton_SelectTeam() {
     if (int least = LeastRobots(); CurrentTeam().GetNonEmptySlotCount() < least) {
         std::string nobody = WhyNobody();
         PanelTooltipEvents::Leave(true);  // it may say the same of a moment ago
-        return PanelNotificationTextEvents::AttemptShowText(!nobody.empty() ? nobody
-                                                            : least > 1     ? Localize("k_VS_EVENT_TEAM_SHORT", least)
-                                                                            : WhatToDo(),
-                                                            3);
+        if (least > 1 && nobody.empty())
+            return Say("k_POP_TAG_TEAM_EMPTY_TITLE",
+                       least == 3 ? "k_POP_TAG_TEAM_EMPTY_DESC_3V3" : "k_POP_TAG_TEAM_EMPTY_DESC");
+        return PanelNotificationTextEvents::AttemptShowText(nobody.empty() ? WhatToDo() : nobody, 3);
     }
     if (request.mode == eGameMode::PVP_EVENT) return ConfirmVersus();
-    if (const char* missing = MissingGender()) return Say(std::string(missing) + "_TITLE", missing);
+    if (const char* missing = MissingGender())
+        return Say(std::string(missing) + "_TITLE",
+                   AskedGender() == eMatchGenderWarningType::MIX ? "k_POP_SQUAD_NO_MIX" : missing);
     auto isStar = [this](auto& robot) { return Stars()->Contains(robot->Info()); };
     if (Stars() && std::ranges::none_of(CurrentTeam().GetCharacterListForTeam(), isStar)) return AskForStars();
     ConfirmRating(GameVariables::Instance().PvEModeConfig.RatingWarningPopupMulti);
@@ -154,9 +156,13 @@ const char* PanelMenuSquadSelectTeam::MissingGender() const {
     return nullptr;
 }
 
+eMatchGenderWarningType PanelMenuSquadSelectTeam::AskedGender() const {
+    return request.episode->GetDifficulty(Number(request.difficulty)).m_warningType;
+}
+
 bool PanelMenuSquadSelectTeam::Needs(bool male) const {
     using enum eMatchGenderWarningType;
-    auto asked = request.episode->GetDifficulty(Number(request.difficulty)).m_warningType;
+    const auto asked = AskedGender();
     if (asked != NONE) return asked == MIX || asked == (male ? MALE : FEMALE);
     return MatchUp::NeedsGender(*request.episode, Number(request.difficulty), male);
 }
