@@ -215,6 +215,19 @@ TEST_F(StoryMap, WhereWaysPartTheKeysGoOnWhereThePlayerWas) {
     }
 }
 
+TEST_F(StoryMap, WhereWaysPartNoPrizeLiesOverWhatIsSaidOfTheFightBelow) {
+    ASSERT_TRUE(StartTour());
+    Story().HandleStoryModeProgression();
+    ASSERT_TRUE(OpenStory());
+    auto part = [](int node, const char* name) {
+        return PanelMenuNodeSelect::Instance()->GetNodeObject(node)->Object().FindChild(name);
+    };
+    ASSERT_GT(Box(part(1, "_go")).bottom, Box(part(2, "_go")).top);
+    SceneObject* prize = part(1, "gridRewards")->Child(0);
+    ASSERT_TRUE(prize->IsActiveInScene());
+    EXPECT_GT(Box(prize).bottom, Box(part(2, "widgetAbility")).top);
+}
+
 TEST_F(StoryMap, AnArrowToAnOpenPlaceEndsBeforeItsButton) {
     ASSERT_TRUE(StartTour());
     Story().HandleStoryModeProgression();

@@ -274,10 +274,11 @@ void PanelMenuNodeSelect::LoadNodes() {
     AddNodes(nodeCount);
     glm::vec2 pos(0);
     float width = 0;
+    const float rows = IsWar() ? 1 : 1.1f;  // the prizes of one way end above what is said of the fight below
     for (int i = 0; i < nodeCount; ++i) {
         const auto& node = nodes[std::size_t(i)];
         if (!nodeProgress) node->SetFights(i);
-        if (nodeBranching) pos = {node->m_positionX, node->m_positionY};
+        if (nodeBranching) pos = {node->m_positionX, node->m_positionY * rows};
         PanelMenuNodeSelectObject& object = *GetNodeObject(i);
         object.EnableNode(i, pos, width, node, *episodeData, place.difficulty);
         pos = object.Pos(), width = object.Width();
