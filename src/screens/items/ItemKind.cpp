@@ -330,7 +330,7 @@ constexpr ItemKind Kinds[] = {
      .desc = MaterialDesc,
      .source = MaterialSource,
      .row = [](Info info) -> InfoRow {
-         return {Localize("k_GEAR_VAL", info.Subtype1),
+         return {ItemLook::GetTier(eTierType(info.Subtype1)),
                  SquadLook::GetTypeSprite(eRankUpMaterialTypes(info.Subtype2))};
      },
      .filter = Category::CHAR_LEVELUP_MATERIAL,
