@@ -97,6 +97,12 @@ TEST(AbilityTextsTest, WhatTheTeamAddsToASignatureMoveIsReadAndFelt) {
     std::string text =
         GameVariables::GetSignatureMoveAbilityTriggerDesc(true, robot, *stun, eMyButton::NONE, false, nullptr);
     EXPECT_TRUE(text.starts_with("36% chance")) << text;
+    robot.m_HeavyAttackBasedAbilityBoostSynergy = 1.5f;
+    for (auto [trigger, share] : {std::pair(eAbilityTriggerType::HEAVY_ATTACK_SUCCESS, "45%"),
+                                  {eAbilityTriggerType::HEAVY_COUNTER_HIT, "30%"}}) {
+        text = GameVariables::GetGameplayAbilityTriggerDesc(true, robot, Shown(A::STUN, C::STUN, trigger), nullptr);
+        EXPECT_TRUE(text.starts_with(share)) << text;
+    }
     robot.m_MySigMoveAbilities[A::STUN] = stun;
     robot.AdjustAbilitiesForSynergy();
     EXPECT_FLOAT_EQ(stun->Probability(), 36);

@@ -128,11 +128,9 @@ AbilityKind::Boost AbilityKind::BoostOf(eAbilityTriggerType trigger) {
             return &Factors::m_SignatureMoveAbilityBoostSynergy;
         case T::HEAVY_ATTACK_MISS:
         case T::HEAVY_ATTACK_SUCCESS:
-        case T::HEAVY_COUNTER_HIT:
             return &Factors::m_HeavyAttackBasedAbilityBoostSynergy;
         case T::LIGHT_ATTACK_MISS:
         case T::LIGHT_ATTACK_SUCCESS:
-        case T::LIGHT_COUNTER_HIT:
             return &Factors::m_LightAttackBasedAbilityBoostSynergy;
         case T::CROSS_MISS:
         case T::CROSS_SUCCESS:
@@ -140,7 +138,7 @@ AbilityKind::Boost AbilityKind::BoostOf(eAbilityTriggerType trigger) {
         case T::JAB_MISS:
         case T::JAB_SUCCESS:
             return &Factors::m_JabAttackBasedAbilityBoostSynergy;
-        default:
+        default:  // counter-hits too: no team raises what they set off
             return nullptr;
     }
 }
