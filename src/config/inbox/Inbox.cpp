@@ -118,16 +118,14 @@ void Inbox::Hear(const std::string& told, const Reply& saved) {
     if (!json || !json->IsObject()) return Log::Debug("Inbox", "the reply can't be read");
     Reply reply{*std::move(json)};
     GameClock::Hear(reply.json["serverTime"].Long() / 1000);
-    if (!reply.IsSuccess()) {
-        if (!serverRewardsList_ || serverRewardsList_->empty()) serverRewardsList_ = saved.GetServerRewards();
-        return;
+    if (reply.IsSuccess()) {
+        serverRewardsList_ = reply.GetServerRewards();
+        if (reply.Version() != saved.Version() || !serverRewardsList_->empty()) {
+            reply.json.Set("rewardResponseList", ToList(*serverRewardsList_));
+            WriteEncrypted(ServerFile(), reply.json);
+        }
     }
-    serverRewardsList_ = reply.GetServerRewards();
-    if (reply.Version() != saved.Version() || !serverRewardsList_->empty()) {
-        reply.json.Set("rewardResponseList", ToList(*serverRewardsList_));
-        WriteEncrypted(ServerFile(), reply.json);
-    }
-    if (serverRewardsList_->empty()) serverRewardsList_ = saved.GetServerRewards();
+    if (!serverRewardsList_ || serverRewardsList_->empty()) serverRewardsList_ = saved.GetServerRewards();
     std::vector<std::string> pictures;
     for (auto& reward : *serverRewardsList_) pictures.insert(pictures.end(), {reward->rwdUrl, reward->npc_icon_url});
     QVImageUtil::FetchAhead(std::move(pictures));
