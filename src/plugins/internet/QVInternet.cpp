@@ -49,13 +49,13 @@ void QVInternet::Destroyed() { SetServicesAnswer(true); }
 Routine QVInternet::Watching() {
     int pause = config_.updateIntervalInMillisIfNotReachable, growth = 0;
     while (true) {
-        for (std::size_t i = 0; i < config_.timeServersList.size(); ++i) {
+        const std::vector<std::string>& sources = config_.timeServersList;  // where the first stands again they end
+        for (std::size_t i = 0; i < sources.size() && (i == 0 || sources[i] != sources[0]); ++i) {
             double asked = Time::Unscaled();
-            Ask(config_.timeServersList[i]);
+            Ask(sources[i]);
             co_await Until([this] { return !isAsking_; });
             std::string service = ProjectManager::ServiceAddress();
-            if (time_ > 0 && !service.empty() && config_.timeServersList[i].starts_with(service))
-                GameClock::SetServer(time_, asked);
+            if (time_ > 0 && !service.empty() && sources[i].starts_with(service)) GameClock::SetServer(time_, asked);
             if (time_ > 0) break;
             co_await RealSeconds(1);
         }
