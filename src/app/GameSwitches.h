@@ -67,7 +67,7 @@ struct GameSwitches {
     bool m_DisableSlashedPricing = Flag("DISABLE_SLASHED_PRICING");
     bool m_NewPricing = IsTrue("QV_SHOULD_USE_NEW_PRICING_PLUGIN");
     float m_SubscriptionHours = Decimal("SUBSCRIPTION_COLLECTION_DURATION", 24);
-    bool m_allianceEnergyPurchaseEnabled = Flag("ENABLE_SELL_ALLIANCE_ENERGY");
+    bool m_allianceEnergyPurchaseEnabled = IsOne("ENABLE_SELL_ALLIANCE_ENERGY");
     bool m_DailyOffers = Flag("ENABLE_DAILY_OFFERS"), m_IngameOffers = Flag("ENABLE_INGAME_OFFERS");
     int m_OffersPerSession = Number("MAX_INGAME_OFFERS_PER_SESSION", 10);
     bool m_UpgradeOffers = Flag("ENABLE_UPGRADE_OFFERS"), m_TitleOffers = Flag("ENABLE_TITLE_MATCH_OFFERS");
