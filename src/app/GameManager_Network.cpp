@@ -31,9 +31,9 @@ void GameManager::WatchNetwork() {
 
 void GameManager::OnPopupButtonPressed(const std::string&, PopupButtonClick, PopUpBase* popup) {
     if (Online()) return PopupManager::Instance->DeactivatePopup(popup);
+    if (IsCallPending("connecting")) return;
     QVInternet::Watch();  // looks at once
     SetNetworkPopupText("k_POP_NETWORK_CONNECT");
-    CancelCall("connecting");
     CallLater("connecting", 1, [this] { SetNetworkPopupText("k_POP_NETWORK_INACTIVE"); });
 }
 

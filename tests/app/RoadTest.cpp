@@ -189,6 +189,21 @@ TEST(Offline, TheStartGoesOnWhenTheNetworkIsBack) {
     EXPECT_TRUE(ShownWithin("PanelMenuEula", 20));
 }
 
+TEST(Offline, ASecondRetryAtTheSameTimeIsTheFirst) {
+    Start();
+    auto starts = [] { return GameManager::Instance && GameManager::Instance->IsRoutineRunning("EveryTimeExecution"); };
+    ASSERT_TRUE(RunUntil(starts, 20));
+    SetOnlineForTests(false);
+    ASSERT_TRUE(RunUntil([] { return ui.CanPress("PanelPopupOk", "OnButton_Center"); }, 5));
+    auto says = [](const char* key) { return ui.Text("PanelPopupOk", "labelInfo") == Localize(key); };
+    ui.Press("PanelPopupOk", "OnButton_Center");
+    engine::RunFrames(45);
+    EXPECT_TRUE(says("k_POP_NETWORK_CONNECT"));
+    ui.Press("PanelPopupOk", "OnButton_Center");
+    EXPECT_TRUE(RunUntil([&] { return says("k_POP_NETWORK_INACTIVE"); }, 0.5));
+    SetOnlineForTests({});
+}
+
 TEST(Updates, AreNoticedOnce) {
     Start();
     ASSERT_TRUE(ShownWithin("PanelMenuEula", 20));
