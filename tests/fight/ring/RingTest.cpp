@@ -15,6 +15,7 @@
 #include "engine/scene/Time.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UIRoot.h"
+#include "engine/widgets/UITouch.h"
 #include "fight/ControlText.h"
 #include "fight/body/RobotBody.h"
 #include "fight/body/RobotPose.h"
@@ -1221,6 +1222,24 @@ static PanelGameInput* ShowHands() {
     hands->Enable(true);
     Destroy(hands->Object().GetInChildren<PanelGameRingLesson>(true));  // which would slow the fight down
     return hands;
+}
+
+// The left thumb guards, the right one strikes.
+TEST(Ring, TheGuardIsLoweredByTheFingerThatHoldsIt) {
+    TwoInTheRing ring;
+    PanelGameInput* hands = ShowHands();
+    auto guards = [&] { return ring.My().Role() == eRingRole::Guarding; };
+    ring.Run(0.5f);
+    UITouch::Down(1, {-800, 0});
+    EXPECT_TRUE(ring.Until(guards));
+    UITouch::Down(2, {100, 100});
+    ring.Run(0.05f);
+    UITouch::Up(2, {100, 100});
+    ring.Run(1);
+    UITouch::Up(1, {-800, 0});
+    ring.Run(1);
+    EXPECT_FALSE(guards());
+    Destroy(&hands->Object());
 }
 
 // From the blow that fills the meter on, no key does anything, and none is asked for.

@@ -198,7 +198,11 @@ void PanelGameInput::OnStick() {
 // --- Gestures. The left third of the screen is the guard.
 
 void PanelGameInput::OnTouch(bool down) {
-    if (!down && std::exchange(isGuarding_, false)) return LowerGuard();
+    const int finger = UITouch::Current().id;
+    if (!down && finger == guards_) {
+        guards_ = None;
+        return LowerGuard();
+    }
     ControlsScript* robot = Robot();
     if (!robot || IsReading()) heldSince_ = -1;
     if (!robot || IsReading()) return;
@@ -209,9 +213,10 @@ void PanelGameInput::OnTouch(bool down) {
             hasSwiped_ = exchange.Game()->type != QTEGame::EventType::SUBMISSION &&
                          exchange.Game()->type != QTEGame::EventType::LADDER_DEFENSE;
         if (hasSwiped_) return exchange.Tap();
-        isGuarding_ = !exchange.Game() && UITouch::Current().position.x < -colliderInput->Size().x / 6;
-        if (isGuarding_) robot->Press(eButton::BLOCK);
-        else if (!exchange.Game() && !QTEventManager::IsActive()) heldSince_ = Time::Unscaled();
+        if (!exchange.Game() && UITouch::Current().position.x < -colliderInput->Size().x / 6) {
+            guards_ = finger;
+            robot->Press(eButton::BLOCK);
+        } else if (!exchange.Game() && !QTEventManager::IsActive()) heldSince_ = Time::Unscaled();
         return;
     }
     eButton meant = IsHeld() ? eButton::CHARGE : eButton::TAP;
@@ -219,8 +224,9 @@ void PanelGameInput::OnTouch(bool down) {
 }
 
 void PanelGameInput::OnSwipe(glm::vec2 way) {
+    if (UITouch::Current().id == guards_) return;
     swiped_ += way;
-    if (hasSwiped_ || isGuarding_ || glm::length(swiped_) < SwipeLength) return;
+    if (hasSwiped_ || glm::length(swiped_) < SwipeLength) return;
     heldSince_ = -1;
     ANALOG_STATE direction = WayOf(swiped_, IsInGame());
     if (direction == ANALOG_STATE::NULL_) return;  // the finger may still straighten

@@ -34,7 +34,9 @@ private:
     double heldSince_ = -1;  // a press that becomes a charge
     bool wasHeld_ = false;   // a frame ago
     glm::vec2 swiped_{0, 0};
-    bool hasSwiped_ = false, isGuarding_ = false;
+    bool hasSwiped_ = false;
+    static constexpr int None = -1;
+    int guards_ = None;  // the finger that holds the guard; another one may strike meanwhile
     ANALOG_STATE stick_{};
     SceneTaps taps_;            // of the key that plays a card
     SceneTaps arrows_;          // of those that follow a hold's arrows, or save health in a film
