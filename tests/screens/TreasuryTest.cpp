@@ -119,6 +119,9 @@ protected:
 TEST_F(Treasury, WhoGivesSeesItArriveAndGainsLoyalty) {
     Join();
     EXPECT_GT(AllianceWallet::Balance(eCurrency::Cash), 1000) << "the service's members give, too";
+    const std::vector<Currency> prices = {{eCurrency::Special, 500}, {eCurrency::Cash, 1e9}, {eCurrency::Gold, 1e9}};
+    EXPECT_EQ(AllianceWallet::GetInsufficientCurrency({prices[0]}), eCurrency::None) << "nobody could ever give that";
+    EXPECT_EQ(AllianceWallet::GetInsufficientCurrency(prices), eCurrency::Cash);
     EXPECT_GT(MemberDonationStats::Of(*Alliance()).m_MemberDonationList.front().m_donationCredit, 0);
     std::int64_t purse = Purse().Cash(), treasury = AllianceWallet::Balance(eCurrency::Cash), loyalty = Loyalty();
     ASSERT_TRUE(OpenPage("Treasury", "PanelMenuAllianceTreasury"));

@@ -24,9 +24,15 @@ std::int64_t AllianceWallet::Room(eCurrency currency) {
     return std::max<std::int64_t>(0, limit - Balance(currency));
 }
 
+// What the treasury pays with. A price in any other money asks nothing of it.
+static bool IsPaid(eCurrency currency) {
+    using enum eCurrency;
+    return currency == Gold || currency == Cash || currency == Mettle || currency == MatchChips;
+}
+
 eCurrency AllianceWallet::GetInsufficientCurrency(const Costs& costs) {
     for (const Currency& cost : costs)
-        if (double(cost.Amount) > double(Balance(cost.Type))) return cost.Type;
+        if (IsPaid(cost.Type) && double(cost.Amount) > double(Balance(cost.Type))) return cost.Type;
     return eCurrency::None;
 }
 
@@ -38,6 +44,6 @@ bool AllianceWallet::MaySpend() {
 void AllianceWallet::AttemptDebit(const Costs& costs, ClanChange purchase) {
     if (!MaySpend() || GetInsufficientCurrency(costs) != eCurrency::None) return purchase.done(ClanChange::Failed);
     for (const Currency& cost : costs)
-        if (cost.Amount > 0) purchase.cost[ServerWallet::KeyOf(cost.Type)] += double(cost.Amount);
+        if (IsPaid(cost.Type) && cost.Amount > 0) purchase.cost[ServerWallet::KeyOf(cost.Type)] += double(cost.Amount);
     QV_AsyncClanData::Instance->Change(std::move(purchase));
 }
