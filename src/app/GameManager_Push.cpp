@@ -79,7 +79,9 @@ void GameManager::SetPushNotifications() {
     Schedule(*m_lpnManager, {Type::RIVAL_REWARD_READY, earned, "RIVAL_REWARD"});
     std::int64_t told = 0;
     for (const auto& calendar : QV_DailyReward::Instance().Running()) {
-        bool isMonth = calendar->key.find("Month") != std::string::npos;
+        auto isCalled = [&](const char* word) { return calendar->RewardTitle().find(word) != std::string::npos; };
+        const bool isMonth = !isCalled("WEEK");
+        if (isMonth && !isCalled("MONTH")) continue;  // no word would fit
         std::int64_t delay = calendar->CurrentRewardUnlocked() ? 0 : calendar->ResetsInSeconds();
         if (delay == std::exchange(told, delay)) delay = 0;  // one word for both
         Schedule(*m_lpnManager, {isMonth ? Type::DAILY_REWARD_MONTHLY : Type::DAILY_REWARD_WEEKLY, delay,
