@@ -163,7 +163,7 @@ std::string Head(const EventData& event, int difficulty) {
 
 // For points: where he was then on the map, and on the board.
 Places PrizeOf(const EventData& event, const Rewards& rewards) {
-    return {{0, PlaceIn(event)}, {4, event.rank}, {6, GetXPStatus(XpOf(rewards))}};
+    return {{0, PlaceIn(event)}, {4, event.rank}, {6, GetXPStatus(LastXpOf(rewards))}};
 }
 
 void OnEventsRankReward(const EventData& event, std::int64_t rank, const Rewards& rewards) {
@@ -177,8 +177,10 @@ void OnEventsRankReward(const EventData& event, std::int64_t rank, const Rewards
 void TellEnd(const EventData& event, const std::string& place, bool all, const Rewards& rewards) {
     SendRewards(all ? "Events_Complete_100" : "Events_Difficulty", place, rewards, &event);
     const char* name = all ? "Event_Complete_100" : "Event_Difficulty_Complete";
-    Places places{
-        {0, place}, {2, all ? "Yes" : ""}, {6, GetXPStatus(XpOf(rewards))}, {8, all ? TeamSelect(&event) : ""}};
+    Places places{{0, place},
+                  {2, all ? "Yes" : ""},
+                  {6, GetXPStatus(all ? LastXpOf(rewards) : XpOf(rewards))},
+                  {8, all ? TeamSelect(&event) : ""}};
     bool isPaid = false;
     for (const RewardItem& item : rewards) {
         auto currency = eCurrency(item.m_subType1);

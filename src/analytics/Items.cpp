@@ -93,13 +93,22 @@ void Cash_Multiplier_Bonus(const ItemInfo& item, int count) {
                                   Places::Record));
 }
 
+// Packs, passes and what belongs to alliances or events are told by their kind alone.
+bool HasNameInCase(I category) {
+    static constexpr I told[] = {I::CHARACTERS, I::CHAR_LEVELUP_MATERIAL, I::CHAR_RANKUP_MATERIAL,
+                                 I::CURRENCY,   I::HEAL_REVIVE_KIT,       I::BOOSTS,
+                                 I::GACHA,      I::GACHA_SHARDS,          I::ENERGY_REFILLS,
+                                 I::XP,         I::AUTO_WIN_TICKET,       I::GACHA_REROLL};
+    return IsMaterial(category) || std::ranges::count(told, category);
+}
+
 // What came out, of a robot too how strong it is.
 void On_Lootcase_Open(const GachaItem& item, const EconomyEvents::LootDraw& draw) {
     I category = item.m_ItemCategory;
     Places places({{0, draw.all ? "OpenAll" : "Opened"},
                    {1, draw.type},
                    {3, category},
-                   {4, GetItemNames(category, item.m_subType1, item.m_subType2)},
+                   {4, HasNameInCase(category) ? GetItemNames(category, item.m_subType1, item.m_subType2) : ""},
                    {5, item.m_quantity},
                    {6, GetXPLevel()},
                    {21, Inventory().m_ItemsInventory->GetGachaRerollCountTotal()},

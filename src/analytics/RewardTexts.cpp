@@ -92,7 +92,9 @@ std::string GetItemNames(I category, int subType1, int subType2) {
 
 std::string GetSubTypeName(int which, I category, int subType1, int subType2) {
     if (category == I::CURRENCY) return which == 1 ? ToLower(Value(eCurrency(subType1)).Text()) : "";
-    bool isTold = category != I::ENERGY_REFILLS || which == 1;
+    const bool isKnown =
+        ItemFamily::Of(category) || category == I::CHARACTERS || category == I::GACHA || category == I::GACHA_SHARDS;
+    const bool isTold = isKnown && (category != I::ENERGY_REFILLS || which == 1);
     return isTold ? ToLower(Name(category, which == 1, which == 1 ? subType1 : subType2)) : "";
 }
 
@@ -100,6 +102,13 @@ int XpOf(const Rewards& rewards) {
     int sum = 0;
     for (const RewardItem& item : rewards) sum += item.m_ItemCategory == I::XP ? item.m_quantity : 0;
     return sum;
+}
+
+int LastXpOf(const Rewards& rewards) {
+    int last = 0;
+    for (const RewardItem& item : rewards)
+        if (item.m_ItemCategory == I::XP) last = item.m_quantity;
+    return last;
 }
 
 // ---- lists ----

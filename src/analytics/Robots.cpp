@@ -139,13 +139,14 @@ void OnCharacter_Overdrive(const CharacterDetails& robot, const Rewards& rewards
 }
 
 void OnCharacter_Overdrive_Item(const CharacterDetails& robot, const ItemInfo& material) {
-    bool isPlaying = MapPosition::Mode() != eGameMode::NONE;
+    const eGameMode mode = MapPosition::Mode();
+    const bool isNamed = mode == eGameMode::NONE || mode == eGameMode::PVE_EVENT;
     Send(material.Item == eItemCategory::OVERDRIVE_MATERIAL ? "Robot_Overdrive_Item" : "Robot_Skill",
          {{0, GetCharacterInfo(&robot)},
           {1, robot.m_OverDriveLevel},
           {2, GetItemNames(material.Item, material.Subtype1, material.Subtype2)},
           {6, GetXPLevel()},
-          {9, isPlaying ? GetModePlace() : "NONE"}});
+          {9, isNamed ? GetModeStatus() : GetModePlace()}});
 }
 
 void Outfit_Action(const CharacterDetails& robot, eCharOutFitIDs outfit, bool apply) {

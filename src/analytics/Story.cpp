@@ -107,14 +107,12 @@ std::string EndPlace(const StoryModeProgressionData& story, bool isLeft) {
 // What is reached, and what it pays; one event for each sum of gold or cash.
 void TellEnd(const std::string& what, const std::string& place, const Rewards& rewards) {
     if (!rewards.empty()) SendRewards(Named(what.c_str()), place, rewards);
-    int xp = 0;
     bool paysOther = false, pays = false;
     for (const RewardItem& item : rewards) {
-        if (item.m_ItemCategory == eItemCategory::XP) xp = item.m_quantity;
         if (!item.IsMoney()) continue;
         (item.m_subType1 <= Number(eCurrency::Cash) ? pays : paysOther) = true;
     }
-    Places places{{0, place}, {1, IsTour() ? "" : "Reward"}, {6, GetXPStatus(xp)}};
+    Places places{{0, place}, {1, IsTour() ? "" : "Reward"}, {6, GetXPStatus(LastXpOf(rewards))}};
     if (!pays && paysOther) return;
     if (!IsTour() || !pays) return SendForMoney(Named((what + "_End").c_str()), places, rewards);
     for (const RewardItem& item : rewards)

@@ -218,7 +218,7 @@ void TellMilestone(const EventData& event, int number, const Rewards& rewards) {
                   {3, limit(number + 1)},
                   {4, GetMatchStatsParam(&event)},
                   {5, event.Score()},
-                  {6, GetXPStatus(XpOf(rewards))}};
+                  {6, GetXPStatus(LastXpOf(rewards))}};
     SendForMoney("Milestone_Achieved", places, rewards, Purses::All, "Milestone_Achieved ");
     head = (team.empty() ? head : Bars(head, team)) + ";" + std::to_string(number) + ";";
     if (auto list = GetParamList_RewardOthers_MileStoneTagNew(rewards); !list.empty())
@@ -232,8 +232,8 @@ void TellRank(const EventData& event, std::int64_t rank, const Rewards& rewards)
     if (!team.empty()) head = Bars(head, team);
     auto board = event.GetLeaderboard(event.Role(EventBoard::Ranked).lb_id);
     std::string size = board ? std::to_string(board->totalEntries) : "", id = board ? board->id : "";
-    SendForMoney("Rank_Achieved", {{0, head}, {1, rank}, {2, size}, {3, id}, {6, GetXPStatus(XpOf(rewards))}}, rewards,
-                 Purses::All, "Rank_Achieved ");
+    SendForMoney("Rank_Achieved", {{0, head}, {1, rank}, {2, size}, {3, id}, {6, GetXPStatus(LastXpOf(rewards))}},
+                 rewards, Purses::All, "Rank_Achieved ");
     head += ";" + std::to_string(rank) + ";";
     SendText("Rank_Reward_Others", head + size + ";" + id + ";" + GetParamList_RewardOthers_RankTagNew(rewards));
     if (auto list = GetParamList_RewardRankUp_TagNew(rewards, &event); !list.empty())
@@ -253,7 +253,7 @@ void On_SEASON_MilestoneAchieved(const EventData& season, int number, const Rewa
                   {3, Bars(score, step)},
                   {4, QVAsyncTimer::FormattedTime(std::int64_t(season.league->timeRemaining))},
                   {5, all.back()->Limit()},
-                  {9, GetXPStatus(XpOf(rewards))}},
+                  {9, GetXPStatus(LastXpOf(rewards))}},
                  rewards, Purses::GoldAndCash, "PvP_Global_Milestone ");
     SendRewards("PvP_Global_Milestone", season.LeagueID(), rewards);
 }
@@ -262,7 +262,7 @@ void On_SEASON_RankAchieved(const EventData& season, std::int64_t rank, const Re
     Places places{{1, season.LeagueID()},
                   {2, rank},
                   {3, Records().m_PvPStatsData.AllModeTotalRespectPoints},
-                  {9, GetXPStatus(XpOf(rewards))}};
+                  {9, GetXPStatus(LastXpOf(rewards))}};
     for (const RewardItem& item : rewards) {
         auto currency = eCurrency(item.m_subType1);
         if (item.IsMoney() && currency <= eCurrency::Cash)
@@ -274,7 +274,8 @@ void On_SEASON_RankAchieved(const EventData& season, std::int64_t rank, const Re
 
 const Topic versus([] {
     When(PanelMenuVersusEvents::OnVersusEntered, [](const Ptr<EventData>& event) {
-        if (event) OnPVP_Enter(*event);
+        if (event && event->Status() == QV_LeagueStatus::Started)
+            OnPVP_Enter(*event);  // else he only hears that it is over
     });
     When(
         PanelMenuVersusEvents::OnVersusEntered,
@@ -371,7 +372,7 @@ void TellVersusFightEnd(const FightResult& result) {
                        {3, Fight::Current().m_fightTime},
                        {4, result.won ? "Win" : WordFor(result)},
                        {5, GetMatchStatsParam(nullptr)},
-                       {6, GetXPStatus(XpOf(rewards))}},
+                       {6, GetXPStatus(LastXpOf(rewards))}},
                       hasRounds ? 16 : 11);
         if (hasRounds) places.Set(15, rounds.m_currentRoundNumber);
         return SendForMoney("PvP1_Fight_End", places, rewards, Purses::All);
@@ -387,7 +388,7 @@ void TellVersusFightEnd(const FightResult& result) {
                   {3, Fight::Current().m_fightTime},
                   {4, result.won ? "Win" : WordFor(result)},
                   {5, GetMatchStatsParam(event)},
-                  {6, GetXPStatus(XpOf(rewards))},
+                  {6, GetXPStatus(LastXpOf(rewards))},
                   {7, VersusBoost()},
                   {8, result.won ? Bout().points : 0},
                   {9, record ? record->m_RepectPoints : 0}},
@@ -415,7 +416,8 @@ void TellRivalFightEnd(const FightResult& result) {
     if (isBeaten) {
         SendForMoney(
             "Rival_Defeated",
-            {{0, RivalPrefix()}, {1, Run().m_opponentData->m_OpponentTeam.size()}, {6, GetXPStatus(XpOf(all))}}, all);
+            {{0, RivalPrefix()}, {1, Run().m_opponentData->m_OpponentTeam.size()}, {6, GetXPStatus(LastXpOf(all))}},
+            all);
         SendRewards("Rival_Defeated", RivalPrefix(), all);
     }
     if (result.won) SendRewards("Rival_Fight", RivalPrefix(), rewards);
@@ -428,7 +430,7 @@ void TellRivalFightEnd(const FightResult& result) {
          {3, rewards.size()},
          {4, result.won ? "Win" : "Loss"},
          {5, AttackKind(Before().avenges)},
-         {6, GetXPStatus(XpOf(rewards))},
+         {6, GetXPStatus(LastXpOf(rewards))},
          {7, GuardsWins()},
          {8, RivalStats()},
          {9, result.won ? Bars(GachaType::VERSUS_SHARDS, 0, items.GetGachaShards(GachaType::VERSUS_SHARDS)) : ""}},

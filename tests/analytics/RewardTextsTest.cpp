@@ -41,3 +41,23 @@ TEST(RewardTexts, AreEmptyForMaterialsThatWereNotGiven) {
     EXPECT_EQ(QVA::GetParamList_RewardLvlUp({money, kit, part}), "");
     EXPECT_EQ(QVA::GetParamList_RewardRankUp({money, kit, material}), "");
 }
+
+// The bonus of a purchase goes by its kind and two names, where it has any.
+TEST(RewardTexts, NameThingsByTheirNumbers) {
+    struct Row {
+        I kind;
+        int one, two;
+        const char *first, *second;
+    };
+    const Row rows[] = {
+        {I::CURRENCY, 0, 0, "gold", ""},
+        {I::CHAR_LEVELUP_MATERIAL, 2, Number(eCharacterColors::COMBAT), "tier_2", "combat"},
+        {I::ENERGY_REFILLS, 0, 1, "energy_refills_units", ""},
+        {I::GACHA_SHARED_KEYS, 0, 0, "", ""},
+        {I::SEASON_PASS, 0, 0, "", ""},
+    };
+    for (const Row& row : rows) {
+        EXPECT_EQ(QVA::GetSubTypeName(1, row.kind, row.one, row.two), row.first);
+        EXPECT_EQ(QVA::GetSubTypeName(2, row.kind, row.one, row.two), row.second);
+    }
+}
