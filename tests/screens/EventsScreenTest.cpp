@@ -691,6 +691,24 @@ TEST_F(EventsScreen, AWinThatHasArrivedCountsThoughItsRankingDoesNotCome) {
     engine::Reset();  // before its service ends
 }
 
+TEST_F(EventsScreen, APlaceWithoutAFightGivesNothingBeforeTheServiceKnows) {
+    ASSERT_TRUE(OpenEvents());
+    ASSERT_TRUE(OpenMap(true));
+    engine::RunFrames(60);
+    PvEProgressionData& map = *Played().m_PvEMode;
+    map.GetCurrentNode()->m_nodeType = eNodeType::REWARD_ONLY;
+    GameManager::Instance->IsCompletionRewardCallback = true;
+    SetOnlineForTests(false);
+    ASSERT_TRUE(Press("00_Node", "OnButton_Select"));
+    ASSERT_TRUE(ShownWithin("PanelPopupYesNo", 20));
+    ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right"));
+    SetOnlineForTests(true);
+    engine::RunFrames(60);
+    EXPECT_FALSE(map.IsNodeBeaten(0));
+    ASSERT_TRUE(Press("00_Node", "OnButton_Select")) << "it waits for him";
+    EXPECT_TRUE(RunUntil([&] { return map.IsNodeBeaten(0); }, 20));
+}
+
 TEST_F(EventsScreen, PointsOfAWinWithoutAConnectionArriveOnceThereIsOne) {
     auto own = PlanningOnly("Crosstown", 3);
     ASSERT_TRUE(OpenEvents());

@@ -131,6 +131,7 @@ private:
     void OnSelectNode(int index);
     Routine DelayedSelectNode(int index);
     Routine DelayedVisitNode(int index, bool isNew);
+    Routine DelayedTellService();
     void ExplainNode(int index);
     void GatherBoxes(int index);
     void ChooseFight(int index);

@@ -1,4 +1,5 @@
 #include "app/GameManager.h"
+#include "app/GameSwitches.h"
 #include "config/Localization.h"
 #include "economy/ItemCategory.h"
 #include "progression/EpisodeData.h"
@@ -6,6 +7,9 @@
 #include "progression/MapEvents.h"
 #include "progression/MapProgress.h"
 #include "progression/PlayedMap.h"
+#include "progression/events/EventManager.h"
+#include "progression/events/ScoreSubmission.h"
+#include "progression/events/ScoreWait.h"
 #include "save/PlayerData.h"
 #include "save/PlayerSaveData.h"
 #include "screens/items/ItemLook.h"
@@ -87,6 +91,16 @@ Routine PanelMenuNodeSelect::DelayedSelectNode(int index) {
     co_await DelayedVisitNode(index, isNew);
 }
 
+// Where the switch asks for it, an event gives nothing before the service knows how far the player is.
+Routine PanelMenuNodeSelect::DelayedTellService() {
+    _gateAnswer = true;
+    if (mode != eGameMode::PVE_EVENT || !GameSwitches::Now().IsCompletionRewardCallback) co_return;
+    _gateAnswer.reset();
+    ScoreWait::For(EventManager::Instance->SubmitPoints(ShownEvent(), 0, nullptr),
+                   {this, [this](bool isKnown) { _gateAnswer = isKnown; }});
+    while (!_gateAnswer) co_await NextFrame();
+}
+
 // It is paid for: he goes there, and fights or gets what there is.
 Routine PanelMenuNodeSelect::DelayedVisitNode(int index, bool isNew) {
     MapProgress& progress = *PlayedMap::Progress();
@@ -99,6 +113,12 @@ Routine PanelMenuNodeSelect::DelayedVisitNode(int index, bool isNew) {
         SetTransition(false);
         if (node->m_nodeType == eNodeType::CHOICE_NODE && node->m_nodeFightList.size() > 1) ChooseFight(index);
         else EnterFight(0);
+        co_return;
+    }
+    co_await DelayedTellService();
+    if (!*_gateAnswer) {
+        SetTransition(false);
+        RefreshNodes();
         co_return;
     }
     if (node->m_nodeType == eNodeType::REWARD_BOX) GatherBoxes(index);
