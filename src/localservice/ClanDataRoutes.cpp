@@ -191,7 +191,7 @@ Json ClanScores(State& state, const Call& call) {
     return Json::Object({{"profile_scores", Clan::Find(state, call.parts[0]).Describe()["profile_scores"]}});
 }
 // "+0" reads the scores of any alliance; a change is for members.
-Amounts SetClanScores(State& state, const UpdateClanProfileScores& call) {
+UpdateClanProfileScores::Reply SetClanScores(State& state, const UpdateClanProfileScores& call) {
     Clan clan = Clan::Find(state, call.clanId);
     std::string user = state.Account(call.user), league = "clanleague/" + call.league_id + "/" + clan.id;
     Json scores = clan.record["scores"] ? clan.record["scores"] : Json::Object();
@@ -208,7 +208,7 @@ Amounts SetClanScores(State& state, const UpdateClanProfileScores& call) {
         clan.Keep();
         if (!call.league_id.empty()) state.store.Put(league, inLeague);
     }
-    return engine::FromJson<Amounts>(scores).Or({});
+    return {engine::FromJson<Amounts>(scores).Or({})};
 }
 
 }  // namespace

@@ -351,6 +351,20 @@ TEST_F(Alliances, TwoSaveAtOnceAndNeitherLoses) {
     EXPECT_EQ(Own()->profileScores->hp, 1200);
 }
 
+TEST_F(Alliances, WhatAnAnswerLeavesOutHasChangedAllTheSame) {
+    Arrive("ana");
+    Found("open");
+    ASSERT_TRUE(Asked(UpdateClanSavedData::Own({{"a", "1"}, {"b", "1"}, {"c", "1"}})));
+    UpdateClanSavedData::Own({{"a", ""}, {"b", "2"}}).Keep({.updated_states = {{"b", "2", ""}}});
+    EXPECT_EQ(engine::PrintJson(Own()->savedData), R"({"b":"2","c":"1"})");
+    UpdateClanSavedData::Own({{"b", "3"}}).Keep({.updated_states = {{"b", "3", ""}}, .deleted_keys = {"b"}});
+    EXPECT_EQ(engine::PrintJson(Own()->savedData), R"({"c":"1"})") << "what was set and is gone is gone";
+
+    ASSERT_TRUE(Asked(UpdateClanProfileScores::Own({{"x3", "5"}})));
+    UpdateClanProfileScores::Own({{"x3", "++2"}}).Keep({});
+    EXPECT_EQ(Own()->profileScores->x3, 7);
+}
+
 TEST_F(Alliances, WhatMembersShareIsChangedByOneAtATime) {
     Arrive("ana");
     Found("open");

@@ -42,10 +42,19 @@ void UpdateClanSavedData::Keep(const Reply& now) const {
     Ptr<QV_Clan> clan = SavingClan(clanId);
     if (!clan) return;
     if (now.updated_wallet) QV_ClanWallet::Follow(clanId, *now.updated_wallet);
-    std::vector<std::string> keys = now.deleted_keys;
-    for (const std::string& key : keys) clan->savedData.erase(key);
-    for (const OBAppStateEntry& entry : now.updated_states)
-        clan->savedData[entry.key] = entry.value, keys.push_back(entry.key);
+    std::vector<std::string> keys, gone = now.deleted_keys;
+    // What the call deletes is gone also when the answer doesn't say so.
+    for (auto& entry : engine::FromJson<std::vector<OBAppStateEntry>>(data.states).Or({}))
+        if (entry.value.empty() && entry.key.starts_with('-')) gone.push_back(entry.key.substr(1));
+    for (const OBAppStateEntry& entry : now.updated_states) {
+        keys.push_back(entry.key);
+        if (entry.value.empty()) gone.push_back(entry.key);
+        else clan->savedData[entry.key] = entry.value;
+    }
+    for (const std::string& key : gone) {
+        clan->savedData.erase(key);
+        if (!std::ranges::count(keys, key)) keys.push_back(key);
+    }
     QV_AsyncClanData::OnClanSavedDataEvent(*clan);
     QV_AsyncChat::TellOthers([&](QV_ChatHandler& chat) {
         chat.SendClanSaveDataRefresh(keys);

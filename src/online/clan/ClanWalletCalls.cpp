@@ -18,12 +18,15 @@ UpdateClanProfileScores UpdateClanProfileScores::Own(const TextMap& scores) {
     return call;
 }
 
-void GetClanProfileScores::Keep(const Amounts& now) const {
-    if (!QV_SignedIn::isPlayerValid() || !QV_SignedIn::Player()->IsJoinedToClan(clanId)) return;
-    CopyScoreFields(now, *QV_SignedIn::Clan()->profileScores);
+static void KeepScores(const UpdateClanProfileScores& call, const UpdateClanProfileScores::Reply& now) {
+    if (!QV_SignedIn::isPlayerValid() || !QV_SignedIn::Player()->IsJoinedToClan(call.clanId)) return;
+    QV_ClanProfileScores& scores = *QV_SignedIn::Clan()->profileScores;
+    if (now.profile_scores) CopyScoreFields(*now.profile_scores, scores);
+    else ChangeScoreFields(call.scores, scores);
     QV_ClanProfileScores::OnUpdatedEvent();
 }
-void UpdateClanProfileScores::Keep(const Amounts& now) const {
-    GetClanProfileScores{clanId}.Keep(now);
+void GetClanProfileScores::Keep(const Reply& now) const { KeepScores({clanId}, now); }
+void UpdateClanProfileScores::Keep(const Reply& now) const {
+    KeepScores(*this, now);
     QV_AsyncChat::TellOthers([](QV_ChatHandler& chat) { chat.SendClanProfileScoresRefresh(); });
 }

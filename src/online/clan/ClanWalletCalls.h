@@ -1,4 +1,6 @@
 #pragma once
+#include <optional>
+
 #include "online/clan/QV_ClanWallet.h"
 #include "online/records/QV_Types.h"
 
@@ -21,24 +23,26 @@ struct CreditClanWallet {
     void Keep(const QV_ClanWallet& now) const;
 };
 
-// Answered with all numbers of the alliance, by the service's names.
 struct UpdateClanProfileScores {
-    static constexpr ServiceCall Way{POST, "scores/groups/clan/{clanId}/user/{mode}/{id}/set", "profile_scores"};
-    using Reply = Amounts;
+    static constexpr ServiceCall Way{POST, "scores/groups/clan/{clanId}/user/{mode}/{id}/set"};
+    struct Reply {
+        std::optional<Amounts> profile_scores;  // all of the alliance's, as they are now, by the service's names
+        FIELDS(profile_scores)
+    };
     std::string clanId;
     UserId user;
     std::string league_id;
     TextMap scores;  // "+5" and "-5" change a number, "5" replaces it
     FIELDS(clanId, user, league_id, scores)
-    void Keep(const Amounts& now) const;
+    void Keep(const Reply& now) const;
     static UpdateClanProfileScores Own(const TextMap& scores);  // in the player's name; "++5" and "--5" are good, too
 };
 struct GetClanProfileScores {  // a change that changes nothing
     static constexpr ServiceCall Way = UpdateClanProfileScores::Way;
-    using Reply = Amounts;
+    using Reply = UpdateClanProfileScores::Reply;
     std::string clanId;
     UserId user;
     std::string e5 = "+0";
     FIELDS(clanId, user, e5)
-    void Keep(const Amounts& now) const;
+    void Keep(const Reply& now) const;
 };
