@@ -51,3 +51,10 @@ TEST(Users, HaveTheirNamesUnderEitherWord) {
         EXPECT_EQ((*user)->firstName + " " + (*user)->lastName, "Ana Li");
     }
 }
+
+TEST(Users, HaveTheirRoleInAnAllianceAlsoWhenNothingElseIsSaidOfIt) {
+    auto user = engine::FromJson<Ptr<QV_User>>(R"({"mode": "username", "id": "x", "role": "co_leader"})");
+    ASSERT_TRUE(user);
+    EXPECT_EQ((*user)->clanRole, ClanRole::co_leader);
+    EXPECT_FALSE((*user)->bIsClanOwner);
+}

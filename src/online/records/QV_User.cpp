@@ -82,7 +82,7 @@ void QV_User::ReadClan(const Json& told) {
     if (clan) {
         clanId = clan->id, clanName = clan->name, clanRole = clan->tellersRole;
         bIsClanOwner = clan->owner && IsMatched(clan->owner->userName);
-    } else if (told.Has("is_owner")) {
+    } else if (told.Has("is_owner") || told.Has("role")) {
         std::string role = told["role"].Text();
         const std::string* noted = clanMiscData.Find("clan_role");  // by his own game
         if (role.empty() && noted && *noted != "owner") role = *noted;
