@@ -64,12 +64,13 @@ void IrcClient::OnClosed(const std::string& why) {
     if (broke) NetworkError(why);
 }
 
-// A server that says nothing for a minute is asked; when it stays silent, the connection is dead.
+// A server that says nothing for a minute is asked; when it stays silent, the connection is dead. So is one that lets
+// nobody in.
 void IrcClient::Update() {
-    constexpr double Patience = 60, Answer = 20;
+    constexpr double Patience = 60, Answer = 20, Entry = 50;
     if (!lines_) return;
     double now = Time::Wall(), silent = now - heard_;
-    if (silent > Patience + Answer) return OnClosed("the server is silent");
+    if (silent > (registered_ ? Patience + Answer : Entry)) return OnClosed("the server is silent");
     if (registered_ && silent > Patience && asked_ < heard_) asked_ = now, Send("PING :alive");
 }
 
