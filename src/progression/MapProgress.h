@@ -33,6 +33,7 @@ public:
     // the difficulty goes on.
     virtual bool FinishNode() = 0;
     virtual void ResetWinStreak();        // after a lost one
+    virtual void HoldDamage(double) {}    // in a fight: the health that its first opponent has left, should it never end
     virtual void ResetProgression() = 0;  // the player leaves the difficulty, which begins anew
     virtual void SaveProgress() = 0;      // with the player's next save
     virtual void FollowLevel() {}         // what fights pay by the player's level is that of the one he has now

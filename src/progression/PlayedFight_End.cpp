@@ -229,7 +229,7 @@ void OnFightBegins(int) {
     if (isSpared && !isVersus) return;
     for (auto& robot : fight.teams.PlayerTagTeam()->PlayerDetails())
         unfinished.AddSquad(robot->Info(), fight.setup.mode);
-    if (isVersus && !VersusBout::Current().IsSponsored()) unfinished.m_restsSince = GameClock::Seconds();
+    if (isVersus && !VersusBout::Current().TiresNobody()) unfinished.m_restsSince = GameClock::Seconds();
     if (const auto& event = VersusBout::Current().event; isVersus && event) unfinished.m_eventID = event->LeagueID();
     if (VersusBout::IsByPoints()) unfinished.m_eventID = UnFinishedFightData::ChallengeID;
     PlayerSaveData::Instance->Save(SaveTo::Disk);
@@ -243,6 +243,17 @@ void OnFirstBlow(UnFinishedFightData& unfinished) {
     PlayerSaveData::Instance->Save(wasPaid ? SaveTo::Service : SaveTo::Disk);
 }
 
+// What a member takes from an opponent of all is gone for the others, too, when the program ends before the fight.
+void HoldDamage(const Fight& fight) {
+    constexpr double Often = 1;  // seconds
+    static double last = 0;
+    MapProgress* map = fight.setup.mode == eGameMode::ALLIANCE_EVENT ? MapOf(fight) : nullptr;
+    if (!map || std::abs(Time::Now() - last) < Often) return;
+    last = Time::Now();
+    const ZELTTagTeam& team = *fight.teams.OpponentTagTeam();
+    map->HoldDamage(team.HealthLeft(0) * team.GetPlayerDetails(0)->FullHealth());
+}
+
 // Whoever doesn't like how his duel goes can't try again by ending the program. One that ends by itself while the fight
 // has only just begun takes nothing from him.
 void OnDamage(bool, int damage, float, float) {
@@ -252,6 +263,7 @@ void OnDamage(bool, int damage, float, float) {
     if (!progress || !progress->m_unFinishedFightData || fight.stage != Fight::Stage::On) return;  // the ring alone
     UnFinishedFightData& unfinished = *progress->m_unFinishedFightData;
     if (damage > 0 && unfinished.m_isBeforeFirstBlow) OnFirstBlow(unfinished);
+    if (damage > 0) HoldDamage(fight);
     if (unfinished.m_eventID != UnFinishedFightData::ChallengeID || Time::Now() < fight.m_fightTime + JustBegun)
         return;
     unfinished.m_eventID = UnFinishedFightData::LostChallengeID;

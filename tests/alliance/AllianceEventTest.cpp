@@ -65,11 +65,14 @@ struct AllianceSets : OnlineService {
         Settle();
         player = name;
         game.emplace(true);
+        LoadEvent();
+    }
+    void LoadEvent() {
         event = Make<EventData>(Plan());
         event->m_episodeData = EpisodeData::FromAsset(event->missionData);
         event->m_PvEMode = Make<Progress>(*event);
         event->m_PvEMode->InitFromSO();
-        event->LoadSaved(Json::Parse(saved[name]).Or({}));
+        event->LoadSaved(Json::Parse(saved[player]).Or({}));
         Settle();
     }
     // What has come into the inbox of this machine since he was asked last.
@@ -420,6 +423,28 @@ TEST_F(AllianceSets, WhoComesBackLongAfterTheEventStillFindsHisPart) {
     Arrive("ben");
     ReadAgain();
     EXPECT_EQ(NewLetters().size(), 1u);
+}
+
+TEST_F(AllianceSets, WhatAFightHasTakenThatNeverEndedIsMissingForAllOnce) {
+    BeginBesideBen();
+    const int whole = Map().GetOpponentHealth(0, 0, 0);
+    auto leftForBen = [&] {
+        event.Reset(), LoadEvent();  // the program has ended, and has begun again
+        Arrive("ben");
+        JoinGroup(0);
+        return Map().GetOpponentHealth(0, 0, 0);
+    };
+    ASSERT_EQ(Take(0), eNodeRefusal::None);
+    ASSERT_EQ(Fight(), eNodeRefusal::None);
+    for (int taken : {100, 200}) Map().HoldDamage(whole - taken);
+    EXPECT_EQ(leftForBen(), whole - 200);
+    now += 600;
+    Arrive("ana");
+    Map().EnterDifficulty(0);
+    ASSERT_EQ(Take(0), eNodeRefusal::None);
+    Map().HoldDamage(whole - 300);
+    Lose(whole - 350);
+    EXPECT_EQ(leftForBen(), whole - 350) << "what the end has told is all";
 }
 
 TEST_F(AllianceSets, WhoLeavesBeforeTheEndIsPaidForWhatIsCapturedByThen) {

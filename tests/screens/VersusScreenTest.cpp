@@ -249,6 +249,13 @@ TEST_F(VersusScreen, AChallengeIsFoughtAgainstWhoIsChallengedAndAnswered) {
     auto& challenges = QV_Friends::Own().challenges;
     ASSERT_TRUE(RunUntil([&] { return !challenges.empty(); }, 10));
     EXPECT_GE(challenges[0]->own, 1000) << "for a win";
+    auto zada = player.GetOwnedCharacter(eCharacterNames::Zada, eRarity::STAR_2);
+    ASSERT_TRUE(zada->OnCoolDown());
+    VersusBout again;
+    again.Challenge(*challenges[0]->user, "Bot_03");
+    EXPECT_EQ(std::ranges::count(again.Free(), zada->m_character), 1) << "friends may meet again at once";
+    again.mode = eVersusMode::SINGLE, again.isChallenge = false;
+    EXPECT_EQ(std::ranges::count(again.Free(), zada->m_character), 0);
     Later(5 * 3600);
     QV_AsyncNotices::Instance->PollNotificationsOnce();
     EXPECT_TRUE(RunUntil([&] { return !challenges[0]->result.empty(); }, 10)) << "he has answered";

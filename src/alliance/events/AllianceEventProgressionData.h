@@ -94,6 +94,7 @@ public:
         return OpponentMultiplierNow(difficulty);
     }                                             // as for all members
     std::int64_t TimeRemaining() const override;  // of the set, for who plays in one
+    void HoldDamage(double left) override;
 
 private:
     // What a fight has left of a place, and of the player's own record. It is shown at once, and written as soon as the
@@ -132,8 +133,12 @@ private:
     void EndFight(bool isWon);
     void EndGroupFight(bool isWon);
     void PayForTarget(double share) const;  // of his health
+    Blow TargetBlow();
+    Blow GroupBlow(const EventSetData& set, int group);
+    double HealthLeft(bool isWon);  // of the opponent, after the fight
     // Adds what the fight has taken from the opponent, and says how much that is.
-    double Hit(double health, const BattleGroupNodeData& before, bool isWon, BattleGroupNodeData& result);
+    static double Hit(Blow& blow, const BattleGroupNodeData& before, double left);
+    double PointsFor(const EventSetData& set, int group, double damage) const;
     void SendBlow();
     std::string ClaimKey(int set) const;           // of the player's part in a set of this alliance
     std::string MapKey(int set, int group) const;  // of the map on which he has fought there

@@ -342,25 +342,66 @@ void AllianceEventProgressionData::ResetWinStreak() {
     EndFight(false);
 }
 
-double AllianceEventProgressionData::Hit(double health, const BattleGroupNodeData& before, bool isWon,
-                                         BattleGroupNodeData& result) {
-    double left = isWon ? 0 : GetOpponentHealth(m_currentNodeIndex, 0, 0);
-    double damage = std::max(0.0, health - before.TotalScore() - left);
+double AllianceEventProgressionData::Hit(Blow& blow, const BattleGroupNodeData& before, double left) {
+    double damage = std::max(0.0, blow.health - before.TotalScore() - left);
     const double* own = before.userContribution.Find(Me());
-    result.userContribution[Me()] = (own ? *own : 0) + damage;
-    if (isWon) result.capturedBy = Me();
+    blow.result.userContribution[Me()] = (own ? *own : 0) + damage;
     return damage;
+}
+
+AllianceEventProgressionData::Blow AllianceEventProgressionData::TargetBlow() {
+    const DifficultyProgressionData& map = *GetDifficultyData();
+    Blow blow{EventSets::TargetKey(_eventData.LeagueID(), map.m_id, m_currentNodeIndex, map.m_replayIterationIndex)};
+    blow.set = map.m_replayIterationIndex, blow.group = map.m_id;
+    blow.health = Maps()[std::size_t(map.m_id)].places[std::size_t(m_currentNodeIndex)].health;
+    return blow;
+}
+
+AllianceEventProgressionData::Blow AllianceEventProgressionData::GroupBlow(const EventSetData& set, int index) {
+    const std::string& league = _eventData.LeagueID();
+    const BattleGroupData& group = set.m_BattleGroupList[std::size_t(index)];
+    Blow blow{EventSets::NodeKey(league, set.id, index, m_currentNodeIndex),
+              EventSets::StatsKey(league, set.id, index, Me()),
+              {},
+              group.userStatsData.at(Me()),
+              set.id,
+              index,
+              m_currentNodeIndex};
+    blow.health = Maps()[std::size_t(group.m_mapIndex)].places[std::size_t(m_currentNodeIndex)].health;
+    return blow;
+}
+
+// The next run tells it, unless this one comes to the end of the fight.
+void AllianceEventProgressionData::HoldDamage(double left) {
+    const EventSetData* set = HasSets() ? PlayedSet() : nullptr;
+    const int index = set && !set->IsOver() ? set->GroupOf(Me()) : -1;
+    const BattleGroupNodeData* before = GetNodeData(m_currentNodeIndex);
+    if (!before || before->IsCaptured() || (HasSets() && index < 0)) return;
+    Blow blow = HasSets() ? GroupBlow(*set, index) : TargetBlow();
+    const double damage = Hit(blow, *before, left);
+    if (damage <= 0) return;
+    if (HasSets()) blow.own.Points += PointsFor(*set, index, damage);
+    std::vector<Blow> all = blows_;
+    all.push_back(std::move(blow));
+    UntoldDeeds::Keep(UntoldDeeds::Key(clanId_, _eventData.LeagueID()), all);
+}
+
+double AllianceEventProgressionData::HealthLeft(bool isWon) {
+    return isWon ? 0 : GetOpponentHealth(m_currentNodeIndex, 0, 0);
+}
+
+double AllianceEventProgressionData::PointsFor(const EventSetData& set, int group, double damage) const {
+    const BattleMap& map = Maps()[std::size_t(set.m_BattleGroupList[std::size_t(group)].m_mapIndex)];
+    return EventSetScoring::GetPoints(set.Scoring.GetDifficultyMultiplier(map.baseDifficulty), damage);
 }
 
 void AllianceEventProgressionData::EndFight(bool isWon) {
     if (HasSets()) return EndGroupFight(isWon);
     const BattleGroupNodeData* before = GetNodeData(m_currentNodeIndex);
     if (!before || before->IsCaptured()) return;
-    const DifficultyProgressionData& map = *GetDifficultyData();
-    Blow blow{EventSets::TargetKey(_eventData.LeagueID(), map.m_id, m_currentNodeIndex, map.m_replayIterationIndex)};
-    blow.set = map.m_replayIterationIndex, blow.group = map.m_id;
-    const double health = blow.health = Maps()[std::size_t(map.m_id)].places[std::size_t(m_currentNodeIndex)].health;
-    double damage = Hit(health, *before, isWon, blow.result);
+    Blow blow = TargetBlow();
+    const double health = blow.health, damage = Hit(blow, *before, HealthLeft(isWon));
+    if (isWon) blow.result.capturedBy = Me();
     blows_.push_back(std::move(blow));
     KeepBlows();
     if (!isWon && damage > 0 && OwnClan()) PayForTarget(damage / health);  // he may have been removed during the fight
@@ -393,26 +434,16 @@ void AllianceEventProgressionData::EndGroupFight(bool isWon) {
     if (set && set->IsOver()) return isWon ? ClaimReward(*set) : void();
     int index = set ? set->GroupOf(Me()) : -1;
     if (index < 0) return;
-    const std::string& league = _eventData.LeagueID();
-    const BattleGroupData& group = set->m_BattleGroupList[std::size_t(index)];
-    const BattleMap& map = Maps()[std::size_t(group.m_mapIndex)];
-    std::size_t place = std::size_t(m_currentNodeIndex);
-
-    Blow blow{EventSets::NodeKey(league, set->id, index, m_currentNodeIndex),
-              EventSets::StatsKey(league, set->id, index, Me()),
-              {},
-              group.userStatsData.at(Me()),
-              set->id,
-              index,
-              m_currentNodeIndex};
-    blow.health = map.places[place].health;
-    double damage = Hit(blow.health, group.nodes[place], isWon, blow.result);
-    const double before = group.nodes[place].TotalScore();
+    const BattleGroupNodeData& place =
+        set->m_BattleGroupList[std::size_t(index)].nodes[std::size_t(m_currentNodeIndex)];
+    Blow blow = GroupBlow(*set, index);
+    const double before = place.TotalScore(), damage = Hit(blow, place, HealthLeft(isWon));
+    if (isWon) blow.result.capturedBy = Me();
     if (const PartTaken part{before / blow.health, (before + damage) / blow.health}; !isWon) {
         PayForDamage(part);
         PlayerProgressionData::Instance->m_AllianceSeasonData->AddPart(MapPosition::Current().m_AllianceEvent, part);
     }
-    blow.own.Points += EventSetScoring::GetPoints(set->Scoring.GetDifficultyMultiplier(map.baseDifficulty), damage);
+    blow.own.Points += PointsFor(*set, index, damage);
     blow.own.Wins += isWon;
     blow.own.CharacterList = TeamNow();
     std::vector<std::string> told = PlaceOf(m_currentNodeIndex);

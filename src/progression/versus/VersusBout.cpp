@@ -152,7 +152,13 @@ eGameMode VersusBout::GameMode() const {
 }
 
 bool VersusBout::IsSponsored() const { return event && event->IsSponsored(); }
-bool VersusBout::TakesBusy() const { return mode == eVersusMode::TAG && IsSponsored(); }
+bool VersusBout::TakesBusy() const { return isChallenge || (mode == eVersusMode::TAG && IsSponsored()); }
+bool VersusBout::IsForPointsAlone() const {
+    return isChallenge && std::ranges::any_of(Squad(), [](auto& robot) {
+               auto owned = PlayerData::Instance->GetOwnedCharacter(robot->m_eNames, robot->m_characterRarity);
+               return owned && owned->OnCoolDown();
+           });
+}
 
 // An opponent is found for the strength of whole robots.
 bool VersusBout::IsBadlyHurt(const CharacterDetails& robot) { return robot.HealthFactor() < 0.5f; }
@@ -235,7 +241,7 @@ Ptr<CharacterDetails> VersusBout::WhoIsMissing() const {
 Ptr<COwnedCharacter> VersusBout::WhoRests() const {
     auto all = PlayerData::Instance->GetOwnedCharacters();
     auto best = std::ranges::max_element(all, {}, [](auto& owned) { return owned->CharacterRating(); });
-    return best != all.end() && (*best)->OnCoolDown() ? *best : nullptr;
+    return !TakesBusy() && best != all.end() && (*best)->OnCoolDown() ? *best : nullptr;
 }
 
 Currency VersusBout::SearchCost(bool again) const {
@@ -515,6 +521,9 @@ Ptr<EpisodeData> VersusBout::MakeRing() const {
 
 void VersusBout::EnterRing() {
     if (!ring) ring = MakeRing();
+    Reward& prize = ring->GetNode(0, 0)->m_nodeFightList[0]->m_reward;
+    if (IsForPointsAlone()) prize = Reward();
+    else if (isChallenge && prize.m_ItemList.empty()) prize = PvPRewardData::Draw(mode);  // he has taken another robot
     PlayedMap::Enter(eGameMode::PVP_EVENT, ring, *ring->GetNode(0, 0), 0);
     MapPosition::Current().isSponsored = IsSponsored();
     before = VersusProgressDisplay::Now(mode, event.Get());

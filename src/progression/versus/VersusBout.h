@@ -79,8 +79,11 @@ struct VersusBout {
     std::string Outcome(bool isKnockedOut = false) const;  // of a challenge, in words
     bool IsMissed() const;                                 // the other one has more points
     void GoOn();                                           // with the run against a rival
-    bool IsSponsored() const;                              // it counts points, gives nothing else, and tires nobody
-    bool TakesBusy() const;  // also who rests, stands on guard or fights for the rivals' team: a sponsor's tag event
+    bool IsSponsored() const;                              // it counts points, and gives nothing else
+    // Also who rests, stands on guard or fights for the rivals' team: a sponsor's tag event, and friends.
+    bool TakesBusy() const;
+    bool IsForPointsAlone() const;  // a challenge with a robot that rests: it brings nothing else, or it had no end
+    bool TiresNobody() const { return IsSponsored() || IsForPointsAlone(); }
     int Places() const;      // robots a side
     Ptr<EntryEligibilty> EntryRules() const;  // none: everybody may come
     eGameMode GameMode() const;

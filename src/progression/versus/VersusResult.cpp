@@ -182,9 +182,9 @@ void VersusResult::Apply(bool won, int points) {
     season = std::min(season, VersusProgressDisplay::Now(bout.mode, bout.event.Get()).seasonScore);
     if (won) {
         GiveReward(bout);
-        bout.points = PointsOfWin(bout);  // before the streak grows
         int unboosted = Points(bout, 0);
-        bout.boosted = bout.points - unboosted;
+        bout.points = bout.IsForPointsAlone() ? 0 : PointsOfWin(bout);  // before the streak grows
+        bout.boosted = std::max(bout.points - unboosted, 0);
         Win(bout, unboosted);
         if (!bout.IsSponsored() && !bout.isChallenge) PvPSeasons::Add(bout.points);  // friends could meet without end
         GameParts::UpdateProgression(eItemCategory::MAX, 0, float(bout.points) * 0.0001f);
@@ -201,7 +201,7 @@ void VersusResult::Apply(bool won, int points) {
     bout.isFought = true, bout.isWon = won;
     bout.fighters.clear();
     for (const auto& robot : bout.Squad()) bout.fighters.push_back(robot->Info());
-    if (!bout.IsSponsored()) PlayerData::Instance->SetPvpCooldowns();
+    if (!bout.TiresNobody()) PlayerData::Instance->SetPvpCooldowns();
     PlayerData::Instance->m_teamSystem->GetTeam(bout.mode)->ResetAllPlayerSelections();
     SaveChanges::ProfileChanged();  // others read there what he has won
 }
