@@ -2,6 +2,7 @@
 
 #include "alliance/AllianceManager.h"
 #include "app/GameSwitches.h"
+#include "core/GameClock.h"
 #include "engine/base/Text.h"
 #include "engine/resources/Settings.h"
 #include "engine/scene/Loop.h"
@@ -24,6 +25,8 @@ static std::int64_t LockSeconds() {
     return 60 * (minutes < 1 ? 10 : minutes);
 }
 
+static void Remember(std::int64_t expiry) { Settings::SetText(LockKey(), NumberText(expiry)); }
+
 IngameAccess& IngameAccess::Instance() {
     static std::unique_ptr<IngameAccess, void (*)(IngameAccess*)> instance(nullptr,
                                                                            [](IngameAccess* old) { delete old; });
@@ -37,8 +40,9 @@ void IngameAccess::GetAccess(Callback<bool> answer) {
     if (isBusy_) return;
     if (!IsChecked()) return answer(true);
     isBusy_ = true;
+    std::int64_t expected = GameClock::Seconds() + LockSeconds();
     AskService(AcquireClanLock::Own(LockKey(), LockSeconds()),
-               {this, [this, answer](auto& granted) {
+               {this, [this, answer, expected](auto& granted) {
                     isBusy_ = false;
                     const OBException& error = granted.Error();
                     std::int64_t own = ParseLong(Settings::GetText(LockKey()));
@@ -47,7 +51,10 @@ void IngameAccess::GetAccess(Callback<bool> answer) {
                     // Held by another is the only refusal that keeps a player from his fight.
                     if (!granted) {
                         OnRefused({nullptr, own, error.err_code, error.err_msg});
-                        return answer(!AcquireClanLock::IsTaken(error) && error.err_code != error.NoNetwork);
+                        bool isLetIn = !AcquireClanLock::IsTaken(error) && error.err_code != error.NoNetwork;
+                        // The service may have given the lock all the same: then it is this device's.
+                        if (isLetIn && own <= GameClock::Seconds()) Remember(expected);
+                        return answer(isLetIn);
                     }
                     bool isOurs = !lock || IsOurs(*lock);
                     if (!isOurs) OnRefused({lock, own});
@@ -63,12 +70,18 @@ bool IngameAccess::IsOurs(const QV_ClanLock& lock) {
     bool isWhole = lock.startTimeStamp >= 1 && lock.expiryTimeStamp > lock.startTimeStamp;
     bool isKnown = std::abs(known - lock.expiryTimeStamp) < Tolerance;
     bool isOurs = lock.IsNew || !isWhole || isKnown || !S::HasMultipleDevices();
-    if (isOurs) Settings::SetText(LockKey(), NumberText(lock.expiryTimeStamp));
+    if (isOurs) Remember(isWhole ? lock.expiryTimeStamp : GameClock::Seconds() + LockSeconds());
     return isOurs;
 }
 
+// The lock is remembered until the service has it back: when that word is lost, this device still knows its own. After
+// its time the account's other device may hold one.
 void IngameAccess::ReleaseAccess() {
+    std::int64_t own = ParseLong(Settings::GetText(LockKey()));
     if (!IsChecked() || !Settings::Has(LockKey())) return;
-    Settings::Delete(LockKey());
-    QV_AsyncClanData::ReleaseLock(LockKey());
+    if (own <= GameClock::Seconds()) return Settings::Delete(LockKey());
+    QV_AsyncClanData::ReleaseLock(LockKey(), {this, [own](bool isFree) {
+                                                  bool isSame = ParseLong(Settings::GetText(LockKey())) == own;
+                                                  if (isFree && isSame) Settings::Delete(LockKey());
+                                              }});
 }

@@ -65,6 +65,13 @@ struct Alliances : OnlineService {
     ClanMemberCall ByAna(const std::string& about) const {
         return {{clanId, {"username", "ana"}}, {{"username", about}}};
     }
+    bool MayFight() {  // with an account that has two devices
+        S::Instance->player->devicesData = {{"desk", "1"}, {"lap", "2"}};
+        int answer = -1;
+        IngameAccess::Instance().GetAccess({this, [&](bool granted) { answer = granted; }});
+        EXPECT_TRUE(RunUntil([&] { return answer >= 0; }, 60));
+        return answer == 1;
+    }
     static void ReadMail() {
         ASSERT_TRUE(
             Comes(QV_AsyncNotices::OnNoticeEvent, [] { QV_AsyncNotices::Instance->StartPollingNotifications(); }));
@@ -471,23 +478,36 @@ TEST_F(Alliances, ARewardIsEverybodysUntilItRunsOut) {
 TEST_F(Alliances, AnAccountFightsOnOneDeviceAtATime) {
     Arrive("ana");
     Found("open");
-    auto mayFight = [&] {
-        S::Instance->player->devicesData = {{"desk", "1"}, {"lap", "2"}};
-        int answer = -1;
-        IngameAccess::Instance().GetAccess({this, [&](bool granted) { answer = granted; }});
-        EXPECT_TRUE(RunUntil([&] { return answer >= 0; }, 20));
-        return answer == 1;
-    };
-    EXPECT_TRUE(mayFight());
+    EXPECT_TRUE(MayFight());
     now += 15;
-    EXPECT_TRUE(mayFight()) << "it knows its own lock";
+    EXPECT_TRUE(MayFight()) << "it knows its own lock";
     Arrive("ana");  // the other device, which remembers nothing
-    for (int tries = 0; tries < 3; ++tries, now += 200) EXPECT_FALSE(mayFight()) << "asking doesn't make it longer";
-    EXPECT_TRUE(mayFight()) << "a device that went away keeps the lock for ten minutes";
+    for (int tries = 0; tries < 3; ++tries, now += 200) EXPECT_FALSE(MayFight()) << "asking doesn't make it longer";
+    EXPECT_TRUE(MayFight()) << "a device that went away keeps the lock for ten minutes";
     IngameAccess::Instance().ReleaseAccess();
     Settle();
     Arrive("ana");
-    EXPECT_TRUE(mayFight());
+    EXPECT_TRUE(MayFight());
+}
+
+TEST_F(Alliances, ADeviceKnowsItsLockAlsoWhenAnAnswerWasLost) {
+    Arrive("ana");
+    Found("open");
+    const std::string address = OBManager::BaseURL();
+    auto over = [&](const std::string& way, const std::function<void()>& act) {
+        OBManager::SetBaseUrl(OBManager::instance->env, way);
+        act(), Settle();
+        OBManager::SetBaseUrl(OBManager::instance->env, address);
+    };
+    Line line(address, [](const HttpRequest& asked, httplib::Response& reply) {
+        if (asked.url.ends_with("/lock")) reply.set_content("{", "application/json");
+    });
+    over(line.Address(), [this] { EXPECT_TRUE(MayFight()) << "it isn't his fault"; });
+    now += 15;
+    EXPECT_TRUE(MayFight()) << "the service had given the lock";
+    over("http://127.0.0.1:1", [] { IngameAccess::Instance().ReleaseAccess(); });
+    now += 15;
+    EXPECT_TRUE(MayFight()) << "the service hasn't heard that he was done";
 }
 
 TEST_F(Alliances, TheHubLetsOneLeaderActAtATimeAndKeepsTheRating) {

@@ -33,10 +33,10 @@ std::int64_t QV_AsyncClanData::KeptUntil(Text key) const {
     return lock == kept_.end() || !lock->second.Holds() ? 0 : lock->second.until;
 }
 
-void QV_AsyncClanData::ReleaseLock(Text key) {
+void QV_AsyncClanData::ReleaseLock(Text key, Callback<bool> done) {
     if (Instance) Instance->kept_.erase(key);
     if (Ptr<QV_Clan> clan = QV_SignedIn::Clan()) clan->locks->RemoveLock(key);
-    AskService(ReleaseClanLock::Own(key));
+    AskService(ReleaseClanLock::Own(key), std::move(done));
 }
 
 void QV_AsyncClanData::Change(ClanChange change) {

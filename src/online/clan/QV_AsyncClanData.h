@@ -17,8 +17,8 @@ public:
 
     // Data that others write as well is changed under a lock.
     void Change(ClanChange change);
-    static void ReleaseLock(Text key);       // the service may have ended it already
-    std::int64_t KeptUntil(Text key) const;  // at most; 0: it isn't kept
+    static void ReleaseLock(Text key, Callback<bool> done = {});  // the service may have ended it already
+    std::int64_t KeptUntil(Text key) const;                       // at most; 0: it isn't kept
 
 private:
     void SignedOut() override;
