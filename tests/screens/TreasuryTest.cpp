@@ -213,6 +213,21 @@ TEST_F(Treasury, ItsPageFollowsWhatOthersGiveWhileItIsOpen) {
     EXPECT_TRUE(RunUntil([&] { return given() == nothing; }, 5)) << given();
 }
 
+TEST_F(Treasury, ItsWeeksFollowEachOtherFromTheFirstOne) {
+    TREASURY& rules = const_cast<GameVariables&>(GameVariables::Instance()).Treasury;
+    const TREASURY before = rules;
+    const std::int64_t time = GameClock::Seconds();
+    struct {
+        std::int64_t first, length, start;
+    } cases[] = {{time - 250, 100, time - 50}, {time + 30, 100, time + 30}, {time - 250, 0, time - 250}};
+    for (auto [first, length, start] : cases) {
+        rules.AllianceDonationStartTime = first, rules.AllianceDonationEndDurationInSecs = length;
+        EXPECT_NEAR(double(MemberDonationStats::WeekStartTimeStamp() - start), 0, 2) << first - time;
+        EXPECT_NEAR(double(MemberDonationStats::WeekEndTimeStamp() - start), double(length), 2);
+    }
+    rules = before;
+}
+
 // The program ends while the money is on its way: before it was sent, and after the service had it.
 TEST_F(Treasury, MoneyArrivesOnceWheneverTheProgramEnds) {
     Join();

@@ -12,9 +12,9 @@
 
 std::int64_t MemberDonationStats::WeekStartTimeStamp() {
     const TREASURY& rules = GameVariables::Instance().Treasury;
-    std::int64_t now = GameClock::Seconds(),
-                 length = std::max<std::int64_t>(1, rules.AllianceDonationEndDurationInSecs);
-    return now - std::max<std::int64_t>(0, now - rules.AllianceDonationStartTime) % length;
+    std::int64_t now = GameClock::Seconds(), first = rules.AllianceDonationStartTime,
+                 length = rules.AllianceDonationEndDurationInSecs;
+    return now < first || length < 1 ? first : now - (now - first) % length;
 }
 std::int64_t MemberDonationStats::WeekEndTimeStamp() {
     return WeekStartTimeStamp() + GameVariables::Instance().Treasury.AllianceDonationEndDurationInSecs;

@@ -29,7 +29,7 @@ static int StepTo(int most, int step) {
 }
 
 void DonationAmountObject::Show(eCurrency currency, int limit, int least) {
-    _currency = currency, _limit = limit, _least = std::max(1, least);
+    _currency = currency, _limit = std::max(0, limit), _least = std::max(1, least);
     spriteIcon->SetSprite(ItemLook::GetCurrencyIcon(currency, false));
     CountOwned();
     PlayerWallet::OnCurrencyChangeEvent.RemoveAll(this);
