@@ -1173,6 +1173,28 @@ TEST_F(WarCalls, WhatAMemberWinsCountsInTheDuelAsInTheSeason) {
     EXPECT_GT(all, 0);
 }
 
+TEST(WarRewards, AShareOfNothingGivesNothing) {
+    AllianceWarRewards rewards;
+    TierAllianceWarReward& row = rewards.m_AllianceWarRewardsList.emplace_back();
+    RewardItemOption cash;
+    cash.m_rewardItem = {eCurrency::Cash, 10};
+    for (RewardList* list : {&row.m_VictoryRewardList, &row.m_ParticipationRewardList})
+        list->m_rewardItemOptionList = {cash};
+    AllianceTierInfo tier;
+    auto won = [&] {
+        int sum = 0;
+        for (const RewardItem& item : rewards.Of(tier, true, true)) sum += item.m_quantity;
+        return sum;
+    };
+    EXPECT_EQ(won(), 20);
+    row.ParticipationFullRwdExporationPercentage = 0;
+    EXPECT_EQ(won(), 10);
+    row.VictoryFullRwdExporationPercentage = 1;
+    EXPECT_EQ(won(), 1) << "the smallest share is a whole thing";
+    tier.MuliplierVal = 0;
+    EXPECT_EQ(won(), 0);
+}
+
 TEST(WarRecords, RobotsInReserveStandBehindTheCaptain) {
     auto at = [](int place, float rating) {
         DefendingCharacterData robot(eCharacterNames::Zada, eRarity::STAR_1, 0, 0, rating, 0);

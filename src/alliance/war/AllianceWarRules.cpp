@@ -46,6 +46,7 @@ std::vector<RewardItem> AllianceWarRewards::Of(const AllianceTierInfo& tier, boo
         if (!row || next.m_eAllianceTier <= tier.m_eAllianceTier) row = &next;
     std::vector<RewardItem> items;
     auto add = [&](const RewardList& list, int percent) {
+        if (percent < 1 || tier.MuliplierVal < 1) return;
         for (RewardItem item : list.GetRewardItemList()) {
             item.m_quantity = std::max(1, item.m_quantity * percent / 100 * tier.MuliplierVal / 100);
             auto same = std::ranges::find_if(items, [&](const RewardItem& other) { return other.Equals(item); });
