@@ -29,7 +29,7 @@
 
 std::string AllianceTexts::Role(ClanRole role, bool plural) {
     static constexpr const char* keys[] = {"", "LEADER", "CO_LEADER", "MEMBER", "ROOKIE"};
-    if (role <= ClanRole::none || role >= ClanRole::max) return "";
+    if (role <= ClanRole::none || role >= ClanRole::max) role = ClanRole::member;
     return Localize(std::string("k_ALLIANCE_AL_ROLE_") + keys[Number(role)] + (plural ? "_PLURAL" : ""));
 }
 

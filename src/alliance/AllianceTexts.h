@@ -12,7 +12,7 @@ struct SquadInfo;
 // How alliances are spoken of.
 namespace AllianceTexts {
 
-std::string Role(ClanRole role, bool plural = false);  // empty for none
+std::string Role(ClanRole role, bool plural = false);  // of a member when none is known
 std::string RoleSprite(ClanRole role);
 std::string Country(const std::string& code);
 std::string Admission(ClanPrivacy privacy);             // who may come in

@@ -475,6 +475,7 @@ TEST_F(AllianceScreen, WhoInvitesStandsFirstAmongTheAlliancesAndLetsThePlayerIn)
     PanelPopupPlayerProfile::Open();
     auto role = [this] { return ui.Text("PanelPopupPlayerProfile", "labelPlayerAllianceRole"); };
     ASSERT_EQ(role(), AllianceTexts::Role(::ClanRole::member));
+    EXPECT_EQ(role(), AllianceTexts::Role(::ClanRole::none)) << "who has joined without a role is one, too";
     ASSERT_TRUE(Asked(Elsewhere<PromoteClanMember>{{{{clan->id, ben}, {QV_SignedIn::Me()}}, "co_leader"}}));
     EXPECT_TRUE(RunUntil([&] { return role() == AllianceTexts::Role(::ClanRole::co_leader); }, 15))
         << "while he reads his own profile";
