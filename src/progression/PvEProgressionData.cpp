@@ -242,8 +242,9 @@ int PvEProgressionData::ReplayMax(int difficulty) const {
 
 bool PvEProgressionData::MayBePlayedAgain(const DifficultyProgressionData& map) const {
     bool hasOtherWays = GetCurrentEpisode()->m_IsBranchNode && !map.IsAllNodesCaptured();
-    if (_eventData.pveModeObjective == ePvEEventMode::SINGLE_DIFFICULTY || _eventData.IsCoopEventInEvents())
-        return hasOtherWays;
+    if (_eventData.IsCoopEventInEvents()) return hasOtherWays;
+    if (_eventData.pveModeObjective == ePvEEventMode::SINGLE_DIFFICULTY)
+        return hasOtherWays || (_eventData.CanReplay && Mode() == eGameMode::PVE_EVENT);
     return _eventData.IsEndlessEvent || hasOtherWays || map.m_replayIterationIndex < ReplayMax(map.m_id);
 }
 
@@ -258,7 +259,8 @@ void PvEProgressionData::HandleEpisodeCompletion(DifficultyProgressionData& map)
     GetCurrentEpisode()->ResetUserChosenEnhancement();
     GameParts::Quests().m_onEpisodeComplete(Mode());
     map.m_status = MayBePlayedAgain(map) ? eStatus::UNLOCKED : eStatus::COMPLETED;
-    bool isOneEnough = _eventData.pveModeObjective == ePvEEventMode::SINGLE_DIFFICULTY && map.IsAllNodesCaptured();
+    bool isOneEnough =
+        _eventData.pveModeObjective == ePvEEventMode::SINGLE_DIFFICULTY && map.m_status == eStatus::COMPLETED;
     bool isDone = isOneEnough || std::ranges::all_of(m_episodes[0].m_difficultyProgressionData, [](const auto& one) {
                       return one.m_status == eStatus::COMPLETED;
                   });

@@ -182,6 +182,19 @@ TEST_F(EventMap, WhatTheMakersOpenAgainCanBePlayedAfterANewStart) {
     EXPECT_EQ(map->GetDifficultyStatus(0), eStatus::UNLOCKED);
 }
 
+TEST_F(EventMap, AnEventOfOneDifficultyEndsWithItUnlessItMayBePlayedAgain) {
+    for (bool canReplay : {false, true}) {
+        PvEProgressionData& map = Open("Season2_2", canReplay);
+        event->pveModeObjective = ePvEEventMode::SINGLE_DIFFICULTY;
+        const int often = GameVariables::Instance().PvEModeConfig.EasyReplayMax + 2;
+        for (int time = 1; time <= (canReplay ? often : 1); ++time) {
+            Play(map, 0);
+            EXPECT_EQ(map.IsCompleted(), !canReplay) << time;
+            EXPECT_EQ(map.GetDifficultyStatus(0) == eStatus::UNLOCKED, canReplay) << time;
+        }
+    }
+}
+
 TEST_F(EventMap, ABranchingMapEndsWhenEveryNodeWasSeen) {
     PvEProgressionData& map = Open("RustBelt1_1");
     map.EnterDifficulty(0);
