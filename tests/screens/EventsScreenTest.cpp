@@ -921,6 +921,24 @@ TEST_F(EventsScreen, ARobotsWoundsStayWhereItHasThem) {
     EXPECT_EQ(robot()->HealthFactor(), 0) << "a kit that was used at home mends nothing there";
 }
 
+TEST_F(EventsScreen, EachBeginsWithRobotsThatAreWhole) {
+    ASSERT_TRUE(OpenEvents(20));
+    PlayerData::Instance->m_launchDate.clear();  // no night mends them
+    PlayerData::Instance->m_lastPvELeagueId = "another";
+    auto robot = PlayerData::Instance->AllCharacters().at(0);
+    robot->SetHealthFactor(0.5f, eGameMode::PVE_EVENT);
+    ASSERT_TRUE(OpenMap(true));
+    EXPECT_EQ(robot->HealthFactor(eGameMode::PVE_EVENT), 1);
+    robot->SetHealthFactor(0.5f, eGameMode::PVE_EVENT);
+    engine::RunFrames(60);
+    ASSERT_TRUE(Press("PanelMenuEvents", "OnButton_Difficulties"));
+    engine::RunFrames(60);
+    FindAll<PanelMenuDifficultyObject>().at(1)->Object().name = "Harder";
+    ASSERT_TRUE(Press("Harder", "OnButton_Select") && Press("PanelPopupYesNo", "OnButton_Right"));
+    ASSERT_TRUE(ShownWithin("PanelMenuNodeSelect", 10));
+    EXPECT_EQ(robot->HealthFactor(eGameMode::PVE_EVENT), 0.5f) << "another way through the same one mends nobody";
+}
+
 TEST_F(EventsScreen, WhatIsAskedAboutAnEventGoesWithIt) {
     ASSERT_TRUE(OpenEvents());
     ASSERT_TRUE(OpenMap(true));

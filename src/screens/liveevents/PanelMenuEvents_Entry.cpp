@@ -1,5 +1,7 @@
 #include "screens/liveevents/PanelMenuEvents.h"
 
+#include <utility>
+
 #include "characters/PlayerTeamSystem.h"
 #include "characters/ShowTypes.h"
 #include "characters/TeamSystem.h"
@@ -153,7 +155,8 @@ void PanelMenuEvents::Enter(int difficulty) {
         eventData->m_PvEMode->UpdateDifficultyCost(difficulty);
     OnEventEntered(*eventData, true);
     eventData->IsPaidOnce = true;
-    LastLeague() = eventData->LeagueID();
+    if (std::exchange(LastLeague(), eventData->LeagueID()) != eventData->LeagueID())
+        MapProgress::RepairRobots(Mode());  // what another event has done to them stays there
     eventData->m_PvEMode->EnterDifficulty(difficulty);
     eventData->m_PvEMode->GetDifficultyData()->m_status = eStatus::ACTIVE;  // paid: the first fight costs nothing more
     eventData->m_PvEMode->SaveProgress();
