@@ -101,8 +101,7 @@ std::int64_t AllianceGifts::LoyaltyFor(const QV_User& receiver, const ItemReques
 }
 
 int AllianceGifts::UnitsAtOnce() {
-    const int most = std::max(ClanRulesData::Instance().oneClickdonatecount, 1), left = LeftToday();
-    return left < 0 ? most : std::min(most, left);
+    return LeftToday() == 0 ? 0 : std::max(ClanRulesData::Instance().oneClickdonatecount, 1);
 }
 
 // More units than one come along for nothing.
@@ -169,6 +168,7 @@ void AllianceGifts::Answer(const QV_ClanActivityItemRequested& asked, AlliancePa
     const ItemRequest* offer = OfferFor(asked);
     if (!offer || !asked.CanDonate() || UnitsAtOnce() == 0) return;
     int units = std::min({UnitsAtOnce(), int(asked.quantity - asked.itemsReceived), Owned(*offer)});
+    if (int left = LeftToday(); left > 0) units = std::min(units, left);  // each is a present of its own
     for (; units > 1; --units) GiveOne(asked, *offer, {});
     GiveOne(asked, *offer, std::move(done));
 }

@@ -136,7 +136,7 @@ void AllianceParcels::Reward(const AllianceParcel& parcel) {
     PlayerData::Instance->m_XpLevels->AddXp(int(parcel.xp));
     PlayerProfileData& profile = *PlayerProfileData::Mine;
     profile.EarnAllianceLoyalty(parcel.money.Valid() ? CountGiven(parcel.money) : parcel.loyalty);
-    if (parcel.userName.empty()) return;
+    if (!parcel.IsPresent()) return;
     profile.SetAllianceGiftsGiven(profile.allianceGiftsGiven + 1);
     saved_.GiftsSentToday = Counted() + 1;
     saved_.SavedTimeForLastGiftSent = GameClock::Seconds();
@@ -148,8 +148,7 @@ std::int64_t AllianceParcels::GiftDayLeft() const {
 }
 int AllianceParcels::Counted() const { return GiftDayLeft() > 0 ? saved_.GiftsSentToday : 0; }
 int AllianceParcels::GiftsSentToday() const {
-    auto isGift = [](auto& parcel) { return !parcel.userName.empty(); };
-    return Counted() + int(std::ranges::count_if(saved_.parcels, isGift));
+    return Counted() + int(std::ranges::count_if(saved_.parcels, &AllianceParcel::IsPresent));
 }
 
 void AllianceParcels::Tell(Text id, Outcome outcome) {

@@ -23,6 +23,8 @@ struct AllianceParcel {
     std::string own;                   // what of his own things it is, by its name; he gets it back when it is refused
     FIELDS(id, clanId, money, userName, item, paid, xp, loyalty, request, founds, own)
     static ItemInfo ItemOf(const std::string& name);  // one of it, by the service's name
+    // To another player. Further units of one come along, and count for nothing.
+    bool IsPresent() const { return !userName.empty() && (!paid.empty() || !own.empty()); }
 };
 
 // What is on its way. It leaves the player's wallet and is written into his save in one step, and only then sent,
