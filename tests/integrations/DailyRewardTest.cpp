@@ -69,6 +69,24 @@ TEST_F(DailyRewards, ComeAgainOnTheNextDayAfterAClockThatWasAhead) {
     EXPECT_GT(Claim(calendar), 0);
 }
 
+TEST_F(DailyRewards, GiveNothingBeforeTheirStartNorAfterTheirEnd) {
+    QV_RewardData party = Calendar();
+    party.DailyRewardSetDataCollection.erase(party.DailyRewardSetDataCollection.begin());  // the year's last day alone
+    party.Configuration.StartTime = "2026-12-31 12:00:00";
+    QV_DailyRewardManager calendar("RewardData_Month", party, "");
+    struct {
+        const char* time;
+        bool isWaiting;
+    } moments[] = {{"2026-12-31 11:00:00", false}, {"2026-12-31 13:00:00", true}, {"2027-01-01 13:00:00", false}};
+    for (auto [time, isWaiting] : moments) {
+        At(time);
+        calendar.Update();
+        EXPECT_EQ(calendar.HasStarted(), isWaiting) << time;
+        EXPECT_EQ(calendar.CurrentRewardUnlocked(), isWaiting) << time;
+    }
+    EXPECT_EQ(Claim(calendar), 0) << "what he has left there";
+}
+
 TEST_F(DailyRewards, AMonthThatIsShorterForAWhileForgetsNoDay) {
     QV_RewardData whole = Calendar(), shorter = whole;
     shorter.DailyRewardSetDataCollection[0].SetDataCollection[0].RewardsList.resize(1);

@@ -38,6 +38,7 @@ QV_DailyRewardManager::QV_DailyRewardManager(std::string name, QV_RewardData def
 
 QV_DailyRewardManager::Period QV_DailyRewardManager::Find(std::int64_t now) const {
     Period always;
+    if (now < firstDay) return always;
     for (const auto& set : data.DailyRewardSetDataCollection) {
         Period period{&set, SecondsOf(set.StartDate), SecondsOf(set.EndDate)};
         if (set.StartDate.empty()) always = {&set, firstDay};
@@ -200,7 +201,7 @@ std::int64_t QV_DailyRewardManager::SecondsUntil(int day) const {
 
 std::optional<RewardItem> QV_DailyRewardManager::ClaimReward() {
     Update();
-    if (!save.m_HasUnlocked) return {};
+    if (!CurrentRewardUnlocked()) return {};
     auto day = std::size_t(CurrentReward());
     Saved()[day].status = RewardStatus::CLAIMED;
     save.m_HasUnlocked = false;

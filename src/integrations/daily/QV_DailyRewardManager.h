@@ -22,7 +22,7 @@ public:
     bool IsRow() const { return !data.Configuration.IsCalendarBased; }
     std::int64_t BreaksInSeconds() const;  // the row, unless he claims what waits; 0: it can't
     bool HasAllClaimed() const { return CurrentReward() >= int(RewardsList().size()); }
-    bool CurrentRewardUnlocked() const { return save.m_HasUnlocked; }
+    bool CurrentRewardUnlocked() const { return HasStarted() && save.m_HasUnlocked; }
     int Month() const;          // 1 to 12, of a set that holds for some dates only; else 0
     int DaysRemaining() const;  // on which a reward can be claimed, with today
     std::int64_t ResetsInSeconds() const;
