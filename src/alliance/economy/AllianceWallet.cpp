@@ -24,10 +24,10 @@ std::int64_t AllianceWallet::Room(eCurrency currency) {
     return std::max<std::int64_t>(0, limit - Balance(currency));
 }
 
-// What the treasury pays with. A price in any other money asks nothing of it.
+// The treasury has no purse for the money of single events: a price in that asks nothing of it.
 static bool IsPaid(eCurrency currency) {
     using enum eCurrency;
-    return currency == Gold || currency == Cash || currency == Mettle || currency == MatchChips;
+    return currency == Gold || currency == Cash || currency == Mettle || currency == MatchChips || currency == Respect;
 }
 
 eCurrency AllianceWallet::GetInsufficientCurrency(const Costs& costs) {
