@@ -71,8 +71,10 @@ bool RateUsManager::ShowPopup() {
 
 void RateUsManager::OnPopupButtonPressed(const std::string&, PopupButtonClick button, PopUpBase* popup) {
     if (button == PopupButtonClick::RightButtonClick) {
-        if (URL.empty()) ServicePage::Open("rate", {this, &RateUsManager::OnOpened});
-        else OnOpened(engine::Window::OpenAddress(URL));
+        Settings::SetInt(saveKeyHasRated, 1);
+        OnAnswered(RateUsAnswer::RateUs);
+        if (URL.empty()) ServicePage::Open("rate", {});
+        else engine::Window::OpenAddress(URL);
     } else if (button == PopupButtonClick::LeftButtonClick && rateLaterCounter >= rateLaterCount) {
         Settings::SetInt(saveKeyNoThanks, 1);
         OnAnswered(RateUsAnswer::NoThanks);
@@ -80,13 +82,6 @@ void RateUsManager::OnPopupButtonPressed(const std::string&, PopupButtonClick bu
         AskLater();  // also when he only closes it
     }
     PopupManager::Close(popup);
-}
-
-// Where no browser opens, he couldn't say anything, and is asked no more.
-void RateUsManager::OnOpened(bool opened) {
-    if (!opened) return Settings::SetInt(saveKeyNoThanks, 1);
-    Settings::SetInt(saveKeyHasRated, 1);
-    OnAnswered(RateUsAnswer::RateUs);
 }
 
 void RateUsManager::AskLater() {

@@ -26,7 +26,6 @@ public:
 
 private:
     void OnPopupButtonPressed(const std::string& tag, PopupButtonClick button, PopUpBase* popup);
-    void OnOpened(bool opened);
     void AskLater();
 
     int rateLaterCount = 5, rateLaterCounter = 0;  // how often he may put it off, and has

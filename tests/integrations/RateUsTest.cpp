@@ -44,6 +44,14 @@ TEST(RateUs, WaitsForSomeFightsAndTakesNoForAnAnswerInTheEnd) {
     EXPECT_FALSE(rating.ShowPopup());
     rating.DeletePrefs();
     EXPECT_TRUE(rating.ShowPopup()) << "a newer version";
+    engine::RunFrames(30);
+    std::vector<RateUsAnswer> answers;
+    RateUsManager::OnAnswered.Add(&rating, [&answers](RateUsAnswer answer) { answers.push_back(answer); });
+    rating.URL = "nowhere";
+    ui.Press("PanelPopupYesNo", "OnButton_Right");
+    EXPECT_EQ(answers, std::vector{RateUsAnswer::RateUs}) << "also where no browser opens";
+    engine::RunFrames(30);
+    EXPECT_FALSE(rating.ShowPopup()) << "he has answered";
     GameClock::SetTest(0);
     engine::Reset();
 }
