@@ -1,10 +1,12 @@
 #include "integrations/LocalRewardPush.h"
 
 #include <algorithm>
+#include <utility>
 #include <vector>
 
 #include "app/GameSwitches.h"
 #include "config/Localization.h"
+#include "core/PerRun.h"
 #include "economy/InboxMessage.h"
 #include "economy/store/StoreCustomer.h"
 #include "economy/store/StoreTypes.h"
@@ -58,7 +60,10 @@ bool IsFor(const StoreCustomer& player, const Payload& payload) {
 
 }  // namespace
 
-void LocalRewardPush::CheckForRewardAvailability() { Offer(GameSwitches::Now().m_LocalRewardPush); }
+void LocalRewardPush::CheckForRewardAvailability() {
+    static PerRun<bool> isChecked;
+    if (!std::exchange(static_cast<bool&>(isChecked), true)) Offer(GameSwitches::Now().m_LocalRewardPush);
+}
 
 void LocalRewardPush::Offer(const std::string& campaign) {
     Payload payload = Split(campaign, ",");

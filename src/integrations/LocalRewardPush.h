@@ -9,6 +9,6 @@
 // -1 is no limit; times are seconds since 1970; a gift is written as in messages: "CURRENCY;Gold;;20".
 class LocalRewardPush {
 public:
-    static void CheckForRewardAvailability();
+    static void CheckForRewardAvailability();        // at the first menu of each start
     static void Offer(const std::string& campaign);  // such a variable's value
 };

@@ -1,6 +1,7 @@
 #include <map>
 
 #include "OnService.h"
+#include "app/GameSwitches.h"
 #include "app/GameTypes.h"
 #include "app/Walkthrough.h"
 #include "characters/CharacterTypes.h"
@@ -581,6 +582,10 @@ TEST_F(Home, EnergyForTheAllianceStandsBesideTheOther) {
 TEST_F(Home, AGiftOfTheMakersComesOnceToThoseItIsFor) {
     ASSERT_TRUE(Start());
     GameClock::SetTest(1'800'000'000);
+    const_cast<GameSwitches&>(GameSwitches::Now()).m_LocalRewardPush =
+        "9,0,1900000000,-1,-1,-1,-1,ALL,-1,-1,,CURRENCY;Gold;;20,k_NEW,k_NEW";
+    LocalRewardPush::CheckForRewardAvailability();
+    EXPECT_TRUE(InboxMessage::All().empty()) << "it is looked up when the game starts, and not after each fight";
     struct Case {
         const char* campaign;
         int messages;  // then
