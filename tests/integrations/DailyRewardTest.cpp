@@ -87,6 +87,22 @@ TEST_F(DailyRewards, GiveNothingBeforeTheirStartNorAfterTheirEnd) {
     EXPECT_EQ(Claim(calendar), 0) << "what he has left there";
 }
 
+TEST_F(DailyRewards, ComeOnceADayAlsoWhereTheMakersHaveSetNoTime) {
+    for (bool isByDate : {false, true}) {
+        QV_RewardData untimed = Calendar();
+        QV_DailyRewardConfig& rules = untimed.Configuration;
+        rules.IsCalendarBased = isByDate;
+        rules.DailyRewardUnlockInterval = rules.DailyRewardUserReturnDuration = 0;
+        At("2026-03-05 12:00:00");
+        QV_DailyRewardManager calendar("RewardData_Week", untimed, "");
+        EXPECT_EQ(Claim(calendar), 1);
+        At("2026-03-05 12:01:00");
+        EXPECT_EQ(Claim(calendar), 0);
+        At("2026-03-06 12:00:00");
+        EXPECT_EQ(Claim(calendar), 2);
+    }
+}
+
 TEST_F(DailyRewards, AMonthThatIsShorterForAWhileForgetsNoDay) {
     QV_RewardData whole = Calendar(), shorter = whole;
     shorter.DailyRewardSetDataCollection[0].SetDataCollection[0].RewardsList.resize(1);

@@ -29,7 +29,9 @@ QV_DailyRewardManager::QV_DailyRewardManager(std::string name, QV_RewardData def
         return set.SetDataCollection.empty() || set.SetDataCollection[0].RewardsList.empty();
     });
     auto &day = data.Configuration.DailyRewardUserReturnDuration, &next = data.Configuration.DailyRewardUnlockInterval;
-    day = std::max<std::int64_t>(day, 1), next = std::max<std::int64_t>(next, 1);
+    const QV_DailyRewardConfig usual;  // with none there would be a reward each second
+    if (day < 1) day = usual.DailyRewardUserReturnDuration;
+    if (next < 1) next = usual.DailyRewardUnlockInterval;
     firstDay = SecondsOf(data.Configuration.StartTime);
     if (!saved.empty())
         if (auto read = ReadJson(saved, save); !read) Log::Warn("DailyReward", "{}: {}", key, read.Error());
