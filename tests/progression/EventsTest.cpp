@@ -222,6 +222,18 @@ TEST(LiveEvents, ShowThePlayersPlaceAlsoWhereOnlyPlacesPay) {
     EXPECT_TRUE(isLit(200));
 }
 
+TEST(LiveEvents, SayWhichShareOfThePlayersAPrizeIsFor) {
+    EventData event(LeagueOf(R"({"mode": "PVE_EVENT", "missionData": "", "ranked_lb_tag": "main"})",
+                             R"([{"rankRewards": [
+        {"cond": "per;<=;1", "rwds": [{"rwItem": "CURRENCY", "subType1": "Gold", "qty": 50}]},
+        {"cond": "per;<=;2", "rwds": [{"rwItem": "CURRENCY", "subType1": "Gold", "qty": 15}]},
+        {"cond": "per;<=;10", "rwds": [{"rwItem": "CURRENCY", "subType1": "Cash", "qty": 800}]},
+        {"cond": "per;>;10", "rwds": [{"rwItem": "CURRENCY", "subType1": "Cash", "qty": 100}]}]}])"));
+    std::vector<std::string> titles;
+    for (const EventPrize& prize : EventPrizeList::OfRanks(event, 0, 0)) titles.push_back(prize.title);
+    EXPECT_EQ(titles, (std::vector<std::string>{"Top 1%", "Top 2%", "Place 3 to 10%", "Below the top 10%"}));
+}
+
 TEST(LiveEvents, TellWhatAnAlliancesPlacePaysItsMembers) {
     EventData season(LeagueOf(R"({"mode": "ALLIANCE_SEASONS", "missionData": "", "alliance_lb_tag": "main"})",
                               R"([{"allianceRewards": [

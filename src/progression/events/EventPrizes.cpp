@@ -261,11 +261,13 @@ std::vector<RewardItem> EventPrizeList::OfOwnPlace(const EventData& event) {
 std::string EventPrizeList::RankText(const RwdData& reward, int prevLimit) {
     PlaceRange places = RangeOf(reward, prevLimit);
     if (places.IsEmpty()) return {};
-    const char* unit = reward.IsTopPercent() ? "%" : "";
+    const bool isShare = reward.IsTopPercent();
+    const std::string last = std::to_string(places.to) + (isShare ? "%" : "");
+    if (places.to < 0 && isShare) return Localize("k_UI_EVENT_RANK_BELOW_TOP", places.from - 1);
     if (places.to < 0) return Localize("k_UI_EVENT_RANK_FROM", places.from);
-    if (places.from <= 1) return Localize("k_POP_REWARDS_RANK_TOP", std::to_string(places.to) + unit);
+    if (places.from <= 1 || (isShare && places.from == places.to)) return Localize("k_POP_REWARDS_RANK_TOP", last);
     if (places.from == places.to) return Localize("k_UI_EVENT_RANK", places.to);
-    return Localize("k_POP_REWARDS_RANK_TOP_LIMIT", places.from, std::to_string(places.to) + unit);
+    return Localize("k_POP_REWARDS_RANK_TOP_LIMIT", places.from, last);
 }
 
 std::int64_t EventPrizeList::LastPlace(const EventData& event, std::int64_t totalEntries) {
