@@ -1074,6 +1074,20 @@ TEST_F(VersusTeam, OfOneShowIsPaidMore) {
     EXPECT_EQ(told(), "") << "the next fight wasn't paid so";
 }
 
+TEST_F(VersusScreen, AnotherOpponentHasAPriceOnlyWhereHeCostsSomething) {
+    ASSERT_TRUE(Open("Rusty"));
+    int& price = const_cast<GameVariables&>(GameVariables::Instance()).m_PvP_1v1_Config.ReMatchCostAmount;
+    const int usual = std::exchange(price, 0);
+    EXPECT_TRUE(FindOpponent("PanelMenuVersusModeObject", "OnButton_Select"));
+    price = usual;
+    auto isPriced = [this] { return ui.Find("PanelMenuVersusMatch")->Object().FindChild("objFindCost")->IsActive(); };
+    ASSERT_TRUE(ui.Find("PanelMenuVersusMatch"));
+    EXPECT_FALSE(isPriced());
+    engine::RunFrames(60);
+    ui.Press("PanelMenuVersusMatch", "OnButton_FindNew");
+    EXPECT_TRUE(RunUntil(isPriced, 20));
+}
+
 TEST_F(VersusScreen, ADoubleClickPaysForOneOpponentWhoIsSeen) {
     ASSERT_TRUE(Open("Rusty"));
     ASSERT_TRUE(FindOpponent("PanelMenuVersusModeObject", "OnButton_Select"));

@@ -144,6 +144,8 @@ void PanelMenuVersusMatch::EnableMatch() {
     tableMatch->Reposition();
     labelAccept->SetKey(bout.avenges.empty() ? "k_BUTTON_BEGIN" : "k_BUTTON_CONTINUE");
     Currency cost = bout.SearchCost(true);
+    objFindCost->SetActive(cost.Valid());
+    labelFind->SetPlace({cost.Valid() ? -44 : 0, 2});
     spriteFindCost->SetSprite(ItemLook::GetCurrencyIcon(cost.Type, true));
     labelFindCost->SetNumber(int(cost.Amount));
     labelPoints->SetText(PointsOf(bout));

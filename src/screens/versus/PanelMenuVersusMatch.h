@@ -55,6 +55,8 @@ private:
     WIDGET(PanelMenuVersusSide, objOpponent);
     WIDGET(UITable, tableMatch);
     WIDGET(SceneObject, buttonFindNew);  // not for a rival who was asked for by name
+    WIDGET(UILabel, labelFind);
+    WIDGET(SceneObject, objFindCost);  // hidden where it is free
     WIDGET(UISprite, spriteFindCost);
     WIDGET(UILabel, labelFindCost);
     WIDGET(UILabel, labelAccept);

@@ -173,6 +173,8 @@ void PanelMenuVersusRivals::LoadMatch() {
     VersusBout search;
     search.mode = eVersusMode::RIVALS;
     Currency cost = search.SearchCost(false);
+    objFindCost->SetActive(cost.Valid());
+    labelFind->SetPlace({cost.Valid() ? -50 : 0, 4});
     spriteFindCost->SetSprite(ItemLook::GetCurrencyIcon(cost.Type, true));
     labelFindCost->SetNumber(int(cost.Amount));
 }

@@ -81,6 +81,8 @@ private:
 
     WIDGET(SceneObject, objMatch);  // beside the robot, or below the line
     WIDGET(SceneObject, objMatchInactive);
+    WIDGET(UILabel, labelFind);
+    WIDGET(SceneObject, objFindCost);  // hidden where it is free
     WIDGET(UISprite, spriteFindCost);
     WIDGET(UILabel, labelFindCost);
     WIDGET(SceneObject, objMatchActive);  // a run is under way
