@@ -1,6 +1,7 @@
 #include "screens/story/PanelMenuStory.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "app/GameManager.h"
 #include "app/GameTypes.h"
@@ -341,6 +342,9 @@ static Ptr<engine::Texture> SentPicture(int story) {
     return sent.IsImageUploadedOnServer(url) ? QVImageUtil::GetImageFromUrl(url) : nullptr;
 }
 
+// Whoever has begun has seen some of it, and 100 is the end.
+static int Percent(float share) { return int(share < 0.99f ? std::ceil(share * 100) : std::floor(share * 100)); }
+
 void PanelMenuStory::LoadSeason() {
     auto season = StoryModeManager::Instance().GetStory(storyIndex)->GetSeason(seasonIndex);
     int count = season ? int(season->m_episodeData.size()) : 0;
@@ -355,7 +359,7 @@ void PanelMenuStory::LoadSeason() {
     const int difficulty = Listed().m_currentDifficultyIndex;  // that the cards count
     labelProgress->SetText(
         (difficulty > 0 ? EpisodeDifficulty::GetDifficultyText(eDifficulty(difficulty)) + ". " : "") +
-        Localize("k_STORY_TOUR_SEEN", int(Listed().Completion() * 100)));
+        Localize("k_STORY_TOUR_SEEN", Percent(Listed().Completion())));
     while (int(episodeObjects.size()) < count) {
         auto& card = Layout::Make<PanelMenuEpisodeSelectObject>(*gridEpisodes);
         card.Object().name = fmt::format("{:02}_Episode", episodeObjects.size());
