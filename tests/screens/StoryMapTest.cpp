@@ -4,6 +4,7 @@
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
 #include "characters/TeamSystem.h"
+#include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "economy/BeltBonus.h"
 #include "economy/Gacha.h"
@@ -303,6 +304,18 @@ TEST_F(StoryMap, GoesOnWithTheDefaultStoryWhereATourHasNothingLeft) {
     };
     EXPECT_FALSE(RunUntil(isSaidToBeOpen, 20));
     EXPECT_FALSE(StoryModeManager::Instance().IsExtendedStory());
+}
+
+TEST_F(StoryDifficulties, OpenAtTheLevelOfTheirName) {
+    ASSERT_TRUE(Start());
+    StoryModeManager::Instance().m_storyIndex = 0;
+    Reach(GameVariables::Instance().StoryModeConfig.InsaneLevelRequirement - 1);
+    auto& second = Story().GetCurrentEpisode()->m_difficulty.at(1);
+    for (eDifficulty name : {eDifficulty::INSANE, eDifficulty::MEDIUM}) {
+        second.m_targetDifficulty = name;
+        NextStoryFight().SetDifficulty(1);
+        EXPECT_EQ(Story().m_currentDifficultyIndex, int(name == eDifficulty::MEDIUM));
+    }
 }
 
 TEST_F(StoryDifficulties, AskForAsStrongATeamAsTheEpisodesCard) {

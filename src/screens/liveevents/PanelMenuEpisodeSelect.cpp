@@ -51,6 +51,11 @@ std::string PanelMenuEpisodeSelect::LockReason(const EventData& event, int diffi
     return ::LockReason(GameVariables::Instance().PvEModeConfig, target);
 }
 
+std::string PanelMenuEpisodeSelect::LockReason(const EpisodeData& episode, int difficulty) {
+    return ::LockReason(GameVariables::Instance().StoryModeConfig,
+                        episode.GetDifficulty(difficulty).GetTargetDifficulty(eDifficulty(difficulty)));
+}
+
 bool PanelMenuEpisodeSelect::IsPlayedOut(const EventData& event) {
     if (!event.m_episodeData || !event.m_PvEMode || event.IsAllianceEventSet()) return false;
     for (int i = 0; i < event.m_episodeData->GetValidDifficultyCount(); ++i)
@@ -252,7 +257,7 @@ void PanelMenuDifficultyObject::EnableDifficulty(StoryModeProgressionData& story
     ShowWay(map, difficulty, story.OpponentMultiplierAt(season, episode, difficulty),
             map->GetDifficulty(difficulty).m_difficultyReward, _paid[std::size_t(difficulty)].end);
     ShowRating(story.EntryRules());
-    ShowState(::LockReason(GameVariables::Instance().StoryModeConfig, eDifficulty(difficulty)), false, false);
+    ShowState(PanelMenuEpisodeSelect::LockReason(*map, difficulty), false, false);
     SetActive(labelReplayCount, false);
     SetActive(spritePriceIcon, false);
     labelPriceText->SetText(RuleFor(story.EntryRules()));

@@ -80,7 +80,8 @@ public:
 
     // Why the player can't enter it yet; empty when he can.
     static std::string LockReason(const EventData& event, int difficulty);
-    static bool IsPlayedOut(const EventData& event);  // whatever isn't done there opens later
+    static std::string LockReason(const EpisodeData& episode, int difficulty);  // of the story
+    static bool IsPlayedOut(const EventData& event);                            // whatever isn't done there opens later
 
     void Created() override;
 

@@ -2,16 +2,14 @@
 
 #include "app/GameTypes.h"
 #include "characters/CharMasterCollection.h"
-#include "config/GameVariables.h"
-#include "economy/XpLevels.h"
 #include "progression/EpisodeData.h"
 #include "progression/PlayedMap.h"
 #include "progression/StoryModeManager.h"
 #include "progression/StoryModeProgressionData.h"
 #include "progression/tutorial/TutorialProgressionData.h"
-#include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
 #include "save/PlayerSaveData.h"
+#include "screens/liveevents/PanelMenuEpisodeSelect.h"
 #include "screens/story/StoryTitles.h"
 
 static int StoryIndex() { return StoryModeManager::Instance().m_storyIndex; }
@@ -44,11 +42,10 @@ std::string NextStoryFight::Difficulty() const {
 }
 
 int NextStoryFight::OpenDifficulties() const {
-    const STORY_MODE_CONFIG& rules = GameVariables::Instance().StoryModeConfig;
-    int levels[] = {0, rules.MediumLevelRequirement, rules.HardLevelRequirement, rules.InsaneLevelRequirement};
-    int level = PlayerData::Instance->m_XpLevels->m_CurrentXpLevel, open = 0;
-    int count = std::min(int(std::size(levels)), story_->GetCurrentEpisode()->GetValidDifficultyCount());
-    while (open < count && levels[open] <= level) ++open;
+    auto episode = story_->GetCurrentEpisode();
+    int open = 0;
+    while (open < episode->GetValidDifficultyCount() && PanelMenuEpisodeSelect::LockReason(*episode, open).empty())
+        ++open;
     return open;
 }
 
