@@ -11,6 +11,7 @@
 #include "engine/widgets/Layout.h"
 #include "online/records/QV_League.h"
 #include "progression/EpisodeData.h"
+#include "progression/MatchTypes.h"
 #include "progression/PvEProgressionData.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
@@ -91,7 +92,8 @@ void PanelMenuEvents::SelectEvent(Ptr<EventData> event) {
         event->OverrideRewardsForPvE_SelectEvent(*PlayerData::Instance->m_PlayerTeamSystem, GachaType::MAX);
     if (EnterEvent()) return;
     if (event->m_PvEMode->IsUnderWay()) return GoToMap();
-    const bool hasOneWay = event->m_episodeData->GetValidDifficultyCount() == 1;
+    const bool hasOneWay = event->m_episodeData->GetValidDifficultyCount() == 1 || event->IsCoopEventInEvents() ||
+                           event->pveModeObjective == ePvEEventMode::SINGLE_DIFFICULTY;
     if (hasOneWay && PanelMenuEpisodeSelect::LockReason(*event, 0).empty()) return SelectEpisode(0);
     Go(eEventsState::SELECT_EPISODE);
 }
