@@ -288,6 +288,16 @@ TEST_F(EventsScreen, LeadsFromACardThroughTheMapToAFightAndBack) {
         << "he comes back to the tab with its card";
 }
 
+TEST_F(EventsScreen, ABannerCallsNoneThatRunsASoonOne) {
+    ASSERT_TRUE(OpenEvents());
+    auto events = EventManager::Instance->GetEvents(eGameMode::PVE_EVENT, QV_LeagueStatus::Started);
+    ASSERT_FALSE(events.empty());
+    UIFeed banner;
+    banner.leagueID = events[0]->LeagueID(), banner.subtext = "soon", banner.changeState = true;
+    EXPECT_TRUE(banner.InitFromLeague());
+    EXPECT_EQ(banner.subtext, "") << "nothing is told of it";
+}
+
 TEST_F(EventsScreen, OneWithASingleWayOpensOnItsMap) {
     ASSERT_TRUE(OpenEvents());
     engine::RunFrames(60);

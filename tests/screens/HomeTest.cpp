@@ -32,6 +32,7 @@
 #include "engine/scene/Scenes.h"
 #include "engine/widgets/UIGrid.h"
 #include "engine/widgets/UIRoot.h"
+#include "engine/widgets/UISprite.h"
 #include "integrations/LocalRewardPush.h"
 #include "integrations/daily/QV_DailyReward.h"
 #include "plugins/prefs/QVPlayerPref.h"
@@ -449,6 +450,22 @@ TEST_F(Home, ARobotOfTheNewsGoesWithThem) {
         engine::RunFrames(60);
     }
     EXPECT_EQ(ui.Text("PanelMenuHome", "labelName"), own);
+}
+
+TEST_F(Home, OneMarkIsBrightHoweverManyBannersThereAre) {
+    ASSERT_TRUE(Start());
+    std::vector<Ptr<UIFeed>> many;
+    while (many.size() < 12) many.push_back(Make<UIFeed>());
+    PanelMenuHomeEvents::OnFeedRefreshEvent(many);
+    for (int banner = 12; banner > 8; --banner) {
+        PanelMenuHomeEvents::OnFeedNextEvent(-1, false);
+        engine::RunFrames(40);
+        auto marks = ui.Find("PanelMenuHomeNewsFeed")->Object().GetAllInChildren<engine::UISprite>();
+        auto isBright = [](auto* mark) {
+            return mark->Object().name.starts_with("spriteMarker") && mark->Alpha() > 0.9f;
+        };
+        EXPECT_EQ(std::ranges::count_if(marks, isBright), 1) << banner;
+    }
 }
 
 // The gift of the day comes before the messages; whoever wants neither finds both again on the home screen.

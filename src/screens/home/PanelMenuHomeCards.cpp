@@ -183,7 +183,7 @@ void PanelMenuHomeOffer::SetOffer(std::size_t index, const std::vector<Ptr<Store
     labelTimer->SetText(look.ends);
     for (std::size_t i = 0; i < spriteMarkers.size(); ++i) {
         SetActive(spriteMarkers[i], offers.size() > 1 && i < offers.size());
-        spriteMarkers[i]->SetAlpha(i == index ? 1 : 0.3f);
+        spriteMarkers[i]->SetAlpha(i == std::min(index, spriteMarkers.size() - 1) ? 1 : 0.3f);
     }
     gridMarkers->Reposition();
 }

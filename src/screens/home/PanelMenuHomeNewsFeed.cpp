@@ -1,5 +1,7 @@
 #include "screens/home/PanelMenuHomeNewsFeed.h"
 
+#include <algorithm>
+
 #include "app/GameSwitches.h"
 #include "core/NextSecond.h"
 #include "plugins/internet/QVAsyncTimer.h"
@@ -91,8 +93,9 @@ void PanelMenuHomeNewsFeed::SetNews(int index, bool instant) {
     newsObjects[front]->ToggleNews(false, instant);
     front = (front + 1) % newsObjects.size();
     newsIndex = index;
-    for (int i = 0; i < int(spriteMarker.size()); ++i) {
-        bool on = i == index;
+    const int count = int(spriteMarker.size());
+    for (int i = 0; i < count; ++i) {
+        bool on = i == std::min(index, count - 1);  // the last one also stands for all that follow
         TweenAlpha::Begin(&spriteMarker[std::size_t(i)]->Object(), instant ? 0 : TIME_FADE, on ? 1 : 0.5f);
         TweenScale::Begin(&spriteMarker[std::size_t(i)]->Object(), instant ? 0 : TIME_FADE, on ? 1 : 0.6f);
     }

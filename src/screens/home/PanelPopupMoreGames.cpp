@@ -41,9 +41,10 @@ void PanelPopupMoreGames::ShowPage(int page) {
     const UIFeed& game = *m_feeds[std::size_t(page)];
     labelTitle->SetText(UILabel::Plain(game.text));
     textureGame->SetPicture(game.newFeed->GetBannerImage());
-    for (int i = 0; i < int(spriteMarkers.size()); ++i) {
+    const int count = int(spriteMarkers.size());
+    for (int i = 0; i < count; ++i) {
         spriteMarkers[std::size_t(i)]->Object().SetActive(m_feeds.size() > 1 && i < int(m_feeds.size()));
-        spriteMarkers[std::size_t(i)]->SetAlpha(i == page ? 1 : 0.25f);
+        spriteMarkers[std::size_t(i)]->SetAlpha(i == std::min(page, count - 1) ? 1 : 0.25f);
     }
     gridContentMarkers->Reposition();
     widgetContentPrev->SetActive(page > 0);

@@ -66,7 +66,7 @@ bool UIFeed::InitFromLeague() {
     endTime = (isRunning ? event->league->endTimeStamp : event->league->startTimeStamp) + QV_League::timeOffsetSec;
     if (!isRunning || !std::exchange(changeState, false)) return true;
     if (!csText.empty()) text = csText;
-    if (!csSubText.empty()) subtext = csSubText;
+    if (!csSubText.empty() || !newFeed) subtext = csSubText;  // of the game's own it was "soon"
     return true;
 }
 
