@@ -15,6 +15,7 @@
 #include "economy/OwnedItem.h"
 #include "economy/Warehouse.h"
 #include "engine/base/Text.h"
+#include "engine/widgets/Layout.h"
 #include "engine/widgets/UIRoot.h"
 #include "fight/match/Fight.h"
 #include "fight/tag/ZELTTagManager.h"
@@ -68,6 +69,7 @@ private:
 class WeakTeam : public InMenu {};
 class ProposedTeam : public InMenu {};
 class NewRobot : public InMenu {};
+class ManyGuards : public InMenu {};
 
 TEST_F(SquadSelect, TheRobotThatIsPickedFights) {
     ASSERT_TRUE(Start());
@@ -533,6 +535,21 @@ TEST_F(SquadSelect, TheFilterCoversNobodyWhoIsChosen) {
         if (isOpen) EXPECT_GT(x - half, PanelMenuFilterObject::WIDTH_FILTER - engine::UIRoot::Screen().x / 2);
         else EXPECT_FLOAT_EQ(x, before);
     }
+}
+
+TEST_F(ManyGuards, HaveRatingsThatAreReadOnANarrowScreenToo) {
+    engine::UIRoot::SetScreen(1440, 1080);
+    ASSERT_TRUE(Start());
+    Reach(40);
+    UIManager::Instance->ShowSquadSelectTeam({.mode = eGameMode::PVP_DEFENSE, .slot = 0, .places = 8});
+    ASSERT_TRUE(ComesIn("PanelMenuSquadSelectTeam"));
+    SceneObject& builder = ui.Find("PanelMenuSquadSelectTeam")->Object();
+    builder.GetAllInChildren<PanelMenuSquadSelectListObject>().at(0)->OnButton_Select();
+    engine::RunFrames(30);
+    auto* first = ui.Find("PanelMenuSquadSelectTeamListObject");
+    ASSERT_TRUE(first);
+    for (const std::string& warning : engine::Layout::Warnings(first->Object(), true)) ADD_FAILURE() << warning;
+    engine::UIRoot::SetScreen(1920, 1080);
 }
 
 TEST_F(SquadSelect, WhoIsPickedStaysPickedWhileThePlayerLooksForMoreRobots) {

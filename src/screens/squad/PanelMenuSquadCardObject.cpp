@@ -46,6 +46,12 @@ Routine PanelMenuSquadCardObject::DelayedFill(float from) {
     barHealth->SetValue(1);
 }
 
+void PanelMenuSquadCardObject::ShowName(bool shown) {
+    SetActive(labelName, shown);
+    labelRating->transform().SetLocalScale(glm::vec3(shown ? 1 : 1.4f));
+    labelRating->SetPlace(shown ? glm::vec2(48, -14) : glm::vec2(36, 10));
+}
+
 void PanelMenuSquadCardObject::HideHealth() {
     for (SceneObject* part :
          {&spriteHealth->Object(), &barHealth->Object(), &barHeal->Object(), &labelHealth->Object()})

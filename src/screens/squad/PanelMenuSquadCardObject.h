@@ -11,8 +11,8 @@ public:
     void EnableSquadInactive(bool inactive) override;
     void UpdateHeal(float share) override;  // of full health
     void ShowRepair(float from) { StartRoutine("DelayedFill", DelayedFill(from)); }
-    void HideHealth();  // for those who stand on guard: they are fit when it counts
-    void ShowName(bool shown) { SetActive(labelName, shown); }
+    void HideHealth();          // for those who stand on guard: they are fit when it counts
+    void ShowName(bool shown);  // on a small card the rating takes its room
 
 private:
     WIDGET(UISprite, spriteAdvantageUp);
