@@ -270,6 +270,9 @@ TEST_F(StoreScreen, AfterALostFightSomethingThatHelpsIsOffered) {
     Wallet().AttemptCredit(eCurrency::Gold, 500);
     UIManager::OnMenuUITransitionEvent(UIManager::MenuState::HOME);
     ASSERT_TRUE(ShownWithin("PanelPopupUpgradeOffer", 10)) << "it has waited";
+    engine::RunFrames(30);
+    EXPECT_TRUE(ui.Find("PanelPopupUpgradeOffer")->Object().FindChild("buttonCost")->IsActiveInScene())
+        << "and isn't uncovered again";
     EXPECT_TRUE(Press("PanelPopupUpgradeOffer", "OnButton_Purchase"));
 }
 

@@ -12,8 +12,9 @@ class CharacterDetails;
 class UpgradeOfferItem {
 public:
     bool isPurchased = false;
-    int CostBase = 0;   // what all of it would cost elsewhere
-    int CostTotal = 0;  // what it costs here
+    bool isSeen = false;  // uncovered: when it comes back it is open
+    int CostBase = 0;     // what all of it would cost elsewhere
+    int CostTotal = 0;    // what it costs here
     std::vector<int> RewardTiers;
     std::vector<RewardItem> RewardsItemList;
 

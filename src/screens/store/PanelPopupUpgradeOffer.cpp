@@ -101,12 +101,12 @@ void PanelPopupUpgradeOffer::ShowPopup(UpgradeOfferItem offer) {
 }
 
 void PanelPopupUpgradeOffer::Appear() {
-    if (_revealed) return ShowOffer();
+    if (_offer.isSeen) return ShowOffer();
     RestartRoutine("DelayedLoadItems", DelayedLoadItems());
 }
 
 Routine PanelPopupUpgradeOffer::DelayedLoadItems() {
-    _revealed = true;  // another popup may come in between
+    _offer.isSeen = true;  // another popup may come in between, or the way to the store
     co_await RealSeconds(0.8f);
     for (auto& tile : itemObjects) {
         tile->ToggleItem();

@@ -64,5 +64,4 @@ private:
 
     UpgradeOfferItem _offer;
     std::vector<Ref<PanelPopupTitleOfferItemObject>> itemObjects;
-    bool _revealed = false;
 };

@@ -93,7 +93,7 @@ void StoreLook::ShowPrice(const StoreDataItem& item, const StoreItemState& state
 void StoreLook::ShowTags(const StoreDataItem& item, const StoreItemState& state) {
     std::string saving;
     if (state.m_bPriceDiscountActive) saving = Localize("k_STORE_DISCOUNT", int(item.GetItemDiscount()));
-    else if (state.m_bQtyBonusActive && item.m_StoreItemRef->quantity > 0)
+    else if (state.m_bQtyBonusActive && item.m_StoreItemRef->quantity > 0 && item.IsAdvertised())
         saving = Localize("k_STORE_DISCOUNT_QTY", item.m_QtyBonus * 100 / item.m_StoreItemRef->quantity);
     if (state.m_bQtyBonusActive && item.m_StoreItemRef->quantity > 0)
         countBefore = (item.IsMoney() ? "" : "x") + AmountText(item.m_StoreItemRef->quantity);

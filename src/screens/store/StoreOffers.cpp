@@ -118,7 +118,8 @@ bool StoreOffers::AttemptTitleOffer(eGameMode mode, const Callback<>& fight) {
         kept.forTitle ? *std::exchange(kept.forTitle, std::nullopt) : table.GenerateTitleOffer(3);
     if (!offer.Valid()) return false;
     *saved = offer.Pack();
-    PlayerSaveData::Changed(PlayerSaveData::PROGRESSION);
+    if (mode == eGameMode::PVE_EVENT) MapPosition::Current().m_PvEEvent->m_PvEMode->SaveProgress();
+    else PlayerSaveData::Changed(PlayerSaveData::PROGRESSION);
     auto answer = [fight](const std::string&, PopupButtonClick button, PopUpBase* popup) {
         if (button == PopupButtonClick::CloseButtonClick) return;
         popup->ClosePopup(true);
