@@ -135,6 +135,10 @@ TEST(LiveEvents, PayPlacesOnlyToWhoStandsWellEnoughOnTheBoardThatGuardsThem) {
         EXPECT_EQ(isPaid(ranked), score >= 100) << score;
         EXPECT_TRUE(isPaid(points));
     }
+
+    const std::vector<RwdCondition> bestTenth = RwdCondition::ReadAll("per;<=;10");
+    for (double rank : {-1, 20, 21})  // who has no place isn't among the best
+        EXPECT_EQ(AreMet(bestTenth, {nullptr, rank, 100, 200}), rank == 20) << rank;
 }
 
 TEST(LiveEvents, TellBoostsForAnAllianceApartByTheMilestoneThatGaveThem) {

@@ -67,7 +67,7 @@ bool AreMet(const std::vector<RwdCondition>& conditions, const RwdStanding& stan
             if (rank == -1) continue;
             holds = condition.IsEligible(rank);
         } else if (condition.IsTopPercent()) {
-            if (totalEntries <= 0) continue;
+            if (rank == -1 || totalEntries <= 0) continue;
             holds = condition.IsEligible(std::ceil(std::trunc(rank) * 100 / double(totalEntries)));
         } else if (condition.IsScoreRanking()) {
             if (score == -1) continue;
