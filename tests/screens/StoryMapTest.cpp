@@ -770,6 +770,16 @@ TEST_F(StoryMap, AGiantShowsWhatEarlierTriesHaveLeftOfHim) {
         << "so strong does it make him";
 }
 
+TEST_F(StoryMap, WhomManyWearDownShowsHisHealthHoweverStrongHeIs) {
+    ASSERT_TRUE(StartTour());
+    EpisodeNode& place = *Story().GetCurrentNode();
+    ASSERT_EQ(place.GetOpponent(0, 0)->m_overrideType, eOpponentOverride::NONE);
+    place.m_nodeType = eNodeType::ALLIANCE_COOP_NODE;
+    ASSERT_TRUE(OpenStory());
+    const std::string health = FormatText("{0:n0}", std::ceil(place.GetOpponent(0, 0)->m_characterDetails->m_Health));
+    EXPECT_EQ(ui.Text("00_Node", "labelHealth"), health + " / " + health);
+}
+
 // Whoever can't beat an opponent can't wear him down either: only a giant keeps all dents.
 TEST_F(StoryMap, OpponentsArePatchedUpBeforeTheNextTry) {
     ASSERT_TRUE(StartTour());

@@ -135,7 +135,9 @@ void PanelMenuNodeSelectObject::ShowFight(const NodeFight& fight, eArenaType are
     PanelMenuNodeSelectBadgeObject& badgeBoost = isBesideRule ? *badgeFight : *badgeMatch;
     if (_nodeData->GetEnhancementChoicesValid()) badgeBoost.EnableChoices(_nodeData);
     else if (_nodeData->GetEnhancementValid()) badgeBoost.EnableBadge(_nodeData->GetEnhancement());
-    ShowGiant(!robots.empty() && robots[0] && robots[0]->StatOverrideValid() ? robots[0].Get() : nullptr);
+    const bool isShared = _nodeData->m_nodeType == eNodeType::ALLIANCE_COOP_NODE;  // many wear him down
+    bool isGiant = !robots.empty() && robots[0] && (isShared || robots[0]->StatOverrideValid());
+    ShowGiant(isGiant ? robots[0].Get() : nullptr);
     ShowPrize();
 }
 
