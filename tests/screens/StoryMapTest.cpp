@@ -770,6 +770,21 @@ TEST_F(StoryMap, AGiantShowsWhatEarlierTriesHaveLeftOfHim) {
         << "so strong does it make him";
 }
 
+TEST_F(StoryMap, AGiantIsKnownAlsoBehindAUsualPartner) {
+    ASSERT_TRUE(StartTour());
+    NodeFight& fight = *Story().GetCurrentNode()->m_nodeFightList.at(0);
+    fight.m_fightType = eFightType::FIGHT_TAG;
+    auto giant = Make<OpponentData>(*fight.m_opponentList.at(0));
+    giant->m_overrideType = eOpponentOverride::HEALTH;
+    giant->m_overridenHealth = 3200;
+    giant->m_characterDetails.Reset();  // his own
+    giant->InitDetails();
+    fight.m_opponentList.resize(1);
+    fight.m_opponentList.push_back(giant);
+    ASSERT_TRUE(OpenStory());
+    EXPECT_EQ(ui.Text("00_Node", "labelHealth"), "3,200 / 3,200");
+}
+
 TEST_F(StoryMap, WhomManyWearDownShowsHisHealthHoweverStrongHeIs) {
     ASSERT_TRUE(StartTour());
     EpisodeNode& place = *Story().GetCurrentNode();

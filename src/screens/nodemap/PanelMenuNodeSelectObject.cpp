@@ -46,7 +46,8 @@ void PanelMenuNodeSelectObject::EnableNode(int i, glm::vec2 pos, float widthPrev
     _nodeData = node;
     _width = WIDTH_DEFAULT;
     _before = 0;
-    _completePrevious = squadGiantActive = false;
+    _completePrevious = false;
+    _giant = -1;
     for (auto& line : lineObjects) line->SetLineCompletePrevious(false);
     Object().SetActive(true);
     ShowCost(0);
@@ -92,7 +93,7 @@ void PanelMenuNodeSelectObject::Spread(float factor) {
 float PanelMenuNodeSelectObject::MapScale() const { return IsBranch() && CardsWidth() <= CARD_WIDTH ? LARGER : 1; }
 
 float PanelMenuNodeSelectObject::CardsWidth() const {
-    if (squadGiantActive) return GIANT_WIDTH;
+    if (HasGiant()) return GIANT_WIDTH;
     if (Content() == widgetChoice.Get()) return CHOICE_WIDTH;
     const auto& fights = _nodeData->m_nodeFightList;
     const bool isTeam = Content() == widgetFight.Get() && !fights.empty() && fights[0]->m_opponentList.size() > 1;
@@ -101,7 +102,7 @@ float PanelMenuNodeSelectObject::CardsWidth() const {
 
 // What can be done next stands out, where its neighbours leave it room.
 float PanelMenuNodeSelectObject::ScaleOf(eStatus status) const {
-    return IsBranch() ? MapScale() : !IsOpen(status) ? 1 : squadGiantActive ? 1.125f : 1.4f;
+    return IsBranch() ? MapScale() : !IsOpen(status) ? 1 : HasGiant() ? 1.125f : 1.4f;
 }
 
 UIWidget* PanelMenuNodeSelectObject::Content() const {
@@ -136,8 +137,10 @@ void PanelMenuNodeSelectObject::ShowFight(const NodeFight& fight, eArenaType are
     if (_nodeData->GetEnhancementChoicesValid()) badgeBoost.EnableChoices(_nodeData);
     else if (_nodeData->GetEnhancementValid()) badgeBoost.EnableBadge(_nodeData->GetEnhancement());
     const bool isShared = _nodeData->m_nodeType == eNodeType::ALLIANCE_COOP_NODE;  // many wear him down
-    bool isGiant = !robots.empty() && robots[0] && (isShared || robots[0]->StatOverrideValid());
-    ShowGiant(isGiant ? robots[0].Get() : nullptr);
+    auto giant =
+        std::ranges::find_if(robots, [&](auto& robot) { return robot && (isShared || robot->StatOverrideValid()); });
+    _giant = giant == robots.end() ? -1 : int(giant - robots.begin());
+    ShowGiant(_giant < 0 ? nullptr : giant->Get());
     ShowPrize();
 }
 
@@ -148,14 +151,13 @@ void PanelMenuNodeSelectObject::ShowPrize() {
 
 // Whose strength was raised by hand stands there large, with what earlier tries have left of him.
 void PanelMenuNodeSelectObject::ShowGiant(const CharacterDetails* giant) {
-    squadGiantActive = giant != nullptr;
-    SetActive(objGiant, squadGiantActive);
+    SetActive(objGiant, HasGiant());
     objGiant->transform.SetLocalPosition({0, IsBranch() ? 131 : -3, 0});
-    float size = squadGiantActive ? 0.95f : 0.8f;
+    float size = HasGiant() ? 0.95f : 0.8f;
     gridFight->transform().SetLocalScale({size, size, 1});
-    gridFight->transform().SetLocalPosition({0, squadGiantActive ? 22.0f : 0.0f, 0});
+    gridFight->transform().SetLocalPosition({0, HasGiant() ? 22.0f : 0.0f, 0});
     bool hasBelt = spriteFightTitle->Object().IsActive();
-    widgetAbility->SetPlace({0, squadGiantActive ? 338.0f : hasBelt ? 315.0f : 298.0f});  // below the page's buttons
+    widgetAbility->SetPlace({0, HasGiant() ? 338.0f : hasBelt ? 315.0f : 298.0f});  // below the page's buttons
     if (!giant) return;
     _width = WIDTH_GIANT;
     bool isShared = _nodeData->m_nodeType == eNodeType::ALLIANCE_COOP_NODE;  // nobody must beat him alone
@@ -319,11 +321,11 @@ void PanelMenuNodeSelectObject::UpdateNodeType(eStatus status) {
         spriteGate->SetColor(GrayIf(dim));
     }
     if (dim) ShowHealth(0, 1);
-    else if (squadGiantActive) {
+    else if (HasGiant()) {
         MapProgress& map = *PlayedMap::Progress();
         const bool isBeaten = map.IsNodeBeaten(_index);  // which the map is about to show
-        ShowHealth(isBeaten ? 0 : float(map.GetOpponentHealth(_index, 0, 0)),
-                   fights[0]->GetCharacterDetails()[0]->m_Health);
+        ShowHealth(isBeaten ? 0 : float(map.GetOpponentHealth(_index, 0, _giant)),
+                   fights[0]->GetCharacterDetails()[std::size_t(_giant)]->m_Health);
     }
     spriteFightTitle->SetColor(GrayIf(dim));
     for (auto& badge : {badgeMatch, badgeFight}) {

@@ -109,6 +109,7 @@ private:
     void ShowFight(const NodeFight& fight, eArenaType arena);
     void ShowGiant(const CharacterDetails* giant);  // null: none is here
     void ShowHealth(float health, float full);      // of the giant
+    bool HasGiant() const { return _giant >= 0; }
     float ScaleOf(eStatus status) const;
     void UpdateNodeType(eStatus status);  // tints what stands there
     bool TellsPrize(eStatus status) const;
@@ -126,6 +127,7 @@ private:
     glm::vec2 _pos{0, 0};
     eStatus _status = eStatus::LOCKED;
     bool _isBusy = false;  // another player fights there
-    bool _completePrevious = false, squadGiantActive = false;
+    bool _completePrevious = false;
+    int _giant = -1;  // which of the opponents is one
     bool _hasSmallCards = false;
 };
