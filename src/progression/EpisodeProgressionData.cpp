@@ -443,10 +443,10 @@ void EpisodeProgressionData::Load(std::string_view text, eGameMode mode, int sto
         });
     }
     if (mode != eGameMode::STORY_MODE || storyIndex < 0 || !played) return;
-    // An extended story may be played again: its title has been won, and its episodes are open.
-    const EpisodeDifficulty& map = episode.GetDifficulty(Number(m_currentDifficulty));
-    if (played->m_replayIterationIndex > 0) map.ResetTitleFight(episode.m_IsBranchNode);
+    // An extended story may be played again: its episodes are open.
     if (m_status != eStatus::COMPLETED) return;
+    m_status = eStatus::UNLOCKED;
+    if (played->IsBegun()) return;  // so he does already
     played->ResetDifficultyProgression();
-    played->m_status = m_status = eStatus::UNLOCKED;
+    played->m_status = eStatus::UNLOCKED;
 }

@@ -97,8 +97,8 @@ void StoryModeProgressionData::AfterLoading() {
     int episodes = int(season.m_episodes.size());
     if (m_currentSeasonLength == 0) m_currentSeasonLength = episodes;
     m_currentEpisodeIndex = std::clamp(m_currentEpisodeIndex, 0, std::max(0, episodes - 1));
-    KeepDifficultyValid();
     if (story_ >= 0) ArrangeReplays();
+    EnterDifficulty(m_currentDifficultyIndex);
     const DifficultyProgressionData* map = GetDifficultyData();
     m_currentNodeIndex = std::clamp(m_currentNodeIndex, 0, std::max(0, map ? map->NodesCount() - 1 : 0));
     ShowSeason();
@@ -253,6 +253,14 @@ bool StoryModeProgressionData::GetDifficultyRewardsClaimed(int season, int episo
 bool StoryModeProgressionData::GetDifficultyCompleteRewardsClaimed(int season, int episode, int difficulty) {
     const DifficultyProgressionData* map = GetDifficultyData(season, episode, difficulty);
     return map && map->m_Completion100RwdGiven;
+}
+
+// An episode of a tour opens anew with each start of the game. It is finished all the same, until a new run begins.
+bool StoryModeProgressionData::IsFinished(int season, int episode) {
+    if (story_ < 0) return GetEpisodeStatus(season, episode) == eStatus::COMPLETED;
+    const auto& maps = GetEpisodeData(season, episode)->m_difficultyProgressionData;
+    return std::ranges::any_of(maps, &DifficultyProgressionData::WasFinished) &&
+           std::ranges::none_of(maps, &DifficultyProgressionData::IsBegun);
 }
 
 bool StoryModeProgressionData::IsSeasonOver() {

@@ -68,6 +68,7 @@ public:
     DifficultyProgressionData* GetDifficultyData(int difficulty) override;  // of the current episode
     bool GetDifficultyRewardsClaimed(int season, int episode, int difficulty);
     bool GetDifficultyCompleteRewardsClaimed(int season, int episode, int difficulty);
+    bool IsFinished(int season, int episode);  // and not begun anew
     bool IsAllNodesCaptured() const;
     bool IsSeasonOver();       // he is back at its first episode, and has begun none anew
     bool WaitsForSeason();     // that is over, and the next one isn't open yet
@@ -93,9 +94,10 @@ public:
     void HandleStoryCompletionRewards();
 
     // --- starting over, and going on
-    void GoOnWhereLeft();  // in the current episode of a tour, which may have been left half way for another one
+    // Of a tour, as often as he likes: on the difficulty that he has left half way there, or on the one he plays now.
+    void EnterEpisode(int season, int episode);
+    void EnterDifficulty(int difficulty);  // a finished one begins anew, and its title has been won
     void ResetProgression() override;
-    static void ResetTitleFight(int storyIndex, int season, int episode, int difficulty);  // to a plain fight
 
     // --- the season's rival
     void GenerateRivalsForNewSeason();  // three candidates
@@ -147,7 +149,7 @@ private:
     void EndEpisode(bool countsAsAchievement);
     void OpenNextEpisode();
     void OpenNextExtendedEpisode();
-    void BeginAgain();
+    void GoOnWhereLeft();  // in the current episode of a tour, if he has left it for another one
     void BeginRun(DifficultyProgressionData& map);
     void BeginNextSeason();
     void KeepDifficultyValid();

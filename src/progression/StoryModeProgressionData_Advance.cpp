@@ -124,6 +124,7 @@ void StoryModeProgressionData::RecordWay(DifficultyProgressionData& difficulty) 
     difficulty.UpdateTraversedNode();
     difficulty.AddNodesCaptured(difficulty.m_CurrentTraversingPath);
     difficulty.m_CurrentTraversingPath.clear();
+    difficulty.m_status = eStatus::COMPLETED;
     CountRun(difficulty);
     if (difficulty.IsAllNodesCaptured()) HandleEpisode100CompletionReward();
 }
@@ -141,8 +142,7 @@ int StoryModeProgressionData::UnlockNextNodeNormalExtendedStory() {
     EndEpisode(true);
     m_totalEpisodesPlayed += !TutorialEvents::Active();
     OpenNextExtendedEpisode();
-    KeepDifficultyValid();
-    BeginAgain();
+    EnterDifficulty(m_currentDifficultyIndex);
     return 0;
 }
 
@@ -162,7 +162,6 @@ bool StoryModeProgressionData::UnlockNextNodeBranchingExtendedStory() {
         m_currentNodeIndex = node.m_childrenID.front();  // until the player takes another way
         return false;
     }
-    difficulty.m_status = eStatus::COMPLETED;
     bool first = difficulty.m_replayIterationIndex == 0;
     if (first) HandleDifficultyReward();
     else MapEvents::OnEndReached(*this, MapEnd::Episode, {});
@@ -171,8 +170,7 @@ bool StoryModeProgressionData::UnlockNextNodeBranchingExtendedStory() {
     EndEpisode(first);
     m_bGeneratedEpisodeinFixedSeason = false;
     OpenNextExtendedEpisode();
-    KeepDifficultyValid();
-    BeginAgain();
+    EnterDifficulty(m_currentDifficultyIndex);
     episode->ResetUserChosenEnhancement();
     return true;
 }
@@ -234,18 +232,25 @@ void StoryModeProgressionData::OpenDueSeasons() {
                 season.m_episodes[i].SetStatus(eStatus::UNLOCKED);
 }
 
-// An episode that was played to its end before: its opponents are whole again, and its title has been won.
-void StoryModeProgressionData::BeginAgain() {
-    DifficultyProgressionData* map = GetDifficultyData();
-    auto episode = GetCurrentEpisode();
-    if (!map || !episode || !map->WasFinished() || !map->m_CurrentTraversingPath.empty()) return;
-    GetEpisodeData(m_currentSeasonIndex, m_currentEpisodeIndex)->SetStatus(eStatus::UNLOCKED);
-    map->m_status = eStatus::UNLOCKED;
-    BeginRun(*map);
-    episode->GetDifficulty(m_currentDifficultyIndex).ResetTitleFight(episode->GetBranching());
+// ---- Starting over, and going on ----
+
+void StoryModeProgressionData::EnterEpisode(int season, int episode) {
+    if (season != m_currentSeasonIndex || episode != m_currentEpisodeIndex) {
+        m_currentSeasonIndex = m_prevSeasonIndex = season;
+        m_currentEpisodeIndex = m_prevEpisodeIndex = episode;
+        GoOnWhereLeft();
+    }
+    EnterDifficulty(m_currentDifficultyIndex);
 }
 
-// ---- Starting over, and going on ----
+void StoryModeProgressionData::EnterDifficulty(int difficulty) {
+    m_currentDifficultyIndex = difficulty;
+    KeepDifficultyValid();
+    DifficultyProgressionData* map = GetDifficultyData();
+    if (story_ < 0 || !map || !map->WasFinished() || map->IsBegun()) return;
+    m_currentNodeIndex = 0;
+    BeginRun(*map);
+}
 
 // Until here the map of a tour shows whom the player has beaten on it.
 void StoryModeProgressionData::BeginRun(DifficultyProgressionData& map) {
@@ -272,20 +277,6 @@ void StoryModeProgressionData::GoOnWhereLeft() {
 
 void StoryModeProgressionData::ResetProgression() {
     if (DifficultyProgressionData* map = GetDifficultyData()) BeginRun(*map);
-    m_currentNodeIndex = m_currentDifficultyIndex = m_prevDifficultyIndex = 0;
-}
-
-namespace {
-
-Ptr<EpisodeData> EpisodeAt(int storyIndex, int season, int episode) {
-    auto story = StoryModeManager::Instance().GetStory(storyIndex);
-    auto of = story ? story->GetSeason(season) : Ptr<SeasonData>();
-    return of ? of->GetEpisode(episode) : Ptr<EpisodeData>();
-}
-
-}  // namespace
-
-void StoryModeProgressionData::ResetTitleFight(int storyIndex, int season, int episode, int difficulty) {
-    auto map = EpisodeAt(storyIndex, season, episode);
-    if (map && map->IsDifficultyValid(difficulty)) map->GetDifficulty(difficulty).ResetTitleFight(map->GetBranching());
+    m_currentNodeIndex = m_prevDifficultyIndex = 0;
+    EnterDifficulty(0);
 }

@@ -11,7 +11,8 @@
 #include "progression/StoryModeProgressionData.h"
 
 // Who plays an episode of a tour again meets others there, in another arena and partly by other rules; only its boss
-// and its rewards stay. All of it follows from how often the episode has been finished, so nothing of it is saved.
+// and its rewards stay, and its title has been won. All of it follows from how often the episode has been finished, so
+// nothing of it is saved.
 
 namespace {
 
@@ -95,9 +96,11 @@ void StoryModeProgressionData::ArrangeReplay(int season, int index) {
     episode.m_arenaType = NextArena(written.m_arenaType, replays);
     for (int i = 0; i < int(record.m_difficultyProgressionData.size()); ++i) {
         DifficultyProgressionData& done = *record.GetDifficulty(i);
-        if (done.WasFinished() && episode.IsDifficultyValid(i) && written.IsDifficultyValid(i))
-            ArrangeMap(episode.GetDifficulty(i), written.GetDifficulty(i), episode.GetBranching(), done,
-                       ChanceOf(episode, i, done.m_replayIterationIndex));
+        if (!done.WasFinished() || !episode.IsDifficultyValid(i) || !written.IsDifficultyValid(i)) continue;
+        EpisodeDifficulty& map = episode.GetDifficulty(i);
+        map.ResetTitleFight(episode.GetBranching());
+        ArrangeMap(map, written.GetDifficulty(i), episode.GetBranching(), done,
+                   ChanceOf(episode, i, done.m_replayIterationIndex));
     }
 }
 

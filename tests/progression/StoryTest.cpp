@@ -257,14 +257,52 @@ TEST_F(Story, AnEpisodeThatWasLeftHalfWayGoesOnThere) {
     tour.GetDifficultyData()->m_status = eStatus::ACTIVE;
     tour.SetOpponentHealthAfterFight(0, node, 0, 0, 5);  // so much a lost fight has left
     const int left = tour.GetOpponentHealth(node, 0, 0);
-    tour.m_currentEpisodeIndex = 0;  // he plays the first one again
-    tour.GoOnWhereLeft();
+    tour.EnterEpisode(0, 0);  // he plays the first one again
     EXPECT_EQ(tour.m_currentNodeIndex, 0);
-    tour.ResetProgression();
     PlayEpisode(tour, 0);
     EXPECT_EQ(tour.m_currentEpisodeIndex, 1);
     EXPECT_EQ(tour.m_currentNodeIndex, node);
     EXPECT_EQ(tour.GetOpponentHealth(node, 0, 0), left);
+}
+
+TEST_F(Story, AnEpisodeThatIsPlayedAgainGoesOnAfterANewStart) {
+    auto tour = [this]() -> StoryModeProgressionData& {
+        manager->m_storyIndex = 0;
+        return *progress->m_storyModeExt[0];
+    };
+    PlayEpisode(tour(), 0);
+    tour().EnterEpisode(0, 0);
+    tour().GetDifficultyData()->m_status = eStatus::ACTIVE;  // paid
+    Restart();
+    EXPECT_EQ(tour().GetDifficultyData()->m_status, eStatus::ACTIVE);
+    ASSERT_TRUE(tour().HandleStoryModeProgression());
+    const int node = tour().m_currentNodeIndex;
+    Restart();
+    EXPECT_EQ(tour().m_currentNodeIndex, node);
+    EXPECT_TRUE(tour().GetNodePlayable(node));
+    EXPECT_TRUE(tour().IsNodeBeaten(0));
+    EXPECT_FALSE(tour().IsFinished(0, 0));
+}
+
+TEST_F(Story, OnlyADifficultyThatWasFinishedBeginsAnewWithoutATitle) {
+    manager->m_storyIndex = 0;
+    StoryModeProgressionData& tour = *progress->m_storyModeExt[0];
+    auto hasTitle = [&](int difficulty) {
+        const EpisodeData& first = *manager->GetStory(0)->GetSeason(0)->GetEpisode(0);
+        return FightBase::GetFightTitle(
+            first.GetDifficulty(difficulty).GetTitleNode(first.GetBranching())->m_nodeFightList.at(0)->m_fightType);
+    };
+    ASSERT_TRUE(hasTitle(0) && hasTitle(1));
+    PlayEpisode(tour, 0);
+    tour.EnterDifficulty(1);  // of the second one
+    tour.EnterEpisode(0, 0);
+    EXPECT_TRUE(hasTitle(1)) << "he has never won it";
+    ASSERT_TRUE(tour.HandleStoryModeProgression());
+    tour.ResetProgression();  // he gives it up, which leads back to the easy one
+    EXPECT_EQ(tour.m_currentDifficultyIndex, 0);
+    EXPECT_TRUE(tour.GetNodePlayable(0));
+    EXPECT_FALSE(hasTitle(0));
+    EXPECT_TRUE(hasTitle(1));
 }
 
 // A chapter or a whole tour that the catalogue lacks for a while is not forgotten.

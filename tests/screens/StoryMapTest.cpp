@@ -76,6 +76,7 @@ class PastSeason : public StoryMap {};
 class StoryDifficulties : public StoryMap {};
 class PaidEpisode : public StoryMap {};
 class LookAtATour : public StoryMap {};
+class PlayedAgain : public StoryMap {};
 class NewsAfterLesson : public StoryMap {};
 
 }  // namespace
@@ -350,6 +351,27 @@ TEST_F(StoryDifficulties, AskForAsStrongATeamAsTheEpisodesCard) {
     EXPECT_TRUE(StoryTitles::Picture(episode, 2).ends_with("/THE_PIT")) << "it has one of its own";
 }
 
+TEST_F(PlayedAgain, AFinishedDifficultyBeginsAnewAlsoForWhoHasChosenAnotherSince) {
+    ASSERT_TRUE(Start());
+    Reach(30);
+    StoryModeManager::Instance().m_storyIndex = 0;
+    while (Story().HandleStoryModeProgression()) {
+    }
+    auto choose = [this](std::size_t difficulty) {
+        if (!ComesIn("PanelMenuDifficultyObject")) return false;
+        SceneObject* card = ui.Find("PanelMenuDifficultyObject")->Object().Parent()->Children().at(difficulty);
+        card->name = fmt::format("Difficulty{}", difficulty);
+        return Press(card->name, "OnButton_Select") && ComesIn("PanelMenuNodeSelect");
+    };
+    ASSERT_TRUE(OpenStory());
+    ASSERT_TRUE(Press("PanelMenuStory", "OnButton_Difficulty") && choose(1));
+    ASSERT_TRUE(Press("PanelMenuStory", "OnButton_Episodes") && Press("00_Episode", "OnButton_Select") && choose(1));
+    ASSERT_TRUE(Press("PanelMenuStory", "OnButton_Difficulty") && choose(0));
+    EXPECT_EQ(Shown(0), eStatus::ACTIVE);
+    EXPECT_EQ(Shown(1), eStatus::LOCKED);
+    EXPECT_TRUE(Press("00_Node", "OnButton_Select") && ComesIn("PanelMenuSquadSelect"));
+}
+
 TEST_F(StoryDifficulties, WhoOnlyLooksAtAFinishedEpisodeGoesOnWhereHeWas) {
     ASSERT_TRUE(Start());
     Reach(30);
@@ -391,12 +413,20 @@ TEST_F(LookAtATour, WhoClosesTheProgramMeanwhileGoesOnWhereHeWas) {
     while (Story().HandleStoryModeProgression()) {
     }
     StoryModeManager::Instance().m_storyIndex = -1;
-    auto isFree = [this] { return PutAway(), ui.CanPress("PanelMenuNavigation", "Nav_2"); };
-    ASSERT_TRUE(RunUntil(isFree, 20) && Press("PanelMenuNavigation", "Nav_2") && ComesIn("PanelMenuStory"));
-    ASSERT_TRUE(Press("PanelMenuStory", "OnButton_Episodes") && Press("PanelMenuSubNavigation", "Tab_1"));
-    ASSERT_TRUE(Press("00_Episode", "OnButton_Select") && ComesIn("PanelMenuDifficultyObject"));
+    auto look = [this] {
+        auto isFree = [this] { return PutAway(), ui.CanPress("PanelMenuNavigation", "Nav_2"); };
+        return RunUntil(isFree, 20) && Press("PanelMenuNavigation", "Nav_2") && ComesIn("PanelMenuStory") &&
+               Press("PanelMenuStory", "OnButton_Episodes") && Press("PanelMenuSubNavigation", "Tab_1") &&
+               Press("00_Episode", "OnButton_Select") && ComesIn("PanelMenuDifficultyObject");
+    };
+    ASSERT_TRUE(look());
     ASSERT_TRUE(StartAgain());
     EXPECT_EQ(StoryModeManager::Instance().m_storyIndex, -1);
+    EXPECT_EQ(StoryModeProgressionData::Of(0)->m_currentEpisodeIndex, 1);
+
+    ASSERT_TRUE(look() && Press("PanelMenuDifficultyObject", "OnButton_Select") && ComesIn("PanelMenuNodeSelect"));
+    ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_0") && ComesIn("PanelMenuHome"));
+    EXPECT_EQ(StoryModeManager::Instance().m_storyIndex, -1) << "an episode stays finished on the next day";
     EXPECT_EQ(StoryModeProgressionData::Of(0)->m_currentEpisodeIndex, 1);
 }
 

@@ -210,14 +210,7 @@ bool Player::ChooseTourMap() {
         }
     if (fresh.empty() && known.empty()) return false;
     auto [tour, season, episode, difficulty] = fresh.empty() ? chance_.Pick(known) : fresh.front();
-    StoryModeProgressionData& story = *Begin(tour);
-    story.m_currentSeasonIndex = story.m_prevSeasonIndex = season;
-    story.m_currentEpisodeIndex = story.m_prevEpisodeIndex = episode;
-    story.m_currentNodeIndex = 0;
-    if (story.GetEpisodeStatus(season, episode) == eStatus::COMPLETED) {
-        StoryModeProgressionData::ResetTitleFight(tour, season, episode, story.m_currentDifficultyIndex);
-        story.ResetProgression();
-    }
+    Begin(tour)->EnterEpisode(season, episode);
     NextStoryFight().SetDifficulty(difficulty);
     return true;
 }
@@ -229,7 +222,8 @@ Player::Step Player::PlayTour() {
         return fmt::format("{} {} {} {}", tour_, story->m_currentSeasonIndex, story->m_currentEpisodeIndex,
                            story->m_currentDifficultyIndex);
     };
-    if (!story || story->m_currentNodeIndex == 0 || lost_[name()] >= 4) {
+    if (story && lost_[name()] >= 4) story->ResetProgression();
+    if (!story || story->m_currentNodeIndex == 0) {
         if (!ChooseTourMap()) return Step::Nothing;
         tour_ = StoryModeManager::Instance().m_storyIndex;
         story = StoryModeProgressionData::Current();

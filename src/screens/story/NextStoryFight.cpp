@@ -62,7 +62,7 @@ void NextStoryFight::ChangeDifficulty() {
 
 void NextStoryFight::SetDifficulty(int difficulty) {
     if (!CanChangeDifficulty() || difficulty < 0 || difficulty >= OpenDifficulties()) return;
-    story_->m_currentDifficultyIndex = difficulty;
+    story_->EnterDifficulty(difficulty);
     PlayerSaveData::Changed(PlayerSaveData::STORY_MODE | PlayerSaveData::PROGRESSION);
     *this = {};
 }

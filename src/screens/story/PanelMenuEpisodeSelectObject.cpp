@@ -49,18 +49,6 @@ void PanelMenuEpisodeSelectObject::ShowMap(const EpisodeData& episode, float gro
                                           episode.GetDifficulty(_difficulty).m_difficultyReward.m_ItemList);
 }
 
-// An episode of a tour opens anew with each start of the game. It is finished all the same, until a new run begins.
-static bool IsFinished(int story, int season, int episode) {
-    StoryModeProgressionData& progress = *StoryModeProgressionData::Of(story);
-    bool isDone = progress.GetEpisodeStatus(season, episode) == eStatus::COMPLETED, wasFinished = false;
-    if (isDone || story < 0) return isDone;
-    for (int i = 0; auto* map = progress.GetDifficultyData(season, episode, i); ++i) {
-        if (map->IsBegun()) return false;
-        wasFinished |= map->WasFinished();
-    }
-    return wasFinished;
-}
-
 // Of a finished one as many as on the way that has led to its end.
 static FightCount CountFights(const EpisodeDifficulty& map, const DifficultyProgressionData& record, bool isDone) {
     FightCount fights = map.CountFights(record);
@@ -96,7 +84,7 @@ void PanelMenuEpisodeSelectObject::EnableEpisode(int story, int season, int epis
     StoryModeProgressionData& progress = *StoryModeProgressionData::Of(story);
     auto data = StoryModeManager::Instance().GetStory(story)->GetSeason(season)->GetEpisode(episode);
     const bool isCurrent = season == progress.m_currentSeasonIndex && episode == progress.m_currentEpisodeIndex;
-    const bool isDone = IsFinished(story, season, episode);
+    const bool isDone = progress.IsFinished(season, episode);
     const bool isLocked = !isDone && !isCurrent && progress.GetEpisodeStatus(season, episode) == eStatus::LOCKED;
     _difficulty = DifficultyOf(progress, season, episode, isCurrent, std::max(0, data->GetValidDifficultyCount() - 1));
 

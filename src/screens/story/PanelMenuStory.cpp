@@ -129,7 +129,7 @@ void PanelMenuStory::ChangeState(eStoryState newState) {
     bool showsNodes = newState == eStoryState::SELECT_NODE;
     if (_state != newState) before = std::exchange(_state, newState);
     if (newState == eStoryState::SELECT_EPISODE) ForgetLook();
-    if (showsNodes && !IsFinished()) look.reset();
+    if (showsNodes && !OnlyLooks()) look.reset();
     MenuEvents::OnPageShown("STORY", NameOf(newState));
     objEpisodes->SetActive(newState == eStoryState::SELECT_EPISODE);
     panelDifficulties->Object().SetActive(newState == eStoryState::SELECT_DIFFICULTY);
@@ -410,9 +410,11 @@ void PanelMenuStory::OnButton_SeasonNext() {
     LoadSeason();
 }
 
-bool PanelMenuStory::IsFinished() {
-    const StoryModeProgressionData& story = Story();
-    return story.GetEpisodeStatus(story.m_currentSeasonIndex, story.m_currentEpisodeIndex) == eStatus::COMPLETED;
+bool PanelMenuStory::OnlyLooks() {
+    const PanelMenuNodeSelect::Place there = PlaceIn(Story());
+    const bool isElsewhere = look && (look->played != StoryModeManager::Instance().m_storyIndex ||
+                                      look->listed.season != there.season || look->listed.episode != there.episode);
+    return isElsewhere && Story().IsFinished(there.season, there.episode);
 }
 
 void PanelMenuStory::ForgetLook() {
@@ -426,23 +428,10 @@ void PanelMenuStory::ForgetLook() {
     StoryModeManager::Instance().Play(played);
 }
 
-// An episode of a tour that was played to its end begins anew.
 void PanelMenuStory::SelectEpisode(int index) {
     if (InTransition()) return;
     look = BeforeLook{StoryModeManager::Instance().m_storyIndex, PlaceIn(Listed())};
     PlayListed();
-    StoryModeProgressionData& story = Story();
-    if (storyIndex >= 0 && (index != story.m_currentEpisodeIndex || seasonIndex != story.m_currentSeasonIndex)) {
-        story.m_currentSeasonIndex = story.m_prevSeasonIndex = seasonIndex;
-        story.m_currentEpisodeIndex = story.m_prevEpisodeIndex = index;
-        story.GoOnWhereLeft();
-    }
-    const bool isDone = story.GetEpisodeStatus(seasonIndex, index) == eStatus::COMPLETED;
-    const DifficultyProgressionData* map = story.GetDifficultyData();  // null: this episode has fewer difficulties
-    if (storyIndex >= 0 && isDone && !(map && map->IsBegun())) {       // what is paid stays paid
-        int difficulty = story.m_currentDifficultyIndex;
-        StoryModeProgressionData::ResetTitleFight(storyIndex, seasonIndex, index, difficulty);
-        story.ResetProgression();
-    }
+    if (storyIndex >= 0) Story().EnterEpisode(seasonIndex, index);
     ChangeState(NextStoryFight().CanChangeDifficulty() ? eStoryState::SELECT_DIFFICULTY : eStoryState::SELECT_NODE);
 }

@@ -75,8 +75,8 @@ private:
     int SeasonBeside(int step) const;
     void TellWhatHasOpened(int story, const PanelMenuNodeSelect::Place& before);
     void SelectEpisode(int index);
-    static bool IsFinished();  // the episode that is played; who begins it once more does so with a fight
-    void ForgetLook();         // whoever has only looked at an episode goes on where he was
+    static bool OnlyLooks();  // at a finished episode; who begins it once more does so with a fight
+    void ForgetLook();        // whoever has only looked at an episode goes on where he was
     void OnNodeSelect(int node, int fight);
     void OnStoryBack();
     void OnStoryProgress() { RestartRoutine("DelayedStoryProgress", DelayedStoryProgress()); }
