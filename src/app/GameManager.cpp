@@ -6,6 +6,7 @@
 #include "config/ClanRulesData.h"
 #include "config/GameVariables.h"
 #include "economy/EconomyEvents.h"
+#include "engine/render/Window.h"
 #include "economy/TimedGachaManager.h"
 #include "economy/Warehouse.h"
 #include "economy/store/StoreDataManager.h"
@@ -38,6 +39,7 @@ void GameManager::Created() {
     InitBasicManagers();
     OnGoTo.Add(this, &GameManager::AttemptChangeState);
     OnBeginAnew.Add(this, &GameManager::RelaunchGame);
+    Window::OnWake.Add(this, &GameManager::OnWake);
     EconomyEvents::OnProgress.Add(this, &GameManager::UpdateProgression);
     EconomyEvents::OnFreeCaseRuns.Add(this, &GameManager::RemindOfFreeCase);
     EconomyEvents::OnSeasonPassEnds.Add(this,

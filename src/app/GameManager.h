@@ -123,12 +123,14 @@ private:
     // network and starting over: GameManager_Network.cpp
     void WatchNetwork();
     void CheckBalancingFileUpdate(bool pause);
+    void OnWake();
     void OnBalancingFilesChecked(bool changed);
     void SaveEverything();
     void OnPopupButtonPressed(const std::string& tag, PopupButtonClick button, PopUpBase* popup);
     void SetNetworkPopupText(const char* key);
 
-    double m_SleepTimeInMenu = 0;             // when the program went to the background
+    std::int64_t m_SleepTimeInMenu = 0;       // when the program went to the background
+    std::int64_t m_seenAt = 0;                // the last frame: the machine may sleep after it
     bool m_bootDone = false;                  // the state may become INITIALIZATION
     std::optional<bool> m_completionWaiting;  // the services were faster than the boot: isNewProfile
     Ref<PopUpBase> networkErrorPopup;         // the start's offline popup while it is open

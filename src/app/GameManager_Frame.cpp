@@ -17,6 +17,7 @@
 
 void GameManager::Update() {
     WatchNetwork();
+    m_seenAt = GameClock::Seconds();
     m_lpnManager->Update();
     m_shortcutManager->Update();
     if (IsLocalProfile || !m_isTimerUpdate) return;

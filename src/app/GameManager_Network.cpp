@@ -2,9 +2,9 @@
 #include "config/GameVariableAPI.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "core/GameClock.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/Scenes.h"
-#include "engine/scene/Time.h"
 #include "fight/events/TutorialEvents.h"
 #include "online/records/QV_League.h"
 #include "online/service/QV_AsyncLeagues.h"
@@ -62,16 +62,23 @@ void GameManager::CheckBalancingFileUpdate(bool pause) {
         !TutorialProgressionData::HasLearnt(eTutorial::UPGRADE_1))
         return;
     if (pause) {
-        m_SleepTimeInMenu = Time::Wall();
+        m_SleepTimeInMenu = GameClock::Seconds();
         return;
     }
-    double away = std::exchange(m_SleepTimeInMenu, 0.0);
-    if (away <= 0) return;
-    away = Time::Wall() - away;
+    const std::int64_t since = std::exchange(m_SleepTimeInMenu, 0);
+    if (since <= 0) return;
+    const double away = double(GameClock::Seconds() - since);
     if (m_CheckRunningLeagueTimeIntervalInMins > 0 && away > m_CheckRunningLeagueTimeIntervalInMins * 60.0)
         QV_AsyncLeagues::Instance->Refresh(QV_LeagueStatus::UpComing);
     if (away > m_CheckBalancingTimeIntervalInMins * 60.0)
         GameVariableAPI::IsAnyRequiredFileChangeOnServer({this, &GameManager::OnBalancingFilesChecked});
+}
+
+// With the window open, or in the background: the pause's own time counts then.
+void GameManager::OnWake() {
+    if (m_SleepTimeInMenu > 0 || m_seenAt == 0) return;
+    m_SleepTimeInMenu = m_seenAt;
+    CheckBalancingFileUpdate(false);
 }
 
 void GameManager::OnBalancingFilesChecked(bool changed) {

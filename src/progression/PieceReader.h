@@ -1,11 +1,14 @@
 #pragma once
+#include <string>
 #include <string_view>
+#include <type_traits>
 
 #include "core/TextRecord.h"
 #include "economy/Reward.h"
 
 // Reads a record of the maps piece by piece: each piece is followed by the record's separator. What the text lacks at
-// its end keeps its value, so that older records stay readable. For sources.
+// its end keeps its value, so that older records stay readable, and so does a number in whose place there is none. For
+// sources.
 class PieceReader {
 public:
     PieceReader(std::string_view text, std::string_view separator) : text_(text), separator_(separator) {}
@@ -19,7 +22,10 @@ public:
     }
     template <class T>
     void Read(T& field) {
-        if (HasMore()) TextRecord::Read(Next(), field);
+        if (!HasMore()) return;
+        const std::string_view piece = Next();
+        constexpr bool isText = std::is_same_v<T, std::string>;
+        if (isText || piece.find_first_of("0123456789") != piece.npos) TextRecord::Read(piece, field);
     }
     // A number, and read(piece) for so many of the pieces behind it: for no more than there are, whatever it says.
     template <class F>

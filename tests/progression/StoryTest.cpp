@@ -31,6 +31,7 @@
 #include "progression/FightBase.h"
 #include "progression/MatchKinds.h"
 #include "progression/MatchTypes.h"
+#include "progression/PieceReader.h"
 #include "progression/PlayedMap.h"
 #include "progression/StoryModeManager.h"
 #include "progression/StoryModeProgressionData.h"
@@ -749,6 +750,13 @@ TEST(StoryRewards, AFightInTheRingDecidesTheNode) {
     EXPECT_NEAR(atRival->HealthFactor(eGameMode::PVP_RIVAL), 0.1f, 0.001f) << "his way through the line goes on";
     ASSERT_FALSE(RewardAnalyser::cachedRewards.empty());
     EXPECT_TRUE(RewardAnalyser::cachedRewards[0].Info.ends_with(Localize("k_UI_ROBOTS_WHOLE")));
+}
+
+TEST(StorySeasons, AMapsNumberThatIsNoNumberKeepsItsUsualValue) {
+    PieceReader pieces("7;;none;2;", ";");
+    int read[] = {-1, -1, 13, -1, 5};
+    for (int& field : read) pieces.Read(field);
+    EXPECT_EQ(std::vector(std::begin(read), std::end(read)), (std::vector{7, -1, 13, 2, 5}));
 }
 
 // Behind the written seasons each one is led by an episode with a rule of its own, which a level opens.

@@ -288,6 +288,12 @@ AnimationController* RingMatch::Partner(const ControlsScript& robot) const {
     return Fight::Current().teams.Team(side)->GetPlayerAtIndex(Mate(robot));
 }
 
+void RingMatch::ChangeRobot(ControlsScript& robot) {
+    const int asked = robot.IsPlayer() ? std::exchange(asked_, -1) : -1;
+    const bool mayCome = asked >= 0 && Fight::Current().teams.IsRobotAlive(eRobotType::USER_ROBOT, asked);
+    ChangeRobot(robot, mayCome ? asked : Mate(robot));
+}
+
 void RingMatch::ChangeRobot(ControlsScript& robot, int mate) {
     const Card* card = CardCollection::Get().GetCardBy(eMyButton::Tag_Out);
     ZELTTagManager& teams = Fight::Current().teams;

@@ -35,8 +35,9 @@ public:
     bool IsDecided() const { return isDecided_; }
     bool IsWon() const { return isWon_; }                             // by the player
     bool HasLost() const { return winner_ && winner_ == opponent_; }  // the player
-    void ChangeRobot(ControlsScript& robot) override { ChangeRobot(robot, Mate(robot)); }
+    void ChangeRobot(ControlsScript& robot) override;
     void ChangeRobot(ControlsScript& robot, int mate);
+    void AskFor(int mate) { asked_ = mate; }  // he comes when the player's robot is free to go
     bool IsChanging() const { return bool(leaving_); }
     bool HasMate(const ControlsScript& robot) const override { return Mate(robot) >= 0; }
     AnimationController* Partner(const ControlsScript& robot) const override;
@@ -79,6 +80,7 @@ private:
     const RingKind* kind_ = nullptr;
     GiveMind giveMind_ = nullptr;
     Ref<ControlsScript> leaving_;  // while a team mate comes in for it
+    int asked_ = -1;               // the mate whom the player has called
     int opponentsChanges_ = 0;
     float clock_ = 0, ladder_ = 0, fought_ = 0;
     bool isDecided_ = false, isWon_ = false, isAmongFirst_ = false;

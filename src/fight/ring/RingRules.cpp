@@ -35,7 +35,7 @@ struct RingRules : FightRules {
     bool SwapPlayer(int robot) override {
         RingMatch* match = RingMatch::Current();
         bool isBusy = match && (match->Exchange().IsOn() || !match->Player().IsFree());
-        if (isBusy) match->Player().Press(eButton::TAG);  // kept; who holds somebody calls a mate
+        if (isBusy) match->AskFor(robot), match->Player().Press(eButton::TAG);  // kept; who holds somebody calls a mate
         else if (match) match->ChangeRobot(match->Player(), robot);
         return match;
     }

@@ -77,7 +77,7 @@ void QVImageUtil::GetImageFromUrl(const std::string& url, OnImage callback) {
         });
     }
     if (callback) callback(GetImageFromUrl(url));
-    Http::Send(HttpRequest::Head(url, 20), [url](const HttpReply& reply) {
+    Http::Send(HttpRequest::Head(Http::EscapeAddress(url), 20), [url](const HttpReply& reply) {
         if (IsFileChangedOnServer(url, reply)) Download(url, {});
     });
 }
@@ -91,7 +91,7 @@ bool QVImageUtil::IsFileChangedOnServer(const std::string& url, const HttpReply&
 
 void QVImageUtil::Renew(const std::string& url, engine::Callback<bool> callback) {
     if (!IsImageDownloaded(url)) return Download(url, std::move(callback));
-    Http::Send(HttpRequest::Head(url, 20), [url, callback](const HttpReply& reply) {
+    Http::Send(HttpRequest::Head(Http::EscapeAddress(url), 20), [url, callback](const HttpReply& reply) {
         if (!IsFileChangedOnServer(url, reply)) return callback(true);
         Download(url, [callback](bool) { callback(true); });  // else what is there still holds
     });
