@@ -1,5 +1,6 @@
 #include "Asked.h"
 #include "OnlineFixture.h"
+#include "config/TestService.h"
 #include "core/GameClock.h"
 #include "economy/PlayerWallet.h"
 #include "online/backend/OBException.h"
@@ -249,12 +250,16 @@ TEST_F(OnlineService, WithoutNetworkEveryCallerHearsOfIt) {
     std::vector<Trouble> told;
     AsyncErrorHandler::OnAsyncNetworkErrorEvent.Add(this, [&](Trouble kind, auto&) { told.push_back(kind); });
     std::string address = OBManager::BaseURL();
-    OBManager::SetBaseUrl(OBManager::instance->env, "http://127.0.0.1:1");
-    EXPECT_TRUE(Asked(GetWallet{S::Me()}).IsLost());
+    TestService hotel;  // wants him to sign in first, whatever is asked
+    hotel.Answer("/" + OBManager::instance->app_id + "/wallet/username/ana", "<html>Welcome</html>");
+    for (const std::string& other : {std::string("http://127.0.0.1:1"), hotel.Address()}) {
+        OBManager::SetBaseUrl(OBManager::instance->env, other);
+        EXPECT_TRUE(Asked(GetWallet{S::Me()}).IsLost());
+    }
     OBManager::SetBaseUrl(OBManager::instance->env, address);
     SetOnlineForTests(false);
     EXPECT_TRUE(Asked(GetWallet{S::Me()}).IsLost());
-    EXPECT_EQ(told, (std::vector{Trouble::serverError, Trouble::Offline}));
+    EXPECT_EQ(told, (std::vector{Trouble::serverError, Trouble::serverError, Trouble::Offline}));
     EXPECT_FALSE(S::IsBusy());
     QV_AsyncSavedData::Instance->UpdatePlayerSavedData({{"a", "1"}});
     SetOnlineForTests(true);

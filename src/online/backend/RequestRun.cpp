@@ -130,7 +130,7 @@ OBException RequestRun::Broken(int code, const std::string& why) const {
 void RequestRun::ReadReply(const Json& reply) {
     std::string status = ToLower(reply["status"].Text());
     if (status == "ok") return answered_(reply);
-    if (!reply) return failed_(Broken(OBException::Unreadable, "Invalid JSON in output"));
+    if (!reply) return failed_(Broken(OBException::ServerError, "Invalid JSON in output"));
     const Json& error = reply["error"];
     OBException refusal{error["code"].Int(), error["code_str"].Text(), error["message"].Text()};
     if (error["extra_data"]) refusal.extra_data = std::make_shared<Json>(error["extra_data"]);
