@@ -182,8 +182,7 @@ TEST_F(Backend, ANoticesOwnFieldsAreMarkedOnce) {
     notice.custom = {{"a", "3"}, {"custom:b", "4"}};
     ASSERT_TRUE(Asked(notice));
     EXPECT_EQ(other.LastBody("/10001/notifications/username/ana/post"),
-              "secret_key=" + OBManager::instance->secret_key +
-                  "&msg=hello&badge=1&push=2&push_only=0&custom%3Aa=3&custom%3Ab=4");
+              "secret_key=" + OBManager::instance->secret_key + "&msg=hello&badge=1&push=2&custom%3Aa=3&custom%3Ab=4");
 }
 
 TEST(Users, ShowWhicheverPictureTheyHave) {

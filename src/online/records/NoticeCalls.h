@@ -1,4 +1,6 @@
 #pragma once
+#include <optional>
+
 #include "online/backend/OBNotificationMessage.h"
 #include "online/backend/ServiceCall.h"
 #include "online/records/QV_Types.h"
@@ -25,8 +27,8 @@ struct PostNotice {
     };
     UserId receiver;
     std::string msg, badge, sound;
-    int push = -1;           // the service's number for how his devices hear of it; -1: as he has set it
-    bool push_only = false;  // it doesn't stay in his mailbox
+    int push = -1;                  // the service's number for how his devices hear of it; -1: as he has set it
+    std::optional<bool> push_only;  // true: it doesn't stay in his mailbox
     Custom custom;
     FIELDS(receiver, msg, badge, sound, push, push_only, custom)
 };
