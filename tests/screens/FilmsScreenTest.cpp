@@ -2,9 +2,11 @@
 
 #include "OnService.h"
 #include "app/Walkthrough.h"
+#include "characters/PlayerInventory.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
 #include "economy/PlayerWallet.h"
+#include "economy/UpgradeMaterials.h"
 #include "economy/store/StoreCustomer.h"
 #include "economy/store/StoreDataItem.h"
 #include "economy/store/StoreDataManager.h"
@@ -14,6 +16,7 @@
 #include "save/PlayerData.h"
 #include "save/PlayerModeEnergy.h"
 #include "screens/films/FilmReward.h"
+#include "screens/squad/PanelMenuSquadInfo.h"
 #include "screens/store/PanelMenuStoreItem.h"
 #include "screens/store/StoreLook.h"
 #include "ui/UIManager.h"
@@ -87,6 +90,18 @@ TEST_F(FilmsForGold, CountForTheWeekAndTheirTileWaitsForTomorrow) {
     EXPECT_TRUE(gold->GetItemValid(false, StoreCustomer::Now())) << "it stays where he looks for it";
     EXPECT_TRUE(Adverts::CountForWeek()) << "the third one is the last";
     EXPECT_FALSE(Adverts::CountForWeek());
+}
+
+// The makers' numbers needn't be whole.
+TEST_F(OnService, AFilmSavesHalfMinutesTooAndAChipIsNeverCutInTwo) {
+    *Files::WriteWhole(offered + "/variables.json", R"({"SpeedUp_DAILY": "0.5", "FreeUpgrade": "2.5"})");
+    ASSERT_TRUE(Start());
+    EXPECT_EQ(Adverts::OfferTime("SpeedUp_DAILY"), 30);
+    PlayerInventory& items = *PlayerData::Instance->m_PlayerInventory;
+    while (!items.GetOwnedLevelUpMaterial().empty()) ASSERT_TRUE(items.Use(items.GetOwnedLevelUpMaterial()[0]->Unit()));
+    PanelMenuSquadInfo::ShowSquad(PlayerData::Instance->AllCharacters().front());
+    ASSERT_TRUE(ComesIn("PanelMenuSquadInfoDetails"));
+    EXPECT_EQ(ui.Text("PanelMenuSquadInfoDetails", "labelFree"), Localize("k_UI_FREE_CHIPS", 3));
 }
 
 TEST_F(OnService, MoneyBuysOnlyWhereAStoreIsConnected) {

@@ -37,6 +37,7 @@ float Adverts::Factor(const std::string& placement) {
     return number > 0 && IsVideoAvailable(placement) ? std::min(number, Most) : 0;
 }
 int Adverts::Offer(const std::string& placement) { return int(Factor(placement)); }
+int Adverts::OfferTime(const std::string& placement) { return int(Factor(placement) * 60); }
 int Adverts::Brings(const std::string& placement) { return int(std::min(GetAdMonetizationItem(placement), Most)); }
 
 std::int64_t Adverts::SecondsUntilMore(const std::string& placement) {

@@ -17,9 +17,10 @@ public:
 
     // How much, how many or how often a film brings there; 0 while none can be had.
     static int Offer(const std::string& placement);
-    static int Brings(const std::string& placement);  // the same, also while there is none
+    static int OfferTime(const std::string& placement);  // the same in seconds, where a number means minutes
+    static int Brings(const std::string& placement);     // the same, also while there is none
     static std::int64_t SecondsUntilMore(const std::string& placement);  // when all of today are seen; otherwise 0
-    static float Factor(const std::string& placement);  // the same, where it multiplies: 1.5 times
+    static float Factor(const std::string& placement);                   // the same, where it multiplies: 1.5 times
     static bool IsVideoAvailable(const std::string& placement);
     // The answer always comes, once: whether he has seen all of it. Closed early it costs nothing: he may try again.
     static void ShowVideoRewardAd(const std::string& placement, Callback<bool> answer);

@@ -159,7 +159,7 @@ static std::string PlacementOf(GachaType type) { return Adverts::PLACEMENT_SPEED
 std::int64_t PanelMenuLootGachaObject::SecondsOfFilm() const {
     if (!IsTimed(*_gacha) || _gacha->m_OpenEpocTime > 0) return 0;
     std::int64_t left = SecondsLeft();
-    return left > 0 ? std::min<std::int64_t>(Adverts::Offer(PlacementOf(_type)) * 60, left) : 0;
+    return left > 0 ? std::min<std::int64_t>(Adverts::OfferTime(PlacementOf(_type)), left) : 0;
 }
 
 void PanelMenuLootGachaObject::RefreshButton() {
@@ -172,10 +172,10 @@ void PanelMenuLootGachaObject::RefreshButton() {
 }
 
 void PanelMenuLootGachaObject::OnButton_SpeedUp() {
-    int minutes = Adverts::Offer(PlacementOf(_type));
-    Adverts::ShowVideoRewardAd(PlacementOf(_type), {this, [this, minutes](bool seen) {
+    int seconds = Adverts::OfferTime(PlacementOf(_type));
+    Adverts::ShowVideoRewardAd(PlacementOf(_type), {this, [this, seconds](bool seen) {
                                                         auto timed = Items().GetTimedGacha(_type);
-                                                        if (seen && timed) Shorten(*timed, minutes * 60);
+                                                        if (seen && timed) Shorten(*timed, seconds);
                                                         RefreshButton();
                                                     }});
 }

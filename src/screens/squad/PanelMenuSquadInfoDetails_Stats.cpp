@@ -137,10 +137,10 @@ void PanelMenuSquadInfoDetails::DecideUpgrade() {
 }
 
 // Who has no chip for this robot may get some for a film, in place of the button that would use them.
+static int ChipsOfFilm() { return int(std::ceil(Adverts::Factor(Adverts::PLACEMENT_FREE_UPGRADE))); }
 void PanelMenuSquadInfoDetails::ShowFree() {
     const bool hasChips = HasChips();
-    int free =
-        _characterOwned && objLevelUp->IsActive() && !hasChips ? Adverts::Offer(Adverts::PLACEMENT_FREE_UPGRADE) : 0;
+    int free = _characterOwned && objLevelUp->IsActive() && !hasChips ? ChipsOfFilm() : 0;
     buttonFree->SetActive(free > 0);
     labelFree->SetText(Localize("k_UI_FREE_CHIPS", free));
     SetActive(buttonUpgrade, _characterOwned && !upgradeMaxed && free < 1);
@@ -152,7 +152,7 @@ void PanelMenuSquadInfoDetails::ShowFree() {
 
 void PanelMenuSquadInfoDetails::OnButton_Free() {
     RewardItem chips(eItemCategory::CHAR_LEVELUP_MATERIAL, Number(eTierType::TIER_1),
-                     Number(eCharacterColors::TRANSPERENT), Adverts::Offer(Adverts::PLACEMENT_FREE_UPGRADE));
+                     Number(eCharacterColors::TRANSPERENT), ChipsOfFilm());
     Adverts::ShowVideoRewardAd(Adverts::PLACEMENT_FREE_UPGRADE, {this, [this, chips](bool seen) {
                                                                      if (seen) FilmReward::Give({chips});
                                                                      RefreshLevelUp();

@@ -52,7 +52,7 @@ Routine PanelPopupCooldown::DelayedUpdateCooldown() {
 }
 
 void PanelPopupCooldown::LoadButtons() {
-    std::int64_t seconds = std::min<std::int64_t>(Adverts::Offer(Adverts::PLACEMENT_SPEEDUP_VERSUS) * 60,
+    std::int64_t seconds = std::min<std::int64_t>(Adverts::OfferTime(Adverts::PLACEMENT_SPEEDUP_VERSUS),
                                                   character->m_PVPCoolDownTimer.UpdateTime());
     buttonSpeedUp->SetActive(seconds > 0);
     labelSpeedUpTime->SetText(FormatText(seconds % 60 ? "-{0}m {1}s" : "-{0}m", seconds / 60, seconds % 60));
@@ -60,7 +60,7 @@ void PanelPopupCooldown::LoadButtons() {
 }
 
 void PanelPopupCooldown::OnButton_SpeedUp() {
-    int seconds = Adverts::Offer(Adverts::PLACEMENT_SPEEDUP_VERSUS) * 60;
+    int seconds = Adverts::OfferTime(Adverts::PLACEMENT_SPEEDUP_VERSUS);
     Adverts::ShowVideoRewardAd(Adverts::PLACEMENT_SPEEDUP_VERSUS, {this, [this, seconds](bool seen) {
                                                                        if (seen) Shorten(seconds);
                                                                    }});
