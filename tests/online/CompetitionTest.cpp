@@ -186,6 +186,38 @@ TEST_F(Competition, AnEventIsPlayedRankedAndRewardedOnce) {
     EXPECT_EQ(handedOver, 2);
 }
 
+// A board of sides is one thing, the groups of its league another.
+TEST_F(Competition, HisSidePaysHimAlsoWhereTheLeagueHasGroups) {
+    ASSERT_TRUE(SignUp("ana"));
+    auto ofSides = []() -> Ptr<QV_League> {
+        for (auto& league : S::Instance->player->leagues->RunningLeagues())
+            if (league->leaderboardConfigs.at(0)->IsBasedOn_event_group_id()) return league;
+        return nullptr;
+    };
+    for (int day = 0; day < 40 && !ofSides(); ++day) {
+        Later(86400);
+        ASSERT_TRUE(Comes(QV_AsyncLeagues::OnLeaguesEvent, [] { QV_AsyncLeagues::Instance->Refresh(); }));
+    }
+    Ptr<QV_League> league = ofSides();
+    ASSERT_TRUE(league);
+    ASSERT_TRUE(Asked(UpdateProfile::Own({{"event_group_id", "DUVIZIRUD"}})));
+    ASSERT_TRUE(
+        Comes(QV_AsyncLeagues::OnExistingLeaguesEvent, [&] { QV_AsyncLeagues::Instance->SelectLeague(league); }));
+    Play("Bot_01", QV_Result_Type::Win, 1e6, league);
+    league->groupInfo = Make<QV_LeagueGroup>();
+    league->groupInfo->id = "another", league->groupInfo->bIsUserBased = true;
+    league->groupInfo->userList.push_back(Make<QV_User>());
+
+    List<QV_LeagueRewardData> places;
+    QV_AsyncRewards::OnCanProcessLeagueRewards.Add(this, [&](auto& found) { places = found; });
+    Later(7 * 86400);
+    ASSERT_TRUE(RunUntil([&] { return league->Status() == QV_LeagueStatus::Completed; }, 10));
+    QV_AsyncRewards::Instance->CheckForLeagueRewards();
+    Later(30);
+    ASSERT_TRUE(RunUntil([&] { return !places.empty(); }, 40));
+    EXPECT_EQ(places.at(0)->you->rank, 1);
+}
+
 // So that nobody comes a moment too early it ends some seconds after its time; its countdown runs through these.
 TEST_F(Competition, TheCountdownOfAnEventRunsToItsEndSecondBySecond) {
     ASSERT_TRUE(SignUp("ana"));

@@ -36,7 +36,8 @@ TEST(GroupConfig, TakesThoseWhoMeetEveryCondition) {
 
 // Whatever answers in the service's place.
 TEST(Boards, AnAnswerThatIsNoBoardIsRefused) {
-    for (const char* answer : {"[5]", "[{}]", "{}", "7", R"({"x1": {}, "x2": {}})"})
+    for (const char* answer :
+         {"[5]", "[{}]", "{}", "7", R"({"x1": {}, "x2": {}})", R"({"x1": {"you": {"user": {"id": "nobody"}}}})"})
         EXPECT_FALSE(engine::FromJson<Ptr<QV_GameScores>>(answer)) << answer;
     auto board = engine::FromJson<Ptr<QV_GameScores>>(R"({"x1": {"total_entries": 3}})");
     ASSERT_TRUE(board);

@@ -58,6 +58,7 @@ void QV_GameScores::ReadFrom(const engine::JsonNode& node, engine::JsonReader& r
     Ptr<QV_Player> player = QV_SignedIn::Player();
     const Json &own = board["you"], &named = own["user"];
     you = ReadRow(own, field, named ? Whose(named) : Make<QV_GameScore>(player ? *player : QV_Person()));
+    if (!you) return reader.Misfit(node, "a board with the player's row");
     if (named || !bIsClanBased || !player || !player->HasJoinedClan()) return;
     you->CopyFromClan(player->clanId, player->clanName);
     if (player->clan) you->customData = player->clan->customData;

@@ -94,9 +94,11 @@ void QV_AsyncRewards::LeaveGroups(const std::string& league) {
         if (board->IsUserGroupBased() || board->IsClanGroupBased()) Settle(league, board->id);
 }
 
-// The part of the board in which the player stood then.
+// The part of the board in which the player stood then. Not each board of a league with groups is divided by them.
 static TextMap PartOf(const QV_League& league, const QV_LeaderboardConfig& board) {
-    if (league.groupInfo && league.groupInfo->Count() > 0) return {{board.extra_param, league.groupInfo->id}};
+    bool ofGroup = board.IsUserGroupBased() || board.IsClanGroupBased();
+    if (ofGroup && league.groupInfo && league.groupInfo->Count() > 0)
+        return {{board.extra_param, league.groupInfo->id}};
     if (!board.IsBasedOn_event_group_id()) return {};
     std::string id;
     TextMap groups;
