@@ -178,6 +178,7 @@ void PvEProgressionData::ResetDifficulty(DifficultyProgressionData& map) {
     map.ResetDifficultyProgression();
     map.m_CurrentTraversingPath.clear();
     map.ResetOpponentData(*GetCurrentEpisode(), map.m_id, OpponentMultiplier(map.m_id));
+    GetCurrentEpisode()->GetDifficulty(map.m_id).ResetUserSelectedEnhancements();
     if (map.WasFinished()) ResetTitleFight(map.m_id);
 }
 

@@ -82,6 +82,21 @@ TEST_F(EventMap, AHurtOpponentIsStillHurtInTheNextTry) {
     EXPECT_EQ(map->GetOpponentHealth(1, 0, 0), whole);
 }
 
+TEST_F(EventMap, WhoComesBackToADifficultyThatHeHasLeftTakesAnAdvantageAnew) {
+    PvEProgressionData& map = Open("Season2_2");
+    map.EnterDifficulty(0);
+    map.GetDifficultyData()->m_status = eStatus::ACTIVE;
+    EpisodeNode& node = *map.GetCurrentNode();
+    EnhancementData& choice = node.m_EnhancementChoices.emplace_back();
+    choice.enhancementType = eEnhancementType(1);
+    ASSERT_TRUE(map.MayChooseEnhancement(0));
+    node.SetUserChosenEnhancement(choice);
+    map.KeepChosenEnhancement();
+    EXPECT_FALSE(map.MayChooseEnhancement(0));
+    for (int difficulty : {1, 0}) map.EnterDifficulty(difficulty);
+    EXPECT_TRUE(map.MayChooseEnhancement(0));
+}
+
 TEST_F(EventMap, ItsEndMendsWhatItHasDamagedAndNothingElse) {
     RewardAnalyser::ProcessItem({eItemCategory::CHARACTERS, 10, 2}, 1);
     Ptr<CharacterDetails> robot = game.player.AllCharacters().at(0);

@@ -997,8 +997,9 @@ TEST_F(EventsScreen, WhoLeavesAMapWithoutAFightHasHisEnergyBack) {
 TEST_F(EventsScreen, WhoTakesAnotherWayBeforeHisFirstFightPaysForOne) {
     ASSERT_TRUE(OpenEvents(20));
     auto* energy = PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(eGameMode::PVE_EVENT);
-    const int before = energy->EnergyLevel();
     ASSERT_TRUE(OpenMap(true));
+    const EpisodeData& episode = *Played().m_episodeData;
+    energy->SetEnergyLevel(episode.GetEnergyInit(1) - episode.GetEnergyInit(0));  // with what he gets back it is enough
     engine::RunFrames(60);
     ASSERT_TRUE(Press("PanelMenuEvents", "OnButton_Difficulties"));
     engine::RunFrames(60);
@@ -1008,7 +1009,7 @@ TEST_F(EventsScreen, WhoTakesAnotherWayBeforeHisFirstFightPaysForOne) {
     ASSERT_TRUE(Press("Harder", "OnButton_Select") && ShownWithin("PanelPopupYesNo", 5));
     ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right") && ShownWithin("PanelMenuNodeSelect", 10));
     ASSERT_EQ(Played().m_PvEMode->m_currentDifficultyIndex, 1);
-    EXPECT_EQ(energy->EnergyLevel(), before - Played().m_episodeData->GetEnergyInit(1));
+    EXPECT_EQ(energy->EnergyLevel(), 0);
     EXPECT_TRUE(ui.Find("00_Node")->Object().FindChild("spritePaid")->IsActiveInScene()) << "its first fight is paid";
 }
 

@@ -145,6 +145,9 @@ void PanelMenuEvents::PayEntry(int difficulty) {
                                                                 }});
     int cost = eventData->m_episodeData->GetEnergyInit(difficulty);
     auto* energy = player.m_PlayerModeEnergy->GetModeSpecificEnergy(Mode());
+    const int lacks = cost - energy->EnergyLevel();
+    if (lacks > 0 && lacks <= MapFight::DueAtDoor(*eventData->m_PvEMode))
+        MapFight::GiveBackAtDoor(*eventData->m_PvEMode);  // that pays for this one
     if (cost > 0 && !energy->AttemptConsumeEnergy(cost)) return PanelPopupEnergyInfo::Open(energy->m_eModeType);
     if (cost > 0) PanelMenuPlayerEvents::OnEnergyConsumeEvent(cost, energy->m_eModeType);
     MapFight::GiveBackAtDoor(*eventData->m_PvEMode);  // of the way that he leaves for this one

@@ -450,11 +450,15 @@ static void GiveBack(eGameMode mode, int paidEnergy) {
 }
 
 void MapFight::PaidAtDoor(const MapProgress& map, int energy) { paidAtDoor = {&map, energy}; }
-void MapFight::GiveBackAtDoor(MapProgress& map) {
-    const PaidEntry entry = std::exchange(paidAtDoor, {});
+int MapFight::DueAtDoor(MapProgress& map) {
     const auto* record = map.GetDifficultyData();
     bool hasTaken = record && std::ranges::count(record->m_nodes, eStatus::COMPLETED, &NodeProgressionData::m_status);
-    if (entry.energy > 0 && entry.map == &map && !hasTaken) GiveBack(map.Mode(), entry.energy);
+    return paidAtDoor.map == &map && !hasTaken ? paidAtDoor.energy : 0;
+}
+void MapFight::GiveBackAtDoor(MapProgress& map) {
+    const int due = DueAtDoor(map);
+    paidAtDoor = {};
+    if (due > 0) GiveBack(map.Mode(), due);
 }
 
 void MapFight::GiveBackEntry() {

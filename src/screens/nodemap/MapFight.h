@@ -58,8 +58,9 @@ public:
     bool PayEntry();              // if he can
     static void GiveBackEntry();  // he hasn't fought, and others may do it before him; or the map has closed
     static void PaidAtDoor(const MapProgress& map, int energy);  // for all of it
-    static void GiveBackAtDoor(MapProgress& map);                // he leaves it, and has taken nothing there
-    static void GiveBackUnfought(MapProgress& map);              // both: he leaves it, or it closes
+    static int DueAtDoor(MapProgress& map);                      // when he leaves it, and has taken nothing there
+    static void GiveBackAtDoor(MapProgress& map);
+    static void GiveBackUnfought(MapProgress& map);  // both: he leaves it, or it closes
 
     // Too few could fight, so Bolts has repaired all: robots, and how healthy they were. The page before the fight
     // shows him at work: there they are as they were once more.
