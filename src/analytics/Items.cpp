@@ -139,8 +139,8 @@ void On_Lootcase_Open(const GachaItem& item, const EconomyEvents::LootDraw& draw
 
 void OnSubscriptionRewardCollected(const SavedSubscription& subscription, const GachaItem& item) {
     Places places{{0, fmt::format("{}_{}", subscription.productId, subscription.purchasedTimeInSec)},
-                  {1, 1 + int(float(GameClock::Seconds() - subscription.purchasedTimeInSec) /
-                              subscription.collectionDuration / 3600)},
+                  {1, int(float(GameClock::Seconds() - subscription.purchasedTimeInSec) /
+                          subscription.collectionDuration / 3600)},
                   {2, subscription.productId},
                   {3, GetItemNames(item.m_ItemCategory, item.m_subType1, item.m_subType2)},
                   {4, item.m_quantity},
