@@ -8,6 +8,7 @@
 #include "economy/ItemFamily.h"
 #include "economy/ItemInfo.h"
 #include "economy/ItemTypes.h"
+#include "economy/store/BundleTypes.h"
 
 namespace QVA {
 
@@ -86,7 +87,8 @@ std::string GetItemNames(I category, int subType1, int subType2) {
     if (category == I::CURRENCY) return Value(eCurrency(subType1)).Text();
     if (category == I::XP) return "XP";
     std::string second = category == I::ENERGY_REFILLS ? "" : Name(category, false, subType2);
-    std::string first = category == I::ITEM_BUNDLE ? std::to_string(subType1) : Name(category, true, subType1);
+    std::string first =
+        category == I::ITEM_BUNDLE ? Value(eBundleCollectionType(subType1)).Text() : Name(category, true, subType1);
     return second.empty() ? first : Bars(first, second);
 }
 

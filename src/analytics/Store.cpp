@@ -12,6 +12,7 @@
 #include "economy/offers/OfferCollections.h"
 #include "economy/pricing/PricingItem.h"
 #include "economy/store/BundleCollection.h"
+#include "economy/store/BundleTypes.h"
 #include "economy/store/StoreDataManager.h"
 #include "economy/store/StorePurchase.h"
 #include "economy/store/StoreSubscriptionSaveData.h"
@@ -145,7 +146,7 @@ std::string WhatIs(const ItemInfo& item, Sale sale) {
         case I::CHAR_RANKUP_MATERIAL:
             return sale == Sale::Game ? name : Bars(item.Item, name);
         case I::CONTAINER:
-            return std::to_string(item.Value);
+            return Value(eBundleCollectionType(item.Value)).Text();
         case I::GACHA_REROLL:
             return Value(item.Item).Text();
         default:
@@ -205,7 +206,7 @@ void OnBundle(const Offer& offer, const StoreDataItem& item, const ItemInfo& bou
     if (!pack) return;
     for (const auto& part : pack->GetBundleItemList()) {
         Places places = Bought(offer, item.m_ItemID, ItemInfo(*part), part->m_quantity, Sale::Bundle);
-        places.Set(5, isChoice ? Value(type) : "").Set(9, TimeOf(offer, item));
+        places.Set(5, isChoice ? Value(eBundleCollectionType(type)) : "").Set(9, TimeOf(offer, item));
         SendBought(offer.event, places, ItemInfo(*part), part->m_quantity);
     }
 }
@@ -276,7 +277,7 @@ void TellReceipt(const Offer& offer, const StoreDataItem& item, const ItemInfo& 
                    {2, status},
                    {3, IAPManager::Instance().GetIAPPriceInUSD(item.m_ItemID)},
                    {4, quantity ? item.m_QtyBonus * 100 / quantity : 0},
-                   {5, item.IsContainer() ? Value(info.Value) : ""},
+                   {5, item.IsContainer() ? Value(eBundleCollectionType(info.Value)) : ""},
                    {6, GetXPLevel()}});
     Send(offer.event, places, {eCurrency::InApp, ""});
 }

@@ -58,7 +58,8 @@ void GetLeagues::Keep(const Reply& now) const {
 std::string GetLeague::Address() const {
     bool isInHouse = QV_AsyncLeagues::IsLeagueInHouse(league);
     if (!isInHouse && S::IsNumeric(league)) return "";
-    return Layer::LeagueInfoUrl_QV + (isInHouse ? "/inhouse/" : "/ob/") + Http::EscapePart(league);
+    return Layer::LeagueInfoUrl_QV + (isInHouse ? "/inhouse/" : "/ob/") + Http::EscapePart(league) + "?" +
+           Http::EncodeForm({{"gameId", Layer::QV_GameID}, {"appId", Layer::AppId}});
 }
 void GetLeague::Keep(const Reply& now) const { QV_AsyncLeagues::Instance->Follow(now, !Address().empty()); }
 

@@ -191,7 +191,8 @@ const FeaturedCharacters* PanelMenuSquadSelectTeam::Stars() const {
 }
 
 void PanelMenuSquadSelectTeam::OnButton_FeaturedCharacter() {
-    if (const FeaturedCharacters* stars = Stars(); stars) PanelPopupFeaturedHeadliner::Open(*stars);
+    if (const FeaturedCharacters* stars = Stars())
+        PanelPopupFeaturedHeadliner::Open(*stars, AllianceSeason::Active()->featuredHeadlinerOffer);
 }
 
 void PanelMenuSquadSelectTeam::AskForStars() {
