@@ -32,8 +32,8 @@ public:
     // After a won fight, or a node without one: closes the node, gives its rewards and opens what follows. True while
     // the difficulty goes on.
     virtual bool FinishNode() = 0;
-    virtual void ResetWinStreak();        // after a lost one
-    virtual void HoldDamage(double) {}    // in a fight: the health that its first opponent has left, should it never end
+    virtual void ResetWinStreak();      // after a lost one
+    virtual void HoldDamage(double) {}  // in a fight: the health that its first opponent has left, should it never end
     virtual void ResetProgression() = 0;  // the player leaves the difficulty, which begins anew
     virtual void SaveProgress() = 0;      // with the player's next save
     virtual void FollowLevel() {}         // what fights pay by the player's level is that of the one he has now
@@ -63,6 +63,7 @@ public:
     int TargetDifficulty() const;           // whose rewards and strength count: a map may name another one; -1 without
     RewardItem ShardsOfWin(int difficulty = -1) const;  // for the mode's loot case; -1: the one that is played
     PartTaken PaidPart() const { return paidPart_; }    // of the opponent, by the last win
+    int PaidShards(int difficulty = -1) const;          // by it
     virtual PartTaken PartLeft(const NodeFight&) const { return {}; }  // that a win there would pay for
     // A map is over: whom it has hurt is whole there again, also who has made room for others.
     static void RepairRobots(eGameMode mode);

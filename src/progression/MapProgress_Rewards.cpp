@@ -67,6 +67,8 @@ RewardItem MapProgress::ShardsOfWin(int difficulty) const {
     return {eItemCategory::GACHA_SHARDS, Number(Gacha::GetGachaType(Mode())), -1, shards};
 }
 
+int MapProgress::PaidShards(int difficulty) const { return paidPart_.Of({ShardsOfWin(difficulty)})[0].m_quantity; }
+
 void MapProgress::HandleNodeReward() {
     const EpisodeNode& node = *GetCurrentNode();
     if (node.m_nodeType == eNodeType::REWARD_ONLY || node.m_nodeType == eNodeType::EMPTY_NODE) {
@@ -81,9 +83,7 @@ void MapProgress::HandleNodeReward() {
     PlayerData* player = PlayerData::Instance;
     const NodeFight* won = FoughtAt(node);
     paidPart_ = won ? PartLeft(*won) : PartTaken();
-    if (player)
-        player->m_PlayerInventory->m_ItemsInventory->AddGachaShards(Gacha::GetGachaType(Mode()),
-                                                                    paidPart_.Of({ShardsOfWin()})[0].m_quantity);
+    if (player) player->m_PlayerInventory->m_ItemsInventory->AddGachaShards(Gacha::GetGachaType(Mode()), PaidShards());
     if (!won) return;
     Give(Reward(paidPart_.Of(won->m_reward.m_ItemList)), GetActiveBeltMultiplier());
     if (player && player->m_activeBeltBonusList->HasValidBelt(Mode()))

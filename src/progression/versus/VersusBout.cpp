@@ -52,7 +52,9 @@ VersusProgressDisplay VersusProgressDisplay::Now(eVersusMode mode, const EventDa
 }
 
 std::string VersusProgressDisplay::Factor(int winStreak, const EventData& event) {
-    return FormatText("x{0:0.##}", EventData::GetMutiplierforTag(winStreak, &event, 0).Multiplier);
+    auto record = PvPProgressionData::Own().m_EventSpecificDataHandler.GetEventSpecificData(event.LeagueID());
+    const int isDeathSquad = record ? record->m_IsDeathSquad : 0;
+    return FormatText("x{0:0.##}", EventData::GetMutiplierforTag(winStreak, &event, isDeathSquad).Multiplier);
 }
 
 VersusBout& VersusBout::Current() {

@@ -75,7 +75,7 @@ void PanelMenuAllianceHome::PrepareEnablePanel(bool) {
     PanelNotificationEvents::Forget("Joined");  // he sees it here
     AskForSeason();
     AskService(GetClanProfileScores{QV_SignedIn::ClanId(), QV_SignedIn::Me()});
-    shardObject->SetShards(eGameMode::ALLIANCE_EVENT, eDifficulty::EASY, false);
+    shardObject->SetShards(eGameMode::ALLIANCE_EVENT, 0);
     beside.reset();
     Refresh();
     RestartRoutine("DelayedShowNews", DelayedShowNews());

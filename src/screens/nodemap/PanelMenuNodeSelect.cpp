@@ -243,8 +243,9 @@ void PanelMenuNodeSelect::LoadCorners() {
     const EpisodeDifficulty& map = episodeData->GetDifficulty(place.difficulty);
     const StoryModeProgressionData& story = *StoryModeProgressionData::Current();
     const EpisodeNode* node = map.GetNode(place.node);
-    shardObject->SetShards(mode, map.GetTargetDifficulty(eDifficulty(place.difficulty)),
-                           nodeProgress && node && node->HasFight());
+    const MapProgress* played = nodeProgress && node && node->HasFight() ? PlayedMap::Progress() : nullptr;
+    const int difficulty = Number(map.GetTargetDifficulty(eDifficulty(place.difficulty)));
+    shardObject->SetShards(mode, played ? played->PaidShards(difficulty) : 0);
     beltBonus->InitBelt(mode);
     boxObject->SetRewardBoxes(episodeData->GetRewardBoxCount(place.node, place.difficulty, Record()));
     if (InStory() && place.season == story.m_currentSeasonIndex && story.CurrentRivalCharacterValid())

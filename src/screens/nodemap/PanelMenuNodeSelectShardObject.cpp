@@ -27,15 +27,15 @@ void PanelMenuNodeSelectShardObject::Bound() {
     });
 }
 
-void PanelMenuNodeSelectShardObject::SetShards(eGameMode mode, eDifficulty diff, bool progress) {
-    if (tallyActive && !progress) return;  // the count goes on
+void PanelMenuNodeSelectShardObject::SetShards(eGameMode mode, int brought) {
+    if (tallyActive && brought < 1) return;  // the count goes on
     StopAllRoutines();
     tallyActive = false;
     gameMode = mode;
     total = Gacha::GetTotalGachaShards(mode);
     Object().SetActive(total >= 0);  // some modes give none
     limit = std::max(1, Gacha::GetMaxGachaShardLimit(mode));
-    earned = progress ? std::min(total, Gacha::GetFightRewardShards(mode, diff)) : 0;
+    earned = std::min(std::max(total, 0), brought);
     auto loot = Warehouse::Instance().MyGachaWarehouse->GetGachaReference(Gacha::GetGachaType(mode));
     for (auto& sprite : {spriteShard, spriteTween})
         if (loot) ItemLook::ShowLoot(*sprite, nullptr, loot->ShardPicture());

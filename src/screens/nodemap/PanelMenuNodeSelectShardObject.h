@@ -12,8 +12,8 @@ enum class eGameMode : int;
 class PanelMenuNodeSelectShardObject : public FlyingCounter {
 public:
     // progress: as it was before the fight that TallyShards will count.
-    void SetShards(eGameMode mode, eDifficulty diff, bool progress);
-    void TallyShards(glm::vec3 from);  // a place in the world
+    void SetShards(eGameMode mode, int brought);  // by the last fight: they are counted in
+    void TallyShards(glm::vec3 from);             // a place in the world
     bool TallyActive() const { return tallyActive; }
 
     HANDLER(OnButton_Collect);
