@@ -464,9 +464,15 @@ TEST_F(InMenu, WhatFoundNoRoomIsTakenBackOrSoldFromTheStash) {
     ASSERT_TRUE(Press("PanelMenuLoot", "OnButton_StashLess")) << "he keeps one";
     ASSERT_TRUE(Press("PanelMenuLoot", "OnButton_StashSell"));
     EXPECT_EQ(stashed().size(), before - 3) << "he is asked first";
+    auto boost = BoostCollection::GetBoostByKey(eBoostID::CASH_MULTIPLIER_1)->Copy();
+    boost->Activate();
+    Player().m_PlayerInventory->AddBoostToActiveCollection(boost);
     ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right"));
     EXPECT_EQ(stashed().size(), 1u);
-    EXPECT_GT(Player().m_wallet->Cash(), cash);
+    std::int64_t paid = Player().m_wallet->Cash() - cash;
+    EXPECT_GT(paid, 0);
+    ASSERT_TRUE(ShownWithin("PanelPopupItemReward", 5));
+    EXPECT_EQ(ui.Text("00_Reward", "labelInfo"), FormatText("{0}", paid)) << "the boost is in the price";
 }
 
 // Skipped at any of its frames, an opening leaves what it gave on the shelves and in the bar.

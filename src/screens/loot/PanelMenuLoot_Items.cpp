@@ -252,6 +252,7 @@ void PanelMenuLoot::SellStashSelected() {
         if (popup) popup->ClosePopup(false);
     });
     ItemInfo money(paid.Type, int(paid.Amount));
+    money.boost = 0;  // it is in the price
     PopupManager::Open<PanelPopupItemReward>(close).ShowPopup(Localize("k_INVENTORY_STASH_SELL"), "", {money});
 }
 
