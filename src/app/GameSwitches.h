@@ -50,6 +50,8 @@ struct GameSwitches {
     std::string m_RateUsUrl = Text("RATEUS_STORE_URL");
 
     // --- rewards and the store
+    bool m_AccountNews = Flag("ENABLE_ACCOUNT_LOGIN_BANNER", true),  // at home, to who has not linked one
+        m_FollowNews = Flag("ENABLE_FOLLOW_US_BANNER", true);
     int m_AccountLoginReward = Number("ACCOUNT_LOGIN_REWARD", 50),
         m_FollowReward = Number("FOLLOW_REWARD", 50);  // gold
     std::string m_LocalRewardPush = Text("LOCAL_REWARD_PUSH");

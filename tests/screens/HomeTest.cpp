@@ -1,4 +1,5 @@
 #include <map>
+#include <set>
 
 #include "OnService.h"
 #include "app/GameSwitches.h"
@@ -465,6 +466,27 @@ TEST_F(Home, OneMarkIsBrightHoweverManyBannersThereAre) {
             return mark->Object().name.starts_with("spriteMarker") && mark->Alpha() > 0.9f;
         };
         EXPECT_EQ(std::ranges::count_if(marks, isBright), 1) << banner;
+    }
+}
+
+// To follow a page, or from the third level on to link an account.
+TEST_F(Home, TheNewsAskForOneThingAtATime) {
+    ASSERT_TRUE(Start());
+    std::set<std::string> asked;
+    PanelMenuHomeEvents::OnFeedRefreshEvent.Add(&UIRoot::Get(), [&](const std::vector<Ptr<UIFeed>>& feeds) {
+        asked.clear();
+        for (auto& feed : feeds)
+            if (feed->tag == "account" || feed->tag == "follow") asked.insert(feed->tag);
+    });
+    struct {
+        int level;
+        bool hasReward;
+        std::set<std::string> asks;
+    } cases[] = {{3, false, {"account"}}, {3, true, {}}, {1, false, {"follow"}}};
+    for (auto& c : cases) {
+        PlayerData::Instance->m_XpLevels->m_CurrentXpLevel = c.level;
+        PlayerData::Instance->m_isFBLoginRewarded = c.hasReward;
+        EXPECT_TRUE(RunUntil([&] { return asked == c.asks; }, 5)) << "level " << c.level;
     }
 }
 

@@ -17,6 +17,7 @@
 #include "engine/widgets/Layout.h"
 #include "integrations/Permission.h"
 #include "integrations/daily/QV_DailyReward.h"
+#include "online/frontend/AsyncSocialLogin.h"
 #include "online/records/QV_League.h"
 #include "progression/EpisodeData.h"
 #include "progression/events/EventData.h"
@@ -27,6 +28,7 @@
 #include "screens/events/PanelMenuEventsEvents.h"
 #include "screens/events/PanelMenuSocialEvents.h"
 #include "screens/home/PanelPopupDailyRewards.h"
+#include "screens/home/UIFeedController.h"
 #include "screens/items/PanelMenuItemObject.h"
 #include "screens/liveevents/PanelMenuEventsObject.h"
 #include "screens/store/StoreCounter.h"
@@ -186,6 +188,9 @@ bool DailyReward() {
     return true;
 }
 
+// One that he linked before there was a home screen to thank him for it.
+bool LinkedAccount() { return AsyncSocialLogin::IsLinked() && UIFeedController::RewardAccount(); }
+
 // Asked when free cases have begun to wait: then a call is worth something to the player.
 bool MayRemind() {
     if (Permission::WasAsked(Permission::Kind::Reminders) || !engine::Alarm::IsPossible()) return false;
@@ -244,13 +249,10 @@ bool SessionStart::MayOffer() {
 }
 
 bool SessionStart::ShowNext() {
-    static constexpr bool (*steps[])() = {NewVersion,
-                                          ChoiceOfAShow,
-                                          DailyReward,
-                                          MayRemind,
-                                          &StoreCounter::CollectShares,
-                                          &ShowGifts,
-                                          &PanelPopupNewsEvent::ShowAvailablePriorityPromotion,
+    static constexpr bool (*steps[])() = {NewVersion,  ChoiceOfAShow,
+                                          DailyReward, LinkedAccount,
+                                          MayRemind,   &StoreCounter::CollectShares,
+                                          &ShowGifts,  &PanelPopupNewsEvent::ShowAvailablePriorityPromotion,
                                           NewEvent};
     while (HasRoom() && next < int(std::size(steps)))
         if (steps[next++]()) return ++shown, true;

@@ -151,16 +151,23 @@ void UIFeedController::AddOffers() {
 
 static bool HaveCasesBegun() { return TutorialProgressionData::HasLearnt(eTutorial::UPGRADE_1); }
 
+// From here on an account is worth more to him than a page to follow: he is asked for one thing at a time.
+static bool AsksForAccount() {
+    constexpr int FromLevel = 3;
+    return GameSwitches::Now().m_AccountNews && !AsyncSocialLogin::IsLinked() &&
+           PlayerData::Instance->m_XpLevels->GetCurrentXpLevel() >= FromLevel;
+}
+
 // News about a live event that is not there, and about goods that are not for sale, tell the player nothing. A banner
 // waits for its picture.
 bool UIFeedController::IsShown(UIFeed& feed) {
     if (!feed.leagueID.empty() && !feed.InitFromLeague()) return false;
     if (feed.navigate == UIFeedNavigation::ALLIANCE_MODE && !GameSwitches::Now().AllianceModeValid()) return false;
     if (feed.IsExpired() || !feed.ForLevel(PlayerData::Instance->m_XpLevels->GetCurrentXpLevel())) return false;
-    if (feed.tag == Account && (AsyncSocialLogin::IsLinked() || PlayerData::Instance->m_isFBLoginRewarded))
-        return false;
+    if (feed.tag == Account && (!AsksForAccount() || PlayerData::Instance->m_isFBLoginRewarded)) return false;
     if (feed.tag == Cases) feed.subtext = Localize(HaveCasesBegun() ? "k_NEWS_CASES_INFO" : "k_NEWS_CASES_LATER");
-    if (feed.tag == Follow && Settings::GetInt(FollowsUs)) return false;
+    if (feed.tag == Follow && (!GameSwitches::Now().m_FollowNews || Settings::GetInt(FollowsUs) || AsksForAccount()))
+        return false;
     if (!feed.newFeed) return true;
     const bool isThere = feed.newFeed->IsBannerImageDownloaded();
     if (feed.newFeed->isConditional) {
@@ -261,9 +268,13 @@ void UIFeedController::OnFeedClick(const Ptr<UIFeed>& feed) {
 }
 
 // The first account that a player links brings a reward.
+bool UIFeedController::RewardAccount() {
+    const bool isFirst = !std::exchange(PlayerData::Instance->m_isFBLoginRewarded, true);
+    if (isFirst) Reward(false);
+    return isFirst && GameSwitches::Now().m_AccountLoginReward > 0;
+}
 void UIFeedController::OnAccountLinked(bool isLinked) {
-    PlayerData& player = *PlayerData::Instance;
-    if (isLinked && !std::exchange(player.m_isFBLoginRewarded, true)) Reward(false);
+    if (isLinked) RewardAccount();
     if (IsRoutineRunning("TimeUpdate")) FilterOut();
 }
 

@@ -14,6 +14,7 @@ public:
     void Disable() { StopAllRoutines(); }
     void ResetScroll();  // the player has turned the page: the next turn comes later
     void OnFeedClick(const Ptr<UIFeed>& feed);
+    static bool RewardAccount();  // false when there is nothing more to give for one
 
 private:
     using Feeds = std::vector<Ptr<UIFeed>>;
