@@ -260,6 +260,7 @@ TEST_F(Store, AvailabilityFollowsFromItemPlayerAndTime) {
         {"before its window", "-1;NO;VISIBILITY;{E};{F};0", -1, false, false, true, false, 0},
         {"after its window", "-1;NO;VISIBILITY;5;{S};0", -1, false, false, true, false, 0},
         {"discount is over", "-1;NO;PRICE_DISCOUNT;5;{S};7", -1, true, true, false, true, 0},
+        {"a timer for a bonus that it lacks", "-1;NO;QUANTITY_BONUS;{S};{E};", -1, true, true, true, false, 3600},
         {"bonus runs, release awaited", "{R};NO;QUANTITY_BONUS;{S};{E};7", 60, true, false, true, true, 3600},
     };
     for (auto& c : cases) {

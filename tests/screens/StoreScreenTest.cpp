@@ -23,6 +23,7 @@
 #include "screens/home/ScreenTarget.h"
 #include "screens/items/PanelPopupItemInfo.h"
 #include "screens/squad/PanelMenuSquadInfo.h"
+#include "screens/store/PanelMenuStoreItem.h"
 #include "screens/store/PanelPopupSubscriptionInfo.h"
 #include "screens/store/PanelPopupUpgradeOffer.h"
 #include "screens/store/StoreLook.h"
@@ -128,11 +129,26 @@ TEST_F(StoreScreen, APackThatHoldsMoreTellsHowManyWereInIt) {
     Ptr<StoreDataItem> kit = Goods().GetStoreDataItem("zelt2.heal_revive_kit.heal_kit");
     for (int more : {0, 2}) {
         kit->m_QtyBonus = more;
+        for (bool isAdvertised : {true, false}) {
+            kit->m_VARDO_IsOfferItem = kit->m_VARDO_IsOfferItemVisible = isAdvertised;
+            EXPECT_EQ(StoreLook::Of(*kit).tag, more && isAdvertised ? "200% MORE" : "");
+        }
         UIManager::Instance->ShowStoreProduct(kit->m_ItemID, true);
         ASSERT_TRUE(ComesIn("PanelPopupStoreItemInfo"));
         EXPECT_EQ(ui.Text("PanelPopupStoreItemInfo", "labelQuantityDiscount"), more ? "x1" : "");
         Walkthrough::Hold(engine::Key::Escape);
         engine::RunFrames(60);
+    }
+}
+
+TEST_F(StoreScreen, APictureThatHasNotComeLeavesNoHole) {
+    ASSERT_TRUE(Start());
+    StoreDataItem pack;
+    for (auto [own, shown] : {std::pair("", "BundleCommon"),
+                              {"StoreCash1", "StoreCash1"},
+                              {"http://127.0.0.1:1/pack.png", "BundleCommon"}}) {
+        pack.m_Icon = own;
+        EXPECT_EQ(PanelMenuStoreItem::PictureOf(pack, "BundleCommon"), shown);
     }
 }
 

@@ -63,6 +63,7 @@ StoreItemState StoreDataItem::GetState(const StoreCustomer& customer) const {
         if (open) state.secondsLeft = m_EndTime - now;
         state.m_bIsProductVisble = open || (!released && now < m_EndTime);
     }
+    state.m_bQtyBonusActive &= m_QtyBonus > 0;  // a timer may come without one
     if (m_dayOfWeek != WeekDays::None) {
         if (OfferManager::ShiftedTime(now).DayOfWeek() != Number(m_dayOfWeek)) state.m_bIsProductVisble = false;
         else if (state.secondsLeft == 0) state.secondsLeft = OfferManager::SecondsLeftOfDay(now);

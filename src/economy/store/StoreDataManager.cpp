@@ -252,7 +252,7 @@ std::vector<StoreSectionGroup> StoreDataManager::GetStoreSectionGroups(int index
         std::erase_if(group.m_StoreDataItemList, [&](const Ptr<StoreDataItem>& item) {
             return std::ranges::any_of(offers, [&](const auto& offer) { return offer->GetItemMatch(item->m_ItemID); });
         });
-    first.insert(first.begin(), offers.begin(), offers.end());
+    first.insert(first.begin(), offers.begin(), offers.end());  // they end before the others do
     return groups;
 }
 

@@ -347,7 +347,8 @@ void PanelMenuStore::LoadGroups(bool fromStart) {
 
 void PanelMenuStore::LoadRestricted(const StoreSection& section) {
     eCharacterNames robot = section.m_StoreSectionCharacter;
-    bool lacks = robot != eCharacterNames::None && !PlayerData::Instance->DoesContainCharacterWithNames({robot});
+    const bool isNamed = robot != eCharacterNames::None && robot != eCharacterNames::MAX;
+    const bool lacks = isNamed && !PlayerData::Instance->DoesContainCharacterWithNames({robot});
     objRestricted->SetActive(lacks);
     if (!lacks) return;
     labelRestricted->SetText(Localize("k_STORE_REQUIRED_INFO", CharacterDetails::GetNameDisplay(robot)));

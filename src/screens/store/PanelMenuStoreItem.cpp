@@ -14,6 +14,7 @@
 #include "economy/store/FilmProducts.h"
 #include "economy/store/Subscriptions.h"
 #include "engine/base/Ptr.h"
+#include "engine/base/Sort.h"
 #include "engine/widgets/Theme.h"
 #include "integrations/adverts/Adverts.h"
 #include "screens/events/PanelMenuStoreEvents.h"
@@ -141,6 +142,7 @@ void PanelMenuStoreItem::EnableItem(const Ptr<StoreDataItem>& item, int indexDis
 }
 
 void PanelMenuStoreItem::UpdateItem(const StoreCustomer& customer) {
+    if (_pictures != Theme::Version()) LoadIcon();
     if (!choiceObjects.empty()) ShowChoice();
     StoreLook look = StoreLook::Of(*_item, 1, customer);
     bool isForAFilm = IsForAFilm();
@@ -170,11 +172,17 @@ void PanelMenuStoreItem::UpdateItem(const StoreCustomer& customer) {
 
 // ---- the picture ----
 
+std::string PanelMenuStoreItem::PictureOf(const StoreDataItem& item, const char* common) {
+    return !item.m_Icon.empty() && Theme::FindSprite(item.m_Icon) ? item.m_Icon : common;
+}
+
 void PanelMenuStoreItem::LoadIcon() {
+    _pictures = Theme::Version();
     if (itemObject) {
-        bool hasPicture = !_item->m_Icon.empty();
+        const std::string picture = PictureOf(*_item, "");
+        bool hasPicture = !picture.empty();
         SetActive(spriteIconStore, hasPicture);
-        if (hasPicture) spriteIconStore->SetSprite(_item->m_Icon);
+        if (hasPicture) spriteIconStore->SetSprite(picture);
         ItemInfo info(*_item);
         if (_item->m_AdOnlyItem)
             info = ItemInfo(
@@ -192,6 +200,7 @@ void PanelMenuStoreItem::LoadGacha() {
     ItemLook::ShowLoot(*spriteGacha, spriteGachaOverlay.Get(), loot->Picture());
     contents = textureRobot ? StoreLook::RobotsIn(*loot) : loot->GetGachaInfo();
     if (textureRobot) labelContents->SetText(ItemLook::GetContents(contents));
+    else StableSort(contents, [](auto& a, auto& b) { return ItemInfo::Compare(a, b) < 0; });
     ShowPage(0);
 }
 
@@ -208,7 +217,7 @@ void PanelMenuStoreItem::ShowPage(std::size_t page) {
 }
 
 void PanelMenuStoreItem::LoadBundle() {
-    spriteIcon->SetSprite(_item->m_Icon.empty() ? "BundleCommon" : _item->m_Icon);
+    spriteIcon->SetSprite(PictureOf(*_item, "BundleCommon"));
     if (labelContents) labelContents->SetText(Explanation());
     if (!gridContents) return;
     std::vector<ItemInfo> bundle = Contents();

@@ -19,6 +19,9 @@ public:
     void UpdateItem(const StoreCustomer& customer);               // what changes as time passes
     Ptr<StoreDataItem> Sold(const std::string& productId) const;  // here, or in this container; else none
 
+    // `common` when it has none of its own, and while that is still on its way from the makers.
+    static std::string PictureOf(const StoreDataItem& item, const char* common);
+
     HANDLER(OnButton_Info);
     HANDLER(OnButton_Purchase);
     HANDLER(OnButton_Bonus);             // what comes on top
@@ -76,6 +79,7 @@ private:
     Routine DelayedUpdateContents(int indexDisplay);
 
     Ptr<StoreDataItem> _item;
+    int _pictures = 0;               // the theme's version when it was filled: one may have come since
     std::vector<ItemInfo> contents;  // that a case may hold: the best robots first
     std::vector<Ref<PanelMenuItemObject>> choiceObjects;
 };

@@ -8,6 +8,7 @@
 #include "save/PlayerData.h"
 #include "screens/items/PanelMenuItemObject.h"
 #include "screens/rewards/PanelPopupRewards.h"
+#include "screens/store/PanelMenuStoreItem.h"
 #include "screens/store/PanelPopupStoreItemInfo.h"
 #include "screens/store/PanelPopupSubscriptionInfo.h"
 #include "screens/store/StoreLook.h"
@@ -89,7 +90,7 @@ void PanelPopupStoreBundleItemObject::EnableItem(const ItemInfo& info, const Sto
 
 void PanelPopupStoreBundleInfo::LoadBundle(const BundlePack& bundle, const ItemInfo&) {
     const StoreDataItem& item = *_itemStore;
-    spriteBundle->SetSprite(item.m_Icon.empty() ? "BundleCommon" : item.m_Icon);
+    spriteBundle->SetSprite(PanelMenuStoreItem::PictureOf(item, "BundleCommon"));
     SetActive(spriteBundle, !item.IsContainer());  // the arrows stand there
     textureRobot->SetPicture(RobotOf(bundle));
     const bool comesDaily = SubscriptionDays(item) > 0;
@@ -109,7 +110,7 @@ void PanelPopupStoreBundleInfo::LoadBundle(const BundlePack& bundle, const ItemI
 // ---- only a picture ----
 
 void PanelPopupStoreBundleSimple::LoadBundle(const BundlePack& bundle, const ItemInfo&) {
-    spriteBundle->SetSprite(_itemStore->m_Icon.empty() ? "BundleCommon" : _itemStore->m_Icon);
+    spriteBundle->SetSprite(PanelMenuStoreItem::PictureOf(*_itemStore, "BundleCommon"));
     textureRobot->SetPicture(RobotOf(bundle));
     labelDesc->SetText(Description(*_itemStore, _choice));
     contents.clear();

@@ -116,7 +116,7 @@ void StoreLook::ShowLimit(const StoreDataItem& item, const StoreItemState& state
     std::int64_t film = item.m_AdOnlyItem ? SecondsUntilFilm(item) : 0;
     if (film > 0) again = Localize("k_LIMIT_RESET_IN", QVAsyncTimer::FormattedTime(film));
     if (item.m_PurchaseLimitCount < 1) return;
-    if (item.m_PurchaseLimitCount > 1)
+    if (item.m_PurchaseLimitCount > 1)  // whether a single one is left, its button says
         left = FormatText("{0}/{1} ", state.unitsLeft, item.m_PurchaseLimitCount) + Localize("k_PURCHASE_LIMIT");
     if (state.unitsLeft != 0 || state.limitSecondsLeft <= 0) return;
     const bool isReplaced = state.secondsLeft > 0 && state.secondsLeft <= state.limitSecondsLeft;
