@@ -28,7 +28,7 @@ std::string CDNFileInfo::LocalPath(const std::string& name) {
     return Files::Below(QVZuvioManager::GetQVPluginsDataFolderPath() + "/CDN_Files", name).Or({});
 }
 std::string CDNFileInfo::LocalPath() const { return LocalPath(name); }
-bool CDNFileInfo::IsFileExist() const { return Files::Exists(LocalPath()); }
+bool CDNFileInfo::IsFileExist() const { return !Files::Read(LocalPath()).Or({}).empty(); }  // an empty one is lost
 
 std::string CDNFileInfo::GetLocalMD5(const std::string& name) { return QVPlayerPref::GetString(name + "_local_md5"); }
 void CDNFileInfo::UpdateLocalMD5(const std::string& name, const std::string& md5) {

@@ -7,6 +7,7 @@
 #include "characters/CharMasterCollection.h"
 #include "characters/CharRankConfigCollection.h"
 #include "characters/CharacterTypes.h"
+#include "config/CDNFileInfo.h"
 #include "config/GameVariableAPI.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
@@ -144,6 +145,15 @@ TEST_F(RemoteConfigTest, ACutFileLeavesTheOldOneAndIsFetchedAgain) {
     Offer(3, "fast", "two");
     Start();
     EXPECT_EQ(PluginsManager::GetFileData(file), "two");
+}
+
+TEST_F(RemoteConfigTest, ACopyThatHasBeenEmptiedIsFetchedAgain) {
+    Offer(2, "fast", "one");
+    Start();
+    ASSERT_TRUE(Files::WriteWhole(CDNFileInfo::LocalPath(file), ""));
+    Start();
+    EXPECT_EQ(PluginsManager::GetFileData(file), "one");
+    EXPECT_EQ(service.Asked("/files/extra"), 2);
 }
 
 TEST_F(RemoteConfigTest, ACatalogueIsTheSentOneOrTheShippedOneWhenThatIsCutOrEmpty) {
