@@ -100,7 +100,8 @@ void GameManager::AttemptSetStarterPackPushNotification() {
     std::int64_t lasts = pack ? std::int64_t(pack->offeritem->m_DurationHrs * float(Hour)) : 0;
     std::int64_t passed = pack ? GameClock::Seconds() - pack->triggeredTimeInSecs : 0;
     auto remind = [&](Type type, std::int64_t moment, int text) {
-        m_lpnManager->SetNotification(type, pack ? moment - passed : 0,
+        const bool isKnown = pack && passed >= 0;  // else the clock was ahead when the pack came
+        m_lpnManager->SetNotification(type, isKnown ? moment - passed : 0,
                                       Localize("k_LOCAL_PUSH_STARTER_PACK_TITLE" + std::to_string(text)),
                                       Localize("k_LOCAL_PUSH_STARTER_PACK" + std::to_string(text)));
     };

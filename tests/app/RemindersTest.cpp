@@ -128,7 +128,8 @@ TEST_F(Reminders, ComeWhileTheStarterPackIsThere) {
         std::int64_t passed, half, last;
         bool isBought = false;
     };
-    for (const Case& c : {Case{72, 10, 26, 38}, {48, 10, 14, 0}, {72, 40, 0, 8}, {72, 10, 0, 0, true}}) {
+    for (const Case& c :
+         {Case{72, 10, 26, 38}, {48, 10, 14, 0}, {72, 40, 0, 8}, {72, 10, 0, 0, true}, {72, -5, 0, 0}}) {
         pack->m_DurationHrs = c.lasts;
         offer.isOfferActive = true, offer.isPuchased = c.isBought, offer.triggeredTimeInSecs = Begin;
         GameClock::SetTest(Begin + c.passed * Hour);
