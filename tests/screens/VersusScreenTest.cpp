@@ -1359,6 +1359,23 @@ TEST_F(VersusScreen, ATeamFightCountsForItsEvent) {
     EXPECT_EQ(PvPSeasons::Active()->Score(), points);
 }
 
+TEST_F(VersusScreen, AnEventThatListsNoFightsPaysNothingForThem) {
+    ASSERT_TRUE(Open("Rusty"));
+    Ptr<EventData> event = FirstEvent();
+    ASSERT_TRUE(event);
+    engine::RunFrames(60);
+    event->league->bIsSessionBased = false;
+    PanelMenuVersusEvents::OnVersusEventSelectEvent(event);
+    ASSERT_TRUE(ComesIn("PanelMenuSquadSelectTeam") && Press("PanelMenuSquadSelectTeam", "OnButton_SelectTeam"));
+    ASSERT_TRUE(ShownWithin("PanelMenuVersusMatch", 30));
+    EXPECT_EQ(ui.Text("PanelMenuVersusMatch", "labelPoints").find(Localize("k_VS_WIN_POINTS", 0)), 0u);
+    ASSERT_TRUE(Fight(true));
+    EXPECT_TRUE(VersusBout::Current().isWon);
+    EXPECT_TRUE(VersusBout::Current().ring->GetNode(0, 0)->m_nodeFightList[0]->m_reward.m_ItemList.empty());
+    EXPECT_EQ(Stats().WinCount_Tag, 0);
+    EXPECT_LE(PvPSeasons::Active()->Score(), 0);
+}
+
 TEST_F(VersusScreen, TheCardOfAFinishedEventShowsWhatItsPlaceHasBrought) {
     ASSERT_TRUE(Open("Rusty"));
     EventManager& manager = *EventManager::Instance;

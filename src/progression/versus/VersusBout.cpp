@@ -20,6 +20,7 @@
 #include "engine/base/Text.h"
 #include "engine/scene/Loop.h"
 #include "online/records/QV_Friends.h"
+#include "online/records/QV_League.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_ProfileScores.h"
 #include "online/records/QV_User.h"
@@ -154,6 +155,7 @@ eGameMode VersusBout::GameMode() const {
 }
 
 bool VersusBout::IsSponsored() const { return event && event->IsSponsored(); }
+bool VersusBout::IsCounted() const { return !event || !event->league || event->league->bIsSessionBased; }
 bool VersusBout::TakesBusy() const { return isChallenge || (mode == eVersusMode::TAG && IsSponsored()); }
 bool VersusBout::IsForPointsAlone() const {
     return isChallenge && std::ranges::any_of(Squad(), [](auto& robot) {
@@ -515,7 +517,7 @@ Ptr<EpisodeData> VersusBout::MakeRing() const {
         episode->m_arenaType = eArenaType(Random::Show.Range(0, Number(eArenaType::MAX)));
     NodeFight& fight = *episode->GetNode(0, 0)->m_nodeFightList[0];
     fight.m_opponentList = opponent->m_OpponentTeam;
-    fight.m_reward = IsSponsored() ? Reward() : PvPRewardData::Draw(mode);
+    fight.m_reward = IsSponsored() || !IsCounted() ? Reward() : PvPRewardData::Draw(mode);
     if (event && event->m_isTeamSelect)
         PlayerData::Instance->m_PlayerTeamSystem->OverrideFightRewardsForPvP_Event(fight.m_reward.m_ItemList);
     return episode;

@@ -173,14 +173,15 @@ void VersusResult::TellTeam(const PvPOpponentUserData& met) {
     KeptCalls::Own().Ask(SendSession::Of(*session));
 }
 
-int VersusResult::PointsOfWin(const VersusBout& bout) { return Points(bout, Boost()); }
+int VersusResult::PointsOfWin(const VersusBout& bout) { return bout.IsCounted() ? Points(bout, Boost()) : 0; }
 
 void VersusResult::Apply(bool won, int points) {
     VersusBout& bout = VersusBout::Current();
     if (!bout.opponent || bout.isFought) return;
     double& season = bout.before.seasonScore;  // another one may have begun during the fight
     season = std::min(season, VersusProgressDisplay::Now(bout.mode, bout.event.Get()).seasonScore);
-    if (won) {
+    bout.points = bout.boosted = 0;
+    if (won && bout.IsCounted()) {
         GiveReward(bout);
         int unboosted = Points(bout, 0);
         bout.points = bout.IsForPointsAlone() ? 0 : PointsOfWin(bout);  // before the streak grows
@@ -188,7 +189,7 @@ void VersusResult::Apply(bool won, int points) {
         Win(bout, unboosted);
         if (!bout.IsSponsored() && !bout.isChallenge) PvPSeasons::Add(bout.points);  // friends could meet without end
         GameParts::UpdateProgression(eItemCategory::MAX, 0, float(bout.points) * 0.0001f);
-    } else if (!bout.isChallenge) {  // who sets many points may well be knocked out
+    } else if (!won && !bout.isChallenge) {  // who sets many points may well be knocked out
         Lose(bout.mode, bout.event ? &Records().Of(*bout.event) : nullptr);
         Tell(bout, QV_Result_Type::Loss, 0);
     }
