@@ -84,6 +84,7 @@ void PanelMenuObjectives::SetState(eObjectivesState state) {
 void PanelMenuObjectives::ShowPage(bool instant) {
     MenuManagerEvents::OnCameraTransitionEvent(eMenuView::DEFAULT);
     PageOf(_state)->Enable(instant);
+    MenuEvents::OnPageShown("OBJECTIVES", NameOf(_state));
 }
 
 void PanelMenuObjectives::ChangeState(eObjectivesState newState, bool instant) {
@@ -91,7 +92,6 @@ void PanelMenuObjectives::ChangeState(eObjectivesState newState, bool instant) {
     PageOf(_state)->Disable(instant);
     _state = newState;
     ShowPage(instant);
-    MenuEvents::OnPageShown("OBJECTIVES", NameOf(newState));
 }
 
 void PanelMenuObjectives::PrepareEnablePanel(bool instant) {

@@ -76,7 +76,10 @@ private:
 
     void PrepareEnablePanel(bool instant) override;
     void CompleteEnablePanel() override;
-    void PrepareDisablePanel(bool) override { StopRoutine("DelayedUpdateQuest"); }
+    void PrepareDisablePanel(bool) override {
+        StopRoutine("DelayedUpdateQuest");
+        boardWanted = false;  // nobody waits for it any more
+    }
     void RegisterListeners() override;
     void UnRegisterListeners() override;
 
