@@ -30,6 +30,7 @@
 #include "screens/items/PanelPopupItemReward.h"
 #include "screens/items/RewardFlight.h"
 #include "screens/loot/ItemUse.h"
+#include "screens/rewards/PanelPopupRewards.h"
 #include "ui/PopupManager.h"
 #include "ui/UIManager.h"
 #include "ui/events/PanelTooltipEvents.h"
@@ -294,6 +295,20 @@ TEST_F(ItemPopups, PopupsThatWaitedOrWereCoveredShowWhatTheyHave) {
     PanelPopupItemInfo::Open({Category::SEASON_PASS, Number(eSeasonPassType::PASS_1), 0});
     ASSERT_TRUE(Press("PanelPopupItemInfo", "OnButton_SeasonInfo"));
     EXPECT_TRUE(Press("PanelPopupInfoList", "OnButton_Next")) << "what the pass brings, in front";
+}
+
+TEST_F(ItemPopups, PrizesThatNobodyGetsHaveNoSection) {
+    ASSERT_TRUE(Start());
+    RewardItem cash(eCurrency::Cash, 100), unlucky = cash;
+    unlucky.m_probability = 0.5f;
+    for (bool isBoth : {true, false}) {
+        auto& popup = PopupManager::Open<PanelPopupRewards>();
+        popup.ShowPopup("Prizes", "For its end", {cash}, false, "For all", {isBoth ? cash : unlucky}, false);
+        ASSERT_TRUE(ShownWithin("PanelPopupRewards", 3));
+        EXPECT_EQ(popup.Object().FindChild("objFight")->IsActive(), isBoth);
+        ASSERT_TRUE(Press("PanelPopupRewards", "OnButton_Close"));
+        ASSERT_TRUE(RunUntil([&] { return !ui.Find("PanelPopupRewards"); }, 3));
+    }
 }
 
 TEST_F(ItemPopups, APressCountsWhileARewardStillFlies) {

@@ -76,11 +76,12 @@ void PanelPopupRewards::ShowPopup(const std::string& title, const Rewards& rewar
 void PanelPopupRewards::ShowPopup(const std::string& title, const std::string& titleRewards, const Rewards& rewards,
                                   bool claimed, const std::string& titleAltRewards, const Rewards& altRewards,
                                   bool altClaimed) {
-    if (altRewards.empty()) return ShowPopup(title, rewards, claimed);
+    auto alt = ItemLists::Certain(altRewards);
+    if (alt.empty()) return ShowPopup(title, rewards, claimed);
     Open(title);
     labelFightRewards->SetText(titleRewards);
     labelBeltRewards->SetText(titleAltRewards);
-    ShowTwo(ItemLists::Certain(rewards), claimed ? Look::Claimed : Look::Plain, ItemLists::Certain(altRewards),
+    ShowTwo(ItemLists::Certain(rewards), claimed ? Look::Claimed : Look::Plain, alt,
             altClaimed ? Look::Claimed : Look::Plain);
 }
 
@@ -94,10 +95,11 @@ void PanelPopupRewards::ShowPopup(const std::string& title, eGameMode mode, cons
         points.Value = VersusResult::PointsOfWin(bout);
         items.push_back(points);
     }
-    if (beltRewards.empty()) return ShowOne(items, Look::Plain);
+    auto ofBelt = ItemLists::Certain(beltRewards);
+    if (ofBelt.empty()) return ShowOne(items, Look::Plain);
     labelFightRewards->SetText(Localize("k_REWARDS_FIGHT"));
     labelBeltRewards->SetText(Localize("k_REWARDS_BELT"));
-    ShowTwo(items, Look::Plain, ItemLists::Certain(beltRewards), Look::Title);
+    ShowTwo(items, Look::Plain, ofBelt, Look::Title);
 }
 
 // ---- the tiles ----
