@@ -42,7 +42,7 @@ bool EpisodeData::GetBranching() const {
 int EpisodeData::GetEnergyInit(int difficulty) const {
     const EpisodeDifficulty& d = GetDifficulty(difficulty);
     if (d.IsValid() && d.Nodes.front()->m_overridenTraversalCost > 0) return d.Nodes.front()->m_overridenTraversalCost;
-    return d.m_traversalCost_Override < 1 ? m_traversalCost : d.m_traversalCost_Override;
+    return d.m_traversalCost_Override < 0 ? m_traversalCost : d.m_traversalCost_Override;
 }
 
 int EpisodeData::GetEnergy(int difficulty, int node) const {

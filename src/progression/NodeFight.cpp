@@ -6,6 +6,7 @@
 #include "economy/RewardTables.h"
 #include "progression/FightBase.h"
 #include "progression/MapPosition.h"
+#include "progression/MatchKinds.h"
 #include "progression/MatchTypes.h"
 #include "progression/PieceReader.h"
 #include "progression/StoryModeProgressionData.h"
@@ -75,7 +76,7 @@ std::string NodeFight::Pack() const {
 void NodeFight::Load(std::string_view data) {
     PieceReader pieces(data, "8;");
     pieces.Read(m_fightType);
-    pieces.Read(m_matchType);
+    if (pieces.HasMore()) m_matchType = ParseEnum(Trim(pieces.Next()), eMatchType::STANDARD);
     pieces.ReadList([this](std::string_view piece) {
         auto opponent = Make<OpponentData>();
         opponent->Load(piece);

@@ -409,6 +409,25 @@ TEST_F(Story, MapsThatMakeNoSenseAreRefusedAsTheyAre) {
     EXPECT_EQ(map.GetNode(0, 0)->m_childrenID, (std::vector{1, 2}));
 }
 
+TEST_F(Story, AnEmptyPieceOfAMapSaysNothing) {
+    EpisodeData map;
+    map.m_traversalCost = 6;
+    EpisodeDifficulty& way = map.GetDifficulty(0);
+    ASSERT_TRUE(way.Load("03;03;3;3;03;3;3;3;3;3;3;"));
+    EXPECT_EQ(map.GetEnergyInit(0), 6) << "it isn't free";
+    EXPECT_EQ(way.m_entyCost_Override, -1);
+    EXPECT_EQ(way.m_warningType, eMatchGenderWarningType::NONE);
+    EXPECT_EQ(way.GetTargetDifficulty(eDifficulty::HARD), eDifficulty::HARD);
+    EpisodeNode node;
+    node.Load("04;04;4;4;4;");
+    EXPECT_EQ(node.m_overridenTraversalCost, -1);
+    way.m_traversalCost_Override = 0;
+    EXPECT_EQ(map.GetEnergyInit(0), 0) << "this one is";
+    NodeFight fight;
+    fight.Load("08; NoDQ 8;");
+    EXPECT_EQ(fight.m_matchType, eMatchType::NoDQ) << "by its name";
+}
+
 // Texts as somebody might make them to break the game. Whatever is read can be played on.
 TEST_F(Story, AHostileStoryLoads) {
     AllowErrors("");

@@ -54,9 +54,8 @@ static void LoadMap(EventData& event) {
     if (!map) return;
     if (map->m_arenaType == eArenaType::NONE) map->m_arenaType = ArenaOf(*event.league);
     if (!event.nodeLinkData.empty()) {
-        map->m_IsBranchNode = true;
         map->m_nodeLinkData = event.nodeLinkData;
-        map->LoadNodeLinkData();
+        if (map->LoadNodeLinkData()) map->m_IsBranchNode = true;
     }
     event.m_episodeData = map;
     if (event.mode == eGameMode::ALLIANCE_EVENT) event.m_PvEMode = Make<AllianceEventProgressionData>(event);
