@@ -22,7 +22,7 @@ void PanelMenuAllianceSeasonCompleteObject::EnableAlliance(const QV_GameScore& a
     spriteClan->Show(ParseInt(AsyncAlliance::ClanIcon(alliance.customData), 1));
     labelName->SetText(UILabel::Plain(alliance.name));
     labelPoints->SetText(FormatText("{0:n0}", std::floor(alliance.score)));
-    labelRank->SetText(FormatText("{0}", alliance.rank));
+    labelRank->SetText(FormatText(alliance.rank > 3 ? "# {0}" : "{0}", alliance.rank));
     labelRank->SetColor(
         Theme::GetColor(alliance.rank >= 1 && alliance.rank <= 3 ? podium[alliance.rank - 1] : "white"));
 }
