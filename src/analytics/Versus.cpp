@@ -155,7 +155,8 @@ int GuardsWins() {
 std::string RivalStats() {
     const PvPStatsData& stats = Records().m_PvPStatsData;
     int fights = stats.WinCount_Rivals + stats.LoseCount_Rivals;
-    return Bars(stats.RespectPoints_Rivals, PlayerData::Instance->RivalDefenseTeam().GetTotalRating(true),
+    const auto guards = PlayerData::Instance->RivalDefenseTeam().GetCharacters();
+    return Bars(stats.RespectPoints_Rivals, CharacterDetails::GetTeamRating(guards, guards, eGameMode::PVP_DEFENSE),
                 stats.Winstreak_Rivals, fights < 1 ? 0 : float(stats.WinCount_Rivals) / float(fights) * 100);
 }
 

@@ -402,9 +402,9 @@ std::pair<SquadInfo, SquadInfo> VersusBout::Challengers(const QV_User& other, co
         return {met[0], met[1]};
     }
     VersusBout bout;
-    bout.mode = eVersusMode::SINGLE;
+    bout.mode = eVersusMode::SINGLE, bout.isChallenge = true;
     bout.FillTeam();
-    auto squad = bout.Squad();  // nobody while all rest
+    auto squad = bout.Squad();
     SquadInfo own = squad.empty() ? PlayerData::Instance->m_bestCharacter : squad[0]->Info();
     SquadInfo answer = Challenger(other, fought);
     TellApart(answer, own);

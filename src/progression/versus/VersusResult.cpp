@@ -216,7 +216,8 @@ void VersusResult::HoldChallenge() {
 
 void VersusResult::LoseUnfinished(UnFinishedFightData& fight) {
     bool isRival = fight.m_gameMode == eGameMode::PVP_RIVAL;
-    if (fight.m_squad.empty() || !fight.IsVersus() || fight.m_eventID == UnFinishedFightData::ChallengeID) return;
+    if (fight.m_squad.empty() || !fight.IsVersus()) return;
+    if (fight.m_eventID == UnFinishedFightData::ChallengeID) return void(fight.m_untold = "k_VS_CUT_OFF_DUEL_EARLY");
     PlayerData& player = *PlayerData::Instance;
     for (const SquadInfo& robot : fight.m_squad) {
         Ptr<COwnedCharacter> owned = player.GetOwnedCharacter(robot.ID, robot.Rarity);
