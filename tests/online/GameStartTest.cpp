@@ -575,6 +575,16 @@ TEST_F(GameStart, WhatWasSentToThePlayerWaitsInHisInbox) {
     engine::RunFrames(600);
     EXPECT_EQ(Inbox::GetAllRewardList().size(), before + 1);
 
+    // More of the same comes while one is on its way to him.
+    ASSERT_TRUE(Asked(AcquireItem{{"username", "Ana"}, refill, "Ben", 3}));
+    KeptCalls::Own().Hold(DebitItem{{"username", "Ana"}, refill, 1, "ENERGY_REFILLS`0`0", "Ben"});
+    KeptCalls::Own().Load(KeptCalls::Own().Pack());
+    QV_AsyncInventory::Instance->LoadUserInventory();
+    engine::RunFrames(60);
+    KeptCalls::Own().Update();
+    EXPECT_TRUE(RunUntil([&] { return Inbox::GetAllRewardList().size() == before + 3; }, 20));
+    before += 2;
+
     // The program ends after the service has let it go, and before the game has heard of that.
     ASSERT_TRUE(Asked(AcquireItem{{"username", "Ana"}, refill, "Ben", 7}));
     QV_AsyncInventory::Instance->LoadUserInventory();

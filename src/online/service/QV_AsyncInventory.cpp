@@ -36,12 +36,16 @@ Routine QV_AsyncInventory::TakeAll() {
 
 void QV_AsyncInventory::Take(const QV_Item& item) {
     auto isAsked = [&](const DebitItem& call) { return call.item == item.id; };
-    if (std::ranges::any_of(KeptCalls::Own().Waiting<DebitItem>(), isAsked)) return;
+    if (std::ranges::any_of(KeptCalls::Own().Waiting<DebitItem>(), isAsked)) return void(isLeft_ = true);
     const std::string* sender = item.attributes.Find("User");
     KeptCalls::Own().Ask(DebitItem{QV_SignedIn::Me(), item.id, item.quantity, item.name, sender ? *sender : ""});
 }
 void DebitItem::Keep(const Reply&) const {
     QV_Item taken{item, name, units};
     if (!sender.empty()) taken.attributes["User"] = sender;
-    QV_AsyncInventory::OnItemTakenEvent(taken);
+    QV_AsyncInventory::Instance->Taken(taken);
+}
+void QV_AsyncInventory::Taken(const QV_Item& item) {
+    OnItemTakenEvent(item);
+    if (std::exchange(isLeft_, false)) LoadUserInventory();
 }

@@ -10,12 +10,14 @@ public:
     void LoadUserInventory();                               // takes all that is there
     static inline bool (*MayTake)() = [] { return true; };  // not while he plays on another device: that one takes it
     static inline Event<const QV_Item&> OnItemTakenEvent;
+    void Taken(const QV_Item& item);  // the service has let it go
 
     void Created() override { SignedOut(); }
 
 private:
     void SignedOut() override;
     Routine TakeAll();
-    static void Take(const QV_Item& item);
-    bool isDue_ = false;  // something may have come since the list was asked for
+    void Take(const QV_Item& item);
+    bool isDue_ = false;   // something may have come since the list was asked for
+    bool isLeft_ = false;  // something lay there while others of its kind were on their way
 };
