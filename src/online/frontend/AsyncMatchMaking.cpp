@@ -61,7 +61,8 @@ static bool IsOpponent(const QV_User& user) {
 void AsyncMatchMaking::FindMatch(int limit, const TextMap& query, Found found) {
     if (!opponents_.empty()) opponents_.erase(opponents_.begin());
     if (!opponents_.empty()) return found(opponents_.front());
-    auto answered = [this, found](auto& answer) {
+    auto answered = [this, found, search = ++searches_](auto& answer) {
+        if (search != searches_) return;  // for the team of an earlier search, which nobody waits for
         opponents_ = answer ? answer->data : List<QV_User>();
         std::erase_if(opponents_, [](auto& user) { return !IsOpponent(*user); });
         found(opponents_.empty() ? nullptr : opponents_.front());

@@ -18,4 +18,5 @@ public:
 private:
     void TellOfRaids();
     List<QV_User> opponents_;  // the first one was offered last
+    int searches_ = 0;
 };
