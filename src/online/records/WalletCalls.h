@@ -9,7 +9,7 @@ struct WalletCall {
     void Keep(const QV_Wallet& now) const;
 };
 struct GetWallet : WalletCall {
-    static constexpr ServiceCall Way{GET, "wallet/{mode}/{id}", "wallet"};
+    static constexpr ServiceCall Way{GET, "wallet/{mode}/{id}", "wallet", "updated_wallet"};
 };
 struct CreditWallet : WalletCall {
     static constexpr ServiceCall Way{POST, "wallet/{mode}/{id}/credit", "wallet", "updated_wallet"};
