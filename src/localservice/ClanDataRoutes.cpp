@@ -208,7 +208,7 @@ UpdateClanProfileScores::Reply SetClanScores(State& state, const UpdateClanProfi
         clan.Keep();
         if (!call.league_id.empty()) state.store.Put(league, inLeague);
     }
-    return {engine::FromJson<Amounts>(scores).Or({})};
+    return {engine::FromJson<ScoreValues>(scores).Or({})};
 }
 
 }  // namespace

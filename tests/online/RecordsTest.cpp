@@ -5,6 +5,7 @@
 #include "online/records/QV_GameScores.h"
 #include "online/records/QV_ProfileScores.h"
 #include "online/records/QV_User.h"
+#include "online/records/ScoreValues.h"
 
 TEST(GroupConfig, TakesThoseWhoMeetEveryCondition) {
     struct {
@@ -51,6 +52,15 @@ TEST(Users, HaveTheirNamesUnderEitherWord) {
         ASSERT_TRUE(user) << told;
         EXPECT_EQ((*user)->firstName + " " + (*user)->lastName, "Ana Li");
     }
+}
+
+TEST(Users, KeepAScoreThatIsNotTold) {
+    auto scores = engine::FromJson<ScoreValues>(R"({"x1": 1500, "x2": null, "x3": "12.5", "x4": 0})");
+    ASSERT_TRUE(scores);
+    EXPECT_EQ(scores->size(), 3u);
+    EXPECT_FALSE(scores->contains("x2"));
+    EXPECT_EQ((*scores)["x3"], 12.5);
+    EXPECT_FALSE(engine::FromJson<ScoreValues>(R"({"x1": "many"})"));
 }
 
 TEST(Users, HaveTheirRoleInAnAllianceAlsoWhenNothingElseIsSaidOfIt) {

@@ -3,6 +3,7 @@
 
 #include "online/clan/QV_ClanWallet.h"
 #include "online/records/QV_Types.h"
+#include "online/records/ScoreValues.h"
 
 // What can be asked about what an alliance owns together, and about its public numbers. The record of the player's own
 // alliance follows. What the wallet pays for is written in the same step: ClanChange::cost.
@@ -26,7 +27,7 @@ struct CreditClanWallet {
 struct UpdateClanProfileScores {
     static constexpr ServiceCall Way{POST, "scores/groups/clan/{clanId}/user/{mode}/{id}/set"};
     struct Reply {
-        std::optional<Amounts> profile_scores;  // all of the alliance's, as they are now, by the service's names
+        std::optional<ScoreValues> profile_scores;  // all of the alliance's, as they are now, by the service's names
         FIELDS(profile_scores)
     };
     std::string clanId;

@@ -15,6 +15,7 @@
 #include "online/records/QV_Player.h"
 #include "online/records/QV_User.h"
 #include "online/records/ScoreFields.h"
+#include "online/records/ScoreValues.h"
 #include "online/service/QV_SignedIn.h"
 
 QV_Clan::QV_Clan()
@@ -41,7 +42,7 @@ void QV_Clan::ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader)
     owner = engine::FromJson<Ptr<QV_User>>(told["owner"]).Or(nullptr);
     if (owner) owner->clanId = id, owner->clanName = name, owner->clanRole = ::ClanRole::owner;
     tellersRole = engine::ParseEnum<::ClanRole>(told["role"]["name"].Text(), ::ClanRole::none);
-    CopyScoreFields(engine::FromJson<Amounts>(told["profile_scores"]).Or({}), *profileScores);
+    CopyScoreFields(engine::FromJson<ScoreValues>(told["profile_scores"]).Or({}), *profileScores);
     wallet->currencies = engine::FromJson<Amounts>(told["wallet"]["currencies"]).Or({});
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 #include "online/backend/ServiceCall.h"
 #include "online/records/QV_Types.h"
+#include "online/records/ScoreValues.h"
 
 class QV_Friend;
 class QV_Session;
@@ -46,7 +47,7 @@ struct SendSession {
     static constexpr ServiceCall Way{POST, "session/{mode}/{id}/new_completed"};
     struct Reply {
         std::string sess_id;
-        Amounts your_profile_scores;
+        ScoreValues your_profile_scores;
         std::int64_t start_time_timestamp = 0;
         FIELDS(sess_id, your_profile_scores, start_time_timestamp)
     };

@@ -10,6 +10,7 @@
 #include "online/records/QV_ProfileScores.h"
 #include "online/records/QV_Wallet.h"
 #include "online/records/ScoreFields.h"
+#include "online/records/ScoreValues.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 
 QV_User::~QV_User() = default;
@@ -39,7 +40,7 @@ void QV_User::ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader)
                                                {"clanMiscData", &clanMiscData}};
     for (auto& [attribute, map] : maps) profile::ReadMap(texts[attribute], *map);
     profileScores = QV_ProfileScores::Create(*this);
-    CopyScoreFields(engine::FromJson<Amounts>(told["profile_scores"]).Or({}), *profileScores);
+    CopyScoreFields(engine::FromJson<ScoreValues>(told["profile_scores"]).Or({}), *profileScores);
     if (profileScores->days == 0 && joinedTimestamp > 0)
         profileScores->days = std::floor(double(GameClock::Seconds() - joinedTimestamp) / 86400);
     wallet = engine::FromJson<Ptr<QV_Wallet>>(told["wallet"]).Or(nullptr);

@@ -1,5 +1,6 @@
 #include "online/records/ScoreCalls.h"
 
+#include "engine/base/Json.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_ProfileScores.h"
 #include "online/records/ScoreFields.h"
@@ -7,6 +8,14 @@
 #include "online/service/QV_AsyncMultiplayer.h"
 
 using S = QV_AsyncMultiplayer;
+
+void ScoreValues::ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader) {
+    clear();
+    auto told = engine::FromJson<engine::OrderedMap<std::string, std::optional<double>>>(node.Copy());
+    if (!told) return reader.Misfit(node, "scores");
+    for (auto& [name, value] : *told)
+        if (value) (*this)[name] = *value;
+}
 
 UpdateProfileScores UpdateProfileScores::Own(TextMap scores, const std::string& leagueId) {
     if (S::isPlayerValid() && !scores.contains("days")) scores["days"] = NumberText(S::Player()->joinedDays);

@@ -3,12 +3,13 @@
 
 #include "online/backend/ServiceCall.h"
 #include "online/records/QV_Types.h"
+#include "online/records/ScoreValues.h"
 
 // Changes the numbers that a player shows: level, strength, points in leagues. The record of who is signed in follows.
 struct UpdateProfileScores {
     static constexpr ServiceCall Way{POST, "scores/profile/{mode}/{id}/set"};
     struct Reply {
-        std::optional<Amounts> profile_scores;  // all of them, as they are now
+        std::optional<ScoreValues> profile_scores;  // all of them, as they are now
         FIELDS(profile_scores)
     };
     UserId user;
