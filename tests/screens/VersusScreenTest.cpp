@@ -360,6 +360,8 @@ TEST_F(VersusScreen, ToAChallengeComesTheRobotOfTheFriendsPageOrTheOneThatSetThe
     EXPECT_EQ(ui.Text("PanelPopupChallenge", "labelStronger"), warning);
     ASSERT_TRUE(Press("PanelPopupChallenge", "OnButton_Go") && ComesIn("PanelMenuSquadSelectTeam"));
     EXPECT_EQ(ui.Text("PanelMenuSquadSelectTeam", "labelStronger"), warning) << "also where he chooses his own";
+    auto card = ui.Find("PanelMenuSquadSelectTeam")->Object().FindChild("cardOpponent");
+    EXPECT_EQ(card->FindChild("labelRating")->Get<UILabel>()->Text(), "800") << "and the same number beside it";
     ASSERT_TRUE(favours(hopsy)) << "meanwhile";
     ASSERT_TRUE(PressBehindPopups("PanelMenuSquadSelectTeam", "OnButton_SelectList"));
     ASSERT_TRUE(ShownWithin("PanelMenuVersusMatch", 30));

@@ -120,7 +120,7 @@ void PanelMenuSquadSelectTeam::ShowOpponent() {
     objOpponent->SetActive(bool(other));
     if (!other) return;
     cardOpponent->InitSquad(other, false);
-    cardOpponent->EnableSquadAll();
+    cardOpponent->Show(eSquadState::ALL, other);
     cardOpponent->HideHealth();
     const Ptr<CharacterDetails>& own = listSelectedObjects[0]->Robot();
     const bool isFarStronger = own && VersusBout::IsFarStronger(*other, *own);
