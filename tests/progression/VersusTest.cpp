@@ -320,6 +320,19 @@ TEST(Versus, WhomTheGamePlaysWinsInARowOnlyWithoutADefeat) {
     }
 }
 
+TEST(Versus, RobotsOnGuardWhoHaveEarnedNothingYetEarnFromTheirStartOn) {
+    constexpr std::int64_t Noon = 1'800'000'000;
+    GameClock::SetTest(Noon);
+    for (const char* counted : {"-1", "0"}) {
+        SquadIncome income;
+        const std::string coins = fmt::format("{}c;5c;0c;{}c;{}c;0c;pvpSquadDatac;", Noon + 30, Noon - 30, counted);
+        income.Load(fmt::format("{}b;18000b;{}b;0b;pvpSquadDatab;{}b;", Noon + 17970, Noon - 30, coins));
+        income.Synchronize();
+        EXPECT_EQ(income.TotalIncome(), 0) << counted;
+    }
+    GameClock::SetTest(0);
+}
+
 TEST(Versus, RobotsOnGuardEarnAfterAClockThatWasAhead) {
     constexpr std::int64_t Noon = 1'800'000'000, Day = 86400;
     const std::int64_t whole = GameVariables::Instance().VersusSquad.ClaimCoinsTimeSec;

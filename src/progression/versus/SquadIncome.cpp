@@ -80,6 +80,6 @@ void SquadIncome::Load(std::string_view text) {
     SavedCoins coins{.start = income.start};
     TextRecord::Load(income.coins, "c;", coins.Saved());
     end_ = income.end, state_ = income.state;
-    start_ = coins.start, counted_ = coins.counted;
+    start_ = coins.start, counted_ = coins.counted > 0 ? coins.counted : start_;  // none was collected yet
     coins_ = coins.each, coinsCollected_ = coins.collected;
 }
