@@ -2,6 +2,8 @@
 #include "engine/base/Event.h"
 #include "online/records/QV_Types.h"
 
+struct OBException;
+
 // While the game starts, the answer about the player's saved data decides how the start goes on.
 class AsyncSaveData : public engine::Tracked {
 public:

@@ -92,6 +92,7 @@ void PanelMenuSquadInfoSelect::OnResize() {
     Measure();
     AddTiles(selectOwnedObjects, *gridSquadOwned, Rows * selectGridMax);
     AddTiles(selectUnownedObjects, *gridSquadUnowned, Rows * selectGridMax);
+    KeepWholeRows();
     if (Active()) LoadSelectObjects(true), ShowFirst();
 }
 
@@ -220,11 +221,13 @@ void PanelMenuSquadInfoSelect::HighlightSelectObjects(bool highlight) {
     objUnowned->SetActive(!highlight && !selectUnownedCharacters.empty());
 }
 
-// Only whole rows of tiles stay in use.
+void PanelMenuSquadInfoSelect::KeepWholeRows() {
+    selectMaxOwned = int(selectOwnedObjects.size()) / selectGridMax * selectGridMax;
+    selectMaxUnowned = int(selectUnownedObjects.size()) / selectGridMax * selectGridMax;
+}
+
 void PanelMenuSquadInfoSelect::OnSquadFilterToggle(bool open, int gridMax, float) {
     objBeside->SetActive(!open);  // the panel covers him
     selectGridMax = gridMax;
-    int owned = int(selectOwnedObjects.size()), unowned = int(selectUnownedObjects.size());
-    selectMaxOwned = owned / gridMax * gridMax;
-    selectMaxUnowned = unowned / gridMax * gridMax;
+    KeepWholeRows();
 }

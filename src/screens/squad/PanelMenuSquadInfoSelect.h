@@ -51,6 +51,7 @@ private:
     void ShowFirst();
     void PlaceUnowned();
     void Scroll(bool reset);
+    void KeepWholeRows();  // of the tiles only those stay in use
     void OnSquadFilterToggle(bool toggle, int gridMax, float time);
 
     int selectGridMax = 1, selectMaxOwned = 999, selectMaxUnowned = 999;

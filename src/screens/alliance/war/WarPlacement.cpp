@@ -103,7 +103,7 @@ void WarPlacement::OnSelectPlacementNode(int node) {
 // What he has pressed is chosen as soon as the map is his.
 void WarPlacement::GetEditAccessLock(int node, int slot) {
     if (!AsyncGameManager::CheckNetworkAvailable()) return;
-    PanelNotificationTextEvents::AttemptShowText(Localize("k_WAR_EDIT_LOCK"), 3);
+    PanelNotificationTextEvents::AttemptShowText(Localize("k_WAR_EDIT_LOCK"), Color(0, 1, 0), 3);
     PanelConnectingEvents::ShowWaiting();
     ShowButton("k_WAR_EDIT_WAIT");
     CurrentWar().TryGetEditAccessLock({this, [this, node, slot](bool success) {
