@@ -308,13 +308,9 @@ Routine RingExchange::Special(float factor) {
     FightSoundEvents::OnSpecialAudio(false, 0.5f);
     GameStateMachine::SetState(ZELTGameState::Fight_With_AI);
     bool isLying = victim.Info(reaction)->nextState == CharacterState::GetUp;
-    if (MayPin()) {
-        co_await Pin();
-        co_return;
-    }
-    ReportSuccess();
-    if (match_->Kind().hasSubmissions && held_->IsBeaten()) co_await Submit();
-    else StandApart(isLying);
+    if (MayPin()) co_await Pin();
+    else if (match_->Kind().hasSubmissions && held_->IsBeaten()) co_await Submit();
+    else ReportSuccess(), StandApart(isLying);
 }
 
 // At the end of all that a card brings about: what it starts would else run out during a pin.

@@ -246,6 +246,7 @@ Routine RingExchange::Submit() {
         if (match_->HasMate(*held_)) {
             held_->Tell("k_INGAME_TAPPED", GivesUp);
             co_await Seconds(GivesUp);
+            ReportSuccess();
         }
         Win();
         co_return;

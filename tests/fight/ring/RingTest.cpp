@@ -1795,6 +1795,19 @@ TEST(Ring, WhatASpecialMoveStartsComesAfterThePin) {
     EXPECT_TRUE(ability->IsActive());
 }
 
+TEST(Ring, AHoldThatBeatsOneOfATeamStartsWhatASpecialMoveDoes) {
+    TwoInTheRing ring(eMatchType::SUBMISSION, 2);
+    auto ability = ring.Give(ring.My(), eCharacterAbility::DAMAGE);
+    ability->SetDynamicProbability();
+    ability->m_eTriggerType = eAbilityTriggerType::SPECIAL_SUCCESS;
+    ring.My().Energy().fillEnergy();
+    ring.My().Press(eButton::MOVE_2);
+    ASSERT_TRUE(ring.Until([&] { return ring.My().Role() == eRingRole::Pinning; }, 5));
+    ring.SetHealth(ring.Their(), 0.001f);
+    EXPECT_TRUE(ring.Until([&] { return Fight::Current().teams.GetActiveOpponentIndex() == 1; }, 30));
+    EXPECT_TRUE(ability->IsActive());
+}
+
 // Whoever holds somebody may call a mate, who strikes once and is gone again.
 TEST(Ring, APartnerStrikesWhoIsHeld) {
     TwoInTheRing ring(eMatchType::ELIMINATION, 2);
