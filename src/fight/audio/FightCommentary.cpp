@@ -55,7 +55,7 @@ void FightCommentary::PlayMatchStartCommentry(eCommentryTriggerConditions cond) 
         case Condition::Knocked_out:
             return PlayKnockOutLine();
         case Condition::Tagteam_NoTag:
-            return Say("TagTeam_No_Tag");
+            return SayWhenQuiet("TagTeam_No_Tag", 0);  // it comes once
         case Condition::T2T_More_Interesting:
             return SayWhenQuiet("T2T_MoreInteresting", 0.5f);
         case Condition::T2T_RoundLossCatastrophic:
