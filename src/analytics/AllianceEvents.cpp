@@ -353,6 +353,8 @@ void Alliance_Event_Path_Complete(const DifficultyProgressionData& progress) {
     const EventData& event = *Coop();
     MapPlace map = MapPlace::Now();
     Places now = AlliancePlaces();
+    const auto& ways = progress.m_TraversedNodePathsStr;  // this one isn't among them yet
+    bool isNewWay = std::ranges::count(ways, progress.m_CurrentTraversingPath) == 0;
     // The player's own strength stands one place lower here.
     Places places({{0, OwnAlliance() ? OwnAlliance()->name : ""},
                    {1, OwnAlliance() ? OwnAlliance()->tag : ""},
@@ -361,8 +363,8 @@ void Alliance_Event_Path_Complete(const DifficultyProgressionData& progress) {
                    {12, (event.league ? event.league->name : "") + "|"},
                    {13, map.difficulty},
                    {14, map.node},
-                   {15, progress.m_replayIterationIndex + 1},
-                   {16, float(progress.NodesCaptured()) / float(std::max(progress.NodesCount(), 1))},
+                   {15, ways.size() + (isNewWay ? 1 : 0)},
+                   {16, float(progress.NodesWon()) / float(std::max(progress.NodesCount(), 1))},
                    {21, TeamRating()},
                    {22, map.wanted}},
                   Places::Record);
@@ -375,11 +377,6 @@ const Topic allianceEvents([] {
         bool isEvent = IsForAlliance(event.mode) && event.mode != eGameMode::ALLIANCE_WAR;
         if (isEvent && isIn) Send("Alliance_Event_Enter", Record().Set(16, GetSelfClanRole()));
     });
-    When(MapEvents::OnWayExtended, [](MapProgress& progress, const std::string&, bool ends) {
-        bool isWay = ends && progress.GetCurrentEpisode()->m_IsBranchNode;
-        if (IsForAlliance(progress.Mode()) && isWay && Coop())
-            Alliance_Event_Path_Complete(*progress.GetDifficultyData());
-    });
     When(PanelMenuSquadSelectTeamEvents::OnTeamChosen, [](eGameMode mode, int, int) {
         if (mode == eGameMode::ALLIANCE_EVENT) Alliance_Event_Difficulty_Begin();
     });
@@ -391,7 +388,11 @@ const Topic allianceEvents([] {
                                                : event ? event->LeagueID()
                                                        : "",
                                                rewards);
-        if (IsForAlliance(progress.Mode())) OnMapEnd(end, rewards);
+        if (!IsForAlliance(progress.Mode()) || rewards.empty()) return;
+        OnMapEnd(end, rewards);
+        auto episode = progress.GetCurrentEpisode();
+        if (end == MapEnd::Episode && event && episode && episode->m_IsBranchNode)
+            Alliance_Event_Path_Complete(*progress.GetDifficultyData());
     });
     When(GoalEvents::OnMilestoneReached, Alliance_Season_Milestone_Achieved);
     When(GoalEvents::OnMilestoneRewarded, [](EventData& event, int, const Rewards& rewards) {
@@ -462,8 +463,7 @@ void TellAllianceFightEnd(const FightResult& result) {
     if (MapPosition::Mode() == eGameMode::ALLIANCE_EVENT) Alliance_Event_Fight_End(result);
     if (!result.won) return;
     Rewards items = Before().certain;
-    if (Before().shards > 0)
-        items.emplace_back(I::GACHA_SHARDS, Number(GachaType::ALLIANCE_SHARDS), -1, Before().shards);
+    items.emplace_back(I::GACHA_SHARDS, Number(GachaType::ALLIANCE_SHARDS), -1, Before().shards);
     OnAllianceEventCaptureRewards("Alliance_Event_Fight_Rewards_Currency", "Alliance_Event_Fight_Rewards", items, false,
                                   fought);
 }

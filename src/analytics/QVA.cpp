@@ -39,7 +39,7 @@ Money Sink(eCurrency currency, Value amount) { return {currency, std::move(amoun
 void SendText(std::string_view name, const std::string& text, const Money& money) {
     bool moves = money.currency != eCurrency::None || !money.amount.Text().empty();
     bool isFree = money.currency == eCurrency::Max;
-    bool isReal = money.currency == eCurrency::InApp;  // nobody knows how much of it he has
+    bool isReal = money.currency == eCurrency::InApp && money.amount.Text().empty();  // a price of the platform's store
     QVPluginsCPPManager::SendQVAEvent(std::string(name), text,
                                       !moves             ? ""
                                       : isFree || isReal ? "-1"

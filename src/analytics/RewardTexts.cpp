@@ -290,15 +290,15 @@ void SendRewards(const std::string& base, const std::string& head, const Rewards
 
 void SendForMoney(std::string_view name, const Places& places, const Rewards& rewards, Purses purses,
                   std::string_view nameWithout) {
-    auto isPaid = [purses](const RewardItem& item) {
-        auto currency = eCurrency(item.m_subType1);
-        bool isMain = currency == eCurrency::Gold || currency == eCurrency::Cash;
-        bool hasPurse = isMain || (currency != eCurrency::InApp && currency != eCurrency::Reward);
-        return item.IsMoney() && (purses == Purses::All ? hasPurse : isMain);
+    auto isMain = [](const RewardItem& item) { return item.IsMoney(eCurrency::Gold) || item.IsMoney(eCurrency::Cash); };
+    auto isPaid = [&](const RewardItem& item) {
+        bool hasPurse = item.IsMoney() && !item.IsMoney(eCurrency::InApp) && !item.IsMoney(eCurrency::Reward);
+        return purses == Purses::All ? hasPurse : isMain(item);
     };
+    if (std::ranges::none_of(rewards, isPaid)) return Send(nameWithout.empty() ? name : nameWithout, places);
     for (const RewardItem& item : rewards)
-        if (isPaid(item)) Send(name, places, Source(eCurrency(item.m_subType1), item.m_quantity));
-    if (std::ranges::none_of(rewards, isPaid)) Send(nameWithout.empty() ? name : nameWithout, places);
+        if (purses == Purses::All ? item.IsMoney() : isMain(item))
+            SendText(name, places.Text() + "Source", {eCurrency(item.m_subType1), item.m_quantity});
 }
 
 }  // namespace QVA

@@ -244,6 +244,7 @@ void TellRank(const EventData& event, std::int64_t rank, const Rewards& rewards)
 void On_SEASON_MilestoneAchieved(const EventData& season, int number, const Rewards& rewards) {
     const auto& all = season.progressRewards();
     auto next = std::size_t(std::clamp<std::ptrdiff_t>(number, 0, std::ssize(all) - 1));
+    bool isOn = season.Status() == QV_LeagueStatus::Started;  // else it is told without how far he is
     double score = std::floor(std::max(0.0, season.Score()));
     double step = all[next]->Limit() > score ? -1 : all[next]->Limit() - (next > 0 ? all[next - 1]->Limit() : 0);
     std::string mode = GetPVPModeStatus(Bout().mode);  // without its name
@@ -251,9 +252,9 @@ void On_SEASON_MilestoneAchieved(const EventData& season, int number, const Rewa
                  {{0, mode.substr(mode.find('|') + 1)},
                   {1, season.LeagueID()},
                   {2, Bars(number, all.size())},
-                  {3, Bars(score, step)},
-                  {4, QVAsyncTimer::FormattedTime(std::int64_t(season.league->timeRemaining))},
-                  {5, all.back()->Limit()},
+                  {3, isOn ? Bars(score, step) : ""},
+                  {4, isOn ? QVAsyncTimer::FormattedTime(std::int64_t(season.league->timeRemaining)) : ""},
+                  {5, isOn ? Value(all.back()->Limit()) : ""},
                   {9, GetXPStatus(LastXpOf(rewards))}},
                  rewards, Purses::GoldAndCash, "PvP_Global_Milestone ");
     SendRewards("PvP_Global_Milestone", season.LeagueID(), rewards);

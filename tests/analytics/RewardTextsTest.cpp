@@ -4,6 +4,7 @@
 #include "economy/ItemCategory.h"
 #include "economy/ItemTypes.h"
 #include "economy/RewardItem.h"
+#include "plugins/manager/QVPluginsCPPManager.h"
 
 using I = eItemCategory;
 
@@ -60,4 +61,24 @@ TEST(RewardTexts, NameThingsByTheirNumbers) {
         EXPECT_EQ(QVA::GetSubTypeName(1, row.kind, row.one, row.two), row.first);
         EXPECT_EQ(QVA::GetSubTypeName(2, row.kind, row.one, row.two), row.second);
     }
+}
+
+TEST(RewardTexts, AnEventIsToldForEachSumOfMoney) {
+    std::string told;
+    struct : engine::Tracked {
+    } ear;
+    QVPluginsCPPManager::OnAnalyticsEvent.Add(&ear, [&](const QVPluginsCPPManager::AnalyticsEvent& event) {
+        told += event.eventName + event.subEvent + event.currencyName + " ";
+    });
+    const RewardItem gold{I::CURRENCY, 0, -1, 100}, real{I::CURRENCY, 4, -1, 1}, respect{I::CURRENCY, 5, -1, 9},
+        box{I::GACHA, 1, 0, 1};
+    auto tell = [&](const QVA::Rewards& rewards, QVA::Purses purses) {
+        told.clear();
+        QVA::SendForMoney("E", QVA::Places({{1, 7}}, 2), rewards, purses, "None");
+        return told;
+    };
+    EXPECT_EQ(tell({box, gold, real}, QVA::Purses::All), "E;7Source0 E;7Source4 ");
+    EXPECT_EQ(tell({real}, QVA::Purses::All), "None;7 ");
+    EXPECT_EQ(tell({respect, gold}, QVA::Purses::GoldAndCash), "E;7Source0 ");
+    EXPECT_EQ(tell({respect}, QVA::Purses::GoldAndCash), "None;7 ");
 }
