@@ -144,7 +144,7 @@ static void InitHealth(const ZELTTagTeam& team, bool isPlayer) {
 }
 
 void InitBaseGame::RestartRound(bool force) {
-    OnRoundStarts(force);
+    if (Fight::Current().rounds.m_currentRoundNumber > 1) OnRoundStarts(force);  // else it is only played again
     InitHealth(*Fight::Current().teams.PlayerTagTeam(), true);
     InitHealth(*Fight::Current().teams.OpponentTagTeam(), false);
     FightSoundEvents::OnStopAudio(eAudioSource::UI_STATE);
