@@ -230,6 +230,24 @@ TEST_F(ServicesTest, TheOlderPriceServiceSendsItsListOnlyWhenItIsNewer) {
     ProjectManager::Reload();
 }
 
+TEST_F(ServicesTest, APriceSheetMayOnlySayToWhichGroupThePlayerBelongsNow) {
+    ProjectManager& project = ProjectManager::GetInstance();
+    project.pricingToolUrl.clear(), project.pricingToolUrl_v2 = "/new/";
+    auto priceAfter = [this](const char* sheet) {
+        service.Answer("/new/getItemData2.0", sheet);
+        PricingPlugin::Instance().RefreshPricingItems(5);
+        EXPECT_TRUE(RunUntil([] { return !PricingPlugin::Instance().IsRefreshing(); }, 60));
+        Ptr<PricingItem> item = PricingPlugin::Instance().GetItem("bolt");
+        return item ? item->currencies.Get("Gold") : "";
+    };
+    EXPECT_EQ(
+        priceAfter(R"({"items": {"bolt": {"0": {"currencies": {"Gold": 5}}, "4": {"currencies": {"Gold": 3}}}}})"),
+        "5");
+    EXPECT_EQ(priceAfter(R"({"shouldMergeWithLocalData": true, "userCohortIds": [4]})"), "3");
+    EXPECT_EQ(priceAfter(R"({"shouldMergeWithLocalData": true, "error": true})"), "3");
+    ProjectManager::Reload();
+}
+
 TEST_F(ServicesTest, ACodePaysOnce) {
     service.Answer("/qvgamesapi/redeemReward", R"({"status":"ok","developerData":"GOLD`100"})");
     std::string given;

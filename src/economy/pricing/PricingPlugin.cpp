@@ -17,11 +17,12 @@ namespace {
 
 using PriceSheet = std::shared_ptr<PricingItemCollection>;
 
+// One that adds to the kept sheet may hold no prices: it says to which groups the player belongs now.
 PriceSheet ReadSheet(const std::string& text, const char* from) {
     if (text.empty()) return nullptr;
     auto sheet = std::make_shared<PricingItemCollection>();
-    if (auto read = ReadJson(text, *sheet); !read) Log::Error("Prices", "{}: {}", from, read.Error());
-    return sheet->IsValid() ? sheet : nullptr;
+    if (auto read = ReadJson(text, *sheet); !read) return Log::Error("Prices", "{}: {}", from, read.Error()), nullptr;
+    return sheet->IsValid() || (sheet->shouldMergeWithLocalData && !sheet->error) ? sheet : nullptr;
 }
 
 std::string KeptSheetPath() { return QVZuvioManager::GetQVPluginsDataFolderPath() + "/items_data_v2.bin"; }
@@ -36,13 +37,13 @@ PriceSheet ShippedSheet() {
 
 // Without a good one from the service, `kept` and then `shipped` count.
 PriceSheet ChooseSheet(PriceSheet offered, PriceSheet kept, PriceSheet shipped) {
-    if (!offered) return kept ? kept : shipped;
-    if (offered->shouldMergeWithLocalData && (kept || shipped)) {
-        auto whole = std::make_shared<PricingItemCollection>(kept ? *kept : *shipped);  // those may be in use
+    const PriceSheet known = kept ? kept : shipped;
+    if (offered && offered->shouldMergeWithLocalData && known) {
+        auto whole = std::make_shared<PricingItemCollection>(*known);  // that may be in use
         whole->Merge(*offered);
         offered = whole;
     }
-    return offered;
+    return offered && offered->IsValid() ? offered : known;
 }
 
 }  // namespace
@@ -66,7 +67,7 @@ void PricingPlugin::RefreshPricingItems(int timeoutInSec) {
         PriceSheet chosen = ChooseSheet(offered, kept, shipped);
         sheet_ = chosen;
         --refreshing_;
-        return offered && Files::Keep(KeptSheetPath(), CryptoUtil::EncryptData(PrintJson(*chosen)));
+        return offered && chosen && Files::Keep(KeptSheetPath(), CryptoUtil::EncryptData(PrintJson(*chosen)));
     };
     if (PricingTool::Serves()) return PricingTool::Fetch(bool(kept), timeoutInSec, take);
     // A sheet is read in a few milliseconds, while the start's picture stands.
