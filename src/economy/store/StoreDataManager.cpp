@@ -31,13 +31,19 @@ static void AddBoosts(StoreData& store) {
             }
 }
 
+static void FetchPictures(const StoreDataItem& item) {
+    if (!item.m_StoreItemRef || !item.m_StoreItemRef->IsOnSale()) return;
+    std::vector<std::string> pictures = item.containerBundleBannerImageList;
+    pictures.push_back(item.m_Icon);
+    QVImageUtil::FetchAhead(std::move(pictures));
+}
+
 void StoreDataManager::Initialize() {
     m_StoreData = {};
     m_StoreData.Load();
     if (m_StoreData.m_WithBoosts) AddBoosts(m_StoreData);
     ForEachItem([this](const Ptr<StoreDataItem>& item) {
         BindPrices(*item);
-        QVImageUtil::FetchAhead({item->m_Icon});
         if (item->m_ItemCategory != eItemCategory::CONTAINER_OFFER) return;
         for (const std::string& id : item->containerBundleImageList)
             if (Ptr<StoreDataItem> product = GetStoreDataItem(id); product && !product->IsContainer())
@@ -48,6 +54,7 @@ void StoreDataManager::Initialize() {
             StableSort(group.m_StoreDataItemList, {}, [](const Ptr<StoreDataItem>& item) {
                 return item->m_StoreItemRef ? item->m_StoreItemRef->itemOrder : std::numeric_limits<int>::max();
             });
+    ForEachProduct([](const Ptr<StoreDataItem>& item) { FetchPictures(*item); });
     m_DisableSlashedPricing = GameSwitches::Now().m_DisableSlashedPricing;
 }
 
@@ -288,7 +295,7 @@ int StoreDataManager::GetStoreSectionOffer() const {
 
 bool StoreDataManager::GetStoreSectionValid(int index, eStoreDisplay display) const {
     const StoreSection* section = GetStoreSectionData(index);
-    if (!section || !section->ValidDisplay(display)) return false;
+    if (!section || (index > 0 && !section->ValidDisplay(display))) return false;
     StoreCustomer customer = StoreCustomer::Now();
     for (const StoreSectionGroup& group : GetStoreSectionGroups(index, display))
         for (const Ptr<StoreDataItem>& item : group.m_StoreDataItemList)
