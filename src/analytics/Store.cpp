@@ -18,7 +18,6 @@
 #include "economy/store/StoreSubscriptionSaveData.h"
 #include "engine/scene/Loop.h"
 #include "fight/events/TutorialEvents.h"
-#include "progression/tutorial/TutorialProgressionData.h"
 #include "save/PlayerData.h"
 #include "save/PlayerModeEnergy.h"
 #include "save/PlayerProgressionData.h"
@@ -96,9 +95,8 @@ Places Entry(const Offer& offer, const std::string& product, bool onlyName) {
     return places;
 }
 
-// The offer that comes when the first lessons are over.
+// The offer that comes when the lessons are over.
 void TellStarterPack(const StoreDataItem& item, const char* status) {
-    if (TutorialProgressionData::HasLearnt(eTutorial::STORY_3)) return;  // he is no beginner any more
     auto isIt = [&item](const Ptr<StoreDataItem>& part) { return part->m_ItemID == item.m_ItemID; };
     for (const auto& offer : Warehouse::Instance().m_IngameOfferCollection->m_IngameOfferItemList)
         if (offer->m_OfferPlacement == eIngameOfferPlacement::FTUE_END && !item.m_OfferTag.empty() &&
