@@ -126,6 +126,7 @@ Places Message(const InboxMessage& message) {
 }
 
 void OnInboxNav(const InboxMessage& message, bool isFollowed) {
+    if (message.navigate == UIFeedNavigation::NONE) return;
     Places places = Message(message);
     places.Set(1, isFollowed ? "GoTo" : "Delete");
     if (isFollowed) places.Set(2, message.navigate);

@@ -438,7 +438,9 @@ std::size_t PanelMenuSocial::NextWaiting() const {
 Routine PanelMenuSocial::UpdateTime() {
     for (;; co_await RealSeconds(1)) {
         if (_state == eSocialState::INBOX && QV_AsyncRewards::Instance) QV_AsyncRewards::Instance->Hurry();
-        bool hasEnded = std::ranges::any_of(inboxMessages, [](auto& each) { return each.m_RefRewardMsg->IsExpired(); });
+        bool hasEnded = false;
+        for (auto& each : inboxMessages)
+            if (each.m_RefRewardMsg->IsExpired()) OnMessageLeft(each, false), hasEnded = true;
         if (hasEnded || InboxMessage::All().size() != _known) Refresh();
         for (std::size_t i = 0; i < inboxMessages.size(); ++i) inboxObjects[i]->ShowTime(inboxMessages[i]);
         if (Message()) labelTime->SetText(TimeLeft(*Message()));
