@@ -217,7 +217,7 @@ void Alliance_Member_VP(const PlayerProfileData& profile, const std::string& use
     Send("Alliance_Member_VP",
          Managed()
              .Set(12, OwnerOf(OwnAlliance()))
-             .Set(14, best ? Bars(best->m_character->m_eNames, best->m_character->m_characterRarity) : "")
+             .Set(14, best ? Bars(best->m_character->m_eNames, best->m_character->m_characterRarity) : "-1|-1")
              .Set(15, profile.totalBaseHeroRating)
              .Set(16, profile.totalNumberOfHeroes)
              .Set(17, userName)

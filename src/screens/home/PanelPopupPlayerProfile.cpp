@@ -75,7 +75,7 @@ const std::string& PanelPopupPlayerProfile::UserName() const { return IsOwn() ? 
 
 void PanelPopupPlayerProfile::Open() {
     PopupManager::Open<PanelPopupPlayerProfile>().Filled();
-    PanelMenuHomeEvents::OnProfileShown(*PlayerProfileData::Mine, "");
+    if (QV_SignedIn::IsInitialized()) PanelMenuHomeEvents::OnProfileShown(*PlayerProfileData::Mine, "");
 }
 
 void PanelPopupPlayerProfile::Appear() {
