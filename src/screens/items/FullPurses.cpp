@@ -29,8 +29,8 @@ std::vector<Purse> Overflowing(const std::vector<RewardItem>& items) {
 
 void AskForEach(std::vector<Purse> full, const Callback<>& take) {
     if (full.empty()) return take();
-    const Purse purse = full.back();
-    full.pop_back();
+    const Purse purse = full.front();
+    full.erase(full.begin());
     std::string name = Localize("k_CURRENCY_" + ToUpper(NameOf(purse.first)));
     PopupManager::Ask("PanelPopupYesNo", "CurrencyFull",
                       {.title = ToUpper(Localize("k_POP_CURRENCY_MAX_TITLE", name)),
