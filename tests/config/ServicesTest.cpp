@@ -323,6 +323,15 @@ TEST_F(ServicesTest, AServiceElsewhereIsWatched) {
     bool before = Online();                                       // false on a machine without a network
     service.Answer("/date.txt", "", 502);
     EXPECT_TRUE(RunUntil([] { return !Online(); }, 60));
+    auto askAgain = [this](int status, double afterSeconds) {
+        int asked = service.Asked("/date.txt");
+        service.Answer("/date.txt", "", status, afterSeconds);
+        QVInternet::Watch();
+        return RunUntil([=, this] { return service.Asked("/date.txt") > asked; }, 60);
+    };
+    ASSERT_TRUE(askAgain(200, 0.1) && askAgain(502, 0.3));
+    ASSERT_TRUE(RunUntil([] { return Online() || engine::Http::Pending() == 0; }, 60));
+    EXPECT_FALSE(Online()) << "an answer to an older question counted";
     service.Answer("/date.txt", "");
     EXPECT_TRUE(RunUntil([=] { return Online() == before; }, 60));
 }

@@ -68,25 +68,25 @@ Routine QVInternet::Watching() {
 }
 
 void QVInternet::Ask(const std::string& source) {
-    isAsking_ = true;
+    isAsking_ = true, ++question_;
     if (!source.starts_with("http")) return AskTimeServer(source);
     HttpRequest request = HttpRequest::Head(source);
     request.deadline = std::max(config_.timeoutInMillis, 1000) / 1000.0;
     request.headers = {{"Cache-Control", "no-cache, no-store"}};
-    Http::Send(std::move(request), {this, [this](const HttpReply& reply) {
+    Http::Send(std::move(request), {this, [this, question = question_](const HttpReply& reply) {
                                         auto date = DateTime::Parse(reply.Header("Date"));
-                                        Hear(reply.Ok() && date ? date->UnixSeconds() : 0,
+                                        Hear(question, reply.Ok() && date ? date->UnixSeconds() : 0,
                                              reply.Ok() ? reply.status : 404);
                                     }});
 }
 
 void QVInternet::AskTimeServer(const std::string& host) {
-    engine::Worker::Run([host, self = Ref<QVInternet>(this)] {
+    engine::Worker::Run([host, number = question_, self = Ref<QVInternet>(this)] {
         std::string question(48, '\0');
         question[0] = 0x1B;  // version 3, from a client
         std::int64_t time = ReadTimeServer(engine::Udp::Ask(host, 123, question, 5).Or({}));
-        engine::MainThread::Post([self, time] {
-            if (self) self->Hear(time, time > 0 ? 200 : 404);
+        engine::MainThread::Post([self, number, time] {
+            if (self) self->Hear(number, time, time > 0 ? 200 : 404);
         });
     });
 }
@@ -97,4 +97,6 @@ std::int64_t QVInternet::ReadTimeServer(const std::string& reply) {
     return std::max<std::int64_t>(since1900 - 2208988800, 0);
 }
 
-void QVInternet::Hear(std::int64_t time, int status) { isAsking_ = false, time_ = time, status_ = status; }
+void QVInternet::Hear(int question, std::int64_t time, int status) {
+    if (question == question_) isAsking_ = false, time_ = time, status_ = status;
+}

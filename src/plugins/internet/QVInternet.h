@@ -20,10 +20,11 @@ private:
     Routine Watching();
     void Ask(const std::string& source);
     void AskTimeServer(const std::string& host);
-    void Hear(std::int64_t time, int status);
+    void Hear(int question, std::int64_t time, int status);
 
     QVInternetConfigData config_;
     bool isAsking_ = false;
+    int question_ = 0;  // the number of the latest one: an answer to an older one, from before a pause, says nothing
     std::int64_t time_ = 0;  // as the last source told it
     int status_ = 0;
 };
