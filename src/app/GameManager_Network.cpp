@@ -81,8 +81,9 @@ void GameManager::OnWake() {
     CheckBalancingFileUpdate(false);
 }
 
+// The answer may come when he fights already: then it waits for the next time that he is away.
 void GameManager::OnBalancingFilesChecked(bool changed) {
-    if (!changed) return;
+    if (!changed || m_state != eGameState::MENU) return;
     if (GameVariables::Instance().ShowGameBalancingFilePopup != 1) return RelaunchGame();
     PopupManager::Ask("PanelPopupOk", "",
                       {.title = Localize("k_BALANCING_FILE_DOWNLOAD_TITLE"),
