@@ -77,9 +77,9 @@ constexpr ItemFamily ItemFamilies[] = {
      "ItemCollections/Skills/StyleSkillsCollection.txt", "m_StyleSkillsCollection", 10},
     {Category::SKILL_MATERIAL_SMASH, Read<ClassMaterial>, {NamesOf<eRarity>, NamesOf<eCharacterColors>, 2}, 0.4f,
      "ItemCollections/Skills/SmashingSkillsCollection.txt", "m_SmashingSkillsCollection"},
-    {Category::SKILL_MATERIAL_STEAL, Read<ClassMaterial>, {NamesOf<eRarity>, NamesOf<eCharacterColors>, 2}, 0.4f,
+    {Category::SKILL_MATERIAL_STEAL, Read<ClassMaterial>, {NamesOf<eRarity>, NamesOf<eCharacterColors>, 2}, 0,
      "ItemCollections/Skills/StealSkillsCollection.txt", "m_StealSkillsCollection"},
-    {Category::CHAR_OUTFIT, Read<CharOutfit>, {NamesOf<eCharOutFitIDs>, nullptr, 1}, 0.3f,
+    {Category::CHAR_OUTFIT, Read<CharOutfit>, {NamesOf<eCharOutFitIDs>, nullptr, 1}, 0,
      "CharacterFiles/CharOutFits/CharOutFitCollection.txt", "m_CharOutFits"},
 };
 // clang-format on
