@@ -263,7 +263,7 @@ const Topic alliance([] {
     When(ClanMembership::OnPlayerKickedEvent, [](const std::string& clan, auto&&...) { Alliance_Player_Kick(clan); });
     When(AllianceNews::OnOwnNews, Alliance_PDT);
     When(MenuEvents::OnPageShown, [](std::string_view screen, std::string_view page) {
-        if (screen == "ALLIANCE") Alliance_Menu(page);
+        if (screen == "ALLIANCE" && OwnAlliance()) Alliance_Menu(page);  // without one he only looks for it
     });
     When(MenuEvents::OnModeAnnounced, [](eGameMode mode) {
         if (mode == eGameMode::ALLIANCE_EVENT) Send("Alliance_Unlocked", Places({{0, 0}}, Places::Record));

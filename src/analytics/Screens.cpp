@@ -49,7 +49,7 @@ std::string EventPlace(bool onlyName) {
 std::string Describe(Menu menu, bool onlyName, Form form) {
     std::string page = PageOf(menu), place;
     bool isOnMap = page.starts_with("SELECT");
-    if (menu == Menu::STORY && !onlyName) place = GetStoryModeStatus({}, StoryPlace::Now(), Form::Short);
+    if (menu == Menu::STORY && isOnMap && !onlyName) place = GetStoryModeStatus({}, StoryPlace::Now(), Form::Short);
     if (menu == Menu::EVENTS && isOnMap) place = EventPlace(onlyName);
     if (menu == Menu::VERSUS) page = GetPVPModeStatus(VersusBout::Current().mode, form);
     bool hasPages = menu == Menu::SQUAD || menu == Menu::STORY || menu == Menu::VERSUS || menu == Menu::EVENTS ||

@@ -79,6 +79,8 @@ const SavedSubscription* SubscriptionOf(const StoreDataItem& item) {
     return PlayerProgressionData::Instance->m_SubscriptionData->GetSubscription(item.m_ItemID);
 }
 
+std::string WayHere() { return GetSourceScreen(false, Form::Short); }
+
 // The way that led here has five places of its own.
 void SetWay(Places& places, const std::string& way) {
     static constexpr int slots[] = {8, 11, 12, 13, 14};
@@ -91,7 +93,7 @@ Places Entry(const Offer& offer, const std::string& product, bool onlyName) {
         {{0, offer.section.empty() ? GetCurrentScreen(true) : offer.section}, {1, product}, {6, GetXPLevel()}},
         Places::Record);
     std::string tag = IsSubscription(offer) || offer.tag.empty() ? "" : "_" + offer.tag;
-    SetWay(places, GetSourceScreen() + tag + "|" + GetCurrentScreen(onlyName));
+    SetWay(places, WayHere() + tag + "|" + GetCurrentScreen(onlyName));
     return places;
 }
 
@@ -108,7 +110,7 @@ void TellStarterPack(const StoreDataItem& item, const char* status) {
 
 void StoreTabButtonClicks(std::string_view section) {
     Places places({{0, ShownSection(section)}, {6, GetXPLevel()}}, Places::Record);
-    SetWay(places, GetSourceScreen());
+    SetWay(places, WayHere());
     Send("Store", places);
 }
 
@@ -124,7 +126,7 @@ void OnItemAttemptPurchase(const StoreDataItem& item, bool isClosed) {
 
 void OnLootcase_Reward_Viewed(const StoreDataItem& item) {
     Places places({{0, item.m_ItemID}, {6, GetXPLevel()}}, Places::Record);
-    SetWay(places, GetSourceScreen());
+    SetWay(places, WayHere());
     Send(item.m_OfferTag.find("OFFER") == std::string::npos ? "Store" : "InGameOffer", places);
 }
 

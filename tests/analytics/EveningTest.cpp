@@ -158,6 +158,9 @@ TEST_F(Evening, ReadsAsAStory) {
          [this] { return PlayVersus(); },
          {"PvP1_Find_Match\t1V1;.*;Sink\t1\t10\t[0-9]+", "PvP1_Fight_Start\t1V1;.*",
           "PvP1_Fight_End\t1v1;[A-Z].*;Win;1\\|1\\|0\\|1;.*"}},
+        {"he goes from there to the store",
+         [this] { return Go("Nav_7", "PanelMenuStore"); },
+         {"Store\t[^;]*;;;;;;[0-9]+;;VERSUS;;;SINGLE;0_1_1V1;;;.*"}},
     };
     Live(evening);
 }
