@@ -1,3 +1,5 @@
+#include <cmath>
+
 #include "alliance/AllianceSeason.h"
 #include "alliance/economy/AllianceBoostManager.h"
 #include "alliance/war/AllianceWarManager.h"
@@ -64,6 +66,7 @@ Names NamesNow() {
 // The map that is played, where he stands on it.
 struct MapPlace {
     std::string difficulty, node, wanted;  // the rating that it asks for
+    std::string target;                    // the difficulty as which it counts
     bool isFirst = false;                  // of a way that the player has chosen
     // In a war its own map.
     static MapPlace Now() {
@@ -76,6 +79,7 @@ struct MapPlace {
         const EpisodeNode* node = episode->GetNode(difficulty, std::max(progress->m_currentNodeIndex, 0));
         return {Value(eDifficulty(difficulty)).Text(), node ? Value(node->m_nodeType).Text() : "",
                 NumberText(episode->GetTargetRating(eDifficulty(difficulty))),
+                Value(episode->GetDifficulty(difficulty).GetTargetDifficulty(eDifficulty(difficulty))).Text(),
                 progress->m_currentNodeIndex == 0 && episode->m_IsBranchNode};
     }
 };
@@ -443,18 +447,20 @@ static void Alliance_Event_Fight_End(const FightResult& result) {
     const auto* last = result.won ? PlayerProgressionData::Instance->m_AllianceSeasonData->LastFight() : nullptr;
     if (last) won = *last;
     else won.PointsMultiplier = float(AllianceBoostManager::AllianceMultiplier());
+    // What the fight has brought before the alliance multiplied it.
+    auto plain = [&](int points) { return int(std::ceil(float(points) / won.PointsMultiplier - 0.001f)); };
     Places places = Record(FightXp());
     SetTeam(places);
     const ZELTTagTeam* team = Fight::Current().teams.PlayerTagTeam();
     auto leads = team && !team->PlayerDetails().empty() ? team->PlayerDetails()[0] : nullptr;
     Send("Alliance_Event_Fight_End", places.Set(11, map.node)
-                                         .Set(14, map.difficulty)
+                                         .Set(14, map.target)
                                          .Set(19, result.won ? "Win" : WordFor(result))
-                                         .Set(20, won.PointsBase)
+                                         .Set(20, plain(won.PointsBase))
                                          .Set(21, won.PointsMultiplier)
                                          .Set(22, won.PointsBonus)
                                          .Set(23, won.Total())
-                                         .Set(24, Bars(won.PointsHeadliner, won.PointsMultiplier))
+                                         .Set(24, Bars(plain(won.PointsHeadliner), won.PointsMultiplier))
                                          .Set(25, leads ? Bars(leads->m_eNames, leads->m_characterRarity) : ""));
 }
 
