@@ -70,16 +70,19 @@ void WarPlacement::OnSelectTeam(int slot) {
 
 // One of the player's own: from his place on the map, or from the reserve. Robots are known to the others by their
 // order, and free places of the team stand between them.
-static void Send(int slot, int node) {
+// False: he stands there already.
+static bool Send(int slot, int node) {
     AllianceWarManager& war = CurrentWar();
     const Team& team = PlayerData::Instance->m_teamSystem->m_allianceDefenseTeam;
     auto last = team.m_characterSlots.begin() + slot;
     auto index = std::count_if(team.m_characterSlots.begin(), last, [](auto& at) { return bool(at.GetCharacter()); });
     const ActiveMemberInfo* own = war.GetActiveMemberInfo(QV_AsyncMultiplayer::userName);
-    if (!own || index >= std::ssize(own->m_ListOfDefendingCharacters)) return;
+    if (!own || index >= std::ssize(own->m_ListOfDefendingCharacters)) return true;
     int from = own->m_ListOfDefendingCharacters[std::size_t(index)].m_NodeID;
+    if (from == node) return false;
     if (from < 0) war.PlaceDefender(int(index), node);
-    else if (from != node) war.SwapDefenders(from, node);
+    else war.SwapDefenders(from, node);
+    return true;
 }
 
 void WarPlacement::OnSelectPlacementNode(int node) {
@@ -88,8 +91,9 @@ void WarPlacement::OnSelectPlacementNode(int node) {
     if (!war.HasEditLock()) return GetEditAccessLock(node, -1);
     const int from = nodeIndexForPlacementSwap;
     auto isFree = [&](int place) { return !war.DefenseMap.DefenderOf(place, war.Members()); };
-    if (teamObjectIndexForPlacement >= 0) Send(teamObjectIndexForPlacement, node);
-    else if (from < 0) return Pick(node, -1);
+    if (teamObjectIndexForPlacement >= 0) {
+        if (!Send(teamObjectIndexForPlacement, node)) return;  // he may still go elsewhere
+    } else if (from < 0) return Pick(node, -1);
     else if (from != node && isFree(from) && isFree(node))
         return Pick(node, -1), PanelNotificationTextEvents::AttemptShowText(Localize("k_WAR_EDIT_STAND_INS"), 3);
     else if (from != node) war.SwapDefenders(from, node);
