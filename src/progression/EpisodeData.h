@@ -32,7 +32,8 @@ public:
     int m_targetRating = -1;                        // of the team that it is made for
     int m_RecommendedUserCount = 10;                // on an alliance's map
     float m_diffMultiplier = 1;
-    int m_traversalCost_Override = -1, m_entyCost_Override = -1;  // below 0: the episode's
+    int m_traversalCost_Override = -1;  // below 0: the episode's
+    int m_entyCost_Override = -1;       // in money; below 1: none
     eMatchGenderWarningType m_warningType = eMatchGenderWarningType::NONE;
     EntryEligibilty m_EntryEligibilty;
     DynamicAbility m_dynamicAbility;  // of every opponent

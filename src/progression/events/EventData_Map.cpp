@@ -1,4 +1,6 @@
-// What the way into an event's map costs.
+// What the way into an event costs. Where there is a map, each difficulty has a price of its own, or none.
+#include <algorithm>
+
 #include "progression/EpisodeData.h"
 #include "progression/PvEProgressionData.h"
 #include "progression/events/EventData.h"
@@ -23,6 +25,5 @@ bool EventData::IsEligibleForCostDebit(int difficulty) const {
 
 int EventData::EntryPrice(int difficulty) const {
     if (!modeData || modeData->costType == eCurrency::None || !IsEligibleForCostDebit(difficulty)) return 0;
-    int own = OwnPrice(*this, difficulty);
-    return own >= 0 ? own : modeData->Cost();
+    return m_episodeData ? std::max(0, OwnPrice(*this, difficulty)) : modeData->Cost();
 }

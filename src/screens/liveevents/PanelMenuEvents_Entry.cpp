@@ -138,7 +138,9 @@ bool PanelMenuEvents::IsRunning() {
 
 void PanelMenuEvents::PayEntry(int difficulty) {
     PlayerData& player = *PlayerData::Instance;
-    if (int price = eventData->EntryPrice(difficulty); price > 0)
+    const int price = eventData->EntryPrice(difficulty);
+    if (eventData->modeData) eventData->modeData->cost = price;  // that is told of this entry
+    if (price > 0)
         return EntryFee::Ask(eventData, price, "PaidPVEEvent", {this, [=, this](bool hasPaid) {
                                                                     if (hasPaid) Enter(difficulty);
                                                                     else IsRunning();
