@@ -44,11 +44,12 @@ static const NodeFight* FoughtAt(const EpisodeNode& node) {
 
 void MapProgress::WinBelt() {
     const EpisodeNode& node = *GetCurrentNode();
-    bool hasBelt = node.m_nodeType == eNodeType::FIGHT_REWARD || node.m_nodeType == eNodeType::CHOICE_NODE;
+    const bool isStory = Mode() == eGameMode::STORY_MODE;
+    const bool isShared = !isStory && node.m_nodeType == eNodeType::ALLIANCE_COOP_NODE;
+    bool hasBelt = isShared || node.m_nodeType == eNodeType::FIGHT_REWARD || node.m_nodeType == eNodeType::CHOICE_NODE;
     const NodeFight* fight = hasBelt ? FoughtAt(node) : nullptr;
     PlayerData* player = PlayerData::Instance;
     if (!player || !fight || !FightBase::GetFightTitle(fight->m_fightType)) return;
-    bool isStory = Mode() == eGameMode::STORY_MODE;
     const GameVariables& rules = GameVariables::Instance();
     const BELT_BONUS_CONFIG& belt = isStory ? rules.StoryModeBeltBonusConfig : rules.PvEBeltBonusConfig;
     (isStory ? player->m_bWorldChampionshipBeltWon : player->m_bEventBeltWon) = true;

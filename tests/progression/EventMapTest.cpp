@@ -26,6 +26,7 @@
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
 #include "progression/events/EventPrizes.h"
+#include "progression/events/ModeData.h"
 #include "screens/liveevents/PanelMenuEventsObject.h"
 #include "ui/SquadLook.h"
 
@@ -208,6 +209,25 @@ TEST_F(EventMap, AnEventOfOneDifficultyEndsWithItUnlessItMayBePlayedAgain) {
             EXPECT_EQ(map.GetDifficultyStatus(0) == eStatus::UNLOCKED, canReplay) << time;
         }
     }
+}
+
+TEST_F(EventMap, EachDifficultyCostsItsOwnPriceOrNothing) {
+    Open("Season2_2");
+    event->modeData = Make<ModeData>();
+    event->modeData->costType = eCurrency::Gold, event->modeData->cost = 25;
+    event->m_episodeData->GetDifficulty(1).m_entyCost_Override = 40;
+    EXPECT_EQ(event->EntryPrice(0), 0);
+    EXPECT_EQ(event->EntryPrice(1), 40);
+}
+
+TEST_F(EventMap, WhoWinsATitleOnASharedPlaceHasTheBelt) {
+    PvEProgressionData& map = Open("Season2_2");
+    map.EnterDifficulty(0);
+    EpisodeNode& node = *map.GetCurrentNode();
+    node.m_nodeType = eNodeType::ALLIANCE_COOP_NODE;
+    node.m_nodeFightList.at(0)->m_fightType = eFightType::FIGHT_1v1_TITLE;
+    map.FinishNode();
+    EXPECT_TRUE(game.player.m_bEventBeltWon);
 }
 
 TEST_F(EventMap, ABranchingMapEndsWhenEveryNodeWasSeen) {
