@@ -54,6 +54,15 @@ TEST(Users, HaveTheirNamesUnderEitherWord) {
     }
 }
 
+TEST(Users, AreFlaggedInAnyCaseOfLetters) {
+    auto user = engine::FromJson<Ptr<QV_User>>(
+        R"({"mode": "username", "id": "x", "IS_BOT": "True", "deleted": "yes", "Locked": true, "Mode": "y"})");
+    ASSERT_TRUE(user);
+    EXPECT_TRUE((*user)->bIsBot && (*user)->bLocked);
+    EXPECT_FALSE((*user)->bDeleted);
+    EXPECT_FALSE((*user)->attributes.Find("Mode"));
+}
+
 TEST(Users, KeepAScoreThatIsNotTold) {
     auto scores = engine::FromJson<ScoreValues>(R"({"x1": 1500, "x2": null, "x3": "12.5", "x4": 0})");
     ASSERT_TRUE(scores);
