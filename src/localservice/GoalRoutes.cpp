@@ -60,17 +60,27 @@ Done KeepAchievements(State& state, const ReportAchievements& call) {
 
 // ---- Quests ----
 
+std::string Printed(const Json& told) { return told ? PrintJson(told) : ""; }
+
+// Its type stays empty where the event is no quest.
 QV_Quest QuestOf(const State& state, const Turn& turn) {
-    std::string kind;
-    for (const Json& block : turn.plan["config"].Items())
-        if (block["config_type"].Text() == "custom" && block["config_data"][0]["mode"].Text() == "QUEST")
-            kind = block["config_data"][0]["subMode"].Text("QUEST");
-    return {.id = turn.Id(),
-            .name = turn.plan["name"].Text(),
-            .description = turn.plan["description"].Text(),
-            .quest_type = kind,
-            .start_time = state.Date(turn.start),
-            .end_time = state.Date(turn.end)};
+    QV_Quest quest{.id = turn.Id(),
+                   .name = turn.plan["name"].Text(),
+                   .description = turn.plan["description"].Text(),
+                   .image_url = turn.plan["image_url"].Text(),
+                   .start_time = state.Date(turn.start),
+                   .end_time = state.Date(turn.end)};
+    for (const Json& block : turn.plan["config"].Items()) {
+        const Json& told = block["config_data"][0];
+        if (block["config_type"].Text() == "rewards") quest.rewards = Printed(told);
+        if (block["config_type"].Text() != "custom" || told["mode"].Text() != "QUEST") continue;
+        quest.quest_type = told["subMode"].Text("QUEST");
+        quest.eligibility = Printed(told["modeData"]["eligibility"]);
+        std::vector<std::string> parts = Split(told["missionData"].Text(), "<Q>");
+        if (parts.size() < 2) continue;
+        for (const std::string& task : Split(parts[1], "<T>")) quest.criteria.push_back({{"task", task}});
+    }
+    return quest;
 }
 
 std::vector<QV_Quest> RunningQuests(State& state, const GetQuests&) {

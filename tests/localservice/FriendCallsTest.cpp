@@ -381,6 +381,7 @@ TEST_F(FriendCalls, AQuestIsCountedOnceWhateverComesTwice) {
     std::vector<QV_Quest> quests;
     for (int day = 0; day < 14 && quests.empty(); ++day, now += 86400) quests = *Asked(GetQuests{});
     ASSERT_FALSE(quests.empty());
+    EXPECT_FALSE(quests[0].criteria.empty());
     const std::string& id = quests[0].id;
     for (double tasks : {2, 3, 2}) ASSERT_TRUE(Asked(ReportQuestProgress{id, ana, tasks}));
     for (int times = 0; times < 2; ++times) ASSERT_TRUE(Asked(UpdateQuestStatus{id, ana, "complete"}));

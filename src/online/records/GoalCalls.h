@@ -56,9 +56,12 @@ struct ReportAchievements {  // the levels that the player has reached, by their
 // ---- Quests: live events that set tasks ----
 
 struct QV_Quest {
-    std::string id, name, description, quest_type, start_time, end_time;
+    std::string id, name, description, image_url, quest_type, start_time, end_time;
+    std::string eligibility, rewards;  // as the live event tells them
+    std::vector<TextMap> criteria;     // "task"
     bool repeatable = false, deleted = false;
-    FIELDS(id, name, description, quest_type, start_time, end_time, repeatable, deleted)
+    FIELDS(id, name, description, image_url, quest_type, start_time, end_time, eligibility, rewards, criteria,
+           repeatable, deleted)
 };
 struct QV_UserQuest {
     QV_Quest quest;
