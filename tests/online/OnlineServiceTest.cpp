@@ -322,18 +322,20 @@ TEST_F(OnlineService, ARoutineThatIsStoppedHearsNothingMore) {
 TEST_F(OnlineService, OtherPlayersAreFoundByWhateverNameTheyShow) {
     ASSERT_TRUE(SignUp("ana"));
     auto find = [&](const char* name) {
-        std::optional<std::vector<std::string>> found;
-        QV_AsyncSearch::Instance->SearchUsers(name, {this, [&](const List<QV_User>& users) {
-                                                         found.emplace();
-                                                         for (auto& user : users) found->push_back(user->userName);
-                                                     }});
-        EXPECT_TRUE(RunUntil([&] { return found.has_value(); }, 10));
-        return *found;
+        std::optional<std::string> first;
+        QV_AsyncSearch::Instance->SearchUsers(
+            name, {this, [&](auto& users) {
+                       first = !users ? "no answer" : users->empty() ? "nobody" : users->front()->userName;
+                   }});
+        EXPECT_TRUE(RunUntil([&] { return first.has_value(); }, 10));
+        return first.value_or("");
     };
     QV_ServerLayer::QV_GameName = "GAME";
-    EXPECT_EQ(find("Rusty Nail").at(0), "Bot_00");  // its first name
-    EXPECT_EQ(find("Bot_03").at(0), "Bot_03");
-    EXPECT_TRUE(find("nobody").empty());
+    EXPECT_EQ(find("Rusty Nail"), "Bot_00");  // its first name
+    EXPECT_EQ(find("Bot_03"), "Bot_03");
+    EXPECT_EQ(find("xyzzy"), "nobody");
+    SetOnlineForTests(false);
+    EXPECT_EQ(find("Bot_03"), "no answer");
 }
 
 // She has asked for help, and they part ways.

@@ -25,7 +25,7 @@ Routine QV_AsyncSearch::Search(std::vector<TextMap> ways, Found found) {
     for (const TextMap& way : ways) {
         Asking answer(SearchProfiles::Where(way));
         co_await answer;
-        if (!*answer) co_return found({});
+        if (!*answer) co_return found(std::nullopt);
         const List<QV_User>& more = (*answer)->profiles;
         users.insert(users.end(), more.begin(), more.end());
         if (!users.empty() && &way == &ways.front()) break;

@@ -1,4 +1,6 @@
 #pragma once
+#include <optional>
+
 #include "online/service/QV_AsyncTopic.h"
 
 class QV_User;
@@ -7,7 +9,7 @@ class QV_User;
 class QV_AsyncSearch : public QV_AsyncTopic {
 public:
     static inline Ref<QV_AsyncSearch> Instance;
-    using Found = Callback<const List<QV_User>&>;  // empty: nobody, or no answer
+    using Found = Callback<const std::optional<List<QV_User>>&>;  // none: no answer
 
     void SearchUsers(Text name, Found found);  // that they show, else their user name or first name
 

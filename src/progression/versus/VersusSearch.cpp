@@ -43,9 +43,10 @@ void VersusSearch::AskFor(const std::string& userName) {
 
 // Others show a name that is not the one under which the service keeps them.
 void VersusSearch::AskForNamed(const std::string& name) {
-    auto choose = [this](const List<QV_User>& users) {
-        auto user = std::ranges::find_if_not(users, [](auto& one) { return IsReserved(*one); });
-        isUnknown_ = user == users.end();
+    auto choose = [this](const std::optional<List<QV_User>>& users) {
+        if (!users) return void(state_ = State::Failed);
+        auto user = std::ranges::find_if_not(*users, [](auto& one) { return IsReserved(*one); });
+        isUnknown_ = user == users->end();
         isUnknown_ ? void(state_ = State::Failed) : AskFor((*user)->userName);
     };
     AskService(GetProfile::Of(name), {this, [=, this](auto& user) {

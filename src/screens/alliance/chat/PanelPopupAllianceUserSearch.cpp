@@ -169,7 +169,8 @@ void PanelPopupAllianceUserSearch::OnButton_Search() {
     if (FriendActions::IsCode(name))
         return FriendActions::ComeByCode(name, {this, [this](const std::string& says, bool) { Say(says); }});
     if (GameVariables::Instance().m_allianceData.PredictiveUserSearching) name = "~=" + name;
-    QV_AsyncSearch::Instance->SearchUsers(name, {this, &PanelPopupAllianceUserSearch::ShowFound});
+    QV_AsyncSearch::Instance->SearchUsers(
+        name, {this, [this](auto& users) { users ? ShowFound(*users) : Say(Localize("k_POP_NETWORK_INACTIVE")); }});
 }
 
 // Who could answer.
