@@ -2,6 +2,7 @@
 #include <utility>
 
 #include "alliance/IngameAccess.h"
+#include "alliance/economy/AllianceBoostManager.h"
 #include "alliance/events/AllianceEventProgressionData.h"
 #include "alliance/war/AllianceWarManager.h"
 #include "app/GameSwitches.h"
@@ -194,6 +195,7 @@ void PanelMenuSquadSelect::BeginAnswer(const Robots& robots) {
 // Who stood before his opponent for too long may find somebody else there.
 void PanelMenuSquadSelect::KeepPlace(const Robots& robots) {
     if (IsMatched() && VersusBout::Current().toBeat) return BeginAnswer(robots);
+    if (selectMode == eGameMode::ALLIANCE_EVENT) AllianceBoostManager::RefreshBoostItems();  // they raise its points
     auto* event = AllianceEventProgressionData::Of(MapPosition::Current().m_AllianceEvent);
     if (!event || !event->TimeToBegin()) return BeginFight(robots);
     PanelConnectingEvents::ShowWaiting();
