@@ -74,6 +74,7 @@ std::string CoopProgressionData::PassBeatenTarget() {
     const CooperativeTarget* here = Here();
     if (!here || !here->IsAchieved()) return "";
     const bool isNews = here->yourScore <= 0 && here->fightIndex != told;
+    PayNothing();
     PassNode();
     return isNews ? _eventData.coopTargets->NameOf(*here) : "";
 }

@@ -78,6 +78,7 @@ protected:
     void WinBelt();                            // in a title fight
     void HandleNodeReward();                   // of the current node
     void PayForDamage(PartTaken part);         // to the opponent of the current node, in a lost fight
+    void PayNothing() { paidPart_ = {0, 0}; }  // others have won there
     int NodeOf(const NodeFight& fight) const;  // of the current difficulty; -1 for none
     void HandleRewardBoxRewards(int node, const DifficultyProgressionData& difficulty);  // gathered up to there
     static void Give(const Reward& reward, float multiplier = 1);

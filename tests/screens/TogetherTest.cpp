@@ -274,6 +274,7 @@ TEST_F(Together, WhoStandsBeforeAFightHearsAtOnceThatOthersHaveWonIt) {
     ASSERT_TRUE(ShownWithin("PanelMenuNodeSelect", 5));
     EXPECT_FALSE(RunUntil([&] { return IsTold(WhoIsGone(0)); }, 10)) << "once is enough";
     EXPECT_EQ(Place(), 2);
+    EXPECT_EQ(Played().m_PvEMode->PaidShards(), 0) << "the others' win brings him none";
 }
 
 // Also when he has something else to read first.
