@@ -4,6 +4,7 @@
 
 #include "alliance/war/AllianceWarManager.h"
 #include "characters/TeamSystem.h"
+#include "engine/scene/Time.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/frontend/MachineSign.h"
 #include "online/service/QV_AsyncMultiplayer.h"
@@ -104,10 +105,20 @@ void WarPlacement::OnSelectPlacementNode(int node) {
 
 // ---- The lock ----
 
+// As long as he does, but long enough to be read.
+void WarPlacement::TellThatHeWaits() {
+    constexpr float Longest = 10, Least = 3;
+    isWaiting = true;
+    PanelNotificationTextEvents::AttemptShowText(Localize("k_WAR_EDIT_LOCK"), Color(0, 1, 0), Longest,
+                                                 [self = Ref<WarPlacement>(this), read = Time::Unscaled() + Least] {
+                                                     return (self && self->isWaiting) || Time::Unscaled() < read;
+                                                 });
+}
+
 // What he has pressed is chosen as soon as the map is his.
 void WarPlacement::GetEditAccessLock(int node, int slot) {
     if (!AsyncGameManager::CheckNetworkAvailable()) return;
-    PanelNotificationTextEvents::AttemptShowText(Localize("k_WAR_EDIT_LOCK"), Color(0, 1, 0), 3);
+    TellThatHeWaits();
     PanelConnectingEvents::ShowWaiting();
     ShowButton("k_WAR_EDIT_WAIT");
     CurrentWar().TryGetEditAccessLock({this, [this, node, slot](bool success) {
@@ -117,6 +128,7 @@ void WarPlacement::GetEditAccessLock(int node, int slot) {
 }
 
 void WarPlacement::OnGetEditAccess(bool success) {
+    isWaiting = false;
     PanelConnectingEvents::OnHideConnectEvent();
     const std::string mover = CurrentWar().MoverOfDefenders();
     if (!success)
@@ -133,7 +145,7 @@ Routine WarPlacement::DelayedUpdateEditTimeRemaining() {
         if (isEditing) isUnsaved = CurrentWar().HasMovedDefenders();
         else if (std::exchange(isUnsaved, false))  // the machine slept over it
             PanelNotificationTextEvents::AttemptShowText(Localize("k_WAR_EDIT_LOST"), 4);
-        ShowButton(isEditing ? "k_WAR_EDIT_SAVE" : "k_WAR_EDIT");
+        ShowButton(isEditing ? "k_WAR_EDIT_SAVE" : isWaiting ? "k_WAR_EDIT_WAIT" : "k_WAR_EDIT");
         labelEditTimeRemaining->SetText(isEditing ? QVAsyncTimer::FormattedTime(CurrentWar().EditTimeRemaining()) : "");
         if (isEditing && CurrentWar().EditTimeRemaining() <= LastSeconds) {  // what he has moved so far holds
             Save();

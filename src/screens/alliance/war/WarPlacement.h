@@ -21,6 +21,7 @@ private:
     void OnSelectPlacementNode(int node);
     void OnSelectTeam(int slot);
     void GetEditAccessLock(int node, int slot);
+    void TellThatHeWaits();
     void OnGetEditAccess(bool success);
     void Pick(int node, int slot);
     void Save();
@@ -30,5 +31,6 @@ private:
     Ref<PanelMenuNodeSelect> _map;
     int nodeIndexForPlacementSwap = -1;    // whose robot will move
     bool isUnsaved = false;                // somebody has moved
+    bool isWaiting = false;                // for the lock
     int teamObjectIndexForPlacement = -1;  // or which of the player's own
 };
