@@ -62,11 +62,13 @@ int AllianceBadges::Texts() { return Unread(QV_ChatChannel::ChannelType::Clan) -
 int AllianceBadges::Private() { return Unread(QV_ChatChannel::ChannelType::UserToUser); }
 int AllianceBadges::Events() {
     if (!AllianceManager::IsInAlliance() || !XpLevels::IsModeOpen(eGameMode::ALLIANCE_EVENT)) return 0;
-    List<EventData> running = EventManager::Instance->GetEvents(eGameMode::ALLIANCE_EVENT, QV_LeagueStatus::Started);
-    return int(std::ranges::count_if(running, [](auto& event) {
+    const EventManager& events = *EventManager::Instance;
+    List<EventData> entered = events.GetEvents(eGameMode::ALLIANCE_EVENT, QV_LeagueStatus::Started, true);
+    auto waits = [](auto& event) {
         auto* record = AllianceEventProgressionData::Of(event);
-        return !event->bIsSelected || (record && (record->MayOpenSet() || record->MayJoinGroup()));
-    }));
+        return record && (record->MayOpenSet() || record->MayJoinGroup());
+    };
+    return int(events.GetNonPlayedEvents(eGameMode::ALLIANCE_EVENT, 60).size() + std::ranges::count_if(entered, waits));
 }
 
 int AllianceBadges::Multipliers() {
