@@ -50,8 +50,9 @@ void IngameAccess::GetAccess(Callback<bool> answer) {
                     Ptr<QV_ClanLock> lock = clan ? clan->GetLock(LockKey()) : nullptr;
                     // Held by another is the only refusal that keeps a player from his fight.
                     if (!granted) {
-                        OnRefused({nullptr, own, error.err_code, error.err_msg});
-                        bool isLetIn = !AcquireClanLock::IsTaken(error) && error.err_code != error.NoNetwork;
+                        const bool isTaken = AcquireClanLock::IsTaken(error);
+                        const bool isLetIn = !isTaken && error.err_code != error.NoNetwork;
+                        if (!isLetIn) OnRefused({isTaken ? lock : nullptr, own, error.err_code, error.err_msg});
                         // The service may have given the lock all the same: then it is this device's.
                         if (isLetIn && own <= GameClock::Seconds()) Remember(expected);
                         return answer(isLetIn);
