@@ -1,5 +1,4 @@
 #pragma once
-#include <algorithm>
 #include <cstdint>
 #include <string>
 #include <vector>
@@ -18,7 +17,9 @@ public:
 
     static inline int usualLimit = 50;  // of messages, in rooms that are made from now on
 
-    QV_ChatChannel(std::string channelName, ChannelType type) : name(std::move(channelName)), channelType(type) {}
+    QV_ChatChannel(std::string channelName, ChannelType type) : name(std::move(channelName)), channelType(type) {
+        SetMessagesLimit(usualLimit);
+    }
 
     std::string name;  // with its "#"
     ChannelType channelType;
@@ -34,7 +35,7 @@ public:
 
 private:
     void Correct(const Ptr<QV_ChatMessage>& told);
-    std::size_t limit_ = std::size_t(std::max(int(MessagesMinLimit), usualLimit));
+    std::size_t limit_ = 50;
 };
 
 // One text of a chat. Names are those of players.
