@@ -382,6 +382,9 @@ void PanelPopupPlayerProfile::ShowMoreNumbers(const PlayerProfileData& profile) 
     labelAllianceNormalEventsCompleted->SetNumber(int(profile.allianceNormalEventsComplete));
     labelLifetimeDonated->SetNumber(int(profile.allianceGiftsGiven));
     labelLifetimePointsEarned->SetNumber(int(profile.allianceLoyaltyEarned));
+    for (UILabel* ofAlliance : {&*labelAllianceNormalEventsCompleted, &*labelLifetimePointsEarned})
+        ofAlliance->Object().Parent()->SetActive(GameSwitches::Now().AllianceModeValid());  // friends give gifts, too
+    gridMoreNumbers->Reposition();
     labelRobotsByStars->SetText(RobotsByStars(profile.robotsOfRarity));
     if (!QV_SignedIn::IsInitialized()) return;
     UserId whose{"username", UserName()};

@@ -75,6 +75,7 @@ private:
     WIDGET(SceneObject, objStatSection);
     WIDGET(SceneObject, objNumbers);
     WIDGET(SceneObject, objMoreNumbers);
+    WIDGET(UIGrid, gridMoreNumbers);
     WIDGET(UILabel, labelAllianceNormalEventsCompleted);
     WIDGET(UILabel, labelLifetimeDonated);
     WIDGET(UILabel, labelLifetimePointsEarned);
