@@ -285,6 +285,12 @@ TEST_F(Store, AvailabilityFollowsFromItemPlayerAndTime) {
     }
 }
 
+TEST_F(Store, PartsOfACoinCountTogetherAndOnlyWholeOnesArePaid) {
+    const char* halved = R"({"isDiscounted": true, "discountAmount": "50", "currencies": {"GOLD": 25}})";
+    for (auto [count, paid] : {std::pair(1, 12), {2, 25}, {3, 37}})
+        EXPECT_EQ(Product("{}", halved)->GetTotalCost(count).Amount, paid) << count;
+}
+
 TEST_F(Store, OnlyWhoItIsForSeesAProduct) {
     struct {
         const char* catalogue;

@@ -1,7 +1,6 @@
 #include "economy/store/IncrementalPricing.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "config/iCDNZuvioJSON.h"
 
@@ -10,7 +9,7 @@ void IncrementalPricing::Init() { iCDNZuvioJSON::ReadInto("StoreData/incremental
 float IncrementalPricing::GetIndexCost(const PriceTier& priceGroup, int index, float baseCost) {
     if (index < 1 || priceGroup.priceList.empty()) return baseCost;
     float step = priceGroup.priceList[std::min(std::size_t(index), priceGroup.priceList.size()) - 1];
-    return priceGroup.isMultiplier ? std::round(step * baseCost) : step;
+    return priceGroup.isMultiplier ? step * baseCost : step;
 }
 
 float IncrementalPricing::GetIncrementalCost(std::string_view group, int index, int qty, float baseCost) const {

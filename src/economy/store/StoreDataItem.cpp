@@ -172,6 +172,8 @@ bool StoreDataItem::IsWaitingGift(const StoreCustomer& customer) const {
 
 // ---- For how much ----
 
+std::int64_t StoreDataItem::WholeCoins(double amount) { return std::int64_t(amount + 0.001); }
+
 // Some things can be owned only once: a player who paid for two would get one.
 int StoreDataItem::GetMostAtOnce(const StoreCustomer& customer) const {
     constexpr int Most = 99;
@@ -207,9 +209,9 @@ Currency StoreDataItem::GetItemCost(bool discount, const StoreCustomer& customer
     for (eCurrency currency : {Cash, Gold, InApp, Reward, Respect, Special, Mettle, MatchChips, Special2})
         if (paid == None && m_StoreItemRef->GetPrice(currency) > 0) paid = currency;
     if (paid == None) return {};
-    double price = m_StoreItemRef->GetPrice(paid);
+    float price = float(m_StoreItemRef->GetPrice(paid));
     if (discount && paid != Reward && GetState(customer).m_bPriceDiscountActive) price *= 1 - GetItemDiscount() / 100;
-    return {paid, paid == InApp ? price : std::max(1.0, std::round(price))};  // nobody pays parts of a coin
+    return {paid, price};
 }
 
 Currency StoreDataItem::GetTotalCost(int count, const StoreCustomer& customer) const {
@@ -219,5 +221,6 @@ Currency StoreDataItem::GetTotalCost(int count, const StoreCustomer& customer) c
         bought = customer.purchases->GetPurchaseCount(m_ItemID, GetPurchaseLimitId(customer.now));
     std::string_view group = m_PurchaseLimitCount >= 0 ? std::string_view(m_incrementalPriceGroup) : "";
     cost.Amount = Warehouse::Instance().m_IncrementalPricing->GetIncrementalCost(group, bought, count, cost.Amount);
+    if (cost.Type != eCurrency::InApp) cost.Amount = float(std::max<std::int64_t>(1, WholeCoins(cost.Amount)));
     return cost;
 }

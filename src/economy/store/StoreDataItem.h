@@ -116,7 +116,9 @@ public:
     int GetMostAtOnce(const StoreCustomer& customer = StoreCustomer::Now()) const;       // packs in one purchase
 
     // --- prices. Currency None: it has none, and can't be bought
+    // A discount may leave parts of a coin. They count in the sum of several units, of which only whole coins are paid.
     Currency GetItemCost(bool discount = true, const StoreCustomer& customer = StoreCustomer::Now()) const;
+    static std::int64_t WholeCoins(double amount);
     Currency GetTotalCost(int count, const StoreCustomer& customer = StoreCustomer::Now()) const;  // as it rises
     int GetPMTCost(eCurrency currency) const;
     float GetItemDiscount() const;  // in percent

@@ -283,7 +283,7 @@ int StoreDataManager::GetStoreSection(std::string_view productID, eStoreDisplay*
     int section = FindSection(m_StoreData, display,
                               [=](const Ptr<StoreDataItem>& item) { return item->GetItemMatch(productID); });
     if (section >= 0 || !OfferManager::Instance().FindProduct(productID)) return section;
-    if (display) *display = eStoreDisplay::ALL;
+    if (display) *display = eStoreDisplay::ALL;  // most of them cost the game's own money
     return GetStoreSectionOffer();
 }
 

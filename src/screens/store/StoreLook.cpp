@@ -21,7 +21,7 @@
 #include "plugins/internet/QVAsyncTimer.h"
 #include "screens/items/ItemLook.h"
 
-static std::string AmountText(double value) { return FormatText("{0:n0}", std::int64_t(value)); }
+static std::string AmountText(double value) { return FormatText("{0:n0}", StoreDataItem::WholeCoins(value)); }
 
 StoreLook StoreLook::Of(const StoreDataItem& item, int count, const StoreCustomer& customer) {
     StoreLook look;
