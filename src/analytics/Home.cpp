@@ -20,6 +20,7 @@
 #include "economy/store/StoreDataManager.h"
 #include "engine/scene/Loop.h"
 #include "progression/GoalEvents.h"
+#include "progression/tutorial/TutorialProgressionData.h"
 #include "save/PlayerData.h"
 #include "screens/events/PanelMenuNavigationEvents.h"
 #include "screens/events/PanelMenuSocialEvents.h"
@@ -160,8 +161,10 @@ const Topic home([] {
     When(PanelMenuHomeEvents::OnFeedSeen,
          [](int id, int times) { SendText("News_Feed_Counter", fmt::format("{};{}", id, times)); });
     When(PanelMenuHomeEvents::OnFreeLootPressed, [] { SendText("Home_Menu", "FreeLoot"); });
-    When(PanelMenuHomeEvents::OnRobotPressed,
-         [](const CharacterDetails& robot) { SendText("Home_Menu", "Robot_info;" + GetCharacterInfo(&robot)); });
+    When(PanelMenuHomeEvents::OnRobotPressed, [](const CharacterDetails& robot) {
+        if (TutorialProgressionData::HasLearnt(eTutorial::UPGRADE_1))
+            SendText("Home_Menu", "Robot_info;" + GetCharacterInfo(&robot));
+    });
     When(PanelMenuPlayerEvents::OnStoreOfferEvent, [](bool isOffered) {
         if (isOffered) OnVARDOOffers();
     });

@@ -21,6 +21,7 @@
 #include "progression/tutorial/LessonEvents.h"
 #include "save/PlayerData.h"
 #include "screens/films/FilmReward.h"
+#include "screens/squad/PanelPopupRepair.h"
 #include "ui/UIManager.h"
 
 // Money and things: what comes, from where, and what becomes of it.
@@ -200,9 +201,17 @@ void OnLessonKit(eHealKitType kit) {
     SendText(revives ? "Revive" : "Heal", places.Text(), Money::Free());
 }
 
+// Who stands where boosts are started beside the kits; none in the bag.
+Robot ChosenRobot() {
+    if (PopupManager::Instance)
+        for (const Ref<PopUpBase>& popup : PopupManager::Instance->Queue())
+            if (auto* repair = dynamic_cast<const PanelPopupRepair*>(popup.Get())) return repair->ChosenRobot();
+    return nullptr;
+}
+
 void OnBoostUse(const BoostBase& boost) {
     int left = Inventory().Count({I::BOOSTS, boost.m_eBoostID});
-    Send("Boost", Used(nullptr, boost.m_eBoostID, left + 1, 1));
+    Send("Boost", Used(ChosenRobot(), boost.m_eBoostID, left + 1, 1));
     if (boost.m_eBoostType == eBoostType::CASH_MULTIPLIER_BOOST)
         Send("Cash_Mult_Apply",
              Places({{0, boost.m_eBoostID},

@@ -52,17 +52,25 @@ std::string ShownSection(std::string_view shown = GetPage("STORE")) {
 // What the home screen advertised when he pressed it last: by its robot, and by a banner.
 std::string featured, onBanner;
 
+// An offer of the moment may be a choice of two.
+bool IsOneOfTwo(const StoreDataItem& item) {
+    const auto& offers = Warehouse::Instance().m_IngameOfferCollection->m_IngameOfferItemList;
+    auto offer = std::ranges::find(offers, item.m_OfferTag, [](auto& it) { return it->Tag(); });
+    return offer != offers.end() && (*offer)->m_lstStoreDataItem.size() > 1;
+}
+
+// Whatever an offer sells, it counts as that offer.
 Offer KindOf(const StoreDataItem& item) {
-    if (item.m_inhouseSubscription || item.m_PurchaseType == QVPurchaseType::SUBSCRIPTION) {
-        int days = item.m_inhouseSubscription ? item.m_inhouseSubscriptionDays : item.m_SubscriptionDays;
-        return {"Subscription", std::to_string(days), ""};
-    }
     bool isFeatured = !featured.empty() && item.m_ItemID == featured;
     if (isFeatured || item.m_OfferTag.find("WR_LOOTCASE") != std::string::npos)
         return {"Buy_Wrestler_Lootcase", "WR_LOOTCASE", ""};
     if (item.m_OfferTag == "daily") return {"Daily_Offers", item.m_OfferTag, ""};
     if (!item.m_OfferTag.empty())
-        return {item.IsContainer() ? "InGame_Offers_Dual" : "InGame_Offers", item.m_OfferTag, ""};
+        return {IsOneOfTwo(item) ? "InGame_Offers_Dual" : "InGame_Offers", item.m_OfferTag, ""};
+    if (item.m_inhouseSubscription || item.m_PurchaseType == QVPurchaseType::SUBSCRIPTION) {
+        int days = item.m_inhouseSubscription ? item.m_inhouseSubscriptionDays : item.m_SubscriptionDays;
+        return {"Subscription", std::to_string(days), ""};
+    }
     return {"Store", "", UIManager::StateMenu() == UIManager::MenuState::STORE ? ShownSection() : ""};
 }
 
@@ -114,13 +122,17 @@ void StoreTabButtonClicks(std::string_view section) {
     Send("Store", places);
 }
 
-void OnItemAttemptPurchase(const StoreDataItem& item, bool isClosed) {
+// One popup, whether it explains one product or offers a choice of two.
+void OnItemAttemptPurchase(const std::vector<Ptr<StoreDataItem>>& shown, bool isClosed) {
+    if (shown.empty()) return;
+    const StoreDataItem& item = *shown.front();
+    const std::string product = shown.size() > 1 ? Bars(item.m_ItemID, shown[1]->m_ItemID) : item.m_ItemID;
     if (isClosed) TellStarterPack(item, "Close");
     Offer offer = OfferOf(item);
     if (IsSubscription(offer) && SubscriptionOf(item)) return;
-    Places places = Entry(offer, item.m_ItemID, false);
+    Places places = Entry(offer, product, false);
     places.Set(2, isClosed ? "Close" : "");
-    if (IsSubscription(offer)) places.Set(9, Bars(item.m_ItemID, offer.tag));
+    if (IsSubscription(offer)) places.Set(9, Bars(product, offer.tag));
     Send(offer.event, places);
 }
 
@@ -358,7 +370,7 @@ std::vector<Ptr<StoreDataItem>> seen;  // in the popup that explains it; of a ch
 
 void Explain(std::vector<Ptr<StoreDataItem>> items) {
     seen = std::move(items);
-    for (const auto& item : seen) OnItemAttemptPurchase(*item, false);
+    OnItemAttemptPurchase(seen, false);
 }
 
 const Topic store([] {
@@ -385,8 +397,8 @@ const Topic store([] {
     When(MenuEvents::OnPopupAnswered, [](const PopUpBase& popup, PopupButtonClick answer) {
         if (auto* offer = dynamic_cast<const PanelPopupUpgradeOffer*>(&popup)) OnHelpOffer(*offer, answer);
         if (!popup.Object().name.starts_with("PanelPopupStore")) return;
-        for (const auto& item : std::exchange(seen, {}))
-            if (answer == PopupButtonClick::CloseButtonClick) OnItemAttemptPurchase(*item, true);
+        const auto shown = std::exchange(seen, {});
+        if (answer == PopupButtonClick::CloseButtonClick) OnItemAttemptPurchase(shown, true);
     });
     When(EconomyEvents::OnPurchase, [](const StorePurchase& purchase) {
         bool isReal = purchase.price.Type == eCurrency::InApp;

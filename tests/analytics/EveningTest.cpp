@@ -8,10 +8,14 @@
 #include "characters/CharacterTypes.h"
 #include "characters/PlayerInventory.h"
 #include "config/GameVariables.h"
+#include "economy/BoostTypes.h"
+#include "economy/Boosts.h"
 #include "economy/InboxMessage.h"
 #include "economy/ItemCategory.h"
 #include "economy/PlayerWallet.h"
+#include "economy/Warehouse.h"
 #include "economy/XpLevels.h"
+#include "economy/offers/OfferCollections.h"
 #include "economy/store/ItemShop.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
@@ -33,6 +37,8 @@
 #include "screens/events/PanelMenuEventsEvents.h"
 #include "screens/events/PanelMenuSocialEvents.h"
 #include "screens/events/PanelMenuSquadInfoEvents.h"
+#include "screens/events/PanelMenuStoreEvents.h"
+#include "screens/squad/PanelPopupRepair.h"
 #include "ui/PopupManager.h"
 #include "ui/UIManager.h"
 
@@ -211,8 +217,30 @@ TEST_F(Evening, TellsOfHelpThatIsBoughtOnTheWay) {
     const Moment help[] = {
         {"a kit", buy(eItemCategory::HEAL_REVIVE_KIT, 4), {"Revive\t;Buy;[^;]*;REVIVE_KIT;[0-9]+\\|1;.*;Sink\t.*"}},
         {"a boost", buy(eItemCategory::VERSUS_BOOST, 1), {"Boost\t;Buy;[^;]*;[A-Z_0-9]+;0\\|1;.*;Sink\t.*"}},
+        {"one for the robot that he looks at",
+         [] {
+             UIManager::Instance->ShowItems(PlayerData::Instance->AllCharacters().front(), eItemsState::BOOST);
+             BoostCollection::GetBoostByKey(eBoostID(9))->Activate();
+             return true;
+         },
+         {"Boost\tUNIT_K7R\\|.*;Use;.*"}},
     };
     Live(help);
+}
+
+TEST_F(Evening, TellsOfAChoiceOfTwoAsOneOffer) {
+    ASSERT_TRUE(Start());
+    IngameOfferItem& offer = *Warehouse::Instance().m_IngameOfferCollection->m_IngameOfferItemList.front();
+    Ptr<StoreDataItem> one = Clone(offer.m_lstStoreDataItem.front()), other = Clone(one);
+    one->m_OfferTag = other->m_OfferTag = offer.Tag();
+    one->m_ItemID = "a", other->m_ItemID = "b";
+    offer.m_lstStoreDataItem = {one, other};
+    auto choose = [&] {
+        PanelMenuStoreEvents::OnStoreBundleChoiceEvent(one, other, "");
+        return true;
+    };
+    const Moment choice[] = {{"he may have one", choose, {"InGame_Offers_Dual\t[^;]*;a\\|b;;.*"}}};
+    Live(choice);
 }
 
 // Whatever else the player has played meanwhile.

@@ -37,8 +37,6 @@ std::int64_t OfferDay(std::int64_t now) { return OfferManager::ShiftedTime(now).
 // A player who is still being taught is left alone.
 bool OffersAreOn(bool areSwitchedOn) { return TutorialProgressionData::HasLearnt(eTutorial::STORY_3) && areSwitchedOn; }
 
-std::string TagOf(int offerId) { return "INGAME_OFFER_" + std::to_string(offerId + 1); }
-
 // A product as an offer sells it: once, from `start` to `end` (0: without end).
 Ptr<StoreDataItem> OnOffer(const Ptr<StoreDataItem>& product, const std::string& tag, std::int64_t start,
                            std::int64_t end) {
@@ -61,7 +59,7 @@ std::vector<Ptr<StoreDataItem>> AllProductsOf(const IngameOfferItem& offer, cons
     const std::int64_t start = record ? record->triggeredTimeInSecs : 0;
     const std::int64_t end = record && offer.m_DurationHrs > 0 ? record->EndTime() : 0;
     for (const Ptr<StoreDataItem>& product : offer.m_lstStoreDataItem)
-        items.push_back(OnOffer(product, TagOf(offer.m_OfferId), start, end));
+        items.push_back(OnOffer(product, offer.Tag(), start, end));
     return items;
 }
 
@@ -227,6 +225,6 @@ void OfferManager::OnStoreItemPurchaseSuccess(const StoreDataItem& item, int qua
     Ptr<DailyOfferItem> today = item.m_OfferTag == "daily" ? TodaysOffer(now) : nullptr;
     if (today && today->m_StoreDataItem->GetItemMatch(item.m_ItemID)) saved.m_dailyOfferPurchaseDate = OfferDay(now);
     for (ActiveIngameOfferItem* record : saved.GetAllActiveIngameOffer(now))
-        if (item.m_OfferTag == TagOf(record->offeritem->m_OfferId)) record->isPuchased = true;
+        if (item.m_OfferTag == record->offeritem->Tag()) record->isPuchased = true;
     ProductPurchases::Add(item.m_ItemID, quantity);
 }

@@ -58,7 +58,8 @@ using IngameOfferCondition =
 // An offer of the moment: one product, or a choice of two, for a while.
 class IngameOfferItem {
 public:
-    int m_OfferId = -1;  // INGAME_OFFER_1 is 0
+    std::string Tag() const { return "INGAME_OFFER_" + std::to_string(m_OfferId + 1); }  // of what it sells
+    int m_OfferId = -1;
     std::vector<Ptr<StoreDataItem>> m_lstStoreDataItem;
     int m_maxLifeTimeCount = 0;   // how often it comes in all; below 1: without end
     int m_lifeTimeFrequency = 0;  // 3: it comes again at every third chance

@@ -56,6 +56,7 @@ public:
                    eSquadState rating = eSquadState::INFO);
 
     void ChooseKit(eHealKitType type);  // if it helps the robot
+    const CharacterDetails* ChosenRobot() const { return _robot.Get(); }
     SceneObject* NextStep() const { return IsAboutKits() ? buttonUse.Get() : buttonPage.Get(); }  // of a repair
     HANDLER(OnButton_Use);
     HANDLER(OnButton_Buy);
