@@ -147,7 +147,9 @@ void PanelMenuStoreItem::UpdateItem(const StoreCustomer& customer) {
     StoreLook look = StoreLook::Of(*_item, 1, customer);
     bool isForAFilm = IsForAFilm();
     if (isForAFilm) {
-        look.price = Localize("k_BUTTON_FREE"), look.priceIcon = "IconFilm";
+        const bool isChoice = _item->m_AdOnlyItem;  // its popup has two kinds of films
+        look.price = Localize(isChoice ? "k_BUTTON_COLLECT" : "k_BUTTON_FREE");
+        look.priceIcon = isChoice ? "" : "IconFilm";
         look.priceBefore.clear(), look.left.clear();  // they tell of those that he pays for
     }
     labelName->SetText(look.title);
@@ -160,7 +162,7 @@ void PanelMenuStoreItem::UpdateItem(const StoreCustomer& customer) {
     SetActive(labelLimit, look.ends.empty());
     labelLocked->SetText(look.lock);
     objLocked->SetActive(!look.lock.empty());
-    lockedWidget->SetAlpha(look.lock.empty() ? 1.0f : 0.25f);
+    lockedWidget->SetAlpha(look.lock.empty() ? 1.0f : 0.25f);  // what is locked can still be read
     price->Show(look);
     if (objQuantityDiscount) objQuantityDiscount->Show(look);
     bool gift = isForAFilm || (look.priceIcon.empty() && look.canBuy);
@@ -197,7 +199,8 @@ void PanelMenuStoreItem::LoadIcon() {
 void PanelMenuStoreItem::LoadGacha() {
     Ptr<Gacha> loot = CaseIn(*_item);
     if (!loot) return;
-    ItemLook::ShowLoot(*spriteGacha, spriteGachaOverlay.Get(), loot->Picture());
+    const std::string own = PictureOf(*_item, "");
+    ItemLook::ShowLoot(*spriteGacha, spriteGachaOverlay.Get(), own.empty() ? loot->Picture() : LootPicture{own});
     contents = textureRobot ? StoreLook::RobotsIn(*loot) : loot->GetGachaInfo();
     if (textureRobot) labelContents->SetText(ItemLook::GetContents(contents));
     else StableSort(contents, [](auto& a, auto& b) { return ItemInfo::Compare(a, b) < 0; });
@@ -210,6 +213,7 @@ std::size_t PanelMenuStoreItem::PageCount() const {
 }
 void PanelMenuStoreItem::ShowPage(std::size_t page) {
     if (page >= PageCount()) return;
+    labelPageNo->SetText(PageCount() > 1 ? FormatText("{0}/{1}", page + 1, PageCount()) : "");
     if (textureRobot) return ShowRobot(contents[page]);
     auto first = contents.begin() + std::ptrdiff_t(page) * maxContents;
     std::vector<ItemInfo> shown(first, first + std::min<std::ptrdiff_t>(maxContents, contents.end() - first));
@@ -235,7 +239,8 @@ void PanelMenuStoreItem::LoadChoices(const std::vector<ItemInfo>& choices) {
         if (i == choiceObjects.size())
             AddTile(choiceObjects, "03_UI_Assets/Prefabs/Menu/PanelMenuStoreItemChoiceObject", *gridContents);
         choiceObjects[i]->EnableItem(choices[i]);
-        if (i < pictures.size()) choiceObjects[i]->ShowPicture(pictures[i]);
+        if (i < pictures.size() && !pictures[i].empty())
+            choiceObjects[i]->ShowPicture(Theme::FindSprite(pictures[i]) ? pictures[i] : "BundleCommon");
         choiceObjects[i]->onSelect = [this, i](const ItemInfo&) {
             _item->selectedContainerBundle = int(i);
             UpdateItem(StoreCustomer::Now());

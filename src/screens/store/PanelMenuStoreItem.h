@@ -61,6 +61,8 @@ private:
     WIDGET(UIGrid, gridContents, Optional);
     WIDGET(UIWidget, widgetContents, Optional);  // around them, where they have several pages
 
+    WIDGET(UILabel, labelPageNo, Optional);
+
     VALUE(int, maxContents, 6);  // on one page
 
     static constexpr float TIME_CONTENTS = 3.5f;

@@ -15,6 +15,7 @@
 #include "save/PlayerData.h"
 #include "screens/items/ItemLook.h"
 #include "screens/rewards/PanelPopupRewards.h"
+#include "screens/store/PanelMenuStoreItem.h"
 #include "screens/store/PanelPopupSubscriptionInfo.h"
 #include "screens/store/StoreCounter.h"
 #include "screens/store/StoreLook.h"
@@ -79,10 +80,21 @@ void PanelPopupStoreItemInfo::Load() {
     PanelPopupItemInfo::ShowPopup(info);
     ShowHeld(PlayerData::Instance->m_PlayerInventory->m_ItemsInventory->Count(info),
              ItemFamily::Unit(info).QuantityMax);
+    ShowPicture();
     SetActive(objSource, false);  // it comes from here
     SetActive(objBonus, _itemStore->IsValidBonusReward());
     SetActive(objVARDO, _itemStore->IsAdvertised());
     labelTitle->SetText(StoreLook::GetTitle(*_itemStore, _choice));
+}
+
+// Of gold and cases; other things are known by their tiles.
+void PanelPopupStoreItemInfo::ShowPicture() {
+    const bool isCase = _itemStore->m_ItemCategory == eItemCategory::GACHA;
+    const bool hasOne = isCase || _itemStore->GetItemMatch(eItemCategory::CURRENCY, Number(eCurrency::Gold));
+    const std::string picture = hasOne ? PanelMenuStoreItem::PictureOf(*_itemStore, "") : "";
+    SetActive(spriteItem, !picture.empty());
+    SetActive(objItem, picture.empty());
+    if (spriteItem && !picture.empty()) spriteItem->SetSprite(picture);
 }
 
 void PanelPopupStoreItemInfo::RefreshPopup() {

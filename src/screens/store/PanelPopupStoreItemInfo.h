@@ -25,6 +25,7 @@ public:
     HANDLER(OnButton_NextChoice) { Choose(1); }
 
 protected:
+    WIDGET(UISprite, spriteItem, Optional);  // a picture of its own, in place of its tile
     WIDGET(SceneObject, objTag);
     WIDGET(UISprite, spriteTag);
     WIDGET(UILabel, labelTag);
@@ -55,6 +56,7 @@ private:
     Ptr<StoreDataItem> _offered;  // the same, or the container that it stands in
     void Choose(int step);
     void Load();
+    void ShowPicture();
     void SetAmount(int amount);
     void ShowAmount(bool several);
     void ShowPrice(const StoreLook& look);  // what is free is green, as on its tile

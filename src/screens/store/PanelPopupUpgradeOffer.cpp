@@ -107,7 +107,7 @@ void PanelPopupUpgradeOffer::Appear() {
 
 Routine PanelPopupUpgradeOffer::DelayedLoadItems() {
     _offer.isSeen = true;  // another popup may come in between, or the way to the store
-    co_await RealSeconds(0.8f);
+    co_await RealSeconds(1);
     for (auto& tile : itemObjects) {
         tile->ToggleItem();
         UISounds::Play("Upgrade_Level");
