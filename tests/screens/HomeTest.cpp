@@ -691,6 +691,9 @@ TEST_F(Home, ABoostForCashIsSeenInWhatTheNextFightBrings) {
     PutAway();
     engine::RunFrames(60);
     EXPECT_TRUE(isBoosted());
+    ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_CurrencySoft"));
+    EXPECT_TRUE(Press("PanelPopupCurrencyInfo", "OnButton_Boosts")) << "how long the last one still runs";
+    PutAway();
     GameClock::SetTest(GameClock::Seconds() + 7200);
     EXPECT_TRUE(RunUntil([&] { return !isBoosted(); }, 3));
 }

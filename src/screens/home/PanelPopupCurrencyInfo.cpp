@@ -45,7 +45,7 @@ void PanelPopupCurrencyInfo::Open(const std::vector<eCurrency>& currencies) {
     }
     popup.gridCurrency->Reposition();
     int boosts = PlayerData::Instance->m_PlayerInventory->GetOwnedCurrencyBoostCount();
-    popup.buttonBoosts->SetActive(boosts > 0);
+    popup.objBoostBadge->SetActive(boosts > 0);
     popup.labelBoosts->SetNumber(boosts);
     TweenScale::Begin(&popup.gridCurrency->Object(), 0, std::min(5 / float(currencies.size()), 1.f));  // five fit
 }

@@ -29,6 +29,6 @@ public:
 
 protected:
     WIDGET(UIGrid, gridCurrency);
-    WIDGET(SceneObject, buttonBoosts);  // while he holds some for cash
+    WIDGET(SceneObject, objBoostBadge);  // of those for cash that he holds
     WIDGET(UILabel, labelBoosts);
 };
