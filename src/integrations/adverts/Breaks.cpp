@@ -18,7 +18,6 @@ struct Place {
     const char* placement;
 };
 constexpr Place places[] = {
-    {"HOME", "", "home_screen"},
     {"STORE", "", "store"},
     {"LOOT", "", "loot"},
     {"SQUAD", "SELECT", "headliner"},

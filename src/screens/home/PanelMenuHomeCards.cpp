@@ -122,6 +122,7 @@ Routine PanelMenuHomeObjectives::DelayedUpdateObjectives() {
     Object().SetActive(false);  // it is over
 }
 
+// Also without the pass: something for everybody waits there, and the pass is offered beside it.
 void PanelMenuHomeObjectives::OnButton_Season() { UIManager::Instance->ShowObjectives(eObjectivesState::SEASON); }
 
 void PanelMenuHomeQuest::EnableQuest() {

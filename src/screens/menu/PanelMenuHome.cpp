@@ -16,6 +16,7 @@
 #include "fight/hud/PanelGamePauseNew.h"
 #include "fight/menu/MenuCharacterController.h"
 #include "fight/menu/MenuManager.h"
+#include "integrations/adverts/Adverts.h"
 #include "online/records/FriendCalls.h"
 #include "online/records/QV_Friends.h"
 #include "online/service/QV_AsyncChat.h"
@@ -89,6 +90,7 @@ void PanelMenuHome::InitializePanel() {
     PlayerInventory::OnInventoryChangedEvent.Add(this, [this] {
         if (IsShown()) ShowOpponents(NextStoryFight().Opponents());  // who has his like now wears something else
     });
+    PlayerInventory::OnSeasonPassChangedEvent.Add(this, [this](bool, bool) { OnGoalsRefresh(); });
     QV_Friends::OnChangedEvent.Add(this, &PanelMenuHome::OnGoalsRefresh);
     PanelMenuObjectivesEvents::OnQuestRefreshEvent.Add(this, &PanelMenuHome::OnGoalsRefresh);
     QV_AsyncChat::OnChatChannelsRefreshedEvent.Add(this, [this](auto&) {     // somebody has come or gone
@@ -153,7 +155,8 @@ Routine PanelMenuHome::DelayedSubscriptionCheck() {
     }
     StoreCounter::Greet(!sessionInit && SessionStart::MayOffer());
     while (isBusy()) co_await NextFrame();
-    sessionInit = true;
+    // One break a session, and none for who was led on to something.
+    if (!std::exchange(sessionInit, true)) Adverts::ShowInterstitialAd_Delay("home_screen", 1);
 }
 
 void PanelMenuHome::OnWidgetRefresh() {
