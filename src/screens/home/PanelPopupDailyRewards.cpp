@@ -222,7 +222,9 @@ void PopupOfToday::OnButton_Ad() {
                                {this, [this, times](bool seen) {
                                     if (!seen) return;
                                     ClosePopup(true);
+                                    PanelMenuPlayerEvents::OnToggleTallyEvent(false);  // until they arrive there
                                     auto rewards = QV_DailyReward::Instance().ClaimRewards(times);
+                                    if (rewards.empty()) return PanelMenuPlayerEvents::OnToggleTallyEvent(true);
                                     for (const RewardItem& reward : rewards)
                                         FilmReward::OnGiven(reward, FilmReward::Kind::Doubled);
                                     std::string title = ToUpper(Localize("k_DAILY_REWARD"));

@@ -38,6 +38,7 @@
 #include "screens/items/PanelPopupItemReward.h"
 #include "screens/liveevents/PanelMenuEpisodeSelect.h"
 #include "ui/UIManager.h"
+#include "ui/events/PanelMenuPlayerEvents.h"
 
 RECORD_ASSET(UIFeedList);
 
@@ -282,9 +283,12 @@ void UIFeedController::OnAccountLinked(bool isLinked) {
 void UIFeedController::Reward(bool forFollowing) {
     int gold = forFollowing ? GameSwitches::Now().m_FollowReward : GameSwitches::Now().m_AccountLoginReward;
     std::vector<RewardItem> rewards;
-    if (gold > 0) rewards.push_back(RewardItem(eCurrency::Gold, gold));
+    if (gold > 0) {
+        rewards.push_back(RewardItem(eCurrency::Gold, gold));
+        PanelMenuPlayerEvents::OnToggleTallyEvent(false);  // it counts when the gold arrives there
+    }
     RewardAnalyser::ProcessRewardList(rewards);
-    PlayerSaveData::Changed(PlayerSaveData::MY_PLAYER);
+    PlayerSaveData::Changed(PlayerSaveData::MY_PLAYER, true);
     Home::OnFriendshipRewarded(forFollowing, gold);
     if (rewards.empty()) return;
     PopupManager::Open<PanelPopupItemReward>().ShowPopup(Localize(forFollowing ? "k_FOLLOW_REWARD" : "k_SOCIAL_REWARD"),
