@@ -392,7 +392,7 @@ const Topic store([] {
          });
     When(PanelMenuLootEvents::OnLootChancesShownEvent, [](GachaType type) {
         auto item = StoreDataManager::Instance->GetStoreDataItem(ItemInfo(eItemCategory::GACHA, Number(type)));
-        if (item && item->GetItemValid()) OnLootcase_Reward_Viewed(*item);
+        if (item) OnLootcase_Reward_Viewed(*item);
     });
     When(MenuEvents::OnPopupAnswered, [](const PopUpBase& popup, PopupButtonClick answer) {
         if (auto* offer = dynamic_cast<const PanelPopupUpgradeOffer*>(&popup)) OnHelpOffer(*offer, answer);

@@ -133,7 +133,7 @@ void PanelMenuItemObject::ShowPicture(const std::string& picture) {
 void PanelMenuItemObject::ShowCount() {
     objCount->SetActive(_info.Quantity > 1 || _info.QuantityMax > 0);
     if (_info.QuantityMax >= 1) labelCount->SetText(FormatText("{0}/{1}", _info.Quantity, _info.QuantityMax));
-    else labelCount->SetText(_info.Quantity > 99999 ? "99,999+" : FormatText("x{0}", _info.Quantity));
+    else labelCount->SetText(_info.Quantity > 99999 ? "99999+" : FormatText("x{0}", _info.Quantity));
     // Around the letters, which players may want larger. A small tile's picture must be recognised beside them.
     const glm::vec2 around = IsSmall() ? glm::vec2(18, 6) : glm::vec2(24, 10);
     float width = labelCount->PrintedSize().x + around.x;

@@ -158,8 +158,8 @@ void PanelMenuPlayer::ListenToConnection() {
 }
 
 void PanelMenuPlayer::UpdateHintText(bool bServerError, bool bChatNotConnected) {
-    std::string text = Localize("k_LEVEL_LABEL", PlayerData::Instance->m_XpLevels->GetCurrentXpLevel());
-    if (bChatNotConnected) text += " -";
+    const std::string level = NumberText(PlayerData::Instance->m_XpLevels->GetCurrentXpLevel());
+    std::string text = Localize("k_LEVEL_LABEL", bChatNotConnected ? "- " + level : level);
     if (bServerError) text = "[" + text + "]";
     labelExperienceLevel->SetText(UILabel::Plain(text));
 }
