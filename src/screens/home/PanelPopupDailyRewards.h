@@ -52,7 +52,7 @@ private:
 };
 
 // Where today's rewards are taken: all together, as they are, or several times for a film. What he sees is what he
-// gets, also when the day ends meanwhile.
+// gets, also when the day ends meanwhile. It needs no connection: the calendars are in his save.
 class PopupOfToday : public PopUpBase {
 public:
     HANDLER(OnButton_Claim);
