@@ -574,6 +574,26 @@ TEST_F(AllianceEvents, WhoWearsAnOpponentOfASetDownHasHisPartOfThePoints) {
     EXPECT_EQ(points(), whole) << "the last blow brings the rest";
 }
 
+TEST_F(AllianceEvents, WhatAMemberTakesFromAnOpponentIsMissingFromHisPrizeOnTheMapAtOnce) {
+    Enter();
+    Ptr<EventData> event = Running(true);
+    ASSERT_NO_FATAL_FAILURE(OpenMapOf(event));
+    auto prize = [] {
+        std::string counts;
+        const SceneObject& place = PanelMenuNodeSelect::Instance()->GetNodeObject(0)->Object();
+        for (auto* label : place.FindChild("gridRewards")->GetAllInChildren<UILabel>()) counts += label->Text() + " ";
+        return counts;
+    };
+    const std::string whole = prize();
+    int set = AllianceEventProgressionData::Of(event)->ActiveEventSet()->id;
+    std::string place = EventSets::NodeKey(event->LeagueID(), set, 0, 0);
+    std::string half =
+        fmt::format(R"({{"userContribution": {{"mara": {}}}}})", event->m_PvEMode->GetOpponentHealth(0, 0, 0) / 2);
+    QV_AsyncClanData::Instance->Change(
+        {.lock = place, .change = [=](const QV_Clan&, TextMap& data) { data[place] = half; }});
+    EXPECT_TRUE(RunUntil([&] { return prize() != whole; }, 10)) << whole;
+}
+
 TEST_F(AllianceEvents, TheMapShowsWhoWillFightAlsoWhenAStrongerOneHasComeMeanwhile) {
     Enter();
     Ptr<EventData> event = Running(false);

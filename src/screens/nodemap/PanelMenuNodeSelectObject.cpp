@@ -141,7 +141,6 @@ void PanelMenuNodeSelectObject::ShowFight(const NodeFight& fight, eArenaType are
         std::ranges::find_if(robots, [&](auto& robot) { return robot && (isShared || robot->StatOverrideValid()); });
     _giant = giant == robots.end() ? -1 : int(giant - robots.begin());
     ShowGiant(_giant < 0 ? nullptr : giant->Get());
-    ShowPrize();
 }
 
 void PanelMenuNodeSelectObject::ShowPrize() {
@@ -333,6 +332,7 @@ void PanelMenuNodeSelectObject::UpdateNodeType(eStatus status) {
         badge->ShowWord(!IsBranch() || IsOpen(status));  // on a map of many ways its sign is enough until he is there
     }
     gridRewards->Object().SetActive(Content() == widgetFight.Get() && TellsPrize(status));
+    if (gridRewards->Object().IsActive()) ShowPrize();  // others may have won a part of it
 }
 
 void PanelMenuNodeSelectObject::HighlightNode(eStatus status) {

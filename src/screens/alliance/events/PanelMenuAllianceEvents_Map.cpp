@@ -1,3 +1,5 @@
+#include <cmath>
+
 #include "alliance/AllianceSeason.h"
 #include "alliance/economy/AllianceBoostManager.h"
 #include "alliance/events/AllianceEventProgressionData.h"
@@ -106,12 +108,13 @@ Routine PanelMenuAllianceEvents::DelayedUpdatePlaces(bool wasThere) {
     }
 }
 
-// Members who fight there at the same time each do their own damage, together more than there is to take.
+// Members who fight there at the same time each do their own damage, together more than there is to take. A point that
+// isn't whole is still among the health that is left.
 static std::string DamageAt(const EpisodeNode& place, double done) {
     double health = 0;
     if (const auto& fight = place.m_nodeFightList.at(0)->m_fight)
         for (auto& robot : fight->GetAllOpponents()) health += robot->m_Health;
-    return Localize("k_BG_PLACE_DAMAGE", FormatText("{0:n0}", health > 0 ? std::min(done, health) : done));
+    return Localize("k_BG_PLACE_DAMAGE", FormatText("{0:n0}", std::floor(health > 0 ? std::min(done, health) : done)));
 }
 
 void PanelMenuAllianceEvents::ShowPlaces() {
