@@ -224,8 +224,8 @@ void OnFightBegins(int) {
     UnFinishedFightData& unfinished = *progress->m_unFinishedFightData;
     bool isVersus = IsAgainstPlayer(fight.setup.mode);
     unfinished.m_isBeforeFirstBlow = !isVersus;
-    bool isSpared = !GameSwitches::Now().EnableInjureCharacteronForceQuit || GuidedFight::IsBeginner() ||
-                    fight.rounds.IsBestOfNRoundMatch();
+    bool isSpared =
+        !GameSwitches::Now().EnableInjureCharacteronForceQuit || GuidedFight::IsBeginner() || !LeavesDamage(fight);
     if (isSpared && !isVersus) return;
     for (auto& robot : fight.teams.PlayerTagTeam()->PlayerDetails())
         unfinished.AddSquad(robot->Info(), fight.setup.mode);
@@ -256,16 +256,15 @@ void HoldDamage(const Fight& fight) {
 
 // Whoever doesn't like how his duel goes can't try again by ending the program. One that ends by itself while the fight
 // has only just begun takes nothing from him.
+constexpr int JustBegun = 10;  // seconds
 void OnDamage(bool, int damage, float, float) {
-    constexpr double JustBegun = 10;  // seconds
     const Fight& fight = Fight::Current();
     const PlayerProgressionData* progress = PlayerProgressionData::Instance;
     if (!progress || !progress->m_unFinishedFightData || fight.stage != Fight::Stage::On) return;  // the ring alone
     UnFinishedFightData& unfinished = *progress->m_unFinishedFightData;
     if (damage > 0 && unfinished.m_isBeforeFirstBlow) OnFirstBlow(unfinished);
     if (damage > 0) HoldDamage(fight);
-    if (unfinished.m_eventID != UnFinishedFightData::ChallengeID || Time::Now() < fight.m_fightTime + JustBegun)
-        return;
+    if (unfinished.m_eventID != UnFinishedFightData::ChallengeID || Time::Now() < fight.m_fightTime + JustBegun) return;
     unfinished.m_eventID = UnFinishedFightData::LostChallengeID;
     VersusResult::HoldChallenge();
     PlayerSaveData::Instance->Save(SaveTo::Disk);
@@ -325,5 +324,14 @@ std::string PlayedFight::WarPointsText() {
 bool PlayedFight::IsFreeToLeave() {
     return PlayerProgressionData::Instance && !(TutorialProgressionData::HasLearnt(eTutorial::GAMEPLAY_2) &&
                                                 TutorialProgressionData::HasLearnt(eTutorial::GAMEPLAY_3));
+}
+std::string PlayedFight::PriceOfClosing() {
+    const PlayerProgressionData* progress = PlayerProgressionData::Instance;
+    const UnFinishedFightData* fight = progress ? progress->m_unFinishedFightData.Get() : nullptr;
+    if (!fight || fight->m_squad.empty() || fight->m_isBeforeFirstBlow) return "";
+    if (VersusBout::IsByPoints()) return Localize("k_PAUSE_CLOSED_DUEL", JustBegun);
+    if (fight->IsVersus())
+        return Localize(fight->m_gameMode == eGameMode::PVP_RIVAL ? "k_PAUSE_CLOSED_RIVAL" : "k_PAUSE_CLOSED_VS");
+    return fight->TextOfHealth("k_PAUSE_CLOSED");
 }
 bool PlayedFight::KnocksOutLosers(const Fight& fight) { return LeavesDamage(fight) && !GuidedFight::IsBeginner(); }

@@ -4,6 +4,7 @@
 #include "app/GameTypes.h"
 #include "characters/COwnedCharacter.h"
 #include "characters/CharacterTypes.h"
+#include "config/Localization.h"
 #include "core/GameClock.h"
 #include "engine/base/Text.h"
 #include "save/PlayerData.h"
@@ -16,17 +17,35 @@ void UnFinishedFightData::AddSquad(SquadInfo robot, eGameMode mode) {
 
 bool UnFinishedFightData::IsVersus() const { return IsAgainstPlayer(m_gameMode); }
 
+std::vector<Ptr<COwnedCharacter>> UnFinishedFightData::Fighters() const {
+    std::vector<Ptr<COwnedCharacter>> fighters;
+    const PlayerData* player = PlayerData::Instance;
+    for (const SquadInfo& robot : m_squad)
+        if (auto owned = player ? player->GetOwnedCharacter(robot.ID, robot.Rarity) : nullptr;
+            owned && owned->m_character)
+            fighters.push_back(owned);
+    return fighters;
+}
+
+float UnFinishedFightData::HealthLeft(const CharacterDetails& robot) const {
+    return std::min(robot.HealthFactor(m_gameMode), float(GameSwitches::Now().ForceQuitHealthPercentage) / 100);
+}
+
+std::string UnFinishedFightData::TextOfHealth(std::string key) const {
+    const auto fighters = Fighters();
+    float most = 0;
+    for (const auto& robot : fighters) most = std::max(most, HealthLeft(*robot->m_character));
+    if (fighters.empty() || most >= 1) return "";
+    if (fighters.size() > 1) key += "_TEAM";
+    return Localize(key, fighters[0]->m_character->GetNameDisplay(), CharacterDetails::WholeHealth(most * 100));
+}
+
 // The three remote values: a share of the health at most, a share of the usual rest, and the longest rest.
 void UnFinishedFightData::UpdateCharactersForUnFinishedFights() {
-    const PlayerData* player = PlayerData::Instance;
     const GameSwitches& switches = GameSwitches::Now();
-    for (const SquadInfo& robot : m_squad) {
-        Ptr<COwnedCharacter> owned = player ? player->GetOwnedCharacter(robot.ID, robot.Rarity) : nullptr;
-        if (!owned || !owned->m_character) continue;
-        CharacterDetails& details = *owned->m_character;
-        float most = float(switches.ForceQuitHealthPercentage) / 100;
-        details.SetHealthFactor(std::min(details.HealthFactor(m_gameMode), most), m_gameMode);
-        if (details.HealthFactor(m_gameMode) < 1) m_untold = "k_FIGHT_CUT_OFF";
+    if (std::string text = TextOfHealth("k_FIGHT_CUT_OFF"); !text.empty()) m_untold = text;
+    for (const auto& owned : Fighters()) {
+        owned->m_character->SetHealthFactor(HealthLeft(*owned->m_character), m_gameMode);
         if (!IsVersus()) continue;
         owned->StartPVPCoolDown();
         std::int64_t now = GameClock::Seconds(), rest = owned->m_PVPCoolDownTimer.TimeInSeconds() - now;
@@ -55,12 +74,12 @@ void UnFinishedFightData::Load(std::string_view text) {
     m_relaunchFromForceQuit = fields[1] == "1";
     for (std::size_t i = 2; i < fields.size(); ++i) {
         std::vector<std::string> robot = Split(fields[i], ',');
-        if (robot.size() == 2)
+        if (fields[i].starts_with('?')) m_untold = fields[i].substr(1);
+        else if (robot.size() == 2)
             m_squad.emplace_back(ParseEnum(robot[0], eCharacterNames::None), ParseEnum(robot[1], eRarity::NONE));
         else if (fields[i].starts_with('@')) m_restsSince = ParseLong(fields[i].substr(1));
         else if (fields[i].starts_with('+')) m_paidWarEnergy = ParseInt(fields[i].substr(1));
         else if (fields[i] == "~") m_isBeforeFirstBlow = true;
-        else if (fields[i].starts_with('?')) m_untold = fields[i].substr(1);
         else m_eventID = fields[i];
     }
 }

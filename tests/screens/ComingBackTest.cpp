@@ -94,9 +94,10 @@ TEST_F(ComingBack, WhatTheClosedFightHasCostIsReadOnce) {
     PlayerProgressionData::Instance->m_unFinishedFightData->AddSquad(fighter, eGameMode::STORY_MODE);
     PlayerSaveData::Instance->Save(SaveTo::Disk);
     ASSERT_TRUE(StartAgain() && StartAgain());
-    auto isTold = [this] {
-        return ui.Find("PanelNotification") &&
-               ui.Text("PanelNotification", "labelMessageDefault") == Localize("k_FIGHT_CUT_OFF");
+    auto robot = PlayerData::Instance->GetOwnedCharacterDetails(fighter.ID, fighter.Rarity);
+    const std::string price = Localize("k_FIGHT_CUT_OFF", robot->GetNameDisplay(), 20);
+    auto isTold = [&] {
+        return ui.Find("PanelNotification") && ui.Text("PanelNotification", "labelMessageDefault") == price;
     };
     {
         NotificationPause looksElsewhere;

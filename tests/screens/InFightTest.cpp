@@ -36,6 +36,7 @@
 #include "progression/MatchKinds.h"
 #include "progression/MatchTypes.h"
 #include "progression/NodeFight.h"
+#include "progression/PlayedFight.h"
 #include "progression/PlayedMap.h"
 #include "progression/StoryModeProgressionData.h"
 #include "save/PlayerData.h"
@@ -420,6 +421,7 @@ TEST_F(GivingUp, TheProgramsEndCostsHealthOnlyOnceABlowHasLanded) {
         GameManager::Instance->AttemptChangeState(eGameState::GAME);
         ASSERT_TRUE(RunUntil([&] { return !cutOff.m_squad.empty(); }, 60));
         ASSERT_TRUE(RunUntil([&] { return !cutOff.m_isBeforeFirstBlow || !isStruck; }, 120));
+        EXPECT_EQ(!PlayedFight::PriceOfClosing().empty(), isStruck) << "he can read it";
         ASSERT_TRUE(StartAgain());
         auto robot = PlayerData::Instance->GetOwnedCharacterDetails(fighter.ID, fighter.Rarity);
         ASSERT_TRUE(robot);

@@ -1307,7 +1307,10 @@ TEST_F(VersusScreen, WhoLeavesADuelKeepsItsPointsAndHisStreakAndReadsSoBefore) {
     Stats().Winstreak_1v1 = 3;
     ASSERT_TRUE(EnterDuelWith("Bot_03"));
     ASSERT_TRUE(RunUntil([] { return GameStateMachine::State == ZELTGameState::Fight_With_AI; }, 60));
-    UIManager::OnGameQuitPopupEvent();
+    UIManager::Instance->OnInput_Back();
+    ASSERT_TRUE(ComesIn("PanelGamePauseNew"));
+    EXPECT_EQ(ui.Text("PanelGamePauseNew", "labelPrice"), Localize("k_PAUSE_CLOSED_DUEL", 10)) << "of closing the game";
+    ASSERT_TRUE(Press("PanelGamePauseNew", "OnButton_Menu"));
     ASSERT_TRUE(ComesIn("PanelPopupYesNo"));
     EXPECT_EQ(ui.Text("PanelPopupYesNo", "labelInfo"), Localize("k_POP_QUIT_GAME_INFO_DUEL"));
     ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right"));

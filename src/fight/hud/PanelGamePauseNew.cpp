@@ -22,6 +22,7 @@
 #include "progression/MapPosition.h"
 #include "progression/MatchKinds.h"
 #include "progression/MatchTypes.h"
+#include "progression/PlayedFight.h"
 #include "progression/PlayedMap.h"
 #include "save/PlayerData.h"
 #include "screens/nodemap/PanelMenuNodeSelectBadgeObject.h"
@@ -167,6 +168,7 @@ static bool IsFirstFight() { return TutorialEvents::Tutorial() == eTutorial::GAM
 void PanelGamePauseNew::PrepareEnablePanel(bool) {
     LoadOptions();
     FightSoundEvents::OnPauseAudio(true);
+    labelPrice->SetText(PlayedFight::PriceOfClosing());
     labelQuit->SetKey(IsFirstFight() ? "k_PAUSE_LEAVE_GAME" : "k_PAUSE_QUIT");
 }
 

@@ -59,6 +59,7 @@ private:
     WIDGET(SceneObject, objEnhancement);
     WIDGET(UILabel, labelEnhanceTitle);
     WIDGET(UILabel, labelEnhanceDec);
+    WIDGET(UILabel, labelPrice);  // of closing the game
     WIDGET(UILabel, labelQuit);
 
     void InitializePanel() override;

@@ -217,7 +217,8 @@ void VersusResult::HoldChallenge() {
 void VersusResult::LoseUnfinished(UnFinishedFightData& fight) {
     bool isRival = fight.m_gameMode == eGameMode::PVP_RIVAL;
     if (fight.m_squad.empty() || !fight.IsVersus()) return;
-    if (fight.m_eventID == UnFinishedFightData::ChallengeID) return void(fight.m_untold = "k_VS_CUT_OFF_DUEL_EARLY");
+    if (fight.m_eventID == UnFinishedFightData::ChallengeID)
+        return void(fight.m_untold = Localize("k_VS_CUT_OFF_DUEL_EARLY"));
     PlayerData& player = *PlayerData::Instance;
     for (const SquadInfo& robot : fight.m_squad) {
         Ptr<COwnedCharacter> owned = player.GetOwnedCharacter(robot.ID, robot.Rarity);
@@ -225,7 +226,7 @@ void VersusResult::LoseUnfinished(UnFinishedFightData& fight) {
         else if (owned && fight.m_restsSince > 0) owned->RestSince(fight.m_restsSince);
     }
     bool isLostDuel = fight.m_eventID == UnFinishedFightData::LostChallengeID;
-    fight.m_untold = isRival ? "k_VS_CUT_OFF_RIVAL" : isLostDuel ? "k_VS_CUT_OFF_DUEL" : "k_VS_CUT_OFF";
+    fight.m_untold = Localize(isRival ? "k_VS_CUT_OFF_RIVAL" : isLostDuel ? "k_VS_CUT_OFF_DUEL" : "k_VS_CUT_OFF");
     if (isRival || isLostDuel) return;  // a fight of many: the way through his line goes on
     bool isSingle = fight.m_eventID.empty();
     Lose(isSingle ? eVersusMode::SINGLE : eVersusMode::TAG, Records().GetEventSpecificData(fight.m_eventID).Get());
