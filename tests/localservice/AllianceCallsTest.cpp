@@ -493,7 +493,7 @@ TEST_F(AllianceCalls, WhatMembersPutIntoTheStoreRoomLeadersGiveOut) {
 
 // Two alliances about as strong meet, and each sees the other one's points.
 TEST_F(AllianceCalls, InADuelEachAllianceHasOneRival) {
-    const Json duel = Running("The Duel");
+    const Json duel = Running("The Alliance Duel");
     const std::string league = duel["league_id"].Text();
     ASSERT_FALSE(league.empty());
     const std::string board = BoardsOf(duel).at(0);
@@ -719,7 +719,8 @@ TEST_F(AllianceCalls, NobodyWinsPointsBeforeHisAllianceHasBegunASet) {
 struct DuelCalls : AllianceCalls {
     void SetUp() override {
         AllianceCalls::SetUp();
-        while ((end = (duel = Running("The Duel"))["end_time_timestamp"].Long()) < now + 2 * 86400) now += 86400;
+        while ((end = (duel = Running("The Alliance Duel"))["end_time_timestamp"].Long()) < now + 2 * 86400)
+            now += 86400;
         boards = BoardsOf(duel);
         ASSERT_EQ(boards.size(), 2u);
     }

@@ -1487,7 +1487,7 @@ TEST_F(AllianceEvents, WhoLooksOnWhenADuelEndsIsToldOnceHow) {
     ASSERT_TRUE(ShownWithin("PanelPopupAllianceLeaderboard", 5));
     now += 7;
     ASSERT_TRUE(ShownWithin("PanelPopupYesNo", 10)) << "also in front of its standing";
-    EXPECT_EQ(ui.Text("PanelPopupYesNo", "labelTitle"), "The Duel is over");
+    EXPECT_EQ(ui.Text("PanelPopupYesNo", "labelTitle"), "The Alliance Duel is over");
     const std::string result = ui.Text("PanelPopupYesNo", "labelInfo");
     EXPECT_NE(result.find(" against "), result.npos) << result;
     ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Left") && Press("PanelPopupAllianceLeaderboard", "OnButton_Close"));
