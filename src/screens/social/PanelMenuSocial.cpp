@@ -235,6 +235,7 @@ eSocialState PanelMenuSocial::WaitingPage() {
 void PanelMenuSocial::ShowBadges() {
     if (!_pages.empty() && _pages != PagesNow()) ShowTabs();  // he has given himself a name here
     auto counts = Waiting();
+    if (AllianceManager::IsInAlliance()) counts[eSocialState::CHAT] += AllianceBadges::Texts();  // it stands there, too
     for (std::size_t i = 0; i < _pages.size(); ++i)
         PanelMenuSubNavigationEvents::OnRefreshSubNavigationBadgeCount(
             int(i),
