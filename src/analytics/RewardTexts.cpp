@@ -165,13 +165,14 @@ bool HasMaterials(const Rewards& rewards, I category) {
 
 }  // namespace
 
-std::string GetParamList_RewardOthers(const Rewards& rewards, const EventData* event) {
+std::string GetParamList_RewardOthers(const Rewards& rewards, const EventData* event, bool always) {
     std::vector<std::string> fields;
     for (I kind : {I::CHARACTERS, I::HEAL_REVIVE_KIT, I::BOOSTS, I::ENERGY_REFILLS, I::GACHA, I::GACHA_SHARDS,
                    I::OVERDRIVE_MATERIAL})
         fields.push_back(ListOf(rewards, {kind}));
     fields.push_back(WithTeam(ListOf(rewards, skills), event));
     fields.push_back(ListOf(rewards, {I::GACHA_SHARED_KEYS}));
+    if (!always && Join(fields, "").empty()) return {};
     fields.insert(fields.end() - 1, XpField(rewards));
     return Ended(fields);
 }
@@ -279,11 +280,12 @@ void SendBox(const std::string& base, const std::string& head, eRewardBoxTier ti
 
 // ---- events ----
 
-void SendRewards(const std::string& base, const std::string& head, const Rewards& rewards, const EventData* event) {
+void SendRewards(const std::string& base, const std::string& head, const Rewards& rewards, const EventData* event,
+                 bool always) {
     auto send = [&](const char* kind, const std::string& list) {
         if (!list.empty()) SendText(base + kind, head + ";" + list);
     };
-    send("_Reward_Others", GetParamList_RewardOthers(rewards, event));
+    send("_Reward_Others", GetParamList_RewardOthers(rewards, event, always));
     send("_Level_Up_Rewards", GetParamList_RewardLvlUp(rewards, event));
     send("_Rank_Up_Rewards", GetParamList_RewardRankUp(rewards, event));
 }

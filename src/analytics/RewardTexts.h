@@ -23,8 +23,8 @@ int LastXpOf(const Rewards& rewards);     // reports of versus and of ends tell 
 bool IsMaterial(eItemCategory category);  // two numbers tell it, such as rarity and class: events name the category too
 
 // Fields that follow an event's own, each ended by ";": what came of each kind, from loot cases to materials. An event
-// for which the player has chosen a show tells that too. Those of materials are empty when none were given.
-std::string GetParamList_RewardOthers(const Rewards& rewards, const EventData* event = nullptr);
+// for which the player has chosen a show tells that too. Empty when nothing of theirs was given, but for `always`.
+std::string GetParamList_RewardOthers(const Rewards& rewards, const EventData* event = nullptr, bool always = false);
 std::string GetParamList_RewardLvlUp(const Rewards& rewards, const EventData* event = nullptr);
 std::string GetParamList_RewardRankUp(const Rewards& rewards, const EventData* event = nullptr);
 
@@ -37,9 +37,9 @@ std::string GetParamList_RewardAll_FTUE(const Rewards& rewards);
 void SendBox(const std::string& base, const std::string& head, eRewardBoxTier tier, int index, const Rewards& contents,
              const EventData* event);
 
-// Up to three events: BASE_Reward_Others, BASE_Level_Up_Rewards and BASE_Rank_Up_Rewards.
+// Up to three events: BASE_Reward_Others (`always`, or if there are any), BASE_Level_Up_Rewards, BASE_Rank_Up_Rewards.
 void SendRewards(const std::string& base, const std::string& head, const Rewards& rewards,
-                 const EventData* event = nullptr);
+                 const EventData* event = nullptr, bool always = false);
 
 // One event for each sum of money among the rewards; else one without, in some reports under a name of its own.
 enum class Purses { GoldAndCash, All };

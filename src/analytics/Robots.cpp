@@ -135,7 +135,7 @@ void OnCharacter_Overdrive(const CharacterDetails& robot, const Rewards& rewards
               {9, GetModeStatus()}},
              Source(currency, item.m_quantity));
     }
-    SendRewards("Robot_Overdrive", GetCharacterInfo(&robot), rewards);
+    SendRewards("Robot_Overdrive", GetCharacterInfo(&robot), rewards, nullptr, true);
 }
 
 void OnCharacter_Overdrive_Item(const CharacterDetails& robot, const ItemInfo& material) {
@@ -165,7 +165,7 @@ void Outfit_Action(const CharacterDetails& robot, eCharOutFitIDs outfit, bool ap
 
 void On_Player_Level_Achieved(const Rewards& rewards) {
     SendForMoney("Player_Level_Achieved", {{0, GetXPLevel()}, {9, GetModeStatus()}}, rewards);
-    SendRewards("Player_Level_Achieved", GetXPLevel(), rewards);
+    SendRewards("Player_Level_Achieved", GetXPLevel(), rewards, nullptr, true);
 }
 
 // A page about the robot that he looks at.

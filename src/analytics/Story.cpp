@@ -106,7 +106,7 @@ std::string EndPlace(const StoryModeProgressionData& story, bool isLeft) {
 
 // What is reached, and what it pays; one event for each sum of gold or cash.
 void TellEnd(const std::string& what, const std::string& place, const Rewards& rewards) {
-    if (!rewards.empty()) SendRewards(Named(what.c_str()), place, rewards);
+    SendRewards(Named(what.c_str()), place, rewards);
     bool paysOther = false, pays = false;
     for (const RewardItem& item : rewards) {
         if (!item.IsMoney()) continue;

@@ -36,9 +36,10 @@ TEST(RewardTexts, TellWhatWasGivenAndHowMuch) {
 }
 
 // So no event is told of them.
-TEST(RewardTexts, AreEmptyForMaterialsThatWereNotGiven) {
+TEST(RewardTexts, AreEmptyForWhatWasNotGiven) {
     const RewardItem money{I::CURRENCY, 1, -1, 250}, kit{I::HEAL_REVIVE_KIT, 0, -1, 1},
         material{I::CHAR_LEVELUP_MATERIAL, 1, 0, 2}, part{I::CHAR_RANKUP_MATERIAL, 2, 0, 5};
+    EXPECT_EQ(QVA::GetParamList_RewardOthers({money, material, part}), "");
     EXPECT_EQ(QVA::GetParamList_RewardLvlUp({money, kit, part}), "");
     EXPECT_EQ(QVA::GetParamList_RewardRankUp({money, kit, material}), "");
 }
