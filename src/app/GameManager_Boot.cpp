@@ -69,7 +69,7 @@ Routine GameManager::EveryTimeExecution() {
     co_await WaitForNetwork();
     m_forceUpdateMgr->InitForceUpdate();
     while (!m_forceUpdateMgr->m_GameUpdateCheckCompleted) co_await NextFrame();
-    PricingPlugin::Instance().RefreshPricingItems(5);
+    PricingPlugin::Instance().RefreshPricingItems(5);  // the start waits no longer: then those of the last time count
     double patience = GameSwitches::Now().m_SecondsForRequiredFiles;
     auto mayWait = [until = Time::Unscaled() + patience] { return Time::Unscaled() < until; };  // else the next time
     while (!GameVariableAPI::IsAllRequiredFilesDownload() && GameVariableAPI::FetchesRequiredFiles() && mayWait())

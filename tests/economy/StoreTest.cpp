@@ -644,6 +644,25 @@ TEST_F(Store, AnOfferIsSoldOnceAndEndsInTime) {
     EXPECT_FALSE(offers.FindProduct(screen.shown[0]->m_ItemID));
 }
 
+TEST_F(Store, TheOfferOfADayMayBeAChoiceOfProducts) {
+    LoadVariables();
+    Give(0, 5000);
+    Ptr<StoreDataItem> offered = OfferManager::Instance().GetDailyOffer(), product;
+    for (const auto& offer : Warehouse::Instance().m_DailyOfferCollection->m_StoreDailyOfferItemList)
+        if (offer->m_StoreDataItem->GetItemMatch(offered->m_ItemID)) product = offer->m_StoreDataItem;
+    const StoreDataItem before = *product;
+    product->m_ItemCategory = eItemCategory::CONTAINER_OFFER;
+    product->containerBundleImageList = {"zelt2.gacha.premium", "zelt2.gacha.cash"};
+    Ptr<StoreDataItem> choice = OfferManager::Instance().GetDailyOffer();
+    ASSERT_TRUE(choice);
+    StorePurchase::Attempt({choice, 1, 1}, [](const StorePurchase& purchase) {
+        EXPECT_EQ(purchase.result, Result::BOUGHT);
+        EXPECT_EQ(purchase.order.item->m_ItemID, "zelt2.gacha.cash");
+    });
+    EXPECT_FALSE(OfferManager::Instance().GetDailyOffer()) << "he has had one";
+    *product = before;
+}
+
 TEST_F(Store, WhatIsOfferedForARankIsAllThatItAsksFor) {
     int count = 0;
     for (const auto& offer : Warehouse::Instance().m_IngameOfferCollection->m_IngameOfferItemList) {

@@ -18,6 +18,7 @@
 #include "economy/store/StoreDataManager.h"
 #include "economy/store/StoreDataProgression.h"
 #include "economy/store/StoreSubscriptionSaveData.h"
+#include "engine/base/Dates.h"
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
@@ -207,7 +208,7 @@ std::optional<IAPManager::Goods> IAPManager::Deliver(const PurchaseDetails& purc
     if (auto* subscription = Subscriptions().GetSubscription(item->m_ItemID))
         subscription->storeSubscriptionExpTime = purchase.expiryTimeMillis / 1000;
     OfferManager::Instance().OnStoreItemPurchaseSuccess(*item, 1);
-    player->m_lastSpentIAPDate = std::to_string(GameClock::Seconds());
+    player->m_lastSpentIAPDate = DateTime::FromUnixSeconds(GameClock::Seconds()).Text();
     player->m_lastAmountSpent = GetIAPPriceInUSD(purchase.productId);
     player->m_totalAmountSpent += player->m_lastAmountSpent;
     player->m_lastIapItem = purchase.productId;

@@ -1,5 +1,7 @@
 #include "economy/offers/OfferManager.h"
 
+#include <algorithm>
+
 #include "app/GameSwitches.h"
 #include "core/GameClock.h"
 #include "economy/Warehouse.h"
@@ -50,6 +52,9 @@ Ptr<StoreDataItem> OnOffer(const Ptr<StoreDataItem>& product, const std::string&
         item->m_PurchaseLimitDurationHrs = -1;
         item->m_PurchaseLimitId = start;
     }
+    // Of several products to choose from each is sold like that.
+    if (const StoreDataManager* store = StoreDataManager::Instance) item->m_Choices = store->ChoicesOf(*item);
+    for (Ptr<StoreDataItem>& choice : item->m_Choices) choice = OnOffer(choice, tag, start, end);
     return item;
 }
 
@@ -223,7 +228,10 @@ void OfferManager::OnStoreItemPurchaseSuccess(const StoreDataItem& item, int qua
     OfferSaveData& saved = *StoreRecords::Instance->m_OfferData;
     const std::int64_t now = GameClock::Seconds();
     Ptr<DailyOfferItem> today = item.m_OfferTag == "daily" ? TodaysOffer(now) : nullptr;
-    if (today && today->m_StoreDataItem->GetItemMatch(item.m_ItemID)) saved.m_dailyOfferPurchaseDate = OfferDay(now);
+    const bool isTodays =
+        today && (today->m_StoreDataItem->GetItemMatch(item.m_ItemID) ||
+                  std::ranges::count(today->m_StoreDataItem->containerBundleImageList, item.m_ItemID));
+    if (isTodays) saved.m_dailyOfferPurchaseDate = OfferDay(now);
     for (ActiveIngameOfferItem* record : saved.GetAllActiveIngameOffer(now))
         if (item.m_OfferTag == record->offeritem->Tag()) record->isPuchased = true;
     ProductPurchases::Add(item.m_ItemID, quantity);

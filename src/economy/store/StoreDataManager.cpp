@@ -44,10 +44,7 @@ void StoreDataManager::Initialize() {
     if (m_StoreData.m_WithBoosts) AddBoosts(m_StoreData);
     ForEachItem([this](const Ptr<StoreDataItem>& item) {
         BindPrices(*item);
-        if (item->m_ItemCategory != eItemCategory::CONTAINER_OFFER) return;
-        for (const std::string& id : item->containerBundleImageList)
-            if (Ptr<StoreDataItem> product = GetStoreDataItem(id); product && !product->IsContainer())
-                item->m_Choices.push_back(product);
+        item->m_Choices = ChoicesOf(*item);
     });
     for (StoreSection& section : m_StoreData.m_StoreSectionList)
         for (StoreSectionGroup& group : section.m_StoreSectionGroup)
@@ -56,6 +53,15 @@ void StoreDataManager::Initialize() {
             });
     ForEachProduct([](const Ptr<StoreDataItem>& item) { FetchPictures(*item); });
     m_DisableSlashedPricing = GameSwitches::Now().m_DisableSlashedPricing;
+}
+
+std::vector<Ptr<StoreDataItem>> StoreDataManager::ChoicesOf(const StoreDataItem& item) const {
+    std::vector<Ptr<StoreDataItem>> choices;
+    if (item.m_ItemCategory != eItemCategory::CONTAINER_OFFER) return choices;
+    for (const std::string& id : item.containerBundleImageList)
+        if (Ptr<StoreDataItem> product = GetStoreDataItem(id); product && !product->IsContainer())
+            choices.push_back(product);
+    return choices;
 }
 
 void StoreDataManager::ForEachItem(const std::function<void(const Ptr<StoreDataItem>&)>& visit) const {
