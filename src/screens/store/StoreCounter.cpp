@@ -106,7 +106,9 @@ static std::string NextShare(std::int64_t seconds) {
 
 void StoreCounter::Tell(const StorePurchase& purchase) {
     if (!purchase.Bought()) return Refuse(purchase);
-    UISounds::Play("Purchased");
+    const bool isForMoney = purchase.price.Type == eCurrency::InApp;
+    // After the popup's own sound.
+    CallLater("Purchased", isForMoney ? 0.5f : 0.1f, [] { UISounds::Play("Purchased"); });
     PanelMenuSquadInfoEvents::OnRankUpItemRefreshEvent();  // that page may wait for it
     PanelMenuSquadInfoEvents::OnItemsRefreshEvent();
     PanelMenuPlayerEvents::OnStoreBadgeEvent();  // a gift counts until it is taken
