@@ -226,6 +226,7 @@ void PanelMenuStoreItem::LoadBundle() {
     if (!gridContents) return;
     std::vector<ItemInfo> bundle = Contents();
     if (_item->IsContainer()) return LoadChoices(bundle);
+    if (StoreLook::Of(*_item).runs) std::ranges::stable_partition(bundle, &ItemInfo::Recursive);  // those still come
     std::size_t count = bundle.size();
     gridContents->maxPerLine = count == 4 ? 2 : 3;
     gridContents->transform().SetLocalScale(glm::vec3(count == 1 ? 2.0f : count > 3 ? 1.1f : 1.3f));
