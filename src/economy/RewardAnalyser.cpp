@@ -93,9 +93,16 @@ bool AddUnit(PlayerInventory& items, const ItemInfo& item) {
     return true;
 }
 
+// Skills and outfits stay with the player, whatever a second draw brings.
+bool StaysHis(eItemCategory category) {
+    using enum eItemCategory;
+    constexpr eItemCategory kept[] = {SKILL_MATERIAL_STYLE, SKILL_MATERIAL_SMASH, SKILL_MATERIAL_STEAL, CHAR_OUTFIT};
+    return std::ranges::count(kept, category) > 0;
+}
+
 bool TakeUnit(PlayerInventory& items, const ItemInfo& item) {
     if (item.Item == eItemCategory::GACHA) items.RemoveGacha(GachaType(item.Subtype1), 1);
-    else if (ItemFamily::Of(item.Item)) items.m_ItemsInventory->Take(item);
+    else if (ItemFamily::Of(item.Item) && !StaysHis(item.Item)) items.m_ItemsInventory->Take(item);
     else return false;
     return true;
 }

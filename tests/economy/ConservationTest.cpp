@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <map>
+#include <set>
 
 #include "Test.h"
 #include "characters/COwnedCharacter.h"
@@ -124,7 +125,7 @@ TEST_F(Economy, EveryKindIsGivenHeldStashedSoldAndSaved) {
         EXPECT_GT(paid.Amount, 0);
         EXPECT_EQ(Held()["cash"], empty["cash"] + std::int64_t(paid.Amount));
         EXPECT_EQ(Held()[KindOf(kind)], many - 1);
-        RewardAnalyser::RerollItem(kind, 1);
+        Items().Take(kind);
         player->m_PlayerInventory->ClaimStashItems({0});
         EXPECT_EQ(Held()[KindOf(kind)], many - 2);
         EXPECT_EQ(player->m_PlayerInventory->GetStashListInfo().size(), stashed - 2);
@@ -170,12 +171,12 @@ TEST_F(Economy, NothingAppearsOrVanishesInTenThousandSteps) {
                     Items().DelayedClaimGacha({roll.item}, type, false, false, 1);
                 }
             }
-        } else if (what == 5 && kind.Item != Category::SKILL_MATERIAL_STYLE) {  // a unit is used
+        } else if (what == 5) {  // a unit is used
             std::int64_t inStash = std::ranges::count_if(items->GetStashListInfo(), [&](const StashItemInfo& entry) {
                 return KindOf(entry.Info) == KindOf(kind);
             });
             if (held[KindOf(kind)] > inStash) --held[KindOf(kind)];
-            RewardAnalyser::RerollItem(kind, 1);
+            Items().Take(kind);
         } else if (what == 6 && stashed > 0) {
             std::string sold = KindOf(items->GetStashListInfo()[std::size_t(position)].Info);
             held["cash"] += std::int64_t(items->SellStashItems({position, position, -1, 99999}).Amount);
@@ -187,6 +188,16 @@ TEST_F(Economy, NothingAppearsOrVanishesInTenThousandSteps) {
         }
         std::erase_if(held, [](const auto& entry) { return entry.second == 0; });
         ASSERT_EQ(Held(), held) << "step " << step << ", " << what << " " << KindOf(kind);
+    }
+}
+
+TEST_F(Economy, ASecondDrawTakesBackAllButSkillsAndOutfits) {
+    using enum eItemCategory;
+    const std::set kept{SKILL_MATERIAL_STYLE, SKILL_MATERIAL_SMASH, SKILL_MATERIAL_STEAL, CHAR_OUTFIT};
+    for (const ItemInfo& kind : AllKinds()) {
+        RewardAnalyser::ProcessItem(kind, 1);
+        RewardAnalyser::RerollItem(kind, 1);
+        EXPECT_EQ(Held()[KindOf(kind)], kept.contains(kind.Item) ? 1 : 0) << KindOf(kind);
     }
 }
 
