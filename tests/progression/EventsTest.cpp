@@ -99,11 +99,14 @@ TEST(LiveEvents, PayTheirPlacesByRank) {
         int gold;  // 0: nothing
     } cases[] = {{10, 1, 60}, {30, 7, 15}, {10, 7, 0}, {30, 11, 0}, {6000, 11, 0}};
     for (auto& [score, rank, gold] : cases) {
-        auto reward = EventData::GetReward(event.rankRewards(), score, rank, 200);
+        auto reward = event.GetReward(event.rankRewards(), score, rank, 200);
         EXPECT_EQ(reward && !reward->rewards.empty() ? reward->rewards[0].m_quantity : 0, gold) << rank;
     }
+    event.rankRewards()[0]->coop_id = "1";  // of an opponent who has not fallen
+    EXPECT_EQ(event.GetReward(event.rankRewards(), 30, 1, 200), event.rankRewards()[1]);
+    event.rankRewards()[0]->coop_id.clear();
     event.rankRewards()[0]->bRewarded = true;
-    EXPECT_FALSE(EventData::GetReward(event.rankRewards(), 30, 1, 200));  // not the next best instead
+    EXPECT_FALSE(event.GetReward(event.rankRewards(), 30, 1, 200));  // not the next best instead
 }
 
 TEST(LiveEvents, PayEachTableOfPrizesOnce) {

@@ -194,7 +194,7 @@ public:
     // Boosts for an alliance's points know where they come from: the same on each machine, so that none counts twice.
     std::vector<RewardItem> WithOrigin(std::vector<RewardItem> items, int milestone = -1) const;
     void SetPreviousScore(double you_rank, double you_score, int index, double loc_score);
-    static Ptr<RwdData> GetReward(const List<RwdData>& rewards, double score, double rank, std::int64_t totalEntries);
+    Ptr<RwdData> GetReward(const List<RwdData>& rewards, double score, double rank, std::int64_t totalEntries) const;
 
     // --- answers of the service
     void CopyFrom(Ptr<QV_League> newer);            // the plan; what the player has done stays

@@ -7,17 +7,25 @@
 #include "online/records/QV_GameScores.h"
 #include "online/records/QV_League.h"
 #include "online/service/QV_SignedIn.h"
+#include "progression/events/CooperativeTargets.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventScores.h"
 
-Ptr<RwdData> EventData::GetReward(const List<RwdData>& rewards, double score, double rank, std::int64_t totalEntries) {
+Ptr<RwdData> EventData::GetReward(const List<RwdData>& rewards, double score, double rank,
+                                  std::int64_t totalEntries) const {
     using Kind = bool (RwdData::*)() const;
     RwdStanding standing{nullptr, rank, score, totalEntries};
+    auto isEarned = [&](const RwdData& reward) {
+        if (reward.coop_id.empty()) return reward.IsEligible(standing);
+        // It stands for a common opponent: only his fall counts.
+        const CooperativeTarget* target = coopTargets ? coopTargets->GetTarget(reward.coop_id) : nullptr;
+        return target && target->IsAchieved();
+    };
     // A place counts before a score. The first that fits decides, also when it has been given already.
     for (Kind kind : {&RwdData::IsTopRanking, &RwdData::IsTopPercent, &RwdData::IsScoreRanking}) {
         if (rank == -1 && kind != Kind(&RwdData::IsScoreRanking)) continue;
         for (auto& reward : rewards)
-            if (((*reward).*kind)() && reward->IsEligible(standing)) return reward->bRewarded ? nullptr : reward;
+            if (((*reward).*kind)() && isEarned(*reward)) return reward->bRewarded ? nullptr : reward;
     }
     return nullptr;
 }

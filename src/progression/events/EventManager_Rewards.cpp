@@ -126,8 +126,8 @@ bool EventManager::GiveRankReward(QV_LeagueRewardData& place) {
     if (event->IsAllianceEventSet()) LoadPVE_EventEpisodeData(*event);  // its map says who came in time
     const std::optional<EventBoard> table = TableFor(*event, place);
     if (!table || event->HasPaid(*table) || event->IsSponsored()) return false;
-    auto reward = EventData::GetReward(event->Role(*table).rewards, place.you->score, double(place.you->rank),
-                                       place.lbConfig->totalEntries);
+    auto reward = event->GetReward(event->Role(*table).rewards, place.you->score, double(place.you->rank),
+                                   place.lbConfig->totalEntries);
     if (!reward || reward->rewards.empty() || !IsGuardPassed(*event, place)) return TellPlace(*event, place), false;
     const GoalEvents::PlaceOnBoard reached{place.lbConfig->id, place.you->score, double(place.you->rank)};
     int minutes = MinutesInInbox(*event);
