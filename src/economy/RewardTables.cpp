@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "characters/CharMasterCollection.h"
 #include "characters/CharacterTypes.h"
 #include "config/iCDNZuvioJSON.h"
 #include "economy/Currency.h"
@@ -125,6 +126,11 @@ RewardItem RewardGenerator::GetRandomRewardItem() {
     auto draw = [](int least, int most) { return Random::Game.Range(least, most + 1); };
     auto kind = eItemCategory(draw(1, Number(eItemCategory::MAX) - 1));
     using enum eItemCategory;
+    if (kind == CHARACTERS) {
+        const auto rarity = eRarity(draw(Number(eRarity::STAR_1), Number(eRarity::STAR_2)));
+        if (auto robot = CharMasterCollection::Instance().GetRandomCharacterByRarity(rarity))
+            return {robot->m_eNames, rarity};
+    }
     if (kind == CHAR_LEVELUP_MATERIAL) return {kind, 1, 1, 1};
     if (kind == CHAR_RANKUP_MATERIAL) return {kind, 1, 2, 1};
     if (kind == CURRENCY) return {kind, Number(eCurrency::Cash), 0, draw(10, 29)};
