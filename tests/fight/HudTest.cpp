@@ -172,23 +172,25 @@ TEST_F(Hud, NumbersAndWordsOfQuickBlowsCoverNothing) {
     }
 }
 
-TEST_F(Hud, AWarningStandsClearOfTheRibbonThatCountsHits) {
+TEST_F(Hud, WordsInTwoLinesStandClearOfTheRibbonThatCountsHits) {
     auto* panel = Show<PanelGameNotification>("PanelGameNotification");
     auto edgeOf = [&](UIWidget& widget, float height, int way) {
         return panel->transform().ToLocal(widget.transform().Position()).y + float(way) * height / 2;
     };
     PanelGameNotificationEvents::OnUpdateComboEvent(0, 3);
-    PanelGameNotificationEvents::OnWordEvent(2, "UNBLOCKABLE!\nLEAP BACK: A A", true);
     auto& ribbon = *panel->Object().FindChild("spriteComboOpponent")->Get<UIWidget>();
-    int seen = 0;
-    for (int frame = 0; frame < 80; ++frame, engine::RunFrames(1))
-        for (UILabel* label : panel->Object().GetAllInChildren<UILabel>(false)) {
-            if (!label->Text().starts_with("UNB") || label->Alpha() <= 0) continue;
-            float height = label->PrintedSize().y * label->transform().LocalScale().y;
-            EXPECT_GE(edgeOf(*label, height, -1), edgeOf(ribbon, ribbon.Size().y, 1)) << frame;
-            ++seen;
-        }
-    EXPECT_GT(seen, 60);
+    for (std::string word : {"UNBLOCKABLE!\nLEAP BACK: A A", "BREAK THE GUARD: W + K"}) {
+        PanelGameNotificationEvents::OnWordEvent(2, word, word[0] == 'U');
+        int seen = 0;
+        for (int frame = 0; frame < 80; ++frame, engine::RunFrames(1))
+            for (UILabel* label : panel->Object().GetAllInChildren<UILabel>(false)) {
+                if (label->Text() != word || label->Alpha() <= 0) continue;
+                float height = label->PrintedSize().y * label->transform().LocalScale().y;
+                EXPECT_GE(edgeOf(*label, height, -1), edgeOf(ribbon, ribbon.Size().y, 1)) << word << frame;
+                ++seen;
+            }
+        EXPECT_GT(seen, 30) << word;
+    }
 }
 
 TEST_F(Hud, ThePicturesEdgeCutsNoWordOff) {

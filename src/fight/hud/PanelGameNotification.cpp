@@ -348,8 +348,9 @@ void PanelGameNotification::RiseNext(Side& side, float scale) {
     UILabel& label = *side.damage[side.nextDamage];
     glm::vec2 beside = BesideStruck(side);
     if (IsWord(label)) {
-        bool isDanger = scale > 1;  // two large lines, above the ribbon that counts the hits
-        Rise(label, beside.x, isDanger ? 20 : -60, isDanger ? 0 : -70, scale);
+        constexpr float Line = 80;  // large words, or two lines, stand above the ribbon that counts the hits
+        const bool isHigh = scale > 1 || label.PrintedSize().y > Line;
+        Rise(label, beside.x, isHigh ? 20 : -60, isHigh ? 0 : -70, scale);
     } else {
         float from = MakeRoom(side, beside.y);
         Rise(label, beside.x + (side.nextDamage % 2 ? 20 : -20), from + Risen, from, scale);
