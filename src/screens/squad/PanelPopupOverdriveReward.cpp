@@ -35,7 +35,7 @@ private:
     void ForceLoadItems() override;
 
     void ShowCard();
-    void ShowLevel(int level) { labelOverdrive->SetText(Localize("k_OVERDRIVE_LEVEL", level)); }
+    void ShowLevel(int level) { labelOverdrive->SetText(Localize("k_OVERDRIVE_RWD_LEVEL", level)); }
     Routine DelayedLoadCharacter();
     Routine WakeStars();
     void Flash(UIWidget& widget, ParticleSpawnner& effect);
