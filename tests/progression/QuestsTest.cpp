@@ -61,7 +61,7 @@ TEST_F(Quests, SayWhatTheyAskForAndCountOnlyThat) {
         {"3|0~-1~-1~-1|0|1", "Rank up a robot", {Kind::CHAR_RANK_UP, {1, 2, 3, 4}}, {Kind::CHAR_LVL_UP}},
         {"5|5|0|2", "Use 2 items: Repair or revive kit", {Kind::USE_ITEM, {5}}, {Kind::USE_ITEM, {6}}},
         {"4|10033|0|2", "Open 2 loot cases", {Kind::OPEN_LOOTCASE, {3}}, {Kind::USE_ITEM, {3}}},
-        {"10|0~-1~-1|20000|0",
+        {"10|0~-1~-1|20000~1|0",
          "Deal 20,000 damage",
          {Kind::INFLICT_DAMAGE, {1, 1, 1}, 30},
          {Kind::INFLICT_DAMAGE, {}, 0}},
@@ -81,7 +81,7 @@ TEST_F(Quests, GatherPointsWhichPayOnceWhateverHappensBetween) {
     GameClock::SetTest(Start + Day);
     PlayerData player;
     player.m_XpLevels->m_CurrentXpLevel = 20;
-    const char* mission = "weekly<Q>1|-1~0~-1~0|0|3|10<T>2|0~-1~-1~-1|0|5|15<Q>0<Q>0<Q>";
+    const char* mission = "weekly<Q>1|-1~0~-1~0|0|3|10~7<T>2|0~-1~-1~-1|0|5|15<Q>0<Q>0<Q>";
     auto event = Make("NONE", mission);
     int paid = 0;
     struct Listener : engine::Tracked {

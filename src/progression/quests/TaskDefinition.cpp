@@ -100,6 +100,7 @@ TaskEvent TaskEvent::Of(eQuestTaskTypes kind, std::initializer_list<TaskValue> v
 TaskDefinition::TaskDefinition(std::string_view text, eQuestType quest) {
     auto fields = Split(Trim(text), '|');
     fields.resize(8);
+    for (std::size_t single : {2, 4, 5}) fields[single] = Split(fields[single], '~')[0];
     if (!Trim(fields[0]).empty()) m_eTaskType = Kind(ParseInt(Trim(fields[0]), Number(Kind::NONE)));
     ReadTaskNumbers(fields[1], m_EnumParam);
     m_floatParam = ParseFloat(Trim(fields[2]));
