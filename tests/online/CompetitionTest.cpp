@@ -8,6 +8,7 @@
 #include "online/records/BoardCalls.h"
 #include "online/records/ChallengeCalls.h"
 #include "online/records/FriendCalls.h"
+#include "online/records/GroupConfig.h"
 #include "online/records/MatchCalls.h"
 #include "online/records/NoticeCalls.h"
 #include "online/records/ProfileCalls.h"
@@ -25,6 +26,11 @@
 #include "online/service/QV_AsyncLeagues.h"
 #include "online/service/QV_AsyncNotices.h"
 #include "online/service/QV_AsyncRewards.h"
+#include "progression/PlayedSession.h"
+#include "progression/events/EventData.h"
+#include "progression/events/EventManager.h"
+#include "progression/versus/EventSpecificData.h"
+#include "progression/versus/PvPProgressionData.h"
 
 using State = QV_Session_State;
 
@@ -216,6 +222,23 @@ TEST_F(Competition, HisSidePaysHimAlsoWhereTheLeagueHasGroups) {
     Later(30);
     ASSERT_TRUE(RunUntil([&] { return !places.empty(); }, 40));
     EXPECT_EQ(places.at(0)->you->rank, 1);
+}
+
+TEST_F(Competition, AnEndedEventPaysTheGroupInWhichHeHasFought) {
+    ASSERT_TRUE(SignUp("ana"));
+    ASSERT_TRUE(Comes(QV_AsyncLeagues::OnLeaguesEvent, [] { QV_AsyncLeagues::Instance->Refresh(); }));
+    Ptr<QV_League> league = OfMode("PVP_EVENT");
+    PlayedSession game(true);
+    EventManager events;
+    Ptr<EventData> event = events.AddEvent(league);
+    ASSERT_TRUE(event);
+    event->groupConfigs = {GroupConfig(Json::Object({{"id", "strong"}}))};  // as he is by now
+    game.progress.m_PvPProgressionData->m_EventSpecificDataHandler.Of(*event).m_group = "weak";
+    league->bIsGroupingBased = true, league->groupInfo = Make<QV_LeagueGroup>();
+    Later(7 * 86400);
+    ASSERT_TRUE(RunUntil([&] { return league->Status() == QV_LeagueStatus::Completed; }, 10));
+    QV_AsyncLeagues::OnLeagueGroupEvent(league);
+    EXPECT_EQ(event->group, "weak");
 }
 
 // So that nobody comes a moment too early it ends some seconds after its time; its countdown runs through these.

@@ -131,10 +131,18 @@ static void KeepGroup(const EventData& event) {
     kept.m_EventEndTimeStamp = event.league->endTimeStamp;
 }
 
+static std::string KeptGroup(const EventData& event) {
+    const PlayerProgressionData* player = PlayerProgressionData::Instance;
+    auto kept = player ? player->m_PvPProgressionData->m_EventSpecificDataHandler.GetEventSpecificData(event.LeagueID())
+                       : nullptr;
+    return kept && !kept->m_group.empty() ? kept->m_group : event.GetGroupForEvent();
+}
+
 void EventManager::OnGetLeagueGroupSuccessEvent(Ptr<QV_League> league) {
     Ptr<EventData> event = GetEventWRTLeagueID(league->id);
     if (!event || !league->bIsGroupingBased || !league->groupInfo) return;
-    if (event->group.empty()) event->SetGroup(event->GetGroupForEvent(), true);
-    if (event->mode == eGameMode::PVP_EVENT) KeepGroup(*event);
+    const bool isOver = event->Status() == Status::Completed;  // he may have become stronger since
+    if (event->group.empty()) event->SetGroup(isOver ? KeptGroup(*event) : event->GetGroupForEvent(), true);
+    if (event->mode == eGameMode::PVP_EVENT && !isOver) KeepGroup(*event);
     if (event->Status() == Status::Started) GetLeaderboards(*event);
 }
