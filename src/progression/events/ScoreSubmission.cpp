@@ -74,9 +74,10 @@ void ScoreSubmission::Save() {
 
 void ScoreSubmission::OnBoard(bool isKnown) {
     if (!isKnown) return void(response = eScoreResponse::LBFailure);
-    const double there = event->GetLeaderboard(board->id)->you->score;
+    Ptr<QV_GameScore> you = event->GetLeaderboard(board->id)->you;
     const bool takesPlace = board->scoreSaveType == QV_Score_Save_Type::Replace;  // of one that may have been higher
-    isTaken = takesPlace ? there == shouldBeScore : there >= shouldBeScore;
+    if (!you) isTaken = !isRetry;  // a board that shows him nothing denies nothing
+    else isTaken = takesPlace ? you->score == shouldBeScore : you->score >= shouldBeScore;
     if (isTaken) Save();
     else if (isRetry) Submit();
     else response = eScoreResponse::Mismatch;
