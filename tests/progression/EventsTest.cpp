@@ -169,6 +169,14 @@ TEST(LiveEvents, RefuseMorePointsThanOneFightCanBring) {
     }
 }
 
+TEST(LiveEvents, SendAllPointsWithTheFirstThatTheBoardTakes) {
+    EventData event(LeagueOf(R"({"mode": "PVP_EVENT", "missionData": "", "minScoreForLB": 100})", Milestones));
+    event.UpdateProgress(-1, 60);
+    EXPECT_EQ(event.ScoreAfter(130), 130);
+    event.UpdateProgress(-1, 130);
+    EXPECT_EQ(event.ScoreAfter(70), 200);
+}
+
 TEST(LiveEvents, PayEachMilestoneOnce) {
     const char* plan = R"({"mode": "PVP_EVENT", "missionData": "", "progress_lb_tag": "points"})";
     auto event = std::make_unique<EventData>(LeagueOf(plan, Milestones));

@@ -1,5 +1,7 @@
 #include "progression/events/EventData.h"
 
+#include <algorithm>
+
 #include "app/GameSwitches.h"
 #include "characters/GameParts.h"
 #include "config/GameVariables.h"
@@ -101,6 +103,12 @@ double EventData::GetConfigMinScoreLB() const {
 bool EventData::IsScoreLessMinScoreForLB(double value) const { return MinScoreForLB() > 0 && value < MinScoreForLB(); }
 
 double EventData::Score() const { return localScore > 0 && IsScoreLessMinScoreForLB(localScore) ? localScore : score; }
+
+// The first points that are sent are all so far.
+double EventData::ScoreAfter(double sent) const {
+    const double before = std::max(0.0, Score());
+    return IsScoreLessMinScoreForLB(before) && !IsScoreLessMinScoreForLB(sent) ? sent : before + sent;
+}
 
 void EventData::UpdateMinScoreLBFromMinScoreConfig(double value, bool save) {
     if (minScoreConfigs.empty()) return;

@@ -180,6 +180,7 @@ public:
 
     // --- the player's score, and what it has brought
     double Score() const;
+    double ScoreAfter(double sent) const;  // once the service has added those points to the board
     double ScoreMax() const;
     double MinScoreForLB() const { return bIsSelected ? minScoreForLB : GetConfigMinScoreLB(); }
     double GetConfigMinScoreLB() const;

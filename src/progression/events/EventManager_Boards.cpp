@@ -121,9 +121,7 @@ static void TellAlliance(const EventData& event) {
 void EventManager::OnScoreTaken(EventData& event, double fought) {
     event.bIsPlayed = true;
     auto board = event.GetLeaderboard(event.Role(EventBoard::Progress).lb_id);
-    if (fought != 0 && event.IsProgressBased() && board && board->bIsSessionBased) {
-        double before = std::max(0.0, event.Score());
-        event.UpdateProgress(-1, board->scoreSaveType == QV_Score_Save_Type::Add ? before + fought : fought);
-    }
+    if (fought != 0 && event.IsProgressBased() && board && board->bIsSessionBased)
+        event.UpdateProgress(-1, board->scoreSaveType == QV_Score_Save_Type::Add ? event.ScoreAfter(fought) : fought);
     TellAlliance(event);
 }
