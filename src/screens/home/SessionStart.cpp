@@ -10,6 +10,7 @@
 #include "economy/InboxMessage.h"
 #include "economy/ItemBase.h"
 #include "economy/XpLevels.h"
+#include "economy/store/StoreDataManager.h"
 #include "engine/base/Sort.h"
 #include "engine/base/Text.h"
 #include "engine/desktop/Alarm.h"
@@ -27,6 +28,7 @@
 #include "save/PlayerData.h"
 #include "screens/events/PanelMenuEventsEvents.h"
 #include "screens/events/PanelMenuSocialEvents.h"
+#include "screens/events/PanelMenuStoreEvents.h"
 #include "screens/home/PanelPopupDailyRewards.h"
 #include "screens/home/UIFeedController.h"
 #include "screens/items/PanelMenuItemObject.h"
@@ -39,7 +41,7 @@
 // A live event that the player is told of when he comes, and the way to it.
 class PanelPopupNewsEvent : public PopUpBase {
 public:
-    static bool ShowAvailablePriorityPromotion();  // or leads to an offer; false when there is nothing to tell
+    static bool ShowAvailablePriorityPromotion();  // or an offer; false when there is nothing to tell
     static bool Open(const EventData& event, const std::string& info);
     static bool WasTold(const EventData& event);  // in this session or an earlier one
     HANDLER(OnButton_Go);
@@ -76,7 +78,11 @@ bool PanelPopupNewsEvent::ShowAvailablePriorityPromotion() {
     PromotionEvent* promotions = PromotionEvent::Instance.Get();
     auto promotion = promotions && PopupManager::Instance ? promotions->TakePriority() : std::nullopt;
     if (!promotion) return false;
-    if (!promotion->m_EventData) return UIManager::Instance->ShowStoreProduct(promotion->subject, true, false), true;
+    if (!promotion->m_EventData) {
+        auto offer = StoreDataManager::Instance->SearchStoreDataItem(promotion->subject);
+        PanelMenuStoreEvents::OnStoreAttemptInfoEvent(offer, true, "");  // here: he has only just come
+        return true;
+    }
     const EventData& event = *promotion->m_EventData;
     const std::string& text = promotion->DescriptionStr;
     return Open(event, text.empty() ? UILabel::Plain(event.league->description) : Localize(text));
