@@ -298,6 +298,8 @@ TEST_F(Store, OnlyWhoItIsForSeesAProduct) {
     } cases[] = {
         {R"({})", true},
         {R"({"m_HideItem": true})", false},
+        {R"({"m_ItemCategory": "ITEM_BUNDLE", "m_subType1": 67})", true},
+        {R"({"m_ItemCategory": "ITEM_BUNDLE", "m_subType1": 9999})", false},  // nothing is in it
         {R"({"m_PurchaseEligibleMinXpLevel": 10})", false},
         {R"({"m_PurchaseEligibleMinXpLevel": 10, "m_forceDisplay_minXP": true})", true},
         {R"({"m_PurchaseEligibleMaxXpLevel": 0})", false},

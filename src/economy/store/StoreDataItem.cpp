@@ -11,6 +11,7 @@
 #include "economy/billing/QVBillingClient.h"
 #include "economy/offers/OfferManager.h"
 #include "economy/pricing/PricingItem.h"
+#include "economy/store/BundleCollection.h"
 #include "economy/store/IncrementalPricing.h"
 #include "economy/store/StoreDataProgression.h"
 #include "economy/store/StoreSubscriptionSaveData.h"
@@ -132,6 +133,13 @@ static bool HasUseFor(const StoreDataItem& item, const PlayerData* player) {
     return eSeasonPassType(item.m_subType1) == running && !(player && player->m_PlayerInventory->GetSeasonPassOwned());
 }
 
+// Of a pack that this version doesn't know nobody would get anything.
+static bool HoldsSomething(const StoreDataItem& item) {
+    auto isKnown = [](int bundle) { return bool(Warehouse::Instance().BundleCollection->GetBundlePack(bundle)); };
+    if (item.m_ItemCategory == eItemCategory::CONTAINER) return std::ranges::all_of(item.containerBundleList, isKnown);
+    return item.m_ItemCategory != eItemCategory::ITEM_BUNDLE || isKnown(item.m_subType1);
+}
+
 // ---- For whom it is listed ----
 
 bool StoreDataItem::IsLevelLocked(const StoreCustomer& customer) const {
@@ -150,7 +158,7 @@ bool StoreDataItem::GetItemValid(bool featured, const StoreCustomer& customer) c
     if (!Within(customer.level, least, m_PurchaseEligibleMaxXpLevel)) return false;
     if (!Within(customer.installDays, m_InstallDaysMin, m_InstallDaysMax)) return false;
     if (!IsOfSegment(*this, customer.amountSpent) || !LacksRobot(*this, customer.player)) return false;
-    if (!HasUseFor(*this, customer.player)) return false;
+    if (!HasUseFor(*this, customer.player) || !HoldsSomething(*this)) return false;
     if (!countryTierList.empty() && std::ranges::find(countryTierList, customer.countryTier) == countryTierList.end())
         return false;
     StoreItemState state = GetState(customer);
