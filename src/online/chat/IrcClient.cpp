@@ -64,15 +64,19 @@ void IrcClient::OnClosed(const std::string& why) {
     if (broke) NetworkError(why);
 }
 
+static constexpr double Patience = 60;  // seconds
+
 // A server that says nothing for a minute is asked; when it stays silent, the connection is dead. So is one that lets
 // nobody in.
 void IrcClient::Update() {
-    constexpr double Patience = 60, Answer = 20, Entry = 50;
+    constexpr double Answer = 20, Entry = 50;
     if (!lines_) return;
     double now = Time::Wall(), silent = now - heard_;
     if (silent > (registered_ ? Patience + Answer : Entry)) return OnClosed("the server is silent");
     if (registered_ && silent > Patience && asked_ < heard_) asked_ = now, Send("PING :alive");
 }
+
+void IrcClient::Doubt() { heard_ = std::min(heard_, Time::Wall() - Patience), asked_ = 0; }
 
 // Nothing that comes from a player or another server can begin a line of its own.
 void IrcClient::Send(const std::string& line) {
@@ -131,7 +135,7 @@ void IrcClient::Handle(const IrcMessage& message) {
     if (command == "QUIT") return OnQuit(who);
     if (command == "353") return OnNames(message);
     if (command == "401") return OnNobody(message.At(1));
-    if (command == "433") return NickInUse();
+    if (command == "433" || command == "436") return NickInUse();
     if (command == "ERROR") return OnClosed(message.At(0).empty() ? "refused" : message.At(0));
     if (command == "366") {
         if (IrcChannel* channel = Channel(message.At(1))) ChannelListReceived(*channel);

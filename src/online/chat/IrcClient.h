@@ -41,6 +41,7 @@ public:
     void SendMessage(const std::string& text, const std::string& to, Callback<bool /*somebody is there*/> arrived = {});
     void ISON(const std::string& nick, Callback<bool /*is there*/> answer);  // asked one after the other
     void Update();  // each second or so: finds out when a silent connection is dead
+    void Doubt();   // it may be: the next step asks
 
     const IrcUser& User() const { return user_; }
     const std::vector<IrcChannel>& Channels() const { return channels_; }

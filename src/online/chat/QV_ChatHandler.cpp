@@ -63,6 +63,10 @@ void QV_ChatHandler::HandleApplicationPause(bool paused) {
     SendStatus();
 }
 
+void QV_ChatHandler::HandleNetworkBack() {
+    if (client_) client_->Doubt();
+}
+
 // ---- rooms ----
 
 static std::string RoomName(const std::string& name) { return name.starts_with('#') ? name : "#" + name; }

@@ -34,6 +34,7 @@ public:
     std::string Nick() const;  // by which the server knows the player; empty while not connected
     bool IsAvailable() const;  // a text may be sent now: not while disconnected, and not two at once
     void HandleApplicationPause(bool paused);
+    void HandleNetworkBack();  // the connection may not have survived
 
     // --- the player's devices: he plays where he has said so last, which each tells the others
     void GoOnHere(std::int64_t saidAt);                    // by the service's clock

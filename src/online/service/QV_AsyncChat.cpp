@@ -10,6 +10,7 @@
 #include "online/clan/QV_Clan.h"
 #include "online/records/QV_Player.h"
 #include "online/service/Ask.h"
+#include "online/service/AsyncErrorHandler.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_ServerLayer.h"
 #include "plugins/internet/Online.h"
@@ -85,6 +86,11 @@ void QV_AsyncChat::Ask() {
 
 void QV_AsyncChat::Created() {
     QV_ChatHandler::EnableAll(true);
+    AsyncErrorHandler::OnAsyncNetworkErrorEvent.Add(this, [this](AsyncErrorHandler::AsyncErrorTypes trouble, Text) {
+        if (trouble != AsyncErrorHandler::AsyncErrorTypes::Online) return;
+        nextTry_ = 0, tries_ = 0;
+        if (handler_) handler_->HandleNetworkBack();
+    });
     // He speaks under his new name from now on.
     QV_AsyncMultiplayer::OnUpdateUserNameSuccessEvent.Add(this, [this](Text now, Text before, bool) {
         handler_.reset(), nextTry_ = 0;
