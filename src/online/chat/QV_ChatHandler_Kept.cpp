@@ -137,7 +137,7 @@ void QV_ChatHandler::SavePrivateMessages() {
     if (!Service::IsInitialized()) return;
     const List<QV_ChatMessage>& messages = GetChannel(Type::UserToUser)->messages;
     std::string packed;
-    int left = QV_ServerLayer::LocalChatHistoryLimit;
+    int left = QV_ServerLayer::LocalChatHistoryLimit + 1;  // the newest, and as many before it
     for (auto message = messages.rbegin(); message != messages.rend() && left-- > 0; ++message)
         if (!IsOld(**message)) packed += (*message)->Pack() + ">";
     TextMap changed{{PrivateKey, packed}};
