@@ -1,5 +1,9 @@
 #include "Test.h"
+#include "core/GameClock.h"
 #include "engine/base/Json.h"
+#include "online/clan/QV_Clan.h"
+#include "online/clan/QV_ClanActivityItemRequested.h"
+#include "online/clan/QV_ClanProfileScores.h"
 #include "online/records/GroupConfig.h"
 #include "online/records/QV_GameScore.h"
 #include "online/records/QV_GameScores.h"
@@ -77,4 +81,46 @@ TEST(Users, HaveTheirRoleInAnAllianceAlsoWhenNothingElseIsSaidOfIt) {
     ASSERT_TRUE(user);
     EXPECT_EQ((*user)->clanRole, ClanRole::co_leader);
     EXPECT_FALSE((*user)->bIsClanOwner);
+}
+
+static Ptr<QV_Clan> Told(const std::string& more) {
+    auto clan = engine::FromJson<Ptr<QV_Clan>>(R"({"id": "0123456789abcdef0123456789abcdef", )" + more + "}");
+    return clan ? *clan : nullptr;
+}
+
+TEST(AllianceRecords, KeepWhatAnAnswerLeavesOut) {
+    Ptr<QV_Clan> clan = Told(R"("name": "Wolves", "description": "We bite", "membership": "open",
+                                "attributes": {"tag": "WOLF"}, "profile_scores": {"hp": 7})"),
+                 partly = Told(R"("name": "\"Hounds\" ", "member_count": 5)");
+    ASSERT_TRUE(clan && partly);
+    clan->CopyFrom(*partly);
+    EXPECT_EQ(clan->name + clan->tag + clan->description, "HoundsWOLFWe bite");
+    EXPECT_TRUE(clan->IsValid());
+    EXPECT_EQ(clan->memberCount, 5);
+    EXPECT_EQ(clan->profileScores->hp, 7);
+}
+
+TEST(AllianceRecords, TakeAMembersRoleFromHisProfileWhenTheListHasNone) {
+    Ptr<QV_Clan> clan = Told(R"("name": "Wolves")");
+    auto members = engine::FromJson<List<QV_User>>(
+        R"([{"attribs": {"username": "ana", "clanMiscData": "{\"clan_role\": \"co_leader\"}"}},
+            {"attribs": {"username": "ben", "clanMiscData": "{\"clan_role\": \"owner\"}"}}, {"attribs": {"username": "eve"}}])");
+    ASSERT_TRUE(clan && members);
+    clan->CopyMembersFrom(*members);
+    ASSERT_EQ(clan->members.size(), 1u) << "nobody leads by his own word";
+    EXPECT_EQ(clan->members[0]->clanRole, ClanRole::co_leader);
+}
+
+TEST(AllianceRecords, AWishIsOpenAfterItsEndOnlyForWhoHasSeenItBefore) {
+    for (bool hasSeen : {true, false}) {
+        QV_ClanActivityItemRequested wish;
+        wish.quantity = 1, wish.expiryTimeStamp = GameClock::Seconds() + 60;
+        if (hasSeen) wish.Update();
+        wish.expiryTimeStamp = GameClock::Seconds() - 10;
+        wish.Update();
+        EXPECT_EQ(wish.IsValid(), hasSeen);
+        wish.expiryTimeStamp = GameClock::Seconds() - 31;
+        wish.Update();
+        EXPECT_FALSE(wish.IsValid());
+    }
 }

@@ -7,6 +7,7 @@
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanLocks.h"
 #include "online/records/QV_User.h"
+#include "online/service/Ask.h"
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_SignedIn.h"
 
@@ -22,11 +23,13 @@ GetClanSavedData GetClanSavedData::Own(const std::vector<std::string>& keys) { r
 void GetClanSavedData::Keep(const Reply& now) const {
     Ptr<QV_Clan> clan = SavingClan(clanId);
     if (!clan) return;
+    const bool isFirst = clan->savedData.empty();
     if (keys.empty()) clan->savedData.clear();
     for (const std::string& key : keys) clan->savedData.erase(key);
-    for (const OBAppStateEntry& entry : now)
-        if (!entry.value.empty()) clan->savedData[entry.key] = entry.value;
+    TextMap blank;
+    for (const OBAppStateEntry& entry : now) (entry.value.empty() ? blank : clan->savedData)[entry.key] = entry.value;
     QV_AsyncClanData::OnClanSavedDataEvent(*clan);
+    if (isFirst && !blank.empty()) AskService(UpdateClanSavedData::Own(blank));  // they only take up room
 }
 
 UpdateClanSavedData::UpdateClanSavedData(std::string clanId, UserId user, const TextMap& changes, Amounts cost)

@@ -84,6 +84,7 @@ void ClanMembership::Doubt() {
     AskService(GetProfile::Own());
 }
 
+// How far he has read the alliance's news stands in his save: his profile needn't change with each of them.
 void ClanMembership::NoteMembership() {
     TextMap& noted = Player()->clanMiscData;
     if (Ptr<QV_Clan> clan = S::Clan()) {

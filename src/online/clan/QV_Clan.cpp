@@ -42,7 +42,9 @@ void QV_Clan::ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader)
     owner = engine::FromJson<Ptr<QV_User>>(told["owner"]).Or(nullptr);
     if (owner) owner->clanId = id, owner->clanName = name, owner->clanRole = ::ClanRole::owner;
     tellersRole = engine::ParseEnum<::ClanRole>(told["role"]["name"].Text(), ::ClanRole::none);
-    CopyScoreFields(engine::FromJson<ScoreValues>(told["profile_scores"]).Or({}), *profileScores);
+    const ScoreValues scores = engine::FromJson<ScoreValues>(told["profile_scores"]).Or({});
+    tellsScores = !scores.empty();
+    CopyScoreFields(scores, *profileScores);
     wallet->currencies = engine::FromJson<Amounts>(told["wallet"]["currencies"]).Or({});
 }
 
@@ -55,9 +57,15 @@ void QV_Clan::ReadAttributes(const Json& attributes) {
         if (std::string own = profile::After(name, "_custom_"); !own.empty()) customAttributes[own] = value.Text();
 }
 
+// What an answer leaves out is as it was.
 void QV_Clan::CopyFrom(const QV_Clan& told) {
-    static_cast<ClanDetails&>(*this) = told;
-    *profileScores = *told.profileScores;
+    const ClanDetails known = std::exchange(static_cast<ClanDetails&>(*this), told);
+    using D = ClanDetails;
+    for (auto text : {&D::name, &D::description, &D::picUrl, &D::tag, &D::country, &D::customData})
+        if ((this->*text).empty()) this->*text = known.*text;
+    if (privacy == ::ClanPrivacy::none) privacy = known.privacy;
+    if (!owner) owner = known.owner;
+    if (told.tellsScores) *profileScores = *told.profileScores;
     wallet->Take(told.wallet->currencies);
     FindYou();
 }
@@ -87,6 +95,12 @@ void QV_Clan::Clear() {
 
 // ---- Members ----
 
+// His own game notes his role, too. Who leads is up to the service.
+static ::ClanRole NotedRole(const QV_User& member) {
+    const std::string noted = profile::Text(member.clanMiscData, "clan_role");
+    return noted.empty() || noted == "owner" ? ::ClanRole::none : engine::ParseEnum(noted, ::ClanRole::member);
+}
+
 void QV_Clan::CopyMembersFrom(const List<QV_User>& list) {
     if (list.empty()) return;
     constexpr std::size_t Most = 100;  // above what any alliance may have: screens make a row for each
@@ -95,6 +109,7 @@ void QV_Clan::CopyMembersFrom(const List<QV_User>& list) {
     if (leader != list.end()) owner = *leader;  // under the name that he has now
     for (auto& member : list) {
         member->clanId = id, member->clanName = name;
+        if (member->clanRole == ::ClanRole::none) member->clanRole = NotedRole(*member);
         if (member->clanRole != ::ClanRole::none && members.size() < Most) TakeIn(member);
     }
     MembersRefreshTimestamp = GameClock::Seconds();

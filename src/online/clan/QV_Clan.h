@@ -33,6 +33,7 @@ struct ClanDetails {
     bool bIsBot = false, IsDeleted = false;
     Ptr<QV_User> owner;
     ::ClanRole tellersRole = ::ClanRole::none;  // of the user whose profile told of it
+    bool tellsScores = false;                   // the service has told its public numbers as well
 };
 
 // An alliance: the player's own, or one that was found, that invites, that stands on a board. The own one follows what

@@ -27,7 +27,9 @@ bool QV_ClanActivityItemRequested::AddSender(Ptr<QV_User> donor, std::int64_t gi
     return true;
 }
 
+// Who has seen it open may still answer for some seconds after its end.
 void QV_ClanActivityItemRequested::Update() {
-    std::int64_t left = expiryTimeStamp - GameClock::Seconds();
-    timeRemaining = AllItemsReceived() || left + TimeOffset < 0 ? 0 : left + TimeOffset;
+    const std::int64_t left = expiryTimeStamp - GameClock::Seconds();
+    const bool wasOpen = left > 0 || timeRemaining > 0;
+    timeRemaining = wasOpen && !AllItemsReceived() ? std::max<std::int64_t>(left + TimeOffset, 0) : 0;
 }

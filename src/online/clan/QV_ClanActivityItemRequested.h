@@ -17,7 +17,7 @@ public:
         std::int64_t lastTimestamp = 0;   // of his first gift
         std::vector<std::string> idList;  // of the gifts that were counted
     };
-    static constexpr std::int64_t TimeOffset = 30;  // seconds that it stays open after its end
+    static constexpr std::int64_t TimeOffset = 30;  // seconds that an open one stays so after its end
 
     std::string id;
     Ptr<QV_User> user;  // who asks

@@ -3,6 +3,7 @@
 #include <cstring>
 
 #include "core/GameClock.h"
+#include "engine/base/Guid.h"
 #include "engine/base/Text.h"
 #include "online/backend/WireText.h"
 #include "online/clan/QV_AsyncClanData.h"
@@ -12,7 +13,7 @@
 using Data = QV_AsyncClanData;
 
 QV_ClanReward::QV_ClanReward(std::string id, std::string customData, std::string type, std::int64_t expireOn)
-    : id(id.empty() ? NewGuidDigits() : std::move(id)),
+    : id(id.empty() ? NewGuid() : std::move(id)),
       type(std::move(type)),
       customData(std::move(customData)),
       expireOn(expireOn) {}

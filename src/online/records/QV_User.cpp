@@ -88,10 +88,8 @@ void QV_User::ReadClan(const Json& told) {
         clanId = clan->id, clanName = clan->name, clanRole = clan->tellersRole;
         bIsClanOwner = clan->owner && IsMatched(clan->owner->userName);
     } else if (told.Has("is_owner") || told.Has("role")) {
-        std::string role = told["role"].Text();
-        const std::string* noted = clanMiscData.Find("clan_role");  // by his own game
-        if (role.empty() && noted && *noted != "owner") role = *noted;
-        if (!role.empty()) clanRole = engine::ParseEnum<::ClanRole>(role, ::ClanRole::member);
+        if (std::string role = told["role"].Text(); !role.empty())
+            clanRole = engine::ParseEnum<::ClanRole>(role, ::ClanRole::member);
         bIsClanOwner = ParseBool(told["is_owner"].Text());
     }
     if (bIsClanOwner) clanRole = ::ClanRole::owner;
