@@ -53,7 +53,7 @@ bool EventManager::AskForBoard(EventData& event, const QV_LeaderboardConfig& boa
     if (!S::isPlayerValid() || (board.IsClanBased() && !S::Player()->HasJoinedClan())) return false;
     int top = GameSwitches::Now().m_BoardTopCount;
     int nearby = GameSwitches::Now().m_BoardNearbyCount;
-    if (board.IsClanUserBased()) top = ClanRulesData::Instance().createRules.clanMaxMembers;
+    if (board.IsClanUserBased()) top = std::max(ClanRulesData::Instance().createRules.clanMaxMembers, 10);
     TextMap part;
     if (board.IsUserGroupBased() || board.IsClanGroupBased()) {
         if (!event.league->IsGroupInfoAvailable()) return false;  // the answer about the group asks once more
