@@ -28,6 +28,8 @@ public:
     bool IsTopRanking() const { return !conditions.empty() && conditions.front().IsTopRanking(); }
     bool IsTopPercent() const { return !conditions.empty() && conditions.front().IsTopPercent(); }
     bool IsScoreRanking() const { return !conditions.empty() && conditions.front().IsScoreRanking(); }
+    bool IsCoopRanking() const { return !coop_id.empty(); }
+    bool IsScoreOrCoopRanking() const { return IsScoreRanking() || IsCoopRanking(); }
     bool IsEligible(const RwdStanding& standing) const { return AreMet(conditions, standing); }
     bool IsScoreEligible(double score, double& scoreReq) const;  // else the score that is asked for; -1 for none
 

@@ -10,6 +10,7 @@
 #include "online/records/QV_GameScore.h"
 #include "online/records/QV_GameScores.h"
 #include "online/records/QV_League.h"
+#include "progression/events/CooperativeTargets.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventPrizes.h"
 #include "progression/events/EventScores.h"
@@ -99,14 +100,23 @@ TEST(LiveEvents, PayTheirPlacesByRank) {
         int gold;  // 0: nothing
     } cases[] = {{10, 1, 60}, {30, 7, 15}, {10, 7, 0}, {30, 11, 0}, {6000, 11, 0}};
     for (auto& [score, rank, gold] : cases) {
-        auto reward = event.GetReward(event.rankRewards(), score, rank, 200);
+        auto reward = event.GetReward(EventBoard::Ranked, score, rank, 200);
         EXPECT_EQ(reward && !reward->rewards.empty() ? reward->rewards[0].m_quantity : 0, gold) << rank;
     }
-    event.rankRewards()[0]->coop_id = "1";  // of an opponent who has not fallen
-    EXPECT_EQ(event.GetReward(event.rankRewards(), 30, 1, 200), event.rankRewards()[1]);
-    event.rankRewards()[0]->coop_id.clear();
     event.rankRewards()[0]->bRewarded = true;
-    EXPECT_FALSE(event.GetReward(event.rankRewards(), 30, 1, 200));  // not the next best instead
+    EXPECT_FALSE(event.GetReward(EventBoard::Ranked, 30, 1, 200));  // not the next best instead
+}
+
+TEST(LiveEvents, PayForACommonOpponentWhenHeHasFallen) {
+    EventData event(LeagueOf(R"({"mode": "PVE_EVENT", "missionData": "", "ranked_lb_tag": "main",
+        "cooperativeTargets": [{"id": "7", "cond": "damage;>=;300"}]})",
+                             R"([{"rankRewards": [
+        {"cond": "score;>=;10", "coop_id": "7", "rwds": [{"rwItem": "CURRENCY", "subType1": "Gold", "qty": 15}]},
+        {"cond": "score;>=;20", "rwds": [{"rwItem": "CURRENCY", "subType1": "Gold", "qty": 3}]}]}])"));
+    auto gold = [&] { return event.GetReward(EventBoard::Ranked, 30, 5, 200)->rewards.at(0).m_quantity; };
+    EXPECT_EQ(gold(), 3);
+    const_cast<SharedOpponent&>(event.coopTargets->GetTarget("7")->group).capturedBy = "somebody";
+    EXPECT_EQ(gold(), 15);
 }
 
 TEST(LiveEvents, PayEachTableOfPrizesOnce) {

@@ -102,6 +102,7 @@ void CooperativeTargets::Refresh() {
     AskService(call, {this, [this](auto& now) {
                           isAsking_ = false;
                           if (now) Follow(*now);
+                          else if (now.IsRefused()) isKnown_ = true;  // he has no group, and it has done nothing
                           if (std::exchange(hasNews_, false)) Refresh();
                       }});
 }

@@ -34,6 +34,7 @@ struct MinScoresConfig;
 struct PVP_TAG_MULTIPLIERS;
 struct QV_LeaderboardConfig;
 struct QV_ProfileScores;
+struct RwdStanding;
 struct VsThresholdData;
 enum class GachaType : int;
 enum class eCurrency : int;
@@ -195,7 +196,9 @@ public:
     // Boosts for an alliance's points know where they come from: the same on each machine, so that none counts twice.
     std::vector<RewardItem> WithOrigin(std::vector<RewardItem> items, int milestone = -1) const;
     void SetPreviousScore(double you_rank, double you_score, int index, double loc_score);
-    Ptr<RwdData> GetReward(const List<RwdData>& rewards, double score, double rank, std::int64_t totalEntries) const;
+    // The prize of a table that such a place brings; none, also when it has been given already.
+    Ptr<RwdData> GetReward(EventBoard table, double score, double rank, std::int64_t totalEntries) const;
+    bool AsksCommonOpponents() const;  // some prizes for places or points wait until one of them has fallen
 
     // --- answers of the service
     void CopyFrom(Ptr<QV_League> newer);            // the plan; what the player has done stays
@@ -225,5 +228,6 @@ private:
     void SetupProgress();
     void SetMilestone(int reached);
     bool SharesMilestones() const;
+    bool IsEarned(const RwdData& reward, const RwdStanding& standing) const;
     int MilestoneAt(double atRank, double atScore) const;  // the last one that this reaches; -1 for none
 };

@@ -29,7 +29,7 @@ double EventData::CurrentProgressScoreMax() const {
 int EventData::MilestoneAt(double atRank, double atScore) const {
     int reached = -1;
     for (std::size_t i = 0; i < progressRewards().size(); ++i)
-        if (progressRewards()[i]->IsEligible({nullptr, atRank, atScore})) reached = int(i);
+        if (IsEarned(*progressRewards()[i], {nullptr, atRank, atScore})) reached = int(i);
     return reached;
 }
 
@@ -56,7 +56,8 @@ bool EventData::UpdateProgress(double you_rank, double you_score) {
     // Others of his alliance win points, too: there his place may change alone.
     const bool isMoved = mode == eGameMode::ALLIANCE_SEASONS && you_rank != -1 && you_rank != rank;
     if (progressRewards().empty() || you_score == -1 || (you_score == score && !isMoved)) return false;
-    int before = MilestoneAt(rank, score), now = MilestoneAt(you_rank, you_score);
+    // A common opponent may have fallen since, and his milestone is new.
+    int before = std::min(progressRewardIndex, MilestoneAt(rank, score)), now = MilestoneAt(you_rank, you_score);
     // A first score that comes with a place is the board's, and may be an old one that a new device hears of: only the
     // last milestone counts then.
     const bool mayBeOld = score < 0 && you_rank >= 0;

@@ -10,24 +10,34 @@
 #include "progression/events/CooperativeTargets.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventScores.h"
+#include "progression/events/RewardEligibility.h"
 
-Ptr<RwdData> EventData::GetReward(const List<RwdData>& rewards, double score, double rank,
-                                  std::int64_t totalEntries) const {
+// What stands for a common opponent is earned when he has fallen, whatever else it names.
+bool EventData::IsEarned(const RwdData& reward, const RwdStanding& standing) const {
+    if (!reward.IsCoopRanking()) return reward.IsEligible(standing);
+    const CooperativeTarget* target = coopTargets ? coopTargets->GetTarget(reward.coop_id) : nullptr;
+    return target && target->IsAchieved();
+}
+
+Ptr<RwdData> EventData::GetReward(EventBoard table, double score, double rank, std::int64_t totalEntries) const {
     using Kind = bool (RwdData::*)() const;
     RwdStanding standing{nullptr, rank, score, totalEntries};
-    auto isEarned = [&](const RwdData& reward) {
-        if (reward.coop_id.empty()) return reward.IsEligible(standing);
-        // It stands for a common opponent: only his fall counts.
-        const CooperativeTarget* target = coopTargets ? coopTargets->GetTarget(reward.coop_id) : nullptr;
-        return target && target->IsAchieved();
-    };
     // A place counts before a score. The first that fits decides, also when it has been given already.
-    for (Kind kind : {&RwdData::IsTopRanking, &RwdData::IsTopPercent, &RwdData::IsScoreRanking}) {
-        if (rank == -1 && kind != Kind(&RwdData::IsScoreRanking)) continue;
-        for (auto& reward : rewards)
-            if (((*reward).*kind)() && isEarned(*reward)) return reward->bRewarded ? nullptr : reward;
+    for (Kind kind : {&RwdData::IsTopRanking, &RwdData::IsTopPercent, &RwdData::IsScoreOrCoopRanking}) {
+        if (rank == -1 && kind != Kind(&RwdData::IsScoreOrCoopRanking)) continue;
+        for (auto& reward : Role(table).rewards)
+            if (((*reward).*kind)() && IsEarned(*reward, standing)) return reward->bRewarded ? nullptr : reward;
     }
     return nullptr;
+}
+
+bool EventData::AsksCommonOpponents() const {
+    if (!coopTargets) return false;
+    if (rewardEligibility && rewardEligibility->AsksCommonOpponents()) return true;
+    return std::ranges::any_of(boards, [this](const EventBoardRole& role) {
+        return &role != &Role(EventBoard::Fight) &&  // those are paid as soon as he falls
+               std::ranges::any_of(role.rewards, [](auto& reward) { return reward->IsCoopRanking(); });
+    });
 }
 
 bool EventData::UpdateScores(const QV_GameScores& page) {
@@ -38,7 +48,7 @@ bool EventData::UpdateScores(const QV_GameScores& page) {
         if (bIsSelected && bIsPlayed && you->DidPlayed()) scoresData->Update(*this, page.id, you->score);
         for (EventBoard role : {EventBoard::Alliance, EventBoard::Ranked, EventBoard::General, EventBoard::Fight})
             if (IsScoresOf(role, page))
-                if (auto earned = GetReward(Role(role).rewards, you->score, double(you->rank), board->totalEntries))
+                if (auto earned = GetReward(role, you->score, double(you->rank), board->totalEntries))
                     Role(role).eligible = earned;
     }
     if (board && IsScoresOf(EventBoard::Progress, page)) {

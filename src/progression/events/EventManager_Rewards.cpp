@@ -24,6 +24,7 @@
 #include "online/service/QV_SignedIn.h"
 #include "progression/EpisodeData.h"
 #include "progression/GoalEvents.h"
+#include "progression/events/CooperativeTargets.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
 #include "progression/events/EventScores.h"
@@ -120,14 +121,14 @@ bool EventManager::GiveRankReward(QV_LeagueRewardData& place) {
     Ptr<EventData> event = GetEventWRTLeagueID(place.league->id);
     if (!event) event = AddEvent(place.league);  // it ended long ago
     if (!event) return false;                    // the watchdog asks again
+    if (event->AsksCommonOpponents() && !event->coopTargets->IsKnown()) return event->coopTargets->Refresh(), false;
     place.bIsRewarded = true;
     event->cachedScores->CacheScore(place.lbConfig->id, place.you->score, double(place.you->rank));
     PayHeldMilestones(*event);
     if (event->IsAllianceEventSet()) LoadPVE_EventEpisodeData(*event);  // its map says who came in time
     const std::optional<EventBoard> table = TableFor(*event, place);
     if (!table || event->HasPaid(*table) || event->IsSponsored()) return false;
-    auto reward = event->GetReward(event->Role(*table).rewards, place.you->score, double(place.you->rank),
-                                   place.lbConfig->totalEntries);
+    auto reward = event->GetReward(*table, place.you->score, double(place.you->rank), place.lbConfig->totalEntries);
     if (!reward || reward->rewards.empty() || !IsGuardPassed(*event, place)) return TellPlace(*event, place), false;
     const GoalEvents::PlaceOnBoard reached{place.lbConfig->id, place.you->score, double(place.you->rank)};
     int minutes = MinutesInInbox(*event);

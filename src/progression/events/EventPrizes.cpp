@@ -33,7 +33,7 @@ struct PlaceRange {
     bool IsEmpty() const { return to >= 0 && to < from; }
 };
 PlaceRange RangeOf(const RwdData& reward, int prevLimit) {
-    if (reward.conditions.empty()) return {1, 0};
+    if (reward.IsCoopRanking() || !(reward.IsTopRanking() || reward.IsTopPercent())) return {1, 0};
     const RwdCondition& condition = reward.conditions.front();
     int limit = int(condition.limit);
     switch (condition.operation) {
@@ -180,16 +180,29 @@ static std::string WhyLocked(const EventData& event, const RwdData& reward) {
     return reward.IsScoreEligible(event.Score(), needed) ? "" : Localize("k_POP_REWARDS_SCORE_REQ", NumberText(needed));
 }
 
+// Not every prize there is for a place: some are for points, or for a common opponent's fall.
+static std::string TitleOf(const EventData& event, const RwdData& reward, int prevLimit) {
+    const CooperativeTarget* target =
+        reward.IsCoopRanking() && event.coopTargets ? event.coopTargets->GetTarget(reward.coop_id) : nullptr;
+    if (target) return Localize("k_COOP_TARGET_DOWN", event.coopTargets->NameOf(*target));
+    if (reward.IsScoreRanking() && !reward.IsCoopRanking())
+        return Localize("k_UI_EVENT_POINTS", FormatText("{0:n0}", reward.Limit()));
+    return EventPrizeList::RankText(reward, prevLimit);
+}
+
 static EventPrizes OfTable(const EventData& event, EventBoard table, std::int64_t rank, std::int64_t totalEntries) {
     EventPrizes prizes;
     int prevLimit = 0;
     bool wasPercent = false, isFound = false;
+    const Ptr<RwdData> earned = event.GetReward(table, event.Score(), rank > 0 ? double(rank) : -1, totalEntries);
     for (auto& reward : event.Role(table).rewards) {
         if (reward->IsTopPercent() != wasPercent) prevLimit = 0;
         wasPercent = reward->IsTopPercent();
-        std::string title = EventPrizeList::RankText(*reward, prevLimit);
-        bool isOwn = !isFound && event.IsPlaced() && EventPrizeList::HoldsRank(*reward, prevLimit, rank, totalEntries);
-        prevLimit = int(reward->Limit());
+        std::string title = TitleOf(event, *reward, prevLimit);
+        const bool isHeld = EventPrizeList::HoldsRank(*reward, prevLimit, rank, totalEntries) ||
+                            (reward->IsScoreOrCoopRanking() && reward == earned);
+        bool isOwn = !isFound && event.IsPlaced() && isHeld;
+        if (!reward->IsScoreOrCoopRanking()) prevLimit = int(reward->Limit());
         if (title.empty()) continue;
         isFound |= isOwn;
         std::string why = WhyLocked(event, *reward);

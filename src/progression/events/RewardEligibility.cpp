@@ -31,6 +31,10 @@ static RwdStanding StandingOn(const EventData& event, const std::string& lb_tag)
     return {nullptr, known.rank, known.score, board->totalEntries};
 }
 
+bool RewardEligibility::AsksCommonOpponents() const {
+    return std::ranges::any_of(eligibility, [](const Rule& rule) { return !rule.coop_id.empty(); });
+}
+
 bool RewardEligibility::IsEligible(const EventData& event, const std::string& lb_id) const {
     static const std::pair<std::string_view, EventBoard> tables[] = {{"rankRewards", EventBoard::Ranked},
                                                                      {"allianceRewards", EventBoard::Alliance},

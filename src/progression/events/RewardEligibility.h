@@ -14,6 +14,7 @@ class RewardEligibility {
 public:
     void Load(const engine::Json& rules);
     bool IsEligible(const EventData& event, const std::string& lb_id) const;
+    bool AsksCommonOpponents() const;
 
 private:
     struct Rule {
