@@ -273,6 +273,7 @@ TEST_F(Chat, AnAbsentPlayerReadsLaterWhatWasSaid) {
         ASSERT_EQ(Private().size(), 2u);
         EXPECT_EQ(Private()[0]->message, "Are you there?");
         EXPECT_EQ(Private()[1]->displayName, "Ana");
+        EXPECT_EQ(Private()[1]->msgType, QV_ChatChannel::ChannelType::UserToUser);
         EXPECT_EQ(Private()[1]->bIsNew, time < 2);
         QV_ChatHandler& chat = *QV_AsyncChat::Instance->ChatHandler();
         if (time == 1) chat.HaveRead(*chat.GetChannel(QV_ChatChannel::Private), "Ana");

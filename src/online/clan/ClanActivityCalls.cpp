@@ -5,7 +5,9 @@
 #include "online/service/QV_SignedIn.h"
 
 PostClanActivity PostClanActivity::Own(ActivityType type, const std::string& customData, const std::string& tag) {
-    return {ClanCall::Own(), std::string(engine::NameOf(type)), {{"customData", customData}, {"tag", tag}}};
+    PostClanActivity call{ClanCall::Own(), std::string(engine::NameOf(type)), {{"customData", customData}}};
+    if (!tag.empty()) call.extra_data["tag"] = tag;
+    return call;
 }
 void PostClanActivity::Keep(const Reply&) const { ClanActivityManager::TellNews(); }
 
