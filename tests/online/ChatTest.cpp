@@ -25,6 +25,7 @@
 #include "online/records/QV_League.h"
 #include "online/records/QV_Leagues.h"
 #include "online/records/QV_Player.h"
+#include "online/service/AsyncErrorHandler.h"
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_AsyncLeagues.h"
 #include "online/service/QV_AsyncNotices.h"
@@ -211,6 +212,19 @@ TEST_F(Chat, WhoseLineIsCutIsNotThereMuchLonger) {
     EXPECT_TRUE(Soon([&] { return !room->HasUser("Bela"); }));
     EXPECT_TRUE(room->HasUser("Ana"));
     localservice::ChatServer::Silence = 60;
+}
+
+TEST_F(Chat, AGoodConnectionOutlivesTheNewsThatTheNetworkIsBack) {
+    ASSERT_TRUE(SignUp("Ana"));
+    auto tell = [] { AsyncErrorHandler::OnAsyncNetworkErrorEvent(AsyncErrorHandler::AsyncErrorTypes::Online, ""); };
+    int made = 0;
+    QV_AsyncChat::OnJoinChatServerSuccessEvent.Add(this, [&](auto&&) { ++made, tell(); });  // it is under way
+    ASSERT_TRUE(Chatting());
+    tell();
+    engine::RunFrames(120);
+    QV_AsyncChat::OnJoinChatServerSuccessEvent.RemoveAll(this);
+    EXPECT_TRUE(QV_AsyncChat::IsConnected());
+    EXPECT_EQ(made, 1);
 }
 
 TEST_F(Chat, WhoHasANewNameSpeaksUnderIt) {

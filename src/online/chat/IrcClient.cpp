@@ -76,7 +76,9 @@ void IrcClient::Update() {
     if (registered_ && silent > Patience && asked_ < heard_) asked_ = now, Send("PING :alive");
 }
 
-void IrcClient::Doubt() { heard_ = std::min(heard_, Time::Wall() - Patience), asked_ = 0; }
+void IrcClient::Doubt() {
+    if (registered_) heard_ = std::min(heard_, Time::Wall() - Patience), asked_ = 0;
+}
 
 // Nothing that comes from a player or another server can begin a line of its own.
 void IrcClient::Send(const std::string& line) {

@@ -72,7 +72,10 @@ void QV_ChatHandler::FollowClock() {
     constexpr std::int64_t Leap = 60;
     double now = Time::Unscaled();
     std::int64_t start = GameClock::Seconds() - std::int64_t(now);
-    if (std::abs(start - std::exchange(clockStart_, start)) > Leap) historyDue_ = {now, now + 10};
+    if (std::abs(start - std::exchange(clockStart_, start)) > Leap) {
+        historyDue_ = {now, now + 10};
+        HandleNetworkBack();
+    }
     if (!IsConnected() || std::erase_if(historyDue_, [=](double due) { return due <= now; }) == 0) return;
     for (auto& channel : chatChannels_)
         if (channel->channelType == Type::Clan || channel->channelType == Type::Group) RequestHistory(*channel);
