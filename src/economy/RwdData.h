@@ -24,6 +24,10 @@ public:
     bool bRewarded = false;
 
     double Limit() const { return conditions.empty() ? 0 : conditions.front().limit; }
+    // Which fight of a map it is for, from 0 on: the one that it names, else that of its own place in the table.
+    int Fight(int place) const {
+        return !conditions.empty() && conditions.front().IsFight() ? int(Limit()) - 1 : place;
+    }
     float ShareReachedBy(double score) const;  // of its limit, as bars show it: from 0 to 1
     bool IsTopRanking() const { return !conditions.empty() && conditions.front().IsTopRanking(); }
     bool IsTopPercent() const { return !conditions.empty() && conditions.front().IsTopPercent(); }

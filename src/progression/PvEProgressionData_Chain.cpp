@@ -8,9 +8,10 @@
 #include "progression/events/EventData.h"
 
 const RwdData* ChainProgressionData::RewardOf(const EventData& event, int fight) {
-    const auto& rewards = event.Role(EventBoard::Fight).rewards;
-    auto own = std::ranges::find_if(rewards, [&](auto& reward) { return int(reward->Limit()) == fight + 1; });
-    return own == rewards.end() ? nullptr : own->Get();
+    const List<RwdData>& rewards = event.Role(EventBoard::Fight).rewards;
+    for (int i = 0; i < int(rewards.size()); ++i)
+        if (const RwdData& reward = *rewards[std::size_t(i)]; reward.Fight(i) == fight) return &reward;
+    return nullptr;
 }
 
 bool ChainProgressionData::HasWon(int fight) const {

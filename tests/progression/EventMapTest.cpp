@@ -303,7 +303,7 @@ TEST_F(EventMap, ARunPaysFightByFightAndEndsWithADefeat) {
     Open("Event_Run");
     for (int fight : {1, 2}) {
         auto prize = Make<RwdData>();
-        prize->conditions = {RwdCondition(fmt::format("fight;==;{}", fight))};
+        if (fight > 1) prize->conditions = {RwdCondition("fight;==;2")};  // the other one is for its own place
         prize->rewards = {RewardItem(eCurrency::Gold, 10 * fight)};
         event->Role(EventBoard::Fight).rewards.push_back(prize);
     }

@@ -30,7 +30,7 @@ std::vector<RwdCondition> RwdCondition::ReadAll(std::string_view text) {
 
 bool RwdCondition::IsValid() const {
     return operation != eOperator::none &&
-           (IsTopRanking() || IsScoreRanking() || IsTopPercent() || IsProfileScoreBased() || field == "fight");
+           (IsTopRanking() || IsScoreRanking() || IsTopPercent() || IsProfileScoreBased() || IsFight());
 }
 
 bool RwdCondition::IsEligible(double value) const {

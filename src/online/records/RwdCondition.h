@@ -22,6 +22,7 @@ struct RwdCondition {
     bool IsTopRanking() const { return field == "top"; }
     bool IsTopPercent() const { return field == "per"; }
     bool IsScoreRanking() const { return field == "score"; }
+    bool IsFight() const { return field == "fight"; }
     bool IsProfileScoreBased() const { return field.starts_with("ps."); }
     bool IsValid() const;
     bool IsEligible(double value) const;

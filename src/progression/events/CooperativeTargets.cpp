@@ -29,9 +29,11 @@ CooperativeTargets::CooperativeTargets(EventData& event, const Json& plan) : eve
 }
 
 void CooperativeTargets::FindPlaces() {
-    for (auto& prize : event_.Role(EventBoard::Fight).rewards)
-        for (CooperativeTarget& target : targets_)
-            if (target.id == prize->coop_id) target.fightIndex = int(prize->Limit()) - 1;
+    const List<RwdData>& prizes = event_.Role(EventBoard::Fight).rewards;
+    for (CooperativeTarget& target : targets_) {
+        auto own = std::ranges::find(prizes, target.id, &RwdData::coop_id);
+        if (own != prizes.end()) target.fightIndex = (*own)->Fight(int(own - prizes.begin()));
+    }
 }
 
 // ---- Who they are ----

@@ -99,9 +99,10 @@ EventPrizes EventPrizeList::OfTargets(const EventData& event) {
 EventPrizes EventPrizeList::OfChain(const EventData& event) {
     EventPrizes prizes;
     auto* chain = dynamic_cast<const ChainProgressionData*>(event.m_PvEMode.Get());
+    int place = 0;
     for (auto& reward : event.Role(EventBoard::Fight).rewards) {
         if (!chain) break;
-        int fight = int(reward->Limit()) - 1;
+        int fight = reward->Fight(place++);
         bool isWon = chain->HasWon(fight);
         prizes.push_back({.title = Localize("k_CHAIN_FIGHT", fight + 1),
                           .note = isWon ? Localize("k_QUEST_PROGRESS_COMPLETE") : "",
