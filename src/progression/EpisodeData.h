@@ -145,6 +145,7 @@ public:
     // that is no good map changes nothing.
     std::string Pack() const;
     Result<void> Load(std::string_view data);
+    Result<void> LoadBattleGroups(std::string_view data);  // the maps of an alliance's groups have a form of their own
     std::string Pack_ExtendedStory() const;
     void Load_ExtendedStory(std::string_view data);
     bool LoadFromFile(const std::string& episodeName);

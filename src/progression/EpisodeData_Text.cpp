@@ -9,10 +9,25 @@ namespace {
 constexpr std::string_view Version = "~v2";
 constexpr int OldDifficulties = 3;  // of a text without a version
 constexpr int MostNodes = 1000;
+constexpr int MostGroupMaps = 13;
 
 void PackItems(std::string& text, const Reward& reward) {
     text += TextRecord::JoinEnded("3;", reward.m_ItemList.size());
     for (const RewardItem& item : reward.m_ItemList) text += item.Pack() + "3;";
+}
+
+Result<void> ReadMap(EpisodeDifficulty& map, int index, PieceReader& pieces) {
+    TRY(map.Load(pieces.Next()));
+    if (map.m_targetRating < 1) map.m_targetRating = map.GetTargetRating(eDifficulty(index));
+    return {};
+}
+Result<void> ReadGroupMap(EpisodeDifficulty& map, int index, PieceReader& pieces) {
+    TRY(ReadMap(map, index, pieces));
+    pieces.Read(map.m_RecommendedUserCount);
+    map.m_EntryEligibilty.LoadEntryData(pieces.Next());
+    pieces.Read(map.m_DiffBG);
+    pieces.Read(map.m_diffMultiplier);
+    return {};
 }
 
 }  // namespace
@@ -36,11 +51,7 @@ Result<void> EpisodeData::Load(std::string_view data) {
     if (count < 0 || std::size_t(count) > m_difficulty.size()) return Fail("the map has {} difficulties", count);
 
     std::vector<EpisodeDifficulty> read(m_difficulty.size());
-    for (int i = 0; i < count && pieces.HasMore(); ++i) {
-        EpisodeDifficulty& difficulty = read[std::size_t(i)];
-        TRY(difficulty.Load(pieces.Next()));
-        if (difficulty.m_targetRating < 1) difficulty.m_targetRating = difficulty.GetTargetRating(eDifficulty(i));
-    }
+    for (int i = 0; i < count && pieces.HasMore(); ++i) TRY(ReadMap(read[std::size_t(i)], i, pieces));
     if (std::ranges::none_of(read, &EpisodeDifficulty::IsValid)) return Fail("the map has no nodes");
     m_difficulty = std::move(read);
     pieces.Read(m_traversalCost);
@@ -50,6 +61,31 @@ Result<void> EpisodeData::Load(std::string_view data) {
     pieces.Read(m_arenaType);
     pieces.Read(m_showType);
     pieces.Read(m_costDebitFrequencey);
+    ReplaceDisabledOpponents();
+    return {};
+}
+
+Result<void> EpisodeData::LoadBattleGroups(std::string_view data) {
+    PieceReader pieces(data, "2;");
+    int count = 0;
+    pieces.Read(count);
+    if (count < 1 || count > MostGroupMaps) return Fail("the groups have {} maps", count);
+    std::vector<EpisodeDifficulty> read(std::max(m_difficulty.size(), std::size_t(count)));
+    for (int i = 0; i < count && pieces.HasMore(); ++i) TRY(ReadGroupMap(read[std::size_t(i)], i, pieces));
+    if (std::ranges::none_of(read, &EpisodeDifficulty::IsValid)) return Fail("the groups' maps have no nodes");
+    m_difficulty = std::move(read);
+    pieces.Read(m_traversalCost);
+    pieces.Read(m_arenaType);
+    pieces.Read(m_battleGroupCount);
+    pieces.Read(m_usersPerBattleGroup);
+    pieces.Next();  // the hours of a set: the balancing values say them
+    pieces.Read(m_restrictionPercentage);
+    pieces.Read(m_battleGroupCompletionPoint);
+    pieces.Next();  // points of a fight: it is worth what it takes from the opponent
+    for (int i = 0; i < count; ++i) {
+        pieces.ReadItems(GetDifficulty(i).m_conquerorReward);
+        pieces.ReadItems(GetDifficulty(i).m_percentageCompletionReward);
+    }
     ReplaceDisabledOpponents();
     return {};
 }

@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <cmath>
+#include <tuple>
 
 #include "PlayedSession.h"
 #include "characters/CharMasterCollection.h"
@@ -7,6 +8,7 @@
 #include "characters/TeamSystem.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "core/TextRecord.h"
 #include "economy/ItemCategory.h"
 #include "economy/RewardAnalyser.h"
 #include "economy/RwdData.h"
@@ -296,6 +298,33 @@ TEST_F(EventMap, PrizesFollowThePlayersLevelAsANewStartWouldShowThem) {
     EXPECT_NE(risen, before);
     Open("Event_Giant_ShortOne");
     EXPECT_EQ(prizes(), risen);
+}
+
+// A plan may hold the maps themselves. Those of an alliance's groups say more, and each says it behind its nodes.
+TEST_F(EventMap, TheMapsOfGroupsCanBeWrittenIntoThePlan) {
+    const Ptr<EpisodeData> siege = EpisodeData::FromAsset("AllianceEvent_Siege");
+    EntryEligibilty heavy;
+    heavy.rarityList = {eRarity::STAR_3};
+    std::string text = TextRecord::JoinEnded("2;", 2), prizes;
+    for (int i : {0, 1}) {
+        text += TextRecord::JoinEnded("2;", siege->GetDifficulty(i).Pack(), 5 + i, heavy.PackEntryData(), "Yard", 1.5f);
+        prizes += TextRecord::JoinEnded("2;", 1, RewardItem(eCurrency::Gold, 7 + i).Pack(), 0);
+    }
+    text += TextRecord::JoinEnded("2;", 6, 3, 4, 8, 24, 20, 700, 10) + prizes;
+    EpisodeData map;
+    ASSERT_TRUE(map.LoadBattleGroups(text));
+    EXPECT_EQ(map.GetValidDifficultyCount(), 2);
+    const EpisodeDifficulty& last = map.GetDifficulty(1);
+    EXPECT_EQ(last.Nodes.size(), siege->GetDifficulty(1).Nodes.size());
+    EXPECT_EQ(last.m_RecommendedUserCount, 6);
+    EXPECT_EQ(last.m_EntryEligibilty.rarityList, heavy.rarityList);
+    EXPECT_EQ(last.m_diffMultiplier, 1.5f);
+    EXPECT_EQ(last.m_conquerorReward.m_ItemList.at(0).m_quantity, 8);
+    EXPECT_EQ(std::tuple(map.m_battleGroupCount, map.m_usersPerBattleGroup, map.m_restrictionPercentage,
+                         map.m_battleGroupCompletionPoint),
+              std::tuple(4, 8, 20, 700));
+    for (const char* bad : {"", "0;2;", "992;", "12;"}) EXPECT_FALSE(map.LoadBattleGroups(bad)) << bad;
+    EXPECT_EQ(map.GetValidDifficultyCount(), 2);
 }
 
 // A run: each fight pays once, and whoever loses one begins with the first.

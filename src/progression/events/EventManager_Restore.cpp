@@ -48,7 +48,8 @@ static void LoadMap(EventData& event) {
         map = EpisodeData::FromAsset(event.missionData);
     } else {
         map = Make<EpisodeData>();
-        if (!map->Load(event.missionData)) return;
+        const bool isOfGroups = event.IsAllianceEventSet();
+        if (!(isOfGroups ? map->LoadBattleGroups(event.missionData) : map->Load(event.missionData))) return;
         map->Init();
     }
     if (!map) return;
