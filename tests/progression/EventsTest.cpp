@@ -79,6 +79,21 @@ TEST(LiveEvents, ReadTheirPlan) {
     EXPECT_EQ(event.progressRewards().size(), 3u);
 }
 
+// Before he takes part he reads what the group would get that fits him then; he may come into another one.
+TEST(LiveEvents, PayEachGroupWithItsOwnPrizes) {
+    EventData event(LeagueOf(R"({"mode": "PVP_EVENT", "missionData": "", "groups": [{"id": "new", "cond": "ps.x1;<;5"},
+                                                                                  {"id": "old", "cond": "ps.x1;>=;5"}]})",
+                             R"([{"rankRewards": [{"cond": "top;==;1", "rwds": [
+        {"rwItem": "currency", "subType1": "Gold", "qty": 5, "group": "new"},
+        {"rwItem": "currency", "subType1": "Gold", "qty": 50, "group": "old"}]}]}])"));
+    for (auto [group, gold] : {std::pair("new", 5), std::pair("old", 50)}) {
+        event.SetGroup(group, false);
+        ASSERT_EQ(event.rankRewards().size(), 1u);
+        ASSERT_EQ(event.rankRewards()[0]->rewards.size(), 1u);
+        EXPECT_EQ(event.rankRewards()[0]->rewards[0].m_quantity, gold);
+    }
+}
+
 TEST(LiveEvents, AskForTheLevelThatTheirLeagueNames) {
     Ptr<QV_League> league = LeagueOf(
         R"({"mode": "PVE_EVENT", "missionData": "", "modeData": {"eligibility": {"level": "4"}}})", Milestones);

@@ -88,7 +88,7 @@ void EventData::CopyFrom(Ptr<QV_League> newer) {
     for (const QV_RewardConfig& block : league->rewardConfigs) ReadRewards(*block.data);
     if (coopTargets) coopTargets->FindPlaces();
     ResolveBoards();
-    if (!group.empty()) SplitRwdBasedOnGroup(group);
+    SplitRwdBasedOnGroup(group.empty() ? GetGroupForEvent() : group);
     Quest::Refresh(*this);
 }
 

@@ -12,7 +12,8 @@ std::string EventData::GetGroupForEvent() const {
 void EventData::SetGroup(const std::string& newGroup, bool save) {
     if (newGroup.empty()) return;
     group = newGroup;
-    SplitRwdBasedOnGroup(group);
+    if (league && !groupConfigs.empty()) CopyFrom(league);  // another group's prizes may be all that was left here
+    else SplitRwdBasedOnGroup(group);
     if (save) SaveProgress();
 }
 
