@@ -52,7 +52,6 @@ public:
     bool IsEligible() const { return bIsEligible; }
     bool IsInHouse() const { return Category == QV_LeagueCategory::inhouse || id.starts_with("QV"); }
     bool IsGroupInfoAvailable() const { return bIsGroupingBased && groupInfo && !groupInfo->id.empty(); }
-    bool IsGroupAvailable() const { return IsGroupInfoAvailable() && groupInfo->Count() > 0; }
     bool IsEndless() const { return endTimeStamp == 0; }
     bool IsValidLeague() const;  // meant for this game and device
 

@@ -57,9 +57,10 @@ bool EventManager::AskForBoard(EventData& event, const QV_LeaderboardConfig& boa
     TextMap part;
     if (board.IsUserGroupBased() || board.IsClanGroupBased()) {
         if (!event.league->IsGroupInfoAvailable()) return false;  // the answer about the group asks once more
-        const QV_LeagueGroup& group = *event.league->groupInfo;
-        if (event.league->IsGroupAvailable()) top = std::min(top, group.Count());
-        part[board.extra_param] = group.id;
+        // All of them, also who comes after the player.
+        if (const auto& parts = event.league->groupConfigs; !parts.empty() && parts.front().groupSize > 0)
+            top = std::min(top, parts.front().groupSize);
+        part[board.extra_param] = event.league->groupInfo->id;
     }
     if (board.IsBasedOn_event_group_id() && !event.selectedGroup.empty()) part[board.extra_param] = event.selectedGroup;
     Callback<bool> done = [answered, id = board.id](bool isThere) { answered(id, isThere); };
