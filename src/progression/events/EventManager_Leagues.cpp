@@ -125,6 +125,7 @@ void EventManager::RepairAfterEvents() const {
 static void KeepGroup(const EventData& event) {
     if (!PlayerProgressionData::Instance) return;
     auto& kept = PlayerProgressionData::Instance->m_PvPProgressionData->m_EventSpecificDataHandler.Of(event);
+    if (kept.m_SegId == event.league->groupInfo->id) return;
     kept.m_group = event.group, kept.m_SegId = event.league->groupInfo->id;
     if (const auto& player = QV_SignedIn::Player(); player && player->profileScores)
         kept.m_days = float(player->profileScores->days);
