@@ -76,7 +76,8 @@ void ScoreSubmission::OnBoard(bool isKnown) {
     if (!isKnown) return void(response = eScoreResponse::LBFailure);
     Ptr<QV_GameScore> you = event->GetLeaderboard(board->id)->you;
     const bool takesPlace = board->scoreSaveType == QV_Score_Save_Type::Replace;  // of one that may have been higher
-    if (!you) isTaken = !isRetry;  // a board that shows him nothing denies nothing
+    const bool isListed = you && (you->DidPlayed() || isRetry);  // without a place he has a row of nothing
+    if (!isListed) isTaken = !isRetry;                           // a board that shows him nothing denies nothing
     else isTaken = takesPlace ? you->score == shouldBeScore : you->score >= shouldBeScore;
     if (isTaken) Save();
     else if (isRetry) Submit();
