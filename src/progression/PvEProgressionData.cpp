@@ -84,7 +84,7 @@ void PvEProgressionData::Load(std::string_view data) {
 
 // The makers may have allowed more runs since, or opened new ways.
 void PvEProgressionData::FollowPlan() {
-    if (Mode() != eGameMode::PVE_EVENT) return;
+    if (_eventData.IsAllianceEventSet()) return;  // there the maps are its groups'
     for (DifficultyProgressionData& map : m_episodes[0].m_difficultyProgressionData) {
         if (map.m_status != eStatus::COMPLETED || !MayBePlayedAgain(map)) continue;
         map.m_status = eStatus::UNLOCKED;
