@@ -48,7 +48,7 @@ void FillFrom(Reward& reward, const RewardList& list) {
     }
 }
 
-// The rewards of the player's level in the mode's own table.
+// The rewards of the player's level in the mode's own table. An alliance's events have some for a belt, too.
 template <class F>
 void WithTable(eGameMode mode, int difficulty, F use) {
     const Warehouse& tables = Warehouse::Instance();
