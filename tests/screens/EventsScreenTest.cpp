@@ -306,6 +306,12 @@ TEST_F(EventsScreen, OneWithASingleWayOpensOnItsMap) {
         std::ranges::find_if(events, [](auto& one) { return one->IsPlayerLevelEligible() && one->m_episodeData; });
     ASSERT_NE(event, events.end());
     (*event)->m_episodeData->m_difficulty.resize(1);
+    (*event)->bIsSelected = false;
+    SetOnlineForTests(false);
+    PanelMenuEventsEvents::OnSelectEventEvent(*event);
+    EXPECT_FALSE((*event)->bIsSelected) << "the service wouldn't know that he takes part";
+    SetOnlineForTests(true);
+    engine::RunFrames(60);
     PanelMenuEventsEvents::OnSelectEventEvent(*event);
     EXPECT_TRUE(ShownWithin("PanelMenuNodeSelect", 10));
 }

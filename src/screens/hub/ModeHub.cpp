@@ -4,6 +4,7 @@
 
 #include "config/Localization.h"
 #include "economy/offers/OfferManager.h"
+#include "online/frontend/AsyncGameManager.h"
 #include "online/records/QV_GameScores.h"
 #include "online/records/QV_League.h"
 #include "progression/events/EventData.h"
@@ -74,6 +75,10 @@ bool ModeHub::LacksRobots(const EventData& event, eIngameOfferPlacement offer) {
     bool isOffered = !LacksNamed(*rules) && OfferManager::Instance().AttemptOffer(offer, kinds, title);
     if (!isOffered) PopupManager::Ask("PanelPopupOk", "ok", {.title = title, .body = lack});
     return true;
+}
+
+bool ModeHub::LacksConnection(const EventData& event) {
+    return !event.bIsSelected && !AsyncGameManager::CheckNetworkAvailable();
 }
 
 bool ModeHub::LacksPass(const EventData& event) {

@@ -38,6 +38,9 @@ protected:
     // The event asks for robots that the player hasn't got: he is told which, or offered some.
     static bool LacksRobots(const EventData& event, eIngameOfferPlacement offer);
 
+    // The service must hear that he enters. Who is in the event plays on without a connection.
+    static bool LacksConnection(const EventData& event);
+
     // The event is for holders of the season pass: he is led to it.
     static bool LacksPass(const EventData& event);
 

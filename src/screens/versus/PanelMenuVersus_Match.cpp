@@ -45,7 +45,9 @@ void PanelMenuVersus::SelectMode(Ptr<EventData> event) {
         if (State() != eVersusState::MODES) Go(eVersusState::MODES);  // from the page that told of his last fight
         return SayOver(*event);
     }
-    if (LacksPass(*event) || LacksRobots(*event, eIngameOfferPlacement::PVP_CHARACTER_UPSALE)) return;
+    if (LacksConnection(*event) || LacksPass(*event) ||
+        LacksRobots(*event, eIngameOfferPlacement::PVP_CHARACTER_UPSALE))
+        return;
     if (event->IsSponsored() && !event->bIsSelected) SignUp(event);
     else PayEntry(event);
 }
