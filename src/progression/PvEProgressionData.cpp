@@ -281,7 +281,10 @@ void PvEProgressionData::HandleDifficultyReward(const DifficultyProgressionData&
     const Reward& reward = GetCurrentEpisode()->GetDifficulty(map.m_id).m_difficultyReward;
     Give(reward);
     const char* robots = NewsOfRobots();
-    TellText(reward, Localize("k_EVENT_COMPLETE_EPISODE", GetCurrentEpisode()->GetDifficulty(map.m_id).Name(map.m_id)),
+    const bool isAlone = GetCurrentEpisode()->GetValidDifficultyCount() == 1;  // he has chosen none
+    TellText(reward,
+             Localize("k_EVENT_COMPLETE_EPISODE",
+                      isAlone ? Title() : GetCurrentEpisode()->GetDifficulty(map.m_id).Name(map.m_id)),
              TextOfEnd() + (robots ? " " + Localize(robots) : ""));
     MapEvents::OnEndReached(*this, MapEnd::Episode, reward.CertainItems());
 }

@@ -359,9 +359,8 @@ TEST_F(EventMap, ARunPaysFightByFightAndEndsWithADefeat) {
     EXPECT_EQ(RewardAnalyser::cachedRewards[0].Info, Localize("k_CHAIN_LAST_WON_INFO")) << "no other one pays";
     while (run.FinishNode()) {
     }
-    EXPECT_EQ(RewardAnalyser::cachedRewards.back().Title,
-              Localize("k_EVENT_COMPLETE_EPISODE", Localize("k_DIFF_MEDIUM")))
-        << "as the difficulty is called on its card";
+    EXPECT_EQ(RewardAnalyser::cachedRewards.back().Title, Localize("k_EVENT_COMPLETE_EPISODE", run.Title()))
+        << "he has chosen no difficulty";
 }
 
 TEST_F(EventMap, AnOpponentComesIntoTheRingInWhatItsCardShows) {
