@@ -110,6 +110,7 @@ Routine PanelPopupEnergyInfo::DelayedUpdateEnergy() {
 
 // ---- for a film ----
 
+// None for the fights of an alliance: each of its members has the same few.
 int PanelPopupEnergyInfo::FreeUnits(bool full) const {
     if (full || _energy == eEnergyMode::ALLIANCE_EVENTS || _energy == eEnergyMode::ALLIANCE_WAR) return 0;
     ItemInfo refill = ItemFamily::Unit({eItemCategory::ENERGY_REFILLS, eEnergyRefillsTypes::ENERGY_REFILLS_UNITS});

@@ -39,7 +39,7 @@ void PanelMenuVersusSide::Show(const Person& who, const VersusRecord& record, co
     labelName->SetText(who.name);
     std::string from = who.country.empty() ? "" : "  -  " + ToUpper(who.country);
     labelLevel->SetText(Localize("k_LEVEL_LABEL", who.level) + from);
-    objSeasonPass->SetActive(who.hasSeasonPass);
+    ShowSeasonPass(who.hasSeasonPass);
     bool isRival = who.respect >= 0;
     labelWinStreakBestTitle->SetText(Localize(isRival            ? "k_VS_STAT_MILESTONE_CURRENT"
                                               : who.hasOneRecord ? "k_VS_STAT_WINBEST_ALL"
@@ -101,6 +101,10 @@ static std::string AbsentOf(const VersusBout& bout) {
 void PanelMenuVersusMatch::Bound() {
     PlayerInventory::OnBoostsChangedEvent.Add(this, [this] {
         if (Object().IsActive()) labelPoints->SetText(PointsOf(VersusBout::Current()));
+    });
+    PlayerInventory::OnSeasonPassChangedEvent.Add(this, [this](bool isOnOffer, bool isOwned) {
+        objPlayer->ShowSeasonPass(isOnOffer && isOwned);
+        if (!isOnOffer) objOpponent->ShowSeasonPass(false);
     });
 }
 

@@ -21,6 +21,7 @@ public:
     using Robots = std::vector<Ptr<CharacterDetails>>;
     void Show(const Person& who, const VersusRecord& record, const Robots& robots, const Robots& mates);
     void ShowFights(int won, int lost);
+    void ShowSeasonPass(bool shown) { objSeasonPass->SetActive(shown); }
     HANDLER(OnButton_SeasonPass);
 
 private:

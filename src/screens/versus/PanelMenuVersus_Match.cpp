@@ -32,6 +32,7 @@
 #include "ui/PopUpBase.h"
 #include "ui/PopupManager.h"
 #include "ui/UIManager.h"
+#include "ui/UISounds.h"
 #include "ui/events/PanelConnectingEvents.h"
 #include "ui/events/PanelNotificationEvents.h"
 
@@ -132,6 +133,7 @@ void PanelMenuVersus::FindMatch(bool again) {
     if (!AsyncGameManager::CheckNetworkAvailable()) return;
     // Those who were found for another team don't fit this one.
     if (!again || IsRivals()) AsyncMatchMaking::Instance->ClearOpponentUserList();
+    UISounds::Play("Purchased");
     RestartRoutine("DelayedSearch",
                    DelayedSearch(VersusBout::Current().DecideDeathSquad(), {this, [this, again] { PayMatch(again); }}));
 }
@@ -148,7 +150,7 @@ void PanelMenuVersus::OfferRepair(const VersusOpponents::Robots& squad) {
 
 Routine PanelMenuVersus::DelayedSearch(bool isDeathSquad, Callback<> found) {
     {
-        WaitingSign sign(Localize("k_CONNECT_SEARCH"));
+        WaitingSign sign(Localize(VersusBout::Current().wanted.empty() ? "k_CONNECT_SEARCH" : "k_CONNECT_FETCH"));
         search.Begin(VersusBout::Current(), isDeathSquad);
         for (float waited = 0; search.Now() == VersusSearch::State::Running && waited < 15; waited += 0.1f)
             co_await RealSeconds(0.1f);
