@@ -42,6 +42,10 @@ std::string AllianceTexts::Country(const std::string& code) {
     return Localization::Has("k_COUNTRY_" + code) ? Localize("k_COUNTRY_" + code) : code;
 }
 
+std::string AllianceTexts::Members(const ClanDetails& clan) {
+    return FormatText("{0:00}/{1}", clan.memberCount, clan.memberMax);
+}
+
 std::string AllianceTexts::Admission(ClanPrivacy privacy) {
     return Localize(privacy == ClanPrivacy::closed   ? "k_ALLIANCE_AL_SORT_CLOSED"
                     : privacy == ClanPrivacy::invite ? "k_ALLIANCE_AL_SORT_INVITE"

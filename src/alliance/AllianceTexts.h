@@ -6,6 +6,7 @@
 #include "online/records/QV_Types.h"
 
 class QV_ClanActivity;
+struct ClanDetails;
 struct PastWar;
 struct SquadInfo;
 
@@ -15,6 +16,7 @@ namespace AllianceTexts {
 std::string Role(ClanRole role, bool plural = false);  // of a member when none is known
 std::string RoleSprite(ClanRole role);
 std::string Country(const std::string& code);
+std::string Members(const ClanDetails& clan);           // how many, and how many find room: "07/30"
 std::string Admission(ClanPrivacy privacy);             // who may come in
 std::string NoSeasonPoints();                           // for an alliance without any
 std::string Activity(const QV_ClanActivity& activity);  // what has happened; empty for what is told elsewhere

@@ -868,10 +868,10 @@ TEST_F(AllianceScreen, TheListOfMembersKnowsSoonWhoHasLeft) {
     engine::RunFrames(60);
     ASSERT_TRUE(Press("PanelMenuSubNavigation", "Tab_1"));
     auto total = [this] { return ui.Text("PanelMenuAllianceMembers", "labelMembersTotal"); };
-    ASSERT_TRUE(RunUntil([&] { return total() == "2/30"; }, 10));
+    ASSERT_TRUE(RunUntil([&] { return total() == "02/30"; }, 10));
     now += 5;
     ASSERT_TRUE(Asked(Elsewhere<LeaveClan>{{(*clan)->id, ben}}));
-    EXPECT_TRUE(RunUntil([&] { return total() == "1/30"; }, 6)) << total();
+    EXPECT_TRUE(RunUntil([&] { return total() == "01/30"; }, 6)) << total();
 }
 
 TEST_F(AllianceScreen, ItsStrengthAndTheOpenRankingGrowWithItsMembers) {

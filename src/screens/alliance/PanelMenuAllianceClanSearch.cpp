@@ -46,7 +46,7 @@ void PanelMenuAllianceClanObject::EnableClan(Ptr<QV_Clan> clan) {
     sign->Show(*clan);
     labelName->SetText(UILabel::Plain(clan->name));
     labelTag->SetText(UILabel::Plain("[" + clan->tag + "]"));
-    labelMembers->SetText(FormatText("{0}/{1}", clan->memberCount, clan->memberMax));
+    labelMembers->SetText(AllianceTexts::Members(*clan));
     labelTrophy->SetText(FormatText("{0:N0}", std::int64_t(clan->profileScores->hp)));
     const std::string wait = AllianceActions::TellWait(*clan);
     labelType->SetText(!wait.empty()                                   ? wait
@@ -220,8 +220,7 @@ void PanelMenuAllianceClanSearch::LoadClans(List<QV_Clan> clans, bool isSameSear
                (isRecommended &&
                 (clan->IsFull() || clan->id == QV_SignedIn::ClanId() || !AllianceActions::MayReturnTo(*clan)));
     });
-    StableSort(clans, std::greater(),
-                             [](auto& clan) { return std::pair(clan->memberCount, clan->profileScores->hp); });
+    StableSort(clans, std::greater(), [](auto& clan) { return std::pair(clan->memberCount, clan->profileScores->hp); });
     found_ = std::move(clans);
     ShowClans();
     if (!isSameSearch) scrollClans->ResetPosition();

@@ -99,7 +99,7 @@ void PanelMenuAllianceHome::Refresh() {
     labelDescription->SetText(UILabel::Plain(clan->description));
     auto leader = std::ranges::find(clan->members, ::ClanRole::owner, [](auto& user) { return user->clanRole; });
     labelLeader->SetText(leader == clan->members.end() ? "" : MachineSign::Name(**leader));
-    labelMembers->SetText(FormatText("{0}/{1}", clan->memberCount, clan->memberMax));
+    labelMembers->SetText(AllianceTexts::Members(*clan));
     labelRating->SetText(FormatText("{0:N0}", std::int64_t(clan->profileScores->hp)));
     labelAllianceType->SetText(AllianceTexts::Admission(clan->privacy));
     labelCountry->SetText(AllianceTexts::Country(clan->country));

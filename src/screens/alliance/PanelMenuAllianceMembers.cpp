@@ -4,6 +4,7 @@
 #include <functional>
 #include <utility>
 
+#include "alliance/AllianceTexts.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
 #include "engine/base/Sort.h"
@@ -83,7 +84,7 @@ void PanelMenuAllianceMembers::Refresh() {
     Ptr<QV_Clan> clan = QV_SignedIn::Clan();
     if (!clan) return;
     PanelNotificationEvents::Forget("JoinRequest");  // he sees it here
-    labelMembersTotal->SetText(FormatText("{0}/{1}", clan->memberCount, clan->memberMax));
+    labelMembersTotal->SetText(AllianceTexts::Members(*clan));
     members_.Show(*clan, *gridMembers, *scrollMembers);
     auto requests = clan->requests->requestList;
     std::erase_if(requests, [](auto& request) { return !AllianceActions::Leads() || !request->IsOpen(); });

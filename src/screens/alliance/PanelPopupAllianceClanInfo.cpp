@@ -119,7 +119,7 @@ void PanelPopupAllianceClanInfo::LoadInfo() {
     labelTag->SetText(UILabel::Plain("[" + _clan->tag + "]" + country));
     labelDesc->SetText(UILabel::Plain(_clan->description));
     labelLeader->SetText(_clan->owner ? MachineSign::Name(*_clan->owner) : "");
-    labelMembers->SetText(FormatText("{0}/{1}", _clan->memberCount, _clan->memberMax));
+    labelMembers->SetText(AllianceTexts::Members(*_clan));
     labelRating->SetText(FormatText("{0:N0}", std::int64_t(_clan->profileScores->hp)));
     labelType->SetText(AllianceTexts::Admission(_clan->privacy));
     labelDateCreated->SetText(_clan->creationTime.Text("yyyy/MM/dd"));

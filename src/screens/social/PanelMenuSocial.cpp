@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "alliance/AllianceManager.h"
+#include "alliance/AllianceTexts.h"
 #include "alliance/AsyncAlliance.h"
 #include "app/GameManager.h"
 #include "config/GameVariables.h"
@@ -422,8 +423,7 @@ void PanelMenuSocial::ShowClan(const Ptr<QV_Clan>& clan) {
     spriteClanIcon->Show(*clan);
     labelClanName->SetText(UILabel::Plain("[" + clan->tag + "] " + clan->name));
     ChangingText::Show(*labelClanMembers, [clan] {
-        const std::string members = FormatText("{0}/{1}", clan->memberCount, clan->memberMax),
-                          wait = AllianceActions::TellWait(*clan);
+        const std::string members = AllianceTexts::Members(*clan), wait = AllianceActions::TellWait(*clan);
         return wait.empty() ? members : members + " · " + wait;
     });
 }
