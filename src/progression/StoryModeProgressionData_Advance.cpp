@@ -126,7 +126,7 @@ void StoryModeProgressionData::RecordWay(DifficultyProgressionData& difficulty) 
     difficulty.m_CurrentTraversingPath.clear();
     difficulty.m_status = eStatus::COMPLETED;
     CountRun(difficulty);
-    if (difficulty.IsAllNodesCaptured()) HandleEpisode100CompletionReward();
+    GetSeasonData(-1)->m_titleOfferItem.clear();  // each map has a title of its own, and an offer before it
 }
 
 int StoryModeProgressionData::UnlockNextNodeNormalExtendedStory() {
@@ -138,6 +138,8 @@ int StoryModeProgressionData::UnlockNextNodeNormalExtendedStory() {
     if (difficulty.m_replayIterationIndex == 0) HandleDifficultyReward();
     else MapEvents::OnEndReached(*this, MapEnd::Episode, {});
     HandleRewardBoxRewards(m_currentNodeIndex, difficulty);
+    // One run meets all nodes of such a map: that prize is for whoever comes back.
+    if (difficulty.IsAllNodesCaptured()) HandleEpisode100CompletionReward();
     RecordWay(difficulty);
     EndEpisode(true);
     m_totalEpisodesPlayed += !TutorialEvents::Active();
@@ -167,6 +169,7 @@ bool StoryModeProgressionData::UnlockNextNodeBranchingExtendedStory() {
     else MapEvents::OnEndReached(*this, MapEnd::Episode, {});
     HandleRewardBoxRewards(m_currentNodeIndex, difficulty);
     RecordWay(difficulty);
+    if (difficulty.IsAllNodesCaptured()) HandleEpisode100CompletionReward();
     EndEpisode(first);
     m_bGeneratedEpisodeinFixedSeason = false;
     OpenNextExtendedEpisode();
@@ -193,7 +196,7 @@ void StoryModeProgressionData::OpenNextExtendedEpisode() {
         return;
     }
     season.SetStatus(eStatus::COMPLETED);
-    HandleSeasonCompletionReward();
+    HandleSeasonCompletionReward();  // also for who has seen all of it by now, or he would never get it
     m_prevSeasonIndex = m_currentSeasonIndex;
     m_currentEpisodeIndex = 0;
     const bool isLast = !GetSeasonData(m_currentSeasonIndex + 1);

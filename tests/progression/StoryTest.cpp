@@ -528,6 +528,23 @@ TEST(StoryRewards, AnExtendedStoryGivesItsPrizesOnce) {
     EXPECT_EQ(story.m_currentWinStreak, story.m_highestWinStreak);
 }
 
+// Else both prizes would come at once, and nothing called him back.
+TEST(StoryRewards, AMapWithASingleWayGivesThePrizeForAllOfItToWhoComesBack) {
+    PlayedSession game(true);
+    game.stories.m_storyIndex = 0;
+    StoryModeProgressionData& story = game.Story();
+    auto episode = story.GetCurrentEpisode();
+    episode->m_IsBranchNode = false;
+    for (EpisodeDifficulty& map : episode->m_difficulty)
+        for (auto& node : map.Nodes) node->m_childrenID.clear(), node->m_parentID.clear();
+    for (bool isGiven : {false, true, true}) {
+        story.EnterEpisode(0, 0);
+        while (story.HandleStoryModeProgression()) {
+        }
+        EXPECT_EQ(story.GetDifficultyCompleteRewardsClaimed(0, 0, 0), isGiven);
+    }
+}
+
 // The last episode of a tour leads back to the first one of its season. Whoever fights there meets whole opponents.
 TEST(StoryRewards, AFinishedTourCannotBeMilked) {
     PlayedSession game(true);
