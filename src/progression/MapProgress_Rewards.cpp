@@ -64,7 +64,8 @@ int MapProgress::TargetDifficulty() const {
 }
 
 RewardItem MapProgress::ShardsOfWin(int difficulty) const {
-    int shards = Gacha::GetFightRewardShards(Mode(), eDifficulty(difficulty < 0 ? TargetDifficulty() : difficulty));
+    if (difficulty < 0) difficulty = Mode() == eGameMode::STORY_MODE ? m_currentDifficultyIndex : TargetDifficulty();
+    int shards = Gacha::GetFightRewardShards(Mode(), eDifficulty(difficulty));
     return {eItemCategory::GACHA_SHARDS, Number(Gacha::GetGachaType(Mode())), -1, shards};
 }
 

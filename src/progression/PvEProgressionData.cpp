@@ -244,7 +244,7 @@ int PvEProgressionData::ReplayMax(int difficulty) const {
 bool PvEProgressionData::MayBePlayedAgain(const DifficultyProgressionData& map) const {
     bool hasOtherWays = GetCurrentEpisode()->m_IsBranchNode && !map.IsAllNodesCaptured();
     if (_eventData.IsCoopEventInEvents()) return hasOtherWays;
-    if (_eventData.pveModeObjective == ePvEEventMode::SINGLE_DIFFICULTY)
+    if (_eventData.pveModeObjective == ePvEEventMode::SINGLE_DIFFICULTY)  // done with one, unless it may be repeated
         return hasOtherWays || (_eventData.CanReplay && Mode() == eGameMode::PVE_EVENT);
     return _eventData.IsEndlessEvent || hasOtherWays || map.m_replayIterationIndex < ReplayMax(map.m_id);
 }
@@ -279,6 +279,7 @@ std::string PvEProgressionData::TextOfEnd() const { return Localize("k_UI_EVENT_
 void PvEProgressionData::HandleDifficultyReward(const DifficultyProgressionData& map) {
     if (!HasEndPrize(map.m_id)) return;
     const Reward& reward = GetCurrentEpisode()->GetDifficulty(map.m_id).m_difficultyReward;
+    if (reward.m_ItemList.empty()) return;
     Give(reward);
     const char* robots = NewsOfRobots();
     const bool isAlone = GetCurrentEpisode()->GetValidDifficultyCount() == 1;  // he has chosen none
@@ -289,10 +290,10 @@ void PvEProgressionData::HandleDifficultyReward(const DifficultyProgressionData&
     MapEvents::OnEndReached(*this, MapEnd::Episode, reward.CertainItems());
 }
 
-// For having seen every node, once.
+// For having seen every node, once. Many maps have no such prize.
 void PvEProgressionData::HandleCompletionReward(DifficultyProgressionData& map) {
-    if (std::exchange(map.m_Completion100RwdGiven, true)) return;
     const Reward& reward = GetCurrentEpisode()->GetDifficulty(map.m_id).m_completionReward;
+    if (reward.m_ItemList.empty() || std::exchange(map.m_Completion100RwdGiven, true)) return;
     Give(reward);
     Tell(reward, Localize("k_POP_REWARDS_COMPLETION_TITLE"), "k_UI_EVENT_REWARD_INFO");
     MapEvents::OnEndReached(*this, MapEnd::EpisodeAll, reward.CertainItems());

@@ -6,6 +6,7 @@
 #include "online/clan/ClanDataCalls.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanLocks.h"
+#include "online/frontend/AsyncGameManager.h"
 #include "online/frontend/MachineSign.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_User.h"
@@ -43,6 +44,7 @@ void PanelPopupMultiplierObject::UpdateMultiplier() {
 }
 
 void PanelPopupMultiplierObject::OnButton_Select() {
+    if (!AsyncGameManager::CheckNetworkAvailable()) return;
     if (AllianceBoostManager::IsFull())
         return PopupManager::TellNow(Localize("k_ALLIANCE_MULTIPLIER_APPLY_LIMIT_TITLE"),
                                      Localize("k_ALLIANCE_MULTIPLIER_APPLY_LIMIT"));
