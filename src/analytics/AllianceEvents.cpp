@@ -304,8 +304,10 @@ void Alliance_Event_Point_Multiplier_Earned(const Value& source, const Value& id
                                     {5, OwnAlliance() ? OwnAlliance()->tag : ""}});
 }
 
+// The story without end pays for its episodes only, also for a season's last one.
 std::string StoryPlaceOf(MapEnd end) {
     StoryPlace place = StoryPlace::Now();
+    if (!StoryModeManager::Instance().IsExtendedStory()) end = MapEnd::Episode;
     std::string text = fmt::format("Story_{}", StoryModeManager::Instance().m_storyIndex);
     if (end != MapEnd::Story && end != MapEnd::StoryAll) text += fmt::format("_Season_{}", place.season);
     if (end == MapEnd::Episode || end == MapEnd::EpisodeAll) text += fmt::format("_Ep_{}", place.episode);

@@ -222,6 +222,8 @@ void TellStoryFightEnd(const FightResult& result) {
     SendFightEnd(Named("Fight_End"), places, result.won);
     if (!result.won) return;
     Rewards all = fight.certain;
+    if (!fight.ofBelt.empty())
+        for (RewardItem& item : all) item.m_quantity *= int(fight.multiplier);
     all.insert(all.end(), fight.ofBelt.begin(), fight.ofBelt.end());
     SendRewards(Named("Fight"), GetStoryModeStatus({}, fight.place), all);
 }
