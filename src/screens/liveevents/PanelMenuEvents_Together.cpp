@@ -73,6 +73,7 @@ void PanelMenuEvents::FollowGroup() {
     ShowGroup();
 }
 
+// Sooner than boards are asked for: whom the others beat is gone for him, too.
 Routine PanelMenuEvents::DelayedFollowGroup() {
     for (;; co_await Seconds(5))
         if (eventData && eventData->IsCoopBased() && State() == eEventsState::SELECT_NODE)
