@@ -42,10 +42,12 @@ bool EntryEligibilty::GetEligible(const Ptr<CharacterDetails>& robot) const {
            (moveGender.empty() || robot->GetCharacterGender(moveGender.front()));
 }
 
-void EntryEligibilty::SendHome(Team& team) const {
+bool EntryEligibilty::SendHome(Team& team) const {
+    bool hasLeft = false;
     for (int i = 0; i < team.Count(); ++i)
         if (auto robot = team.GetCharacterForSlot(i); robot && !GetEligible(robot))
-            team.SetCharacterForSlot(nullptr, i);
+            team.SetCharacterForSlot(nullptr, i), hasLeft = true;
+    return hasLeft;
 }
 
 bool EntryEligibilty::GetEligible(const Squad& squad, bool gate, std::string& info) const {

@@ -30,7 +30,7 @@ public:
 
     bool GetValid() const;                                       // there is any rule
     bool GetEligible(const Ptr<CharacterDetails>& robot) const;  // meets every rule
-    void SendHome(Team& team) const;                             // who doesn't
+    bool SendHome(Team& team) const;                             // who doesn't; false: nobody
     // The squad has somebody for each rule; else `info` says what is missing. A gate words it in another way.
     bool GetEligible(const Squad& squad, bool gate, std::string& info) const;
     // Somebody of that gender in it meets every rule; else `info` says what is wanted.

@@ -540,6 +540,28 @@ TEST_F(EventsScreen, TheTeamThatItAsksForIsJudgedByWhomItLetsIn) {
     EXPECT_EQ(color(), engine::Theme::GetColor("red"));
 }
 
+TEST_F(EventsScreen, FromMapToMapTheChosenTeamDoesntGetSmaller) {
+    ASSERT_TRUE(OpenEvents());
+    PlayerData& player = *PlayerData::Instance;
+    for (eCharacterNames name : {eCharacterNames::Cudgel, eCharacterNames::Bulwark, eCharacterNames::Krillo})
+        player.AddedCharactersToOwnedList(name, eRarity::STAR_3, 1);
+    ASSERT_TRUE(OpenMap(true));
+    Team& team = *player.m_teamSystem->GetTeam(eGameMode::PVE_EVENT);
+    MapFight map(Played().m_PvEMode.Get());
+    const std::size_t places = std::size_t(team.GetUnlockedSlotCount());
+    const auto all = player.AllCharacters();
+    ASSERT_TRUE(places > 1 && all.size() > places);
+    for (std::size_t i = 0; i < places; ++i) team.SetCharacterForSlot(all[i], int(i));
+    team.m_id = Team::PlayersChoice;
+    Played().modeData->characterList = {all[1]->m_eNames, all[places]->m_eNames};
+    map.Gather();
+    EXPECT_TRUE(team.Holds(all[1]->Info()) && team.Holds(all[places]->Info()));
+    EXPECT_EQ(team.GetNonEmptySlotCount(), 2);
+    Played().modeData->characterList.clear();
+    map.Gather();
+    EXPECT_TRUE(team.Holds(all[1]->Info()));
+}
+
 TEST_F(EventsScreen, WhatHeHasPaidForIsStillEnteredAfterANewStart) {
     ASSERT_TRUE(OpenEvents());
     ASSERT_TRUE(OpenMap(true));

@@ -274,22 +274,25 @@ static void NoteChange(const MapFight::Robots& before, const MapFight::Robots& n
 }
 
 // The team that the player has built. Before he builds one it is his best robots as they are now: a strong one that is
-// badly hurt makes room for another, unless it will be repaired.
+// badly hurt makes room for another, unless it will be repaired. Where a map lets only some of those in whom he has
+// chosen, others step in beside them: from map to map there would be fewer.
 void MapFight::Gather(const MatchUp& match) const {
     Team& team = *PlayerData::Instance->m_teamSystem->GetTeam(progress_->Mode());
     const EntryEligibilty* rules = progress_->EntryRules();
-    if (rules) rules->SendHome(team);
+    const bool hasPlace = rules && rules->SendHome(team);
     auto mayFight = [&](auto& robot) { return match.GetEligible(robot); };
-    if (team.m_id == Team::PlayersChoice && std::ranges::any_of(team.GetCharacters(), mayFight)) return;
+    const bool isOwn = team.m_id == Team::PlayersChoice && std::ranges::any_of(team.GetCharacters(), mayFight);
+    if (isOwn && !hasPlace) return;
+    const Robots chosen = isOwn ? team.GetCharacterListForTeam() : Robots();
     Robots robots = PlayerData::Instance->AllCharacters();
     std::erase_if(robots, [rules](auto& robot) { return rules && !rules->GetEligible(robot); });
     const bool areMended = HasTooFew(match);
     StableSort(robots, std::greater(), [&](auto& robot) {
         bool isAsGood = areMended || !VersusBout::IsBadlyHurt(*robot);
-        return std::tuple(mayFight(robot), areMended || robot->IsFit(),
+        return std::tuple(std::ranges::count(chosen, robot) > 0, mayFight(robot), areMended || robot->IsFit(),
                           robot->m_CharRating * (isAsGood ? 1 : robot->HealthFactor()));
     });
-    PutForward(robots, match, areMended);
+    if (!isOwn) PutForward(robots, match, areMended);
     robots.resize(std::min(robots.size(), std::size_t(team.GetUnlockedSlotCount())));
     const Robots before = team.GetCharacterListForTeam();
     if (StaysTogether(before, robots, match)) return;
@@ -297,7 +300,7 @@ void MapFight::Gather(const MatchUp& match) const {
     std::vector<SquadInfo> infos;
     for (auto& robot : PlayerData::Instance->AllCharacters())  // in one order on all pages, whatever their wounds
         if (std::ranges::count(robots, robot)) infos.push_back(robot->Info());
-    team.SetCharactersForSlots(progress_->Mode(), infos, "");
+    team.SetCharactersForSlots(progress_->Mode(), infos, isOwn ? Team::PlayersChoice : "");
 }
 
 static MapFight::Robots StrongestFirst() {
