@@ -1,4 +1,5 @@
 #include "analytics/Fights.h"
+#include "characters/COwnedCharacter.h"
 #include "characters/CharacterDetails.h"
 #include "characters/PlayerInventory.h"
 #include "characters/TeamSystem.h"
@@ -87,8 +88,8 @@ std::string UnitOf(const LevelUpMaterial& material) { return Bars(material.m_col
 
 void On_FTUE_Upgrade_LevelUp(const CharacterDetails& robot, const EconomyEvents::Upgrade& upgrade) {
     Robots others;
-    for (const auto& other : PlayerData::Instance->GetTopCharacters(5))
-        if (other->m_eNames != robot.m_eNames) others.push_back(other);
+    for (const auto& other : PlayerData::Instance->GetOwnedCharacters())
+        if (other->m_character && other->m_character->m_eNames != robot.m_eNames) others.push_back(other->m_character);
     std::string material = upgrade.first ? UnitOf(*upgrade.first) : "";
     Send("FTUE",
          {{0, "Robots_Upgrade"},
