@@ -81,7 +81,8 @@ static bool LacksSkill(const CharacterDetails& robot) {
 
 void StoreOffers::SuggestUpgrade(const CharacterDetails& robot, bool overdrive) {
     int rarity = Number(robot.m_characterRarity), kind = Number(robot.m_characterColors);
-    if (overdrive && LacksOverdrive(robot))
+    const bool isCommon = robot.m_characterRarity >= eRarity::STAR_2 && robot.m_characterRarity <= eRarity::STAR_4;
+    if (overdrive && isCommon && LacksOverdrive(robot))
         Suggest(Moment::CHARACTER_OVERDRIVE, CharacterOverdriveAndSkillCondition{rarity, kind});
     if (overdrive && LacksSkill(robot))
         Suggest(Moment::CHARACTER_SKILL, CharacterOverdriveAndSkillCondition{rarity, kind});
