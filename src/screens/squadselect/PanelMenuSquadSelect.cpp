@@ -497,7 +497,7 @@ void PanelMenuSquadSelect::OnButton_Rewards() {
     const auto* story = selectMode == eGameMode::STORY_MODE ? StoryModeProgressionData::Current() : nullptr;
     PopupManager::Open<PanelPopupRewards>().ShowPopup(
         story ? Localize("k_EPISODE_MATCH_LABEL", story->m_currentEpisodeIndex + 1, story->m_currentNodeIndex + 1)
-              : Localize("k_REWARDS"),
+              : Localize("k_PVP_REWARD_TEXT"),
         selectMode, prize.own, prize.ofBelt);
 }
 

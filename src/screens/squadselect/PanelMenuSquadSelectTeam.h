@@ -130,6 +130,7 @@ private:
     void LeaveOver();
     Routine WatchEvent();
     static void Say(const std::string& title, const std::string& text);
+    void SayTooFew();  // for a league's team
     const char* MissingGender() const;
     eMatchGenderWarningType AskedGender() const;  // by the map itself
     bool Needs(bool male) const;

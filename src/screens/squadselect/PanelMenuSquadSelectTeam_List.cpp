@@ -296,7 +296,8 @@ void PanelMenuSquadSelectTeam::OnButton_SelectList() {
                         : Say("k_POP_VS_TEAM_EMPTY", "k_POP_VS_TEAM_EMPTY_DESC");
     }
     std::string nobody = WhyNobody();
-    if (nobody.empty()) Say("k_POP_TEAM_EMPTY_TITLE", "k_POP_TEAM_EMPTY_DESC");
+    if (nobody.empty() && LeastRobots() > 1) SayTooFew();
+    else if (nobody.empty()) Say("k_POP_TEAM_EMPTY_TITLE", "k_POP_TEAM_EMPTY_DESC");
     else PanelNotificationTextEvents::AttemptShowText(nobody, 3);
 }
 

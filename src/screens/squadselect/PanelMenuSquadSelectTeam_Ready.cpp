@@ -123,13 +123,16 @@ void PanelMenuSquadSelectTeam::Say(const std::string& title, const std::string& 
     PopupManager::Tell(Localize(title), Localize(text));
 }
 
+void PanelMenuSquadSelectTeam::SayTooFew() {
+    Say("k_POP_TAG_TEAM_EMPTY_TITLE",
+        LeastRobots() == 3 ? "k_POP_TAG_TEAM_EMPTY_DESC_3V3" : "k_POP_TAG_TEAM_EMPTY_DESC");
+}
+
 void PanelMenuSquadSelectTeam::OnButton_SelectTeam() {
     if (int least = LeastRobots(); CurrentTeam().GetNonEmptySlotCount() < least) {
         std::string nobody = WhyNobody();
         PanelTooltipEvents::Leave(true);  // it may say the same of a moment ago
-        if (least > 1 && nobody.empty())
-            return Say("k_POP_TAG_TEAM_EMPTY_TITLE",
-                       least == 3 ? "k_POP_TAG_TEAM_EMPTY_DESC_3V3" : "k_POP_TAG_TEAM_EMPTY_DESC");
+        if (least > 1 && nobody.empty()) return SayTooFew();
         return PanelNotificationTextEvents::AttemptShowText(nobody.empty() ? WhatToDo() : nobody, 3);
     }
     if (request.mode == eGameMode::PVP_EVENT) return ConfirmVersus();
