@@ -273,6 +273,36 @@ TEST_F(SquadSelect, WhoWasPlacedInATeamStaysThereAfterARepairAndALookElsewhere) 
     EXPECT_EQ(Fight::Current().teams.PlayerTagTeam()->PlayerDetails().at(1), team[2]);
 }
 
+TEST_F(SquadSelect, AMixedPairIsOneOfEachGender) {
+    ASSERT_TRUE(Start());
+    for (auto name : {eCharacterNames::Tavro, eCharacterNames::Cudgel, eCharacterNames::Zada})
+        PlayerData::Instance->AddedCharactersToOwnedList(name, eRarity::STAR_3, 1);
+    auto& story = *StoryModeProgressionData::Current();
+    while (MapFight(&story).IsReward() ||
+           story.GetCurrentNode()->m_nodeFightList[0]->m_fightType != eFightType::FIGHT_TAG)
+        story.HandleStoryModeProgression();
+    HearOfLevels();
+    ASSERT_TRUE(MapFight(&story).Begin(0, {}));
+    ASSERT_TRUE(ComesIn("PanelMenuSquadSelect"));
+    NodeFight& fight = *story.GetCurrentNode()->m_nodeFightList[0];
+    fight.m_fightType = eFightType::FIGHT_2v2_MIX_TAG, fight.isForAll = false;
+    story.m_currentSeasonIndex = 1;  // in the first one everybody fights everybody
+    PlayerInventory::OnBoostsChangedEvent();
+    const auto team = PlayerData::Instance->CurrentTeam()->GetCharacters();
+    auto place = [&](int slot, eCharacterNames name) {
+        auto robot = std::ranges::find_if(team, [=](auto& one) { return one && one->m_eNames == name; });
+        ASSERT_TRUE(robot != team.end());
+        PanelMenuSquadSelectEvents::OnSquadSelectEvent(int(robot - team.begin()));
+        PanelMenuSquadSelectEvents::OnSquadSelectTagEvent(slot);
+    };
+    place(0, eCharacterNames::Tavro), place(1, eCharacterNames::Cudgel);
+    EXPECT_FALSE(ui.CanPress("PanelMenuSquadSelect", "OnButton_Fight"));
+    place(1, eCharacterNames::Zada);
+    EXPECT_TRUE(ui.CanPress("PanelMenuSquadSelect", "OnButton_Fight"));
+    fight.m_fightType = eFightType::FIGHT_TAG;
+    story.m_currentSeasonIndex = 0;
+}
+
 TEST_F(SquadSelect, WhoIsFitStepsInBeforeStrongerOnesThatAreBadlyHurt) {
     ASSERT_TRUE(Start());
     PlayerData& player = *PlayerData::Instance;

@@ -100,6 +100,7 @@ private:
     void SelectSquadTag(int slot, int index);
     void ClearTagSelection();
     void RefreshTag();
+    bool IsMixedPair(const Robots& placed) const;
     Robots PlacedRobots() const;
 
     static void ShowFriends(const Robots& team, bool player);  // on the stage, behind the first of them

@@ -7,6 +7,7 @@
 #include "engine/base/Text.h"
 #include "fight/menu/MenuManagerEvents.h"
 #include "progression/FightBase.h"
+#include "progression/NodeFight.h"
 #include "save/PlayerData.h"
 #include "screens/squad/PanelMenuSquadInfo.h"
 #include "screens/squad/PanelPopupTeamInfo.h"
@@ -38,6 +39,13 @@ void PanelMenuSquadSelect::LoadTag() {
     RefreshTag();
 }
 
+// Who has nobody fit for it may bring any two.
+bool PanelMenuSquadSelect::IsMixedPair(const Robots& placed) const {
+    const auto males = std::ranges::count_if(placed, &CharacterDetails::m_IsMale);
+    return int(placed.size()) == match->PlayerCount() &&
+           (ThisFight().isForAll || (males > 0 && males < std::ssize(placed)));
+}
+
 void PanelMenuSquadSelect::RefreshTag() {
     for (auto& slot : versusTagObjs)
         if (slot->indexTeam >= 0) slot->EnablePlayer(selectDetails[std::size_t(slot->indexTeam)]);
@@ -50,9 +58,7 @@ void PanelMenuSquadSelect::RefreshTag() {
         LoadPreview(isFirst);
     }
     ShowFriends(placed, true);
-    bool isMixed = FightBase::GetFightTagMix(selectFight);
-    bool allowed = isMixed ? int(placed.size()) == match->PlayerCount() : !placed.empty();
-    SetFightButtonVisibility(allowed);
+    SetFightButtonVisibility(FightBase::GetFightTagMix(selectFight) ? IsMixedPair(placed) : !placed.empty());
 }
 
 void PanelMenuSquadSelect::ShowFriends(const Robots& team, bool player) {
