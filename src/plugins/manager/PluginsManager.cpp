@@ -97,6 +97,7 @@ PluginsManager& PluginsManager::Initialize() {
 
 Routine PluginsManager::SendQVAEventForCountry() {
     co_await RealSeconds(5);
-    QVPluginsCPPManager::SendQVAEvent("Player_Data",
-                                      QVCountryUtil::GetCountry() + ";" + QVCountryUtil::GetCountryCode());
+    // A record of 26 values, of which the first stays empty.
+    const std::string place = ";" + QVCountryUtil::GetCountry() + ";" + QVCountryUtil::GetCountryCode();
+    QVPluginsCPPManager::SendQVAEvent("Player_Data", place + std::string(23, ';'));
 }
