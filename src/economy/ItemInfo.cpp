@@ -6,6 +6,7 @@
 #include "economy/ItemCategory.h"
 #include "economy/ItemFamily.h"
 #include "economy/RewardItem.h"
+#include "economy/store/BundleTypes.h"
 #include "economy/store/StoreDataItem.h"
 #include "engine/base/Text.h"
 
@@ -93,7 +94,7 @@ std::string ItemInfo::ProductId() const {
     std::string names;
     if (numbers && numbers->inProduct > 0) names = ItemNumbers::Name(numbers->first, Subtype1);
     if (numbers && numbers->inProduct > 1) names += "." + ItemNumbers::Name(numbers->second, Subtype2);
-    if (Item == eItemCategory::ITEM_BUNDLE) names = std::to_string(Subtype1);
+    if (Item == eItemCategory::ITEM_BUNDLE) names = ItemNumbers::Name(NamesOf<eBundleCollectionType>, Subtype1);
     std::string name(NameOf(Item));
     if (name.empty()) name = std::to_string(Number(Item));
     return names.empty() ? "Invalid " + name : ToLower("zelt2." + name + "." + names);

@@ -472,6 +472,7 @@ TEST(Items, TheStoreNamesItemsByTheirCategory) {
     EXPECT_EQ(ItemInfo(eItemCategory::BOOSTS, 7, 3).ProductId(), "zelt2.boosts.xp_boost_1");
     EXPECT_EQ(ItemInfo(eItemCategory::CHARACTERS, 5).ProductId(), "zelt2.characters.zada.none");
     EXPECT_EQ(ItemInfo(eItemCategory::BOOSTS, 555).ProductId(), "zelt2.boosts.555");
+    EXPECT_EQ(ItemInfo(eItemCategory::ITEM_BUNDLE, 1).ProductId(), "zelt2.item_bundle.karvanth_3star");
     EXPECT_EQ(ItemInfo(eItemCategory::CURRENCY, 1).ProductId(), "Invalid CURRENCY");
 }
 
