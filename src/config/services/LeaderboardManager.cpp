@@ -21,11 +21,13 @@ std::string Address(const char* call) {
 }
 
 Json Request(const LeaderboardManager::Player& player) {
-    return Json::Object({{"id", player.id},
-                         {"gameId", ProjectManager::GetInstance().GameId()},
-                         {"point", std::to_string(player.score)},
-                         {"countryCode", player.countryCode},
-                         {"userDetail", Json::Object({{"name", player.name}, {"countryCode", player.countryCode}})}});
+    return Json::Object(
+        {{"id", player.id},
+         {"gameId", ProjectManager::GetInstance().GameId()},
+         {"point", std::to_string(player.score)},
+         {"countryCode", player.countryCode},
+         {"userDetail",
+          Json::Object({{"name", player.name}, {"pic", ""}, {"lan", "en"}, {"countryCode", player.countryCode}})}});
 }
 
 std::vector<BoardRow> ReadBoard(const Json& sent, const LeaderboardManager::Player& player) {
