@@ -145,7 +145,8 @@ void GameVariableAPI::Initialize(const std::string& language, bool shouldDownloa
         return callback();
     }
     TakeTagsOfShippedFiles();
-    AskMakers(Question(isNewsFeedsEnabled, 5), [=](const std::string& told) {
+    constexpr double Patience = 5;  // the player waits for the answer, and there is one without the service
+    AskMakers(Question(isNewsFeedsEnabled, Patience), [=](const std::string& told) {
         auto reply = ReadReply(told);
         bool isServerData = reply.has_value();
         if (!isServerData) {

@@ -38,8 +38,8 @@ GameVariables ReadShipped() {
     return values;
 }
 
-// "StoryModeConfig^XPLevelMin": [2, 5] sets that value to 5 while the experiment runs, and to 2 once it has ended. What
-// doesn't fit is skipped.
+// "StoryModeConfig^XPLevelMin": [2, 5] sets that value to 5 while the experiment runs, and to 2 once it has ended. A
+// truth may be written as a number or as a word. What doesn't fit is skipped.
 void SetExperimentProperties(BalancingValues& values, const Json& data, bool experimentEnded) {
     for (const auto& [path, pair] : data.Members()) {
         if (path.empty() || pair.Items().size() != 2) continue;
