@@ -319,6 +319,12 @@ Done ResetMembership(State& state, const ForceResetMembership& call) {
     return {};
 }
 
+Json ListRoles(State&, const GetClanRoles&) {
+    Json roles = Json::List();
+    for (const std::string& name : ClanRoleNames()) roles.Add(ClanRoleDetails(name));
+    return roles;
+}
+
 // Nor are the roles counted apart from the members.
 Done CountRoles(State& state, const ResetClanRolesCounts& call) { return Clan::Find(state, call.clan), Done(); }
 
@@ -362,11 +368,11 @@ Done PostActivity(State& state, const PostClanActivity& call) {
 
 const std::vector<Route>& ClanRoutes() {
     static const std::vector<Route> routes{
-        On<TrailOf>(),      On<FindClans>(),    On<ResetMembership>(),    On<DescribeClan>(), On<FoundClan>(),
-        On<ListInvites>(),  On<ChangeClan>(),   On<DropClanAttributes>(), On<DissolveClan>(), On<EnterClan>(),
-        On<QuitClan>(),     On<ExpelMember>(),  On<RaiseMember>(),        On<LowerMember>(),  On<TransferOwnership>(),
-        On<ListMembers>(),  On<ListRequests>(), On<AnswerRequests>(),     On<SendInvites>(),  On<ListActivities>(),
-        On<PostActivity>(), On<CountRoles>(),
+        On<ListRoles>(),         On<TrailOf>(),      On<FindClans>(),    On<ResetMembership>(),    On<DescribeClan>(),
+        On<FoundClan>(),         On<ListInvites>(),  On<ChangeClan>(),   On<DropClanAttributes>(), On<DissolveClan>(),
+        On<EnterClan>(),         On<QuitClan>(),     On<ExpelMember>(),  On<RaiseMember>(),        On<LowerMember>(),
+        On<TransferOwnership>(), On<ListMembers>(),  On<ListRequests>(), On<AnswerRequests>(),     On<SendInvites>(),
+        On<ListActivities>(),    On<PostActivity>(), On<CountRoles>(),
     };
     return routes;
 }

@@ -285,6 +285,18 @@ TEST_F(AllianceCalls, AFounderIsNotAloneForLong) {
     }));
 }
 
+TEST_F(AllianceCalls, EveryRoleIsToldWithWhatItAllows) {
+    auto roles = Asked(GetClanRoles{});
+    ASSERT_TRUE(roles) << roles.Error().Message();
+    std::vector<ClanRole> all, mayKick;
+    for (auto& role : *roles) {
+        all.push_back(engine::ParseEnum<ClanRole>(role.name, ClanRole::none));
+        if (std::ranges::count(role.perms, "kick")) mayKick.push_back(all.back());
+    }
+    EXPECT_EQ(all, (std::vector{ClanRole::owner, ClanRole::co_leader, ClanRole::member, ClanRole::rookie}));
+    EXPECT_EQ(mayKick, (std::vector{ClanRole::owner, ClanRole::co_leader}));
+}
+
 TEST_F(AllianceCalls, TwoPlayersFindTogetherRiseAndPart) {
     auto ana = NewUser("ana"), ben = NewUser("ben"), eve = NewUser("eve");
     auto wolves = NewClan(ana, "Wolves", "closed");

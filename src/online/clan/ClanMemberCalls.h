@@ -18,6 +18,17 @@ struct GetClanMembers {
 
 // ---- roles ----
 
+struct GetClanRoles {  // the same in all alliances, the highest first
+    static constexpr ServiceCall Way{GET, "groups/clan/roles", "roles"};
+    struct Role {
+        std::string name, description;
+        std::vector<std::string> perms;  // what it allows: "invite", "kick"
+        TextMap conditions;
+        FIELDS(name, description, perms, conditions)
+    };
+    using Reply = std::vector<Role>;
+    FIELDS_SOME()
+};
 struct ClanMemberCall : ClanCall {
     using Reply = Done;
     OtherUser member;
