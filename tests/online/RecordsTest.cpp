@@ -1,6 +1,7 @@
 #include "Test.h"
 #include "core/GameClock.h"
 #include "engine/base/Json.h"
+#include "online/backend/WireText.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanActivityItemRequested.h"
 #include "online/clan/QV_ClanProfileScores.h"
@@ -37,6 +38,16 @@ TEST(GroupConfig, TakesThoseWhoMeetEveryCondition) {
         GroupConfig group(Json::Object({{"id", "2"}, {"cond", conditions}}));
         EXPECT_EQ(group.IsEligible({&scores, rank, -1, entries}), belongs) << conditions << " " << level << " " << rank;
     }
+}
+
+TEST(Ids, AreReadInEveryForm) {
+    const std::string id = "0a1b2c3d4e5f60718293a4b5c6d7e8f9";
+    for (const char* text : {"0A1B2C3D4E5F60718293A4B5C6D7E8F9", "0a1b2c3d-4e5f-6071-8293-a4b5c6d7e8f9",
+                             "{0a1b2c3d-4e5f-6071-8293-a4b5c6d7e8f9}", "(0a1b2c3d-4e5f-6071-8293-a4b5c6d7e8f9)",
+                             "{0xa1b2c3d,0x4e5f,0x6071,{0x82,0x93,0xa4,0xb5,0xc6,0xd7,0xe8,0xf9}}"})
+        EXPECT_EQ(GuidDigits(text), id) << text;
+    for (const char* text : {"", "0a1b", "{0x1,0x2}", "{0xa1b2c3d,0x4e5f6,0x071,{0x8}}", "../../etc/passwd"})
+        EXPECT_EQ(GuidDigits(text), "") << text;
 }
 
 // Whatever answers in the service's place.

@@ -27,7 +27,20 @@ std::string WireJson(const Json& value) {
     return wire;
 }
 
+// Of "{0x1a2b3c4d,0x5e6f,0x7081,{0x92,0xa3,...}}", where each number may lack its leading zeros.
+static std::string DigitsOfNumbers(std::string_view text) {
+    std::string digits;
+    for (const std::string& part : Split(text, ',')) {
+        const std::size_t width = digits.empty() ? 8 : digits.size() < 16 ? 4 : 2, start = part.find("0x");
+        const std::string number = start == part.npos ? "" : part.substr(start + 2, part.find('}') - start - 2);
+        if (number.empty() || number.size() > width) return "";
+        digits += std::string(width - number.size(), '0') + number;
+    }
+    return digits;
+}
+
 std::string GuidDigits(std::string_view text) {
+    if (text.starts_with("{0x")) return GuidDigits(DigitsOfNumbers(text));
     if (text.size() > 2 && ((text.front() == '{' && text.back() == '}') || (text.front() == '(' && text.back() == ')')))
         text = text.substr(1, text.size() - 2);
     std::string digits;

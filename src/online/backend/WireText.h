@@ -9,7 +9,8 @@ class Json;
 
 // Texts in the forms that the service agrees on.
 std::string WireJson(const engine::Json& value);  // compact; signs outside 32 to 126 as "\u00e4"
-// An identifier as 32 lower-case digits. Read bare, with hyphens, in braces or parentheses; empty when it is none.
+// An identifier as 32 lower-case digits. Read bare, with hyphens, in braces or parentheses, or as numbers in braces;
+// empty when it is none.
 std::string GuidDigits(std::string_view text);
 std::string NewGuidDigits();
 std::string IdAttribute(std::string_view mode);      // of a profile, that holds the id of this mode: "fbid" for "fb"
