@@ -29,11 +29,12 @@ LeaveSocial SocialBridge::Leaving(bool alsoProfile) {
 
 void SocialBridge::Renew() {
     SocialAccount account = Account();
-    AskService(UpdateToken{{"fb", account.id}, account.token}, {&waits, [account](auto& renewed) mutable {
-                                                                    if (!renewed || Account().id != account.id) return;
-                                                                    account.expires = renewed->expires;
-                                                                    Keep(account);
-                                                                }});
+    AskService(UpdateToken{{"fb", account.id}, account.token, account.expires},
+               {&waits, [account](auto& renewed) mutable {
+                    if (!renewed || Account().id != account.id) return;
+                    account.expires = renewed->expires;
+                    Keep(account);
+                }});
 }
 
 void SocialBridge::Login(const std::string& name, const std::string& password, bool isNew, Done done) {

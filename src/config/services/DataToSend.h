@@ -9,8 +9,8 @@ struct DevData {
     MEMBER_ENUM(UserManagement, None, Ombrix, GameSpark, Beamable, Playfab, Fathom, Inhouse, Custom)
 
     OrderedMap<std::string, std::string> UserManagementData;  // the id by the kind of backend
-    std::string Facebook, FacebookToken;
-    FIELDS(UserManagementData, Facebook, FacebookToken)
+    std::string Facebook, FacebookToken, Apple, AppleToken, GameCenter, GameCenterToken, GPGS, GPGSToken;
+    FIELDS(UserManagementData, Facebook, FacebookToken, Apple, AppleToken, GameCenter, GameCenterToken, GPGS, GPGSToken)
 
     void AddUserManagementData(UserManagement kind, const std::string& uniqueId) {
         if (kind != UserManagement::None && !uniqueId.empty()) UserManagementData[std::string(NameOf(kind))] = uniqueId;

@@ -1,5 +1,6 @@
 #pragma once
 #include <cstdint>
+#include <optional>
 #include <string>
 
 #include "online/backend/ServiceCall.h"
@@ -32,7 +33,8 @@ struct UpdateToken {  // a token that is used lasts longer
     };
     UserId user;
     std::string token;
-    FIELDS(user, token)
+    std::optional<std::int64_t> expires;  // as far as the machine knows
+    FIELDS(user, token, expires)
 };
 struct LeaveSocial {  // the machine that asks can't speak for the account from now on
     static constexpr ServiceCall Way{.type = POST, .path = "social/graph/{mode}/{id}/leave"};
