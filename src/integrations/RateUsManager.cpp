@@ -56,8 +56,10 @@ void RateUsManager::CountFight(bool won) {
 }
 
 bool RateUsManager::ShowPopup() {
+    // A longer rest than he can have was begun while the clock was ahead.
+    const std::int64_t rest = rateUsTimer - GameClock::Seconds();
     if (hasJustLost || !TutorialProgressionData::HasLearnt(eTutorial::UPGRADE_1) ||
-        GameClock::Seconds() < rateUsTimer || fightCounterPerSession < fightCountPerSession ||
+        (rest > 0 && rest <= timePeriodBetweenInSeconds) || fightCounterPerSession < fightCountPerSession ||
         Settings::Has(saveKeyHasRated) || Settings::Has(saveKeyNoThanks))
         return false;
     bool last = rateLaterCounter >= rateLaterCount;

@@ -39,7 +39,7 @@ TEST(RateUs, WaitsForSomeFightsAndTakesNoForAnAnswerInTheEnd) {
         else ui.Press("PanelPopupYesNo", "OnButton_Left");
         engine::RunFrames(30);
         EXPECT_FALSE(rating.ShowPopup()) << "he has just put it off";
-        GameClock::SetTest(now += config.TimePeriodForNextShowInSeconds);
+        GameClock::SetTest(now += asked == 1 ? -86400 : config.TimePeriodForNextShowInSeconds);  // it was ahead
     }
     EXPECT_FALSE(rating.ShowPopup());
     rating.DeletePrefs();
