@@ -68,6 +68,7 @@ std::string CountryCode() {
     return QVPlayerPref::GetString("QV_PLUGINS_COUNTRY_NONE").empty() ? QVCountryUtil::GetCountryCode() : "ZZ";
 }
 
+// With what he has really spent and reached: without these numbers the rules by tier would be the same for everybody.
 AdViewer Viewer() {
     StoreCustomer player = StoreCustomer::Now();
     std::string country = GameSwitches::Now().m_AdCountry;

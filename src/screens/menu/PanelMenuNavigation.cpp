@@ -58,7 +58,7 @@ Menu PanelMenuNavigation::GetNavigationState(NavigationState state) {
     return tab ? tab->screen : Menu::HOME;
 }
 
-// Settings and social open over another screen, whose tab stays.
+// Settings and social open over another screen, whose tab stays. The store has its own, wherever he comes from.
 PanelMenuNavigation::NavigationState PanelMenuNavigation::GetNavigationState(Menu state) {
     if (state == Menu::SETTINGS || state == Menu::SOCIAL) state = UIManager::StateMenuPrev();
     for (std::size_t i = 0; i < Tabs.size(); ++i)

@@ -260,7 +260,7 @@ void PanelMenuSettings::OnButtonGraphics(int index) {
 }
 
 void PanelMenuSettings::OnButtonResolution(int index) {
-    Data().ResoultionFactor = std::min(0.5f + 0.1f * float(index), 1.0f);
+    Data().ResoultionFactor = std::min(0.5f + 0.1f * float(index), 1.0f);  // whole, a picture isn't blurred
     ResolutionManager::SetLowResolution();
     toggleResolution->SetActiveIndex(index);
 }
@@ -314,7 +314,8 @@ std::string PanelMenuSettings::IdsToShow() {
     auto add = [&](const char* title, const std::string& value) {
         text += "[A9B6C9]" + Localize(title) + "[-]\n" + UILabel::Plain(value) + "\n";
     };
-    add("k_SET_ID_DEVICE", OrNA(DeviceInfoManager::GetDeviceUniqueIdentifier()));
+    add("k_SET_ID_DEVICE",
+        OrNA(DeviceInfoManager::GetDeviceUniqueIdentifier()) + " / " + DeviceInfoManager::GetDeviceModel());
     if (S::IsInitialized()) add("k_SET_ID_PLAYER", OrNA(S::Player()->ob_id) + " / " + S::userName);
     if (auto clan = S::IsInitialized() ? S::Clan() : Ptr<QV_Clan>())
         add("k_SET_ID_CLAN", OrNA(clan->id) + " / " + OrNA(clan->name));
