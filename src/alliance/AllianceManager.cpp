@@ -68,12 +68,14 @@ AllianceManager::AllianceManager()
     Settings::Delete(SaidHere);
     QV_AsyncChat::OnChatMultipleConnectionFound.Add(this, [this] {
         if (!GameSwitches::Now().m_SingleSignOn) return;
+        const bool isNews = !IsMultipleConnectionDetected || goesOnAt_ > 0;
         if (goesOnAt_ > 0 && !asksOtherDevice_) PanelConnectingEvents::OnHideConnectEvent();
         goesOnAt_ = 0, asksOtherDevice_ = false;  // that one plays on, until he says otherwise
         PlayerSaveData* save = PlayerSaveData::Instance;
         if (save && !IsMultipleConnectionDetected) save->Save(SaveTo::ServiceNow);  // he goes on with it there
         IsMultipleConnectionDetected = true;
         TellThatHeIsElsewhere();
+        if (isNews) OnMultipleConnectionDetected();
     });
     QV_AsyncChat::OnChatOtherDeviceAsked.Add(this, [this] {
         if (!GameSwitches::Now().m_SingleSignOn || IsMultipleConnectionDetected) return;

@@ -46,6 +46,7 @@ public:
     // From the service's message about a profile locked on another device; empty when it names none.
     static std::string GetLockedProfileUsername(std::string_view errorMsg);
     static inline bool IsMultipleConnectionDetected = false;  // the account plays on another device: nothing is saved
+    static inline Event<> OnMultipleConnectionDetected;       // it has just turned out
     static void GoOnHereAfterStart();  // the player has just said so, and the game begins anew for it
     // The pages that explain a season: their texts, and their pictures in the same order.
     static std::vector<std::string> GetSeasonInfoKeys();

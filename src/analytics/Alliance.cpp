@@ -1,5 +1,6 @@
 #include "analytics/Alliance.h"
 
+#include "alliance/AllianceManager.h"
 #include "alliance/AllianceNews.h"
 #include "alliance/AllianceSeason.h"
 #include "alliance/economy/AllianceGifts.h"
@@ -268,14 +269,10 @@ const Topic alliance([] {
     When(MenuEvents::OnModeAnnounced, [](eGameMode mode) {
         if (mode == eGameMode::ALLIANCE_EVENT) Send("Alliance_Unlocked", Places({{0, 0}}, Places::Record));
     });
-    When(
-        MenuEvents::OnPopupOpened,
-        [](const PopUpBase& popup) {
-            if (popup.callbackTag == "ILLEGAL_ACCESS") return OnMultipleConnectionDetected();
-            bool isBoard = popup.Object().name == "PanelPopupAllianceLeaderboard";
-            if (isBoard && !BlockAllQVA) Send("Alliance_Leaderboard", Membership());
-        },
-        true);
+    When(AllianceManager::OnMultipleConnectionDetected, OnMultipleConnectionDetected, true);
+    When(MenuEvents::OnPopupOpened, [](const PopUpBase& popup) {
+        if (popup.Object().name == "PanelPopupAllianceLeaderboard") Send("Alliance_Leaderboard", Membership());
+    });
     When(PanelMenuHomeEvents::OnProfileShown, [](const PlayerProfileData& profile, const std::string& userName) {
         if (userName.empty()) OnPlayer_Profile(profile);
         Alliance_Member_VP(profile, userName.empty() ? QV_SignedIn::userName : userName);
