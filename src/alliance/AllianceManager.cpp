@@ -180,6 +180,13 @@ bool AllianceManager::AttemptRemoveInvite(Text userName) {
 
 std::int64_t AllianceManager::ReceiveInviteToggleRemainingTime() const { return nextToggle_ - GameClock::Seconds(); }
 
+// Of a lost connection, and where the makers wish it of the service's errors, he is told elsewhere.
+static void TellToggleFailed(const OBException& error) {
+    const bool isTold = error.err_code == OBException::NoNetwork ||
+                        (error.err_code == OBException::ServerError && GameSwitches::Now().m_TellsServerErrors);
+    if (!isTold) PopupManager::TellNow(Localize("k_POP_ERROR_HEADER"), Localize("k_POP_ERROR_MISC"));
+}
+
 // Others may invite him as long as "x8", the invitations that wait for him, is below the limit.
 void AllianceManager::SetReceiveInvites(bool receives) {
     if (!CanToggleReceiveInvites()) return;
@@ -193,7 +200,7 @@ void AllianceManager::SetReceiveInvites(bool receives) {
                {this, [=, this](auto& now) {
                     PanelConnectingEvents::OnHideConnectEvent();
                     if (now) data_.ReceiveInvites = receives;
-                    else nextToggle_ = 0;
+                    else nextToggle_ = 0, TellToggleFailed(now.Error());
                     AllianceChanged();
                     OnUpdateReceiveInvitesToggleEvent();
                 }});
