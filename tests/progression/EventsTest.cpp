@@ -106,6 +106,9 @@ TEST(LiveEvents, FavourARobotAsItIsNamedFirst) {
     CharacterBonus bonus{10, {{hopsy, eRarity::STAR_2}, {hopsy, eRarity::STAR_3}}};
     EXPECT_TRUE(bonus.Contains({hopsy, eRarity::STAR_2}));
     EXPECT_FALSE(bonus.Contains({hopsy, eRarity::STAR_3}));
+    FeaturedCharacters stars(Json::Object());
+    stars.featureBonusLst = {bonus};
+    EXPECT_EQ(stars.BonusOf({{hopsy, eRarity::STAR_3}}), 10) << "the points come for either rarity";
 }
 
 TEST(LiveEvents, PayTheirPlacesByRank) {

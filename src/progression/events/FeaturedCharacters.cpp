@@ -5,10 +5,14 @@
 #include "characters/CharacterTypes.h"
 #include "engine/base/Json.h"
 
+static bool IsStar(SquadInfo star, SquadInfo robot) {
+    return star.ID == robot.ID && (star.Rarity == eRarity::NONE || star.Rarity == robot.Rarity);
+}
+
 // Of a robot that is named twice the first one counts.
 bool CharacterBonus::Contains(SquadInfo robot) const {
     auto star = std::ranges::find(robots, robot.ID, &SquadInfo::ID);
-    return star != robots.end() && (star->Rarity == eRarity::NONE || star->Rarity == robot.Rarity);
+    return star != robots.end() && IsStar(*star, robot);
 }
 
 FeaturedCharacters::FeaturedCharacters(const Json& plan) : FeatureName(plan["feature"].Text()) {
@@ -27,9 +31,12 @@ bool FeaturedCharacters::Contains(SquadInfo robot) const {
     return std::ranges::any_of(featureBonusLst, [&](auto& bonus) { return bonus.Contains(robot); });
 }
 
+// Here it counts for each rarity with which it is named.
 int FeaturedCharacters::BonusOf(const std::vector<SquadInfo>& team) const {
     int sum = 0;
     for (const CharacterBonus& bonus : featureBonusLst)
-        for (SquadInfo robot : team) sum += bonus.Contains(robot) ? bonus.BonusPoint : 0;
+        for (SquadInfo star : bonus.robots)
+            sum +=
+                bonus.BonusPoint * int(std::ranges::count_if(team, [=](auto& robot) { return IsStar(star, robot); }));
     return sum;
 }
