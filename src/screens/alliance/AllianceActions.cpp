@@ -127,12 +127,13 @@ std::string RefusedText(const engine::Json& details) {
     return attribute == "description" ? "DESC_IN" : "NAME_IN";
 }
 
+constexpr const char* NotAllowed = "E_GROUP_CLAN_PERMISSION_DENIED";
 constexpr const char* WaitsAlready = "E_GROUP_CLAN_MEMBERSHIP_REQUEST_PENDING";
 
 std::string RefusalText(const OBException& refusal, bool isOfRole, bool isOfJoining = false) {
     const engine::Json details = refusal.extra_data ? *refusal.extra_data : engine::Json();
     const std::string& error = refusal.err_str;
-    if (error == "E_GROUP_CLAN_PERMISSION_DENIED")  // what he sees was old: in his own alliance it changes by itself
+    if (error == NotAllowed)  // what he sees was old: in his own alliance it changes by itself
         return isOfJoining ? Localize("k_ALLIANCE_ONLY_INVITED") : "";
     if (error == "E_GROUP_NOT_FOUND") return Localize("k_ALLIANCE_GONE");
     if (error == "E_GROUP_CLAN_INVITE_EXPIRED") return Localize("k_ALLIANCE_INVITE_EXPIRED");
@@ -389,7 +390,9 @@ static AllianceParcels& Post() { return PlayerProgressionData::Instance->m_allia
 
 static std::string FoundingText(AllianceParcels::Outcome outcome) {
     if (outcome == AllianceParcels::OnItsWay) return Localize("k_ALLIANCE_CREATE_LATER");
-    if (outcome == AllianceParcels::Refused) return RefusalText(Post().Refusal(), false, true);
+    const OBException& why = Post().Refusal();
+    if (outcome == AllianceParcels::Refused)  // only who joins one may have to be invited
+        return why.err_str == NotAllowed ? Localize("k_ALLIANCE_SERVER_ERROR") : RefusalText(why, false, true);
     if (Ptr<QV_Clan> founded = S::Clan()) Tabs::OnAllianceDeed(Tabs::Deed::Founded, *founded);
     return Localize(Key("CREATE_SUC"));
 }
