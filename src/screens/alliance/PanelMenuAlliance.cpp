@@ -49,6 +49,7 @@
 #include "ui/PanelBase.h"
 #include "ui/PopupManager.h"
 #include "ui/UIManager.h"
+#include "ui/UISounds.h"
 #include "ui/events/MenuEvents.h"
 #include "ui/events/PanelMenuLockedEvents.h"
 #include "ui/events/PanelMenuPlayerEvents.h"
@@ -255,9 +256,11 @@ std::vector<PanelMenuAlliance::Tab> PanelMenuAlliance::Tabs() const {
 }
 
 void PanelMenuAlliance::ChangeState(eAllianceState state, bool instant) {
-    if (std::exchange(_state, state) != state) _tab = FirstTab();
+    const bool isOther = std::exchange(_state, state) != state;
+    if (isOther) _tab = FirstTab();
     HidePage(instant);
     if (state == eAllianceState::LOCKED) return ShowLocked(instant);
+    if (isOther) UISounds::Play("Transition");
     PanelMenuLockedEvents::OnHideLockedEvent(instant);
     ToggleTabs(true);
     ShowTab(_tab, instant);
