@@ -50,7 +50,7 @@ void AllianceManager::ListenToMembership() {
         Changed();
     });
     ClanMembership::OnClanJoinRequestRejected.Add(this, [this](Ptr<QV_Clan> clan) {
-        Toast(Localize("k_DD_JOINREQUEST_REJECTED", clan->name), 4);
+        Toast(Localize("k_DD_JOINREQUEST_REJECTED", clan->name), 4);  // nothing else tells him
         if (AttemptRemoveJoinRequest(clan->id)) Changed();
     });
     ClanMembership::OnClanDissolvedEvent.Add(this, &AllianceManager::OnDissolved);

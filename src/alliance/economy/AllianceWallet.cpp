@@ -24,7 +24,8 @@ std::int64_t AllianceWallet::Room(eCurrency currency) {
     return std::max<std::int64_t>(0, limit - Balance(currency));
 }
 
-// The treasury has no purse for the money of single events: a price in that asks nothing of it.
+// The treasury has no purse for the money of single events: a price in that asks nothing of it. All others are
+// compared, Respect too: what is asked here is what is taken.
 static bool IsPaid(eCurrency currency) {
     using enum eCurrency;
     return currency == Gold || currency == Cash || currency == Mettle || currency == MatchChips || currency == Respect;

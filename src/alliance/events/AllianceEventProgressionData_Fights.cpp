@@ -94,6 +94,7 @@ void AllianceEventProgressionData::ResetProgression() {
     if (!HasSets()) PvEProgressionData::ResetProgression();
 }
 
+// A lost fight ends the streak of these events, and no other one.
 MapProgress::Streaks AllianceEventProgressionData::GetStreaks() {
     const PlayerProgressionData* player = PlayerProgressionData::Instance;
     if (!player) return PvEProgressionData::GetStreaks();

@@ -20,7 +20,7 @@ IrcUser IrcUser::Of(const std::string& userName) {
 }
 
 std::string IrcUser::UserName() const {
-    if (!Nick.starts_with(NickStart)) return "";
+    if (!Nick.starts_with(NickStart)) return "";  // for the user field, which anybody can fill in, no server vouches
     std::string name = Nick.substr(NickStart.size());
     name = name.substr(0, name.find('-'));
     std::size_t alias = name.rfind(Alias);

@@ -280,6 +280,7 @@ void PanelNotificationEvents::AddQuestProgress(const std::string& description, c
            .deeds = 0});
 }
 
+// It lies in his inbox, so he is told wherever he is, also in the chat in which he has asked for it.
 void PanelNotificationEvents::AddGift(const std::string& title, const std::string& giver, const RewardItem& gift) {
     if (!GetNotificationsWithTag("Gift").empty()) return;  // of many at once the inbox tells
     std::string what = fmt::format("{}x {}", gift.m_quantity, ItemLook::GetTitle(ItemInfo(gift)));

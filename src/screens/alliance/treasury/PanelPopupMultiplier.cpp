@@ -52,6 +52,7 @@ void PanelPopupMultiplierObject::OnButton_Select() {
     AllianceBoostManager::Instance->TryUseBoostItem(_item, &PanelPopupMultiplierObject::OnUsed);
 }
 
+// One that is no longer there works already, or has run out: the lists show it.
 void PanelPopupMultiplierObject::OnUsed(ClanChange::Outcome outcome) {
     PanelConnectingEvents::OnHideConnectEvent();
     Ptr<QV_Clan> clan = QV_SignedIn::Clan();
