@@ -159,6 +159,7 @@ void PanelMenuAllianceClanSearch::OnClanTagChange() {
     ChatInput::Clean(*inputTag, AsyncGameManager::Instance->clancreateSettings.clanTag.patternType);
 }
 
+// One button leads through all three, so that he also gets back to any.
 void PanelMenuAllianceClanSearch::OnButton_Filter() {
     using enum ::ClanPrivacy;
     UISounds::Play("Toggle");
@@ -192,8 +193,10 @@ bool PanelMenuAllianceClanSearch::CheckCriteria() {
 
 void PanelMenuAllianceClanSearch::OnButton_Search() {
     for (auto& input : {inputName, inputTag, inputMembers}) input->Select(false);  // the back key leaves the page now
-    if (!CheckCriteria()) return;
     std::string name = Trim(inputName->Text()), tag = Trim(inputTag->Text());
+    // The makers also want to know what nobody can look for.
+    PanelMenuAllianceTabEvents::OnAllianceSearched({name, tag, inputMembers->Text(), selectedCountryCode, _filter});
+    if (!CheckCriteria()) return;
     int members = ParseInt(inputMembers->Text(), 0);
     if (!inputMembers->Text().empty() && members < 1)
         return PopupManager::Tell(Localize("k_POP_ALLIANCE_AL_SEARCH_F_TITLE"), Localize("k_POP_ALLIANCE_AL_SEARCH_F"));
@@ -205,7 +208,6 @@ void PanelMenuAllianceClanSearch::OnButton_Search() {
                                           : fmt::format("{}{}", isNamed ? "<=" : "<", MostMembers());
     if (_filter != ::ClanPrivacy::none) queries["membership"] = _filter == ::ClanPrivacy::open ? "open" : "closed";
     if (!selectedCountryCode.empty()) queries["attributes.country"] = selectedCountryCode;
-    PanelMenuAllianceTabEvents::OnAllianceSearched({name, tag, inputMembers->Text(), selectedCountryCode, _filter});
     isRecommended = false;
     labelTitle->SetKey("k_ALLIANCE_FOUND");
     SendSearch(queries);
