@@ -20,8 +20,10 @@ namespace {
 using Menu = UIManager::MenuState;
 
 std::map<std::string, std::string, std::less<>> pages;  // that each screen has shown last
+Menu before = Menu::NULL_, now = Menu::NULL_;           // `now` also while it is still coming
 const Topic follow([] {
-    engine::OnReset([] { pages.clear(); });
+    engine::OnReset([] { pages.clear(), before = now = Menu::NULL_; });
+    UIManagerEvents::OnScreenChangeEvent.Add(&Listener(), [](Menu from, Menu to) { before = from, now = to; });
     MenuEvents::OnPageShown.Add(&Listener(), [](std::string_view screen, std::string_view page) {
         pages.insert_or_assign(std::string(screen), std::string(page));
     });
@@ -69,11 +71,14 @@ std::string GetPage(std::string_view screen) {
 std::string GetCurrentScreen(bool onlyName) {
     if (UIManager::State() == UIManager::UIState::GAME) return Value(UIManager::StateGame()).Text();
     if (UIManager::State() != UIManager::UIState::MENU || !UIManager::Instance) return Value(UIManager::State()).Text();
-    return Describe(UIManager::StateMenu(), onlyName, Form::Long);
+    return Describe(now, onlyName, Form::Long);
 }
 
 std::string GetSourceScreen(bool onlyName, Form form) {
-    return UIManager::Instance ? Describe(UIManager::StateMenuPrev(), onlyName, form) : std::string();
+    if (!UIManager::Instance) return {};
+    if (before > Menu::INTRO) return Describe(before, onlyName, form);
+    // At the start and after a fight there was none.
+    return UIManager::State() == UIManager::UIState::GAME ? Value(UIManager::StateGame()).Text() : Value(now).Text();
 }
 
 }  // namespace QVA

@@ -77,6 +77,7 @@ void UIManager::GoTo(MenuState state, std::function<void()> arrived) {
         });
         return;
     }
+    OnScreenChangeEvent(_stateMenu, state);
     if (_stateMenu <= MenuState::ITEMS) _stateMenuPrev = _stateMenu;
     KeepWayBack(state);
     if (!IsDetour(_stateMenu) || !IsDetour(state))  // from one to the next he is where he was

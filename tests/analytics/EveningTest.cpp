@@ -167,6 +167,15 @@ TEST_F(Evening, ReadsAsAStory) {
         {"he goes from there to the store",
          [this] { return Go("Nav_7", "PanelMenuStore"); },
          {"Store\t[^;]*;;;;;;[0-9]+;;VERSUS;;;SINGLE;0_1_1V1;;;.*"}},
+        {"and back to it from his messages",
+         [] {
+             for (auto screen : {UIManager::MenuState::SOCIAL, UIManager::MenuState::STORE}) {
+                 UIManager::OnMenuUITransitionEvent(screen);
+                 engine::RunFrames(60);
+             }
+             return true;
+         },
+         {"Store\t[^;]*;;;;;;[0-9]+;;SOCIAL;;;;.*"}},
     };
     Live(evening);
 }

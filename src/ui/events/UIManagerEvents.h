@@ -21,6 +21,7 @@ struct UIManagerEvents {
 
     static inline Event<> OnMenuQuitPopupEvent, OnMenuShowToastEvent, OnGameQuitPopupEvent;
     static inline Event<MenuState> OnMenuUITransitionEvent;
+    static inline Event<MenuState /*from*/, MenuState /*to*/> OnScreenChangeEvent;  // before either of them moves
     static inline Event<GameState> OnGameUITransitionEvent;
     static inline Event<int> OnMenuSubstateChangeEvent;
     static inline Event<int> OnExperienceChangeEvent;
