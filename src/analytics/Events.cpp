@@ -282,7 +282,7 @@ void TellNodeRules(const std::string& event, const std::string& place, const Epi
 
 void TellNodeAbilities(const char* event, const std::string& place, const EpisodeNode& node) {
     Places places{{0, place}, {1, OpponentsOf(node)}, {10, GetXPStatus(FirstXp(node))}};
-    const auto& groups = node.m_dynamicAbility.m_abilityGroupList;
+    const auto& groups = node.m_dynamicAbility.m_abilityGroupList;  // the first eight of them have a place
     for (std::size_t i = 0; i < std::min<std::size_t>(groups.size(), 8); ++i)
         places.Set(int(i) + 2, Bars(groups[i]->m_ability, groups[i]->m_abilityTrigger));
     Send(event, places);

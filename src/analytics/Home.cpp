@@ -155,6 +155,7 @@ void OnCurrencyOverflow(eCurrency currency, int amount, bool takesIt) {
 
 const Topic home([] {
     When(PanelMenuHomeEvents::OnFeedOpened, [](const Ptr<UIFeed>& feed) {
+        if (feed->category == UIFeedCategory::FEATURE) return;  // a robot stands for it, and is told by itself
         if (feed->newFeed) return SendText("News_Feed", fmt::format("Banner;{}", feed->newFeed->feedId));
         SendText("News_Feed", "Banner;0" + (feed->tag.empty() ? "" : ";" + feed->tag));
     });

@@ -144,10 +144,13 @@ static std::string WithMode(std::string_view mode, const std::string& text) {
 }
 
 StoryPlace StoryPlace::Now() {
-    const auto* story = StoryModeProgressionData::Current();
+    auto* story = StoryModeProgressionData::Current();
     if (!story) return {};
-    return {story->m_currentSeasonIndex, story->m_currentEpisodeIndex, story->m_currentNodeIndex,
-            story->m_currentDifficultyIndex};
+    // While a season's prizes are given, he has left its last episode, and there is no next one.
+    const SeasonProgressionData* season = story->GetSeasonData(-1);
+    const bool isOver = season && story->m_currentEpisodeIndex >= int(season->m_episodes.size());
+    return {story->m_currentSeasonIndex, isOver ? story->m_prevEpisodeIndex : story->m_currentEpisodeIndex,
+            story->m_currentNodeIndex, story->m_currentDifficultyIndex};
 }
 
 std::string GetStoryModeStatus(std::string_view mode, const StoryPlace& place, Form form) {

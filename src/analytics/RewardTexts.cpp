@@ -94,6 +94,7 @@ std::string GetItemNames(I category, int subType1, int subType2) {
 
 std::string GetSubTypeName(int which, I category, int subType1, int subType2) {
     if (category == I::CURRENCY) return which == 1 ? ToLower(Value(eCurrency(subType1)).Text()) : "";
+    if (category == I::ITEM_BUNDLE) return which == 1 ? ToLower(GetItemNames(category, subType1, subType2)) : "";
     const bool isKnown =
         ItemFamily::Of(category) || category == I::CHARACTERS || category == I::GACHA || category == I::GACHA_SHARDS;
     const bool isTold = isKnown && (category != I::ENERGY_REFILLS || which == 1);
@@ -158,7 +159,8 @@ std::string XpField(const Rewards& rewards) { return GetXPStatus(XpOf(rewards));
 std::string Ended(const std::vector<std::string>& fields) { return Join(fields, ";") + ";"; }
 
 bool HasMaterials(const Rewards& rewards, I category) {
-    for (int kind = 0; kind <= 7; ++kind)
+    const int last = category == I::CHAR_LEVELUP_MATERIAL ? 6 : 7;
+    for (int kind = 0; kind <= last; ++kind)
         if (!Materials(rewards, category, kind).empty()) return true;
     return false;
 }

@@ -61,9 +61,9 @@ const PlayerData& Player() { return *PlayerData::Instance; }
 void SendLanguage() { Send("Language", {{0, Localization::CurrentLanguage()}, {1, DeviceInfoManager::GetLanguage()}}); }
 
 // This start is the next one, and not counted yet.
-void OnFirstLaunch() {
-    if (Player().m_buildVersion == GameVersion) return;
-    if (!Player().m_buildVersion.empty()) Send("firstLaunchAfterUpdate", {{0, "firstLaunchAfterUpdate"}});
+void OnFirstLaunchAfterUpdate() {
+    if (Player().m_buildVersion.empty() || Player().m_buildVersion == GameVersion) return;
+    Send("firstLaunchAfterUpdate", {{0, "firstLaunchAfterUpdate"}});
     SendLanguage();
 }
 
@@ -154,7 +154,7 @@ void OnSessionStartBalances() {
     Send("Session_Start_Balances", places);
 }
 
-// The materials for ranks, by their kinds and tiers, and the loot cases that can be opened.
+// The materials for ranks, by their kinds and tiers, and the loot cases that can be opened. Told once a start.
 void OnInventorySnapshot() {
     const PlayerInventory& items = *Player().m_PlayerInventory;
     for (eRankUpMaterialTypes type : EnumValues<eRankUpMaterialTypes>()) {
@@ -211,8 +211,9 @@ void OnVersionCompare() {
 const Topic session([] {
     LaunchEvents::OnLoaded.Add(&Listener(), [](float) { ReadSwitches(); });
     When(LaunchEvents::OnLoaded, [](float seconds) {
+        OnFirstLaunchAfterUpdate();
         SendText("GameLoadingQVComplete", NumberText(seconds));
-        OnFirstLaunch();
+        if (Player().m_buildVersion.empty()) SendLanguage();
         OnPlayerInfo();
         OnStashBalance();
         OnCharacter_In_Deck();
@@ -223,6 +224,10 @@ const Topic session([] {
         SendText("GameLoadingOBComplete", NumberText(seconds));
         OnServiceChosen();
         OnSessionStart();
+    });
+    When(GameManager::OnGameInitializationCompleted, OnSessionStartBalances, true);
+    When(GameManager::OnGameInitializationCompleted, [] {
+        OnInventorySnapshot();
         OnVersionCompare();
         if (const std::string& name = GameVariables::Instance().m_Experiment; !name.empty())
             SendText("Experiment", name);
@@ -231,8 +236,6 @@ const Topic session([] {
         SendText("Gold_Bal_Init", std::to_string(Player().GoldCredit));
         SendText("Cash_Bal_Init", std::to_string(Player().CashCredit));
     });
-    When(GameManager::OnGameInitializationCompleted, OnSessionStartBalances, true);
-    When(GameManager::OnGameInitializationCompleted, OnInventorySnapshot);
     When(PanelMenuHomeEvents::OnFriendshipRewarded, [](bool forFollowing, int gold) {
         Send("Login_Reward", {{0, forFollowing ? "FB_Folow" : "FB_Banner"}, {6, GetXPLevel()}},
              Source(eCurrency::Gold, gold));

@@ -181,8 +181,9 @@ std::string OwnedOf(const ItemInfo& item, Sale sale) {
     }
     static constexpr I always[] = {I::CHAR_LEVELUP_MATERIAL, I::CHAR_RANKUP_MATERIAL, I::HEAL_REVIVE_KIT, I::BOOSTS,
                                    I::ENERGY_REFILLS,        I::GACHA_REROLL};
-    bool isCounted = std::ranges::count(always, item.Item) ||
-                     (sale != Sale::Game && (IsMaterial(item.Item) || item.Item == I::AUTO_WIN_TICKET));
+    bool isCounted =
+        std::ranges::count(always, item.Item) ||
+        (sale != Sale::Game && (IsMaterial(item.Item) || item.Item == I::AUTO_WIN_TICKET || item.Item == I::XP));
     return isCounted ? std::to_string(GetItemQuantity(item)) : "";
 }
 
@@ -242,7 +243,7 @@ void OnBoughtOnTheWay(const StorePurchase& purchase) {
     using I = eItemCategory;
     const ItemInfo& item = purchase.info;
     bool isGift = purchase.price.Type == eCurrency::Reward;
-    Money money = isGift ? Money() : Sink(purchase.price.Type, std::int64_t(purchase.price.Amount));
+    Money money = isGift ? Money() : Sink(purchase.price.Type, std::int64_t(purchase.price.Amount));  // for all of them
     if (UIManager::StateMenu() == UIManager::MenuState::STORE) return;
     if (item.Item == I::ENERGY_REFILLS)
         Send("Energy_Recharge",

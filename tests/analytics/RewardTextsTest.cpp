@@ -55,6 +55,7 @@ TEST(RewardTexts, NameThingsByTheirNumbers) {
         {I::CURRENCY, 0, 0, "gold", ""},
         {I::CHAR_LEVELUP_MATERIAL, 2, Number(eCharacterColors::COMBAT), "tier_2", "combat"},
         {I::ENERGY_REFILLS, 0, 1, "energy_refills_units", ""},
+        {I::ITEM_BUNDLE, 0, 0, "karvanth_2star", ""},
         {I::GACHA_SHARED_KEYS, 0, 0, "", ""},
         {I::SEASON_PASS, 0, 0, "", ""},
     };
