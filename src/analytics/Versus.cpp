@@ -379,7 +379,8 @@ void TellVersusFightEnd(const FightResult& result) {
         if (hasRounds) places.Set(15, rounds.m_currentRoundNumber);
         return SendForMoney("PvP1_Fight_End", places, rewards, Purses::All);
     }
-    Robots mine = MyTeam(), theirs = Opponents();  // those who rest now, too
+    if (result.won && !Bout().IsCounted()) return;  // it has brought nothing
+    Robots mine = MyTeam(), theirs = Opponents();   // those who rest now, too
     mine.resize(3), theirs.resize(3);
     std::string head = Bars(event->LeagueID(), event->group, GroupOf(*event), Side(*event), PvP_Tag_FightCount);
     auto record = Records().m_EventSpecificDataHandler.GetEventSpecificData(event->LeagueID());
@@ -414,7 +415,8 @@ static Robots OnFloor(const ZELTTagTeam* team) {
 
 void TellRivalFightEnd(const FightResult& result) {
     Rewards rewards = result.won ? Before().certain : Rewards(), all = Run().RunReward().CertainItems();
-    bool isBeaten = result.won && !Run().m_bPvpRivalSessionOn && Run().m_opponentData;
+    bool isBeaten =
+        result.won && !Run().m_bPvpRivalSessionOn && Run().m_opponentData && !Run().RunReward().m_ItemList.empty();
     if (isBeaten) {
         SendForMoney(
             "Rival_Defeated",
