@@ -99,6 +99,7 @@ std::int64_t PvEProgressionData::TimeRemaining() const {
     return std::max<std::int64_t>(0, std::int64_t(_eventData.league->timeRemaining));
 }
 
+// Each fight of a map counts as much: by its place on the way the first one would bring nothing.
 double PvEProgressionData::PointsOfFight(bool) { return 100 * (std::max(0, m_currentDifficultyIndex) + 1); }
 
 std::string PvEProgressionData::Title() const { return _eventData.league ? _eventData.league->name : ""; }
