@@ -20,10 +20,10 @@ namespace {
 using Menu = UIManager::MenuState;
 
 std::map<std::string, std::string, std::less<>> pages;  // that each screen has shown last
-Menu before = Menu::NULL_, now = Menu::NULL_;           // `now` also while it is still coming
+Menu cameFrom = Menu::NULL_, now = Menu::NULL_;         // `now` also while it is still coming
 const Topic follow([] {
-    engine::OnReset([] { pages.clear(), before = now = Menu::NULL_; });
-    UIManagerEvents::OnScreenChangeEvent.Add(&Listener(), [](Menu from, Menu to) { before = from, now = to; });
+    engine::OnReset([] { pages.clear(), cameFrom = now = Menu::NULL_; });
+    UIManagerEvents::OnScreenChangeEvent.Add(&Listener(), [](Menu from, Menu to) { cameFrom = from, now = to; });
     MenuEvents::OnPageShown.Add(&Listener(), [](std::string_view screen, std::string_view page) {
         pages.insert_or_assign(std::string(screen), std::string(page));
     });
@@ -76,7 +76,7 @@ std::string GetCurrentScreen(bool onlyName) {
 
 std::string GetSourceScreen(bool onlyName, Form form) {
     if (!UIManager::Instance) return {};
-    if (before > Menu::INTRO) return Describe(before, onlyName, form);
+    if (cameFrom > Menu::INTRO) return Describe(cameFrom, onlyName, form);
     // At the start and after a fight there was none.
     return UIManager::State() == UIManager::UIState::GAME ? Value(UIManager::StateGame()).Text() : Value(now).Text();
 }
