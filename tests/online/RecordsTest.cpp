@@ -8,6 +8,7 @@
 #include "online/records/GroupConfig.h"
 #include "online/records/QV_GameScore.h"
 #include "online/records/QV_GameScores.h"
+#include "online/records/QV_League.h"
 #include "online/records/QV_ProfileScores.h"
 #include "online/records/QV_User.h"
 #include "online/records/ScoreValues.h"
@@ -58,6 +59,24 @@ TEST(Boards, AnAnswerThatIsNoBoardIsRefused) {
     auto board = engine::FromJson<Ptr<QV_GameScores>>(R"({"x1": {"total_entries": 3}})");
     ASSERT_TRUE(board);
     EXPECT_EQ((*board)->totalEntries, 3);
+}
+
+// A league is told again and again without what its boards have said: prizes for a share of all need their number.
+TEST(Boards, StillKnowTheirPlacesWhenTheLeagueIsToldAnew) {
+    auto told = [] {
+        return *engine::FromJson<Ptr<QV_League>>(
+            R"({"league_id": "7", "start_time": "2026-01-01 00:00:00 +00:00", "start_time_timestamp": 1767225600,
+                "config": [{"config_type": "leaderboards", "config_data": [{"lb_id": "b1"}, {"lb_id": "b2"}]}]})");
+    };
+    Ptr<QV_League> league = told();
+    auto page = Make<QV_GameScores>();
+    page->you = Make<QV_GameScore>(), page->totalEntries = 40, page->totalScore = 900;
+    league->leaderboardConfigs.at(1)->Follow(page);
+    league->CopyFrom(*told());
+    const QV_LeaderboardConfig& board = *league->leaderboardConfigs.at(1);
+    EXPECT_EQ(board.you, page->you);
+    EXPECT_EQ(std::pair(board.totalEntries, board.totalScore), std::pair(std::int64_t(40), 900.0));
+    EXPECT_EQ(league->leaderboardConfigs.at(0)->totalEntries, -1);
 }
 
 TEST(Users, HaveTheirNamesUnderEitherWord) {

@@ -62,11 +62,8 @@ void QV_League::CopyFrom(const QV_League& told) {
     if (type_id.empty()) type_id = before.type_id;
     if (LeagueHashCode.empty()) LeagueHashCode = before.LeagueHashCode;
     for (auto& board : leaderboardConfigs)
-        for (auto& old : before.leaderboardConfigs) {
-            if (old->id != board->id) continue;
-            if (!board->gameScores) board->gameScores = old->gameScores;
-            if (!board->you) board->you = old->you;
-        }
+        for (auto& old : before.leaderboardConfigs)
+            if (old->id == board->id) board->KeepFrom(*old);
     JoinExisting();
 }
 

@@ -60,6 +60,13 @@ void QV_LeaderboardConfig::Follow(Ptr<QV_GameScores> told) {
     totalEntries = told->totalEntries, totalScore = told->totalScore;
 }
 
+void QV_LeaderboardConfig::KeepFrom(const QV_LeaderboardConfig& before) {
+    if (!gameScores) gameScores = before.gameScores;
+    if (!you) you = before.you;
+    if (totalEntries < 0) totalEntries = before.totalEntries;
+    if (totalScore < 0) totalScore = before.totalScore;
+}
+
 std::string QV_LeaderboardConfig::scoreParam() const {
     std::string name = engine::Replace(field, bIsLeagueBased ? "league_scores" : "scores", "");
     for (const char* sign : {"[", "]", "'"}) name = engine::Replace(name, sign, "");

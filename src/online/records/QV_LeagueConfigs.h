@@ -72,6 +72,7 @@ struct QV_LeaderboardConfig {
     bool IsClanBased() const { return bIsClanBased || IsClanUserBased(); }
     std::string scoreParam() const;  // "scores['x5']" -> "x5"
     void Follow(Ptr<QV_GameScores> told);
+    void KeepFrom(const QV_LeaderboardConfig& before);  // what its last answer said, unless the league tells it anew
 
 private:
     void ReadYou(const engine::Json& row);
