@@ -91,7 +91,8 @@ void S::Tell(const OBException& error) {
 
 std::string S::TellFailure(const OBException& error) {
     auto extra = [&](const char* name) { return error.extra_data ? (*error.extra_data)[name].Text() : ""; };
-    std::string line = fmt::format("UserName: {};FiringUrl: {};Status: {};Date: {};", userName, error.path,
+    // Calls have no tags here. The place of one stays, for whoever reads the line by its places.
+    std::string line = fmt::format("UserName: {};FiringUrl: {};Tag: ;Status: {};Date: {};", userName, error.path,
                                    extra("STATUS"), extra("DATE"));
     Log::Warn("Online", "{}", line);
     AsyncErrorHandler::OnRequestFailed(line);
