@@ -28,6 +28,7 @@ TextMap ProfileNames(const TextMap& details) {
     return named;
 }
 
+// Live events can be meant for one kind of device. Those for phones of this kind come to the desktop, too.
 void FillIdentity(TextMap& attributes) {
     const std::pair<const char*, std::string> identity[] = {{"device_id", S::DeviceID()},
                                                             {"device", "Android"},
