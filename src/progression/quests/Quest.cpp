@@ -147,7 +147,8 @@ void Quest::GiveUnclaimedSeasonRwds() {
             isDirty_ = true;
         }
     if (given.empty()) return;
-    std::string title = Localize("k_SEASON_PASS_INBOX_TITLE"), info = Localize("k_SEASON_PASS_INBOX_MSG");
+    std::string title = Localize("k_SEASON_PASS_INBOX_TITLE", event_.LeagueID()),
+                info = Localize("k_SEASON_PASS_INBOX_MSG", event_.LeagueID());
     InboxMessage::Push(title, info, {}, 0, event_.LeagueID());
     RewardAnalyser::CacheRewards(eGameMode::QUEST, title, info, given);  // what it was
     InboxMessage::HaveRead(event_.LeagueID());

@@ -110,7 +110,7 @@ void PanelMenuObjectivesSeason::CompleteEnablePanel() {
 
 void PanelMenuObjectivesSeason::RegisterListeners() {
     Day::OnAttemptClaimRewardEvent.Add(this, [this](int day, bool isBonus) { AttemptClaim({{day, isBonus}}); });
-    Day::OnAttemptGetPassEvent.Add(this, &PanelMenuObjectivesSeason::OnButton_Purchase);
+    Day::OnAttemptGetPassEvent.Add(this, &PanelMenuObjectivesSeason::GetPass);
     PlayerInventory::OnSeasonPassChangedEvent.Add(this, [this](bool, bool) { LoadInfo(); });
     PanelMenuObjectivesEvents::OnQuestRefreshEvent.Add(this, &PanelMenuObjectivesSeason::LoadInfo);
 }
@@ -258,6 +258,9 @@ void PanelMenuObjectivesSeason::ShowSeasonInfo() {
 }
 void PanelMenuObjectivesSeason::OnButton_Purchase() {
     PanelMenuObjectivesEvents::OnSeasonPassPressed(true);
+    GetPass();
+}
+void PanelMenuObjectivesSeason::GetPass() {
     const StoreDataManager& store = *StoreDataManager::Instance;
     auto pass = Warehouse::Instance().MySeasonPassCollection->GetActiveSeasonPass();
     if (pass && store.SearchStoreDataItem(pass->m_OfferId))

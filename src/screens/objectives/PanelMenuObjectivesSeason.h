@@ -90,6 +90,7 @@ private:
     };
     void AttemptClaim(const std::vector<Due>& rewards);
     void Claim(const Quest& shown, const std::vector<Due>& rewards);
+    void GetPass();
     Routine DelayedUpdateInfo();
 
     Ptr<Quest> _questData;
