@@ -68,6 +68,7 @@ bool AreMet(const std::vector<RwdCondition>& conditions, const RwdStanding& stan
             holds = condition.IsEligible(rank);
         } else if (condition.IsTopPercent()) {
             if (rank == -1 || totalEntries <= 0) continue;
+            // In this order 30 of 200 are 15 % and no trace more, which would make it 16.
             holds = condition.IsEligible(std::ceil(std::trunc(rank) * 100 / double(totalEntries)));
         } else if (condition.IsScoreRanking()) {
             if (score == -1) continue;

@@ -134,16 +134,16 @@ private:
         return StoryModeManager::Instance().IsExtendedStory() && Localization::Has(again) ? again : text;
     }
 
-    // The fight's line among those of its speaker that `fits` lets through. A rival may speak as himself.
-    template <class Stories, class Test>
-    std::string Drawn(const Stories& stories, eSpeakerType speaker, const NarrationNode& node, Test fits) const {
+    // The fight's line in what `find` takes of all that its speaker says. A rival may speak as himself.
+    template <class Stories, class Find>
+    std::string Drawn(const Stories& stories, eSpeakerType speaker, const NarrationNode& node, Find find) const {
         std::string text;
         if (stories.empty()) return text;
         std::size_t story = std::min(std::size_t(Number(line_)), stories.size() - 1);
         for (const auto& entry : stories[story].m_Details) {
             bool isRival = entry.m_SpeakerType == eSpeakerType::RIVAL && node.m_speakerType == eSpeakerType::RIVAL;
             if (entry.m_SpeakerType != speaker && !isRival) continue;
-            auto lines = std::ranges::find_if(entry.m_Attributes, fits);
+            auto lines = find(entry.m_Attributes);
             std::size_t number = std::size_t(Number(node.m_messageType));
             if (lines != entry.m_Attributes.end() && number < lines->m_MessageList.size())
                 text = lines->m_MessageList[number];
@@ -156,15 +156,19 @@ private:
         auto category = episode == 0                                  ? NarrationCategory::Season_Intro
                         : episode == story_.m_currentSeasonLength - 1 ? NarrationCategory::Season_Outro
                                                                       : NarrationCategory::Season_Generic;
-        return Drawn(SeasonNarrationData::Shipped()->m_Stories, speaker, node,
-                     [category](const SeasonNarrationAttributes& lines) { return lines.m_Category == category; });
+        return Drawn(SeasonNarrationData::Shipped()->m_Stories, speaker, node, [category](const auto& all) {
+            return std::ranges::find(all, category, &SeasonNarrationAttributes::m_Category);
+        });
     }
 
     std::string OfEpisode(eSpeakerType speaker, const NarrationNode& node) const {
-        return Drawn(EpisodeNarrationData::Shipped()->m_Stories, speaker, node,
-                     [this](const EpisodeNarrationAttributes& lines) {
-                         return lines.m_FightType == fight_.m_fightType && lines.m_MatchType == fight_.m_matchType;
-                     });
+        auto fits = [this](const EpisodeNarrationAttributes& lines) {
+            return lines.m_FightType == fight_.m_fightType && lines.m_MatchType == fight_.m_matchType;
+        };
+        return Drawn(EpisodeNarrationData::Shipped()->m_Stories, speaker, node, [fits](const auto& all) {
+            auto last = std::find_if(all.rbegin(), all.rend(), fits);  // later lines take the place of earlier ones
+            return last == all.rend() ? all.end() : std::prev(last.base());
+        });
     }
 };
 

@@ -14,7 +14,8 @@
 
 LAYOUT_CLASS(PanelMenuNarration);
 
-// Of whom the lines speak: the season's rival at an episode's beginning, the opponent later on.
+// Of whom the lines speak: the season's rival at an episode's beginning, the opponent later on. By his name: what he is
+// called besides doesn't stand in every sentence.
 static std::string Subject() {
     StoryModeProgressionData* story = StoryModeProgressionData::Current();
     Ptr<CharacterDetails> robot;
