@@ -201,6 +201,13 @@ TEST_F(OnlineService, WhatTheProfileHasNotTakenGoesAgain) {
     EXPECT_EQ((*Asked(GetProfile::Own()))->extras, "news");
 }
 
+TEST_F(OnlineService, ANameThatIsRefusedKeepsNoLaterChangeFromTheProfile) {
+    ASSERT_TRUE(Asked(CreateProfile{{"username", "ben"}, {}}));
+    ASSERT_TRUE(SignUp("ana"));
+    EXPECT_TRUE(Asked(UpdateProfile::Own({{"display_name", "FirstName"}, {"firstName", "ben"}})).IsRefused());
+    EXPECT_TRUE(Asked(UpdateProfile::Own({{"extras", "news"}})));
+}
+
 TEST_F(OnlineService, ARenameTakesTheNewNameOnlyWhenItIsFree) {
     ASSERT_TRUE(SignUp("ben"));
     S::Instance->Logout();

@@ -75,17 +75,24 @@ UpdateUserName::UpdateUserName(const std::string& newName)
     const std::string roles = S::isPlayerValid() ? S::Player()->roles : "";
     if (profile::IsGuest(roles)) attributes["roles"] = profile::WithoutGuest(roles);
 }
+void UpdateProfile::Settle() const {
+    TextMap& unsent = S::Player()->unsentAttributes;
+    for (auto& [name, value] : attributes)
+        if (profile::Text(unsent, name) == value) unsent.erase(name);
+}
+// A name that is another's would be refused with all later changes.
+void UpdateProfile::KeepRefusal(const OBException& error) const {
+    if (SameFields(user, S::Me()) && !error.isMaintenance) Settle();
+}
 void UpdateProfile::Keep(const Reply&) const {
     if (!SameFields(user, S::Me())) return;
     QV_Player& player = *S::Player();
-    for (auto& [name, value] : attributes)
-        if (profile::Text(player.unsentAttributes, name) == value) player.unsentAttributes.erase(name);
+    Settle();
     const std::string before = player.userName, shown = player.name;
     bool wasGuest = player.bIsGuest;
     S::Instance->FollowProfile(attributes);
-    if (player.userName == before) return;
-    if (player.name != shown) AskService(Own({}));
-    S::OnUpdateUserNameSuccessEvent(player.userName, before, wasGuest);
+    if (player.name != shown && profile::Text(player.attributes, "name") != player.name) AskService(Own({}));
+    if (player.userName != before) S::OnUpdateUserNameSuccessEvent(player.userName, before, wasGuest);
 }
 
 void DeleteProfileAttributes::Keep(const Reply&) const {

@@ -5,6 +5,7 @@
 #include "online/service/QV_SignedIn.h"
 
 class QV_User;
+struct OBException;
 
 // What can be asked about accounts and their public profiles. The record of who is signed in follows.
 // QV_AsyncMultiplayer makes an account and signs in with several of these.
@@ -39,9 +40,13 @@ struct UpdateProfile {
     ProfileAttributes attributes;  // those that are not named stay
     FIELDS(user, attributes)
     // Takes names as the game's records have them: firstName, FB_ID. A change that got lost goes again with the next
-    // one.
+    // one, but not one that was refused.
     static UpdateProfile Own(const TextMap& changes);
     void Keep(const Reply&) const;
+    void KeepRefusal(const OBException& error) const;
+
+private:
+    void Settle() const;
 };
 struct UpdateUserName : UpdateProfile {  // refused when the name is taken
     explicit UpdateUserName(const std::string& newName);
