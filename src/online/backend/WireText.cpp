@@ -58,6 +58,12 @@ std::string GuidDigits(std::string_view text) {
 }
 
 std::string NewGuidDigits() { return GuidDigits(engine::NewGuid()); }
+std::string GuidWithHyphens(std::string_view text) {
+    std::string guid = GuidDigits(text);
+    for (std::size_t at : {8, 13, 18, 23})
+        if (!guid.empty()) guid.insert(at, "-");
+    return guid;
+}
 
 std::int64_t WireSeconds(const Json& date) {
     std::string text = date.Text();

@@ -88,7 +88,8 @@ void ClanMembership::Doubt() {
 void ClanMembership::NoteMembership() {
     TextMap& noted = Player()->clanMiscData;
     if (Ptr<QV_Clan> clan = S::Clan()) {
-        noted["clan_id"] = clan->id, noted["clan_name"] = clan->name, noted["clan_tag"] = clan->tag;
+        noted["clan_id"] = clan->id, noted["clan_gui_id"] = GuidWithHyphens(clan->id);
+        noted["clan_name"] = clan->name, noted["clan_tag"] = clan->tag;
         noted["clan_role"] = engine::NameOf(Player()->clanRole);
         noted["clan_joined_timestamp"] = NumberText(Player()->clanJoinedTimeStamp);
         noted["currently_joined"] = "1";
@@ -144,7 +145,7 @@ void ClanMembership::OnNotice(const OBNotificationMessage& message) {
             if (!S::Clan() && clan) OnClanJoinRequestRejected(*clan);
             return;
         case OBMsgType::MSG_TYPE_GROUP_MEMBER_LEFT:
-            return ClanActivityManager::Instance->FetchNextActivities();
+            return OnLeft(message.custom());
         case OBMsgType::MSG_TYPE_GROUP_MEMBER_REMOVED:
             return OnRemoved(message.custom());
         case OBMsgType::MSG_TYPE_GROUP_DISSOLVED:
@@ -153,6 +154,13 @@ void ClanMembership::OnNotice(const OBNotificationMessage& message) {
         default:
             return;
     }
+}
+
+void ClanMembership::OnLeft(const Json& notice) {
+    const std::string id = GuidDigits(notice["clan_id"].Text());
+    ClanActivityManager::Instance->FetchNextActivities();
+    if (!id.empty() && Player()->IsMatched(notice["initiator"]["id"].Text()))  // he has, on another device
+        Left(id, notice["timestamp"].Long());
 }
 
 void ClanMembership::OnRemoved(const Json& notice) {

@@ -44,6 +44,7 @@ private:
     void SignedOut() override;
     void Begin(bool isFounder);
     void OnNotice(const OBNotificationMessage& message);
+    void OnLeft(const engine::Json& notice);
     void OnRemoved(const engine::Json& notice);
 
     std::string knownId_, knownName_;  // the alliance that was told last
