@@ -114,7 +114,7 @@ struct GameSwitches {
     int m_ChatHistory = Number("OB_CHAT_HISTORY_LIMIT", 100);
     int m_LocalChatHistory = Number("OB_LOCAL_CHAT_HISTORY_LIMIT", 50);
     int m_LocalChatSeconds = Number("OB_LOCAL_CHAT_HISTORY_EXPIRY_SEC", 15 * 86400);
-    int m_ClanActivitySeconds = Number("OB_CLAN_ACTIVITY_SEC_BEFORE", 3 * 86400);
+    int m_ClanActivitySeconds = Number("OB_CLAN_ACTIVITY_SEC_BEFORE", 3 * 86400);  // also of a weekend away
     int m_AutoSyncSeconds = Number("OB_AUTO_SYNC_DURATION_SEC", 120);
 
     static inline bool AllowAlliance = true;  // where the player is; settled when the menu comes

@@ -90,7 +90,8 @@ TEST(Users, HaveTheirNamesUnderEitherWord) {
 
 TEST(Users, AreFlaggedInAnyCaseOfLetters) {
     auto user = engine::FromJson<Ptr<QV_User>>(
-        R"({"mode": "username", "id": "x", "IS_BOT": "True", "deleted": "yes", "Locked": true, "Mode": "y"})");
+        R"({"mode": "username", "id": "x", "IS_BOT": "True", "deleted": "yes", "Locked": true, "Mode": "y",
+            "attribs": {"locked": "false"}})");
     ASSERT_TRUE(user);
     EXPECT_TRUE((*user)->bIsBot && (*user)->bLocked);
     EXPECT_FALSE((*user)->bDeleted);

@@ -25,15 +25,16 @@ Ptr<QV_User> QV_User::Create(const std::string& userName, QV_Login_Type loginTyp
 
 void QV_User::ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader) {
     const Json told = node.Copy();
-    TextMap texts;
+    TextMap texts, flags;
     for (auto& [member, value] : told.Members()) {
         std::string known = ToLower(member);
         if (value.IsObject() || known == "mode" || known == "id") continue;
         bool isFlag = known == "is_bot" || known == "deleted" || known == "locked";
-        texts[isFlag ? known : member] = value.Text();
+        (isFlag ? flags[known] : texts[member]) = value.Text();
     }
     if (told["mode"].Text() == "username") texts["username"] = told["id"].Text();
     for (auto& [attribute, value] : told["attribs"].Members()) texts[attribute] = value.Text();
+    for (auto& [flag, value] : flags) texts[flag] = value;  // whatever the profile says
     if (texts["username"].empty()) return reader.Misfit(node, "a user");
     ReadAttributes(texts);
     ob_id = texts["ombrix_id"], bIsBot = ParseBool(texts["is_bot"]), bDeleted = ParseBool(texts["deleted"]);

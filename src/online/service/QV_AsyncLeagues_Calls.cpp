@@ -30,7 +30,8 @@ std::string GetLeagues::Body() const {
                               {"version", Layer::QV_Version},
                               {"appId", Layer::AppId},
                               {"criteria", engine::ToJson(*player.profileScores)}});
-    if (!player.existingLeagues.empty()) body.Set("existingLeagues", engine::ToJson(player.existingLeagues));
+    if (!player.existingLeagues.empty() && status != Status::UpComing)
+        body.Set("existingLeagues", engine::ToJson(player.existingLeagues));
     if (TextMap known = player.leagues->GetLeagueHashCode(); !known.empty())
         body.Set("leagueHashCode", engine::ToJson(known));
     if (status == Status::UpComing) body.Set("count", 10);
