@@ -29,6 +29,12 @@ void Say(AudioManager& audio, const std::string& key, bool force = false, float 
     audio.PlayVO(eAudioSource::VOICE_COMM1, key, false, force, delay);
 }
 
+// The second commentator ends his line first.
+Routine SayAfterSecond(AudioManager& audio, std::string key) {
+    while (audio.VOICE_COMMENTARY_2->IsPlaying()) co_await NextFrame();
+    Say(audio, key);
+}
+
 // --- sounds
 
 void PlaySoundEffect(AnimationEvents& events, AudioManager& audio, const std::string& key) {
@@ -93,11 +99,12 @@ void PlayRipOffVOAtEnd(AnimationEvents& events, AudioManager& audio, const std::
 
 const bool lines = [] {
     Add("PlaySpecialVOAtStart", PlaySpecialVOAtStart);
-    Add("PlaySpecialVOAtMiddle", [](AnimationEvents&, AudioManager&, const std::string& key) {
-        if (Commentary::Chance(10)) FightSoundEvents::OnPlayVO(key, 0);
+    Add("PlaySpecialVOAtMiddle", [](AnimationEvents&, AudioManager& audio, const std::string& key) {
+        if (Commentary::Chance(10)) audio.StartRoutine("SayAfterSecond", SayAfterSecond(audio, key));
     });
-    Add("PlaySpecialVOAtEnd",
-        [](AnimationEvents&, AudioManager&, const std::string& key) { FightSoundEvents::OnPlayVO(key, 0); });
+    Add("PlaySpecialVOAtEnd", [](AnimationEvents&, AudioManager& audio, const std::string& key) {
+        audio.StartRoutine("SayAfterSecond", SayAfterSecond(audio, key));
+    });
     Add("PlayRipOffVOAtStart", PlayRipOffVOAtStart);
     Add("PlayRipOffVOAtMiddle", PlayRipOffVOAtMiddle);
     Add("PlayRipOffVOAtEnd", PlayRipOffVOAtEnd);
