@@ -164,15 +164,14 @@ int BrakkaRandomAI::InitialBehaviourDiffArcDifficulty() const {
 void BrakkaRandomAI::CheckDifficultyArc() {
     float health = own_->Health(), least = RingNumbers().PIN_HEALTH_PERCENT_MAX;
     float lost = std::min((1 - health) / (1 - least), 1.0f);
-    int first = InitialBehaviourDiffArcDifficulty(), range = RangeOf(arc_);
+    auto first = float(InitialBehaviourDiffArcDifficulty()), range = float(RangeOf(arc_));
     if (arc_ == Arc::BecomePerfect) return BecomePerfect(health);
-    if (arc_ == Arc::Linear_AI_Health) return SetDifficulty(int(std::lerp(float(first), 100.0f, lost)));
-    if (arc_ == Arc::Linear_Opp_Health) return SetDifficulty(int(std::lerp(float(first), 0.0f, lost)));
+    if (arc_ == Arc::Linear_AI_Health) return SetDifficulty(int(std::lerp(first, 100.0f, lost)));
+    if (arc_ == Arc::Linear_Opp_Health) return SetDifficulty(int(std::lerp(first, 0.0f, lost)));
     if (range == 0) return;
-    if (behaviour_ == eAiBalanceInfo::B3_Defensive) SetDifficulty(first - int(float(range) * lost));
-    if (behaviour_ == eAiBalanceInfo::B2_Aggro) SetDifficulty(first + int(float(range) * lost));
-    if (behaviour_ == eAiBalanceInfo::B1_Normal)
-        SetDifficulty(first + int(std::sin(health * 100 * 100) * float(range) / 2));
+    if (behaviour_ == eAiBalanceInfo::B3_Defensive) SetDifficulty(int(first - range * lost));
+    if (behaviour_ == eAiBalanceInfo::B2_Aggro) SetDifficulty(int(first + range * lost));
+    if (behaviour_ == eAiBalanceInfo::B1_Normal) SetDifficulty(int(first + std::sin(health * 100 * 100) * range / 2));
 }
 
 // Between three quarters and a sixth of its health it fights perfectly every other time.
