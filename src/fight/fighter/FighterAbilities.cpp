@@ -52,13 +52,13 @@ static std::vector<Trigger> TriggersOf(const CharacterDetails& robot) {
 
 void FighterAbilities::checkAbilityStart() {
     Contender& robot = *me.m_ContenderRef;
-    if (AnimationController* other = Other().Get())
-        for (Trigger trigger : TriggersOf(*robot.robot))
-            other->m_ContenderRef->CheckForAbilityTriggers(other->playerNum, trigger, true);
     StartLasting();
     robot.CheckForAbilityTriggers(me.playerNum, eAbilityTriggerType::START_MATCH, false);
     if (robot.robot->HealthFactor() <= GameVariables::Instance().AbilityVariables.ABILITY_START_LOWHEALTH_THRESHOLD)
         robot.CheckForAbilityTriggers(me.playerNum, eAbilityTriggerType::START_MATCH_LOWHEALTH, false);
+    if (AnimationController* other = Other().Get())
+        for (Trigger trigger : TriggersOf(*robot.robot))
+            other->m_ContenderRef->CheckForAbilityTriggers(other->playerNum, trigger, true);
 }
 
 void FighterAbilities::StartLasting() {
@@ -105,6 +105,6 @@ void FighterAbilities::RaiseDue() {
     AnimationController* other = Other().Get();
     if (!other) return;
     RaiseTrigger(Trigger::ALL);
-    if (std::exchange(m_eSavedTriggerForHealth, false)) other->abilities.RaiseTrigger(Trigger::LOW_HEALTH);
     if (std::exchange(m_eSavedTriggerForBigDamage, false)) RaiseTrigger(Trigger::BIG_DAMAGE);
+    if (std::exchange(m_eSavedTriggerForHealth, false)) other->abilities.RaiseTrigger(Trigger::LOW_HEALTH);
 }
