@@ -153,7 +153,7 @@ eRingOutcome ControlsScript::TakeOnGuard(const Card& card, CharacterState blow, 
     robot_->myMoveSet->clips.Advance(1e-4f);
     if (isParry) {
         ++tally.parries;
-        Tell(eGameplayAction::PARRY);
+        Tell(eGameplayAction::PARRY, 2);
         Raise(Trigger::PARRY_SUCCESS);
         other_->Push(-0.4f, 0.2f);
         const GAMEPLAY_VARIABLES& n = RingNumbers();
