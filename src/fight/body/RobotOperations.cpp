@@ -327,7 +327,8 @@ const bool props =
         if (auto* stage = ArenaStage::Current()) stage->TakeBelt();
     });
 
-// --- pooled effects at named points: "effect|point"
+// --- pooled effects at named points: "effect|point". They follow it: nearer to the camera than it is they would stand
+// beside it as soon as that moves.
 
 bool AddPoint(std::string_view name, SceneObject* (*find)(Events&, const std::string&), bool unique,
               const char* sound = nullptr) {

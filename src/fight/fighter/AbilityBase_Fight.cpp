@@ -70,7 +70,7 @@ void AbilityBase::StartAbility() {
     StunOpponent();
 }
 
-// A random ability may stun, too.
+// For as long as its icon runs. A random ability may stun, too.
 void AbilityBase::StunOpponent() const {
     auto* victim = m_eAbilityType == Category::STUN ? RobotInRing::Of(OtherSide(m_PlayerNum)) : nullptr;
     if (victim) victim->SetStunStateStunAnim(Duration());

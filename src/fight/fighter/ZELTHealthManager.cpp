@@ -150,8 +150,8 @@ void ZELTHealthManager::ProcessDamageTypeAbilities() {
         if (counts) m_TotalDamage = attacker.WithAbilities(category, m_TotalDamage);
     };
     raise(Category::DAMAGE, true);
-    raise(Category::DAMAGE_SPECIAL, isSpecial);
-    bool isInRing = !Opponent()->IsEnabled();  // there a blow's card counts it
+    raise(Category::DAMAGE_SPECIAL, isSpecial);  // in the ring neither for a signature: an ability means one thing
+    bool isInRing = !Opponent()->IsEnabled();    // there a blow's card counts it
     raise(Category::DAMAGE_T2T, !isSpecial && !isSignature && !isInRing);
     raise(Category::DAMAGE_SIGNATURE, isSignature);
     m_TotalDamage *= attacker.robot->SkillFactor(blow);
