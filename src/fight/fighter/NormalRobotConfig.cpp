@@ -31,6 +31,7 @@ NormalRobotConfig::NormalRobotConfig(const Ptr<CharacterDetails>& RobInfo, eRobo
     IdentifyRobotPartsTransforms();
     GetWeaponPointes();
     m_charController->HideAllWeapons();
+    ShowHideMoveSpecificWeaponForRobot(RobInfo->m_eNames, eZELTMoveType::Action);
     LoadAnimations();
 }
 
