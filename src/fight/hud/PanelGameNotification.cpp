@@ -521,6 +521,7 @@ Routine PanelGameNotification::ShowLastWord() {
     TweenAlpha::Begin(&labelKnockOut->Object(), Slide, 0);  // who has fallen lies there now
 }
 
+// What was told of abilities goes, too: it would lie over the scene or the victory that comes now.
 void PanelGameNotification::OnUpdateReset() {
     StandAlone(false);
     for (auto* label : {&labelComboPlayer, &labelComboOpponent, &labelMovePlayer, &labelMoveOpponent,

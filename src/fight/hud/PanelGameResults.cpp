@@ -320,7 +320,7 @@ void PanelGameResults::LoadVictory() {
     const NodeFight* fight = PlayedMap::NodesFight();
     const PlayedMap::PrizeParts prize = PlayedMap::PrizeWon(setup.nodeDifficulty);
     if (fight && prize.ofBelt.empty() && !beltProgress) DisableBelt(true);  // it brings nothing here
-    adRewards = prize.own;
+    adRewards = prize.own;  // a film brings the prize again, with what the belt adds
     adRewards.insert(adRewards.end(), prize.ofBelt.begin(), prize.ofBelt.end());
     std::erase_if(adRewards, [](auto& item) { return item.m_quantity < 1; });
     LoadRewards(setup.mode, prize.own, prize.ofBelt);

@@ -86,6 +86,7 @@ std::string Grouped(double amount) { return FormatText("{0:n0}", std::floor(amou
 
 }  // namespace
 
+// Whoever has ended this round begins the next one, so both offers are for him.
 ZELTTagPlayer* PanelGameRoundEnd::ActiveRobot() {
     ZELTTagTeam* team = Fight::Current().teams.PlayerTagTeam();
     return team ? team->GetActiveTagPlayer() : nullptr;

@@ -7,6 +7,7 @@ class AnimationEventAudio;
 // "ROUND 2" before a round and "YOU WIN" after it; whoever asked is called when it has been read.
 class PanelGameRoundText : public PanelBase, public PanelGameRoundTextEvents {
 public:
+    // Seconds. Before a round the words are read at a glance, and everybody waits for the bell.
     static constexpr float TIME_ROUND = 1.3f, TIME_FIGHT = 0.8f, TIME_RESULT = 2.75f;
 
 private:

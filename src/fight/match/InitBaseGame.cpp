@@ -178,7 +178,7 @@ void InitBaseGame::PlayOpponentIntro() {
     Opponent().SetState(CharacterState::Intro, 0.1f);
     Opponent().DisableRootMotionComputer();
     Introduce(Opponent());
-    PanelGameCameraFadeEvents::OnFadeInEvent(0.2f);
+    PanelGameCameraFadeEvents::OnFadeInEvent(0.2f);  // his intro is short
     bIsOpponentIntroInitiated = true;
 }
 
