@@ -69,20 +69,20 @@ void PlayerInventory::AddIconicPointsToInventory(ePointSource source, int quanti
         m_ItemsInventory->AddIconicPoints(source, quantity, endTime, extra);
 }
 
-// Outside an alliance it becomes money.
+// One that no alliance can have now becomes money.
 void PlayerInventory::AddAlliancePointMultiplierItem(const ItemInfo& item) {
     auto type = eAlliancePointMultiplierItemType(item.Subtype1);
-    if (Ptr<QV_Player> me = QV_SignedIn::Player(); me && me->HasJoinedClan()) {
-        m_ItemsInventory->AddAlliancePointMultiplierItem(type, item.override_id);
-        return;
-    }
+    Ptr<QV_Player> me = QV_SignedIn::Player();
+    const bool hasAlliance = me && me->HasJoinedClan();
+    if (hasAlliance && m_ItemsInventory->AddAlliancePointMultiplierItem(type, item.override_id)) return;
     const AllianceMultiplierConversionValue& value = GameVariables::Instance().m_AllianceMultiplierConversionValue;
     eCurrency currency = value.m_AllianceMultiplierCurrencyType;
     int amount = value.m_AllianceMultiplierCurrencyValue;
     if (amount < 1 || !PlayerData::Instance) return;
     PlayerData::Instance->m_wallet->AttemptCredit(currency, amount);
     std::string money = FormatText("{0:n0} {1}", amount, Localize("k_CURRENCY_" + ToUpper(NameOf(currency))));
-    PopupManager::Tell(Localize("k_REWARD_CONVERTED_ALLIANCE"), Localize("k_REWARD_CONVERTED_INFO", money));
+    PopupManager::Tell(Localize(hasAlliance ? "k_REWARD_CONVERTED_FULL" : "k_REWARD_CONVERTED_ALLIANCE"),
+                       Localize(hasAlliance ? "k_REWARD_CONVERTED_FULL_INFO" : "k_REWARD_CONVERTED_INFO", money));
 }
 
 // ---- out ----

@@ -263,6 +263,21 @@ TEST_F(Treasury, WhatTheServiceRefusesComesBack) {
     EXPECT_FALSE(AllianceGifts::Donate(eCurrency::Cash, 0, 0, {}));
 }
 
+TEST_F(Treasury, AMultiplierMoreThanHeCanHoldBecomesMoney) {
+    Found();
+    const auto& held = PlayerData::Instance->m_PlayerInventory->m_ItemsInventory->m_OwnedAlliancePointMultiplierItem;
+    const ItemInfo multiplier(eItemCategory::ALLIANCE_POINT_MULTIPLIER, 0);
+    std::size_t before = 0;
+    const auto purse = Purse().Cash();
+    do {  // nothing reaches the alliance within a frame
+        before = held.size();
+        ASSERT_LT(before, 100u);
+        RewardAnalyser::ProcessItem(multiplier, 1);
+    } while (held.size() > before);
+    EXPECT_GT(before, 1u);
+    EXPECT_GT(Purse().Cash(), purse);
+}
+
 TEST_F(Treasury, AnEarnedMultiplierWaitsForItsStartAndRaisesThePointsForAWhile) {
     Found();
     EXPECT_EQ(AllianceBoostManager::AllianceMultiplier(), 1);
