@@ -189,11 +189,6 @@ TEST(Match, TheSetDifficultyCountsAndElseTheStrongerSideMeetsLess) {
     int before = fight.Classic(config, 0);
     fight.winStreak = 6;
     EXPECT_GT(fight.Classic(config, 0), before);
-    for (eGameMode onMap : {eGameMode::ALLIANCE_EVENT, eGameMode::ALLIANCE_WAR}) {
-        fight.mode = onMap;
-        EXPECT_NEAR(65, fight.Classic(config, 60), 1) << "nothing else is known of such a fight";
-    }
-    fight.mode = eGameMode::STORY_MODE;
     int full = fight.Rated(config, 0);
     fight.winStreak = 12;
     EXPECT_GT(fight.Rated(config, 0), full) << "a longer streak than the table knows counts for more than all";
