@@ -1,7 +1,5 @@
 #include "fight/ai/Smartness.h"
 
-#include <fmt/format.h>
-
 #include <algorithm>
 #include <stdexcept>
 

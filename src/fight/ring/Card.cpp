@@ -85,7 +85,10 @@ float Card::GetDamage(bool isStart, bool isSubmission, const Contender& robot) c
     };
     float all = robot.m_enhanceDamageCharType * robot.m_enhanceDamageAll;
     if (isSubmission || m_specialTier != eCardTier::SP_SUPER) all *= Preference(*robot.robot, ePreferredMove::ALL);
-    if (m_isWeaponMove) all *= n.DAMAGE_MULTIPLIER_WEAPON * Preference(*robot.robot, ePreferredMove::NODQ);
+    // What makes the robot stronger also makes its weapon stronger. A hold needs none.
+    if (m_isWeaponMove && !isSubmission && !isStolenSignature)
+        all *= robot.m_enhanceDamageCharType * robot.m_enhanceDamageAll * n.DAMAGE_MULTIPLIER_WEAPON *
+               Preference(*robot.robot, ePreferredMove::ALL) * Preference(*robot.robot, ePreferredMove::NODQ);
     float enhanced = EnhancementOf(m_specialTier, robot);
     if (!isSubmission) return all * enhanced * ofTier();
     if (robot.m_enhanceDamageSubmission > 1) enhanced = robot.m_enhanceDamageSubmission;

@@ -212,11 +212,11 @@ void RingExchange::RaiseBegin(bool atWindow) const {
     const AnimationInfo* move = atWindow ? nullptr : holder.Info(card_.m_state);
     const ClipRecord* clip = move ? holder.myMoveSet->GetAnimationData(move->animName) : nullptr;
     float seconds = atWindow ? AtWindow : clip ? std::floor(clip->length) : Own;
+    robot.CheckSignatureMoveAbilityTriggerZELT(holder.playerNum, card_.m_state, true, atWindow, seconds);
     for (Trigger trigger : {Trigger::INIT_ALL, OfTier(Begins, card_)}) {
         robot.CheckForAbilityTriggers(holder.playerNum, trigger, false, seconds, atWindow);
         if (!atWindow) held.m_ContenderRef->CheckForAbilityTriggers(held.playerNum, trigger, true, seconds);
     }
-    if (atWindow) robot.CheckSignatureMoveAbilityTriggerZELT(holder.playerNum, card_.m_state, true, true, seconds);
 }
 
 // It stays shut where nobody could answer: nobody waits for nothing.
@@ -254,7 +254,6 @@ void RingExchange::Turn() {
     ++held_->tally.answered;
     held_->Tell(eGameplayAction::REVERSAL);
     FightEffectEvents::OnSetBigScreenTextEvent(GameVariables::GetGameplayActionName(eGameplayAction::REVERSAL), 1.2f);
-    held_->Raise(Trigger::REVERSE_SUCCESS);
     std::swap(holder_, held_);
     ++answers_, partner_ = nullptr;
     FightSoundEvents::OnPlayVO(answers_ > 1 ? "Reversals_Double" : "Reversals", 0);
@@ -298,7 +297,6 @@ Routine RingExchange::Special(float factor) {
     holder_->Show(eRingRole::Performing, move, clips.action, 0.15f);
     held_->Show(eRingRole::Performing, reaction, clips.reaction, 0.15f);
     performer.specials.FilmSpecial(move, owner.specials.MoveName(move));
-    performer.m_ContenderRef->CheckSignatureMoveAbilityTriggerZELT(performer.playerNum, move, true, false, -1);
     QTEventManager::Instance().StartSpTapping(move, performer.PlayerType());
     co_await ClipAt(&performer, performer.myMoveSet->clips.Current()->length - TapsTold);
     victim.specials.TakeTaps();
@@ -313,8 +311,10 @@ Routine RingExchange::Special(float factor) {
     else ReportSuccess(), StandApart(isLying);
 }
 
-// At the end of all that a card brings about: what it starts would else run out during a pin.
+// At the end of all that a card brings about: what it starts would else run out during a pin. A card that has answered
+// another one counts as any, and a super one without a pin, too: the abilities' texts promise no less.
 void RingExchange::ReportSuccess() {
+    if (answers_ > 0) holder_->Raise(Trigger::REVERSE_SUCCESS);  // of several answers the last one
     if (Trigger own = OfTier(Succeeds, card_); own != Trigger::NONE) holder_->Raise(own);
     if (card_.m_specialTier > eCardTier::SP_CHARGE) holder_->Raise(Trigger::SPECIAL_SUCCESS);
     if (card_.m_isWeaponMove) holder_->Raise(Trigger::NODQ_SUCCESS);

@@ -1795,6 +1795,22 @@ TEST(Ring, WhatASpecialMoveStartsComesAfterThePin) {
     EXPECT_TRUE(ability->IsActive());
 }
 
+TEST(Ring, WhatAnAnswerStartsComesAfterItsMove) {
+    TwoInTheRing ring;
+    auto ability = ring.Give(ring.Their(), eCharacterAbility::DAMAGE);
+    ability->SetDynamicProbability();
+    ability->m_eTriggerType = eAbilityTriggerType::REVERSE_SUCCESS;
+    ring.Their().Energy().fillEnergy();
+    ring.Hold();
+    ASSERT_TRUE(ring.Until([&] { return ring.Exchange().IsAsking(); }, 4));
+    ring.Run(0.3f);
+    ring.Their().Press(eButton::MOVE_3);
+    ASSERT_TRUE(ring.Until([&] { return ring.Their().Role() == eRingRole::Performing; }));
+    EXPECT_FALSE(ability->IsActive());
+    ASSERT_TRUE(ring.Until([&] { return ring.Their().IsFree(); }, 20));
+    EXPECT_TRUE(ability->IsActive());
+}
+
 TEST(Ring, AHoldThatBeatsOneOfATeamStartsWhatASpecialMoveDoes) {
     TwoInTheRing ring(eMatchType::SUBMISSION, 2);
     auto ability = ring.Give(ring.My(), eCharacterAbility::DAMAGE);

@@ -84,6 +84,7 @@ void MoveWeightMatrix::AdjustT2TBlockRate(float factor) {
             if (answer == eMoveType::BLOCK || answer == eMoveType::DASH_BACKWARD) weight *= factor;
 }
 
+// The rest is for doing nothing: else he would always parry.
 void MoveWeightMatrix::SetChargeParryRate(float share) {
     rows_["SPECIAL_MOVE"] = {{eMoveType::BLOCK, share}, {eMoveType::IDLE, 1 - share}};
 }
