@@ -66,7 +66,7 @@ void GameManager::OnInitializationCompleted(bool bIsNewProfile) {
 
 void GameManager::SetDates() {
     std::string now = std::to_string(GameClock::Seconds());
-    if (m_playerData->m_intallDate.empty()) m_playerData->m_intallDate = now;
+    if (m_playerData->m_intallDate.empty()) m_playerData->m_intallDate = now;  // signing up doesn't change it
     m_playerData->m_prevLaunchDate = m_playerData->m_launchDate.empty() ? now : m_playerData->m_launchDate;
     NightlyRepair::Update();
     m_playerData->m_launchDate = now;

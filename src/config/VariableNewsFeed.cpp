@@ -52,7 +52,7 @@ std::vector<NewsFeed> NewsFeed::FromReply(const Json& reply) {
     return {};
 }
 
-void NewsFeed::UpdateLocalNewsFeedData(const Json& reply, const std::vector<NewsFeed>& feeds) {
+void NewsFeed::UpdateLocalNewsFeedData(const Json& reply, std::vector<NewsFeed>& feeds) {
     if (feeds.empty()) return;
     std::map<int, NewsFeed> saved;
     Json old = Json::Parse(Files::Read(SavedListPath()).Or({})).Or({});
@@ -60,7 +60,7 @@ void NewsFeed::UpdateLocalNewsFeedData(const Json& reply, const std::vector<News
         NewsFeed feed(item);
         saved.emplace(feed.id, std::move(feed));
     }
-    for (NewsFeed feed : feeds) {
+    for (NewsFeed& feed : feeds) {
         auto before = saved.find(feed.id);
         if (before == saved.end() ||
             (before->second.version == feed.version && before->second.language == feed.language))

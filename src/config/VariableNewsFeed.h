@@ -29,7 +29,7 @@ public:
 
     // By position; none when two stand in one place. What changed since the last list forgets its marks and pictures.
     static std::vector<NewsFeed> FromReply(const engine::Json& reply);
-    static void UpdateLocalNewsFeedData(const engine::Json& reply, const std::vector<NewsFeed>& feeds);
+    static void UpdateLocalNewsFeedData(const engine::Json& reply, std::vector<NewsFeed>& feeds);
 };
 
 }  // namespace QVPlugins

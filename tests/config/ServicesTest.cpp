@@ -2,6 +2,7 @@
 #include "Test.h"
 #include "characters/CharacterDetails.h"
 #include "config/TestService.h"
+#include "config/VariableNewsFeed.h"
 #include "config/inbox/Inbox.h"
 #include "config/news/NewsFeedManager.h"
 #include "config/services/QVGameUpdateManager.h"
@@ -175,6 +176,19 @@ TEST_F(ServicesTest, NewsAreMergedWithThoseKept) {
     EXPECT_EQ(update(R"({"newsFeeds":[{"feedId":3,"feedName":"c","position":3}],"deletedNewsFeed":[2]})"), "bc");
     NewsFeedManager::GetNewsFeedList()[0].SetCanShowFlag(false);
     EXPECT_EQ(update("{}"), "c");
+}
+
+TEST_F(ServicesTest, NewsThatWereHiddenComeBackAtOnceWhenTheyChange) {
+    auto hear = [](const char* version) {
+        Json reply = *Json::Parse(fmt::format(
+            R"({{"newsFeeds":[{{"feedId":"1","feedName":"a","position":"1","feedVersion":"{}"}}]}})", version));
+        std::vector<QVPlugins::NewsFeed> feeds = QVPlugins::NewsFeed::FromReply(reply);
+        QVPlugins::NewsFeed::UpdateLocalNewsFeedData(reply, feeds);
+        return feeds.at(0);
+    };
+    hear("1").SetCanShowFlag(false);
+    EXPECT_FALSE(hear("1").canShow);
+    EXPECT_TRUE(hear("2").canShow);
 }
 
 // As the page of a hotel in which he has to log in first.

@@ -8,7 +8,7 @@
 int FightSetup::CalculateAIDifficulty(int asSet, float synergy) const {
     const EPISODE_AI_CONFIG& config = GameVariables::Instance().StoryModeConfig.AIConfig;
     int percent = fitted ? fitted->Compute(config, float(asSet), 0) : asSet;
-    return int(float(percent) * (1 - synergy));
+    return percent - int(float(percent) * synergy);
 }
 
 int FightSetup::ComputeRingDifficulty() const {
