@@ -224,6 +224,14 @@ TEST_F(Backend, EveryEndOfARequestIsHeardOfOnce) {
     EXPECT_TRUE(Asked(GetTreasure{{"username", "ana"}}).IsLost()) << "an answer that lacks what was asked for is none";
     EXPECT_TRUE(Asked(GetWallet{{"username", "ben"}}).IsRefused());
     EXPECT_TRUE(Asked(GetWallet{}).IsLost()) << "about nobody nothing is asked";
+    for (auto [answer, code] : {std::pair(R"({"status": "error", "error": {"code": 5}})", 5),
+                                std::pair(R"({"status": "error"})", OBException::ServerError),
+                                std::pair(R"({"status": "busy", "error": {}})", OBException::ServerError)}) {
+        TestService other;
+        other.Answer("/10001/wallet/username/ana", answer);
+        Point(other.Address());
+        EXPECT_EQ(Asked(GetWallet{{"username", "ana"}}).Error().err_code, code) << answer;
+    }
     OBManager::instance->connectionSettings = {2, 1};
     Point("http://127.0.0.1:1/v1/app");
     EXPECT_EQ(Asked(GetWallet{{"username", "ana"}}).Error().err_code, OBException::ServerError);

@@ -130,10 +130,13 @@ OBException RequestRun::Broken(int code, const std::string& why) const {
 void RequestRun::ReadReply(const Json& reply) {
     std::string status = ToLower(reply["status"].Text());
     if (status == "ok") return answered_(reply);
-    if (!reply) return failed_(Broken(OBException::ServerError, "Invalid JSON in output"));
+    const bool isMaintenance = status == "maintenance";
     const Json& error = reply["error"];
+    // One that gives no reason is no refusal: what was asked for may have happened.
+    if (!isMaintenance && !error.Has("code"))
+        return failed_(Broken(OBException::ServerError, "Invalid JSON in output"));
     OBException refusal{error["code"].Int(), error["code_str"].Text(), error["message"].Text()};
     if (error["extra_data"]) refusal.extra_data = std::make_shared<Json>(error["extra_data"]);
-    refusal.path = call_.path, refusal.isMaintenance = status == "maintenance";
+    refusal.path = call_.path, refusal.isMaintenance = isMaintenance;
     failed_(refusal);
 }
