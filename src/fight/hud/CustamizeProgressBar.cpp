@@ -28,7 +28,7 @@ private:
 LAYOUT_CLASS(CustamizeProgressBar);
 
 void CustamizeProgressBar::Update() {
-    constexpr float Speed = 4;  // a second
+    constexpr float Speed = 4;  // a second: each press is seen at once
     bool isAsked = !isOver_ && QTEventManager::IsActive();
     float done = isAsked ? QTEventManager::Instance().InputPercentage() : 0;
     UpdateProgressBar(done > 0 ? std::min({fill_ + Speed * Time::Delta(), done, 1.0f}) : 0);
