@@ -30,6 +30,7 @@ class ChoiceFrame : public UISprite {
 
 struct Choice {
     Ref<UICollider> touch, before;  // before: what was chosen below the popup that is shown
+    Ref<UICollider> typedIn;        // a text field that has the keys, or had them a frame ago
     Ref<UICollider> left;           // whence a list was scrolled on, that way
     glm::vec2 way{0, 0};
     Ref<SceneObject> showsFirst;  // a main button that costs: the next key only chooses it
@@ -145,8 +146,10 @@ const UIScrollView* ListOf(const UICollider* touch) {
     return touch ? touch->Object().GetInParents<UIScrollView>() : nullptr;
 }
 
+UICollider* Current() { return Chosen().touch ? Chosen().touch.Get() : Chosen().typedIn.Get(); }
+
 void Move(glm::vec2 way) {
-    UICollider* from = Chosen().touch ? Chosen().touch.Get() : MainButton::Find();
+    UICollider* from = Current() ? Current() : MainButton::Find();
     UICollider* best = MainButton::Next(from, from ? from->Center() : Chosen().place, way);
     if (from && ListOf(from) != ListOf(best) && ScrollOn(*from, way)) {
         Choose(nullptr);
@@ -163,9 +166,9 @@ UICollider* NextInList() {
 
 // To the next one as one reads, line by line; after the last comes the first.
 void MoveOn(bool back) {
-    UICollider* from = Chosen().touch.Get();
+    UICollider* from = Current();
     if (!from) from = MainButton::Find();
-    if (from && !Chosen().touch) return Choose(from);
+    if (from && !Current()) return Choose(from);
     auto order = [way = back ? -1.0f : 1.0f](glm::vec2 at) { return way * (at.x - std::round(at.y / 60) * 4000); };
     float here = order(from ? from->Center() : Chosen().place);
     UICollider* next = Best([&](UICollider& touch) {
@@ -266,6 +269,15 @@ void LeaveTabs() {
     Choice& choice = Chosen();
     const bool isElsewhere = std::exchange(choice.page, UIManager::StateMenu()) != UIManager::StateMenu();
     if (isElsewhere && choice.touch && !PopupActive()) choice.fallback = true;
+}
+
+// Whoever types is at that field: the frame comes along, and an arrow leads on from there.
+void FollowTyping() {
+    Choice& choice = Chosen();
+    UIInput* field = UIInput::Selected();
+    if (!field) return;
+    choice.typedIn = field->Get<UICollider>();
+    if (choice.byKeys && choice.touch != choice.typedIn && choice.typedIn->CanTouch()) Choose(choice.typedIn.Get());
 }
 
 bool SteersRobot() {
@@ -393,6 +405,7 @@ void MainButton::ReadKeys() {
         Choose(nullptr);
     }
     LeaveTabs();
+    FollowTyping();
     if (steers || InputFocus::HasKeys()) return;  // that one is told what was typed
     for (const Arrow& arrow : arrows)
         if (Input::WasPressed(arrow.key) || Input::WasPressed(arrow.pad))
@@ -407,6 +420,7 @@ void MainButton::ReadKeys() {
         } else if (PopupActive()) choice.needsAnswer = true;  // a choice without a safe answer: the frame comes first
         RestAfterPopup();  // it may have closed with this press, which others still read in this frame
     }
+    choice.typedIn = nullptr;
     if (choice.byKeys) KeepChoice();
     FitFrame();
 }

@@ -1,6 +1,7 @@
 #include <set>
 
 #include "OnService.h"
+#include "app/Walkthrough.h"
 #include "config/Localization.h"
 #include "config/inbox/Reward.h"
 #include "economy/InboxMessage.h"
@@ -86,6 +87,23 @@ TEST_F(FriendsScreen, AFoundPlayerBecomesAFriendAndPartsAgain) {
     engine::RunFrames(120);
     EXPECT_EQ(Friends(), 0u);
     EXPECT_TRUE(ui.CanPress("PanelPopupPlayerProfile", "OnButton_Friend")) << "he may ask again";
+}
+
+// He may have typed a name before, and goes on from there.
+TEST_F(FriendsScreen, AFoundPlayerIsReachedByKeys) {
+    ASSERT_TRUE(OpenEvents());
+    for (auto [key, presses] : {std::pair(engine::Key::Down, 1), {engine::Key::Tab, 2}}) {  // Tab passes the search
+        engine::RunFrames(60);
+        PanelPopupAllianceUserSearch::FindFriends();
+        ASSERT_TRUE(ShownWithin("PanelMenuSocialUserObject", 20));
+        engine::RunFrames(60);
+        ASSERT_TRUE(UIInput::Selected());
+        for (int press = 0; press < presses; ++press) Walkthrough::Hold(key);
+        EXPECT_FALSE(UIInput::Selected());
+        Walkthrough::Hold(engine::Key::Return);
+        EXPECT_TRUE(ShownWithin("PanelPopupPlayerProfile", 5)) << int(key);
+        while (PopupManager::Instance->PopupActive()) PopupManager::Instance->DeactivatePopup();
+    }
 }
 
 TEST_F(FriendsScreen, WhoLooksForFriendsFindsPlayersOfTheLevelThatHeReads) {

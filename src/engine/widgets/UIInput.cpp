@@ -87,6 +87,11 @@ bool InputFocus::GoOn(UIInput& before) {
     return false;
 }
 
+void InputFocus::Leave(UIInput& field) {
+    field.Select(false);
+    leftAt = -1;
+}
+
 void UIInput::Update() {
     if (IsSelected() && Time::Unscaled() - shownCaret_ > 0.5) Show();
 }

@@ -66,6 +66,12 @@ struct PointWatch : Component {
     bool told = false;
 };
 
+// Of a text field, which has a single line. A pad types nothing.
+bool LeadsOut(Key key) {
+    static constexpr Key ways[] = {Key::Up, Key::Down, Key::PadUp, Key::PadDown, Key::PadLeft, Key::PadRight};
+    return std::ranges::count(ways, key) > 0;
+}
+
 struct LetterWatch : Component {
     void LateUpdate() override { UILabel::GrowAlike(); }
 };
@@ -112,7 +118,7 @@ void UIRoot::Created() {
         UIInput* input = down ? UIInput::Selected() : nullptr;
         if (input && key == Key::Backspace) input->Erase();
         if (input && key == Key::Return) input->Submit();
-        if (input && key == Key::Tab) InputFocus::GoOn(*input);
+        if (input && (LeadsOut(key) || (key == Key::Tab && !InputFocus::GoOn(*input)))) InputFocus::Leave(*input);
         if (!input || !Input::IsHeld(Key::Control)) return;
         if (key == Key::V) input->Type(Window::CopiedText());
         if (key == Key::C && !input->password) Window::CopyText(input->Text());
