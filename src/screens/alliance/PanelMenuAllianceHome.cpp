@@ -37,6 +37,7 @@
 #include "screens/events/PanelMenuAllianceTabEvents.h"
 #include "ui/PopUpBase.h"
 #include "ui/events/PanelNotificationEvents.h"
+#include "ui/events/PanelTooltipEvents.h"
 
 // The owner changes how his alliance shows itself.
 class PanelPopupAllianceEdit : public PopUpBase {
@@ -172,5 +173,9 @@ void PanelMenuAllianceHome::ShowNews() {
 void PanelMenuAllianceHome::OnButton_Fight() { PanelMenuAllianceTabEvents::OnPageWantedEvent(eAlliancePage::EVENTS); }
 void PanelMenuAllianceHome::OnButton_Leaderboard() { PanelPopupAllianceLeaderboard::Open(); }
 void PanelMenuAllianceHome::OnButton_Edit() { PanelPopupAllianceEdit::Open(); }
+void PanelMenuAllianceHome::OnButton_Icon() {
+    if (QV_SignedIn::Player()->bIsClanOwner) return OnButton_Edit();
+    PanelTooltipEvents::AttemptShowTooltip(&sign->Object(), 0, Localize("k_ALLIANCE_ICON_INFO"), 0, 304, 0, 1.5f);
+}
 void PanelMenuAllianceHome::OnButton_Leave() { AllianceActions::Leave(); }
 void PanelMenuAllianceHome::OnButton_Dissolve() { AllianceActions::Dissolve(); }

@@ -20,6 +20,7 @@ public:
     HANDLER(OnButton_Leaderboard);
     HANDLER(OnButton_Search) { OnSearch(); }
     HANDLER(OnButton_Edit);
+    HANDLER(OnButton_Icon);
     HANDLER(OnButton_Leave);
     HANDLER(OnButton_Dissolve);
 
