@@ -170,12 +170,13 @@ AllianceForm::Fault AllianceForm::FirstFault() const {
                             {"DESC", Trim(inputDescription->Text()), FormRules().clanDescription}};
     for (const Field& field : fields) {
         if (isFounded_ && &field != &fields[2]) continue;  // he couldn't change them
-        std::string key = std::string("k_POP_ALLIANCE_AL_") + field.key, text;
+        std::string key = std::string("k_POP_ALLIANCE_AL_") + field.key, text, title = Localize(key + "_TITLE");
         if (field.text.empty()) text = Localize(key);
         else if (field.rule.IsLessthanMinChar(field.text)) text = Localize(key + "_CHAR", field.rule.minimumCharacters);
         else if (RegexCheck::HasBadWord(field.text))
-            text = Localize(std::string("k_POP_ALLIANCE_AL_ERROR_") + field.key + "_IN");
-        if (!text.empty()) return {Localize(key + "_TITLE"), text};
+            text = Localize(std::string("k_POP_ALLIANCE_AL_ERROR_") + field.key + "_IN"),
+            title = Localize(isFounded_ ? "k_NAV_ALLIANCE" : "k_POP_ALLIANCE_AL_CREATE_TITLE");
+        if (!text.empty()) return {title, text};
     }
     return {};
 }

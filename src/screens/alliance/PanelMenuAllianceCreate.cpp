@@ -22,7 +22,9 @@ LAYOUT_CLASS(PanelMenuAllianceCreate);
 
 static const ClanRulesData& CreateRules() { return ClanRulesData::Instance(); }
 
-static void Refuse(const char* text) { PopupManager::Tell(Localize("k_POP_ALLIANCE_AL_CREATE_TITLE"), Localize(text)); }
+static void Refuse(const char* text, const char* title = "k_POP_ALLIANCE_AL_CREATE_TITLE") {
+    PopupManager::Tell(Localize(title), Localize(text));
+}
 
 void PanelMenuAllianceCreate::InitializePanel() {
     form->OnChanged.Add(this, [this] {
@@ -32,7 +34,7 @@ void PanelMenuAllianceCreate::InitializePanel() {
                               ? Localize("k_ALLIANCE_AL_MEMBERS_MAX", rules.clanName.minimumCharacters,
                                          rules.clanTag.minimumCharacters, rules.clanDescription.minimumCharacters)
                               : fault);
-        buttonCost->SetAlpha(fault.empty() ? 1 : 0.5f);
+        buttonCost->SetAlpha(fault.empty() ? 1 : 0.5f);  // its price stays readable
     });
 }
 
@@ -62,7 +64,8 @@ void PanelMenuAllianceCreate::FoundUnlessTaken() {
                {this, [this](auto& found) {
                     if (!Object().IsActiveInScene()) return;  // he has thought better of it
                     if (found) Found(found->clans);
-                    else if (found.IsRefused()) Refuse("k_ALLIANCE_CREATE_SEARCH_FAILURE");
+                    else if (found.IsRefused())
+                        Refuse("k_ALLIANCE_CREATE_SEARCH_FAILURE", "k_ALLIANCE_CREATE_SEARCH_FAILURE_TITLE");
                 }});
 }
 
