@@ -131,7 +131,8 @@ std::pair<std::string, std::string> SeasonOf(const QV_Clan& clan) {
     const EventData* season = AllianceSeasonNow();
     auto saved = season ? clan.existingEventsData.find(season->LeagueID()) : clan.existingEventsData.end();
     auto fields = saved == clan.existingEventsData.end() ? std::vector<std::string>() : Split(saved->second, '~');
-    return fields.size() < 5 ? std::pair("NA", "0") : std::pair(fields[4], fields[3]);
+    const bool isPlaced = fields.size() >= 5 && ParseLong(fields[3]) > 0 && ParseLong(fields[4]) > 0;
+    return isPlaced ? std::pair(fields[4], fields[3]) : std::pair("NA", "0");
 }
 
 void Alliance_Join_Request(const QV_Clan& asked) {
