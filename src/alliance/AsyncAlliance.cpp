@@ -7,6 +7,7 @@
 #include "online/records/QV_Player.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 
+// Nobody has to wait until the owner plays again.
 bool AsyncAlliance::CanAcceptClanJoinRequest() {
     auto* service = QV_AsyncMultiplayer::Instance.Get();
     if (!service || !service->player || !service->player->HasJoinedClan()) return false;

@@ -527,6 +527,19 @@ TEST_F(AllianceScreen, WhoIsInvitedWhileHeReadsAboutAnAllianceCanAcceptThereAndI
     EXPECT_EQ(PanelMenuSocial::Waiting()[eSocialState::INVITES], 0);
 }
 
+TEST_F(AllianceScreen, WhoReadsAboutHisOwnAllianceCanLeaveItThere) {
+    Enter();
+    Ptr<QV_Clan> clan = JoinedToBen();
+    ASSERT_TRUE(clan);
+    PanelPopupAllianceClanInfo::Open(clan, "");
+    engine::RunFrames(60);
+    EXPECT_FALSE(ui.CanPress("PanelPopupAllianceClanInfo", "OnButton_Dissolve")) << "it isn't his";
+    ASSERT_TRUE(Press("PanelPopupAllianceClanInfo", "OnButton_Leave"));
+    Answer(true);
+    EXPECT_TRUE(RunUntil([] { return !AllianceManager::IsInAlliance(); }, 10));
+    EXPECT_TRUE(RunUntil([this] { return !ui.Find("PanelPopupAllianceClanInfo"); }, 5));
+}
+
 TEST_F(AllianceScreen, WhoHasJustLeftSeesHowLongHeWaitsUntilTheSameButtonLetsHimIn) {
     Enter();
     Ptr<QV_Clan> clan = FoundedByBen("open");
@@ -634,6 +647,11 @@ TEST_F(AllianceScreen, ItsListShowsTheWishToJoinAndWhatBecomesOfIt) {
     EXPECT_EQ(ui.Text("PanelPopupOk", "labelInfo"), "You have asked already. The answer is still to come.");
     Acknowledge();
     EXPECT_EQ(row(), "Asked");
+    PanelPopupAllianceClanInfo::Open(clan, "");
+    engine::RunFrames(60);
+    ASSERT_TRUE(Press("PanelPopupAllianceClanInfo", "OnButton_Join"));
+    EXPECT_TRUE(ShownWithin("PanelPopupOk", 2)) << "he reads the same without asking";
+    Acknowledge();
     auto requests = Asked(Elsewhere<GetClanJoinRequests>{{{clan->id, ben}}});
     ASSERT_TRUE(requests);
     auto own = std::ranges::find(*requests, QV_SignedIn::userName, [](auto& request) { return request->userName(); });

@@ -431,7 +431,7 @@ void AllianceActions::TellLocked(const std::string& userName) {
     std::string title = Localize("k_POP_PROFILE_LOCKED_TITLE"),
                 text = Localize("k_PLAYER_PROFILE_LOCKED_ERROR",
                                 member ? MachineSign::Name(*member) : UILabel::Plain(userName));
-    if (!member || member->clanRole == ::ClanRole::owner || !Leads()) return Say(title, text);
+    if (!member || !Leads() || member->clanRole <= S::Player()->clanRole) return Say(title, text);
     auto question = PopupManager::Ask("PanelPopupYesNo", "Locked",
                                       {.title = title,
                                        .body = text,

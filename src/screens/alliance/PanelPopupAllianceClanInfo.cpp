@@ -95,19 +95,35 @@ void PanelPopupAllianceClanInfo::TellMissing() {
     PopupManager::TellNow(UILabel::Plain(_clan->name), Localize("k_ALLIANCE_GONE"));
 }
 
+namespace {
+
+constexpr int Ranked = 100;  // the service tells no more rows at once
+
+// Wherever an alliance stands. The season keeps its own first rows.
+struct PartOfBoard : GetBoard {
+    void Keep(const Reply&) const {}
+};
+
+}  // namespace
+
 void PanelPopupAllianceClanInfo::LoadSeason() {
-    constexpr int Ranked = 100;
     Ptr<EventData> season = AllianceSeason::Shown();
     auto ranking = season ? season->GetLeaderboardWith_lb_tag("alliance") : nullptr;
     if (!ranking) return labelSeason->SetText(AllianceTexts::NoSeasonPoints());
-    AskService(GetBoard::Own(ranking->id, Ranked), {this, [this](auto& board) {
-                                                        if (board) ShowSeason(**board);
-                                                    }});
+    PartOfBoard rows{GetBoard::Own(ranking->id, Ranked)};
+    rows.start = _rankedFrom;
+    AskService(rows, {this, [this](auto& board) {
+                          if (board) ShowSeason(**board);
+                      }});
 }
 
 void PanelPopupAllianceClanInfo::ShowSeason(const QV_GameScores& board) {
     auto own = std::ranges::find(board.global, _clan->id, [](auto& row) { return row->clanId; });
-    if (own == board.global.end() || (*own)->score < 1) return labelSeason->SetText(AllianceTexts::NoSeasonPoints());
+    const bool isThere = own != board.global.end();
+    if (!isThere && board.global.size() == Ranked && board.global.back()->score >= 1)
+        return _rankedFrom += Ranked, LoadSeason();
+    if (!isThere) _rankedFrom = 0;
+    if (!isThere || (*own)->score < 1) return labelSeason->SetText(AllianceTexts::NoSeasonPoints());
     std::string points = FormatText("{0:N0}", std::int64_t((*own)->score));
     labelSeason->SetText(points + " · " + Localize("k_UI_EVENT_RANK", (*own)->rank));
 }
@@ -136,6 +152,8 @@ void PanelPopupAllianceClanInfo::UpdateJoinRequest() {
     bool hasAsked = AllianceManager::Instance->WaitsFor(_clan->id);
     bool mayAsk = _clan->privacy != ::ClanPrivacy::invite && !AllianceManager::IsInAlliance();
     buttonJoin->Object().SetActive(!_isOwn && (mayAsk || !_inviteId.empty()));
+    buttonLeave->SetActive(_isOwn && !QV_SignedIn::Player()->bIsClanOwner);
+    buttonDissolve->SetActive(_isOwn && QV_SignedIn::Player()->bIsClanOwner);
     buttonJoin->SetAlpha((hasAsked && _inviteId.empty()) || !TakesPlayer(*_clan) ? 0.5f : 1);
     if (std::string wait = AllianceActions::TellWait(*_clan); !wait.empty()) return labelJoin->SetText(wait);
     labelJoin->SetKey(!_inviteId.empty() ? "k_ALLIANCE_INVITE_ACCEPT"
@@ -146,9 +164,20 @@ void PanelPopupAllianceClanInfo::UpdateJoinRequest() {
 
 void PanelPopupAllianceClanInfo::OnButton_Join() {
     bool waits = AllianceManager::Instance->WaitsFor(_clan->id);
-    if (waits && _inviteId.empty() && _clan->privacy != ::ClanPrivacy::open) return;
+    if (waits && _inviteId.empty() && _clan->privacy != ::ClanPrivacy::open)
+        return void(
+            PopupManager::TellNow(Localize("k_POP_ALLIANCE_AL_JOIN_TITLE"), Localize("k_POP_ALLIANCE_AL_ERROR_JOIN")));
     auto clan = _clan;
     std::string invite = _inviteId;
     if (TakesPlayer(*clan)) ClosePopup(true);  // else he is told why not, and reads on
     AllianceActions::Join(clan, invite);
+}
+
+void PanelPopupAllianceClanInfo::OnButton_Leave() {
+    AllianceActions::CloseWithAlliance(*this);
+    AllianceActions::Leave();
+}
+void PanelPopupAllianceClanInfo::OnButton_Dissolve() {
+    AllianceActions::CloseWithAlliance(*this);
+    AllianceActions::Dissolve();
 }

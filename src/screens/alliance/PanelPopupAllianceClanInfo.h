@@ -11,6 +11,8 @@ class PanelPopupAllianceClanInfo : public PopUpBase {
 public:
     static void Open(Ptr<QV_Clan> clan, const std::string& inviteId);  // of an invitation from it, or empty
     HANDLER(OnButton_Join);
+    HANDLER(OnButton_Leave);
+    HANDLER(OnButton_Dissolve);
 
 private:
     WIDGET(AllianceSign, sign);
@@ -25,6 +27,8 @@ private:
     WIDGET(UILabel, labelSeason);  // its points and place in the season that runs, or the last one
     WIDGET(UIWidget, buttonJoin);
     WIDGET(UILabel, labelJoin);
+    WIDGET(SceneObject, buttonLeave);
+    WIDGET(SceneObject, buttonDissolve);
     WIDGET(UIScrollView, scrollMembers);
     WIDGET(UITable, gridMembers);
 
@@ -36,6 +40,7 @@ private:
     void TellMissing();
     Routine DelayedFollow();
     void LoadSeason();
+    int _rankedFrom = 0;  // where the season's ranking is looked through
     void ShowSeason(const QV_GameScores& board);
     void UpdateJoinRequest();
     Ptr<QV_Clan> _clan;

@@ -68,7 +68,7 @@ void PanelPopupAllianceLeaderboard::ToggleLeaderboard(bool local) {
 void PanelPopupAllianceLeaderboard::Ask() {
     if (_season) return void(EventManager::Instance->GetLeaderboards(*_season));
     if (_local) return ShowMembers();
-    constexpr int Most = 50;
+    constexpr int Most = 50;  // he also sees whom his own alliance could overtake
     AskService(GetBoard::Own(QV_ServerLayer::GlobalLeaderboardId, Most),
                {this, [this](auto& board) {
                     if (_local || (!board && !_isNew)) return;

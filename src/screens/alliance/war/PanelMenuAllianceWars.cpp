@@ -244,7 +244,8 @@ static std::vector<PanelPopupEventRewards::Page> PrizePages(const Ptr<EventData>
     EventPrize lost{.title = Localize("k_WAR_DEFEAT"),
                     .note = Localize("k_WAR_PRIZE_LOST"),
                     .items = AllianceWarManager::Instance->Rewards(false)};
-    std::string points = Localize("k_UI_EVENT_POINTS", FormatText("{0:n0}", std::max(0.0, event->Score())));
+    std::string points = Localize("k_UI_EVENT_POINTS",  // there is room for all digits
+                                  FormatText("{0:n0}", std::max(0.0, event->Score())));
     std::string reached =
         Localize("k_MILESTONES_REACHED", event->progressRewardIndex + 1, event->progressRewards().size());
     return {{Localize("k_WAR_PRIZES"), Localize("k_WAR_PRIZES_INFO"), {won, lost}},
