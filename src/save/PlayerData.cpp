@@ -103,6 +103,7 @@ std::string PlayerData::Pack() const {
 void PlayerData::Load(std::string_view text) {
     std::vector<std::string> fields = Split(text, '^');
     fields.resize(std::max<std::size_t>(fields.size(), 11));
+    TextRecord::ReadFields<PlayerAccount>(fields[7], *this, "|");  // a stash that is cleared is told with its session
     m_PlayerInventory->LoadData(fields[0]);
     m_SpecialCurrencyMgr->LoadData(fields[1]);
     TextRecord::ReadFields<PlayerFlags>(fields[2], *this, "|");
@@ -110,7 +111,6 @@ void PlayerData::Load(std::string_view text) {
     LoadNewRobots(fields[4]);
     m_activeBeltBonusList->Load(fields[5]);
     m_shardCompletionManager->LoadData(fields[6]);
-    TextRecord::ReadFields<PlayerAccount>(fields[7], *this, "|");
     m_teamSystem->Load(fields[8]);
     m_PlayerTeamSystem->Load(fields[9]);
     std::string scores = TextRecord::Unescape(fields[10]);
