@@ -16,6 +16,7 @@
 #include "screens/alliance/AllianceActions.h"
 #include "screens/items/ItemLook.h"
 #include "ui/PopupManager.h"
+#include "ui/events/PanelConnectingEvents.h"
 #include "ui/events/PanelMenuPlayerEvents.h"
 
 LAYOUT_CLASS(PanelMenuAllianceCreate);
@@ -60,12 +61,13 @@ void PanelMenuAllianceCreate::OnButton_Create() {
 }
 
 void PanelMenuAllianceCreate::FoundUnlessTaken() {
+    PanelConnectingEvents::ShowWaiting();  // nor can he spend the price elsewhere meanwhile
     AskService(SearchClans::Where({{"attributes.tag", "=" + form->Tag()}}),
                {this, [this](auto& found) {
+                    PanelConnectingEvents::OnHideConnectEvent();
                     if (!Object().IsActiveInScene()) return;  // he has thought better of it
                     if (found) Found(found->clans);
-                    else if (found.IsRefused())
-                        Refuse("k_ALLIANCE_CREATE_SEARCH_FAILURE", "k_ALLIANCE_CREATE_SEARCH_FAILURE_TITLE");
+                    else Refuse("k_ALLIANCE_CREATE_SEARCH_FAILURE", "k_ALLIANCE_CREATE_SEARCH_FAILURE_TITLE");
                 }});
 }
 
