@@ -97,11 +97,13 @@ void PanelMenuAllianceChatObject::EnableChat(const UIChatMessage& line) {
     bool isMessage = line.type == eChatType::MESSAGE;
     SetActive(widgetChat, isMessage);
     SetActive(labelActivity, !isMessage);
+    SetActive(labelSince, !isMessage);
     if (isMessage) {
         ShowMessage();
     } else {
         labelActivity->SetText(UILabel::Plain(line.message));
         labelActivity->SetColor(Theme::GetColor(line.color));
+        ShowAge();
         Get<UIWidget>()->SetHeight(labelActivity->PrintedSize().y + margin);
     }
 }
@@ -111,6 +113,7 @@ void PanelMenuAllianceChatObject::Enabled() { RestartRoutine("DelayedChatUpdate"
 void PanelMenuAllianceChatObject::ShowRequest() {
     SetActive(widgetChat, false);
     SetActive(labelActivity, false);
+    SetActive(labelSince, false);
     const QV_ClanActivityItemRequested& asked = *_line.thisRequest;
     UISteady::Shows(widgetRequest->Object(), asked.id);
     const ItemRequest* offer = AllianceGifts::OfferFor(asked);
@@ -176,6 +179,7 @@ void PanelMenuAllianceChatObject::ShowMessage() {
 
 // "20m ago" needs more room than "now".
 void PanelMenuAllianceChatObject::ShowAge() {
+    if (_line.type != eChatType::MESSAGE) return labelSince->SetText(_line.TimeAgoTxt());
     labelTimeAgo->SetText(_line.TimeAgoTxt());
     float head = labelName->PrintedSize().x + labelTimeAgo->PrintedSize().x + 3 * margin;
     float width = std::max(head, labelChat->PrintedSize().x) + 2 * margin;
@@ -187,8 +191,8 @@ void PanelMenuAllianceChatObject::ShowAge() {
 
 Routine PanelMenuAllianceChatObject::DelayedChatUpdate() {
     for (;; co_await RealSeconds(10)) {
-        if (_line.type == eChatType::MESSAGE) ShowAge();
         if (_line.thisRequest) ShowRequest();  // he may have gifts again
+        else if (_line.type != eChatType::NONE) ShowAge();
     }
 }
 

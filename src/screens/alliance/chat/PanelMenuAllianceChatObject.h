@@ -23,6 +23,7 @@ private:
     WIDGET(UILabel, labelTimeAgo);
     WIDGET(UILabel, labelChat);
     WIDGET(UILabel, labelActivity);
+    WIDGET(UILabel, labelSince);      // of what has happened
     WIDGET(UIWidget, widgetRequest);  // somebody needs something
     WIDGET(UISprite, spriteItem);
     WIDGET(UILabel, labelRequest);
