@@ -28,7 +28,11 @@ public:
     std::vector<eMoveGender> moveGender;  // the first counts
     FIELDS(rarityList, overDriveList, colorList, showTypeList, characterList, bMatchExactCharacter, moveGender)
 
-    bool GetValid() const;                                       // there is any rule
+    bool GetValid() const;  // there is any rule
+    // Null when there are no rules: all may come.
+    static const EntryEligibilty* Of(const EntryEligibilty* rules) {
+        return rules && rules->GetValid() ? rules : nullptr;
+    }
     bool GetEligible(const Ptr<CharacterDetails>& robot) const;  // meets every rule
     bool SendHome(Team& team) const;                             // who doesn't; false: nobody
     // The squad has somebody for each rule; else `info` says what is missing. A gate words it in another way.

@@ -176,7 +176,7 @@ const EntryEligibilty* PlayedMap::EntryRules() {
     auto episode = Episode();
     if (!episode || !episode->IsDifficultyValid(DifficultyIndex())) return nullptr;
     const EntryEligibilty& ofMap = episode->GetDifficulty(DifficultyIndex()).m_EntryEligibilty;
-    return ofMap.GetValid() ? &ofMap : nullptr;
+    return EntryEligibilty::Of(&ofMap);
 }
 
 bool PlayedMap::IsOver() {

@@ -145,7 +145,7 @@ MapProgress::Streaks PvEProgressionData::GetStreaks() {
             all.m_pveEventHighestLosingStreak};
 }
 
-const EntryEligibilty* PvEProgressionData::EntryRules() const { return _eventData.modeData.Get(); }
+const EntryEligibilty* PvEProgressionData::EntryRules() const { return EntryEligibilty::Of(_eventData.modeData.Get()); }
 
 // ---- How strong the opponents are ----
 

@@ -16,6 +16,7 @@
 #include "alliance/war/AllianceWarRules.h"
 #include "alliance/war/SharedWar.h"
 #include "characters/CharacterDetails.h"
+#include "characters/CharacterTypes.h"
 #include "characters/TeamSystem.h"
 #include "characters/WholeRating.h"
 #include "config/GameVariableAPI.h"
@@ -57,6 +58,7 @@
 #include "progression/PlayedMap.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
+#include "progression/events/ModeData.h"
 #include "save/PlayerData.h"
 #include "save/PlayerModeEnergy.h"
 #include "save/PlayerProfileData.h"
@@ -351,6 +353,15 @@ TEST_F(Wars, APlaceWithoutARobotIsOnlyAPartOfTheWay) {
     all[1] = {};
     map.MergePlaces(all);
     EXPECT_TRUE(map.IsAllTaken());
+}
+
+TEST_F(Wars, ItsRulesForRobotsHoldForThoseWhoAttack) {
+    ASSERT_TRUE(Enter());
+    EXPECT_FALSE(WarMapData(eGameMode::ALLIANCE_WAR).EntryRules());
+    War().CurrentEventData()->modeData = Make<ModeData>();
+    War().CurrentEventData()->modeData->moveGender = {eMoveGender::FEMALE_ONLY};
+    EXPECT_TRUE(WarMapData(eGameMode::ALLIANCE_WAR).EntryRules());
+    EXPECT_FALSE(WarMapData(eGameMode::ALLIANCE_DEFENSE).EntryRules()) << "guards are free";
 }
 
 TEST_F(Wars, ARobotIsAsStrongOnTheMapAsOnItsOwnersPage) {

@@ -75,6 +75,11 @@ void WarMapData::Clear() {
 
 std::string WarMapData::Title() const { return title_; }
 
+const EntryEligibilty* WarMapData::EntryRules() const {
+    const Ptr<EventData>& war = AllianceWarManager::Instance->CurrentEventData();
+    return war && mode_ == eGameMode::ALLIANCE_WAR ? EntryEligibilty::Of(war->modeData.Get()) : nullptr;
+}
+
 DifficultyProgressionData* WarMapData::GetDifficultyData(int difficulty) {
     return m_episodeProgressionData.GetDifficulty(difficulty);
 }

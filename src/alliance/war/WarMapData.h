@@ -45,6 +45,7 @@ public:
     using MapProgress::GetDifficultyData;
     DifficultyProgressionData* GetDifficultyData(int difficulty) override;
     Streaks GetStreaks() override;
+    const EntryEligibilty* EntryRules() const override;  // for those who attack; guards are free
 
     static void EndBattle() { FreeRobots(eGameMode::ALLIANCE_WAR); }
 
