@@ -44,7 +44,6 @@ public:
     bool m_isPlayer = false;
     std::vector<Ref<engine::Drawable>> m_renderers;
     Ref<SceneObject> m_BlobShadowFootL, m_BlobShadowFootR;
-    std::vector<Ref<SceneObject>> m_accEnableList, m_accDisableList;  // shown in fights only, and in menus only
     std::vector<Ref<SceneObject>> m_weaponNodes, m_weaponsList;
 
 private:
