@@ -18,6 +18,7 @@
 #include "progression/events/EventChance.h"
 #include "progression/events/EventCommonData.h"
 #include "progression/events/EventData.h"
+#include "progression/events/ModeData.h"
 #include "progression/quests/QuestCallbackManager.h"
 #include "save/PlayerProgressionData.h"
 
