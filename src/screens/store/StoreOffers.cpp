@@ -27,6 +27,7 @@
 #include "progression/events/EventCommonData.h"
 #include "progression/events/EventData.h"
 #include "progression/tutorial/TutorialProgressionData.h"
+#include "progression/versus/VersusBout.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
 #include "save/PlayerSaveData.h"
@@ -145,7 +146,7 @@ void StoreOffers::SuggestStart(eGameMode mode, int difficulty) {
 }
 
 const bool StoreOffers::hearsFights = (MapEvents::OnFightSettled.Add([](auto& fight) {
-    kept.hasLostFight |= !fight.won;
+    kept.hasLostFight |= !fight.won && !VersusBout::IsByPoints();  // a duel between friends sells nothing
     kept.lostAt = PlayedMap::NodeIndex();
     kept.quiet = 0;
 }),
