@@ -388,7 +388,7 @@ TEST(OnlineNames, KeepTheSignsOfTheirField) {
                    Case{Type::patter_numbers, "1a٣2", "12"},
                    Case{Type::pattern_alphabet_numbers_some_specials, "Ab_1 !-", "Ab_1"},
                    Case{Type::pattern_alphabet_numbers_spaces, "Ab_1 !", "Ab1 !"},
-                   Case{Type::pattern_alphabet_numbers_some_specials_only_for_chat, "a&b'c-d", "a&b'c-d"},
+                   Case{Type::pattern_alphabet_numbers_some_specials_only_for_chat, "a&b'c-d 8:30", "a&b'c-d 8:30"},
                    Case{Type::pattern_allow_most, "@_~Я \u00a0#/\\漢😀", "@_~Я"},
                    Case{Type::pattern_multi_language, "é_漢٣ Ⅷ½\u0301😀", "é_漢٣"},
                    Case{Type::pattern_multi_language_and_spaces, "é_ (漢)!", "é_ (漢)"}}) {
