@@ -246,6 +246,7 @@ TEST_F(VersusScreen, AChallengeIsFoughtAgainstWhoIsChallengedAndAnswered) {
     int promised = VersusResult::PointsOfWin(VersusBout::Current());
     ASSERT_TRUE(Fight(true));
     EXPECT_EQ(promised, VersusBout::Current().points);
+    EXPECT_TRUE(VersusBout::Current().HasPrize());
     auto& challenges = QV_Friends::Own().challenges;
     ASSERT_TRUE(RunUntil([&] { return !challenges.empty(); }, 10));
     EXPECT_GE(challenges[0]->own, 1000) << "for a win";

@@ -88,6 +88,7 @@ private:
     WIDGET(UISprite, spriteCover);
     WIDGET(SceneObject, objShade);  // beside the winner, who stands in the arena
     WIDGET(UILabel, labelRewards);
+    WIDGET(UILabel, labelNoPrizes);
     WIDGET(UIWidget, objPrizes);  // they come in with the first of them
     WIDGET(SceneObject, objRewards);
     WIDGET(UIGrid, gridRewards);
@@ -274,7 +275,8 @@ void PanelGameResults::LoadTitles() {
          {PlayedFight::PartText(), PlayedFight::WarPointsText(), PlayedFight::ShowTeamText(Fight::Current())})
         if (!more.empty()) rewards += " · " + more;
     labelRewards->SetText(isByPoints ? bout.Outcome() : rewards);
-    if (isByPoints) labelDefeat->SetText(bout.Outcome(true) + "\n" + Localize("k_CHALLENGE_PRIZES"));
+    if (isByPoints) labelDefeat->SetText(bout.Outcome(true) + "\n" + bout.PrizeRule());
+    SetActive(labelNoPrizes, isByPoints && !bout.HasPrize());
 }
 
 void PanelGameResults::ShowDelayedObjects(float delay) {

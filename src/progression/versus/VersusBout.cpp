@@ -120,6 +120,13 @@ std::string VersusBout::Outcome(bool isKnockedOut) const {
     return Localize(key, name, *theirs);
 }
 
+bool VersusBout::HasPrize() const {
+    return ring && !ring->GetNode(0, 0)->m_nodeFightList[0]->m_reward.m_ItemList.empty();
+}
+std::string VersusBout::PrizeRule() const {
+    return Localize(HasPrize() ? "k_CHALLENGE_PRIZES" : "k_CHALLENGE_NO_PRIZES");
+}
+
 static PvPRivalProgressionData& Run() { return *PlayerProgressionData::Instance->m_pvpRivalMode; }
 
 void VersusBout::GoOn() {

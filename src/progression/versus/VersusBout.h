@@ -77,6 +77,8 @@ struct VersusBout {
     static bool IsFarStronger(const CharacterDetails& other, const CharacterDetails& own);
     static bool IsByPoints();  // the fight that runs or has just ended is one, whoever stands at its end
     std::string Outcome(bool isKnockedOut = false) const;  // of a challenge, in words
+    bool HasPrize() const;                                 // for a win in the ring that waits, beside the points
+    std::string PrizeRule() const;                         // what a challenge asks for it, or why there is none
     bool IsMissed() const;                                 // the other one has more points
     void GoOn();                                           // with the run against a rival
     bool IsSponsored() const;                              // it counts points, and gives nothing else
@@ -85,7 +87,7 @@ struct VersusBout {
     bool TakesBusy() const;
     bool IsForPointsAlone() const;  // a challenge with a robot that rests: it brings nothing else, or it had no end
     bool TiresNobody() const { return IsSponsored() || IsForPointsAlone(); }
-    int Places() const;      // robots a side
+    int Places() const;                       // robots a side
     Ptr<EntryEligibilty> EntryRules() const;  // none: everybody may come
     eGameMode GameMode() const;
     VersusOpponents::Robots Squad() const;

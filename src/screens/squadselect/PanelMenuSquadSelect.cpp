@@ -274,7 +274,8 @@ void PanelMenuSquadSelect::LoadRules(const NodeFight& fight) {
     SetActive(spriteRule, !labelRule->Text().empty());
     PanelMenuItemObject::ShowSmallRewards(*gridRewards, PlayedMap::PrizeWithBelt(fight));
     auto tiles = std::ranges::count_if(gridRewards->Object().Children(), &SceneObject::IsActive);
-    SetActive(labelPrizes, VersusBout::IsByPoints());                             // the points decide, and bring none
+    SetActive(labelPrizes, VersusBout::IsByPoints());  // the points decide, and bring none
+    labelPrizes->SetText(VersusBout::Current().PrizeRule());
     const bool isSponsored = IsMatched() && VersusBout::Current().IsSponsored();  // there a press tells how many
     widgetRewards->SetWidth(isSponsored ? labelPrizes->Width() : gridRewards->cellWidth * float(tiles));
     widgetRewards->SetPlace({0, isSponsored ? labelPrizes->Place().y : gridRewards->transform().LocalPosition().y});
