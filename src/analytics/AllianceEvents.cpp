@@ -328,13 +328,13 @@ void Alliance_Season_Milestone_Achieved(const EventData& event, int number) {
              Record().Set(11, event.LeagueID()).Set(12, OwnerOf(OwnAlliance())).Set(13, number).Set(14, number));
 }
 
-void OnSeasonRank(const EventData& season, std::int64_t rank, const Rewards& rewards) {
+void OnSeasonRank(const EventData& season, const GoalEvents::PlaceOnBoard& place, const Rewards& rewards) {
     Send("Alliance_Season_Rank_Achieved", Record()
-                                              .Set(9, rank)
-                                              .Set(10, season.Score())
+                                              .Set(9, std::int64_t(place.rank))
+                                              .Set(10, place.score)
                                               .Set(11, season.LeagueID())
                                               .Set(12, OwnerOf(OwnAlliance()))
-                                              .Set(13, rank));
+                                              .Set(13, std::int64_t(place.rank)));
     TellSeasonRewards(season, "Rank", rewards);
 }
 
@@ -408,7 +408,7 @@ const Topic allianceEvents([] {
     When(GoalEvents::OnPlaceRewarded,
          [](EventData& event, const GoalEvents::PlaceOnBoard& place, const Rewards& rewards) {
              Alliance_Event_Point_Multiplier_Earned(event.mode, event.LeagueID(), rewards);
-             if (event.mode == eGameMode::ALLIANCE_SEASONS) OnSeasonRank(event, std::int64_t(place.rank), rewards);
+             if (event.mode == eGameMode::ALLIANCE_SEASONS) OnSeasonRank(event, place, rewards);
          });
     When(GoalEvents::OnTaskClaimed, [](const Quest& quest, const TaskBase& task, bool isBonus, bool byHimself) {
         const TaskDefinition& rules = task.m_TaskDefn;
