@@ -24,6 +24,7 @@
 #include "engine/base/Json.h"
 #include "engine/base/Random.h"
 #include "fight/fighter/AbilityTypes.h"
+#include "fight/fighter/AbilityBase.h"
 #include "fight/fighter/Contender.h"
 #include "fight/match/HeadlessFight.h"
 #include "progression/Arenas.h"
@@ -115,6 +116,21 @@ TEST_F(Story, ANodesAbilityBelongsToTheRobotsThatWaitThere) {
         node.SetFights(0);
         EXPECT_TRUE(isTaught()) << "at visit " << visit;
     }
+}
+
+TEST_F(Story, ANodeSaysWhenItsAbilityStartsAlsoToWhoHasItAnyway) {
+    Ptr<CharacterDetails> robot = Default().GetCurrentNode()->GetOpponent(0, 0)->m_characterDetails->Copy();
+    robot->m_SharedAbility1 = {.abilityName = eCharacterAbility::HEALTH_REGEN,
+                               .abilityTrigger = eAbilityTriggerType::BLOCK_SUCCESS};
+    auto taught = Make<DynamicAbilityGroup>();
+    taught->m_ability = eCharacterAbility::HEALTH_REGEN;
+    taught->m_abilityTrigger = eAbilityTriggerType::CHARGE_SUCESS;
+    robot->AddDynamicAbility(taught, true);
+    Contender fighter(robot);
+    Ptr<AbilityBase> ability = fighter.GetAbilityByKey(taught->m_ability);
+    ASSERT_TRUE(ability);
+    EXPECT_EQ(ability->m_eTriggerType, taught->m_abilityTrigger);
+    EXPECT_EQ(ability->Probability(), 100);
 }
 
 TEST_F(Story, EveryDifficultyLeadsThroughAllSeasonsAndOn) {

@@ -163,9 +163,14 @@ std::vector<Ptr<AbilityBase>> Contender::GetDynamicAbilities() const {
     return dynamic;
 }
 
+// Where a place teaches what a robot has by itself, the place says when it starts. What its kind always does stays.
+static bool GivesWay(const AbilityBase& own) {
+    return !own.isPassive && !own.isPowerAbility && own.m_nodeDynamicCount + own.m_episodeDynamicCount == 0;
+}
+
 void Contender::AddDynamicAbility(const DynamicAbilityGroup& group, bool isNodeAbility) {
     Ptr<AbilityBase> ability = GetAbilityByKey(group.m_ability);
-    if (!ability) {
+    if (!ability || (m_MyAbilities.contains(group.m_ability) && GivesWay(*ability))) {
         ability = Fresh(group.m_ability);
         if (!ability) return;
         ability->SetVariables({group.m_ability, group.m_abilityTrigger, group.m_onOppSuccess, {}, {}});
