@@ -13,12 +13,15 @@
 #include "engine/widgets/UIButton.h"
 #include "engine/widgets/UIInput.h"
 #include "engine/widgets/UILabel.h"
+#include "engine/widgets/UIPanel.h"
 #include "engine/widgets/UIRoot.h"
 #include "engine/widgets/UIScrollView.h"
 #include "engine/widgets/UISprite.h"
 #include "engine/widgets/UIToggle.h"
 #include "fight/events/TutorialEvents.h"
+#include "screens/menu/PanelMenuSubNavigation.h"
 #include "ui/PopUpBase.h"
+#include "ui/ScreenOrder.h"
 #include "ui/UIManager.h"
 
 namespace {
@@ -71,6 +74,17 @@ bool IsPrice(const UICollider& touch) {
 bool CoversScreen(UICollider& touch) {
     glm::vec2 screen = UIRoot::Screen();
     return touch.Area().Width() > 0.9f * std::min(screen.x, screen.y * 16 / 9);
+}
+
+// In the bars above and below a page, which belong to all pages. The text tabs are the page's own.
+bool IsInBar(const UICollider& touch) {
+    if (touch.Object().GetInParents<PanelMenuSubNavigation>()) return false;
+    auto* panel = touch.Object().GetInParents<UIPanel>();
+    while (panel && !panel->Depth()) {
+        const SceneObject* above = panel->Object().Parent();
+        panel = above ? above->GetInParents<UIPanel>() : nullptr;
+    }
+    return panel && *panel->Depth() == DepthOf(eLayer::BARS);
 }
 
 // On the screen, along an axis.
@@ -312,9 +326,13 @@ UICollider* MainButton::Next(const UICollider* from, glm::vec2 start, glm::vec2 
         glm::vec2 to = touch.Center() - start;
         float along = glm::dot(to, way), aside = glm::length(to - way * along);
         if (&touch == from || along < nearest || CoversScreen(touch)) return 1e9f;
-        const float elsewhere = from && ListOf(from) && ListOf(&touch) != ListOf(from) ? 1e6f : 0;
+        float elsewhere = from && ListOf(from) && ListOf(&touch) != ListOf(from) ? 1e6f : 0;
+        const bool leavesPage = from && IsInBar(touch) != IsInBar(*from) && (way.y == 0 || IsInBar(touch));
+        if (leavesPage) elsewhere += 1e5f;
+        const float beside = from ? aside - breadth - HalfWidth(touch, across) : 0;
+        const bool isAside = beside > along * (way.y != 0 && !leavesPage ? 2.0f : 1.0f);  // a line may be short
         if (&touch == main) return along + 0.5f * aside + elsewhere;
-        if (from && aside - breadth - HalfWidth(touch, across) > along) return 1e9f;
+        if (isAside) return 1e9f;
         return std::abs(along) + 2.5f * aside + elsewhere + (from ? 0 : OnlyExplains(touch));
     });
 }

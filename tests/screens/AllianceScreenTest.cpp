@@ -44,6 +44,7 @@
 #include "screens/liveevents/PanelPopupLeaderboard.h"
 #include "screens/social/FriendActions.h"
 #include "screens/social/PanelMenuSocial.h"
+#include "ui/MainButton.h"
 #include "ui/PopupManager.h"
 #include "ui/UIManager.h"
 #include "ui/panels/PanelNotification.h"
@@ -96,6 +97,21 @@ protected:
 
     const UserId ben{"username", "ben"};
 };
+
+TEST_F(AllianceScreen, KeysLeadFromTheAlliancesToTheirPageBeforeTheBars) {
+    Enter();
+    engine::RunFrames(60);
+    auto rows = FindAll<engine::UICollider>();
+    std::erase_if(rows, [](auto* touch) { return touch->handler != "OnButton_Join" || !touch->CanTouch(); });
+    ASSERT_FALSE(rows.empty());
+    auto [last, first] = std::ranges::minmax(rows, {}, [](auto* touch) { return touch->Center().y; });
+    auto* below = MainButton::Next(last, last->Center(), {0, -1});
+    ASSERT_TRUE(below);
+    EXPECT_FALSE(below->Object().IsBelow(&ui.Find("PanelMenuNavigation")->Object())) << below->Object().Path();
+    auto* above = MainButton::Next(first, first->Center(), {0, 1});
+    ASSERT_TRUE(above);
+    EXPECT_TRUE(above->Object().IsBelow(&ui.Find("PanelMenuSubNavigation")->Object())) << above->Object().Path();
+}
 
 TEST_F(AllianceScreen, APlayerJoinsAnAllianceAndLeavesItWhenHeMeansIt) {
     Enter();

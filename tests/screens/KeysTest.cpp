@@ -7,6 +7,7 @@
 #include "characters/PlayerInventory.h"
 #include "config/Localization.h"
 #include "economy/HealReviveKits.h"
+#include "economy/InboxMessage.h"
 #include "economy/ItemCategory.h"
 #include "economy/ItemLists.h"
 #include "economy/PlayerWallet.h"
@@ -275,6 +276,31 @@ TEST_F(Keys, LeadFromAnOfferToTheNextOne) {
         engine::RunFrames(30);
         EXPECT_TRUE(offer() && seen.insert(offer()).second) << seen.size();
     }
+}
+
+// Although a case's golden button is nearer than the next tab.
+TEST_F(Keys, GoAlongTheTabsBelowAPage) {
+    ASSERT_TRUE(Start() && Press("PanelMenuNavigation", "Nav_6") && ShownWithin("PanelMenuLoot", 5));
+    engine::RunFrames(120);
+    auto tab = [this](int i) {
+        auto* bar = ui.Find("PanelMenuNavigation")->Object().FindChild("Nav_" + std::to_string(i));
+        return bar->GetInChildren<engine::UICollider>();
+    };
+    for (int i = 0; i < 7; ++i) EXPECT_EQ(MainButton::Next(tab(i), tab(i)->Center(), {1, 0}), tab(i + 1)) << i;
+}
+
+TEST_F(Keys, LeadUpFromTheFirstMessageToTheTabsOfItsPage) {
+    ASSERT_TRUE(Start());
+    for (const char* title : {"A gift", "Another"}) InboxMessage::Push(title, "Well done");
+    ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Inbox") && ShownWithin("PanelMenuSocialInboxObject", 5));
+    engine::RunFrames(60);
+    auto messages = ui.Find("PanelMenuSocial")->Object().GetAllInChildren<engine::UICollider>();
+    std::erase_if(messages, [](auto* touch) { return touch->handler != "OnButton_Select" || !touch->CanTouch(); });
+    ASSERT_EQ(messages.size(), 2u);
+    auto* first = std::ranges::max(messages, {}, [](auto* touch) { return touch->Center().y; });
+    auto* above = MainButton::Next(first, first->Center(), {0, 1});
+    ASSERT_TRUE(above);
+    EXPECT_TRUE(above->Object().IsBelow(&ui.Find("PanelMenuSubNavigation")->Object())) << above->Object().Path();
 }
 
 TEST_F(Keys, EscapeClosesAHintBeforeWhatLiesBehindIt) {
