@@ -107,7 +107,7 @@ static std::int64_t MultiplierLockSeconds() {
 }
 
 AllianceBoostManager::AllianceBoostManager() {
-    QV_AsyncClanData::OnClanSavedDataEvent.Add(this, [](const QV_Clan&) { OnMultiplierChanged(); });
+    QV_AsyncClanData::OnClanSavedDataEvent.Add(this, [this](const QV_Clan&) { Notice(); });
 }
 
 // All members hear of it: it lasts for an hour or two.
@@ -236,10 +236,19 @@ void AllianceBoostManager::HandOver(const OwnedAlliancePointMultiplierItem& earn
 
 void AllianceBoostManager::RefreshBoostItems() { AskService(GetClanSavedData::Own({AllianceBoostDataKey})); }
 
+// The alliance's data change with each fight of its events, and most changes are none of these.
+void AllianceBoostManager::Notice() {
+    std::vector<std::string> all;
+    for (const Items& items : {Active(), Boosts(), Waiting()}) {
+        for (const AllianceBoostItem& item : items) all.push_back(item.m_ID);
+        all.emplace_back();  // where one stands counts, too
+    }
+    if (std::exchange(known_, all) != all) OnMultiplierChanged();
+}
+
 void AllianceBoostManager::Update() {
     PlayerProgressionData::Instance->m_allianceWallet->parcels.Update();
-    std::size_t count = Active().size() + Waiting().size() + Boosts().size();
-    if (std::exchange(known_, count) != count) OnMultiplierChanged();
+    Notice();
     auto& earned = PlayerData::Instance->m_PlayerInventory->m_ItemsInventory->m_OwnedAlliancePointMultiplierItem;
     if (QV_SignedIn::Clan() && !isHandingOver_ && !earned.empty() && GameClock::Seconds() >= nextTry_)
         HandOver(*earned.front());

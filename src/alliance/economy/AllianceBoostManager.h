@@ -1,5 +1,6 @@
 #pragma once
 #include <cstdint>
+#include <string>
 #include <vector>
 
 #include "alliance/economy/AllianceBoostItem.h"
@@ -43,8 +44,9 @@ public:
     void Update();                    // often: hands over what the player has earned, and notices which boosts work now
 
 private:
+    void Notice();
     void HandOver(const OwnedAlliancePointMultiplierItem& earned);
     bool isHandingOver_ = false;
-    std::int64_t nextTry_ = 0;  // to hand over, when it has failed
-    std::size_t known_ = 0;     // how many there were at the last look
+    std::int64_t nextTry_ = 0;        // to hand over, when it has failed
+    std::vector<std::string> known_;  // which there were at the last look
 };
