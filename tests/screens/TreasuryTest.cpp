@@ -41,6 +41,7 @@
 #include "online/clan/ClanCalls.h"
 #include "online/clan/ClanDataCalls.h"
 #include "online/clan/ClanWalletCalls.h"
+#include "online/clan/QV_AsyncClanData.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanActivities.h"
 #include "online/clan/QV_ClanActivityItemRequested.h"
@@ -298,6 +299,12 @@ TEST_F(Treasury, AnEarnedMultiplierWaitsForItsStartAndRaisesThePointsForAWhile) 
     EXPECT_TRUE(AllianceBoostManager::Waiting().empty());
     engine::RunFrames(60);
     EXPECT_FALSE(ui.CanPress("PanelPopupMultiplierObject", "OnButton_Select"));
+    struct : engine::Tracked {
+        int changes = 0;
+    } listener;
+    AllianceBoostManager::OnMultiplierChanged.Add(&listener, [&] { ++listener.changes; });
+    QV_AsyncClanData::OnClanSavedDataEvent(*Alliance());
+    EXPECT_EQ(listener.changes, 0) << "something else was saved for the alliance";
     now += 5 * 3600;
     QV_AsyncMultiplayer::Instance->GetCurrentTime();
     EXPECT_TRUE(RunUntil([] { return AllianceBoostManager::AllianceMultiplier() == 1; }, 20));
