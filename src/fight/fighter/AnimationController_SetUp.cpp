@@ -15,6 +15,7 @@
 #include "fight/moves/FightTables.h"
 #include "fight/moves/ZELTMoveData.h"
 #include "fight/tag/ZELTTagManager.h"
+#include "fight/vfx/ZELTVFXManager.h"
 
 Event<AnimationController*, CharacterState, CharacterState> AnimationController::OnStateChangeEvent;
 int AnimationController::PlayerDodgeCount = 0, AnimationController::OpponentDodgeCount = 0;
@@ -173,6 +174,12 @@ std::string AnimationController::Tag() const {
 
 namespace {
 bool IsSkipAsked() { return Input::WasAnyPressed() || Input::WasReleased(Key::Escape); }
+
+// Who has landed before his time needs them no more.
+void StopJets(const SceneObject& robot) {
+    for (auto* effect : robot.GetAllInChildren<ZELTVFXObject>())
+        if (effect->m_VFXName == eVfxNames::thruster) effect->StopVFX();
+}
 }  // namespace
 
 bool AnimationController::HasDoneIntro() const {
@@ -182,6 +189,7 @@ bool AnimationController::HasDoneIntro() const {
 
 bool AnimationController::CheckForSkipIntro() {
     if (HasDoneIntro() || state != CharacterState::Intro || GuidedFight::IsFirst() || !IsSkipAsked()) return false;
+    StopJets(Object());
     SetState(CharacterState::Stance, 0);
     return true;
 }

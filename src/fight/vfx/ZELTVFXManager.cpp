@@ -89,6 +89,9 @@ void ZELTVFXObject::Play(SceneObject* bodyPart, glm::vec3 position, glm::quat ro
     Run(destroyAfterPlay || _overriddenKillTime == ZELTVFXManager::OwnKillTime ? m_KillTime : _overriddenKillTime);
 }
 
+// One that was made for a single time has no place in the pool, also when it is stopped early.
+void ZELTVFXObject::GoHome() { isUnique_ ? Destroy(&Object()) : PooledEffect::GoHome(); }
+
 // Few idle ones are kept.
 void ZELTVFXObject::Expire() {
     auto* manager = ZELTVFXManager::Instance();

@@ -19,6 +19,7 @@ public:
 
 private:
     void Expire() override;
+    void GoHome() override;
     bool isUnique_ = false;
 };
 

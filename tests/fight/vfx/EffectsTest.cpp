@@ -1,13 +1,19 @@
 #include "Test.h"
 #include "config/Localization.h"
 #include "engine/base/Text.h"
+#include "engine/input/Input.h"
 #include "engine/render/Particles.h"
 #include "engine/render/Texture.h"
 #include "engine/resources/Resources.h"
 #include "fight/arena/ArenaFile.h"
 #include "fight/arena/ArenaStage.h"
 #include "fight/audio/AudioGroup.h"
+#include "fight/fighter/AnimationController.h"
 #include "fight/match/ArenaScenes.h"
+#include "fight/match/Fight.h"
+#include "fight/match/FightHands.h"
+#include "fight/match/HeadlessFight.h"
+#include "fight/tag/ZELTTagManager.h"
 #include "fight/vfx/EffectBook.h"
 #include "fight/vfx/ZELTVFXManager.h"
 #include "progression/Arenas.h"
@@ -50,6 +56,30 @@ TEST(FightEffects, AStickyOneFollowsItsPartAndComesHome) {
     ASSERT_TRUE(RunUntil([&] { return effect->IsAvailable(); }, 1));
     EXPECT_EQ(effect->Object().Parent(), &manager.Object());
     EXPECT_NEAR(effect->transform().Position().x, 0, 1e-4f);
+}
+
+TEST(FightEffects, OneForASingleTimeIsGoneWhenItIsStopped) {
+    SceneObject* hand = SceneObject::New("Hand");
+    Manager().PlayVFX(eVfxNames::thruster, hand, {0, 1, 0}, {1, 0, 0, 0}, 0, true, ZELTVFXManager::OwnKillTime, true);
+    Ref<ZELTVFXObject> effect = hand->GetInChildren<ZELTVFXObject>();
+    ASSERT_TRUE(effect);
+    effect->StopVFX();
+    EXPECT_FALSE(effect);
+}
+
+TEST(FightEffects, JetsGoOutWhenTheIntroIsSkipped) {
+    HeadlessFight fight({HeadlessFight::Robot()}, {HeadlessFight::Robot()}, {}, FightHands::Human(1, 0.5f));
+    auto opponent = [] { return Fight::Current().teams.GetCurrentOpponent(); };
+    for (int left = 1800; left > 0 && !(opponent() && opponent()->GetState() == CharacterState::Intro); --left)
+        fight.Step();
+    ASSERT_EQ(opponent()->GetState(), CharacterState::Intro);
+    auto& manager = Manager();
+    manager.PlayVFX(eVfxNames::thruster, &opponent()->Object(), {0, 0, 0}, {1, 0, 0, 0}, 0, true);
+    Input::FeedKey(Key::Space, true);
+    fight.Step();
+    EXPECT_EQ(opponent()->GetState(), CharacterState::Stance);
+    EXPECT_EQ(manager.GetAvailableVFXCountOfType(eVfxNames::thruster), 1);
+    Input::FeedKey(Key::Space, false);
 }
 
 TEST(Arenas, EveryOneIsBuiltWithoutAWordAmiss) {
