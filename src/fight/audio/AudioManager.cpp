@@ -112,8 +112,10 @@ void AudioManager::LateUpdate() {
         Audio::SetListener(camera->transform().Position(), camera->transform().Forward(), {0, 1, 0});
 }
 
+// Who comes back to a paused fight hears no commentator yet.
 void AudioManager::Paused(bool paused) {
     for (auto& source : CachedAudioManagerSources) source->PauseAudio(paused);
+    if (isVoicePaused_) PauseVO(true);
 }
 
 AudioManagerSource* AudioManager::GetAudioSource(eAudioSource _source) const {

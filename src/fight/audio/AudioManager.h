@@ -126,6 +126,6 @@ private:
     Pool activePoolDict, deactivePoolDict;
     Ptr<const AudioClip> _randomMusicClip;
     float _volumeSFX = 1;
-    bool _StopVoOverRide = false;
+    bool _StopVoOverRide = false, isVoicePaused_ = false;
     static bool _loaded;
 };

@@ -75,6 +75,7 @@ void AudioManager::FadeVO(eAudioSource source, float fade) {
     if (MaySpeak(source)) FadeAudio(source, fade);
 }
 void AudioManager::PauseVO(bool pause) {
+    isVoicePaused_ = pause;
     VOICE_COMMENTARY_1->PauseAudio(pause);
     VOICE_COMMENTARY_2->PauseAudio(pause);
 }

@@ -77,6 +77,7 @@ void FightSounds::OnUnloadAudio() {
     StopAllRoutines();
     audio->SetSFX("Default", 0);
     audio->PauseAudio(false);
+    audio->PauseVO(false);
     audio->StopAudio(eAudioSource::AMBIENT);
     audio->StopAudio(eAudioSource::CROWD);
     audio->UnloadAudioGroups();
