@@ -2,6 +2,7 @@
 //   makesounds [effects] [crowd] [music] [voices]      all of them when none is named
 // It needs `espeak-ng` for the voices and `sox` to pack the files. What it makes is the same each time; it is kept in
 // content/14_AudioAssets, so that nobody needs this tool to play.
+#include <algorithm>
 #include <cstdio>
 #include <map>
 #include <set>
@@ -216,9 +217,19 @@ void MakeRobots() {
 
 // --- The screens
 
+// A source plays one clip at a time: what opens, moves or counts is heard beside the buttons, and goes on while they
+// are pressed. A switch sounds in place of its button.
+Role SourceOf(std::string_view key) {
+    constexpr std::string_view pressed[] = {
+        "Button",       "Button_QTE",           "Button_Special", "Toggle",    "Chat_Notify", "ChatNotify",
+        "Badge_Unlock", "Upgrade_Level",        "Gold",           "Purchased", "Vault_Stop",  "Vault_Release",
+        "Vault_Loop",   "Transition_Characters"};
+    return std::ranges::find(pressed, key) == std::end(pressed) ? Role::UI_STATE : Role::UI;
+}
+
 template <class F>
 void Screen(const char* key, F make, float volume = 1) {
-    Group("Audio_UI", {Role::UI, Role::UI_STATE}, key, Takes(std::string("Sounds/UI/") + key, 1, make), volume);
+    Group("Audio_UI", {SourceOf(key)}, key, Takes(std::string("Sounds/UI/") + key, 1, make), volume);
 }
 
 void MakeButtons() {

@@ -20,7 +20,6 @@ void AudioManagerSource::Set(float volume, bool loop, float pitch) {
     audio_.SetLoop(loop);
     audio_.SetPitch(pitch);
     audio_.SetVolume(currentVolume * volume);
-    _currentPlayingClip = audio_.Clip();
 }
 void AudioManagerSource::PlayAudio(Ptr<const AudioClip> clip, float volume, bool loop, float pitch, float delay) {
     audio_.SetClip(std::move(clip));

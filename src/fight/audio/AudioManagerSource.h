@@ -51,6 +51,5 @@ private:
     Routine Fade(float from, float to, float seconds);  // while it plays
 
     float currentVolume = 1, currentClipVolume = 0;
-    Ptr<const AudioClip> _currentPlayingClip;
     AudioSource audio_;
 };

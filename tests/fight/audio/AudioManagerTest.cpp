@@ -9,6 +9,7 @@
 #include "engine/base/Json.h"
 #include "engine/base/Random.h"
 #include "engine/resources/Resources.h"
+#include "engine/scene/Loop.h"
 #include "engine/scene/Scenes.h"
 #include "fight/match/FightHands.h"
 #include "fight/match/HeadlessFight.h"
@@ -72,6 +73,17 @@ TEST_F(Sounds, OnlySomeLinesCutIn) {
     EXPECT_EQ(audio->VOICE_COMMENTARY_1->EngineVolume(), 0);
 }
 
+TEST_F(Sounds, NobodySpeaksWhenThePlayerComesBackToAPausedFight) {
+    audio->LoadAudioGroups("VO/VO_Generic");
+    audio->PlayVO(Role::VOICE_COMM1, "Dash", false, false, 0);
+    engine::Loop::Pause(true);
+    FightSoundEvents::OnPauseAudio(true);
+    engine::Loop::Pause(false);
+    EXPECT_EQ(Playing(Role::VOICE_COMM1), "");
+    FightSoundEvents::OnPauseAudio(false);
+    EXPECT_TRUE(Playing(Role::VOICE_COMM1).starts_with("Dash"));
+}
+
 TEST_F(Sounds, TheSecondBlowOfALessonIsExplainedThoughTheFirstStillIs) {
     audio->LoadAudioGroups("VO/FTUE_2");
     FightSoundEvents::OnPlayVO("Tap_Light", 1);
@@ -111,9 +123,11 @@ TEST_F(Sounds, TheMenuHasItsMusicAndItsButtons) {
     EXPECT_TRUE(RunUntil([&] { return !intro->IsPlaying(); }, 20));
     EXPECT_TRUE(audio->musicSources[int(eMusicLayers::MenuLoop)]->IsPlaying());
     UISounds::Play("Numbers", true);
-    EXPECT_EQ(Playing(Role::UI), "Numbers");
+    UISounds::Play("Purchased");
+    EXPECT_EQ(Playing(Role::UI_STATE), "Numbers");  // a count goes on beside it
     UISounds::Stop("Numbers");
-    EXPECT_EQ(Playing(Role::UI), "");
+    EXPECT_EQ(Playing(Role::UI_STATE), "");
+    EXPECT_EQ(Playing(Role::UI), "Purchased");
     EXPECT_TRUE(audio->MissingSounds().empty());
 }
 
