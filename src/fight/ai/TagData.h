@@ -12,7 +12,7 @@ public:
     TagData(AI_Type type_initial, AI_Type type_after)
         : type(type_initial), typeInitial(type_initial), typeAfter(type_after) {}
 
-    // Takes the thresholds of its first role from the lines; false when they have none for it.
+    // Takes the thresholds of its first role from the lines, of several the last; false when they have none for it.
     bool ReadParameters(const std::vector<std::string>& tagging_params);
     void Init(ZELTTagPlayer* playerRobot, ZELTTagPlayer* opponentRobot) {
         player = playerRobot, opponent = opponentRobot;
