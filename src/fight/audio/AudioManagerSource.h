@@ -27,7 +27,8 @@ public:
     void LoadAudioClip(Ptr<const AudioClip> clip) { audio_.SetClip(std::move(clip)); }
     void PlaceAt(glm::vec3 place) { audio_.SetPlace(place); }  // heard from there
 
-    bool IsPlaying() const { return audio_.IsPlaying() || IsRoutineRunning("DelayedPlayQueued"); }
+    // Also what waits for its turn, or for the end of a pause: nobody takes its place.
+    bool IsPlaying() const { return audio_.IsPlaying() || audio_.IsPaused() || IsRoutineRunning("DelayedPlayQueued"); }
     const Ptr<const AudioClip>& Clip() const { return audio_.Clip(); }
     float EngineVolume() const { return audio_.Volume(); }
     float Volume() const { return currentVolume; }

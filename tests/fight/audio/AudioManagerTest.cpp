@@ -73,15 +73,19 @@ TEST_F(Sounds, OnlySomeLinesCutIn) {
     EXPECT_EQ(audio->VOICE_COMMENTARY_1->EngineVolume(), 0);
 }
 
-TEST_F(Sounds, NobodySpeaksWhenThePlayerComesBackToAPausedFight) {
+TEST_F(Sounds, InAPausedFightNobodySpeaks) {
     audio->LoadAudioGroups("VO/VO_Generic");
     audio->PlayVO(Role::VOICE_COMM1, "Dash", false, false, 0);
+    FightSoundEvents::OnPlayVO("MoreRounds", 0);  // waits for its turn
+    engine::RunFrames(2);
     engine::Loop::Pause(true);
     FightSoundEvents::OnPauseAudio(true);
-    engine::Loop::Pause(false);
-    EXPECT_EQ(Playing(Role::VOICE_COMM1), "");
+    engine::Loop::Pause(false);  // the player comes back, and goes on later
+    engine::RunFrames(900);
+    EXPECT_TRUE(Playing(Role::VOICE_COMM1).starts_with("Dash"));
     FightSoundEvents::OnPauseAudio(false);
     EXPECT_TRUE(Playing(Role::VOICE_COMM1).starts_with("Dash"));
+    EXPECT_TRUE(RunUntil([&] { return Playing(Role::VOICE_COMM1).starts_with("MoreRounds"); }, 10));
 }
 
 TEST_F(Sounds, TheSecondBlowOfALessonIsExplainedThoughTheFirstStillIs) {
