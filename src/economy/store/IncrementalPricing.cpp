@@ -13,7 +13,7 @@ float IncrementalPricing::GetIndexCost(const PriceTier& priceGroup, int index, f
 }
 
 float IncrementalPricing::GetIncrementalCost(std::string_view group, int index, int qty, float baseCost) const {
-    auto tier = std::ranges::find(m_PriceTierLst, group, &PriceTier::TierName);
+    auto tier = group.empty() ? m_PriceTierLst.end() : std::ranges::find(m_PriceTierLst, group, &PriceTier::TierName);
     float total = 0;
     for (int i = 0; i < qty; ++i)
         total += tier == m_PriceTierLst.end() ? baseCost : GetIndexCost(*tier, index + i, baseCost);
