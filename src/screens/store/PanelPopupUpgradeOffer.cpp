@@ -25,6 +25,7 @@
 #include "ui/UIManager.h"
 #include "ui/UISounds.h"
 #include "ui/events/MenuEvents.h"
+#include "ui/events/PanelMenuPlayerEvents.h"
 
 LAYOUT_CLASS(PanelPopupTitleOfferItemObject);
 LAYOUT_CLASS(PanelPopupUpgradeOffer);
@@ -191,6 +192,7 @@ void PanelPopupUpgradeOffer::OnButton_Purchase() {
             return;
         }
         if (self) self->_offer.isPurchased = true;
+        PanelMenuPlayerEvents::OnToggleTallyEvent(false);  // the bar counts when they arrive there
         RewardAnalyser::ProcessRewardList(offer.RewardsItemList);
         if (PlayerSaveData* save = PlayerSaveData::Instance) save->Save();
         PopupManager::Open<PanelPopupItemReward>().ShowPopup(Localize("k_POP_TITLE_OFFER_REWARDS"), "",
