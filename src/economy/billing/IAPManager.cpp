@@ -26,6 +26,7 @@
 #include "engine/resources/Resources.h"
 #include "engine/resources/Settings.h"
 #include "online/records/ScoreCalls.h"
+#include "online/service/AsyncErrorHandler.h"
 #include "online/service/QV_SignedIn.h"
 #include "plugins/internet/Online.h"
 #include "plugins/manager/QVZuvioManager.h"
@@ -134,7 +135,7 @@ void IAPManager::PurchaseIAPItem(const StoreDataItem& item, int choice, const Ca
     if (!QVBillingClient::Instance || isOpen || !Online()) {
         if (!QVBillingClient::Instance) Refuse("k_PURCHASE_FAILURE_LABEL", "k_IAP_BLOCK_SETTINGS");
         else if (isOpen) TellPending();
-        else Refuse("k_POP_NETWORK_HEADER", "k_POP_NETWORK_INACTIVE");
+        else AsyncErrorHandler::OnAsyncNetworkErrorEvent(AsyncErrorHandler::AsyncErrorTypes::Offline, "a purchase");
         return answer(nullptr);
     }
     RememberChoice(item, choice);
