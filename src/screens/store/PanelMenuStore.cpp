@@ -153,11 +153,21 @@ Ptr<StoreDataItem> AsOffered(const Ptr<StoreDataItem>& item) {
     return cheapest;
 }
 
+using Rows = std::vector<std::vector<Ptr<StoreDataItem>>>;  // of tiles, by group
+
 // Offers are made anew whenever somebody asks for them.
-bool SameGoods(const std::vector<std::vector<Ptr<StoreDataItem>>>& a,
-               const std::vector<std::vector<Ptr<StoreDataItem>>>& b) {
+bool SameGoods(const Rows& a, const Rows& b) {
     auto sameItem = [](const auto& x, const auto& y) { return x->m_ItemID == y->m_ItemID; };
     return std::ranges::equal(a, b, [&](auto& x, auto& y) { return std::ranges::equal(x, y, sameItem); });
+}
+
+// What he has marked in a container stays marked.
+void KeepChoices(const Rows& before, const Rows& now) {
+    for (auto& items : now)
+        for (auto& item : items)
+            for (auto& group : before)
+                for (auto& old : group)
+                    if (old->m_ItemID == item->m_ItemID) item->selectedContainerBundle = old->selectedContainerBundle;
 }
 
 }  // namespace
@@ -225,6 +235,7 @@ void PanelMenuStore::OnButton_Wanted() {
 void PanelMenuStore::PrepareDisablePanel(bool) {
     StopRoutine("UpdateStoreItems");
     _statePrev = -1, _displayPrev = eStoreDisplay::NONE;
+    _display = eStoreDisplay::ALL;  // whoever comes for nothing certain finds everything
 }
 
 // ---- the tabs ----
@@ -286,7 +297,6 @@ void PanelMenuStore::ChangeState(int newState) {
     if (!section) return;  // nothing is sold
     _state = newState;
     MenuEvents::OnPageShown("STORE", section->m_StoreSectionID);
-    SeeSection();
     LoadNav();
     float place = navObjects[std::size_t(newState)]->transform().LocalPosition().x;
     BringToMiddle(*scrollNav, place + scrollNav->Bounds().Width() / 2);
@@ -329,7 +339,8 @@ void PanelMenuStore::LoadGroups(bool fromStart) {
     const StoreSection* section = Goods().GetStoreSectionData(_state);
     if (!section) return;
     auto groups = Goods().GetStoreSectionGroups(_state, _display);
-    shown = ForSale(groups);
+    const Shelf before = std::exchange(shown, ForSale(groups));
+    KeepChoices(before, shown);
     std::string goods;
     for (auto& items : shown)
         for (auto& item : items) goods += item->m_ItemID + " ";
@@ -363,10 +374,13 @@ bool PanelMenuStore::HasTabsOfNow() const {
     return true;
 }
 
-// Countdowns run, and what comes or goes meanwhile changes the shelf.
+// Countdowns run, and what comes or goes meanwhile changes the shelf. Who is led on to another section at once has seen
+// nothing of this one.
 Routine PanelMenuStore::UpdateStoreItems() {
-    for (;;) {
-        co_await RealSeconds(0.25f);
+    constexpr float Pause = 0.25f;
+    co_await RealSeconds(Pause);
+    SeeSection();
+    for (;; co_await RealSeconds(Pause)) {
         if (!HasTabsOfNow() || !SameGoods(ForSale(Goods().GetStoreSectionGroups(_state, _display)), shown)) {
             OnStoreRefresh();
             co_return;
@@ -382,7 +396,6 @@ Routine PanelMenuStore::UpdateStoreItems() {
 void PanelMenuStore::OnStoreRefresh() {
     if (!IsShown()) return;
     const int before = std::exchange(_state, SectionFrom(_state, _display));
-    SeeSection();
     LoadNav();
     LoadGroups(_state != before);
 }
@@ -399,23 +412,30 @@ void PanelMenuStore::Seek(const std::string& productId, bool popup, bool isAsked
 }
 
 void PanelMenuStore::GoToTarget() {
-    std::string sought = std::exchange(target, {});
-    if (sought.empty()) return;
+    const std::string sought = std::exchange(target, {});
+    if (sought.empty() || ShowProduct(sought)) return;
+    const Ptr<StoreDataItem> product = Goods().GetStoreDataItem(sought);
+    if (product) ShowProduct(AsOffered(product)->m_ItemID);  // which stands in its place
+}
+
+bool PanelMenuStore::ShowProduct(const std::string& productId) {
     for (auto& group : groupObjects)
         for (auto& tile : group->Tiles()) {
-            Ptr<StoreDataItem> found = group->Object().IsActive() ? tile->Sold(sought) : nullptr;
+            Ptr<StoreDataItem> found = group->Object().IsActive() ? tile->Sold(productId) : nullptr;
             if (!found) continue;
             BringIntoView(*scrollGroups, group->CenterOf(*tile), tile->Get<UIWidget>()->Width());
             if (targetPopup) OnStoreAttemptInfoEvent(found, !isTargetAsked, "");
-            return;
+            return true;
         }
+    return false;
 }
 
 void PanelMenuStore::OnStoreSubNavigation(int newState, eStoreDisplay newDisplay) {
     bool changesDisplay = newDisplay != eStoreDisplay::NONE && newDisplay != _display;
     if (!Goods().GetStoreSectionData(newState) || (newState == _state && !changesDisplay)) return;
     if (changesDisplay) {
-        if (IsShown()) _displayPrev = _display, _statePrev = _state;
+        const bool isThere = IsShown() && !InTransition();  // else he comes from elsewhere, and goes back there
+        if (isThere) _displayPrev = _display, _statePrev = _state;
         _display = newDisplay;
     }
     if (!IsShown()) {

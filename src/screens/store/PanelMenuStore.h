@@ -53,6 +53,7 @@ private:
     Routine UpdateStoreItems();
     void Seek(const std::string& productId, bool popup, bool isAsked);
     void GoToTarget();
+    bool ShowProduct(const std::string& productId);  // false: it is on no tile
     void OnStoreSubNavigation(int newState, eStoreDisplay newDisplay);
     void OnStoreRefresh();
     void OnStoreBack();
