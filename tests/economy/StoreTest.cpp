@@ -55,6 +55,7 @@
 #include "save/PlayerProgressionData.h"
 #include "screens/events/PanelMenuStoreEvents.h"
 #include "screens/items/ItemLook.h"
+#include "screens/store/StoreLook.h"
 
 namespace {
 
@@ -469,6 +470,17 @@ TEST_F(Store, WhatIsChosenIsBoughtAsItself) {
     auto held = player->m_PlayerInventory->m_ItemsInventory->GetGacha(GachaType(chosen.m_subType1));
     ASSERT_TRUE(held);
     EXPECT_EQ(held->Quantity(), 2);
+}
+
+TEST_F(Store, AProductThatIsMissingTakesItsPictureAlong) {
+    StoreDataItem choice;
+    choice.m_ItemCategory = eItemCategory::CONTAINER_OFFER;
+    choice.containerBundleImageList = {"zelt2.gacha.nothing", "zelt2.gacha.premium", "zelt2.gacha.cash"};
+    choice.containerBundleBannerImageList = {"None", "Premium"};
+    for (int again = 0; again < 2; ++again) store.BindChoices(choice);
+    ASSERT_EQ(choice.ChoiceCount(), 2);
+    EXPECT_EQ(choice.m_Choices[0]->m_ItemID, "zelt2.gacha.premium");
+    EXPECT_EQ(choice.containerBundleBannerImageList, (std::vector<std::string>{"Premium", ""}));
 }
 
 // The exchange of gold for cash that the player's bar offers, but late, refused, or answered twice.
@@ -957,6 +969,21 @@ TEST_F(Store, OnlyAConfirmedPurchaseIsGivenAndOnlyOnce) {
     SetOnlineForTests({});
     EXPECT_EQ(refused, 2) << "at once";
     EXPECT_EQ(platform.sales, 2) << "who is offline pays nothing";
+}
+
+TEST_F(Store, AChoiceOfProductsCostsWhatTheMarkedOneDoes) {
+    Ptr<StoreDataItem> choice = Product(R"({"m_ItemCategory": "CONTAINER_OFFER", "m_ItemID": "choice"})", "{}");
+    auto add = [&](const char* prices) {
+        choice->m_Choices.push_back(Product(R"({"m_ItemID": "one_of_them"})", prices));
+    };
+    add(R"({"currencies": {"CASH": 70}})"), add(R"({"currencies": {"IAP": 1}})");
+    IAPManager::Instance();
+    QVBillingClient::onSKUQueryComplete(
+        {{.productId = "one_of_them", .price = "4.99", .priceWithLocalCurrencySymbol = "$4.99"}});
+    for (const char* price : {"70", "$4.99"}) {
+        EXPECT_EQ(StoreLook::Of(*choice).price, price);
+        ++choice->selectedContainerBundle;
+    }
 }
 
 TEST_F(Store, ThePlatformIsAskedForThePricesOfOffersToo) {

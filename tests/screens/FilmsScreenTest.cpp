@@ -10,11 +10,13 @@
 #include "economy/store/StoreCustomer.h"
 #include "economy/store/StoreDataItem.h"
 #include "economy/store/StoreDataManager.h"
+#include "economy/store/StoreDataProgression.h"
 #include "engine/base/Files.h"
 #include "integrations/adverts/Adverts.h"
 #include "integrations/adverts/SponsorFilm.h"
 #include "save/PlayerData.h"
 #include "save/PlayerModeEnergy.h"
+#include "save/PlayerProgressionData.h"
 #include "screens/films/FilmReward.h"
 #include "screens/squad/PanelMenuSquadInfo.h"
 #include "screens/store/PanelMenuStoreItem.h"
@@ -90,6 +92,20 @@ TEST_F(FilmsForGold, CountForTheWeekAndTheirTileWaitsForTomorrow) {
     EXPECT_TRUE(gold->GetItemValid(false, StoreCustomer::Now())) << "it stays where he looks for it";
     EXPECT_TRUE(Adverts::CountForWeek()) << "the third one is the last";
     EXPECT_FALSE(Adverts::CountForWeek());
+}
+
+TEST_F(InMenu, AFilmBringsAKitAlsoWhenNoMoreAreSold) {
+    ASSERT_TRUE(Start());
+    Ptr<StoreDataItem> kit = StoreDataManager::Instance->GetStoreDataItem("zelt2.heal_revive_kit.heal_kit");
+    PlayerProgressionData::Instance->m_StoreData->SetPurchaseCount(kit->m_ItemID, kit->m_PurchaseLimitCount,
+                                                                   kit->GetPurchaseLimitId(GameClock::Seconds()));
+    ASSERT_NE(StoreLook::Of(*kit).again, "");
+    UIManager::Instance->ShowStoreProduct(kit->m_ItemID, false);
+    ASSERT_TRUE(ComesIn("PanelMenuStore"));
+    auto tiles = FindAll<PanelMenuStoreItem>();
+    auto tile = std::ranges::find_if(tiles, [&](auto* it) { return it->Sold(kit->m_ItemID) != nullptr; });
+    ASSERT_NE(tile, tiles.end());
+    EXPECT_TRUE((*tile)->Object().FindChild("objButton")->IsActiveInScene());
 }
 
 // The makers' numbers needn't be whole.

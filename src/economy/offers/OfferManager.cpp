@@ -53,7 +53,7 @@ Ptr<StoreDataItem> OnOffer(const Ptr<StoreDataItem>& product, const std::string&
         item->m_PurchaseLimitId = start;
     }
     // Of several products to choose from each is sold like that.
-    if (const StoreDataManager* store = StoreDataManager::Instance) item->m_Choices = store->ChoicesOf(*item);
+    if (const StoreDataManager* store = StoreDataManager::Instance) store->BindChoices(*item);
     for (Ptr<StoreDataItem>& choice : item->m_Choices) choice = OnOffer(choice, tag, start, end);
     return item;
 }

@@ -27,6 +27,11 @@ Ptr<StoreDataItem> StoreDataItem::Chosen(const Ptr<StoreDataItem>& item, int cho
     return isThere ? item->m_Choices[std::size_t(choice)] : nullptr;
 }
 
+const StoreDataItem& StoreDataItem::Marked() const {
+    if (m_Choices.empty()) return *this;
+    return *m_Choices[std::min(std::size_t(std::max(selectedContainerBundle, 0)), m_Choices.size() - 1)];
+}
+
 bool StoreDataItem::IsValidBonusReward() const {
     return m_IsBonusReward && std::ranges::any_of(bonusRewardList, [](const RewardItem& item) {
                return item.m_ItemCategory != eItemCategory::NONE;
@@ -208,10 +213,7 @@ int StoreDataItem::GetPMTCost(eCurrency currency) const {
 Currency StoreDataItem::GetItemCost(bool discount, const StoreCustomer& customer) const {
     using enum eCurrency;
     if (!m_StoreItemRef) return {};
-    if (!m_Choices.empty()) {
-        auto marked = std::min(std::size_t(std::max(selectedContainerBundle, 0)), m_Choices.size() - 1);
-        return m_Choices[marked]->GetItemCost(discount, customer);
-    }
+    if (!m_Choices.empty()) return Marked().GetItemCost(discount, customer);
     eCurrency paid = None;
     if (m_SetPurchaseCurrency && GetPMTCost(m_PurchaseCurrency) >= 1) paid = m_PurchaseCurrency;
     for (eCurrency currency : {Cash, Gold, InApp, Reward, Respect, Special, Mettle, MatchChips, Special2})
@@ -223,6 +225,7 @@ Currency StoreDataItem::GetItemCost(bool discount, const StoreCustomer& customer
 }
 
 Currency StoreDataItem::GetTotalCost(int count, const StoreCustomer& customer) const {
+    if (!m_Choices.empty()) return Marked().GetTotalCost(count, customer);
     Currency cost = GetItemCost(true, customer);
     int bought = 0;
     if (m_PurchaseLimitCount >= 0 && customer.purchases)

@@ -101,6 +101,7 @@ public:
     bool IsContainer() const;
     int ChoiceCount() const { return int(std::max(containerBundleList.size(), m_Choices.size())); }
     static Ptr<StoreDataItem> Chosen(const Ptr<StoreDataItem>& item, int choice);
+    const StoreDataItem& Marked() const;  // of a container of products the one that he has marked, else itself
     bool IsValidBonusReward() const;
     bool IsAdvertised() const { return m_VARDO_IsOfferItem && m_VARDO_IsOfferItemVisible; }  // on the home screen
     static eItemInfoExtraType GetExtraInfo(const std::vector<Ptr<class GachaItem>>& items);  // what a pack holds

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <limits>
+#include <utility>
 
 #include "app/GameSwitches.h"
 #include "economy/BoostTypes.h"
@@ -44,7 +45,7 @@ void StoreDataManager::Initialize() {
     if (m_StoreData.m_WithBoosts) AddBoosts(m_StoreData);
     ForEachItem([this](const Ptr<StoreDataItem>& item) {
         BindPrices(*item);
-        item->m_Choices = ChoicesOf(*item);
+        BindChoices(*item);
     });
     for (StoreSection& section : m_StoreData.m_StoreSectionList)
         for (StoreSectionGroup& group : section.m_StoreSectionGroup)
@@ -55,13 +56,20 @@ void StoreDataManager::Initialize() {
     m_DisableSlashedPricing = GameSwitches::Now().m_DisableSlashedPricing;
 }
 
-std::vector<Ptr<StoreDataItem>> StoreDataManager::ChoicesOf(const StoreDataItem& item) const {
-    std::vector<Ptr<StoreDataItem>> choices;
-    if (item.m_ItemCategory != eItemCategory::CONTAINER_OFFER) return choices;
-    for (const std::string& id : item.containerBundleImageList)
-        if (Ptr<StoreDataItem> product = GetStoreDataItem(id); product && !product->IsContainer())
-            choices.push_back(product);
-    return choices;
+// One that is missing takes its picture along: the others keep theirs.
+void StoreDataManager::BindChoices(StoreDataItem& item) const {
+    item.m_Choices.clear();
+    if (item.m_ItemCategory != eItemCategory::CONTAINER_OFFER) return;
+    const std::vector<std::string> ids = std::exchange(item.containerBundleImageList, {});
+    std::vector<std::string> banners = std::exchange(item.containerBundleBannerImageList, {});
+    banners.resize(ids.size());
+    for (std::size_t i = 0; i < ids.size(); ++i) {
+        Ptr<StoreDataItem> product = GetStoreDataItem(ids[i]);
+        if (!product || product->IsContainer()) continue;
+        item.m_Choices.push_back(product);
+        item.containerBundleImageList.push_back(ids[i]);
+        item.containerBundleBannerImageList.push_back(banners[i]);
+    }
 }
 
 void StoreDataManager::ForEachItem(const std::function<void(const Ptr<StoreDataItem>&)>& visit) const {

@@ -31,7 +31,7 @@ public:
     // What somebody gets who has bought this, whenever that was: its offer may have ended, or have been one of two.
     Ptr<StoreDataItem> GetBoughtItem(std::string_view productId) const;
     bool GetStoreDataItemValid(const ItemInfo& info) const;
-    std::vector<Ptr<StoreDataItem>> ChoicesOf(const StoreDataItem& item) const;  // none unless it names products
+    void BindChoices(StoreDataItem& item) const;  // of a container that names products: those that there are
     void ForEachItem(const std::function<void(const Ptr<StoreDataItem>&)>& visit) const;     // of the catalogue
     void ForEachProduct(const std::function<void(const Ptr<StoreDataItem>&)>& visit) const;  // and of all offers
 

@@ -128,6 +128,9 @@ void PanelMenuItemObject::ShowPicture(const std::string& picture) {
     if (picture.empty()) return;
     objIcon->SetActive(true), objCharacter->SetActive(false), objLoot->SetActive(false);
     spriteIcon->SetSprite(picture);
+    SetActive(spriteIconOverlay, false);  // it marks the usual one, and so does its colour
+    iconColor = Color::White;
+    Tint();
 }
 
 void PanelMenuItemObject::ShowCount() {

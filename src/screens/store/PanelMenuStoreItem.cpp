@@ -151,6 +151,7 @@ void PanelMenuStoreItem::UpdateItem(const StoreCustomer& customer) {
         look.price = Localize(isChoice ? "k_BUTTON_COLLECT" : "k_BUTTON_FREE");
         look.priceIcon = isChoice ? "" : "IconFilm";
         look.priceBefore.clear(), look.left.clear();  // they tell of those that he pays for
+        if (!isChoice) look.again.clear();            // and so does this: the film brings one more
     }
     labelName->SetText(look.title);
     labelTag->SetText(look.tagAlt.empty() ? look.tag : look.tag + " " + look.tagAlt);
@@ -165,7 +166,7 @@ void PanelMenuStoreItem::UpdateItem(const StoreCustomer& customer) {
     lockedWidget->SetAlpha(look.lock.empty() ? 1.0f : 0.25f);  // what is locked can still be read
     price->Show(look);
     if (objQuantityDiscount) objQuantityDiscount->Show(look);
-    bool gift = isForAFilm || (look.priceIcon.empty() && look.canBuy);
+    bool gift = isForAFilm || (look.isFree && look.canBuy);
     spriteButton->SetSprite(gift ? "ButtonGreen" : "ButtonBlue");
     objButton->SetActive(look.again.empty() && look.lock.empty());
     objUnavailable->SetActive(!look.again.empty());
@@ -181,16 +182,17 @@ std::string PanelMenuStoreItem::PictureOf(const StoreDataItem& item, const char*
 void PanelMenuStoreItem::LoadIcon() {
     _pictures = Theme::Version();
     if (itemObject) {
-        const std::string picture = PictureOf(*_item, "");
-        bool hasPicture = !picture.empty();
-        SetActive(spriteIconStore, hasPicture);
-        if (hasPicture) spriteIconStore->SetSprite(picture);
+        const std::string picture = _item->IsRobot() ? "" : PictureOf(*_item, "");
+        const bool isAlone = !picture.empty() && _item->IsMoney();  // its title says how much there is
+        SetActive(spriteIconStore, isAlone);
+        if (isAlone) spriteIconStore->SetSprite(picture);
         ItemInfo info(*_item);
         if (_item->m_AdOnlyItem)
             info = ItemInfo(
                 RewardItem(info.Item, info.Subtype1, info.Subtype2, Adverts::Brings(GetItemAdPlacement(*_item))));
         itemObject->EnableItem(info);
-        SetActive(itemObject, !hasPicture);
+        itemObject->ShowPicture(picture);
+        SetActive(itemObject, !isAlone);
     }
     if (spriteGacha) LoadGacha();
     if (spriteIcon) LoadBundle();
@@ -201,6 +203,9 @@ void PanelMenuStoreItem::LoadGacha() {
     if (!loot) return;
     const std::string own = PictureOf(*_item, "");
     ItemLook::ShowLoot(*spriteGacha, spriteGachaOverlay.Get(), own.empty() ? loot->Picture() : LootPicture{own});
+    const bool needsKeys = loot->m_UsesOnlySharedKeys;
+    SetActive(spriteItemBadge, needsKeys || loot->AvailableForReRoll);
+    if (spriteItemBadge) spriteItemBadge->SetSprite(needsKeys ? "ItemBadgeKey" : "ItemBadgeReroll");
     contents = textureRobot ? StoreLook::RobotsIn(*loot) : loot->GetGachaInfo();
     if (textureRobot) labelContents->SetText(ItemLook::GetContents(contents));
     else StableSort(contents, [](auto& a, auto& b) { return ItemInfo::Compare(a, b) < 0; });
@@ -235,13 +240,10 @@ void PanelMenuStoreItem::LoadBundle() {
 
 // Each of them can be pressed; the marked one is explained, and sold.
 void PanelMenuStoreItem::LoadChoices(const std::vector<ItemInfo>& choices) {
-    const std::vector<std::string>& pictures = _item->containerBundleBannerImageList;
     for (std::size_t i = 0; i < choices.size(); ++i) {
         if (i == choiceObjects.size())
             AddTile(choiceObjects, "03_UI_Assets/Prefabs/Menu/PanelMenuStoreItemChoiceObject", *gridContents);
         choiceObjects[i]->EnableItem(choices[i]);
-        if (i < pictures.size() && !pictures[i].empty())
-            choiceObjects[i]->ShowPicture(Theme::FindSprite(pictures[i]) ? pictures[i] : "BundleCommon");
         choiceObjects[i]->onSelect = [this, i](const ItemInfo&) {
             _item->selectedContainerBundle = int(i);
             UpdateItem(StoreCustomer::Now());
@@ -250,12 +252,19 @@ void PanelMenuStoreItem::LoadChoices(const std::vector<ItemInfo>& choices) {
     }
     gridContents->Reposition();
 }
+void PanelMenuStoreItem::ShowBanner(std::size_t choice) {
+    const std::vector<std::string>& pictures = _item->containerBundleBannerImageList;
+    if (choice >= pictures.size() || pictures[choice].empty()) return;
+    choiceObjects[choice]->ShowPicture(Theme::FindSprite(pictures[choice]) ? pictures[choice] : "BundleCommon");
+}
 // Its popup may mark another one.
 void PanelMenuStoreItem::ShowChoice() {
     using Frame = PanelMenuItemObject::eItemFrame;
     const int choice = _item->selectedContainerBundle;
-    for (std::size_t i = 0; i < choiceObjects.size(); ++i)
+    for (std::size_t i = 0; i < choiceObjects.size(); ++i) {
         choiceObjects[i]->SetFrame(int(i) == choice ? Frame::TITLE : Frame::DEFAULT);
+        ShowBanner(i);
+    }
     if (Ptr<StoreDataItem> chosen = StoreDataItem::Chosen(_item, choice))
         labelContents->SetText(Explanation() + ": " + StoreLook::GetTitle(*chosen, choice));
 }
@@ -265,9 +274,11 @@ std::vector<ItemInfo> PanelMenuStoreItem::Contents() const {
     std::vector<ItemInfo> held;
     const BundleCollection& bundles = *Warehouse::Instance().BundleCollection;
     for (const Ptr<StoreDataItem>& choice : _item->m_Choices) held.emplace_back(*choice);
-    for (int bundle : _item->containerBundleList)
-        if (auto pack = bundles.GetBundlePack(bundle); pack && !pack->GetBundleItemList().empty())
-            held.emplace_back(*pack->GetBundleItemList().front());
+    for (int choice = 0; choice < int(_item->containerBundleList.size()); ++choice) {
+        auto pack = bundles.GetBundlePack(_item->containerBundleList[std::size_t(choice)]);
+        const bool isEmpty = !pack || pack->GetBundleItemList().empty();  // it keeps its place among the others
+        held.push_back(isEmpty ? ItemInfo(*_item, choice) : ItemInfo(*pack->GetBundleItemList().front()));
+    }
     if (auto pack = _item->IsContainer() ? nullptr : bundles.GetBundlePack(_item->m_subType1))
         for (const Ptr<GachaItem>& item : pack->GetBundleItemList()) held.emplace_back(*item);
     if (held.empty() && _item->m_Icon.empty()) held.emplace_back(*_item);  // a single thing

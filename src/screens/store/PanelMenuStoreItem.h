@@ -52,6 +52,7 @@ private:
     WIDGET(UISprite, spriteIcon, Optional);       // of a bundle
     WIDGET(UISprite, spriteGacha, Optional);
     WIDGET(UISprite, spriteGachaOverlay, Optional);
+    WIDGET(UISprite, spriteItemBadge, Optional);  // it can be tried again, or needs keys
     WIDGET(UITexture, textureRobot, Optional);
     WIDGET(UISprite, spriteRarity, Optional);  // the light behind it
     WIDGET(UILabel, labelRobot, Optional);
@@ -76,6 +77,7 @@ private:
     void ShowPage(std::size_t page);
     void LoadChoices(const std::vector<ItemInfo>& choices);
     void ShowChoice();
+    void ShowBanner(std::size_t choice);
     bool IsForAFilm() const;
     void ShowFilm();
     Routine DelayedUpdateContents(int indexDisplay);

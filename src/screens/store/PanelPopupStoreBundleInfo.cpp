@@ -62,9 +62,9 @@ LAYOUT_CLASS(PanelPopupStoreBundleInfo);
 LAYOUT_CLASS(PanelPopupStoreBundleSimple);
 
 static std::string Description(const StoreDataItem& item, int choice) {
-    bool isContainer = item.m_ItemCategory == eItemCategory::CONTAINER;
-    return Localize((isContainer ? item.containerBundleNameDescList[std::size_t(choice)] : item.PackName) +
-                    "_Description");
+    const std::vector<std::string>& names = item.containerBundleNameDescList;
+    const bool isNamed = item.m_ItemCategory == eItemCategory::CONTAINER && std::size_t(choice) < names.size();
+    return Localize((isNamed ? names[std::size_t(choice)] : item.PackName) + "_Description");
 }
 
 static std::string RobotOf(const BundlePack& bundle) {

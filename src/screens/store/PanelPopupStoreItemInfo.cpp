@@ -25,12 +25,15 @@
 
 LAYOUT_CLASS(PanelPopupStoreItemInfo);
 
+static bool IsPack(const Ptr<StoreDataItem>& item) {
+    return item->m_ItemCategory == eItemCategory::ITEM_BUNDLE || item->m_ItemCategory == eItemCategory::CONTAINER;
+}
+
 void PanelPopupStoreItemInfo::Open(const Ptr<StoreDataItem>& item, const std::string& title, bool isWanted) {
     if (!item || !PopupManager::Instance) return;
     Ptr<StoreDataItem> first = StoreDataItem::Chosen(item, 0);
     if (!first) return;
-    bool isBundle =
-        first->m_ItemCategory == eItemCategory::ITEM_BUNDLE || first->m_ItemCategory == eItemCategory::CONTAINER;
+    const bool isBundle = IsPack(first) && std::ranges::all_of(item->m_Choices, IsPack);  // else not all have a place
     const char* layout = !isBundle                  ? "PanelPopupStoreItemInfo"
                          : first->m_IsSimpleDisplay ? "PanelPopupStoreBundleSimple"
                                                     : "PanelPopupStoreBundleInfo";

@@ -117,6 +117,7 @@ void StoreCounter::Tell(const StorePurchase& purchase) {
         return PopupManager::TellNow(Localize("k_PURCHASE_SUCCESS_LABEL"),
                                      StoreLook::GetTitle(*purchase.order.item) + "\n" + NextShare(next));
     ItemInfo info = purchase.info;
+    // What came on top is among the goods: one popup tells of all.
     auto& popup = OpenReward({this, [this, info](const std::string&, PopupButtonClick, PopUpBase*) { Follow(info); }});
     bool isGift = purchase.price.Type == eCurrency::Reward;
     popup.ShowPopup(Localize(isGift ? "k_ITEM_COLLECTED" : "k_PURCHASE_SUCCESS_LABEL"), "", purchase.goods);
@@ -172,7 +173,7 @@ bool StoreCounter::Collect(const std::string& subscription) const {
     return true;
 }
 
-// A case waits to be opened; robots may bring more than themselves.
+// A case waits to be opened, whatever came on top of it; robots may bring more than themselves.
 void StoreCounter::Follow(const ItemInfo& bought) {
     if (bought.Item == eItemCategory::GACHA) {
         auto loot = Warehouse::Instance().MyGachaWarehouse->GetGachaReference(GachaType(bought.Subtype1));

@@ -28,11 +28,13 @@ StoreLook StoreLook::Of(const StoreDataItem& item, int count, const StoreCustome
     StoreItemState state = item.GetState(customer);
     look.title = GetTitle(item);
     look.canBuy = state.m_bIsPurschaseEnabled && state.unitsLeft != 0 && !item.IsLevelLocked(customer);
-    look.ShowPrice(item, state, count, customer);
-    look.ShowTags(item, state);
+    const StoreDataItem& sold = item.Marked();
+    const StoreItemState soldState = sold.GetState(customer);
+    look.ShowPrice(sold, soldState, count, customer);
+    look.ShowTags(sold, soldState, item.m_CustomTag);
     look.ShowLimit(item, state);
     if (item.IsLevelLocked(customer)) look.lock = Localize("k_EVENT_UNLOCKED_LEVEL", item.m_PurchaseEligibleMinXpLevel);
-    look.ShowTimer(state);
+    look.ShowTimer(item, state, customer.now);
     if (SubscriptionDays(item) > 0) look.ShowSubscription(item, state, customer);
     return look;
 }
@@ -90,25 +92,26 @@ void StoreLook::ShowPrice(const StoreDataItem& item, const StoreItemState& state
     }
 }
 
-void StoreLook::ShowTags(const StoreDataItem& item, const StoreItemState& state) {
+void StoreLook::ShowTags(const StoreDataItem& item, const StoreItemState& state, const std::string& customTag) {
     std::string saving;
     if (state.m_bPriceDiscountActive) saving = Localize("k_STORE_DISCOUNT", int(item.GetItemDiscount()));
     else if (state.m_bQtyBonusActive && item.m_StoreItemRef->quantity > 0 && item.IsAdvertised())
         saving = Localize("k_STORE_DISCOUNT_QTY", item.m_QtyBonus * 100 / item.m_StoreItemRef->quantity);
     if (state.m_bQtyBonusActive && item.m_StoreItemRef->quantity > 0)
         countBefore = (item.IsMoney() ? "" : "x") + AmountText(item.m_StoreItemRef->quantity);
-    tag = item.m_CustomTag.empty() ? saving : Localize(item.m_CustomTag);
-    if (!item.m_CustomTag.empty()) tagAlt = saving;
+    tag = customTag.empty() ? saving : Localize(customTag);
+    if (!customTag.empty()) tagAlt = saving;
 }
 
-void StoreLook::ShowTimer(const StoreItemState& state) {
+void StoreLook::ShowTimer(const StoreDataItem& item, const StoreItemState& state, std::int64_t now) {
     if (state.secondsLeft <= 0) return;
     ends = QVAsyncTimer::FormattedTime(state.secondsLeft);
+    if (item.m_ReleaseTime > now)  // it stands in the button's place
+        return void(again = Localize("k_STORE_BEGINS", QVAsyncTimer::FormattedTime(item.m_ReleaseTime - now)));
     const char* reduced = state.unitsLeft == 1 ? "k_STORE_ENDS_DISCOUNT_ONE" : "k_STORE_ENDS_DISCOUNT";
     const char* text = state.m_bPriceDiscountActive ? reduced
                        : state.m_bQtyBonusActive    ? "k_STORE_ENDS_BONUS"
                                                     : "k_STORE_ENDS";
-    if (!state.m_bIsPurschaseEnabled) text = "k_STORE_BEGINS";
     terms = Localize(text, ends);
 }
 

@@ -33,8 +33,8 @@ struct StoreLook {
 
 private:
     void ShowPrice(const StoreDataItem& item, const StoreItemState& state, int count, const StoreCustomer& customer);
-    void ShowTags(const StoreDataItem& item, const StoreItemState& state);
-    void ShowTimer(const StoreItemState& state);
+    void ShowTags(const StoreDataItem& item, const StoreItemState& state, const std::string& customTag);
+    void ShowTimer(const StoreDataItem& item, const StoreItemState& state, std::int64_t now);
     void ShowLimit(const StoreDataItem& item, const StoreItemState& state);
     void ShowSubscription(const StoreDataItem& item, const StoreItemState& state, const StoreCustomer& customer);
 };
