@@ -186,15 +186,7 @@ bool PanelGamePlayerTagObject::Swap() {
     if (GameStateMachine::State != ZELTGameState::Fight_With_AI) return false;
     if (Fight::Current().rules.SwapPlayer(_TagTeamIndex)) return true;
     ZELTTagManager& tags = Fight::Current().teams;
-    int active = tags.GetActivePlayerIndex();
-    if (tags.IsSwapLocked(true) || !tags.IsRobotAlive(eRobotType::USER_ROBOT, _TagTeamIndex) ||
-        !tags.IsRobotAlive(eRobotType::USER_ROBOT, active) || !tags.CanSwap(true) || _TagTeamIndex == active)
-        return false;
-    AnimationController *mine = tags.GetActivePlayerControlScript(), *other = tags.GetActiveOpponentControlScript();
-    if (!mine || !mine->IsReadyToAct() || mine->IsInReaction()) return false;
-    if (other && (other->IsInSpecialMoveSuccess() ||
-                  States::IsBetween(other->GetState(), CharacterState::DoubleUppercut, CharacterState::PowerfulTurbo)))
-        return false;
+    if (!tags.CanTagNow(eRobotType::USER_ROBOT, _TagTeamIndex)) return false;
     tags.SwapRobot(eRobotType::USER_ROBOT, _TagTeamIndex, CharacterState::GetOut);
     PanelGamePlayerEvents::OnTagCharacterEvent3v3(true, tags.GetActivePlayerIndex(), tags.GetPrevPlayerIndex());
     return true;
