@@ -35,8 +35,9 @@ void AnimationEventAudio::PlayVO(int index) {
     auto say = [&](const std::string& key) { audio.PlayVO(entry->source, key, false, false, 0); };
     const Fight& fight = Fight::Current();
     if (entry->key == "Round") {
-        int round = fight.rounds.m_currentRoundNumber;
-        say(round == fight.rounds.m_NoOfRound ? "Last_Round" : "Round_" + std::to_string(round));
+        int round = fight.rounds.m_currentRoundNumber;  // against the clock another one follows until somebody falls
+        bool isLast = fight.rounds.IsBestOfNRoundMatch() && round == fight.rounds.m_NoOfRound;
+        say(isLast ? "Last_Round" : "Round_" + std::to_string(round));
     }
     if (entry->key != "KO") say(entry->key);
     else if (fight.commentary.TriggerFlowLessVictoryVO) say("Flawless_Victory");
