@@ -176,6 +176,7 @@ void OnFightEnded(Fight& fight) {
     ScoreWait::For(submission, [](bool hasArrived) {
         if (hasArrived) return Settle(Fight::Current());
         ForgetUnfinishedFight();  // it has never been: its robots are as they were, and so is the map
+        if (ZELTTagTeam* team = Fight::Current().teams.PlayerTagTeam()) team->ForgetWounds();
         MapEvents::OnFightForgotten();
         LaunchEvents::OnGoTo(eGameState::MENU);
     });

@@ -23,10 +23,12 @@
 #include "engine/widgets/Widgets.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/Contender.h"
+#include "fight/fighter/ZELTHealthManager.h"
 #include "fight/match/Fight.h"
 #include "fight/match/GameStateMachine.h"
 #include "fight/match/ZELTLevelManager.h"
 #include "fight/tag/ZELTTagManager.h"
+#include "fight/tag/ZELTTagTeam.h"
 #include "integrations/Permission.h"
 #include "online/Asked.h"
 #include "online/records/BoardCalls.h"
@@ -707,6 +709,28 @@ TEST_F(EventsScreen, AWinCountsOnceTheServiceKnowsOfIt) {
     ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Left"));
     EXPECT_TRUE(RunUntil([] { return UIManager::StateGame() == UIManager::GameState::RESULTS; }, 20));
     EXPECT_EQ(Played().m_PvEMode->GetDifficultyData()->GetNode(0)->m_status, eStatus::COMPLETED);
+}
+
+TEST_F(EventsScreen, AWinThatThePlayerGivesUpLeavesHisRobotsAsTheyWere) {
+    ASSERT_TRUE(OpenEvents());
+    ASSERT_TRUE(OpenMap(true));
+    engine::RunFrames(60);
+    ASSERT_TRUE(EnterFight("00_Node"));
+    ASSERT_TRUE(RunUntil([] { return GameStateMachine::State == ZELTGameState::Fight_With_AI; }, 60));
+    GameManager::Instance->IsCompletionRewardCallback = true;
+    SetOnlineForTests(false);
+    auto& teams = Fight::Current().teams;
+    Ptr<CharacterDetails> robot = teams.PlayerTagTeam()->GetPlayerDetails(0);
+    teams.GetCurrentPlayer()->m_HealthManager->SetCurrentHealth(1);
+    teams.PlayerTagTeam()->KeepHealth();  // a round has ended
+    EXPECT_TRUE(robot->IsHurt());
+    ZELTLevelManager::Instance()->OnRoundEnds(teams.GetCurrentPlayer(), teams.GetCurrentOpponent(), 0);
+    ASSERT_TRUE(ShownWithin("PanelPopupYesNo", 20));
+    ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right"));
+    EXPECT_TRUE(ShownWithin("PanelMenuNodeSelect", 60)) << "he needn't wait for a connection";
+    SetOnlineForTests(true);
+    EXPECT_FALSE(robot->IsHurt());
+    EXPECT_FALSE(Played().m_PvEMode->IsNodeBeaten(0));
 }
 
 TEST_F(EventsScreen, AWinThatHasArrivedCountsThoughItsRankingDoesNotCome) {

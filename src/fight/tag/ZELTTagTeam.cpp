@@ -16,7 +16,11 @@ ZELTTagTeam::~ZELTTagTeam() = default;
 void ZELTTagTeam::Init(const std::vector<Ptr<Contender>>& robots, const std::string& a_charId) {
     m_contenders = robots;
     m_CharDetailsList.clear();
-    for (const auto& one : robots) m_CharDetailsList.push_back(one->robot);
+    m_healthBefore.clear();
+    for (const auto& one : robots) {
+        m_CharDetailsList.push_back(one->robot);
+        m_healthBefore.push_back(one->robot->CurrentHealth());
+    }
     m_playerList.clear();
     m_characterIdentifier = a_charId;
     m_playerTeamSize = PlayerCount();
@@ -70,6 +74,13 @@ void ZELTTagTeam::KeepHealth() {
     for (int i = 0; i < PlayerCount(); ++i) {
         CharacterDetails& robot = *GetPlayerDetails(i);
         robot.SetCurrentHealth(HealthLeft(i) * robot.FullHealth());
+    }
+}
+
+void ZELTTagTeam::ForgetWounds() {
+    for (int i = 0; i < PlayerCount(); ++i) {
+        CharacterDetails& robot = *GetPlayerDetails(i);
+        robot.SetCurrentHealth(std::max(robot.CurrentHealth(), m_healthBefore.at(std::size_t(i))));
     }
 }
 

@@ -43,13 +43,15 @@ public:
 
     // The share of its health that a robot has left: in the ring as it is now, elsewhere as its record says.
     float HealthLeft(int index) const;
-    void KeepHealth();  // goes into their records, with which the next round begins
+    void KeepHealth();    // goes into their records, with which the next round begins
+    void ForgetWounds();  // of earlier rounds: the fight has never been. What was repaired between them stays so.
 
     void DisableNonPlaying();
     void LoadUniqueReactions(const ZELTTagTeam& oppTeam);
 
     std::vector<Ptr<CharacterDetails>> m_CharDetailsList;  // in team order
     std::vector<Ptr<Contender>> m_contenders;
+    std::vector<float> m_healthBefore;  // the fight
     int m_playerTeamSize = 4;
     int m_currentPlayerIndex = -1, m_previousPlayerIndex = -1, m_playerToBeTaggedIn = 0;
     std::vector<std::unique_ptr<ZELTTagPlayer>> m_playerList;

@@ -33,7 +33,7 @@ Routine ScoreWait::Wait(Ptr<ScoreSubmission> submission, Done done) {
         PanelConnectingEvents::OnHideConnectEvent();
         if (submission->Response() == Response::Success || IsCounted(*submission)) break;
         AskForRetry(*submission);
-        while (PopupManager::Instance->PopupActive()) co_await NextFrame();
+        while (!isSkipped_ && PopupManager::Instance->PopupActive()) co_await NextFrame();
         if (!isSkipped_) submission->Retry();
     }
     done(!isSkipped_ || submission->IsTaken());
