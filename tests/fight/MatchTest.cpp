@@ -254,6 +254,7 @@ TEST(Match, TheBellEndsATimedRoundAndWoundsStay) {
     ASSERT_TRUE(RunTillFighting(fight));
     EXPECT_EQ(2, fight.Rounds());
     EXPECT_NEAR(left, Fight::Current().teams.GetCurrentPlayer()->m_HealthManager->m_CurrentHealth, 1);
+    EXPECT_FALSE(Fight::Current().teams.GetCurrentPlayer()->blows.PerfectKO) << "it was hit before the bell";
 }
 
 TEST(Match, TheBellWaitsForTheTeamMateOfAFallenRobot) {

@@ -102,7 +102,7 @@ bool Blows::IsPausing() {
 void Blows::ResetForRound() {
     comboCounter = 0;
     NoOfSucessfullHit = 0;
-    PerfectKO = FlawLessVictory = true;
+    PerfectKO = FlawLessVictory = false;  // only who needs no second round has won so
 }
 
 // --- The moment of the hit. Two blows that would land within a few frames of each other land together: nobody could

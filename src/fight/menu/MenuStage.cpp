@@ -25,7 +25,7 @@ static constexpr const char* Workshop = "Menu";
 class FightStageController : public Component {
 public:
     void SetBackground(eGameMode mode);
-    void SetBackground(eArenaType arena) { SetPlace(ArenaScenes::NameOf(arena)); }
+    void SetBackground(eArenaType arena) { SetPlace(ArenaScenes::NameOf(arena)); }  // where the fight will really be
     // "Entry": both robots come in. "PlayerSlideOut", "PlayerSlideIn": the player's one changes. "Exit": both leave.
     void PlayAnim(const std::string& name);
 
