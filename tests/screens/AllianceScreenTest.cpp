@@ -150,13 +150,14 @@ TEST_F(AllianceScreen, APlayerJoinsAnAllianceAndLeavesItWhenHeMeansIt) {
     ASSERT_TRUE(Press("PanelMenuAllianceHome", "OnButton_Leaderboard"));
     EXPECT_TRUE(IsTold("Alliance_Leaderboard"));
     ASSERT_TRUE(Press("PanelPopupAllianceLeaderboardObject", "OnButton_Profile"));
+    ASSERT_TRUE(ComesIn("PanelPopupPlayerProfile")) << "of his own alliance's best member";
+    ASSERT_TRUE(Press("PanelPopupPlayerProfile", "OnButton_Close"));
+    ASSERT_TRUE(Press("PanelPopupAllianceLeaderboard", "OnButton_Global"));
+    engine::RunFrames(60);
+    ASSERT_TRUE(Press("PanelPopupAllianceLeaderboardObject", "OnButton_Profile"));
     ASSERT_TRUE(ShownWithin("PanelMenuAllianceMemberObject", 10)) << "of the best alliance";
     EXPECT_FALSE(ui.CanPress("PanelPopupAllianceClanInfo", "OnButton_Join"));
     ASSERT_TRUE(Press("PanelPopupAllianceClanInfo", "OnButton_Close"));
-    ASSERT_TRUE(Press("PanelPopupAllianceLeaderboard", "OnButton_Local"));
-    ASSERT_TRUE(Press("PanelPopupAllianceLeaderboardObject", "OnButton_Profile"));
-    ASSERT_TRUE(ComesIn("PanelPopupPlayerProfile"));
-    ASSERT_TRUE(Press("PanelPopupPlayerProfile", "OnButton_Close"));
     ASSERT_TRUE(Press("PanelPopupAllianceLeaderboard", "OnButton_Close"));
     engine::RunFrames(60);
     PanelPopupPlayerProfile::Open();

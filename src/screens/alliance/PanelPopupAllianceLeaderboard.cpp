@@ -6,6 +6,7 @@
 #include "config/Localization.h"
 #include "engine/base/Sort.h"
 #include "engine/base/Text.h"
+#include "engine/widgets/Theme.h"
 #include "online/clan/ClanMembership.h"
 #include "online/clan/QV_Clan.h"
 #include "online/frontend/AsyncGameManager.h"
@@ -21,6 +22,7 @@
 #include "save/PlayerProfileData.h"
 #include "save/ProfileSelectData.h"
 #include "ui/SquadLook.h"
+#include "ui/UISounds.h"
 #include "ui/events/PanelTooltipEvents.h"
 
 LAYOUT_CLASS(PanelPopupAllianceLeaderboardObject);
@@ -34,6 +36,9 @@ void PanelPopupAllianceLeaderboardObject::EnablePlayer(const LeaderboardPlayer& 
     SetActive(spriteFrame, hasRobot);
     if (isAlliance) sign->Show(ParseInt(AsyncAlliance::ClanIcon(player.CustomData), 1));
     else if (hasRobot) ShowBestRobot(*textureCharacter, *spriteFrame, player.CustomData);
+    if (!player.HasLeft) return;
+    textureCharacter->Object().SetActive(false);
+    spriteFrame->SetSprite("IconQuit"), spriteFrame->SetColor(Theme::GetColor("dim"));
 }
 
 void PanelPopupAllianceLeaderboard::Open(Ptr<EventData> season) {
@@ -46,8 +51,17 @@ void PanelPopupAllianceLeaderboard::Open(Ptr<EventData> season) {
     ClanMembership::OnClanMembersEvent.Add(&popup, [&popup] {
         if (popup._local && !popup._season) popup.ShowMembers();
     });
-    popup.ToggleLeaderboard(false);
+    popup.ToggleLeaderboard(!season);  // his own people first, in a season the alliances
     popup.Watch({&popup, &PanelPopupAllianceLeaderboard::Ask});
+}
+
+void PanelPopupAllianceLeaderboard::OnButton_Local() {
+    UISounds::Play("Toggle");
+    ToggleLeaderboard(true);
+}
+void PanelPopupAllianceLeaderboard::OnButton_Global() {
+    UISounds::Play("Toggle");
+    ToggleLeaderboard(false);
 }
 
 void PanelPopupAllianceLeaderboard::OnButton_Help() {
@@ -90,7 +104,8 @@ static void ShowWhoLeft(std::vector<LeaderboardPlayer>& rows) {
     bool isKnown = clan && clan->HasMember(QV_AsyncMultiplayer::userName);
     for (LeaderboardPlayer& row : rows) {
         row.ClanTag.clear();
-        if (isKnown && !clan->HasMember(row.UserName)) row.Name = Localize("k_ALLIANCE_HAS_LEFT", row.Name);
+        row.HasLeft = isKnown && !clan->HasMember(row.UserName);
+        if (row.HasLeft) row.Name = Localize("k_ALLIANCE_HAS_LEFT", row.Name);
     }
 }
 
@@ -107,6 +122,7 @@ void PanelPopupAllianceLeaderboard::ShowSeason() {
 void PanelPopupAllianceLeaderboard::ShowMembers() {
     Ptr<QV_Clan> clan = QV_AsyncMultiplayer::Instance->Clan();
     List<QV_User> members = clan ? clan->members : List<QV_User>();
+    std::erase_if(members, [](auto& member) { return member->profileScores->hp < 1; });
     StableSort(members, std::greater(), [](auto& member) { return member->profileScores->hp; });
     std::vector<LeaderboardPlayer> rows;
     for (auto& member : members) {
@@ -122,7 +138,8 @@ void PanelPopupAllianceLeaderboard::ShowMembers() {
                         .SeasonPass = PlayerProfileData::HasSeasonPass(member->extras),
                         .UserName = member->userName,
                         .CustomData = member->customData,
-                        .IsBot = member->bIsBot});
+                        .IsBot = member->bIsBot,
+                        .IsLocked = member->IsAbandoned()});
     }
     Show(Localize("k_ALLIANCE_BEST_MEMBERS"), rows);
 }

@@ -20,8 +20,8 @@ class PanelPopupAllianceLeaderboard : public PanelPopupLeaderboard {
 public:
     static void Open(Ptr<EventData> season = {});
 
-    HANDLER(OnButton_Local) { ToggleLeaderboard(true); }
-    HANDLER(OnButton_Global) { ToggleLeaderboard(false); }
+    HANDLER(OnButton_Local);
+    HANDLER(OnButton_Global);
     HANDLER(OnButton_Help);
 
 private:

@@ -74,6 +74,8 @@ void PanelPopupLeaderboardObject::EnablePlayer(const LeaderboardPlayer& player) 
         if (player.Player) ink = "gold";
         labelRank->SetColor(Theme::GetColor(podium[player.Rank - 1].second));
     }
+    if (player.HasLeft) ink = "dim";
+    if (player.IsLocked) ink = "red";
     spriteBkg->SetSprite(row);
     labelRank->SetText(player.Rank > 0 ? FormatText("{0}", player.Rank) : "");
     spriteBkg->SetAlpha(player.Rank > 0 ? 1 : 0);
@@ -99,6 +101,7 @@ void PanelPopupLeaderboardObject::OnButton_SeasonPass() {
                                            1.5f);
 }
 
+// The board waits behind what he looks at.
 void PanelPopupLeaderboardObject::OnButton_Profile() {
     if (!_player.ClanId.empty()) {
         auto clan = Make<QV_Clan>();

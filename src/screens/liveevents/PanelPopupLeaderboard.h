@@ -23,6 +23,8 @@ struct LeaderboardPlayer {
     std::string CustomData{};  // what others see of him, or of it, at a glance
     bool IsBot = false;
     bool IsFriend = false, IsElsewhere = false;  // a friend's row may stand between those that are shown
+    bool IsLocked = false;                       // by the service
+    bool HasLeft = false;                        // the player's alliance, for which he has won this
 
     // The best of a board, and behind them those around the player.
     static std::vector<LeaderboardPlayer> RowsOf(const QV_GameScores& board, bool hideScore);
