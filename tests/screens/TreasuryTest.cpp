@@ -60,6 +60,7 @@
 #include "save/PlayerSaveData.h"
 #include "screens/alliance/AllianceActions.h"
 #include "screens/alliance/treasury/PanelPopupAllianceBoosts.h"
+#include "screens/alliance/treasury/PanelPopupAllianceDonateSelect.h"
 #include "screens/alliance/treasury/TreasuryNotice.h"
 #include "screens/home/PanelPopupPlayerProfile.h"
 #include "ui/PopupManager.h"
@@ -370,6 +371,23 @@ TEST_F(Treasury, APresentHoldsAsManyUnitsAsTheMakersSayForOnePrice) {
     EXPECT_EQ(purse - Purse().Balance(gift.Price.Type), std::int64_t(gift.Price.Amount));
     EXPECT_EQ(AllianceGifts::LeftToday(), left - 1) << "it is one present";
     ClanRulesData::Instance() = ClanRulesData::Load();
+}
+
+TEST_F(Treasury, WhoIsShortOfMoneyForAPresentIsOfferedSomeAndKeepsHisChoice) {
+    Join();
+    Purse().AttemptDebit(eCurrency::Cash, int(Purse().Cash()), "");
+    PanelPopupAllianceDonateSelect::Open(Alliance()->owner);
+    engine::RunFrames(30);
+    ASSERT_TRUE(Press("PanelPopupAllianceDonateSelectItemObject", "OnButton_Select_Req"));
+    ASSERT_TRUE(Press("PanelPopupAllianceDonateSelect", "OnButton_Donate"));
+    ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Left"));
+    engine::RunFrames(30);
+    EXPECT_TRUE(ui.CanPress("PanelPopupAllianceDonateSelect", "OnButton_Donate"));
+    Purse().AttemptCredit(eCurrency::Cash, 10000);
+    ASSERT_TRUE(Press("PanelPopupAllianceDonateSelect", "OnButton_Donate"));
+    EXPECT_TRUE(ShownWithin("PanelPopupOk", 20));
+    EXPECT_FALSE(ui.Find("PanelPopupAllianceDonateSelect"));
+    EXPECT_LT(Purse().Cash(), 10000);
 }
 
 TEST_F(Treasury, WhatTheMakersHaveSwitchedOffIsOfferedAtNoDoor) {

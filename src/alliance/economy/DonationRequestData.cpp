@@ -11,6 +11,7 @@
 #include "save/PlayerData.h"
 #include "save/PlayerProfileData.h"
 
+// Of experience all counts that he has ever had: that of a level begins anew with each.
 bool ItemRequestData::IsOpen() const {
     const XpLevels& levels = *PlayerData::Instance->m_XpLevels;
     std::int64_t reached = DonationFilter == eRequestFilter::XP      ? std::int64_t(levels.m_CurrentTotalXp)

@@ -2,6 +2,7 @@
 
 #include "alliance/economy/AllianceGifts.h"
 #include "config/Localization.h"
+#include "economy/PlayerWallet.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/Theme.h"
@@ -11,6 +12,7 @@
 #include "online/records/QV_User.h"
 #include "online/service/QV_SignedIn.h"
 #include "plugins/internet/QVAsyncTimer.h"
+#include "save/PlayerData.h"
 #include "screens/alliance/AllianceActions.h"
 #include "screens/alliance/treasury/TreasuryNotice.h"
 #include "screens/items/ItemLook.h"
@@ -136,10 +138,22 @@ void PanelPopupAllianceDonateSelect::SetRequest(PanelPopupAllianceDonateSelectIt
     labelXP->SetText(FormatText("+{0}", request.DonorReward.XPEarned));
 }
 
+// Who is short of money can get some, or choose something else.
+void PanelPopupAllianceDonateSelect::Give() {
+    if (!MayGive()) return ClosePopup(true);  // others may have changed his rank meanwhile
+    const Currency& price = _chosen->Request().Price;
+    PlayerData::Instance->m_wallet->Ensure(price.Type, int(price.Amount),
+                                           {this, [this](bool isThere) {
+                                                if (!isThere) return;
+                                                AllianceGifts::Give(_user, _chosen->Request(), &TellOfGift);
+                                                ClosePopup(true);
+                                            }});
+}
+
 void PanelPopupAllianceDonateSelect::OnButton_Donate() {
     if (!_chosen) return;
-    if (_user) AllianceGifts::Give(_user, _chosen->Request(), &TellOfGift);
-    else if (_asksFriends) FriendActions::Wish(_chosen->Request());
+    if (_user) return Give();
+    if (_asksFriends) FriendActions::Wish(_chosen->Request());
     else AllianceActions::AskFor(_chosen->Request());
     ClosePopup(true);
 }

@@ -70,6 +70,7 @@ private:
     void AddGroup(const ItemRequestData& group);
     void TellUse(const ItemInfo& item);
     void SetRequest(PanelPopupAllianceDonateSelectItemObject* item);
+    void Give();
     Ptr<QV_User> _user;
     bool _asksFriends = false;
     std::vector<Ref<PanelPopupAllianceDonateSelectItemObject>> _items;
