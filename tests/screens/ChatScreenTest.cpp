@@ -343,11 +343,11 @@ TEST_F(ChatScreen, WhoHasAFriendTalksWithHimFromTheFirstDay) {
     Walkthrough::Hold(engine::Key::Return);
     EXPECT_TRUE(RunUntil([&] { return ui.Text("PanelMenuSocialUserObject", "labelName") == "ben"; }, 10))
         << "and others of the same first name after him";
-    EXPECT_NE(ui.Text("PanelMenuSocialUserObject", "labelTag").find("WOLF"), std::string::npos);
+    EXPECT_TRUE(RunUntil([&] { return ui.Text("PanelMenuSocialUserObject", "labelTag").empty(); }, 0.5))
+        << "his page knows that his alliance is gone";
     ASSERT_TRUE(Asked(Elsewhere<UpdateProfileScores>{{ben, "", {{"level", "5"}}}}));
     EXPECT_TRUE(RunUntil(
         [&] { return ui.Text("PanelMenuSocialUserObject", "labelLevel") == Localize("k_LEVEL_LABEL", 5); }, 5));
-    EXPECT_EQ(ui.Text("PanelMenuSocialUserObject", "labelTag"), "") << "his page knows that it is gone";
 }
 
 TEST_F(ChatScreen, AFriendOfTheSameAllianceIsWrittenToButNotInvited) {

@@ -20,6 +20,7 @@
 #include "online/records/FriendCalls.h"
 #include "online/records/MatchCalls.h"
 #include "online/records/ProfileCalls.h"
+#include "online/records/ProfileText.h"
 #include "online/records/QV_Friends.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_ProfileScores.h"
@@ -159,8 +160,8 @@ void PanelPopupAllianceUserSearch::OnUserNameInputChanged() {
 
 void PanelPopupAllianceUserSearch::OnButton_Search() {
     std::string name = inputUserName->Text();
-    inputUserName->Select(true);  // he may look for another one
-    if (RegexCheck::Length(name) < MinimumLetters)
+    inputUserName->Select(true);                    // he may look for another one
+    if (RegexCheck::Length(name) < MinimumLetters)  // a line that goes by itself: he can type on
         return PanelNotificationTextEvents::AttemptShowText(Localize("k_ALLIANCE_USER_SEARCH_ERROR"), 3);
     labelFound->SetText("");
     _found.clear();
@@ -187,17 +188,22 @@ static bool IsTooNew(const QV_User& user) {
            (!user.profileScores || user.profileScores->level < GameVariables::Instance().AllianceUnlockLevel);
 }
 
-// His game has noted where he belongs; it may have been some time ago.
+// His game has noted where he belongs; it may have been some time ago. Who belongs to the player's own alliance, its
+// list of members knows.
 static void ReadAlliance(QV_User& user) {
-    auto noted = [&](const char* key) {
-        const std::string* value = user.clanMiscData.Find(key);
-        return value ? *value : std::string();
-    };
+    auto noted = [&](const char* key) { return profile::Text(user.clanMiscData, key); };
     Ptr<QV_Clan> own = Service::Instance->Clan();
-    if (own && own->HasMember(user.userName)) user.clanId = own->id, user.clanMiscData["clan_tag"] = own->tag;
-    else if (ParseInt(noted("currently_joined"), 1) > 0)
-        user.clanId = noted("clan_id"), user.clanName = noted("clan_name"),
-        user.clanRole = engine::ParseEnum(noted("clan_role"), ::ClanRole::none);
+    if (own && own->HasMember(user.userName)) {
+        user.clanId = own->id, user.clanMiscData["clan_tag"] = own->tag;
+        return;
+    }
+    const bool hasLeft = ParseInt(noted("currently_joined"), 1) < 1;
+    const bool isListed = own && own->HasMember(Service::userName);
+    const bool isMember = !hasLeft && !(isListed && noted("clan_id") == own->id);
+    user.clanId = isMember ? noted("clan_id") : "";
+    user.clanName = isMember ? noted("clan_name") : "";
+    user.clanRole = isMember ? engine::ParseEnum(noted("clan_role"), ::ClanRole::none) : ::ClanRole::none;
+    if (hasLeft) user.clanMiscData.erase("clan_tag");
 }
 
 // Some of the service's own players share a name: one of them stands for all, best who has an alliance.
@@ -228,8 +234,9 @@ void PanelPopupAllianceUserSearch::Follow(const QV_User& now) {
     if (user == _found.end()) return;
     (*user)->name = now.name, (*user)->firstName = now.firstName;
     (*user)->profileScores = now.profileScores, (*user)->extras = now.extras;  // his level and his season pass
-    (*user)->clanMiscData = {{"clan_id", now.clanId}, {"clan_tag", now.clan ? now.clan->tag : ""}};
-    ReadAlliance(**user);
+    (*user)->clanId = now.clanId, (*user)->clanName = now.clanName, (*user)->clanRole = now.clanRole;
+    (*user)->clanMiscData = {
+        {"clan_id", now.clanId}, {"clan_name", now.clanName}, {"clan_tag", now.clan ? now.clan->tag : ""}};
     Refresh();
 }
 
@@ -241,6 +248,7 @@ void PanelPopupAllianceUserSearch::ShowFound(const List<QV_User>& found) {
         std::ranges::stable_partition(_found, [](auto& user) { return !user->HasJoinedClan(); });
     Refresh();
     scrollUsers->ResetPosition();
+    RestartRoutine("DelayedFollow", DelayedFollow());  // what was noted of them may be old
 }
 
 // Not who is already what he is looked for. With a member or a friend one can always talk.
@@ -269,7 +277,6 @@ void PanelPopupAllianceUserSearch::Refresh() {
     if (!inputUserName->Text().empty()) labelFound->SetText(users.empty() ? "" : ofHidden);
     std::size_t shown = std::min<std::size_t>(users.size(), MAX_SEARCH_RESULTS);
     ShowTiles(memberObjects, *gridUsers, shown, [&](auto& row, std::size_t i) {
-        const std::string* tag = users[i]->clanMiscData.Find("clan_tag");
-        row.EnableMember(users[i], tag && users[i]->HasJoinedClan() ? *tag : "");
+        row.EnableMember(users[i], profile::Text(users[i]->clanMiscData, "clan_tag"));
     });
 }
