@@ -354,6 +354,9 @@ const char* AllianceTexts::Color(const QV_ClanActivity& activity) {
         case ActivityType::CLAN_EVENT_START:
         case ActivityType::CLAN_EVENT_END:
             return "amber";
+        case ActivityType::GIFT_REQUESTED:
+        case ActivityType::GIFT_RECEIVED:
+            return "blue";
         case ActivityType::CLAN_CUSTOM_MSG:
             return ColorOf(AllianceMessage::Read(activity.tag, "").state);
         default:

@@ -14,6 +14,6 @@ void ChangingText::Enabled() {
 }
 
 Routine ChangingText::KeepUp() {
-    constexpr float Pause = 5;  // seconds
+    constexpr float Pause = 1;  // seconds
     for (;; co_await RealSeconds(Pause)) Get<UILabel>()->SetText(_text());
 }

@@ -166,7 +166,7 @@ void PanelMenuAllianceChatObject::ToggleOnline(bool online) {
 // The bubble is as large as what stands in it.
 void PanelMenuAllianceChatObject::ShowMessage() {
     labelName->SetText(MachineSign::Name(_line.displayName, MachineSign::IsOn(_line.userName)) +
-                       (_line.role.empty() ? "" : "  [A9B6C9]" + _line.role + "[-]"));
+                       (_line.role.empty() ? "" : "  " + _line.role));
     labelName->SetColor(Theme::GetColor(_line.IsMyMessage ? "gold" : "cyan"));
     labelChat->SetText(UILabel::Plain(_line.message));
     ToggleOnline(false);
@@ -190,7 +190,7 @@ void PanelMenuAllianceChatObject::ShowAge() {
 }
 
 Routine PanelMenuAllianceChatObject::DelayedChatUpdate() {
-    for (;; co_await RealSeconds(10)) {
+    for (;; co_await RealSeconds(1)) {
         if (_line.thisRequest) ShowRequest();  // he may have gifts again
         else if (_line.type != eChatType::NONE) ShowAge();
     }
@@ -199,6 +199,7 @@ Routine PanelMenuAllianceChatObject::DelayedChatUpdate() {
 // ---- all lines ----
 
 // Who reads the last line goes on with the last line. Who reads older ones isn't disturbed, until he speaks himself.
+// What is over goes at once: mostly a newer line takes its place, and all of them move only one time.
 void ChatLines::Show(const std::vector<UIChatMessage>& lines, SceneObject& place, UIScrollView& scroll) {
     bool isAtEnd = scroll.Bounds().bottom > scroll.Panel().ClipRect().bottom - 1;
     while (rows_.size() < lines.size()) {

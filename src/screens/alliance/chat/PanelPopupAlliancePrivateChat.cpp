@@ -72,6 +72,7 @@ void PanelPopupAlliancePrivateChat::RefreshChat() {
 bool PanelPopupAlliancePrivateChat::IsOpenToHim() {
     return QV_AsyncChat::IsConnected() || GameManager::Instance->CanJoinChatServer();
 }
+// A lost connection doesn't close the popup: he reads on, and keeps what he has written.
 static std::string WhyNoChat() {
     if (QV_AsyncChat::IsConnected()) return "";
     if (PanelPopupAlliancePrivateChat::IsOpenToHim()) return Localize("k_CHAT_CONNECTING");
@@ -86,7 +87,7 @@ Routine PanelPopupAlliancePrivateChat::SeeWhetherHere() {
         });
 }
 
-// Whether the partner reads it now.
+// Whether the partner reads it now: once for all of his lines.
 std::string PanelPopupAlliancePrivateChat::Presence() const {
     if (!_isKnown) return "";
     if (Chat()->HasEnoughToRead(_userName)) return Localize("k_CHAT_ENOUGH", UILabel::Plain(_displayName));

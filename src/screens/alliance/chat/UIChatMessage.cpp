@@ -26,10 +26,14 @@ static std::string WithBreaks(const std::string& text) {
     return Utf8::Encode(broken);
 }
 
+// Each role has a colour of its own. The player knows his.
 static std::string RoleOfAuthor(const std::string& userName) {
+    static constexpr const char* Colors[] = {"A9B6C9", "FFC533", "F5F8FC", "A9B6C9", "3CCB6C"};
     Ptr<QV_Clan> clan = QV_SignedIn::Clan();
     Ptr<QV_User> member = clan ? clan->GetMember(userName) : nullptr;
-    return member ? AllianceTexts::Role(member->clanRole) : "";
+    if (!member) return "";
+    const std::size_t role = std::min(std::size_t(Number(member->clanRole)), std::size(Colors) - 1);
+    return fmt::format("[{}]{}[-]", Colors[role], AllianceTexts::Role(member->clanRole));
 }
 
 UIChatMessage UIChatMessage::Of(const QV_ChatMessage& message) {
@@ -45,17 +49,19 @@ UIChatMessage UIChatMessage::Of(const QV_ChatMessage& message) {
             .IsMyMessage = isMine};
 }
 
-// In whole days, hours or minutes; of less than a minute, nothing.
+// In whole days, hours, minutes or seconds.
 static std::pair<std::int64_t, const char*> Roughly(std::int64_t seconds) {
     constexpr std::pair<std::int64_t, const char*> units[] = {{86400, "d"}, {3600, "h"}, {60, "m"}};
     for (auto [length, sign] : units)
         if (seconds >= length) return {seconds / length, sign};
-    return {};
+    return {seconds, "s"};
 }
 
 std::string UIChatMessage::Ago(std::int64_t timeStamp) {
-    auto [count, unit] = Roughly(GameClock::Seconds() - timeStamp);
-    return count ? Localize("k_ALLIANCE_AL_CHAT_AGO", count, unit) : Localize("k_ALLIANCE_AL_CHAT_NOW");
+    const std::int64_t age = GameClock::Seconds() - timeStamp;
+    if (age < 60) return Localize("k_ALLIANCE_AL_CHAT_NOW");
+    auto [count, unit] = Roughly(age);
+    return Localize("k_ALLIANCE_AL_CHAT_AGO", count, unit);
 }
 
 void UIChatMessage::ShowAgo(engine::UILabel& label, std::int64_t timeStamp) {
@@ -63,6 +69,6 @@ void UIChatMessage::ShowAgo(engine::UILabel& label, std::int64_t timeStamp) {
 }
 
 std::string UIChatMessage::TimeLeftTxt(std::int64_t endTime) {
-    auto [count, unit] = Roughly(std::max<std::int64_t>(60, endTime - GameClock::Seconds()));
+    auto [count, unit] = Roughly(std::max<std::int64_t>(1, endTime - GameClock::Seconds()));
     return Localize("k_ALLIANCE_AL_CHAT_EXPIRE", std::to_string(count) + unit);
 }

@@ -18,7 +18,7 @@ struct UIChatMessage {
     eChatType type = eChatType::NONE;
     std::string id;
     std::string displayName, userName;  // of who wrote it; none for what has happened
-    std::string role;                   // that he has in the player's alliance
+    std::string role;                   // that he has in the player's alliance, in its colour
     std::string message;
     const char* color = "dim";  // of the theme, for what has happened
     std::int64_t timeStamp = 0;
@@ -30,5 +30,5 @@ struct UIChatMessage {
     static std::string Ago(std::int64_t timeStamp);                       // "now", "5m ago"
     static void ShowAgo(engine::UILabel& label, std::int64_t timeStamp);  // goes on there; 0: nothing
     std::string TimeAgoTxt() const { return Ago(timeStamp); }
-    static std::string TimeLeftTxt(std::int64_t endTime);  // "2d left"
+    static std::string TimeLeftTxt(std::int64_t endTime);  // "2d left", "40s left"
 };
