@@ -393,8 +393,10 @@ static std::string FoundingText(AllianceParcels::Outcome outcome) {
     const OBException& why = Post().Refusal();
     if (outcome == AllianceParcels::Refused)  // only who joins one may have to be invited
         return why.err_str == NotAllowed ? Localize("k_ALLIANCE_SERVER_ERROR") : RefusalText(why, false, true);
-    if (Ptr<QV_Clan> founded = S::Clan()) Tabs::OnAllianceDeed(Tabs::Deed::Founded, *founded);
-    return Localize(Key("CREATE_SUC"));
+    Ptr<QV_Clan> founded = S::Clan();
+    if (!founded) return "";  // he has left it since
+    Tabs::OnAllianceDeed(Tabs::Deed::Founded, *founded);
+    return Localize(Key("CREATE_SUC"), UILabel::Plain(founded->name));
 }
 
 void AllianceActions::Found(const TextMap& attributes) {

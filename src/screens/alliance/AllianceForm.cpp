@@ -159,6 +159,7 @@ void AllianceForm::OnButton_FlagSelect() {
 
 // ---- whether it will do ----
 
+// Field by field, as he fills them in from above.
 AllianceForm::Fault AllianceForm::FirstFault() const {
     struct Field {
         const char* key;

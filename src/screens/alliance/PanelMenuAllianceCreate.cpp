@@ -60,6 +60,8 @@ void PanelMenuAllianceCreate::OnButton_Create() {
                                                                }});
 }
 
+// At once: should two want the same name in the same moment, the service gives it to one and the other gets his money
+// back.
 void PanelMenuAllianceCreate::FoundUnlessTaken() {
     PanelConnectingEvents::ShowWaiting();  // nor can he spend the price elsewhere meanwhile
     AskService(SearchClans::Where({{"attributes.tag", "=" + form->Tag()}}),

@@ -56,6 +56,7 @@ void PanelPopupAllianceEdit::Open() {
     popup.form->Load(*QV_SignedIn::Clan());
 }
 
+// One change holds all of it, the country too.
 void PanelPopupAllianceEdit::OnButton_Update() {
     if (form->Check()) AllianceActions::Edit(form->Attributes(), {this, [this] { ClosePopup(true); }});
 }
@@ -108,7 +109,8 @@ void PanelMenuAllianceHome::Refresh() {
     labelDateCreated->SetText(clan->creationTime.Text("yyyy/MM/dd"));
     bool isOwner = QV_AsyncMultiplayer::Instance->player->bIsClanOwner;
     buttonEdit->SetActive(isOwner);
-    buttonDissolve->SetActive(isOwner);
+    SetActive(buttonDissolve, isOwner);
+    buttonDissolve->SetAlpha(clan->CanBeDissolved() ? 1 : 0.5f);  // it says why not
     buttonLeave->SetActive(!isOwner);
     gridButtons->Reposition();
     ShowNews();

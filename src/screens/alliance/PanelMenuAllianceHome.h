@@ -43,7 +43,7 @@ private:
     WIDGET(UIGrid, gridButtons);
     WIDGET(SceneObject, buttonEdit);
     WIDGET(SceneObject, buttonLeave);
-    WIDGET(SceneObject, buttonDissolve);
+    WIDGET(UIWidget, buttonDissolve);
 
     void InitializePanel() override;
     void PrepareEnablePanel(bool instant) override;

@@ -58,9 +58,12 @@ void PanelPopupAllianceClanInfo::ShowPopup(Ptr<QV_Clan> clan, const std::string&
 }
 void PanelPopupAllianceClanInfo::Appear() { RestartRoutine("DelayedFollow", DelayedFollow()); }
 
-// Alliances go on while the player reads.
+// Alliances go on while the player reads, his request to join may run out, and a time passes that he has to wait.
 Routine PanelPopupAllianceClanInfo::DelayedFollow() {
-    for (;; co_await RealSeconds(5)) Ask(), LoadSeason();
+    for (int second = 0;; ++second, co_await RealSeconds(1)) {
+        if (second % 5 == 0) Ask(), LoadSeason();
+        UpdateJoinRequest();
+    }
 }
 
 // He sees here that he is invited: his inbox needn't call him for it.
@@ -153,7 +156,8 @@ void PanelPopupAllianceClanInfo::UpdateJoinRequest() {
     bool mayAsk = _clan->privacy != ::ClanPrivacy::invite && !AllianceManager::IsInAlliance();
     buttonJoin->Object().SetActive(!_isOwn && (mayAsk || !_inviteId.empty()));
     buttonLeave->SetActive(_isOwn && !QV_SignedIn::Player()->bIsClanOwner);
-    buttonDissolve->SetActive(_isOwn && QV_SignedIn::Player()->bIsClanOwner);
+    SetActive(buttonDissolve, _isOwn && QV_SignedIn::Player()->bIsClanOwner);
+    buttonDissolve->SetAlpha(_clan->CanBeDissolved() ? 1 : 0.5f);  // it says why not
     buttonJoin->SetAlpha((hasAsked && _inviteId.empty()) || !TakesPlayer(*_clan) ? 0.5f : 1);
     if (std::string wait = AllianceActions::TellWait(*_clan); !wait.empty()) return labelJoin->SetText(wait);
     labelJoin->SetKey(!_inviteId.empty() ? "k_ALLIANCE_INVITE_ACCEPT"

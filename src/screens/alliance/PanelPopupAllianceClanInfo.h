@@ -28,7 +28,7 @@ private:
     WIDGET(UIWidget, buttonJoin);
     WIDGET(UILabel, labelJoin);
     WIDGET(SceneObject, buttonLeave);
-    WIDGET(SceneObject, buttonDissolve);
+    WIDGET(UIWidget, buttonDissolve);
     WIDGET(UIScrollView, scrollMembers);
     WIDGET(UITable, gridMembers);
 
