@@ -379,9 +379,8 @@ void Alliance_Event_Path_Complete(const DifficultyProgressionData& progress) {
 }
 
 const Topic allianceEvents([] {
-    When(PanelMenuEventsEvents::OnEventEntered, [](const EventData& event, bool isIn) {
-        bool isEvent = IsForAlliance(event.mode) && event.mode != eGameMode::ALLIANCE_WAR;
-        if (isEvent && isIn) Send("Alliance_Event_Enter", Record().Set(16, GetSelfClanRole()));
+    When(PanelMenuEventsEvents::OnEventChosen, [](const EventData& event) {
+        if (event.mode == eGameMode::ALLIANCE_EVENT) Send("Alliance_Event_Enter", Record().Set(16, GetSelfClanRole()));
     });
     When(PanelMenuSquadSelectTeamEvents::OnTeamChosen, [](eGameMode mode, int, int) {
         if (mode == eGameMode::ALLIANCE_EVENT) Alliance_Event_Difficulty_Begin();

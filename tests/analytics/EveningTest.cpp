@@ -310,8 +310,8 @@ TEST_F(Evening, TellsWhoEntersAnAlliancesEventAndNotWhoIsTurnedAway) {
     auto event = Make<EventData>();
     event->mode = eGameMode::ALLIANCE_EVENT;
     event->league = Make<QV_League>();
-    for (bool isIn : {false, true}) {
-        PanelMenuEventsEvents::OnEventEntered(*event, isIn);
-        EXPECT_EQ(IsTold("Alliance_Event_Enter"), isIn);
-    }
+    PanelMenuEventsEvents::OnEventEntered(*event, false);
+    EXPECT_FALSE(IsTold("Alliance_Event_Enter"));
+    PanelMenuEventsEvents::OnEventChosen(*event);
+    EXPECT_TRUE(IsTold("Alliance_Event_Enter"));
 }

@@ -960,6 +960,7 @@ TEST_F(AllianceEvents, ALeaderOpensASetAndFightsInIt) {
     Season().BeginEvent(*other);
     Season().FinishMap(0);
     PanelMenuEventsEvents::OnSelectEventEvent(event);
+    EXPECT_TRUE(IsTold("Alliance_Event_Enter")) << "to the makers, before there is a set to fight in";
     EXPECT_EQ(Season().PlayerCompletions(), 1) << "what he has finished in the other event still counts";
     EXPECT_EQ(AllianceBadges::Events(), 2) << "the other one, and a set that he may open";
     ASSERT_NO_FATAL_FAILURE(OpenSet());

@@ -11,6 +11,7 @@ struct PanelMenuEventsEvents {
     static Event<> OnEventsRefreshEvent;              // the list has changed
     static Event<Ptr<EventData>> OnSelectEventEvent;  // that card was pressed
 
+    static inline Event<EventData&> OnEventChosen;  // he may enter it; what he pays comes later, if anything
     static inline Event<EventData&, bool /*in, else his robots don't fit*/> OnEventEntered;  // the entry is paid
     static inline Event<EventData&> OnEventRunOut;                                           // while he was in it
 

@@ -88,6 +88,7 @@ void PanelMenuEvents::SelectEvent(Ptr<EventData> event) {
                                                   }});
     if (!EventManager::Instance->SelectEvent(event) || !event->m_PvEMode) return;
     eventData = event;
+    OnEventChosen(*event);
     if (event->m_isTeamSelect)
         event->OverrideRewardsForPvE_SelectEvent(*PlayerData::Instance->m_PlayerTeamSystem, GachaType::MAX);
     if (EnterEvent()) return;
