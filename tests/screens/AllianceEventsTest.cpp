@@ -1574,6 +1574,7 @@ TEST_F(AllianceEvents, ALeaderPlansWhatTheTreasuryCanPayAndKeepsHisPlanWhenItHas
         ASSERT_TRUE(Press("PanelMenuNavigation", tab));
         engine::RunFrames(120);
     }
+    EXPECT_TRUE(ui.CanPress("PanelMenuBattleGroupSelect", "OnButton_Next")) << "who has looked elsewhere goes on";
     PanelMenuEventsEvents::OnSelectEventEvent(Running(true));
     engine::RunFrames(60);
     EXPECT_TRUE(canChoose(1)) << "from the event's card it begins anew";

@@ -135,14 +135,17 @@ void PanelMenuEvents::GoOn() {
         if (auto* tab = event ? _navButtonList.GetCategory(event->category) : nullptr) _selectedCategory = tab->m_tag;
         return Go(eEventsState::EVENTS);
     }
-    const bool isOnMap = Page() == NoPage ? HasFought() || BeginsOnMap()
-                                          : State() != eEventsState::EVENTS && (HasFought() || !IsMapOver());
+    const bool isAtGroups = State() == eEventsState::SELECT_BATTLEGROUP;  // and is there again, with what he plans
+    const bool isOnMap = Page() == NoPage
+                             ? HasFought() || BeginsOnMap()
+                             : State() != eEventsState::EVENTS && !isAtGroups && (HasFought() || !IsMapOver());
     bool hasLostRun =
         std::exchange(Fought(), {}) && eventData && eventData->m_PvEMode && eventData->m_PvEMode->HasLostRun();
     bool isRunning = eventData && eventData->Status() == QV_LeagueStatus::Started && eventData->m_PvEMode;
     if (hasLostRun && isRunning) Say("k_CHAIN_LOST", "k_CHAIN_LOST_INFO");  // else he hears that it is over
     if (isRunning && eventData->m_PvEMode->IsUnderWay() && isOnMap) return GoToMap();
-    Go(isRunning && State() == eEventsState::SELECT_EPISODE ? State() : eEventsState::EVENTS);
+    const bool isChoosing = isAtGroups || State() == eEventsState::SELECT_EPISODE;
+    Go(isRunning && isChoosing ? State() : eEventsState::EVENTS);
 }
 
 // As soon as its card has come. Who was on its map already is there again.

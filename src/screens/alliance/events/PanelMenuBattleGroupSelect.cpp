@@ -125,7 +125,7 @@ void PanelMenuBattleGroupHistoryObject::EnableSet(const EventSetData& set) {
     const int change = int(set.Scoring.Performance);  // of the next one's prestige
     labelPrestigeEarned->SetText(FormatText(change > 0 ? "+{0:n0}" : "{0:n0}", change));
     labelUserCount->SetText(std::to_string(set.Scoring.UserPointsContribution.size()));
-    labelPercentageCompletion->SetText(FormatText("{0}%", int(set.Explored())));
+    labelPercentageCompletion->SetText(FormatText("{0}%", int(set.Explored())));  // a sum of groups could pass 100
 }
 
 LAYOUT_CLASS(PanelMenuBattleGroupSelect);
@@ -144,6 +144,7 @@ AllianceEventProgressionData& PanelMenuBattleGroupSelect::Sets() const {
 
 void PanelMenuBattleGroupSelect::ShowBattleGroupSelect(Ptr<EventData> event) {
     bool isNew = std::exchange(eventData, event) != event;
+    if (!Object().IsActive()) UISounds::Play("Levels");
     Object().SetActive(true);
     labelEvent->SetText(eventData->league->name);
     RestartRoutine("DelayedUpdateEventTimer", DelayedUpdateEventTimer());
