@@ -216,6 +216,28 @@ TEST_F(AllianceWarScreen, AMemberSendsARobotMovesItAndTakesAPlaceOfTheRival) {
     EXPECT_EQ(UIManager::State(), UIManager::UIState::MENU);
 }
 
+TEST_F(AllianceWarScreen, WhoTakesTheLastPlaceComesBackToThePageThatSaysSo) {
+    ASSERT_TRUE(JoinAndOpen());
+    const AllianceWarProgressionData times = War().WarProgressionData();
+    ASSERT_TRUE(GoTo(times.match_end_ts + 60, DEFENSE) && GoTo(times.defense_end_ts + 60, BATTLE));
+    std::vector<WarPlace> taken = War().MapData.Places;
+    for (std::size_t i = 1; i < taken.size(); ++i) taken[i].CapturedBy = "ben";
+    War().MapData.MergePlaces(taken);
+    ASSERT_TRUE(Press("PanelMenuAllianceWarEventObject", "OnButton_Select") && ComesIn("PanelMenuNodeSelect"));
+    ASSERT_TRUE(PressNode(0) && ComesIn("PanelMenuSquadSelect") && PressFight());
+    ASSERT_TRUE(RunUntil([] { return UIManager::State() == UIManager::UIState::GAME; }, 60));
+    EXPECT_FALSE(War().MapData.FinishNode());
+    War().MapData.SaveProgress();
+    GameManager::Instance->AttemptChangeState(eGameState::MENU);
+    ASSERT_TRUE(ShownWithin("PanelMenuNodeSelect", 30)) << "first he sees it fall";
+    auto isBack = [this] {
+        PopupManager::Instance->AttemptClosePopup();
+        return ui.CanPress("PanelMenuAllianceWarEventObject", "OnButton_Select");
+    };
+    ASSERT_TRUE(RunUntil(isBack, 60));
+    EXPECT_EQ(ui.Text("PanelMenuAllianceWarEventObject", "labelEnter"), Localize("k_WAR_DO_TAKEN"));
+}
+
 TEST_F(AllianceWarScreen, WhoClosesTheProgramBeforeAFightHasNotTriedAndWhoHasBegunItHas) {
     ASSERT_TRUE(JoinAndOpen());
     const AllianceWarProgressionData times = War().WarProgressionData();

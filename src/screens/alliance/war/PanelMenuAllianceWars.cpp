@@ -257,12 +257,15 @@ void PanelMenuAllianceWars::ShowRewards() { PanelPopupEventRewards::Open(War().C
 
 // ---- What the player does ----
 
+// His guards stay in their line whichever war it is: they stand again by themselves in the next one, also for who looks
+// in once a week, and of two wars at once neither empties the line for the other.
 void PanelMenuAllianceWars::SelectEvent() {
     if (IsBusy() || !AsyncGameManager::CheckNetworkAvailable()) return;
     if (War().IsBattleOver()) return PanelPopupAllianceWarParticipants::Open();
     if (LacksRobots(*War().CurrentEventData(), eIngameOfferPlacement::EVENT_CHARACTER_UPSALE))
         return PanelMenuEventsEvents::OnEventEntered(*War().CurrentEventData(), false);
     if (War().CanParticipate() && !War().IsEnlisted()) return Enlist(true);
+    // Who defends sees his own robots first, also when they stand on the map: its door is there.
     Go(War().CanAttack() ? eAllianceWarUIState::SELECT_NODE : eAllianceWarUIState::DEFENSE_TEAM);
 }
 

@@ -113,12 +113,13 @@ void PanelMenuAllianceWars::OnNodeSelect(int node, int fight) {
     if (!War().GetActiveMemberInfo(QV_SignedIn::userName)) War().UpdateActiveMemberData({this, [](bool) {}});
 }
 
-// From a fight: the place that has fallen, and what that opens.
+// From a fight: the place that has fallen, and what that opens. After the last one the war's page says how it stands.
 Routine PanelMenuAllianceWars::DelayedEventsProgress() {
+    const bool isLast = HasWon() && War().MapData.IsAllTaken();
     if (HasWon()) co_await panelNodes->ShowProgress();
     FoughtNode() = -1;
     EndTelling();
     if (War().MapData.TakeLateWin()) Say("k_EVENT_ENDED", "k_WAR_WON_TOO_LATE");
     while (PopupManager::Instance->PopupActive()) co_await NextFrame();
-    Go(StateNow());
+    Go(isLast ? eAllianceWarUIState::HOME : StateNow());
 }
