@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <cmath>
 
 #include "app/GameTypes.h"
 #include "config/Localization.h"
@@ -61,7 +62,7 @@ static std::vector<PanelPopupEventRewards::Page> PagesOf(const Ptr<EventData>& e
     std::string points = Localize(isShared                ? "k_UI_EVENT_POINTS_TOGETHER"
                                   : IsOfAlliances(*event) ? "k_UI_EVENT_POINTS_ALLIANCE"
                                                           : "k_UI_EVENT_POINTS",
-                                  FormatText("{0:n0}", score));
+                                  FormatText("{0:n0}", std::floor(score)));
     std::string side = EventSides::OwnName(*event);
     const bool isOver = event->Status() == QV_LeagueStatus::Completed;
     std::string place = rank <= 0      ? Localize(isOver ? "k_UI_EVENT_NO_RANK_LEFT" : "k_UI_EVENT_NO_RANK")

@@ -1,6 +1,7 @@
 #include "screens/liveevents/PanelPopupLeaderboard.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "config/Localization.h"
 #include "engine/base/Sort.h"
@@ -46,7 +47,7 @@ std::vector<LeaderboardPlayer> LeaderboardPlayer::RowsOf(const QV_GameScores& bo
         if (!row->IsClanBased) glance.Load(row->customData);
         players.push_back({.Rank = int(row->rank),
                            .Name = row->name,
-                           .Score = FormatText("{0:n0}", row->score),
+                           .Score = FormatText("{0:n0}", std::floor(row->score)),
                            .Player = own && own->IsMatched(row->userName),
                            .Extra = SquadLook::GetShowSprite(glance.m_TeamSelectShowType),
                            .ClanTag = profile.allianceTag,

@@ -37,9 +37,15 @@ void PanelMenuVersusSeasonObject::ShowScore(double score) {
         PanelMenuItemObject::ShowSmallRewards(*gridReward, isAll ? std::vector<RewardItem>() : (*next)->rewards);
 }
 
+// Each milestone on the way pops up.
 Routine PanelMenuVersusSeasonObject::DelayedTally(double from, double to) {
     for (int step = 1; step <= 60; ++step) {
+        const int before = shownMilestone;
         ShowScore(std::lerp(from, to, double(step) / 60));
+        if (shownMilestone != before) {
+            labelMilestone->transform().SetLocalScale({1.25f, 1.25f, 1});
+            engine::TweenScale::Begin(&labelMilestone->Object(), 0.125f, 1);
+        }
         co_await NextFrame();
     }
 }

@@ -50,7 +50,7 @@ Routine PanelMenuAllianceProgress::TallyProgress(Ptr<EventData> season) {
     Object().SetActive(false);
 }
 
-// Only what has brought some.
+// Only what has brought some, and with short pauses: he sees it after each fight.
 Routine PanelMenuAllianceProgress::DelayedTallyPoints() {
     const AllianceProgressDisplay won = Won();
     std::string difficulty = EpisodeDifficulty::GetDifficultyText(eDifficulty(won.DifficultyIndex));

@@ -1,5 +1,7 @@
 #include "screens/alliance/events/PanelMenuAllianceRivalObject.h"
 
+#include <cmath>
+
 #include "alliance/rival/AllianceRivalData.h"
 #include "config/Localization.h"
 #include "engine/base/Text.h"
@@ -15,7 +17,7 @@ LAYOUT_CLASS(PanelMenuAllianceRivalObject);
 static void ShowSide(AllianceSign& sign, const Ptr<QV_Clan>& clan, UILabel& score, const Ptr<QV_GameScore>& row) {
     sign.Object().SetActive(bool(clan));
     if (clan) sign.Show(*clan);
-    score.SetText(row ? FormatText("{0:n0}", row->score) : "");
+    score.SetText(row ? FormatText("{0:n0}", std::floor(row->score)) : "");
 }
 
 void PanelMenuAllianceRivalObject::ShowDuel(const EventData& event) {
