@@ -1566,6 +1566,7 @@ TEST_F(AllianceEvents, ALeaderPlansWhatTheTreasuryCanPayAndKeepsHisPlanWhenItHas
     ASSERT_TRUE(RunUntil([] { return AllianceWallet::Balance(eCurrency::Cash) == 100; }, 10));
     ASSERT_TRUE(Press("PanelMenuBattleGroupSelect", "OnButton_Next"));
     ASSERT_TRUE(ShownWithin("PanelPopupOk", 5));
+    EXPECT_NE(ui.Text("PanelPopupOk", "labelInfo").find("too little Cash"), std::string::npos);
     PopupManager::Instance->AttemptClosePopup();
     engine::RunFrames(60);
     EXPECT_TRUE(ui.CanPress("PanelMenuBattleGroupSelect", "OnButton_Next"));

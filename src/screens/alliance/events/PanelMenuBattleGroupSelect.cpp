@@ -132,10 +132,10 @@ LAYOUT_CLASS(PanelMenuBattleGroupSelect);
 
 using View = PanelMenuBattleGroupSelect::eBattleGroupSelect;
 
-static void Refuse(const char* key, std::string_view reason, const EventSetData* running = nullptr) {
-    std::string body =
-        Localize("k_BG_REFUSED_" + ToUpper(reason) + "_INFO", running ? MemberName(running->openedBy) : "");
-    PopupManager::Ask("PanelPopupOk", "ok", {.title = Localize(key), .body = body});
+// `what` is in the way: a member's set, or money that is missing.
+static void Refuse(const char* key, std::string_view reason, const std::string& what = "") {
+    PopupManager::Ask("PanelPopupOk", "ok",
+                      {.title = Localize(key), .body = Localize("k_BG_REFUSED_" + ToUpper(reason) + "_INFO", what)});
 }
 
 AllianceEventProgressionData& PanelMenuBattleGroupSelect::Sets() const {
@@ -152,7 +152,7 @@ void PanelMenuBattleGroupSelect::ShowBattleGroupSelect(Ptr<EventData> event) {
     bool isPlanning = state == View::SELECT_BATTLEGROUP_MAP || state == View::SELECT_BATTLEGROUP_SUMMARY;
     const EventSetData* set = Sets().ActiveEventSet();
     if (isPlanning && set && !QV_SignedIn::IsMatched(set->openedBy, QV_SignedIn::userName))
-        Refuse("k_BG_NOT_OPENED", NameOf(eEventSetRefusal::RunsAlready), set);
+        Refuse("k_BG_NOT_OPENED", NameOf(eEventSetRefusal::RunsAlready), MemberName(set->openedBy));
     if (isNew || !isPlanning || set) Show(FirstView());
 }
 
@@ -257,10 +257,10 @@ Routine PanelMenuBattleGroupSelect::DelayedUpdateEventTimer() {
 
 // ---- Planning a set ----
 
+static std::string MoneyName(eCurrency money) { return Localize("k_CURRENCY_" + ToUpper(NameOf(money))); }
 static std::string PriceText(const std::vector<Currency>& costs) {
     std::vector<std::string> parts;
-    for (const Currency& cost : costs)
-        parts.push_back(FormatText("{0:n0} {1}", cost.Amount, Localize("k_CURRENCY_" + ToUpper(NameOf(cost.Type)))));
+    for (const Currency& cost : costs) parts.push_back(FormatText("{0:n0} {1}", cost.Amount, MoneyName(cost.Type)));
     return parts.empty() ? Localize("k_BG_NO_PRICE") : engine::Join(parts, ", ");
 }
 
@@ -346,6 +346,14 @@ void PanelMenuBattleGroupSelect::ShowSummary() {
     labelTotalCost->SetText(total.empty() ? Localize("k_BG_FREE") : Localize("k_BG_COST", PriceText(total)));
 }
 
+std::string PanelMenuBattleGroupSelect::WhatHinders(eEventSetRefusal refusal) const {
+    const EventSetData* set = Sets().ActiveEventSet();
+    if (refusal == eEventSetRefusal::TooPoor)
+        return MoneyName(
+            AllianceWallet::GetInsufficientCurrency(AllianceEventProgressionData::GetCosting(selectedMaps)));
+    return set ? MemberName(set->openedBy) : "";
+}
+
 void PanelMenuBattleGroupSelect::OnButton_Next() {
     PanelConnectingEvents::ShowWaiting();
     Sets().ActivateNewEventSet(selectedMaps,
@@ -353,7 +361,7 @@ void PanelMenuBattleGroupSelect::OnButton_Next() {
                                     PanelConnectingEvents::OnHideConnectEvent();
                                     bool isTold = state == View::SELECT_BATTLEGROUP_JOIN;
                                     if (refusal != eEventSetRefusal::None && !isTold)
-                                        Refuse("k_BG_NOT_OPENED", NameOf(refusal), Sets().ActiveEventSet());
+                                        Refuse("k_BG_NOT_OPENED", NameOf(refusal), WhatHinders(refusal));
                                     if (refusal == eEventSetRefusal::TooPoor || refusal == eEventSetRefusal::Fought)
                                         return;  // he may change his plan, or wait
                                     selectedMaps.clear();

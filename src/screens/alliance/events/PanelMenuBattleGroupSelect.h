@@ -11,6 +11,7 @@ class PanelMenuBattleGroupHistoryObject;
 class PanelMenuBattleGroupSelectObject;
 class PanelMenuMapSelectObject;
 struct Currency;
+enum class eEventSetRefusal : int;
 
 // The sets of an alliance event. Between two of them a leader plans the next one: how many battle groups, on which
 // maps, and what the alliance pays for it. While one is played, every member goes into one of its groups.
@@ -74,6 +75,7 @@ private:
     void ChooseMap(int map);
     std::size_t ShowMaps();  // how many there are
     void ShowSummary();
+    std::string WhatHinders(eEventSetRefusal refusal) const;  // the next set: a member's, or money that is missing
     const BattleGroupData* GroupFor(int strength) const;
     void ShowBattleGroups();
     void ShowHistory();
