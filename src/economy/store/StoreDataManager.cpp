@@ -35,6 +35,7 @@ static void AddBoosts(StoreData& store) {
 static void FetchPictures(const StoreDataItem& item) {
     if (!item.m_StoreItemRef || !item.m_StoreItemRef->IsOnSale()) return;
     std::vector<std::string> pictures = item.containerBundleBannerImageList;
+    pictures.insert(pictures.end(), item.containerBundleImageList.begin(), item.containerBundleImageList.end());
     pictures.push_back(item.m_Icon);
     QVImageUtil::FetchAhead(std::move(pictures));
 }

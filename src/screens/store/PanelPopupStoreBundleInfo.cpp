@@ -5,6 +5,7 @@
 #include "economy/ItemCategory.h"
 #include "economy/store/BundleCollection.h"
 #include "economy/store/Subscriptions.h"
+#include "engine/widgets/Theme.h"
 #include "save/PlayerData.h"
 #include "screens/items/PanelMenuItemObject.h"
 #include "screens/rewards/PanelPopupRewards.h"
@@ -47,6 +48,7 @@ public:
 
 private:
     WIDGET(UISprite, spriteBundle);
+    WIDGET(UISprite, spriteChoice);   // of the bundle that is chosen
     WIDGET(UITexture, textureRobot);  // that comes with it, or for whom it is
     WIDGET(UILabel, labelDesc);
     WIDGET(UIGrid, gridItems);
@@ -65,6 +67,14 @@ static std::string Description(const StoreDataItem& item, int choice) {
     const std::vector<std::string>& names = item.containerBundleNameDescList;
     const bool isNamed = item.m_ItemCategory == eItemCategory::CONTAINER && std::size_t(choice) < names.size();
     return Localize((isNamed ? names[std::size_t(choice)] : item.PackName) + "_Description");
+}
+
+// Empty when that one has none of its own.
+static std::string PictureOfChoice(const StoreDataItem& item, int choice) {
+    const std::vector<std::string>& pictures = item.containerBundleImageList;
+    const bool isThere = item.m_ItemCategory == eItemCategory::CONTAINER && std::size_t(choice) < pictures.size() &&
+                         Theme::FindSprite(pictures[std::size_t(choice)]);
+    return isThere ? pictures[std::size_t(choice)] : "";
 }
 
 static std::string RobotOf(const BundlePack& bundle) {
@@ -92,6 +102,9 @@ void PanelPopupStoreBundleInfo::LoadBundle(const BundlePack& bundle, const ItemI
     const StoreDataItem& item = *_itemStore;
     spriteBundle->SetSprite(PanelMenuStoreItem::PictureOf(item, "BundleCommon"));
     SetActive(spriteBundle, !item.IsContainer());  // the arrows stand there
+    const std::string picture = PictureOfChoice(item, _choice);
+    SetActive(spriteChoice, !picture.empty());
+    spriteChoice->SetSprite(picture);
     textureRobot->SetPicture(RobotOf(bundle));
     const bool comesDaily = SubscriptionDays(item) > 0;
     labelDesc->SetText(Description(item, _choice) + (comesDaily ? "\n" + Localize("k_SUBSCRIPTION_MISSED_DAY") : ""));
@@ -110,7 +123,8 @@ void PanelPopupStoreBundleInfo::LoadBundle(const BundlePack& bundle, const ItemI
 // ---- only a picture ----
 
 void PanelPopupStoreBundleSimple::LoadBundle(const BundlePack& bundle, const ItemInfo&) {
-    spriteBundle->SetSprite(PanelMenuStoreItem::PictureOf(*_itemStore, "BundleCommon"));
+    const std::string picture = PictureOfChoice(*_itemStore, _choice);
+    spriteBundle->SetSprite(picture.empty() ? PanelMenuStoreItem::PictureOf(*_itemStore, "BundleCommon") : picture);
     textureRobot->SetPicture(RobotOf(bundle));
     labelDesc->SetText(Description(*_itemStore, _choice));
     contents.clear();
