@@ -102,6 +102,24 @@ TEST_F(StoreScreen, WhatIsChosenInThePopupIsChosenOnItsTileToo) {
     EXPECT_TRUE(after.ends_with(chosen)) << after << ", not " << chosen;
 }
 
+TEST_F(StoreScreen, WhoIsLedToAProductComesBackAndFindsAllSectionsNextTime) {
+    ASSERT_TRUE(Start());
+    std::vector<StoreSection>& sections = Goods().m_StoreData.m_StoreSectionList;
+    sections[2].m_StoreSectionDisplay = eStoreDisplay::IAP, sections[4].m_StoreSectionDisplay = eStoreDisplay::ITEMS;
+    Settings::SetText("SeenOffers", "");
+    const int isNew = Goods().GetStoreSectionBadge(0);
+    ASSERT_GT(isNew, Goods().GetStoreSectionBadge(0, true));
+    UIManager::Instance->ShowStoreProduct("zelt2.heal_revive_kit.heal_kit", false);
+    ASSERT_TRUE(ComesIn("PanelMenuStore"));
+    engine::RunFrames(60);
+    EXPECT_FALSE(ui.CanPress("PanelMenuStore", "Section_2"));
+    EXPECT_EQ(Goods().GetStoreSectionBadge(0), isNew) << "he was led past it";
+    ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Back"));
+    ASSERT_TRUE(ComesIn("PanelMenuHome")) << "not to another section";
+    ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_7") && ComesIn("PanelMenuStore"));
+    EXPECT_TRUE(ui.CanPress("PanelMenuStore", "Section_2"));
+}
+
 TEST_F(StoreScreen, NewsOfGoodsWithAChoiceLeadsToTheirTile) {
     ASSERT_TRUE(OpenStore());
     ScreenTarget news{UIFeedNavigation::STORE_OFFERS, "zelt2.container.class_parts"};
