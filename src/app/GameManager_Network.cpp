@@ -12,6 +12,7 @@
 #include "plugins/internet/QVInternet.h"
 #include "progression/tutorial/TutorialProgressionData.h"
 #include "save/PlayerSaveData.h"
+#include "screens/home/PanelMenuHomeEvents.h"
 #include "ui/PanelPopupOk.h"
 #include "ui/PopupManager.h"
 #include "ui/events/UIManagerEvents.h"
@@ -84,11 +85,15 @@ void GameManager::OnWake() {
 // The answer may come when he fights already: then it waits for the next time that he is away.
 void GameManager::OnBalancingFilesChecked(bool changed) {
     if (!changed || m_state != eGameState::MENU) return;
-    if (GameVariables::Instance().ShowGameBalancingFilePopup != 1) return RelaunchGame();
+    auto begin = [this] {
+        PanelMenuHomeEvents::sessionRelaunch = true;
+        RelaunchGame();
+    };
+    if (GameVariables::Instance().ShowGameBalancingFilePopup != 1) return begin();
     PopupManager::Ask("PanelPopupOk", "",
                       {.title = Localize("k_BALANCING_FILE_DOWNLOAD_TITLE"),
                        .body = Localize("k_BALANCING_FILE_DOWNLOAD_MSG"),
                        .center = Localize("k_RELOAD_TEXT"),
                        .blockBackKey = true},
-                      {this, [this](const std::string&, PopupButtonClick, PopUpBase*) { RelaunchGame(); }});
+                      {this, [begin](const std::string&, PopupButtonClick, PopUpBase*) { begin(); }});
 }

@@ -7,6 +7,7 @@
 #include "app/Walkthrough.h"
 #include "characters/CharacterTypes.h"
 #include "characters/PlayerInventory.h"
+#include "config/ClanRulesData.h"
 #include "config/Localization.h"
 #include "config/inbox/Inbox.h"
 #include "config/inbox/Reward.h"
@@ -28,6 +29,7 @@
 #include "engine/base/FileWriter.h"
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
+#include "engine/render/Window.h"
 #include "engine/resources/Settings.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/Scenes.h"
@@ -545,6 +547,29 @@ TEST_F(NewSession, NobodyIsAskedAboutGiftsThatHeHasJustSeen) {
         EXPECT_EQ(RunUntil(isAsked, 20), !looksHimself);
         SessionStart::Begin();
     }
+}
+
+TEST_F(NewSession, NewRulesBeginNone) {
+    ASSERT_TRUE(Start());
+    InboxMessage::Push("A gift", "Well done", {{eItemCategory::CURRENCY, 0, -1, 50}}, 0, "");
+    PanelMenuHome::ResetSessionInitFlag();
+    for (const char* tab : {"Nav_1", "Nav_0"}) Press("PanelMenuNavigation", tab), engine::RunFrames(60);
+    while (!ui.Find("PanelPopupYesNo") && PopupManager::Instance->PopupActive()) PutAway(), engine::RunFrames(60);
+    ASSERT_TRUE(ui.Find("PanelPopupYesNo")) << "about the gift";
+    PutAway();
+
+    const std::string rules = Files::DataFolder() + "/offered/Alliance/_ClanRulesDataList.txt";
+    ASSERT_TRUE(Files::WriteWhole(rules, R"({"cost": 2000})"));
+    engine::RunFrames(120);
+    GameClock::SetTest(GameClock::Seconds() + 100);
+    engine::Window::OnWake();
+    ASSERT_TRUE(Press("PanelPopupOk", "OnButton_Center"));
+    ASSERT_TRUE(ShownWithin("PanelMenuIntro", 30));
+    engine::RunFrames(60);
+    ASSERT_TRUE(ui.Press("PanelMenuIntro", "OnButton_Skip") && ShownWithin("PanelMenuHome", 10));
+    EXPECT_EQ(ClanRulesData::Instance().cost, 2000);
+    EXPECT_FALSE(RunUntil([] { return PopupManager::Instance->PopupActive(); }, 10)) << "he has heard of all that";
+    Files::Remove(rules);
 }
 
 // Elsewhere tabs and lists lie there.

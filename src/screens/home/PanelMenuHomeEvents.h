@@ -28,4 +28,7 @@ struct PanelMenuHomeEvents {
     static inline Event<> OnFreeLootPressed;
     static inline Event<const CharacterDetails&> OnRobotPressed;
     static inline Event<const StoreDataItem&> OnOfferPressed;
+
+    // The program starts over for new rules alone: the session goes on, and what he has heard he needn't hear again.
+    static inline bool sessionRelaunch = false;
 };

@@ -169,7 +169,7 @@ void PanelPopupNewsUpdate::ShowPopup(const std::string& text, const std::string&
 }
 
 int SessionStart::shown = 0, SessionStart::next = 0;
-bool SessionStart::toldOfGifts = false;
+bool SessionStart::toldOfGifts = false, SessionStart::hasNewRules = false;
 
 namespace {
 
@@ -243,7 +243,7 @@ bool NewVersion() {
 void SessionStart::Begin() {
     shown = next = 0;
     toldOfReward = 0;
-    toldOfGifts = false;
+    toldOfGifts = hasNewRules = false;
 }
 
 bool SessionStart::MayOffer() {
@@ -268,4 +268,6 @@ bool SessionStart::ShowNext() {
 // The player is told of them once in a session.
 bool SessionStart::ShowGifts() { return !toldOfGifts && (toldOfGifts = GiftsInTheInbox()); }
 
-bool SessionStart::ShowLater() { return DailyReward() || ShowGifts(); }
+bool SessionStart::ShowLater() {
+    return (std::exchange(hasNewRules, false) && ChoiceOfAShow()) || DailyReward() || ShowGifts();
+}

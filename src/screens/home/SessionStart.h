@@ -8,6 +8,7 @@ public:
     static bool MayOffer();                             // last of all, and once a day
     static bool ShowLater();                            // on later visits: what has come since
     static void Begin();                                // a new session
+    static void GoOn() { hasNewRules = true; }          // the same one, which may have another evening now
     static void End() { shown = 2; }                    // he has heard what he wanted
     static void HasSeenGifts() { toldOfGifts = true; }  // in his inbox
 
@@ -15,5 +16,5 @@ private:
     static bool HasRoom() { return shown < 2; }
     static bool ShowGifts();
     static int shown, next;
-    static bool toldOfGifts;
+    static bool toldOfGifts, hasNewRules;
 };

@@ -62,7 +62,11 @@ Event<int, bool> Home::OnFeedNextEvent;
 Event<const std::vector<Home::Feed>&> Home::OnFeedRefreshEvent;
 
 bool PanelMenuHome::sessionInit = false;
-[[maybe_unused]] static const bool homeResets = (engine::OnReset(&PanelMenuHome::ResetSessionInitFlag), true);
+static void BeginSession() {
+    if (std::exchange(Home::sessionRelaunch, false)) SessionStart::GoOn();
+    else PanelMenuHome::ResetSessionInitFlag();
+}
+[[maybe_unused]] static const bool homeResets = (engine::OnReset(&BeginSession), true);
 
 void PanelMenuHome::InitializePanel() {
     posLeftOn = widgetCharacter->transform().LocalPosition();
