@@ -1,6 +1,5 @@
 #pragma once
 #include <cstdint>
-#include <optional>
 #include <string>
 
 #include "app/GameSwitches.h"
@@ -56,7 +55,6 @@ public:
     bool m_isTimerUpdate = false;            // the server's time has arrived at least once
     static inline Event<> OnSourcesUpdated;  // the sums of gold and cash begin
     bool m_waitingForProfileSelectionPopup = false;
-    std::string m_countryCode;
     std::string DeviceToken;  // of a platform's push service; the desktop has none
 
     // --- plain values shared by many screens
@@ -64,8 +62,8 @@ public:
 
     // --- state and boot
     void AttemptChangeState(eGameState newState);
-    void InitializationComplete(bool bIsNewProfile);
-    void OnInitializationCompleted(bool bIsNewProfile);
+    void InitializationComplete();     // of a player without an account
+    void OnInitializationCompleted();  // the services have nothing more to say
     bool CanJoinChatServer() const;
     void CheckForNewEvents(bool bStartedOnly);
     void Restart();
@@ -129,9 +127,9 @@ private:
     void OnPopupButtonPressed(const std::string& tag, PopupButtonClick button, PopUpBase* popup);
     void SetNetworkPopupText(const char* key);
 
-    std::int64_t m_SleepTimeInMenu = 0;       // when the program went to the background
-    std::int64_t m_seenAt = 0;                // the last frame: the machine may sleep after it
-    bool m_bootDone = false;                  // the state may become INITIALIZATION
-    std::optional<bool> m_completionWaiting;  // the services were faster than the boot: isNewProfile
-    Ref<PopUpBase> networkErrorPopup;         // the start's offline popup while it is open
+    std::int64_t m_SleepTimeInMenu = 0;  // when the program went to the background
+    std::int64_t m_seenAt = 0;           // the last frame: the machine may sleep after it
+    bool m_bootDone = false;             // the state may become INITIALIZATION
+    bool m_completionWaiting = false;    // the services were faster than the boot
+    Ref<PopUpBase> networkErrorPopup;    // the start's offline popup while it is open
 };

@@ -133,10 +133,9 @@ void GameManager::EnterInitialization() {
         m_rateUsManager->DeletePrefs();
     }
     ++m_playerData->m_sessionCount;
-    m_countryCode = QVCountryUtil::GetCountryCode();
     TieredCountry tiers;
     tiers.Load();
-    m_playerData->m_countryTier = tiers.GetContryTier(m_countryCode);
+    m_playerData->m_countryTier = tiers.GetContryTier(QVCountryUtil::GetCountryCode());
     m_gameSettingsData->Load();
     m_rateUsManager->Load();
     m_promotionEvent = Make<PromotionEvent>();
@@ -144,5 +143,5 @@ void GameManager::EnterInitialization() {
     m_rateUsManager->UpdateBackendVars();
     AdMediationManager::InitializeAdMediation(-1);
     m_bootDone = true;
-    if (m_completionWaiting) OnInitializationCompleted(*std::exchange(m_completionWaiting, std::nullopt));
+    if (std::exchange(m_completionWaiting, false)) OnInitializationCompleted();
 }

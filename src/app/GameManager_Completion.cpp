@@ -29,17 +29,17 @@
 // The work that follows the login, or the decision to play without one. It runs once a run, and never before the save
 // is loaded, however fast the services answer.
 
-void GameManager::InitializationComplete(bool bIsNewProfile) {
-    if (IsLocalProfile && !UIManagerEvents::InitializationComplete) OnInitializationCompleted(bIsNewProfile);
+void GameManager::InitializationComplete() {
+    if (IsLocalProfile) OnInitializationCompleted();
 }
 
-void GameManager::OnInitializationCompleted(bool bIsNewProfile) {
+void GameManager::OnInitializationCompleted() {
     if (UIManagerEvents::InitializationComplete) return;
     if (!m_bootDone) {
-        m_completionWaiting = bIsNewProfile;
+        m_completionWaiting = true;
         return;
     }
-    if (m_saveData->AsksAboutLoss({this, [this, bIsNewProfile] { OnInitializationCompleted(bIsNewProfile); }})) return;
+    if (m_saveData->AsksAboutLoss({this, &GameManager::OnInitializationCompleted})) return;
     m_waitingForProfileSelectionPopup = false;
     UIManagerEvents::InitializationComplete = true;
     if (QV_SignedIn::IsInitialized()) {

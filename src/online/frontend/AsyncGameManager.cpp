@@ -90,7 +90,7 @@ void AsyncGameManager::OnServiceStarted(const OBException* error) {
         return AsyncErrorHandler::OnAsyncNetworkErrorEvent(AsyncErrorHandler::AsyncErrorTypes::serverError,
                                                            error->err_msg);
     GameManager::IsLocalProfile = true;
-    GameManager::Instance->InitializationComplete(true);
+    GameManager::Instance->InitializationComplete();
 }
 
 bool AsyncGameManager::CanPlayHere() {
@@ -108,7 +108,7 @@ void AsyncGameManager::PlayHere() {
     S::SaveLogin(user, "", QV_Login_Type::UserName);
     S::userName = user, S::loginType = QV_Login_Type::UserName;  // his saves say whose they are
     playsHere_ = GameManager::IsLocalProfile = true;
-    GameManager::Instance->InitializationComplete(false);
+    GameManager::Instance->InitializationComplete();
 }
 
 // In the chat others ring when they have done something that concerns the player. Elsewhere he looks himself, and once

@@ -102,7 +102,7 @@ void AsyncGameManager::OnPopupButtonPressed(const std::string& tag, PopupButtonC
     else if (tag == NewConfirm && right) {
         GameManager::Instance->m_waitingForProfileSelectionPopup = false;
         GameManager::IsLocalProfile = true;
-        GameManager::Instance->InitializationComplete(true);
+        GameManager::Instance->InitializationComplete();
     } else if (goesBack) RestartRoutine("offer", OfferProfile());
     else if (tag == OtherProfile && left && offered_) {
         AsyncSocialLogin::RememberProfile(), AllianceManager::GoOnHereAfterStart();

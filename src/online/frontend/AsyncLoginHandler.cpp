@@ -51,12 +51,12 @@ void AsyncLoginHandler::Say(const std::string& message) {
 // ---- The start ----
 
 void AsyncLoginHandler::OnAsyncSuccess() {
-    if (QV_ServerLayer::WorkOfflineEnabled) return GameManager::Instance->OnInitializationCompleted(false);
+    if (QV_ServerLayer::WorkOfflineEnabled) return GameManager::Instance->OnInitializationCompleted();
     if (S::IsUserLoggedIn || AsyncGameManager::Instance->PlaysHere()) return;
     if (S::IsLoginCreated()) return SignIn(S::userName, S::loginType);
     // A game without an account goes on as it is, whatever profiles this device has had.
     std::unique_ptr<SyncInfo> saved = PlayerSaveData::Instance->GetLocalSyncInfo();
-    if (GameManager::IsLocalProfile || (saved && saved->userName.empty())) return StartOnLocalProfile(false);
+    if (GameManager::IsLocalProfile || (saved && saved->userName.empty())) return StartOnLocalProfile();
     AskService(SearchProfiles::Where({{"device_id", S::DeviceID()}}), {this, [this](auto& found) {
                                                                            if (found) OnProfilesFound(found->profiles);
                                                                            else ReportFailedStart(found.Error());
@@ -81,9 +81,9 @@ void AsyncLoginHandler::ReportFailedStart(const OBException& error) {
                                                 Localize("k_POP_ERROR_MISC"));
 }
 
-void AsyncLoginHandler::StartOnLocalProfile(bool isNew) {
+void AsyncLoginHandler::StartOnLocalProfile() {
     GameManager::IsLocalProfile = true;
-    GameManager::Instance->InitializationComplete(isNew);
+    GameManager::Instance->InitializationComplete();
 }
 
 bool AsyncLoginHandler::VerifyUser(const QV_Login& profile) const {
@@ -103,7 +103,7 @@ void AsyncLoginHandler::OnProfilesFound(const List<QV_User>& users) {
         GameManager::Instance->m_waitingForProfileSelectionPopup = true;
         return AsyncGameManager::Instance->Offer(ValidLoginDetails.back());
     }
-    if (users.empty() && !UIManagerEvents::InitializationComplete) return StartOnLocalProfile(true);
+    if (users.empty() && !UIManagerEvents::InitializationComplete) return StartOnLocalProfile();
     ShowLoginPopUp(false);
 }
 
@@ -141,7 +141,7 @@ void AsyncLoginHandler::CreateLogin(const std::string& userName, bool guest, boo
     if (RegexCheck::IsUserNameInValid(userName, settings_.loginsetting.minimumCharacters, most))
         return Say(Localize("k_POP_LOGIN_INVALID"));
     if (RegexCheck::IsBotUserName(userName)) return Say(Localize("k_POP_LOGIN_FAIL_BOT"));
-    if (guest && !UIManagerEvents::InitializationComplete && !S::IsInitialized()) return StartOnLocalProfile(true);
+    if (guest && !UIManagerEvents::InitializationComplete && !S::IsInitialized()) return StartOnLocalProfile();
     S::NewProfile profile;
     profile.details = {{"language", DeviceInfoManager::GetLanguage()}};
     profile.gameData = Make<QV_GameData>();
@@ -188,7 +188,7 @@ void AsyncLoginHandler::OnBecameAccount(const QV_Player& player) {
 }
 
 void AsyncLoginHandler::OnCreateFailed(const OBException& error) {
-    if (!UIManagerEvents::InitializationComplete) return StartOnLocalProfile(true);
+    if (!UIManagerEvents::InitializationComplete) return StartOnLocalProfile();
     if (!GameManager::IsLocalProfile) return;
     if (error.err_str == "E_PROFILE_EXISTS") SayTaken();
     else SayFailed(error);
@@ -226,7 +226,7 @@ void AsyncLoginHandler::OnLoginFailed(const OBException& error) {
     OnProfileGone(userName_, saved ? saved->userName : "");
     bool isHere = saved && S::IsMatched(saved->userName, userName_) && settings_.IsValidUserName(userName_);
     if (isHere) CreateLogin(userName_, false, false);
-    else StartOnLocalProfile(true);
+    else StartOnLocalProfile();
 }
 
 // The key that proves whose the account is may be lost. What he has played is here, and goes with him to a new one.

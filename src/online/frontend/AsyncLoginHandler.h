@@ -48,7 +48,7 @@ private:
     void Rename(const std::string& userName);
     void OnRenamed(bool isCorrection);
     void OnRenameFailed(const OBException& error, bool isCorrection);
-    void StartOnLocalProfile(bool isNew);
+    void StartOnLocalProfile();
     void ReportFailedStart(const OBException& error);
     void SayTaken();
     void SayFailed(const OBException& error);

@@ -46,7 +46,7 @@ void AsyncSaveData::OnFetchFailed(const OBException& error) {
 void AsyncSaveData::LoadCatalogue() {
     AskService(GetCatalogue(), {this, [](auto&) {
                                     QV_AsyncInventory::Instance->LoadUserInventory();
-                                    if (GameManager::Instance) GameManager::Instance->OnInitializationCompleted(false);
+                                    if (GameManager::Instance) GameManager::Instance->OnInitializationCompleted();
                                 }});
 }
 void AsyncSaveData::PushLocalSave() {
