@@ -89,7 +89,6 @@ int main(int count, char** texts) {
     if (!IsOnlyOne(arguments)) return 0;
     Files::RemoveHalfWritten(Files::DataFolder());
     chmod(Files::DataFolder().c_str(), 0700);
-    ClosedReminders::Forget();
     engine::Log::SetFile(engine::Files::DataFolder() + "/log.txt");
     engine::GreetDesktop();
     arguments.window.title = Localize("k_UI_GAME_TITLE");

@@ -21,6 +21,7 @@
 #include "engine/resources/Settings.h"
 #include "engine/scene/Time.h"
 #include "fight/events/TutorialEvents.h"
+#include "integrations/ClosedReminders.h"
 #include "integrations/ForceUpdateManager.h"
 #include "integrations/adverts/AdMediationManager.h"
 #include "online/service/QV_AsyncMultiplayer.h"
@@ -143,5 +144,6 @@ void GameManager::EnterInitialization() {
     m_rateUsManager->UpdateBackendVars();
     AdMediationManager::InitializeAdMediation(-1);
     m_bootDone = true;
+    ClosedReminders::Forget();
     if (std::exchange(m_completionWaiting, false)) OnInitializationCompleted();
 }

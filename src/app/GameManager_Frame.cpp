@@ -54,7 +54,7 @@ void GameManager::Quitting() {
         Window::Tell(Localize("k_SAVE_FAILED_AT_END", trouble));
         SaveEverything();
     }
-    m_lpnManager->LeaveToDesktop();
+    if (m_bootDone) m_lpnManager->LeaveToDesktop();  // else those of the last time still hold
 }
 
 // The service's time has arrived; the first time the inbox is asked for.

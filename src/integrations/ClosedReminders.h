@@ -17,7 +17,7 @@ struct Reminder {
 namespace ClosedReminders {
 
 void Leave(std::vector<Reminder> all);  // when the game ends
-void Forget();                          // when it starts: it tells them itself
+void Forget();                          // when it has started: it tells them itself
 int Tell();                             // `--remind`: shows what is due and waits for the click
 
 void SetNight(const std::string& hours);  // "22-9"; "0-0" for none; any other text changes nothing

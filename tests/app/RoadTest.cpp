@@ -28,6 +28,7 @@
 #include "fight/match/Fight.h"
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagTeam.h"
+#include "integrations/Permission.h"
 #include "plugins/internet/Online.h"
 #include "plugins/manager/QVZuvioManager.h"
 #include "progression/FightBase.h"
@@ -202,6 +203,20 @@ TEST(Offline, ASecondRetryAtTheSameTimeIsTheFirst) {
     ui.Press("PanelPopupOk", "OnButton_Center");
     EXPECT_TRUE(RunUntil([&] { return says("k_POP_NETWORK_INACTIVE"); }, 0.5));
     SetOnlineForTests({});
+}
+
+TEST(Offline, WhoGivesUpTheStartIsStillCalled) {
+    const std::string list = Files::DataFolder() + "/reminders.json";
+    ASSERT_TRUE(Files::WriteWhole(list, R"({"reminders": []})"));
+    Permission::Set(Permission::Kind::Reminders, true);
+    SetOnlineForTests(false);
+    Start();
+    ASSERT_TRUE(RunUntil([] { return ui.CanPress("PanelPopupOk", "OnButton_Center"); }, 20));
+    GameManager::Instance->Quitting();
+    EXPECT_TRUE(Files::Exists(list));
+    SetOnlineForTests({});
+    ASSERT_TRUE(ShownWithin("PanelMenuEula", 20));
+    EXPECT_FALSE(Files::Exists(list)) << "from now on the game calls him itself";
 }
 
 TEST(Updates, AreNoticedOnce) {
