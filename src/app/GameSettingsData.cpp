@@ -10,9 +10,11 @@ namespace {
 using Kind = AudioSwitches::Kind;
 constexpr Kind switches[] = {Kind::Effects, Kind::Music, Kind::Commentary};
 
-// Only a choice is kept: what the machine can may be another thing tomorrow.
+// Only a choice is kept: what the machine can may be another thing tomorrow. So may a choice of some time ago be what
+// the machine would do today; it stays one.
 template <class T>
-void Store(const char* key, T value, T standard, void (*set)(std::string_view, T)) {
+void Store(const char* key, T value, T standard, T (*get)(std::string_view, T), void (*set)(std::string_view, T)) {
+    if (Settings::Has(key) && get(key, standard) == value) return;
     value == standard ? Settings::Delete(key) : set(key, value);
 }
 
@@ -24,14 +26,15 @@ void GameSettingsData::Load() {
     for (Kind kind : switches) AudioSwitches::Mute(kind, AudioSwitches::IsMuted(kind));
     UILabel::SetLarger(Settings::GetBool("largerText"));
     QualityCheck::Init(this);
-    IsBatterySaverOn = Settings::Has("IsBatterySaverOn") ? Settings::GetInt("IsBatterySaverOn") != 0
-                                                         : QualityCheck::IsBatterySaverOnDefault();
+    isSaverUsual = QualityCheck::IsBatterySaverOnDefault();
+    IsBatterySaverOn = Settings::GetInt("IsBatterySaverOn", isSaverUsual) != 0;
 }
 
 void GameSettingsData::Save() {
-    Store("graphicsLevel", GraphicsLevel, QualityCheck::m_GraphicsDefaultLevel, Settings::SetInt);
-    Store("resolutionFactor", ResoultionFactor, QualityCheck::ResolutionDefaultLevel(), Settings::SetFloat);
-    Store<int>("IsBatterySaverOn", IsBatterySaverOn, QualityCheck::IsBatterySaverOnDefault(), Settings::SetInt);
+    Store("graphicsLevel", GraphicsLevel, QualityCheck::m_GraphicsDefaultLevel, Settings::GetInt, Settings::SetInt);
+    Store("resolutionFactor", ResoultionFactor, QualityCheck::ResolutionDefaultLevel(), Settings::GetFloat,
+          Settings::SetFloat);
+    Store<int>("IsBatterySaverOn", IsBatterySaverOn, isSaverUsual, Settings::GetInt, Settings::SetInt);
     Settings::SetBool("largerText", UILabel::IsLarger());
     Settings::Save();
 }

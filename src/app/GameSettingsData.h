@@ -12,4 +12,7 @@ public:
     void Load();
     void Save();
     void ResetData();  // as on the first day
+
+private:
+    bool isSaverUsual = false;  // as the machine had power when they were read: that comes and goes
 };

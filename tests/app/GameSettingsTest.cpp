@@ -29,6 +29,8 @@ TEST(GameSettings, WhatThePlayerChoseIsThereNextTime) {
         next.ResoultionFactor = usual, next.Save(), next.Load();
         EXPECT_EQ(next.ResoultionFactor, usual);
     }
+    QualityCheck::m_GraphicsDefaultLevel = 2, next.Save();
+    EXPECT_EQ(Settings::GetInt("graphicsLevel"), 2) << "also while the machine would do the same";
     next.ResetData();
     EXPECT_FALSE(AudioSwitches::IsMuted(AudioSwitches::Kind::Music));
     EXPECT_NE(next.GraphicsLevel, 2);
