@@ -4,6 +4,7 @@
 #include "engine/widgets/Widgets.h"
 #include "fight/PlayerControls.h"
 #include "integrations/Permission.h"
+#include "screens/home/PanelPopupMoreGames.h"
 #include "ui/UISounds.h"
 
 using Kind = AudioSwitches::Kind;
@@ -100,5 +101,30 @@ TEST_F(InMenu, AButtonOpensThePopupThatItNames) {
         auto* text = ui.Find("PanelPopupEula")->Object().GetInChildren<UIScrollView>();
         EXPECT_LE(text->Bounds().Height(), text->Panel().ClipRect().Height()) << rules << ": to be read without moving";
         ASSERT_TRUE(Press("PanelPopupEula", "OnButton_Center"));
+    }
+}
+
+TEST_F(InMenu, TheMakersOtherGamesTakeTurnsWheneverTheirButtonIsSeen) {
+    ASSERT_TRUE(Start());
+    engine::RunFrames(60);  // the service tells of none
+    for (const char* name : {"Ants", "Bees", "Cats"}) {
+        ButtonMoreGames::feeds.push_back(Make<UIFeed>());
+        ButtonMoreGames::feeds.back()->text = name, ButtonMoreGames::feeds.back()->newFeed.emplace();
+    }
+    auto shown = [this] {
+        EXPECT_TRUE(Press("ButtonMoreGames", "OnButton_MoreGames") && ComesIn("PanelPopupMoreGames"));
+        std::string name = ui.Text("PanelPopupMoreGames", "labelTitle");
+        EXPECT_TRUE(Press("PanelPopupMoreGames", "OnButton_Close"));
+        return name;
+    };
+    for (int visit = 0; visit < 2; ++visit) {
+        ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Settings"));
+        ASSERT_TRUE(ComesIn("PanelMenuSettings"));
+        ASSERT_TRUE(visit > 0 || OpenTab("About"));
+        std::string first = shown();
+        engine::RunFrames(300);
+        EXPECT_NE(shown(), first) << visit;
+        ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Back"));
+        ASSERT_TRUE(ShownWithin("PanelMenuHome", 5));
     }
 }

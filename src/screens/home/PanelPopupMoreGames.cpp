@@ -11,16 +11,11 @@ LAYOUT_CLASS(PanelPopupMoreGames);
 std::vector<Ptr<UIFeed>> ButtonMoreGames::feeds;
 [[maybe_unused]] static const bool forgetsGames = (engine::OnReset([] { ButtonMoreGames::feeds.clear(); }), true);
 
-void ButtonMoreGames::UpdateTextures() {
-    Object().SetActive(!feeds.empty());
-    if (!feeds.empty()) RestartRoutine("Cycle", Cycle());
-}
-
 Routine ButtonMoreGames::Cycle() {
-    while (!feeds.empty()) {
+    for (;; co_await RealSeconds(5)) {
+        if (feeds.empty()) continue;
         index = (index + 1) % int(feeds.size());
         buttonTex->SetPicture(feeds[std::size_t(index)]->newFeed->GetThumbnailImage());
-        co_await RealSeconds(5);
     }
 }
 

@@ -9,7 +9,8 @@ class ButtonMoreGames : public engine::UIView {
 public:
     static std::vector<Ptr<UIFeed>> feeds;  // as the service tells them
 
-    void UpdateTextures();  // from the next one on
+    void UpdateTextures() { Object().SetActive(!feeds.empty()); }  // whenever there may be others
+    void Enabled() override { RestartRoutine("Cycle", Cycle()); }
     HANDLER(OnButton_MoreGames);
 
 private:
