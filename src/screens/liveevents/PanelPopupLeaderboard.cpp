@@ -78,8 +78,9 @@ void PanelPopupLeaderboardObject::EnablePlayer(const LeaderboardPlayer& player) 
     if (player.HasLeft) ink = "dim";
     if (player.IsLocked) ink = "red";
     spriteBkg->SetSprite(row);
-    labelRank->SetText(player.Rank > 0 ? FormatText("{0}", player.Rank) : "");
-    spriteBkg->SetAlpha(player.Rank > 0 ? 1 : 0);
+    const bool isGap = player.Rank < 1 && !player.Player;  // his own place may be unknown
+    labelRank->SetText(player.Rank > 0 ? NumberText(player.Rank) : isGap ? "" : "-");
+    spriteBkg->SetAlpha(isGap ? 0 : 1);
     std::string clan = player.ClanTag.empty() ? "" : UILabel::Plain("[" + player.ClanTag + "]") + " ";
     if (!clan.empty() && !player.Player) clan = "[C8C8C8]" + clan + "[-]";  // his own row is too bright for grey
     labelName->SetText(clan + MachineSign::Name(player.Name, player.IsBot));
