@@ -6,7 +6,8 @@ class Json;
 }
 
 // One content file that the service offers. Its tag is kept beside the local copy once that is written, so that a file
-// counts as current only when it is there, whole.
+// counts as current only when it is there, whole. Until then the older copy is read, which is newer than the shipped
+// one (another version of the game begins without any).
 struct CDNFileInfo {
     std::string name;    // with its ending, maybe with folders before it
     std::string cdnUrl;  // where it is fetched from

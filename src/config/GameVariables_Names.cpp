@@ -140,6 +140,7 @@ std::string GameVariables::GetClassName(eCharacterColors color) {
     bool named = color > eCharacterColors::TRANSPERENT && color < eCharacterColors::MAX;
     return named ? Localize("k_CLASS_" + std::string(NameOf(color))) : std::string();
 }
+// The shows of a season too: a place of the map may ask for them.
 std::string GameVariables::GetShowTypeName(eShowType type) {
     bool named = type >= eShowType::ANNIVERSARY ? type < eShowType::MAX
                                                 : type >= eShowType::DUVIZIRUD && type <= eShowType::LEGENDS;
@@ -251,11 +252,13 @@ std::string GameVariables::GetNodeRequirementCharacter(const std::vector<eCharac
                     GetCharacterNameWithClassMultiple(list, matchExactCharacter));
 }
 std::string GameVariables::GetNodeRequirementGender(eMoveGender gender, bool gate) {
+    // Beside robots' names and classes, "Needs: Male" would read as one of them.
     if (!gate) return Localize(gender == eMoveGender::FEMALE_ONLY ? "k_NODE_REQ_FEMALE" : "k_NODE_REQ_MALE");
     return Requirement(gate, GetGenderName(gender));
 }
 
 namespace {
+// In the player's language; a fight for both says nothing of it.
 std::string OfGender(eFightGender gender, const std::string& what) {
     if (gender == eFightGender::MIX) return what;
     bool isFemale = gender == eFightGender::FEMALE;
