@@ -1,9 +1,11 @@
 #include "Asked.h"
+#include "Line.h"
 #include "OnlineFixture.h"
 #include "config/TestService.h"
 #include "core/GameClock.h"
 #include "economy/PlayerWallet.h"
 #include "online/backend/OBException.h"
+#include "online/backend/OBNotificationMessage.h"
 #include "online/clan/ClanCalls.h"
 #include "online/frontend/RegexCheck.h"
 #include "online/records/ChallengeCalls.h"
@@ -23,6 +25,7 @@
 #include "online/service/AsyncErrorHandler.h"
 #include "online/service/KeptCalls.h"
 #include "online/service/QV_AsyncLeagues.h"
+#include "online/service/QV_AsyncNotices.h"
 #include "online/service/QV_AsyncSavedData.h"
 #include "online/service/QV_AsyncSearch.h"
 #include "online/service/QV_TestProfile.h"
@@ -273,6 +276,37 @@ TEST_F(OnlineService, WithoutNetworkEveryCallerHearsOfIt) {
     EXPECT_TRUE(Comes(QV_AsyncSavedData::OnUpdatePlayerSavedDataSuccessEvent, [] {
         QV_AsyncSavedData::Instance->UpdatePlayerSavedData({{"a", "2"}});
     }));
+}
+
+// The service delivers its mail once.
+TEST_F(OnlineService, MailWhoseAnswerWasLostIsReadWithTheNextOne) {
+    ASSERT_TRUE(SignUp("ben"));
+    Begin();
+    ASSERT_TRUE(SignUp("ana"));
+    ASSERT_TRUE(Asked(Elsewhere<SendFriendRequests>{{{"username", "ben"}, {{"username", "ana"}}}}));
+    const std::string address = OBManager::BaseURL();
+    std::atomic<bool> isBroken = true;
+    std::atomic<int> lost = 0;
+    Line line(address, [&](const HttpRequest& asked, httplib::Response& reply) {
+        if (isBroken && asked.url.find("/notifications/") != asked.url.npos)
+            reply.set_content("{", "application/json"), ++lost;
+    });
+    int told = 0;
+    QV_AsyncNotices::OnNoticeEvent.Add(
+        this, [&](auto& notice) { told += notice.type == OBMsgType::MSG_TYPE_FRIEND_REQUEST; });
+    OBManager::instance->connectionSettings = {1, 13};
+    OBManager::SetBaseUrl(OBManager::instance->env, line.Address());
+    QV_AsyncNotices::Instance->StartPollingNotifications();
+    ASSERT_TRUE(RunUntil([&] { return lost == 1; }, 60));
+    engine::RunFrames(60);
+    isBroken = false;
+    for (int i = 0; i < 2; ++i) {
+        QV_AsyncNotices::Instance->PollNotificationsOnce();
+        EXPECT_TRUE(RunUntil([&] { return told == 1; }, 60));
+        engine::RunFrames(60);
+    }
+    EXPECT_EQ(told, 1);
+    OBManager::SetBaseUrl(OBManager::instance->env, address);
 }
 
 TEST_F(OnlineService, AnAnswerGoesOnceToWhoAskedAndNeverToAnotherPlayer) {

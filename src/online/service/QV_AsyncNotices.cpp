@@ -1,5 +1,6 @@
 #include "online/service/QV_AsyncNotices.h"
 
+#include "engine/base/Guid.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
 #include "online/records/NoticeCalls.h"
@@ -24,7 +25,7 @@ void QV_AsyncNotices::StopPollingNotifications() {
     CancelCall("poll");
 }
 void QV_AsyncNotices::Repeat() {
-    Poll();
+    PollNotificationsOnce();
     CallLater("poll", float(QV_ServerLayer::NotificationPollInterval), [this] { Repeat(); });
 }
 void QV_AsyncNotices::PollNotificationsOnce() {
@@ -32,17 +33,25 @@ void QV_AsyncNotices::PollNotificationsOnce() {
     else if (IsPollNotificationsActive) Poll();
 }
 
+// What the service has delivered is gone there. When its answer was lost, the same question brings it once more.
 void QV_AsyncNotices::Poll() {
+    const bool isRepeat = !askedAs_.empty();
+    if (!isRepeat) askedAs_ = engine::NewGuid();
     isAsked_ = true, isWanted_ = false;
-    AskService(GetNotices{QV_SignedIn::Me(), QV_ServerLayer::NotificationPollMsgLimit},
-               {this, [this](auto& mailbox) {
-                    isAsked_ = false;
-                    if (mailbox) OnReceived(mailbox->msgs);
-                    if (isWanted_) PollNotificationsOnce();
-                }});
+    auto answered = [this, isRepeat, id = askedAs_](auto& mailbox) {
+        if (id != askedAs_) return;  // of who has signed out
+        isAsked_ = false;
+        if (!mailbox.IsLost() || mailbox.Error().err_code == OBException::Unreadable) askedAs_.clear();
+        if (mailbox) OnReceived(mailbox->msgs);
+        if (isWanted_ || (mailbox && isRepeat)) PollNotificationsOnce();
+    };
+    AskService(GetNotices{QV_SignedIn::Me(), QV_ServerLayer::NotificationPollMsgLimit}, {this, answered}, askedAs_);
 }
 
-void QV_AsyncNotices::SignedOut() { StopPollingNotifications(); }
+void QV_AsyncNotices::SignedOut() {
+    StopPollingNotifications();
+    isAsked_ = isWanted_ = false, askedAs_.clear();
+}
 void QV_AsyncNotices::Created() {
     QV_AsyncMultiplayer::OnLoginSuccessEvent.Add(this, [this](Ptr<QV_Player>) { isRead_ = false; });
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include <string>
 #include <vector>
 
 #include "online/service/QV_AsyncTopic.h"
@@ -28,5 +29,6 @@ private:
     bool Read(const std::vector<OBNotificationMessage>& messages);  // whether it asked for leagues
 
     bool isAsked_ = false, isWanted_ = false;  // a poll is under way; and there may be more since it began
+    std::string askedAs_;                      // its id, also of the last one while its answer is lost
     bool isRead_ = false;                      // there was an answer since the login
 };
