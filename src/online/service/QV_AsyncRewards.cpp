@@ -26,6 +26,9 @@ void QV_AsyncRewards::SignedOut() { rewards_.clear(), open_.clear(), checkAt_ = 
 void QV_AsyncRewards::ScheduleCheckForLeagueRewards() {
     if (checkAt_ == 0) checkAt_ = GameClock::Seconds() + 10;
 }
+void QV_AsyncRewards::AskAgain() {
+    if (checkAt_ == 0) checkAt_ = GameClock::Seconds() + 60;
+}
 void QV_AsyncRewards::Hurry() {
     for (std::int64_t* at : {&checkAt_, &handOverAt_}) *at = std::min(*at, GameClock::Seconds() - 1);
 }
@@ -49,6 +52,7 @@ void QV_AsyncRewards::CheckForLeagueRewards() {
 
 void QV_AsyncRewards::AskForLeague(Text id) {
     AskService(GetLeague{id}, {this, [this, id](auto& told) {
+                                   if (told.IsLost()) return AskAgain();
                                    if (told.Error().err_code == GetLeague::Unknown) Leagues().SetLeaguesOver({id});
                                    Ptr<QV_League> league = told ? Leagues().FindLeague(id) : nullptr;
                                    if (!league) return;
@@ -68,6 +72,7 @@ void QV_AsyncRewards::Check(Ptr<QV_League> league) {
     for (auto& board : league->leaderboardConfigs)
         if (isKnown(board)) AddPlace(league, board);
         else if (Online()) AskForPlace(league, board);
+        else AskAgain();
 }
 
 // A league is over once all its boards have answered: a prize may wait on the last one.
@@ -82,8 +87,11 @@ void QV_AsyncRewards::Settle(const std::string& league, const std::string& board
 
 void QV_AsyncRewards::AskForGroup(const QV_League& league) {
     AskService(JoinLeague::Own(league), {this, [this, id = league.id](auto& joined) {
+                                             // He has left the alliance that competed, and is in no other.
+                                             bool isNobody = joined.Error().err_code == OBException::Nobody;
                                              if (joined && joined->segment) Check(Leagues().FindLeague(id));
-                                             else if (!joined.IsLost()) LeaveGroups(id);
+                                             else if (joined.IsLost() && !isNobody) AskAgain();
+                                             else LeaveGroups(id);
                                          }});
 }
 
@@ -115,7 +123,7 @@ void QV_AsyncRewards::AskForPlace(Ptr<QV_League> league, Ptr<QV_LeaderboardConfi
     auto answered = [this, league, board](auto& found) {
         bool isOver = found ? !(*found)->you->DidPlayed() : found.Error().err_code == BoardCall::NoBoard;
         if (isOver) return Settle(league->id, board->id);
-        if (!found) return void(checkAt_ = GameClock::Seconds() + 60);  // once more
+        if (!found) return AskAgain();
         open_.erase({league->id, board->id});
         board->Follow(*found), AddPlace(league, board);
     };

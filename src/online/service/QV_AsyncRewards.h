@@ -30,6 +30,7 @@ public:
 private:
     void SignedOut() override;
     void Check(Ptr<QV_League> league);
+    void AskAgain();  // an answer was lost
     void AskForGroup(const QV_League& league);
     void LeaveGroups(const std::string& league);  // he was in none
     bool IsOpen(const std::string& league) const;
