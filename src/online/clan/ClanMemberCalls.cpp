@@ -32,6 +32,7 @@ void GetClanMembers::Keep(const Reply& now) const {
     if (!own) return;
     own->CopyMembersFrom(now);
     if (!own->HasMember(S::Player()->userName)) return ClanMembership::Instance->Doubt();
+    ClanMembership::Instance->Trust();
     S::Player()->UpdateClanRole();
     ClanMembership::Instance->NoteMembership();
     if (!own->owner || !own->HasMember(own->owner->userName)) AskService(GetProfile::Own());  // it names who leads now

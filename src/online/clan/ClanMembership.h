@@ -35,8 +35,9 @@ public:
     void Follow(bool isFounder = false);  // after whatever may have changed the membership
     void End(Text clanId);                // the player is out of it, as the service says
     void Left(Text clanId, std::int64_t when);
-    void Doubt();           // the members' list lacks the player
-    void NoteMembership();  // in the profile, for others to see
+    void Doubt();                       // the members' list lacks the player
+    void Trust() { doubted_.clear(); }  // it has him
+    void NoteMembership();              // in the profile, for others to see
 
     void Created() override;
 
