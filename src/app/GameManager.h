@@ -77,6 +77,7 @@ public:
     void Update() override;
     void LateUpdate() override;
     void Paused(bool paused) override;
+    void Focused(bool focused) override;
     void Quitting() override;
 
 private:

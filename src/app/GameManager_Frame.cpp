@@ -47,6 +47,11 @@ void GameManager::Paused(bool paused) {
     CheckBalancingFileUpdate(paused);
     if (paused) SaveEverything();
 }
+// Behind other windows the game goes on, but he is away.
+void GameManager::Focused(bool focused) {
+    CheckBalancingFileUpdate(!focused);
+    if (!focused && m_bootDone) SetPushNotifications();
+}
 void GameManager::Quitting() {
     if (QV_AsyncChat::Instance) QV_AsyncChat::Instance->DisconnectChatServer();  // what is written to him now waits
     SaveEverything();

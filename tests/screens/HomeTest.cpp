@@ -29,13 +29,13 @@
 #include "engine/base/FileWriter.h"
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
-#include "engine/render/Window.h"
 #include "engine/resources/Settings.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/Scenes.h"
 #include "engine/widgets/UIGrid.h"
 #include "engine/widgets/UIRoot.h"
 #include "engine/widgets/UISprite.h"
+#include "integrations/LocalPushNotificationManager.h"
 #include "integrations/LocalRewardPush.h"
 #include "integrations/daily/QV_DailyReward.h"
 #include "plugins/prefs/QVPlayerPref.h"
@@ -549,6 +549,7 @@ TEST_F(NewSession, NobodyIsAskedAboutGiftsThatHeHasJustSeen) {
     }
 }
 
+// He has looked at another window for a while.
 TEST_F(NewSession, NewRulesBeginNone) {
     ASSERT_TRUE(Start());
     InboxMessage::Push("A gift", "Well done", {{eItemCategory::CURRENCY, 0, -1, 50}}, 0, "");
@@ -561,8 +562,11 @@ TEST_F(NewSession, NewRulesBeginNone) {
     const std::string rules = Files::DataFolder() + "/offered/Alliance/_ClanRulesDataList.txt";
     ASSERT_TRUE(Files::WriteWhole(rules, R"({"cost": 2000})"));
     engine::RunFrames(120);
+    engine::Loop::Focus(false);
+    using Type = LocalPushNotificationManager::LP_TYPE;
+    EXPECT_TRUE(LocalPushNotificationManager::Instance->scheduled.contains(Type::PLAYER_IDLE_1_DAY));
     GameClock::SetTest(GameClock::Seconds() + 100);
-    engine::Window::OnWake();
+    engine::Loop::Focus(true);
     ASSERT_TRUE(Press("PanelPopupOk", "OnButton_Center"));
     ASSERT_TRUE(ShownWithin("PanelMenuIntro", 30));
     engine::RunFrames(60);
