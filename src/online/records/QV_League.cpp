@@ -22,11 +22,10 @@ namespace {
 
 Ptr<QV_Player> Player() { return QV_SignedIn::Player(); }
 
-// The type under which a list of the player's names the league: "3_L7" for L7.
+// The type under which a list of the player's names the league: "3_L7" for L7, whose entry begins with "L7|||".
 std::string TypeIn(const TextMap& leagues, const std::string& id) {
     for (auto& [key, entry] : leagues)
-        if (std::size_t split = key.find('_'); split != key.npos && key.substr(split + 1) == id)
-            return key.substr(0, split);
+        if (entry.starts_with(id + "|||")) return key.substr(0, key.find('_'));
     return "";
 }
 
