@@ -232,6 +232,10 @@ TEST_F(Backend, EveryEndOfARequestIsHeardOfOnce) {
         Point(other.Address());
         EXPECT_EQ(Asked(GetWallet{{"username", "ana"}}).Error().err_code, code) << answer;
     }
+    TestService closed;
+    closed.Answer("/10001/wallet/username/ana", R"({"status": "Maintenance", "error": {"code": 5}})");
+    Point(closed.Address());
+    EXPECT_TRUE(Asked(GetWallet{{"username", "ana"}}).IsLost()) << "it has refused nothing: who must know asks again";
     OBManager::instance->connectionSettings = {2, 1};
     Point("http://127.0.0.1:1/v1/app");
     EXPECT_EQ(Asked(GetWallet{{"username", "ana"}}).Error().err_code, OBException::ServerError);

@@ -20,8 +20,8 @@ struct OBException {
 
     // The service itself hasn't refused: what was asked for may have happened.
     bool IsLost() const {
-        return err_code == NoNetwork || err_code == ServerError || err_code == Unreadable || err_code == SignedOut ||
-               err_code == Nobody;
+        return isMaintenance || err_code == NoNetwork || err_code == ServerError || err_code == Unreadable ||
+               err_code == SignedOut || err_code == Nobody;
     }
     std::string Message() const;
 };

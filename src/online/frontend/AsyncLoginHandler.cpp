@@ -70,7 +70,7 @@ void AsyncLoginHandler::SignIn(const std::string& userName, QV_Login_Type type) 
 // Has he been told, or has he left?
 static bool IsKnown(const OBException& error) {
     return error.err_code == OBException::NoNetwork || error.err_code == OBException::SignedOut ||
-           error.err_str == "E_PROFILE_LOCKED" || error.err_str == "E_MAINTENANCE";
+           error.err_str == "E_PROFILE_LOCKED" || error.isMaintenance;
 }
 
 // The start goes no further: the player may try again.

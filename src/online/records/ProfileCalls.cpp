@@ -81,8 +81,8 @@ void UpdateProfile::Settle() const {
         if (profile::Text(unsent, name) == value) unsent.erase(name);
 }
 // A name that is another's would be refused with all later changes.
-void UpdateProfile::KeepRefusal(const OBException& error) const {
-    if (SameFields(user, S::Me()) && !error.isMaintenance) Settle();
+void UpdateProfile::KeepRefusal(const OBException&) const {
+    if (SameFields(user, S::Me())) Settle();
 }
 void UpdateProfile::Keep(const Reply&) const {
     if (!SameFields(user, S::Me())) return;
