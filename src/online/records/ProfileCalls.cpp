@@ -51,7 +51,7 @@ void GetProfile::Keep(const Reply& now) const {
     if (!isOwn && user.mode == "username" && !now->IsMatched(user.id))
         QV_AsyncChat::Instance->FollowNewName(user.id, now->userName);
     OnProfileEvent(*now);
-    if (!isOwn) return;
+    if (!isOwn) return;  // a member's row follows the alliance's list, which is read every few seconds while it shows
     if (clanThen != S::ClanId()) return AskService(Own());  // he has come or gone since: it would take him back
     if (!now->clan) S::Player()->ClearClan();
     S::Instance->InitializePlayer(user, *now);

@@ -75,7 +75,8 @@ void S::Update() {
     floatingMessages_.erase(floatingMessages_.begin());
 }
 
-// The program's running time stands still while the machine sleeps, and may fall behind in the background.
+// The program's running time stands still while the machine sleeps, and may fall behind in the background: also for
+// who isn't signed in, since he has countdowns, too.
 void S::HandleApplicationPause(bool paused) {
     if (!QV_ServerLayer::IsEnabled || !IsTimerInitialized || paused == paused_) return;
     paused_ = paused;
