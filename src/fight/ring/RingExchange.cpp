@@ -111,10 +111,24 @@ bool RingExchange::IsEnd(const ControlsScript& holder) const {
 }
 bool RingExchange::HasAnswer(const ControlsScript& robot, const Card& held) const {
     if (IsEnd(robot.Other()) || IsIrreversible(robot.Other(), held)) return false;
-    if (Has(robot, Ability::AUTO_REVERSE_ALL)) return true;
+    if (AnswersByItself(robot)) return true;
     for (eButton button : {eButton::MOVE_1, eButton::MOVE_2, eButton::MOVE_3})
         if (const Card* card = robot.CardOf(button); card && CanAnswer(robot, *card, held)) return true;
     return false;
+}
+
+// An ability does it, also without energy. Two who have it don't go on for ever.
+bool RingExchange::AnswersByItself(const ControlsScript& robot) const {
+    constexpr int Most = 4;
+    return Has(robot, Ability::AUTO_REVERSE_ALL) && (!IsOn() || answers_ < Most);
+}
+// With the dearest card that he can pay, else with the cheapest that answers. It throws nobody out.
+void RingExchange::AnswerByItself() {
+    for (eButton button : {eButton::MOVE_3, eButton::MOVE_2, eButton::MOVE_1}) {
+        const Card* card = held_->CardOf(button);
+        if (!card || card->IsDecider() || !MoveRelation::Answers(*card, card_)) continue;
+        if (!answer_ || CanAnswer(*held_, *card)) answer_ = button;
+    }
 }
 
 // The makers may have it that nobody can answer who has called a team mate.
@@ -229,11 +243,7 @@ void RingExchange::OpenWindow() {
         if (held_->IsPlayer()) held_->Tell("k_REVERSE_BLOCKED", 3);
         return;
     }
-    if (Has(*held_, Ability::AUTO_REVERSE_ALL)) {
-        for (eButton button : {eButton::MOVE_3, eButton::MOVE_2, eButton::MOVE_1})
-            if (const Card* card = held_->CardOf(button); card && MoveRelation::Answers(*card, card_)) answer_ = button;
-        return;
-    }
+    if (AnswersByItself(*held_)) return AnswerByItself();
     if (!hasAnswer || isTooEarly_) return;
     const MOVE_DATA& usual = GameVariables::Instance().MoveData;
     windowLength_ = held_->IsPlayer() && match_->IsAmongFirst() ? n.firstWindow : usual.WINDOW_DURATION_TIME;

@@ -69,6 +69,8 @@ private:
     Routine Hold();
     void RaiseBegin(bool atWindow) const;
     void OpenWindow();
+    bool AnswersByItself(const ControlsScript& robot) const;
+    void AnswerByItself();
     void Turn();  // the answer takes over
     void CallPartner();
     Routine Finish();

@@ -980,6 +980,23 @@ TEST(Ring, AbilitiesChangeHoldsAndPins) {
     EXPECT_FALSE(ring.Until([&] { return ring.Exchange().IsAsking(); }, 1)) << "who is dazed has no answer";
 }
 
+// An ability that answers by itself does so without energy, but gives no dearer card away. Two of them come to an end.
+TEST(Ring, WhoAnswersByHimselfHasNoDearCardForNothing) {
+    for (bool canPay : {false, true}) {
+        TwoInTheRing ring;
+        ring.Give(ring.Their(), eCharacterAbility::AUTO_REVERSE_ALL)->StartAbilityForced(2);
+        if (canPay) ring.Their().Energy().fillEnergy();
+        ring.Hold();
+        ASSERT_TRUE(ring.Until([&] { return ring.My().Role() == eRingRole::Held; }, 3));
+        EXPECT_EQ(ring.Exchange().HeldWith().m_specialTier, canPay ? eCardTier::SP_SUPER : eCardTier::SP_SHARED);
+    }
+    TwoInTheRing ring;
+    for (ControlsScript* robot : {&ring.My(), &ring.Their()})
+        ring.Give(*robot, eCharacterAbility::AUTO_REVERSE_ALL)->StartAbilityForced(robot->IsPlayer() ? 1 : 2);
+    ring.Hold();
+    EXPECT_TRUE(ring.Until([&] { return !ring.Exchange().IsOn(); }, 40));
+}
+
 TEST(Ring, ABlowThatFillsTheEnergyIsNoticed) {
     TwoInTheRing ring;
     auto ability = ring.Give(ring.My(), eCharacterAbility::DAMAGE);
