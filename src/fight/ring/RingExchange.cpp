@@ -220,12 +220,12 @@ Trigger OfTier(const Trigger (&tiers)[4], const Card& card) {
 // Abilities of the holder that wait for such a card run as long as it can be answered; those of both sides as long as
 // its move.
 void RingExchange::RaiseBegin(bool atWindow) const {
-    constexpr float AtWindow = 3, Own = -1;  // seconds
+    constexpr float AtWindow = 3;  // seconds; the throw after a charge takes as long, with its bar
     AnimationController &holder = holder_->Robot(), &held = held_->Robot();
     Contender& robot = *holder.m_ContenderRef;
     const AnimationInfo* move = atWindow ? nullptr : holder.Info(card_.m_state);
     const ClipRecord* clip = move ? holder.myMoveSet->GetAnimationData(move->animName) : nullptr;
-    float seconds = atWindow ? AtWindow : clip ? std::floor(clip->length) : Own;
+    float seconds = clip ? std::floor(clip->length) : AtWindow;
     robot.CheckSignatureMoveAbilityTriggerZELT(holder.playerNum, card_.m_state, true, atWindow, seconds);
     for (Trigger trigger : {Trigger::INIT_ALL, OfTier(Begins, card_)}) {
         robot.CheckForAbilityTriggers(holder.playerNum, trigger, false, seconds, atWindow);
