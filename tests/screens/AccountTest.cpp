@@ -249,6 +249,22 @@ TEST_F(WithAccount, ItNeverGetsTheNameOfAnotherPlayer) {
     EXPECT_FALSE(ui.Find("PanelPopupYesNo")) << "he has chosen his name";
 }
 
+TEST_F(WithAccount, WhoIsOnlyANumberToOthersChoosesANameBeforeAnAlliance) {
+    MakeAccount();
+    ASSERT_TRUE(Asked(UpdateUserName("4711")) && Asked(CreateProfile{{"username", "ben"}, {}}));
+    ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_5") && ShownWithin("PanelPopupLogin", 5));
+    engine::RunFrames(30);
+    UIInput::Selected()->Type("ben");
+    ASSERT_TRUE(Press("PanelPopupLogin", "OnButton_Create"));
+    auto isTaken = [this] { return ui.Text("PanelPopupLogin", "labelInfo") == Localize("k_POP_LOGIN_FAIL_N"); };
+    EXPECT_TRUE(RunUntil(isTaken, 10));
+    UIInput::Selected()->Type("2");
+    ASSERT_TRUE(Press("PanelPopupLogin", "OnButton_Create") && ShownWithin("PanelPopupOk", 10));
+    EXPECT_EQ(QV_AsyncMultiplayer::userName, "ben2");
+    ASSERT_TRUE(Press("PanelPopupOk", "OnButton_Center"));
+    EXPECT_TRUE(ComesIn("PanelMenuAllianceClanObject"));
+}
+
 TEST_F(OnService, ANameOfSomebodyElseIsRefusedWhereItWasTyped) {
     ASSERT_TRUE(Start());
     ASSERT_TRUE(Asked(CreateProfile{{"username", "Rusty"}, {}}));

@@ -254,7 +254,7 @@ void AsyncLoginHandler::Rename(const std::string& userName) {
     AskService(UpdateUserName(userName), {this, [=, this](auto& renamed) {
                                               PanelConnectingEvents::OnHideConnectEvent();
                                               if (renamed) OnRenamed(isCorrection);
-                                              else OnRenameFailed(renamed.Error(), isCorrection);
+                                              else OnRenameFailed(renamed.Error());
                                           }});
 }
 void AsyncLoginHandler::OnRenamed(bool isCorrection) {
@@ -268,11 +268,10 @@ void AsyncLoginHandler::OnRenamed(bool isCorrection) {
     std::exchange(whenNamed_, {})();
     AsyncMessageManager::AsyncUserNameEvent(shown);
 }
-void AsyncLoginHandler::OnRenameFailed(const OBException& error, bool isCorrection) {
-    if (error.IsLost()) return SayFailed(error);
-    bool taken =
+void AsyncLoginHandler::OnRenameFailed(const OBException& error) {
+    bool isTaken =
         error.err_str == "E_NO_PROFILE" || error.err_str == "E_PROFILE_EXISTS" || error.err_str == "USER_EXISTS";
-    if (!isCorrection && taken) SayTaken();
+    isTaken ? SayTaken() : SayFailed(error);
 }
 
 // The name belongs to somebody else; the player may try another one at once.

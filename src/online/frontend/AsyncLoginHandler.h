@@ -47,7 +47,7 @@ private:
     void OnBecameAccount(const QV_Player& player);
     void Rename(const std::string& userName);
     void OnRenamed(bool isCorrection);
-    void OnRenameFailed(const OBException& error, bool isCorrection);
+    void OnRenameFailed(const OBException& error);
     void StartOnLocalProfile();
     void ReportFailedStart(const OBException& error);
     void SayTaken();
