@@ -85,8 +85,6 @@ public:
     void ReleaseActionLock();
     static inline bool IsRCAEnabled = true;
 
-    void ResetRefreshInvite(std::int64_t timeInSeconds);  // who has just asked for them himself says so
-
 private:
     void ListenToMembership();
     void ListenToChanges();
@@ -100,6 +98,7 @@ private:
     void SayHere();
     void GoOnHere();
     void RefreshWhatIsDue(std::int64_t now);
+    void ResetRefreshInvite(std::int64_t now);
     void ForgetAction();
 
     AllianceData data_;

@@ -4,6 +4,7 @@
 #include "alliance/AsyncAlliance.h"
 #include "alliance/economy/AllianceParcels.h"
 #include "config/Localization.h"
+#include "core/GameClock.h"
 #include "economy/InboxMessage.h"
 #include "online/clan/ClanActivityManager.h"
 #include "online/clan/ClanMembership.h"
@@ -46,6 +47,7 @@ void AllianceManager::ListenToMembership() {
         ResetRequestsInvites(), Changed();
     });
     ClanMembership::OnPlayerLeftClanEvent.Add(this, [this](Text) {
+        PlayerProfileData::Mine->SetAllianceLoyaltyEarnedForAlliance(0);  // and his page names no alliance any more
         ForgetAction();
         Changed();
     });
@@ -56,6 +58,7 @@ void AllianceManager::ListenToMembership() {
     ClanMembership::OnClanDissolvedEvent.Add(this, &AllianceManager::OnDissolved);
     ClanMembership::OnPlayerKickedEvent.Add(this, &AllianceManager::OnKicked);
     QV_ClanInvites::OnInvitesEvent.Add(this, [this](auto&&) {
+        ResetRefreshInvite(GameClock::Seconds());  // whoever has asked for them
         const QV_Player& player = *S::Player();
         int waiting = player.clanInvites->PendingReplies();
         if (ReceiveInvites() && player.profileScores->x8 != waiting)

@@ -174,6 +174,9 @@ TEST_F(AllianceScreen, APlayerJoinsAnAllianceAndLeavesItWhenHeMeansIt) {
     Acknowledge();
     EXPECT_FALSE(AllianceManager::IsInAlliance());
     EXPECT_TRUE(ui.Find("PanelMenuAllianceClanSearch"));
+    auto told = Asked(GetProfile::Own());
+    ASSERT_TRUE(told);
+    EXPECT_EQ(PlayerProfileData::Of(**told).allianceTag, "") << "on boards others see it beside his name";
 }
 
 // It still fades when they come.
