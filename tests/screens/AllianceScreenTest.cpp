@@ -799,6 +799,10 @@ TEST_F(AllianceScreen, ALeaderIsToldWhatOthersDo) {
     founds.owner = kim;
     ASSERT_TRUE(Asked(founds) && Asked(GetClanJoinRequests{ClanCall::Own()}));
     EXPECT_TRUE(isTold(Localize("k_DD_JOINED_ELSEWHERE", "kim", "Early Birds"))) << "she waits no longer";
+    PanelPopupPlayerProfile::Open("kim");
+    ASSERT_TRUE(Press("PanelPopupPlayerProfile", "OnButton_Invite")) << "she may think better of it";
+    Acknowledge();
+    EXPECT_TRUE(AllianceActions::HasInvited("kim"));
 
     {
         NotificationPause busy;

@@ -515,8 +515,10 @@ static void TellInvited(const std::string& title, const QV_User& user) {
                 }});
 }
 
+// Also a member of another alliance, who would leave it. The service's own players stay where they are.
 bool AllianceActions::MayInvite(const QV_User& user) {
-    return Leads() && InboxMessage::TakesInvites() && !user.HasJoinedClan();
+    const bool couldCome = !user.HasJoinedClan() || (!user.bIsBot && !user.IsJoinedToClan(S::ClanId()));
+    return Leads() && InboxMessage::TakesInvites() && !user.IsAbandoned() && couldCome;
 }
 
 bool AllianceActions::HasInvited(const std::string& userName) {

@@ -206,7 +206,9 @@ void PanelPopupPlayerProfile::LoadButtons(const QV_User& user) {
     ::ClanRole own = leads ? QV_SignedIn::Player()->clanRole : none, role = user.clanRole;
     bool isBelow = MayManage(user) && role > own;
     bool isInvited = leads && AllianceActions::HasInvited(user.userName);
-    buttonInvite->Object().SetActive(AllianceActions::MayInvite(user));
+    const bool mayInvite = AllianceActions::MayInvite(user), hasAlliance = user.HasJoinedClan();
+    buttonInvite->Object().SetActive(mayInvite && !hasAlliance);
+    buttonInviteAway->SetActive(mayInvite && hasAlliance && !isInvited);  // his alliance stands in the other's place
     buttonInvite->SetEnabled(!isInvited);
     labelInvite->SetKey(isInvited ? "k_PLAYER_INVITED" : "k_PROFILE_INVITE");
     buttonPromote->SetActive(isBelow && (role == rookie || (role == member && own == owner)));

@@ -40,7 +40,7 @@ public:
     HANDLER(OnButton_Numbers);        // the other ones
     HANDLER(OnButton_Achievements);
     HANDLER(OnButton_Machine);  // what its sign means
-    // --- what the leaders of his alliance may do with a member, and with somebody who has none
+    // --- what the leaders of his alliance may do with a member, and with others
     HANDLER(OnButton_Kick);
     HANDLER(OnButton_Promote);
     HANDLER(OnButton_Demote);
@@ -52,6 +52,7 @@ private:
     WIDGET(UIGrid, gridAllianceButtons);
     WIDGET(UIButton, buttonInvite);
     WIDGET(UILabel, labelInvite);
+    WIDGET(SceneObject, buttonInviteAway);  // from another alliance
     WIDGET(SceneObject, buttonPromote);
     WIDGET(SceneObject, buttonDemote);
     WIDGET(SceneObject, buttonTransfer);
