@@ -8,7 +8,8 @@ class QV_User;
 
 // Three of an alliance's public numbers follow its members: the rating is the sum of theirs, the prestige the average
 // strength of their best robots, and the third the multiplier that they have started. Whoever sees that they are out of
-// date writes them, one member at a time.
+// date writes them, one member at a time. Pages and boards show the rating as strength; what an alliance has won stands
+// on the boards of its season and events.
 class AllianceRating : public engine::Tracked {
 public:
     AllianceRating();

@@ -20,7 +20,7 @@ void AsyncChatNotices::Update() {
     for (auto& message : std::exchange(untold_, {})) {
         if (!message->bIsNew || message->bHistory) continue;  // for what was said before he came there is a badge
         isAny = true;
-        using enum QV_ChatChannel::ChannelType;  // for those whom the game plays a badge is enough
+        using enum QV_ChatChannel::ChannelType;  // of those whom the game plays he only hears
         if (message->msgType == UserToUser)
             PanelNotificationEvents::AddPrivateChat(message->fromName, message->displayName, message->message);
         if (message->msgType == Clan && !MachineSign::IsOn(message->fromName))

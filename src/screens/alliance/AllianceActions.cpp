@@ -124,7 +124,7 @@ void ConfirmInTurn(Action action, const Ptr<QV_User>& member, const std::string&
 std::string RefusedText(const engine::Json& details) {
     std::string attribute = details["attr"].Text();
     if (attribute.find("tag") != attribute.npos) return "TAG_IN";
-    return attribute == "description" ? "DESC_IN" : "NAME_IN";
+    return attribute == "description" ? "DESC_IN" : attribute == "name" ? "NAME_IN" : "";
 }
 
 constexpr const char* NotAllowed = "E_GROUP_CLAN_PERMISSION_DENIED";
@@ -148,7 +148,7 @@ std::string RefusalText(const OBException& refusal, bool isOfRole, bool isOfJoin
     if (key.empty()) return Localize("k_ALLIANCE_SERVER_ERROR");
     std::string text = Localize(Key("ERROR_") + key);
     std::int64_t wait = key == "REQUEST" ? details["remaining_time"].Long() : 0;
-    return wait > 0 ? text + "\n[FFFF00]" + QVAsyncTimer::ToldTime(wait) + "[-]" : text;
+    return wait > 0 ? text + "\n\n[FFFF00]" + QVAsyncTimer::ToldTime(wait) + "[-]" : text;
 }
 
 // The player waits for the answer, and hears of it on whatever screen he is by then: why it can't be, or what `done`

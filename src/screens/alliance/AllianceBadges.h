@@ -3,7 +3,9 @@
 // What waits for the player in his alliance, as the tabs count it.
 namespace AllianceBadges {
 
-int Texts();        // by people in the alliance's chat, that he has not read, and their wishes there
+// By people in the alliance's chat, that he has not read, and their wishes there. What else happens calls nobody: its
+// latest news stand on the first page.
+int Texts();
 void SeeWishes();   // he has
 int Private();      // of other players to him alone
 int Requests();     // of players who want to join, when he may let them in

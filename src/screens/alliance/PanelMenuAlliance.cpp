@@ -121,7 +121,7 @@ using Navigation = PanelMenuLockedEvents::NavigationState;
 static void TellServerError() {
     const GameSwitches& switches = GameSwitches::Now();
     if (switches.m_TellsAllianceErrors && !switches.m_TellsServerErrors)
-        PanelNotificationTextEvents::AttemptShowText(Localize("k_POP_ERROR_MISC"), 3);
+        PanelNotificationTextEvents::AttemptShowText(Localize("k_TTL_SERVER_ERR_E014"), 3);
 }
 
 void PanelMenuAlliance::InitializePanel() {
@@ -304,9 +304,10 @@ bool PanelMenuAlliance::CloseSearch() {
 void PanelMenuAlliance::ShowBadges() {
     if (!IsShown() || !_page) return;
     int place = 0;
-    for (Tab& tab : Tabs())
-        PanelMenuSubNavigationEvents::OnRefreshSubNavigationBadgeCount(place++,
-                                                                       tab.news && tab.news() ? NewsBadge::Dot : 0);
+    for (Tab& tab : Tabs()) {
+        const bool isNews = tab.page != _page && tab.news && tab.news();  // where he is he sees it
+        PanelMenuSubNavigationEvents::OnRefreshSubNavigationBadgeCount(place++, isNews ? NewsBadge::Dot : 0);
+    }
 }
 
 // Who comes and goes, and who invites, also when no notice tells of it. Their levels and their loyalty grow, and with

@@ -112,6 +112,7 @@ void PanelMenuAllianceChat::RefreshOnline() {
     for (auto& row : lines_.Rows()) row->ToggleOnline(isOnline && room->HasUser(row->Line().userName));
 }
 
+// What was said can be read without a connection, too.
 void PanelMenuAllianceChat::ShowChatStatus() {
     bool isConnected = QV_AsyncChat::IsConnected();
     bool isWriting = !inputChat->Text().empty();  // he keeps in sight what he has written

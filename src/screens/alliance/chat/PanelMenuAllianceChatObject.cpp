@@ -159,6 +159,7 @@ void PanelMenuAllianceChatObject::OnButton_DonateInfo() {
     if (_line.thisRequest) PanelPopupAllianceDonatedMembers::Open(_line.thisRequest);
 }
 
+// That he is here himself he knows.
 void PanelMenuAllianceChatObject::ToggleOnline(bool online) {
     SetActive(objOnline, online && !_line.IsMyMessage && !MachineSign::IsOn(_line.userName));
 }
