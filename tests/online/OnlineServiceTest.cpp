@@ -240,6 +240,15 @@ TEST_F(OnlineService, AProfileThatComesAfterSigningOutChangesNobody) {
     EXPECT_EQ(Settings::GetText("QV_AM_userName"), "");
 }
 
+TEST_F(OnlineService, WhoSignsOutAsksForNoMoreEvents) {
+    ASSERT_TRUE(SignUp("ana"));
+    QV_AsyncLeagues::Instance->Refresh();
+    S::Instance->Logout();  // the first of the lists is on its way
+    ASSERT_TRUE(RunUntil([] { return !S::IsBusy(); }, 5));
+    engine::RunFrames(10);
+    EXPECT_FALSE(QV_AsyncLeagues::Instance->IsRoutineRunning("lists"));
+}
+
 TEST_F(OnlineService, NobodyWaitsForAnUpdateOfNothing) {
     ASSERT_TRUE(SignUp("ana"));
     S::Player()->gameData->UpdateAttributes();

@@ -32,7 +32,7 @@ public:
     static inline Event<> OnExistingLeaguesEvent;  // the service knows in which the player takes part
 
 private:
-    void SignedOut() override { leaguesInfo_.clear(); }
+    void SignedOut() override { StopRoutine("lists"), leaguesInfo_.clear(); }
     Routine AskForLists(QV_LeagueStatus last);
 
     List<QV_League> leaguesInfo_;  // from answers about single leagues; the player's record may lack them
