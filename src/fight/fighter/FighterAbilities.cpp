@@ -102,9 +102,12 @@ void FighterAbilities::CheckForAbilityTriggersAtMoveEnd() {
 }
 
 void FighterAbilities::RaiseDue() {
-    AnimationController* other = Other().Get();
-    if (!other) return;
+    if (!Other()) return;
     RaiseTrigger(Trigger::ALL);
+    RaiseSaved();
+}
+
+void FighterAbilities::RaiseSaved() {
     if (std::exchange(m_eSavedTriggerForBigDamage, false)) RaiseTrigger(Trigger::BIG_DAMAGE);
-    if (std::exchange(m_eSavedTriggerForHealth, false)) other->abilities.RaiseTrigger(Trigger::LOW_HEALTH);
+    if (std::exchange(m_eSavedTriggerForHealth, false)) Other()->abilities.RaiseTrigger(Trigger::LOW_HEALTH);
 }

@@ -14,9 +14,10 @@ public:
     void StartLasting();       // those that it always has, and those that come again and again
     void UpdateAbilities();    // in each step
     void CheckForAbilityTriggersAtMoveEnd();
-    void RaiseDue();  // what would have started during a special move
+    void RaiseDue();    // at the end of a special move
+    void RaiseSaved();  // only what its hits would have started
 
-    // These wait for the end of a special move.
+    // These wait for the end of a special move, or of a hold.
     bool m_eSavedTriggerForHealth = false, m_eSavedTriggerForBigDamage = false;
 
 private:

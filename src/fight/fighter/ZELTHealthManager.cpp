@@ -19,6 +19,7 @@
 #include "fight/fighter/Contender.h"
 #include "fight/fighter/RobotConfig.h"
 #include "fight/match/Fight.h"
+#include "fight/match/FightRules.h"
 #include "fight/match/FightSetup.h"
 #include "progression/MapPosition.h"
 #include "progression/quests/QuestCallbackManager.h"
@@ -163,9 +164,14 @@ void ZELTHealthManager::RaiseForBoth(Trigger trigger) {
     m_MyContender->CheckForAbilityTriggers(m_myControlScript->playerNum, trigger, true, -1, false);
 }
 
+// Of the opponent's: what its hits start waits for its end.
+bool ZELTHealthManager::IsInLongMove() const {
+    return Opponent()->IsInSpecialMoveSuccess() || Fight::Current().rules.IsInHold(*Opponent());
+}
+
 void ZELTHealthManager::CheckBigDamage() {
     if (m_TotalDamage <= m_FullHealth * GameVariables::Instance().AbilityVariables.ABILITY_BIG_DAMAGE_THRESHOLD) return;
-    if (Opponent()->IsInSpecialMoveSuccess()) Opponent()->abilities.m_eSavedTriggerForBigDamage = true;
+    if (IsInLongMove()) Opponent()->abilities.m_eSavedTriggerForBigDamage = true;
     else RaiseForBoth(Trigger::BIG_DAMAGE);
 }
 
@@ -175,7 +181,7 @@ bool ZELTHealthManager::IsOut() const { return m_CurrentHealth <= 0 && m_myContr
 // With each hit that leaves it weak. A special move is over before its victim answers.
 void ZELTHealthManager::CheckLowHealth() {
     if (IsOut() || FactorHealth() > GameVariables::Instance().GameplayVariables.PIN_HEALTH_QTE) return;
-    if (Opponent()->IsInSpecialMoveSuccess()) {
+    if (IsInLongMove()) {
         Opponent()->abilities.m_eSavedTriggerForHealth = true;
         return;
     }

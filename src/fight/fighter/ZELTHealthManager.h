@@ -69,6 +69,7 @@ private:
     void CheckNoTagCommentary();
     bool IsInvulnerable() const;
     bool IsOut() const;
+    bool IsInLongMove() const;
 
     float m_healthRegenTime = 0, m_healthBleedTime = 0;
 };

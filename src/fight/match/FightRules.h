@@ -16,6 +16,8 @@ public:
     virtual void Begin(AnimationController& /*player*/, AnimationController& /*opponent*/) {}
     virtual bool Stun(AnimationController&, float /*seconds*/) { return false; }  // true: they have done it their way
     virtual bool SwapPlayer(int /*robot*/) { return false; }  // the player asks for that team mate; true as above
+    // Whether its hit belongs to more than one blow: what that starts waits for the end of it all.
+    virtual bool IsInHold(const AnimationController& /*robot*/) const { return false; }
     virtual bool FallsAtZero() const { return true; }         // who has no health left; else he fights on
     virtual bool IsWon() const { return false; }              // by the player, where nobody falls
     virtual std::string EndWord() const { return "K.O."; }    // on the arena's screens

@@ -73,6 +73,7 @@ void ControlsScript::Lead(AnimationController& robot, RingHost& match) {
 
 void ControlsScript::SetOpponent(ControlsScript& other) {
     other_ = &other;
+    robot_->abilities.m_eSavedTriggerForHealth = false;  // that was of who has left
     eMatchType match = Fight::Current().setup.matchType;
     const auto &own = robot_->ContenderRef(), &theirs = other.robot_->ContenderRef();
     energy_.Init(IsPlayer(), own, theirs, match);

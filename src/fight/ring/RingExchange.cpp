@@ -333,6 +333,12 @@ void RingExchange::ReportSuccess() {
     performer.m_ContenderRef->CheckSignatureMoveAbilityTriggerZELT(performer.playerNum, card_.m_state, false, false,
                                                                    -1);
     performer.abilities.RaiseDue();
+    ReportHits();
+}
+
+// Also those of who has held the other one first, and was answered.
+void RingExchange::ReportHits() {
+    for (ControlsScript* robot : {holder_.Get(), held_.Get()}) robot->Robot().abilities.RaiseSaved();
 }
 
 // What ends the hold of a charge. A bar makes it harder, or softer for a player who takes it.

@@ -78,6 +78,7 @@ private:
     Routine Tandem(AnimationController* partner);
     Routine Throw(float factor);
     void ReportSuccess();
+    void ReportHits();
     Routine ThrowOut();
     Routine Submit();
     Routine Squeeze(float pointsASecond);

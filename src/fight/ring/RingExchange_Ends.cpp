@@ -238,7 +238,6 @@ Routine RingExchange::Submit() {
     if (card_.m_loopDamageMove) co_await Twist(&move, points);
     else if (!held_->IsBeaten()) co_await Squeeze(points);
     game_.reset();
-    holder_->Raise(Trigger::SUBMISSION_SUCCESS);
     bool givesUp = !held_->IsPlayer() && PinCollection::Get().CheckHealthConditions(card_.m_pinType, held_->Health());
     if (held_->IsBeaten() || givesUp) {
         co_await Until([until] { return Time::Now() >= until; });
@@ -246,12 +245,14 @@ Routine RingExchange::Submit() {
         if (match_->HasMate(*held_)) {
             held_->Tell("k_INGAME_TAPPED", GivesUp);
             co_await Seconds(GivesUp);
+            holder_->Raise(Trigger::SUBMISSION_SUCCESS);
             ReportSuccess();
         }
         Win();
         co_return;
     }
     Film(*holder_, eSpCameraState::None_);
+    holder_->Raise(Trigger::SUBMISSION_SUCCESS);
     ReportSuccess();
     StandApart(true);
 }

@@ -140,6 +140,7 @@ void RingExchange::LeaveLadder() {
     StandBefore();
     StandApart(false);
     holder_->Tell("k_RING_LAST_SLIP", 2);
+    ReportHits();
     match_->ResetLadder();
     holder_ = nullptr, held_ = nullptr;
 }

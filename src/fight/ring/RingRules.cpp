@@ -32,6 +32,13 @@ struct RingRules : FightRules {
         else if (leader) leader->Daze(seconds);  // when he is up again
         return leader;
     }
+    // From the grip on, which is its first hit.
+    bool IsInHold(const AnimationController& robot) const override {
+        const RingMatch* match = RingMatch::Current();
+        const auto* leader = robot.Get<ControlsScript>();
+        bool isGripping = leader && leader->Role() == eRingRole::Gripping && leader->Playing().isSpecial();
+        return isGripping || (match && match->Exchange().IsOn());
+    }
     bool SwapPlayer(int robot) override {
         RingMatch* match = RingMatch::Current();
         bool isBusy = match && (match->Exchange().IsOn() || !match->Player().IsFree());

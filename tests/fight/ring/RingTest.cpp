@@ -1803,12 +1803,36 @@ TEST(Ring, WhatASpecialMoveStartsComesAfterThePin) {
     auto ability = ring.Give(ring.My(), eCharacterAbility::DAMAGE);
     ability->SetDynamicProbability();
     ability->m_eTriggerType = eAbilityTriggerType::SPECIAL_SUCCESS;
+    auto ofWeak = ring.Give(ring.Their(), eCharacterAbility::DAMAGE);  // the grip hurts already
+    ofWeak->SetDynamicProbability();
+    ofWeak->m_eTriggerType = eAbilityTriggerType::LOW_HEALTH;
     ring.SetHealth(ring.Their(), 0.25f);
     ring.My().Energy().fillEnergy();
     ring.My().Press(eButton::MOVE_3);
     ASSERT_TRUE(ring.Until([&] { return ring.Exchange().IsPinning(); }, 20));
     EXPECT_FALSE(ability->IsActive());
+    EXPECT_FALSE(ofWeak->IsActive());
     ASSERT_TRUE(ring.Until([&] { return !ring.Exchange().IsPinning(); }, 20));
+    EXPECT_TRUE(ability->IsActive());
+    EXPECT_TRUE(ofWeak->IsActive());
+}
+
+TEST(Ring, WhatABlowFromTheLadderStartsComesAfterTheFall) {
+    TwoInTheRing ring(eMatchType::LADDER);
+    auto ability = ring.Give(ring.Their(), eCharacterAbility::DAMAGE);
+    ability->SetDynamicProbability();
+    ability->m_eTriggerType = eAbilityTriggerType::LOW_HEALTH;
+    ring.SetHealth(ring.Their(), 0.2f);
+    RingMatch::Current()->FillLadder(10, false);
+    ASSERT_TRUE(ring.Until([&] { return ring.Exchange().GameAs<QTECircle>(); }));
+    const float health = ring.Their().Health();
+    ASSERT_TRUE(ring.Until([&] {
+        auto* rings = ring.Exchange().GameAs<QTECircle>();
+        if (rings && rings->Hits() == 0 && std::abs(rings->Radius() - rings->Target()) < 0.01f) ring.Exchange().Tap();
+        return ring.Their().Health() < health;
+    }));
+    EXPECT_FALSE(ability->IsActive());
+    ASSERT_TRUE(ring.Until([&] { return !ring.Exchange().IsOn(); }, 60));
     EXPECT_TRUE(ability->IsActive());
 }
 
