@@ -316,6 +316,13 @@ TEST_F(Panels, FloatingTextsFollowOneAnother) {
     EXPECT_TRUE(panel->Active());
     isTrue = false;
     EXPECT_TRUE(RunUntil([&] { return !panel->Active(); }, 0.5f)) << "somebody has been repaired";
+
+    PanelNotificationTextEvents::AttemptShowText("the last page's", 1);
+    engine::RunFrames(50);
+    Make(Transition::TWEEN, 0.7f)->Enable(false);
+    PanelNotificationTextEvents::AttemptShowText("the next page's", 1);
+    EXPECT_TRUE(RunUntil([&] { return panel->Active() && text() == "the next page's"; }, 1.5f))
+        << "the first one has ended while it waited for the page";
 }
 
 TEST_F(Panels, ABubbleIsReadBeforeAnythingElseComes) {

@@ -175,8 +175,9 @@ void PanelNotificationText::AttemptHideText() {
 }
 
 void PanelNotificationText::HideText() {
-    textTime = 0;  // whatever waits for it comes now, also when it was cut off
     textActiveCount = std::max(textActiveCount - 1, 0);
+    if (!coming.empty()) return;  // the next one only waits for its place
+    textTime = 0;                 // whatever waits for it comes now, also when it was cut off
     if (textActiveCount == 0 && Active()) Disable(true);
     auto isOld = [](auto& text) { return Time::Unscaled() > text.since + 5; };
     std::erase_if(pendingNotifications, isOld);
