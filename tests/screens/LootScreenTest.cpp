@@ -254,11 +254,12 @@ TEST_F(InMenu, SeveralCasesOpenAtOnce) {
 TEST_F(InMenu, WhoIsLedAwayInTheMiddleOfTheShowFindsThePageAsItWas) {
     ASSERT_TRUE(Start());
     Give(GachaType::PREMIUM, 1);
-    for (float after : {0.5f, 3.0f}) {
+    for (float after : {3.0f, 0.5f}) {
         UIManager::Instance->ShowLootClaim(GachaType::PREMIUM);
         ASSERT_TRUE(RunUntil([&] { return ui.CanPress("PanelMenuLoot", "OnButton_GachaOpen"); }, 10));
         ASSERT_TRUE(Press("PanelMenuLoot", "OnButton_GachaOpen"));
         engine::RunFrames(int(60 * after));
+        EXPECT_EQ(engine::FindAll<VaultMonitor>().empty(), after < 1) << "the wall of the last show is gone";
         UIManager::OnMenuUITransitionEvent(UIManager::MenuState::HOME);
         ASSERT_TRUE(ComesIn("PanelMenuHome"));
         engine::RunFrames(60);

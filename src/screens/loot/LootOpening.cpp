@@ -114,6 +114,8 @@ void LootOpening::Close() {
 
 void LootOpening::BreakOff() {
     StopRoutine("DelayedLootOpen");
+    overlay_->Monitor().ResetMonitor();                                          // else it runs on, and is heard
+    Stage::OnUnitPlayerPreviewEvent(SquadInfo::Default(), eMenuView::LOOT, {});  // nor does the robot stay there
     Close();
 }
 
