@@ -41,7 +41,8 @@ LAYOUT_CLASS(PanelNotification);
 namespace {
 
 constexpr float SlideIn = 0.75f, SlideOut = 0.5f;
-constexpr float Glance = 0.4f;  // whoever has seen it for so long knows what it is about
+constexpr float RunsIn = 0.75f;  // so much longer the end of a text stays that has run past
+constexpr float Glance = 0.4f;   // whoever has seen it for so long knows what it is about
 
 [[maybe_unused]] const bool tellsMore = HasAttention(eLayer::OFFER, [] { return NotificationPause::Count > 0; });
 
@@ -347,8 +348,11 @@ Routine PanelNotification::DelayedShowNotification() {
         TweenPosition::Begin(&widgetContent->Object(), SlideIn, place);
         const bool isFree = message.Type == eNotificationType::DEFAULT && labelMessageDefault->GetFit() == Fit::Free;
         float width = isFree ? labelMessageDefault->PrintedSize().x : 0;
-        if (width > WIDTH_DEFAULT) RestartRoutine("RunPast", RunPast(width, message.Duration));
         float left = message.Duration + SlideIn;
+        if (width > WIDTH_DEFAULT) {
+            RestartRoutine("RunPast", RunPast(width, message.Duration));
+            left += RunsIn;
+        }
         for (; left > 0 && MayTell(message) && !IsOver(message) && !_isCutShort; left -= Time::UnscaledDelta())
             co_await NextFrame();
         if (left <= 0 && message.whenRead) message.whenRead();
