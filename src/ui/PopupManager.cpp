@@ -166,7 +166,7 @@ bool PopupManager::AttemptClosePopup() {
     if (shown->restrictBackbutton) return UIManagerEvents::OnMenuShowToastEvent(), true;
     if (!shown->EscapeKeyHandler()) return true;
     if (shown) DeactivatePopup(shown.Get());  // its answer may have closed it
-    OnPopupCloseEvent();
+    OnPopupCloseEvent();                      // whoever hears it finds the next one there, as with the close button
     return true;
 }
 

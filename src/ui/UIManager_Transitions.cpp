@@ -288,7 +288,7 @@ void UIManager::OnInput_Back() {
 void UIManager::BackInMenu() {
     if (BlockActive() && MainButton::Skip()) return;
     if (BlockActive() || NarrationActive()) return OnMenuShowToastEvent();
-    if (_stateMenu == MenuState::RESULTS) return MainButton::Continue();
+    if (_stateMenu == MenuState::RESULTS) return MainButton::Continue();  // there is no other way from there
     if (_stateMenu == MenuState::SETTINGS) return OnMenuUITransitionEvent(StateMenuBack());
     const Ref<PanelBase> page = FrontPage();
     if (page && page->InTransition()) return void(RestartRoutine("BackWhenThere", BackWhenThere()));

@@ -148,9 +148,10 @@ static bool ChatNotConnected() {
 void PanelMenuPlayer::ListenToConnection() {
     AsyncErrorHandler::OnAsyncNetworkErrorEvent.Add(
         this, [this](AsyncErrorHandler::AsyncErrorTypes type, const std::string&) {
-            if (UIManager::InitializationComplete && type == AsyncErrorHandler::AsyncErrorTypes::serverError &&
+            using enum AsyncErrorHandler::AsyncErrorTypes;
+            if (UIManager::InitializationComplete && (type == serverError || type == Online) &&
                 GameSwitches::Now().IsHintServerErrorEnabled)
-                UpdateHintText(true, ChatNotConnected());
+                UpdateHintText(type == serverError, ChatNotConnected());
         });
     QV_AsyncMultiplayer::OnSuccessEvent.Add(this, [this] {
         if (std::exchange(PanelNetworkServerErrorPopUp::bServerError, false)) UpdateHintText(false, ChatNotConnected());
