@@ -319,10 +319,12 @@ TEST_F(Panels, FloatingTextsFollowOneAnother) {
 
     PanelNotificationTextEvents::AttemptShowText("the last page's", 1);
     engine::RunFrames(50);
-    Make(Transition::TWEEN, 0.7f)->Enable(false);
+    Make(Transition::TWEEN, 2)->Enable(false);
     PanelNotificationTextEvents::AttemptShowText("the next page's", 1);
-    EXPECT_TRUE(RunUntil([&] { return panel->Active() && text() == "the next page's"; }, 1.5f))
-        << "the first one has ended while it waited for the page";
+    engine::RunFrames(55);  // it still waits for the page, and the first one has ended
+    PanelNotificationTextEvents::AttemptShowText("another", 1);
+    for (const char* one : {"the next page's", "another"})
+        EXPECT_TRUE(RunUntil([&] { return panel->Active() && text() == one; }, 1.5f)) << one;
 }
 
 TEST_F(Panels, ABubbleIsReadBeforeAnythingElseComes) {

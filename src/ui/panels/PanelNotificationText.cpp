@@ -90,7 +90,7 @@ void PanelNotificationTextEvents::AttemptShowText(const std::string& text, const
     if (panel->coming == text || (!isFading && panel->textObject && panel->textObject->Says(text))) return;
     std::erase_if(panel->pendingNotifications, [&](auto& waiting) { return waiting.Text == text; });
     NotificationText said{text, color, duration, Time::Unscaled(), std::move(isTrue)};
-    if (!isFading) panel->pendingNotifications.push_back(std::move(said));
+    if (!isFading || !panel->coming.empty()) panel->pendingNotifications.push_back(std::move(said));
     else panel->ShowText(std::move(said));
 }
 
@@ -101,7 +101,6 @@ void PanelNotificationTextEvents::FlushPendingNotifications() {
 void PanelNotificationText::ShowText(NotificationText text) {
     if (!textObject || text.Text.empty()) return;
     saidAt = text.since;
-    textTime = saidAt + text.Duration * 0.75f;
     if (!textObject->Active()) ++textActiveCount;
     if (!Active()) Enable(true);
     RestartRoutine("Show", ShowOnceStill(std::move(text)));
@@ -122,6 +121,7 @@ Routine PanelNotificationText::ShowOnceStill(NotificationText text) {
     while ((waited() < Moves && IsMoving()) || (waited() < Reads && !isOfPopup && IsPopupOpen()));
     coming.clear();
     if (waited() >= Reads || !text.IsTrue()) co_return HideText();
+    textTime = Time::Unscaled() + text.Duration * 0.75f;
     textObject->EnableText(text.Text, text.Color, text.Duration);
     Place();
     while (textObject->Active() && text.IsTrue()) co_await NextFrame();
