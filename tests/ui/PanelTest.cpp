@@ -179,6 +179,19 @@ TEST_F(Panels, ABannersTextCanBeReadWhole) {
             ASSERT_TRUE(RunUntil([&] { return !banner->Active(); }, 20));
         }
     UILabel::SetLarger(false);
+
+    const std::string chat = "Who is in for the siege tonight? Bring all the kits that you can spare. ";
+    for (int frames : {100, 240}) {  // before its run, and in the middle of it
+        PanelNotificationEvents::AddMessage("long", chat + chat + chat, 4, 1);
+        PanelNotificationEvents::AddMessage("short", "Ada has joined", 4, 0);
+        PanelNotificationEvents::ShowPendingNotifications();
+        engine::RunFrames(frames);
+        PanelNotificationEvents::Forget("long");
+        ASSERT_TRUE(RunUntil([&] { return label->Text() == "Ada has joined"; }, 2));
+        engine::RunFrames(120);
+        EXPECT_EQ(label->transform().LocalPosition().x, 0) << "it runs off in place of the one before";
+        ASSERT_TRUE(RunUntil([&] { return !banner->Active(); }, 8));
+    }
 }
 
 TEST_F(Panels, BannerShowsTheMostImportantFirst) {

@@ -431,9 +431,10 @@ void PanelNotification::SetMessage(const NotificationMessage& message) {
 // A text that two lines can't hold, not even with letters a little smaller, is shown in one, which runs past.
 void PanelNotification::SetPlain(const std::string& text) {
     constexpr float Smaller = 0.85f;
+    StopRoutine("RunPast");  // the last one was cut short
+    TweenPosition::Begin(&labelMessageDefault->Object(), 0, {0, 0, 0});
     labelMessageDefault->SetText(text);
     labelMessageDefault->SetPivot(Pivot::Center);
-    labelMessageDefault->SetPlace({0, 0});
     labelMessageDefault->SetFit(Fit::Shrink);
     labelMessageDefault->SetSize({WIDTH_DEFAULT, HEIGHT_DEFAULT});
     if (labelMessageDefault->FittedLetterSize() < Smaller * labelMessageDefault->UsualSize())
