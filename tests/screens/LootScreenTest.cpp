@@ -340,7 +340,8 @@ TEST_F(InMenu, ACaseThrownIntoTheVaultOpensAndOneLetGoBeforeDoesNot) {
     ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_6"));
     ASSERT_TRUE(Press("PanelMenuLootGachaObject", "OnButton_Claim"));
     engine::RunFrames(30);
-    auto pull = [](float way) {
+    bool led = false;
+    auto pull = [&led](float way) {
         glm::vec2 place(0);
         EXPECT_EQ(Walkthrough::Reach("PanelMenuLootSelectObject", "OnButton_Select", place), "");
         UITouch::Down(0, place);
@@ -348,11 +349,18 @@ TEST_F(InMenu, ACaseThrownIntoTheVaultOpensAndOneLetGoBeforeDoesNot) {
             UITouch::Move(0, place + glm::vec2(way * float(i) / 10, 0));
             engine::Frame();
         }
+        if (led) UIManager::OnMenuUITransitionEvent(UIManager::MenuState::HOME);
         UITouch::Up(0, place + glm::vec2(way, 0));
         engine::RunFrames(30);
     };
     pull(100);
     EXPECT_FALSE(ui.Find("PanelMenuLootOpen"));
+    led = true;  // as by a notice on the desktop
+    pull(900);
+    ASSERT_TRUE(ComesIn("PanelMenuHome") && Press("PanelMenuNavigation", "Nav_6") && ComesIn("PanelMenuLoot"));
+    ASSERT_TRUE(Press("PanelMenuLootGachaObject", "OnButton_Claim"));
+    engine::RunFrames(30);
+    led = false;
     pull(900);
     EXPECT_TRUE(ui.Find("PanelMenuLootOpen"));
 }

@@ -167,6 +167,8 @@ void PanelMenuLoot::PrepareEnablePanel(bool) {
 }
 
 void PanelMenuLoot::PrepareDisablePanel(bool) {
+    lootDrag = nullptr;  // where he lets go of it doesn't matter any more
+    TweenAlpha::Begin(&widgetClaim->Object(), 0, 1);
     if (opening->LootActive()) {
         opening->BreakOff();
         panelOpen->Disable(true);
