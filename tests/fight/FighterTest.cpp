@@ -1253,6 +1253,23 @@ TEST_F(Fighter, TheAnswerToARepeatedBlowEnds) {
     EXPECT_EQ(ai.CurrentDifficulty, 25);
 }
 
+// Who comes in meanwhile may belong to a team that makes opponents worse.
+TEST_F(Fighter, WhoseTeamWeakensOpponentsDoesSoAlsoAfterAnAnswerToARepeatedBlow) {
+    Begin();
+    NewAIController& ai = *two->m_objAIComponent;
+    FightSetup setup;
+    setup.aiDifficulty = 50;
+    ai.SetBehaviour(setup);
+    ai.StartRoutine("AttemptExploitBlock", ai.AttemptExploitBlock());
+    ASSERT_EQ(ai.CurrentDifficulty, 100);
+    for (float less : {0.2f, 0.0f}) {
+        one->m_ContenderRef->m_AIDifficultyReduceSynergy = less;
+        ai.AssignOpponent(one);
+        StepSeconds(10);
+        EXPECT_FLOAT_EQ(ai.CurrentDifficulty, 50 * (1 - less));
+    }
+}
+
 TEST_F(Fighter, AnOpponentBlocksLessOnlyAgainstTheRobotWhoseTeamMakesIt) {
     Begin(1.5f, 2);
     auto& ai = *two->Get<NewAIController>();

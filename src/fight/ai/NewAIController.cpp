@@ -145,10 +145,11 @@ void NewAIController::AdjustAIForSynergies() {
     UpdateMatrixForSynergies(std::min(character.m_AIBlockReduceSynergy, Most));
     float lost = std::min(character.m_AIDifficultyReduceSynergy, Most);
     if (lost == m_aiDifficultySynergyPercent) return;
-    CurrentDifficulty *= (1 - lost) / (1 - m_aiDifficultySynergyPercent);
+    float& usual = IsRoutineRunning("AttemptExploitBlock") ? exploit.usualDifficulty : CurrentDifficulty;
+    usual *= (1 - lost) / (1 - m_aiDifficultySynergyPercent);
     m_aiDifficultySynergyPercent = lost;
-    smartness->SetBounds(m_balanceInfo, CurrentDifficulty / 100);
-    SetTimings(CurrentDifficulty / 100);
+    smartness->SetBounds(m_balanceInfo, usual / 100);
+    SetTimings(usual / 100);
 }
 
 void NewAIController::UpdateMatrixForSynergies(float share) {
