@@ -171,7 +171,8 @@ eMoveType BrakkaRandomAI::Preferred(eMoveType move, Situation situation) {
         if (other == eMoveType::MAX) other = getMoveTriggerPref(robot);
     }
     if (IsOpportunity(situation) && chance_.Chance(m_balanceInfo.m_abilityOpportunityPercent)) other = AbilityMove();
-    return other == eMoveType::MAX || move == eMoveType::IDLE ? move : other;
+    bool isInVain = other == eMoveType::SPECIAL_MOVE && getSpecialMove() == eButton::MAX;
+    return other == eMoveType::MAX || move == eMoveType::IDLE || isInVain ? move : other;
 }
 
 void BrakkaRandomAI::ExecuteDecision(eMoveType move) {

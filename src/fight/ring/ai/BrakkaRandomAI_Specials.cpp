@@ -8,6 +8,7 @@
 #include "fight/fighter/AbilityTypes.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/Contender.h"
+#include "fight/fighter/ZELTHealthManager.h"
 #include "fight/match/Fight.h"
 #include "fight/match/FightSetup.h"
 #include "fight/ring/Card.h"
@@ -142,9 +143,11 @@ bool BrakkaRandomAI::ShouldTag() {
     if (mate < 0 || !change || !own_->CanPay(*change)) return false;  // else it would only stand there
     const GAMEPLAY_VARIABLES& n = RingNumbers();
     float own = own_->Health(), other = Fight::Current().teams.OpponentTagTeam()->HealthLeft(mate);
+    auto points = [](const AnimationController& robot) { return robot.m_HealthManager->m_CurrentHealth; };
+    float better = 1 - points(own_->Robot()) / points(*match.Partner(*own_));  // of what the mate has
     float weak = n.PIN_HEALTH_QTE * n.m_TagPINFactor;
     float lead = std::min(1.0f, n.m_TagThreshold_DeltaHP + n.m_TagThreshIncrement * float(match.OpponentsChanges()));
-    if (other <= weak || (own > weak && other - own < lead)) return false;
+    if (other <= weak || (own > weak && better < lead)) return false;
     if (own > weak && !chance_.Chance(currTagProb)) {
         currTagProb += std::lerp(n.tagProbIncrMax, n.tagProbIncrMin, own);
         return false;
