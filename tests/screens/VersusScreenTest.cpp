@@ -1504,12 +1504,14 @@ TEST_F(VersusScreen, ThreeAgainstThreeCanBeLostToo) {
     ASSERT_TRUE(RunUntil(isThere, 10));
     ASSERT_TRUE(trio);
     engine::RunFrames(60);
+    auto& records = PlayerProgressionData::Instance->m_PvPProgressionData->m_EventSpecificDataHandler;
+    records.Of(*trio).m_IsDeathSquad = 1;  // his last team was too light
     PanelMenuVersusEvents::OnVersusEventSelectEvent(trio);
     ASSERT_TRUE(ComesIn("PanelMenuSquadSelectTeam"));
+    EXPECT_EQ(records.Of(*trio).m_IsDeathSquad, 0) << "who only looks at his new team sees what its win is worth";
     ASSERT_TRUE(Press("PanelMenuSquadSelectTeam", "OnButton_SelectTeam"));
     ASSERT_TRUE(ShownWithin("PanelMenuVersusMatch", 30));
     EXPECT_EQ(VersusBout::Current().opponent->m_OpponentTeam.size(), 3u);
-    auto& records = PlayerProgressionData::Instance->m_PvPProgressionData->m_EventSpecificDataHandler;
     records.Of(*trio).m_Winsteak = 3;
     ASSERT_TRUE(Fight(false));
     EXPECT_EQ(records.Of(*trio).m_Winsteak, 0);

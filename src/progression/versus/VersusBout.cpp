@@ -284,7 +284,7 @@ SquadWeight VersusBout::Weight() const {
 }
 
 bool VersusBout::DecideDeathSquad() {
-    bool isTooLight = Weight().IsTooLight();
+    bool isTooLight = int(Squad().size()) == Places() && Weight().IsTooLight();
     if (event) PvPProgressionData::Own().m_EventSpecificDataHandler.Of(*event).m_IsDeathSquad = isTooLight;
     return isTooLight;
 }

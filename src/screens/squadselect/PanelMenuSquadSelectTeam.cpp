@@ -242,6 +242,7 @@ void PanelMenuSquadSelectTeam::RefreshTeam() {
     labelRatingTotal->SetColor(totalRating < recommendedRating ? Color{1, 0.42f, 0.36f, 1} : Color::White);
     for (auto& slot : teamObjects) slot->CheckSynergy(team, teamMax, request.mode);
     widgetButton->SetAlpha(int(team.size()) < LeastRobots() || IsMixedForVersus() ? 0.25f : 1);
+    if (IsForBout()) VersusBout::Current().DecideDeathSquad();  // what the next win is worth follows from it
     SuggestUpgrades();
 }
 
