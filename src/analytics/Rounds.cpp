@@ -54,8 +54,9 @@ Places Duel() {
 void TellRoundStart(bool isLate) {
     if (Fight::Current().rounds.IsBestOfNRoundMatch()) {
         const NewAIController* mind = Fight::Current().teams.GetCurrentOpponent()->AIHandler();
-        Places places = Duel().Set(4, mind ? Value(mind->m_eRobotBehavior) : "");
-        return SendRound("PvP1_Round_Start", places.Set(5, OpponentsSkills()).Set(6, GetXPStatus()), isLate);
+        Places places = Duel().Set(6, GetXPStatus());
+        if (mind) places.Set(4, Value(mind->m_eRobotBehavior)).Set(5, mind->CurrentDifficulty);
+        return SendRound("PvP1_Round_Start", places, isLate);
     }
     bool isStory = MapPosition::Mode() == eGameMode::STORY_MODE;
     bool isOfEvent = MapPosition::Mode() == eGameMode::PVE_EVENT && MapPosition::Current().m_PvEEvent;
