@@ -117,7 +117,8 @@ public:
         float left = std::clamp(1 - (seconds_ - wait) / lasts, 0.0f, 1.0f);
         Object().transform.SetLocalPosition({0, Height * left * left * (3 - 2 * left), 0});
         if (left > 0) return;
-        FightSoundEvents::OnPlayHitSound(1, eRobotSize::HEAVY_WEIGHT, "Fall_Impact_Metal");  // as a heavy robot falls
+        FightSoundEvents::OnPlayHitSound(1, eRobotSize::HEAVY_WEIGHT, "Fall_Impact_Metal",  // as a heavy robot falls
+                                         Object().transform.Position());
         SetEnabled(false);
     }
 

@@ -26,11 +26,13 @@ void FightSounds::Listen() {
     FightSoundEvents::OnLoadAudioGroups.Add(this, &FightSounds::OnLoadAudioGroups);
     FightSoundEvents::OnUnloadAudio.Add(this, &FightSounds::OnUnloadAudio);
     PanelGamePlayerEvents::OnHealthDamageEvent.Add(this, [this](bool, int, float, float) { FollowHealth(); });
-    FightSoundEvents::OnPlayHitSound.Add(this, [this](int player, eRobotSize size, const std::string& key) {
-        const ZELTTagManager& teams = Fight::Current().teams;
-        const AnimationController* robot = player == 1 ? teams.GetCurrentPlayer() : teams.GetCurrentOpponent();
-        audio->PlaySoundBaseOnRobotSize(player, size, key, robot ? robot->transform().Position() : glm::vec3(0), 0);
+    FightSoundEvents::OnPlaySoundAt.Add(this, [this](int player, const std::string& key, glm::vec3 place) {
+        audio->PlaySoundAtPoint(player, key, place, 0);
     });
+    FightSoundEvents::OnPlayHitSound.Add(this,
+                                         [this](int player, eRobotSize size, const std::string& key, glm::vec3 place) {
+                                             audio->PlaySoundBaseOnRobotSize(player, size, key, place, 0);
+                                         });
     FightSoundEvents::OnStopHitSound.Add(this, [this](int player, eRobotSize size, const std::string& key) {
         audio->StopAudio(player, eAudioSource(int(eAudioSource::FEMALE) + int(size)), key);
     });

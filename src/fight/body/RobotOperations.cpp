@@ -29,6 +29,10 @@ namespace {
 using Events = AnimationEvents;
 constexpr float BeforeThePart = 0.8f;  // effects show that far on the way from the camera to the part
 
+void Sound(const Events& events, const char* key) {
+    FightSoundEvents::OnPlaySoundAt(events.animController->playerNum, key, events.transform().Position());
+}
+
 template <class Call>
 bool Add(std::string_view name, Call call) {
     return Events::AddOperation(name, [call](Events& events, const std::string& text) {
@@ -90,13 +94,13 @@ const bool ownEffects = [] {
         const AnimationController* other = events.Opponent().Get();
         if (!other || events.animController->GetState() != States::ReactionTo(other->GetState())) return;
         ShowOnce(events, "blue_spark", ParseEnum(text, SparkingPartReactant::None), false);
-        events.PlaySoundEffect(eVfxNames::heavy_attack);
+        Sound(events, "Heavy_Attack");
     });
     return Add("ExplosionEffect", [](Events& events, const std::string& text) {
         auto fields = Split(text, '~');
         if (fields.size() < 2) return;
         ShowOnce(events, "explosion", ParseEnum(fields[0], SparkingPartReactant::None), false, ParseFloat(fields[1]));
-        events.PlaySoundEffect(eVfxNames::heavy_attack);
+        Sound(events, "Heavy_Attack");
     });
 }();
 
@@ -340,7 +344,7 @@ bool AddPoint(std::string_view name, SceneObject* (*find)(Events&, const std::st
         if (!point) return;
         effects->PlayVFX(ParseEnum(fields[0], eVfxNames::none), point, point->transform.Position(),
                          events.transform().Rotation(), 0, true, ZELTVFXManager::OwnKillTime, unique);
-        if (sound) FightSoundEvents::OnPlayAudio(eAudioSource::PLAYER, sound, false, 0);
+        if (sound) Sound(events, sound);
     });
 }
 SceneObject* PropPoint(Events& events, const std::string& name, const char* point) {

@@ -59,8 +59,8 @@ void RobotTearing::TearOff(AnimationController& robot, eRipOff part) {
     if (auto* effects = ZELTVFXManager::Instance())
         effects->PlayVFX(eVfxNames::ripoff_short_circuit, torn->Parent(), torn->transform.Position(),
                          robot.transform().Rotation(), 0, true);
-    FightSoundEvents::OnPlayAudio(eAudioSource::PLAYER, "RipOff_Short_Circuit", false, 0);
-    FightSoundEvents::OnPlayAudio(eAudioSource::ENEMY, "RipOff_Tear", false, 0);  // at the same time
+    for (const char* key : {"RipOff_Short_Circuit", "RipOff_Tear"})
+        FightSoundEvents::OnPlaySoundAt(robot.playerNum, key, robot.transform().Position());
     constexpr float strengths[] = {2.5f, 3.5f, 3.5f, 5, 5};  // metres a second, away from the opponent
     glm::vec3 push = robot.transform().Forward() * -strengths[int(part)];
     AnimationController* winner = robot.Opponent().Get();

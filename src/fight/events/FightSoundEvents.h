@@ -1,4 +1,5 @@
 #pragma once
+#include <glm/vec3.hpp>
 #include <string>
 
 #include "engine/base/Enum.h"
@@ -37,7 +38,10 @@ struct FightSoundEvents {
         OnPlayNextVO;  // then, once the line that plays has ended
     static inline Event<AnimationController* /*winner*/, float /*delay*/>
         OnMatchEndCommentary;  // after the line that plays
-    // Blows, by the size of the robot that they sound on, and the player whose it is.
-    static inline Event<int, eRobotSize, const std::string& /*key*/> OnPlayHitSound, OnStopHitSound;
+    // What is heard from a place in the ring, beside all others: the player whose robot makes it, for blows and falls
+    // how heavy that is, the key and the place.
+    static inline Event<int, const std::string&, glm::vec3> OnPlaySoundAt;
+    static inline Event<int, eRobotSize, const std::string&, glm::vec3> OnPlayHitSound;
+    static inline Event<int, eRobotSize, const std::string&> OnStopHitSound;
     static inline Event<bool /*on*/, float /*seconds*/> OnSlowMotionAudio;
 };

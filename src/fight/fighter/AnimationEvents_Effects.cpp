@@ -64,7 +64,7 @@ bool ReadEffect(const std::string& text, FightEffect& effect) {
     return int(effect.name) >= 0 && int(effect.part) >= 0;
 }
 
-// A blow sounds on the one who takes it, a block or a fall on the robot itself.
+// They sound where this robot stands: a blow as heavy as who has struck it, a block or a fall as the robot itself.
 struct HitSound {
     eVfxNames effect;
     const char* key;
@@ -92,8 +92,8 @@ const HitSound* SoundOf(eVfxNames effect) {
         if (sound.effect == effect) return &sound;
     return nullptr;
 }
-void Play(const AnimationController& robot, const char* key) {
-    FightSoundEvents::OnPlayHitSound(robot.playerNum, robot.m_CharacterDetailsRef->m_eRobotSize, key);
+void Play(const AnimationController& robot, const char* key, glm::vec3 place) {
+    FightSoundEvents::OnPlayHitSound(robot.playerNum, robot.m_CharacterDetailsRef->m_eRobotSize, key, place);
 }
 
 }  // namespace
@@ -147,11 +147,11 @@ void AnimationEvents::PlaySoundEffect(eVfxNames effect) {
     const HitSound* sound = SoundOf(effect);
     if (const AnimationController* robot = sound && !sound->isOwn ? Opponent().Get() : animController.Get();
         sound && robot)
-        Play(*robot, sound->key);
+        Play(*robot, sound->key, transform().Position());
     StopInitAudioOnReaction(animController->m_CharacterDetailsRef->m_eRobotSize);
 }
 void AnimationEvents::PlaySoundEffectForNonAttackMove(eVfxNames effect) {
-    if (const HitSound* sound = SoundOf(effect)) Play(*animController, sound->key);
+    if (const HitSound* sound = SoundOf(effect)) Play(*animController, sound->key, transform().Position());
 }
 
 // A robot that is hit in the middle of a swing is not heard swinging on.
