@@ -8,6 +8,7 @@
 #include "fight/ai/NewAIController.h"
 #include "fight/ai/NewAISettings.h"
 #include "fight/events/FightEffectEvents.h"
+#include "fight/events/FightSoundEvents.h"
 #include "fight/events/PanelGameCameraFadeEvents.h"
 #include "fight/events/PanelGameNotificationEvents.h"
 #include "fight/events/PanelGameZeltQTEEvents.h"
@@ -477,6 +478,18 @@ TEST_F(Fighter, AGuardThatIsAskedForStopsASpecialMove) {
     Step(1);
     one->specials.PerformSpecialMove(SpecialMove1);
     EXPECT_EQ(two->state, SpecialMove1Reaction);
+}
+
+TEST_F(Fighter, ABlowIsHeardWhereItLands) {
+    Begin();
+    std::vector<std::pair<int, float>> heard;
+    FightSoundEvents::OnPlayHitSound.Add(fight.get(), [&](int striker, eRobotSize, const std::string&,
+                                                          glm::vec3 place) { heard.emplace_back(striker, place.x); });
+    ASSERT_TRUE(one->SetState(LeftPunch, 0));
+    ASSERT_TRUE(Until([&] { return two->IsInAttackReaction(); }, 1));
+    ASSERT_EQ(heard.size(), 1u);
+    EXPECT_EQ(heard[0].first, 1);
+    EXPECT_NEAR(heard[0].second, two->transform().Position().x, 0.1f);  // it gives way
 }
 
 // Nobody moves, or begins a blow, before the picture has come back from the black.
@@ -1227,6 +1240,12 @@ TEST_F(Fighter, ABeatenRobotPerformsNoSpecialMove) {
     one->m_HealthManager->m_CurrentHealth = 0;
     one->specials.PerformSpecialMove(CharacterState::SpecialMove1);
     EXPECT_FALSE(two->IsInSpecialMoveReaction());
+
+    one->battleGauge->SetBattleGaugePoints(250);
+    InputBuffer::ResetSpecialMoveSwipeData();
+    Press({.special = true});
+    ASSERT_NE(InputBuffer::currSpecialMoveState, None) << "it was asked for";
+    EXPECT_FALSE(InputBuffer::bIsSwipeEnable) << "the stick on the screen would take no finger";
 }
 
 // One blow repeated makes the opponent wait for the next at its best; however long that takes, it calms down again.

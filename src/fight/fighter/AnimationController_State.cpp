@@ -118,6 +118,7 @@ void AnimationController::Show(CharacterState value, const std::string& clip, fl
 // The rules may put another state in the place of the one asked for, or have the robot changed for a team mate.
 bool AnimationController::IsChangeAllowed(CharacterState& value) {
     if (IsTagging() && value == state) return false;
+    // A scene that has begun takes its victim along, whatever has just hit it.
     if (States::IsReaction(value) && !States::IsStaged(value) && !IsReadyToReactState()) return false;
     bool isLeavingWall = value == CharacterState::Forward || value == CharacterState::DashForward ||
                          IsInSpecialMoveSuccess() || IsInSpecialMoveReaction();

@@ -107,13 +107,13 @@ const QTEventManager::Curve& QTEventManager::GetCurve(std::string_view name) con
 // --- One event
 
 void QTEventManager::StartQTE(const std::string& a_key, eQTEType a_QTEType, float, float lifeTime, int count) {
+    m_inputPercentage = 0;  // nobody is paid for the taps of the one before
     const QTEStructure* event = RequestQTE(a_key);
     if (!event) return Log::Error("Fight", "no quick-time event {}", a_key);
     m_QTEStructure = event;
     m_QTEType = a_QTEType;
     m_result = m_shouldUpdate = false;
     m_isActive = true;
-    m_inputPercentage = 0;
     m_requiredInputCount = count;
     m_currentCurve = &GetCurve(event->m_curveType);
     m_lifeTime = lifeTime == -1 ? event->m_lifeTime : lifeTime;

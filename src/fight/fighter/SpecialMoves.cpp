@@ -67,7 +67,10 @@ void SpecialMoves::PerformSpecialMove(CharacterState value) {
     InputBuffer::currSpecialMoveState = value;
     AnimationController& other = *Other();
     // A beaten robot, whose end may begin in this same frame, performs none either.
-    if (me.m_HealthManager->m_CurrentHealth <= 0 || other.m_HealthManager->m_CurrentHealth <= 0) return;
+    if (me.m_HealthManager->m_CurrentHealth <= 0 || other.m_HealthManager->m_CurrentHealth <= 0) {
+        InputBuffer::bIsSwipeEnable = false;  // else the stick would wait for the end of its tapping
+        return;
+    }
     me.abilities.RaiseTrigger(IsSignature(value) ? Trigger::INIT_SIGNATURE : Trigger::INIT_SHARED_SP);
     if (GuidedFight::IsFirst()) {
         me.StartRoutine("SuccessfulSpecialMove", me.SuccessfulSpecialMove(value, 0.1f));
@@ -233,7 +236,8 @@ void SpecialMoves::LandFailed() {
 
 void SpecialMoves::MeetGuard(CharacterState special) {
     Notice::OnUpdateMoveEvent(Side(), Localize("special_blocked_text"), Blows::IsTold);
-    if (me.IsUserRobot()) Notice::OnWordEvent(2, Localize("k_INGAME_SPECIAL_GUARDED"), false);  // he had saved up for it
+    if (me.IsUserRobot())
+        Notice::OnWordEvent(2, Localize("k_INGAME_SPECIAL_GUARDED"), false);  // he had saved up for it
     Other()->SetState(BlockReactionTo(special), 0.1f);
     Other()->myMoveSet->clips.Advance(1e-4f);  // it is seen and heard before all stands still
     me.blows.StopInBlow(SpecialStop);

@@ -38,6 +38,7 @@ void UserInputController::Update() {
     Analog->UpdateCustom();
 }
 
+// Not while the robot is stunned: what is pressed in the last half second of that begins right after it.
 bool UserInputController::IsInputRefused() const {
     ZELTGameState fight = GameStateMachine::State;
     const AnimationController* other = playerAnimController->Opponent().Get();
