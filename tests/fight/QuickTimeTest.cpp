@@ -1,4 +1,5 @@
 #include "Test.h"
+#include "engine/input/Input.h"
 #include "fight/fighter/InputBuffer.h"
 #include "fight/fighter/QTEventManager.h"
 #include "fight/fighter/TapwellHandler.h"
@@ -131,4 +132,22 @@ TEST_F(QuickTime, SwipesAreRead) {
     Begin(Gesture::Tap, 0, 0);
     touch->On_Tap();
     EXPECT_EQ(events.InputPercentage(), 0);
+    Destroy(&touch->Object());
+}
+
+// Whoever was walking when the special move began still holds the stick.
+TEST_F(QuickTime, AThumbThatRestsDoesNotKeepTheOtherOneFromSwiping) {
+    SceneObject::New("Touch")->Add<TapwellHandler>();
+    Begin(Gesture::Right, 0, 0);
+    InputBuffer::bIsSwipeEnable = true;
+    engine::Input::FeedFinger(1, FingerPhase::Began, {-400, -200});
+    engine::RunFrames(2);
+    engine::Input::FeedFinger(2, FingerPhase::Began, {300, 0});
+    for (float x : {320.0f, 340.0f, 300.0f, 330.0f}) {
+        engine::RunFrames(1);
+        engine::Input::FeedFinger(2, FingerPhase::Moved, {x, 0});
+    }
+    engine::RunFrames(2);
+    EXPECT_NEAR(events.InputPercentage(), 0.4f, 0.001f);
+    InputBuffer::bIsSwipeEnable = false;
 }

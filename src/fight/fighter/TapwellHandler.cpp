@@ -1,5 +1,6 @@
 #include "fight/fighter/TapwellHandler.h"
 
+#include <algorithm>
 #include <glm/geometric.hpp>
 
 #include "engine/input/Input.h"
@@ -15,18 +16,26 @@ void TapwellHandler::Enabled() { Input::OnFinger.Add(this, &TapwellHandler::OnFi
 void TapwellHandler::Disabled() { Input::OnFinger.Remove(this, &TapwellHandler::OnFinger); }
 
 void TapwellHandler::OnFinger(const Finger& finger) {
-    if (finger.phase == FingerPhase::Began) {
-        if (dragFingerIndex == -1) On_SwipeStart(finger.id);
-    } else if (finger.phase == FingerPhase::Ended) {
-        bool isTap =
-            Time::Unscaled() - finger.startTime < TapSeconds && glm::distance(finger.start, finger.position) < TapReach;
-        if (isTap) On_Tap();
-        if (finger.id == dragFingerIndex) On_SwipeEnd();
-    }
+    if (finger.phase != FingerPhase::Ended) return;
+    bool isTap =
+        Time::Unscaled() - finger.startTime < TapSeconds && glm::distance(finger.start, finger.position) < TapReach;
+    if (isTap) On_Tap();
+    if (finger.id == dragFingerIndex) On_SwipeEnd();
 }
+
+// The finger that moves is the one that swipes: a thumb may still rest on the stick.
 void TapwellHandler::Update() {
-    for (const Finger& finger : Input::Fingers())
-        if (finger.phase != FingerPhase::Ended) On_Swipe(finger.id, finger.delta);
+    auto isSwiping = [](const Finger& finger) {
+        return finger.phase != FingerPhase::Ended && glm::length(finger.delta) > SwipeThreshold;
+    };
+    const Finger* swiping = Input::FindFinger(dragFingerIndex);
+    if (!swiping || !isSwiping(*swiping)) {
+        auto other = std::ranges::find_if(Input::Fingers(), isSwiping);
+        if (other == Input::Fingers().end()) return;
+        swiping = &*other;
+        On_SwipeStart(swiping->id);
+    }
+    On_Swipe(swiping->id, swiping->delta);
 }
 
 // --- Swipes keep to the axis on which they began; turning back on it is another one.
