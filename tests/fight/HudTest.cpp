@@ -12,6 +12,7 @@
 #include "fight/PlayerControls.h"
 #include "fight/ai/NewAIController.h"
 #include "fight/events/PanelGameCinematicEvents.h"
+#include "fight/events/PanelGameControlsEvents.h"
 #include "fight/fighter/AbilityBase.h"
 #include "fight/fighter/AbilityTypes.h"
 #include "fight/fighter/ActionButton.h"
@@ -432,6 +433,32 @@ TEST_F(Hud, AnotherFingerLeavesTheStickAlone) {
     EXPECT_EQ(stick->JoyStickState(), ANALOG_STATE::LEFT);
     Input::FeedFinger(1, FingerPhase::Ended, middle);
     engine::Frame();
+    EXPECT_EQ(stick->JoyStickState(), ANALOG_STATE::NULL_);
+}
+
+// A special move hides it, and so does a robot that comes in.
+TEST_F(Hud, WhoHoldsTheStickThroughASceneWalksOnAfterIt) {
+    auto* stick = Show<JoystickController>("TapwellControlsCanvas");
+    engine::Frame();
+    glm::vec2 right = glm::vec2(stick->StaticJoyStickObj().transform.Position()) + glm::vec2(100, 0);
+    Input::FeedFinger(1, FingerPhase::Began, right);
+    engine::RunFrames(2);
+    ASSERT_EQ(stick->JoyStickState(), ANALOG_STATE::RIGHT);
+    PanelGameControlsEvents::OnControlEnableEvent(false);
+    engine::RunFrames(2);
+    PanelGameControlsEvents::OnControlEnableEvent(true);
+    EXPECT_EQ(stick->JoyStickState(), ANALOG_STATE::NULL_);
+    engine::Frame();
+    EXPECT_EQ(stick->JoyStickState(), ANALOG_STATE::RIGHT);
+    EXPECT_EQ(stick->DoubleTapState(), ANALOG_STATE::NULL_) << "he would leap";
+
+    PanelGameControlsEvents::OnControlEnableEvent(false);
+    Input::FeedFinger(1, FingerPhase::Ended, right);
+    engine::RunFrames(2);
+    Input::FeedFinger(1, FingerPhase::Began, {600, -300});  // on a button by now
+    engine::RunFrames(2);
+    PanelGameControlsEvents::OnControlEnableEvent(true);
+    engine::RunFrames(2);
     EXPECT_EQ(stick->JoyStickState(), ANALOG_STATE::NULL_);
 }
 

@@ -53,6 +53,9 @@ void JoystickController::InitializePanel() {
     Instance = this;
     movement = Object().Add<JoystickMovement>(this);
     touchArea->Object().GetOrAdd<UICollider>()->OnPress.Add(this, &JoystickController::Press);
+    Input::OnFinger.Add(this, [this](const Finger& lifted) {  // also while the stick is hidden
+        if (lifted.phase == FingerPhase::Ended && lifted.id == finger) Release();
+    });
     PanelGameControlsEvents::OnControlEnableEvent.Add(this, &JoystickController::OnControlEnable);
     PanelGameControlsEvents::OnSetUiHandlesEvent.Add(this, &JoystickController::OnSetUiHandles);
     PanelGameControlsEvents::OnButtonsShownEvent.Add(this, [this](bool show) {
@@ -112,16 +115,26 @@ void JoystickController::SetJoyStickType() {
 void JoystickController::Release() {
     finger = -1;
     _StaticJoyStick->transform().SetLocalPosition(home);
+    CentreThumb();
+}
+void JoystickController::CentreThumb() {
     touched = keyed = ANALOG_STATE::NULL_;
     thumb->transform.SetLocalPosition({0, 0, 0});
     onTouchUP();
 }
 
+// Whoever holds the stick, or a key, through a scene walks on after it; that is no second tap.
+void JoystickController::SteerAnew() {
+    CentreThumb();
+    stateBeforeTouchRelease = ANALOG_STATE::NULL_;
+}
+
 // --- the finger
 
 void JoystickController::Press(bool down) {
-    if (m_bStopJoystickFunction || InputBuffer::bIsSwipeEnable || steering == PlayerControls::Steering::BUTTONS) return;
-    if (!down) return Release();
+    bool isIgnored =
+        m_bStopJoystickFunction || InputBuffer::bIsSwipeEnable || steering == PlayerControls::Steering::BUTTONS;
+    if (!down || isIgnored) return;
     finger = UITouch::Current().id;
     glm::vec2 point = UITouch::Current().position;
     if (steering == PlayerControls::Steering::FINGER) _StaticJoyStick->transform().SetPosition({point, 0});
@@ -175,7 +188,7 @@ void JoystickController::ReadKeys() {
 void JoystickController::StopJoyStickFunction() {
     m_objJoystickBlockImage->SetActive(true);
     m_bStopJoystickFunction = true;
-    Release();
+    SteerAnew();
 }
 void JoystickController::EnableJoyStickFunction() {
     m_objJoystickBlockImage->SetActive(false);
@@ -185,7 +198,7 @@ void JoystickController::EnableJoyStickFunction() {
 void JoystickController::OnControlEnable(bool val) {
     Object().SetActive(val);
     SetActive(objKeys, !Input::HasTouch());
-    if (val) Release();
+    if (val) SteerAnew();
 }
 
 void JoystickController::OnSetUiHandles() {
@@ -205,5 +218,5 @@ void JoystickController::OnGameResume(bool) {
     Object().SetActive(steers);
     if (!steers) return;
     PanelIngameTutorialEvents::onJoySticEnableEvent();
-    Release();
+    SteerAnew();
 }

@@ -84,6 +84,8 @@ private:
     void ReadKeys();
     void SetJoyStickType();
     void Release();
+    void CentreThumb();
+    void SteerAnew();
     void OnControlEnable(bool val);
     void OnSetUiHandles();
     void OnGameResume(bool);
