@@ -78,8 +78,9 @@ void NormalRobotConfig::GetWeaponPointes() {
 }
 
 void NormalRobotConfig::EnableAllRipOffBodyPart() {
-    for (auto& part : {Neck, L_Arm, R_Arm})
+    for (auto& part : {Neck, L_Arm, R_Arm, L_Leg, R_Leg})
         if (part) part->SetActive(true);
+    m_charController->TakeBackTornParts();
 }
 
 void NormalRobotConfig::ShowHideWeapons(eWeaponBodyPart part, bool show) {
@@ -147,8 +148,7 @@ void NormalRobotConfig::LoadAnimations() {
     forEach(CharacterState::Intro, CharacterState::Win, loadOwn);
     forEach(CharacterState::SpecialMove1, CharacterState::RipOff,
             [this](const ZELTDeckObject& move) { LoadSpecial(move.m_StateInfo); });
-    if (Fight::Current().setup.HasBelt())
-        forEach(CharacterState::TitleVictory, CharacterState::TitleVictory, loadOwn);
+    if (Fight::Current().setup.HasBelt()) forEach(CharacterState::TitleVictory, CharacterState::TitleVictory, loadOwn);
 }
 
 void NormalRobotConfig::LoadSpecial(const StateInfo& info) {

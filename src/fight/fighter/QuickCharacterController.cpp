@@ -58,7 +58,7 @@ void QuickCharacterController::HideAllWeapons() {
 
 void QuickCharacterController::DisableRipOffBodyPartMish(SceneObject* parent) {
     if (!parent) return;
-    for (auto* drawn : parent->GetAllInChildren<engine::Drawable>(true)) drawn->SetEnabled(false);
+    for (auto* piece : parent->GetAllInChildren<RobotPiece>(true)) piece->isLost = true;
 }
 
 void QuickCharacterController::EnableDisableMeshRender(bool enable, SceneObject* parent) {

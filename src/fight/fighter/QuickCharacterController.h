@@ -18,7 +18,7 @@ class QuickCharacterController : public Component {
 public:
     // The whole body, or one branch of it.
     void EnableDisableMeshRender(bool enable, SceneObject* parent = nullptr);
-    void DisableRipOffBodyPartMish(SceneObject* parent);  // all that is drawn below it
+    void DisableRipOffBodyPartMish(SceneObject* parent);  // what is below it has been torn off
 
     // --- as the body is built
     void Reset() { SetRenderers(), SetProbes(), SetWeaponBones(); }
@@ -38,6 +38,7 @@ public:
     // --- torn parts: first they move along unseen, then they take the place of the robot's own
     void StartRipOffAnimation(const std::string& name, eRipOff part);
     void EnableRipOffBodyPart(const std::string& name);
+    void TakeBackTornParts();  // the robot is whole again, and nothing hangs there
 
     void Enabled() override;
 

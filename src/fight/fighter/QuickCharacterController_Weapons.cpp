@@ -81,6 +81,14 @@ void QuickCharacterController::EnableRipOffBodyPart(const std::string& name) {
     auto* script = torn->Get<WeaponScript>();
     if (SceneObject* bone = GetNodeForWeapon(script->GetWeaponBoneName(m_isPlayer)))
         for (RobotPiece* piece : bone->GetAllInChildren<RobotPiece>(true))
-            if (!piece->Object().IsBelow(torn)) piece->SetEnabled(false);
+            if (!piece->Object().IsBelow(torn)) piece->isLost = true;
     script->MeshVisible(true);
+}
+
+// Loose pieces come back with the robot's health.
+void QuickCharacterController::TakeBackTornParts() {
+    for (auto& weapon : m_weaponsList)
+        if (weapon) DisableWeapon(weapon->name);
+    for (RobotPiece* piece : Object().GetAllInChildren<RobotPiece>(true))
+        if (!piece->loose) piece->isLost = false;
 }

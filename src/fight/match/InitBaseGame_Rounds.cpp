@@ -9,6 +9,7 @@
 #include "fight/events/PanelGamePlayerEvents.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/Contender.h"
+#include "fight/fighter/ModifierManager.h"
 #include "fight/fighter/MoveSetScriptZELT.h"
 #include "fight/fighter/NormalRobotConfig.h"
 #include "fight/fighter/ZELTHealthManager.h"
@@ -97,6 +98,7 @@ void InitBaseGame::RoundEndComplete() {
         fighter->m_tagPlayer->m_charInfo->EnableAllRipOffBodyPart();
         fighter->myMoveSet->SetAnimationSpeed(0);
     }
+    if (auto* props = ModifierManager::Instance()) props->DisableAllModifiers();
     UIManagerEvents::OnGameUITransitionEvent(UIManagerEvents::GameState::ROUNDEND);
     PanelGamePlayerEvents::OnEnableHudEvent(true, false);
 }

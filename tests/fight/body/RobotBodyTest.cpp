@@ -5,6 +5,7 @@
 
 #include "Test.h"
 #include "characters/CharMasterCollection.h"
+#include "characters/CharacterDetails.h"
 #include "characters/Outfits.h"
 #include "engine/base/Files.h"
 #include "engine/render/Mesh.h"
@@ -12,7 +13,10 @@
 #include "fight/body/FloatingParts.h"
 #include "fight/body/RobotLook.h"
 #include "fight/body/RobotMotion.h"
+#include "fight/body/WeaponScript.h"
 #include "fight/camera/KnockOutShot.h"
+#include "fight/fighter/NormalRobotConfig.h"
+#include "fight/fighter/QuickCharacterController.h"
 #include "fight/moves/MoveTypes.h"
 #include "fight/view/FightLens.h"
 
@@ -211,6 +215,27 @@ TEST(RobotBody, LosesItsLoosePartsAndGetsThemBack) {
     EXPECT_EQ(shown(), whole);
     body->SetHealth(0.1f);
     EXPECT_FALSE(FindAll<RobotDebris>().empty());
+}
+
+TEST(RobotBody, IsWholeAgainInTheRoundAfterItWasTornApart) {
+    auto build = std::exchange(NormalRobotConfig::buildBody, [](RobotConfig& robot) {
+        robot.Torso->Add<RobotBody>(robot.RobotInformation()->Look());
+        robot.m_charController->Reset();
+    });
+    NormalRobotConfig robot(CharMasterCollection::Instance().m_CharCollection[0], eRobotType::OPPONENT_ROBOT);
+    NormalRobotConfig::buildBody = build;
+    QuickCharacterController& model = *robot.m_charController;
+    const RobotPiece& head = *robot.Head->Get<RobotPiece>();
+    model.StartRipOffAnimation("Torn_Head", eRipOff::Head);
+    model.EnableRipOffBodyPart("Torn_Head");
+    robot.L_Leg->SetActive(false);
+    model.EnableDisableMeshRender(false);  // for the winner's picture
+    model.EnableDisableMeshRender(true);
+    EXPECT_TRUE(head.isLost) << "it hangs there by its cables";
+    robot.EnableAllRipOffBodyPart();
+    EXPECT_FALSE(head.isLost);
+    EXPECT_TRUE(robot.L_Leg->IsActive());
+    EXPECT_FALSE(model.FindWeapon("Torn_Head")->IsActive());
 }
 
 // In none of its outfits, nor when parts have come off on which something else hung.
