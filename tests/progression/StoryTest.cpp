@@ -23,8 +23,8 @@
 #include "economy/XpLevels.h"
 #include "engine/base/Json.h"
 #include "engine/base/Random.h"
-#include "fight/fighter/AbilityTypes.h"
 #include "fight/fighter/AbilityBase.h"
+#include "fight/fighter/AbilityTypes.h"
 #include "fight/fighter/Contender.h"
 #include "fight/match/HeadlessFight.h"
 #include "progression/Arenas.h"
@@ -119,18 +119,21 @@ TEST_F(Story, ANodesAbilityBelongsToTheRobotsThatWaitThere) {
 }
 
 TEST_F(Story, ANodeSaysWhenItsAbilityStartsAlsoToWhoHasItAnyway) {
-    Ptr<CharacterDetails> robot = Default().GetCurrentNode()->GetOpponent(0, 0)->m_characterDetails->Copy();
-    robot->m_SharedAbility1 = {.abilityName = eCharacterAbility::HEALTH_REGEN,
-                               .abilityTrigger = eAbilityTriggerType::BLOCK_SUCCESS};
-    auto taught = Make<DynamicAbilityGroup>();
-    taught->m_ability = eCharacterAbility::HEALTH_REGEN;
-    taught->m_abilityTrigger = eAbilityTriggerType::CHARGE_SUCESS;
-    robot->AddDynamicAbility(taught, true);
-    Contender fighter(robot);
-    Ptr<AbilityBase> ability = fighter.GetAbilityByKey(taught->m_ability);
-    ASSERT_TRUE(ability);
-    EXPECT_EQ(ability->m_eTriggerType, taught->m_abilityTrigger);
-    EXPECT_EQ(ability->Probability(), 100);
+    // Every robot gains energy by taunting.
+    for (eCharacterAbility id : {eCharacterAbility::HEALTH_REGEN, eCharacterAbility::ENERGY_GAIN_TAUNT}) {
+        Ptr<CharacterDetails> robot = Default().GetCurrentNode()->GetOpponent(0, 0)->m_characterDetails->Copy();
+        robot->m_SharedAbility1 = {.abilityName = eCharacterAbility::HEALTH_REGEN,
+                                   .abilityTrigger = eAbilityTriggerType::BLOCK_SUCCESS};
+        auto taught = Make<DynamicAbilityGroup>();
+        taught->m_ability = id;
+        taught->m_abilityTrigger = eAbilityTriggerType::CHARGE_SUCESS;
+        robot->AddDynamicAbility(taught, true);
+        Contender fighter(robot);
+        const Ptr<AbilityBase>* ability = fighter.m_MyAbilities.Find(id);
+        ASSERT_TRUE(ability) << NameOf(id);
+        EXPECT_EQ((*ability)->m_eTriggerType, taught->m_abilityTrigger);
+        EXPECT_EQ((*ability)->Probability(), 100);
+    }
 }
 
 TEST_F(Story, EveryDifficultyLeadsThroughAllSeasonsAndOn) {

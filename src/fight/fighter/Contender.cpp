@@ -169,8 +169,9 @@ static bool GivesWay(const AbilityBase& own) {
 }
 
 void Contender::AddDynamicAbility(const DynamicAbilityGroup& group, bool isNodeAbility) {
-    Ptr<AbilityBase> ability = GetAbilityByKey(group.m_ability);
-    if (!ability || (m_MyAbilities.contains(group.m_ability) && GivesWay(*ability))) {
+    const Ptr<AbilityBase>* own = m_MyAbilities.Find(group.m_ability);
+    Ptr<AbilityBase> ability = own ? *own : Ptr<AbilityBase>();
+    if (!ability || GivesWay(*ability)) {
         ability = Fresh(group.m_ability);
         if (!ability) return;
         ability->SetVariables({group.m_ability, group.m_abilityTrigger, group.m_onOppSuccess, {}, {}});
