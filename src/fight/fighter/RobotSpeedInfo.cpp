@@ -3,7 +3,9 @@
 #include <algorithm>
 
 #include "characters/CharacterTypes.h"
-#include "config/iCDNZuvioJSON.h"
+#include "config/GameVariableAPI.h"
+#include "engine/base/Json.h"
+#include "engine/base/Log.h"
 
 int RobotSpeedInfo::GetSpeedPercentage(eRarity rarity, int rank) const {
     auto found = std::ranges::find(RobotSpeedDataList, rarity, &RaritySpeedData::m_selectedRarity);
@@ -12,7 +14,10 @@ int RobotSpeedInfo::GetSpeedPercentage(eRarity rarity, int rank) const {
     return std::size_t(rank) < percentages.size() ? percentages[std::size_t(rank)] : 0;
 }
 
+// The shipped file alone: how fast robots are comes with the program.
 Ptr<RobotSpeedInfo> RobotSpeedInfo::Load() {
-    auto file = iCDNZuvioJSON::GetObject<RobotSpeedInfoSO>("RobotSpeedData/RobotSpeedInfo.txt");
-    return file ? Make<RobotSpeedInfo>(file->RobotSpeedData) : Make<RobotSpeedInfo>();
+    RobotSpeedInfoSO file;
+    if (auto read = ReadJson(GameVariableAPI::GetLocalFileData("RobotSpeedData/RobotSpeedInfo.txt"), file); !read)
+        Log::Error("Content", "RobotSpeedInfo.txt: {}", read.Error());
+    return Make<RobotSpeedInfo>(std::move(file.RobotSpeedData));
 }

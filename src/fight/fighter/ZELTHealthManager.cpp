@@ -31,7 +31,8 @@ namespace {
 
 constexpr float MostOfCharged = 0.4f;  // of full health, whatever a blow that was held back would do
 
-// What the abilities of two kinds, which heal or bleed, move in a second.
+// What the abilities of two kinds, which heal or bleed, move in a second: all that run, for each has an icon of its
+// own.
 float RateOf(const Contender& owner, Category first, Category second) {
     float rate = 0;
     for (Category category : {first, second})
