@@ -41,8 +41,7 @@ float RimOf(const RobotLook& look) {
 
 void RobotPiece::AddTo(engine::DrawList& list) {
     if (isLost) return;
-    Color shown = glow.a > rim.a ? glow : rim;
-    for (const Solid& solid : solids) list.Add(*solid.mesh, *solid.paint, transform().World(), tint, shown);
+    for (const Solid& solid : solids) list.Add(*solid.mesh, *solid.paint, transform().World(), tint, glow);
 }
 
 RobotBody::RobotBody(const std::string& lookName) : look_(RobotLook::Find(lookName)), joints_(RobotLook::Holders) {

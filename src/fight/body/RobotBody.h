@@ -23,7 +23,7 @@ public:
         Ptr<engine::Material> paint;
     };
     std::vector<Solid> solids;
-    Color tint, glow = Color::Clear, rim = Color::Clear;  // rim: an ability shows on it
+    Color tint, glow = Color::Clear;
     int loose = 0;
     bool isLost = false;  // it has come off
 
