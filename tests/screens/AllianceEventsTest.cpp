@@ -1330,24 +1330,26 @@ TEST_F(AllianceEvents, WhoIsRemovedAfterASeasonIsPaidForWhatHeHasWonInIt) {
 
 TEST_F(AllianceEvents, BetweenTwoSeasonsThePagesShowThePlaceOfTheAllianceThatHeIsInNow) {
     ASSERT_TRUE(OpenEvents());
-    const auto open = Asked(SearchClans::Where({{"membership", "open"}}));
-    ASSERT_TRUE(open && open->clans.size() > 1);
+    const auto found = Asked(SearchClans::Where({{"membership", "open"}}));
+    ASSERT_TRUE(found && found->clans.size() > 1);
+    List<QV_Clan> open = found->clans;
+    std::ranges::sort(open, {}, [](auto& clan) { return clan->memberCount; });  // others join as time goes by
     auto joins = [&](const QV_Clan& clan) {
         return Asked(JoinClan::Own(clan)) && RunUntil([&] { return QV_SignedIn::ClanId() == clan.id; }, 20);
     };
-    ASSERT_TRUE(joins(*open->clans[0]));
+    ASSERT_TRUE(joins(*open[0]));
     const Ptr<EventData> season = AllianceSeason::Active();
     now = season->league->endTimeStamp + 3600;
     ASSERT_TRUE(StartAgain() &&
                 RunUntil([] { return AllianceManager::IsInAlliance() && AllianceSeason::Previous(); }, 60));
     ASSERT_FALSE(AllianceSeason::Active());
-    ASSERT_TRUE(Asked(LeaveClan{ClanCall::Own()}) && joins(*open->clans[1]));
+    ASSERT_TRUE(Asked(LeaveClan{ClanCall::Own()}) && joins(*open[1]));
     ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_5"));
     ASSERT_TRUE(ShownWithin("PanelMenuAllianceHome", 20));
     const auto board = Asked(GetBoard::Own(AllianceSeason::Shown()->GetLeaderboardWith_lb_tag("alliance")->id, 50));
     ASSERT_TRUE(board);
     const List<QV_GameScore>& rows = (*board)->global;
-    auto row = std::ranges::find(rows, open->clans[1]->id, [](auto& one) { return one->clanId; });
+    auto row = std::ranges::find(rows, open[1]->id, [](auto& one) { return one->clanId; });
     ASSERT_TRUE(row != rows.end());
     const std::string place = Localize("k_UI_EVENT_RANK", (*row)->rank);
     EXPECT_TRUE(RunUntil([&] { return ui.Text("PanelMenuAllianceHome", "labelSeasonRank") == place; }, 10))
