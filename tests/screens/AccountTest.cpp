@@ -10,6 +10,7 @@
 #include "economy/InboxMessage.h"
 #include "economy/PlayerWallet.h"
 #include "economy/XpLevels.h"
+#include "engine/base/Json.h"
 #include "engine/base/Text.h"
 #include "engine/input/Input.h"
 #include "engine/widgets/UIInput.h"
@@ -20,6 +21,7 @@
 #include "online/frontend/AsyncGameManager.h"
 #include "online/frontend/AsyncSocialLogin.h"
 #include "online/records/ProfileCalls.h"
+#include "online/records/QV_User.h"
 #include "online/service/Ask.h"
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_AsyncMultiplayer.h"
@@ -263,6 +265,20 @@ TEST_F(WithAccount, WhoIsOnlyANumberToOthersChoosesANameBeforeAnAlliance) {
     EXPECT_EQ(QV_AsyncMultiplayer::userName, "ben2");
     ASSERT_TRUE(Press("PanelPopupOk", "OnButton_Center"));
     EXPECT_TRUE(ComesIn("PanelMenuAllianceClanObject"));
+}
+
+TEST_F(WithAccount, ItsNewPictureComesToTheProfile) {
+    MakeAccount();
+    SocialAccount account = SocialBridge::Account();
+    account.email = "ana@example.org", account.picture_url = "https://example.org/ana.png";
+    Settings::SetText("QV_FB_ID", engine::PrintJson(account));
+    AsyncGameManager::Instance->SocialLogin().OnLoggedIn();
+    ASSERT_TRUE(RunUntil([] { return !QV_AsyncMultiplayer::IsBusy(); }, 10));
+    Ptr<QV_User> profile = *Asked(GetProfile::Own());
+    EXPECT_EQ(profile->picUrl, account.picture_url);
+    EXPECT_EQ(profile->email, account.email);
+    AsyncGameManager::Instance->SocialLogin().OnLoggedIn();
+    EXPECT_FALSE(QV_AsyncMultiplayer::IsBusy()) << "nothing has changed";
 }
 
 TEST_F(OnService, ANameOfSomebodyElseIsRefusedWhereItWasTyped) {

@@ -27,8 +27,23 @@ static void Say(const char* key) {
 bool AsyncSocialLogin::IsLinked() {
     return S::IsInitialized() && SocialBridge::IsSignedIn() && S::Player()->FB_ID == SocialBridge::Account().id;
 }
+
+// What the profile says of the account, as far as the account does.
+static TextMap DetailsOf(const SocialAccount& account) {
+    TextMap details{{"firstName", account.name}};
+    if (!account.email.empty()) details["FB_Email"] = details["email"] = account.email;
+    if (!account.picture_url.empty()) details["FB_PicUrl"] = account.picture_url;
+    return details;
+}
+// They may have changed there since.
+static void FollowAccount() {
+    TextMap changes;
+    for (auto& [name, value] : ProfileNames(DetailsOf(SocialBridge::Account())))
+        if (profile::Text(S::Player()->attributes, name) != value) changes[name] = value;
+    if (!changes.empty()) AskService(UpdateProfile::Own(changes));
+}
 void AsyncSocialLogin::OnLoggedIn() {
-    if (IsLinked()) SocialBridge::Renew();
+    if (IsLinked()) SocialBridge::Renew(), FollowAccount();
 }
 
 // A guest has no name.
@@ -82,6 +97,7 @@ void AsyncSocialLogin::OnFound(const List<QV_User>& profiles) {
     if (profiles.empty()) return Link();
     auto isOwn = [](auto& profile) { return S::IsInitialized() && profile->IsMatched(S::userName); };
     if (std::ranges::any_of(profiles, isOwn)) {
+        FollowAccount();
         AskService(GetProfile::Own());
         AsyncMessageManager::LinkingSocialAccount(true);
         return Say("k_SOCIAL_LINKED");
@@ -96,9 +112,8 @@ void AsyncSocialLogin::Link() {
     SocialAccount account = SocialBridge::Account();
     if (!S::IsInitialized()) return profiles_.create(account.name, {this, &AsyncSocialLogin::Link});
     const QV_Player& player = *S::Player();
-    TextMap details{{"FB_ID", account.id}, {"firstName", account.name}};
-    if (!account.email.empty()) details["FB_Email"] = details["email"] = account.email;
-    if (!account.picture_url.empty()) details["FB_PicUrl"] = account.picture_url;
+    TextMap details = DetailsOf(account);
+    details["FB_ID"] = account.id;
     if (player.bIsGuest) details["roles"] = profile::WithoutGuest(player.roles);
     if (player.bIsGuest) details["display_name"] = "FirstName", details["name"] = account.name;
     AskService(UpdateProfile::Own(details),
