@@ -134,7 +134,8 @@ void AsyncGameManager::Destroyed() {
 void AsyncGameManager::ConfigureSettings() {
     using L = QV_ServerLayer;
     const GameSwitches& switches = GameSwitches::Now();
-    L::IsChatEnabled = L::IsClanEnabled = L::IsGiftingEnabled = true;
+    L::IsChatEnabled = L::IsClanEnabled = true;
+    L::IsGiftingEnabled = true;  // friends ask each other for things
     L::IsEnabledResetClanRolesCounts = switches.m_RecountsMembers;
     L::ProfanityReplaceBy = "****";
     L::ChatHistoryLimit = switches.m_ChatHistory;

@@ -25,6 +25,7 @@ void AsyncGameManager::ListenToRequests() {
     });
 }
 
+// Who closes it stays on his page; only the alliance, which needs another name, leads home then.
 void AsyncGameManager::OpenLoginPopup(bool isUpdate) {
     PopupTexts texts{.title = Localize(isUpdate ? "k_POP_USERNAME_UPDATE_TITLE" : "k_POP_LOGIN_TITLE"),
                      .inFront = true};

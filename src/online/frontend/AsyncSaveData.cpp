@@ -35,6 +35,7 @@ void AsyncSaveData::OnFetched(const TextMap& data) {
 
 void AsyncSaveData::OnFetchFailed(const OBException& error) {
     if (UIManagerEvents::InitializationComplete) return;
+    if (error.err_str == "E_STORAGE_NO_STATE") return OnFetched({});  // whatever number a service gives it
     const QV_Login& login = *S::Instance->player->login;
     if (S::IsNewProfile || (login.prev_qv_version == login.qv_version && IsLocalSavePlayers())) return LoadCatalogue();
     if (error.err_code != OBException::ServerError) S::TellFailure(error);  // else that has been done

@@ -68,7 +68,7 @@ void VersusSearch::OnFound(Ptr<QV_User> user) {
         summary_ = saved && !saved->states.empty() ? saved->states[0].value : "";
         summary_.empty() ? TakeBot() : void(state_ = State::Found);
     };
-    AskService(GetSavedData{{"username", user->userName}, {"summary"}}, {this, read});
+    AskService(GetSavedData{{"username", user->userName}, {"summary"}}, {this, read});  // it is never packed
 }
 
 // A player who was asked for by name comes with whatever is known of him.

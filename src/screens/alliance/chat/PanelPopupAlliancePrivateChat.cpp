@@ -110,6 +110,7 @@ Routine PanelPopupAlliancePrivateChat::PollChatStatus() {
     }
 }
 
+// The signs of the alliance's room, and all languages.
 void PanelPopupAlliancePrivateChat::OnChatInputChange() {
     ChatInput::Clean(*inputChat, RegexPatternType::pattern_multi_language_numbers_some_specials_only_for_chat);
 }
