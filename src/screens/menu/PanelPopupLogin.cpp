@@ -110,7 +110,8 @@ bool PanelPopupLogin::CreateLogin(const std::string& name) {
         inputName->Select(true);  // else Enter, pressed once more, would close the question
         return false;
     }
-    if (RegexCheck::IsBotUserName(name)) return Refuse(Localize("k_POP_LOGIN_FAIL_BOT")), false;
+    if (!AsyncGameManager::Instance->loginsettings.IsValidUserName(name))
+        return Refuse(Localize("k_POP_LOGIN_FAIL_BOT")), false;
     labelInfo->SetText("");
     AsyncGameManager::Instance->Login().CreateLoginCallback(name);
     return true;
