@@ -27,6 +27,7 @@
 #include "online/service/QV_ServerLayer.h"
 #include "online/service/QV_SignedIn.h"
 #include "plugins/internet/Online.h"
+#include "progression/versus/VersusBout.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProfileData.h"
 #include "screens/alliance/chat/PanelPopupAllianceUserSearch.h"
@@ -372,6 +373,24 @@ TEST_F(FriendsScreen, WhoHasChallengedEachOtherSeesHisOwnPointsToo) {
     EXPECT_NE(task.find("411"), task.npos) << task;
 }
 
+TEST_F(FriendsScreen, WhoIsChallengedMayAnswerOrSetPointsOfHisOwn) {
+    ASSERT_TRUE(OpenEvents());
+    const UserId zoe{"username", "Zoe"}, own = QV_SignedIn::Me();
+    ASSERT_TRUE(SignsUp(zoe));
+    Elsewhere<SendChallenge> hers;
+    hers.user = zoe, hers.other = {own}, hers.score = 70;
+    ASSERT_TRUE(Asked(hers) && Asked(GetChallenges{own}));
+    for (const char* button : {"OnButton_Due", "OnButton_Challenge"}) {
+        OpenFriends();
+        ASSERT_TRUE(Press("PanelMenuSocialFriends", button) && ComesIn("PanelMenuSquadSelectTeam"));
+        EXPECT_EQ(VersusBout::Current().toBeat.has_value(), button == std::string_view("OnButton_Due"));
+        UIManager::OnMenuUITransitionEvent(UIManager::MenuState::HOME);
+        ASSERT_TRUE(ComesIn("PanelMenuHome"));
+    }
+    VersusBout& bout = VersusBout::Current();
+    EXPECT_FALSE(bout.Accept() || bout.IsOutdated() || bout.IsOver()) << "hers waits on";
+}
+
 TEST_F(FriendsScreen, HomeFollowsWhoIsHere) {
     ASSERT_TRUE(OpenEvents());
     UIManager::OnMenuUITransitionEvent(UIManager::MenuState::HOME);
@@ -416,8 +435,8 @@ TEST_F(FriendsScreen, TheHomePageLeadsToTheFriendOfWhomItTells) {
         Elsewhere<SendChallenge> call;
         call.user = {"username", name}, call.other = {QV_SignedIn::Me()}, call.score = 69;
         auto sent = Asked(call);
-        ASSERT_TRUE(sent && Press("PanelMenuSocialFriends", "OnButton_Due"));  // and has thought better of it
-        ASSERT_TRUE(ShownWithin("PanelPopupChallenge", 5) && Press("PanelPopupChallenge", "OnButton_Close"));
+        ASSERT_TRUE(sent && Press("PanelMenuSocialFriends", "OnButton_Due"));
+        ASSERT_TRUE(ComesIn("PanelMenuSquadSelectTeam"));  // and has thought better of it
         UIManager::OnMenuUITransitionEvent(UIManager::MenuState::HOME);
         ASSERT_TRUE(ComesIn("PanelMenuHome") && Asked(GetChallenges{QV_SignedIn::Me()}));
         engine::RunFrames(60);

@@ -71,9 +71,9 @@ void VersusBout::Choose(eVersusMode newMode, Ptr<EventData> newEvent) {
     MapPosition::Current().isSponsored = IsSponsored();
 }
 
-void VersusBout::Challenge(const QV_User& user, const std::string& shownName) {
+void VersusBout::Challenge(const QV_User& user, const std::string& shownName, bool asOwn) {
     Choose(eVersusMode::SINGLE, {});
-    isChallenge = isDue = true, wanted = user.userName, wantedName = shownName;
+    isChallenge = isDue = true, isOwn = asOwn, wanted = user.userName, wantedName = shownName;
     awaited = Awaited(user, Accept().Get());
 }
 
@@ -86,6 +86,7 @@ Ptr<QV_Challenge> VersusBout::Accept() {
 bool VersusBout::IsByPoints() { return MapPosition::Mode() == eGameMode::PVP_EVENT && Current().isChallenge; }
 
 Ptr<QV_Challenge> VersusBout::Answered() const {
+    if (isOwn) return nullptr;
     Ptr<QV_Challenge> open = QV_SignedIn::isPlayerValid() ? QV_Friends::Own().OpenWith(wanted) : nullptr;
     return open && !open->isMine ? open : nullptr;
 }

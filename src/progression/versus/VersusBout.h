@@ -51,6 +51,7 @@ struct VersusBout {
     SquadInfo seen;                        // the opponent's robot that the player was shown before: it comes
     VersusOpponents::Robots winners;       // of the opponent's, who have beaten the player's in the fight before
     bool isChallenge = false;              // for points, which the other one tries to beat at his own hour
+    bool isOwn = false;                    // the player sets points, though the other one waits for an answer, too
     bool isDue = false;                    // the player has not yet been asked for his robot
     // The robot of whom the player challenges, as far as it is known before the search.
     Ptr<CharacterDetails> awaited;
@@ -64,7 +65,7 @@ struct VersusBout {
     static VersusBout& Current();
 
     void Choose(eVersusMode newMode, Ptr<EventData> newEvent);
-    void Challenge(const QV_User& user, const std::string& shownName);
+    void Challenge(const QV_User& user, const std::string& shownName, bool asOwn = false);
     Ptr<QV_Challenge> Answered() const;  // that the other one has begun: the player answers it
     bool IsOver() const;                 // its event has ended, or the time for the player's answer
     bool IsOutdated() const;  // that is over, or another one waits now than the player was told before the fight

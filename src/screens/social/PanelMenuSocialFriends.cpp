@@ -217,6 +217,9 @@ void PanelMenuSocialFriends::LoadFriend(std::size_t index) {
     buttonDue->Object().SetActive(card.due != eFriendDue::NONE || card.MayChallenge());
     labelDue->SetText(Localize(TaskKey(card)));
     buttonRefuse->SetActive(card.due != eFriendDue::NONE && card.due != eFriendDue::RESULT);
+    const bool isDueElse = card.due == eFriendDue::WISH || card.due == eFriendDue::CHALLENGE;
+    const bool mayChallengeToo = isDueElse && !QV_Friends::Own().StandingWith(card.userName);
+    objChallenge->SetActive(mayChallengeToo), buttonProfile->SetActive(!mayChallengeToo);
     buttonMore->SetActive(!card.more.empty());
     labelMore->SetText(MoreText(card));
     const ItemRequest* gift = card.due == eFriendDue::WISH ? AllianceGifts::OfferFor(*card.wish) : nullptr;
@@ -263,10 +266,15 @@ static void Decline(const FriendCard& card) {
 void PanelMenuSocialFriends::Answer(const FriendCard& card, bool yes) {
     if (card.due == eFriendDue::REQUEST) FriendActions::Answer(card.userName, yes);
     if (card.due == eFriendDue::WISH) FriendActions::AnswerWish(card.userName, yes);
-    bool isChallenge = card.due == eFriendDue::CHALLENGE;
-    if (isChallenge && !yes) Decline(card);
-    else if (isChallenge || card.due == eFriendDue::RESULT || card.due == eFriendDue::NONE)
-        challenged = card.userName, PanelPopupChallenge::Open(card);
+    const bool isChallenge = card.due == eFriendDue::CHALLENGE;
+    if (isChallenge && !yes) return Decline(card);
+    if (!isChallenge && card.due != eFriendDue::RESULT && card.due != eFriendDue::NONE) return;
+    challenged = card.userName;
+    const bool isOver = card.challenge && (!card.challenge->result.empty() || card.challenge->IsOver());
+    isOver || card.WaitsForHim() ? PanelPopupChallenge::Open(card) : PanelPopupChallenge::Begin(card);
+}
+void PanelMenuSocialFriends::OnButton_Challenge() {
+    if (const FriendCard* card = Chosen()) challenged = card->userName, PanelPopupChallenge::Begin(*card, true);
 }
 void PanelMenuSocialFriends::OnButton_Gift() {
     if (const FriendCard* card = Chosen()) PanelPopupAllianceDonateSelect::Open(card->user);

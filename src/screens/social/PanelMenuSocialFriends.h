@@ -40,6 +40,7 @@ public:
     HANDLER(OnButton_Wish);  // asks all friends for something
     HANDLER(OnButton_Message);
     HANDLER(OnButton_Profile);
+    HANDLER(OnButton_Challenge);  // though he waits for an answer
     HANDLER(OnButton_Find);
     HANDLER(OnButton_Code);     // who types the player's in is his friend
     HANDLER(OnButton_Machine);  // what its sign means
@@ -78,6 +79,8 @@ private:
     WIDGET(SceneObject, buttonGift);
     WIDGET(UIButton, buttonWish);
     WIDGET(UILabel, labelWish);
+    WIDGET(SceneObject, buttonProfile);
+    WIDGET(SceneObject, objChallenge);  // in its place, with a smaller one: the golden button is for something else
 
     void InitializePanel() override;
     void PrepareEnablePanel(bool instant) override;

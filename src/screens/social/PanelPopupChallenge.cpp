@@ -46,6 +46,19 @@ void PanelPopupChallenge::Open(const FriendCard& card) {
     popup.Filled();
 }
 
+void PanelPopupChallenge::Begin(const FriendCard& card, bool asOwn) {
+    if (std::string refusal = Refusal(card); !refusal.empty())
+        return PanelNotificationTextEvents::AttemptShowText(refusal, 4);
+    VersusBout::Current().Challenge(*card.user, card.ShownName(), asOwn);
+    if (UIManager::StateMenu() != UIManager::MenuState::VERSUS)
+        VersusBout::Current().metAt = UIManager::Instance->Here();
+    PopupManager::Instance->CloseSeen();  // and the list in which he found him
+    UIManager::Instance->LeaveSquads(UIManager::MenuState::VERSUS);
+    if (UIManager::StateMenu() != UIManager::MenuState::VERSUS)
+        UIManagerEvents::OnMenuUITransitionEvent(UIManagerEvents::MenuState::VERSUS);
+    PanelMenuVersusEvents::OnChallengeEvent();  // if the player was there already
+}
+
 void PanelPopupChallenge::Appear() { RestartRoutine("DelayedShowTime", DelayedShowTime()); }
 
 // The time for an answer runs. At its end the service tells what has become of the challenge.
@@ -189,12 +202,5 @@ void PanelPopupChallenge::OnButton_Go() {
     auto isMine = [](const Ptr<QV_Challenge>& one) { return one && one->isMine && one->result.empty(); };
     if (isMine(_card.challenge) || isMine(QV_Friends::Own().OpenWith(_card.userName))) return ClosePopup(true);
     if (_card.challenge && _card.challenge->IsOver()) return;  // the page is about to say so
-    VersusBout::Current().Challenge(*_card.user, _card.ShownName());
-    if (UIManager::StateMenu() != UIManager::MenuState::VERSUS)
-        VersusBout::Current().metAt = UIManager::Instance->Here();
-    PopupManager::Instance->CloseSeen();  // and the list in which he found him
-    UIManager::Instance->LeaveSquads(UIManager::MenuState::VERSUS);
-    if (UIManager::StateMenu() != UIManager::MenuState::VERSUS)
-        UIManagerEvents::OnMenuUITransitionEvent(UIManagerEvents::MenuState::VERSUS);
-    PanelMenuVersusEvents::OnChallengeEvent();  // if the player was there already
+    Begin(_card);
 }

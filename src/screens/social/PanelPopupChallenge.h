@@ -6,6 +6,8 @@
 class PanelPopupChallenge : public PopUpBase {
 public:
     static void Open(const FriendCard& card);
+    // Without the poster, for who has read already how it stands between the two.
+    static void Begin(const FriendCard& card, bool asOwn = false);
     static std::string Refusal(const FriendCard& card);  // why the two can't fight yet; empty: they can
     HANDLER(OnButton_Go);
 

@@ -91,7 +91,9 @@ static std::string PointsOf(const VersusBout& bout) {
     return bout.toBeat ? Localize("k_CHALLENGE_TO_BEAT", *bout.toBeat) : Localize("k_CHALLENGE_SET_ANY");
 }
 
-static std::string AbsentOf(const VersusBout& bout) {
+// What else to know of the opponent.
+static std::string NoteOf(const VersusBout& bout) {
+    if (bout.isChallenge) return bout.toBeat ? "" : Localize("k_CHALLENGE_RULE", bout.opponent->ShownName());
     std::vector<std::string> names;
     for (const auto& robot : bout.AbsentWinners())
         names.push_back(FormatText("{0} ({1:n0})", robot->GetNameDisplay(), SquadLook::GetRating(robot->m_CharRating)));
@@ -153,7 +155,7 @@ void PanelMenuVersusMatch::EnableMatch() {
     spriteFindCost->SetSprite(ItemLook::GetCurrencyIcon(cost.Type, true));
     labelFindCost->SetNumber(int(cost.Amount));
     labelPoints->SetText(PointsOf(bout));
-    labelAbsent->SetText(AbsentOf(bout));
+    labelAbsent->SetText(NoteOf(bout));
     auto& side = objOpponent->Object();
     if (!posOpponentOn) posOpponentOn = side.transform.LocalPosition();
     side.transform.SetLocalPosition(*posOpponentOn + glm::vec3(900, 0, 0));
