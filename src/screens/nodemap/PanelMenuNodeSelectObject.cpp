@@ -73,8 +73,10 @@ void PanelMenuNodeSelectObject::EnableNode(int i, glm::vec2 pos, float widthPrev
     transform().SetLocalPosition({_pos, 0});
     float half = CardsWidth() / 2;  // the badges stand beside the cards, with room for the next node's
     objButton->SetWidth(2 * half);
-    badgeFight->transform().SetLocalPosition({-half - (half > CARD_WIDTH / 2 ? 39 : 54), -64, 0});
-    badgeMatch->transform().SetLocalPosition({half + 62, 56, 0});
+    // Where ways part, the prizes of the place before may lie at the foot of this one.
+    badgeFight->transform().SetLocalPosition({-half - (half > CARD_WIDTH / 2 ? 39 : 54), IsBranch() ? 96 : -64, 0});
+    badgeMatch->transform().SetLocalPosition({half + 62, IsBranch() ? -24 : 56, 0});
+    gridRewards->transform().SetLocalScale(glm::vec3(IsBranch() ? 0.92f : 0.84f));
 }
 
 // A map of many ways has cards of its own.
@@ -90,7 +92,7 @@ void PanelMenuNodeSelectObject::Spread(float factor) {
     transform().SetLocalPosition({_pos, 0});
 }
 
-float PanelMenuNodeSelectObject::MapScale() const { return IsBranch() && CardsWidth() <= CARD_WIDTH ? LARGER : 1; }
+float PanelMenuNodeSelectObject::MapScale() const { return IsBranch() && CardsWidth() <= GIANT_WIDTH ? LARGER : 1; }
 
 float PanelMenuNodeSelectObject::CardsWidth() const {
     if (HasGiant()) return GIANT_WIDTH;
