@@ -119,8 +119,9 @@ static std::vector<RewardItem> OwnPrizeOfBelt(const NodeFight& fight, const MapP
 
 static PlayedMap::PrizeParts InParts(const NodeFight& fight, const MapProgress* map, PartTaken part,
                                      int difficulty = -1) {
-    PlayedMap::PrizeParts parts{PrizeWithoutBelt(fight, map, part, difficulty), OwnPrizeOfBelt(fight, map, part)};
-    if (map) std::ranges::copy(MoreByBelt(fight, *map, part), std::back_inserter(parts.ofBelt));
+    PlayedMap::PrizeParts parts{PrizeWithoutBelt(fight, map, part, difficulty),
+                                map ? MoreByBelt(fight, *map, part) : std::vector<RewardItem>()};
+    std::ranges::copy(OwnPrizeOfBelt(fight, map, part), std::back_inserter(parts.ofBelt));
     DropNothings(parts.own), DropNothings(parts.ofBelt);
     auto isXp = [](auto& item) { return item.m_ItemCategory == eItemCategory::XP; };
     std::ranges::copy_if(parts.ofBelt, std::back_inserter(parts.own), isXp);

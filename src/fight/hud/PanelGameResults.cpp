@@ -390,12 +390,12 @@ void PanelGameResults::LoadRewards(eGameMode mode, const std::vector<RewardItem>
     if (mode == eGameMode::PVP_EVENT) AddSponsoredPoints(display);
     for (const RewardItem& reward : rewards) AddReward(display, reward);
     StableSort(display, {}, [](const ItemInfo& item) { return ItemBase::GetItemOrder(item.Item); });
-    auto add = [&](const std::vector<RewardItem>& more) {  // on tiles of their own, so that the sums can be followed
-        std::ranges::copy(ItemLists::Merge({more.begin(), more.end()}), std::back_inserter(display));
-    };
-    add(PlayedFight::ShowTeamPrize(Fight::Current()));
+    // On tiles of their own, so that the sums can be followed. What the belt adds to a prize stands apart from what it
+    // brings by itself: the player reads of both.
+    const std::vector<RewardItem> ofShow = PlayedFight::ShowTeamPrize(Fight::Current());
+    std::ranges::copy(ItemLists::Merge({ofShow.begin(), ofShow.end()}), std::back_inserter(display));
     std::size_t own = display.size();
-    add(byBelt);
+    for (const RewardItem& reward : byBelt) display.emplace_back(reward);
     ShowTiles(display, own);
 }
 
