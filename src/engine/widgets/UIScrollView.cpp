@@ -156,7 +156,9 @@ void UIScrollView::LateUpdate() {
 
 void UIScrollMark::LateUpdate() {
     constexpr float Thickness = 6;
-    const auto& view = *Object().Parent()->Get<UIScrollView>();
+    constexpr int Often = 10;  // frames
+    auto& view = *Object().Parent()->Get<UIScrollView>();
+    if (++frames_ % Often == 0) view.InvalidateBounds();  // rows come and go without a word to the list
     const UIRect content = view.Bounds(), window = view.Panel().ClipRect();
     SetPlace({window.right - Thickness / 2, window.Center().y});
     SetSize({Thickness, window.Height()});

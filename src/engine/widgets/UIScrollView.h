@@ -53,6 +53,7 @@ public:
 
 private:
     float seen_ = 1, passed_ = 0;  // parts of the whole
+    int frames_ = 0;
 };
 
 // Whatever lies inside a scroll view hands its drags to it, unless it wants them itself. This gives them to another
