@@ -6,6 +6,7 @@
 
 #include "InMenu.h"
 #include "app/GameManager.h"
+#include "app/GameSwitches.h"
 #include "app/ShortcutManager.h"
 #include "characters/COwnedCharacter.h"
 #include "characters/CharMasterCollection.h"
@@ -1770,6 +1771,17 @@ TEST_F(VersusScreen, ARivalIsFoundByTheNameThatHeShows) {
         EXPECT_EQ(search.Now(), VersusSearch::State::Failed);
         EXPECT_TRUE(search.IsUnknown()) << name;
     }
+}
+
+TEST_F(VersusScreen, ATooLightTeamMeetsItsStrongOpponentAlsoWhereNoSearchEndsWithABot) {
+    ASSERT_TRUE(Open("Rusty"));
+    const_cast<GameSwitches&>(GameSwitches::Now()).m_LocalDummyBotsInVS = 0;
+    VersusBout bout;
+    bout.Choose(eVersusMode::TAG, FirstEvent());
+    VersusSearch search;
+    search.Begin(bout, true);
+    ASSERT_TRUE(RunUntil([&] { return search.Now() != VersusSearch::State::Running; }, 20));
+    EXPECT_EQ(search.Now(), VersusSearch::State::Found);
 }
 
 TEST_F(VersusScreen, AChallengeThatTheProgramDidNotOutliveCountsOnlyOnceItIsWellUnderWay) {

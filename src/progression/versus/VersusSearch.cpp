@@ -32,7 +32,11 @@ void VersusSearch::Begin(const VersusBout& bout, bool isDeathSquad) {
     state_ = State::Running;
     isNamed_ = !bout.wanted.empty();
     if (isNamed_) return AskForNamed(bout.wanted);
-    TextMap query = isDeathSquad ? TextMap() : Query(bout);
+    if (isDeathSquad) {  // nobody is searched for, also where no search may end with a bot
+        isBotAsked_ = true;
+        return AskFor(BotNames::Opponent());
+    }
+    TextMap query = Query(bout);
     if (query.empty()) return TakeBot();
     AsyncMatchMaking::Instance->FindMatch(5, query, {this, &VersusSearch::OnFound});
 }
