@@ -303,6 +303,54 @@ TEST_F(Chat, AnAbsentPlayerReadsLaterWhatWasSaid) {
     GameClock::SetTest(0);
 }
 
+// He has played on without the chat, or on another device.
+TEST_F(Chat, WhatWasSaidElsewhereIsHereToo) {
+    MakeAccount("Bela");
+    ASSERT_TRUE(ComeIn("Ana"));
+    auto pack = [](const char* text) {
+        return fmt::format("0<Bela<Bela<Ana<Ana<{}<{}<Bela|1|{}<new", text, GameClock::Seconds() - 100, text);
+    };
+    auto isRead = [](const char* text, bool isNew) {
+        return std::ranges::any_of(Private(), [&](auto& one) { return one->message == text && one->bIsNew == isNew; });
+    };
+    auto read = [] {
+        QV_ChatHandler& chat = *QV_AsyncChat::Instance->ChatHandler();
+        chat.HaveRead(*chat.GetChannel(QV_ChatChannel::Private));
+        engine::RunFrames(60);
+        return RunUntil([] { return Http::Pending() == 0; }, 5);
+    };
+    QV_AsyncSavedData::Instance->UpdatePlayerSavedData({{"JsonSave", "progress"}});
+    ASSERT_TRUE(RunUntil([] { return Http::Pending() == 0; }, 5));
+    QV_AsyncChat::Instance->DisconnectChatServer();
+    const std::string key = "#OLH#|#Private|0|Bela|1|1";
+    ASSERT_TRUE(Asked(UpdateSavedData{{"username", "Ana"}, TextMap{{key, pack("Left")}}}));
+    ASSERT_TRUE(Chatting());
+    ASSERT_TRUE(Soon([&] { return isRead("Left", true); }));
+    ASSERT_TRUE(read());
+    EXPECT_FALSE(Asked(GetSavedData{S::Me()})->Texts().contains(key));
+
+    const std::int64_t known = QV_AsyncSavedData::Instance->SavedRevision();
+    const TextMap there{{"#LH#|#Private|0", pack("Elsewhere") + ">"}, {"ChatBanList", "user-Carl-"}};
+    ASSERT_TRUE(Asked(UpdateSavedData{S::Me(), there, known}));
+    QV_AsyncSavedData::Instance->GetUserSavedData();
+    ASSERT_TRUE(Soon([&] { return isRead("Elsewhere", true); }));
+    EXPECT_TRUE(isRead("Left", false));
+    EXPECT_TRUE(QV_AsyncChat::Instance->ChatHandler()->IsBanned("Carl"));
+    ASSERT_TRUE(read());
+    const std::string kept = Asked(GetSavedData{S::Me()})->Texts().at("#LH#|#Private|0");
+    for (const char* text : {"Left", "Elsewhere"}) EXPECT_NE(kept.find(text), kept.npos) << text;
+}
+
+TEST_F(Chat, ATextThatNobodyCanReadHasNotArrived) {
+    ASSERT_TRUE(ComeIn("Ana"));
+    bool isRefused = false;
+    QV_AsyncChat::OnChatMessageSentFailureEvent.Add(this, [&](auto&&) { isRefused = true; });
+    ASSERT_TRUE(Write("Nobody", "Hello"));
+    EXPECT_TRUE(Soon([&] { return isRefused; }));
+    QV_AsyncChat::OnChatMessageSentFailureEvent.RemoveAll(this);
+    EXPECT_TRUE(Private().empty());
+}
+
 TEST_F(Chat, WhoHasBeenThereCanBeLeftMoreToRead) {
     MakeAccount("Bela");
     ASSERT_TRUE(ComeIn("Ana"));

@@ -137,7 +137,7 @@ void IrcClient::Handle(const IrcMessage& message) {
     if (command == "QUIT") return OnQuit(who);
     if (command == "353") return OnNames(message);
     if (command == "401") return OnNobody(message.At(1));
-    if (command == "433" || command == "436") return NickInUse();
+    if (command == "433" || command == "436") return NickInUse();  // for another refusal no nick of his would help
     if (command == "ERROR") return OnClosed(message.At(0).empty() ? "refused" : message.At(0));
     if (command == "366") {
         if (IrcChannel* channel = Channel(message.At(1))) ChannelListReceived(*channel);

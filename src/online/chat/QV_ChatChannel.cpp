@@ -60,7 +60,11 @@ bool QV_ChatChannel::AddMessage(const Ptr<QV_ChatMessage>& added) {
     auto isKnown = [&](const Ptr<QV_ChatMessage>& message) {
         return IsSame(*message, *added) && (message->bHistory || !knowsWhen);
     };
-    if (!added->IsValid() || std::ranges::any_of(messages, isKnown)) return false;
+    if (!added->IsValid()) return false;
+    if (auto known = std::ranges::find_if(messages, isKnown); known != messages.end()) {
+        if (channelType == ChannelType::UserToUser) (*known)->bIsNew &= added->bIsNew;  // read on another device
+        return false;
+    }
     if (knowsWhen) Correct(added);
     // The player's clock may have been put back: what he hears now was still said after all that he has heard.
     if (!added->bHistory && !messages.empty())

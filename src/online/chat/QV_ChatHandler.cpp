@@ -5,6 +5,7 @@
 #include "engine/scene/Time.h"
 #include "online/chat/IrcClient.h"
 #include "online/service/QV_AsyncChat.h"
+#include "online/service/QV_AsyncSavedData.h"
 #include "online/service/QV_ServerLayer.h"
 
 constexpr double CoolDown = 2;  // seconds between two texts
@@ -12,6 +13,8 @@ constexpr double CoolDown = 2;  // seconds between two texts
 QV_ChatHandler::QV_ChatHandler(std::string clanId) : clanId_(std::move(clanId)) {
     chatChannels_.push_back(Make<QV_ChatChannel>(QV_ChatChannel::Private, Type::UserToUser));
     LoadSaved();
+    // He may have talked on another device meanwhile.
+    QV_AsyncSavedData::OnGetUserSavedDataSuccessEvent.Add(this, [this](auto&&) { LoadSaved(); });
 }
 QV_ChatHandler::~QV_ChatHandler() {
     if (savePrivateAt_ > 0) SavePrivateMessages();
@@ -50,6 +53,7 @@ bool QV_ChatHandler::IsAvailable() const { return IsConnected() && Time::Unscale
 void QV_ChatHandler::OnConnectionComplete() {
     for (const std::string& room : std::vector<std::string>(wanted_)) JoinChatChannel(room);
     SendAgain(GetChannel(Type::UserToUser));
+    AskWhatWasLeft();
 }
 
 // The same player is here from another device, or his last connection is not known to be dead yet.

@@ -124,10 +124,12 @@ private:
     void RequestHistory(const QV_ChatChannel& channel);
     void OnHistory(const std::string& text);
     void ForgetOldPrivate();
-    void LoadSaved();
+    void LoadSaved();  // beside what is known
+    void AskWhatWasLeft();
+    TextMap PackPrivate() const;
     void SavePrivateSoon();
     void SavePrivateMessages();
-    bool LeaveOfflineMessage(const QV_ChatMessage& message);  // false when he has enough
+    void LeaveOfflineMessage(const QV_ChatMessage& message, const Callback<bool /*false: he has enough*/>& told);
     void SaveBanList();
 
     std::string clanId_;

@@ -10,6 +10,7 @@
 #include "online/chat/IrcClient.h"
 #include "online/chat/QV_ChatHandler.h"
 #include "online/records/QV_Player.h"
+#include "online/records/SavedDataKeys.h"
 #include "online/service/Ask.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_AsyncSavedData.h"
@@ -111,24 +112,40 @@ void QV_ChatHandler::ForgetOldPrivate() {
 void QV_ChatHandler::LoadSaved() {
     const TextMap& saved = QV_AsyncSavedData::Instance->SavedData();
     if (const std::string* banned = saved.Find(BanKey)) {
+        banList_.clear();
         for (const std::string& nick : Split(*banned, '$')) banList_.push_back(IrcUser{nick, "", ""}.UserName());
         std::erase(banList_, "");
     }
+    const Ptr<QV_ChatChannel> channel = GetChannel(Type::UserToUser);
     auto load = [&](const std::string& packed, bool isUnheard = false) {
         auto message = QV_ChatMessage::Unpack(packed);
         if (!message) return;
         message->bIsNew |= isUnheard;
-        if (AgeOf(*message) < 0)
-            message->timeStampSec = GameClock::Seconds(), SavePrivateSoon();  // its clock was ahead
-        if (!IsOld(*message) && !IsBanned(message->fromName)) GetChannel(Type::UserToUser)->AddMessage(message);
+        if (AgeOf(*message) < 0) message->timeStampSec = GameClock::Seconds();  // its clock was ahead
+        if (!IsOld(*message) && !IsBanned(message->fromName)) channel->AddMessage(message);
     };
     if (const std::string* own = saved.Find(PrivateKey))
         for (auto& packed : Split(*own, '>') | std::views::reverse) load(packed);  // the newest stand first
-    for (auto& [key, packed] : saved) {
-        if (!key.starts_with(OfflineKey) || packed.empty()) continue;
-        load(packed, true);
-        SavePrivateSoon();  // they belong to the player's own from now on
-    }
+    for (auto& [key, packed] : saved)
+        if (key.starts_with(OfflineKey)) load(packed, true);
+    if (channel->messages.empty()) return;
+    QV_AsyncSavedData::Instance->Carry(PackPrivate());  // what others have left is his own from now on
+    heard_.push_back(channel);
+}
+
+// While he played without the chat, others may have left him something.
+void QV_ChatHandler::AskWhatWasLeft() {
+    auto read = [this](auto& left) {
+        if (left) QV_AsyncSavedData::Instance->Carry(left->Texts()), LoadSaved();
+    };
+    auto find = [=, this](auto& saved) {
+        Fields keys = saved ? saved->keys.value_or(Fields()) : Fields();
+        std::erase_if(keys, [](const std::string& key) {
+            return !key.starts_with(OfflineKey) || QV_AsyncSavedData::Instance->SavedData().contains(key);
+        });
+        if (!keys.empty()) AskService(GetSavedData{Service::Me(), keys}, {this, read});
+    };
+    AskService(ListSavedDataKeys{Service::Me()}, {this, find});
 }
 
 void QV_ChatHandler::SavePrivateSoon() {
@@ -137,7 +154,9 @@ void QV_ChatHandler::SavePrivateSoon() {
 }
 void QV_ChatHandler::SavePrivateMessages() {
     savePrivateAt_ = 0;
-    if (!Service::IsInitialized()) return;
+    if (Service::IsInitialized()) QV_AsyncSavedData::Instance->UpdatePlayerSavedData(PackPrivate());
+}
+TextMap QV_ChatHandler::PackPrivate() const {
     const List<QV_ChatMessage>& messages = GetChannel(Type::UserToUser)->messages;
     std::string packed;
     int left = QV_ServerLayer::LocalChatHistoryLimit + 1;  // the newest, and as many before it
@@ -146,7 +165,7 @@ void QV_ChatHandler::SavePrivateMessages() {
     TextMap changed{{PrivateKey, packed}};
     for (auto& [key, text] : QV_AsyncSavedData::Instance->SavedData())
         if (key.starts_with(OfflineKey) && !text.empty()) changed[key] = "";
-    QV_AsyncSavedData::Instance->UpdatePlayerSavedData(changed);
+    return changed;
 }
 
 // Into the data of whom it is for, who finds it when he comes back. A few at most: nobody's is filled up.
@@ -154,11 +173,15 @@ bool QV_ChatHandler::HasEnoughToRead(const std::string& userName) const {
     const int* left = offlineSent_.Find(userName);
     return left && *left >= OfflineLimitPerUser && !IsUserConnected(userName);
 }
-bool QV_ChatHandler::LeaveOfflineMessage(const QV_ChatMessage& message) {
-    if (offlineSent_[message.toName] >= OfflineLimitPerUser) return false;
-    ++offlineSent_[message.toName];
-    AskService(UpdateSavedData{{"username", message.toName}, TextMap{{OfflineKey + message.id, message.Pack()}}});
-    return true;
+void QV_ChatHandler::LeaveOfflineMessage(const QV_ChatMessage& message, const Callback<bool>& told) {
+    const std::string to = message.toName;
+    if (offlineSent_[to] >= OfflineLimitPerUser) return told(false);
+    ++offlineSent_[to];
+    auto answered = [=, this](auto& saved) {
+        if (int& left = offlineSent_[to]; !saved && left > 0) --left;
+        if (!saved.IsLost()) told(bool(saved));  // else the next connection brings it
+    };
+    AskService(UpdateSavedData{{"username", to}, TextMap{{OfflineKey + message.id, message.Pack()}}}, {this, answered});
 }
 
 void QV_ChatHandler::FollowNewName(const std::string& before, const std::string& now) {
@@ -175,7 +198,7 @@ void QV_ChatHandler::FollowNewName(const std::string& before, const std::string&
         if (Service::IsMatched(banned, before)) banned = now, SaveBanList();
 }
 
-// ---- whom the player does not want to hear ----
+// ---- whom the player does not want to hear: also who is in none of his rooms, as he may write from outside ----
 
 bool QV_ChatHandler::IsBanned(const std::string& userName) const {
     return std::ranges::any_of(banList_, [&](auto& banned) { return Service::IsMatched(banned, userName); });

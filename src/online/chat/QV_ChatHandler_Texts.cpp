@@ -62,9 +62,13 @@ void QV_ChatHandler::Send(const Outgoing& text) {
     const std::string& to = text.message->toName;
     if (to.empty())
         return client_->SendMessage(Wrap(*text.message), text.channel->name, {this, [arrived](bool) { arrived(); }});
-    auto answered = [=, this](bool isThere) {
-        if (isThere || LeaveOfflineMessage(*text.message)) arrived();
+    auto left = [=](bool isLeft) {
+        if (isLeft) arrived();
         else done(), QV_AsyncChat::OnChatMessageSentFailureEvent(text.message->toName);
+    };
+    auto answered = [=, this](bool isThere) {
+        if (isThere) arrived();
+        else LeaveOfflineMessage(*text.message, {this, left});
     };
     std::string nick = IrcUser::Of(to).Nick;
     client_->ISON(nick, {this, [=, this](bool isThere) {

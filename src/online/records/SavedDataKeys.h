@@ -3,7 +3,7 @@
 
 // What a player's save holds, without the data itself.
 struct ListSavedDataKeys {  // of the newest save, or of the one of a day
-    static constexpr ServiceCall Way{GET, "storage/{mode}/{id}/{version}/keys"};
+    static constexpr ServiceCall Way{.type = GET, .path = "storage/{mode}/{id}/{version}/keys", .isAside = true};
     static constexpr int Nothing = GetSavedData::Nothing;
     struct Reply {
         std::optional<std::string> version;

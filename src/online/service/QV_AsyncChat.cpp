@@ -107,6 +107,7 @@ void QV_AsyncChat::FollowNewName(Text before, Text now) {
 
 void QV_AsyncChat::OnJoined(ChatConnectionInfo info) {
     IrcUser me = IrcUser::Of(IrcUser{info.auth.nick, "", ""}.UserName());
+    // Under a foreign nick nobody would know him: there is no chat then.
     if (info.server.empty() || !QV_AsyncMultiplayer::IsMatched(me.UserName(), Player()->userName))
         return Log::Warn("Online", "the chat knows the player as {}", me.UserName());
     info.auth.nick = me.Nick;

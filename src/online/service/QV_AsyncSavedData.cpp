@@ -67,6 +67,9 @@ void QV_AsyncSavedData::UpdatePlayerSavedData(TextMap data) {
                                                                     OnSaved(saved ? nullptr : &saved.Error());
                                                                 }});
 }
+void QV_AsyncSavedData::Carry(const TextMap& data) {
+    for (auto& [key, value] : data) savedData_[key] = value;
+}
 void QV_AsyncSavedData::OnSaved(const OBException* refusal) {
     if (refusal && refusal->err_code == OBException::SignedOut) return;
     saveBusy_ = false, savedOn_ = GameClock::Seconds();

@@ -14,6 +14,7 @@ public:
     void GetUserSavedData();
     // While one is under way, the newest other waits; none is lost. Refused when another device has saved meanwhile.
     void UpdatePlayerSavedData(TextMap data);
+    void Carry(const TextMap& data);  // goes out with the next save
     bool IsSaveDataBusy() const { return saveBusy_; }
     bool IsAsking() const { return asking_ > 0; }  // what the service has
     const TextMap& SavedData() const { return savedData_; }
