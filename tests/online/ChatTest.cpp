@@ -472,7 +472,7 @@ TEST_F(Chat, AServerThatIsFullIsKnownFromOneThatIsAway) {
     ASSERT_TRUE(SignUp("Ana"));
     int refreshed = 0;
     QV_AsyncChat::OnChatChannelsRefreshedEvent.Add(this, [&](auto&) { ++refreshed; });
-    for (const char* why : {"server is full", "Ping timeout"}) {
+    for (const char* why : {"server is full", "Throttled: Reconnecting too fast", "Ping timeout"}) {
         auto listener = TcpListener::Open(0);
         ASSERT_TRUE(listener);
         std::thread server([&] {
@@ -486,6 +486,7 @@ TEST_F(Chat, AServerThatIsFullIsKnownFromOneThatIsAway) {
         EXPECT_TRUE(Soon([&] { return !handler.IsConnecting(); }));
         EXPECT_EQ(handler.TakeServerFull(), std::string_view(why).ends_with("full"));
         EXPECT_FALSE(handler.TakeServerFull()) << "it is told once";
+        EXPECT_EQ(handler.TakeThrottled(), std::string_view(why).starts_with("Throttled"));
         refreshed = 0, handler.Update();
         EXPECT_EQ(refreshed, 1) << "pages that show who is here no longer know it";
         server.join();

@@ -25,7 +25,7 @@ QV_ChatHandler::~QV_ChatHandler() {
 
 void QV_ChatHandler::Connect(const ChatConnectionInfo& info) {
     client_.reset();
-    historyAnswers_ = 0, aliasCount_ = 0, isServerFull_ = false;
+    historyAnswers_ = 0, aliasCount_ = 0, isServerFull_ = isThrottled_ = false;
     wanted_ = info.channels;
     auto& [username, password, nick] = info.auth;
     client_ = std::make_unique<IrcClient>(info.server, IrcUser{nick.empty() ? username : nick, username, ""}, password);
@@ -33,6 +33,7 @@ void QV_ChatHandler::Connect(const ChatConnectionInfo& info) {
     client_->NickInUse.Add(this, &QV_ChatHandler::OnNickExists);
     client_->NetworkError.Add(this, [this](const std::string& why) {
         isServerFull_ = why.find("server is full") != why.npos;
+        isThrottled_ = why.find("Throttled") != why.npos;
         for (auto& channel : chatChannels_) Refreshed(channel);  // nobody is known to be here any more
     });
     client_->MessageReceived.Add(this, &QV_ChatHandler::OnMessage);

@@ -26,7 +26,9 @@ public:
     ~QV_ChatHandler();
     void Connect(const ChatConnectionInfo& info);  // also again, after the connection broke
     void Update();                                 // each step of the service: tells what came since the last
-    bool TakeServerFull() { return std::exchange(isServerFull_, false); }  // for that the last connection was refused
+    // Why the last connection was refused: there is no place, or he came back too soon.
+    bool TakeServerFull() { return std::exchange(isServerFull_, false); }
+    bool TakeThrottled() { return std::exchange(isThrottled_, false); }
 
     const std::string& ClanId() const { return clanId_; }
     bool IsConnected() const;
@@ -148,7 +150,8 @@ private:
     // --- what the next step tells
     List<QV_ChatChannel> refreshed_, heard_;
     std::vector<Fields> notices_;  // each once, however often it came
-    bool isSecondDevice_ = false, hasAsked_ = false, hasSavedThere_ = false, isServerFull_ = false;
+    bool isSecondDevice_ = false, hasAsked_ = false, hasSavedThere_ = false;
+    bool isServerFull_ = false, isThrottled_ = false;
     bool isAskedThere_ = false;  // by the player's other device, whether he plays here
     std::int64_t playsSince_ = 0, saidThere_ = 0;
 };

@@ -65,12 +65,13 @@ void QV_AsyncChat::Update() {
     if (IsConnected()) return void(tries_ = 0);
     bool isUnderWay = isJoining_ || (handler_ && handler_->IsConnecting());
     if (isUnderWay || now < nextTry_ || !QV_ChatHandler::ReConnectEnable || !Online()) return;
-    constexpr double First = 3, Longest = 300;  // seconds
+    constexpr double First = 3, Longest = 300, Throttled = 17;  // seconds
     nextTry_ = now + std::min(Longest, First * std::pow(2, tries_++));
     if (handler_ && handler_->TakeServerFull()) {
         nextTry_ = now + Longest;
         return OnChatServerFull();
     }
+    if (handler_ && handler_->TakeThrottled()) return void(nextTry_ = now + Throttled);
     Ask();
 }
 
