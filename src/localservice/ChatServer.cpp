@@ -56,6 +56,7 @@ struct ChatServer::Server {
     void Rename(Guest& guest, const std::string& nick);
     void Join(Guest& guest, const std::string& room);
     void Leave(Guest& guest, const std::string& room);
+    void LeaveForeignRooms(Guest& guest);
     void Speak(Guest& guest, const std::string& to, const std::string& text);
     void TellHistory(Guest& guest, const std::string& request);
     void Tell(const std::string& room, const std::string& line, const Guest* except);
@@ -266,6 +267,12 @@ void ChatServer::Server::Leave(Guest& guest, const std::string& room) {
     guest.rooms.erase(room);
 }
 
+// Who is no member any more hears nothing more of what the others say.
+void ChatServer::Server::LeaveForeignRooms(Guest& guest) {
+    for (const std::string& room : std::set(guest.rooms))
+        if (!MayEnter(state, guest.number, room)) Leave(guest, room);
+}
+
 void ChatServer::Server::Speak(Guest& guest, const std::string& to, const std::string& text) {
     if (to == "history") return TellHistory(guest, text);
     std::string line = fmt::format(":{} PRIVMSG {} :{}", guest.who.Hostmask(), to, text), bot;
@@ -375,6 +382,7 @@ void ChatServer::Server::Deliver() {
     AskWhoIsSilent();
     if (std::abs(state.now() - talkedAt) >= 5 && !guests.empty()) {
         talkedAt = state.now();
+        for (Guest& guest : guests) LeaveForeignRooms(guest);
         std::set<std::string> rooms;
         for (const Guest& guest : guests) rooms.insert(guest.rooms.begin(), guest.rooms.end());
         for (const std::string& room : rooms) TellNewTalk(room);

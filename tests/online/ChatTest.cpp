@@ -200,6 +200,20 @@ TEST_F(Chat, WhoComesBackBeforeHisOldConnectionHasEndedIsThere) {
     EXPECT_TRUE(back.Hears("Welcome back"));
 }
 
+TEST_F(Chat, WhoIsTakenOutOfAnAllianceHearsNoMoreOfIt) {
+    auto room = JoinBelasAlliance();
+    ASSERT_TRUE(room);
+    const std::string clan = QV_SignedIn::ClanId();
+    MakeAccount("Carl");
+    ASSERT_TRUE(Asked(JoinClan{{clan, {"username", "Carl"}}}));
+    Other carl("Carl");
+    ASSERT_TRUE(Enter(carl, room->name) && Soon([&] { return room->HasUser("Carl"); }));
+    ASSERT_TRUE(Asked(RemoveClanMember{{{clan, {"username", "Bela"}}, {{"username", "Carl"}}}}));
+    now += 10;
+    EXPECT_TRUE(Soon([&] { return !carl.client->Channel(room->name) && !room->HasUser("Carl"); }));
+    EXPECT_TRUE(room->HasUser("Ana"));
+}
+
 TEST_F(Chat, WhoseLineIsCutIsNotThereMuchLonger) {
     auto room = JoinBelasAlliance();
     ASSERT_TRUE(room);
