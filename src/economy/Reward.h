@@ -16,7 +16,7 @@ public:
 
     std::vector<RewardItem> m_ItemList;
     FIELDS_SOME(m_ItemList)
-    int level = 0;  // of the player, whose table gave it; 0: the map's own
+    int level = 0;  // of the player, whose table gave it; 0: the map's own; below 0: an old save doesn't say
 
     void AddRewardToList(RewardItem item) { m_ItemList.push_back(std::move(item)); }
     void AddRewardToReward(const Reward& other);  // quantities of the same thing add up

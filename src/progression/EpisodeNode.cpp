@@ -191,16 +191,15 @@ std::string EpisodeNode::Pack_ExtendedStory() const {
     std::string text;
     for (std::size_t i = 0; i < StoredFights(*this); ++i) text += m_nodeFightList[i]->Pack_ExtendedStory() + "4;";
     PackNodeReward(text, m_nodeReward);
-    return text;
+    return text + TextRecord::JoinEnded("4;", m_nodeReward.level);
 }
 
 void EpisodeNode::Load_ExtendedStory(std::string_view data) {
     if (data.empty()) return;
     PieceReader pieces(data, "4;");
     for (std::size_t i = 0; i < StoredFights(*this); ++i) m_nodeFightList[i]->Load_ExtendedStory(pieces.Next());
-    Reward stored;
-    pieces.ReadItems(stored);
-    if (!stored.m_ItemList.empty()) m_nodeReward = stored;
+    pieces.ReplaceItems(m_nodeReward);
+    pieces.Read(m_nodeReward.level);
 }
 
 std::string EpisodeNode::PackUserSelectionEnhancementChoices() const {

@@ -102,7 +102,7 @@ std::string NodeFight::Pack_ExtendedStory() const {
     for (const auto& opponent : m_opponentList) text += opponent->Pack_ExtendedStory() + "8;";
     PackCertain(text, m_reward);
     PackCertain(text, m_beltBonusReward);
-    return text;
+    return text + TextRecord::JoinEnded("8;", m_reward.level, m_beltBonusReward.level);
 }
 
 void NodeFight::Load_ExtendedStory(std::string_view data) {
@@ -112,9 +112,8 @@ void NodeFight::Load_ExtendedStory(std::string_view data) {
         if (pieces.HasMore()) opponent->Load_ExtendedStory(pieces.Next());
         opponent->m_characterDetails = opponent->MakeDetails();
     }
-    for (Reward* reward : {&m_reward, &m_beltBonusReward}) {
-        Reward stored;
-        pieces.ReadItems(stored);
-        if (!stored.m_ItemList.empty()) *reward = stored;
-    }
+    pieces.ReplaceItems(m_reward);
+    pieces.ReplaceItems(m_beltBonusReward);
+    pieces.Read(m_reward.level);
+    pieces.Read(m_beltBonusReward.level);
 }

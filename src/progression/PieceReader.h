@@ -37,6 +37,14 @@ public:
     void ReadItems(Reward& reward) {
         ReadList([&](std::string_view piece) { reward.AddRewardToList(RewardItem(piece)); });
     }
+    // In place of what the map gives, unless there are none. Where that is nothing a table gave them.
+    void ReplaceItems(Reward& reward) {
+        Reward stored;
+        ReadItems(stored);
+        if (stored.m_ItemList.empty()) return;
+        stored.level = reward.m_ItemList.empty() ? -1 : 0;
+        reward = std::move(stored);
+    }
 
 private:
     std::string_view text_, separator_;

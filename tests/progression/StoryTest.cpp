@@ -761,6 +761,29 @@ TEST(StoryRewards, AReplayedTourIsAnotherOneAndStaysSoWhenTheGameIsClosed) {
     }
 }
 
+TEST(StoryRewards, ATourPaysByTheLevelThatThePlayerHasReached) {
+    std::string before;
+    auto prizes = [](const PlayedSession& game) {
+        std::string all;
+        for (auto& node : game.stories.GetStory(0)->GetSeason(0)->GetEpisode(0)->GetDifficulty(0).Nodes)
+            for (const Reward* reward :
+                 {&node->m_nodeReward,
+                  node->m_nodeFightList.empty() ? &node->m_nodeReward : &node->m_nodeFightList.front()->m_reward})
+                for (const RewardItem& item : reward->m_ItemList) all += item.Pack() + " ";
+        return all;
+    };
+    for (auto [level, isRisen] : {std::pair(5, true), {5, false}, {36, true}, {36, false}}) {
+        {
+            PlayedSession game(before.empty());
+            game.player.m_XpLevels->m_CurrentXpLevel = level;
+        }
+        PlayedSession game(false);
+        ASSERT_EQ(game.player.m_XpLevels->m_CurrentXpLevel, level);
+        EXPECT_EQ(prizes(game) != before, isRisen) << level;
+        before = prizes(game);
+    }
+}
+
 // A real fight, from the map into the ring and back.
 TEST(StoryRewards, AFightInTheRingDecidesTheNode) {
     Random::Game.Seed(3);
