@@ -85,6 +85,7 @@ void StoryModeManager::CheckForNewExtStories() {
         record->InitFromSO(i);
     }
     UnlockNewStoryCheck();
+    if (player && !StoryModeProgressionData::Current()) Play(-1);  // his tour is closed
     StoryModeProgressionData* played = StoryModeProgressionData::Current();
     m_isTourOver = played && played->IsSeasonOver();
 }
@@ -147,22 +148,22 @@ std::string StoryModeManager::Pack() const { return std::to_string(m_storyIndex)
 void StoryModeManager::Load(std::string_view text) { m_storyIndex = ParseInt(text, -1); }
 
 std::string StoryModeManager::PackStoryExtended_Progression(const std::vector<Ptr<StoryModeProgressionData>>& list) {
-    std::string text;
-    for (std::size_t i = 0; i < list.size(); ++i) text += list[i]->Pack(int(i)) + "&%";
-    return text;
+    return Instance().kept_.Pack(list.size(), "&%", [&](std::size_t i) { return list[i]->Pack(int(i)); });
 }
 
 void StoryModeManager::LoadStoryExtended_Progression(std::vector<Ptr<StoryModeProgressionData>>& list,
                                                      std::string_view text) {
-    int index = 0;
-    TextRecord::ForEachPiece(text, "&%", [&](std::string_view piece) {
-        int i = index++;
-        if (Trim(piece).empty() || !Instance().GetStory(i)) return;
-        if (int(list.size()) == i) list.push_back(Make<StoryModeProgressionData>());
-        if (i >= int(list.size())) return;
-        *list[std::size_t(i)] = {};  // of a tour that isn't open nothing else is saved
-        list[std::size_t(i)]->InitFromSO(i);
-        list[std::size_t(i)]->Load(piece, i);
+    StoryModeManager& stories = Instance();
+    if (!text.empty() && stories.m_extendedStoryList.empty()) stories.Instantiate_ExtendedStory();  // else all would go
+    stories.kept_.Load(text, "&%", [&](std::string_view piece, std::size_t i) {
+        if (!stories.GetStory(int(i))) return false;
+        if (Trim(piece).empty()) return true;
+        if (list.size() == i) list.push_back(Make<StoryModeProgressionData>());
+        if (i >= list.size()) return true;
+        *list[i] = {};  // of a tour that isn't open nothing else is saved
+        list[i]->InitFromSO(int(i));
+        list[i]->Load(piece, int(i));
+        return true;
     });
 }
 

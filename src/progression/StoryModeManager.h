@@ -3,6 +3,7 @@
 #include <string_view>
 #include <vector>
 
+#include "core/KeptPieces.h"
 #include "engine/base/Event.h"
 #include "engine/base/Ptr.h"
 
@@ -46,5 +47,6 @@ public:
     void LoadStoryExtended_Story_ExtendedStory(std::string_view text);
 
 private:
+    KeptPieces kept_;  // records of tours that the makers have closed
     static StoryModeManager* current_;
 };

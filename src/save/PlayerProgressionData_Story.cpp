@@ -27,6 +27,5 @@ void PlayerProgressionData::LoadStories(const engine::Json& saved) {
         InitializeStoryMode();
         m_storyMode->Load(saved["storyMode"].Text(), -1);
     }
-    if (const std::string& text = saved["storyModeExt"].Text(); !text.empty())
-        StoryModeManager::LoadStoryExtended_Progression(m_storyModeExt, text);
+    StoryModeManager::LoadStoryExtended_Progression(m_storyModeExt, saved["storyModeExt"].Text());
 }

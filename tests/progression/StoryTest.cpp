@@ -345,6 +345,28 @@ TEST_F(Story, WhatWasWonInATourStaysWhileItsMapsAreGone) {
     }
 }
 
+TEST_F(Story, WhoseTourIsClosedGoesOnWithTheStoryUntilItIsBack) {
+    progress->GetStoryModeData(1)->SetStatus(eStatus::UNLOCKED);
+    manager->Play(1);
+    PlayEpisode(*progress->GetStoryModeData(1), 0);
+    const int won = manager->GetExtendedStoryFightsWon();
+    ASSERT_GT(won, 0);
+    GameVariables changed = GameVariables::Shipped();
+    changed.Run();
+    const int all = std::exchange(changed.StoryModeConfig.ExtStoryCount, 1);
+    for (int start : {1, 2}) {
+        Restart();
+        manager->CheckForNewExtStories();
+        EXPECT_EQ(progress->GetExtStoryCount(), 1) << start;
+        EXPECT_EQ(StoryModeProgressionData::Current(), &Default()) << start;
+    }
+    changed.StoryModeConfig.ExtStoryCount = all;
+    Restart();
+    manager->CheckForNewExtStories();
+    EXPECT_EQ(progress->GetExtStoryCount(), all);
+    EXPECT_EQ(manager->GetExtendedStoryFightsWon(), won);
+}
+
 TEST_F(Story, TheSeasonsRivalWaitsAtItsEnd) {
     for (int season = 0; season < 6; ++season) {
         if (season > 0) {
