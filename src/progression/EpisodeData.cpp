@@ -17,7 +17,7 @@ void EpisodeData::Init() {
     for (EpisodeDifficulty& difficulty : m_difficulty)
         if (difficulty.IsValid()) difficulty.Init(m_episodeName);
     if (!Trim(m_nodeLinkData).empty()) m_IsBranchNode = LoadNodeLinkData();
-    if (!Trim(m_nodeInfluenceData).empty()) LoadNodeInfluenceData();
+    if (!Trim(m_nodeInfluenceData).empty()) LoadNodeInfluenceData();  // abilities are lent on a single way, too
 }
 
 EpisodeNode* EpisodeData::GetNode(int difficulty, int node) const {
@@ -154,6 +154,7 @@ EpisodeNode* EpisodeDifficulty::GetNode(int index) const {
     return index >= 0 && std::size_t(index) < Nodes.size() ? Nodes[std::size_t(index)].Get() : nullptr;
 }
 
+// Whoever waits at the end for all players together is shown as the map's boss, too. Behind doors nobody is known yet.
 EpisodeNode* EpisodeDifficulty::GetLastFight() const {
     for (std::size_t i = Nodes.size(); i-- > 0;) {
         eNodeType type = Nodes[i]->m_nodeType;
@@ -212,7 +213,7 @@ std::string EpisodeDifficulty::GetDifficultyText(eDifficulty difficulty) {
             return Localize("k_DIFF_HARD");
         case eDifficulty::INSANE:
             return Localize("k_DIFF_INSANE");
-        default: {
+        default: {  // the maps of an alliance's groups go on behind the fourth one
             int beyond = Number(difficulty) - Number(eDifficulty::INSANE);
             return beyond > 0 && IsDefined(difficulty) ? Localize("k_DIFF_BEYOND", beyond + 1) : "INVALID";
         }

@@ -94,11 +94,11 @@ bool EpisodeNode::GetEligible(const Ptr<CharacterDetails>& robot) const {
     return !GetEligibilityValid() || m_entryEligibility.GetEligible(robot);
 }
 
-// One robot must meet all rules of a fight. Through a gate goes who has somebody for each.
+// One robot must meet all rules of a fight. Where nobody waits goes who has somebody for each.
 bool EpisodeNode::Admits(const Robots& robots, std::string& info) const {
     if (!GetEligibilityValid()) return true;
     return HasFight() ? m_entryEligibility.GetEligibleForFight(robots, eFightGender::MIX, info)
-                      : m_entryEligibility.GetEligible(robots, true, info);
+                      : m_entryEligibility.GetEligible(robots, m_nodeType == eNodeType::GATE_NODE, info);
 }
 
 std::string EpisodeNode::GetEligibilityInfo(bool gate) const {
