@@ -18,6 +18,7 @@
 #include "online/records/MatchCalls.h"
 #include "online/records/QV_Friends.h"
 #include "online/records/QV_User.h"
+#include "progression/versus/VersusMode.h"
 
 namespace localservice {
 
@@ -161,12 +162,14 @@ Json Completed(State& state, const SendSession& call) {
     Reveal(state, opponent, custom["oppn_customData"].Text(), true);
     bool temporary = call.temp_sess == "1";
     if (!temporary) AddToHistory(state, number, fight);
-    // Points for a board come without a kind of fight, and name anybody.
-    if (!temporary || call.custom.contains("gameType"))
-        Count(state, number, opponent, result, custom["gameType"].Text() == "RIVALS");
+    // Points for a board come from fights of another kind, and name anybody.
+    const std::string kind = custom["gameType"].Text();
+    const eVersusMode versus = ParseEnum(kind, eVersusMode::NONE);
+    if (versus != eVersusMode::NONE || (kind.empty() && !temporary))
+        Count(state, number, opponent, result, versus == eVersusMode::RIVALS);
     if (!temporary && !opponent.empty() && opponent != number && call.send_notification == "1")
         TellOpponent(state, number, opponent, fight);
-    else if (result == "loss" && call.custom.contains("gameType") && state.IsBot(opponent))
+    else if (result == "loss" && versus != eVersusMode::NONE && state.IsBot(opponent))
         CountUp(state, opponent, "passive_wins");  // a player's own game counts his
     if (!league.empty()) {
         EnterGroup(state, league, number);

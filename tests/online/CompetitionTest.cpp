@@ -88,10 +88,10 @@ TEST_F(Competition, WhoWasBeatenTakesRevengeOnce) {
 // names anybody.
 TEST_F(Competition, EveryFightAgainstAnotherCountsBetweenThem) {
     ASSERT_TRUE(SignUp("ana"));
-    const char* kinds[] = {"SINGLE", "SINGLE", "RIVALS", ""};
+    const char* kinds[] = {"SINGLE", "SINGLE", "RIVALS", "", "PVE_EVENT"};
     const QV_Result_Type results[] = {QV_Result_Type::Win, QV_Result_Type::Loss, QV_Result_Type::Win,
-                                      QV_Result_Type::Win};
-    for (int i = 0; i < 4; ++i) {
+                                      QV_Result_Type::Win, QV_Result_Type::Win};
+    for (int i = 0; i < 5; ++i) {
         QV_User other;
         other.userName = "Bot_01";
         Ptr<QV_Session> session = QV_Session::Create(other);

@@ -790,6 +790,9 @@ TEST_F(EventsScreen, PointsOfAWinWithoutAConnectionArriveOnceThereIsOne) {
                ui.Text("PanelNotificationText", "labelText") == Localize("k_SCORE_NOT_SENT");
     };
     EXPECT_TRUE(RunUntil(isTold, 20));
+    const auto kept = KeptCalls::Own().Waiting<SendSession>();
+    ASSERT_EQ(kept.size(), 1u);
+    EXPECT_EQ(*kept[0].custom.Find("gameType"), "PVE_EVENT");
     ASSERT_TRUE(RunUntil([] { return UIManager::StateGame() == UIManager::GameState::RESULTS; }, 20));
     SetOnlineForTests(true);
     GameManager::Instance->AttemptChangeState(eGameState::MENU);

@@ -5,6 +5,7 @@
 
 #include "app/BotNames.h"
 #include "app/GameSwitches.h"
+#include "app/GameTypes.h"
 #include "core/TextRecord.h"
 #include "online/records/MatchCalls.h"
 #include "online/records/QV_GameScore.h"
@@ -15,6 +16,7 @@
 #include "online/records/ScoreCalls.h"
 #include "online/service/KeptCalls.h"
 #include "online/service/QV_SignedIn.h"
+#include "progression/MapPosition.h"
 #include "progression/events/EventData.h"
 
 ScoresCached::Place ScoresCached::GetScore(std::string_view lb_id) const {
@@ -88,6 +90,7 @@ void PostBoardScore(const Ptr<QV_League>& league, const QV_LeaderboardConfig& bo
         opponent.userName = BotNames::Opponent();
         auto session = QV_Session::Create(opponent, nullptr, league);
         if (!session) return done(false);
+        session->gameType = NameOf(MapPosition::Mode());
         session->from.score = amount;
         session->result = QV_Result_Type::Win;
         session->bTempSession = GameSwitches::Now().m_obTempSessionEnabled == 1;
