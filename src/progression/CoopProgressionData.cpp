@@ -75,6 +75,9 @@ std::string CoopProgressionData::PassBeatenTarget() {
     if (!here || !here->IsAchieved()) return "";
     const bool isNews = here->yourScore <= 0 && here->fightIndex != told;
     PayNothing();
+    const Reward& lying = GetCurrentNode()->m_nodeReward;  // for whoever comes by
+    Give(lying);
+    Tell(lying, Localize("k_PATH_REWARD"), "k_UI_NODE_REWARD_INFO");
     PassNode();
     return isNews ? _eventData.coopTargets->NameOf(*here) : "";
 }

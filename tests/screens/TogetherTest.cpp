@@ -122,6 +122,7 @@ TEST_F(Together, WhoeverHelpsIsPaidAndFollowsTheOthers) {
     EXPECT_EQ(Place(), 2);
 
     // Somebody else of the group takes the next one down, while the player is still on his way there.
+    Played().m_episodeData->GetNode(0, 3)->m_nodeReward = Reward({RewardItem(eCurrency::Gold, 700)});
     ASSERT_TRUE(TellFor("ben", 3, "2", 1000));
     auto isAt = [](int place) {
         return [place] {  // once he has been told of his prize
@@ -132,8 +133,10 @@ TEST_F(Together, WhoeverHelpsIsPaidAndFollowsTheOthers) {
     };
     EXPECT_TRUE(RunUntil(isAt(2), 30)) << "the fight before that one is his own";
     EXPECT_EQ(Target(1).group.capturedBy, "ben");
+    const std::int64_t gold = PlayerData::Instance->m_wallet->Gold();
     Played().m_PvEMode->FinishNode();
     EXPECT_TRUE(RunUntil(isAt(4), 30));
+    EXPECT_GE(PlayerData::Instance->m_wallet->Gold(), gold + 700) << "what lies there is for whoever comes by";
     EXPECT_TRUE(PressUntil("PanelMenuEvents", "OnButton_Players", "PanelPopupNodePlayers"));
     auto readers = [this] {
         return ui.Find("PanelPopupNodePlayers")->Object().GetAllInChildren<PanelPopupNodePlayerObject>().size();
