@@ -215,23 +215,24 @@ bool PvEProgressionData::PassNode() {
     DifficultyProgressionData& map = *GetDifficultyData();
     map.GetNode(m_currentNodeIndex)->m_status = eStatus::COMPLETED;
     map.UpdateCurrentPath(m_currentNodeIndex);
-    bool goesOn = OpenNextNodes(node, map);
-    MapEvents::OnWayExtended(*this, map.m_CurrentTraversingPath, !goesOn);
-    if (!goesOn) {
+    const std::vector<int> next = OpenNextNodes(node, map);
+    MapEvents::OnWayExtended(*this, map.m_CurrentTraversingPath, next.empty());  // he still stands where he has won
+    if (next.empty()) {
         HandleEpisodeCompletion(map);
         RepairRobots();
+    } else {
+        m_currentNodeIndex = next.front();  // until the player takes another way
     }
     SaveProgress();
-    return goesOn;
+    return !next.empty();
 }
 
-bool PvEProgressionData::OpenNextNodes(const EpisodeNode& node, DifficultyProgressionData& map) {
+std::vector<int> PvEProgressionData::OpenNextNodes(const EpisodeNode& node, DifficultyProgressionData& map) const {
     bool isBranching = GetCurrentEpisode()->m_IsBranchNode;
     std::vector<int> next = isBranching ? node.m_childrenID : std::vector<int>{m_currentNodeIndex + 1};
     std::erase_if(next, [&map](int child) { return !map.GetNode(child); });
     for (int child : next) map.GetNode(child)->m_status = eStatus::UNLOCKED;
-    if (!next.empty()) m_currentNodeIndex = next.front();  // until the player takes another way
-    return !next.empty();
+    return next;
 }
 
 void PvEProgressionData::SaveProgress() { _eventData.SaveProgress(); }

@@ -78,7 +78,7 @@ protected:
 
 private:
     void CalculateOpponentStats();
-    bool OpenNextNodes(const EpisodeNode& node, DifficultyProgressionData& map);
+    std::vector<int> OpenNextNodes(const EpisodeNode& node, DifficultyProgressionData& map) const;  // which ones
     void HandleEpisodeCompletion(DifficultyProgressionData& map);
     void HandleDifficultyReward(const DifficultyProgressionData& map);
     void HandleCompletionReward(DifficultyProgressionData& map);

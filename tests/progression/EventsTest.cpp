@@ -10,6 +10,11 @@
 #include "online/records/QV_GameScore.h"
 #include "online/records/QV_GameScores.h"
 #include "online/records/QV_League.h"
+#include "progression/EpisodeData.h"
+#include "progression/EpisodeProgressionData.h"
+#include "progression/MapEvents.h"
+#include "progression/PlayedSession.h"
+#include "progression/PvEProgressionData.h"
 #include "progression/events/CooperativeTargets.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventPrizes.h"
@@ -348,4 +353,23 @@ TEST(LiveEvents, AllPrizesOfThePlanCanBeGiven) {
     };
     look(look, plan);
     EXPECT_GT(prizes, 50);
+}
+
+TEST(LiveEvents, TellOfEachPlaceOnAWayWhileThePlayerStandsThere) {
+    PlayedSession game(true);
+    EventData event(LeagueOf(R"({"mode": "PVE_EVENT", "missionData": "Event_Show_Legends"})", "[]"));
+    event.m_episodeData = EpisodeData::FromAsset(event.missionData);
+    ASSERT_TRUE(event.m_episodeData && event.m_episodeData->m_IsBranchNode);
+    PvEProgressionData map(event);
+    map.InitFromSO();
+    map.EnterDifficulty(0);
+    Listener listener;
+    std::vector<int> told, way;
+    MapEvents::OnWayExtended.Add(&listener, [&](MapProgress& at, const std::string& nodes, bool) {
+        told.push_back(at.m_currentNodeIndex), way = DifficultyProgressionData::GetNodeListFromString(nodes);
+    });
+    while (map.FinishNode()) {
+    }
+    EXPECT_GT(told.size(), 2u);
+    EXPECT_EQ(told, way);
 }
