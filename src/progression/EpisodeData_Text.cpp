@@ -58,6 +58,7 @@ Result<void> EpisodeData::Load(std::string_view data) {
     pieces.Read(m_episodeShards);
     pieces.Read(m_storyLine);
     pieces.Read(m_episodeName);
+    m_episodeName = engine::Replace(m_episodeName, "(Clone)", "");  // so older saves end it
     pieces.Read(m_arenaType);
     pieces.Read(m_showType);
     pieces.Read(m_costDebitFrequencey);

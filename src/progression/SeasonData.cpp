@@ -52,13 +52,13 @@ Result<void> SeasonData::Load(std::string_view data, int storyIndex) {
     pieces.ReadList([&](std::string_view piece) { templates.emplace_back(piece); });
     if (names.empty() && templates.empty())  // an older save
         for (const auto& episode : episodes) templates.push_back(episode->m_episodeName);
-    // The ways of a branching map stand in its file only.
+    // The ways of a branching map, and what its nodes lend each other, stand in its file only.
     for (const auto& episode : episodes) {
-        if (storyIndex < 0 || episode->m_episodeName.empty()) continue;
         EpisodeData file;
-        if (!file.LoadFromFile(episode->m_episodeName) || file.m_nodeLinkData.empty()) continue;
-        episode->m_nodeLinkData = file.m_nodeLinkData;
+        if (storyIndex < 0 || episode->m_episodeName.empty() || !file.LoadFromFile(episode->m_episodeName)) continue;
+        episode->m_nodeLinkData = file.m_nodeLinkData, episode->m_nodeInfluenceData = file.m_nodeInfluenceData;
         episode->m_IsBranchNode = episode->LoadNodeLinkData();
+        episode->LoadNodeInfluenceData();
     }
     m_episodeData = std::move(episodes);
     m_episodes = std::move(names);

@@ -325,6 +325,17 @@ TEST_F(Story, OnlyADifficultyThatWasFinishedBeginsAnewWithoutATitle) {
     EXPECT_TRUE(hasTitle(1));
 }
 
+// It holds the maps whole, under other names, and without their ways.
+TEST_F(Story, AToursWaysAreThereInAnOlderSave) {
+    auto tour = manager->GetStory(0);
+    const std::string name = tour->GetSeason(0)->GetEpisode(0)->m_episodeName;
+    SeasonDataList read;
+    read.Load(engine::Replace(tour->Pack(0), name, name + "(Clone)"), 0);
+    ASSERT_TRUE(read.GetSeason(0) && read.GetSeason(0)->GetEpisode(0));
+    EXPECT_TRUE(read.GetSeason(0)->GetEpisode(0)->GetBranching());
+    EXPECT_EQ(read.GetSeason(0)->GetEpisode(0)->m_episodeName, name);
+}
+
 // A chapter or a whole tour that the catalogue lacks for a while is not forgotten.
 TEST_F(Story, WhatWasWonInATourStaysWhileItsMapsAreGone) {
     manager->m_storyIndex = 0;
