@@ -66,7 +66,7 @@ MapProgress* PlayedMap::Progress() {
 
 // In a title fight. Whoever wins the belt has its bonus at once.
 static bool IsForBelt(const NodeFight& fight, eGameMode mode) {
-    return (mode == eGameMode::STORY_MODE || mode == eGameMode::PVE_EVENT) &&
+    return (mode == eGameMode::STORY_MODE || mode == eGameMode::PVE_EVENT || mode == eGameMode::ALLIANCE_EVENT) &&
            FightBase::GetFightTitle(fight.m_fightType);
 }
 

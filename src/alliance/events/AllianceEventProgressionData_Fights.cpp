@@ -288,7 +288,11 @@ void AllianceEventProgressionData::FollowOthers() {
 bool AllianceEventProgressionData::FinishNode() {
     if (!HasSets()) {
         EndFight(true);
-        return PvEProgressionData::FinishNode() && PassBeatenTargets();
+        const int difficulty = m_currentDifficultyIndex;
+        const bool isFight = GetCurrentNode() && GetCurrentNode()->HasFight();  // it counts the map with its points
+        const bool goesOn = PvEProgressionData::FinishNode() && PassBeatenTargets();
+        if (!goesOn && !isFight) PlayerProgressionData::Instance->m_AllianceSeasonData->FinishMap(difficulty);
+        return goesOn;
     }
     if (!GetCurrentNode() || !GetNodePlayable(m_currentNodeIndex)) {
         Log::Error("Alliance", "place {} is not open", m_currentNodeIndex);
