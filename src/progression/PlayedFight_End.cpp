@@ -170,7 +170,7 @@ void OnFightEnded(Fight& fight) {
     if (fight.isForgotten) return MapEvents::OnFightEnds(), ForgetUnfinishedFight(), MapEvents::OnFightForgotten();
     if (!EventManager::Instance || !fight.hasPlayerWon || fight.setup.mode != eGameMode::PVE_EVENT)
         return Settle(fight), WaitForPoints(fight);
-    bool waits = GameSwitches::Now().IsCompletionRewardCallback && !fight.isByItself;
+    bool waits = GameSwitches::Now().IsCompletionRewardCallback && !fight.isByItself;  // that has asked before
     auto submission = EventManager::Instance->SubmitFight(MapPosition::Current().m_PvEEvent, waits);
     if (!submission || !waits) return Settle(fight);
     ScoreWait::For(submission, [](bool hasArrived) {

@@ -771,6 +771,27 @@ TEST_F(EventsScreen, APlaceWithoutAFightGivesNothingBeforeTheServiceKnows) {
     EXPECT_TRUE(RunUntil([&] { return map.IsNodeBeaten(0); }, 20));
 }
 
+TEST_F(EventsScreen, NorDoesAFightThatPlaysItself) {
+    ASSERT_TRUE(OpenEvents());
+    ASSERT_TRUE(OpenMap(true));
+    engine::RunFrames(60);
+    PlayerData::Instance->UnlockAutoFight();  // told already
+    for (auto& robot : PlayerData::Instance->GetTopCharacters(9)) robot->m_Damage *= 50;
+    ASSERT_TRUE(Press("00_Node", "OnButton_Select") && ComesIn("PanelMenuSquadSelect"));
+    GameManager::Instance->IsCompletionRewardCallback = true;
+    SetOnlineForTests(false);
+    ASSERT_TRUE(Press("PanelMenuSquadSelect", "OnButton_AutoFight"));
+    ASSERT_TRUE(ShownWithin("PanelPopupYesNo", 20));
+    EXPECT_EQ(ui.Text("PanelPopupYesNo", "labelTitle"), Localize("k_SCORE_SUBMISSION_ERR_HEADING"));
+    ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right"));
+    SetOnlineForTests(true);
+    engine::RunFrames(60);
+    EXPECT_FALSE(Played().m_PvEMode->IsNodeBeaten(0));
+    ASSERT_TRUE(Press("PanelMenuSquadSelect", "OnButton_AutoFight"));
+    EXPECT_TRUE(ShownWithin("PanelGameResults", 20));
+    EXPECT_TRUE(Played().m_PvEMode->IsNodeBeaten(0));
+}
+
 TEST_F(EventsScreen, PointsOfAWinWithoutAConnectionArriveOnceThereIsOne) {
     auto own = PlanningOnly("Crosstown", 3);
     ASSERT_TRUE(OpenEvents());

@@ -6,6 +6,7 @@
 #include "engine/scene/Time.h"
 #include "plugins/internet/Online.h"
 #include "progression/events/EventData.h"
+#include "progression/events/EventManager.h"
 #include "progression/events/ScoreSubmission.h"
 #include "ui/PopupManager.h"
 #include "ui/events/PanelConnectingEvents.h"
@@ -16,6 +17,13 @@ using Response = ScoreSubmission::eScoreResponse;
 void ScoreWait::For(Ptr<ScoreSubmission> submission, Done done) {
     auto* wait = SceneObject::New("ScoreWait")->Add<ScoreWait>();
     wait->StartRoutine(wait->Wait(std::move(submission), std::move(done)));
+}
+
+void ScoreWait::BeforePrize(const Ptr<EventData>& event, Done done) {
+    if (!event || event->mode != eGameMode::PVE_EVENT || !GameSwitches::Now().IsCompletionRewardCallback)
+        return done(true);
+    PanelConnectingEvents::ShowWaiting();  // he presses nothing meanwhile
+    For(EventManager::Instance->SubmitPoints(event, 0, nullptr), std::move(done));
 }
 
 // The points are there; only the player's own record is missing, and goes with the next save.

@@ -3,6 +3,7 @@
 #include "engine/base/Ptr.h"
 #include "engine/scene/Component.h"
 
+class EventData;
 class ScoreSubmission;
 
 // The player waits until the service has his score. When it doesn't answer he may try again, or leave the score.
@@ -10,6 +11,9 @@ class ScoreWait : public Component {
 public:
     using Done = Callback<bool /*the score is there*/>;
     static void For(Ptr<ScoreSubmission> submission, Done done);
+    // Where the switch asks for it, an event gives nothing before the service knows how far the player is. What is won
+    // in the ring waits for its own points.
+    static void BeforePrize(const Ptr<EventData>& event, Done done);  // none: nobody waits
 
 private:
     Routine Wait(Ptr<ScoreSubmission> submission, Done done);

@@ -1,5 +1,4 @@
 #include "app/GameManager.h"
-#include "app/GameSwitches.h"
 #include "config/Localization.h"
 #include "economy/ItemCategory.h"
 #include "progression/EpisodeData.h"
@@ -7,7 +6,6 @@
 #include "progression/MapEvents.h"
 #include "progression/MapProgress.h"
 #include "progression/PlayedMap.h"
-#include "progression/events/EventManager.h"
 #include "progression/events/ScoreSubmission.h"
 #include "progression/events/ScoreWait.h"
 #include "save/PlayerData.h"
@@ -91,13 +89,9 @@ Routine PanelMenuNodeSelect::DelayedSelectNode(int index) {
     co_await DelayedVisitNode(index, isNew);
 }
 
-// Where the switch asks for it, an event gives nothing before the service knows how far the player is.
 Routine PanelMenuNodeSelect::DelayedTellService() {
-    _gateAnswer = true;
-    if (mode != eGameMode::PVE_EVENT || !GameSwitches::Now().IsCompletionRewardCallback) co_return;
     _gateAnswer.reset();
-    ScoreWait::For(EventManager::Instance->SubmitPoints(ShownEvent(), 0, nullptr),
-                   {this, [this](bool isKnown) { _gateAnswer = isKnown; }});
+    ScoreWait::BeforePrize(ShownEvent(), {this, [this](bool isKnown) { _gateAnswer = isKnown; }});
     while (!_gateAnswer) co_await NextFrame();
 }
 

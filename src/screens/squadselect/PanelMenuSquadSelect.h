@@ -115,6 +115,7 @@ private:
     void AskForTicket(const Thing& ticket, const Robots& robots);
     void LeaveFightToItself(const Robots& robots);
     void FightByItself(const Robots& robots, std::optional<Thing> ticket = {});
+    void BeginByItself(const Robots& robots, std::optional<Thing> ticket);
     bool OffersAutoFight() const;
     std::string WhyNot() const;
     void SetFightButtonVisibility(bool allowed);

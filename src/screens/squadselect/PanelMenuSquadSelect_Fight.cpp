@@ -23,6 +23,7 @@
 #include "progression/MapPosition.h"
 #include "progression/PlayedMap.h"
 #include "progression/events/EventData.h"
+#include "progression/events/ScoreWait.h"
 #include "progression/versus/VersusBout.h"
 #include "save/PlayerData.h"
 #include "screens/alliance/war/WhyNot.h"
@@ -140,8 +141,15 @@ void PanelMenuSquadSelect::AskForTicket(const Thing& ticket, const Robots& robot
                        }});
 }
 
-// What is said before it is part of the story: he hears it as before any other.
 void PanelMenuSquadSelect::FightByItself(const Robots& robots, std::optional<Thing> ticket) {
+    auto event = selectMode == eGameMode::PVE_EVENT ? MapPosition::Current().m_PvEEvent : Ptr<EventData>();
+    ScoreWait::BeforePrize(event, {this, [=, this](bool isKnown) {
+                                       if (isKnown && _callback) BeginByItself(robots, ticket);
+                                   }});
+}
+
+// What is said before it is part of the story: he hears it as before any other.
+void PanelMenuSquadSelect::BeginByItself(const Robots& robots, std::optional<Thing> ticket) {
     PlayerData::Instance->UnlockAutoFight();  // he knows it
     _callback = [ticket](const Robots& fighters) {
         MapFight().Introduce(true, [ticket, fighters] {
