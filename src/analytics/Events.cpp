@@ -132,8 +132,13 @@ void OnEvents_Node_Selection(const MapProgress& progress, const EpisodeNode& nod
     SendForMoney("Events_Node_Selection", places, isMoney ? Rewards{*first} : Rewards());
 }
 
+// What the player has taken there, or what the node has for everybody.
+const EnhancementData& HelpAt(const EpisodeNode& node) {
+    return node.GetUserChosenEnhancementValid() ? node.m_UserChosenEnhancement : node.GetEnhancement();
+}
+
 void OnEvents_Node_Selection_Enhancements(const EpisodeNode& node) {
-    const EnhancementData& help = node.GetEnhancement();
+    const EnhancementData& help = HelpAt(node);
     static constexpr const char* whom[] = {"Both", "Player", "AI"};
     Send("Events_Node_Selection_Enhancements", Places({{0, GetPvEEventModeStatus()},
                                                        {1, OpponentsOf(node)},
@@ -219,7 +224,7 @@ const Topic events([] {
             if (!IsEvent(progress)) return;
             if (node.GetAbilityValid())
                 TellNodeAbilities("Events_Node_Selection_Abilities", GetPvEEventModeStatus(), node);
-            if (node.GetEnhancementValid()) OnEvents_Node_Selection_Enhancements(node);
+            if (HelpAt(node).IsValid()) OnEvents_Node_Selection_Enhancements(node);
         },
         true);
     When(MapEvents::OnNodeEntered, [](MapProgress& progress, const EpisodeNode& node) {

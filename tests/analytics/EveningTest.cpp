@@ -27,9 +27,11 @@
 #include "online/records/QV_Player.h"
 #include "online/service/Ask.h"
 #include "online/service/QV_SignedIn.h"
+#include "progression/EpisodeNode.h"
 #include "progression/GoalEvents.h"
 #include "progression/MapEvents.h"
 #include "progression/MapPosition.h"
+#include "progression/PvEProgressionData.h"
 #include "progression/events/EventData.h"
 #include "progression/events/ModeData.h"
 #include "save/PlayerData.h"
@@ -187,6 +189,15 @@ TEST_F(Evening, LeadsThroughAnEvent) {
          [this] { return PlayEvent(); },
          {"Events_Begin\tEV.*;YES;;.*", "Events_Node_Selection\t.*NODE0.*", "Events_Fight_Start\t.*NODE0.*",
           "Events_Fight_End\t.*NODE0.*;Win;.*"}},
+        {"he takes an advantage where there is a choice",
+         [] {
+             PvEProgressionData& map = *MapPosition::Current().m_PvEEvent->m_PvEMode;
+             EpisodeNode& node = *map.GetCurrentNode();
+             node.SetUserChosenEnhancement({eEnhancementType::ENHANCE_HEALTH, 1.5f, eEnhancementPlayer::PLAYER});
+             MapEvents::OnNodeEntered(map, node);
+             return true;
+         },
+         {"Events_Node_Selection_Enhancements\t.*;ENHANCE_HEALTH\\|1.5;.*;Player;.*"}},
         {"he takes another name",
          [] {
              AskService(UpdateUserName("Dusty"));
