@@ -85,7 +85,7 @@ protected:
     void OnEventsProgress() { RestartRoutine("DelayedEventsProgress", DelayedEventsProgress()); }
     void CountCompletions();
     void ToggleChat(bool shown);
-    void ShowChatBadge();
+    void ShowChatButton();     // with what is new there
     Ptr<EventData> eventData;  // that the player has chosen
 
 private:

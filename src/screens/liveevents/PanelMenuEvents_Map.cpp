@@ -92,8 +92,7 @@ void PanelMenuEvents::ShowNodes(bool progress) {
         labelBack->SetKey(eventData->m_episodeData->GetValidDifficultyCount() > 1 ? "k_UI_EVENT_BACK" : "k_NAV_EVENTS");
     buttonCompletions->SetActive(eventData->EnableDifficultyScaling || Mode() == eGameMode::ALLIANCE_EVENT);
     CountCompletions();
-    buttonChat->SetActive(PanelMenuNodeSelectChat::IsOpen() && eventData->IsAllianceEventSet());
-    ShowChatBadge();
+    ShowChatButton();
     buttonPlayers->SetActive(eventData->IsCoopBased());
     panelNodes->EnableNodeSelect(Mode(), eventData->m_episodeData, progress ? Fought()->place : CurrentPlace(),
                                  progress, {this, &PanelMenuEvents::OnNodeSelect});
@@ -152,7 +151,11 @@ void PanelMenuEvents::ShowCompletions() const {
     PanelPopupAlliancePlayerBonus::Open(*eventData, CurrentPlace().difficulty);
 }
 
-void PanelMenuEvents::ShowChatBadge() { objChatBadge->SetActive(PanelMenuNodeSelectChat::CountUnread() > 0); }
+// The chat may be there later than the map.
+void PanelMenuEvents::ShowChatButton() {
+    buttonChat->SetActive(PanelMenuNodeSelectChat::IsOpen() && eventData && eventData->IsAllianceEventSet());
+    objChatBadge->SetActive(PanelMenuNodeSelectChat::CountUnread() > 0);
+}
 void PanelMenuEvents::OnButton_Chat() {
     if (!IsBusy()) ToggleChat(true);
 }
@@ -174,7 +177,7 @@ Routine PanelMenuEvents::DelayedEventsProgress() {
 // Wherever the player stands when his event ends, he is told.
 Routine PanelMenuEvents::WatchEvent() {
     for (;; co_await Seconds(1)) {
-        ShowChatBadge();
+        ShowChatButton();
         if (eventData && eventData->Status() != QV_LeagueStatus::Started && MaySayOver()) OnEventsTimerCompleted();
     }
 }
