@@ -36,10 +36,10 @@ void PanelPopupMultiplierObject::EnableMultiplier(const AllianceBoostItem& item,
     labelName->SetText(member ? MachineSign::Name(*member) : UILabel::Plain(item.m_DisplayName));
     objActive->SetActive(activated);
     objInactive->SetActive(!activated);
-    buttonUse->SetActive(!activated && AllianceBoostManager::MayUse(item));
     UpdateMultiplier();
 }
 void PanelPopupMultiplierObject::UpdateMultiplier() {
+    buttonUse->SetActive(objInactive->IsActive() && AllianceBoostManager::MayUse(_item));  // he may become a leader
     labelTimer->SetText(QVAsyncTimer::FormattedTime(_item.TimeRemaining()));
 }
 

@@ -9,7 +9,7 @@
 class PanelPopupMultiplierObject : public engine::UIView {
 public:
     void EnableMultiplier(const AllianceBoostItem& item, bool activated);
-    void UpdateMultiplier();  // its countdown
+    void UpdateMultiplier();  // its countdown, and whether he may start it
     HANDLER(OnButton_Select);
 
 private:
