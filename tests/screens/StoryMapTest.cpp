@@ -746,7 +746,7 @@ TEST_F(StoryMap, TeamsStandBesideEachOtherWhereWaysPart) {
 TEST_F(StoryMap, ANodeThatAsksForARobotTakesNothingFromWhoHasNone) {
     ASSERT_TRUE(StartTour());
     Story().HandleStoryModeProgression();
-    Story().GetCurrentEpisode()->GetNode(0, 1)->m_entryEligibility.rarityList = {eRarity::STAR_6};
+    Story().GetCurrentEpisode()->GetNode(0, 1)->m_entryEligibility.rarityList = {eRarity::STAR_5};
     ASSERT_TRUE(OpenStory());
     auto energy = [] {
         return PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(eEnergyMode::DEFAULT)->EnergyLevel();
@@ -756,6 +756,12 @@ TEST_F(StoryMap, ANodeThatAsksForARobotTakesNothingFromWhoHasNone) {
     EXPECT_TRUE(ShownWithin("PanelPopupOk", 2));
     EXPECT_FALSE(Story().GetNodeActive(1));
     EXPECT_EQ(energy(), before);
+    SceneObject& node = PanelMenuNodeSelect::Instance()->GetNodeObject(1)->Object();
+    auto isRed = [&] { return node.FindChild("spriteRequirementMask")->Get<UISprite>()->GetColor().g == 0; };
+    EXPECT_TRUE(isRed());
+    auto robot = CharMasterCollection::Instance().GetRandomCharacterByRarity(eRarity::STAR_5);
+    PlayerData::Instance->AddedCharactersToOwnedList(robot->m_eNames, eRarity::STAR_5, 1);
+    EXPECT_FALSE(isRed()) << "he has found one on the way";
 }
 
 TEST_F(StoryMap, CountsTheBoxesThatThePlayerGathers) {

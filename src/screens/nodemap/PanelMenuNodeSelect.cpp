@@ -59,7 +59,10 @@ void PanelMenuNodeSelect::InitializePanel() {
     };
     PlayerInventory::OnBoostsChangedEvent.Add(this, showPrizes);
     auto showTeam = [this](auto&&...) { RefreshTeam(); };
-    EconomyEvents::OnRobotGiven.Add(this, showTeam);
+    EconomyEvents::OnRobotGiven.Add(this, [this](auto&&...) {  // on the way, too
+        RefreshTeam();
+        for (int i = 0; Active() && i < nodeCount; ++i) nodeObjects[std::size_t(i)]->ShowWhoFits();
+    });
     NightlyRepair::OnRepaired.Add(this, showTeam);
     UIRoot::OnResize.Add(this, [this] {
         if (Active() && episodeData) ShowBoss(), ScaleNodeScrolling(nodeBranchZoom);

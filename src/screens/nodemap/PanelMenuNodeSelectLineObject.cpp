@@ -24,7 +24,7 @@ void PanelMenuNodeSelectLineObject::EnableLinkLine(glm::vec2 posNode, glm::vec2 
     transform().SetLocalPosition({posLender - posNode, 0});
     for (auto& sprite : {spriteLine, spriteLineComplete}) SetActive(sprite, false);
     for (auto& sprite : {spriteLineLink, textureArrowLink}) SetActive(sprite, true);
-    spriteLineLink->SetWidth(std::max(0.0f, glm::length(posLender - posTarget) - 2 * OFFSET_LINE_LINK));
+    spriteLineLink->SetWidth(std::max(0.0f, std::floor(glm::length(posLender - posTarget) - 2 * OFFSET_LINE_LINK)));
     textureArrowLink->SetPlace({-OFFSET_LINE_LINK - spriteLineLink->Width(), 0});
 }
 

@@ -171,7 +171,8 @@ void PanelMenuNodeSelectObject::ShowGiant(const CharacterDetails* giant) {
                             -1, 1);
 }
 
-// Whom a group fights together is as strong as suits each of them: the share is the same for all.
+// Whom a group fights together is as strong as suits each of them: the share is the same for all. Health is rounded up,
+// as on all cards: who still stands never has 0.
 void PanelMenuNodeSelectObject::ShowHealth(float health, float full) {
     labelHealth->SetText(health <= 0 ? "0"
                          : CooperativeTargets::Played(_index)

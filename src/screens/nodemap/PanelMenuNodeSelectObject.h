@@ -51,7 +51,8 @@ public:
 
     HANDLER(OnButton_Select);
     HANDLER(OnButton_AbilityBadge);
-    void ShowPrize();  // of a fight; it changes when a boost or a belt ends
+    void ShowPrize();    // of a fight; it changes when a boost or a belt ends
+    void ShowWhoFits();  // by the colour of its rule: whether the player has somebody for it
 
 private:
     WIDGET(SceneObject, objLine);

@@ -86,5 +86,5 @@ Routine PanelMenuNodeSelectObject::DelayedTransitionNode(float time, int line) {
         co_await NextFrame();
     }
     way.ShowWalked(1);
-    vfxComplete->PlayParticle();
+    vfxComplete->PlayParticle();  // once: what shines on the map is where he can go
 }

@@ -72,10 +72,10 @@ Routine PanelPopupAbilityNode::Follow(Ptr<EpisodeNode> node) {
     OnButton_Close();
 }
 
-// The plate over a node: what it asks of the robots that enter, or else what those that wait there have learnt.
+// The plate over a node: what it asks of the robots that enter, or else what those that wait there have learnt. It
+// stands beside the rest, so nothing has to turn around to be read.
 
-// The first rule counts, and whether males or females fight there. The plate is golden when the player has somebody for
-// it, red when he has not.
+// The first rule counts, and whether males or females fight there.
 void PanelMenuNodeSelectObject::LoadRequirements() {
     const EntryEligibilty* rules = _nodeData->GetEligibility();
     SetActive(widgetRequirement, rules != nullptr);
@@ -85,7 +85,11 @@ void PanelMenuNodeSelectObject::LoadRequirements() {
     int count = PanelMenuNodeSelectObjectRequirement::ShowRules(
         *rules, *gridRequirement, isReady ? MatchUp(*_nodeData, 0).Gender() : eFightGender::MIX);
     spriteRequirementMask->SetWidth(float(count) * gridRequirement->cellWidth + 24);
+    ShowWhoFits();
+}
 
+// Golden when he has, else red.
+void PanelMenuNodeSelectObject::ShowWhoFits() {
     std::string missing;
     bool meets = _nodeData->Admits(PlayerData::Instance->AllCharacters(), missing);
     spriteRequirementMask->SetColor(meets ? Color{253 / 255.0f, 183 / 255.0f, 0, 1} : Color{1, 0, 0, 1});

@@ -132,12 +132,14 @@ Routine PanelMenuNodeSelect::DelayedVisitNode(int index, bool isNew) {
     SetTransition(false);
 }
 
+// Those of one place fly together.
 void PanelMenuNodeSelect::GatherBoxes(int index) {
     PanelMenuNodeSelectObject& node = *GetNodeObject(index);
-    for (const RewardItem& box : node.Data()->m_nodeReward.m_ItemList)
-        if (box.m_ItemCategory == eItemCategory::REWARD_BOX)
-            boxObject->AddRewardBox(node.transform().ToWorld({0, 64, 0}),
-                                    ItemLook::GetIcon({box.m_ItemCategory, box.m_subType1, -1}), 1);
+    std::vector<RewardItem> boxes = node.Data()->m_nodeReward.m_ItemList;
+    std::erase_if(boxes, [](auto& item) { return item.m_ItemCategory != eItemCategory::REWARD_BOX; });
+    if (boxes.empty()) return;
+    const std::string icon = ItemLook::GetIcon({eItemCategory::REWARD_BOX, boxes[0].m_subType1, -1});
+    boxObject->AddRewardBox(node.transform().ToWorld({0, 64, 0}), icon, int(boxes.size()));
 }
 
 void PanelMenuNodeSelect::ChooseFight(int index) {

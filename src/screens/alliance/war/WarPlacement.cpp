@@ -64,6 +64,7 @@ void WarPlacement::Pick(int node, int slot) {
     _map->MarkPlacement(node, slot);
 }
 
+// Also one that stands on the map already: it can be sent elsewhere, so none of them is gray.
 void WarPlacement::OnSelectTeam(int slot) {
     if (!CurrentWar().HasEditLock()) return GetEditAccessLock(-1, slot);
     Pick(-1, slot == teamObjectIndexForPlacement ? -1 : slot);
