@@ -50,6 +50,7 @@ std::string BeltBonus::Pack() const { return TextRecord::JoinEnded("|", Saved())
 
 void BeltBonus::Load(std::string_view data) { TextRecord::Load(data, "|", Saved()); }
 
+// An alliance's events and wars are live events, too: that belt counts in all of them.
 eBeltTypes BeltBonusList::BeltOf(eGameMode mode) {
     switch (mode) {
         case eGameMode::STORY_MODE:
