@@ -611,11 +611,14 @@ TEST_F(Wars, AllMembersReadWhoHasTakenWhichPlace) {
     ASSERT_TRUE(GoTo(times.match_end_ts - 600, DEFENSE) && GoTo(times.defense_end_ts + 60, BATTLE));
     ASSERT_TRUE(RunUntil([] { return !War().Rival()->m_ActiveMemberInfoList.empty(); }, 20));
     std::vector<std::string> expected;
+    CharacterDetails& fighter = *PlayerData::Instance->AllCharacters().front();
     for (int i = 0; i < int(War().MapData.Places.size()); ++i) {
         std::string robot =
             War().MapData.episodeData->GetNode(0, i)->GetOpponent(0, 0)->m_characterDetails->GetNameDisplay();
         expected.push_back("You beat " + robot + " in the war");
+        fighter.SetHealthFactor(0.5f, eGameMode::ALLIANCE_WAR);
         WinAt(i);
+        EXPECT_EQ(fighter.HealthFactor(eGameMode::ALLIANCE_WAR), War().MapData.IsAllTaken() ? 1 : 0.5f);
     }
     ASSERT_TRUE(War().MapData.IsAllTaken());
     expected.back() = "You took the last place of " + War().Rival()->ClanName + ": the map is ours!";

@@ -137,6 +137,10 @@ static bool IsInOtherBattle(const Ptr<EventData>& war, std::int64_t now) {
     });
 }
 
+void AllianceWarManager::FreeFighters() const {
+    if (!IsInOtherBattle(_eventData, GameClock::Seconds())) WarMapData::EndBattle();
+}
+
 // Who has his rival early begins to set up at once. Who has none waits until the war is over.
 void AllianceWarManager::RefreshStatus(std::int64_t now) {
     eAllianceWarStates next = times_.StatusAt(now);
@@ -145,7 +149,7 @@ void AllianceWarManager::RefreshStatus(std::int64_t now) {
     eAllianceWarStates before = std::exchange(status_, next);
     if (before == next) return;
     nextShared_ = nextRival_ = 0;
-    if (next != BATTLE && !IsInOtherBattle(_eventData, now)) WarMapData::EndBattle();
+    if (next != BATTLE) FreeFighters();
     if (next == MATCHMAKING) {  // by then everybody is there who wants to be
         std::int64_t start = times_.enlist_end_ts, length = times_.match_end_ts - start;
         if (!IsRivalNamed(_eventData->LeagueID())) nextRival_ = start + length * 3 / 10 + Random::Game.Range(60, 180);

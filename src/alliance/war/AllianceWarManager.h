@@ -115,6 +115,7 @@ private:
     Ptr<EventData> WarOfToday() const;
     void Bind(Ptr<EventData> war);
     void RefreshStatus(std::int64_t now);
+    void FreeFighters() const;  // there is nobody left whom they could fight
     void AskWhatIsDue(const QV_Clan& clan, std::int64_t now);
 
     // what the members share: by the war's id and one of the words below

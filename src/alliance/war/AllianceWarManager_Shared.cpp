@@ -140,7 +140,9 @@ std::string AllianceWarManager::Key(Text word) const { return _eventData->League
 void AllianceWarManager::LoadShared(const QV_Clan& clan) {
     if (clan.id != clanId_ || !_eventData) return;
     bool wasEnlisted = std::exchange(isEnlisted_, HasEnlisted(_eventData->LeagueID()));
+    const bool wasAllTaken = MapData.IsAllTaken();
     MapData.MergePlaces(ReadShared<std::vector<WarPlace>>(clan, Key(MapWord)));
+    if (MapData.IsAllTaken() && !wasAllTaken) FreeFighters();
     isMoving_ = isMoving_ && HasEditLock();  // who didn't save in time has moved nobody
     if (!isMoving_) {
         m_ActiveMemberInfoList = ReadMembers(clan, Key(MembersWord));
@@ -396,6 +398,7 @@ void AllianceWarManager::LeaveLastFight(const QV_Clan& clan) {
 void AllianceWarManager::SaveFight(int points) {
     unsentPoints_ += points;
     SavePlaces();
+    if (MapData.IsAllTaken()) FreeFighters();
     if (points > 0 && rival_) TellOfPlace();
 }
 
