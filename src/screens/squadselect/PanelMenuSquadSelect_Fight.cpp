@@ -26,6 +26,7 @@
 #include "progression/events/ScoreWait.h"
 #include "progression/versus/VersusBout.h"
 #include "save/PlayerData.h"
+#include "screens/alliance/MemberName.h"
 #include "screens/alliance/war/WhyNot.h"
 #include "screens/nodemap/MapFight.h"
 #include "screens/squadselect/PanelMenuSquadSelect.h"
@@ -207,11 +208,12 @@ void PanelMenuSquadSelect::KeepPlace(const Robots& robots) {
     auto* event = AllianceEventProgressionData::Of(MapPosition::Current().m_AllianceEvent);
     if (!event || !event->TimeToBegin()) return BeginFight(robots);
     PanelConnectingEvents::ShowWaiting();
-    event->BeginFight({this, [this, robots](eNodeRefusal refusal) {
+    event->BeginFight({this, [this, event, robots](eNodeRefusal refusal) {
                            PanelConnectingEvents::OnHideConnectEvent();
                            if (!_callback) return;  // he is on his way back
                            if (refusal == eNodeRefusal::None) return BeginFight(robots);
-                           LosePlace(Localize("k_BG_PLACE_" + ToUpper(NameOf(refusal))));
+                           LosePlace(Localize("k_BG_PLACE_" + ToUpper(NameOf(refusal)),
+                                              BusyMemberName(event->OtherAt(PlayedMap::NodeIndex()))));
                        }});
 }
 

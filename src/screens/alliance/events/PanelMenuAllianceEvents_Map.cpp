@@ -47,20 +47,22 @@ void PanelMenuAllianceEvents::InitializeMap() {
 }
 
 // All begin at one place, where only one can fight: who waits there hears how it goes on.
-static std::string WhyNoPlace(eNodeRefusal refusal, int node) {
+static std::string WhyNoPlace(const AllianceEventProgressionData& record, eNodeRefusal refusal, int node) {
     const EpisodeNode* place = PlayedMap::NodeAt(node);
     if (refusal == eNodeRefusal::Taken && node == 0 && place && place->m_childrenID.size() > 1)
         return Localize("k_BG_GATE_TAKEN");
-    return Localize("k_BG_PLACE_" + ToUpper(NameOf(refusal)));
+    return Localize("k_BG_PLACE_" + ToUpper(NameOf(refusal)), BusyMemberName(record.OtherAt(node)));
 }
 
 void PanelMenuAllianceEvents::AskForPlace(int node, Callback<bool> answer) {
     if (!eventData->IsAllianceEventSet()) return answer(true);
-    auto done = [answer, node](eNodeRefusal refusal) {
-        if (refusal != eNodeRefusal::None) PanelNotificationTextEvents::AttemptShowText(WhyNoPlace(refusal, node), 3);
+    auto* record = AllianceEventProgressionData::Of(eventData);
+    auto done = [answer, record, node](eNodeRefusal refusal) {
+        if (refusal != eNodeRefusal::None)
+            PanelNotificationTextEvents::AttemptShowText(WhyNoPlace(*record, refusal, node), 3);
         answer(refusal == eNodeRefusal::None);
     };
-    AllianceEventProgressionData::Of(eventData)->AcquireLockForFight(node, {this, done});
+    record->AcquireLockForFight(node, {this, done});
 }
 
 static const char* PrizeOf(const AllianceEventProgressionData& record, const EventSetData& set,

@@ -12,6 +12,7 @@
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanActivities.h"
 #include "online/clan/QV_ClanActivity.h"
+#include "online/clan/QV_ClanLocks.h"
 #include "online/records/QV_League.h"
 #include "online/service/QV_SignedIn.h"
 #include "plugins/internet/QVAsyncTimer.h"
@@ -346,11 +347,19 @@ void PanelMenuBattleGroupSelect::ShowSummary() {
     labelTotalCost->SetText(total.empty() ? Localize("k_BG_FREE") : Localize("k_BG_COST", PriceText(total)));
 }
 
+// Who opens this set at the moment.
+static std::string LeaderAtWork(const EventData& event, int set) {
+    Ptr<QV_Clan> clan = QV_SignedIn::Clan();
+    auto lock = clan ? clan->locks->GetLock(EventSets::LockKey(event.LeagueID(), set)) : nullptr;
+    return BusyMemberName(lock ? lock->userName() : "");
+}
+
 std::string PanelMenuBattleGroupSelect::WhatHinders(eEventSetRefusal refusal) const {
     const EventSetData* set = Sets().ActiveEventSet();
     if (refusal == eEventSetRefusal::TooPoor)
         return MoneyName(
             AllianceWallet::GetInsufficientCurrency(AllianceEventProgressionData::GetCosting(selectedMaps)));
+    if (refusal == eEventSetRefusal::Busy) return LeaderAtWork(*eventData, Sets().NextSetId());
     return set ? MemberName(set->openedBy) : "";
 }
 
