@@ -132,7 +132,7 @@ void FightSaveData::Load(std::string_view text) {
     if (text.empty()) return;
     m_opponentDataList.clear();
     PieceReader pieces(text, "9;");
-    pieces.ReadList([this](std::string_view piece) {
+    pieces.ReadList([this](std::string_view piece) {  // who is missing there will be whole, as the map has him
         if (!piece.empty()) m_opponentDataList.emplace_back().Load(piece);
     });
     pieces.Next();  // an empty one ends the list

@@ -12,7 +12,8 @@
 #include "progression/versus/VersusMode.h"
 #include "save/PlayerData.h"
 
-// The tables are for beginners: with each level a win pays a fifth more cash.
+// The tables are for beginners: with each level a win pays a fifth more cash. No chance changes that: he has read it on
+// the mode's card.
 static Reward DrawAll(const RewardList& list) {
     Reward reward(list.GetRewardItemList());
     for (RewardItem& item : reward.m_ItemList) {

@@ -4,6 +4,8 @@
 #include "characters/GameParts.h"
 #include "characters/PlayerInventory.h"
 #include "config/Localization.h"
+#include "economy/TimedItems.h"
+#include "economy/Warehouse.h"
 #include "engine/base/Text.h"
 #include "fight/menu/MenuManagerEvents.h"
 #include "online/frontend/AsyncGameManager.h"
@@ -119,6 +121,8 @@ void PanelMenuVersusMatch::ShowDuels(const std::string& other) {
     AskService(GetDuels{QV_SignedIn::Me(), {{"username", other}}}, {this, show});
 }
 
+static bool IsPassOnOffer() { return Warehouse::Instance().MySeasonPassCollection->GetSeasonPassActive(); }
+
 void PanelMenuVersusMatch::EnableMatch() {
     const VersusBout& bout = VersusBout::Current();
     Object().SetActive(true);
@@ -137,7 +141,7 @@ void PanelMenuVersusMatch::EnableMatch() {
     objOpponent->Show({.name = opponent.ShownName(),
                        .country = opponent.country,
                        .level = opponent.XpLevel,
-                       .hasSeasonPass = opponent.hasSeasonPass,
+                       .hasSeasonPass = opponent.hasSeasonPass && IsPassOnOffer(),
                        .respect = shown(opponent.respect),
                        .isInDuel = bout.isChallenge,
                        .hasOneRecord = opponent.m_bIsBot},
