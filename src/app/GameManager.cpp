@@ -6,10 +6,10 @@
 #include "config/ClanRulesData.h"
 #include "config/GameVariables.h"
 #include "economy/EconomyEvents.h"
-#include "engine/render/Window.h"
 #include "economy/TimedGachaManager.h"
 #include "economy/Warehouse.h"
 #include "economy/store/StoreDataManager.h"
+#include "engine/render/Window.h"
 #include "engine/scene/Time.h"
 #include "integrations/ForceUpdateManager.h"
 #include "plugins/manager/PluginsManager.h"
@@ -18,6 +18,7 @@
 #include "save/PlayerProfileData.h"
 #include "save/PlayerProgressionData.h"
 #include "save/PlayerSaveData.h"
+#include "screens/events/PanelMenuStoreEvents.h"
 
 Ref<GameManager> GameManager::Instance;
 
@@ -44,6 +45,9 @@ void GameManager::Created() {
     EconomyEvents::OnFreeCaseRuns.Add(this, &GameManager::RemindOfFreeCase);
     EconomyEvents::OnSeasonPassEnds.Add(this,
                                         [this](std::int64_t time) { m_playerProfileData->SetSeasonPassEndTime(time); });
+    // Nobody is reminded of a starter pack that he has.
+    PanelMenuStoreEvents::OnStoreItemPurchaseSuccessEvent.Add(
+        this, [this](auto&&...) { AttemptSetStarterPackPushNotification(); });
 }
 
 // Each manager may look at those made before it; none loads anything yet.

@@ -22,6 +22,7 @@
 #include "save/PlayerData.h"
 #include "save/PlayerModeEnergy.h"
 #include "save/PlayerProgressionData.h"
+#include "screens/events/PanelMenuStoreEvents.h"
 
 using Type = LocalPushNotificationManager::LP_TYPE;
 
@@ -137,6 +138,12 @@ TEST_F(Reminders, ComeWhileTheStarterPackIsThere) {
         EXPECT_EQ(Delay(Type::STARTER_PACK_HALF_TIME), c.half * Hour) << c.lasts << " " << c.passed;
         EXPECT_EQ(Delay(Type::STARTER_PACK_LAST_DAY), c.last * Hour) << c.lasts << " " << c.passed;
     }
+    GameClock::SetTest(Begin);
+    game->AttemptSetStarterPackPushNotification();
+    EXPECT_GT(Delay(Type::STARTER_PACK_HALF_TIME), 0);
+    offer.isPuchased = true;
+    PanelMenuStoreEvents::OnStoreItemPurchaseSuccessEvent(Make<StoreDataItem>(), 1, 0);
+    EXPECT_EQ(Delay(Type::STARTER_PACK_HALF_TIME), 0) << "he has just bought it";
 }
 
 TEST_F(Reminders, AreLeftToTheDesktopOnlyWithLeave) {

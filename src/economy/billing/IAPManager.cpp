@@ -138,6 +138,7 @@ void IAPManager::PurchaseIAPItem(const StoreDataItem& item, int choice, const Ca
         else AsyncErrorHandler::OnAsyncNetworkErrorEvent(AsyncErrorHandler::AsyncErrorTypes::Offline, "a purchase");
         return answer(nullptr);
     }
+    // Also what the platform's store hasn't described yet: it names the price itself before he pays, or refuses.
     RememberChoice(item, choice);
     asked_ = item.m_ItemID;
     answer_ = answer;

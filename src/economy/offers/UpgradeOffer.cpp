@@ -107,6 +107,7 @@ UpgradeOfferItem OfferRewardTable::Draw(int count, int level, const Robots* beat
         const UpgradeRewardGroup* group;
         const UpgradeTier* tier;
         const RewardItemOption* option;
+        RewardItem item;  // out of a pool it is another one each time
         float weight;
         bool helps;
     };
@@ -118,22 +119,24 @@ UpgradeOfferItem OfferRewardTable::Draw(int count, int level, const Robots* beat
             SumOf(group.m_ListOfTiers, &UpgradeTier::m_Weight) * SumOf(options, &RewardItemOption::m_probability);
         for (const UpgradeTier& tier : group.m_ListOfTiers)
             for (const RewardItemOption& option : options)
-                if (tier.Fits(level) && share > 0)
-                    choices.push_back({&group, &tier, &option,
+                if (tier.Fits(level) && share > 0) {
+                    const RewardItem item = option.GetRewardItem();
+                    choices.push_back({&group, &tier, &option, item,
                                        group.m_Weight * tier.m_Weight * option.m_probability / share,
-                                       Helps(option.GetRewardItem(), beaten)});
+                                       Helps(item, beaten)});
+                }
     }
     UpgradeOfferItem offer;
     while (int(offer.RewardsItemList.size()) < count) {
         const Choice* choice = DrawWeighted(choices, [](const Choice& it) { return it.helps ? it.weight : 0; });
         if (!choice && !beaten) choice = DrawWeighted(choices, [](const Choice& it) { return it.weight; });
         if (!choice) break;
-        RewardItem item = choice->option->GetRewardItem();
+        const RewardItem& item = choice->item;
         if (item.m_ItemCategory != eItemCategory::NONE && !HasReward(offer, item)) {
             offer.CostBase += choice->group->m_CostBase;
             offer.CostTotal += choice->tier->m_GoldValue;
             offer.RewardTiers.push_back(choice->tier->m_ValueTier);
-            offer.RewardsItemList.push_back(std::move(item));
+            offer.RewardsItemList.push_back(item);
         }
         // Each line of the table comes once.
         std::erase_if(choices, [option = choice->option](const Choice& it) { return it.option == option; });

@@ -35,7 +35,8 @@ PriceSheet ShippedSheet() {
     return ReadSheet(CryptoUtil::PlainText(Resources::Text(path)), "the shipped prices");
 }
 
-// Without a good one from the service, `kept` and then `shipped` count.
+// Without a good one from the service, `kept` and then `shipped` count. One that lists only changes needs them, too:
+// alone it would leave most goods without a price.
 PriceSheet ChooseSheet(PriceSheet offered, PriceSheet kept, PriceSheet shipped) {
     const PriceSheet known = kept ? kept : shipped;
     if (offered && offered->shouldMergeWithLocalData && known) {

@@ -40,7 +40,7 @@ SubscriptionShare SubscriptionShare::Collect(const StoreDataManager& store, cons
     saved.RemoveExpieredSubscriptions(now - Year);
     if (PlayerSaveData* save = PlayerSaveData::Instance; save && !share.items.empty()) {
         save->SetDirty(PlayerSaveData::PROGRESSION);
-        save->Save();
+        save->Save();  // at the end of this frame; what is won goes on to the service within a second
     }
     return share;
 }
