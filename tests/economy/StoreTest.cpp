@@ -439,6 +439,14 @@ TEST_F(Store, APurchaseIsPaidGivenAndCountedOnce) {
     EXPECT_EQ(Kits(), 12);
 }
 
+TEST_F(Store, GoodsOfAWeekdayComeBackWhenTheirOwnPeriodEnds) {
+    for (auto [period, left] : {std::pair(4, 2), {24, 18}, {168, 66}}) {  // hours; it is noon, and the day began at six
+        std::string limit = fmt::format(
+            R"({{"m_dayOfWeek": "Monday", "m_PurchaseLimitCount": 1, "m_PurchaseLimitDurationHrs": {}}})", period);
+        EXPECT_EQ(Product(limit.c_str(), "{}")->GetState().limitSecondsLeft, left * 3600) << period;
+    }
+}
+
 TEST_F(Store, APackOfCashGrowsWithABoostAndSaysSo) {
     Give(0, 10);
     player->m_PlayerInventory->Add({eItemCategory::BOOSTS, eBoostID::CASH_MULTIPLIER_9});

@@ -95,9 +95,9 @@ StoreItemState StoreDataItem::GetState(const StoreCustomer& customer) const {
 
 std::int64_t StoreDataItem::GetPurchaseLimitId(std::int64_t now) const {
     if (m_PurchaseLimitDurationHrs < 1) return m_PurchaseLimitId;
-    // What is sold on one weekday counts for that day, which ends hours after midnight.
-    if (m_dayOfWeek != WeekDays::None) return now + OfferManager::SecondsLeftOfDay(now);
-    return StoreDataProgression::GetPurchaseExpireTime(m_PurchaseLimitDurationHrs, now);
+    // What is sold on one weekday counts by the clock of offers, whose day ends hours after midnight.
+    const std::int64_t behind = m_dayOfWeek == WeekDays::None ? 0 : now - OfferManager::ShiftedTime(now).UnixSeconds();
+    return StoreDataProgression::GetPurchaseExpireTime(m_PurchaseLimitDurationHrs, now - behind) + behind;
 }
 
 bool StoreDataItem::GetItemTimerValid(const StoreCustomer& customer) const {

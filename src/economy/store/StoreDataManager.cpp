@@ -32,8 +32,13 @@ static void AddBoosts(StoreData& store) {
             }
 }
 
+static bool IsOfferSwitchedOff(const StoreDataItem& item) {
+    if (item.m_OfferTag.empty()) return false;
+    return item.m_OfferTag == "daily" ? !GameSwitches::Now().m_DailyOffers : !GameSwitches::Now().m_IngameOffers;
+}
+
 static void FetchPictures(const StoreDataItem& item) {
-    if (!item.m_StoreItemRef || !item.m_StoreItemRef->IsOnSale()) return;
+    if (!item.m_StoreItemRef || !item.m_StoreItemRef->IsOnSale() || IsOfferSwitchedOff(item)) return;
     std::vector<std::string> pictures = item.containerBundleBannerImageList;
     pictures.insert(pictures.end(), item.containerBundleImageList.begin(), item.containerBundleImageList.end());
     pictures.push_back(item.m_Icon);
