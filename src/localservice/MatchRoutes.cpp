@@ -165,9 +165,9 @@ Json Completed(State& state, const SendSession& call) {
     // Points for a board come from fights of another kind, and name anybody.
     const std::string kind = custom["gameType"].Text();
     const eVersusMode versus = ParseEnum(kind, eVersusMode::NONE);
-    if (versus != eVersusMode::NONE || (kind.empty() && !temporary))
-        Count(state, number, opponent, result, versus == eVersusMode::RIVALS);
-    if (!temporary && !opponent.empty() && opponent != number && call.send_notification == "1")
+    const bool isAgainstHim = versus != eVersusMode::NONE || (kind.empty() && !temporary);
+    if (isAgainstHim) Count(state, number, opponent, result, versus == eVersusMode::RIVALS);
+    if (!temporary && isAgainstHim && !opponent.empty() && opponent != number && call.send_notification == "1")
         TellOpponent(state, number, opponent, fight);
     else if (result == "loss" && versus != eVersusMode::NONE && state.IsBot(opponent))
         CountUp(state, opponent, "passive_wins");  // a player's own game counts his
