@@ -1,3 +1,5 @@
+#include <functional>
+
 #include "InMenu.h"
 #include "app/GameManager.h"
 #include "app/ShortcutManager.h"
@@ -18,15 +20,18 @@
 #include "economy/RewardAnalyser.h"
 #include "economy/StashInventory.h"
 #include "economy/TimedGachaManager.h"
+#include "economy/Warehouse.h"
 #include "economy/XpLevels.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/UITouch.h"
 #include "engine/widgets/UIView.h"
 #include "fight/audio/AudioManager.h"
+#include "plugins/internet/Online.h"
 #include "progression/quests/QuestCallbackManager.h"
 #include "save/PlayerData.h"
 #include "save/PlayerModeEnergy.h"
 #include "screens/loot/PanelMenuLootEvents.h"
+#include "screens/loot/PanelMenuLootSelectObject.h"
 #include "screens/loot/VaultMonitor.h"
 #include "ui/PopupManager.h"
 #include "ui/UIManager.h"
@@ -63,6 +68,20 @@ struct Belongings {
 bool MayStop(Ui& ui) {
     engine::UIView* show = ui.Find("PanelMenuLootOpen");
     return show && show->Object().FindChild("labelHint")->IsActive();
+}
+
+// The first of those that can be opened, so far to the right.
+void Pull(float way, const std::function<void()>& meanwhile = {}) {
+    glm::vec2 place(0);
+    EXPECT_EQ(Walkthrough::Reach("PanelMenuLootSelectObject", "OnButton_Select", place), "");
+    UITouch::Down(0, place);
+    for (int i = 1; i <= 10; ++i) {
+        UITouch::Move(0, place + glm::vec2(way * float(i) / 10, 0));
+        engine::Frame();
+    }
+    if (meanwhile) meanwhile();
+    UITouch::Up(0, place + glm::vec2(way, 0));
+    engine::RunFrames(30);
 }
 
 using LootSkip = InMenu;  // a suite for a new player
@@ -340,29 +359,47 @@ TEST_F(InMenu, ACaseThrownIntoTheVaultOpensAndOneLetGoBeforeDoesNot) {
     ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_6"));
     ASSERT_TRUE(Press("PanelMenuLootGachaObject", "OnButton_Claim"));
     engine::RunFrames(30);
-    bool led = false;
-    auto pull = [&led](float way) {
-        glm::vec2 place(0);
-        EXPECT_EQ(Walkthrough::Reach("PanelMenuLootSelectObject", "OnButton_Select", place), "");
-        UITouch::Down(0, place);
-        for (int i = 1; i <= 10; ++i) {
-            UITouch::Move(0, place + glm::vec2(way * float(i) / 10, 0));
-            engine::Frame();
-        }
-        if (led) UIManager::OnMenuUITransitionEvent(UIManager::MenuState::HOME);
-        UITouch::Up(0, place + glm::vec2(way, 0));
-        engine::RunFrames(30);
-    };
-    pull(100);
+    Pull(100);
     EXPECT_FALSE(ui.Find("PanelMenuLootOpen"));
-    led = true;  // as by a notice on the desktop
-    pull(900);
+    Pull(900, [] { UIManager::OnMenuUITransitionEvent(UIManager::MenuState::HOME); });  // as by a notice on the desktop
     ASSERT_TRUE(ComesIn("PanelMenuHome") && Press("PanelMenuNavigation", "Nav_6") && ComesIn("PanelMenuLoot"));
     ASSERT_TRUE(Press("PanelMenuLootGachaObject", "OnButton_Claim"));
     engine::RunFrames(30);
-    led = false;
-    pull(900);
+    SetOnlineForTests(false);
+    Pull(900);
+    SetOnlineForTests({});
+    EXPECT_FALSE(ui.Find("PanelMenuLootOpen"));
+    ASSERT_TRUE(Press("PanelPopupOk", "OnButton_Center"));
+    engine::RunFrames(60);
+    Pull(900);
     EXPECT_TRUE(ui.Find("PanelMenuLootOpen"));
+}
+
+TEST_F(InMenu, WhoOpensACaseByKeyWhileHePullsItCanGoBackAfterwards) {
+    ASSERT_TRUE(Start());
+    Give(GachaType::ITEMS, 2);
+    UIManager::Instance->ShowLootClaim(GachaType::ITEMS);
+    ASSERT_TRUE(RunUntil([&] { return ui.CanPress("PanelMenuLoot", "OnButton_GachaOpen"); }, 10));
+    Pull(100, [] { Walkthrough::Hold(engine::Key::Return); });
+    ASSERT_TRUE(Press("PanelMenuLootOpen", "OnButton_SkipAll"));
+    ASSERT_TRUE(Press("PanelPopupItemReward", "OnButton_Center"));
+    ASSERT_TRUE(RunUntil([&] { return ui.CanPress("PanelMenuLoot", "OnButton_GachaOpen"); }, 10));
+    Walkthrough::Hold(engine::Key::Escape);
+    EXPECT_TRUE(ComesIn("PanelMenuHome"));
+}
+
+TEST_F(InMenu, TheCaseThatIsAskedForIsSeenInALongList) {
+    ASSERT_TRUE(Start());
+    for (auto& loot : Warehouse::Instance().MyGachaWarehouse->m_GachaCollectionList)
+        if (loot->m_eGachaTab == eGachaTabType::MAIN && !loot->m_UsesOnlySharedKeys)
+            Give(loot->m_eGachaCollectionType, 1);
+    UIManager::Instance->ShowLootClaim(GachaType::CLASS_COMBAT);
+    ASSERT_TRUE(RunUntil([&] { return ui.CanPress("PanelMenuLoot", "OnButton_GachaOpen"); }, 10));
+    auto tiles = engine::FindAll<PanelMenuLootSelectObject>();
+    auto asked = std::ranges::find(tiles, GachaType::CLASS_COMBAT, &PanelMenuLootSelectObject::ID);
+    ASSERT_NE(asked, tiles.end());
+    EXPECT_TRUE((*asked)->Get<engine::UICollider>()->CanTouch());
+    Items().m_OwnedGachaInventory.clear();
 }
 
 TEST_F(InMenu, TheFreeCaseComesWhenItsClockHasRunOut) {

@@ -179,8 +179,12 @@ void PanelMenuLoot::LoadGachaLoot() {
     }
     gridClaim->Reposition();
     scrollClaim->ResetPosition();
-    bool listed = std::ranges::any_of(lootList, [this](auto& data) { return data.Type == gachaClaim; });
-    SelectLoot(listed ? gachaClaim : lootList.front().Type);
+    auto asked = std::ranges::find(lootList, gachaClaim, &LootSelectData::Type);
+    if (asked == lootList.end()) asked = lootList.begin();
+    const auto above = std::max<std::ptrdiff_t>(asked - lootList.begin() - 1, 0);  // it is seen below the one before it
+    scrollClaim->MoveRelative({0, gridClaim->cellHeight * float(above)});
+    scrollClaim->RestrictWithinBounds(true);
+    SelectLoot(asked->Type);
 }
 
 // It hovers over the vault.
@@ -207,7 +211,7 @@ bool PanelMenuLoot::LootActive() const { return opening && opening->LootActive()
 
 // The case comes along with the hand, and falls into the vault when it is let go over it.
 void PanelMenuLoot::OnDrag(PanelMenuLootSelectObject* tile, bool begins) {
-    if (Busy() || begins == bool(lootDrag)) return;
+    if ((begins && Busy()) || begins == bool(lootDrag)) return;
     lootDrag = begins ? tile : nullptr;
     TweenAlpha::Begin(&widgetClaim->Object(), 0.25f, begins ? 0 : 1);
     auto* vault = VaultController::Instance();
@@ -222,7 +226,8 @@ void PanelMenuLoot::OnDrag(PanelMenuLootSelectObject* tile, bool begins) {
         return;
     }
     bool thrown = UITouch::Current().position.x > WIDTH_LOOT - UIRoot::Screen().x / 2;
-    if (thrown) return OnButton_GachaOpen();
+    if (thrown) OnButton_GachaOpen();
+    if (LootActive()) return;  // a key may have opened it meanwhile; without a connection nothing does
     if (vault) vault->PlayArmsAnim("CloseFast");
     SelectLoot(gachaClaim);
 }

@@ -246,7 +246,7 @@ void PanelPopupRepair::LoadItems() {
         StableSort(boosts, {}, [](auto& boost) { return boost->m_Order; });
         for (auto& boost : boosts)
             if ((boost->m_eBoostType == eBoostType::CASH_MULTIPLIER_BOOST) == isAboutCash &&
-                boost->m_eBoostID != eBoostID::ATK_BOOST_ROUND_BASED_FIGHT_1)
+                boost->m_eBoostID != eBoostID::ATK_BOOST_ROUND_BASED_FIGHT_1)  // used between rounds
                 addBoost(*boost);
     }
     std::ranges::stable_partition(_items, [](const ItemInfo& item) { return item.Quantity > 0; });
