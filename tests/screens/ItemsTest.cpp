@@ -106,6 +106,11 @@ TEST_F(ItemPopups, WhatOnlyTheStoreHasSaysSo) {
         std::string source = ToLower(ItemLook::GetSource(thing));  // of some things it isn't told
         EXPECT_TRUE(source.empty() || source.find("store") != std::string::npos) << thing.ToString() << ": " << source;
     });
+    for (auto& loot : Warehouse::Instance().MyGachaWarehouse->m_GachaCollectionList)
+        for (const ItemInfo& held : loot->GetGachaInfo()) {
+            bool isOnlySold = ItemLook::GetSource(held) == Localize("k_SOURCE_Store");
+            EXPECT_FALSE(isOnlySold && held.Item == Category::HEAL_REVIVE_KIT) << held.ToString();
+        }
 }
 
 TEST_F(ItemPopups, WhoIsAboutToUseAThingReadsWhatItBringsAndToWhom) {

@@ -148,9 +148,9 @@ std::string KitDesc(const ItemInfo& info) {
 }
 
 std::string KitSource(const ItemInfo& info) {
-    int kit = info.Subtype1;
+    int kit = info.Subtype1, size = kit % 4;
     if (kit < 0 || kit >= Kits) return "";
-    if (IsOwnKit(info)) return kit == 0 ? "GachaHourly" : kit == 1 ? "Episode" : "Store";
+    if (IsOwnKit(info)) return size == 0 ? "GachaHourly" : size == 1 ? "Episode" : "Store";  // the larger: in no case
     return kit < 4 ? "FightAlliance" : "GiftAlliance";  // nobody wins those that revive, or mend a whole team
 }
 
