@@ -146,6 +146,7 @@ std::string ItemLook::GetRewardBoxTier(eRewardBoxTier tier) {
 }
 
 std::string ItemLook::GetContents(const std::vector<ItemInfo>& possible) {
+    if (!possible.empty() && possible.front().Item == eItemCategory::NONE) return Localize("k_LOOT_SECRET");
     const bool isAboutRobots = !possible.empty() && std::ranges::all_of(possible, &ItemInfo::IsRobot);
     if (!isAboutRobots)
         return Localize(possible.size() > 1 ? "k_POP_ITEM_CONTENTS_ONE" : "k_POP_ITEM_CONTENTS_MIN", possible.size());

@@ -245,8 +245,7 @@ void PanelPopupItemInfo::OnButton_Class() {
 void PanelPopupItemInfo::LoadGacha(const Gacha& gacha) {
     labelTitle->SetText(ItemLook::GetTitle(_info));
     auto contents = gacha.GetGachaInfo();
-    if (labelContentsGacha)
-        labelContentsGacha->SetText(gacha.HideItems ? Localize("k_LOOT_SECRET") : ItemLook::GetContents(contents));
+    if (labelContentsGacha) labelContentsGacha->SetText(ItemLook::GetContents(contents));
     if (labelTimer) labelTimer->SetText(PanelMenuItemObject::GetBadgeText(gacha));
     SetActive(buttonInfo, !gacha.HideRates && GameSwitches::Now().m_bLootDropRatesEnabled > 0);
     LoadContents(gacha.HideItems ? std::vector<ItemInfo>() : contents);
