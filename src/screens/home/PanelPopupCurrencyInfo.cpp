@@ -20,6 +20,7 @@ void PanelPopupCurrencyInfoObject::EnableCurrency(eCurrency currency) {
     spriteCurrency->SetSprite(ItemLook::GetCurrencyIcon(currency, true));
     labelName->SetText(ItemLook::GetTitle(info));
     labelInfo->SetText(ItemLook::GetDesc(info));
+    // All of it, as on the bar above.
     labelCurrency->SetText(FormatText("{0:n0}", PlayerData::Instance->m_wallet->Balance(currency)));
 }
 

@@ -40,7 +40,7 @@ std::string Translated(const std::string& key) { return key.empty() ? "" : Local
 int ClassOfSecond(const ItemInfo& info) { return info.Subtype2; }
 Color ColorOfClass(const ItemInfo& info) { return SquadLook::GetTypeColor(eCharacterColors(info.Subtype2)); }
 
-// ---- money and cases, by their type ----
+// ---- money and cases, by their type. The source is where our fights, events and leagues really give it ----
 
 struct ItemText {
     int type;
@@ -217,7 +217,7 @@ std::string MaterialSource(const ItemInfo& info) {
     if (ofClass) return "EventDaily";
     if (!IsTier(info.Subtype1)) return "";
     if (!isChip) return "GachaEvent";
-    return info.Subtype1 <= 3 ? "GachaStory" : "Store";
+    return info.Subtype1 <= 3 ? "GachaStory" : "Store";  // larger ones are seldom won
 }
 
 std::string SkillKey(const ItemInfo& info) { return ItemKind::Of(info.Item).key; }
@@ -388,7 +388,7 @@ constexpr ItemKind Kinds[] = {
              auto boost = VersusBoostOf(info);
              return boost ? Localize("k_ITEM_VERSUS_BOOST_desc", boost->m_Param1, boost->m_ActiveDuration / 60) : "";
          },
-     .source = "Store",
+     .source = "Store",  // nobody wins them
      .row = [](Info info) -> InfoRow {
          return {VersusBoostOf(info) ? Percent(VersusBoostOf(info)->m_Param1) : "", ""};
      }},

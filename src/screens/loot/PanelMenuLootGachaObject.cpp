@@ -142,7 +142,7 @@ Routine PanelMenuLootGachaObject::DelayedUpdateTime() {
     }
     CountHeld();
     ShowShards();
-    ShowClaim(true);
+    ShowClaim(true);  // its button says that it is ready
     objTimer->SetActive(false);
     RefreshButton();
     if (_quantity < 1) co_return;

@@ -255,7 +255,7 @@ std::vector<GachaType> PanelMenuLoot::AtOnce() const {
 // They may be of several kinds: each is named, in the order of the list.
 void PanelMenuLoot::ShowAtOnce() {
     const std::vector<GachaType> cases = AtOnce();
-    buttonClaimAll->SetActive(cases.size() > 1);
+    buttonClaimAll->SetActive(cases.size() > 1);  // a single one has its own button
     labelClaimAll->SetText(Localize("k_BUTTON_OPEN_C", cases.size()));
     std::string told;
     for (auto& data : lootList)
@@ -268,6 +268,7 @@ void PanelMenuLoot::ShowAtOnce() {
 void PanelMenuLoot::OnButton_GachaClaimAll() {
     if (Busy() || lootList.empty()) return;
     const std::vector<GachaType> cases = AtOnce();
+    // Who holds no second draw gives nothing up.
     bool again = Items().GetGachaRerollCountTotal() > 0 &&
                  std::ranges::any_of(cases, [](GachaType type) { return CaseOf(type)->AvailableForReRoll; });
     if (!again) return OpenLoot(cases, true);
