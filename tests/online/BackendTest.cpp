@@ -7,6 +7,7 @@
 #include "online/backend/BaseRequest.h"
 #include "online/backend/OBNotificationMessage.h"
 #include "online/backend/TimerCalls.h"
+#include "online/clan/ClanCalls.h"
 #include "online/clan/QV_Clan.h"
 #include "online/records/QV_Session.h"
 #include "online/records/SavedDataKeys.h"
@@ -236,6 +237,8 @@ TEST_F(Backend, EveryEndOfARequestIsHeardOfOnce) {
     closed.Answer("/10001/wallet/username/ana", R"({"status": "Maintenance", "error": {"code": 5}})");
     Point(closed.Address());
     EXPECT_TRUE(Asked(GetWallet{{"username", "ana"}}).IsLost()) << "it has refused nothing: who must know asks again";
+    closed.Answer("/10001/groups/clan/1", R"({"status": "ok", "clan": null})");
+    EXPECT_TRUE(Asked(GetClanInfo{"1"}).IsLost()) << "nothing is no alliance";
     OBManager::instance->connectionSettings = {2, 1};
     Point("http://127.0.0.1:1/v1/app");
     EXPECT_EQ(Asked(GetWallet{{"username", "ana"}}).Error().err_code, OBException::ServerError);

@@ -65,6 +65,8 @@ struct ServiceGate {
         typename Call::Reply answer{};
         auto read = engine::ReadJson(Answer(reply, Call::Way, needed), answer);
         if (!read) return Unreadable(path, read.Error());
+        if constexpr (engine::fields::IsPtr<typename Call::Reply>::value)
+            if (!answer) return Unreadable(path, "it holds nothing");
         return answer;
     } catch (const std::runtime_error& lack) {
         return Unreadable(path, lack.what());
