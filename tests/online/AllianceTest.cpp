@@ -333,6 +333,23 @@ TEST_F(Alliances, WhoIsHandedTheLeadInThatSecondLeadsAlone) {
     EXPECT_EQ(Own()->GetCount(ClanRole::owner), 1);
 }
 
+TEST_F(Alliances, WhoHandsOverTheLeadIsAMemberWithTheAnswer) {
+    Arrive("ana");
+    Found("open");
+    ASSERT_TRUE(Asked(CreateProfile{{"username", "ben"}}));
+    ASSERT_TRUE(Asked(Elsewhere<JoinClan>{{{clanId, {"username", "ben"}}}}));
+    ASSERT_TRUE(Asked(TransferClanOwnership{ByAna("ben"), "member"}));
+    EXPECT_EQ(S::Instance->player->clanRole, ClanRole::member);
+}
+
+TEST_F(Alliances, AListOfMembersThatWasLostIsAskedForAgain) {
+    Arrive("ana");
+    Found("open");
+    Own()->members.clear();
+    ClanActivityManager::Instance->FetchNextActivities();
+    EXPECT_TRUE(RunUntil([] { return Own()->HasMember("ana"); }, 5));
+}
+
 TEST_F(Alliances, TwoSaveAtOnceAndNeitherLoses) {
     Arrive("ana");
     Found("open");

@@ -56,7 +56,8 @@ void ClanActivityManager::Receive(const List<QV_ClanActivity>& activities) {
     QV_ClanActivities::News news = S::Clan()->activities->Follow(activities);
     since_ = std::max(since_, S::Clan()->activities->lastActivityTimeStamp - 1);  // the service has its own clock
     OnClanActivitiesReceived(news);
-    if (news.membersChanged) AskService(GetClanMembers{S::ClanId()});
+    const bool wasListLost = S::Clan()->members.empty();  // without it nobody seems to fight anywhere
+    if (news.membersChanged || wasListLost) AskService(GetClanMembers{S::ClanId()});
     bool isOfAnotherStrength = news.detailsChanged || news.membersChanged;
     if (isOfAnotherStrength) AskService(GetClanInfo{S::ClanId()});
     if (news.requestsChanged) AskService(GetClanJoinRequests{ClanCall::Own()});

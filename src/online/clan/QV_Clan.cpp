@@ -76,9 +76,9 @@ void QV_Clan::FindYou() {
     if (!you && player && player->clan.Get() == this) {
         you = QV_User::Create(QV_SignedIn::userName, QV_Login_Type::UserName);
         if (!you) return;
-        you->clanId = id, you->clanName = name;
-        you->clanRole = tellersRole == ::ClanRole::none ? ::ClanRole::member : tellersRole;
+        you->clanId = id, you->clanName = name, you->clanRole = ::ClanRole::member;
     }
+    if (you && tellersRole != ::ClanRole::none) you->clanRole = tellersRole;
     if (!you || !owner || owner->userName.empty()) return;
     you->bIsClanOwner = you->IsMatched(owner->userName);
     if (you->bIsClanOwner) you->clanRole = ::ClanRole::owner;
