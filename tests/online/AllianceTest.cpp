@@ -231,6 +231,28 @@ TEST_F(Alliances, AMemberRisesAndIsRemovedWhileHeLooksOn) {
     EXPECT_FALSE(Own());
 }
 
+// The game reads his mail as soon as he is signed in.
+TEST_F(Alliances, WhoWasRemovedWhileAwayStaysAwayThoughHisMailComesBeforeHisSave) {
+    Arrive("ana");
+    Found("open");
+    Arrive("ben");
+    QV_AsyncSavedData::Instance->UpdatePlayerSavedData({{QV_ClansLeft::SaveKey, R"({"an older one":"77"})"}});
+    Settle();
+    Join(Find());
+    ASSERT_TRUE(Own());
+    now += 60;
+    ASSERT_TRUE(Asked(Elsewhere<RemoveClanMember>{{ByAna("ben")}}));
+    for (int start = 0; start < 2; ++start) {
+        Begin();
+        S::OnLoginSuccessEvent.Add(this, [](auto&&) { QV_AsyncNotices::Instance->StartPollingNotifications(); });
+        ASSERT_TRUE(SignIn("ben"));
+        Settle();
+        const QV_ClansLeft& left = *S::Instance->player->clansLeftData;
+        EXPECT_TRUE(left.HasLeftClan(clanId)) << start;
+        EXPECT_TRUE(left.HasLeftClan("an older one")) << start;
+    }
+}
+
 TEST_F(Alliances, TheBoardOfItsMembersTellsWhoIsOutOfIt) {
     Arrive("ana");
     Found("open");

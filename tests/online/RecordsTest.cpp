@@ -121,7 +121,8 @@ static Ptr<QV_Clan> Told(const std::string& more) {
 
 TEST(AllianceRecords, KeepWhatAnAnswerLeavesOut) {
     Ptr<QV_Clan> clan = Told(R"("name": "Wolves", "description": "We bite", "membership": "open",
-                                "attributes": {"tag": "WOLF"}, "profile_scores": {"hp": 7})"),
+                                "attributes": {"tag": "WOLF", "existingEventsData": "{\"E1\": \"half way\"}"},
+                                "profile_scores": {"hp": 7})"),
                  partly = Told(R"("name": "\"Hounds\" ", "member_count": 5)");
     ASSERT_TRUE(clan && partly);
     clan->CopyFrom(*partly);
@@ -129,6 +130,9 @@ TEST(AllianceRecords, KeepWhatAnAnswerLeavesOut) {
     EXPECT_TRUE(clan->IsValid());
     EXPECT_EQ(clan->memberCount, 5);
     EXPECT_EQ(clan->profileScores->hp, 7);
+    EXPECT_TRUE(clan->existingEventsData.contains("E1"));
+    clan->CopyFrom(*Told(R"("attributes": {"existingEventsData": "{}"})"));
+    EXPECT_TRUE(clan->existingEventsData.empty()) << "that it is over is news";
 }
 
 TEST(AllianceRecords, TakeAMembersRoleFromHisProfileWhenTheListHasNone) {

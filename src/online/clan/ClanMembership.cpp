@@ -71,9 +71,13 @@ void ClanMembership::Left(Text clanId, std::int64_t when) {
     if (!Player()->clansLeftData) Player()->clansLeftData = Make<QV_ClansLeft>();
     if (Player()->clansLeftData->ClanLeftTimestamp(clanId) < when) {
         Player()->clansLeftData->Add(clanId, when);
-        QV_AsyncSavedData::Instance->UpdatePlayerSavedData({{QV_ClansLeft::SaveKey, Player()->clansLeftData->Pack()}});
+        SaveLeft();
     }
     if (Player()->clanJoinedTimeStamp <= when) End(clanId);  // else he has come back since
+}
+
+void ClanMembership::SaveLeft() {
+    QV_AsyncSavedData::Instance->UpdatePlayerSavedData({{QV_ClansLeft::SaveKey, Player()->clansLeftData->Pack()}});
 }
 
 // Whether he is out is up to his profile, and why is in his mail. When the profile still names the alliance, the
@@ -122,11 +126,12 @@ void ClanMembership::Created() {
         ClanActivityManager::Instance->FetchNextActivities();
         QV_AsyncNotices::Instance->PollNotificationsOnce();
     });
-    QV_AsyncSavedData::OnGetUserSavedDataSuccessEvent.Add(this, [](const TextMap& data) {
+    QV_AsyncSavedData::OnGetUserSavedDataSuccessEvent.Add(this, [this](const TextMap& data) {
         const std::string* left = data.Find(QV_ClansLeft::SaveKey);
         if (!left) return;
         if (!Player()->clansLeftData) Player()->clansLeftData = Make<QV_ClansLeft>();
         Player()->clansLeftData->Load(*left);
+        if (Player()->clansLeftData->Pack() != *left) SaveLeft();
     });
     QV_AsyncNotices::OnNoticeEvent.Add(this, &ClanMembership::OnNotice);
 }

@@ -47,6 +47,7 @@ private:
     void OnNotice(const OBNotificationMessage& message);
     void OnLeft(const engine::Json& notice);
     void OnRemoved(const engine::Json& notice);
+    void SaveLeft();
 
     std::string knownId_, knownName_;  // the alliance that was told last
     std::string doubted_;              // the one whose members' list lacks him

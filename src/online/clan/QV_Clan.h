@@ -34,6 +34,7 @@ struct ClanDetails {
     Ptr<QV_User> owner;
     ::ClanRole tellersRole = ::ClanRole::none;  // of the user whose profile told of it
     bool tellsScores = false;                   // the service has told its public numbers as well
+    bool tellsEvents = false;                   // and existingEventsData
 };
 
 // An alliance: the player's own, or one that was found, that invites, that stands on a board. The own one follows what

@@ -6,7 +6,11 @@
 void QV_ClansLeft::Add(const std::string& clan_id, std::int64_t timestamp) {
     if (!clan_id.empty() && timestamp > ClanLeftTimestamp(clan_id)) clansData_[clan_id] = NumberText(timestamp);
 }
-void QV_ClansLeft::Load(const std::string& data) { profile::ReadMap(data, clansData_); }
+void QV_ClansLeft::Load(const std::string& data) {
+    TextMap saved;
+    profile::ReadMap(data, saved);
+    for (auto& [clan_id, left] : saved) Add(clan_id, ParseLong(left));
+}
 
 std::string QV_ClansLeft::Pack() const {
     TextMap newest = clansData_;

@@ -10,8 +10,8 @@ public:
     static constexpr const char* SaveKey = "QV_ClansLeft";
 
     void Add(const std::string& clan_id, std::int64_t timestamp);  // an older time changes nothing
-    void Load(const std::string& data);
-    std::string Pack() const;  // a JSON object, newest first
+    void Load(const std::string& data);  // what is known already stays: his mail may come before his save
+    std::string Pack() const;            // a JSON object, newest first
     bool HasLeftClan(const std::string& clan_id) const { return ClanLeftTimestamp(clan_id) > 0; }
     std::int64_t ClanLeftTimestamp(const std::string& clan_id) const;  // 0: never left
 
