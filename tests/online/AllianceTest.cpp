@@ -315,6 +315,24 @@ TEST_F(Alliances, WhoComesOrGoesInTheSecondOfTheLastListIsHeardOf) {
     EXPECT_TRUE(RunUntil([] { return !Own()->HasMember("ben"); }, 5));
 }
 
+TEST_F(Alliances, WhoLeavesOnAnotherDeviceHasLeftHereToo) {
+    Arrive("ana");
+    Found("open");
+    Arrive("ben");
+    Join(Find());
+    ASSERT_TRUE(Own());
+    now += 60;
+    ASSERT_TRUE(Comes(S::OnCurrentTimeSuccessEvent, [] { S::Instance->GetCurrentTime(); }));
+    auto leaves = [] {
+        ASSERT_TRUE(Asked(Elsewhere<LeaveClan>{{ClanCall::Own()}}));
+        ClanActivityManager::Instance->FetchNextActivities();
+        EXPECT_TRUE(RunUntil([] { return !Own(); }, 5));
+    };
+    leaves();
+    Arrive("ana");
+    leaves();
+}
+
 TEST_F(Alliances, AnOldAnswerTakesNobodyBackWhoHasLeft) {
     Arrive("ana");
     Found("open");

@@ -6,6 +6,7 @@
 #include "online/clan/ClanActivityCalls.h"
 #include "online/clan/ClanMemberCalls.h"
 #include "online/clan/QV_Clan.h"
+#include "online/records/ProfileCalls.h"
 #include "online/records/QV_Player.h"
 #include "online/service/Ask.h"
 #include "online/service/QV_AsyncChat.h"
@@ -40,7 +41,10 @@ void ClanActivityManager::FetchNextActivities() {
     if (!since_) return;
     GetClanActivities call{S::ClanId(), since_, 0, QV_ServerLayer::ClanActivityPollMsgLimit};
     AskService(call, {this, [this, clan = call.clanId](auto& answer) {
-                          if (answer && since_ && clan == S::ClanId()) Receive(*answer);
+                          if (!since_ || clan != S::ClanId()) return;
+                          if (answer) Receive(*answer);
+                          else if (answer.Error().err_str == "E_GROUP_NOT_FOUND")
+                              AskService(GetProfile::Own());  // its last member has left it, on another device
                       }});
 }
 

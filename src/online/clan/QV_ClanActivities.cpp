@@ -95,7 +95,10 @@ void QV_ClanActivities::FollowMembers(const QV_ClanActivity& activity) {
     if (type == ActivityType::CLAN_JOINED) return void(news_.membersChanged |= !clan_.HasMember(name));
     if (activity.creationTimeStamp <= clan_.MembersRefreshTimestamp)
         return void(news_.membersChanged |= IsMissedBy(clan_, activity));
-    if (IsFarewell(type)) return clan_.RemoveMember(name);
+    if (IsFarewell(type)) {
+        news_.membersChanged |= activity.IsMine;  // he has left on another device
+        return clan_.RemoveMember(name);
+    }
     if (type == ActivityType::CLAN_OWNERSHIP_TRANSFER) TransferOwnership(activity);
     else ChangeRole(activity.about, activity.role);
     news_.membersChanged = true;
