@@ -367,8 +367,30 @@ TEST_F(AllianceScreen, NobodyWaitsForWhoThinksItOverAndHeHearsWhatHasChangedMean
     ASSERT_TRUE(QV_SignedIn::Clan()->HasMember("ben"));
 
     askAboutBen(), Answer(true);
+    ASSERT_TRUE(ShownWithin("PanelPopupOk", 10));
+    EXPECT_EQ(ui.Text("PanelPopupOk", "labelInfo"), Localize("k_POP_ALLIANCE_AL_REMOVE_OTHER", "ben"));
     Acknowledge();
     EXPECT_FALSE(QV_SignedIn::Clan()->HasMember("ben"));
+}
+
+TEST_F(AllianceScreen, OfALockedMemberHeReadsOnceWhyHisPageCannotBeShown) {
+    Enter();
+    ASSERT_TRUE(JoinedToBen());
+    const std::string address = OBManager::BaseURL();
+    Line line(address, [](auto& asked, auto& reply) {
+        if (asked.url.find("/profile/username/ben") != std::string::npos)
+            reply.set_content(
+                R"({"status": "error", "error": {"code": -1, "code_str": "E_PROFILE_LOCKED", "message": "'username'='ben'"}})",
+                "application/json");
+    });
+    OBManager::SetBaseUrl(OBManager::instance->env, line.Address());
+    PanelPopupPlayerProfile::Open("ben");
+    ASSERT_TRUE(ShownWithin("PanelPopupOk", 10));
+    EXPECT_EQ(ui.Text("PanelPopupOk", "labelInfo"), Localize("k_PLAYER_PROFILE_LOCKED_ERROR", "ben"));
+    Acknowledge();
+    EXPECT_FALSE(PopupManager::Instance->PopupActive());
+    OBManager::SetBaseUrl(OBManager::instance->env, address);
+    EXPECT_TRUE(RunUntil([] { return !QV_AsyncMultiplayer::IsBusy(); }, 20));
 }
 
 TEST_F(AllianceScreen, AfterASearchTheBackKeyAndTheTabLeadToTheFirstPage) {

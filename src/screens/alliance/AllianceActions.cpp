@@ -172,8 +172,8 @@ void Send(const Call& call, const std::string& title, std::function<std::string(
                       }});
 }
 template <class Call>
-void Send(const Call& call, const char* title, const char* news) {
-    Send(call, Key(title), [=](auto&) { return Localize(Key(news)); });
+void Send(const Call& call, const char* title, const char* news, const std::string& about) {
+    Send(call, Key(title), [=](auto&) { return Localize(Key(news), about); });
 }
 
 // Who has left an alliance, or was removed from it, stays away for some hours, whoever invites him back.
@@ -205,7 +205,7 @@ void SendJoin(Ptr<QV_Clan> clan, const std::string& inviteId) {
         Hub().AttemptAddJoinRequest(clan->id);
         lookAgain();
         Tabs::OnAllianceDeed(Tabs::Deed::AskedToJoin, *clan);
-        return Localize(Key("JOIN_SUC"));
+        return Localize(Key("JOIN_SUC"), UILabel::Plain(clan->name));
     };
     auto refused = [=](const OBException& why) {
         if (why.err_str == WaitsAlready) Hub().AttemptAddJoinRequest(clan->id);  // longer than this machine remembers
@@ -369,7 +369,7 @@ void AllianceActions::Leave() {
     ConfirmInTurn(Action::Leave, nullptr, Localize("k_ALLIANCE_POP_CONFIRM_TITLE"),
                   Localize(Key("LEAVE_2"), UILabel::Plain(clan->name), HoursAway()) + WhatIsLost(clan->memberCount < 2),
                   [clan] {
-                      Send(LeaveClan{ClanCall::Own()}, "LEAVE_TITLE", "LEAVE_SUC");
+                      Send(LeaveClan{ClanCall::Own()}, "LEAVE_TITLE", "LEAVE_SUC", UILabel::Plain(clan->name));
                       Tabs::OnAllianceDeed(Tabs::Deed::Leaves, *clan);
                   });
 }
@@ -378,8 +378,8 @@ void AllianceActions::Dissolve() {
     Ptr<QV_Clan> clan = S::Clan();
     std::string title = Localize(Key("DELETE_TITLE")), name = UILabel::Plain(clan->name);
     if (!clan->CanBeDissolved()) return Say(title, Localize("k_ALLIANCE_AL_DISSOLVE_INVALID", clan->memberMin));
-    Confirm(title, Localize(Key("DELETE_3"), name) + WhatIsLost(true), [clan] {
-        Send(DeleteClan{ClanCall::Own()}, "DELETE_TITLE", "DELETE_SUC");
+    Confirm(title, Localize(Key("DELETE_3"), name) + WhatIsLost(true), [=] {
+        Send(DeleteClan{ClanCall::Own()}, "DELETE_TITLE", "DELETE_SUC", name);
         Tabs::OnAllianceDeed(Tabs::Deed::Dissolves, *clan);
     });
 }
@@ -423,31 +423,33 @@ void AllianceActions::Edit(const TextMap& attributes, Callback<> done) {
 
 void AllianceActions::Kick(Ptr<QV_User> member) {
     if (AllianceSeason::Duel()) return Say(Localize(Key("REMOVE_TITLE")), Localize(Key("REMOVE_1")));
-    ConfirmInTurn(Action::Kick, member, Localize(Key("REMOVE_TITLE")),
-                  Localize(Key("REMOVE_2"), MachineSign::Name(*member), HoursAway()),
-                  [=] { Send(RemoveClanMember{About(*member)}, "REMOVE_TITLE", "REMOVE_OTHER"); });
+    ConfirmInTurn(
+        Action::Kick, member, Localize(Key("REMOVE_TITLE")),
+        Localize(Key("REMOVE_2"), MachineSign::Name(*member), HoursAway()),
+        [=] { Send(RemoveClanMember{About(*member)}, "REMOVE_TITLE", "REMOVE_OTHER", MachineSign::Name(*member)); });
 }
 
+// Several answers may name him at once.
 void AllianceActions::TellLocked(const std::string& userName) {
+    static Ref<PopUpBase> told;
+    if (told) return;
     Ptr<QV_User> member = S::Clan() ? S::Clan()->GetMember(userName) : nullptr;
-    std::string title = Localize("k_POP_PROFILE_LOCKED_TITLE"),
-                text = Localize("k_PLAYER_PROFILE_LOCKED_ERROR",
-                                member ? MachineSign::Name(*member) : UILabel::Plain(userName));
-    if (!member || !Leads() || member->clanRole <= S::Player()->clanRole) return Say(title, text);
-    auto question = PopupManager::Ask("PanelPopupYesNo", "Locked",
-                                      {.title = title,
-                                       .body = text,
-                                       .left = Localize("k_BUTTON_OK"),
-                                       .right = Localize("k_PLAYER_BUBBLE_BUTTON_KICK"),
-                                       .inFront = true},
-                                      OnYes([member] { Kick(member); }));
-    if (question) CloseWithMember(*question, userName);
+    PopupTexts texts{.title = Localize("k_POP_PROFILE_LOCKED_TITLE"),
+                     .body = Localize("k_PLAYER_PROFILE_LOCKED_ERROR",
+                                      member ? MachineSign::Name(*member) : UILabel::Plain(userName)),
+                     .inFront = true};
+    if (!member || !Leads() || member->clanRole <= S::Player()->clanRole)
+        return void(told = PopupManager::Ask("PanelPopupOk", "Locked", texts));
+    texts.left = Localize("k_BUTTON_OK"), texts.right = Localize("k_PLAYER_BUBBLE_BUTTON_KICK");
+    told = PopupManager::Ask("PanelPopupYesNo", "Locked", texts, OnYes([member] { Kick(member); }));
+    if (told) CloseWithMember(*told, userName);
 }
 
 void AllianceActions::Transfer(Ptr<QV_User> member) {
     ConfirmInTurn(Action::TransferOwnership, member, Localize(Key("TRANSFER_TITLE")),
                   Localize(Key("TRANSFER"), MachineSign::Name(*member)), [=] {
-                      Send(TransferClanOwnership{About(*member), "co_leader"}, "TRANSFER_TITLE", "TRANSFER_SUC");
+                      Send(TransferClanOwnership{About(*member), "co_leader"}, "TRANSFER_TITLE", "TRANSFER_SUC",
+                           MachineSign::Name(*member));
                   });
 }
 
@@ -456,20 +458,22 @@ void AllianceActions::Promote(Ptr<QV_User> member) {
     if (next == ::ClanRole::co_leader &&
         std::ranges::count(S::Clan()->members, next, &QV_User::clanRole) >= QV_Clan::MAX_COLEADER)
         return Say(Localize(Key("PROMOTE_TITLE")), Localize(Key("ERROR_PROMOTE")));
-    ConfirmInTurn(Action::Promote, member, Localize(Key("PROMOTE_TITLE")),
-                  Localize(Key("PROMOTE"), MachineSign::Name(*member), AllianceTexts::Role(next)), [=] {
-                      std::string role(engine::NameOf(next));
-                      Send(PromoteClanMember{About(*member), role}, "PROMOTE_TITLE", "PROMOTE_SUC");
-                  });
+    ConfirmInTurn(
+        Action::Promote, member, Localize(Key("PROMOTE_TITLE")),
+        Localize(Key("PROMOTE"), MachineSign::Name(*member), AllianceTexts::Role(next)), [=] {
+            std::string role(engine::NameOf(next));
+            Send(PromoteClanMember{About(*member), role}, "PROMOTE_TITLE", "PROMOTE_SUC", MachineSign::Name(*member));
+        });
 }
 
 void AllianceActions::Demote(Ptr<QV_User> member) {
     const ::ClanRole next = Below(member->clanRole);
-    ConfirmInTurn(Action::Demote, member, Localize(Key("DEMOTE_TITLE")),
-                  Localize(Key("DEMOTE"), MachineSign::Name(*member), AllianceTexts::Role(next)), [=] {
-                      std::string role(engine::NameOf(next));
-                      Send(DemoteClanMember{About(*member), role}, "DEMOTE_TITLE", "DEMOTE_SUC");
-                  });
+    ConfirmInTurn(
+        Action::Demote, member, Localize(Key("DEMOTE_TITLE")),
+        Localize(Key("DEMOTE"), MachineSign::Name(*member), AllianceTexts::Role(next)), [=] {
+            std::string role(engine::NameOf(next));
+            Send(DemoteClanMember{About(*member), role}, "DEMOTE_TITLE", "DEMOTE_SUC", MachineSign::Name(*member));
+        });
 }
 
 // Of an answer that came too late: who has asked may be in already, wanted or not, or there is no room for him.

@@ -118,7 +118,9 @@ void PanelPopupPlayerProfile::Ask(const std::string& userName) {
     AskService(GetProfile::Of(userName), {this, [this](auto& user) {
                                               if (user) return Show(*user);
                                               LeaveOut(_userName, user.Error());
-                                              Refuse();
+                                              if (user.Error().err_str != "E_PROFILE_LOCKED") return Refuse();
+                                              ClosePopup(true);
+                                              AllianceActions::TellLocked(_userName);
                                           }});
 }
 
