@@ -190,7 +190,8 @@ static void TellToggleFailed(const OBException& error) {
 // Others may invite him as long as "x8", the invitations that wait for him, is below the limit.
 void AllianceManager::SetReceiveInvites(bool receives) {
     if (!CanToggleReceiveInvites()) return;
-    if (!S::IsInitialized()) return void(data_.ReceiveInvites = receives), AllianceChanged();
+    if (!S::IsInitialized())
+        return data_.ReceiveInvites = receives, AllianceChanged(), OnUpdateReceiveInvitesToggleEvent();
     const QV_Player& player = *S::Instance->player;
     int waiting = receives ? player.clanInvites ? player.clanInvites->PendingReplies() : 0
                            : GameVariables::Instance().m_allianceData.m_MaxInviteLimitPerPlayer;
@@ -220,7 +221,8 @@ void AllianceManager::Update(std::int64_t now) {
     if (IsMultipleConnectionDetected && S::IsInitialized()) return ShowIllegalAccessPopUp();
     if (action_ != RestrictedClanAction::None && now - (lock_ ? lock_->startTimeStamp : askedForLock_) > LongestAction)
         return ReleaseActionLock();
-    if (LaunchEvents::State() == eGameState::MENU && S::IsInitialized()) RefreshWhatIsDue(now);
+    bool hasAlliances = GameSwitches::Now().AllowAlliance;  // of his other devices he hears everywhere
+    if (hasAlliances && LaunchEvents::State() == eGameState::MENU && S::IsInitialized()) RefreshWhatIsDue(now);
 }
 
 // One request at a time.

@@ -23,8 +23,7 @@ void GameManager::Update() {
     if (IsLocalProfile || !m_isTimerUpdate) return;
     if (m_state == eGameState::MENU) m_playerProfileData->Update();
     if (AllowAlliance && m_state == eGameState::MENU) m_allianceWarManager->Update(GameClock::Seconds());
-    if (AllowAlliance && (m_state == eGameState::MENU || m_state == eGameState::GAME))
-        m_allianceManager->Update(GameClock::Seconds());
+    if (m_state == eGameState::MENU || m_state == eGameState::GAME) m_allianceManager->Update(GameClock::Seconds());
 }
 
 void GameManager::LateUpdate() {

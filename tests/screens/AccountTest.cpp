@@ -4,6 +4,7 @@
 
 #include "WithAccount.h"
 #include "alliance/AllianceManager.h"
+#include "app/GameSwitches.h"
 #include "app/Walkthrough.h"
 #include "config/Localization.h"
 #include "config/inbox/Reward.h"
@@ -181,11 +182,15 @@ TEST_F(WithAccount, ItIsPlayedWhereHeHasSaidSoLast) {
     EXPECT_TRUE(plays());
     EXPECT_FALSE(ui.Find("PanelPopupYesNo"));
 
-    now += 60;
-    say(now);
-    ASSERT_TRUE(Soon([&] { return !plays(); }));
-    ASSERT_TRUE(ComesIn("PanelPopupYesNo") && Press("PanelPopupYesNo", "OnButton_Right"));
-    EXPECT_TRUE(Soon([&] { return second > now && plays(); }));
+    for (bool hasAlliances : {true, false}) {
+        GameSwitches::AllowAlliance = hasAlliances;
+        now += 60;
+        say(now);
+        ASSERT_TRUE(Soon([&] { return !plays(); }));
+        ASSERT_TRUE(ComesIn("PanelPopupYesNo") && Press("PanelPopupYesNo", "OnButton_Right")) << hasAlliances;
+        EXPECT_TRUE(Soon([&] { return second > now && plays(); }));
+    }
+    GameSwitches::AllowAlliance = true;
 }
 
 // What he takes on one machine is taken on the other, too.
