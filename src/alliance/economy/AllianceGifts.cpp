@@ -51,6 +51,7 @@ bool AllianceGifts::Donate(eCurrency currency, int amount, int gold, AlliancePar
     if (amount > 0) parcel.paid.emplace_back(currency, amount);
     if (gold > 0) parcel.paid.emplace_back(eCurrency::Gold, gold);
     bool isCovered = std::ranges::all_of(parcel.paid, [](auto& price) { return Purse().isValidAmount(price); });
+    // Nothing is cut off: he would pay for what finds no room.
     bool hasRoom = Total(currency, amount, gold) <= AllianceWallet::Room(currency);
     if (!clan || parcel.paid.empty() || !isCovered || !hasRoom) return false;
     parcel.clanId = clan->id;

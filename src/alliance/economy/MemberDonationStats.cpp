@@ -20,10 +20,10 @@ std::int64_t MemberDonationStats::WeekEndTimeStamp() {
     return WeekStartTimeStamp() + GameVariables::Instance().Treasury.AllianceDonationEndDurationInSecs;
 }
 
-// In thousandths of one piece: small gifts are worth less than that.
+// In thousandths of one piece: small gifts are worth less than that. Treasuries get no gold: it buys what they get.
 static std::int64_t WorthInGold(const Currencies& amounts) {
     constexpr int parts = 1000;
-    std::int64_t worth = amounts.Gold * parts;
+    std::int64_t worth = 0;
     for (eCurrency currency : {eCurrency::Cash, eCurrency::Mettle, eCurrency::MatchChips})
         if (std::int64_t amount = *amounts.Balance(currency); amount > 0)
             worth += PlayerWallet().GetGoldAmountValue(amount * parts, currency);
