@@ -84,8 +84,7 @@ static void Count(OrderedMap<std::string, std::int64_t>& points, const std::stri
 void AllianceSeason::CountIn(Ptr<EventData> event, int points) {
     Count(record_.eventPoints, event->LeagueID(), points);
     auto board = event->GetLeaderboardWith_lb_tag(event->Role(EventBoard::Alliance).lb_tag);
-    EventManager& events = *EventManager::Instance;
-    if (board) PostBoardScore(event->league, *board, points, events.Follow(event, 0), true);
+    if (board) EventManager::Instance->SendPoints(event, *board, points);
 }
 
 void AllianceSeason::AddFight(Ptr<EventData> event, bool completes) {

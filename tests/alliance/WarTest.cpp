@@ -30,6 +30,7 @@
 #include "economy/PlayerWallet.h"
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
+#include "engine/widgets/UIRoot.h"
 #include "fight/fighter/Contender.h"
 #include "localservice/Calendar.h"
 #include "localservice/ChatRooms.h"
@@ -45,12 +46,14 @@
 #include "online/clan/ClanCalls.h"
 #include "online/clan/ClanDataCalls.h"
 #include "online/clan/ClanMemberCalls.h"
+#include "online/clan/QV_AsyncClanData.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanActivities.h"
 #include "online/clan/QV_ClanActivity.h"
 #include "online/records/ProfileCalls.h"
 #include "online/records/QV_League.h"
 #include "online/service/QV_AsyncMultiplayer.h"
+#include "plugins/internet/Online.h"
 #include "progression/EpisodeData.h"
 #include "progression/MapEvents.h"
 #include "progression/MapPosition.h"
@@ -603,6 +606,32 @@ TEST_F(Wars, AVictoryThatNobodyHasHeardOfIsToldAtTheNextStart) {
         return map && map->find(S::userName) != map->npos;
     };
     EXPECT_TRUE(RunUntil(isTold, 30));
+}
+
+TEST_F(Wars, APlacesPointsArriveThoughTheConnectionBreaksRightAfterIt) {
+    ASSERT_TRUE(Enter() && Join() && BeginNextWar());
+    AllianceWarProgressionData times = War().WarProgressionData();
+    ASSERT_TRUE(GoTo(times.match_end_ts - 600, DEFENSE) && GoTo(times.defense_end_ts + 60, BATTLE));
+    ASSERT_TRUE(Succeeds([](auto done) { War().TryGetFightAccessLock(0, done); }));
+    EventData& war = *War().CurrentEventData();
+    const std::string key = SharedWar::KeyOf(war.LeagueID(), SharedWar::MapWord);
+    QV_AsyncClanData::OnClanSavedDataEvent.Add(&engine::UIRoot::Get(), [&](const QV_Clan& clan) {
+        const std::string* map = clan.savedData.Find(key);
+        if (map && map->find(S::userName) != map->npos) SetOnlineForTests(false);
+    });
+    War().MapData.m_currentNodeIndex = 0;
+    War().MapData.FinishNode(), War().MapData.SaveProgress();
+    EXPECT_TRUE(RunUntil([] { return !Online(); }, 20)) << "the others know of the place";
+    QV_AsyncClanData::OnClanSavedDataEvent.RemoveAll(&engine::UIRoot::Get());
+    Settle();
+    EXPECT_LE(war.Score(), 0);
+    SetOnlineForTests(true);
+    auto isCounted = [&] {
+        EventManager::Instance->GetLeaderboards(war);
+        engine::RunFrames(30);
+        return war.Score() == War().MapData.OwnPointsAt(0);
+    };
+    EXPECT_TRUE(RunUntil(isCounted, 60)) << war.Score();
 }
 
 TEST_F(Wars, AllMembersReadWhoHasTakenWhichPlace) {

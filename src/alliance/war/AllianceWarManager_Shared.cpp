@@ -17,12 +17,14 @@
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanLocks.h"
 #include "online/frontend/MachineSign.h"
+#include "online/records/QV_LeagueConfigs.h"
 #include "online/service/Ask.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "progression/EpisodeData.h"
 #include "progression/OpponentData.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
+#include "progression/events/Seasons.h"
 #include "save/PlayerData.h"
 
 // What the members of an alliance at war share: who brings which robots, where they stand, and what was taken.
@@ -460,8 +462,9 @@ void AllianceWarManager::SavePlaces() {
         if (isUnsaved_) return;
         Settings::Delete(untold);
         const int points = std::exchange(unsentPoints_, 0);
-        if (points != 0 && _eventData->ValidateDeltaScore(points) != 0)
-            EventManager::Instance->SubmitPoints(_eventData, points);
+        auto board = Seasons::OwnBoard(*_eventData);
+        if (points != 0 && board && _eventData->ValidateDeltaScore(points) != 0)
+            EventManager::Instance->SendPoints(_eventData, *board, points);
         ReleaseFightLock();
     };
     QV_AsyncClanData::Instance->Change(

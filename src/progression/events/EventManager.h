@@ -55,6 +55,7 @@ public:
 
     // For who sends points of the player's: when the service has taken them, the event follows, and its boards.
     Callback<bool> Follow(Ptr<EventData> event, double fought);  // the points of a fight; 0: they came otherwise
+    void SendPoints(Ptr<EventData> event, const QV_LeaderboardConfig& board, double points);  // they arrive in any case
     void OnScoreTaken(EventData& event, double fought);
 
     // His fight's points go to the event's board, where that counts sessions: also after a lost connection. `always`:

@@ -83,7 +83,7 @@ Ptr<ScoreSubmission> EventManager::SubmitFight(Ptr<EventData> event, bool always
     auto board = BoardOfFights(*event);
     double points = event->m_PvEMode ? event->m_PvEMode->PointsOfFight(isWon) : 100;
     if (always) return SubmitPoints(event, board ? points : 0, board);
-    if (board) PostBoardScore(event->league, *board, points, Follow(event, points), true);
+    if (board) SendPoints(event, *board, points);
     return nullptr;
 }
 
@@ -108,6 +108,10 @@ Callback<bool> EventManager::Follow(Ptr<EventData> event, double fought) {
                 OnScoreTaken(*event, fought);
                 GetLeaderboards(*event);
             }};
+}
+
+void EventManager::SendPoints(Ptr<EventData> event, const QV_LeaderboardConfig& board, double points) {
+    PostBoardScore(event->league, board, points, Follow(event, board.bIsSessionBased ? points : 0), true);
 }
 
 // Where alliances compete, the others of his own see its points grow: in its season, its duel and its events.

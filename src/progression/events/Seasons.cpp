@@ -85,8 +85,7 @@ void Add(eGameMode mode, int points) {
         Note(*season, *own, points);
         EventManager::Instance->SubmitPoints(season, points, own);
     } else if (board) {
-        PostBoardScore(season->league, *board, points,
-                       EventManager::Instance->Follow(season, board->bIsSessionBased ? points : 0), true);
+        EventManager::Instance->SendPoints(season, *board, points);
     }
     season->UpdateProgress(-1, std::max(0.0, season->Score()) + points);
 }
