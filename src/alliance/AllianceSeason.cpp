@@ -164,7 +164,7 @@ std::int64_t AllianceSeason::LastArrival(const EventData& event) {
            (end - start) * event.m_episodeData->m_restrictionPercentage / 100;
 }
 
-// With no points he stands on its members' board all the same.
+// With no points he stands on its members' board all the same. Milestones that have paid him before pay no second time.
 void AllianceSeason::BeginAnew() {
     if (!EventManager::Instance) return;
     for (eGameMode mode : {eGameMode::ALLIANCE_SEASONS, eGameMode::ALLIANCE_RIVAL, eGameMode::ALLIANCE_EVENT})

@@ -90,6 +90,7 @@ void SharedPlay::Keep() {
     for (auto& [key, value] : written_)
         if (value.empty()) state_.store.Remove(folder_ + key);
         else clan_.Share(key, value);
+    for (const std::string& key : EventSets::Expired(data_, state_.now())) state_.store.Remove(folder_ + key);
 }
 
 // ---- Sets ----
@@ -182,7 +183,7 @@ void SetPlay::Open(std::int64_t when) {
         if (Pay(i, own))
             next.m_BattleGroupList.push_back({.id = int(next.m_BattleGroupList.size()), .m_mapIndex = own});
     }
-    sets_.Open(league_, std::move(next), clan_.record["scores"]["x13"].Double(), data_, written_);
+    sets_.Open(league_, std::move(next), clan_.record["scores"]["x13"].Double(), written_);
     Report(
         when, "CLAN_EVENT_START",
         fmt::format("{}: set {} has begun. Join a battle group!", turn_.plan["name"].Text(), sets_.sets.back().id + 1));

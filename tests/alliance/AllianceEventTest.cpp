@@ -477,10 +477,8 @@ TEST_F(AllianceSets, WhoseSetIsForgottenWhileHeIsAwayIsPaidForWhatHeHasSeenCaptu
     WinAsBen();
     now += 9 * 24 * Hour;
     Arrive("ana");
-    TextMap forgotten;  // by who opens a set of the next event
-    for (const std::string& key : EventSets::Expired(S::Instance->Clan()->savedData, now)) forgotten[key] = "";
-    ASSERT_FALSE(forgotten.empty());
-    ASSERT_TRUE(Asked(UpdateClanSavedData::Own(forgotten)));
+    ASSERT_TRUE(EventSets::Expired(S::Instance->Clan()->savedData, now).empty()) << "by the service";
+    ASSERT_FALSE(S::Instance->Clan()->savedData.contains(EventSets::Key(event->LeagueID())));
     ComeBackAsBenForOnePrize();
 }
 

@@ -719,7 +719,7 @@ TEST_F(AllianceCalls, NobodyWinsPointsBeforeHisAllianceHasBegunASet) {
     EXPECT_EQ(score(), 0);
     EventSetData set{.m_StartTimeStamp = now, .m_EndTimeStamp = now + 4 * 3600, .openedBy = "ana"};
     TextMap data;
-    EventSets().Open(league, set, 0, {}, data);
+    EventSets().Open(league, set, 0, data);
     ASSERT_TRUE(Asked(UpdateClanSavedData(owls->id, ana, data, {})));
     now += 60;
     EXPECT_LT(score(), 50) << "three days before it count for nothing";

@@ -99,6 +99,16 @@ TEST(LiveEvents, PayEachGroupWithItsOwnPrizes) {
     }
 }
 
+TEST(LiveEvents, EndWithTheLastMilestoneOfHisOwnGroup) {
+    EventData event(LeagueOf(R"({"mode": "QUEST", "missionData": "", "groups": [{"id": "new", "cond": "ps.x1;<;5"}]})",
+                             R"([{"progressRewards": [
+        {"cond": "score;>=;100", "rwd": {"rwItem": "currency", "subType1": "Gold", "qty": 5, "group": "new"}},
+        {"cond": "score;>=;900", "rwd": {"rwItem": "currency", "subType1": "Gold", "qty": 9, "group": "old"}}]}])"));
+    event.SetGroup("new", false);
+    event.UpdateProgress(-1, 100);
+    EXPECT_TRUE(event.AllProgressRewardsTaken());
+}
+
 TEST(LiveEvents, AskForTheLevelThatTheirLeagueNames) {
     Ptr<QV_League> league = LeagueOf(
         R"({"mode": "PVE_EVENT", "missionData": "", "modeData": {"eligibility": {"level": "4"}}})", Milestones);

@@ -177,7 +177,7 @@ void AllianceEventProgressionData::ActivateNewEventSet(const std::vector<int>& m
                              std::min(next.m_StartTimeStamp + SetSeconds(), _eventData.league->endTimeStamp);
                          for (int map : maps)
                              next.m_BattleGroupList.push_back({int(next.m_BattleGroupList.size()), map});
-                         sets.Open(_eventData.LeagueID(), std::move(next), of.profileScores->x13, of.savedData, data);
+                         sets.Open(_eventData.LeagueID(), std::move(next), of.profileScores->x13, data);
                          EventSets::NoteEnd(_eventData.LeagueID(), _eventData.league->endTimeStamp, of.savedData, data);
                      }};
     change.done = {this, [this, done, costs](ClanChange::Outcome outcome) {

@@ -132,7 +132,7 @@ std::vector<std::string> EventSets::Expired(const TextMap& data, std::int64_t no
     constexpr std::int64_t Kept = 7 * 86400;  // by then everybody has got his part
     std::vector<std::string> keys;
     for (auto& [note, end] : data) {
-        if (!note.starts_with(EndKey) || ParseLong(end) + Kept > now) continue;
+        if (!note.starts_with(EndKey) || ParseLong(end) + Kept >= now) continue;
         keys.push_back(note);
         for (auto& [key, value] : data)
             if (key.starts_with(note.substr(EndKey.size()))) keys.push_back(key);
@@ -175,9 +175,7 @@ EventSetScoring EventSets::NextScoring(double prestige) const {
     return {last.Prestige == 0 ? prestige : last.Prestige, last.Performance};
 }
 
-void EventSets::Open(const std::string& league, EventSetData next, double prestige, const TextMap& known,
-                     TextMap& data) {
-    for (const std::string& key : Expired(known, next.m_StartTimeStamp)) data[key] = "";
+void EventSets::Open(const std::string& league, EventSetData next, double prestige, TextMap& data) {
     next.id = sets.empty() ? 0 : sets.back().id + 1;
     next.Scoring = NextScoring(prestige);
     for (EventSetData& set : sets) {

@@ -125,14 +125,13 @@ struct EventSets {
     // Of an opponent whom the whole alliance fights, outside of sets: anew each time that a difficulty is played.
     static std::string TargetKey(const std::string& league, int difficulty, int node, int round);
 
-    // When the event of a league ends. Some days later nobody needs its data any more.
+    // When the event of a league ends. Some days later nobody needs its data any more: the service takes them away.
     static void NoteEnd(const std::string& league, std::int64_t end, const TextMap& known, TextMap& data);
-    static std::vector<std::string> Expired(const TextMap& data, std::int64_t now = GameClock::Seconds());
+    static std::vector<std::string> Expired(const TextMap& data, std::int64_t now);
 
     static EventSets Read(const TextMap& data, const std::string& league, const std::vector<BattleMap>& maps);
     EventSetScoring NextScoring(double prestige) const;  // of the set that follows
-    // Opens the next one, settles the last, and takes events of long ago out of what is `known`. What must be written
-    // is added to `data`.
-    void Open(const std::string& league, EventSetData next, double prestige, const TextMap& known, TextMap& data);
+    // Opens the next one, and settles the last. What must be written is added to `data`.
+    void Open(const std::string& league, EventSetData next, double prestige, TextMap& data);
     void Write(const std::string& league, TextMap& data) const;
 };

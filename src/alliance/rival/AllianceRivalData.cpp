@@ -23,6 +23,12 @@ void AllianceRivalData::Follow(const QV_GameScores& board, const std::string& cl
     if (place < bonusList.size()) bonus = std::max(1, bonusList[place]);
 }
 
+void AllianceRivalData::BeginAnew() {
+    fight = -1, bonus = 1;
+    own_ = rival_ = nullptr;
+    oppnName.clear(), oppnID.clear(), oppnIconName.clear();
+}
+
 Ptr<QV_Clan> AllianceRivalData::RivalClan() const {
     if (oppnID.empty()) return nullptr;
     auto clan = Make<QV_Clan>();

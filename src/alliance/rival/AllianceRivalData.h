@@ -23,7 +23,7 @@ public:
     // Has the player won points for his alliance? Then nobody leaves before the end.
     bool IsParticipated() const { return fight >= 0; }
     void OnFightWon() { ++fight; }
-    void BeginAnew() { fight = -1; }  // for another alliance
+    void BeginAnew();  // for another alliance, which has another rival
 
     const Ptr<QV_GameScore>& Own() const { return own_; }  // on the board; none before it is known
     const Ptr<QV_GameScore>& Rival() const { return rival_; }

@@ -13,14 +13,18 @@ void VsThresholdData::CopyFrom(const Json& block) {
     auto addOnce = [](auto& list, auto value) {
         if (std::ranges::count(list, value) == 0) list.push_back(value);
     };
-    for (const Json& streak : block["WinStreakThresholds_S"].Items())
-        addOnce(WinStreakThresholds_S, streak.Int(100'000));  // never reached
-    for (const Json& rating : block["VsRatingThresholds_L"].Items()) addOnce(VsRatingThresholds_L, rating.Float(-1));
-    for (const Json& text : block["AIConfig"].Items()) {
+    auto forEach = [&block](const char* list, auto take) {
+        for (const Json& entry : block[list].Items())
+            if (!entry.Text().empty()) take(entry);
+    };
+    forEach("WinStreakThresholds_S",
+            [&](auto& streak) { addOnce(WinStreakThresholds_S, streak.Int(100'000)); });  // never reached
+    forEach("VsRatingThresholds_L", [&](auto& rating) { addOnce(VsRatingThresholds_L, rating.Float(-1)); });
+    forEach("AIConfig", [this](auto& text) {
         std::vector<std::string> parts = Split(text.Text(), '|');
         AIBehaviourList.push_back(ParseEnum(Trim(parts[0]), eAiBalanceInfo::B1_Normal));
         AIDifficulty.push_back(parts.size() > 1 ? ParseInt(parts[1]) : 0);
-    }
+    });
     for (RwdCondition& condition : RwdCondition::ReadAll(block["cond"].Text()))
         conditions.push_back(std::move(condition));
 }

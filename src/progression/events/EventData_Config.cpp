@@ -100,6 +100,7 @@ void EventData::ReadPlan(const Json& plan) {
     if (mode == eGameMode::PVE_EVENT) pveModeObjective = ParseEnum(subMode, pveModeObjective);
     if (mode == eGameMode::ALLIANCE_EVENT && plan["subMode"])
         pveModeObjective = ParseEnum(subMode, ePvEEventMode::NONE);
+    category.clear();  // a newer plan may name none
     ReadPlanKeys(planKeys, plan, *this);
     if (plan["featuredCharater"].IsObject()) featuredCharacter = Make<FeaturedCharacters>(plan["featuredCharater"]);
     if (const Json& entry = plan["modeData"]; entry.IsObject()) {
@@ -135,6 +136,7 @@ void EventData::ReadPlan(const Json& plan) {
 
 void EventData::ReadExtra() {
     const Json& settings = *extra;
+    EnableDifficultyScaling = false;  // unless the newest plan says so
     ReadPlanKeys(extraKeys, settings, *this);
     if (settings["findCostType"]) m_findCostType = ParseEnum(settings["findCostType"].Text(), eCurrency::Cash);
     if (settings["rematchCostType"]) m_rematchCostType = ParseEnum(settings["rematchCostType"].Text(), eCurrency::Cash);

@@ -19,12 +19,14 @@ void EventData::SetGroup(const std::string& newGroup, bool save) {
 
 void EventData::SplitRwdBasedOnGroup(const std::string& ownGroup) {
     if (ownGroup.empty()) return;
-    if (!groupConfigs.empty())
+    if (!groupConfigs.empty()) {
         for (EventBoardRole& role : boards) {
             for (auto& reward : role.rewards)
                 std::erase_if(reward->rewards, [&](const RewardItem& item) { return item.m_group != ownGroup; });
             std::erase_if(role.rewards, [](auto& reward) { return reward->rewards.empty(); });
         }
+        SetupProgress();  // its last milestone may ask for less than another group's
+    }
     for (const MissionDataSet& set : missionDataCollection)
         if (set.group == ownGroup) missionData = set.missionData;
 }

@@ -11,6 +11,7 @@
 #include "engine/resources/Settings.h"
 #include "online/records/QV_League.h"
 #include "plugins/manager/PluginsManager.h"
+#include "plugins/util/QVImageUtil.h"
 #include "progression/PvEProgressionData.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
@@ -23,7 +24,7 @@ namespace {
 constexpr const char *Variables[] = {"WHATSNEW_PROMO_PAYLOAD", "EVENT_PROMO_PAYLOAD", "OFFER_PROMO_PAYLOAD"},
                      *Records[] = {"whatsnew_promo_data", "event_promo_data", "offer_promo_data"};
 
-// An event that returns is another league each time: its kind names it, too.
+// An event that returns is another league each time: its kind names it, too. The popup leads to these two pages alone.
 Ptr<EventData> RunningEvent(std::string_view subject) {
     EventManager& events = *EventManager::Instance;
     for (eGameMode mode : {eGameMode::PVE_EVENT, eGameMode::PVP_EVENT})
@@ -58,6 +59,10 @@ bool Promotion::MayAppear(std::int64_t now) const {
 
 void PromotionEvent::LoadAndInit() {
     for (Type type : {Type::EVENT, Type::OFFER, Type::WHATS_NEW}) Load(type);
+    std::vector<std::string> pictures;  // he is told of them as soon as he is there
+    for (const Promotion& news : Of(Type::WHATS_NEW))
+        if (news.subject == GameVersion && news.MayAppear(GameClock::Seconds())) pictures.push_back(news.ImageURL);
+    QVImageUtil::FetchAhead(std::move(pictures));
 }
 
 void PromotionEvent::Load(Type type) {
