@@ -139,8 +139,9 @@ std::optional<Promotion> PromotionEvent::TakePriority() {
     bool hasEvents = XpLevels::IsModeOpen(eGameMode::PVE_EVENT);
     for (Type type : {Type::EVENT, Type::OFFER})
         for (Promotion& promotion : Of(type)) {
-            bool mayEnter = hasEvents && promotion.m_EventData && promotion.m_EventData->IsPlayerLevelEligible() &&
-                            IsNews(*promotion.m_EventData);
+            const Ptr<EventData>& event = promotion.m_EventData;
+            bool mayEnter = hasEvents && event && XpLevels::IsModeOpen(event->mode) && event->IsPlayerLevelEligible() &&
+                            IsNews(*event);
             if (!promotion.IsAvailableForPromo || (type == Type::EVENT && !mayEnter)) continue;
             if (!first || promotion.Priority < first->Priority) first = &promotion;
         }
