@@ -6,6 +6,7 @@
 #include "engine/input/Input.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/Theme.h"
+#include "engine/widgets/UIParticles.h"
 #include "engine/widgets/UIRoot.h"
 #include "engine/widgets/Widgets.h"
 #include "fight/ControlText.h"
@@ -14,6 +15,7 @@
 #include "fight/events/PanelGameCinematicEvents.h"
 #include "fight/events/PanelGameControlsEvents.h"
 #include "fight/fighter/AbilityBase.h"
+#include "fight/fighter/AbilityCollection.h"
 #include "fight/fighter/AbilityTypes.h"
 #include "fight/fighter/ActionButton.h"
 #include "fight/fighter/AnimationController.h"
@@ -595,6 +597,53 @@ TEST_F(Hud, TheKeyForAnotherRobotIsKeptOrRefusedAloud) {
     press();
     engine::RunFrames(2);
     EXPECT_EQ(ear.said, "NO CHANGE YET");
+}
+
+// Also when the next one has to come in sooner, and when the bars were away meanwhile.
+TEST_F(Hud, TeamMatesAreCoveredAsLongAsNobodyMayChange) {
+    const auto robot = [] { return HeadlessFight::Robot(); };
+    HeadlessFight fight({robot(), robot(), robot()}, {robot()}, {}, FightHands::Nothing());
+    auto* display = Show<PanelGamePlayer>("PanelGamePlayer");
+    ZELTTagManager& teams = Fight::Current().teams;
+    ASSERT_TRUE(RunUntil([&] { return teams.CanTagNow(eRobotType::USER_ROBOT, 1); }, 20));
+    teams.GetCurrentOpponent()->m_objAIComponent->SetEnabled(false);
+    auto covered = [&] {
+        std::string slots;
+        for (auto* slot : display->Object().GetAllInChildren<PanelGamePlayerTagObject>(true))
+            slots += slot->Object().FindChild("lockTimeSprite")->Get<UISprite>()->Fill() > 0 ? 'x' : '-';
+        return slots.substr(0, 3);
+    };
+    auto bringIn = [&](int next) {
+        const int leaving = teams.GetActivePlayerIndex();
+        teams.SwapRobot(eRobotType::USER_ROBOT, next, CharacterState::GetOut);
+        PanelGamePlayerEvents::OnTagCharacterEvent3v3(true, next, leaving);
+        engine::RunFrames(60);
+        return covered();
+    };
+    EXPECT_EQ(covered(), "---");
+    EXPECT_EQ(bringIn(1), "x-x");
+    EXPECT_EQ(bringIn(2), "xx-");
+    display->Disable(true), display->Enable(true);
+    ASSERT_TRUE(RunUntil([&] { return !teams.IsSwapLocked(true); }, 20));
+    engine::RunFrames(2);
+    EXPECT_EQ(covered(), "---");
+}
+
+TEST_F(Hud, OnlyAStrengthenedAbilityShines) {
+    auto* icon = Layout::Create<PanelGamePlayerAbilityObject>("03_UI_Assets/Prefabs/Game/PanelGamePlayerAbilityObject",
+                                                              &UIRoot::Get().Object());
+    auto shines = [&](bool isStrengthened) {
+        auto ability = AbilityCollection::Instance().GetAbility(eCharacterAbility::DAMAGE, true);
+        ability->StartAbilityForced(1);
+        icon->EnableAbility(ability.Get(), 1, true, isStrengthened, true);
+        engine::RunFrames(30);
+        const bool isLit = icon->Object().FindChild("vfxEnhance")->GetInChildren<UIParticles>(true)->IsPlaying();
+        icon->DisableAbility();
+        icon->ToggleVFX(true);  // a special move is over
+        return isLit;
+    };
+    EXPECT_TRUE(shines(true));
+    EXPECT_FALSE(shines(false));
 }
 
 TEST_F(Hud, WhoUsesAPadReadsItsButtons) {

@@ -274,8 +274,6 @@ void PanelGamePlayer::OnTagCharacter3v3(bool player, int tagIn, int tagOut) {
     slot(tagIn).MoveTag(0, side.tagGrid->cellHeight, true, false);
     *side.index = tagIn;
     side.health->ReInitHealthBarValueOnTag(health(tagIn));
-    int other = tagIn + tagOut == 1 ? 2 : tagIn + tagOut == 2 ? 1 : 0;
-    if (other < count) slot(other).PlayLockAnimation(true);
     SetSpBar(player, tagIn);
     ShowTagKey();
 }

@@ -1,5 +1,7 @@
 #include "fight/hud/PanelGamePlayerObject.h"
 
+#include <algorithm>
+
 #include "characters/CharacterDetails.h"
 #include "config/Localization.h"
 #include "engine/base/Text.h"
@@ -119,6 +121,7 @@ void PanelGamePlayerTagObject::SetSpGaugeBar(float value) {
 }
 void PanelGamePlayerTagObject::MoveTag(int newIndex, float offset, bool active, bool instant) {
     StopAllRoutines();
+    _index = newIndex;
     StartRoutine("DelayedMoveTag", DelayedMoveTag(newIndex, offset, active, instant));
 }
 
@@ -138,25 +141,16 @@ Routine PanelGamePlayerTagObject::DelayedMoveTag(int newIndex, float offset, boo
     objHealth->SetActive(!active);
     if (!instant) co_await Seconds(time);
     if (_player && !active) EnableTouch(true);
-    _index = newIndex;
-    if (!active) PlayLockAnimation(false);
 }
 
-void PanelGamePlayerTagObject::PlayLockAnimation(bool bOtherPlayer) {
-    if (!_player || barHealth->Value() <= 0.01f) return;
-    EnableTouch(true);
-    if (!lockTimeSprite) return;
-    float seconds = ZELTTagManager::PLAYER_SWAP_LOCK_SEC + (bOtherPlayer ? 2 * tweenDuration : 0);
-    RestartRoutine("RunLock", RunLock(seconds));
-}
-
-Routine PanelGamePlayerTagObject::RunLock(float seconds) {
-    SetActive(lockTimeSprite, true);
-    for (float passed = 0; passed < seconds; passed += Time::Delta()) {
-        lockTimeSprite->SetFill(1 - Eased(Ease::Out, passed / seconds));
-        co_await NextFrame();
-    }
-    lockTimeSprite->SetFill(0);
+// Whoever could come in is covered until the player may change robots again. By the rules of the ring he always may, as
+// long as he can pay for it.
+void PanelGamePlayerTagObject::PlayLockAnimation() {
+    if (!_player || !lockTimeSprite) return;
+    const Fight& fight = Fight::Current();
+    const bool isLocked = _index > 0 && Health() > 0.01f && fight.teams.IsSwapLocked(true) && !fight.rules.Controls();
+    const float passed = 1 - fight.teams.playerSwapLockTime / ZELTTagManager::PLAYER_SWAP_LOCK_SEC;
+    lockTimeSprite->SetFill(isLocked ? 1 - Eased(Ease::Out, std::clamp(passed, 0.0f, 1.0f)) : 0);
 }
 
 // Who asks for him while anybody strikes gets him right after. Soon after a change a word says that it is too early.
@@ -247,7 +241,7 @@ Routine PanelGamePlayerAbilityObject::DelayedUpdateAbility() {
 void PanelGamePlayerAbilityObject::DisableAbility() {
     _ability.reset();
     _active = false;
-    if (_enhanced) vfxEnhance->StopParticle(true);
+    if (std::exchange(_enhanced, false)) vfxEnhance->StopParticle(true);
     Object().SetActive(false);
     PanelGamePlayerEvents::OnAbilityRefreshEvent(_num);
 }

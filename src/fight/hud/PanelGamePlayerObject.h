@@ -48,10 +48,10 @@ class PanelGamePlayerTagObject : public engine::UIView {
 public:
     static constexpr float tweenDuration = 0.25f;
 
+    void Update() override { PlayLockAnimation(); }
     void EnableTag(int i, bool p, float health, bool active, const Ptr<CharacterDetails>& details);
     void DisableTag() { Object().SetActive(false); }
     void MoveTag(int newIndex, float offset, bool active, bool instant);
-    void PlayLockAnimation(bool bOtherPlayer);  // until the player may change robots again
 
     int Index() const { return _index; }  // its place: 0 in front
     float Health() const { return barHealth->Value(); }
@@ -74,7 +74,7 @@ private:
     Routine DelayedMoveTag(int newIndex, float offset, bool active, bool instant);
     Routine AskForSwap();
     bool Swap();
-    Routine RunLock(float seconds);
+    void PlayLockAnimation();
     void EnableTouch(bool enable);
     int _TagTeamIndex = 0, _index = 0;
     bool _player = false;
