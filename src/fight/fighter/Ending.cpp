@@ -99,8 +99,9 @@ void Ending::TagOutBeatenOpponent(CharacterState exit) {
     // Of two that fall at once the player's robot stays up: its last one fights on against whoever comes in.
     if (teams.AreAllDead(eRobotType::USER_ROBOT)) Other()->m_HealthManager->m_CurrentHealth = 1;
     AITaggingController& tagging = AITaggingController::Instance();
-    if (Ptr<TagData> next = tagging.GetNextPlayerToTagIn()) tagging.PerformTagInTagOut(next, exit);
-    else teams.SwapRobot(me.PlayerType(), teams.GetNextOpponentIndex(), exit);
+    if (Ptr<TagData> next = tagging.GetNextPlayerToTagIn()) return tagging.PerformTagInTagOut(next, exit);
+    teams.SwapRobot(me.PlayerType(), teams.GetNextOpponentIndex(), exit);
+    PanelGamePlayerEvents::OnTagCharacterEvent3v3(false, teams.GetActiveOpponentIndex(), teams.GetPrevOpponentIndex());
 }
 
 bool Ending::DecideUserAtZero(CharacterState& s) {
