@@ -366,7 +366,7 @@ void PanelGameResults::PlaceRewards(float time) {
     TweenPosition::Begin(objRewards.Get(), time, {objRewards->transform.LocalPosition().x, title - toTiles, 0});
 }
 
-// A sponsored event counts points.
+// A sponsored event counts points. They are won in the ring alone: no film brings them again.
 static void AddSponsoredPoints(std::vector<ItemInfo>& display) {
     const VersusBout& bout = VersusBout::Current();
     if (bout.mode != eVersusMode::TAG || !bout.event || !bout.event->IsSponsored()) return;

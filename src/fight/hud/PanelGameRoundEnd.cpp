@@ -116,6 +116,7 @@ void PanelGameRoundEnd::LoadTimer() {
     if (timerToNextRound > 0) StartRoutine("DelayedTimer", DelayedTimer());
 }
 
+// It counts as people do: the last second reads 1, and more than a minute is told in seconds, too.
 Routine PanelGameRoundEnd::DelayedTimer() {
     while (timerToNextRound > 0) {
         labelRoundTimer->SetNumber(int(std::ceil(timerToNextRound)));
@@ -189,6 +190,7 @@ void PanelGameRoundEnd::AttemptBoostHealth() {
 
 // --- balances
 
+// In full, however much it is: of a figure that is cut off he wouldn't see what he has paid.
 void PanelGameRoundEnd::LoadCurrency(bool boostsValid) {
     soft.shown = double(Player().m_wallet->Cash());
     hard.shown = double(Player().m_wallet->Gold());

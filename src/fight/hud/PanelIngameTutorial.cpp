@@ -239,7 +239,7 @@ void PanelIngameTutorial::OnControlsTween(Step state) {
         case Step::HPBUTTON:
             EnableButtons(false, true);
             return TweenPingPong(m_objHPButton.Get(), true);
-        case Step::BLOCKBUTTON:
+        case Step::BLOCKBUTTON:  // the stick guards, too, but he is shown the button for it
             EnableButtons(false, false);
             if (m_objBlockButton) m_objBlockButton->SetControlIsEnabled(true);
             return TweenPingPong(m_objBlockButton.Get(), true);
