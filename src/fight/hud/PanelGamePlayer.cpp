@@ -322,7 +322,8 @@ void PanelGamePlayer::OnResetAllAbilities() {
 
 void PanelGamePlayer::ShowTime(float seconds) {
     int whole = std::max(int(seconds), 0);
-    labelTimer->SetText(fmt::format("{}:{:02}", whole / 60, whole % 60));
+    const char* color = seconds > 0 ? "" : "[FF0000]";  // time is up
+    labelTimer->SetText(fmt::format("{}{}:{:02}", color, whole / 60, whole % 60));
 }
 
 void PanelGamePlayer::ShowClock(bool isShown) {
@@ -343,8 +344,7 @@ Routine PanelGamePlayer::DelayedTimer() {
         OnTimer(Fight::Current().rounds.GetRemainingTime());
         co_await NextFrame();
     }
-    timerMatch = 0;
-    labelTimer->SetText("[FF0000]0:00");
+    ShowTime(timerMatch = 0);
 }
 
 void PanelGamePlayer::OnTimer(float left) {
