@@ -158,18 +158,21 @@ void Settle(const Fight& fight) {
     MapEvents::OnFightSettled({.won = won, .quit = isLeft, .byItself = fight.isByItself});
 }
 
-// Where the makers want it so, a member's won fight is over when his alliance has its points.
-void WaitForPoints(const Fight& fight) {
+// Where the makers want it so, a member's won fight is over when his alliance has its points. Those of an earlier fight
+// are not his concern here, and a war's arrive by themselves once the others know of the place.
+void SettleAndWaitForPoints(const Fight& fight) {
+    const Ptr<ScoreSubmission> before = EventManager::Instance->LastSubmission();
+    Settle(fight);
     if (!GameSwitches::Now().WaitForScoreResponse || !fight.hasPlayerWon || !IsForAlliance(fight.setup.mode)) return;
-    if (auto points = EventManager::Instance ? EventManager::Instance->LastSubmission() : nullptr)
+    if (auto points = EventManager::Instance->LastSubmission(); points && points != before)
         ScoreWait::For(points, [](bool) {});
 }
 
 // A won fight of a live event goes to the service first. Where the switch says so it counts only once it is safe there.
 void OnFightEnded(Fight& fight) {
     if (fight.isForgotten) return MapEvents::OnFightEnds(), ForgetUnfinishedFight(), MapEvents::OnFightForgotten();
-    if (!EventManager::Instance || !fight.hasPlayerWon || fight.setup.mode != eGameMode::PVE_EVENT)
-        return Settle(fight), WaitForPoints(fight);
+    if (!EventManager::Instance) return Settle(fight);
+    if (!fight.hasPlayerWon || fight.setup.mode != eGameMode::PVE_EVENT) return SettleAndWaitForPoints(fight);
     bool waits = GameSwitches::Now().IsCompletionRewardCallback && !fight.isByItself;  // that has asked before
     auto submission = EventManager::Instance->SubmitFight(MapPosition::Current().m_PvEEvent, waits);
     if (!submission || !waits) return Settle(fight);
