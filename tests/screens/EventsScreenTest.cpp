@@ -940,6 +940,24 @@ TEST_F(EventsScreen, TheWayOnAMapIsKeptByAClockThatWasAhead) {
     EXPECT_EQ(Played().m_PvEMode->m_currentNodeIndex, 1);
 }
 
+TEST_F(EventsScreen, TheNextStartForgetsEventsOfLongAgo) {
+    ASSERT_TRUE(OpenEvents());
+    auto known = [] {
+        return std::ranges::count_if(EventManager::Instance->CachedData,
+                                     [](auto& record) { return record.first.starts_with("Old"); });
+    };
+    for (int i = 0; i < 100; ++i) {
+        const std::string id = "Old" + std::to_string(i);
+        EventManager::Instance->CachedData[id] = "2~1~{}";
+        EventManager::Instance->ExpireCachedData[id] = std::to_string(now - 90 * 86400 + i);
+    }
+    PlayerSaveData::Changed(PlayerSaveData::EXISTING_EVENT_DATA);
+    engine::RunFrames(60);
+    ASSERT_TRUE(StartAgain());
+    EXPECT_TRUE(RunUntil([&] { return known() <= 20; }, 30)) << known();
+    EXPECT_GT(known(), 0) << "a clock that was ahead costs nothing";
+}
+
 TEST_F(EventsScreen, WhatAnEventHasDamagedIsWholeOnceItIsOver) {
     ASSERT_TRUE(OpenEvents());
     ASSERT_TRUE(OpenMap(true));

@@ -37,7 +37,9 @@ EventManager::EventManager() : watchDog(std::make_unique<RewardsWatchDog>()) {
 EventManager::~EventManager() = default;
 
 void EventManager::MarkInitialized() {
-    if (!std::exchange(bIsInitialized, true)) OnEventManagerInitialized();
+    if (std::exchange(bIsInitialized, true)) return;
+    OnEventManagerInitialized();
+    ClearCachedExpiredEventSaveData();  // the start may have been there before the list
 }
 
 void EventManager::LateUpdate() {
