@@ -124,7 +124,7 @@ void EventData::ReadPlan(const Json& plan) {
     missionDataCollection.clear();
     for (const Json& set : plan["missionDataCollection"].Items())
         missionDataCollection.push_back({set["missionData"].Text(), set["group"].Text()});
-    if (plan["cooperativeTargets"].IsList() && !coopTargets)  // what the player has done there stays
+    if (!plan["cooperativeTargets"].Items().empty() && !coopTargets)  // what the player has done there stays
         coopTargets = Make<CooperativeTargets>(*this, plan["cooperativeTargets"]);
     if (const Json& duel = plan["allianceRivalData"]; duel.IsObject()) {
         if (!allianceRivalData) allianceRivalData = Make<AllianceRivalData>();

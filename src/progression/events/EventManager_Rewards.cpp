@@ -210,6 +210,7 @@ void EventManager::PayHeldMilestones(EventData& event) {
     event.SaveProgress();
 }
 
+// The others pay at once, an alliance's as well: a letter would only ask the player to fetch what is his.
 void EventManager::OnProgressLimitCrossed(EventData& event, const List<RwdData>& reached, int now) {
     int index = now - int(reached.size());
     for (int crossed = index + 1; crossed <= now; ++crossed) GoalEvents::OnMilestoneReached(event, crossed + 1);

@@ -61,7 +61,8 @@ void ScoreSubmission::AskForBoards(const std::string& only) {
     auto answered = [this](const std::string& id, bool isThere) {
         if (id == board->id && status == eScoreStatus::Leaderboard) OnBoard(isThere);
     };
-    EventManager::Instance->GetLeaderboards(*event, only, {this, answered});
+    // Before he has a group there is no board to ask for.
+    if (!EventManager::Instance->GetLeaderboards(*event, only, {this, answered})) OnBoard(!isRetry);
 }
 
 void ScoreSubmission::Save() {
