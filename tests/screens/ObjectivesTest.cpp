@@ -5,9 +5,12 @@
 #include "characters/ShowTypes.h"
 #include "economy/GachaTypes.h"
 #include "economy/PlayerWallet.h"
+#include "engine/base/Json.h"
 #include "engine/widgets/UITouch.h"
 #include "plugins/internet/QVAsyncTimer.h"
 #include "progression/events/EventData.h"
+#include "progression/events/EventManager.h"
+#include "progression/events/ModeData.h"
 #include "progression/quests/AchievementEvents.h"
 #include "progression/quests/AchivementManager.h"
 #include "progression/quests/Quest.h"
@@ -177,4 +180,9 @@ TEST_F(SeasonGoals, AShowIsChosenOnce) {
     ASSERT_TRUE(Press("PanelPopupBrandEventObject", "OnButton_Select"));
     EXPECT_EQ(shows.GetMySelectedShowType(), eShowType::DUVIZIRUD);
     EXPECT_FALSE(shows.MustChoose());
+    EventData event;
+    event.mode = eGameMode::PVE_EVENT, event.missionData = "Season2_2", event.m_isTeamSelect = true;
+    event.modeData = Make<ModeData>(Json::Parse(R"({"eligibility": {"showType": ["VEDEZADUZ"]}})").Or({}));
+    EventManager::Instance->LoadPVE_EventEpisodeData(event);
+    EXPECT_EQ(event.modeData->showTypeList, std::vector{eShowType::DUVIZIRUD}) << "its card asks for his own show";
 }

@@ -3,6 +3,7 @@
 
 #include "alliance/events/AllianceEventProgressionData.h"
 #include "characters/CharacterDetails.h"
+#include "characters/PlayerTeamSystem.h"
 #include "characters/TeamSystem.h"
 #include "engine/base/Json.h"
 #include "online/records/QV_League.h"
@@ -70,9 +71,13 @@ static void LoadMap(EventData& event) {
 void EventManager::LoadPVE_EventEpisodeData(EventData& event) {
     if (event.missionData.empty()) return;
     if (event.m_PvEMode) event.m_PvEMode->FollowLevel();
-    if (event.m_episodeData) return;
-    EventChance chance(event);
-    LoadMap(event);
+    if (!event.m_episodeData) {
+        EventChance chance(event);
+        LoadMap(event);
+    }
+    // Before anybody asks who may come, and what it pays.
+    if (const PlayerData* player = PlayerData::Instance; player && event.m_isTeamSelect)
+        event.OverrideRewardsForPvE_SelectEvent(*player->m_PlayerTeamSystem, GachaType::MAX);
 }
 
 // Its easiest way wants a team that is at most twice as strong as the best that he may send there.

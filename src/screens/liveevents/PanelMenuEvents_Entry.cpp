@@ -2,7 +2,6 @@
 
 #include <utility>
 
-#include "characters/PlayerTeamSystem.h"
 #include "characters/ShowTypes.h"
 #include "characters/TeamSystem.h"
 #include "config/Localization.h"
@@ -89,8 +88,6 @@ void PanelMenuEvents::SelectEvent(Ptr<EventData> event) {
     if (!EventManager::Instance->SelectEvent(event) || !event->m_PvEMode) return;
     eventData = event;
     OnEventChosen(*event);
-    if (event->m_isTeamSelect)
-        event->OverrideRewardsForPvE_SelectEvent(*PlayerData::Instance->m_PlayerTeamSystem, GachaType::MAX);
     if (EnterEvent()) return;
     if (event->m_PvEMode->IsUnderWay()) return GoToMap();
     const bool hasOneWay = event->m_episodeData->GetValidDifficultyCount() == 1 || event->IsCoopEventInEvents() ||
