@@ -11,6 +11,7 @@
 #include "fight/ai/EPISODE_AI_CONFIG.h"
 #include "fight/ai/NewAIController.h"
 #include "fight/camera/SpecialCamera.h"
+#include "fight/events/FightEffectEvents.h"
 #include "fight/events/PanelGamePlayerEvents.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/RobotConfig.h"
@@ -75,6 +76,18 @@ TEST(Match, ThePauseKeepsTheStateAndSlowMotionKeepsThePause) {
     EXPECT_EQ(2, Time::Scale());
     S::Reset();
     S::SetState(ZELTGameState::Init, true);
+}
+
+TEST(Match, TheArenasScreensCountDownToTheBell) {
+    std::string shown;
+    struct : engine::Tracked {
+    } viewer;
+    FightEffectEvents::OnSetBigScreenTextEvent.Add(&viewer, [&](const std::string& text, float) { shown += text; });
+    HeadlessFight fight(TeamOf(1), TeamOf(1), {}, FightHands::Nothing());
+    ASSERT_TRUE(RunTillFighting(fight));
+    EXPECT_EQ(shown, "321");
+    for (int i = 0; i < 60; ++i) fight.Step();
+    EXPECT_EQ(shown, "321") << "the fight has begun";
 }
 
 // In a duel each second counts.

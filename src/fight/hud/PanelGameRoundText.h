@@ -8,7 +8,7 @@ class AnimationEventAudio;
 class PanelGameRoundText : public PanelBase, public PanelGameRoundTextEvents {
 public:
     // Seconds. Before a round the words are read at a glance, and everybody waits for the bell.
-    static constexpr float TIME_ROUND = 1.3f, TIME_FIGHT = 0.8f, TIME_RESULT = 2.75f;
+    static constexpr float TIME_FIGHT = 0.8f, TIME_RESULT = 2.75f;
 
 private:
     WIDGET(SceneObject, objRound);

@@ -234,16 +234,16 @@ void InitBaseGame::StartCountDown() {
     Callback<> done(this, [this] { CountDownFinish(); });
     if (PanelGameRoundTextEvents::OnRoundTextDisplayEvent.HasHandlers())
         PanelGameRoundTextEvents::OnRoundTextDisplayEvent(round, done);
-    else CallLater("CountDownFinish", 1.3f, done);
+    else CallLater("CountDownFinish", PanelGameRoundTextEvents::TIME_ROUND, done);
 }
 
+// Until the bell, with which they call the fight.
 Routine InitBaseGame::CountOnScreens() {
-    constexpr float apart = 0.65f;
+    constexpr float apart = PanelGameRoundTextEvents::TIME_ROUND / 3;
     for (int count = 3; count > 0; --count) {
         FightEffectEvents::OnSetBigScreenTextEvent(std::to_string(count), apart);
         co_await Seconds(apart);
     }
-    FightEffectEvents::OnSetBigScreenTextEvent(Localize("k_SCREEN_BEGIN"), apart);
 }
 
 void InitBaseGame::CountDownFinish() {
