@@ -7,6 +7,7 @@
 #include "characters/CharacterDetails.h"
 #include "characters/CharacterTypes.h"
 #include "characters/ShowTypes.h"
+#include "config/FightNames.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "engine/base/Text.h"
@@ -33,6 +34,7 @@
 #include "fight/vfx/VFXManager.h"
 #include "fight/view/FightEye.h"
 #include "progression/MatchKinds.h"
+#include "progression/MatchTypes.h"
 #include "progression/versus/VersusBout.h"
 
 namespace {
@@ -103,26 +105,24 @@ void ArenaManager::ShowOnScreens(const ScreenCard& card, float seconds) {
         if (screen) screen->Show(card, seconds);
 }
 
-// What kind of fight this is, until it begins.
+// What kind of fight this is, until it begins: what weighs most stands large, and the next below it.
 void ArenaManager::SetDefaultJumbotron() {
     const FightSetup& setup = Fight::Current().setup;
     ScreenCard card{.title = GameVariables::GetMatchFightName(setup.fightType), .ground = {0.03f, 0.05f, 0.1f}};
-    if (setup.matchType > eMatchType::STANDARD) {
-        card.line = card.title;
-        card.title = GameVariables::GetMatchTypeName(setup.matchType);
-    }
-    if (setup.show >= eShowType::ANNIVERSARY) {
-        card.line = card.title;
-        card.title = GameVariables::GetShowTypeName(setup.show);
-    }
+    auto announce = [&card](std::string title) { card.line = std::exchange(card.title, std::move(title)); };
+    if (setup.matchType > eMatchType::STANDARD) announce(GameVariables::GetMatchTypeName(setup.matchType));
+    if (setup.show >= eShowType::ANNIVERSARY) announce(GameVariables::GetShowTypeName(setup.show));
+    const bool isForSatchel = setup.show == eShowType::PUMPKIN_NIGHT;  // which hangs above them, whoever they are
     const ZELTTagTeam* opponents = Fight::Current().teams.OpponentTagTeam();
     auto first = opponents ? opponents->GetPlayerDetails(0) : Ptr<CharacterDetails>();
-    if (first && first->m_StatOverride != eOpponentOverride::NONE && !setup.IsTitleFight()) {
+    if (setup.IsTitleFight() && !isForSatchel) {
+        announce(ToUpper(FightNames::GetFightType(eFightType::FIGHT_1v1_TITLE)));
+        card.ground = {0.25f, 0.02f, 0.05f};
+    } else if (first && first->m_StatOverride != eOpponentOverride::NONE && !isForSatchel) {
         const char* more[] = {"", "k_MATCH_GIANT_HEALTH", "k_MATCH_GIANT_DAMAGE", "k_MATCH_GIANT"};
         card.title = Localize("k_MATCH_GIANT_TITLE");
         card.line = Localize(more[std::clamp(Number(first->m_StatOverride), 0, 3)]);
     }
-    if (setup.IsTitleFight()) card.ground = {0.25f, 0.02f, 0.05f};
     if (card.title.empty()) card.title = Localize("k_FIGHT_TONIGHT");
     constexpr float untilItBegins = 60;
     ShowOnScreens(card, untilItBegins);
