@@ -1,5 +1,6 @@
 #include "engine/widgets/UIButton.h"
 
+#include "engine/widgets/UIScrollView.h"
 #include "engine/widgets/UITween.h"
 
 namespace engine {
@@ -10,6 +11,9 @@ void UIButton::Created() {
     auto* collider = Object().GetOrAdd<UICollider>();
     collider->OnClick.Add(this, &UIButton::Click);
     collider->OnPress.Add(this, &UIButton::ShowPress);
+    collider->OnDragStart.Add(this, [this] {
+        if (Object().GetInParents<UIScrollView>()) ShowPress(false);  // the list moves, and no click comes
+    });
     scale_ = transform().LocalScale();
 }
 

@@ -198,6 +198,20 @@ TEST_F(Widgets, ButtonsKeepTheirSizeWhenPressedInAPulseOrHiddenWhilePressed) {
     EXPECT_FLOAT_EQ(button->transform().LocalScale().x, 1);
 }
 
+TEST_F(Widgets, AButtonComesUpAgainWhenItsListIsDragged) {
+    auto* list = Make<UIPanel>({600, 400});
+    list->SetClipping(true);
+    list->Object().Add<UIScrollView>();
+    auto* button = Make<UIWidget>({600, 100}, &list->Object())->Object().Add<UIButton>();
+    UITouch::Down(0, {0, 0});
+    engine::Frame();
+    EXPECT_LT(button->transform().LocalScale().x, 1);
+    UITouch::Move(0, {0, 60});
+    engine::RunFrames(30);
+    EXPECT_FLOAT_EQ(button->transform().LocalScale().x, 1) << "it won't be clicked";
+    UITouch::Up(0, {0, 60});
+}
+
 TEST_F(Widgets, AButtonThatIsDisabledBeforeItIsSeenIsGrayToo) {
     auto* look = Make<UISprite>({200, 100});
     auto* button = look->Object().Add<UIButton>();
