@@ -35,6 +35,7 @@ void MenuCharacterController::InitUnit(const std::string& mesh, bool player) {
 }
 
 void MenuCharacterController::AnimUnit(eCharAnimStates state, eCharacterColors robotClass) {
+    CancelCall("Idle");  // the end of an earlier celebration
     if (state == eCharAnimStates::OnUnlock || state == eCharAnimStates::OnUpgrade) {
         LoadAndPlayAnimation(state == eCharAnimStates::OnUnlock ? "Unlock" : "Upgrade", robotClass);
     } else if (auto* body = Get<RobotBody>()) {
