@@ -131,6 +131,7 @@ void JoystickController::SteerAnew() {
 
 // --- the finger
 
+// Also in the stick's middle, where most people put their thumb before they steer.
 void JoystickController::Press(bool down) {
     bool isIgnored =
         m_bStopJoystickFunction || InputBuffer::bIsSwipeEnable || steering == PlayerControls::Steering::BUTTONS;
@@ -185,6 +186,7 @@ void JoystickController::ReadKeys() {
 
 // --- what the fight and the tutorial ask
 
+// Nobody walks on by himself while it is locked.
 void JoystickController::StopJoyStickFunction() {
     m_objJoystickBlockImage->SetActive(true);
     m_bStopJoystickFunction = true;
