@@ -1079,6 +1079,9 @@ TEST_F(EventsScreen, WhoLeavesAMapWithoutAFightHasHisEnergyBack) {
     ASSERT_TRUE(OpenEvents());
     auto* energy = PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(eGameMode::PVE_EVENT);
     const int before = energy->EnergyLevel();
+    UIManager::OnMenuUITransitionEvent(UIManager::MenuState::STORY);  // it has a map, too
+    ASSERT_TRUE(ShownWithin("PanelMenuStory", 5));
+    ASSERT_TRUE(PressEvents() && ShownWithin("PanelMenuEventsObject", 5));
     ASSERT_TRUE(OpenMap(true));
     ASSERT_LT(energy->EnergyLevel(), before);
     engine::RunFrames(60);
@@ -1086,6 +1089,7 @@ TEST_F(EventsScreen, WhoLeavesAMapWithoutAFightHasHisEnergyBack) {
     ASSERT_TRUE(ShownWithin("PanelPopupYesNo", 5));
     ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right"));
     EXPECT_TRUE(RunUntil([&] { return energy->EnergyLevel() == before; }, 5));
+    EXPECT_EQ(MapPosition::Mode(), eGameMode::PVE_EVENT) << "the story's map stays where it is";
 }
 
 TEST_F(EventsScreen, WhoTakesAnotherWayBeforeHisFirstFightPaysForOne) {

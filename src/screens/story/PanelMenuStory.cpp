@@ -73,7 +73,9 @@ void PanelMenuStory::InitializePanel() {
     objNodeButtons->SetActive(false);
     ScreenBackEvents::OnStoryBackEvent.Add(this, &PanelMenuStory::OnStoryBack);
     ScreenBackEvents::OnStoryProgressEvent.Add(this, &PanelMenuStory::OnStoryProgress);
-    PanelMenuNodeSelect::OnProgressResetEvent.Add(this, &PanelMenuStory::ShowNodes);
+    PanelMenuNodeSelect::OnProgressResetEvent.Add(this, [this] {  // he stays at the map, which begins anew
+        if (IsShown() && _state == eStoryState::SELECT_NODE) ShowNodes();
+    });
     MapEvents::OnFightForgotten.Add(this, [this] { news.reset(); });
     UIRoot::OnResize.Add(this, [this] {
         if (objEpisodes->IsActiveInScene()) LoadSeason();
@@ -230,7 +232,7 @@ Routine PanelMenuStory::CelebrateEnd() {
     (shown.season != Story().m_currentSeasonIndex ? vfxSeason : vfxEpisode)->PlayParticle();
     UISounds::Play("Fireworks");
     co_await RealSeconds(1);
-    if (StoryModeManager::Instance().IsExtendedStory()) co_return;
+    if (StoryModeManager::Instance().IsExtendedStory()) co_return;  // offers name seasons of the default story
     const auto* season = Story().GetSeasonData(shown.season);
     bool isLast = season && shown.episode + 1 == int(season->m_episodes.size());
     StoreOffers::Suggest(eIngameOfferPlacement::STORY_END, StoryOfferCondition{shown.season, shown.episode, isLast});
