@@ -113,6 +113,7 @@ TUTORIAL_DATA::TUTORIAL_DATA()
       SurpriseFightFTUEChar(eCharacterNames::Gravecaller),
       SurpriseFightFTUERarity(eRarity::STAR_4) {}
 
+// What isn't open yet has no card of its own, and no picture.
 void STORY_MODE_CARD_CONFIG::UpdateImagesFromServer() {
     std::vector<std::string> urls = m_ExtendedStoryCardUrlList;
     urls.push_back(m_DefaultStoryCardUrl);

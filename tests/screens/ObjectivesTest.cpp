@@ -59,6 +59,9 @@ TEST_F(Objectives, AnAchievementIsSeenTakenAndListed) {
     ASSERT_TRUE(TakeRewards());
 
     ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Objectives"));
+    ASSERT_TRUE(ShownWithin("PanelMenuObjectivesSeason", 5));
+    engine::RunFrames(30);
+    ASSERT_TRUE(Press("PanelMenuSubNavigation", "Tab_2"));
     ASSERT_TRUE(ShownWithin("PanelMenuObjectivesAchievements", 5));
     EXPECT_EQ(ui.Text("PanelMenuObjectivesAchievementsObject", "labelProgress"), "2/3");
     engine::RunFrames(30);

@@ -68,6 +68,10 @@ void PanelMenuItemObject::ShowItems(UIGrid& grid, const std::vector<ItemInfo>& i
     grid.Reposition();
 }
 
+void PanelMenuItemObject::GrayOut(UIGrid& grid, bool isGray) {
+    for (SceneObject* tile : grid.Object().Children()) tile->Get<PanelMenuItemObject>()->SetInactive(isGray);
+}
+
 void PanelMenuItemObject::Bound() {
     countWidth = spriteCount->Width();
     PlayerInventory::OnBoostsChangedEvent.Add(this, [this] {  // a fight pays something else now

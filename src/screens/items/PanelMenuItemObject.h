@@ -19,6 +19,8 @@ public:
     static void ShowSmallRewards(UIGrid& grid, const std::vector<RewardItem>& rewards);  // small, the six best
     static void ShowSmallItems(UIGrid& grid, const std::vector<ItemInfo>& items);        // as they are
 
+    static void GrayOut(UIGrid& grid, bool isGray);  // all tiles of those
+
     void InitItem(bool disable);  // once, after it was made
     void EnableItem(const ItemInfo& info);
     void InitItemInfo(const ItemInfo& info);  // shows it without appearing

@@ -195,7 +195,7 @@ void PanelMenuDifficultyObject::ShowWay(Ptr<EpisodeData> map, int difficulty, fl
     labelPlaces->SetText("");
     PanelMenuItemObject::ShowSmallRewards(*gridRewards, prize.m_ItemList);
     spriteClaimed->SetActive(isClaimed);
-    for (SceneObject* tile : gridRewards->Object().Children()) tile->Get<PanelMenuItemObject>()->SetInactive(isClaimed);
+    PanelMenuItemObject::GrayOut(*gridRewards, isClaimed);
     _map = std::move(map), _grown = grown;
 }
 

@@ -307,8 +307,7 @@ void PanelMenuNodeSelectObject::UpdateNodeType(eStatus status) {
     bool dim = IsDim(status);
     const auto& fights = _nodeData->m_nodeFightList;
     auto isHidden = [&](const NodeFight& fight) { return fight.m_matchType == eMatchType::MELEE; };
-    if (Content() == widgetItem.Get())
-        for (SceneObject* tile : gridItem->Object().Children()) tile->Get<PanelMenuItemObject>()->SetInactive(dim);
+    if (Content() == widgetItem.Get()) PanelMenuItemObject::GrayOut(*gridItem, dim);
     if (Content() == widgetFight.Get() && !fights.empty())
         ShowRobots(*gridFight, fights[0]->GetCharacterDetails(), status, isHidden(*fights[0]));
     if (Content() == widgetChoice.Get()) {

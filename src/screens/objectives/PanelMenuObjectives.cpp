@@ -47,7 +47,7 @@ private:
     void OnObjectivesRefresh();
     Routine DelayedShowLesson();
 
-    eObjectivesState _state = eObjectivesState::NONE;  // until there is something to begin with
+    eObjectivesState _state = eObjectivesState::SEASON;  // until another one is chosen
     TabBar tabs;
 };
 
@@ -76,7 +76,7 @@ PanelBase* PanelMenuObjectives::PageOf(eObjectivesState state) const {
 // The screen may still come in, with the page that was last shown.
 void PanelMenuObjectives::SetState(eObjectivesState state) {
     if (!PageOf(state)) return;
-    if (IsShown() && PageOf(_state)) ChangeState(state, !Active());
+    if (IsShown()) ChangeState(state, !Active());
     else _state = state;
 }
 
@@ -95,9 +95,6 @@ void PanelMenuObjectives::ChangeState(eObjectivesState newState, bool instant) {
 }
 
 void PanelMenuObjectives::PrepareEnablePanel(bool instant) {
-    if (_state == eObjectivesState::NONE)
-        _state = QuestSystemManager::Instance->GetAllValidQuests().empty() ? eObjectivesState::ACHIEVEMENTS
-                                                                           : eObjectivesState::QUEST;
     ShowPage(instant);
     RestartRoutine("DelayedShowLesson", DelayedShowLesson());
     UIManager::OnMenuSubstateChangeEvent(1);

@@ -110,6 +110,7 @@ void PanelMenuObjectivesQuest::ShowTasks() {
     panelTask->ResetPosition();
 }
 
+// The bar leads to the next one: on the way to the last one a task or two would hardly be seen.
 void PanelMenuObjectivesQuest::ShowMilestones() {
     const List<RwdData>& rewards = _quest->progressRewards();
     double score = std::max({0.0, _quest->Score(), _quest->m_ThisEventQuest->m_QuestScore});
@@ -125,12 +126,12 @@ void PanelMenuObjectivesQuest::ShowMilestones() {
 void PanelMenuObjectivesQuest::ShowSingle() {
     const auto& tasks = _quest->m_ThisEventQuest->m_QuestTasks;
     const TaskBase* task = tasks.empty() ? nullptr : &tasks.front();
-    labelTaskDesc->SetText(task ? task->TaskDescription() : "");
-    labelTaskProgress->SetText(task ? task->TaskProgress() : "");
+    labelTaskDesc->SetText(task ? task->TaskDescription() : "N/A");
+    labelTaskProgress->SetText(task ? task->TaskProgress() : "N/A");
     barTaskProgress->SetValue(task ? task->TaskProgressVal() : 0);
     PanelMenuItemObject::ShowRewards(*gridTaskReward,
                                      task ? task->m_TaskDefn.m_BasicRwds.m_ItemList : std::vector<RewardItem>());
-    const bool isDone = task && task->IsTaskCompleted();
+    const bool isDone = task && task->IsTaskCompleted();  // it pays by itself, within a second
     objTaskClaimed->SetActive(isDone);
     buttonGo->SetActive(task && !isDone);
 }

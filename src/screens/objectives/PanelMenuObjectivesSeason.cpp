@@ -42,6 +42,7 @@ void Day::EnableDay(const TaskBase& task, bool passOwned) {
     _unlocked = task.IsTaskUnlocked();
     bool isDone = _unlocked && task.IsTaskCompleted();
     labelTitle->SetText(Localize("k_OBJ_SEASON_PASS_DAY", task.TaskIndex + 1));
+    labelTitle->SetAlpha(_unlocked ? 1 : 0.5f);
     labelObjective->SetText(task.TaskDescription());
     labelProgress->SetText(task.TaskProgress());
     barProgress->SetValue(task.TaskProgressVal());
@@ -49,6 +50,8 @@ void Day::EnableDay(const TaskBase& task, bool passOwned) {
     objTimer->SetActive(!_unlocked);
     PanelMenuItemObject::ShowSmallRewards(*gridReward, task.m_TaskDefn.m_BasicRwds.m_ItemList);
     PanelMenuItemObject::ShowSmallRewards(*gridRewardSeason, task.m_TaskDefn.m_BonusRwds.m_ItemList);
+    PanelMenuItemObject::GrayOut(*gridReward, !_unlocked || task.IsClaimed(false));
+    PanelMenuItemObject::GrayOut(*gridRewardSeason, !_unlocked || task.IsClaimed(true) || (!isDone && !passOwned));
     objClaimed->SetActive(task.IsClaimed(false));
     objClaimedSeason->SetActive(task.IsClaimed(true));
     objClaim->SetActive(isDone && !task.IsClaimed(false));
@@ -169,7 +172,8 @@ void PanelMenuObjectivesSeason::LoadDays(bool reset) {
     GoToDueDay();
 }
 
-// The first day that gives something comes into the middle, else the first one that is not done.
+// The first day that gives something comes into the middle, else the first one that is not done: those before it have
+// nothing left for him.
 void PanelMenuObjectivesSeason::GoToDueDay() {
     if (!_questData) return;
     const auto& tasks = _questData->m_QuestTasks;

@@ -93,9 +93,10 @@ void PanelPopupRewards::ShowPopup(const std::string& title, eGameMode mode, cons
         mode == eGameMode::PVP_EVENT && bout.event && bout.event->IsSponsored()) {
         ItemInfo points(eItemCategory::SPONSORED_EV_POINTS, -1);
         points.Value = VersusResult::PointsOfWin(bout);
-        items.push_back(points);
+        items.insert(items.begin(), points);
+        ItemLists::Sort(items);
     }
-    auto ofBelt = ItemLists::Certain(beltRewards);
+    auto ofBelt = ItemLists::Certain(beltRewards);  // in the same order: much of it is more of the same
     if (ofBelt.empty()) return ShowOne(items, Look::Plain);
     labelFightRewards->SetText(Localize("k_REWARDS_FIGHT"));
     labelBeltRewards->SetText(Localize("k_REWARDS_BELT"));

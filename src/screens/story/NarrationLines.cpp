@@ -21,7 +21,7 @@ namespace {
 struct Speaker {
     eSpeakerType type = eSpeakerType::NONE;  // under which his lines stand
     std::string icon, name;
-    bool IsThere() const { return !icon.empty(); }
+    bool IsThere() const { return !icon.empty(); }  // a guest who is no robot of the game has no face, and no lines
 };
 
 class Scene {

@@ -18,7 +18,7 @@ struct NarrationDataDisplay {
 // opponent who stands on the stage speaks there, in the light.
 class PanelMenuNarration : public TypingPanel {
 public:
-    static constexpr float ALPHA_DARKEN = 0.15f;
+    static constexpr float ALPHA_DARKEN = 0.15f;  // the hall stays in the light: they stand in it
     using NarrationCallback = Callback<>;
 
     // Nothing while the player is losing: he wants to fight, not to listen.

@@ -113,5 +113,6 @@ void PanelPopupModeUnlocked::ShowPopup(eGameMode mode) {
 Routine PanelPopupModeUnlocked::DelayedUnlock() {
     co_await RealSeconds(0.35f);
     vfxUnlock->PlayParticle();
+    co_await RealSeconds(0.5f);
     UISounds::Play("Badge_Unlock");
 }
