@@ -17,12 +17,12 @@ void ForceUpdateManager::InitForceUpdate() {
 void ForceUpdateManager::Ask() {
     const GameUpdateConfigData& update = QVGameUpdateManager::GetConfigData();
     auto text = [&](const char* key) { return update.GetLocalizedValueForKey(key, Localize(key)); };
-    // Who must update has no way around it, and no other button.
+    // Who must update has no way around it, and no other button. It stays: he may open the page once more.
     bool mayWait = !update.IsForceUpdate;
     std::string accept = text("k_BUTTON_UPDATE");
     PopupManager::Ask(mayWait ? "PanelPopupYesNo" : "PanelPopupOk", "ForceUpdate",
-                      {.title = text("k_POP_FORCE_UPDATE_TITLE"),
-                       .body = text(mayWait ? "k_POP_UPDATE_MSG" : "k_POP_FORCE_UPDATE_MSG"),
+                      {.title = text("k_POP_UPDATE_HEADER"),
+                       .body = text(mayWait ? "k_POP_UPDATE_OFFERED" : "k_POP_UPDATE"),
                        .left = mayWait ? Localize("k_BUTTON_MAYBE") : "",
                        .center = accept,
                        .right = accept,
