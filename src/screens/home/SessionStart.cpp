@@ -214,7 +214,10 @@ bool GiftsInTheInbox() {
                        .right = Localize("k_BUTTON_YES"),
                        .closeButton = true,
                        .enterSaysYes = true},
-                      OnYes([] { UIManager::Instance->ShowSocial(eSocialState::INBOX); }));
+                      OnYes([] {
+                          SessionStart::wasLedOn = true;
+                          UIManager::Instance->ShowSocial(eSocialState::INBOX);
+                      }));
     return true;
 }
 
@@ -243,7 +246,7 @@ bool NewVersion() {
 void SessionStart::Begin() {
     shown = next = 0;
     toldOfReward = 0;
-    toldOfGifts = hasNewRules = false;
+    toldOfGifts = hasNewRules = wasLedOn = false;
 }
 
 bool SessionStart::MayOffer() {

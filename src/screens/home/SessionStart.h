@@ -9,8 +9,10 @@ public:
     static bool ShowLater();                            // on later visits: what has come since
     static void Begin();                                // a new session
     static void GoOn() { hasNewRules = true; }          // the same one, which may have another evening now
-    static void End() { shown = 2; }                    // he has heard what he wanted
+    static void End() { shown = 2, wasLedOn = true; }   // he has heard what he wanted
     static void HasSeenGifts() { toldOfGifts = true; }  // in his inbox
+
+    static inline bool wasLedOn = false;  // to what waited for him: then no break comes when he is back
 
 private:
     static bool HasRoom() { return shown < 2; }

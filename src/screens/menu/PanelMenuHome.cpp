@@ -160,7 +160,8 @@ Routine PanelMenuHome::DelayedSubscriptionCheck() {
     StoreCounter::Greet(!sessionInit && SessionStart::MayOffer());
     while (isBusy()) co_await NextFrame();
     // One break a session, and none for who was led on to something.
-    if (!std::exchange(sessionInit, true)) Adverts::ShowInterstitialAd_Delay("home_screen", 1);
+    if (!std::exchange(sessionInit, true) && !SessionStart::wasLedOn)
+        Adverts::ShowInterstitialAd_Delay("home_screen", 1);
 }
 
 void PanelMenuHome::OnWidgetRefresh() {
