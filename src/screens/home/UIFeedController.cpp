@@ -32,6 +32,7 @@
 #include "save/PlayerData.h"
 #include "save/PlayerSaveData.h"
 #include "screens/events/PanelMenuEventsEvents.h"
+#include "screens/events/PanelMenuStoreEvents.h"
 #include "screens/home/PanelMenuHomeEvents.h"
 #include "screens/home/PanelPopupMoreGames.h"
 #include "screens/home/ScreenTarget.h"
@@ -128,15 +129,16 @@ void UIFeedController::AddEvents() {
     }
 }
 
-// Offers come before all other news. One that was bought or is over takes its banner along.
+// Offers come before all other news. One that was bought or is over takes its banner along; one that begins anew, as
+// on the next day, has another end.
 void UIFeedController::AddOffers() {
     auto offers = OfferManager::Instance().GetOffersForNews();
     std::erase_if(productFeeds, [&](const Ptr<UIFeed>& feed) {
         return !std::ranges::count(offers, feed->packname, [](auto& offer) { return offer->m_ItemID; });
     });
     for (const Ptr<StoreDataItem>& offer : offers) {
-        if (std::ranges::count(productFeeds, offer->m_ItemID, &UIFeed::packname)) continue;
-        auto feed = Make<UIFeed>();
+        auto known = std::ranges::find(productFeeds, offer->m_ItemID, &UIFeed::packname);
+        const Ptr<UIFeed> feed = known == productFeeds.end() ? productFeeds.emplace_back(Make<UIFeed>()) : *known;
         feed->category = UIFeedCategory::OFFER;
         feed->navigate = UIFeedNavigation::STORE_OFFERS;
         feed->packname = offer->m_ItemID;
@@ -146,7 +148,6 @@ void UIFeedController::AddOffers() {
         feed->startTime = 1, feed->endTime = offer->m_EndTime;
         feed->showtimer = true;
         feed->position = 1000;
-        productFeeds.push_back(feed);
     }
 }
 
@@ -261,7 +262,11 @@ void UIFeedController::OnFeedClick(const Ptr<UIFeed>& feed) {
     if (!feed->url.empty()) engine::Window::OpenAddress(feed->url);
     else if (feed->tag == Account) AsyncGameManager::Instance->SocialLogin().Begin();
     else if (feed->tag == Follow) ServicePage::Open("follow", {this, &UIFeedController::OnFollowOpened});
-    else {
+    else if (feed->navigate == UIFeedNavigation::NONE) {
+        if (!feed->packname.empty())  // it is explained here
+            PanelMenuStoreEvents::OnStoreAttemptInfoEvent(
+                StoreDataManager::Instance->SearchStoreDataItem(feed->packname), false, "");
+    } else {
         if (feed->navigate == UIFeedNavigation::EVENTS) PanelMenuEventsEvents::eventToShow = feed->leagueID;
         ScreenTarget{feed->navigate, feed->packname}.Open();
     }
@@ -274,6 +279,7 @@ bool UIFeedController::RewardAccount() {
     if (isFirst) Reward(false);
     return isFirst && GameSwitches::Now().m_AccountLoginReward > 0;
 }
+// Who gives up on the way still finds the banner.
 void UIFeedController::OnAccountLinked(bool isLinked) {
     if (isLinked) RewardAccount();
     if (IsRoutineRunning("TimeUpdate")) FilterOut();
