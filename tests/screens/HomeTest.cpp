@@ -32,6 +32,7 @@
 #include "engine/resources/Settings.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/Scenes.h"
+#include "engine/widgets/Theme.h"
 #include "engine/widgets/UIGrid.h"
 #include "engine/widgets/UIRoot.h"
 #include "engine/widgets/UISprite.h"
@@ -54,6 +55,7 @@
 #include "screens/liveevents/PanelPopupLeaderboard.h"
 #include "screens/menu/PanelMenuHome.h"
 #include "screens/menu/PanelMenuNavigation.h"
+#include "screens/store/StoreLook.h"
 #include "ui/PanelBase.h"
 #include "ui/PopUpBase.h"
 #include "ui/ScreenOrder.h"
@@ -195,6 +197,35 @@ TEST_F(Home, TheBarTellsOfTheStoreAsLongAsSomethingIsOnOffer) {
     }
     product->m_PurchaseLimitCount = 0;
     EXPECT_TRUE(RunUntil([&] { return !ui.CanPress("PanelMenuPlayer", "OnButton_Offer"); }, 5)) << "all are sold";
+}
+
+TEST_F(Home, AnOfferWhosePictureCantBeHadShowsWhatItIs) {
+    ASSERT_TRUE(Start());
+    Ptr<StoreDataItem> product;
+    StoreDataManager::Instance->ForEachItem([&](const auto& item) {
+        if (!product && item->GetItemValid() && !item->IsRobot()) product = item;
+    });
+    ASSERT_TRUE(product);
+    product->m_Icon = "http://127.0.0.1:1/a.png";
+    product->m_VARDO_IsOfferItem = product->m_VARDO_IsOfferItemVisible = true;
+    auto picture = [this] {
+        return ui.Find("PanelMenuHomeOffer")->Object().FindChild("spriteOffer")->Get<engine::UISprite>()->SpriteName();
+    };
+    const std::string title = StoreLook::GetTitle(*product);
+    ASSERT_TRUE(RunUntil([&] { return ui.Text("PanelMenuHomeOffer", "labelOffer") == title; }, 30)) << title;
+    EXPECT_TRUE(engine::Theme::HasSprite(picture())) << picture();
+}
+
+TEST_F(Home, NewsOfAProductAloneExplainItWhereThePlayerIs) {
+    ASSERT_TRUE(Start());
+    auto news = Make<UIFeed>();
+    StoreDataManager::Instance->ForEachItem([&](const auto& item) {
+        if (news->packname.empty() && item->GetItemValid() && !item->IsContainer()) news->packname = item->m_ItemID;
+    });
+    PanelMenuHomeEvents::OnFeedSelectEvent(news);
+    engine::RunFrames(60);
+    EXPECT_TRUE(PopupManager::Instance->PopupActive()) << news->packname;
+    EXPECT_EQ(UIManager::StateMenu(), UIManager::MenuState::HOME);
 }
 
 TEST_F(Home, TwoClocksOfOneOfferAgree) {

@@ -459,7 +459,11 @@ static void Fetch(const std::string& address) {
 const Sprite* Theme::FindSprite(std::string_view name) {
     ThemeState& theme = State();
     if (auto painted = theme.sprites.find(name); painted != theme.sprites.end()) return &painted->second;
-    if (RemotePictures::IsAddress(name)) return Fetch(std::string(name)), nullptr;
+    if (RemotePictures::IsAddress(name)) {
+        Fetch(std::string(name));
+        auto kept = theme.sprites.find(name);  // on this machine: then it has come at once
+        return kept == theme.sprites.end() ? nullptr : &kept->second;
+    }
     auto found = theme.recipes.find(name);
     if (found == theme.recipes.end()) {
         if (!name.empty() && theme.unknown.emplace(name).second) Log::Info("Theme", "no sprite {}", name);

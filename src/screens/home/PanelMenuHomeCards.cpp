@@ -17,6 +17,7 @@
 #include "economy/store/StoreDataManager.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
+#include "engine/widgets/Theme.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/frontend/AsyncSocialLogin.h"
 #include "online/records/QV_League.h"
@@ -34,10 +35,17 @@
 #include "screens/loot/PanelMenuLootEvents.h"
 #include "screens/social/FriendCard.h"
 #include "screens/social/PanelMenuSocialFriends.h"
+#include "screens/store/PanelMenuStoreItem.h"
 #include "screens/store/StoreLook.h"
 #include "ui/SquadLook.h"
 #include "ui/UIManager.h"
 #include "ui/events/PanelTooltipEvents.h"
+
+// It has nothing to show any more: the others move together.
+static void Leave(SceneObject& card) {
+    card.SetActive(false);
+    if (auto* row = card.Parent()->Get<engine::UIGrid>()) row->RepositionLater();
+}
 
 LAYOUT_CLASS(PanelMenuHomeFriends);
 
@@ -119,7 +127,7 @@ Routine PanelMenuHomeObjectives::DelayedUpdateObjectives() {
         labelTimer->SetText(QVAsyncTimer::FormattedTime(season->SecondsLeft()));
         co_await Seconds(0.25f);
     }
-    Object().SetActive(false);  // it is over
+    if (Object().IsActive()) Leave(Object());  // it is over
 }
 
 // Also without the pass: something for everybody waits there, and the pass is offered beside it.
@@ -160,7 +168,7 @@ Routine PanelMenuHomeOffer::DelayedCycleOffers() {
             if (time > 0) co_await NextSecond();
             offers = Offered();
             if (offers.empty()) {
-                Object().SetActive(false);
+                Leave(Object());
                 co_return;
             }
             SetOffer(shown % offers.size(), offers);
@@ -172,12 +180,19 @@ Routine PanelMenuHomeOffer::DelayedCycleOffers() {
     }
 }
 
+// Its own, as in the store; until that is here, the thing itself.
+void PanelMenuHomeOffer::ShowPicture(const StoreDataItem& offer) {
+    _pictures = Theme::Version();
+    ItemLook::Show(ItemInfo(offer), *spriteOffer, *spriteMark, *textureCharacter);
+    const std::string own = PanelMenuStoreItem::PictureOf(offer, "");
+    if (!own.empty()) ItemLook::ShowLoot(*spriteOffer, spriteMark.Get(), LootPicture{own});
+}
+
 void PanelMenuHomeOffer::SetOffer(std::size_t index, const std::vector<Ptr<StoreDataItem>>& offers) {
     const StoreDataItem& offer = *offers[index];
     StoreLook look = StoreLook::Of(offer);
-    offerCurrent = offer.m_ItemID;
-    ItemLook::Show(ItemInfo(offer), *spriteOffer, *spriteMark, *textureCharacter);
-    if (!offer.m_Icon.empty()) spriteOffer->SetSprite(offer.m_Icon);
+    if (std::exchange(offerCurrent, offer.m_ItemID) != offer.m_ItemID || _pictures != Theme::Version())
+        ShowPicture(offer);
     labelOffer->SetText(look.title);
     labelTag->SetText(look.tag);
     SetActive(spriteTag, !look.tag.empty());

@@ -89,7 +89,9 @@ private:
 
     Routine DelayedCycleOffers();
     void SetOffer(std::size_t index, const std::vector<Ptr<StoreDataItem>>& offers);
+    void ShowPicture(const StoreDataItem& offer);
     std::string offerCurrent;
+    int _pictures = 0;  // the theme's version when its picture was shown: its own may have come since
 };
 
 // The free loot cases of the home screen, the hourly and the daily one in turn: ready to be opened, or how long it

@@ -4,6 +4,7 @@
 
 #include "app/GameSwitches.h"
 #include "core/NextSecond.h"
+#include "engine/widgets/Theme.h"
 #include "plugins/internet/QVAsyncTimer.h"
 #include "progression/EpisodeData.h"
 #include "progression/events/EventData.h"
@@ -39,7 +40,8 @@ void PanelMenuHomeNewsObject::EnableNews(const Ptr<UIFeed>& feed) {
     if (event && !feed->newFeed) ShowEvent(*event);
     else if (!feed->newFeed && feed->sprite.empty())
         textureRobot->SetPicture("03_UI_Assets/TexturesUI/" + feed->picture);
-    spriteProduct->SetSprite(feed->sprite);
+    const bool isHere = feed->sprite.empty() || Theme::FindSprite(feed->sprite);  // the makers' may be on its way
+    spriteProduct->SetSprite(isHere ? feed->sprite : "BundleCommon");
     SetActive(spriteProduct, !feed->sprite.empty());
     labelTitle->SetText(UILabel::Plain(feed->text));
     labelSubtitle->SetText(UILabel::Plain(feed->subtext));
