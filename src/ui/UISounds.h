@@ -12,6 +12,14 @@ struct UISounds {
     static void Stop(const std::string& key) { OnStop(key); }
 };
 
+// Heard while a number counts. A variable of the routine that counts: when that is cut short, it ends, too.
+struct CountingSound {
+    CountingSound() { UISounds::Play("Numbers", true); }
+    ~CountingSound() { UISounds::Stop("Numbers"); }
+    CountingSound(const CountingSound&) = delete;
+    CountingSound& operator=(const CountingSound&) = delete;
+};
+
 // What the player has switched off or turned down. The audio manager listens.
 struct AudioSwitches {
     enum class Kind { Music, Commentary, Effects };

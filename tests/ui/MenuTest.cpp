@@ -16,6 +16,7 @@
 #include "screens/menu/PanelMenuPlayer.h"
 #include "screens/menu/PanelMenuSubNavigation.h"
 #include "ui/PopupManager.h"
+#include "ui/UISounds.h"
 
 namespace {
 
@@ -64,6 +65,18 @@ TEST_F(Menu, AmountsCountUpToTheBalanceInASecond) {
     EXPECT_TRUE(RunUntil([&] { return Cash() == "1,500"; }, 1.2f));
 }
 
+TEST_F(Menu, ACountIsHeardNoLongerThanItIsSeen) {
+    auto* bar = Show<PanelMenuPlayer>("PanelMenuPlayer");
+    bool isHeard = false;
+    UISounds::OnPlay.Add(&UIRoot::Get(), [&](const std::string& key, bool) { isHeard |= key == "Numbers"; });
+    UISounds::OnStop.Add(&UIRoot::Get(), [&](const std::string& key) { isHeard &= key != "Numbers"; });
+    player.m_wallet->AttemptCredit(eCurrency::Cash, 1000);
+    RunUntil([] { return false; }, 0.5f);
+    EXPECT_TRUE(isHeard);
+    bar->Disable(true);  // the results of a fight take the whole screen
+    EXPECT_FALSE(isHeard);
+}
+
 TEST_F(Menu, TheSlotShowsCashAndWhateverMoves) {
     using Display = PanelMenuPlayer::eToggleDisplay;
     auto* bar = Show<PanelMenuPlayer>("PanelMenuPlayer");
@@ -107,10 +120,11 @@ TEST_F(Menu, ANewLevelShowsItsRoomForEnergyTogetherWithItsNumber) {
     player.m_PlayerModeEnergy->UpdateEnergyLevel();
     EXPECT_EQ(ui.Text("PanelMenuPlayer", "labelExperienceLevel"), level);
     EXPECT_EQ(shown(), room);
+    PanelMenuPlayerEvents::OnExperienceToggleEvent(true, true);  // it has arrived, others still come
+    EXPECT_NE(ui.Text("PanelMenuPlayer", "labelExperienceLevel"), level);
     energy.SetEnergyLevel(energy.EnergyLevel() + 1);
     EXPECT_NE(shown(), room) << "its clock goes on";
     PanelMenuPlayerEvents::OnToggleTallyEvent(true);
-    EXPECT_NE(ui.Text("PanelMenuPlayer", "labelExperienceLevel"), level);
     EXPECT_EQ(shown(), now());
 }
 
@@ -126,6 +140,11 @@ TEST_F(Menu, MissingCashCanBePaidInGold) {
     EXPECT_EQ(refused, 0);
     EXPECT_EQ(player.m_wallet->Gold(), 18);
     EXPECT_EQ(player.m_wallet->Cash(), 0);
+
+    player.m_wallet->AttemptDebit(eCurrency::Cash, 350, "test", answer);
+    ASSERT_TRUE(RunUntil([&] { return ui.CanPress("PanelPopupYesNo", "OnButton_Right"); }, 2));
+    EXPECT_TRUE(PopupManager::Instance->AttemptClosePopup());  // by the back key
+    EXPECT_EQ(std::exchange(refused, 0), 1);
 
     player.m_wallet->m_Currencies.Gold = 1;  // not enough of that either: says so, and takes nothing
     player.m_wallet->AttemptDebit(eCurrency::Cash, 350, "test", answer);
@@ -152,6 +171,14 @@ TEST_F(Menu, PagesChangeOnlyWhenTheirScreenAgrees) {
     EXPECT_EQ(row->Index(), 2);
     PanelMenuSubNavigationEvents::OnAttemptSubNavigationEvent(2);
     EXPECT_EQ(asked, 2);
+
+    auto loseFirst = [](int page) {  // its goods have run out meanwhile
+        PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(page - 1, {"TWO", "THREE"}, {});
+        return true;
+    };
+    PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(0, {"ONE", "TWO", "THREE"}, loseFirst);
+    PanelMenuSubNavigationEvents::OnAttemptSubNavigationEvent(2);
+    EXPECT_EQ(row->Index(), 1);
     PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(-1, {}, {});
     EXPECT_TRUE(RunUntil([&] { return !row->Active(); }, 1));
 }

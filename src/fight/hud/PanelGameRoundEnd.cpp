@@ -104,10 +104,7 @@ void PanelGameRoundEnd::PrepareEnablePanel(bool) {
     LoadTimer();
     LoadBoosts(true);
 }
-void PanelGameRoundEnd::PrepareDisablePanel(bool) {
-    if (IsRoutineRunning("Tally0") || IsRoutineRunning("Tally1")) UISounds::Stop("Numbers");
-    StopAllRoutines();
-}
+void PanelGameRoundEnd::PrepareDisablePanel(bool) { StopAllRoutines(); }
 
 void PanelGameRoundEnd::LoadTimer() {
     StopRoutine("DelayedTimer");
@@ -209,13 +206,12 @@ Routine PanelGameRoundEnd::DelayedTally(bool isSoft) {
     Balance& balance = isSoft ? soft : hard;
     UILabel& label = isSoft ? *labelCurrencySoft : *labelCurrencyHard;
     double step = double(balance.total) - balance.shown, left = TIME_TALLY;
-    UISounds::Play("Numbers", true);
+    const CountingSound sound;
     for (; left > 0; left -= Time::UnscaledDelta()) {
         balance.shown = double(balance.total) - step * left / TIME_TALLY;
         label.SetText(Grouped(balance.shown));
         co_await NextFrame();
     }
-    UISounds::Stop("Numbers");
     balance.shown = double(balance.total);
     label.SetText(Grouped(balance.shown));
 }

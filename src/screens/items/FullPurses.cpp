@@ -35,7 +35,8 @@ void AskForEach(std::vector<Purse> full, const Callback<>& take) {
     PopupManager::Ask("PanelPopupYesNo", "CurrencyFull",
                       {.title = ToUpper(Localize("k_POP_CURRENCY_MAX_TITLE", name)),
                        .body = Localize(Currency::GetMaxedString(purse.first), name, name),
-                       .closeButton = true},
+                       .closeButton = true,
+                       .tellsBackKey = true},
                       [=](const std::string&, PopupButtonClick button, PopUpBase*) {
                           if (button != PopupButtonClick::CloseButtonClick) PopupManager::Instance->DeactivatePopup();
                           const bool agrees = button == PopupButtonClick::RightButtonClick;

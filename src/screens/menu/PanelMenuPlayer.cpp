@@ -61,7 +61,7 @@ void PanelMenuPlayer::InitializePanel() {
     PanelMenuNavigationEvents::OnScreenShownEvent.Add(this, &PanelMenuPlayer::OnObjectivesRefresh);
     GoalEvents::OnTaskProgress.Add(this, [this](auto&, auto&, int) { OnObjectivesRefresh(); });
     UIManager::OnExperienceChangeEvent.Add(this, [this](int) {
-        ShowLevel();
+        if (displayTally) ShowLevel();
         SetEnergy(toggleDisplay);  // a new level has room for more
     });
     UIManager::OnMenuSubstateChangeEvent.Add(this, &PanelMenuPlayer::OnMenuSubstateChange);
@@ -80,11 +80,9 @@ void PanelMenuPlayer::InitializePanel() {
     InitPlayer();
 }
 
-// A count that was cut short leaves its sound behind.
 void PanelMenuPlayer::DestroyPanel() {
     if (!lastSeen) lastSeen.emplace();
     for (std::size_t i = 0; i < Purses; ++i) lastSeen->at(i) = purses[i].total;
-    UISounds::Stop("Numbers");
 }
 
 void PanelMenuPlayer::PrepareEnablePanel(bool) {
@@ -123,7 +121,6 @@ void PanelMenuPlayer::InitPlayer() {
 }
 
 void PanelMenuPlayer::ShowLevel() {
-    if (!displayTally) return;
     const XpLevels& levels = *PlayerData::Instance->m_XpLevels;
     labelExperienceLevel->SetText(Localize("k_LEVEL_LABEL", levels.GetCurrentXpLevel()));
     if (levels.GetCurrentXpLevel() >= levels.GetXpLevelMax()) labelExperience->SetText(Localize("k_MAX"));

@@ -89,6 +89,7 @@ void PanelMenuPlayer::CountToBalance() {
         }
         StopRoutine("Tally" + std::to_string(i));  // it would count to what was true before
         purses[i].shown = double(purses[i].total);
+        ShowPurse(i);  // a price may keep it in the slot
     }
 }
 
@@ -140,14 +141,13 @@ void PanelMenuPlayer::StartTally(std::size_t purse) {
 Routine PanelMenuPlayer::DelayedTallyCurrency(std::size_t purse) {
     Purse& it = purses[purse];
     const double total = double(it.total), rate = (total - it.shown) / TIME_TALLY;
-    UISounds::Play("Numbers", true);
+    const CountingSound sound;
     while (it.shown != total) {
         double next = it.shown + rate * Time::UnscaledDelta();
         it.shown = rate > 0 ? std::min(next, total) : std::max(next, total);
         ShowPurse(purse);
         co_await NextFrame();
     }
-    UISounds::Stop("Numbers");
     if (purse != Hard) togglePaused = false;
 }
 
@@ -242,6 +242,7 @@ void PanelMenuPlayer::OfferExchange(int amount, std::int64_t delta, const std::s
                       {.title = Localize("k_POP_ST_ERROR_FUNDS"),
                        .body = Localize("k_UI_EXCHANGE", delta, gold),
                        .closeButton = true,
+                       .tellsBackKey = true,
                        .inFront = true},
                       {this, answer});
 }

@@ -76,6 +76,7 @@ void PanelMenuSubNavigation::InitializePanel() {
 void PanelMenuSubNavigation::OnSubNavigationNav(int index, const std::vector<std::string>& nav,
                                                 const SubNavigationCallback& callback) {
     bool hide = index < 0 || nav.empty();
+    ++_requests;
     for (std::size_t i = 0; i < navObjects.size(); ++i) {
         auto& tab = *navObjects[i];
         if (hide || i >= nav.size()) {
@@ -107,9 +108,10 @@ void PanelMenuSubNavigation::Fit() {
 
 void PanelMenuSubNavigation::OnAttemptSubNavigation(int index) {
     if (InTransition() || index == navIndex || !_callback) return;
-    auto callback = _callback;  // the screen may hand over new pages inside
+    auto callback = _callback;
+    const int requests = _requests;
     if (!callback(index)) return;
-    SetNavigationObject(index);
+    if (_requests == requests) SetNavigationObject(index);  // else it has handed over new pages, and said which is open
     UISounds::Play("Toggle");
 }
 

@@ -28,6 +28,6 @@ private:
     void CloseWarningHelp();
 
     SubNavigationCallback _callback;
-    int navIndex = -1;
+    int navIndex = -1, _requests = 0;
     std::vector<Ref<PanelMenuSubNavigationObject>> navObjects;
 };

@@ -69,17 +69,19 @@ void PanelMenuNodeSelectShardObject::TallyShards(glm::vec3 from) {
     RestartRoutine("DelayedTallyShards", DelayedTallyShards(from));
 }
 
-Routine PanelMenuNodeSelectShardObject::DelayedTallyShards(glm::vec3 from) {
-    labelTween->SetText(FormatText("+{0}", earned));
-    co_await Fly(from, spriteShard->transform().Position());
-    TweenScale::Begin(&Object(), 0.125f, 1.1f);
-    UISounds::Play("Numbers", true);
-    constexpr float time = 0.75f;
+Routine PanelMenuNodeSelectShardObject::CountUp(float time) {
+    const CountingSound sound;
     for (float left = time; left > 0; left -= Time::UnscaledDelta()) {
         ShowCount(total - int(float(earned) * left / time));
         co_await NextFrame();
     }
-    UISounds::Stop("Numbers");
+}
+
+Routine PanelMenuNodeSelectShardObject::DelayedTallyShards(glm::vec3 from) {
+    labelTween->SetText(FormatText("+{0}", earned));
+    co_await Fly(from, spriteShard->transform().Position());
+    TweenScale::Begin(&Object(), 0.125f, 1.1f);
+    co_await CountUp(0.75f);
     TweenScale::Begin(&Object(), 0.125f, 1.0f);
     ShowCount(total);
     earned = 0;

@@ -30,8 +30,10 @@ private:
     VALUE(std::string, missingKey, "k_CASE_FILLS");  // what fills one that is pressed too early
 
     void Bound() override;
+    void Disabled() override { tallyActive = false; }  // its count ends with it
     void ShowCount(int count);
     Routine DelayedTallyShards(glm::vec3 from);
+    Routine CountUp(float time);
     void PointAtFirst();
 
     eGameMode gameMode{};

@@ -35,7 +35,7 @@ void PanelMenuSquadInfoLevelUp::PrepareEnablePanel(bool instant) {
 }
 
 void PanelMenuSquadInfoLevelUp::PrepareDisablePanel(bool instant) {
-    if (statTallyActive) UISounds::Stop("Numbers");  // left in the middle of it
+    StopAllRoutines();  // he may leave in the middle of it
     statTallyActive = false;
     TweenPosition::Begin(objLeft.Get(), instant ? 0 : delayOff, posLeftOff);
 }
@@ -113,13 +113,12 @@ Routine PanelMenuSquadInfoLevelUp::DelayedTallyStat(int stat, float time) {
     co_await Seconds(TIME_ADD);
     (statOverdrive ? vfxOverdrive : vfxStat)->PlayParticle(place);
     TweenAlpha::Begin(badge, 0, 0);
-    UISounds::Play("Numbers", true);
+    const CountingSound sound;
     while (shown < target) {
         shown = std::min(shown + Time::Delta() * speed, target);
         ShowStat(stat, int(std::ceil(shown)));
         co_await NextFrame();
     }
-    UISounds::Stop("Numbers");
     ShowStat(stat, stats[stat].after);
 }
 
@@ -127,7 +126,6 @@ void PanelMenuSquadInfoLevelUp::OnButton_Skip() {
     if (!statTallyActive || statSkip) return;
     statSkip = true;
     StopAllRoutines();
-    UISounds::Stop("Numbers");
     StartRoutine("DelayedSkipTally", DelayedSkipTally());
 }
 

@@ -119,14 +119,13 @@ Routine PanelPopupUpgradeOffer::DelayedLoadItems() {
     engine::TweenAlpha::Begin(&widgetCost->Object(), 0.25f, 1);
     co_await RealSeconds(0.6f);
     if (_offer.CostTotal < _offer.CostBase) {
-        UISounds::Play("Numbers", true);
+        const CountingSound sound;
         SetActive(spriteCostSlash, StrikesPrices());
         float shown = float(_offer.CostBase), step = float(_offer.CostTotal) - shown;
         for (; int(shown) > _offer.CostTotal; shown += step * Time::UnscaledDelta()) {
             labelCostDiscount->SetNumber(int(shown));
             co_await NextFrame();
         }
-        UISounds::Stop("Numbers");
     }
     ShowOffer();
 }
@@ -166,7 +165,6 @@ void PanelPopupUpgradeOffer::ShowOffer() {
 void PanelPopupUpgradeOffer::OnButton_Skip() {
     if (!restrictBackbutton) return;
     StopRoutine("DelayedLoadItems");
-    UISounds::Stop("Numbers");
     ShowOffer();
 }
 

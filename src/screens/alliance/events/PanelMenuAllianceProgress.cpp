@@ -74,12 +74,11 @@ Routine PanelMenuAllianceProgress::DelayedTallyPoints() {
 }
 
 Routine PanelMenuAllianceProgress::DelayedTallyPointsTotal(int from, int to) {
-    UISounds::Play("Numbers", true);
+    const CountingSound sound;
     for (float time = 0; time < TIME_TALLY_POINTS; time += Time::UnscaledDelta()) {
         labelPointsTotal->SetText(
             FormatText("{0:n0}", std::floor(std::lerp(float(from), float(to), time / TIME_TALLY_POINTS))));
         co_await NextFrame();
     }
     labelPointsTotal->SetText(FormatText("{0:n0}", to));
-    UISounds::Stop("Numbers");
 }
