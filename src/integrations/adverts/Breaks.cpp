@@ -25,6 +25,7 @@ constexpr Place places[] = {
     {"ALLIANCE", "PanelMenuAllianceEvents", "events"},
     {"ALLIANCE", "PanelMenuAllianceWars", "events"},
     {"SOCIAL", "INBOX", "inbox"},
+    {"SOCIAL", "INVITES", "inbox"},
     {"RESULTS", "", "FightEnd"},  // of a fight that the robots have fought by themselves
 };
 

@@ -244,7 +244,7 @@ static void KeepWhatIsLeft(EventPrizes& prizes) {
     if (!std::ranges::all_of(prizes, &EventPrize::isClaimed)) std::erase_if(prizes, &EventPrize::isClaimed);
 }
 
-std::vector<RewardItem> EventPrizeList::Best(const EventData& event) {
+std::vector<RewardItem> EventPrizeList::Best(const EventData& event, std::size_t most) {
     if (event.IsAllianceEventSet() && event.m_episodeData) return MostOfSet(event);
     bool isShared = event.IsCoopEventInEvents();  // there the goals of all together pay most
     EventPrizes prizes = event.IsCoopBased() ? OfTargets(event) : isShared ? OfMilestones(event) : OfChain(event);
@@ -261,7 +261,7 @@ std::vector<RewardItem> EventPrizeList::Best(const EventData& event) {
         if (isOfMap && prize->title != prizes.back().title) break;
         best.AddRewardToReward(Reward(prize->items));
     }
-    if (best.m_ItemList.size() > 4) best.m_ItemList.resize(4);  // as many as a card shows
+    if (best.m_ItemList.size() > most) best.m_ItemList.resize(most);
     return best.m_ItemList;
 }
 

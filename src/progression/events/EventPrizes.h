@@ -29,8 +29,9 @@ EventPrizes OfMilestones(const EventData& event);
 EventPrizes OfRanks(const EventData& event, std::int64_t rank, std::int64_t totalEntries);  // below 1: none
 EventPrizes OfPlaces(const EventData& event);  // the player's on its board, then his alliance's, which pay him, too
 std::int64_t LastPlace(const EventData& event, std::int64_t totalEntries);  // that its board pays
-std::vector<RewardItem> Best(const EventData& event);                       // for a card: what the most can win
-std::vector<RewardItem> OfOwnPlace(const EventData& event);                 // none without one that pays
+// What the most can win; of a map's as many as a card shows, or whoever asks.
+std::vector<RewardItem> Best(const EventData& event, std::size_t most = 4);
+std::vector<RewardItem> OfOwnPlace(const EventData& event);  // none without one that pays
 
 // "Top 3", "Place 4 to 10": the places that a reward is for, behind those of the one before it. Empty for one that
 // nobody can reach.

@@ -187,6 +187,7 @@ void PanelPopupPlayerProfile::ShowOwnAlliance() {
     objNoAlliance->SetActive(!QV_SignedIn::Clan() && XpLevels::IsModeOpen(eGameMode::ALLIANCE_EVENT));
 }
 
+// As the service knows it. The alliance that his page names he may have left since.
 void PanelPopupPlayerProfile::ShowAlliance(const Ptr<QV_User>& user) {
     _user = user;
     Ptr<QV_Clan> clan = GameSwitches::Now().AllianceModeValid() ? user->GetClan() : nullptr, own = QV_SignedIn::Clan();

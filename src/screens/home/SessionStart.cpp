@@ -104,7 +104,7 @@ void PanelPopupNewsEvent::ShowPopup(const EventData& event, const std::string& i
     labelEvent->SetText(event.league->name);
     labelInfo->SetText(info);
     PanelMenuEventsObject::ShowPicture(event, *textureEvent, *textureCharacter);
-    auto rewards = EventPrizeList::Best(event);
+    auto rewards = EventPrizeList::Best(event, std::string::npos);  // all of them: the order says which are shown
     StableSort(rewards, {}, [](auto& item) { return ItemBase::GetItemOrder(item.m_ItemCategory); });
     rewards.resize(std::min<std::size_t>(rewards.size(), 3));
     PanelMenuItemObject::ShowRewards(*gridRewards, rewards);
