@@ -40,7 +40,7 @@ public:
 
     void AddBeltBonus(BeltBonus belt) { m_beltBonusList.push_back(std::move(belt)); }
     void Win(eGameMode mode, float multiplier, std::int64_t seconds);  // a new belt, or a new time for the one held
-    float GetMultiplier(eGameMode mode) const;                         // of the mode's
+    float GetMultiplier(eGameMode mode) const;                         // a belt for other fights adds nothing
     BeltBonus* GetActiveBelt(eGameMode mode);                          // null when none runs
     const BeltBonus* GetActiveBelt(eGameMode mode) const {
         return const_cast<BeltBonusList*>(this)->GetActiveBelt(mode);

@@ -1,7 +1,5 @@
 #include "economy/ItemInfo.h"
 
-#include <algorithm>
-
 #include "economy/Gacha.h"
 #include "economy/ItemCategory.h"
 #include "economy/ItemFamily.h"
@@ -32,9 +30,9 @@ void Describe(ItemInfo& info, int quantity, bool loyaltyIsAnAmount) {
             // What a unit gives, if it gives an amount: XP, health, energy.
             if (ItemInfo unit = ItemFamily::Unit(info); unit.Value != 0)
                 info.Subtype2 = unit.Subtype2, info.Value = unit.Value;
-            // Gear, cores and chips of no class are for all.
+            // Gear, cores and chips of no class are for all, and energy of an unknown kind is the usual one.
             if (auto* family = ItemFamily::Of(info.Item); family && family->numbers.second)
-                info.Subtype2 = std::max(info.Subtype2, 0);
+                info.Subtype2 = Thing(info).b;
     }
 }
 

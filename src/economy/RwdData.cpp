@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/TextRecord.h"
 #include "economy/InboxMessage.h"
 #include "economy/ItemCategory.h"
 #include "economy/ItemTypes.h"
@@ -50,4 +51,11 @@ std::string RwdData::PackRewards(const std::vector<RewardItem>& rewards) {
     std::string text;
     for (const RewardItem& item : rewards) text += item.Pack() + "#";
     return text;
+}
+std::vector<RewardItem> RwdData::UnPackRewards(std::string_view text) {
+    std::vector<RewardItem> rewards;
+    TextRecord::ForEachPiece(text, "#", [&](std::string_view item) {
+        if (!item.empty()) rewards.emplace_back(item);
+    });
+    return rewards;
 }

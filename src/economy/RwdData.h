@@ -37,6 +37,7 @@ public:
     bool IsEligible(const RwdStanding& standing) const { return AreMet(conditions, standing); }
     bool IsScoreEligible(double score, double& scoreReq) const;  // else the score that is asked for; -1 for none
 
-    static RewardItem ParseReward(const engine::Json& reward);  // category NONE: no such thing
-    static std::string PackRewards(const std::vector<RewardItem>& rewards);
+    static RewardItem ParseReward(const engine::Json& reward);               // category NONE: no such thing
+    static std::string PackRewards(const std::vector<RewardItem>& rewards);  // each followed by "#"
+    static std::vector<RewardItem> UnPackRewards(std::string_view text);
 };

@@ -98,6 +98,7 @@ bool XpLevels::IsModeOpen(eGameMode mode) {
     return OfPlayer() >= UnlockLevel(mode) || (PlayerData::Instance && PlayerData::Instance->HasOpened(mode));
 }
 
+// One reward may bring several levels: what lies between opens as well, and the player hears of it.
 void XpLevels::OpenModes(int levelBefore) {
     PlayerData* player = PlayerData::Instance;
     std::size_t known = levelUpModes.size();

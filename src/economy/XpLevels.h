@@ -51,7 +51,7 @@ public:
     // What has opened once stays open, also when a later plan asks for more.
     static bool IsModeOpen(eGameMode mode);
     int GetCurrentXpLevel() const { return m_CurrentXpLevel; }
-    std::int64_t GetTotalXp(int level, std::int64_t xp) const;  // gathered on the way there
+    std::int64_t GetTotalXp(int level, std::int64_t xp) const;  // on the way there: what this level takes is to come
     std::int64_t GetNextXpLevel() const;                        // what this level takes
     float GetCurrentXpFactor() const;                           // the part of it that is done
     std::int64_t GetXpRequired(int levelFrom, int levelTo) const;

@@ -4,6 +4,7 @@
 #include "economy/Gacha.h"
 #include "economy/ItemBase.h"
 #include "economy/RewardTables.h"
+#include "economy/RwdData.h"
 #include "economy/Warehouse.h"
 #include "economy/XpLevels.h"
 #include "engine/base/Random.h"
@@ -58,9 +59,8 @@ std::string StoryModeRivalCacheData::Pack(int storyIndex) const {
     std::vector<std::string> choices, rewards;
     for (const SquadInfo& choice : Choices) choices.push_back(TextRecord::Join("#", choice.ID, choice.Rarity));
     for (const Reward& reward : Rewards) {
-        std::vector<std::string> items;
-        for (const RewardItem& item : reward.m_ItemList) items.push_back(item.Pack());
-        rewards.push_back(engine::Join(items, "#"));
+        std::string& items = rewards.emplace_back(RwdData::PackRewards(reward.m_ItemList));
+        if (!items.empty()) items.pop_back();  // here "#" stands between them only
     }
     return engine::Join(choices, "$") + "!" + engine::Join(rewards, "$");
 }
@@ -75,9 +75,7 @@ StoryModeRivalCacheData StoryModeRivalCacheData::Load(std::string_view data) {
     });
     if (end == data.npos) return rivals;
     TextRecord::ForEachPiece(data.substr(end + 1), "$", [&](std::string_view piece) {
-        Reward& reward = rivals.Rewards.emplace_back();
-        if (piece.empty()) return;
-        TextRecord::ForEachPiece(piece, "#", [&](std::string_view item) { reward.AddRewardToList(RewardItem(item)); });
+        rivals.Rewards.emplace_back(RwdData::UnPackRewards(piece));
     });
     return rivals;
 }

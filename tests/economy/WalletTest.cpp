@@ -156,6 +156,11 @@ TEST(Rewards, MergeDrawAndRecord) {
     item.Load("47;177;-17;77;0.57;");
     EXPECT_EQ(item.Pack(), "47;177;-17;77;0.57;");
     EXPECT_EQ(RewardItem::FromItemName("CURRENCY`1`-1", 4).Pack(), "47;17;-17;47;17;");
+
+    const std::string two = RwdData::PackRewards({item, Of(C::CURRENCY, 1, 50)});
+    EXPECT_EQ(RwdData::UnPackRewards(two).size(), 2u);
+    EXPECT_EQ(RwdData::PackRewards(RwdData::UnPackRewards(two)), two);
+    EXPECT_TRUE(RwdData::UnPackRewards("#").empty());
 }
 
 TEST(Rewards, APartnersGiftsAndThoseOfOneKindAreFoundAsTheyAreWritten) {
@@ -169,6 +174,9 @@ TEST(Rewards, APartnersGiftsAndThoseOfOneKindAreFoundAsTheyAreWritten) {
     }
     EXPECT_EQ(read(R"({"rwItem": "GACHA_SHARED_KEYS", "qty": 2})").m_subType1, 0);
     EXPECT_EQ(read(R"({"rwItem": "ALLIANCE_POINT_MULTIPLIER", "subType1": "X2", "qty": 1})").m_subType1, 0);
+    for (const char* refill : {R"({"rwItem": "ENERGY_REFILLS", "subType1": "1", "subType2": "7", "qty": 1})",
+                               R"({"rwItem": "ENERGY_REFILLS", "subType1": "1", "subType2": "Sun", "qty": 1})"})
+        EXPECT_EQ(ItemInfo(read(refill)).Subtype2, 0) << "the usual energy: " << refill;
 }
 
 TEST(Rewards, TheInboxGetsThemOnceAndByName) {

@@ -382,6 +382,8 @@ TEST_F(Story, TheSeasonsRivalWaitsAtItsEnd) {
     for (int season = 0; season < 6; ++season) {
         if (season > 0) {
             ASSERT_EQ(Default().m_currentRivalData.Choices.size(), 3);
+            const std::string saved = Default().m_currentRivalData.Pack(-1);
+            EXPECT_EQ(StoryModeRivalCacheData::Load(saved).Pack(-1), saved) << "with what each of them brings";
             for (const auto& episode : manager->m_defaultStory->GetSeason(season)->m_episodeData)
                 for (const auto& node : episode->GetDifficulty(0).Nodes)
                     if (auto behindDoor = node->GetOpponent(1, 0);
