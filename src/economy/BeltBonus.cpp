@@ -72,8 +72,10 @@ bool BeltBonusList::LastAtMost(std::int64_t seconds) {
 
 void BeltBonusList::Win(eGameMode mode, float multiplier, std::int64_t seconds) {
     BeltBonus belt(BeltOf(mode), multiplier, seconds);
-    if (BeltBonus* held = GetActiveBelt(mode)) held->m_beltTimer = belt.m_beltTimer;
-    else AddBeltBonus(belt);
+    // One whose time has ended during this very fight goes on: else he would hear that it is over.
+    auto held = std::ranges::find(m_beltBonusList, belt.m_beltType, &BeltBonus::m_beltType);
+    if (held == m_beltBonusList.end()) AddBeltBonus(belt);
+    else *held = belt;
 }
 
 float BeltBonusList::GetMultiplier(eGameMode mode) const {

@@ -105,7 +105,7 @@ void PlayerWallet::Changed(eCurrency currency, int change) {
     PlayerData* player = PlayerData::Instance;
     if (!player || player->m_wallet.Get() != this) return;  // of another player, or of a test
     if (currency == eCurrency::Gold) {
-        player->m_profileSelectData->m_goldCurrency = m_Currencies.Gold;
+        player->m_profileSelectData->m_goldCurrency = m_Currencies.Gold;  // sent with his profile, some seconds later
         (change > 0 ? player->GoldCredit : player->GoldDebit) += std::abs(change);
     } else if (currency == eCurrency::Cash) {
         (change > 0 ? player->CashCredit : player->CashDebit) += std::abs(change);

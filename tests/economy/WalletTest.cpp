@@ -86,6 +86,7 @@ TEST(Belts, OnlyRunningOnesCount) {
     belts.Win(eGameMode::STORY_MODE, 1.5f, 3600);
     belts.Win(eGameMode::STORY_MODE, 1.5f, 3600);
     EXPECT_FLOAT_EQ(belts.GetMultiplier(eGameMode::STORY_MODE), 1.5f) << "a second win lengthens the belt's time";
+    EXPECT_TRUE(belts.DropEnded().empty()) << "the player would hear that it is over";
     EXPECT_EQ(belts.Pack(), "1|1.5|1003600|;");
     belts.Win(eGameMode::PVE_EVENT, 2, 3600);
     for (eGameMode mode : {eGameMode::PVE_EVENT, eGameMode::ALLIANCE_EVENT, eGameMode::ALLIANCE_WAR})
