@@ -38,6 +38,7 @@ public:
     virtual void SaveProgress() = 0;      // with the player's next save
     virtual void FollowLevel() {}         // what fights pay by the player's level is that of the one he has now
     virtual const EntryEligibilty* EntryRules() const { return nullptr; }  // which robots may fight here; null: all
+    virtual int TeamPlaces() const { return 0; }  // how many go there together; 0: as many as his team has places
 
     // By how much the opponents of a difficulty are stronger than written. That is settled when the player first looks
     // at the map, and stays so until he has beaten them all: what a card says is what he meets.

@@ -147,6 +147,8 @@ MapProgress::Streaks PvEProgressionData::GetStreaks() {
 
 const EntryEligibilty* PvEProgressionData::EntryRules() const { return EntryEligibilty::Of(_eventData.modeData.Get()); }
 
+int PvEProgressionData::TeamPlaces() const { return std::max(0, _eventData.ConfigSlotCount); }
+
 // ---- How strong the opponents are ----
 
 float PvEProgressionData::CalculateOpponentMultiplier(int difficulty) const {

@@ -41,6 +41,7 @@ public:
     bool IsCompleted() const;  // no difficulty may be played again
     Streaks GetStreaks() override;
     const EntryEligibilty* EntryRules() const override;
+    int TeamPlaces() const override;
     virtual std::int64_t TimeRemaining() const;          // until nobody fights on this map any more, in seconds
     virtual bool EndsWhenLost() const { return false; }  // whoever loses a fight begins anew
     virtual bool HasLostRun() const { return false; }    // so by the last one

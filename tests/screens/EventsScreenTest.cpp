@@ -562,6 +562,9 @@ TEST_F(EventsScreen, FromMapToMapTheChosenTeamDoesntGetSmaller) {
     Played().modeData->characterList.clear();
     map.Gather();
     EXPECT_TRUE(team.Holds(all[1]->Info()));
+    Played().ConfigSlotCount = 1;  // but no more go there than it has places for
+    map.Gather();
+    EXPECT_EQ(team.GetNonEmptySlotCount(), 1);
 }
 
 TEST_F(EventsScreen, WhatHeHasPaidForIsStillEnteredAfterANewStart) {

@@ -273,6 +273,11 @@ static void NoteChange(const MapFight::Robots& before, const MapFight::Robots& n
     if (std::exchange(lastToJoin, newest->Info()) != newest->Info()) change = {newest, *goes};
 }
 
+static int PlacesOf(const Team& team, const MapProgress* map) {
+    const int open = team.GetUnlockedSlotCount(), most = map ? map->TeamPlaces() : 0;
+    return most > 0 ? std::min(open, most) : open;
+}
+
 // The team that the player has built. Before he builds one it is his best robots as they are now: a strong one that is
 // badly hurt makes room for another, unless it will be repaired. Where a map lets only some of those in whom he has
 // chosen, others step in beside them: from map to map there would be fewer.
@@ -280,9 +285,10 @@ void MapFight::Gather(const MatchUp& match) const {
     Team& team = *PlayerData::Instance->m_teamSystem->GetTeam(progress_->Mode());
     const EntryEligibilty* rules = progress_->EntryRules();
     const bool hasPlace = rules && rules->SendHome(team);
+    const int places = PlacesOf(team, progress_);
     auto mayFight = [&](auto& robot) { return match.GetEligible(robot); };
     const bool isOwn = team.m_id == Team::PlayersChoice && std::ranges::any_of(team.GetCharacters(), mayFight);
-    if (isOwn && !hasPlace) return;
+    if (isOwn && !hasPlace && team.GetNonEmptySlotCount() <= places) return;
     const Robots chosen = isOwn ? team.GetCharacterListForTeam() : Robots();
     Robots robots = PlayerData::Instance->AllCharacters();
     std::erase_if(robots, [rules](auto& robot) { return rules && !rules->GetEligible(robot); });
@@ -293,7 +299,7 @@ void MapFight::Gather(const MatchUp& match) const {
                           robot->m_CharRating * (isAsGood ? 1 : robot->HealthFactor()));
     });
     if (!isOwn) PutForward(robots, match, areMended);
-    robots.resize(std::min(robots.size(), std::size_t(team.GetUnlockedSlotCount())));
+    robots.resize(std::min(robots.size(), std::size_t(places)));
     const Robots before = team.GetCharacterListForTeam();
     if (StaysTogether(before, robots, match)) return;
     NoteChange(before, robots, match);
@@ -315,7 +321,7 @@ Ptr<CharacterDetails> MapFight::WhoIsMissing(const MatchUp& match, const Robots&
     if (std::ranges::any_of(present, isHurt)) return nullptr;  // there are too few to step in
     Robots strongest = StrongestFirst();
     std::erase_if(strongest, [&](auto& robot) { return !match.GetEligible(robot); });
-    strongest.resize(std::min(strongest.size(), std::size_t(team->GetUnlockedSlotCount())));
+    strongest.resize(std::min(strongest.size(), std::size_t(PlacesOf(*team, PlayedMap::Progress()))));
     std::erase_if(strongest,
                   [&](auto& robot) { return !VersusBout::IsBadlyHurt(*robot) || std::ranges::count(present, robot); });
     auto hasFought = [](auto& robot) { return std::ranges::count(MapPosition::Current().fighters, robot->Info()) > 0; };

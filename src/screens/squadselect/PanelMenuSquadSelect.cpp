@@ -515,8 +515,7 @@ void PanelMenuSquadSelect::OnButton_Swap() {
 void PanelMenuSquadSelect::ShowTeam(int slot) {
     TeamRequest request{.mode = selectMode, .episode = selectEpisode, .difficulty = selectDifficulty, .slot = slot};
     if (const EntryEligibilty* rules = PlayedMap::EntryRules()) request.rules = Make<EntryEligibilty>(*rules);
-    if (const auto& event = MapPosition::Current().m_PvEEvent; event && selectMode == eGameMode::PVE_EVENT)
-        request.places = std::max(0, event->ConfigSlotCount);
+    if (const MapProgress* map = PlayedMap::Progress()) request.places = map->TeamPlaces();
     if (selectMode == eGameMode::STORY_MODE || selectMode == eGameMode::PVE_EVENT)
         request.preview = [this] { ShowMap(); };
     UIManager::Instance->ShowSquadSelectTeam(request);
