@@ -442,6 +442,35 @@ TEST_F(EventsScreen, ItsRowOfCardsMovesToTheSidesOnlyAndThePadGoesBack) {
     EXPECT_TRUE(RunUntil([&] { return !ui.Find("PanelMenuNodeSelect"); }, 3));
 }
 
+TEST_F(EventsScreen, ItsRowStaysWhereThePlayerHasMovedItWhileTheSameCardsAreLoadedAnew) {
+    Json events = Plans();
+    std::erase_if(events.ChangeItems(), [](const Json& plan) { return plan["name"].Text() != "The Giant"; });
+    Json giant = events.Items().front();
+    giant.Set("every_days", 1), giant.Set("days", 1), giant.Set("offset_days", 0);
+    events.ChangeItems().clear();
+    for (int i = 0; i < 8; ++i) {
+        giant.Set("type_id", std::to_string(91 + i));
+        events.ChangeItems().push_back(giant);
+    }
+    auto own = Planning(events);
+    ASSERT_TRUE(OpenEvents());
+    engine::RunFrames(60);
+    auto views = FindAll<UIScrollView>();
+    auto row = std::ranges::find(views, engine::ScrollMovement::Horizontal, &UIScrollView::movement);
+    ASSERT_TRUE(row != views.end());
+    auto place = [&] { return (*row)->Panel().Place().x; };
+    const float first = place();
+    (*row)->SetDragAmount(1, 0);
+    const float last = place();
+    ASSERT_LT(last, first);
+    PanelMenuEventsEvents::OnEventsRefreshEvent();
+    EXPECT_FLOAT_EQ(place(), last);
+    ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_0") && ComesIn("PanelMenuHome"));
+    ASSERT_TRUE(PressEvents());
+    EXPECT_FLOAT_EQ(place(), first);
+    engine::Reset();  // before its service ends
+}
+
 TEST_F(EventsScreen, ANodeGivesTheAdvantageThatThePlayerTakes) {
     ASSERT_TRUE(OpenEvents());
     ASSERT_TRUE(OpenMap(true));

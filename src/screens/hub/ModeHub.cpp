@@ -16,6 +16,7 @@
 #include "screens/liveevents/PanelPopupLeaderboard.h"
 #include "ui/Gains.h"
 #include "ui/PopupManager.h"
+#include "ui/TileList.h"
 #include "ui/UIManager.h"
 #include "ui/UISounds.h"
 #include "ui/events/PanelConnectingEvents.h"
@@ -30,7 +31,14 @@ void ModeHub::ShowPage(int page) {
 
 void ModeHub::HidePage() {
     if (!std::exchange(isShown_, false)) return;
+    row_.clear();
     if (auto& close = pages_[page_].close) close();
+}
+
+void ModeHub::ShowRow(std::vector<std::string> cards, engine::UIScrollView& scroll, const engine::UIGrid& grid) {
+    if (cards == row_) return scroll.UpdatePosition();
+    row_ = std::move(cards);
+    ShowFromBeginning(scroll, row_.size(), grid);
 }
 
 // He may be sent away while he is told, as who is removed from his alliance.

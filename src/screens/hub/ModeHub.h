@@ -1,6 +1,8 @@
 #pragma once
 #include <functional>
 #include <map>
+#include <string>
+#include <vector>
 
 #include "ui/PanelBase.h"
 
@@ -44,6 +46,9 @@ protected:
     // The event is for holders of the season pass: he is led to it.
     static bool LacksPass(const EventData& event);
 
+    // A row of cards is seen from its first one on. The same ones loaded anew stay where the player has moved them.
+    void ShowRow(std::vector<std::string> cards, engine::UIScrollView& scroll, const engine::UIGrid& grid);
+
     void LoadLeaderboard(Ptr<EventData> event);  // it opens by itself when its answer comes
 
     void PrepareDisablePanel(bool instant) override;
@@ -55,4 +60,5 @@ private:
     std::map<int, PageRules> pages_;
     int page_ = NoPage;
     bool isShown_ = false, isTelling_ = false;
+    std::vector<std::string> row_;  // on the page that is shown
 };

@@ -96,5 +96,7 @@ void PanelMenuEvents::DisplayEvents(List<EventData> events) {
         else eventObjects[i]->DisableEvent();
     }
     gridEvents->Reposition();
-    ShowFromBeginning(*scrollEvents, events.size(), *gridEvents);
+    std::vector<std::string> cards;
+    for (auto& event : events) cards.push_back(event->LeagueID());
+    ShowRow(std::move(cards), *scrollEvents, *gridEvents);
 }

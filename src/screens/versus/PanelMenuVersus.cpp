@@ -243,15 +243,16 @@ void PanelMenuVersus::LoadModes() {
                                                               return true;
                                                           });
     auto events = EventsOf(showsCompleted);
-    std::size_t count = 0;
+    std::vector<std::string> cards;
     auto add = [&](eVersusMode mode, const Ptr<EventData>& event) {
-        if (count == modeObjects.size()) AddTile(modeObjects, *gridModes);
-        modeObjects[count++]->EnableMode(mode, event);
+        if (cards.size() == modeObjects.size()) AddTile(modeObjects, *gridModes);
+        modeObjects[cards.size()]->EnableMode(mode, event);
+        cards.push_back(event ? event->LeagueID() : std::string(NameOf(mode)));
     };
     if (!showsCompleted) add(eVersusMode::SINGLE, {});
     for (auto& event : events) add(eVersusMode::TAG, event);
     if (!showsCompleted) add(eVersusMode::RIVALS, {});
-    for (std::size_t i = count; i < modeObjects.size(); ++i) modeObjects[i]->DisableMode();
+    for (std::size_t i = cards.size(); i < modeObjects.size(); ++i) modeObjects[i]->DisableMode();
     gridModes->Reposition();
-    ShowFromBeginning(*scrollModes, count, *gridModes);
+    ShowRow(std::move(cards), *scrollModes, *gridModes);
 }
