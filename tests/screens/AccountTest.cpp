@@ -272,6 +272,27 @@ TEST_F(WithAccount, WhoIsOnlyANumberToOthersChoosesANameBeforeAnAlliance) {
     EXPECT_TRUE(ComesIn("PanelMenuAllianceClanObject"));
 }
 
+TEST_F(WithAccount, OthersSeeThePlayerByItsNameOrByHisOwn) {
+    MakeAccount();
+    ASSERT_TRUE(Asked(UpdateUserName("Rusty")));
+    auto isCalled = [](const char* name) {
+        return RunUntil([=] { return AsyncGameManager::GetUserName() == name; }, 10);
+    };
+    ASSERT_TRUE(isCalled("Rusty"));
+    AsyncGameManager::Instance->ShowLoginPopUp(true);
+    ASSERT_TRUE(Press("PanelPopupLogin", "OnButton_Social"));
+    EXPECT_TRUE(isCalled("AnaVolt"));
+    EXPECT_EQ(QV_AsyncMultiplayer::userName, "Rusty");
+    engine::RunFrames(60);
+    AsyncGameManager::Instance->ShowLoginPopUp(true);
+    ASSERT_TRUE(ShownWithin("PanelPopupLogin", 5));
+    engine::RunFrames(30);
+    EXPECT_FALSE(ui.CanPress("PanelPopupLogin", "OnButton_Social")) << "they see that one";
+    UIInput::Selected()->Type("Rusty");
+    ASSERT_TRUE(Press("PanelPopupLogin", "OnButton_Create"));
+    EXPECT_TRUE(isCalled("Rusty"));
+}
+
 TEST_F(WithAccount, ItsNewPictureComesToTheProfile) {
     MakeAccount();
     SocialAccount account = SocialBridge::Account();

@@ -122,7 +122,8 @@ void AsyncLoginHandler::ShowLoginPopUp(bool hideFacebookButton) {
 }
 void AsyncLoginHandler::CreateLoginCallback(const std::string& userName) {
     if (S::IsLoginCreated() && GameManager::IsLocalProfile) FinishAccount(userName);
-    else if (S::IsLoginCreated() && userName == S::userName) Say(Localize("k_POP_LOGIN_SUCCESS_N", userName));
+    else if (S::IsLoginCreated() && userName == S::userName && userName == S::Player()->name)
+        Say(Localize("k_POP_LOGIN_SUCCESS_N", userName));
     else if (S::IsLoginCreated()) Rename(userName);
     else CreateLogin(userName, false, GameManager::IsLocalProfile);
 }

@@ -122,8 +122,7 @@ void AsyncSocialLogin::Link() {
 
 void AsyncSocialLogin::OnLinked() {
     SocialBridge::Renew();
-    const std::string name = SocialBridge::Account().name;
-    if (S::Player()->name != name && !RegexCheck::HasBadWord(name)) AskForShownName();
+    if (OffersName()) AskForShownName();
     else AsyncMessageManager::AsyncUserNameEvent(PlayerNames::GetUserName());
     Say("k_SOCIAL_DONE");  // in front of that question
     AsyncMessageManager::LinkingSocialAccount(true);
@@ -138,11 +137,18 @@ void AsyncSocialLogin::AskForShownName() {
                        .right = UILabel::Plain(name),
                        .closeButton = true,
                        .inFront = true},
-                      OnYes({this, [this, name] {
-                                 AskService(UpdateProfile::Own({{"display_name", "FirstName"}, {"name", name}}),
-                                            {this, [name](auto& shown) {
-                                                 if (shown) AsyncMessageManager::AsyncUserNameEvent(name);
-                                                 else if (shown.IsRefused()) Say("k_SOCIAL_TAKEN");
-                                             }});
-                             }}));
+                      OnYes({this, &AsyncSocialLogin::TakeName}));
+}
+
+bool AsyncSocialLogin::OffersName() {
+    const std::string name = SocialBridge::Account().name;
+    return IsLinked() && S::Player()->name != name && !RegexCheck::HasBadWord(name);
+}
+void AsyncSocialLogin::TakeName() {
+    std::string name = SocialBridge::Account().name;
+    AskService(UpdateProfile::Own({{"display_name", "FirstName"}, {"name", name}}),
+               {this, [name](auto& shown) {
+                    if (shown) AsyncMessageManager::AsyncUserNameEvent(name);
+                    else if (shown.IsRefused()) Say("k_SOCIAL_TAKEN");
+                }});
 }

@@ -22,9 +22,11 @@ public:
     explicit AsyncSocialLogin(Profiles profiles) : profiles_(std::move(profiles)) {}
     ~AsyncSocialLogin() { ExpireMark(); }
 
-    void Begin();            // the player wants to sign in there; whose profile is linked is asked whether to leave
-    void OnLoggedIn();       // to a profile: who plays stays signed in there, too
-    static bool IsLinked();  // the profile that is played
+    void Begin();              // the player wants to sign in there; whose profile is linked is asked whether to leave
+    void OnLoggedIn();         // to a profile: who plays stays signed in there, too
+    static bool IsLinked();    // the profile that is played
+    static bool OffersName();  // others see the player by another name than the account's
+    void TakeName();           // and see him by that one now
     // Another one takes its place, at a machine that may be a friend's: who signs out leaves it to the first.
     static void RememberProfile();
     static void ForgetProfile();      // it is back

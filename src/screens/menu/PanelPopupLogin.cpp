@@ -1,5 +1,6 @@
 #include "config/Localization.h"
 #include "engine/widgets/Layout.h"
+#include "integrations/SocialBridge.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/frontend/AsyncLoginHandler.h"
 #include "online/frontend/AsyncSocialLogin.h"
@@ -23,9 +24,10 @@ private:
     WIDGET(UIInput, inputName);
     WIDGET(UIButton, buttonCreate);
     WIDGET(SceneObject, buttonSocial);
+    WIDGET(UILabel, labelSocial);
     HANDLER(ShowLoginMessage);  // what is wrong with the name as it is typed
     HANDLER(OnButton_Create);
-    HANDLER(OnButton_Social);  // who has an account finds his name there
+    HANDLER(OnButton_Social);  // who has an account finds his name there, or takes that of the account
 
     static const AsyncSetting& loginSetting() { return AsyncGameManager::Instance->loginsettings.loginsetting; }
     bool CreateLogin(const std::string& name);
@@ -47,7 +49,11 @@ void PanelPopupLogin::ShowTexts(const PopupTexts& texts) {
                                           : texts.body);
     labelLimit->SetText(Localize("k_CHARACTER_LIMIT", loginSetting().maximumCharacters));
     inputName->characterLimit = loginSetting().maximumCharacters;
-    buttonSocial->SetActive(!AsyncGameManager::IsNoTGuest());
+    const bool isNamed = AsyncGameManager::IsNoTGuest();
+    const bool needsOwn = AsyncGameManager::IsUserWithArbitraryUserName();  // an alliance knows him by that
+    buttonSocial->SetActive(!isNamed || (AsyncSocialLogin::OffersName() && !needsOwn));
+    labelSocial->SetText(isNamed ? Localize("k_SOCIAL_NAME_USE", UILabel::Plain(SocialBridge::Account().name))
+                                 : Localize("k_SOCIAL_HAVE"));
     SetValidated(false);
     inputName->SetText("", false);
     inputName->Select(true);
@@ -90,7 +96,8 @@ void PanelPopupLogin::OnButton_Create() {
 
 void PanelPopupLogin::OnButton_Social() {
     ClosePopup(true);
-    AsyncGameManager::Instance->SocialLogin().Begin();
+    AsyncSocialLogin& account = AsyncGameManager::Instance->SocialLogin();
+    AsyncGameManager::IsNoTGuest() ? account.TakeName() : account.Begin();
 }
 
 void PanelPopupLogin::RefuseWord() {
