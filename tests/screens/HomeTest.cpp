@@ -95,6 +95,18 @@ TEST_F(Home, ComingBackIsRewardedOnceADay) {
     EXPECT_FALSE(QV_DailyReward::Instance().CurrentRewardUnlocked());
 }
 
+TEST_F(Home, CardsCloseTheGapOfOneThatHasNothingToShow) {
+    ASSERT_TRUE(Start());
+    auto* row = ui.Find("PanelMenuHome")->Object().FindChild("gridWidgets");
+    SceneObject* free = row->FindChild("widgetHomeTimedGacha");
+    ASSERT_TRUE(row->FindChild("widgetHomeDailyReward")->IsActive());
+    const float before = free->transform.LocalPosition().x;
+    QV_DailyReward::Instance().DailyRewardManager.clear();
+    EXPECT_TRUE(RunUntil([&] { return free->transform.LocalPosition().x != before; }, 2));
+    EXPECT_FALSE(row->FindChild("widgetHomeDailyReward")->IsActive());
+    QV_DailyReward::Reset();
+}
+
 // Meanwhile the next day comes, the row breaks, or the month ends.
 TEST_F(Home, TheRewardOfTheDayIsTheOneThatIsShownHoweverLongThePopupIsOpen) {
     ASSERT_TRUE(Start());

@@ -41,8 +41,7 @@
 #include "ui/UIManager.h"
 #include "ui/events/PanelTooltipEvents.h"
 
-// It has nothing to show any more: the others move together.
-static void Leave(SceneObject& card) {
+void LeaveRow(SceneObject& card) {
     card.SetActive(false);
     if (auto* row = card.Parent()->Get<engine::UIGrid>()) row->RepositionLater();
 }
@@ -127,7 +126,7 @@ Routine PanelMenuHomeObjectives::DelayedUpdateObjectives() {
         labelTimer->SetText(QVAsyncTimer::FormattedTime(season->SecondsLeft()));
         co_await Seconds(0.25f);
     }
-    if (Object().IsActive()) Leave(Object());  // it is over
+    LeaveRow(Object());  // it is over
 }
 
 // Also without the pass: something for everybody waits there, and the pass is offered beside it.
@@ -168,7 +167,7 @@ Routine PanelMenuHomeOffer::DelayedCycleOffers() {
             if (time > 0) co_await NextSecond();
             offers = Offered();
             if (offers.empty()) {
-                Leave(Object());
+                LeaveRow(Object());
                 co_return;
             }
             SetOffer(shown % offers.size(), offers);

@@ -10,6 +10,8 @@ class StoreDataItem;
 
 // The cards of the home screen that tell what waits elsewhere.
 
+void LeaveRow(SceneObject& card);  // it has nothing to show any more: the others move together
+
 // The friends, on the home screen: the robot of who waits for the player, else how many are here. Whoever has none yet,
 // but a name by which others know him, finds some there.
 class PanelMenuHomeFriends : public engine::UIView {

@@ -7,6 +7,7 @@
 #include "characters/CharacterDetails.h"
 #include "core/NextSecond.h"
 #include "integrations/daily/QV_DailyReward.h"
+#include "screens/home/PanelMenuHomeCards.h"
 #include "screens/home/PanelPopupDailyRewards.h"
 #include "screens/items/ItemLook.h"
 #include "screens/squad/RobotHead.h"
@@ -59,7 +60,11 @@ Routine PanelMenuHomeDailyReward::DelayedUpdateBothDailyRewards() {
         for (float time = shown == 0 ? -2 : 0; time < TIME_CYCLE; ++time) {
             QV_DailyReward::Instance().Update();
             auto calendars = Giving();
-            if (!calendars.empty()) UpdateReward(*calendars[shown % calendars.size()]);
+            if (calendars.empty()) {
+                LeaveRow(Object());
+                co_return;
+            }
+            UpdateReward(*calendars[shown % calendars.size()]);
             co_await NextSecond();
         }
         if (ShowOneFace(Giving())) continue;

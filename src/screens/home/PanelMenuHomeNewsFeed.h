@@ -34,9 +34,7 @@ private:
 class PanelMenuHomeNewsFeed : public engine::UIView {
 public:
     void LoadFeed(const std::vector<Ptr<UIFeed>>& feeds);
-    void NextNews(int dir);  // from the last to the first, and back
-    int Index() const { return newsIndex; }
-    bool Empty() const { return news.empty(); }
+    void NextNews(int dir);                                                // from the last to the first, and back
     int TakeTrackingCount() { return std::exchange(m_TrackingCount, 0); }  // how often the tracked one was shown
 
 private:
