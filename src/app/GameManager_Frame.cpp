@@ -6,6 +6,7 @@
 #include "config/Localization.h"
 #include "config/inbox/Inbox.h"
 #include "core/GameClock.h"
+#include "economy/InboxMessage.h"
 #include "engine/render/Window.h"
 #include "engine/resources/Settings.h"
 #include "integrations/LocalPushNotificationManager.h"
@@ -14,6 +15,7 @@
 #include "progression/events/EventManager.h"
 #include "save/PlayerProfileData.h"
 #include "save/PlayerSaveData.h"
+#include "ui/events/UIManagerEvents.h"
 
 void GameManager::Update() {
     WatchNetwork();
@@ -65,5 +67,8 @@ void GameManager::Quitting() {
 void GameManager::OnCurrentTimeSuccessEvent() {
     m_isTimerUpdate = true;
     if (std::exchange(Inbox::Instance().isAsked, true)) return;
-    Inbox::RefreshServerInboxData({}, Localization::CurrentLanguage());
+    auto arrived = [](const Inbox::Rewards&, bool) {
+        if (UIManagerEvents::InitializationComplete) InboxMessage::ForgetClaimed();  // too late for the start to do it
+    };
+    Inbox::RefreshServerInboxData(arrived, Localization::CurrentLanguage());
 }
