@@ -6,6 +6,7 @@
 #include <optional>
 
 #include "Test.h"
+#include "alliance/economy/DonationRequestData.h"
 #include "app/GameSwitches.h"
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
@@ -416,6 +417,20 @@ TEST(Pricing, EachPlayerHasTheSheetOfHisGroup) {
 }
 
 // ---- Buying ----
+
+TEST_F(Store, APresentCostsWhatTheStoreAsksForIt) {
+    auto sheet = std::make_shared<PricingItemCollection>(*PricingPlugin::Instance().Sheet());
+    PricingItemCollection newer;
+    ASSERT_TRUE(
+        ReadJson(R"({"items": {"zelt2.heal_revive_kit.heal_kit": {"0": {"currencies": {"GOLD": 3}}}}})", newer));
+    sheet->Merge(newer);
+    PricingPlugin::Instance().Use(sheet);
+    const auto& presents = DonationRequestData::Get().ItemRequestData.at(0).ItemRequests;
+    EXPECT_EQ(presents.at(0).Price.Type, eCurrency::Gold);
+    EXPECT_EQ(presents.at(0).Price.Amount, 3);
+    EXPECT_EQ(presents.at(1).Price.Type, eCurrency::Cash) << "the store doesn't have it";
+    EXPECT_EQ(presents.at(1).Price.Amount, 200);
+}
 
 TEST_F(Store, APurchaseIsPaidGivenAndCountedOnce) {
     Give(1000, 0);

@@ -93,6 +93,21 @@ TEST_F(InMenu, AButtonOpensThePopupThatItNames) {
     ASSERT_TRUE(OpenTab("About"));
     ASSERT_TRUE(Press("PanelMenuSettings", "PanelPopupCredits"));
     ASSERT_TRUE(ShownWithin("PanelPopupCredits", 2));
+    auto* names = ui.Find("PanelPopupCredits")->Object().GetInChildren<UIScrollView>();
+    auto rollsOn = [names] {
+        const glm::vec2 before = names->Panel().Place();
+        engine::RunFrames(50);
+        return names->Panel().Place() != before;
+    };
+    engine::RunFrames(30);
+    EXPECT_TRUE(rollsOn());
+    UITouch::Down(0, {0, 0});
+    engine::RunFrames(2);
+    EXPECT_FALSE(rollsOn()) << "under a finger";
+    UITouch::Up(0, {0, 0});
+    EXPECT_FALSE(rollsOn()) << "for a second more";
+    engine::RunFrames(20);
+    EXPECT_TRUE(rollsOn());
     ASSERT_TRUE(Press("PanelPopupCredits", "OnButton_Close"));
     EXPECT_FALSE(ui.Find("PanelPopupCredits"));
     for (const char* rules : {"OnButton_Terms", "OnButton_License", "OnButton_Privacy"}) {

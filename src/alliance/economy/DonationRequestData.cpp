@@ -1,13 +1,16 @@
 #include "alliance/economy/DonationRequestData.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "config/iCDNZuvioJSON.h"
 #include "core/PerRun.h"
 #include "economy/HealReviveKits.h"
 #include "economy/ItemCategory.h"
+#include "economy/ItemInfo.h"
 #include "economy/PlayerWallet.h"
 #include "economy/XpLevels.h"
+#include "economy/pricing/PricingPlugin.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProfileData.h"
 
@@ -40,6 +43,14 @@ std::int64_t DonationRequestData::LoyaltyOf(eCurrency currency, std::int64_t giv
     return wholeGold * PerGold.LoyaltyEarned;
 }
 
+// What the price sheet sells costs the same as a gift. One with a weight keeps its own price.
+static void FollowPriceSheet(ItemRequest& gift) {
+    auto priced = PricingPlugin::Instance().GetItem(ItemInfo(gift.Item).ProductId());
+    const Currency cost = priced && gift.Item.m_Weight == 0 ? priced->Cost() : Currency();
+    if (cost.Type != eCurrency::None && cost.Type != eCurrency::InApp && cost.Type != eCurrency::Reward)
+        gift.Price = {cost.Type, std::floor(cost.Amount)};
+}
+
 const DonationRequestData& DonationRequestData::Get() {
     static DonationRequestData rules;
     static PerRun<bool> isRead;
@@ -47,6 +58,8 @@ const DonationRequestData& DonationRequestData::Get() {
         isRead = true;
         auto file = iCDNZuvioJSON::GetObject<DonationRequestData>("Alliance/DonationData.txt");
         rules = file ? *file : DonationRequestData();
+        for (::ItemRequestData& group : rules.ItemRequestData)
+            for (ItemRequest& gift : group.ItemRequests) FollowPriceSheet(gift);
     }
     return rules;
 }

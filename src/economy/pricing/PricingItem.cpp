@@ -25,6 +25,13 @@ void PriceTable::WriteTo(engine::JsonWriter& writer) const {
     writer.End('}');
 }
 
+Currency PricingItem::Cost() const {
+    using enum eCurrency;
+    for (eCurrency currency : {Cash, Gold, InApp, Reward, Respect, Special, Mettle, MatchChips, Special2})
+        if (double price = GetPrice(currency); price > 0) return {currency, price};
+    return {};
+}
+
 float PricingItem::Discount() const { return ParseFloat(discountAmount); }
 
 double PricingItem::GetPrice(std::string_view currency) const { return ParseDouble(currencies.Get(currency)); }

@@ -6,6 +6,7 @@
 #include "engine/base/OrderedMap.h"
 
 enum class eCurrency : int;
+struct Currency;
 namespace engine {
 struct JsonNode;
 class JsonReader;
@@ -37,6 +38,7 @@ public:
 
     bool IsOnSale() const { return isOnSell; }
     bool IsOnDiscount() const { return isDiscounted; }
+    Currency Cost() const;                             // in the first currency that has a price; none without one
     float Discount() const;                            // in percent; 0 when it is no number
     double GetPrice(std::string_view currency) const;  // "CASH", "GOLD", "IAP"; 0 without one
     double GetPrice(eCurrency currency) const;

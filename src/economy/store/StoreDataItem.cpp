@@ -211,17 +211,14 @@ int StoreDataItem::GetPMTCost(eCurrency currency) const {
 }
 
 Currency StoreDataItem::GetItemCost(bool discount, const StoreCustomer& customer) const {
-    using enum eCurrency;
     if (!m_StoreItemRef) return {};
     if (!m_Choices.empty()) return Marked().GetItemCost(discount, customer);
-    eCurrency paid = None;
-    if (m_SetPurchaseCurrency && GetPMTCost(m_PurchaseCurrency) >= 1) paid = m_PurchaseCurrency;
-    for (eCurrency currency : {Cash, Gold, InApp, Reward, Respect, Special, Mettle, MatchChips, Special2})
-        if (paid == None && m_StoreItemRef->GetPrice(currency) > 0) paid = currency;
-    if (paid == None) return {};
-    float price = float(m_StoreItemRef->GetPrice(paid));
-    if (discount && paid != Reward && GetState(customer).m_bPriceDiscountActive) price *= 1 - GetItemDiscount() / 100;
-    return {paid, price};
+    Currency cost = m_StoreItemRef->Cost();
+    if (m_SetPurchaseCurrency && GetPMTCost(m_PurchaseCurrency) >= 1)
+        cost = {m_PurchaseCurrency, m_StoreItemRef->GetPrice(m_PurchaseCurrency)};
+    if (discount && cost.Type != eCurrency::Reward && GetState(customer).m_bPriceDiscountActive)
+        cost.Amount *= 1 - GetItemDiscount() / 100;
+    return cost;
 }
 
 Currency StoreDataItem::GetTotalCost(int count, const StoreCustomer& customer) const {

@@ -30,6 +30,7 @@ public:
 
     // Drags may come from outside, from whatever the finger lies on.
     void Press(bool pressed);
+    bool IsPressed() const { return pressed_; }
     void Drag(glm::vec2 delta);
     void Scroll(float wheel);
 

@@ -2,25 +2,30 @@
 
 #include "engine/scene/Time.h"
 
+static constexpr float Speed = 90, Pause = 1;  // units a second; seconds
+
 void RollTableCredit::Roll(UIScrollView& list) {
     _list = &list;
-    list.OnDragStarted.Add(this, [this] { _isHeld = true; });
-    list.OnDragFinished.Add(this, [this] { _isHeld = false; });
     RestartRoutine("Rolls", Rolls());
 }
 
 Routine RollTableCredit::Rolls() {
-    constexpr float Speed = 90, Pause = 1;  // units a second; seconds
     for (;;) {
         _list->ResetPosition();
-        while (!_list->RestrictWithinBounds(true)) {
-            if (_isHeld) {
-                co_await engine::Until([this] { return !_isHeld; });
-                co_await RealSeconds(Pause);
-            }
+        do {
+            if (_list->IsPressed()) co_await LetGo();
             _list->MoveRelative({0, Speed * Time::UnscaledDelta()});
             co_await NextFrame();
-        }
+        } while (!_list->RestrictWithinBounds(true));
+        co_await RealSeconds(Pause);
+        if (_list->IsPressed()) co_await LetGo();
+    }
+}
+
+// He may touch it again while it waits.
+Routine RollTableCredit::LetGo() {
+    while (_list->IsPressed()) {
+        co_await engine::Until([this] { return !_list->IsPressed(); });
         co_await RealSeconds(Pause);
     }
 }
