@@ -86,11 +86,6 @@ PlayerInventory& OwnItems() { return *PlayerData::Instance->m_PlayerInventory; }
 
 bool ForSale(const ItemInfo& item) { return ItemShop::Price(item).Valid(); }
 
-std::string HeldOfMost(const ItemInfo& item) {
-    return item.QuantityMax > 0 ? FormatText("{0}/{1}", item.Quantity, item.QuantityMax)
-                                : FormatText("x{0}", item.Quantity);
-}
-
 // What the player sees where no boost of that type runs: the first that would.
 std::string IconOf(eBoostType type) {
     if (type == eBoostType::MAX) return "VersusBoost1";
@@ -133,7 +128,7 @@ void PanelPopupRepairObject::EnableKit(const ItemInfo& item, Callback<> chosen) 
     Currency price = item.Quantity > 0 ? Currency() : ItemShop::Price(item);
     SetActive(spritePrice, price.Valid());
     spritePrice->SetSprite(ItemLook::GetCurrencyIcon(price.Type, true));
-    labelCount->SetText(price.Valid() ? FormatText("{0}", int(price.Amount)) : HeldOfMost(item));
+    labelCount->SetText(price.Valid() ? FormatText("{0}", int(price.Amount)) : FormatText("x{0}", item.Quantity));
     Object().SetActive(true);
 }
 

@@ -2,10 +2,12 @@
 
 #include <cmath>
 
+#include "app/GameTypes.h"
 #include "characters/CharacterDetails.h"
 #include "characters/CharacterTypes.h"
 #include "characters/PlayerInventory.h"
 #include "characters/TeamSystem.h"
+#include "config/Localization.h"
 #include "engine/base/Text.h"
 #include "progression/NightlyRepair.h"
 #include "progression/RepairKits.h"
@@ -51,6 +53,8 @@ void PanelPopupTeamInfo::LoadCharacter(const CharacterDetails& details, const Ro
     spriteClass->SetSprite(SquadLook::GetTypeSprite(details.m_characterColors));
     spriteClass->SizeToSprite();
 
+    const bool isHurtApart = details.HealthFactor() != details.HealthFactor(eGameMode::NONE);  // than at home
+    if (labelHealthOf) labelHealthOf->SetText(Localize(isHurtApart ? "k_UI_HEALTH_HERE" : "k_UI_HEALTH"));
     int full = int(std::ceil(now.health));
     int current = details.HealthLeft(now.health);
     if (barHealth) barHealth->SetValue(full > 0 ? float(current) / float(full) : 0);

@@ -25,6 +25,7 @@ private:
     WIDGET(UISprite, spriteHero);
     WIDGET(UISprite, spriteClass);
     WIDGET(UILabel, labelRating);
+    WIDGET(UILabel, labelHealthOf, Optional);
     WIDGET(UIProgressBar, barHealth, Optional);
     WIDGET(UILabel, labelHealth);
     WIDGET(UILabel, labelPower);
