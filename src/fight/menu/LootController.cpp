@@ -4,8 +4,10 @@
 
 #include "economy/Gacha.h"
 #include "engine/render/Light.h"
+#include "engine/render/Particles.h"
 #include "engine/scene/Time.h"
 #include "fight/menu/StageModel.h"
+#include "fight/vfx/EffectBook.h"
 
 namespace {
 
@@ -28,6 +30,7 @@ LootController* LootController::Make(const Gacha& gacha, SceneObject* parent) {
 
 void LootController::MoveLoot(glm::vec3 posTarget, glm::vec3 rotRate, float scale, float time) {
     StopAllRoutines();
+    LetGo();
     if (time > 0) StartRoutine("DelayedMove", DelayedMove(posTarget, rotRate, scale, time));
     else ResetLoot(posTarget);
 }
@@ -59,8 +62,36 @@ Routine LootController::DelayedRotate(glm::vec3 rotRate) {
 }
 
 void LootController::FollowLoot(std::function<glm::vec3()> target) {
+    StopAllRoutines();
     follow = std::move(target);
-    RestartRoutine("DelayedDrag", DelayedDrag());
+    if (!trail) trail = EffectBook::Get().Build("vault_trail", &Object());
+    if (trail) trail->SetActive(false), trail->SetActive(true);
+    StartRoutine("DelayedDrag", DelayedDrag());
+}
+
+// What flies already dies away.
+void LootController::LetGo() {
+    follow = nullptr;
+    if (!trail) return;
+    for (auto* cloud : trail->GetAll<engine::Particles>()) cloud->Stop();
+}
+
+void LootController::ReturnLoot(glm::vec3 place, glm::vec3 rot) {
+    StopAllRoutines();
+    LetGo();
+    StartRoutine("DelayedReturn", DelayedReturn(place, rot));
+}
+
+Routine LootController::DelayedReturn(glm::vec3 place, glm::vec3 rotRate) {
+    constexpr float Near = 0.02f;
+    glm::vec3 angles = transform().LocalAngles();
+    while (glm::distance(transform().LocalPosition(), place) > Near) {
+        const float step = glm::clamp(Time::Delta() * DragLerp, 0.0f, 1.0f);
+        transform().SetLocalPosition(glm::mix(transform().LocalPosition(), place, step));
+        transform().SetLocalAngles(angles *= 1 - step);
+        co_await NextFrame();
+    }
+    co_await DelayedRotate(rotRate);
 }
 
 Routine LootController::DelayedDrag() {
@@ -82,7 +113,7 @@ void LootController::JoltLoot(float angle) { jolt = angle * (side = -side); }
 
 void LootController::ResetLoot(glm::vec3 position) {
     StopAllRoutines();
-    follow = nullptr;
+    LetGo();
     jolt = lid = lidTarget = 0;  // the store may have shown it open
     Object().SetActive(true);
     transform().SetLocalPosition(position);

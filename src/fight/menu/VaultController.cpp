@@ -71,13 +71,16 @@ void VaultController::OnCamera(bool shown) {
 }
 
 LootController* VaultController::ShowLoot(const Gacha& gacha) {
-    if (!lootCurrent || lootCurrent->Type() != gacha.m_eGachaCollectionType) {
+    constexpr glm::vec3 Turning{0, 28, 0};
+    const bool isThere = lootCurrent && lootCurrent->Type() == gacha.m_eGachaCollectionType;
+    if (isThere && lootCurrent->Follows()) return lootCurrent->ReturnLoot(LootIdle(), Turning), lootCurrent.Get();
+    if (!isThere) {
         HideLoot();
         lootCurrent = LootController::Make(gacha, &Object());
     }
     lootCurrent->ResetLoot(LootIdle());
     lootCurrent->transform().SetLocalAngles({0, -24, 0});
-    lootCurrent->RotateLoot({0, 28, 0});
+    lootCurrent->RotateLoot(Turning);
     return lootCurrent.Get();
 }
 
