@@ -102,6 +102,7 @@ int ItemInventory::CalculateQtySharedKeysTypeGacha(const Gacha& gacha) const {
     return gacha.m_UsesOnlySharedKeys ? GetGachaSharedKeysCount(gacha.m_UsesSharedKeyType) / gacha.ShardLimit() : 0;
 }
 
+// The badge promises no more than he can open: no case that stays locked for ever, but those that his keys pay for.
 int ItemInventory::GetAllGachaClaimStateQuantity(eGachaTabType tab) const {
     int sum = 0;
     for (const auto& [type, entry] : m_OwnedGachaInventory) {

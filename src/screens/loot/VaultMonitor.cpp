@@ -11,7 +11,7 @@ LAYOUT_CLASS(VaultMonitor);
 
 namespace {
 
-constexpr std::size_t Tiles = 5;
+constexpr std::size_t Tiles = 5;  // three would leave gaps at the sides of so wide a wall
 constexpr float Side = float(Tiles / 2);
 constexpr float Swell = 0.2f;  // so much larger is the picture in the middle
 constexpr glm::vec2 Wide{1160, 290}, Narrow{330, 290};
@@ -141,7 +141,7 @@ Routine VaultMonitor::DelayedStopMonitor(int count, float time) {
 
 // The wall closes around what it is.
 void VaultMonitor::ShowStopped() {
-    FightSoundEvents::OnPlayAudio(eAudioSource::UI, "Vault_Stop", false, 0);
+    FightSoundEvents::OnPlayAudio(eAudioSource::UI, "Vault_Stop", false, 0);  // until now each picture was heard
     for (auto& tile : itemObjects) {
         if (std::abs(tile->transform().LocalPosition().x) > Step / 2) tile->DisableItem();
         else TweenScale::Begin(&tile->Object(), 0.3f, 1.3f)->With(Ease::Back);
