@@ -20,6 +20,7 @@
 #include "progression/MapPosition.h"
 #include "save/PlayerModeEnergy.h"
 #include "save/ProfileSelectData.h"
+#include "save/SaveChanges.h"
 
 PlayerData* PlayerData::Instance = nullptr;
 
@@ -79,7 +80,9 @@ void PlayerData::InitialiazeTeamSystem() {
 static std::string MarkOf(eGameMode mode) { return fmt::format(";{};", Number(mode)); }
 bool PlayerData::HasOpened(eGameMode mode) const { return ModesUnlocked.find(MarkOf(mode)) != std::string::npos; }
 void PlayerData::Open(eGameMode mode) {
-    if (!HasOpened(mode)) ModesUnlocked += MarkOf(mode);
+    if (HasOpened(mode)) return;
+    ModesUnlocked += MarkOf(mode);
+    SaveChanges::Changed(SaveChanges::MY_PLAYER);
 }
 
 Team* PlayerData::CurrentTeam() const { return m_teamSystem->GetTeam(MapPosition::Mode()); }

@@ -115,6 +115,7 @@ void PanelMenuEvents::PrepareEnablePanel(bool) {
     MapPosition::Current().m_gameMode = eGameMode::PVE_EVENT;
     PanelMenuSubNavigationEvents::HideTabs();
     if (!XpLevels::IsModeOpen(eGameMode::PVE_EVENT)) return Go(eEventsState::LOCKED);
+    PlayerData::Instance->Open(eGameMode::PVE_EVENT);  // it stays open, should it ask for a higher level one day
     GameManager::Instance->CheckForNewEvents(false);
     GoOn();
 }

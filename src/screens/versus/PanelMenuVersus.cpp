@@ -24,6 +24,7 @@
 #include "progression/versus/PvPProgressionData.h"
 #include "progression/versus/PvPSeasons.h"
 #include "progression/versus/VersusBout.h"
+#include "save/PlayerData.h"
 #include "screens/events/PanelMenuSocialEvents.h"
 #include "screens/events/PanelMenuSquadInfoEvents.h"
 #include "screens/events/PanelMenuSubNavigationEvents.h"
@@ -164,6 +165,7 @@ void PanelMenuVersus::AskWhetherToLeaveMatch() {
 void PanelMenuVersus::PrepareEnablePanel(bool) {
     PanelMenuSubNavigationEvents::HideTabs();
     if (!XpLevels::IsModeOpen(eGameMode::PVP_EVENT)) return Go(eVersusState::LOCKED);
+    PlayerData::Instance->Open(eGameMode::PVP_EVENT);  // it stays open, should it ask for a higher level one day
     GameManager::Instance->CheckForNewEvents(false);
     PvPSeasons::Join();
     RestartRoutine("WatchMatch", WatchMatch());
