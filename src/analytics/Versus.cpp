@@ -97,11 +97,11 @@ std::string GetRarityString(const EventData& event) {
     return letters.empty() ? "1|2|3|H|4|5" : Join(letters, "|");
 }
 
-// It is paid once for each event.
+// It is paid once for each event; a sponsor wants no money.
 void OnPVP_Enter(const EventData& event) {
     const ModeData* rules = event.modeData.Get();
     std::string rarities = GetRarityString(event);
-    if (!event.bIsSelected && rules && rules->costType != eCurrency::None && rules->cost > 0)
+    if (!event.bIsSelected && !event.IsSponsored() && rules && rules->costType != eCurrency::None && rules->cost > 0)
         Send("PvP_Toll", {{0, Header(&event)}, {1, "YES"}, {2, rarities}, {6, GetXPStatus()}},
              Sink(rules->costType, rules->cost));
     Send("PvP_Enter", {{0, Header(&event)}, {2, rarities}, {6, GetXPStatus()}});

@@ -13,7 +13,7 @@ struct SignUpWithSponsor {
     explicit SignUpWithSponsor(const EventData& event);
     std::string gameId, obLeagueId, obUserName, deviceId;
     std::string name, email, mob;  // how the sponsor reaches him
-    FIELDS(gameId, obLeagueId, obUserName, deviceId, name, email, mob)
+    FIELDS(gameId, obLeagueId, email, mob, obUserName, name, deviceId)
     std::string Address() const;
     std::string Body() const;
 };

@@ -100,9 +100,11 @@ void PanelMenuVersusModeObject::LoadRobots() {
     }
 }
 
-// Of an event what the player's next points bring; of one that is over, what his place has brought.
+// Of an event what the player's next points bring, and of a sponsor's what the best one gets; of one that is over, what
+// his place has brought.
 std::vector<RewardItem> PanelMenuVersusModeObject::Prizes() const {
     if (_data && _data->Status() == Status::Completed) return EventPrizeList::OfOwnPlace(*_data);
+    if (_data && _data->IsSponsored()) return EventPrizeList::Best(*_data);
     if (_data) {
         EventPrizes milestones = EventPrizeList::OfMilestones(*_data);
         auto next = std::ranges::find(milestones, true, &EventPrize::isNext);
@@ -115,7 +117,8 @@ std::vector<RewardItem> PanelMenuVersusModeObject::Prizes() const {
 void PanelMenuVersusModeObject::LoadCost() {
     VersusBout search;
     search.mode = _mode, search.event = _data;
-    const ModeData* rules = _data && !_data->bIsSelected ? _data->modeData.Get() : nullptr;
+    const bool isFree = !_data || _data->bIsSelected || _data->IsSponsored();  // there he signs up instead
+    const ModeData* rules = isFree ? nullptr : _data->modeData.Get();
     bool isEntry = rules && IsDefined(rules->costType) && rules->costType != eCurrency::None && rules->cost > 0;
     Currency cost = isEntry ? Currency(rules->costType, rules->cost) : search.SearchCost(false);
     bool isOnHisWay = _mode == eVersusMode::RIVALS && PvPRivalProgressionData::Current().m_bPvpRivalSessionOn;
