@@ -61,7 +61,7 @@ void VersusSearch::AskForNamed(const std::string& name) {
 }
 
 void VersusSearch::OnFound(Ptr<QV_User> user) {
-    if (!user || IsReserved(*user)) return TakeBot();
+    if (!user || IsReserved(*user)) return TakeBot(bool(user));
     if (QV_SignedIn::Player()->IsMatched(user->userName)) {
         isUnknown_ = isNamed_, state_ = State::Failed;
         return;
@@ -75,10 +75,12 @@ void VersusSearch::OnFound(Ptr<QV_User> user) {
     AskService(GetSavedData{{"username", user->userName}, {"summary"}}, {this, read});  // it is never packed
 }
 
-// A player who was asked for by name comes with whatever is known of him.
-void VersusSearch::TakeBot() {
+// A player who was asked for by name comes with whatever is known of him. For one of the service's own comes another of
+// them, also where no search may end with a bot.
+void VersusSearch::TakeBot(bool isExchange) {
     if (isNamed_ && user_) return void(state_ = State::Found);
-    if (isNamed_ || std::exchange(isBotAsked_, true) || GameSwitches::Now().m_LocalDummyBotsInVS != 1) {
+    const bool mayCome = isExchange || GameSwitches::Now().m_LocalDummyBotsInVS == 1;
+    if (isNamed_ || std::exchange(isBotAsked_, true) || !mayCome) {
         state_ = State::Failed;
         return;
     }

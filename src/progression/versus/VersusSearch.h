@@ -28,7 +28,7 @@ private:
     void AskFor(const std::string& userName);
     void AskForNamed(const std::string& name);
     void OnFound(Ptr<QV_User> user);
-    void TakeBot();
+    void TakeBot(bool isExchange = false);
 
     State state_ = State::Idle;
     std::string summary_;
