@@ -34,6 +34,7 @@
 #include "progression/PlayedMap.h"
 #include "progression/events/ConditionalConfigs.h"
 #include "progression/events/EventData.h"
+#include "progression/events/EventManager.h"
 #include "progression/events/ModeData.h"
 #include "progression/versus/PvPProgressionData.h"
 #include "progression/versus/PvPRivalProgressionData.h"
@@ -135,6 +136,12 @@ void VersusBout::GoOn() {
     Choose(eVersusMode::RIVALS, {});
     opponent = Run().m_opponentData;
     before = VersusProgressDisplay::Now(mode, nullptr);
+}
+
+void VersusBout::Resume() const {
+    MapPosition::Current().m_gameMode = GameMode();
+    MapPosition::Current().isSponsored = IsSponsored();
+    EventManager::Instance->currentEvent = event;
 }
 
 int VersusBout::Places() const {

@@ -82,6 +82,7 @@ struct VersusBout {
     std::string PrizeRule() const;                         // what a challenge asks for it, or why there is none
     bool IsMissed() const;                                 // the other one has more points
     void GoOn();                                           // with the run against a rival
+    void Resume() const;                                   // the player may have been in another event meanwhile
     bool IsSponsored() const;                              // it counts points, and gives nothing else
     bool IsCounted() const;  // else its event has no list of fights, and a win brings nothing
     // Also who rests, stands on guard or fights for the rivals' team: a sponsor's tag event, and friends.

@@ -114,8 +114,7 @@ void PanelMenuVersus::AddPages() {
     AddPage(int(eVersusState::MATCH), {.open =
                                            [this] {
                                                tabs.Hide();
-                                               MapPosition::Current().m_gameMode =  // he may have been elsewhere
-                                                   IsRivals() ? eGameMode::PVP_RIVAL : eGameMode::PVP_EVENT;
+                                               VersusBout::Current().Resume();
                                                UIManager::OnMenuSubstateChangeEvent(1);
                                                panelMatch->EnableMatch();
                                            },
