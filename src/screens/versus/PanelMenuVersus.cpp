@@ -148,7 +148,8 @@ void PanelMenuVersus::Go(eVersusState state) {
 
 void PanelMenuVersus::AskWhetherToLeaveMatch() {
     const VersusBout& bout = VersusBout::Current();
-    bool isKept = bout.isChallenge || !bout.avenges.empty();  // any other opponent was paid for, and is gone
+    if (!bout.avenges.empty()) return Go(eVersusState::RIVALS);  // nothing is lost: he stands there in the list
+    bool isKept = bout.isChallenge;                              // any other opponent was paid for, and is gone
     PopupManager::Ask("PanelPopupYesNo", "back",
                       {.title = Localize("k_POP_VS_CANCEL_TITLE"),
                        .body = Localize(isKept ? "k_POP_VS_CANCEL_LATER" : "k_POP_VS_CANCEL_DESC"),
