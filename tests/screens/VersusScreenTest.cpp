@@ -43,6 +43,7 @@
 #include "localservice/LocalService.h"
 #include "online/Asked.h"
 #include "online/frontend/AsyncGameManager.h"
+#include "online/frontend/AsyncMatchMaking.h"
 #include "online/frontend/AsyncProfileScores.h"
 #include "online/frontend/MachineSign.h"
 #include "online/records/ChallengeCalls.h"
@@ -63,6 +64,7 @@
 #include "online/service/QV_AsyncNotices.h"
 #include "online/service/QV_ServerLayer.h"
 #include "online/service/QV_SignedIn.h"
+#include "plugins/internet/Online.h"
 #include "progression/Arenas.h"
 #include "progression/EpisodeData.h"
 #include "progression/MapEvents.h"
@@ -1104,6 +1106,46 @@ TEST_F(VersusScreen, ADoubleClickPaysForOneOpponentWhoIsSeen) {
     EXPECT_EQ(wallet.Gold(), gold - price);
     ui.Press("PanelMenuVersusMatch", "OnButton_FindNew");
     EXPECT_TRUE(RunUntil([&] { return wallet.Gold() == gold - 2 * price; }, 5));
+}
+
+TEST_F(VersusScreen, AnOpponentLeavesWhileAnotherOneIsLookedForAndComesBackWhenNobodyTakesHisPlace) {
+    ASSERT_TRUE(Open("Rusty"));
+    ASSERT_TRUE(FindOpponent("PanelMenuVersusModeObject", "OnButton_Select"));
+    engine::RunFrames(60);
+    PlayerWallet& wallet = *PlayerData::Instance->m_wallet;
+    ASSERT_TRUE(wallet.AttemptDebit(eCurrency::Gold, int(wallet.Gold()), "test", {}));
+    auto isSeen = [this] { return ui.Find("PanelMenuVersusMatch")->Object().FindChild("objOpponent")->IsActive(); };
+    EXPECT_TRUE(isSeen());
+    AsyncMatchMaking::Instance->ClearOpponentUserList();
+    ASSERT_TRUE(ui.Press("PanelMenuVersusMatch", "OnButton_FindNew"));
+    EXPECT_FALSE(isSeen());
+    ASSERT_TRUE(RunUntil([] { return PopupManager::Instance->PopupActive(); }, 20)) << "he has no gold for that";
+    engine::RunFrames(60);
+    PopupManager::Instance->AttemptClosePopup();
+    EXPECT_TRUE(RunUntil(isSeen, 5));
+}
+
+TEST_F(VersusScreen, WhoseConnectionBreaksGoesOnWithTheChoiceOfHisTeam) {
+    ASSERT_TRUE(Open("Rusty"));
+    engine::RunFrames(60);
+    ASSERT_TRUE(PressBehindPopups("PanelMenuVersusModeObject", "OnButton_Select"));
+    ASSERT_TRUE(ComesIn("PanelMenuSquadSelectTeam"));
+    SetOnlineForTests(false);
+    ASSERT_TRUE(Press("PanelMenuSquadSelectTeam", "OnButton_SelectList"));
+    engine::RunFrames(60);
+    SetOnlineForTests({});
+    ASSERT_TRUE(PressBehindPopups("PanelMenuSquadSelectTeam", "OnButton_SelectList"));
+    EXPECT_TRUE(ShownWithin("PanelMenuVersusMatch", 30));
+}
+
+TEST_F(VersusScreen, AModeThatHeHasSeenStaysOpenWhenItAsksForAHigherLevel) {
+    ASSERT_TRUE(Open("Rusty"));
+    using State = UIManager::MenuState;
+    PlayerData::Instance->ModesUnlocked.clear();
+    for (State screen : {State::EVENTS, State::VERSUS})
+        UIManager::OnMenuUITransitionEvent(screen), engine::RunFrames(90);
+    for (eGameMode mode : {eGameMode::PVE_EVENT, eGameMode::PVP_EVENT})
+        EXPECT_TRUE(PlayerData::Instance->HasOpened(mode)) << NameOf(mode);
 }
 
 TEST_F(VersusScreen, AFightCountsForTheStreakTheSeasonAndTheRestOfTheRobots) {

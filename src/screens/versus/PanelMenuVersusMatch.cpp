@@ -15,6 +15,7 @@
 #include "online/service/Ask.h"
 #include "online/service/QV_SignedIn.h"
 #include "plugins/prefs/QVCountryUtil.h"
+#include "progression/versus/PvPSeasons.h"
 #include "progression/versus/VersusBout.h"
 #include "progression/versus/VersusResult.h"
 #include "save/PlayerData.h"
@@ -82,6 +83,12 @@ void PanelMenuVersusMatch::DisableMatch() {
     ShowOnStage({}, false);  // the player's own go along
 }
 
+void PanelMenuVersusMatch::ShowOpponent(bool shown) {
+    SetActive(objOpponent, shown);
+    ShowOnStage(shown ? VersusBout::Current().opponent->GetTeamDetails() : std::vector<Ptr<CharacterDetails>>(), false);
+    isThere = shown;
+}
+
 // The points to beat may have come just now: he reads them first.
 void PanelMenuVersusMatch::OnButton_Accept() {
     if (isThere || !VersusBout::Current().isChallenge) OnAccept();
@@ -128,8 +135,8 @@ void PanelMenuVersusMatch::EnableMatch() {
     Object().SetActive(true);
     const PvPOpponentUserData& opponent = *bout.opponent;
     const VersusProgressDisplay own = VersusProgressDisplay::Now(bout.mode, bout.event.Get());
-    const bool isScored =
-        bout.mode == eVersusMode::RIVALS && !opponent.m_bIsBot;  // the others' points stand on the board alone
+    const bool isScored = bout.mode == eVersusMode::RIVALS && PvPSeasons::Active() &&
+                          !opponent.m_bIsBot;  // the others' points stand on the board alone
     auto shown = [&](std::int64_t respect) { return isScored ? respect : -1; };
     objPlayer->Show({.name = UILabel::Plain(AsyncGameManager::GetUserName()),
                      .country = QVCountryUtil::GetCountryCode(),
@@ -148,7 +155,7 @@ void PanelMenuVersusMatch::EnableMatch() {
                       opponent.record, opponent.GetTeamDetails(), bout.Mates(false));
     if (bout.isChallenge) ShowDuels(bout.wanted);
     ShowOnStage(bout.Squad(), true);
-    ShowOnStage(opponent.GetTeamDetails(), false);
+    ShowOpponent(true);
     MenuManagerEvents::OnStageAnimEvent("Entry");
     buttonFindNew->SetActive(bout.wanted.empty());
     tableMatch->Reposition();

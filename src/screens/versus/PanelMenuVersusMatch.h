@@ -44,6 +44,7 @@ class PanelMenuVersusMatch : public engine::UIView {
 public:
     void EnableMatch();  // with who is there now
     void DisableMatch();
+    void ShowOpponent(bool shown);  // not while another one is looked for
 
     Event<> OnAccept, OnFindNew;
     HANDLER(OnButton_Accept);

@@ -130,10 +130,11 @@ void PanelMenuVersus::FindMatch(bool again) {
             Localize(least > 1 ? "k_VS_EVENT_TEAM_SHORT" : "k_VS_TEAM_SHORT", least), 3);
     if (std::ranges::count_if(squad, [](auto& robot) { return robot->CurrentHealth() > 0; }) < least)
         return OfferRepair(squad);
-    if (!AsyncGameManager::CheckNetworkAvailable()) return;
+    if (!AsyncGameManager::CheckNetworkAvailable()) return again ? void() : ShowTeam();  // it goes on there
     // Those who were found for another team don't fit this one.
     if (!again || IsRivals()) AsyncMatchMaking::Instance->ClearOpponentUserList();
     UISounds::Play("Purchased");
+    if (again) panelMatch->ShowOpponent(false);
     RestartRoutine("DelayedSearch",
                    DelayedSearch(VersusBout::Current().DecideDeathSquad(), {this, [this, again] { PayMatch(again); }}));
 }
@@ -157,8 +158,9 @@ Routine PanelMenuVersus::DelayedSearch(bool isDeathSquad, Callback<> found) {
     }
     const bool hasFound = search.Now() == VersusSearch::State::Found;
     search.Cancel();
-    if (hasFound) found();
-    else Say("k_NAV_VERSUS", search.IsUnknown() ? "k_VS_NO_SUCH_NAME" : "k_VS_NOBODY_FOUND");
+    if (hasFound) co_return found();
+    if (State() == eVersusState::MATCH) panelMatch->ShowOpponent(true);
+    Say("k_NAV_VERSUS", search.IsUnknown() ? "k_VS_NO_SUCH_NAME" : "k_VS_NOBODY_FOUND");
 }
 
 // It is paid when there is somebody to show. While the player exchanges gold for it his event may end.
@@ -168,6 +170,7 @@ void PanelMenuVersus::PayMatch(bool again) {
     if (!cost.Valid()) return Meet();
     PlayerWallet& wallet = *PlayerData::Instance->m_wallet;
     wallet.Ensure(cost.Type, int(cost.Amount), {this, [=, this, &wallet](bool isThere) {
+                                                    if (!isThere && again) panelMatch->ShowOpponent(true);
                                                     if (!isThere || !IsOpen()) return;
                                                     wallet.AttemptDebit(cost.Type, int(cost.Amount), "VersusSearch",
                                                                         {});
