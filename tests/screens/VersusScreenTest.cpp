@@ -1384,6 +1384,7 @@ TEST_F(VersusScreen, ATeamFightCountsForItsEvent) {
     PlayerInventory::OnSeasonPassChangedEvent(true, true);
     PopupManager::Instance->AttemptClosePopup();
     engine::RunFrames(60);
+    EXPECT_EQ(ui.Text("PanelMenuSquadSelectTeam", "labelWorth"), "50");
     ASSERT_TRUE(Press("PanelMenuSquadSelectTeam", "OnButton_SelectTeam"));
     ASSERT_TRUE(ShownWithin("PanelMenuVersusMatch", 30));
     EXPECT_EQ(VersusBout::Current().opponent->m_OpponentTeam.size(), 2u);

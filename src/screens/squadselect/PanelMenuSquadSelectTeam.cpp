@@ -19,6 +19,7 @@
 #include "progression/NightlyRepair.h"
 #include "progression/PlayedMap.h"
 #include "progression/versus/VersusBout.h"
+#include "progression/versus/VersusResult.h"
 #include "save/PlayerData.h"
 #include "screens/events/PanelMenuSquadInfoEvents.h"
 #include "screens/events/PanelMenuSubNavigationEvents.h"
@@ -150,7 +151,7 @@ void PanelMenuSquadSelectTeam::LoadTeam() {
     gridTeam->Reposition();
     const bool isRoomy = places <= 3 && !request.episode;  // else their opponents are listed above
     gridTeam->transform().SetLocalScale(glm::vec3(isRoomy ? 1.25f : 1));
-    gridTeam->transform().SetLocalPosition({0, isRoomy ? 60 : 0, 0});
+    gridTeam->transform().SetLocalPosition({0, isRoomy ? 40 : 0, 0});
 }
 
 bool PanelMenuSquadSelectTeam::IsFull() const { return std::ssize(CurrentTeam().GetCharacterListForTeam()) >= teamMax; }
@@ -243,6 +244,9 @@ void PanelMenuSquadSelectTeam::RefreshTeam() {
     for (auto& slot : teamObjects) slot->CheckSynergy(team, teamMax, request.mode);
     widgetButton->SetAlpha(int(team.size()) < LeastRobots() || IsMixedForVersus() ? 0.25f : 1);
     if (IsForBout()) VersusBout::Current().DecideDeathSquad();  // what the next win is worth follows from it
+    const bool isInEvent = PlayedEvent() && request.mode == eGameMode::PVP_EVENT && int(team.size()) >= LeastRobots();
+    SetActive(labelWorth, isInEvent);
+    if (isInEvent) labelWorth->SetNumber(VersusResult::PointsOfWin(VersusBout::Current()));
     SuggestUpgrades();
 }
 
