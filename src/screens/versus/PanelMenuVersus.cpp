@@ -161,7 +161,8 @@ void PanelMenuVersus::AskWhetherToLeaveMatch() {
                              }}));
 }
 
-// From a fight the player comes back to what it has changed, from the choice of a team to where he was.
+// From a fight the player comes back to what it has changed, from the choice of a team to where he was. Who has no name
+// yet is asked for one before he comes here: `UIManager::MayOpen`.
 void PanelMenuVersus::PrepareEnablePanel(bool) {
     PanelMenuSubNavigationEvents::HideTabs();
     if (!XpLevels::IsModeOpen(eGameMode::PVP_EVENT)) return Go(eVersusState::LOCKED);
@@ -211,7 +212,7 @@ static bool HasFoughtIn(const EventData& event) {
 }
 
 // What runs before what comes, and what he may enter before what he may not yet, each once. His own that have ended are
-// on a page of theirs for some days, with their boards.
+// on a page of theirs for some days, with their boards; without any there is no such page.
 List<EventData> PanelMenuVersus::EventsOf(bool completed) {
     auto events = EventManager::Instance->GetEvents(eGameMode::PVP_EVENT, QV_LeagueStatus::None);
     std::int64_t shown = GameSwitches::Now().m_FinishedEventShownHours * 3600;
