@@ -13,6 +13,7 @@
 #include "economy/ItemInventory.h"
 #include "economy/ItemTypes.h"
 #include "economy/OwnedItem.h"
+#include "economy/PlayerWallet.h"
 #include "economy/Warehouse.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
@@ -273,8 +274,27 @@ TEST_F(SquadSelect, WhoWasPlacedInATeamStaysThereAfterARepairAndALookElsewhere) 
     EXPECT_EQ(Fight::Current().teams.PlayerTagTeam()->PlayerDetails().at(1), team[2]);
 }
 
+TEST_F(SquadSelect, WhoHasGoneForGoldBeforeATitleFightFindsItsOfferWhenHeIsBack) {
+    ASSERT_TRUE(Start());
+    auto& story = *StoryModeProgressionData::Current();
+    while (MapFight(&story).IsReward() ||
+           !FightBase::GetFightTitle(story.GetCurrentNode()->m_nodeFightList[0]->m_fightType))
+        story.HandleStoryModeProgression();
+    HearOfLevels();
+    ASSERT_TRUE(MapFight(&story).Begin(0, {}));
+    PlayerData::Instance->m_wallet->m_Currencies.Gold = 0;
+    ASSERT_TRUE(PressFight());
+    ASSERT_TRUE(Press("PanelPopupUpgradeOffer", "OnButton_Store"));
+    ASSERT_TRUE(ComesIn("PanelMenuStore"));
+    PlayerData::Instance->m_wallet->AttemptCredit(eCurrency::Gold, 500);
+    UIManager::OnMenuUITransitionEvent(UIManager::StateMenuPrev());
+    ASSERT_TRUE(ShownWithin("PanelMenuSquadSelect", 10));
+    EXPECT_TRUE(Press("PanelPopupUpgradeOffer", "OnButton_Purchase")) << "without another press of the fight's button";
+}
+
 TEST_F(SquadSelect, AMixedPairIsOneOfEachGender) {
     ASSERT_TRUE(Start());
+    PlayerData::Instance->UnlockAutoFight();  // else he may be told of it
     for (auto name : {eCharacterNames::Tavro, eCharacterNames::Cudgel, eCharacterNames::Zada})
         PlayerData::Instance->AddedCharactersToOwnedList(name, eRarity::STAR_3, 1);
     auto& story = *StoryModeProgressionData::Current();
@@ -284,6 +304,7 @@ TEST_F(SquadSelect, AMixedPairIsOneOfEachGender) {
     HearOfLevels();
     ASSERT_TRUE(MapFight(&story).Begin(0, {}));
     ASSERT_TRUE(ComesIn("PanelMenuSquadSelect"));
+    for (auto& robot : PlayerData::Instance->AllCharacters()) robot->m_CharRating = 9999;  // a match for whoever waits
     NodeFight& fight = *story.GetCurrentNode()->m_nodeFightList[0];
     fight.m_fightType = eFightType::FIGHT_2v2_MIX_TAG, fight.isForAll = false;
     story.m_currentSeasonIndex = 1;  // in the first one everybody fights everybody

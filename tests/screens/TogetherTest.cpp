@@ -158,6 +158,18 @@ TEST_F(Together, WhoeverHelpsIsPaidAndFollowsTheOthers) {
         << "nobody has struck him yet, however strong the event has made him";
 }
 
+TEST_F(Together, WhoPutsAwayByKeyThatTheOthersWereFasterGoesOnToo) {
+    ASSERT_TRUE(OpenTogether());
+    Played().m_PvEMode->FinishNode();
+    ASSERT_EQ(Place(), Target(0).fightIndex);
+    ASSERT_TRUE(MapFight(Played().m_PvEMode.Get()).Begin(0, {}));
+    ASSERT_TRUE(ComesIn("PanelMenuSquadSelect"));
+    ASSERT_TRUE(TellFor("ben", Place(), "1", 1000));
+    ASSERT_TRUE(RunUntil([this] { return ui.CanPress("PanelPopupOk", "OnButton_Center"); }, 10));
+    UIManager::Instance->OnInput_Back();
+    EXPECT_TRUE(RunUntil([this] { return !ui.Find("PanelMenuSquadSelect"); }, 2));
+}
+
 TEST_F(Together, TheListOfPlayersShowsWhoIsHereAlsoOfStrangers) {
     ASSERT_TRUE(OpenTogether());
     ASSERT_TRUE(TellFor("ben", 1, "1", 5));

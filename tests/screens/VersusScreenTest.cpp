@@ -968,6 +968,28 @@ TEST_F(VersusScreen, RepairOffersWhoIsMissingInATeamAndWhoIsHurtInIt) {
               (std::vector{engine::ToUpper(best->GetNameDisplay()), engine::ToUpper(scratched->GetNameDisplay())}));
 }
 
+TEST_F(VersusScreen, WhoTurnsBackFromTheListStillFindsWhatRepairsHisTeam) {
+    ASSERT_TRUE(Open("Rusty"));
+    PlayerData& player = *PlayerData::Instance;
+    for (auto name : {eCharacterNames::Tavro, eCharacterNames::Cudgel, eCharacterNames::Bulwark})
+        player.AddedCharactersToOwnedList(name, eRarity::STAR_3, 1);
+    VersusBout& bout = VersusBout::Current();
+    bout.Choose(eVersusMode::RIVALS, {});
+    bout.FillTeam();
+    auto scratched = bout.Squad().at(1);
+    scratched->SetCurrentHealth(scratched->m_Health * 0.7f);
+    UIManager::Instance->ShowSquadSelectTeam({.mode = eGameMode::PVP_RIVAL, .places = bout.Places()});
+    ASSERT_TRUE(ComesIn("PanelMenuSquadSelectTeam"));
+    ASSERT_TRUE(ui.CanPress("PanelMenuSquadSelectTeam", "OnButton_Heal"));
+    PanelMenuSquadSelectTeamEvents::OnTeamSelectEvent(0);
+    ASSERT_TRUE(Press("PanelPopupTeamInfo", "OnButton_Left"));
+    engine::RunFrames(30);
+    PanelMenuSquadSelectTeamEvents::OnListSelectEvent(0);
+    UIManager::Instance->OnInput_Back();
+    engine::RunFrames(30);
+    EXPECT_TRUE(ui.CanPress("PanelMenuSquadSelectTeam", "OnButton_Heal"));
+}
+
 TEST_F(VersusScreen, WhoHasOnlyABrokenRobotLeftMayRepairItThere) {
     ASSERT_TRUE(Open("Rusty"));
     auto robots = PlayerData::Instance->GetOwnedCharacters();

@@ -116,7 +116,7 @@ private:
     void SendToRoom(Type room, const std::string& code, const Fields& fields);
     void SendToAlliance(const std::string& code, const Fields& fields);
     void SendToUser(const std::string& userName, const std::string& code, const Fields& fields);
-    void SendStatus();
+    void SendStatus();  // when it changes, or somebody asks: a fight is no news, since he stays in the rooms
     void OnNotice(const Ptr<QV_ChatChannel>& channel, const IrcUser& from, const std::string& text);
     void Act(const Fields& fields);
 

@@ -102,13 +102,15 @@ void PanelPopupLogin::OnButton_Social() {
 
 void PanelPopupLogin::RefuseWord() {
     ClosePopup(true);
-    PopupManager::Ask(
-        "PanelPopupOk", "",
-        {.title = Localize("k_POP_AUTHENTICATION_HEADER"), .body = Localize("k_POP_ERROR_NAME_IN"), .inFront = true},
-        [](const std::string&, PopupButtonClick, PopUpBase* popup) {
-            popup->ClosePopup(true);
-            UIManagerEvents::OnMenuUITransitionEvent(UIManagerEvents::MenuState::HOME);
-        });
+    PopupManager::Ask("PanelPopupOk", "",
+                      {.title = Localize("k_POP_AUTHENTICATION_HEADER"),
+                       .body = Localize("k_POP_ERROR_NAME_IN"),
+                       .tellsBackKey = true,
+                       .inFront = true},
+                      [](const std::string&, PopupButtonClick, PopUpBase* popup) {
+                          popup->ClosePopup(true);
+                          UIManagerEvents::OnMenuUITransitionEvent(UIManagerEvents::MenuState::HOME);
+                      });
 }
 
 bool PanelPopupLogin::CreateLogin(const std::string& name) {

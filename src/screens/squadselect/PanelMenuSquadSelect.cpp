@@ -44,6 +44,7 @@
 #include "screens/squadselect/PanelMenuSquadSelectObject.h"
 #include "screens/squadselect/TeamRequest.h"
 #include "screens/squadselect/WhoRests.h"
+#include "screens/store/StoreOffers.h"
 #include "screens/story/PanelPopupModeUnlocked.h"
 #include "screens/story/StoryTitles.h"
 #include "ui/MainButton.h"
@@ -70,6 +71,7 @@ void PanelMenuSquadSelect::InitializePanel() {
     PanelMenuSquadInfoEvents::OnItemsRefreshEvent.Add(this, &PanelMenuSquadSelect::GatherAgain);
     NightlyRepair::OnRepaired.Add(this, &PanelMenuSquadSelect::GatherAgain);
     PopupManager::OnPopupCloseEvent.Add(this, [this] {
+        FollowOthers();  // they may have won while he was reading
         if (Active() && _callback && !TutorialEvents::Active()) TellWhoIsMissing();
     });
     CooperativeTargets::OnChanged.Add(this, [this](EventData&) { FollowOthers(); });
@@ -163,15 +165,16 @@ void PanelMenuSquadSelect::FollowOthers() {
         isOfAlliance                      ? "k_AE_TARGET_COUNTS"
         : target && target->yourScore > 0 ? "k_COOP_TARGET_PAYS_YOU"
                                           : "k_COOP_TARGET_PAYS";
-    PopupManager::Ask(
-        "PanelPopupOk", "UGEDefeated",
-        {.title = Localize("k_UGE_DEFEATED_HEADER"), .body = Localize("k_UGE_DEFEATED_TEXT") + " " + Localize(whose)},
-        {this, [this](const std::string&, PopupButtonClick, PopUpBase* popup) {
-             PopupManager::Instance->DeactivatePopup(popup);
-             _callback = {};  // he is on his way, and has been told
-             MapFight::GiveBackEntry();
-             UIManager::Instance->HideSquadSelect();
-         }});
+    PopupManager::Ask("PanelPopupOk", "UGEDefeated",
+                      {.title = Localize("k_UGE_DEFEATED_HEADER"),
+                       .body = Localize("k_UGE_DEFEATED_TEXT") + " " + Localize(whose),
+                       .tellsBackKey = true},
+                      {this, [this](const std::string&, PopupButtonClick, PopUpBase* popup) {
+                           PopupManager::Instance->DeactivatePopup(popup);
+                           _callback = {};  // he is on his way, and has been told
+                           MapFight::GiveBackEntry();
+                           UIManager::Instance->HideSquadSelect();
+                       }});
 }
 
 // Other members wait for the place that he holds.
@@ -194,6 +197,7 @@ void PanelMenuSquadSelect::CompleteEnablePanel() {
     FollowOthers();  // he may have been at his team's page meanwhile
     if (TutorialEvents::Active()) return;
     OfferRevival();
+    if (StoreOffers::IsTitleOfferLeft() && CanFight(Fighters())) OfferForTitle();  // he comes with the gold for it
     TellWhoIsMissing();
     if (PlayerData::Instance->m_autoFightUnlockActivityCompleted || !OffersAutoFight() || !AutoFightUnlocked()) return;
     if (MapFight::ChanceByItself(Fighters()) < MapFight::SafeChance) return;

@@ -121,6 +121,7 @@ private:
     void SetFightButtonVisibility(bool allowed);
     Robots Fighters() const;
     bool CanFight(const Robots& robots) const;
+    bool OfferForTitle();
     void FightSquad(const Robots& robots);
     void BeginFight(const Robots& robots);
     Routine DelayedFight(Robots robots);

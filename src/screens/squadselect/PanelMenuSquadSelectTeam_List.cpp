@@ -130,7 +130,7 @@ void PanelMenuSquadSelectTeam::ShowOpponent() {
 void PanelMenuSquadSelectTeam::OnListBack() {
     if (InTransition()) return;
     if (IsFiltering()) return filterObj->FilterToggle(false);
-    if (_listActive && request.slot < 0) return EnableList(false);
+    if (_listActive && request.slot < 0) return EnableList(false), ShowRepair();
     if (auto back = std::exchange(request.back, {})) return back();
     UIManager::Instance->HideSquadSelectTeam();
 }
@@ -146,7 +146,7 @@ void PanelMenuSquadSelectTeam::LoadSquadSelect() {
             listCharacters.push_back(owned->m_character);
     StableSort(listCharacters, [](auto& a, auto& b) { return RobotOrder::IsBefore(filterSort, *a, *b); });
     buttonList->SetAlpha(listCharacters.empty() ? 0.25f : 1);
-    listCharacters.push_back(nullptr);  // the last place leads to more of them
+    listCharacters.push_back(nullptr);  // the last place leads to more of them; he has come for those he has
     for (int i = 0; i < int(listObjects.size()); ++i) ShowCell(i, i);
     filterObj->FilterTotal(int(listCharacters.size()), 0, 1);
     gridList->Reposition(int(listCharacters.size()), 0);
@@ -247,8 +247,8 @@ void PanelMenuSquadSelectTeam::OnListSelect(int index) {
             Localize(teamIndex < 0 ? "k_UI_TEAM_FULL" : "k_VS_OTHER_GENDER"), 3,
             [page = Ref<PanelMenuSquadSelectTeam>(this), at = teamIndex] { return page && page->teamIndex == at; });
     if (NeedsFree()) {
-        if (IsBusy(*owned->m_character)) return;
-        if (owned->OnCoolDown())
+        if (IsBusy(*owned->m_character)) return;  // first: nobody pays for the rest of one that can't come anyway
+        if (owned->OnCoolDown())                  // who has paid for it wants the robot: it is chosen at once
             return PanelPopupCooldown::Open(owned, {this, [this, robot] {
                                                         LoadSquadSelect();
                                                         if (FindSelected(robot) < 0) Choose(robot);
@@ -287,6 +287,7 @@ void PanelMenuSquadSelectTeam::OnTeamSelectIndex(int index) {
     RefreshCells();
 }
 
+// An empty choice changes nothing: nobody can send an empty team.
 void PanelMenuSquadSelectTeam::OnButton_SelectList() {
     bool isEmpty = std::ranges::none_of(listSelectedObjects, [](auto& place) { return bool(place->Robot()); });
     if (!isEmpty) return SelectList();

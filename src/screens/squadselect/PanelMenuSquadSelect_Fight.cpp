@@ -78,8 +78,14 @@ Routine PanelMenuSquadSelect::WatchEvent() {
 void PanelMenuSquadSelect::OnButton_Fight() {
     if (!_callback) return;
     if (IsOver()) return LeaveOver();
-    auto fight = [this] { FightSquad(Fighters()); };
-    if (!FightBase::GetFightTitle(selectFight) || !StoreOffers::AttemptTitleOffer(selectMode, {this, fight})) fight();
+    if (!OfferForTitle()) FightSquad(Fighters());
+}
+
+// What helps before a title fight; true when it is shown, and leads into the fight. It comes before the lock on his
+// account, which only somebody who really goes is to hold.
+bool PanelMenuSquadSelect::OfferForTitle() {
+    return FightBase::GetFightTitle(selectFight) &&
+           StoreOffers::AttemptTitleOffer(selectMode, {this, [this] { FightSquad(Fighters()); }});
 }
 
 // ---- the fight that plays itself ----
@@ -171,7 +177,7 @@ void PanelMenuSquadSelect::FightSquad(const Robots& robots) {
     access.GetAccess({this, [this, robots](bool granted) {
                           PanelConnectingEvents::OnHideConnectEvent();
                           if (granted) return KeepPlace(robots);
-                          if (Online())
+                          if (Online())  // other words than at the start, where he can go on here at once
                               PopupManager::Tell(Localize("k_POP_ILLEGAL_ACCESS_TITLE"),
                                                  Localize("k_POP_ILLEGAL_ACCESS_FIGHT"));
                       }});

@@ -29,6 +29,7 @@ public:
     static bool AttemptTitleOffer(eGameMode mode, const Callback<>& fight);
     // The player wants it, and goes for gold: it comes again when he is back, or before the next title fight.
     static void KeepForLater(const UpgradeOfferItem& offer, bool isForTitle);
+    static bool IsTitleOfferLeft() { return kept.forTitle.has_value(); }
     static void SuggestStart(eGameMode mode, int difficulty);  // he has chosen his team
 
     void Created() override { open = this; }
