@@ -60,6 +60,7 @@ TEST_F(Quests, SayWhatTheyAskForAndCountOnlyThat) {
         {"2|0~-1~-1~-1|0|5", "Level up robots 5 times", {Kind::CHAR_LVL_UP, {1, 2, 3, 4}}, {Kind::CHAR_RANK_UP}},
         {"3|0~-1~-1~-1|0|1", "Rank up a robot", {Kind::CHAR_RANK_UP, {1, 2, 3, 4}}, {Kind::CHAR_LVL_UP}},
         {"5|5|0|2", "Use 2 items: Repair or revive kit", {Kind::USE_ITEM, {5}}, {Kind::USE_ITEM, {6}}},
+        {"5|0|0|1", "Use any item", {Kind::USE_ITEM, {6}}, {Kind::OPEN_LOOTCASE, {6}}},
         {"4|10033|0|2", "Open 2 loot cases", {Kind::OPEN_LOOTCASE, {3}}, {Kind::USE_ITEM, {3}}},
         {"10|0~-1~-1|20000~1|0",
          "Deal 20,000 damage",
@@ -163,6 +164,31 @@ TEST_F(Quests, OfASeasonOpenDayByDayAndPayEachGoalOnce) {
     EXPECT_TRUE(quest.AttemptClaimReward(1, false));
     EXPECT_FALSE(quest.AttemptClaimReward(1, false)) << "taken already";
     EXPECT_FALSE(quest.AttemptClaimReward(2, false)) << "never reached";
+}
+
+TEST_F(Quests, WhichCountTheSamePayOnTheirDayWhatOneStepHasReachedBefore) {
+    GameClock::SetTest(Start + 10);
+    const char* goals = "season<Q>5|4|0|100|0|False|4#0#-1#5<T>5|4|0|200|0|False|4#0#-1#5<Q>1<Q>86400<Q>";
+    auto event = Make("SEASON_PASS_QUEST", goals);
+    Quest& quest = *event->m_ThisEventQuest;
+    quest.OnEvent({Kind::USE_ITEM, {4}, 1000});
+    EXPECT_TRUE(quest.m_QuestTasks[1].IsTaskCompleted());
+    EXPECT_EQ(quest.GetClaimCount(false), 1);
+    EXPECT_FALSE(quest.GetClaimReward(1, false)) << "its day is closed on the page";
+    GameClock::SetTest(Start + Day + 10);
+    EXPECT_EQ(quest.GetClaimCount(false), 2);
+}
+
+TEST_F(Quests, KeepOfAPlaceInTheStoryOnlyThatItWasFinished) {
+    GameClock::SetTest(Start + 10);
+    auto event = Make("SINGLE_OBJ_QUEST", "day<Q>11||0|-1~0~2|0|False|4#0#-1#10<Q>0<Q>0<Q>");
+    TaskBase& task = event->m_ThisEventQuest->m_QuestTasks[0];
+    task.OnEvent({Kind::COMPLETE_SP_STORY_EPISODE, {-1, 0, 2}});
+    EXPECT_EQ(task.Pack(), "1,0,0");
+    task.LoadData("3,1");
+    EXPECT_TRUE(task.Completions() == 3 && task.IsClaimed(false));
+    task.LoadData("0,1,0,0");  // as earlier versions wrote it
+    EXPECT_TRUE(task.Completions() == 1 && !task.IsClaimed(false));
 }
 
 TEST_F(Quests, CountAnOverdriveBeforeTheirDay) {

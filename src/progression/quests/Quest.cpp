@@ -95,14 +95,14 @@ void Quest::ReplaceHopelessTasks() {
 int Quest::GetClaimCount(bool passOwned) const {
     int count = 0;
     for (const TaskBase& task : m_QuestTasks)
-        if (task.IsTaskCompleted()) count += !task.IsClaimed(false) + (passOwned && !task.IsClaimed(true));
+        if (task.Pays()) count += !task.IsClaimed(false) + (passOwned && !task.IsClaimed(true));
     return count;
 }
 
 const std::vector<RewardItem>* Quest::GetClaimReward(int index, bool isBonus) const {
     if (index < 0 || index >= int(m_QuestTasks.size())) return nullptr;
     const TaskBase& task = m_QuestTasks[std::size_t(index)];
-    if (!task.IsTaskCompleted() || task.IsClaimed(isBonus)) return nullptr;
+    if (!task.Pays() || task.IsClaimed(isBonus)) return nullptr;
     return &(isBonus ? task.m_TaskDefn.m_BonusRwds : task.m_TaskDefn.m_BasicRwds).m_ItemList;
 }
 
@@ -139,7 +139,7 @@ void Quest::GiveUnclaimedSeasonRwds() {
     for (bool isBonus : {false, true})
         for (int i = 0; i < int(m_QuestTasks.size()); ++i) {
             auto* items = isBonus && !m_IsSeasonPassApplied ? nullptr : GetClaimReward(i, isBonus);
-            if (!items || !m_QuestTasks[std::size_t(i)].IsTaskUnlocked()) continue;
+            if (!items) continue;
             m_QuestTasks[std::size_t(i)].SetClaimed(isBonus);
             RewardAnalyser::ProcessRewardList(*items);
             GoalEvents::OnTaskClaimed(*this, m_QuestTasks[std::size_t(i)], isBonus, false);

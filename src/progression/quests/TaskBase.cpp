@@ -1,5 +1,6 @@
 #include "progression/quests/TaskBase.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "config/Localization.h"
@@ -13,6 +14,7 @@
 TaskBase::TaskBase(Quest& quest, TaskDefinition definition, int index, std::int64_t unlockTime)
     : m_TaskDefn(std::move(definition)), TaskIndex(index), quest_(&quest), unlockTime_(unlockTime) {}
 
+// How often it was done stands apart, in words: two bare numbers would read as one.
 std::string TaskBase::TaskProgress() const {
     float target = m_TaskDefn.Target();
     std::string progress = FormatText("{0:n0}/{1:n0}", std::floor(IsTaskCompleted() ? target : count_), target);
@@ -40,9 +42,7 @@ bool TaskBase::CanProcessTask() const {
     return IsTaskUnlocked() || quest_->GetSumProgressValid(TaskCount());
 }
 
-bool TaskBase::CanClaim(bool passOwned) const {
-    return IsTaskCompleted() && (!basicClaimed_ || (passOwned && !bonusClaimed_));
-}
+bool TaskBase::CanClaim(bool passOwned) const { return Pays() && (!basicClaimed_ || (passOwned && !bonusClaimed_)); }
 
 int TaskBase::Count(float amount) {
     count_ += amount;
@@ -96,10 +96,14 @@ bool TaskBase::ReplaceWhenHopeless() {
 }
 
 std::string TaskBase::Pack() const {
-    return TextRecord::Join(",", count_, completions_, int(basicClaimed_), int(bonusClaimed_)) +
-           (isReplaced_ ? ",1" : "");
+    const std::string done = TextRecord::Join(",", completions_, int(basicClaimed_), int(bonusClaimed_));
+    if (m_TaskDefn.m_eTaskType == eQuestTaskTypes::COMPLETE_SP_STORY_EPISODE) return done;
+    return TextRecord::Join(",", count_, done) + (isReplaced_ ? ",1" : "");
 }
 void TaskBase::LoadData(std::string_view text) {
+    const bool hasCount = m_TaskDefn.m_eTaskType != eQuestTaskTypes::COMPLETE_SP_STORY_EPISODE ||
+                          std::ranges::count(text, ',') > 2;  // earlier versions wrote it always
+    if (!hasCount) return TextRecord::Load(Trim(text), ",", completions_, basicClaimed_, bonusClaimed_);
     TextRecord::Load(Trim(text), ",", count_, completions_, basicClaimed_, bonusClaimed_, isReplaced_);
     if (isReplaced_) m_TaskDefn.AskForLess();
 }

@@ -25,6 +25,7 @@ public:
     std::int64_t TimeToUnlock() const;  // in seconds; 0 once it is open
     bool IsTaskCompleted() const;       // and can't be done again
     bool CanProcessTask() const;
+    bool Pays() const { return IsTaskCompleted() && IsTaskUnlocked(); }  // one reached before its day waits for that
     bool CanClaim(bool passOwned) const;
     bool IsClaimed(bool isBonus) const { return isBonus ? bonusClaimed_ : basicClaimed_; }
     int Completions() const { return completions_; }  // a task without an end is done again and again
@@ -34,7 +35,9 @@ public:
 
     bool ReplaceWhenHopeless();  // true when it asks for something else from now on
 
-    std::string Pack() const;  // "count,completions,claimed,bonus claimed", and ",1" for one that was replaced
+    // "count,completions,claimed,bonus claimed", and ",1" for one that was replaced. One that asks for a single place
+    // in the story has no count.
+    std::string Pack() const;
     void LoadData(std::string_view text);
 
     std::string Tag() const;  // of the notice that he has come further

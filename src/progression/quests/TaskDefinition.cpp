@@ -121,6 +121,7 @@ bool TaskDefinition::Counts(const TaskEvent& event) const {
     if (event.kind != m_eTaskType || event.amount <= 0) return false;
     if (m_eTaskType == Kind::COMPLETE_SP_STORY_EPISODE)
         return std::equal(m_intParam.begin(), m_intParam.end(), event.values.begin());
+    // By an answered hold he performs a special move, too; a task that asks for answers takes nothing else.
     if (m_eTaskType == Kind::PERFORM_SPECIALS && m_BoolParam && !event.isAnswer) return false;
     const std::vector<TaskCondition>& conditions = KindOf(m_eTaskType).conditions;
     for (std::size_t i = 0; i < conditions.size(); ++i)
@@ -207,6 +208,12 @@ static std::string CasesInWords(std::optional<int> lootCase, int count) {
     return Localize(key + "1", Localize("k_LOOT_" + ToUpper(NameOf(GachaType(*lootCase)))), count);
 }
 
+static std::string ItemsInWords(std::optional<int> item, int count) {
+    std::string key = count == 1 ? "k_QUEST_USE_ITEM_" : "k_QUEST_USE_ITEMS_";
+    if (!item) return Localize(key + "2", count);
+    return Localize(key + "1", GameVariables::GetItemCatName(eItemCategory(*item), -1, -1), count);
+}
+
 static std::string MapsInWords(std::optional<int> mode, int count) {
     std::string key = count == 1 ? "k_QUEST_COMPLETE_EPISODE_" : "k_QUEST_COMPLETE_EPISODES_";
     if (!mode) return Localize(key + "1", count);
@@ -229,9 +236,7 @@ static std::string HeadOf(const TaskDefinition& task) {
         case Kind::OPEN_LOOTCASE:
             return CasesInWords(lootCase, task.m_intParam[0]);
         case Kind::USE_ITEM:
-            return Localize(task.m_intParam[0] == 1 ? "k_QUEST_USE_ITEM_1" : "k_QUEST_USE_ITEMS_1",
-                            GameVariables::GetItemCatName(eItemCategory(task.m_EnumParam[0]), -1, -1),
-                            task.m_intParam[0]);
+            return ItemsInWords(Asked(task, TaskValue::ITEM), task.m_intParam[0]);
         case Kind::EPISODE_COMPLETION:
             return MapsInWords(mode, task.m_intParam[0]);
         case Kind::PERFORM_SPECIALS:

@@ -5,7 +5,7 @@
 // The host's text box over the menu, the hand that points, and the widget that is lifted above the darkness.
 class PanelTutorial : public TypingPanel, public PanelTutorialEvents {
 public:
-    static constexpr float ALPHA_DARKEN = 0.1f;
+    static constexpr float ALPHA_DARKEN = 0.1f;  // what he speaks of stays well to be seen
 
 private:
     WIDGET(UISprite, spriteBackground);
