@@ -7,9 +7,9 @@
 #include "economy/PlayerWallet.h"
 #include "engine/base/Json.h"
 #include "engine/widgets/UITouch.h"
+#include "online/records/QV_League.h"
 #include "plugins/internet/QVAsyncTimer.h"
 #include "progression/events/EventData.h"
-#include "progression/events/EventManager.h"
 #include "progression/events/ModeData.h"
 #include "progression/quests/AchievementEvents.h"
 #include "progression/quests/AchivementManager.h"
@@ -183,9 +183,11 @@ TEST_F(SeasonGoals, AShowIsChosenOnce) {
     ASSERT_TRUE(Press("PanelPopupBrandEventObject", "OnButton_Select"));
     EXPECT_EQ(shows.GetMySelectedShowType(), eShowType::DUVIZIRUD);
     EXPECT_FALSE(shows.MustChoose());
-    EventData event;
-    event.mode = eGameMode::PVE_EVENT, event.missionData = "Season2_2", event.m_isTeamSelect = true;
-    event.modeData = Make<ModeData>(Json::Parse(R"({"eligibility": {"showType": ["VEDEZADUZ"]}})").Or({}));
-    EventManager::Instance->LoadPVE_EventEpisodeData(event);
-    EXPECT_EQ(event.modeData->showTypeList, std::vector{eShowType::DUVIZIRUD}) << "its card asks for his own show";
+
+    auto league = Make<QV_League>();  // an event between the shows, however often its plan is read
+    league->customConfigs.emplace_back(*Json::Parse(R"({"mode": "PVE_EVENT", "teamSelect": "true",
+                         "modeData": {"eligibility": {"showType": ["VEDEZADUZ"]}}})"));
+    EventData event(league);
+    for (int read = 0; read < 2; ++read, event.CopyFrom(league))
+        EXPECT_EQ(event.modeData->showTypeList, std::vector{eShowType::DUVIZIRUD});
 }

@@ -145,8 +145,10 @@ public:
     int GetEventReplayMax(eDifficulty difficulty) const;  // how often a map may be played once more
     // What a streak brings in team fights. event: none for the others.
     static PVP_TAG_MULTIPLIERS GetMutiplierforTag(int winStreak, const EventData* event, int isDeathSquad);
-    // An event between the shows asks for robots of the player's own, and its cases are those of that show.
+    // An event between the shows asks for robots of the player's own, and its cases are those of that show. Its plan
+    // and its map follow him as soon as they are read, so that nothing is changed twice.
     void OverrideRewardsForPvE_SelectEvent(const PlayerTeamSystem& teams, GachaType type);
+    void OverrideRewardsOfMap(const PlayerTeamSystem& teams, GachaType type);
     bool LacksPass() const;            // it is for holders of the season pass, and this player has none
     bool IsHiddenWithoutPass() const;  // for that reason
     bool IsSponsored() const { return mode == eGameMode::PVP_EVENT && m_bSponsored; }

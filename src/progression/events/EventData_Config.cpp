@@ -3,6 +3,7 @@
 #include <variant>
 
 #include "alliance/rival/AllianceRivalData.h"
+#include "characters/PlayerTeamSystem.h"
 #include "economy/RwdData.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
@@ -17,6 +18,7 @@
 #include "progression/events/RewardEligibility.h"
 #include "progression/quests/Quest.h"
 #include "progression/versus/VersusMode.h"
+#include "save/PlayerData.h"
 
 namespace {
 
@@ -89,6 +91,8 @@ void EventData::CopyFrom(Ptr<QV_League> newer) {
     if (coopTargets) coopTargets->FindPlaces();
     ResolveBoards();
     SplitRwdBasedOnGroup(group.empty() ? GetGroupForEvent() : group);
+    if (const PlayerData* player = PlayerData::Instance)
+        OverrideRewardsForPvE_SelectEvent(*player->m_PlayerTeamSystem, GachaType::MAX);
     Quest::Refresh(*this);
 }
 

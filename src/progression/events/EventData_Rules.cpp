@@ -43,16 +43,21 @@ PVP_TAG_MULTIPLIERS EventData::GetMutiplierforTag(int winStreak, const EventData
     return row;
 }
 
+static void OverrideRewards(std::vector<RewardItem>& list, const PlayerTeamSystem& teams, GachaType type) {
+    teams.OverrideFightRewardsForPvP_Event(list);
+    PlayerTeamSystem::Override_RwdDataList(list, type);
+}
+
 void EventData::OverrideRewardsForPvE_SelectEvent(const PlayerTeamSystem& teams, GachaType type) {
-    if (teams.GetMySelectedShowType() == eShowType::NONE) return;
-    auto change = [&](std::vector<RewardItem>& list) {
-        teams.OverrideFightRewardsForPvP_Event(list);
-        PlayerTeamSystem::Override_RwdDataList(list, type);
-    };
+    if (!m_isTeamSelect || teams.GetMySelectedShowType() == eShowType::NONE) return;
     if (modeData) modeData->ConvertEventTo(teams);
     for (EventBoardRole& role : boards)
-        for (auto& reward : role.rewards) change(reward->rewards);
-    if (!m_episodeData) return;
+        for (auto& reward : role.rewards) OverrideRewards(reward->rewards, teams, type);
+}
+
+void EventData::OverrideRewardsOfMap(const PlayerTeamSystem& teams, GachaType type) {
+    if (!m_isTeamSelect || !m_episodeData || teams.GetMySelectedShowType() == eShowType::NONE) return;
     for (EpisodeDifficulty& difficulty : m_episodeData->m_difficulty)
-        change(difficulty.m_difficultyReward.m_ItemList), change(difficulty.m_completionReward.m_ItemList);
+        for (Reward* reward : {&difficulty.m_difficultyReward, &difficulty.m_completionReward})
+            OverrideRewards(reward->m_ItemList, teams, type);
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/LaunchEvents.h"
+#include "characters/PlayerTeamSystem.h"
 #include "economy/RewardsWatchDog.h"
 #include "economy/XpLevels.h"
 #include "engine/base/Sort.h"
@@ -19,6 +20,7 @@
 #include "progression/events/ScoreSubmission.h"
 #include "progression/versus/PvPProgressionData.h"
 #include "progression/versus/VersusMode.h"
+#include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
 
 using Status = QV_LeagueStatus;
@@ -33,8 +35,18 @@ EventManager::EventManager() : watchDog(std::make_unique<RewardsWatchDog>()) {
     RegisterBoards();
     RegisterRewards();
     LaunchEvents::OnGameInitializationCompleted.Add(this, &EventManager::ClearCachedExpiredEventSaveData);
+    PlayerTeamSystem::OnTeamSelectedEvent.Add(this, &EventManager::FollowShow);
 }
 EventManager::~EventManager() = default;
+
+// They were read before the player had chosen one.
+void EventManager::FollowShow() {
+    for (auto& event : events) {
+        if (!event->m_isTeamSelect) continue;
+        event->CopyFrom(event->league);
+        event->OverrideRewardsOfMap(*PlayerData::Instance->m_PlayerTeamSystem, GachaType::MAX);
+    }
+}
 
 void EventManager::MarkInitialized() {
     if (std::exchange(bIsInitialized, true)) return;

@@ -77,6 +77,7 @@ private:
     void RegisterLeagues();
     void RegisterBoards();
     void RegisterRewards();
+    void FollowShow();
     void MarkInitialized();
     static void RefreshScreens();
 

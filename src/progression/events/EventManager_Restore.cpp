@@ -60,6 +60,8 @@ static void LoadMap(EventData& event) {
         if (map->LoadNodeLinkData()) map->m_IsBranchNode = true;
     }
     event.m_episodeData = map;
+    if (const PlayerData* player = PlayerData::Instance)
+        event.OverrideRewardsOfMap(*player->m_PlayerTeamSystem, GachaType::MAX);
     if (event.mode == eGameMode::ALLIANCE_EVENT) event.m_PvEMode = Make<AllianceEventProgressionData>(event);
     else if (event.coopTargets) event.m_PvEMode = Make<CoopProgressionData>(event);
     else if (!event.Role(EventBoard::Fight).rewards.empty()) event.m_PvEMode = Make<ChainProgressionData>(event);
@@ -71,13 +73,9 @@ static void LoadMap(EventData& event) {
 void EventManager::LoadPVE_EventEpisodeData(EventData& event) {
     if (event.missionData.empty()) return;
     if (event.m_PvEMode) event.m_PvEMode->FollowLevel();
-    if (!event.m_episodeData) {
-        EventChance chance(event);
-        LoadMap(event);
-    }
-    // Before anybody asks who may come, and what it pays.
-    if (const PlayerData* player = PlayerData::Instance; player && event.m_isTeamSelect)
-        event.OverrideRewardsForPvE_SelectEvent(*player->m_PlayerTeamSystem, GachaType::MAX);
+    if (event.m_episodeData) return;
+    EventChance chance(event);
+    LoadMap(event);
 }
 
 // Its easiest way wants a team that is at most twice as strong as the best that he may send there.

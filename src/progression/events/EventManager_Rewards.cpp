@@ -139,8 +139,6 @@ bool EventManager::GiveRankReward(QV_LeagueRewardData& place) {
         GoalEvents::OnPlaceUnpaid(*event, reached);
         return false;
     }
-    if (const PlayerData* player = PlayerData::Instance; player && event->m_isTeamSelect)
-        player->m_PlayerTeamSystem->OverrideFightRewardsForPvP_Event(reward->rewards);
     const char* text = event->mode == eGameMode::QUEST ? "k_QUEST_CLAIM_RANK_REWARD"
                        : IsOfAlliances(*event)         ? "k_ALLIANCE_CLAIM_RANK_REWARD"
                                                        : "k_EVENT_CLAIM_RANK_REWARD";
