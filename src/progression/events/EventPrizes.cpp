@@ -202,7 +202,7 @@ static EventPrizes OfTable(const EventData& event, EventBoard table, std::int64_
         std::string title = TitleOf(event, *reward, prevLimit);
         const bool isHeld = EventPrizeList::HoldsRank(*reward, prevLimit, rank, totalEntries) ||
                             (reward->IsScoreOrCoopRanking() && reward == earned);
-        bool isOwn = !isFound && event.IsPlaced() && isHeld;
+        bool isOwn = !isFound && event.IsPlaced() && isHeld;  // also while it runs: what he would get now
         if (!reward->IsScoreOrCoopRanking()) prevLimit = int(reward->Limit());
         if (title.empty()) continue;
         isFound |= isOwn;

@@ -231,9 +231,10 @@ void PanelMenuDifficultyObject::EnableDifficulty(const Ptr<EventData>& owner, in
               progress.GetDifficultyStatus(difficulty) == eStatus::COMPLETED,
               progress.m_currentDifficultyIndex == difficulty && progress.IsUnderWay());
     ShowMain(progress.m_currentDifficultyIndex == difficulty || !progress.IsUnderWay());
-    int replays = event.GetEventReplayMax(eDifficulty(difficulty));
+    const int runs = progress.GetCompletions(difficulty), replays = event.GetEventReplayMax(eDifficulty(difficulty));
     SetActive(labelReplayCount, replays > 1);
-    labelReplayCount->SetText(FormatText("{0} / {1}", progress.GetCompletions(difficulty), replays));
+    labelReplayCount->SetText(FormatText("{0} / {1}", runs, replays));
+    labelReplayCount->SetColor(Theme::GetColor(runs < replays ? "dim" : "red"));  // another one brings no prize
     const DifficultyProgressionData* map = progress.GetDifficultyData(difficulty);
     const bool isPaid = map && event.m_episodeData->m_IsBranchNode && !map->IsAllNodesCaptured();  // for all of them
     labelPlaces->SetText(isPaid ? Localize("k_UI_EV_PLACES_TAKEN", map->NodesWon(), map->NodesCount()) : "");

@@ -140,8 +140,9 @@ void PanelMenuEvents::PayEntry(int difficulty) {
     if (eventData->modeData) eventData->modeData->cost = price;  // that is told of this entry
     if (price > 0)
         return EntryFee::Ask(eventData, price, "PaidPVEEvent", {this, [=, this](bool hasPaid) {
-                                                                    if (hasPaid) Enter(difficulty);
-                                                                    else IsRunning();
+                                                                    if (!hasPaid) return void(IsRunning());
+                                                                    MapFight::GiveBackAtDoor(*eventData->m_PvEMode);
+                                                                    Enter(difficulty);
                                                                 }});
     int cost = eventData->m_episodeData->GetEnergyInit(difficulty);
     auto* energy = player.m_PlayerModeEnergy->GetModeSpecificEnergy(Mode());
