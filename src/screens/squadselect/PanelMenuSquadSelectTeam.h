@@ -169,6 +169,7 @@ private:
     bool IsBusy(const CharacterDetails& robot) const;
     bool NeedsFree() const;         // robots that neither rest nor fight for another team
     std::string WhyNobody() const;  // can be chosen now; empty when one can
+    bool IsForPointsAlone() const;
     Routine DelayedUpdateRest();
     void OnTeamSelectIndex(int index);
     int FindSelected(const SquadInfo& robot) const;  // its place among the selected; -1: it is none of them

@@ -228,12 +228,20 @@ std::string PanelMenuSquadSelectTeam::WhyNobody() const {
     return first > 0 ? Localize("k_VS_ALL_REST", QVAsyncTimer::FormattedTime(first)) : "";
 }
 
+// Among friends a robot that rests may fight, but wins nothing.
+bool PanelMenuSquadSelectTeam::IsForPointsAlone() const {
+    const SquadInfo& info = listSelectedObjects[0]->Info();
+    if (!IsForBout() || !VersusBout::Current().isChallenge || !info.Valid()) return false;
+    auto owned = PlayerData::Instance->GetOwnedCharacter(info.ID, info.Rarity);
+    return owned && owned->OnCoolDown();
+}
+
 // Beside the list stands who may come, or why nobody can.
 Routine PanelMenuSquadSelectTeam::DelayedUpdateRest() {
     const std::string who = WhoMayCome(), choose = who.empty() ? WhatToDo() : who;
     for (; _listActive; co_await Seconds(0.5f)) {
         std::string nobody = WhyNobody();
-        labelChoose->SetText(nobody.empty() ? choose : nobody);
+        labelChoose->SetText(!nobody.empty() ? nobody : IsForPointsAlone() ? Localize("k_CHALLENGE_RESTS") : choose);
     }
 }
 
