@@ -1172,6 +1172,18 @@ TEST_F(EventsScreen, WhoComesLongAfterHisEventFindsWhatRunsNow) {
     EXPECT_FALSE(ui.Find("PanelPopupOk")) << "its prizes have been in his inbox for long";
 }
 
+TEST_F(EventsScreen, WhereNothingIsRepairedBoostsAreFoundBeforeTheFightAllTheSame) {
+    ASSERT_TRUE(OpenEvents());
+    ASSERT_TRUE(OpenMap(true));
+    Played().m_isHealReviveDisabled = true;
+    ASSERT_TRUE(MapFight(Played().m_PvEMode.Get()).Begin(0, {}));
+    ASSERT_TRUE(ComesIn("PanelMenuSquadSelect"));
+    EXPECT_FALSE(ui.CanPress("PanelMenuSquadSelect", "OnButton_Heal"));
+    ASSERT_TRUE(Press("PanelMenuSquadSelect", "OnButton_VersusBoosts") && ComesIn("PanelPopupRepair"));
+    EXPECT_EQ(ui.Text("PanelPopupRepair", "labelTitle"), Localize("k_REPAIR_BOOSTS"));
+    EXPECT_FALSE(ui.CanPress("PanelPopupRepair", "OnButton_Page")) << "no way leads to kits";
+}
+
 // The last fight is for the belt, so the rule stands higher than over the others.
 TEST_F(EventsScreen, WhoMayFightForTheBeltIsReadBelowThePagesButtons) {
     ASSERT_TRUE(OpenEvents());

@@ -48,7 +48,7 @@ private:
 // beforehand what it would do; what is missing can be bought here.
 class PanelPopupRepair : public PopUpBase {
 public:
-    // The robot is needed for kits and for the boosts beside them. Its rating is that of the page where it is opened.
+    // The robot is needed for kits: without one, boosts stand alone. Its rating is that of the page where it is opened.
     void ShowPopup(const Ptr<CharacterDetails>& robot, eItemsState state = eItemsState::HEAL_REVIVE,
                    eSquadState rating = eSquadState::INFO);
     // Where not the whole squad counts, as before a fight for some of it, those stand there for whom it matters.

@@ -264,7 +264,9 @@ void PanelMenuSquadSelect::LoadTeam() {
     buttonTeam->SetActive(!IsTeamFixed());
     buttonUpgrade->SetActive(isSingle && !IsRobotLent() && !IsMatched());
     buttonHeal->SetActive(MayHeal());
-    buttonVersusBoost->SetActive(IsMatched() && !isSingle);  // they add to the points of events
+    // In versus they add to the points of events. Elsewhere boosts stand beside the kits, if there are any.
+    buttonVersusBoost->SetActive(IsMatched() ? !isSingle : !IsRobotLent() && !MayHeal());
+    spriteBoosts->SetSprite(IsMatched() ? "VersusBoost1" : "BoostAttack1");
     gridActions->Reposition();
     if (isSingle) LoadSingle();
     else LoadTag();
@@ -479,7 +481,9 @@ void PanelMenuSquadSelect::TellWhoIsMissing() {
                                  Localize("k_UI_STRONGER_AT_HOME", better->GetNameDisplay()));
 }
 
-void PanelMenuSquadSelect::OnButton_VersusBoosts() { UIManager::Instance->ShowItems({}, eItemsState::VERSUS_BOOST); }
+void PanelMenuSquadSelect::OnButton_VersusBoosts() {
+    UIManager::Instance->ShowItems({}, IsMatched() ? eItemsState::VERSUS_BOOST : eItemsState::BOOST);
+}
 
 // The one of whom the hint speaks, then who is picked and hurt, else the one who needs it most.
 void PanelMenuSquadSelect::OnButton_Heal() {

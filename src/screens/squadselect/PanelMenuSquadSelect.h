@@ -60,6 +60,7 @@ private:
     WIDGET(SceneObject, buttonSwap);
     WIDGET(SceneObject, buttonTeam);
     WIDGET(SceneObject, buttonVersusBoost);
+    WIDGET(UISprite, spriteBoosts);
     WIDGET(UIGrid, gridRewards);
     WIDGET(UIWidget, widgetRewards);  // as wide as they are
     WIDGET(SceneObject, buttonFight);

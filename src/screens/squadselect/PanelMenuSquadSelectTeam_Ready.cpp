@@ -114,7 +114,7 @@ void PanelMenuSquadSelectTeam::OnButton_SeasonPass() {
     auto pass = Warehouse::Instance().MySeasonPassCollection->GetActiveSeasonPass();
     auto item = pass ? StoreDataManager::Instance->GetStoreDataItem(pass->m_OfferId) : nullptr;
     if (item && item->GetItemValid()) PanelMenuStoreEvents::OnStoreAttemptInfoEvent(item, false, "");
-    else UIManager::Instance->ShowObjectives(eObjectivesState::SEASON);
+    else UIManager::Instance->ShowObjectives(eObjectivesState::SEASON);  // the store has none: there he reads of it
 }
 
 // ---- ready ----

@@ -107,7 +107,7 @@ void PanelMenuSquadSelect::OnButton_AutoFight() {
     if (!AutoFightUnlocked())
         return PanelTooltipEvents::AttemptShowTooltip(&buttonFightAuto->Object(), 2,
                                                       Localize("k_LOCKED_AUTOFIGHT_DESC", AutoFightUnlockLevel()), 32,
-                                                      512, 0.33f, 3);
+                                                      512, 0.33f, 5);
     Robots robots = Fighters();
     if (!CanFight(robots)) return;
     Thing ticket(eItemCategory::AUTO_WIN_TICKET, PlayedMap::GetDifficulty());
