@@ -50,10 +50,14 @@ float COwnedCharacter::CharacterRating() const { return m_character ? m_characte
 
 ItemInfo COwnedCharacter::Info() const { return {m_CharacterName, m_RarityType}; }
 
+int COwnedCharacter::OverDriveWith(int copies) const {
+    const int steps = std::max(copies - 1, 0) + m_character->AppliedODMats();
+    return std::min(steps, GameVariables::Instance().CharData.MAX_OVERDRIVE_COUNT);
+}
+
 void COwnedCharacter::UpdateOverDrive() {
     if (!m_character) return;
-    int steps = std::max(Quantity() - 1, 0) + m_character->AppliedODMats();
-    m_character->m_OverDriveLevel = std::min(steps, GameVariables::Instance().CharData.MAX_OVERDRIVE_COUNT);
+    m_character->m_OverDriveLevel = OverDriveWith(Quantity());
     m_character->InitCharacterDetails(true);
 }
 

@@ -24,6 +24,7 @@ public:
     float CharacterRating() const;
     std::string Key() const { return CharacterKey(m_CharacterName, m_RarityType); }
 
+    int OverDriveWith(int copies) const;
     void UpdateOverDrive();  // after the number of copies or materials has changed
     void ApplyOverDriveMatOnOwnedChar(const Ptr<OverDriveMaterial>& material);
     bool ApplySkillMatOnOwnedChar(const Thing& chip);  // false for one that doesn't fit, or when it is full

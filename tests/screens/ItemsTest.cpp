@@ -1,6 +1,7 @@
 #include "InMenu.h"
 #include "app/GameManager.h"
 #include "app/Walkthrough.h"
+#include "characters/COwnedCharacter.h"
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
 #include "characters/PlayerInventory.h"
@@ -191,6 +192,21 @@ TEST_F(ItemPopups, WhatBecomesOfARobotIsToldAfterWhatHasGivenIt) {
     EXPECT_FALSE(ui.Find("PanelPopupOverdriveReward")) << "the story tells of its prize when it comes to it";
     ASSERT_TRUE(RewardAnalyser::DisplayCachedRewards(eGameMode::MAX, {}) && TakeRewards());
     EXPECT_TRUE(ShownWithin("PanelPopupOverdriveReward", 5));
+}
+
+TEST_F(ItemPopups, ACopyBringsOverdriveUpToTheHighestLevel) {
+    ASSERT_TRUE(Start());
+    const int most = GameVariables::Instance().CharData.MAX_OVERDRIVE_COUNT;
+    auto owned = Player().GetOwnedCharacter(eCharacterNames::Zada, eRarity::STAR_2);
+    Player().AddedCharactersToOwnedList(eCharacterNames::Zada, eRarity::STAR_2, most - (owned ? owned->Quantity() : 0));
+    for (const char* title : {"k_OVERDRIVE_RWD_TITLE", "k_OVERDRIVE_DUPE_TITLE"}) {
+        Player().AddedCharactersToOwnedList(eCharacterNames::Zada, eRarity::STAR_2, 1);
+        RewardAnalyser::CacheOverdrive(eCharacterNames::Zada, eRarity::STAR_2, 1);
+        ASSERT_TRUE(RewardAnalyser::DisplayOverdriveRewards({}) && ShownWithin("PanelPopupOverdriveReward", 5));
+        EXPECT_EQ(ui.Text("PanelPopupOverdriveReward", "labelTitle"), Localize(title));
+        for (int presses = 2; presses--;) ASSERT_TRUE(Press("PanelPopupOverdriveReward", "OnButton_Center"));
+        ASSERT_TRUE(RunUntil([&] { return !ui.Find("PanelPopupOverdriveReward"); }, 10));
+    }
 }
 
 // Others have finished an event while he looked at something, and he goes on with the page behind.

@@ -34,6 +34,7 @@ private:
     void Appear() override;
     void ForceLoadItems() override;
 
+    bool Rises() const { return overdriveDetails->m_OverDriveLevel > levelBefore; }  // else it was at its highest
     void ShowCard();
     void ShowLevel(int level) { labelOverdrive->SetText(Localize("k_OVERDRIVE_RWD_LEVEL", level)); }
     Routine DelayedLoadCharacter();
@@ -41,7 +42,7 @@ private:
     void Flash(UIWidget& widget, ParticleSpawnner& effect);
 
     Ptr<CharacterDetails> overdriveDetails;
-    bool overdriveMax = false, stateInit = false;
+    bool stateInit = false;
     int levelBefore = 0;
 };
 
@@ -60,16 +61,14 @@ void PanelPopupOverdriveReward::ShowPopup(const OverdriveInfo& squad, const std:
     auto owned = PlayerData::Instance->GetOwnedCharacter(squad.ID, squad.Rarity);
     if (!owned || !owned->m_character) return ClosePopup(true);
     overdriveDetails = owned->m_character;
-    bool rises = squad.Rarity != eRarity::STAR_1;
-    overdriveMax = owned->Quantity() - squad.Count >= GameVariables::Instance().CharData.MAX_OVERDRIVE_COUNT;
-    levelBefore = std::max(0, overdriveDetails->m_OverDriveLevel - (overdriveMax ? 0 : squad.Count));
+    levelBefore = owned->OverDriveWith(owned->Quantity() - squad.Count);
+    const bool hasLevels = squad.Rarity != eRarity::STAR_1;  // that are told
+    const bool rises = hasLevels && Rises();
     ShowCard();
-    SetActive(labelOverdrive, rises);
+    SetActive(labelOverdrive, hasLevels);
     PanelPopupItemReward::ShowPopup(
-        Localize(rises && !overdriveMax ? "k_OVERDRIVE_RWD_TITLE" : "k_OVERDRIVE_DUPE_TITLE"),
-        rises && !overdriveMax
-            ? Localize("k_OVERDRIVE_RWD_INFO", GameVariables::Instance().CharData.OVERDRIVE_LEVEL_PERCENT)
-            : "",
+        Localize(rises ? "k_OVERDRIVE_RWD_TITLE" : "k_OVERDRIVE_DUPE_TITLE"),
+        rises ? Localize("k_OVERDRIVE_RWD_INFO", GameVariables::Instance().CharData.OVERDRIVE_LEVEL_PERCENT) : "",
         info);
 }
 
@@ -115,10 +114,9 @@ Routine PanelPopupOverdriveReward::DelayedLoadCharacter() {
     vfxInit->PlayParticle(widgetCharacter->transform().Position());
     UISounds::Play("Upgrade_Level");
     co_await Seconds(0.5f);
-    bool rises = overdriveDetails->m_OverDriveLevel > levelBefore;
-    if (rises && levelBefore == 0) co_await WakeStars();
+    if (Rises() && levelBefore == 0) co_await WakeStars();
     co_await Seconds(0.5f);
-    if (rises) {
+    if (Rises() && labelOverdrive->Object().IsActive()) {
         ShowLevel(overdriveDetails->m_OverDriveLevel);
         Flash(*labelOverdrive, *vfxOverdrive);
         co_await Seconds(0.5f);
