@@ -94,6 +94,7 @@ using SquadFull = Squad;
 using SquadChips = Squad;
 using SquadQuest = Squad;
 using SquadEscape = Squad;
+using SquadFigures = Squad;
 using SquadLedAway = Squad;
 using SquadOutfits = Squad;
 using SquadNews = Squad;
@@ -143,6 +144,16 @@ TEST_F(SquadEscape, EndsWhatIsToldOfAnUpgrade) {
     ASSERT_TRUE(RunUntil([this] { return ui.CanPress("PanelMenuSquadInfoLevelUp", "OnButton_Skip"); }, 5));
     Walkthrough::Hold(engine::Key::Escape);
     EXPECT_TRUE(RunUntil([this] { return ui.CanPress("PanelMenuSquadInfoDetails", "OnButton_Moves"); }, 2));
+}
+
+TEST_F(SquadFigures, AreCountedUpOnlyOnceTheChipsHaveArrived) {
+    ASSERT_TRUE(Start());
+    const int level = Best()->m_currentLevel;
+    ASSERT_TRUE(BeginUpgrade());
+    engine::RunFrames(10);
+    ASSERT_GT(Best()->m_currentLevel, level);
+    EXPECT_TRUE(
+        ui.Text("PanelMenuSquadInfoDetails", "labelLevel").starts_with(fmt::format("[FFFFFF]{}[-]", level + 1)));
 }
 
 // As by a notice of the desktop that he has clicked.
@@ -865,4 +876,18 @@ TEST_F(SquadTab, ShowsAllRobotsHoweverOftenOneWasAskedFor) {
     ASSERT_TRUE(ComesIn("PanelMenuSquadInfoSelect"));
     PanelMenuSquadInfo::ShowSquad(Player().GetTopCharacters(2)[1]);  // from the list itself
     EXPECT_TRUE(ShownWithin("PanelMenuSquadInfoDetails", 5));
+}
+
+// From a map to a robot, to the store for chips, and home.
+TEST_F(SquadTab, LeadsBackToTheListWhereverARobotWasOpenedBefore) {
+    ASSERT_TRUE(Start() && Press("PanelMenuNavigation", "Nav_2") && ComesIn("PanelMenuStory"));
+    PanelMenuSquadInfo::ShowSquad(Best());
+    ASSERT_TRUE(ComesIn("PanelMenuSquadInfoDetails"));
+    UIManager::OnMenuUITransitionEvent(UIManager::MenuState::STORE);
+    ASSERT_TRUE(ComesIn("PanelMenuStore"));
+    UIManager::OnMenuUITransitionEvent(UIManager::MenuState::HOME);
+    ASSERT_TRUE(ComesIn("PanelMenuHome") && Press("PanelMenuNavigation", "Nav_1"));
+    ASSERT_TRUE(ComesIn("PanelMenuSquadInfoDetails"));
+    UIManager::Instance->OnInput_Back();
+    EXPECT_TRUE(ComesIn("PanelMenuSquadInfoSelect"));
 }

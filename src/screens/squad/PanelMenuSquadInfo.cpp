@@ -106,7 +106,7 @@ void PanelMenuSquadInfo::PrepareEnablePanel(bool instant) {
     if (asked.robot) {
         MapPosition::Current().isAway = asked.isAway;  // from a map he sees the wounds that it has there
         SetSquad(asked.from, std::exchange(asked.robot, {}));
-    }
+    } else if (UIManager::StateMenu() <= Menu::ITEMS) _stateMenu = Menu::NULL_;  // by its tab: back is the list
     if (_state == eSquadInfoState::NONE) return ChangeState(eSquadInfoState::SELECT, false);
     if (_state == eSquadInfoState::DETAILS && !panelDetails->FindAgain()) _state = eSquadInfoState::SELECT;
     PageOf(_state)->Enable(instant);

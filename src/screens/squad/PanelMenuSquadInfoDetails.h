@@ -134,7 +134,8 @@ private:
     void Slide(bool shown, float seconds);
     void SlideSection(eSquadDetailsState state, bool shown, float seconds);
     void Place();
-    void ShowStats();
+    // A robot's figures, and what the choice would make of them.
+    void ShowFigures(const CharacterDetails& robot, bool withChoice);
     void ShowHead();
     void ShowExperience();
     void ShowDamage();
@@ -159,8 +160,8 @@ private:
     void DropNeedless();
     void EnableDisableNonSelected(bool selectable);
     void PopUpHandleMaxProjLvlReached(const std::string& tag, PopupButtonClick button, PopUpBase* popup);
-    void OnAttemptLevelUp(int levelBefore, int xpBefore);
-    Routine DelayedAttemptLevelUp(int level, int xp);
+    void OnAttemptLevelUp(const Ptr<CharacterDetails>& before);
+    Routine DelayedAttemptLevelUp(Ptr<CharacterDetails> before);
     void TakeBackChips();
     Routine DelayedTallyLevelUp(int level, int levelNew, int xp, int xpNew, float time);
     void OnTallyLevelUp();
@@ -179,7 +180,6 @@ private:
     Ptr<CharacterDetails> _character;
     bool _characterOwned = false;
     eSquadDetailsState _state = eSquadDetailsState::UPGRADE;
-    bool playLevelUp = false;   // the choice gains a level
     bool stateLevelUp = false;  // the result of an upgrade is being shown
     bool tallyLevelUp = false;  // the bar is counting
     int upgradeCost = 0, upgradeExperience = 0;

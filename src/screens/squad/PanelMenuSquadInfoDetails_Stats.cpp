@@ -44,36 +44,22 @@ bool PanelMenuSquadInfoDetails::IsUp() const {
 void PanelMenuSquadInfoDetails::RefreshCharacter() {
     if (!_character) return;
     const CharacterDetails& robot = *_character;
-    const auto projected = Projected();
-    bool up = IsUp(), driven = robot.m_OverDriveLevel > 0;
-    ShowStats();
+    bool driven = robot.m_OverDriveLevel > 0;
+    ShowFigures(robot, true);
     OverDriveInfoObject->SetActive(driven || robot.m_characterRarity != eRarity::STAR_1);
     labelOverDrive->SetText(driven ? std::string(CharacterDetails::ColorHTMLOverDriveText) +
                                          Localize("k_OVERDRIVE_LEVEL", robot.m_OverDriveLevel)
                                    : White + Localize("k_NO_OVERDRIVE"));
     ShowHead();
     ShowDamage();
-
-    const CharacterRank* rank = robot.RankAt(projected.rank);
-    bool rankUp = robot.m_currentRank < projected.rank;
-    labelRank->SetText(
-        fmt::format("{}{}[-] / {}", rankUp ? Green : White, projected.rank + 1, robot.m_characterRankList.size()));
-    labelLevel->SetText(fmt::format("{}{}[-] / {}", up ? Green : White, projected.level + 1,
-                                    rank ? rank->m_characterLeveList.size() : 0));
-    playLevelUp = robot.m_currentLevel < projected.level;
-    spriteLevelPulse->SetEnabled(playLevelUp);
-    SetActive(labelExperienceUp, playLevelUp);
-    labelExperienceUp->SetText("+" + std::to_string(projected.level - robot.m_currentLevel));
-    SetActive(labelRankUp, rankUp);
     ShowExperience();
     DecideUpgrade();
 }
 
 // What an upgrade would make of the robot, beside what it has where that is less. Without boosts: so its page counts.
-void PanelMenuSquadInfoDetails::ShowStats() {
-    const auto now = _character->ProjectedUpgradeLevel(0), projected = Projected();
-    std::string usual =
-        _character->m_OverDriveLevel > 0 ? std::string(CharacterDetails::ColorHTMLOverDriveText) : White;
+void PanelMenuSquadInfoDetails::ShowFigures(const CharacterDetails& robot, bool withChoice) {
+    const auto now = robot.ProjectedUpgradeLevel(0), projected = withChoice ? Projected() : now;
+    std::string usual = robot.m_OverDriveLevel > 0 ? std::string(CharacterDetails::ColorHTMLOverDriveText) : White;
     auto show = [&](UILabel& label, UILabel& before, const std::string& value, const std::string& present) {
         label.SetText((value == present ? usual : Green) + value);
         before.SetText(value == present ? "" : Localize("k_UI_STAT_NOW", present));
@@ -81,6 +67,17 @@ void PanelMenuSquadInfoDetails::ShowStats() {
     show(*labelRating, *labelRatingNow, Rating(projected.rating), Rating(now.rating));
     show(*labelHealth, *labelHealthNow, Whole(projected.health), Whole(now.health));
     show(*labelFight, *labelFightNow, Whole(projected.damage), Whole(now.damage));
+
+    const CharacterRank* rank = robot.RankAt(projected.rank);
+    const bool isRankUp = now.rank < projected.rank, isLevelUp = now.level < projected.level;
+    labelRank->SetText(
+        fmt::format("{}{}[-] / {}", isRankUp ? Green : White, projected.rank + 1, robot.m_characterRankList.size()));
+    labelLevel->SetText(fmt::format("{}{}[-] / {}", isRankUp || isLevelUp ? Green : White, projected.level + 1,
+                                    rank ? rank->m_characterLeveList.size() : 0));
+    spriteLevelPulse->SetEnabled(isLevelUp);
+    SetActive(labelExperienceUp, isLevelUp);
+    labelExperienceUp->SetText("+" + std::to_string(projected.level - now.level));
+    SetActive(labelRankUp, isRankUp);
 }
 
 void PanelMenuSquadInfoDetails::ShowHead() {
@@ -235,7 +232,7 @@ void PanelMenuSquadInfoDetails::OnButton_Upgrade() {
         order.materials.insert(order.materials.end(), std::size_t(tile->Chosen()), tile->LevelMat());
     if (order.materials.empty()) return;
     ShowBefore(false, false);
-    order.Pay([page, level = _character->m_currentLevel, xp = _character->m_currentXp] {
-        if (page) page->OnAttemptLevelUp(level, xp);
+    order.Pay([page, before = _character->Copy()] {
+        if (page) page->OnAttemptLevelUp(before);
     });
 }

@@ -178,7 +178,7 @@ void PanelMenuSquadInfoDetails::OnLevelUpItemSelect(int index) {
     tile.Choose(isMore ? tile.Chosen() + 1 : 0);
     RefreshUpgradeProjected(false);
     EnableDisableNonSelected(!IsFull());
-    if (!IsFull() || !isMore) return;
+    if (!IsFull() || !isMore) return;  // who takes some back has been told
     bool hasRanks = _character->m_currentRank < _character->MaxRank();
     PopupManager::Ask("PanelPopupOk", "Notification",
                       {.title = Localize("k_HEADER_MAX_PROJ_LVLUP"),
@@ -256,24 +256,25 @@ void PanelMenuSquadInfoDetails::ShowBefore(bool rankUp, bool overdrive) {
 }
 
 // The robot has its new levels already; what follows shows it.
-void PanelMenuSquadInfoDetails::OnAttemptLevelUp(int levelBefore, int xpBefore) {
+void PanelMenuSquadInfoDetails::OnAttemptLevelUp(const Ptr<CharacterDetails>& before) {
     if (!Object().IsActiveInScene()) return;
-    stateLevelUp = _character->m_currentLevel > levelBefore;
+    stateLevelUp = _character->m_currentLevel > before->m_currentLevel;
     StopAllRoutines();
-    StartRoutine("DelayedAttemptLevelUp", DelayedAttemptLevelUp(levelBefore, xpBefore));
+    StartRoutine("DelayedAttemptLevelUp", DelayedAttemptLevelUp(before));
 }
 
-Routine PanelMenuSquadInfoDetails::DelayedAttemptLevelUp(int level, int xp) {
+Routine PanelMenuSquadInfoDetails::DelayedAttemptLevelUp(Ptr<CharacterDetails> before) {
     if (UIManager::Instance) UIManager::Instance->ShowBlocker();
+    ShowFigures(*before, false);  // the next page counts them up
     std::vector<Ref<PanelMenuSquadInfoUpgradeObject>> flying;
     for (auto& tile : upgradeObjects)
         if (tile->Chosen()) flying.push_back(tile);
         else tile->Object().SetActive(false);
     gridLevelUp->Reposition();
-    int gained = _character->m_currentLevel - level;
+    int gained = _character->m_currentLevel - before->m_currentLevel;
     StartRoutine("DelayedTallyLevelUp",
-                 DelayedTallyLevelUp(level, _character->m_currentLevel, xp, _character->m_currentXp,
-                                     0.05f * float(flying.size()) + 0.25f));
+                 DelayedTallyLevelUp(before->m_currentLevel, _character->m_currentLevel, before->m_currentXp,
+                                     _character->m_currentXp, 0.05f * float(flying.size()) + 0.25f));
     glm::vec3 target = barExperience->transform().Position();
     for (auto& tile : flying) {
         tile->Object().SetParent(panelLevelUp.Get());

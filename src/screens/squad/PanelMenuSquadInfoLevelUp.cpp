@@ -90,6 +90,7 @@ void PanelMenuSquadInfoLevelUp::TallyLevelUp(const Ptr<CharacterDetails>& detail
     StartRoutine("DelayedTallyLevelUp", DelayedTallyLevelUp());
 }
 
+// What stays as it was takes no time.
 Routine PanelMenuSquadInfoLevelUp::DelayedTallyLevelUp() {
     for (int i = 0; i < Stats - 1; ++i)
         if (stats[i].after != stats[i].before) co_await DelayedTallyStat(i, TIME_TALLY);

@@ -17,7 +17,7 @@ void PanelMenuSquadListObject::RefreshSquad(const Ptr<COwnedCharacter>& owned) {
         bool rests = State() == eSquadState::ALL && owned->OnCoolDown();
         widgetCooldown->SetAlpha(rests ? 1 : 0);
         TellRest(rests ? owned : nullptr);
-        if (rests && Object().IsActiveInScene()) StartRoutine("DelayedUpdateSquad", DelayedUpdateSquad(owned));
+        if (rests && Object().IsActiveInScene()) RestartRoutine("DelayedUpdateSquad", DelayedUpdateSquad(owned));
         else StopRoutine("DelayedUpdateSquad");
     }
     PanelMenuSquadObject::RefreshSquad(owned);
@@ -43,8 +43,7 @@ Routine PanelMenuSquadListObject::DelayedUpdateSquad(Ptr<COwnedCharacter> owned)
 }
 
 bool PanelMenuSquadListObject::CanRankUp(const CharacterDetails& robot) {
-    return robot.IsRankUpAvailable(true) &&
-           robot.CurrentRank()->m_rankUpCost <= PlayerData::Instance->m_wallet->Cash();
+    return robot.IsRankUpAvailable(true) && robot.CurrentRank()->m_rankUpCost <= PlayerData::Instance->m_wallet->Cash();
 }
 
 void PanelMenuSquadListObject::RefreshSquad(const Ptr<CharacterDetails>& details) {
@@ -52,7 +51,7 @@ void PanelMenuSquadListObject::RefreshSquad(const Ptr<CharacterDetails>& details
     if (details) {
         bool maxed = Owned() && details->IsMaxedOut(), hasGear = Owned() && details->IsRankUpAvailable(true),
              needsGear = Owned() && details->IsRankUpAvailable(false) && !hasGear;
-        bool ready = Owned() && CanRankUp(*details);
+        bool ready = Owned() && CanRankUp(*details);  // cash comes by itself: while it alone lacks, nothing is said
         objUpgradeMaxed->SetActive(maxed);
         objUpgradeAvailable->SetActive(ready);
         objUpgradeUnavailable->SetActive(needsGear);

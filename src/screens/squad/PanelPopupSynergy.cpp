@@ -1,5 +1,6 @@
 #include "screens/squad/PanelPopupSynergy.h"
 
+#include "app/GameTypes.h"
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
 #include "characters/ShowTypes.h"
@@ -8,8 +9,7 @@
 #include "config/Localization.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
-#include "progression/events/EventData.h"
-#include "progression/events/EventManager.h"
+#include "progression/MapPosition.h"
 #include "save/PlayerData.h"
 #include "ui/SquadLook.h"
 #include "ui/events/PanelTooltipEvents.h"
@@ -116,8 +116,8 @@ void PanelPopupSynergy::ShowPopup(const Ptr<CharacterDetails>& details) { ShowPo
 
 void PanelPopupSynergy::ShowPopup(eGameMode mode, const Ptr<CharacterDetails>& details, const Team* team) {
     if (!details) return ClosePopup(true);
-    auto event = mode == eGameMode::PVP_EVENT ? EventManager::Instance->currentEvent : Ptr<EventData>();
-    bool showsTeam = team && !(event && event->IsSponsored());  // a sponsor's event leaves it out
+    bool showsTeam =
+        team && !(mode == eGameMode::PVP_EVENT && MapPosition::Current().isSponsored);  // none counts there
     objTeam->SetActive(showsTeam);
     if (showsTeam) LoadTeamSynergies(mode, *details, *team);
     LoadSynergies(mode, *details, team);
