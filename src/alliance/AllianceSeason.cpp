@@ -179,8 +179,9 @@ void AllianceSeason::BeginAnew() {
 
 // ---- Finished maps ----
 
+// Who comes back to one that he has entered before loses nothing.
 void AllianceSeason::BeginEvent(const EventData& event) {
-    if (event.IsAllianceEventSet() || record_.eventID == event.LeagueID()) return;
+    if (event.IsAllianceEventSet() || event.IsPaidOnce || record_.eventID == event.LeagueID()) return;
     record_ = {.points = std::move(record_.points),
                .eventID = event.LeagueID(),
                .eventPoints = std::move(record_.eventPoints)};

@@ -52,7 +52,7 @@ public:
     static void BeginAnew();  // he has joined another one: his boards there are empty
 
     // --- maps that he has played to their end in this event: each is worth more points, and makes opponents stronger
-    void BeginEvent(const EventData& event);  // another one counts anew; sets have no part in it
+    void BeginEvent(const EventData& event);  // a new one counts anew; sets have no part in it
     void FinishMap(int difficulty);           // by his own fight, or by that of another member
     static void CountMapOnPage();             // that others see of him; also for one that his group has taken
     int PlayerCompletions() const { return record_.m_PlayerCompletions; }

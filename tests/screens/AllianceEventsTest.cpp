@@ -959,6 +959,18 @@ TEST_F(AllianceEvents, ALeaderOpensASetAndFightsInIt) {
     PlayerData::Instance->m_XpLevels->m_CurrentXpLevel = level;
     Season().BeginEvent(*other);
     Season().FinishMap(0);
+    {
+        auto league = Make<QV_League>();
+        league->id = "later";
+        EventData later(league);
+        other->IsPaidOnce = true;
+        Season().BeginEvent(later);
+        EXPECT_EQ(Season().PlayerCompletions(), 0) << "a new event counts anew";
+        Season().FinishMap(0);
+        Season().BeginEvent(*other);
+        EXPECT_EQ(Season().PlayerCompletions(), 1) << "a look at an earlier one costs nothing";
+        other->IsPaidOnce = false;
+    }
     PanelMenuEventsEvents::OnSelectEventEvent(event);
     EXPECT_TRUE(IsTold("Alliance_Event_Enter")) << "to the makers, before there is a set to fight in";
     EXPECT_EQ(Season().PlayerCompletions(), 1) << "what he has finished in the other event still counts";
