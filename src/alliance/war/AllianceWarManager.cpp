@@ -191,6 +191,7 @@ void AllianceWarManager::AttemptEnlist(bool enlists, Done done) {
     Participate begins(*clan, _eventData->LeagueID());
     AskService(GetParticipation(*clan, _eventData->LeagueID()),
                {this, [changes, begins, hears](auto& now) {
+                    if (now && (*now)["status"].Text() == changes.status) return hears.Tell(now);  // another was first
                     if (now) return AskService(changes, hears);
                     if (now.Error().err_code == GetParticipation::NeverEnlisted) return AskService(begins, hears);
                     hears.Tell(now);
@@ -276,6 +277,9 @@ void AllianceWarManager::OnRivalTold(const RivalTold& rival, Text leagueId) {
     OnRefreshMemsInfoEvent();
 }
 
+// A war whose rival was dissolved before its end is never counted: its page shows no result.
 void AllianceWarManager::OnNoRival(Text leagueId) {
-    if (_eventData && leagueId == _eventData->LeagueID() && status_ > MATCHMAKING) hasNoRival_ = true;
+    if (!_eventData || leagueId != _eventData->LeagueID() || status_ <= MATCHMAKING) return;
+    hasNoRival_ = true;
+    if (!IsCounted(leagueId)) rival_.reset();
 }
