@@ -90,6 +90,7 @@ struct AllianceEvtScoreConfig {
            HardReplayMax, InsaneReplayMax)
 };
 
+// What a place of a map lends another one counts in fights without wars as well: maps always show it.
 struct AllianceWarConstants {
     bool EnableWarTab = false;
 
