@@ -79,7 +79,10 @@ TEST_F(Competition, WhoWasBeatenTakesRevengeOnce) {
     ASSERT_TRUE(lost->CanTakeRevenge());
     ASSERT_TRUE(Asked(Elsewhere<UpdateProfileScores>{{{"username", "ana"}, "", {{"level", "9"}}}}));
     EXPECT_EQ(Newest()->OppnInfo().profileScores->level, 9) << "as others read it";
+    bool isTold = false;
+    QV_Sessions::OnChangedEvent.Add(this, [&] { isTold = true; });
     Play("ana", QV_Result_Type::Win, 310, nullptr, lost);
+    EXPECT_TRUE(isTold) << "the list of revenges is one shorter";
     EXPECT_EQ(lost->state(), State::RevengeTakenAgainst);
     EXPECT_FALSE(S::Instance->player->sessions->sessionList.front()->CanTakeRevenge());
 }

@@ -40,7 +40,7 @@ SendSession SendSession::Of(QV_Session& session) {
 void SendSession::Keep(const Reply& now) const {
     KeepOwnScores(now.your_profile_scores);
     if (!oppn.id.empty()) QV_AsyncChat::Ring(oppn.id);  // his guards may have lost
-    if (!session) return;  // sent by an earlier run
+    if (!session) return;                               // sent by an earlier run
     session->id = now.sess_id, session->updatedOn = now.start_time_timestamp;
     if (session->bTempSession) return;
     QV_Sessions& history = *QV_SignedIn::Player()->sessions;
@@ -52,5 +52,4 @@ void GetSessions::Keep(const Reply& now) const {
     QV_Sessions& history = *QV_SignedIn::Player()->sessions;
     for (auto& session : now.data) history.AddSession(session, false);
     history.CheckForRevengeTaken();
-    QV_Sessions::OnChangedEvent();
 }

@@ -154,4 +154,5 @@ void QV_Sessions::CheckForRevengeTaken() {
         if (Ptr<QV_Session> avenged = GetSession(session->revengeSessionId))
             avenged->from.state = avenged->to.state = QV_Session_State::RevengeTakenAgainst;
     }
+    OnChangedEvent();
 }

@@ -11,10 +11,10 @@ class QV_Sessions {
 public:
     std::string userName;
     List<QV_Session> sessionList;
-    static inline Event<> OnChangedEvent;  // his history has come, or others have fought against him
+    static inline Event<> OnChangedEvent;  // his history has come, or there was a fight
 
     void AddSession(Ptr<QV_Session> session, bool atFront);  // one that is known changes in place
     Ptr<QV_Session> GetSession(const std::string& sessionId) const;
-    void CheckForRevengeTaken();  // marks the fights that a later one avenged
+    void CheckForRevengeTaken();  // after an addition: marks the fights that a later one avenged, and tells of it
     void Clear() { *this = {}; }
 };

@@ -80,10 +80,7 @@ bool QV_AsyncNotices::Read(const std::vector<OBNotificationMessage>& messages) {
         auto status = starts ? QV_LeagueStatus::Started : ends ? QV_LeagueStatus::Completed : QV_LeagueStatus::UpComing;
         if (auto league = Player()->leagues->AddLeague(*told, status)) leagues.push_back(league);
     }
-    if (newSessions) {
-        Player()->sessions->CheckForRevengeTaken();
-        QV_Sessions::OnChangedEvent();
-    }
+    if (newSessions) Player()->sessions->CheckForRevengeTaken();
     if (leagues.empty()) return false;
     QV_AsyncLeagues::OnLeaguesEvent(leagues, true);
     QV_AsyncLeagues::Instance->Refresh();  // the service knows for whom they are
