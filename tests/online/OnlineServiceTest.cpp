@@ -31,6 +31,7 @@
 #include "online/service/QV_TestProfile.h"
 #include "plugins/internet/QVAsyncTimer.h"
 #include "plugins/prefs/PluginsCloudPref.h"
+#include "plugins/prefs/QVPlayerPref.h"
 #include "screens/social/FriendCard.h"
 
 TEST_F(OnlineService, TheClockIsTheServicesAndRunsOn) {
@@ -93,6 +94,15 @@ TEST_F(OnlineService, ANewPlayerSignsInFromASecondDeviceWithEverythingThere) {
     EXPECT_EQ(player.profileScores->x5, 7);
     EXPECT_EQ(*player.existingEventsData.Find("E1"), "half way");
     EXPECT_EQ(QV_AsyncSavedData::Instance->SavedData().at("JsonSave"), "progress");
+}
+
+TEST_F(OnlineService, OthersReadFromWhichCountryAPlayerComes) {
+    QVPlayerPref::SetString("QV_PLUGINS_COUNTRY_CODE", "DE");
+    ASSERT_TRUE(SignUp("ana"));
+    QVPlayerPref::SetString("QV_PLUGINS_COUNTRY_CODE", "");
+    EXPECT_EQ((*Asked(GetProfile::Of("ana")))->country, "DE");
+    EXPECT_EQ(S::Player()->profileScores->country, "DE") << "as his events are chosen";
+    EXPECT_EQ(S::Player()->profileScores->loggedInOn, NumberText(S::Player()->loggedInOn));
 }
 
 TEST_F(OnlineService, AGiftTakenOnOneDeviceIsTakenOnTheNext) {

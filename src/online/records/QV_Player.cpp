@@ -29,25 +29,25 @@ void QV_Player::Initialize() {
         record->userName = userName;
     };
     make(login), make(profileScores), make(sessions), make(wallet), make(rewards), make(leagues), make(gameData);
-    profileScores->name = name;
+    profileScores->name = name, profileScores->country = country;
     profileScores->loggedInOn = NumberText(loggedInOn), profileScores->days = joinedDays;
 }
 
 // Later on, the maps here may be newer than what the service has.
 void QV_Player::Follow(const QV_User& told, bool isFirst) {
     customAttributes.clear();
-    FollowAttributes(told.attributes);
-    if (!told.ob_id.empty()) ob_id = told.ob_id;
-    bIsBot = told.bIsBot, bDeleted = told.bDeleted;
-    if (told.profileScores)
-        profileScores ? void(*profileScores = *told.profileScores) : void(profileScores = told.profileScores);
-    if (told.wallet) wallet ? wallet->CopyFrom(*told.wallet) : void(wallet = told.wallet);
-    if (joinedTimestamp == 0) joinedTimestamp = told.joinedTimestamp ? told.joinedTimestamp : GameClock::Seconds();
-    joinedDays = std::floor(double(GameClock::Seconds() - joinedTimestamp) / 86400);
     if (isFirst) {
         existingLeagues = told.existingLeagues, pastLeagues = told.pastLeagues;
         existingEventsData = told.existingEventsData, clanMiscData = told.clanMiscData;
     }
+    if (!told.ob_id.empty()) ob_id = told.ob_id;
+    bIsBot = told.bIsBot, bDeleted = told.bDeleted;
+    if (told.profileScores)
+        profileScores ? void(*profileScores = *told.profileScores) : void(profileScores = told.profileScores);
+    FollowAttributes(told.attributes);
+    if (told.wallet) wallet ? wallet->CopyFrom(*told.wallet) : void(wallet = told.wallet);
+    if (joinedTimestamp == 0) joinedTimestamp = told.joinedTimestamp ? told.joinedTimestamp : GameClock::Seconds();
+    joinedDays = std::floor(double(GameClock::Seconds() - joinedTimestamp) / 86400);
     if (told.clan) InitializeClan(*told.clan);
 }
 void QV_Player::FollowAttributes(const TextMap& told) {

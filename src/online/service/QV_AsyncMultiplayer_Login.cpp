@@ -19,6 +19,7 @@
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_AsyncSavedData.h"
 #include "plugins/native/DeviceInfoManager.h"
+#include "plugins/prefs/QVCountryUtil.h"
 
 using S = QV_AsyncMultiplayer;
 
@@ -136,7 +137,7 @@ void S::StartAccount() {
 void S::OnLogin(const UserId& user, const QV_User& told) {
     if (!player || IsNewProfile) {
         InitializePlayer(user, told);
-        player->loggedInOn = GameClock::Seconds();
+        player->loggedInOn = GameClock::Seconds(), player->Initialize();  // his scores tell it, too
         player->login->prev_qv_version = player->login->qv_version;
         if (player->latitude != 0 && player->longitude != 0) {
             latitude = float(player->latitude), longitude = float(player->longitude);
@@ -150,7 +151,7 @@ void S::OnLogin(const UserId& user, const QV_User& told) {
     QV_AsyncSavedData::Instance->GetUserSavedData();
 }
 
-// The account learns on which device and with which version it is played now.
+// The account learns on which device, with which version and in which country it is played now.
 void S::RefreshIdentity() {
     using DisplayName = QV_ServerLayer::DisplayName;
     QV_AsyncSavedData::Instance->updateDeviceData();
@@ -159,6 +160,7 @@ void S::RefreshIdentity() {
     TextMap now{{"language", DeviceInfoManager::GetLanguage()},
                 {"event_group_id", player->event_group_id.empty() ? "0" : player->event_group_id},
                 {"display_name", std::string(engine::NameOf(rule))}};
+    if (std::string country = QVCountryUtil::GetCountryCode(); !country.empty()) now["country"] = country;
     FillIdentity(now);
     const std::string* named = player->attributes.Find("name");
     if (!named || (!player->IsFBLinked() && !player->IsGPLinked() && player->name != player->userName))
