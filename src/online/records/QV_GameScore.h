@@ -18,5 +18,5 @@ public:
     bool IsClanBased = false;
 
     bool DidPlayed() const { return delta.has_value(); }
-    void CopyFromClan(const std::string& id, const std::string& name);
+    void CopyFromClan(const std::string& id, const std::string& name, const std::string& sign);
 };

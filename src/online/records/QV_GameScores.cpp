@@ -12,8 +12,8 @@
 #include "online/service/QV_SignedIn.h"
 
 QV_GameScore::QV_GameScore(const QV_Person& whose) : QV_Person(whose), timestamp(GameClock::Seconds()) {}
-void QV_GameScore::CopyFromClan(const std::string& id, const std::string& title) {
-    clanId = id, userName = name = title, IsClanBased = true;
+void QV_GameScore::CopyFromClan(const std::string& id, const std::string& title, const std::string& sign) {
+    clanId = id, userName = name = title, customData = sign, IsClanBased = true;
 }
 
 // ---- A whole board ----
@@ -26,8 +26,7 @@ static Ptr<QV_GameScore> Whose(const Json& told) {
         return user ? Make<QV_GameScore>(**user) : nullptr;
     }
     auto row = Make<QV_GameScore>();
-    row->CopyFromClan(clan["id"].Text(), clan["name"].Text());
-    row->customData = clan["customData"].Text();  // its sign
+    row->CopyFromClan(clan["id"].Text(), clan["name"].Text(), clan["customData"].Text());
     return row;
 }
 // The service names the score after the board's field, which differs from board to board.
@@ -60,8 +59,7 @@ void QV_GameScores::ReadFrom(const engine::JsonNode& node, engine::JsonReader& r
     you = ReadRow(own, field, named ? Whose(named) : Make<QV_GameScore>(player ? *player : QV_Person()));
     if (!you) return reader.Misfit(node, "a board with the player's row");
     if (named || !bIsClanBased || !player || !player->HasJoinedClan()) return;
-    you->CopyFromClan(player->clanId, player->clanName);
-    if (player->clan) you->customData = player->clan->customData;
+    you->CopyFromClan(player->clanId, player->clanName, player->clan ? player->clan->customData : "");
 }
 
 Ptr<QV_GameScore> QV_GameScores::Own() const {

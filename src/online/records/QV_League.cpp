@@ -139,6 +139,7 @@ bool QV_League::IsValidLeague() const {
 QV_LeagueStatus QV_League::GetStatus() const {
     std::int64_t now = GameClock::Seconds();
     if (timeRemaining == -2 || now < startTimeStamp) return QV_LeagueStatus::UpComing;
+    // Without an end it is never over.
     bool isOver = endTimeStamp > 0 && (timeRemaining == -1 || now >= endTimeStamp);
     return isOver ? QV_LeagueStatus::Completed : QV_LeagueStatus::Started;
 }

@@ -50,7 +50,8 @@ QV_LeaderboardConfig::QV_LeaderboardConfig(const Json& block)
 void QV_LeaderboardConfig::ReadYou(const Json& row) {
     Ptr<QV_Player> player = QV_SignedIn::Player();
     you = Make<QV_GameScore>(player ? *player : QV_Person());
-    if (bIsClanBased && player && player->HasJoinedClan()) you->CopyFromClan(player->clanId, player->clanName);
+    if (bIsClanBased && player && player->HasJoinedClan())
+        you->CopyFromClan(player->clanId, player->clanName, player->clan ? player->clan->customData : "");
     you->rank = row["rank_global"].Long();
     you->score = row["score"].Double();
     if (row["global_delta"]) you->delta = row["global_delta"].Long();
