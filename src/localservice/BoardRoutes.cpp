@@ -10,6 +10,7 @@
 #include "localservice/Calendar.h"
 #include "localservice/ChatRooms.h"
 #include "localservice/ClanDuels.h"
+#include "localservice/ClanGroups.h"
 #include "localservice/ClanLife.h"
 #include "localservice/ClanPoints.h"
 #include "localservice/Clans.h"
@@ -111,11 +112,20 @@ Board ReadAlliances(State& state, const std::string& asker) {
     return board;
 }
 
-Board ReadSeason(State& state, const Turn& turn, const BoardPlan& plan, const std::string& asker) {
+// Of the group that is asked for, else of the asker's own.
+std::vector<std::string> ClansOfGroup(const State& state, const Turn& turn, const Call& call,
+                                      const std::string& alliance) {
+    const std::string* asked = call.Find(ByClanGroup);
+    return ClansIn(state, turn, asked ? *asked : ClanGroupOf(state, turn, alliance));
+}
+
+Board ReadSeason(State& state, const Turn& turn, const BoardPlan& plan, const Call& call, const std::string& asker) {
     Board board{plan.lb_field, {}, AllianceIn(state, turn.end, asker), true};
     bool isDuel = IsDuel(turn);
     if (isDuel) board.sharedPlace = state.now() < turn.end ? 1 : 2;
-    const std::vector<std::string> clans = isDuel ? DuelOf(state, turn, board.asker) : Clan::All(state);
+    const std::vector<std::string> clans = isDuel                        ? DuelOf(state, turn, board.asker)
+                                           : plan.IsSplitBy(ByClanGroup) ? ClansOfGroup(state, turn, call, board.asker)
+                                                                         : Clan::All(state);
     for (const std::string& id : clans) LiveOn(state, id);  // who has gone meanwhile wins no more for it
     if (isDuel) CountForWhoIsBehind(state, turn, clans);
     for (const std::string& id : clans) {
@@ -125,16 +135,24 @@ Board ReadSeason(State& state, const Turn& turn, const BoardPlan& plan, const st
     return board;
 }
 
-// The members of the player's alliance among themselves, and who has left it since.
-Board ReadMembers(State& state, const Turn& turn, const BoardPlan& plan, const std::string& asker) {
+// The members of the player's alliance among themselves, and who has left it since. Where alliances compete in groups,
+// those of the whole group.
+Board ReadMembers(State& state, const Turn& turn, const BoardPlan& plan, const Call& call, const std::string& asker) {
     Board board{plan.lb_field, {}, asker};
     std::string alliance = AllianceIn(state, turn.end, asker);
     if (alliance.empty() && state.now() < turn.end)
         throw Refusal{-11003, "E_LB_PARAM_MISSING", "this player is in no alliance"};
     if (alliance.empty()) return board;
-    LiveOn(state, alliance);
+    const std::vector<std::string> clans =
+        plan.IsSplitBy(ByClanGroup) ? ClansOfGroup(state, turn, call, alliance) : std::vector{alliance};
+    for (const std::string& clan : clans) LiveOn(state, clan);
     if (IsDuel(turn)) CountForWhoIsBehind(state, turn, DuelOf(state, turn, alliance));
-    for (auto& [number, score] : MemberScores(state, turn, plan, alliance)) board.rows.push_back({number, score});
+    for (const std::string& clan : clans)
+        for (auto& [number, score] : MemberScores(state, turn, plan, clan)) {
+            auto known = std::ranges::find(board.rows, number, &Row::number);  // he has changed over to a rival
+            if (known == board.rows.end()) board.rows.push_back({number, score});
+            else known->score += score;
+        }
     return board;
 }
 
@@ -177,8 +195,9 @@ std::vector<Row> BotRows(const State& state, const Turn& turn, const BoardPlan& 
 
 Board ReadEventBoard(State& state, const Turn& turn, const BoardPlan& plan, const Call& call,
                      const std::string& asker) {
-    if (plan.RanksAlliances()) return ReadSeason(state, turn, plan, asker);
-    if (plan.IsSplitBy("user.groups.clan.id")) return ReadMembers(state, turn, plan, asker);
+    if (plan.RanksAlliances()) return ReadSeason(state, turn, plan, call, asker);
+    if (plan.IsSplitBy("user.groups.clan.id") || plan.IsSplitBy(ByClanGroup))
+        return ReadMembers(state, turn, plan, call, asker);
     Board board{plan.lb_field, {}, asker};
     Group group = Competitors(state, turn, plan, call, asker);
     for (const std::string& number : group.players)

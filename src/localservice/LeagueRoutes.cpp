@@ -3,7 +3,10 @@
 #include "engine/base/Text.h"
 #include "localservice/Answers.h"
 #include "localservice/Calendar.h"
+#include "localservice/ClanGroups.h"
+#include "localservice/Clans.h"
 #include "localservice/Groups.h"
+#include "online/backend/WireText.h"
 #include "online/records/LeagueCalls.h"
 
 namespace localservice {
@@ -45,20 +48,45 @@ Json LeagueInfo(State& state, const Call& call) {
     return Json::Object({{"league", FindTurn(state, call.parts.back()).League(state)}});
 }
 
+Json Segment(const State& state, const Turn& turn, const std::string& id, bool isFull, const char* type,
+             const Json& members) {
+    return Json::Object({{"segment", Json::Object({{"segment_id", id},
+                                                   {"evt_id", turn.Id()},
+                                                   {"segment_hint", nullptr},
+                                                   {"is_full", isFull},
+                                                   {"created_at", state.Date(turn.start)},
+                                                   {"member_type", type},
+                                                   {"members", members}})}});
+}
+
+// Of who asks for it. When the event is over, that in which he was then.
+std::string CallersAlliance(State& state, const Turn& turn, const JoinLeague& call) {
+    auto told = [&](const char* name) { return call.caller.contains(name) ? call.caller.at(name) : ""; };
+    const UserId caller{told("mode"), told("id")};
+    state.MustBeHis(caller);
+    std::string alliance = AllianceIn(state, turn.end, state.Account(caller));
+    if (alliance.empty() || (state.now() < turn.end && alliance != GuidDigits(call.id)))
+        throw Refusal{-150002, "E_GROUP_CLAN_MEMBERSHIP_INVALID", "is no member of this alliance"};
+    return alliance;
+}
+Json JoinAsAlliance(State& state, const Turn& turn, const std::string& alliance) {
+    const std::string id = JoinClanGroup(state, turn, alliance);
+    if (id.empty()) return Json::Object({{"segment", nullptr}});
+    const std::vector<std::string> clans = ClansIn(state, turn, id);
+    Json members = Json::List();
+    for (const std::string& clan : clans) members.Add(Clan::Find(state, clan).Describe());
+    return Segment(state, turn, id, clans.size() >= ClanGroupSize(turn), "groups:clan", members);
+}
+
 // Who takes part competes with a group of his own, from now on and for the whole event.
 Json Join(State& state, const JoinLeague& call) {
     Turn turn = FindTurn(state, call.league);
+    if (call.mode == "groups:clan") return JoinAsAlliance(state, turn, CallersAlliance(state, turn, call));
     Group group = JoinGroup(state, turn, state.Account(UserId{call.mode, call.id}));
     Json members = Json::List();
     for (const std::string& member : group.players) members.Add(state.Profile(member));
     for (const std::string& bot : group.bots) members.Add(state.Profile(bot));
-    return Json::Object({{"segment", Json::Object({{"segment_id", group.id},
-                                                   {"evt_id", turn.Id()},
-                                                   {"segment_hint", nullptr},
-                                                   {"is_full", group.bots.empty()},
-                                                   {"created_at", state.Date(turn.start)},
-                                                   {"member_type", "user"},
-                                                   {"members", members}})}});
+    return Segment(state, turn, group.id, group.bots.empty(), "user", members);
 }
 
 // Who takes part in a sponsored event. There is no sponsor on this machine: how the player is reached must be told, but

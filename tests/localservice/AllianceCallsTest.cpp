@@ -10,6 +10,7 @@
 #include "economy/BoostTypes.h"
 #include "engine/base/Crypto.h"
 #include "engine/base/Json.h"
+#include "localservice/ClanGroups.h"
 #include "localservice/ServiceRoutes.h"
 #include "online/Asked.h"
 #include "online/BackendFixture.h"
@@ -24,10 +25,12 @@
 #include "online/records/ChallengeCalls.h"
 #include "online/records/FriendCalls.h"
 #include "online/records/ItemCalls.h"
+#include "online/records/LeagueCalls.h"
 #include "online/records/ProfileText.h"
 #include "online/records/QV_Friends.h"
 #include "online/records/QV_GameScore.h"
 #include "online/records/QV_GameScores.h"
+#include "online/records/QV_League.h"
 #include "online/records/QV_ProfileScores.h"
 #include "online/records/SavedDataCalls.h"
 #include "online/records/ScoreCalls.h"
@@ -540,6 +543,58 @@ TEST_F(AllianceCalls, InADuelEachAllianceHasOneRival) {
     EXPECT_EQ(seen[moles->id], 0);
     EXPECT_EQ(places(ben), parted);
     EXPECT_TRUE(rows(eve).empty()) << "she is in no alliance";
+}
+
+// The makers divide an event: in place of all alliances, groups of three compete, and so do their members.
+TEST_F(AllianceCalls, WhereAnEventHasGroupsOfAlliancesEachCompetesWithItsOwn) {
+    const std::string offered = TestFolder() + "/divided";
+    ASSERT_TRUE(Files::WriteWhole(offered + "/events.json", R"({"events": [{
+        "type_id": "20", "every_days": 28, "days": 27, "name": "Season of Groups", "config": [
+        {"config_type": "custom", "config_data": [{"mode": "ALLIANCE_SEASONS"}]},
+        {"config_type": "segmentation", "config_data": [{"groups:clan": {"segment_size": 3}}]},
+        {"config_type": "leaderboards", "config_data": [
+        {"lb_id": "1", "lb_target": "groups:clan", "lb_params": ["user.groups.clan.segment.segment_id"],
+         "lb_field": "league_scores['x11']", "lb_save_order": "add", "bots": {"per_hour": 10}},
+        {"lb_id": "2", "lb_params": ["user.groups.clan.segment.segment_id"],
+         "lb_field": "league_scores['x11']", "lb_save_order": "add", "bots": {"per_hour": 10}}]}]}]})"));
+    StartService(offered), Point(service->BackendUrl());
+    now += 5 * 86400;
+    const Json season = Running("Season of Groups");
+    const std::string league = season["league_id"].Text();
+    const std::vector<std::string> boards = BoardsOf(season);
+    ASSERT_EQ(boards.size(), 2u);
+    auto ana = NewUser("ana"), ben = NewUser("ben"), eve = NewUser("eve");
+    auto owls = NewClan(ana, "Owls", "open"), moles = NewClan(eve, "Moles", "open");
+    ASSERT_EQ("", Word(Joining(*owls, ben)));
+    auto join = [&](const UserId& user, const std::string& clan) {
+        return Asked(Elsewhere<JoinLeague>{{league, "groups:clan", clan, {{"mode", user.mode}, {"id", user.id}}}});
+    };
+    auto joined = join(ana, owls->id);
+    ASSERT_TRUE(joined && joined->segment) << joined.Error().Message();
+    const QV_LeagueGroup& group = **joined->segment;
+    EXPECT_TRUE(group.bIsClanBased);
+    ASSERT_EQ(group.Count(), 3);
+    EXPECT_EQ(group.clanList[0]->id, owls->id);
+    EXPECT_EQ((*join(ben, owls->id)->segment)->id, group.id) << "his alliance is in it already";
+    EXPECT_TRUE(join(ben, moles->id).IsRefused()) << "he is no member";
+
+    ASSERT_TRUE(Asked(UpdateProfileScores{ana, league, {{"x11", "+5000"}}}));
+    ASSERT_TRUE(Asked(UpdateProfileScores{ben, league, {{"x11", "+7000"}}}));
+    auto read = [&](std::size_t board) {
+        return *Asked(Elsewhere<GetBoard>{{{ben, boards[board]}, 0, 100, {{localservice::ByClanGroup, group.id}}}});
+    };
+    const Ptr<QV_GameScores> alliances = read(0), members = read(1);
+    EXPECT_EQ(alliances->you->score, 12000);
+    EXPECT_LE(alliances->global.size(), 3u) << "of all alliances";
+    for (auto& row : alliances->global)
+        EXPECT_TRUE(std::ranges::count(group.clanList, row->clanId, [](auto& clan) { return clan->id; }));
+    EXPECT_EQ(members->you->rank, 1);
+    ASSERT_GE(members->global.size(), 2u);
+    EXPECT_EQ(members->global[1]->userName, "ana");
+
+    now = season["end_time_timestamp"].Long() + 60;  // he leaves, and asks for the prize that he has won there
+    ASSERT_EQ("", Word(LeaveClan{{owls->id, ben}}));
+    EXPECT_EQ((*join(ben, "")->segment)->id, group.id);
 }
 
 TEST_F(AllianceCalls, NobodyWaitsAtADoorThatIsNoMoreAnsweredAt) {

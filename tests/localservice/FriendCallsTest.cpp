@@ -395,10 +395,7 @@ TEST_F(FriendCalls, AQuestIsCountedOnceWhateverComesTwice) {
 
     const std::string offered = TestFolder() + "/offered";  // the makers take it out of the calendar
     ASSERT_TRUE(Files::WriteWhole(offered + "/events.json", "[]"));
-    Http::Close();
-    service.reset();
-    service = std::make_unique<LocalService>(LocalService::Options{
-        .file = TestFolder() + "/service.jsonl", .offered = offered, .clock = [this] { return now; }});
+    StartService(offered);
     Point(service->BackendUrl());
     his = Asked(GetUserQuests{ana, "complete"});
     ASSERT_TRUE(his && his->size() == 1u);

@@ -32,13 +32,14 @@ protected:
         engine::Reset();
         service.reset();
     }
-    void StartService() {
+    void StartService(const std::string& offered = "") {  // the folder of what the makers have changed
         Http::Close();
         service.reset();
-        service = std::make_unique<LocalService>(LocalService::Options{
-            .file = TestFolder() + "/service.jsonl", .gameId = "1", .gameName = "GAME", .clock = [this] {
-                return now;
-            }});
+        service = std::make_unique<LocalService>(LocalService::Options{.file = TestFolder() + "/service.jsonl",
+                                                                       .gameId = "1",
+                                                                       .gameName = "GAME",
+                                                                       .offered = offered,
+                                                                       .clock = [this] { return now; }});
     }
     // The live event of that name; goes on to the day when it runs.
     Json Running(const std::string& name) {
