@@ -130,11 +130,10 @@ std::vector<QV_UserQuest> QuestsOfOwn(State& state, const std::string& number) {
 
 std::vector<QV_UserQuest> QuestsOf(State& state, const GetUserQuests& call) {
     std::string number = state.Account(call.user), his = QuestKey(number, "");
-    if (state.IsBot(number)) return QuestsOfOwn(state, number);
     std::vector<QV_UserQuest> all;
-    for (auto& [key, kept] : state.store.Below(his))
-        if (call.status.empty() || (*kept)["status"].Text() == call.status)
-            all.push_back(KeptQuest(state, number, key.substr(his.size())));
+    if (state.IsBot(number)) all = QuestsOfOwn(state, number);
+    for (auto& [key, kept] : state.store.Below(his)) all.push_back(KeptQuest(state, number, key.substr(his.size())));
+    if (!call.status.empty()) std::erase_if(all, [&](auto& quest) { return quest.status != call.status; });
     return all;
 }
 

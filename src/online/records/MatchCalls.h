@@ -36,10 +36,11 @@ struct GetOpponents {
         FIELDS(data)
     };
     UserId user;
+    std::string compare = "level", delta = "3", epsilon = "5";
     int limit = 5;
-    std::string compare = "level", delta = "3", epsilon = "5", exclude_friends = "0";
+    std::string exclude_friends = "0";
     TextMap query;
-    FIELDS(user, limit, compare, delta, epsilon, exclude_friends, query)
+    FIELDS(user, compare, delta, epsilon, limit, exclude_friends, query)
 };
 
 // A finished fight of the player's. It goes into his history and, unless it is temporary, into the other's.

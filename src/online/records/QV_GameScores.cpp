@@ -18,7 +18,8 @@ void QV_GameScore::CopyFromClan(const std::string& id, const std::string& title,
 
 // ---- A whole board ----
 
-// An alliance is told by the attributes that no player has.
+// An alliance is told by the attributes that no player has. Who has no name any more has no row: nobody could see from
+// it who has won, nor visit him.
 static Ptr<QV_GameScore> Whose(const Json& told) {
     const Json& clan = told["attribs"];
     if (!clan.Has("id") || !clan.Has("name") || !clan.Has("tag")) {

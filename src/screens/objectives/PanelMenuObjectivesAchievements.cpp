@@ -80,7 +80,7 @@ void PanelPopupPlayerAchievements::Open(const std::string& userName, const std::
 }
 
 void PanelPopupPlayerAchievements::Show(const std::vector<QV_UserAchievement>& all) {
-    labelResult->SetText("");
+    labelResult->SetKey("k_PROFILE_NO_ACHIEVEMENTS");
     for (const QV_UserAchievement& kind : all) {
         if (kind.completed_goals.empty()) continue;
         auto level = ParseEnum(kind.completed_goals.back().description, eAchivementType::None);
@@ -91,6 +91,7 @@ void PanelPopupPlayerAchievements::Show(const std::vector<QV_UserAchievement>& a
         reached.Count = reached.Threshold, reached.IsComplete = true;
         auto& row = Layout::Make<PanelMenuObjectivesAchievementsObject>(*gridAchievements);
         row.EnableAchievement(reached);
+        labelResult->SetText("");
     }
     gridAchievements->Reposition();
     scrollAchievements->ResetPosition();
