@@ -1,8 +1,8 @@
 // The catalogue of items, and what users hold of it.
 #include <algorithm>
 
+#include "economy/ItemCategory.h"
 #include "engine/base/Crypto.h"
-#include "engine/base/Files.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "localservice/Answers.h"
@@ -54,21 +54,20 @@ Json Gain(State& state, const AcquireItem& call) {
 }  // namespace
 
 // What the rules of giving name, players can give: an item that is added there needs no second place.
-static std::vector<std::string> ItemsToGive() {
-    constexpr const char* Rules = "/QuorvelGamesData/game_variable_api_files/cdn_files/Alliance/DonationData.json";
-    const Json rules = Json::Parse(Files::Read(Files::ContentFolder() + Rules).Or({})).Or({});
+static std::vector<std::string> ItemsToGive(const Json& rules) {
     std::vector<std::string> names;
     for (const Json& group : rules["ItemRequestData"].Items())
         for (const Json& request : group["ItemRequests"].Items())
             if (const Json& item = request["Item"])
-                names.push_back(fmt::format("{}`{}`{}", item["m_ItemCategory"].Text(), item["m_subType1"].Int(),
-                                            item["m_subType2"].Int()));
+                names.push_back(fmt::format("{}`{}`{}",
+                                            NameOf(FromJson<eItemCategory>(item["m_ItemCategory"]).Or(eItemCategory())),
+                                            item["m_subType1"].Int(), item["m_subType2"].Int()));
     return names;
 }
 
-void SeedItems(State& state) {
+void SeedItems(State& state, const std::string& offered) {
     const Json own = OwnContent("items");
-    std::vector<std::string> names = ItemsToGive();
+    std::vector<std::string> names = ItemsToGive(GiftRules(offered));
     for (const Json& name : own.Items()) names.push_back(name.Text());
     int added = 0;
     for (const std::string& name : names) {

@@ -82,7 +82,7 @@ struct LocalService::Server {
         shippedVariables = GameVariableAPI::ShippedReply();
         std::string changed = options.offered.empty() ? "" : Files::Read(options.offered + "/prices.json").Or({});
         if (Json::Parse(changed)) prices = changed;
-        localservice::SeedItems(state);
+        localservice::SeedItems(state, options.offered);
         localservice::SeedAccounts(state);
         localservice::SeedClans(state);
         RememberLast();

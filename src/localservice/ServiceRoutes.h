@@ -161,7 +161,9 @@ Json EventPlans(const std::string& offered);
 // game says that it has.
 std::string News(const std::string& offered, const std::string& known);
 std::string InboxOfAll(const std::string& offered, std::int64_t now);
-void SeedItems(State& state);  // the catalogue: content/localservice/items.json
+Json GiftRules(const std::string& offered);  // what members give each other, as the game will read it
+// The catalogue: content/localservice/items.json, and all that can be given.
+void SeedItems(State& state, const std::string& offered);
 void SendPresent(State& state, const std::string& receiver, const std::string& item, const std::string& giver);
 void SeedAccounts(State& state);  // the service's own players: content/localservice/players.json
 void RaidDefense(State& state, const std::string& number);  // the service's own players try it, a few times a day

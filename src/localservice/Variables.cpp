@@ -47,6 +47,11 @@ Json EventPlans(const std::string& offered) {
     return OwnContent("events")["events"];
 }
 
+Json GiftRules(const std::string& offered) {
+    if (Json changed = ReadOffered(offered, "Alliance/DonationData.txt").Or({})) return changed;
+    return OwnContent("../QuorvelGamesData/game_variable_api_files/cdn_files/Alliance/DonationData");
+}
+
 Json Variables(const Json& shipped, const std::string& offered, const MadeFile& made) {
     Json answer = shipped, variables = shipped["gameVariables"], files = Json::List();
     std::vector<std::string> names = offered.empty() ? std::vector<std::string>() : Files::List(offered, true);

@@ -597,6 +597,15 @@ TEST_F(AllianceCalls, WhereAnEventHasGroupsOfAlliancesEachCompetesWithItsOwn) {
     EXPECT_EQ((*join(ben, "")->segment)->id, group.id);
 }
 
+TEST_F(AllianceCalls, WhatTheMakersLetMembersGiveStandsInTheCatalogue) {
+    const std::string offered = TestFolder() + "/gifts";
+    ASSERT_TRUE(Files::WriteWhole(offered + "/Alliance/DonationData.txt", R"({"ItemRequestData": [{"ItemRequests": [
+        {"Item": {"m_ItemCategory": "GACHA", "m_subType1": 3, "m_subType2": 7}}]}]})"));
+    StartService(offered), Point(service->BackendUrl());
+    const std::vector<QV_Item> items = *Asked(Elsewhere<GetCatalogue>{});
+    EXPECT_EQ(std::ranges::count(items, "GACHA`3`7", &QV_Item::name), 1);
+}
+
 TEST_F(AllianceCalls, NobodyWaitsAtADoorThatIsNoMoreAnsweredAt) {
     auto ana = NewUser("ana"), ben = NewUser("ben");
     for (const char* door : {"open", "invite"}) {

@@ -87,11 +87,9 @@ void QV_AsyncRewards::Settle(const std::string& league, const std::string& board
 
 void QV_AsyncRewards::AskForGroup(const QV_League& league) {
     AskService(JoinLeague::Own(league), {this, [this, id = league.id](auto& joined) {
-                                             // He has left the alliance that competed, and is in no other.
-                                             bool isNobody = joined.Error().err_code == OBException::Nobody;
                                              if (joined && joined->segment) Check(Leagues().FindLeague(id));
-                                             else if (joined.IsLost() && !isNobody) AskAgain();
-                                             else LeaveGroups(id);
+                                             else if (joined.IsLost()) AskAgain();
+                                             else LeaveGroups(id);  // he was in no alliance that competed
                                          }});
 }
 
