@@ -52,6 +52,20 @@ void TellOfChallenge(State& state, const std::string& receiver, const std::strin
     state.Notify(receiver, Json::Object({{"msg", message}, {"custom", custom}}));
 }
 
+// That there was no fight, and with whom.
+void TellOfEnd(State& state, const std::string& receiver, const std::string& id, const Json& challenge) {
+    if (state.IsBot(receiver)) return;
+    const std::string other = OtherOf(challenge, receiver);
+    Json who = state.Shown(other);
+    who.Set("is_bot", state.IsBot(other) ? "true" : "false");
+    Json event = Json::Object({{"sessid", id},
+                               {"by_user", who},
+                               {"result", ResultFor(receiver, challenge)},
+                               {"time", state.now()},
+                               {"time_str", state.Date(state.now())}});
+    state.Notify(receiver, Json::Object({{"msg", "session_closed"}, {"event", event}}));
+}
+
 // The better score wins. Both read of it, and so do their friends.
 void Decide(State& state, const std::string& id, Json challenge, double answer, const std::string& robots = "") {
     challenge.Set("answerers", robots);
@@ -75,8 +89,8 @@ void EndUnfought(State& state, const std::string& id, Json challenge, bool isDec
     challenge.Set("result", isDeclined ? "declined" : "closed"), challenge.Set("decided", state.now());
     if (isDeclined) challenge.Set("seen", Json::Object({{to, true}}));
     state.store.Put(ChallengeKey(id), challenge);
-    TellOfChallenge(state, challenge["from"].Text(), id, challenge, "session_closed");
-    if (!isDeclined) TellOfChallenge(state, to, id, challenge, "session_closed");
+    TellOfEnd(state, challenge["from"].Text(), id, challenge);
+    if (!isDeclined) TellOfEnd(state, to, id, challenge);
 }
 
 bool IsForgotten(const State& state, const Json& decided) {

@@ -163,7 +163,8 @@ Json Mailbox(State& state, const Call& call) {
     std::vector<Json> news = LeagueNews(state, since);
     if (!news.empty() || since > state.now()) state.store.Put(told, state.now());  // the clock may have been ahead
     Json waiting = HasMail(state, number) ? state.store.Get(box) : Json(), messages = Json::List(std::move(news));
-    std::size_t count = std::min<std::size_t>(waiting.Size(), std::size_t(call.Number("limit", 50, 200)));
+    const std::size_t most = std::size_t(call.Number("limit", 50, 200));
+    std::size_t count = std::min(waiting.Size(), most - std::min(most, messages.Size()));
     for (std::size_t i = 0; i < count; ++i) messages.Add(waiting[i]), messages.ChangeItems().back().Remove("by");
     if (count) {
         std::vector<Json> rest(waiting.Items().begin() + std::ptrdiff_t(count), waiting.Items().end());

@@ -15,9 +15,15 @@ bool IsOpenWish(const State& state, const Json& wish) {
     return wish["got"].Int() < wish["quantity"].Int() && !HasEnded(state, wish);
 }
 
-void TellOfGift(State& state, const std::string& receiver, const std::string& from, const char* message) {
-    Json custom = Json::Object({{"from", Opponent(state, from)}});
-    state.Notify(receiver, Json::Object({{"msg", message}, {"custom", custom}}));
+// `id` is the wish's, or the present's own.
+void TellOfGift(State& state, const std::string& receiver, const std::string& from, const char* type,
+                const std::string& id) {
+    Json who = Json::Object({{"mode", "username"},
+                             {"id", state.Record(from).UserName()},
+                             {"is_bot", state.IsBot(from)},
+                             {"attribs", state.Shown(from)}});
+    Json event = Json::Object({{"type", type}, {"event", Json::Object({{"from", who}, {"req_id", id}})}});
+    state.Notify(receiver, Json::Object({{"event", event}}));
 }
 
 // The open ones of his friends that he has not answered.
@@ -49,7 +55,7 @@ Done SendPresents(State& state, const SendGifts& call) {
             if (!item || gift.item.quantity != 1) throw Refusal{-140001, "E_NO_ITEM", "there is no such item"};
             std::string receiver = state.Other(to);
             SendPresent(state, receiver, item["name"].Text(), self);
-            TellOfGift(state, receiver, self, "gift_received");
+            TellOfGift(state, receiver, self, "gift_received", NewGuidDigits());
         }
     return {};
 }
@@ -84,7 +90,7 @@ std::string WishFor(State& state, const std::string& asker, const std::string& i
                                                         {"expires", state.now() + seconds},
                                                         {"next", state.now() + seconds},
                                                         {"answers", Json::Object()}}));
-    for (const std::string& other : FriendsOf(state, asker)) TellOfGift(state, other, asker, "gift_requested");
+    for (const std::string& other : FriendsOf(state, asker)) TellOfGift(state, other, asker, "gift_requested", id);
     return id;
 }
 
@@ -97,7 +103,7 @@ bool AnswerWish(State& state, const std::string& id, const std::string& giver, b
         if (gives) {
             wish.Set("got", wish["got"].Int() + 1);
             GivePresent(state, asker, state.store.Get("item/" + wish["item"].Text())["name"].Text(), giver);
-            TellOfGift(state, asker, giver, "gift_received");
+            TellOfGift(state, asker, giver, "gift_received", id);
         }
         return state.store.Put(WishesOf(asker) + id, wish), true;
     }

@@ -45,7 +45,9 @@ protected:
         return Asked(ReplyFriendRequest{user, request.id, {{"username", request.userName}}, reply});
     }
     static bool HasNews(const UserId& user, OBMsgType type) {
-        return std::ranges::count(Mail(user), type, [](auto& message) { return message.type; }) > 0;
+        return std::ranges::any_of(Mail(user), [type](auto& message) {  // each says who has caused it
+            return message.type == type && engine::FromJson<Ptr<QV_User>>(message.from());
+        });
     }
     // Of several players' games.
     void StartSharedService() {

@@ -152,6 +152,11 @@ TEST(Notices, AreReadByTheirKind) {
           {R"({"msg": "new_challenge"})", Type::MSG_TYPE_NEW_CHALLENGE},
           {R"({"custom": {"from": 5}})", Type::MSG_TYPE_NONE}})
         EXPECT_EQ(read(text).type, type) << text;
+
+    for (const char* text : {R"({"msg": "user_action", "custom": {"action": "x", "From_User": {"id": "ana"}}})",
+                             R"({"msg": "session_closed", "event": {"sessid": "s", "by_user": {"id": "ana"}}})",
+                             R"({"event": {"type": "gift_received", "event": {"from": {"id": "ana"}}}})"})
+        EXPECT_EQ(read(text).from()["id"].Text(), "ana") << text;
 }
 
 TEST_F(Backend, WithoutTheKeyNothingIsAnswered) {
@@ -217,6 +222,17 @@ TEST_F(Backend, OnlyTheGamesOwnServicesLearnTheKeyOfAPlayer) {
         EXPECT_EQ(!request.headers.empty(), isOwn) << url;
         EXPECT_EQ(request.mayBeLedOn, !isOwn) << url;
     }
+}
+
+TEST_F(Backend, TheMakersReadHowTheTroubleBeganAndHowItEnded) {
+    std::atomic<int> status = 502;
+    Line line(service->Address(), [&](const HttpRequest&, httplib::Response& reply) { reply.status = status++; });
+    Point(line.Address() + "/v1/app");
+    OBManager::instance->connectionSettings = {2, 10};
+    OBException error = Asked(GetWallet{{"username", "ana"}}).Error();
+    EXPECT_EQ(error.err_msg, "Server error: HTTP status 503");
+    ASSERT_TRUE(error.extra_data);
+    EXPECT_EQ((*error.extra_data)["STATUS"].Text(), "502");
 }
 
 TEST_F(Backend, EveryEndOfARequestIsHeardOfOnce) {

@@ -46,6 +46,17 @@ OBMsgType TypeOf(std::string kind, const Json& event) {
 }  // namespace
 
 const Json& OBNotificationMessage::custom() const { return (*raw_msg)["custom"]; }
+const Json& OBNotificationMessage::details() const {
+    const Json &event = (*raw_msg)["event"], &inner = event["event"];
+    return inner ? inner : event ? event : custom();
+}
+const Json& OBNotificationMessage::from() const {
+    static const Json nobody;
+    for (auto& [name, value] : details().Members())
+        for (const char* known : {"from", "from_user", "by_user"})
+            if (engine::EqualsIgnoreCase(name, known)) return value;
+    return nobody;
+}
 const Json& OBNotificationMessage::league() const { return (*raw_msg)["event"]["event"]["league"]; }
 
 void OBNotificationMessage::ReadFrom(const engine::JsonNode& node, engine::JsonReader&) {

@@ -22,7 +22,9 @@ struct OBNotificationMessage {
     OBMsgType type = OBMsgType::MSG_TYPE_NONE;
     std::shared_ptr<const engine::Json> raw_msg;  // all that came
     const engine::Json& custom() const;
-    const engine::Json& league() const;  // one that starts, ends or is to come
+    const engine::Json& details() const;  // of the event that it tells of, or else `custom`
+    const engine::Json& from() const;     // who has caused it
+    const engine::Json& league() const;   // one that starts, ends or is to come
 
     void ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader);
 };

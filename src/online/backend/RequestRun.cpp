@@ -21,6 +21,11 @@ std::vector<std::shared_ptr<RequestRun>>& Running() {
     return *running;
 }
 
+double Kilobytes(std::size_t bytes, const HttpFields& headers) {
+    for (auto& [name, value] : headers) bytes += name.size() + value.size() + 4;  // ": " and the line's end
+    return double(bytes) / 1024;
+}
+
 }  // namespace
 
 RequestRun::RequestRun(BaseRequest call, BaseRequest::Answered answered, BaseRequest::Unanswered failed)
@@ -64,7 +69,7 @@ void RequestRun::StartDueAttempts() {
             continue;
         }
         run->End();
-        run->failed_(run->Broken(OBException::ServerError, "Server error: " + run->lastError_));
+        run->failed_(run->Failed());
     }
 }
 
@@ -82,7 +87,7 @@ void RequestRun::StartAttempt() {
     request.headers.emplace_back("Accept", "application/json");
     request.headers.emplace_back("X-Request-Id", call_.id);
     PlayerKey::AddTo(request, {OBManager::BaseURL(), ProjectManager::ServiceAddress()});
-    BaseRequest::RequestSize += double(request.url.size() + request.body.size()) / 1024;
+    BaseRequest::RequestSize += Kilobytes(request.url.size() + request.body.size(), request.headers);
     // Never the address: it holds the key.
     Log::Debug("Online", "{} {}", call_.type == REQ_TYPE::HTTP_GET ? "GET" : "POST", call_.path);
     --call_.retry_count;
@@ -99,22 +104,32 @@ void RequestRun::OnReply(const HttpReply& reply, double asked) {
     if (answered && call_.address.starts_with(OBManager::BaseURL()))
         GameClock::SetServer(answered->UnixSeconds(), asked);
     --open_;
-    BaseRequest::ResponseSize += double(reply.body.size()) / 1024;
+    BaseRequest::ResponseSize += Kilobytes(reply.body.size(), reply.headers);
     Log::Debug("Online", "{} answered {} ({:.1f} KB sent, {:.1f} KB received in all)", call_.path, reply.status,
                BaseRequest::RequestSize, BaseRequest::ResponseSize);
     Result<Json> answer = reply.Ok() ? Json::Parse(reply.body) : Fail("{}", reply.error);
     if (answer) answer->CutLists();
     bool readable = answer && answer->Has("status");
-    lastError_ = reply.error;
+    if (!reply.Ok()) NoteFailure(reply);
     if (!readable && open_ > 0) return;  // another attempt may still be answered
     if (!readable && call_.retry_count > 0) return StartAttempt();
     End();
     if (reply.Ok()) return ReadReply(readable ? *answer : Json());
-    OBException error = Broken(OBException::ServerError, "Server error: " + reply.error);
+    failed_(Failed());
+}
+
+// The makers read how the trouble began, and how it ended.
+void RequestRun::NoteFailure(const HttpReply& reply) {
+    lastError_ = reply.error;
+    if (firstFailure_) return;
     std::string status = reply.status ? std::to_string(reply.status) : "TIME OUT";
     std::string date = reply.status ? std::string(reply.Header("Date")) : std::to_string(GameClock::Seconds());
-    error.extra_data = std::make_shared<Json>(Json::Object({{"STATUS", status}, {"DATE", date}}));
-    failed_(error);
+    firstFailure_ = std::make_shared<Json>(Json::Object({{"STATUS", status}, {"DATE", date}}));
+}
+OBException RequestRun::Failed() const {
+    OBException error = Broken(OBException::ServerError, "Server error: " + lastError_);
+    error.extra_data = firstFailure_;
+    return error;
 }
 
 void RequestRun::End() {

@@ -22,7 +22,9 @@ private:
     void OnReply(const engine::HttpReply& reply, double asked);
     void End();
     void ReadReply(const engine::Json& reply);
+    void NoteFailure(const engine::HttpReply& reply);
     OBException Broken(int code, const std::string& why) const;
+    OBException Failed() const;  // when the last attempt was in vain
 
     BaseRequest call_;  // with all that was left to the manager
     BaseRequest::Answered answered_;
@@ -32,5 +34,6 @@ private:
     int open_ = 0;  // attempts without an outcome yet
     double lastStart_ = -1e9;
     std::string lastError_;
+    std::shared_ptr<const engine::Json> firstFailure_;  // how it was answered, and when
     bool ended_ = false;
 };

@@ -66,21 +66,22 @@ static void FollowNewName(const std::string& before, const std::string& now) {
 
 // A notice only says that there is something new: the lists come from the service.
 void AsyncFriendNotices::OnNotice(const OBNotificationMessage& notice) {
-    const Json& custom = notice.custom();
-    auto from = engine::FromJson<Ptr<QV_User>>(custom["from"]).Or(nullptr);
+    const Json& details = notice.details();
+    auto from = engine::FromJson<Ptr<QV_User>>(notice.from()).Or(nullptr);
     if (!from || from->IsMatched(QV_SignedIn::userName)) return;
     auto tell = [from](const std::string& text, std::function<bool()> isNews = {}) {
         PanelNotificationEvents::AddMessage("Friend", Localize(text, MachineSign::Name(*from)), 3, 0, isNews);
     };
-    auto tellOfChallenge = [&](const std::string& text, bool isDecided) {  // unless he has seen it meanwhile
-        auto find = [id = custom["sessid"].Text(), isDecided] {
+    auto tellOfChallenge = [&](const char* key, bool isDecided) {  // unless he has seen it meanwhile
+        auto find = [id = details["sessid"].Text(), isDecided] {
             Ptr<QV_Challenge> now = QV_SignedIn::IsInitialized() ? QV_Friends::Own().FindChallenge(id) : nullptr;
             return now && now->result.empty() != isDecided ? now : nullptr;
         };
-        auto told = [find, text, name = MachineSign::Name(*from)](auto&) {
-            if (Ptr<QV_Challenge> now = find())
-                PanelNotificationEvents::AddMessage("Challenge", Localize(text, name, now->own, now->theirs), 3, 0,
-                                                    [find] { return bool(find()); });
+        auto told = [find, key, name = MachineSign::Name(*from)](auto&) {
+            Ptr<QV_Challenge> now = find();
+            if (!now) return;
+            const std::string text = Localize(key + ToUpper(now->result), name, now->own, now->theirs);
+            PanelNotificationEvents::AddMessage("Challenge", text, 3, 0, [find] { return bool(find()); });
         };
         AskService(GetChallenges{QV_SignedIn::Me()}, {this, told});
     };
@@ -92,8 +93,8 @@ void AsyncFriendNotices::OnNotice(const OBNotificationMessage& notice) {
     }
     if (notice.type == OBMsgType::MSG_TYPE_USER_ACTION) {
         GetFriendList::RefreshAll();
-        if (custom["action"].Text() == "renamed") FollowNewName(custom["before"].Text(), from->userName);
-        if (custom["action"].Text() == "friend_accepted") tell("k_FRIENDS_NOW");  // who goes, goes silently
+        if (details["action"].Text() == "renamed") FollowNewName(details["before"].Text(), from->userName);
+        if (details["action"].Text() == "friend_accepted") tell("k_FRIENDS_NOW");  // who goes, goes silently
     }
     if (notice.type == OBMsgType::MSG_TYPE_GIFT_REQUEST_RECEIVED && QV_ServerLayer::IsGiftingEnabled) {
         auto wishes = [user = from->userName] {  // others may have given it meanwhile
@@ -105,10 +106,10 @@ void AsyncFriendNotices::OnNotice(const OBNotificationMessage& notice) {
         tellOfChallenge("k_CHALLENGE_FROM", false);
     }
     if (notice.type == OBMsgType::MSG_TYPE_CHALLENGE_REPLY) {
-        tellOfChallenge("k_CHALLENGE_END_" + ToUpper(custom["result"].Text()), true);
+        tellOfChallenge("k_CHALLENGE_END_", true);
     }
     if (notice.type == OBMsgType::MSG_TYPE_SESSION_CLOSED) {
-        tellOfChallenge("k_CHALLENGE_" + ToUpper(custom["result"].Text()), true);
+        tellOfChallenge("k_CHALLENGE_", true);
     }
     if (notice.type == OBMsgType::MSG_TYPE_GIFT_RECEIVED) QV_AsyncInventory::Instance->LoadUserInventory();
 }

@@ -82,9 +82,9 @@ void S::StartAutoNetworkCheck(int seconds) {
 // ---- Errors that any request may meet ----
 
 void S::Tell(const OBException& error) {
-    if (error.err_code == OBException::NoNetwork) TellNetwork(false);
+    if (error.isMaintenance) AsyncErrorHandler::OnAsyncNetworkErrorEvent(Trouble::ServerMaintiance, error.err_msg);
+    else if (error.err_code == OBException::NoNetwork) TellNetwork(false);
     else if (error.err_code == OBException::ServerError) TellServerError(error);
-    else if (error.isMaintenance) AsyncErrorHandler::OnAsyncNetworkErrorEvent(Trouble::ServerMaintiance, error.err_msg);
     else if (error.err_str == "E_PROFILE_LOCKED")
         AsyncErrorHandler::OnAsyncNetworkErrorEvent(Trouble::UserLock, error.err_msg);
 }
