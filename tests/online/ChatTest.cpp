@@ -3,6 +3,7 @@
 #include <thread>
 
 #include "Asked.h"
+#include "Line.h"
 #include "OnlineFixture.h"
 #include "alliance/AllianceMessage.h"
 #include "core/GameClock.h"
@@ -226,6 +227,16 @@ TEST_F(Chat, WhoseLineIsCutIsNotThereMuchLonger) {
     EXPECT_TRUE(Soon([&] { return !room->HasUser("Bela"); }));
     EXPECT_TRUE(room->HasUser("Ana"));
     localservice::ChatServer::Silence = 60;
+}
+
+TEST_F(Chat, WhomTheServiceGivesNoNickGoesByHisName) {
+    Line line(service->Address(), [](const HttpRequest&, httplib::Response& reply) {
+        reply.body = engine::Replace(reply.body, "\"nick\"", "\"other\"");
+    });
+    OBManager::SetBaseUrl(ENVIRONMENT::PRODUCTION, line.Address() + "/v1/app");
+    ASSERT_TRUE(ComeIn("Ana"));
+    EXPECT_EQ(QV_AsyncChat::Instance->ChatHandler()->Nick(), "user-Ana-");
+    engine::Reset();  // before the line goes
 }
 
 TEST_F(Chat, AGoodConnectionOutlivesTheNewsThatTheNetworkIsBack) {

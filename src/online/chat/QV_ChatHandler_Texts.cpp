@@ -12,10 +12,12 @@
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 
-// Signs that could be taken for marks, of the wire or of saved texts, are left out of a text.
+// Signs that could be taken for marks, of the wire or of saved texts, are left out of a text, and so are those for
+// which the server would drop the whole line.
 static std::string Clean(std::string text) {
     text = engine::Replace(text, "<censored>", QV_ServerLayer::ProfanityReplaceBy);
-    std::erase_if(text, [](char sign) { return sign == '<' || sign == '>'; });
+    std::erase_if(text,
+                  [](char sign) { return sign == '<' || sign == '>' || (sign >= 0 && sign < 32) || sign == 127; });
     if (text.size() > IrcClient::LongestText) {
         std::size_t end = IrcClient::LongestText;
         while (end > 0 && (text[end] & 0xC0) == 0x80) --end;  // never half a sign

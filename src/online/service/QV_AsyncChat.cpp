@@ -107,7 +107,8 @@ void QV_AsyncChat::FollowNewName(Text before, Text now) {
 }
 
 void QV_AsyncChat::OnJoined(ChatConnectionInfo info) {
-    IrcUser me = IrcUser::Of(IrcUser{info.auth.nick, "", ""}.UserName());
+    const bool isNamed = !info.auth.nick.empty();  // else he goes by his own name
+    IrcUser me = IrcUser::Of(isNamed ? IrcUser{info.auth.nick, "", ""}.UserName() : Player()->userName);
     // Under a foreign nick nobody would know him: there is no chat then.
     if (info.server.empty() || !QV_AsyncMultiplayer::IsMatched(me.UserName(), Player()->userName))
         return Log::Warn("Online", "the chat knows the player as {}", me.UserName());
