@@ -78,6 +78,7 @@ void GameManager::SetPushNotifications() {
     std::int64_t earned = PvPRivalProgressionData::Current().Income.TimeRemaining();
     Schedule(*m_lpnManager, {Type::RIVAL_REWARD_READY, earned, "RIVAL_REWARD"});
     std::int64_t told = 0;
+    QV_DailyReward::Instance().Update();
     for (const auto& calendar : QV_DailyReward::Instance().Running()) {
         auto isCalled = [&](const char* word) { return calendar->RewardTitle().find(word) != std::string::npos; };
         const bool isMonth = !isCalled("WEEK");

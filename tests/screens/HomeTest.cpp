@@ -95,6 +95,18 @@ TEST_F(Home, ComingBackIsRewardedOnceADay) {
     EXPECT_FALSE(QV_DailyReward::Instance().CurrentRewardUnlocked());
 }
 
+TEST_F(Home, WhoIsOnAnotherPageHearsThatANewDayHasBroughtItsReward) {
+    ASSERT_TRUE(Start());
+    for (auto& [type, free] : PlayerData::Instance->m_PlayerInventory->m_ItemsInventory->m_TimedGachaInventory)
+        free->SetQuantity(0), TimedGachaManager::StartClock(*free);
+    QV_DailyReward::Instance().ClaimRewards();
+    UIManager::Instance->OnMenuUITransition(UIManager::MenuState::SQUAD);
+    engine::RunFrames(12 * 60);  // until it has seen that nothing waits
+    GameClock::SetTest(GameClock::Seconds() + 86400);
+    auto* text = PanelNotification::Instance->Object().FindChild("labelMessageDefault")->Get<engine::UILabel>();
+    EXPECT_TRUE(RunUntil([&] { return text->Text() == Localize("k_DUE_DAY"); }, 15)) << text->Text();
+}
+
 TEST_F(Home, CardsCloseTheGapOfOneThatHasNothingToShow) {
     ASSERT_TRUE(Start());
     auto* row = ui.Find("PanelMenuHome")->Object().FindChild("gridWidgets");

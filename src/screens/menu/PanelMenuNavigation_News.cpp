@@ -86,6 +86,9 @@ constexpr float SecondsBetweenLooks = 10;
 struct DailyRewards : IReward {
     std::string Type() const override { return "k_DUE_DAY"; }
     int Amount() const override { return PlayerData::Instance ? int(QV_DailyReward::Instance().Waiting().size()) : 0; }
+    void Update(double) override {  // away from home nobody else looks at the calendars
+        if (PlayerData::Instance) QV_DailyReward::Instance().Update();
+    }
 };
 
 // Whatever else brings one tells of it.
