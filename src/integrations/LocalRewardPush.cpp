@@ -49,7 +49,8 @@ bool IsValidTier(const StoreCustomer& player, const Payload& payload) {
 bool IsValidPlayerType(const StoreCustomer& player, const Payload& payload) {
     auto type = ParseEnum(Trim(payload[Type]), ePlayerSpendingType::ALL);
     if (type == ePlayerSpendingType::NPU) return player.amountSpent <= 0;
-    return type == ePlayerSpendingType::ALL || IsWithin(player.amountSpent, payload, Spent);
+    return type == ePlayerSpendingType::ALL ||
+           (type == ePlayerSpendingType::PU && IsWithin(player.amountSpent, payload, Spent));
 }
 
 bool IsFor(const StoreCustomer& player, const Payload& payload) {

@@ -24,6 +24,7 @@ public:
     };
     struct LoginValidationResult : LogOutResult {
         UserCredentialState credentialState = UserCredentialState::Authorized;
+        // Whoever could not be asked has confirmed nothing.
         bool IsLoginValid() const { return !IsError() && credentialState == UserCredentialState::Authorized; }
     };
     struct LogInResult : LoginValidationResult {

@@ -54,7 +54,7 @@ TEST(Adverts, TheMakersRulesSayWhoMaySeeFilms) {
 
 TEST(Adverts, APlaceHasAsManyFilmsADayAsItsCountrySays) {
     QVAdPlacement place;
-    ASSERT_TRUE(ReadJson(R"({"frequencyPerDay": {"others": 3, "GERMANY": 0, "France": 1}})", place));
+    ASSERT_TRUE(ReadJson(R"({"frequencyPerDay": {"others": 3, "GERMANY": 0, "FRANCE": 5, "France": 1}})", place));
     EXPECT_TRUE(place.IsAdFrequencyReached("", 3));
     EXPECT_FALSE(place.IsAdFrequencyReached("spain", 2));
     EXPECT_FALSE(place.IsAdFrequencyReached("germany", 99)) << "no limit there";

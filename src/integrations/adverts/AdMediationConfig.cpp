@@ -1,6 +1,7 @@
 #include "integrations/adverts/AdMediationConfig.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "engine/base/Text.h"
 
@@ -8,15 +9,17 @@ namespace {
 
 using engine::EqualsIgnoreCase;
 
+// Countries too: what the makers have forbidden stays so, in whatever case they have written it.
 bool Contains(const std::vector<std::string>& list, const std::string& text) {
     return std::ranges::any_of(list, [&](const std::string& entry) { return EqualsIgnoreCase(entry, text); });
 }
 
-// By a name in any case, or null.
+// By a name in any case, or null. What stands there twice counts as it was written last.
 template <class T>
 const T* Find(const OrderedMap<std::string, T>& map, const std::string& name) {
-    auto found = std::ranges::find_if(map, [&](auto& entry) { return EqualsIgnoreCase(entry.first, name); });
-    return found == map.end() ? nullptr : &found->second;
+    for (auto& [key, value] : std::views::reverse(map))
+        if (EqualsIgnoreCase(key, name)) return &value;
+    return nullptr;
 }
 
 template <class T>

@@ -88,7 +88,9 @@ void QV_DailyRewardManager::UpdateRow(std::int64_t now) {
         save.UserReturnTimestamp = save.NextRewardUnlockTimestamp > 0 ? NextInRow() : now;
         save.m_HasUnlocked = true;
     }
-    if (HasAllClaimed()) GoOn();  // also when the list has become shorter than it was
+    // Not before the next one is due: until then he sees all that he has collected. Also when the list has become
+    // shorter than it was.
+    if (HasAllClaimed()) GoOn();
     if (save.UserReturnTimestamp == 0) save.UserReturnTimestamp = now;  // waited before there were rows
     const bool isAtStart = CurrentReward() + List() == 0 && today.set->SetKey == today.set->ResetKey;
     if (BreaksInSeconds() <= 0 && !isAtStart) {
@@ -148,9 +150,7 @@ std::vector<QV_RawRewardSaveData>& QV_DailyRewardManager::Saved() {
 }
 
 // A list that is shorter for a while cuts nothing off.
-void QV_DailyRewardManager::ExtendSaved() {
-    Saved().resize(std::max(Saved().size(), RewardsList().size()));
-}
+void QV_DailyRewardManager::ExtendSaved() { Saved().resize(std::max(Saved().size(), RewardsList().size())); }
 
 const std::vector<QV_RawRewardData>& QV_DailyRewardManager::RewardsList() const {
     static const std::vector<QV_RawRewardData> none;
