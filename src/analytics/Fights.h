@@ -4,6 +4,7 @@
 
 #include "analytics/PlayerState.h"
 #include "analytics/RewardTexts.h"
+#include "economy/EconomyEvents.h"
 #include "progression/MapEvents.h"
 
 enum class eRobotType : int;
@@ -57,9 +58,11 @@ void TellAllianceFightEnd(const FightResult& result);
 void TellRoundStart(bool isLate);  // the player has let the break run out
 void TellRoundEnd(eRobotType winner);
 
-// Lessons are told on the way, the steps of the first tour behind its own events.
+// Lessons are told before what happens in them, the steps of the first tour behind its own events.
 void TellLessonFightStart();
 void TellLessonFightEnd(const FightResult& result);
+void TellLessonCase(const GachaItem& item, GachaType type);
+void TellLessonUpgrade(const CharacterDetails& robot, const EconomyEvents::Upgrade& upgrade);
 void TellFirstTourBegin();
 void TellFirstTourNode();
 void TellFirstTourFightStart();

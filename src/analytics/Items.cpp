@@ -1,5 +1,4 @@
-#include "analytics/PlayerState.h"
-#include "analytics/RewardTexts.h"
+#include "analytics/Fights.h"
 #include "characters/COwnedCharacter.h"
 #include "characters/PlayerInventory.h"
 #include "characters/ShowTypes.h"
@@ -14,6 +13,7 @@
 #include "economy/ItemTypes.h"
 #include "economy/OwnedItem.h"
 #include "economy/PlayerWallet.h"
+#include "economy/RewardAnalyser.h"
 #include "economy/StashInventory.h"
 #include "economy/UpgradeMaterials.h"
 #include "economy/store/StoreSubscriptionSaveData.h"
@@ -30,6 +30,7 @@ namespace QVA {
 
 static PlayerInventory& Inventory() { return *PlayerData::Instance->m_PlayerInventory; }
 
+// Of every kind of thing that can be counted, wherever it is told.
 int GetItemQuantity(const ItemInfo& item) {
     const ItemInventory& items = *Inventory().m_ItemsInventory;
     const auto& stash = Inventory().m_StashInventory->GetStashList();
@@ -83,7 +84,7 @@ void OnAdded_To_Inventory(const ItemInfo& item, int count) {
 void Cash_Multiplier_Bonus(const ItemInfo& item, int count) {
     auto boost = Inventory().GetActiveBoostOfType(eBoostType::CASH_MULTIPLIER_BOOST);
     bool isCash = item.IsMoney() && eCurrency(item.Subtype1) == eCurrency::Cash;
-    int bonus = boost && isCash ? int(boost->m_Param1 / 100 * float(count)) : 0;
+    int bonus = boost && isCash ? RewardAnalyser::WithBoosts(item, count) - count : 0;
     if (bonus > 0)
         Send("Cash_Bonus", Places({{0, bonus},
                                    {1, count},
@@ -94,28 +95,22 @@ void Cash_Multiplier_Bonus(const ItemInfo& item, int count) {
                                   Places::Record));
 }
 
-// Packs, passes and what belongs to alliances or events are told by their kind alone.
-bool HasNameInCase(I category) {
-    static constexpr I told[] = {I::CHARACTERS, I::CHAR_LEVELUP_MATERIAL, I::CHAR_RANKUP_MATERIAL,
-                                 I::CURRENCY,   I::HEAL_REVIVE_KIT,       I::BOOSTS,
-                                 I::GACHA,      I::GACHA_SHARDS,          I::ENERGY_REFILLS,
-                                 I::XP,         I::AUTO_WIN_TICKET,       I::GACHA_REROLL};
-    return IsMaterial(category) || std::ranges::count(told, category);
-}
-
 // What came out, of a robot too how strong it is.
 void On_Lootcase_Open(const GachaItem& item, const EconomyEvents::LootDraw& draw) {
+    TellLessonCase(item, draw.type);
     I category = item.m_ItemCategory;
-    Places places({{0, draw.all ? "OpenAll" : "Opened"},
-                   {1, draw.type},
-                   {3, category},
-                   {4, HasNameInCase(category) ? GetItemNames(category, item.m_subType1, item.m_subType2) : ""},
-                   {5, item.m_quantity},
-                   {6, GetXPLevel()},
-                   {21, Inventory().m_ItemsInventory->GetGachaRerollCountTotal()},
-                   {22, YesNo(draw.again)},
-                   {23, draw.count}},
-                  Places::Record);
+    Places places(
+        {{0, draw.all ? "OpenAll" : "Opened"},
+         {1, draw.type},
+         {3, category},
+         {4, IsNamed(category) || category == I::GACHA_REROLL ? GetItemNames(category, item.m_subType1, item.m_subType2)
+                                                              : ""},
+         {5, item.m_quantity},
+         {6, GetXPLevel()},
+         {21, Inventory().m_ItemsInventory->GetGachaRerollCountTotal()},
+         {22, YesNo(draw.again)},
+         {23, draw.count}},
+        Places::Record);
     if (category == I::CURRENCY) {
         places.Set(25, "Source");
         return Send("Lootcase", places, Source(eCurrency(item.m_subType1), item.m_quantity));
@@ -139,6 +134,8 @@ void On_Lootcase_Open(const GachaItem& item, const EconomyEvents::LootDraw& draw
 }
 
 void OnSubscriptionRewardCollected(const SavedSubscription& subscription, const GachaItem& item) {
+    if (!IsNamed(item.m_ItemCategory) && item.m_ItemCategory != I::ITEM_BUNDLE)
+        return SendText("Subscribed_Reward_Collected", "");
     Places places{{0, fmt::format("{}_{}", subscription.productId, subscription.purchasedTimeInSec)},
                   {1, int(float(GameClock::Seconds() - subscription.purchasedTimeInSec) /
                           subscription.collectionDuration / 3600)},

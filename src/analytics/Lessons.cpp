@@ -177,16 +177,9 @@ const Topic lessons([] {
         if (TutorialEvents::Tutorial() == Step::UPGRADE_1)
             Tell("Robots_Upgrade;Use_Protein_Shakes;" + UnitOf(material));
     });
-    When(EconomyEvents::OnLootOpened, [](const GachaItem& item, const EconomyEvents::LootDraw& draw) {
-        if (draw.type == GachaType::FTUE1) On_FTUE_Lootcase_Open(item, 1);
-        if (draw.type == GachaType::FTUE2) On_FTUE_Lootcase_Open(item, 2);
-    });
     When(PanelMenuSquadInfoEvents::OnRobotShown, [](const CharacterDetails& robot) {
         if (TutorialEvents::Tutorial() == Step::UPGRADE_1)
             Tell("Robots_Upgrade;Tap_Wrestler_Upgrade;" + robot.GetNameDisplay());
-    });
-    When(EconomyEvents::OnRobotUpgraded, [](const CharacterDetails& robot, const EconomyEvents::Upgrade& upgrade) {
-        if (TutorialEvents::Tutorial() == Step::UPGRADE_1) On_FTUE_Upgrade_LevelUp(robot, upgrade);
     });
     When(MapEvents::OnEndReached, [](MapProgress& progress, MapEnd end, const Rewards& rewards) {
         if (progress.Mode() != eGameMode::STORY_MODE || StoryModeManager::Instance().IsExtendedStory()) return;
@@ -213,6 +206,14 @@ void TellLessonFightStart() {
 }
 void TellLessonFightEnd(const FightResult& result) {
     if (int fight = NumberOfFight(); fight > 0 && result.won) On_FTUE_Intro_Fight_Complete(fight);
+}
+
+void TellLessonCase(const GachaItem& item, GachaType type) {
+    if (type == GachaType::FTUE1) On_FTUE_Lootcase_Open(item, 1);
+    if (type == GachaType::FTUE2) On_FTUE_Lootcase_Open(item, 2);
+}
+void TellLessonUpgrade(const CharacterDetails& robot, const EconomyEvents::Upgrade& upgrade) {
+    if (TutorialEvents::Tutorial() == Step::UPGRADE_1) On_FTUE_Upgrade_LevelUp(robot, upgrade);
 }
 
 void TellFirstTourBegin() { TellTourStep("Begin_Episode_1", 6, GetXPStatus()); }

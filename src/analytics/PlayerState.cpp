@@ -146,7 +146,8 @@ static std::string WithMode(std::string_view mode, const std::string& text) {
 StoryPlace StoryPlace::Now() {
     auto* story = StoryModeProgressionData::Current();
     if (!story) return {};
-    // While a season's prizes are given, he has left its last episode, and there is no next one.
+    // While a season's prizes are given, he has left its last episode, and there is no next one. What comes on the way,
+    // a robot too, belongs to the episode that he plays and not to the one before.
     const SeasonProgressionData* season = story->GetSeasonData(-1);
     const bool isOver = season && story->m_currentEpisodeIndex >= int(season->m_episodes.size());
     return {story->m_currentSeasonIndex, isOver ? story->m_prevEpisodeIndex : story->m_currentEpisodeIndex,

@@ -28,6 +28,13 @@ bool IsMaterial(I category) {
     return family && family->numbers.inProduct == 2;
 }
 
+bool IsNamed(I category) {
+    static constexpr I named[] = {I::CHARACTERS,     I::CURRENCY, I::HEAL_REVIVE_KIT,
+                                  I::BOOSTS,         I::GACHA,    I::GACHA_SHARDS,
+                                  I::ENERGY_REFILLS, I::XP,       I::AUTO_WIN_TICKET};
+    return IsMaterial(category) || std::ranges::count(named, category);
+}
+
 std::string GetItemNameQty(const RewardItem& item) {
     I category = item.m_ItemCategory;
     std::string first = Name(category, true, item.m_subType1), second = Name(category, false, item.m_subType2);

@@ -19,7 +19,10 @@ std::string GetItemNameQty(const RewardItem& item);      // "Cash|500", "HEAL_KI
 std::string GetItemNameQtyFull(const RewardItem& item);  // "Cash||500", "COMBAT|TIER_2|5": always three parts
 std::string GetSubTypeName(int which, eItemCategory category, int subType1, int subType2);  // 1 or 2; in small letters
 int XpOf(const Rewards& rewards);
-int LastXpOf(const Rewards& rewards);     // reports of versus and of ends tell the last one, should there be several
+int LastXpOf(const Rewards& rewards);  // reports of versus and of ends tell the last one, should there be several
+// Whether reports name such a thing. What belongs to alliances, events or versus alone is told by its kind; packs,
+// passes and second tries have names in some of them.
+bool IsNamed(eItemCategory category);
 bool IsMaterial(eItemCategory category);  // two numbers tell it, such as rarity and class: events name the category too
 
 // Fields that follow an event's own, each ended by ";": what came of each kind, from loot cases to materials. An event

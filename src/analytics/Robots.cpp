@@ -1,5 +1,4 @@
-#include "analytics/PlayerState.h"
-#include "analytics/RewardTexts.h"
+#include "analytics/Fights.h"
 #include "app/GameManager.h"
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
@@ -187,8 +186,9 @@ const Topic robots([] {
         OnTopHeadLiners();
     });
     When(EconomyEvents::OnRobotUpgraded, [](const CharacterDetails& robot, const EconomyEvents::Upgrade& upgrade) {
-        OnHeadLinerUpgrade(robot, upgrade);
+        TellLessonUpgrade(robot, upgrade);
         OnHeadliners_Info(robot, upgrade.isRank ? "RankUp" : "LevelUp");
+        OnHeadLinerUpgrade(robot, upgrade);
         if (robot.IsMaxedOut()) OnHeadliners_MaxUpgradePlayer(robot);
         OnTopHeadLiners();
     });

@@ -35,7 +35,8 @@ std::string PageOf(Menu menu) {
     bool isMap = menu == Menu::STORY || menu == Menu::EVENTS;
     if (isMap && ui._pnlMenuSquadSelectTeam && ui._pnlMenuSquadSelectTeam->Active()) return "SELECT_TEAM";
     if (isMap && ui._pnlMenuSquadSelect && ui._pnlMenuSquadSelect->Active()) return "SELECT_SQUAD";
-    return pages[std::string(NameOf(menu))];
+    const std::string& page = pages[std::string(NameOf(menu))];
+    return page == "SELECT_BATTLEGROUP" ? "" : page;  // he is on no map there
 }
 
 std::string EventPlace(bool onlyName) {
@@ -43,7 +44,7 @@ std::string EventPlace(bool onlyName) {
     if (!event || !event->league) return {};
     const MapProgress* progress = event->PvEModeData().Get();
     std::string place = "EV" + event->league->id;
-    if (onlyName || !progress || progress->m_currentDifficultyIndex < 0) return place;
+    if (onlyName || !progress || progress->m_currentDifficultyIndex < 0) return place;  // he has chosen no way yet
     return fmt::format("{}_NODE{}_{}", place, progress->m_currentNodeIndex,
                        Value(eDifficulty(progress->m_currentDifficultyIndex)).Text());
 }
@@ -76,6 +77,7 @@ std::string GetCurrentScreen(bool onlyName) {
 
 std::string GetSourceScreen(bool onlyName, Form form) {
     if (!UIManager::Instance) return {};
+    // Also from his bag and from his tasks, which have no pages here: where he is now is told beside it.
     if (cameFrom > Menu::INTRO) return Describe(cameFrom, onlyName, form);
     // At the start and after a fight there was none.
     return UIManager::State() == UIManager::UIState::GAME ? Value(UIManager::StateGame()).Text() : Value(now).Text();

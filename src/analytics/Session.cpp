@@ -209,7 +209,7 @@ void OnVersionCompare() {
 }
 
 const Topic session([] {
-    LaunchEvents::OnLoaded.Add(&Listener(), [](float) { ReadSwitches(); });
+    LaunchEvents::OnVariablesReady.Add(&Listener(), ReadSwitches);  // a save that is read may have news already
     When(LaunchEvents::OnLoaded, [](float seconds) {
         OnFirstLaunchAfterUpdate();
         SendText("GameLoadingQVComplete", NumberText(seconds));

@@ -146,8 +146,16 @@ void OnLootcase_Reward_Viewed(const StoreDataItem& item) {
 
 enum class Sale { Game, Bundle, Real };  // for the game's money, as one of several things, for real money
 
+bool IsNamedIn(Sale sale, eItemCategory category) {
+    using I = eItemCategory;
+    if (category == I::CONTAINER) return sale == Sale::Real;
+    if (category == I::SEASON_PASS || category == I::GACHA_REROLL) return sale != Sale::Real;
+    return category == I::ITEM_BUNDLE || IsNamed(category);
+}
+
 std::string WhatIs(const ItemInfo& item, Sale sale) {
     using I = eItemCategory;
+    if (!IsNamedIn(sale, item.Item)) return {};
     std::string name = GetItemNames(item.Item, item.Subtype1, item.Subtype2);
     switch (item.Item) {
         case I::CHARACTERS:
@@ -180,9 +188,9 @@ std::string OwnedOf(const ItemInfo& item, Sale sale) {
         return owned && owned->Quantity() > 1 ? "Owned" : "UnOwned";
     }
     static constexpr I always[] = {I::CHAR_LEVELUP_MATERIAL, I::CHAR_RANKUP_MATERIAL, I::HEAL_REVIVE_KIT, I::BOOSTS,
-                                   I::ENERGY_REFILLS,        I::GACHA_REROLL};
+                                   I::ENERGY_REFILLS};
     bool isCounted =
-        std::ranges::count(always, item.Item) ||
+        std::ranges::count(always, item.Item) || (sale != Sale::Real && item.Item == I::GACHA_REROLL) ||
         (sale != Sale::Game && (IsMaterial(item.Item) || item.Item == I::AUTO_WIN_TICKET || item.Item == I::XP));
     return isCounted ? std::to_string(GetItemQuantity(item)) : "";
 }
@@ -256,14 +264,15 @@ void OnBoughtOnTheWay(const StorePurchase& purchase) {
     if (item.Item != I::HEAL_REVIVE_KIT && item.Item != I::BOOSTS && item.Item != I::VERSUS_BOOST) return;
     bool isKit = item.Item == I::HEAL_REVIVE_KIT;
     bool isRevive = isKit && HealthReviveKitCollection::GetHealKitRevive(eHealKitType(item.Subtype1));
-    int held = GetItemQuantity(item) - purchase.order.count;
+    int bought =
+        purchase.goods.empty() ? purchase.order.count : purchase.goods[0].m_quantity;  // a pack may hold several
     Send(!isKit     ? "Boost"
          : isRevive ? "Revive"
                     : "Heal",
          {{1, "Buy"},
           {2, Bars(GetSourceScreen(true), GetModePlace())},
           {3, GetItemNames(item.Item, item.Subtype1, -1)},
-          {4, Bars(held, purchase.order.count)},
+          {4, Bars(GetItemQuantity(item) - bought, bought)},
           {6, GetXPLevel()}},
          money);
 }

@@ -56,6 +56,7 @@ void GameManager::Start() {
 
 void GameManager::OnBalancingReady() {
     static_cast<GameSwitches&>(*this) = GameSwitches();  // now the variables are there
+    OnVariablesReady();
     if (ServicesAreElsewhere()) QVInternet::Watch();
     StartRoutine("EveryTimeExecution", EveryTimeExecution());
 }

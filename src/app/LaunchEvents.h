@@ -5,6 +5,7 @@
 // How far this run of the program is. The hub derives from it; everybody else asks and listens here.
 struct LaunchEvents {
     static eGameState State() { return m_state; }
+    static inline Event<> OnVariablesReady;                        // the makers' own; the save is not read yet
     static inline Event<float /*seconds that it took*/> OnLoaded;  // content and save; this start is not counted yet
     static inline Event<> OnTermsAccepted;
     static inline Event<> OnGameInitializationCompleted;

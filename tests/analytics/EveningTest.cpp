@@ -10,6 +10,7 @@
 #include "config/GameVariables.h"
 #include "economy/BoostTypes.h"
 #include "economy/Boosts.h"
+#include "economy/EconomyEvents.h"
 #include "economy/InboxMessage.h"
 #include "economy/ItemCategory.h"
 #include "economy/PlayerWallet.h"
@@ -206,6 +207,18 @@ TEST_F(Evening, LeadsThroughAnEvent) {
          {"USERNAME_CHANGED\tDusty;Dusty;;", "Login\t.*;Dusty;.*"}},
     };
     Live(evening);
+}
+
+class SilentEvening : public Evening {};  // with variables of its own
+TEST_F(SilentEvening, IsNotToldFromTheReadingOfTheSaveOn) {
+    ASSERT_TRUE(Files::WriteWhole(offered + "/variables.json", R"({"BLOCK_ALL_QVA": "1"})"));
+    struct : engine::Tracked {
+    } save;
+    UIManagerEvents::OnContentReadyEvent.Add(&save, [] { EconomyEvents::OnStashCleared(7); });
+    ASSERT_TRUE(Start());
+    EXPECT_TRUE(IsTold("Session_Start_Balances")) << "always";
+    for (const std::string& line : News())
+        EXPECT_TRUE(line.starts_with("Session_Start_Balances\t") || line.starts_with("Player_Data\t")) << line;
 }
 
 TEST_F(Evening, TellsOfMessagesOnlyWhereTheyStand) {

@@ -132,6 +132,8 @@ TEST_F(Lessons, TheFirstCasesGoOnWhereTheyWereLeft) {
     Walkthrough::Hold(engine::Key::Escape);
     EXPECT_EQ(TutorialEvents::Tutorial(), eTutorial::LOOT_1) << "the key was for the show";
     ASSERT_TRUE(GoOnUntil([&] { return Robots() == 1; }));
+    const std::string told = Files::Read(Files::DataFolder() + "/analytics.txt").Or({});
+    EXPECT_LT(told.find("FTUE\tLootcase_Open1;"), told.find("Lootcase\tOpened;FTUE1;")) << "the lesson is told first";
     PlayerSaveData::Instance->Save(SaveTo::Disk);
 
     ASSERT_TRUE(StartAgain());
