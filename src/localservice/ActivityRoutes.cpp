@@ -43,8 +43,10 @@ Json OfEverybody(State& state, const GetAppActivity& call) {
 // Whom he has beaten stands there by his number, and is told by the name that he has now.
 Json DataOf(const State& state, const Json& deed) {
     Json data = deed["data"];
-    if (std::string beaten = data["beaten"].Text(); !beaten.empty())
+    if (std::string beaten = data["beaten"].Text(); !beaten.empty()) {
         data.Set("name", Called(state, beaten)), data.Set("is_bot", state.IsBot(beaten) ? "true" : "false");
+        data.Set("username", state.Record(beaten).UserName());  // the service's own show another one
+    }
     data.Remove("beaten");
     return data;
 }

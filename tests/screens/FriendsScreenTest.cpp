@@ -670,6 +670,20 @@ TEST_F(FriendsScreen, EachFightByWhichTheScoreGrowsStandsOnTheFriendsPage) {
     EXPECT_TRUE(reads("k_DEED_CHALLENGE_WON_OWN"));
 }
 
+TEST_F(FriendsScreen, AWinAgainstAFriendWhomTheGamePlaysStandsOnHisPage) {
+    ASSERT_TRUE(OpenEvents());
+    const UserId bot{"username", "Bot_00"}, own = QV_SignedIn::Me();
+    ASSERT_TRUE(Asked(SendFriendRequests{own, {bot}}));
+    Pass(900);
+    ASSERT_EQ(Friends(), 1u);
+    Elsewhere<SendSession> fight;
+    fight.user = own, fight.oppn = {bot}, fight.result = "win", fight.custom = {{{"gameType", "SINGLE"}}};
+    ASSERT_TRUE(Asked(fight));
+    OpenFriends();
+    EXPECT_TRUE(RunUntil(
+        [&] { return ui.Text("PanelMenuSocialFriends", "labelsDeed") == Localize("k_DEED_VERSUS_WON_OWN"); }, 20));
+}
+
 TEST_F(FriendsScreen, WhatWaitsThereIsNotCountedAtTheNextScreensTabs) {
     ASSERT_TRUE(OpenEvents());
     OpenFriends();

@@ -40,7 +40,7 @@ void DeedLines::AddOwn(List<QV_Activity> deeds) {
         if (userName != _userName) return;
         if (own)
             std::ranges::copy_if(own->activities, std::back_inserter(deeds),
-                                 [&](auto& deed) { return IsWin(*deed) && deed->data["name"] == userName; });
+                                 [&](auto& deed) { return IsWin(*deed) && deed->data["username"] == userName; });
         StableSort(deeds, std::greater(), &QV_Activity::creationTimeStamp);
         Load(deeds);
     };
