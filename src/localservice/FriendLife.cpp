@@ -32,7 +32,7 @@ int Fights(const State& state, const std::string& player, const std::string& oth
 void AnswerFriendRequests(State& state, const std::string& player) {
     for (const FriendRequest& request : FriendRequests(state)) {
         Random chance = ChanceOf("friend" + request.id);
-        if (request.asker != player || !state.IsBot(request.asked)) continue;
+        if (request.asker != player || !state.IsBot(request.asked) || HasAllFriends(state, player)) continue;
         std::int64_t answered = request.time + chance.Range(40, 600);
         if (state.now() < answered) continue;
         bool isKnown =
@@ -76,7 +76,8 @@ void LetSomebodyAsk(State& state, const std::string& player) {
     if (!asking.isDue || asking.moment < state.Record(player).joined + FriendDay) return;
     state.store.Put(key, asking.day);
     Moment then(state, asking.moment);
-    if (!FriendRequests(state, player).empty() || int(OwnFriends(state, player).size()) >= EnoughFriends) return;
+    if (!FriendRequests(state, player).empty() || HasAllFriends(state, player)) return;
+    if (int(OwnFriends(state, player).size()) >= EnoughFriends) return;
     std::string who = asking.chance.Chance(0.75f) ? SomebodyHeKnows(state, player, asking.chance) : "";
     if (who.empty()) return;
     Achieve(state, {who}, asking.moment, asking.chance);  // he plays, as his page shows

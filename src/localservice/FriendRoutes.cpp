@@ -135,6 +135,10 @@ std::vector<std::string> FriendsOf(const State& state, const std::string& number
         friends.push_back(key.substr(FriendsKey(number).size()));
     return friends;
 }
+// The service's own have time for everybody.
+bool HasAllFriends(const State& state, const std::string& number) {
+    return !state.IsBot(number) && FriendsOf(state, number).size() >= MostFriends;
+}
 bool AreFriends(const State& state, const std::string& one, const std::string& other) {
     return state.store.Find(FriendsKey(one) + other);
 }
@@ -147,7 +151,7 @@ void MakeFriends(State& state, const std::string& asker, const std::string& othe
     for (auto& request : FriendRequests(state))
         if ((request.asker == asker && request.asked == other) || (request.asker == other && request.asked == asker))
             state.store.Remove(AskedKey(request.asked) + request.id);
-    if (FriendsOf(state, asker).size() >= MostFriends || FriendsOf(state, other).size() >= MostFriends)
+    if (HasAllFriends(state, asker) || HasAllFriends(state, other))
         throw Refusal{-180002, "E_FRIENDS_FULL", "nobody can have more friends"};
     Json since = Json::Object({{"since", state.now()}});
     state.store.Put(FriendsKey(asker) + other, since);

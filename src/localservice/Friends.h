@@ -12,6 +12,7 @@ namespace localservice {
 
 std::string Called(const State& state, const std::string& number);  // as he shows himself
 std::vector<std::string> FriendsOf(const State& state, const std::string& number);
+bool HasAllFriends(const State& state, const std::string& number);  // that he may have
 bool AreFriends(const State& state, const std::string& one, const std::string& other);
 std::int64_t FriendsSince(const State& state, const std::string& one, const std::string& other);
 void MakeFriends(State& state, const std::string& asker, const std::string& other);  // the asker hears of it

@@ -278,6 +278,22 @@ TEST_F(Neighbours, TheirRobotsGrowWithTheirLevelsAndTheirNewsTellOfNoOthers) {
     EXPECT_GT(robots, 1000);
 }
 
+TEST_F(Neighbours, TheyHaveTimeForEverybodyButAddNobodyToAFullList) {
+    auto join = [this](const std::string& name) {
+        return state.NewAccount(name, Json::Object({{"username", name}}), false);
+    };
+    const std::string ana = join("ana"), ben = join("ben"), popular = state.FindAccount("username", "Bot_00");
+    for (int i = 0; i < 200; ++i) {
+        const std::string other = join(fmt::format("player{}", i));
+        MakeFriends(state, other, popular), MakeFriends(state, other, ben);
+    }
+    for (const std::string& number : {ana, ben}) AskToBeFriends(state, number, popular);
+    now += 900;
+    for (const std::string& number : {ana, ben}) EXPECT_NO_THROW(KeepCompany(state, number)) << "he would get no mail";
+    EXPECT_TRUE(AreFriends(state, ana, popular));
+    EXPECT_FALSE(AreFriends(state, ben, popular));
+}
+
 // Some minutes a day bring somebody's best robot from 340 to 1,250 in a week, and to 1,800 in two.
 TEST_F(Neighbours, FriendsStayWithinReachOfAPlayerWhetherHeGrowsOrNot) {
     for (const float aDay : {100.f, 0.f}) {
