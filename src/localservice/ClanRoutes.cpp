@@ -314,8 +314,8 @@ Json TransferOwnership(State& state, const TransferClanOwnership& call) {
 
 // The client asks for this when its records contradict each other. Here they are one document.
 Done ResetMembership(State& state, const ForceResetMembership& call) {
-    std::string user = state.Account(call.user);
-    if (std::string id = AllianceOf(state, user); !id.empty()) Clan::Find(state, id).Part(user, user, "reset");
+    std::string user = state.Account(call.user), id = AllianceOf(state, user);
+    if (!id.empty() && id == GuidDigits(call.clan)) Clan::Find(state, id).Part(user, user, "reset");  // no later one
     return {};
 }
 

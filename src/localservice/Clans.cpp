@@ -257,8 +257,8 @@ void Clan::Dissolve() {
         state_.Notify(number,
                       Json::Object({{"msg", "clan_dissolved"}, {"custom", Json::Object({{"clan", Describe()}})}}));
     }
-    for (const char* kind :
-         {"clanrequest/", "clandata/", "clanlock/", "clanfeed/", "clanbook/", "clangift/", "remark/", "said/"})
+    for (const char* kind : {"clanrequest/", "clandata/", "clanlock/", "clanfeed/", "clanbook/", "clangift/",
+                             "clanstore/", "remark/", "said/"})
         for (auto& [key, document] : state_.store.Below(kind + id + "/")) state_.store.Remove(key);
     state_.store.Remove("clan/" + id);
 }
@@ -309,8 +309,7 @@ void Clan::Share(const std::string& key, const std::string& text) {
 // What has happened since then, or has been told since: the service may have worked it out later.
 Json Clan::Activities(std::int64_t since, std::size_t skip, std::size_t limit) const {
     auto stored = state_.store.Below("clanfeed/" + id + "/");
-    StableSort(stored,
-                     [](auto& a, auto& b) { return (*a.second)["time"].Long() < (*b.second)["time"].Long(); });
+    StableSort(stored, [](auto& a, auto& b) { return (*a.second)["time"].Long() < (*b.second)["time"].Long(); });
     Json activities = Json::List();
     for (auto at = stored.rbegin(); at != stored.rend() && activities.Size() < limit; ++at) {
         const Json& report = *at->second;

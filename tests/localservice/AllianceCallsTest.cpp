@@ -354,6 +354,16 @@ TEST_F(AllianceCalls, WhoIsRemovedFindsNoOldInvitation) {
     EXPECT_TRUE(Asked(GetPendingClanInvites{ben})->empty());
 }
 
+TEST_F(AllianceCalls, WhoseMembershipInAnAllianceIsResetStaysInALaterOne) {
+    auto ana = NewUser("ana"), ben = NewUser("ben"), eve = NewUser("eve");
+    auto wolves = NewClan(ana, "Wolves", "open"), owls = NewClan(eve, "Owls", "open");
+    ASSERT_EQ("", Word(Joining(*owls, ben)));
+    ASSERT_EQ("", Word(ForceResetMembership{ben, wolves->id}));
+    EXPECT_EQ("member", RoleOf(*owls, "ben"));
+    ASSERT_EQ("", Word(ForceResetMembership{ben, owls->id}));
+    EXPECT_EQ("", RoleOf(*owls, "ben"));
+}
+
 // For others their games count the invitations that wait.
 TEST_F(AllianceCalls, TheServicesPlayersCanBeInvitedAgainAndAgain) {
     auto ana = NewUser("ana");
