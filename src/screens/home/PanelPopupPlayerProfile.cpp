@@ -136,6 +136,7 @@ static bool IsEmpty(const PlayerProfileData& profile) {
 void PanelPopupPlayerProfile::Show(const Ptr<QV_User>& user) {
     PlayerProfileData profile = PlayerProfileData::Of(*user);
     if (IsEmpty(profile) && !MayManage(*user)) return Refuse();
+    _userName = user->userName;  // an old text may have named him otherwise
     ShowPopup(AsyncGameManager::GetUserName(*user), profile);
     _shownPage = user->extras;
     ShowLevel(*user, profile), ShowAlliance(user);
