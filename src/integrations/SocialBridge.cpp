@@ -27,13 +27,14 @@ LeaveSocial SocialBridge::Leaving(bool alsoProfile) {
     return {{"fb", account.id}, account.token, alsoProfile};
 }
 
-void SocialBridge::Renew() {
+void SocialBridge::Renew(Callback<> done) {
     SocialAccount account = Account();
     AskService(UpdateToken{{"fb", account.id}, account.token, account.expires},
-               {&waits, [account](auto& renewed) mutable {
-                    if (!renewed || Account().id != account.id) return;
-                    account.expires = renewed->expires;
-                    Keep(account);
+               {&waits, [account, done](auto& renewed) mutable {
+                    const bool isSame = Account().id == account.id;
+                    if (renewed && isSame) account.expires = renewed->expires, Keep(account);
+                    if (renewed.IsRefused() && isSame) Logout();  // this service doesn't know him: he signs in again
+                    done();
                 }});
 }
 

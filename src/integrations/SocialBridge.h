@@ -15,7 +15,7 @@ using Done = Callback<Outcome>;
 void Login(const std::string& name, const std::string& password, bool isNew, Done done);
 void Logout();
 LeaveSocial Leaving(bool alsoProfile);  // what the service has to hear before that, once he has played with the account
-void Renew();                           // who plays on stays signed in
+void Renew(Callback<> done = {});       // who plays on stays signed in, unless the service has forgotten him
 bool IsSignedIn();
 SocialAccount Account();  // empty while nobody is signed in
 

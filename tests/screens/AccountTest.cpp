@@ -293,6 +293,15 @@ TEST_F(WithAccount, OthersSeeThePlayerByItsNameOrByHisOwn) {
     EXPECT_TRUE(isCalled("Rusty"));
 }
 
+TEST_F(WithAccount, WhomTheServiceDoesNotKnowAnyMoreSignsInAgain) {
+    ASSERT_TRUE(Start());
+    const SocialAccount old{.id = "7000000099", .name = "AnaVolt", .token = "old", .expires = now + 86400};
+    Settings::SetText("QV_FB_ID", engine::PrintJson(old));
+    AsyncGameManager::Instance->SocialLogin().Begin();
+    EXPECT_TRUE(ShownWithin("PanelPopupSocialLogin", 5));
+    EXPECT_FALSE(SocialBridge::IsSignedIn());
+}
+
 TEST_F(WithAccount, ItsNewPictureComesToTheProfile) {
     MakeAccount();
     SocialAccount account = SocialBridge::Account();

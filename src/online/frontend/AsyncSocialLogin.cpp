@@ -67,7 +67,8 @@ void AsyncSocialLogin::SignOut() {
 
 void AsyncSocialLogin::Begin() {
     if (IsLinked()) return AskWhetherToLeave();
-    if (SocialBridge::IsSignedIn()) return FindProfile();
+    if (SocialBridge::IsSignedIn())  // as far as this machine knows
+        return SocialBridge::Renew({this, [this] { SocialBridge::IsSignedIn() ? FindProfile() : Begin(); }});
     PopupManager::Ask("PanelPopupSocialLogin", "Social", {.inFront = true},  // he may come from his profile
                       {this, [this](const std::string&, PopupButtonClick button, PopUpBase* popup) {
                            if (button != PopupButtonClick::CenterButtonClick) return;
