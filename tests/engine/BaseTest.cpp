@@ -32,6 +32,7 @@ TEST(Base, EnumerationsKnowTheirNames) {
     EXPECT_EQ(ParseEnum<eSide>(" BOTH\t"), eSide::BOTH);
     EXPECT_EQ(int(ParseEnum<eSide>("BOTH")), 11);
     EXPECT_EQ(ParseEnum<eSide>("-1"), eSide::NULL_);
+    EXPECT_EQ(int(ParseEnum<eSide>(" 11\r")), 11) << "a number at the end of a line that another system wrote";
     EXPECT_EQ(ParseEnum<eSide>("up", eSide::RIGHT), eSide::RIGHT);
     EXPECT_EQ(EnumValues<eSide>().size(), 5u);
 }

@@ -5,8 +5,17 @@
 
 namespace engine {
 namespace {
+
 thread_local std::vector<std::vector<long long>> recording;  // a table may be asked for while another is made
+
+// Around what somebody has typed blanks may stand.
+std::string_view WithoutBlanks(std::string_view text) {
+    constexpr const char* blanks = " \t\r\n";
+    const std::size_t from = std::min(text.find_first_not_of(blanks), text.size());
+    return text.substr(from, text.find_last_not_of(blanks) + 1 - from);
 }
+
+}  // namespace
 
 EnumTable::EnumTable(std::vector<Member> members) : members_(std::move(members)) {
     for (std::size_t i = 0; i < members_.size(); ++i) {
@@ -20,11 +29,8 @@ const EnumTable::Member* EnumTable::Find(int value) const {
     return at == byValue_.end() ? nullptr : &members_[at->second];
 }
 
-// Around a name that somebody has typed blanks may stand.
 const EnumTable::Member* EnumTable::Find(std::string_view name) const {
-    constexpr const char* blanks = " \t\r\n";
-    const std::size_t from = std::min(name.find_first_not_of(blanks), name.size());
-    auto at = byName_.find(name.substr(from, name.find_last_not_of(blanks) + 1 - from));
+    auto at = byName_.find(WithoutBlanks(name));
     return at == byName_.end() ? nullptr : &members_[at->second];
 }
 
@@ -52,8 +58,7 @@ EnumTable EnumCounter::End(std::string_view names) {
 }
 
 bool ParseEnumNumber(std::string_view text, int& number) {
-    while (!text.empty() && text.front() == ' ') text.remove_prefix(1);
-    while (!text.empty() && text.back() == ' ') text.remove_suffix(1);
+    text = WithoutBlanks(text);
     if (!text.empty() && text.front() == '+') text.remove_prefix(1);
     auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
     return error == std::errc() && end == text.data() + text.size() && !text.empty();

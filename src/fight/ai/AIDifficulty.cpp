@@ -23,7 +23,7 @@ float StarValue(const EPISODE_AI_CONFIG& c, eRarity rarity) {
     return index < std::size(values) ? values[index] : 0;
 }
 
-int Percentage(float value) { return std::clamp(int(std::floor(value)), 0, 100); }
+int Percentage(float value) { return int(std::clamp(value, 0.0f, 100.0f)); }
 
 struct NewWeights {
     float winRate, streak, winLoss;

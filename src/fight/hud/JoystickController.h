@@ -38,9 +38,8 @@ private:
 };
 
 // The stick on the left of the screen, or the four buttons in its place: they walk, back off and block; the same
-// direction twice dashes. The arrow keys,
-// A, S, D and W, and a game pad's stick steer as well. Each finger counts for itself: one on the attack side changes
-// nothing here.
+// direction twice dashes. The arrow keys, A, S, D and W, and a game pad's stick steer as well. Each finger counts for
+// itself: one on the attack side changes nothing here.
 class JoystickController : public PanelBase {
 public:
     static Event<bool /*show*/> OnFTUEControlEnableEvent;
