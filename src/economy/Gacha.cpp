@@ -185,6 +185,7 @@ void AddPool(Groups& groups, const GachaItemOption& option, int level) {
 }
 
 // Robots stand together by rarity, money in one group, other things by option; featured ones once more on their own.
+// What is drawn from a pool has its own chance, and so a group beside them.
 void AddItem(Groups& groups, const GachaItemOption& option, int index, const GachaItem& item) {
     bool robot = item.IsRobot(), money = item.IsMoney();
     GachaItemInfoGroup fresh = GroupOf(option, item.m_ItemCategory, robot ? item.m_subType2 : item.m_subType1, index);

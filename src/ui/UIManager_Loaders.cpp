@@ -140,6 +140,7 @@ Routine UIManager::DelayedLoadMenu() {
     AttemptShowProgress(fromShortcut);
     HideLoading();
     RefreshTheme();
+    // A new player's, too: the service would learn what he owns only with the next run.
     if (!GameManager::IsLocalProfile && !std::exchange(bGameCurrenciesSynced, true))
         PlayerData::Instance->m_wallet->UpdateGameCurrenciesToServerWallet();
     StartRoutine("DelayedUpdateDropDown", DelayedUpdateDropDown());

@@ -311,6 +311,7 @@ bool AddProp(std::string_view name, Call call) {
 const bool props =
     AddProp("StartModifierAnimation",
             [](Events& e, const std::string& text) {
+                // Each falls to its own side.
                 float away = e.animController->IsUserRobot() ? -90.0f : 90.0f;
                 Start(e, TypeOf(e, text), -SpawnX(e, CharacterState::RipOff), away, false);
             }) &&

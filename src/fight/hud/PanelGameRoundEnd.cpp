@@ -98,7 +98,7 @@ void PanelGameRoundEnd::RegisterListeners() {
     });
 }
 
-// When the items screen opens over it the count-down goes on.
+// When another page has lain over it the count-down goes on.
 void PanelGameRoundEnd::PrepareEnablePanel(bool) {
     if (UIManager::StateGame() == UIManager::GameState::ROUNDEND) return;
     LoadTimer();

@@ -225,6 +225,7 @@ void ControlsScript::CountHit(ControlsScript& victim) {
 
 void ControlsScript::SetHitStreakDamagePercent(float percent) {
     hitStreakPercent_ = percent, hitStreakTimeOut_ = RingTuning::Now().streakSeconds;
+    // The opponent's is felt: a line for it would look like praise.
     if (percent > 0 && IsPlayer()) PanelGameNotificationEvents::OnSlideDownEvent(Localize("k_RING_HIT_STREAK"), 3);
 }
 
