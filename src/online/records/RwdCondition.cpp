@@ -13,7 +13,7 @@ RwdCondition::RwdCondition(std::string_view text) {
     field = Trim(parts[0]);
     if (parts.size() < 3) return;
     std::vector<std::string> bounds = Split(parts[2], '|');
-    auto low = engine::ReadDouble(Trim(bounds[0])), high = engine::ReadDouble(Trim(bounds.back()));
+    auto low = engine::ReadDouble(Trim(bounds[0])), high = engine::ReadDouble(Trim(bounds[bounds.size() > 1]));
     if (!low || !high) return;  // a limit that can't be read is never reached
     for (auto& [sign, meaning] : signs)
         if (Trim(parts[1]) == sign) operation = meaning;

@@ -85,8 +85,10 @@ void EventData::CopyFrom(Ptr<QV_League> newer) {
     league = std::move(newer);
     if (league->customConfigs.empty()) return;
     ReadPlan(*league->customConfigs.front().data);
-    if (modeData && !league->eligiblityConfigs.empty())
-        modeData->unlockLevel = std::max(modeData->unlockLevel, league->eligiblityConfigs.front()["value"].Int());
+    if (int level = league->eligiblityConfigs.empty() ? 0 : league->eligiblityConfigs.front()["value"].Int()) {
+        if (!modeData) modeData = Make<ModeData>();
+        modeData->unlockLevel = std::max(modeData->unlockLevel, level);
+    }
     for (const QV_RewardConfig& block : league->rewardConfigs) ReadRewards(*block.data);
     if (coopTargets) coopTargets->FindPlaces();
     ResolveBoards();

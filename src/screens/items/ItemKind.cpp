@@ -442,6 +442,8 @@ constexpr ItemKind Kinds[] = {
          return {ToUpper(EpisodeDifficulty::GetDifficultyText(eDifficulty(info.Subtype1))), ""};
      }},
     {.category = Category::ITEM_BUNDLE, .icon = "BundleCommon"},
+    {.category = Category::CONTAINER, .icon = "BundleCommon"},
+    {.category = Category::CONTAINER_OFFER, .icon = "BundleCommon"},
     {.category = Category::SPONSORED_EV_POINTS,
      .icon = "SponsorBriskoPoints",
      .title = "k_ITEM_SPONSORED_EV_POINTS",

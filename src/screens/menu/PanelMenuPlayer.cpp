@@ -7,11 +7,13 @@
 #include "characters/PlayerInventory.h"
 #include "config/Localization.h"
 #include "config/inbox/Inbox.h"
+#include "core/GameClock.h"
 #include "economy/InboxMessage.h"
 #include "economy/XpLevels.h"
 #include "economy/store/StoreDataManager.h"
 #include "engine/base/Text.h"
 #include "fight/events/TutorialEvents.h"
+#include "online/clan/ClanMembership.h"
 #include "online/frontend/AsyncMessageManager.h"
 #include "online/records/QV_Friends.h"
 #include "online/service/AsyncErrorHandler.h"
@@ -50,7 +52,8 @@ void PanelMenuPlayer::InitializePanel() {
     OnEnergyEffectEvent.Add(this, &PanelMenuPlayer::OnEnergyEffect);
     OnEnergyConsumeEvent.Add(this, &PanelMenuPlayer::OnEnergyConsume);
     OnInboxRefreshEvent.Add(this, &PanelMenuPlayer::OnInboxRefresh);
-    Inbox::OnArrived.Add(this, &PanelMenuPlayer::CountInbox);
+    Inbox::OnArrived.Add(this, [this] { CountInbox(), RefreshInbox(); });
+    ClanMembership::OnPlayerJoinedClanEvent.Add(this, [this](const Ptr<QV_Clan>&, bool) { RefreshInbox(); });
     QV_Friends::OnChangedEvent.Add(this, &PanelMenuPlayer::CountInbox);
     PanelMenuNavigationEvents::OnRefreshNavigationEvent.Add(this, [this](auto state) {
         if (state == PanelMenuNavigationEvents::NavigationState::ALLIANCE)
@@ -89,6 +92,7 @@ void PanelMenuPlayer::PrepareEnablePanel(bool) {
     togglePaused = false;  // what moved when the bar was hidden has stopped
     OnCurrencyBadge();
     OnObjectivesRefresh();
+    isInboxAsked = false;
     RefreshInbox();
     RestartRoutine("DelayedCountInbox", DelayedCountInbox());
     RefreshCurrencies();
@@ -203,16 +207,27 @@ void PanelMenuPlayer::OnObjectivesRefresh() {
     badgeObjectives->Show(
         isShown ? NewsBadge::Of(quests->GetRewardCount(GameParts::SeasonPassOwned()), quests->GetBadgeCount()) : 0);
 }
+// Whoever stays in the menu for long hears of what the makers send meanwhile, too.
 void PanelMenuPlayer::RefreshInbox() {
-    Inbox::RefreshServerInboxData({this, [this](const Inbox::Rewards&, bool) { CountInbox(); }},
-                                  Localization::CurrentLanguage());
+    if (std::exchange(isInboxAsked, true)) return;
+    auto arrived = [this](const Inbox::Rewards&, bool) {
+        isInboxAsked = false;
+        CountInbox();
+    };
+    Inbox::RefreshServerInboxData({this, arrived}, Localization::CurrentLanguage());
 }
 static int CountOthers() { return FriendCard::Waiting() + AllianceBadges::Private(); }
 int PanelMenuPlayer::CountNews() {
     return NewsBadge::Of(InboxMessage::CountGifts(), InboxMessage::CountUnread() + CountOthers());
 }
-Routine PanelMenuPlayer::DelayedCountInbox() {  // messages expire
-    for (;; co_await Seconds(5)) CountInbox();
+// Messages expire, and a new day may bring others.
+Routine PanelMenuPlayer::DelayedCountInbox() {
+    const auto today = [] { return GameClock::Seconds() / 86400; };
+    for (std::int64_t day = today();; co_await Seconds(5)) {
+        const std::int64_t before = std::exchange(day, today());
+        if (day != before) RefreshInbox();
+        CountInbox();
+    }
 }
 void PanelMenuPlayer::CountInbox() { OnInboxRefresh(InboxMessage::CountUnread(), 0); }
 void PanelMenuPlayer::OnInboxRefresh(int inbox, int invites) {

@@ -110,6 +110,7 @@ private:
     Routine DelayedUpdateHint();
     void OnObjectivesRefresh();
     void RefreshInbox();
+    bool isInboxAsked = false;  // the service, which has yet to answer
     void OnInboxRefresh(int inbox, int invites);
     void CountInbox();
     Routine DelayedCountInbox();
