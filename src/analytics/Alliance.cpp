@@ -227,6 +227,7 @@ void Alliance_Member_VP(const PlayerProfileData& profile, const std::string& use
 }
 
 void OnMultipleConnectionDetected() {
+    if (!QV_SignedIn::IsInitialized()) return;
     Ptr<QV_Player> player = QV_SignedIn::Player();
     const QV_Clan* clan = OwnAlliance();
     Send("MULTIPLE_CONNECTION",

@@ -94,7 +94,7 @@ const Topic faults([] {
                });
     When(IngameAccess::OnRefused, AccessFailureQVA);
     WhenWanted(ClanMembership::OnPlayerJoinedClanEvent, [](Ptr<QV_Clan>, bool) {  // his score for it begins at zero
-        if (Ptr<EventData> season = AllianceSeason::Active()) Send("SUBMIT_ZERO", League(*season));
+        if (const EventData* season = AllianceSeasonNow()) Send("SUBMIT_ZERO", League(*season));
     });
 });
 

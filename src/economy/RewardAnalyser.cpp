@@ -322,8 +322,10 @@ void RewardAnalyser::ProcessOverdrive(eCharacterNames id, eRarity rarity, int co
     if (!owned || owned->Quantity() < 1) --count;  // the first copy is the robot itself
     const Reward* reward = Warehouse::Instance().MyOverDriveRwdData->GetRewardForRarity(rarity);
     if (count < 1 || !reward) return;
-    ProcessRewardList(reward->m_ItemList, float(count));
-    if (owned) EconomyEvents::OnRobotDoubled(*owned->m_character, reward->m_ItemList);
+    std::vector<RewardItem> brought = reward->m_ItemList;
+    for (RewardItem& item : brought) item.m_quantity *= count;
+    ProcessRewardList(brought);
+    if (owned) EconomyEvents::OnRobotDoubled(*owned->m_character, brought);
     CacheOverdrive(id, rarity, count);
 }
 
