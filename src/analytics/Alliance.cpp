@@ -24,6 +24,7 @@
 #include "online/records/QV_User.h"
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_AsyncMultiplayer.h"
+#include "progression/MapPosition.h"
 #include "progression/events/EventData.h"
 #include "progression/events/Seasons.h"
 #include "save/PlayerData.h"
@@ -189,9 +190,10 @@ void Alliance_Menu(std::string_view page) {
     for (auto [part, name] : tabs)
         if (page.find(part) != page.npos) tab = name;
     Send("Alliance_Menu", Places({{0, tab}}, Places::Record));
-    if (tab == "EVENTS")
-        Send("Alliance_Events", AlliancePlaces().Set(12, OwnerOf(OwnAlliance())).Set(13, QV_SignedIn::userName));
 }
+
+// Their list: not when he is led to his map at once, and again when he comes back from there.
+void Alliance_Events() { Send("Alliance_Events", Managed().Set(12, OwnerOf(OwnAlliance()))); }
 
 // ---- profiles ----
 
@@ -267,6 +269,8 @@ const Topic alliance([] {
     When(AllianceNews::OnOwnNews, Alliance_PDT);
     When(MenuEvents::OnPageShown, [](std::string_view screen, std::string_view page) {
         if (screen == "ALLIANCE" && OwnAlliance()) Alliance_Menu(page);  // without one he only looks for it
+        const bool isList = screen == "EVENTS" && page == "EVENTS";
+        if (isList && MapPosition::Mode() == eGameMode::ALLIANCE_EVENT) Alliance_Events();
     });
     When(MenuEvents::OnModeAnnounced, [](eGameMode mode) {
         if (mode == eGameMode::ALLIANCE_EVENT) Send("Alliance_Unlocked", Places({{0, 0}}, Places::Record));

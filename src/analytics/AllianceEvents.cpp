@@ -358,23 +358,19 @@ void Alliance_Event_Difficulty_Begin() {
 void Alliance_Event_Path_Complete(const DifficultyProgressionData& progress) {
     const EventData& event = *Coop();
     MapPlace map = MapPlace::Now();
-    Places now = AlliancePlaces();
     const auto& ways = progress.m_TraversedNodePathsStr;  // this one isn't among them yet
     bool isNewWay = std::ranges::count(ways, progress.m_CurrentTraversingPath) == 0;
-    // The player's own strength stands one place lower here.
-    Places places({{0, OwnAlliance() ? OwnAlliance()->name : ""},
-                   {1, OwnAlliance() ? OwnAlliance()->tag : ""},
-                   {2, OwnAlliance() ? Value(OwnAlliance()->memberCount) : ""},
-                   {11, event.LeagueID() + "|"},
-                   {12, (event.league ? event.league->name : "") + "|"},
-                   {13, map.difficulty},
-                   {14, map.node},
-                   {15, ways.size() + (isNewWay ? 1 : 0)},
-                   {16, float(progress.NodesWon()) / float(std::max(progress.NodesCount(), 1))},
-                   {21, TeamRating()},
-                   {22, map.wanted}},
-                  Places::Record);
-    for (int place = 4; place <= 9; ++place) places.Set(place, now.At(place + 1));
+    Places now = Record(), places({{11, event.LeagueID() + "|"},
+                                   {12, (event.league ? event.league->name : "") + "|"},
+                                   {13, map.difficulty},
+                                   {14, map.node},
+                                   {15, ways.size() + (isNewWay ? 1 : 0)},
+                                   {16, float(progress.NodesWon()) / float(std::max(progress.NodesCount(), 1))},
+                                   {21, TeamRating()},
+                                   {22, map.wanted}},
+                                  Places::Record);
+    for (int place = 0; place <= 2; ++place) places.Set(place, now.At(place));
+    for (int place = 4; place <= 9; ++place) places.Set(place, now.At(place + 1));  // how strong he is: one place lower
     Send("Alliance_Event_Path_Complete", places);
 }
 
@@ -465,7 +461,7 @@ static void Alliance_Event_Fight_End(const FightResult& result) {
                                          .Set(25, leads ? Bars(leads->m_eNames, leads->m_characterRarity) : ""));
 }
 
-// Of a war's fight only what it has paid.
+// Of a war's fight only what it has paid; those on the maps of sets are told like all others.
 void TellAllianceFightEnd(const FightResult& result) {
     if (MapPosition::Mode() == eGameMode::ALLIANCE_EVENT) Alliance_Event_Fight_End(result);
     if (!result.won) return;

@@ -264,6 +264,21 @@ TEST_F(AllianceEvents, AWonFightBringsPointsToTheSeasonOfTheAlliance) {
         << ScoreOf("alliance") << " " << ScoreOf("member");
 }
 
+TEST_F(AllianceEvents, MakersReadOfTheListEachTimeItIsSeen) {
+    auto timesSeen = [] {
+        const std::string told = Files::Read(Files::DataFolder() + "/analytics.txt").Or({});
+        return int(engine::Split(told, "\tAlliance_Events\t").size()) - 1;
+    };
+    Enter();
+    EXPECT_EQ(timesSeen(), 1);
+    PanelMenuEventsEvents::OnSelectEventEvent(Running(false));
+    ASSERT_TRUE(ComesIn("PanelMenuDifficultyObject"));
+    EXPECT_EQ(timesSeen(), 1);
+    ScreenBackEvents::OnAllianceBackEvent();
+    EXPECT_TRUE(ShownWithin("PanelMenuAllianceSeasonObject", 5));
+    EXPECT_EQ(timesSeen(), 2);
+}
+
 TEST_F(AllianceEvents, WhoLooksSomethingUpWhileHeIsToldComesBackToHisMap) {
     Enter();
     Ptr<EventData> event = Running(false);
