@@ -92,6 +92,7 @@ void OnEventsBegin(const EventData& event, bool isIn, const std::string& head, c
         }
     fields.insert(fields.end(), {GetXPStatus(), event.league->name, RulesOf(event), BoolEvaluator(isIn)});
     const ModeData* rules = event.modeData.Get();
+    // Who is turned away has paid nothing.
     bool isPaid = isIn && rules && rules->costType != eCurrency::None && rules->cost > 0;
     fields.push_back(isPaid ? "Sink" : "");
     fields.push_back(replays);
@@ -196,8 +197,9 @@ void TellEnd(const EventData& event, const std::string& place, bool all, const R
     if (!isPaid) Send(name, places);
 }
 
-void OnBoxOpened(const std::string& place, eRewardBoxTier tier, int index, const Rewards& contents) {
-    SendBox("Events_Difficulty_Box_Rewards", place, tier, index, contents, Event());
+void OnBoxOpened(const EventData& event, const std::string& place, eRewardBoxTier tier, int index,
+                 const Rewards& contents) {
+    SendBox("Events_Difficulty_Box_Rewards", place, tier, index, contents, &event);
     for (const RewardItem& item : contents) {
         auto currency = eCurrency(item.m_subType1);
         if (!item.IsMoney() || currency > eCurrency::Cash) continue;
@@ -245,7 +247,10 @@ const Topic events([] {
                     rewards] { TellEnd(*event, place, end == MapEnd::EpisodeAll, rewards); });
     });
     When(MapEvents::OnBoxOpened, [](MapProgress& progress, eRewardBoxTier tier, int index, const Rewards& contents) {
-        if (IsEvent(progress)) OnBoxOpened(Head(*Event(), progress.m_currentDifficultyIndex), tier, index, contents);
+        if (!IsEvent(progress)) return;
+        AfterFight([event = MapPosition::Current().m_PvEEvent,
+                    place = Head(*Event(), progress.m_currentDifficultyIndex), tier, index,
+                    contents] { OnBoxOpened(*event, place, tier, index, contents); });
     });
     When(GoalEvents::OnPlaceRewarded,
          [](EventData& event, const GoalEvents::PlaceOnBoard& place, const Rewards& rewards) {

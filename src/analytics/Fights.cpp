@@ -9,6 +9,8 @@
 #include "fight/fighter/AnimationController.h"
 #include "fight/match/Fight.h"
 #include "fight/match/InitBaseGame.h"
+#include "fight/tag/ZELTTagManager.h"
+#include "fight/tag/ZELTTagTeam.h"
 #include "progression/EpisodeData.h"
 #include "progression/FightBase.h"
 #include "progression/MapPosition.h"
@@ -45,6 +47,20 @@ void ReadBelts() {
     before.ofBelt = before.hasBelt ? before.withBelt : Rewards();
 }
 
+Robots AsLeft(const ZELTTagTeam* team) {
+    Robots robots;
+    for (int i = 0; team && i < team->PlayerCount(); ++i) {
+        robots.push_back(team->GetPlayerDetails(i)->Copy());
+        robots.back()->SetCurrentHealth(team->HealthLeft(i) * robots.back()->FullHealth());
+    }
+    return robots;
+}
+
+void RememberTeams() {
+    before.mine = AsLeft(Fight::Current().teams.PlayerTagTeam());
+    before.theirs = AsLeft(Fight::Current().teams.OpponentTagTeam());
+}
+
 void Remember() {
     const PlayerData& player = *PlayerData::Instance;
     before = {.place = StoryPlace::Now(), .gold = player.m_wallet->Gold(), .cash = player.m_wallet->Cash()};
@@ -60,8 +76,8 @@ void Remember() {
 }
 
 void TellStart(bool byItself) {
-    TellLessonFightStart();
-    if (Mode() == eGameMode::STORY_MODE) TellStoryFightStart(byItself), TellFirstTourFightStart();
+    if (Mode() == eGameMode::STORY_MODE)
+        TellEpisodeBegin(), TellLessonFightStart(), TellStoryFightStart(byItself), TellFirstTourFightStart();
     if (Mode() == eGameMode::PVE_EVENT) TellEventFightStart(byItself);
     if (Mode() == eGameMode::PVP_EVENT) TellVersusFightStart();
     if (Mode() == eGameMode::PVP_RIVAL) TellRivalFightStart();
@@ -126,6 +142,7 @@ const Topic fights([] {
     When(InitBaseGame::OnRoundStarts, TellRoundStart);
     When(InitBaseGame::OnRoundOver, [](eRobotType winner) {
         Remember();
+        RememberTeams();
         TellRoundEnd(winner);
     });
     When(FightFaultEvents::OnFault, OnGameplay_Errors);
@@ -137,6 +154,7 @@ const Topic fights([] {
         MapEvents::OnFightEnds,
         [] {
             if (!isFighting) Remember();
+            RememberTeams();
         },
         true);
     When(

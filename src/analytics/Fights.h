@@ -22,6 +22,7 @@ struct FightBefore {
     bool hasBelt = false;
     float multiplier = 1;  // by which a belt multiplies money
     int shards = 0;
+    Robots mine, theirs;  // as it has left them: behind a map's last place all of them are whole again
     double harmDone = 0;  // to the opponent whom a group takes down together
     std::string avenges;  // the lost fight for which a rival is attacked
 };
@@ -44,6 +45,7 @@ Places EventFightStart(int count), EventFightEnd(const FightResult&result);
 
 double HarmDone();  // to him until now; -1: the fight is another one
 
+void TellEpisodeBegin();
 void TellStoryFightStart(bool byItself);
 void TellStoryFightEnd(const FightResult& result);
 void TellEventFightStart(bool byItself);

@@ -61,7 +61,7 @@ void On_FTUE_Intro_Fight_Complete(int fight) {
                   {2, GetCharacterInfo1(At(mine, 0))},
                   {3, GetCharacterInfo1(At(TheirTeam(), 0))},
                   {4, fight > 1 ? GetCharacterInfo1(At(others, 0)) : ""},
-                  {6, GetXPStatus(FightXp())},
+                  {6, GetXPStatus(LastXpOf(Before().certain))},
                   {fight == 3 ? 8 : 9, Shards(Before().shards)}};
     SendFightEnd("FTUE", places, true);
     Tell(fmt::format("Intro_Fight{0}_Reward;Fight{0}_Reward_Collect;{1}", fight,
@@ -201,7 +201,6 @@ const Topic lessons([] {
 }  // namespace
 
 void TellLessonFightStart() {
-    if (MapPosition::Mode() != eGameMode::STORY_MODE) return;
     if (int fight = NumberOfFight(); fight > 1) Tell(fmt::format("Intro_Fight{0};Fight{0}_Start", fight));
 }
 void TellLessonFightEnd(const FightResult& result) {
@@ -227,6 +226,7 @@ void TellFirstTourFightEnd(const FightResult& result) {
     if (!IsFirstTourFight(Before().place)) return;
     if (result.quit) return Send("FTUE", TourFight("Intro_Fight4_Quit", GetCharacterInfo).Set(8, GetXPLevel()));
     Places places = TourFight("Intro_Fight4_Complete", GetCharacterInfo1, 11);
+    // With what his belt adds: that is what he gets.
     places.Set(6, GetXPStatus(result.won ? FightXp() : 0)).Set(9, Shards(result.won ? Before().shards : 0));
     SendFightEnd("FTUE", places, result.won);
 }

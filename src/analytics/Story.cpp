@@ -135,10 +135,9 @@ const Topic story([] {
     When(MapEvents::OnNodeEntered, [](MapProgress& progress, const EpisodeNode& node) {
         if (!IsStory(progress)) return;
         auto* map = progress.GetDifficultyData();
-        if (map && map->m_status != eStatus::ACTIVE) entered = EpisodeText(), toWarning = "", TellFirstTourBegin();
+        if (map && map->m_status != eStatus::ACTIVE) entered = EpisodeText(), toWarning = "";
         OnPveNodeSelection(progress, node);
         TellFirstTourNode();
-        if (node.GetEligibilityValid()) TellNodeRules(Named("Node_Req"), GetStoryModeStatus(), node);
     });
     When(
         MapEvents::OnNodeEntered,
@@ -147,6 +146,10 @@ const Topic story([] {
                 TellNodeAbilities("SPVE_Node_Selection_Abilities", GetStoryModeStatus(), node);
         },
         true);
+    When(MapEvents::OnNodeEntered, [](MapProgress& progress, const EpisodeNode& node) {
+        if (IsStory(progress) && node.GetEligibilityValid())
+            TellNodeRules(Named("Node_Req"), GetStoryModeStatus(), node);
+    });
     When(MapEvents::OnNodeRefused, [](MapProgress& progress, const EpisodeNode& node, int index) {
         if (IsStory(progress)) TellNodeRules(Named("Node_Req"), NodeText(index), node);
     });
@@ -186,12 +189,15 @@ Places StoryFightStart(int count) {
                   count);
 }
 
-void TellStoryFightStart(bool byItself) {
+void TellEpisodeBegin() {
     // The very first fight is entered from no map.
-    if (entered == EpisodeText() || TutorialEvents::Tutorial() == eTutorial::GAMEPLAY_1) {
-        entered.clear();
-        OnPveBeginEpisode(*StoryModeProgressionData::Current());
-    }
+    if (entered != EpisodeText() && TutorialEvents::Tutorial() != eTutorial::GAMEPLAY_1) return;
+    entered.clear();
+    OnPveBeginEpisode(*StoryModeProgressionData::Current());
+    TellFirstTourBegin();
+}
+
+void TellStoryFightStart(bool byItself) {
     Places places = StoryFightStart(IsTour() ? 23 : 11);
     if (IsTour()) places.Set(22, YesNo(byItself));
     Send(Named("Fight_Start"), places);
@@ -202,8 +208,8 @@ Places StoryFightEnd(const FightResult& result, int count) {
     const ItemInventory& items = *PlayerData::Instance->m_PlayerInventory->m_ItemsInventory;
     std::size_t things = (IsTour() ? fight.certain.size() : 1) + fight.ofBelt.size();
     return Places({{0, GetStoryModeStatus({}, fight.place)},
-                   {1, GetTeamText(MyTeam())},
-                   {2, GetTeamText(TheirTeam())},
+                   {1, GetTeamText(fight.mine)},
+                   {2, GetTeamText(fight.theirs)},
                    {3, result.won ? things : 0},
                    {4, WordFor(result)},
                    {5, MinutesFought()},

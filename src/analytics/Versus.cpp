@@ -409,8 +409,10 @@ void TellRivalFightStart() {
                                {7, GetActiveBoosts()}});
 }
 
-static Robots OnFloor(const ZELTTagTeam* team) {
-    return Robots(team && team->OnFloor() ? 1 : 0, team ? team->OnFloor() : nullptr);
+// The robot that fought last, as the fight has left it.
+static Robots OnFloor(const ZELTTagTeam* team, const Robots& left) {
+    std::size_t last = team ? std::size_t(std::max(0, team->GetPlayerIndex())) : left.size();
+    return last < left.size() ? Robots{left[last]} : Robots();
 }
 
 void TellRivalFightEnd(const FightResult& result) {
@@ -429,8 +431,8 @@ void TellRivalFightEnd(const FightResult& result) {
     SendForMoney(
         "Rival_Fight_End",
         {{0, RivalPrefix()},
-         {1, GetCharactersInfo(OnFloor(Fight::Current().teams.PlayerTagTeam()))},
-         {2, GetCharactersInfo(OnFloor(Fight::Current().teams.OpponentTagTeam()))},
+         {1, GetCharactersInfo(OnFloor(Fight::Current().teams.PlayerTagTeam(), Before().mine))},
+         {2, GetCharactersInfo(OnFloor(Fight::Current().teams.OpponentTagTeam(), Before().theirs))},
          {3, rewards.size()},
          {4, result.won ? "Win" : "Loss"},
          {5, AttackKind(Before().avenges)},

@@ -21,8 +21,11 @@
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/UIInput.h"
+#include "fight/fighter/ZELTHealthManager.h"
 #include "fight/match/Fight.h"
 #include "fight/tag/ZELTTagManager.h"
+#include "fight/tag/ZELTTagPlayer.h"
+#include "fight/tag/ZELTTagTeam.h"
 #include "online/records/ProfileCalls.h"
 #include "online/records/QV_League.h"
 #include "online/records/QV_Player.h"
@@ -219,6 +222,23 @@ TEST_F(SilentEvening, IsNotToldFromTheReadingOfTheSaveOn) {
     EXPECT_TRUE(IsTold("Session_Start_Balances")) << "always";
     for (const std::string& line : News())
         EXPECT_TRUE(line.starts_with("Session_Start_Balances\t") || line.starts_with("Player_Data\t")) << line;
+}
+
+// Behind a map's last place they are whole again.
+TEST_F(Evening, TellsHowAFightHasLeftTheRobots) {
+    ASSERT_TRUE(Start() && Press("PanelMenuHome", "OnButton_Fight") && EnterFight());
+    engine::RunFrames(120);
+    ZELTHealthManager& health = *Fight::Current().teams.PlayerTagTeam()->Member(0)->HealthMgr();
+    const std::string half =
+        engine::NumberText(Fight::Current().teams.PlayerTagTeam()->GetPlayerDetails(0)->FullHealth() / 2);
+    const std::string wanted = "PVE_Fight_End\t[^;]*;[^;|]*\\|[^;|]*\\|" + half + ";.*;Win;.*";
+    auto win = [&health] {
+        health.SetCurrentHealth(health.FullHealth() / 2);
+        Fight::Current().End(true);
+        return true;
+    };
+    const Moment end[] = {{"he wins the only fight of an episode", win, {wanted.c_str(), "PVE_Episode_End\t.*"}}};
+    Live(end);
 }
 
 TEST_F(Evening, TellsOfMessagesOnlyWhereTheyStand) {
