@@ -205,7 +205,7 @@ std::vector<RewardItem> RewardAnalyser::ProcessStoreItem(const StoreDataItem& st
     ProcessItem(info, units);
     std::vector<RewardItem> given = PartsOf(storeItem, info, units);
     if (storeItem.IsValidBonusReward()) {
-        ProcessRewardList(storeItem.bonusRewardList, float(count));
+        ProcessRewardList(storeItem.bonusRewardList, float(count));  // as if he had bought them one by one
         for (RewardItem bonus : storeItem.bonusRewardList)
             if (bonus.m_probability >= 1) bonus.m_quantity *= count, given.push_back(bonus);
     }

@@ -13,6 +13,8 @@
 #include "economy/offers/OfferManager.h"
 #include "economy/store/ItemShop.h"
 #include "economy/store/StoreDataManager.h"
+#include "economy/store/StoreDataProgression.h"
+#include "economy/store/StoreRecords.h"
 #include "engine/resources/Settings.h"
 #include "fight/match/Fight.h"
 #include "progression/SeasonData.h"
@@ -168,6 +170,33 @@ TEST_F(StoreScreen, APictureThatHasNotComeLeavesNoHole) {
         pack.m_Icon = own;
         EXPECT_EQ(PanelMenuStoreItem::PictureOf(pack, "BundleCommon"), shown);
     }
+}
+
+TEST_F(StoreScreen, ATileSaysHowManyAreLeftAlsoWhileItsTimeRuns) {
+    ASSERT_TRUE(Start());
+    Ptr<StoreDataItem> boost = Goods().GetStoreDataItem("zelt2.boosts.xp_boost_1");
+    boost->m_IsAvailableOnAds = false;
+    boost->m_PurchaseLimitCount = 3, boost->m_PurchaseLimitDurationHrs = 24;
+    boost->m_eItemTimerType = eItemTimerType::VISIBILITY;
+    boost->m_StartTime = 0, boost->m_EndTime = GameClock::Seconds() + 7200;
+    UIManager::Instance->ShowStoreProduct(boost->m_ItemID);
+    ASSERT_TRUE(ComesIn("PanelMenuStore"));
+    std::string told;
+    for (auto* tile : engine::FindAll<PanelMenuStoreItem>())
+        if (tile->Sold(boost->m_ItemID)) told = tile->Object().FindChild("labelTag")->Get<engine::UILabel>()->Text();
+    EXPECT_EQ(told, "3/3 left");
+}
+
+TEST_F(StoreScreen, OfSeveralProductsTheMarkedOneSaysWhetherItIsSoldOut) {
+    ASSERT_TRUE(Start());
+    StoreDataItem several = *Goods().GetStoreDataItem("zelt2.container.class_case");
+    auto choice = Make<StoreDataItem>(*Goods().GetStoreDataItem("zelt2.boosts.xp_boost_1"));
+    choice->m_PurchaseLimitCount = 1, choice->m_PurchaseLimitDurationHrs = 24;
+    several.m_Choices = {choice};
+    EXPECT_EQ(StoreLook::Of(several).again, "");
+    const std::int64_t today = choice->GetPurchaseLimitId(GameClock::Seconds());
+    StoreRecords::Instance->m_StoreData->SetPurchaseCount(choice->m_ItemID, 1, today);
+    EXPECT_NE(StoreLook::Of(several).again, "");
 }
 
 // Each day has one.

@@ -154,10 +154,13 @@ void PanelMenuStoreItem::UpdateItem(const StoreCustomer& customer) {
         if (!isChoice) look.again.clear();            // and so does this: the film brings one more
     }
     labelName->SetText(look.title);
-    labelTag->SetText(look.tagAlt.empty() ? look.tag : look.tag + " " + look.tagAlt);
+    if (SubscriptionDays(*_item) > 0 && !look.runs) look.left.clear();
+    std::string tag = look.tagAlt.empty() ? look.tag : look.tag + " " + look.tagAlt;
+    if (!look.left.empty() && !look.ends.empty()) tag = look.left;  // a clock stands in its place
+    labelTag->SetText(tag);
     spriteTag->SetWidth(labelTag->PrintedSize().x + 40);
-    objTag->SetActive(!look.tag.empty());
-    labelLimit->SetText(SubscriptionDays(*_item) > 0 && !look.runs ? "" : look.left);
+    objTag->SetActive(!tag.empty());
+    labelLimit->SetText(look.left);
     labelTimer->SetText(look.ends);
     objTimer->SetActive(!look.ends.empty());
     SetActive(labelLimit, look.ends.empty());
@@ -279,7 +282,8 @@ std::vector<ItemInfo> PanelMenuStoreItem::Contents() const {
         const bool isEmpty = !pack || pack->GetBundleItemList().empty();  // it keeps its place among the others
         held.push_back(isEmpty ? ItemInfo(*_item, choice) : ItemInfo(*pack->GetBundleItemList().front()));
     }
-    if (auto pack = _item->IsContainer() ? nullptr : bundles.GetBundlePack(_item->m_subType1))
+    const bool isBundle = _item->m_ItemCategory == Category::ITEM_BUNDLE;  // the number means something else elsewhere
+    if (auto pack = isBundle ? bundles.GetBundlePack(_item->m_subType1) : nullptr)
         for (const Ptr<GachaItem>& item : pack->GetBundleItemList()) held.emplace_back(*item);
     if (held.empty() && _item->m_Icon.empty()) held.emplace_back(*_item);  // a single thing
     return held;

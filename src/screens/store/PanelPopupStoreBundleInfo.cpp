@@ -100,15 +100,18 @@ void PanelPopupStoreBundleItemObject::EnableItem(const ItemInfo& info, const Sto
 
 void PanelPopupStoreBundleInfo::LoadBundle(const BundlePack& bundle, const ItemInfo&) {
     const StoreDataItem& item = *_itemStore;
-    spriteBundle->SetSprite(PanelMenuStoreItem::PictureOf(item, "BundleCommon"));
-    SetActive(spriteBundle, !item.IsContainer());  // the arrows stand there
-    const std::string picture = PictureOfChoice(item, _choice);
-    SetActive(spriteChoice, !picture.empty());
-    spriteChoice->SetSprite(picture);
+    const std::string own = PanelMenuStoreItem::PictureOf(item, "BundleCommon"),
+                      chosen = PictureOfChoice(item, _choice);
+    const bool isChoice = objChoice->IsActive();  // its arrows stand where a single one has its picture
+    SetActive(spriteBundle, !isChoice);
+    spriteBundle->SetSprite(own);
+    SetActive(spriteChoice, isChoice);
+    spriteChoice->SetSprite(chosen.empty() ? own : chosen);
     textureRobot->SetPicture(RobotOf(bundle));
     const bool comesDaily = SubscriptionDays(item) > 0;
     labelDesc->SetText(Description(item, _choice) + (comesDaily ? "\n" + Localize("k_SUBSCRIPTION_MISSED_DAY") : ""));
     buttonSubscriptionInfo->SetActive(comesDaily);
+    if (comesDaily) SetActive(buttonSeasonInfo, false);  // one explanation at a time
 
     std::vector<ItemInfo> items;
     for (const Ptr<GachaItem>& part : bundle.GetBundleItemList()) items.emplace_back(*part);

@@ -140,11 +140,14 @@ Routine PanelPopupStoreItemInfo::DelayedUpdateTimer() {
         co_await RealSeconds(0.25f);
     }
     co_await EndOfFrame();
-    if (_offered && !_offered->GetState().m_bIsProductVisble) {  // else he has bought it
-        PanelNotificationTextEvents::AttemptShowText(Localize("k_STORE_OFFER_ENDED"), 3);
-        UISteady::Comes(UIRoot::Get().Object());  // what lies below would take the press that is on its way
-    }
+    if (_offered) TellEnded(*_offered);
     ClosePopup(true);
+}
+
+void PanelPopupStoreItemInfo::TellEnded(const StoreDataItem& item) {
+    if (item.GetState().m_bIsProductVisble) return;
+    PanelNotificationTextEvents::AttemptShowText(Localize("k_STORE_OFFER_ENDED"), 3);
+    UISteady::Comes(UIRoot::Get().Object());  // what lies below would take the press that is on its way
 }
 
 void PanelPopupStoreItemInfo::OnButton_Purchase() {
@@ -165,7 +168,8 @@ void PanelPopupStoreItemInfo::OnButton_LimitInfo() {
     std::string text = Localize(isForMoney ? "k_IAP_PURCHASE_LIMIT_DISC" : "k_PURCHASE_LIMIT_DISC");
     std::int64_t left = _itemStore->GetState().limitSecondsLeft;
     if (left > 0) text += " " + Localize("k_LIMIT_RESET_IN", QVAsyncTimer::ToldTime(left));
-    PanelTooltipEvents::AttemptShowTooltip(&labelLimit->Object(), 0, text, 32, 512, 0, 2.5f);
+    constexpr float ToRead = 2.5f;  // it also says when there is more
+    PanelTooltipEvents::AttemptShowTooltip(&labelLimit->Object(), 0, text, 32, 512, 0, ToRead);
 }
 
 void PanelPopupStoreItemInfo::OnButton_Bonus() {

@@ -14,6 +14,7 @@ public:
     void ShowPopup(const Ptr<StoreDataItem>& item, const std::string& title);
     // Something that no shelf holds. The button only closes the popup; whoever opened it gives the thing.
     void ShowPopupOverride(const ItemInfo& info, const Currency& cost);
+    static void TellEnded(const StoreDataItem& item);  // why its popup goes, unless he has bought it
     SceneObject* CostButton() const { return buttonCost.Get(); }
 
     HANDLER(OnButton_Subtract) { SetAmount(_amount - 1); }

@@ -65,6 +65,7 @@ Routine PanelPopupStoreBundleChoice::DelayedUpdateItems(Item offered) {
     for (; offered->GetItemValid(); co_await RealSeconds(0.25f))
         for (auto& item : items) item->UpdateItem(StoreCustomer::Now());
     co_await EndOfFrame();
+    PanelPopupStoreItemInfo::TellEnded(*offered);
     ClosePopup(true);
 }
 

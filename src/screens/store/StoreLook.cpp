@@ -27,12 +27,13 @@ StoreLook StoreLook::Of(const StoreDataItem& item, int count, const StoreCustome
     StoreLook look;
     StoreItemState state = item.GetState(customer);
     look.title = GetTitle(item);
-    look.canBuy = state.m_bIsPurschaseEnabled && state.unitsLeft != 0 && !item.IsLevelLocked(customer);
     const StoreDataItem& sold = item.Marked();
     const StoreItemState soldState = sold.GetState(customer);
+    look.canBuy = state.m_bIsPurschaseEnabled && soldState.m_bIsPurschaseEnabled && soldState.unitsLeft != 0 &&
+                  !item.IsLevelLocked(customer);
     look.ShowPrice(sold, soldState, count, customer);
     look.ShowTags(sold, soldState, item.m_CustomTag);
-    look.ShowLimit(item, state);
+    look.ShowLimit(sold, soldState);  // it is bought as itself
     if (item.IsLevelLocked(customer)) look.lock = Localize("k_EVENT_UNLOCKED_LEVEL", item.m_PurchaseEligibleMinXpLevel);
     look.ShowTimer(item, state, customer.now);
     if (SubscriptionDays(item) > 0) look.ShowSubscription(item, state, customer);
@@ -61,7 +62,7 @@ std::string StoreLook::GetTitle(const StoreDataItem& item, int choice) {
         if (auto robot = CharMasterCollection::Instance().GetCharacter(eCharacterNames(item.m_subType1),
                                                                        eRarity(item.m_subType2), false))
             return robot->GetNameDisplay();
-    if (item.IsMoney() && !item.m_Icon.empty())  // its picture does not say how much
+    if (item.IsMoney() && !item.m_Icon.empty() && !item.m_AdOnlyItem)  // its picture does not say how much
         return AmountText(item.GetQuantity()) + " " + ItemLook::GetTitle(ItemInfo(item));
     return item.PackName.empty() ? ItemLook::GetTitle(ItemInfo(item)) : Localize(item.PackName);
 }
