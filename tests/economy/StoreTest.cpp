@@ -1009,6 +1009,18 @@ TEST_F(Store, AChoiceOfProductsCostsWhatTheMarkedOneDoes) {
     }
 }
 
+TEST_F(Store, AChoiceOfProductsHasALevelAndALimitOfItsOwn) {
+    Give(5000, 0);
+    Ptr<StoreDataItem> choice = Product(R"({"m_ItemCategory": "CONTAINER_OFFER", "m_ItemID": "choice"})", "{}");
+    choice->m_Choices = {Product("{}", R"({"currencies": {"CASH": 70}})")};
+    choice->m_PurchaseLimitCount = 1, choice->m_PurchaseLimitDurationHrs = 24;
+    choice->m_PurchaseEligibleMinXpLevel = 99, choice->m_forceDisplay_minXP = true;
+    EXPECT_EQ(Buy(choice), Result::LEVEL_TOO_LOW);
+    choice->m_PurchaseEligibleMinXpLevel = 1;
+    EXPECT_EQ(Buy(choice), Result::BOUGHT);
+    EXPECT_EQ(Buy(choice), Result::SOLD_OUT) << "whichever he takes";
+}
+
 TEST_F(Store, ThePlatformIsAskedForThePricesOfOffersToo) {
     LoadVariables();
     auto product = Make<StoreDataItem>(eItemCategory::CHARACTERS, 14, 2);

@@ -8,6 +8,8 @@
 #include "economy/RewardAnalyser.h"
 #include "economy/billing/IAPManager.h"
 #include "economy/offers/OfferManager.h"
+#include "economy/store/StoreDataProgression.h"
+#include "economy/store/StoreRecords.h"
 #include "save/PlayerData.h"
 #include "save/PlayerSaveData.h"
 #include "screens/events/PanelMenuStoreEvents.h"
@@ -40,15 +42,17 @@ StorePurchase::Result StorePurchase::Check(const Order& order, const StoreCustom
     using enum Result;
     if (!order.item || order.count < 1) return NOT_FOR_SALE;
     const StoreDataItem& item = *order.item;
+    const StoreItemState state = item.GetState(customer);
+    if (state.unitsLeft >= 0 && state.unitsLeft < order.count) return SOLD_OUT;
     if (item.m_ItemCategory == eItemCategory::CONTAINER_OFFER) {
         Ptr<StoreDataItem> chosen = StoreDataItem::Chosen(order.item, order.choice);
-        return chosen && item.GetItemValid(false, customer) ? Check({chosen, order.count}, customer) : NOT_FOR_SALE;
+        if (!chosen || !item.GetItemValid(false, customer)) return NOT_FOR_SALE;
+        if (item.IsLevelLocked(customer)) return LEVEL_TOO_LOW;
+        return state.m_bIsPurschaseEnabled ? Check({chosen, order.count}, customer) : TOO_EARLY;
     }
     if (item.m_ItemCategory == eItemCategory::CONTAINER &&
         (order.choice < 0 || order.choice >= int(item.containerBundleList.size())))
         return NOT_FOR_SALE;
-    StoreItemState state = item.GetState(customer);
-    if (state.unitsLeft >= 0 && state.unitsLeft < order.count) return SOLD_OUT;
     if (state.m_subscriptionState != eSubscriptionState::INACTIVE) return SOLD_OUT;  // a second one would end the first
     if (!item.GetItemValid(false, customer) || order.count > item.GetMostAtOnce(customer)) return NOT_FOR_SALE;
     if (item.IsLevelLocked(customer)) return LEVEL_TOO_LOW;
@@ -64,17 +68,26 @@ void StorePurchase::Attempt(const Order& order, const Answer& answer) {
     if (!purchase->Bought()) return Tell(*purchase, answer);
     purchase->result = Result::NOT_PAID;
     const StoreDataItem& item = *(purchase->order.item = StoreDataItem::Chosen(order.item, order.choice));
+    if (order.item != purchase->order.item) purchase->container_ = order.item;
     purchase->price = item.GetTotalCost(order.count, customer);
     purchase->info = ItemInfo(item, order.choice);
     if (purchase->price.Type == eCurrency::InApp) {  // the platform's store settles it
         return IAPManager::Instance().PurchaseIAPItem(item, order.choice, [purchase, answer](const auto* given) {
-            if (given) purchase->result = Result::BOUGHT, purchase->goods = *given;
+            if (given) purchase->result = Result::BOUGHT, purchase->goods = *given, purchase->CountContainer();
             Tell(*purchase, answer);
         });
     }
     undecided = purchase;
     PlayerData::Instance->m_wallet->AttemptDebit(purchase->price.Type, int(purchase->price.Amount), item.m_ItemID,
                                                  [purchase, answer](bool paid) { purchase->Settle(paid, answer); });
+}
+
+// It may have a limit of its own, whichever of its products he takes.
+void StorePurchase::CountContainer() const {
+    if (!container_ || container_->m_PurchaseLimitCount < 0 || !StoreRecords::Instance) return;
+    const std::int64_t period = container_->GetPurchaseLimitId(StoreCustomer::Now().now);
+    StoreRecords::Instance->m_StoreData->SetPurchaseCount(container_->m_ItemID, order.count, period);
+    PlayerSaveData::Changed(PlayerSaveData::PROGRESSION);
 }
 
 // The wallet's answer. It may be late, and come twice: what was paid then comes back.
@@ -89,6 +102,7 @@ void StorePurchase::Settle(bool paid, const Answer& answer) {
     if (Bought()) {
         PanelMenuPlayerEvents::OnToggleTallyEvent(false);
         goods = RewardAnalyser::ProcessStoreItem(*order.item, order.count, order.choice, customer);
+        CountContainer();
         OfferManager::Instance().OnStoreItemPurchaseSuccess(*order.item, order.count);
         PanelMenuStoreEvents::OnStoreItemPurchaseSuccessEvent(order.item, order.count, order.choice);
         if (PlayerSaveData* save = PlayerSaveData::Instance) save->Save();

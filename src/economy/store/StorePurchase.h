@@ -31,5 +31,7 @@ public:
 
 private:
     void Settle(bool paid, const Answer& answer);
+    void CountContainer() const;
+    Ptr<StoreDataItem> container_;  // of products, from which he has chosen this one
     bool settled_ = false;
 };

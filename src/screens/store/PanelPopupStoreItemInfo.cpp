@@ -113,6 +113,7 @@ void PanelPopupStoreItemInfo::ShowAmount(bool several) {
 
 void PanelPopupStoreItemInfo::SetAmount(int amount) {
     int most = StoreLook::Of(*_itemStore).most;
+    if (const int left = _offered->GetState().unitsLeft; left >= 0) most = std::min(most, left);
     _amount = std::clamp(amount, 1, std::max(1, most));
     StoreLook look = StoreLook::Of(*_itemStore, _amount);
     enterSaysYes = look.isFree;

@@ -30,10 +30,11 @@ StoreLook StoreLook::Of(const StoreDataItem& item, int count, const StoreCustome
     const StoreDataItem& sold = item.Marked();
     const StoreItemState soldState = sold.GetState(customer);
     look.canBuy = state.m_bIsPurschaseEnabled && soldState.m_bIsPurschaseEnabled && soldState.unitsLeft != 0 &&
-                  !item.IsLevelLocked(customer);
+                  state.unitsLeft != 0 && !item.IsLevelLocked(customer);
     look.ShowPrice(sold, soldState, count, customer);
     look.ShowTags(sold, soldState, item.m_CustomTag);
-    look.ShowLimit(sold, soldState);  // it is bought as itself
+    if (item.m_PurchaseLimitCount > 0) look.ShowLimit(item, state);
+    else look.ShowLimit(sold, soldState);
     if (item.IsLevelLocked(customer)) look.lock = Localize("k_EVENT_UNLOCKED_LEVEL", item.m_PurchaseEligibleMinXpLevel);
     look.ShowTimer(item, state, customer.now);
     if (SubscriptionDays(item) > 0) look.ShowSubscription(item, state, customer);
