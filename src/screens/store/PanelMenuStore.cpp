@@ -140,13 +140,13 @@ int SectionFrom(int state, eStoreDisplay display) {
 // The same thing may be reduced among the offers: then it is nowhere dearer.
 Ptr<StoreDataItem> AsOffered(const Ptr<StoreDataItem>& item) {
     ItemInfo wanted(*item);
-    Currency price = item->GetItemCost();
+    Currency price = item->GetTotalCost(1);  // some have risen by what he has bought today
     if (wanted.Item == eItemCategory::ITEM_BUNDLE || item->IsContainer()) return item;
     Ptr<StoreDataItem> cheapest = item;
     Goods().ForEachItem([&](const Ptr<StoreDataItem>& other) {
         if (other->m_AdOnlyItem || other->GetQuantity() != item->GetQuantity() || !wanted.Equals(ItemInfo(*other)))
             return;
-        Currency cost = other->GetItemCost();
+        Currency cost = other->GetTotalCost(1);
         bool isCheaper = cost.Type == price.Type && cost.Amount < price.Amount;
         if (isCheaper && other->GetItemValid() && StoreLook::Of(*other).canBuy) price = cost, cheapest = other;
     });
