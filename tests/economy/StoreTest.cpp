@@ -48,6 +48,7 @@
 #include "economy/store/Subscriptions.h"
 #include "engine/base/Json.h"
 #include "engine/base/Random.h"
+#include "engine/resources/Settings.h"
 #include "engine/widgets/Theme.h"
 #include "integrations/adverts/AdMonetizationVariables.h"
 #include "plugins/internet/Online.h"
@@ -679,6 +680,35 @@ TEST_F(Store, AnOfferIsSoldOnceAndEndsInTime) {
     EXPECT_EQ(Buy(screen.shown[0]), Result::BOUGHT);
     EXPECT_EQ(Buy(screen.shown[0]), Result::SOLD_OUT);
     EXPECT_FALSE(offers.FindProduct(screen.shown[0]->m_ItemID));
+}
+
+TEST_F(Store, AnOfferFollowsUponOneThatHeHasBoughtOrLetGo) {
+    LoadVariables();
+    Give(0, 5000);
+    OfferManager& offers = OfferManager::Instance();
+    const char* first = "zelt2.item_bundle.level_5";
+    Settings::Delete("ProductPurchaseCount");
+    IngameOfferItem next;
+    next.m_OfferPlacement = eIngameOfferPlacement::LAYERED_HOME_SCREEN, next.m_PurchasedProductId = first;
+    auto comes = [&](bool isForWhoHasLetItGo) {
+        progress->m_OfferData->CheckForExpieredOffers(now);
+        next.m_isOfferNotPurchased = isForWhoHasLetItGo;
+        return OfferRules().Fits(next, {});
+    };
+    const std::int64_t begun = now, later = now + 2 * Day;
+    EXPECT_FALSE(comes(true) || comes(false)) << "there was none";
+    offers.Begin(eIngameOfferPlacement::LEVEL_UP, LevelUpOfferCondition{5});
+    EXPECT_FALSE(comes(true) || comes(false)) << "it still runs";
+    At(later);
+    EXPECT_TRUE(comes(true) && !comes(false));
+    At(begun);
+    ASSERT_TRUE(offers.FindProduct(first));
+    EXPECT_EQ(Buy(offers.FindProduct(first)), Result::BOUGHT);
+    At(later);
+    for (const char* device : {"this one", "another one"}) {
+        EXPECT_TRUE(comes(false) && !comes(true)) << device;
+        Settings::Delete("ProductPurchaseCount");
+    }
 }
 
 TEST_F(Store, TheOfferOfADayMayBeAChoiceOfProducts) {

@@ -470,3 +470,20 @@ TEST_F(OffersOfLevels, AllComeWhenSeveralLevelsComeAtOnce) {
     EXPECT_TRUE(isOffered("zelt2.item_bundle.level_5"));
     EXPECT_TRUE(isOffered("zelt2.item_bundle.level_10"));
 }
+
+class OfferOfALevel : public InMenu {};
+
+TEST_F(OfferOfALevel, WaitsWhileThePlayerFightsOnAndStandsInTheStoreMeanwhile) {
+    ASSERT_TRUE(Start());
+    StoreOffers::Suggest(eIngameOfferPlacement::LEVEL_UP, LevelUpOfferCondition{5});
+    ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight") && EnterFight());
+    Fight::Current().End(false);
+    GameManager::Instance->AttemptChangeState(eGameState::MENU);
+    ASSERT_TRUE(ShownWithin("PanelMenuHome", 30));
+    EXPECT_TRUE(ShownWithin("PanelPopupStoreBundleInfo", 16 * 60));
+
+    StoreOffers::Suggest(eIngameOfferPlacement::LEVEL_UP, LevelUpOfferCondition{10});
+    engine::RunFrames(60);
+    ASSERT_TRUE(StartAgain());
+    EXPECT_TRUE(OfferManager::Instance().FindProduct("zelt2.item_bundle.level_10"));
+}

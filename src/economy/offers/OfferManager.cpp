@@ -197,14 +197,19 @@ ActiveIngameOfferItem* ChooseOffer(eIngameOfferPlacement placement, const Ingame
 
 }  // namespace
 
-void OfferManager::BeginStarterPack() {
-    constexpr auto Moment = eIngameOfferPlacement::FTUE_END;
-    if (!OffersAreOn(GameSwitches::Now().m_IngameOffers) || RunningOffer(Moment)) return;
+void OfferManager::Begin(eIngameOfferPlacement placement, const IngameOfferCondition& condition) {
+    if (!OffersAreOn(GameSwitches::Now().m_IngameOffers)) return;
     const OfferRules rules;
-    ActiveIngameOfferItem* begun = BeginOne(Fitting(Moment, {}, rules), rules, false);
+    auto fitting = Fitting(placement, condition, rules);
+    std::erase_if(fitting, [](auto& offer) { return offer->m_DurationHrs <= 0; });  // it is there only while it shows
+    ActiveIngameOfferItem* begun = BeginOne(fitting, rules, false);
     if (!begun) return;
     begun->triggerCount = 0;  // it has yet to show itself
     SaveChanges::Changed(SaveChanges::PROGRESSION);
+}
+
+void OfferManager::BeginStarterPack() {
+    if (!RunningOffer(eIngameOfferPlacement::FTUE_END)) Begin(eIngameOfferPlacement::FTUE_END);
 }
 
 bool OfferManager::AttemptOffer(eIngameOfferPlacement placement, const IngameOfferCondition& condition,

@@ -19,8 +19,9 @@ public:
     bool AttemptOffer(eIngameOfferPlacement placement, const IngameOfferCondition& condition = {},
                       const std::string& title = {});
 
-    // That for who has learnt the game: its time begins, whether the player sees it at once or finds it later.
-    void BeginStarterPack();
+    // What fits this moment begins, though the player may see it only later: until then it stands in the store.
+    void Begin(eIngameOfferPlacement placement, const IngameOfferCondition& condition = {});
+    void BeginStarterPack();  // that for who has learnt the game
 
     // What is on offer now, with its prices, its end and its tag. That of the day comes first; a choice of two is not
     // among them.

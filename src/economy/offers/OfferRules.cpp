@@ -123,16 +123,17 @@ struct MomentRule {
 
 // It follows upon another offer, which the player has bought, or has let go.
 bool FollowsItsForerunner(const IngameOfferItem& offer) {
-    int bought = ProductPurchases::Of(offer.m_PurchasedProductId);
-    if (!offer.m_isOfferNotPurchased) return bought > 0;
     const auto& all = Warehouse::Instance().m_IngameOfferCollection->m_IngameOfferItemList;
-    auto forerunner = std::ranges::find_if(all, [&](const auto& other) {
+    auto found = std::ranges::find_if(all, [&](const auto& other) {
         return other->m_lstStoreDataItem.front()->m_ItemID == offer.m_PurchasedProductId;
     });
-    if (bought > 0 || forerunner == all.end()) return false;
+    const Ptr<IngameOfferItem> forerunner = found == all.end() ? nullptr : *found;
     const ActiveIngameOfferItem* record =
-        StoreRecords::Instance->m_OfferData->GetActiveIngameOffer((*forerunner)->m_OfferId);
-    return record && !record->isOfferActive;
+        forerunner ? StoreRecords::Instance->m_OfferData->GetActiveIngameOffer(forerunner->m_OfferId) : nullptr;
+    // What he bought on another device is not counted here, but the record of that offer tells it.
+    const bool isRecorded = record && record->isPuchased && forerunner->m_lstStoreDataItem.size() == 1;
+    const bool isBought = isRecorded || ProductPurchases::Of(offer.m_PurchasedProductId) > 0;
+    return offer.m_isOfferNotPurchased ? !isBought && record && !record->isOfferActive : isBought;
 }
 
 }  // namespace

@@ -49,8 +49,19 @@ bool StoreOffers::Shown(bool isShown) {
     return isShown;
 }
 
+// What he has reached is worth an offer later, too, at home, after whatever fights. One for a robot or a fight says
+// nothing once he is elsewhere.
+static bool CanWait(Moment moment) { return moment == Moment::STORY_END || moment == Moment::LEVEL_UP; }
+
+void StoreOffers::Created() {
+    open = this;
+    std::erase_if(kept.moments, [](auto& it) { return !CanWait(it.first); });
+}
+
 void StoreOffers::Suggest(Moment moment, const IngameOfferCondition& condition) {
-    if (open) open->moments.emplace_back(moment, condition);
+    if (!open) return;
+    if (CanWait(moment)) OfferManager::Instance().Begin(moment, condition);  // he may end the program before he is home
+    kept.moments.emplace_back(moment, condition);
 }
 
 void StoreOffers::SuggestFor(const GachaItem& found) {
@@ -166,10 +177,6 @@ bool StoreOffers::IsFree() const {
            !PanelNotificationEvents::TellsOfHim() && UIManager::StateMenu() != UIManager::MenuState::RESULTS;
 }
 
-// What he has reached is worth an offer later, too, at home. One for a robot or a fight says nothing once he is
-// elsewhere.
-static bool CanWait(Moment moment) { return moment == Moment::STORY_END || moment == Moment::LEVEL_UP; }
-
 // He whom the player has lost to: by him, or by others.
 static bool IsBeatenTogether(int place) {
     const CooperativeTarget* target = CooperativeTargets::Played(place);
@@ -195,13 +202,13 @@ void StoreOffers::Update() {
     if (!strengthens && std::exchange(kept.hasLostFight, false) && !isTooSoon && IsHelpOfUse(kept.lostAt) &&
         Shown(PanelPopupUpgradeOffer::AttemptOffer()))
         return;
-    if (isTooSoon) return void(std::erase_if(moments, [](auto& it) { return !CanWait(it.first); }));
+    if (isTooSoon) return void(std::erase_if(kept.moments, [](auto& it) { return !CanWait(it.first); }));
     // On pages without tabs he is on his way, as to a fight.
     if (!UIManager::Instance->NavigationActive()) return;
     const bool isHome = UIManager::StateMenu() == UIManager::MenuState::HOME;
-    auto next = std::ranges::find_if(moments, [=](auto& it) { return isHome || !CanWait(it.first); });
-    if (next == moments.end()) return;
+    auto next = std::ranges::find_if(kept.moments, [=](auto& it) { return isHome || !CanWait(it.first); });
+    if (next == kept.moments.end()) return;
     auto [moment, condition] = *next;
-    moments.erase(next);
+    kept.moments.erase(next);
     Shown(OfferManager::Instance().AttemptOffer(moment, condition));  // never one after the other: then comes a pause
 }

@@ -32,18 +32,18 @@ public:
     static bool IsTitleOfferLeft() { return kept.forTitle.has_value(); }
     static void SuggestStart(eGameMode mode, int difficulty);  // he has chosen his team
 
-    void Created() override { open = this; }
+    void Created() override;
     void Update() override;
 
 private:
     bool IsFree() const;
     bool ShowAgain();  // what the player has left for the store, once he is back
 
-    std::vector<std::pair<eIngameOfferPlacement, IngameOfferCondition>> moments;
     static Ref<StoreOffers> open;
 
     // What outlives the menu, and with it this.
     struct Kept {
+        std::vector<std::pair<eIngameOfferPlacement, IngameOfferCondition>> moments;
         std::optional<UpgradeOfferItem> forLater, forTitle;  // the player has gone for gold
         double nextFrom = 0;                                 // Time::Unscaled; until then none comes by itself
         bool hasLostFight = false;                           // of any kind; it counts once he has seen how it ended
