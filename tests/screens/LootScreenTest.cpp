@@ -23,6 +23,7 @@
 #include "economy/Warehouse.h"
 #include "economy/XpLevels.h"
 #include "engine/base/Text.h"
+#include "engine/widgets/UIRoot.h"
 #include "engine/widgets/UITouch.h"
 #include "engine/widgets/UIView.h"
 #include "fight/audio/AudioManager.h"
@@ -400,6 +401,23 @@ TEST_F(InMenu, TheCaseThatIsAskedForIsSeenInALongList) {
     ASSERT_NE(asked, tiles.end());
     EXPECT_TRUE((*asked)->Get<engine::UICollider>()->CanTouch());
     Items().m_OwnedGachaInventory.clear();
+}
+
+TEST_F(InMenu, WhatComesMeanwhileLeavesTheListOfCasesWhereItIs) {
+    engine::UIRoot::SetScreen(1440, 1080);  // they don't all fit
+    ASSERT_TRUE(Start());
+    UIManager::Instance->ShowLoot(eLootState::GACHA);
+    ASSERT_TRUE(ShownWithin("PanelMenuLootGachaObject", 5));
+    engine::RunFrames(60);
+    engine::UIView& shown = *ui.Find("PanelMenuLootGachaObject");
+    const Transform& tile = shown.transform();
+    const float first = tile.Position().x;
+    shown.Object().GetInParents<engine::UIScrollView>()->MoveRelative({-200, 0});
+    ASSERT_NEAR(tile.Position().x, first - 200, 1);
+    Give(GachaType::PREMIUM, 1);
+    PlayerInventory::OnInventoryChangedEvent();
+    engine::RunFrames(5);
+    EXPECT_NEAR(tile.Position().x, first - 200, 1);
 }
 
 TEST_F(InMenu, TheFreeCaseComesWhenItsClockHasRunOut) {

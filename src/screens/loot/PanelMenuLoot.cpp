@@ -60,7 +60,7 @@ void PanelMenuLoot::InitializePanel() {
         if (!Active() || LootActive()) return;
         ShowBadges();
         if (_state == eLootState::INVENTORY) LoadInventory();
-        if (ShowsCases() && _stateGacha == eLootGachaState::LIST) LoadGachaList();
+        if (ShowsCases() && _stateGacha == eLootGachaState::LIST) LoadGachaList(false);
     });
     PlayerInventory::OnBoostsChangedEvent.Add(this, [this] {  // they change what is paid for it
         if (Active() && _state == eLootState::STASH) ShowStashButtons();
@@ -105,7 +105,7 @@ void PanelMenuLoot::Load() {
     if (_state == eLootState::INVENTORY) LoadInventory();
     else if (_state == eLootState::STASH) LoadStash();
     else if (_stateGacha == eLootGachaState::CLAIM) LoadGachaLoot();
-    else LoadGachaList();
+    else LoadGachaList(true);
     ShowBars();
 }
 

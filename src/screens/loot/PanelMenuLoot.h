@@ -100,7 +100,7 @@ private:
     void LeaveClaim();
 
     eGachaTabType Tab() const;
-    void LoadGachaList();
+    void LoadGachaList(bool fromBeginning);
     void ShowPrize();
     Routine DelayedUpdateGacha();
     void OnInfo(GachaType type);

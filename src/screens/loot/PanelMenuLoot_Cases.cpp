@@ -69,19 +69,20 @@ eGachaTabType PanelMenuLoot::Tab() const {
 
 // ---- The list ----
 
-void PanelMenuLoot::LoadGachaList() {
+void PanelMenuLoot::LoadGachaList(bool fromBeginning) {
     auto list = Warehouse::Instance().MyGachaWarehouse->GetGachaList(Tab());
     while (gachaObjects.size() < list.size()) {
         auto& tile = Layout::Make<PanelMenuLootGachaObject>(*gridGacha);
         tile.InitGacha();
         gachaObjects.push_back(&tile);
     }
+    const auto before = std::ranges::count_if(gachaObjects, [](auto& tile) { return tile->Object().IsActive(); });
     for (std::size_t i = 0; i < gachaObjects.size(); ++i) {
         if (i < list.size()) gachaObjects[i]->EnableGacha(list[i]);
         else gachaObjects[i]->DisableGacha();
     }
     gridGacha->Reposition();
-    ShowFromBeginning(*scrollGacha, list.size(), *gridGacha);
+    if (fromBeginning || std::size_t(before) != list.size()) ShowFromBeginning(*scrollGacha, list.size(), *gridGacha);
 }
 
 // The best robot that these cases may hold climbs out of his; in the first lesson the one that just has.
