@@ -34,6 +34,7 @@
 #include "screens/rewards/PanelPopupRewards.h"
 #include "ui/PopupManager.h"
 #include "ui/UIManager.h"
+#include "ui/events/PanelMenuPlayerEvents.h"
 #include "ui/events/PanelTooltipEvents.h"
 
 namespace {
@@ -350,4 +351,18 @@ TEST_F(ItemPopups, APressCountsWhileARewardStillFlies) {
     UIManager::Instance->ToggleNavigation(false, true);  // as on a page without tabs
     ASSERT_TRUE(take());
     EXPECT_FALSE(RunUntil([] { return UIManager::Instance->NavigationActive(); }, 1)) << "they stay away";
+}
+
+TEST_F(ItemPopups, TheBarCountsOnAlsoWhenARewardGoesBeforeItsTurn) {
+    ASSERT_TRUE(Start());
+    PopupManager::Ask("PanelPopupOk", "", {.title = "First", .center = "OK"});
+    PanelMenuPlayerEvents::OnToggleTallyEvent(false);
+    int released = 0;
+    struct : engine::Tracked {
+    } listener;
+    PanelMenuPlayerEvents::OnToggleTallyEvent.Add(&listener, [&](bool tally) { released += tally; });
+    auto& reward = PopupManager::Open<PanelPopupItemReward>();
+    reward.ShowPopup("Gold", "", std::vector<ItemInfo>{{eCurrency::Gold, 5}});
+    PopupManager::Close(&reward);
+    EXPECT_EQ(released, 1);
 }

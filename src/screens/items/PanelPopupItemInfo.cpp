@@ -271,6 +271,7 @@ void PanelPopupItemInfo::LoadContents(std::vector<ItemInfo> items) {
     if (isOne) gridContents->transform().SetLocalScale(glm::vec3(1.9f));
     if (objOnly) ShowOnlyRobot(isOne && _contents[0].IsRobot() ? &_contents[0] : nullptr);
     pages = std::max(1, int(_contents.size() + COUNT_CONTENTS - 1) / COUNT_CONTENTS);
+    // The last page leads to the first: both arrows always lead somewhere.
     for (auto& arrow : {widgetContentPrev, widgetContentNext}) SetActive(arrow, pages > 1);
     ShowPage(0);
 }

@@ -298,9 +298,9 @@ void PanelPopupItemReward::Finish() {
     PopUpBase::OnButton_Close();
 }
 
-// Also when somebody else closes it: the bar never waits for a popup that is gone.
+// Also when somebody else closes it, even before it was its turn: the bar never waits for a popup that is gone.
 void PanelPopupItemReward::LetBarCount() {
-    if (_stage == eStage::DONE || _stage == eStage::WAIT) return;
+    if (_stage == eStage::DONE) return;
     _stage = eStage::DONE;
     PanelMenuPlayerEvents::OnToggleTallyEvent(true);
 }

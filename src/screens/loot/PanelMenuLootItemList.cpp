@@ -77,6 +77,7 @@ bool PanelMenuLootItemList::CloseFilter() {
 
 // ---- The choice ----
 
+// A thing has the same class in the stash as among the others: he looks for it there by what he knows.
 bool PanelMenuLootItemList::Passes(const ItemInfo& item) const {
     const ItemKind& kind = ItemKind::Of(item.Item);
     eItemCategory family = kind.filter == eItemCategory::NONE ? item.Item : kind.filter;
