@@ -870,9 +870,11 @@ TEST_F(EventsScreen, AScoreWhoseAnswerWasLostCountsOnce) {
     bool isThere = false;
     PostBoardScore(event->league, *board, 100, [&](bool) { isThere = true; });  // it had arrived nevertheless
     ASSERT_TRUE(RunUntil([&] { return isThere; }, 5));
+    event->bIsPlayed = false;
     submission.Retry();
     EXPECT_TRUE(RunUntil([&] { return submission.Response() == ScoreSubmission::eScoreResponse::Success; }, 20));
     EXPECT_EQ(event->GetLeaderboard(board->id)->you->score, 100);
+    EXPECT_TRUE(event->bIsPlayed);
 }
 
 TEST_F(EventsScreen, AScoreThatTakesThePlaceOfAHigherOneIsSentAgain) {
@@ -897,9 +899,11 @@ TEST_F(EventsScreen, AnEventThatEndsUnderThePlayerSaysSoOnce) {
     ASSERT_TRUE(OpenEvents());
     ASSERT_TRUE(OpenMap(false));
     engine::RunFrames(60);
+    Ptr<EventData> event = MapPosition::Current().m_PvEEvent;
     now += 30 * 86400;
     QV_AsyncMultiplayer::Instance->GetCurrentTime();
     ASSERT_TRUE(ShownWithin("PanelPopupOk", 10));
+    EXPECT_FALSE(EventManager::Instance->SubmitFight(event, true)) << "its board is closed";
     engine::RunFrames(30);
     ASSERT_TRUE(Press("PanelPopupOk", "OnButton_Center"));
     EXPECT_FALSE(ShownWithin("PanelPopupOk", 3));

@@ -1429,6 +1429,13 @@ TEST_F(VersusScreen, ATeamFightCountsForItsEvent) {
     EXPECT_TRUE(RunUntil([&] { return event->cachedScores->GetScore(board).score == points; }, 20));
     EXPECT_GE(event->cachedScores->GetScore(board).rank, 1) << "he stands on it";
     EXPECT_EQ(PvPSeasons::Active()->Score(), points);
+
+    event->Role(EventBoard::Progress).rewards.clear();
+    event->score = -1, event->minScoreForLB = 1000;
+    VersusBout::Current().isFought = false;
+    VersusResult::Apply(true, 0);
+    EXPECT_EQ(records.Of(*event).m_locScore, points + VersusBout::Current().points)
+        << "points below the least one add up, also without milestones";
 }
 
 TEST_F(VersusScreen, AnEventThatListsNoFightsPaysNothingForThem) {

@@ -17,7 +17,7 @@ bool EventData::IsEligibleForCostDebit(int difficulty) const {
         case eCostDebitFrequencey::EVERY_ENTRY_DIFFICULTY:
             return true;
         case eCostDebitFrequencey::ONCE_PER_DIFFICULTY:
-            return OwnPrice(*this, difficulty) >= 0 && m_PvEMode && !m_PvEMode->IsDifficultyDebited(difficulty);
+            return OwnPrice(*this, difficulty) > 0 && m_PvEMode && !m_PvEMode->IsDifficultyDebited(difficulty);
         default:
             return false;
     }

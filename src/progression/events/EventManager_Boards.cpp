@@ -80,6 +80,7 @@ static Ptr<QV_LeaderboardConfig> BoardOfFights(const EventData& event) {
 
 Ptr<ScoreSubmission> EventManager::SubmitFight(Ptr<EventData> event, bool always, bool isWon) {
     if (!event || !event->league || !S::isPlayerValid()) return nullptr;
+    if (event->Status() == QV_LeagueStatus::Completed) return nullptr;  // it ended meanwhile, and its board with it
     auto board = BoardOfFights(*event);
     double points = event->m_PvEMode ? event->m_PvEMode->PointsOfFight(isWon) : 100;
     if (always) return SubmitPoints(event, board ? points : 0, board);

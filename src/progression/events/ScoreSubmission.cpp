@@ -78,8 +78,13 @@ void ScoreSubmission::OnBoard(bool isKnown) {
     Ptr<QV_GameScore> you = event->GetLeaderboard(board->id)->you;
     const bool takesPlace = board->scoreSaveType == QV_Score_Save_Type::Replace;  // of one that may have been higher
     const bool isListed = you && (you->DidPlayed() || isRetry);  // without a place he has a row of nothing
-    if (!isListed) isTaken = !isRetry;                           // a board that shows him nothing denies nothing
+    const bool wasTaken = isTaken;
+    if (!isListed) isTaken = !isRetry;  // a board that shows him nothing denies nothing
     else isTaken = takesPlace ? you->score == shouldBeScore : you->score >= shouldBeScore;
+    if (isTaken && !wasTaken) {  // the answer was lost: only now the others hear of the points, and the other boards
+        EventManager::Instance->OnScoreTaken(*event, 0);
+        EventManager::Instance->GetLeaderboards(*event);
+    }
     if (isTaken) Save();
     else if (isRetry) Submit();
     else response = eScoreResponse::Mismatch;
