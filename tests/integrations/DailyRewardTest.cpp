@@ -87,6 +87,27 @@ TEST_F(DailyRewards, GiveNothingBeforeTheirStartNorAfterTheirEnd) {
     EXPECT_EQ(Claim(calendar), 0) << "what he has left there";
 }
 
+// With three rewards for its two days.
+TEST_F(DailyRewards, PromiseNothingThatCanNoMoreBeReached) {
+    QV_RewardData calendars = Calendar();
+    auto& party = calendars.DailyRewardSetDataCollection[1];
+    party.StartDate = "2026-12-30";
+    party.SetDataCollection[0].RewardsList.resize(3, party.SetDataCollection[0].RewardsList[0]);
+    QV_DailyRewardManager calendar("RewardData_Month", calendars, "");
+    struct {
+        const char* time;
+        int days, daysLater, next;
+    } moments[] = {{"2026-12-30 12:00:00", 2, 1, 100}, {"2026-12-31 12:00:00", 1, 0, 1}};
+    for (auto [time, days, daysLater, next] : moments) {
+        At(time);
+        calendar.Update();
+        EXPECT_EQ(calendar.DaysRemaining(), days) << time;
+        EXPECT_EQ(Claim(calendar), 100) << time;
+        EXPECT_EQ(calendar.DaysRemaining(), daysLater) << time;
+        EXPECT_EQ(calendar.NextReward()->m_quantity, next) << time;
+    }
+}
+
 TEST_F(DailyRewards, ComeOnceADayAlsoWhereTheMakersHaveSetNoTime) {
     for (bool isByDate : {false, true}) {
         QV_RewardData untimed = Calendar();

@@ -172,8 +172,8 @@ int QV_DailyRewardManager::CurrentReward() const {
 
 std::optional<RewardItem> QV_DailyRewardManager::NextReward() const {
     QV_DailyRewardManager then = *this;
-    if (HasAllClaimed()) {
-        then.today = {};  // it looks for its place in its own list
+    if (!CurrentRewardUnlocked()) {  // another list may begin tomorrow
+        then.today = {};             // it looks for its place in its own list
         then.UpdateTo(Now() + ResetsInSeconds());
     }
     if (then.HasAllClaimed()) return {};
@@ -183,7 +183,7 @@ std::optional<RewardItem> QV_DailyRewardManager::NextReward() const {
 int QV_DailyRewardManager::DaysRemaining() const {
     if (today.end == 0) return int(RewardsList().size()) - CurrentReward();
     std::int64_t day = data.Configuration.DailyRewardUserReturnDuration;
-    return int((today.end - Now() + day - 1) / day);
+    return int((today.end - Now() + day - 1) / day) - int(!save.m_HasUnlocked);  // today's is claimed
 }
 
 int QV_DailyRewardManager::Month() const { return today.end ? DateTime::FromUnixSeconds(Now()).Month() : 0; }

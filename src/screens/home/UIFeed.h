@@ -40,7 +40,9 @@ public:
 
     std::optional<NewsFeedPlugin::NewsFeed> newFeed;  // of the service's
     bool isFetched = false;                           // its pictures were asked for here
+    bool hasChanged = false;                          // what it tells of has begun: its banner is shown anew
 
+    void SetEnd(std::int64_t time);
     bool InitFromLeague();  // takes the event's times; false when there is nothing to tell of it
     std::int64_t SecondsLeft() const;
     bool IsExpired() const;  // or has not begun

@@ -38,6 +38,7 @@
 #include "screens/home/ScreenTarget.h"
 #include "screens/items/PanelPopupItemReward.h"
 #include "screens/liveevents/PanelMenuEpisodeSelect.h"
+#include "screens/store/StoreLook.h"
 #include "ui/UIManager.h"
 #include "ui/events/PanelMenuPlayerEvents.h"
 
@@ -57,6 +58,8 @@ bool UIFeed::IsExpired() const {
     return startTime > 0 && endTime > 0 && (now >= endTime || startTime >= now);
 }
 
+void UIFeed::SetEnd(std::int64_t time) { hasChanged |= std::exchange(endTime, time) != time; }
+
 bool UIFeed::InitFromLeague() {
     auto event = EventManager::Instance->GetEventWRTLeagueID(leagueID);
     bool isRunning = event && event->Status() == QV_LeagueStatus::Started;
@@ -65,7 +68,7 @@ bool UIFeed::InitFromLeague() {
         event && event->m_PvEMode && (event->m_PvEMode->IsCompleted() || PanelMenuEpisodeSelect::IsPlayedOut(*event));
     if (isDone || (!isRunning && !isComing) || event->IsHiddenWithoutPass()) return false;
     startTime = isRunning ? event->league->startTimeStamp : 1;
-    endTime = (isRunning ? event->league->endTimeStamp : event->league->startTimeStamp) + QV_League::timeOffsetSec;
+    SetEnd((isRunning ? event->league->endTimeStamp : event->league->startTimeStamp) + QV_League::timeOffsetSec);
     if (!isRunning || !std::exchange(changeState, false)) return true;
     if (!csText.empty()) text = csText;
     if (!csSubText.empty() || !newFeed) subtext = csSubText;  // of the game's own it was "soon"
@@ -76,8 +79,11 @@ bool UIFeed::InitFromLeague() {
 
 void UIFeedController::Init() {
     if (auto own = Resources::Load<UIFeedList>("03_UI_Assets/Configs/HomeFeeds")) {
+        const GameSwitches& rules = GameSwitches::Now();
         for (UIFeed feed : own->feeds) {
-            feed.text = Localize(feed.text, GameSwitches::Now().m_AccountLoginReward);
+            if (feed.tag == Account && rules.m_AccountLoginReward < 1) feed.text = "k_SOCIAL_TITLE";
+            if (feed.tag == Follow && rules.m_FollowReward < 1) feed.subtext = "k_FOLLOW_NEWS_ONLY";
+            feed.text = Localize(feed.text, rules.m_AccountLoginReward);
             feed.subtext = Localize(feed.subtext);
             inAppFeeds.push_back(Make<UIFeed>(std::move(feed)));
         }
@@ -104,14 +110,15 @@ void UIFeedController::OnNewsFeedDownload(const NewsFeedManager::List& list) {
     if (IsRoutineRunning("TimeUpdate")) FilterOut(true);  // the other games have a button beside them
 }
 
-// Each event that the player may join, from the day before it begins. Those that he can win come first.
+// Each event that the player may join, from the day before it begins: those that their page lists, which have an end.
+// Those that he can win come first.
 void UIFeedController::AddEvents() {
     constexpr int Day = 86400, First = 100;  // before all other news
     for (eGameMode mode : {eGameMode::PVE_EVENT, eGameMode::PVP_EVENT}) {
         for (const auto& event : EventManager::Instance->GetEvents(mode, QV_LeagueStatus::None)) {
             bool isLater = event->league->startTimeStamp > GameClock::Seconds() + Day;
             bool isKnown = std::ranges::count(eventFeeds, event->LeagueID(), &UIFeed::leagueID);
-            if (isLater || isKnown || !event->IsPlayerLevelEligible()) continue;
+            if (isLater || isKnown || event->league->IsEndless() || !event->IsPlayerLevelEligible()) continue;
             bool hasMap = mode == eGameMode::PVE_EVENT;  // its last robot is in the picture
             bool isHard = hasMap && !EventManager::Instance->IsInReach(*event);
             auto feed = Make<UIFeed>();
@@ -143,9 +150,10 @@ void UIFeedController::AddOffers() {
         feed->navigate = UIFeedNavigation::STORE_OFFERS;
         feed->packname = offer->m_ItemID;
         feed->sprite = offer->m_Icon;
-        feed->text = Localize(offer->PackName);
-        feed->subtext = Localize(offer->PackName + "_Description");
-        feed->startTime = 1, feed->endTime = offer->m_EndTime;
+        feed->text = StoreLook::GetTitle(*offer);
+        const std::string info = offer->PackName + "_Description";  // not all have one
+        feed->subtext = Localization::Has(info) ? Localize(info) : "";
+        feed->startTime = 1, feed->SetEnd(offer->m_EndTime);
         feed->showtimer = true;
         feed->position = 1000;
     }
@@ -163,9 +171,9 @@ static bool AsksForAccount() {
 // News about a live event that is not there, and about goods that are not for sale, tell the player nothing. A banner
 // waits for its picture.
 bool UIFeedController::IsShown(UIFeed& feed) {
-    if (!feed.leagueID.empty() && !feed.InitFromLeague()) return false;
+    if (feed.leagueID.empty() ? feed.IsExpired() : !feed.InitFromLeague()) return false;  // the league knows best
     if (feed.navigate == UIFeedNavigation::ALLIANCE_MODE && !GameSwitches::Now().AllianceModeValid()) return false;
-    if (feed.IsExpired() || !feed.ForLevel(PlayerData::Instance->m_XpLevels->GetCurrentXpLevel())) return false;
+    if (!feed.ForLevel(PlayerData::Instance->m_XpLevels->GetCurrentXpLevel())) return false;
     if (feed.tag == Account && (!AsksForAccount() || PlayerData::Instance->m_isFBLoginRewarded)) return false;
     if (feed.tag == Cases) feed.subtext = Localize(HaveCasesBegun() ? "k_NEWS_CASES_INFO" : "k_NEWS_CASES_LATER");
     if (feed.tag == Follow && (!GameSwitches::Now().m_FollowNews || Settings::GetInt(FollowsUs) || AsksForAccount()))
@@ -201,7 +209,10 @@ UIFeedController::Feeds UIFeedController::Select(UIFeedCategory category) const 
 void UIFeedController::FilterOut(bool anew) {
     AddEvents();
     AddOffers();
-    if (auto offers = Select(UIFeedCategory::OFFER); anew || offers != offerfeeds) {
+    auto offers = Select(UIFeedCategory::OFFER);
+    bool isOther = anew || offers != offerfeeds;
+    for (const auto& feed : offers) isOther |= std::exchange(feed->hasChanged, false);
+    if (isOther) {
         offerfeeds = std::move(offers);
         Home::OnFeedRefreshEvent(offerfeeds);
     }
