@@ -27,6 +27,7 @@
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "plugins/internet/Online.h"
 #include "plugins/internet/QVInternet.h"
+#include "plugins/manager/ProjectManager.h"
 #include "plugins/native/DeviceInfoManager.h"
 #include "plugins/prefs/QVCountryUtil.h"
 #include "progression/MapEvents.h"
@@ -57,7 +58,7 @@ void GameManager::Start() {
 void GameManager::OnBalancingReady() {
     static_cast<GameSwitches&>(*this) = GameSwitches();  // now the variables are there
     OnVariablesReady();
-    if (ServicesAreElsewhere()) QVInternet::Watch();
+    if (ProjectManager::IsServiceShared()) QVInternet::Watch();  // whoever runs it may end it
     StartRoutine("EveryTimeExecution", EveryTimeExecution());
 }
 

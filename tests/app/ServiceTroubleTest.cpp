@@ -123,17 +123,17 @@ INSTANTIATE_TEST_SUITE_P(Services, WithTrouble,
                                          Trouble{.name = "TalkingNonsense", .answer = "<html>Sign in to this network"}),
                          [](auto& info) { return std::string(info.param.name); });
 
-// Those on this machine are always there.
-TEST(ServicesElsewhere, AreWatchedFromTheStart) {
+// Whoever runs one for his friends may end it, also on this machine: else nobody would hear of that.
+TEST(SharedServices, AreWatchedFromTheStart) {
     engine::Http::SetFrameWait(5);
     GameScenes::Register();
     setenv("no_proxy", "*", 1);
-    for (const char* host : {"127.0.0.1", "0.0.0.0"}) {  // the second leads here as well, and doesn't look so
+    for (const char* host : {"127.0.0.1", "0.0.0.0"}) {  // the second doesn't look as if it led here
         TestService service;
         setenv("GAME_SERVICE", engine::Replace(service.Address(), "127.0.0.1", host).c_str(), 1);
         SetOnlineForTests(true);
         Scenes::Load("_Intro");
-        EXPECT_EQ(RunUntil([&] { return service.Asked("/date.txt") > 0; }, 20), ServicesAreElsewhere()) << host;
+        EXPECT_TRUE(RunUntil([&] { return service.Asked("/date.txt") > 0; }, 20)) << host;
         engine::Reset();
         SetOnlineForTests({});
         unsetenv("GAME_SERVICE");

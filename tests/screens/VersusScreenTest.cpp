@@ -1465,7 +1465,8 @@ TEST_F(VersusScreen, TheCardOfAFinishedEventShowsWhatItsPlaceHasBrought) {
     manager.SubmitPoints(event, 20);
     ASSERT_TRUE(RunUntil([&] { return event->Score() == 20; }, 20));
     Later(event->league->endTimeStamp - now + 60);
-    ASSERT_TRUE(RunUntil([&] { return event->Rewarded; }, 60));
+    for (int look = 0; look < 10 && !event->Rewarded; ++look) Later(15);
+    ASSERT_TRUE(event->Rewarded);
     auto letters = InboxMessage::All();
     auto letter = std::ranges::find_if(
         letters, [&](auto& one) { return one.m_RefRewardMsg->RewardName() == event->league->name; });

@@ -22,12 +22,12 @@ bool HasNetwork() {
     return found;
 }
 
-}  // namespace
-
 bool ServicesAreElsewhere() {
     std::string service = ProjectManager::ServiceAddress();
     return !service.empty() && !engine::Http::IsOnThisMachine(service);
 }
+
+}  // namespace
 
 bool Online() {
     if (forTests) return *forTests;

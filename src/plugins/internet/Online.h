@@ -3,7 +3,6 @@
 
 // Whether the game can reach its services, as everybody asks it. Those on this machine are always there.
 bool Online();
-bool ServicesAreElsewhere();
 // Somebody runs the services for several players, and they don't answer: he may have ended them.
 bool IsSharedServiceGone();
 
