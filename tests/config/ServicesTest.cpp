@@ -205,6 +205,26 @@ TEST_F(ServicesTest, WhatCameInPlaceOfAPictureIsFetchedAnew) {
     EXPECT_TRUE(isFound());
 }
 
+TEST_F(ServicesTest, WhatANewBeginningInterruptsIsAskedAnew) {
+    const std::string address = service.Address() + "/late.png";
+    service.Answer("/late.png", *Files::Read(Files::ContentFolder() + "/../package/icons/64x64/apps/iron-night.png"));
+    engine::Theme::FindSprite(address);
+    PricingPlugin::Instance().RefreshPricingItems(5);
+    engine::Reset();
+    EXPECT_FALSE(PricingPlugin::Instance().IsRefreshing());
+    engine::Theme::FindSprite(address), Finish();
+    EXPECT_TRUE(engine::Theme::FindSprite(address));
+}
+
+TEST_F(ServicesTest, TheTextsOfAnUpdateMayHaveLineEndsOfAnyKind) {
+    GameUpdateConfigData update;
+    update.LocalizationFileUrl = service.Address() + "/update.csv";
+    service.Answer("/update.csv", "Key,German,English\r\nk_BUTTON_UPDATE,Los,Go\r\n");
+    update.Fetch([](bool isWhole) { EXPECT_TRUE(isWhole); });
+    Finish();
+    EXPECT_EQ(update.GetLocalizedValueForKey("k_BUTTON_UPDATE", ""), "Go");
+}
+
 TEST_F(ServicesTest, AFileIsWhatStandsAtItsAddressNow) {
     const std::string address = service.Address() + "/texts.csv";
     for (const char* text : {"spring", "autumn", "spring"}) {

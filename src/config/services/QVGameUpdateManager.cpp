@@ -7,6 +7,7 @@
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
+#include "engine/base/Text.h"
 #include "engine/render/Window.h"
 #include "plugins/native/DeviceInfoManager.h"
 #include "plugins/prefs/QVCountryUtil.h"
@@ -70,7 +71,8 @@ void GameUpdateConfigData::Fetch(engine::Callback<bool> callback) const {
 
 // A table: the first cell of a row is its key, and the row "Key" names the languages.
 std::string GameUpdateConfigData::GetLocalizedValueForKey(const std::string& key, const std::string& fallback) const {
-    std::string file = Files::Read(QVImageUtil::GetImagePath(LocalizationFileUrl)).Or({});
+    const std::string text = Files::Read(QVImageUtil::GetImagePath(LocalizationFileUrl)).Or({}),
+                      file = engine::Replace(text, "\r\n", "\n");
     CSVFileReader::Row languages, texts;
     for (CSVFileReader::Row& row : CSVFileReader::ReadCSV(file, ',')) {
         if (!row.empty() && row[0] == "Key") languages = row;

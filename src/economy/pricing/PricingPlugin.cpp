@@ -7,6 +7,7 @@
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
 #include "engine/resources/Resources.h"
+#include "engine/scene/Loop.h"
 #include "plugins/internet/AskMakers.h"
 #include "plugins/manager/ProjectManager.h"
 #include "plugins/manager/QVZuvioManager.h"
@@ -51,6 +52,8 @@ PriceSheet ChooseSheet(PriceSheet offered, PriceSheet kept, PriceSheet shipped) 
 
 PricingPlugin& PricingPlugin::Instance() {
     static PricingPlugin plugin;
+    static const bool resets = (engine::OnReset([] { plugin.refreshing_ = 0; }), true);  // no answer comes any more
+    (void)resets;
     return plugin;
 }
 

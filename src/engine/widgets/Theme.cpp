@@ -11,6 +11,7 @@
 #include "engine/base/Log.h"
 #include "engine/render/Atlas.h"
 #include "engine/render/Font.h"
+#include "engine/scene/Loop.h"
 #include "engine/widgets/LineText.h"
 #include "engine/widgets/RemotePictures.h"
 #include "engine/widgets/ShapePainter.h"
@@ -445,6 +446,12 @@ const ThemeFont& Theme::GetFont(std::string_view name) {
 }
 
 bool Theme::HasSprite(std::string_view name) { return State().recipes.contains(name); }
+
+// Whoever starts anew gets no answer to what was asked before.
+[[maybe_unused]] static const bool asksAgain = (OnReset([] {
+                                                    if (state) std::erase_if(state->unknown, RemotePictures::IsAddress);
+                                                }),
+                                                true);
 
 // When it has come, everybody looks for his sprite again. When it has not, the next who needs it asks again.
 static void Fetch(const std::string& address) {
