@@ -156,7 +156,6 @@ static void TellPlace(httplib::Response& reply) {
     auto here = localservice::FindWhereabouts();
     if (!here) return;
     reply.set_header("country_name", here->country), reply.set_header("country_code", here->countryCode);
-    reply.set_header("city", here->city);
     reply.set_header("latitude", NumberText(here->latitude)),
         reply.set_header("longitude", NumberText(here->longitude));
 }

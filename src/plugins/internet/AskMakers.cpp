@@ -1,6 +1,6 @@
 #include "plugins/internet/AskMakers.h"
 
-#include "engine/base/Dates.h"
+#include "core/LocalTime.h"
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
 #include "plugins/manager/ProjectManager.h"
@@ -13,7 +13,7 @@ static void SaveServerResponse(const std::string& address, const std::string& to
     std::string folder = Files::DataFolder() + "/Debug_Data/";
     for (const std::string& file : Files::List(folder, false))
         if (file.starts_with(name + "_")) Files::Remove(folder + file);
-    (void)Files::WriteWhole(fmt::format("{}{}_{}.txt", folder, name, DateTime::Now().Text("dd_HH_mm_ss")), told);
+    (void)Files::WriteWhole(fmt::format("{}{}_{}.txt", folder, name, LocalTime().Text("dd_HH_mm_ss")), told);
 }
 
 void AskMakers(HttpRequest question, engine::Callback<const std::string&> answer) {

@@ -12,18 +12,17 @@ void QVLocationManager::AskForLocation() {
     static const bool resets = (engine::OnReset([] { isAsking = false; }), true);  // what was asked then has no answer
     if (std::exchange(isAsking, resets)) return;
     engine::Place::Find([](std::optional<engine::Place::Position> position) {
-        if (position) Answer({*position, ""});
+        if (position) Answer({*position});
         else AskService();
     });
 }
 
 void QVLocationManager::AskService() {
     std::string url = ProjectManager::Full(ProjectManager::GetInstance().countryUrl);
-    Http::Send(
-        HttpRequest::Head(url, 20), {[](const HttpReply& reply) {
-            double latitude = engine::ParseDouble(reply.Header("latitude"), 0);
-            Answer({{latitude, engine::ParseDouble(reply.Header("longitude"), 0)}, std::string(reply.Header("city"))});
-        }});
+    Http::Send(HttpRequest::Head(url, 20), {[](const HttpReply& reply) {
+                   double latitude = engine::ParseDouble(reply.Header("latitude"), 0);
+                   Answer({{latitude, engine::ParseDouble(reply.Header("longitude"), 0)}});
+               }});
 }
 
 void QVLocationManager::Answer(const QVLocation& found) {

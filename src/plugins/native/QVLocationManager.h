@@ -1,10 +1,7 @@
 #pragma once
-#include <string>
-
 #include "engine/desktop/Place.h"
 
 struct QVLocation : engine::Place::Position {
-    std::string locality;  // where only the city is known
     bool IsKnown() const { return latitude != 0 || longitude != 0; }
 };
 

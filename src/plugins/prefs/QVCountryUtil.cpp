@@ -12,7 +12,6 @@ namespace {
 constexpr const char *nameKey = "QV_PLUGINS_COUNTRY_NAME", *codeKey = "QV_PLUGINS_COUNTRY_CODE",
                      *lastHitKey = "QV_COUNTRY_LAST_SERVER_HIT",
                      *nowhereKey = "QV_PLUGINS_COUNTRY_NONE";  // the service has answered that it knows none
-std::int64_t Now() { return GameClock::Seconds() * 1000; }
 }  // namespace
 
 QVCountryUtil& QVCountryUtil::Instance() {
@@ -42,14 +41,14 @@ std::string QVCountryUtil::CountryCode() {
 
 bool QVCountryUtil::CanRefreshUserCountryFromServer() const {
     double days = ParseDouble(GameVariableAPI::GetVariableValue("QV_COUNTRY_SERVER_REFRESH_DAYS"), 0);
-    double passed = double(Now() - GameClock::Past(QVPlayerPref::GetLong(lastHitKey), Now()));
-    return days > 0 && days * 86400000 < passed;
+    std::int64_t last = QVPlayerPref::GetLong(lastHitKey) / 1000;  // kept in milliseconds
+    return days > 0 && days * 86400 < double(GameClock::Seconds() - GameClock::Past(last));
 }
 
-void QVCountryUtil::UpdateUserLocation(engine::Callback<const std::string&, const std::string&> callback) {
+void QVCountryUtil::UpdateUserLocation() {
     if (std::exchange(isRequestInProgress_, true)) return;
     std::string url = ProjectManager::Full(ProjectManager::GetInstance().countryUrl);
-    Http::Send(HttpRequest::Head(url, 20), {this, [this, callback](const HttpReply& reply) {
+    Http::Send(HttpRequest::Head(url, 20), {this, [this](const HttpReply& reply) {
                                                 isRequestInProgress_ = false;
                                                 std::string name = ToUpper(reply.Header("country_name"));
                                                 std::string code = ToUpper(reply.Header("country_code"));
@@ -58,7 +57,6 @@ void QVCountryUtil::UpdateUserLocation(engine::Callback<const std::string&, cons
                                                 if (!name.empty()) QVPlayerPref::SetString(nameKey, name);
                                                 if (!code.empty()) QVPlayerPref::SetString(codeKey, code);
                                                 if (!name.empty() && !code.empty())
-                                                    QVPlayerPref::SetLong(lastHitKey, Now());
-                                                if (callback) callback(name, code);
+                                                    QVPlayerPref::SetLong(lastHitKey, GameClock::Seconds() * 1000);
                                             }});
 }

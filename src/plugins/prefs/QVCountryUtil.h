@@ -14,11 +14,10 @@ public:
     static std::string GetCountryCode() { return Instance().CountryCode(); }  // "DE"
     std::string CountryName();
     std::string CountryCode();
-    // Answers (name, code). While one question is under way a further one gets no answer.
-    void UpdateUserLocation(engine::Callback<const std::string&, const std::string&> callback = {});
-    bool CanRefreshUserCountryFromServer() const;
 
 private:
     QVCountryUtil();
+    void UpdateUserLocation();
+    bool CanRefreshUserCountryFromServer() const;
     bool isRequestInProgress_ = false;
 };
