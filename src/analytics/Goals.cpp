@@ -46,7 +46,8 @@ void OnQuest_Sub_Task(const Quest& quest, const TaskBase& task, int completions)
 
 void OnQuest_Complete(const EventData& event) {
     const Quest& quest = *event.m_ThisEventQuest;
-    auto done = std::ranges::count_if(quest.m_QuestTasks, [](const TaskBase& task) { return task.IsTaskCompleted(); });
+    // Also those that go on and on.
+    auto done = std::ranges::count_if(quest.m_QuestTasks, [](const TaskBase& task) { return task.Completions() > 0; });
     auto date = [](std::int64_t time) { return DateTime::FromUnixSeconds(time).Text("MM/dd/yyyy HH:mm"); };
     Send("Quest_Complete", {{0, QuestId(event)},
                             {1, date(event.league->startTimeStamp)},

@@ -184,6 +184,22 @@ TEST_F(DailyRewards, AfterTheLastSetComesTheOneThatTheMakersName) {
     EXPECT_EQ(row.NextReward()->m_quantity, 2);
 }
 
+TEST_F(DailyRewards, AnEmptyListIsPassedOver) {
+    QV_RewardData row = Calendar();
+    row.Configuration.IsCalendarBased = false;
+    row.Configuration.CycleRestartSetKey.clear();
+    auto& lists = row.DailyRewardSetDataCollection.front().SetDataCollection;
+    lists.resize(3);
+    lists[2] = lists[0];
+    At("2026-03-05 12:00:00");
+    QV_DailyRewardManager calendar("RewardData_Week", row, "");
+    for (int day = 5; day < 15; ++day) {
+        At(fmt::format("2026-03-{:02} 12:00:00", day).c_str());
+        calendar.Update();
+        EXPECT_GT(Claim(calendar), 0) << day;
+    }
+}
+
 TEST_F(DailyRewards, AListThatTheMakersHaveMadeShorterGoesOnToTheNextOne) {
     At("2026-03-01 20:00:00");
     auto list = [](const char* more) {

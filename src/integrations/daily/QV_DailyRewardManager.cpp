@@ -26,7 +26,8 @@ static std::int64_t SecondsOf(const std::string& date) {
 QV_DailyRewardManager::QV_DailyRewardManager(std::string name, QV_RewardData definition, std::string_view saved)
     : key(std::move(name)), data(std::move(definition)) {
     std::erase_if(data.DailyRewardSetDataCollection, [](auto& set) {
-        return set.SetDataCollection.empty() || set.SetDataCollection[0].RewardsList.empty();
+        std::erase_if(set.SetDataCollection, [](auto& list) { return list.RewardsList.empty(); });
+        return set.SetDataCollection.empty();
     });
     auto &day = data.Configuration.DailyRewardUserReturnDuration, &next = data.Configuration.DailyRewardUnlockInterval;
     const QV_DailyRewardConfig usual;  // with none there would be a reward each second
@@ -115,8 +116,9 @@ void QV_DailyRewardManager::GoOn() {
     const auto& sets = data.DailyRewardSetDataCollection;
     if (List() + 1 < int(today.set->SetDataCollection.size())) save.RewardSet.SetDataCollection.emplace_back();
     else {
+        const std::string& again = data.Configuration.CycleRestartSetKey;
         save.RewardSet = {};
-        Begin(today.set == &sets.back() ? data.Configuration.CycleRestartSetKey : (today.set + 1)->SetKey);
+        Begin(today.set != &sets.back() ? (today.set + 1)->SetKey : again.empty() ? today.set->ResetKey : again);
     }
     ExtendSaved();
 }

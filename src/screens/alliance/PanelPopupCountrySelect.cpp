@@ -38,8 +38,9 @@ void PanelPopupCountrySelect::Open(CountryCallback callback, bool showGlobal) {
 void PanelPopupCountrySelect::LoadCountries(bool showGlobal) {
     std::vector<std::string> all = Split(CountryCodes, ' '), codes;
     std::ranges::sort(all, {}, [](const std::string& code) { return Localize("k_COUNTRY_" + code); });
-    if (showGlobal) codes.push_back("");
-    for (const std::string& code : Split(GameSwitches::Now().m_PreferredCountries, ','))
+    const std::vector<std::string> preferred = Split(GameSwitches::Now().m_PreferredCountries, ',');
+    if (showGlobal || std::ranges::count(preferred, "GLOBAL")) codes.push_back("");
+    for (const std::string& code : preferred)
         if (std::erase(all, code) > 0) codes.push_back(code);
     codes.insert(codes.end(), all.begin(), all.end());
     for (const std::string& code : codes) {
