@@ -162,8 +162,18 @@ const UIScrollView* ListOf(const UICollider* touch) {
 
 UICollider* Current() { return Chosen().touch ? Chosen().touch.Get() : Chosen().typedIn.Get(); }
 
+// What a lesson asks for, as one reads; only from there do the arrows lead to its end.
+UICollider* FirstOfLesson() {
+    if (!TutorialEvents::Active()) return nullptr;
+    return Best([](UICollider& touch) {
+        const glm::vec2 at = touch.Center();
+        return touch.handler == "OnButton_Later" || CoversScreen(touch) ? 1e9f : at.x - std::round(at.y / 60) * 4000;
+    });
+}
+
 void Move(glm::vec2 way) {
     UICollider* from = Current() ? Current() : MainButton::Find();
+    if (UICollider* first = from ? nullptr : FirstOfLesson()) return Choose(first);
     UICollider* best = MainButton::Next(from, from ? from->Center() : Chosen().place, way);
     if (from && ListOf(from) != ListOf(best) && ScrollOn(*from, way)) {
         Choose(nullptr);

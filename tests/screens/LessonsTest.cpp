@@ -286,6 +286,18 @@ TEST_F(LessonsFightLeft, IsFoundAgainWhereThePlayerSaysWhoFights) {
     }
 }
 
+TEST_F(UpgradeLesson, IsLedToARobotByTheArrows) {
+    ASSERT_TRUE(Start({eTutorial::GAMEPLAY_1, eTutorial::LOOT_1, eTutorial::STORY_1, eTutorial::GAMEPLAY_2,
+                       eTutorial::STORY_2, eTutorial::GAMEPLAY_3, eTutorial::STORY_3}));
+    auto isAsked = [this] { return ui.Text("PanelTutorial", "labelTutorial") == Localize("k_TUT_UPGRADE_1_2"); };
+    ASSERT_TRUE(GoOnUntil(isAsked));
+    engine::RunFrames(60);
+    Walkthrough::Hold(Key::Right);
+    Walkthrough::Hold(Key::Return);
+    EXPECT_TRUE(ShownWithin("PanelMenuSquadInfoDetails", 5));
+    EXPECT_TRUE(TutorialEvents::Active()) << "and not out of the lesson";
+}
+
 TEST_F(UpgradeLesson, CanAlwaysBePaid) {
     ASSERT_TRUE(Start({eTutorial::GAMEPLAY_1, eTutorial::LOOT_1, eTutorial::STORY_1, eTutorial::GAMEPLAY_2,
                        eTutorial::STORY_2, eTutorial::GAMEPLAY_3, eTutorial::STORY_3}));
