@@ -200,6 +200,7 @@ std::string SeasonProgressionData::Pack(int storyIndex, int difficulty, int curr
 void SeasonProgressionData::Load(std::string_view data, int storyIndex, int seasonIndex) {
     std::string episodes, all, completed;
     TextRecord::Load(data, "22;", m_id, m_status, episodes, m_titleOfferItem, all, completed);
+    if (m_status > eStatus::LOCKED) m_statusPrev = eStatus::UNLOCKED;  // it was open before this start
     auto story = StoryModeManager::Instance().GetStory(storyIndex);
     auto season = story ? story->GetSeason(seasonIndex) : Ptr<SeasonData>();
     kept_.Load(episodes, "2;", [&](std::string_view piece, std::size_t i) {

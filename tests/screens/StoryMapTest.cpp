@@ -37,6 +37,7 @@
 #include "screens/nodemap/PanelMenuNodeSelect.h"
 #include "screens/nodemap/PanelMenuNodeSelectObject.h"
 #include "screens/story/NextStoryFight.h"
+#include "screens/story/PanelMenuStory.h"
 #include "screens/story/StoryTitles.h"
 #include "ui/MainButton.h"
 #include "ui/UIManager.h"
@@ -305,6 +306,37 @@ TEST_F(StoryMap, GoesOnWithTheDefaultStoryWhereATourHasNothingLeft) {
     };
     EXPECT_FALSE(RunUntil(isSaidToBeOpen, 20));
     EXPECT_FALSE(StoryModeManager::Instance().IsExtendedStory());
+}
+
+TEST_F(StoryMap, TheNextSeasonOfATourIsToldOfOnce) {
+    ASSERT_TRUE(Start());
+    StoryModeManager::Instance().m_storyIndex = 0;
+    Reach(20), HearOfLevels();
+    for (bool isNew : {true, false}) {
+        Story().EnterEpisode(0, int(Story().GetSeasonData(0)->m_episodes.size()) - 1);
+        while (Story().GetCurrentNode()->m_eBranchNodeType != eBranchNodeType::END_NODE)
+            Story().HandleStoryModeProgression();
+        RewardAnalyser::ClearQueues();
+        PanelMenuStory::OpenMap();
+        ASSERT_TRUE(ComesIn("PanelMenuNodeSelect"));
+        PutAway(), engine::RunFrames(60);  // rewards in the inbox
+        ASSERT_TRUE(Press(fmt::format("{:02}_Node", Story().m_currentNodeIndex), "OnButton_Select"));
+        ASSERT_TRUE(RunUntil([this] { return PutAway(), EnterFight(); }, 60));  // an offer for the title fight
+        Story().HandleStoryModeProgression();
+        EXPECT_EQ(Story().m_currentSeasonIndex, 1);
+        GameManager::Instance->AttemptChangeState(eGameState::MENU);
+        auto isTold = [this] {
+            bool isShown = ui.Find("PanelPopupEpisodeUnlocked") != nullptr;
+            if (!isShown) PopupManager::Instance->AttemptClosePopup();
+            return isShown;
+        };
+        EXPECT_EQ(RunUntil(isTold, 20), isNew);
+        if (!isNew) break;
+        EXPECT_EQ(ui.Text("PanelPopupEpisodeUnlocked", "labelTitle"), Localize("k_STORY_UNLOCKED_SEASON_TITLE"));
+        ASSERT_TRUE(Press("PanelPopupEpisodeUnlocked", "OnButton_Close"));
+        ASSERT_TRUE(RunUntil([this] { return PutAway(), ui.Press("PanelMenuNavigation", "Nav_0"); }, 20));
+        ASSERT_TRUE(ComesIn("PanelMenuHome"));
+    }
 }
 
 TEST_F(StoryDifficulties, OpenAtTheLevelOfTheirName) {

@@ -266,22 +266,23 @@ Routine PanelMenuStory::DelayedTellNews() {
         PanelPopupTitleShot::Open(NextStoryFight());
 }
 
+// It is open, and wasn't before.
+static bool HasOpened(const auto* part) {
+    return part && part->m_status == eStatus::UNLOCKED && part->m_statusPrev == eStatus::LOCKED;
+}
+
 // A tour's next episode or season that the player sees for the first time, or the next tour. Of the default story only
 // where the settings say so.
 void PanelMenuStory::TellWhatHasOpened(int story, const PanelMenuNodeSelect::Place& before) {
-    int next = story + 1;
-    auto* tour = story < 0 ? nullptr : StoryModeProgressionData::Of(next);
-    if (tour && tour->m_status == eStatus::UNLOCKED && tour->m_statusPrev == eStatus::LOCKED) {
-        tour->m_statusPrev = eStatus::UNLOCKED;
+    if (int next = story + 1; story >= 0 && HasOpened(StoryModeProgressionData::Of(next)))
         return PanelPopupEpisodeUnlocked::ShowStory(next);
-    }
     StoryModeProgressionData& at = *StoryModeProgressionData::Of(story);
     const auto* episode = at.GetEpisodeData(at.m_currentSeasonIndex, at.m_currentEpisodeIndex);
-    bool isFirstTime = episode && episode->m_status == eStatus::UNLOCKED && episode->m_statusPrev == eStatus::LOCKED &&
-                       episode->GetProgressTotal() == 0;
+    const bool isNextSeason = before.season != at.m_currentSeasonIndex;
+    const bool hasOpened = isNextSeason ? HasOpened(at.GetSeasonData(-1)) : HasOpened(episode);
+    const bool isFirstTime = hasOpened && episode && episode->GetProgressTotal() == 0;
     if (story < 0 ? GameVariables::Instance().StoryModeConfig.EndlessSeasonEnabled : isFirstTime)
-        PanelPopupEpisodeUnlocked::ShowEpisode(story, at.m_currentSeasonIndex, at.m_currentEpisodeIndex,
-                                               before.season != at.m_currentSeasonIndex);
+        PanelPopupEpisodeUnlocked::ShowEpisode(story, at.m_currentSeasonIndex, at.m_currentEpisodeIndex, isNextSeason);
 }
 
 // ---- The episodes ----

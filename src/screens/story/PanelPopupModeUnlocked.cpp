@@ -8,6 +8,7 @@
 #include "engine/widgets/Layout.h"
 #include "online/frontend/MachineSign.h"
 #include "plugins/manager/ProjectManager.h"
+#include "progression/StoryModeProgressionData.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
 #include "save/PlayerData.h"
@@ -19,18 +20,22 @@
 
 LAYOUT_CLASS(PanelPopupEpisodeUnlocked);
 
+// A tour or season is told of once.
 void PanelPopupEpisodeUnlocked::ShowStory(int story) {
+    StoryModeProgressionData::Of(story)->m_statusPrev = eStatus::UNLOCKED;
     Open("k_STORY_UNLOCKED_STORY_TITLE", Localize("k_STORY_EX_TITLE"), std::to_string(story + 1),
          StoryTitles::Story(story));
 }
 void PanelPopupEpisodeUnlocked::ShowEpisode(int story, int season, int episode, bool seasonComplete) {
-    if (seasonComplete)
-        Open("k_STORY_UNLOCKED_SEASON_TITLE", StoryTitles::Story(story), std::to_string(season + 1),
-             StoryTitles::Season(story, season));
-    else
+    if (!seasonComplete) {
         Open("k_STORY_UNLOCKED_EPISODE_TITLE",
              fmt::format("{} {}, {}", Localize("k_EPISODE_TITLE"), episode + 1, StoryTitles::Story(story)),
              std::to_string(episode + 1), StoryTitles::Episode(story, season, episode));
+        return;
+    }
+    StoryModeProgressionData::Of(story)->GetSeasonData(season)->m_statusPrev = eStatus::UNLOCKED;
+    Open("k_STORY_UNLOCKED_SEASON_TITLE", StoryTitles::Story(story), std::to_string(season + 1),
+         StoryTitles::Season(story, season));
 }
 // It goes with the page that it is about, and may come again.
 void PanelPopupEpisodeUnlocked::ShowAutoFight(PopupCallback read) {
