@@ -7,8 +7,11 @@
 #include "characters/CharacterDataSummary.h"
 #include "config/GameVariables.h"
 #include "core/GameClock.h"
+#include "engine/base/Json.h"
 #include "online/records/QV_User.h"
 #include "progression/OpponentData.h"
+#include "progression/events/ConditionalConfigs.h"
+#include "progression/events/EventData.h"
 #include "progression/versus/PvPProgressionData.h"
 #include "progression/versus/SquadIncome.h"
 #include "progression/versus/VersusBout.h"
@@ -244,6 +247,17 @@ TEST(Versus, TheBetterThePlayerTheBetterHisOpponents) {
     EXPECT_LT(VersusBout::SingleRules(stats).most, afterTen.most);
     EXPECT_TRUE(even.sparesClass) << "a newcomer's opponents have no advantage";
     EXPECT_FALSE(afterTen.sparesClass);
+}
+
+TEST(Versus, WhoseStrengthAnEventLeavesOpenFightsAtAMiddlingOne) {
+    PlayedSession game(true);
+    VersusBout bout;
+    bout.mode = eVersusMode::TAG, bout.event = Make<EventData>();
+    for (auto [told, difficulty] : {std::pair("NONE|0", 50), std::pair("B2_Aggro|70", 70)}) {
+        const auto rules = Json::Parse(fmt::format(R"({{"WinStreakThresholds_S":["5"],"AIConfig":["{}"]}})", told));
+        bout.event->m_VsThresholdData = Make<VsThresholdData>(*rules);
+        EXPECT_EQ(bout.Rules().difficulty, difficulty) << told;
+    }
 }
 
 TEST(Versus, AHurtRobotKeepsItsPlaceInATeamThatNeedsIt) {

@@ -30,6 +30,7 @@
 #include "progression/FightBase.h"
 #include "progression/MapEvents.h"
 #include "progression/MapPosition.h"
+#include "progression/MatchTypes.h"
 #include "progression/OpponentData.h"
 #include "progression/PlayedMap.h"
 #include "progression/events/ConditionalConfigs.h"
@@ -324,6 +325,13 @@ OpponentRules VersusBout::Rules() const {
         return rules;
     }
     if (!event) return SingleRules(stats);
+    OpponentRules rules = EventRules();
+    if (rules.behaviour == eAiBalanceInfo::NONE || rules.behaviour == eAiBalanceInfo::MAX)
+        rules.behaviour = eAiBalanceInfo::NONE, rules.difficulty = 50;  // each in his own manner
+    return rules;
+}
+
+OpponentRules VersusBout::EventRules() const {
     auto record = PvPProgressionData::Own().m_EventSpecificDataHandler.GetEventSpecificData(event->LeagueID());
     int streak = record ? record->m_Winsteak : 0, isDeathSquad = record ? record->m_IsDeathSquad : 0;
     PVP_TAG_MULTIPLIERS row = EventData::GetMutiplierforTag(streak, event.Get(), isDeathSquad);
