@@ -16,6 +16,12 @@ namespace {
 
 bool Yes(const Json& value) { return ToLower(Trim(value.Text())) == "yes"; }
 std::string SavedListPath() { return QVZuvioManager::GetQVPluginsDataFolderPath() + "/updated_news_feed_data.txt"; }
+std::vector<NewsFeed> SavedList() {
+    std::vector<NewsFeed> feeds;
+    Json saved = Json::Parse(Files::Read(SavedListPath()).Or({})).Or({});
+    for (const Json& item : saved.Items()) feeds.emplace_back(item);
+    return feeds;
+}
 
 }  // namespace
 
@@ -35,6 +41,12 @@ NewsFeed::NewsFeed(const Json& item)
 }
 
 void NewsFeed::DownloadImages() const { QVImageUtil::DownloadImagesFromUrl({urlBanner, urlThumbnail, urlPreview}, {}); }
+void NewsFeed::DeleteImages() const {
+    for (const std::string& url : {urlBanner, urlThumbnail, urlPreview}) QVImageUtil::DeleteImage(url);
+}
+void NewsFeed::DeleteSavedImages() {
+    for (const NewsFeed& feed : SavedList()) feed.DeleteImages();
+}
 
 void NewsFeed::SetCanShowFlag(bool value) {
     canShow = value;
@@ -55,18 +67,13 @@ std::vector<NewsFeed> NewsFeed::FromReply(const Json& reply) {
 void NewsFeed::UpdateLocalNewsFeedData(const Json& reply, std::vector<NewsFeed>& feeds) {
     if (feeds.empty()) return;
     std::map<int, NewsFeed> saved;
-    Json old = Json::Parse(Files::Read(SavedListPath()).Or({})).Or({});
-    for (const Json& item : old.Items()) {
-        NewsFeed feed(item);
-        saved.emplace(feed.id, std::move(feed));
-    }
+    for (NewsFeed& feed : SavedList()) saved.emplace(feed.id, std::move(feed));
     for (NewsFeed& feed : feeds) {
         auto before = saved.find(feed.id);
         if (before == saved.end() ||
             (before->second.version == feed.version && before->second.language == feed.language))
             continue;
-        for (const std::string& url : {feed.urlBanner, feed.urlThumbnail, feed.urlPreview})
-            QVImageUtil::DeleteImage(url);
+        feed.DeleteImages();
         feed.Reset_CanShowFlag();
     }
     Files::Keep(SavedListPath(), reply["newsFeeds"].Print());

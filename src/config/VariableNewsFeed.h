@@ -11,8 +11,8 @@ class Texture;
 
 namespace QVPlugins {
 
-// A piece of news that came with the remote variables. It keeps its pictures in a folder of its own, and for the player
-// whether it is new and may be shown.
+// A piece of news that came with the remote variables. For the player it keeps whether
+// it may be shown.
 class NewsFeed {
 public:
     int id = -1, position = -1;
@@ -23,6 +23,8 @@ public:
     explicit NewsFeed(const engine::Json& item);
 
     void DownloadImages() const;
+    void DeleteImages() const;
+    static void DeleteSavedImages();  // of the last list
 
     void SetCanShowFlag(bool value);
     void Reset_CanShowFlag() { SetCanShowFlag(true); }

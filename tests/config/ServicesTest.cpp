@@ -191,6 +191,19 @@ TEST_F(ServicesTest, NewsThatWereHiddenComeBackAtOnceWhenTheyChange) {
     EXPECT_TRUE(hear("2").canShow);
 }
 
+TEST_F(ServicesTest, AnUpdateFetchesThePicturesOfNewsAnew) {
+    const std::string address = service.Address() + "/banner.png";
+    Json reply = *Json::Parse(
+        fmt::format(R"({{"newsFeeds":[{{"feedId":"1","feedName":"a","position":"1","urlBanner":"{}"}}]}})", address));
+    std::vector<QVPlugins::NewsFeed> feeds = QVPlugins::NewsFeed::FromReply(reply);
+    QVPlugins::NewsFeed::UpdateLocalNewsFeedData(reply, feeds);
+    service.Answer("/banner.png", "spring");
+    feeds.at(0).DownloadImages(), Finish();
+    ASSERT_TRUE(QVImageUtil::IsImageDownloaded(address));
+    PluginsManager::DeleteQVPluginsData(), Finish();
+    EXPECT_FALSE(QVImageUtil::IsImageDownloaded(address));
+}
+
 // As the page of a hotel in which he has to log in first.
 TEST_F(ServicesTest, WhatCameInPlaceOfAPictureIsFetchedAnew) {
     std::string address = service.Address() + "/news.png";

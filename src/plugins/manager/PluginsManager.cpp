@@ -31,8 +31,8 @@ std::string PluginsManager::GetFileData(const std::string& fileName) { return Ga
 void PluginsManager::DeleteQVPluginsData() {
     QVPlayerPref::SetFloat("local_game_variable_version", 0);
     QVPlayerPref::SetString("QV_PRICING_DATA_VERSION", "0.0.0");
-    for (const char* folder : {"/CDN_Files", "/News_Feeds_Images"})
-        Files::Remove(QVZuvioManager::GetQVPluginsDataFolderPath() + folder);
+    Files::Remove(QVZuvioManager::GetQVPluginsDataFolderPath() + "/CDN_Files");
+    QVPlugins::NewsFeed::DeleteSavedImages();
     PluginsCloudPref::DeleteAll();
 }
 
