@@ -25,6 +25,12 @@ static int ReadName(eItemCategory category, bool isFirst, const std::string& tex
     return isOfOneKind ? 0 : -1;
 }
 
+// The makers' invitations name the alliance, too, in ten fields: "ALLIANCE_INVITE_PREFIX`..."; the ninth is the id.
+static std::string InviteId(const std::string& data) {
+    auto fields = Split(data.substr(data.find("ALLIANCE_INVITE_PREFIX")), "`");
+    return fields.size() == 10 ? Trim(fields[8]) : std::string();
+}
+
 // Fields between commas: is it a gift?, does it end?, a web address, its name, the gifts, a screen, the text of the
 // button that leads there, a product, is that explained at once?
 InboxMessage::InboxMessage(engine::Ptr<InboxSystem::Reward> reward) : m_RefRewardMsg(std::move(reward)) {
@@ -40,6 +46,8 @@ InboxMessage::InboxMessage(engine::Ptr<InboxSystem::Reward> reward) : m_RefRewar
     if (auto target = UIFeedNavigation(ParseInt(fields[5], 0)); IsDefined(target)) navigate = target;
     m_buttonName = Trim(fields[6]), m_productId = Trim(fields[7]);
     m_showPopup = fields[8].find("YES") != std::string::npos;
+    if (std::string id = m_isInvite ? InviteId(data) : ""; !id.empty())
+        m_productId = id, m_buttonName = "k_ALLIANCE_INVITE_LOOK";
 }
 
 bool InboxMessage::CanClaim() const { return RewardValid() && !m_RefRewardMsg->IsRewardVisited(); }

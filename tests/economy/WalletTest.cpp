@@ -194,4 +194,14 @@ TEST(Rewards, TheInboxGetsThemOnceAndByName) {
     EXPECT_EQ(InboxMessage(inbox[0]).version, "2026-12-24") << "between gifts";
 }
 
+TEST(Rewards, AnInvitationOfTheInboxSaysWhichOneItIs) {
+    auto letter = engine::Make<InboxSystem::Reward>();
+    for (const char* data : {"NO,YES,,,ALLIANCE_INVITE_PREFIX,,k_ALLIANCE_INVITE_LOOK,i7",
+                             "NO,YES,,,ALLIANCE_INVITE_PREFIX`9`Nuts, Bolts`NB`7`30`c4`03`i7`01/02/2026 10:00"}) {
+        letter->rewardData = data;
+        EXPECT_TRUE(InboxMessage(letter).m_isInvite);
+        EXPECT_EQ(InboxMessage(letter).m_productId, "i7") << data;
+    }
+}
+
 }  // namespace
