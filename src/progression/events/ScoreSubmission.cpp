@@ -1,6 +1,7 @@
 #include "progression/events/ScoreSubmission.h"
 
 #include <algorithm>
+#include <string>
 
 #include "core/GameClock.h"
 #include "online/records/QV_GameScore.h"
@@ -49,20 +50,27 @@ void ScoreSubmission::Submit() {
     auto answered = [this](bool hasArrived) {
         isTaken = hasArrived;
         if (!isTaken) return void(response = eScoreResponse::SubmitFailure);
-        EventManager::Instance->OnScoreTaken(*event, board->bIsSessionBased ? points : 0);
-        AskForBoards();
+        OnTaken(board->bIsSessionBased ? points : 0);
+        AskForBoard();
     };
     PostBoardScore(event->league, *board, points, {this, answered});
 }
 
-void ScoreSubmission::AskForBoards(const std::string& only) {
+// The others hear of the points, and the event's other boards may have changed with them.
+void ScoreSubmission::OnTaken(double fought) {
+    EventManager::Instance->OnScoreTaken(*event, fought);
+    for (auto& other : event->league->leaderboardConfigs)
+        if (other->id != board->id) EventManager::Instance->GetLeaderboards(*event, other->id);
+}
+
+void ScoreSubmission::AskForBoard() {
     Begin(eScoreStatus::Leaderboard);
     if (!Online()) return void(response = eScoreResponse::NetworkFailure);
-    auto answered = [this](const std::string& id, bool isThere) {
-        if (id == board->id && status == eScoreStatus::Leaderboard) OnBoard(isThere);
+    auto answered = [this](const std::string&, bool isThere) {
+        if (status == eScoreStatus::Leaderboard) OnBoard(isThere);
     };
     // Before he has a group there is no board to ask for.
-    if (!EventManager::Instance->GetLeaderboards(*event, only, {this, answered})) OnBoard(!isRetry);
+    if (!EventManager::Instance->GetLeaderboards(*event, board->id, {this, answered})) OnBoard(!isRetry);
 }
 
 void ScoreSubmission::Save() {
@@ -81,10 +89,7 @@ void ScoreSubmission::OnBoard(bool isKnown) {
     const bool wasTaken = isTaken;
     if (!isListed) isTaken = !isRetry;  // a board that shows him nothing denies nothing
     else isTaken = takesPlace ? you->score == shouldBeScore : you->score >= shouldBeScore;
-    if (isTaken && !wasTaken) {  // the answer was lost: only now the others hear of the points, and the other boards
-        EventManager::Instance->OnScoreTaken(*event, 0);
-        EventManager::Instance->GetLeaderboards(*event);
-    }
+    if (isTaken && !wasTaken) OnTaken(0);  // its answer was lost
     if (isTaken) Save();
     else if (isRetry) Submit();
     else response = eScoreResponse::Mismatch;
@@ -100,5 +105,5 @@ void ScoreSubmission::Retry() {
     if (response == eScoreResponse::None || response == eScoreResponse::Success) return;
     if (status == eScoreStatus::Save) return Save();
     isRetry = true;
-    AskForBoards(board->id);
+    AskForBoard();
 }

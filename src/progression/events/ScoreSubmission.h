@@ -1,6 +1,5 @@
 #pragma once
 #include <cstdint>
-#include <string>
 
 #include "engine/base/Enum.h"
 #include "engine/base/Event.h"
@@ -32,7 +31,8 @@ public:
 
 private:
     void Submit();
-    void AskForBoards(const std::string& only = {});
+    void OnTaken(double fought);
+    void AskForBoard();
     void Save();
     void Begin(eScoreStatus step);
     void OnBoard(bool isKnown);
