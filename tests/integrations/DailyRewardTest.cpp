@@ -59,6 +59,16 @@ TEST_F(DailyRewards, OneADayAndThenFromTheBeginning) {
     EXPECT_EQ(later.NextReward()->m_quantity, 1);
 }
 
+TEST_F(DailyRewards, ADayIsCalledAsTheMakersCallIt) {
+    QV_RewardData calendars = Calendar();
+    auto& days = calendars.DailyRewardSetDataCollection[0].SetDataCollection[0].RewardsList;
+    days[0].key = "Day 14", days[1].key = "A feast";
+    At("2026-01-05 12:00:00");
+    QV_DailyRewardManager calendar("RewardData_Week", calendars, "");
+    EXPECT_EQ(calendar.DayNumber(0), 14);
+    EXPECT_EQ(calendar.DayNumber(1), 2);
+}
+
 TEST_F(DailyRewards, ComeAgainOnTheNextDayAfterAClockThatWasAhead) {
     At("2026-03-05 12:00:00");
     QV_DailyRewardManager calendar("RewardData_Week", Calendar(), "");

@@ -68,7 +68,8 @@ std::vector<RewardItem> QV_DailyReward::ClaimRewards(float times) {
         reward->m_quantity = int(float(reward->m_quantity) * times);
         rewards.push_back(*reward);
         RewardAnalyser::ProcessRewardList({*reward});
-        if (times == 1) GoalEvents::OnDayRewarded(calendar->RewardTitle(), calendar->CurrentReward(), *reward);
+        const int day = calendar->DayNumber(calendar->CurrentReward() - 1);
+        if (times == 1) GoalEvents::OnDayRewarded(calendar->RewardTitle(), day, *reward);
     }
     if (rewards.empty()) return rewards;
     PlayerSaveData::Instance->Save(SaveTo::ServiceNow);  // so that no other device offers it again

@@ -7,6 +7,7 @@
 #include "engine/base/Dates.h"
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
+#include "engine/base/Text.h"
 
 // The makers may try the calendars at another time.
 std::int64_t QV_DailyRewardManager::Now() {
@@ -164,6 +165,11 @@ const std::vector<QV_RawRewardData>& QV_DailyRewardManager::RewardsList() const 
 RewardStatus QV_DailyRewardManager::Status(int day) const {
     return HasStarted() ? save.RewardSet.SetDataCollection.back().RewardsList[std::size_t(day)].status
                         : RewardStatus::LOCKED;
+}
+
+int QV_DailyRewardManager::DayNumber(int day) const {
+    int number = ParseInt(engine::Replace(RewardsList()[std::size_t(day)].key, "Day ", ""));
+    return number > 0 ? number : day + 1;  // one without a number has that of its place
 }
 
 int QV_DailyRewardManager::CurrentReward() const {

@@ -17,6 +17,7 @@ public:
     bool HasStarted() const { return today.set; }
     const std::vector<QV_RawRewardData>& RewardsList() const;
     RewardStatus Status(int day) const;            // from 0
+    int DayNumber(int day) const;                  // as its key says: a second week may begin with "Day 8"
     int CurrentReward() const;                     // the next to be claimed
     std::optional<RewardItem> NextReward() const;  // also of the next round; none where none follows tomorrow
     bool IsRow() const { return !data.Configuration.IsCalendarBased; }

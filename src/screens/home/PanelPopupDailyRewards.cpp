@@ -62,7 +62,7 @@ bool PanelPopupDailyRewardsStatus::Open(const ItemInfo& info, const Calendar& ca
 
 void PanelPopupDailyRewardsStatus::ShowPopup(const ItemInfo& info) {
     bool claimed = IsClaimed(*_calendar, _day), missed = IsMissed(*_calendar, _day);
-    labelTitle->SetText(Localize("k_DAILY_REWARDS_DAY", _day + 1));
+    labelTitle->SetText(Localize("k_DAILY_REWARDS_DAY", _calendar->DayNumber(_day)));
     labelInfo->SetKey(claimed  ? "k_REWARD_INFO_COLLECTED"
                       : missed ? "k_REWARD_INFO_MISSED"
                                : "k_REWARD_INFO_AVAILABLE");
@@ -103,10 +103,11 @@ void PanelMenuDailyRewardObject::EnableReward(const Calendar& calendar, int day)
     _item->EnableItem(ItemInfo(calendar->RewardsList()[std::size_t(day)].RewardItem));
     _item->SetInactive(claimed || missed);
     _item->onSelect = [=](const ItemInfo& info) { return PanelPopupDailyRewardsStatus::Open(info, calendar, day); };
-    bool waits = calendar->Status(day) == RewardStatus::UNLOCKED;
-    labelDay->SetText(waits && next ? Localize("k_DAILY_REWARDS_TODAY") : Localize("k_DAILY_REWARDS_DAY", day + 1));
+    const bool waits = calendar->Status(day) == RewardStatus::UNLOCKED;
+    const int number = calendar->DayNumber(day);
+    labelDay->SetText(waits && next ? Localize("k_DAILY_REWARDS_TODAY") : Localize("k_DAILY_REWARDS_DAY", number));
     SetActive(spriteHighlight, next && !missed);
-    spriteHighlight->SetColor(!waits ? LaterColor : (day + 1) % Week == 0 ? Day7Color : ActiveColor);
+    spriteHighlight->SetColor(!waits ? LaterColor : number % Week == 0 ? Day7Color : ActiveColor);
     objClaimed->SetActive(claimed);
 }
 
