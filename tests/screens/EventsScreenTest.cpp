@@ -721,14 +721,21 @@ TEST_F(EventsScreen, WhatTheEndOfAMapBringsIsToldThoughItsEventHasEndedMeanwhile
 }
 
 // Where the switch asks for it.
-TEST_F(EventsScreen, AWinCountsOnceTheServiceKnowsOfIt) {
-    ASSERT_TRUE(OpenEvents());
-    ASSERT_TRUE(OpenMap(true));
-    engine::RunFrames(60);
-    ASSERT_TRUE(EnterFight("00_Node"));
-    ASSERT_TRUE(RunUntil([] { return GameStateMachine::State == ZELTGameState::Fight_With_AI; }, 60));
-    GameManager::Instance->IsCompletionRewardCallback = true;
-    SetOnlineForTests(false);
+class UnheardWin : public EventsScreen {
+protected:
+    void FightWithoutService() {
+        ASSERT_TRUE(OpenEvents());
+        ASSERT_TRUE(OpenMap(true));
+        engine::RunFrames(60);
+        ASSERT_TRUE(EnterFight("00_Node"));
+        ASSERT_TRUE(RunUntil([] { return GameStateMachine::State == ZELTGameState::Fight_With_AI; }, 60));
+        GameManager::Instance->IsCompletionRewardCallback = true;
+        SetOnlineForTests(false);
+    }
+};
+
+TEST_F(UnheardWin, CountsOnceTheServiceKnowsOfIt) {
+    ASSERT_NO_FATAL_FAILURE(FightWithoutService());
     auto& teams = Fight::Current().teams;
     ZELTLevelManager::Instance()->OnRoundEnds(teams.GetCurrentPlayer(), teams.GetCurrentOpponent(), 0);
     ASSERT_TRUE(ShownWithin("PanelPopupYesNo", 20));
@@ -743,14 +750,8 @@ TEST_F(EventsScreen, AWinCountsOnceTheServiceKnowsOfIt) {
     EXPECT_EQ(Played().m_PvEMode->GetDifficultyData()->GetNode(0)->m_status, eStatus::COMPLETED);
 }
 
-TEST_F(EventsScreen, AWinThatThePlayerGivesUpLeavesHisRobotsAsTheyWere) {
-    ASSERT_TRUE(OpenEvents());
-    ASSERT_TRUE(OpenMap(true));
-    engine::RunFrames(60);
-    ASSERT_TRUE(EnterFight("00_Node"));
-    ASSERT_TRUE(RunUntil([] { return GameStateMachine::State == ZELTGameState::Fight_With_AI; }, 60));
-    GameManager::Instance->IsCompletionRewardCallback = true;
-    SetOnlineForTests(false);
+TEST_F(UnheardWin, ThatIsGivenUpLeavesHisRobotsAsTheyWere) {
+    ASSERT_NO_FATAL_FAILURE(FightWithoutService());
     auto& teams = Fight::Current().teams;
     Ptr<CharacterDetails> robot = teams.PlayerTagTeam()->GetPlayerDetails(0);
     teams.GetCurrentPlayer()->m_HealthManager->SetCurrentHealth(1);
