@@ -73,9 +73,10 @@ void PanelMenuNodeSelectObject::EnableNode(int i, glm::vec2 pos, float widthPrev
     transform().SetLocalPosition({_pos, 0});
     float half = CardsWidth() / 2;  // the badges stand beside the cards, with room for the next node's
     objButton->SetWidth(2 * half);
-    // Where ways part, the prizes of the place before may lie at the foot of this one.
-    badgeFight->transform().SetLocalPosition({-half - (half > CARD_WIDTH / 2 ? 39 : 54), IsBranch() ? 96 : -64, 0});
-    badgeMatch->transform().SetLocalPosition({half + 62, IsBranch() ? -24 : 56, 0});
+    // Where ways part, the prizes of the place before may lie at the foot of this one, and the next place is near.
+    const float left = -half - (half > CARD_WIDTH / 2 ? 39 : 54);
+    badgeFight->transform().SetLocalPosition({left, IsBranch() ? 96 : -64, 0});
+    badgeMatch->transform().SetLocalPosition({IsBranch() ? left : half + 62, IsBranch() ? -24 : 56, 0});
     gridRewards->transform().SetLocalScale(glm::vec3(IsBranch() ? 0.92f : 0.84f));
 }
 
