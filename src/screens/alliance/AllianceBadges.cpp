@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "alliance/AllianceManager.h"
+#include "alliance/AllianceSeason.h"
 #include "alliance/AllianceTexts.h"
 #include "alliance/economy/AllianceBoostManager.h"
 #include "alliance/events/AllianceEventProgressionData.h"
@@ -62,6 +63,7 @@ int AllianceBadges::Texts() { return Unread(QV_ChatChannel::ChannelType::Clan) -
 int AllianceBadges::Private() { return Unread(QV_ChatChannel::ChannelType::UserToUser); }
 int AllianceBadges::Events() {
     if (!AllianceManager::IsInAlliance() || !XpLevels::IsModeOpen(eGameMode::ALLIANCE_EVENT)) return 0;
+    if (!AllianceSeason::Active()) return 0;  // their cards aren't there either
     const EventManager& events = *EventManager::Instance;
     List<EventData> entered = events.GetEvents(eGameMode::ALLIANCE_EVENT, QV_LeagueStatus::Started, true);
     auto waits = [](auto& event) {

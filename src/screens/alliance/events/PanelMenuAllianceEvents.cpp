@@ -127,7 +127,8 @@ void PanelMenuAllianceEvents::LoadEvents() {
     LoadSeason();
     EventManager& manager = *EventManager::Instance;
     List<EventData> events;
-    if (AllianceSeason::Active()) {  // how the last one has ended needs the room of the cards
+    // Without a season no card leads anywhere, and how the last one has ended needs their room.
+    if (AllianceSeason::Active()) {
         events = manager.GetEvents(Mode(), QV_LeagueStatus::Started);
         for (auto& event : events) manager.LoadPVE_EventEpisodeData(*event);
         if (Ptr<EventData> duel = AllianceSeason::Duel()) {

@@ -133,7 +133,7 @@ LAYOUT_CLASS(PanelMenuBattleGroupSelect);
 
 using View = PanelMenuBattleGroupSelect::eBattleGroupSelect;
 
-// `what` is in the way: a member's set, or money that is missing.
+// `what` is in the way: a member's set, money that is missing, or how many are there.
 static void Refuse(const char* key, std::string_view reason, const std::string& what = "") {
     PopupManager::Ask("PanelPopupOk", "ok",
                       {.title = Localize(key), .body = Localize("k_BG_REFUSED_" + ToUpper(reason) + "_INFO", what)});
@@ -420,7 +420,8 @@ void PanelMenuBattleGroupSelect::Join(int group) {
                                        if (refusal == eJoinRefusal::None) return enter();
                                        Show(FirstView());
                                        const bool isLast = refusal == eJoinRefusal::Full && !Sets().MayJoinGroup();
-                                       Refuse("k_BG_NOT_JOINED", isLast ? "ALLFULL" : NameOf(refusal));
+                                       Refuse("k_BG_NOT_JOINED", isLast ? "ALLFULL" : NameOf(refusal),
+                                              std::to_string(eventData->m_episodeData->m_usersPerBattleGroup));
                                    }});
 }
 

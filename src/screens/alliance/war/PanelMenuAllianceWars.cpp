@@ -237,6 +237,13 @@ static EventPrizes Milestones(const EventData& event) {
     return milestones;
 }
 
+// Among all who have fought in it. While it runs his place still changes.
+static std::string PlaceAtEnd(const EventData& event) {
+    if (event.Status() != QV_LeagueStatus::Completed) return "";
+    return " · " +
+           (event.Place() > 0 ? Localize("k_UI_EVENT_RANK", event.Place()) : Localize("k_UI_EVENT_NO_RANK_LEFT"));
+}
+
 static std::vector<PanelPopupEventRewards::Page> PrizePages(const Ptr<EventData>& event) {
     EventPrize won{.title = Localize("k_WAR_VICTORY"),
                    .note = Localize("k_WAR_PRIZE_WON_INFO"),
@@ -250,7 +257,7 @@ static std::vector<PanelPopupEventRewards::Page> PrizePages(const Ptr<EventData>
         Localize("k_MILESTONES_REACHED", event->progressRewardIndex + 1, event->progressRewards().size());
     return {{Localize("k_WAR_PRIZES"), Localize("k_WAR_PRIZES_INFO"), {won, lost}},
             {Localize("k_MILESTONES"), points + " · " + reached, Milestones(*event)},
-            {Localize("k_RANK_CURRENT_EV"), points, EventPrizeList::OfPlaces(*event)}};
+            {Localize("k_RANK_CURRENT_EV"), points + PlaceAtEnd(*event), EventPrizeList::OfPlaces(*event)}};
 }
 
 void PanelMenuAllianceWars::ShowRewards() { PanelPopupEventRewards::Open(War().CurrentEventData(), &PrizePages); }
