@@ -1,5 +1,7 @@
 #include "progression/EpisodeProgressionData.h"
 
+#include <algorithm>
+
 #include "app/GameTypes.h"
 #include "config/GameVariables.h"
 #include "core/TextRecord.h"
@@ -403,11 +405,22 @@ bool EpisodeProgressionData::IsAllNodesCaptured() const {
     return std::ranges::all_of(m_difficultyProgressionData, &DifficultyProgressionData::IsAllNodesCaptured);
 }
 
+// An episode of a tour that was left half-way for another one has a place of its own: the player has paid for it.
+static void FindPaidPlace(const std::vector<DifficultyProgressionData>& maps, int& difficulty, int& node) {
+    for (std::size_t i = 0; i < maps.size(); ++i) {
+        auto paid = std::ranges::find(maps[i].m_nodes, eStatus::ACTIVE, &NodeProgressionData::m_status);
+        if (maps[i].m_CurrentTraversingPath.empty() || paid == maps[i].m_nodes.end()) continue;
+        difficulty = int(i), node = paid->m_id;
+        return;
+    }
+}
+
 std::string EpisodeProgressionData::Pack(int difficulty, eGameMode mode, int currentNode) const {
     std::string text = TextRecord::JoinEnded("11;", m_id, m_status);
     if (m_status < eStatus::UNLOCKED) return text;
     std::string difficulties;
     bool onlyCurrent = mode == eGameMode::STORY_MODE || mode == eGameMode::PVP_RIVAL;
+    if (mode == eGameMode::STORY_MODE) FindPaidPlace(m_difficultyProgressionData, difficulty, currentNode);
     for (int i = 0; i < int(m_difficultyProgressionData.size()); ++i)
         if (!onlyCurrent || i == difficulty)
             difficulties += m_difficultyProgressionData[std::size_t(i)].Pack(currentNode) + "1;";

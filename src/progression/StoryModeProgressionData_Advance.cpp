@@ -201,6 +201,7 @@ void StoryModeProgressionData::OpenNextExtendedEpisode() {
     m_currentEpisodeIndex = 0;
     const bool isLast = !GetSeasonData(m_currentSeasonIndex + 1);
     StoryModeManager::Instance().m_isTourOver = !EnterNextSeason();
+    GoOnWhereLeft();  // he may have been there before
     if (!isLast) return;
     HandleStoryCompletionRewards();
     StoryModeManager::Instance().UnlockNextStory();

@@ -285,6 +285,41 @@ TEST_F(Story, AnEpisodeThatWasLeftHalfWayGoesOnThere) {
     EXPECT_EQ(tour.GetOpponentHealth(node, 0, 0), left);
 }
 
+TEST_F(Story, WhoLeavesAnEpisodeHalfWayHasPaidForHisPlaceAlsoAfterANewStart) {
+    manager->m_storyIndex = 0;
+    StoryModeProgressionData& tour = *progress->m_storyModeExt[0];
+    PlayEpisode(tour, 1);
+    ASSERT_TRUE(tour.HandleStoryModeProgression());
+    const int node = tour.m_currentNodeIndex;
+    tour.SetNodeActive(node);
+    tour.SetOpponentHealthAfterFight(1, node, 0, 0, 15);
+    tour.EnterEpisode(0, 0);
+    tour.EnterDifficulty(0);
+    Restart();
+    manager->m_storyIndex = 0;
+    StoryModeProgressionData& again = *progress->m_storyModeExt[0];
+    again.EnterEpisode(0, 1);
+    EXPECT_EQ(again.m_currentDifficultyIndex, 1);
+    EXPECT_EQ(again.m_currentNodeIndex, node);
+    EXPECT_TRUE(again.GetNodeActive(node));
+    EXPECT_EQ(again.GetOpponentHealth(node, 0, 0), 15);
+}
+
+TEST_F(Story, ASeasonThatWasLeftHalfWayGoesOnThereAfterTheOneBefore) {
+    manager->m_storyIndex = 0;
+    StoryModeProgressionData& tour = *progress->m_storyModeExt[0];
+    const int episodes = int(manager->GetStory(0)->GetSeason(0)->m_episodeData.size());
+    for (int i = 0; i < episodes; ++i) PlayEpisode(tour, 0);
+    ASSERT_EQ(tour.m_currentSeasonIndex, 1);
+    ASSERT_TRUE(tour.HandleStoryModeProgression());
+    const int node = tour.m_currentNodeIndex;
+    tour.EnterEpisode(0, episodes - 1);  // he plays the last one of the first season again
+    PlayEpisode(tour, 0);
+    EXPECT_EQ(tour.m_currentSeasonIndex, 1);
+    EXPECT_EQ(tour.m_currentNodeIndex, node);
+    EXPECT_TRUE(tour.GetNodePlayable(node));
+}
+
 TEST_F(Story, AnEpisodeThatIsPlayedAgainGoesOnAfterANewStart) {
     auto tour = [this]() -> StoryModeProgressionData& {
         manager->m_storyIndex = 0;
