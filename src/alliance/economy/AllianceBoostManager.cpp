@@ -93,9 +93,11 @@ double AllianceBoostManager::AllianceMultiplier() {
 
 std::string AllianceBoostManager::ShownMultiplier() { return FormatText("x{0:0.0}", AllianceMultiplier()); }
 
-bool AllianceBoostManager::IsFull() {
-    return int(Active().size()) >= GameVariables::Instance().m_allianceData.m_AlliancePointMultiplierMaxLimit;
+static bool IsFullWith(const Items& active) {
+    return std::ranges::count_if(active, IsMultiplier) >=
+           GameVariables::Instance().m_allianceData.m_AlliancePointMultiplierMaxLimit;
 }
+bool AllianceBoostManager::IsFull() { return IsFullWith(Active()); }
 bool AllianceBoostManager::MayUse(const AllianceBoostItem& item) {
     return AllianceWallet::MaySpend() || QV_SignedIn::Player()->IsMatched(item.m_UserName);
 }
@@ -131,6 +133,7 @@ void AllianceBoostManager::TryUseBoostItem(const AllianceBoostItem& item, Callba
              [=](const QV_Clan& clan, TextMap& data) {
                  if (!clan.savedData.contains(key)) return;
                  Items active = ActiveIn(clan);
+                 if (IsFullWith(active)) return;  // another member has just started the last one
                  active.push_back(item);
                  active.back().m_EndTimeStamp = GameClock::Seconds() + definition->m_ValidActiveTimeValue;
                  data[AllianceBoostDataKey] = engine::PrintJson(active), data[key] = "";

@@ -39,6 +39,7 @@ const bool listens = (EventData::OnScoreUpdatedEvent.Add(&OnBoard), true);
 void SendAgain(const Ptr<EventData>& season, const Ptr<QV_LeaderboardConfig>& own, Callback<bool> answer) {
     Seasons::Unconfirmed noted = Seasons::Noted(*season);
     double missing = std::min(double(noted.points), noted.expected - std::max(0.0, own->you->score));
+    PanelConnectingEvents::ShowWaiting();  // another place that he presses meanwhile would send them twice
     ScoreWait::For(EventManager::Instance->SubmitPoints(season, missing, own), [=](bool hasArrived) {
         if (hasArrived) Seasons::Forget(*season), TellArrival(noted.points);  // whatever was expected before
         answer(hasArrived);

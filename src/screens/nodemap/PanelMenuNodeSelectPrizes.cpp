@@ -102,9 +102,10 @@ void PanelMenuNodeSelectBoxObject::AddRewardBox(glm::vec3 from, const std::strin
 }
 
 void PanelMenuNodeSelectBoxObject::OnButton_Boxes() {
-    int difficulty = PlayedMap::DifficultyIndex();
-    auto boxes = PlayedMap::Episode()->GetRewardBoxItems(PlayedMap::NodeIndex(), difficulty,
-                                                         PlayedMap::Progress()->GetDifficultyData());
+    MapProgress* progress = PlayedMap::Progress();
+    if (!progress) return;  // his event has ended, and the map is just leaving
+    auto boxes = PlayedMap::Episode()->GetRewardBoxItems(PlayedMap::NodeIndex(), PlayedMap::DifficultyIndex(),
+                                                         progress->GetDifficultyData());
     PopupManager::Open<PanelPopupRewards>().ShowPopup(Localize("k_POP_REWARDS_BOX_TITLE"), boxes, false);
 }
 

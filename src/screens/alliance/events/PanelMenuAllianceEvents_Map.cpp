@@ -27,6 +27,7 @@
 #include "screens/nodemap/PanelMenuNodeSelectObject.h"
 #include "ui/Gains.h"
 #include "ui/PopupManager.h"
+#include "ui/events/PanelConnectingEvents.h"
 #include "ui/events/PanelNotificationEvents.h"
 
 // The map, on which other members fight, too: each place is one's at a time.
@@ -55,9 +56,12 @@ static std::string WhyNoPlace(const AllianceEventProgressionData& record, eNodeR
 }
 
 void PanelMenuAllianceEvents::AskForPlace(int node, Callback<bool> answer) {
+    if (!eventData) return answer(false);  // it has ended while his last points were settled
     if (!eventData->IsAllianceEventSet()) return answer(true);
     auto* record = AllianceEventProgressionData::Of(eventData);
+    PanelConnectingEvents::ShowWaiting();  // the answer is for this place: he presses no other one meanwhile
     auto done = [answer, record, node](eNodeRefusal refusal) {
+        PanelConnectingEvents::OnHideConnectEvent();
         if (refusal != eNodeRefusal::None)
             PanelNotificationTextEvents::AttemptShowText(WhyNoPlace(*record, refusal, node), 3);
         answer(refusal == eNodeRefusal::None);

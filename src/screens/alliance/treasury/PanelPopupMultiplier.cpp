@@ -43,11 +43,14 @@ void PanelPopupMultiplierObject::UpdateMultiplier() {
     labelTimer->SetText(QVAsyncTimer::FormattedTime(_item.TimeRemaining()));
 }
 
+static void TellThatNoMoreCanRun() {
+    PopupManager::TellNow(Localize("k_ALLIANCE_MULTIPLIER_APPLY_LIMIT_TITLE"),
+                          Localize("k_ALLIANCE_MULTIPLIER_APPLY_LIMIT"));
+}
+
 void PanelPopupMultiplierObject::OnButton_Select() {
     if (!AsyncGameManager::CheckNetworkAvailable()) return;
-    if (AllianceBoostManager::IsFull())
-        return PopupManager::TellNow(Localize("k_ALLIANCE_MULTIPLIER_APPLY_LIMIT_TITLE"),
-                                     Localize("k_ALLIANCE_MULTIPLIER_APPLY_LIMIT"));
+    if (AllianceBoostManager::IsFull()) return TellThatNoMoreCanRun();
     PanelConnectingEvents::ShowWaiting();
     AllianceBoostManager::Instance->TryUseBoostItem(_item, &PanelPopupMultiplierObject::OnUsed);
 }
@@ -56,6 +59,7 @@ void PanelPopupMultiplierObject::OnButton_Select() {
 void PanelPopupMultiplierObject::OnUsed(ClanChange::Outcome outcome) {
     PanelConnectingEvents::OnHideConnectEvent();
     Ptr<QV_Clan> clan = QV_SignedIn::Clan();
+    if (outcome == ClanChange::Unneeded && AllianceBoostManager::IsFull()) return TellThatNoMoreCanRun();
     if (outcome == ClanChange::Failed)
         PopupManager::TellNow(Localize("k_POP_ERROR_HEADER"), Localize("k_ALLIANCE_SERVER_ERROR"));
     if (outcome != ClanChange::Taken || !clan) return;
