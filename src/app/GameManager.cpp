@@ -6,6 +6,7 @@
 #include "config/ClanRulesData.h"
 #include "config/GameVariables.h"
 #include "economy/EconomyEvents.h"
+#include "economy/SpecialCurrencyManager.h"
 #include "economy/TimedGachaManager.h"
 #include "economy/Warehouse.h"
 #include "economy/store/StoreDataManager.h"
@@ -19,6 +20,7 @@
 #include "save/PlayerProgressionData.h"
 #include "save/PlayerSaveData.h"
 #include "screens/events/PanelMenuStoreEvents.h"
+#include "ui/events/UIManagerEvents.h"
 
 Ref<GameManager> GameManager::Instance;
 
@@ -45,6 +47,12 @@ void GameManager::Created() {
     EconomyEvents::OnFreeCaseRuns.Add(this, &GameManager::RemindOfFreeCase);
     EconomyEvents::OnSeasonPassEnds.Add(this,
                                         [this](std::int64_t time) { m_playerProfileData->SetSeasonPassEndTime(time); });
+    // Which special money runs now is in no save.
+    PlayerSaveData::OnAdoptedEvent.Add(this, [this] {
+        if (!UIManagerEvents::InitializationComplete) return;  // it is looked at then
+        m_playerData->m_SpecialCurrencyMgr->CheckAndUpdateCurrency();
+        m_playerData->m_SpecialCurrencyMgr->CheckAndUpdateCurrency2();
+    });
     // Nobody is reminded of a starter pack that he has.
     PanelMenuStoreEvents::OnStoreItemPurchaseSuccessEvent.Add(
         this, [this](auto&&...) { AttemptSetStarterPackPushNotification(); });

@@ -6,9 +6,12 @@
 #include "characters/CharacterDetails.h"
 #include "characters/CharacterTypes.h"
 #include "characters/PlayerInventory.h"
+#include "config/GameVariables.h"
+#include "core/GameClock.h"
 #include "economy/HealReviveKits.h"
 #include "economy/ItemCategory.h"
 #include "economy/PlayerWallet.h"
+#include "economy/SpecialCurrencyManager.h"
 #include "engine/base/Crypto.h"
 #include "engine/base/Json.h"
 #include "engine/scene/Loop.h"
@@ -115,6 +118,16 @@ TEST_F(AnotherSave, IsWhatTheOpenPageTellsOf) {
     HearOfAnotherSave();
     engine::RunFrames(60);
     EXPECT_EQ(badge(), 0);
+}
+
+TEST_F(AnotherSave, HidesNoSpecialMoney) {
+    ASSERT_TRUE(OpenEvents());
+    const_cast<GameVariables&>(GameVariables::Instance()).m_SpecialCurrency.endTime = GameClock::Seconds() + 3600;
+    const SpecialCurrencyManager& special = *PlayerData::Instance->m_SpecialCurrencyMgr;
+    PlayerData::Instance->m_SpecialCurrencyMgr->CheckAndUpdateCurrency();
+    ASSERT_TRUE(special.IsActive());
+    HearOfAnotherSave();
+    EXPECT_TRUE(special.IsActive());
 }
 
 // What he pays for there is for the robots that he has now.
