@@ -11,6 +11,7 @@
 #include "economy/Currency.h"
 #include "economy/ItemCategory.h"
 #include "economy/ItemNumbers.h"
+#include "online/frontend/PlayerNames.h"
 
 static int ReadName(eItemCategory category, bool isFirst, const std::string& text) {
     const ItemNumbers* numbers = ItemNumbers::Of(category);
@@ -56,8 +57,10 @@ void InboxMessage::ForgetClaimed() {
         if (message.RewardValid() && !message.CanClaim()) message.m_RefRewardMsg->SetIsRewardCollected(true);
 }
 
+// An alliance knows its members by the names that they have chosen.
 bool InboxMessage::TakesInvites() {
-    return GameSwitches::Now().AllianceModeValid() && GameVariables::Instance().m_allianceData.EnableInvites;
+    const bool isNamed = PlayerNames::IsNoTGuest() && !PlayerNames::IsUserWithArbitraryUserName();
+    return isNamed && GameSwitches::Now().AllianceModeValid() && GameVariables::Instance().m_allianceData.EnableInvites;
 }
 
 std::vector<InboxMessage> InboxMessage::All() {

@@ -7,6 +7,7 @@
 #include "characters/SquadInfo.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
+#include "economy/InboxMessage.h"
 #include "economy/PlayerWallet.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/UIInput.h"
@@ -567,6 +568,18 @@ TEST_F(AllianceScreen, WhoIsInvitedWhileHeReadsAboutAnAllianceCanAcceptThereAndI
     ASSERT_TRUE(Asked(Elsewhere<SendClanInvites>{{{clan->id, ben}, {QV_SignedIn::Me()}}}));
     EXPECT_TRUE(RunUntil([&] { return button() == Localize("k_ALLIANCE_INVITE_ACCEPT"); }, 6));
     EXPECT_EQ(PanelMenuSocial::Waiting()[eSocialState::INVITES], 0);
+}
+
+TEST_F(AllianceScreen, AnInvitationCountsOnlyWhereItsPageIsShown) {
+    Enter();
+    Ptr<QV_Clan> clan = FoundedByBen("closed");
+    ASSERT_TRUE(clan);
+    ASSERT_TRUE(Asked(Elsewhere<SendClanInvites>{{{clan->id, ben}, {QV_SignedIn::Me()}}}));
+    ASSERT_TRUE(RunUntil([] { return PanelMenuSocial::Waiting()[eSocialState::INVITES] == 1; }, 10));
+    const int unread = InboxMessage::CountUnread();
+    QV_SignedIn::Player()->bIsGuest = true;
+    EXPECT_EQ(PanelMenuSocial::Waiting()[eSocialState::INVITES], 0);
+    EXPECT_EQ(InboxMessage::CountUnread(), unread - 1);
 }
 
 TEST_F(AllianceScreen, WhoReadsAboutHisOwnAllianceCanLeaveItThere) {

@@ -161,12 +161,6 @@ void AsyncGameManager::OnLoggedIn() {
 
 // ---- Who plays ----
 
-bool AsyncGameManager::IsUserWithArbitraryUserName() {
-    if (!S::IsInitialized() || S::Instance->player->bIsGuest) return false;
-    return (S::IsNumeric(S::userName) && IsFBLinked()) ||
-           !RegexCheck::IsInputValidForPattern(S::userName, RegexPatternType::pattern_alphabet_numbers_some_specials);
-}
-
 std::string AsyncGameManager::User(const QV_Login& login) {
     return login.IsGuest && login.FB_ID.empty() ? Localize("k_POP_LOGIN_GUEST") : login.name;
 }

@@ -34,7 +34,6 @@ public:
     int networkCheckIntervals = 5;  // seconds
 
     // --- who plays
-    static bool IsUserWithArbitraryUserName();
     static std::string User(const QV_Login& login);
     // Whether there is an account; else the login popup opens, and `whenNamed` is called once there is a name.
     bool IsLoginCreated(Callback<> whenNamed = {});

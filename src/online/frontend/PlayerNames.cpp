@@ -3,6 +3,7 @@
 #include "app/GameSwitches.h"
 #include "config/Localization.h"
 #include "online/clan/QV_Clan.h"
+#include "online/frontend/RegexCheck.h"
 #include "online/records/QV_Friends.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_User.h"
@@ -13,6 +14,11 @@ using S = QV_AsyncMultiplayer;
 bool PlayerNames::IsFBLinked() { return S::IsInitialized() && S::Player()->IsFBLinked(); }
 bool PlayerNames::IsGuest() { return S::IsInitialized() && S::Player()->bIsGuest && !IsFBLinked(); }
 bool PlayerNames::IsNoTGuest() { return S::IsInitialized() && !IsGuest(); }
+bool PlayerNames::IsUserWithArbitraryUserName() {
+    if (!S::IsInitialized() || S::Player()->bIsGuest) return false;
+    return (S::IsNumeric(S::userName) && IsFBLinked()) ||
+           !RegexCheck::IsInputValidForPattern(S::userName, RegexPatternType::pattern_alphabet_numbers_some_specials);
+}
 
 std::string PlayerNames::GetUserName() {
     if (!S::IsInitialized()) return GameSwitches::IsLocalProfile ? Localize("k_POP_LOGIN_GUEST") : "";

@@ -20,7 +20,6 @@
 #include "online/clan/ClanCalls.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanInvites.h"
-#include "online/frontend/AsyncGameManager.h"
 #include "online/records/QV_Friends.h"
 #include "online/records/QV_Player.h"
 #include "online/service/Ask.h"
@@ -106,8 +105,7 @@ std::string ButtonText(const InboxMessage& message) {
 bool MayBeInvited() {
     bool isFarEnough =
         AllianceManager::HasViewedAlliance() || XpLevels::OfPlayer() >= GameVariables::Instance().AllianceUnlockLevel;
-    return InboxMessage::TakesInvites() && isFarEnough && AsyncGameManager::IsNoTGuest() &&
-           !AsyncGameManager::IsUserWithArbitraryUserName();
+    return InboxMessage::TakesInvites() && isFarEnough;
 }
 
 }  // namespace
@@ -234,7 +232,11 @@ eSocialState PanelMenuSocial::WaitingPage() {
 }
 
 void PanelMenuSocial::ShowBadges() {
-    if (!_pages.empty() && _pages != PagesNow()) ShowTabs();  // he has given himself a name here
+    if (!_pages.empty() && _pages != PagesNow()) {  // he has given himself a name here, or the connection is lost
+        const eSocialState open = _state;
+        ShowTabs();
+        if (_state != open) CallLater("ChangeState", 0, [this] { ChangeState(_state); });  // that page is gone
+    }
     auto counts = Waiting();
     if (AllianceManager::IsInAlliance()) counts[eSocialState::CHAT] += AllianceBadges::Texts();  // it stands there, too
     for (std::size_t i = 0; i < _pages.size(); ++i)
@@ -323,6 +325,7 @@ void PanelMenuSocial::LoadList() {
     buttonAlliance->SetActive(isInvites && XpLevels::IsModeOpen(eGameMode::ALLIANCE_EVENT));
     buttonGoals->SetActive(!isInvites);
     objInvites->transform.SetLocalPosition({isEmpty ? 390 : -500, isEmpty ? -310 : -420, 0});
+    // A single one has its own button, and the next press leads to it.
     buttonClaimAll->SetActive(std::ranges::count_if(inboxMessages, &InboxMessage::CanClaim) > 1);
 }
 
