@@ -26,6 +26,7 @@
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagTeam.h"
 #include "progression/EpisodeNode.h"
+#include "progression/MapPosition.h"
 #include "progression/RepairKits.h"
 #include "progression/StoryModeProgressionData.h"
 #include "progression/quests/QuestCallbackManager.h"
@@ -471,6 +472,19 @@ TEST_F(RepairLesson, LeadsBackToTheRobotWhosePageItCoveredUp) {
     auto* squad = dynamic_cast<PanelMenuSquadInfo*>(UIManager::Instance->_pnlMenuSquadInfo.Get());
     ASSERT_TRUE(squad && squad->Active());
     EXPECT_EQ(squad->Details().Character(), best[1]);
+}
+
+// Events have wounds of their own.
+TEST_F(RepairLesson, MendsTheStorysWoundsAlsoAfterAnEventsFight) {
+    ASSERT_TRUE(Start());
+    auto robot = PlayerData::Instance->GetTopCharacters(1).at(0);
+    robot->SetHealthFactor(0.4f, eGameMode::STORY_MODE);
+    MapPosition::Current().m_gameMode = eGameMode::PVE_EVENT;
+    MapPosition::Current().isAway = false;
+    Steps().ResetTutorial(eTutorial::HEAL_1);
+    UIManager::Instance->GetMenuTutorialActive();
+    EXPECT_TRUE(GoOnUntil([&] { return IsOver(eTutorial::HEAL_1); }));
+    EXPECT_GT(robot->HealthFactor(eGameMode::STORY_MODE), 0.5f);
 }
 
 // He was faster than the lesson: a host speaks of the two fights, and he takes one.

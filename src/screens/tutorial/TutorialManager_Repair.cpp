@@ -5,6 +5,7 @@
 #include "characters/PlayerInventory.h"
 #include "economy/ItemCategory.h"
 #include "economy/ItemTypes.h"
+#include "progression/MapPosition.h"
 #include "progression/tutorial/DueLessons.h"
 #include "progression/tutorial/LessonEvents.h"
 #include "progression/tutorial/TutorialProgressionData.h"
@@ -36,6 +37,12 @@ static Ptr<CharacterDetails> RobotLookedAt() {
     return squad && squad->State() == eSquadInfoState::DETAILS ? squad->Details().Character() : Ptr<CharacterDetails>();
 }
 
+static void ShowRobot(const Ptr<CharacterDetails>& robot, bool isAway) {
+    MapPosition::Current().isAway = isAway;
+    PanelMenuSquadInfo::ShowSquad(robot);
+    if (RobotLookedAt() == robot) PanelMenuSquadInfoEvents::OnItemsRefreshEvent();  // it may have shown other wounds
+}
+
 Routine TutorialManager::DelayedMenuTutorialRepair(eTutorial tutorial) {
     if (!DueLessons::FindHurtRobot(tutorial)) co_return;
     co_await BeginMenuTutorial(tutorial);
@@ -49,11 +56,12 @@ Routine TutorialManager::DelayedMenuTutorialRepair(eTutorial tutorial) {
     Thing thing(eItemCategory::HEAL_REVIVE_KIT, kit);
     if (inventory.Count(thing) < 1) LessonEvents::OnKitGiven(kit), inventory.Add(thing);
     Ptr<CharacterDetails> before = RobotLookedAt();
-    PanelMenuSquadInfo::ShowSquad(robot);
+    const bool wasAway = MapPosition::Current().isAway;
+    ShowRobot(robot, true);  // also after an event's fight it is about the wounds that it has at home
     while (!RobotScreen()) co_await NextFrame();
     co_await UseKit(RobotScreen(), robot, hurt, kit);
     co_await Say(revives ? "k_TUT_REVIVE_1_2" : "k_TUT_HEAL_1_2");
-    if (before) PanelMenuSquadInfo::ShowSquad(before);
+    if (before) ShowRobot(before, wasAway);
     else ScreenBackEvents::OnSquadInfoBackEvent();
     EndMenuTutorial();
 }
