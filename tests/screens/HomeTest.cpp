@@ -68,7 +68,17 @@ class Home : public InMenu {
 protected:
     ~Home() override { GameClock::SetTest(0); }
 };
-class NewSession : public Home {};  // with a player of its own
+class NewSession : public Home {  // with a player of its own
+protected:
+    // Who comes home is asked about it, after all else.
+    void BeginWithAGift() {
+        ASSERT_TRUE(Start());
+        InboxMessage::Push("A gift", "Well done", {{eItemCategory::CURRENCY, 0, -1, 50}}, 0, "");
+        PanelMenuHome::ResetSessionInitFlag();
+        for (const char* tab : {"Nav_1", "Nav_0"}) Press("PanelMenuNavigation", tab), engine::RunFrames(60);
+        while (!ui.Find("PanelPopupYesNo") && PopupManager::Instance->PopupActive()) PutAway(), engine::RunFrames(60);
+    }
+};
 class FirstRobot : public Home {};
 class LateLesson : public Home {};
 class NewLevel : public Home {};
@@ -575,11 +585,7 @@ TEST_F(NewSession, TellsTwoThingsAndAsksOnce) {
 }
 
 TEST_F(NewSession, NothingStandsInTheWayToTheInbox) {
-    ASSERT_TRUE(Start());
-    InboxMessage::Push("A gift", "Well done", {{eItemCategory::CURRENCY, 0, -1, 50}}, 0, "");
-    PanelMenuHome::ResetSessionInitFlag();
-    for (const char* tab : {"Nav_1", "Nav_0"}) Press("PanelMenuNavigation", tab), engine::RunFrames(60);
-    while (!ui.Find("PanelPopupYesNo") && PopupManager::Instance->PopupActive()) PutAway(), engine::RunFrames(60);
+    ASSERT_NO_FATAL_FAILURE(BeginWithAGift());
     ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right"));
     ASSERT_TRUE(ShownWithin("PanelMenuSocial", 5));
     engine::RunFrames(120);
@@ -606,11 +612,7 @@ TEST_F(NewSession, NobodyIsAskedAboutGiftsThatHeHasJustSeen) {
 
 // He has looked at another window for a while.
 TEST_F(NewSession, NewRulesBeginNone) {
-    ASSERT_TRUE(Start());
-    InboxMessage::Push("A gift", "Well done", {{eItemCategory::CURRENCY, 0, -1, 50}}, 0, "");
-    PanelMenuHome::ResetSessionInitFlag();
-    for (const char* tab : {"Nav_1", "Nav_0"}) Press("PanelMenuNavigation", tab), engine::RunFrames(60);
-    while (!ui.Find("PanelPopupYesNo") && PopupManager::Instance->PopupActive()) PutAway(), engine::RunFrames(60);
+    ASSERT_NO_FATAL_FAILURE(BeginWithAGift());
     ASSERT_TRUE(ui.Find("PanelPopupYesNo")) << "about the gift";
     PutAway();
 

@@ -110,7 +110,6 @@ private:
     Routine DelayedUpdateHint();
     void OnObjectivesRefresh();
     void RefreshInbox();
-    bool isInboxAsked = false;  // the service, which has yet to answer
     void OnInboxRefresh(int inbox, int invites);
     void CountInbox();
     Routine DelayedCountInbox();
@@ -169,6 +168,7 @@ private:
     eToggleDisplay priceDisplay = eToggleDisplay::MAX;  // keeps the slot while a price is shown that is paid with it
     bool togglePaused = false;                          // something on the bar moves: the slot stays as it is
     bool displayTally = true, displayCurrencyFlyer = false;
+    bool isInboxAsked = false;        // the service, which has yet to answer
     std::array<int, 3> energyRoom{};  // the most that the bar has shown of each kind
     bool offerActive = false;
     static bool _offerTapped;

@@ -218,7 +218,8 @@ PanelMenuSquadInfoSelectObject* PanelMenuSquadInfoSelect::GetSelectObject() cons
 void PanelMenuSquadInfoSelect::HighlightSelectObjects(bool highlight) {
     scrollView->Panel().SetDepth(highlight ? std::optional(DepthOf(eLayer::LESSON) + 2) : std::nullopt);
     for (auto& tile : selectOwnedObjects) tile->HighlightSelect(highlight);
-    buttonUpgrade->SetActive(!highlight && !UIRoot::IsNarrow());  // he is asked to choose among the cards
+    if (highlight) buttonUpgrade->SetActive(false);  // he is asked to choose among the cards
+    else ShowFirst();
     objUnowned->SetActive(!highlight && !selectUnownedCharacters.empty());
 }
 
