@@ -629,3 +629,19 @@ TEST(EventSets, TheLastOpponentOfAMapCountsByTheShareThatIsCaptured) {
         EXPECT_EQ(given.empty() ? 0 : given[0].m_quantity, gold) << captured;
     }
 }
+
+TEST(EventSets, EachPlaceOfAMapAddsTheSameWholePartOfItsPrize) {
+    EpisodeData episode;
+    episode.m_difficulty.assign(1, {});
+    episode.GetDifficulty(0).Nodes.assign(7, Make<EpisodeNode>());
+    episode.GetDifficulty(0).m_percentageCompletionReward.m_ItemList = {RewardItem(eCurrency::Cash, 6300)};
+    const BattleMap map(episode, 0);
+    EventSetData set;
+    BattleGroupData& group = set.m_BattleGroupList.emplace_back();
+    group.userStatsData["ana"], group.nodes.resize(map.places.size());
+    for (int captured = 1; captured <= 7; ++captured) {
+        group.nodes[std::size_t(captured) - 1].capturedBy = "ana";
+        group.Count(map);
+        EXPECT_EQ(SetRewards::Of(set, episode).explored.at(0).m_quantity, 900 * captured);
+    }
+}

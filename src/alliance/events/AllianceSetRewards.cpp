@@ -31,10 +31,11 @@ void Add(std::vector<RewardItem>& total, const RewardItem& item) {  // the same 
     else known->m_quantity += item.m_quantity;
 }
 
-// What is certain there, by the share of the map.
-void AddShare(std::vector<RewardItem>& total, const Reward& reward, float share) {
+// What is certain there, by the share of the map. A percentage is seldom exact: a seventh of 6300 is 900 all the same.
+void AddShare(std::vector<RewardItem>& total, const Reward& reward, double percent) {
+    constexpr double Inexact = 0.01;
     for (RewardItem item : reward.m_ItemList) {
-        item.m_quantity = int(float(item.m_quantity) * share);
+        item.m_quantity = int(item.m_quantity * percent / 100 + Inexact);
         if (item.IsCertain() && item.m_quantity > 0) Add(total, item);
     }
 }
@@ -46,10 +47,10 @@ SetRewards SetRewards::Of(const EventSetData& set, const EpisodeData& episode) {
     for (const BattleGroupData& group : set.m_BattleGroupList) {
         if (group.NumberUsers == 0 || !episode.IsDifficultyValid(group.m_mapIndex)) continue;
         const EpisodeDifficulty& map = episode.GetDifficulty(group.m_mapIndex);
-        float share = group.PercentageCompletion / 100;
-        AddShare(all.explored, map.m_percentageCompletionReward, share);
-        if (group.PercentageCompletion >= 100) AddShare(all.completed, map.m_completionReward, 1);
-        if (group.IsConquered) AddShare(all.conquered, map.m_conquerorReward, share);
+        const double explored = group.PercentageCompletion;
+        AddShare(all.explored, map.m_percentageCompletionReward, explored);
+        if (explored >= 100) AddShare(all.completed, map.m_completionReward, 100);
+        if (group.IsConquered) AddShare(all.conquered, map.m_conquerorReward, explored);
     }
     return all;
 }
