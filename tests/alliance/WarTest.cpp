@@ -897,6 +897,8 @@ TEST_F(Wars, WhoEnlistsTellsOfHisAllianceAndOfTheBoardsThatItStandsOn) {
     EXPECT_EQ(asker["clanName"].Text(), clan->name);
     EXPECT_EQ(asker["clanOwner"].Text(), S::userName);
     EXPECT_TRUE(asker["clanProfileScore"].Has("x20"));
+    EXPECT_EQ(asker["clanProfileScore"].Size(), 44u) << "with whose they are";
+    EXPECT_EQ(asker["clanProfileScore"]["name"].Text(), clan->name);
     EXPECT_EQ(AllianceWarAPI(*clan, "gone").asker["lbId"].Text(), "");
     EXPECT_TRUE(GetMatchMakeInfo::HasNoOpponent({.err_code = 1013}));
     const Json record = Json::Object({{"clanId", clan->id}, {"leagueId", league.id}, {"userName", S::userName}});

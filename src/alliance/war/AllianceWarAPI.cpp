@@ -12,6 +12,15 @@
 
 using Layer = QV_ServerLayer;
 
+// With whose they are. An alliance is at no place.
+static Json ScoresOf(const QV_Clan& clan) {
+    Json scores = engine::ToJson(*clan.profileScores);
+    scores.Set("type", "QV_ClanProfileScores");
+    scores.Set("id", clan.id), scores.Set("name", clan.name), scores.Set("tag", clan.tag);
+    scores.Set("country", clan.country), scores.Set("latitude", 0), scores.Set("longitude", 0);
+    return scores;
+}
+
 AllianceWarAPI::AllianceWarAPI(const QV_Clan& clan, const std::string& leagueId) {
     Ptr<QV_League> league = QV_SignedIn::Player()->leagues->GetLeague(leagueId);
     Ptr<QV_LeaderboardConfig> ofClans, ofMembers;  // the last of each
@@ -31,7 +40,7 @@ AllianceWarAPI::AllianceWarAPI(const QV_Clan& clan, const std::string& leagueId)
                           {"clanTag", clan.tag.empty() ? Json() : Json(clan.tag)},
                           {"clanPrivacy", NameOf(clan.privacy)},
                           {"clanOwner", clan.owner ? clan.owner->userName : ""},
-                          {"clanProfileScore", engine::ToJson(*clan.profileScores)},
+                          {"clanProfileScore", ScoresOf(clan)},
                           {"lbId", ofClans ? ofClans->id : ""},
                           {"scoreParam", Trim(counted)},
                           {"scoreField", ofClans ? ofClans->field : ""},
