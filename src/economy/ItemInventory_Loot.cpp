@@ -348,6 +348,7 @@ std::vector<ItemInfo> ItemInventory::GetRerollItems() const {
         if (entry->Quantity() > 0) list.emplace_back(entry->Info()).Quantity = entry->Quantity();
     return list;
 }
+// Also of those that had ended before the season was made longer.
 void ItemInventory::ValidateFromSeasonPassCollection() {
-    for (const auto& entry : m_OwnedGachaReRollList) entry->ValidateFromSeasonPassCollection(false);
+    for (const auto& entry : m_OwnedGachaReRollList.All()) entry->ValidateFromSeasonPassCollection(false);
 }

@@ -35,7 +35,7 @@ void StashInventory::RemoveFromStash(int index, bool refresh) {
 }
 
 void StashInventory::ValidateFromSeasonPassCollection() {
-    for (const auto& item : m_StashList)
+    for (const auto& item : m_StashList.All())
         if (auto reroll = item.As<OwnedGachaReRoll>()) reroll->ValidateFromSeasonPassCollection(true);
 }
 

@@ -316,6 +316,36 @@ TEST(Items, TheStashComesBackAfterAClockThatWasAhead) {
     GameClock::SetTest(0);
 }
 
+TEST(Items, SecondTriesLastAsLongAsTheirSeasonAlsoWhenThatIsMadeLonger) {
+    constexpr std::int64_t Today = 1'800'000'000, Day = 86400;
+    auto& passes = Warehouse::Instance().MySeasonPassCollection->m_SeasonPassCollectionList;
+    auto pass = Make<SeasonPass>();
+    pass->m_eSeasonPassCollectionType = eSeasonPassType::PASS_1, pass->m_PassUniqueID = 7;
+    pass->m_StartTime = Today - Day, pass->m_EndTime = Today + Day;
+    const auto shipped = std::exchange(passes, {pass});
+    GameClock::SetTest(Today);
+    PlayerInventory owned;
+    const int room = OwnedGachaReRoll().MaxQuantity();
+    for (int i = 0; i < room + 1; ++i) owned.AddGachaReRoll(eSeasonPassType::PASS_1);  // one waits in the stash
+    auto look = [&](int day) {
+        GameClock::SetTest(Today + day * Day);
+        const std::string saved = owned.Pack();  // the program begins anew
+        owned.Clear();
+        owned.LoadData(saved);
+        owned.ValidateFromSeasonPassCollection();
+        owned.ValidateSeasonItems(GameClock::Seconds());
+        owned.m_StashInventory->UpdateStashItems();
+        return std::pair(owned.m_ItemsInventory->GetGachaRerollCountTotal(),
+                         int(owned.m_StashInventory->GetStashList().size()));
+    };
+    EXPECT_EQ(look(2), std::pair(0, 0));
+    pass->m_EndTime = Today + 5 * Day;
+    EXPECT_EQ(look(3), std::pair(room, 1));
+    EXPECT_EQ(look(5), std::pair(0, 0));
+    passes = shipped;
+    GameClock::SetTest(0);
+}
+
 TEST(Items, WhatRunsIsNeitherLostNorLastsLongerAfterAClockThatWasAhead) {
     constexpr std::int64_t Today = 1'800'000'000, Day = 86400;
     QV_SignedIn::IsTimerInitialized = true;
