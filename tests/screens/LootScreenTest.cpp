@@ -270,6 +270,16 @@ TEST_F(InMenu, SeveralCasesOpenAtOnce) {
     EXPECT_GE(Player().m_wallet->Cash(), cash);
 }
 
+TEST_F(InMenu, NoMoreCasesOpenAtOnceWithKeysThanWithout) {
+    ASSERT_TRUE(Start());
+    Items().AddGachaSharedKeys(eGachaSharedKeysType::STAR5_S_KEYS, 70);
+    UIManager::Instance->ShowLootClaim(GachaType::STAR5_SHARED);
+    ASSERT_TRUE(RunUntil([&] { return ui.CanPress("PanelMenuLoot", "OnButton_GachaClaimAll"); }, 10));
+    EXPECT_EQ(ui.Text("PanelMenuLoot", "labelClaimAll"), Localize("k_BUTTON_OPEN_C", 5));
+    Items().m_SharedKeys.clear();
+    Items().m_OwnedGachaInventory.erase(GachaType::STAR5_SHARED);
+}
+
 // As whoever puts off the lesson while its case opens.
 TEST_F(InMenu, WhoIsLedAwayInTheMiddleOfTheShowFindsThePageAsItWas) {
     ASSERT_TRUE(Start());

@@ -242,14 +242,15 @@ void PanelMenuLoot::OpenLoot(const std::vector<GachaType>& cases, bool all) {
 
 // First that on the table, then the others.
 std::vector<GachaType> PanelMenuLoot::AtOnce() const {
+    const int most = GameSwitches::Now().m_LootOpenAllCount;
     auto first = CaseOf(lootList.front().Type);
     if (first && first->m_UsesOnlySharedKeys)
-        return std::vector(std::size_t(lootList.front().Count), lootList.front().Type);
+        return std::vector(std::size_t(std::min(lootList.front().Count, most)), lootList.front().Type);
     auto cases = Items().GetOwnedGacha(std::numeric_limits<int>::max(), Tab(), gachaClaimAll);
     std::ranges::stable_partition(cases, [this](GachaType type) { return type == gachaClaim; });
     int offered = 0;  // what has come since the button was drawn isn't opened unseen
     for (auto& data : lootList) offered += data.Count;
-    cases.resize(std::min(cases.size(), std::size_t(std::min(offered, GameSwitches::Now().m_LootOpenAllCount))));
+    cases.resize(std::min(cases.size(), std::size_t(std::min(offered, most))));
     return cases;
 }
 
