@@ -200,8 +200,8 @@ void AddItem(Groups& groups, const GachaItemOption& option, int index, const Gac
         group.Featured = true, group.Probability = 0;
     }
     add([&](auto& other) {
-        if (other.Item != item.m_ItemCategory || other.Subtype == -2) return false;
-        if (robot) return !other.Featured && other.Subtype == item.m_subType2;
+        if (other.Featured || other.Item != item.m_ItemCategory || other.Subtype == -2) return false;
+        if (robot) return other.Subtype == item.m_subType2;
         return money || other.Index == index;
     });
 }

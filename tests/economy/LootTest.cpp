@@ -142,16 +142,23 @@ TEST(Loot, ASecondTryIsNeverWorse) {
     }
 }
 
+// What is featured stands there twice: on its own, and among the others.
 TEST(Loot, TheTableOfChancesAddsUp) {
-    for (const Ptr<Gacha>& gacha : Cases().m_GachaCollectionList) {
-        EXPECT_FALSE(gacha->GetGachaInfo().empty()) << gacha->m_ItemKey;
-        float percent = 0;
-        for (const GachaItemInfoGroup& group : gacha->GetGachaProbabilityInfo()) {
-            EXPECT_FALSE(group.Info.empty());
-            for (const GachaItemInfo& line : group.Info) percent += group.Featured ? 0 : line.Probability;
+    for (bool isFeatured : {true, false})
+        for (const Ptr<Gacha>& gacha : Cases().m_GachaCollectionList) {
+            EXPECT_FALSE(gacha->GetGachaInfo().empty()) << gacha->m_ItemKey;
+            float featured = 0, percent = 0, own = 0;
+            for (const GachaItemOption& option : gacha->m_GachaOption) {
+                own += option.IsPool() ? 0 : float(option.m_probablity);
+                for (const Ptr<GachaItem>& item : option.m_GachaItem) item->m_featured = isFeatured;
+            }
+            for (const GachaItemInfoGroup& group : gacha->GetGachaProbabilityInfo()) {
+                EXPECT_FALSE(group.Info.empty());
+                for (const GachaItemInfo& line : group.Info) (group.Featured ? featured : percent) += line.Probability;
+            }
+            EXPECT_NEAR(percent, 100, 0.01) << gacha->m_ItemKey;
+            EXPECT_NEAR(featured, isFeatured ? own : 0, 0.01) << gacha->m_ItemKey;
         }
-        EXPECT_NEAR(percent, 100, 0.01) << gacha->m_ItemKey;
-    }
     Gacha hidden = *Cases().GetGachaReference(GachaType::PREMIUM);
     hidden.HideItems = true;
     EXPECT_EQ(hidden.GetGachaInfo().size(), 6u);
