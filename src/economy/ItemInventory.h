@@ -147,6 +147,7 @@ private:
     void HandOver(const List<GachaItem>& items, GachaType type);
     void ConsumeGacha(const Ptr<OwnedGacha>& gacha);
     void ConsumeGachaSharedKeys(eGachaSharedKeysType type, int quantity);
+    void HoldCasesOf(eGachaSharedKeysType type);  // that these keys open
 
     std::vector<std::pair<Ptr<GachaItem>, GachaType>> found_;  // robots that nobody has heard of yet
     List<GachaItem> drawn_, left_;  // not handed over yet: of this run, and of an earlier one

@@ -70,11 +70,16 @@ void ItemInventory::AddGachaShards(GachaType type, int shards) {
 
 void ItemInventory::AddGachaSharedKeys(eGachaSharedKeysType type, int quantity) {
     m_SharedKeys[type] += quantity;
-    const GachaSharedKeys* keys = Warehouse::Instance().MyGachaWarehouse->GetGachaSharedKeysReference(type);
-    if (!keys) return;
-    for (GachaType gacha : keys->CompatibleGachas)
-        if (!GetGacha(gacha)) m_OwnedGachaInventory[gacha] = Make<OwnedGacha>(gacha);
+    HoldCasesOf(type);
     TellLootBadge();
+}
+
+void ItemInventory::HoldCasesOf(eGachaSharedKeysType type) {
+    const GachaWarehouse& all = *Warehouse::Instance().MyGachaWarehouse;
+    const GachaSharedKeys* keys = all.GetGachaSharedKeysReference(type);
+    if (!keys || GetGachaSharedKeysCount(type) < 1) return;
+    for (GachaType gacha : keys->CompatibleGachas)
+        if (!GetGacha(gacha) && all.GetGachaReference(gacha)) m_OwnedGachaInventory[gacha] = Make<OwnedGacha>(gacha);
 }
 
 Ptr<OwnedGacha> ItemInventory::GetGacha(GachaType type) const { return HeldItems::Find(m_OwnedGachaInventory, type); }

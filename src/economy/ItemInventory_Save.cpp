@@ -154,6 +154,7 @@ bool ItemInventory::ReadEntry(int section, std::string_view entry) {
         case SharedKeys: {
             int unused = 0;
             TextRecord::Load(record, "|", unused, m_SharedKeys[eGachaSharedKeysType(*name)]);
+            HoldCasesOf(eGachaSharedKeysType(*name));  // there may be new ones
             return true;
         }
         case DrawnLoot: {

@@ -100,6 +100,10 @@ TEST(Loot, ShardsAndKeysMakeCases) {
     EXPECT_TRUE(items.GetGachaQuantityDisplay(GachaType::STAR5_SHARED)) << "seen with its keys";
     for (int i = 0; i < 3; ++i) EXPECT_EQ(bool(items.ClaimGacha(items.GetGacha(GachaType::STAR5_SHARED))), i < 2);
     EXPECT_EQ(items.GetGachaSharedKeysCount(eGachaSharedKeysType::STAR5_S_KEYS), 5);
+
+    ItemInventory older;  // from before there was such a case
+    older.LoadData("~~~~~~~~~~~~~~~~~~~~0_0|12~");
+    EXPECT_TRUE(older.ClaimGacha(older.GetGacha(GachaType::STAR5_SHARED)));
 }
 
 TEST(Loot, ACaseIsCalledReadyOnceItsTimeHasCome) {
