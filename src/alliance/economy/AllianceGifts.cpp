@@ -70,7 +70,11 @@ int AllianceGifts::MostADay() {
     int most = rules.MaxGifts, ofRole = rules.DonorFilter[std::size_t(rank)];
     return ofRole >= 0 && (most < 0 || ofRole < most) ? ofRole : most;
 }
-bool AllianceGifts::AreAllowed() { return QV_SignedIn::Player() && MostADay() != 0; }
+bool AllianceGifts::AreAllowed() {
+    auto hasGifts = [](const ItemRequestData& group) { return !group.ItemRequests.empty(); };
+    return QV_SignedIn::Player() && MostADay() != 0 &&
+           std::ranges::any_of(DonationRequestData::Get().ItemRequestData, hasGifts);
+}
 int AllianceGifts::LeftToday() {
     int most = MostADay();
     return most < 0 ? most : std::max(0, most - Post().GiftsSentToday());
