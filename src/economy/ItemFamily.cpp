@@ -42,6 +42,11 @@ std::vector<Ptr<StockItem>> Read(const ItemFamily& family) {
 
 std::vector<Ptr<StockItem>> ReadBoosts(const ItemFamily& family) {
     std::vector<Ptr<StockItem>> boosts = Read<BoostBase>(family);
+    // One of a type that only a newer game knows has no place to run in: it is kept until then.
+    std::erase_if(boosts, [](const Ptr<StockItem>& one) {
+        int slot = one.As<BoostBase>()->Slot();
+        return slot < 0 || slot >= Number(eBoostType::MAX);
+    });
     CatalogueFile<BoostBase> shipped{family.list};
     (void)ReadJson(GameVariableAPI::GetLocalFileData(std::string(family.file)), shipped);
     for (const auto& one : boosts) {

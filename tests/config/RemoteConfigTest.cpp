@@ -251,12 +251,13 @@ TEST_F(RemoteConfigTest, BoostsOfTheServiceWorkInFights) {
     LocalService local({.offered = folder});
     ProjectManager::SetServiceAddress(local.Address());
     ASSERT_TRUE(Files::WriteWhole(folder + "/" + file, R"({
-        "m_BoostList": [{"m_eBoostID": 9, "m_eBoostType": 1, "m_Param1": 40, "m_ActiveDuration": 60}],
+        "m_BoostList": [{"m_eBoostID": 9, "m_eBoostType": 1, "m_Param1": 40, "m_ActiveDuration": 60},
+                        {"m_eBoostID": 30, "m_eBoostType": 7, "m_Param1": 40, "m_ActiveDuration": 60}],
         "m_AllianceBoostList": [{"m_eAllianceBoostID": 9, "m_eAllianceBoostType": 1, "m_Param1": 30}]})"));
     Start();
     const ItemFamily& family = *ItemFamily::Of(eItemCategory::BOOSTS);
     const auto boosts = family.read(family);
-    ASSERT_EQ(boosts.size(), 1u);
+    ASSERT_EQ(boosts.size(), 1u) << "of a type that is unknown here none can run";
     const auto boost = boosts[0].As<BoostBase>();
     EXPECT_EQ(boost->m_Param1, 40);
     EXPECT_EQ(boost->m_eStatTypes, std::vector{eCharStatTypeID::Damage});
