@@ -604,6 +604,17 @@ TEST_F(GameStart, WhatWasSentToThePlayerWaitsInHisInbox) {
     EXPECT_EQ(Inbox::GetAllRewardList().size(), before + 2);
 }
 
+// Else neither events nor energy would go on until the next start.
+TEST_F(GameStart, TheClockRunsForWhoseLostAccountAnotherHasReplaced) {
+    PlayerProgressionData::Instance->m_tutorial->SetTutorialComplete(eTutorial::UPGRADE_1);
+    SaveAndSend();
+    MoveToAnotherMachine("Gone");
+    ASSERT_TRUE(GameManager::IsLocalProfile);
+    BecomeAnAccount("Rusty");
+    EXPECT_EQ(S::userName, "Rusty");
+    EXPECT_TRUE(RunUntil([] { return S::IsTimerInitialized; }, 5));
+}
+
 TEST_F(GameStart, AServiceThatComesBackInterruptsNoLocalGame) {
     ASSERT_TRUE(GameManager::IsLocalProfile);
     S::Init();

@@ -146,7 +146,8 @@ void S::OnLogin(const UserId& user, const QV_User& told) {
     }
     IsUserLoggedIn = true;
     OnLoginSuccessEvent(player);
-    if (!isPlayerValid()) return;  // a listener signed out
+    if (!isPlayerValid()) return;               // a listener signed out
+    if (!IsTimerInitialized) GetCurrentTime();  // another has signed out in this run, and the clock with him
     RefreshIdentity();
     QV_AsyncSavedData::Instance->GetUserSavedData();
 }
