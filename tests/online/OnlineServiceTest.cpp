@@ -233,6 +233,7 @@ TEST_F(OnlineService, ARenameTakesTheNewNameOnlyWhenItIsFree) {
     ASSERT_TRUE(Asked(UpdateUserName("Ana_the_Great")));
     EXPECT_EQ(S::userName, "Ana_the_Great");
     EXPECT_EQ(Settings::GetText("QV_AM_userName"), "Ana_the_Great");
+    ASSERT_TRUE(Asked(GetProfile::Of("ana")));  // somebody still calls him so, or it was asked before
     ASSERT_TRUE(Asked(GetWallet{S::Me()}));
 
     S::Instance->Logout();  // his other machine knows the old name

@@ -91,7 +91,7 @@ void S::Login(Text user, QV_Login_Type type, const Failed& failed) {
     UserId who = Account(isNamed ? user : userName, loginType);
     auto enter = [=, this](auto& profile) {
         if (!profile) return failed(profile.Error());
-        OnLogin(who.mode == "username" ? UserId{who.mode, (*profile)->userName} : who, **profile);
+        OnLogin(who, **profile);
     };
     AskService(LoginProfile{who}, {this, [=, this](auto& login) {
                                        if (login) AskService(GetProfile{who}, {this, enter});
@@ -147,7 +147,7 @@ void S::OnLogin(const UserId& user, const QV_User& told) {
     IsUserLoggedIn = true;
     OnLoginSuccessEvent(player);
     if (!isPlayerValid()) return;               // a listener signed out
-    if (!IsTimerInitialized) GetCurrentTime();  // another has signed out in this run, and the clock with him
+    if (!IsTimerInitialized) GetCurrentTime();  // since another has signed out, or none was told at the start
     RefreshIdentity();
     QV_AsyncSavedData::Instance->GetUserSavedData();
 }

@@ -28,6 +28,7 @@ bool QV_AsyncTopic::isPlayerValid() { return QV_SignedIn::isPlayerValid(); }
 void S::InitializePlayer(const UserId& user, const QV_User& told) {
     if (!player) player = Make<QV_Player>();
     player->Follow(told, std::exchange(account_, user).id.empty());
+    if (user.mode == "username") account_.id = told.userName;  // he may have been asked for by a former one
     KeepIdentity();
 }
 void S::FollowProfile(const TextMap& told) {
