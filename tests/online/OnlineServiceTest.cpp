@@ -242,6 +242,18 @@ TEST_F(OnlineService, ARenameTakesTheNewNameOnlyWhenItIsFree) {
     EXPECT_TRUE(Asked(GetWallet{S::Me()}));
 }
 
+TEST_F(OnlineService, WhoGetsANewNameOnAnotherMachineGoesOnUnderIt) {
+    ASSERT_TRUE(SignUp("ana"));
+    std::string heard;
+    S::OnUpdateUserNameSuccessEvent.Add(this, [&](auto& now, auto& before, bool) { heard = before + " " + now; });
+    ASSERT_TRUE(Asked(UpdateProfile{{"username", "ANA" /*to this machine somebody else*/}, {{"username", "Bela"}}}));
+    EXPECT_EQ(S::userName, "ana");
+    EXPECT_TRUE(Asked(GetWallet{S::Me()}).IsRefused());
+    EXPECT_TRUE(RunUntil([] { return S::userName == "Bela"; }, 5));
+    EXPECT_EQ(heard, "ana Bela");
+    EXPECT_TRUE(Asked(GetWallet{S::Me()}));
+}
+
 TEST_F(OnlineService, AProfileThatComesAfterSigningOutChangesNobody) {
     ASSERT_TRUE(SignUp("ana"));
     AskService(GetProfile::Of("Bot_03"));

@@ -47,15 +47,19 @@ bool GetProfile::IsAnsweredBy(const Reply& now) const {
     return isHe(IdAttribute(user.mode)) || (user.mode == "username" && isHe("prev_username"));
 }
 void GetProfile::Keep(const Reply& now) const {
-    bool isOwn = S::isPlayerValid() && S::Player()->IsMatched(now->userName);
+    // Also when he has got another name on his other machine.
+    bool isOwn = S::isPlayerValid() && (SameFields(user, S::Me()) || S::Player()->IsMatched(now->userName));
     if (!isOwn && user.mode == "username" && !now->IsMatched(user.id))
         QV_AsyncChat::Instance->FollowNewName(user.id, now->userName);
     OnProfileEvent(*now);
     if (!isOwn) return;  // a member's row follows the alliance's list, which is read every few seconds while it shows
     if (clanThen != S::ClanId()) return AskService(Own());  // he has come or gone since: it would take him back
     if (!now->clan) S::Player()->ClearClan();
+    const std::string before = S::Player()->userName;
+    const bool wasGuest = S::Player()->bIsGuest;
     S::Instance->InitializePlayer(user, *now);
     ClanMembership::Instance->Follow();
+    if (!S::IsMatched(before, now->userName)) S::OnUpdateUserNameSuccessEvent(now->userName, before, wasGuest);
 }
 
 UpdateProfile UpdateProfile::Own(const TextMap& changes) {

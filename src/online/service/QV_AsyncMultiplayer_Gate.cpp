@@ -5,6 +5,8 @@
 #include "engine/base/MainThread.h"
 #include "engine/scene/Time.h"
 #include "online/backend/TimerCalls.h"
+#include "online/records/ProfileCalls.h"
+#include "online/records/QV_User.h"
 #include "online/service/Ask.h"
 #include "online/service/AsyncErrorHandler.h"
 #include "online/service/QV_AsyncMultiplayer.h"
@@ -87,6 +89,13 @@ void S::Tell(const OBException& error) {
     else if (error.err_code == OBException::ServerError) TellServerError(error);
     else if (error.err_str == "E_PROFILE_LOCKED")
         AsyncErrorHandler::OnAsyncNetworkErrorEvent(Trouble::UserLock, error.err_msg);
+    else if (error.err_str == "E_NO_PROFILE") LookForNewName();
+}
+
+// He may have got one on his other machine, or its answer was lost. Only his profile is still found by the former one.
+void S::LookForNewName() {
+    if (!IsUserLoggedIn || std::exchange(looksForNewName_, true)) return;
+    AskService(GetProfile::Own(), {this, [this](auto&) { looksForNewName_ = false; }});
 }
 
 std::string S::TellFailure(const OBException& error) {
