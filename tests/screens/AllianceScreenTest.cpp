@@ -1012,6 +1012,25 @@ TEST_F(AllianceScreen, WhoFollowsAnInvitationTooLateKeepsTheAllianceThatHeHas) {
     EXPECT_EQ(QV_AsyncMultiplayer::Instance->Clan()->name, "Night Shift");
 }
 
+TEST_F(AllianceScreen, WhatOthersHaveJoinedWhileItsOwnerThinksItOverIsNotDissolved) {
+    Enter();
+    ASSERT_TRUE(Asked(CreateProfile{ben, {}}));
+    ASSERT_TRUE(Asked(CreateClan::Own({{"name", "Night Shift"}, {"tag", "NIGHT"}, {"membership", "open"}})));
+    Ptr<QV_Clan> own = QV_AsyncMultiplayer::Instance->Clan();
+    ASSERT_TRUE(own && own->CanBeDissolved());
+    AllianceActions::Dissolve();
+    ASSERT_TRUE(ShownWithin("PanelPopupYesNo", 10));
+    Elsewhere<JoinClan> joins{JoinClan::Own(*own)};
+    joins.user = ben;
+    ASSERT_TRUE(Asked(joins));
+    ASSERT_TRUE(RunUntil([&] { return own->memberCount == 2; }, 15));
+    Answer(true);
+    ASSERT_TRUE(ShownWithin("PanelPopupOk", 10));
+    EXPECT_EQ(ui.Text("PanelPopupOk", "labelInfo"), Localize("k_ALLIANCE_AL_DISSOLVE_INVALID", 1));
+    engine::RunFrames(60);
+    EXPECT_TRUE(AllianceManager::IsInAlliance());
+}
+
 TEST_F(AllianceScreen, AFounderPaysOnceAndLeadsWhatHeFounded) {
     Enter();
     PlayerWallet& wallet = *PlayerData::Instance->m_wallet;

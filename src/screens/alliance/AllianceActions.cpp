@@ -374,14 +374,22 @@ void AllianceActions::Leave() {
                   });
 }
 
+// Others may come in while he thinks it over.
 void AllianceActions::Dissolve() {
     Ptr<QV_Clan> clan = S::Clan();
     std::string title = Localize(Key("DELETE_TITLE")), name = UILabel::Plain(clan->name);
-    if (!clan->CanBeDissolved()) return Say(title, Localize("k_ALLIANCE_AL_DISSOLVE_INVALID", clan->memberMin));
-    Confirm(title, Localize(Key("DELETE_3"), name) + WhatIsLost(true), [=] {
+    auto hasTooMany = [=] {
+        if (clan->CanBeDissolved()) return false;
+        Say(title, Localize("k_ALLIANCE_AL_DISSOLVE_INVALID", clan->memberMin));
+        return true;
+    };
+    if (hasTooMany()) return;
+    auto question = Confirm(title, Localize(Key("DELETE_3"), name) + WhatIsLost(true), [=] {
+        if (hasTooMany()) return;
         Send(DeleteClan{ClanCall::Own()}, "DELETE_TITLE", "DELETE_SUC", name);
         Tabs::OnAllianceDeed(Tabs::Deed::Dissolves, *clan);
     });
+    if (question) CloseWithAlliance(*question);
 }
 
 // ---- Founding and changing it ----
