@@ -1012,6 +1012,19 @@ TEST_F(AllianceScreen, WhoFollowsAnInvitationTooLateKeepsTheAllianceThatHeHas) {
     EXPECT_EQ(QV_AsyncMultiplayer::Instance->Clan()->name, "Night Shift");
 }
 
+TEST_F(AllianceScreen, WhoFollowsAnInvitationLeavesTheAllianceThatHeHas) {
+    Enter();
+    Ptr<QV_Clan> clan = FoundedByBen("invite");
+    ASSERT_TRUE(clan);
+    ASSERT_TRUE(Asked(CreateClan::Own({{"name", "Day Shift"}, {"tag", "DAY"}, {"membership", "open"}})));
+    ASSERT_TRUE(Asked(Elsewhere<SendClanInvites>{{{clan->id, ben}, {QV_SignedIn::Me()}}}));
+    ASSERT_TRUE(Asked(GetPendingClanInvites{QV_SignedIn::Me()}));
+    AllianceActions::Join(clan, AllianceActions::InvitationTo(*clan));
+    Answer(true);
+    ASSERT_TRUE(RunUntil([&] { return QV_SignedIn::ClanId() == clan->id; }, 15));
+    EXPECT_TRUE(IsTold("Alliance_Leave"));
+}
+
 TEST_F(AllianceScreen, WhatOthersHaveJoinedWhileItsOwnerThinksItOverIsNotDissolved) {
     Enter();
     ASSERT_TRUE(Asked(CreateProfile{ben, {}}));

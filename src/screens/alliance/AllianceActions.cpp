@@ -330,6 +330,7 @@ static void MoveTo(Ptr<QV_Clan> clan, const std::string& name, const std::string
     auto leave = [=] {
         Send(LeaveClan{ClanCall::Own()}, Key("JOIN_TITLE"),
              [=](auto&) { return SendJoin(clan, inviteId), std::string(); });
+        if (Ptr<QV_Clan> left = S::Clan()) Tabs::OnAllianceDeed(Tabs::Deed::Leaves, *left);
     };
     auto move = [=] {
         if (!heir) return leave();
