@@ -3,6 +3,8 @@
 #include "OnService.h"
 #include "alliance/AllianceManager.h"
 #include "alliance/AllianceTexts.h"
+#include "alliance/economy/AllianceGifts.h"
+#include "alliance/economy/DonationRequestData.h"
 #include "app/Walkthrough.h"
 #include "characters/SquadInfo.h"
 #include "config/Localization.h"
@@ -26,6 +28,7 @@
 #include "online/clan/QV_ClanJoinRequests.h"
 #include "online/records/FriendCalls.h"
 #include "online/records/ProfileCalls.h"
+#include "online/records/QV_GlobalInventory.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_ProfileScores.h"
 #include "online/records/ScoreCalls.h"
@@ -39,6 +42,7 @@
 #include "screens/alliance/AllianceActions.h"
 #include "screens/alliance/PanelMenuAllianceClanSearch.h"
 #include "screens/alliance/PanelPopupAllianceClanInfo.h"
+#include "screens/alliance/treasury/TreasuryNotice.h"
 #include "screens/events/PanelMenuEventsEvents.h"
 #include "screens/events/PanelMenuVersusEvents.h"
 #include "screens/home/PanelPopupPlayerProfile.h"
@@ -374,18 +378,25 @@ TEST_F(AllianceScreen, NobodyWaitsForWhoThinksItOverAndHeHearsWhatHasChangedMean
     EXPECT_FALSE(QV_SignedIn::Clan()->HasMember("ben"));
 }
 
-TEST_F(AllianceScreen, OfALockedMemberHeReadsOnceWhyHisPageCannotBeShown) {
+TEST_F(AllianceScreen, OfALockedMemberHeReadsOnceWhyHisPageCannotBeShownAndNoGiftReachesHim) {
     Enter();
-    ASSERT_TRUE(JoinedToBen());
+    Ptr<QV_Clan> clan = JoinedToBen();
+    ASSERT_TRUE(clan && RunUntil([] { return !QV_GlobalInventory::IsEmpty(); }, 20));
     const std::string address = OBManager::BaseURL();
     Line line(address, [](auto& asked, auto& reply) {
-        if (asked.url.find("/profile/username/ben") != std::string::npos)
+        if (asked.url.find("/profile/username/ben") != std::string::npos ||
+            asked.url.find("/gifts/") != std::string::npos)
             reply.set_content(
                 R"({"status": "error", "error": {"code": -1, "code_str": "E_PROFILE_LOCKED", "message": "'username'='ben'"}})",
                 "application/json");
     });
     OBManager::SetBaseUrl(OBManager::instance->env, line.Address());
     PanelPopupPlayerProfile::Open("ben");
+    ASSERT_TRUE(ShownWithin("PanelPopupOk", 10));
+    EXPECT_EQ(ui.Text("PanelPopupOk", "labelInfo"), Localize("k_PLAYER_PROFILE_LOCKED_ERROR", "ben"));
+    Acknowledge();
+    EXPECT_FALSE(PopupManager::Instance->PopupActive());
+    AllianceGifts::Give(clan->owner, DonationRequestData::Get().ItemRequestData[0].ItemRequests[0], &TellOfGift);
     ASSERT_TRUE(ShownWithin("PanelPopupOk", 10));
     EXPECT_EQ(ui.Text("PanelPopupOk", "labelInfo"), Localize("k_PLAYER_PROFILE_LOCKED_ERROR", "ben"));
     Acknowledge();

@@ -88,7 +88,7 @@ void AllianceParcels::Deliver(const AllianceParcel& parcel) {
         return Tell(parcel.id, OnItsWay);
     }
     std::string item = QV_GlobalInventory::GetItemID(parcel.item);
-    if (item.empty()) return End(parcel.id, Refused);
+    if (item.empty()) return refusal_ = {}, End(parcel.id, Refused);  // the service has said nothing about this one
     if (!parcel.clanId.empty())
         return AskService(CreditClanItem{{parcel.clanId, QV_SignedIn::Me()}, item}, {this, answered}, parcel.id);
     AskService(SendGifts::Own(item, parcel.userName), {this, answered}, parcel.id);

@@ -163,6 +163,7 @@ void Send(const Call& call, const std::string& title, std::function<std::string(
                           if (answer.IsRefused() && refused) refused(answer.Error());
                           if (!answer && answer.Error().err_str == "E_GROUP_NOT_FOUND")
                               if constexpr (requires { call.clanId; }) Tabs::OnAllianceGone(call.clanId);
+                          if (!answer && AllianceActions::TellIfLocked(answer.Error())) return;
                           std::string text = answer            ? done(*answer)
                                              : answer.IsLost() ? LostText(answer.Error())
                                                                : RefusalText(
@@ -452,6 +453,14 @@ void AllianceActions::TellLocked(const std::string& userName) {
     texts.left = Localize("k_BUTTON_OK"), texts.right = Localize("k_PLAYER_BUBBLE_BUTTON_KICK");
     told = PopupManager::Ask("PanelPopupYesNo", "Locked", texts, OnYes([member] { Kick(member); }));
     if (told) CloseWithMember(*told, userName);
+}
+
+bool AllianceActions::TellIfLocked(const OBException& error) {
+    if (error.err_str != "E_PROFILE_LOCKED") return false;
+    const std::string locked = AllianceManager::GetLockedProfileUsername(error.err_msg);
+    if (locked.empty()) return false;
+    if (!S::IsMatched(locked, S::userName)) TellLocked(locked);  // his own stops the game
+    return true;
 }
 
 void AllianceActions::Transfer(Ptr<QV_User> member) {

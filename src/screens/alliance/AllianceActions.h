@@ -8,6 +8,7 @@ class QV_Clan;
 class QV_ClanJoinRequest;
 class QV_User;
 struct ItemRequest;
+struct OBException;
 class PopUpBase;
 
 // What the player does with alliances and their members. He is asked first, then he waits for the service, and hears
@@ -30,6 +31,7 @@ bool HasInvited(const std::string& userName);  // a short while ago; who asks to
 void AskFor(const ItemRequest& wanted);        // the other members
 
 void TellLocked(const std::string& userName);  // the service has locked a member's profile: leaders may remove him
+bool TellIfLocked(const OBException& error);  // whether that is why something can't be done; nothing else is to be said
 
 void CloseWithAlliance(PopUpBase& popup);  // once he belongs to none, it means nothing
 

@@ -3,12 +3,17 @@
 
 #include "alliance/economy/AllianceGifts.h"
 #include "alliance/economy/AllianceParcels.h"
+#include "alliance/economy/AllianceWallet.h"
 #include "config/Localization.h"
 #include "plugins/internet/QVAsyncTimer.h"
+#include "save/PlayerProgressionData.h"
+#include "screens/alliance/AllianceActions.h"
 #include "ui/PopupManager.h"
 
 // How a gift to another player ended.
 inline void TellOfGift(AllianceParcels::Outcome outcome) {
+    const AllianceParcels& parcels = PlayerProgressionData::Instance->m_allianceWallet->parcels;
+    if (outcome == AllianceParcels::Refused && AllianceActions::TellIfLocked(parcels.Refusal())) return;
     std::string key = outcome == AllianceParcels::Refused    ? "k_ALLIANCE_GIFT_SENT_FAILURE"
                       : outcome == AllianceParcels::OnItsWay ? "k_ALLIANCE_GIFT_SENT_LATER"
                                                              : "k_ALLIANCE_GIFT_SENT_SUCCESS";
