@@ -508,6 +508,10 @@ TEST_F(AllianceScreen, WhoWantsNoInvitationsGetsNone) {
         auto invites = Asked(GetPendingClanInvites{QV_SignedIn::Me()});
         ASSERT_TRUE(invites && invites->empty()) << "on day " << day;
     }
+    Ptr<QV_Clan> clan = FoundedByBen("invite");  // who has read his page before
+    ASSERT_TRUE(clan && Asked(Elsewhere<SendClanInvites>{{{clan->id, ben}, {QV_SignedIn::Me()}}}));
+    ASSERT_TRUE(Asked(GetPendingClanInvites{QV_SignedIn::Me()}));
+    EXPECT_EQ(std::ranges::count_if(InboxMessage::All(), &InboxMessage::m_isInvite), 0);
 }
 
 TEST_F(AllianceScreen, WhoInvitesStandsFirstAmongTheAlliancesAndLetsThePlayerIn) {

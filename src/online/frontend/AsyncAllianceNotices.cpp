@@ -1,5 +1,6 @@
 #include "online/frontend/AsyncAllianceNotices.h"
 
+#include "alliance/AllianceManager.h"
 #include "app/GameTypes.h"
 #include "config/Localization.h"
 #include "config/inbox/Reward.h"
@@ -28,8 +29,9 @@ static void BringInvites() {
         if (message.m_isInvite && !isOpen(invites.GetInvite(message.m_productId)))
             message.m_RefRewardMsg->SetIsRewardCollected(true);
     std::string news;
+    const bool wantsAny = AllianceManager::Instance->ReceiveInvites();  // a leader may have heard too late that not
     for (auto& invite : invites.inviteList) {
-        if (!isOpen(invite)) continue;
+        if (!wantsAny || !isOpen(invite)) continue;
         std::string name = "[" + invite->clan->tag + "] " + invite->clan->name;
         const bool isSigned = !invite->sender.empty();
         const std::string text =
