@@ -363,6 +363,27 @@ TEST_F(EventsScreen, NewsOfAnEventLeadToItsCardThoughAnothersMapIsUnderWay) {
     EXPECT_EQ(ui.Text("PanelMenuEventsObject", "labelName"), (*other)->league->name);
 }
 
+TEST_F(EventsScreen, NewsOfTheEventThatHePlaysLeadToItsCardThoughHeLookedAtAnotherTab) {
+    ASSERT_TRUE(OpenEvents() && OpenMap(true));
+    engine::RunFrames(60);
+    for (int i = 0; i < 9 && !ui.Find("PanelMenuEventsObject"); ++i, engine::RunFrames(60))
+        ScreenBackEvents::OnEventsBackEvent();
+    auto hasCard = [] {
+        return std::ranges::any_of(FindAll<UILabel>(),
+                                   [](auto* name) { return name->Text() == Played().league->name; });
+    };
+    ASSERT_TRUE(hasCard());
+    for (const char* tab : {"Tab_0", "Tab_1"}) ASSERT_TRUE(!hasCard() || Press("PanelMenuSubNavigation", tab));
+    ASSERT_FALSE(hasCard());
+    ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_0") && ComesIn("PanelMenuHome"));
+    auto news = Make<UIFeed>();
+    news->navigate = UIFeedNavigation::EVENTS;
+    news->leagueID = Played().LeagueID();
+    PanelMenuHomeEvents::OnFeedSelectEvent(news);
+    ASSERT_TRUE(ShownWithin("PanelMenuEventsObject", 5));
+    EXPECT_TRUE(hasCard());
+}
+
 TEST_F(EventsScreen, WhoHasPlayedAllThatIsOpenToHimIsNotCalledBack) {
     ASSERT_TRUE(OpenEvents());
     auto isClosed = [](const EventData& event, int way) {

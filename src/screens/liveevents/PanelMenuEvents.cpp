@@ -131,11 +131,9 @@ void PanelMenuEvents::GoOn() {
     StartRoutine("WatchEvent", WatchEvent());
     StartRoutine("DelayedFollowGroup", DelayedFollowGroup());
     if (HasWon()) return BeginTelling(), Go(eEventsState::SELECT_NODE);
-    if (!_asked.empty() && !(eventData && eventData->LeagueID() == _asked)) {
-        Ptr<EventData> event = EventManager::Instance->GetEventWRTLeagueID(_asked);
-        if (auto* tab = event ? _navButtonList.GetCategory(event->category) : nullptr) _selectedCategory = tab->m_tag;
-        return Go(eEventsState::EVENTS);
-    }
+    Ptr<EventData> asked = EventManager::Instance->GetEventWRTLeagueID(_asked);
+    if (auto* tab = asked ? _navButtonList.GetCategory(asked->category) : nullptr) _selectedCategory = tab->m_tag;
+    if (!_asked.empty() && !(eventData && eventData->LeagueID() == _asked)) return Go(eEventsState::EVENTS);
     const bool isAtGroups = State() == eEventsState::SELECT_BATTLEGROUP;  // and is there again, with what he plans
     const bool isOnMap = Page() == NoPage
                              ? HasFought() || BeginsOnMap()
