@@ -21,7 +21,7 @@ constexpr Place places[] = {
     {"STORE", "", "store"},
     {"LOOT", "", "loot"},
     {"SQUAD", "SELECT", "headliner"},
-    {"EVENTS", "EVENTS", "events"},
+    {"EVENTS", "", "events"},  // not when he comes back to the list from a map
     {"ALLIANCE", "PanelMenuAllianceEvents", "events"},
     {"ALLIANCE", "PanelMenuAllianceWars", "events"},
     {"SOCIAL", "INBOX", "inbox"},
