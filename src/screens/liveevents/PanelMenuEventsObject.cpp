@@ -7,6 +7,7 @@
 #include "characters/CharacterDetails.h"
 #include "config/Localization.h"
 #include "engine/base/Json.h"
+#include "engine/base/Text.h"
 #include "engine/render/Texture.h"
 #include "engine/resources/Resources.h"
 #include "engine/widgets/RemotePictures.h"
@@ -89,7 +90,7 @@ Ptr<CharacterDetails> PanelMenuEventsObject::RobotOf(const EventData& event) {
 }
 
 void PanelMenuEventsObject::ShowStars() {
-    auto rarity = ParseEnum((*_data->extra)["starRating"].Text(), eRarity::NONE);
+    auto rarity = ParseEnum(ToUpper((*_data->extra)["starRating"].Text()), eRarity::NONE);
     int stars = rarity == eRarity::NONE ? 0 : CharacterDetails::GetCharacterStars(rarity);
     RobotHead::ShowStars(stars, *gridStars, spriteStars);
 }
