@@ -67,7 +67,7 @@ void PanelPopupEnergyInfo::ShowPopup() {
     barDefaultEnergy->SetValue(std::min(energy.EnergyFactor(), 1.f));
     LabelDefaultEnergyCount->SetText(FormatText("{0}/{1}", energy.EnergyLevel(), energy.GetMaxEnergy()));
     int seconds = energy.m_waitSec < 1 ? energy.EnergyFillingSecs() : energy.m_waitSec;
-    std::string next = Localize("k_ENERGY_NEXT", FormatText("{0:00}:{1:00}", seconds / 60 % 60, seconds % 60));
+    std::string next = Localize("k_ENERGY_NEXT", FormatText("{0:00}:{1:00}", seconds / 60, seconds % 60));
     labelDefaultTimer->SetText(full ? Localize("k_ENERGY_FULL") : next + PassBonus(_energy));
     labelTitle->SetText(TextFor(_energy, "k_ENERGY_TITLE"));
     labelUse->SetText(TextFor(_energy, "k_ENERGY_USE"));

@@ -91,7 +91,7 @@ Routine PanelMenuPlayer::DelayedUpdateEnergy(eEnergyMode energyMode) {
     auto* energy = PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(energyMode);
     while (energy->EnergyFactor() < 1) {
         int seconds = energy->m_waitSec < 1 ? energy->EnergyFillingSecs() : energy->m_waitSec;
-        labelEnergyTimer->SetText(FormatText("{0:00}:{1:00}", seconds / 60 % 60, seconds % 60));
+        labelEnergyTimer->SetText(FormatText("{0:00}:{1:00}", seconds / 60, seconds % 60));
         co_await Seconds(0.25f);
     }
 }
