@@ -292,6 +292,17 @@ TEST(LiveEvents, SayWhichShareOfThePlayersAPrizeIsFor) {
     EXPECT_EQ(titles, (std::vector<std::string>{"Top 1%", "Top 2%", "Place 3 to 10%", "Below the top 10%"}));
 }
 
+TEST(LiveEvents, APrizeForPlacesBeginsBehindARangeBeforeIt) {
+    EventData event(LeagueOf(R"({"mode": "PVE_EVENT", "missionData": "", "ranked_lb_tag": "main"})",
+                             R"([{"rankRewards": [
+        {"cond": "top;<>;1|3", "rwds": [{"rwItem": "CURRENCY", "subType1": "Gold", "qty": 15}]},
+        {"cond": "top;<;11", "rwds": [{"rwItem": "CURRENCY", "subType1": "Gold", "qty": 5}]},
+        {"cond": "top;<=;20", "rwds": [{"rwItem": "CURRENCY", "subType1": "Cash", "qty": 800}]}]}])"));
+    std::vector<std::string> titles;
+    for (const EventPrize& prize : EventPrizeList::OfRanks(event, 0, 0)) titles.push_back(prize.title);
+    EXPECT_EQ(titles, (std::vector<std::string>{"Top 3", "Place 4 to 10", "Place 11 to 20"}));
+}
+
 TEST(LiveEvents, TellWhatAnAlliancesPlacePaysItsMembers) {
     EventData season(LeagueOf(R"({"mode": "ALLIANCE_SEASONS", "missionData": "", "alliance_lb_tag": "main"})",
                               R"([{"allianceRewards": [

@@ -203,7 +203,7 @@ static EventPrizes OfTable(const EventData& event, EventBoard table, std::int64_
         const bool isHeld = EventPrizeList::HoldsRank(*reward, prevLimit, rank, totalEntries) ||
                             (reward->IsScoreOrCoopRanking() && reward == earned);
         bool isOwn = !isFound && event.IsPlaced() && isHeld;  // also while it runs: what he would get now
-        if (!reward->IsScoreOrCoopRanking()) prevLimit = int(reward->Limit());
+        if (!reward->IsScoreOrCoopRanking()) prevLimit = std::max(prevLimit, RangeOf(*reward, prevLimit).to);
         if (title.empty()) continue;
         isFound |= isOwn;
         std::string why = WhyLocked(event, *reward);
