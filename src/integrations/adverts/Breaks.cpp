@@ -22,8 +22,8 @@ constexpr Place places[] = {
     {"LOOT", "", "loot"},
     {"SQUAD", "SELECT", "headliner"},
     {"EVENTS", "", "events"},  // not when he comes back to the list from a map
-    {"ALLIANCE", "PanelMenuAllianceEvents", "events"},
-    {"ALLIANCE", "PanelMenuAllianceWars", "events"},
+    {"ALLIANCE", "panelEvents", "events"},
+    {"ALLIANCE", "panelWars", "events"},
     {"SOCIAL", "INBOX", "inbox"},
     {"SOCIAL", "INVITES", "inbox"},
     {"RESULTS", "", "FightEnd"},  // of a fight that the robots have fought by themselves
@@ -32,7 +32,8 @@ constexpr Place places[] = {
 PerRun<bool> comesFromFight;  // and hears first what it has brought
 
 void OnPage(std::string_view screen, std::string_view page) {
-    if (page == "PanelMenuAllianceEvents" && std::exchange(static_cast<bool&>(comesFromFight), false)) return;
+    const bool isFought = page == "panelEvents" || page == "panelWars";
+    if (isFought && std::exchange(static_cast<bool&>(comesFromFight), false)) return;
     for (const Place& place : places)
         if (place.screen == screen && place.page == page) Adverts::ShowInterstitialAd_Delay(place.placement, Delay);
 }
