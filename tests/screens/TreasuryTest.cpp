@@ -63,8 +63,8 @@
 #include "screens/alliance/treasury/PanelPopupAllianceDonateSelect.h"
 #include "screens/alliance/treasury/TreasuryNotice.h"
 #include "screens/home/PanelPopupPlayerProfile.h"
+#include "screens/items/ItemLook.h"
 #include "ui/PopupManager.h"
-#include "ui/events/PanelNotificationEvents.h"
 
 namespace {
 
@@ -156,8 +156,11 @@ TEST_F(Treasury, WhoGivesSeesItArriveAndGainsLoyalty) {
     EXPECT_EQ(AllianceWallet::Balance(eCurrency::Cash), treasury + given);
     EXPECT_GT(Loyalty(), loyalty);
     EXPECT_EQ(FormatText("+{0:N0}", Loyalty() - loyalty), gain) << "as he was told";
-    EXPECT_EQ(ui.Text("DonationAmountObject", "labelValue"), "0") << "he may go on giving";
-    ASSERT_TRUE(Press("PanelPopupAllianceDonate", "OnButton_Close"));
+    ASSERT_TRUE(ComesIn("PanelPopupOk") && !ui.Find("PanelPopupAllianceDonate"));
+    EXPECT_EQ(ui.Text("PanelPopupOk", "labelInfo"),
+              Localize("k_TREASURY_THANKS", total + " " + ItemLook::GetTitle(eCurrency::Cash),
+                       FormatText("{0:N0}", treasury + given)));
+    ASSERT_TRUE(Press("PanelPopupOk", "OnButton_Center"));
     engine::RunFrames(60);
     PlayerProfileData::Mine->allianceLoyaltyEarned += 50;  // that he had for another alliance
     ASSERT_TRUE(OpenPage("Members", "PanelMenuAllianceMembers"));
@@ -483,13 +486,11 @@ TEST_F(Treasury, WhoGivesTooMuchReadsHowMuchFindsRoom) {
     ASSERT_TRUE(OpenPage("Treasury", "PanelMenuAllianceTreasury"));
     ASSERT_TRUE(Press("TreasuryCurrencyObject", "OnButton_Donate") && ComesIn("PanelPopupAllianceDonate"));
     for (int presses = 0; presses < 5; ++presses) ASSERT_TRUE(Press("DonationAmountObject", "OnButton_Increment"));
-    NotificationPause busy;
     double& held = Alliance()->wallet->currencies[ServerWallet::KeyOf(eCurrency::Cash)];
     held += double(AllianceWallet::Room(eCurrency::Cash) - 3);
     ui.Press("PanelPopupAllianceDonate", "OnButton_Donate");
-    auto told = PanelNotificationEvents::GetNotificationsWithTag("");
-    ASSERT_EQ(told.size(), 1u);
-    EXPECT_EQ(told[0].Message, Localize("k_TREASURY_ROOM", "3"));
+    ASSERT_TRUE(ComesIn("PanelPopupOk"));
+    EXPECT_EQ(ui.Text("PanelPopupOk", "labelInfo"), Localize("k_TREASURY_ROOM", "3"));
 }
 
 TEST_F(Treasury, ALeaderBuysABoostForEverybodysRobots) {

@@ -17,7 +17,6 @@
 #include "screens/items/ItemLook.h"
 #include "ui/AmountSteps.h"
 #include "ui/events/PanelConnectingEvents.h"
-#include "ui/events/PanelNotificationEvents.h"
 
 LAYOUT_CLASS(DonationAmountObject);
 LAYOUT_CLASS(PanelPopupAllianceDonate);
@@ -111,24 +110,25 @@ void PanelPopupAllianceDonate::UpdateDonationValue() {
 void PanelPopupAllianceDonate::OnButton_Donate() {
     std::int64_t total = AllianceGifts::Total(_currency, row1->Value(), row2->Value());
     if (total < 1) return;
-    std::string given = FormatText("{0:N0}", total) + " " + ItemLook::GetTitle(_currency);
     PanelConnectingEvents::ShowWaiting();
-    bool isSent = AllianceGifts::Donate(_currency, row1->Value(), row2->Value(),
-                                        [given](AllianceParcels::Outcome outcome) { Thank(outcome, given); });
-    if (!isSent) {
-        PanelConnectingEvents::OnHideConnectEvent();
-        const std::int64_t room = AllianceWallet::Room(_currency);
-        PanelNotificationEvents::AddMessage(
-            "", room > 0 ? Localize("k_TREASURY_ROOM", FormatText("{0:N0}", room)) : Localize("k_TREASURY_FULL"), 3, 0);
-    }
-    for (auto* row : {row1.Get(), row2.Get()}) row->Set(0);  // he may go on giving
+    bool isSent = AllianceGifts::Donate(
+        _currency, row1->Value(), row2->Value(),
+        [money = Currency(_currency, double(total))](AllianceParcels::Outcome outcome) { Thank(outcome, money); });
+    if (isSent) return ClosePopup(true);
+    PanelConnectingEvents::OnHideConnectEvent();
+    const std::int64_t room = AllianceWallet::Room(_currency);
+    PopupManager::TellNow(Localize("k_TREASURY"), room > 0 ? Localize("k_TREASURY_ROOM", FormatText("{0:N0}", room))
+                                                           : Localize("k_TREASURY_FULL"));
+    for (auto* row : {row1.Get(), row2.Get()}) row->Set(0);
 }
 
-void PanelPopupAllianceDonate::Thank(AllianceParcels::Outcome outcome, const std::string& given) {
+void PanelPopupAllianceDonate::Thank(AllianceParcels::Outcome outcome, const Currency& given) {
     PanelConnectingEvents::OnHideConnectEvent();
     if (outcome == AllianceParcels::Refused) AskService(GetClanMembers{QV_SignedIn::ClanId()});  // is he still one?
     const char* key = outcome == AllianceParcels::Arrived   ? "k_TREASURY_THANKS"
                       : outcome == AllianceParcels::Refused ? "k_TREASURY_REFUSED"
                                                             : "k_TREASURY_ON_ITS_WAY";
-    PanelNotificationEvents::AddMessage("", Localize(key, given), 3, 0);
+    PopupManager::TellNow(Localize("k_TREASURY"),
+                          Localize(key, FormatText("{0:N0}", given.Amount) + " " + ItemLook::GetTitle(given.Type),
+                                   FormatText("{0:N0}", AllianceWallet::Balance(given.Type))));
 }

@@ -48,6 +48,6 @@ private:
 
     void ShowPopup(eCurrency currency);
     void UpdateDonationValue();
-    static void Thank(AllianceParcels::Outcome outcome, const std::string& given);
+    static void Thank(AllianceParcels::Outcome outcome, const Currency& given);
     eCurrency _currency = eCurrency::None;
 };
