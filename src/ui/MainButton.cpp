@@ -229,6 +229,7 @@ UICollider* SafeAnswer() {
         bool saysYes =
             touch.handler == "OnButton_Right" || touch.handler == "OnButton_Video" || IsPrice(touch) || IsGolden(touch);
         if (popup && popup->enterSaysYes && saysYes) return 0.0f;
+        if (popup && popup->enterShowsPrice && IsPrice(touch)) return 0.0f;
         if (touch.handler == "OnButton_Use" || touch.handler == "OnButton_UseItem") return 0.0f;
         if (IsGolden(touch) && std::ranges::count(goesOn, touch.handler)) return 0.0f;
         if (touch.handler == "OnButton_Preview") return 0.5f;

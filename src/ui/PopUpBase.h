@@ -13,8 +13,9 @@ public:
     VALUE(float, delayClosepopup, 0);
     VALUE(bool, restrictBackbutton, false);
     VALUE(bool, enterSaysYes, false);
-    VALUE(bool, enterChooses, false);  // the keys lead to its golden answers, not out of it
-    VALUE(bool, enterTurns, false);    // and here through all of its pages before they close it
+    VALUE(bool, enterChooses, false);     // the keys lead to its golden answers, not out of it
+    VALUE(bool, enterShowsPrice, false);  // he has chosen what it is for: a key shows it in a frame, the next one pays
+    VALUE(bool, enterTurns, false);       // and here through all of its pages before they close it
     VALUE(bool, comesOnce, false);  // with what he has won, or may do now: whatever ends meanwhile, he reads it first
     std::string callbackTag;
     int creationOrder = 0;

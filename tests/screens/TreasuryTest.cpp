@@ -332,7 +332,10 @@ TEST_F(Treasury, MembersSendEachOtherPresents) {
     engine::RunFrames(30);
     ASSERT_TRUE(Press("PanelPopupAllianceDonateSelectItemObject", "OnButton_Select_Req"));
     engine::RunFrames(30);
-    ASSERT_TRUE(Press("PanelPopupAllianceDonateSelect", "OnButton_Donate"));
+    Walkthrough::Hold(engine::Key::Return), engine::RunFrames(30);
+    ASSERT_TRUE(ui.Find("PanelPopupAllianceDonateSelect")) << "the first key shows what the next one does";
+    EXPECT_EQ(Purse().Cash(), purse);
+    Walkthrough::Hold(engine::Key::Return);
     ASSERT_TRUE(ShownWithin("PanelPopupOk", 20));
     EXPECT_TRUE(Post().IsEmpty());
     EXPECT_LT(Purse().Cash(), purse);

@@ -105,6 +105,7 @@ void PanelPopupAllianceDonate::UpdateDonationValue() {
     labelLoyalty->SetText(FormatText("+{0:N0}", AllianceGifts::Loyalty(_currency, own, gold)));
     labelNext->SetText(Localize("k_TREASURY_NEXT", AllianceGifts::MissingForMore(_currency, own, gold)));
     buttonDonate->SetAlpha(total > 0 ? 1 : 0.5f);
+    enterShowsPrice = total > 0;
 }
 
 void PanelPopupAllianceDonate::OnButton_Donate() {

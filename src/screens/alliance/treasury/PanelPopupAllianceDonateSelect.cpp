@@ -127,6 +127,7 @@ void PanelPopupAllianceDonateSelect::SetRequest(PanelPopupAllianceDonateSelectIt
     objChosen->SetActive(item != nullptr);
     if (!item) return;
     _chosen = item;
+    enterShowsPrice = true;
     item->SelectRequest(true);
     const ItemRequest& request = item->Request();
     const int units = _user ? AllianceGifts::UnitsAtOnce() : 1;
