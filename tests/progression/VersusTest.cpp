@@ -3,6 +3,7 @@
 
 #include "PlayedSession.h"
 #include "Test.h"
+#include "characters/COwnedCharacter.h"
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDataSummary.h"
 #include "config/GameVariables.h"
@@ -280,6 +281,18 @@ static VersusBout SingleBout(PlayedSession& game) {
     bout.mode = eVersusMode::SINGLE;
     bout.FillTeam();
     return bout;
+}
+
+TEST(Versus, ToAFriendsDuelTheGameSendsARobotThatIsRested) {
+    PlayedSession game(true);
+    game.player.AddedCharactersToOwnedList(eCharacterNames::Tavro, eRarity::STAR_1, 1);
+    VersusBout bout = SingleBout(game);
+    auto best = bout.Squad().at(0);
+    game.player.GetOwnedCharacter(best->m_eNames, best->m_characterRarity)->StartPVPCoolDown();
+    bout.isChallenge = true;
+    bout.FillTeam();
+    EXPECT_NE(bout.Squad().at(0), best);
+    EXPECT_FALSE(bout.IsForPointsAlone());
 }
 
 TEST(Versus, WhomTheGamePlaysHasWonNoMoreThanHisLevelAllows) {

@@ -173,12 +173,12 @@ eGameMode VersusBout::GameMode() const {
 bool VersusBout::IsSponsored() const { return event && event->IsSponsored(); }
 bool VersusBout::IsCounted() const { return !event || !event->league || event->league->bIsSessionBased; }
 bool VersusBout::TakesBusy() const { return isChallenge || (mode == eVersusMode::TAG && IsSponsored()); }
-bool VersusBout::IsForPointsAlone() const {
-    return isChallenge && std::ranges::any_of(Squad(), [](auto& robot) {
-               auto owned = PlayerData::Instance->GetOwnedCharacter(robot->m_eNames, robot->m_characterRarity);
-               return owned && owned->OnCoolDown();
-           });
+
+static bool Rests(const Ptr<CharacterDetails>& robot) {
+    auto owned = PlayerData::Instance->GetOwnedCharacter(robot->m_eNames, robot->m_characterRarity);
+    return owned && owned->OnCoolDown();
 }
+bool VersusBout::IsForPointsAlone() const { return isChallenge && std::ranges::any_of(Squad(), &Rests); }
 
 // An opponent is found for the strength of whole robots.
 bool VersusBout::IsBadlyHurt(const CharacterDetails& robot) { return robot.HealthFactor() < 0.5f; }
@@ -216,9 +216,7 @@ VersusOpponents::Robots VersusBout::Able() const {
 VersusOpponents::Robots VersusBout::Free() const {
     auto robots = Able();
     if (TakesBusy()) return robots;
-    std::erase_if(robots, [](auto& robot) {
-        return PlayerData::Instance->GetOwnedCharacter(robot->m_eNames, robot->m_characterRarity)->OnCoolDown();
-    });
+    std::erase_if(robots, &Rests);
     return robots;
 }
 
@@ -228,7 +226,8 @@ VersusOpponents::Robots VersusBout::Proposal() const {
     for (const CharacterSlot& slot : team.m_characterSlots)
         if (team.m_id == Team::PlayersChoice && slot.GetCharacter()) chosen.push_back(slot.GetCharacter());
     StableSort(robots, {}, [&](auto& robot) { return std::ranges::find(chosen, robot) - chosen.begin(); });
-    VersusOpponents::Robots inOrder = robots;  // whatever their wounds
+    if (isChallenge) StableSort(robots, {}, &Rests);  // one that rests would win nothing
+    VersusOpponents::Robots inOrder = robots;         // whatever their wounds
     StableSort(robots, {}, Wounds);
     if (event) KeepOneGender(robots, chosen, Places());
     robots.resize(std::min(robots.size(), std::size_t(Places())));
