@@ -224,6 +224,7 @@ void PlayerData::CalculateTopCharactersAverage() {
 }
 
 void PlayerData::SetTopCharacter() {
+    if (m_profileSelectData) m_profileSelectData->m_characterCount = int(m_ownedCharacters.size());
     Robots best = GetTopCharacters(1);
     SetTopCharacter(best.empty() ? Ptr<CharacterDetails>() : best.front());
 }
