@@ -41,6 +41,7 @@
 #include "engine/scene/Scenes.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UIInput.h"
+#include "engine/widgets/UIScrollView.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/match/Fight.h"
@@ -155,6 +156,16 @@ public:
         if (!Until(isPressed, 20)) return Fails(reason);
         onStop();
         return true;
+    }
+    // In a list it may lie above what is seen.
+    bool PressInList(std::string_view panel, std::string_view button) {
+        engine::UIView* view = Walkthrough::Find(panel);
+        glm::vec2 place;
+        for (auto* list :
+             view ? view->Object().GetAllInChildren<engine::UIScrollView>() : std::vector<engine::UIScrollView*>())
+            for (int tenth = 10; tenth >= 0 && !Walkthrough::Reach(panel, button, place).empty(); --tenth)
+                list->SetDragAmount(0, float(tenth) / 10), engine::RunFrames(2);
+        return Press(panel, button);
     }
     static bool IsPartOfPopup(std::string_view panel) {
         engine::UIView* view = Walkthrough::Find(panel);
@@ -524,7 +535,7 @@ const std::vector<Errand> Errands{
          if (!to.Needs(AllianceManager::IsInAlliance())) return false;
          AllianceActions::AskFor(DonationRequestData::Get().ItemRequestData.at(0).ItemRequests.at(0));
          to.Until([] { return Guide::PutAway(), false; }, 5);
-         return to.Alliance("k_ALLIANCE_AL_CHAT") && to.Press("PanelMenuAllianceChat", "OnButton_DonateInfo");
+         return to.Alliance("k_ALLIANCE_AL_CHAT") && to.PressInList("PanelMenuAllianceChat", "OnButton_DonateInfo");
      }},
     {"PanelMenuAllianceRequestObject",  // somebody wants to come
      [](Guide& to) {
