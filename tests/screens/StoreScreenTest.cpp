@@ -17,6 +17,7 @@
 #include "economy/store/StoreRecords.h"
 #include "engine/resources/Settings.h"
 #include "fight/match/Fight.h"
+#include "progression/MapPosition.h"
 #include "progression/SeasonData.h"
 #include "progression/StoryModeProgressionData.h"
 #include "save/PlayerData.h"
@@ -311,6 +312,19 @@ TEST_F(StoreScreen, AnOfferBeforeATitleFightComesOnceForEachTitle) {
     ASSERT_TRUE(Press("PanelPopupUpgradeOffer", "OnButton_Purchase"));
     EXPECT_LT(Wallet().Gold(), gold);
     ASSERT_TRUE(TakeRewards());
+}
+
+TEST_F(StoreScreen, WhoLeavesATitlesOfferForGoldFindsOneAlsoAfterANewStart) {
+    ASSERT_TRUE(Start());
+    Wallet().m_Currencies.Gold = 0;
+    MapPosition::Current().m_gameMode = eGameMode::STORY_MODE;
+    StoryModeProgressionData::Current()->GetSeasonData(-1)->m_titleOfferItem.clear();  // another season
+    ASSERT_TRUE(StoreOffers::AttemptTitleOffer(eGameMode::STORY_MODE, {}));
+    ASSERT_TRUE(ComesIn("PanelPopupUpgradeOffer"));
+    Walkthrough::Hold(engine::Key::Return);
+    ASSERT_TRUE(Press("PanelPopupUpgradeOffer", "OnButton_Store"));
+    ASSERT_TRUE(ShownWithin("PanelMenuStore", 5) && StartAgain());
+    EXPECT_TRUE(StoreOffers::AttemptTitleOffer(eGameMode::STORY_MODE, {}));
 }
 
 TEST_F(StoreScreen, AfterALostFightSomethingThatHelpsIsOffered) {

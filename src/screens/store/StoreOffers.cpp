@@ -121,6 +121,12 @@ static std::string* TitleOfferOf(eGameMode mode) {
     return mode == eGameMode::PVE_EVENT && event && event->m_PvEMode ? &event->m_PvEMode->m_titleOfferItem : nullptr;
 }
 
+static void KeepTitleOffer(eGameMode mode, const std::string& offer) {
+    *TitleOfferOf(mode) = offer;
+    if (mode == eGameMode::PVE_EVENT) MapPosition::Current().m_PvEEvent->m_PvEMode->SaveProgress();
+    else PlayerSaveData::Changed(PlayerSaveData::PROGRESSION);
+}
+
 bool StoreOffers::AttemptTitleOffer(eGameMode mode, const Callback<>& fight) {
     std::string* saved = TitleOfferOf(mode);
     const TitleOfferData& table = *Warehouse::Instance().m_Title_Match_OfferData;
@@ -130,9 +136,7 @@ bool StoreOffers::AttemptTitleOffer(eGameMode mode, const Callback<>& fight) {
     TitleMatchOfferItem offer =
         kept.forTitle ? *std::exchange(kept.forTitle, std::nullopt) : table.GenerateTitleOffer(3);
     if (!offer.Valid()) return false;
-    *saved = offer.Pack();
-    if (mode == eGameMode::PVE_EVENT) MapPosition::Current().m_PvEEvent->m_PvEMode->SaveProgress();
-    else PlayerSaveData::Changed(PlayerSaveData::PROGRESSION);
+    KeepTitleOffer(mode, offer.Pack());
     auto answer = [fight](const std::string&, PopupButtonClick button, PopUpBase* popup) {
         if (button == PopupButtonClick::CloseButtonClick) return;
         popup->ClosePopup(true);
@@ -165,6 +169,9 @@ const bool StoreOffers::hearsFights = (MapEvents::OnFightSettled.Add([](auto& fi
 
 void StoreOffers::KeepForLater(const UpgradeOfferItem& offer, bool isForTitle) {
     (isForTitle ? kept.forTitle : kept.forLater) = offer;
+    const eGameMode mode = MapPosition::Mode();
+    if (isForTitle && TitleOfferOf(mode))
+        KeepTitleOffer(mode, "");  // should the game end before he is back, it comes anew
 }
 bool StoreOffers::ShowAgain() {
     bool isBack = kept.forLater && UIManager::StateMenu() != UIManager::MenuState::STORE;
