@@ -16,6 +16,7 @@
 #include "economy/store/StoreDataManager.h"
 #include "economy/store/StorePurchase.h"
 #include "economy/store/StoreSubscriptionSaveData.h"
+#include "engine/base/MainThread.h"
 #include "engine/scene/Loop.h"
 #include "fight/events/TutorialEvents.h"
 #include "save/PlayerData.h"
@@ -391,7 +392,10 @@ const Topic store([] {
     });
     When(QVBillingClient::onPurchaseComplete, [](const PurchaseDetails& purchase) { failure = purchase; });
     When(MenuEvents::OnPageShown, [](std::string_view screen, std::string_view page) {
-        if (screen == "STORE") StoreTabButtonClicks(page);
+        auto tell = [page = std::string(page)] {  // who is led to a product passes the last one in the same frame
+            if (page == GetPage("STORE")) StoreTabButtonClicks(page);
+        };
+        if (screen == "STORE") MainThread::Post(tell);
     });
     When(PanelMenuStoreEvents::OnStoreAttemptInfoEvent, [](const Ptr<StoreDataItem>& item, bool, auto&&) {
         if (item) Explain({item});
