@@ -10,6 +10,7 @@
 #include "economy/ItemCategory.h"
 #include "economy/ItemLists.h"
 #include "economy/Reward.h"
+#include "economy/RewardAnalyser.h"
 #include "economy/Warehouse.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
@@ -29,6 +30,12 @@ constexpr Color Gray{0.5f, 0.5f, 0.5f, 1};
 
 Ptr<Gacha> CaseOf(const ItemInfo& info) {
     return Warehouse::Instance().MyGachaWarehouse->GetGachaReference(GachaType(info.Subtype1));
+}
+
+// Of "500 + 100" a small tile has room for the sum.
+std::string TextOfRow(const ItemInfo& info, bool isSmall) {
+    const int sum = RewardAnalyser::WithBoosts(info, info.Value);
+    return isSmall && sum > info.Value ? FormatText("[00FF00]{0}", sum) : ItemLook::GetInfoRow(info).text;
 }
 
 }  // namespace
@@ -75,7 +82,7 @@ void PanelMenuItemObject::GrayOut(UIGrid& grid, bool isGray) {
 void PanelMenuItemObject::Bound() {
     countWidth = spriteCount->Width();
     PlayerInventory::OnBoostsChangedEvent.Add(this, [this] {  // a fight pays something else now
-        if (objInfo->IsActive()) labelInfo->SetText(GetInfoRow(_info).text);
+        if (objInfo->IsActive()) labelInfo->SetText(TextOfRow(_info, IsSmall()));
     });
 }
 
@@ -119,7 +126,7 @@ void PanelMenuItemObject::SetItem() {
     objLoot->SetActive(_state == eItemState::LOOT);
 
     objInfo->SetActive(withInfo);
-    labelInfo->SetText(row.text);
+    labelInfo->SetText(withInfo ? TextOfRow(_info, IsSmall()) : "");
     SetActive(spriteInfo, !row.icon.empty());
     spriteInfo->SetSprite(row.icon);
     labelInfo->SetPlace({row.icon.empty() ? 0.f : 22 * part, labelInfo->Place().y});
