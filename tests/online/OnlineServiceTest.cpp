@@ -193,7 +193,8 @@ TEST_F(OnlineService, PointsThatWereWonWithoutAConnectionArriveOnce) {
     const std::string saved = KeptCalls::Own().Pack();
     EXPECT_EQ(KeptCalls::Own().Waiting<SendChallenge>().size(), 1u);
     SetOnlineForTests({});
-    for (int run : {1, 2}) {  // the second has read an older copy of the save
+    ASSERT_TRUE(Asked(UpdateUserName("bela")));  // before they are sent
+    for (int run : {1, 2}) {                     // the second has read an older copy of the save
         SCOPED_TRACE(run);
         KeptCalls::Own().Load(saved);
         KeptCalls::Own().Update();

@@ -5,6 +5,7 @@
 
 #include "engine/base/Guid.h"
 #include "online/service/Ask.h"
+#include "online/service/QV_SignedIn.h"
 #include "save/SaveChanges.h"
 
 // Calls that have to arrive, whatever happens to the connection or the program: what a fight has brought to others.
@@ -64,8 +65,12 @@ private:
     static std::map<std::string, Again>& Kinds();  // by their paths
     template <class Call>
     static void SendAgain(KeptCalls& all, const Kept& one) {
-        if (auto call = engine::FromJson<Call>(one.call)) all.Send(*call, one.id, {});
-        else all.Forget(one.id);
+        auto call = engine::FromJson<Call>(one.call);
+        if (!call) return all.Forget(one.id);
+        engine::ForEachField(*call, []<class T>(std::string_view, T& field) {  // he may have another name since
+            if constexpr (std::is_same_v<T, UserId>) field = QV_SignedIn::Me();
+        });
+        all.Send(*call, one.id, {});
     }
     void TryAgainIn(int seconds);
     void Forget(const std::string& id);
