@@ -316,14 +316,20 @@ bool RewardAnalyser::DisplayCachedRewards(eGameMode mode, const PopupCallback& c
     return true;
 }
 
+// What so many copies bring. A chance that the table leaves open brings nothing, so nobody tells of it either.
+static std::vector<RewardItem> BroughtBy(int copies, const Reward& each) {
+    std::vector<RewardItem> brought = each.CertainItems();
+    for (RewardItem& item : brought) item.m_quantity *= copies;
+    return brought;
+}
+
 void RewardAnalyser::ProcessOverdrive(eCharacterNames id, eRarity rarity, int count) {
     PlayerData* player = PlayerData::Instance;
     Ptr<COwnedCharacter> owned = player ? player->GetOwnedCharacter(id, rarity) : Ptr<COwnedCharacter>();
     if (!owned || owned->Quantity() < 1) --count;  // the first copy is the robot itself
     const Reward* reward = Warehouse::Instance().MyOverDriveRwdData->GetRewardForRarity(rarity);
     if (count < 1 || !reward) return;
-    std::vector<RewardItem> brought = reward->m_ItemList;
-    for (RewardItem& item : brought) item.m_quantity *= count;
+    const std::vector<RewardItem> brought = BroughtBy(count, *reward);
     ProcessRewardList(brought);
     if (owned) EconomyEvents::OnRobotDoubled(*owned->m_character, brought);
     CacheOverdrive(id, rarity, count);
@@ -335,7 +341,7 @@ void RewardAnalyser::TakeBackOverdrive(eCharacterNames id, eRarity rarity, int c
     const Reward* reward = Warehouse::Instance().MyOverDriveRwdData->GetRewardForRarity(rarity);
     if (info == overdriveRewards.end() || !reward) return;
     count = std::min(count, info->Count);
-    for (const RewardItem& item : reward->m_ItemList) RerollItem(ItemInfo(item), item.m_quantity * count);
+    for (const RewardItem& item : BroughtBy(count, *reward)) RerollItem(ItemInfo(item), item.m_quantity);
     if ((info->Count -= count) < 1) overdriveRewards.erase(info);
 }
 
@@ -356,9 +362,8 @@ bool RewardAnalyser::DisplayOverdriveRewards(const PopupCallback& callback) {
         Changed(SaveChanges::XP_LEVEL);
         const Reward* reward = Warehouse::Instance().MyOverDriveRwdData->GetRewardForRarity(info.Rarity);
         if (!reward) continue;
-        std::vector<ItemInfo> items;
-        for (const RewardItem& item : reward->m_ItemList) items.emplace_back(item).Quantity *= info.Count;
-        OnShowOverdriveReward(info, items, callback);
+        const std::vector<RewardItem> brought = BroughtBy(info.Count, *reward);
+        OnShowOverdriveReward(info, {brought.begin(), brought.end()}, callback);
         FightSoundEvents::OnPlayVO("Overdrive", 0.2f);
         return true;
     }

@@ -15,6 +15,7 @@
 #include "economy/ItemTypes.h"
 #include "economy/PlayerWallet.h"
 #include "economy/RewardAnalyser.h"
+#include "economy/RewardTables.h"
 #include "economy/UpgradeMaterials.h"
 #include "economy/Warehouse.h"
 #include "economy/store/StoreDataItem.h"
@@ -208,6 +209,21 @@ TEST_F(ItemPopups, ACopyBringsOverdriveUpToTheHighestLevel) {
         for (int presses = 2; presses--;) ASSERT_TRUE(Press("PanelPopupOverdriveReward", "OnButton_Center"));
         ASSERT_TRUE(RunUntil([&] { return !ui.Find("PanelPopupOverdriveReward"); }, 10));
     }
+}
+
+TEST_F(ItemPopups, SeveralCopiesAreToldWithExactlyWhatTheyHaveBrought) {
+    ASSERT_TRUE(Start());
+    Player().AddedCharactersToOwnedList(eCharacterNames::Zada, eRarity::STAR_2, 1);
+    Reward& each = Warehouse::Instance().MyOverDriveRwdData->m_CharRarityRwds.at(Number(eRarity::STAR_2));
+    const Reward usual = std::exchange(each, Reward({{eCurrency::Gold, 5}, {Category::BOOSTS, 1, -1, 1, 0.5f}}));
+    const std::int64_t before = Player().m_wallet->Gold();
+    RewardAnalyser::ProcessItem({eCharacterNames::Zada, eRarity::STAR_2}, 3);
+    EXPECT_EQ(Player().m_wallet->Gold(), before + 15);
+    EXPECT_TRUE(RewardAnalyser::DisplayOverdriveRewards({}) && ShownWithin("PanelPopupOverdriveReward", 5));
+    each = usual;
+    ASSERT_TRUE(Press("PanelPopupOverdriveReward", "OnButton_Center"));  // shows all of it
+    EXPECT_EQ(ui.Text("00_Reward", "labelInfo"), "15");
+    EXPECT_FALSE(ui.Find("01_Reward")) << "he has not got it";
 }
 
 // Others have finished an event while he looked at something, and he goes on with the page behind.
