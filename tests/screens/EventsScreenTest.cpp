@@ -44,6 +44,7 @@
 #include "progression/EpisodeData.h"
 #include "progression/EpisodeProgressionData.h"
 #include "progression/MapPosition.h"
+#include "progression/MatchTypes.h"
 #include "progression/NightlyRepair.h"
 #include "progression/PvEProgressionData.h"
 #include "progression/events/EventData.h"
@@ -316,6 +317,23 @@ TEST_F(EventsScreen, OneWithASingleWayOpensOnItsMap) {
     engine::RunFrames(60);
     PanelMenuEventsEvents::OnSelectEventEvent(*event);
     EXPECT_TRUE(ShownWithin("PanelMenuNodeSelect", 10));
+}
+
+TEST_F(EventsScreen, WhereNoDifficultyIsChosenTheMapLeadsBackToTheList) {
+    ASSERT_TRUE(OpenEvents());
+    engine::RunFrames(60);
+    auto events = EventManager::Instance->GetEvents(eGameMode::PVE_EVENT, QV_LeagueStatus::Started);
+    auto event = std::ranges::find_if(events, [](auto& one) {
+        return one->IsPlayerLevelEligible() && one->m_episodeData && one->m_episodeData->GetValidDifficultyCount() > 1;
+    });
+    ASSERT_NE(event, events.end());
+    (*event)->pveModeObjective = ePvEEventMode::SINGLE_DIFFICULTY;
+    PanelMenuEventsEvents::OnSelectEventEvent(*event);
+    ASSERT_TRUE(ShownWithin("PanelMenuNodeSelect", 10));
+    engine::RunFrames(60);
+    ScreenBackEvents::OnEventsBackEvent();
+    EXPECT_TRUE(ShownWithin("PanelMenuEventsObject", 5));
+    EXPECT_FALSE(ui.Find("PanelMenuEpisodeSelect"));
 }
 
 TEST_F(EventsScreen, ItsSideIsChosenByTheKeysAlone) {

@@ -56,6 +56,11 @@ std::string PanelMenuEpisodeSelect::LockReason(const EpisodeData& episode, int d
                         episode.GetDifficulty(difficulty).GetTargetDifficulty(eDifficulty(difficulty)));
 }
 
+bool PanelMenuEpisodeSelect::IsOffered(const EventData& event) {
+    return event.m_episodeData && event.m_episodeData->GetValidDifficultyCount() != 1 && !event.IsCoopEventInEvents() &&
+           event.pveModeObjective != ePvEEventMode::SINGLE_DIFFICULTY;
+}
+
 bool PanelMenuEpisodeSelect::IsPlayedOut(const EventData& event) {
     if (!event.m_episodeData || !event.m_PvEMode || event.IsAllianceEventSet()) return false;
     for (int i = 0; i < event.m_episodeData->GetValidDifficultyCount(); ++i)

@@ -81,6 +81,7 @@ public:
     // Why the player can't enter it yet; empty when he can.
     static std::string LockReason(const EventData& event, int difficulty);
     static std::string LockReason(const EpisodeData& episode, int difficulty);  // of the story
+    static bool IsOffered(const EventData& event);                              // else he is led to its map at once
     static bool IsPlayedOut(const EventData& event);                            // whatever isn't done there opens later
 
     void Created() override;

@@ -175,8 +175,7 @@ void PanelMenuEvents::PrepareDisablePanel(bool instant) {
 }
 
 void PanelMenuEvents::LeaveMap() {
-    bool hasChoice = eventData->m_episodeData->GetValidDifficultyCount() > 1;
-    Go(hasChoice ? eEventsState::SELECT_EPISODE : eEventsState::EVENTS);
+    Go(PanelMenuEpisodeSelect::IsOffered(*eventData) ? eEventsState::SELECT_EPISODE : eEventsState::EVENTS);
 }
 
 void PanelMenuEvents::OnButton_Difficulties() {

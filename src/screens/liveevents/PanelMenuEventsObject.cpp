@@ -165,7 +165,7 @@ bool PanelMenuEventsObject::IsInside() const {
     if (sets) return sets->CurrentBattleGroup();
     const PvEProgressionData* map = _data->m_PvEMode.Get();
     if (!map || map->m_currentDifficultyIndex < 0) return false;
-    return map->IsUnderWay() || _data->m_episodeData->GetValidDifficultyCount() > 1;  // else he begins anew, and pays
+    return map->IsUnderWay() || PanelMenuEpisodeSelect::IsOffered(*_data);  // else he begins anew, and pays
 }
 
 bool PanelMenuEventsObject::IsSetOpen() const {
@@ -192,7 +192,7 @@ bool PanelMenuEventsObject::IsTaken() const {
 // Of an event with one map; where difficulties are chosen, each tells its own.
 int PanelMenuEventsObject::EntryEnergy() const {
     const EpisodeData* map = _data->m_episodeData.Get();
-    return map && map->GetValidDifficultyCount() == 1 && _data->EntryPrice(0) <= 0 ? map->GetEnergyInit(0) : 0;
+    return map && !PanelMenuEpisodeSelect::IsOffered(*_data) && _data->EntryPrice(0) <= 0 ? map->GetEnergyInit(0) : 0;
 }
 
 void PanelMenuEventsObject::ShowEnergy(int amount) {
@@ -207,9 +207,10 @@ void PanelMenuEventsObject::LoadProgress(bool shown) {
     const PvEProgressionData* progress = _data->m_PvEMode.Get();
     int all = _data->m_episodeData ? _data->m_episodeData->GetValidDifficultyCount() : 0;
     bool isBranching = progress && _data->m_episodeData->m_IsBranchNode;
+    const bool isCounted = shown && (isBranching || (all > 1 && PanelMenuEpisodeSelect::IsOffered(*_data)));
     UIEvent about(*_data);
-    SetActive(barProgress, shown && (all > 1 || isBranching));
-    SetActive(labelProgress, shown && (all > 1 || isBranching));
+    SetActive(barProgress, isCounted);
+    SetActive(labelProgress, isCounted);
     barProgress->SetValue(about.progression);
     labelProgress->SetText(
         isBranching ? about.percentTxt

@@ -90,8 +90,7 @@ void PanelMenuEvents::SelectEvent(Ptr<EventData> event) {
     OnEventChosen(*event);
     if (EnterEvent()) return;
     if (event->m_PvEMode->IsUnderWay()) return GoToMap();
-    const bool hasOneWay = event->m_episodeData->GetValidDifficultyCount() == 1 || event->IsCoopEventInEvents() ||
-                           event->pveModeObjective == ePvEEventMode::SINGLE_DIFFICULTY;
+    const bool hasOneWay = !PanelMenuEpisodeSelect::IsOffered(*event);
     if (hasOneWay && PanelMenuEpisodeSelect::LockReason(*event, 0).empty()) return SelectEpisode(0);
     Go(eEventsState::SELECT_EPISODE);
 }

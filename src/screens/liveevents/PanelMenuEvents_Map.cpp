@@ -89,7 +89,7 @@ void PanelMenuEvents::ShowNodes(bool progress) {
     objNodeButtons->SetActive(!progress);
     if (progress) ToggleChat(false);
     if (labelBack)
-        labelBack->SetKey(eventData->m_episodeData->GetValidDifficultyCount() > 1 ? "k_UI_EVENT_BACK" : "k_NAV_EVENTS");
+        labelBack->SetKey(PanelMenuEpisodeSelect::IsOffered(*eventData) ? "k_UI_EVENT_BACK" : "k_NAV_EVENTS");
     buttonCompletions->SetActive(eventData->EnableDifficultyScaling || Mode() == eGameMode::ALLIANCE_EVENT);
     CountCompletions();
     ShowChatButton();
