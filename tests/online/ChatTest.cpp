@@ -366,6 +366,21 @@ TEST_F(Chat, WhatWasSaidElsewhereIsHereToo) {
     for (const char* text : {"Left", "Elsewhere"}) EXPECT_NE(kept.find(text), kept.npos) << text;
 }
 
+TEST_F(Chat, WhomHeBansStaysBannedThoughAnotherDeviceHasSavedMeanwhile) {
+    ASSERT_TRUE(ComeIn("Ana"));
+    QV_AsyncSavedData::Instance->UpdatePlayerSavedData({{"ChatBanList", ""}});
+    ASSERT_TRUE(RunUntil([] { return Http::Pending() == 0; }, 5));
+    const std::int64_t known = QV_AsyncSavedData::Instance->SavedRevision();
+    ASSERT_TRUE(Asked(UpdateSavedData{S::Me(), TextMap{{"JsonSave", "elsewhere"}}, known}));
+    ASSERT_TRUE(QV_AsyncChat::Instance->ChatHandler()->BanUser("Carl"));
+    engine::RunFrames(120);
+    ASSERT_TRUE(RunUntil([] { return Http::Pending() == 0; }, 5));
+    EXPECT_TRUE(QV_AsyncChat::Instance->ChatHandler()->IsBanned("Carl"));
+    const TextMap saved = Asked(GetSavedData{S::Me()})->Texts();
+    EXPECT_EQ(saved.at("ChatBanList"), "user-Carl-");
+    EXPECT_EQ(saved.at("JsonSave"), "elsewhere");
+}
+
 TEST_F(Chat, ATextThatNobodyCanReadHasNotArrived) {
     ASSERT_TRUE(ComeIn("Ana"));
     bool isRefused = false;

@@ -15,6 +15,7 @@ QV_ChatHandler::QV_ChatHandler(std::string clanId) : clanId_(std::move(clanId)) 
     LoadSaved();
     // He may have talked on another device meanwhile.
     QV_AsyncSavedData::OnGetUserSavedDataSuccessEvent.Add(this, [this](auto&&) { LoadSaved(); });
+    QV_AsyncSavedData::OnUpdatePlayerSavedDataSuccessEvent.Add(this, &QV_ChatHandler::HaveSaved);
 }
 QV_ChatHandler::~QV_ChatHandler() {
     if (savePrivateAt_ > 0) SavePrivateMessages();

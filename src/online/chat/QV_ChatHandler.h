@@ -132,13 +132,16 @@ private:
     void SavePrivateSoon();
     void SavePrivateMessages();
     void LeaveOfflineMessage(const QV_ChatMessage& message, const Callback<bool /*false: he has enough*/>& told);
+    std::string PackBanList() const;
     void SaveBanList();
+    void HaveSaved();
 
     std::string clanId_;
     std::unique_ptr<IrcClient> client_;
     List<QV_ChatChannel> chatChannels_;
     std::vector<std::string> wanted_;                   // rooms to be in
     std::vector<std::string> banList_;                  // user names
+    bool isBanListNew_ = false;                         // the service hasn't taken it yet
     std::vector<Outgoing> outgoing_;                    // the server has not said yet that it has them
     engine::OrderedMap<std::string, int> offlineSent_;  // texts left for players who were not there
     double sentAt_ = -1000, savePrivateAt_ = 0;         // running time

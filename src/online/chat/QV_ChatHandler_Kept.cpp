@@ -111,7 +111,8 @@ void QV_ChatHandler::ForgetOldPrivate() {
 
 void QV_ChatHandler::LoadSaved() {
     const TextMap& saved = QV_AsyncSavedData::Instance->SavedData();
-    if (const std::string* banned = saved.Find(BanKey)) {
+    if (isBanListNew_) SaveBanList();  // another device has saved meanwhile
+    else if (const std::string* banned = saved.Find(BanKey)) {
         banList_.clear();
         for (const std::string& nick : Split(*banned, '$')) banList_.push_back(IrcUser{nick, "", ""}.UserName());
         std::erase(banList_, "");
@@ -213,8 +214,16 @@ bool QV_ChatHandler::UnbanUser(const std::string& userName) {
     if (wasBanned) SaveBanList(), historyDue_.push_back(Time::Unscaled());  // the rooms know what he has missed
     return wasBanned;
 }
-void QV_ChatHandler::SaveBanList() {
+std::string QV_ChatHandler::PackBanList() const {
     Fields nicks;
     for (const std::string& name : banList_) nicks.push_back(IrcUser::Of(name).Nick);
-    QV_AsyncSavedData::Instance->UpdatePlayerSavedData({{BanKey, engine::Join(nicks, "$")}});
+    return engine::Join(nicks, "$");
+}
+void QV_ChatHandler::SaveBanList() {
+    isBanListNew_ = true;
+    QV_AsyncSavedData::Instance->UpdatePlayerSavedData({{BanKey, PackBanList()}});
+}
+void QV_ChatHandler::HaveSaved() {
+    const std::string* saved = QV_AsyncSavedData::Instance->SavedData().Find(BanKey);
+    isBanListNew_ = isBanListNew_ && (!saved || *saved != PackBanList());
 }
