@@ -19,6 +19,7 @@
 #include "progression/versus/VersusMode.h"
 #include "progression/versus/VersusOpponents.h"
 #include "progression/versus/VersusRewards.h"
+#include "progression/versus/VersusSearch.h"
 
 namespace {
 
@@ -293,6 +294,14 @@ TEST(Versus, ToAFriendsDuelTheGameSendsARobotThatIsRested) {
     bout.FillTeam();
     EXPECT_NE(bout.Squad().at(0), best);
     EXPECT_FALSE(bout.IsForPointsAlone());
+}
+
+TEST(Versus, TheServiceReadsRoundLimitsOfStrength) {
+    PlayedSession game(true);
+    const VersusBout bout = SingleBout(game);
+    bout.Squad().at(0)->m_CharRating = 1000;
+    EXPECT_EQ(VersusSearch::Query(bout)["src_val"], "1000");
+    EXPECT_EQ(VersusSearch::Query(bout)["target_range"], R"(["900","1100"])");
 }
 
 TEST(Versus, WhomTheGamePlaysHasWonNoMoreThanHisLevelAllows) {

@@ -117,8 +117,10 @@ eRarity RarityOf(const VersusBout& bout, const VersusOpponents::Robots& squad) {
 
 }  // namespace
 
-static TextMap QueryOf(const char* set, const char* id, const std::string& from, const std::string& in, double value,
-                       double part) {
+// Of a robot and of a rival the service reads numbers with a float's digits, of an event's team with a double's.
+template <class Number>
+static TextMap QueryOf(const char* set, const char* id, const std::string& from, const std::string& in, Number value,
+                       Number part) {
     return {{"rule_set", set},
             {"override_rule_id", id},
             {"src_field", from},
@@ -139,10 +141,12 @@ TextMap VersusSearch::Query(const VersusBout& bout) {
     auto rule = std::ranges::find_if(Rules, [=](auto& row) { return row.isTag == isTag && row.isMale == isMale; });
     eRarity rarity = RarityOf(bout, squad);
     std::string field = AsyncProfileScores::GetProfileScoreVarForAvgRarity(rarity, isMale);
-    double value = PlayerData::Instance->GetAverageCharacterRating(rarity, isMale),
-           part = isTag ? 0.2 : rules.m_PvP_1v1_Config.PlayerMatchMakingVariations;
-    TextMap query = QueryOf(rule->set, rule->id, field, field, value, part);
-    if (isTag && (bout.Places() < 2 || bout.Places() > 3))  // for such teams the service has one rule for all
+    const double value = PlayerData::Instance->GetAverageCharacterRating(rarity, isMale);
+    if (!isTag)
+        return QueryOf(rule->set, rule->id, field, field, float(value),
+                       rules.m_PvP_1v1_Config.PlayerMatchMakingVariations);
+    TextMap query = QueryOf(rule->set, rule->id, field, field, value, 0.2);
+    if (bout.Places() < 2 || bout.Places() > 3)  // for such teams the service has one rule for all
         query.erase("rule_set"), query["override_rule_id"] = "6";
     return query;
 }
