@@ -1174,6 +1174,10 @@ TEST_F(VersusScreen, AFightCountsForTheStreakTheSeasonAndTheRestOfTheRobots) {
     ASSERT_TRUE(Open("Rusty"));
     PlayerWallet& wallet = *PlayerData::Instance->m_wallet;
     std::int64_t cash = wallet.Cash();
+    struct : engine::Tracked {
+        int count = 0;
+    } visits;
+    PanelMenuVersusEvents::OnVersusEntered.Add(&visits, [&](auto&) { ++visits.count; });
     ASSERT_TRUE(FindOpponent("PanelMenuVersusModeObject", "OnButton_Select"));
     EXPECT_EQ(wallet.Cash(), cash - 10) << "the search is paid once somebody is there";
     auto first = VersusBout::Current().Squad().at(0)->Info();
@@ -1206,6 +1210,7 @@ TEST_F(VersusScreen, AFightCountsForTheStreakTheSeasonAndTheRestOfTheRobots) {
 
     ASSERT_TRUE(FindOpponent("PanelMenuVersusProgress", "OnButton_Next"));
     EXPECT_FALSE(VersusBout::Current().Squad().at(0)->Info() == first) << "who rests stays at home";
+    EXPECT_EQ(visits.count, 1) << "the next fight belongs to the same visit";
     const VersusRecord winners = VersusBout::Current().opponent->record;
     ASSERT_TRUE(Fight(false));
     again.Meet(**Asked(GetProfile::Of(VersusBout::Current().opponent->m_username)), "");

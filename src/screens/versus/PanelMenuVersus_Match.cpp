@@ -74,7 +74,7 @@ void PanelMenuVersus::PayEntry(Ptr<EventData> event) {
 }
 
 void PanelMenuVersus::Enter(Ptr<EventData> event) {
-    OnVersusEntered(event);
+    if (event || State() == eVersusState::MODES) OnVersusEntered(event);  // his next duel is no new visit
     if (event && !EventManager::Instance->SelectEvent(event)) return SayOver(*event);
     VersusBout::Current().Choose(event ? eVersusMode::TAG : eVersusMode::SINGLE, event);
     ShowTeam();
