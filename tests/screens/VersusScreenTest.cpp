@@ -1441,6 +1441,8 @@ TEST_F(VersusScreen, ATeamFightCountsForItsEvent) {
     VersusResult::Apply(true, 0);
     EXPECT_EQ(records.Of(*event).m_locScore, points + VersusBout::Current().points)
         << "points below the least one add up, also without milestones";
+    const double all = records.Of(*event).m_locScore;
+    EXPECT_EQ(VersusProgressDisplay::Now(eVersusMode::TAG, event.Get()).eventScore, all) << "and are shown";
 }
 
 TEST_F(VersusScreen, AnEventThatListsNoFightsPaysNothingForThem) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/TextRecord.h"
+#include "progression/events/EventData.h"
 #include "save/PlayerProgressionData.h"
 
 const VersusRecord* BotRecords::Find(const std::string& userName) const {
@@ -18,6 +19,12 @@ void BotRecords::Keep(const std::string& userName, const VersusRecord& record) {
 }
 
 PvPProgressionData& PvPProgressionData::Own() { return *PlayerProgressionData::Instance->m_PvPProgressionData; }
+
+double PvPProgressionData::PointsIn(const EventData& event) const {
+    if (!event.progressRewards().empty()) return event.Score();
+    auto record = m_EventSpecificDataHandler.GetEventSpecificData(event.LeagueID());
+    return record ? record->m_locScore : -1;
+}
 
 std::string PvPProgressionData::Pack() const {
     return TextRecord::JoinEnded("79;", m_PvPStatsData.Pack(), m_TagModeUnPlayed, m_EventSpecificDataHandler.Pack());

@@ -34,6 +34,9 @@ public:
     BotRecords bots;            // saved by themselves
     int m_TagModeUnPlayed = 1;  // 0 once he has looked at the mode
 
+    // That he has won in a versus event; below 0: none yet. One without milestones counts none itself.
+    double PointsIn(const EventData& event) const;
+
     std::string Pack() const;  // three fields, each followed by "79;"
     void Load(std::string_view text);
 };

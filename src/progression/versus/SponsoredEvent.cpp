@@ -13,7 +13,6 @@
 #include "plugins/native/DeviceInfoManager.h"
 #include "progression/events/EventData.h"
 #include "progression/versus/PvPProgressionData.h"
-#include "save/PlayerProgressionData.h"
 
 using Layer = QV_ServerLayer;
 
@@ -29,11 +28,11 @@ TellSponsorOfProgress::TellSponsorOfProgress(const EventData& event)
     : gameId(Layer::QV_GameID),
       obLeagueId(event.LeagueID()),
       obUserName(QV_SignedIn::Player()->userName),
-      score(NumberText(event.Score())),
+      score(NumberText(PvPProgressionData::Own().PointsIn(event))),
       fightWinCount("ERR"),
       lbId("NA"),
       totalFightTime(fmt::format("{:.2f}", Fight::Current().m_fightTime)) {
-    const auto& records = PlayerProgressionData::Instance->m_PvPProgressionData->m_EventSpecificDataHandler;
+    const auto& records = PvPProgressionData::Own().m_EventSpecificDataHandler;
     if (auto record = records.GetEventSpecificData(event.LeagueID())) fightWinCount = NumberText(record->m_WinCount);
     if (event.league && !event.league->leaderboardConfigs.empty()) lbId = event.league->leaderboardConfigs.front()->id;
 }

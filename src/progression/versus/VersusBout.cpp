@@ -51,7 +51,7 @@ VersusProgressDisplay VersusProgressDisplay::Now(eVersusMode mode, const EventDa
     const PvPProgressionData& progress = PvPProgressionData::Own();
     Ptr<EventData> season = PvPSeasons::Active();
     return {VersusRecord::Of(mode, progress.m_PvPStatsData, progress.m_EventSpecificDataHandler, event),
-            event ? std::max(0.0, event->Score()) : 0, season ? std::max(0.0, season->Score()) : 0};
+            event ? std::max(0.0, progress.PointsIn(*event)) : 0, season ? std::max(0.0, season->Score()) : 0};
 }
 
 std::string VersusProgressDisplay::Factor(int winStreak, const EventData& event) {

@@ -89,8 +89,7 @@ void Tell(const VersusBout& bout, QV_Result_Type result, double points, Callback
 void ScoreInEvent(const VersusBout& bout, int unboosted) {
     EventData& event = *bout.event;
     if (event.ValidateDeltaScore(unboosted) == 0) return Tell(bout, QV_Result_Type::Win, 0);
-    const bool hasScore = !event.progressRewards().empty();  // without milestones only this record counts on
-    const double before = std::max(0.0, hasScore ? event.Score() : Records().Of(event).m_locScore);
+    const double before = std::max(0.0, PvPProgressionData::Own().PointsIn(event));
     const double now = before + bout.points;
     const bool isTooLow = event.IsScoreLessMinScoreForLB(now);
     if (isTooLow && event.Status() != QV_LeagueStatus::Started)  // it ended during the fight

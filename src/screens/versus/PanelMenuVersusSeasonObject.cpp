@@ -29,9 +29,13 @@ void PanelMenuVersusSeasonObject::ShowScore(double score) {
     const List<RwdData>& milestones = _data->progressRewards();
     auto next = std::ranges::find_if(milestones, [=](auto& reward) { return reward->Limit() > score; });
     bool isAll = next == milestones.end();
+    SetActive(barMilestone, !milestones.empty());
     barMilestone->SetValue(isAll ? 1 : (*next)->ShareReachedBy(score));
     auto rank = int(_data->Place());
-    std::string place = Localize(rank > 0 ? "k_UI_EVENT_RANK" : "k_VS_STAT_NEXT_MILESTONE_COMPLETE", rank);
+    std::string place = Localize(rank > 0             ? "k_UI_EVENT_RANK"
+                                 : milestones.empty() ? "k_UI_EVENT_NO_RANK"
+                                                      : "k_VS_STAT_NEXT_MILESTONE_COMPLETE",
+                                 rank);
     labelMilestone->SetText(isAll ? place : FormatText("{0:n0}", (*next)->Limit()));
     if (int index = int(next - milestones.begin()); std::exchange(shownMilestone, index) != index)
         PanelMenuItemObject::ShowSmallRewards(*gridReward, isAll ? std::vector<RewardItem>() : (*next)->rewards);
