@@ -96,14 +96,22 @@ bool EntryEligibilty::GetEligibleForFight(const Squad& squad, eFightGender gende
     return fits;
 }
 
-std::string EntryEligibilty::GetEligibilityInfo(bool gate, bool matchExactCharacter) const {
+std::vector<std::string> EntryEligibilty::GetRules(bool gate, bool matchExactCharacter) const {
     using V = GameVariables;
-    if (!rarityList.empty()) return V::GetNodeRequirementRarity(rarityList, gate);
-    if (!overDriveList.empty()) return V::GetNodeRequirementOverdrive(overDriveList, gate);
-    if (!colorList.empty()) return V::GetNodeRequirementClass(colorList, gate);
-    if (!showTypeList.empty()) return V::GetNodeRequirementShow(showTypeList, gate);
-    if (!characterList.empty()) return V::GetNodeRequirementCharacter(characterList, gate, matchExactCharacter);
-    return moveGender.empty() ? std::string() : V::GetNodeRequirementGender(moveGender.front(), gate);
+    std::vector<std::string> rules;
+    if (!rarityList.empty()) rules.push_back(V::GetNodeRequirementRarity(rarityList, gate));
+    if (!overDriveList.empty()) rules.push_back(V::GetNodeRequirementOverdrive(overDriveList, gate));
+    if (!colorList.empty()) rules.push_back(V::GetNodeRequirementClass(colorList, gate));
+    if (!showTypeList.empty()) rules.push_back(V::GetNodeRequirementShow(showTypeList, gate));
+    if (!characterList.empty())
+        rules.push_back(V::GetNodeRequirementCharacter(characterList, gate, matchExactCharacter));
+    if (!moveGender.empty()) rules.push_back(V::GetNodeRequirementGender(moveGender.front(), gate));
+    return rules;
+}
+
+std::string EntryEligibilty::GetEligibilityInfo(bool gate, bool matchExactCharacter) const {
+    const std::vector<std::string> rules = GetRules(gate, matchExactCharacter);
+    return rules.empty() ? "" : rules.front();
 }
 
 // ---- As text: the numbers of a rule between "5^", each rule followed by "6^" ----

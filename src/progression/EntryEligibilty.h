@@ -39,7 +39,8 @@ public:
     bool GetEligible(const Squad& squad, bool gate, std::string& info) const;
     // Somebody of that gender in it meets every rule; else `info` says what is wanted.
     bool GetEligibleForFight(const Squad& squad, eFightGender gender, std::string& info) const;
-    std::string GetEligibilityInfo(bool gate, bool matchExactCharacter) const;
+    std::vector<std::string> GetRules(bool gate, bool matchExactCharacter) const;  // each in words
+    std::string GetEligibilityInfo(bool gate, bool matchExactCharacter) const;     // the first of them
 
     void LoadEntryData(std::string_view data);  // adds to the lists
     std::string PackEntryData() const;

@@ -100,6 +100,7 @@
 #include "screens/squadselect/PanelMenuSquadSelectTeamEvents.h"
 #include "screens/squadselect/PanelMenuSquadSelectTeamObject.h"
 #include "screens/squadselect/TeamRequest.h"
+#include "screens/versus/PanelMenuVersusModeObject.h"
 #include "screens/versus/PanelMenuVersusRivals.h"
 #include "screens/versus/PanelPopupFame.h"
 #include "ui/PopupManager.h"
@@ -1443,6 +1444,28 @@ TEST_F(VersusScreen, ATeamFightCountsForItsEvent) {
         << "points below the least one add up, also without milestones";
     const double all = records.Of(*event).m_locScore;
     EXPECT_EQ(VersusProgressDisplay::Now(eVersusMode::TAG, event.Get()).eventScore, all) << "and are shown";
+}
+
+TEST_F(VersusScreen, TheCardOfAnEventNamesEachOfItsRules) {
+    ASSERT_TRUE(Open("Rusty"));
+    Ptr<EventData> event = FirstEvent();
+    ASSERT_TRUE(event);
+    event->modeData = Make<ModeData>();
+    event->modeData->rarityList = {eRarity::STAR_1, eRarity::STAR_2};
+    event->modeData->moveGender = {eMoveGender::FEMALE_ONLY};
+    PanelMenuVersusEvents::OnVersusEventRefreshEvent(false);
+    engine::RunFrames(60);
+    auto signs = [](PanelMenuVersusModeObject* card) {
+        engine::SceneObject& grid = *card->Object().FindChild("gridRequirement");
+        int count = 0;
+        for (std::size_t i = 0; i < grid.ChildCount(); ++i) count += grid.Child(i)->IsActiveInScene();
+        return count;
+    };
+    auto cards = FindAll<PanelMenuVersusModeObject>();
+    EXPECT_EQ(std::ranges::count(cards, 3, signs), 1) << "two rarities, and females only";
+    ASSERT_TRUE(Press("PanelMenuVersusModeObject", "OnButton_Requirement"));
+    EXPECT_TRUE(ui.Text("PanelTooltip", "labelTooltip").ends_with(Localize("k_NODE_REQ_FEMALE")))
+        << ui.Text("PanelTooltip", "labelTooltip");
 }
 
 TEST_F(VersusScreen, AnEventThatListsNoFightsPaysNothingForThem) {

@@ -40,27 +40,28 @@ static bool IsOrMore(std::vector<eRarity> rarities) {
 }
 
 int PanelMenuNodeSelectObjectRequirement::ShowRules(const EntryEligibilty& rules, engine::UIGrid& grid,
-                                                    eFightGender fighters) {
+                                                    eFightGender fighters, bool each) {
     SceneObject& holder = grid.Object();
     std::size_t count = 0;
     auto add = [&](auto... what) {
         if (count == holder.ChildCount()) engine::Layout::Make<PanelMenuNodeSelectObjectRequirement>(holder);
         holder.Child(count++)->Get<PanelMenuNodeSelectObjectRequirement>()->EnableRequirement(what...);
     };
+    auto isShown = [&] { return each || count == 0; };
     for (eCharacterNames id : rules.characterList) add(id);
-    if (count == 0 && IsOrMore(rules.rarityList)) {
+    if (isShown() && IsOrMore(rules.rarityList)) {
         add(rules.rarityList.front(), false);
-        SetActive(holder.Child(0)->Get<PanelMenuNodeSelectObjectRequirement>()->labelOrMore, true);
-    }
-    if (count == 0)
+        SetActive(holder.Child(count - 1)->Get<PanelMenuNodeSelectObjectRequirement>()->labelOrMore, true);
+    } else if (isShown()) {
         for (eRarity rarity : rules.rarityList) add(rarity, false);
-    if (count == 0)
+    }
+    if (isShown())
         for (eCharacterColors type : rules.colorList) add(SquadLook::GetTypeSprite(type));
-    if (count == 0)
+    if (isShown())
         for (eShowType show : rules.showTypeList) add(SquadLook::GetShowSprite(show));
-    if (count == 0)
+    if (isShown())
         for (eMoveGender gender : rules.moveGender) add(SquadLook::GetGenderSprite(gender));
-    if (count == 0)
+    if (isShown())
         for (eRarity rarity : rules.overDriveList) add(rarity, true);
     if (fighters != eFightGender::MIX && rules.moveGender.empty()) add(SquadLook::GetGenderSprite(fighters));
     for (std::size_t i = count; i < holder.ChildCount(); ++i) holder.Child(i)->SetActive(false);

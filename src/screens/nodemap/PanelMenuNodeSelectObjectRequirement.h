@@ -9,8 +9,10 @@ class EntryEligibilty;
 // One thing that a node or an event asks of the robots that enter: a name, a rarity, a class, a show or a gender.
 class PanelMenuNodeSelectObjectRequirement : public engine::UIView {
 public:
-    // Fills the grid with all that the first rule allows, and with who may fight there; says how much that is.
-    static int ShowRules(const EntryEligibilty& rules, engine::UIGrid& grid, eFightGender fighters = eFightGender::MIX);
+    // Fills the grid with all that the first rule allows, or each one, and with who may fight there; says how much that
+    // is.
+    static int ShowRules(const EntryEligibilty& rules, engine::UIGrid& grid, eFightGender fighters = eFightGender::MIX,
+                         bool each = false);
 
     void EnableRequirement(eCharacterNames id);
     void EnableRequirement(eRarity rarity, bool overdrive);

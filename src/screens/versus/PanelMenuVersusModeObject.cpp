@@ -68,13 +68,21 @@ void PanelMenuVersusModeObject::EnableMode(eVersusMode mode, Ptr<EventData> data
     PanelMenuItemObject::ShowSmallRewards(*gridRewards, Prizes());
     LoadRecord();
     LoadCost();
-    const ModeData* rules = _data ? _data->modeData.Get() : nullptr;
-    objRequirement->SetActive(rules && PanelMenuNodeSelectObjectRequirement::ShowRules(*rules, *gridRequirement) > 0);
+    LoadRequirements();
     objButtons->SetActive(_data || _mode == eVersusMode::SINGLE);
     buttonRewards->SetActive(bool(_data));
     objNew->SetActive(IsNew());
     if (_data) LoadEvent();
     else LoadMode();
+}
+
+// Whom the event lets in, by each of its rules, as large as the room beside the clock allows.
+void PanelMenuVersusModeObject::LoadRequirements() {
+    const ModeData* rules = _data ? _data->modeData.Get() : nullptr;
+    const int count =
+        rules ? PanelMenuNodeSelectObjectRequirement::ShowRules(*rules, *gridRequirement, eFightGender::MIX, true) : 0;
+    objRequirement->SetActive(count > 0);
+    gridRequirement->transform().SetLocalScale(glm::vec3(0.85f * 4 / float(std::max(count, 4))));
 }
 
 // Those who would go now; against a rival they are the ones who stand on guard, once he has chosen them. No card is
@@ -229,8 +237,8 @@ void PanelMenuVersusModeObject::OnButton_Select() {
     else PanelMenuVersusEvents::OnVersusEventSelectEvent(_data);
 }
 void PanelMenuVersusModeObject::OnButton_Requirement() {
-    PanelTooltipEvents::AttemptShowTooltip(objRequirement.Get(), 2, _data->modeData->GetEligibilityInfo(false, false),
-                                           32, 400, 0.15f, 3);
+    PanelTooltipEvents::AttemptShowTooltip(
+        objRequirement.Get(), 2, engine::Join(_data->modeData->GetRules(false, false), "\n"), 32, 400, 0.15f, 3);
 }
 void PanelMenuVersusModeObject::OnButton_Rewards() { PanelMenuVersusEvents::OnVersusEventRewardsEvent(_data); }
 void PanelMenuVersusModeObject::OnButton_Leaderboard() {

@@ -52,6 +52,7 @@ private:
     std::vector<RewardItem> Prizes() const;
     void LoadRecord();
     void LoadScore(double score);
+    void LoadRequirements();
     void LoadCost();
     Routine DelayedUpdateEvent();
     Routine DelayedUpdateTag();
