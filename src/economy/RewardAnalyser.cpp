@@ -272,6 +272,12 @@ void RewardAnalyser::CachePromise(const std::string& title, const std::string& i
     Changed(SaveChanges::XP_LEVEL);
 }
 
+void RewardAnalyser::CacheBoxes(const std::string& title, const std::vector<RewardItem>& contents,
+                                const std::vector<RewardItem>& boxes) {
+    cachedRewards.push_back({eGameMode::MAX, title, "", AsGivenNow(contents), boxes});
+    Changed(SaveChanges::XP_LEVEL);
+}
+
 static std::string ReasonFor(const CachedReward& one) {
     bool isSentence = one.Info.empty() || one.Title.ends_with('!') || one.Title.ends_with('.');
     return "\n" + Localize("k_REWARDS_FOR", one.Title + (isSentence ? "" : ":"), one.Info);
@@ -343,6 +349,7 @@ void RewardAnalyser::TakeBackOverdrive(eCharacterNames id, eRarity rarity, int c
     count = std::min(count, info->Count);
     for (const RewardItem& item : BroughtBy(count, *reward)) RerollItem(ItemInfo(item), item.m_quantity);
     if ((info->Count -= count) < 1) overdriveRewards.erase(info);
+    Changed(SaveChanges::XP_LEVEL);
 }
 
 void RewardAnalyser::CacheOverdrive(eCharacterNames id, eRarity rarity, int count) {

@@ -64,6 +64,8 @@ public:
                              const std::vector<RewardItem>& rewards);
     // What comes later; `info` says when.
     static void CachePromise(const std::string& title, const std::string& info, const std::vector<RewardItem>& rewards);
+    static void CacheBoxes(const std::string& title, const std::vector<RewardItem>& contents,
+                           const std::vector<RewardItem>& boxes);
     static bool IsCached() { return !cachedRewards.empty(); }
     static bool IsCached(eGameMode mode);
     static bool DisplayCachedRewards(eGameMode mode, const PopupCallback& callback);

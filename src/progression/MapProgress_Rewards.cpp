@@ -127,7 +127,5 @@ void MapProgress::HandleRewardBoxRewards(int node, const DifficultyProgressionDa
         MapEvents::OnBoxOpened(*this, tier, int(i), inside);
         contents.insert(contents.end(), inside.begin(), inside.end());
     }
-    if (!contents.empty())
-        RewardAnalyser::cachedRewards.push_back(
-            {eGameMode::MAX, Localize("k_POP_REWARDS_BOX_TITLE"), "", RewardAnalyser::AsGivenNow(contents), boxes});
+    if (!contents.empty()) RewardAnalyser::CacheBoxes(Localize("k_POP_REWARDS_BOX_TITLE"), contents, boxes);
 }

@@ -1,10 +1,12 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <functional>
 #include <map>
 #include <set>
 
 #include "Test.h"
+#include "app/GameTypes.h"
 #include "characters/COwnedCharacter.h"
 #include "characters/PlayerInventory.h"
 #include "core/GameClock.h"
@@ -23,6 +25,7 @@
 #include "economy/XpLevels.h"
 #include "engine/base/Random.h"
 #include "save/PlayerData.h"
+#include "save/SaveChanges.h"
 
 namespace {
 
@@ -210,6 +213,32 @@ TEST_F(Economy, ARobotThatIsGivenBackLeavesNothingBehind) {
     RewardAnalyser::RerollItem(robot, 1);
     EXPECT_EQ(Held(), before);
     EXPECT_FALSE(RewardAnalyser::DisplayOverdriveRewards({})) << "nor does anybody tell of it";
+}
+
+// Else he would hear nothing of a gift after the next start, or of one that he has given back.
+TEST_F(Economy, EveryChangeOfWhatWaitsToBeToldIsSaved) {
+    struct Saves : SaveChanges {
+        Saves() { std::swap(saves_, before); }
+        ~Saves() { std::swap(saves_, before); }
+        void SetDirty(int dirty, bool, bool) override { changed |= dirty; }
+        int changed = 0;
+        SaveChanges* before = this;
+    } saves;
+    const std::vector<RewardItem> gift{{eCurrency::Gold, 5}}, boxes{{Category::REWARD_BOX, 1, -1, 1}};
+    const auto robot = eCharacterNames::Tavro;
+    const std::function<void()> changes[] = {
+        [&] { RewardAnalyser::CacheRewards(eGameMode::MAX, "Map", "", gift); },
+        [&] { RewardAnalyser::CachePromise("Season", "", gift); },
+        [&] { RewardAnalyser::CacheBoxes("Boxes", gift, boxes); },
+        [&] { RewardAnalyser::CacheOverdrive(robot, eRarity::STAR_2, 2); },
+        [&] { RewardAnalyser::TakeBackOverdrive(robot, eRarity::STAR_2, 1); },
+    };
+    for (const auto& change : changes) {
+        saves.changed = 0;
+        change();
+        EXPECT_TRUE(saves.changed & SaveChanges::XP_LEVEL) << &change - changes;
+    }
+    RewardAnalyser::ClearQueues();
 }
 
 // However bad the luck: after ten weak robots in a row comes a strong one.
