@@ -146,6 +146,9 @@ bool AllianceManager::GetJoinRequestExpired(Text clanId) const {
     const std::int64_t* end = data_.requests.Find(clanId);
     return end && PauseLeft(*end, Rules().requestExpiryTimeInSeconds) == 0;
 }
+bool AllianceManager::WaitsFor(const QV_Clan& clan) const {
+    return clan.privacy != ::ClanPrivacy::open && GetJoinRequestValid(clan.id) && !GetJoinRequestExpired(clan.id);
+}
 void AllianceManager::AttemptAddJoinRequest(Text clanId) {
     data_.requests[clanId] = GameClock::Seconds() + Rules().requestExpiryTimeInSeconds;
     AllianceChanged();

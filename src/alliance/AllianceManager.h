@@ -57,7 +57,7 @@ public:
     // --- alliances that the player has asked to take him in
     bool GetJoinRequestValid(Text clanId) const { return data_.requests.contains(clanId); }  // remembered at all
     bool GetJoinRequestExpired(Text clanId) const;
-    bool WaitsFor(Text clanId) const { return GetJoinRequestValid(clanId) && !GetJoinRequestExpired(clanId); }
+    bool WaitsFor(const QV_Clan& clan) const;  // for its answer; one that is open by now takes him in without
     void AttemptAddJoinRequest(Text clanId);
     bool AttemptRemoveJoinRequest(Text clanId);  // whether there was one
     void ResetRequestsInvites();                 // he has an alliance now

@@ -699,6 +699,8 @@ TEST_F(AllianceScreen, ItsListShowsTheWishToJoinAndWhatBecomesOfIt) {
     auto row = [this] { return ui.Text("PanelMenuAllianceClanObject", "labelType"); };
     ui.Find("PanelMenuAllianceClanObject")->Object().Get<PanelMenuAllianceClanObject>()->EnableClan(clan);
     ASSERT_EQ(row(), "Open");
+    AllianceManager::Instance->AttemptAddJoinRequest(clan->id);
+    EXPECT_EQ(row(), "Open") << "whatever he has asked before";
     UpdateClan closes{{clan->id, ben}};
     closes.fields = {{"membership", "closed"}};
     ASSERT_TRUE(Asked(Elsewhere<UpdateClan>{closes}));

@@ -49,10 +49,10 @@ void PanelMenuAllianceClanObject::EnableClan(Ptr<QV_Clan> clan) {
     labelMembers->SetText(AllianceTexts::Members(*clan));
     labelTrophy->SetText(FormatText("{0:N0}", std::int64_t(clan->profileScores->hp)));
     const std::string wait = AllianceActions::TellWait(*clan);
-    labelType->SetText(!wait.empty()                                   ? wait
-                       : invite                                        ? Localize("k_ALLIANCE_INVITES_YOU")
-                       : AllianceManager::Instance->WaitsFor(clan->id) ? Localize("k_ALLIANCE_BUTTON_REQUEST_PENDING")
-                                                                       : AllianceTexts::Admission(clan->privacy));
+    labelType->SetText(!wait.empty()                                ? wait
+                       : invite                                     ? Localize("k_ALLIANCE_INVITES_YOU")
+                       : AllianceManager::Instance->WaitsFor(*clan) ? Localize("k_ALLIANCE_BUTTON_REQUEST_PENDING")
+                                                                    : AllianceTexts::Admission(clan->privacy));
     labelType->SetColor(Theme::GetColor(invite && wait.empty() ? "gold" : "dim"));
     SetActive(buttonJoin, wait.empty() && !AllianceManager::IsInAlliance());
 }

@@ -152,7 +152,7 @@ static bool TakesPlayer(const QV_Clan& clan) { return AllianceActions::MayReturn
 // short while ago reads there how long he has to wait.
 void PanelPopupAllianceClanInfo::UpdateJoinRequest() {
     bool isOpen = _clan->privacy == ::ClanPrivacy::open;
-    bool hasAsked = AllianceManager::Instance->WaitsFor(_clan->id);
+    bool hasAsked = AllianceManager::Instance->WaitsFor(*_clan);
     bool mayAsk = _clan->privacy != ::ClanPrivacy::invite && !AllianceManager::IsInAlliance();
     buttonJoin->Object().SetActive(!_isOwn && (mayAsk || !_inviteId.empty()));
     buttonLeave->SetActive(_isOwn && !QV_SignedIn::Player()->bIsClanOwner);
@@ -167,8 +167,7 @@ void PanelPopupAllianceClanInfo::UpdateJoinRequest() {
 }
 
 void PanelPopupAllianceClanInfo::OnButton_Join() {
-    bool waits = AllianceManager::Instance->WaitsFor(_clan->id);
-    if (waits && _inviteId.empty() && _clan->privacy != ::ClanPrivacy::open)
+    if (AllianceManager::Instance->WaitsFor(*_clan) && _inviteId.empty())
         return void(
             PopupManager::TellNow(Localize("k_POP_ALLIANCE_AL_JOIN_TITLE"), Localize("k_POP_ALLIANCE_AL_ERROR_JOIN")));
     auto clan = _clan;
