@@ -29,6 +29,7 @@
 #include "economy/XpLevels.h"
 #include "engine/base/Json.h"
 #include "engine/widgets/Layout.h"
+#include "engine/widgets/Theme.h"
 #include "engine/widgets/UIRoot.h"
 #include "engine/widgets/Widgets.h"
 #include "fight/fighter/AnimationController.h"
@@ -83,6 +84,7 @@
 #include "save/PlayerSaveData.h"
 #include "screens/alliance/AllianceActions.h"
 #include "screens/alliance/AllianceBadges.h"
+#include "screens/alliance/PanelPopupAllianceLeaderboard.h"
 #include "screens/alliance/chat/PanelMenuNodeSelectChat.h"
 #include "screens/alliance/events/PanelMenuBattleGroupMapObject.h"
 #include "screens/events/PanelMenuEventsEvents.h"
@@ -1529,6 +1531,20 @@ TEST_F(AllianceEvents, WhoLooksOnWhenADuelEndsIsToldOnceHow) {
     }
     EXPECT_FALSE(isToldAgain);
     EXPECT_TRUE(std::ranges::count(News(), result)) << "he can read it again";
+}
+
+TEST_F(AllianceEvents, WhomTheServiceHasLockedStandsRedOnTheBoardOfASeasonToo) {
+    Enter();
+    Season().AddFight(Running(false), false);
+    PanelPopupAllianceLeaderboard::Open(AllianceSeason::Active());
+    ASSERT_TRUE(Press("PanelPopupAllianceLeaderboard", "OnButton_Local"));
+    auto isRed = [this] {
+        QV_SignedIn::Clan()->GetMember(QV_SignedIn::userName)->bLocked = true;
+        engine::UIView* row = ui.Find("PanelPopupAllianceLeaderboardObject");
+        return row &&
+               row->Object().FindChild("labelName")->Get<UILabel>()->GetColor() == engine::Theme::GetColor("red");
+    };
+    EXPECT_TRUE(RunUntil(isRed, 20));
 }
 
 TEST_F(AllianceEvents, EachVictoryOfAMemberStaysInTheNews) {

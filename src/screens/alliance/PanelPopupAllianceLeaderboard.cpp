@@ -99,12 +99,14 @@ void PanelPopupAllianceLeaderboard::Show(const std::string& title, const std::ve
 }
 
 // What they have won stays with his alliance. All others are members of it, which needs no sign.
-static void ShowWhoLeft(std::vector<LeaderboardPlayer>& rows) {
+static void ShowMembership(std::vector<LeaderboardPlayer>& rows) {
     Ptr<QV_Clan> clan = QV_AsyncMultiplayer::Instance->Clan();
     bool isKnown = clan && clan->HasMember(QV_AsyncMultiplayer::userName);
     for (LeaderboardPlayer& row : rows) {
+        Ptr<QV_User> member = clan ? clan->GetMember(row.UserName) : nullptr;
         row.ClanTag.clear();
-        row.HasLeft = isKnown && !clan->HasMember(row.UserName);
+        row.HasLeft = isKnown && !member;
+        row.IsLocked = member && member->IsAbandoned();
         if (row.HasLeft) row.Name = Localize("k_ALLIANCE_HAS_LEFT", row.Name);
     }
 }
@@ -115,7 +117,7 @@ void PanelPopupAllianceLeaderboard::ShowSeason() {
     objEmpty->Get<UILabel>()->SetKey(_local ? "k_ALLIANCE_AL_MEMBERS_LB_EMPTY"
                                             : "k_ALLIANCE_AL_GLOBAL_ALLIANCE_LB_EMPTY");
     auto rows = isThere ? LeaderboardPlayer::RowsOf(*board->gameScores, false) : std::vector<LeaderboardPlayer>();
-    if (_local) ShowWhoLeft(rows);
+    if (_local) ShowMembership(rows);
     Show(_season->league->name, rows);
 }
 
