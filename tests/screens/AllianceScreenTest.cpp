@@ -1091,8 +1091,11 @@ TEST_F(AllianceScreen, AFounderPaysOnceAndLeadsWhatHeFounded) {
     EXPECT_TRUE(ui.CanPress("PanelMenuAllianceHome", "OnButton_Edit"));
     EXPECT_FALSE(ui.CanPress("PanelMenuAllianceHome", "OnButton_Leave"));
 
-    AllianceActions::Edit({{"description", "Day shift"}}, [] {});
+    ASSERT_TRUE(Press("PanelMenuAllianceHome", "OnButton_Edit"));
+    Write("inputDescription", " and by day");
+    ASSERT_TRUE(Press("PanelPopupAllianceEdit", "OnButton_Update"));
     EXPECT_TRUE(RunUntil([] { return IsTold("Alliance_Edit"); }, 10));
+    EXPECT_EQ(QV_AsyncMultiplayer::Instance->Clan()->description, "We fight after dark and by day");
     AllianceActions::Dissolve();
     Answer(true);
     EXPECT_TRUE(IsTold("Alliance_Dissolve"));
