@@ -25,6 +25,7 @@
 #include "save/PlayerData.h"
 #include "save/PlayerModeEnergy.h"
 #include "save/PlayerProfileData.h"
+#include "save/ProfileSelectData.h"
 #include "save/SyncInfo.h"
 #include "save/UnFinishedFightData.h"
 #include "ui/events/PanelMenuPlayerEvents.h"
@@ -299,6 +300,7 @@ TEST(Profile, CountsTheEpisodesThatTheStoryTicks) {
 TEST_F(Player, ThePublicProfileSurvivesItsText) {
     for (int copies = 0; copies < 3; ++copies) Add(Name::Karvanth, Rarity::STAR_2);
     Add(Name::Hopsy, Rarity::STAR_1);
+    EXPECT_EQ(PlayerData::Instance->m_profileSelectData->m_characterCount, 2) << "where he chooses between two saves";
     PlayerProfileData mine, theirs;
     mine.UpdateMyProfileData();
     mine.allianceName = "Iron`Tooth";
