@@ -159,12 +159,19 @@ public:
     }
     // In a list it may lie above what is seen.
     bool PressInList(std::string_view panel, std::string_view button) {
-        engine::UIView* view = Walkthrough::Find(panel);
-        glm::vec2 place;
-        for (auto* list :
-             view ? view->Object().GetAllInChildren<engine::UIScrollView>() : std::vector<engine::UIScrollView*>())
-            for (int tenth = 10; tenth >= 0 && !Walkthrough::Reach(panel, button, place).empty(); --tenth)
-                list->SetDragAmount(0, float(tenth) / 10), engine::RunFrames(2);
+        auto isSeen = [=] {
+            glm::vec2 place;
+            engine::UIView* view = Walkthrough::Find(panel);
+            if (!view || Walkthrough::Reach(panel, button, place).empty()) return bool(view);
+            for (auto* touch : view->Object().GetAllInChildren<engine::UICollider>())
+                if (auto* list = touch->Object().GetInParents<engine::UIScrollView>();
+                    list && touch->handler == button) {
+                    list->MoveRelative({0, list->Get<engine::UICollider>()->Center().y - touch->Center().y});
+                    return list->RestrictWithinBounds(true), false;
+                }
+            return false;
+        };
+        Until(isSeen);
         return Press(panel, button);
     }
     static bool IsPartOfPopup(std::string_view panel) {
