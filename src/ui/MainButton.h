@@ -7,9 +7,9 @@ class UICollider;
 }  // namespace engine
 
 // The menus by keys. What a screen is there for stands on a golden button, one at a time: Return, Space, and the pad's
-// lower button press it. In a popup they never pay or decide anything: they go on, close it, or say no. The arrow keys
-// choose something else, also a price, and Tab the next one. A frame shows what would be pressed from the first key on,
-// until a finger or the mouse is used.
+// lower button press it. In a popup they decide nothing: they go on, close it, or say no. They pay only for what he has
+// just chosen there, and a frame shows it first. The arrow keys choose something else, also a price, and Tab the next
+// one. A frame shows what would be pressed from the first key on, until a finger or the mouse is used.
 class MainButton {
 public:
     static engine::UICollider* Find();  // what the keys press where nothing is chosen; null when there is none
