@@ -63,9 +63,11 @@ int StoryModeManager::LevelOf(int index, int season) const {
     return of ? of->m_minXpLevel : 0;
 }
 
-void StoryModeManager::UnlockStory(int index) {
+bool StoryModeManager::UnlockStory(int index) {
     auto* story = StoryModeProgressionData::Of(index);
-    if (story && GameParts::AccountLevel() >= LevelOf(index, 0)) story->SetStatus(eStatus::UNLOCKED);
+    if (!story || GameParts::AccountLevel() < LevelOf(index, 0)) return false;
+    story->SetStatus(eStatus::UNLOCKED);
+    return true;
 }
 
 void StoryModeManager::UnlockNextStory() {
@@ -90,7 +92,7 @@ void StoryModeManager::CheckForNewExtStories() {
     m_isTourOver = played && played->IsSeasonOver();
 }
 
-void StoryModeManager::UnlockNewStoryCheck(const Callback<int>& onSeason) {
+void StoryModeManager::UnlockNewStoryCheck(const Callback<int>& onSeason, const Callback<int>& onTour) {
     for (int i = 0; StoryModeProgressionData::Of(i) && i < int(m_extendedStoryList.size()); ++i) {
         StoryModeProgressionData& tour = *StoryModeProgressionData::Of(i);
         if (!tour.WaitsForSeason()) tour.OpenDueSeasons();
@@ -105,7 +107,7 @@ void StoryModeManager::UnlockNewStoryCheck(const Callback<int>& onSeason) {
     if (season.m_episodes.empty()) return;
     bool isWon = std::ranges::any_of(season.m_episodes.back().m_difficultyProgressionData,
                                      [](auto& difficulty) { return !difficulty.m_TraversedNodePathsStr.empty(); });
-    if (isWon) UnlockStory(last + 1);
+    if (isWon && UnlockStory(last + 1)) onTour(last + 1);
 }
 
 void StoryModeManager::Play(int index) {

@@ -11,6 +11,7 @@
 #include "economy/ItemCategory.h"
 #include "economy/RewardAnalyser.h"
 #include "economy/Warehouse.h"
+#include "economy/XpLevels.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Theme.h"
 #include "engine/widgets/UIRoot.h"
@@ -79,6 +80,7 @@ class PaidEpisode : public StoryMap {};
 class LookAtATour : public StoryMap {};
 class PlayedAgain : public StoryMap {};
 class NewsAfterLesson : public StoryMap {};
+class TourOfALevel : public StoryMap {};
 
 }  // namespace
 
@@ -337,6 +339,26 @@ TEST_F(StoryMap, TheNextSeasonOfATourIsToldOfOnce) {
         ASSERT_TRUE(RunUntil([this] { return PutAway(), ui.Press("PanelMenuNavigation", "Nav_0"); }, 20));
         ASSERT_TRUE(ComesIn("PanelMenuHome"));
     }
+}
+
+TEST_F(TourOfALevel, IsToldOfAsSoonAsThePlayerReachesThat) {
+    ASSERT_TRUE(Start());
+    StoryModeManager& stories = StoryModeManager::Instance();
+    XpLevels& levels = *PlayerData::Instance->m_XpLevels;
+    stories.m_storyIndex = 0;
+    while (!Story().m_CompletionRwdGiven) levels.m_CurrentXpLevel = 5, Story().HandleStoryModeProgression();
+    stories.LeaveFinishedTour();
+    HearOfLevels(), RewardAnalyser::ClearQueues();
+    ASSERT_EQ(StoryModeProgressionData::Of(1)->m_status, eStatus::LOCKED);
+    levels.AddXp(int(levels.GetXpRequired(levels.m_CurrentXpLevel, stories.LevelOf(1, 0))));
+    levels.levelUpModes.clear();
+    auto isTold = [this] {
+        bool isShown = ui.Find("PanelPopupEpisodeUnlocked") != nullptr;
+        if (!isShown) PutAway();
+        return isShown;
+    };
+    ASSERT_TRUE(RunUntil(isTold, 30));
+    EXPECT_EQ(ui.Text("PanelPopupEpisodeUnlocked", "labelTitle"), Localize("k_STORY_UNLOCKED_STORY_TITLE"));
 }
 
 TEST_F(StoryDifficulties, OpenAtTheLevelOfTheirName) {

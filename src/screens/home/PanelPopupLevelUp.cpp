@@ -34,9 +34,11 @@ bool PanelPopupLevelUp::ShowLevelUp(PopupCallback callback) {
     PopupManager::Open<PanelPopupLevelUp>(std::move(callback), "LevelUp")
         .ShowPopup(Levels().previousXpLevel, Levels().previousXp, Levels().levelUpRewards);
     Levels().CacheXpLevelUp();
-    StoryModeManager::Instance().UnlockNewStoryCheck([](int tour) {  // that has waited for this level
+    auto showSeason = [](int tour) {
         PanelPopupEpisodeUnlocked::ShowEpisode(tour, StoryModeProgressionData::Of(tour)->m_currentSeasonIndex, 0, true);
-    });
+    };
+    // What has waited for this level.
+    StoryModeManager::Instance().UnlockNewStoryCheck(showSeason, &PanelPopupEpisodeUnlocked::ShowStory);
     return true;
 }
 
