@@ -88,6 +88,7 @@ void PanelMenuObjectivesQuest::LoadQuest(int index) {
     objBase->SetActive(true);
     objEmpty->SetActive(false);
     labelTitle->SetText(_quest->league->name);
+    ShowTime();
     objNav->SetActive(_questIndexMax > 0);
     buttonPrev->SetActive(_questIndex > 0);
     buttonNext->SetActive(_questIndex < _questIndexMax);
@@ -147,11 +148,14 @@ void PanelMenuObjectivesQuest::OnButton_Go() {
 Routine PanelMenuObjectivesQuest::DelayedUpdateQuest() {
     for (;; co_await RealSeconds(0.5f)) {
         if (!_quest) continue;
-        std::int64_t left = std::int64_t(_quest->league->timeRemaining);
-        if (left > 0 && _quest->Status() == QV_LeagueStatus::Started)
-            labelTimer->SetText(Localize("k_UI_EVENT_ENDS", QVAsyncTimer::FormattedTime(left)));
+        if (_quest->league->timeRemaining >= 1 && _quest->Status() == QV_LeagueStatus::Started) ShowTime();
         else RefreshQuest();
     }
+}
+
+void PanelMenuObjectivesQuest::ShowTime() {
+    const std::int64_t left = _quest->m_ThisEventQuest->SecondsLeft();
+    labelTimer->SetText(Localize("k_UI_EVENT_ENDS", QVAsyncTimer::FormattedTime(left)));
 }
 
 void PanelMenuObjectivesQuest::OnButton_AttemptLogin() { GoalsDoor::AskForName(); }

@@ -88,6 +88,7 @@ private:
     void ShowTasks();
     void ShowMilestones();
     void ShowSingle();
+    void ShowTime();  // that is left
     Routine DelayedUpdateQuest();
     Routine DelayedLoadLeaderboard();
 
