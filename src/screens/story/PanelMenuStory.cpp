@@ -315,6 +315,7 @@ bool PanelMenuStory::SelectStory(int story) {
     if (IsTourLocked(story)) return SayWhatIsFirst(StoryTitles::Story(story - 1), story, 0), false;
     storyIndex = story;
     seasonIndex = Listed().m_currentSeasonIndex;
+    Listed().m_statusPrev = eStatus::UNLOCKED;  // he sees that it is open: later on that is no news
     LoadSeason();
     return true;
 }
@@ -346,7 +347,10 @@ static Ptr<engine::Texture> SentPicture(int story) {
 }
 
 // Whoever has begun has seen some of it, and 100 is the end.
-static int Percent(float share) { return int(share < 0.99f ? std::ceil(share * 100) : std::floor(share * 100)); }
+static int Percent(float share) {
+    constexpr float Noise = 0.001f;  // 3 of 5 are 60, not 61
+    return int(share < 0.99f ? std::ceil(share * 100 - Noise) : std::floor(share * 100 + Noise));
+}
 
 void PanelMenuStory::LoadSeason() {
     auto season = StoryModeManager::Instance().GetStory(storyIndex)->GetSeason(seasonIndex);
