@@ -281,7 +281,7 @@ float StoryModeProgressionData::Completion() const {
             for (int d = 0; d < season->GetEpisode(e)->GetValidDifficultyCount(); ++d) {
                 all += int(season->GetEpisode(e)->GetDifficulty(d).Nodes.size());
                 auto* done = const_cast<StoryModeProgressionData*>(this)->GetDifficultyData(s, e, d);
-                seen += done ? done->NodesCaptured() : 0;
+                seen += done ? done->NodesWon() : 0;
             }
     }
     return all > 0 ? float(seen) / float(all) : 0;

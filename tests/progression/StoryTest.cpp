@@ -1029,6 +1029,8 @@ TEST(StorySeasons, TheNextTourOpensHoweverHardTheLastOneWasPlayed) {
     game.stories.m_storyIndex = 0;
     StoryModeProgressionData& tour = game.Story();
     game.player.m_XpLevels->m_CurrentXpLevel = 1;
+    tour.HandleStoryModeProgression();
+    EXPECT_GT(tour.Completion(), 0) << "from the first fight on";
     while (!tour.m_CompletionRwdGiven) {
         tour.m_currentDifficultyIndex = 1;
         tour.HandleStoryModeProgression();
