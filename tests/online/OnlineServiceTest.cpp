@@ -431,6 +431,20 @@ TEST_F(OnlineService, OnlyFriendsCallsForHelpWait) {
     EXPECT_EQ(FriendCard::Waiting(), 0);
 }
 
+TEST_F(OnlineService, WhoHasAnsweredElsewhereIsNotAskedAgain) {
+    ASSERT_TRUE(SignUp("ana"));
+    const UserId zoe{"username", "Zoe"}, ana = S::Me();
+    Elsewhere<SendFriendRequests> asks;
+    asks.user = zoe, asks.friends = {ana};
+    ASSERT_TRUE(Asked(CreateProfile{zoe, {}}) && Asked(asks) && Asked(GetPendingFriendRequests{ana}));
+    ASSERT_EQ(FriendCard::Waiting(), 1);
+    const auto answer = ReplyFriendRequest::Own(*QV_FriendRequests::Own().Find("Zoe"), false);
+    ASSERT_TRUE(Asked(Elsewhere<ReplyFriendRequest>{answer}));
+    EXPECT_EQ(FriendCard::Waiting(), 1) << "this device hasn't heard of it";
+    EXPECT_TRUE(Asked(answer).IsRefused());
+    EXPECT_TRUE(RunUntil([] { return FriendCard::Waiting() == 0; }, 10));
+}
+
 TEST(OnlineNames, AreShownByTheRule) {
     using D = QV_ServerLayer::DisplayName;
     struct Case {

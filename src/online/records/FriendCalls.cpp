@@ -40,6 +40,10 @@ void ReplyFriendRequest::Keep(const Reply&) const {
     QV_FriendRequests::Own().Remove(req_id);
     if (reply == "accept") GetFriendList::RefreshAll(), QV_AsyncChat::Ring(sender.id);
 }
+// He has answered it on another device, or too late: it waits no longer.
+void ReplyFriendRequest::KeepRefusal(const OBException&) const {
+    if (SameFields(user, QV_SignedIn::Me())) GetFriendList::RefreshAll();
+}
 
 Unfriend Unfriend::From(const std::string& userName) { return {QV_SignedIn::Me(), true, {{"username", userName}}}; }
 void Unfriend::Keep(const Reply&) const {

@@ -7,6 +7,8 @@
 #include "online/backend/ServiceCall.h"
 #include "online/records/QV_Friends.h"
 
+struct OBException;
+
 // What can be asked about friends. The player's record of them follows: QV_Friends, QV_FriendRequests.
 
 struct GetFriendList {
@@ -60,6 +62,7 @@ struct ReplyFriendRequest {
     FIELDS(user, req_id, sender, reply)
     static ReplyFriendRequest Own(const QV_FriendRequest& request, bool accept);
     void Keep(const Reply&) const;
+    void KeepRefusal(const OBException&) const;
 };
 struct Unfriend {
     static constexpr ServiceCall Way{POST, "social/graph/{mode}/{id}/friend_requests/unfriend"};

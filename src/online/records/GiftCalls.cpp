@@ -39,6 +39,10 @@ RefuseGiftRequest RefuseGiftRequest::Own(const std::string& requestId) {
 void RefuseGiftRequest::Keep(const Reply&) const {
     if (SameFields(user, QV_SignedIn::Me())) QV_GiftRequests::Own().Remove(request_id);
 }
+// Others have given it meanwhile.
+void RefuseGiftRequest::KeepRefusal(const OBException&) const {
+    if (SameFields(user, QV_SignedIn::Me())) GetPendingGiftRequests::RefreshAll();
+}
 
 SendGifts SendGifts::Own(const std::string& itemId, const std::string& receiver) {
     return {QV_SignedIn::Me(), {{.item = {itemId, 1, ""}}}, {{"username", receiver}}};

@@ -27,6 +27,7 @@ struct SendGiftRequests : SendItemRequests {  // to the player's friends
 struct RefuseGiftRequest : ReplyItemRequest {  // the player doesn't want to be asked any more
     static RefuseGiftRequest Own(const std::string& requestId);
     void Keep(const Reply&) const;
+    void KeepRefusal(const OBException&) const;
 };
 // Sent again under the present's own id, it is given once.
 struct SendGifts {
