@@ -132,7 +132,7 @@ void QV_AsyncChat::Paused(bool paused) {
 
 void QV_AsyncChat::Ring(Text userName) {
     if (IsConnected()) Instance->handler_->SendNotificationRefresh(userName);
-    else if (Instance) Instance->toRing_.push_back(userName);
+    else if (Instance && !std::ranges::count(Instance->toRing_, userName)) Instance->toRing_.push_back(userName);
 }
 
 // ---- texts ----
