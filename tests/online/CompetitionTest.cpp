@@ -209,9 +209,13 @@ TEST_F(Competition, HisSidePaysHimAlsoWhereTheLeagueHasGroups) {
     }
     Ptr<QV_League> league = ofSides();
     ASSERT_TRUE(league);
-    ASSERT_TRUE(Asked(UpdateProfile::Own({{"event_group_id", "DUVIZIRUD"}})));
-    ASSERT_TRUE(
-        Comes(QV_AsyncLeagues::OnExistingLeaguesEvent, [&] { QV_AsyncLeagues::Instance->SelectLeague(league); }));
+    PlayedSession game(true);
+    EventManager events;
+    SetOnlineForTests(false);  // his choice arrives later
+    ASSERT_TRUE(events.SelectEvent(events.AddEvent(league), "DUVIZIRUD"));
+    ASSERT_TRUE(RunUntil([] { return !S::IsBusy(); }, 60));
+    SetOnlineForTests({});
+    ASSERT_TRUE(RunUntil([] { return S::Player()->unsentAttributes.empty(); }, 70));
     Play("Bot_01", QV_Result_Type::Win, 1e6, league);
     league->groupInfo = Make<QV_LeagueGroup>();
     league->groupInfo->id = "another", league->groupInfo->bIsUserBased = true;

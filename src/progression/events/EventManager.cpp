@@ -136,12 +136,13 @@ bool EventManager::SelectEvent(Ptr<EventData> event, const std::string& group) {
         QV_AsyncLeagues::Instance->GetLeagueGroup(*event->league);
     if (!group.empty()) event->selectedGroup = group;
     if (event->group.empty()) event->SetGroup(event->GetGroupForEvent(), false);
-    if (!event->selectedGroup.empty() && event->selectedGroup != QV_SignedIn::Player()->event_group_id)
-        AskService(UpdateProfile::Own({{"event_group_id", event->selectedGroup}}),
-                   {this, [event](auto& saved) {
-                        // His prize is asked for with the side that is kept beside the event.
-                        if (saved) QV_AsyncLeagues::Instance->SelectLeague(event->league);
-                    }});
+    if (!event->selectedGroup.empty() && event->selectedGroup != QV_SignedIn::Player()->event_group_id) {
+        const TextMap side{{"event_group_id", event->selectedGroup}};
+        AskService(UpdateProfile::Own(side));
+        QV_SignedIn::Player()->FollowAttributes(side);
+        // His prize is asked for with the side that is kept beside the event, however late the service hears of it.
+        QV_AsyncLeagues::Instance->SelectLeague(event->league);
+    }
     if (event->mode == eGameMode::PVE_EVENT) {
         MapPosition::Current().m_PvEEvent = event;
         LoadPVE_EventEpisodeData(*event);
