@@ -28,6 +28,7 @@
 #include "online/records/QV_Player.h"
 #include "online/records/QV_ProfileScores.h"
 #include "online/records/ScoreCalls.h"
+#include "online/service/AsyncErrorHandler.h"
 #include "online/service/QV_AsyncLeagues.h"
 #include "online/service/QV_AsyncNotices.h"
 #include "save/PlayerProfileData.h"
@@ -356,6 +357,17 @@ TEST_F(Alliances, WhoAsksToBeLetInThoughHeIsAMemberSeesHisAlliance) {
     ASSERT_FALSE(Own());
     JoinClan::Own(*found).Keep({.existing_member = true, .membership_request_id = "1"});
     EXPECT_TRUE(RunUntil([] { return bool(Own()); }, 5));
+}
+
+TEST_F(Alliances, WhoseConnectionIsLostAsHeComesInIsThereWhenItIsBack) {
+    Arrive("ana");
+    Found("open");
+    Arrive("ben");
+    ASSERT_TRUE(Asked(Elsewhere<JoinClan>{JoinClan::Own(*Find())}));
+    ASSERT_FALSE(Own());
+    AsyncErrorHandler::OnAsyncNetworkErrorEvent(AsyncErrorHandler::AsyncErrorTypes::Online, "");
+    Settle();
+    EXPECT_TRUE(Own());
 }
 
 TEST_F(Alliances, WhoIsHandedTheLeadInThatSecondLeadsAlone) {

@@ -119,7 +119,8 @@ void ClanMembership::Created() {
     QV_AsyncMultiplayer::OnLoginSuccessEvent.Add(this, [this](auto&&...) { Follow(); });
     // What the other members have told while there was no connection has not arrived.
     AsyncErrorHandler::OnAsyncNetworkErrorEvent.Add(this, [](AsyncErrorHandler::AsyncErrorTypes trouble, Text) {
-        if (trouble != AsyncErrorHandler::AsyncErrorTypes::Online || !S::Clan()) return;
+        if (trouble != AsyncErrorHandler::AsyncErrorTypes::Online || !S::IsInitialized()) return;
+        if (!S::Clan()) return AskService(GetProfile::Own());  // he may have come into one, and not heard of it
         AskService(GetClanMembers{S::ClanId()});
         AskService(GetClanSavedData::Own());
         AskService(GetClanWallet{S::ClanId()});
