@@ -150,9 +150,8 @@ void Team::ResetPvPCharacters(eGameMode mode, int count, bool takesBusy) {
         Ptr<COwnedCharacter> owned = player->GetOwnedCharacter(key.ID, key.Rarity);
         bool isBroken = owned && owned->m_character->CurrentHealth() <= 0;
         if (isBroken || takesBusy) return isBroken;
-        return (owned && owned->OnCoolDown()) || squads.m_pvpRivalDefenseTeam.Holds(key) ||
-               (mode != eGameMode::PVP_RIVAL && squads.m_pvpRivalTeam.Holds(key)) ||
-               (mode != eGameMode::PVP_EVENT && squads.m_pvpEventTeam.Holds(key));
+        // Who only stood in another team last time is free, and was chosen here.
+        return (owned && owned->OnCoolDown()) || squads.BusyIn(key, mode) != eGameMode::NONE;
     };
     for (int i = 0; i < Count(); ++i) {
         CharacterSlot& slot = *SlotAt(i);

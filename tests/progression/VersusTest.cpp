@@ -6,6 +6,7 @@
 #include "characters/COwnedCharacter.h"
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDataSummary.h"
+#include "characters/TeamSystem.h"
 #include "config/GameVariables.h"
 #include "core/GameClock.h"
 #include "engine/base/Json.h"
@@ -282,6 +283,24 @@ static VersusBout SingleBout(PlayedSession& game) {
     bout.mode = eVersusMode::SINGLE;
     bout.FillTeam();
     return bout;
+}
+
+TEST(Versus, AChosenRobotStaysUnlessItIsOnItsWayThroughARivalsLine) {
+    PlayedSession game(true);
+    game.player.AddedCharactersToOwnedList(eCharacterNames::Tavro, eRarity::STAR_1, 1);
+    VersusBout bout = SingleBout(game);
+    const auto best = bout.Squad().at(0);
+    const auto robots = game.player.AllCharacters();
+    const auto chosen = *std::ranges::find_if(robots, [&](auto& robot) { return robot != best; });
+    TeamSystem& teams = *game.player.m_teamSystem;
+    teams.m_pvpRivalTeam.SetCharacterForSlot(chosen, 0);
+    for (bool isUnderWay : {false, true}) {
+        teams.m_pvpEventTeam.SetCharacterForSlot(chosen, 0);
+        teams.m_pvpEventTeam.m_id = Team::PlayersChoice;
+        teams.m_pvpRivalTeam.SetTeamEditable(!isUnderWay);
+        bout.FillTeam();
+        EXPECT_EQ(bout.Squad().at(0), isUnderWay ? best : chosen);
+    }
 }
 
 TEST(Versus, ToAFriendsDuelTheGameSendsARobotThatIsRested) {
