@@ -274,6 +274,35 @@ TEST_F(SquadSelect, WhoWasPlacedInATeamStaysThereAfterARepairAndALookElsewhere) 
     EXPECT_EQ(Fight::Current().teams.PlayerTagTeam()->PlayerDetails().at(1), team[2]);
 }
 
+TEST_F(SquadSelect, WhoWasToBeginDoesSoInATeamThatLeavesAPlaceFree) {
+    ASSERT_TRUE(Start());
+    auto& story = *StoryModeProgressionData::Current();
+    while (MapFight(&story).IsReward() ||
+           story.GetCurrentNode()->m_nodeFightList[0]->m_fightType != eFightType::FIGHT_TAG)
+        story.HandleStoryModeProgression();
+    HearOfLevels();
+    NodeFight& fight = *story.GetCurrentNode()->m_nodeFightList[0];
+    fight.m_fightType = eFightType::FIGHT_3v3_TAG;
+    fight.m_opponentList.push_back(Clone(fight.m_opponentList[0]));
+    Team& team = PlayerData::Instance->m_teamSystem->m_storyModeTeam;
+    const auto best = PlayerData::Instance->GetTopCharacters(2);
+    for (int i = 0; i < team.Count(); ++i) team.SetCharacterForSlot(i < 2 ? best.at(std::size_t(i)) : nullptr, i);
+    team.m_id = Team::PlayersChoice;
+    ASSERT_TRUE(MapFight(&story).Begin(0, {}));
+    ASSERT_TRUE(ComesIn("PanelMenuSquadSelect"));
+    const int second = MatchUp(*story.GetCurrentNode(), 0).DefaultSelection(team.GetCharacters()).at(1);
+    PanelMenuSquadSelectEvents::OnSquadSelectEvent(second);
+    PanelMenuSquadSelectEvents::OnSquadSelectTagEvent(0);
+    PanelMenuSquadInfoEvents::OnItemsRefreshEvent();
+    ASSERT_TRUE(EnterFight());
+    const auto fighters = Fight::Current().teams.PlayerTagTeam()->PlayerDetails();
+    ASSERT_EQ(fighters.size(), 2u);
+    EXPECT_EQ(fighters[0], best[std::size_t(second)]);
+    fight.m_fightType = eFightType::FIGHT_TAG;
+    fight.m_opponentList.pop_back();
+    team.m_id.clear();
+}
+
 TEST_F(SquadSelect, WhoHasGoneForGoldBeforeATitleFightFindsItsOfferWhenHeIsBack) {
     ASSERT_TRUE(Start());
     auto& story = *StoryModeProgressionData::Current();

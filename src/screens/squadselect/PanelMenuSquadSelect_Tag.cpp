@@ -22,8 +22,10 @@ void PanelMenuSquadSelect::LoadTag() {
     std::vector<int> places = match->DefaultSelection(selectDetails);
     Robots before = chosen.empty() && stageLeader ? PlacedRobots() : chosen;
     bool areThere = std::ranges::all_of(before, [this](auto& robot) { return PlaceOf(robot) >= 0; });
-    if (areThere && before.size() == places.size())
-        for (std::size_t i = 0; i < places.size(); ++i) places[i] = PlaceOf(before[i]);
+    auto isTaken = [](int robot) { return robot >= 0; };  // a small team leaves places free
+    if (areThere && std::ranges::count_if(places, isTaken) == std::ssize(before))
+        for (auto next = before.begin(); int& place : places)
+            if (isTaken(place)) place = PlaceOf(*next++);
     for (std::size_t i = 0; i < versusTagObjs.size(); ++i) {
         auto& slot = *versusTagObjs[i];
         if (i >= opponentDetails.size()) {
