@@ -434,6 +434,19 @@ TEST_F(Treasury, WhatTheMakersHaveSwitchedOffIsOfferedAtNoDoor) {
     }
 }
 
+TEST_F(Treasury, TheLimitOfARoleIsForWhoHasIt) {
+    DonorConfig& rules = const_cast<DonationRequestData&>(DonationRequestData::Get()).DonorConfig;
+    const DonorConfig usual = rules;
+    rules.DonorFilter = {2, 1, 3}, rules.MaxGifts = 5;
+    Found();
+    EXPECT_EQ(AllianceGifts::MostADay(), 2);
+    QV_SignedIn::Player()->clanRole = ::ClanRole::rookie;
+    EXPECT_EQ(AllianceGifts::MostADay(), 3) << "as a member";
+    ASSERT_TRUE(Asked(LeaveClan{ClanCall::Own()}));
+    EXPECT_EQ(AllianceGifts::MostADay(), 5) << "without an alliance";
+    rules = usual;
+}
+
 TEST_F(Treasury, WhoseLastPresentIsStillUnderWayReadsNoHourForTheNext) {
     Join();
     Purse().AttemptCredit(eCurrency::Cash, 100000);

@@ -65,9 +65,11 @@ bool AllianceGifts::Donate(eCurrency currency, int amount, int gold, AlliancePar
 
 int AllianceGifts::MostADay() {
     const DonorConfig& rules = DonationRequestData::Get().DonorConfig;
-    ::ClanRole role = QV_SignedIn::Player()->clanRole;
-    int rank = std::clamp(int(role) - int(::ClanRole::owner), 0, int(rules.DonorFilter.size()) - 1);
-    int most = rules.MaxGifts, ofRole = rules.DonorFilter[std::size_t(rank)];
+    const QV_Player& player = *QV_SignedIn::Player();
+    const int most = rules.MaxGifts;
+    if (!player.HasJoinedClan()) return most;
+    const int last = int(rules.DonorFilter.size()) - 1, rank = int(player.clanRole) - int(::ClanRole::owner);
+    const int ofRole = rules.DonorFilter[std::size_t(rank < 0 ? last : std::min(rank, last))];
     return ofRole >= 0 && (most < 0 || ofRole < most) ? ofRole : most;
 }
 bool AllianceGifts::AreAllowed() {
