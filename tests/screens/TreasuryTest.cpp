@@ -301,6 +301,11 @@ TEST_F(Treasury, AnEarnedMultiplierWaitsForItsStartAndRaisesThePointsForAWhile) 
     ASSERT_TRUE(ui.Press("PanelPopupMultiplierObject", "OnButton_Select"));
     ASSERT_TRUE(RunUntil([] { return AllianceBoostManager::AllianceMultiplier() == 1.1; }, 20));
     EXPECT_TRUE(AllianceBoostManager::Waiting().empty());
+    auto& config = const_cast<GameVariables&>(GameVariables::Instance()).m_AllianceEvtScoreConfig;
+    const double usual = std::exchange(config.AllianceMultiplierIncrease, 0.25);
+    EXPECT_EQ(AllianceBoostManager::ShownMultiplier(), "x1.25");
+    config.AllianceMultiplierIncrease = usual;
+    EXPECT_EQ(AllianceBoostManager::ShownMultiplier(), "x1.1");
     engine::RunFrames(60);
     EXPECT_FALSE(ui.CanPress("PanelPopupMultiplierObject", "OnButton_Select"));
     struct : engine::Tracked {

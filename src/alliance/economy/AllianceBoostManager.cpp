@@ -91,7 +91,7 @@ double AllianceBoostManager::AllianceMultiplier() {
     return std::nearbyint(sum * 100) / 100;
 }
 
-std::string AllianceBoostManager::ShownMultiplier() { return FormatText("x{0:0.0}", AllianceMultiplier()); }
+std::string AllianceBoostManager::ShownMultiplier() { return FormatText("x{0:0.0#}", AllianceMultiplier()); }
 
 static bool IsFullWith(const Items& active) {
     return std::ranges::count_if(active, IsMultiplier) >=

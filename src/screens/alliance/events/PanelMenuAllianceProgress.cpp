@@ -56,7 +56,7 @@ Routine PanelMenuAllianceProgress::DelayedTallyPoints() {
     std::string difficulty = EpisodeDifficulty::GetDifficultyText(eDifficulty(won.DifficultyIndex));
     std::pair<std::string, int> lines[] = {
         {Localize(won.IsForDamage ? "k_ALLIANCE_AL_POINTS_DAMAGE" : "k_ALLIANCE_AL_POINTS_BASE", difficulty) +
-             (won.PointsMultiplier > 1 ? FormatText(" x{0:0.0}", won.PointsMultiplier) : ""),
+             (won.PointsMultiplier > 1 ? FormatText(" x{0:0.0#}", won.PointsMultiplier) : ""),
          won.PointsBase},
         {Localize("k_SEASON_STARS"), won.PointsHeadliner},
         {Localize("k_ALLIANCE_AL_POINTS_BONUS"), won.PointsBonus},
