@@ -3,6 +3,7 @@
 #include "alliance/AllianceSeason.h"
 #include "alliance/AsyncAlliance.h"
 #include "alliance/economy/AllianceParcels.h"
+#include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
 #include "economy/InboxMessage.h"
@@ -60,9 +61,10 @@ void AllianceManager::ListenToMembership() {
     QV_ClanInvites::OnInvitesEvent.Add(this, [this](auto&&) {
         ResetRefreshInvite(GameClock::Seconds());  // whoever has asked for them
         const QV_Player& player = *S::Player();
-        int waiting = player.clanInvites->PendingReplies();
-        if (ReceiveInvites() && player.profileScores->x8 != waiting)
-            SendProfileScores({{"x8", std::to_string(waiting)}});
+        // Who wants none may have said so without the service.
+        int waiting = ReceiveInvites() ? player.clanInvites->PendingReplies()
+                                       : GameVariables::Instance().m_allianceData.m_MaxInviteLimitPerPlayer;
+        if (player.profileScores->x8 != waiting) SendProfileScores({{"x8", std::to_string(waiting)}});
     });
 }
 

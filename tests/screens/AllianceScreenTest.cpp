@@ -512,6 +512,10 @@ TEST_F(AllianceScreen, WhoWantsNoInvitationsGetsNone) {
     ASSERT_TRUE(clan && Asked(Elsewhere<SendClanInvites>{{{clan->id, ben}, {QV_SignedIn::Me()}}}));
     ASSERT_TRUE(Asked(GetPendingClanInvites{QV_SignedIn::Me()}));
     EXPECT_EQ(std::ranges::count_if(InboxMessage::All(), &InboxMessage::m_isInvite), 0);
+
+    ASSERT_TRUE(Asked(UpdateProfileScores::Own({{"x8", "0"}})));  // as if he had chosen so without the service
+    ASSERT_TRUE(Asked(GetPendingClanInvites{QV_SignedIn::Me()}));
+    EXPECT_TRUE(RunUntil([] { return QV_SignedIn::Player()->profileScores->x8 >= 5; }, 10)) << "others see it";
 }
 
 TEST_F(AllianceScreen, WhoInvitesStandsFirstAmongTheAlliancesAndLetsThePlayerIn) {
