@@ -47,6 +47,8 @@
 namespace {
 
 const ClanRulesData& Rules() { return ClanRulesData::Instance(); }
+int TogglePause() { return std::max(300, Rules().InviteReceiveRefreshTime); }
+int InvitePause() { return std::max(120, Rules().InviteRefreshTime); }
 constexpr double TimeToSend = 3;  // seconds that the player's other device has for its save
 void AllianceChanged() { PlayerSaveData::Changed(PlayerSaveData::ALLIANCE); }
 void TellThatHeIsElsewhere() {
@@ -181,7 +183,9 @@ bool AllianceManager::AttemptRemoveInvite(Text userName) {
 
 // ---- Whether he wants invitations ----
 
-std::int64_t AllianceManager::ReceiveInviteToggleRemainingTime() const { return nextToggle_ - GameClock::Seconds(); }
+std::int64_t AllianceManager::ReceiveInviteToggleRemainingTime() const {
+    return GameClock::Past(nextToggle_ - TogglePause()) + TogglePause() - GameClock::Seconds();
+}
 
 // Of a lost connection, and where the makers wish it of the service's errors, he is told elsewhere.
 static void TellToggleFailed(const OBException& error) {
@@ -198,7 +202,7 @@ void AllianceManager::SetReceiveInvites(bool receives) {
     const QV_Player& player = *S::Instance->player;
     int waiting = receives ? player.clanInvites ? player.clanInvites->PendingReplies() : 0
                            : GameVariables::Instance().m_allianceData.m_MaxInviteLimitPerPlayer;
-    nextToggle_ = GameClock::Seconds() + std::max(300, Rules().InviteReceiveRefreshTime);
+    nextToggle_ = GameClock::Seconds() + TogglePause();
     PanelConnectingEvents::ShowWaiting();
     AskService(UpdateProfileScores::Own({{"x8", std::to_string(waiting)}}),
                {this, [=, this](auto& now) {
@@ -228,30 +232,29 @@ void AllianceManager::Update(std::int64_t now) {
     if (hasAlliances && LaunchEvents::State() == eGameState::MENU && S::IsInitialized()) RefreshWhatIsDue(now);
 }
 
+// If so, it is again after the pause.
+static bool IsDue(std::int64_t& next, int pause) {
+    if (PauseLeft(next, pause) > 0) return false;
+    next = GameClock::Seconds() + pause;
+    return true;
+}
+
 // One request at a time.
 void AllianceManager::RefreshWhatIsDue(std::int64_t now) {
     if (IsInAlliance() && ClanActivityManager::Instance->IsActivitiesPolledOnce) {
-        if (nextInventory_ <= now) {
-            nextInventory_ = now + std::max(120, Rules().InventoryRefreshUpdateTime);
+        if (IsDue(nextInventory_, std::max(120, Rules().InventoryRefreshUpdateTime)))
             return QV_AsyncInventory::Instance->LoadUserInventory();
-        }
-        if (AsyncAlliance::CanAcceptClanJoinRequest() && nextJoin_ <= now) {
-            nextJoin_ = now + Rules().join_req_refresh_time_sec;
+        if (AsyncAlliance::CanAcceptClanJoinRequest() && IsDue(nextJoin_, Rules().join_req_refresh_time_sec))
             return AskService(GetClanJoinRequests{ClanCall::Own()});
-        }
-        if (nextBoosts_ <= now) {
-            nextBoosts_ = now + Rules().refresh_boost_time_sec;
-            return AllianceBoostManager::RefreshBoostItems();
-        }
+        if (IsDue(nextBoosts_, Rules().refresh_boost_time_sec)) return AllianceBoostManager::RefreshBoostItems();
     }
     bool wantsInvites = InboxMessage::TakesInvites() && data_.ReceiveInvites;
-    if (!wantsInvites || !HasViewedAlliance() || !Inbox::Instance().isAsked || nextInvite_ > now) return;
+    if (!wantsInvites || !HasViewedAlliance() || !Inbox::Instance().isAsked) return;
+    if (PauseLeft(nextInvite_, InvitePause()) > 0) return;
     ResetRefreshInvite(now);
     AskService(GetPendingClanInvites{S::Me()});
 }
-void AllianceManager::ResetRefreshInvite(std::int64_t now) {
-    nextInvite_ = now + std::max(120, Rules().InviteRefreshTime);
-}
+void AllianceManager::ResetRefreshInvite(std::int64_t now) { nextInvite_ = now + InvitePause(); }
 
 // It stays until the player goes on here, with what he did there, or leaves the machine to whom he has signed in at.
 void AllianceManager::ShowIllegalAccessPopUp() {

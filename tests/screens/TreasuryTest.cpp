@@ -478,6 +478,8 @@ TEST_F(Treasury, WhatWasDoneWhileTheClockWasAheadMakesNobodyWaitForTheNextTime) 
                         [&](AllianceParcels::Outcome) { isSent = true; });
     ASSERT_TRUE(RunUntil([&] { return isSent; }, 20));
     AllianceManager::Instance->AttemptAddInvite("ben");
+    AllianceManager::Instance->SetReceiveInvites(false);
+    EXPECT_FALSE(AllianceManager::Instance->CanToggleReceiveInvites());
     EXPECT_EQ(AllianceGifts::LeftToday(), left - 1);
     EXPECT_FALSE(AllianceManager::Instance->GetAddInviteValid("ben"));
     const Ptr<QV_Clan> alliance = *Asked(GetClanInfo{Alliance()->id});
@@ -488,6 +490,7 @@ TEST_F(Treasury, WhatWasDoneWhileTheClockWasAheadMakesNobodyWaitForTheNextTime) 
     EXPECT_EQ(AllianceGifts::LeftToday(), left);
     EXPECT_EQ(AllianceGifts::DayLeft(), 0);
     EXPECT_TRUE(AllianceManager::Instance->GetAddInviteValid("ben"));
+    EXPECT_TRUE(AllianceManager::Instance->CanToggleReceiveInvites());
 }
 
 TEST_F(Treasury, WhoIsPromotedReadsAtOnceThatHeChoosesTheBoosts) {

@@ -12,6 +12,7 @@
 #include "characters/PlayerInventory.h"
 #include "config/GameVariables.h"
 #include "core/GameClock.h"
+#include "core/PauseLeft.h"
 #include "economy/BoostTypes.h"
 #include "economy/Boosts.h"
 #include "economy/ItemCategory.h"
@@ -205,6 +206,8 @@ void AllianceBoostManager::BuyBoost(const AllianceBoostBase& boost, const Items&
 
 // ---- What the player has earned ----
 
+static constexpr std::int64_t HandOverPause = 30;  // seconds, after a try that has failed
+
 // The player keeps it until it is known to have arrived: it gets there, and only once.
 void AllianceBoostManager::HandOver(const OwnedAlliancePointMultiplierItem& earned) {
     AllianceBoostItem item{.m_ID = earned.m_ID,
@@ -226,7 +229,7 @@ void AllianceBoostManager::HandOver(const OwnedAlliancePointMultiplierItem& earn
                   [this, id = item.m_ID](ClanChange::Outcome outcome) {
                       isHandingOver_ = false;
                       if (outcome != ClanChange::Written && outcome != ClanChange::Unneeded) {
-                          nextTry_ = GameClock::Seconds() + 30;
+                          nextTry_ = GameClock::Seconds() + HandOverPause;
                           return;
                       }
                       std::erase_if(
@@ -253,6 +256,6 @@ void AllianceBoostManager::Update() {
     PlayerProgressionData::Instance->m_allianceWallet->parcels.Update();
     Notice();
     auto& earned = PlayerData::Instance->m_PlayerInventory->m_ItemsInventory->m_OwnedAlliancePointMultiplierItem;
-    if (QV_SignedIn::Clan() && !isHandingOver_ && !earned.empty() && GameClock::Seconds() >= nextTry_)
+    if (QV_SignedIn::Clan() && !isHandingOver_ && !earned.empty() && PauseLeft(nextTry_, HandOverPause) == 0)
         HandOver(*earned.front());
 }

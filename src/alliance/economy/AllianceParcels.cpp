@@ -31,6 +31,8 @@
 
 using Text = const std::string&;
 
+static constexpr std::int64_t TryPause = 60;  // seconds: an answer comes before that
+
 ItemInfo AllianceParcel::ItemOf(const std::string& name) {
     std::vector<std::string> parts = engine::Split(name, '`');
     parts.resize(3);
@@ -68,7 +70,7 @@ void AllianceParcels::Found(const TextMap& alliance, const Currency& price, Done
 }
 
 void AllianceParcels::Deliver(const AllianceParcel& parcel) {
-    nextTry_ = GameClock::Seconds() + 60;  // an answer comes before that
+    nextTry_ = GameClock::Seconds() + TryPause;
     auto answered = [this, id = parcel.id](auto& now) {
         if (now) return End(id, Arrived);
         if (now.Error().IsLost()) return Tell(id, OnItsWay);  // nobody knows what the service has done
@@ -160,7 +162,7 @@ void AllianceParcels::Tell(Text id, Outcome outcome) {
 }
 
 void AllianceParcels::Update() {
-    if (IsEmpty() || !QV_SignedIn::IsInitialized() || GameClock::Seconds() < nextTry_) return;
+    if (IsEmpty() || !QV_SignedIn::IsInitialized() || PauseLeft(nextTry_, TryPause) > 0) return;
     for (const AllianceParcel& parcel : std::vector(saved_.parcels)) Deliver(parcel);
 }
 

@@ -217,18 +217,21 @@ std::string AllianceWarManager::CalledOffBy() const {
 
 // One request at a time.
 void AllianceWarManager::AskWhatIsDue(const QV_Clan& clan, std::int64_t now) {
-    constexpr std::int64_t OwnData = 40, RivalsData = 45, Calm = 300;
+    constexpr std::int64_t OwnData = 40, RivalsData = 45, Calm = 300, Save = 5;
     bool isLively = status_ == DEFENSE || status_ == BATTLE;
+    // The clock may have been ahead when these were set.
+    nextSave_ = std::min(nextSave_, now + Save), nextShared_ = std::min(nextShared_, now + Calm);
+    if (status_ != MATCHMAKING) nextRival_ = std::min(nextRival_, now + RivalsData);
     if (isUnsaved_ && !isSaving_ && nextSave_ <= now) {
-        nextSave_ = now + 5;
+        nextSave_ = now + Save;
         return SavePlaces();
     }
     if (areKitsUntold_ && nextSave_ <= now) {
-        nextSave_ = now + 5;
+        nextSave_ = now + Save;
         return SendKitsUsed();
     }
     if (CanPerformDefence() && isRead_ && !hasSentGuards_ && nextSave_ <= now) {
-        nextSave_ = now + 5;
+        nextSave_ = now + Save;
         return SendGuards();
     }
     if (nextShared_ <= now) {

@@ -3,6 +3,7 @@
 #include <cstring>
 
 #include "core/GameClock.h"
+#include "core/PauseLeft.h"
 #include "engine/base/Guid.h"
 #include "engine/base/Text.h"
 #include "online/backend/WireText.h"
@@ -38,6 +39,7 @@ void QV_ClanReward::Expire() {
 // ---- The alliance's ----
 
 static constexpr const char* KeyPrefix = "PERFRWD::";  // also the lock of all changes
+static constexpr std::int64_t TryPause = 5;            // seconds
 
 std::string QV_ClanPerformanceRewards::GetKey(const std::string& id) { return id.empty() ? "" : KeyPrefix + id; }
 
@@ -67,7 +69,7 @@ Ptr<QV_ClanReward> QV_ClanPerformanceRewards::AddReward(Ptr<QV_ClanReward> rewar
 }
 
 void QV_ClanPerformanceRewards::Update() {
-    if (!clan_ || !Data::Instance || IsBusy() || GameClock::Seconds() < notBefore_) return;
+    if (!clan_ || !Data::Instance || IsBusy() || PauseLeft(notBefore_, TryPause) > 0) return;
     for (auto& reward : rewards_)
         if (reward->IsExpired()) waiting_[GetKey(reward->id)] = "";
     if (waiting_.empty()) return;
@@ -82,7 +84,7 @@ void QV_ClanPerformanceRewards::Update() {
 void QV_ClanPerformanceRewards::OnWritten(ClanChange::Outcome outcome) {
     for (auto& [key, packed] : std::exchange(underWay_, {}))
         if (outcome != ClanChange::Written && !waiting_.contains(key)) waiting_[key] = packed;
-    if (!waiting_.empty()) notBefore_ = GameClock::Seconds() + 5;
+    if (!waiting_.empty()) notBefore_ = GameClock::Seconds() + TryPause;
 }
 
 // The shared data are the truth: what they hold is here, and nothing else.
