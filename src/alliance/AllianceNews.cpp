@@ -112,7 +112,7 @@ static bool HasSeenEnd(const std::string& duel) {
 // He was on its map, and was told there.
 static bool HasSeenEndOfSet(const QV_ClanActivity& end) {
     const auto* map = AllianceEventProgressionData::Of(EventManager::Instance->GetEventWRTLeagueID(end.tag));
-    return map && map->lastEndTold >= end.creationTimeStamp;
+    return map && GameClock::Past(map->lastEndTold) >= end.creationTimeStamp;
 }
 
 // Also a role that he has lost again since, or a war that the alliance has thought better of.
@@ -141,7 +141,7 @@ void AllianceNews::OnActivities(List<QV_ClanActivity> activities) {
     auto& viewed = PlayerData::Instance->m_lastAllianceActivityViewed;
     const QV_Player& player = *QV_AsyncMultiplayer::Instance->player;
     constexpr std::int64_t Fresh = 15 * 60;
-    std::int64_t since = std::max(player.clanJoinedTimeStamp, std::int64_t(viewed)),
+    std::int64_t since = std::max(player.clanJoinedTimeStamp, GameClock::Past(std::int64_t(viewed))),
                  away = std::max(player.loggedInOn, GameClock::Seconds() - Fresh);
     StableSort(activities, {}, [](auto& activity) { return activity->creationTimeStamp; });
     viewed = std::uint64_t(std::max(since, activities.back()->creationTimeStamp));  // by the service's clock

@@ -841,6 +841,7 @@ TEST_F(AllianceScreen, ALeaderIsToldWhatOthersDo) {
     Answer(true), Acknowledge();
     EXPECT_FALSE(isTold(Localize("k_DD_PROMOTED", "ben", AllianceTexts::Role(clan->GetMember("ben")->clanRole))));
 
+    PlayerData::Instance->m_lastAllianceActivityViewed = std::uint64_t(now + 86400);  // the clock was ahead then
     PanelPopupPlayerProfile::Open("ada");
     ASSERT_TRUE(Press("PanelPopupPlayerProfile", "OnButton_Invite"));
     Acknowledge();
