@@ -8,6 +8,7 @@
 #include "alliance/AllianceNews.h"
 #include "alliance/AllianceSeason.h"
 #include "alliance/AllianceTexts.h"
+#include "alliance/IngameAccess.h"
 #include "alliance/economy/AllianceWallet.h"
 #include "alliance/events/AllianceEventProgressionData.h"
 #include "alliance/rival/AllianceRivalData.h"
@@ -28,6 +29,7 @@
 #include "economy/RwdData.h"
 #include "economy/XpLevels.h"
 #include "engine/base/Json.h"
+#include "engine/resources/Settings.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/Theme.h"
 #include "engine/widgets/UIRoot.h"
@@ -1093,6 +1095,9 @@ TEST_F(AllianceEvents, WhoHesitatesBeforeAFightUntilTheSetIsOverPaysNothing) {
     ASSERT_TRUE(Press("01_Node", "OnButton_Select"));
     ASSERT_TRUE(ComesIn("PanelMenuSquadSelect"));
     EXPECT_EQ(energy(), before - 1);
+    const auto holdsLock = [] { return Settings::Has("Gameplay::" + QV_SignedIn::userName); };
+    IngameAccess::Instance().GetAccess([](bool) {});  // he has pressed, and there was no place for him
+    ASSERT_TRUE(RunUntil(holdsLock, 10));
     now = end + 1;
     ASSERT_TRUE(Asked(GetClanSavedData::Own()));
     if (ui.CanPress("PanelMenuSquadSelect", "OnButton_Fight")) ui.Press("PanelMenuSquadSelect", "OnButton_Fight");
@@ -1100,6 +1105,7 @@ TEST_F(AllianceEvents, WhoHesitatesBeforeAFightUntilTheSetIsOverPaysNothing) {
     EXPECT_EQ(UIManager::State(), UIManager::UIState::MENU) << "no fight that counts for nothing";
     engine::RunFrames(60);
     EXPECT_EQ(energy(), before);
+    EXPECT_TRUE(RunUntil([&] { return !holdsLock(); }, 10)) << "he may fight on another device";
     ScreenBackEvents::OnAllianceBackEvent();
     ASSERT_TRUE(RunUntil([this] { return !ui.Find("PanelMenuBattleGroupSelect"); }, 10));
     for (auto* label : engine::FindAll<UILabel>())

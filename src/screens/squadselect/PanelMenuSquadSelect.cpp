@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "alliance/IngameAccess.h"
 #include "alliance/economy/AllianceBoostManager.h"
 #include "alliance/events/AllianceEventProgressionData.h"
 #include "characters/CharacterDetails.h"
@@ -208,6 +209,7 @@ void PanelMenuSquadSelect::CompleteEnablePanel() {
 }
 
 void PanelMenuSquadSelect::PrepareDisablePanel(bool) {
+    if (_callback) IngameAccess::Instance().ReleaseAccess();  // he doesn't fight, but may do so on another device
     quiet.reset();
     tabs.Show();
     MenuManagerEvents::OnUnitPlayerPreviewEvent({}, eMenuView::FIGHT, {});
