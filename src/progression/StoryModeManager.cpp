@@ -63,11 +63,9 @@ int StoryModeManager::LevelOf(int index, int season) const {
     return of ? of->m_minXpLevel : 0;
 }
 
-bool StoryModeManager::UnlockStory(int index) {
+void StoryModeManager::UnlockStory(int index) {
     auto* story = StoryModeProgressionData::Of(index);
-    if (!story || GameParts::AccountLevel() < LevelOf(index, 0)) return false;
-    story->SetStatus(eStatus::UNLOCKED);
-    return true;
+    if (story && GameParts::AccountLevel() >= LevelOf(index, 0)) story->SetStatus(eStatus::UNLOCKED);
 }
 
 void StoryModeManager::UnlockNextStory() {
@@ -92,11 +90,11 @@ void StoryModeManager::CheckForNewExtStories() {
     m_isTourOver = played && played->IsSeasonOver();
 }
 
-void StoryModeManager::UnlockNewStoryCheck(const Callback<int>& onSeason, const Callback<int>& onTour) {
+void StoryModeManager::UnlockNewStoryCheck() {
     for (int i = 0; StoryModeProgressionData::Of(i) && i < int(m_extendedStoryList.size()); ++i) {
         StoryModeProgressionData& tour = *StoryModeProgressionData::Of(i);
-        if (!tour.WaitsForSeason()) tour.OpenDueSeasons();
-        else if (tour.EnterNextSeason()) onSeason(i);
+        if (tour.WaitsForSeason()) tour.EnterNextSeason();
+        else tour.OpenDueSeasons();
     }
     int last = PlayerProgressionData::Instance ? PlayerProgressionData::Instance->GetExtStoryCount() - 1 : -1;
     for (; last > 0 && StoryModeProgressionData::Of(last)->m_status != eStatus::UNLOCKED; --last) {
@@ -107,7 +105,7 @@ void StoryModeManager::UnlockNewStoryCheck(const Callback<int>& onSeason, const 
     if (season.m_episodes.empty()) return;
     bool isWon = std::ranges::any_of(season.m_episodes.back().m_difficultyProgressionData,
                                      [](auto& difficulty) { return !difficulty.m_TraversedNodePathsStr.empty(); });
-    if (isWon && UnlockStory(last + 1)) onTour(last + 1);
+    if (isWon) UnlockStory(last + 1);
 }
 
 void StoryModeManager::Play(int index) {

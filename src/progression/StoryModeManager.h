@@ -29,14 +29,12 @@ public:
     bool IsExtendedStory() const { return m_storyIndex >= 0; }
 
     int LevelOf(int index, int season) const;  // from which on a season of a tour opens, behind the one before
-    bool UnlockStory(int index);               // false: there is none, or his level isn't enough yet
+    void UnlockStory(int index);
     void UnlockNextStory();
     void CheckForNewExtStories();  // after loading: stories that are new since the last time
-    // Seasons and the next tour, once they are due. onSeason hears in which tours the player goes on, onTour which one
-    // is new.
-    void UnlockNewStoryCheck(const Callback<int>& onSeason = {}, const Callback<int>& onTour = {});
-    void Play(int index);      // from now on the player goes on with that story
-    void LeaveFinishedTour();  // for the default story, where something is always left to win
+    void UnlockNewStoryCheck();    // seasons and the next tour, once they are due
+    void Play(int index);          // from now on the player goes on with that story
+    void LeaveFinishedTour();      // for the default story, where something is always left to win
     int GetExtendedStoryFightsWon() const;
 
     std::string Pack() const;

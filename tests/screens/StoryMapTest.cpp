@@ -341,24 +341,31 @@ TEST_F(StoryMap, TheNextSeasonOfATourIsToldOfOnce) {
     }
 }
 
-TEST_F(TourOfALevel, IsToldOfAsSoonAsThePlayerReachesThat) {
+// The story's page, to which he comes back from a fight, opens what is due before he hears of his new level.
+TEST_F(TourOfALevel, AndASeasonOfItAreToldOfAsSoonAsThePlayerReachesThat) {
     ASSERT_TRUE(Start());
     StoryModeManager& stories = StoryModeManager::Instance();
     XpLevels& levels = *PlayerData::Instance->m_XpLevels;
+    auto titleAtLevel = [&](int level) {
+        stories.LeaveFinishedTour();
+        HearOfLevels(), RewardAnalyser::ClearQueues();
+        levels.AddXp(int(levels.GetXpRequired(levels.m_CurrentXpLevel, level)));
+        levels.levelUpModes.clear();
+        stories.UnlockNewStoryCheck();
+        auto isTold = [this] { return ui.Find("PanelPopupEpisodeUnlocked") || (PutAway(), false); };
+        return RunUntil(isTold, 30) ? ui.Text("PanelPopupEpisodeUnlocked", "labelTitle") : "";
+    };
     stories.m_storyIndex = 0;
     while (!Story().m_CompletionRwdGiven) levels.m_CurrentXpLevel = 5, Story().HandleStoryModeProgression();
-    stories.LeaveFinishedTour();
-    HearOfLevels(), RewardAnalyser::ClearQueues();
     ASSERT_EQ(StoryModeProgressionData::Of(1)->m_status, eStatus::LOCKED);
-    levels.AddXp(int(levels.GetXpRequired(levels.m_CurrentXpLevel, stories.LevelOf(1, 0))));
-    levels.levelUpModes.clear();
-    auto isTold = [this] {
-        bool isShown = ui.Find("PanelPopupEpisodeUnlocked") != nullptr;
-        if (!isShown) PutAway();
-        return isShown;
-    };
-    ASSERT_TRUE(RunUntil(isTold, 30));
-    EXPECT_EQ(ui.Text("PanelPopupEpisodeUnlocked", "labelTitle"), Localize("k_STORY_UNLOCKED_STORY_TITLE"));
+    EXPECT_EQ(titleAtLevel(stories.LevelOf(1, 0)), Localize("k_STORY_UNLOCKED_STORY_TITLE"));
+    ASSERT_TRUE(Press("PanelPopupEpisodeUnlocked", "OnButton_Close"));
+    const int before = levels.m_CurrentXpLevel;
+    stories.m_storyIndex = 1;
+    while (Story().GetSeasonStatus(0) != eStatus::COMPLETED)
+        levels.m_CurrentXpLevel = before, Story().HandleStoryModeProgression();
+    ASSERT_EQ(Story().GetSeasonStatus(1), eStatus::LOCKED);
+    EXPECT_EQ(titleAtLevel(stories.LevelOf(1, 1)), Localize("k_STORY_UNLOCKED_SEASON_TITLE"));
 }
 
 TEST_F(StoryDifficulties, OpenAtTheLevelOfTheirName) {

@@ -10,7 +10,6 @@
 #include "engine/scene/Time.h"
 #include "engine/widgets/Layout.h"
 #include "progression/StoryModeManager.h"
-#include "progression/StoryModeProgressionData.h"
 #include "save/PlayerData.h"
 #include "save/PlayerModeEnergy.h"
 #include "screens/items/PanelMenuItemObject.h"
@@ -34,11 +33,8 @@ bool PanelPopupLevelUp::ShowLevelUp(PopupCallback callback) {
     PopupManager::Open<PanelPopupLevelUp>(std::move(callback), "LevelUp")
         .ShowPopup(Levels().previousXpLevel, Levels().previousXp, Levels().levelUpRewards);
     Levels().CacheXpLevelUp();
-    auto showSeason = [](int tour) {
-        PanelPopupEpisodeUnlocked::ShowEpisode(tour, StoryModeProgressionData::Of(tour)->m_currentSeasonIndex, 0, true);
-    };
-    // What has waited for this level.
-    StoryModeManager::Instance().UnlockNewStoryCheck(showSeason, &PanelPopupEpisodeUnlocked::ShowStory);
+    StoryModeManager::Instance().UnlockNewStoryCheck();
+    PanelPopupEpisodeUnlocked::ShowOpened();
     return true;
 }
 

@@ -266,20 +266,16 @@ Routine PanelMenuStory::DelayedTellNews() {
         PanelPopupTitleShot::Open(NextStoryFight());
 }
 
-// It is open, and wasn't before.
-static bool HasOpened(const auto* part) {
-    return part && part->m_status == eStatus::UNLOCKED && part->m_statusPrev == eStatus::LOCKED;
-}
-
 // A tour's next episode or season that the player sees for the first time, or the next tour. Of the default story only
 // where the settings say so.
 void PanelMenuStory::TellWhatHasOpened(int story, const PanelMenuNodeSelect::Place& before) {
-    if (int next = story + 1; story >= 0 && HasOpened(StoryModeProgressionData::Of(next)))
+    if (int next = story + 1; story >= 0 && PanelPopupEpisodeUnlocked::IsNews(StoryModeProgressionData::Of(next)))
         return PanelPopupEpisodeUnlocked::ShowStory(next);
     StoryModeProgressionData& at = *StoryModeProgressionData::Of(story);
     const auto* episode = at.GetEpisodeData(at.m_currentSeasonIndex, at.m_currentEpisodeIndex);
     const bool isNextSeason = before.season != at.m_currentSeasonIndex;
-    const bool hasOpened = isNextSeason ? HasOpened(at.GetSeasonData(-1)) : HasOpened(episode);
+    const bool hasOpened = isNextSeason ? PanelPopupEpisodeUnlocked::IsNews(at.GetSeasonData(-1))
+                                        : PanelPopupEpisodeUnlocked::IsNews(episode);
     const bool isFirstTime = hasOpened && episode && episode->GetProgressTotal() == 0;
     if (story < 0 ? GameVariables::Instance().StoryModeConfig.EndlessSeasonEnabled : isFirstTime)
         PanelPopupEpisodeUnlocked::ShowEpisode(story, at.m_currentSeasonIndex, at.m_currentEpisodeIndex, isNextSeason);

@@ -37,6 +37,14 @@ void PanelPopupEpisodeUnlocked::ShowEpisode(int story, int season, int episode, 
     Open("k_STORY_UNLOCKED_SEASON_TITLE", StoryTitles::Story(story), std::to_string(season + 1),
          StoryTitles::Season(story, season));
 }
+void PanelPopupEpisodeUnlocked::ShowOpened() {
+    for (int tour = 0; auto* story = StoryModeProgressionData::Of(tour); ++tour) {
+        const SeasonProgressionData* season = story->GetSeasonData(-1);
+        if (tour > 0 && IsNews(story)) ShowStory(tour);  // the first one has never been closed
+        else if (IsNews(season) && season->m_episodes.front().GetProgressTotal() == 0)
+            ShowEpisode(tour, story->m_currentSeasonIndex, 0, true);
+    }
+}
 // It goes with the page that it is about, and may come again.
 void PanelPopupEpisodeUnlocked::ShowAutoFight(PopupCallback read) {
     auto& popup = Open("k_UNLOCKED_AUTOFIGHT_TITLE", Localize("k_UNLOCKED_AUTOFIGHT_DESC"), Localize("k_UI_AUTO"), "",

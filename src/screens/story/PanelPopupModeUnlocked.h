@@ -1,6 +1,7 @@
 #pragma once
 #include <string>
 
+#include "progression/ProgressionTypes.h"
 #include "ui/ParticleSpawnner.h"
 #include "ui/PopUpBase.h"
 
@@ -12,6 +13,12 @@ public:
     static void ShowStory(int story);
     static void ShowEpisode(int story, int season, int episode, bool seasonComplete);
     static void ShowAutoFight(PopupCallback read);
+    // The tours, and the seasons in which he goes on there, that have waited for his level. The story's page may have
+    // opened them before he hears of it.
+    static void ShowOpened();
+    static bool IsNews(const auto* part) {  // of a story: it is open, and wasn't before
+        return part && part->m_status == eStatus::UNLOCKED && part->m_statusPrev == eStatus::LOCKED;
+    }
 
 private:
     WIDGET(UILabel, labelTitle);
