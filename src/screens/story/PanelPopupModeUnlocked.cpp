@@ -41,7 +41,7 @@ void PanelPopupEpisodeUnlocked::ShowOpened() {
     for (int tour = 0; auto* story = StoryModeProgressionData::Of(tour); ++tour) {
         const SeasonProgressionData* season = story->GetSeasonData(-1);
         if (tour > 0 && IsNews(story)) ShowStory(tour);  // the first one has never been closed
-        else if (IsNews(season) && season->m_episodes.front().GetProgressTotal() == 0)
+        else if (IsNews(season) && std::ranges::none_of(season->m_episodes, &EpisodeProgressionData::GetProgressTotal))
             ShowEpisode(tour, story->m_currentSeasonIndex, 0, true);
     }
 }
