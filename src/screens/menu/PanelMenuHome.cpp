@@ -92,7 +92,7 @@ void PanelMenuHome::InitializePanel() {
         if (IsShown()) ShowNextFight();  // it brings something else now
     });
     PlayerInventory::OnInventoryChangedEvent.Add(this, [this] {
-        if (IsShown()) ShowOpponents(NextStoryFight().Opponents());  // who has his like now wears something else
+        if (IsShown()) ShowNextFight();  // who has his like now wears something else
     });
     PlayerInventory::OnSeasonPassChangedEvent.Add(this, [this](bool, bool) { OnGoalsRefresh(); });
     QV_Friends::OnChangedEvent.Add(this, &PanelMenuHome::OnGoalsRefresh);
