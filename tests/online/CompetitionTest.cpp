@@ -231,6 +231,31 @@ TEST_F(Competition, HisSidePaysHimAlsoWhereTheLeagueHasGroups) {
     EXPECT_EQ(places.at(0)->you->rank, 1);
 }
 
+TEST_F(Competition, WhoTakesPartDoesSoThoughTheProgramEndedBeforeTheServiceHeardOfIt) {
+    ASSERT_TRUE(SignUp("ana"));
+    TextMap records;
+    for (bool isAgain : {false, true}) {
+        ASSERT_TRUE(Comes(QV_AsyncLeagues::OnLeaguesEvent, [] { QV_AsyncLeagues::Instance->Refresh(); }));
+        Ptr<QV_League> league = OfMode("PVP_EVENT");
+        ASSERT_FALSE(QV_AsyncLeagues::Instance->IsLeagueInExisting(*league));
+        PlayedSession game(true);
+        EventManager events;
+        events.LoadCacheData(records);
+        Ptr<EventData> event = events.AddEvent(league);
+        if (isAgain) {
+            EXPECT_TRUE(event->bIsSelected);
+            EXPECT_TRUE(QV_AsyncLeagues::Instance->IsLeagueInExisting(*league));
+            break;
+        }
+        EXPECT_FALSE(event->bIsSelected);
+        SetOnlineForTests(false);
+        ASSERT_TRUE(events.SelectEvent(event));
+        records = events.CachedData;
+        Begin();
+        ASSERT_TRUE(SignIn("ana"));
+    }
+}
+
 TEST_F(Competition, AnEndedEventPaysTheGroupInWhichHeHasFought) {
     ASSERT_TRUE(SignUp("ana"));
     ASSERT_TRUE(Comes(QV_AsyncLeagues::OnLeaguesEvent, [] { QV_AsyncLeagues::Instance->Refresh(); }));

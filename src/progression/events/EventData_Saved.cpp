@@ -20,6 +20,7 @@ Json EventData::GetSaveProgressData() const {
                                {"rank", rank},
                                {"index", progressRewardIndex},
                                {"paidIndex", paidRewardIndex},
+                               {"selected", int(bIsSelected)},
                                {"paid", int(IsPaidOnce)},
                                {"MinScoreForLB", MinScoreForLB()},
                                {"eventRewards", CurrentRewards->Pack()}});

@@ -121,6 +121,17 @@ Ptr<EventData> EventManager::GetEventWRTLeaderboardID(std::string_view lbID) con
 
 // ---- Taking part ----
 
+// His prize is asked for with the side that is kept beside the event, however late the service hears of it.
+bool EventManager::TakePart(const EventData& event) {
+    if (!QV_SignedIn::isPlayerValid()) return false;
+    QV_Player& player = *QV_SignedIn::Player();
+    if (const std::string& side = event.selectedGroup; !side.empty() && side != player.event_group_id) {
+        AskService(UpdateProfile::Own({{"event_group_id", side}}));
+        player.FollowAttributes({{"event_group_id", side}});
+    }
+    return QV_AsyncLeagues::Instance->SelectLeague(event.league);
+}
+
 bool EventManager::SelectEvent(Ptr<EventData> event, const std::string& group) {
     currentEvent = {};
     if (!event || event->Status() != Status::Started) return false;
@@ -128,21 +139,14 @@ bool EventManager::SelectEvent(Ptr<EventData> event, const std::string& group) {
     if (PlayerProgressionData* progress = PlayerProgressionData::Instance;
         progress && event->mode == eGameMode::PVP_EVENT)
         progress->m_PvPProgressionData->m_EventSpecificDataHandler.Of(*event).m_MinScoreLB = event->minScoreForLB;
-    if (!QV_AsyncLeagues::Instance->SelectLeague(event->league) && !event->IsLeagueEligible()) return false;
+    if (!group.empty()) event->selectedGroup = group;
+    if (!TakePart(*event) && !event->IsLeagueEligible()) return false;
     bool isFirst = !std::exchange(event->bIsSelected, true);
     event->bIsNew = false;
     currentEvent = event;
     if (event->league->bIsGroupingBased && !event->league->IsGroupInfoAvailable())
         QV_AsyncLeagues::Instance->GetLeagueGroup(*event->league);
-    if (!group.empty()) event->selectedGroup = group;
     if (event->group.empty()) event->SetGroup(event->GetGroupForEvent(), false);
-    if (!event->selectedGroup.empty() && event->selectedGroup != QV_SignedIn::Player()->event_group_id) {
-        const TextMap side{{"event_group_id", event->selectedGroup}};
-        AskService(UpdateProfile::Own(side));
-        QV_SignedIn::Player()->FollowAttributes(side);
-        // His prize is asked for with the side that is kept beside the event, however late the service hears of it.
-        QV_AsyncLeagues::Instance->SelectLeague(event->league);
-    }
     if (event->mode == eGameMode::PVE_EVENT) {
         MapPosition::Current().m_PvEEvent = event;
         LoadPVE_EventEpisodeData(*event);

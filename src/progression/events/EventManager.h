@@ -90,6 +90,7 @@ private:
     void RepairAfterEvents() const;  // the teams of those that are over, wherever the player is then
 
     void LoadExistingEventData(EventData& event);  // what the player has done there before
+    static bool TakePart(const EventData& event);  // as the service hears
 
     bool AskForBoard(EventData& event, const QV_LeaderboardConfig& board, BoardAnswered answered);
 

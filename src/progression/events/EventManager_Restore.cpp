@@ -21,12 +21,14 @@
 
 void EventManager::LoadExistingEventData(EventData& event) {
     event.bIsSelected = QV_AsyncLeagues::Instance->IsLeaguePlayed(*event.league);
-    event.bIsNew = !event.bIsSelected;
     std::string payload = GetLatestEventSaveData(event);
     if (Result<Json> saved = Json::Parse(payload); !payload.empty() && saved) {
         event.bIsPlayed = true;
         event.LoadSaved(*saved);
+        // The last run may have ended before the service heard of it, which then would owe him no prize.
+        if (!event.bIsSelected && (*saved)["selected"].Int() == 1) event.bIsSelected = TakePart(event);
     }
+    event.bIsNew = !event.bIsSelected;
     if (event.mode == eGameMode::ALLIANCE_EVENT || (event.coopTargets && event.bIsPlayed))
         LoadPVE_EventEpisodeData(event);  // it may owe the player something, and says for whom
     if (event.coopTargets && event.bIsPlayed) event.coopTargets->Settle();
