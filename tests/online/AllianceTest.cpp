@@ -301,6 +301,18 @@ TEST_F(Alliances, ALeaderLeadsUnderANewNameToo) {
     EXPECT_EQ(S::Instance->player->clanRole, ClanRole::owner);
 }
 
+TEST_F(Alliances, WhoGetsANewNameOnAnotherDeviceIsAMemberStill) {
+    Arrive("ana");
+    Found("open");
+    ASSERT_TRUE(Asked(Elsewhere<UpdateUserName>{UpdateUserName("anna")}));
+    ASSERT_TRUE(Asked(GetClanMembers{clanId}));
+    Settle();
+    EXPECT_EQ(S::userName, "anna");
+    ASSERT_TRUE(Own());
+    EXPECT_TRUE(Own()->HasMember("anna"));
+    EXPECT_TRUE(Asked(GetClanInfo{clanId})) << "it goes on";
+}
+
 TEST_F(Alliances, WhoComesOrGoesInTheSecondOfTheLastListIsHeardOf) {
     Arrive("ana");
     Found("open");

@@ -31,7 +31,12 @@ void GetClanMembers::Keep(const Reply& now) const {
     Ptr<QV_Clan> own = OwnClan(clanId);
     if (!own) return;
     own->CopyMembersFrom(now);
-    if (!own->HasMember(S::Player()->userName)) return ClanMembership::Instance->Doubt();
+    if (!own->HasMember(S::Player()->userName)) {
+        // Under another name he is a member still: he has got it just now, maybe on his other device.
+        const std::string& account = S::Player()->ob_id;
+        const bool isRenamed = !account.empty() && std::ranges::count(own->members, account, &QV_User::ob_id) > 0;
+        return isRenamed ? AskService(GetProfile::Own()) : ClanMembership::Instance->Doubt();
+    }
     ClanMembership::Instance->Trust();
     S::Player()->UpdateClanRole();
     ClanMembership::Instance->NoteMembership();
