@@ -360,6 +360,20 @@ TEST_F(Alliances, AnOldAnswerTakesNobodyBackWhoHasLeft) {
     EXPECT_FALSE(Own());
 }
 
+TEST_F(Alliances, AnOldListOfItsMembersTakesNobodyOutWhoHasComeSince) {
+    Arrive("ana");
+    Found("open");
+    Arrive("ben");
+    const GetClanMembers call{clanId};
+    auto answer = Asked(call);
+    ASSERT_TRUE(answer);
+    Join(Find());
+    call.Keep(*answer);
+    Settle();
+    ASSERT_TRUE(Own());
+    EXPECT_TRUE(Own()->HasMember("ben"));
+}
+
 TEST_F(Alliances, WhoAsksToBeLetInThoughHeIsAMemberSeesHisAlliance) {
     Arrive("ana");
     Found("open");

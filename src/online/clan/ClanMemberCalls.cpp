@@ -29,7 +29,7 @@ static void RosterChanged(const std::string& clanId, const std::vector<std::stri
 
 void GetClanMembers::Keep(const Reply& now) const {
     Ptr<QV_Clan> own = OwnClan(clanId);
-    if (!own) return;
+    if (!own || clanThen != clanId) return;  // from before he came it lacks him, and he has asked again since
     own->CopyMembersFrom(now);
     if (!own->HasMember(S::Player()->userName)) {
         // Under another name he is a member still: he has got it just now, maybe on his other device.

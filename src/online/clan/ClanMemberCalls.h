@@ -4,6 +4,7 @@
 #include "online/clan/ClanCalls.h"
 #include "online/clan/QV_ClanJoinRequests.h"
 #include "online/records/QV_User.h"
+#include "online/service/QV_SignedIn.h"
 
 // What can be asked about an alliance's members, and what those who lead it may do with them, with requests and
 // invitations. The record of the player's alliance follows, and the other members' games hear of it.
@@ -11,8 +12,11 @@
 struct GetClanMembers {
     static constexpr ServiceCall Way{GET, "groups/clan/{clanId}/members", "members"};
     using Reply = List<QV_User>;
+    GetClanMembers() = default;  // as with GetProfile
+    GetClanMembers(std::string clan) : clanId(std::move(clan)), clanThen(QV_SignedIn::ClanId()) {}
     std::string clanId;
-    FIELDS(clanId)
+    FIELDS_SOME(clanId)
+    std::string clanThen;  // the player's own when he asked
     void Keep(const Reply& now) const;
 };
 
