@@ -252,6 +252,17 @@ TEST_F(Chat, AGoodConnectionOutlivesTheNewsThatTheNetworkIsBack) {
     EXPECT_EQ(made, 1);
 }
 
+TEST_F(Chat, WhatThePlayerWritesOnAnotherDeviceIsNoNews) {
+    auto room = JoinBelasAlliance();
+    ASSERT_TRUE(room);
+    Other phone("Ana", "user-Ana_alias_0-");
+    ASSERT_TRUE(Enter(phone, room->name));
+    phone.client->SendMessage("<>>-7<:|:>On my way-<<>", room->name);
+    ASSERT_TRUE(Soon([&] { return std::ranges::count(room->messages, "On my way", &QV_ChatMessage::message); }));
+    auto text = std::ranges::find(room->messages, "On my way", &QV_ChatMessage::message);
+    EXPECT_FALSE((*text)->bIsNew);
+}
+
 TEST_F(Chat, WhoHasANewNameSpeaksUnderIt) {
     MakeAccount("Bela");
     ASSERT_TRUE(ComeIn("Ana"));

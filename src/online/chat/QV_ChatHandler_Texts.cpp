@@ -134,7 +134,7 @@ void QV_ChatHandler::Receive(const Ptr<QV_ChatChannel>& channel, const IrcUser& 
     message->message = Clean(counts ? text.substr(count + ChatMarks::Count.size()) : text);
     if (channel->channelType == Type::UserToUser) message->toName = QV_AsyncMultiplayer::userName;
     message->bHistory = isHistory;
-    message->bIsNew = !isHistory || (time > ReadUntil(*channel) && !message->IsMine());
+    message->bIsNew = !message->IsMine() && (!isHistory || time > ReadUntil(*channel));
     Add(channel, message);
     if (isHistory) FindLastRead(*channel, *message);
 }
