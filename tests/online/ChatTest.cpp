@@ -441,6 +441,23 @@ TEST_F(Chat, ABannedPlayerIsNotHeardAlsoLater) {
     EXPECT_TRUE(Soon([] { return !Private().empty() && Private().back()->message == "Sorry"; }));
 }
 
+TEST_F(Chat, WhatSomebodySaidBeforeHisBanStays) {
+    MakeAccount("Bela");
+    ASSERT_TRUE(ComeIn("Ana"));
+    Other bela("Bela");
+    bela.client->SendMessage("<>>-1<:|:>Good luck-<<>", "user-Ana-");
+    ASSERT_TRUE(Soon([] { return Private().size() == 1; }));
+    EXPECT_TRUE(QV_AsyncChat::Instance->ChatHandler()->BanUser("Bela"));
+    engine::RunFrames(60);
+    ASSERT_TRUE(RunUntil([] { return Http::Pending() == 0; }, 5));
+    const std::string later = fmt::format("0<Bela<Bela<Ana<Ana<Coward<{}<Bela|1|2<", GameClock::Seconds());
+    ASSERT_TRUE(Asked(UpdateSavedData{{"username", "Ana"}, TextMap{{"#OLH#|#Private|0|Bela|1|2", later}}}));
+    Begin();
+    ASSERT_TRUE(SignIn("Ana") && Chatting());
+    ASSERT_EQ(Private().size(), 1u);
+    EXPECT_EQ(Private()[0]->message, "Good luck");
+}
+
 TEST_F(Chat, ANastyLineDoesNoHarm) {
     MakeAccount("Bela");
     ASSERT_TRUE(ComeIn("Ana"));

@@ -121,9 +121,10 @@ void QV_ChatHandler::LoadSaved() {
     auto load = [&](const std::string& packed, bool isUnheard = false) {
         auto message = QV_ChatMessage::Unpack(packed);
         if (!message) return;
+        if (isUnheard && IsBanned(message->fromName)) return;  // what he had said before stays
         message->bIsNew |= isUnheard;
         if (AgeOf(*message) < 0) message->timeStampSec = GameClock::Seconds();  // its clock was ahead
-        if (!IsOld(*message) && !IsBanned(message->fromName)) channel->AddMessage(message);
+        if (!IsOld(*message)) channel->AddMessage(message);
     };
     if (const std::string* own = saved.Find(PrivateKey))
         for (auto& packed : Split(*own, '>') | std::views::reverse) load(packed);  // the newest stand first
