@@ -252,6 +252,25 @@ TEST_F(Chat, AGoodConnectionOutlivesTheNewsThatTheNetworkIsBack) {
     EXPECT_EQ(made, 1);
 }
 
+TEST_F(Chat, WhoLooksAtTheChatIsBackSoonAfterTheServerIs) {
+    std::atomic<bool> isAway = true;
+    Line line(service->Address(), [&](const HttpRequest&, httplib::Response& reply) {
+        if (isAway) reply.body = engine::Replace(reply.body, "\"server\"", "\"none\"");
+    });
+    OBManager::SetBaseUrl(ENVIRONMENT::PRODUCTION, line.Address() + "/v1/app");
+    ASSERT_TRUE(SignUp("Ana"));
+    QV_ServerLayer::IsChatEnabled = true;
+    QV_AsyncChat::Instance->JoinChatServer({});
+    engine::RunFrames(60 * 100);  // it has tried for the sixth time, and waits for a minute and a half
+    isAway = false;
+    engine::RunFrames(60 * 20);
+    EXPECT_FALSE(QV_AsyncChat::IsConnected());
+    QV_AsyncChat::Hurry();
+    engine::RunFrames(60 * 20);
+    EXPECT_TRUE(QV_AsyncChat::IsConnected());
+    engine::Reset();  // before the line goes
+}
+
 TEST_F(Chat, WhatThePlayerWritesOnAnotherDeviceIsNoNews) {
     auto room = JoinBelasAlliance();
     ASSERT_TRUE(room);

@@ -53,6 +53,13 @@ std::vector<std::string> QV_AsyncChat::Rooms(const std::vector<std::string>& wan
 
 // ---- keeping the connection ----
 
+constexpr double Throttled = 17;  // seconds that a server wants to be left alone by who came back too fast
+
+// A server that is full has its peace.
+void QV_AsyncChat::Hurry() {
+    if (Instance && !Instance->isFull_) Instance->nextTry_ = std::min(Instance->nextTry_, Time::Unscaled() + Throttled);
+}
+
 void QV_AsyncChat::Update() {
     double now = Time::Unscaled();
     if (now < nextStep_) return;
@@ -65,9 +72,10 @@ void QV_AsyncChat::Update() {
     if (IsConnected()) return void(tries_ = 0);
     bool isUnderWay = isJoining_ || (handler_ && handler_->IsConnecting());
     if (isUnderWay || now < nextTry_ || !QV_ChatHandler::ReConnectEnable || !Online()) return;
-    constexpr double First = 3, Longest = 300, Throttled = 17;  // seconds
+    constexpr double First = 3, Longest = 300;  // seconds
     nextTry_ = now + std::min(Longest, First * std::pow(2, tries_++));
-    if (handler_ && handler_->TakeServerFull()) {
+    isFull_ = handler_ && handler_->TakeServerFull();
+    if (isFull_) {
         nextTry_ = now + Longest;
         return OnChatServerFull();
     }

@@ -19,6 +19,7 @@ public:
     // there.
     void JoinChatServer(const std::vector<std::string>& channels);
     void DisconnectChatServer();
+    static void Hurry();  // somebody looks at the chat: the next try to get in is near
     QV_ChatHandler* ChatHandler() const { return handler_.get(); }  // none before the first connection
     static bool IsConnected();
     // Calls `say` with the chat, if there is one, to tell other players' games what they should ask the service for.
@@ -59,7 +60,7 @@ private:
     std::unique_ptr<QV_ChatHandler> handler_;
     std::vector<std::string> wantedChannels_, toRing_;
     std::vector<std::pair<std::string, std::string>> newNames_;  // that the chat has not followed yet
-    bool isWanted_ = false, isJoining_ = false;
+    bool isWanted_ = false, isJoining_ = false, isFull_ = false;
     double nextStep_ = 0, nextTry_ = 0;  // running time
     int tries_ = 0;
 };

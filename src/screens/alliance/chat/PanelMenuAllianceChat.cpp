@@ -114,6 +114,7 @@ void PanelMenuAllianceChat::RefreshOnline() {
 
 // What was said can be read without a connection, too.
 void PanelMenuAllianceChat::ShowChatStatus() {
+    QV_AsyncChat::Hurry();
     bool isConnected = QV_AsyncChat::IsConnected();
     bool isWriting = !inputChat->Text().empty();  // he keeps in sight what he has written
     objConnecting->SetActive(!isConnected && !isWriting);

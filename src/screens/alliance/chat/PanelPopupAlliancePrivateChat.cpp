@@ -96,6 +96,7 @@ std::string PanelPopupAlliancePrivateChat::Presence() const {
 
 Routine PanelPopupAlliancePrivateChat::PollChatStatus() {
     for (;; co_await RealSeconds(0.25)) {
+        QV_AsyncChat::Hurry();
         bool isBanned = Chat() && Chat()->IsBanned(_userName);
         labelBan->SetText(Localize(isBanned ? "k_CHAT_UNBAN" : "k_CHAT_BAN"));
         std::string whyNot = WhyNoChat();
