@@ -17,6 +17,7 @@
 #include "online/chat/IrcClient.h"
 #include "online/clan/ClanActivityCalls.h"
 #include "online/clan/ClanCalls.h"
+#include "online/clan/ClanDataCalls.h"
 #include "online/clan/ClanMemberCalls.h"
 #include "online/clan/ClanWalletCalls.h"
 #include "online/clan/QV_Clan.h"
@@ -759,6 +760,20 @@ TEST_F(Chat, MembersHearThatTheirTreasuryHasChanged) {
     QV_SignedIn::Clan()->wallet->currencies = {};
     bela.client->SendMessage("<<::>>-<++><:>" + clan + "<:>CW_R<:>7", room->name);
     EXPECT_TRUE(Soon([] { return QV_SignedIn::Clan()->wallet->GetValue("currency_1") == 500; }));
+}
+
+TEST_F(Chat, MembersHearOfAnyNumberOfChanges) {
+    auto room = JoinBelasAlliance();
+    ASSERT_TRUE(room);
+    Other bela("Bela");
+    ASSERT_TRUE(Enter(bela, room->name));
+    TextMap many;
+    for (int i = 0; i < 200; ++i) many[fmt::format("|<EVENT>|-a place on the map-{}", i)] = "1";
+    ASSERT_TRUE(Asked(UpdateClanSavedData::Own({{"one", "1"}})));
+    EXPECT_TRUE(bela.Hears("-<<+>><:>one<:>"));
+    ASSERT_TRUE(Asked(UpdateClanSavedData::Own(many)));
+    EXPECT_TRUE(bela.Hears("-<<+>><:>|<>|<:>")) << "that is, all";
+    EXPECT_TRUE(QV_AsyncChat::IsConnected());
 }
 
 TEST_F(Chat, WhomOneLeaderHasAnsweredWaitsForNoOther) {

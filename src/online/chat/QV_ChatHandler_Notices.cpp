@@ -106,7 +106,9 @@ void QV_ChatHandler::SendActivityRefresh() { SendToAlliance(Code::Activity, {});
 void QV_ChatHandler::SendClanProfileScoresRefresh() { SendToAlliance(Code::ProfileScores, {}); }
 void QV_ChatHandler::SendClanWalletRefresh() { SendToAlliance(Code::Custom, {clanId_, WalletChanged}); }
 void QV_ChatHandler::SendClanSaveDataRefresh(const std::vector<std::string>& keys) {
-    SendToAlliance(Code::SaveData, {keys.empty() ? ChatMarks::Part : engine::Join(keys, ChatMarks::Part), "changed"});
+    std::string names = engine::Join(keys, ChatMarks::Part);
+    if (names.empty() || names.size() > IrcClient::LongestText) names = ChatMarks::Part;  // all: no line holds so many
+    SendToAlliance(Code::SaveData, {names, "changed"});
 }
 void QV_ChatHandler::SendLeaderboardRefresh(const std::string& leagueId, std::int64_t timestamp,
                                             const std::string& boardId) {
