@@ -355,15 +355,22 @@ TEST_F(TourOfALevel, AndASeasonOfItAreToldOfAsSoonAsThePlayerReachesThat) {
         auto isTold = [this] { return ui.Find("PanelPopupEpisodeUnlocked") || (PutAway(), false); };
         return RunUntil(isTold, 30) ? ui.Text("PanelPopupEpisodeUnlocked", "labelTitle") : "";
     };
+    StoryModeProgressionData& tour = *StoryModeProgressionData::Of(0);
+    auto playAtLevel = [&](int level, StoryModeProgressionData& story, auto isDone) {
+        levels.m_CurrentXpLevel = level;
+        auto curve = std::exchange(levels.XpCurveBaseData, {});  // nobody rises
+        for (int fights = 0; !isDone() && fights < 2000; ++fights) story.HandleStoryModeProgression();
+        levels.XpCurveBaseData = curve, levels.m_CurrentXp = 0;
+        return isDone();
+    };
     stories.m_storyIndex = 0;
-    while (!Story().m_CompletionRwdGiven) levels.m_CurrentXpLevel = 5, Story().HandleStoryModeProgression();
+    ASSERT_TRUE(playAtLevel(5, tour, [&] { return tour.m_CompletionRwdGiven; }));
     ASSERT_EQ(StoryModeProgressionData::Of(1)->m_status, eStatus::LOCKED);
     EXPECT_EQ(titleAtLevel(stories.LevelOf(1, 0)), Localize("k_STORY_UNLOCKED_STORY_TITLE"));
     ASSERT_TRUE(Press("PanelPopupEpisodeUnlocked", "OnButton_Close"));
-    const int before = levels.m_CurrentXpLevel;
     stories.m_storyIndex = 1;
-    while (Story().GetSeasonStatus(0) != eStatus::COMPLETED)
-        levels.m_CurrentXpLevel = before, Story().HandleStoryModeProgression();
+    ASSERT_TRUE(
+        playAtLevel(levels.m_CurrentXpLevel, Story(), [] { return Story().GetSeasonStatus(0) == eStatus::COMPLETED; }));
     ASSERT_EQ(Story().GetSeasonStatus(1), eStatus::LOCKED);
     EXPECT_EQ(titleAtLevel(stories.LevelOf(1, 1)), Localize("k_STORY_UNLOCKED_SEASON_TITLE"));
 }
