@@ -385,15 +385,27 @@ TEST_F(Alliances, WhoAsksToBeLetInThoughHeIsAMemberSeesHisAlliance) {
     EXPECT_TRUE(RunUntil([] { return bool(Own()); }, 5));
 }
 
-TEST_F(Alliances, WhoseConnectionIsLostAsHeComesInIsThereWhenItIsBack) {
+TEST_F(Alliances, WhoHasNotHeardThatHeIsInHearsItFromTheNextOneOrWithTheConnection) {
     Arrive("ana");
     Found("open");
     Arrive("ben");
     ASSERT_TRUE(Asked(Elsewhere<JoinClan>{JoinClan::Own(*Find())}));
+    Ptr<QV_Clan> other;
+    const auto open = Asked(SearchClans::Where({{"membership", "open"}, {"member_count", "<25"}}));
+    for (auto& clan : open->clans)
+        if (clan->id != clanId) other = clan;
+    ASSERT_TRUE(other);
+    ASSERT_FALSE(Own());
+    EXPECT_TRUE(Asked(JoinClan::Own(*other)).IsRefused());
+    EXPECT_TRUE(RunUntil([] { return bool(Own()); }, 5));
+
+    Arrive("ben");
+    ASSERT_TRUE(Asked(LeaveClan{ClanCall::Own()}));
+    Settle();
+    ASSERT_TRUE(Asked(Elsewhere<JoinClan>{JoinClan::Own(*other)}));
     ASSERT_FALSE(Own());
     AsyncErrorHandler::OnAsyncNetworkErrorEvent(AsyncErrorHandler::AsyncErrorTypes::Online, "");
-    Settle();
-    EXPECT_TRUE(Own());
+    EXPECT_TRUE(RunUntil([] { return bool(Own()); }, 5));
 }
 
 TEST_F(Alliances, WhoIsHandedTheLeadInThatSecondLeadsAlone) {

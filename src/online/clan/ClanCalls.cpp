@@ -106,6 +106,8 @@ void JoinClan::Keep(const Reply& now) const {
 }
 void JoinClan::KeepRefusal(const OBException& error) const {
     ResetClanRolesCounts::AskAfter(error, clanId, hasRoom);
+    const bool isIn = error.err_str == "E_GROUP_CLAN_MEMBERSHIP_INVALID";  // in another one: an answer was lost
+    if (isIn && IsMe(user)) AskService(GetProfile::Own());
     if (error.err_str != "E_GROUP_CLAN_INVITE_EXPIRED" || !IsMe(user) || !S::Player()->clanInvites) return;
     S::Player()->clanInvites->RemoveClanInvites(clanId);
     QV_ClanInvites::OnInvitesEvent({});
