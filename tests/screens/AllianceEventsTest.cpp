@@ -96,9 +96,11 @@
 #include "screens/nodemap/PanelMenuNodeSelect.h"
 #include "screens/nodemap/PanelMenuNodeSelectObject.h"
 #include "screens/nodemap/PanelPopUpEnhancementChoices.h"
+#include "screens/squadselect/PanelMenuSquadSelect.h"
 #include "screens/squadselect/TeamRequest.h"
 #include "ui/PopupManager.h"
 #include "ui/UIManager.h"
+#include "ui/UISounds.h"
 #include "ui/events/PanelNotificationEvents.h"
 
 namespace {
@@ -266,6 +268,21 @@ TEST_F(AllianceEvents, AWonFightBringsPointsToTheSeasonOfTheAlliance) {
     EXPECT_EQ(faintest, 1) << "the map stays";
     EXPECT_TRUE(RunUntil([&] { return ScoreOf("alliance") == double(won) && ScoreOf("member") == double(won); }, 20))
         << ScoreOf("alliance") << " " << ScoreOf("member");
+}
+
+TEST_F(AllianceEvents, WhoIsLedAwayWhileTheServiceIsAskedForHisFightStaysOutOfIt) {
+    Enter();
+    PanelMenuEventsEvents::OnSelectEventEvent(Running(false));
+    ASSERT_TRUE(Press("PanelMenuDifficultyObject", "OnButton_Select"));
+    ASSERT_TRUE(ComesIn("PanelMenuNodeSelect") && Press("00_Node", "OnButton_Select"));
+    ASSERT_TRUE(ComesIn("PanelMenuSquadSelect"));
+    engine::FindAll<PanelMenuSquadSelect>().at(0)->OnButton_Fight();
+    UIManager::Instance->HideSquadSelect();  // so it ends when its event does
+    bool isHeard = false;
+    UISounds::OnPlay.Add(&engine::UIRoot::Get(), [&](auto& sound, bool) { isHeard |= sound == "Fight_Start"; });
+    EXPECT_FALSE(RunUntil([&] { return isHeard || UIManager::State() == UIManager::UIState::GAME; }, 5));
+    UISounds::OnPlay.RemoveAll(&engine::UIRoot::Get());
+    EXPECT_TRUE(ui.Find("PanelMenuNodeSelect"));
 }
 
 TEST_F(AllianceEvents, MakersReadOfTheListEachTimeItIsSeen) {

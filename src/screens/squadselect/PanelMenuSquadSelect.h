@@ -122,6 +122,7 @@ private:
     void SetFightButtonVisibility(bool allowed);
     Robots Fighters() const;
     bool CanFight(const Robots& robots) const;
+    bool IsOpen() const { return _callback && IsShown(); }  // he was not led away while the service was asked
     bool OfferForTitle();
     void FightSquad(const Robots& robots);
     void BeginFight(const Robots& robots);

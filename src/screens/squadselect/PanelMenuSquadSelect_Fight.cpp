@@ -151,7 +151,7 @@ void PanelMenuSquadSelect::AskForTicket(const Thing& ticket, const Robots& robot
 void PanelMenuSquadSelect::FightByItself(const Robots& robots, std::optional<Thing> ticket) {
     auto event = selectMode == eGameMode::PVE_EVENT ? MapPosition::Current().m_PvEEvent : Ptr<EventData>();
     ScoreWait::BeforePrize(event, {this, [=, this](bool isKnown) {
-                                       if (isKnown && _callback) BeginByItself(robots, ticket);
+                                       if (isKnown && IsOpen()) BeginByItself(robots, ticket);
                                    }});
 }
 
@@ -176,6 +176,7 @@ void PanelMenuSquadSelect::FightSquad(const Robots& robots) {
     auto& access = IngameAccess::Instance();
     access.GetAccess({this, [this, robots](bool granted) {
                           PanelConnectingEvents::OnHideConnectEvent();
+                          if (!IsOpen()) return;
                           if (granted) return KeepPlace(robots);
                           if (Online())  // other words than at the start, where he can go on here at once
                               PopupManager::Tell(Localize("k_POP_ILLEGAL_ACCESS_TITLE"),
@@ -190,6 +191,7 @@ void PanelMenuSquadSelect::TakePlaceAgain(const Robots& robots) {
     int node = PlayedMap::NodeIndex();
     AllianceWarManager::Instance->TryGetFightAccessLock(node, {this, [this, node, robots](bool isFree) {
                                                                    PanelConnectingEvents::OnHideConnectEvent();
+                                                                   if (!IsOpen()) return;
                                                                    if (isFree) return FightSquad(robots);
                                                                    LosePlace(WhyNotFightAt(node));
                                                                }});
@@ -202,7 +204,7 @@ void PanelMenuSquadSelect::BeginAnswer(const Robots& robots) {
     AskService(JoinSession{VersusBout::Current().session, QV_SignedIn::Me()},
                {this, [this, robots](auto& begun) {
                     PanelConnectingEvents::OnHideConnectEvent();
-                    if (!_callback) return;  // he is on his way back
+                    if (!IsOpen()) return;
                     begun.IsRefused() ? GetChallenges::Refresh() : BeginFight(robots);
                 }});
 }
@@ -216,7 +218,7 @@ void PanelMenuSquadSelect::KeepPlace(const Robots& robots) {
     PanelConnectingEvents::ShowWaiting();
     event->BeginFight({this, [this, event, robots](eNodeRefusal refusal) {
                            PanelConnectingEvents::OnHideConnectEvent();
-                           if (!_callback) return;  // he is on his way back
+                           if (!IsOpen()) return;
                            if (refusal == eNodeRefusal::None) return BeginFight(robots);
                            LosePlace(Localize("k_BG_PLACE_" + ToUpper(NameOf(refusal)),
                                               BusyMemberName(event->OtherAt(PlayedMap::NodeIndex()))));
