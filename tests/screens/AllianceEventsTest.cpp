@@ -283,6 +283,7 @@ TEST_F(AllianceEvents, WhoIsLedAwayWhileTheServiceIsAskedForHisFightStaysOutOfIt
     EXPECT_FALSE(RunUntil([&] { return isHeard || UIManager::State() == UIManager::UIState::GAME; }, 5));
     UISounds::OnPlay.RemoveAll(&engine::UIRoot::Get());
     EXPECT_TRUE(ui.Find("PanelMenuNodeSelect"));
+    EXPECT_FALSE(Settings::Has("Gameplay::" + QV_AsyncMultiplayer::userName)) << "his other device may fight";
 }
 
 TEST_F(AllianceEvents, MakersReadOfTheListEachTimeItIsSeen) {

@@ -176,7 +176,7 @@ void PanelMenuSquadSelect::FightSquad(const Robots& robots) {
     auto& access = IngameAccess::Instance();
     access.GetAccess({this, [this, robots](bool granted) {
                           PanelConnectingEvents::OnHideConnectEvent();
-                          if (!IsOpen()) return;
+                          if (!IsOpen()) return granted ? IngameAccess::Instance().ReleaseAccess() : void();
                           if (granted) return KeepPlace(robots);
                           if (Online())  // other words than at the start, where he can go on here at once
                               PopupManager::Tell(Localize("k_POP_ILLEGAL_ACCESS_TITLE"),
@@ -226,6 +226,7 @@ void PanelMenuSquadSelect::KeepPlace(const Robots& robots) {
 }
 
 void PanelMenuSquadSelect::LosePlace(const std::string& why) {
+    IngameAccess::Instance().ReleaseAccess();  // his other device may fight
     PanelNotificationTextEvents::AttemptShowText(why, 3);
     OnBack();
 }
