@@ -479,6 +479,15 @@ TEST_F(Alliances, WhatAnAnswerLeavesOutHasChangedAllTheSame) {
     EXPECT_EQ(Own()->profileScores->x3, 7);
 }
 
+TEST_F(Alliances, AnAllianceMayGiveUpItsCountry) {
+    Arrive("ana");
+    Found("open");
+    for (const char* country : {"DE", ""}) {
+        ASSERT_TRUE(Asked(UpdateClan::Own({{"country", country}})));
+        EXPECT_EQ(Own()->country, country);
+    }
+}
+
 TEST_F(Alliances, WhatMembersShareIsChangedByOneAtATime) {
     Arrive("ana");
     Found("open");

@@ -52,7 +52,7 @@ void QV_Clan::ReadAttributes(const Json& attributes) {
     std::pair<const char*, std::string*> texts[] = {
         {"tag", &tag}, {"country", &country}, {"customData", &customData}, {"extras", &extras}};
     for (auto& [name, field] : texts) *field = attributes[name].Text();
-    tellsEvents = attributes.Has("existingEventsData");
+    tellsEvents = attributes.Has("existingEventsData"), tellsCountry = attributes.Has("country");
     profile::ReadMap(attributes["existingEventsData"].Text(), existingEventsData);
     for (auto& [name, value] : attributes.Members())
         if (std::string own = profile::After(name, "_custom_"); !own.empty()) customAttributes[own] = value.Text();
@@ -62,10 +62,11 @@ void QV_Clan::ReadAttributes(const Json& attributes) {
 void QV_Clan::CopyFrom(const QV_Clan& told) {
     const ClanDetails known = std::exchange(static_cast<ClanDetails&>(*this), told);
     using D = ClanDetails;
-    for (auto text : {&D::name, &D::description, &D::picUrl, &D::tag, &D::country, &D::customData, &D::extras})
+    for (auto text : {&D::name, &D::description, &D::picUrl, &D::tag, &D::customData, &D::extras})
         if ((this->*text).empty()) this->*text = known.*text;
     if (privacy == ::ClanPrivacy::none) privacy = known.privacy;
     if (!owner) owner = known.owner;
+    if (!told.tellsCountry) country = known.country;
     if (!told.tellsEvents) existingEventsData = known.existingEventsData;
     if (told.tellsScores) *profileScores = *told.profileScores;
     wallet->Take(told.wallet->currencies);

@@ -35,6 +35,7 @@ struct ClanDetails {
     ::ClanRole tellersRole = ::ClanRole::none;  // of the user whose profile told of it
     bool tellsScores = false;                   // the service has told its public numbers as well
     bool tellsEvents = false;                   // and existingEventsData
+    bool tellsCountry = false;                  // and its country, which may be none
 };
 
 // An alliance: the player's own, or one that was found, that invites, that stands on a board. The own one follows what
