@@ -569,7 +569,8 @@ TEST_F(Alliances, ARewardIsEverybodysUntilItRunsOut) {
     ASSERT_TRUE(Own());
     // Another member writes just then: the reward waits for its turn, and is not lost.
     ASSERT_TRUE(Asked(AcquireClanLock{clanId, {"username", "ana"}, "PERFRWD::", 30}));
-    Own()->rewards->AddReward(Make<QV_ClanReward>("double", "x2", "multiplier", now + 600), true);
+    for (const char* data : {"x2", "x3"})  // of one id the first counts, for all members
+        Own()->rewards->AddReward(Make<QV_ClanReward>("double", data, "multiplier", now + 600), true);
     EXPECT_FALSE(Own()->rewards->HasReward("double")) << "not before the service has it";
     engine::RunFrames(120);
     EXPECT_FALSE(Own()->rewards->HasReward("double"));

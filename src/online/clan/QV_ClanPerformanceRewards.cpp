@@ -9,6 +9,7 @@
 #include "online/backend/WireText.h"
 #include "online/clan/QV_AsyncClanData.h"
 #include "online/clan/QV_Clan.h"
+#include "online/records/ProfileText.h"
 #include "online/service/QV_SignedIn.h"
 
 using Data = QV_AsyncClanData;
@@ -62,7 +63,9 @@ Ptr<QV_ClanReward> QV_ClanPerformanceRewards::AddReward(Ptr<QV_ClanReward> rewar
     if (!clan_ || !reward || reward->id.empty()) return nullptr;
     if (auto known = GetReward(reward->id)) return known;
     if (syncToServer) {
-        if (!reward->IsExpired()) waiting_[GetKey(reward->id)] = reward->Pack();
+        const std::string key = GetKey(reward->id);
+        auto isWritten = [&](const TextMap& changes) { return !profile::Text(changes, key).empty(); };
+        if (!reward->IsExpired() && !isWritten(waiting_) && !isWritten(underWay_)) waiting_[key] = reward->Pack();
         return reward;
     }
     return rewards_.emplace_back(reward);
