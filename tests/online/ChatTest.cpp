@@ -266,9 +266,10 @@ TEST_F(Chat, WhoLooksAtTheChatIsBackSoonAfterTheServerIs) {
     isAway = false;
     engine::RunFrames(60 * 20);
     EXPECT_FALSE(QV_AsyncChat::IsConnected());
+    const double looked = Time::Unscaled();
     QV_AsyncChat::Hurry();
-    engine::RunFrames(60 * 20);
-    EXPECT_TRUE(QV_AsyncChat::IsConnected());
+    EXPECT_TRUE(Soon([] { return QV_AsyncChat::IsConnected(); }));
+    EXPECT_LT(Time::Unscaled() - looked, 60);
     engine::Reset();  // before the line goes
 }
 
