@@ -79,6 +79,23 @@ TEST(Boards, StillKnowTheirPlacesWhenTheLeagueIsToldAnew) {
     EXPECT_EQ(league->leaderboardConfigs.at(0)->totalEntries, -1);
 }
 
+// Pages leave out what has no time left.
+TEST(Leagues, RunOnWithoutAnEnd) {
+    for (const char* left : {"-1", "0"}) {
+        auto league = engine::FromJson<Ptr<QV_League>>(fmt::format(
+            R"({{"league_id": "7", "start_time": "2026-01-01 00:00:00 +00:00", "start_time_timestamp": 1767225600,
+                 "end_time_timestamp": 0, "time_remaining": {{"total_seconds": {}}}}})",
+            left));
+        ASSERT_TRUE(league);
+        GameClock::SetTest(1'767'225'600 + 86400);
+        (*league)->UpdateStatus();
+        (*league)->Update(3600);
+        GameClock::SetTest(0);
+        EXPECT_EQ((*league)->Status(), QV_LeagueStatus::Started);
+        EXPECT_GT((*league)->timeRemaining, 86400);
+    }
+}
+
 TEST(Users, HaveTheirNamesUnderEitherWord) {
     for (const char* told : {R"({"mode": "username", "id": "x", "attribs": {"first_name": "Ana", "last_name": "Li"}})",
                              R"({"mode": "username", "id": "x", "attribs": {"fname": "Ana", "lname": "Li"}})"}) {

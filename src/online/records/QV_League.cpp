@@ -150,9 +150,7 @@ double QV_League::Until(std::int64_t moment) const {
 }
 
 void QV_League::UpdateStatus() {
-    if (status_ != QV_LeagueStatus::None) return;
-    SetStatus(GetStatus());
-    RefreshTimeRemaining();
+    if (status_ == QV_LeagueStatus::None) SetStatus(GetStatus());
 }
 
 void QV_League::SetStatus(QV_LeagueStatus status) {
@@ -162,15 +160,17 @@ void QV_League::SetStatus(QV_LeagueStatus status) {
         for (auto& board : leaderboardConfigs)  // a place read before the end may have changed since
             if (before == QV_LeagueStatus::Started && board->you && board->you->timestamp < endTimeStamp)
                 board->you = nullptr;
-        timeRemaining = 0;
     }
+    RefreshTimeRemaining();  // before anybody hears of it
     if (before != QV_LeagueStatus::None)
         QV_AsyncLeagues::OnLeagueStatusChangedEvent(Ptr<QV_League>(shared_from_this()));
 }
 
 void QV_League::RefreshTimeRemaining() {
-    if (status_ == QV_LeagueStatus::Started && !IsEndless()) timeRemaining = Until(endTimeStamp);
+    constexpr double Years = 1e9;  // pages leave out what has no time left
+    if (status_ == QV_LeagueStatus::Started) timeRemaining = IsEndless() ? Years : Until(endTimeStamp);
     if (status_ == QV_LeagueStatus::UpComing) timeRemaining = Until(startTimeStamp);
+    if (status_ == QV_LeagueStatus::Completed) timeRemaining = 0;
 }
 
 void QV_League::Update(double seconds) {
@@ -180,7 +180,6 @@ void QV_League::Update(double seconds) {
     constexpr double Leap = 5;  // the clock was set anew, or the program has stood
     if (std::abs(timeRemaining - Until(started ? endTimeStamp : startTimeStamp)) > Leap) RefreshTimeRemaining();
     if (timeRemaining >= 0) return;
-    timeRemaining = started || IsEndless() ? 0 : Until(endTimeStamp);
     SetStatus(started ? QV_LeagueStatus::Completed : QV_LeagueStatus::Started);
     if (QV_AsyncNotices::Instance) QV_AsyncNotices::Instance->PollNotificationsOnce();
 }

@@ -155,7 +155,8 @@ Routine PanelMenuObjectivesQuest::DelayedUpdateQuest() {
 
 void PanelMenuObjectivesQuest::ShowTime() {
     const std::int64_t left = _quest->m_ThisEventQuest->SecondsLeft();
-    labelTimer->SetText(Localize("k_UI_EVENT_ENDS", QVAsyncTimer::FormattedTime(left)));
+    const bool isEndless = _quest->league->IsEndless();
+    labelTimer->SetText(isEndless ? "" : Localize("k_UI_EVENT_ENDS", QVAsyncTimer::FormattedTime(left)));
 }
 
 void PanelMenuObjectivesQuest::OnButton_AttemptLogin() { GoalsDoor::AskForName(); }
