@@ -6,6 +6,7 @@
 #include "online/clan/QV_ClanActivityItemRequested.h"
 #include "online/clan/QV_ClanProfileScores.h"
 #include "online/records/GroupConfig.h"
+#include "online/records/QV_Friends.h"
 #include "online/records/QV_GameScore.h"
 #include "online/records/QV_GameScores.h"
 #include "online/records/QV_League.h"
@@ -77,6 +78,19 @@ TEST(Boards, StillKnowTheirPlacesWhenTheLeagueIsToldAnew) {
     EXPECT_EQ(board.you, page->you);
     EXPECT_EQ(std::pair(board.totalEntries, board.totalScore), std::pair(std::int64_t(40), 900.0));
     EXPECT_EQ(league->leaderboardConfigs.at(0)->totalEntries, -1);
+}
+
+TEST(FriendRequests, StayOpenWithoutAnEnd) {
+    const std::pair<const char*, bool> cases[] = {{"null", true},
+                                                  {R"("0001-01-01 00:00:00 +00:00")", true},
+                                                  {R"("9999-12-31 23:59:59 +00:00")", true},
+                                                  {R"("2001-01-01 00:00:00 +00:00")", false}};
+    for (auto& [expiry, isOpen] : cases) {
+        auto request = engine::FromJson<Ptr<QV_FriendRequest>>(
+            fmt::format(R"({{"id": "1", "sender": {{"mode": "username", "id": "x"}}, "expiry": {}}})", expiry));
+        ASSERT_TRUE(request) << expiry;
+        EXPECT_EQ((*request)->IsOpen(), isOpen) << expiry;
+    }
 }
 
 // Pages leave out what has no time left.

@@ -69,7 +69,7 @@ std::int64_t WireSeconds(const Json& date) {
     std::string text = date.Text();
     if (text.find_first_not_of("0123456789") == text.npos) return ParseLong(text) / 1000;
     auto parsed = DateTime::Parse(text);
-    return parsed ? parsed->UnixSeconds() : 0;
+    return parsed && parsed->Year() > 1 ? parsed->UnixSeconds() : 0;  // the year 1 is how some write "none"
 }
 
 std::string QueryText(const std::string& name, const std::string& value) {

@@ -92,7 +92,7 @@ std::vector<FriendCard> AllDue() {
         if (challenge->Waits()) due.push_back(FriendCard::Of(challenge));
     StableSort(due, {}, [](auto& card) {
         const bool isResult = card.due == eFriendDue::RESULT;
-        return std::tuple(isResult, isResult && !card.challenge->IsUnfought(), card.endsAt);
+        return std::tuple(isResult, isResult && !card.challenge->IsUnfought(), card.endsAt < 1, card.endsAt);
     });
     return due;
 }
