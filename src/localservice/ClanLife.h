@@ -1,5 +1,7 @@
 #pragma once
 #include <string>
+#include <utility>
+#include <vector>
 
 #include "engine/base/Json.h"
 
@@ -12,6 +14,8 @@ void SeedClans(State& state);                             // the service's own: 
 void LiveOn(State& state, const std::string& clan);       // up to now: the service's players come, ask, rise, go
 void CourtPlayer(State& state, const std::string& user);  // answers to his requests, invitations
 
+// Requests or invitations, in the order in which they came: their ids say nothing of it.
+std::vector<std::pair<std::string, const Json*>> AsTheyCame(const State& state, const std::string& folder);
 std::string AskToJoin(State& state, const std::string& clan, const std::string& user);  // the request's id
 bool AnswerRequest(State& state, const std::string& clan, const std::string& request, bool accept,
                    const std::string& role, const std::string& by);  // false when it can't be followed any more

@@ -89,7 +89,7 @@ Json FoundClan(State& state, const CreateClan& call) {
 // Who has asked at a door that opens comes in; where only who is invited may come, nobody waits.
 void AnswerAll(State& state, const std::string& clan, bool accept, const std::string& by) {
     std::string folder = "clanrequest/" + clan + "/";
-    for (auto& [key, request] : state.store.Below(folder))
+    for (auto& [key, request] : AsTheyCame(state, folder))
         AnswerRequest(state, clan, key.substr(folder.size()), accept, "member", by);
 }
 
@@ -216,7 +216,7 @@ Json ListRequests(State& state, const GetClanJoinRequests& call) {
     if (!clan.May(state.Account(call.user), "invite")) throw Denied();
     Json requests = Json::List();
     std::string folder = "clanrequest/" + clan.id + "/";
-    for (auto& [key, request] : state.store.Below(folder))
+    for (auto& [key, request] : AsTheyCame(state, folder))
         if ((*request)["expires"].Long() > state.now() && AllianceOf(state, (*request)["user"].Text()).empty())
             requests.Add(Json::Object({{"request_id", key.substr(folder.size())},
                                        {"user", state.Profile((*request)["user"].Text())},
@@ -256,7 +256,7 @@ Json ListInvites(State& state, const GetPendingClanInvites& call) {
     for (const std::string& clan : inviting)
         if (state.store.Find("clan/" + clan)) LiveOn(state, clan);
     Json invites = Json::List();
-    for (auto& [key, invite] : state.store.Below(folder))
+    for (auto& [key, invite] : AsTheyCame(state, folder))
         if (state.store.Find("clan/" + (*invite)["clan"].Text()) && (*invite)["expires"].Long() > state.now())
             invites.Add(DescribeInvite(state, key.substr(folder.size()), *invite));
     return invites;

@@ -1,4 +1,5 @@
 // Steps towards a membership, which players take and the service's own players too.
+#include "engine/base/Sort.h"
 #include "localservice/ChatRooms.h"
 #include "localservice/ClanLife.h"
 #include "localservice/Clans.h"
@@ -9,6 +10,12 @@
 namespace localservice {
 
 constexpr std::int64_t RequestsLast = 3 * 86400, InvitesLast = 7 * 86400;
+
+std::vector<std::pair<std::string, const Json*>> AsTheyCame(const State& state, const std::string& folder) {
+    auto all = state.store.Below(folder);
+    StableSort(all, {}, [](auto& entry) { return (*entry.second)["time"].Long(); });
+    return all;
+}
 
 std::string AskToJoin(State& state, const std::string& clan, const std::string& user) {
     std::string id = NewGuidDigits();
@@ -47,7 +54,7 @@ Json DescribeInvite(State& state, const std::string& id, const Json& invite) {
 }
 void Invite(State& state, const std::string& clan, const std::string& user, const std::string& by) {
     std::string folder = "claninvite/" + user + "/", id = NewGuidDigits();
-    auto known = state.store.Below(folder);
+    auto known = AsTheyCame(state, folder);
     for (auto& [key, invite] : known)
         if ((*invite)["clan"].Text() == clan || (*invite)["expires"].Long() <= state.now()) state.store.Remove(key);
     if (known.size() > 50) state.store.Remove(known.front().first);

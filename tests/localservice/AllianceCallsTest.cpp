@@ -414,6 +414,36 @@ TEST_F(AllianceCalls, WhoAsksAndIsInvitedIsInAtOnce) {
     EXPECT_TRUE(Asked(GetPendingClanInvites{ben})->empty() && Asked(GetPendingClanInvites{eve})->empty());
 }
 
+TEST_F(AllianceCalls, WhoHasAskedFirstStandsFirstAndComesInFirst) {
+    const std::vector<std::string> names{"ben", "eve", "ida", "kim", "leo", "mia"};
+    auto ana = NewUser("ana");
+    auto owls = Asked(
+        CreateClan{ana, {{"tag", "OWL"}}, {{"name", "Owls"}, {"membership", "closed"}, {"max_member_count", "4"}}});
+    ASSERT_TRUE(owls);
+    for (const std::string& name : names) {
+        now += 5;
+        ASSERT_EQ("", Word(Joining(**owls, NewUser(name))));
+    }
+    std::vector<std::string> told;
+    for (auto& request : *Asked(GetClanJoinRequests{{(*owls)->id, ana}})) told.push_back(request->userName());
+    EXPECT_EQ(told, names);
+    ASSERT_TRUE(Asked(UpdateClan{{(*owls)->id, ana}, {}, {{"membership", "open"}}}));
+    for (std::size_t i = 0; i < names.size(); ++i) EXPECT_EQ(RoleOf(**owls, names[i]), i < 3 ? "member" : "");
+}
+
+TEST_F(AllianceCalls, InvitationsAreToldInTheOrderInWhichTheyCame) {
+    auto ana = NewUser("ana");
+    std::vector<std::string> names{"Owls", "Moles", "Bears", "Cats", "Hares"}, told;
+    for (const std::string& name : names) {
+        auto owner = NewUser("of" + name);
+        auto clan = NewClan(owner, name, "closed");
+        now += 5;
+        ASSERT_EQ("", Word(SendClanInvites{{clan->id, owner}, {ana}}));
+    }
+    for (auto& invite : *Asked(GetPendingClanInvites{ana})) told.push_back(invite->clan->name);
+    EXPECT_EQ(told, names);
+}
+
 TEST_F(AllianceCalls, WhoHasJoinedElsewhereNoLongerAsks) {
     auto ana = NewUser("ana"), ben = NewUser("ben"), eve = NewUser("eve");
     auto owls = NewClan(ben, "Owls", "closed"), moles = NewClan(eve, "Moles", "open");
