@@ -36,7 +36,7 @@ bool AnswerRequest(State& state, const std::string& clanId, const std::string& r
     if (accept && isOpen && clan.IsFull()) return false;  // it waits until somebody has left
     state.store.Remove(key);
     state.store.Remove("clanasked/" + user + "/" + clan.id);
-    if (accept && !isOpen) return false;
+    if (!isOpen) return !accept;  // he waits no longer, and hears nothing
     if (accept) clan.TakeIn(user, role, by);
     state.Notify(user, Json::Object({{"msg", accept ? "clan_membership_accepted" : "clan_membership_rejected"},
                                      {"custom", Json::Object({{"clan", clan.Describe()}})}}));

@@ -444,6 +444,17 @@ TEST_F(AllianceCalls, InvitationsAreToldInTheOrderInWhichTheyCame) {
     EXPECT_EQ(told, names);
 }
 
+TEST_F(AllianceCalls, WhoseRequestHasRunOutHearsNoRefusalLater) {
+    auto ana = NewUser("ana"), ben = NewUser("ben"), eve = NewUser("eve");
+    auto owls = NewClan(ana, "Owls", "closed");
+    ASSERT_EQ("", Word(Joining(*owls, ben)));
+    now += 4 * 86400;
+    ASSERT_EQ("", Word(Joining(*owls, eve)));
+    ASSERT_TRUE(Asked(UpdateClan{{owls->id, ana}, {}, {{"membership", "invite"}}}));
+    EXPECT_EQ(0, CountOf(Mail(ben), OBMsgType::MSG_TYPE_GROUP_MEMB_REQ_REJECTED));
+    EXPECT_EQ(1, CountOf(Mail(eve), OBMsgType::MSG_TYPE_GROUP_MEMB_REQ_REJECTED));
+}
+
 TEST_F(AllianceCalls, WhoHasJoinedElsewhereNoLongerAsks) {
     auto ana = NewUser("ana"), ben = NewUser("ben"), eve = NewUser("eve");
     auto owls = NewClan(ben, "Owls", "closed"), moles = NewClan(eve, "Moles", "open");
