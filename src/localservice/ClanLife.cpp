@@ -268,6 +268,14 @@ void Depart(State& state, Clan& clan, Random& chance) {
     clan.Part(who, who, "left");
 }
 
+// Who asks now, without those whom nobody has answered in time.
+std::size_t CountRequests(State& state, const std::string& clan) {
+    const std::string folder = "clanrequest/" + clan + "/";
+    for (auto& [key, request] : state.store.Below(folder))
+        if ((*request)["expires"].Long() <= state.now()) state.store.Remove(key);
+    return state.store.Below(folder).size();
+}
+
 // Newcomers find a young alliance soon, a large one seldom. A closed one hears of them first. Where several people
 // play, an open one stands open to them: they found it to be among themselves.
 void Arrive(State& state, Clan& clan, Random& chance) {
@@ -277,9 +285,7 @@ void Arrive(State& state, Clan& clan, Random& chance) {
     const bool isAmongFriends = state.isShared && !state.IsBot(clan.Owner());
     if (isAmongFriends && membership == "open") return;
     if (membership == "open" || state.IsBot(clan.Owner())) clan.TakeIn(who, "member", who);
-    else if (membership == "closed" && state.store.Below("clanrequest/" + clan.id + "/").size() < 5 &&
-             !state.store.Find("clanasked/" + who + "/" + clan.id))
-        AskToJoin(state, clan.id, who);
+    else if (membership == "closed" && CountRequests(state, clan.id) < 5) AskToJoin(state, clan.id, who);
 }
 
 // What players' games tell of them: they have found a robot, or made one better.

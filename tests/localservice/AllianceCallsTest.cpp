@@ -770,6 +770,19 @@ TEST_F(AllianceCalls, AllianceOfTheServicesPlayersTakeOneIn) {
     EXPECT_EQ("member", RoleOf(*invite.clan, "ana"));
 }
 
+TEST_F(AllianceCalls, ALeaderWhoAnswersNobodyIsStillAsked) {
+    auto ana = NewUser("ana");
+    auto owls = NewClan(ana, "Owls", "closed");
+    int late = 0;
+    for (int day = 0; day < 16; ++day, now += 86400) {
+        auto requests = Asked(GetClanJoinRequests{{owls->id, ana}});
+        ASSERT_TRUE(requests);
+        EXPECT_LE(requests->size(), 5u);
+        if (day > 8) late += int(requests->size());
+    }
+    EXPECT_GT(late, 0);
+}
+
 TEST_F(AllianceCalls, AFounderDoesNotStayAlone) {
     auto ana = NewUser("ana");
     auto wolves = NewClan(ana, "Wolves", "open");
