@@ -332,11 +332,16 @@ void AnswerHisRequests(State& state, const std::string& user) {
         std::string clanId = key.substr(key.rfind('/') + 1), requestId = stored->Text();
         if (!state.store.Find("clan/" + clanId)) continue;
         Clan clan = Clan::Find(state, clanId);
-        Json request = state.store.Get("clanrequest/" + clanId + "/" + requestId);
+        const std::string asked = "clanrequest/" + clanId + "/" + requestId;
+        Json request = state.store.Get(asked);
         Random chance = ChanceOf(requestId);
         if (!request || !state.IsBot(clan.Owner()) || state.now() < request["time"].Long() + chance.Range(40, 600))
             continue;
         bool good = state.LevelOf(user) + 12 >= clan.record["level"].Int() || chance.Chance(0.25f);
+        if (request["expires"].Long() <= state.now()) {  // they have answered in time, and he hears of it now
+            good = good && !clan.IsFull();
+            request.Set("expires", state.now() + 1), state.store.Put(asked, request);
+        }
         AnswerRequest(state, clanId, requestId, good, "member", clan.Owner());
     }
 }

@@ -770,6 +770,16 @@ TEST_F(AllianceCalls, AllianceOfTheServicesPlayersTakeOneIn) {
     EXPECT_EQ("member", RoleOf(*invite.clan, "ana"));
 }
 
+TEST_F(AllianceCalls, WhoAsksTheServicesPlayersAndStaysAwayIsInWhenHeComesBack) {
+    auto ana = NewUser("ana");
+    ASSERT_TRUE(Asked(Elsewhere<UpdateProfileScores>{{ana, "", {{"level", "30"}}}}));
+    auto closed = Asked(SearchClans::Where({{"membership", "closed"}, {"member_count", "<20"}}))->clans.at(0);
+    ASSERT_EQ("", Word(Joining(*closed, ana)));
+    now += 5 * 86400;
+    EXPECT_EQ(1, CountOf(Mail(ana), OBMsgType::MSG_TYPE_GROUP_MEMB_REQ_ACCEPTED));
+    EXPECT_EQ("member", RoleOf(*closed, "ana"));
+}
+
 TEST_F(AllianceCalls, ALeaderWhoAnswersNobodyIsStillAsked) {
     auto ana = NewUser("ana");
     auto owls = NewClan(ana, "Owls", "closed");
