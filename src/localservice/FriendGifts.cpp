@@ -111,11 +111,10 @@ bool AnswerWish(State& state, const std::string& id, const std::string& giver, b
 }
 
 std::vector<Wish> WishesFrom(const State& state, const std::string& asker) {
-    std::vector<Wish> open;
+    std::vector<Wish> all;
     for (auto& [key, wish] : state.store.Below(WishesOf(asker)))
-        if (IsOpenWish(state, *wish))
-            open.push_back({key.substr(WishesOf(asker).size()), (*wish)["time"].Long(), (*wish)["got"].Int()});
-    return open;
+        all.push_back({key.substr(WishesOf(asker).size()), (*wish)["time"].Long()});
+    return all;
 }
 
 const std::vector<Route>& FriendGiftRoutes() {

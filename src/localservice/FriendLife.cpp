@@ -28,9 +28,10 @@ int Fights(const State& state, const std::string& player, const std::string& oth
     return counts["won"].Int() + counts["lost"].Int();
 }
 
-// Within minutes, and more willingly when they know him; nobody refuses his first friendship. A refusal is silence.
+// Within minutes, however late he hears of it, and more willingly when they know him; nobody refuses his first
+// friendship. A refusal is silence.
 void AnswerFriendRequests(State& state, const std::string& player) {
-    for (const FriendRequest& request : FriendRequests(state)) {
+    for (const FriendRequest& request : FriendRequests(state, "", true)) {
         Random chance = ChanceOf("friend" + request.id);
         if (request.asker != player || !state.IsBot(request.asked) || HasAllFriends(state, player)) continue;
         std::int64_t answered = request.time + chance.Range(40, 600);
@@ -40,8 +41,9 @@ void AnswerFriendRequests(State& state, const std::string& player) {
             (!AllianceOf(state, player).empty() && AllianceOf(state, player) == AllianceOf(state, request.asked));
         int friends = int(OwnFriends(state, player).size());
         float willing = friends == 0 ? 1 : friends >= MostFriendsHere ? 0 : isKnown ? 0.95f : 0.7f;
+        const bool agrees = chance.Chance(willing), isOver = request.end <= state.now();
         Moment then(state, answered);
-        if (chance.Chance(willing)) EndFriendRequest(state, request, true);
+        if (agrees || isOver) EndFriendRequest(state, request, agrees);
     }
 }
 
@@ -96,7 +98,7 @@ void GetOn(State& state, const std::string& player) {
         if (LevelsToGo(state, each) >= FarBehind) Achieve(state, {each}, doing.moment, doing.chance);
 }
 
-// Each gives once, some hours after he was asked, or not at all.
+// Each gives once, some hours after he was asked, or not at all. Who was away finds it when he comes back.
 void HelpHim(State& state, const std::string& player) {
     for (const Wish& wish : WishesFrom(state, player))
         for (const std::string& giver : OwnFriends(state, player)) {

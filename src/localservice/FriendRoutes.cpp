@@ -53,7 +53,7 @@ Json ListFriendRequests(State& state, const GetPendingFriendRequests& call) {
     Json requests = Json::List();
     for (const FriendRequest& request : FriendRequests(state, self)) {
         Json told = Between(state, self, request.asker);
-        told.Set("id", request.id), told.Set("expiry", state.Date(request.time + AskingFriendLasts));
+        told.Set("id", request.id), told.Set("expiry", state.Date(request.end));
         told.Set("sender", ProfileAsSeen(state, request.asker));
         requests.Add(told);
     }
@@ -174,12 +174,14 @@ void PartFriends(State& state, const std::string& one, const std::string& other)
 }
 
 // Those that nobody has answered go by themselves.
-std::vector<FriendRequest> FriendRequests(const State& state, const std::string& asked) {
-    std::vector<FriendRequest> open;
-    for (auto& [key, request] : state.store.Below(asked.empty() ? "friendasked/" : AskedKey(asked)))
-        if (std::int64_t time = (*request)["time"].Long(); state.now() < time + AskingFriendLasts)
-            open.push_back({key.substr(key.rfind('/') + 1), (*request)["from"].Text(), Split(key, '/')[1], time});
-    return open;
+std::vector<FriendRequest> FriendRequests(const State& state, const std::string& asked, bool alsoOver) {
+    std::vector<FriendRequest> found;
+    for (auto& [key, request] : state.store.Below(asked.empty() ? "friendasked/" : AskedKey(asked))) {
+        const std::int64_t time = (*request)["time"].Long(), end = time + AskingFriendLasts;
+        if (alsoOver || state.now() < end)
+            found.push_back({key.substr(key.rfind('/') + 1), (*request)["from"].Text(), Split(key, '/')[1], time, end});
+    }
+    return found;
 }
 
 bool AskToBeFriends(State& state, const std::string& asker, const std::string& other) {

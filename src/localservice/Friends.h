@@ -24,9 +24,10 @@ void TellOfNewName(State& state, const std::string& number, const std::string& b
 bool AskToBeFriends(State& state, const std::string& asker, const std::string& other);
 struct FriendRequest {
     std::string id, asker, asked;
-    std::int64_t time = 0;
+    std::int64_t time = 0, end = 0;
 };
-std::vector<FriendRequest> FriendRequests(const State& state, const std::string& asked = "");  // those still open
+// To everybody, or to one; those still open, or also those whose time is over.
+std::vector<FriendRequest> FriendRequests(const State& state, const std::string& asked = "", bool alsoOver = false);
 void EndFriendRequest(State& state, const FriendRequest& request, bool accept);
 
 Json DescribeFriend(State& state, const std::string& self, const std::string& other);  // as `self` sees him

@@ -210,6 +210,26 @@ TEST_F(FriendCalls, TheServicesOwnPlayersAnswerAndAskNowAndThen) {
     EXPECT_GT(FriendsOf(ana).size(), most) << "some have answered";
 }
 
+TEST_F(FriendCalls, WhoWasAwayFindsWhatHisFriendsHaveDoneMeanwhile) {
+    constexpr std::int64_t Day = 86400;
+    auto ana = NewUser("ana");
+    ASSERT_EQ(AskBy(ana, {"username", "Bot_03"}), 1);
+    now += 9 * Day;
+    Mail(ana);
+    ASSERT_EQ(FriendsOf(ana), Names{"Bot_03"}) << "nobody refuses his first friendship";
+    Elsewhere<SendGiftRequests> wish;
+    wish.user = ana, wish.items = {{.item = {(*Asked(GetCatalogue{}))[0].id, 3, ""}}};
+    wish.expiry = 8 * 3600, wish.request_from = "friends";
+    bool hasGot = false;
+    for (int night = 0; night < 20 && !hasGot; ++night) {  // now and then he gives nothing
+        ASSERT_TRUE(Asked(wish));
+        now += Day;
+        Mail(ana);
+        hasGot = !Asked(GetInventory{ana})->empty();
+    }
+    EXPECT_TRUE(hasGot);
+}
+
 // What comes to a player lies in his inventory at the service until his game takes it.
 TEST_F(FriendCalls, EachFriendGivesOnceWhateverAnswerIsLost) {
     auto ana = NewUser("ana"), ben = NewUser("ben"), eve = NewUser("eve");
