@@ -82,12 +82,14 @@ Json AskForItem(State& state, const SendItemRequests& call) {
 
 Done GiveItem(State& state, const ReplyItemRequest& call) {
     std::string giver = state.Account(call.user), id = GuidDigits(call.request_id);
-    if (AnswerWish(state, id, giver, call.resp == "accept")) return {};
+    const bool gives = call.resp == "accept";
+    if (AnswerWish(state, id, giver, gives)) return {};
     Clan clan = Clan::Find(state, AllianceOf(state, giver));
     Json request = state.store.Get(AskedIn(clan) + id);
     if (request && IsAnswered(request)) throw Refusal{-170003, "E_GIFT_REQUEST_ANSWERED", "others were faster"};
     if (!request || HasEnded(state, request) || request["user"].Text() == giver)
         throw Refusal{-170002, "E_GIFT_REQUEST_EXPIRED", "nobody asks for it any more"};
+    if (!gives) return {};  // the other members still may
     Answer(state, clan, id, request, giver, state.now());
     return {};
 }

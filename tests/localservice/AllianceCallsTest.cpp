@@ -20,6 +20,7 @@
 #include "online/clan/ClanMemberCalls.h"
 #include "online/clan/ClanStoreCalls.h"
 #include "online/clan/ClanWalletCalls.h"
+#include "online/clan/QV_ClanActivityItemRequested.h"
 #include "online/clan/QV_ClanProfileScores.h"
 #include "online/records/BoardCalls.h"
 #include "online/records/ChallengeCalls.h"
@@ -453,6 +454,23 @@ TEST_F(AllianceCalls, WhoseRequestHasRunOutHearsNoRefusalLater) {
     ASSERT_TRUE(Asked(UpdateClan{{owls->id, ana}, {}, {{"membership", "invite"}}}));
     EXPECT_EQ(0, CountOf(Mail(ben), OBMsgType::MSG_TYPE_GROUP_MEMB_REQ_REJECTED));
     EXPECT_EQ(1, CountOf(Mail(eve), OBMsgType::MSG_TYPE_GROUP_MEMB_REQ_REJECTED));
+}
+
+TEST_F(AllianceCalls, AMembersWishStaysOpenWhenOneRefusesIt) {
+    auto ana = NewUser("ana"), ben = NewUser("ben");
+    auto wolves = NewClan(ana, "Wolves", "open");
+    ASSERT_EQ("", Word(Joining(*wolves, ben)));
+    Elsewhere<SendItemRequests> wish;
+    wish.user = ana, wish.items = {{.item = {(*Asked(GetCatalogue{}))[0].id, 1, ""}}}, wish.expiry = 3600;
+    ASSERT_TRUE(Asked(wish));
+    Elsewhere<ReplyItemRequest> reply;
+    reply.user = ben, reply.request_id = Asked(GetClanActivities{wolves->id})->at(0)->request->id;
+    reply.resp = "deny";
+    EXPECT_EQ("", Word(reply));
+    EXPECT_TRUE(Asked(GetInventory{ana})->empty());
+    reply.resp = "accept";
+    EXPECT_EQ("", Word(reply));
+    EXPECT_EQ(1u, Asked(GetInventory{ana})->size());
 }
 
 TEST_F(AllianceCalls, WhoHasJoinedElsewhereNoLongerAsks) {
