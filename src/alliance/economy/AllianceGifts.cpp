@@ -171,10 +171,10 @@ static void GiveOne(const QV_ClanActivityItemRequested& asked, const ItemRequest
 }
 
 // As many as the rules say, but more than one only of what he has himself.
-void AllianceGifts::Answer(const QV_ClanActivityItemRequested& asked, AllianceParcels::Done done) {
+void AllianceGifts::Answer(const QV_ClanActivityItemRequested& asked, AllianceParcels::Done done, int most) {
     const ItemRequest* offer = OfferFor(asked);
     if (!offer || !asked.CanDonate() || UnitsAtOnce() == 0) return;
-    int units = std::min({UnitsAtOnce(), int(asked.quantity - asked.itemsReceived), Owned(*offer)});
+    int units = std::min({most, UnitsAtOnce(), int(asked.quantity - asked.itemsReceived), Owned(*offer)});
     if (int left = LeftToday(); left > 0) units = std::min(units, left);  // each is a present of its own
     for (; units > 1; --units) GiveOne(asked, *offer, {});
     GiveOne(asked, *offer, std::move(done));

@@ -37,5 +37,5 @@ struct AllianceGifts {
     static SendItemRequests RequestFor(const ItemRequest& wanted);
     static const ItemRequest* OfferFor(const QV_ClanActivityItemRequested& asked);  // none for what nobody can give
     static int Owned(const ItemRequest& gift);  // by the player: one of these goes, and costs him nothing
-    static void Answer(const QV_ClanActivityItemRequested& asked, AllianceParcels::Done done);
+    static void Answer(const QV_ClanActivityItemRequested& asked, AllianceParcels::Done done, int most = 100);
 };

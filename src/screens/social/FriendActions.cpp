@@ -83,7 +83,7 @@ void FriendActions::AnswerWish(const std::string& userName, bool gives) {
         GetPendingGiftRequests::RefreshAll();
     };
     if (!wish || (gives && !MayGive())) return;
-    if (gives) AllianceGifts::Answer(*wish, given);
+    if (gives) AllianceGifts::Answer(*wish, given, 1);  // each friend gives one
     else Send(RefuseGiftRequest::Own(wish->id), "");
 }
 
