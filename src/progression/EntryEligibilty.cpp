@@ -6,6 +6,7 @@
 #include "characters/CharacterTypes.h"
 #include "characters/Team.h"
 #include "config/GameVariables.h"
+#include "config/Localization.h"
 #include "core/TextRecord.h"
 
 namespace {
@@ -84,7 +85,11 @@ std::string EntryEligibilty::GetFightInfo(const Squad& squad, eFightGender gende
         return V::GetFightNodeRequirementClass(colorList, gender);
     if (lacks(showTypeList, [&](auto& r) { return Holds(showTypeList, r.m_ShowType); }))
         return V::GetFightNodeRequirementShow(showTypeList, gender);
-    return GetEligibilityInfo(false, bMatchExactCharacter);
+    if (lacks(characterList, [&](auto& r) { return Listed(r); }))
+        return V::GetNodeRequirementCharacter(characterList, false, bMatchExactCharacter);
+    if (lacks(moveGender, [&](auto& r) { return r.GetCharacterGender(moveGender.front()); }))
+        return V::GetNodeRequirementGender(moveGender.front(), false);
+    return Localize("k_EVENT_ELIGIBILITY_AT_ONCE") + "\n" + engine::Join(GetRules(false, bMatchExactCharacter), "\n");
 }
 
 bool EntryEligibilty::GetEligibleForFight(const Squad& squad, eFightGender gender, std::string& info) const {

@@ -163,11 +163,11 @@ bool MatchUp::NeedsGender(const EpisodeData& map, int difficulty, bool male) {
 
 std::string MatchUp::WhyNot(const Ptr<CharacterDetails>& robot) const {
     std::string missing;
-    const EntryEligibilty* places = node_.GetEligibility();
-    if (places && !places->GetEligibleForFight({robot}, gender_, missing)) return missing;
+    if (!node_.GetEligible(robot))
+        return node_.m_entryEligibility.GetEligibleForFight({robot}, gender_, missing), missing;
     if (!AllowsGender(*robot)) return GenderRule();
-    return rules_ && !rules_->GetEligible(robot) ? rules_->GetEligibilityInfo(false, rules_->bMatchExactCharacter)
-                                                 : Localize("k_SQUAD_SELECT_INVALID");
+    if (rules_ && !rules_->GetEligibleForFight({robot}, eFightGender::MIX, missing)) return missing;
+    return Localize("k_SQUAD_SELECT_INVALID");
 }
 
 bool MatchUp::CanFight(const Ptr<CharacterDetails>& robot) const {

@@ -445,6 +445,33 @@ TEST_F(EventMap, WhoMayFightIsKnownBeforeTheWayIsPaid) {
     EXPECT_EQ(rule(0.01f), "") << "no rule comes while he is on the way";
 }
 
+TEST_F(EventMap, WhoMayNotFightHearsTheRuleThatKeepsHimOut) {
+    game.Story().m_currentSeasonIndex = 1;
+    for (auto name : {eCharacterNames::Karvanth, eCharacterNames::Ruzude}) {
+        game.player.AddedCharactersToOwnedList(name, eRarity::STAR_4, 1);
+        game.player.GetOwnedCharacterDetails(name, eRarity::STAR_4)->InitCharacterDetailsForMaxRankAndLevel();
+    }
+    Open("Season2_2");
+    EpisodeNode& node = *event->m_episodeData->GetDifficulty(0).Nodes[0];
+    MapPosition::Current().m_PvEEvent = event;
+    PlayedMap::Enter(eGameMode::PVE_EVENT, event->m_episodeData, node, 0);
+    node.m_entryEligibility.rarityList = {eRarity::STAR_4};
+    const std::string gender = MatchUp(node, 0).GenderRule();
+    ASSERT_NE(gender, "");
+    auto other = game.player.GetOwnedCharacterDetails(eCharacterNames::Karvanth, eRarity::STAR_4);
+    if (MatchUp(node, 0).GetEligible(other))
+        other = game.player.GetOwnedCharacterDetails(eCharacterNames::Ruzude, eRarity::STAR_4);
+    EXPECT_EQ(MatchUp(node, 0).WhyNot(other), gender) << "he has the stars";
+
+    node.m_nodeFightList[0]->isForAll = true;
+    node.m_entryEligibility.characterList = {eCharacterNames::Hopsy};
+    const std::string named = GameVariables::GetNodeRequirementCharacter({eCharacterNames::Hopsy}, false, false);
+    EXPECT_EQ(MatchUp(node, 0).WhyNot(other), named);
+    event->modeData = Make<ModeData>();
+    std::swap(static_cast<EntryEligibilty&>(*event->modeData), node.m_entryEligibility);
+    EXPECT_EQ(MatchUp(node, 0).WhyNot(other), named) << "of the whole event";
+}
+
 TEST_F(EventMap, AFightThatAnybodyMayTakeStaysSoAfterANewStart) {
     game.Story().m_currentSeasonIndex = 1;
     EventManager events;
