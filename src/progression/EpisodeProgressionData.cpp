@@ -394,6 +394,10 @@ bool EpisodeProgressionData::HasMap() const {
     return std::ranges::any_of(m_difficultyProgressionData, &DifficultyProgressionData::NodesCount);
 }
 
+bool EpisodeProgressionData::WasFinished() const {
+    return std::ranges::any_of(m_difficultyProgressionData, &DifficultyProgressionData::WasFinished);
+}
+
 float EpisodeProgressionData::GetProgressTotal() const {
     int won = 0, all = 0;
     for (const DifficultyProgressionData& difficulty : m_difficultyProgressionData)

@@ -116,6 +116,7 @@ public:
     static void FollowLevel(EpisodeData& episode, eGameMode mode, int storyIndex = -1);  // its prizes do
     DifficultyProgressionData* GetDifficulty(int index);                                 // null outside the list
     bool HasMap() const;
+    bool WasFinished() const;  // on any difficulty
     float GetProgressTotal() const;
     bool IsAllNodesCaptured() const;
 

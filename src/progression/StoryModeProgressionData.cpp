@@ -258,9 +258,9 @@ bool StoryModeProgressionData::GetDifficultyCompleteRewardsClaimed(int season, i
 // An episode of a tour opens anew with each start of the game. It is finished all the same, until a new run begins.
 bool StoryModeProgressionData::IsFinished(int season, int episode) {
     if (story_ < 0) return GetEpisodeStatus(season, episode) == eStatus::COMPLETED;
-    const auto& maps = GetEpisodeData(season, episode)->m_difficultyProgressionData;
-    return std::ranges::any_of(maps, &DifficultyProgressionData::WasFinished) &&
-           std::ranges::none_of(maps, &DifficultyProgressionData::IsBegun);
+    const EpisodeProgressionData& of = *GetEpisodeData(season, episode);
+    return of.WasFinished() &&
+           std::ranges::none_of(of.m_difficultyProgressionData, &DifficultyProgressionData::IsBegun);
 }
 
 bool StoryModeProgressionData::IsSeasonOver() {

@@ -231,8 +231,7 @@ void StoryModeProgressionData::OpenDueSeasons() {
     }
     for (SeasonProgressionData& season : m_seasonProgressionData)  // an update may have made one longer
         for (std::size_t i = 1; i < season.m_episodes.size(); ++i)
-            if (season.m_episodes[i - 1].m_status == eStatus::COMPLETED &&
-                season.m_episodes[i].m_status == eStatus::LOCKED)
+            if (season.m_episodes[i - 1].WasFinished() && season.m_episodes[i].m_status == eStatus::LOCKED)
                 season.m_episodes[i].SetStatus(eStatus::UNLOCKED);
 }
 

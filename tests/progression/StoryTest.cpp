@@ -391,6 +391,18 @@ TEST_F(Story, WhatWasWonInATourStaysWhileItsMapsAreGone) {
     }
 }
 
+TEST_F(Story, AnEpisodeThatATourHasGainedIsOpenForWhoHasFinishedTheOnesBefore) {
+    manager->m_storyIndex = 0;
+    manager->GetStory(0)->GetSeason(0)->m_episodeData.pop_back();  // as it was
+    StoryModeProgressionData& tour = *progress->m_storyModeExt[0];
+    tour.InitFromSO(0);
+    const int gained = int(tour.GetSeasonData(0)->m_episodes.size());
+    for (int episode = 0; episode < gained; ++episode) PlayEpisode(tour, 0);
+    Restart();
+    manager->CheckForNewExtStories();
+    EXPECT_EQ(progress->GetStoryModeData(0)->GetEpisodeStatus(0, gained), eStatus::UNLOCKED);
+}
+
 TEST_F(Story, WhoseTourIsClosedGoesOnWithTheStoryUntilItIsBack) {
     progress->GetStoryModeData(1)->SetStatus(eStatus::UNLOCKED);
     manager->Play(1);
