@@ -95,6 +95,10 @@ bool EpisodeData::LoadNodeLinkData() {
     for (std::size_t d = 0; d < read->size(); ++d) {
         const Links& links = (*read)[d];
         auto& nodes = m_difficulty[d].Nodes;
+        for (const auto& node : nodes) {  // an event may lay other ways over a map than its file has
+            node->m_childrenID.clear(), node->m_parentID.clear();
+            node->m_eBranchNodeType = eBranchNodeType::NONE;
+        }
         for (std::size_t i = 0; i < nodes.size(); ++i) {
             nodes[i]->m_id = int(i);
             for (int child : links.children[i]) {

@@ -505,9 +505,12 @@ TEST_F(Story, MapsThatMakeNoSenseAreRefusedAsTheyAre) {
     map.GetNode(0, 0)->m_childrenID.push_back(3);
     EXPECT_EQ(map.GetDifficulty(0).GetFightsFrom(0).fewest, 3) << "straight to the last but one";
     auto nodes = std::exchange(map.GetDifficulty(1).Nodes, {});  // not every map has all difficulties
-    map.GetDifficulty(0).Nodes[0]->m_childrenID.clear();
-    EXPECT_TRUE(read("084;183;285;184;385;284;385;384;4" + places + "82;"));
+    EXPECT_TRUE(read("084;183;285;184;385;384;4" + places + "82;"));
     EXPECT_EQ(map.GetNode(0, 0)->m_childrenID, (std::vector{1, 2}));
+    EXPECT_TRUE(map.GetDifficulty(0).IsLastNode(2, true));
+    EXPECT_TRUE(read("084;185;184;285;284;385;384;4" + places + "82;"));  // an event has other ways there
+    EXPECT_EQ(map.GetNode(0, 0)->m_childrenID, std::vector{1});
+    EXPECT_FALSE(map.GetDifficulty(0).IsLastNode(2, true));
 }
 
 TEST_F(Story, AnEmptyPieceOfAMapSaysNothing) {
