@@ -9,6 +9,7 @@ struct PartTaken {
     double before = 0, after = 1;
 
     bool IsAll() const { return before <= 0 && after >= 1; }
+    bool IsNothing() const { return after <= before; }
     int Percent() const;                                              // at least 1
     int Of(int whole) const;                                          // all parts together are the whole
     std::vector<RewardItem> Of(std::vector<RewardItem> prize) const;  // in the same order; some may be nothing

@@ -315,7 +315,7 @@ std::string PlayedFight::ShowTeamText(const Fight& fight) {
 std::string PlayedFight::PartText() {
     const MapProgress* map = PlayedMap::Progress();
     const PartTaken part = map ? map->PaidPart() : PartTaken();
-    return part.IsAll() ? "" : Localize("k_RESULT_PART", part.Percent());
+    return part.IsAll() || part.IsNothing() ? "" : Localize("k_RESULT_PART", part.Percent());
 }
 
 std::string PlayedFight::WarPointsText() {

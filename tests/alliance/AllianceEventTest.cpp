@@ -303,6 +303,16 @@ TEST_F(AllianceSets, WhoseProgramStoodStillFindsSomebodyElseAtHisPlace) {
     EXPECT_FALSE(Map().TimeToBegin());
 }
 
+TEST_F(AllianceSets, NobodyIsPaidForAPlaceThatAnotherMemberTookWhileHeFought) {
+    WinAsBen();
+    Arrive("ana");
+    Map().m_currentNodeIndex = 0;
+    const std::int64_t before = PlayerData::Instance->m_wallet->Balance(eCurrency::Cash);
+    Win();
+    EXPECT_EQ(PlayerData::Instance->m_wallet->Balance(eCurrency::Cash), before);
+    EXPECT_TRUE(Map().PaidPart().IsNothing()) << "nor do the results say so";
+}
+
 TEST_F(AllianceSets, WhoHasJoinedWhileTheClockWasAheadMayFight) {
     Arrive("ana");
     Found();

@@ -691,6 +691,10 @@ TEST_F(Wars, NobodyHasPointsForAPlaceThatAnotherMemberTookWhileHeFought) {
     int points = 0;
     for (auto& member : War().MemberScores()) points += member.userName == S::userName ? member.points : 0;
     EXPECT_EQ(counted(), points);
+    PlayedMap::Enter(eGameMode::ALLIANCE_WAR, map.episodeData, *map.episodeData->GetNode(0, 0), 0, 0);
+    map.m_currentNodeIndex = 0;
+    map.FinishNode();
+    EXPECT_TRUE(PlayedMap::PrizeWon(0).own.empty()) << "the results promise nothing that he doesn't get";
 }
 
 TEST_F(Wars, GuardsThatCouldNotBeSentComeAsSoonAsTheyCan) {

@@ -294,6 +294,9 @@ bool AllianceEventProgressionData::FinishNode() {
         if (!goesOn && !isFight) PlayerProgressionData::Instance->m_AllianceSeasonData->FinishMap(difficulty);
         return goesOn;
     }
+    // The machine slept while he fought, and another member has taken the place.
+    if (const BattleGroupNodeData* place = GetNodeData(m_currentNodeIndex); place && place->IsCaptured())
+        return PayNothing(), true;
     if (!GetCurrentNode() || !GetNodePlayable(m_currentNodeIndex)) {
         Log::Error("Alliance", "place {} is not open", m_currentNodeIndex);
         return true;

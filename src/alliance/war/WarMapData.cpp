@@ -226,7 +226,7 @@ void WarMapData::ResetWinStreak() {
 // but the place stays as the war has left it.
 bool WarMapData::FinishNode() {
     WarPlace& place = Places.at(std::size_t(m_currentNodeIndex));
-    if (place.IsTaken()) return !IsAllTaken();
+    if (place.IsTaken()) return PayNothing(), !IsAllTaken();
     HandleNodeReward();
     hasWonTooLate_ = AllianceWarManager::Instance->HasEnded();
     if (hasWonTooLate_) return true;
