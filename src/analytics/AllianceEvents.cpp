@@ -466,7 +466,8 @@ void TellAllianceFightEnd(const FightResult& result) {
     if (MapPosition::Mode() == eGameMode::ALLIANCE_EVENT) Alliance_Event_Fight_End(result);
     if (!result.won) return;
     Rewards items = Before().certain;
-    items.emplace_back(I::GACHA_SHARDS, Number(GachaType::ALLIANCE_SHARDS), -1, Before().shards);
+    if (Before().shards > 0)  // a war's fight brings none
+        items.emplace_back(I::GACHA_SHARDS, Number(GachaType::ALLIANCE_SHARDS), -1, Before().shards);
     OnAllianceEventCaptureRewards("Alliance_Event_Fight_Rewards_Currency", "Alliance_Event_Fight_Rewards", items, false,
                                   fought);
 }

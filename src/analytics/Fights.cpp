@@ -47,6 +47,17 @@ void ReadBelts() {
     before.ofBelt = before.hasBelt ? before.withBelt : Rewards();
 }
 
+// Where many wear an opponent down, a win pays for what it has taken from him.
+void KeepPaidPart() {
+    const MapProgress* map = PlayedMap::Progress();
+    const PartTaken part = map ? map->PaidPart() : PartTaken();
+    for (Rewards* rewards : {&before.certain, &before.ofBelt}) {
+        *rewards = part.Of(*rewards);
+        std::erase_if(*rewards, [](const RewardItem& item) { return item.m_quantity < 1; });
+    }
+    before.shards = part.Of(before.shards);
+}
+
 Robots AsLeft(const ZELTTagTeam* team) {
     Robots robots;
     for (int i = 0; team && i < team->PlayerCount(); ++i) {
@@ -71,7 +82,8 @@ void Remember() {
         before.eventNode = map->m_currentNodeIndex, before.eventDifficulty = map->m_currentDifficultyIndex;
     before.harmDone = HarmDone();
     before.avenges = PvPRivalProgressionData::Current().m_activeSessionId;
-    before.shards = Gacha::GetFightRewardShards(Mode(), eDifficulty(std::max(PlayedMap::GetDifficulty(), 0)));
+    before.shards =
+        std::max(0, Gacha::GetFightRewardShards(Mode(), eDifficulty(std::max(PlayedMap::GetDifficulty(), 0))));
     isFighting = true;
 }
 
@@ -161,6 +173,7 @@ const Topic fights([] {
         MapEvents::OnFightSettled,
         [](const FightResult& result) {
             ReadBelts();
+            if (result.won) KeepPaidPart();
             if (!BlockAllQVA) TellEnd(result);
         },
         true);

@@ -285,6 +285,8 @@ TEST_F(Wars, AMemberDefendsAttacksAndIsPaidOnce) {
     PlayedMap::Enter(eGameMode::ALLIANCE_WAR, map.episodeData, *map.episodeData->GetNode(0, 1), 1, 0);
     MapEvents::OnFightEnds(), MapEvents::OnFightSettled({.won = true});
     EXPECT_TRUE(IsTold("Alliance_Event_Fight_Rewards_Currency")) << "the makers read what a place has paid";
+    EXPECT_EQ(Files::Read(Files::DataFolder() + "/analytics.txt")->find("ALLIANCE_SHARDS"), std::string::npos)
+        << "it brings none";
     EXPECT_EQ(War().MemberScores()[0].userName, S::userName);
     EXPECT_EQ(War().MemberScores()[0].places, 2);
     EXPECT_GE(War().Points(), 280);
