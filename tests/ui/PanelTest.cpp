@@ -356,8 +356,9 @@ TEST_F(Panels, ABubbleIsReadBeforeAnythingElseComes) {
     tell(first, "This one");
     engine::RunFrames(2);
     EXPECT_GT(drawn->Alpha(), 0.9f) << "it doesn't blink";
-    PanelTooltipEvents::Leave();
+    EXPECT_TRUE(PanelTooltipEvents::Leave());
     engine::RunFrames(3);
+    EXPECT_FALSE(PanelTooltipEvents::Leave()) << "the next press of the back key is for the page";
     tell(other, "That one, about which there is more to say");
     engine::RunFrames(120);
     EXPECT_TRUE(PanelTooltipEvents::IsActive() && drawn->Alpha() > 0.9f) << "the first one took it along";
@@ -404,6 +405,10 @@ TEST_F(Panels, WaitingOverlayGoesHoweverShortItWasAndStaysWhenAskedForAgain) {
     ExpectError("no request is under way");
     engine::RunFrames(200);
     EXPECT_TRUE(settled(false)) << "nobody took it down, and nobody was asked";
+    PanelConnectingEvents::OnDisplayConnectEvent("");
+    engine::Destroy(&overlay->Object());
+    engine::RunFrames(2);
+    EXPECT_FALSE(PanelConnectingEvents::isActive) << "it has gone with its scene";
 }
 
 // Or a touch could get past it at the edges.

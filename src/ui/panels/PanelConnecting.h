@@ -13,6 +13,7 @@ private:
     WIDGET(SceneObject, spriteGround);  // only behind a text
     WIDGET(UILabel, labelConnect);
     void InitializePanel() override;
+    void DestroyPanel() override { isActive = false; }  // with its scene: whoever waits for its end goes on
 
     void OnDisplayConnect(const std::string& text);
     void OnHideConnect();

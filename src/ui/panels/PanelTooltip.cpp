@@ -19,7 +19,6 @@ public:
 
     void ShowTooltip(SceneObject* target, int follow, const std::string& text, float offset, float width, float hue,
                      float time, bool isHint = false);
-    void Hide();
     bool IsAt(const SceneObject& target) const { return Active() && _target == &target; }
 
 private:
@@ -80,7 +79,7 @@ void PanelTooltipEvents::Forget(const engine::SceneObject& target) {
     if (PanelTooltip::Instance && PanelTooltip::Instance->IsAt(target)) Leave(true);
 }
 bool PanelTooltipEvents::Leave(bool isAtOnce) {
-    bool isThere = IsActive();
+    bool isThere = IsActive() && (isAtOnce || !PanelTooltip::Instance->IsLeaving());
     if (isThere) PanelTooltip::Instance->Disable(isAtOnce);
     return isThere;
 }
@@ -89,12 +88,8 @@ bool PanelTooltipEvents::IsActive() { return PanelTooltip::Instance && PanelTool
 void PanelTooltip::InitializePanel() {
     Instance = this;
     PanelMenuNavigationEvents::OnScreenShownEvent.Add(this, [] { Leave(true); });
-    PopupManager::OnPopupCloseEvent.Add(this, &PanelTooltip::Hide);
-    PopupManager::OnPopupDisableEvent.Add(this, &PanelTooltip::Hide);
-}
-
-void PanelTooltip::Hide() {
-    if (Active()) Disable(false);
+    PopupManager::OnPopupCloseEvent.Add(this, [] { Leave(); });
+    PopupManager::OnPopupDisableEvent.Add(this, [] { Leave(); });
 }
 
 void PanelTooltip::ShowTooltip(SceneObject* target, int follow, const std::string& text, float offset, float width,
