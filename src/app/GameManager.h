@@ -128,8 +128,8 @@ private:
     void OnPopupButtonPressed(const std::string& tag, PopupButtonClick button, PopUpBase* popup);
     void SetNetworkPopupText(const char* key);
 
-    std::int64_t m_SleepTimeInMenu = 0;  // when the program went to the background
-    std::int64_t m_seenAt = 0;           // the last frame: the machine may sleep after it
+    std::int64_t m_SleepTimeInMenu = 0;  // when the program went to the background, by the machine's clock
+    std::int64_t m_seenAt = 0;           // the last frame, by the same: the machine may sleep after it
     bool m_bootDone = false;             // the state may become INITIALIZATION
     bool m_completionWaiting = false;    // the services were faster than the boot
     Ref<PopUpBase> networkErrorPopup;    // the start's offline popup while it is open

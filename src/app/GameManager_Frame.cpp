@@ -7,6 +7,7 @@
 #include "config/inbox/Inbox.h"
 #include "core/GameClock.h"
 #include "economy/InboxMessage.h"
+#include "engine/base/Dates.h"
 #include "engine/render/Window.h"
 #include "engine/resources/Settings.h"
 #include "integrations/LocalPushNotificationManager.h"
@@ -19,7 +20,7 @@
 
 void GameManager::Update() {
     WatchNetwork();
-    m_seenAt = GameClock::Seconds();
+    m_seenAt = DateTime::Now().UnixSeconds();
     m_lpnManager->Update();
     m_shortcutManager->Update();
     if (IsLocalProfile || !m_isTimerUpdate) return;

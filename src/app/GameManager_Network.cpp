@@ -2,7 +2,7 @@
 #include "config/GameVariableAPI.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
-#include "core/GameClock.h"
+#include "engine/base/Dates.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/Scenes.h"
 #include "fight/events/TutorialEvents.h"
@@ -57,18 +57,19 @@ void GameManager::Restart() {
     if (!UIManagerEvents::InitializationComplete) RelaunchGame();
 }
 
-// A player who comes back to the menu after a while plays with what the makers have changed meanwhile.
+// A player who comes back to the menu after a while plays with what the makers have changed meanwhile. The machine's
+// clock says how long that was: the game's own stands still while the machine sleeps, until the service has answered.
 void GameManager::CheckBalancingFileUpdate(bool pause) {
     if (m_CheckBalancingTimeIntervalInMins <= 0 || m_state != eGameState::MENU ||
         !TutorialProgressionData::HasLearnt(eTutorial::UPGRADE_1))
         return;
     if (pause) {
-        m_SleepTimeInMenu = GameClock::Seconds();
+        m_SleepTimeInMenu = DateTime::Now().UnixSeconds();
         return;
     }
     const std::int64_t since = std::exchange(m_SleepTimeInMenu, 0);
     if (since <= 0) return;
-    const double away = double(GameClock::Seconds() - since);
+    const double away = double(DateTime::Now().UnixSeconds() - since);
     if (m_CheckRunningLeagueTimeIntervalInMins > 0 && away > m_CheckRunningLeagueTimeIntervalInMins * 60.0)
         QV_AsyncLeagues::Instance->Refresh(QV_LeagueStatus::UpComing);
     if (away > m_CheckBalancingTimeIntervalInMins * 60.0)

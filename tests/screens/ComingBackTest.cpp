@@ -5,6 +5,8 @@
 #include "config/Localization.h"
 #include "economy/GachaTypes.h"
 #include "economy/ItemInventory.h"
+#include "engine/base/Dates.h"
+#include "engine/render/Window.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/Scenes.h"
 #include "engine/widgets/Widgets.h"
@@ -58,6 +60,21 @@ TEST_F(ComingBack, ThePlayerSeesWithinTenSecondsWhatIsNewAndWhatWaits) {
         EXPECT_TRUE(IsOn("PanelMenuHomeDailyReward", "objCollect")) << days;
         EXPECT_TRUE(ui.CanPress("PanelMenuHome", "OnButton_Season")) << days;
         EXPECT_TRUE(ui.CanPress("PanelMenuHome", "OnButton_Quests")) << days;
+    }
+}
+
+// The game's own clock has stood still with the machine.
+TEST_F(ComingBack, WhoOpensHisMachineAgainIsOfferedWhatTheMakersHaveChanged) {
+    ASSERT_TRUE(Start());
+    ASSERT_TRUE(Files::WriteWhole(offered + "/GameBalancing/changed.json", "{}"));
+    auto isOffered = [this] {
+        return ui.Find("PanelPopupOk") &&
+               ui.Text("PanelPopupOk", "labelTitle") == Localize("k_BALANCING_FILE_DOWNLOAD_TITLE");
+    };
+    for (int seconds : {30, 90}) {
+        DateTime::MoveNowForTests(engine::TimeSpan::FromSeconds(seconds));
+        engine::Window::OnWake();
+        EXPECT_EQ(RunUntil(isOffered, 5), seconds > 60) << seconds;
     }
 }
 
