@@ -112,7 +112,7 @@ void GameManager::RefreshOnlineLocalizationData() {
     for (const char* name : {"LocalizationData/LocalizationCSV.csv", "LocalizationData/LocalizationLiteCSV.csv"})
         if (std::string copy = GameVariableAPI::GetFilePath(name); !copy.empty() && Files::Exists(copy))
             sent.push_back(engine::Replace(GameVariableAPI::GetFileData(name), "\r\n", "\n"));
-    if (!sent.empty()) Localization::Reload();
+    Localization::Reload();  // a start within the program may still have texts that the service has withdrawn
     for (const std::string& texts : sent)
         if (!Localization::Merge(texts)) return Log::Error("GameManager", "the service's texts are no table");
 }

@@ -112,7 +112,12 @@ TEST_F(RemoteConfigTest, TextsThatTheServiceSendsReplaceTheShippedOnes) {
     GameManager::RefreshOnlineLocalizationData();
     EXPECT_EQ(Localize("k_NAV_HOME"), "Garage");
     EXPECT_EQ(Localize("k_NAV_SQUAD"), "Squad");
-    Localization::Reload();
+
+    file = "GameBalancing/Extra.txt";
+    Offer(3, "fast", "one");
+    Start();
+    GameManager::RefreshOnlineLocalizationData();
+    EXPECT_EQ(Localize("k_NAV_HOME"), "Home") << "the service has withdrawn it";
 }
 
 TEST_F(RemoteConfigTest, WithoutTheServiceTheLastGoodAnswerCounts) {
