@@ -81,6 +81,7 @@ void GameManager::OnWake() {
     if (m_SleepTimeInMenu > 0 || m_seenAt == 0) return;
     m_SleepTimeInMenu = m_seenAt;
     CheckBalancingFileUpdate(false);
+    m_SleepTimeInMenu = 0;  // also when he was in a fight: else the next sleep would pass for the same one
 }
 
 // The answer may come when he fights already: then it waits for the next time that he is away.

@@ -66,6 +66,11 @@ TEST_F(ComingBack, ThePlayerSeesWithinTenSecondsWhatIsNewAndWhatWaits) {
 // The game's own clock has stood still with the machine.
 TEST_F(ComingBack, WhoOpensHisMachineAgainIsOfferedWhatTheMakersHaveChanged) {
     ASSERT_TRUE(Start());
+    engine::Reset();
+    Scenes::Load("_Intro");
+    engine::RunFrames(10);
+    engine::Window::OnWake();  // before the menu it doesn't matter
+    ASSERT_TRUE(ShownWithin("PanelMenuIntro", 30));
     ASSERT_TRUE(Files::WriteWhole(offered + "/GameBalancing/changed.json", "{}"));
     auto isOffered = [this] {
         return ui.Find("PanelPopupOk") &&
