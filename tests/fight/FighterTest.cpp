@@ -29,6 +29,7 @@
 #include "fight/match/HeadlessFight.h"
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagPlayer.h"
+#include "fight/tag/ZELTTagTeam.h"
 
 using enum CharacterState;
 
@@ -573,6 +574,31 @@ TEST_F(Fighter, WhoFallsToTheEndOfASpecialMoveIsSeenBeatenByIt) {
     ASSERT_TRUE(Until([&] { return one->IsCharacterDead(); }, 6));
     EXPECT_NE(two->state, SpecialMove1);
     EXPECT_EQ(beatenBy, SpecialMove1);
+}
+
+// The move has left the beaten one weak before it was tapped to its end. Who comes in for him has not been hit.
+TEST_F(Fighter, WhoComesInForABeatenRobotIsNotWeak) {
+    Begin();
+    one->specials.PerformSpecialMove(SpecialMove1);
+    ASSERT_TRUE(Until([&] { return two->IsInIdle(); }, 6));
+    const float untapped = Lost(two);
+
+    Begin(1.5f, 2);
+    const ZELTTagTeam& team = *Fight::Current().teams.OpponentTagTeam();
+    auto give = [](Contender& robot) {
+        auto ofWeak = AbilityCollection::Instance().GetAbility(eCharacterAbility::DAMAGE, true);
+        ofWeak->Init(&robot);
+        ofWeak->m_eTriggerType = eAbilityTriggerType::LOW_HEALTH;
+        ofWeak->SetDynamicProbability();
+        return robot.m_MyAbilities[ofWeak->m_eAbility] = ofWeak;
+    };
+    auto ability = give(*team.Member(1)->m_contender);
+    two->m_HealthManager->SetCurrentHealth(untapped + 10);
+    one->specials.PerformSpecialMove(SpecialMove1);
+    controls.tap = true;
+    ASSERT_TRUE(Until([&] { return Fight::Current().teams.GetCurrentOpponent() != two; }, 6));
+    controls = {};
+    for (int frame = 0; frame < 60; ++frame, Step(1)) ASSERT_FALSE(ability->IsActive()) << frame;
 }
 
 // Smash chips raise the damage of the first special move, style chips that of the second; steal chips bring back a

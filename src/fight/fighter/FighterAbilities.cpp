@@ -10,6 +10,7 @@
 #include "fight/fighter/AbilityTypes.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/Contender.h"
+#include "fight/fighter/ZELTHealthManager.h"
 #include "fight/match/Fight.h"
 #include "fight/match/GameStateMachine.h"
 
@@ -109,5 +110,7 @@ void FighterAbilities::RaiseDue() {
 
 void FighterAbilities::RaiseSaved() {
     if (std::exchange(m_eSavedTriggerForBigDamage, false)) RaiseTrigger(Trigger::BIG_DAMAGE);
-    if (std::exchange(m_eSavedTriggerForHealth, false)) Other()->abilities.RaiseTrigger(Trigger::LOW_HEALTH);
+    // By now its victim may have fallen, and a team mate stand there.
+    if (std::exchange(m_eSavedTriggerForHealth, false) && Other()->m_HealthManager->IsWeak())
+        Other()->abilities.RaiseTrigger(Trigger::LOW_HEALTH);
 }

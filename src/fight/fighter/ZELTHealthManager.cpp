@@ -179,9 +179,13 @@ void ZELTHealthManager::CheckBigDamage() {
 // By the rules of the ring it fights on without health.
 bool ZELTHealthManager::IsOut() const { return m_CurrentHealth <= 0 && m_myControlScript->IsEnabled(); }
 
+bool ZELTHealthManager::IsWeak() const {
+    return !IsOut() && FactorHealth() <= GameVariables::Instance().GameplayVariables.PIN_HEALTH_QTE;
+}
+
 // With each hit that leaves it weak. A special move is over before its victim answers.
 void ZELTHealthManager::CheckLowHealth() {
-    if (IsOut() || FactorHealth() > GameVariables::Instance().GameplayVariables.PIN_HEALTH_QTE) return;
+    if (!IsWeak()) return;
     if (IsInLongMove()) {
         Opponent()->abilities.m_eSavedTriggerForHealth = true;
         return;

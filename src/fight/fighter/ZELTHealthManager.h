@@ -23,6 +23,7 @@ public:
     void ResetHealthToZero() { m_CurrentHealth = 0; }
 
     bool WillDie() const { return m_CurrentHealth < 0.5f; }
+    bool IsWeak() const;  // still up, but abilities may start for it
     float FactorHealth() const { return m_CurrentHealth / m_FullHealth; }
     float GetHealthPercentage() const { return m_CurrentHealth * 100 / m_FullHealth; }
     float CurrentHealth() const { return m_CurrentHealth; }
