@@ -86,7 +86,7 @@ void GameManager::SettleUnfinishedFights() {
     else fights.Reset();
     if (isHurt && NightlyRepair::IsDue()) fights.m_untold.clear();  // he finds them whole
     if (fights.m_untold.empty()) return;
-    PanelNotificationEvents::AddReport(fights.m_untold, [] {
+    PanelNotificationEvents::AddFightReport(fights.m_untold, [] {
         PlayerProgressionData::Instance->m_unFinishedFightData->m_untold.clear();
         SaveChanges::Changed(SaveChanges::PROGRESSION, true);
     });

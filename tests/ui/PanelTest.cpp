@@ -300,6 +300,27 @@ TEST_F(Panels, WhatWasReachedMeanwhileIsToldOnceAndTogether) {
     EXPECT_FALSE(tellsAgainAfter(110)) << "he has read it";
 }
 
+TEST_F(Panels, WhatAFightHasCostIsNotToldAfterTheNextOne) {
+    auto* banner = Layout::Create<PanelNotification>("03_UI_Assets/Prefabs/PanelNotification", nullptr);
+    ASSERT_TRUE(banner);
+    banner->Initialize(true);
+    for (bool isSeen : {false, true}) {
+        int read = 0;
+        PanelNotificationEvents::AddFightReport("left with 20% health", [&] { ++read; });
+        PanelNotificationEvents::ShowPendingNotifications();
+        engine::RunFrames(isSeen ? 90 : 30);
+        {
+            NotificationPause fight;
+            EXPECT_TRUE(RunUntil([&] { return !banner->Active(); }, 2));
+        }
+        EXPECT_TRUE(PanelNotificationEvents::TellsOfHim()) << "he has not read it whole";
+        MapEvents::OnFightEnds();
+        EXPECT_EQ(PanelNotificationEvents::TellsOfHim(), !isSeen);
+        EXPECT_EQ(read, isSeen);
+        PanelNotificationEvents::ForgetAll();
+    }
+}
+
 TEST_F(Panels, NothingComesIntoTheMomentOfTheKnockOut) {
     FightEffectEvents::OnLastBlow(nullptr, 1);
     for (eLayer layer : {eLayer::NEWS, eLayer::OFFER, eLayer::LESSON, eLayer::POPUP}) EXPECT_FALSE(MayShow(layer));

@@ -38,6 +38,8 @@ struct PanelNotificationEvents {
     // What has happened to him while he couldn't look. It stays until he has read it whole.
     static void AddReport(
         const std::string& msg, std::function<void()> whenRead = [] {});
+    // What an earlier fight has cost him. Who has seen it and fights on isn't told again.
+    static void AddFightReport(const std::string& msg, std::function<void()> whenRead);
     static void AddSettled(const std::string& msg);  // and has paid him: until he looks into the inbox
     static void AddPrivateChat(const std::string& writer, const std::string& writersName, const std::string& text);
     static void AddAllianceChat(const std::string& writer, const std::string& writersName, const std::string& text);
@@ -65,7 +67,7 @@ protected:
     static void Forget(eNotificationType type);
     static void Queue(NotificationMessage message);
     static void ForgetOld();
-    static void ForgetCutOffDeeds();
+    static void ForgetCutOff();
     static bool HasNext();  // that may be told now
     static NotificationMessage TakeNext();
     static std::vector<NotificationMessage> queuedMessages;

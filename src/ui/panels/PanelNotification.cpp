@@ -169,9 +169,15 @@ void PanelNotificationEvents::ForgetOld() {
         return IsOver(message) || (!message.whenRead && message.since < now - Fresh);
     });
 }
+static constexpr const char* OfFight = "FightReport";
 // After the next fight they would read as what that one has brought.
-void PanelNotificationEvents::ForgetCutOffDeeds() {
-    std::erase_if(queuedMessages, [](auto& message) { return message.wasCutOff && IsDeed(message); });
+void PanelNotificationEvents::ForgetCutOff() {
+    std::erase_if(queuedMessages, [](auto& message) {
+        const bool isOfFight = message.Tag == OfFight;
+        if (!message.wasCutOff || !(isOfFight || IsDeed(message))) return false;
+        if (isOfFight) message.whenRead();
+        return true;
+    });
 }
 static int toldRewards = 0;         // of goals, that waited at the last time
 static std::int64_t toldOfWay = 0;  // when he last heard how far a goal is
@@ -220,6 +226,9 @@ void PanelNotificationEvents::AddMessage(const std::string& tag, const std::stri
 
 void PanelNotificationEvents::AddReport(const std::string& msg, std::function<void()> whenRead) {
     Queue({.Tag = "Report", .Message = msg, .Duration = 5, .Priority = OfHim, .whenRead = std::move(whenRead)});
+}
+void PanelNotificationEvents::AddFightReport(const std::string& msg, std::function<void()> whenRead) {
+    Queue({.Tag = OfFight, .Message = msg, .Duration = 5, .Priority = OfHim, .whenRead = std::move(whenRead)});
 }
 void PanelNotificationEvents::AddSettled(const std::string& msg) {
     Queue({.Tag = "Settled", .Message = msg, .Duration = 5, .Priority = OfHim, .whenRead = [] {}});
@@ -318,7 +327,7 @@ std::vector<NotificationMessage> PanelNotificationEvents::GetNotificationsWithTa
 
 void PanelNotification::InitializePanel() {
     Instance = this;
-    MapEvents::OnFightEnds.Add(this, [] { ForgetCutOffDeeds(); });
+    MapEvents::OnFightEnds.Add(this, [] { ForgetCutOff(); });
     posContentOn = widgetContent->transform().LocalPosition();
 }
 
@@ -365,7 +374,9 @@ Routine PanelNotification::DelayedShowNotification() {
 
 bool PanelNotification::ComesAgain(NotificationMessage& message, float left) const {
     if (_isCutShort) return false;
-    return message.whenRead || (left > message.Duration - Glance && !std::exchange(message.wasCutOff, true));
+    const bool isSeen = left <= message.Duration - Glance;
+    if (message.whenRead) return message.wasCutOff |= isSeen, true;
+    return !isSeen && !std::exchange(message.wasCutOff, true);
 }
 
 // In line with the box of the rewards.
