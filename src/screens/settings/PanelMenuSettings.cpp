@@ -280,6 +280,7 @@ void PanelMenuSettings::ShowAccount() {
     labelUserInfo->SetText(Localize(named ? "k_SET_ACCOUNT_SAFE" : "k_SET_ACCOUNT_GUEST", PlayerFolder()));
     labelSocial->SetKey(AsyncSocialLogin::IsLinked() ? "k_SOCIAL_SIGNED_IN" : "k_SOCIAL_BUTTON");
     buttonUser->SetSprite(named ? "ButtonDark" : "ButtonGold");  // only an account is something to press for
+    labelUserButton->SetFont(named ? "button" : "buttonDark");
     labelUserButton->SetKey(named ? "k_SET_CHANGE_NAME" : "k_SET_SIGN_IN");
     objDeleteAccout->SetActive(AccountInfo::IsEnabled());
     objOtherSaves->SetActive(PlayerSaveData::Instance && !PlayerSaveData::Instance->Others().empty());
