@@ -1,6 +1,7 @@
 #pragma once
 #include <fmt/format.h>
 
+#include <algorithm>
 #include <atomic>
 #include <cstdint>
 #include <string>
@@ -13,15 +14,17 @@
 class MovedClock {
 public:
     explicit MovedClock(std::string file) : file_(std::move(file)) {
-        ahead_ = engine::ParseLong(engine::Files::Read(file_).Or({}));
+        ahead_ = kept_ = engine::ParseLong(engine::Files::Read(file_).Or({}));
     }
     std::int64_t Seconds() const { return engine::DateTime::Now().UnixSeconds() + ahead_; }
-    void Pass(std::int64_t seconds) {
-        ahead_ += seconds;
-        (void)engine::Files::WriteWhole(file_, fmt::format("{}", ahead_.load()));
+    void Pass(std::int64_t seconds) { ahead_ += seconds, Keep(); }
+    void Reach(std::int64_t moment) { ahead_ += std::max<std::int64_t>(0, moment - Seconds()); }  // until it is kept
+    void Keep() {
+        if (kept_ != ahead_) (void)engine::Files::WriteWhole(file_, fmt::format("{}", kept_ = ahead_.load()));
     }
 
 private:
     std::string file_;
+    std::int64_t kept_ = 0;
     std::atomic<std::int64_t> ahead_ = 0;  // read by the service's threads
 };

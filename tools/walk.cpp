@@ -288,6 +288,15 @@ void StartServices() {
                           .clock = [] { return ownTime->Seconds(); }});
 }
 
+// Frames go faster than the time. The services go along, or their next answer would set the game's clock back, and
+// countdowns would go up.
+void FollowFrames() {
+    engine::Loop::AfterFrame([] {
+        if (ownTime && QV_AsyncMultiplayer::IsTimerInitialized) ownTime->Reach(GameClock::Seconds());
+        FollowFrames();
+    });
+}
+
 // The game has stood while whoever leads it was thinking. Time went on.
 void GoOn(double stood) {
     if (stood < 1 || !QV_AsyncMultiplayer::IsTimerInitialized) return;
@@ -296,6 +305,7 @@ void GoOn(double stood) {
 }
 
 bool Hear(std::string& word) {
+    if (ownTime) ownTime->Keep();  // whoever leads the game may end it now
     double since = Time::Wall();
     bool isTold = bool(std::cin >> word);
     GoOn(Time::Wall() - since);
@@ -414,8 +424,9 @@ int main(int count, char** texts) {
     engine::Http::SetFrameWait(5);  // the services answer in real time, however fast the frames go
     if (!std::getenv("GAME_SERVICE")) StartServices();
     GameScenes::Register();
-    byTheClock.Follow();
-    engine::OnReset([] { byTheClock.Follow(); });
+    auto follow = [] { byTheClock.Follow(), FollowFrames(); };
+    follow();
+    engine::OnReset(follow);
     Scenes::Load("_Intro");
     for (int i = 1; i < count; ++i) Do(texts[i]);
     engine::Reset();
