@@ -499,7 +499,7 @@ TEST_F(AllianceEvents, NobodyIsRemovedDuringADuelWhoeverLeads) {
     ASSERT_TRUE(duel && !duel->allianceRivalData->IsParticipated()) << "the leader has won nothing in it";
     AllianceActions::Kick(QV_SignedIn::Clan()->GetMember(QV_SignedIn::userName));
     ASSERT_TRUE(ShownWithin("PanelPopupOk", 5));
-    EXPECT_EQ(ui.Text("PanelPopupOk", "labelInfo"), Localize("k_POP_ALLIANCE_AL_REMOVE_1"));
+    EXPECT_EQ(ui.Text("PanelPopupOk", "labelInfo"), Localize("k_POP_ALLIANCE_AL_REMOVE_1", "2d 3h"));
 }
 
 TEST_F(AllianceEvents, TheOthersHearAtOnceOfPointsForTheirDuel) {

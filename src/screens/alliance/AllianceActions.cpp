@@ -264,12 +264,15 @@ static void IfStillInvited(const std::string& inviteId, const std::string& name,
                                                 }});
 }
 
+static std::string TimeOf(const EventData& duel) {
+    return QVAsyncTimer::ToldTime(duel.league->endTimeStamp - GameClock::Seconds());
+}
+
 // Who has won points in it stays until its end, wherever he would go.
 static bool IsHeldByDuel(const std::string& title) {
     Ptr<EventData> duel = AllianceSeason::Duel();
     if (!duel || !duel->allianceRivalData->IsParticipated()) return false;
-    Say(title, Localize(Key("LEAVE_1"), UILabel::Plain(S::Clan()->name),
-                        QVAsyncTimer::ToldTime(duel->league->endTimeStamp - GameClock::Seconds())));
+    Say(title, Localize(Key("LEAVE_1"), UILabel::Plain(S::Clan()->name), TimeOf(*duel)));
     return true;
 }
 
@@ -432,7 +435,8 @@ void AllianceActions::Edit(const TextMap& attributes, Callback<> done) {
 // ---- Its members ----
 
 void AllianceActions::Kick(Ptr<QV_User> member) {
-    if (AllianceSeason::Duel()) return Say(Localize(Key("REMOVE_TITLE")), Localize(Key("REMOVE_1")));
+    if (const Ptr<EventData> duel = AllianceSeason::Duel())
+        return Say(Localize(Key("REMOVE_TITLE")), Localize(Key("REMOVE_1"), TimeOf(*duel)));
     ConfirmInTurn(
         Action::Kick, member, Localize(Key("REMOVE_TITLE")),
         Localize(Key("REMOVE_2"), MachineSign::Name(*member), HoursAway()),
