@@ -661,6 +661,37 @@ TEST_F(SquadSelect, WhoIsPickedStaysPickedWhileThePlayerLooksForMoreRobots) {
     EXPECT_TRUE(player.RivalDefenseTeam().Holds(before[0]));
 }
 
+TEST_F(SquadSelect, GuardsStandWhereTheirClassIsStrongerUnlessThePlayerWantsThemElsewhere) {
+    ASSERT_TRUE(Start());
+    PlayerData& player = *PlayerData::Instance;
+    for (auto name : {eCharacterNames::UNIT_K7R, eCharacterNames::Krillo})
+        player.AddedCharactersToOwnedList(name, eRarity::STAR_3, 1);
+    const Team& team = *player.m_teamSystem->GetTeam(eGameMode::ALLIANCE_DEFENSE);
+    UIManager::Instance->ShowSquadSelectTeam({.mode = eGameMode::ALLIANCE_DEFENSE, .slot = 0, .places = 5});
+    ASSERT_TRUE(ComesIn("PanelMenuSquadSelectTeam"));
+    auto& builder = ui.Find("PanelMenuSquadSelectTeam")->Object();
+    auto places = builder.GetAllInChildren<PanelMenuSquadSelectTeamListObject>();
+    auto press = [&](eCharacterNames name) {
+        for (auto* cell : builder.GetAllInChildren<PanelMenuSquadSelectListObject>())
+            if (cell->Info() == SquadInfo(name, eRarity::STAR_3)) return cell->OnButton_Select();
+    };
+    auto placeOf = [&](eCharacterNames name) {
+        auto stands = [=](auto* place) { return place->Info() == SquadInfo(name, eRarity::STAR_3); };
+        return int(std::ranges::find_if(places, stands) - places.begin());
+    };
+    for (auto name : {eCharacterNames::UNIT_K7R, eCharacterNames::Krillo}) {
+        const auto robot = player.GetOwnedCharacterDetails(name, eRarity::STAR_3);
+        ASSERT_NE(team.GetSlotColor(0), robot->m_characterColors);
+        press(name);
+        EXPECT_EQ(team.GetSlotColor(placeOf(name)), robot->m_characterColors);
+        press(name);  // he goes again
+        places[0]->OnButton_Select();
+        press(name);
+        EXPECT_EQ(placeOf(name), 0);
+        press(name);
+    }
+}
+
 TEST_F(SquadSelect, TheBuilderMissesWhomTheOpponentsWouldFight) {
     ASSERT_TRUE(Start());
     PlayerData& player = *PlayerData::Instance;

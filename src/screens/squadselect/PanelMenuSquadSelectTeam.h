@@ -172,6 +172,7 @@ private:
     bool IsForPointsAlone() const;
     Routine DelayedUpdateRest();
     void OnTeamSelectIndex(int index);
+    void MoveToClass(eCharacterColors robotsClass);
     int FindSelected(const SquadInfo& robot) const;  // its place among the selected; -1: it is none of them
     void SelectList();
 
@@ -179,8 +180,9 @@ private:
     static FilterChoices filterTypes;
 
     TeamRequest request;
-    int teamMax = 0;     // places that are open
-    int teamIndex = -1;  // the place beside the list that is filled next
+    int teamMax = 0;              // places that are open
+    int teamIndex = -1;           // the place beside the list that is filled next
+    bool isPlacePressed = false;  // by the player, in the list
     int recommendedRating = 0, totalRating = 0;
     Ptr<CharacterDetails> missing;  // because of its wounds
     bool _listActive = false;

@@ -88,7 +88,7 @@ PanelMenuSquadSelectTeam::Robots PanelMenuSquadSelectTeam::TeamByPlace() const {
 
 void PanelMenuSquadSelectTeam::OpenList(int slot, Robots robots) {
     robots.resize(std::size_t(teamMax));  // a place may have opened since
-    teamIndex = slot;
+    teamIndex = slot, isPlacePressed = false;
     EnableList(true);
     for (int i = 0; i < INIT_TEAM; ++i) {
         auto& place = *listSelectedObjects[std::size_t(i)];
@@ -276,19 +276,35 @@ void PanelMenuSquadSelectTeam::Choose(const SquadInfo& robot) {
         ShowChosen();
     } else if (teamIndex >= 0) {
         auto details = PlayerData::Instance->GetOwnedCharacterDetails(robot.ID, robot.Rarity);
+        if (details) MoveToClass(details->m_characterColors);
         listSelectedObjects[std::size_t(teamIndex)]->EnableTeam(details, false);
         plate->ShowBeside(details.Get(), eGameMode::NONE);
         teamIndex = teamMax == 1 ? 0 : FindSelected({});  // who stands alone makes room for the next one
         if (teamIndex >= 0) listSelectedObjects[std::size_t(teamIndex)]->HighlightTeam(true);
     }
+    isPlacePressed = false;
     RefreshCells();
     ShowOpponent();
     ShowRepair();
     TellOfWounds();
 }
 
+// Where places have a class, a robot goes to a free one of his own, unless the player wants him elsewhere: he has
+// pressed a place, or began with one in which somebody stands.
+void PanelMenuSquadSelectTeam::MoveToClass(eCharacterColors robotsClass) {
+    auto isFree = [this](int place) { return !listSelectedObjects[std::size_t(place)]->Robot(); };
+    if (isPlacePressed || !isFree(teamIndex) || CurrentTeam().GetSlotColor(teamIndex) == robotsClass) return;
+    for (int place = 0; place < teamMax; ++place) {
+        if (!isFree(place) || CurrentTeam().GetSlotColor(place) != robotsClass) continue;
+        listSelectedObjects[std::size_t(teamIndex)]->HighlightTeam(false);
+        return void(teamIndex = place);
+    }
+}
+
 void PanelMenuSquadSelectTeam::OnTeamSelectIndex(int index) {
-    if (InTransition() || index >= teamMax || index == teamIndex) return;
+    if (InTransition() || index >= teamMax) return;
+    isPlacePressed = true;
+    if (index == teamIndex) return;
     if (teamIndex >= 0) listSelectedObjects[std::size_t(teamIndex)]->HighlightTeam(false);
     teamIndex = index;
     listSelectedObjects[std::size_t(index)]->HighlightTeam(true);
