@@ -198,7 +198,7 @@ bool IsAtItsPlace(const Fight& fight, const MapProgress& map) {
 }
 
 void LeaveForgotten() {
-    PanelNotificationEvents::AddReport(Localize("k_FIGHT_PASSED"));
+    PanelNotificationEvents::AddFightReport(Localize("k_FIGHT_PASSED"), [] {});
     PlayedFight::Leave();
 }
 
