@@ -27,6 +27,7 @@
 #include "online/service/QV_AsyncNotices.h"
 #include "online/service/QV_AsyncRewards.h"
 #include "progression/PlayedSession.h"
+#include "progression/events/ConditionalConfigs.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
 #include "progression/versus/EventSpecificData.h"
@@ -271,6 +272,21 @@ TEST_F(Competition, AnEndedEventPaysTheGroupInWhichHeHasFought) {
     ASSERT_TRUE(RunUntil([&] { return league->Status() == QV_LeagueStatus::Completed; }, 10));
     QV_AsyncLeagues::OnLeagueGroupEvent(league);
     EXPECT_EQ(event->group, "weak");
+}
+
+TEST_F(Competition, WhoGrowsDuringAnEventKeepsItsLowestScore) {
+    ASSERT_TRUE(SignUp("ana"));
+    ASSERT_TRUE(Comes(QV_AsyncLeagues::OnLeaguesEvent, [] { QV_AsyncLeagues::Instance->Refresh(); }));
+    PlayedSession game(true);
+    EventManager events;
+    Ptr<EventData> event = events.AddEvent(OfMode("PVP_EVENT"));
+    ASSERT_TRUE(event);
+    for (int lowest : {100, 500}) {
+        event->minScoreConfigs = {
+            MinScoresConfig(Json::Object({{"minScoreForLB", lowest}, {"cond", "ps.level;>=;0"}}))};
+        ASSERT_TRUE(events.SelectEvent(event));
+        EXPECT_EQ(event->MinScoreForLB(), 100);
+    }
 }
 
 // So that nobody comes a moment too early it ends some seconds after its time; its countdown runs through these.

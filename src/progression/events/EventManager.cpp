@@ -135,7 +135,8 @@ bool EventManager::TakePart(const EventData& event) {
 bool EventManager::SelectEvent(Ptr<EventData> event, const std::string& group) {
     currentEvent = {};
     if (!event || event->Status() != Status::Started) return false;
-    event->UpdateMinScoreLBFromMinScoreConfig(event->GetConfigMinScoreLB(), false);
+    // It stays as it was when he came: by another one his points would reach the board twice, or never.
+    if (!event->bIsSelected) event->UpdateMinScoreLBFromMinScoreConfig(event->GetConfigMinScoreLB(), false);
     if (PlayerProgressionData* progress = PlayerProgressionData::Instance;
         progress && event->mode == eGameMode::PVP_EVENT)
         progress->m_PvPProgressionData->m_EventSpecificDataHandler.Of(*event).m_MinScoreLB = event->minScoreForLB;
