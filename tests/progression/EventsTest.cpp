@@ -212,6 +212,18 @@ TEST(LiveEvents, RefuseMorePointsThanOneFightCanBring) {
     }
 }
 
+TEST(LiveEvents, TakeBackWhatLeapsFurtherThanTheFightsThatWereSentCanBring) {
+    EventData event(LeagueOf(R"({"mode": "PVE_EVENT", "missionData": "", "maxDeltaScore": 100})", Milestones));
+    Scores scores;
+    scores.Update(event, "board", 50);
+    for (int fight = 0; fight < 3; ++fight) scores.OnTaken();  // after a lost connection
+    scores.Update(event, "board", 320);
+    EXPECT_EQ(scores.Pack(), "320;50;320;0;board;#");
+    scores.OnTaken();
+    scores.Update(event, "board", 520);
+    EXPECT_EQ(scores.Pack(), "520;320;320;0;board;#");
+}
+
 TEST(LiveEvents, SendAllPointsWithTheFirstThatTheBoardTakes) {
     EventData event(LeagueOf(R"({"mode": "PVP_EVENT", "missionData": "", "minScoreForLB": 100})", Milestones));
     event.UpdateProgress(-1, 60);

@@ -1446,6 +1446,24 @@ TEST_F(VersusScreen, ATeamFightCountsForItsEvent) {
     EXPECT_EQ(VersusProgressDisplay::Now(eVersusMode::TAG, event.Get()).eventScore, all) << "and are shown";
 }
 
+TEST_F(VersusScreen, PointsThatArriveAfterALostConnectionCountForTheirEventAtOnce) {
+    ASSERT_TRUE(Open("Rusty"));
+    Ptr<EventData> event = FirstEvent();
+    ASSERT_TRUE(event);
+    engine::RunFrames(60);
+    PanelMenuVersusEvents::OnVersusEventSelectEvent(event);
+    ASSERT_TRUE(ComesIn("PanelMenuSquadSelectTeam") && Press("PanelMenuSquadSelectTeam", "OnButton_SelectTeam"));
+    ASSERT_TRUE(ShownWithin("PanelMenuVersusMatch", 30));
+    engine::RunFrames(60);
+    ASSERT_TRUE(Press("PanelMenuVersusMatch", "OnButton_Accept") && EnterRing());
+    SetOnlineForTests(false);
+    ASSERT_TRUE(EndFight(true));
+    SetOnlineForTests({});
+    const int points = VersusBout::Current().points;
+    ASSERT_GT(points, 0);
+    EXPECT_TRUE(RunUntil([&] { return event->Score() == points; }, 90)) << event->Score() << " of " << points;
+}
+
 TEST_F(VersusScreen, TheCardOfAnEventNamesEachOfItsRules) {
     ASSERT_TRUE(Open("Rusty"));
     Ptr<EventData> event = FirstEvent();

@@ -14,6 +14,8 @@
 class KeptCalls : public engine::Tracked {
 public:
     static KeptCalls& Own();  // of who plays
+    // A league has got points whose sender had heard already that they were lost, or is gone.
+    static inline Event<const std::string& /*league*/> OnPointsArrivedEvent;
     // Once in the program for each kind of call that is kept: another run may have to send it.
     template <class... Calls>
     static bool Learn() {
@@ -70,7 +72,12 @@ private:
         engine::ForEachField(*call, []<class T>(std::string_view, T& field) {  // he may have another name since
             if constexpr (std::is_same_v<T, UserId>) field = QV_SignedIn::Me();
         });
-        all.Send(*call, one.id, {});
+        WhoAsks<typename Call::Reply> who;
+        if constexpr (requires { call->league_id; })
+            who = {&all, [league = call->league_id](auto& now) {
+                       if (now && !league.empty()) OnPointsArrivedEvent(league);
+                   }};
+        all.Send(*call, one.id, std::move(who));
     }
     void TryAgainIn(int seconds);
     void Forget(const std::string& id);

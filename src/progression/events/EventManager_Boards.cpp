@@ -13,6 +13,7 @@
 #include "online/records/QV_Player.h"
 #include "online/service/Ask.h"
 #include "online/service/AsyncErrorHandler.h"
+#include "online/service/KeptCalls.h"
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_SignedIn.h"
 #include "progression/PvEProgressionData.h"
@@ -30,6 +31,9 @@ void EventManager::RegisterBoards() {
     });
     QV_AsyncChat::OnRefreshLeagueLeaderboard.Add(this, [this](Ptr<QV_League> league) {
         if (auto event = GetEventWRTLeagueID(league->id)) GetLeaderboards(*event);
+    });
+    KeptCalls::OnPointsArrivedEvent.Add(this, [this](const std::string& league) {
+        if (auto event = GetEventWRTLeagueID(league)) OnScoreTaken(*event, 0), GetLeaderboards(*event);
     });
     // What the others have won for the alliance while there was no connection has not been told.
     AsyncErrorHandler::OnAsyncNetworkErrorEvent.Add(this, [this](auto trouble, auto&&) {
@@ -126,6 +130,7 @@ static void TellAlliance(const EventData& event) {
 
 void EventManager::OnScoreTaken(EventData& event, double fought) {
     event.bIsPlayed = true;
+    event.scoresData->OnTaken();
     auto board = event.GetLeaderboard(event.Role(EventBoard::Progress).lb_id);
     if (fought != 0 && event.IsProgressBased() && board && board->bIsSessionBased)
         event.UpdateProgress(-1, board->scoreSaveType == QV_Score_Save_Type::Add ? event.ScoreAfter(fought) : fought);

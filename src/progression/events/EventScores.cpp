@@ -43,6 +43,10 @@ void ScoresCached::Load(std::string_view text) {
     });
 }
 
+void Scores::OnTaken() {
+    for (ScoreData& score : scores) ++score.fights;
+}
+
 void Scores::Update(const EventData& event, const std::string& board, double score) {
     auto known = std::ranges::find(scores, board, &ScoreData::LBID);
     if (known == scores.end()) {  // on a new device the whole score comes at once
@@ -52,7 +56,9 @@ void Scores::Update(const EventData& event, const std::string& board, double sco
     bool isWrong = known->ValidScore != known->Score;  // the service may never have heard that it is taken back
     if (known->Score == score) return isWrong && !known->isTakenBack ? RevertScore(event, *known) : void();
     known->PrevScore = std::exchange(known->Score, score);
-    if (event.maxDeltaScore > 0 && known->Score - known->PrevScore > event.maxDeltaScore) RevertScore(event, *known);
+    // After a lost connection those of several fights come together.
+    const double most = event.maxDeltaScore * std::max(1, std::exchange(known->fights, 0));
+    if (most > 0 && known->Score - known->PrevScore > most) RevertScore(event, *known);
     else known->ValidScore = known->Score, known->isTakenBack = false;
 }
 

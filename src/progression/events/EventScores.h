@@ -31,6 +31,7 @@ private:
 // Watches the player's score on each board. One that leaps further than a single fight can bring is taken back.
 class Scores {
 public:
+    void OnTaken();  // the service has got the points of a fight
     void Update(const EventData& event, const std::string& board, double score);
     std::string Pack() const;  // "score;before;valid;;board;#"
     void Load(std::string_view text);
@@ -40,6 +41,7 @@ private:
         double Score = 0, PrevScore = 0, ValidScore = 0, LBScore = 0;
         std::string LBID;
         bool isTakenBack = false;  // in this run: the board may not know it yet
+        int fights = 0;            // whose points it may have got since it was read last
     };
     static void RevertScore(const EventData& event, ScoreData& score);
     std::vector<ScoreData> scores;
