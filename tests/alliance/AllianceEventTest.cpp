@@ -311,6 +311,7 @@ TEST_F(AllianceSets, NobodyIsPaidForAPlaceThatAnotherMemberTookWhileHeFought) {
     Win();
     EXPECT_EQ(PlayerData::Instance->m_wallet->Balance(eCurrency::Cash), before);
     EXPECT_TRUE(Map().PaidPart().IsNothing()) << "nor do the results say so";
+    EXPECT_TRUE(Map().GetNodePlayable(Map().m_currentNodeIndex)) << "he goes on";
 }
 
 TEST_F(AllianceSets, WhoHasJoinedWhileTheClockWasAheadMayFight) {

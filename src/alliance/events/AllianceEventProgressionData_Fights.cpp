@@ -295,8 +295,11 @@ bool AllianceEventProgressionData::FinishNode() {
         return goesOn;
     }
     // The machine slept while he fought, and another member has taken the place.
-    if (const BattleGroupNodeData* place = GetNodeData(m_currentNodeIndex); place && place->IsCaptured())
-        return PayNothing(), true;
+    if (const BattleGroupNodeData* place = GetNodeData(m_currentNodeIndex); place && place->IsCaptured()) {
+        PayNothing();
+        m_currentNodeIndex = NextNode();
+        return true;
+    }
     if (!GetCurrentNode() || !GetNodePlayable(m_currentNodeIndex)) {
         Log::Error("Alliance", "place {} is not open", m_currentNodeIndex);
         return true;
