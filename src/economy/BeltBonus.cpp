@@ -78,6 +78,7 @@ void BeltBonusList::Win(eGameMode mode, float multiplier, std::int64_t seconds) 
     else *held = belt;
 }
 
+// A belt that has ended takes nothing from those behind it.
 float BeltBonusList::GetMultiplier(eGameMode mode) const {
     float product = 1;
     for (const BeltBonus& belt : m_beltBonusList)

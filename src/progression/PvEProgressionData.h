@@ -52,6 +52,7 @@ public:
     // --- entering a difficulty: it begins anew, unless he is in the middle of it
     virtual void EnterDifficulty(int difficulty);
     void UpdateDifficultyCost(int difficulty) { difficultyCostData |= 1 << difficulty; }  // it has been paid
+    // Whoever has paid for a harder one has paid for the easier ones, too.
     bool IsDifficultyDebited(int difficulty) const { return difficultyCostData >> difficulty != 0; }
 
     // --- after a fight, or a node without one. The end of a difficulty leaves the player where he is.
