@@ -26,6 +26,7 @@
 #include "economy/XpLevels.h"
 #include "economy/store/StoreDataItem.h"
 #include "economy/store/StoreDataManager.h"
+#include "engine/base/Dates.h"
 #include "engine/base/FileWriter.h"
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
@@ -622,7 +623,7 @@ TEST_F(NewSession, NewRulesBeginNone) {
     engine::Loop::Focus(false);
     using Type = LocalPushNotificationManager::LP_TYPE;
     EXPECT_TRUE(LocalPushNotificationManager::Instance->scheduled.contains(Type::PLAYER_IDLE_1_DAY));
-    GameClock::SetTest(GameClock::Seconds() + 100);
+    DateTime::MoveNowForTests(engine::TimeSpan::FromSeconds(100));
     engine::Loop::Focus(true);
     ASSERT_TRUE(Press("PanelPopupOk", "OnButton_Center"));
     ASSERT_TRUE(ShownWithin("PanelMenuIntro", 30));
