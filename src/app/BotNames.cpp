@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "core/PerRun.h"
 #include "engine/base/Random.h"
 #include "plugins/manager/PluginsManager.h"
 
@@ -19,6 +20,6 @@ std::string BotNames::Next() {
 }
 
 std::string BotNames::Opponent() {
-    static BotNames names("MAX_BOT_NAME", 20, "Bot_{:02}");
+    static PerRun<BotNames> names(BotNames("MAX_BOT_NAME", 20, "Bot_{:02}"));
     return names.Next();
 }
