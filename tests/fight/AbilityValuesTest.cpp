@@ -2,6 +2,7 @@
 #include "characters/CharacterDetails.h"
 #include "characters/CharacterTypes.h"
 #include "fight/fighter/AbilityBase.h"
+#include "fight/fighter/AbilityCollection.h"
 #include "fight/fighter/AbilityTypes.h"
 #include "fight/fighter/Contender.h"
 #include "fight/fighter/DynamicAbility.h"
@@ -97,6 +98,32 @@ TEST(AbilityValues, ChancesByTriggerRarityAndRank) {
     block.Init(&fighter);
     block.SetProbabilities(eRarity::STAR_1);
     EXPECT_NEAR(block.Probability(), 3.75f, 0.01f);
+}
+
+// Against a class that beats its own a robot's abilities start less often, but "always on" stays true.
+TEST(AbilityValues, WhatIsAlwaysOnNeedsNoLuck) {
+    struct Case {
+        const char* name;
+        void (*setUp)(AbilityBase&);
+        float chance;
+    };
+    const Case cases[] = {
+        {"passive", [](AbilityBase& a) { a.SetVariablesPassiveAbility(); }, 100},
+        {"signature", [](AbilityBase& a) { a.SetVariablesPowerAbility({}, 0.1f, -1, 5); }, 100},
+        {"taught by the place", [](AbilityBase& a) { a.SetDynamicProbability(); }, 100},
+        {"by chance", [](AbilityBase& a) { a.SetVariables({.abilityTrigger = eAbilityTriggerType::LOW_HEALTH}); }, 95},
+    };
+    for (const Case& test : cases) {
+        Contender fighter(HeadlessFight::Robot());
+        fighter.abilityChance = 0.95f;
+        auto ability = AbilityCollection::Instance().GetAbility(eCharacterAbility::DAMAGE, true);
+        test.setUp(*ability);
+        ability->Init(&fighter);
+        ability->SetProbabilities(eRarity::STAR_4);
+        fighter.m_MyAbilities[ability->m_eAbility] = ability;
+        fighter.AdjustAbilitiesForSynergy();
+        EXPECT_NEAR(ability->Probability(), test.chance, 0.01f) << test.name;
+    }
 }
 
 TEST(AbilityValues, GrantsAsText) {

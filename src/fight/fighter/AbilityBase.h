@@ -61,7 +61,7 @@ public:
     void SetResting(bool is) { isResting = is; }  // its clock stands meanwhile
     void SetDynamicProbability() { m_probabilityLerped = 100, dynamicProbabilitySet = true; }
 
-    // --- what a story node and the team add. The team's factors multiply up.
+    // --- what a story node and the team add. The team's factors multiply up. No chance of a sure one is changed.
     virtual void SetEnhanceDuration(float factor);
     virtual void SetEnhanceProbability(float factor);
     virtual void SetEnhanceParam(float factor) { enhanceParam1 = factor; }
@@ -136,6 +136,7 @@ public:
     bool dynamicProbabilitySet = false;
 
 private:
+    bool IsSure() const { return isPassive || isPowerAbility || dynamicProbabilitySet; }  // it needs no luck
     bool IsResisted() const;
     void StunOpponent() const;
     void ReportStart();

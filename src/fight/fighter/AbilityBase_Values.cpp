@@ -187,6 +187,7 @@ void AbilityBase::SetEnhanceDuration(float factor) {
     if (m_durationLerped >= 0 && IsRate(m_eAbilityType)) enhanceParam1 = factor;
 }
 void AbilityBase::SetEnhanceProbability(float factor) {
+    if (IsSure()) return;
     bool isCertain = m_probabilityLerped * factor > 100;
     enhanceProbability = isCertain ? 100 / m_probabilityLerped : factor;
 }
@@ -200,6 +201,7 @@ void AbilityBase::AdjustSynergyDuration(float factor) {
     if (IsRate(m_eAbilityType)) synergyParam1 *= factor;
 }
 void AbilityBase::AdjustSynergyProbability(float factor) {
+    if (IsSure()) return;
     if (m_probabilityLerped * factor > 100) synergyProbability = 100 / m_probabilityLerped;
     else synergyProbability *= factor;
 }
