@@ -26,6 +26,7 @@
 #include "economy/XpLevels.h"
 #include "engine/base/Files.h"
 #include "engine/base/Random.h"
+#include "fight/fighter/AbilityBase.h"
 #include "fight/fighter/Contender.h"
 #include "online/service/QV_SignedIn.h"
 #include "progression/EnhancementData.h"
@@ -481,7 +482,8 @@ TEST(Items, ABoostCanDoInFightsWhatAPlaceCan) {
     const Ptr<CharacterDetails> robot = CharMasterCollection::Instance().m_CharCollection.at(0);
     BoostBase boost = *BoostCollection::GetBoostByKey(eBoostID::ATK_BOOST_1);
     boost.m_Enhancements = {eEnhancementType::ENHANCE_DAMAGE_SIGNATURE,
-                            robot->m_IsMale ? eEnhancementType::ENHANCE_VS_MALE : eEnhancementType::ENHANCE_VS_FEMALE};
+                            robot->m_IsMale ? eEnhancementType::ENHANCE_VS_MALE : eEnhancementType::ENHANCE_VS_FEMALE,
+                            eEnhancementType::ENHANCE_ABIL_DURATION};
     boost.m_Param1 = 50;
     player.m_PlayerInventory->m_ItemsInventory->AddBoostToActiveCollection(boost.Copy());
     auto ofPlace = Make<EnhancementData>();
@@ -496,6 +498,13 @@ TEST(Items, ABoostCanDoInFightsWhatAPlaceCan) {
         EXPECT_EQ(fighter.m_enhanceDamageCharType, isPlayers ? 1.5f : 1);
         EXPECT_EQ(fighter.m_enhanceDamageSpecial, 1);
     }
+    ofPlace->enhancementType = eEnhancementType::ENHANCE_ABIL_PARAM;
+    Ptr<CharacterDetails> own = Clone(robot);
+    own->InitCharacterDetails(true);
+    Contender plain(own), fighter(own);
+    fighter.EnhanceAbilities(ofPlace);
+    EXPECT_FLOAT_EQ(fighter.m_TauntAbility->ShareInASecond(), 2 * plain.m_TauntAbility->ShareInASecond())
+        << "it lasts longer, and is stronger all the same";
 }
 
 TEST(Items, TheStoreNamesItemsByTheirCategory) {

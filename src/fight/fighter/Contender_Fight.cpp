@@ -253,9 +253,9 @@ void Contender::EnhanceAbilities(const Ptr<EnhancementData>& ofPlace) {
             chance *= one.GetAbilityProbability(ability.m_eAbilityType);
             duration *= one.GetAbilityDuration(ability.m_eAbilityType);
         }
-        ability.SetEnhanceParam(strength);
-        ability.SetEnhanceProbability(chance);
         if (duration != 1) ability.SetEnhanceDuration(duration);
+        ability.SetEnhanceParam(strength * ability.enhanceParam1);  // a longer rate is stronger as a whole
+        ability.SetEnhanceProbability(chance);
     });
     for (const EnhancementData& one : all) EnhanceStats(one);
     if (const Contender* opponent = OpponentOf(*this)) Face(*opponent->robot);
