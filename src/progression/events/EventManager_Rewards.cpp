@@ -110,7 +110,7 @@ static void TellPlace(const EventData& event, const QV_LeagueRewardData& place) 
     const QV_League& league = *event.league;
     const std::int64_t end = GameClock::Seconds() + league.endTimeStamp - league.startTimeStamp;
     InboxMessage::Push(league.name, Localize("k_EVENT_PLACE_UNPAID", place.you->score, place.you->rank, league.name),
-                       {}, end * 1000, event.LeagueID() + "RR");
+                       {}, end * 1000, event.LeagueID() + "RRN");  // another board may still pay
 }
 
 // Some boards pay only to players who stand well enough on another one.
