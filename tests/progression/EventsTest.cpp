@@ -292,6 +292,25 @@ TEST(LiveEvents, ShowThePlayersPlaceAlsoWhereOnlyPlacesPay) {
     EXPECT_TRUE(isLit(200));
 }
 
+TEST(LiveEvents, LightThePrizeThatPlaceAndPointsBringAlsoWithoutMilestones) {
+    EventData event(LeagueOf(R"({"mode": "PVE_EVENT", "missionData": "", "ranked_lb_tag": "main"})",
+                             R"([{"rankRewards": [
+        {"cond": "top;<=;3!score;>=;500", "rwds": [{"rwItem": "CURRENCY", "subType1": "Gold", "qty": 15}]},
+        {"cond": "top;<=;10", "rwds": [{"rwItem": "CURRENCY", "subType1": "Gold", "qty": 5}]}]}])"));
+    for (double score : {200, 600}) {
+        QV_GameScores page;
+        page.id = "120001001";
+        page.you = Make<QV_GameScore>();
+        page.you->score = score, page.you->rank = 2;
+        event.UpdateScores(page);
+        EventPrizes places = EventPrizeList::OfRanks(event, 2, 40);
+        ASSERT_EQ(places.size(), 2u);
+        EXPECT_EQ(places[0].isLocked, score < 500);
+        EXPECT_EQ(places[0].isNext, score >= 500);
+        EXPECT_EQ(places[1].isNext, score < 500);
+    }
+}
+
 TEST(LiveEvents, SayWhichShareOfThePlayersAPrizeIsFor) {
     EventData event(LeagueOf(R"({"mode": "PVE_EVENT", "missionData": "", "ranked_lb_tag": "main"})",
                              R"([{"rankRewards": [

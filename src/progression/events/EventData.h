@@ -174,8 +174,9 @@ public:
     // --- the league's boards
     bool IsScoresOf(EventBoard board, const QV_GameScores& scores) const;
     bool HasLBRewards() const;
-    bool IsPlaced() const;       // the player, or his alliance, has points on the board that pays places
-    std::int64_t Place() const;  // on that board; 0: none
+    bool IsPlaced() const;                   // the player, or his alliance, has points on the board that pays places
+    std::int64_t Place() const;              // on that board; 0: none
+    double ScoreOn(EventBoard table) const;  // by which it pays: the player's, or his alliance's; -1: not known
     bool HasLeaderboard(std::string_view lbID) const { return bool(GetLeaderboard(lbID)); }
     Ptr<QV_LeaderboardConfig> GetLeaderboard(std::string_view lbID) const;  // none without such a board
     Ptr<QV_LeaderboardConfig> GetLeaderboardWith_lb_tag(std::string_view lb_tag) const;

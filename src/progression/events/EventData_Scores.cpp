@@ -64,12 +64,22 @@ bool EventData::UpdateScores(const QV_GameScores& page) {
 }
 
 // Until the board has answered, it is the last one known; of an alliance it may be that of another one.
+static ScoresCached::Place PlaceOn(const EventData& event, EventBoard table) {
+    const std::string& id = event.Role(table).lb_id;
+    auto board = event.GetLeaderboard(id);
+    if (board && board->you) return {board->you->score, double(board->you->rank)};
+    return board && board->bIsClanBased ? ScoresCached::Place() : event.cachedScores->GetScore(id);
+}
+
 std::int64_t EventData::Place() const {
-    const std::string& id = Role(EventBoard::Ranked).lb_id;
-    auto board = GetLeaderboard(id);
-    ScoresCached::Place place = board && board->bIsClanBased ? ScoresCached::Place() : cachedScores->GetScore(id);
-    if (board && board->you) place = {board->you->score, double(board->you->rank)};
+    const ScoresCached::Place place = PlaceOn(*this, EventBoard::Ranked);
     return place.score > 0 ? std::max<std::int64_t>(std::int64_t(place.rank), 0) : 0;
+}
+
+// Without milestones no other board knows it, and below the least that counts this one doesn't.
+double EventData::ScoreOn(EventBoard table) const {
+    const double score = PlaceOn(*this, table).score;
+    return score > 0 ? score : Score();
 }
 
 double EventData::SharedScore() const {

@@ -175,10 +175,10 @@ static bool AreMilestonesFirst(const EventData& event) {
 }
 
 // Why a place can't be had yet; empty when it can.
-static std::string WhyLocked(const EventData& event, const RwdData& reward) {
+static std::string WhyLocked(const EventData& event, const RwdData& reward, double score) {
     if (AreMilestonesFirst(event)) return Localize("k_SEASON_REWARD_RANK");
     double needed = 0;
-    return reward.IsScoreEligible(event.Score(), needed) ? "" : Localize("k_POP_REWARDS_SCORE_REQ", NumberText(needed));
+    return reward.IsScoreEligible(score, needed) ? "" : Localize("k_POP_REWARDS_SCORE_REQ", NumberText(needed));
 }
 
 // Not every prize there is for a place: some are for points, or for a common opponent's fall.
@@ -195,18 +195,20 @@ static EventPrizes OfTable(const EventData& event, EventBoard table, std::int64_
     EventPrizes prizes;
     int prevLimit = 0;
     bool wasPercent = false, isFound = false;
-    const Ptr<RwdData> earned = event.GetReward(table, event.Score(), rank > 0 ? double(rank) : -1, totalEntries);
+    const double score = event.ScoreOn(table);
+    const Ptr<RwdData> earned = event.GetReward(table, score, rank > 0 ? double(rank) : -1, totalEntries);
     for (auto& reward : event.Role(table).rewards) {
         if (reward->IsTopPercent() != wasPercent) prevLimit = 0;
         wasPercent = reward->IsTopPercent();
         std::string title = TitleOf(event, *reward, prevLimit);
-        const bool isHeld = EventPrizeList::HoldsRank(*reward, prevLimit, rank, totalEntries) ||
-                            (reward->IsScoreOrCoopRanking() && reward == earned);
+        // He may stand well enough for one, but lack the points that it asks for, too: then a lower one is his.
+        const bool isHeld =
+            earned ? reward == earned : EventPrizeList::HoldsRank(*reward, prevLimit, rank, totalEntries);
         bool isOwn = !isFound && event.IsPlaced() && isHeld;  // also while it runs: what he would get now
         if (!reward->IsScoreOrCoopRanking()) prevLimit = std::max(prevLimit, RangeOf(*reward, prevLimit).to);
         if (title.empty()) continue;
         isFound |= isOwn;
-        std::string why = WhyLocked(event, *reward);
+        std::string why = WhyLocked(event, *reward, score);
         prizes.push_back(
             {.title = title, .note = why, .isNext = isOwn, .isLocked = !why.empty(), .items = reward->rewards});
     }
