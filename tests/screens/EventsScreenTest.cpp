@@ -9,7 +9,9 @@
 #include "characters/GameParts.h"
 #include "characters/PlayerInventory.h"
 #include "characters/TeamSystem.h"
+#include "config/GameVariableAPI.h"
 #include "config/Localization.h"
+#include "core/GameVersion.h"
 #include "economy/ItemCategory.h"
 #include "economy/ItemTypes.h"
 #include "economy/PlayerWallet.h"
@@ -51,6 +53,7 @@
 #include "progression/events/EventManager.h"
 #include "progression/events/EventScores.h"
 #include "progression/events/ModeData.h"
+#include "progression/events/PromotionEvent.h"
 #include "progression/events/ScoreSubmission.h"
 #include "progression/quests/QuestCallbackManager.h"
 #include "save/PlayerData.h"
@@ -461,6 +464,17 @@ TEST_F(EventsScreen, WhatIsToldOfAnEventAtHomeGoesWithIt) {
         EXPECT_TRUE(ComesIn("PanelPopupOk"));
     }
     EXPECT_TRUE(RunUntil([this] { return !ui.Find("PanelPopupNewsEvent"); }, 10));
+}
+
+TEST_F(EventsScreen, WhatIsPlannedTwiceUnderOneNameIsToldAsOftenAsThatAllows) {
+    ASSERT_TRUE(OpenEvents());
+    const std::string once = fmt::format("fair;{};1;0;-1;-1;k_WHATS_NEW;1", GameVersion);
+    GameVariableAPI::Current()->gameVariables["WHATSNEW_PROMO_PAYLOAD"] = once + "~" + once;
+    for (bool isNews : {true, false}) {
+        PromotionEvent::Instance->LoadAndInit();  // as each start does
+        PromotionEvent::Instance->ValidatePromo();
+        EXPECT_EQ(bool(PromotionEvent::Instance->TakeNews()), isNews);
+    }
 }
 
 TEST_F(EventsScreen, ItsRowOfCardsMovesToTheSidesOnlyAndThePadGoesBack) {

@@ -78,6 +78,7 @@ void PromotionEvent::Load(Type type) {
             if (time == record.npos || count == record.npos || record.substr(0, count) != promotion->PromoID) continue;
             promotion->AppearedCount = ParseInt(record.substr(count + 1, time - count - 1), 0);
             promotion->AppearedLastTime = ParseLong(record.substr(time + 1), 0);
+            break;  // the same one may be planned for several weeks: it was shown in the first
         }
         Of(type).push_back(std::move(*promotion));
     }
