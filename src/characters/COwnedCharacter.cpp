@@ -62,8 +62,7 @@ void COwnedCharacter::UpdateOverDrive() {
 }
 
 void COwnedCharacter::ApplyOverDriveMatOnOwnedChar(const Ptr<OverDriveMaterial>& material) {
-    if (!m_character || !material || m_RarityType == eRarity::STAR_1) return;
-    if (m_character->AppliedODMats() >= GameVariables::Instance().CharData.MAX_OVERDRIVE_ITEM_COUNT) return;
+    if (!m_character || !material || m_RarityType == eRarity::STAR_1 || m_character->RoomForCores() < 1) return;
     int levels = material->GetAppliedOverDriveLevel(m_RarityType, m_character->m_characterColors);
     if (levels < 1) return;
     bool colourless = material->m_eWrestlerCat == eCharacterColors::TRANSPERENT;

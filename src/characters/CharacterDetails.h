@@ -42,6 +42,7 @@ public:
     int m_OverDriveLevel = 0;
     int m_iOwnClassODMats = 0, m_iColourlessODMats = 0;  // overdrive materials applied, of its class and of none
     int AppliedODMats() const { return m_iOwnClassODMats + m_iColourlessODMats; }
+    int RoomForCores() const;  // how many more make it stronger: its copies may have done all there is to do
     int m_iCountAppliedSmashSkill = 0, m_iCountAppliedStealSkill = 0, m_iCountAppliedStyleSkill = 0;
     RobotSkill Skill(eItemCategory chips) const;
     void Learn(eItemCategory chips);  // one

@@ -1,10 +1,17 @@
 #include "characters/CharacterDetails.h"
 
+#include <algorithm>
 #include <numeric>
 
 #include "config/GameVariables.h"
 #include "economy/ItemCategory.h"
 #include "fight/CharacterState.h"
+
+int CharacterDetails::RoomForCores() const {
+    const CHAR_DATA& most = GameVariables::Instance().CharData;
+    return std::max(
+        0, std::min(most.MAX_OVERDRIVE_ITEM_COUNT - AppliedODMats(), most.MAX_OVERDRIVE_COUNT - m_OverDriveLevel));
+}
 
 static constexpr auto Smash = eItemCategory::SKILL_MATERIAL_SMASH, Style = eItemCategory::SKILL_MATERIAL_STYLE,
                       Steal = eItemCategory::SKILL_MATERIAL_STEAL;

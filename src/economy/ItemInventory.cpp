@@ -2,7 +2,6 @@
 
 #include "characters/CharacterDetails.h"
 #include "characters/GameParts.h"
-#include "config/GameVariables.h"
 #include "economy/BoostTypes.h"
 #include "economy/Boosts.h"
 #include "economy/ItemCategory.h"
@@ -40,6 +39,5 @@ int ItemInventory::GetValidCharacterItems(const Ptr<CharacterDetails>& robot) co
     if (!robot) return 0;
     int held = 0;
     for (const Thing& core : CoresFor(*robot)) held += Count(core);
-    int room = GameVariables::Instance().CharData.MAX_OVERDRIVE_ITEM_COUNT - robot->AppliedODMats();
-    return std::clamp(held, 0, std::max(0, room));
+    return std::min(held, robot->RoomForCores());
 }

@@ -2,9 +2,11 @@
 
 #include "Test.h"
 #include "app/GameTypes.h"
+#include "characters/COwnedCharacter.h"
 #include "characters/CharMasterCollection.h"
 #include "characters/GameParts.h"
 #include "characters/PlayerInventory.h"
+#include "config/GameVariables.h"
 #include "core/GameClock.h"
 #include "economy/BeltBonus.h"
 #include "economy/BoostTypes.h"
@@ -134,6 +136,17 @@ TEST(Items, EachCoreThatDrivesARobotIsThereOnce) {
         for (const Thing& core : cores) held.Add(core);
         EXPECT_EQ(held.GetValidCharacterItems(robot), int(kinds));
     }
+}
+
+TEST(Items, NoCoreIsSpentOnARobotWhoseCopiesHaveDrivenItAsFarAsItGoes) {
+    const CHAR_DATA& most = GameVariables::Instance().CharData;
+    auto robot = CharMasterCollection::Instance().GetCharacter(eCharacterNames::Zada, eRarity::STAR_3, true);
+    COwnedCharacter owned(robot, most.MAX_OVERDRIVE_COUNT);  // the first copy is the robot itself
+    owned.UpdateOverDrive();
+    const auto core = ItemFamily::Find(ItemInventory::CoresFor(*robot)[0]).As<OverDriveMaterial>();
+    for (int use = 0; use < 2; ++use) owned.ApplyOverDriveMatOnOwnedChar(core);
+    EXPECT_EQ(robot->m_OverDriveLevel, most.MAX_OVERDRIVE_COUNT);
+    EXPECT_EQ(robot->AppliedODMats(), 1);
 }
 
 // The page of a robot has a place for each.

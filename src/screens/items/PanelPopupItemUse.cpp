@@ -32,7 +32,7 @@ std::string PanelPopupItemUse::ShowOverdrive(const CharacterDetails& robot) {
     labelRequirement->SetText(Localize("k_POP_ITEMUSE_OD_TOTAL", applied, most));
     labelDesc->SetText(ItemLook::GetDesc(_info));
     tableExtra->SetActive(false);
-    return applied >= most ? "k_POP_ITEMUSE_OD_MAX" : "";
+    return robot.RoomForCores() < 1 ? "k_POP_ITEMUSE_OD_MAX" : "";
 }
 
 std::string PanelPopupItemUse::ShowSkill(const CharacterDetails& robot) {

@@ -40,8 +40,7 @@ void PanelMenuSquadInfoItemObject::LoadItem(const CharacterDetails& details, int
 // Whether the robot can't take any more of it, or not yet.
 bool PanelMenuSquadInfoItemObject::ShowLimit(const CharacterDetails& details) {
     bool overdrive = _info.Item == Category::OVERDRIVE_MATERIAL, asleep = !overdrive && details.m_OverDriveLevel == 0;
-    bool isFull = overdrive ? details.AppliedODMats() >= GameVariables::Instance().CharData.MAX_OVERDRIVE_ITEM_COUNT
-                            : details.Skill(_info.Item).IsFull();
+    bool isFull = overdrive ? details.RoomForCores() < 1 : details.Skill(_info.Item).IsFull();
     labelActive->SetText(asleep ? "[FF3030]" + Localize("k_NO_OVERDRIVE")
                                 : "[1EF348]" + Localize("k_POP_ITEMUSE_OD_MAXED"));
     return asleep || isFull;

@@ -6,7 +6,6 @@
 
 #include "characters/CharacterDetails.h"
 #include "characters/PlayerInventory.h"
-#include "config/GameVariables.h"
 #include "economy/Gacha.h"
 #include "economy/ItemCategory.h"
 #include "economy/Warehouse.h"
@@ -76,8 +75,7 @@ static bool LacksOverdrive(const CharacterDetails& robot) {
         return PlayerData::Instance->m_PlayerInventory->Count(
             {eItemCategory::OVERDRIVE_MATERIAL, robot.m_characterRarity, kind});
     };
-    return robot.AppliedODMats() < GameVariables::Instance().CharData.MAX_OVERDRIVE_ITEM_COUNT &&
-           held(eCharacterColors::TRANSPERENT) + held(robot.m_characterColors) < 1;
+    return robot.RoomForCores() > 0 && held(eCharacterColors::TRANSPERENT) + held(robot.m_characterColors) < 1;
 }
 
 // The robot could learn more, but the player has no chip for it.
