@@ -80,7 +80,8 @@ std::string GameUpdateConfigData::GetLocalizedValueForKey(const std::string& key
     }
     for (const std::string& language : {Localization::CurrentLanguage(), std::string("English")}) {
         auto column = std::size_t(std::ranges::find(languages, language) - languages.begin());
-        if (column > 0 && column < texts.size() && !texts[column].empty()) return texts[column];
+        if (column > 0 && column < std::min(languages.size(), texts.size()) && !texts[column].empty())
+            return texts[column];
     }
     return fallback;
 }
