@@ -104,9 +104,12 @@ bool GameVariableAPI::ParseJSONData(const Json& reply, bool isServerData, JsonSc
     for (const auto& [name, value] : variables.Members())
         schema.gameVariables[name] = value.IsObject() || value.IsList() ? value.Print() : value.Text();
 
-    if (isServerData && schema.gameVariableVersion != GetLocalGameVariablesVersion() &&
-        Files::Keep(SavedReplyPath(), CryptoUtil::EncryptData(reply.Print())))
-        QVPlayerPref::SetFloat(versionKey, schema.gameVariableVersion);
+    if (isServerData && schema.gameVariableVersion != GetLocalGameVariablesVersion()) {
+        Json kept = reply;
+        kept.Set("gameVariables", std::move(variables));  // a reply without any leaves those of the last one in force
+        if (Files::Keep(SavedReplyPath(), CryptoUtil::EncryptData(kept.Print())))
+            QVPlayerPref::SetFloat(versionKey, schema.gameVariableVersion);
+    }
     if (schema.cohortId != GetLocalCohortId()) QVPlayerPref::SetInt(cohortKey, schema.cohortId);
     return true;
 }

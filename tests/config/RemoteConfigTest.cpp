@@ -125,6 +125,11 @@ TEST_F(RemoteConfigTest, WithoutTheServiceTheLastGoodAnswerCounts) {
     EXPECT_EQ(PluginsManager::GetVariableValue("GACHA_PITY_COUNT"), "9") << "the shipped value";
     Offer(2, "fast", "one");
     Start();
+    Json silent = *Json::Parse(Reply(3, "", "one"));
+    silent.Remove("gameVariables");
+    service.Answer("/gameVariables", silent.Print());
+    Start();
+    EXPECT_EQ(PluginsManager::GetVariableValue("SPEED"), "fast") << "it has said nothing of variables";
     for (const std::string& bad :
          {std::string("<html>busy</html>"), std::string(), CryptoUtil::EncryptData("{\"status\":\"error\"}"),
           CryptoUtil::EncryptData(Reply(3, "slow", "x")).substr(0, 200)}) {
