@@ -209,16 +209,20 @@ void GameVariableAPI::Finish(const std::string& name, const std::string& body, c
     OnFileFetched(name);
 }
 
+// What this start has fetched is no reason for another one, even if it came broken: it would come so again.
+static bool CallsForANewStart(const CDNFileInfo& file) {
+    const CDNFileInfo* known = current ? current->GetFileInfo(file.name) : nullptr;
+    return file.isRequiredOnLaunch && file.isFileChangedOnServer && !file.LocalPath().empty() &&
+           !(known && known->md5 == file.md5);
+}
+
 void GameVariableAPI::IsAnyRequiredFileChangeOnServer(engine::Callback<bool> callback) {
     if (IsStillFetching()) return callback(false);  // the last change is still on its way
     AskMakers(Question(false, 20), [callback](const std::string& told) {
         bool changed = false;
         if (auto reply = ReadReply(told); reply && reply->Has("status"))
-            for (const Json& entry : (*reply)["files"].Items()) {
-                CDNFileInfo file(entry);
-                changed =
-                    changed || (file.isRequiredOnLaunch && file.isFileChangedOnServer && !file.LocalPath().empty());
-            }
+            for (const Json& entry : (*reply)["files"].Items())
+                changed = changed || CallsForANewStart(CDNFileInfo(entry));
         callback(changed);
     });
 }

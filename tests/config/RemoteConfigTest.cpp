@@ -1,6 +1,7 @@
 #include <utime.h>
 
 #include <ctime>
+#include <optional>
 
 #include "Test.h"
 #include "app/GameManager.h"
@@ -65,6 +66,12 @@ struct RemoteConfigTest : testing::Test {
         RunUntil([] { return engine::Http::Pending() == 0; }, 60);
         EXPECT_EQ(answers, 1);
     }
+    static bool IsNewStartDue() {
+        std::optional<bool> answer;
+        GameVariableAPI::IsAnyRequiredFileChangeOnServer([&](bool changed) { answer = changed; });
+        EXPECT_TRUE(RunUntil([&] { return answer.has_value(); }, 60));
+        return answer.value_or(false);
+    }
     std::string Reply(int version, const std::string& variable, const std::string& tag, const std::string& name = {}) {
         Json entry = Json::Object({{"name", name.empty() ? file : name},
                                    {"cdnUrl", "/files/extra"},
@@ -96,9 +103,7 @@ TEST_F(RemoteConfigTest, AChangedFileIsFetchedOnceAnUnchangedOneNever) {
     EXPECT_EQ(service.Asked("/files/extra"), 1);
     EXPECT_NE(service.LastQuery("/gameVariables").find("&gameVariableVersion=2&"), std::string::npos);
     Offer(2, "fast", "two");
-    bool changed = false;
-    GameVariableAPI::IsAnyRequiredFileChangeOnServer([&](bool result) { changed = result; });
-    EXPECT_TRUE(RunUntil([&] { return changed; }, 60));
+    EXPECT_TRUE(IsNewStartDue());
     EXPECT_EQ(PluginsManager::GetFileData(file), "one") << "asking changed something";
     Start();
     EXPECT_EQ(PluginsManager::GetFileData(file), "two");
@@ -175,7 +180,9 @@ TEST_F(RemoteConfigTest, ACatalogueIsTheSentOneOrTheShippedOneWhenThatIsCutOrEmp
     Offer(3, "fast", R"({"m_RoundEndScreenWaitTime": 78, "m_Fight)");
     Start();
     EXPECT_EQ(FightDataCollection::Current()->m_RoundEndScreenWaitTime, shipped);
+    EXPECT_FALSE(IsNewStartDue()) << "it would come as broken again";
     Offer(3, "fast", R"({"m_RoundEndScreenWaitTime": 78})");
+    EXPECT_TRUE(IsNewStartDue());
     Start();
     EXPECT_EQ(FightDataCollection::Current()->m_RoundEndScreenWaitTime, 78) << "it is fetched again";
 
