@@ -305,11 +305,14 @@ TEST_F(ServicesTest, ACodePaysOnce) {
         ASSERT_TRUE(RunUntil([&] { return answers == i; }, 60));
     }
     EXPECT_EQ(given, "GOLD`100");
-    service.Answer("/qvgamesapi/redeemReward", R"({"status":"error","code":"E002","message":"unknown"})");
-    auto why = ReedemRewardData::Error::None;
-    ReedemReward::Reedem("NONSENSE", [&](const ReedemRewardData& result) { why = result.errorCode; });
-    ASSERT_TRUE(RunUntil([&] { return why != ReedemRewardData::Error::None; }, 60));
-    EXPECT_EQ(why, ReedemRewardData::Error::E002);
+    using enum ReedemRewardData::Error;
+    for (auto [code, error] : {std::pair(R"("E002")", E002), {"2", E001}, {"0", E000}, {R"("busy")", E000}}) {
+        service.Answer("/qvgamesapi/redeemReward", fmt::format(R"({{"status":"error","code":{}}})", code));
+        auto why = None;
+        ReedemReward::Reedem("NONSENSE", [&](const ReedemRewardData& result) { why = result.errorCode, ++answers; });
+        ASSERT_TRUE(RunUntil([&, before = answers] { return answers > before; }, 60));
+        EXPECT_EQ(why, error) << code;
+    }
     Finish();
 }
 

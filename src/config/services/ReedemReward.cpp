@@ -91,8 +91,9 @@ void ReedemReward::ParseServerResponse(const std::string& told, ReedemRewardData
         result.developerData = reply["developerData"].Text();
     } else if (status == "error") {
         result.errorDesc = reply["message"].Text();
-        auto error = ParseEnum(reply["code"].Text("E000"), ReedemRewardData::Error::E000);
-        result.SetErrorCode(IsDefined(error) ? error : ReedemRewardData::Error::E000);
+        using enum ReedemRewardData::Error;
+        auto error = ParseEnum(reply["code"].Text("E000"), E000);
+        result.SetErrorCode(IsDefined(error) && error != None ? error : E000);  // the player reads which one it is
     } else {
         result.SetErrorCode(ReedemRewardData::Error::E000);
     }
