@@ -154,9 +154,9 @@ float ControlsScript::KeptFor(eButton button) const {
 }
 
 void ControlsScript::Daze(float seconds) {
-    wanted_ = eButton::MAX, dazedFor_ = seconds;
-    guard_.LetGo();
-    Stun(seconds);
+    wanted_ = eButton::MAX, dazedFor_ = std::max(dazedFor_, seconds);
+    if (!IsPlayer()) guard_.LetGo();  // his key may still be down then
+    Stun(dazedFor_);
 }
 
 void ControlsScript::Release(eButton button) {
@@ -189,7 +189,9 @@ void ControlsScript::Step(float seconds) {
     // A card waits for the end of its robot's own blow, and for the end of all as long as there is a moment for that.
     bool isKept = IsCard(wanted_) && (other_->IsDazed() || (IsPlayer() && role_ == eRingRole::Striking));
     if (!isKept) wantedFor_ -= seconds;
-    if (role_ < eRingRole::Down && !other_->HasUpperHand()) dazedFor_ -= seconds;
+    // Whoever strikes on in his rhythm keeps the moment in which he can end it.
+    bool staysOpen = !IsPlayer() && IsBeaten() && other_->HasUpperHand();
+    if (role_ < eRingRole::Down && !staysOpen) dazedFor_ -= seconds;
     if (hitStreakPercent_ > 0 && (hitStreakTimeOut_ -= seconds) <= 0) SetHitStreakDamagePercent(0);
     ReportPinHealth();
     if (wantedFor_ <= 0) Forget();

@@ -190,7 +190,7 @@ private:
     float speed_ = 0, pushedFor_ = 0;  // metres a second, forwards
     int lastChances_ = 0;
     bool hasStaggered_ = false;  // once a fight
-    float dazedFor_ = 0;         // by that, for so many seconds: blows don't wake it
+    float dazedFor_ = 0;         // by that or by an ability, for so many seconds: blows don't wake it
     bool wasFull_ = false;       // its energy, a step ago,
     float payable_ = 0;          // and the price of the dearest card that it could pay
     float pinMultiplier_ = 1;

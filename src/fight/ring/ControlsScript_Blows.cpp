@@ -101,7 +101,7 @@ void ControlsScript::Stagger() {
     if (match_->IsAmongFirst() && !IsPlayer()) stun->StartAbilityForced(attacker.playerNum);
     else stun->CheckForAbilityTrigger(attacker.playerNum);
     if (!stun->IsActive()) return;
-    if (!IsPlayer()) dazedFor_ = stun->Duration();  // whoever strikes on in his rhythm keeps the moment
+    if (IsPlayer() && role_ < eRingRole::Down) dazedFor_ = 0;  // the next blow wakes him
     other_->energy_.fillEnergy();
 }
 

@@ -28,8 +28,7 @@ struct RingRules : FightRules {
     }
     bool Stun(AnimationController& robot, float seconds) override {
         auto* leader = robot.Get<ControlsScript>();
-        if (leader && leader->Role() < eRingRole::Down) leader->Stun(seconds);
-        else if (leader) leader->Daze(seconds);  // when he is up again
+        if (leader) leader->Daze(seconds);  // else the blow that starts it would end it
         return leader;
     }
     // From the grip on, which is its first hit.

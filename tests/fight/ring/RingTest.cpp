@@ -1970,6 +1970,25 @@ TEST(Ring, ABlowDoesNotWakeADazedOpponent) {
     EXPECT_TRUE(ring.Until([&] { return ring.Their().IsFree(); }, 3));
 }
 
+// As long as its icon runs: neither the blow that has started it ends it, nor the next one.
+TEST(Ring, AnAbilityStunsThroughBlows) {
+    using T = eAbilityTriggerType;
+    for (T trigger : {T::LIGHT_ATTACK_SUCCESS, T::HIT_SUCCESS, T::TIME_INTERVAL}) {
+        TwoInTheRing ring;
+        Ptr<AbilityBase> stun = ring.Give(ring.My(), eCharacterAbility::STUN);
+        stun->m_eTriggerType = trigger, stun->SetDuration(1.5f);
+        stun->SetDynamicProbability();
+        if (trigger == T::TIME_INTERVAL) ring.My().Raise(trigger);
+        ring.My().Press(eButton::TAP);
+        ASSERT_TRUE(ring.Until([&] { return ring.Their().Role() == eRingRole::Reeling; }, 1));
+        ASSERT_TRUE(stun->IsActive());
+        ASSERT_TRUE(ring.Until([&] { return ring.Their().Role() != eRingRole::Reeling; }, 1));
+        EXPECT_EQ(ring.Their().Role(), eRingRole::Open) << engine::NameOf(trigger);
+        EXPECT_TRUE(ring.Until([&] { return ring.Their().IsFree(); }, 3));
+        EXPECT_FALSE(stun->IsActive()) << engine::NameOf(trigger);
+    }
+}
+
 TEST(Ring, WhoIsHitWithoutHealthIsStillWeak) {
     TwoInTheRing ring;
     ring.SetHealth(ring.Their(), 0);
