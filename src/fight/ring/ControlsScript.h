@@ -48,7 +48,8 @@ public:
     // --- what others ask
     eRingRole Role() const { return role_; }
     bool IsAsked() const { return wanted_ != eButton::MAX; }  // for something that can't begin yet
-    bool LooksOpen() const;                                   // neither his guard nor a leap comes now
+    bool HoldsGuard() const { return guard_.IsHeld(); }
+    bool LooksOpen() const;  // neither his guard nor a leap comes now
     bool IsFree() const { return role_ == eRingRole::Free || role_ == eRingRole::Guarding; }
     bool IsAttacking() const { return role_ == eRingRole::Striking || role_ == eRingRole::Gripping; }
     bool IsPlayer() const;

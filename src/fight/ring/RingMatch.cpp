@@ -298,7 +298,7 @@ void RingMatch::ChangeRobot(ControlsScript& robot, int mate) {
     const Card* card = CardCollection::Get().GetCardBy(eMyButton::Tag_Out);
     ZELTTagManager& teams = Fight::Current().teams;
     eRobotType side = robot.IsPlayer() ? eRobotType::USER_ROBOT : eRobotType::OPPONENT_ROBOT;
-    bool isFree = !leaving_ && !exchange_->IsOn() && robot.Role() == eRingRole::Free &&
+    bool isFree = !leaving_ && !exchange_->IsOn() && robot.IsFree() &&
                   robot.Other().Role() != eRingRole::Gripping;  // nobody flees out of a grip
     if (!isFree || !card || mate < 0 || !teams.IsRobotAlive(side, mate)) return;
     if (!robot.CanPay(*card)) return robot.IsPlayer() ? robot.Say("k_INGAME_NO_ENERGY") : void();
@@ -340,6 +340,7 @@ Routine RingMatch::Change(ControlsScript* leaving, AnimationController* incoming
     (isPlayer ? player_ : opponent_) = Lead(*incoming);
     player_->SetOpponent(*opponent_), opponent_->SetOpponent(*player_);
     incoming->Get<ControlsScript>()->Energy().SetEnergy(energy);
+    if (isPlayer && leaving->HoldsGuard()) player_->Guard(false);  // the key is still down
     leaving_ = nullptr;
     giveMind_(*incoming);
 }

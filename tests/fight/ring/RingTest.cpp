@@ -1702,9 +1702,13 @@ TEST(Ring, TeamMatesTakeOver) {
     ring.Run(3);
     EXPECT_EQ(teams.GetActivePlayerIndex(), 0) << "it costs energy";
     ring.My().Energy().fillEnergy();
+    ring.My().Press(eButton::BLOCK);
+    ASSERT_TRUE(ring.Until([&] { return ring.My().Role() == eRingRole::Guarding; }, 1)) << "he may go out of his guard";
     ring.My().Press(eButton::TAG);
     ASSERT_TRUE(ring.Until([&] { return teams.GetActivePlayerIndex() == 1 && ring.My().IsFree(); }, 3));
     EXPECT_GT(ring.My().Energy().Value(), 5) << "it is the team's";
+    EXPECT_TRUE(ring.Until([&] { return ring.My().Role() == eRingRole::Guarding; }, 1)) << "the key is still down";
+    ring.My().Release(eButton::BLOCK);
 
     for (int beaten = 0; beaten < 2; ++beaten) {
         ring.Run(2);
