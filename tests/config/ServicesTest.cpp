@@ -301,8 +301,8 @@ TEST_F(ServicesTest, ACodePaysOnce) {
     int answers = 0;
     auto take = [&](const ReedemRewardData& result) { given += result.developerData, ++answers; };
     for (int i = 1; i <= 3; ++i) {
-        ReedemReward::Reedem("ROBOT", take);
-        ASSERT_TRUE(RunUntil([&] { return answers == i; }, 60));
+        ReedemReward::Reedem("ROBOT", take), ReedemReward::Reedem("ROBOT", take);
+        ASSERT_TRUE(RunUntil([&] { return answers == 2 * i; }, 60));
     }
     EXPECT_EQ(given, "GOLD`100");
     using enum ReedemRewardData::Error;

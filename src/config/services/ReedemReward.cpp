@@ -62,17 +62,10 @@ void ReedemRewardData::Save() const {
 }
 
 void ReedemReward::Reedem(const std::string& id, ReedemRewardDelegate callback) {
-    ReedemRewardData known(id);
-    if (known.WasClaimedBefore()) {
-        known.errorDesc.clear();
-        known.developerData.clear();  // handed out once
-        known.SetErrorCode(ReedemRewardData::Error::E003);
-        SendAckToServer(known);
-        callback(known);
-        return;
-    }
+    if (ReedemRewardData known(id); known.WasClaimedBefore()) return Refuse(std::move(known), callback);
     AskMakers(Question(id, "reedemReward"), [id, callback](const std::string& told) {
         ReedemRewardData result(id);
+        if (result.WasClaimedBefore()) return Refuse(std::move(result), callback);  // it was asked for twice at once
         result.errorDesc.clear();
         ParseServerResponse(told, result);
         result.isCollected = !result.isError;  // before it is handed out: a code never pays twice
@@ -80,6 +73,14 @@ void ReedemReward::Reedem(const std::string& id, ReedemRewardDelegate callback) 
         callback(result);
         SendAckToServer(result);
     });
+}
+
+void ReedemReward::Refuse(ReedemRewardData known, const ReedemRewardDelegate& callback) {
+    known.errorDesc.clear();
+    known.developerData.clear();  // handed out once
+    known.SetErrorCode(ReedemRewardData::Error::E003);
+    SendAckToServer(known);
+    callback(known);
 }
 
 void ReedemReward::ParseServerResponse(const std::string& told, ReedemRewardData& result) {

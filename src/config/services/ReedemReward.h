@@ -27,6 +27,7 @@ public:
     static void Reedem(const std::string& id, ReedemRewardDelegate callback);
 
 private:
+    static void Refuse(ReedemRewardData known, const ReedemRewardDelegate& callback);  // one that was used here
     static void ParseServerResponse(const std::string& told, ReedemRewardData& result);
     static void SendAckToServer(ReedemRewardData result);
 };
