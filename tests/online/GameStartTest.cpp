@@ -575,6 +575,18 @@ TEST_F(GameStart, WhatWasSentToThePlayerWaitsInHisInbox) {
     engine::RunFrames(600);
     EXPECT_EQ(Inbox::GetAllRewardList().size(), before + 1);
 
+    // What only a newer version knows waits for it.
+    EXPECT_FALSE(QV_AsyncInventory::Knows({"1", "JETPACK`0`0", 1}));
+    auto knows = std::exchange(QV_AsyncInventory::Knows, [](const QV_Item&) { return false; });
+    ASSERT_TRUE(Asked(AcquireItem{{"username", "Ana"}, refill, "Ben", 2}));
+    QV_AsyncInventory::Instance->LoadUserInventory();
+    engine::RunFrames(600);
+    EXPECT_EQ(Inbox::GetAllRewardList().size(), before + 1);
+    QV_AsyncInventory::Knows = knows;
+    QV_AsyncInventory::Instance->LoadUserInventory();
+    EXPECT_TRUE(RunUntil([&] { return Inbox::GetAllRewardList().size() == before + 2; }, 20));
+    ++before;
+
     // More of the same comes while one is on its way to him.
     ASSERT_TRUE(Asked(AcquireItem{{"username", "Ana"}, refill, "Ben", 3}));
     KeptCalls::Own().Hold(DebitItem{{"username", "Ana"}, refill, 1, "ENERGY_REFILLS`0`0", "Ben"});

@@ -14,8 +14,12 @@
 #include "save/PlayerSaveData.h"
 #include "ui/events/PanelNotificationEvents.h"
 
+static RewardItem GiftIn(const QV_Item& item) { return RewardItem::FromItemName(item.name, int(item.quantity)); }
+
 AsyncUserInventory::AsyncUserInventory() {
     QV_AsyncInventory::MayTake = [] { return !AllianceManager::IsMultipleConnectionDetected; };
+    // Whoever plays a newer version may send what only that one can give him.
+    QV_AsyncInventory::Knows = [](const QV_Item& item) { return GiftIn(item).m_ItemCategory != eItemCategory::NONE; };
     QV_AsyncInventory::OnItemTakenEvent.Add(this, [](const QV_Item& item) { OnTaken(item); });
     PlayerSaveData::OnAdoptedEvent.Add(this, [] { QV_AsyncInventory::Instance->LoadUserInventory(); });
     ClanActivityManager::OnClanActivitiesReceived.Add(this, [](const QV_ClanActivities::News& news) {
@@ -30,7 +34,7 @@ static std::string NameOfGiver(const std::string& signature) {
 }
 
 void AsyncUserInventory::OnTaken(const QV_Item& item) {
-    RewardItem gift = RewardItem::FromItemName(item.name, int(item.quantity));
+    RewardItem gift = GiftIn(item);
     if (gift.m_ItemCategory == eItemCategory::NONE || gift.m_quantity < 1)
         return Log::Warn("Online", "{} was sent, which this version does not know", item.name);
     const std::string* sender = item.attributes.Find("User");

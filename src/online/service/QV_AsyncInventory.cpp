@@ -26,7 +26,7 @@ Routine QV_AsyncInventory::TakeAll() {
         co_await held;
         if (!*held) continue;
         for (const QV_Item& item : **held)
-            if (item.quantity > 0) Take(item);
+            if (item.quantity > 0 && Knows(item)) Take(item);
     }
 }
 

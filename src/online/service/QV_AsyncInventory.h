@@ -9,6 +9,7 @@ public:
 
     void LoadUserInventory();                               // takes all that is there
     static inline bool (*MayTake)() = [] { return true; };  // not while he plays on another device: that one takes it
+    static inline bool (*Knows)(const QV_Item&) = [](const QV_Item&) { return true; };  // else it waits there
     static inline Event<const QV_Item&> OnItemTakenEvent;
     void Taken(const QV_Item& item);  // the service has let it go
 
