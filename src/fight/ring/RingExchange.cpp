@@ -299,6 +299,8 @@ Routine RingExchange::Special(float factor) {
     if (card_.isStolenSignature) clips = StolenMove::Learn(performer, victim, move);
     // What makes the robot stronger is in the card's damage already, and the blow takes it again.
     float byClip = DamageOfClip(owner, move) * performer.ContenderRef()->EnhancementOfBlow(move);
+    if (card_.isStolenSignature)
+        byClip *= performer.CharacterDetailsRef()->SkillFactor(move);  // those chips are for its own move
     performer.specials.specialFactor =
         byClip > 0 ? card_.GetDamage(false, false, *performer.ContenderRef()) * factor / byClip : 1;
     performer.specials.SoundBegin(move);

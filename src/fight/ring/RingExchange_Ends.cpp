@@ -220,8 +220,10 @@ Routine RingExchange::TwistOnce(const MoveInfo* hold, float points) {
 static float RaisedByAbilities(const Card& card, const Contender& robot) {
     bool isSignature = card.m_state == CharacterState::SpecialMove3, isSpecial = States::IsSpecial(card.m_state);
     using Ability = eAbilityCategoryType;
-    if (isSignature) return robot.WithAbilities(Ability::DAMAGE_SIGNATURE, 1) * robot.robot->SkillFactor(card.m_state);
-    return isSpecial ? robot.WithAbilities(Ability::DAMAGE_SPECIAL, 1) * robot.robot->SkillFactor(card.m_state) : 1;
+    float skill =
+        card.isStolenSignature ? 1 : robot.robot->SkillFactor(card.m_state);  // those chips are for its own move
+    if (isSignature) return robot.WithAbilities(Ability::DAMAGE_SIGNATURE, 1) * skill;
+    return isSpecial ? robot.WithAbilities(Ability::DAMAGE_SPECIAL, 1) * skill : 1;
 }
 
 // His health runs out while he is held. At zero he gives up, or a little sooner.

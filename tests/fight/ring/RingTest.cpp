@@ -2133,6 +2133,26 @@ TEST(Ring, AStolenSignatureTakesTurnsWithItsOwn) {
     EXPECT_GT(stolen.GetDamage(false, false, thief), weak * 1.2f);
 }
 
+// Those make the second special move harder that is its own.
+TEST(Ring, StyleChipsDoNothingForAStolenSignature) {
+    auto costs = [](bool isStolen, int chips) {
+        Random::Game.Seed(5);
+        TwoInTheRing ring;
+        CharacterDetails& robot = *ring.My().Robot().ContenderRef()->robot;
+        robot.m_iCountAppliedStealSkill = 1, robot.m_iCountAppliedStyleSkill = chips;
+        ring.My().SetOpponent(ring.Their());
+        if (ring.My().CardOf(eButton::MOVE_2)->isStolenSignature != isStolen) ring.My().PayFor(eButton::MOVE_2, 0);
+        EXPECT_EQ(ring.My().CardOf(eButton::MOVE_2)->isStolenSignature, isStolen);
+        ring.My().Energy().fillEnergy();
+        ring.My().Press(eButton::MOVE_2);
+        EXPECT_TRUE(ring.Until([&] { return ring.Their().Role() == eRingRole::Performing; }, 9));
+        EXPECT_TRUE(ring.Until([&] { return ring.My().Role() != eRingRole::Performing; }, 30));
+        return 1 - ring.Their().Health();
+    };
+    EXPECT_GT(costs(false, 10), costs(false, 0) * 1.1f);
+    EXPECT_NEAR(costs(true, 10), costs(true, 0), 0.002f);
+}
+
 // One word says how it has ended, and stands for a moment before the winner is shown.
 TEST(Ring, EveryEndHasItsWord) {
     auto wordOf = [](eMatchType match, auto end) {
