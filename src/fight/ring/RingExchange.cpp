@@ -247,7 +247,7 @@ void RingExchange::OpenWindow() {
     if (!hasAnswer || isTooEarly_) return;
     const MOVE_DATA& usual = GameVariables::Instance().MoveData;
     windowLength_ = held_->IsPlayer() && match_->IsAmongFirst() ? n.firstWindow : usual.WINDOW_DURATION_TIME;
-    overlap_ = float(usual.LOOP_OVERLAP_FRAMES) / MoveInfo::fps;
+    overlap_ = float(usual.LOOP_OVERLAP_FRAMES) / 30;  // as in a clip, 30 a second
     window_ = windowLength_ + overlap_, hasOpened_ = true;
 }
 
