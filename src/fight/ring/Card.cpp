@@ -60,14 +60,15 @@ static float EnhancementOf(eCardTier tier, const Contender& robot) {
 
 float Card::GetDamage(bool isStart, bool isSubmission, const Contender& robot) const {
     const CARD_DAMAGE_DATA& n = GameVariables::Instance().CardDamageVariables;
-    if (isStart) return n.DAMAGE_SP_INIT;
+    if (isStart && !IsCharge()) return n.DAMAGE_SP_INIT;  // whatever follows
     if (IsDecider() && !isSubmission) return ThrownOut;
     auto ofTier = [&] {
         if (isStolenSignature)
             return n.DAMAGE_STEAL_SIGNATURE * robot.robot->Skill(eItemCategory::SKILL_MATERIAL_STEAL).Factor();
         switch (m_specialTier) {
             case eCardTier::SP_CHARGE:
-                return n.DAMAGE_SP_CHARGE * Preference(*robot.robot, ePreferredMove::CHARGE) *
+                return (isStart ? n.DAMAGE_CHARGE : n.DAMAGE_SP_CHARGE) *
+                       Preference(*robot.robot, ePreferredMove::CHARGE) *
                        robot.WithAbilities(eAbilityCategoryType::DAMAGE_CHARGE, 1);
             case eCardTier::SP_SHARED:
                 return n.DAMAGE_SP_SHARED * Preference(*robot.robot, ePreferredMove::SPECIAL);

@@ -2153,6 +2153,17 @@ TEST(Ring, StyleChipsDoNothingForAStolenSignature) {
     EXPECT_NEAR(costs(true, 10), costs(true, 0), 0.002f);
 }
 
+TEST(Ring, TheGripOfAChargeHurtsByWhatRaisesCharges) {
+    Contender robot(HeadlessFight::Robot());
+    const CARD_DAMAGE_DATA& n = GameVariables::Instance().CardDamageVariables;
+    const Card &charge = *CardCollection::Get().GetCardBy(eMyButton::Charge_1),
+               &other = *CardCollection::Get().GetCardBy(eMyButton::Shared_Combat);
+    robot.robot->m_PreferredMove = ePreferredMove::NONE;
+    robot.m_enhanceDamageCharge = 2, robot.m_enhanceDamageSpecial = 3;
+    EXPECT_FLOAT_EQ(charge.GetDamage(true, false, robot), 2 * n.DAMAGE_CHARGE);
+    EXPECT_FLOAT_EQ(other.GetDamage(true, false, robot), n.DAMAGE_SP_INIT);
+}
+
 // One word says how it has ended, and stands for a moment before the winner is shown.
 TEST(Ring, EveryEndHasItsWord) {
     auto wordOf = [](eMatchType match, auto end) {
