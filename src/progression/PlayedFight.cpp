@@ -1,6 +1,9 @@
 #include "progression/PlayedFight.h"
 
+#include <optional>
+
 #include "characters/CharacterDetails.h"
+#include "core/PerRun.h"
 #include "economy/BeltBonus.h"
 #include "economy/XpLevels.h"
 #include "engine/base/Random.h"
@@ -54,6 +57,14 @@ void ReadNode(const EpisodeNode& node, FightSetup& setup) {
     else if (node.GetEnhancementValid()) setup.enhancement = Make<EnhancementData>(node.GetEnhancement());
 }
 
+// In which the player fought last. A fight may be prepared again before he enters it, with other robots.
+std::optional<eArenaType> LastArena() {
+    static PerRun<std::optional<eArenaType>> arena;
+    const Fight& last = Fight::Current();
+    if (last.IsInRing() && !last.isByItself) arena = last.setup.arena;
+    return arena;
+}
+
 FightSetup SetupAt(const MapPosition& place) {
     FightSetup setup;
     setup.mode = place.m_gameMode;
@@ -61,8 +72,7 @@ FightSetup SetupAt(const MapPosition& place) {
     setup.matchType = place.m_currentFight->m_matchType;
     setup.arena = place.m_currentEpisode->m_arenaType;
     setup.show = place.m_currentEpisode->m_showType;
-    const FightSetup& last = Fight::Current().setup;
-    setup.isArenaNew = last.mode == eGameMode::NONE || last.arena != setup.arena;
+    setup.isArenaNew = LastArena() != setup.arena;
     ReadNode(*place.m_episodeNode, setup);
     if (const NodeFight* fight = PlayedMap::NodesFight()) {
         setup.smartness = fight->smartnessBehavior;

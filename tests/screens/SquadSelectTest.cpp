@@ -19,6 +19,7 @@
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UIRoot.h"
 #include "fight/match/Fight.h"
+#include "fight/match/FightSetup.h"
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagTeam.h"
 #include "progression/EpisodeData.h"
@@ -92,6 +93,7 @@ TEST_F(SquadSelect, TheRobotThatIsPickedFights) {
     auto fighters = Fight::Current().teams.PlayerTagTeam()->PlayerDetails();
     ASSERT_EQ(fighters.size(), 1u);
     EXPECT_EQ(fighters[0], team[0]);
+    EXPECT_TRUE(Fight::Current().setup.isArenaNew) << "he has only prepared fights there";
 }
 
 TEST_F(SquadSelect, AnArrowLeadsFromEachRobotToTheFight) {

@@ -117,6 +117,7 @@ void PanelMenuSquadSelect::OnButton_AutoFight() {
 
 // Where they may lose without him, he is asked, and reads how likely that is.
 void PanelMenuSquadSelect::LeaveFightToItself(const Robots& robots) {
+    MapFight::SetFighters(robots);  // how hard their opponents fight depends on them
     float chance = MapFight::ChanceByItself(robots);
     if (chance >= MapFight::SafeChance) return FightByItself(robots);
     const bool isHurt = std::ranges::any_of(robots, [](auto& robot) { return robot->IsHurt(); });
