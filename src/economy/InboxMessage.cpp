@@ -43,7 +43,8 @@ InboxMessage::InboxMessage(engine::Ptr<InboxSystem::Reward> reward) : m_RefRewar
     m_isInvite = data.find("ALLIANCE_INVITE_PREFIX") != std::string::npos;
     if (!m_isInvite) m_RewardItem = ReadRewards(data);
     for (const std::string& item : Split(fields[4], "~"))
-        if (auto gift = Split(item, ";"); gift.size() > 1 && gift[0] == "INBOX_PROGRESSION") version = Trim(gift[1]);
+        if (auto gift = Split(item, ";"); gift.size() > 1 && Trim(gift[0]) == "INBOX_PROGRESSION")
+            version = Trim(gift[1]);
     if (auto target = UIFeedNavigation(ParseInt(fields[5], 0)); IsDefined(target)) navigate = target;
     m_buttonName = Trim(fields[6]), m_productId = Trim(fields[7]);
     m_showPopup = fields[8].find("YES") != std::string::npos;
@@ -150,7 +151,8 @@ std::vector<RewardItem> InboxMessage::ReadRewards(const std::string& rewardData)
         auto category = ParseEnum(item[0], eItemCategory::NONE);
         int quantity = ParseInt(item[3], 0);
         if (category == eItemCategory::NONE || quantity < 1) continue;
-        rewards.emplace_back(category, ReadType1(category, item[1]), ReadType2(category, item[2]), quantity);
+        rewards.emplace_back(category, ReadType1(category, Trim(item[1])), ReadType2(category, Trim(item[2])),
+                             quantity);
     }
     return rewards;
 }

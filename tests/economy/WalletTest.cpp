@@ -192,6 +192,11 @@ TEST(Rewards, TheInboxGetsThemOnceAndByName) {
     for (std::size_t i = 0; i < read.size(); ++i) EXPECT_EQ(read[i].Pack(), rewards[i].Pack());
     inbox[0]->rewardData = "YES,,,,CURRENCY;Gold;;5~INBOX_PROGRESSION;2026-12-24~CURRENCY;Cash;;5";
     EXPECT_EQ(InboxMessage(inbox[0]).version, "2026-12-24") << "between gifts";
+    inbox[0]->rewardData = "YES,,,, CURRENCY; Cash; ; 5 ~ INBOX_PROGRESSION; 2026-12-24";  // as people type it
+    const InboxMessage typed(inbox[0]);
+    EXPECT_EQ(typed.version, "2026-12-24");
+    ASSERT_EQ(typed.m_RewardItem.size(), 1u);
+    EXPECT_EQ(typed.m_RewardItem[0].Pack(), RewardItem(eCurrency::Cash, 5).Pack());
 }
 
 TEST(Rewards, AnInvitationOfTheInboxSaysWhichOneItIs) {
