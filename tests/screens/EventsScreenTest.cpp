@@ -72,6 +72,7 @@
 #include "screens/nodemap/PanelMenuNodeSelect.h"
 #include "screens/nodemap/PanelMenuNodeSelectObject.h"
 #include "screens/squad/PanelMenuSquadInfo.h"
+#include "screens/story/StoryTitles.h"
 #include "ui/PopupManager.h"
 #include "ui/UIManager.h"
 #include "ui/UISounds.h"
@@ -367,6 +368,11 @@ TEST_F(EventsScreen, APictureThatItsPlanNamesStandsOnTheCard) {
         PanelMenuEventsObject::ShowPicture(*event, ground, robot);
         EXPECT_EQ(robot.Picture().ends_with("Events/PvpBannerTag"), icon == std::string("PvpBannerTag")) << icon;
     }
+    event->modeData->bgName = "http://127.0.0.1:9/banner.png";
+    ground.Clear();
+    StoryTitles::ShowGround(*event, event->m_episodeData.Get(), ground);
+    EXPECT_EQ(ground.Picture(), event->modeData->bgName);
+    EXPECT_TRUE(ground.HasPicture()) << "the map's place, until that one is here";
 }
 
 TEST_F(EventsScreen, NewsOfAnEventLeadToItsCardThoughAnothersMapIsUnderWay) {

@@ -10,7 +10,6 @@
 #include "engine/base/Text.h"
 #include "engine/render/Texture.h"
 #include "engine/resources/Resources.h"
-#include "engine/widgets/RemotePictures.h"
 #include "online/records/QV_League.h"
 #include "plugins/internet/QVAsyncTimer.h"
 #include "progression/EpisodeData.h"
@@ -63,12 +62,7 @@ static std::string IconOf(const EventData& event) {
 }
 
 void PanelMenuEventsObject::ShowPicture(const EventData& event, UITexture& ground, UITexture& robot) {
-    const EpisodeData* map = event.m_episodeData.Get();
-    const std::string name = event.modeData ? event.modeData->bgName : "",
-                      banner = "03_UI_Assets/TexturesUI/Events/" + name;
-    if (!name.empty() && Resources::Has<engine::Texture>(banner)) ground.SetPicture(banner);
-    else if (map) ground.SetPicture(StoryTitles::Picture(*map));
-    if (RemotePictures::IsAddress(name)) ground.SetPicture(name);
+    StoryTitles::ShowGround(event, event.m_episodeData.Get(), ground);
     const std::string icon = IconOf(event);
     auto waits = icon.empty() ? RobotOf(event) : nullptr;
     robot.Object().SetActive(waits || !icon.empty());

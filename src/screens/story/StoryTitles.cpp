@@ -3,6 +3,10 @@
 #include "characters/CharacterDetails.h"
 #include "config/Localization.h"
 #include "engine/base/Text.h"
+#include "engine/render/Texture.h"
+#include "engine/resources/Resources.h"
+#include "engine/widgets/RemotePictures.h"
+#include "engine/widgets/UITexture.h"
 #include "progression/Arenas.h"
 #include "progression/EpisodeData.h"
 #include "progression/MapPosition.h"
@@ -11,6 +15,8 @@
 #include "progression/SeasonData.h"
 #include "progression/StoryModeManager.h"
 #include "progression/StoryModeProgressionData.h"
+#include "progression/events/EventData.h"
+#include "progression/events/ModeData.h"
 #include "ui/SquadLook.h"
 
 std::string StoryTitles::Story(int story) {
@@ -65,6 +71,14 @@ std::string StoryTitles::Picture(const EpisodeData& episode, int difficulty) {
     const bool isKnown = episode.IsDifficultyValid(difficulty);
     const std::string own = isKnown ? episode.GetDifficulty(difficulty).m_DiffBG : "";
     return "03_UI_Assets/TexturesUI/Arenas/" + (own.empty() ? std::string(NameOf(Arena(episode))) : own);
+}
+
+void StoryTitles::ShowGround(const EventData& event, const EpisodeData* map, engine::UITexture& ground) {
+    const std::string name = event.modeData ? event.modeData->bgName : "",
+                      banner = "03_UI_Assets/TexturesUI/Events/" + name;
+    const bool isShipped = !name.empty() && Resources::Has<engine::Texture>(banner);
+    ground.SetPicture(isShipped ? banner : map ? Picture(*map) : "");
+    if (RemotePictures::IsAddress(name)) ground.SetPicture(name);
 }
 
 static Ptr<CharacterDetails> RobotAt(const EpisodeNode* place, eGameMode mode, const EventData* event) {

@@ -3,6 +3,9 @@
 
 #include "engine/base/Ptr.h"
 
+namespace engine {
+class UITexture;
+}
 enum class eArenaType : int;
 enum class eGameMode : int;
 class EventData;
@@ -25,6 +28,8 @@ struct StoryTitles {
     static eArenaType Arena(const EpisodeData& episode);  // where it is fought
     // Of that place. A map of an alliance may have one of its own for each difficulty.
     static std::string Picture(const EpisodeData& episode, int difficulty = -1);
+    // Behind an event's card: what its plan names, or else the map's place; that also until one from the web is here.
+    static void ShowGround(const EventData& event, const EpisodeData* map, engine::UITexture& ground);
     // Who waits at its end, in what he will wear against the team of that mode; NONE: nobody will fight there any more.
     static Ptr<CharacterDetails> BossRobot(const EpisodeDifficulty& map, eGameMode mode,
                                            const EventData* event = nullptr);

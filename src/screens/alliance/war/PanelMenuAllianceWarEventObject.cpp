@@ -7,9 +7,6 @@
 #include "characters/TeamSystem.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
-#include "engine/render/Texture.h"
-#include "engine/resources/Resources.h"
-#include "engine/widgets/RemotePictures.h"
 #include "engine/widgets/Theme.h"
 #include "online/clan/QV_Clan.h"
 #include "online/records/QV_League.h"
@@ -17,7 +14,6 @@
 #include "plugins/internet/QVAsyncTimer.h"
 #include "progression/EpisodeData.h"
 #include "progression/events/EventData.h"
-#include "progression/events/ModeData.h"
 #include "save/PlayerData.h"
 #include "screens/story/StoryTitles.h"
 
@@ -54,15 +50,6 @@ void PanelMenuAllianceWarEventObject::EnableWarObject() {
     RestartRoutine("DelayedUpdateEvent", DelayedUpdateEvent());
 }
 
-// That which its plan names, or else the map's place.
-static std::string BannerOf(const EventData& war, const EpisodeData* map) {
-    const std::string name = war.modeData ? war.modeData->bgName : "",
-                      banner = "03_UI_Assets/TexturesUI/Events/" + name;
-    if (RemotePictures::IsAddress(name)) return name;
-    if (!name.empty() && Resources::Has<engine::Texture>(banner)) return banner;
-    return map ? StoryTitles::Picture(*map) : std::string();
-}
-
 // Which of those that run this one is.
 static std::size_t PlaceIn(const List<EventData>& wars) {
     return std::size_t(std::ranges::find(wars, AllianceWarManager::Instance->CurrentEventData()) - wars.begin());
@@ -78,7 +65,7 @@ void PanelMenuAllianceWarEventObject::LoadInfo(const AllianceWarManager& war) {
     buttonOther->SetActive(running.size() > 1);
     labelOther->SetText(Localize("k_WAR_OTHER", PlaceIn(running) + 1, running.size()));
     labelName->SetText(event.league->name);
-    textureBkg->SetPicture(BannerOf(event, war.MapData.episodeData.Get()));
+    StoryTitles::ShowGround(event, war.MapData.episodeData.Get(), *textureBkg);
     const QV_Clan& own = *QV_SignedIn::Clan();
     const RivalInfo* rival = war.Rival();
     signPlayer->Show(own);
