@@ -137,7 +137,9 @@ Routine PanelNetworkServerErrorPopUp::CheckingAnimation() {
     ReStart(popup.Get());
 }
 
+// While it is still loaded the fight waits for the popup by itself.
 void PanelNetworkServerErrorPopUp::PauseInGame() {
+    if (UIManager::Instance && UIManager::Instance->LoadActive()) return;
     bool isFrozen = TutorialEvents::Active() && Time::Scale() == 0;
     bool isFighting =
         UIManager::StateGame() == UIManager::GameState::FIGHT || UIManager::StateGame() == UIManager::GameState::EVENT;

@@ -1,5 +1,6 @@
-#include "InMenu.h"
+#include "OnService.h"
 #include "app/GameManager.h"
+#include "app/GameSwitches.h"
 #include "app/Walkthrough.h"
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
@@ -28,6 +29,8 @@
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagPlayer.h"
 #include "fight/tag/ZELTTagTeam.h"
+#include "online/service/AsyncErrorHandler.h"
+#include "plugins/internet/Online.h"
 #include "progression/EpisodeNode.h"
 #include "progression/FightBase.h"
 #include "progression/FightInfo.h"
@@ -502,4 +505,27 @@ TEST_F(Controls, TheBackKeyGoesFromARobotsAbilitiesToItsCard) {
     Walkthrough::Hold(Key::Escape);
     EXPECT_TRUE(RunUntil([] { return !PopupManager::Instance->PopupActive(); }, 2));
     EXPECT_TRUE(ui.Find("PanelGamePauseNew"));
+}
+
+using WithoutNetwork = OnService;
+TEST_F(WithoutNetwork, AFightBeginsWhereTheMakersWantAPauseForIt) {
+    ASSERT_TRUE(OpenEvents());  // signed in
+    const_cast<GameSwitches&>(GameSwitches::Now()).m_checkInternetInGame = true;
+    for (bool isTold : {true, false}) {  // while the fight is still loaded
+        for (int time : {1, 2})          // only a new arena is shown at once, without the loading screen
+            ASSERT_EQ(NextStoryFight().Prepare(), NextStoryFight::Outcome::Ready) << time;
+        GameManager::Instance->AttemptChangeState(eGameState::GAME);
+        ASSERT_TRUE(RunUntil([] { return UIManager::StateGame() == UIManager::GameState::FIGHT; }, 20));
+        SetOnlineForTests(false);
+        if (isTold) AsyncErrorHandler::OnAsyncNetworkErrorEvent(AsyncErrorHandler::AsyncErrorTypes::Offline, "");
+        engine::RunFrames(60);
+        SetOnlineForTests({});
+        if (isTold) EXPECT_TRUE(Press("PanelPopupOk", "OnButton_Center"));
+        EXPECT_TRUE(RunUntil([] { return Fight::Current().stage == Fight::Stage::On; }, 60)) << isTold;
+        EXPECT_TRUE(ComesIn("PanelGamePauseNew") && Press("PanelGamePauseNew", "OnButton_Resume"));
+        EXPECT_TRUE(RunUntil([] { return GameStateMachine::State == ZELTGameState::Fight_With_AI; }, 5)) << isTold;
+        PlayedFight::Leave();
+        ASSERT_TRUE(RunUntil([] { return UIManager::State() == UIManager::UIState::MENU; }, 20));
+        engine::RunFrames(60);
+    }
 }

@@ -30,7 +30,6 @@ public:
     // --- begin, round end, results
     void OnGameUITransition(UIManagerEvents::GameState state);
     void OnRoundBegins(int);
-    void PauseInGame();
     void OnRoundEnds(AnimationController* winner, AnimationController* loser, float animDuration);
     void DisplayResults();
     void ResumePollingNotifications();

@@ -47,13 +47,9 @@ Routine ZELTLevelManager::DelayedRoundBegins() {
     auto isRead = [] { return PopupManager::Instance && PopupManager::Instance->PopupActive(); };  // it came meanwhile
     while (!m_isGameLoaded || isRead()) co_await EndOfFrame();
     co_await Seconds(0.2f);
-    if (GameSwitches::Now().m_checkInternetInGame && QV_SignedIn::IsInitialized() && !Online()) PauseInGame();
+    const bool isCutOff = GameSwitches::Now().m_checkInternetInGame && QV_SignedIn::IsInitialized() && !Online();
+    if (isCutOff) FollowPlayer(false);  // a pause now would lie below the loading screen, which would never go
     InitBaseGame::Instance()->StartGame();
-}
-
-void ZELTLevelManager::PauseInGame() {
-    if (m_screen == UIManagerEvents::GameState::FIGHT || m_screen == UIManagerEvents::GameState::EVENT)
-        SwitchScreen(UIManagerEvents::GameState::PAUSE);
 }
 
 // --- A fight is decided
