@@ -1,6 +1,7 @@
 #include <set>
 
 #include "Test.h"
+#include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "engine/base/Random.h"
 #include "engine/input/Input.h"
@@ -20,6 +21,7 @@
 #include "fight/fighter/ActionButton.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/BattleGaugeSystem.h"
+#include "fight/fighter/Contender.h"
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/hud/JoystickController.h"
 #include "fight/hud/KeyCap.h"
@@ -700,4 +702,28 @@ TEST_F(Hud, TheNameOfAnAbilityGoesWithItsIcon) {
     EXPECT_FALSE(names.IsActiveInScene());
     PanelGameCinematicEvents::OnHideCinematicEvent(true);
     EXPECT_TRUE(names.IsActiveInScene());
+}
+
+// He reads it where he has read of what ends.
+TEST_F(Hud, WhoseWeaknessIsTakenAwayReadsThat) {
+    auto& names = *Show<PanelGameNotification>("PanelGameNotification")->Object().FindChild("objAbilityPlayer");
+    HeadlessFight fight({HeadlessFight::Robot()}, {HeadlessFight::Robot()}, {}, FightHands::Nothing());
+    while (!fight.IsFighting()) ASSERT_TRUE(fight.Step());
+    auto start = [](AnimationController& robot, eCharacterAbility id, int side) {
+        auto ability = AbilityCollection::Instance().GetAbility(id, true);
+        ability->Init(robot.ContenderRef().Get());
+        ability->SetDuration(5);
+        robot.ContenderRef()->m_MyAbilities[id] = ability;
+        ability->StartAbilityForced(side);
+    };
+    auto reads = [&](const std::string& text) {
+        return std::ranges::any_of(names.GetAllInChildren<UILabel>(false),
+                                   [&](UILabel* line) { return line->Text().find(text) != std::string::npos; });
+    };
+    const std::string weakness = GameVariables::GetGameplayAbilityName(eCharacterAbility::REDUCE_DAMAGE);
+    ZELTTagManager& teams = Fight::Current().teams;
+    start(*teams.GetCurrentOpponent(), eCharacterAbility::REDUCE_DAMAGE, 2);
+    EXPECT_TRUE(reads(weakness));
+    start(*teams.GetCurrentPlayer(), eCharacterAbility::NO_REDUCE_DAMAGE, 1);
+    EXPECT_TRUE(reads(Localize("k_INGAME_ABILITY_REMOVED")));
 }

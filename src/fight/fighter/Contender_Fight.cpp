@@ -274,7 +274,7 @@ bool Contender::StopAbilities(Test test) {
 
 void Contender::CancelSpecificAbility(int playerNum, Kind category) {
     if (StopAbilities([&](const AbilityBase& ability) { return ability.m_eAbilityType == category; }))
-        PanelGameNotificationEvents::OnRemoveAbilityEvent(playerNum, category);
+        PanelGameNotificationEvents::OnRemoveAbilityEvent(AbilityBase::GetAbilityPlayer(category, playerNum), category);
 }
 
 void Contender::CancelDebuffAbilities(int playerNum) {
