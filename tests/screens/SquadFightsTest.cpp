@@ -11,9 +11,18 @@
 #include "economy/RewardItem.h"
 #include "economy/Thing.h"
 #include "economy/XpLevels.h"
+#include "engine/widgets/Widgets.h"
+#include "fight/match/Fight.h"
+#include "fight/tag/ZELTTagManager.h"
+#include "fight/tag/ZELTTagTeam.h"
+#include "progression/EpisodeNode.h"
+#include "progression/FightBase.h"
 #include "progression/MatchTypes.h"
+#include "progression/NodeFight.h"
 #include "progression/StoryModeProgressionData.h"
 #include "save/PlayerData.h"
+#include "screens/nodemap/MapFight.h"
+#include "screens/story/NextStoryFight.h"
 #include "ui/UIManager.h"
 
 class NewModes : public InMenu {};
@@ -151,6 +160,33 @@ TEST_F(AutoFights, TheWayToAnotherPageWaitsUntilTheirResultIsRead) {
     engine::RunFrames(120);
     ASSERT_TRUE(Press("PanelGameResults", "OnButton_Continue"));
     EXPECT_TRUE(ComesIn("PanelMenuLoot"));
+}
+
+// The page stays there between them.
+TEST_F(AutoFights, EachBeltThatIsWonFillsTheScreen) {
+    ASSERT_TRUE(Start());
+    auto& story = *StoryModeProgressionData::Current();
+    auto isForBelt = [](const EpisodeNode& node) {
+        return node.HasFight() && FightBase::GetFightTitle(node.m_nodeFightList[0]->m_fightType);
+    };
+    for (int belt = 0; belt < 2; ++belt) {
+        while (!isForBelt(*story.GetCurrentNode())) story.HandleStoryModeProgression();
+        ASSERT_EQ(NextStoryFight().Prepare(), NextStoryFight::Outcome::Ready);
+        MapFight::FightByItself(Fight::Current().teams.PlayerTagTeam()->PlayerDetails(), true);
+        UIManager::OnMenuUITransitionEvent(UIManager::MenuState::RESULTS);
+        ASSERT_TRUE(ComesIn("PanelGameResults"));
+        TakeRewards();  // of the way there
+        ASSERT_TRUE(Press("PanelGameResults", "OnButton_Continue"));
+        SceneObject& page = ui.Find("PanelGameResults")->Object();
+        ASSERT_TRUE(RunUntil([&] { return page.FindChild("objBeltProgress")->IsActive(); }, 2));
+        engine::RunFrames(45);
+        SceneObject& picture = *page.FindChild("spriteBeltProgress");
+        EXPECT_EQ(picture.transform.LocalScale().x, 1) << belt;
+        EXPECT_EQ(picture.transform.LocalPosition(), glm::vec3(0)) << belt;
+        EXPECT_EQ(page.FindChild("spriteBeltProgressBkg")->Get<engine::UIWidget>()->Alpha(), 1) << belt;
+        ASSERT_TRUE(Press("PanelGameResults", "OnButton_Continue"));
+        ASSERT_TRUE(ComesIn("PanelMenuStory"));
+    }
 }
 
 TEST_F(HostsTalk, NobodyIsLedFromItToAnotherPageAndThenIntoTheRing) {

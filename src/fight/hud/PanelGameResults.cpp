@@ -447,12 +447,15 @@ Routine PanelGameResults::LeapTiles(int first) {
 
 // The belt that has just been won fills the screen, and flies to its place.
 Routine PanelGameResults::ShowBeltAward() {
+    SceneObject& picture = spriteBeltProgress->Object();
+    TweenPosition::Begin(&picture, 0, {0, 0, 0});  // the last one has flown away, where fights play themselves
+    TweenScale::Begin(&picture, 0, 1);
+    TweenAlpha::Begin(&spriteBeltProgressBkg->Object(), 0, 1);
     SetActive(objBeltProgress, true);
     spriteBeltProgressBkg->SetSize(UIRoot::Screen() + glm::vec2(20));
     objBeltProgress->SetAlpha(0);
     TweenAlpha::Begin(&objBeltProgress->Object(), 0.5f, 1);
     co_await Seconds(1.25f);
-    SceneObject& picture = spriteBeltProgress->Object();
     TweenAlpha::Begin(&spriteBeltProgressBkg->Object(), 0.25f, 0);
     TweenScale::Begin(&picture, 0.25f, 0.25f);
     TweenPosition::Begin(&picture, 0.25f, spriteBelt->Object().transform.Position(), true);
