@@ -26,6 +26,7 @@
 #include "economy/XpLevels.h"
 #include "economy/store/ItemShop.h"
 #include "engine/base/Text.h"
+#include "engine/widgets/Widgets.h"
 #include "fight/menu/MenuManagerEvents.h"
 #include "progression/MapPosition.h"
 #include "progression/RepairPlan.h"
@@ -95,6 +96,7 @@ using SquadChips = Squad;
 using SquadQuest = Squad;
 using SquadEscape = Squad;
 using SquadFigures = Squad;
+using SquadGains = Squad;
 using SquadLedAway = Squad;
 using SquadOutfits = Squad;
 using SquadNews = Squad;
@@ -154,6 +156,23 @@ TEST_F(SquadFigures, AreCountedUpOnlyOnceTheChipsHaveArrived) {
     ASSERT_GT(Best()->m_currentLevel, level);
     EXPECT_TRUE(
         ui.Text("PanelMenuSquadInfoDetails", "labelLevel").starts_with(fmt::format("[FFFFFF]{}[-]", level + 1)));
+}
+
+TEST_F(SquadGains, AppearInTheSamePlaceEachTime) {
+    ASSERT_TRUE(Start());
+    for (int i = 0; i < 10; ++i) GiveMaterial();
+    std::vector<float> heights;
+    for (bool isFirst : {true, false}) {
+        ASSERT_TRUE(isFirst ? BeginUpgrade()
+                            : Press("PanelMenuSquadInfoDetails", "OnButton_Upgrade") &&  // which chooses the chips
+                                  Press("PanelMenuSquadInfoDetails", "OnButton_Upgrade"));
+        ASSERT_TRUE(ShownWithin("PanelMenuSquadInfoLevelUp", 5));
+        auto* gain = ui.Find("PanelMenuSquadInfoLevelUp")->Object().FindChild("labelAdd")->Get<engine::UILabel>();
+        ASSERT_TRUE(RunUntil([&] { return gain->Alpha() > 0.1f; }, 5));
+        heights.push_back(gain->Place().y);
+        ASSERT_TRUE(RunUntil([this] { return ui.CanPress("PanelMenuSquadInfoDetails", "OnButton_Moves"); }, 15));
+    }
+    EXPECT_EQ(heights[0], heights[1]);
 }
 
 // As by a notice of the desktop that he has clicked.

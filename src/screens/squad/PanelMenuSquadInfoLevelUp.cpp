@@ -17,6 +17,7 @@ LAYOUT_CLASS(PanelMenuSquadInfoLevelUp);
 void PanelMenuSquadInfoLevelUp::InitializePanel() {
     Place();
     objLeft->transform.SetLocalPosition(posLeftOff);
+    heightAdd = labelAdd[0]->transform().LocalPosition().y;
     UIRoot::OnResize.Add(this, &PanelMenuSquadInfoLevelUp::Place);
 }
 
@@ -105,7 +106,7 @@ Routine PanelMenuSquadInfoLevelUp::DelayedTallyStat(int stat, float time) {
     SceneObject* badge = &labelAdd[std::size_t(stat)]->Object();
     float shown = float(stats[stat].before), target = float(stats[stat].after), speed = (target - shown) / time;
     glm::vec3 place = LabelOf(stat)->transform().Position();
-    badge->transform.SetLocalPosition({-objLeft->transform.LocalPosition().x, badge->transform.LocalPosition().y, 0});
+    badge->transform.SetLocalPosition({-objLeft->transform.LocalPosition().x, heightAdd, 0});
     TweenScale::Begin(badge, 0, 1.0f);
     TweenAlpha::Begin(badge, 0.375f, 1)->With(Ease::Out);
     co_await Seconds(TIME_ADD_DELAY);

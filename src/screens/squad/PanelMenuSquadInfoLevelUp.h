@@ -57,4 +57,5 @@ private:
     std::string colour;
     bool statSkip = false, statRankUp = false, statOverdrive = false, statTallyActive = false;
     glm::vec3 posLeftOn{0}, posLeftOff{0};
+    float heightAdd = 0;  // from where what is gained flies
 };
