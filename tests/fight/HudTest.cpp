@@ -15,6 +15,7 @@
 #include "fight/ai/NewAIController.h"
 #include "fight/events/PanelGameCinematicEvents.h"
 #include "fight/events/PanelGameControlsEvents.h"
+#include "fight/events/PanelGameZeltQTEEvents.h"
 #include "fight/fighter/AbilityBase.h"
 #include "fight/fighter/AbilityCollection.h"
 #include "fight/fighter/AbilityTypes.h"
@@ -22,6 +23,7 @@
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/BattleGaugeSystem.h"
 #include "fight/fighter/Contender.h"
+#include "fight/fighter/RobotConfig.h"
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/hud/JoystickController.h"
 #include "fight/hud/KeyCap.h"
@@ -726,4 +728,18 @@ TEST_F(Hud, WhoseWeaknessIsTakenAwayReadsThat) {
     EXPECT_TRUE(reads(weakness));
     start(*teams.GetCurrentPlayer(), eCharacterAbility::NO_REDUCE_DAMAGE, 1);
     EXPECT_TRUE(reads(Localize("k_INGAME_ABILITY_REMOVED")));
+}
+
+TEST_F(Hud, ABeatenRobotSmokesUntilTheNextRound) {
+    HeadlessFight fight({HeadlessFight::Robot()}, {HeadlessFight::Robot()}, {}, FightHands::Nothing());
+    while (!fight.IsFighting()) ASSERT_TRUE(fight.Step());
+    auto* panel = Show<PanelBase>("PanelGameZeltQTE");
+    AnimationController& beaten = *Fight::Current().teams.GetCurrentOpponent();
+    SceneObject* neck = SceneObject::New("Neck", &beaten.Object());  // nobody sees this one
+    beaten.RobotConfiguration()->Neck = neck;
+    PanelGameZeltQTEEvents::OnStartRipOffQteEvent();
+    EXPECT_TRUE(neck->FindChild("beaten_smoke"));
+    panel->Enable(true);
+    engine::RunFrames(1);
+    EXPECT_FALSE(neck->FindChild("beaten_smoke"));
 }

@@ -66,6 +66,7 @@ private:
     void OnKey(int key);
     void OnStartRipOffQte();
     void StartRipOffBubblePopQTEvents();
+    void LetSmoke(SceneObject& neck);
     void TurnCamera(AnimationController& robot);
     void Zoom(float share);
     void ShowNextBubbleAtRandomPosition();
@@ -84,6 +85,7 @@ private:
     int m_iCurrentBubbleCounter = 0;
     eQTEType m_qteType{};
     Ref<AnimationController> m_objPlayerAnimController;
+    Ref<SceneObject> smoke;  // of the beaten robot's neck
     std::vector<Ref<SceneObject>> m_lstBodyPartsTransforms;
     int m_iBodyPart = 0;  // of them, where the bubble is
 };
@@ -115,6 +117,7 @@ void PanelGameZeltQTE::InitializePanel() {
 
 void PanelGameZeltQTE::PrepareEnablePanel(bool) {
     for (auto& key : objKey) key->SetActive(!Input::HasTouch());
+    if (smoke) Destroy(smoke.Get());
 }
 
 bool PanelGameZeltQTE::IsGuided() const {
@@ -189,14 +192,22 @@ void PanelGameZeltQTE::StartRipOffBubblePopQTEvents() {
                            &body->R_UpperArm, &body->R_Forearm})
             if (*part) m_lstBodyPartsTransforms.push_back(*part);
     if (auto* model = mine->m_myCharacterController()) model->EnableDisableMeshRender(false);
-    if (RobotConfig* body = other->RobotConfiguration(); body && body->Neck)
-        if (SceneObject* smoke = EffectBook::Get().Build("damage_smoke", body->Neck.Get())) smoke->SetActive(true);
+    if (RobotConfig* body = other->RobotConfiguration(); body && body->Neck) LetSmoke(*body->Neck);
     TurnCamera(*mine);
     if (auto* eye = FightEye::Current()) eye->ShowBeaten(&other->Object());
     QTERipOff->SetActive(true);
     SetActive(m_objRipOffButton, false);
     CountBubbles(0);
     phase = Phase::Reading, clock = 0;
+}
+
+// Until the next round, if there is one. By a name of its own: the smoke of a robot that is hurt ends with its health.
+void PanelGameZeltQTE::LetSmoke(SceneObject& neck) {
+    smoke = EffectBook::Get().Build("damage_smoke", &neck);
+    if (!smoke) return;
+    smoke->name = "beaten_smoke";
+    smoke->transform.SetLocalAngles({-90, 0, 0});
+    smoke->SetActive(true);
 }
 
 // Close in front of the beaten robot. The fighter turns it back from what is noted here.
