@@ -12,6 +12,7 @@
 #include "economy/Thing.h"
 #include "economy/XpLevels.h"
 #include "engine/widgets/Widgets.h"
+#include "fight/audio/AudioManager.h"
 #include "fight/match/Fight.h"
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagTeam.h"
@@ -193,6 +194,8 @@ TEST_F(HostsTalk, NobodyIsLedFromItToAnotherPageAndThenIntoTheRing) {
     ASSERT_TRUE(Start());
     ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight"));
     ASSERT_TRUE(PressFight());
+    EXPECT_TRUE(AudioManager::Instance()->musicSources[int(eMusicLayers::MenuTransition)]->IsPlaying())
+        << "the menu's music has an end of its own";
     ASSERT_TRUE(ShownWithin("PanelMenuNarration", 5));
     ShortcutManager::SetLaunchScreen("LOOT_CASES");
     engine::RunFrames(60);

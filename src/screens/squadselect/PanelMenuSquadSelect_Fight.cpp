@@ -235,7 +235,7 @@ void PanelMenuSquadSelect::LosePlace(const std::string& why) {
 void PanelMenuSquadSelect::BeginFight(const Robots& robots) {
     UISounds::Play("Fight_Start");
     if (auto* audio = AudioManager::Instance()) {
-        audio->StopMusic();
+        for (eMusicLayers layer : {eMusicLayers::MenuIntro, eMusicLayers::MenuLoop}) audio->StopMusic(int(layer), true);
         audio->PlayPreAssignMusic(int(eMusicLayers::MenuTransition), "Menu_Music_Transition", false);
     }
     StartRoutine("DelayedFight", DelayedFight(robots));
