@@ -112,9 +112,17 @@ void AudioManager::LateUpdate() {
         Audio::SetListener(camera->transform().Position(), camera->transform().Forward(), {0, 1, 0});
 }
 
-// Who comes back to a paused fight hears no commentator yet.
 void AudioManager::Paused(bool paused) {
-    for (auto& source : CachedAudioManagerSources) source->PauseAudio(paused);
+    isAway_ = paused;
+    PauseAll();
+}
+void AudioManager::GiveWayToFilm(bool isShown) {
+    isFilmShown_ = isShown;
+    PauseAll();
+}
+// Who comes back to a paused fight hears no commentator yet, and who comes back to a film only that.
+void AudioManager::PauseAll() {
+    for (auto& source : CachedAudioManagerSources) source->PauseAudio(isAway_ || isFilmShown_);
     if (isVoicePaused_) PauseVO(true);
 }
 

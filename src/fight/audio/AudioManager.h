@@ -47,6 +47,7 @@ public:
     void PlayVO(eAudioSource source, const std::string& key, bool loop, bool force, float _delay);
     void FadeVO(eAudioSource source, float fade);
     void PauseVO(bool pause);
+    void GiveWayToFilm(bool isShown);  // all rests meanwhile
 
     // --- music, on layers by the numbers of eMusicLayers
     void LoadMusic(int index, const std::string& key);
@@ -104,6 +105,7 @@ private:
     using Pool = std::map<eAudioSource, std::vector<Ref<AudioManagerSource>>>;
 
     AudioManagerSource* AddSource(eAudioSource role);
+    void PauseAll();
     AudioGroup GroupOf(eAudioSource source, const std::string& key) const;  // the empty one for an unknown key
     bool HasGroups(eAudioSource source) const { return audioGroups.contains(source); }
     Ptr<const AudioClip> GetRandomAudioClip(const AudioGroup& group);
@@ -126,6 +128,6 @@ private:
     Pool activePoolDict, deactivePoolDict;
     Ptr<const AudioClip> _randomMusicClip;
     float _volumeSFX = 1;
-    bool _StopVoOverRide = false, isVoicePaused_ = false;
+    bool _StopVoOverRide = false, isVoicePaused_ = false, isAway_ = false, isFilmShown_ = false;
     static bool _loaded;
 };

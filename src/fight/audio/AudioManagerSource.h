@@ -30,6 +30,7 @@ public:
     // Also what waits for its turn, or for the end of a pause: nobody takes its place.
     bool IsPlaying() const { return audio_.IsPlaying() || audio_.IsPaused() || IsRoutineRunning("DelayedPlayQueued"); }
     const Ptr<const AudioClip>& Clip() const { return audio_.Clip(); }
+    bool IsPaused() const { return audio_.IsPaused(); }
     float EngineVolume() const { return audio_.Volume(); }
     float Volume() const { return currentVolume; }
     void SetVolume(float factor);  // the player's: 0 muted, 1 full

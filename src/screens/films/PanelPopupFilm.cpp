@@ -61,7 +61,7 @@ void PanelPopupFilm::Begin(const std::string& film, float seconds, Callback<bool
     _seconds = seconds;
     enterChooses = IsForReward();  // one key too many would lose it
     Object().Add<engine::UIAlone>();
-    if (auto* sounds = AudioManager::Instance()) sounds->Paused(true);
+    if (auto* sounds = AudioManager::Instance()) sounds->GiveWayToFilm(true);
     labelClose->SetText(Localize(IsForReward() ? "k_FILM_LEAVE" : "k_BUTTON_CLOSE"));
     for (UILabel* label : {labelSponsor.Get(), labelSentence.Get()}) label->SetText("");
     barTime->SetValue(0);
@@ -84,6 +84,8 @@ void PanelPopupFilm::Play() {
     _music.Play();
 }
 
+void PanelPopupFilm::Paused(bool paused) { paused ? _music.Pause() : _music.Resume(); }
+
 Routine PanelPopupFilm::Watch() {
     const float length = IsForReward() ? _film->Length() : _seconds;
     while (_film && _film->Seconds() < length) {
@@ -100,6 +102,6 @@ void PanelPopupFilm::DestroyPanel() {
     if (_film) Destroy(&_film->Object());
     _music.Stop();
     if (!_answer) return;
-    if (auto* sounds = AudioManager::Instance()) sounds->Paused(false);
+    if (auto* sounds = AudioManager::Instance()) sounds->GiveWayToFilm(false);
     std::exchange(_answer, {})(_seen);
 }

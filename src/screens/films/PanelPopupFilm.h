@@ -23,6 +23,7 @@ private:
     WIDGET(UILabel, labelClose);
     void CompleteEnablePanel() override;
     void DestroyPanel() override;
+    void Paused(bool paused) override;
 
     void Begin(const std::string& film, float seconds, Callback<bool> answer);
     void Play();

@@ -88,6 +88,20 @@ TEST_F(Sounds, InAPausedFightNobodySpeaks) {
     EXPECT_TRUE(RunUntil([&] { return Playing(Role::VOICE_COMM1).starts_with("MoreRounds"); }, 10));
 }
 
+TEST_F(Sounds, WhoComesBackToAFilmHearsNothingElse) {
+    audio->LoadAudioGroups("ZELT_Ingame");
+    audio->PlayAudio(Role::CROWD, "crowd_loop", true, 0);
+    audio->GiveWayToFilm(true);
+    engine::Loop::Pause(true);
+    engine::Loop::Pause(false);
+    EXPECT_TRUE(audio->crowdSource->IsPaused());
+    engine::Loop::Pause(true);
+    audio->GiveWayToFilm(false);  // it ended while he was away
+    EXPECT_TRUE(audio->crowdSource->IsPaused());
+    engine::Loop::Pause(false);
+    EXPECT_FALSE(audio->crowdSource->IsPaused());
+}
+
 TEST_F(Sounds, TheSecondBlowOfALessonIsExplainedThoughTheFirstStillIs) {
     audio->LoadAudioGroups("VO/FTUE_2");
     FightSoundEvents::OnPlayVO("Tap_Light", 1);
