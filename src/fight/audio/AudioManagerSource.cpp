@@ -8,7 +8,11 @@ AudioManagerSource::AudioManagerSource(eAudioSource role, engine::AudioMixer* mi
 
 void AudioManagerSource::SetVolume(float factor) {
     currentVolume = factor;
-    audio_.SetVolume(currentClipVolume * factor);
+    SetClipVolume(currentClipVolume);
+}
+void AudioManagerSource::SetClipVolume(float volume) {
+    currentClipVolume = volume;
+    audio_.SetVolume(currentVolume * volume);
 }
 
 void AudioManagerSource::Begin(float volume, bool loop, float pitch) {
@@ -16,10 +20,9 @@ void AudioManagerSource::Begin(float volume, bool loop, float pitch) {
     Set(volume, loop, pitch);
 }
 void AudioManagerSource::Set(float volume, bool loop, float pitch) {
-    currentClipVolume = volume;
     audio_.SetLoop(loop);
     audio_.SetPitch(pitch);
-    audio_.SetVolume(currentVolume * volume);
+    SetClipVolume(volume);
 }
 void AudioManagerSource::PlayAudio(Ptr<const AudioClip> clip, float volume, bool loop, float pitch, float delay) {
     audio_.SetClip(std::move(clip));
@@ -44,7 +47,7 @@ void AudioManagerSource::StopAudioWithoutRemovingClip() {
 }
 void AudioManagerSource::PauseAudio(bool pause) { pause ? audio_.Pause() : audio_.Resume(); }
 
-// --- Fades
+// --- Fades. They lead the clip's own volume: what the player changes meanwhile holds.
 
 void AudioManagerSource::FadeAudio(float fade) {
     if (fade <= 0) return StopAudio();
@@ -53,21 +56,16 @@ void AudioManagerSource::FadeAudio(float fade) {
 }
 void AudioManagerSource::FadeInAudio(float fadeSpeed, float targetVolume) {
     StopAllRoutines();
-    if (fadeSpeed > 0) StartRoutine("DelayedFadeInAudio", DelayedFadeInAudio(fadeSpeed, targetVolume));
+    if (fadeSpeed > 0) StartRoutine("DelayedFadeInAudio", Fade(0, targetVolume, fadeSpeed));
 }
 
 void AudioManagerSource::FadeTo(float volume, float seconds) {
-    currentClipVolume = volume;
-    RestartRoutine("Fade", Fade(audio_.Volume(), currentVolume * volume, seconds));
+    RestartRoutine("Fade", Fade(currentClipVolume, volume, seconds));
 }
 
 Routine AudioManagerSource::DelayedFadeAudio(float fade) {
-    co_await Fade(audio_.Volume(), 0, fade);
+    co_await Fade(currentClipVolume, 0, fade);
     audio_.SetClip(nullptr);
-}
-// A muted source stays silent.
-Routine AudioManagerSource::DelayedFadeInAudio(float fadeSpeed, float targetVolume) {
-    if (audio_.Volume() > 0) co_await Fade(0, currentVolume * targetVolume, fadeSpeed);
 }
 
 Routine AudioManagerSource::Fade(float from, float to, float seconds) {
@@ -75,7 +73,7 @@ Routine AudioManagerSource::Fade(float from, float to, float seconds) {
     for (float volume = from; audio_.IsPlaying() || audio_.IsPaused();) {
         if (!Paused && !audio_.IsPaused()) volume += step;
         bool isThere = step > 0 ? volume >= to : volume <= to;
-        audio_.SetVolume(isThere ? to : volume);
+        SetClipVolume(isThere ? to : volume);
         if (isThere) co_return;
         co_await NextFrame();
     }
@@ -92,14 +90,14 @@ void AudioManagerSource::PlayAudioQueued(Ptr<const AudioClip> clip, float volume
 
 Routine AudioManagerSource::DelayedPlayQueued(Queued next) {
     if (next.delay > 0) co_await Seconds(next.delay);
-    if (audio_.IsPlaying() && next.prevFadeOut > 0) co_await Fade(audio_.Volume(), 0, next.prevFadeOut);
+    if (audio_.IsPlaying() && next.prevFadeOut > 0) co_await Fade(currentClipVolume, 0, next.prevFadeOut);
     audio_.SetClip(next.clip);
     if (!next.clip) co_return;
     Set(next.volume, next.loop, next.pitch);
-    if (next.fadeIn > 0) audio_.SetVolume(0);
+    if (next.fadeIn > 0) SetClipVolume(0);
     audio_.Play(0);
-    if (next.fadeIn > 0) co_await Fade(0, currentVolume * next.volume, next.fadeIn);
+    if (next.fadeIn > 0) co_await Fade(0, next.volume, next.fadeIn);
     if (next.fadeOut <= 0) co_return;
     co_await Seconds(float(next.clip->Length()) - next.prevFadeOut - next.fadeIn - next.fadeOut);
-    co_await Fade(audio_.Volume(), 0, next.fadeOut);
+    co_await Fade(currentClipVolume, 0, next.fadeOut);
 }

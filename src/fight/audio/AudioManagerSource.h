@@ -41,6 +41,7 @@ public:
 private:
     void Begin(float volume, bool loop, float pitch);
     void Set(float volume, bool loop, float pitch);
+    void SetClipVolume(float volume);
     struct Queued {
         Ptr<const AudioClip> clip;
         float volume = 1;
@@ -49,7 +50,6 @@ private:
     };
     Routine DelayedPlayQueued(Queued next);
     Routine DelayedFadeAudio(float fade);
-    Routine DelayedFadeInAudio(float fadeSpeed, float targetVolume);
     Routine Fade(float from, float to, float seconds);  // while it plays
 
     float currentVolume = 1, currentClipVolume = 0;

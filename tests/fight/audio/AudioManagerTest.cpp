@@ -88,6 +88,17 @@ TEST_F(Sounds, InAPausedFightNobodySpeaks) {
     EXPECT_TRUE(RunUntil([&] { return Playing(Role::VOICE_COMM1).starts_with("MoreRounds"); }, 10));
 }
 
+TEST_F(Sounds, WhatIsMutedDuringAFadeStaysSo) {
+    audio->LoadAudioGroups("ZELT_Ingame");
+    audio->PlayAudioWithFade(Role::CROWD, "crowd_loop", true, 0);
+    engine::RunFrames(10);
+    audio->SetMuteSFX(true);
+    engine::RunFrames(60);
+    EXPECT_EQ(audio->crowdSource->EngineVolume(), 0);
+    audio->SetMuteSFX(false);
+    EXPECT_GT(audio->crowdSource->EngineVolume(), 0);
+}
+
 TEST_F(Sounds, WhoComesBackToAFilmHearsNothingElse) {
     audio->LoadAudioGroups("ZELT_Ingame");
     audio->PlayAudio(Role::CROWD, "crowd_loop", true, 0);
