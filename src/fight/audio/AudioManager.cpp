@@ -106,8 +106,10 @@ AudioManagerSource* AudioManager::AddSource(eAudioSource role) {
     return CachedAudioManagerSources.back().Get();
 }
 
-// A spectator hears from the place from which he looks.
+// A spectator hears from the place from which he looks. What begins while all rests, as an arena's music when he has
+// put the loading game away, waits too.
 void AudioManager::LateUpdate() {
+    if (isAway_ || isFilmShown_) PauseAll();
     if (const Camera* camera = Camera::Main())
         Audio::SetListener(camera->transform().Position(), camera->transform().Forward(), {0, 1, 0});
 }

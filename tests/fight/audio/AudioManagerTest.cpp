@@ -109,8 +109,12 @@ TEST_F(Sounds, WhoComesBackToAFilmHearsNothingElse) {
     engine::Loop::Pause(true);
     audio->GiveWayToFilm(false);  // it ended while he was away
     EXPECT_TRUE(audio->crowdSource->IsPaused());
+    audio->PlayAudio(Role::PLAYER, "SP1_Move_Activate", false, 0);
+    engine::Frame();
+    EXPECT_TRUE(audio->GetAudioSource(Role::PLAYER)->IsPaused()) << "it has begun while he was away";
     engine::Loop::Pause(false);
     EXPECT_FALSE(audio->crowdSource->IsPaused());
+    EXPECT_FALSE(audio->GetAudioSource(Role::PLAYER)->IsPaused());
 }
 
 TEST_F(Sounds, TheSecondBlowOfALessonIsExplainedThoughTheFirstStillIs) {
