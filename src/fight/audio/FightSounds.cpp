@@ -114,7 +114,9 @@ void FightSounds::OnPlayMusic(eMusicLayers layer) {
             return audio->PlayPreAssignMusic(int(layer), "Menu_Music_Loop", true);
         case eMusicLayers::MenuTransition:
             return audio->PlayPreAssignMusic(int(layer), "Menu_Music_Transition", false);
-        case eMusicLayers::ArenaTransition:
+        case eMusicLayers::ArenaTransition:  // a short fight ends before its loop has begun
+            for (eMusicLayers opening : {eMusicLayers::ArenaIntro, eMusicLayers::ArenaBuildUp})
+                audio->StopMusic(int(opening), false);
             audio->PlayPreAssignMusic(int(layer), "Arena_Music_Transition", false);
             StartRoutine("DelayedResultMusic", DelayedResultMusic(audio->musicSources[std::size_t(layer)]));
     }

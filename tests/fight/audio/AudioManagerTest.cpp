@@ -1,5 +1,6 @@
 #include "fight/audio/AudioManager.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "Test.h"
@@ -146,6 +147,21 @@ TEST_F(Sounds, MusicGoesOnWithoutAGap) {
         EXPECT_NE(audio->Menu_Music_SO_File_Name, last) << i;
         last = audio->Menu_Music_SO_File_Name;
     }
+}
+
+TEST_F(Sounds, AShortFightEndsWithOnePieceOfMusic) {
+    audio->LoadAudioGroups("Arena/Stadium");
+    for (auto [layer, key] : {std::pair{eMusicLayers::ArenaIntro, "Arena_Music_Intro"},
+                              {eMusicLayers::ArenaBuildUp, "Arena_Music_BuildUp"},
+                              {eMusicLayers::ArenaLoop, "Arena_Music_Loop"},
+                              {eMusicLayers::ArenaTransition, "Arena_Music_Transition"}})
+        audio->LoadMusic(int(layer), key);
+    FightSoundEvents::OnPlayMusic(eMusicLayers::ArenaIntro);
+    engine::RunFrames(600);
+    FightSoundEvents::OnStopMusic(eMusicLayers::ArenaLoop);
+    FightSoundEvents::OnPlayMusic(eMusicLayers::ArenaTransition);
+    auto isHeard = [](auto& layer) { return layer->IsPlaying(); };
+    EXPECT_EQ(std::ranges::count_if(audio->musicSources, isHeard), 1);
 }
 
 TEST_F(Sounds, TheMenuHasItsMusicAndItsButtons) {
