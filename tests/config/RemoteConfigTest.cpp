@@ -22,11 +22,13 @@
 #include "engine/base/FileWriter.h"
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
+#include "engine/base/Log.h"
 #include "engine/net/Http.h"
 #include "engine/resources/Resources.h"
 #include "engine/scene/Loop.h"
 #include "integrations/daily/QV_DailyReward.h"
 #include "localservice/LocalService.h"
+#include "online/service/QV_ServerLayer.h"
 #include "plugins/manager/PluginsManager.h"
 #include "plugins/manager/ProjectManager.h"
 #include "plugins/manager/QVZuvioManager.h"
@@ -260,6 +262,23 @@ TEST_F(RemoteConfigTest, TheLocalServiceOffersChangedFilesAndVariables) {
     Files::Remove(folder);
     Start();
     EXPECT_EQ(GameVariableAPI::GetVariableValue("SPEED"), "");
+}
+
+TEST_F(RemoteConfigTest, TheLogNamesTheServiceWithoutItsKey) {
+    const std::string folder = TestFolder() + "/offered", file = TestFolder() + "/log.txt";
+    LocalService local({.offered = folder});
+    const std::string address = local.Address(), host = address.substr(0, address.rfind('/'));
+    ProjectManager::SetServiceAddress(address);
+    ASSERT_TRUE(Files::WriteWhole(folder + "/variables.json", R"({"OB_SHOW_SERVER": "1"})"));
+    Start();
+    engine::Log::SetFile(file);
+    QV_ServerLayer::CreateOBManager();
+    engine::Log::SetFile({});
+    const std::string log = Files::Read(file).Or({});
+    EXPECT_NE(log.find(host), log.npos);
+    EXPECT_EQ(log.find(address.substr(host.size())), log.npos);
+    Files::Remove(folder);
+    engine::Reset();
 }
 
 // Its catalogue says how strong a boost is, and knows nothing of what only this game reads.
