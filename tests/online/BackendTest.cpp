@@ -140,6 +140,8 @@ TEST(Notices, AreReadByTheirKind) {
     EXPECT_EQ(fought->from.userName + fought->from.firstName, "anaAna");
     EXPECT_EQ(fought->from.score, 3.5);
     EXPECT_EQ(fought->result, QV_Result_Type::Loss);
+    auto lost = read(R"({"custom": {"from": {"username": "ana"}, "sessid": "s3", "score": {"you": null, "oppn": 2}}})");
+    EXPECT_EQ(QV_Session::FromNotice(lost.custom())->to.score, 0);
 
     auto answer = read(R"({"msg": "challenge_reply", "custom": {"from": {"mode": "username", "id": "ana"},
         "result": "WIN", "sessid": "s2"}})");

@@ -98,15 +98,17 @@ void QV_Session::ReadFrom(const engine::JsonNode& node, engine::JsonReader& read
 }
 
 Ptr<QV_Session> QV_Session::FromNotice(const Json& custom) {
-    const Json& score = custom["score"];  // of both, or of the one who has begun
-    return engine::FromJson<Ptr<QV_Session>>(Json::Object({{"sess_id", custom["sessid"]},
-                                                           {"league_id", custom["league_id"]},
-                                                           {"timestamp", custom["timestamp"]},
-                                                           {"result", custom["result"]},
-                                                           {"score", score["you"]},
-                                                           {"oppn_score", score.IsObject() ? score["oppn"] : score},
-                                                           {"oppn", custom["from"]},
-                                                           {"oppn_extra", Json::Object({{"custom", custom}})}}))
+    const Json& score = custom["score"];  // of both, where none counts as 0, or of the one who has begun
+    const bool isOfBoth = score.IsObject();
+    return engine::FromJson<Ptr<QV_Session>>(
+               Json::Object({{"sess_id", custom["sessid"]},
+                             {"league_id", custom["league_id"]},
+                             {"timestamp", custom["timestamp"]},
+                             {"result", custom["result"]},
+                             {"score", isOfBoth ? Json(score["you"].Double()) : Json()},
+                             {"oppn_score", isOfBoth ? Json(score["oppn"].Double()) : score},
+                             {"oppn", custom["from"]},
+                             {"oppn_extra", Json::Object({{"custom", custom}})}}))
         .Or(nullptr);
 }
 
