@@ -42,7 +42,7 @@ void QV_AsyncNotices::Poll() {
         if (id != askedAs_) return;  // of who has signed out
         isAsked_ = false;
         if (!mailbox.IsLost() || mailbox.Error().err_code == OBException::Unreadable) askedAs_.clear();
-        if (mailbox) OnReceived(mailbox->msgs);
+        if (mailbox) OnReceived(mailbox->msgs);  // whatever `count` says: what has come is gone there
         if (isWanted_ || (mailbox && isRepeat)) PollNotificationsOnce();
     };
     AskService(GetNotices{QV_SignedIn::Me(), QV_ServerLayer::NotificationPollMsgLimit}, {this, answered}, askedAs_);
