@@ -59,10 +59,9 @@ void Load() {
     std::string folder = Files::ContentFolder() + "/text/";
     for (const std::string& name : Files::List(folder)) {
         if (!name.ends_with(".csv")) continue;
-        Result<std::string> csv = Files::Read(folder + name);
+        Result<std::string> csv = CSVFileReader::ReadCSVfile(folder + name);
         if (!csv) Log::Error("Localization", "{}", csv.Error());
-        else if (!Add(engine::Replace(*csv, "\r\n", "\n")))
-            Log::Error("Localization", "{}{} has no line of titles", folder, name);
+        else if (!Add(*csv)) Log::Error("Localization", "{}{} has no line of titles", folder, name);
     }
     texts->current = Column(Settings::GetText("language", "English"));
 }

@@ -232,10 +232,12 @@ TEST_F(ServicesTest, WhatANewBeginningInterruptsIsAskedAnew) {
 TEST_F(ServicesTest, TheTextsOfAnUpdateMayHaveLineEndsOfAnyKind) {
     GameUpdateConfigData update;
     update.LocalizationFileUrl = service.Address() + "/update.csv";
-    service.Answer("/update.csv", "Key,German,English\r\nk_BUTTON_UPDATE,Los,Go\r\n");
-    update.Fetch([](bool isWhole) { EXPECT_TRUE(isWhole); });
-    Finish();
-    EXPECT_EQ(update.GetLocalizedValueForKey("k_BUTTON_UPDATE", ""), "Go");
+    for (std::string lineEnd : {"\r\n", "\r", "\n"}) {  // with the mark that spreadsheets put first
+        service.Answer("/update.csv", "\xEF\xBB\xBFKey,German,English" + lineEnd + "k_BUTTON_UPDATE,Los,Go" + lineEnd);
+        update.Fetch([](bool isWhole) { EXPECT_TRUE(isWhole); });
+        Finish();
+        EXPECT_EQ(update.GetLocalizedValueForKey("k_BUTTON_UPDATE", ""), "Go");
+    }
 }
 
 TEST_F(ServicesTest, AFileIsWhatStandsAtItsAddressNow) {

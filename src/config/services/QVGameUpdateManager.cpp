@@ -4,7 +4,6 @@
 
 #include "app/GameSwitches.h"
 #include "config/Localization.h"
-#include "engine/base/Files.h"
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
@@ -71,8 +70,7 @@ void GameUpdateConfigData::Fetch(engine::Callback<bool> callback) const {
 
 // A table: the first cell of a row is its key, and the row "Key" names the languages.
 std::string GameUpdateConfigData::GetLocalizedValueForKey(const std::string& key, const std::string& fallback) const {
-    const std::string text = Files::Read(QVImageUtil::GetImagePath(LocalizationFileUrl)).Or({}),
-                      file = engine::Replace(text, "\r\n", "\n");
+    const std::string file = CSVFileReader::ReadCSVfile(QVImageUtil::GetImagePath(LocalizationFileUrl)).Or({});
     CSVFileReader::Row languages, texts;
     for (CSVFileReader::Row& row : CSVFileReader::ReadCSV(file, ',')) {
         if (!row.empty() && row[0] == "Key") languages = row;

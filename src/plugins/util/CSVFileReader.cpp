@@ -24,6 +24,12 @@ std::size_t SkipQuoted(std::string_view text, std::size_t at) {
 
 }  // namespace
 
+Result<std::string> CSVFileReader::ReadCSVfile(const std::string& path) {
+    std::string text = TRY(engine::Files::Read(path));
+    if (text.starts_with("\xEF\xBB\xBF")) text.erase(0, 3);
+    return Replace(Replace(text, "\r\n", "\n"), "\r", "\n");
+}
+
 std::vector<CSVFileReader::Row> CSVFileReader::ReadCSV(std::string_view text, char separator) {
     std::vector<Row> rows;
     for (std::size_t position = 0; position < text.size();) rows.push_back(ParseCSVline(text, position, separator));
