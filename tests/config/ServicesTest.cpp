@@ -240,6 +240,17 @@ TEST_F(ServicesTest, TheTextsOfAnUpdateMayHaveLineEndsOfAnyKind) {
     }
 }
 
+// Some of the encrypted bytes begin with a brace.
+TEST_F(ServicesTest, WhatAServiceSendsIsReadInEachOfItsForms) {
+    for (int i = 0; i < 2000; ++i) {
+        const std::string text = Json::Object({{std::to_string(i * 7919), "Prei\xC3\x9F"}}).Print();
+        for (const std::string& sent :
+             {text, "\xEF\xBB\xBF" + text, CryptoUtil::CompressToString(text), CryptoUtil::EncryptData(text),
+              CryptoUtil::EncryptBytes(text), CryptoUtil::EncryptBytes(CryptoUtil::CompressToBytes(text))})
+            ASSERT_EQ(CryptoUtil::PlainText(sent), text);
+    }
+}
+
 TEST_F(ServicesTest, AFileIsWhatStandsAtItsAddressNow) {
     const std::string address = service.Address() + "/texts.csv";
     for (const char* text : {"spring", "autumn", "spring"}) {

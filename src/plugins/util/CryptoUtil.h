@@ -10,8 +10,8 @@ public:
     static std::string EncryptBytes(std::string_view bytes);
     static std::string DecryptBytes(std::string_view bytes);
 
-    // What a service or a shipped file holds. It is plain when it begins with "{" or "[", else packed, encrypted, or
-    // packed and then encrypted, as bytes or as Base64.
+    // What a service or a shipped file holds. It is plain when it is a text that begins with "{", "[" or a quote, else
+    // packed, encrypted, or packed and then encrypted, as bytes or as Base64.
     static std::string PlainText(std::string_view text);
 
     static std::string CompressToBytes(std::string_view text);
