@@ -9,9 +9,12 @@
 #include "economy/TimedItems.h"
 #include "economy/Warehouse.h"
 #include "engine/base/Worker.h"
+#include "online/Asked.h"
+#include "online/records/GoalCalls.h"
 #include "online/records/QV_GameScore.h"
 #include "online/records/QV_League.h"
 #include "online/service/QV_AsyncMultiplayer.h"
+#include "plugins/internet/Online.h"
 #include "progression/EpisodeData.h"
 #include "progression/PvEProgressionData.h"
 #include "progression/events/EventData.h"
@@ -183,11 +186,13 @@ TEST_F(KilledRun, LosesNoGoal) {
     };
     ASSERT_TRUE(RunUntil([&] { return find(eQuestType::SINGLE_OBJ_QUEST) && find(eQuestType::NONE); }, 10));
     std::int64_t gold = PlayerData::Instance->m_wallet->Gold();
+    SetOnlineForTests(false);  // the service hears nothing of it
     for (eQuestType kind : {eQuestType::SINGLE_OBJ_QUEST, eQuestType::NONE}) {
         Quest& quest = *find(kind)->m_ThisEventQuest;
         const TaskDefinition& goal = quest.m_QuestTasks[0].m_TaskDefn;
         quest.OnEvent({goal.m_eTaskType, goal.m_EnumParam, goal.Target()});
     }
+    SetOnlineForTests({});
     for (int run = 0; run < 3; ++run) {
         PlayerSaveData::Instance->Save(SaveTo::ServiceNow);
         engine::Worker::Wait();
@@ -195,6 +200,9 @@ TEST_F(KilledRun, LosesNoGoal) {
         EXPECT_TRUE(RunUntil([&] { return PlayerData::Instance->m_wallet->Gold() >= gold + 10; }, 10));
     }
     EXPECT_EQ(PlayerData::Instance->m_wallet->Gold(), gold + 10) << "once for the day's goal";
+    std::size_t told = 0;
+    for (int i = 0; i < 20 && told < 2; ++i, engine::RunFrames(30)) told = Asked(GetUserQuests{S::Me()})->size();
+    EXPECT_EQ(told, 2u) << "others read of both";
     Ptr<EventData> week = find(eQuestType::NONE);
     ASSERT_TRUE(week);
     auto isOnBoard = [&] {

@@ -18,6 +18,7 @@
 #include "online/service/Ask.h"
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_AsyncInventory.h"
+#include "online/service/QV_AsyncLeagues.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_AsyncNotices.h"
 #include "online/service/QV_SignedIn.h"
@@ -26,6 +27,7 @@
 #include "progression/SeasonData.h"
 #include "progression/StoryModeManager.h"
 #include "progression/events/EventData.h"
+#include "progression/events/EventManager.h"
 #include "progression/quests/AchivementBase.h"
 #include "progression/quests/AchivementManager.h"
 #include "progression/quests/Quest.h"
@@ -48,6 +50,7 @@ void AsyncFriendNotices::AskForAll() {
 void AsyncFriendNotices::OnLoggedIn() {
     AskForAll();
     if (!std::exchange(isListening_, true)) ListenToDeeds();
+    tasksTold_.clear();
     ReportAchievements reached{QV_SignedIn::Me(), {}};
     for (const AchivementBase& each : AchivementManager::Instance->m_achListWithProgress)
         if (each.IsComplete) reached.goal.emplace_back(NameOf(each.AchivementType));
@@ -121,13 +124,21 @@ static void Tell(const char* type, const TextMap& data) {
 }
 
 // All that is done of a quest, never a difference.
-static void TellOfQuest(const Quest& quest) {
+void AsyncFriendNotices::TellOfQuest(const Quest& quest) {
     const std::string& id = quest.Event().LeagueID();
     int done = 0;
     for (const TaskBase& task : quest.m_QuestTasks) done += task.Completions();
-    AskService(ReportQuestProgress{id, QV_SignedIn::Me(), double(done)});
-    if (std::ranges::all_of(quest.m_QuestTasks, &TaskBase::IsTaskCompleted))
-        AskService(UpdateQuestStatus{id, QV_SignedIn::Me(), "complete"});
+    if (!QV_SignedIn::IsInitialized() || done <= tasksTold_[id]) return;
+    AskService(ReportQuestProgress{id, QV_SignedIn::Me(), double(done)}, {this, [this, id, done](auto& now) {
+                                                                              if (!now.IsLost()) tasksTold_[id] = done;
+                                                                          }});
+    if (quest.IsDone()) AskService(UpdateQuestStatus{id, QV_SignedIn::Me(), "complete"});
+}
+// What the service didn't hear, without a connection or because the program has ended.
+void AsyncFriendNotices::TellOfQuests() {
+    if (!EventManager::Instance) return;
+    for (auto& event : EventManager::Instance->GetEvents(eGameMode::QUEST, QV_LeagueStatus::None))
+        if (event->m_ThisEventQuest) TellOfQuest(*event->m_ThisEventQuest);
 }
 
 void AsyncFriendNotices::ListenToDeeds() {
@@ -135,9 +146,10 @@ void AsyncFriendNotices::ListenToDeeds() {
         if (QV_SignedIn::IsInitialized())
             AskService(ReportAchievements{QV_SignedIn::Me(), {std::string(NameOf(reached.AchivementType))}});
     });
-    GoalEvents::OnTaskProgress.Add(this, [](const Quest& quest, auto&, int completions) {
-        if (QV_SignedIn::IsInitialized() && completions > 0) TellOfQuest(quest);
+    GoalEvents::OnTaskProgress.Add(this, [this](const Quest& quest, auto&, int completions) {
+        if (completions > 0) TellOfQuest(quest);
     });
+    QV_AsyncLeagues::OnRefreshedEvent.Add(this, &AsyncFriendNotices::TellOfQuests);
     auto robot = [](eCharacterNames name, eRarity rarity) {
         return TextMap{{"robot", std::string(engine::NameOf(name))}, {"rarity", std::string(engine::NameOf(rarity))}};
     };
