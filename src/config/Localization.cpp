@@ -7,6 +7,7 @@
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
 #include "engine/resources/Settings.h"
+#include "plugins/native/DeviceInfoManager.h"
 #include "plugins/util/CSVFileReader.h"
 
 namespace Localization {
@@ -100,6 +101,7 @@ bool SetLanguage(std::string_view name) {
         if (texts->languages[i] != name) continue;
         texts->current = i;
         Settings::SetText("language", name);
+        DeviceInfoManager::language = name;  // what the services tell from now on is in it, too
         OnChanged();
         return true;
     }

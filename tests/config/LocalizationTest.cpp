@@ -5,6 +5,7 @@
 #include "Test.h"
 #include "engine/base/Files.h"
 #include "engine/base/Text.h"
+#include "plugins/native/DeviceInfoManager.h"
 
 namespace {
 
@@ -29,6 +30,7 @@ TEST_F(LocalizationTest, TextsComeInTheChosenLanguageElseInEnglish) {
     EXPECT_TRUE(Localization::SetLanguage("German"));
     EXPECT_EQ(Localize("k_HI", 7), "Hallo, 7");
     EXPECT_EQ(Localize("k_BYE"), "Bye");
+    EXPECT_EQ(DeviceInfoManager::GetLanguage(), "German") << "events and news come in the old one";
     ExpectError("k_NONE has no text");
     EXPECT_EQ(Localize("k_NONE"), "k_NONE");
     EXPECT_FALSE(Localization::SetLanguage("Klingon"));
