@@ -63,7 +63,7 @@ static void ManageQVPluginsDebugger() {
     const std::string folder = Files::DataFolder() + "/external";
     std::string json;
     for (const std::string& path : {Files::DataFolder() + "/QVPluginsConfig.txt", folder + "/QVPluginsConfig.txt"})
-        if (Files::Exists(path)) json = Files::Read(path).Or({});
+        if (std::string text = Files::Read(path).Or({}); !text.empty()) json = text;
     const QVDebugConfigData* config = QVDebugConfigData::ParseJsonData(json);
     Log::isDebugOn = config && config->IsLogEnabled();
     if (!config) return;
