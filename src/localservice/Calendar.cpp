@@ -36,8 +36,8 @@ Json Joined(const Json& text) {
     return whole;
 }
 
-// An event that is bound to a place finds it where the players are: everybody has it near him. Where nobody knows that,
-// it is open to all.
+// An event that is bound to a place finds it where the players are: everybody has it near him. Only the time zone's
+// city is known, and he may live at the zone's other end: the event reaches that far. Without a city it is open to all.
 void BindToPlace(Json& custom) {
     const Json& rules = custom["modeData"]["eligibility"];
     if (!rules["location"].IsNumber()) return;

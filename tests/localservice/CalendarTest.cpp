@@ -5,6 +5,7 @@
 
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
+#include "engine/desktop/Place.h"
 #include "online/Asked.h"
 #include "online/OnlineFixture.h"
 #include "online/records/BoardCalls.h"
@@ -99,10 +100,12 @@ TEST_F(EventCalendar, AnEventOfOnePlaceIsWhereThePlayerLives) {
         const char* zone;
         const char* city;
         double latitude, longitude;
+        engine::Place::Position otherEnd;  // of the zone: Miami, Tweed Heads, Kashgar
     };
-    for (const Case& c : {Case{"America/New_York", "New York", 40.714, -74.006},
-                          {":Australia/Sydney", "Sydney", -33.867, 151.217},
-                          {"UTC", "", 0, 0}}) {
+    for (const Case& c : {Case{"America/New_York", "New York", 40.714, -74.006, {25.76, -80.19}},
+                          {":Australia/Sydney", "Sydney", -33.867, 151.217, {-28.18, 153.54}},
+                          {"Asia/Shanghai", "Shanghai", 31.233, 121.467, {39.47, 75.99}},
+                          {"UTC", "", 0, 0, {}}}) {
         setenv("TZ", c.zone, 1);
         tzset();
         Json rules;
@@ -115,6 +118,7 @@ TEST_F(EventCalendar, AnEventOfOnePlaceIsWhereThePlayerLives) {
         EXPECT_EQ(place[3].Text(), c.city);
         EXPECT_NEAR(place[0].Double(), c.latitude, 0.001);
         EXPECT_NEAR(place[1].Double(), c.longitude, 0.001);
+        EXPECT_LE(engine::Place::Kilometres({c.latitude, c.longitude}, c.otherEnd), place[2].Double()) << c.city;
     }
 }
 
