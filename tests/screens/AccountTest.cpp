@@ -104,6 +104,18 @@ TEST_F(WithAccount, IsAskedForOverTheOwnPageFromWhichOneGoesThere) {
     EXPECT_TRUE(ShownWithin("PanelPopupSocialLogin", 5));
 }
 
+// It is a name, too: what asked for one goes on.
+TEST_F(WithAccount, ItOpensThePageThatAskedForAName) {
+    ASSERT_TRUE(Start());
+    Reach(8);
+    PutAway(), engine::RunFrames(60), PutAway(), engine::RunFrames(60);
+    Tabs::OnAttemptNavigationEvent(Tabs::NavigationState::EVENTS);
+    ASSERT_TRUE(Press("PanelPopupLogin", "OnButton_Social"));
+    Register("OnButton_Create");
+    ASSERT_TRUE(RunUntil([] { return AsyncSocialLogin::IsLinked(); }, 20));
+    EXPECT_TRUE(RunUntil([] { return Tabs::State() == Tabs::NavigationState::EVENTS; }, 10));
+}
+
 TEST_F(WithAccount, ItLeadsThePlayerBackToHisProgress) {
     MakeAccount();
     End();

@@ -17,6 +17,9 @@ protected:
     void SignIn(const char* button, const char* name = "AnaVolt") {
         PutAway(), engine::RunFrames(60), PutAway(), engine::RunFrames(60);
         AsyncGameManager::Instance->SocialLogin().Begin();
+        Register(button, name);
+    }
+    void Register(const char* button, const char* name = "AnaVolt") {  // on the page that asks for the account
         ASSERT_TRUE(ShownWithin("PanelPopupSocialLogin", 5));
         engine::RunFrames(30);
         UIInput::Selected()->Type(name);

@@ -25,8 +25,9 @@ public:
     void CreateNamed(const std::string& wanted, Callback<> whenNamed);
     void CreateLoginCallback(const std::string& userName);  // from the login popup: a new account, or a new name
     void ShowLoginPopUp(Callback<> whenNamed, bool hideFacebookButton);
-    void ShowLoginPopUp(bool hideFacebookButton);    // once more, for the last caller
-    bool VerifyUser(const QV_Login& profile) const;  // belongs to this player
+    void ShowLoginPopUp(bool hideFacebookButton);                         // once more, for the last caller
+    Callback<> TakeWhenNamed() { return std::exchange(whenNamed_, {}); }  // by who gets him one in another way
+    bool VerifyUser(const QV_Login& profile) const;                       // belongs to this player
 
     static List<QV_Login> ValidLoginDetails;                        // this device's, found by the last search
     static inline Event<const std::string& /*why*/> OnNameRefused;  // while the player is asked for one

@@ -65,10 +65,11 @@ void AsyncSocialLogin::SignOut() {
                                               }});
 }
 
-void AsyncSocialLogin::Begin() {
+void AsyncSocialLogin::Begin(Callback<> whenLinked) {
+    whenLinked_ = whenLinked;
     if (IsLinked()) return AskWhetherToLeave();
     if (SocialBridge::IsSignedIn())  // as far as this machine knows
-        return SocialBridge::Renew({this, [this] { SocialBridge::IsSignedIn() ? FindProfile() : Begin(); }});
+        return SocialBridge::Renew({this, [this] { SocialBridge::IsSignedIn() ? FindProfile() : Begin(whenLinked_); }});
     PopupManager::Ask("PanelPopupSocialLogin", "Social", {.inFront = true},  // he may come from his profile
                       {this, [this](const std::string&, PopupButtonClick button, PopUpBase* popup) {
                            if (button != PopupButtonClick::CenterButtonClick) return;
@@ -110,6 +111,7 @@ void AsyncSocialLogin::OnFound(const List<QV_User>& profiles) {
 
 // Who has no name yet takes that of his account.
 void AsyncSocialLogin::Link() {
+    if (IsLinked()) return;  // he has pressed the button again while he was asked for a name
     SocialAccount account = SocialBridge::Account();
     if (!S::IsInitialized()) return profiles_.create(account.name, {this, &AsyncSocialLogin::Link});
     const QV_Player& player = *S::Player();
@@ -127,6 +129,7 @@ void AsyncSocialLogin::OnLinked() {
     else AsyncMessageManager::AsyncUserNameEvent(PlayerNames::GetUserName());
     Say("k_SOCIAL_DONE");  // in front of that question
     AsyncMessageManager::LinkingSocialAccount(true);
+    std::exchange(whenLinked_, {})();
 }
 
 void AsyncSocialLogin::AskForShownName() {

@@ -22,7 +22,9 @@ public:
     explicit AsyncSocialLogin(Profiles profiles) : profiles_(std::move(profiles)) {}
     ~AsyncSocialLogin() { ExpireMark(); }
 
-    void Begin();              // the player wants to sign in there; whose profile is linked is asked whether to leave
+    // The player wants to sign in there; whose profile is linked is asked whether to leave. Who has wanted a name for
+    // something goes on with that, `whenLinked`.
+    void Begin(Callback<> whenLinked = {});
     void OnLoggedIn();         // to a profile: who plays stays signed in there, too
     static bool IsLinked();    // the profile that is played
     static bool OffersName();  // others see the player by another name than the account's
@@ -42,4 +44,5 @@ private:
     void AskForShownName();
 
     Profiles profiles_;
+    Callback<> whenLinked_;
 };

@@ -97,7 +97,8 @@ void PanelPopupLogin::OnButton_Create() {
 void PanelPopupLogin::OnButton_Social() {
     ClosePopup(true);
     AsyncSocialLogin& account = AsyncGameManager::Instance->SocialLogin();
-    AsyncGameManager::IsNoTGuest() ? account.TakeName() : account.Begin();
+    AsyncGameManager::IsNoTGuest() ? account.TakeName()
+                                   : account.Begin(AsyncGameManager::Instance->Login().TakeWhenNamed());
 }
 
 void PanelPopupLogin::RefuseWord() {
