@@ -1,3 +1,5 @@
+#include <glm/geometric.hpp>
+
 #include "Test.h"
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
@@ -24,5 +26,23 @@ TEST(MenuStage, ARobotIsSeenByTheScreenThatShowsItOnly) {
     MenuManagerEvents::OnCameraTransitionEvent(eMenuView::DEFAULT);  // before the robot is there
     engine::RunFrames(3);
     EXPECT_FALSE(turntable->Object().IsActive());
+    engine::Reset();
+}
+
+TEST(MenuStage, TheNextScreenOfThatPlaceHasTheCameraWhereItBelongs) {
+    SceneObject* place = SceneObject::New("View");
+    place->transform.SetPosition({0, 1.5f, -5.2f});
+    place->Add<MenuCamera>()->state = eMenuView::SQUAD;
+    auto* stage = SceneObject::New("Stage")->Add<MenuManager>();
+    stage->cameraMain = SceneObject::New("Eye");
+    auto away = [&] { return glm::distance(stage->cameraMain->transform.Position(), place->transform.Position()); };
+    MenuManagerEvents::OnCameraTransitionEvent(eMenuView::SQUAD);
+    engine::RunFrames(2);
+    MenuManagerEvents::OnCameraLookEvent(30, 2);  // he looks at his robot from above, and near
+    engine::RunFrames(60);
+    EXPECT_GT(away(), 1);
+    MenuManagerEvents::OnCameraTransitionEvent(eMenuView::SQUAD);
+    engine::RunFrames(240);
+    EXPECT_LT(away(), 0.01f);
     engine::Reset();
 }

@@ -11,6 +11,7 @@ public:
     void Approach(float steps);               // a wheel's
     void Play(const SceneObject& character);  // on to its next place
     void Reset();
+    bool IsOn() const { return controlMode; }
 
     void LateUpdate() override;
 

@@ -219,12 +219,14 @@ CameraController* MenuManager::Look() {
     return isThere ? cameraMain->GetOrAdd<CameraController>() : nullptr;
 }
 
+// Another screen may ask for the same place: there, too, the camera stands as it asks, however one has looked round.
 void MenuManager::OnCameraTransition(eMenuView newState) {
-    if (auto* look = cameraMain ? cameraMain->Get<CameraController>() : nullptr; look && newState != cameraState)
-        look->Reset();
+    auto* look = cameraMain ? cameraMain->Get<CameraController>() : nullptr;
+    const bool isAway = newState != cameraState || (look && look->IsOn());
+    if (look) look->Reset();
     view_ = newState;
     ShowPlayersPlace();
-    if (newState != cameraState) RestartRoutine("DelayedCameraTransition", DelayedCameraTransition(newState));
+    if (isAway) RestartRoutine("DelayedCameraTransition", DelayedCameraTransition(newState));
 }
 
 void MenuManager::OnCameraZoom(glm::vec3 position, glm::vec3 rotation, float time) {
