@@ -309,6 +309,8 @@ Routine RingExchange::Special(float factor) {
     holder_->Show(eRingRole::Performing, move, clips.action, 0.15f);
     held_->Show(eRingRole::Performing, reaction, clips.reaction, 0.15f);
     performer.specials.FilmSpecial(move, owner.specials.MoveName(move));
+    if (card_.isStolenSignature)  // else the big screens name the thief's own move
+        FightEffectEvents::OnSetBigScreenTextEvent(owner.specials.MoveName(move), 2.4f);
     QTEventManager::Instance().StartSpTapping(move, performer.PlayerType());
     co_await ClipAt(&performer, performer.myMoveSet->clips.Current()->length - TapsTold);
     victim.specials.TakeTaps();
