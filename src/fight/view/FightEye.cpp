@@ -91,7 +91,7 @@ glm::vec3 FightEye::RoomFor(glm::vec2 size) {
 }
 
 void FightEye::Distort(float amount, float seconds) {
-    distortion_ = std::max(distortion_, std::min(amount, 1.0f)), distortionFade_ = seconds;
+    distortion_ = std::max(distortion_, std::min(amount, 1.0f)), distortionFade_ = distortion_ / seconds;
 }
 void FightEye::SetGrayscale(bool enable) { isGray_ = enable; }
 
@@ -104,7 +104,7 @@ void FightEye::UpdateLens() {
     if (blur_ != before) look.blur = blur_;
     if (distortion_ <= 0) return;
     look.split = distortion_ * (0.6f + 0.4f * std::sin(float(std::fmod(Time::Unscaled(), 1000)) * 90));
-    distortion_ -= Time::UnscaledDelta() / distortionFade_;
+    distortion_ -= Time::UnscaledDelta() * distortionFade_;
     if (distortion_ <= 0) look.split = distortion_ = 0;
 }
 

@@ -56,7 +56,7 @@ private:
     void Portray(const SceneObject& robot);
 
     float shake_ = 0, punch_ = 0;
-    float distortion_ = 0, distortionFade_ = 1, blur_ = 0;
+    float distortion_ = 0, distortionFade_ = 1, blur_ = 0;  // the second: how much is lost in a second
     bool isGray_ = false;
     FightLens lens_;
 

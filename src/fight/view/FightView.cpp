@@ -340,7 +340,7 @@ void FightView::OnPlayVFX(const FightEffect& effect) {
     if (effect.name == eVfxNames::ripoff_short_circuit) RobotTearing::TearOff(*effect.robot, PartAt(part));
     if (auto* eye = FightEye::Current()) {
         eye->Shake(weight.shake), eye->Punch(weight.punch);
-        if (weight.shake > 0.15f) eye->Distort(weight.shake * 1.5f, 0.35f);
+        if (weight.shake > 0.15f) eye->Distort(weight.shake * 1.5f, 0.1f);
     }
     if (auto* stage = ArenaStage::Current()) stage->Excite(weight.cheer), stage->ShakeRopes(weight.shake * 0.4f);
     if (body && weight.flash > 0) body->Flash(Color{1, 0.9f, 0.75f, weight.flash * 0.15f}, 0.1f);
