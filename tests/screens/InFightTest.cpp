@@ -520,7 +520,9 @@ TEST_F(WithoutNetwork, AFightBeginsWhereTheMakersWantAPauseForIt) {
         if (isTold) AsyncErrorHandler::OnAsyncNetworkErrorEvent(AsyncErrorHandler::AsyncErrorTypes::Offline, "");
         engine::RunFrames(60);
         SetOnlineForTests({});
-        if (isTold) EXPECT_TRUE(Press("PanelPopupOk", "OnButton_Center"));
+        if (isTold) {
+            EXPECT_TRUE(Press("PanelPopupOk", "OnButton_Center"));
+        }
         EXPECT_TRUE(RunUntil([] { return Fight::Current().stage == Fight::Stage::On; }, 60)) << isTold;
         EXPECT_TRUE(ComesIn("PanelGamePauseNew") && Press("PanelGamePauseNew", "OnButton_Resume"));
         EXPECT_TRUE(RunUntil([] { return GameStateMachine::State == ZELTGameState::Fight_With_AI; }, 5)) << isTold;
