@@ -43,6 +43,7 @@
 #include "online/service/QV_AsyncInventory.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_ServerLayer.h"
+#include "plugins/internet/Online.h"
 #include "plugins/manager/PlayerKey.h"
 #include "plugins/manager/ProjectManager.h"
 #include "plugins/prefs/PluginsCloudPref.h"
@@ -574,6 +575,15 @@ TEST_F(GameStart, WhatWasSentToThePlayerWaitsInHisInbox) {
     QV_AsyncInventory::Instance->LoadUserInventory();
     engine::RunFrames(600);
     EXPECT_EQ(Inbox::GetAllRewardList().size(), before + 1);
+
+    // The connection breaks off just then.
+    ASSERT_TRUE(Asked(AcquireItem{{"username", "Ana"}, refill, "Ben", 2}));
+    SetOnlineForTests(false);
+    QV_AsyncInventory::Instance->LoadUserInventory();
+    engine::RunFrames(30);
+    SetOnlineForTests({});
+    EXPECT_TRUE(RunUntil([&] { return Inbox::GetAllRewardList().size() == before + 2; }, 70));
+    ++before;
 
     // What only a newer version knows waits for it.
     EXPECT_FALSE(QV_AsyncInventory::Knows({"1", "JETPACK`0`0", 1}));

@@ -12,7 +12,7 @@ void QV_AsyncInventory::LoadUserInventory() {
     if (!IsRoutineRunning("take")) StartRoutine("take", TakeAll());
 }
 void QV_AsyncInventory::SignedOut() {
-    StopRoutine("take");
+    StopRoutine("take"), CancelCall("again");
     QV_GlobalInventory::Clear();
 }
 
@@ -24,6 +24,7 @@ Routine QV_AsyncInventory::TakeAll() {
         }
         Asking held(GetInventory{QV_SignedIn::Me()});
         co_await held;
+        if (held->IsLost()) CallLater("again", 60, [this] { LoadUserInventory(); });  // he is told of a present once
         if (!*held) continue;
         for (const QV_Item& item : **held)
             if (item.quantity > 0 && Knows(item)) Take(item);
