@@ -114,6 +114,8 @@ TEST_F(WithAccount, ItOpensThePageThatAskedForAName) {
     Register("OnButton_Create");
     ASSERT_TRUE(RunUntil([] { return AsyncSocialLogin::IsLinked(); }, 20));
     EXPECT_TRUE(RunUntil([] { return Tabs::State() == Tabs::NavigationState::EVENTS; }, 10));
+    EXPECT_TRUE(Press("PanelPopupOk", "OnButton_Center"));
+    EXPECT_TRUE(TakeRewards());
 }
 
 TEST_F(WithAccount, ItLeadsThePlayerBackToHisProgress) {
