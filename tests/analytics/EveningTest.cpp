@@ -281,6 +281,22 @@ TEST_F(Evening, TellsOfHelpThatIsBoughtOnTheWay) {
     Live(help);
 }
 
+// What he has then is told before the price is taken from it.
+TEST_F(Evening, TellsOfMoneyThatIsExchangedForAPrice) {
+    ASSERT_TRUE(Start());
+    PlayerWallet& wallet = *PlayerData::Instance->m_wallet;
+    wallet.AttemptCredit(eCurrency::Gold, 1000);
+    const int price = int(wallet.Cash()) + 50;
+    const std::string cash = "Currency_Conversion\t.*;Source\t1\t50\t" + std::to_string(price);
+    auto pay = [&] {
+        wallet.AttemptDebit(eCurrency::Cash, price, "Test", [](bool) {});
+        return Press("PanelPopupYesNo", "OnButton_Right") && wallet.Cash() == 0;
+    };
+    const Moment exchange[] = {
+        {"he lacks some cash", pay, {"Currency_Conversion\t.*;Sink\t0\t[0-9]+\t[0-9]+", cash.c_str()}}};
+    Live(exchange);
+}
+
 TEST_F(Evening, TellsOfAChoiceOfTwoAsOneOffer) {
     ASSERT_TRUE(Start());
     IngameOfferItem& offer = *Warehouse::Instance().m_IngameOfferCollection->m_IngameOfferItemList.front();

@@ -228,10 +228,10 @@ void PanelMenuPlayer::OfferExchange(int amount, std::int64_t delta, const std::s
             // All of it is possible, or nothing happens: cash may have come or gone since the question.
             bool possible = wallet.Cash() + delta >= amount && wallet.GetCanCredit(eCurrency::Cash, int(delta));
             bool paid = agreed && possible && wallet.AttemptDebit(eCurrency::Gold, gold, "LowCurrencyConverterGold") &&
-                        wallet.AttemptCredit(eCurrency::Cash, int(delta)) &&
-                        wallet.AttemptDebit(eCurrency::Cash, amount, sink, {}, details);
+                        wallet.AttemptCredit(eCurrency::Cash, int(delta));
             if (paid) {
                 EconomyEvents::OnMoneyExchanged(eCurrency::Gold, gold, eCurrency::Cash, int(delta));
+                paid = wallet.AttemptDebit(eCurrency::Cash, amount, sink, {}, details);
                 UISounds::Play("Purchased");
             }
             if (callback) callback(paid);
