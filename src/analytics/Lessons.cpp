@@ -111,12 +111,13 @@ void OnFirstEnd(MapEnd end, const Rewards& rewards) {
 
 // ---- the first tour, until its lesson is over ----
 
-bool IsFirstTour() {
-    return StoryModeManager::Instance().m_storyIndex == 0 && !TutorialProgressionData::HasLearnt(Step::STORY_3);
-}
+// He goes to its first fight. The lesson that leads him there is over before the fight begins.
+bool isInFirstFight = false;
 
-bool IsFirstTourFight(const StoryPlace& place) {
-    return IsFirstTour() && place.season == 0 && place.episode == 0 && place.node == 0;
+bool IsAtFirstFight() {
+    const StoryPlace place = StoryPlace::Now();
+    return StoryModeManager::Instance().m_storyIndex == 0 && !TutorialProgressionData::HasLearnt(Step::STORY_3) &&
+           place.season == 0 && place.episode == 0 && place.node == 0;
 }
 
 // With the first two of the squad.
@@ -129,7 +130,7 @@ Places TourStep(const char* step) {
     return Places({{0, step}, {2, robot(0)}, {3, robot(1)}}, Places::Record);
 }
 void TellTourStep(const char* step, int place, const std::string& value) {
-    if (IsFirstTourFight(StoryPlace::Now())) Send("FTUE", TourStep(step).Set(place, value));
+    if (isInFirstFight) Send("FTUE", TourStep(step).Set(place, value));
 }
 
 // On the screens of that tour, whichever story he plays.
@@ -163,7 +164,7 @@ const Topic lessons([] {
         Tell(fmt::format("Loot{0};Drag_Lootcase{0}", number));
     });
     static double readsSince = 0;
-    engine::OnReset([] { readsSince = 0; });
+    engine::OnReset([] { readsSince = 0, isInFirstFight = false; });
     When(LessonEvents::OnFightWaits, [](Step step) {
         if (step == Step::STORY_1) Tell("Intro_Fight2;Fight2_Node_Select");
         if (step == Step::STORY_2) Tell("Intro_Fight3;Fight3_Node_Select");
@@ -216,14 +217,16 @@ void TellLessonUpgrade(const CharacterDetails& robot, const EconomyEvents::Upgra
 }
 
 void TellFirstTourBegin() { TellTourStep("Begin_Episode_1", 6, GetXPStatus()); }
-void TellFirstTourNode() { TellTourStep("Select_Node_1", 8, GetXPLevel()); }
+void TellFirstTourNode() {
+    isInFirstFight = IsAtFirstFight();
+    TellTourStep("Select_Node_1", 8, GetXPLevel());
+}
 void TellFirstTourFightStart() {
-    if (IsFirstTourFight(StoryPlace::Now()))
-        Send("FTUE", TourFight("Intro_Fight4_Begin", GetCharacterInfo1).Set(8, GetXPLevel()));
+    if (isInFirstFight) Send("FTUE", TourFight("Intro_Fight4_Begin", GetCharacterInfo1).Set(8, GetXPLevel()));
 }
 
 void TellFirstTourFightEnd(const FightResult& result) {
-    if (!IsFirstTourFight(Before().place)) return;
+    if (!std::exchange(isInFirstFight, false)) return;
     if (result.quit) return Send("FTUE", TourFight("Intro_Fight4_Quit", GetCharacterInfo).Set(8, GetXPLevel()));
     Places places = TourFight("Intro_Fight4_Complete", GetCharacterInfo1, 11);
     // With what his belt adds: that is what he gets.

@@ -96,12 +96,12 @@ void OnSPVE_WayExtended(const std::string& way, bool byFight, bool ends) {
 
 // ---- ends ----
 
-// At the end of an act or a tour the last episode has been left already.
+// At the end of an act or a tour the last episode has been left already, and he may stand on another difficulty.
 std::string EndPlace(const StoryModeProgressionData& story, bool isLeft) {
     int tour = StoryModeManager::Instance().m_storyIndex;
     return Bars(fmt::format("{}{}_EP{}", IsTour() ? fmt::format("T{}_ACT", tour) : "SEO", story.m_currentSeasonIndex,
                             isLeft ? story.m_prevEpisodeIndex : story.m_currentEpisodeIndex),
-                eDifficulty(story.m_currentDifficultyIndex));
+                eDifficulty(isLeft ? story.m_prevDifficultyIndex : story.m_currentDifficultyIndex));
 }
 
 // What is reached, and what it pays; one event for each sum of gold or cash.

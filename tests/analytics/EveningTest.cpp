@@ -36,9 +36,13 @@
 #include "progression/MapEvents.h"
 #include "progression/MapPosition.h"
 #include "progression/PvEProgressionData.h"
+#include "progression/StoryModeManager.h"
+#include "progression/StoryModeProgressionData.h"
 #include "progression/events/EventData.h"
 #include "progression/events/ModeData.h"
+#include "progression/tutorial/TutorialProgressionData.h"
 #include "save/PlayerData.h"
+#include "save/PlayerProgressionData.h"
 #include "screens/OnService.h"
 #include "screens/events/PanelMenuEventsEvents.h"
 #include "screens/events/PanelMenuSocialEvents.h"
@@ -374,4 +378,34 @@ TEST_F(Evening, TellsWhoEntersAnAlliancesEventAndNotWhoIsTurnedAway) {
     EXPECT_FALSE(IsTold("Alliance_Event_Enter"));
     PanelMenuEventsEvents::OnEventChosen(*event);
     EXPECT_TRUE(IsTold("Alliance_Event_Enter"));
+}
+
+// The lesson that leads him there is over before the fight begins.
+TEST_F(Evening, TellsOfTheFirstTour) {
+    ASSERT_TRUE(Start());
+    StoryModeManager::Instance().Play(0);
+    MapPosition::Current().m_gameMode = eGameMode::STORY_MODE;
+    TutorialProgressionData& lessons = *PlayerProgressionData::Instance->m_tutorial;
+    lessons.ResetTutorial(eTutorial::STORY_3);
+    StoryModeProgressionData& tour = *StoryModeProgressionData::Current();
+    auto fight = [&] {
+        MapEvents::OnNodeEntered(tour, *tour.GetCurrentNode());
+        lessons.SetTutorialComplete(eTutorial::STORY_3);
+        MapEvents::OnFightBeginsByItself();
+        MapEvents::OnFightSettled({.won = true, .byItself = true});
+        return true;
+    };
+    auto end = [&tour] {
+        tour.m_prevEpisodeIndex = 2, tour.m_prevDifficultyIndex = 1;  // he goes on where he has left another one
+        MapEvents::OnEndReached(tour, MapEnd::Story, {});
+        return true;
+    };
+    const Moment moments[] = {{"he is led to its first fight",
+                               fight,
+                               {"FTUE\tSelect_Node_1;.*", "FTUE\tBegin_Episode_1;.*", "FTUE\tIntro_Fight4_Begin;.*",
+                                "FTUE\tIntro_Fight4_Complete;.*"}},
+                              {"he comes to its end", end, {"SPVE_Tour_End\tT0_ACT0_EP2\\|MEDIUM;.*"}}};
+    Live(moments);
+    fight();
+    for (const std::string& line : News()) EXPECT_FALSE(line.starts_with("FTUE\t")) << "once: " << line;
 }
