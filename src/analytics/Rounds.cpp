@@ -33,6 +33,12 @@ Currency PaidInBreak() {
     return paid;
 }
 
+// Timed rounds are told as those of a tour in all stories, with places as a tour has them.
+Places AsOfTour(Places places) {
+    const std::string& place = places.At(0);
+    return place.starts_with("SEO") ? places.Set(0, "TDefault_ACT" + place.substr(3)) : places;
+}
+
 void SendRound(const std::string& name, Places places, bool isLate) {
     const Fight& fight = Fight::Current();
     int round = fight.rounds.m_currentRoundNumber;
@@ -62,7 +68,7 @@ void TellRoundStart(bool isLate) {
     bool isOfEvent = MapPosition::Mode() == eGameMode::PVE_EVENT && MapPosition::Current().m_PvEEvent;
     if (!IsTimed() || (!isStory && !isOfEvent)) return;
     bool isRepaired = Fight::Current().isHealEquipped;
-    Places places = isStory ? StoryFightStart(Places::Record) : EventFightStart(Places::Record);
+    Places places = isStory ? AsOfTour(StoryFightStart(Places::Record)) : EventFightStart(Places::Record);
     places.Set(18, SmallYesNo(isRepaired)).Set(19, isRepaired ? "Round_Health_Revive" : "").Set(22, "No");
     SendRound(isStory ? "SPVE_Fight_Start" : "Events_Fight_Start", places, isLate);
 }
@@ -82,7 +88,7 @@ void TellRoundEnd(eRobotType winner) {
             .Set(20, "No");
     };
     if (MapPosition::Mode() == eGameMode::STORY_MODE)
-        Send("SPVE_Fight_End", finish(StoryFightEnd({}, 21)).Set(3, "NR"));
+        Send("SPVE_Fight_End", finish(AsOfTour(StoryFightEnd({}, 21))).Set(3, "NR"));
     if (MapPosition::Mode() != eGameMode::PVE_EVENT) return;
     Places places = finish(EventFightEnd({}));  // as a loss; only where the player chose a show it stays one
     Send("Events_Fight_End", TeamSelect(PlayedEvent().Get()).empty() ? places.Set(4, "NR") : places);

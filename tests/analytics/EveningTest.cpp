@@ -23,6 +23,7 @@
 #include "engine/widgets/UIInput.h"
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/match/Fight.h"
+#include "fight/match/InitBaseGame.h"
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagPlayer.h"
 #include "fight/tag/ZELTTagTeam.h"
@@ -32,9 +33,11 @@
 #include "online/service/Ask.h"
 #include "online/service/QV_SignedIn.h"
 #include "progression/EpisodeNode.h"
+#include "progression/FightInfo.h"
 #include "progression/GoalEvents.h"
 #include "progression/MapEvents.h"
 #include "progression/MapPosition.h"
+#include "progression/MatchKinds.h"
 #include "progression/PvEProgressionData.h"
 #include "progression/StoryModeManager.h"
 #include "progression/StoryModeProgressionData.h"
@@ -408,4 +411,17 @@ TEST_F(Evening, TellsOfTheFirstTour) {
     Live(moments);
     fight();
     for (const std::string& line : News()) EXPECT_FALSE(line.starts_with("FTUE\t")) << "once: " << line;
+}
+
+// Their reports began with the tours.
+TEST_F(Evening, TellsOfTimedRoundsInTheFirstStoryAsOnATour) {
+    ASSERT_TRUE(Start());
+    MapPosition::Current().m_gameMode = eGameMode::STORY_MODE;
+    auto begin = [] {
+        Fight::Current().rounds.m_eMatchType = eMatchType::RoundBaseFights;
+        InitBaseGame::OnRoundStarts(false);
+        return true;
+    };
+    const Moment round[] = {{"the first one", begin, {"SPVE_Fight_Start\tTDefault_ACT0_EP0_NODE0\\|EASY\\|.*"}}};
+    Live(round);
 }
