@@ -82,18 +82,20 @@ eCurrency KindOf(eCurrency currency) {
                                              : currency;
 }
 
-// Told when he enters, and when his robots are chosen: then `head` is the place on the map.
-void OnEventsBegin(const EventData& event, bool isIn, const std::string& head, const std::string& replays) {
+// Told when he enters, and when his robots are chosen: then `head` is the place on the map. Only who enters has paid,
+// not who is turned away or changes his team later.
+enum class Visit { Refused, Paid, GoesOn };
+void OnEventsBegin(const EventData& event, Visit visit, const std::string& head, const std::string& replays) {
     std::vector<std::string> fields = {head};
     if (const Team* team = PlayerData::Instance->CurrentTeam())
         for (const CharacterSlot& slot : team->m_characterSlots) {
             auto robot = slot.GetCharacter();
             fields.push_back(!slot.IsUnlocked() ? "Locked" : robot ? GetCharacterInfo(robot.Get()) : "Empty");
         }
-    fields.insert(fields.end(), {GetXPStatus(), event.league->name, RulesOf(event), BoolEvaluator(isIn)});
+    fields.insert(fields.end(),
+                  {GetXPStatus(), event.league->name, RulesOf(event), BoolEvaluator(visit != Visit::Refused)});
     const ModeData* rules = event.modeData.Get();
-    // Who is turned away has paid nothing.
-    bool isPaid = isIn && rules && rules->costType != eCurrency::None && rules->cost > 0;
+    bool isPaid = visit == Visit::Paid && rules && rules->costType != eCurrency::None && rules->cost > 0;
     fields.push_back(isPaid ? "Sink" : "");
     fields.push_back(replays);
     Money price;
@@ -115,7 +117,7 @@ void OnTeamChosen(const EventData& event) {
         int difficulty = event.m_PvEMode->m_currentDifficultyIndex, runs = event.m_PvEMode->GetCompletions(difficulty);
         replays = fmt::format("YES ;{};{}", runs, event.m_PvEMode->ReplayMax(difficulty) - runs);
     }
-    OnEventsBegin(event, true, GetPvEEventModeStatus(), replays);
+    OnEventsBegin(event, Visit::GoesOn, GetPvEEventModeStatus(), replays);
 }
 
 void OnEvents_Node_Selection(const MapProgress& progress, const EpisodeNode& node) {
@@ -211,8 +213,8 @@ void OnBoxOpened(const EventData& event, const std::string& place, eRewardBoxTie
 const Topic events([] {
     When(PanelMenuEventsEvents::OnEventEntered, [](const EventData& event, bool isIn) {
         if (event.mode == eGameMode::PVE_EVENT)
-            OnEventsBegin(event, isIn, HeadOf(event), isIn ? ReplaysOf(event) : "NO");
-        if (event.mode == eGameMode::ALLIANCE_WAR) OnEventsBegin(event, isIn, HeadOf(event), "NO|0");  // refused
+            OnEventsBegin(event, isIn ? Visit::Paid : Visit::Refused, HeadOf(event), isIn ? ReplaysOf(event) : "NO");
+        if (event.mode == eGameMode::ALLIANCE_WAR) OnEventsBegin(event, Visit::Refused, HeadOf(event), "NO|0");
     });
     When(PanelMenuSquadSelectTeamEvents::OnTeamChosen, [](eGameMode mode, int, int) {
         if (mode == eGameMode::PVE_EVENT && Event()) OnTeamChosen(*Event());

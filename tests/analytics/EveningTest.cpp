@@ -52,6 +52,7 @@
 #include "screens/events/PanelMenuSquadInfoEvents.h"
 #include "screens/events/PanelMenuStoreEvents.h"
 #include "screens/squad/PanelPopupRepair.h"
+#include "screens/squadselect/PanelMenuSquadSelectTeamEvents.h"
 #include "ui/PopupManager.h"
 #include "ui/UIManager.h"
 
@@ -363,11 +364,17 @@ TEST_F(Evening, TellsWhichMoneyAnEventHasCostAndBrought) {
         PanelMenuEventsEvents::OnEventEntered(*event, true);
         return true;
     };
+    auto change = [&event] {
+        MapPosition::Current().m_PvEEvent = event;
+        PanelMenuSquadSelectTeamEvents::OnTeamChosen(eGameMode::PVE_EVENT, 1, 1);
+        return true;
+    };
     auto place = [&event] {
         GoalEvents::OnPlaceRewarded(*event, {"", 900, 3}, {{eItemCategory::HEAL_REVIVE_KIT, 0, -1, 1}});
         return true;
     };
     const Moment entry[] = {{"he pays", enter, {"Events_Begin\tEV77_;.*;YES;Sink;NO\t12\t40\t[0-9]+"}},
+                            {"he pays once, however often he changes his team", change, {"Events_Begin\t.*;YES;;NO"}},
                             {"his place brings no money", place, {"Events_Rank_Reward\t;;;3;.*;Source\t-1\t-1\t0"}}};
     Live(entry);
 }
