@@ -83,18 +83,21 @@ TEST_F(DailyRewards, GiveNothingBeforeTheirStartNorAfterTheirEnd) {
     QV_RewardData party = Calendar();
     party.DailyRewardSetDataCollection.erase(party.DailyRewardSetDataCollection.begin());  // the year's last day alone
     party.Configuration.StartTime = "2026-12-31 12:00:00";
-    QV_DailyRewardManager calendar("RewardData_Month", party, "");
     struct {
         const char* time;
         bool isWaiting;
     } moments[] = {{"2026-12-31 11:00:00", false}, {"2026-12-31 13:00:00", true}, {"2027-01-01 13:00:00", false}};
-    for (auto [time, isWaiting] : moments) {
-        At(time);
-        calendar.Update();
-        EXPECT_EQ(calendar.HasStarted(), isWaiting) << time;
-        EXPECT_EQ(calendar.CurrentRewardUnlocked(), isWaiting) << time;
+    for (const char* first : {"2026-12-31", ""}) {
+        party.DailyRewardSetDataCollection[0].StartDate = first;
+        QV_DailyRewardManager calendar("RewardData_Month", party, "");
+        for (auto [time, isWaiting] : moments) {
+            At(time);
+            calendar.Update();
+            EXPECT_EQ(calendar.HasStarted(), isWaiting) << first << " " << time;
+            EXPECT_EQ(calendar.CurrentRewardUnlocked(), isWaiting) << first << " " << time;
+        }
+        EXPECT_EQ(Claim(calendar), 0) << "what he has left there";
     }
-    EXPECT_EQ(Claim(calendar), 0) << "what he has left there";
 }
 
 // With three rewards for its two days.

@@ -22,8 +22,9 @@ struct QV_RewardSetData {
     std::vector<QV_RawRewardData> RewardsList;
     FIELDS(RewardsList)
 };
-// By date it holds from its first date until before its last; between such sets one without dates holds, which waits
-// for the player when he stays away, and begins again after its last reward. In a row its lists follow one another.
+// By date it holds from its first date, or the calendar's start, until before its last; between such sets one without
+// dates holds, which waits for the player when he stays away, and begins again after its last reward. In a row its
+// lists follow one another.
 struct QV_RewardSetDataCollection {
     std::string SetKey = "set_0", ResetKey = "set_0";  // with which set the row begins anew from here
     std::string StartDate, EndDate;

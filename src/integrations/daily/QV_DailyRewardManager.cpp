@@ -44,8 +44,8 @@ QV_DailyRewardManager::Period QV_DailyRewardManager::Find(std::int64_t now) cons
     Period always;
     if (now < firstDay) return always;
     for (const auto& set : data.DailyRewardSetDataCollection) {
-        Period period{&set, SecondsOf(set.StartDate), SecondsOf(set.EndDate)};
-        if (set.StartDate.empty()) always = {&set, firstDay};
+        Period period{&set, set.StartDate.empty() ? firstDay : SecondsOf(set.StartDate), SecondsOf(set.EndDate)};
+        if (set.StartDate.empty() && set.EndDate.empty()) always = {&set, period.start};
         else if (period.start <= now && now < period.end) return period;
     }
     return always;
