@@ -83,7 +83,7 @@ void GameManager::SetPushNotifications() {
         auto isCalled = [&](const char* word) { return calendar->RewardTitle().find(word) != std::string::npos; };
         const bool isMonth = !isCalled("WEEK");
         if (isMonth && !isCalled("MONTH")) continue;  // no word would fit
-        std::int64_t delay = calendar->CurrentRewardUnlocked() ? 0 : calendar->ResetsInSeconds();
+        std::int64_t delay = calendar->NextInSeconds();
         if (delay == std::exchange(told, delay)) delay = 0;  // one word for both
         Schedule(*m_lpnManager, {isMonth ? Type::DAILY_REWARD_MONTHLY : Type::DAILY_REWARD_WEEKLY, delay,
                                  isMonth ? "DAILY_REWARDS" : "7DAY_DAILY_REWARDS"});

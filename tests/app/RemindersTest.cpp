@@ -14,9 +14,11 @@
 #include "economy/Warehouse.h"
 #include "economy/offers/OfferSaveData.h"
 #include "engine/base/Files.h"
+#include "engine/base/Json.h"
 #include "integrations/ClosedReminders.h"
 #include "integrations/LocalPushNotificationManager.h"
 #include "integrations/Permission.h"
+#include "integrations/daily/QV_DailyReward.h"
 #include "progression/tutorial/TutorialProgressionData.h"
 #include "progression/versus/PvPRivalProgressionData.h"
 #include "save/PlayerData.h"
@@ -112,6 +114,22 @@ TEST_F(Reminders, ComeWhenTheRobotsOnGuardHaveEarnedSomethingAlsoAfterANewStart)
     income.Clear();
     game->SetPushNotifications();
     EXPECT_EQ(Delay(Type::RIVAL_REWARD_READY), 0) << "nobody stands there any more";
+}
+
+TEST_F(Reminders, PromiseARewardOfTheDayOnlyWhereOneFollows) {
+    auto data = FromJson<QV_RewardData>(R"({"Configuration": {"IsCalendarBased": true, "RewardTitle": "k_MONTH"},
+        "DailyRewardSetDataCollection": [{"StartDate": "2027-01-14", "SetDataCollection": [
+            {"RewardsList": [{"RewardItem": {"m_quantity": 1}}, {"RewardItem": {"m_quantity": 2}}]}]}]})")
+                    .Or({});
+    GameClock::SetTest(Noon);  // of the 15th
+    for (auto [end, delay] : {std::pair("2027-01-17", 12 * 3600), {"2027-01-16", 0}}) {
+        data.DailyRewardSetDataCollection[0].EndDate = end;
+        auto calendar = Make<QV_DailyRewardManager>("RewardData_Month", data, "");
+        QV_DailyReward::Instance().DailyRewardManager = {calendar};
+        ASSERT_TRUE(calendar->ClaimReward());
+        game->SetPushNotifications();
+        EXPECT_EQ(Delay(Type::DAILY_REWARD_MONTHLY), delay) << end;
+    }
 }
 
 TEST_F(Reminders, ComeWhileTheStarterPackIsThere) {

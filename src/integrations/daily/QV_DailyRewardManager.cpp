@@ -202,6 +202,10 @@ std::int64_t QV_DailyRewardManager::ResetsInSeconds() const {
     return firstDay + (Day(now) + 1) * data.Configuration.DailyRewardUserReturnDuration - now;
 }
 
+std::int64_t QV_DailyRewardManager::NextInSeconds() const {
+    return !CurrentRewardUnlocked() && NextReward() ? ResetsInSeconds() : 0;
+}
+
 std::int64_t QV_DailyRewardManager::SecondsUntil(int day) const {
     int days = day - CurrentReward() - int(CurrentRewardUnlocked());  // from tomorrow on
     if (days < 0) return 0;

@@ -27,6 +27,7 @@ public:
     int Month() const;          // 1 to 12, of a set that holds for some dates only; else 0
     int DaysRemaining() const;  // on which a reward can be claimed, with today
     std::int64_t ResetsInSeconds() const;
+    std::int64_t NextInSeconds() const;        // until another one waits; 0: one does, or none follows
     std::int64_t SecondsUntil(int day) const;  // for somebody who misses none; 0: it waits, or is claimed
     const std::string& RewardTitle() const { return data.Configuration.RewardTitle; }
 

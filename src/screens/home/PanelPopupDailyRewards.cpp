@@ -120,9 +120,8 @@ void PanelDailyRewardGrid::EnableCalendar(Ptr<const QV_DailyRewardManager> calen
 }
 
 void PanelDailyRewardGrid::ShowTime() {
-    bool waits = _calendar->CurrentRewardUnlocked();
-    TimeForNextReward->SetText(
-        waits ? "" : Localize("k_DAILY_REWARDS_NEXT", ItemLook::GetTimer(_calendar->ResetsInSeconds())));
+    const std::int64_t next = _calendar->NextInSeconds();
+    TimeForNextReward->SetText(next > 0 ? Localize("k_DAILY_REWARDS_NEXT", ItemLook::GetTimer(next)) : "");
     DaysRemaining->SetText(DaysLeft());
 }
 
