@@ -1,6 +1,7 @@
 #include "integrations/LocalPushNotificationManager.h"
 
 #include <algorithm>
+#include <ctime>
 
 #include "config/iCDNZuvioJSON.h"
 #include "core/GameClock.h"
@@ -83,8 +84,9 @@ void LocalPushNotificationManager::Update() {
 
 void LocalPushNotificationManager::LeaveToDesktop() const {
     if (!Permission::IsGranted(Permission::Kind::Reminders)) return;
+    const std::int64_t ahead = GameClock::Seconds() - std::time(nullptr);  // of the machine, whose timer wakes us
     std::vector<Reminder> all;
     for (const auto& [type, notice] : scheduled)
-        all.push_back({notice.time, notice.title, notice.text, std::string(NameOf(type))});
+        all.push_back({notice.time - ahead, notice.title, notice.text, std::string(NameOf(type))});
     ClosedReminders::Leave(std::move(all));
 }

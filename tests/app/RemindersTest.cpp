@@ -167,12 +167,16 @@ TEST_F(Reminders, ComeWhileTheStarterPackIsThere) {
 TEST_F(Reminders, AreLeftToTheDesktopOnlyWithLeave) {
     std::string list = Files::DataFolder() + "/reminders.json";
     LocalPushNotificationManager& reminders = *LocalPushNotificationManager::Instance;
+    GameClock::SetTest(Noon);
     reminders.SetNotification(Type::ENERGY_REFILL, 3600, "Fully charged", "Come back");
     reminders.LeaveToDesktop();
     EXPECT_FALSE(Files::Exists(list)) << "nobody has been asked";
     Permission::Set(Permission::Kind::Reminders, true);
     reminders.LeaveToDesktop();
-    EXPECT_NE(Files::Read(list).Or("").find("ENERGY_REFILL"), std::string::npos);
+    const Json left = Json::Parse(Files::Read(list).Or("")).Or({})["reminders"];
+    ASSERT_EQ(left.Items().size(), 1u);
+    EXPECT_EQ(left.Items()[0]["wish"].Text(), "ENERGY_REFILL");
+    EXPECT_NEAR(double(left.Items()[0]["time"].Long() - std::time(nullptr)), 3600, 5) << "by the machine's clock";
 
     static std::vector<Type> opened;
     LocalPushNotificationManager::OnNotificationOpened.Add([](Type type) { opened.push_back(type); });

@@ -1,6 +1,8 @@
 #include "engine/desktop/Alarm.h"
 
+#include <algorithm>
 #include <cstdlib>
+#include <ctime>
 
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
@@ -22,6 +24,7 @@ bool IsPossible() {
 bool Set(std::int64_t unixSeconds, const std::string& argument) {
     Bus bus = OpenGreetedBus(sd_bus_open_user);
     if (!bus) return false;
+    unixSeconds = std::max<std::int64_t>(unixSeconds, std::time(nullptr) + 2);  // one for what has passed never rings
     // Two for the same moment would do the same, so the second may fail.
     std::string name = fmt::format("iron-night-{}", unixSeconds), when = fmt::format("@{}", unixSeconds);
     std::string timer = name + ".timer", service = name + ".service", program = Files::Program();
