@@ -67,9 +67,9 @@ void GameManager::SetPushNotifications() {
     for (const auto& reminder : idle) Schedule(*m_lpnManager, reminder);
     auto stash = m_playerData->m_PlayerInventory->GetStashListInfo();
     std::int64_t left = stash.empty() ? 0 : stash.front().Item->MyTimer().m_TimeLeftInSeconds;
-    const std::int64_t now = GameClock::Seconds();
-    bool expires = left < Day && ClosedReminders::Awake(now + 4 * Hour) < now + left;  // he reads it in time
-    bool hasGifts = std::ranges::any_of(InboxMessage::All(), &InboxMessage::CanClaim);
+    const std::int64_t now = GameClock::Seconds(), read = ClosedReminders::Awake(now + 4 * Hour);  // by him
+    bool expires = left < Day && read < now + left;
+    bool hasGifts = std::ranges::any_of(InboxMessage::All(), [read](auto& gift) { return gift.CanClaimAt(read); });
     Schedule(*m_lpnManager, {Type::STASH_ITEMS_EXPIRED, expires ? 4 * Hour : 0, "STASH_EXPIRE"});
     Schedule(*m_lpnManager, {Type::UNCOLLECTED_REWARDS, hasGifts ? 4 * Hour : 0, "INBOX_REWARD"});
     TimedGachaManager::Announce();

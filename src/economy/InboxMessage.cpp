@@ -53,6 +53,10 @@ InboxMessage::InboxMessage(engine::Ptr<InboxSystem::Reward> reward) : m_RefRewar
 }
 
 bool InboxMessage::CanClaim() const { return RewardValid() && !m_RefRewardMsg->IsRewardVisited(); }
+bool InboxMessage::CanClaimAt(std::int64_t seconds) const {
+    const std::int64_t end = m_RefRewardMsg->expiredTimeStamp;
+    return CanClaim() && (end < 0 || seconds * 1000 <= end);
+}
 void InboxMessage::ForgetClaimed() {
     for (const InboxMessage& message : All())
         if (message.RewardValid() && !message.CanClaim()) message.m_RefRewardMsg->SetIsRewardCollected(true);

@@ -29,6 +29,7 @@ public:
 
     bool RewardValid() const { return !m_RewardItem.empty(); }
     bool CanClaim() const;  // a gift that the player hasn't taken yet; then it stays to be read until the next start
+    bool CanClaimAt(std::int64_t seconds) const;  // if he leaves it until then
     bool IsProgressionReward() const { return !version.empty(); }
     static void ForgetClaimed();
     static std::vector<InboxMessage> All();  // the game's own, the newest first, then the service's as sorted

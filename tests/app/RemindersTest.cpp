@@ -5,6 +5,7 @@
 #include "config/GameVariables.h"
 #include "core/GameClock.h"
 #include "economy/BoostTypes.h"
+#include "economy/InboxMessage.h"
 #include "economy/ItemCategory.h"
 #include "economy/ItemInventory.h"
 #include "economy/OwnedGacha.h"
@@ -114,6 +115,20 @@ TEST_F(Reminders, ComeWhenTheRobotsOnGuardHaveEarnedSomethingAlsoAfterANewStart)
     income.Clear();
     game->SetPushNotifications();
     EXPECT_EQ(Delay(Type::RIVAL_REWARD_READY), 0) << "nobody stands there any more";
+}
+
+TEST_F(Reminders, SpeakOfGiftsOnlyWhileTheyCanBeTaken) {
+    constexpr std::int64_t Hour = 3600;
+    struct Case {
+        std::int64_t hour, left, delay;  // left 0: it stays
+    };
+    for (Case c : {Case{12, 3, 0}, {12, 6, 4}, {21, 8, 0}, {21, 0, 4}}) {
+        const std::int64_t now = Noon + (c.hour - 12) * Hour;
+        GameClock::SetTest(now);
+        InboxMessage::Push("A gift", "", {RewardItem(eCurrency::Gold, 5)}, c.left ? (now + c.left * Hour) * 1000 : 0);
+        game->SetPushNotifications();
+        EXPECT_EQ(Delay(Type::UNCOLLECTED_REWARDS), c.delay * Hour) << c.hour << " " << c.left;
+    }
 }
 
 TEST_F(Reminders, PromiseARewardOfTheDayOnlyWhereOneFollows) {
