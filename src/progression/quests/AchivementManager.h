@@ -13,7 +13,7 @@ class Json;
 }
 
 // The achievements: it hears what the player does, counts, and for each goal reached shows a banner and puts gold into
-// his inbox.
+// his inbox. They are kept and shown by the game itself: a desktop has no service that would do it.
 class AchivementManager : public engine::Tracked, public AchievementEvents, public OneARun<AchivementManager> {
 public:
     AchivementManager();
