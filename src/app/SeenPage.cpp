@@ -69,7 +69,7 @@ bool IsOfTheMoment(const UILabel& label, const SceneObject& object) {
     static const std::regex changes(R"(\bago\b|NEW|^New$|^-\d+[hm] )"),
         places(
             "/(objMessage|infoPlayer|devStats|PanelMenuSquadSelectTeamListObject|panelRightUpgrade|labelExperience|"
-            "panelList/plate|widgetEnergy|_inbox|_chosen|buttonStash\\w*|PanelMenuAllianceUserChatObject|"
+            "panelList/(plate|objOpponent)|widgetEnergy|_inbox|_chosen|buttonStash\\w*|PanelMenuAllianceUserChatObject|"
             "PanelMenuSquadTagObject|_season/objSeason/labelRespect|labelScoreOwn|labelScoreRival|inputType|"
             "listStash/.*/labelCount|\\d\\d_Node/.*/label(Info|Count))\\b"),
         popups(  // each is read once, and closed
