@@ -341,25 +341,32 @@ void TellVersusFightStart() {
                                : ""}});
 }
 
-// As strong as they are together.
-static float RatingNow(const CharacterDetails& robot) {
-    const auto mates = Bout().Mates(true);
-    const bool isOwn = std::ranges::count(mates, &robot, [](auto& mate) { return mate.Get(); }) > 0;
-    return StatsOf(robot, isOwn ? mates : Bout().Mates(false), Bout().GameMode()).rating;
-}
 static std::string SingleRobot(Robot robot) {
     if (!robot) return {};
-    return Bars(robot->m_eNames, robot->m_characterRarity, RatingNow(*robot), robot->m_currentRank,
+    return Bars(robot->m_eNames, robot->m_characterRarity, StatsOf(*robot).rating, robot->m_currentRank,
                 robot->m_currentLevel, robot->m_IsMale ? "Male" : "Female", robot->m_characterColors);
 }
-static std::string TagRobot(Robot robot) {
-    if (!robot) return {};
-    return Bars(robot->m_eNames, robot->m_characterRarity, robot->m_currentRank, RatingNow(*robot),
-                robot->m_IsMale ? "Male" : "Female");
+// As strong as their mates have made them. The opponent's robots don't know each other.
+static std::string TagRobots(Robots robots, const Robots& mates) {
+    robots.resize(3);
+    return Each(robots, "||", [&](Robot robot) -> std::string {
+        if (!robot) return {};
+        return Bars(robot->m_eNames, robot->m_characterRarity, robot->m_currentRank,
+                    StatsOf(*robot, mates, Bout().GameMode()).rating, robot->m_IsMale ? "Male" : "Female");
+    });
+}
+
+// The squad as it was, which is empty by now.
+static Robots Fighters() {
+    Robots robots;
+    for (const SquadInfo& robot : Bout().fighters)
+        robots.push_back(PlayerData::Instance->GetOwnedCharacterDetails(robot.ID, robot.Rarity));
+    return robots;
 }
 
 void TellVersusFightEnd(const FightResult& result) {
     const EventData* event = Bout().event.Get();
+    const Robots mine = Fighters();
     Rewards rewards = result.won ? Before().certain : Rewards();
     if (!event) {
         if (auto list = GetParamList_RewardOthers_1v1(rewards); !list.empty())
@@ -369,7 +376,7 @@ void TellVersusFightEnd(const FightResult& result) {
         const auto& rounds = Fight::Current().rounds;
         const bool hasRounds = rounds.IsBestOfNRoundMatch();  // then the last one is told, in a place of its own
         Places places({{0, "1v1"},
-                       {1, SingleRobot(At(MyTeam(), 0))},
+                       {1, SingleRobot(At(mine, 0))},
                        {2, SingleRobot(At(Opponents(), 0))},
                        {3, Fight::Current().m_fightTime},
                        {4, result.won ? "Win" : WordFor(result)},
@@ -380,14 +387,12 @@ void TellVersusFightEnd(const FightResult& result) {
         return SendForMoney("PvP1_Fight_End", places, rewards, Purses::All);
     }
     if (result.won && !Bout().IsCounted()) return;  // it has brought nothing
-    Robots mine = MyTeam(), theirs = Opponents();   // those who rest now, too
-    mine.resize(3), theirs.resize(3);
     std::string head = Bars(event->LeagueID(), event->group, GroupOf(*event), Side(*event), PvP_Tag_FightCount);
     auto record = Records().m_EventSpecificDataHandler.GetEventSpecificData(event->LeagueID());
     SendForMoney("PvP_Fight_End",
                  {{0, event->m_isTeamSelect ? Bars(head, GetTeamSelectString()) : head},
-                  {1, Each(mine, "||", TagRobot)},
-                  {2, Each(theirs, "||", TagRobot)},
+                  {1, TagRobots(mine, mine)},
+                  {2, TagRobots(Opponents(), {})},
                   {3, Fight::Current().m_fightTime},
                   {4, result.won ? "Win" : WordFor(result)},
                   {5, GetMatchStatsParam(event)},

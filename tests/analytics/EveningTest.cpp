@@ -7,6 +7,8 @@
 #include "characters/CharacterDetails.h"
 #include "characters/CharacterTypes.h"
 #include "characters/PlayerInventory.h"
+#include "characters/RobotStats.h"
+#include "characters/SynergyConfig.h"
 #include "config/GameVariables.h"
 #include "economy/BoostTypes.h"
 #include "economy/Boosts.h"
@@ -42,8 +44,10 @@
 #include "progression/StoryModeManager.h"
 #include "progression/StoryModeProgressionData.h"
 #include "progression/events/EventData.h"
+#include "progression/events/EventManager.h"
 #include "progression/events/ModeData.h"
 #include "progression/tutorial/TutorialProgressionData.h"
+#include "progression/versus/VersusBout.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
 #include "screens/OnService.h"
@@ -51,6 +55,7 @@
 #include "screens/events/PanelMenuSocialEvents.h"
 #include "screens/events/PanelMenuSquadInfoEvents.h"
 #include "screens/events/PanelMenuStoreEvents.h"
+#include "screens/events/PanelMenuVersusEvents.h"
 #include "screens/squad/PanelPopupRepair.h"
 #include "screens/squadselect/PanelMenuSquadSelectTeamEvents.h"
 #include "ui/PopupManager.h"
@@ -246,6 +251,34 @@ TEST_F(Evening, TellsHowAFightHasLeftTheRobots) {
         return true;
     };
     const Moment end[] = {{"he wins the only fight of an episode", win, {wanted.c_str(), "PVE_Episode_End\t.*"}}};
+    Live(end);
+}
+
+// Some are stronger beside others. When the fight is told his squad is empty already.
+TEST_F(Evening, TellsHowStrongATeamHasBeenTogether) {
+    ASSERT_TRUE(Start() && OpenVersus());
+    auto events = [] { return EventManager::Instance->GetEvents(eGameMode::PVP_EVENT, QV_LeagueStatus::Started); };
+    ASSERT_TRUE(RunUntil([&] { return !events().empty(); }, 20));
+    engine::RunFrames(60);
+    PanelMenuVersusEvents::OnVersusEventSelectEvent(events().front());
+    ASSERT_TRUE(ShownWithin("PanelMenuSquadSelectTeam", 10));
+    engine::RunFrames(60);
+    ASSERT_TRUE(Press("PanelMenuSquadSelectTeam", "OnButton_SelectTeam") && ShownWithin("PanelMenuVersusMatch", 30));
+    const auto squad = VersusBout::Current().Squad();
+    ASSERT_EQ(squad.size(), 2u);
+    auto data = Make<SynergyData>();
+    data->m_fRatingBoost = data->m_fRatingBoostMax = 50;
+    SynergyConfig& synergy = squad[0]->m_SynergyList.emplace_back();
+    synergy.m_SynergyData = data;
+    synergy.m_Requirements.m_eEnablingCharName = {squad[1]->m_IsActualChar};
+    const float together = StatsOf(*squad[0], squad, eGameMode::PVP_EVENT).rating;
+    ASSERT_GT(together, StatsOf(*squad[0]).rating);
+    // In the order of their places, whoever began.
+    const std::string wanted =
+        fmt::format("PvP_Fight_End\\t[^;]*;{}\\|[^;|]*\\|[0-9]+\\|{}\\|[^;|]*\\|\\|{}\\|.*", NameOf(squad[0]->m_eNames),
+                    engine::NumberText(together), NameOf(squad[1]->m_eNames));
+    auto fight = [this] { return Press("PanelMenuVersusMatch", "OnButton_Accept") && Fight(); };
+    const Moment end[] = {{"he wins with both", fight, {wanted.c_str()}}};
     Live(end);
 }
 
