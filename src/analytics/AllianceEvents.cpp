@@ -461,15 +461,18 @@ static void Alliance_Event_Fight_End(const FightResult& result) {
                                          .Set(25, leads ? Bars(leads->m_eNames, leads->m_characterRarity) : ""));
 }
 
-// Of a war's fight only what it has paid; those on the maps of sets are told like all others.
-void TellAllianceFightEnd(const FightResult& result) {
-    if (MapPosition::Mode() == eGameMode::ALLIANCE_EVENT) Alliance_Event_Fight_End(result);
-    if (!result.won) return;
+static void TellAllianceFightRewards() {
     Rewards items = Before().certain;
     if (Before().shards > 0)  // a war's fight brings none
         items.emplace_back(I::GACHA_SHARDS, Number(GachaType::ALLIANCE_SHARDS), -1, Before().shards);
     OnAllianceEventCaptureRewards("Alliance_Event_Fight_Rewards_Currency", "Alliance_Event_Fight_Rewards", items, false,
                                   fought);
+}
+
+// First what it has paid, as in versus; of a war's fight only that. Those on the maps of sets are told like all others.
+void TellAllianceFightEnd(const FightResult& result) {
+    if (result.won) TellAllianceFightRewards();
+    if (MapPosition::Mode() == eGameMode::ALLIANCE_EVENT) Alliance_Event_Fight_End(result);
 }
 
 }  // namespace QVA
