@@ -374,7 +374,15 @@ void Alliance_Event_Path_Complete(const DifficultyProgressionData& progress) {
     Send("Alliance_Event_Path_Complete", places);
 }
 
+MapPlace fought;  // his way goes on before the end of the fight is told
+
 const Topic allianceEvents([] {
+    When(
+        MapEvents::OnFightEnds,
+        [] {
+            if (IsForAlliance(MapPosition::Mode())) fought = MapPlace::Now();
+        },
+        true);
     When(PanelMenuEventsEvents::OnEventChosen, [](const EventData& event) {
         if (event.mode == eGameMode::ALLIANCE_EVENT) Send("Alliance_Event_Enter", Record().Set(16, GetSelfClanRole()));
     });
@@ -426,10 +434,8 @@ const Topic allianceEvents([] {
 
 // ---- fights ----
 
-static MapPlace fought;  // his way goes on before the end is told
-
 void TellAllianceFightStart() {
-    MapPlace map = fought = MapPlace::Now();
+    MapPlace map = MapPlace::Now();
     if (map.isFirst) {
         Send("Alliance_Event_Path_Begin", Record().Set(14, map.difficulty).Set(15, 0));
         Alliance_Event_Difficulty_Begin();
