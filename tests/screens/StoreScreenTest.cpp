@@ -162,6 +162,30 @@ TEST_F(StoreScreen, APackThatHoldsMoreTellsHowManyWereInIt) {
     }
 }
 
+TEST_F(StoreScreen, ABonusThatEndsMeanwhileIsNoLongerPromised) {
+    ASSERT_TRUE(OpenStore());
+    Ptr<StoreDataItem> kit = Goods().GetStoreDataItem("zelt2.heal_revive_kit.heal_kit_xl");
+    kit->m_QtyBonus = 2;
+    UIManager::Instance->ShowStoreProduct(kit->m_ItemID, true);
+    ASSERT_TRUE(ComesIn("PanelPopupStoreItemInfo"));
+    EXPECT_EQ(ui.Text("PanelPopupStoreItemInfo", "labelCount"), "x3");
+    kit->m_QtyBonus = 0;
+    engine::RunFrames(60);
+    EXPECT_EQ(ui.Text("PanelPopupStoreItemInfo", "labelCount"), "x1");
+
+    auto onTile = [&] {
+        for (auto* tile : engine::FindAll<PanelMenuStoreItem>())
+            if (tile->Sold(kit->m_ItemID))
+                return tile->Object().FindChild("labelCount")->Get<engine::UILabel>()->Text();
+        return std::string();
+    };
+    for (int more : {2, 0}) {
+        kit->m_QtyBonus = more;
+        engine::RunFrames(60);
+        EXPECT_EQ(onTile(), "x" + std::to_string(1 + more));
+    }
+}
+
 TEST_F(StoreScreen, APictureThatHasNotComeLeavesNoHole) {
     ASSERT_TRUE(Start());
     StoreDataItem pack;

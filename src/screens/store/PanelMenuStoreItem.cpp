@@ -142,7 +142,7 @@ void PanelMenuStoreItem::EnableItem(const Ptr<StoreDataItem>& item, int indexDis
 }
 
 void PanelMenuStoreItem::UpdateItem(const StoreCustomer& customer) {
-    if (_pictures != Theme::Version()) LoadIcon();
+    if (_pictures != Theme::Version() || _quantity != _item->GetQuantity(customer)) LoadIcon();
     if (!choiceObjects.empty()) ShowChoice();
     StoreLook look = StoreLook::Of(*_item, 1, customer);
     bool isForAFilm = IsForAFilm();
@@ -184,6 +184,7 @@ std::string PanelMenuStoreItem::PictureOf(const StoreDataItem& item, const char*
 
 void PanelMenuStoreItem::LoadIcon() {
     _pictures = Theme::Version();
+    _quantity = _item->GetQuantity();
     if (itemObject) {
         const std::string picture = _item->IsRobot() ? "" : PictureOf(*_item, "");
         const bool isAlone = !picture.empty() && _item->IsMoney();  // its title says how much there is

@@ -84,6 +84,7 @@ private:
 
     Ptr<StoreDataItem> _item;
     int _pictures = 0;               // the theme's version when it was filled: one may have come since
+    int _quantity = 0;               // likewise: a bonus may have begun or ended
     std::vector<ItemInfo> contents;  // that a case may hold: the best robots first
     std::vector<Ref<PanelMenuItemObject>> choiceObjects;
 };

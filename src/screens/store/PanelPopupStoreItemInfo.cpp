@@ -135,8 +135,15 @@ void PanelPopupStoreItemInfo::SetAmount(int amount) {
                                                  : look.again);
 }
 
+// What can be had again meanwhile, or holds another number, is told here: only what is no longer sold takes its popup
+// along.
 Routine PanelPopupStoreItemInfo::DelayedUpdateTimer() {
     while (_offered && _offered->GetItemValid()) {
+        const ItemInfo now(*_itemStore, _choice);
+        if (now.Quantity != _info.Quantity || now.Value != _info.Value) {
+            Load();  // and begins anew
+            co_return;
+        }
         SetAmount(_amount);
         co_await RealSeconds(0.25f);
     }
