@@ -423,6 +423,21 @@ TEST_F(StoreScreen, ASubscriptionsRulesCanBeReadBeforeItIsBought) {
     }
 }
 
+TEST_F(StoreScreen, WhoOnlyReadsASubscriptionsRulesIsBackAtWhatItBrings) {
+    ASSERT_TRUE(OpenStore());
+    Ptr<StoreDataItem> supplies = Goods().GetStoreDataItem("zelt2.item_bundle.supplies");
+    supplies->m_inhouseSubscription = false;
+    supplies->m_PurchaseType = QVPurchaseType::SUBSCRIPTION, supplies->m_SubscriptionDays = 7;
+    Wallet().AttemptCredit(eCurrency::Gold, 1000);
+    UIManager::Instance->ShowStoreProduct(supplies->m_ItemID, true);
+    for (const char* answer : {"OnButton_Close", "OnButton_Subscribe"}) {
+        ASSERT_TRUE(Press("PanelPopupStoreBundleInfo", "OnButton_Purchase"));
+        ASSERT_TRUE(Press("PanelPopupSubscriptionInfo", answer));
+    }
+    ASSERT_TRUE(TakeRewards());
+    EXPECT_FALSE(ui.Find("PanelPopupStoreBundleInfo")) << "it is bought";
+}
+
 TEST_F(StoreScreen, AKitIsBoughtOnTheSpotAndTheNextCostsMoreWhichItsPageExplains) {
     ASSERT_TRUE(OpenStore());
     ItemInfo kit(*Goods().GetStoreDataItem("zelt2.heal_revive_kit.heal_kit_xl"));

@@ -51,6 +51,7 @@ void OnMap(std::string_view screen, std::string_view page) {
     using Ui = UIManagerEvents;
     MenuEvents::OnPageShown.Add(&OnPage);
     MenuEvents::OnPageShown.Add(&OnMap);
+    // Who is led to a thing finds that, and no film before it.
     Ui::OnMenuUITransitionEvent.Add([](Ui::MenuState screen) {
         comesFromFight = false;
         OnPage(NameOf(screen), "");

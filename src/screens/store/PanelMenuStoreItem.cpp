@@ -333,6 +333,7 @@ void PanelMenuStoreItem::ShowFilm() {
     FilmReward::Earn(*_item, [] { PanelMenuStoreEvents::OnStoreRefreshEvent(); });
 }
 
+// What can't be had yet is explained, too: its popup says why.
 void PanelMenuStoreItem::OnButton_Info() {
     if (_item && _item->m_AdOnlyItem) return ShowFilm();
     if (_item) PanelMenuStoreEvents::OnStoreAttemptInfoEvent(_item, false, "");
@@ -346,9 +347,10 @@ void PanelMenuStoreItem::OnButton_Purchase() {
     if (!_item) return;
     if (onPurchase) return onPurchase();
     if (IsForAFilm()) return ShowFilm();
-    if (_item->m_PurchaseType == QVPurchaseType::SUBSCRIPTION && !StoreLook::Of(*_item).runs)
+    const StoreLook look = StoreLook::Of(*_item);
+    if (_item->m_PurchaseType == QVPurchaseType::SUBSCRIPTION && !look.runs)
         return PanelPopupSubscriptionInfo::Open(_item);
-    bool asks = (_item->m_PopupItem || _item->IsContainer()) && !StoreLook::Of(*_item).collects;
+    const bool asks = (_item->m_PopupItem || _item->IsContainer() || look.runs) && !look.collects;
     if (asks) PanelMenuStoreEvents::OnStoreAttemptInfoEvent(_item, false, "");
     else PanelMenuStoreEvents::OnStoreAttemptPurchaseEvent(_item, 1);
 }

@@ -44,7 +44,7 @@ private:
 // Several things for one price, each told by its name. Of some bundles the player chooses one.
 class PanelPopupStoreBundleInfo : public PanelPopupStoreItemInfo {
 public:
-    HANDLER(OnButton_Subscription_Info) { PanelPopupSubscriptionInfo::Open(_itemStore); }
+    HANDLER(OnButton_Subscription_Info) { PanelPopupSubscriptionInfo::Open(_itemStore, this); }
 
 private:
     WIDGET(UISprite, spriteBundle);

@@ -20,6 +20,7 @@
 #include "screens/store/StoreCounter.h"
 #include "screens/store/StoreLook.h"
 #include "ui/AmountSteps.h"
+#include "ui/UISounds.h"
 #include "ui/events/PanelNotificationEvents.h"
 #include "ui/events/PanelTooltipEvents.h"
 
@@ -159,15 +160,17 @@ void PanelPopupStoreItemInfo::TellEnded(const StoreDataItem& item) {
 }
 
 void PanelPopupStoreItemInfo::OnButton_Purchase() {
-    if (!_itemStore) return ClosePopup(true);
+    if (!_itemStore) {
+        UISounds::Play("Purchased");
+        return ClosePopup(true);
+    }
     if (Time::Unscaled() < _seenFrom) return;
     if (!StoreLook::Of(*_itemStore).canBuy) return;
+    if (_itemStore->m_PurchaseType == QVPurchaseType::SUBSCRIPTION && !StoreLook::Of(*_itemStore).runs)
+        return PanelPopupSubscriptionInfo::Open(_itemStore, this);
     const StorePurchase::Order order{_offered, _amount, _choice};
-    const Ptr<StoreDataItem> chosen = _itemStore;
-    bool showsTerms = _itemStore->m_PurchaseType == QVPurchaseType::SUBSCRIPTION && !StoreLook::Of(*_itemStore).runs;
     ClosePopup(true);
-    if (showsTerms) PanelPopupSubscriptionInfo::Open(chosen);
-    else StoreCounter::Buy(order);
+    StoreCounter::Buy(order);
 }
 
 void PanelPopupStoreItemInfo::OnButton_LimitInfo() {

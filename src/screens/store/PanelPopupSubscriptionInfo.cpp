@@ -9,8 +9,10 @@
 
 LAYOUT_CLASS(PanelPopupSubscriptionInfo);
 
-void PanelPopupSubscriptionInfo::Open(const Ptr<StoreDataItem>& item) {
-    PopupManager::Open<PanelPopupSubscriptionInfo>().ShowPopup(item);
+void PanelPopupSubscriptionInfo::Open(const Ptr<StoreDataItem>& item, PopUpBase* explained) {
+    auto& popup = PopupManager::Open<PanelPopupSubscriptionInfo>();
+    popup._explained = explained;
+    popup.ShowPopup(item);
 }
 
 // The game's own end by themselves; those of a platform go on until they are ended there.
@@ -30,6 +32,7 @@ void PanelPopupSubscriptionInfo::ShowPopup(const Ptr<StoreDataItem>& item) {
 
 void PanelPopupSubscriptionInfo::OnButton_Subscribe() {
     Ptr<StoreDataItem> item = _item;
+    PopupManager::Close(_explained.Get());
     ClosePopup(true);
     PanelMenuStoreEvents::OnStoreAttemptPurchaseEvent(item, 1);
 }

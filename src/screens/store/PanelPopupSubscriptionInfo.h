@@ -7,7 +7,8 @@ class StoreDataItem;
 // What a subscription costs and how it ends, before it is bought and while it runs.
 class PanelPopupSubscriptionInfo : public PopUpBase {
 public:
-    static void Open(const Ptr<StoreDataItem>& item);
+    // `explained`: the popup that it was opened from. It comes back, unless he subscribes here.
+    static void Open(const Ptr<StoreDataItem>& item, PopUpBase* explained = nullptr);
     HANDLER(OnButton_Subscribe);
     HANDLER(OnButton_Manage);  // with the store that renews it
     HANDLER(OnButton_Privacy);
@@ -22,4 +23,5 @@ private:
 
     void ShowPopup(const Ptr<StoreDataItem>& item);
     Ptr<StoreDataItem> _item;
+    Ref<PopUpBase> _explained;
 };

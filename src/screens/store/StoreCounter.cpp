@@ -26,7 +26,7 @@
 #include "ui/UISounds.h"
 #include "ui/events/PanelMenuPlayerEvents.h"
 
-// Two bundles side by side, of which the player may have one.
+// Two bundles or single things side by side, of which the player may have one.
 class PanelPopupStoreBundleChoice : public PopUpBase {
 public:
     using Item = PanelMenuStoreEvents::Item;
