@@ -168,6 +168,7 @@ bool StoreCounter::Collect(const std::string& subscription) const {
         return false;
     }
     StoreEvents::OnStoreRefreshEvent();
+    PanelMenuPlayerEvents::OnStoreBadgeEvent();
     auto& popup = OpenReward({});
     popup.ShowPopup(Localize("k_SUBSCRIPTION_REWARD_POPUP_HEADER"), "", share.items);
     popup.SetTimeInfo(NextShare(share.secondsToNext));
