@@ -55,6 +55,9 @@ std::string Advice(const Contender& winner) {
     return Localize(canGrow ? "k_RESULT_DEFEAT_AGAIN" : "k_RESULT_DEFEAT_BOOST", other.GetNameDisplay());
 }
 
+// Who stands has at least one.
+int Percent(float health) { return std::max(1, int(std::lround(100 * health))); }
+
 // On the map an opponent keeps some of what it has lost, and the next try begins there: this text says so. Empty when
 // nobody has any dent.
 std::string OfDents(const std::string& text = "k_RESULT_DEFEAT_STORY") {
@@ -62,7 +65,7 @@ std::string OfDents(const std::string& text = "k_RESULT_DEFEAT_STORY") {
     for (int i = 0; team && i < team->PlayerCount(); ++i) {
         const CharacterDetails& opponent = *team->GetPlayerDetails(i);
         const float next = std::max(team->HealthLeft(i), MapFight::PatchedUp(opponent));
-        if (next < 0.995f) return Localize(text, opponent.GetNameDisplay(), int(std::lround(100 * next)));
+        if (next < 0.995f) return Localize(text, opponent.GetNameDisplay(), Percent(next));
     }
     return "";
 }
@@ -176,7 +179,7 @@ std::string DefeatText::HealthLeft() {
     if (!team || Fight::Current().rounds.IsBestOfNRoundMatch()) return "";
     float left = 0;
     for (int i = 0; i < team->PlayerCount(); ++i) left += team->HealthLeft(i);
-    return Localize("k_RESULT_HEALTH_LEFT", int(std::ceil(100 * left / float(team->PlayerCount()))));
+    return Localize("k_RESULT_HEALTH_LEFT", Percent(left / float(team->PlayerCount())));
 }
 
 std::string DefeatText::News() {
