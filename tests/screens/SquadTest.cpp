@@ -224,6 +224,24 @@ TEST_F(SquadFull, SmallChipsFillWhatALargeOneWouldWasteItselfOn) {
     EXPECT_LT(sum, room + smallest);
 }
 
+TEST_F(SquadFull, ChipsThatFillTheRankExactlyAreFound) {
+    ASSERT_TRUE(Start());
+    auto& materials = *Player().m_PlayerInventory;
+    const int own = Number(Best()->m_characterColors);
+    for (int i = 0; i < 40; ++i) materials.Add({eItemCategory::CHAR_LEVELUP_MATERIAL, eTierType::TIER_1});
+    materials.Add({eItemCategory::CHAR_LEVELUP_MATERIAL, eTierType::TIER_1, own});
+    Player().m_wallet->AttemptCredit(eCurrency::Cash, 100000);
+    const int room = Best()->GetRequiredXPToLevelFromCurrent(Best()->CurrentRank()->MaxLevel());
+    Best()->m_currentXp += room % 50;  // what is left takes only the chips for all
+    ASSERT_TRUE(OpenBest());
+    ASSERT_TRUE(Press("PanelMenuSquadInfoDetails", "OnButton_Upgrade"));
+    int sum = 0;
+    for (auto* chip :
+         ui.Find("PanelMenuSquadInfoDetails")->Object().GetAllInChildren<PanelMenuSquadInfoUpgradeObject>())
+        sum += chip->Chosen() * chip->XP();
+    EXPECT_EQ(sum, Best()->GetRequiredXPToLevelFromCurrent(Best()->CurrentRank()->MaxLevel()));
+}
+
 TEST_F(SquadChips, StandInTheirOrderAlsoAfterSomeWereUsed) {
     ASSERT_TRUE(Start());
     for (auto tier : {eTierType::TIER_1, eTierType::TIER_1, eTierType::TIER_2, eTierType::TIER_3})

@@ -158,6 +158,7 @@ private:
     bool HasChips() const;  // for this robot
     void FillWith(const ChipTiles& tiles, bool mayWaste);
     void DropNeedless();
+    void WasteNothing();
     void EnableDisableNonSelected(bool selectable);
     void PopUpHandleMaxProjLvlReached(const std::string& tag, PopupButtonClick button, PopUpBase* popup);
     void OnAttemptLevelUp(const Ptr<CharacterDetails>& before);

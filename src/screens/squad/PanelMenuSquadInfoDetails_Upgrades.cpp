@@ -221,6 +221,7 @@ void PanelMenuSquadInfoDetails::OnButton_Fill() {
     FillWith(InOrder(upgradeObjects, true), false);
     FillWith(upgradeObjects, true);
     DropNeedless();
+    WasteNothing();
     if (upgradeExperience == 0) return OnLevelUpItemSelect(0);  // who has no cash sees what one would cost
     EnableDisableNonSelected(!IsFull());
 }
@@ -237,6 +238,24 @@ void PanelMenuSquadInfoDetails::DropNeedless() {
             RefreshUpgradeProjected(false);
             break;
         }
+}
+
+// With one chip less, others may fill the room exactly.
+void PanelMenuSquadInfoDetails::WasteNothing() {
+    if (upgradeExperience <= LeftInRank()) return;
+    std::vector<int> before;
+    for (auto& tile : upgradeObjects) before.push_back(tile->Chosen());
+    for (auto& tile : upgradeObjects) {
+        if (!tile->Chosen()) continue;
+        ChipTiles others = upgradeObjects;
+        std::erase(others, tile);
+        tile->Choose(tile->Chosen() - 1);
+        RefreshUpgradeProjected(false);
+        FillWith(InOrder(others, true), false);
+        if (upgradeExperience == LeftInRank()) return;
+        for (std::size_t i = 0; i < before.size(); ++i) upgradeObjects[i]->Choose(before[i]);
+        RefreshUpgradeProjected(false);
+    }
 }
 
 void PanelMenuSquadInfoDetails::EnableDisableNonSelected(bool selectable) {
