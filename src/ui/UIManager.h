@@ -59,7 +59,7 @@ public:
     void ShowStoreTab(int section, eStoreDisplay display);
     // Where such things are sold (subType1 -1: any of the category), or one product; with `popup` its details too.
     void ShowStoreCategory(eItemCategory item, int subType1, bool popup = false);
-    void ShowStoreProduct(const std::string& productID, bool popup = true, bool isAsked = true);
+    void ShowStoreProduct(const std::string& productID, bool popup = true, bool isAsked = true, int packs = 1);
     void ShowSocial(eSocialState page, const std::string& message = {});  // whose id begins so is read first
     void ShowAlliance(eAlliancePage page);
     void ShowRivals();

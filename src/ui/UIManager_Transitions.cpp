@@ -127,9 +127,9 @@ void UIManager::ShowStoreTab(int section, eStoreDisplay display) {
 void UIManager::ShowStoreCategory(eItemCategory item, int subType1, bool popup) {
     GoTo(MenuState::STORE, [=] { PanelMenuStoreEvents::OnStoreCategoryNavigationEvent(item, subType1, true, popup); });
 }
-void UIManager::ShowStoreProduct(const std::string& productID, bool popup, bool isAsked) {
+void UIManager::ShowStoreProduct(const std::string& productID, bool popup, bool isAsked, int packs) {
     GoTo(MenuState::STORE,
-         [=] { PanelMenuStoreEvents::OnStoreProductNavigationEvent(productID, true, popup, isAsked); });
+         [=] { PanelMenuStoreEvents::OnStoreProductNavigationEvent(productID, true, popup, isAsked, packs); });
 }
 void UIManager::ShowSocial(eSocialState page, const std::string& message) {
     GoTo(MenuState::SOCIAL, [=] {

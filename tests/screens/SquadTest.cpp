@@ -399,6 +399,17 @@ TEST_F(SquadSkills, AChipAndWhatItBringsReachTheDiskInOnePiece) {
     }
 }
 
+TEST_F(SquadRank, TheStoreOffersAsMuchGearAsIsMissing) {
+    ASSERT_TRUE(Start());
+    Best()->UpgradeLevel(1000000);
+    const CharacterRankUp& need = Best()->CurrentRank()->m_rankUpReq.at(0);
+    ASSERT_GT(need.m_quantity, 1);
+    ASSERT_TRUE(OpenBest());
+    ASSERT_TRUE(Press("PanelMenuSquadInfoDetails", "OnButton_Upgrade"));
+    ASSERT_TRUE(ShownWithin("PanelPopupStoreItemInfo", 10));
+    EXPECT_EQ(ui.Text("PanelPopupStoreItemInfo", "labelAmount"), std::to_string(need.m_quantity));
+}
+
 TEST_F(SquadRank, ARankCostsItsMaterialsAndTheWayBackLeadsHome) {
     ASSERT_TRUE(Start());
     auto robot = Best();

@@ -5,7 +5,7 @@
 using StoreEvents = PanelMenuStoreEvents;
 
 Event<eItemCategory, int, bool, bool> StoreEvents::OnStoreCategoryNavigationEvent;
-Event<const std::string&, bool, bool, bool> StoreEvents::OnStoreProductNavigationEvent;
+Event<const std::string&, bool, bool, bool, int> StoreEvents::OnStoreProductNavigationEvent;
 Event<int, eStoreDisplay, bool> StoreEvents::OnStoreSubNavigationEvent;
 Event<const StoreEvents::Item&, bool, const std::string&> StoreEvents::OnStoreAttemptInfoEvent;
 Event<const StoreEvents::Item&, int> StoreEvents::OnStoreAttemptPurchaseEvent;

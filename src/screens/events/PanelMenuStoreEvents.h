@@ -16,7 +16,8 @@ struct PanelMenuStoreEvents {
 
     static Event<eItemCategory, int /*subType1, -1: any*/, bool /*instant*/, bool /*popup*/>
         OnStoreCategoryNavigationEvent;
-    static Event<const std::string& /*product*/, bool /*instant*/, bool /*popup*/, bool /*the player asked for it*/>
+    static Event<const std::string& /*product*/, bool /*instant*/, bool /*popup*/, bool /*the player asked for it*/,
+                 int /*packs*/>
         OnStoreProductNavigationEvent;
     static Event<int /*section*/, eStoreDisplay, bool /*instant*/> OnStoreSubNavigationEvent;
 

@@ -200,10 +200,12 @@ void PanelPopupItemInfo::OnButton_Store() {
     ShowInStore(info);
 }
 
-bool PanelPopupItemInfo::ShowInStore(const ItemInfo& info) {
+bool PanelPopupItemInfo::ShowInStore(const ItemInfo& info, int needed) {
     Ptr<StoreDataItem> product = ProductOf(info);
-    if (product) UIManager::Instance->ShowStoreProduct(product->m_ItemID);
-    return product != nullptr;
+    if (!product) return false;
+    const int inPack = std::max(1, product->GetQuantity());
+    UIManager::Instance->ShowStoreProduct(product->m_ItemID, true, true, (needed + inPack - 1) / inPack);
+    return true;
 }
 
 // What runs out takes its popup with it.

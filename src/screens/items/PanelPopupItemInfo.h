@@ -18,7 +18,7 @@ public:
     static constexpr float TIME_CONTENTS = 3;  // of a page of contents
 
     static void Open(const ItemInfo& info);
-    static bool ShowInStore(const ItemInfo& info);  // false while it isn't sold
+    static bool ShowInStore(const ItemInfo& info, int needed = 1);  // false while it isn't sold
     void ShowPopup(const ItemInfo& info);
 
     HANDLER(OnButton_Info);        // what a case holds with which chance

@@ -69,6 +69,7 @@ void PanelMenuSquadInfoRankObject::EnableRank(const CharacterRankUp& rank, const
     int owned =
         PlayerData::Instance->m_PlayerInventory->Count({eItemCategory::CHAR_RANKUP_MATERIAL, rank.m_tier, type});
     bool valid = owned >= rank.m_quantity;
+    _missing = rank.m_quantity - owned;
     _info = ItemInfo(eItemCategory::CHAR_RANKUP_MATERIAL, Number(rank.m_tier), Number(type), 0, Number(rank.m_tier));
     spriteIcon->SetSprite(ItemLook::GetIcon(_info));
     spriteIcon->SetColor(ItemLook::GetIconColor(_info));
@@ -83,5 +84,5 @@ void PanelMenuSquadInfoRankObject::EnableRank(const CharacterRankUp& rank, const
 void PanelMenuSquadInfoRankObject::OnButton_Select() { PanelPopupItemInfo::Open(_info); }
 
 void PanelMenuSquadInfoRankObject::Get() {
-    if (!PanelPopupItemInfo::ShowInStore(_info)) OnButton_Select();
+    if (!PanelPopupItemInfo::ShowInStore(_info, _missing)) OnButton_Select();
 }

@@ -72,4 +72,5 @@ private:
     WIDGET(SceneObject, objInvalid);
 
     ItemInfo _info;
+    int _missing = 0;
 };

@@ -22,6 +22,7 @@
 #include "screens/events/PanelMenuSubNavigationEvents.h"
 #include "screens/menu/PanelMenuSubNavigationObject.h"
 #include "screens/store/PanelMenuStoreItem.h"
+#include "screens/store/PanelPopupStoreItemInfo.h"
 #include "screens/store/StoreLook.h"
 #include "ui/TileList.h"
 #include "ui/UIManager.h"
@@ -185,9 +186,10 @@ void PanelMenuStore::InitializePanel() {
         if (Ptr<StoreDataItem> found = FirstForSale(item, subType1); found && (instant || !InTransition()))
             Seek(found->m_ItemID, popup, true);
     });
-    OnStoreProductNavigationEvent.Add(this, [this](const std::string& product, bool instant, bool popup, bool isAsked) {
-        if (instant || !InTransition()) Seek(product, popup, isAsked);
-    });
+    OnStoreProductNavigationEvent.Add(
+        this, [this](const std::string& product, bool instant, bool popup, bool isAsked, int packs) {
+            if (instant || !InTransition()) Seek(product, popup, isAsked, packs);
+        });
     OnStoreRefreshEvent.Add(this, &PanelMenuStore::OnStoreRefresh);
     UIRoot::OnResize.Add(this, [this] {
         if (IsShown()) LoadNav(), LoadGroups(true);
@@ -402,11 +404,11 @@ void PanelMenuStore::OnStoreRefresh() {
 
 // ---- the way to a product ----
 
-void PanelMenuStore::Seek(const std::string& productId, bool popup, bool isAsked) {
+void PanelMenuStore::Seek(const std::string& productId, bool popup, bool isAsked, int packs) {
     eStoreDisplay display;
     int section = Goods().GetStoreSection(productId, &display);
     if (section < 0) return;
-    target = productId, targetPopup = popup, isTargetAsked = isAsked;
+    target = productId, targetPopup = popup, isTargetAsked = isAsked, targetPacks = packs;
     if (section != _state) OnStoreSubNavigation(section, display);
     else if (IsShown()) GoToTarget();
 }
@@ -425,6 +427,7 @@ bool PanelMenuStore::ShowProduct(const std::string& productId) {
             if (!found) continue;
             BringIntoView(*scrollGroups, group->CenterOf(*tile), tile->Get<UIWidget>()->Width());
             if (targetPopup) OnStoreAttemptInfoEvent(found, !isTargetAsked, "");
+            if (targetPopup) PanelPopupStoreItemInfo::Suggest(*found, targetPacks);
             return true;
         }
     return false;

@@ -51,7 +51,7 @@ private:
     Shelf ForSale(const std::vector<StoreSectionGroup>& groups) const;
     bool HasTabsOfNow() const;
     Routine UpdateStoreItems();
-    void Seek(const std::string& productId, bool popup, bool isAsked);
+    void Seek(const std::string& productId, bool popup, bool isAsked, int packs = 1);
     void GoToTarget();
     bool ShowProduct(const std::string& productId);  // false: it is on no tile
     void OnStoreSubNavigation(int newState, eStoreDisplay newDisplay);
@@ -63,6 +63,7 @@ private:
     std::string target;  // the product that the player was sent to
     std::string wanted;  // the one that holds the robot on the stage
     bool targetPopup = false, isTargetAsked = false;
+    int targetPacks = 1;
     Shelf shown;
     std::vector<Ref<PanelMenuStoreNavObject>> navObjects;
     std::vector<Ref<PanelMenuStoreGroupObject>> groupObjects;

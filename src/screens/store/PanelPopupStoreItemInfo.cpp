@@ -45,6 +45,12 @@ void PanelPopupStoreItemInfo::Open(const Ptr<StoreDataItem>& item, const std::st
     popup->ShowPopup(item, title);
 }
 
+void PanelPopupStoreItemInfo::Suggest(const StoreDataItem& item, int packs) {
+    for (const Ref<PopUpBase>& open : PopupManager::Instance->Queue())
+        if (auto* popup = dynamic_cast<PanelPopupStoreItemInfo*>(open.Get()); popup && popup->_offered.Get() == &item)
+            popup->SetAmount(packs);
+}
+
 void PanelPopupStoreItemInfo::ShowPopup(const Ptr<StoreDataItem>& item, const std::string& title) {
     _offered = item;
     _choice = item->selectedContainerBundle;

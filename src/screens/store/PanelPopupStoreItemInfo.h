@@ -11,6 +11,7 @@ class PanelPopupStoreItemInfo : public PanelPopupItemInfo {
 public:
     // isWanted: the player has pressed the thing, and it isn't an offer that comes by itself.
     static void Open(const Ptr<StoreDataItem>& item, const std::string& title, bool isWanted);
+    static void Suggest(const StoreDataItem& item, int packs);  // in the popup that is open for it
     void ShowPopup(const Ptr<StoreDataItem>& item, const std::string& title);
     // Something that no shelf holds. The button only closes the popup; whoever opened it gives the thing.
     void ShowPopupOverride(const ItemInfo& info, const Currency& cost);
