@@ -5,12 +5,14 @@
 #include "alliance/AllianceTexts.h"
 #include "alliance/economy/AllianceGifts.h"
 #include "alliance/economy/DonationRequestData.h"
+#include "app/GameTypes.h"
 #include "app/Walkthrough.h"
 #include "characters/SquadInfo.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
 #include "economy/InboxMessage.h"
 #include "economy/PlayerWallet.h"
+#include "economy/XpLevels.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/UIInput.h"
 #include "engine/widgets/UIRoot.h"
@@ -40,6 +42,7 @@
 #include "save/PlayerData.h"
 #include "save/PlayerProfileData.h"
 #include "screens/alliance/AllianceActions.h"
+#include "screens/alliance/AllianceBadges.h"
 #include "screens/alliance/PanelMenuAllianceClanSearch.h"
 #include "screens/alliance/PanelPopupAllianceClanInfo.h"
 #include "screens/alliance/treasury/TreasuryNotice.h"
@@ -587,6 +590,23 @@ TEST_F(AllianceScreen, WhoIsInvitedWhileHeReadsAboutAnAllianceCanAcceptThereAndI
     ASSERT_TRUE(Asked(Elsewhere<SendClanInvites>{{{clan->id, ben}, {QV_SignedIn::Me()}}}));
     EXPECT_TRUE(RunUntil([&] { return button() == Localize("k_ALLIANCE_INVITE_ACCEPT"); }, 6));
     EXPECT_EQ(PanelMenuSocial::Waiting()[eSocialState::INVITES], 0);
+}
+
+TEST_F(AllianceScreen, AnInvitationThatCameTooEarlyWaitsWhenAlliancesOpen) {
+    Enter();
+    Ptr<QV_Clan> clan = FoundedByBen("closed");
+    ASSERT_TRUE(clan);
+    PlayerData& player = *PlayerData::Instance;
+    XpLevels& levels = *player.m_XpLevels;
+    const int opens = XpLevels::UnlockLevel(eGameMode::ALLIANCE_EVENT);
+    player.ModesUnlocked.clear(), levels.levelUpModes.clear();
+    levels.m_CurrentXpLevel = opens - 1, levels.m_CurrentXp = 0;
+    ASSERT_TRUE(Asked(Elsewhere<SendClanInvites>{{{clan->id, ben}, {QV_SignedIn::Me()}}}));
+    ASSERT_TRUE(Asked(GetPendingClanInvites{QV_SignedIn::Me()}));
+    EXPECT_EQ(AllianceBadges::Invites(), 0);
+    levels.AddXp(int(levels.GetNextXpLevel()));
+    EXPECT_TRUE(RunUntil([] { return AllianceBadges::All() == 1; }, 10));
+    EXPECT_EQ(PanelMenuSocial::Waiting()[eSocialState::INVITES], 1);
 }
 
 TEST_F(AllianceScreen, AnInvitationCountsOnlyWhereItsPageIsShown) {

@@ -1,18 +1,24 @@
 #include "online/frontend/AsyncAllianceNotices.h"
 
+#include <algorithm>
+
 #include "alliance/AllianceManager.h"
 #include "app/GameTypes.h"
 #include "config/Localization.h"
 #include "config/inbox/Reward.h"
+#include "economy/EconomyEvents.h"
 #include "economy/InboxMessage.h"
 #include "economy/XpLevels.h"
 #include "engine/widgets/UILabel.h"
+#include "online/clan/ClanCalls.h"
 #include "online/clan/ClanMembership.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanInvites.h"
 #include "online/frontend/MachineSign.h"
 #include "online/records/QV_Player.h"
+#include "online/service/Ask.h"
 #include "online/service/QV_SignedIn.h"
+#include "save/PlayerData.h"
 #include "ui/events/PanelMenuPlayerEvents.h"
 #include "ui/events/PanelNotificationEvents.h"
 
@@ -49,7 +55,15 @@ static void BringInvites() {
     if (!news.empty()) PanelNotificationEvents::AddMessage("Invite", news, 3, 0);
 }
 
+// One that came before alliances were open to him waits until they are.
+static void AskAgain() {
+    const bool isOpenNow =
+        std::ranges::count(PlayerData::Instance->m_XpLevels->levelUpModes, eGameMode::ALLIANCE_EVENT);
+    if (isOpenNow && QV_SignedIn::IsInitialized()) AskService(GetPendingClanInvites{QV_SignedIn::Me()});
+}
+
 AsyncAllianceNotices::AsyncAllianceNotices() {
+    EconomyEvents::OnLevelReached.Add(this, [](auto&&) { AskAgain(); });
     QV_ClanInvites::OnInvitesEvent.Add(this, [](auto&&...) { BringInvites(); });
     ClanMembership::OnPlayerJoinedClanEvent.Add(this, [](auto&&...) {
         BringInvites();

@@ -9,7 +9,9 @@
 #include "alliance/events/AllianceEventProgressionData.h"
 #include "alliance/war/AllianceWarManager.h"
 #include "app/GameTypes.h"
+#include "config/inbox/Reward.h"
 #include "core/GameClock.h"
+#include "economy/InboxMessage.h"
 #include "economy/XpLevels.h"
 #include "engine/base/Text.h"
 #include "engine/resources/Settings.h"
@@ -60,6 +62,11 @@ static int NewWishes() {
 void AllianceBadges::SeeWishes() { Settings::SetText(SeenUntil, NumberText(GameClock::Seconds())); }
 
 int AllianceBadges::Texts() { return Unread(QV_ChatChannel::ChannelType::Clan) - UnreadOfMachines() + NewWishes(); }
+int AllianceBadges::Invites() {
+    return int(std::ranges::count_if(InboxMessage::All(), [](auto& message) {
+        return message.m_isInvite && !message.m_RefRewardMsg->IsRewardVisited();
+    }));
+}
 int AllianceBadges::Private() { return Unread(QV_ChatChannel::ChannelType::UserToUser); }
 int AllianceBadges::Events() {
     if (!AllianceManager::IsInAlliance() || !XpLevels::IsModeOpen(eGameMode::ALLIANCE_EVENT)) return 0;
@@ -78,8 +85,8 @@ int AllianceBadges::Multipliers() {
 }
 
 int AllianceBadges::All() {
-    if (!XpLevels::IsModeOpen(eGameMode::ALLIANCE_EVENT)) return 0;  // what waits there can't be reached
-    if (!AllianceManager::IsInAlliance()) return Private();          // what he has left behind isn't his any more
+    if (!XpLevels::IsModeOpen(eGameMode::ALLIANCE_EVENT)) return 0;      // what waits there can't be reached
+    if (!AllianceManager::IsInAlliance()) return Private() + Invites();  // what he has left behind isn't his
     return Texts() + Private() + Requests() + Events() + (War() ? 1 : 0);
 }
 

@@ -7,6 +7,7 @@ namespace AllianceBadges {
 // latest news stand on the first page.
 int Texts();
 void SeeWishes();   // he has
+int Invites();      // into alliances, that he has not read
 int Private();      // of other players to him alone
 int Requests();     // of players who want to join, when he may let them in
 int Events();       // that he has not gone into, or where a battle group would take him

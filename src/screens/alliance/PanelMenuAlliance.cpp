@@ -231,7 +231,8 @@ std::vector<PanelMenuAlliance::Tab> PanelMenuAlliance::Tabs() const {
         PRIVATE, Localize("k_ALLIANCE_CHAT_TITLE_02"), panelPopupChat.Get(), eGameMode::NONE, AllianceBadges::Private,
         true};
     if (_state == eAllianceState::JOIN)
-        return {{JOIN, Localize("k_ALLIANCE_AL_JOIN_TITLE"), panelPopupSearch.Get()},
+        return {{JOIN, Localize("k_ALLIANCE_AL_JOIN_TITLE"), panelPopupSearch.Get(), eGameMode::NONE,
+                 AllianceBadges::Invites},
                 {CREATE, Localize("k_ALLIANCE_AL_CREATE_TITLE"), panelPopupCreate.Get()},
                 conversations};
     if (_state == eAllianceState::HOME) {
