@@ -49,6 +49,7 @@
 #include "engine/base/Json.h"
 #include "engine/base/Random.h"
 #include "engine/resources/Settings.h"
+#include "engine/scene/Loop.h"
 #include "engine/widgets/Theme.h"
 #include "integrations/adverts/AdMonetizationVariables.h"
 #include "plugins/internet/Online.h"
@@ -637,6 +638,15 @@ TEST_F(Store, TheOfferOfTheDayStrikesOutWhatItsPartsCost) {
     }
 }
 
+struct OfferScreen : engine::Tracked {
+    std::vector<Ptr<StoreDataItem>> shown;
+    OfferScreen() {
+        PanelMenuStoreEvents::OnStoreAttemptInfoEvent.Add(
+            this, [this](const Ptr<StoreDataItem>& item, bool, const std::string&) { shown.push_back(item); });
+    }
+    ~OfferScreen() { ExpireMark(); }
+};
+
 TEST_F(Store, AnOfferIsSoldOnceAndEndsInTime) {
     LoadVariables();
     Give(0, 5000);
@@ -648,14 +658,7 @@ TEST_F(Store, AnOfferIsSoldOnceAndEndsInTime) {
     At(Monday + Day + 6 * 3600);
     EXPECT_TRUE(OfferManager::Instance().GetDailyOffer()) << "the next day's";
 
-    struct Screen : engine::Tracked {
-        std::vector<Ptr<StoreDataItem>> shown;
-        Screen() {
-            PanelMenuStoreEvents::OnStoreAttemptInfoEvent.Add(
-                this, [this](const Ptr<StoreDataItem>& item, bool, const std::string&) { shown.push_back(item); });
-        }
-        ~Screen() { ExpireMark(); }
-    } screen;
+    OfferScreen screen;
     OfferManager& offers = OfferManager::Instance();
     EXPECT_FALSE(offers.AttemptOffer(eIngameOfferPlacement::LEVEL_UP, LevelUpOfferCondition{4}));
     ASSERT_TRUE(offers.AttemptOffer(eIngameOfferPlacement::LEVEL_UP, LevelUpOfferCondition{5}));
@@ -680,6 +683,20 @@ TEST_F(Store, AnOfferIsSoldOnceAndEndsInTime) {
     EXPECT_EQ(Buy(screen.shown[0]), Result::BOUGHT);
     EXPECT_EQ(Buy(screen.shown[0]), Result::SOLD_OUT);
     EXPECT_FALSE(offers.FindProduct(screen.shown[0]->m_ItemID));
+}
+
+TEST_F(Store, EachSessionShowsItsNumberOfOffers) {
+    LoadVariables();
+    switches->m_OffersPerSession = 1;
+    OfferScreen screen;
+    auto comes = [](int level) {
+        return OfferManager::Instance().AttemptOffer(eIngameOfferPlacement::LEVEL_UP, LevelUpOfferCondition{level});
+    };
+    engine::Reset();
+    EXPECT_TRUE(comes(5));
+    EXPECT_FALSE(comes(10));
+    engine::Reset();  // the program begins anew
+    EXPECT_TRUE(comes(15));
 }
 
 TEST_F(Store, AnOfferFollowsUponOneThatHeHasBoughtOrLetGo) {

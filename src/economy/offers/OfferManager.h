@@ -4,6 +4,7 @@
 #include <string_view>
 #include <vector>
 
+#include "core/PerRun.h"
 #include "economy/offers/OfferTypes.h"
 #include "engine/base/Dates.h"
 
@@ -42,5 +43,5 @@ public:
     static std::int64_t SecondsLeftOfDay(std::int64_t now);
 
 private:
-    int IngameOfferCount = 0;  // that have shown themselves in this session
+    PerRun<int> IngameOfferCount = 0;  // that have shown themselves in this session
 };
