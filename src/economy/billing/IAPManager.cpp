@@ -9,7 +9,7 @@
 #include "characters/OutfitIds.h"
 #include "characters/ShowTypes.h"
 #include "config/Localization.h"
-#include "core/GameClock.h"
+#include "core/LocalTime.h"
 #include "economy/ItemCategory.h"
 #include "economy/RewardAnalyser.h"
 #include "economy/billing/QVCurrencyUtil.h"
@@ -18,7 +18,6 @@
 #include "economy/store/StoreDataManager.h"
 #include "economy/store/StoreDataProgression.h"
 #include "economy/store/StoreSubscriptionSaveData.h"
-#include "engine/base/Dates.h"
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
@@ -210,9 +209,9 @@ std::optional<IAPManager::Goods> IAPManager::Deliver(const PurchaseDetails& purc
     if (auto* subscription = Subscriptions().GetSubscription(item->m_ItemID))
         subscription->storeSubscriptionExpTime = purchase.expiryTimeMillis / 1000;
     OfferManager::Instance().OnStoreItemPurchaseSuccess(*item, 1);
-    player->m_lastSpentIAPDate = DateTime::FromUnixSeconds(GameClock::Seconds()).Text();
+    player->m_lastSpentIAPDate = LocalTime().Text();
     player->m_lastAmountSpent = GetIAPPriceInUSD(purchase.productId);
-    player->m_totalAmountSpent += player->m_lastAmountSpent;
+    player->m_totalAmountSpent += player->m_lastAmountSpent;  // wherever he plays: a machine keeps no sum of its own
     player->m_lastIapItem = purchase.productId;
     GameParts::UpdateProgression(eItemCategory::MAX, 0, 3);  // a save with a purchase is ahead of one without
     if (QV_SignedIn::IsInitialized()) SendProfileScores({{"x12", engine::NumberText(player->m_totalAmountSpent)}});
