@@ -153,6 +153,7 @@ static Ptr<PricingItem> PriceOfBoost(const StoreDataItem& item) {
     return price;
 }
 
+// What the sheet leaves out isn't for sale. That is no error: the makers take goods off the shelf like that.
 void StoreDataManager::BindPrices(StoreDataItem& item) {
     item.m_StoreItemRef = PricingPlugin::Instance().GetItem(item.m_ItemID);
     if (!item.m_StoreItemRef) item.m_StoreItemRef = PriceOfBoost(item);

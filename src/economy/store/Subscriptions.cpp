@@ -34,6 +34,7 @@ SubscriptionShare SubscriptionShare::Collect(const StoreDataManager& store, cons
                 EconomyEvents::OnSubscriptionCollected(*subscription, *part);
             }
         subscription->SetCollected(now);
+        // The first that goes on tells it, also when one before it has brought its last share.
         if (share.secondsToNext == 0 && subscription->GetStatus(now) == eSubscriptionState::UPDATE_TIMER)
             share.secondsToNext = subscription->GetNextCollectionTime(now) - now;
     }
