@@ -57,6 +57,15 @@ protected:
         for (auto& robot : PlayerData::Instance->AllCharacters())
             robot->m_characterColors = eCharacterColors((Number(opponent) - 1 + further) % 6 + 1);
     }
+    // Of the two best only the second one, which then has the green arrow.
+    static Ptr<CharacterDetails> SecondBeatsOpponent() {
+        BecomeClass(5);
+        auto winner = PlayerData::Instance->GetTopCharacters(2).at(1);
+        const eCharacterColors beats = winner->m_characterColors;
+        BecomeClass(0);
+        winner->m_characterColors = beats;
+        return winner;
+    }
     static bool IsTold(const std::string& step) {  // in the makers' file
         return Files::Read(Files::DataFolder() + "/analytics.txt").Or({}).find(step) != std::string::npos;
     }
@@ -73,6 +82,7 @@ protected:
 class UpgradeLesson : public Lessons {};
 class ClassLesson : public Lessons {};
 class ClassLessonLeft : public Lessons {};
+class ClassLessonLate : public Lessons {};
 class ClassLessonWaits : public Lessons {};
 class EarlierPlayer : public Lessons {};
 class RepairLesson : public Lessons {};
@@ -316,11 +326,7 @@ TEST_F(UpgradeLesson, CanAlwaysBePaid) {
 TEST_F(ClassLesson, EndsInTheRing) {
     ASSERT_TRUE(Start({eTutorial::GAMEPLAY_1, eTutorial::LOOT_1, eTutorial::STORY_1, eTutorial::GAMEPLAY_2,
                        eTutorial::STORY_2, eTutorial::GAMEPLAY_3, eTutorial::UPGRADE_1}));
-    BecomeClass(5);
-    auto winner = PlayerData::Instance->GetTopCharacters(2).at(1);
-    const eCharacterColors beats = winner->m_characterColors;
-    BecomeClass(0);
-    winner->m_characterColors = beats;
+    auto winner = SecondBeatsOpponent();
     winner->SetCurrentHealth(0.7f * winner->m_Health);  // the other one is the better choice
     UIManager::Instance->GetMenuTutorialActive();
     ASSERT_TRUE(RunUntil([] { return TutorialEvents::Tutorial() == eTutorial::STORY_3; }, 3));
@@ -349,6 +355,17 @@ TEST_F(ClassLessonLeft, IsTakenUpBeforeAFight) {
     EXPECT_TRUE(RunUntil(isTold, 5)) << "on the page to which he comes back";
     EXPECT_TRUE(PressFight());
     EXPECT_TRUE(RunUntil([&] { return IsOver(eTutorial::STORY_3); }, 10));
+}
+
+TEST_F(ClassLessonLate, SendsNobodyToLoseForTheSakeOfAnArrow) {
+    ASSERT_TRUE(Start());
+    auto winner = SecondBeatsOpponent(), best = PlayerData::Instance->GetTopCharacters(1).at(0);
+    winner->m_CharRating *= 0.3f, winner->m_Health *= 0.5f;
+    Steps().SetLeft(eTutorial::STORY_3);
+    LessonEvents::OnStartLesson(eTutorial::STORY_3);
+    ASSERT_TRUE(GoOnUntil([&] { return ui.Find("PanelMenuSquadSelect"); }));
+    EXPECT_EQ(TutorialEvents::Tutorial(), eTutorial::STORY_3);
+    EXPECT_EQ(ui.Text("PanelMenuSquadSelectVersusObject", "labelName"), engine::ToUpper(best->GetNameDisplay()));
 }
 
 // It speaks of arrows.

@@ -301,13 +301,19 @@ void PanelMenuSquadSelect::OnSquadSelect(int index) {
 
 // ---- one against one ----
 
-// The lesson about classes speaks of the green arrow: whoever has one stands there, though another were stronger.
+// The lesson about classes speaks of the green arrow: whoever has one stands there, though another were stronger. But
+// it sends nobody to lose.
 int PanelMenuSquadSelect::FirstPick() const {
-    const eCharacterColors other = opponentDetails[0]->m_characterColors;
+    const CharacterDetails& other = *opponentDetails[0];
+    auto canShowIt = [&](auto& robot) {
+        return match->CanFight(robot) && robot->IsFit() &&
+               CharacterDetails::checkClassBonus(robot->m_characterColors, other.m_characterColors) > 0 &&
+               PlayedMap::StatsOfOwn(*robot, &other).rating >=
+                   0.8f * PlayedMap::StatsOfOther(other, robot.Get()).rating;  // else he would hear that it is too weak
+    };
     Robots winners = selectDetails;
     for (auto& robot : winners)
-        if (!match->CanFight(robot) || CharacterDetails::checkClassBonus(robot->m_characterColors, other) < 1)
-            robot = nullptr;
+        if (!canShowIt(robot)) robot = nullptr;
     const bool isTold = TutorialEvents::Tutorial() == eTutorial::STORY_3;
     const int shown = isTold ? match->DefaultSelection_1v1(winners) : -1;
     return shown >= 0 ? shown : match->DefaultSelection_1v1(selectDetails);
