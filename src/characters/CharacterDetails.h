@@ -77,6 +77,7 @@ public:
     void MakeWhole() { healthFactors_.fill(1); }  // everywhere
     static bool HasOwnHealth(eGameMode mode) { return HealthOf(mode) > 0; }
     bool IsHurt() const { return CurrentHealth() + 1 <= FullHealth(); }  // not by parts of a point
+    bool IsHurtElsewhere() const;                                        // by what doesn't count here
     bool IsFit() const { return HealthFactor() >= 0.25f; }               // not too badly hurt to be sent
     static int WholeHealth(double health);  // in points as every page and the ring write it: alive is not 0
     int HealthLeft(float full) const;       // in whole points, as it is shown

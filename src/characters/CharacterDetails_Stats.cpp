@@ -32,6 +32,14 @@ float CharacterDetails::CurrentHealth() const {
     return float(double(FullHealth()) * healthFactors_[HealthOf(MapPosition::Here())]);
 }
 
+bool CharacterDetails::IsHurtElsewhere() const {
+    const std::size_t here = HealthOf(MapPosition::Here());
+    const double full = FullHealth();
+    for (std::size_t i = 0; i < healthFactors_.size(); ++i)
+        if (i != here && full * healthFactors_[i] + 1 <= full) return true;
+    return false;
+}
+
 void CharacterDetails::SetCurrentHealth(float health) {
     const double full = FullHealth();
     healthFactors_[HealthOf(MapPosition::Here())] = full > 0 ? std::clamp(double(health) / full, 0.0, 1.0) : 0;

@@ -1108,11 +1108,18 @@ TEST_F(EventsScreen, ARobotsWoundsStayWhereItHasThem) {
         return ui.CanPress("PanelMenuSquadInfoDetails", "OnButton_Repair");
     };
     ASSERT_TRUE(RunUntil(isFree, 10));
+    for (auto& other : PlayerData::Instance->AllCharacters())
+        if (other != robot()) other->MakeWhole();
     PlayerData::Instance->m_PlayerInventory->Add({eItemCategory::HEAL_REVIVE_KIT, eHealKitType::HEAL_KIT});
     ASSERT_TRUE(Press("PanelMenuSquadInfoDetails", "OnButton_Repair"));
     ASSERT_TRUE(ComesIn("PanelPopupRepair"));
+    auto tellsOfEvent = [this](const char* label) {
+        return ui.Text("PanelPopupRepair", label).find(Localize("k_REPAIR_ELSEWHERE")) != std::string::npos;
+    };
+    EXPECT_TRUE(tellsOfEvent("labelWait"));
     ASSERT_TRUE(Press("PanelPopupRepair", "OnButton_Use"));
     EXPECT_EQ(robot()->HealthFactor(), 1);
+    EXPECT_TRUE(tellsOfEvent("labelEmpty")) << "it is in no perfect shape";
 
     ASSERT_TRUE(StartAgain());
     EXPECT_EQ(robot()->HealthFactor(), 1);

@@ -106,6 +106,11 @@ std::vector<eBoostType> TypesOf(eItemsState state) {
     return types;
 }
 
+// Live events and an alliance's have damage of their own: each place has its own words for what is repaired there.
+std::string ToldHere(const std::string& key, const std::string& time = "") {
+    return Localize(key + (CharacterDetails::HasOwnHealth(MapPosition::Here()) ? "_HERE" : ""), time);
+}
+
 Ptr<TimedBoost> Running(eBoostType type) {
     if (type == eBoostType::MAX) return OwnItems().GetActiveVersusBoost();
     return OwnItems().GetActiveBoostOfType(type);
@@ -200,9 +205,16 @@ void PanelPopupRepair::Refresh() {
     ShowPlan();
     if (!_items.empty()) return;
     if (SetItems::AreSpent()) return labelEmpty->SetText(Localize("k_BG_ITEMS_SPENT"));
-    bool isAboutAll = _team.size() > 1 && std::ranges::none_of(_team, &CharacterDetails::IsHurt);
-    const char* whole = isAboutAll ? "k_ALL_WRESTLER_HEALED" : "k_WRESTLER_HEALED";
-    labelEmpty->SetText(Localize(isAboutBoosts ? "k_REPAIR_NO_BOOSTS" : _robot->IsHurt() ? "k_UI_NO_KITS" : whole));
+    labelEmpty->SetText(isAboutBoosts      ? Localize("k_REPAIR_NO_BOOSTS")
+                        : _robot->IsHurt() ? Localize("k_UI_NO_KITS")
+                                           : WhatIsWhole());
+}
+
+std::string PanelPopupRepair::WhatIsWhole() const {
+    const bool isAboutAll = _team.size() > 1 && std::ranges::none_of(_team, &CharacterDetails::IsHurt);
+    if (isAboutAll ? std::ranges::any_of(_team, &CharacterDetails::IsHurtElsewhere) : _robot->IsHurtElsewhere())
+        return ToldHere("k_REPAIR_DONE") + "\n" + ToldHere("k_REPAIR_ELSEWHERE");
+    return Localize(isAboutAll ? "k_ALL_WRESTLER_HEALED" : "k_WRESTLER_HEALED");
 }
 
 // Below a single row of kits there is room for it.
@@ -212,8 +224,10 @@ void PanelPopupRepair::ShowWait() {
     SetActive(labelWait, isShown);
     if (!isShown) return;
     const std::int64_t wait = NightlyRepair::TimeUntil(*_robot);
-    labelWait->SetText(wait > 0 ? Localize("k_REPAIR_WAIT", QVAsyncTimer::ToldTime(wait))
-                                : Localize("k_REPAIR_WAIT_RIVAL", PvPRivalProgressionData::Current().Title()));
+    std::string told = wait > 0 ? ToldHere("k_REPAIR_WAIT", QVAsyncTimer::ToldTime(wait))
+                                : Localize("k_REPAIR_WAIT_RIVAL", PvPRivalProgressionData::Current().Title());
+    if (_robot->IsHurtElsewhere()) told += " " + ToldHere("k_REPAIR_ELSEWHERE");
+    labelWait->SetText(told);
 }
 
 Routine PanelPopupRepair::DelayedUpdateWait() {

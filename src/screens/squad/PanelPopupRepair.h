@@ -99,6 +99,7 @@ private:
     void Appear() override;
 
     void Refresh();
+    std::string WhatIsWhole() const;
     void ShowWait();
     Routine DelayedUpdateWait();
     bool IsAboutKits() const { return _state == eItemsState::HEAL_REVIVE; }
