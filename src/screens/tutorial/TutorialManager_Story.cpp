@@ -44,6 +44,23 @@ PanelMenuSquadSelectTeam* TeamScreen() {
     return ShownScreen<PanelMenuSquadSelectTeam>(UIManager::Instance->_pnlMenuSquadSelectTeam);
 }
 
+// What stands at the top of the map makes room for the host, who speaks above the cards; it is back when this has gone.
+class TopAway {
+public:
+    explicit TopAway(const PanelMenuStory& story)
+        : parts_{story.Object().FindChild("objTitle"), story.Object().FindChild("_episodes")} {
+        Show(false);
+    }
+    ~TopAway() { Show(true); }
+
+private:
+    void Show(bool shown) {
+        for (auto& part : parts_)
+            if (part) part->SetActive(shown);
+    }
+    Ref<SceneObject> parts_[2];
+};
+
 // A hand that taps on something, also while that moves; it is gone with this.
 class Hand {
 public:
@@ -82,13 +99,15 @@ Routine TutorialManager::DelayedMenuTutorialStory(eTutorial tutorial) {
         co_await NextFrame();
     auto page = PanelMenuStory::eStoryState::NONE;
     std::optional<Hand> hand(std::in_place);
+    std::optional<TopAway> away;
     while (!SquadScreen()) {
         if (UIManager::StateMenu() != UIManager::MenuState::STORY) co_return hand.reset(), LeaveLesson();
         if (std::exchange(page, story->State()) != story->State()) {
             bool asksHowStrong = page == PanelMenuStory::eStoryState::SELECT_DIFFICULTY;
             bool isMap = page == PanelMenuStory::eStoryState::SELECT_NODE;
-            // Over all of the page's title.
-            if (isMap) Overlay::OnTutorialHeightEvent(358, 170);
+            away.reset();
+            if (isMap) away.emplace(*story);
+            if (isMap) Overlay::OnTutorialHeightEvent(378, 120);  // whom an opponent takes stands right below
             else if (asksHowStrong) Overlay::OnTutorialHeightEvent(320, 232);
             else Overlay::OnTutorialHeightEvent(TextAboveSquad, 130);
             Suggest(asksHowStrong ? "k_TUT_STORY_STRENGTH" : isMap ? lesson.onMap : "k_TUT_STORY_3_0");
@@ -96,6 +115,7 @@ Routine TutorialManager::DelayedMenuTutorialStory(eTutorial tutorial) {
         hand->TapOn(story->NextStep());
         co_await NextFrame();
     }
+    away.reset();
     Overlay::OnTutorialHeightEvent(378, 120);  // over the title alone: it speaks of the needle below
     // Who meets whom is open there, so nobody has an arrow yet.
     const bool isOfTeams = FightBase::GetFightTagAny(MapPosition::Current().m_currentFight->m_fightType);
