@@ -272,9 +272,11 @@ void RewardAnalyser::CachePromise(const std::string& title, const std::string& i
     Changed(SaveChanges::XP_LEVEL);
 }
 
+// He opens them before he reads what else the end of the map has brought.
 void RewardAnalyser::CacheBoxes(const std::string& title, const std::vector<RewardItem>& contents,
                                 const std::vector<RewardItem>& boxes) {
-    cachedRewards.push_back({eGameMode::MAX, title, "", AsGivenNow(contents), boxes});
+    auto others = std::ranges::find_if(cachedRewards, [](auto& one) { return one.Boxes.empty(); });
+    cachedRewards.insert(others, {eGameMode::MAX, title, "", AsGivenNow(contents), boxes});
     Changed(SaveChanges::XP_LEVEL);
 }
 

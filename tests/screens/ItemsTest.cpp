@@ -313,8 +313,10 @@ TEST_F(ItemPopups, PopupsThatWaitedOrWereCoveredShowWhatTheyHave) {
     EXPECT_TRUE(TakeRewards());
 
     const RewardItem box(Category::REWARD_BOX, 1, -1, 1);
-    RewardAnalyser::OnShowCachedReward({.Title = "Box", .Rewards = {{eCurrency::Gold, 777}}, .Boxes = {box}}, {});
-    ASSERT_TRUE(ShownWithin("PanelPopupBoxReward", 3));
+    RewardAnalyser::CacheRewards(eGameMode::MAX, "A map's end", "", prize);
+    RewardAnalyser::CacheBoxes("Box", {{eCurrency::Gold, 777}}, {box});
+    ASSERT_TRUE(RewardAnalyser::DisplayCachedRewards(eGameMode::MAX, {}));
+    ASSERT_TRUE(ShownWithin("PanelPopupBoxReward", 3)) << "boxes are opened first";
     engine::RunFrames(90);
     UIManager::Instance->OnInput_Back();
     engine::RunFrames(90);
@@ -322,6 +324,7 @@ TEST_F(ItemPopups, PopupsThatWaitedOrWereCoveredShowWhatTheyHave) {
     EXPECT_EQ(ui.Text("00_Reward", "labelInfo"), "777");
     UIManager::Instance->OnInput_Back();
     EXPECT_TRUE(RunUntil([&] { return !ui.Find("PanelPopupBoxReward"); }, 3));
+    EXPECT_TRUE(RewardAnalyser::DisplayCachedRewards(eGameMode::MAX, {}) && TakeRewards());
 
     PanelPopupItemInfo::Open({Category::GACHA, Number(GachaType::PREMIUM), 0});
     ASSERT_TRUE(Press("PanelPopupItemInfo", "OnButton_Info"));
