@@ -1571,6 +1571,23 @@ TEST_F(AllianceEvents, WhomTheServiceHasLockedStandsRedOnTheBoardOfASeasonToo) {
     EXPECT_TRUE(RunUntil(isRed, 20));
 }
 
+TEST_F(AllianceEvents, ThatNobodyHasPointsIsSaidOnlyByTheService) {
+    Enter();
+    const Ptr<EventData> season = AllianceSeason::Active();
+    auto reads = [this](const std::string& text) {
+        auto* empty = ui.Find("PanelPopupAllianceLeaderboard")->Object().FindChild("objEmpty");
+        return empty->IsActive() && ui.Text("PanelPopupAllianceLeaderboard", "objEmpty") == text;
+    };
+    for (auto& board : season->league->leaderboardConfigs) board->gameScores = nullptr;
+    SetOnlineForTests(false);
+    PanelPopupAllianceLeaderboard::Open(season);
+    EXPECT_TRUE(reads(""));
+    EXPECT_TRUE(RunUntil([&] { return reads(Localize("k_ALLIANCE_AL_GLOBAL_ALLIANCE_LB_F")); }, 20));
+    SetOnlineForTests(true);
+    ASSERT_TRUE(Press("PanelPopupAllianceLeaderboard", "OnButton_Local"));
+    EXPECT_TRUE(RunUntil([&] { return reads(Localize("k_ALLIANCE_AL_MEMBERS_LB_EMPTY")); }, 20));
+}
+
 TEST_F(AllianceEvents, EachVictoryOfAMemberStaysInTheNews) {
     Enter();
     const std::string league = Running(true)->LeagueID();

@@ -1,6 +1,7 @@
 #include "screens/alliance/PanelPopupAllianceLeaderboard.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "alliance/AsyncAlliance.h"
 #include "config/Localization.h"
@@ -75,12 +76,12 @@ void PanelPopupAllianceLeaderboard::ToggleLeaderboard(bool local) {
     spriteLocal->SetSprite(local ? "ButtonBlue" : "ButtonDark");
     spriteGlobal->SetSprite(local ? "ButtonDark" : "ButtonBlue");
     _isNew = true;
-    if (_season) ShowSeason();
     Ask();
+    if (_season) ShowSeason();
 }
 
 void PanelPopupAllianceLeaderboard::Ask() {
-    if (_season) return void(EventManager::Instance->GetLeaderboards(*_season));
+    if (_season) return AskForSeason();
     if (_local) return ShowMembers();
     constexpr int Most = 50;  // he also sees whom his own alliance could overtake
     AskService(GetBoard::Own(QV_ServerLayer::GlobalLeaderboardId, Most),
@@ -91,6 +92,13 @@ void PanelPopupAllianceLeaderboard::Ask() {
                     objEmpty->Get<UILabel>()->SetKey(board ? "k_ALLIANCE_AL_GLOBAL_ALLIANCE_LB_EMPTY"
                                                            : "k_ALLIANCE_AL_GLOBAL_ALLIANCE_LB_F");
                 }});
+}
+
+void PanelPopupAllianceLeaderboard::AskForSeason() {
+    auto answered = [this](auto&, bool isThere) {
+        if (!isThere && !std::exchange(_hasFailed, true)) ShowSeason();
+    };
+    _hasFailed |= !EventManager::Instance->GetLeaderboards(*_season, {}, {this, answered});
 }
 
 void PanelPopupAllianceLeaderboard::Show(const std::string& title, const std::vector<LeaderboardPlayer>& rows) {
@@ -111,11 +119,14 @@ static void ShowMembership(std::vector<LeaderboardPlayer>& rows) {
     }
 }
 
+// That nobody has points yet is known only from the service.
 void PanelPopupAllianceLeaderboard::ShowSeason() {
     auto board = _season->GetLeaderboardWith_lb_tag(_local ? "member" : "alliance");
     bool isThere = board && board->gameScores;
-    objEmpty->Get<UILabel>()->SetKey(_local ? "k_ALLIANCE_AL_MEMBERS_LB_EMPTY"
-                                            : "k_ALLIANCE_AL_GLOBAL_ALLIANCE_LB_EMPTY");
+    const char* text = !isThere ? "k_ALLIANCE_AL_GLOBAL_ALLIANCE_LB_F"
+                       : _local ? "k_ALLIANCE_AL_MEMBERS_LB_EMPTY"
+                                : "k_ALLIANCE_AL_GLOBAL_ALLIANCE_LB_EMPTY";
+    objEmpty->Get<UILabel>()->SetText(isThere || _hasFailed ? Localize(text) : "");
     auto rows = isThere ? LeaderboardPlayer::RowsOf(*board->gameScores, false) : std::vector<LeaderboardPlayer>();
     if (_local) ShowMembership(rows);
     Show(_season->league->name, rows);

@@ -34,9 +34,11 @@ private:
 
     void ToggleLeaderboard(bool local);
     void Ask();
+    void AskForSeason();
     void Show(const std::string& title, const std::vector<LeaderboardPlayer>& rows);
     void ShowMembers();
     void ShowSeason();
     bool _local = true, _isNew = true;  // the second: the list that he has chosen hasn't come yet
+    bool _hasFailed = false;            // the service, when it was asked for the season's
     Ptr<EventData> _season;
 };
