@@ -11,6 +11,7 @@
 #include "screens/events/PanelMenuVersusEvents.h"
 #include "screens/items/PanelMenuItemObject.h"
 #include "screens/liveevents/UIEvent.h"
+#include "ui/UISounds.h"
 
 LAYOUT_CLASS(PanelMenuVersusSeasonObject);
 
@@ -43,6 +44,8 @@ void PanelMenuVersusSeasonObject::ShowScore(double score) {
 
 // Each milestone on the way pops up.
 Routine PanelMenuVersusSeasonObject::DelayedTally(double from, double to) {
+    if (to == from) co_return;
+    const CountingSound sound;
     for (int step = 1; step <= 60; ++step) {
         const int before = shownMilestone;
         ShowScore(std::lerp(from, to, double(step) / 60));
