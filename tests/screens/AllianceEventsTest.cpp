@@ -359,6 +359,29 @@ TEST_F(AllianceEvents, NewsThatComeWhileHeLeavesDontReachTheStageOfTheNextScreen
     EXPECT_EQ(stage, eGameMode::PVP_EVENT);
 }
 
+TEST_F(AllianceEvents, TheWayIntoAnEventStandsInTheAlliancesHallAndItsMapHasItsMusicAlsoLater) {
+    struct Eye : engine::Tracked {
+        ~Eye() { ExpireMark(); }
+        eGameMode stage{};
+        std::string music;
+    } eye;
+    MenuManagerEvents::OnStageBackgroundEvent.Add(&eye, [&eye](eGameMode mode) { eye.stage = mode; });
+    UISounds::OnMusic.Add(&eye, [&eye](const std::string& set) { eye.music = set; });
+    Enter();
+    PanelMenuEventsEvents::OnSelectEventEvent(Running(false));
+    ASSERT_TRUE(ComesIn("PanelMenuDifficultyObject"));
+    EXPECT_EQ(eye.stage, eGameMode::ALLIANCE_EVENT);
+    ASSERT_TRUE(Press("PanelMenuDifficultyObject", "OnButton_Select") && ComesIn("PanelMenuNodeSelect"));
+    const std::string music = eye.music;
+    EXPECT_NE(music, "");
+    UIManager::OnMenuUITransitionEvent(UIManager::MenuState::SOCIAL);
+    engine::RunFrames(60);
+    EXPECT_EQ(eye.music, "");
+    UIManager::OnMenuUITransitionEvent(UIManager::MenuState::ALLIANCE);
+    ASSERT_TRUE(ComesIn("PanelMenuNodeSelect"));
+    EXPECT_EQ(eye.music, music);
+}
+
 // The machine has slept.
 TEST_F(AllianceEvents, AnEventThatHasEndedIsNoLongerListed) {
     Enter();

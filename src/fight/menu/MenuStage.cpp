@@ -89,6 +89,7 @@ const char* StageOf(eGameMode mode) {
         case eGameMode::ALLIANCE_DEFENSE:
         case eGameMode::ALLIANCE_EVENT:
         case eGameMode::ALLIANCE_RIVAL:
+        case eGameMode::ALLIANCE_WAR:
             return "MenuAlliance";
         default:
             return "MenuStory";

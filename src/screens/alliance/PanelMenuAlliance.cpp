@@ -377,6 +377,10 @@ void PanelMenuAlliance::ShowTab(int tab, bool instant) {
     Tab shown = Tabs()[std::size_t(tab)];
     _page = shown.page;
     LeaveMode(shown.mode);
+    if (_page != panelEvents.Get()) {  // he may come from a map there
+        UISounds::OnMusic("");
+        MenuManagerEvents::OnStageBackgroundEvent(eGameMode::ALLIANCE_EVENT);
+    }
     if (shown.hasRobots) ShowRobots();
     else MenuManagerEvents::OnCameraTransitionEvent(eMenuView::FIGHT);  // until a page brings robots
     _page->Enable(instant);

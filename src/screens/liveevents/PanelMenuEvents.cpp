@@ -1,5 +1,7 @@
 #include "screens/liveevents/PanelMenuEvents.h"
 
+#include <algorithm>
+
 #include "app/GameManager.h"
 #include "characters/PlayerInventory.h"
 #include "core/GameClock.h"
@@ -45,9 +47,6 @@ void PanelMenuEvents::InitializePanel() {
     ScreenBackEvents::OnEventsBackEvent.Add(this, [this] { GoBack(); });
     ScreenBackEvents::OnEventsProgressEvent.Add(this, &PanelMenuEvents::OnEventsProgress);
     InitializeGroup();
-    PanelMenuNavigationEvents::OnScreenShownEvent.Add(this, [] {
-        if (UIManager::StateMenu() != UIManager::MenuState::EVENTS) UISounds::OnMusic("");
-    });
 }
 
 void PanelMenuEvents::InitializePages() {
@@ -85,6 +84,10 @@ void PanelMenuEvents::InitializePages() {
     };
     OnEventsRefreshEvent.Add(this, refresh);
     PlayerInventory::OnSeasonPassChangedEvent.Add(this, [refresh](bool, bool) { refresh(); });  // it opens some
+    PanelMenuNavigationEvents::OnScreenShownEvent.Add(this, [] {
+        auto isOnMap = [](auto* hub) { return hub->IsShown() && hub->State() == eEventsState::SELECT_NODE; };
+        if (std::ranges::none_of(engine::FindAll<PanelMenuEvents>(), isOnMap)) UISounds::OnMusic("");
+    });
 }
 
 // The maps have music of their own. It goes on while the player chooses his robots.
@@ -103,7 +106,7 @@ void PanelMenuEvents::Go(eEventsState state) {
     bool isFirst = state == eEventsState::EVENTS || state == eEventsState::LOCKED;
     UIManager::OnMenuSubstateChangeEvent(isFirst ? 0 : 1);
     if (state != eEventsState::SELECT_NODE) {  // it has a place of its own
-        MenuManagerEvents::OnStageBackgroundEvent(eGameMode::PVE_EVENT);
+        MenuManagerEvents::OnStageBackgroundEvent(Mode());
         MenuManagerEvents::OnCameraTransitionEvent(eMenuView::FIGHT);
     }
     UISounds::OnMusic(state == eEventsState::SELECT_NODE ? MusicOf(*eventData) : "");

@@ -11,6 +11,7 @@
 #include "engine/base/Sort.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Theme.h"
+#include "fight/menu/MenuManagerEvents.h"
 #include "online/clan/QV_Clan.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/records/QV_League.h"
@@ -135,6 +136,8 @@ void PanelMenuAllianceWars::Go(eAllianceWarUIState state) {
     OnToggleTabs(isFirst);
     UIManager::OnMenuSubstateChangeEvent(isFirst ? 0 : 1);
     if (!IsTelling()) UIManager::Instance->ToggleNavigation(true, false);  // the choice of robots has hidden it
+    const bool hasOwnPlace = state == eAllianceWarUIState::SELECT_NODE;
+    if (!hasOwnPlace) MenuManagerEvents::OnStageBackgroundEvent(eGameMode::ALLIANCE_WAR);
     ShowPage(int(state));
 }
 
