@@ -33,9 +33,9 @@ public:
     static void Open(const Ptr<EventData>& event);
     static void Open(const Ptr<EventData>& event, Fill fill);
 
-    HANDLER(OnButton_Page0) { ShowPage(0); }
-    HANDLER(OnButton_Page1) { ShowPage(1); }
-    HANDLER(OnButton_Page2) { ShowPage(2); }
+    HANDLER(OnButton_Page0) { TurnTo(0); }
+    HANDLER(OnButton_Page1) { TurnTo(1); }
+    HANDLER(OnButton_Page2) { TurnTo(2); }
 
 private:
     WIDGET(UILabel, labelTitle);
@@ -51,6 +51,7 @@ private:
     void UpdatePages();
     void LoadPages();
     void ShowTabs();
+    void TurnTo(std::size_t page);  // he has pressed it
     void ShowPage(std::size_t page);
     void ShowRows();
     void ScrollToNext();

@@ -25,6 +25,7 @@ void PanelMenuVersusSeasonObject::EnableSeason(Ptr<EventData> data) {
     RestartRoutine("DelayedUpdateSeason", DelayedUpdateSeason());
 }
 
+// Only the way to the next milestone: on a bar for all of them nobody would see what one fight has brought.
 void PanelMenuVersusSeasonObject::ShowScore(double score) {
     labelRespect->SetText(FormatText("{0:n0}", std::floor(score)));
     const List<RwdData>& milestones = _data->progressRewards();

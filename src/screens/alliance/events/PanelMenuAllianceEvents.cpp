@@ -204,6 +204,7 @@ bool PanelMenuAllianceEvents::IsMapOver() const {
     return group && group->IsConquered;
 }
 
+// From a plain map he comes to its difficulties first, as in other events: he may go on with another one.
 void PanelMenuAllianceEvents::LeaveMap() {
     if (eventData->IsAllianceEventSet()) Go(eEventsState::SELECT_BATTLEGROUP);
     else PanelMenuEvents::LeaveMap();
@@ -235,7 +236,8 @@ void PanelMenuAllianceEvents::OnEventSetsChanged(EventData& event) {
               }});
 }
 
-// Where the event has ended meanwhile he stands before the list.
+// Of a set, too: its fights count in the season like all others. Where the event has ended meanwhile he stands before
+// the list.
 Routine PanelMenuAllianceEvents::DelayedTellPoints() {
     Ptr<EventData> season = AllianceSeason::Active();
     if (season && Season().LastFight()) {

@@ -105,6 +105,7 @@ static std::string TellDefenders() {
                       : Localize("k_WAR_CHOOSE_DEFENDERS");
 }
 
+// What a war is he reads while his alliance may sign up; then the same lines say what there is to do.
 void PanelMenuAllianceWarEventObject::LoadWarStatus(const AllianceWarManager& war) {
     static constexpr eAllianceWarStates phases[] = {ENLISTING, MATCHMAKING, DEFENSE, BATTLE, RESULT};
     std::string situation = SituationOf(war);

@@ -21,6 +21,7 @@ static std::vector<CharacterDataSummary> RobotsOf(const ActiveMemberInfo* member
                           : std::vector<CharacterDataSummary>(guards.begin(), guards.end());
 }
 
+// The kits that he has used stand in his row: a page of their own would only name the same members again.
 void PanelPopupAllianceWarParticipantObject::EnableParticipant(const std::string& userName, int points, int places,
                                                                const ActiveMemberInfo* member) {
     _userName = userName;
