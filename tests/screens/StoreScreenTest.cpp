@@ -105,6 +105,16 @@ TEST_F(StoreScreen, WhatIsChosenInThePopupIsChosenOnItsTileToo) {
     EXPECT_TRUE(after.ends_with(chosen)) << after << ", not " << chosen;
 }
 
+TEST_F(StoreScreen, EachThingOfAPackExplainsItself) {
+    ASSERT_TRUE(OpenStore());
+    UIManager::Instance->ShowStoreProduct("zelt2.container.class_parts", true);
+    ASSERT_TRUE(Press("PanelPopupStoreBundleInfo", "OnButton_Select"));
+    ASSERT_TRUE(ShownWithin("PanelPopupItemInfo", 2));
+    EXPECT_NE(ui.Text("PanelPopupItemInfo", "labelInfo"), "");
+    ASSERT_TRUE(Press("PanelPopupItemInfo", "OnButton_Close"));
+    EXPECT_TRUE(ShownWithin("PanelPopupStoreBundleInfo", 2)) << "and he may buy the pack";
+}
+
 TEST_F(StoreScreen, WhoIsLedToAProductComesBackAndFindsAllSectionsNextTime) {
     ASSERT_TRUE(Start());
     std::vector<StoreSection>& sections = Goods().m_StoreData.m_StoreSectionList;

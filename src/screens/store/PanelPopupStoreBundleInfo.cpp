@@ -20,6 +20,7 @@
 class PanelPopupStoreBundleItemObject : public engine::UIView {
 public:
     void EnableItem(const ItemInfo& info, const StoreDataItem& bundle);
+    HANDLER(OnButton_Select) { item->OnButton_Select(); }
 
 protected:
     WIDGET(PanelMenuItemObject, item);
