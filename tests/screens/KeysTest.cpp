@@ -59,6 +59,10 @@ TEST_F(Keys, NeverSpendAnythingInAPopupByThemselves) {
     Walkthrough::Hold(engine::Key::Return);
     EXPECT_TRUE(RunUntil([&] { return !ui.Find("PanelPopupEnergyInfo"); }, 2)) << "it closes instead";
     EXPECT_EQ(count(), held);
+
+    ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Energy") && Press("maxObj", "OnButton_Select"));
+    EXPECT_EQ(count(), held - 1);
+    EXPECT_TRUE(RunUntil([&] { return !ui.Find("PanelPopupEnergyInfo"); }, 2)) << "nothing is left to do there";
 }
 
 TEST_F(KeyChoice, BuyNoKitForWhoOnlyLooksAtTheDamage) {

@@ -77,7 +77,7 @@ void PanelPopupEnergyInfo::ShowPopup() {
     const ModeSpecificEnergy& other = *PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(Other());
     labelOther->SetText(FormatText("{0}/{1}", other.EnergyLevel(), other.GetMaxEnergy()));
 
-    auto refresh = Callback<>(this, &PanelPopupEnergyInfo::ShowPopup);
+    auto refresh = Callback<>(this, &PanelPopupEnergyInfo::Refilled);
     bool isOffered = false;
     for (auto [row, type] : {std::pair(unitObj.Get(), eEnergyRefillsTypes::ENERGY_REFILLS_UNITS),
                              std::pair(maxObj.Get(), eEnergyRefillsTypes::ENERGY_REFILLS_MAX)}) {
@@ -92,6 +92,13 @@ void PanelPopupEnergyInfo::ShowPopup() {
     gridRefills->Reposition();
     objLevel->transform.SetLocalPosition({0, full ? -190 : 0, 0});  // then nothing stands below
     objLevel->transform.SetLocalScale(glm::vec3(full ? 1.3f : 1));
+}
+
+// Who has filled it up goes on to his fight.
+void PanelPopupEnergyInfo::Refilled() {
+    const bool isFull = PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(_energy)->EnergyFactor() >= 1;
+    if (isFull) ClosePopup(true);
+    else ShowPopup();
 }
 
 // What fights of the alliance cost, and what all others do: he looks at one of them.
@@ -119,14 +126,16 @@ int PanelPopupEnergyInfo::FreeUnits(bool full) const {
 
 void PanelPopupEnergyInfo::OnButton_Free() {
     int units = FreeUnits(false), refills = Adverts::Offer(Adverts::PLACEMENT_FREE_ENERGY);
-    Adverts::ShowVideoRewardAd(Adverts::PLACEMENT_FREE_ENERGY, [units, refills, mode = _energy](bool seen) {
+    auto answer = [units, refills, mode = _energy, self = Ref(this)](bool seen) {
         if (!seen) return;
         ModeSpecificEnergy& energy = *PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(mode);
         energy.SetEnergyLevel(energy.EnergyLevel() + units);
         FilmReward::Given({eItemCategory::ENERGY_REFILLS, 0, -1, refills}, Localize("k_FILM_ENERGY", units));
         PanelMenuPlayerEvents::OnEnergyEffectEvent(mode);
         UISounds::Play("Purchased");
-    });
+        if (self) self->Refilled();
+    };
+    Adverts::ShowVideoRewardAd(Adverts::PLACEMENT_FREE_ENERGY, answer);
 }
 
 // ---- a refill ----

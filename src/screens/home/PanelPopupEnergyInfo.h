@@ -60,6 +60,7 @@ private:
     void CompleteEnablePanel() override;
 
     void ShowPopup();
+    void Refilled();
     int FreeUnits(bool full) const;  // that a film brings now
     eEnergyMode Other() const;
     Routine DelayedUpdateEnergy();
