@@ -77,7 +77,7 @@ public:
     HANDLER(OnButton_Offer);
 
 private:
-    static constexpr float TIME_CYCLE = 5, TIME_FADE = 0.03f;
+    static constexpr float TIME_CYCLE = 5, TIME_FADE = 0.03f;  // at once: no card is seen half
     WIDGET(UIWidget, widgetOffer);
     WIDGET(UISprite, spriteOffer);
     WIDGET(UISprite, spriteMark);  // of a case
@@ -104,7 +104,7 @@ public:
     HANDLER(OnButton_ClaimGacha);
 
 private:
-    static constexpr float TIME_CYCLE = 5, TIME_FADE = 0.03f;
+    static constexpr float TIME_CYCLE = 5, TIME_FADE = 0.03f;  // at once: no card is seen half
     WIDGET(UIWidget, widgetGacha);
     WIDGET(UISprite, spriteGacha);
     WIDGET(UISprite, spriteMark);

@@ -10,7 +10,7 @@ public:
     HANDLER(OnButton_DailyRewards);
 
 private:
-    static constexpr float TIME_CYCLE = 5, TIME_FADE = 0.03f;
+    static constexpr float TIME_CYCLE = 5, TIME_FADE = 0.03f;  // at once: no card is seen half
     WIDGET(UIWidget, widgetReward);
     WIDGET(UISprite, spriteItem);
     WIDGET(UISprite, spriteMark);  // of a case

@@ -4,8 +4,7 @@
 #include "progression/events/EventPrizes.h"
 #include "ui/PopUpBase.h"
 
-// One line of prizes: what must be reached, how far the player is, and what it gives. Screens of other modes use it,
-// too, for the milestone that comes next.
+// One line of prizes: what must be reached, how far the player is, and what it gives.
 class PanelPopupEventRewardsObject : public engine::UIView {
 public:
     void EnableReward(const EventPrize& prize);

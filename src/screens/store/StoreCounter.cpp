@@ -50,6 +50,7 @@ void PanelPopupStoreBundleChoice::Open(const Item& item1, const Item& item2, con
 void PanelPopupStoreBundleChoice::ShowPopup(const Item& item1, const Item& item2, const std::string& title) {
     labelTitle->SetText(title.empty() ? Localize("k_OFFER_1_OF_2") : title);
     const Item* offered[] = {&item1, &item2};
+    // Each has its own button: one that isn't sold yet keeps nobody from the other.
     for (std::size_t i = 0; i < items.size() && i < 2; ++i) {
         items[i]->onPurchase = [this, item = *offered[i]] {
             ClosePopup(true);

@@ -72,6 +72,7 @@ static void FoldRows(std::vector<UIChatMessage>& lines) {
 
 void PanelMenuAllianceChat::RefreshChat() {
     if (!IsShown()) return;  // a page around it has gone: nobody reads here
+    // Who wants to join waits among the members, with a badge there: here talk would push him out of sight.
     std::vector<UIChatMessage> lines;
     if (Ptr<QV_Clan> clan = ShowsNews() ? QV_SignedIn::Clan() : nullptr) {
         for (auto& activity : clan->activities->Activities()) activity->isRead = true;  // no notice tells him once more

@@ -68,7 +68,8 @@ void PanelMenuAllianceUserChat::RefreshUserChats() {
     QV_ChatHandler* chat = QV_AsyncChat::Instance ? QV_AsyncChat::Instance->ChatHandler() : nullptr;
     const List<QV_ChatMessage> none;
     const auto& messages = chat ? chat->GetChannel(QV_ChatChannel::Private)->messages : none;
-    for (auto message = messages.rbegin(); message != messages.rend(); ++message) {  // the latest first
+    // The latest first: who opens this looks for an answer.
+    for (auto message = messages.rbegin(); message != messages.rend(); ++message) {
         const QV_ChatMessage& text = **message;
         auto known = std::ranges::find(talks, text.Partner(), &Talk::userName);
         if (known == talks.end())
