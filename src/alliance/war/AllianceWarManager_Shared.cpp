@@ -437,8 +437,7 @@ void AllianceWarManager::SaveTry(int node) {
         places[place].Merge(tried[place]);
         data[key] = engine::PrintJson(places);
     };
-    QV_AsyncClanData::Instance->Change(
-        {.lock = MapLock, .keys = {Key(MapWord)}, .change = count, .done = {}, .seconds = 30});
+    QV_AsyncClanData::Instance->Change({.lock = MapLock, .keys = {Key(MapWord)}, .change = count});
 }
 
 // Another member may be writing at this moment: then it is tried again.
@@ -468,5 +467,5 @@ void AllianceWarManager::SavePlaces() {
         ReleaseFightLock();
     };
     QV_AsyncClanData::Instance->Change(
-        {.lock = MapLock, .keys = {Key(MapWord)}, .change = {this, merge}, .done = {this, ended}, .seconds = 30});
+        {.lock = MapLock, .keys = {Key(MapWord)}, .change = {this, merge}, .done = {this, ended}});
 }

@@ -25,7 +25,7 @@ struct ClanChange {
     std::vector<std::string> keys;                           // that are read first; none: all
     Callback<const QV_Clan&, TextMap& /*to write*/> change;  // an empty value deletes its key
     Callback<Outcome> done = {};
-    std::int64_t seconds = 60;  // that the lock lasts at most
+    std::int64_t seconds = 120;  // that the lock lasts at most: longer than the slowest reading and writing
     // What the alliance's treasury pays for it in the same step, by the service's names: AllianceWallet::AttemptDebit.
     OrderedMap<std::string, double> cost = {};
     bool keeps = false;                         // the lock stays, until somebody calls ReleaseLock or it has run out
