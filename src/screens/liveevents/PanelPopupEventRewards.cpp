@@ -17,7 +17,6 @@
 #include "screens/items/ItemLook.h"
 #include "screens/items/PanelMenuItemObject.h"
 #include "ui/TileList.h"
-#include "ui/UISounds.h"
 
 LAYOUT_CLASS(PanelPopupEventRewardsObject);
 LAYOUT_CLASS(PanelPopupEventRewards);
@@ -168,11 +167,6 @@ void PanelPopupEventRewards::ScrollToNext() {
     if (next == prizes.end()) return;
     scrollRewards->MoveRelative({0, gridRewards->cellHeight * float(std::max(0L, next - prizes.begin() - 1))});
     scrollRewards->RestrictWithinBounds(true);
-}
-
-void PanelPopupEventRewards::TurnTo(std::size_t page) {
-    UISounds::Play("Toggle");
-    ShowPage(page);
 }
 
 void PanelPopupEventRewards::ShowPage(std::size_t page) {

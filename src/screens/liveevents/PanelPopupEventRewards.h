@@ -32,9 +32,9 @@ public:
     static void Open(const Ptr<EventData>& event);
     static void Open(const Ptr<EventData>& event, Fill fill);
 
-    HANDLER(OnButton_Page0) { TurnTo(0); }
-    HANDLER(OnButton_Page1) { TurnTo(1); }
-    HANDLER(OnButton_Page2) { TurnTo(2); }
+    HANDLER(OnButton_Page0) { ShowPage(0); }
+    HANDLER(OnButton_Page1) { ShowPage(1); }
+    HANDLER(OnButton_Page2) { ShowPage(2); }
 
 private:
     WIDGET(UILabel, labelTitle);
@@ -50,7 +50,6 @@ private:
     void UpdatePages();
     void LoadPages();
     void ShowTabs();
-    void TurnTo(std::size_t page);  // he has pressed it
     void ShowPage(std::size_t page);
     void ShowRows();
     void ScrollToNext();
