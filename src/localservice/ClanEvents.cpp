@@ -186,7 +186,7 @@ void SetPlay::Open(std::int64_t when) {
     sets_.Open(league_, std::move(next), clan_.record["scores"]["x13"].Double(), written_);
     Report(
         when, "CLAN_EVENT_START",
-        fmt::format("{}: set {} has begun. Join a battle group!", turn_.plan["name"].Text(), sets_.sets.back().id + 1));
+        fmt::format("{}: set {} has begun. Join a battlegroup!", turn_.plan["name"].Text(), sets_.sets.back().id + 1));
     played_ = when;
 }
 
