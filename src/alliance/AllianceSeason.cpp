@@ -142,10 +142,14 @@ void AllianceSeason::TakePart(const EventData& event) { Count(record_.eventPoint
 bool AllianceSeason::HasHelped(const EventData& event) const {
     Ptr<QV_ClansLeft> left = QV_SignedIn::isPlayerValid() ? QV_SignedIn::Player()->clansLeftData : nullptr;
     const std::string won = event.LeagueID() + "/", now = KeyOf(event.LeagueID());
+    auto wasThereAtEnd = [&](const std::string& clan) {
+        const std::int64_t when = left ? left->ClanLeftTimestamp(clan) : 0;
+        // Who was removed may have closed the game before that was saved. Then the service alone knows when.
+        return when > event.league->endTimeStamp || (when == 0 && !AllianceManager::IsInAlliance());
+    };
     auto isHis = [&](auto& entry) {  // older saves don't say for whom
         return entry.first == now || entry.first == event.LeagueID() ||
-               (left && entry.first.starts_with(won) &&
-                left->ClanLeftTimestamp(entry.first.substr(won.size())) > event.league->endTimeStamp);
+               (entry.first.starts_with(won) && wasThereAtEnd(entry.first.substr(won.size())));
     };
     return std::ranges::any_of(record_.points, isHis) || std::ranges::any_of(record_.eventPoints, isHis);
 }

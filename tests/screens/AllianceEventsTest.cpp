@@ -564,6 +564,8 @@ TEST_F(AllianceEvents, WhatIsSaidBesideTheMapIsReadOverIt) {
     ASSERT_TRUE(
         runs([&] { return sees(hers, QV_SignedIn::userName) && sees(*QV_AsyncChat::Instance->ChatHandler(), "Zoe"); }));
     now += 10;  // what was said before the set isn't read there
+    QV_AsyncMultiplayer::Instance->GetCurrentTime();
+    ASSERT_TRUE(runs([&] { return GameClock::Seconds() >= now; }));
     ASSERT_TRUE(hers.SendMessage(hers.GetChannel(room), "The last one is yours"));
     auto reads = [&] {
         return ui.Find("PanelNotification") &&
@@ -1389,7 +1391,7 @@ TEST_F(AllianceEvents, WhoIsRemovedAfterASeasonIsPaidForWhatHeHasWonInIt) {
     const std::string clan = QV_SignedIn::ClanId();
     ASSERT_TRUE(LetZoeLead());
     Season().AddFight(Running(false), false);
-    ASSERT_TRUE(RunUntil([] { return ScoreOf("member") > 0; }, 20));
+    ASSERT_TRUE(RunUntil([] { return ScoreOf("member") > 0 && ScoreOf("alliance") > 0; }, 20));
     const Ptr<QV_League> season = AllianceSeason::Active()->league;
     ASSERT_TRUE(Send());
     now = season->endTimeStamp + 3600;
