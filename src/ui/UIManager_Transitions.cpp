@@ -115,9 +115,9 @@ void UIManager::ShowObjectives(eObjectivesState page) {
 }
 void UIManager::ShowLootClaim(GachaType gacha) {
     GoTo(MenuState::LOOT, [this, gacha, from = Here()] {
+        if (from.screen != MenuState::LOOT && TutorialEvents::Tutorial() != eTutorial::LOOT_1)
+            PanelMenuLootEvents::OnLootBackOverrideEvent([=, this] { ReturnTo(from); });
         PanelMenuLootEvents::OnAttemptLootClaimEvent(gacha, true);
-        if (from.screen == MenuState::LOOT || TutorialEvents::Tutorial() == eTutorial::LOOT_1) return;
-        PanelMenuLootEvents::OnLootBackOverrideEvent([=, this] { ReturnTo(from); });
     });
 }
 

@@ -230,10 +230,15 @@ TEST_F(InMenu, TheBarTellsOfNothingBeforeTheShowDoes) {
 TEST_F(InMenu, WhoCameFromAnotherScreenGoesBackThere) {
     ASSERT_TRUE(Start());
     Give(GachaType::ITEMS, 1);
-    UIManager::Instance->ShowLootClaim(GachaType::ITEMS);
-    ASSERT_TRUE(RunUntil([&] { return ui.CanPress("PanelMenuLoot", "OnButton_GachaOpen"); }, 3));
-    Walkthrough::Hold(engine::Key::Escape, 4);
-    ASSERT_TRUE(ComesIn("PanelMenuHome"));
+    auto loot = Warehouse::Instance().MyGachaWarehouse->GetGachaReference(GachaType::ITEMS);
+    for (int steps : {1, 0}) {  // that it could still grow: then he is asked first
+        loot->m_UpgradesLeft = steps;
+        UIManager::Instance->ShowLootClaim(GachaType::ITEMS);
+        if (steps) ASSERT_TRUE(Press("PanelPopupItemGachaEarly", "OnButton_Right"));
+        ASSERT_TRUE(RunUntil([&] { return ui.CanPress("PanelMenuLoot", "OnButton_GachaOpen"); }, 3));
+        Walkthrough::Hold(engine::Key::Escape, 4);
+        ASSERT_TRUE(ComesIn("PanelMenuHome"));
+    }
     ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_6"));
     engine::RunFrames(60);
     ASSERT_TRUE(Press("PanelMenuLootGachaObject", "OnButton_Claim"));

@@ -37,9 +37,7 @@ void PanelMenuLoot::InitializePanel() {
     for (auto* page : {&panelGacha, &panelClaim, &panelInventory, &panelStash}) (*page)->SetActive(false);
 
     ScreenBackEvents::OnLootBackEvent.Add(this, &PanelMenuLoot::OnBack);
-    OnLootBackOverrideEvent.Add(this, [this](const Callback<>& back) {
-        if (_stateGacha == eLootGachaState::CLAIM) _back = back;
-    });
+    OnLootBackOverrideEvent.Add(this, [this](const Callback<>& back) { _back = back; });
     OnAttemptLootInfoEvent.Add(this, &PanelMenuLoot::OnInfo);
     OnAttemptLootClaimEvent.Add(this, &PanelMenuLoot::OnClaim);
     OnLootSelectEvent.Add(this, &PanelMenuLoot::SelectLoot);
@@ -92,7 +90,6 @@ void PanelMenuLoot::ChangeState(eLootState newState, bool) {
 
 void PanelMenuLoot::ChangeGachaState(eLootGachaState newState) {
     if (newState == _stateGacha) return;
-    _back = {};
     if (ShowsCases()) PageOf(_state)->SetActive(false);
     _stateGacha = newState;
     if (ShowsCases()) PageOf(_state)->SetActive(true);

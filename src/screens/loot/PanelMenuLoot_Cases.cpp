@@ -133,6 +133,7 @@ void PanelMenuLoot::OnButton_GachaStore() {
 
 void PanelMenuLoot::OnClaim(GachaType type, bool instant) {
     if (opening->LootActive() || (InTransition() && !instant)) return;
+    if (!instant) _back = {};  // he has come by the list
     auto gacha = CaseOf(type);
     if (!gacha && type != GachaType::MAX) return;
     if (!gacha || gacha->m_UpgradesLeft < 1) return LootClaim(type, false);
