@@ -32,6 +32,7 @@
 #include "save/PlayerData.h"
 #include "save/PlayerModeEnergy.h"
 #include "screens/loot/PanelMenuLootEvents.h"
+#include "screens/loot/PanelMenuLootGachaObject.h"
 #include "screens/loot/PanelMenuLootSelectObject.h"
 #include "screens/loot/VaultMonitor.h"
 #include "ui/PopupManager.h"
@@ -281,6 +282,28 @@ TEST_F(InMenu, NoMoreCasesOpenAtOnceWithKeysThanWithout) {
     UIManager::Instance->ShowLootClaim(GachaType::STAR5_SHARED);
     ASSERT_TRUE(RunUntil([&] { return ui.CanPress("PanelMenuLoot", "OnButton_GachaClaimAll"); }, 10));
     EXPECT_EQ(ui.Text("PanelMenuLoot", "labelClaimAll"), Localize("k_BUTTON_OPEN_C", 5));
+    Items().m_SharedKeys.clear();
+    Items().m_OwnedGachaInventory.erase(GachaType::STAR5_SHARED);
+}
+
+TEST_F(InMenu, ACardShowsAllThatItsCaseWaitsFor) {
+    ASSERT_TRUE(Start());
+    auto loot = Warehouse::Instance().MyGachaWarehouse->GetGachaReference(GachaType::STAR5_SHARED);
+    loot->m_OpenEpocTime = GameClock::Seconds() + 3600, loot->AvailableForReRoll = true;
+    Items().AddGachaSharedKeys(eGachaSharedKeysType::STAR5_S_KEYS, 3);
+    ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_6"));
+    engine::RunFrames(60);
+    auto cards = engine::FindAll<PanelMenuLootGachaObject>();
+    auto card = std::ranges::find(cards, GachaType::STAR5_SHARED, &PanelMenuLootGachaObject::Type);
+    ASSERT_NE(card, cards.end());
+    auto place = [&](const char* name) {
+        SceneObject& part = *(*card)->Object().FindChild(name);
+        EXPECT_TRUE(part.IsActive()) << name;
+        return engine::UIWidget::BoundsOf(part, (*card)->Object());
+    };
+    EXPECT_TRUE(place("objTimer").Cut(place("objShards")).IsEmpty());
+    EXPECT_TRUE(place("objBadgeKey").Cut(place("objBadgeReroll")).IsEmpty());
+    loot->m_OpenEpocTime = 0, loot->AvailableForReRoll = false;
     Items().m_SharedKeys.clear();
     Items().m_OwnedGachaInventory.erase(GachaType::STAR5_SHARED);
 }

@@ -60,6 +60,9 @@ void PanelMenuLootGachaObject::EnableGacha(const Ptr<Gacha>& gacha) {
     ShowShards();
     objBadgeKey->SetActive(gacha->m_UsesOnlySharedKeys);
     objBadgeReroll->SetActive(gacha->AvailableForReRoll);
+    glm::vec3 corner = objBadgeKey->transform.LocalPosition();
+    if (gacha->m_UsesOnlySharedKeys) corner.y -= 66;  // below that badge
+    objBadgeReroll->transform.SetLocalPosition(corner);
     StopAllRoutines();
     Object().SetActive(true);
     if (same) ShowPage(false);  // a page that was popping in
@@ -167,8 +170,10 @@ void PanelMenuLootGachaObject::RefreshButton() {
     buttonSpeedUp->SetActive(seconds > 0);
     const std::int64_t minutes = (seconds + 59) / 60;
     labelSpeedUpTime->SetText(FormatText(minutes < 60 ? "-{1}m" : "-{0}h {1}m", minutes / 60, minutes % 60));
-    objTimer->transform.SetLocalScale(glm::vec3(seconds > 0 ? 0.62f : 1.0f));
-    objTimer->transform.SetLocalPosition({seconds > 0 ? -85 : 0, objTimer->transform.LocalPosition().y, 0});
+    const bool isAbove = objShards->IsActive();  // they fill the row
+    objTimer->transform.SetLocalScale(glm::vec3(isAbove || seconds > 0 ? 0.62f : 1.0f));
+    const float row = objShards->transform.LocalPosition().y;
+    objTimer->transform.SetLocalPosition(isAbove ? glm::vec3(-20, 92, 0) : glm::vec3(seconds > 0 ? -85 : 0, row, 0));
 }
 
 void PanelMenuLootGachaObject::OnButton_SpeedUp() {
