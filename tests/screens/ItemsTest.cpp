@@ -328,6 +328,11 @@ TEST_F(ItemPopups, PopupsThatWaitedOrWereCoveredShowWhatTheyHave) {
 
     PanelPopupItemInfo::Open({Category::GACHA, Number(GachaType::PREMIUM), 0});
     ASSERT_TRUE(Press("PanelPopupItemInfo", "OnButton_Info"));
+    PopupManager::TellNow("News", "In between");
+    ASSERT_TRUE(Press("PanelPopupOk", "OnButton_Center"));
+    const std::string page = ui.Text("PanelPopupItemGachaInfoObject", "labelPageNo");
+    EXPECT_TRUE(RunUntil([&] { return ui.Text("PanelPopupItemGachaInfoObject", "labelPageNo") != page; }, 5))
+        << "long groups go on to their next page";
     ASSERT_TRUE(Press("PanelPopupItemGachaInfo", "OnButton_Close")) << "the chances stand in front";
     ASSERT_TRUE(Press("PanelPopupItemInfo", "OnButton_Select")) << "and what it may hold explains itself";
     EXPECT_TRUE(RunUntil([&] { return ui.CanPress("PanelPopupItemInfo", "OnButton_Class"); }, 2));

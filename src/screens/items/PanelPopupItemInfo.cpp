@@ -37,6 +37,7 @@ public:
     void InitInfo(int index, const GachaItemInfoGroup& info);
 
 private:
+    void Enabled() override;  // also when another popup has covered it
     WIDGET(SceneObject, objTitleDefault);
     WIDGET(UILabel, labelTitle);
     WIDGET(UILabel, labelProbability);
@@ -46,9 +47,9 @@ private:
     WIDGET(UILabel, labelPageNo);
 
     void ShowPage(int page);
-    Routine DelayedUpdateContents(int index);
+    Routine DelayedUpdateContents();
     GachaItemInfoGroup _info;
-    int contentIndexMax = 0;
+    int _index = 0, _page = 0, contentIndexMax = 0;
     std::vector<Ref<PanelMenuItemObject>> itemObjects;
 };
 
@@ -82,7 +83,7 @@ void PanelPopupItemGachaInfo::ShowPopup(const Gacha& gacha) {
 }
 
 void PanelPopupItemGachaInfoObject::InitInfo(int index, const GachaItemInfoGroup& info) {
-    _info = info;
+    _info = info, _index = index;
     objTitleDefault->SetActive(!info.Featured);
     objTitleFeatured->SetActive(info.Featured);
     const ItemInfo& first = info.Info.front().Info;
@@ -97,10 +98,15 @@ void PanelPopupItemGachaInfoObject::InitInfo(int index, const GachaItemInfoGroup
         itemObjects.push_back(&tile);
     }
     ShowPage(0);
-    if (contentIndexMax > 1) StartRoutine("DelayedUpdateContents", DelayedUpdateContents(index));
+    Enabled();
+}
+
+void PanelPopupItemGachaInfoObject::Enabled() {
+    if (contentIndexMax > 1) RestartRoutine("DelayedUpdateContents", DelayedUpdateContents());
 }
 
 void PanelPopupItemGachaInfoObject::ShowPage(int page) {
+    _page = page;
     bool withChance = _info.Featured || _info.ShowItemProbability;
     for (std::size_t i = 0; i < INIT_ITEMS; ++i) {
         std::size_t at = i + INIT_ITEMS * std::size_t(page);
@@ -114,11 +120,11 @@ void PanelPopupItemGachaInfoObject::ShowPage(int page) {
 }
 
 // The rows turn their pages one after another.
-Routine PanelPopupItemGachaInfoObject::DelayedUpdateContents(int index) {
-    co_await Seconds(float(index) * 0.75f);
-    for (int page = 1;; page = (page + 1) % contentIndexMax) {
+Routine PanelPopupItemGachaInfoObject::DelayedUpdateContents() {
+    co_await Seconds(float(_index) * 0.75f);
+    for (;;) {
         co_await Seconds(TIME_TOGGLE);
-        ShowPage(page);
+        ShowPage((_page + 1) % contentIndexMax);
     }
 }
 
