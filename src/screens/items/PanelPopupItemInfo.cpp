@@ -261,7 +261,7 @@ void PanelPopupItemInfo::LoadGacha(const Gacha& gacha) {
 
 void PanelPopupItemInfo::LoadBundle(const BundlePack& bundle, const ItemInfo& info) {
     auto product = StoreDataManager::Instance ? StoreDataManager::Instance->GetStoreDataItem(info) : nullptr;
-    labelTitle->SetText(product ? Localize(product->PackName) : ItemLook::GetTitle(info));
+    labelTitle->SetText(Localize(product ? product->PackName : "k_REWARDS"));  // a gift may be in no store
     if (labelContentsGacha) labelContentsGacha->SetText(Localize("k_POP_ITEM_CONTENTS_MIN"));
     std::vector<ItemInfo> contents;
     for (const Ptr<GachaItem>& item : bundle.GetBundleItemList()) contents.emplace_back(*item);
