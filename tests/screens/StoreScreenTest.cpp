@@ -11,10 +11,12 @@
 #include "economy/Warehouse.h"
 #include "economy/XpLevels.h"
 #include "economy/offers/OfferManager.h"
+#include "economy/pricing/PricingItem.h"
 #include "economy/store/ItemShop.h"
 #include "economy/store/StoreDataManager.h"
 #include "economy/store/StoreDataProgression.h"
 #include "economy/store/StoreRecords.h"
+#include "engine/base/Json.h"
 #include "engine/resources/Settings.h"
 #include "fight/match/Fight.h"
 #include "progression/MapPosition.h"
@@ -469,6 +471,13 @@ TEST_F(StoreScreen, AKitIsBoughtOnTheSpotAndTheNextCostsMoreWhichItsPageExplains
     EXPECT_GT(ItemShop::Price(kit).Amount, price.Amount);
     std::string before = FormatText(" {0} ", int(price.Amount)), text = explained();
     EXPECT_NE(text.find(before), text.npos) << text;
+
+    Ptr<StoreDataItem> other = Goods().GetStoreDataItem("zelt2.heal_revive_kit.heal_kit_3xl");
+    const auto usual = std::pair(other->m_subType1, *other->m_StoreItemRef);
+    other->m_subType1 = kit.Subtype1;
+    ASSERT_TRUE(ReadJson(R"({"currencies": {"GOLD": 1}})", *other->m_StoreItemRef));
+    EXPECT_EQ(ItemShop::Price(kit).Type, eCurrency::Cash) << "few gold are dearer than much cash";
+    std::tie(other->m_subType1, *other->m_StoreItemRef) = usual;
 }
 
 // Some goods are sold on one day beside those of every day.

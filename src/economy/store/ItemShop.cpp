@@ -17,14 +17,18 @@ bool Sells(const StoreDataItem& product, const ItemInfo& item) {
 
 }  // namespace
 
-// The cheapest that sells just one of it. Gifts wait in the store.
+// The cheapest that sells just one of it, for cash if it can be had for that. Gifts wait in the store.
 Ptr<StoreDataItem> ItemShop::Product(const ItemInfo& item, int count) {
     Ptr<StoreDataItem> found;
+    auto price = [count](const StoreDataItem& product) {
+        Currency cost = product.GetTotalCost(count);
+        return std::pair(cost.Type != eCurrency::Cash, cost.Amount);
+    };
     StoreDataManager::Instance->ForEachItem([&](const Ptr<StoreDataItem>& product) {
         if (!Sells(*product, item) || product->GetQuantity() != 1) return;
         if (product->GetItemCost().Type == eCurrency::Reward) return;
         if (StorePurchase::Check({product, count}) != StorePurchase::Result::BOUGHT) return;
-        if (!found || product->GetTotalCost(count).Amount < found->GetTotalCost(count).Amount) found = product;
+        if (!found || price(*product) < price(*found)) found = product;
     });
     return found;
 }
