@@ -65,7 +65,7 @@ float RepairKits::HealthOf(const ItemInfo& kit, const CharacterDetails& robot) {
     return float(kit.Value) * (percent ? robot.FullHealth() / 100 : 1);
 }
 
-// Both families have the same kinds under the same numbers.
+// Both families have the same kinds under the same numbers. An alliance's are few: his own help in its fights, too.
 std::vector<ItemInfo> RepairKits::All() {
     eGameMode mode = MapPosition::Here();
     bool forAlliance = mode == eGameMode::ALLIANCE_EVENT || mode == eGameMode::ALLIANCE_WAR;

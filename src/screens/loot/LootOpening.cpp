@@ -356,7 +356,7 @@ Routine LootOpening::DelayedLootOpenAll(std::vector<GachaType> ids) {
         if (LootRoll drawn = Claim(id, true)) collected.push_back(drawn.item);
     co_await Beat(0.8f);
     if (!collected.empty()) ShowRewards(collected);
-    std::vector<Ptr<GachaItem>> robots = collected;
+    std::vector<Ptr<GachaItem>> robots = collected;  // an offer is for the strongest of them
     std::erase_if(robots, [](auto& item) { return !item->IsRobot(); });
     if (!robots.empty()) StoreOffers::SuggestFor(**std::ranges::max_element(robots, {}, &GachaItem::m_subType2));
     FightSoundEvents::OnPlayVO("Multiple_Items", 0.2f);

@@ -241,7 +241,8 @@ void PanelMenuLoot::OpenLoot(const std::vector<GachaType>& cases, bool all) {
     if (!Busy() && (TutorialEvents::Active() || AsyncGameManager::CheckNetworkAvailable())) opening->Open(cases, all);
 }
 
-// First that on the table, then the others.
+// First that on the table, then the others. Keys open no more at once than there would be of other cases: who has
+// saved many may want to look at each.
 std::vector<GachaType> PanelMenuLoot::AtOnce() const {
     const int most = GameSwitches::Now().m_LootOpenAllCount;
     auto first = CaseOf(lootList.front().Type);
