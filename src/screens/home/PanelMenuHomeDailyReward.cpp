@@ -14,7 +14,7 @@
 
 LAYOUT_CLASS(PanelMenuHomeDailyReward);
 
-// Those that give something now, else the one that will be first.
+// Those that give something now, else the one that will be first: two countdowns in turn would read as one that jumps.
 static std::vector<Ptr<QV_DailyRewardManager>> Giving() {
     auto calendars = QV_DailyReward::Instance().Running();
     std::erase_if(calendars, [](const auto& calendar) { return !calendar->NextReward(); });

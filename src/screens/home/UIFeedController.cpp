@@ -136,8 +136,8 @@ void UIFeedController::AddEvents() {
     }
 }
 
-// Offers come before all other news. One that was bought or is over takes its banner along; one that begins anew, as
-// on the next day, has another end.
+// Offers come before all other news, and are called as in the store, to which they lead. One that was bought or is over
+// takes its banner along; one that begins anew, as on the next day, has another end.
 void UIFeedController::AddOffers() {
     auto offers = OfferManager::Instance().GetOffersForNews();
     std::erase_if(productFeeds, [&](const Ptr<UIFeed>& feed) {
@@ -191,7 +191,7 @@ UIFeedController::Feeds UIFeedController::Select(UIFeedCategory category) const 
     Feeds found;
     for (const auto& feed : feeds)
         if (feed->category == category && IsShown(*feed)) found.push_back(feed);
-    bool none = found.empty();
+    bool none = found.empty();  // events and offers are there nearly always: the game's own advice stays beside them
     for (const auto& feed : inAppFeeds)
         if (feed->category == category && (none || feed->alwayspresents) && IsShown(*feed)) found.push_back(feed);
     auto byPosition = [](auto& a, auto& b) { return a->position > b->position; };

@@ -164,6 +164,7 @@ Routine PanelMenuHome::DelayedSubscriptionCheck() {
         Adverts::ShowInterstitialAd_Delay("home_screen", 1);
 }
 
+// The free cases stay while a season runs: its card has a place of its own.
 void PanelMenuHome::OnWidgetRefresh() {
     widgetHomeTimedGacha->EnableGacha();
     widgetHomeDailyReward->EnableRewards();
