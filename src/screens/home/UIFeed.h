@@ -20,7 +20,7 @@ public:
     std::string text, subtext;
     std::string picture;    // a robot of an entry that comes with the game, below "03_UI_Assets/TexturesUI/"
     std::string sprite;     // in its place, for a product
-    std::string eventname;  // a featured robot: "HOPSY|STAR_2"
+    std::string eventname;  // a featured robot: "Hopsy|STAR_2"
     std::string leagueID;   // of the live event that it tells of
     std::string packname;   // a product of the store
     std::string url;        // opened in the browser
