@@ -57,7 +57,9 @@ AllianceProgressDisplay AllianceSeason::PointsOf(const EventData& event, bool co
     if (!event.m_PvEMode || !event.m_episodeData) return won;
     won.DifficultyIndex = std::max(0, event.m_PvEMode->m_currentDifficultyIndex);
     won.PointsMultiplier = float(AllianceBoostManager::AllianceMultiplier());
-    const ScorePointData& pays = event.m_episodeData->GetDifficulty(won.DifficultyIndex).m_ScorePointData;
+    const EpisodeDifficulty& map = event.m_episodeData->GetDifficulty(won.DifficultyIndex);
+    const ScorePointData& pays = map.m_ScorePointData;
+    won.MapName = map.Name(won.DifficultyIndex);
     won.PointsBase = int(std::floor(won.PointsMultiplier * float(pays.MatchPoints)));
     won.PointsBonus = event.IsAllianceEventSet() ? 0 : CalculatePlayerBonusPoints();
     won.PointsComplete = completes && IsWholeMapTaken(event) ? pays.CompletionPoints : 0;

@@ -252,7 +252,11 @@ TEST_F(AllianceEvents, AWonFightBringsPointsToTheSeasonOfTheAlliance) {
     ASSERT_TRUE(season);
     ASSERT_NO_FATAL_FAILURE(FightIn(event));
     EXPECT_TRUE(RunUntil([] { return IsTold("Alliance_Event_Fight_Start"); }, 30));
+    event->m_episodeData->GetDifficulty(0).m_targetDifficulty = eDifficulty::HARD;
     ASSERT_NO_FATAL_FAILURE(ComeBackAsWinner(event));
+    EXPECT_EQ(ui.Text("PanelMenuAlliancePointsObject", "labelTitle"),
+              Localize("k_ALLIANCE_AL_POINTS_BASE", Localize("k_DIFF_HARD")))
+        << "as its card says";
     std::int64_t won = Season().PointsIn(season->LeagueID());
     EXPECT_GT(won, 0);
     EXPECT_EQ(season->Score(), won) << "he is alone";

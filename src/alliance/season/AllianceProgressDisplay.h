@@ -1,4 +1,6 @@
 #pragma once
+#include <string>
+
 #include "progression/PartTaken.h"
 
 // What the last fight of an alliance event has brought to the season, line by line.
@@ -9,6 +11,7 @@ struct AllianceProgressDisplay {
     int PointsComplete = 0;      // for the end of the map
     float PointsMultiplier = 1;  // of the alliance
     int DifficultyIndex = 0;     // of the map
+    std::string MapName;         // as on its card
     bool IsForDamage = false;    // to an opponent of all members, whoever has won
     double SeasonScore = 0;      // the alliance's, before the fight
 

@@ -6,7 +6,6 @@
 #include "config/Localization.h"
 #include "engine/base/Text.h"
 #include "engine/scene/Time.h"
-#include "progression/EpisodeData.h"
 #include "progression/events/EventData.h"
 #include "save/PlayerProgressionData.h"
 #include "ui/UIManager.h"
@@ -53,9 +52,8 @@ Routine PanelMenuAllianceProgress::TallyProgress(Ptr<EventData> season) {
 // Only what has brought some, and with short pauses: he sees it after each fight.
 Routine PanelMenuAllianceProgress::DelayedTallyPoints() {
     const AllianceProgressDisplay won = Won();
-    std::string difficulty = EpisodeDifficulty::GetDifficultyText(eDifficulty(won.DifficultyIndex));
     std::pair<std::string, int> lines[] = {
-        {Localize(won.IsForDamage ? "k_ALLIANCE_AL_POINTS_DAMAGE" : "k_ALLIANCE_AL_POINTS_BASE", difficulty) +
+        {Localize(won.IsForDamage ? "k_ALLIANCE_AL_POINTS_DAMAGE" : "k_ALLIANCE_AL_POINTS_BASE", won.MapName) +
              (won.PointsMultiplier > 1 ? FormatText(" x{0:0.0#}", won.PointsMultiplier) : ""),
          won.PointsBase},
         {Localize("k_SEASON_STARS"), won.PointsHeadliner},
