@@ -985,6 +985,23 @@ TEST_F(AllianceEvents, TheFirstPlaceOfASetCostsWhatItsCardSays) {
     }
 }
 
+TEST_F(AllianceEvents, WhereTheMapOfASetHasAPriceItIsPaidOnce) {
+    Enter();
+    Ptr<EventData> event = Running(true);
+    event->modeData->costType = eCurrency::Cash;
+    event->m_episodeData->GetDifficulty(0).m_entyCost_Override = 50;
+    const std::int64_t cash = PlayerData::Instance->m_wallet->Cash();
+    PanelMenuEventsEvents::OnSelectEventEvent(event);
+    ASSERT_NO_FATAL_FAILURE(OpenSet());
+    ASSERT_TRUE(Press("PanelMenuBattleGroupSelectObject", "OnButton_Select"));
+    ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right"));
+    ASSERT_TRUE(ComesIn("PanelMenuNodeSelect"));
+    EXPECT_EQ(PlayerData::Instance->m_wallet->Cash(), cash - 50);
+    ScreenBackEvents::OnAllianceBackEvent();
+    ASSERT_TRUE(Press("PanelMenuBattleGroupSelectObject", "OnButton_Select"));
+    EXPECT_TRUE(ComesIn("PanelMenuNodeSelect")) << "he comes back for nothing";
+}
+
 TEST_F(AllianceEvents, NoWayRunsThroughANameOnASmallMap) {
     Enter();
     const EpisodeData& sets = *Running(true)->m_episodeData;

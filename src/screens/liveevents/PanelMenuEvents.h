@@ -81,6 +81,7 @@ protected:
     void FollowGroup();  // the others have gone on
     void ShowNodes(bool progress);
     bool IsRunning();
+    void PayEntry(int difficulty);
     void Enter(int difficulty);
     void OnEventsProgress() { RestartRoutine("DelayedEventsProgress", DelayedEventsProgress()); }
     void CountCompletions();
@@ -109,7 +110,6 @@ private:
     void SelectEpisode(int difficulty);
     void EnterAnew(int difficulty);
     void Confirm(const char* tag, std::string title, std::string body, std::function<void()> then);
-    void PayEntry(int difficulty);
     void OnEventsTimerCompleted();  // the event has ended under the player
 
     // the map, and what a fight has changed there: PanelMenuEvents_Map.cpp

@@ -143,6 +143,7 @@ void PanelMenuEvents::PayEntry(int difficulty) {
                                                                     MapFight::GiveBackAtDoor(*eventData->m_PvEMode);
                                                                     Enter(difficulty);
                                                                 }});
+    if (eventData->IsAllianceEventSet()) return Enter(difficulty);  // there each place asks for its own energy
     int cost = eventData->m_episodeData->GetEnergyInit(difficulty);
     auto* energy = player.m_PlayerModeEnergy->GetModeSpecificEnergy(Mode());
     const int lacks = cost - energy->EnergyLevel();

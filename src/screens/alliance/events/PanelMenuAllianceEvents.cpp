@@ -55,7 +55,9 @@ void PanelMenuAllianceEvents::InitializePanel() {
                  }});
     SetActive(panelAllianceProgress, false);
     SetActive(panelBattleGroups, false);
-    panelBattleGroups->OnEnterMap.Add(this, [this](int map) { Enter(map); });
+    panelBattleGroups->OnEnterMap.Add(this, [this](int map) {
+        eventData->m_PvEMode->IsUnderWay() ? Enter(map) : PayEntry(map);  // he comes back to his map for nothing
+    });
     panelBattleGroups->OnSpectate.Add(this, [this](int group) {
         if (AllianceEventProgressionData::Of(eventData)->ActiveEventSet())
             PanelPopupBattlegroupUserStats::Open(eventData, group);
