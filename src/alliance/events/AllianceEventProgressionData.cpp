@@ -226,6 +226,7 @@ eJoinRefusal AllianceEventProgressionData::GetJoinRefusal(int group) const {
     if (!set || !OwnClan() || group < 0 || std::size_t(group) >= set->m_BattleGroupList.size())
         return eJoinRefusal::NoSet;
     int own = set->GroupOf(Me());
+    // Two groups on one map have opponents of their own.
     if (own >= 0) return own == group ? eJoinRefusal::None : eJoinRefusal::OtherGroup;
     if (QV_AsyncMultiplayer::Instance->player->clanJoinedTimeStamp >= set->m_StartTimeStamp && set->openedBy != Me())
         return eJoinRefusal::JoinedTooLate;

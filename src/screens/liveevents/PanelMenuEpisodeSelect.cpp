@@ -56,6 +56,7 @@ std::string PanelMenuEpisodeSelect::LockReason(const EpisodeData& episode, int d
                         episode.GetDifficulty(difficulty).GetTargetDifficulty(eDifficulty(difficulty)));
 }
 
+// An alliance's titan comes in all of them: its members are of many levels.
 bool PanelMenuEpisodeSelect::IsOffered(const EventData& event) {
     return event.m_episodeData && event.m_episodeData->GetValidDifficultyCount() != 1 && !event.IsCoopEventInEvents() &&
            event.pveModeObjective != ePvEEventMode::SINGLE_DIFFICULTY;
