@@ -185,6 +185,14 @@ static std::string SpecialsOfTier(int tier) {
     return index < std::size(keys) ? Localize(keys[index]) : "";
 }
 
+static std::string SpecialsInWords(const TaskDefinition& task) {
+    const std::string tier = SpecialsOfTier(Asked(task, TaskValue::TIER).value_or(0));
+    std::string key = task.m_BoolParam ? "k_QUEST_PERFORM_REVERSALS" : "k_QUEST_PERFORM_SPECIALS";
+    if (!tier.empty()) key += "_TIER";
+    if (task.m_intParam[0] == 1) key += "_ONE";
+    return Localize(key, task.m_intParam[0], tier);
+}
+
 static std::string WinsInWords(const TaskDefinition& task) {
     auto fight = Asked(task, TaskValue::FIGHT), match = Asked(task, TaskValue::MATCH);
     int wins = task.m_intParam[0];
@@ -222,7 +230,6 @@ static std::string MapsInWords(std::optional<int> mode, int count) {
 
 static std::string HeadOf(const TaskDefinition& task) {
     auto mode = Asked(task, TaskValue::MODE), lootCase = Asked(task, TaskValue::CASE);
-    std::string tier = SpecialsOfTier(Asked(task, TaskValue::TIER).value_or(0));
     switch (task.m_eTaskType) {
         case Kind::FIGHT_WIN_AGAINST_OPP:
         case Kind::FIGHT_WIN_FIGHT_TYPE:
@@ -240,11 +247,7 @@ static std::string HeadOf(const TaskDefinition& task) {
         case Kind::EPISODE_COMPLETION:
             return MapsInWords(mode, task.m_intParam[0]);
         case Kind::PERFORM_SPECIALS:
-            if (tier.empty())
-                return Localize(task.m_BoolParam ? "k_QUEST_PERFORM_REVERSALS" : "k_QUEST_PERFORM_SPECIALS",
-                                task.m_intParam[0]);
-            return Localize(task.m_BoolParam ? "k_QUEST_PERFORM_REVERSALS_TIER" : "k_QUEST_PERFORM_SPECIALS_TIER",
-                            task.m_intParam[0], tier);
+            return SpecialsInWords(task);
         case Kind::INFLICT_DAMAGE:
             return Localize("k_QUEST_INFLICT_DAMAGE_MAIN", task.m_floatParam);
         case Kind::COMPLETE_SP_STORY_EPISODE:
