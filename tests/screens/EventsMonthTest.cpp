@@ -11,8 +11,10 @@
 #include "engine/base/Worker.h"
 #include "online/Asked.h"
 #include "online/records/GoalCalls.h"
+#include "online/records/MatchCalls.h"
 #include "online/records/QV_GameScore.h"
 #include "online/records/QV_League.h"
+#include "online/records/QV_Session.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "plugins/internet/Online.h"
 #include "progression/EpisodeData.h"
@@ -178,6 +180,7 @@ TEST_F(EventVisits, GoalsArePaidHoweverLateThePlayerComesBack) {
 
 // The program is killed when the goals are done, and before anything has come of it.
 TEST_F(KilledRun, LosesNoGoal) {
+    *Files::WriteWhole(offered + "/variables.json", R"({"OB_TEMP_SESSION_ENABLED": "0"})");  // the service lists all
     ASSERT_TRUE(OpenEvents());
     auto find = [](eQuestType kind) {
         for (auto& event : Events().GetEvents(eGameMode::QUEST, QV_LeagueStatus::Started))
@@ -214,6 +217,9 @@ TEST_F(KilledRun, LosesNoGoal) {
         engine::RunFrames(60);
     }
     EXPECT_TRUE(isOnBoard());
+    auto sent = Asked(GetSessions{.user = S::Me()});
+    ASSERT_TRUE(sent && !sent->data.empty());
+    EXPECT_EQ(sent->data[0]->gameType, "QUEST") << "wherever he is";
 }
 
 TEST_F(EventVisits, AnotherMachineGoesOnWhereThePlayerWas) {

@@ -89,14 +89,14 @@ void Scores::Load(std::string_view text) {
 [[maybe_unused]] static const bool isKnown = KeptCalls::Learn<UpdateProfileScores>();
 
 void PostBoardScore(const Ptr<QV_League>& league, const QV_LeaderboardConfig& board, double amount, Callback<bool> done,
-                    bool isKept) {
+                    bool isKept, std::string_view gameType) {
     auto send = [&](const auto& call) { isKept ? KeptCalls::Own().Ask(call, done) : AskService(call, done); };
     if (board.bIsSessionBased) {
         QV_User opponent;
         opponent.userName = BotNames::Opponent();
         auto session = QV_Session::Create(opponent, nullptr, league);
         if (!session) return done(false);
-        session->gameType = NameOf(MapPosition::Mode());
+        session->gameType = gameType.empty() ? NameOf(MapPosition::Mode()) : gameType;
         session->from.score = amount;
         session->result = QV_Result_Type::Win;
         session->bTempSession = GameSwitches::Now().m_obTempSessionEnabled == 1;

@@ -48,6 +48,7 @@ private:
 };
 
 // Changes the player's score on a board of a league: by so much, or to it where the board keeps the last score. `done`
-// hears whether the service has taken it; when `isKept`, it will be, also after a lost connection.
+// hears whether the service has taken it; when `isKept`, it will be, also after a lost connection. `gameType` says what
+// has brought the points, when that isn't the mode in which the player is.
 void PostBoardScore(const Ptr<QV_League>& league, const QV_LeaderboardConfig& board, double amount,
-                    Callback<bool> done = {}, bool isKept = false);
+                    Callback<bool> done = {}, bool isKept = false, std::string_view gameType = {});

@@ -178,10 +178,11 @@ void Quest::SendScore() {
     isSending_ = isBoardKnown_ = true;
     // Only what the service has taken counts on the board; a lost answer is sent with the next points.
     double points = m_QuestScore - sentScore_;
-    PostBoardScore(event_.league, *board, points, {this, [this, points](bool isTaken) {
-                                                       isSending_ = false;
-                                                       if (isTaken) sentScore_ += points;
-                                                   }});
+    auto answered = [this, points](bool isTaken) {
+        isSending_ = false;
+        if (isTaken) sentScore_ += points;
+    };
+    PostBoardScore(event_.league, *board, points, {this, answered}, false, NameOf(event_.mode));
 }
 
 void Quest::Settle() {
