@@ -148,6 +148,7 @@ Quest* QuestSystemManager::GetValidSeasonQuest() const {
     return nullptr;
 }
 
+// A number that stays after he has looked would hide the next new one.
 int QuestSystemManager::GetNewQuestCount() const {
     if (!AreShown()) return 0;
     return int(std::ranges::count_if(GetAllValidQuests(), [](auto& event) {
@@ -165,6 +166,7 @@ int QuestSystemManager::GetRewardCount(bool passOwned) const {
     return season && AreShown() ? season->GetClaimCount(passOwned) : 0;
 }
 
+// He finds as many rewards as the number says.
 int QuestSystemManager::GetSeasonQuestBadgeCount(bool passOwned) const {
     const Quest* season = GetValidSeasonQuest();
     return season && AreShown() ? std::max<int>(GetRewardCount(passOwned), !season->m_QuestVisited) : 0;
