@@ -60,7 +60,7 @@ TEST_F(Quests, SayWhatTheyAskForAndCountOnlyThat) {
         {"2|0~-1~-1~-1|0|5", "Level up robots 5 times", {Kind::CHAR_LVL_UP, {1, 2, 3, 4}}, {Kind::CHAR_RANK_UP}},
         {"3|0~-1~-1~-1|0|1", "Rank up a robot", {Kind::CHAR_RANK_UP, {1, 2, 3, 4}}, {Kind::CHAR_LVL_UP}},
         {"5|5|0|2", "Use 2 items: Repair or revive kit", {Kind::USE_ITEM, {5}}, {Kind::USE_ITEM, {6}}},
-        {"5|0|0|1", "Use any item", {Kind::USE_ITEM, {6}}, {Kind::OPEN_LOOTCASE, {6}}},
+        {"5|0|0|1", "Use any item", {Kind::USE_ITEM, {6}}, {Kind::USE_ITEM, {4}, 500}},
         {"5|7|0|3", "Use 3 items: Loot case", {Kind::USE_ITEM, {7}}, {Kind::USE_ITEM, {6}}},
         {"5|20|0|2", "Use 2 items: Alliance boost", {Kind::USE_ITEM, {20}}, {Kind::USE_ITEM, {6}}},
         {"9|4~0~-1~-1|0|1",

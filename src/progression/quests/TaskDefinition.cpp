@@ -123,6 +123,9 @@ bool TaskDefinition::Counts(const TaskEvent& event) const {
         return std::equal(m_intParam.begin(), m_intParam.end(), event.values.begin());
     // By an answered hold he performs a special move, too; a task that asks for answers takes nothing else.
     if (m_eTaskType == Kind::PERFORM_SPECIALS && m_BoolParam && !event.isAnswer) return false;
+    // Each coin that is spent counts as used. A task for any item doesn't mean them, or one payment would do it.
+    constexpr int Money = int(eItemCategory::CURRENCY);
+    if (m_eTaskType == Kind::USE_ITEM && event.values[0] == Money && m_EnumParam[0] != Money) return false;
     const std::vector<TaskCondition>& conditions = KindOf(m_eTaskType).conditions;
     for (std::size_t i = 0; i < conditions.size(); ++i)
         if (!conditions[i].IsAny(m_EnumParam[i]) && Wanted(*this, i) != event.values[i]) return false;
