@@ -155,16 +155,21 @@ bool MapFight::IsBarred() const {
     return node_ && !node_->Admits(PlayerData::Instance->AllCharacters(), rule);
 }
 
+void MapFight::Collect(MapProgress& progress, const EpisodeNode& node) {
+    const bool isTold = node.m_nodeType != eNodeType::EMPTY_NODE;  // by a popup; else the sum flies to the purse
+    if (!isTold) PanelMenuPlayerEvents::OnToggleCurrencyFlyerEvent(true);
+    progress.FinishNode();
+    if (!isTold) PanelMenuPlayerEvents::OnToggleCurrencyFlyerEvent(false);
+}
+
 void MapFight::CollectRewards() {
-    PanelMenuPlayerEvents::OnToggleCurrencyFlyerEvent(true);  // no popup tells what it was
     auto isOpen = [&] {
         return IsReward() && !IsBarred() && progress_->GetNodePlayable(progress_->m_currentNodeIndex);
     };
     for (int i = 0; i < 50 && isOpen(); ++i) {
-        progress_->FinishNode();
+        Collect(*progress_, *node_);
         node_ = progress_->GetCurrentNode();
     }
-    PanelMenuPlayerEvents::OnToggleCurrencyFlyerEvent(false);
 }
 
 static MapFight::Healths repaired;

@@ -19,7 +19,6 @@
 #include "screens/story/PanelPopupRivalChoice.h"
 #include "ui/Gains.h"
 #include "ui/UIManager.h"
-#include "ui/events/PanelMenuPlayerEvents.h"
 #include "ui/events/PanelTooltipEvents.h"
 
 // From a press on a node to what waits there.
@@ -116,10 +115,7 @@ Routine PanelMenuNodeSelect::DelayedVisitNode(int index, bool isNew) {
         co_return;
     }
     if (node->m_nodeType == eNodeType::REWARD_BOX) GatherBoxes(index);
-    const bool isTold = node->m_nodeType != eNodeType::EMPTY_NODE;  // by a popup; else the sum flies to the purse
-    if (!isTold) PanelMenuPlayerEvents::OnToggleCurrencyFlyerEvent(true);
-    progress.FinishNode();
-    if (!isTold) PanelMenuPlayerEvents::OnToggleCurrencyFlyerEvent(false);
+    MapFight::Collect(progress, *node);
     PlayerSaveData::Instance->Save(SaveTo::Disk);
     ShowGains();
     while (PopupManager::Instance->PopupActive() || boxObject->TweenActive()) co_await NextFrame();
