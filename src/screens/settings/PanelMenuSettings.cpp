@@ -134,6 +134,9 @@ void PanelMenuSettings::InitializePanel() {
     toggleResolution->OnSelect.Add(this, &PanelMenuSettings::OnButtonResolution);
     AsyncMessageManager::AsyncUserNameEvent.Add(this, [this](const std::string&) { ShowAccount(); });
     AsyncMessageManager::LinkingSocialAccount.Add(this, [this](bool) { ShowAccount(); });
+    Window::OnResize.Add(this, [this](int, int) {  // a key fills the screen, too
+        if (IsShown()) ShowSwitches(false);
+    });
 }
 
 void PanelMenuSettings::ChangeState(eSettingsState newState) {
