@@ -421,6 +421,15 @@ TEST_F(AllianceScreen, AfterASearchTheBackKeyAndTheTabLeadToTheFirstPage) {
     }
 }
 
+TEST_F(AllianceScreen, WhoLooksForOneIsLedToThoseThatThereAre) {
+    Enter();
+    ASSERT_TRUE(Press("PanelMenuSubNavigation", "Tab_1"));
+    ASSERT_TRUE(ComesIn("PanelMenuAllianceCreate"));
+    ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_PlayerProfile"));
+    ASSERT_TRUE(Press("PanelPopupPlayerProfile", "OnButton_NavToAlliance"));
+    EXPECT_TRUE(ComesIn("PanelMenuAllianceClanSearch"));
+}
+
 TEST_F(AllianceScreen, WhereNobodyComesWithoutAnInvitationNobodyCanAsk) {
     Enter();
     Search("VHAM");

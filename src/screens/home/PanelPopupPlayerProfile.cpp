@@ -38,6 +38,7 @@
 #include "screens/alliance/PanelPopupAllianceClanInfo.h"
 #include "screens/alliance/chat/PanelPopupAlliancePrivateChat.h"
 #include "screens/alliance/treasury/PanelPopupAllianceDonateSelect.h"
+#include "screens/events/PanelMenuAllianceTabEvents.h"
 #include "screens/events/PanelMenuObjectivesEvents.h"
 #include "screens/home/PanelMenuHomeEvents.h"
 #include "screens/home/PanelPopupBadgeSelect.h"
@@ -262,7 +263,7 @@ void PanelPopupPlayerProfile::OnButton_Alliance() {
 
 void PanelPopupPlayerProfile::OnButton_NavToAlliance() {
     ClosePopup(true);
-    UIManager::OnMenuUITransitionEvent(UIManager::MenuState::ALLIANCE);
+    UIManager::Instance->ShowAlliance(eAlliancePage::JOIN);
 }
 
 // The player's own have a page with all that is still to come.

@@ -32,6 +32,7 @@
 #include "screens/alliance/AllianceActions.h"
 #include "screens/alliance/AllianceBadges.h"
 #include "screens/alliance/PanelPopupAllianceClanInfo.h"
+#include "screens/events/PanelMenuAllianceTabEvents.h"
 #include "screens/events/PanelMenuNavigationEvents.h"
 #include "screens/events/PanelMenuObjectivesEvents.h"
 #include "screens/events/PanelMenuSubNavigationEvents.h"
@@ -329,7 +330,7 @@ void PanelMenuSocial::LoadList() {
     buttonClaimAll->SetActive(std::ranges::count_if(inboxMessages, &InboxMessage::CanClaim) > 1);
 }
 
-void PanelMenuSocial::OnButton_Alliance() { UIManager::OnMenuUITransitionEvent(UIManager::MenuState::ALLIANCE); }
+void PanelMenuSocial::OnButton_Alliance() { UIManager::Instance->ShowAlliance(eAlliancePage::JOIN); }
 void PanelMenuSocial::OnButton_Goals() { UIManager::Instance->ShowObjectives(eObjectivesState::ACHIEVEMENTS); }
 
 // One of the first is seen beside those that have just come.
