@@ -344,7 +344,8 @@ void PanelMenuSocial::Choose(std::size_t index) {
     LoadMessage(index);
 }
 
-// A message counts as read when it is shown, a gift when it was taken.
+// A message counts as read when it is shown, a gift when it was taken. An earlier progress that he doesn't want calls
+// him no more, and he may delete it.
 void PanelMenuSocial::LoadMessage(std::size_t index) {
     inboxIndex = index;
     const InboxMessage& message = inboxMessages[index];
