@@ -41,6 +41,7 @@
 #include "integrations/LocalRewardPush.h"
 #include "integrations/daily/QV_DailyReward.h"
 #include "plugins/prefs/QVPlayerPref.h"
+#include "progression/StoryModeProgressionData.h"
 #include "progression/tutorial/TutorialProgressionData.h"
 #include "save/PlayerData.h"
 #include "save/PlayerModeEnergy.h"
@@ -57,6 +58,7 @@
 #include "screens/menu/PanelMenuHome.h"
 #include "screens/menu/PanelMenuNavigation.h"
 #include "screens/store/StoreLook.h"
+#include "screens/story/NextStoryFight.h"
 #include "ui/PanelBase.h"
 #include "ui/PopUpBase.h"
 #include "ui/ScreenOrder.h"
@@ -783,6 +785,41 @@ TEST_F(Home, ABoostForCashIsSeenInWhatTheNextFightBrings) {
     PutAway();
     GameClock::SetTest(GameClock::Seconds() + 7200);
     EXPECT_TRUE(RunUntil([&] { return !isBoosted(); }, 3));
+}
+
+TEST_F(Home, APrizeOnTheWayIsToldByItsPopupAlone) {
+    ASSERT_TRUE(Start());
+    while (!NextStoryFight().IsReward()) StoryModeProgressionData::Current()->HandleStoryModeProgression();
+    ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight"));
+    engine::RunFrames(5);
+    EXPECT_TRUE(PopupManager::Instance->PopupActive());
+    for (const char* sum : {"objCashTween", "objGoldTween"})
+        EXPECT_FALSE(ui.Find("PanelMenuPlayer")->Object().FindChild(sum)->IsActive()) << sum;
+}
+
+// Each of these popups leads to a page, and has been opened from another one.
+TEST_F(Home, WhoIsLedToAPageSeesIt) {
+    ASSERT_TRUE(Start());
+    auto isFree = [] { return !PopupManager::Instance->PopupActive(); };
+    PlayerWallet& wallet = *PlayerData::Instance->m_wallet;
+    ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Energy") && ComesIn("PanelPopupEnergyInfo"));
+    wallet.AttemptDebit(eCurrency::Gold, int(wallet.Gold()) + 1, "test", {&UIRoot::Get(), [](bool) {}});
+    ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right") && ComesIn("PanelMenuObjectives"));
+    EXPECT_TRUE(isFree()) << "where gold comes from";
+
+    ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Back") && ComesIn("PanelMenuHome"));
+    PanelPopupLeaderboard::Open("Night League", {});
+    ASSERT_TRUE(ComesIn("PanelPopupLeaderboard"));
+    PanelPopupPlayerProfile::Open();
+    ASSERT_TRUE(Press("PanelPopupPlayerProfile", "OnButton_Achievements") && ComesIn("PanelMenuObjectives"));
+    EXPECT_TRUE(isFree()) << "from his own page";
+
+    ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Back") && ComesIn("PanelMenuHome"));
+    ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_1") && Press("PanelMenuPlayer", "OnButton_CurrencySoft"));
+    ASSERT_TRUE(Press("PanelPopupCurrencyInfoObject", "OnButton_Select"));
+    ASSERT_TRUE(Press("PanelPopupItemInfo", "OnButton_Store") && ComesIn("PanelMenuStore"));
+    EXPECT_FALSE(ui.Find("PanelPopupCurrencyInfo"));
+    EXPECT_LE(PopupManager::Instance->Queue().size(), 1u) << "what the store says of it";
 }
 
 // What a fight has brought is often read when a boost that worked in it has ended.

@@ -262,15 +262,15 @@ void PanelPopupPlayerProfile::OnButton_Alliance() {
 }
 
 void PanelPopupPlayerProfile::OnButton_NavToAlliance() {
-    ClosePopup(true);
+    PopupManager::Instance->CloseSeen();  // and the list in which he found himself
     UIManager::Instance->ShowAlliance(eAlliancePage::JOIN);
 }
 
 // The player's own have a page with all that is still to come.
 void PanelPopupPlayerProfile::OnButton_Achievements() {
-    ClosePopup(true);
-    if (IsOwn()) UIManager::Instance->ShowObjectives(eObjectivesState::ACHIEVEMENTS);
-    else PanelPopupPlayerAchievements::Open(_userName, _name);
+    if (!IsOwn()) return ClosePopup(true), PanelPopupPlayerAchievements::Open(_userName, _name);
+    PopupManager::Instance->CloseSeen();
+    UIManager::Instance->ShowObjectives(eObjectivesState::ACHIEVEMENTS);
 }
 
 void PanelPopupPlayerProfile::OnButton_Machine() {

@@ -202,7 +202,7 @@ void PanelPopupItemInfo::ShowSource(const ItemInfo& info) {
 
 void PanelPopupItemInfo::OnButton_Store() {
     const ItemInfo info = _info;
-    ClosePopup(true);
+    PopupManager::Instance->CloseSeen();  // and the list in which it stood
     ShowInStore(info);
 }
 

@@ -251,6 +251,7 @@ void PanelMenuPlayer::OnPopupStore(const std::string&, PopupButtonClick button, 
     if (button == PopupButtonClick::CloseButtonClick) return;
     if (popup) popup->ClosePopup(true);
     if (button != PopupButtonClick::RightButtonClick) return;
+    PopupManager::Instance->CloseSeen();  // what he wanted to pay for would lie over that page
     if (IsGoldForSale())
         UIManager::Instance->ShowStoreCategory(eItemCategory::CURRENCY, Number(eCurrency::Gold), false);
     else UIManager::Instance->ShowObjectives(eObjectivesState::ACHIEVEMENTS);
