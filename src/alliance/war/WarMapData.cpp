@@ -18,6 +18,7 @@
 #include "progression/events/EventChance.h"
 #include "progression/events/EventCommonData.h"
 #include "progression/events/EventData.h"
+#include "progression/events/EventMap.h"
 #include "progression/events/ModeData.h"
 #include "progression/quests/QuestCallbackManager.h"
 #include "save/PlayerProgressionData.h"
@@ -48,7 +49,7 @@ static std::vector<Ptr<OpponentData>> TakeHouse(EpisodeDifficulty& map) {
 void WarMapData::Initialize(const EventData& event) {
     Clear();
     EventChance chance(event);
-    episodeData = EpisodeData::FromAsset(event.missionData);
+    episodeData = ReadMapOf(event);
     if (!episodeData || !episodeData->IsDifficultyValid(0)) return void(episodeData.Reset());
     title_ = event.league ? event.league->name : "";
     house_ = TakeHouse(episodeData->GetDifficulty(0));

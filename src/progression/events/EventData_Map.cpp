@@ -1,10 +1,29 @@
-// What the way into an event costs. Where there is a map, each difficulty has a price of its own, or none.
+// The map of an event, and what the way into it costs: each of its difficulties has a price of its own, or none.
 #include <algorithm>
 
 #include "progression/EpisodeData.h"
 #include "progression/PvEProgressionData.h"
 #include "progression/events/EventData.h"
+#include "progression/events/EventMap.h"
 #include "progression/events/ModeData.h"
+
+// The plan names the map's file, or holds the map itself as text.
+Ptr<EpisodeData> ReadMapOf(const EventData& event) {
+    Ptr<EpisodeData> map;
+    if (event.missionData.find(';') == event.missionData.npos) {
+        map = EpisodeData::FromAsset(event.missionData);
+    } else {
+        map = Make<EpisodeData>();
+        const bool isOfGroups = event.IsAllianceEventSet();
+        if (!(isOfGroups ? map->LoadBattleGroups(event.missionData) : map->Load(event.missionData))) return {};
+        map->Init();
+    }
+    if (map && !event.nodeLinkData.empty()) {
+        map->m_nodeLinkData = event.nodeLinkData;
+        if (map->LoadNodeLinkData()) map->m_IsBranchNode = true;
+    }
+    return map;
+}
 
 static int OwnPrice(const EventData& event, int difficulty) {
     bool isThere = event.m_episodeData && event.m_episodeData->IsDifficultyValid(difficulty);

@@ -16,6 +16,7 @@
 #include "progression/events/EventChance.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
+#include "progression/events/EventMap.h"
 #include "progression/events/ModeData.h"
 #include "save/PlayerData.h"
 
@@ -44,23 +45,10 @@ static eArenaType ArenaOf(const QV_League& league) {
     return eArenaType(league.startTimeStamp / Day % Number(eArenaType::MAX));
 }
 
-// The plan names the map's file, or holds the map itself as text.
 static void LoadMap(EventData& event) {
-    Ptr<EpisodeData> map;
-    if (event.missionData.find(';') == event.missionData.npos) {
-        map = EpisodeData::FromAsset(event.missionData);
-    } else {
-        map = Make<EpisodeData>();
-        const bool isOfGroups = event.IsAllianceEventSet();
-        if (!(isOfGroups ? map->LoadBattleGroups(event.missionData) : map->Load(event.missionData))) return;
-        map->Init();
-    }
+    Ptr<EpisodeData> map = ReadMapOf(event);
     if (!map) return;
     if (map->m_arenaType == eArenaType::NONE) map->m_arenaType = ArenaOf(*event.league);
-    if (!event.nodeLinkData.empty()) {
-        map->m_nodeLinkData = event.nodeLinkData;
-        if (map->LoadNodeLinkData()) map->m_IsBranchNode = true;
-    }
     event.m_episodeData = map;
     if (const PlayerData* player = PlayerData::Instance)
         event.OverrideRewardsOfMap(*player->m_PlayerTeamSystem, GachaType::MAX);

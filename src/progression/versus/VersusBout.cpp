@@ -36,6 +36,7 @@
 #include "progression/events/ConditionalConfigs.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
+#include "progression/events/EventMap.h"
 #include "progression/events/ModeData.h"
 #include "progression/versus/PvPProgressionData.h"
 #include "progression/versus/PvPRivalProgressionData.h"
@@ -533,7 +534,7 @@ VersusOpponents::Robots VersusBout::AbsentWinners() const {
 Ptr<EpisodeData> VersusBout::MakeRing() const {
     static constexpr const char* places[] = {"Versus_Single", "Versus_Duo", "Versus_Trio"};
     Ptr<EpisodeData> episode;
-    if (event && !event->missionData.empty()) episode = EpisodeData::FromAsset(event->missionData);
+    if (event && !event->missionData.empty()) episode = ReadMapOf(*event);
     if (!episode) episode = EpisodeData::FromAsset(places[std::clamp(Places(), 1, 3) - 1]);
     if (episode->m_arenaType == eArenaType::NONE)
         episode->m_arenaType = eArenaType(Random::Show.Range(0, Number(eArenaType::MAX)));
