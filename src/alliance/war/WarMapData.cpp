@@ -174,7 +174,8 @@ void WarMapData::OpenPlaces() {
                (!house_[std::size_t(place)] && GetDifficultyData()->GetNode(place)->m_status == eStatus::COMPLETED);
     };
     for (int i = 0; i < int(Places.size()); ++i) {
-        const std::vector<int>& before = episodeData->GetNode(0, i)->m_parentID;
+        std::vector<int> before = episodeData->GetNode(0, i)->m_parentID;
+        if (!episodeData->m_IsBranchNode && i > 0) before = {i - 1};
         const WarPlace& place = Places[std::size_t(i)];
         NodeProgressionData& node = *GetDifficultyData()->GetNode(i);
         const bool isOpen = before.empty() || std::ranges::any_of(before, isPassed);
