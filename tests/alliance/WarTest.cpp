@@ -27,6 +27,7 @@
 #include "economy/InboxMessage.h"
 #include "economy/ItemCategory.h"
 #include "economy/ItemInfo.h"
+#include "economy/ItemTypes.h"
 #include "economy/PlayerWallet.h"
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
@@ -358,6 +359,35 @@ TEST_F(Wars, APlaceWithoutARobotIsOnlyAPartOfTheWay) {
     all[1] = {};
     map.MergePlaces(all);
     EXPECT_TRUE(map.IsAllTaken());
+}
+
+// The plan may hold the map itself, with a single way.
+TEST_F(Wars, WhatLiesOnTheWayIsHisWhoOpensIt) {
+    ASSERT_TRUE(Enter());
+    const Ptr<EpisodeData> plan = EpisodeData::FromAsset("Event_AllianceWar");
+    auto& places = plan->GetDifficulty(0).Nodes;
+    places.resize(4);
+    places[1]->m_nodeType = eNodeType::REWARD_ONLY;
+    places[1]->m_nodeReward = Reward({{eCurrency::Gold, 7}});
+    places[2]->m_nodeType = eNodeType::REWARD_BOX;
+    places[2]->m_nodeReward = Reward({{eItemCategory::REWARD_BOX, Number(eRewardBoxTier::REWARD_BOX_1), -1, 1}});
+    EventData war(War().CurrentEventData()->league);
+    war.missionData = plan->Pack();
+    WarMapData map(eGameMode::ALLIANCE_WAR);
+    map.Initialize(war);
+    ASSERT_EQ(map.Places.size(), 4u);
+    EXPECT_FALSE(map.GetNodePlayable(3)) << "one after the other";
+    auto gold = [] { return PlayerData::Instance->m_wallet->Gold(); };
+    int boxes = 0;
+    MapEvents::OnBoxOpened.Add(this, [&](auto&&...) { ++boxes; });
+    const std::int64_t before = gold();
+    EXPECT_TRUE(map.FinishNode());
+    EXPECT_EQ(gold(), before + 7);
+    EXPECT_TRUE(map.GetNodePlayable(3));
+    EXPECT_EQ(boxes, 0);
+    map.m_currentNodeIndex = 3;
+    EXPECT_FALSE(map.FinishNode());
+    EXPECT_EQ(boxes, 1) << "with the last place";
 }
 
 TEST_F(Wars, ItsRulesForRobotsHoldForThoseWhoAttack) {

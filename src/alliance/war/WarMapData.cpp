@@ -32,7 +32,7 @@ void WarPlace::Merge(const WarPlace& other) {
 
 static float RatingOfRobot(const Ptr<OpponentData>& robot) { return robot ? robot->MakeDetails()->m_CharRating : 0; }
 
-// The map's own robots, the weakest first. A place that has none is only a part of the way.
+// The map's own robots, the weakest first. A place that has none is only a part of the way, where something may lie.
 static std::vector<Ptr<OpponentData>> TakeHouse(EpisodeDifficulty& map) {
     std::vector<Ptr<OpponentData>> robots, house;
     for (auto& node : map.Nodes)
@@ -40,7 +40,7 @@ static std::vector<Ptr<OpponentData>> TakeHouse(EpisodeDifficulty& map) {
     StableSort(robots, {}, RatingOfRobot);
     for (auto next = robots.begin(); auto& node : map.Nodes) {
         const bool isHeld = bool(node->GetOpponent(0, 0));
-        node->m_nodeType = isHeld ? eNodeType::FIGHT_REWARD : eNodeType::EMPTY_NODE;
+        if (isHeld || node->HasFight()) node->m_nodeType = isHeld ? eNodeType::FIGHT_REWARD : eNodeType::EMPTY_NODE;
         house.push_back(isHeld ? *next++ : Ptr<OpponentData>());
     }
     return house;
@@ -224,6 +224,15 @@ void WarMapData::ResetWinStreak() {
     isFought_ = true;
 }
 
+// Where something lies, behind ways that are still closed.
+static std::vector<int> ClosedFinds(WarMapData& map) {
+    std::vector<int> finds;
+    for (int i = 0; i < int(map.Places.size()); ++i)
+        if (!map.IsNodeBeaten(i) && map.episodeData->GetNode(0, i)->m_nodeType == eNodeType::REWARD_ONLY)
+            finds.push_back(i);
+    return finds;
+}
+
 // Somebody else may have been faster: then there is nothing left to win. Who wins after the end is paid for his fight,
 // but the place stays as the war has left it.
 bool WarMapData::FinishNode() {
@@ -233,15 +242,25 @@ bool WarMapData::FinishNode() {
     hasWonTooLate_ = AllianceWarManager::Instance->HasEnded();
     if (hasWonTooLate_) return true;
     CountTry();
-    place.CapturedBy = QV_SignedIn::userName;
+    place.CapturedBy = QV_SignedIn::userName, place.Health = 0;
     isFought_ = true;
+    const std::vector<int> finds = ClosedFinds(*this);
+    OpenPlaces();
+    for (int node : finds) {  // whoever opens the way gets them
+        if (!IsNodeBeaten(node)) continue;
+        const Reward& find = episodeData->GetNode(0, node)->m_nodeReward;
+        Give(find);
+        Tell(find, Localize("k_PATH_REWARD"), "k_UI_NODE_REWARD_INFO");
+    }
     if (!IsAllTaken()) return true;
     const EpisodeDifficulty& map = episodeData->GetDifficulty(0);
     for (const Reward& reward : {map.m_difficultyReward, map.m_completionReward}) {
         Give(reward);
         Tell(reward, Localize("k_WAR_ALL_TAKEN"), "k_WAR_ALL_TAKEN_INFO");
     }
-    HandleRewardBoxRewards(int(Places.size()) - 1, *GetDifficultyData());
+    DifficultyProgressionData passed;  // the members have gone every way
+    for (int i = 0; i < int(Places.size()); ++i) passed.UpdateCurrentPath(i);
+    HandleRewardBoxRewards(int(Places.size()), passed);
     GameParts::Quests().m_onEpisodeComplete(Mode());
     return false;
 }

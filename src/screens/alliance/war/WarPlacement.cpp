@@ -23,9 +23,7 @@ LAYOUT_CLASS(WarPlacement);
 static AllianceWarManager& CurrentWar() { return *AllianceWarManager::Instance; }
 
 // A part of the map where nobody can stand.
-static bool IsWay(int node) {
-    return CurrentWar().DefenseMap.episodeData->GetNode(0, node)->m_nodeType == eNodeType::EMPTY_NODE;
-}
+static bool IsWay(int node) { return !CurrentWar().DefenseMap.episodeData->GetNode(0, node)->HasFight(); }
 
 void WarPlacement::Begin(PanelMenuNodeSelect& map) {
     _map = &map;
