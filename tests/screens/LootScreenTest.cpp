@@ -235,7 +235,7 @@ TEST_F(InMenu, WhoCameFromAnotherScreenGoesBackThere) {
     for (int steps : {1, 0}) {  // that it could still grow: then he is asked first
         loot->m_UpgradesLeft = steps;
         UIManager::Instance->ShowLootClaim(GachaType::ITEMS);
-        if (steps) ASSERT_TRUE(Press("PanelPopupItemGachaEarly", "OnButton_Right"));
+        ASSERT_TRUE(steps == 0 || Press("PanelPopupItemGachaEarly", "OnButton_Right"));
         ASSERT_TRUE(RunUntil([&] { return ui.CanPress("PanelMenuLoot", "OnButton_GachaOpen"); }, 3));
         Walkthrough::Hold(engine::Key::Escape, 4);
         ASSERT_TRUE(ComesIn("PanelMenuHome"));
