@@ -768,6 +768,29 @@ TEST_F(AllianceEvents, WhoseTitanFallsToOthersWhileHeChoosesIsToldOnceAndSeesThe
     EXPECT_FALSE(map.IsUnderWay());
 }
 
+TEST_F(AllianceEvents, WhoCollectsAPrizeBeforeATitanThatHasFallenSeesTheEndOfTheMap) {
+    Enter();
+    Ptr<EventData> event = Running(false);
+    PvEProgressionData& map = *event->m_PvEMode;
+    map.EnterDifficulty(0);
+    map.GetDifficultyData()->m_status = eStatus::ACTIVE;
+    for (int i = 0; i < 2; ++i) map.FinishNode();
+    map.GetCurrentNode()->m_nodeType = eNodeType::REWARD_ONLY;
+    PanelMenuEventsEvents::OnSelectEventEvent(event);
+    ASSERT_TRUE(ComesIn("PanelMenuNodeSelect"));
+    std::string titan = EventSets::TargetKey(event->LeagueID(), 0, 3, 0);
+    QV_AsyncClanData::Instance->Change({.lock = titan, .change = [titan](const QV_Clan&, TextMap& data) {
+                                            data[titan] = R"({"capturedBy": "mara"})";
+                                        }});
+    engine::RunFrames(60);
+    ASSERT_TRUE(Press("02_Node", "OnButton_Select"));
+    auto isBack = [this] {
+        PopupManager::Instance->AttemptClosePopup();
+        return ui.Find("PanelMenuDifficultyObject") != nullptr;
+    };
+    EXPECT_TRUE(RunUntil(isBack, 10)) << "nobody is left to fight there";
+}
+
 TEST_F(AllianceEvents, TheSeasonTakesWhatAnyFinishedMapBrings) {
     Enter();
     for (bool ofSets : {true, false}) {

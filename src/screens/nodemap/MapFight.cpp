@@ -155,11 +155,12 @@ bool MapFight::IsBarred() const {
     return node_ && !node_->Admits(PlayerData::Instance->AllCharacters(), rule);
 }
 
-void MapFight::Collect(MapProgress& progress, const EpisodeNode& node) {
+bool MapFight::Collect(MapProgress& progress, const EpisodeNode& node) {
     const bool isTold = node.m_nodeType != eNodeType::EMPTY_NODE;  // by a popup; else the sum flies to the purse
     if (!isTold) PanelMenuPlayerEvents::OnToggleCurrencyFlyerEvent(true);
-    progress.FinishNode();
+    const bool goesOn = progress.FinishNode();
     if (!isTold) PanelMenuPlayerEvents::OnToggleCurrencyFlyerEvent(false);
+    return goesOn;
 }
 
 void MapFight::CollectRewards() {

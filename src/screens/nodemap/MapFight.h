@@ -48,7 +48,7 @@ public:
     static Change TakeChange();
     // Of a team that the player has chosen himself somebody can't fight here, and a stronger one who could isn't in it.
     static Ptr<CharacterDetails> WhoStaysAtHome(const MatchUp& match, const Robots& present);
-    static void Collect(MapProgress& progress, const EpisodeNode& node);  // what lies there; he goes on
+    static bool Collect(MapProgress& progress, const EpisodeNode& node);  // what lies there; whether he goes on from it
     void CollectRewards();                                                // of the nodes without a fight on the way
     void Approach(int fight = 0) const;  // that one comes next: its opponents are as strong as they will be in the ring
 

@@ -1,7 +1,6 @@
 #include "progression/EpisodeData.h"
 #include "screens/nodemap/PanelMenuNodeSelect.h"
 #include "screens/nodemap/PanelMenuNodeSelectObject.h"
-#include "ui/UIManager.h"
 
 // What moves on the map: the player to his next node, and what opens behind one that is done.
 
@@ -35,16 +34,14 @@ Routine PanelMenuNodeSelect::DelayedTransitionNode(int index) {
     co_await RealSeconds(TIME_TRANSITION);
 }
 
-// What a node without a fight opens. Behind the last one the story goes on.
+// What a node without a fight opens.
 Routine PanelMenuNodeSelect::DelayedRewardNode(int index) {
     GetNodeObject(index)->ChangeStatus(eStatus::COMPLETED, true);
-    auto children = GetChildren(index);
-    for (int child : children) {
+    for (int child : GetChildren(index)) {
         CenterNode(child);
-        GetNodeObject(child)->ChangeStatus(eStatus::UNLOCKED, true);
+        GetNodeObject(child)->ChangeStatus(GetNodeStatus(child), true);
         co_await RealSeconds(nodeBranching ? TIME_REWARD : TIME_UNLOCK);
     }
-    if (children.empty()) UIManager::Instance->AttemptShowProgress(false);
 }
 
 Routine PanelMenuNodeSelect::ShowProgress() {

@@ -115,17 +115,20 @@ Routine PanelMenuNodeSelect::DelayedVisitNode(int index, bool isNew) {
         co_return;
     }
     if (node->m_nodeType == eNodeType::REWARD_BOX) GatherBoxes(index);
-    MapFight::Collect(progress, *node);
+    const bool goesOn = MapFight::Collect(progress, *node);
     PlayerSaveData::Instance->Save(SaveTo::Disk);
     ShowGains();
     while (PopupManager::Instance->PopupActive() || boxObject->TweenActive()) co_await NextFrame();
     co_await DelayedRewardNode(index);
-    if (!GetChildren(index).empty()) {
+    // Else it was the last one, or others have beaten whoever waited behind it.
+    const bool isNextHere = goesOn && GetNodeNext(index, progress.m_currentNodeIndex);
+    if (isNextHere) {
         place.node = progress.m_currentNodeIndex;
         ShowCosts();
         LoadTeam();  // who goes into the fight that is next now
     }
     SetTransition(false);
+    if (!isNextHere) UIManager::Instance->AttemptShowProgress(false);
 }
 
 // Those of one place fly together.
