@@ -867,8 +867,13 @@ TEST_F(StoryMap, AGiantShowsWhatEarlierTriesHaveLeftOfHim) {
     giant.m_overridenHealth = 3200;
     Story().OpponentMultiplier(0);  // whoever has fought there has met him before
     Story().SetOpponentHealthAfterFight(0, 0, 0, 0, 1200);
+    Story().GetCurrentNode()->m_nodeFightList.at(0)->m_matchType = eMatchType::BestOf3Rounds;
+    Story().GetCurrentNode()->m_EnhancementChoices.resize(2);
     ASSERT_TRUE(OpenStory());
     EXPECT_EQ(ui.Text("00_Node", "labelHealth"), "1,200 / 3,200");
+    SceneObject* badge = PanelMenuNodeSelect::Instance()->GetNodeObject(0)->Object().FindChild("badgeMatch");
+    EXPECT_EQ(badge->FindChild("labelWord")->Get<UILabel>()->Text(), Localize("k_MATCH_CHOICE_TITLE"))
+        << "he doesn't hide that a boost can be chosen";
     EXPECT_GT(ParseDouble(engine::Replace(ui.Text("00_Node", "labelRating"), ",", "")),
               1.5 * giant.m_characterDetails->m_CharRating)
         << "so strong does it make him";

@@ -132,17 +132,17 @@ void PanelMenuNodeSelectObject::ShowFight(const NodeFight& fight, eArenaType are
     SetActive(spriteFightTitle, isTitle);
     bool male = robots.empty() || !robots[0] || robots[0]->m_IsMale;
     if (isTitle) spriteFightTitle->SetSprite(BeltBonus::GetBeltSprite(male));
-    badgeFight->EnableBadge(fight.m_fightType);
-    badgeMatch->EnableBadge(fight.m_matchType, arena);
-    // The boost stands across from a rule, else in its place: no team fights by one.
-    bool isBesideRule = badgeMatch->Object().IsActive() && !badgeFight->Object().IsActive();
-    PanelMenuNodeSelectBadgeObject& badgeBoost = isBesideRule ? *badgeFight : *badgeMatch;
-    if (_nodeData->GetEnhancementChoicesValid()) badgeBoost.EnableChoices(_nodeData);
-    else if (_nodeData->GetEnhancementValid()) badgeBoost.EnableBadge(_nodeData->GetEnhancement());
     const bool isShared = _nodeData->m_nodeType == eNodeType::ALLIANCE_COOP_NODE;  // many wear him down
     auto giant =
         std::ranges::find_if(robots, [&](auto& robot) { return robot && (isShared || robot->StatOverrideValid()); });
     _giant = giant == robots.end() ? -1 : int(giant - robots.begin());
+    badgeFight->EnableBadge(fight.m_fightType);
+    badgeMatch->EnableBadge(fight.m_matchType, arena);
+    // The boost stands across from a rule, or in its place where a team or a giant has that side.
+    bool isBesideRule = badgeMatch->Object().IsActive() && !badgeFight->Object().IsActive() && !HasGiant();
+    PanelMenuNodeSelectBadgeObject& badgeBoost = isBesideRule ? *badgeFight : *badgeMatch;
+    if (_nodeData->GetEnhancementChoicesValid()) badgeBoost.EnableChoices(_nodeData);
+    else if (_nodeData->GetEnhancementValid()) badgeBoost.EnableBadge(_nodeData->GetEnhancement());
     ShowGiant(_giant < 0 ? nullptr : giant->Get());
 }
 
