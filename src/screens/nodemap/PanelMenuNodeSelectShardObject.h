@@ -11,8 +11,8 @@ enum class eGameMode : int;
 // can be opened from here.
 class PanelMenuNodeSelectShardObject : public FlyingCounter {
 public:
-    // progress: as it was before the fight that TallyShards will count.
-    void SetShards(eGameMode mode, int brought);  // by the last fight: they are counted in
+    // brought: by the last fight. TallyShards will count them in.
+    void SetShards(eGameMode mode, int brought);
     void TallyShards(glm::vec3 from);             // a place in the world
     bool TallyActive() const { return tallyActive; }
 

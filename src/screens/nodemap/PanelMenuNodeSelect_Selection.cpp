@@ -57,6 +57,7 @@ Routine PanelMenuNodeSelect::DelayedSelectNode(int index) {
     };
     if (InStory() && PanelPopupRivalChoice::Offer({this, showRival})) co_return;
     Ptr<EpisodeNode> node = GetNodeObject(index)->Data();
+    // Who goes is settled on the next page: here it is enough that he has somebody.
     if (std::string rule; !node->Admits(PlayerData::Instance->AllCharacters(), rule)) {
         MapEvents::OnNodeRefused(progress, *node, index);
         TellRule(rule);

@@ -71,6 +71,7 @@ void PanelPopupMultiplierObject::OnUsed(ClanChange::Outcome outcome) {
 
 // ---- All of them ----
 
+// They outlast a season: its end doesn't close the list.
 void PanelPopupMultiplier::Open() {
     auto& popup = PopupManager::Open<PanelPopupMultiplier>();
     AllianceBoostManager::OnMultiplierChanged.Add(&popup, &PanelPopupMultiplier::LoadMultipliers);
