@@ -213,9 +213,9 @@ TEST_F(StoryMap, WhereWaysPartTheKeysGoOnWhereThePlayerWas) {
     for (int tried : {2, 1}) {
         Story().m_currentNodeIndex = tried;
         ASSERT_TRUE(OpenStory());
-        auto* button = MainButton::Find();
-        ASSERT_TRUE(button);
-        EXPECT_TRUE(button->Object().IsBelow(&PanelMenuNodeSelect::Instance()->GetNodeObject(tried)->Object()));
+        ASSERT_TRUE(RunUntil([] { return MainButton::Find() != nullptr; }, 3));
+        const SceneObject& button = MainButton::Find()->Object();
+        EXPECT_TRUE(button.IsBelow(&PanelMenuNodeSelect::Instance()->GetNodeObject(tried)->Object()));
         ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_0") && ComesIn("PanelMenuHome"));
     }
 }
