@@ -179,6 +179,8 @@ TEST_F(Menu, PagesChangeOnlyWhenTheirScreenAgrees) {
     PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(0, {"ONE", "TWO", "THREE"}, loseFirst);
     PanelMenuSubNavigationEvents::OnAttemptSubNavigationEvent(2);
     EXPECT_EQ(row->Index(), 1);
+    PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(8, std::vector<std::string>(9, "PAGE"), {});
+    EXPECT_EQ(row->Index(), 8) << "the makers may plan events of as many kinds";
     PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(-1, {}, {});
     EXPECT_TRUE(RunUntil([&] { return !row->Active(); }, 1));
 }

@@ -52,13 +52,17 @@ void PanelMenuSubNavigationObject::OnButton_Select() { SubEvents::OnAttemptSubNa
 
 // ---- the row ----
 
-void PanelMenuSubNavigation::InitializePanel() {
-    for (int i = 0; i < INIT_NAV; ++i) {
+void PanelMenuSubNavigation::MakeTabs(std::size_t count) {
+    for (std::size_t i = navObjects.size(); i < count; ++i) {
         auto& tab = Layout::Make<PanelMenuSubNavigationObject>(*gridNav);
         tab.Object().name = "Tab_" + std::to_string(i);
-        tab.InitializeNav(i);
+        tab.InitializeNav(int(i));
         navObjects.push_back(&tab);
     }
+}
+
+void PanelMenuSubNavigation::InitializePanel() {
+    MakeTabs(INIT_NAV);
     widgetWarning->SetActive(false);
     auto with = [this](int tab, auto call) {
         if (tab >= 0 && std::size_t(tab) < navObjects.size()) call(*navObjects[std::size_t(tab)]);
@@ -77,6 +81,7 @@ void PanelMenuSubNavigation::OnSubNavigationNav(int index, const std::vector<std
                                                 const SubNavigationCallback& callback) {
     bool hide = index < 0 || nav.empty();
     ++_requests;
+    MakeTabs(nav.size());
     for (std::size_t i = 0; i < navObjects.size(); ++i) {
         auto& tab = *navObjects[i];
         if (hide || i >= nav.size()) {

@@ -10,7 +10,7 @@ class PanelMenuSubNavigationObject;
 // The row of text tabs below the player's bar. All screens share it: each hands over its pages when it is shown.
 class PanelMenuSubNavigation : public PanelBase, public PanelMenuSubNavigationEvents {
 public:
-    static constexpr int INIT_NAV = 7;
+    static constexpr std::size_t INIT_NAV = 7;  // more are made when a screen has them
     int Index() const { return navIndex; }
     HANDLER(OnButton_NetworkWarning);
 
@@ -21,6 +21,7 @@ private:
 
     void InitializePanel() override;
 
+    void MakeTabs(std::size_t count);
     void OnSubNavigationNav(int index, const std::vector<std::string>& nav, const SubNavigationCallback& callback);
     void OnAttemptSubNavigation(int index);
     void SetNavigationObject(int index);
