@@ -375,6 +375,21 @@ TEST_F(EventsScreen, APictureThatItsPlanNamesStandsOnTheCard) {
     EXPECT_TRUE(ground.HasPicture()) << "the map's place, until that one is here";
 }
 
+TEST_F(EventsScreen, ItsCardNamesEachOfItsRules) {
+    ASSERT_TRUE(OpenEvents() && Press("PanelMenuNavigation", "Nav_4") && ShownWithin("PanelMenuEventsObject", 10));
+    for (auto& event : EventManager::Instance->GetEvents(eGameMode::PVE_EVENT, QV_LeagueStatus::Started)) {
+        event->modeData->rarityList = {eRarity::STAR_1, eRarity::STAR_2};
+        event->modeData->moveGender = {eMoveGender::FEMALE_ONLY};
+    }
+    PanelMenuEventsEvents::OnEventsRefreshEvent();
+    engine::RunFrames(5);
+    engine::SceneObject& signs = *ui.Find("PanelMenuEventsObject")->Object().FindChild("gridReq");
+    EXPECT_TRUE(signs.ChildCount() == 3 && signs.Child(2)->IsActiveInScene()) << "two rarities, and females only";
+    ASSERT_TRUE(Press("PanelMenuEventsObject", "OnButton_Requirements"));
+    const std::string told = ui.Text("PanelTooltip", "labelTooltip");
+    EXPECT_TRUE(told.ends_with("\n" + Localize("k_NODE_REQ_FEMALE"))) << told;
+}
+
 TEST_F(EventsScreen, NewsOfAnEventLeadToItsCardThoughAnothersMapIsUnderWay) {
     ASSERT_TRUE(OpenEvents() && OpenMap(true));
     engine::RunFrames(60);

@@ -1,5 +1,6 @@
 #include "screens/liveevents/PanelMenuEventsObject.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "alliance/events/AllianceEventProgressionData.h"
@@ -28,7 +29,7 @@
 #include "screens/squad/RobotHead.h"
 #include "screens/story/StoryTitles.h"
 #include "ui/SquadLook.h"
-#include "ui/events/PanelNotificationEvents.h"
+#include "ui/events/PanelTooltipEvents.h"
 
 LAYOUT_CLASS(PanelMenuEventsObject);
 
@@ -114,17 +115,21 @@ void PanelMenuEventsObject::LoadInfo() {
     SetActive(labelUpTo, isUpTo);
 }
 
-// Whom it lets in: all of them as pictures. Where they leave room, the words stand beside them.
+// Whom it lets in, by each of its rules: all as pictures, as large as the card allows. Where they leave room, the words
+// of a single rule stand beside them.
 void PanelMenuEventsObject::LoadRequirements() {
     const ModeData* rules = _data->modeData.Get();
     objReq->SetActive(rules && rules->GetEligibilityActive());
     if (!objReq->IsActive()) return;
-    int count = PanelMenuNodeSelectObjectRequirement::ShowRules(*rules, *gridReq);
-    labelReq->SetText(count < 3 ? rules->GetEligibilityInfo(false, false) : "");
+    const int count = PanelMenuNodeSelectObjectRequirement::ShowRules(*rules, *gridReq, eFightGender::MIX, true);
+    gridReq->transform().SetLocalScale(glm::vec3(7 / float(std::max(count, 7))));
+    const std::vector<std::string> words = rules->GetRules(false, false);
+    labelReq->SetText(count < 3 && words.size() == 1 ? words.front() : "");
 }
 
 void PanelMenuEventsObject::OnButton_Requirements() {
-    PanelNotificationTextEvents::AttemptShowText(_data->modeData->GetEligibilityInfo(false, false), 3);
+    PanelTooltipEvents::AttemptShowTooltip(objReq.Get(), 2, engine::Join(_data->modeData->GetRules(false, false), "\n"),
+                                           32, 400, 0.15f, 3);
 }
 
 void PanelMenuEventsObject::LoadStatus() {
