@@ -877,9 +877,10 @@ TEST_F(VersusScreen, OfManyMilestonesTheNextOneIsSeenAtOnce) {
         EventPrizes prizes(Rows);
         prizes[next].isNext = true;
         PanelPopupEventRewards::Open(seasons()[0], [&](auto&) {
-            return std::vector<PanelPopupEventRewards::Page>{{"", "", prizes, ""}};
+            return std::vector<PanelPopupEventRewards::Page>(4, {"", "", prizes, ""});  // as an alliance's event has
         });
-        engine::RunFrames(5);
+        engine::RunFrames(60);
+        ASSERT_TRUE(Press("PanelPopupEventRewards", "OnButton_Page3"));
         auto* scroll = ui.Find("PanelPopupEventRewards")->Object().GetInChildren<engine::UIScrollView>();
         engine::SceneObject* row = scroll->Object().FindChild("gridRewards")->Child(next);
         engine::UIRect window = scroll->Panel().ClipRect(), own = engine::UIWidget::BoundsOf(*row, scroll->Object());

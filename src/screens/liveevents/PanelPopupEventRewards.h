@@ -28,13 +28,14 @@ public:
         EventPrizes prizes;
         std::string notice;  // that opens with the page
     };
-    using Fill = std::function<std::vector<Page>(const Ptr<EventData>&)>;  // at most three; asked again and again
+    using Fill = std::function<std::vector<Page>(const Ptr<EventData>&)>;  // at most four; asked again and again
     static void Open(const Ptr<EventData>& event);
     static void Open(const Ptr<EventData>& event, Fill fill);
 
     HANDLER(OnButton_Page0) { ShowPage(0); }
     HANDLER(OnButton_Page1) { ShowPage(1); }
     HANDLER(OnButton_Page2) { ShowPage(2); }
+    HANDLER(OnButton_Page3) { ShowPage(3); }
 
 private:
     WIDGET(UILabel, labelTitle);
