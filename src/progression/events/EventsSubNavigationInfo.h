@@ -8,8 +8,8 @@
 // One tab of the events' screen: the events of a category.
 struct EventSubNavigationInfoItem {
     std::string m_tag, m_title;
-    int priority = 0;  // higher ones come first
-    bool m_locked = false, m_enabled = false;  // m_locked: for everybody
+    int priority = 0;                          // higher ones come first
+    bool m_locked = false, m_enabled = false;  // m_locked: until he may enter one of its events
     FIELDS(m_tag, m_title, priority, m_locked, m_enabled)
     bool isTooHigh = false;  // each of its events, for this player
     bool IsLocked() const { return m_locked || isTooHigh; }

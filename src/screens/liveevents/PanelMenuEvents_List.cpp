@@ -66,6 +66,7 @@ std::vector<std::string> PanelMenuEvents::LoadNav(const List<EventData>& events)
         if (auto* tab = _navButtonList.GetCategory(event->category)) {
             tab->isTooHigh = !event->IsPlayerLevelEligible() && (tab->isTooHigh || !tab->m_enabled);
             tab->m_enabled = true;
+            if (event->IsPlayerLevelEligible() && event->Status() == QV_LeagueStatus::Started) tab->m_locked = false;
             event->category = tab->m_tag;
         }
     std::vector<std::string> pages;
