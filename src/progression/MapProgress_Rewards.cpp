@@ -116,8 +116,9 @@ float MapProgress::GetActiveBeltMultiplier() const {
     return player ? player->m_activeBeltBonusList->GetMultiplier(Mode()) : 1;
 }
 
+// Its way ends at that node, which may be a box, too.
 void MapProgress::HandleRewardBoxRewards(int node, const DifficultyProgressionData& difficulty) {
-    auto boxes = GetCurrentEpisode()->GetRewardBoxItems(node, m_currentDifficultyIndex, &difficulty);
+    auto boxes = GetCurrentEpisode()->GetRewardBoxItems(node + 1, m_currentDifficultyIndex, &difficulty);
     std::vector<RewardItem> contents;
     for (std::size_t i = 0; i < boxes.size(); ++i) {
         auto tier = eRewardBoxTier(boxes[i].m_subType1);

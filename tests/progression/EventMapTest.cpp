@@ -20,6 +20,7 @@
 #include "progression/EntryEligibilty.h"
 #include "progression/EpisodeData.h"
 #include "progression/FightBase.h"
+#include "progression/MapEvents.h"
 #include "progression/MapPosition.h"
 #include "progression/MatchTypes.h"
 #include "progression/MatchUp.h"
@@ -220,6 +221,19 @@ TEST_F(EventMap, EachDifficultyCostsItsOwnPriceOrNothing) {
     event->m_episodeData->GetDifficulty(1).m_entyCost_Override = 40;
     EXPECT_EQ(event->EntryPrice(0), 0);
     EXPECT_EQ(event->EntryPrice(1), 40);
+}
+
+TEST_F(EventMap, ABoxAtTheEndOfTheWayIsOpenedToo) {
+    PvEProgressionData& map = Open("Season2_2");
+    EpisodeNode& last = *event->m_episodeData->GetDifficulty(0).Nodes.back();
+    last.m_nodeType = eNodeType::REWARD_BOX;
+    last.m_nodeReward.m_ItemList = {{eItemCategory::REWARD_BOX, 1, -1, 1}};
+    int opened = 0;
+    struct : engine::Tracked {
+    } here;
+    MapEvents::OnBoxOpened.Add(&here, [&](auto&&...) { ++opened; });
+    Play(map, 0);
+    EXPECT_EQ(opened, 1);
 }
 
 TEST_F(EventMap, WhoWinsATitleOnASharedPlaceHasTheBelt) {
