@@ -381,23 +381,38 @@ TEST_F(Controls, AFightWaitsForWhoCannotSteerWhenItBegins) {
     }
 }
 
-TEST_F(Controls, BetweenTwoRoundsNobodyPaysForTheRepairOfAWholeRobot) {
+// Nobody pays for the repair of a whole robot.
+TEST_F(Controls, BetweenTwoRoundsThePlayerBuysWhatHelpsInTheNextOne) {
     ASSERT_TRUE(Start() && NextStoryFight().Prepare() == NextStoryFight::Outcome::Ready);
-    PlayerData::Instance->m_wallet->AttemptCredit(eCurrency::Cash, 100'000);
-    PlayerData::Instance->m_wallet->AttemptCredit(eCurrency::Gold, 1000);
+    PlayerWallet& wallet = *PlayerData::Instance->m_wallet;
+    auto money = [&] { return wallet.Cash() + wallet.Gold(); };
+    for (eCurrency currency : {eCurrency::Cash, eCurrency::Gold}) wallet.AttemptCredit(currency, 10'000);
     MapPosition::Current().m_currentFight->m_matchType = eMatchType::RoundBaseFights;
     MapFight::SetFighters({PlayerData::Instance->GetTopCharacters(1)});
     GameManager::Instance->AttemptChangeState(eGameState::GAME);
-    for (bool isHurt : {false, true}) {
+    float usual = 0;
+    for (int round = 1; round <= 4; ++round) {
         ASSERT_TRUE(RunUntil([] { return GameStateMachine::State == ZELTGameState::Fight_With_AI; }, 60));
         ZELTTagManager& teams = Fight::Current().teams;
         teams.GetCurrentOpponent()->AIHandler()->SetEnabled(false);
         ZELTHealthManager& health = *teams.GetCurrentPlayer()->m_HealthManager;
+        const float damage = teams.GetCurrentPlayer()->ContenderRef()->damage;
+        if (round == 1) usual = damage;
+        const bool hasBought = round == 3, isHurt = round > 1;
+        EXPECT_EQ(damage > usual, hasBought) << round;
+        EXPECT_TRUE(health.FactorHealth() == 1 || !hasBought);
         health.SetCurrentHealth(health.FullHealth() * (isHurt ? 0.5f : 1));
         Fight::Current().rounds.m_currentTime = 30;
         ASSERT_TRUE(ComesIn("PanelGameRoundEnd"));
         EXPECT_TRUE(ui.CanPress("PanelGameRoundEnd", "OnButton_Boost"));
         EXPECT_EQ(ui.CanPress("PanelGameRoundEnd", "OnButton_Health"), isHurt);
+        for (const char* offer : {"OnButton_Boost", "OnButton_Health"}) {
+            if (round != 2) continue;
+            const auto before = money();
+            ASSERT_TRUE(Press("PanelGameRoundEnd", offer));
+            EXPECT_LT(money(), before) << offer;
+            EXPECT_FALSE(ui.CanPress("PanelGameRoundEnd", offer));
+        }
         ASSERT_TRUE(Press("PanelGameRoundEnd", "OnButton_Next"));
     }
 }

@@ -143,7 +143,7 @@ void PanelGameRoundEnd::LoadBoosts(bool init) {
     bool bestOf = Fight::Current().rounds.IsBestOfNRoundMatch();
     PlayerWallet& wallet = *Player().m_wallet;
     bool damage = !_boostDamageActive && robot && wallet.isValidAmount(_costBoostDamage);
-    bool isHurt = robot && robot->HealthMgr()->FactorHealth() < 1;
+    bool isHurt = robot && robot->HealthMgr()->FactorHealth() < 1;  // else he would pay for nothing
     bool health = !_boostHealthActive && !bestOf && repair && isHurt && wallet.isValidAmount(_costBoostHealth);
     ShowPrice(_costBoostDamage, *labelBoostDamageCost, *spriteBoostDamageCost);
     ShowPrice(_costBoostHealth, *labelBoostHealthCost, *spriteBoostHealthCost);
