@@ -235,7 +235,7 @@ void PanelGamePlayer::OnEnableHud(bool show, bool showPause) {
     ShowTagKey();
     playerWidget->SetActive(show);
     opponentWidget->SetActive(show);
-    buttonPause->SetActive(showPause);
+    buttonPause->SetActive(showPause);  // in a lesson, too: he may be called away
     SetActive(buttonCheat, showPause && PanelGameCheat::IsAllowed());
     ShowClock(false);
     const FightInfo& fight = Fight::Current().rounds;
