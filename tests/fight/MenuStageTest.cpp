@@ -4,7 +4,9 @@
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
 #include "characters/CharacterTypes.h"
+#include "fight/body/RobotBody.h"
 #include "fight/menu/MenuCharacterBase.h"
+#include "fight/menu/MenuCharacterController.h"
 #include "fight/menu/MenuManager.h"
 
 TEST(MenuStage, ARobotIsSeenByTheScreenThatShowsItOnly) {
@@ -26,6 +28,21 @@ TEST(MenuStage, ARobotIsSeenByTheScreenThatShowsItOnly) {
     MenuManagerEvents::OnCameraTransitionEvent(eMenuView::DEFAULT);  // before the robot is there
     engine::RunFrames(3);
     EXPECT_FALSE(turntable->Object().IsActive());
+    engine::Reset();
+}
+
+TEST(MenuStage, OnlyAScreenThatSaysSoShowsARobotBeaten) {
+    SceneObject::New("Turntable")->Add<MenuCharacterBase>()->State = eMenuView::PAGE;
+    auto* stage = SceneObject::New("Stage")->Add<MenuManager>();
+    auto robot = CharMasterCollection::Instance().GetCharacter(eCharacterNames::UNIT_K7R, eRarity::STAR_1);
+    auto headOn = [&](MenuManagerEvents::UnitPreviewCallback shown) {
+        MenuManagerEvents::ShowBesidePage({robot->Info()}, std::move(shown));
+        engine::RunFrames(60);
+        return stage->UnitPlayer()->Get<RobotBody>()->Joint(RobotSkeleton::Head)->transform.Position().y;
+    };
+    float upright = headOn({});
+    EXPECT_LT(headOn(MenuManagerEvents::Stands(0)), upright - 0.05f);
+    EXPECT_NEAR(headOn({}), upright, 0.02f);
     engine::Reset();
 }
 

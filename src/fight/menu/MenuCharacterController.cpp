@@ -79,7 +79,8 @@ void MenuCharacterController::EnableUnit(SceneObject* parent, float scale) {
 void MenuCharacterController::MoveUnit(SceneObject* parent, float scale) {
     auto* place = parent->Get<MenuCharacterBase>();
     bool isReady = place && (place->State == eMenuView::FIGHT || place->isCrowded);
-    if (std::exchange(_isReady, isReady) != isReady) AnimUnit(eCharAnimStates::OnIdle, {});
+    const bool hangs = _rests == eCharAnimStates::OnKnockedOut;  // for the screen before, and this one says so anew
+    if (std::exchange(_isReady, isReady) != isReady || hangs) AnimUnit(eCharAnimStates::OnIdle, {});
     Object().SetParent(parent);
     transform().Reset();
     transform().SetLocalScale(glm::vec3(scale));
