@@ -404,8 +404,9 @@ TEST_F(Hud, TwoQuickTapsDashOnce) {
         dashes += movement->GetDoubleTapState() == ANALOG_STATE::RIGHT;
         movement->UpdateCustom();
     });
-    auto tap = [&](int frames) {
+    auto tap = [&](int frames, bool isShort = false) {
         Input::FeedKey(Key::D, true);
+        if (isShort) Input::FeedKey(Key::D, false);  // on a slow machine
         engine::Frame();
         EXPECT_EQ(stick->JoyStickState(), ANALOG_STATE::RIGHT);
         Input::FeedKey(Key::D, false);
@@ -418,8 +419,10 @@ TEST_F(Hud, TwoQuickTapsDashOnce) {
     EXPECT_EQ(dashes, 1);
     tap(60);
     EXPECT_EQ(dashes, 1) << "a third tap does not pair with the second";
-    tap(3);
+    tap(60);
     EXPECT_EQ(dashes, 1) << "a slow tap is a new one";
+    tap(3, true), tap(3, true);
+    EXPECT_EQ(dashes, 2) << "a tap may be shorter than a frame";
 }
 
 TEST_F(Hud, AnotherFingerLeavesTheStickAlone) {

@@ -1,5 +1,6 @@
 #include "fight/hud/JoystickController.h"
 
+#include <algorithm>
 #include <cmath>
 #include <glm/geometric.hpp>
 
@@ -173,7 +174,9 @@ void JoystickController::Update() {
 
 void JoystickController::ReadKeys() {
     auto held = [](Key arrow, Key usual, Key pad) {
-        return Input::IsHeld(arrow) || PlayerControls::IsHeld(usual) || Input::IsHeld(pad);
+        return std::ranges::any_of(std::array{arrow, PlayerControls::Chosen(usual), pad}, [](Key key) {
+            return Input::IsHeld(key) || Input::WasPressed(key);  // a tap may be shorter than a frame
+        });
     };
     glm::vec2 stick = Input::Stick(0);
     ANALOG_STATE direction = ANALOG_STATE::NULL_;
