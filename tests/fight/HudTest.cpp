@@ -449,26 +449,34 @@ TEST_F(Hud, AnotherFingerLeavesTheStickAlone) {
 TEST_F(Hud, WhoHoldsTheStickThroughASceneWalksOnAfterIt) {
     auto* stick = Show<JoystickController>("TapwellControlsCanvas");
     engine::Frame();
-    glm::vec2 right = glm::vec2(stick->StaticJoyStickObj().transform.Position()) + glm::vec2(100, 0);
-    Input::FeedFinger(1, FingerPhase::Began, right);
-    engine::RunFrames(2);
-    ASSERT_EQ(stick->JoyStickState(), ANALOG_STATE::RIGHT);
-    PanelGameControlsEvents::OnControlEnableEvent(false);
-    engine::RunFrames(2);
-    PanelGameControlsEvents::OnControlEnableEvent(true);
-    EXPECT_EQ(stick->JoyStickState(), ANALOG_STATE::NULL_);
-    engine::Frame();
-    EXPECT_EQ(stick->JoyStickState(), ANALOG_STATE::RIGHT);
-    EXPECT_EQ(stick->DoubleTapState(), ANALOG_STATE::NULL_) << "he would leap";
+    glm::vec2 beside = glm::vec2(stick->StaticJoyStickObj().transform.Position()) + glm::vec2(100, 0);
+    auto* buttons = stick->Object().GetInChildren<DpadJoystick>(true);
+    glm::vec2 button(buttons->Object().GetAllInChildren<UIButton>(true)[0]->transform().Position());
+    for (auto [steering, right] :
+         {std::pair{PlayerControls::Steering::BUTTONS, button}, {PlayerControls::Steering::STICK, beside}}) {
+        PlayerControls::SetSteering(steering);
+        Input::FeedFinger(1, FingerPhase::Began, right);
+        engine::RunFrames(2);
+        ASSERT_EQ(stick->JoyStickState(), ANALOG_STATE::RIGHT);
+        PanelGameControlsEvents::OnControlEnableEvent(false);
+        engine::RunFrames(2);
+        PanelGameControlsEvents::OnControlEnableEvent(true);
+        EXPECT_EQ(stick->JoyStickState(), ANALOG_STATE::NULL_);
+        engine::Frame();
+        EXPECT_EQ(stick->JoyStickState(), ANALOG_STATE::RIGHT) << NameOf(steering);
+        EXPECT_EQ(stick->DoubleTapState(), ANALOG_STATE::NULL_) << "he would leap";
 
-    PanelGameControlsEvents::OnControlEnableEvent(false);
-    Input::FeedFinger(1, FingerPhase::Ended, right);
-    engine::RunFrames(2);
-    Input::FeedFinger(1, FingerPhase::Began, {600, -300});  // on a button by now
-    engine::RunFrames(2);
-    PanelGameControlsEvents::OnControlEnableEvent(true);
-    engine::RunFrames(2);
-    EXPECT_EQ(stick->JoyStickState(), ANALOG_STATE::NULL_);
+        PanelGameControlsEvents::OnControlEnableEvent(false);
+        Input::FeedFinger(1, FingerPhase::Ended, right);
+        engine::RunFrames(2);
+        Input::FeedFinger(1, FingerPhase::Began, {600, -300});  // on a button by now
+        engine::RunFrames(2);
+        PanelGameControlsEvents::OnControlEnableEvent(true);
+        engine::RunFrames(2);
+        EXPECT_EQ(stick->JoyStickState(), ANALOG_STATE::NULL_) << NameOf(steering);
+        Input::FeedFinger(1, FingerPhase::Ended, {600, -300});
+        engine::RunFrames(60);
+    }
 }
 
 TEST_F(Hud, TheStickRestsInItsMiddleAndWalksInTheCorners) {

@@ -16,7 +16,6 @@ public:
 private:
     WIDGETS(UIButton, NavigationButton);
     void Bound() override;
-    void Disabled() override { isDown = {}; }
 
     std::array<bool, 4> isDown{};
 };
