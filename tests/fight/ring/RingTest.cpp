@@ -1550,6 +1550,14 @@ TEST(Ring, AGuardComesDownWithItsKeyAndFingersCountInSpecialMoves) {
     GameStateMachine::SetPauseStateActive(false);
     ring.Run(0.2f);
     EXPECT_EQ(ring.My().Role(), eRingRole::Free);
+    GameStateMachine::SetPauseStateActive(true);
+    ring.Run(0.1f);
+    press(true);
+    GameStateMachine::SetPauseStateActive(false);
+    ring.Run(0.2f);
+    EXPECT_EQ(ring.My().Role(), eRingRole::Guarding) << "it is still held";
+    press(false);
+    ring.Run(0.5f);
 
     for (bool isFloored : {false, true}) {
         if (isFloored) ring.Their().StandUp(1);

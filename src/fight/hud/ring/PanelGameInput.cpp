@@ -107,6 +107,8 @@ void PanelGameInput::DestroyPanel() { UITouch::SetMultiple(false); }
 void PanelGameInput::Update() {
     OnStick();
     ControlsScript* robot = Robot();
+    const bool guards = PlayerControls::IsHeld(Key::L) || PlayerControls::IsHeld(Key::PadShoulderRight);
+    if (robot && guards) robot->Guard(false);  // the key may be down since before the bell, or since a pause
     bool isBoxing = robot && robot->Role() < eRingRole::Away;
     const bool isTaught = isBoxing && RingMatch::Current()->Lesson().IsOn();  // which needs their place
     for (auto& keys : objKeys) keys->SetActive(isBoxing && !isTaught && !Input::HasTouch());
