@@ -27,6 +27,9 @@
 #include "economy/store/ItemShop.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Widgets.h"
+#include "fight/audio/AudioManagerSource.h"
+#include "fight/menu/MenuCharacterBase.h"
+#include "fight/menu/MenuManager.h"
 #include "fight/menu/MenuManagerEvents.h"
 #include "progression/MapPosition.h"
 #include "progression/RepairPlan.h"
@@ -90,6 +93,7 @@ protected:
 using SquadTab = Squad;
 using SquadRank = Squad;  // a suite for each new player
 using SquadKeys = Squad;
+using SquadCheer = Squad;
 using SquadFill = Squad;
 using SquadFull = Squad;
 using SquadChips = Squad;
@@ -454,6 +458,25 @@ TEST_F(SquadRank, ARankCostsItsMaterialsAndTheWayBackLeadsHome) {
 
     ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Back"));
     EXPECT_TRUE(ShownWithin("PanelMenuHome", 5));
+}
+
+// On a stage where he is seen.
+TEST_F(SquadCheer, ANewRankIsHeardBesideItsRobot) {
+    ASSERT_TRUE(Start());
+    for (eMenuView view : {eMenuView::HOME, eMenuView::PAGE, eMenuView::SQUAD})
+        SceneObject::New("Turntable")->Add<MenuCharacterBase>()->State = view;
+    SceneObject::New("Stage")->Add<MenuManager>();
+    auto robot = Best();
+    robot->UpgradeLevel(1000000);
+    GiveGear(*robot);
+    Player().m_wallet->AttemptCredit(eCurrency::Cash, 100'000);
+    ASSERT_TRUE(OpenBest() && Press("PanelMenuSquadInfoDetails", "OnButton_Upgrade"));
+    auto isHeard = [](const std::string& sound) {
+        return std::ranges::any_of(engine::FindAll<AudioManagerSource>(), [&](auto* source) {
+            return source->IsPlaying() && source->Clip()->name.ends_with(sound);
+        });
+    };
+    EXPECT_TRUE(RunUntil([&] { return isHeard("_UnlockUpgarade_1") && isHeard("Combat_Unlock_Upgrade"); }, 10));
 }
 
 // He goes on by a key, and the page that comes back has something to pay on the same button.

@@ -52,9 +52,9 @@ void Speak(const std::string& line, float delay = 0) {
     if (auto* audio = AudioManager::Instance()) audio->PlayVO(eAudioSource::VOICE_COMM2, line, false, false, delay);
 }
 
+// Beside the sound with which the robot cheers.
 void PlayUnlock() {
-    if (auto* audio = AudioManager::Instance())
-        audio->PlayAudio(eAudioSource::PLAYER, "Combat_Unlock_Upgrade", false, 0);
+    if (auto* audio = AudioManager::Instance()) audio->PlaySoundAtPoint(0, "Combat_Unlock_Upgrade", {0, 0, 0}, 0);
 }
 
 void Cheer(const CharacterDetails& robot) {
