@@ -805,17 +805,22 @@ TEST_F(AllianceEvents, TheSeasonTakesWhatAnyFinishedMapBrings) {
 // Who has won nothing for it isn't paid for what others reach.
 TEST_F(AllianceEvents, MilestonesPayThoseWhoHaveHelped) {
     Enter();
-    Ptr<EventData> season = AllianceSeason::Active();
-    double first = season->progressRewards()[0]->Limit(), second = season->progressRewards()[1]->Limit();
+    const List<RwdData> milestones = AllianceSeason::Active()->progressRewards();
+    const double first = milestones[0]->Limit(), second = milestones[1]->Limit();
     PlayerWallet& wallet = *PlayerData::Instance->m_wallet;
-    std::int64_t cash = wallet.Cash(), gold = wallet.Gold();
-    season->UpdateProgress(1, 0);
-    season->UpdateProgress(1, first);
-    EXPECT_EQ(wallet.Cash(), cash);
-    PlayerProgressionData::Instance->m_AllianceSeasonData->Load(R"({"points": {")" + season->LeagueID() + R"(": 5}})");
-    season->UpdateProgress(1, second);
-    EXPECT_EQ(wallet.Cash(), cash);
-    EXPECT_GT(wallet.Gold(), gold) << "the one that was reached with his help";
+    for (const Ptr<EventData>& event : {AllianceSeason::Active(), Running(true)}) {
+        List<RwdData>& own = event->Role(EventBoard::Progress).rewards;
+        own.clear();
+        for (auto& milestone : milestones) own.push_back(Make<RwdData>(*milestone));
+        std::int64_t cash = wallet.Cash(), gold = wallet.Gold();
+        event->UpdateProgress(1, 0);
+        event->UpdateProgress(1, first);
+        EXPECT_EQ(wallet.Cash(), cash) << event->league->name;
+        Season().Load(R"({"points": {")" + event->LeagueID() + R"(": 5}})");
+        event->UpdateProgress(1, second);
+        EXPECT_EQ(wallet.Cash(), cash) << event->league->name;
+        EXPECT_GT(wallet.Gold(), gold) << "the one that was reached with his help";
+    }
 }
 
 TEST_F(AllianceEvents, TheBarShowsTheirEnergyOnTheirPageOnly) {

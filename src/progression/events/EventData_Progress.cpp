@@ -62,7 +62,7 @@ bool EventData::UpdateProgress(double you_rank, double you_score) {
     // last milestone counts then.
     const bool mayBeOld = score < 0 && you_rank >= 0;
     int first = std::max(mayBeOld ? now : before + 1, paidRewardIndex + 1);
-    if (mode == eGameMode::ALLIANCE_SEASONS && !SharesMilestones()) first = now + 1;
+    if ((mode == eGameMode::ALLIANCE_SEASONS || IsAllianceEventSet()) && !SharesMilestones()) first = now + 1;
     List<RwdData> reached;
     for (int i = std::max(0, first); i <= now; ++i) reached.push_back(progressRewards()[std::size_t(i)]);
     rank = you_rank, score = you_score;
