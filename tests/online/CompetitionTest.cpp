@@ -26,7 +26,9 @@
 #include "online/service/QV_AsyncLeagues.h"
 #include "online/service/QV_AsyncNotices.h"
 #include "online/service/QV_AsyncRewards.h"
+#include "progression/EpisodeData.h"
 #include "progression/PlayedSession.h"
+#include "progression/PvEProgressionData.h"
 #include "progression/events/ConditionalConfigs.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
@@ -272,6 +274,28 @@ TEST_F(Competition, AnEndedEventPaysTheGroupInWhichHeHasFought) {
     ASSERT_TRUE(RunUntil([&] { return league->Status() == QV_LeagueStatus::Completed; }, 10));
     QV_AsyncLeagues::OnLeagueGroupEvent(league);
     EXPECT_EQ(event->group, "weak");
+}
+
+// He may have grown since he has seen its card.
+TEST_F(Competition, WhoEntersAnEventPlaysTheMapOfTheGroupThatHeIsInThen) {
+    ASSERT_TRUE(SignUp("ana"));
+    ASSERT_TRUE(Comes(QV_AsyncLeagues::OnLeaguesEvent, [] { QV_AsyncLeagues::Instance->Refresh(); }));
+    Ptr<QV_League> league = OfMode("PVE_EVENT");
+    ASSERT_TRUE(league);
+    league->customConfigs = {QV_CustomConfig(*Json::Parse(R"({"mode": "PVE_EVENT", "missionData": "Event_Run",
+        "groups": [{"id": "new", "cond": "ps.level;<;5"}, {"id": "old", "cond": "ps.level;>=;5"}],
+        "missionDataCollection": [{"group": "new", "missionData": "Event_Giant_Leak"},
+                                  {"group": "old", "missionData": "Event_GrandNight_Knots"}]})"))};
+    PlayedSession game(true);
+    EventManager events;
+    Ptr<EventData> event = events.AddEvent(league);
+    for (auto [level, map] : {std::pair(1, "Event_Giant_Leak"), std::pair(9, "Event_GrandNight_Knots")}) {
+        S::Player()->profileScores->level = level;
+        EXPECT_TRUE(level == 1 || events.SelectEvent(event));
+        events.LoadPVE_EventEpisodeData(*event);
+        ASSERT_TRUE(event->m_episodeData && event->m_PvEMode);
+        EXPECT_EQ(event->m_episodeData->m_episodeName, map);
+    }
 }
 
 TEST_F(Competition, WhoGrowsDuringAnEventKeepsItsLowestScore) {

@@ -16,6 +16,7 @@
 #include "online/service/QV_SignedIn.h"
 #include "progression/EpisodeData.h"
 #include "progression/MapPosition.h"
+#include "progression/PvEProgressionData.h"
 #include "progression/events/EventData.h"
 #include "progression/events/ScoreSubmission.h"
 #include "progression/versus/PvPProgressionData.h"
@@ -132,6 +133,13 @@ bool EventManager::TakePart(const EventData& event) {
     return QV_AsyncLeagues::Instance->SelectLeague(event.league);
 }
 
+// He may have grown since he saw its card, and with that come into another group, which has a map of its own.
+static void JoinGroup(EventData& event) {
+    const std::string seen = event.missionData;
+    event.SetGroup(event.GetGroupForEvent(), false);
+    if (event.missionData != seen && !event.IsPaidOnce) event.m_episodeData = nullptr, event.m_PvEMode = nullptr;
+}
+
 bool EventManager::SelectEvent(Ptr<EventData> event, const std::string& group) {
     currentEvent = {};
     if (!event || event->Status() != Status::Started) return false;
@@ -147,12 +155,11 @@ bool EventManager::SelectEvent(Ptr<EventData> event, const std::string& group) {
     currentEvent = event;
     if (event->league->bIsGroupingBased && !event->league->IsGroupInfoAvailable())
         QV_AsyncLeagues::Instance->GetLeagueGroup(*event->league);
-    if (event->group.empty()) event->SetGroup(event->GetGroupForEvent(), false);
-    if (event->mode == eGameMode::PVE_EVENT) {
-        MapPosition::Current().m_PvEEvent = event;
-        LoadPVE_EventEpisodeData(*event);
-    }
+    if (event->group.empty()) JoinGroup(*event);
+    if (event->mode == eGameMode::PVE_EVENT) MapPosition::Current().m_PvEEvent = event;
     if (event->mode == eGameMode::ALLIANCE_EVENT) MapPosition::Current().m_AllianceEvent = event;
+    if (event->mode == eGameMode::PVE_EVENT || event->mode == eGameMode::ALLIANCE_EVENT)
+        LoadPVE_EventEpisodeData(*event);
     event->SaveProgress();
     if (isFirst) OnEventSelected(event);
     return true;
