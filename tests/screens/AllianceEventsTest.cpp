@@ -62,6 +62,7 @@
 #include "online/service/KeptCalls.h"
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_AsyncRewards.h"
 #include "online/service/QV_SignedIn.h"
 #include "plugins/internet/Online.h"
 #include "plugins/internet/QVAsyncTimer.h"
@@ -1583,6 +1584,23 @@ TEST_F(AllianceEvents, MilestonesThatWaitForTheEndOfASeasonPayWhoHasHelped) {
     for (int time : {1, 2}) {
         end();
         EXPECT_EQ(letters(), 2u) << time;
+    }
+}
+
+TEST_F(AllianceEvents, APlaceAmongAlliancesPaysAlsoWhereThePlanHasNoPrizesForPlayers) {
+    Enter();
+    Season().AddFight(Running(false), false);
+    const Ptr<EventData> season = AllianceSeason::Active();
+    auto board = [&] { return season->GetLeaderboardWith_lb_tag("alliance"); };
+    ASSERT_TRUE(RunUntil([&] { return board()->you && board()->you->score > 0; }, 20));
+    const RwdData gold(
+        *Json::Parse(R"({"cond": "top;>=;1", "rwd": {"rwItem": "CURRENCY", "subType1": "Gold", "qty": 15}})"));
+    for (const char* ranked : {"", "alliance"}) {
+        season->Role(EventBoard::Alliance).rewards = {Make<RwdData>(gold)};
+        season->Role(EventBoard::Ranked) = {.lb_tag = ranked};
+        season->Rewarded = false;
+        QV_AsyncRewards::OnCanProcessLeagueRewards({Make<QV_LeagueRewardData>(season->league, board())});
+        EXPECT_TRUE(season->HasPaid(EventBoard::Alliance)) << ranked;
     }
 }
 

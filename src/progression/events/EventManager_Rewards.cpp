@@ -98,9 +98,11 @@ static void TellCameLate(const EventData& event) {
 static std::optional<EventBoard> TableFor(const EventData& event, const QV_LeagueRewardData& place) {
     const EventBoardRole &ranked = event.Role(EventBoard::Ranked), &alliance = event.Role(EventBoard::Alliance);
     const std::string& board = place.lbConfig->description;
-    if (board.empty() || ranked.lb_tag.empty() || board == ranked.lb_tag) return EventBoard::Ranked;
-    if (!IsOfAlliances(event) || board != alliance.lb_tag) return {};
-    return alliance.rewards.empty() ? EventBoard::Ranked : EventBoard::Alliance;
+    const bool isRanked = board.empty() || ranked.lb_tag.empty() || board == ranked.lb_tag,
+               isOfAlliances = IsOfAlliances(event) && board == alliance.lb_tag,
+               hasOwn = !alliance.rewards.empty() && (ranked.rewards.empty() || board != ranked.lb_tag);
+    if (isOfAlliances && hasOwn) return EventBoard::Alliance;
+    return isRanked || isOfAlliances ? std::optional(EventBoard::Ranked) : std::nullopt;
 }
 
 // Who has played against others reads his place, also one that pays nothing: for as long as the event itself has run.
