@@ -86,6 +86,7 @@ static void Count(OrderedMap<std::string, std::int64_t>& points, const std::stri
 void AllianceSeason::CountIn(Ptr<EventData> event, int points) {
     Count(record_.eventPoints, event->LeagueID(), points);
     auto board = event->GetLeaderboardWith_lb_tag(event->Role(EventBoard::Alliance).lb_tag);
+    if (!board) board = event->GetLeaderboardWith_lb_tag(event->Role(EventBoard::Ranked).lb_tag);
     if (board) EventManager::Instance->SendPoints(event, *board, points);
 }
 

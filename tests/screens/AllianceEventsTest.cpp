@@ -408,6 +408,21 @@ TEST_F(AllianceEvents, PointsThatAreWaitedForArriveOnce) {
     EXPECT_EQ(AllianceSeason::Active()->Score(), 50);
 }
 
+TEST_F(AllianceEvents, PointsArriveWhateverTheirPlansPayFor) {
+    Enter();
+    Ptr<EventData> season = AllianceSeason::Active(), siege = Running(true);
+    season->Role(EventBoard::Progress) = siege->Role(EventBoard::Alliance) = {};
+    Season().AddFight(siege, false);
+    for (auto& event : {season, siege})
+        EXPECT_TRUE(RunUntil(
+            [&] {
+                auto board = event->GetLeaderboardWith_lb_tag("alliance");
+                return board->you && board->you->score > 0;
+            },
+            20))
+            << event->league->name;
+}
+
 // One fight's points never left, the other's did, and only the answer was lost.
 TEST_F(AllianceEvents, PointsThatTheServiceHasNotConfirmedAreSettledBeforeTheNextFight) {
     Enter();

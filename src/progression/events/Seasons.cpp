@@ -80,6 +80,7 @@ void Add(eGameMode mode, int points) {
     Ptr<EventData> season = Active(mode);
     if (!season || points < 1) return;
     auto board = season->GetLeaderboard(season->Role(EventBoard::Progress).lb_id), own = OwnBoard(*season);
+    if (!board) board = own;  // without milestones it still pays places
     bool isAwaited = mode == eGameMode::ALLIANCE_SEASONS && GameSwitches::Now().WaitForScoreResponse;
     if (isAwaited && own) {  // the other members' points would hide that his are missing
         Note(*season, *own, points);
