@@ -14,12 +14,14 @@
 #include "alliance/rival/AllianceRivalData.h"
 #include "alliance/season/UnconfirmedFight.h"
 #include "app/GameManager.h"
+#include "app/Walkthrough.h"
 #include "characters/CharacterDetails.h"
 #include "characters/PlayerInventory.h"
 #include "characters/TeamSystem.h"
 #include "config/Localization.h"
 #include "config/inbox/Reward.h"
 #include "core/GameClock.h"
+#include "economy/BeltBonus.h"
 #include "economy/InboxMessage.h"
 #include "economy/ItemCategory.h"
 #include "economy/ItemInventory.h"
@@ -273,6 +275,17 @@ TEST_F(AllianceEvents, AWonFightBringsPointsToTheSeasonOfTheAlliance) {
     EXPECT_EQ(faintest, 1) << "the map stays";
     EXPECT_TRUE(RunUntil([&] { return ScoreOf("alliance") == double(won) && ScoreOf("member") == double(won); }, 20))
         << ScoreOf("alliance") << " " << ScoreOf("member");
+}
+
+TEST_F(AllianceEvents, ABeltIsSeenBesideWhatItBringsThere) {
+    Enter();
+    PlayerData::Instance->m_activeBeltBonusList->Win(eGameMode::PVE_EVENT, 2, 3600);
+    ASSERT_NO_FATAL_FAILURE(FightIn(Running(false)));
+    ASSERT_TRUE(RunUntil([] { return GameStateMachine::State == ZELTGameState::Fight_With_AI; }, 60));
+    Fight::Current().teams.GetCurrentOpponent()->m_HealthManager->SetCurrentHealth(1);
+    ASSERT_TRUE(Walkthrough::Fight(120));
+    ASSERT_TRUE(RunUntil([&] { return ui.CanPress("PanelGameResults", "OnButton_Continue"); }, 30));
+    EXPECT_TRUE(ui.Find("PanelGameResults")->Object().FindChild("objBelt")->IsActive());
 }
 
 TEST_F(AllianceEvents, WhoIsLedAwayWhileTheServiceIsAskedForHisFightStaysOutOfIt) {

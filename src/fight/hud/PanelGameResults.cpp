@@ -329,10 +329,7 @@ void PanelGameResults::LoadVictory() {
 }
 
 void PanelGameResults::LoadBelt(eGameMode mode) {
-    bool withBelt = mode == eGameMode::STORY_MODE || mode == eGameMode::PVE_EVENT;
-    auto& belts = PlayerData::Instance->m_activeBeltBonusList;
-    const BeltBonus* belt = withBelt && belts ? belts->GetActiveBelt(mode) : nullptr;
-    if (belt) EnableBelt(*belt);
+    if (const BeltBonus* belt = PlayerData::Instance->m_activeBeltBonusList->GetActiveBelt(mode)) EnableBelt(*belt);
     else DisableBelt(true);
 }
 
@@ -347,7 +344,8 @@ void PanelGameResults::EnableBelt(const BeltBonus& belt) {
     labelBeltInfo->SetText(belt.GetBeltInfo());
     belt.NoteTold();
     beltShown = true;
-    beltProgress = fight && FightBase::GetFightTitle(fight->m_fightType);
+    const bool isOfWar = Fight::Current().setup.mode == eGameMode::ALLIANCE_WAR;  // there nobody wins one
+    beltProgress = fight && !isOfWar && FightBase::GetFightTitle(fight->m_fightType);
     objBelt->SetAlpha(0);
     SetActive(objBelt, true);
     PlaceRewards(0);
