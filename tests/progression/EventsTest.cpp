@@ -334,6 +334,17 @@ TEST(LiveEvents, APrizeForPlacesBeginsBehindARangeBeforeIt) {
     EXPECT_EQ(titles, (std::vector<std::string>{"Top 3", "Place 4 to 10", "Place 11 to 20"}));
 }
 
+TEST(LiveEvents, APrizeForARangeOfPointsSaysWhereItBegins) {
+    EventData event(LeagueOf(R"({"mode": "PVE_EVENT", "missionData": "", "ranked_lb_tag": "main"})",
+                             R"([{"rankRewards": [
+        {"cond": "score;<>;500|5000", "rwds": [{"rwItem": "CURRENCY", "subType1": "Gold", "qty": 5}]},
+        {"cond": "top;<=;3!score;<>;500|5000", "rwds": [{"rwItem": "CURRENCY", "subType1": "Gold", "qty": 9}]}]}])"));
+    EventPrizes places = EventPrizeList::OfRanks(event, 0, 0);
+    ASSERT_EQ(places.size(), 2u);
+    EXPECT_EQ(places[0].title, "500 points");
+    EXPECT_EQ(places[1].note, "Needs 500 points");
+}
+
 TEST(LiveEvents, TellWhatAnAlliancesPlacePaysItsMembers) {
     EventData season(LeagueOf(R"({"mode": "ALLIANCE_SEASONS", "missionData": "", "alliance_lb_tag": "main"})",
                               R"([{"allianceRewards": [

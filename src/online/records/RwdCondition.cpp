@@ -17,8 +17,8 @@ RwdCondition::RwdCondition(std::string_view text) {
     if (!low || !high) return;  // a limit that can't be read is never reached
     for (auto& [sign, meaning] : signs)
         if (Trim(parts[1]) == sign) operation = meaning;
-    if (operation != eOperator::range) limit = *low;
-    else if (bounds.size() > 1) limit_min = *low, limit_max = *high;
+    limit = *low;
+    if (operation == eOperator::range && bounds.size() > 1) limit_min = *low, limit_max = *high;
 }
 
 std::vector<RwdCondition> RwdCondition::ReadAll(std::string_view text) {

@@ -17,7 +17,8 @@ struct RwdCondition {
 
     std::string field;  // "top": the rank, "per": the same in percent, "score", "fight", or "ps." and a profile score
     eOperator operation = eOperator::none;
-    double limit = 0, limit_min = 0, limit_max = 0;  // the last two of a range, which includes them
+    double limit = 0;                     // what pages name: of a range where it begins
+    double limit_min = 0, limit_max = 0;  // of a range, which includes them
 
     bool IsTopRanking() const { return field == "top"; }
     bool IsTopPercent() const { return field == "per"; }
