@@ -1,6 +1,7 @@
 // What the end of a fight means for the player: the health that his robots and their opponents keep, his way on the
 // map, what he gets. All of it goes into one save.
 #include <algorithm>
+#include <iterator>
 
 #include "alliance/AllianceSeason.h"
 #include "alliance/war/AllianceWarManager.h"
@@ -299,7 +300,7 @@ std::vector<RewardItem> PlayedFight::ShowTeamPrize(const Fight& fight) {
     for (const Reward* reward :
          {table.GetRewardForShowType_TeamParticipate(show),
           fight.hasPlayerWon ? table.GetRewardForShowType_TeamWin(show) : table.GetRewardForShowType_TeamLose(show)})
-        if (reward) prize.insert(prize.end(), reward->m_ItemList.begin(), reward->m_ItemList.end());
+        if (reward) std::ranges::copy(reward->CertainItems(), std::back_inserter(prize));
     return prize;
 }
 

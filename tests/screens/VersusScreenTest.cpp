@@ -25,6 +25,8 @@
 #include "economy/ItemTypes.h"
 #include "economy/PlayerWallet.h"
 #include "economy/RewardAnalyser.h"
+#include "economy/RewardTables.h"
+#include "economy/Warehouse.h"
 #include "economy/XpLevels.h"
 #include "engine/base/FileWriter.h"
 #include "engine/base/Files.h"
@@ -1096,10 +1098,13 @@ TEST_F(VersusTeam, OfOneShowIsPaidMore) {
         ::Fight::Current().End(true);
         return wallet.Cash() - cash;
     };
+    auto& prize = Warehouse::Instance().MyOverDriveRwdData->m_TeamSystemRwds[std::size_t(eShowType::LEGENDS)];
+    prize.AddRewardToList({eItemCategory::CURRENCY, int(eCurrency::Cash), -1, 500, 0.5f});  // that nobody draws
     std::int64_t mixed = wins(eShowType::DUVIZIRUD, eShowType::LEGENDS);
     EXPECT_EQ(wins(eShowType::LEGENDS, eShowType::LEGENDS), mixed + 80);
     auto told = [] { return PlayedFight::ShowTeamText(::Fight::Current()); };
     EXPECT_NE(told().find(": +80 cash"), std::string::npos) << told();
+    prize.m_ItemList.pop_back();
     wins(eShowType::DUVIZIRUD, eShowType::LEGENDS);
     EXPECT_EQ(told(), "") << "the next fight wasn't paid so";
 }
