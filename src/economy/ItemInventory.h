@@ -66,7 +66,7 @@ public:
     Held<GachaType, OwnedGacha> m_OwnedGachaInventory;
     Held<GachaType, TimedGacha> m_TimedGachaInventory;
     OrderedMap<eGachaSharedKeysType, int> m_SharedKeys;  // how many of each: they open several kinds of cases
-    List<OwnedAlliancePointMultiplierItem> m_OwnedAlliancePointMultiplierItem;  // an entry a unit
+    TimedList<OwnedAlliancePointMultiplierItem> m_OwnedAlliancePointMultiplierItem;  // an entry a unit
     TimedList<OwnedBadgeItem> m_OwnedBadgeItem;
     TimedList<OwnedIconicPoints> m_OwnedIconicPoints;  // an entry for each source and end
     TimedList<OwnedGachaReRoll> m_OwnedGachaReRollList;

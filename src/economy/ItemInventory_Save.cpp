@@ -68,9 +68,10 @@ std::string ItemInventory::Pack() const {
     text[DrawnLoot] = ::Pack(loot, [](const GachaItem& item) {
         return Join("_", item.m_ItemCategory, item.m_subType1, item.m_subType2, item.m_quantity);
     });
-    text[Multipliers] = ::Pack(m_OwnedAlliancePointMultiplierItem, [](const OwnedAlliancePointMultiplierItem& entry) {
-        return Join("_", entry.m_eAlliancePointMultiplierItemType, entry.Pack());
-    });
+    text[Multipliers] =
+        ::Pack(m_OwnedAlliancePointMultiplierItem.All(), [](const OwnedAlliancePointMultiplierItem& entry) {
+            return Join("_", entry.m_eAlliancePointMultiplierItemType, entry.Pack());
+        });
     text[Badges] =
         ::Pack(m_OwnedBadgeItem.All(), [](const OwnedBadgeItem& entry) { return Join("_", entry.Type, entry.Pack()); });
     text[IconicPoints] = ::Pack(m_OwnedIconicPoints.All(),
@@ -163,11 +164,12 @@ bool ItemInventory::ReadEntry(int section, std::string_view entry) {
             left_.push_back(Make<GachaItem>(eItemCategory(*name), first, second, quantity));
             return true;
         }
-        case Multipliers:
-            m_OwnedAlliancePointMultiplierItem
-                .emplace_back(Make<OwnedAlliancePointMultiplierItem>(eAlliancePointMultiplierItemType(*name)))
-                ->LoadData(record);
+        case Multipliers: {
+            auto item = Make<OwnedAlliancePointMultiplierItem>(eAlliancePointMultiplierItemType(*name));
+            item->LoadData(record);
+            m_OwnedAlliancePointMultiplierItem.Read(item, item->m_InventoryTimer.UpdateTime() < 1);
             return true;
+        }
         case Badges: {
             auto badge = Make<OwnedBadgeItem>(eBadgeType(*name));
             if (!badge->dataRef) return false;

@@ -89,8 +89,7 @@ void ItemInventory::UpdateTimers() {
             SaveChanges::Changed(SaveChanges::MY_PLAYER);
         if (boost->IsOver() && GameParts::Inventory()) GameParts::Inventory()->RemoveActiveBoost(boost->Slot());
     }
-    std::erase_if(m_OwnedAlliancePointMultiplierItem,
-                  [](auto& entry) { return entry->m_InventoryTimer.UpdateTime() < 1; });
+    m_OwnedAlliancePointMultiplierItem.Update([](auto& entry) { return entry.m_InventoryTimer.UpdateTime() < 1; });
     // Honours go only by the service's clock: this machine's may be wrong.
     if (!QV_SignedIn::IsTimerInitialized) return;
     m_OwnedBadgeItem.Update(HasEnded);

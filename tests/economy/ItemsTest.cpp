@@ -392,20 +392,22 @@ TEST(Items, WhatRunsIsNeitherLostNorLastsLongerAfterAClockThatWasAhead) {
     EXPECT_EQ(look(Today + Day + 60), none) << "each takes a day at most";
 
     // Honours come back, once.
-    using Honours = std::pair<std::size_t, std::int64_t>;
+    using Honours = std::tuple<std::size_t, std::int64_t, int>;
     auto honours = [&](int day) {
         look(Today + day * Day);
-        return Honours(items.m_OwnedBadgeItem.size(), items.GetIconicPoints());
+        return Honours(items.m_OwnedBadgeItem.size(), items.GetIconicPoints(),
+                       items.GetAlliancePointMultiplierCount(eAlliancePointMultiplierItemType::MULTIPLIER_1));
     };
     items.AddBadge(eBadgeType::Badge_05);  // for a week
     items.AddIconicPoints(ePointSource::Event, 70, Today + 12 * Day, "");
-    EXPECT_EQ(honours(50), Honours(0, 0));
-    EXPECT_EQ(honours(51), Honours(0, 0));
-    EXPECT_EQ(honours(2), Honours(1, 70));
-    EXPECT_EQ(honours(50), Honours(0, 0));
+    items.AddAlliancePointMultiplierItem(eAlliancePointMultiplierItemType::MULTIPLIER_1);  // for three days
+    EXPECT_EQ(honours(50), Honours(0, 0, 0));
+    EXPECT_EQ(honours(51), Honours(0, 0, 0));
+    EXPECT_EQ(honours(2), Honours(1, 70, 1));
+    EXPECT_EQ(honours(50), Honours(0, 0, 0));
     items.AddBadge(eBadgeType::Badge_05);
-    EXPECT_EQ(honours(3), Honours(1, 70)) << "not twice";
-    EXPECT_EQ(honours(13), Honours(1, 0));
+    EXPECT_EQ(honours(3), Honours(1, 70, 1)) << "not twice";
+    EXPECT_EQ(honours(13), Honours(1, 0, 0));
     QV_SignedIn::IsTimerInitialized = false;
     GameClock::SetTest(0);
 }
