@@ -60,7 +60,7 @@ void PlayerInventory::AddGachaReRoll(eSeasonPassType type) {
 }
 
 void PlayerInventory::AddBadgeToInventory(eBadgeType type) {
-    if (type > eBadgeType::None && type < eBadgeType::Max) m_ItemsInventory->AddBadge(type);
+    if (Warehouse::Instance().BadgeDataCollection->GetBadgeData(type)) m_ItemsInventory->AddBadge(type);
 }
 
 void PlayerInventory::AddIconicPointsToInventory(ePointSource source, int quantity, std::int64_t endTime,

@@ -412,6 +412,16 @@ TEST(Items, WhatRunsIsNeitherLostNorLastsLongerAfterAClockThatWasAhead) {
     GameClock::SetTest(0);
 }
 
+TEST(Items, ABadgeThatTheCatalogueLacksLeavesNothingInTheSave) {
+    auto& badges = Warehouse::Instance().BadgeDataCollection->m_BadgeList;
+    auto shipped = std::exchange(badges, {});
+    PlayerInventory owned;
+    const std::string before = owned.Pack();
+    owned.AddBadgeToInventory(eBadgeType::Badge_02);
+    EXPECT_EQ(owned.Pack(), before);
+    badges = std::move(shipped);
+}
+
 TEST(Items, LimitsHoldAndTheFirstOfAKindFindsRoom) {
     ItemInventory items;
     Thing kit(I::HEAL_REVIVE_KIT, eHealKitType::HEAL_KIT), boost(I::BOOSTS, eBoostID::HP_BOOST_1);
