@@ -153,6 +153,6 @@ private:
     List<GachaItem> drawn_, left_;  // not handed over yet: of this run, and of an earlier one
     // Entries of the save; false when this version can't read one.
     bool ReadEntry(int section, std::string_view entry);
-    void ReadSlot(eItemCategory family, std::string_view text);
+    bool ReadSlot(eItemCategory family, std::string_view text);
     std::array<std::string, 23> unread_;  // such entries, by section
 };

@@ -99,8 +99,8 @@ void ItemInventory::LoadData(std::string_view text) {
         TextRecord::ForEachPiece(piece, ";", [&](std::string_view entry) {
             bool active = section == ActiveBoosts || section == ActiveVersusBoost;
             if (entry.empty() || (active && entry.find(Empty) != entry.npos)) return;
-            if (active) ReadSlot(section == ActiveBoosts ? eItemCategory::BOOSTS : eItemCategory::VERSUS_BOOST, entry);
-            else if (!ReadEntry(section, entry))
+            auto family = section == ActiveBoosts ? eItemCategory::BOOSTS : eItemCategory::VERSUS_BOOST;
+            if (active ? !ReadSlot(family, entry) : !ReadEntry(section, entry))
                 unread_[std::size_t(section)] +=
                     (unread_[std::size_t(section)].empty() ? "" : ";") + std::string(entry);
         });
@@ -108,15 +108,17 @@ void ItemInventory::LoadData(std::string_view text) {
     });
 }
 
-void ItemInventory::ReadSlot(eItemCategory family, std::string_view text) {
+bool ItemInventory::ReadSlot(eItemCategory family, std::string_view text) {
     int id = 0, unused = 0;
     std::int64_t unusedEnd = 0, end = QVAsyncTimer::NotSet;
     TextRecord::Load(text, "|", id, unused, unusedEnd, end);
     auto definition = ItemFamily::Find({family, id}).As<TimedBoost>();
     auto boost = definition ? definition->Copy() : Ptr<TimedBoost>();
-    if (!boost) return;
+    if (!boost) return false;
     boost->m_BoostTimer.SetTimeInSeconds(end);
-    m_ActiveBoostCollection[std::size_t(boost->Slot())] = boost;
+    Ptr<TimedBoost>& slot = m_ActiveBoostCollection[std::size_t(boost->Slot())];
+    if (!slot) slot = boost;  // else one that nobody knew for a while, and has been replaced since
+    return true;
 }
 
 // False for what this version doesn't know.

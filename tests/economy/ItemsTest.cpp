@@ -264,6 +264,12 @@ TEST(Items, AnInventorySurvivesItsSaveAndWhatItCantRead) {
     EXPECT_EQ(other.Count({I::BOOSTS, eBoostID::HP_BOOST_1}), 1);
     EXPECT_NE(other.Pack().find("99_1|-1;x_3|-1"), std::string::npos);
 
+    // Nor does a boost that runs, and that only a newer game knows.
+    ItemInventory running;
+    running.LoadData("~~~~~~~777|1|-1|1800003600;9|1|-1|1800003600");
+    EXPECT_TRUE(running.GetActiveBoost(eBoostType::ATK_BOOST));
+    EXPECT_NE(running.Pack().find(";777|1|-1|1800003600~"), std::string::npos);
+
     ItemInventory older;  // of a version that knew eight sections
     older.LoadData("1|5|-1~2_2_3|-1~0_2|-1~0_3|-1;0_2|-1~27_1|0~~9|2|-1|-1~NA;NA;NA;NA;NA");
     EXPECT_EQ(older.Count({I::CHAR_RANKUP_MATERIAL, eTierType::TIER_2, eRankUpMaterialTypes::ZADUZOD}), 3);
