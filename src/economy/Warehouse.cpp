@@ -62,7 +62,8 @@ void Warehouse::Initialiaze() {
         for (const auto& definition : family.read(family)) {
             definition->m_ItemCategory = family.category;
             definition->InitItem();
-            Things[definition->Unit()] = definition;
+            Ptr<StockItem>& first = Things[definition->Unit()];  // of two rows for one thing
+            if (!first) first = definition;
         }
     MyOverDriveRwdData->Initialize();
     AllianceBoostMasterCollection->Initialize();
