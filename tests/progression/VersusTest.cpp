@@ -315,12 +315,15 @@ TEST(Versus, ToAFriendsDuelTheGameSendsARobotThatIsRested) {
     EXPECT_FALSE(bout.IsForPointsAlone());
 }
 
-TEST(Versus, TheServiceReadsRoundLimitsOfStrength) {
+TEST(Versus, TheServiceReadsLimitsOfStrengthInItsOwnDigits) {
     PlayedSession game(true);
-    const VersusBout bout = SingleBout(game);
+    VersusBout bout = SingleBout(game);
     bout.Squad().at(0)->m_CharRating = 1000;
     EXPECT_EQ(VersusSearch::Query(bout)["src_val"], "1000");
     EXPECT_EQ(VersusSearch::Query(bout)["target_range"], R"(["900","1100"])");
+    bout.mode = eVersusMode::TAG, bout.event = Make<EventData>();
+    bout.event->m_TagPlayerCount = 1;
+    EXPECT_EQ(VersusSearch::Query(bout)["target_range"], R"(["799.999997019768","1200.00000298023"])");
 }
 
 TEST(Versus, WhomTheGamePlaysHasWonNoMoreThanHisLevelAllows) {

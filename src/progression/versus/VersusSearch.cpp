@@ -117,7 +117,8 @@ eRarity RarityOf(const VersusBout& bout, const VersusOpponents::Robots& squad) {
 
 }  // namespace
 
-// Of a robot and of a rival the service reads numbers with a float's digits, of an event's team with a double's.
+// Of a robot and of a rival the service reads numbers with a float's digits, of an event's team with a double's,
+// whose share is a float's all the same.
 template <class Number>
 static TextMap QueryOf(const char* set, const char* id, const std::string& from, const std::string& in, Number value,
                        Number part) {
@@ -145,7 +146,7 @@ TextMap VersusSearch::Query(const VersusBout& bout) {
     if (!isTag)
         return QueryOf(rule->set, rule->id, field, field, float(value),
                        rules.m_PvP_1v1_Config.PlayerMatchMakingVariations);
-    TextMap query = QueryOf(rule->set, rule->id, field, field, value, 0.2);
+    TextMap query = QueryOf(rule->set, rule->id, field, field, value, double(0.2f));
     if (bout.Places() < 2 || bout.Places() > 3)  // for such teams the service has one rule for all
         query.erase("rule_set"), query["override_rule_id"] = "6";
     return query;
