@@ -326,6 +326,20 @@ TEST(Versus, TheServiceReadsLimitsOfStrengthInItsOwnDigits) {
     EXPECT_EQ(VersusSearch::Query(bout)["target_range"], R"(["799.999997019768","1200.00000298023"])");
 }
 
+TEST(Versus, APlanForNoRobotOrForTooManyIsFoughtByAsManyAsFindRoom) {
+    PlayedSession game(true);
+    for (auto name : {eCharacterNames::UNIT_K7R, eCharacterNames::Tavro, eCharacterNames::Bulwark,
+                      eCharacterNames::Krillo, eCharacterNames::Cudgel})
+        game.player.AddedCharactersToOwnedList(name, eRarity::STAR_3, 1);
+    VersusBout bout;
+    bout.mode = eVersusMode::TAG, bout.event = Make<EventData>();
+    for (auto [planned, come] : {std::pair(0, 1u), std::pair(2, 2u), std::pair(4, 3u)}) {
+        bout.event->m_TagPlayerCount = planned;
+        bout.FillTeam();
+        EXPECT_EQ(bout.Squad().size(), come) << planned;
+    }
+}
+
 TEST(Versus, WhomTheGamePlaysHasWonNoMoreThanHisLevelAllows) {
     PlayedSession game(true);
     VersusBout bout = SingleBout(game);

@@ -148,7 +148,9 @@ void VersusBout::Resume() const {
 
 int VersusBout::Places() const {
     if (mode == eVersusMode::RIVALS) return PlayerData::Instance->m_teamSystem->GetTeam(mode)->GetUnlockedSlotCount();
-    return event ? event->m_TagPlayerCount : 1;
+    if (!event) return 1;
+    const int room = PlayerData::Instance->m_teamSystem->GetTeam(mode)->Count();
+    return std::max(1, std::min(event->m_TagPlayerCount, room));  // whatever its plan says
 }
 
 Ptr<EntryEligibilty> VersusBout::EntryRules() const {

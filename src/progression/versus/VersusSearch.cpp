@@ -147,7 +147,8 @@ TextMap VersusSearch::Query(const VersusBout& bout) {
         return QueryOf(rule->set, rule->id, field, field, float(value),
                        rules.m_PvP_1v1_Config.PlayerMatchMakingVariations);
     TextMap query = QueryOf(rule->set, rule->id, field, field, value, double(0.2f));
-    if (bout.Places() < 2 || bout.Places() > 3)  // for such teams the service has one rule for all
+    const int places = bout.event->m_TagPlayerCount;
+    if (places < 2 || places > 3)  // for such teams the service has one rule for all
         query.erase("rule_set"), query["override_rule_id"] = "6";
     return query;
 }
