@@ -22,9 +22,7 @@ constexpr Banner Banners[]{{"PveBannerBrawlerBg", "STADIUM", {0.93f, 0.30f, 0.22
                            {"PveBannerIronBackBg", "THE_PIT", {0.35f, 0.78f, 0.36f}},
                            {"PveBannerSkyLeaperBg", "ROOFTOP", {0.25f, 0.85f, 0.88f}},
                            {"PveBannerDazzlerBg", "CAVE", {0.70f, 0.38f, 0.95f}},
-                           {"PveBannerCommonBg", "CITY", {0.62f, 0.70f, 0.82f}},
-                           {"PvpBanner1v1", "STADIUM_CENTER", {0.95f, 0.45f, 0.35f}},
-                           {"PvpBannerTag", "STADIUM_NEW", {0.92f, 0.72f, 0.30f}}};
+                           {"PveBannerCommonBg", "CITY", {0.62f, 0.70f, 0.82f}}};
 
 // A page about the season pass, or the season of alliances: what it brings as a sign, and a robot that is glad of it.
 struct Page {

@@ -363,10 +363,11 @@ TEST_F(EventsScreen, APictureThatItsPlanNamesStandsOnTheCard) {
     auto& card = ui.Find("PanelMenuEventsObject")->Object();
     auto& ground = *card.FindChild("textureBkg")->Get<engine::UITexture>();
     auto& robot = *card.FindChild("textureCharacter")->Get<engine::UITexture>();
-    for (const char* icon : {"", "PvpBannerTag", "NobodyHasDrawnIt"}) {
+    for (const char* icon : {"", "PveBannerCommonBg", "NobodyHasDrawnIt"}) {
         event->modeData->iconName = icon;
         PanelMenuEventsObject::ShowPicture(*event, ground, robot);
-        EXPECT_EQ(robot.Picture().ends_with("Events/PvpBannerTag"), icon == std::string("PvpBannerTag")) << icon;
+        EXPECT_EQ(robot.Picture().ends_with("Events/PveBannerCommonBg"), icon == std::string("PveBannerCommonBg"))
+            << icon;
     }
     event->modeData->bgName = "http://127.0.0.1:9/banner.png";
     ground.Clear();

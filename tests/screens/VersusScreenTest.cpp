@@ -1470,13 +1470,14 @@ TEST_F(VersusScreen, PointsThatArriveAfterALostConnectionCountForTheirEventAtOnc
     EXPECT_TRUE(RunUntil([&] { return event->Score() == points; }, 90)) << event->Score() << " of " << points;
 }
 
-TEST_F(VersusScreen, TheCardOfAnEventNamesEachOfItsRules) {
+TEST_F(VersusScreen, TheCardOfAnEventNamesEachOfItsRulesBeforeThePictureOfItsPlan) {
     ASSERT_TRUE(Open("Rusty"));
     Ptr<EventData> event = FirstEvent();
     ASSERT_TRUE(event);
     event->modeData = Make<ModeData>();
     event->modeData->rarityList = {eRarity::STAR_1, eRarity::STAR_2};
     event->modeData->moveGender = {eMoveGender::FEMALE_ONLY};
+    event->modeData->bgName = "PveBannerCommonBg";
     PanelMenuVersusEvents::OnVersusEventRefreshEvent(false);
     engine::RunFrames(60);
     auto signs = [](PanelMenuVersusModeObject* card) {
@@ -1487,6 +1488,14 @@ TEST_F(VersusScreen, TheCardOfAnEventNamesEachOfItsRules) {
     };
     auto cards = FindAll<PanelMenuVersusModeObject>();
     EXPECT_EQ(std::ranges::count(cards, 3, signs), 1) << "two rarities, and females only";
+    auto hasOwnPicture = [](PanelMenuVersusModeObject* card) {
+        return card->Object()
+            .FindChild("textureBackground")
+            ->Get<UITexture>()
+            ->Picture()
+            .ends_with("PveBannerCommonBg");
+    };
+    EXPECT_EQ(std::ranges::count_if(cards, hasOwnPicture), 1);
     ASSERT_TRUE(Press("PanelMenuVersusModeObject", "OnButton_Requirement"));
     EXPECT_TRUE(ui.Text("PanelTooltip", "labelTooltip").ends_with(Localize("k_NODE_REQ_FEMALE")))
         << ui.Text("PanelTooltip", "labelTooltip");

@@ -73,12 +73,16 @@ std::string StoryTitles::Picture(const EpisodeData& episode, int difficulty) {
     return "03_UI_Assets/TexturesUI/Arenas/" + (own.empty() ? std::string(NameOf(Arena(episode))) : own);
 }
 
+std::string StoryTitles::NamedGround(const std::string& name) {
+    if (name.empty() || RemotePictures::IsAddress(name)) return name;
+    const std::string banner = "03_UI_Assets/TexturesUI/Events/" + name;
+    return Resources::Has<engine::Texture>(banner) ? banner : "";
+}
+
 void StoryTitles::ShowGround(const EventData& event, const EpisodeData* map, engine::UITexture& ground) {
-    const std::string name = event.modeData ? event.modeData->bgName : "",
-                      banner = "03_UI_Assets/TexturesUI/Events/" + name;
-    const bool isShipped = !name.empty() && Resources::Has<engine::Texture>(banner);
-    ground.SetPicture(isShipped ? banner : map ? Picture(*map) : "");
-    if (RemotePictures::IsAddress(name)) ground.SetPicture(name);
+    const std::string named = event.modeData ? NamedGround(event.modeData->bgName) : "";
+    if (named.empty() || RemotePictures::IsAddress(named)) ground.SetPicture(map ? Picture(*map) : "");
+    if (!named.empty()) ground.SetPicture(named);
 }
 
 static Ptr<CharacterDetails> RobotAt(const EpisodeNode* place, eGameMode mode, const EventData* event) {

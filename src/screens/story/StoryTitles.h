@@ -28,6 +28,8 @@ struct StoryTitles {
     static eArenaType Arena(const EpisodeData& episode);  // where it is fought
     // Of that place. A map of an alliance may have one of its own for each difficulty.
     static std::string Picture(const EpisodeData& episode, int difficulty = -1);
+    // The picture that stands behind a card where it is so named: one of the game, or from the web; empty: neither.
+    static std::string NamedGround(const std::string& name);
     // Behind an event's card: what its plan names, or else the map's place; that also until one from the web is here.
     static void ShowGround(const EventData& event, const EpisodeData* map, engine::UITexture& ground);
     // Who waits at its end, in what he will wear against the team of that mode; NONE: nobody will fight there any more.

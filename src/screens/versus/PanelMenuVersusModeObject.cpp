@@ -12,7 +12,6 @@
 #include "config/Localization.h"
 #include "economy/RwdData.h"
 #include "engine/base/Text.h"
-#include "engine/widgets/RemotePictures.h"
 #include "engine/widgets/Theme.h"
 #include "online/records/QV_League.h"
 #include "progression/events/EventData.h"
@@ -32,6 +31,7 @@
 #include "screens/items/PanelMenuItemObject.h"
 #include "screens/liveevents/UIEvent.h"
 #include "screens/nodemap/PanelMenuNodeSelectObjectRequirement.h"
+#include "screens/story/StoryTitles.h"
 #include "screens/versus/PanelPopupFame.h"
 #include "ui/SquadLook.h"
 #include "ui/events/PanelTooltipEvents.h"
@@ -46,8 +46,8 @@ static const char* PlaceOf(eVersusMode mode, const Ptr<EventData>& event) {
     return event->m_TagPlayerCount == 3 ? "STADIUM" : "CITY_STREET";
 }
 
-// What the service wants to be seen behind it, when that is a web address. A mode's own rules go first.
-static std::string SentPicture(eVersusMode mode, const Ptr<EventData>& event) {
+// What the makers want to be seen behind it; empty: the usual place. A mode's own rules go first.
+static std::string NamedPicture(eVersusMode mode, const Ptr<EventData>& event) {
     const GameVariables& values = GameVariables::Instance();
     std::vector<std::string> names;
     if (mode == eVersusMode::SINGLE)
@@ -55,15 +55,16 @@ static std::string SentPicture(eVersusMode mode, const Ptr<EventData>& event) {
     else if (mode == eVersusMode::RIVALS)
         names = {values.m_PvP_Rivals_Config.ModeBgImageNameOrURL, values.m_PvPRivalModeBGName};
     else if (event && event->modeData) names = {event->modeData->bgName};
-    auto sent = std::ranges::find_if(names, RemotePictures::IsAddress);
-    return sent == names.end() ? "" : *sent;
+    for (const std::string& name : names)
+        if (std::string picture = StoryTitles::NamedGround(name); !picture.empty()) return picture;
+    return "";
 }
 
 void PanelMenuVersusModeObject::EnableMode(eVersusMode mode, Ptr<EventData> data) {
     _mode = mode, _data = std::move(data);
     Object().SetActive(true);
     textureBackground->SetPicture(std::string("03_UI_Assets/TexturesUI/Arenas/") + PlaceOf(_mode, _data));
-    if (std::string sent = SentPicture(_mode, _data); !sent.empty()) textureBackground->SetPicture(sent);
+    if (std::string named = NamedPicture(_mode, _data); !named.empty()) textureBackground->SetPicture(named);
     LoadRobots();
     PanelMenuItemObject::ShowSmallRewards(*gridRewards, Prizes());
     LoadRecord();
