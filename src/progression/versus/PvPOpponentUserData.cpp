@@ -32,7 +32,7 @@ std::string PvPOpponentUserData::ShownName() const { return MachineSign::Name(m_
 
 void PvPOpponentUserData::InitOpponent(const QV_User& user) {
     m_username = user.userName;
-    m_oppDisplayName = PlayerNames::GetUserName(user);
+    m_oppDisplayName = PlayerNames::GetUserName(user);  // as on every board, a guest's too
     m_bIsBot = user.bIsBot;
     country = ToLower(user.country);
     alliance = user.clanName;

@@ -70,7 +70,7 @@ void PanelMenuVersusModeObject::EnableMode(eVersusMode mode, Ptr<EventData> data
     LoadRecord();
     LoadCost();
     LoadRequirements();
-    objButtons->SetActive(_data || _mode == eVersusMode::SINGLE);
+    objButtons->SetActive(_data || _mode == eVersusMode::SINGLE);  // a board is read while it can be climbed
     buttonRewards->SetActive(bool(_data));
     objNew->SetActive(IsNew());
     if (_data) LoadEvent();
