@@ -58,7 +58,8 @@ static bool IsOfAlliances(const EventData& event) {
     return event.mode == eGameMode::ALLIANCE_SEASONS || event.allianceRivalData || event.IsAllianceEventSet();
 }
 
-// Minutes for which such a prize waits in the inbox, from when it comes there; 0: for ever.
+// Minutes for which such a prize waits in the inbox, 0: for ever. They count from when it comes there: who was away has
+// as long as the others.
 static int MinutesInInbox(const EventData& event) {
     const GameVariables& rules = GameVariables::Instance();
     if (IsOfAlliances(event)) return rules.m_allianceData.m_InboxRewardExpiryTimeInMin;
@@ -93,8 +94,8 @@ static void TellCameLate(const EventData& event) {
     TellMissed(event, wasThereBefore ? "k_REWARD_MISS_BACK" : "k_REWARD_MISS_LATE");
 }
 
-// The table of prizes for the board on which that place is; none when it pays nothing. Events on maps pay as well,
-// where their plan promises something for a place.
+// The table of prizes for the board on which that place is; none for a board that the plan doesn't name, or each would
+// pay the same prizes once more. Events on maps pay as well, where their plan promises something for a place.
 static std::optional<EventBoard> TableFor(const EventData& event, const QV_LeagueRewardData& place) {
     const EventBoardRole &ranked = event.Role(EventBoard::Ranked), &alliance = event.Role(EventBoard::Alliance);
     const std::string& board = place.lbConfig->description;
