@@ -172,6 +172,7 @@ std::int64_t AllianceSeason::LastArrival(const EventData& event) {
 }
 
 // With no points he stands on its members' board all the same. Milestones that have paid him before pay no second time.
+// His way on an event's map stays: else whoever changes his alliance would be paid for it again each time.
 void AllianceSeason::BeginAnew() {
     if (!EventManager::Instance) return;
     for (eGameMode mode : {eGameMode::ALLIANCE_SEASONS, eGameMode::ALLIANCE_RIVAL, eGameMode::ALLIANCE_EVENT})
