@@ -52,7 +52,6 @@ enum class EventBoard { Ranked, Alliance, Progress, General, Fight };
 struct EventBoardRole {
     std::string lb_tag, lb_id;  // how the event's plan names the board, and the league's board of that name
     List<RwdData> rewards;
-    Ptr<RwdData> eligible;  // what the player has earned so far
 };
 
 // The map that the players of one group get.

@@ -40,7 +40,6 @@ void EventData::SetMilestone(int reached) {
     double from = currentRewardIndex > 0 ? progressRewards()[std::size_t(currentRewardIndex) - 1]->Limit() : 0;
     double to = CurrentProgressScoreMax();
     currentRewardProgress = to > from ? float(std::clamp((score - from) / (to - from), 0.0, 1.0)) : 0;
-    Role(EventBoard::Progress).eligible = CurrentProgressReward();
 }
 
 // What an alliance reaches together pays those who have won points for it. One that the player has just joined has come

@@ -46,10 +46,6 @@ bool EventData::UpdateScores(const QV_GameScores& page) {
     if (Ptr<QV_GameScore> you = board ? page.you : nullptr) {
         cachedScores->CacheScore(page.id, you->score, double(you->rank));
         if (bIsSelected && bIsPlayed && you->DidPlayed()) scoresData->Update(*this, page.id, you->score);
-        for (EventBoard role : {EventBoard::Alliance, EventBoard::Ranked, EventBoard::General, EventBoard::Fight})
-            if (IsScoresOf(role, page))
-                if (auto earned = GetReward(role, you->score, double(you->rank), board->totalEntries))
-                    Role(role).eligible = earned;
     }
     if (board && IsScoresOf(EventBoard::Progress, page)) {
         // A score that is too low for the board is known here only.
