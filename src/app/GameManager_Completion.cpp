@@ -14,7 +14,6 @@
 #include "engine/base/Text.h"
 #include "online/service/QV_SignedIn.h"
 #include "progression/NightlyRepair.h"
-#include "progression/events/PromotionEvent.h"
 #include "progression/quests/AchivementManager.h"
 #include "progression/versus/PvPProgressionData.h"
 #include "progression/versus/VersusResult.h"
@@ -46,7 +45,6 @@ void GameManager::OnInitializationCompleted() {
         IsLocalProfile = false;
         BeginOnlineSession();
     }
-    m_promotionEvent->ValidatePromo();
     SettleUnfinishedFights();  // first: a night repairs their robots, too
     SetDates();
     m_progressionData->m_PvPProgressionData->m_EventSpecificDataHandler.UpdateEventSpecificDataList();

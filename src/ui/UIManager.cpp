@@ -12,8 +12,6 @@
 #include "engine/widgets/UIRoot.h"
 #include "engine/widgets/UITouch.h"
 #include "online/frontend/AsyncGameManager.h"
-#include "progression/events/EventManager.h"
-#include "progression/events/PromotionEvent.h"
 #include "save/PlayerData.h"
 #include "save/PlayerSaveData.h"
 #include "screens/events/PanelMenuNavigationEvents.h"
@@ -76,9 +74,6 @@ void UIManager::Created() {
     OnShowLoadingEvent.Add(this, [this](bool show) { show ? ShowLoading() : HideLoading(); });
     OnContentReadyEvent.Add(this, [this] { _firstLoad = _firstLoad || _startComplete; });
     Scenes::OnLoaded.Add(this, &UIManager::OnLevelLoad);
-    EventManager::OnEventManagerInitialized.Add(this, [] {
-        if (auto* promotions = PromotionEvent::Instance.Get()) promotions->ValidateEventPromotion();
-    });
 }
 
 void UIManager::Start() {

@@ -478,6 +478,9 @@ TEST_F(EventsScreen, WhatIsToldOfAnEventAtHomeGoesWithIt) {
     auto event = std::ranges::find(events, ui.Text("PanelPopupNewsEvent", "labelEvent"),
                                    [](auto& one) { return one->league->name; });
     ASSERT_TRUE(event != events.end());
+    GameVariableAPI::Current()->gameVariables["EVENT_PROMO_PAYLOAD"] = "it;" + (*event)->LeagueID() + ";9;0;-1;-1;;1";
+    PromotionEvent::Instance->LoadAndInit();
+    EXPECT_TRUE(PromotionEvent::Instance->TakePriority());
     now += 30 * 86400;
     QV_AsyncMultiplayer::Instance->GetCurrentTime();
     ASSERT_TRUE(RunUntil([&] { return (*event)->Status() == QV_LeagueStatus::Completed; }, 10));
@@ -486,6 +489,7 @@ TEST_F(EventsScreen, WhatIsToldOfAnEventAtHomeGoesWithIt) {
         EXPECT_TRUE(ComesIn("PanelPopupOk"));
     }
     EXPECT_TRUE(RunUntil([this] { return !ui.Find("PanelPopupNewsEvent"); }, 10));
+    EXPECT_FALSE(PromotionEvent::Instance->TakePriority()) << "he may have come home only now";
 }
 
 TEST_F(EventsScreen, WhatIsPlannedTwiceUnderOneNameIsToldAsOftenAsThatAllows) {
@@ -494,7 +498,6 @@ TEST_F(EventsScreen, WhatIsPlannedTwiceUnderOneNameIsToldAsOftenAsThatAllows) {
     GameVariableAPI::Current()->gameVariables["WHATSNEW_PROMO_PAYLOAD"] = once + "~" + once;
     for (bool isNews : {true, false}) {
         PromotionEvent::Instance->LoadAndInit();  // as each start does
-        PromotionEvent::Instance->ValidatePromo();
         EXPECT_EQ(bool(PromotionEvent::Instance->TakeNews()), isNews);
     }
 }

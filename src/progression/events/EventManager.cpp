@@ -26,7 +26,7 @@
 
 using Status = QV_LeagueStatus;
 
-Event<> EventManager::OnEventManagerInitialized, EventManager::OnEventsAdded;
+Event<> EventManager::OnEventsAdded;
 Event<Ptr<EventData>> EventManager::OnEventSelected;
 bool EventManager::bIsInitialized = false;
 
@@ -51,7 +51,6 @@ void EventManager::FollowShow() {
 
 void EventManager::MarkInitialized() {
     if (std::exchange(bIsInitialized, true)) return;
-    OnEventManagerInitialized();
     ClearCachedExpiredEventSaveData();  // the start may have been there before the list
 }
 

@@ -26,10 +26,8 @@ class EventManager : public engine::Tracked, public OneARun<EventManager> {
 public:
     EventManager();
     ~EventManager();
-    static Event<> OnEventManagerInitialized;      // the first list of events is there, or is known to be empty
     static Event<> OnEventsAdded;                  // at least one new one
     static Event<Ptr<EventData>> OnEventSelected;  // the player takes part for the first time
-    static bool IsInitialized() { return bIsInitialized; }
 
     Ptr<EventData> currentEvent;  // that the player has chosen last
     std::int64_t answeredAt = 0;  // when the service has told its list last; -1: it is being asked
@@ -101,7 +99,7 @@ private:
     void PayHeldMilestones(EventData& event);
     void OnProgressLimitCrossed(EventData& event, const List<RwdData>& reached, int now);
 
-    static bool bIsInitialized;
+    static bool bIsInitialized;  // the first list is there, or is known to be empty
     List<EventData> events;
     std::unique_ptr<RewardsWatchDog> watchDog;
     List<ScoreSubmission> submissions;     // the last one, and those before it that are under way

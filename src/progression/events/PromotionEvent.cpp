@@ -33,6 +33,29 @@ Ptr<EventData> RunningEvent(std::string_view subject) {
     return {};
 }
 
+// To who is in the middle of it, or has played it, it is no news.
+bool IsNews(const EventData& event) {
+    const auto& map = event.m_PvEMode;
+    return !map || !(map->IsUnderWay() || map->GetTotalCompletions() > 0);
+}
+
+// None when it doesn't run, or is nothing for this player.
+Ptr<EventData> EventToTell(std::string_view subject) {
+    Ptr<EventData> event = XpLevels::IsModeOpen(eGameMode::PVE_EVENT) ? RunningEvent(subject) : nullptr;
+    if (!event || !XpLevels::IsModeOpen(event->mode) || !event->IsPlayerLevelEligible()) return {};
+    if (event->mode == eGameMode::PVE_EVENT) EventManager::Instance->LoadPVE_EventEpisodeData(*event);
+    return IsNews(*event) ? event : nullptr;
+}
+
+bool IsOffered(std::string_view product) {
+    auto item = StoreDataManager::Instance->SearchStoreDataItem(product);
+    return item && item->GetItemValid();
+}
+
+bool TellsOfThisVersion(const Promotion& news) {
+    return news.subject == GameVersion && news.MayAppear(GameClock::Seconds());
+}
+
 }  // namespace
 
 std::optional<Promotion> Promotion::Read(Type type, std::string_view text) {
@@ -61,7 +84,7 @@ void PromotionEvent::LoadAndInit() {
     for (Type type : {Type::EVENT, Type::OFFER, Type::WHATS_NEW}) Load(type);
     std::vector<std::string> pictures;  // he is told of them as soon as he is there
     for (const Promotion& news : Of(Type::WHATS_NEW))
-        if (news.subject == GameVersion && news.MayAppear(GameClock::Seconds())) pictures.push_back(news.ImageURL);
+        if (TellsOfThisVersion(news)) pictures.push_back(news.ImageURL);
     QVImageUtil::FetchAhead(std::move(pictures));
 }
 
@@ -93,31 +116,10 @@ void PromotionEvent::Save(Type type) {
     Settings::SetText(Records[Number(type)], engine::Join(records, "~"));
 }
 
-// ---- What may be shown now ----
-
-void PromotionEvent::ValidatePromo() {
-    std::int64_t now = GameClock::Seconds();
-    for (Promotion& news : Of(Type::WHATS_NEW))
-        news.IsAvailableForPromo = news.MayAppear(now) && news.subject == GameVersion;
-    for (Promotion& offer : Of(Type::OFFER)) {
-        auto item = StoreDataManager::Instance->SearchStoreDataItem(offer.subject);
-        offer.IsAvailableForPromo = offer.MayAppear(now) && item && item->GetItemValid();
-    }
-}
-
-void PromotionEvent::ValidateEventPromotion() {
-    for (Promotion& promotion : Of(Type::EVENT)) {
-        bool mayAppear = promotion.MayAppear(GameClock::Seconds());
-        promotion.m_EventData = mayAppear ? RunningEvent(promotion.subject) : nullptr;
-        promotion.IsAvailableForPromo = bool(promotion.m_EventData);
-        if (promotion.m_EventData && promotion.m_EventData->mode == eGameMode::PVE_EVENT)
-            EventManager::Instance->LoadPVE_EventEpisodeData(*promotion.m_EventData);
-    }
-}
+// ---- What may be shown now: since the start an event may have ended, and another one begun ----
 
 std::optional<Promotion> PromotionEvent::Take(Promotion* promotion) {
     if (!promotion) return {};
-    promotion->IsAvailableForPromo = false;
     promotion->AppearedLastTime = GameClock::Seconds();
     ++promotion->AppearedCount;
     Save(promotion->PromoType);
@@ -125,26 +127,18 @@ std::optional<Promotion> PromotionEvent::Take(Promotion* promotion) {
 }
 
 std::optional<Promotion> PromotionEvent::TakeNews() {
-    auto news = std::ranges::find_if(Of(Type::WHATS_NEW), &Promotion::IsAvailableForPromo);
+    auto news = std::ranges::find_if(Of(Type::WHATS_NEW), TellsOfThisVersion);
     return Take(news == Of(Type::WHATS_NEW).end() ? nullptr : &*news);
-}
-
-// To who is in the middle of it, or has played it, it is no news.
-static bool IsNews(const EventData& event) {
-    const auto& map = event.m_PvEMode;
-    return !map || !(map->IsUnderWay() || map->GetTotalCompletions() > 0);
 }
 
 std::optional<Promotion> PromotionEvent::TakePriority() {
     Promotion* first = nullptr;
-    bool hasEvents = XpLevels::IsModeOpen(eGameMode::PVE_EVENT);
     for (Type type : {Type::EVENT, Type::OFFER})
         for (Promotion& promotion : Of(type)) {
-            const Ptr<EventData>& event = promotion.m_EventData;
-            bool mayEnter = hasEvents && event && XpLevels::IsModeOpen(event->mode) && event->IsPlayerLevelEligible() &&
-                            IsNews(*event);
-            if (!promotion.IsAvailableForPromo || (type == Type::EVENT && !mayEnter)) continue;
-            if (!first || promotion.Priority < first->Priority) first = &promotion;
+            if (!promotion.MayAppear(GameClock::Seconds()) || (first && promotion.Priority >= first->Priority))
+                continue;
+            if (type == Type::EVENT) promotion.m_EventData = EventToTell(promotion.subject);
+            if (type == Type::EVENT ? bool(promotion.m_EventData) : IsOffered(promotion.subject)) first = &promotion;
         }
     return Take(first);
 }

@@ -27,7 +27,6 @@ public:
 
     int AppearedCount = 0;
     std::int64_t AppearedLastTime = -1;
-    bool IsAvailableForPromo = false;
     Ptr<EventData> m_EventData;
 
     // "id;subject;count;interval;from;until;text;priority", and of news the address of a picture. An event without a
@@ -40,8 +39,6 @@ public:
 class PromotionEvent : public OneARun<PromotionEvent> {
 public:
     void LoadAndInit();
-    void ValidatePromo();           // offers and news
-    void ValidateEventPromotion();  // once the events are known
 
     // The one to show now, which then counts as shown. None: there is nothing to tell.
     std::optional<BasePromotion> TakeNews();
