@@ -10,6 +10,7 @@
 #include "characters/PlayerInventory.h"
 #include "characters/TeamSystem.h"
 #include "config/GameVariableAPI.h"
+#include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "core/GameVersion.h"
 #include "economy/ItemCategory.h"
@@ -480,7 +481,11 @@ TEST_F(EventsScreen, WhatIsToldOfAnEventAtHomeGoesWithIt) {
     ASSERT_TRUE(event != events.end());
     GameVariableAPI::Current()->gameVariables["EVENT_PROMO_PAYLOAD"] = "it;" + (*event)->LeagueID() + ";9;0;-1;-1;;1";
     PromotionEvent::Instance->LoadAndInit();
-    EXPECT_TRUE(PromotionEvent::Instance->TakePriority());
+    const_cast<GameVariables&>(GameVariables::Instance()).m_SeasonPassVariable.m_AlwaysShowEvent = false;
+    for (bool isForHolders : {true, false}) {
+        (*event)->modeData->season_pass = isForHolders;
+        EXPECT_EQ(bool(PromotionEvent::Instance->TakePriority()), !isForHolders) << "his page wouldn't show it";
+    }
     now += 30 * 86400;
     QV_AsyncMultiplayer::Instance->GetCurrentTime();
     ASSERT_TRUE(RunUntil([&] { return (*event)->Status() == QV_LeagueStatus::Completed; }, 10));

@@ -42,7 +42,8 @@ bool IsNews(const EventData& event) {
 // None when it doesn't run, or is nothing for this player.
 Ptr<EventData> EventToTell(std::string_view subject) {
     Ptr<EventData> event = XpLevels::IsModeOpen(eGameMode::PVE_EVENT) ? RunningEvent(subject) : nullptr;
-    if (!event || !XpLevels::IsModeOpen(event->mode) || !event->IsPlayerLevelEligible()) return {};
+    if (!event || !XpLevels::IsModeOpen(event->mode) || !event->IsPlayerLevelEligible() || event->IsHiddenWithoutPass())
+        return {};
     if (event->mode == eGameMode::PVE_EVENT) EventManager::Instance->LoadPVE_EventEpisodeData(*event);
     return IsNews(*event) ? event : nullptr;
 }

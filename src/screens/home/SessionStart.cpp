@@ -224,7 +224,7 @@ bool GiftsInTheInbox() {
 bool NewEvent() {
     if (!XpLevels::IsModeOpen(eGameMode::PVE_EVENT)) return false;
     for (const auto& event : EventManager::Instance->GetNonPlayedEvents(eGameMode::PVE_EVENT, 3600)) {
-        if (event->bIsSelected || !event->IsPlayerLevelEligible() || PanelPopupNewsEvent::WasTold(*event) ||
+        if (event->IsHiddenWithoutPass() || !event->IsPlayerLevelEligible() || PanelPopupNewsEvent::WasTold(*event) ||
             !EventManager::Instance->IsInReach(*event))
             continue;
         return PanelPopupNewsEvent::Open(*event, UILabel::Plain(event->league->description));
