@@ -497,6 +497,19 @@ TEST_F(EventsScreen, WhatIsToldOfAnEventAtHomeGoesWithIt) {
     EXPECT_FALSE(PromotionEvent::Instance->TakePriority()) << "he may have come home only now";
 }
 
+TEST_F(EventsScreen, WhoTakesPartInAVersusEventIsNotToldOfItAsNews) {
+    ASSERT_TRUE(OpenEvents());
+    auto versus = EventManager::Instance->GetEvents(eGameMode::PVP_EVENT, QV_LeagueStatus::Started);
+    ASSERT_FALSE(versus.empty());
+    versus[0]->modeData->unlockLevel = 0;
+    GameVariableAPI::Current()->gameVariables["EVENT_PROMO_PAYLOAD"] = "it;" + versus[0]->LeagueID() + ";9;0;-1;-1;;1";
+    PromotionEvent::Instance->LoadAndInit();
+    for (bool takesPart : {true, false}) {
+        versus[0]->bIsSelected = takesPart;
+        EXPECT_EQ(bool(PromotionEvent::Instance->TakePriority()), !takesPart);
+    }
+}
+
 TEST_F(EventsScreen, WhatIsPlannedTwiceUnderOneNameIsToldAsOftenAsThatAllows) {
     ASSERT_TRUE(OpenEvents());
     const std::string once = fmt::format("fair;{};1;0;-1;-1;k_WHATS_NEW;1", GameVersion);

@@ -36,7 +36,7 @@ Ptr<EventData> RunningEvent(std::string_view subject) {
 // To who is in the middle of it, or has played it, it is no news.
 bool IsNews(const EventData& event) {
     const auto& map = event.m_PvEMode;
-    return !map || !(map->IsUnderWay() || map->GetTotalCompletions() > 0);
+    return map ? !map->IsUnderWay() && map->GetTotalCompletions() == 0 : !event.bIsSelected;
 }
 
 // None when it doesn't run, or is nothing for this player.
