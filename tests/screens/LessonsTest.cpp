@@ -23,6 +23,7 @@
 #include "fight/fighter/BattleGaugeSystem.h"
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/match/Fight.h"
+#include "fight/menu/MenuManagerEvents.h"
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagTeam.h"
 #include "progression/EpisodeNode.h"
@@ -303,9 +304,16 @@ TEST_F(UpgradeLesson, IsLedToARobotByTheArrows) {
     auto isAsked = [this] { return ui.Text("PanelTutorial", "labelTutorial") == Localize("k_TUT_UPGRADE_1_2"); };
     ASSERT_TRUE(GoOnUntil(isAsked));
     engine::RunFrames(60);
+    struct : engine::Tracked {
+        eMenuView view{};
+    } stage;
+    MenuManagerEvents::OnUnitPlayerPreviewEvent.Add(&stage,
+                                                    [&](auto&, eMenuView view, auto&&...) { stage.view = view; });
     Walkthrough::Hold(Key::Right);
     Walkthrough::Hold(Key::Return);
     EXPECT_TRUE(ShownWithin("PanelMenuSquadInfoDetails", 5));
+    engine::RunFrames(60);
+    EXPECT_EQ(stage.view, eMenuView::SQUAD) << "where the page shows him";
     EXPECT_TRUE(TutorialEvents::Active()) << "and not out of the lesson";
 }
 

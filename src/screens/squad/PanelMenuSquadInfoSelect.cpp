@@ -219,7 +219,7 @@ void PanelMenuSquadInfoSelect::HighlightSelectObjects(bool highlight) {
     scrollView->Panel().SetDepth(highlight ? std::optional(DepthOf(eLayer::LESSON) + 2) : std::nullopt);
     for (auto& tile : selectOwnedObjects) tile->HighlightSelect(highlight);
     if (highlight) buttonUpgrade->SetActive(false);  // he is asked to choose among the cards
-    else ShowFirst();
+    else if (Active()) ShowFirst();                  // he may have gone on to the robot that he has chosen
     objUnowned->SetActive(!highlight && !selectUnownedCharacters.empty());
 }
 
