@@ -220,7 +220,7 @@ TEST_F(Hud, ThePicturesEdgeCutsNoWordOff) {
 TEST_F(Hud, WhoStandsOpenIsToldFromAnOpening) {
     auto* panel = Show<PanelGameNotification>("PanelGameNotification");
     std::set<std::string> colors;
-    for (int side : {1, 2}) PanelGameNotificationEvents::OnOpenEvent(side, 1);
+    for (int side : {2, 1}) PanelGameNotificationEvents::OnOpenEvent(side, 1);
     for (UILabel* label : panel->Object().GetAllInChildren<UILabel>(false))
         if (label->Text() == Localize("k_INGAME_OPEN") || label->Text() == Localize("k_INGAME_NO_GUARD"))
             colors.insert(label->GetColor().Hex());

@@ -314,7 +314,8 @@ static std::string OpeningOf(int number) {
 
 // Good news over the opponent, as long as it can be used; a warning over the player's own robot, until he can guard.
 void PanelGameNotification::OnOpen(int number, float seconds) {
-    if (number == 1 && !opponent.isWarned) OnWordOver(2);  // that his blow was guarded, he sees
+    const int other = 3 - number;  // has guarded the blow, and isn't open himself
+    if (!Of(other).isWarned) OnWordOver(other);
     OnAdvice(number, OpeningOf(number), number == 1 ? seconds + Goes : seconds);
     if (number == 1)
         for (UILabel* word : StillRead(player, true)) SetDanger(*word);
