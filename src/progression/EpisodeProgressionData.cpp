@@ -316,6 +316,8 @@ void DifficultyProgressionData::Load(std::string_view text, int difficulty, cons
     std::string nodes, paths, captured, given;
     TextRecord::Load(text, "55;", m_id, m_status, nodes, m_replayIterationIndex, m_CurrentTraversingPath, paths,
                      captured, given, m_opponentMultiplier);
+    // Only one place is saved: whoever waits elsewhere is whole, however strong.
+    if (m_opponentMultiplier > 0) ResetOpponentData(episode, difficulty, m_opponentMultiplier);
     LoadNodes(nodes, episode, isCurrent);
     if (episode.m_IsBranchNode && !m_CurrentTraversingPath.empty()) RestorePath(difficulty, episode);
     m_TraversedNodePathsStr.clear();

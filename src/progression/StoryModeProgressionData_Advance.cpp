@@ -188,10 +188,11 @@ void StoryModeProgressionData::OpenNextExtendedEpisode() {
         GoOnWhereLeft();
         auto episode = GetCurrentEpisode();
         for (std::size_t d = 0; episode && d < next->m_difficultyProgressionData.size(); ++d) {
-            auto& nodes = next->m_difficultyProgressionData[d].m_nodes;
-            if (next->m_difficultyProgressionData[d].m_status == eStatus::ACTIVE) continue;  // he has fought there
-            for (std::size_t i = 0; i < nodes.size(); ++i)
-                nodes[i].InitFromSO(*episode, int(d), int(i), eGameMode::STORY_MODE, story_);
+            DifficultyProgressionData& map = next->m_difficultyProgressionData[d];
+            if (map.m_status == eStatus::ACTIVE) continue;  // he has fought there
+            for (std::size_t i = 0; i < map.m_nodes.size(); ++i)
+                map.m_nodes[i].InitFromSO(*episode, int(d), int(i), eGameMode::STORY_MODE, story_);
+            map.ResetOpponentData(*episode, int(d), map.m_opponentMultiplier);  // whole, as he may have seen them
         }
         return;
     }

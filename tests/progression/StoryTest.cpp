@@ -305,6 +305,30 @@ TEST_F(Story, WhoLeavesAnEpisodeHalfWayHasPaidForHisPlaceAlsoAfterANewStart) {
     EXPECT_EQ(again.GetOpponentHealth(node, 0, 0), 15);
 }
 
+// Giants show their health on the map.
+TEST_F(Story, OpponentsOfAnEpisodeThatWasOnlyLookedAtStayWhole) {
+    manager->m_storyIndex = 0;
+    PlayEpisode(*progress->m_storyModeExt[0], 0);
+    constexpr float Growth = 1.5f;
+    auto isWhole = [&] {
+        auto opponent = *manager->GetStory(0)->GetSeason(0)->GetEpisode(1)->GetNode(0, 1)->GetOpponent(0, 0);
+        opponent.m_scaledStatMultiplier = opponent.m_statMultiplier * Growth;
+        opponent.m_characterDetails.Reset();
+        opponent.InitDetails();
+        const auto& saved = progress->m_storyModeExt[0]->GetDifficultyData(0, 1, 0)->GetNode(1)->m_fightDataList.at(0);
+        return saved.m_opponentDataList.at(0).m_health == opponent.m_health;
+    };
+    DifficultyProgressionData& seen = *progress->m_storyModeExt[0]->GetDifficultyData(0, 1, 0);
+    seen.m_opponentMultiplier = Growth;
+    seen.ResetOpponentData(*manager->GetStory(0)->GetSeason(0)->GetEpisode(1), 0, Growth);
+    ASSERT_TRUE(isWhole());
+    progress->m_storyModeExt[0]->EnterEpisode(0, 0);
+    PlayEpisode(*progress->m_storyModeExt[0], 0);
+    EXPECT_TRUE(isWhole()) << "after the one before was played again";
+    Restart();
+    EXPECT_TRUE(isWhole()) << "after a new start";
+}
+
 TEST_F(Story, ASeasonThatWasLeftHalfWayGoesOnThereAfterTheOneBefore) {
     manager->m_storyIndex = 0;
     StoryModeProgressionData& tour = *progress->m_storyModeExt[0];
