@@ -411,14 +411,24 @@ bool EpisodeProgressionData::IsAllNodesCaptured() const {
     return std::ranges::all_of(m_difficultyProgressionData, &DifficultyProgressionData::IsAllNodesCaptured);
 }
 
-// An episode of a tour that was left half-way for another one has a place of its own: the player has paid for it.
-static void FindPaidPlace(const std::vector<DifficultyProgressionData>& maps, int& difficulty, int& node) {
+// An episode of a tour that was left half-way for another one has a place of its own: the player has paid for it. Where
+// he stands elsewhere must not be taken for his place here: on a single way all before it would count as done.
+static void FindOwnPlace(const std::vector<DifficultyProgressionData>& maps, int& difficulty, int& node) {
     for (std::size_t i = 0; i < maps.size(); ++i) {
         auto paid = std::ranges::find(maps[i].m_nodes, eStatus::ACTIVE, &NodeProgressionData::m_status);
         if (maps[i].m_CurrentTraversingPath.empty() || paid == maps[i].m_nodes.end()) continue;
         difficulty = int(i), node = paid->m_id;
         return;
     }
+    if (maps.empty()) return;
+    difficulty = std::clamp(difficulty, 0, int(maps.size()) - 1);
+    const DifficultyProgressionData& map = maps[std::size_t(difficulty)];
+    auto isOpen = [](const NodeProgressionData& at) {
+        return at.m_status == eStatus::UNLOCKED || at.m_status == eStatus::ACTIVE;
+    };
+    const bool isThere = std::size_t(node) < map.m_nodes.size();
+    if (isThere ? isOpen(map.m_nodes[std::size_t(node)]) : map.m_CurrentTraversingPath.empty()) return;
+    if (auto open = std::ranges::find_if(map.m_nodes, isOpen); open != map.m_nodes.end()) node = open->m_id;
 }
 
 std::string EpisodeProgressionData::Pack(int difficulty, eGameMode mode, int currentNode) const {
@@ -426,7 +436,7 @@ std::string EpisodeProgressionData::Pack(int difficulty, eGameMode mode, int cur
     if (m_status < eStatus::UNLOCKED) return text;
     std::string difficulties;
     bool onlyCurrent = mode == eGameMode::STORY_MODE || mode == eGameMode::PVP_RIVAL;
-    if (mode == eGameMode::STORY_MODE) FindPaidPlace(m_difficultyProgressionData, difficulty, currentNode);
+    if (mode == eGameMode::STORY_MODE) FindOwnPlace(m_difficultyProgressionData, difficulty, currentNode);
     for (int i = 0; i < int(m_difficultyProgressionData.size()); ++i)
         if (!onlyCurrent || i == difficulty)
             difficulties += m_difficultyProgressionData[std::size_t(i)].Pack(currentNode) + "1;";

@@ -305,6 +305,28 @@ TEST_F(Story, WhoLeavesAnEpisodeHalfWayHasPaidForHisPlaceAlsoAfterANewStart) {
     EXPECT_EQ(again.GetOpponentHealth(node, 0, 0), 15);
 }
 
+// Where the player stands in one episode says nothing of another one.
+TEST_F(Story, AnEpisodeWithASingleWayIsFoundAsItWasLeft) {
+    auto map = EpisodeData::FromAsset("Season2_2");
+    auto afterNewStart = [&](const EpisodeProgressionData& left, int nodeElsewhere) {
+        EpisodeProgressionData found;
+        found.InitFromSO(*map, eGameMode::STORY_MODE, 0);
+        found.Load(left.Pack(0, eGameMode::STORY_MODE, nodeElsewhere), eGameMode::STORY_MODE, 0, *map);
+        std::vector<eStatus> nodes;
+        for (const auto& node : found.GetDifficulty(0)->m_nodes) nodes.push_back(node.m_status);
+        return std::vector(nodes.begin(), nodes.begin() + 4);
+    };
+    using enum eStatus;
+    EpisodeProgressionData episode;
+    episode.InitFromSO(*map, eGameMode::STORY_MODE, 0);
+    episode.m_status = UNLOCKED;
+    EXPECT_EQ(afterNewStart(episode, 3), (std::vector{ACTIVE, LOCKED, LOCKED, LOCKED}));
+    DifficultyProgressionData& way = *episode.GetDifficulty(0);
+    way.m_nodes[0].m_status = COMPLETED, way.m_nodes[1].m_status = UNLOCKED;
+    way.UpdateCurrentPath(0);
+    EXPECT_EQ(afterNewStart(episode, 3), (std::vector{COMPLETED, UNLOCKED, LOCKED, LOCKED}));
+}
+
 // Giants show their health on the map.
 TEST_F(Story, OpponentsOfAnEpisodeThatWasOnlyLookedAtStayWhole) {
     manager->m_storyIndex = 0;
