@@ -153,7 +153,9 @@ std::string EpisodeDifficulty::Pack_ExtendedStory() const {
 }
 
 void EpisodeDifficulty::Load_ExtendedStory(std::string_view data) {
-    if (data.empty()) return;
+    std::size_t places = 0;  // an update may have given the map others: then what its file says holds
+    TextRecord::ForEachPiece(data, "3;", [&](std::string_view piece) { places += piece.find("4;") != piece.npos; });
+    if (data.empty() || places != Nodes.size()) return;
     PieceReader pieces(data, "3;");
     for (const auto& node : Nodes) node->Load_ExtendedStory(pieces.Next());
     m_difficultyReward.m_ItemList.clear();

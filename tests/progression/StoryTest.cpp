@@ -351,6 +351,22 @@ TEST_F(Story, OpponentsOfAnEpisodeThatWasOnlyLookedAtStayWhole) {
     EXPECT_TRUE(isWhole()) << "after a new start";
 }
 
+// A tour's save has only what differs from its maps.
+TEST_F(Story, AMapThatHasGainedOrLostAPlaceSinceTheSaveGivesWhatItsFileSays) {
+    auto map = EpisodeData::FromAsset("RustBelt1_1");
+    EpisodeDifficulty& way = map->GetDifficulty(0);
+    const std::string prize = way.m_difficultyReward.m_ItemList.at(0).Pack(), saved = map->Pack_ExtendedStory();
+    const auto places = way.Nodes;
+    for (int change : {0, 1, -1}) {
+        way.Nodes = places;
+        if (change > 0) way.Nodes.push_back(Make<EpisodeNode>(*places.back()));
+        if (change < 0) way.Nodes.pop_back();
+        map->Load_ExtendedStory(saved);
+        ASSERT_FALSE(way.m_difficultyReward.m_ItemList.empty()) << change;
+        EXPECT_EQ(way.m_difficultyReward.m_ItemList[0].Pack(), prize) << change;
+    }
+}
+
 TEST_F(Story, ASeasonThatWasLeftHalfWayGoesOnThereAfterTheOneBefore) {
     manager->m_storyIndex = 0;
     StoryModeProgressionData& tour = *progress->m_storyModeExt[0];
