@@ -255,7 +255,7 @@ bool PvEProgressionData::MayBePlayedAgain(const DifficultyProgressionData& map) 
 
 void PvEProgressionData::HandleEpisodeCompletion(DifficultyProgressionData& map) {
     HandleDifficultyReward(map);
-    HandleRewardBoxRewards(map.NodesCount() - 1, map);
+    HandleRewardBoxRewards(map.NodesCount(), map);
     map.UpdateTraversedNode();
     map.AddNodesCaptured(map.m_CurrentTraversingPath);
     map.m_CurrentTraversingPath.clear();

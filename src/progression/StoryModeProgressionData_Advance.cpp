@@ -137,7 +137,7 @@ int StoryModeProgressionData::UnlockNextNodeNormalExtendedStory() {
     if (OpenNextNode()) return m_currentNodeIndex;
     if (difficulty.m_replayIterationIndex == 0) HandleDifficultyReward();
     else MapEvents::OnEndReached(*this, MapEnd::Episode, {});
-    HandleRewardBoxRewards(m_currentNodeIndex, difficulty);
+    HandleRewardBoxRewards(difficulty.NodesCount(), difficulty);
     // One run meets all nodes of such a map: that prize is for whoever comes back.
     if (difficulty.IsAllNodesCaptured()) HandleEpisode100CompletionReward();
     RecordWay(difficulty);

@@ -246,6 +246,19 @@ TEST_F(EventMap, WhoWinsATitleOnASharedPlaceHasTheBelt) {
     EXPECT_TRUE(game.player.m_bEventBeltWon);
 }
 
+TEST_F(EventMap, ABoxAtTheEndOfTheWayIsOpenedLikeTheOthers) {
+    PvEProgressionData& map = Open("Season2_2");
+    auto& places = event->m_episodeData->GetDifficulty(0).Nodes;
+    for (std::size_t place : {std::size_t(1), places.size() - 1}) {
+        places[place]->m_nodeType = eNodeType::REWARD_BOX;
+        places[place]->m_nodeReward.m_ItemList = {{eItemCategory::REWARD_BOX, 1, -1, 1}};
+    }
+    RewardAnalyser::cachedRewards.clear();
+    Play(map, 0);
+    ASSERT_FALSE(RewardAnalyser::cachedRewards.empty());
+    EXPECT_EQ(RewardAnalyser::cachedRewards[0].Boxes.size(), 2u);
+}
+
 TEST_F(EventMap, ABranchingMapEndsWhenEveryNodeWasSeen) {
     PvEProgressionData& map = Open("RustBelt1_1");
     map.EnterDifficulty(0);
