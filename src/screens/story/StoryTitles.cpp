@@ -67,6 +67,7 @@ eArenaType StoryTitles::Arena(const EpisodeData& episode) {
     return episode.m_arenaType > eArenaType::NONE ? episode.m_arenaType : eArenaType::STADIUM;
 }
 
+// The arena, for each difficulty: how hard that is, and who may fight there, its card says in words.
 std::string StoryTitles::Picture(const EpisodeData& episode, int difficulty) {
     const bool isKnown = episode.IsDifficultyValid(difficulty);
     const std::string own = isKnown ? episode.GetDifficulty(difficulty).m_DiffBG : "";
