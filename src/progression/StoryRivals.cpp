@@ -117,7 +117,8 @@ void StoryModeProgressionData::AssignRivalForNewSeason(int index, bool isChosen)
     if (!rival.Valid()) rival = {eCharacterNames::UNIT_K7R, eRarity::STAR_1};
     m_currentRivalCharacter = rival.ID;
     m_currentRivalRarity = rival.Rarity;
-    if (!IsDynamicEpisodeGenerationStarted()) PlaceRival(m_currentRivalData.GetReward(index));
+    // A small pool offers one robot twice: then it gives what both cards show.
+    if (!IsDynamicEpisodeGenerationStarted()) PlaceRival(GetRivalRewardForID(rival.ID));
     if (isChosen) MapEvents::OnRivalChosen(*this);
 }
 

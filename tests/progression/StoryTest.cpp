@@ -542,6 +542,19 @@ TEST_F(Story, TheSeasonsRivalWaitsAtItsEnd) {
     }
 }
 
+TEST_F(Story, ARivalWhoOffersHimselfTwiceGivesWhatHisCardsShow) {
+    while (Default().m_currentSeasonIndex < 1) PlayEpisode(Default(), 0);
+    StoryModeRivalCacheData& rivals = Default().m_currentRivalData;
+    rivals.Choices[1] = rivals.Choices[0];
+    rivals.Rewards[0] = Reward({{eCharacterNames::Hopsy, eRarity::STAR_1, 7}});
+    rivals.Rewards[1] = Reward({{eCharacterNames::Hopsy, eRarity::STAR_1, 9}});
+    const Reward shown = *Default().GetRivalRewardForID(rivals.Choices[1].ID);
+    Default().AssignRivalForNewSeason(1);
+    const auto& given =
+        manager->m_defaultStory->GetSeason(1)->m_episodeData.back()->GetDifficulty(0).m_difficultyReward.m_ItemList;
+    EXPECT_EQ(std::ranges::count(given, shown.m_ItemList[0].m_quantity, &RewardItem::m_quantity), 1);
+}
+
 TEST_F(Story, MapsThatMakeNoSenseAreRefusedAsTheyAre) {
     EpisodeData& map = *manager->m_defaultStory->GetSeason(0)->GetEpisode(1);
     std::string before = map.Pack();
