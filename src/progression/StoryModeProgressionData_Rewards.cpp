@@ -68,7 +68,9 @@ void StoryModeProgressionData::HandleDifficultyReward() {
     Reward reward = GetCurrentEpisode()->GetDifficulty(m_currentDifficultyIndex).m_difficultyReward;
     Give(reward);
     bool endsSeason = story_ < 0 && m_currentEpisodeIndex == m_currentSeasonLength - 1;
-    const Reward* rival = endsSeason ? GetRivalRewardForID(m_currentRivalCharacter) : nullptr;
+    const auto last = GetCurrentNode()->GetOpponent(0, 0);  // a season made of one episode ends without him
+    const bool isRivalBeaten = endsSeason && last && last->m_eName == m_currentRivalCharacter;
+    const Reward* rival = isRivalBeaten ? GetRivalRewardForID(m_currentRivalCharacter) : nullptr;
     if (rival) reward.RemoveReward(*rival);
     const auto* next = GetEpisodeData(m_currentSeasonIndex, m_currentEpisodeIndex + 1);
     bool opensNext = story_ < 0 || (next && next->m_status == eStatus::LOCKED);  // on another difficulty it was open

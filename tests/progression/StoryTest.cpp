@@ -1030,6 +1030,21 @@ TEST(StorySeasons, TheNewestRuleLeadsAndItsFightsHaveAllTheyNeed) {
     EXPECT_GT(met.size(), 6u);
 }
 
+TEST(StorySeasons, NobodyHearsOfARivalWhomHeHasNotMet) {
+    PlayedSession game(true);
+    StoryModeProgressionData& story = game.Story();
+    while (!story.IsDynamicEpisodeGenerationStarted()) story.HandleStoryModeProgression();
+    story.AssignRivalForNewSeason(1);
+    for (bool isMet : {false, true}) {
+        if (!isMet) story.m_currentSeasonLength = 1;  // as the makers may want it
+        RewardAnalyser::cachedRewards.clear();
+        for (int season = story.m_currentSeasonIndex; season == story.m_currentSeasonIndex;)
+            story.HandleStoryModeProgression();
+        const std::string beaten = Localize("k_STORY_RIVAL_BEATEN");
+        EXPECT_EQ(std::ranges::count(RewardAnalyser::cachedRewards, beaten, &CachedReward::Info), isMet);
+    }
+}
+
 // The save forgets the maps of a season that is over, but not what it had.
 TEST(StorySeasons, WhatOneHasBroughtRestsDuringTheNextOnes) {
     std::optional<PlayedSession> game(std::in_place, true);
