@@ -48,6 +48,17 @@ Result<Links> ReadBlock(std::string_view block, int nodes) {
     return links;
 }
 
+// Where neither the text nor the map's file says anything: one node after the other.
+Links OneRow(int nodes) {
+    constexpr int Step = 170;
+    Links links;
+    for (int i = 0; i < nodes; ++i) {
+        links.children.push_back(i + 1 < nodes ? std::vector{i + 1} : std::vector<int>());
+        links.positions.emplace_back(Step * i, 0);
+    }
+    return links;
+}
+
 // Takes away one node without parents after the other; a cycle is what remains.
 bool HasCycle(const Links& links) {
     std::vector<int> parents(links.children.size());
@@ -92,9 +103,11 @@ bool EpisodeData::LoadNodeLinkData() {
         m_nodeLinkData.clear();
         return false;
     }
-    for (std::size_t d = 0; d < read->size(); ++d) {
-        const Links& links = (*read)[d];
+    for (std::size_t d = 0; d < m_difficulty.size(); ++d) {
         auto& nodes = m_difficulty[d].Nodes;
+        const bool isTold = d < read->size();
+        if (!isTold && std::ranges::any_of(nodes, &EpisodeNode::BranchValid)) continue;  // it keeps its own
+        const Links links = isTold ? (*read)[d] : OneRow(int(nodes.size()));
         for (const auto& node : nodes) {  // an event may lay other ways over a map than its file has
             node->m_childrenID.clear(), node->m_parentID.clear();
             node->m_eBranchNodeType = eBranchNodeType::NONE;

@@ -577,6 +577,8 @@ TEST_F(Story, MapsThatMakeNoSenseAreRefusedAsTheyAre) {
     EXPECT_TRUE(read("084;183;285;184;385;284;385;384;4"));
     EXPECT_EQ(map.GetNode(0, 0)->m_childrenID, (std::vector{1, 2}));
     EXPECT_EQ(map.GetDifficulty(0).GetFightsFrom(0).most, 4) << "of five: one of two ways closes";
+    EXPECT_EQ(map.GetNode(1, 0)->m_childrenID, std::vector{1}) << "the others go straight on";
+    EXPECT_TRUE(map.GetDifficulty(1).IsLastNode(int(map.GetDifficulty(1).Nodes.size()) - 1, true));
     map.GetNode(0, 0)->m_childrenID.push_back(3);
     EXPECT_EQ(map.GetDifficulty(0).GetFightsFrom(0).fewest, 3) << "straight to the last but one";
     auto nodes = std::exchange(map.GetDifficulty(1).Nodes, {});  // not every map has all difficulties
