@@ -141,8 +141,8 @@ Ptr<OpponentData> OpponentDataGenerator::GetOpponentData(int fightId, eDifficult
     opponent->Replace(names.at(std::size_t(fightId) % names.size()), eRarity::STAR_1);
     const auto& rows = GameVariables::Instance().StoryModeConfig.EpisodeConfig.DifficultyConfig;
     bool isKnown = difficulty == eDifficulty::MEDIUM || difficulty == eDifficulty::HARD;
-    const OPPONENT_GENERATION_CONFIG& row = rows.at(isKnown ? std::size_t(Number(difficulty)) : 0);
-    opponent->m_aiDifficulty = int(Random::Game.Range(row.DiffMinMultiplier, row.DiffMaxMultiplier));
+    if (const auto row = isKnown ? std::size_t(Number(difficulty)) : 0; row < rows.size())
+        opponent->m_aiDifficulty = int(Random::Game.Range(rows[row].DiffMinMultiplier, rows[row].DiffMaxMultiplier));
     opponent->m_aiBehaviour = GetBehaviour();
     return opponent;
 }

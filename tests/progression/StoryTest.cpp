@@ -204,6 +204,12 @@ TEST_F(Story, EachKindOfFightHasItsTeamsAlsoWhereAPlaceNamesNobody) {
         EXPECT_EQ(robots.size(), std::size_t(count)) << NameOf(type);
         EXPECT_EQ(FightBase::GetFightPlayers(type, count), own) << NameOf(type);
     }
+    GameVariables sent = GameVariables::Shipped();
+    sent.Run();
+    sent.StoryModeConfig.EpisodeConfig.DifficultyConfig.clear();  // the makers' file may be silent about it
+    NodeFight fight;
+    fight.AddRandomOpponent(FIGHT_1v1);
+    EXPECT_EQ(fight.m_opponentList.size(), 1);
 }
 
 TEST_F(Story, ANewStartGoesOnWhereThePlayerStood) {
