@@ -6,6 +6,7 @@
 #include "characters/GameParts.h"
 #include "characters/PlayerInventory.h"
 #include "characters/TeamSystem.h"
+#include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "economy/ItemCategory.h"
 #include "economy/ItemFamily.h"
@@ -26,6 +27,8 @@
 #include "fight/menu/MenuManagerEvents.h"
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagTeam.h"
+#include "progression/Arenas.h"
+#include "progression/EpisodeData.h"
 #include "progression/EpisodeNode.h"
 #include "progression/MapPosition.h"
 #include "progression/RepairKits.h"
@@ -221,11 +224,16 @@ TEST_F(LessonPassedBy, WhoFindsTheRingByHimselfSaysWhoFightsToo) {
     engine::RunFrames(30);
     ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_0"));
     ASSERT_TRUE(RunUntil([&] { return ui.CanPress("PanelMenuHome", "OnButton_Fight"); }, 5));
+    const_cast<TUTORIAL_DATA&>(GameVariables::Instance().TutorialData).FTUE_FIGHT3_ARENA = eArenaType::HANGAR;
+    static eArenaType shown;
+    MenuManagerEvents::OnStageArenaEvent.Add([](eArenaType arena) { shown = arena; });
     ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight"));
     ASSERT_TRUE(ShownWithin("PanelMenuSquadSelect", 5));
     ASSERT_TRUE(PressFight());
     EXPECT_TRUE(GoOnUntil([] { return GameManager::State() == eGameState::GAME; }));
     EXPECT_EQ(TutorialEvents::Tutorial(), eTutorial::GAMEPLAY_3);
+    EXPECT_EQ(MapPosition::Current().m_currentEpisode->m_arenaType, eArenaType::HANGAR);
+    EXPECT_EQ(shown, eArenaType::HANGAR) << "he has seen another arena before the fight";
 }
 
 TEST_F(LessonAmongEpisodes, SpeaksOfTheMapOnlyWhereItIs) {

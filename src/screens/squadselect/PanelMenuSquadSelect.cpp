@@ -18,6 +18,7 @@
 #include "fight/menu/MenuManager.h"
 #include "integrations/adverts/Adverts.h"
 #include "online/clan/ClanMembership.h"
+#include "progression/Arenas.h"
 #include "progression/EpisodeData.h"
 #include "progression/FightBase.h"
 #include "progression/MapPosition.h"
@@ -28,6 +29,7 @@
 #include "progression/StoryModeProgressionData.h"
 #include "progression/events/CooperativeTargets.h"
 #include "progression/events/EventData.h"
+#include "progression/tutorial/LessonOrder.h"
 #include "progression/versus/VersusBout.h"
 #include "save/PlayerData.h"
 #include "save/PlayerSaveData.h"
@@ -95,6 +97,16 @@ void PanelMenuSquadSelect::EnableSquadSelect(eGameMode mode, const Ptr<EpisodeDa
     _callback = std::move(callback);
 }
 
+// The makers may have moved a guided fight.
+static eArenaType ArenaOf(const EpisodeData& episode, eGameMode mode) {
+    const eTutorial guided = mode == eGameMode::STORY_MODE ? LessonOrder::FightToGuide(true) : eTutorial::NONE;
+    const TUTORIAL_DATA& makers = GameVariables::Instance().TutorialData;
+    const eArenaType moved = guided == eTutorial::GAMEPLAY_2   ? makers.FTUE_FIGHT2_ARENA
+                             : guided == eTutorial::GAMEPLAY_3 ? makers.FTUE_FIGHT3_ARENA
+                                                               : eArenaType::NONE;
+    return moved == eArenaType::NONE ? episode.m_arenaType : moved;
+}
+
 // The player may come back here from a robot's screen or from his team's, and have repaired somebody there.
 void PanelMenuSquadSelect::PrepareEnablePanel(bool) {
     quiet.emplace();
@@ -102,7 +114,7 @@ void PanelMenuSquadSelect::PrepareEnablePanel(bool) {
     MainButton::RestUntilCalm();  // nobody stands in the next fight because he was still pressing away the last one
     PanelMenuSubNavigationEvents::HideTabs();
     UIManager::OnMenuSubstateChangeEvent(1);
-    MenuManagerEvents::OnStageArenaEvent(selectEpisode->m_arenaType);
+    MenuManagerEvents::OnStageArenaEvent(ArenaOf(*selectEpisode, selectMode));
     MenuManagerEvents::OnCameraTransitionEvent(eMenuView::FIGHT);
     FightSoundEvents::OnPlayAudio(eAudioSource::UI_STATE, "Transition_vexa", false, 0);
     Adverts::ShowInterstitialAd_Delay("prefight", 1);
