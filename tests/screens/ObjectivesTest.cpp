@@ -7,9 +7,12 @@
 #include "economy/PlayerWallet.h"
 #include "engine/base/Json.h"
 #include "engine/widgets/UITouch.h"
+#include "engine/widgets/Widgets.h"
 #include "online/records/QV_League.h"
+#include "online/service/QV_AsyncLeagues.h"
 #include "plugins/internet/QVAsyncTimer.h"
 #include "progression/events/EventData.h"
+#include "progression/events/EventManager.h"
 #include "progression/events/ModeData.h"
 #include "progression/quests/AchievementEvents.h"
 #include "progression/quests/AchivementManager.h"
@@ -141,6 +144,20 @@ TEST_F(SeasonGoals, AllThatAreReachedAreCollectedByOnePressUnlessThePurseIsFull)
     EXPECT_EQ(season.GetClaimCount(false), 0);
     EXPECT_EQ(Gold(), limit - 1000 + gold);
     EXPECT_FALSE(ui.CanPress("PanelMenuObjectivesSeason", "OnButton_ClaimAll"));
+}
+
+TEST_F(SeasonGoals, TheirListStaysWhereThePlayerReadsWhenSomeEventBegins) {
+    ASSERT_TRUE(OpenEvents());
+    ASSERT_TRUE(RunUntil([&] { return QuestSystemManager::Instance->GetValidSeasonQuest(); }, 10));
+    ASSERT_TRUE(ShowSeason());
+    auto* scroll = ui.Find("PanelMenuObjectivesSeason")->Object().FindChild("scrollDays")->Get<engine::UIScrollView>();
+    const float top = scroll->Panel().Place().y;
+    for (int i = 0; i < 4; ++i) scroll->SetDragAmount(0, 1);  // each time the next days come in
+    const float read = scroll->Panel().Place().y;
+    ASSERT_GT(read, top + 600);
+    QV_AsyncLeagues::OnLeagueStatusChangedEvent(EventManager::Instance->GetEvents(eGameMode::QUEST, {})[0]->league);
+    engine::RunFrames(120);
+    EXPECT_NEAR(scroll->Panel().Place().y, read, 1);
 }
 
 TEST_F(SeasonGoals, ADaysQuestShowsWhatItGivesWhileThePlayerIsInTheMenu) {

@@ -115,7 +115,10 @@ void PanelMenuObjectivesSeason::RegisterListeners() {
     Day::OnAttemptClaimRewardEvent.Add(this, [this](int day, bool isBonus) { AttemptClaim({{day, isBonus}}); });
     Day::OnAttemptGetPassEvent.Add(this, &PanelMenuObjectivesSeason::GetPass);
     PlayerInventory::OnSeasonPassChangedEvent.Add(this, [this](bool, bool) { LoadInfo(); });
-    PanelMenuObjectivesEvents::OnQuestRefreshEvent.Add(this, &PanelMenuObjectivesSeason::LoadInfo);
+    PanelMenuObjectivesEvents::OnQuestRefreshEvent.Add(this, [this] {  // any event may have begun or ended meanwhile
+        if (_questData) LoadDays(false);
+        else LoadInfo();
+    });
 }
 void PanelMenuObjectivesSeason::UnRegisterListeners() {
     Day::OnAttemptClaimRewardEvent.RemoveAll(this);
