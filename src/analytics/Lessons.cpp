@@ -20,6 +20,7 @@
 #include "progression/tutorial/TutorialProgressionData.h"
 #include "save/PlayerData.h"
 #include "screens/events/PanelMenuSquadInfoEvents.h"
+#include "screens/events/PanelMenuStoryEvents.h"
 
 // The first hours: each step that a new player gets past. All of these events are named "FTUE".
 
@@ -188,10 +189,9 @@ const Topic lessons([] {
         if (place.season == 0 && (end == MapEnd::Season || place.episode == 0))
             AfterFight([end, rewards] { OnFirstEnd(end, rewards); });
     });
+    When(PanelMenuStoryEvents::OnStoryShown, [](int story) { TellLook(story, "Begin_Tour_1"); });
     When(MapEvents::OnStoryChosen, [](const StoryModeProgressionData& story) {
-        const int chosen = StoryModeManager::Instance().m_storyIndex;
-        TellLook(chosen, "Begin_Tour_1");
-        if (story.m_currentSeasonIndex == 0) TellLook(chosen, "Begin_Chapter_1");
+        if (story.m_currentSeasonIndex == 0) TellLook(StoryModeManager::Instance().m_storyIndex, "Begin_Chapter_1");
     });
     When(MapEvents::OnPrizesShown, [](int story, int season, int episode) {
         if (season < 0) TellLook(story, "Tour_1_Rewards");

@@ -102,6 +102,7 @@ class LessonPassedBy : public Lessons {};
 class LessonAmongEpisodes : public Lessons {};
 class LessonOvertaken : public Lessons {};
 class LessonsFightLeft : public Lessons {};
+class FirstTour : public Lessons {};
 class GuidedFights : public Lessons {
 protected:
     using Step = eTutorialControlState;
@@ -371,6 +372,20 @@ TEST_F(ClassLessonLeft, IsTakenUpBeforeAFight) {
     EXPECT_TRUE(RunUntil(isTold, 5)) << "on the page to which he comes back";
     EXPECT_TRUE(PressFight());
     EXPECT_TRUE(RunUntil([&] { return IsOver(eTutorial::STORY_3); }, 10));
+}
+
+TEST_F(FirstTour, IsLookedAtBeforeItBeginsAndTheMakersCanTellBothApart) {
+    ASSERT_TRUE(Start());
+    ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_2"));
+    ASSERT_TRUE(Press("PanelMenuStory", "OnButton_Episodes"));
+    Steps().ResetTutorial(eTutorial::STORY_3);
+    ASSERT_TRUE(Press("PanelMenuSubNavigation", "Tab_1"));
+    engine::RunFrames(60);
+    EXPECT_TRUE(IsTold("Begin_Tour_1"));
+    EXPECT_FALSE(IsTold("Begin_Chapter_1"));
+    ASSERT_TRUE(Press("00_Episode", "OnButton_Select"));
+    engine::RunFrames(60);
+    EXPECT_TRUE(IsTold("Begin_Chapter_1"));
 }
 
 TEST_F(ClassLessonLate, SendsNobodyToLoseForTheSakeOfAnArrow) {

@@ -22,6 +22,7 @@
 #include "save/PlayerData.h"
 #include "save/PlayerSaveData.h"
 #include "screens/events/PanelMenuNavigationEvents.h"
+#include "screens/events/PanelMenuStoryEvents.h"
 #include "screens/events/PanelMenuSubNavigationEvents.h"
 #include "screens/events/ScreenBackEvents.h"
 #include "screens/nodemap/PanelMenuNodeSelectObject.h"
@@ -312,6 +313,7 @@ bool PanelMenuStory::SelectStory(int story) {
     storyIndex = story;
     seasonIndex = Listed().m_currentSeasonIndex;
     Listed().m_statusPrev = eStatus::UNLOCKED;  // he sees that it is open: later on that is no news
+    PanelMenuStoryEvents::OnStoryShown(story);
     LoadSeason();
     return true;
 }
