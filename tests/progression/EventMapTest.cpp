@@ -31,6 +31,7 @@
 #include "progression/events/EventPrizes.h"
 #include "progression/events/ModeData.h"
 #include "screens/liveevents/PanelMenuEventsObject.h"
+#include "screens/nodemap/MapFight.h"
 #include "ui/SquadLook.h"
 
 namespace {
@@ -272,6 +273,20 @@ TEST_F(EventMap, ABranchingMapEndsWhenEveryNodeWasSeen) {
     EXPECT_EQ(ways, 2);
     EXPECT_TRUE(map.GetCompletionRewardsClaimed(0));
     EXPECT_EQ(map.GetCompletions(0), 2);
+}
+
+TEST_F(EventMap, WhoGetsHisEntryBackMayTakeAnotherWay) {
+    PvEProgressionData& map = Open("RustBelt1_1");
+    map.EnterDifficulty(0);
+    map.FinishNode();
+    MapPosition::Current().m_gameMode = eGameMode::PVE_EVENT;
+    MapPosition::Current().m_PvEEvent = event;
+    ASSERT_TRUE(MapFight(&map).IsParting());
+    ASSERT_TRUE(MapFight(&map).PayEntry());
+    EXPECT_FALSE(MapFight(&map).IsParting());
+    MapFight::GiveBackEntry();
+    EXPECT_TRUE(MapFight(&map).IsParting());
+    MapPosition::Current().m_PvEEvent = {};
 }
 
 TEST_F(EventMap, TheGiantFightsWithThreeTimesTheHealth) {

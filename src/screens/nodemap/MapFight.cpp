@@ -476,13 +476,26 @@ void MapFight::GiveBackAtDoor(MapProgress& map) {
     if (due > 0) GiveBack(map.Mode(), due);
 }
 
+// Where ways part, none of them is taken yet.
+static void OpenOtherWays(MapProgress& map, DifficultyProgressionData& record) {
+    const auto way = DifficultyProgressionData::GetNodeListFromString(record.m_CurrentTraversingPath);
+    const auto episode = map.GetCurrentEpisode();
+    const EpisodeNode* from = way.empty() || !episode ? nullptr : episode->GetNode(record.m_id, way.back());
+    for (int child : from ? from->m_childrenID : std::vector<int>())
+        if (auto* node = record.GetNode(child); node && node->m_status == eStatus::INVALID)
+            node->m_status = eStatus::UNLOCKED;
+}
+
 void MapFight::GiveBackEntry() {
     MapProgress* map = PlayedMap::Progress();
     if (paid.energy < 1 || paid.map != map) return;
     const PaidEntry entry = std::exchange(paid, {});
     auto* difficulty = map->GetDifficultyData(entry.difficulty);
     auto* node = difficulty ? difficulty->GetNode(entry.node) : nullptr;
-    if (node && node->m_status == eStatus::ACTIVE) node->m_status = entry.nodeStatus;  // nobody has closed it meanwhile
+    if (node && node->m_status == eStatus::ACTIVE) {  // nobody has closed it meanwhile
+        node->m_status = entry.nodeStatus;
+        OpenOtherWays(*map, *difficulty);
+    }
     if (difficulty && difficulty->m_status == eStatus::ACTIVE) difficulty->m_status = entry.mapStatus;
     if (map->Mode() == eGameMode::ALLIANCE_WAR) PaidInWar() = 0;
     GiveBack(map->Mode(), entry.energy);
