@@ -36,6 +36,7 @@
 #include "screens/events/PanelMenuSquadInfoEvents.h"
 #include "screens/items/PanelMenuFilterObject.h"
 #include "screens/nodemap/MapFight.h"
+#include "screens/squad/PanelMenuSquadCardObject.h"
 #include "screens/squadselect/PanelMenuSquadSelectObject.h"
 #include "screens/squadselect/PanelMenuSquadSelectTeamObject.h"
 #include "screens/squadselect/PanelMenuSquadSelectVersusObject.h"
@@ -303,6 +304,26 @@ TEST_F(SquadSelect, WhoWasToBeginDoesSoInATeamThatLeavesAPlaceFree) {
     fight.m_fightType = eFightType::FIGHT_TAG;
     fight.m_opponentList.pop_back();
     team.m_id.clear();
+}
+
+TEST_F(SquadSelect, WhoFightsTwoStandsBetweenThem) {
+    ASSERT_TRUE(Start());
+    auto& story = *StoryModeProgressionData::Current();
+    while (MapFight(&story).IsReward() ||
+           story.GetCurrentNode()->m_nodeFightList[0]->m_fightType != eFightType::FIGHT_TAG)
+        story.HandleStoryModeProgression();
+    HearOfLevels();
+    NodeFight& fight = *story.GetCurrentNode()->m_nodeFightList[0];
+    fight.m_fightType = eFightType::FIGHT_HANDICAP;
+    ASSERT_TRUE(MapFight(&story).Begin(0, {}) && ComesIn("PanelMenuSquadSelect"));
+    float own = 0, others = 0;
+    for (auto* card : engine::FindAll<PanelMenuSquadCardObject>()) {
+        if (!card->Object().IsActiveInScene() || card->State() != eSquadState::INFO_TAG) continue;
+        const float height = card->transform().Position().y;
+        (card->Owned() ? own : others) += height;
+    }
+    EXPECT_NEAR(own, others / 2, 0.01f);
+    fight.m_fightType = eFightType::FIGHT_TAG;
 }
 
 TEST_F(SquadSelect, WhoHasGoneForGoldBeforeATitleFightFindsItsOfferWhenHeIsBack) {

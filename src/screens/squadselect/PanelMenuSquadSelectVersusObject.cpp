@@ -276,6 +276,10 @@ void PanelMenuSquadSelectVersusTagObject::EnablePlayer(const Ptr<CharacterDetail
     HighlightPlayer(false);
 }
 
+void PanelMenuSquadSelectVersusTagObject::LowerPlayer(float height) {
+    objPlayer->transform.SetLocalPosition({objPlayer->transform.LocalPosition().x, -height, 0});
+}
+
 void PanelMenuSquadSelectVersusTagObject::HighlightPlayer(bool highlight) {
     TweenAlpha::Begin(&spriteHighlight->Object(), 0.25f, highlight ? 1 : 0);
 }

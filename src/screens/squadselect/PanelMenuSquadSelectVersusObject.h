@@ -101,6 +101,7 @@ public:
     void DisableTag() { Object().SetActive(false); }
     void EnablePlayer(const Ptr<CharacterDetails>& details);  // none: the place is free
     void DisablePlayer() { objPlayer->SetActive(false); }     // nobody of his stands there
+    void LowerPlayer(float height);                           // than the opponent
     void HighlightPlayer(bool highlight);
 
     int indexTeam = -1;  // who of the team stands there; -1: nobody

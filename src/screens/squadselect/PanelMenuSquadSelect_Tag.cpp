@@ -26,6 +26,7 @@ void PanelMenuSquadSelect::LoadTag() {
     if (areThere && std::ranges::count_if(places, isTaken) == std::ssize(before))
         for (auto next = before.begin(); int& place : places)
             if (isTaken(place)) place = PlaceOf(*next++);
+    const auto alone = std::ssize(opponentDetails) - std::ssize(places);  // who meet nobody of his
     for (std::size_t i = 0; i < versusTagObjs.size(); ++i) {
         auto& slot = *versusTagObjs[i];
         if (i >= opponentDetails.size()) {
@@ -35,6 +36,7 @@ void PanelMenuSquadSelect::LoadTag() {
         slot.EnableTag(opponentDetails[i]);
         if (i >= places.size()) slot.DisablePlayer();
         else slot.indexTeam = places[i];
+        slot.LowerPlayer(gridVSTag->cellHeight * float(alone) / 2);  // he stands between them
     }
     gridVSTag->Reposition();
     if (!stageLeader) ShowOpponent(), ShowFriends(opponentDetails, false);
