@@ -20,6 +20,7 @@
 #include "engine/widgets/UIRoot.h"
 #include "fight/match/Fight.h"
 #include "fight/match/FightSetup.h"
+#include "fight/menu/MenuManagerEvents.h"
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagTeam.h"
 #include "progression/EpisodeData.h"
@@ -95,6 +96,22 @@ TEST_F(SquadSelect, TheRobotThatIsPickedFights) {
     ASSERT_EQ(fighters.size(), 1u);
     EXPECT_EQ(fighters[0], team[0]);
     EXPECT_TRUE(Fight::Current().setup.isArenaNew) << "he has only prepared fights there";
+}
+
+TEST_F(SquadSelect, WhoStandsThereComesInOnceAndNotAgainWithEachBoost) {
+    ASSERT_TRUE(Start());
+    struct : engine::Tracked {
+        std::vector<std::string> seen;
+    } stage;
+    for (auto* preview : {&MenuManagerEvents::OnUnitPlayerPreviewEvent, &MenuManagerEvents::OnUnitOpponentPreviewEvent})
+        preview->Add(&stage, [](auto&, auto, auto shown) { shown(nullptr); });
+    MenuManagerEvents::OnStageAnimEvent.Add(&stage, [&](auto& name) { stage.seen.push_back(name); });
+    ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight") && ComesIn("PanelMenuSquadSelect"));
+    PlayerInventory::OnBoostsChangedEvent();
+    EXPECT_EQ(stage.seen, (std::vector<std::string>{"Entry"}));
+    for (int robot : {1, 0}) PanelMenuSquadSelectEvents::OnSquadSelectEvent(robot);
+    PlayerInventory::OnBoostsChangedEvent();  // while he is away
+    EXPECT_EQ(stage.seen.back(), "PlayerSlideIn");
 }
 
 TEST_F(SquadSelect, AnArrowLeadsFromEachRobotToTheFight) {

@@ -121,6 +121,7 @@ void PanelMenuSquadSelect::PrepareEnablePanel(bool) {
     labelClock->SetText("");
     loadedPlayer = loadedOpponent = false;
     stageLeader = nullptr;
+    onStage = {};
     widgetScreen->SetAlpha(1);
     if (chosen.empty()) selectIndex = -1;
     labelTitle->SetText(IsMatched() ? Localize("k_NAV_VERSUS") : StoryTitles::Here());
@@ -382,13 +383,15 @@ void PanelMenuSquadSelect::LoadPreview(bool instant) {
     MenuManagerEvents::OnUnitPlayerPreviewEvent(Leader()->Info(), eMenuView::FIGHT,
                                                 {this, [this](MenuCharacterBase* base) {
                                                      MenuManagerEvents::Stands(Leader()->HealthFactor())(base);
-                                                     OnUnitPreview(true);
+                                                     const SquadInfo now = Leader()->Info();
+                                                     if (std::exchange(onStage, now) != now) OnUnitPreview(true);
                                                  }});
 }
 
 // The robot that stood there walks off, and the one picked last comes.
 Routine PanelMenuSquadSelect::DelayedLoadPreview() {
     MenuManagerEvents::OnStageAnimEvent("PlayerSlideOut");
+    onStage = {};
     co_await Seconds(0.45f);
     LoadPreview(true);
 }

@@ -2,6 +2,7 @@
 #include <optional>
 
 #include "app/GameTypes.h"
+#include "characters/SquadInfo.h"
 #include "economy/Thing.h"
 #include "progression/MatchTypes.h"
 #include "progression/MatchUp.h"
@@ -160,6 +161,7 @@ private:
     Robots selectDetails, opponentDetails;
     Robots chosen;  // by the player for this fight, in the order of their places; it outlasts a look elsewhere
     Ptr<CharacterDetails> stageLeader;                  // of a team
+    SquadInfo onStage;                                  // his robot there; nobody while another one comes
     int selectIndex = -1;                               // the card that is picked
     bool loadedPlayer = false, loadedOpponent = false;  // the stage has shown them
     std::optional<NotificationPause> quiet;             // news wait while he compares
