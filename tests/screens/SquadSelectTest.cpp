@@ -773,8 +773,13 @@ TEST_F(SquadComparison, TellsTheStatsInTurnAndWhatThePlaceDoesToAbilities) {
     robot->m_CritPercent = 0.125f, robot->m_CritDamage = 1.5f, robot->m_EnergyGain = 0.25f;
     PanelMenuSquadSelectEvents::OnSquadSelectEvent(0);
     PanelMenuSquadSelectEvents::OnSquadSelectEvent(1);
-    for (const char* value : {"1/6", "1/2", "12.5%", "x1.75", "x1.25", "1/6"})
-        EXPECT_TRUE(RunUntil([&] { return ui.Text("SelectVersusInfoSingle", "labelStatValue") == value; }, 6)) << value;
+    auto isTold = [this](const char* value) {
+        return RunUntil([&] { return ui.Text("SelectVersusInfoSingle", "labelStatValue") == value; }, 6);
+    };
+    for (const char* value : {"1/6", "1/2", "12.5%"}) EXPECT_TRUE(isTold(value)) << value;
+    for (int other : {0, 1}) PanelMenuSquadSelectEvents::OnSquadSelectEvent(other);
+    EXPECT_EQ(ui.Text("SelectVersusInfoSingle", "labelStatValue"), "12.5%") << "he compares his robots by it";
+    for (const char* value : {"x1.75", "x1.25", "1/6"}) EXPECT_TRUE(isTold(value)) << value;
     ASSERT_TRUE(Press("PanelMenuSquadSelectVersusObject", "OnButton_AbilityPlayer"));
     EXPECT_TRUE(ShownWithin("PanelPopUpAbility", 5));
 }

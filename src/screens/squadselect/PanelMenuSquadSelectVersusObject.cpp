@@ -142,7 +142,6 @@ void SelectVersusInfoSingle::SetInfo(const CharacterDetails& details, const Robo
     barHealth->SetValue(full > 0 ? float(health) / float(full) : 0);
     labelHealth->SetText(FormatText("{0} / {1}", health, full));
     labelPower->SetText(RobotHead::Power(inTeam, now));
-    statState = eStatState::SYNERGY;
 }
 
 void SelectVersusInfoSingle::ToggleStat(const CharacterDetails& details, bool next, bool hasSynergy) {
@@ -173,6 +172,11 @@ void SelectVersusInfoSingle::ToggleStat(const CharacterDetails& details, bool ne
     }
 }
 
+void SelectVersusInfoSingle::BeginStats() {
+    statState = eStatState::SYNERGY;
+    FadeStat(1, 0);
+}
+
 void SelectVersusInfoSingle::FadeStat(float alpha, float seconds) {
     TweenAlpha::Begin(&widgetStat->Object(), seconds, alpha);
 }
@@ -187,11 +191,17 @@ const EnhancementData* PanelMenuSquadSelectVersusObject::Enhancement() {
     return node->GetEnhancementValid() ? &node->GetEnhancement() : nullptr;
 }
 
+void PanelMenuSquadSelectVersusObject::Enabled() {
+    if (!playerDetails) return;
+    statTimer = TIME_STAT;
+    for (auto& info : {infoPlayer, infoOpponent}) info->BeginStats();
+    ToggleStats(false);
+}
+
+// Whoever compares his robots goes on reading the same stat.
 void PanelMenuSquadSelectVersusObject::EnableVersus(const Ptr<CharacterDetails>& player,
                                                     const Ptr<CharacterDetails>& opponent) {
     playerDetails = player, oppDetails = opponent;
-    StopRoutine("DelayedToggleStat");
-    statTimer = TIME_STAT;
     infoPlayer->SetInfo(*player, PlayedMap::StatsOfOwn(*player), PlayedMap::StatsOfOwn(*player, opponent.Get()));
     infoOpponent->SetInfo(*opponent, PlayedMap::StatsOfOther(*opponent),
                           PlayedMap::StatsOfOther(*opponent, player.Get()));
@@ -199,7 +209,6 @@ void PanelMenuSquadSelectVersusObject::EnableVersus(const Ptr<CharacterDetails>&
     const EnhancementData* enhancement = Enhancement();
     infoPlayer->ToggleBadges(*player, true, enhancement);
     infoOpponent->ToggleBadges(*opponent, false, enhancement);
-    for (auto& info : {infoPlayer, infoOpponent}) info->FadeStat(1, 0);
     for (auto& button : {buttonAbilityPlayer, buttonAbilityOpponent}) button->SetActive(enhancement);
 }
 

@@ -34,6 +34,7 @@ public:
     int ByTeam() const { return byTeam; }  // how much more he is rated here than on his own page
     // Both sides tell the same at the same time: what a team adds, if either has something of it.
     void ToggleStat(const CharacterDetails& details, bool next, bool hasSynergy);
+    void BeginStats();  // with the first one
     void FadeStat(float alpha, float seconds);
 
 private:
@@ -68,6 +69,7 @@ private:
 class PanelMenuSquadSelectVersusObject : public engine::UIView {
 public:
     void EnableVersus(const Ptr<CharacterDetails>& player, const Ptr<CharacterDetails>& opponent);
+    void Enabled() override;
     void LateUpdate() override;
 
     HANDLER(OnButton_AbilityPlayer);
