@@ -34,6 +34,7 @@ void RobotHead::ShowStars(int count, UIGrid& grid, const std::vector<Ref<UISprit
     grid.Reposition();
 }
 
+// Rounded like the number itself: both together are what the robot has.
 std::string RobotHead::Power(const RobotStats& inTeam, const RobotStats& now) {
     const int value = int(std::ceil(inTeam.damage)), change = int(std::ceil(now.damage)) - value;
     std::string text = FormatText("{0}", value);

@@ -101,6 +101,7 @@ bool PanelMenuSquadSelect::AutoFightUnlocked() {
     return PlayerData::Instance->m_XpLevels->m_CurrentXpLevel >= AutoFightUnlockLevel();
 }
 
+// A button beside the other one: he decides for each fight, and has nothing to switch back.
 void PanelMenuSquadSelect::OnButton_AutoFight() {
     if (!_callback) return;
     if (IsOver()) return LeaveOver();
