@@ -4,7 +4,9 @@
 #include "characters/PlayerTeamSystem.h"
 #include "characters/ShowTypes.h"
 #include "economy/GachaTypes.h"
+#include "economy/ItemCategory.h"
 #include "economy/PlayerWallet.h"
+#include "economy/RewardAnalyser.h"
 #include "engine/base/Json.h"
 #include "engine/widgets/UITouch.h"
 #include "engine/widgets/Widgets.h"
@@ -68,6 +70,15 @@ TEST_F(Objectives, AnAchievementIsSeenTakenAndListed) {
     ASSERT_TRUE(ShownWithin("PanelMenuObjectivesAchievements", 5));
     EXPECT_EQ(ui.Text("PanelMenuObjectivesAchievementsObject", "labelProgress"), "2/3");
     engine::RunFrames(30);
+    auto* scroll = ui.Find("PanelMenuObjectivesAchievements")
+                       ->Object()
+                       .FindChild("scrollAchievements")
+                       ->Get<engine::UIScrollView>();
+    for (int i = 0; i < 4; ++i) scroll->SetDragAmount(0, 1);
+    const float read = scroll->Panel().Place().y;
+    RewardAnalyser::ProcessRewardList({{eItemCategory::GACHA, int(GachaType::PREMIUM), -1, 1}});
+    engine::RunFrames(30);
+    EXPECT_NEAR(scroll->Panel().Place().y, read, 1) << "while he reads them some prize has arrived";
     ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Back"));
     EXPECT_TRUE(ShownWithin("PanelMenuHome", 5));
 }

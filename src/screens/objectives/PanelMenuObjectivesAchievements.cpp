@@ -34,7 +34,10 @@ void PanelMenuObjectivesAchievementsObject::EnableAchievement(const AchivementBa
 
 void PanelMenuObjectivesAchievements::InitializePanel() {
     PlayerInventory::OnInventoryChangedEvent.Add(this, [this] {  // a robot among the rewards counts
-        if (IsShown()) LoadAchievements();
+        if (!IsShown()) return;
+        const glm::vec2 read = scrollAchievements->Panel().Place();
+        LoadAchievements();
+        scrollAchievements->MoveRelative(read - scrollAchievements->Panel().Place());
     });
     while (int(achObjects.size()) < Rows * gridAchievements->maxPerLine) {
         auto& row = Layout::Make<PanelMenuObjectivesAchievementsObject>(*gridAchievements);
