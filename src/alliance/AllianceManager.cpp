@@ -93,9 +93,8 @@ AllianceManager::AllianceManager()
     QV_AsyncChat::OnChatOtherDeviceSaved.Add(this, [] {
         if (!IsMultipleConnectionDetected) QV_AsyncSavedData::Instance->GetUserSavedData();
     });
-    QV_AsyncChat::OnJoinChatServerSuccessEvent.Add(this, [](const List<QV_ChatChannel>& rooms) {
+    QV_AsyncChat::OnJoinChatServerSuccessEvent.Add(this, [](auto&&) {
         QV_ChatChannel::usualLimit = Rules().displayAmt;  // for his alliance's, which is about to be made
-        for (auto& room : rooms) room->SetMessagesLimit(Rules().displayAmt);
     });
     LaunchEvents::OnGameInitializationCompleted.Add(this,
                                                     [] { IsRCAEnabled = GameSwitches::Now().m_RestrictsClanActions; });

@@ -18,7 +18,7 @@ public:
     std::int64_t donatedCardExpiry = 8640;  // that a member's wish stands in the chat
     int oneClickdonatecount = 1;            // units that one press on "Give" brings him
     int requestExpiryTimeInSeconds = 600, inviteExpiryTimeInSeconds = 900;
-    int displayAmt = 50;                                          // messages kept of each chat
+    int displayAmt = 50;                                          // messages kept of each of their rooms
     int activity_refresh_time_sec = 30, activity_poll_size = 10;  // news at once: first all of days
     int members_refresh_time_sec = 50, refresh_boost_time_sec = 120;
     int notifications_poll_time_sec = 120;

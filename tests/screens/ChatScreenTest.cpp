@@ -7,6 +7,7 @@
 #include "app/GameManager.h"
 #include "app/SeenPage.h"
 #include "app/Walkthrough.h"
+#include "config/ClanRulesData.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
 #include "economy/PlayerWallet.h"
@@ -131,6 +132,23 @@ TEST_F(ChatScreen, WhoWritesToAFriendSeesBeforeWhetherHeReadsItNow) {
     }
     EXPECT_TRUE(says(Localize("k_CHAT_ENOUGH", "ben")));
     EXPECT_FALSE(ui.CanPress("PanelPopupAlliancePrivateChat", "OnButton_Chat")) << "a third one would be lost";
+}
+
+TEST_F(ChatScreen, HisPrivateTalksStayHoweverShortTheRoomsOfAlliancesAre) {
+    ASSERT_TRUE(OpenEvents());
+    ASSERT_TRUE(Soon([] { return QV_AsyncChat::IsConnected(); }));
+    auto talks = [] { return QV_AsyncChat::Instance->ChatHandler()->GetChannel("Private"); };
+    for (int i = 0; i < 20; ++i) {
+        auto said = Make<QV_ChatMessage>();
+        said->fromName = said->displayName = "ben", said->toName = QV_SignedIn::userName;
+        said->message = said->id = std::to_string(i), said->timeStampSec = now, said->bIsNew = true;
+        talks()->AddMessage(said);
+    }
+    QV_AsyncChat::Instance->ChatHandler()->HaveRead(*talks());
+    ClanRulesData::Instance().displayAmt = 10;
+    QV_AsyncChat::Instance->DisconnectChatServer();
+    ASSERT_TRUE(Soon([] { return QV_AsyncChat::IsConnected(); }));
+    EXPECT_EQ(talks()->messages.size(), 20u);
 }
 
 TEST_F(ChatScreen, WhoRisesInTheAllianceDoesSoInAnOpenTalkToo) {

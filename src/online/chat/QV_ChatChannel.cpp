@@ -75,12 +75,6 @@ bool QV_ChatChannel::AddMessage(const Ptr<QV_ChatMessage>& added) {
     return true;
 }
 
-void QV_ChatChannel::SetMessagesLimit(int limit) {
-    if (limit <= int(MessagesMinLimit)) return;
-    limit_ = std::size_t(limit);
-    if (messages.size() > limit_) messages.erase(messages.begin(), messages.end() - limit);
-}
-
 int QV_ChatChannel::NewMessagesCount(std::int64_t since) const {
     auto isNew = [since](auto& message) { return message->bIsNew && message->timeStampSec >= since; };
     return int(std::ranges::count_if(messages, isNew));

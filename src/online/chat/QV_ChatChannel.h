@@ -13,12 +13,12 @@ public:
     MEMBER_ENUM(ChannelType, None = -1, UserToUser, Group, Global, Clan, Alias, Max)
     static constexpr const char* Private = "#Private";
     static constexpr const char* EventRoom = "AllianceEventChat_<clan_id>";  // beside the maps of an alliance's events
-    static constexpr std::size_t MessagesMinLimit = 5;
+    static constexpr int MessagesMinLimit = 5;
 
     static inline int usualLimit = 50;  // of messages, in rooms that are made from now on
 
     QV_ChatChannel(std::string channelName, ChannelType type) : name(std::move(channelName)), channelType(type) {
-        SetMessagesLimit(usualLimit);
+        if (type != ChannelType::UserToUser && usualLimit > MessagesMinLimit) limit_ = std::size_t(usualLimit);
     }
 
     std::string name;  // with its "#"
@@ -26,8 +26,6 @@ public:
     std::vector<std::string> usersOnline;
     List<QV_ChatMessage> messages;  // the oldest first
 
-    std::size_t MessagesMaxLimit() const { return limit_; }
-    void SetMessagesLimit(int limit);                   // the oldest go; too small a limit changes nothing
     bool AddMessage(const Ptr<QV_ChatMessage>& added);  // in its place by time; false for one that is there already
     int NewMessagesCount(std::int64_t since = 0) const;
     bool HasUser(const std::string& userName) const;
