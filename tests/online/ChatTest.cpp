@@ -614,6 +614,8 @@ TEST_F(Chat, ATextSurvivesABrokenConnection) {
     ChatConnectionInfo info{"127.0.0.1:" + std::to_string(listener->Port()), {"username-Ana", "", "user-Ana-"}, {}};
     handler.Connect(info);
     ASSERT_TRUE(Soon([&] { return handler.IsConnected(); }));
+    handler.AskWhetherHere("Bela");
+    ASSERT_TRUE(Soon([&] { return handler.IsUserConnected("Bela"); }));
     EXPECT_TRUE(handler.SendPrivateMessage("Bela", "Bela", "Hello"));
     EXPECT_FALSE(handler.SendPrivateMessage("Bela", "Bela", "Too fast"));
     EXPECT_EQ(handler.TextsIn(*handler.GetChannel("Private")).size(), 1u) << "he sees at once what he has written";
@@ -621,6 +623,7 @@ TEST_F(Chat, ATextSurvivesABrokenConnection) {
     EXPECT_TRUE(handler.GetChannel("Private")->messages.empty());
     handler.Connect(info);
     EXPECT_TRUE(Soon([&] { return handler.GetChannel("Private")->messages.size() == 1; }));
+    EXPECT_FALSE(handler.IsUserConnected("Bela")) << "he may have gone meanwhile";
     handler.Connect({"127.0.0.1:1", "username-Ana", "", "", {}});  // ends the second one
     server.join();
     ASSERT_EQ(heard.size(), 2u);

@@ -35,7 +35,8 @@ void QV_ChatHandler::Connect(const ChatConnectionInfo& info) {
     client_->NetworkError.Add(this, [this](const std::string& why) {
         isServerFull_ = why.find("server is full") != why.npos;
         isThrottled_ = why.find("Throttled") != why.npos;
-        for (auto& channel : chatChannels_) Refreshed(channel);  // nobody is known to be here any more
+        for (auto& channel : chatChannels_)  // nobody is known to be here any more
+            channel->usersOnline.clear(), Refreshed(channel);
     });
     client_->MessageReceived.Add(this, &QV_ChatHandler::OnMessage);
     client_->ChannelListReceived.Add(this, &QV_ChatHandler::OnChannelList);
