@@ -448,9 +448,15 @@ TEST_F(Chat, ABannedPlayerIsNotHeardAlsoLater) {
     EXPECT_TRUE(QV_AsyncChat::Instance->ChatHandler()->BanUser("bela"));
     EXPECT_FALSE(QV_AsyncChat::Instance->ChatHandler()->BanUser("Ana"));
     ASSERT_TRUE(RunUntil([] { return Http::Pending() == 0; }, 5));
+    const std::string key = "#OLH#|#Private|0|Bela|1|1";
+    const std::string left = fmt::format("0<Bela<Bela<Ana<Ana<Coward<{}<Bela|1|1<", GameClock::Seconds());
+    ASSERT_TRUE(Asked(UpdateSavedData{{"username", "Ana"}, TextMap{{key, left}}}));
     Begin();
     ASSERT_TRUE(SignIn("Ana"));
     ASSERT_TRUE(Chatting());
+    QV_AsyncSavedData::Instance->UpdatePlayerSavedData({{"JsonSave", "progress"}});
+    ASSERT_TRUE(RunUntil([] { return Http::Pending() == 0; }, 5));
+    EXPECT_FALSE(Asked(GetSavedData{S::Me()})->Texts().contains(key)) << "it would wait until she unbans him";
     Other bela("Bela");
     bela.client->SendMessage("<>>-1<:|:>You lose-<<>", "user-Ana-");
     bela.client->SendMessage("<>>-2<:|:>Again-<<>", "user-Ana-");

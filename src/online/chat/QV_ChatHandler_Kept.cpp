@@ -130,8 +130,10 @@ void QV_ChatHandler::LoadSaved() {
         for (auto& packed : Split(*own, '>') | std::views::reverse) load(packed);  // the newest stand first
     for (auto& [key, packed] : saved)
         if (key.starts_with(OfflineKey)) load(packed, true);
-    if (channel->messages.empty()) return;
-    QV_AsyncSavedData::Instance->Carry(PackPrivate());  // what others have left is his own from now on
+    // What others have left is his own from now on, or gone when he doesn't hear it.
+    const TextMap now = PackPrivate();
+    if (channel->messages.empty() && now.size() == 1) return;
+    QV_AsyncSavedData::Instance->Carry(now);
     heard_.push_back(channel);
 }
 
