@@ -13,6 +13,8 @@ namespace {
 Ref<UIInput> selected;
 double leftAt = -1, takenAt = -1;
 Callback<Key> nextKey;
+// Time begins anew then, and comes to the same moments again.
+[[maybe_unused]] const bool forgets = (OnReset([] { leftAt = takenAt = -1, nextKey = {}; }), true);
 
 }  // namespace
 
