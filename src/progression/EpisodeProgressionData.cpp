@@ -416,7 +416,7 @@ bool EpisodeProgressionData::IsAllNodesCaptured() const {
 static void FindOwnPlace(const std::vector<DifficultyProgressionData>& maps, int& difficulty, int& node) {
     for (std::size_t i = 0; i < maps.size(); ++i) {
         auto paid = std::ranges::find(maps[i].m_nodes, eStatus::ACTIVE, &NodeProgressionData::m_status);
-        if (maps[i].m_CurrentTraversingPath.empty() || paid == maps[i].m_nodes.end()) continue;
+        if (!maps[i].IsBegun() || paid == maps[i].m_nodes.end()) continue;
         difficulty = int(i), node = paid->m_id;
         return;
     }

@@ -292,23 +292,27 @@ TEST_F(Story, AnEpisodeThatWasLeftHalfWayGoesOnThere) {
 }
 
 TEST_F(Story, WhoLeavesAnEpisodeHalfWayHasPaidForHisPlaceAlsoAfterANewStart) {
-    manager->m_storyIndex = 0;
-    StoryModeProgressionData& tour = *progress->m_storyModeExt[0];
-    PlayEpisode(tour, 1);
-    ASSERT_TRUE(tour.HandleStoryModeProgression());
-    const int node = tour.m_currentNodeIndex;
-    tour.SetNodeActive(node);
-    tour.SetOpponentHealthAfterFight(1, node, 0, 0, 15);
-    tour.EnterEpisode(0, 0);
-    tour.EnterDifficulty(0);
-    Restart();
-    manager->m_storyIndex = 0;
-    StoryModeProgressionData& again = *progress->m_storyModeExt[0];
-    again.EnterEpisode(0, 1);
-    EXPECT_EQ(again.m_currentDifficultyIndex, 1);
-    EXPECT_EQ(again.m_currentNodeIndex, node);
-    EXPECT_TRUE(again.GetNodeActive(node));
-    EXPECT_EQ(again.GetOpponentHealth(node, 0, 0), 15);
+    for (bool hasWon : {true, false}) {  // the first fight there
+        Begin();
+        manager->m_storyIndex = 0;
+        StoryModeProgressionData& tour = *progress->m_storyModeExt[0];
+        PlayEpisode(tour, 1);
+        if (hasWon) ASSERT_TRUE(tour.HandleStoryModeProgression());
+        const int node = tour.m_currentNodeIndex;
+        tour.GetDifficultyData()->m_status = eStatus::ACTIVE;
+        tour.SetNodeActive(node);
+        tour.SetOpponentHealthAfterFight(1, node, 0, 0, 15);
+        tour.EnterEpisode(0, 0);
+        tour.EnterDifficulty(0);
+        Restart();
+        manager->m_storyIndex = 0;
+        StoryModeProgressionData& again = *progress->m_storyModeExt[0];
+        again.EnterEpisode(0, 1);
+        EXPECT_EQ(again.m_currentDifficultyIndex, 1);
+        EXPECT_EQ(again.m_currentNodeIndex, node);
+        EXPECT_TRUE(again.GetNodeActive(node));
+        EXPECT_EQ(again.GetOpponentHealth(node, 0, 0), 15) << hasWon;
+    }
 }
 
 // Where the player stands in one episode says nothing of another one.
