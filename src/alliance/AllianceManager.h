@@ -64,6 +64,7 @@ public:
 
     // --- players whom he has invited
     bool GetAddInviteValid(Text userName) const;  // whether he may be invited (again) now
+    bool RemembersInvite(Text userName) const { return data_.invites.contains(userName); }  // he hasn't come since
     void AttemptAddInvite(Text userName);
     bool AttemptRemoveInvite(Text userName);
 

@@ -165,7 +165,7 @@ static bool IsForAll(const QV_ClanActivity& activity) {
 // He has read so when he did it. Whom he has invited comes when he likes.
 static bool IsPlayersDeed(const QV_ClanActivity& activity) {
     bool isInvited = activity.activityType == ActivityType::CLAN_JOINED && activity.about &&
-                     !AllianceManager::Instance->GetAddInviteValid(activity.about->userName);
+                     AllianceManager::Instance->RemembersInvite(activity.about->userName);
     return IsPlayer(activity.by) && !isInvited;
 }
 

@@ -861,6 +861,7 @@ TEST_F(AllianceScreen, ALeaderIsToldWhatOthersDo) {
         call.user = who;
         return Asked(call) && Asked(GetClanJoinRequests{ClanCall::Own()});
     };
+    AllianceManager::Instance->AttemptAddInvite("ben");  // and he didn't want to come then
     ASSERT_TRUE(asks(ben));
     EXPECT_TRUE(isTold(Localize("k_DD_ALLJOINREQUEST", "ben")));
     AllianceActions::Answer(clan->requests->requestList.back(), true);
@@ -877,7 +878,9 @@ TEST_F(AllianceScreen, ALeaderIsToldWhatOthersDo) {
     PanelPopupPlayerProfile::Open("ada");
     ASSERT_TRUE(ComesIn("PanelPopupPlayerProfile"));
     EXPECT_EQ(ui.Text("PanelPopupPlayerProfile", "labelInvite"), Localize("k_PLAYER_INVITED"));
-    ASSERT_TRUE(Press("PanelPopupPlayerProfile", "OnButton_Close") && asks(ada));
+    ASSERT_TRUE(Press("PanelPopupPlayerProfile", "OnButton_Close"));
+    now += 3600;  // she takes her time
+    ASSERT_TRUE(asks(ada));
     EXPECT_TRUE(isTold(Localize("k_DD_JOINALLIANCE", "ada"))) << "she has followed his invitation";
 
     ASSERT_TRUE(asks(kim));

@@ -515,6 +515,7 @@ static void TellLate(Ptr<QV_User> user, bool accepts) {
 
 void AllianceActions::Answer(Ptr<QV_ClanJoinRequest> request, bool accepts) {
     auto send = [=] {
+        if (accepts) Hub().AttemptRemoveInvite(request->userName());  // he has asked: that he comes is no news
         RespondClanJoinRequests call{ClanCall::Own(), {{accepts, {request->id}}}, accepts ? "member" : ""};
         Send(call, Key("JOIN_TITLE"), [=](auto&) {
             AsyncAlliance::OnAllianceChangedEvent();
