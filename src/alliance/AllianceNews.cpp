@@ -157,9 +157,13 @@ void AllianceNews::OnActivities(List<QV_ClanActivity> activities) {
     }
 }
 
-// The others can be read later.
+// What single members do can be read later. What happens by itself is news also to the player whose game tells it.
 static bool IsForAll(const QV_ClanActivity& activity) {
-    return !AllianceMessage::IsOfOne(AllianceMessage::Read(activity.tag, "").state);
+    using enum eAllianceActivityCustomMessageState;
+    const auto state = AllianceMessage::Read(activity.tag, "").state;
+    const bool isNobodysDeed = (state >= NORMAL_EVENT_START && state <= SEASON_EVENT_END_SOON) || state == WAR_RIVAL ||
+                               state == WAR_BATTLE || state == DUEL_OVER;
+    return isNobodysDeed || !(activity.IsCreatedByMe() || AllianceMessage::IsOfOne(state));
 }
 
 // He has read so when he did it. Whom he has invited comes when he likes.
@@ -195,7 +199,7 @@ std::string AllianceNews::Tell(const QV_ClanActivity& activity) {
                        ? ""
                        : Localize("k_DD_ALLIANCE_INFO_UPDATED", QV_AsyncMultiplayer::Instance->Clan()->name);
         case ActivityType::CLAN_CUSTOM_MSG:
-            return activity.IsCreatedByMe() || !IsForAll(activity) ? "" : AllianceTexts::Activity(activity);
+            return IsForAll(activity) ? AllianceTexts::Activity(activity) : "";
         default:
             return "";
     }

@@ -105,6 +105,7 @@
 #include "ui/UIManager.h"
 #include "ui/UISounds.h"
 #include "ui/events/PanelNotificationEvents.h"
+#include "ui/panels/PanelNotification.h"
 
 namespace {
 
@@ -1725,6 +1726,9 @@ TEST_F(AllianceEvents, NewsThatCallToSomethingEndWithIt) {
     };
     now += 24 * 3600;
     ASSERT_TRUE(RunUntil([&] { return isTold("The last quarter of The Siege has begun"); }, 60));
+    auto* banner = PanelNotification::Instance->Object().FindChild("labelMessageDefault")->Get<UILabel>();
+    EXPECT_TRUE(RunUntil([&] { return banner->Text() == "The last quarter of The Siege has begun"; }, 20))
+        << "also when his own game has noticed it first";
     AllianceNews::Post({eAllianceActivityCustomMessageState::MULTIPLIER_STARTED, "", {"60"}});
     ASSERT_TRUE(RunUntil([&] { return isTold("More points for 60 minutes!"); }, 60));
     now += 3600;
