@@ -9,7 +9,6 @@
 #include "alliance/war/WarRecords.h"
 #include "economy/BattleGroupsCosting.h"
 #include "economy/ServerWallet.h"
-#include "engine/base/Files.h"
 #include "engine/base/Sort.h"
 #include "engine/base/Text.h"
 #include "localservice/Calendar.h"
@@ -30,15 +29,10 @@ namespace {
 
 constexpr std::int64_t Minute = 60;
 
-// A catalogue of the game. The service's threads read it themselves.
-std::string Shipped(const std::string& name) {
-    return Files::Read(Files::ContentFolder() + "/QuorvelGamesData/game_variable_api_files/cdn_files/" + name + ".json")
-        .Or({});
-}
-
 // The map as the game reads it: the opponents of alliances have a health of their own.
-std::vector<BattleMap> ReadMaps(const std::string& name) {
-    Json file = Json::Parse(Shipped(EpisodeData::AssetPath + name)).Or({});
+std::vector<BattleMap> ReadMaps(const State& state, const std::string& name) {
+    if (name.find(';') != name.npos) return {};  // it stands in the plan itself: only the games can read it
+    const Json file = GameFile(state, EpisodeData::AssetPath + name);
     EpisodeData episode;
     static_cast<BattleGroupRules&>(episode) = engine::FromJson<BattleGroupRules>(file.Print()).Or({});
     episode.m_difficulty.clear();
@@ -50,9 +44,9 @@ std::vector<BattleMap> ReadMaps(const std::string& name) {
     for (int i = 0; episode.IsDifficultyValid(i); ++i) maps.emplace_back(episode, i);
     return maps;
 }
-const std::vector<BattleMap>& MapsOf(const std::string& name) {
+const std::vector<BattleMap>& MapsOf(const State& state, const std::string& name) {
     static OrderedMap<std::string, std::vector<BattleMap>> known;
-    if (!known.contains(name)) known[name] = ReadMaps(name);
+    if (!known.contains(name)) known[name] = ReadMaps(state, name);
     return known[name];
 }
 
@@ -67,7 +61,7 @@ protected:
           turn_(turn),
           league_(turn.Id()),
           playedKey_(PlayedKey(clan, turn)),
-          maps_(MapsOf(plan["missionData"].Text())),
+          maps_(MapsOf(state, plan["missionData"].Text())),
           played_(state.store.Get(playedKey_).Long(turn.start)) {
         for (auto& [path, entry] : state.store.Below(folder_))
             data_[path.substr(folder_.size())] = (*entry)["value"].Text();
@@ -123,9 +117,17 @@ private:
     EventSets sets_;
 };
 
+// As long as one that a player opens.
+std::int64_t SecondsOfSet(const State& state, const Json& plan) {
+    Json minutes = plan["extra"]["setMinutes"];
+    if (!minutes)
+        minutes = GameFile(state, "GameBalancing/_GameVariables")["m_AllianceBGConstants"]["EventSetDurationInMinutes"];
+    return Minute * std::max(1, minutes.Int(30));
+}
+
 SetPlay::SetPlay(State& state, Clan& clan, const Turn& turn, const Json& plan)
     : SharedPlay(state, clan, turn, plan),
-      seconds_(Minute * std::max(1, plan["extra"]["setMinutes"].Int(240))),
+      seconds_(SecondsOfSet(state, plan)),
       sets_(EventSets::Read(data_, league_, maps_)) {}
 
 void SetPlay::Run() {
@@ -206,8 +208,8 @@ void SetPlay::Report(std::int64_t when, const char* type, const std::string& tex
 
 // False when the treasury can't.
 bool SetPlay::Pay(int group, int map) {
-    static const BattleGroupsCosting prices =
-        engine::FromJson<BattleGroupsCosting>(Shipped("Alliance/AllianceBattleGroupsCostingData")).Or({});
+    const auto prices =
+        engine::FromJson<BattleGroupsCosting>(GameFile(state_, "Alliance/AllianceBattleGroupsCostingData")).Or({});
     Amounts amounts;
     for (const Currency& price : prices.GetGroupCost(group, map))
         amounts[ServerWallet::KeyOf(price.Type)] += double(price.Amount);

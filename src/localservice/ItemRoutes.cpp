@@ -65,9 +65,9 @@ static std::vector<std::string> ItemsToGive(const Json& rules) {
     return names;
 }
 
-void SeedItems(State& state, const std::string& offered) {
+void SeedItems(State& state) {
     const Json own = OwnContent("items");
-    std::vector<std::string> names = ItemsToGive(GiftRules(offered));
+    std::vector<std::string> names = ItemsToGive(GameFile(state, "Alliance/DonationData"));
     for (const Json& name : own.Items()) names.push_back(name.Text());
     int added = 0;
     for (const std::string& name : names) {

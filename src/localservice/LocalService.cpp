@@ -78,11 +78,12 @@ struct LocalService::Server {
             pages[name] = page;
             return fmt::format("http://{}{}{}", host, PagesBelow, name);
         };
+        state.offered = options.offered;
         state.events = localservice::EventPlans(options.offered);
         shippedVariables = GameVariableAPI::ShippedReply();
         std::string changed = options.offered.empty() ? "" : Files::Read(options.offered + "/prices.json").Or({});
         if (Json::Parse(changed)) prices = changed;
-        localservice::SeedItems(state, options.offered);
+        localservice::SeedItems(state);
         localservice::SeedAccounts(state);
         localservice::SeedClans(state);
         RememberLast();

@@ -50,7 +50,8 @@ struct State {
     explicit State(const std::string& file) : store(file) {}
     ServiceStore store;
     std::string gameId, gameName;
-    Json events;                                                                       // as EventPlans reads them
+    std::string offered;  // the folder of what the makers have changed; empty: none
+    Json events;          // as EventPlans reads them
     std::function<std::int64_t()> now = [] { return DateTime::Now().UnixSeconds(); };  // seconds since 1970
     // What an account needs to come into the chat; rooms that it may not enter are left out.
     std::function<Json(const std::string& number, const std::vector<std::string>& rooms)> inviteToChat;
@@ -161,9 +162,10 @@ Json EventPlans(const std::string& offered);
 // game says that it has.
 std::string News(const std::string& offered, const std::string& known);
 std::string InboxOfAll(const std::string& offered, std::int64_t now);
-Json GiftRules(const std::string& offered);  // what members give each other, as the game will read it
+// A content file as the game will read it: that of this folder, or the shipped one. Named without its ending.
+Json GameFile(const State& state, const std::string& name);
 // The catalogue: content/localservice/items.json, and all that can be given.
-void SeedItems(State& state, const std::string& offered);
+void SeedItems(State& state);
 void SendPresent(State& state, const std::string& receiver, const std::string& item, const std::string& giver);
 void SeedAccounts(State& state);  // the service's own players: content/localservice/players.json
 void RaidDefense(State& state, const std::string& number);  // the service's own players try it, a few times a day

@@ -47,9 +47,9 @@ Json EventPlans(const std::string& offered) {
     return OwnContent("events")["events"];
 }
 
-Json GiftRules(const std::string& offered) {
-    if (Json changed = ReadOffered(offered, "Alliance/DonationData.txt").Or({})) return changed;
-    return OwnContent("../QuorvelGamesData/game_variable_api_files/cdn_files/Alliance/DonationData");
+Json GameFile(const State& state, const std::string& name) {
+    if (Json changed = ReadOffered(state.offered, name + ".txt").Or({})) return changed;
+    return OwnContent("../QuorvelGamesData/game_variable_api_files/cdn_files/" + name);
 }
 
 Json Variables(const Json& shipped, const std::string& offered, const MadeFile& made) {

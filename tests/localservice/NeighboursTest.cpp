@@ -6,9 +6,13 @@
 #include <map>
 #include <set>
 
+#include "Test.h"
 #include "alliance/AllianceMessage.h"
+#include "alliance/events/EventSetData.h"
 #include "characters/CharacterDetails.h"
 #include "characters/CharacterTypes.h"
+#include "engine/base/Files.h"
+#include "engine/base/Text.h"
 #include "localservice/ChatRooms.h"
 #include "localservice/ClanEvents.h"
 #include "localservice/ClanLife.h"
@@ -148,6 +152,28 @@ TEST_F(Neighbours, WhoHasJustTakenTheLeadHasOpenedNoSetsBefore) {
     EXPECT_EQ(sets(), 0);
     now += 3600;
     EXPECT_EQ(sets(), 1);
+}
+
+// Its players read the same files as the games.
+TEST_F(Neighbours, OpenSetsOnAMapOfTheMakersAndForAsLongAsTheySay) {
+    const std::string offered = state.offered = TestFolder() + "/offered";
+    ASSERT_TRUE(Files::WriteWhole(offered + "/12_ProgressionData/PveEpisodes/AllianceEvent_New.txt",
+                                  GameFile(state, "12_ProgressionData/PveEpisodes/AllianceEvent_Siege").Print()));
+    ASSERT_TRUE(Files::WriteWhole(offered + "/GameBalancing/_GameVariables.txt",
+                                  R"({"m_AllianceBGConstants": {"EventSetDurationInMinutes": 90}})"));
+    std::string plans = engine::Replace(state.events.Print(), "AllianceEvent_Siege", "AllianceEvent_New");
+    state.events = *Json::Parse(engine::Replace(plans, "setMinutes", "unknown"));
+    const std::string alliance = Clan::All(state)[0];
+    Turn siege;
+    for (; !siege.plan; now += 3600)
+        for (const Turn& turn : TurnsBetween(state, now, now, "ALLIANCE_EVENT"))
+            if (turn.plan["type_id"].Text() == "31" && now - turn.start > 86400 && turn.end - now > 86400) siege = turn;
+    PlayEvents(state, alliance);
+    const std::string shared =
+        state.store.Get("clandata/" + alliance + "/" + EventSets::Key(siege.Id()))["value"].Text();
+    const EventSets sets = engine::FromJson<EventSets>(shared).Or({});
+    ASSERT_FALSE(sets.sets.empty());
+    EXPECT_EQ(sets.sets[0].m_EndTimeStamp - sets.sets[0].m_StartTimeStamp, 90 * 60);
 }
 
 // The service works out later what has happened while nobody looked.
