@@ -484,6 +484,23 @@ TEST_F(AllianceScreen, WhatHasBeenDissolvedSinceItWasListedCannotBeShown) {
     EXPECT_FALSE(ui.Find("PanelPopupAllianceClanInfo"));
 }
 
+// As those on a board.
+TEST_F(AllianceScreen, OfAnAllianceKnownByNameOnlyNothingIsMadeUp) {
+    Enter();
+    auto listed = Asked(SearchClans::Where({{"membership", "open"}}))->clans.at(0);
+    auto named = Make<QV_Clan>();
+    named->id = listed->id, named->name = listed->name;
+    SetOnlineForTests(false);
+    PanelPopupAllianceClanInfo::Open(named, "");
+    engine::RunFrames(60);
+    auto text = [this](const char* label) { return ui.Text("PanelPopupAllianceClanInfo", label); };
+    EXPECT_EQ(text("labelDesc"), Localize("k_CONNECT_FETCH"));
+    EXPECT_FALSE(ui.CanPress("PanelPopupAllianceClanInfo", "OnButton_Join")) << "it would call the alliance full";
+    SetOnlineForTests(true);
+    EXPECT_TRUE(RunUntil([&] { return text("labelMembers") == AllianceTexts::Members(*listed); }, 10));
+    EXPECT_TRUE(ui.CanPress("PanelPopupAllianceClanInfo", "OnButton_Join"));
+}
+
 TEST_F(AllianceScreen, AnInvitationLiesInTheInboxAndLeadsIntoTheAlliance) {
     Enter();
     QV_ClanInvites* invites = nullptr;

@@ -131,9 +131,15 @@ void PanelPopupAllianceClanInfo::ShowSeason(const QV_GameScores& board) {
     labelSeason->SetText(points + " · " + Localize("k_UI_EVENT_RANK", (*own)->rank));
 }
 
+// Of one from a board or a player's page only the name is known until the service tells the rest.
+static bool IsKnown(const QV_Clan& clan) { return clan.memberMax > 0; }
+
 void PanelPopupAllianceClanInfo::LoadInfo() {
     sign->Show(*_clan);
     labelTitle->SetText(UILabel::Plain(_clan->name));
+    objFacts->SetActive(IsKnown(*_clan));
+    UpdateJoinRequest();
+    if (!IsKnown(*_clan)) return labelTag->SetText(""), labelDesc->SetKey("k_CONNECT_FETCH");
     std::string country = _clan->country.empty() ? "" : "  " + AllianceTexts::Country(_clan->country);
     labelTag->SetText(UILabel::Plain("[" + _clan->tag + "]" + country));
     labelDesc->SetText(UILabel::Plain(_clan->description));
@@ -143,7 +149,6 @@ void PanelPopupAllianceClanInfo::LoadInfo() {
     labelType->SetText(AllianceTexts::Admission(_clan->privacy));
     labelDateCreated->SetText(_clan->creationTime.Text("yyyy/MM/dd"));
     members_.Show(*_clan, *gridMembers, *scrollMembers);
-    UpdateJoinRequest();
 }
 
 static bool TakesPlayer(const QV_Clan& clan) { return AllianceActions::MayReturnTo(clan) && !clan.IsFull(); }
@@ -154,7 +159,7 @@ void PanelPopupAllianceClanInfo::UpdateJoinRequest() {
     bool isOpen = _clan->privacy == ::ClanPrivacy::open;
     bool hasAsked = AllianceManager::Instance->WaitsFor(*_clan);
     bool mayAsk = _clan->privacy != ::ClanPrivacy::invite && !AllianceManager::IsInAlliance();
-    buttonJoin->Object().SetActive(!_isOwn && (mayAsk || !_inviteId.empty()));
+    buttonJoin->Object().SetActive(IsKnown(*_clan) && !_isOwn && (mayAsk || !_inviteId.empty()));
     buttonLeave->SetActive(_isOwn && !QV_SignedIn::Player()->bIsClanOwner);
     SetActive(buttonDissolve, _isOwn && QV_SignedIn::Player()->bIsClanOwner);
     buttonDissolve->SetAlpha(_clan->CanBeDissolved() ? 1 : 0.5f);  // it says why not

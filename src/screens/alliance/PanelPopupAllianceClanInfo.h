@@ -19,6 +19,7 @@ private:
     WIDGET(UILabel, labelTitle);
     WIDGET(UILabel, labelTag);
     WIDGET(UILabel, labelDesc);
+    WIDGET(SceneObject, objFacts);
     WIDGET(UILabel, labelLeader);
     WIDGET(UILabel, labelMembers);
     WIDGET(UILabel, labelRating);
