@@ -484,6 +484,17 @@ TEST_F(AllianceScreen, WhatHasBeenDissolvedSinceItWasListedCannotBeShown) {
     EXPECT_FALSE(ui.Find("PanelPopupAllianceClanInfo"));
 }
 
+TEST_F(AllianceScreen, AlliancesComeByThemselvesOnceTheServiceAnswersAgain) {
+    ASSERT_TRUE(OpenEvents());
+    SetOnlineForTests(false);
+    ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_5"));
+    ASSERT_TRUE(ComesIn("PanelMenuAllianceClanSearch"));
+    engine::RunFrames(60);
+    ASSERT_FALSE(ui.Find("PanelMenuAllianceClanObject"));
+    SetOnlineForTests(true);
+    EXPECT_TRUE(ShownWithin("PanelMenuAllianceClanObject", 25));
+}
+
 // As those on a board.
 TEST_F(AllianceScreen, OfAnAllianceKnownByNameOnlyNothingIsMadeUp) {
     Enter();

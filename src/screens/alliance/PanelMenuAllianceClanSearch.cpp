@@ -106,12 +106,13 @@ void PanelMenuAllianceClanSearch::PrepareEnablePanel(bool) {
     RestartRoutine("DelayedLookAgain", DelayedLookAgain());
 }
 
-// Alliances grow, and where he may not go yet he may some hours later. The list stays where he has pulled it.
+// Alliances grow, where he may not go yet he may some hours later, and a service that failed answers again. The list
+// stays where he has pulled it.
 Routine PanelMenuAllianceClanSearch::DelayedLookAgain() {
     constexpr int Pause = 20;
     for (;;) {
         co_await RealSeconds(Pause);
-        if (!IsShown() || found_.empty() || PopupManager::Instance->PopupActive()) continue;
+        if (!IsShown() || PopupManager::Instance->PopupActive()) continue;
         AskService(SearchClans::Where(queries_), {this, [this, search = searches_](auto& found) {
                                                       if (found && search == searches_) LoadClans(found->clans, true);
                                                   }});
