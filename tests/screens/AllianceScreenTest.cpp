@@ -45,6 +45,7 @@
 #include "screens/alliance/AllianceBadges.h"
 #include "screens/alliance/PanelMenuAllianceClanSearch.h"
 #include "screens/alliance/PanelPopupAllianceClanInfo.h"
+#include "screens/alliance/PanelPopupCountrySelect.h"
 #include "screens/alliance/treasury/TreasuryNotice.h"
 #include "screens/events/PanelMenuEventsEvents.h"
 #include "screens/events/PanelMenuVersusEvents.h"
@@ -510,6 +511,16 @@ TEST_F(AllianceScreen, OfAnAllianceKnownByNameOnlyNothingIsMadeUp) {
     SetOnlineForTests(true);
     EXPECT_TRUE(RunUntil([&] { return text("labelMembers") == AllianceTexts::Members(*listed); }, 10));
     EXPECT_TRUE(ui.CanPress("PanelPopupAllianceClanInfo", "OnButton_Join"));
+}
+
+TEST_F(AllianceScreen, CountriesStandWhereAReaderLooksForThem) {
+    Enter();
+    PanelPopupCountrySelect::Open({}, false);
+    std::vector<std::string> names;
+    for (auto* row : FindAll<PanelMenuAllianceCountryObject>())
+        names.push_back(row->Object().FindChild("labelCountry")->Get<engine::UILabel>()->Text());
+    auto placeOf = [&](const char* name) { return std::ranges::find(names, name) - names.begin(); };
+    EXPECT_EQ(placeOf("Åland Islands"), placeOf("Albania") - 1);
 }
 
 TEST_F(AllianceScreen, AnInvitationLiesInTheInboxAndLeadsIntoTheAlliance) {

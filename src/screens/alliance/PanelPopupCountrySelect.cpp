@@ -1,5 +1,7 @@
 #include "screens/alliance/PanelPopupCountrySelect.h"
 
+#include <hb.h>
+
 #include <algorithm>
 
 #include "app/GameSwitches.h"
@@ -21,6 +23,17 @@ constexpr std::string_view CountryCodes =
     "SA SB SC SD SE SG SH SI SJ SK SL SM SN SO SR SS ST SV SX SY SZ TC TD TF TG TH TJ TK TL TM TN TO TR TT TV TW TZ UA "
     "UG US UY UZ VA VC VE VG VI VN VU WF WS YE YT ZA ZM ZW";
 
+// Where a reader looks for it: "Åland Islands" stands under A.
+std::string WithoutAccents(const std::string& name) {
+    std::u32string letters;
+    for (char32_t sign : Utf8::Decode(name)) {
+        hb_codepoint_t letter = sign, accent = 0;
+        hb_unicode_decompose(hb_unicode_funcs_get_default(), sign, &letter, &accent);
+        letters += letter;
+    }
+    return Utf8::Encode(letters);
+}
+
 }  // namespace
 
 void PanelMenuAllianceCountryObject::EnableCountry(const std::string& code) {
@@ -37,7 +50,7 @@ void PanelPopupCountrySelect::Open(CountryCallback callback, bool showGlobal) {
 // By their names. Those that the service prefers come first.
 void PanelPopupCountrySelect::LoadCountries(bool showGlobal) {
     std::vector<std::string> all = Split(CountryCodes, ' '), codes;
-    std::ranges::sort(all, {}, [](const std::string& code) { return Localize("k_COUNTRY_" + code); });
+    std::ranges::sort(all, {}, [](const std::string& code) { return WithoutAccents(Localize("k_COUNTRY_" + code)); });
     const std::vector<std::string> preferred = Split(GameSwitches::Now().m_PreferredCountries, ',');
     if (showGlobal || std::ranges::count(preferred, "GLOBAL")) codes.push_back("");
     for (const std::string& code : preferred)
