@@ -76,7 +76,7 @@ void PanelPopupAllianceDonatedMembers::Show() {
             std::ranges::none_of(_request->senders, isHe, &QV_ClanActivityItemRequested::Sender::user))
             givers.emplace_back(0, MemberName(user->userName));
     }
-    std::ranges::sort(givers);
+    std::ranges::sort(givers, {}, [](auto& giver) { return std::pair(giver.first, ToLower(giver.second)); });
     ShowTiles(_rows, *gridDonation, givers.size(),
               [&](auto& row, std::size_t i) { row.EnableMember(givers[i].second, -givers[i].first); });
 }
