@@ -216,6 +216,7 @@ void PanelMenuAllianceClanSearch::OnButton_Search() {
 
 // ---- what was found ----
 
+// The fullest first, since a newcomer looks for company, and of these the strongest.
 void PanelMenuAllianceClanSearch::LoadClans(List<QV_Clan> clans, bool isSameSearch) {
     std::erase_if(clans, [this](auto& clan) {
         return clan->bIsBot || clan->name == "COOP_" + clan->tag || clan->memberCount < 1 ||

@@ -68,6 +68,7 @@ void UIChatMessage::ShowAgo(engine::UILabel& label, std::int64_t timeStamp) {
     ChangingText::Show(label, [timeStamp] { return timeStamp ? Ago(timeStamp) : ""; });
 }
 
+// What is over counts no further: it goes off its list within seconds.
 std::string UIChatMessage::TimeLeftTxt(std::int64_t endTime) {
     auto [count, unit] = Roughly(std::max<std::int64_t>(1, endTime - GameClock::Seconds()));
     return Localize("k_ALLIANCE_AL_CHAT_EXPIRE", std::to_string(count) + unit);
