@@ -9,6 +9,7 @@
 #include "core/GameClock.h"
 #include "engine/base/Json.h"
 #include "online/backend/OBNotificationMessage.h"
+#include "online/clan/ClanActivityCalls.h"
 #include "online/clan/ClanActivityManager.h"
 #include "online/clan/ClanDataCalls.h"
 #include "online/clan/ClanMemberCalls.h"
@@ -20,6 +21,7 @@
 #include "online/clan/QV_ClanProfileScores.h"
 #include "online/clan/QV_ClansLeft.h"
 #include "online/records/BoardCalls.h"
+#include "online/records/ItemCalls.h"
 #include "online/records/ProfileCalls.h"
 #include "online/records/QV_GameScore.h"
 #include "online/records/QV_GameScores.h"
@@ -326,6 +328,24 @@ TEST_F(Alliances, WhoComesOrGoesInTheSecondOfTheLastListIsHeardOf) {
     ASSERT_TRUE(Own()->HasMember("ben"));
     ClanActivityManager::Instance->FetchNextActivities();
     EXPECT_TRUE(RunUntil([] { return !Own()->HasMember("ben"); }, 5));
+}
+
+// The player fights meanwhile, and hears of all of it at once.
+TEST_F(Alliances, WhatANewcomerAsksForIsHeardOfThoughNoListOfMembersHasHimYet) {
+    Arrive("ana");
+    Found("open");
+    ASSERT_TRUE(Asked(CreateProfile{{"username", "ben"}}));
+    const ClanCall byBen{clanId, {"username", "ben"}};
+    ASSERT_TRUE(Asked(Elsewhere<JoinClan>{{byBen}}));
+    Elsewhere<SendItemRequests> wish;
+    wish.user = byBen.user, wish.items = {{.item = {(*Asked(GetCatalogue{}))[0].id, 1, ""}}}, wish.expiry = 3600;
+    ASSERT_TRUE(Asked(wish));
+    now += 5;
+    ASSERT_TRUE(Asked(Elsewhere<PostClanActivity>{{byBen, "CLAN_MSG"}}));
+    ASSERT_FALSE(Own()->HasMember("ben"));
+    ClanActivityManager::Instance->FetchNextActivities();
+    EXPECT_TRUE(RunUntil([] { return Own()->HasMember("ben"); }, 5));
+    EXPECT_EQ(Own()->activities->GetActivities(ActivityType::GIFT_REQUESTED, "ben").size(), 1u);
 }
 
 TEST_F(Alliances, WhoLeavesOnAnotherDeviceHasLeftHereToo) {

@@ -60,14 +60,18 @@ void QV_ClanActivities::AddGift(const Ptr<QV_ClanActivity>& told) {
             news_.received.push_back({activity, gift.user, int(gift.quantity)});
 }
 
-// A member who has left since then gets nothing. Whoever has just joined may hear of it before he knows the members.
+// A member who has left since then gets nothing. Whoever has just joined may hear of it before he knows the members,
+// and may ask before another one's list has him: who is in a fight hears of both at once.
 bool QV_ClanActivities::HasPlace(const QV_ClanActivity& request) const {
-    bool areKnown = clan_.MembersRefreshTimestamp > 0;
-    if (!request.about || (areKnown && !clan_.HasMember(request.about->userName))) return false;
-    return std::ranges::none_of(activities_, [&](auto& other) {
-        return IsFarewell(other->activityType) && other->IsActivityUser(request.about->userName) &&
-               other->creationTimeStamp > request.creationTimeStamp;
-    });
+    if (!request.about) return false;
+    const std::string& asker = request.about->userName;
+    bool isMember = clan_.MembersRefreshTimestamp == 0 || clan_.HasMember(asker);
+    for (auto& other : activities_) {
+        if (!other->IsActivityUser(asker)) continue;
+        if (IsFarewell(other->activityType) && other->creationTimeStamp > request.creationTimeStamp) return false;
+        isMember |= other->activityType == ActivityType::CLAN_JOINED;
+    }
+    return isMember;
 }
 
 static bool IsMissedBy(const QV_Clan& clan, const QV_ClanActivity& activity) {
