@@ -192,8 +192,9 @@ std::string AllianceNews::Tell(const QV_ClanActivity& activity) {
         case ActivityType::CLAN_MEMBER_REMOVED:
             return mine ? "" : Localize("k_DD_KICKED", who, NameOf(activity.by));
         case ActivityType::CLAN_EVENT_START:
-        case ActivityType::CLAN_EVENT_END:
             return activity.IsCreatedByMe() ? "" : activity.message;
+        case ActivityType::CLAN_EVENT_END:  // by itself, whoever is named
+            return activity.message;
         case ActivityType::CLAN_INFO_UPDATED:
             return activity.IsCreatedByMe()
                        ? ""

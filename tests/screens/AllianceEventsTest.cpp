@@ -973,6 +973,20 @@ TEST_F(AllianceEvents, ThatASetIsOverIsToldOnceAndWithTheHourOfItsEnd) {
     EXPECT_EQ(told, std::vector{end});
 }
 
+// The service tells it in the name of who owns the alliance.
+TEST_F(AllianceEvents, AnOwnerWhoIsElsewhereHearsThatASetIsOver) {
+    Enter();
+    Ptr<EventData> event = Running(true);
+    PanelMenuEventsEvents::OnSelectEventEvent(event);
+    ASSERT_NO_FATAL_FAILURE(OpenSet());
+    const auto& sets = *AllianceEventProgressionData::Of(event);
+    ASSERT_TRUE(RunUntil([&] { return sets.ActiveEventSet(); }, 10));
+    ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_0") && ComesIn("PanelMenuHome"));
+    now = sets.ActiveEventSet()->m_EndTimeStamp + 60;
+    auto* banner = PanelNotification::Instance->Object().FindChild("labelMessageDefault")->Get<UILabel>();
+    EXPECT_TRUE(RunUntil([&] { return banner->Text() == "The Siege: set 1 is over"; }, 90));
+}
+
 TEST_F(AllianceEvents, WhoIsPromotedWhileHeWaitsForASetCanOpenItAtOnce) {
     Enter();
     QV_SignedIn::Player()->clanRole = ClanRole::member;
