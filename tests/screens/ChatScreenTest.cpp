@@ -58,7 +58,7 @@ TEST_F(ChatScreen, APlayerFindsAnotherAndTalksWithHim) {
     engine::RunFrames(30);
     EXPECT_TRUE(ShownWithin("PanelMenuSocialUserObject", 10)) << "some players whom he could ask";
     const std::string baron = MachineSign::Name("Bolt Baron", true);
-    UIInput::Selected()->Type("Bolt");
+    UIInput::Selected()->Type("Bolt Baron");
     Walkthrough::Hold(engine::Key::Return);
     ASSERT_TRUE(RunUntil([&] { return ui.Text("PanelMenuSocialUserObject", "labelName") == baron; }, 10));
     ASSERT_TRUE(Press("PanelMenuSocialUserObject", "OnButton_Message"));

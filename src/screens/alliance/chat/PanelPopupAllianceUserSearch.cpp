@@ -32,6 +32,7 @@
 #include "online/service/QV_AsyncSearch.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProfileData.h"
+#include "screens/alliance/chat/ChatInput.h"
 #include "screens/alliance/chat/PanelPopupAlliancePrivateChat.h"
 #include "screens/home/PanelPopupPlayerProfile.h"
 #include "screens/social/FriendActions.h"
@@ -150,16 +151,14 @@ void PanelPopupAllianceUserSearch::Say(const std::string& text) {
     for (auto& row : memberObjects) row->Object().SetActive(false);
 }
 
+// Not only what players may call themselves: the service's own are called "Bolt Baron" or "Mina K."
 void PanelPopupAllianceUserSearch::OnUserNameInputChanged() {
-    const AsyncSetting& rule = AsyncGameManager::Instance->loginsettings.loginsetting;
-    const std::string typed = inputUserName->Text();
-    if (std::string kept = rule.PatternValidate(typed); kept != typed && !FriendActions::IsCode(typed))
-        inputUserName->SetText(kept, false);
+    ChatInput::Clean(*inputUserName, RegexPatternType::pattern_multi_language_numbers_some_specials_only_for_chat);
     spriteSearch->SetAlpha(RegexCheck::Length(inputUserName->Text()) < MinimumLetters ? 0.5f : 1);
 }
 
 void PanelPopupAllianceUserSearch::OnButton_Search() {
-    std::string name = inputUserName->Text();
+    std::string name = Trim(inputUserName->Text());
     inputUserName->Select(true);                    // he may look for another one
     if (RegexCheck::Length(name) < MinimumLetters)  // a line that goes by itself: he can type on
         return PanelNotificationTextEvents::AttemptShowText(Localize("k_ALLIANCE_USER_SEARCH_ERROR"), 3);
@@ -261,7 +260,7 @@ bool PanelPopupAllianceUserSearch::IsSuggested(const QV_User& user) const {
 
 void PanelPopupAllianceUserSearch::Refresh() {
     List<QV_User> users = _found;
-    auto isWanted = [wanted = inputUserName->Text()](auto& user) {
+    auto isWanted = [wanted = Trim(inputUserName->Text())](auto& user) {
         return engine::EqualsIgnoreCase(AsyncGameManager::GetUserName(*user), wanted);
     };
     std::erase_if(users, [](auto& user) { return !IsOfInterest(*user) || IsNamedLikeFriend(*user); });
