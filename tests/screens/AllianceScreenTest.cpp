@@ -83,10 +83,10 @@ protected:
         ASSERT_TRUE(UIInput::Selected());
         UIInput::Selected()->Type(text);
     }
-    void Search(const char* tag) {
+    void Search(const char* text, const char* field = "inputTag") {
         ASSERT_TRUE(Press("PanelMenuAllianceClanSearch", "OnButton_OpenSearch"));
-        ASSERT_TRUE(Press("PanelMenuAllianceClanSearch", "inputTag"));
-        UIInput::Selected()->Type(tag);
+        ASSERT_TRUE(Press("PanelMenuAllianceClanSearch", field));
+        UIInput::Selected()->Type(text);
         ASSERT_TRUE(Press("PanelMenuAllianceClanSearch", "OnButton_Search"));
     }
     Ptr<QV_Clan> FoundedByBen(const char* membership) {
@@ -420,6 +420,13 @@ TEST_F(AllianceScreen, AfterASearchTheBackKeyAndTheTabLeadToTheFirstPage) {
         else ASSERT_TRUE(Press("PanelMenuSubNavigation", "Tab_0"));
         EXPECT_TRUE(RunUntil(isFirst, 3)) << byKey;
     }
+}
+
+TEST_F(AllianceScreen, AnAllianceIsFoundByItsWholeNameWhateverSignsItHas) {
+    Enter();
+    Search("Sparks & Sons", "inputName");
+    ASSERT_TRUE(ShownWithin("PanelMenuAllianceClanObject", 10));
+    EXPECT_EQ(ui.Text("PanelMenuAllianceClanObject", "labelName"), "Sparks & Sons");
 }
 
 TEST_F(AllianceScreen, WhoLooksForOneIsLedToThoseThatThereAre) {

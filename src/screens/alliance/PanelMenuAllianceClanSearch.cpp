@@ -153,9 +153,8 @@ void PanelMenuAllianceClanSearch::AttemptFetchRecommendedAlliances() {
 
 // ---- what he looks for ----
 
-void PanelMenuAllianceClanSearch::OnClanNameChange() {
-    ChatInput::Clean(*inputName, AsyncGameManager::Instance->clancreateSettings.clanName.patternType);
-}
+// Some of the service's own alliances have names that a founder couldn't type.
+void PanelMenuAllianceClanSearch::OnClanNameChange() { ChatInput::Clean(*inputName, RegexPatternType::None); }
 void PanelMenuAllianceClanSearch::OnClanTagChange() {
     ChatInput::Clean(*inputTag, AsyncGameManager::Instance->clancreateSettings.clanTag.patternType);
 }
