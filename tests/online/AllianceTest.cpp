@@ -558,6 +558,25 @@ TEST_F(Alliances, WhatMembersShareIsChangedByOneAtATime) {
     EXPECT_EQ(outcomes, (std::vector{Written, Written, Unneeded, Written, Taken, Failed}));
 }
 
+TEST_F(Alliances, WhatWaitsForItsTurnInOneAllianceIsNotWrittenInTheNext) {
+    Arrive("ana");
+    Found("open");
+    Arrive("ben");
+    Join(Find());
+    ASSERT_TRUE(Asked(AcquireClanLock{clanId, {"username", "ana"}, "tally", 60}));
+    QV_AsyncClanData::Instance->Change(
+        {.lock = "tally",
+         .change = [](const QV_Clan&, TextMap& data) { data["wins"] = "1"; },
+         .done = {this, [this](ClanChange::Outcome outcome) { outcomes.push_back(outcome); }}});
+    ASSERT_TRUE(RunUntil([] { return bool(Own()->GetLock("tally")); }, 20));
+    ASSERT_TRUE(Asked(LeaveClan{ClanCall::Own()}));
+    ASSERT_TRUE(Asked(CreateClan::Own({{"name", "Day Shift"}, {"tag", "DAY"}, {"membership", "invite"}})));
+    ASSERT_TRUE(RunUntil([&] { return !outcomes.empty(); }, 20));
+    Settle();
+    EXPECT_EQ(outcomes, std::vector{ClanChange::Failed});
+    EXPECT_FALSE(Own()->savedData.contains("wins"));
+}
+
 TEST_F(Alliances, NobodyHearsThatAPurchaseFailedWhenOnlyTheAnswerIsLost) {
     Arrive("ana");
     Found("open");

@@ -31,4 +31,5 @@ struct ClanChange {
     bool keeps = false;                         // the lock stays, until somebody calls ReleaseLock or it has run out
     bool yields = false;                        // what another member holds is left alone at once
     std::int64_t asked = GameClock::Seconds();  // from here its seconds count: others may have been told the end
+    std::string clan = {};                      // whose data; QV_AsyncClanData notes it
 };

@@ -40,9 +40,13 @@ void QV_AsyncClanData::ReleaseLock(Text key, Callback<bool> done) {
 }
 
 void QV_AsyncClanData::Change(ClanChange change) {
+    change.clan = QV_SignedIn::ClanId();
     changes_.push_back(std::move(change));
     if (!changing_.IsRunning()) changing_ = StartRoutine(MakeChanges());
 }
+
+// By the turn of a change the player may be in another alliance.
+static bool IsAtHome(const ClanChange& change) { return change.clan == QV_SignedIn::ClanId(); }
 
 Routine QV_AsyncClanData::MakeChanges() {
     while (!changes_.empty()) {
@@ -52,18 +56,20 @@ Routine QV_AsyncClanData::MakeChanges() {
         ClanChange::Outcome outcome = ClanChange::Taken;
         bool hasLock = false;
         // What another member writes is written within a second or two; only a lock that is kept is a refusal.
-        for (int tries = change.keeps || change.yields ? 1 : 10; outcome == ClanChange::Taken && tries > 0; --tries) {
+        for (int tries = change.keeps || change.yields ? 1 : 10;
+             outcome == ClanChange::Taken && tries > 0 && IsAtHome(change); --tries) {
             Asking lock(AcquireClanLock::Own(change.lock, change.keeps ? Kept : change.seconds));
             co_await lock;
             hasLock = bool(*lock);
             outcome = AcquireClanLock::IsTaken(lock->Error()) ? ClanChange::Taken : ClanChange::Failed;
             if (outcome == ClanChange::Taken && tries > 1) co_await RealSeconds(1);
         }
+        if (!IsAtHome(change)) outcome = ClanChange::Failed, hasLock = false;
         if (hasLock) {
             Asking data(GetClanSavedData::Own(change.keys));
             co_await data;
             TextMap changed;
-            if (Ptr<QV_Clan> clan = QV_SignedIn::Clan(); clan && *data) {
+            if (Ptr<QV_Clan> clan = QV_SignedIn::Clan(); clan && *data && IsAtHome(change)) {
                 change.change(*clan, changed);
                 if (changed.empty()) outcome = ClanChange::Unneeded;
             }
@@ -84,10 +90,10 @@ Routine QV_AsyncClanData::MakeChanges() {
             co_await data;
         }
         bool isKept = change.keeps && hasLock && outcome != ClanChange::Failed;
-        if (isKept) kept_[change.lock] = {change.asked + change.seconds, QV_SignedIn::ClanId()};
+        if (isKept) kept_[change.lock] = {change.asked + change.seconds, change.clan};
         if (isKept && !renewing_.IsRunning()) renewing_ = StartRoutine(RenewLocks());
         change.done(outcome);
-        if (outcome == ClanChange::Taken || isKept) continue;
+        if (outcome == ClanChange::Taken || isKept || !IsAtHome(change)) continue;
         kept_.erase(change.lock);
         if (Ptr<QV_Clan> clan = QV_SignedIn::Clan()) clan->locks->RemoveLock(change.lock);
         Asking released(ReleaseClanLock::Own(change.lock));
