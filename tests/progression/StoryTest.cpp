@@ -297,7 +297,7 @@ TEST_F(Story, WhoLeavesAnEpisodeHalfWayHasPaidForHisPlaceAlsoAfterANewStart) {
         manager->m_storyIndex = 0;
         StoryModeProgressionData& tour = *progress->m_storyModeExt[0];
         PlayEpisode(tour, 1);
-        if (hasWon) ASSERT_TRUE(tour.HandleStoryModeProgression());
+        ASSERT_TRUE(!hasWon || tour.HandleStoryModeProgression());
         const int node = tour.m_currentNodeIndex;
         tour.GetDifficultyData()->m_status = eStatus::ACTIVE;
         tour.SetNodeActive(node);
