@@ -1,5 +1,8 @@
 // What others did, and what has changed, told to the screens and to the player.
+#include <algorithm>
+
 #include "alliance/AllianceManager.h"
+#include "alliance/AllianceMessage.h"
 #include "alliance/AllianceSeason.h"
 #include "alliance/AsyncAlliance.h"
 #include "alliance/economy/AllianceParcels.h"
@@ -8,6 +11,7 @@
 #include "core/GameClock.h"
 #include "economy/InboxMessage.h"
 #include "online/clan/ClanActivityManager.h"
+#include "online/clan/ClanDataCalls.h"
 #include "online/clan/ClanMembership.h"
 #include "online/clan/QV_AsyncClanData.h"
 #include "online/clan/QV_Clan.h"
@@ -103,6 +107,16 @@ void AllianceManager::TellWhereHeWent(Text userName) {
                 }});
 }
 
+// Of a set and who fights in it, or of what helps them all.
+static bool IsOfSharedData(const QV_ClanActivity& activity) {
+    using enum eAllianceActivityCustomMessageState;
+    constexpr eAllianceActivityCustomMessageState shared[] = {JOINED_BATTLE_GROUP, FIGHT_START, FIGHT_END,
+                                                              BOOST_STARTED, MULTIPLIER_STARTED};
+    if (activity.activityType != ActivityType::CLAN_CUSTOM_MSG)
+        return activity.activityType == ActivityType::CLAN_EVENT_START;
+    return std::ranges::count(shared, AllianceMessage::Read(activity.tag, "").state) > 0;
+}
+
 void AllianceManager::ListenToChanges() {
     ClanMembership::OnClanMembersEvent.Add(this, [] { Changed(); });
     ClanMembership::OnClanInfoEvent.Add(this, [] { Changed(); });
@@ -126,5 +140,8 @@ void AllianceManager::ListenToChanges() {
             if (activity->activityType == ActivityType::CLAN_JOINED && activity->about)
                 AttemptRemoveInvite(activity->about->userName);
         if (!news.added.empty()) Changed();
+        // The service's own members have no game that tells the others what they share.
+        auto isNew = [](auto& told) { return told->bIsNew && !told->IsCreatedByMe() && IsOfSharedData(*told); };
+        if (std::ranges::any_of(news.added, isNew)) AskService(GetClanSavedData::Own());
     });
 }

@@ -20,6 +20,7 @@
 #include "online/Asked.h"
 #include "online/Line.h"
 #include "online/backend/OBManager.h"
+#include "online/clan/ClanActivityCalls.h"
 #include "online/clan/ClanActivityManager.h"
 #include "online/clan/ClanCalls.h"
 #include "online/clan/ClanDataCalls.h"
@@ -276,6 +277,18 @@ TEST_F(AllianceScreen, TellsAMemberWhatItsLeaderHasChanged) {
     now += 5;
     ASSERT_TRUE(Asked(edits));
     EXPECT_TRUE(RunUntil([&] { return ui.Text("PanelMenuAllianceHome", "labelDescription") == "Day shift"; }, 60));
+}
+
+TEST_F(AllianceScreen, WhoHearsOfASetOfFightsKnowsWhatIsSharedOfIt) {
+    Enter();
+    Ptr<QV_Clan> clan = JoinedToBen();
+    ASSERT_TRUE(clan);
+    now += 5;
+    Elsewhere<UpdateClanSavedData> opens{{clan->id, ben, {{"set", "5"}}}};
+    Elsewhere<PostClanActivity> tells{PostClanActivity::Own(ActivityType::CLAN_EVENT_START, "It has begun", "4711")};
+    tells.user = ben;
+    ASSERT_TRUE(Asked(opens) && Asked(tells));
+    EXPECT_TRUE(RunUntil([] { return QV_SignedIn::Clan()->savedData.contains("set"); }, 10));
 }
 
 TEST_F(AllianceScreen, WhoIsRemovedWhileHeReadsAboutItIsToldSo) {
