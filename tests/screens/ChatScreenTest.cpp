@@ -272,6 +272,18 @@ TEST_F(ChatScreen, WhoReadsOldLinesIsLeftAloneUntilHeComesBack) {
     EXPECT_EQ(AllianceBadges::All(), waiting);
 }
 
+TEST_F(ChatScreen, TheWarningThatItIsLostStandsBesideItsButtons) {
+    ASSERT_TRUE(OpenEvents());
+    ASSERT_TRUE(Asked(CreateClan::Own({{"name", "Night Shift"}, {"tag", "NIGHT"}, {"membership", "open"}})));
+    ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_5"));
+    engine::RunFrames(60);
+    ASSERT_TRUE(OpenTab("Chat"));
+    QV_ServerLayer::IsChatEnabled = false;
+    QV_AsyncChat::Instance->DisconnectChatServer();
+    EXPECT_TRUE(Press("PanelMenuSubNavigation", "OnButton_NetworkWarning"));
+    EXPECT_TRUE(Press("PanelMenuAllianceChat", "OnButton_ChatNotify"));
+}
+
 // The others have thanked for it.
 TEST_F(ChatScreen, WhatAMemberHasGivenStaysWhenItIsOver) {
     ASSERT_TRUE(OpenEvents());
