@@ -61,6 +61,7 @@ static int NewWishes() {
 }
 void AllianceBadges::SeeWishes() { Settings::SetText(SeenUntil, NumberText(GameClock::Seconds())); }
 
+// What has happened in the alliance waits for no answer: notices and its first page tell of it.
 int AllianceBadges::Texts() { return Unread(QV_ChatChannel::ChannelType::Clan) - UnreadOfMachines() + NewWishes(); }
 int AllianceBadges::Invites() {
     return int(std::ranges::count_if(InboxMessage::All(), [](auto& message) {

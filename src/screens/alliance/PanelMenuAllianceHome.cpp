@@ -102,6 +102,7 @@ void PanelMenuAllianceHome::Refresh() {
     auto leader = std::ranges::find(clan->members, ::ClanRole::owner, [](auto& user) { return user->clanRole; });
     labelLeader->SetText(leader == clan->members.end() ? "" : MachineSign::Name(**leader));
     labelMembers->SetText(AllianceTexts::Members(*clan));
+    // How strong its robots are. What they have won stands beside it, as the season's points.
     labelRating->SetText(FormatText("{0:N0}", std::int64_t(clan->profileScores->hp)));
     labelAllianceType->SetText(AllianceTexts::Admission(clan->privacy));
     labelCountry->SetText(AllianceTexts::Country(clan->country));

@@ -132,6 +132,7 @@ void PanelPopupAllianceLeaderboard::ShowSeason() {
     Show(_season->league->name, rows);
 }
 
+// By strength: who has won most stands on the season's own board.
 void PanelPopupAllianceLeaderboard::ShowMembers() {
     Ptr<QV_Clan> clan = QV_AsyncMultiplayer::Instance->Clan();
     List<QV_User> members = clan ? clan->members : List<QV_User>();

@@ -113,7 +113,7 @@ void PanelMenuAllianceChat::RefreshOnline() {
     for (auto& row : lines_.Rows()) row->ToggleOnline(isOnline && room->HasUser(row->Line().userName));
 }
 
-// What was said can be read without a connection, too.
+// What was said can be read without a connection, too. The other pages need no warning: they ask the service itself.
 void PanelMenuAllianceChat::ShowChatStatus() {
     QV_AsyncChat::Hurry();
     bool isConnected = QV_AsyncChat::IsConnected();
