@@ -35,6 +35,7 @@
 #include "online/service/QV_AsyncNotices.h"
 #include "online/service/QV_ServerLayer.h"
 #include "online/service/QV_SignedIn.h"
+#include "plugins/internet/Online.h"
 #include "save/PlayerData.h"
 #include "screens/alliance/AllianceBadges.h"
 #include "screens/alliance/chat/PanelPopupAlliancePrivateChat.h"
@@ -378,6 +379,15 @@ TEST_F(ChatScreen, WhoHasAFriendTalksWithHimFromTheFirstDay) {
     ASSERT_TRUE(Asked(Elsewhere<UpdateProfileScores>{{ben, "", {{"level", "5"}}}}));
     EXPECT_TRUE(RunUntil(
         [&] { return ui.Text("PanelMenuSocialUserObject", "labelLevel") == Localize("k_LEVEL_LABEL", 5); }, 5));
+}
+
+TEST_F(ChatScreen, WhereNobodyCanBeProposedItIsSaidWhy) {
+    ASSERT_TRUE(OpenEvents());
+    SetOnlineForTests(false);
+    PanelPopupAllianceUserSearch::Open();
+    auto says = [this] { return ui.Text("PanelPopupAllianceUserSearch", "labelResult"); };
+    EXPECT_TRUE(RunUntil([&] { return says() == Localize("k_POP_NETWORK_INACTIVE"); }, 10)) << says();
+    SetOnlineForTests(true);
 }
 
 TEST_F(ChatScreen, AFriendOfTheSameAllianceIsWrittenToButNotInvited) {

@@ -130,7 +130,8 @@ void PanelPopupAllianceUserSearch::SuggestUsers() {
     constexpr double levels = 6;  // a beginner meets those who have just found their alliances
     AskService(FindOpponents{.user = Service::Me(), .delta = levels, .limit = 60},
                {this, [this](auto& near) {
-                    if (!near || !inputUserName->Text().empty()) return;
+                    if (!inputUserName->Text().empty()) return;
+                    if (!near) return labelFound->SetText(""), Say(Localize("k_POP_NETWORK_INACTIVE"));
                     List<QV_User> strangers = near->all.data;
                     std::erase_if(strangers, [](auto& user) { return QV_Friends::Own().IsFriend(user->userName); });
                     List<QV_User> found;
