@@ -563,6 +563,24 @@ TEST_F(Fighter, ASpecialMoveThatStunsCostsAsMuchAsItWasTappedFor) {
     }
 }
 
+// Its icon would say for all its new time that it is only held.
+TEST_F(Fighter, AnAbilityThatIsHeldRunsOnWhenItsSpecialMoveStartsItAnew) {
+    Begin();
+    auto ability = AbilityCollection::Instance().GetAbility(eCharacterAbility::DAMAGE, true);
+    ability->Init(one->m_ContenderRef.Get());
+    ability->m_eTriggerType = eAbilityTriggerType::SPECIAL_SUCCESS;
+    ability->SetDynamicProbability();
+    ability->SetDuration(0.1f);
+    one->m_ContenderRef->m_MyAbilities[ability->m_eAbility] = ability;
+    ability->StartAbilityForced(1);
+    one->specials.PerformSpecialMove(SpecialMove1);
+    ASSERT_TRUE(Until([&] { return ability->IsHolding(); }, 6));
+    ability->SetDuration(5);
+    ASSERT_TRUE(Until([&] { return !one->IsInSpecialMoveSuccess(); }, 6));
+    EXPECT_TRUE(ability->IsActive());
+    EXPECT_FALSE(ability->IsHolding());
+}
+
 // Not tapped away, the rest of it counts when its performer is back in his guard.
 TEST_F(Fighter, WhoFallsToTheEndOfASpecialMoveIsSeenBeatenByIt) {
     Begin();

@@ -50,7 +50,7 @@ void AbilityBase::CheckForAbilityTrigger(int playerNum) {
     }
     if (IsResisted()) return;
     bool isRenewed = m_eTriggerType != Trigger::LOW_HEALTH && m_eTriggerType != Trigger::FULL_ENERGY && !isPersistent &&
-                     Duration() >= 0;
+                     Duration() >= 0;  // else it would only be announced again
     if (!m_IsActive) StartAbility();
     else if (isRenewed) ReStartAbility();
     pityValue = 0;
@@ -130,6 +130,7 @@ void AbilityBase::StartAbilityForced(int playerNum) {
 
 void AbilityBase::ReStartAbility() {
     m_IsActive = true;
+    m_IsHolding = false;
     m_Timer = Duration();
     ReportStart();
     StunOpponent();
