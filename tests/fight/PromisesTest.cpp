@@ -1,4 +1,6 @@
 // What a player is promised before a fight must be felt in it: the same blows are struck with it and without it.
+#include <numeric>
+
 #include "Test.h"
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
@@ -172,6 +174,20 @@ TEST_F(Promises, EveryAbilityOfTheRobotsIsFelt) {
         }
     }
     EXPECT_GT(tried, 100);
+}
+
+// No robot of the catalogue has the first two, but one that the makers add may.
+TEST_F(Promises, WhoeverWeakensCriticalHitsLosesLess) {
+    using enum eCharacterAbility;
+    auto lost = [&](eCharacterAbility name) {
+        Begin(Robot(), {}, Make<Contender>(Plain()));
+        if (name != NONE) one->m_ContenderRef->m_MyAbilities[name]->StartAbilityForced(1);
+        Effects all;
+        Strike(*two, *one, all);
+        return std::accumulate(all.begin(), all.end(), 0.0f);
+    };
+    for (eCharacterAbility name : {REDUCE_CRITICAL_RATE, REDUCE_CRITICAL_DAMAGE, REDUCE_CRITICAL_ALL})
+        EXPECT_LT(lost(name), lost(NONE) - 10) << NameOf(name);
 }
 
 }  // namespace

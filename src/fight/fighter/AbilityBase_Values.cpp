@@ -88,7 +88,8 @@ float AbilityBase::Param1() const {
 
 float AbilityBase::Factor() const {
     float strength = Param1();
-    if (m_eAbilityType == Category::REDUCE_DAMAGE) return strength > 1 ? 0.05f : 1 - strength;
+    if (m_eAbilityType >= Category::REDUCE_DAMAGE && m_eAbilityType <= Category::REDUCE_CRITICAL_DAMAGE)
+        return strength > 1 ? 0.05f : 1 - strength;
     return AbilityKind::Of(m_eAbilityType).Is(AbilityKind::Leaves) ? strength : 1 + strength;
 }
 float AbilityBase::ShareInASecond() const {

@@ -123,12 +123,13 @@ void ZELTHealthManager::ProcessBlockingDamage() {
 void ZELTHealthManager::ProcessCriticalDamage() {
     float roll = Random::Game.Value();
     const Contender& attacker = Attacker();
-    auto changed = [&](Category own, float value) {
-        value = attacker.WithAbilities(Category::CRITICAL_ALL, attacker.WithAbilities(own, value));
-        return m_MyContender->WithAbilities(Category::REDUCE_CRITICAL_ALL, value);
+    auto changed = [&](Category raises, Category lowers, float value) {
+        value = attacker.WithAbilities(Category::CRITICAL_ALL, attacker.WithAbilities(raises, value));
+        return m_MyContender->WithAbilities(Category::REDUCE_CRITICAL_ALL, m_MyContender->WithAbilities(lowers, value));
     };
 
-    float chance = changed(Category::CRITICAL_RATE, attacker.critPercent * attacker.m_enhanceCriticalRate);
+    float chance = changed(Category::CRITICAL_RATE, Category::REDUCE_CRITICAL_RATE,
+                           attacker.critPercent * attacker.m_enhanceCriticalRate);
     Ptr<AbilityBase> next = SureCritical(attacker, Opponent()->blows.BlowState());
     if (next) next->StopAbility(true);
     if (roll >= chance && !next) {
@@ -137,7 +138,8 @@ void ZELTHealthManager::ProcessCriticalDamage() {
         return;
     }
     m_TotalDamage /= m_myControlScript->blows.LeftInARow();  // else it would seem no harder than the blow before it
-    float factor = changed(Category::CRITICAL_DAMAGE, attacker.critDamage * attacker.m_enhanceCriticalDamage);
+    float factor = changed(Category::CRITICAL_DAMAGE, Category::REDUCE_CRITICAL_DAMAGE,
+                           attacker.critDamage * attacker.m_enhanceCriticalDamage);
     critDamageDone = factor * m_TotalDamage * m_criticalDamagePercent;
     m_TotalDamage += critDamageDone;
     RaiseForBoth(Trigger::CRITICAL_HIT_SUCCESS);
