@@ -7,8 +7,12 @@
 #include "engine/render/Window.h"
 #include "engine/scene/Loop.h"
 #include "fight/events/FightEffectEvents.h"
+#include "fight/fighter/AbilityBase.h"
+#include "fight/fighter/AbilityCollection.h"
+#include "fight/fighter/AbilityTypes.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/BattleGaugeSystem.h"
+#include "fight/fighter/Contender.h"
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/match/Fight.h"
 #include "fight/match/FightHands.h"
@@ -17,6 +21,7 @@
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagPlayer.h"
 #include "fight/tag/ZELTTagTeam.h"
+#include "progression/FightInfo.h"
 #include "progression/MatchKinds.h"
 
 namespace {
@@ -94,6 +99,23 @@ TEST(Fight, TheFirstToWinMostRoundsWinsTheMatch) {
         EXPECT_GE(fight.Rounds(), needed);
         EXPECT_LT(fight.Rounds(), 2 * needed);
     }
+}
+
+// Their icons end with it. The makers may give any match a clock.
+TEST(Fight, NoAbilityRunsOnIntoARoundThatIsPlayedAgain) {
+    FightSetup setup;
+    setup.matchType = eMatchType::BestOf3Rounds;
+    HeadlessFight fight(Robots(1, 100000), Robots(1, 100000), setup, FightHands::Nothing());
+    Fight::Current().rounds.m_RoundTime = 5;
+    while (!fight.IsFighting()) ASSERT_TRUE(fight.Step());
+    Contender& robot = *Fight::Current().teams.GetCurrentPlayer()->ContenderRef();
+    auto ability = AbilityCollection::Instance().GetAbility(eCharacterAbility::DAMAGE, true);
+    ability->SetDuration(100);
+    ability->StartAbilityForced(1);
+    robot.m_MyAbilities[ability->m_eAbility] = ability;
+    while (GameStateMachine::State != ZELTGameState::Init) ASSERT_TRUE(fight.Step());
+    EXPECT_EQ(Fight::Current().rounds.m_currentRoundNumber, 1);
+    EXPECT_TRUE(robot.getActiveAbilities().empty());
 }
 
 // By a blow, by a special move, or by the taps that follow one.

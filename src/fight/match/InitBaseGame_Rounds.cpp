@@ -65,9 +65,9 @@ Routine InitBaseGame::GoToRoundEndDelayed() {
     PanelGameControlsEvents::OnControlEnableEvent(false);
     EnableRobotAI(false);
     FightSoundEvents::OnRoundEndAudio(true, 0.5f);
+    Player().ending.ResetAbilitiesOnFightEnd();
     if (IsTimedRounds(Fight::Current().rounds)) {
         FightSoundEvents::OnPlayAudio(eAudioSource::PLAYER, "Round_End_Bell", false, 0);
-        Player().ending.ResetAbilitiesOnFightEnd();
         for (float left = Fight::Current().rounds.m_RoundEndTime; left > 0;) {
             left -= Time::Delta();
             co_await NextFrame();
