@@ -48,9 +48,9 @@ int LastChances(bool isPlayer) {
     const FightSetup& setup = Fight::Current().setup;
     if (isPlayer || setup.IsTitleFight()) return 1;
     if (setup.fightType == eFightType::FIGHT_SURPRISE) return 0;
-    if (setup.isLastNode) return 1;
-    if (setup.mode == eGameMode::PVP_EVENT)
+    if (setup.mode == eGameMode::PVP_EVENT)  // its map has one place, which is always the last
         return Random::Game.Chance(GameVariables::Instance().StoryModeConfig.AIConfig.VersusLastChancePercent);
+    if (setup.isLastNode) return 1;
     const GAMEPLAY_VARIABLES& n = RingNumbers();
     return setup.playerLevel >= n.lastChanceXPStart && Random::Game.Chance(n.lastChancePercent);
 }

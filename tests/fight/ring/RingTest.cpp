@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <set>
+#include <tuple>
 
 #include "../DrawnGuard.h"
 #include "Test.h"
@@ -1700,6 +1701,18 @@ TEST(Ring, ThePlayerHasALastChance) {
     ring.Exchange().Tap();
     EXPECT_TRUE(ring.Until([&] { return ring.My().IsFree(); }, 5));
     EXPECT_FALSE(RingMatch::Current()->IsDecided());
+}
+
+// A versus fight is the only one of its map, and therefore its last one, too.
+TEST(Ring, WhoWaitsAtTheEndOfAMapHasALastChance) {
+    for (auto [mode, isLast, chances] : {std::tuple(eGameMode::STORY_MODE, true, 1),
+                                         {eGameMode::STORY_MODE, false, 0},
+                                         {eGameMode::PVP_EVENT, true, 0}}) {
+        FightSetup setup = SetupOf(eMatchType::ELIMINATION);
+        setup.mode = mode, setup.isLastNode = isLast;
+        TwoInTheRing ring(setup);
+        EXPECT_EQ(ring.Their().LastChanceNum(), chances) << NameOf(mode);
+    }
 }
 
 // A team mate comes in for a robot that asks for it, and for one that is beaten. The last one's end is the match's.
