@@ -63,7 +63,7 @@ eRingOutcome ControlsScript::Take(const Card& card, CharacterState blow, float f
     float damage = card.GetDamage(isGrip, false, *attacker.ContenderRef()) * factor;
     robot_->m_HealthManager->DamageMe(damage, false, !isGrip, false);
     robot_->blows.PerfectKO = robot_->blows.FlawLessVictory = false;
-    energy_.AddEnergyGotHit(other_->Health());
+    energy_.AddEnergyGotHit(other_->Health());  // a grip, too: it helps to pay for the answer
     if (const auto& fight = MapPosition::Current().m_currentFight; fight && other_->IsPlayer()) ++fight->m_hitCount;
     if (isGrip) {  // a hold follows, and his row of hits has ended
         hits_ = robot_->blows.comboCounter = 0;
