@@ -122,9 +122,10 @@ eCharacterColors ClassOf(const CharacterDetails& robot) {
                                                                     : robot.m_characterColors;
 }
 
-// An ability of the opponent's takes the card away.
+// An ability of the opponent's takes the card away, but never the one that wins such a match.
 bool IsForbidden(const Card& card, const Contender& opponent) {
     using A = eCharacterAbility;
+    if (card.IsDecider()) return false;
     return (card.m_specialTier == eCardTier::SP_SUPER && Has(opponent, A::DECK_NO_SUPER)) ||
            (card.m_specialTier == eCardTier::SP_SIGNATURE && Has(opponent, A::DECK_NO_SIGNATURE)) ||
            (card.m_specialTier == eCardTier::SP_SHARED && Has(opponent, A::DECK_NO_SPECIAL));

@@ -77,7 +77,9 @@ void ControlsScript::SetOpponent(ControlsScript& other) {
     eMatchType match = Fight::Current().setup.matchType;
     const auto &own = robot_->ContenderRef(), &theirs = other.robot_->ContenderRef();
     energy_.Init(IsPlayer(), own, theirs, match);
-    cards_.Init(Deck::Of(*own, *theirs, match));
+    Deck deck = Deck::Of(*own, *theirs, match);
+    for (Card& card : deck.m_cards) card.m_cost = std::min(card.m_cost, energy_.EnergyMax());  // each can be paid
+    cards_.Init(deck);
     // Beside a shorter one a tall robot stands a little taller still.
     const int taller = own->robot->m_heightClass - theirs->robot->m_heightClass;
     const float scale = 1 + float(taller) / 100 * GameVariables::Instance().CharacterSetupData.m_characterScaleFactor;

@@ -981,6 +981,19 @@ TEST(Ring, AbilitiesChangeHoldsAndPins) {
     EXPECT_FALSE(ring.Until([&] { return ring.Exchange().IsAsking(); }, 1)) << "who is dazed has no answer";
 }
 
+TEST(Ring, WhatAnOpponentDoesToTheCardsLeavesAWayToWin) {
+    using A = eCharacterAbility;
+    for (eMatchType match : {eMatchType::ELIMINATION, eMatchType::MELEE}) {
+        TwoInTheRing ring(match);
+        for (A ability : {A::DECK_NO_SIGNATURE, A::DECK_INCREASE_COST})
+            ring.Give(ring.Their(), ability)->StartAbilityForced(2);
+        ring.My().SetOpponent(ring.Their());
+        ring.My().Energy().fillEnergy();
+        EXPECT_TRUE(ring.My().CanPay(*ring.My().CardOf(eButton::MOVE_1)));
+        EXPECT_EQ(bool(ring.My().CardOf(eButton::MOVE_2)), match == eMatchType::MELEE) << "that throws him out";
+    }
+}
+
 // An ability that answers by itself does so without energy, but gives no dearer card away. Two of them come to an end.
 TEST(Ring, WhoAnswersByHimselfHasNoDearCardForNothing) {
     for (bool canPay : {false, true}) {
