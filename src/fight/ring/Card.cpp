@@ -90,7 +90,7 @@ float Card::GetDamage(bool isStart, bool isSubmission, const Contender& robot) c
     if (m_isWeaponMove && !isSubmission && !isStolenSignature)
         all *= robot.m_enhanceDamageCharType * robot.m_enhanceDamageAll * n.DAMAGE_MULTIPLIER_WEAPON *
                Preference(*robot.robot, ePreferredMove::ALL) * Preference(*robot.robot, ePreferredMove::NODQ);
-    float enhanced = EnhancementOf(m_specialTier, robot);
+    float enhanced = EnhancementOf(m_specialTier, robot);  // what raises a card raises its hold, also twist by twist
     if (!isSubmission) return all * enhanced * ofTier();
     if (robot.m_enhanceDamageSubmission > 1) enhanced = robot.m_enhanceDamageSubmission;
     float hold = m_loopDamageMove                           ? n.DAMAGE_SUBMISSION_TAP
