@@ -5,6 +5,7 @@
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
 #include "characters/CharacterTypes.h"
+#include "config/GameVariables.h"
 #include "engine/base/Random.h"
 #include "engine/scene/Time.h"
 #include "fight/ai/AIDifficulty.h"
@@ -209,6 +210,14 @@ TEST(Match, TheSetDifficultyCountsAndElseTheStrongerSideMeetsLess) {
     EXPECT_EQ(100, fight.Classic(config, 0));
     config.AIDifficultyAdjustRating = -500;
     EXPECT_EQ(0, fight.Classic(config, 0));
+
+    GameVariables changed = GameVariables::Shipped();
+    changed.StoryModeConfig.AIConfig = config;
+    changed.StoryModeConfig.AIConfig.UseNewAIDifficulty = true;
+    changed.Run();
+    FightSetup setup;
+    setup.fitted = fight;
+    EXPECT_EQ(0, setup.ComputeAIDifficulty(0)) << "less than nothing would count as more";
 }
 
 TEST(Match, ARobotThatLeavesIsFollowedByTheChosenOneAndTheTeamMustWait) {

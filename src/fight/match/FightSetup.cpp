@@ -1,5 +1,7 @@
 #include "fight/match/FightSetup.h"
 
+#include <algorithm>
+
 #include "config/GameVariables.h"
 #include "fight/FightTypes.h"
 #include "progression/MatchKinds.h"
@@ -8,7 +10,7 @@
 int FightSetup::CalculateAIDifficulty(int asSet, float synergy) const {
     const EPISODE_AI_CONFIG& config = GameVariables::Instance().StoryModeConfig.AIConfig;
     int percent = fitted ? fitted->Compute(config, float(asSet), 0) : asSet;
-    return percent - int(float(percent) * synergy);
+    return std::max(0, percent - int(float(percent) * synergy));  // the makers may take off more than was set
 }
 
 int FightSetup::ComputeRingDifficulty() const {
