@@ -218,6 +218,11 @@ TEST(Match, TheSetDifficultyCountsAndElseTheStrongerSideMeetsLess) {
     FightSetup setup;
     setup.fitted = fight;
     EXPECT_EQ(0, setup.ComputeAIDifficulty(0)) << "less than nothing would count as more";
+
+    changed.StoryModeConfig.AIConfig.UseNewAIDifficulty = false;
+    changed.StoryModeConfig.AIConfig.AIDifficultyAdjustRating = 5;
+    setup.mode = eGameMode::PVP_EVENT, setup.aiDifficulty = 70;
+    EXPECT_EQ(75, setup.ComputeRingDifficulty());
 }
 
 TEST(Match, ARobotThatLeavesIsFollowedByTheChosenOneAndTheTeamMustWait) {

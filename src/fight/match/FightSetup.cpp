@@ -13,9 +13,11 @@ int FightSetup::CalculateAIDifficulty(int asSet, float synergy) const {
     return std::max(0, percent - int(float(percent) * synergy));  // the makers may take off more than was set
 }
 
+// Opponents in versus were chosen for how the player has fared: theirs counts as it is.
 int FightSetup::ComputeRingDifficulty() const {
-    bool isRated = fitted && mode == eGameMode::STORY_MODE &&
-                   GameVariables::Instance().StoryModeConfig.AIConfig.UseNewAIDifficulty;
+    const EPISODE_AI_CONFIG& config = GameVariables::Instance().StoryModeConfig.AIConfig;
+    if (mode == eGameMode::PVP_EVENT) return std::max(0, aiDifficulty + config.AIDifficultyAdjustRating);
+    bool isRated = fitted && mode == eGameMode::STORY_MODE && config.UseNewAIDifficulty;
     return CalculateAIDifficulty(isRated ? 0 : aiDifficulty, 0);
 }
 
