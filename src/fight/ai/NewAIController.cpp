@@ -94,7 +94,8 @@ void NewAIController::WeighTables() {
         return std::ranges::any_of(b.Blows, [=](CharacterState blow) { return AttackPosition(blow) == int(move); });
     };
     for (auto* table : {&settings->AggressiveDecisions, &settings->DefensiveDecisions})
-        for (Decision& row : *table) row.Weigh([&](MajorChoice choice) { return factors[int(choice)]; });
+        for (Decision& row : *table)  // whose file may have more columns than there are choices
+            row.Weigh([&](MajorChoice choice) { return choice < MajorChoice::MAX ? factors[int(choice)] : 1; });
     for (auto* table : {&settings->AttackChoicesLP_HP_HPFar, &settings->LPComboAttackChoices,
                         &settings->HPComboAttackChoices, &settings->AttackChoicesCounterMove})
         for (Decision& row : *table) row.Weigh([&](MajorChoice move) { return isLiked(move) ? LikedMore : 1; });
