@@ -581,6 +581,24 @@ TEST_F(Fighter, AnAbilityThatIsHeldRunsOnWhenItsSpecialMoveStartsItAnew) {
     EXPECT_FALSE(ability->IsHolding());
 }
 
+// Left in the middle, it would cost less, and the player's stick would go on waiting for its taps.
+TEST_F(Fighter, WhoIsStunnedInASpecialMoveComesToItsEndFirst) {
+    enum Who { Nobody, Performer, Victim };
+    float lost[3];
+    for (Who who : {Nobody, Performer, Victim}) {
+        Begin();
+        one->specials.PerformSpecialMove(SpecialMove1);
+        StepSeconds(0.3f);
+        AnimationController& stunned = who == Performer ? *one : *two;
+        if (who != Nobody) stunned.SetStunStateStunAnim(6);
+        ASSERT_TRUE(Until([&] { return !one->IsInSpecialMoveSuccess() && !two->IsInSpecialMoveReaction(); }, 6));
+        lost[who] = Lost(two);
+        EXPECT_NEAR(lost[who], lost[Nobody], 1) << who;
+        EXPECT_FALSE(InputBuffer::bIsSwipeEnable) << who;
+        EXPECT_EQ(stunned.state == Stun, who != Nobody) << who;
+    }
+}
+
 // Not tapped away, the rest of it counts when its performer is back in his guard.
 TEST_F(Fighter, WhoFallsToTheEndOfASpecialMoveIsSeenBeatenByIt) {
     Begin();

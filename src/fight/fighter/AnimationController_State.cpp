@@ -186,10 +186,9 @@ void AnimationController::SetStunStateStunAnim(float stunTime) {
     if (stunTime == 0) stunTime = 4;
     PlayCommentry(eCommentryTriggerConditions::Stun);
     if (Fight::Current().rules.Stun(*this, stunTime)) return;
-    if (IsInSpecialMoveReaction()) specials.TakeTaps();  // it doesn't come to its end
     m_isInPhysicalStun = m_isInStunAnim = true;
     stunnedTill = Time::Now() + stunTime;
-    GoOnStunned(0);
+    if (!States::IsStaged(state)) GoOnStunned(0);  // a scene comes to its end first
     CancelCall("ResetStunAnim");
     CallLater("ResetStunAnim", stunTime, [this] { ResetStunAnim(); });
     if (!IsUserRobot() && m_objAIComponent) m_objAIComponent->SetEnabled(false);

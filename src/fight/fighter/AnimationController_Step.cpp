@@ -137,8 +137,11 @@ void AnimationController::StateTransition() {
         myMoveSet->SetRootMotion(true);
         Fight::Current().teams.DisableRobot(PlayerType());
     }
-    if (IsInSpecialMoveSuccess()) return specials.EndSpecialMove();
-    if (IsInSpecialMoveReaction()) return specials.EndSpecialReaction();
+    if (IsInSpecialMoveSuccess() || IsInSpecialMoveReaction()) {
+        IsInSpecialMoveSuccess() ? specials.EndSpecialMove() : specials.EndSpecialReaction();
+        if (m_isInStunAnim && !IsCharacterDead()) GoOnStunned(0);
+        return;
+    }
     if (info->nextState == CharacterState::Win) return ending.WinAfterClip();
     if (m_isInStunAnim) return GoOnStunned(0.1f);
     SetState(info->nextState, 0.1f);
