@@ -17,6 +17,7 @@
 #include "fight/fighter/AbilityCollection.h"
 #include "fight/fighter/AbilityTypes.h"
 #include "fight/fighter/AnimationController.h"
+#include "fight/fighter/AnimationControllerObserver.h"
 #include "fight/fighter/BattleGaugeSystem.h"
 #include "fight/fighter/Contender.h"
 #include "fight/fighter/MoveSetScriptZELT.h"
@@ -597,6 +598,28 @@ TEST_F(Fighter, WhoIsStunnedInASpecialMoveComesToItsEndFirst) {
         EXPECT_FALSE(InputBuffer::bIsSwipeEnable) << who;
         EXPECT_EQ(stunned.state == Stun, who != Nobody) << who;
     }
+}
+
+// Else the player's stick would still wait for taps in the next round, and the rip-off fall short of him.
+TEST_F(Fighter, ASpecialMoveIsOverBeforeWhoLostByItIsTornApart) {
+    struct Ripper : AnimationControllerObserver {
+        void StateSet(CharacterState, AnimationController*) override {}
+        void Collided() override {}
+        void OnHitFrame(AnimationController*) override {}
+        bool RipCondition() override {
+            Fight::Current().teams.GetCurrentOpponent()->ending.PerformRipOffOnQTESuccess(false);
+            return true;
+        }
+        void CheckHitStatus(CharacterState) override {}
+        void ResetDecisions() override {}
+    };
+    Begin();
+    one->observer = SceneObject::New("Ripper")->Add<Ripper>();
+    one->m_HealthManager->SetCurrentHealth(10);
+    two->specials.PerformSpecialMove(SpecialMove1);
+    ASSERT_TRUE(Until([&] { return two->state == RipOff; }, 6));
+    EXPECT_FALSE(InputBuffer::bIsSwipeEnable);
+    EXPECT_FALSE(one->myMoveSet->isRootMotionOn || two->myMoveSet->isRootMotionOn);
 }
 
 // Not tapped away, the rest of it counts when its performer is back in his guard.

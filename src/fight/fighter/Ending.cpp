@@ -38,6 +38,11 @@ constexpr float LastBlowSpeed = 0.25f, LastBlowSeconds = 1.6f, LastBlowStop = 0.
 constexpr float TearsAfter = 0.35f;  // by the fight's time, in that slow motion: until a beaten robot can be torn apart
 constexpr float LiesSeconds = 1.1f;  // until a beaten robot of a team is carried off
 constexpr float FallSpeed = 0.4f, FallSlowSeconds = 1.2f, FallSeconds = 1.5f;  // the last by the fight's time
+
+// Its victim may be done a frame sooner: what follows from that would leave it in the middle.
+void EndSpecialMoveOf(AnimationController& robot) {
+    if (robot.IsInSpecialMoveSuccess()) robot.specials.EndSpecialMove();
+}
 }  // namespace
 
 // --- A robot out of health. It falls when its next state is due: then the rules say what it does instead.
@@ -176,7 +181,7 @@ void Ending::LoseFight() {
 void Ending::CheckIfHealthIsZeroInSetState_HealthBleed() {
     if (!Fight::Current().rules.FallsAtZero()) return;
     if (!me.IsInIdle() && !me.IsInMovement() && !me.IsInBlock()) return;
-    if (Other()) Other()->SetState(CharacterState::Stance, 0.1f);
+    if (Other()) EndSpecialMoveOf(*Other()), Other()->SetState(CharacterState::Stance, 0.1f);
     CharacterState next = CharacterState::FallDown;
     if (CheckIfHealthIsZeroInSetState(next)) me.SetState(next, 0.1f);
 }
@@ -235,6 +240,7 @@ void Ending::LoadnPlayRobotWinVO() {
 // --- The rip-off: a beaten robot loses a part
 
 void Ending::PerformRipOffOnQTESuccess(bool resetCameraSetting) {
+    EndSpecialMoveOf(me);
     GameStateMachine::SetState(ZELTGameState::Fight_With_AI);
     if (resetCameraSetting) SetGameCameraSettingsToBeforeRipOffQTE();
     PanelGameControlsEvents::OnControlEnableEvent(false);

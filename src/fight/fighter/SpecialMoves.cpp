@@ -357,7 +357,7 @@ void SpecialMoves::EndSpecialReaction() {
     bool isRelieved = !me.IsUserRobot() && me.IsCharacterDead() && Fight::Current().teams.CanSwap(false);
     if (next != CharacterState::None) me.SetState(isRelieved ? CharacterState::GetUp : next, 0);
     if (Other()->IsCharacterDead()) Other()->ending.CheckIfHealthIsZeroInSetState_HealthBleed();  // during his own move
-    me.EnableRootMotionComputer();
+    if (!me.IsInRipOffReaction()) me.EnableRootMotionComputer();
     if (!me.ending.isOneOfThePlayerHealthZero()) GameStateMachine::SetState(ZELTGameState::Fight_With_AI);
     OnSpecialOver();
 }
