@@ -622,6 +622,18 @@ TEST_F(Fighter, ASpecialMoveIsOverBeforeWhoLostByItIsTornApart) {
     EXPECT_FALSE(one->myMoveSet->isRootMotionOn || two->myMoveSet->isRootMotionOn);
 }
 
+TEST_F(Fighter, WhoComesInStopsBeforeWhoStandsThere) {
+    Begin(0.8f, 2);
+    for (int next : {1, 0}) {  // the second one has been there before
+        Fight::Current().teams.SwapRobot(eRobotType::OPPONENT_ROBOT, next, GetOut);
+        AnimationController& incoming = *Fight::Current().teams.GetCurrentOpponent();
+        Place(0.8f);
+        incoming.transform().SetPosition({0.4f, 0, 0});
+        ASSERT_TRUE(Until([&] { return incoming.state != GetIn; }, 2));
+        EXPECT_GE(incoming.transform().Position().x - one->transform().Position().x, 0.75f) << next;
+    }
+}
+
 // Not tapped away, the rest of it counts when its performer is back in his guard.
 TEST_F(Fighter, WhoFallsToTheEndOfASpecialMoveIsSeenBeatenByIt) {
     Begin();

@@ -87,6 +87,7 @@ void ZELTTagManager::TagIn(eRobotType type) {
     place.y = incoming.myPos.y;
     incoming.transform().SetPosition(place);
     incoming.footing.SetDefaultCapsuleRadius();
+    incoming.myMoveSet->SetRootMotion(true);  // off since it left: it would walk into who stands there
     incoming.SetState(CharacterState::GetIn, 0);
     incoming.InvokeStateFight();
     if (!isPlayer && incoming.m_objAIComponent) incoming.m_objAIComponent->ResetExploitControl();
