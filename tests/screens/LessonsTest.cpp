@@ -16,6 +16,7 @@
 #include "economy/RewardAnalyser.h"
 #include "engine/base/Files.h"
 #include "engine/net/Http.h"
+#include "engine/render/Window.h"
 #include "engine/scene/Scenes.h"
 #include "engine/widgets/UISprite.h"
 #include "engine/widgets/UITouch.h"
@@ -127,6 +128,7 @@ protected:
     }
     float Health() { return Fight::Current().teams.GetActivePlayerControlScript()->m_HealthManager->m_CurrentHealth; }
 };
+class GuidedFightPaused : public GuidedFights {};
 
 }  // namespace
 
@@ -670,4 +672,20 @@ TEST_F(GuidedFights, TheirPartnerLetsTheTaughtMovesSucceed) {
     Walkthrough::Hold(Key::Space);
     Walkthrough::Hold(Key::Space);
     EXPECT_TRUE(RunUntil([&] { return States::IsSpecial(robot.state) || States::IsSpecialFail(robot.state); }, 2));
+}
+
+// The machine has slept, and a lesson stands still while he reads.
+TEST_F(GuidedFightPaused, WhoGoesOnAfterAPauseIsThereAgain) {
+    ASSERT_TRUE(StartFirst() && Walkthrough::EnterFight(90) && IsAsked(Step::DPAD));
+    engine::Window::OnWake();
+    for (bool asks : {false, true}) {
+        ASSERT_TRUE(ComesIn("PanelGamePauseNew"));
+        if (asks) {
+            ASSERT_TRUE(Press("PanelGamePauseNew", "OnButton_Menu") && Press("PanelPopupYesNo", "OnButton_Left"));
+        }
+        ASSERT_TRUE(Press("PanelGamePauseNew", "OnButton_Resume"));
+        engine::RunFrames(120);
+        EXPECT_FALSE(ui.Find("PanelGamePauseNew"));
+        if (!asks) UIManager::Instance->OnInput_Back();
+    }
 }

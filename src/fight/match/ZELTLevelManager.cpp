@@ -70,6 +70,8 @@ void ZELTLevelManager::ResumePollingNotifications() {
 
 // Where a slow machine asks for it, the picture is plain while a screen lies over the fight.
 void ZELTLevelManager::OnGameUITransition(UIManagerEvents::GameState state) {
+    const bool goesOn = m_screen == UIManagerEvents::GameState::PAUSE && state != UIManagerEvents::GameState::PAUSE;
+    if (goesOn) m_isPlayerThere = true;  // a lost game pad or the machine's sleep has no other end
     m_screen = state;
     if (!GameVariables::Instance().GameplayVariables.m_DisableGameCamOnPause) return;
     bool isPlain = state == UIManagerEvents::GameState::PAUSE || state == UIManagerEvents::GameState::RESULTS;
