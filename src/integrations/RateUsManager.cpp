@@ -50,9 +50,9 @@ void RateUsManager::DeletePrefs() {
     for (const char* key : {lifeTimeFightCount, saveKeyHasRated, saveKeyNoThanks}) Settings::Delete(key);
 }
 
-void RateUsManager::CountFight(bool won) {
+void RateUsManager::CountFight(bool won, bool isLeft) {
     hasJustLost = !won;
-    if (TutorialProgressionData::HasLearnt(eTutorial::UPGRADE_1)) ++fightCounterPerSession;
+    if (!isLeft && TutorialProgressionData::HasLearnt(eTutorial::UPGRADE_1)) ++fightCounterPerSession;
 }
 
 bool RateUsManager::ShowPopup() {

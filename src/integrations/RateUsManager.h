@@ -21,8 +21,8 @@ public:
     void UpdateBackendVars();  // what the makers have set; after Load
     void DeletePrefs();        // a newer version may be asked about anew
 
-    void CountFight(bool won);
-    bool ShowPopup();  // true when it asks, which it never does after a defeat
+    void CountFight(bool won, bool isLeft = false);  // one that he gives up tells him little of the game
+    bool ShowPopup();                                // true when it asks, which it never does after a defeat
 
 private:
     void OnPopupButtonPressed(const std::string& tag, PopupButtonClick button, PopUpBase* popup);

@@ -23,6 +23,7 @@ TEST(RateUs, WaitsForSomeFightsAndTakesNoForAnAnswerInTheEnd) {
     rating.UpdateBackendVars();  // nothing is set: what is configured holds
     rating.URL = "https://example.org";
     for (int i = 0; i < config.FightCountPerSessionForShow; ++i) {
+        rating.CountFight(false, true);  // given up
         EXPECT_FALSE(rating.ShowPopup()) << i << " fights";
         rating.CountFight(true);
     }
