@@ -88,7 +88,7 @@ void InitBaseGame::RoundEndComplete() {
     EndRoundBoosts();
     Fight::Current().bIsTimerOverDuringSpecial = false;
     PanelGamePlayerEvents::OnResetAllAbilitiesEvent();
-    if (!Fight::Current().rounds.IsBestOfNRoundMatch()) {
+    if (!Fight::Current().rounds.IsBestOfNRoundMatch()) {  // who has fallen stays down, also in the story
         Fight::Current().teams.PlayerTagTeam()->KeepHealth();
         Fight::Current().teams.OpponentTagTeam()->KeepHealth();
         ++Fight::Current().rounds.m_currentRoundNumber;
