@@ -110,14 +110,17 @@ bool LiesOnFloor(const SolidPart& part) {
 // What hangs under the roof until the fighters come, and is let down then.
 class Descent : public Component {
 public:
-    void Created() override { Object().transform.SetLocalPosition({0, Height, 0}); }
+    void Created() override {
+        Object().transform.SetLocalPosition({0, Height, 0});
+        FightSoundEvents::OnLoadAudioGroups("Hit_SFX/Heavy");  // it lands as a heavy robot falls, though none may fight
+    }
     void Update() override {
         constexpr float wait = 1, lasts = 3;
         seconds_ += Time::Delta();
         float left = std::clamp(1 - (seconds_ - wait) / lasts, 0.0f, 1.0f);
         Object().transform.SetLocalPosition({0, Height * left * left * (3 - 2 * left), 0});
         if (left > 0) return;
-        FightSoundEvents::OnPlayHitSound(1, eRobotSize::HEAVY_WEIGHT, "Fall_Impact_Metal",  // as a heavy robot falls
+        FightSoundEvents::OnPlayHitSound(1, eRobotSize::HEAVY_WEIGHT, "Fall_Impact_Metal",
                                          Object().transform.Position());
         SetEnabled(false);
     }

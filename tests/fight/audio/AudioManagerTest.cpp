@@ -12,6 +12,7 @@
 #include "engine/resources/Resources.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/Scenes.h"
+#include "fight/arena/ArenaStage.h"
 #include "fight/match/FightHands.h"
 #include "fight/match/HeadlessFight.h"
 #include "progression/Arenas.h"
@@ -178,6 +179,11 @@ TEST_F(Sounds, TheMenuHasItsMusicAndItsButtons) {
     EXPECT_EQ(Playing(Role::UI_STATE), "");
     EXPECT_EQ(Playing(Role::UI), "Purchased");
     EXPECT_TRUE(audio->MissingSounds().empty());
+}
+
+TEST_F(Sounds, WhatComesDownFromTheRoofIsHeardThoughNoHeavyRobotFights) {
+    SceneObject::New("Arena")->Add<ArenaStage>("Stadium")->Furnish("Cage");
+    EXPECT_TRUE(RunUntil([] { return FindObject("1_SoundGO_Fall_Impact_Metal"); }, 6));
 }
 
 TEST_F(Sounds, HeavyBlowsWeighMoreToTheEar) {
