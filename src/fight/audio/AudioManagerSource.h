@@ -9,7 +9,7 @@ enum class eAudioSource : int;
 class AudioManagerSource : public Component {
 public:
     AudioManagerSource(eAudioSource role,
-                       engine::AudioMixer* mixer);  // no mixer: heard even while all others are muffled
+                       engine::AudioMixer* mixer);  // no mixer: only the master muffles it
 
     void PlayAudio(Ptr<const AudioClip> clip, float volume, bool loop, float pitch, float delay);
     void PlayAudio(float volume, bool loop, float pitch, float delay);              // the clip that is set
