@@ -73,6 +73,8 @@ TEST_F(Sounds, OnlySomeLinesCutIn) {
     say("Dash", false), engine::RunFrames(2);
     EXPECT_TRUE(audio->VOICE_COMMENTARY_1->IsPlaying());  // unheard, yet busy
     EXPECT_EQ(audio->VOICE_COMMENTARY_1->EngineVolume(), 0);
+    say("Pin_1", false);  // a count that began with "Two!" would be none
+    EXPECT_TRUE(Playing(Role::VOICE_COMM1).starts_with("Pin_1"));
 }
 
 TEST_F(Sounds, InAPausedFightNobodySpeaks) {
