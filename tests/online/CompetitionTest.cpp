@@ -23,6 +23,7 @@
 #include "online/records/QV_User.h"
 #include "online/records/ScoreCalls.h"
 #include "online/service/Ask.h"
+#include "online/service/KeptCalls.h"
 #include "online/service/QV_AsyncLeagues.h"
 #include "online/service/QV_AsyncNotices.h"
 #include "online/service/QV_AsyncRewards.h"
@@ -68,7 +69,7 @@ TEST_F(Competition, WhoWasBeatenTakesRevengeOnce) {
     ASSERT_TRUE(SignUp("ben"));
     Begin();
     ASSERT_TRUE(SignUp("ana"));
-    Play("ben", QV_Result_Type::Win, 300);
+    for (int raid = 0; raid < 2; ++raid) Play("ben", QV_Result_Type::Win, 300);
     EXPECT_EQ(Newest()->UserResult(), QV_Result_Type::Win);
     EXPECT_FALSE(Newest()->CanTakeRevenge());
 
@@ -88,6 +89,20 @@ TEST_F(Competition, WhoWasBeatenTakesRevengeOnce) {
     EXPECT_TRUE(isTold) << "the list of revenges is one shorter";
     EXPECT_EQ(lost->state(), State::RevengeTakenAgainst);
     EXPECT_FALSE(S::Instance->player->sessions->sessionList.front()->CanTakeRevenge());
+
+    // The service hears of the next one only when the connection is back.
+    Ptr<QV_Session> other = S::Instance->player->sessions->sessionList.at(2);
+    ASSERT_TRUE(other->CanTakeRevenge());
+    QV_User ana;
+    ana.userName = "ana";
+    Ptr<QV_Session> revenge = QV_Session::Create(ana, other);
+    revenge->result = QV_Result_Type::Win;
+    SetOnlineForTests(false);
+    bool isLost = false;
+    KeptCalls::Own().Ask(SendSession::Of(*revenge), {this, [&](auto& answer) { isLost = answer.IsLost(); }});
+    ASSERT_TRUE(RunUntil([&] { return isLost; }, 5));
+    SetOnlineForTests({});
+    EXPECT_TRUE(RunUntil([&] { return KeptCalls::Own().Update(), !other->CanTakeRevenge(); }, 20));
 }
 
 // One on One stays out of the history, and counts between the two as every fight does. What is sent only for its points

@@ -5,6 +5,7 @@
 #include "online/records/QV_Session.h"
 #include "online/records/QV_Sessions.h"
 #include "online/records/ScoreCalls.h"
+#include "online/service/Ask.h"
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_SignedIn.h"
 
@@ -40,7 +41,8 @@ SendSession SendSession::Of(QV_Session& session) {
 void SendSession::Keep(const Reply& now) const {
     KeepOwnScores(now.your_profile_scores);
     if (!oppn.id.empty()) QV_AsyncChat::Ring(oppn.id);  // his guards may have lost
-    if (!session) return;                               // sent by an earlier run
+    // Sent again after its answer was lost, maybe by an earlier run: his history tells what has come of it.
+    if (!session) return temp_sess.empty() ? AskService(GetSessions{.user = user, .limit = 50}) : void();
     session->id = now.sess_id, session->updatedOn = now.start_time_timestamp;
     if (session->bTempSession) return;
     QV_Sessions& history = *QV_SignedIn::Player()->sessions;
