@@ -255,11 +255,15 @@ TEST_F(OnlineService, WhoGetsANewNameOnAnotherMachineGoesOnUnderIt) {
     EXPECT_TRUE(Asked(GetWallet{S::Me()}));
 }
 
-TEST_F(OnlineService, AProfileThatComesAfterSigningOutChangesNobody) {
+TEST_F(OnlineService, WhatIsAnsweredAfterSigningOutChangesNobody) {
     ASSERT_TRUE(SignUp("ana"));
     AskService(GetProfile::Of("Bot_03"));
+    int refused = 0, lost = 0;
+    AskService(GetProfile::Of("Unknown"),
+               {this, [&](auto& user) { refused += user.IsRefused(), lost += user.IsLost(); }});
     S::Instance->Logout();
     ASSERT_TRUE(RunUntil([] { return !S::IsBusy(); }, 5));
+    EXPECT_EQ(std::pair(refused, lost), std::pair(0, 1)) << "what nobody hears of may not count as refused";
     EXPECT_FALSE(S::Instance->player);
     EXPECT_EQ(Settings::GetText("QV_AM_userName"), "");
 }

@@ -29,16 +29,21 @@ void ServiceGate::Send(BaseRequest request, const ServiceCall& way, bool isWhole
     bool isCounted = S::Instance && !way.isAside;  // without the service the backend is used alone
     if (S::Instance) S::Instance->WatchNetwork();
     if (isCounted) ++S::requestCount_;
+    auto hasLeft = [=, signIn = S::signIn_] {
+        if (signIn == S::signIn_) return false;
+        end(nullptr, {OBException::SignedOut, "E_SIGNED_OUT", "the player has signed out"});
+        return true;
+    };
     request.Execute(
-        [=, signIn = S::signIn_](const Json& reply) {
+        [=](const Json& reply) {
             if (isCounted) S::EndRequest();
             S::OnSuccessEvent();
-            if (signIn == S::signIn_) end(&reply, {});
-            else end(nullptr, {OBException::SignedOut, "E_SIGNED_OUT", "the player has signed out"});
+            if (!hasLeft()) end(&reply, {});
         },
         [=](const OBException& error) {
             if (isCounted) S::EndRequest();
             Log::Debug("Online", "{} failed: {}", error.path, error.Message());
+            if (hasLeft()) return;
             if (S::Instance) S::Instance->Tell(error);
             end(nullptr, error);
         });
