@@ -74,6 +74,7 @@ UpdateProfile UpdateProfile::Own(const TextMap& changes) {
     for (auto& [name, value] : now) player.unsentAttributes[name] = value;
     return {S::Me(), player.unsentAttributes};
 }
+// Who chooses a name is called by it, even if he went by that of his social account so far.
 UpdateUserName::UpdateUserName(const std::string& newName)
     : UpdateProfile{S::Me(), {{"username", newName}, {"prev_username", S::userName}, {"display_name", "Default"}}} {
     const std::string roles = S::isPlayerValid() ? S::Player()->roles : "";
