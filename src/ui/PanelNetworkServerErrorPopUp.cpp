@@ -12,6 +12,7 @@
 #include "fight/events/TutorialEvents.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/service/QV_AsyncMultiplayer.h"
+#include "plugins/internet/QVInternet.h"
 #include "plugins/native/DeviceInfoManager.h"
 #include "save/PlayerData.h"
 #include "ui/PanelPopupOk.h"
@@ -232,6 +233,7 @@ void PanelNetworkServerErrorPopUp::OnPopupButtonPressed(const std::string& tag, 
     if (button != PopupButtonClick::CenterButtonClick) return;
     if (tag == "Offline") {
         networkPing = true;
+        if (!Online()) QVInternet::Watch();  // looks at once
         return ReStart(popup);
     }
     if (tag != "serverError" && tag != "Restart") return;

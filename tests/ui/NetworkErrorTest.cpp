@@ -1,7 +1,9 @@
 #include "Test.h"
 #include "Ui.h"
+#include "engine/net/Http.h"
 #include "engine/resources/Settings.h"
 #include "plugins/internet/Online.h"
+#include "plugins/manager/ProjectManager.h"
 #include "ui/PanelNetworkServerErrorPopUp.h"
 #include "ui/PanelPopupOk.h"
 
@@ -35,13 +37,17 @@ protected:
 }  // namespace
 
 TEST_F(NetworkErrors, OneOfflinePopupUntilTheNetworkIsBack) {
+    ProjectManager::SetServiceAddress("http://127.0.0.1:9");  // nobody answers there
     SetOnlineForTests(false);
     Report(Kind::Offline), Report(Kind::Offline);
     ASSERT_EQ(Open(), 1u);
     std::string text = ui.Text("PanelPopupOk", "labelInfo");
+    EXPECT_EQ(engine::Http::Pending(), 0);
     ui.Press("PanelPopupOk", "OnButton_Center");
+    EXPECT_GT(engine::Http::Pending(), 0) << "it looks again";
+    ProjectManager::SetServiceAddress("");
     engine::RunFrames(10);
-    EXPECT_NE(ui.Text("PanelPopupOk", "labelInfo"), text);  // it looks again
+    EXPECT_NE(ui.Text("PanelPopupOk", "labelInfo"), text);
     engine::RunFrames(150);
     EXPECT_EQ(ui.Text("PanelPopupOk", "labelInfo"), text);
     popups->AttemptClosePopup();
