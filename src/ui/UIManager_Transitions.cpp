@@ -303,8 +303,8 @@ Routine UIManager::BackWhenThere() {
 }
 
 void UIManager::BackInFight() {
-    if (_stateGame == GameState::PAUSE || _stateGame == GameState::CHEAT)
-        return OnGameUITransitionEvent(_stateGamePrev);
+    if (_stateGame == GameState::PAUSE) return OnGameUITransitionEvent(_stateGamePrev);
+    if (_stateGame == GameState::CHEAT) return OnGameUITransitionEvent(GameState::FIGHT);  // a pause may lie before it
     if (_stateGame == GameState::RESULTS) return MainButton::Continue();
     const Fight& fight = Fight::Current();
     if (_stateGame == GameState::ROUNDEND || fight.stage > Fight::Stage::On || fight.IsWonInRing())

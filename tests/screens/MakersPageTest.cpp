@@ -2,12 +2,14 @@
 #include "characters/CharacterDetails.h"
 #include "engine/input/Input.h"
 #include "engine/resources/Settings.h"
+#include "engine/scene/Loop.h"
 #include "engine/widgets/Widgets.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/match/Fight.h"
 #include "fight/tag/ZELTTagManager.h"
 #include "progression/EpisodeNode.h"
 #include "screens/story/NextStoryFight.h"
+#include "ui/UIManager.h"
 
 static Ptr<OpponentData> NextOpponent() { return NextStoryFight().Node()->GetOpponent(0, 0); }
 
@@ -43,5 +45,18 @@ TEST_F(InMenu, OnlyMakersFindTheirPageAndMeetWhomTheyHaveChosenThere) {
     auto opponent = [] { return Fight::Current().teams.GetActiveOpponentControlScript(); };
     ASSERT_TRUE(RunUntil([&] { return bool(opponent()); }, 30));
     EXPECT_EQ(opponent()->CharacterDetailsRef()->m_eNames, chosen);
+
+    using Page = UIManager::GameState;
+    ASSERT_TRUE(RunUntil([] { return Fight::Current().stage == Fight::Stage::On; }, 30));
+    UIManager::OnGameUITransitionEvent(Page::CHEAT);
+    engine::Loop::Focus(false);  // they look at another window
+    EXPECT_TRUE(RunUntil([] { return UIManager::StateGame() == Page::PAUSE; }, 2));
+    engine::Loop::Focus(true);
+    engine::RunFrames(30);
+    for (Page page : {Page::CHEAT, Page::FIGHT}) {
+        UIManager::Instance->OnInput_Back();
+        engine::RunFrames(30);
+        EXPECT_EQ(UIManager::StateGame(), page) << "the back key leads into the fight again";
+    }
     Settings::Delete("developer");
 }
