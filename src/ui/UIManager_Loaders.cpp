@@ -159,7 +159,7 @@ Routine UIManager::ShowIntro() {
     while (!IntroComplete) co_await NextFrame();
     ResetTheme(true);
     OnMenuUITransition(MenuState::INTRO);
-    co_await Seconds(0.25);
+    co_await Seconds(0.25);  // then the title has nearly faded
 }
 
 UIManager::MenuState UIManager::FirstScreen() const {

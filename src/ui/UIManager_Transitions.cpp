@@ -64,7 +64,7 @@ static bool IsDetour(UIManager::MenuState state) {
 }
 
 void UIManager::GoTo(MenuState state, std::function<void()> arrived) {
-    if (state == _stateMenu) return arrived();
+    if (state == _stateMenu) return arrived();  // at another page of it
     if (!MayOpen(state)) return;
     const MenuScreen& screen = ScreenOf(state);
     if (screen.panel && !(this->*screen.panel)) {
@@ -280,7 +280,8 @@ void UIManager::OnInput_Back() {
     if (isInLesson && !isAside && !ConnectActive()) return PanelTutorialEvents::OnTutorialLeaveEvent();
     if (ConnectActive() || LoadActive()) return OnMenuShowToastEvent();
     if (_state == UIState::GAME) return BackInFight();
-    if (IsActive(_pnlMenuEula) || _stateMenu == MenuState::INTRO_TOUCH) return OnMenuQuitPopup();
+    const bool isAtDoor = IsActive(_pnlMenuEula) || _stateMenu == MenuState::INTRO_TOUCH;
+    if (isAtDoor) return OnMenuQuitPopup();  // nothing lies behind it
     if (_state == UIState::MENU && (isAside || !TutorialEvents::Active())) BackInMenu();
     else OnMenuShowToastEvent();
 }

@@ -61,7 +61,7 @@ void LessonOrder::MarkLearnt() {
     const PlayerData& player = *PlayerData::Instance;
     TutorialProgressionData& steps = LessonSteps();
     if (!steps.GetTutorialComplete(eTutorial::GAMEPLAY_1)) return;
-    if (player.m_ownedCharacters.size() >= 2) steps.SetTutorialComplete(eTutorial::LOOT_1);
+    if (player.m_ownedCharacters.size() >= 2) steps.SetTutorialComplete(eTutorial::LOOT_1);  // as many as it gives
     if (IsPlaceDone(1, 0)) steps.SetTutorialComplete(eTutorial::STORY_1);
     if (IsPlaceDone(1, 1)) steps.SetTutorialComplete(eTutorial::STORY_2);
     if (IsPlaceDone(3, 0)) steps.SetTutorialComplete(eTutorial::STORY_3);  // it has waited for a fight that shows it
