@@ -16,7 +16,6 @@
 #include "economy/Warehouse.h"
 #include "economy/pricing/PricingPlugin.h"
 #include "economy/store/StoreDataManager.h"
-#include "engine/base/Files.h"
 #include "engine/base/Log.h"
 #include "engine/resources/Settings.h"
 #include "engine/scene/Time.h"
@@ -30,6 +29,7 @@
 #include "plugins/manager/ProjectManager.h"
 #include "plugins/native/DeviceInfoManager.h"
 #include "plugins/prefs/QVCountryUtil.h"
+#include "plugins/util/CSVFileReader.h"
 #include "progression/MapEvents.h"
 #include "progression/SeasonData.h"
 #include "progression/StoryModeManager.h"
@@ -110,8 +110,8 @@ Routine GameManager::EveryTimeExecution() {
 void GameManager::RefreshOnlineLocalizationData() {
     std::vector<std::string> sent;
     for (const char* name : {"LocalizationData/LocalizationCSV.csv", "LocalizationData/LocalizationLiteCSV.csv"})
-        if (std::string copy = GameVariableAPI::GetFilePath(name); !copy.empty() && Files::Exists(copy))
-            sent.push_back(engine::Replace(GameVariableAPI::GetFileData(name), "\r\n", "\n"));
+        if (Result<std::string> csv = CSVFileReader::ReadCSVfile(GameVariableAPI::GetFilePath(name)))
+            sent.push_back(*std::move(csv));
     Localization::Reload();  // a start within the program may still have texts that the service has withdrawn
     for (const std::string& texts : sent)
         if (!Localization::Merge(texts)) return Log::Error("GameManager", "the service's texts are no table");

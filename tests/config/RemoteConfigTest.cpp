@@ -114,7 +114,7 @@ TEST_F(RemoteConfigTest, AChangedFileIsFetchedOnceAnUnchangedOneNever) {
 
 TEST_F(RemoteConfigTest, TextsThatTheServiceSendsReplaceTheShippedOnes) {
     file = "LocalizationData/LocalizationCSV.csv";
-    Offer(2, "fast", "Key,English\r\nk_NAV_HOME,Garage\r\n");
+    Offer(2, "fast", "\xEF\xBB\xBFKey,English\r\nk_NAV_HOME,Garage\r\n");  // as spreadsheets write it
     Start();
     GameManager::RefreshOnlineLocalizationData();
     EXPECT_EQ(Localize("k_NAV_HOME"), "Garage");
