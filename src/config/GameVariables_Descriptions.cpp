@@ -52,7 +52,7 @@ constexpr Row rows[] = {
     {A::REDUCE_BLOCK, "REDUCE_BLOCK", "left: stronger strike, seconds: time strike", nullptr, "left: stronger"},
     {A::CRITICAL_RATE, "CRITICAL_RATE", "share: power critical, seconds: time critical", "share: power critical", "share: power critical"},
     {A::CRITICAL_DAMAGE, "CRITICAL_DAMAGE", "share: power critical, seconds: time critical", "share: power critical", "share: power critical"},
-    {A::CRITICAL_ALL, "CRITICAL_ALL", "share: power critical, seconds: time critical", nullptr, "@CRITICAL_RATE_PASSIVE_DESC, share: power critical"},
+    {A::CRITICAL_ALL, "CRITICAL_ALL", "share: power critical, seconds: time critical", nullptr, "@CRITICAL_RATE_PASSIVE_DESC, share: power critical"},  // a share of critical hits and their damage, not of health
     {A::RANDOM_BUFF, "RANDOM_BUFF", "seconds: time", nullptr, ""},
     {A::RANDOM_DEBUFF, "RANDOM_DEBUFF", "seconds: time", nullptr, ""},
     {A::CHARGE_UNBLOCKABLE, "CHARGE_UNBLOCKABLE", "seconds: time charge", nullptr, ""},
