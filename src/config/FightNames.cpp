@@ -3,6 +3,8 @@
 #include "characters/CharacterTypes.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "fight/fighter/AbilityBase.h"
+#include "fight/fighter/AbilityTypes.h"
 #include "progression/MatchTypes.h"
 #include "progression/ProgressionTypes.h"
 #include "progression/versus/VersusMode.h"
@@ -60,4 +62,17 @@ std::string FightNames::GetGameplayEnhancementTip(eEnhancementType type, float v
 }
 std::string FightNames::GetGameplayEnhancementTip(const std::string& key) {
     return FormatText("{0}: {1}", Localize(key + "_TITLE"), Localize(key));
+}
+
+// What has no words for such a trigger is told as after any other.
+std::string FightNames::GetAbilityEffect(bool useSynergy, const RobotStats& stats, const AbilityBase& ability,
+                                         const EnhancementData* enhancement) {
+    using enum eAbilityTriggerType;
+    const eAbilityTriggerType trigger = ability.m_eTriggerType;
+    const bool isPassive = trigger == PASSIVE || (trigger >= START_1STAR && trigger <= START_UNDERGROUND),
+               isDuringMove = (trigger >= INIT_ALL && trigger <= INIT_SIGNATURE) || trigger == INIT_SUPER;
+    std::string text;
+    if (isPassive) text = GameVariables::GetGameplayAbilityPassiveDesc(useSynergy, stats, ability, enhancement);
+    if (isDuringMove) text = GameVariables::GetGameplayAbilityDesc(useSynergy, stats, ability, true, enhancement);
+    return text.empty() ? GameVariables::GetGameplayAbilityDesc(useSynergy, stats, ability, false, enhancement) : text;
 }

@@ -1,6 +1,9 @@
 #pragma once
 #include <string>
 
+class AbilityBase;
+class EnhancementData;
+struct RobotStats;
 enum class eEnhancementPlayer : int;
 enum class eEnhancementType : int;
 enum class eFightGender : int;
@@ -19,4 +22,7 @@ struct FightNames {
     // What an enhancement is called, and what it does. The second form takes the text's key: "k_DAMAGE".
     static std::string GetGameplayEnhancementTip(eEnhancementType type, float value, eEnhancementPlayer player);
     static std::string GetGameplayEnhancementTip(const std::string& key);
+    // What an ability does, in the words that fit what sets it off.
+    static std::string GetAbilityEffect(bool useSynergy, const RobotStats& stats, const AbilityBase& ability,
+                                        const EnhancementData* enhancement);
 };

@@ -1,5 +1,6 @@
 #include "Test.h"
 #include "characters/RobotStats.h"
+#include "config/FightNames.h"
 #include "config/GameVariables.h"
 #include "fight/fighter/AbilityBase.h"
 #include "fight/fighter/AbilityTypes.h"
@@ -64,6 +65,20 @@ TEST(AbilityTextsTest, EveryAbilityHasItsSentenceOrNone) {
     Shown weaken(A::REDUCE_DAMAGE, C::REDUCE_DAMAGE, eAbilityTriggerType::PASSIVE);
     EXPECT_NE(GameVariables::GetGameplayAbilityPassiveDesc(false, robot, weaken, nullptr).find("80%"),
               std::string::npos);
+}
+
+TEST(AbilityTextsTest, AnAbilityIsToldAsWhatSetsItOffMeansIt) {
+    RobotStats robot;
+    using enum eAbilityTriggerType;
+    for (auto [ability, trigger, text] :
+         {std::tuple(A::DAMAGE, HIT_SUCCESS, "Damage +[FF9900]20%[-] for [FF9900]5 s[-]"),
+          {A::DAMAGE, INIT_SUPER, "The move deals [FF9900]20%[-] more damage"},
+          {A::DAMAGE, START_3STAR, "Damage +[FF9900]20%[-]"},
+          {A::NO_STUN, PASSIVE, "Can't be stunned"}})
+        EXPECT_EQ(FightNames::GetAbilityEffect(false, robot, Shown(ability, C::DAMAGE, trigger), nullptr), text);
+    for (auto trigger : {INIT_ALL, START_3STAR})
+        EXPECT_EQ(FightNames::GetAbilityEffect(false, robot, Shown(A::STUN, C::STUN, trigger), nullptr),
+                  FightNames::GetAbilityEffect(false, robot, Shown(A::STUN, C::STUN), nullptr));
 }
 
 TEST(AbilityTextsTest, TheTriggerSentenceNamesChanceAbilityAndTrigger) {

@@ -2,6 +2,7 @@
 
 #include "characters/CharacterDetails.h"
 #include "characters/Team.h"
+#include "config/FightNames.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "engine/widgets/Layout.h"
@@ -146,7 +147,7 @@ void PanelGamePauseNew::InitAbility() {
     labelAbilityTitle->SetText(ToUpper(
         Localize("k_PAUSE_LEARNT", GameVariables::GetGameplayAbilityName(ability->m_eAbility), Join(names, ", "))));
     labelAbilityDesc->SetText(GameVariables::GetGameplayAbilityTriggerDesc(false, *first, *ability, nullptr) + "\n" +
-                              GameVariables::GetGameplayAbilityDesc(false, *first, *ability, false, nullptr));
+                              FightNames::GetAbilityEffect(false, *first, *ability, nullptr));
 }
 
 void PanelGamePauseNew::InitEnhancement() {

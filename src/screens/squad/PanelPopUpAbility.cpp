@@ -1,6 +1,7 @@
 #include "screens/squad/PanelPopUpAbility.h"
 
 #include "characters/CharacterDetails.h"
+#include "config/FightNames.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "engine/base/Text.h"
@@ -14,8 +15,6 @@
 
 LAYOUT_CLASS(PanelPopUpAbility);
 LAYOUT_CLASS(PanelPopupAbilityObject);
-
-using Trigger = eAbilityTriggerType;
 
 // ---- a row ----
 
@@ -44,14 +43,7 @@ std::string PanelPopupAbilityObject::PowerText(const AbilityBase& ability) {
 
 void PanelPopupAbilityObject::EnableAbility(bool useSynergy, const Contender& robot, const AbilityBase& ability,
                                             const EnhancementData* enhancement, bool locked) {
-    Trigger trigger = ability.m_eTriggerType;
-    bool passive =
-        trigger == Trigger::PASSIVE || (trigger >= Trigger::START_1STAR && trigger <= Trigger::START_UNDERGROUND);
-    bool atStart =
-        (trigger >= Trigger::INIT_ALL && trigger <= Trigger::INIT_SIGNATURE) || trigger == Trigger::INIT_SUPER;
-    std::string effect = passive
-                             ? GameVariables::GetGameplayAbilityPassiveDesc(useSynergy, robot, ability, enhancement)
-                             : GameVariables::GetGameplayAbilityDesc(useSynergy, robot, ability, atStart, enhancement);
+    std::string effect = FightNames::GetAbilityEffect(useSynergy, robot, ability, enhancement);
     SetActive(labelPowerCurrent, ability.isPowerAbility);
     if (ability.isPowerAbility) {
         labelTitle->SetText(ToUpper(GameVariables::GetPowerAbilityName(robot.robot->m_eNames)));

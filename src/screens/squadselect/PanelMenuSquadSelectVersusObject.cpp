@@ -6,6 +6,7 @@
 #include "characters/CharacterDetails.h"
 #include "characters/PlayerInventory.h"
 #include "characters/TeamSystem.h"
+#include "config/FightNames.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "economy/BoostTypes.h"
@@ -113,7 +114,7 @@ void SelectVersusInfoSingle::ToggleBadges(const CharacterDetails& details, bool 
         if (auto taught = TaughtAbility(opponent))
             AddBadge(PanelGamePlayerAbilityObject::GetAbilitySprite(taught->m_eAbilityType),
                      GameVariables::GetGameplayAbilityName(taught->m_eAbility) + ": " +
-                         GameVariables::GetGameplayAbilityDesc(false, opponent, *taught, false, nullptr),
+                         FightNames::GetAbilityEffect(false, opponent, *taught, nullptr),
                      false);
     }
     eEnhancementPlayer side = player ? eEnhancementPlayer::PLAYER : eEnhancementPlayer::AI;
