@@ -31,6 +31,21 @@ TEST(MenuStage, ARobotIsSeenByTheScreenThatShowsItOnly) {
     engine::Reset();
 }
 
+// As when he looks into his inbox before he accepts an opponent.
+TEST(MenuStage, ATeamThatWaitsForAFightIsSeenThereOnly) {
+    auto* turntable = SceneObject::New("Turntable")->Add<MenuCharacterBase>();
+    turntable->State = eMenuView::FIGHT;
+    SceneObject::New("Stage")->Add<MenuManager>();
+    auto robot = CharMasterCollection::Instance().GetCharacter(eCharacterNames::UNIT_K7R, eRarity::STAR_1);
+    for (eMenuView view : {eMenuView::FIGHT, eMenuView::DEFAULT, eMenuView::FIGHT}) {
+        MenuManagerEvents::OnCameraTransitionEvent(view);
+        if (view == eMenuView::FIGHT) MenuManagerEvents::ShowTeam({robot->Info(), robot->Info()}, true, view);
+        engine::RunFrames(3);
+        EXPECT_EQ(turntable->Object().IsActive(), view == eMenuView::FIGHT);
+    }
+    engine::Reset();
+}
+
 TEST(MenuStage, OnlyAScreenThatSaysSoShowsARobotBeaten) {
     SceneObject::New("Turntable")->Add<MenuCharacterBase>()->State = eMenuView::PAGE;
     auto* stage = SceneObject::New("Stage")->Add<MenuManager>();

@@ -78,12 +78,11 @@ void MenuManager::Destroyed() {
 
 namespace {
 
-// The robot at home, and the one on the turntable, are seen by their own screens only.
+// The robot at home, the one on the turntable, and those who wait for a fight are seen by their own screens only.
 bool Shows(eMenuView view, eMenuView place) {
     using enum eMenuView;
     if (place == SQUAD) return view == SQUAD || view == SQUAD_UPGRADE || view == ZOOM;
-    if (place == PAGE) return view == PAGE;
-    return place != HOME || view == HOME;
+    return place == LOOT || view == place;
 }
 
 // A robot that is taller than its screen leaves room for is shown smaller there.
