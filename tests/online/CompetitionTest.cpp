@@ -1,5 +1,6 @@
 #include "Asked.h"
 #include "OnlineFixture.h"
+#include "config/Localization.h"
 #include "engine/base/Json.h"
 #include "localservice/Friends.h"
 #include "localservice/Groups.h"
@@ -52,6 +53,21 @@ protected:
         EXPECT_TRUE(Asked(GetSessions{.user = S::Me()}));
         auto& sessions = S::Instance->player->sessions->sessionList;
         return sessions.empty() ? nullptr : sessions.front();
+    }
+    // The only event that there is, and never ends.
+    Ptr<QV_League> Offered(const std::string& config) {
+        const std::string folder = TestFolder() + "/offered";
+        const std::string plan = R"({"type_id": "20", "every_days": 28, "days": 28, "name": "Night of Steel",)";
+        EXPECT_TRUE(
+            Files::WriteWhole(folder + "/events.json", R"({"events": [)" + plan + R"("config": [)" + config + "]}]}"));
+        service.reset();
+        service = std::make_unique<LocalService>(LocalService::Options{
+            .file = TestFolder() + "/service.jsonl", .offered = folder, .clock = [this] { return now.load(); }});
+        Begin();
+        EXPECT_TRUE(SignUp("ana"));
+        EXPECT_TRUE(Comes(QV_AsyncLeagues::OnLeaguesEvent, [] { QV_AsyncLeagues::Instance->Refresh(); }));
+        const List<QV_League> running = S::Instance->player->leagues->RunningLeagues();
+        return running.empty() ? nullptr : running[0];
     }
     Ptr<QV_League> OfMode(const char* mode) {
         for (auto& league : S::Instance->player->leagues->RunningLeagues())
@@ -382,6 +398,18 @@ TEST_F(Competition, AnEventThatBeginsMeanwhileIsFound) {
     ASSERT_TRUE(Comes(QV_AsyncLeagues::OnLeaguesEvent, [] { QV_AsyncNotices::Instance->PollNotificationsOnce(); }));
     ASSERT_TRUE(RunUntil([&] { return OfMode("PVE_EVENT") && OfMode("PVE_EVENT")->id != before; }, 10));
     EXPECT_EQ(S::Instance->player->leagues->GetLeague(before)->Status(), QV_LeagueStatus::Completed);
+}
+
+TEST_F(Competition, EventsHaveTheirNamesInTheLanguageThatThePlayerChooses) {
+    Ptr<QV_League> league = Offered(R"({"config_type": "custom", "config_data": [{"mode": "PVE_EVENT"}]},
+        {"config_type": "localization", "config_data": [{"German": {"name": "Stahlnacht"}}]})");
+    ASSERT_TRUE(league);
+    Localization::Merge("Key,English,German\n");
+    for (auto [language, name] : {std::pair("German", "Stahlnacht"), std::pair("English", "Night of Steel")}) {
+        ASSERT_TRUE(Localization::SetLanguage(language));
+        EXPECT_TRUE(RunUntil([&, name = name] { return league->name == name; }, 10)) << league->name;
+    }
+    Localization::Reload();
 }
 
 TEST_F(Competition, OthersWorkOnTheGoalsOfTheWeekToo) {

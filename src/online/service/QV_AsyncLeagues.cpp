@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/GameSwitches.h"
+#include "config/Localization.h"
 #include "engine/base/Json.h"
 #include "online/records/LeagueCalls.h"
 #include "online/records/ProfileCalls.h"
@@ -36,6 +37,15 @@ Routine QV_AsyncLeagues::AskForLists(Status last) {
         if (status != Status::Started || last == status) OnRefreshedEvent();
         if (status == last) break;
     }
+}
+
+void QV_AsyncLeagues::Created() {
+    // A league is told with names in all languages, and keeps those of one. Without its code it is told also unchanged.
+    Localization::OnChanged.Add(this, [this] {
+        if (!isPlayerValid()) return;
+        for (auto& league : Player()->leagues->leagueList) league->LeagueHashCode.clear();
+        Refresh();
+    });
 }
 
 // ---- One league ----

@@ -31,6 +31,8 @@ public:
     static inline Event<Ptr<QV_League>> OnLeagueInfoEvent, OnLeagueGroupEvent, OnLeagueStatusChangedEvent;
     static inline Event<> OnExistingLeaguesEvent;  // the service knows in which the player takes part
 
+    void Created() override;
+
 private:
     void SignedOut() override { StopRoutine("lists"), leaguesInfo_.clear(); }
     Routine AskForLists(QV_LeagueStatus last);
