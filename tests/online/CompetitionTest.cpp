@@ -5,6 +5,8 @@
 #include "localservice/Friends.h"
 #include "localservice/Groups.h"
 #include "localservice/ServiceRoutes.h"
+#include "online/clan/ClanCalls.h"
+#include "online/clan/QV_Clan.h"
 #include "online/frontend/AsyncMatchMaking.h"
 #include "online/records/BoardCalls.h"
 #include "online/records/ChallengeCalls.h"
@@ -410,6 +412,22 @@ TEST_F(Competition, EventsHaveTheirNamesInTheLanguageThatThePlayerChooses) {
         EXPECT_TRUE(RunUntil([&, name = name] { return league->name == name; }, 10)) << league->name;
     }
     Localization::Reload();
+}
+
+TEST_F(Competition, WhoGoesOverToAnotherAllianceCompetesInItsGroup) {
+    Ptr<QV_League> league = Offered(R"({"config_type": "custom", "config_data": [{"mode": "ALLIANCE_SEASONS"}]},
+        {"config_type": "segmentation", "config_data": [{"groups:clan": {"segment_size": 3}}]})");
+    ASSERT_TRUE(league);
+    QV_ServerLayer::IsClanEnabled = true;
+    ASSERT_TRUE(QV_AsyncLeagues::Instance->SelectLeague(league));
+    for (const char* name : {"Owls", "Moles"}) {
+        ASSERT_TRUE(Asked(CreateClan::Own({{"name", name}, {"tag", "HOME"}, {"membership", "open"}})));
+        auto isItsOwn = [&] {
+            return league->groupInfo && std::ranges::count(league->groupInfo->clanList, name, &QV_Clan::name) == 1;
+        };
+        EXPECT_TRUE(RunUntil(isItsOwn, 10)) << name;
+        ASSERT_TRUE(Asked(LeaveClan{ClanCall::Own()}));
+    }
 }
 
 TEST_F(Competition, OthersWorkOnTheGoalsOfTheWeekToo) {

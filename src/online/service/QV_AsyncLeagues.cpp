@@ -5,6 +5,7 @@
 #include "app/GameSwitches.h"
 #include "config/Localization.h"
 #include "engine/base/Json.h"
+#include "online/clan/ClanMembership.h"
 #include "online/records/LeagueCalls.h"
 #include "online/records/ProfileCalls.h"
 #include "online/records/QV_League.h"
@@ -45,6 +46,12 @@ void QV_AsyncLeagues::Created() {
         if (!isPlayerValid()) return;
         for (auto& league : Player()->leagues->leagueList) league->LeagueHashCode.clear();
         Refresh();
+    });
+    // Who goes over to another alliance competes in the group of that one.
+    ClanMembership::OnPlayerJoinedClanEvent.Add(this, [this](auto&&...) {
+        for (auto& league : Player()->leagues->leagueList)
+            if (league->bIsClanGroupingBased && league->Status() == Status::Started && IsLeagueInExisting(*league))
+                league->groupInfo = nullptr, GetLeagueGroup(*league);
     });
 }
 
