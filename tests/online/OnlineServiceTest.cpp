@@ -20,6 +20,7 @@
 #include "online/records/QV_Player.h"
 #include "online/records/QV_ProfileScores.h"
 #include "online/records/QV_User.h"
+#include "online/records/SavedDataCalls.h"
 #include "online/records/ScoreCalls.h"
 #include "online/records/WalletCalls.h"
 #include "online/service/AsyncErrorHandler.h"
@@ -121,6 +122,12 @@ TEST_F(OnlineService, AGiftTakenOnOneDeviceIsTakenOnTheNext) {
     ASSERT_EQ(PluginsCloudPref::GetStringFromCloud("17_isCollected"), "");
     ASSERT_TRUE(SignIn("ana"));
     EXPECT_EQ(PluginsCloudPref::GetStringFromCloud("17_isCollected"), "yes");
+
+    // He goes to the first one again, and comes back.
+    ASSERT_TRUE(Asked(UpdateSavedData{S::Me(), TextMap{{"QVPlugin", R"({"18_isCollected":"yes"})"}}}));
+    ASSERT_TRUE(Comes(QV_AsyncSavedData::OnGetUserSavedDataSuccessEvent,
+                      [] { QV_AsyncSavedData::Instance->GetUserSavedData(); }));
+    EXPECT_EQ(PluginsCloudPref::GetStringFromCloud("18_isCollected"), "yes");
 }
 
 TEST_F(OnlineService, NoDeviceOverwritesNewerProgress) {

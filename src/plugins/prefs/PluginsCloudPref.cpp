@@ -17,7 +17,6 @@ namespace {
 constexpr const char* localTimeKey = "qv_cloupd_pref_sync_time_local";
 std::optional<PluginsCloudPref::Entries> entries;
 std::function<void(const PluginsCloudPref::Entries&)> cloud;
-bool isCloudDataReceived = false;
 
 std::string FilePath() { return QVZuvioManager::GetQVPluginsDataFolderPath() + "/QVCloudPref.bin"; }
 
@@ -31,8 +30,7 @@ bool EraseKeys(Test test) {
 }  // namespace
 
 void PluginsCloudPref::Initialize() {
-    static const bool resets =
-        (engine::OnReset([] { entries.reset(), cloud = nullptr, isCloudDataReceived = false; }), true);
+    static const bool resets = (engine::OnReset([] { entries.reset(), cloud = nullptr; }), true);
     (void)resets;
     entries.emplace();
     Result<std::string> bytes = engine::FileWriter::Read(FilePath());
@@ -65,7 +63,7 @@ void PluginsCloudPref::Save() {
 }
 
 void PluginsCloudPref::MergerLocalAndCloudPrefData(const Entries& server) {
-    if (server.empty() || isCloudDataReceived) return;
+    if (server.empty()) return;
     const Entries local = GetEntries();
     std::int64_t localTime = ParseLong(QVPlayerPref::GetString(localTimeKey));
     const std::string* stamp = server.Find(KEY_SYNC_TIME);
@@ -73,7 +71,6 @@ void PluginsCloudPref::MergerLocalAndCloudPrefData(const Entries& server) {
     entries = serverIsNewer ? local : server;
     for (const auto& [key, value] : serverIsNewer ? server : local) (*entries)[key] = value;
     DeleteExpiredInboxData();
-    isCloudDataReceived = true;
 }
 
 std::string PluginsCloudPref::GetStringFromCloud(const std::string& key) {

@@ -14,7 +14,8 @@ public:
     static void Initialize();
     // Takes the whole dictionary to the player's data. It is not sent by that.
     static void SetCloud(std::function<void(const Entries&)> store);
-    // The player's data have come. Once a run; key by key the newer side wins.
+    // The player's data have come; key by key the newer side wins. Each time: he may have played on another machine
+    // while the game went on here.
     static void MergerLocalAndCloudPrefData(const Entries& server);
 
     static std::string GetStringFromCloud(const std::string& key);
