@@ -2,7 +2,7 @@
 #include "engine/desktop/Place.h"
 
 struct QVLocation : engine::Place::Position {
-    bool IsKnown() const { return latitude != 0 || longitude != 0; }
+    bool IsKnown() const { return latitude != 0 || longitude != 0; }  // below 0 in the south and in the west
 };
 
 // Where the player is: the desktop's location service says it, with his leave, else the game's own service guesses.

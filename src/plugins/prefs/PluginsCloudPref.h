@@ -20,7 +20,7 @@ public:
 
     static std::string GetStringFromCloud(const std::string& key);
     static void SetStringInCloud(const std::string& key, const std::string& value);
-    static void DeleteKeysThatBegin(const std::string& part);
+    static void DeleteKeysThatBegin(const std::string& part);  // "17_" also stands in those of message 117
     static void DeleteAll();  // the file; what is in memory stays, and the next Save writes it again
     static void Save();
     static void DeleteExpiredInboxData();
