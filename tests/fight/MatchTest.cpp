@@ -225,6 +225,15 @@ TEST(Match, TheSetDifficultyCountsAndElseTheStrongerSideMeetsLess) {
     EXPECT_EQ(75, setup.ComputeRingDifficulty());
 }
 
+TEST(Match, AnAlliancesOpponentsFightAsHardAsTheirMapSays) {
+    for (eGameMode mode : {eGameMode::ALLIANCE_EVENT, eGameMode::ALLIANCE_WAR}) {
+        FightSetup setup;
+        setup.mode = mode, setup.aiDifficulty = 60;
+        setup.fitted = {.mode = mode, .opponentRating = 300, .playerRating = 300};
+        EXPECT_NEAR(60, setup.ComputeAIDifficulty(0), 1) << NameOf(mode);
+    }
+}
+
 TEST(Match, ARobotThatLeavesIsFollowedByTheChosenOneAndTheTeamMustWait) {
     Random::Game.Seed(1);
     HeadlessFight fight(TeamOf(3), TeamOf(1), {}, FightHands::Nothing());

@@ -93,8 +93,8 @@ OldWeights OldWeightsOf(const EPISODE_AI_CONFIG& c, eGameMode mode) {
             return OLD_WEIGHTS(Rivals);
         case eGameMode::ALLIANCE_RIVAL:
             return OLD_WEIGHTS(Alliance);
-        default:
-            return {};
+        default:  // an alliance's maps: they alone say how hard each fight is
+            return {.setDifficulty = 1};
     }
 }
 
