@@ -423,6 +423,19 @@ TEST_F(Hud, TwoQuickTapsDashOnce) {
     EXPECT_EQ(dashes, 1) << "a slow tap is a new one";
     tap(3, true), tap(3, true);
     EXPECT_EQ(dashes, 2) << "a tap may be shorter than a frame";
+
+    PlayerControls::SetSteering(PlayerControls::Steering::BUTTONS);
+    engine::RunFrames(60);
+    auto* buttons = stick->Object().GetInChildren<DpadJoystick>(true);
+    glm::vec2 right(buttons->Object().GetAllInChildren<UIButton>(true)[0]->transform().Position());
+    for (int i = 0; i < 2; ++i) {
+        Input::FeedFinger(1, FingerPhase::Began, right), Input::FeedFinger(1, FingerPhase::Ended, right);
+        engine::Frame();
+        EXPECT_EQ(stick->JoyStickState(), ANALOG_STATE::RIGHT);
+        engine::RunFrames(3);
+    }
+    EXPECT_EQ(dashes, 3) << "on the four buttons too";
+    PlayerControls::SetSteering(PlayerControls::Steering::STICK);
 }
 
 TEST_F(Hud, AnotherFingerLeavesTheStickAlone) {

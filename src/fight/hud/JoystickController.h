@@ -1,5 +1,6 @@
 #pragma once
 #include <array>
+#include <cstdint>
 
 #include "fight/FightTypes.h"
 #include "fight/PlayerControls.h"
@@ -18,6 +19,7 @@ private:
     void Bound() override;
 
     std::array<bool, 4> isDown{};
+    std::array<std::uint64_t, 4> pressedIn{};  // that frame: a tap may be shorter than one
 };
 
 // What the player's robots read of the joystick: a panel can't be both.
