@@ -21,6 +21,7 @@
 #include "online/chat/IrcClient.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/frontend/AsyncSocialLogin.h"
+#include "online/records/FactionCalls.h"
 #include "online/records/ProfileCalls.h"
 #include "online/records/QV_User.h"
 #include "online/service/Ask.h"
@@ -30,6 +31,7 @@
 #include "save/PlayerData.h"
 #include "save/PlayerSaveData.h"
 #include "screens/events/PanelMenuNavigationEvents.h"
+#include "screens/home/PanelPopupFactions.h"
 #include "screens/home/PanelPopupPlayerProfile.h"
 #include "ui/UIManager.h"
 
@@ -85,6 +87,20 @@ TEST_F(Guest, IsAskedForANameInFrontOfHisPageAndNotRemindedWhy) {
     engine::RunFrames(120);
     EXPECT_FALSE(ui.Find("PanelPopupFactions"));
     EXPECT_EQ(ui.Text("PanelPopupPlayerProfile", "labelPlayerNameAndAllianceTag"), "Sprocket");
+}
+
+TEST_F(Guest, WhoHasLeftHisPartOfTownOnAnotherMachineFindsThatOutHere) {
+    const char* part = "PanelPopupFactionObject";
+    ASSERT_TRUE(Start());
+    ASSERT_TRUE(RunUntil([] { return QV_AsyncMultiplayer::IsInitialized(); }, 20));
+    PanelPopupFactions::Open();
+    ASSERT_TRUE(Press(part, "buttonJoin"));
+    ASSERT_TRUE(RunUntil([&] { return ui.CanPress(part, "buttonLeave"); }, 10));
+    int left = 0;
+    for (auto& each : *Asked(GetFactions{})) left += bool(Asked(LeaveFaction{each->id, QV_AsyncMultiplayer::Me()}));
+    ASSERT_EQ(left, 1);
+    ASSERT_TRUE(Press(part, "buttonLeave"));
+    EXPECT_TRUE(RunUntil([&] { return !ui.CanPress(part, "buttonLeave"); }, 10));
 }
 
 TEST_F(OnService, ALoginThatTheServiceHasLostDoesNotKeepThePlayerOut) {

@@ -70,7 +70,7 @@ void PanelPopupFactions::Press(const Ptr<QV_Faction>& faction, bool isOwn) {
     if (std::exchange(_isAsked, true)) return;
     auto answered = [this, isOwn](auto& done) {
         _isAsked = false;
-        if (!done) return;
+        if (done.IsLost()) return;  // refused: he has left it on another machine
         if (isOwn) ShowDeeds({});
         AskService(GetProfile::Own(), {this, [this](auto&) { Refresh(); }});
     };
