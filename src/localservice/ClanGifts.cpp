@@ -15,7 +15,9 @@ namespace localservice {
 namespace {
 
 constexpr std::int64_t AskingLasts = 8 * 3600, AskingPause = 6 * 3600;
-constexpr int MostAskedFor = 5;
+// How much somebody asks for, and for how long, say the makers' rules. These limits only keep nonsense out.
+constexpr int MostAskedFor = 99;
+constexpr std::int64_t LongestWish = 30 * 86400;
 
 std::string AskedIn(const Clan& clan) { return "clangift/" + clan.id + "/"; }
 bool IsAnswered(const Json& request) { return request["got"].Int() >= request["quantity"].Int(); }
@@ -63,7 +65,7 @@ Json AskForItem(State& state, const SendItemRequests& call) {
     std::string item = GuidDigits(wanted.item);
     if (!state.store.Find("item/" + item)) throw Refusal{-140001, "E_NO_ITEM", "there is no such item"};
     int quantity = int(std::clamp<std::int64_t>(wanted.quantity, 1, MostAskedFor));
-    std::int64_t lasts = std::clamp<std::int64_t>(call.expiry, 0, 2 * 86400);
+    std::int64_t lasts = std::clamp<std::int64_t>(call.expiry, 0, LongestWish);
     if (call.request_from == "friends")
         return Json::Object({{"request_id", WishFor(state, member, item, quantity, lasts)}});
     Clan clan = Clan::Find(state, AllianceOf(state, member));

@@ -55,6 +55,8 @@ void MustBeTyped(const AsyncSetting& rule, const char* name, const std::string* 
     if (text && !text->empty() && rule.PatternValidate(*text) != *text) throw NotValid(name);
 }
 
+constexpr int MostMembers = 100;  // whatever the makers' rules say: the game lists no more
+
 // Takes what was sent into the record, and checks the whole.
 void TakeFields(State& state, const std::string& id, const TextMap& fields, const TextMap& given, Json& record) {
     const AsyncClanCreatsettings rules;
@@ -62,7 +64,8 @@ void TakeFields(State& state, const std::string& id, const TextMap& fields, cons
     for (const char* name : {"name", "description", "image_url", "membership"})
         if (const std::string* text = fields.Find(name)) record.Set(name, Trim(*text));
     for (const char* name : {"min_member_count", "max_member_count"})
-        if (const std::string* count = fields.Find(name)) record.Set(name, std::clamp(ParseInt(*count), 0, 50));
+        if (const std::string* count = fields.Find(name))
+            record.Set(name, std::clamp(ParseInt(*count), 0, MostMembers));
     Json attributes = record["attributes"] ? record["attributes"] : Json::Object();
     for (auto& [name, value] : given) attributes.Set(name, value);
     record.Set("attributes", attributes);

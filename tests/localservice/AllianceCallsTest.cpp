@@ -675,6 +675,20 @@ TEST_F(AllianceCalls, WhatTheMakersLetMembersGiveStandsInTheCatalogue) {
     EXPECT_EQ(std::ranges::count(items, "GACHA`3`7", &QV_Item::name), 1);
 }
 
+TEST_F(AllianceCalls, TheMakersSayHowManyFindRoomAndWhatMembersAskFor) {
+    auto ana = NewUser("ana");
+    auto owls = Asked(CreateClan{ana, {{"tag", "OWL"}}, {{"name", "Owls"}, {"max_member_count", "80"}}});
+    ASSERT_TRUE(owls);
+    EXPECT_EQ((*owls)->memberMax, 80);
+    Elsewhere<SendItemRequests> wish;
+    wish.user = ana, wish.items = {{.item = {(*Asked(GetCatalogue{}))[0].id, 8, ""}}}, wish.expiry = 3 * 86400;
+    ASSERT_TRUE(Asked(wish));
+    auto asked = Asked(GetClanActivities{(*owls)->id})->at(0)->request;
+    ASSERT_TRUE(asked);
+    EXPECT_EQ(asked->quantity, 8);
+    EXPECT_EQ(asked->expiryTimeStamp, now + 3 * 86400);
+}
+
 TEST_F(AllianceCalls, NobodyWaitsAtADoorThatIsNoMoreAnsweredAt) {
     auto ana = NewUser("ana"), ben = NewUser("ben");
     for (const char* door : {"open", "invite"}) {
