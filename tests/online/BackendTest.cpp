@@ -9,6 +9,8 @@
 #include "online/backend/TimerCalls.h"
 #include "online/clan/ClanCalls.h"
 #include "online/clan/QV_Clan.h"
+#include "online/frontend/AsyncGameManager.h"
+#include "online/records/QV_Login.h"
 #include "online/records/QV_Session.h"
 #include "online/records/SavedDataKeys.h"
 #include "online/records/ScoreCalls.h"
@@ -197,6 +199,17 @@ TEST(Users, ShowWhicheverPictureTheyHave) {
     auto picture = [](const char* user) { return (*engine::FromJson<Ptr<QV_User>>(user))->picUrl; };
     EXPECT_EQ(picture(R"({"username": "ana", "picture_url": "", "image_url": "b"})"), "b");
     EXPECT_EQ(picture(R"({"username": "ana", "picture_url": "a", "image_url": "b"})"), "a");
+}
+
+// Whoever reads it may show his own account's name, or that of his profile.
+TEST(Users, AreOfferedTheirProfileByTheNameThatTheyShow) {
+    for (const char* shown : {"FirstName", "Default"}) {
+        QV_User user;
+        user.ReadAttributes({{"username", "Rusty"}, {"first_name", "AnaVolt"}, {"display_name", shown}});
+        QV_Login profile;
+        profile.CopyFrom(user);
+        EXPECT_EQ(AsyncGameManager::User(profile), user.name) << shown;
+    }
 }
 
 // Another host must not learn what proves who he is.
