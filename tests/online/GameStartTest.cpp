@@ -281,8 +281,11 @@ TEST_F(GameStart, WhoJoinsAFriendsServiceOrHasLostHisKeyPlaysOnWithWhatHeHas) {
                                               .gameName = ProjectManager::GetInstance().gameName,
                                               .isShared = true});
     setenv("GAME_SERVICE", shared.Address().c_str(), 1);
+    Settings::SetText("QV_AM_userName", "Gone");  // his save still says who he is
     Scenes::Load("_Intro");
     ASSERT_TRUE(Started());
+    EXPECT_NE(Files::Read(Files::DataFolder() + "/analytics.txt").Or({}).find("Gone;Rusty;OldProfile"),
+              std::string::npos);
     EXPECT_TRUE(S::IsInitialized());
     EXPECT_EQ(AsyncGameManager::GetUserName(), "Rusty");
     EXPECT_EQ(Wallet().Gold(), gold);

@@ -224,7 +224,7 @@ void AsyncLoginHandler::OnLoginFailed(const OBException& error) {
     if (saved && !saved->userName.empty() && saved->userName != userName_ && !std::exchange(triedLocalName_, true))
         return SignIn(saved->userName, QV_Login_Type::UserName);
     Log::Warn("Online", "the service doesn't know the profile {}", userName_);
-    OnProfileGone(userName_, saved ? saved->userName : "");
+    OnProfileGone(S::userName, saved ? saved->userName : "");
     bool isHere = saved && S::IsMatched(saved->userName, userName_) && settings_.IsValidUserName(userName_);
     if (isHere) CreateLogin(userName_, false, false);
     else StartOnLocalProfile();
