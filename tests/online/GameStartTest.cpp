@@ -33,6 +33,7 @@
 #include "engine/widgets/UIInput.h"
 #include "localservice/LocalService.h"
 #include "online/frontend/AsyncGameManager.h"
+#include "online/frontend/AsyncSocialLogin.h"
 #include "online/records/ItemCalls.h"
 #include "online/records/MatchCalls.h"
 #include "online/records/QV_Item.h"
@@ -435,6 +436,8 @@ TEST_F(GameStart, WhoCantReachHisAccountPlaysHereAndIsSignedInLater) {
     PlayerSaveData::Instance->Save(SaveTo::ServiceNow);
     unsetenv("GAME_SERVICE");
 
+    AsyncGameManager::Instance->SocialLogin().Begin();  // from the settings
+    ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Left"));
     AsyncGameManager::Instance->ShowLoginPopUp(false);  // as when he opens the events
     Ref<GameManager> before = GameManager::Instance;
     ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right"));

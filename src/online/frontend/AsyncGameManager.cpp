@@ -51,6 +51,7 @@ void AsyncGameManager::Created() {
 void AsyncGameManager::Start() {
     loginHandler_ = std::make_unique<AsyncLoginHandler>(loginsettings);
     socialLogin_ = std::make_unique<AsyncSocialLogin>(AsyncSocialLogin::Profiles{
+        .asksToSignIn = [this] { return playsHere_ && (AskToSignIn(), true); },
         .create = {&*loginHandler_, &AsyncLoginHandler::CreateNamed},
         .offer = {this, &AsyncGameManager::SyncSocialAccount},
         .leaveTo = {this, [this](const std::string& userName) { RestartRoutine("leave", SignOutTo(userName)); }}});

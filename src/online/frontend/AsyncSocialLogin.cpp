@@ -66,6 +66,7 @@ void AsyncSocialLogin::SignOut() {
 }
 
 void AsyncSocialLogin::Begin(Callback<> whenLinked) {
+    if (profiles_.asksToSignIn()) return;
     whenLinked_ = whenLinked;
     if (IsLinked()) return AskWhetherToLeave();
     if (SocialBridge::IsSignedIn())  // as far as this machine knows

@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <string>
 
 #include "core/OneARun.h"
@@ -13,8 +14,9 @@ class QV_User;
 class AsyncSocialLogin : public engine::Tracked, public OneARun<AsyncSocialLogin> {
 public:
     // How the player gets a profile, with that name if it can be, how he is asked whether he wants another one, and
-    // how he goes on with one that he had.
+    // how he goes on with one that he had. Who plays without his own is asked to sign in there first.
     struct Profiles {
+        std::function<bool()> asksToSignIn;  // whether he had to be asked
         Callback<const std::string& /*name*/, Callback<> /*done*/> create;
         Callback<Ptr<QV_Login>> offer;
         Callback<const std::string& /*userName*/> leaveTo;  // empty: to the guest who played here
