@@ -65,10 +65,13 @@ void GameManager::SetPushNotifications() {
     m_lpnManager->LoadConfig();
     Schedule(*m_lpnManager, {Type::ENERGY_REFILL, EnergyDelay(*m_playerData), "ENERGY"});
     for (const auto& reminder : idle) Schedule(*m_lpnManager, reminder);
-    auto stash = m_playerData->m_PlayerInventory->GetStashListInfo();
-    std::int64_t left = stash.empty() ? 0 : stash.front().Item->MyTimer().m_TimeLeftInSeconds;
     const std::int64_t now = GameClock::Seconds(), read = ClosedReminders::Awake(now + 4 * Hour);  // by him
-    bool expires = left < Day && read < now + left;
+    // Not only the first: what came last may go before it, as a season's re-roll does.
+    bool expires =
+        std::ranges::any_of(m_playerData->m_PlayerInventory->m_StashInventory->GetStashList(), [&](auto& item) {
+            const std::int64_t end = item->MyTimer().TimeInSeconds();
+            return read < end && end < now + Day;
+        });
     bool hasGifts = std::ranges::any_of(InboxMessage::All(), [read](auto& gift) { return gift.CanClaimAt(read); });
     Schedule(*m_lpnManager, {Type::STASH_ITEMS_EXPIRED, expires ? 4 * Hour : 0, "STASH_EXPIRE"});
     Schedule(*m_lpnManager, {Type::UNCOLLECTED_REWARDS, hasGifts ? 4 * Hour : 0, "INBOX_REWARD"});

@@ -95,6 +95,7 @@ TEST_F(Reminders, SpeakOfTheStashOnlyWhileItIsFull) {
         const std::int64_t now = Noon + (c.hour - 12) * Hour;
         GameClock::SetTest(now);
         stash.Clear();
+        stash.AddItemsToStash(Make<OwnedItem>(Thing{eItemCategory::BOOSTS, eBoostID::XP_BOOST_1}));  // for a month
         stash.AddItemsToStash(Make<OwnedItem>(Thing{eItemCategory::BOOSTS, eBoostID::XP_BOOST_1}), now + c.left * Hour);
         stash.UpdateStashItems();
         game->SetPushNotifications();
