@@ -231,6 +231,22 @@ TEST_F(DailyRewards, AListThatTheMakersHaveMadeShorterGoesOnToTheNextOne) {
     EXPECT_EQ(Claim(now), 7);
 }
 
+TEST_F(DailyRewards, WhoClaimedTheEveningBeforeANewBeginningMissesNoDay) {
+    for (bool isByDate : {false, true}) {
+        QV_RewardData calendar = Calendar();
+        QV_DailyRewardConfig& rules = calendar.Configuration;
+        rules.IsCalendarBased = isByDate, rules.DailyRewardUnlockInterval = 86400;
+        At("2026-02-28 20:00:00");
+        QV_DailyRewardManager before("RewardData_Month", calendar, "");
+        EXPECT_GT(Claim(before), 0);
+        rules.StartTime = "2026-03-01";
+        At("2026-03-01 12:00:00");
+        QV_DailyRewardManager now("RewardData_Month", calendar, before.SaveString());
+        EXPECT_GT(Claim(now), 0) << isByDate;
+        EXPECT_EQ(Claim(now), 0) << isByDate;
+    }
+}
+
 // The popup of a day says when it comes.
 TEST_F(DailyRewards, ClaimingBringsNoOtherDayOfARowNearer) {
     for (std::string start : {"", R"("StartTime": "2026-01-05",)"}) {
