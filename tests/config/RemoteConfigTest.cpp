@@ -338,10 +338,15 @@ TEST_F(RemoteConfigTest, TheServiceChoosesTheCalendarsOfGifts) {
     LocalService local({.offered = folder});
     ProjectManager::SetServiceAddress(local.Address());
     ASSERT_TRUE(
-        Files::WriteWhole(folder + "/DailyRewards/DailyRewardIndex.txt", R"({"FileNames": ["RewardData_Month"]})"));
+        Files::WriteWhole(folder + "/DailyRewards/DailyRewardIndex.txt", R"({"FileNames": ["RewardData_Month_May"]})"));
+    ASSERT_TRUE(Files::WriteWhole(folder + "/DailyRewards/RewardData_Month_May.txt",
+                                  GameVariableAPI::GetLocalFileData("DailyRewards/RewardData_Month.txt")));
     Start();
     QV_DailyReward::Reset();
-    EXPECT_EQ(QV_DailyReward::Instance().DailyRewardManager.size(), 1u);
+    ASSERT_EQ(QV_DailyReward::Instance().DailyRewardManager.size(), 1u);
+    ASSERT_TRUE(QV_DailyReward::Instance().DailyRewardManager[0]->ClaimReward());
+    QV_DailyReward::Load("RewardData_Month", QV_DailyReward::SaveString("RewardData_Month"));
+    EXPECT_FALSE(QV_DailyReward::Instance().CurrentRewardUnlocked()) << "one a day, whatever its file is called";
     QV_DailyReward::Reset();
     Files::Remove(folder);
 }

@@ -16,6 +16,11 @@ std::unique_ptr<QV_DailyReward> instance;
 OrderedMap<std::string, std::string> loaded;  // from the save, by calendar
 [[maybe_unused]] const bool rewardResets = (engine::OnReset([] { loaded.clear(), QV_DailyReward::Reset(); }), true);
 
+// Whatever the makers call their files, the save has one place for the month's and one for the other.
+std::string PlaceInSave(const std::string& calendar) {
+    return calendar.find("Month") != calendar.npos ? "RewardData_Month" : "RewardData_Week";
+}
+
 }  // namespace
 
 QV_DailyReward& QV_DailyReward::Instance() {
@@ -34,9 +39,7 @@ QV_DailyReward::QV_DailyReward() {
     for (const std::string& name : index.FileNames) {
         QV_RewardData data;
         if (!iCDNZuvioJSON::ReadInto("DailyRewards/" + name + ".txt", data)) continue;
-        bool month = name.find("Month") != name.npos;
-        const std::string& saved = loaded[month ? "RewardData_Month" : "RewardData_Week"];
-        DailyRewardManager.push_back(Make<QV_DailyRewardManager>(name, std::move(data), saved));
+        DailyRewardManager.push_back(Make<QV_DailyRewardManager>(name, std::move(data), loaded[PlaceInSave(name)]));
     }
 }
 
@@ -80,6 +83,6 @@ std::vector<RewardItem> QV_DailyReward::ClaimRewards(float times) {
 std::string QV_DailyReward::SaveString(const std::string& key) {
     if (!instance) return {};
     for (auto& calendar : instance->DailyRewardManager)
-        if (calendar->key == key) return calendar->SaveString();
+        if (PlaceInSave(calendar->key) == key) return calendar->SaveString();
     return {};
 }
