@@ -374,14 +374,13 @@ Places EventFightEnd(const FightResult& result) {
     const ItemInventory& items = *PlayerData::Instance->m_PlayerInventory->m_ItemsInventory;
     Robots mine = MyTeam(), theirs = TheirTeam();
     std::string team = TeamSelect(Event());
-    int xp = XpOf(fight.certain) * (fight.hasBelt ? 2 : 1) + XpOf(fight.ofBelt);
     Places places({{0, PlaceOfFight()},
                    {1, RobotAt(mine, 0)},
                    {2, RobotAt(theirs, 0)},
                    {3, Gain(result.won ? 1 + fight.certain.size() + fight.ofBelt.size() : 0)},
                    {4, WordFor(result)},
                    {5, MinutesFought()},
-                   {6, GetXPStatus(result.won ? xp : 0)},
+                   {6, GetXPStatus(result.won ? FightXp() : 0)},
                    {7, BoolEvaluator(GetSynergyStatus(mine))},
                    {8, team.empty() ? BeltsHeld() : BeltsHeld() + "|" + team},
                    {9, Bars("EVENTS", result.won && !result.quit ? fight.shards : 0,
@@ -400,13 +399,7 @@ Places EventFightEnd(const FightResult& result) {
 
 void TellEventFightEnd(const FightResult& result) {
     SendFightEnd("Events_Fight_End", EventFightEnd(result), result.won);
-    if (!result.won) return;
-    const FightBefore& fight = Before();
-    Rewards all = fight.certain;
-    if (!fight.ofBelt.empty())
-        for (RewardItem& item : all) item.m_quantity *= 2;
-    all.insert(all.end(), fight.ofBelt.begin(), fight.ofBelt.end());
-    SendRewards("Events_Fight", PlaceOfFight(), all, Event());
+    if (result.won) SendRewards("Events_Fight", PlaceOfFight(), FightRewards(), Event());
 }
 
 }  // namespace QVA

@@ -43,18 +43,19 @@ const NodeFight* NodesFight() { return PlayedMap::NodesFight(); }
 void ReadBelts() {
     const BeltBonusList& belts = *PlayerData::Instance->m_activeBeltBonusList;
     before.hasBelt = belts.HasValidBelt(Mode());
-    before.multiplier = before.hasBelt ? belts.GetMultiplier(Mode()) : 1;
     before.ofBelt = before.hasBelt ? before.withBelt : Rewards();
 }
 
-// Where many wear an opponent down, a win pays for what it has taken from him.
+// Where many wear an opponent down, a win pays for what it has taken from him, and a belt multiplies that. All of it is
+// told as it has come: whoever adds it up finds what players have.
 void KeepPaidPart() {
     const MapProgress* map = PlayedMap::Progress();
     const PartTaken part = map ? map->PaidPart() : PartTaken();
-    for (Rewards* rewards : {&before.certain, &before.ofBelt}) {
-        *rewards = part.Of(*rewards);
+    const float byBelt = map ? map->GetActiveBeltMultiplier() : 1;
+    before.certain = part.Of(before.certain), before.ofBelt = part.Of(before.ofBelt);
+    for (RewardItem& item : before.certain) item.m_quantity = int(float(item.m_quantity) * byBelt);
+    for (Rewards* rewards : {&before.certain, &before.ofBelt})
         std::erase_if(*rewards, [](const RewardItem& item) { return item.m_quantity < 1; });
-    }
     before.shards = part.Of(before.shards);
 }
 
@@ -128,7 +129,7 @@ int AmountOf(eCurrency currency) {
             std::ranges::find_if(rewards, [currency](const RewardItem& item) { return item.IsMoney(currency); });
         return found == rewards.end() ? 0 : found->m_quantity;
     };
-    return int(before.multiplier * float(first(before.certain))) + first(before.ofBelt);
+    return first(before.certain) + first(before.ofBelt);
 }
 
 void OnGameplay_Errors(const std::string& what, const AnimationController* of) {
@@ -205,7 +206,12 @@ std::string OpponentsSkills() {
 std::string BeltsHeld() {
     return Bars(PlayerData::Instance->m_activeBeltBonusList->m_beltBonusList.size(), BoolEvaluator(before.hasBelt));
 }
-int FightXp() { return XpOf(before.certain) + XpOf(before.ofBelt); }
+Rewards FightRewards() {
+    Rewards all = before.certain;
+    all.insert(all.end(), before.ofBelt.begin(), before.ofBelt.end());
+    return all;
+}
+int FightXp() { return XpOf(FightRewards()); }
 std::string MinutesFought() { return NumberText(Fight::Current().m_fightTime / 60); }
 
 void SendFightEnd(std::string_view name, const Places& places, bool won) {

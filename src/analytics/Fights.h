@@ -20,7 +20,6 @@ struct FightBefore {
     Rewards certain, ofBelt;  // what a win gives, and what the player's belt adds to it
     Rewards withBelt;         // what a belt would add
     bool hasBelt = false;
-    float multiplier = 1;  // by which a belt multiplies money
     int shards = 0;
     Robots mine, theirs;  // as it has left them: behind a map's last place all of them are whole again
     double harmDone = 0;  // to the opponent whom a group takes down together
@@ -34,7 +33,8 @@ inline const char* WordFor(const FightResult& result) { return result.quit ? "Qu
 std::string OpponentsMinds();   // "BALANCED|AGGRESSIVE"
 std::string OpponentsSkills();  // "40|55"
 std::string BeltsHeld();        // "1|YES": how many, and whether one counts here
-int FightXp();                  // that a win brings
+Rewards FightRewards();         // that a win has brought
+int FightXp();
 std::string MinutesFought();
 
 // Once for gold and once for cash, with the balance that each of them leads to; else once without.

@@ -222,16 +222,10 @@ Places StoryFightEnd(const FightResult& result, int count) {
 }
 
 void TellStoryFightEnd(const FightResult& result) {
-    const FightBefore& fight = Before();
     Places places = StoryFightEnd(result, IsTour() ? 21 : 11);
     if (IsTour()) places.Set(15, 0).Set(16, 0).Set(20, YesNo(result.byItself));
     SendFightEnd(Named("Fight_End"), places, result.won);
-    if (!result.won) return;
-    Rewards all = fight.certain;
-    if (!fight.ofBelt.empty())
-        for (RewardItem& item : all) item.m_quantity *= int(fight.multiplier);
-    all.insert(all.end(), fight.ofBelt.begin(), fight.ofBelt.end());
-    SendRewards(Named("Fight"), GetStoryModeStatus({}, fight.place), all);
+    if (result.won) SendRewards(Named("Fight"), GetStoryModeStatus({}, Before().place), FightRewards());
 }
 
 }  // namespace QVA

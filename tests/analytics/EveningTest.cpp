@@ -10,6 +10,7 @@
 #include "characters/RobotStats.h"
 #include "characters/SynergyConfig.h"
 #include "config/GameVariables.h"
+#include "economy/BeltBonus.h"
 #include "economy/BoostTypes.h"
 #include "economy/Boosts.h"
 #include "economy/EconomyEvents.h"
@@ -40,6 +41,7 @@
 #include "progression/MapEvents.h"
 #include "progression/MapPosition.h"
 #include "progression/MatchKinds.h"
+#include "progression/PlayedMap.h"
 #include "progression/PvEProgressionData.h"
 #include "progression/StoryModeManager.h"
 #include "progression/StoryModeProgressionData.h"
@@ -251,6 +253,25 @@ TEST_F(Evening, TellsHowAFightHasLeftTheRobots) {
         return true;
     };
     const Moment end[] = {{"he wins the only fight of an episode", win, {wanted.c_str(), "PVE_Episode_End\t.*"}}};
+    Live(end);
+}
+
+// A belt multiplies what it gives.
+TEST_F(Evening, TellsWhatAFightHasReallyBrought) {
+    ASSERT_TRUE(Start() && Press("PanelMenuHome", "OnButton_Fight") && EnterFight());
+    engine::RunFrames(120);
+    PlayerData& player = *PlayerData::Instance;
+    player.m_activeBeltBonusList->Win(eGameMode::STORY_MODE, 1.5f, 1000);
+    auto& fight = const_cast<NodeFight&>(*PlayedMap::NodesFight());
+    fight.m_reward = Reward({{eCurrency::Cash, 50}, {eItemCategory::XP, 0, -1, 30}});
+    fight.m_beltBonusReward = Reward({{eCurrency::Cash, 20}});
+    const std::string wanted =
+        fmt::format("PVE_Fight_End\\t.*;Win;[^;]*;[0-9]+\\|45\\|.*;Source\\t1\\t95\\t{}", player.m_wallet->Cash() + 95);
+    auto win = [] {
+        Fight::Current().End(true);
+        return true;
+    };
+    const Moment end[] = {{"he wins with a belt", win, {wanted.c_str()}}};
     Live(end);
 }
 
