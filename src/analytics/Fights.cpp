@@ -166,7 +166,7 @@ const Topic fights([] {
     When(
         MapEvents::OnFightEnds,
         [] {
-            if (!isFighting) Remember();
+            Remember();  // again: he may have paid for something between two rounds
             RememberTeams();
         },
         true);

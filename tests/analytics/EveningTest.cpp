@@ -24,6 +24,7 @@
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/UIInput.h"
+#include "fight/FightTypes.h"
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/match/Fight.h"
 #include "fight/match/InitBaseGame.h"
@@ -256,15 +257,18 @@ TEST_F(Evening, TellsHowAFightHasLeftTheRobots) {
     Live(end);
 }
 
-// A belt multiplies what it gives.
+// A belt multiplies what it gives, and between two rounds he may have paid for something.
 TEST_F(Evening, TellsWhatAFightHasReallyBrought) {
     ASSERT_TRUE(Start() && Press("PanelMenuHome", "OnButton_Fight") && EnterFight());
     engine::RunFrames(120);
     PlayerData& player = *PlayerData::Instance;
     player.m_activeBeltBonusList->Win(eGameMode::STORY_MODE, 1.5f, 1000);
+    player.m_wallet->AttemptCredit(eCurrency::Cash, 1000);
     auto& fight = const_cast<NodeFight&>(*PlayedMap::NodesFight());
     fight.m_reward = Reward({{eCurrency::Cash, 50}, {eItemCategory::XP, 0, -1, 30}});
     fight.m_beltBonusReward = Reward({{eCurrency::Cash, 20}});
+    InitBaseGame::OnRoundOver(eRobotType::NONE);
+    player.m_wallet->AttemptDebit(eCurrency::Cash, 100, "Test");
     const std::string wanted =
         fmt::format("PVE_Fight_End\\t.*;Win;[^;]*;[0-9]+\\|45\\|.*;Source\\t1\\t95\\t{}", player.m_wallet->Cash() + 95);
     auto win = [] {
