@@ -8,6 +8,7 @@
 #include "fight/match/Fight.h"
 #include "fight/match/InitBaseGame.h"
 #include "fight/tag/ZELTTagManager.h"
+#include "fight/tag/ZELTTagTeam.h"
 #include "progression/FightInfo.h"
 #include "progression/MapPosition.h"
 #include "progression/MatchKinds.h"
@@ -18,6 +19,7 @@
 namespace QVA {
 namespace {
 
+bool IsInEvent() { return MapPosition::Mode() == eGameMode::PVE_EVENT && MapPosition::Current().m_PvEEvent; }
 bool IsTimed() { return Fight::Current().rounds.m_eMatchType == eMatchType::RoundBaseFights; }
 const char* SmallYesNo(bool value) { return value ? "yes" : "no"; }
 
@@ -26,7 +28,8 @@ Currency PaidInBreak() {
     auto offers = FightDataCollection::Current();
     Currency paid(eCurrency::Gold, 0);
     auto add = [&paid](const Currency& price) { paid = {price.Type, paid.Amount + price.Amount}; };
-    Robot robot = At(MyTeam(), 0);
+    const ZELTTagTeam* team = fight.teams.PlayerTagTeam();
+    const Ptr<CharacterDetails> robot = team ? team->OnFloor() : nullptr;
     for (const RarityBasedCost& repair : offers->m_HealthReviveCostRarityBased)
         if (fight.isHealEquipped && robot && repair.m_CharRairty == robot->m_characterRarity) add(repair.m_Currency);
     if (fight.IsRoundBasedBoostEquipped) add(offers->m_BoostCost);
@@ -65,8 +68,7 @@ void TellRoundStart(bool isLate) {
         return SendRound("PvP1_Round_Start", places, isLate);
     }
     bool isStory = MapPosition::Mode() == eGameMode::STORY_MODE;
-    bool isOfEvent = MapPosition::Mode() == eGameMode::PVE_EVENT && MapPosition::Current().m_PvEEvent;
-    if (!IsTimed() || (!isStory && !isOfEvent)) return;
+    if (!IsTimed() || (!isStory && !IsInEvent())) return;
     bool isRepaired = Fight::Current().isHealEquipped;
     Places places = isStory ? AsOfTour(StoryFightStart(Places::Record)) : EventFightStart(Places::Record);
     places.Set(18, SmallYesNo(isRepaired)).Set(19, isRepaired ? "Round_Health_Revive" : "").Set(22, "No");
@@ -89,7 +91,7 @@ void TellRoundEnd(eRobotType winner) {
     };
     if (MapPosition::Mode() == eGameMode::STORY_MODE)
         Send("SPVE_Fight_End", finish(AsOfTour(StoryFightEnd({}, 21))).Set(3, "NR"));
-    if (MapPosition::Mode() != eGameMode::PVE_EVENT) return;
+    if (!IsInEvent()) return;
     Places places = finish(EventFightEnd({}));  // as a loss; only where the player chose a show it stays one
     Send("Events_Fight_End", TeamSelect(PlayedEvent().Get()).empty() ? places.Set(4, "NR") : places);
 }
