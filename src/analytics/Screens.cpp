@@ -21,13 +21,7 @@ using Menu = UIManager::MenuState;
 
 std::map<std::string, std::string, std::less<>> pages;  // that each screen has shown last
 Menu cameFrom = Menu::NULL_, now = Menu::NULL_;         // `now` also while it is still coming
-const Topic follow([] {
-    engine::OnReset([] { pages.clear(), cameFrom = now = Menu::NULL_; });
-    UIManagerEvents::OnScreenChangeEvent.Add(&Listener(), [](Menu from, Menu to) { cameFrom = from, now = to; });
-    MenuEvents::OnPageShown.Add(&Listener(), [](std::string_view screen, std::string_view page) {
-        pages.insert_or_assign(std::string(screen), std::string(page));
-    });
-});
+std::string pageLeft;                                   // of `cameFrom`, as the player has left it
 
 // In front of a map stands the choice of who fights.
 std::string PageOf(Menu menu) {
@@ -39,6 +33,17 @@ std::string PageOf(Menu menu) {
     return page == "SELECT_BATTLEGROUP" ? "" : page;  // he is on no map there
 }
 
+const Topic follow([] {
+    engine::OnReset([] { pages.clear(), cameFrom = now = Menu::NULL_, pageLeft.clear(); });
+    UIManagerEvents::OnScreenChangeEvent.Add(&Listener(), [](Menu from, Menu to) {
+        pageLeft = PageOf(from);
+        cameFrom = from, now = to;
+    });
+    MenuEvents::OnPageShown.Add(&Listener(), [](std::string_view screen, std::string_view page) {
+        pages.insert_or_assign(std::string(screen), std::string(page));
+    });
+});
+
 std::string EventPlace(bool onlyName) {
     const Ptr<EventData>& event = MapPosition::Current().m_PvEEvent;
     if (!event || !event->league) return {};
@@ -49,8 +54,8 @@ std::string EventPlace(bool onlyName) {
                        Value(eDifficulty(progress->m_currentDifficultyIndex)).Text());
 }
 
-std::string Describe(Menu menu, bool onlyName, Form form) {
-    std::string page = PageOf(menu), place;
+std::string Describe(Menu menu, std::string page, bool onlyName, Form form) {
+    std::string place;
     bool isOnMap = page.starts_with("SELECT");
     if (menu == Menu::STORY && isOnMap && !onlyName) place = GetStoryModeStatus({}, StoryPlace::Now(), Form::Short);
     if (menu == Menu::EVENTS && isOnMap) place = EventPlace(onlyName);
@@ -72,13 +77,13 @@ std::string GetPage(std::string_view screen) {
 std::string GetCurrentScreen(bool onlyName) {
     if (UIManager::State() == UIManager::UIState::GAME) return Value(UIManager::StateGame()).Text();
     if (UIManager::State() != UIManager::UIState::MENU || !UIManager::Instance) return Value(UIManager::State()).Text();
-    return Describe(now, onlyName, Form::Long);
+    return Describe(now, PageOf(now), onlyName, Form::Long);
 }
 
 std::string GetSourceScreen(bool onlyName, Form form) {
     if (!UIManager::Instance) return {};
     // Also from his bag and from his tasks, which have no pages here: where he is now is told beside it.
-    if (cameFrom > Menu::INTRO) return Describe(cameFrom, onlyName, form);
+    if (cameFrom > Menu::INTRO) return Describe(cameFrom, pageLeft, onlyName, form);
     // At the start and after a fight there was none.
     return UIManager::State() == UIManager::UIState::GAME ? Value(UIManager::StateGame()).Text() : Value(now).Text();
 }

@@ -224,6 +224,15 @@ TEST_F(Evening, LeadsThroughAnEvent) {
              return RunUntil([] { return QV_SignedIn::Player()->userName == "Dusty"; }, 10);
          },
          {"USERNAME_CHANGED\tDusty;Dusty;;", "Login\t.*;Dusty;.*"}},
+        {"he goes to the store when his next fight asks for robots",
+         [this] {
+             if (!Press("01_Node", "OnButton_Select") || !ShownWithin("PanelMenuSquadSelect", 10)) return false;
+             engine::RunFrames(60);
+             UIManager::OnMenuUITransitionEvent(UIManager::MenuState::STORE);
+             engine::RunFrames(60);
+             return true;
+         },
+         {"Store\t[^;]*;;;;;;[0-9]+;;EVENTS;;;SELECT_SQUAD;EV[0-9]+_NODE1_.*"}},
     };
     Live(evening);
 }
