@@ -72,17 +72,15 @@ void OnPlayerInfo() {
     if (player.m_ownedCharacters.empty()) return;
     float least = 0;
     for (const auto& [key, owned] : player.m_ownedCharacters) least += owned->m_character->m_MinCharRating;
-    auto averageOf = [&](auto is) {
+    auto average = [&](eRarity rarity) {
         double sum = 0, count = 0;
         for (const auto& [key, owned] : player.m_ownedCharacters)
-            if (is(*owned->m_character)) sum += owned->m_character->m_CharRating, ++count;
+            if (owned->m_character->m_characterRarity == rarity) sum += owned->m_character->m_CharRating, ++count;
         return count > 0 ? std::ceil(sum / count) : 0;
     };
-    auto average = [&](eRarity rarity) {
-        return averageOf([rarity](const CharacterDetails& robot) { return robot.m_characterRarity == rarity; });
-    };
+    const double ofAll = std::ceil(player.GetTotalRating() / double(player.m_ownedCharacters.size()));
     Send("Player_Info", {{0, player.m_sessionCount},
-                         {1, Bars(least, averageOf([](auto&) { return true; }))},
+                         {1, Bars(least, ofAll)},
                          {2, Bars(average(eRarity::STAR_1), average(eRarity::STAR_2), average(eRarity::STAR_3))},
                          {3, Bars(average(eRarity::STAR_4), average(eRarity::HERO))},
                          {4, player.GetTotalTopCharacterRating(5)},
