@@ -93,11 +93,16 @@ bool MapProgress::MayChooseEnhancement(int node) {
 }
 
 void MapProgress::KeepChosenEnhancement() {
-    EpisodeNode* node = GetCurrentNode();
+    const EpisodeNode* node = GetCurrentNode();
     NodeProgressionData* record = GetNodeData(m_currentNodeIndex);
-    if (!node || !record) return;
-    if (node->GetUserChosenEnhancementValid()) record->SetUserEnhancementChosen(node->m_UserChosenEnhancement);
-    else node->SetUserChosenEnhancement(record->m_userChosenEnhancement);
+    if (node && record && node->GetUserChosenEnhancementValid())
+        record->SetUserEnhancementChosen(node->m_UserChosenEnhancement);
+}
+void MapProgress::RecallChosenEnhancement() {
+    EpisodeNode* node = GetCurrentNode();
+    const NodeProgressionData* record = GetNodeData(m_currentNodeIndex);
+    if (node && record && !node->GetUserChosenEnhancementValid())
+        node->SetUserChosenEnhancement(record->m_userChosenEnhancement);
 }
 
 void MapProgress::SetBranchNodeActiveStatus(int from, int to) {

@@ -55,8 +55,9 @@ public:
     bool GetNodeActive(int node);
     bool GetNodePlayable(int node);
     bool IsNodeBeaten(int node);
-    bool MayChooseEnhancement(int node);               // one that it offers: he has not fought there with any yet
-    void KeepChosenEnhancement();                      // of the current node: it holds until the difficulty begins anew
+    bool MayChooseEnhancement(int node);  // one that it offers: he has not fought there with any yet
+    void KeepChosenEnhancement();    // of the current node, once he fights: it holds until the difficulty begins anew
+    void RecallChosenEnhancement();  // for another try
     void SetBranchNodeActiveStatus(int from, int to);  // the ways not taken are closed
     void SetOpponentHealthAfterFight(int difficulty, int node, int fight, int opponent, float health);
     int GetOpponentHealth(int node, int fight, int opponent);

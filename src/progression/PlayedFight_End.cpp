@@ -122,6 +122,7 @@ void EndMapFight(const Fight& fight, MapProgress& progress) {
         if (EpisodeNode* node = progress.GetCurrentNode()) node->ResetUserChosenEnhancement();  // a later run asks anew
         AllianceSeason::OnMapFightWon(progress.FinishNode());
     } else {
+        progress.KeepChosenEnhancement();  // of robots that have fought by themselves
         progress.ResetWinStreak();
     }
     progress.SaveProgress();
@@ -224,6 +225,10 @@ void OnFightBegins(int) {
     PlayerProgressionData* progress = PlayerProgressionData::Instance;
     if (!progress || !PlayerSaveData::Instance) return;
     const Fight& fight = Fight::Current();
+    if (MapProgress* map = MapOf(fight)) {
+        map->KeepChosenEnhancement();
+        if (fight.setup.mode == eGameMode::PVE_EVENT) map->SaveProgress();
+    }
     for (auto& robot : fight.teams.PlayerTagTeam()->PlayerDetails())  // whoever has fought is no longer new
         PlayerData::Instance->MarkSeen(robot->Info());
     UnFinishedFightData& unfinished = *progress->m_unFinishedFightData;

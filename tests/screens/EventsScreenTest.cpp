@@ -72,6 +72,7 @@
 #include "screens/nodemap/MapFight.h"
 #include "screens/nodemap/PanelMenuNodeSelect.h"
 #include "screens/nodemap/PanelMenuNodeSelectObject.h"
+#include "screens/nodemap/PanelPopUpEnhancementChoices.h"
 #include "screens/squad/PanelMenuSquadInfo.h"
 #include "screens/story/StoryTitles.h"
 #include "ui/PopupManager.h"
@@ -592,6 +593,9 @@ TEST_F(EventsScreen, ANodeGivesTheAdvantageThatThePlayerTakes) {
     for (int i = 0; i < 3 && ui.Find("PanelPopUpEnhancementChoices"); ++i)
         Walkthrough::Hold(engine::Key::Return), engine::RunFrames(60);
     ASSERT_FALSE(ui.Find("PanelPopUpEnhancementChoices")) << "Return takes no other one in its place";
+    auto isFixed = [&] { return PanelPopUpEnhancementChoices::SavedChoice(*map.GetCurrentNode()) != nullptr; };
+    ASSERT_TRUE(ShownWithin("PanelMenuSquadSelect", 10));
+    EXPECT_FALSE(isFixed()) << "until he fights he may take another one";
     ASSERT_TRUE(EnterFight());
     auto damage = [] {
         auto* fighter = Fight::Current().teams.GetActivePlayerControlScript();
@@ -600,6 +604,7 @@ TEST_F(EventsScreen, ANodeGivesTheAdvantageThatThePlayerTakes) {
     EXPECT_TRUE(RunUntil([&] { return damage() == 1.2f; }, 20)) << damage();
 
     ASSERT_TRUE(RunUntil([] { return Fight::Current().IsGoingOn(); }, 60));
+    EXPECT_TRUE(isFixed());
     auto& teams = Fight::Current().teams;
     ZELTLevelManager::Instance()->OnRoundEnds(teams.GetCurrentPlayer(), teams.GetCurrentOpponent(), 0);
     ASSERT_TRUE(RunUntil([] { return UIManager::StateGame() == UIManager::GameState::RESULTS; }, 20));

@@ -557,7 +557,7 @@ MapFight::Outcome MapFight::Prepare(int fight) {
 
     MapPosition& place = MapPosition::Current();
     Approach(fight);
-    progress_->KeepChosenEnhancement();
+    progress_->RecallChosenEnhancement();
     bool isShared = node_->m_nodeType == eNodeType::ALLIANCE_COOP_NODE;  // others were here before
     if (std::exchange(firstTry, {}).node == node_ && IsPlayersOwn() && !isShared) KeepWhole();
     MeetOpponents();
