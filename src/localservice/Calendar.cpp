@@ -154,7 +154,8 @@ Turn FindTurn(const State& state, const std::string& leagueId) {
     std::size_t digits = leagueId.size() > 4 ? leagueId.size() - 4 : 0;
     for (const Json& plan : state.events.Items()) {
         if (!digits || plan["type_id"].Text() != leagueId.substr(0, digits)) continue;
-        std::int64_t newest = NumberAt(plan, state.now()) + 1, wanted = ParseLong(leagueId.substr(digits), -1);
+        std::int64_t newest = NumberAt(plan, state.now() + AnnouncedBefore) + 1;
+        std::int64_t wanted = ParseLong(leagueId.substr(digits), -1);
         Turn turn = Make(plan, newest - (newest - wanted + Turns) % Turns);
         if (wanted >= 0 && turn.plan) return turn;
     }

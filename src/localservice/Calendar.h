@@ -46,6 +46,7 @@ struct BoardPlan {
 };
 
 inline constexpr std::int64_t Day = 86400;  // seconds
+inline constexpr std::int64_t AnnouncedBefore = 3 * Day;  // so long before it begins, players read of an event
 
 // As the players' clocks show it: their days begin at midnight.
 std::int64_t LocalSeconds(std::int64_t seconds);

@@ -12,7 +12,7 @@
 namespace localservice {
 namespace {
 
-constexpr std::int64_t OneDay = 86400, AnnouncedBefore = 3 * OneDay, KeptAfterEnd = 14 * OneDay;
+constexpr std::int64_t KeptAfterEnd = 14 * Day;
 
 Json Answer(const State& state, const std::vector<Turn>& turns, std::size_t most) {
     if (turns.empty() || !most) throw Refusal{-60001, "E_NO_LEAGUE_DATA_FOUND", "no event"};
@@ -124,7 +124,7 @@ Json Notice(const char* type, Json league) {
 
 std::vector<Json> LeagueNews(const State& state, std::int64_t since) {
     std::vector<Json> news;
-    for (const Turn& turn : TurnsBetween(state, std::max(since, state.now() - OneDay), state.now())) {
+    for (const Turn& turn : TurnsBetween(state, std::max(since, state.now() - Day), state.now())) {
         if (turn.start > since && turn.end > state.now()) news.push_back(Notice("league_started", turn.League(state)));
         else if (turn.end > since && turn.end <= state.now())
             news.push_back(Notice("league_completed", turn.League(state)));

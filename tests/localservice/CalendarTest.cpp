@@ -9,8 +9,10 @@
 #include "online/Asked.h"
 #include "online/OnlineFixture.h"
 #include "online/records/BoardCalls.h"
+#include "online/records/LeagueCalls.h"
 #include "online/records/QV_GameScore.h"
 #include "online/records/QV_GameScores.h"
+#include "online/records/QV_League.h"
 #include "online/records/QV_ProfileScores.h"
 #include "progression/EpisodeData.h"
 #include "progression/OpponentData.h"
@@ -127,6 +129,11 @@ TEST_F(EventCalendar, ListsAreSortedAndCut) {
     std::vector<Json> upcoming = Ask("fetchUpcomingLeague2.0", Json::Object({{"count", 3}}));
     EXPECT_EQ(Names(upcoming), (std::vector<std::string>{"Scrapyard Day", "The Gambler", "To the End"}));
     for (const Json& league : upcoming) EXPECT_LE(league["start_time_timestamp"].Long(), now + 3 * Day);
+    for (const Json& league : Ask("fetchUpcomingLeague2.0")) {
+        auto told = Asked(Elsewhere<GetLeague>{{league["league_id"].Text()}});
+        ASSERT_TRUE(told);
+        EXPECT_EQ((*told)->startTimeStamp, league["start_time_timestamp"].Long()) << (*told)->name;
+    }
     std::vector<Json> over =
         Ask("fetchExpiredLeague2.0", Json::Object({{"count", 50}, {"expiredDurationSec", 2 * Day}}));
     ASSERT_FALSE(over.empty());
