@@ -118,12 +118,13 @@ void Keep(State& state, const std::string& number, const QV_UserQuest& his) {
                                                                   {"tasks", *his.progress.Find("tasks")}}));
 }
 
-// Of the service's own players no game tells anything: the higher their level, the more they have done.
+// Of the service's own players no game tells anything: the higher their level, the more they have done, also while no
+// quest runs.
 std::vector<QV_UserQuest> QuestsOfOwn(State& state, const std::string& number) {
     std::vector<QV_Quest> running = RunningQuests(state, {});
-    if (running.empty()) return {};
     int level = state.LevelOf(number);
-    QV_UserQuest his{.quest = running.front(), .status = "in_progress"};
+    QV_UserQuest his{.status = "in_progress"};
+    if (!running.empty()) his.quest = running.front();
     his.progress["tasks"] = level * ChanceOf("tasks " + number).Range(5, 15);
     return {his};
 }

@@ -414,6 +414,8 @@ TEST_F(FriendCalls, AQuestIsCountedOnceWhateverComesTwice) {
     EXPECT_EQ(his->front().completion_count, 1);
     EXPECT_EQ(*his->front().progress.Find("tasks"), 3);
     EXPECT_TRUE(Asked(GetUserQuests{ana, "active"})->empty());
+    auto doneByBot = [] { return *Asked(GetUserQuests{{"username", "Bot_07"}})->at(0).progress.Find("tasks"); };
+    const double before = doneByBot();
 
     const std::string offered = TestFolder() + "/offered";  // the makers take it out of the calendar
     ASSERT_TRUE(Files::WriteWhole(offered + "/events.json", "[]"));
@@ -422,6 +424,7 @@ TEST_F(FriendCalls, AQuestIsCountedOnceWhateverComesTwice) {
     his = Asked(GetUserQuests{ana, "complete"});
     ASSERT_TRUE(his && his->size() == 1u);
     EXPECT_EQ(*his->front().progress.Find("tasks"), 3);
+    EXPECT_EQ(doneByBot(), before) << "each page says what it said before";
 }
 
 TEST_F(FriendCalls, APlayerBelongsToOnePartOfTown) {
