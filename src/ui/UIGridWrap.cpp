@@ -86,7 +86,11 @@ void UIGridWrap::RepositionChildren() {
 }
 
 bool UIGridWrap::WrapContent() {
-    if (maxRow < 1 || !CacheScrollView()) return false;
+    if (!CacheScrollView()) return false;
+    if (maxRow < 1) {  // it may have been longer
+        scrollView->restrictWithinPanel = true;
+        return false;
+    }
     float half = Cell() * float(initRow) / 2;
     glm::vec2 middle = wrap::WindowCenter(*scrollView, Object());
     float center = mHorizontal ? middle.x : middle.y;

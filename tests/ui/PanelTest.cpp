@@ -157,6 +157,17 @@ TEST_F(Panels, LongListKeepsFewRows) {
     EXPECT_EQ(shown.size(), std::size_t(Rows));
     EXPECT_EQ(list->ChildCount(), std::size_t(Rows));
     EXPECT_EQ(first(), Total - Rows);
+
+    view->MoveRelative({0, -500000});
+    engine::Frame();
+    grid->Reposition(1, 0);  // a filter leaves only one
+    view->ResetPosition();
+    const float before = list->Child(0)->transform.Position().y;
+    UITouch::Down(0, {0, 300});
+    UITouch::Move(0, {0, -100});
+    UITouch::Up(0, {0, -100});
+    engine::RunFrames(90);
+    EXPECT_NEAR(list->Child(0)->transform.Position().y, before, 1);
 }
 
 // Also with larger letters. What two lines can't hold runs past, until its end has been there.

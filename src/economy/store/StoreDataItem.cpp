@@ -100,10 +100,6 @@ std::int64_t StoreDataItem::GetPurchaseLimitId(std::int64_t now) const {
     return StoreDataProgression::GetPurchaseExpireTime(m_PurchaseLimitDurationHrs, now - behind) + behind;
 }
 
-bool StoreDataItem::GetItemTimerValid(const StoreCustomer& customer) const {
-    return GetState(customer).secondsLeft > 0;
-}
-
 // ---- For whom ----
 
 namespace {

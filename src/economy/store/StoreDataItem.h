@@ -110,7 +110,6 @@ public:
     StoreItemState GetState(const StoreCustomer& customer = StoreCustomer::Now()) const;
     // Listed; with `featured` in the first section. What is sold out for the day stays listed.
     bool GetItemValid(bool featured = false, const StoreCustomer& customer = StoreCustomer::Now()) const;
-    bool GetItemTimerValid(const StoreCustomer& customer = StoreCustomer::Now()) const;  // a timer runs
     bool IsLevelLocked(const StoreCustomer& customer = StoreCustomer::Now()) const;      // listed, for a higher level
     bool IsWaitingGift(const StoreCustomer& customer = StoreCustomer::Now()) const;      // he has only to take it
     int GetQuantity(const StoreCustomer& customer = StoreCustomer::Now()) const;         // what a pack holds

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/base/Random.h"
 #include "engine/resources/RecordAsset.h"
 
 RECORD_ASSET(RobotCategoryCollection)
@@ -12,8 +11,6 @@ Range::Is Range::WithinRange(float distance) const {
     if (FarRange.WithinRange(distance)) return Is::Far;
     return MediumRange.WithinRange(distance) ? Is::Medium : Is::Close;
 }
-
-float Range::GetRandomRangeDistance() const { return Random::Game.Range(CloseRange.minRange, FarRange.maxRange); }
 
 const MoveData* RobotCategoryData::GetMove(CharacterState move) const {
     auto found = std::ranges::find(moves, move, &MoveData::move);

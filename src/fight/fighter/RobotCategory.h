@@ -15,7 +15,6 @@ public:
     FIELDS(CloseRange, MediumRange, FarRange)
 
     Is WithinRange(float distance) const;
-    float GetRandomRangeDistance() const;  // between the nearest and the farthest
 };
 
 // How far an attack reaches.

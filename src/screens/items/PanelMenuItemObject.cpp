@@ -106,6 +106,15 @@ void PanelMenuItemObject::DisableItem() {
     Object().SetActive(false);
 }
 
+void PanelMenuItemObject::PopIn(int place) { RestartRoutine("DelayedPopIn", DelayedPopIn(float(place) * 0.075f)); }
+Routine PanelMenuItemObject::DelayedPopIn(float wait) {
+    TweenScale::Begin(&Object(), 0, 0.2f);
+    co_await Seconds(wait);
+    TweenScale::Begin(&Object(), 0.125f, 1.2f);
+    co_await Seconds(0.125f);
+    TweenScale::Begin(&Object(), 0.125f, 1);
+}
+
 bool PanelMenuItemObject::IsSmall() const { return Get<UIWidget>()->Size().x < 120; }
 
 void PanelMenuItemObject::SetItem() {

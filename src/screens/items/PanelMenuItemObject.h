@@ -25,6 +25,7 @@ public:
     void EnableItem(const ItemInfo& info);
     void InitItemInfo(const ItemInfo& info);  // shows it without appearing
     void DisableItem();
+    void PopIn(int place);                         // as one of a page that has turned, after those before it
     void ShowPicture(const std::string& picture);  // in place of its own, after EnableItem; empty: that stays
     void SetInactive(bool inactive);
     void SetFrame(eItemFrame frame);  // after EnableItem
@@ -42,6 +43,7 @@ public:
 
 private:
     void Bound() override;
+    Routine DelayedPopIn(float wait);
     void ShowName();
     WIDGET(UISprite, spriteFrame);
     WIDGET(SceneObject, objCount);

@@ -125,6 +125,8 @@ Routine PanelPopupItemGachaInfoObject::DelayedUpdateContents() {
     for (;;) {
         co_await Seconds(TIME_TOGGLE);
         ShowPage((_page + 1) % contentIndexMax);
+        for (int i = 0; i < int(INIT_ITEMS); ++i)
+            if (itemObjects[std::size_t(i)]->Object().IsActive()) itemObjects[std::size_t(i)]->PopIn(i);
     }
 }
 

@@ -213,7 +213,7 @@ void PanelMenuLootGachaObject::ShowPage(bool popIn) {
         }
         tile.EnableItem(contents[item]);
         TweenScale::Begin(&tile.Object(), 0, 1);
-        if (popIn) StartRoutine("DelayedEnableContent", DelayedEnableContent(int(i)));
+        if (popIn) tile.PopIn(int(i));
     }
     labelPage->SetText(ItemLook::GetPage(contentIndex, contentIndexMax));
     gridContents->Reposition();
@@ -225,15 +225,6 @@ void PanelMenuLootGachaObject::UpdateContents() {
     if (contentIndexMax < 2) return;
     contentIndex = (contentIndex + 1) % contentIndexMax;
     ShowPage(true);
-}
-
-Routine PanelMenuLootGachaObject::DelayedEnableContent(int index) {
-    SceneObject* tile = &itemObjects[std::size_t(index)]->Object();
-    TweenScale::Begin(tile, 0, 0.2f);
-    co_await Seconds(float(index) * 0.075f);
-    TweenScale::Begin(tile, 0.125f, 1.2f);
-    co_await Seconds(0.125f);
-    TweenScale::Begin(tile, 0.125f, 1);
 }
 
 void PanelMenuLootGachaObject::OnButton_Timer() {

@@ -70,7 +70,6 @@ private:
     void LoadContents();
     void ShowPage(bool popIn);
     std::int64_t SecondsLeft() const;
-    Routine DelayedEnableContent(int index);
     Routine DelayedUpdateTime();
 
     Ptr<Gacha> _gacha;

@@ -62,6 +62,7 @@ void PanelPopupAbilityObject::EnableSignatureMoveAbility(bool useSynergy, const 
                                                          const AbilityBase& ability, const EnhancementData* enhancement,
                                                          const SignatureMoveAbility& move) {
     SetActive(labelPowerCurrent, false);
+    // Named like all others: a move may bring several.
     labelTitle->SetText(ToUpper(GameVariables::GetGameplayAbilityName(ability.m_eAbility)));
     labelTrigger->SetText(GameVariables::GetSignatureMoveAbilityTriggerDesc(
         useSynergy, robot, ability, move.abilityMove, move.triggerAtStart, enhancement));

@@ -24,8 +24,8 @@ public:
     static void SuggestUpgrade(const CharacterDetails& robot, bool overdrive);
     static void SuggestLentRobot(const EpisodeNode& node);  // after a fight with one that was lent to him
 
-    // What helps before a title fight, once for each title. True when it is shown; then `fight` comes when the player
-    // goes on.
+    // What helps before a title fight, once for each title: whoever tries again after a defeat wants to fight. True when
+    // it is shown; then `fight` comes when the player goes on.
     static bool AttemptTitleOffer(eGameMode mode, const Callback<>& fight);
     // The player wants it, and goes for gold: it comes again when he is back, or before the next title fight.
     static void KeepForLater(const UpgradeOfferItem& offer, bool isForTitle);
