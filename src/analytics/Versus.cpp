@@ -243,10 +243,10 @@ void TellRank(const EventData& event, std::int64_t rank, const Rewards& rewards)
 
 void On_SEASON_MilestoneAchieved(const EventData& season, int number, const Rewards& rewards) {
     const auto& all = season.progressRewards();
-    auto next = std::size_t(std::clamp<std::ptrdiff_t>(number, 0, std::ssize(all) - 1));
+    auto last = std::size_t(std::clamp<std::ptrdiff_t>(season.progressRewardIndex, 0, std::ssize(all) - 1));
     bool isOn = season.Status() == QV_LeagueStatus::Started;  // else it is told without how far he is
     double score = std::floor(std::max(0.0, season.Score()));
-    double step = all[next]->Limit() > score ? -1 : all[next]->Limit() - (next > 0 ? all[next - 1]->Limit() : 0);
+    double step = all[last]->Limit() > score ? -1 : all[last]->Limit() - (last > 0 ? all[last - 1]->Limit() : 0);
     std::string mode = GetPVPModeStatus(Bout().mode);  // without its name
     SendForMoney("PvP_Global_Milestone",
                  {{0, mode.substr(mode.find('|') + 1)},

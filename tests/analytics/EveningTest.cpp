@@ -50,6 +50,7 @@
 #include "progression/events/EventManager.h"
 #include "progression/events/ModeData.h"
 #include "progression/tutorial/TutorialProgressionData.h"
+#include "progression/versus/PvPSeasons.h"
 #include "progression/versus/VersusBout.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
@@ -198,6 +199,9 @@ TEST_F(Evening, ReadsAsAStory) {
              return true;
          },
          {"Store\t[^;]*;;;;;;[0-9]+;;SOCIAL;;;;.*"}},
+        {"he reaches the second milestone of the season, which was 2000 points long",
+         [] { return PvPSeasons::Active()->UpdateProgress(-1, 3005); },
+         {"PvP_Global_Milestone\t[^;]*;[0-9]+;2\\|7;3005\\|2000;.*;Source\t0\t30\t[0-9]+"}},
     };
     Live(evening);
 }
