@@ -47,6 +47,9 @@ EventData* AllianceSeasonNow() {
     return season && season->Status() == QV_LeagueStatus::Started ? season.Get() : nullptr;
 }
 
+// While the board counts a fight's points, the last one known.
+std::int64_t RankIn(const EventData& season) { return season.rank > 0 ? std::int64_t(season.rank) : season.Place(); }
+
 std::string GetClanRoleString(ClanRole role) {
     return role == ClanRole::owner       ? "CEO"
            : role == ClanRole::co_leader ? "GENERAL MANAGER"
@@ -63,11 +66,12 @@ Places AlliancePlaces(int xpEarned, const QV_Clan* other) {
         *PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(eEnergyMode::ALLIANCE_EVENTS);
     const EventData* season = AllianceSeasonNow();
     double score = season ? std::max(season->Score(), 0.0) : 0;
+    std::int64_t rank = score > 0 ? RankIn(*season) : 0;
     Places places({{5, GetXPLevel()},
                    {6, xpEarned},
                    {7, GetXPBalance()},
                    {8, energy.m_EnergyLevel},
-                   {9, season && season->rank > 0 && score > 0 ? Value(season->rank) : "NA"},
+                   {9, rank > 0 ? Value(rank) : "NA"},
                    {10, score}},
                   Places::Record);
     const QV_Clan* clan = OwnAlliance() ? OwnAlliance() : other;

@@ -1,4 +1,5 @@
 #pragma once
+#include <cstdint>
 #include <string>
 
 #include "analytics/QVA.h"
@@ -15,6 +16,7 @@ namespace QVA {
 Places AlliancePlaces(int xpEarned = 0, const QV_Clan* other = nullptr);
 QV_Clan* OwnAlliance();  // null without one
 EventData* AllianceSeasonNow();
+std::int64_t RankIn(const EventData& season);  // the alliance's; 0 without one
 std::string GetClanRoleString(ClanRole role);
 std::string GetSelfClanRole();
 std::string OwnerOf(const QV_Clan* alliance);

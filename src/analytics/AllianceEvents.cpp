@@ -239,7 +239,7 @@ void TellMoney(const std::string& event, const Paid& paid, const EventData& seas
                    {5, XpOf(paid.items)},
                    {6, GetXPBalance()},
                    {7, AlliancePlaces().At(8)},
-                   {8, season.rank > 0 ? Value(season.rank) : "NA"},
+                   {8, RankIn(season) > 0 ? Value(RankIn(season)) : "NA"},
                    {9, std::max(season.Score(), 0.0)},
                    {11, paid.of.ids},
                    {12, paid.of.names},

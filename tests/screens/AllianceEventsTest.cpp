@@ -320,6 +320,20 @@ TEST_F(AllianceEvents, MakersReadOfTheListEachTimeItIsSeen) {
     EXPECT_EQ(timesSeen(), 2);
 }
 
+TEST_F(AllianceEvents, MakersReadOfItsPlaceAlsoWhileTheBoardCountsAFight) {
+    Enter();
+    Ptr<EventData> season = AllianceSeason::Active();
+    Seasons::Add(eGameMode::ALLIANCE_SEASONS, 40);
+    ASSERT_TRUE(RunUntil([&] { return season->rank > 0; }, 60));
+    const std::string place = std::to_string(season->Place());
+    Seasons::Add(eGameMode::ALLIANCE_SEASONS, 40);
+    PanelMenuEventsEvents::OnEventChosen(*Running(false));
+    const std::string told = Files::Read(Files::DataFolder() + "/analytics.txt").Or({});
+    const auto values = engine::Split(told.substr(told.rfind("\tAlliance_Event_Enter\t")), ';');
+    EXPECT_EQ(values.at(9), place);
+    EXPECT_EQ(values.at(10), "80");
+}
+
 TEST_F(AllianceEvents, WhoLooksSomethingUpWhileHeIsToldComesBackToHisMap) {
     Enter();
     Ptr<EventData> event = Running(false);
