@@ -256,10 +256,11 @@ TEST_F(OnlineService, WhoGetsANewNameOnAnotherMachineGoesOnUnderIt) {
     S::OnUpdateUserNameSuccessEvent.Add(this, [&](auto& now, auto& before, bool) { heard = before + " " + now; });
     ASSERT_TRUE(Asked(UpdateProfile{{"username", "ANA" /*to this machine somebody else*/}, {{"username", "Bela"}}}));
     EXPECT_EQ(S::userName, "ana");
-    EXPECT_TRUE(Asked(GetWallet{S::Me()}).IsRefused());
-    EXPECT_TRUE(RunUntil([] { return S::userName == "Bela"; }, 5));
+    EXPECT_TRUE(Asked(UpdateProfile::Own({{"extras", "news"}})).IsLost()) << "nobody has refused it";
     EXPECT_EQ(heard, "ana Bela");
     EXPECT_TRUE(Asked(GetWallet{S::Me()}));
+    EXPECT_TRUE(RunUntil([] { return S::Player()->unsentAttributes.empty(); }, 90));
+    EXPECT_EQ((*Asked(GetProfile::Own()))->extras, "news");
 }
 
 TEST_F(OnlineService, WhatIsAnsweredAfterSigningOutChangesNobody) {

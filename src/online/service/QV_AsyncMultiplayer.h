@@ -101,7 +101,7 @@ private:
     static void TellNetwork(bool available);
     void Tell(const OBException& error);
     void TellServerError(const OBException& error);
-    void LookForNewName();
+    void LookForNewName(Text askedAs, const std::function<void(bool /*he still has this one*/)>& heard);
 
     void OnTime(std::int64_t seconds, double asked = engine::Time::Unscaled());
     void OnTimeFailed(const OBException& error);
@@ -117,7 +117,6 @@ private:
     double resentAt_ = 0;
     double networkInterval_ = 0, networkChecked_ = 0;
     bool networkStatus_ = true, paused_ = false;
-    bool looksForNewName_ = false;
     double pausedAt_ = 0, seenAt_ = 0;  // running time
     DateTime seenOn_;                   // the machine's clock, at the same moment as seenAt_
     std::vector<std::string> floatingMessages_;

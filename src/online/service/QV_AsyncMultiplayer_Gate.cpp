@@ -40,12 +40,16 @@ void ServiceGate::Send(BaseRequest request, const ServiceCall& way, bool isWhole
             S::OnSuccessEvent();
             if (!hasLeft()) end(&reply, {});
         },
-        [=](const OBException& error) {
+        [=, askedAs = S::userName](const OBException& error) {
             if (isCounted) S::EndRequest();
             Log::Debug("Online", "{} failed: {}", error.path, error.Message());
             if (hasLeft()) return;
             if (S::Instance) S::Instance->Tell(error);
-            end(nullptr, error);
+            const bool isOfProfile = way.type == GET && way.path == GetProfile::Way.path;
+            if (error.err_str != "E_NO_PROFILE" || isOfProfile || !S::IsUserLoggedIn) return end(nullptr, error);
+            S::Instance->LookForNewName(askedAs, [=](bool isRefused) {
+                if (!hasLeft()) end(nullptr, isRefused ? error : OBException{OBException::Nobody, "E_NOBODY", askedAs});
+            });
         });
 }
 
@@ -94,13 +98,12 @@ void S::Tell(const OBException& error) {
     else if (error.err_code == OBException::ServerError) TellServerError(error);
     else if (error.err_str == "E_PROFILE_LOCKED")
         AsyncErrorHandler::OnAsyncNetworkErrorEvent(Trouble::UserLock, error.err_msg);
-    else if (error.err_str == "E_NO_PROFILE") LookForNewName();
 }
 
 // He may have got one on his other machine, or its answer was lost. Only his profile is still found by the former one.
-void S::LookForNewName() {
-    if (!IsUserLoggedIn || std::exchange(looksForNewName_, true)) return;
-    AskService(GetProfile::Own(), {this, [this](auto&) { looksForNewName_ = false; }});
+// What he has asked for under that isn't refused: it goes again under the new one.
+void S::LookForNewName(Text askedAs, const std::function<void(bool)>& heard) {
+    AskService(GetProfile::Own(), {this, [=](auto& now) { heard(!now.IsLost() && IsMatched(askedAs, userName)); }});
 }
 
 std::string S::TellFailure(const OBException& error) {
