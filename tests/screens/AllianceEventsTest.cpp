@@ -111,6 +111,11 @@ namespace {
 
 class AllianceEvents : public OnService {
 protected:
+    static void GoTo(PvEProgressionData& map, int node) {
+        map.EnterDifficulty(0);
+        map.GetDifficultyData()->m_status = eStatus::ACTIVE;
+        for (int i = 0; i < node; ++i) map.FinishNode();
+    }
     // The founder of an alliance looks at its events.
     void Enter() {
         ASSERT_TRUE(OpenEvents());
@@ -646,9 +651,7 @@ TEST_F(AllianceEvents, WhatALostFightTakesFromATitanPays) {
     engine::RunFrames(60);
     MapPosition::Current().m_AllianceEvent = event;
     PvEProgressionData& map = *event->m_PvEMode;
-    map.EnterDifficulty(0);
-    map.GetDifficultyData()->m_status = eStatus::ACTIVE;
-    for (int i = 0; i < 3; ++i) map.FinishNode();
+    GoTo(map, 3);
     EXPECT_EQ(event->m_episodeData->GetDifficulty(0).GetLastFight(), map.GetCurrentNode()) << "he stands by the map";
     int titan = map.m_currentNodeIndex, health = map.GetOpponentHealth(titan, 0, 0);
     ItemInventory& items = *PlayerData::Instance->m_PlayerInventory->m_ItemsInventory;
@@ -735,9 +738,7 @@ TEST_F(AllianceEvents, OfTwoWhoBeatATitanAtOnceTheFirstHasStruckTheLastBlow) {
             return AllianceMessage::Read(news->tag, "").state == eAllianceActivityCustomMessageState::TARGET_BEATEN;
         };
         const auto before = std::ranges::count_if(QV_SignedIn::Clan()->activities->Activities(), isTold);
-        map.EnterDifficulty(0);
-        map.GetDifficultyData()->m_status = eStatus::ACTIVE;
-        for (int i = 0; i < 3; ++i) map.FinishNode();
+        GoTo(map, 3);
         std::string titan =
             EventSets::TargetKey(event->LeagueID(), 0, 3, map.GetDifficultyData()->m_replayIterationIndex);
         if (!byOther.empty()) {
@@ -755,9 +756,7 @@ TEST_F(AllianceEvents, WhoseTitanFallsToOthersWhileHeChoosesIsToldOnceAndSeesThe
     Enter();
     Ptr<EventData> event = Running(false);
     PvEProgressionData& map = *event->m_PvEMode;
-    map.EnterDifficulty(0);
-    map.GetDifficultyData()->m_status = eStatus::ACTIVE;
-    for (int i = 0; i < 3; ++i) map.FinishNode();
+    GoTo(map, 3);
     PanelMenuEventsEvents::OnSelectEventEvent(event);
     ASSERT_TRUE(ComesIn("PanelMenuNodeSelect"));
     const int before = Energy();
@@ -816,9 +815,7 @@ TEST_F(AllianceEvents, WhoCollectsAPrizeBeforeATitanThatHasFallenSeesTheEndOfThe
     Enter();
     Ptr<EventData> event = Running(false);
     PvEProgressionData& map = *event->m_PvEMode;
-    map.EnterDifficulty(0);
-    map.GetDifficultyData()->m_status = eStatus::ACTIVE;
-    for (int i = 0; i < 2; ++i) map.FinishNode();
+    GoTo(map, 2);
     map.GetCurrentNode()->m_nodeType = eNodeType::REWARD_ONLY;
     PanelMenuEventsEvents::OnSelectEventEvent(event);
     ASSERT_TRUE(ComesIn("PanelMenuNodeSelect"));

@@ -51,6 +51,14 @@
 
 class SquadSelect : public InMenu {
 protected:
+    static StoryModeProgressionData& GoToTagFight() {
+        auto& story = *StoryModeProgressionData::Current();
+        while (MapFight(&story).IsReward() ||
+               story.GetCurrentNode()->m_nodeFightList[0]->m_fightType != eFightType::FIGHT_TAG)
+            story.HandleStoryModeProgression();
+        HearOfLevels();
+        return story;
+    }
     bool LookElsewhere() {  // at the goals and the messages, and back
         using State = UIManager::MenuState;
         for (State page : {State::OBJECTIVES, State::SOCIAL}) {
@@ -275,11 +283,7 @@ TEST_F(SquadSelect, WhenNobodyCanFightAllAreRepairedBeforeThePlayersEyes) {
 TEST_F(SquadSelect, WhoWasPlacedInATeamStaysThereAfterARepairAndALookElsewhere) {
     ASSERT_TRUE(Start());
     PlayerData::Instance->AddedCharactersToOwnedList(eCharacterNames::Tavro, eRarity::STAR_1, 1);
-    auto& story = *StoryModeProgressionData::Current();
-    while (MapFight(&story).IsReward() ||
-           story.GetCurrentNode()->m_nodeFightList[0]->m_fightType != eFightType::FIGHT_TAG)
-        story.HandleStoryModeProgression();
-    HearOfLevels();
+    auto& story = GoToTagFight();
     ASSERT_EQ(MapFight(&story).Begin(0, {}), true);
     ASSERT_TRUE(ComesIn("PanelMenuSquadSelect"));
     auto team = PlayerData::Instance->CurrentTeam()->GetCharacters();
@@ -296,11 +300,7 @@ TEST_F(SquadSelect, WhoWasPlacedInATeamStaysThereAfterARepairAndALookElsewhere) 
 
 TEST_F(SquadSelect, WhoWasToBeginDoesSoInATeamThatLeavesAPlaceFree) {
     ASSERT_TRUE(Start());
-    auto& story = *StoryModeProgressionData::Current();
-    while (MapFight(&story).IsReward() ||
-           story.GetCurrentNode()->m_nodeFightList[0]->m_fightType != eFightType::FIGHT_TAG)
-        story.HandleStoryModeProgression();
-    HearOfLevels();
+    auto& story = GoToTagFight();
     NodeFight& fight = *story.GetCurrentNode()->m_nodeFightList[0];
     fight.m_fightType = eFightType::FIGHT_3v3_TAG;
     fight.m_opponentList.push_back(Clone(fight.m_opponentList[0]));
@@ -325,11 +325,7 @@ TEST_F(SquadSelect, WhoWasToBeginDoesSoInATeamThatLeavesAPlaceFree) {
 
 TEST_F(SquadSelect, WhoFightsTwoStandsBetweenThem) {
     ASSERT_TRUE(Start());
-    auto& story = *StoryModeProgressionData::Current();
-    while (MapFight(&story).IsReward() ||
-           story.GetCurrentNode()->m_nodeFightList[0]->m_fightType != eFightType::FIGHT_TAG)
-        story.HandleStoryModeProgression();
-    HearOfLevels();
+    auto& story = GoToTagFight();
     NodeFight& fight = *story.GetCurrentNode()->m_nodeFightList[0];
     fight.m_fightType = eFightType::FIGHT_HANDICAP;
     ASSERT_TRUE(MapFight(&story).Begin(0, {}) && ComesIn("PanelMenuSquadSelect"));
@@ -366,11 +362,7 @@ TEST_F(SquadSelect, AMixedPairIsOneOfEachGender) {
     PlayerData::Instance->UnlockAutoFight();  // else he may be told of it
     for (auto name : {eCharacterNames::Tavro, eCharacterNames::Cudgel, eCharacterNames::Zada})
         PlayerData::Instance->AddedCharactersToOwnedList(name, eRarity::STAR_3, 1);
-    auto& story = *StoryModeProgressionData::Current();
-    while (MapFight(&story).IsReward() ||
-           story.GetCurrentNode()->m_nodeFightList[0]->m_fightType != eFightType::FIGHT_TAG)
-        story.HandleStoryModeProgression();
-    HearOfLevels();
+    auto& story = GoToTagFight();
     ASSERT_TRUE(MapFight(&story).Begin(0, {}));
     ASSERT_TRUE(ComesIn("PanelMenuSquadSelect"));
     for (auto& robot : PlayerData::Instance->AllCharacters()) robot->m_CharRating = 9999;  // a match for whoever waits
