@@ -21,6 +21,7 @@
 #include "localservice/ClockAhead.h"
 #include "localservice/ServiceRoutes.h"
 #include "localservice/Whereabouts.h"
+#include "online/backend/OBException.h"
 #include "plugins/util/CryptoUtil.h"
 
 using localservice::Call;
@@ -257,7 +258,7 @@ std::string LocalService::Server::Backend(const httplib::Request& request, std::
     try {
         state.store.Commit();
     } catch (const std::exception& error) {
-        return Failed({-3, "E_FULL", error.what()}).Print();
+        return Failed({OBException::Full, "E_FULL", error.what()}).Print();
     }
     if (repeatable) Remember(state.Mark(), id, answer);
     return answer;

@@ -1,3 +1,7 @@
+#include <sys/resource.h>
+
+#include <csignal>
+
 #include "Asked.h"
 #include "BackendFixture.h"
 #include "Line.h"
@@ -61,6 +65,18 @@ TEST_F(Backend, StoredDataIsKeptWholeAndOnlyWhenItArrivedWhole) {
     EXPECT_EQ(saved.at("odd"), odd);
     EXPECT_TRUE(saved.at("large") == large);
     EXPECT_EQ(Asked(ListSavedDataKeys{ana})->keys, (std::vector<std::string>{"large", "odd"}));
+}
+
+TEST_F(Backend, WhatAFullDiskHasNoRoomForIsNotRefused) {
+    const CreditWallet call{NewUser("ana"), {{"a", 1}}};
+    std::signal(SIGXFSZ, SIG_IGN);
+    rlimit usual{};
+    ASSERT_EQ(getrlimit(RLIMIT_FSIZE, &usual), 0);
+    const rlimit full{Files::Read(TestFolder() + "/service.jsonl")->size(), usual.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &full);
+    EXPECT_TRUE(Asked(call, "1").IsLost());
+    setrlimit(RLIMIT_FSIZE, &usual);
+    EXPECT_EQ(Asked(call, "1")->GetValue("a"), 1) << "whoever must know asks again";
 }
 
 TEST_F(Backend, ScoresChangeByWhatTheTextSays) {
