@@ -14,7 +14,7 @@
 struct BadgeData {
     std::string name;
     eBadgeType type = eBadgeType::None;
-    std::int64_t expiryTimeSeconds = 0;  // below 1: it stays for ever
+    std::int64_t expiryTimeSeconds = 30 * 86400;  // below 1: it stays for ever
     FIELDS(name, type, expiryTimeSeconds)
 };
 

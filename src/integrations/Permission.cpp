@@ -18,13 +18,14 @@ void Set(Kind kind, bool granted) { Settings::SetBool(KeyOf(kind), granted); }
 void Ask(Kind kind, Callback<bool> answer) {
     if (WasAsked(kind)) return answer(IsGranted(kind));
     std::string key = "k_PERMISSION_" + ToUpper(NameOf(kind));
-    PopupManager::Ask("PanelPopupYesNo", KeyOf(kind),
-                      {.title = Localize(key + "_TITLE"), .body = Localize(key), .enterSaysYes = true},
-                      [kind, answer](const std::string&, PopupButtonClick button, PopUpBase* popup) {
-                          Set(kind, button == PopupButtonClick::RightButtonClick);
-                          PopupManager::Instance->DeactivatePopup(popup);
-                          if (answer) answer(IsGranted(kind));
-                      });
+    PopupManager::Ask(
+        "PanelPopupYesNo", KeyOf(kind),
+        {.title = Localize(key + "_TITLE"), .body = Localize(key), .tellsBackKey = true, .enterSaysYes = true},
+        [kind, answer](const std::string&, PopupButtonClick button, PopUpBase* popup) {
+            Set(kind, button == PopupButtonClick::RightButtonClick);
+            PopupManager::Instance->DeactivatePopup(popup);
+            if (answer) answer(IsGranted(kind));
+        });
 }
 
 }  // namespace Permission

@@ -980,6 +980,36 @@ TEST_F(Wars, WhoseRivalIsDissolvedSeesWhatTheNextOneTakes) {
     EXPECT_FALSE(War().DefenseMap.IsAllTaken());
 }
 
+TEST_F(Wars, WhoGoesToTheNextPlaceWhileTheLastFightIsStillSavedKeepsThatPlace) {
+    ASSERT_TRUE(Enter() && Join());
+    const UserId zoe{"username", "Zoe"};
+    ASSERT_TRUE(Asked(CreateProfile{zoe, {}}) && Asked(Elsewhere<JoinClan>{{S::ClanId(), zoe}}));
+    ASSERT_TRUE(BeginNextWar());
+    AllianceWarProgressionData times = War().WarProgressionData();
+    ASSERT_TRUE(GoTo(times.match_end_ts - 600, DEFENSE) && GoTo(times.defense_end_ts + 60, BATTLE));
+    WinAt(0);
+    Settle();
+    WarMapData& map = War().MapData;
+    std::vector<int> open;
+    for (int i = 0; i < int(map.Places.size()); ++i)
+        if (map.GetNodePlayable(i)) open.push_back(i);
+    ASSERT_GE(open.size(), 2u);
+    ASSERT_TRUE(Succeeds([&](auto done) { War().TryGetFightAccessLock(open[0], done); }));
+    const std::string key = "|<WAR>|-|<WarMapData>|-";
+    ASSERT_TRUE(Asked(AcquireClanLock{S::ClanId(), zoe, key, 60})) << "she writes at this moment";
+    map.m_currentNodeIndex = open[0];
+    map.FinishNode(), map.SaveProgress();
+    engine::RunFrames(120);
+    std::optional<bool> isHis;
+    War().TryGetFightAccessLock(open[1], Callback<bool>([&](bool is) { isHis = is; }));
+    engine::RunFrames(120);
+    ASSERT_TRUE(Asked(ReleaseClanLock{S::ClanId(), zoe, key}));
+    ASSERT_TRUE(RunUntil([&] { return isHis.has_value(); }, 30) && *isHis);
+    engine::RunFrames(60 * 20);
+    EXPECT_TRUE(War().HasFightLock(open[1]));
+    War().ReleaseFightLock();
+}
+
 // Two alliances of real players, and the service between them.
 class WarCalls : public testing::Test {
 protected:

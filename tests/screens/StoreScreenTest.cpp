@@ -28,6 +28,7 @@
 #include "screens/home/ScreenTarget.h"
 #include "screens/items/PanelPopupItemInfo.h"
 #include "screens/squad/PanelMenuSquadInfo.h"
+#include "screens/store/PanelMenuStore.h"
 #include "screens/store/PanelMenuStoreItem.h"
 #include "screens/store/PanelPopupSubscriptionInfo.h"
 #include "screens/store/PanelPopupUpgradeOffer.h"
@@ -133,6 +134,22 @@ TEST_F(StoreScreen, WhoIsLedToAProductComesBackAndFindsAllSectionsNextTime) {
     ASSERT_TRUE(ComesIn("PanelMenuHome")) << "not to another section";
     ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_7") && ComesIn("PanelMenuStore"));
     EXPECT_TRUE(ui.CanPress("PanelMenuStore", "Section_2"));
+    EXPECT_EQ(dynamic_cast<PanelMenuStore&>(*ui.Find("PanelMenuStore")).State(),
+              Goods().GetStoreSectionDefault(eStoreDisplay::ALL))
+        << "by its tab it begins at its beginning";
+}
+
+TEST_F(StoreScreen, CasesShowWhatMayBeInThemPageByPage) {
+    ASSERT_TRUE(OpenStore());
+    auto pages = [this] {
+        std::string read;
+        for (UILabel* label : ui.Find("PanelMenuStore")->Object().GetAllInChildren<UILabel>())
+            if (label->Object().name == "labelPageNo") read += label->Text() + " ";
+        return read;
+    };
+    const std::string first = pages();
+    ASSERT_NE(first.find("1/"), first.npos);
+    EXPECT_TRUE(RunUntil([&] { return pages() != first; }, 6));
 }
 
 TEST_F(StoreScreen, NewsOfGoodsWithAChoiceLeadsToTheirTile) {

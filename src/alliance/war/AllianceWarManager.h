@@ -157,7 +157,8 @@ private:
     std::string removedFrom_;  // an alliance that may still owe him the prize of a war
     Done enlistDone_;
     int fightAccessNodeIndex = -1;
-    bool isMoving_ = false;  // the player has moved robots, and hasn't saved it yet
+    bool isFightOver_ = false;  // there: else he is on his way to it
+    bool isMoving_ = false;     // the player has moved robots, and hasn't saved it yet
     bool hasSentGuards_ = false;
     std::string clanId_;             // whose war it is
     std::string uncounted_;          // an older war that nobody was there to end

@@ -354,7 +354,7 @@ void AllianceWarManager::TryGetFightAccessLock(int node, Done done) {
     if (!CanAttack() || !MapData.GetNodePlayable(node)) return done(false);
     TakePart(_eventData);
     ReleaseFightLock();
-    fightAccessNodeIndex = node;
+    fightAccessNodeIndex = node, isFightOver_ = false;
     TextMap fights{
         {FighterKey(node), engine::PrintJson(WarFighter{S::userName, GameClock::Seconds() + FighterSeconds})}};
     TakeLock(FightKey(node), fights, {this, [this, node, done](bool isFree) {
@@ -399,6 +399,7 @@ void AllianceWarManager::LeaveLastFight(const QV_Clan& clan) {
 
 void AllianceWarManager::SaveFight(int points) {
     unsentPoints_ += points;
+    isFightOver_ = true;
     SavePlaces();
     if (MapData.IsAllTaken()) FreeFighters();
     if (points > 0 && rival_) TellOfPlace();
@@ -464,7 +465,7 @@ void AllianceWarManager::SavePlaces() {
         auto board = Seasons::OwnBoard(*_eventData);
         if (points != 0 && board && _eventData->ValidateDeltaScore(points) != 0)
             EventManager::Instance->SendPoints(_eventData, *board, points);
-        ReleaseFightLock();
+        if (isFightOver_) ReleaseFightLock();
     };
     QV_AsyncClanData::Instance->Change(
         {.lock = MapLock, .keys = {Key(MapWord)}, .change = {this, merge}, .done = {this, ended}});

@@ -6,6 +6,7 @@
 #include "characters/PlayerInventory.h"
 #include "config/Localization.h"
 #include "economy/EconomyEvents.h"
+#include "economy/store/StoreDataManager.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UIRoot.h"
 #include "fight/events/TutorialEvents.h"
@@ -14,6 +15,7 @@
 #include "online/service/QV_AsyncLeagues.h"
 #include "progression/events/EventManager.h"
 #include "save/PlayerData.h"
+#include "screens/events/PanelMenuStoreEvents.h"
 #include "screens/menu/PanelMenuNavigationObject.h"
 #include "ui/UISounds.h"
 #include "ui/events/PanelMenuPlayerEvents.h"
@@ -169,6 +171,11 @@ void PanelMenuNavigation::OnAttemptNavigation(NavigationState newState) {
     if (!UIManager::MayOpen(GetNavigationState(newState))) return;
     UISounds::Play("Toggle");
     ShiftNavigationObjects(newState, false);
+    if (newState == NavigationState::STORE) {  // its own tab begins at its beginning
+        constexpr eStoreDisplay all = eStoreDisplay::ALL;
+        PanelMenuStoreEvents::OnStoreSubNavigationEvent(StoreDataManager::Instance->GetStoreSectionDefault(all), all,
+                                                        true);
+    }
     UIManager::OnMenuUITransitionEvent(GetNavigationState(newState));
     // A screen that could not open leaves the player where he is.
     CallLater("FollowScreen", 0.5f, [this] { FollowScreen(); });

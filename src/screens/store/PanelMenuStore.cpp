@@ -60,6 +60,7 @@ LAYOUT_CLASS(PanelMenuStoreGroupObject);
 
 void PanelMenuStoreGroupObject::EnableGroup(const StoreSectionGroup& group,
                                             const std::vector<Ptr<StoreDataItem>>& items, float offset) {
+    Object().SetActive(true);  // first: its tiles turn their pages from now on
     for (auto& tile : tiles) Destroy(&tile->Object());
     tiles.clear();
     float x = 0;
@@ -81,7 +82,6 @@ void PanelMenuStoreGroupObject::EnableGroup(const StoreSectionGroup& group,
     _width = x + after;
     labelTitle->SetText(Localize(group.m_StoreGroupID));
     transform().SetLocalPosition({offset, transform().LocalPosition().y, 0});
-    Object().SetActive(true);
 }
 
 float PanelMenuStoreGroupObject::CenterOf(const PanelMenuStoreItem& tile) const {
