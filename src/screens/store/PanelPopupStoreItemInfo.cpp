@@ -86,15 +86,19 @@ void PanelPopupStoreItemInfo::ShowPrice(const StoreLook& look) {
 }
 
 void PanelPopupStoreItemInfo::Load() {
-    const ItemInfo info(*_itemStore, _choice);
-    PanelPopupItemInfo::ShowPopup(info);
-    ShowHeld(PlayerData::Instance->m_PlayerInventory->m_ItemsInventory->Count(info),
-             ItemFamily::Unit(info).QuantityMax);
+    PanelPopupItemInfo::ShowPopup(ItemInfo(*_itemStore, _choice));
+    ShowRoom();
     ShowPicture();
     SetActive(objSource, false);  // it comes from here
     SetActive(objBonus, _itemStore->IsValidBonusReward());
     SetActive(objVARDO, _itemStore->IsAdvertised());
     labelTitle->SetText(StoreLook::GetTitle(*_itemStore, _choice));
+}
+
+void PanelPopupStoreItemInfo::ShowRoom() {
+    const ItemInfo info(*_itemStore, _choice);
+    ShowHeld(PlayerData::Instance->m_PlayerInventory->m_ItemsInventory->Count(info),
+             ItemFamily::Unit(info).QuantityMax);
 }
 
 // Of gold and cases; other things are known by their tiles.
@@ -152,6 +156,7 @@ Routine PanelPopupStoreItemInfo::DelayedUpdateTimer() {
             co_return;
         }
         SetAmount(_amount);
+        ShowRoom();  // a season pass has ended, and took its own along
         co_await RealSeconds(0.25f);
     }
     co_await EndOfFrame();

@@ -58,6 +58,7 @@ private:
     Ptr<StoreDataItem> _offered;  // the same, or the container that it stands in
     void Choose(int step);
     void Load();
+    void ShowRoom();  // for more of it
     void ShowPicture();
     void SetAmount(int amount);
     void ShowAmount(bool several);
