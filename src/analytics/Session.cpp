@@ -191,11 +191,8 @@ void OnAccount(const char* event, const QV_Player& player) {
     SendText(event, Account(player));
 }
 
-// Without what follows the host: this machine's own services have their key there.
 void OnServiceChosen() {
-    std::string address = OBManager::BaseURL();
-    std::size_t host = address.find("://");
-    if (host != address.npos) SendText("SERVER_BASE_URL", address.substr(0, address.find('/', host + 3)));
+    if (std::string host = OBManager::HostURL(); !host.empty()) SendText("SERVER_BASE_URL", host);
 }
 
 // Whether the sums of gold and cash may begin, and with what they did.

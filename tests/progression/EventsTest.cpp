@@ -41,6 +41,16 @@ Ptr<QV_League> LeagueOf(const char* custom, const char* rewards) {
     return *engine::FromJson<Ptr<QV_League>>(plan);
 }
 
+// What the page of a board with 40 places shows to who stands there.
+EventPrizes PrizesAt(EventData& event, double score, std::int64_t rank) {
+    QV_GameScores page;
+    page.id = "120001001";
+    page.you = Make<QV_GameScore>();
+    page.you->score = score, page.you->rank = rank;
+    event.UpdateScores(page);
+    return EventPrizeList::OfRanks(event, rank, 40);
+}
+
 constexpr const char* Milestones = R"([{"progressRewards": [
     {"cond": "score;>=;100", "rwd": {"rwItem": "Currency", "subType1": "Cash", "qty": 50}},
     {"cond": "score;>=;250", "rwd": {"rwItem": "Gacha", "subType1": "PREMIUM", "qty": 1}},
@@ -280,12 +290,7 @@ TEST(LiveEvents, ShowThePlayersPlaceAlsoWhereOnlyPlacesPay) {
         {"cond": "top;<>;1|3", "rwds": [{"rwItem": "CURRENCY", "subType1": "Gold", "qty": 15}]},
         {"cond": "top;<>;4|100", "rwds": [{"rwItem": "CURRENCY", "subType1": "Cash", "qty": 800}]}]}])"));
     auto isLit = [&](double score) {
-        QV_GameScores page;
-        page.id = "120001001";
-        page.you = Make<QV_GameScore>();
-        page.you->score = score, page.you->rank = 18;
-        event.UpdateScores(page);
-        EventPrizes places = EventPrizeList::OfRanks(event, 18, 40);
+        EventPrizes places = PrizesAt(event, score, 18);
         return places.size() == 2 && !places[0].isNext && places[1].isNext;
     };
     EXPECT_FALSE(isLit(0)) << "he has only looked";
@@ -298,12 +303,7 @@ TEST(LiveEvents, LightThePrizeThatPlaceAndPointsBringAlsoWithoutMilestones) {
         {"cond": "top;<=;3!score;>=;500", "rwds": [{"rwItem": "CURRENCY", "subType1": "Gold", "qty": 15}]},
         {"cond": "top;<=;10", "rwds": [{"rwItem": "CURRENCY", "subType1": "Gold", "qty": 5}]}]}])"));
     for (double score : {200, 600}) {
-        QV_GameScores page;
-        page.id = "120001001";
-        page.you = Make<QV_GameScore>();
-        page.you->score = score, page.you->rank = 2;
-        event.UpdateScores(page);
-        EventPrizes places = EventPrizeList::OfRanks(event, 2, 40);
+        EventPrizes places = PrizesAt(event, score, 2);
         ASSERT_EQ(places.size(), 2u);
         EXPECT_EQ(places[0].isLocked, score < 500);
         EXPECT_EQ(places[0].isNext, score >= 500);

@@ -154,9 +154,13 @@ protected:
         ASSERT_TRUE(Press("PanelMenuMapSelectObject", "OnButton_Select"));
         ASSERT_TRUE(Press("PanelMenuBattleGroupSelect", "OnButton_Next"));
     }
-    void OpenMapOf(const Ptr<EventData>& event) {
+    void OpenSetOf(const Ptr<EventData>& event) {
         PanelMenuEventsEvents::OnSelectEventEvent(event);
         ASSERT_NO_FATAL_FAILURE(OpenSet());
+        ASSERT_TRUE(RunUntil([&] { return AllianceEventProgressionData::Of(event)->ActiveEventSet(); }, 10));
+    }
+    void OpenMapOf(const Ptr<EventData>& event) {
+        ASSERT_NO_FATAL_FAILURE(OpenSetOf(event));
         ASSERT_TRUE(Press("PanelMenuBattleGroupSelectObject", "OnButton_Select"));
         ASSERT_TRUE(ComesIn("PanelMenuNodeSelect"));
     }
@@ -929,9 +933,7 @@ TEST_F(AllianceEvents, ACardPromisesWhatTheMapsOfTheSetBring) {
     auto saysUpTo = [&] { return ui.Find("PanelMenuEventsObject")->Object().FindChild("labelUpTo")->IsActive(); };
     EXPECT_EQ(gold(), 18) << "the hardest map";
     EXPECT_TRUE(saysUpTo());
-    PanelMenuEventsEvents::OnSelectEventEvent(event);
-    ASSERT_NO_FATAL_FAILURE(OpenSet());
-    ASSERT_TRUE(RunUntil([&] { return AllianceEventProgressionData::Of(event)->ActiveEventSet(); }, 10));
+    ASSERT_NO_FATAL_FAILURE(OpenSetOf(event));
     EXPECT_EQ(gold(), 4) << "the easiest one";
     ScreenBackEvents::OnAllianceBackEvent();
     ASSERT_TRUE(ShownWithin("PanelMenuEventsObject", 5));
@@ -963,11 +965,8 @@ TEST_F(AllianceEvents, EachMapOfASetAsksAndPaysMoreThanTheOneBefore) {
 TEST_F(AllianceEvents, ThatASetIsOverIsToldOnceAndWithTheHourOfItsEnd) {
     Enter();
     Ptr<EventData> event = Running(true);
-    PanelMenuEventsEvents::OnSelectEventEvent(event);
-    ASSERT_NO_FATAL_FAILURE(OpenSet());
-    const auto& sets = *AllianceEventProgressionData::Of(event);
-    ASSERT_TRUE(RunUntil([&] { return sets.ActiveEventSet(); }, 10));
-    const std::int64_t end = sets.ActiveEventSet()->m_EndTimeStamp;
+    ASSERT_NO_FATAL_FAILURE(OpenSetOf(event));
+    const std::int64_t end = AllianceEventProgressionData::Of(event)->ActiveEventSet()->m_EndTimeStamp;
     std::vector<std::int64_t> told;
     for (int hours : {1, 7, 2}) {  // nobody is there when it ends
         now += hours * 3600;
@@ -988,12 +987,9 @@ TEST_F(AllianceEvents, ThatASetIsOverIsToldOnceAndWithTheHourOfItsEnd) {
 TEST_F(AllianceEvents, AnOwnerWhoIsElsewhereHearsThatASetIsOver) {
     Enter();
     Ptr<EventData> event = Running(true);
-    PanelMenuEventsEvents::OnSelectEventEvent(event);
-    ASSERT_NO_FATAL_FAILURE(OpenSet());
-    const auto& sets = *AllianceEventProgressionData::Of(event);
-    ASSERT_TRUE(RunUntil([&] { return sets.ActiveEventSet(); }, 10));
+    ASSERT_NO_FATAL_FAILURE(OpenSetOf(event));
     ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_0") && ComesIn("PanelMenuHome"));
-    now = sets.ActiveEventSet()->m_EndTimeStamp + 60;
+    now = AllianceEventProgressionData::Of(event)->ActiveEventSet()->m_EndTimeStamp + 60;
     auto* banner = PanelNotification::Instance->Object().FindChild("labelMessageDefault")->Get<UILabel>();
     EXPECT_TRUE(RunUntil([&] { return banner->Text() == "The Siege: set 1 is over"; }, 90));
 }

@@ -5,6 +5,7 @@
 #include <memory_resource>
 
 #include "engine/base/Json.h"
+#include "engine/base/Text.h"
 
 namespace engine {
 
@@ -119,7 +120,7 @@ JsonDocument::JsonDocument(JsonDocument&&) noexcept = default;
 JsonDocument::~JsonDocument() = default;
 
 Result<JsonDocument> JsonDocument::Parse(std::string_view text) {
-    if (text.starts_with("\xEF\xBB\xBF")) text.remove_prefix(3);  // the mark that some editors put first
+    text = Utf8::WithoutMark(text);
     boost::json::parse_options options;
     options.allow_comments = options.allow_trailing_commas = true;
     options.max_depth = 200;

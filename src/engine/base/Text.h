@@ -82,6 +82,7 @@ std::string Encode(char32_t character);
 std::size_t Length(std::string_view text);  // in characters
 std::string Cut(std::string_view text, std::size_t start, std::size_t count = std::string_view::npos);
 bool IsValid(std::string_view text);
+std::string_view WithoutMark(std::string_view text);  // that some editors put first
 }  // namespace Utf8
 
 }  // namespace engine

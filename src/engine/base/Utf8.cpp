@@ -63,6 +63,8 @@ std::string Cut(std::string_view text, std::size_t start, std::size_t count) {
     return std::string(text.substr(0, OffsetOf(text, count)));
 }
 
+std::string_view WithoutMark(std::string_view text) { return text.starts_with("\xEF\xBB\xBF") ? text.substr(3) : text; }
+
 bool IsValid(std::string_view text) {
     while (!text.empty()) {
         std::size_t before = text.size();

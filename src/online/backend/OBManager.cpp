@@ -7,6 +7,11 @@ Ref<OBManager> OBManager::instance;
 std::array<std::string, 2> OBManager::BASE_URL;
 
 std::string OBManager::BaseURL() { return instance ? BASE_URL[std::size_t(instance->env)] : ""; }
+std::string OBManager::HostURL() {
+    const std::string address = BaseURL();
+    const std::size_t host = address.find("://");
+    return host == address.npos ? "" : address.substr(0, address.find('/', host + 3));
+}
 void OBManager::SetBaseUrl(ENVIRONMENT env, const std::string& url) {
     if (!url.empty()) BASE_URL[std::size_t(env)] = url;
 }

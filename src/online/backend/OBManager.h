@@ -25,6 +25,7 @@ public:
     TCPSettings connectionSettings;
 
     static std::string BaseURL();  // of the current environment; ends without a slash
+    static std::string HostURL();  // for others to read: behind it this machine's own services have their key
     static void SetBaseUrl(ENVIRONMENT env, const std::string& url);  // an empty address changes nothing
 
     void Created() override;

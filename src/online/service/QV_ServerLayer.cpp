@@ -65,9 +65,7 @@ void QV_ServerLayer::CreateOBManager() {
     manager.connectionSettings = {2, StartPatience};  // until the service has answered once
     manager.app_id = AppId, manager.secret_key = SecretKey;
     manager.env = IsSandbox ? ENVIRONMENT::SANDBOX : ENVIRONMENT::PRODUCTION;
-    if (Variable("OB_SHOW_SERVER", "") != "1") return;
-    const std::string address = OBManager::BaseURL();  // behind the host the key of the local service follows
-    engine::Log::Info("Online", "{} {} {} timeout {} retryCount {}", QV_Version, NameOf(manager.env),
-                      address.substr(0, address.find('/', address.find("//") + 2)), int(connect_timeout),
-                      int(retry_count));
+    if (Variable("OB_SHOW_SERVER", "") == "1")
+        engine::Log::Info("Online", "{} {} {} timeout {} retryCount {}", QV_Version, NameOf(manager.env),
+                          OBManager::HostURL(), int(connect_timeout), int(retry_count));
 }

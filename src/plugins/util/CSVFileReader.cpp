@@ -25,9 +25,8 @@ std::size_t SkipQuoted(std::string_view text, std::size_t at) {
 }  // namespace
 
 Result<std::string> CSVFileReader::ReadCSVfile(const std::string& path) {
-    std::string text = TRY(engine::Files::Read(path));
-    if (text.starts_with("\xEF\xBB\xBF")) text.erase(0, 3);
-    return Replace(Replace(text, "\r\n", "\n"), "\r", "\n");
+    const std::string text = TRY(engine::Files::Read(path));
+    return Replace(Replace(Utf8::WithoutMark(text), "\r\n", "\n"), "\r", "\n");
 }
 
 std::vector<CSVFileReader::Row> CSVFileReader::ReadCSV(std::string_view text, char separator) {

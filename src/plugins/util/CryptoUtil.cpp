@@ -15,7 +15,6 @@ std::string Checked(Result<std::string> result, const char* during) {
 const std::string& Key() { return ProjectManager::GetInstance().contentKey; }
 const std::string& Vector() { return ProjectManager::GetInstance().contentIV; }
 
-std::string WithoutMark(const std::string& text) { return text.starts_with("\xEF\xBB\xBF") ? text.substr(3) : text; }
 // Encrypted bytes may begin like it, but are no text.
 bool IsPlain(const std::string& text) {
     return (text.starts_with('{') || text.starts_with('[') || text.starts_with('"')) && Utf8::IsValid(text);
@@ -34,12 +33,12 @@ std::string CryptoUtil::DecryptBytes(std::string_view bytes) {
 }
 
 std::string CryptoUtil::PlainText(std::string_view text) {
-    std::string bare = WithoutMark(Trim(text));
+    std::string bare(Utf8::WithoutMark(Trim(text)));
     if (bare.empty() || IsPlain(bare)) return bare;
     std::string bytes = Crypto::FromBase64(bare).value_or(std::string(text));
     if (Result<std::string> packed = Compress::Inflate(bytes)) return *std::move(packed);
     std::string plain = DecryptBytes(bytes);
-    return WithoutMark(Compress::Inflate(plain).Or(plain));
+    return std::string(Utf8::WithoutMark(Compress::Inflate(plain).Or(plain)));
 }
 
 std::string CryptoUtil::CompressToBytes(std::string_view text) {
