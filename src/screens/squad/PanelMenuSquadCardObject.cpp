@@ -5,13 +5,13 @@
 #include "characters/CharacterDetails.h"
 #include "config/Localization.h"
 #include "engine/scene/Time.h"
+#include "screens/squad/RobotHead.h"
 
 LAYOUT_CLASS(PanelMenuSquadCardObject);
 
 void PanelMenuSquadCardObject::RefreshSquad(const Ptr<CharacterDetails>& details) {
     if (!details) return PanelMenuSquadObject::RefreshSquad(details);
     bool tag = State() == eSquadState::INFO_TAG, select = State() == eSquadState::SELECT;
-    if (labelName) labelName->SetEnabled(!tag);
     if (spriteInfoBkg) spriteInfoBkg->SetHeight(float(GetInfoHeight(details->m_characterRarity, tag)));
     objInfoRatingType->transform.SetLocalPosition({0, tag ? 20 : 0, 0});
     if (State() != eSquadState::PROGRESS && State() != eSquadState::HIDDEN) {
@@ -21,6 +21,10 @@ void PanelMenuSquadCardObject::RefreshSquad(const Ptr<CharacterDetails>& details
     barHealth->SetValue(details->HealthFactor());
     barHeal->SetValue(_heal);
     labelHealth->SetText(details->CurrentHealth() > 0 ? "" : Localize("k_INGAME_KO"));
+    if (const RobotStats* stats = Stats(); tag && stats) {
+        labelHealth->SetText(RobotHead::Health(*details, *stats));
+        if (labelPower) labelPower->SetText(RobotHead::Power(*stats, *stats));
+    }
     PanelMenuSquadObject::RefreshSquad(details);
 }
 

@@ -24,6 +24,7 @@ private:
     WIDGET(UIProgressBar, barHealth);
     WIDGET(UIProgressBar, barHeal);
     WIDGET(UILabel, labelHealth);
+    WIDGET(UILabel, labelPower, Optional);
 
     Routine DelayedFill(float from);
 

@@ -62,6 +62,8 @@ protected:
     WIDGET(UILabel, labelName, Optional);
     WIDGET(SceneObject, widgetHidden, Optional);
 
+    const RobotStats* Stats() const { return _stats ? &*_stats : nullptr; }  // none: its own
+
 private:
     void ColourByState(eRarity rarity);
 
@@ -69,6 +71,6 @@ private:
     eRarity _rarity = eRarity::NONE;
     bool _owned = false;
     int _rating = 0;
-    std::optional<RobotStats> _stats;  // none: its own
+    std::optional<RobotStats> _stats;
     eSquadState _state = eSquadState::NONE;
 };

@@ -34,6 +34,11 @@ void RobotHead::ShowStars(int count, UIGrid& grid, const std::vector<Ref<UISprit
     grid.Reposition();
 }
 
+std::string RobotHead::Health(const CharacterDetails& robot, const RobotStats& now) {
+    const int full = int(std::ceil(now.health));
+    return FormatText("{0} / {1}", robot.HealthFactor() > 0.99f ? full : robot.HealthLeft(now.health), full);
+}
+
 // Rounded like the number itself: both together are what the robot has.
 std::string RobotHead::Power(const RobotStats& inTeam, const RobotStats& now) {
     const int value = int(std::ceil(inTeam.damage)), change = int(std::ceil(now.damage)) - value;

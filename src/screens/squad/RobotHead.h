@@ -16,6 +16,7 @@ struct RobotHead {
     // So many of them, as they are or with that sprite.
     static void ShowStars(int count, UIGrid& grid, const std::vector<Ref<UISprite>>& stars,
                           const std::string& sprite = "");
+    static std::string Health(const CharacterDetails& robot, const RobotStats& now);  // "850 / 1001"
     // "399 +14": what its class changes against this opponent, in the colour of a gain or of a loss.
     static std::string Power(const RobotStats& inTeam, const RobotStats& now);
 };

@@ -138,10 +138,8 @@ void SelectVersusInfoSingle::SetInfo(const CharacterDetails& details, const Robo
     spriteAdvantageUp->SetEnabled(now.classBonus > 0);
     spriteAdvantageDown->SetEnabled(now.classBonus < 0);
     RobotHead::ShowStars(details, *gridStars, spriteStars, *spriteHero);
-    int full = int(std::ceil(now.health));
-    int health = details.HealthFactor() > 0.99f ? full : details.HealthLeft(now.health);
-    barHealth->SetValue(full > 0 ? float(health) / float(full) : 0);
-    labelHealth->SetText(FormatText("{0} / {1}", health, full));
+    barHealth->SetValue(details.HealthFactor());
+    labelHealth->SetText(RobotHead::Health(details, now));
     labelPower->SetText(RobotHead::Power(inTeam, now));
 }
 

@@ -211,8 +211,8 @@ void PanelMenuStoreItem::LoadGacha() {
     SetActive(spriteItemBadge, needsKeys || loot->AvailableForReRoll);
     if (spriteItemBadge) spriteItemBadge->SetSprite(needsKeys ? "ItemBadgeKey" : "ItemBadgeReroll");
     contents = textureRobot ? StoreLook::RobotsIn(*loot) : loot->GetGachaInfo();
-    if (textureRobot) labelContents->SetText(ItemLook::GetContents(contents));
-    else StableSort(contents, [](auto& a, auto& b) { return ItemInfo::Compare(a, b) < 0; });
+    if (!textureRobot) StableSort(contents, [](auto& a, auto& b) { return ItemInfo::Compare(a, b) < 0; });
+    labelContents->SetText(ItemLook::GetContents(contents));
     ShowPage(0);
 }
 
