@@ -20,7 +20,7 @@ static std::string LockKey() { return "Gameplay::" + S::userName; }
 static bool IsChecked() {
     return GameSwitches::Now().m_ChecksAccess && S::IsInitialized() && AllianceManager::IsInAlliance();
 }
-static std::int64_t LockSeconds() {
+std::int64_t IngameAccess::LockSeconds() {
     int minutes = GameSwitches::Now().m_AccessLockMinutes;
     return 60 * (minutes < 1 ? 10 : minutes);
 }

@@ -17,6 +17,7 @@ public:
     void GetAccess(Callback<bool> answer);
     void ReleaseAccess();
     bool IsBusy() const { return isBusy_; }
+    static std::int64_t LockSeconds();  // that a lock is asked for
 
     struct Refusal {
         Ptr<QV_ClanLock> held;       // that the service knows of; none when it wasn't asked, or tells none

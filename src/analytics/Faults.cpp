@@ -67,7 +67,7 @@ void AccessFailureQVA(const IngameAccess::Refusal& refusal) {
     Send("ACCESS_FAILURE", Places({{0, QV_SignedIn::userName},
                                    {1, QV_AsyncMultiplayer::DeviceID()},
                                    {2, held ? TimesOf(held->startTimeStamp, held->expiryTimeStamp) : ""},
-                                   {3, hasOwn ? TimesOf(0, refusal.ownExpiry) : ""},
+                                   {3, hasOwn ? TimesOf(refusal.ownExpiry - IngameAccess::LockSeconds(), refusal.ownExpiry) : ""},
                                    {4, held ? held->key : ""},
                                    {5, refusal.code},
                                    {6, refusal.why},

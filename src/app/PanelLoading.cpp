@@ -21,7 +21,7 @@ namespace {
 
 const std::string PATH_TEXTURE = "03_UI_Assets/TexturesUI/Menu/Loading/";
 
-bool IsNewPlayer() { return !PlayerData::Instance || PlayerData::Instance->m_XpLevels->m_CurrentXpLevel < 3; }
+bool IsNewPlayer() { return PlayerData::Instance && PlayerData::Instance->m_XpLevels->m_CurrentXpLevel < 3; }
 
 // The middle of a tip's key: what the next scene is about. Fights of other modes have tips without one.
 const char* TipType() {

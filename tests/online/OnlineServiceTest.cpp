@@ -222,11 +222,15 @@ TEST_F(OnlineService, WhatTheProfileHasNotTakenGoesAgain) {
     EXPECT_EQ((*Asked(GetProfile::Own()))->extras, "news");
 }
 
-TEST_F(OnlineService, ANameThatIsRefusedKeepsNoLaterChangeFromTheProfile) {
+TEST_F(OnlineService, ANameThatIsRefusedKeepsNoOtherChangeFromTheProfile) {
     ASSERT_TRUE(Asked(CreateProfile{{"username", "ben"}, {}}));
     ASSERT_TRUE(SignUp("ana"));
+    SetOnlineForTests(false);
+    EXPECT_TRUE(Asked(UpdateProfile::Own({{"extras", "news"}})).IsLost());
+    SetOnlineForTests(true);
     EXPECT_TRUE(Asked(UpdateProfile::Own({{"display_name", "FirstName"}, {"firstName", "ben"}})).IsRefused());
-    EXPECT_TRUE(Asked(UpdateProfile::Own({{"extras", "news"}})));
+    EXPECT_TRUE(Asked(UpdateProfile::Own({})));
+    EXPECT_EQ((*Asked(GetProfile::Own()))->extras, "news");
 }
 
 TEST_F(OnlineService, ARenameTakesTheNewNameOnlyWhenItIsFree) {

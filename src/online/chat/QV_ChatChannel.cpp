@@ -88,7 +88,8 @@ bool QV_ChatChannel::HasUser(const std::string& userName) const {
 }
 bool QV_ChatChannel::SetOnline(const std::string& userName, bool online) {
     auto known = FindUser(usersOnline, userName);
-    if (userName.empty() || online == (known != usersOnline.end())) return false;
+    const bool isServer = userName == "joker" || userName == "history";  // it is in every room, and nobody's company
+    if (userName.empty() || isServer || online == (known != usersOnline.end())) return false;
     if (online) usersOnline.push_back(userName);
     else usersOnline.erase(known);
     return true;

@@ -85,9 +85,16 @@ void UpdateProfile::Settle() const {
     for (auto& [name, value] : attributes)
         if (profile::Text(unsent, name) == value) unsent.erase(name);
 }
-// A name that is another's would be refused with all later changes.
+// A name or an account that is another's would be refused with all later changes: it is forgotten, and the others go again.
+// Without one nobody knows what is wrong with them.
 void UpdateProfile::KeepRefusal(const OBException&) const {
-    if (SameFields(user, S::Me())) Settle();
+    if (!SameFields(user, S::Me())) return;
+    QV_Player& player = *S::Player();
+    bool isNamed = false;
+    for (const char* name : {"username", "first_name", "last_name", "display_name", "FB_ID", "fbid"})
+        if (profile::Text(attributes, name) != profile::Text(player.attributes, name))
+            isNamed |= player.unsentAttributes.erase(name) > 0;
+    if (!isNamed) Settle();
 }
 void UpdateProfile::Keep(const Reply&) const {
     if (!SameFields(user, S::Me())) return;

@@ -22,7 +22,8 @@ static std::string AllianceOfPlayer(const QV_Player& player) { return player.Has
 bool QV_AsyncChat::IsConnected() { return Instance && Instance->handler_ && Instance->handler_->IsConnected(); }
 
 void QV_AsyncChat::JoinChatServer(const std::vector<std::string>& channels) {
-    if (!QV_ServerLayer::IsChatEnabled || !isPlayerValid() || Player()->bIsGuest) return;
+    if (!QV_ServerLayer::IsChatEnabled || !isPlayerValid()) return;
+    if (Player()->bIsGuest && !Player()->IsFBLinked()) return;
     bool isNew = !std::exchange(isWanted_, true);
     for (const std::string& channel : channels) {
         if (!std::ranges::count(wantedChannels_, channel)) wantedChannels_.push_back(channel);
@@ -114,12 +115,20 @@ void QV_AsyncChat::FollowNewName(Text before, Text now) {
     OnNewNameEvent(before, now);
 }
 
+// Under it nobody would know him. Who gets one twice has no chat until the next start.
+void QV_AsyncChat::OnForeignNick(Text nick) {
+    Log::Warn("Online", "the chat knows the player as {}", nick);
+    if (!std::exchange(hasForeignNick_, true)) return;
+    DisconnectChatServer();
+    QV_ServerLayer::IsChatEnabled = false;
+}
+
 void QV_AsyncChat::OnJoined(ChatConnectionInfo info) {
     const bool isNamed = !info.auth.nick.empty();  // else he goes by his own name
     IrcUser me = IrcUser::Of(isNamed ? IrcUser{info.auth.nick, "", ""}.UserName() : Player()->userName);
-    // Under a foreign nick nobody would know him: there is no chat then.
-    if (info.server.empty() || !QV_AsyncMultiplayer::IsMatched(me.UserName(), Player()->userName))
-        return Log::Warn("Online", "the chat knows the player as {}", me.UserName());
+    if (info.server.empty()) return;
+    if (!QV_AsyncMultiplayer::IsMatched(me.UserName(), Player()->userName)) return OnForeignNick(me.UserName());
+    hasForeignNick_ = false;
     info.auth.nick = me.Nick;
     std::string clan = AllianceOfPlayer(*Player());
     std::vector<std::string> own{
