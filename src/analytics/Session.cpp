@@ -186,10 +186,8 @@ std::string NamesOf(const QV_Player& player) {
 std::string Account(const QV_Player& player) {  // and when
     return fmt::format("{};{};{}", NamesOf(player), GameClock::Seconds(), DateTime::Now().UnixSeconds());
 }
-void OnAccount(const char* event, const QV_Player& player) {
-    QVPluginsCPPManager::SetOBUserId(player.ob_id);
-    SendText(event, Account(player));
-}
+// Also while nothing is told: what is told later is his.
+void OnAccount(const Ptr<QV_Player>& player) { QVPluginsCPPManager::SetOBUserId(player->ob_id); }
 
 void OnServiceChosen() {
     if (std::string host = OBManager::HostURL(); !host.empty()) SendText("SERVER_BASE_URL", host);
@@ -205,6 +203,8 @@ void OnVersionCompare() {
 
 const Topic session([] {
     LaunchEvents::OnVariablesReady.Add(&Listener(), ReadSwitches);  // a save that is read may have news already
+    QV_AsyncMultiplayer::OnCreateLoginSuccessEvent.Add(&Listener(), OnAccount);
+    QV_AsyncMultiplayer::OnLoginSuccessEvent.Add(&Listener(), OnAccount);
     When(LaunchEvents::OnLoaded, [](float seconds) {
         OnFirstLaunchAfterUpdate();
         SendText("GameLoadingQVComplete", NumberText(seconds));
@@ -240,11 +240,11 @@ const Topic session([] {
             SendText("tap_after_launch", "Tap_To_Continue;" + GetXPLevel());
     });
     When(QV_AsyncMultiplayer::OnCreateLoginSuccessEvent, [](auto&& player) {
-        OnAccount("LOGIN_CREATED", *player);
+        SendText("LOGIN_CREATED", Account(*player));
         SendText("Profile_Selection", "Create_New");
     });
     When(QV_AsyncMultiplayer::OnLoginSuccessEvent, [](auto&& player) {
-        OnAccount("LOGIN_SUCCESSFULL", *player);
+        SendText("LOGIN_SUCCESSFULL", Account(*player));
         OnLogIn();
     });
     When(QV_AsyncChat::OnChatServerFull, [] { SendText("CHAT_SERVER_FULL", Account(*QV_AsyncMultiplayer::Player())); });

@@ -1,5 +1,7 @@
 #include "config/FightNames.h"
 
+#include <fmt/format.h>
+
 #include "characters/CharacterTypes.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
@@ -7,17 +9,6 @@
 #include "fight/fighter/AbilityTypes.h"
 #include "progression/MatchTypes.h"
 #include "progression/ProgressionTypes.h"
-#include "progression/versus/VersusMode.h"
-
-std::string FightNames::GetModeVersusName(eVersusMode mode) {
-    const bool isNamed = mode >= eVersusMode::SINGLE && mode <= eVersusMode::THREEVTHREE;
-    return isNamed ? Localize("k_MODE_VERSUS_" + std::string(NameOf(mode))) : std::string();
-}
-
-std::string FightNames::GetModeEventName(ePvEEventMode mode) {
-    const bool isNamed = mode >= ePvEEventMode::CLASS && mode <= ePvEEventMode::PPV;
-    return isNamed ? Localize("k_MODE_PVE_EVENT_" + std::string(NameOf(mode))) : std::string();
-}
 
 std::string FightNames::GetFightType(eFightType type) {
     using enum eFightType;
@@ -57,8 +48,9 @@ std::string FightNames::GetNodeRequirementGender(eFightGender gender) {
 }
 
 std::string FightNames::GetGameplayEnhancementTip(eEnhancementType type, float value, eEnhancementPlayer player) {
-    return FormatText("{0}: {1}", GameVariables::GetGameplayEnhancementTitle(type, value),
-                      GameVariables::GetGameplayEnhancementDesc(type, value, player));
+    return FormatText(GetGameplayEnhancementTip(fmt::format("k_{}{}", NameOf(type), value < 1 ? "_R" : "")),
+                      GameVariables::GetGameplayEnhancementValuePercent(value),
+                      GameVariables::GetEnhancementPlayerTypeString(player));
 }
 std::string FightNames::GetGameplayEnhancementTip(const std::string& key) {
     return FormatText("{0}: {1}", Localize(key + "_TITLE"), Localize(key));

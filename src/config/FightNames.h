@@ -8,18 +8,15 @@ enum class eEnhancementPlayer : int;
 enum class eEnhancementType : int;
 enum class eFightGender : int;
 enum class eFightType : int;
-enum class ePvEEventMode : int;
-enum class eVersusMode : int;
 
 // What kinds of fights are called, beside the names of GameVariables: in the player's language, and empty for a value
 // that has none.
 struct FightNames {
-    static std::string GetModeVersusName(eVersusMode mode);
-    static std::string GetModeEventName(ePvEEventMode mode);
     static std::string GetFightType(eFightType type);
     static std::string GetGenderName(eFightGender gender);
     static std::string GetNodeRequirementGender(eFightGender gender);  // of whoever fights there
-    // What an enhancement is called, and what it does. The second form takes the text's key: "k_DAMAGE".
+    // What an enhancement is called, and what it does. The second form takes the text's key, as "k_ENHANCE_DAMAGE",
+    // and leaves the places for how much and for whom.
     static std::string GetGameplayEnhancementTip(eEnhancementType type, float value, eEnhancementPlayer player);
     static std::string GetGameplayEnhancementTip(const std::string& key);
     // What an ability does, in the words that fit what sets it off.

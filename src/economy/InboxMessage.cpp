@@ -1,7 +1,5 @@
 #include "economy/InboxMessage.h"
 
-#include <algorithm>
-
 #include "app/GameSwitches.h"
 #include "characters/CharacterTypes.h"
 #include "config/GameVariables.h"
@@ -69,11 +67,8 @@ bool InboxMessage::TakesInvites() {
 }
 
 std::vector<InboxMessage> InboxMessage::All() {
-    Inbox::Rewards rewards = Inbox::RefreshLocalInboxData();
-    auto own = std::ranges::find(rewards, true, [](auto& reward) { return reward->isLocal; });
-    std::reverse(own, rewards.end());
-    std::rotate(rewards.begin(), own, rewards.end());
-    std::vector<InboxMessage> messages(rewards.begin(), rewards.end());
+    const Inbox::Rewards rewards = Inbox::RefreshLocalInboxData();
+    std::vector<InboxMessage> messages(rewards.rbegin(), rewards.rend());
     if (!InboxMessage::TakesInvites()) std::erase_if(messages, &InboxMessage::m_isInvite);
     return messages;
 }

@@ -32,7 +32,7 @@ public:
     bool CanClaimAt(std::int64_t seconds) const;  // if he leaves it until then
     bool IsProgressionReward() const { return !version.empty(); }
     static void ForgetClaimed();
-    static std::vector<InboxMessage> All();  // the game's own, the newest first, then the service's as sorted
+    static std::vector<InboxMessage> All();  // the last first, be it the newest or the weightiest: the game's own
     static int CountUnread();
     static int CountGifts();  // that can be taken
 

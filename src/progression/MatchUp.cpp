@@ -7,6 +7,7 @@
 #include "app/GameTypes.h"
 #include "characters/CharacterDetails.h"
 #include "characters/GiantMatch.h"
+#include "config/FightNames.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "engine/base/Sort.h"
@@ -90,11 +91,8 @@ bool MatchUp::GetEligible(const Ptr<CharacterDetails>& robot) const {
     return robot && AllowsGender(*robot) && node_.GetEligible(robot) && (!rules_ || rules_->GetEligible(robot));
 }
 
-static std::string RuleFor(bool isMale) {
-    return GameVariables::GetNodeRequirementGender(isMale ? eMoveGender::MALE_ONLY : eMoveGender::FEMALE_ONLY, false);
-}
 std::string MatchUp::GenderRule() const {
-    return gender_ == eFightGender::MIX ? "" : RuleFor(gender_ == eFightGender::MALE);
+    return gender_ == eFightGender::MIX ? "" : FightNames::GetNodeRequirementGender(gender_);
 }
 
 static eFightGender GenderFor(const NodeFight& fight, const EpisodeNode& node, const EntryEligibilty* rules,
@@ -127,7 +125,7 @@ std::string MatchUp::GenderRuleOf(const EpisodeDifficulty& map, const EntryEligi
                 asked.insert(GenderFor(*fight, *node, rules, grown));
     if (asked.empty() || asked == std::set{eFightGender::MIX}) return "";
     if (asked.contains(eFightGender::MIX)) return Localize("k_NODE_REQ_SOME_GENDER");
-    return asked.size() > 1 ? Localize("k_NODE_REQ_SAME_GENDER") : RuleFor(asked.contains(eFightGender::MALE));
+    return asked.size() > 1 ? Localize("k_NODE_REQ_SAME_GENDER") : FightNames::GetNodeRequirementGender(*asked.begin());
 }
 
 MatchUp::Robots MatchUp::WhoMayFight(Robots robots, const EpisodeDifficulty& map, const EntryEligibilty* rules,

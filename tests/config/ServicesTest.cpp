@@ -19,6 +19,8 @@
 #include "engine/base/Json.h"
 #include "engine/net/Http.h"
 #include "engine/scene/Scenes.h"
+#include "engine/render/Atlas.h"
+#include "engine/render/Texture.h"
 #include "engine/widgets/Theme.h"
 #include "localservice/LocalService.h"
 #include "plugins/internet/Online.h"
@@ -96,7 +98,7 @@ TEST_F(ServicesTest, TheInboxKeepsItsRewardsWhateverTheServiceSays) {
     EXPECT_EQ(Inboxful(), 3u) << "after a restart the collected one is gone and the game's own are there";
 }
 
-TEST_F(ServicesTest, ThePlayerReadsTheServicesMessagesAsItHasSortedThem) {
+TEST_F(ServicesTest, ThePlayerReadsTheWeightiestMessageOfTheServiceFirst) {
     Json messages = Json::List();
     for (int priority : {3, 1, 2})
         messages.Add(Json::Object({{"rwd_id", priority},
@@ -112,7 +114,7 @@ TEST_F(ServicesTest, ThePlayerReadsTheServicesMessagesAsItHasSortedThem) {
     for (const char* own : {"older", "newer"}) InboxMessage::Push(own, "");
     std::string read;
     for (const InboxMessage& message : InboxMessage::All()) read += message.m_RefRewardMsg->rewardName + " ";
-    EXPECT_EQ(read, "newer older 1 2 3 ");
+    EXPECT_EQ(read, "newer older 3 2 1 ");
 }
 
 // What he has taken is taken on each of his machines, and for nobody else on this one.
@@ -216,6 +218,20 @@ TEST_F(ServicesTest, WhatCameInPlaceOfAPictureIsFetchedAnew) {
     EXPECT_FALSE(isFound());
     service.Answer("/news.png", *Files::Read(Files::ContentFolder() + "/../package/icons/64x64/apps/iron-night.png"));
     EXPECT_TRUE(isFound());
+}
+
+TEST_F(ServicesTest, APictureThatTheMakersHaveChangedTakesThePlaceOfTheKeptOne) {
+    const std::string address = service.Address() + "/changed.png";
+    auto answer = [&](const char* size) {
+        const std::string icon = fmt::format("/../package/icons/{0}x{0}/apps/iron-night.png", size);
+        service.Answer("/changed.png", *Files::Read(Files::ContentFolder() + icon));
+    };
+    answer("64"), QVImageUtil::DownloadImagesFromUrl(address, {}), Finish();
+    answer("128");
+    ASSERT_TRUE(engine::Theme::FindSprite(address));
+    EXPECT_EQ(engine::Theme::FindSprite(address)->texture->Width(), 64);
+    Finish();
+    EXPECT_EQ(engine::Theme::FindSprite(address)->texture->Width(), 128);
 }
 
 TEST_F(ServicesTest, WhatANewBeginningInterruptsIsAskedAnew) {

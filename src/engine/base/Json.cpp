@@ -105,8 +105,9 @@ std::string Json::Text(std::string_view fallback) const {
 std::int64_t Json::Long(std::int64_t fallback) const {
     if (auto* whole = std::get_if<std::int64_t>(&value_)) return *whole;
     if (auto* text = std::get_if<std::string>(&value_)) return ParseLong(*text, fallback);
+    if (auto* truth = std::get_if<bool>(&value_)) return *truth;
     if (auto* decimal = std::get_if<double>(&value_))
-        return std::abs(*decimal) < 9e18 ? std::int64_t(*decimal) : fallback;
+        return std::abs(*decimal) < 9e18 ? std::int64_t(std::nearbyint(*decimal)) : fallback;
     return fallback;
 }
 int Json::Int(int fallback) const {

@@ -56,7 +56,7 @@ public:
     bool IsObject() const { return Type() == Kind::Object; }
     explicit operator bool() const { return !IsNull(); }
 
-    std::string Text(std::string_view fallback = {}) const;  // numbers and truths as their text too
+    std::string Text(std::string_view fallback = {}) const;  // numbers and truths as their text too; an empty one holds
     int Int(int fallback = 0) const;
     std::int64_t Long(std::int64_t fallback = 0) const;
     double Double(double fallback = 0) const;

@@ -16,7 +16,7 @@ namespace RemotePictures {
 using Answer = Callback<const Ptr<Texture>& /*none: it can't be had*/>;
 bool IsAddress(std::string_view name);
 void SetSource(void (*fetch)(const std::string& address, Answer answer));
-void Fetch(const std::string& address, Answer answer);
+void Fetch(const std::string& address, Answer answer);  // which comes again when the picture has changed
 
 }  // namespace RemotePictures
 }  // namespace engine

@@ -22,7 +22,10 @@ std::string PluginsManager::GetVariableValue(const std::string& variableName) {
     return GameVariableAPI::GetVariableValue(variableName);
 }
 std::int64_t PluginsManager::GetVariableNumber(const std::string& variableName, std::int64_t fallback) {
-    return ParseLong(GetVariableValue(variableName), fallback);
+    const std::string value = GetVariableValue(variableName);
+    const std::optional<std::int64_t> number = engine::ReadLong(value);
+    if (!value.empty() && !number) Log::Info("Plugins", "{} is no number: {}", variableName, value);
+    return number.value_or(fallback);
 }
 std::string PluginsManager::GetFileData(const std::string& fileName) { return GameVariableAPI::GetFileData(fileName); }
 

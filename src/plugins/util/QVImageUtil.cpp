@@ -51,7 +51,8 @@ std::string ServerTag(const HttpReply& reply) {
 OrderedMap<std::string, std::vector<engine::Callback<bool>>> waiting;
 [[maybe_unused]] const bool forgets = (engine::OnReset([] { waiting.clear(); }), true);
 
-[[maybe_unused]] const bool serves = (RemotePictures::SetSource(QVImageUtil::GetImageFromUrl), true);
+void Serve(const std::string& url, RemotePictures::Answer answer) { QVImageUtil::GetImageFromUrl(url, answer, answer); }
+[[maybe_unused]] const bool serves = (RemotePictures::SetSource(Serve), true);
 
 }  // namespace
 
@@ -70,15 +71,18 @@ Ptr<Texture> QVImageUtil::GetImageFromUrl(const std::string& url) {
     return texture.Or({});
 }
 
-void QVImageUtil::GetImageFromUrl(const std::string& url, OnImage callback) {
+void QVImageUtil::GetImageFromUrl(const std::string& url, OnImage callback, OnImage renewed) {
     if (!IsImageDownloaded(url)) {
         return Download(url, [url, callback](bool) {
             if (callback) callback(GetImageFromUrl(url));
         });
     }
     if (callback) callback(GetImageFromUrl(url));
-    Http::Send(HttpRequest::Head(Http::EscapeAddress(url), 20), [url](const HttpReply& reply) {
-        if (IsFileChangedOnServer(url, reply)) Download(url, {});
+    Http::Send(HttpRequest::Head(Http::EscapeAddress(url), 20), [url, renewed](const HttpReply& reply) {
+        if (!IsFileChangedOnServer(url, reply)) return;
+        Download(url, [url, renewed](bool isKept) {
+            if (isKept && renewed) renewed(GetImageFromUrl(url));
+        });
     });
 }
 

@@ -120,8 +120,8 @@ void SelectVersusInfoSingle::ToggleBadges(const CharacterDetails& details, bool 
     eEnhancementPlayer side = player ? eEnhancementPlayer::PLAYER : eEnhancementPlayer::AI;
     if (enhancement && (enhancement->playerType == eEnhancementPlayer::BOTH || enhancement->playerType == side))
         AddBadge("MatchEnhance",
-                 GameVariables::GetGameplayEnhancementDesc(enhancement->enhancementType, enhancement->value,
-                                                           enhancement->playerType),
+                 FightNames::GetGameplayEnhancementTip(enhancement->enhancementType, enhancement->value,
+                                                       enhancement->playerType),
                  enhancement->value >= 1);
     for (std::size_t i = badges; i < bonusObjects.size(); ++i) bonusObjects[i]->Object().SetActive(false);
     gridBonus->Reposition();
