@@ -228,7 +228,7 @@ void RewardAnalyser::RerollItem(const ItemInfo& item, int count) {
         player->RemoveCharacterFromOwnedList(eCharacterNames(item.Subtype1), eRarity(item.Subtype2), count);
         SaveChanges::ProfileChanged();
         Changed(SaveChanges::MY_CHARACTERS);
-    } else if (item.IsMoney()) {
+    } else if (item.IsMoney()) {  // all of it: cases with a second try hold robots, no purse was too full for them
         player->m_wallet->AttemptDebit(eCurrency(item.Subtype1), WithBoosts(item, count), "");
     } else if (item.Item == eItemCategory::GACHA_SHARDS) {
         items.m_ItemsInventory->RemoveGachaShards(GachaType(item.Subtype1), count);

@@ -33,6 +33,7 @@
 #include "fight/vfx/EffectBook.h"
 #include "fight/vfx/VFXManager.h"
 #include "fight/view/FightEye.h"
+#include "progression/FightBase.h"
 #include "progression/MatchKinds.h"
 #include "progression/MatchTypes.h"
 #include "progression/versus/VersusBout.h"
@@ -115,7 +116,7 @@ void ArenaManager::SetDefaultJumbotron() {
     const bool isForSatchel = setup.show == eShowType::PUMPKIN_NIGHT;  // which hangs above them, whoever they are
     const ZELTTagTeam* opponents = Fight::Current().teams.OpponentTagTeam();
     auto first = opponents ? opponents->GetPlayerDetails(0) : Ptr<CharacterDetails>();
-    if (setup.IsTitleFight() && !isForSatchel) {
+    if (FightBase::GetFightTitle(setup.fightType) && !isForSatchel) {
         announce(ToUpper(FightNames::GetFightType(eFightType::FIGHT_1v1_TITLE)));
         card.ground = {0.25f, 0.02f, 0.05f};
     } else if (first && first->m_StatOverride != eOpponentOverride::NONE && !isForSatchel) {

@@ -103,6 +103,7 @@ Routine PanelMenuNodeSelect::DelayedVisitNode(int index, bool isNew) {
     if (isNew) co_await DelayedTransitionNode(index);
     place.node = index;
     ShowCosts();  // he may leave the doors without a choice, and has paid
+    // Kinds without a meaning of their own hold nobody up: whoever waits there is fought, and else the way is free.
     if (node->HasFight() && !node->m_nodeFightList.empty()) {
         SetTransition(false);
         if (node->m_nodeType == eNodeType::CHOICE_NODE && node->m_nodeFightList.size() > 1) ChooseFight(index);
