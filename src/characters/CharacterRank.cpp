@@ -13,7 +13,7 @@ eRankUpMaterialTypes CharacterRankUp::MaterialFor(eCharacterColors robotClass) c
             return eRankUpMaterialTypes::BASIC;
         case eTrainingTypes::ADVANCED:
             return eRankUpMaterialTypes::ADVANCED;
-        default:  // a robot without a class takes the advanced ones, for it has no others
+        default:  // a robot without a class takes the advanced ones: nobody is asked for what there isn't
             return eRankUpMaterialTypes(Number(robotClass) + Number(eRankUpMaterialTypes::ADVANCED));
     }
 }

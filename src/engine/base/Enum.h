@@ -85,7 +85,7 @@ bool IsDefined(E value) {
 
 bool ParseEnumNumber(std::string_view text, int& number);
 
-// A member's name or any whole number.
+// A member's name or any whole number. Several names give the fallback, since no enumeration here is a set.
 template <NamedEnum E>
 E ParseEnum(std::string_view text, E fallback = E{}) {
     if (const EnumTable::Member* member = EnumTableOf(fallback).Find(text)) return E(member->value);

@@ -23,7 +23,7 @@ public:
         return list.at(std::size_t(Range(0, int(list.size()))));
     }
     template <class T>
-    void Shuffle(std::vector<T>& list) {
+    void Shuffle(std::vector<T>& list) {  // all orders are equally likely, unlike after swaps with just any place
         for (int i = int(list.size()) - 1; i > 0; --i)
             std::swap(list[std::size_t(i)], list[std::size_t(Range(0, i + 1))]);
     }

@@ -5,6 +5,7 @@
 
 #include "characters/CharacterDetails.h"
 #include "characters/CharacterTypes.h"
+#include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "fight/ai/EPISODE_AI_CONFIG.h"
 #include "fight/fighter/Contender.h"
@@ -158,14 +159,18 @@ int AIDifficulty::Rated(const EPISODE_AI_CONFIG& c, float aiSetDiff) const {
     float steps = float(w.maxStreak - w.minStreak);
     float lead = opponentRating > 0 ? std::clamp(1 - playerRating / opponentRating, 0.0f, 1.0f) * 100 : 0;
 
-    float total = steps > 0 ? w.streak * float(std::max(streak - w.minStreak, 0)) / steps : 0;
-    total += w.xpLevel * Share(float(playerLevel), float(c.XPLevelMin), float(c.XPLevelMax));
-    total += w.ratingDiff * Share(lead, float(w.minRatingDiff), float(w.maxRatingDiff));
-    total += w.oppRating * Share(opponentRating, float(c.CharRatingOppMin), float(c.CharRatingOppMax));
-    if (opponentRarity <= eRarity::HERO) total += w.starRating * StarValue(c, opponentRarity);
+    float byStreak = steps > 0 ? w.streak * float(std::max(streak - w.minStreak, 0)) / steps : 0;
+    float byLevel = w.xpLevel * Share(float(playerLevel), float(c.XPLevelMin), float(c.XPLevelMax));
+    float byLead = w.ratingDiff * Share(lead, float(w.minRatingDiff), float(w.maxRatingDiff));
+    float byRating = w.oppRating * Share(opponentRating, float(c.CharRatingOppMin), float(c.CharRatingOppMax));
+    float byStars = opponentRarity <= eRarity::HERO ? w.starRating * StarValue(c, opponentRarity) : 0;
+    float byChance = Random::Game.Range(0.0f, w.random);
+    float total = byStreak + byLevel + byLead + byRating + byStars;
     AddGiven(total, *this, w, aiSetDiff);
-    total += Random::Game.Range(0.0f, w.random);
-    return Percentage(total * 100);
+    int percent = Percentage((total + byChance) * 100);
+    Log::Debug("AI", "difficulty {}: streak {}, level {}, lead {}, rating {}, stars {}, chance {}, {} was set", percent,
+               byStreak, byLevel, byLead, byRating, byStars, byChance, aiSetDiff);
+    return percent;
 }
 
 void AIDifficulty::SetRobots(const Contender& player, const Contender& opponent) {
