@@ -161,7 +161,9 @@ void Settle(const Fight& fight) {
 }
 
 // Where the makers want it so, a member's won fight is over when his alliance has its points. Those of an earlier fight
-// are not his concern here, and a war's arrive by themselves once the others know of the place.
+// are not his concern here, and a war's arrive by themselves once the others know of the place. His way on the map and
+// his results are there at once, also if he skips the wait: points that are missing are noted, and sent before the next
+// fight.
 void SettleAndWaitForPoints(const Fight& fight) {
     const Ptr<ScoreSubmission> before = EventManager::Instance->LastSubmission();
     Settle(fight);

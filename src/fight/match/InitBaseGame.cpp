@@ -192,7 +192,7 @@ void InitBaseGame::HandleOpponentIntroFinish() {
     Opponent().SetState(CharacterState::Stance, 0.1f);
     Opponent().EnableRootMotionComputer();
     if (m_isOpponentIntroSkipped) FightSoundEvents::OnStopAudio(eAudioSource::ENEMY_STATE);
-    CallLater("BeginGame", 0, [this] { BeginGame(); });
+    CallLater("BeginGame", 0, [this] { BeginGame(); });  // at once: nobody is kept in the dark
 }
 
 // --- From the fade-in to the first blow
@@ -215,7 +215,7 @@ void InitBaseGame::BeginGame() {
     OnRoundStarts(false);
     PanelGameCameraFadeEvents::OnSetBlackEvent();
     Callback<> countDown(this, &InitBaseGame::StartCountDown);
-    constexpr float fade = 0.4f;
+    constexpr float fade = 0.4f;  // a longer one would only be more waiting, before each fight
     if (PanelGameCameraFadeEvents::OnFadeInDelEvent.HasHandlers())
         PanelGameCameraFadeEvents::OnFadeInDelEvent(fade, countDown);
     else CallLater("StartCountDown", fade, countDown);

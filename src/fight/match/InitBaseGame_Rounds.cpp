@@ -65,7 +65,7 @@ Routine InitBaseGame::GoToRoundEndDelayed() {
     PanelGameControlsEvents::OnControlEnableEvent(false);
     EnableRobotAI(false);
     FightSoundEvents::OnRoundEndAudio(true, 0.5f);
-    Player().ending.ResetAbilitiesOnFightEnd();
+    Player().ending.ResetAbilitiesOnFightEnd();  // in all matches: the screen forgets them with the round, too
     if (IsTimedRounds(Fight::Current().rounds)) {
         FightSoundEvents::OnPlayAudio(eAudioSource::PLAYER, "Round_End_Bell", false, 0);
         for (float left = Fight::Current().rounds.m_RoundEndTime; left > 0;) {

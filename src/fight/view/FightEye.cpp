@@ -2,6 +2,7 @@
 
 #include <glm/glm.hpp>
 
+#include "app/quality/QualityLevel.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/Time.h"
@@ -98,6 +99,7 @@ void FightEye::SetGrayscale(bool enable) { isGray_ = enable; }
 // What a blow does to the lens, and the pause: behind it the fight is a blur.
 void FightEye::UpdateLens() {
     engine::SceneLook& look = Renderer::Look();
+    if (QualityLevel::m_iQualityLevel <= Number(QualityLevel::EQuality::EMedLOD_NoPP)) look.flares = 0;
     float before = blur_;
     blur_ = GameStateMachine::State == ZELTGameState::GamePaused ? std::min(blur_ + Time::UnscaledDelta() * 5, 0.9f)
                                                                  : std::max(blur_ - Time::UnscaledDelta() * 5, 0.0f);

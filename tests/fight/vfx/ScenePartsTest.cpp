@@ -17,6 +17,7 @@
 #include "fight/fighter/QuickCharacterController.h"
 #include "fight/menu/MenuCharacterBase.h"
 #include "fight/vfx/VFXManager.h"
+#include "fight/view/FightEye.h"
 #include "fight/view/PostProcessingScriptable.h"
 
 namespace {
@@ -123,6 +124,17 @@ TEST(SceneParts, FinishesAreListedOnceAndSwitchedTogether) {
     }
     Destroy(&finish->Object());
     EXPECT_EQ(PostProcessingRegistry::Count(), 0u);
+}
+
+TEST(SceneParts, LampsLeaveNothingInAFightsLensInTheTwoLowestQualities) {
+    auto* eye = SceneObject::New("Eye")->Add<FightEye>();
+    for (int level : {2, 1, 0}) {
+        QualityLevel::m_iQualityLevel = level;
+        engine::RunFrames(1);
+        EXPECT_EQ(Renderer::Look().flares > 0, level == 2);
+    }
+    QualityLevel::m_iQualityLevel = 6;
+    Destroy(&eye->Object());
 }
 
 TEST(RobotModel, HoldsWeaponsAndLosesItsHeadToAProp) {
