@@ -866,6 +866,18 @@ TEST_F(Store, AnOfferIsDrawnByTheWeightsOfItsGroups) {
     EXPECT_NEAR(single, 1000, 110);
 }
 
+TEST_F(Store, OneLineOfAnOfferMayBringSeveralThingsOutOfItsPool) {
+    RewardItemOption option;
+    option.m_rewardOptionType = eRewardItemOptionType::REWARD_POOL;
+    OfferRewardTable table;
+    table.m_ListOfTiers = {{10, 1, {{1, 0, 0, 5, 1}}, {{option}}}};
+    const UpgradeOfferItem three = table.Draw(3, 5);
+    EXPECT_EQ(three.RewardsItemList.size(), 3u);
+    EXPECT_EQ(three.CostBase, 30);
+    const std::size_t all = table.Draw(1000, 5).RewardsItemList.size();
+    EXPECT_TRUE(all >= 3 && all < 1000) << "each of them once";
+}
+
 TEST_F(Store, OfTenPremiumCasesOneHoldsAStrongRobot) {
     LoadVariables();
     ItemInventory& items = *player->m_PlayerInventory->m_ItemsInventory;

@@ -94,7 +94,7 @@ void UpgradeOfferItem::Load(std::string_view data) {
     std::string tiers, rewards;
     TextRecord::Load(data, "02;", isPurchased, CostBase, CostTotal, tiers, rewards);
     RewardTiers.clear(), RewardsItemList.clear();
-    if (!tiers.empty())
+    if (!tiers.empty())  // an empty list holds nothing, not one that is 0
         for (const std::string& tier : Split(tiers, '|')) RewardTiers.push_back(ParseInt(tier));
     if (!rewards.empty())
         for (const std::string& item : Split(rewards, '|')) RewardsItemList.emplace_back(item);
@@ -127,7 +127,8 @@ UpgradeOfferItem OfferRewardTable::Draw(int count, int level, const Robots* beat
                 }
     }
     UpgradeOfferItem offer;
-    while (int(offer.RewardsItemList.size()) < count) {
+    // A pool may have nothing new left.
+    for (int attempts = 9999; attempts > 0 && int(offer.RewardsItemList.size()) < count; --attempts) {
         const Choice* choice = DrawWeighted(choices, [](const Choice& it) { return it.helps ? it.weight : 0; });
         if (!choice && !beaten) choice = DrawWeighted(choices, [](const Choice& it) { return it.weight; });
         if (!choice) break;
@@ -138,8 +139,13 @@ UpgradeOfferItem OfferRewardTable::Draw(int count, int level, const Robots* beat
             offer.RewardTiers.push_back(choice->tier->m_ValueTier);
             offer.RewardsItemList.push_back(item);
         }
-        // Each line of the table comes once.
-        std::erase_if(choices, [option = choice->option](const Choice& it) { return it.option == option; });
+        // A line of the table comes once, but out of a pool comes something else.
+        const RewardItemOption* option = choice->option;
+        if (option->m_rewardOptionType == eRewardItemOptionType::REWARD_ITEM)
+            std::erase_if(choices, [=](const Choice& it) { return it.option == option; });
+        else
+            for (Choice& it : choices)
+                if (it.option == option) it.item = option->GetRewardItem(), it.helps = Helps(it.item, beaten);
     }
     return offer;
 }
