@@ -12,6 +12,7 @@
 #include "economy/InboxMessage.h"
 #include "economy/ItemCategory.h"
 #include "economy/RewardItem.h"
+#include "economy/billing/QVCurrencyUtil.h"
 #include "economy/pricing/PricingPlugin.h"
 #include "engine/base/Dates.h"
 #include "engine/base/FileWriter.h"
@@ -322,6 +323,29 @@ TEST_F(ServicesTest, APriceSheetMayOnlySayToWhichGroupThePlayerBelongsNow) {
     EXPECT_EQ(priceAfter(R"({"shouldMergeWithLocalData": true, "userCohortIds": [4]})"), "3");
     EXPECT_EQ(priceAfter(R"({"shouldMergeWithLocalData": true, "error": true})"), "3");
     ProjectManager::Reload();
+}
+
+TEST_F(ServicesTest, WhatMoneyIsWorthIsAskedOnceADay) {
+    constexpr std::int64_t Today = 1700000000, Hour = 3600;
+    auto startAt = [&](std::int64_t time, const char* told) {
+        service.Answer("/currency", CryptoUtil::CompressToString(told));
+        GameClock::SetTest(time);
+        QVCurrencyUtil::Initialize();
+        Finish();
+        return service.Asked("/currency");
+    };
+    EXPECT_EQ(startAt(Today, "busy"), 1);
+    EXPECT_EQ(QVCurrencyUtil::GetPriceInUSD(79, "INR"), 0);
+    EXPECT_EQ(startAt(Today, R"([{"currencyCode": "INR", "amount": 5}, {"currencyCode": "EUR", "amount": 0.5},
+                                 {"currencyCode": "INR", "amount": 79}])"),
+              2);
+    EXPECT_EQ(QVCurrencyUtil::GetPriceInUSD(79, "INR"), 1) << "the later line counts";
+    EXPECT_EQ(startAt(Today + 23 * Hour, "[]"), 2);
+    EXPECT_EQ(startAt(Today + 25 * Hour, R"([{"currencyCode": "INR", "amount": 80}])"), 3);
+    EXPECT_EQ(QVCurrencyUtil::GetPriceInUSD(20, "INR"), 0.25);
+    EXPECT_EQ(QVCurrencyUtil::GetPriceInUSD(2, "EUR"), 4) << "what a newer list leaves out stays";
+    EXPECT_EQ(QVCurrencyUtil::GetPriceInUSD(2, "CHF"), 0);
+    GameClock::SetTest(0);
 }
 
 TEST_F(ServicesTest, ACodePaysOnce) {

@@ -30,7 +30,7 @@ CurrencyTable KnownCurrencies() { return FromJson<CurrencyTable>(Files::Read(Cur
 // What a newer one doesn't name stays. Of two lines for one currency the later counts.
 void KeepCurrencyTable(const std::string& text) {
     Result<CurrencyTable> told = FromJson<CurrencyTable>(text);
-    if (!told || told->empty()) return;
+    if (!told) return;
     CurrencyTable table = KnownCurrencies();
     for (const CurrencyData& currency : *told) {
         std::erase_if(table, [&](auto& known) { return known.currencyCode == currency.currencyCode; });
@@ -49,7 +49,8 @@ void QVCurrencyUtil::Initialize() {
 }
 
 double QVCurrencyUtil::GetPriceInUSD(double priceInLocalCurrency, const std::string& currencyCode) {
-    if (currencyCode == "USD") return priceInLocalCurrency;
+    if (currencyCode == "USD")  // also while no table has come: else what he spends then would never count
+        return priceInLocalCurrency;
     const CurrencyTable table = KnownCurrencies();
     auto found = std::ranges::find(table, currencyCode, &CurrencyData::currencyCode);
     return found == table.end() || found->amount <= 0 ? 0 : priceInLocalCurrency / found->amount;
