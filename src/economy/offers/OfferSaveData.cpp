@@ -75,7 +75,7 @@ std::string OfferSaveData::Pack() const {
 
 void OfferSaveData::Load(std::string_view data) {
     m_ActiveIngameOffers.clear();
-    m_dailyOfferPurchaseDate = 0;
+    m_dailyOfferPurchaseDate = 0;  // another save's day would take today's offer from him
     std::string records;
     TextRecord::Load(data, "32;", records, m_dailyOfferPurchaseDate);
     if (records.empty()) return;

@@ -36,6 +36,7 @@ float PricingItem::Discount() const { return ParseFloat(discountAmount); }
 
 double PricingItem::GetPrice(std::string_view currency) const { return ParseDouble(currencies.Get(currency)); }
 
+// Price sheets have a name of their own for real money.
 double PricingItem::GetPrice(eCurrency currency) const {
     return GetPrice(currency == eCurrency::InApp ? "IAP" : NameOf(currency));
 }

@@ -32,7 +32,7 @@ void PricingTool::Fetch(bool isKept, int timeoutInSec, Take take) {
         if (isKept && version == kept) return void(take(nullptr));
         ask("GetAllItems", "getItemData", [=](const std::string& list) {
             Result<PricingItemCollection> sheet = Read(list);
-            bool isWhole = sheet && sheet->IsValid();
+            bool isWhole = sheet && sheet->IsValid();  // an empty one would empty the store: the kept one counts
             bool isSafe = take(isWhole ? std::make_shared<PricingItemCollection>(*std::move(sheet)) : nullptr);
             if (isWhole && isSafe && !version.empty()) QVPlayerPref::SetString(KeptVersion, version);
         });

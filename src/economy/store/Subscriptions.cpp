@@ -34,7 +34,7 @@ SubscriptionShare SubscriptionShare::Collect(const StoreDataManager& store, cons
                 EconomyEvents::OnSubscriptionCollected(*subscription, *part);
             }
         subscription->SetCollected(now);
-        // The first that goes on tells it, also when one before it has brought its last share.
+        // The first that goes on tells it, also when one before it has brought its last share, and however long it is.
         if (share.secondsToNext == 0 && subscription->GetStatus(now) == eSubscriptionState::UPDATE_TIMER)
             share.secondsToNext = subscription->GetNextCollectionTime(now) - now;
     }

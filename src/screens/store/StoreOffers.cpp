@@ -131,6 +131,7 @@ bool StoreOffers::AttemptTitleOffer(eGameMode mode, const Callback<>& fight) {
     if (!saved || (!saved->empty() && !kept.forTitle) || !table.isTitleOfferEnable ||
         !TutorialProgressionData::HasLearnt(eTutorial::STORY_3))
         return false;
+    // Drawn only now: it is to help robots of the level that he has reached on the way to the title.
     TitleMatchOfferItem offer =
         kept.forTitle ? *std::exchange(kept.forTitle, std::nullopt) : table.GenerateTitleOffer(3);
     if (!offer.Valid()) return false;
