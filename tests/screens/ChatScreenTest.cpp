@@ -374,7 +374,8 @@ TEST_F(ChatScreen, WhoHasAFriendTalksWithHimFromTheFirstDay) {
     Walkthrough::Hold(engine::Key::Return);
     EXPECT_TRUE(RunUntil([&] { return ui.Text("PanelMenuSocialUserObject", "labelName") == "ben"; }, 10))
         << "and others of the same first name after him";
-    EXPECT_TRUE(RunUntil([&] { return ui.Text("PanelMenuSocialUserObject", "labelTag").empty(); }, 0.5))
+    EXPECT_TRUE(RunUntil(
+        [&] { return ui.Text("PanelMenuSocialUserObject", "labelTag").find("N/A") != std::string::npos; }, 0.5))
         << "his page knows that his alliance is gone";
     ASSERT_TRUE(Asked(Elsewhere<UpdateProfileScores>{{ben, "", {{"level", "5"}}}}));
     EXPECT_TRUE(RunUntil(

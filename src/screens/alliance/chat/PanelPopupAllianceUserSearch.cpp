@@ -43,7 +43,7 @@
 class PanelMenuSocialUserObject : public engine::UIView {
 public:
     void EnableMember(Ptr<QV_User> user, const std::string& allianceTag);
-    HANDLER(OnButton_Select);  // his profile
+    HANDLER(OnButton_Select);  // his profile: all that can be done with him stands there
     HANDLER(OnButton_Message);
 
 private:
@@ -59,7 +59,8 @@ LAYOUT_CLASS(PanelMenuSocialUserObject);
 
 // That of his account, when he goes by another one.
 static std::string AccountName(const QV_User& user) {
-    bool isOther = !user.firstName.empty() && user.firstName != PlayerNames::GetUserName(user);
+    const std::string shown = PlayerNames::GetUserName(user);
+    bool isOther = !user.firstName.empty() && !engine::EqualsIgnoreCase(Trim(user.firstName), Trim(shown));
     return isOther ? " (" + UILabel::Plain(user.firstName) + ")" : "";
 }
 
@@ -69,7 +70,8 @@ void PanelMenuSocialUserObject::EnableMember(Ptr<QV_User> user, const std::strin
     labelName->SetText(MachineSign::Name(*user) + AccountName(*user));
     int level = user->profileScores ? int(user->profileScores->level) : 0;
     labelLevel->SetText(level > 0 ? Localize("k_LEVEL_LABEL", level) : "");
-    labelTag->SetText(allianceTag.empty() ? "" : UILabel::Plain("[" + allianceTag + "]"));
+    labelTag->SetText(allianceTag.empty() ? "[808080]" + Localize("k_ALLIANCE_NO_TAG") + "[-]"
+                                          : UILabel::Plain("[" + allianceTag + "]"));
     objSeasonPass->SetActive(PlayerProfileData::HasSeasonPass(user->extras));
 }
 
