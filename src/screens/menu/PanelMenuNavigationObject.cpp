@@ -16,11 +16,11 @@ void PanelMenuNavigationObject::InitializeNav(PanelMenuNavigationEvents::Navigat
 void PanelMenuNavigationObject::SetWidthMin(int widthMin) {
     width = widthMin;
     bool narrow = UIRoot::IsNarrow();
-    labelNav->SetLetterSize(narrow ? 36 : 48);
+    labelNav->SetLetterSize(narrow ? 32 : 48);
     labelNavInactive->SetLetterSize(narrow ? 22 : 28);
     labelNavInactive->SetWidth(float(widthMin - 8));
     // Icon and name stand together in the middle. A name that is too long shrinks.
-    float icon = spriteNav->Width(), most = float(2 * width) - icon - 30;
+    float icon = spriteNav->Width(), most = float(2 * width) - icon - 20;
     labelNav->SetWidth(most);
     float name = std::min(labelNav->PrintedSize().x + 4, most);
     labelNav->SetWidth(name);

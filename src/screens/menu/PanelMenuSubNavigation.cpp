@@ -127,7 +127,7 @@ void PanelMenuSubNavigation::SetNavigationObject(int index) {
 
 void PanelMenuSubNavigation::OnButton_NetworkWarning() {
     panelWarningHelp->SetActive(true);
-    CallLater("CloseWarningHelp", 5, [this] { CloseWarningHelp(); });
+    if (!IsCallPending("CloseWarningHelp")) CallLater("CloseWarningHelp", 5, [this] { CloseWarningHelp(); });
 }
 void PanelMenuSubNavigation::CloseWarningHelp() {
     CancelCall("CloseWarningHelp");
