@@ -254,6 +254,7 @@ void PanelPopupPlayerProfile::OnButton_Transfer() { Act(AllianceActions::Transfe
 void PanelPopupPlayerProfile::OnButton_Invite() { Act(AllianceActions::Invite); }
 void PanelPopupPlayerProfile::OnButton_Gift() { Act(PanelPopupAllianceDonateSelect::Open); }
 
+// Where the player is: he looks at it, and goes on there.
 void PanelPopupPlayerProfile::OnButton_Alliance() {
     if (!_user) return;
     Ptr<QV_Clan> clan = _user->GetClan();

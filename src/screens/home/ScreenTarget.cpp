@@ -96,7 +96,7 @@ void ScreenTarget::Open() const {
             return sells(eItemCategory::ENERGY_REFILLS, kind);
         case STORE_FEATURED:
             return ui.ShowStoreTab(0, eStoreDisplay::ALL);
-        case STORE_TAB:
+        case STORE_TAB:  // news and messages alike: who names a place means it
             return OpenStoreTab(product);
     }
 }

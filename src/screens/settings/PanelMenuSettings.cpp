@@ -53,6 +53,7 @@ public:
     HANDLER(OnButtonDUIDCopyToClipboard);
     HANDLER(OnButton_OtherSaves) { PlayerSaveData::Instance->OfferOthers(); }
     HANDLER(OnButton_Link);
+    // These the game has with it: they can be read without a connection.
     HANDLER(OnButton_Terms) { ShowText("k_EULA_TERMS_BUT", "k_EULA_TERMS_DESC"); }
     HANDLER(OnButton_License) { ShowText("k_EULA_ENDUSER_BUT", "k_EULA_ENDUSER_DESC"); }
     HANDLER(OnButton_Privacy) { ShowText("k_EULA_PRIVACY_BUT", "k_EULA_PRIVACY_DESC"); }
@@ -144,7 +145,7 @@ void PanelMenuSettings::ChangeState(eSettingsState newState) {
     _state = newState;
     MenuEvents::OnPageShown("SETTINGS", NameOf(newState));
     ShowCompany();
-    if (newState != eSettingsState::ABOUT) return;
+    if (newState != eSettingsState::ABOUT) return;  // the other games stand there: the first page is full
     if (GameSwitches::Now().m_MoreGamesAtHome) moreGames->Object().SetActive(false);
     else moreGames->UpdateTextures();
     gridPictures->Reposition();
@@ -313,6 +314,7 @@ void PanelMenuSettings::OnDeleteAccountPressed() {
 
 // ---- Help ----
 
+// In the player's words. What he copies is for those who help him, with all that they would ask for next.
 std::string PanelMenuSettings::IdsToShow() {
     std::string text;
     auto add = [&](const char* title, const std::string& value) {

@@ -88,7 +88,7 @@ void KeepOneOfEach(std::vector<InboxMessage>& invites) {
     std::vector<std::string> alliances;
     std::erase_if(invites, [&](const InboxMessage& message) {
         Ptr<QV_ClanInvite> invite = InviteOf(message);
-        if (!invite) return false;
+        if (!invite) return false;  // the service hasn't told of it yet; a press says whether it still holds
         bool isKnown = std::ranges::count(alliances, invite->id) > 0;
         alliances.push_back(invite->id);
         return isKnown;
@@ -113,6 +113,7 @@ bool MayBeInvited() {
 
 // ---- a row ----
 
+// Its sign says whether there is something to take or to read.
 void PanelMenuSocialInboxObject::EnableMessage(const InboxMessage& message, Callback<> select) {
     _select = std::move(select);
     spriteMessage->SetSprite(message.RewardValid() ? "IconGift" : "IconMail");
@@ -375,7 +376,7 @@ void PanelMenuSocial::LoadMessage(std::size_t index) {
     buttonCollect->SetActive(canCollect);
     buttonNext->SetActive(!canCollect && NextWaiting() != index);
     buttonDelete->SetActive(!message.CanClaim() && !message.m_isInvite);
-    buttonURL->SetActive(!message.m_URL.empty());
+    buttonURL->SetActive(!message.m_URL.empty());  // also one that its writer has not named
     labelURL->SetText(UILabel::Plain(message.m_URLText.empty() ? Localize("k_INBOX_READ") : message.m_URLText));
     buttonNavigate->Object().SetActive(message.m_isInvite || target.screen != UIFeedNavigation::NONE);
     buttonNavigate->SetEnabled(message.m_isInvite || target.IsForSale());
@@ -483,7 +484,7 @@ void PanelMenuSocial::OnButton_Delete() {
 void PanelMenuSocial::OnButton_URL() {
     if (Message()) engine::Window::OpenAddress(Message()->m_URL);
 }
-// An invitation shows who invites.
+// An invitation shows who invites, here: the player may have others to compare.
 void PanelMenuSocial::OnButton_Navigate() {
     if (!Message()) return;
     OnMessageLeft(*Message(), true);
@@ -499,6 +500,7 @@ void PanelMenuSocial::OnButton_Collect() {
     auto taken = [reward = Message()->m_RefRewardMsg] { reward->SetIsRewardCollected(true); };
     PlayerSaveData::Instance->OfferEarlier(Message()->version, {this, taken});
 }
+// Any other one he chooses from the list beside it.
 void PanelMenuSocial::OnButton_Next() {
     if (!Message()) return;
     Choose(NextWaiting());
@@ -534,7 +536,7 @@ void PanelMenuSocial::Claim(const std::vector<InboxMessage>& messages) {
     engine::FileWriter::Flush();  // one of the service counts as taken only when what it gave is safe
     for (auto& reward : taken) reward->SetIsRewardVisited(true);
     if (items.empty()) return Refresh();
-    std::vector<std::string> reasons;
+    std::vector<std::string> reasons;  // of several he would not know what each was for
     for (const InboxMessage* message : given) reasons.push_back(message->m_RefRewardMsg->RewardName());
     PopupManager::Open<PanelPopupItemReward>().ShowPopup(
         Localize(items.size() > 1 ? "k_INBOX REWARDS" : "k_INBOX REWARD"), Join(reasons, "\n"), items);
