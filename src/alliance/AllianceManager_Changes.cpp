@@ -6,6 +6,7 @@
 #include "alliance/AllianceSeason.h"
 #include "alliance/AsyncAlliance.h"
 #include "alliance/economy/AllianceParcels.h"
+#include "app/GameSwitches.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
@@ -48,6 +49,7 @@ void AllianceManager::ListenToMembership() {
         PlayerProfileData::Mine->SetAllianceLoyaltyEarnedForAlliance(0);  // he may have left the last one while away
         PanelNotificationEvents::Forget("Alliance");  // what others have answered him no longer matters
         TakeLoss();
+        // Also of an open one: it may have opened itself since he asked. Who sees its page needs no notice.
         if (!isFounder) Toast(Localize("k_DD_JOINREQUEST", clan->name), 1.75f, "Joined");
         ResetRequestsInvites(), Changed();
     });
@@ -72,6 +74,7 @@ void AllianceManager::ListenToMembership() {
     });
 }
 
+// Its members want to know who has done it, where the service says so.
 void AllianceManager::OnDissolved(const QV_Clan& clan) {
     if (clan.owner && clan.owner->IsMatched(S::userName)) return;
     const std::string text = clan.owner
@@ -85,6 +88,7 @@ void AllianceManager::OnKicked(Text clanName, Text clanId, Ptr<QV_User> by) {
     std::string text = Localize("k_DD_KICKED_YOU_NO_USER", by ? MachineSign::InText(*by) : "", clanName);
     InboxMessage::Push(Localize("k_DD_KICKED_YOU_NO_USER_TITLE"), text);
     if (!IsInAlliance()) TellLoss(text, Localize("k_POP_ALLIANCE_AL_REMOVE_YOU"));
+    else if (QV_SignedIn::ClanId() != clanId) Toast(text, 3);  // word of it comes late
     AttemptRemoveJoinRequest(clanId);
 }
 
@@ -126,7 +130,7 @@ void AllianceManager::ListenToChanges() {
     AllianceParcels::OnArrivedEvent.Add(this, [] { Changed(); });  // his loyalty
     using Requests = List<QV_ClanJoinRequest>;
     ClanMembership::OnClanJoinRequestsEvent.Add(this, [this](const Requests& added, const Requests& gone) {
-        if (!added.empty() && AsyncAlliance::CanAcceptClanJoinRequest())
+        if (!added.empty() && GameSwitches::Now().AllowAlliance && AsyncAlliance::CanAcceptClanJoinRequest())
             Toast(added.size() > 1 ? Localize("k_DD_ALLJOINREQUESTS", added.size())
                                    : Localize("k_DD_ALLJOINREQUEST", MachineSign::Name(*added[0]->user)),
                   3, "JoinRequest", [added] {  // another leader may have answered one of them

@@ -25,6 +25,7 @@
 #include "online/clan/ClanCalls.h"
 #include "online/clan/ClanDataCalls.h"
 #include "online/clan/ClanMemberCalls.h"
+#include "online/clan/ClanMembership.h"
 #include "online/clan/ClanStoreCalls.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanInvites.h"
@@ -305,6 +306,15 @@ TEST_F(AllianceScreen, WhoIsRemovedWhileHeReadsAboutItIsToldSo) {
     auto told = [this] { return ui.Text("PanelNotification", "labelMessageDefault"); };
     EXPECT_TRUE(RunUntil([&] { return told() == Localize("k_DD_KICKED_YOU_NO_USER", "ben", "Night Shift"); }, 10))
         << told();
+}
+
+TEST_F(AllianceScreen, WhoWasRemovedFromAnotherOneBeforeReadsItLate) {
+    Enter();
+    ASSERT_TRUE(JoinedToBen());
+    ClanMembership::OnPlayerKickedEvent("Day Shift", "another", nullptr);
+    ASSERT_TRUE(ShownWithin("PanelNotification", 10));
+    auto told = [this] { return ui.Text("PanelNotification", "labelMessageDefault"); };
+    EXPECT_TRUE(RunUntil([&] { return told() == Localize("k_DD_KICKED_YOU_NO_USER", "", "Day Shift"); }, 10)) << told();
 }
 
 // Word of it may be lost. What the service refuses makes his game ask.

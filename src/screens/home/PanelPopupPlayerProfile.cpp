@@ -254,7 +254,7 @@ void PanelPopupPlayerProfile::OnButton_Transfer() { Act(AllianceActions::Transfe
 void PanelPopupPlayerProfile::OnButton_Invite() { Act(AllianceActions::Invite); }
 void PanelPopupPlayerProfile::OnButton_Gift() { Act(PanelPopupAllianceDonateSelect::Open); }
 
-// Where the player is: he looks at it, and goes on there.
+// Where the player is: he looks at it, and goes on there. Who has left it shows none any more, for the page follows him.
 void PanelPopupPlayerProfile::OnButton_Alliance() {
     if (!_user) return;
     Ptr<QV_Clan> clan = _user->GetClan();
@@ -307,7 +307,7 @@ void PanelPopupPlayerProfile::OnButton_Message() {
 void PanelPopupPlayerProfile::Refuse() {
     ClosePopup(true);
     PopupManager::Ask("PanelPopupOk", "",
-                      {.title = Localize("k_PLAYER_BUBBLE_BUTTON_PROFILE"),
+                      {.title = Localize("k_ALLIANCE_SERVER_ERROR_TITLE"),
                        .body = Localize("k_PLAYER_PROFILE_DATA_ERROR"),
                        .inFront = true});
 }
