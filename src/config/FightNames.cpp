@@ -36,15 +36,10 @@ std::string FightNames::GetFightType(eFightType type) {
     }
 }
 
-std::string FightNames::GetGenderName(eFightGender gender) {
-    return Localize(gender == eFightGender::FEMALE ? "k_SQUAD_GENDER_FEMALE"
-                    : gender == eFightGender::MIX  ? "k_SQUAD_GENDER_MIX"
-                                                   : "k_SQUAD_GENDER_MALE");
-}
-
 std::string FightNames::GetNodeRequirementGender(eFightGender gender) {
-    return gender == eFightGender::MIX ? Localize("k_NODE_REQ_MIX")
-                                       : Localize("k_NODE_REQ_GENERIC", GetGenderName(gender));
+    if (gender == eFightGender::MIX) return Localize("k_NODE_REQ_MIX");
+    const bool isMale = gender == eFightGender::MALE;
+    return GameVariables::GetNodeRequirementGender(isMale ? eMoveGender::MALE_ONLY : eMoveGender::FEMALE_ONLY, false);
 }
 
 std::string FightNames::GetGameplayEnhancementTip(eEnhancementType type, float value, eEnhancementPlayer player) {

@@ -13,9 +13,8 @@ enum class eFightType : int;
 // that has none.
 struct FightNames {
     static std::string GetFightType(eFightType type);
-    static std::string GetGenderName(eFightGender gender);
     static std::string GetNodeRequirementGender(eFightGender gender);  // of whoever fights there
-    // What an enhancement is called, and what it does. The second form takes the text's key, as "k_ENHANCE_DAMAGE",
+    // What an enhancement is called, and what it does. The second form takes the text's key,
     // and leaves the places for how much and for whom.
     static std::string GetGameplayEnhancementTip(eEnhancementType type, float value, eEnhancementPlayer player);
     static std::string GetGameplayEnhancementTip(const std::string& key);

@@ -13,7 +13,6 @@ void PanelMenuSquadCardObject::RefreshSquad(const Ptr<CharacterDetails>& details
     if (!details) return PanelMenuSquadObject::RefreshSquad(details);
     bool tag = State() == eSquadState::INFO_TAG, select = State() == eSquadState::SELECT;
     if (spriteInfoBkg) spriteInfoBkg->SetHeight(float(GetInfoHeight(details->m_characterRarity, tag)));
-    objInfoRatingType->transform.SetLocalPosition({0, tag ? 20 : 0, 0});
     if (State() != eSquadState::PROGRESS && State() != eSquadState::HIDDEN) {
         objInfoStats->SetActive(!select);
         objInfoSelect->SetActive(select);

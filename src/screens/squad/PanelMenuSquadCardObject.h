@@ -18,7 +18,6 @@ private:
     WIDGET(UISprite, spriteAdvantageUp);
     WIDGET(UISprite, spriteAdvantageDown);
     WIDGET(SceneObject, objInfoStats);
-    WIDGET(SceneObject, objInfoRatingType);
     WIDGET(SceneObject, objInfoSelect);
     WIDGET(UISprite, spriteHealth);
     WIDGET(UIProgressBar, barHealth);
