@@ -1,5 +1,6 @@
 #include "fight/body/PartTemplate.h"
 
+#include <algorithm>
 #include <glm/common.hpp>
 
 #include "engine/base/Log.h"
@@ -75,7 +76,8 @@ struct Reader {
         if (!own) return false;
         auto* weapon = root->GetOrAdd<WeaponScript>();
         weapon->m_boneName = *own, weapon->m_oppBone = other ? *other : *own;
-        weapon->m_allowMirror = line.Word(1) == "mirrored";
+        weapon->m_allowMirror = std::ranges::count(line.words, "mirrored") > 0;
+        weapon->isPlayingOnReactTant = std::ranges::count(line.words, "turned") > 0;
         return true;
     }
     bool Read(const engine::TextLine& line, std::string& wrong) {

@@ -37,7 +37,8 @@ private:
 
 // Weapons, props and torn parts are small text files: solids and paints as in a robot's file, "point NAME at=.." for
 // named places below which the next solids hang, "clip NAME length=.." with its keys, and for a weapon "weapon
-// hang=JOINT opponent=JOINT": where it hangs on the player's robot, and on the opponent's.
+// hang=JOINT opponent=JOINT": where it hangs on the player's robot, and on the opponent's. "weapon mirrored" turns it
+// over for the opponent, "weapon turned" for the player: for one that belongs to a taunt or to who is hit.
 namespace PartTemplate {
 
 // Null when there is no such file. The clips move what is in it, not the object itself, which others place.

@@ -27,9 +27,9 @@ public:
     void SetWeaponBones();
     void HideAllWeapons();
 
-    // --- weapons, by the names of their files
+    // --- weapons, by the names of their files. Each stays until it is put away: the clip that draws it does that, also
+    // in a ring fight, so none needs a time of its own.
     void EnableWeapon(const std::string& name, bool mirror, const std::vector<WeaponVFXConfig>& effects);
-    void EnableWeapon(const std::string& name, bool mirror, const std::vector<WeaponVFXConfig>& effects, float seconds);
     SceneObject* FindWeapon(std::string_view name) const;
     SceneObject* LoadWeapon(const std::string& name);
     void DisableWeapon(const std::string& name);

@@ -37,7 +37,6 @@ void QuickCharacterController::EnableWeapon(const std::string& name, bool mirror
                                             const std::vector<WeaponVFXConfig>& effects) {
     WeaponScript* weapon = ReadyWeapon(name);
     if (!weapon) return;
-    if (IsCallPending("HideWeapon")) DisableWeapon(name);  // and its hour is put off
     weapon->Object().SetActive(true);
     if (auto* manager = VFXManager::Instance())
         for (const WeaponVFXConfig& effect : effects)
@@ -48,19 +47,12 @@ void QuickCharacterController::EnableWeapon(const std::string& name, bool mirror
     weapon->PlayAnim(true);
 }
 
-void QuickCharacterController::EnableWeapon(const std::string& name, bool mirror,
-                                            const std::vector<WeaponVFXConfig>& effects, float seconds) {
-    EnableWeapon(name, mirror, effects);
-    if (FindWeapon(name)) CallLater("HideWeapon", seconds, [this, name] { DisableWeapon(name); });
-}
-
 void QuickCharacterController::DisableWeapon(const std::string& name) {
     SceneObject* weapon = FindWeapon(name);
     if (!weapon) return;
     weapon->Get<WeaponScript>()->StopAnim();
     weapon->SetActive(false);
     Destroy(weapon->FindChild("FX_Ripoff_BodyPart"));
-    CancelCall("HideWeapon");
 }
 
 void QuickCharacterController::StartRipOffAnimation(const std::string& name, eRipOff part) {

@@ -146,7 +146,7 @@ TEST(RobotModel, HoldsWeaponsAndLosesItsHeadToAProp) {
     model->EnableWeapon("no such weapon", false, {});
     EXPECT_TRUE(model->m_weaponsList.empty());
 
-    model->EnableWeapon("gravecaller_Weapon", false, {}, 0.5f);
+    model->EnableWeapon("gravecaller_Weapon", false, {});
     SceneObject* spade = model->FindWeapon("gravecaller_Weapon");
     ASSERT_TRUE(spade);
     auto shown = [](SceneObject& object) {
@@ -158,7 +158,7 @@ TEST(RobotModel, HoldsWeaponsAndLosesItsHeadToAProp) {
     engine::RunFrames(4);
     EXPECT_GT(shown(*spade), 0);
     EXPECT_EQ(spade->Parent()->name, "Robot L Hand");  // the opponent's
-    engine::RunFrames(30);
+    model->DisableWeapon("gravecaller_Weapon");
     EXPECT_FALSE(spade->IsActive());
 
     SceneObject* head = robot->FindChild("Robot Head");
