@@ -60,7 +60,8 @@ struct ModifierTrnsConfig {
     Ref<SceneObject> m_ModifierTransform;
 };
 
-// What a modifier is to do, and what is heard and seen then.
+// What a modifier is to do, and what is heard and seen then. The robots' moves ask for the first clip, and put it away;
+// what is heard meanwhile stands on their own clips. The rest is for props of several steps.
 struct ModifierState {
     eModifierState m_state = eModifierState::NONE;
     bool m_disableOnFinish = false;

@@ -55,7 +55,7 @@ void BattleGaugeSystem::IncreamentBattleGaugeOnOpponentBlockingAttack(float val)
 }
 
 void BattleGaugeSystem::IncreamentBattleGauge(float val) {
-    val *= Get<AnimationController>()->m_ContenderRef->m_enhanceEnergy;
+    val *= Get<AnimationController>()->m_ContenderRef->m_enhanceEnergy;  // by the place, or by a boost
     if (!AddTutorialGain(val)) m_fBattleGaugePoints += val;
     if (m_fBattleGaugePoints > GetMaxBGPBasedOnSPLevelUnlocked()) {
         m_fBattleGaugePoints = GetMaxBGPBasedOnSPLevelUnlocked();

@@ -33,7 +33,7 @@ static std::vector<Trigger> TriggersOf(const CharacterDetails& robot) {
         case eRarity::STAR_4:
             triggers.push_back(Trigger(Number(Trigger::START_1STAR) + Number(robot.m_characterRarity)));
             break;
-        case eRarity::STAR_5:
+        case eRarity::STAR_5:  // abilities that wait for one would never start else
             triggers.push_back(Trigger::START_5STAR);
             break;
         case eRarity::HERO:

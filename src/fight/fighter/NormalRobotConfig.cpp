@@ -27,7 +27,7 @@ NormalRobotConfig::NormalRobotConfig(const Ptr<CharacterDetails>& RobInfo, eRobo
     Torso = SceneObject::New(Robot_Name);
     m_charController = Torso->Add<QuickCharacterController>();
     m_charController->m_isPlayer = type == eRobotType::USER_ROBOT;
-    if (buildBody) buildBody(*this);
+    if (buildBody) buildBody(*this);  // with its paints and shadows; what shines mirrors the arena's own light
     IdentifyRobotPartsTransforms();
     GetWeaponPointes();
     m_charController->HideAllWeapons();
@@ -91,7 +91,7 @@ void NormalRobotConfig::ShowHideWeapons(eWeaponBodyPart part, bool show) {
     if (index > 0 && index < points.size() && *points[index]) (*points[index])->SetActive(show);
 }
 void NormalRobotConfig::ShowHideMoveSpecificWeaponForRobot(eCharacterNames robot, eZELTMoveType type) {
-    bool carriesItOnBack = robot == eCharacterNames::Synthar_VV;
+    bool carriesItOnBack = robot == eCharacterNames::Synthar_VV;  // the only one that does
     if (!carriesItOnBack || (type != eZELTMoveType::Special && type != eZELTMoveType::Action)) return;
     ShowHideWeapons(eWeaponBodyPart::L_Hand, false);
     ShowHideWeapons(eWeaponBodyPart::R_Hand, false);
@@ -131,6 +131,7 @@ void NormalRobotConfig::LoadAnimations() {
         for (int s = int(first); s <= int(last); ++s)
             if (auto* move = m_CurrentDeck.Find(CharacterState(s))) load(*move);
     };
+    // The taunt as well, or nobody could be seen to taunt after his special move.
     forEach(CharacterState::Stance, CharacterState::InfightTaunt, [this](const ZELTDeckObject& move) {
         LoadMove(move.m_StateInfo);
         if (move.m_StateInfo.m_StateType != eZELTMoveType::Action) return;

@@ -286,7 +286,7 @@ bool ZELTHealthManager::IsInvulnerable() const {
 void ZELTHealthManager::ResetHealthFrameByFrame() {
     if (m_CurrentHealth <= 10) m_CurrentHealth += m_FullHealth / 3;
     if (m_CurrentHealth >= m_FullHealth) {
-        m_CurrentHealth = m_FullHealth;
+        m_CurrentHealth = m_FullHealth;  // nothing moves: there is nothing to tell
         return;
     }
     m_CurrentHealth = std::min(m_FullHealth, m_CurrentHealth + m_HealthAdditionRatePractice);

@@ -46,7 +46,8 @@ void ZELTHealthManager::CheckRoundLoss() {
     FightSoundEvents::OnCommentary(eCommentryTriggerConditions::T2T_RoundLossCatastrophic, 0);
 }
 
-// A side of a tag fight that has never changed robots, though the one on the floor grows weak.
+// A side of a tag fight that has never changed robots, though the one on the floor grows weak. While somebody speaks
+// the line waits for him: no later hit is needed.
 void ZELTHealthManager::CheckNoTagCommentary() {
     CommentaryMemory& memory = Fight::Current().commentary;
     bool& isPlayed = m_isPlayer ? memory.isNoTagVOPlayed : memory.isNoTagVOPlayedForOpponent;

@@ -180,6 +180,7 @@ void ControlsScript::Step(float seconds) {
     if (role_ < eRingRole::Away) {
         KeepPayable();
         if (isEarning) energy_.Step(seconds, other_->Health());
+        // Once: what starts by chance would be sure to start if it were asked with every step of a full one.
         bool wasFull = std::exchange(wasFull_, energy_.IsFull());
         if (!wasFull && wasFull_) Raise(eAbilityTriggerType::FULL_ENERGY), Raise(eAbilityTriggerType::ALL);
     }
