@@ -52,6 +52,17 @@ TEST_F(Clips, OneThatEndsHoldsAndAnEventMayStartAnother) {
     EXPECT_EQ(player.Advance(0.1f).forward, 0);
 }
 
+TEST_F(Clips, TheDefaultOneLoopsUntilAnotherBegins) {
+    Add("stance", 0.5f, WrapMode::Once);
+    Add("punch", 1, WrapMode::Once);
+    player.SetDefault("stance", true);
+    Play(2, 0.1f);
+    EXPECT_TRUE(player.IsPlaying() && player.IsMirrored());
+    player.Play("punch", 0);
+    player.SetDefault("stance", true);
+    EXPECT_TRUE(player.IsPlaying("punch"));
+}
+
 TEST_F(Clips, SpeedFreezesAndComesBack) {
     Add("punch", 1, WrapMode::Once);
     player.Play("punch", 0);

@@ -111,7 +111,9 @@ void ClipPlayer::CallEvents(ClipRecord& clip, float from, float to, bool withFir
     }
 }
 
-void ClipPlayer::SetDefault(const std::string& name) {
-    if (ClipRecord* clip = Find(name))
-        Register(clip->clip, "default", 1, WrapMode::Loop, clip->length, clip->applyRootMotion);
+void ClipPlayer::SetDefault(const std::string& name, bool isMirrored) {
+    const ClipRecord* clip = Find(name);
+    if (!clip) return;
+    Register(clip->clip, "default", 1, WrapMode::Loop, clip->length, clip->applyRootMotion);
+    if (!current_) Play("default", 0, 0, isMirrored);
 }

@@ -76,7 +76,7 @@ public:
     float Speed() const { return speed_; }  // of all clips; 0 freezes
     void SetSpeed(float speed) { speed_ = speed; }
     void RestoreSpeed() { speed_ = 1; }
-    void SetDefault(const std::string& name);  // known as "default" too, and looped
+    void SetDefault(const std::string& name, bool isMirrored);  // loops until another one begins
 
     // --- for drawing
     unsigned Starts() const { return starts_; }         // of all clips, so far

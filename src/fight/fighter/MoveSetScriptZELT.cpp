@@ -11,7 +11,7 @@ void MoveSetScriptZELT::SetControlScript() {
 
 void MoveSetScriptZELT::SetDefaultMove() {
     if (auto* stance = controlsScript->robotConfiguration->m_CurrentDeck.Find(CharacterState::Stance))
-        clips.SetDefault(std::string(NameOf(stance->m_StateInfo.m_MoveName)));
+        clips.SetDefault(std::string(NameOf(stance->m_StateInfo.m_MoveName)), controlsScript->m_mirror > 0);
 }
 
 void MoveSetScriptZELT::attachAnimation(const Ptr<const AnimationClip>& clip, const std::string& animName, float speed,
