@@ -45,6 +45,8 @@ std::unordered_map<std::string, AnimationEvents::Operation>& Operations() {
     AnimationEvents::AddOperation(   \
         #name, [](AnimationEvents& e, const std::string& t) { e.animController->blows.name(Parse(t)); })
 
+// Clips have no words for what is seen by itself: who comes in stands on the arena's screens, and each floor is where
+// its arena has it.
 const bool registered = [] {
     WITH_TEXT(PlayNormalVfx), WITH_TEXT(PlayNormalVfxOnSelf), WITH_TEXT(PlayNormalVfxWithOutSound);
     WITH_TEXT(PlayMirrorVfx), WITH_TEXT(PlayVfxWithIdentityRotation), WITH_TEXT(PlayUniqueVfx);

@@ -7,8 +7,8 @@ ENUM(eZELTMoveType, None, Basic, Action, Intro, Win, Special, Reaction, Menu, Ti
 // Which of a move's names a robot uses for it.
 ENUM(eZELTMoveNameLocalizationAlt, None, Alt, Alt1, Alt2, Alt3, Alt4, Alt5, Alt6, Alt7, Alt8, Alt9)
 
-// The robots' moves. A name is also that of the move's clip. The common ones come first, then a block of a thousand for
-// each class of robots.
+// The robots' moves. A name is also that of the move's clip. The common ones come first, with the dodges at their
+// end, then a block of a thousand for each class of robots.
 ENUM(eZELTMoveName, None, Common_Stance, Common_Forward, Common_Backward, Common_DashForward, Common_DashBackward,
      Common_ForwardBlock, Common_BackwardBlock, Common_GetUp, Common_FallDown, Common_Corpse, Common_WeakStance,
      Common_GetIn, Common_GetOutChest, Common_GetOutBack, Common_GetOut, Common_UpperBlock, Common_T2T_LeftPunch_action,

@@ -19,7 +19,7 @@ struct AnimationEventDetail {
 
 // The numbers and events of one move, the same for all robots that perform it.
 struct ZELTMoveData {
-    short m_SPCamCount = 1;  // 0: the special camera leaves it to that of the fight
+    short m_SPCamCount = 1;  // 0: the special camera leaves it to that of the fight. Films need no clips of their own
     eZELTMoveName moveName{};
     std::string m_localizationKey;
     std::vector<AnimationEventDetail> m_EventList;

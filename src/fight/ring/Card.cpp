@@ -60,7 +60,7 @@ static float EnhancementOf(eCardTier tier, const Contender& robot) {
 
 float Card::GetDamage(bool isStart, bool isSubmission, const Contender& robot) const {
     const CARD_DAMAGE_DATA& n = GameVariables::Instance().CardDamageVariables;
-    if (isStart && !IsCharge()) return n.DAMAGE_SP_INIT;  // whatever follows
+    if (isStart && !IsCharge()) return n.DAMAGE_SP_INIT;  // whatever follows; a charge is a blow of its own
     if (IsDecider() && !isSubmission) return ThrownOut;
     auto ofTier = [&] {
         if (isStolenSignature)
