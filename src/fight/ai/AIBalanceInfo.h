@@ -18,7 +18,7 @@ struct AIBalanceInfo {
     float OnAttackHitPointBoundEasy = 0, OnAttackHitPointBoundHard = 0;  // the score at which the level rises
     float OnDamageHitPointBoundEasy = 0, OnDamageHitPointBoundHard = 0;  // and falls
     float AIUpdateIntervelEasy = 0, AIUpdateIntervelHard = 0;            // between decisions
-    float BlockHoldTimeEasy = 0, BlockHoldTimeHard = 0;
+    float BlockHoldTimeEasy = 0, BlockHoldTimeHard = 0;                  // a stance lasts until the next decision
     float ReactionDelayEasy = 0, ReactionDelayHard = 0;
     float DelayAfterSuccessiveHitsEasy = 0, DelayAfterSuccessiveHitsHard = 0;
     float GuardEasy = 0, GuardHard = 0;                // percent: after a hit, taken or landed, it expects a blow

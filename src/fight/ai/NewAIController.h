@@ -57,7 +57,7 @@ public:
     bool Chance(float easy, float hard);  // percent; half-way up it is a quarter of the way
     void PreemptAttack();                 // plays the oldest queued choice
     void MakeBehaviourDecision(bool force);
-    void ResetExploitControl() { exploit.attemptingExpoiltControl = false; }
+    void ResetExploitControl();
 
     // --- what it does
     static int AttackPosition(CharacterState state);  // its column in the tables; -1: no attack

@@ -1,21 +1,25 @@
 #include "engine/base/Enum.h"
+#include "engine/base/Log.h"
 #include "fight/FightTypes.h"
 #include "fight/ai/NewAIController.h"
 #include "fight/fighter/AnimationController.h"
 
 // What others may ask of the AI or have it do, beside its own decisions.
 
-// --- At once, past the decision timer
+// --- At once, past the decision timer. Its mood stays as it was drawn: who watches strikes back, and watches on.
 
 void NewAIController::PerformQuickSpecial() {
+    Log::Debug("AI", "Performing PerformQuickSpecial");
     MajorChoices.push_back(MajorChoice::SPECIAL);
     PreemptAttack();
 }
 void NewAIController::PerformQuickCounter() {
+    Log::Debug("AI", "Performing Quick Counter");
     MajorChoices.push_back(MajorChoice::COUNTER);
     PreemptAttack();
 }
 void NewAIController::PerformQuickMove() {
+    Log::Debug("AI", "Performing QuickMove");
     SetEnvironmentVariables();
     MakeBehaviourDecision(true);
     PreemptAttack();
