@@ -25,7 +25,6 @@ void TimedBoost::CopySettings(const TimedBoost& other) {
     m_ActiveDuration = other.m_ActiveDuration;
     m_InventoryMaxCount = other.m_InventoryMaxCount;
 }
-void TimedBoost::ClearItem() { StockItem::ClearItem(), m_BoostTimer = {}; }
 void TimedBoost::StartTimer() { m_BoostTimer.SetTimeInSeconds(GameClock::Seconds() + std::int64_t(m_ActiveDuration)); }
 
 bool RobotBoost::CheckIfCharMatchesConditions(const CharacterDetails& robot) const {

@@ -36,7 +36,6 @@ public:
     virtual Ptr<TimedBoost> Copy() const { return {}; }  // to be used
     virtual void Activate() { StartTimer(); }
     QVAsyncTimer& BoostTimer() { return m_BoostTimer; }
-    void ClearItem() override;
     bool IsOver() { return m_BoostTimer.UpdateTime() < 0; }
 
 protected:

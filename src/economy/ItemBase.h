@@ -9,11 +9,10 @@ class ItemBase {
 public:
     explicit ItemBase(eItemCategory category = {}) : m_ItemCategory(category) {}
     virtual ~ItemBase() = default;
-    virtual void ClearItem() { m_ItemKey.clear(); }
     virtual void InitItem() {}  // fills what follows from other fields
 
     eItemCategory m_ItemCategory;
-    std::string m_ItemKey;
+    std::string m_ItemKey;  // "heal_revive_kit.heal_kit_xl", as the log calls it; the store asks for its ProductId
     bool IsMoney() const;
     bool IsRobot() const;
 
@@ -22,6 +21,5 @@ public:
 protected:
     ItemBase(const ItemBase&) = default;
     ItemBase& operator=(const ItemBase&) = default;
-    // "heal_revive_kit.heal_kit_xl": under this key the store knows the item.
     void SetKey(std::string_view name, std::string_view second = {});
 };

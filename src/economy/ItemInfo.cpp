@@ -10,7 +10,8 @@
 
 namespace {
 
-// Amounts of money and the like are one item of that value; other items are counted.
+// Amounts of money and the like are one item of that value; other items are counted. The entry that tells of them stays
+// as it is: it may be a catalogue's, which others read.
 void Describe(ItemInfo& info, int quantity, bool loyaltyIsAnAmount) {
     info.Quantity = quantity;
     auto beAmount = [&](int value) { info.Subtype2 = -1, info.Value = value, info.Quantity = 1; };

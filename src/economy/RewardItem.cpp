@@ -8,12 +8,6 @@ RewardItem::RewardItem(eCurrency currency, int amount)
 RewardItem::RewardItem(eCharacterNames robot, eRarity rarity, int count)
     : RewardItem(eItemCategory::CHARACTERS, int(robot), int(rarity), count) {}
 
-void RewardItem::ClearItem() {
-    ItemBase::ClearItem();
-    m_group.clear();
-    m_override_id.clear();
-}
-
 bool RewardItem::IsMoneyOrXp() const { return IsMoney() || m_ItemCategory == eItemCategory::XP; }
 
 bool RewardItem::Equals(const RewardItem& other) const {

@@ -38,7 +38,6 @@ public:
     bool IsMoneyOrXp() const;
     bool Equals(const RewardItem& other) const;   // the same thing, whatever the quantity
     bool Matches(const RewardItem& other) const;  // likewise, and a negative sub-type of this one takes any
-    void ClearItem() override;
 
     SAVED(m_ItemCategory, m_subType1, m_subType2, m_quantity, m_probability)
     std::string Pack() const;  // category, sub-types, quantity and probability, each followed by "7;"

@@ -21,12 +21,6 @@ std::int64_t EndAfter(std::int64_t seconds) {
     return seconds < 1 ? QVAsyncTimer::NotSet : GameClock::Seconds() + seconds;
 }
 
-// A key without a text shows itself.
-std::string TextOf(std::string_view pattern, eBadgeType type) {
-    std::string key = fmt::format("{}{}", pattern, Number(type));
-    return Localization::Has(key) ? Localize(key) : key;
-}
-
 }  // namespace
 
 // ---- Badges ----
@@ -45,8 +39,6 @@ OwnedBadgeItem::OwnedBadgeItem(eBadgeType type)
     : ExpiringItem(eItemCategory::BADGE), dataRef(Warehouse::Instance().BadgeDataCollection->GetBadgeData(type)) {
     if (!dataRef) return;
     Type = type;
-    Title = TextOf("k_BADGE_TITLE_", type);
-    Description = TextOf("k_BADGE_DESCP_", type);
     ResetExpiryTime();
     SetQuantity(1);
 }

@@ -41,7 +41,6 @@ public:
     explicit OwnedBadgeItem(eBadgeType type);
     const BadgeData* dataRef = nullptr;  // of the catalogue, which outlives the inventory
     eBadgeType Type = eBadgeType::None;
-    std::string Title, Description;
 
     void ResetExpiryTime();
     bool IsValid() const override;

@@ -15,6 +15,7 @@
 #include "economy/offers/UpgradeOffer.h"
 #include "economy/store/BundleCollection.h"
 #include "economy/store/IncrementalPricing.h"
+#include "engine/base/Log.h"
 #include "save/PlayerData.h"
 
 Warehouse* Warehouse::current_ = nullptr;
@@ -62,8 +63,9 @@ void Warehouse::Initialiaze() {
         for (const auto& definition : family.read(family)) {
             definition->m_ItemCategory = family.category;
             definition->InitItem();
-            Ptr<StockItem>& first = Things[definition->Unit()];  // of two rows for one thing
+            Ptr<StockItem>& first = Things[definition->Unit()];
             if (!first) first = definition;
+            else Log::Warn("Items", "{} has a second row, which doesn't count", definition->m_ItemKey);
         }
     MyOverDriveRwdData->Initialize();
     AllianceBoostMasterCollection->Initialize();
