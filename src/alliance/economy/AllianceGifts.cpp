@@ -72,6 +72,7 @@ int AllianceGifts::MostADay() {
     const int ofRole = rules.DonorFilter[std::size_t(rank < 0 ? last : std::min(rank, last))];
     return ofRole >= 0 && (most < 0 || ofRole < most) ? ofRole : most;
 }
+// The popup lists all groups of gifts: one that holds any is enough, wherever it stands.
 bool AllianceGifts::AreAllowed() {
     auto hasGifts = [](const ItemRequestData& group) { return !group.ItemRequests.empty(); };
     return QV_SignedIn::Player() && MostADay() != 0 &&

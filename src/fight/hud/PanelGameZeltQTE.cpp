@@ -210,7 +210,8 @@ void PanelGameZeltQTE::LetSmoke(SceneObject& neck) {
     smoke->SetActive(true);
 }
 
-// Close in front of the beaten robot. The fighter turns it back from what is noted here.
+// Close in front of the beaten robot. The fighter turns it back from what is noted here. A window shows him as large as
+// the room below the words allows, whatever his size: FightEye::ShowBeaten.
 void PanelGameZeltQTE::TurnCamera(AnimationController& robot) {
     GameCamera* camera = robot.m_objGameCamera.Get();
     if (!camera) return;

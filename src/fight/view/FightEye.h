@@ -16,8 +16,8 @@ class RobotBody;
 class GameCamera;
 class SpecialCamera;
 
-// The camera that draws a fight. It stands where the fight's camera stands, shakes with heavy blows, and takes a path
-// of its own for intros, special moves and victories.
+// The camera that draws a fight. It stands where FightLens finds both robots seen best, shakes with heavy blows, and
+// takes a path of its own for intros, special moves and victories.
 class FightEye : public Component {
 public:
     static FightEye* Current();

@@ -234,7 +234,8 @@ void SetUpCamera(GameCamera& camera) {
     camera.Snap();
 }
 
-// What comes down from the roof: as the kind of match asks for, or what that evening is fought for.
+// What comes down from the roof: as the kind of match asks for, or what that evening is fought for. Belts and satchels
+// look the same for men and women, here as on the tiles.
 const char* FurnitureOf(const Fight& fight) {
     if (const char* own = fight.rules.Furniture()) return own;
     return fight.setup.show == eShowType::PUMPKIN_NIGHT ? "Satchel"
