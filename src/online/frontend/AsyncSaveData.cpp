@@ -5,6 +5,7 @@
 #include "online/records/ItemCalls.h"
 #include "online/records/QV_Login.h"
 #include "online/records/QV_Player.h"
+#include "online/records/SavedDataCalls.h"
 #include "online/service/Ask.h"
 #include "online/service/AsyncErrorHandler.h"
 #include "online/service/QV_AsyncInventory.h"
@@ -35,7 +36,8 @@ void AsyncSaveData::OnFetched(const TextMap& data) {
 
 void AsyncSaveData::OnFetchFailed(const OBException& error) {
     if (UIManagerEvents::InitializationComplete) return;
-    if (error.err_str == "E_STORAGE_NO_STATE") return OnFetched({});  // whatever number a service gives it
+    const bool hasNone = error.err_str == "E_STORAGE_NO_STATE" || error.err_code == GetSavedData::Nothing;
+    if (hasNone) return OnFetched({});
     const QV_Login& login = *S::Instance->player->login;
     if (S::IsNewProfile || (login.prev_qv_version == login.qv_version && IsLocalSavePlayers())) return LoadCatalogue();
     if (error.err_code != OBException::ServerError) S::TellFailure(error);  // else that has been done

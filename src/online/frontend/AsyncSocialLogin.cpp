@@ -85,6 +85,7 @@ void AsyncSocialLogin::AskWhetherToLeave() {
                       {.title = Localize("k_SOCIAL_LEAVE_TITLE"),
                        .body = Localize(before.empty() ? "k_SOCIAL_LEAVE" : "k_SOCIAL_LEAVE_TO",
                                         UILabel::Plain(SocialBridge::Account().name), UILabel::Plain(before)),
+                       .closeButton = true,
                        .isDangerous = true,
                        .inFront = true},
                       OnYes({this, &AsyncSocialLogin::SignOut}));
