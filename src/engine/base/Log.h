@@ -5,7 +5,8 @@
 #include <functional>
 #include <string_view>
 
-// One line an entry, with the part of the program that speaks. Safe from every thread.
+// One line an entry, with the part of the program that speaks. Safe from every thread. Its level is a word, not a
+// colour: the same lines stand in a file in every player's folder, for whoever helps him.
 namespace engine::Log {
 
 enum class Level { Info, Warn, Error };

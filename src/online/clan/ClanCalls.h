@@ -59,7 +59,8 @@ struct UpdateClan : ClanCall {
     TextMap fields;
     FIELDS_OF(ClanCall, attributes, fields)
     static UpdateClan Own(const TextMap& attributes);  // those that are not named stay
-    static UpdateClan EventsData();                    // how far it is in live events
+    // How far it is in live events, and nothing else: a leader may have changed the rest just now.
+    static UpdateClan EventsData();
     void Keep(const Reply& now) const;
 };
 struct DeleteClanAttributes : ClanCall {

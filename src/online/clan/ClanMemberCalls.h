@@ -9,6 +9,7 @@
 // What can be asked about an alliance's members, and what those who lead it may do with them, with requests and
 // invitations. The record of the player's alliance follows, and the other members' games hear of it.
 
+// Also asked twice within seconds: each time because something has just changed, which the first answer may lack.
 struct GetClanMembers {
     static constexpr ServiceCall Way{GET, "groups/clan/{clanId}/members", "members"};
     using Reply = List<QV_User>;

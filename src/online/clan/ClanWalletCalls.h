@@ -38,7 +38,8 @@ struct UpdateClanProfileScores {
     void Keep(const Reply& now) const;
     static UpdateClanProfileScores Own(const TextMap& scores);  // in the player's name; "++5" and "--5" are good, too
 };
-struct GetClanProfileScores {  // a change that changes nothing
+// A change that changes nothing. In the player's own name: nobody speaks for the alliance's owner but himself.
+struct GetClanProfileScores {
     static constexpr ServiceCall Way = UpdateClanProfileScores::Way;
     using Reply = UpdateClanProfileScores::Reply;
     std::string clanId;

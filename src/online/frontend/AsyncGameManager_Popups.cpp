@@ -97,10 +97,10 @@ void AsyncGameManager::ContinueWithOffered() {
 void AsyncGameManager::OnPopupButtonPressed(const std::string& tag, PopupButtonClick button, PopUpBase* popup) {
     bool left = button == PopupButtonClick::LeftButtonClick, right = button == PopupButtonClick::RightButtonClick;
     const bool goesBack = tag == NewConfirm && !right;
-    if (!goesBack && !CheckNetworkAvailable()) return;  // the popup stays until there is a connection
+    if (!goesBack && !CheckNetworkAvailable()) return;  // it stays until there is a connection; back he may always go
     PopupManager::Close(popup);
     if (tag == Choice) left ? AskWhetherNew() : ContinueWithOffered();
-    else if (tag == NewConfirm && right) {
+    else if (tag == NewConfirm && right) {  // he begins on this machine, and gets an account with his name
         GameManager::Instance->m_waitingForProfileSelectionPopup = false;
         GameManager::IsLocalProfile = true;
         GameManager::Instance->InitializationComplete();

@@ -54,7 +54,7 @@ void AsyncLoginHandler::OnAsyncSuccess() {
     if (QV_ServerLayer::WorkOfflineEnabled) return GameManager::Instance->OnInitializationCompleted();
     if (S::IsUserLoggedIn || AsyncGameManager::Instance->PlaysHere()) return;
     if (S::IsLoginCreated()) return SignIn(S::userName, S::loginType);
-    // A game without an account goes on as it is, whatever profiles this device has had.
+    // A game without an account goes on as it is, whatever profiles this device or a social account has had.
     std::unique_ptr<SyncInfo> saved = PlayerSaveData::Instance->GetLocalSyncInfo();
     if (GameManager::IsLocalProfile || (saved && saved->userName.empty())) return StartOnLocalProfile();
     AskService(SearchProfiles::Where({{"device_id", S::DeviceID()}}), {this, [this](auto& found) {
@@ -99,7 +99,7 @@ void AsyncLoginHandler::OnProfilesFound(const List<QV_User>& users) {
         profile->CopyFrom(*user);
         if (!user->bDeleted && VerifyUser(*profile)) ValidLoginDetails.push_back(profile);
     }
-    if (!ValidLoginDetails.empty()) {
+    if (!ValidLoginDetails.empty()) {  // one that is his is offered, whoever else stands behind it in the answer
         GameManager::Instance->m_waitingForProfileSelectionPopup = true;
         return AsyncGameManager::Instance->Offer(ValidLoginDetails.back());
     }
@@ -147,7 +147,7 @@ void AsyncLoginHandler::CreateLogin(const std::string& userName, bool guest, boo
     profile.details = {{"language", DeviceInfoManager::GetLanguage()}};
     profile.gameData = Make<QV_GameData>();
     profile.gameData->userName = userName;
-    profile.roles = {"Normal"};
+    profile.roles = {"Normal"};  // "Test" would be one of a build for the makers alone, which there is not
     if (guest) profile.roles.push_back("Guest");
     profile.skipAutoLogin = skipAutoLogin;
     S::Instance->CreateLogin(userName, QV_Login_Type::UserName, profile, {this, &AsyncLoginHandler::OnCreateFailed});
@@ -172,6 +172,7 @@ void AsyncLoginHandler::ReplaceAccount(const std::string& userName) {
     PlayerSaveData::Instance->Save(SaveTo::Disk);
     CreateLogin(userName, false, true);
 }
+// The service speaks in codes: they are for the log, not for the player.
 void AsyncLoginHandler::SayFailed(const OBException& error) {
     if (IsKnown(error)) return;
     Log::Warn("Online", "no account was made: {}", error.err_str);

@@ -31,7 +31,7 @@ bool IsOfMost(char32_t sign) {
 }
 
 bool Keeps(Type type, char32_t sign) {
-    constexpr std::string_view chat = " !_@*.,()%#$&'+-?:";
+    constexpr std::string_view chat = " !_@*.,()%#$&'+-?:";  // "well-made" and "at 9:30" are plain words, too
     switch (type) {
         case Type::None:
             return true;

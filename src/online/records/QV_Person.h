@@ -10,7 +10,8 @@ struct QV_ProfileScores;
 struct QV_Person {
     std::string userName, firstName, lastName;
     std::string name;  // to show
-    std::string email, country, clanId, picUrl;
+    std::string email, country, clanId;
+    std::string picUrl;              // of his account beside the game. Told on, never fetched: docs/design.md says why
     std::string customData, extras;  // packed by the save system
     bool bLocked = false, bIsBot = false;
     Ptr<QV_GameData> gameData;
