@@ -42,12 +42,16 @@ static const NodeFight* FoughtAt(const EpisodeNode& node) {
     return fight < node.m_nodeFightList.size() ? node.m_nodeFightList[fight].Get() : nullptr;
 }
 
+// Streaks and belts know no other fights.
+static bool IsRanked(const EpisodeNode& node, eGameMode mode) {
+    const bool isShared = mode != eGameMode::STORY_MODE && node.m_nodeType == eNodeType::ALLIANCE_COOP_NODE;
+    return isShared || node.m_nodeType == eNodeType::FIGHT_REWARD || node.m_nodeType == eNodeType::CHOICE_NODE;
+}
+
 void MapProgress::WinBelt() {
     const EpisodeNode& node = *GetCurrentNode();
     const bool isStory = Mode() == eGameMode::STORY_MODE;
-    const bool isShared = !isStory && node.m_nodeType == eNodeType::ALLIANCE_COOP_NODE;
-    bool hasBelt = isShared || node.m_nodeType == eNodeType::FIGHT_REWARD || node.m_nodeType == eNodeType::CHOICE_NODE;
-    const NodeFight* fight = hasBelt ? FoughtAt(node) : nullptr;
+    const NodeFight* fight = IsRanked(node, Mode()) ? FoughtAt(node) : nullptr;
     PlayerData* player = PlayerData::Instance;
     if (!player || !fight || !FightBase::GetFightTitle(fight->m_fightType)) return;
     const GameVariables& rules = GameVariables::Instance();
@@ -79,9 +83,11 @@ void MapProgress::HandleNodeReward() {
             Tell(node.m_nodeReward, Localize("k_PATH_REWARD"), "k_UI_NODE_REWARD_INFO");
     }
     if (!node.HasFight()) return;
-    Streaks streaks = GetStreaks();
-    streaks.highestWins = std::max(streaks.highestWins, ++streaks.wins);
-    streaks.losses = 0;
+    if (IsRanked(node, Mode())) {
+        Streaks streaks = GetStreaks();
+        streaks.highestWins = std::max(streaks.highestWins, ++streaks.wins);
+        streaks.losses = 0;
+    }
     PlayerData* player = PlayerData::Instance;
     const NodeFight* won = FoughtAt(node);
     paidPart_ = won ? PartLeft(*won) : PartTaken();

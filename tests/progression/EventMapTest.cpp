@@ -87,6 +87,17 @@ TEST_F(EventMap, AHurtOpponentIsStillHurtInTheNextTry) {
     EXPECT_EQ(map->GetOpponentHealth(1, 0, 0), whole);
 }
 
+TEST_F(EventMap, OnlyTheFightsOfTheWayMoveTheStreak) {
+    for (auto [type, wins] : {std::pair(eNodeType::FIGHT_REWARD, 1), std::pair(eNodeType::ONE_AT_A_TIME, 0)}) {
+        PvEProgressionData& map = Open("Season2_2");
+        map.ResetWinStreak();
+        map.EnterDifficulty(0);
+        map.GetCurrentNode()->m_nodeType = type;
+        map.FinishNode();
+        EXPECT_EQ(map.GetStreaks().wins, wins) << NameOf(type);
+    }
+}
+
 TEST_F(EventMap, WhoComesBackToADifficultyThatHeHasLeftTakesAnAdvantageAnew) {
     PvEProgressionData& map = Open("Season2_2");
     map.EnterDifficulty(0);
