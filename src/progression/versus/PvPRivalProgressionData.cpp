@@ -21,6 +21,7 @@
 #include "online/service/QV_SignedIn.h"
 #include "progression/Arenas.h"
 #include "progression/EpisodeData.h"
+#include "progression/MatchTypes.h"
 #include "progression/versus/PvPOpponentUserData.h"
 #include "progression/versus/PvPProgressionData.h"
 #include "progression/versus/PvPSeasons.h"
@@ -65,6 +66,7 @@ void PvPRivalProgressionData::BuildMap() {
         map.Nodes.push_back(node);
     }
     map.m_difficultyReward = PvPRivalsRewardData::Draw(PvPRivalsRewardData::Run);
+    map.m_targetRating = map.GetTargetRating(eDifficulty::EASY);
 }
 
 const Reward& PvPRivalProgressionData::RunReward() const { return m_episodeData->GetDifficulty(0).m_difficultyReward; }

@@ -16,6 +16,7 @@
 #include "online/records/ChallengeCalls.h"
 #include "online/records/MatchCalls.h"
 #include "online/records/QV_Player.h"
+#include "online/records/QV_ProfileScores.h"
 #include "online/records/QV_Session.h"
 #include "online/records/QV_Sessions.h"
 #include "online/records/QV_User.h"
@@ -54,6 +55,11 @@ float Mean(const std::vector<Ptr<CharacterDetails>>& team) {
     for (const auto& robot : team) sum += robot->m_CharRating;
     return team.empty() ? 0 : sum / float(team.size());
 }
+// With what a place adds for a robot of its class.
+float MeanOfOwn(const VersusBout& bout) {
+    Team& team = *PlayerData::Instance->m_teamSystem->GetTeam(bout.mode);
+    return team.GetTotalRating(true) / float(std::max(1, team.GetNonEmptySlotCount()));
+}
 
 // The boost that runs, in percent.
 float Boost() {
@@ -61,8 +67,9 @@ float Boost() {
     return boost ? boost->m_Param1 : 0;
 }
 
-// The service counts how often the two have won. Points of an event go to its board. A rival hears of it, and may take
-// revenge while the chain goes on.
+// The service counts how often the two have won: so it hears of every fight, also of a lost one, and of one whose
+// points count nowhere. Points of an event go to its board. A rival hears of it, and may take revenge while the chain
+// goes on.
 void Tell(const VersusBout& bout, QV_Result_Type result, double points, Callback<bool> done = {}) {
     if (!QV_SignedIn::isPlayerValid()) return;
     QV_User opponent;
@@ -78,8 +85,10 @@ void Tell(const VersusBout& bout, QV_Result_Type result, double points, Callback
     session->from.score = points;
     session->bTempSession = !isRival && GameSwitches::Now().m_obTempSessionEnabled == 1;
     if (isRival) {
-        SquadInfo face = PlayerProfileData::Face();  // in the other's list
+        // In the other's list, which shows raids that he has held out, too. The other's own face stands in no list.
+        SquadInfo face = PlayerProfileData::Face();
         session->from.customData = fmt::format("{}|{}", NameOf(face.ID), NameOf(face.Rarity));
+        session->to.profileScores->level = bout.opponent->XpLevel;
         session->bRevengeLooping = true;
     }
     KeptCalls::Own().Ask(SendSession::Of(*session), done);
@@ -120,8 +129,7 @@ void Lose(eVersusMode mode, EventSpecificData* inEvent) {
 int Points(const VersusBout& bout, float boost) {
     if (bout.mode == eVersusMode::RIVALS) {
         int promised = PvPRivalProgressionData::Current().pointsPromised;
-        return promised > 0 ? promised
-                            : VersusRespect::OfRival(Mean(bout.Squad()), Mean(bout.opponent->GetTeamDetails()));
+        return promised > 0 ? promised : VersusRespect::OfRival(MeanOfOwn(bout), Mean(bout.opponent->GetTeamDetails()));
     }
     if (!bout.event) return VersusRespect::OfSingle(Strength(bout, true), Strength(bout, false));
     const EventSpecificData& record = Records().Of(*bout.event);
@@ -187,7 +195,7 @@ void VersusResult::Apply(bool won, int points) {
     bout.points = bout.boosted = 0;
     if (won && bout.IsCounted()) {
         GiveReward(bout);
-        int unboosted = Points(bout, 0);
+        int unboosted = Points(bout, 0);  // dividing the rounded points by the boost could lose one
         bout.points = bout.IsForPointsAlone() ? 0 : PointsOfWin(bout);  // before the streak grows
         bout.boosted = std::max(bout.points - unboosted, 0);
         Win(bout, unboosted);

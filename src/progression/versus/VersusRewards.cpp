@@ -40,7 +40,7 @@ Reward PvPRivalsRewardData::Draw(Part part) {
 template <class Config>
 static int PointsAt(const Config& config, float value) {
     float range = config.MaxRating - config.MinRating;
-    float t = range > 0 ? std::clamp((value - config.MinRating) / range, 0.0f, 1.0f) : 0;
+    float t = range != 0 ? std::clamp((value - config.MinRating) / range, 0.0f, 1.0f) : 0;
     return config.BaseRespectPoints + int(std::floor(std::lerp(config.PointsMin, config.PointsMax, t)));
 }
 
