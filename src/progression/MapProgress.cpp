@@ -157,7 +157,8 @@ static FightSaveData* SavedFight(DifficultyProgressionData* map, int node, int f
 
 void MapProgress::SetOpponentHealthAfterFight(int difficulty, int node, int fight, int opponent, float health) {
     FightSaveData* saved = SavedFight(GetDifficultyData(difficulty), node, fight);
-    if (saved && opponent >= 0 && std::size_t(opponent) < saved->m_opponentDataList.size())  // rounded as a whole one's
+    // Rounded up, as a whole one's is; and whoever has won has enough left to stand there again.
+    if (saved && opponent >= 0 && std::size_t(opponent) < saved->m_opponentDataList.size())
         saved->m_opponentDataList[std::size_t(opponent)].m_health = int(std::ceil(std::max(health, 10.0f)));
 }
 

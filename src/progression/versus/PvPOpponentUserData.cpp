@@ -39,7 +39,8 @@ void PvPOpponentUserData::InitOpponent(const QV_User& user) {
     hasSeasonPass = PlayerProfileData::HasSeasonPass(user.extras);
 }
 
-// Sections between "93;": all robots, those on guard, the wallet, the counters, nothing, the events' records.
+// Sections between "93;": all robots, those on guard, the wallet, the counters, nothing, the events' records. What
+// money somebody else has is nobody's business: no page shows it.
 void PvPOpponentUserData::LoadData(std::string_view summary) {
     std::vector<std::string> sections = Split(summary, "93;");
     sections.resize(6);

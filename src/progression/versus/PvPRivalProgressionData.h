@@ -16,7 +16,8 @@ class QV_Session;
 class PvPRivalProgressionData : public MapProgress {
 public:
     static PvPRivalProgressionData& Current();  // the player's
-    static bool IsOpen();                       // he has come far enough
+    // He has come far enough. No switch closes the mode besides: it is as finished as the others.
+    static bool IsOpen();
     // --- the run
     bool m_bPvpRivalSessionOn = false;        // is under way
     Ptr<PvPOpponentUserData> m_opponentData;  // whom it is against; stays until the next one

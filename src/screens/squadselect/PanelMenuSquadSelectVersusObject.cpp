@@ -159,7 +159,7 @@ void SelectVersusInfoSingle::ToggleStat(const CharacterDetails& details, bool ne
                         fmt::format("{}/{}", details.m_currentRank + 1, details.m_characterRankList.size()));
         case eStatState::CRIT_CHANCE:
             return show("k_SQUAD_STAT_CRIT_CHANCE", FormatText("{0:0.##}%", stats.critPercent * 100));
-        case eStatState::CRIT_DAMAGE: {  // of a usual blow's
+        case eStatState::CRIT_DAMAGE: {  // so many times a usual blow: the bare stat is only a part of what is added
             float more = GameVariables::Instance().CardDamageVariables.DAMAGE_CRITICAL_HIT;
             return show("k_SQUAD_STAT_CRIT_DAMAGE", FormatText("x{0:0.##}", 1 + more * stats.critDamage));
         }

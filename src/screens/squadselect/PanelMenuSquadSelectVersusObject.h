@@ -58,6 +58,7 @@ private:
     void AddBadge(const std::string& icon, const std::string& tip, bool isBonus);
     void AddBoosts(const CharacterDetails& details);
 
+    // First what a team adds: it is in the rating above, and no other stat would explain it.
     MEMBER_ENUM(eStatState, SYNERGY, LEVEL, RANK, CRIT_CHANCE, CRIT_DAMAGE, SPECIAL, COUNT)
     eStatState statState = eStatState::SYNERGY;
     std::size_t badges = 0;  // that are shown

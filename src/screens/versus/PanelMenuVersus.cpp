@@ -156,7 +156,7 @@ void PanelMenuVersus::AskWhetherToLeaveMatch() {
                        .enterSaysYes = isKept,
                        .isDangerous = !isKept},
                       OnYes({this, [this] {
-                                 Go(IsRivals() ? eVersusState::RIVALS : eVersusState::MODES);
+                                 Go(IsRivals() ? eVersusState::RIVALS : eVersusState::MODES);  // where he came from
                                  LeaveChallenge();
                              }}));
 }
