@@ -240,17 +240,6 @@ TEST_F(Chat, WhomTheServiceGivesNoNickGoesByHisName) {
     engine::Reset();  // before the line goes
 }
 
-TEST_F(Chat, WhoGetsAForeignNickTwiceHasNoChat) {
-    Line line(service->Address(), [](const HttpRequest&, httplib::Response& reply) {
-        reply.body = engine::Replace(reply.body, "user-Ana-", "user-Eve-");
-    });
-    OBManager::SetBaseUrl(ENVIRONMENT::PRODUCTION, line.Address() + "/v1/app");
-    ASSERT_TRUE(SignUp("Ana"));
-    EXPECT_FALSE(Chatting());
-    EXPECT_FALSE(QV_ServerLayer::IsChatEnabled);
-    engine::Reset();  // before the line goes
-}
-
 TEST_F(Chat, AGoodConnectionOutlivesTheNewsThatTheNetworkIsBack) {
     ASSERT_TRUE(SignUp("Ana"));
     auto tell = [] { AsyncErrorHandler::OnAsyncNetworkErrorEvent(AsyncErrorHandler::AsyncErrorTypes::Online, ""); };

@@ -115,20 +115,13 @@ void QV_AsyncChat::FollowNewName(Text before, Text now) {
     OnNewNameEvent(before, now);
 }
 
-// Under it nobody would know him. Who gets one twice has no chat until the next start.
-void QV_AsyncChat::OnForeignNick(Text nick) {
-    Log::Warn("Online", "the chat knows the player as {}", nick);
-    if (!std::exchange(hasForeignNick_, true)) return;
-    DisconnectChatServer();
-    QV_ServerLayer::IsChatEnabled = false;
-}
-
 void QV_AsyncChat::OnJoined(ChatConnectionInfo info) {
     const bool isNamed = !info.auth.nick.empty();  // else he goes by his own name
     IrcUser me = IrcUser::Of(isNamed ? IrcUser{info.auth.nick, "", ""}.UserName() : Player()->userName);
-    if (info.server.empty()) return;
-    if (!QV_AsyncMultiplayer::IsMatched(me.UserName(), Player()->userName)) return OnForeignNick(me.UserName());
-    hasForeignNick_ = false;
+    // Under a foreign nick nobody would know him: there is no chat then. It is asked again later, and the chat not
+    // given up for good, since he may just have got a new name on his other machine.
+    if (info.server.empty() || !QV_AsyncMultiplayer::IsMatched(me.UserName(), Player()->userName))
+        return Log::Warn("Online", "the chat knows the player as {}", me.UserName());
     info.auth.nick = me.Nick;
     std::string clan = AllianceOfPlayer(*Player());
     std::vector<std::string> own{

@@ -55,13 +55,12 @@ private:
     void SignedOut() override;
     std::vector<std::string> Rooms(const std::vector<std::string>& wanted) const;
     void Ask();
-    void OnForeignNick(Text nick);
     void OnJoined(ChatConnectionInfo info);
 
     std::unique_ptr<QV_ChatHandler> handler_;
     std::vector<std::string> wantedChannels_, toRing_;
     std::vector<std::pair<std::string, std::string>> newNames_;  // that the chat has not followed yet
-    bool isWanted_ = false, isJoining_ = false, isFull_ = false, hasForeignNick_ = false;
+    bool isWanted_ = false, isJoining_ = false, isFull_ = false;
     double nextStep_ = 0, nextTry_ = 0;  // running time
     int tries_ = 0;
 };
