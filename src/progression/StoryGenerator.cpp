@@ -294,6 +294,7 @@ Ptr<EpisodeData> StoryModeProgressionData::GenerateEpisodeUsingTemplate(bool isL
         EpisodeDifficulty& map = episode->GetDifficulty(int(i));
         eDifficulty difficulty{int(i)};
         float bossRating = GetRatingToMeet() + CalculateDifficultyMultiplier(difficulty);
+        Log::Debug("Story", "{}, {}: opponents up to {}", name, NameOf(difficulty), bossRating);
         MapMaker(map, difficulty, bossRating, isLastOfSeason, isFirstOfSeason)
             .Make(plan->m_difficulty[std::min(i, plan->m_difficulty.size() - 1)], luck);
         map.m_targetRating = EpisodeDifficulty::GetTargetRatingStory(difficulty);
