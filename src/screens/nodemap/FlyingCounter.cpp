@@ -1,18 +1,19 @@
 #include "screens/nodemap/FlyingCounter.h"
 
-Routine FlyingCounter::Fly(glm::vec3 from, glm::vec3 to) {
+Routine FlyingCounter::Fly(glm::vec3 from, glm::vec3 to, Flight times) {
     SceneObject* flying = &widgetTween->Object();
     glm::vec3 start = transform().ToLocal(from);
     flying->SetActive(true);
     flying->transform.SetLocalPosition(start);
-    TweenAlpha::Begin(flying, 0, 1);
-    TweenScale::Begin(flying, 0, 0.6f);
-    TweenScale::Begin(flying, 0.1f, 1.0f);
-    TweenPosition::Begin(flying, 0.2f, start + glm::vec3(0, 96, 0));
-    co_await RealSeconds(0.4f);
-    TweenPosition::Begin(flying, 0.25f, to, true)->With(Ease::In);
-    TweenScale::Begin(flying, 0.25f, 0.2f);
-    TweenAlpha::Begin(flying, 0.25f, 0);
-    co_await RealSeconds(0.25f);
+    TweenAlpha::Begin(flying, 0, 0);
+    TweenAlpha::Begin(flying, times.appear, 1);
+    TweenScale::Begin(flying, 0, 0.2f);
+    TweenScale::Begin(flying, times.appear, 1);
+    TweenPosition::Begin(flying, times.rise, start + glm::vec3(0, 96, 0));
+    co_await RealSeconds(times.read);
+    TweenPosition::Begin(flying, times.fly, to, true)->With(Ease::In);
+    TweenScale::Begin(flying, times.fly, 0.2f);
+    TweenAlpha::Begin(flying, times.fly, 0);
+    co_await RealSeconds(times.fly);
     flying->SetActive(false);
 }

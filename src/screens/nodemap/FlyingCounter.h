@@ -8,5 +8,9 @@ protected:
     WIDGET(UILabel, labelTween);
     WIDGET(UISprite, spriteTween);
 
-    Routine Fly(glm::vec3 from, glm::vec3 to);  // it rises first, so that it can be read; places in the world
+    struct Flight {  // in seconds
+        float rise, appear, read, fly;
+    };
+    // Between places in the world. It rises first, so that it can be read.
+    Routine Fly(glm::vec3 from, glm::vec3 to, Flight times);
 };

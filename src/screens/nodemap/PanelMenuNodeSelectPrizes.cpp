@@ -73,6 +73,7 @@ void PanelMenuNodeSelectBeltObject::InitBelt(eGameMode mode) {
 
 Routine PanelMenuNodeSelectBeltObject::DelayedUpdateBelt() {
     for (BeltBonus* belt = BeltOf(gameMode); belt; belt = BeltOf(gameMode)) {
+        // With its hours: a belt may last for longer than one.
         labelTimer->SetText(ItemLook::GetTimer(std::max<std::int64_t>(belt->m_beltTimer.UpdateTime(), 0)));
         co_await RealSeconds(0.5);
     }
@@ -110,7 +111,7 @@ void PanelMenuNodeSelectBoxObject::OnButton_Boxes() {
 }
 
 Routine PanelMenuNodeSelectBoxObject::DelayedAddRewardBox(glm::vec3 from) {
-    co_await Fly(from, labelCount->transform().Position());
+    co_await Fly(from, labelCount->transform().Position(), {.rise = 0.5f, .appear = 0.25f, .read = 0.75f, .fly = 0.5f});
     vfxCollect->PlayParticle();
     labelCount->SetText(FormatText("x{0}", total));
     tweenActive = false;

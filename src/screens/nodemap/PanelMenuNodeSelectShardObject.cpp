@@ -1,6 +1,7 @@
 #include "screens/nodemap/PanelMenuNodeSelectShardObject.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "config/Localization.h"
 #include "economy/Gacha.h"
@@ -55,9 +56,9 @@ void PanelMenuNodeSelectShardObject::PointAtFirst() {
     else CallLater("PointAtFirst", 0.5f, [this] { PointAtFirst(); });
 }
 
-void PanelMenuNodeSelectShardObject::ShowCount(int count) {
+void PanelMenuNodeSelectShardObject::ShowCount(int count, bool isCounting) {
     bool isFull = count >= limit;
-    labelCount->SetText(FormatText("{0}/{1}", count, limit));
+    labelCount->SetText(FormatText(isCounting ? "[00FF00]{0}[-]/{1}" : "{0}/{1}", count, limit));
     barCount->SetValue(std::min(1.0f, float(count) / float(limit)));
     objCount->SetActive(!isFull);
     objCollect->SetActive(isFull);
@@ -72,20 +73,30 @@ void PanelMenuNodeSelectShardObject::TallyShards(glm::vec3 from) {
 Routine PanelMenuNodeSelectShardObject::CountUp(float time) {
     const CountingSound sound;
     for (float left = time; left > 0; left -= Time::UnscaledDelta()) {
-        ShowCount(total - int(float(earned) * left / time));
+        ShowCount(total - int(std::ceil(float(earned) * left / time)), true);
         co_await NextFrame();
     }
 }
 
-Routine PanelMenuNodeSelectShardObject::DelayedTallyShards(glm::vec3 from) {
-    labelTween->SetText(FormatText("+{0}", earned));
-    co_await Fly(from, spriteShard->transform().Position());
+Routine PanelMenuNodeSelectShardObject::DelayedPulseShards() {
     TweenScale::Begin(&Object(), 0.125f, 1.1f);
-    co_await CountUp(0.75f);
-    TweenScale::Begin(&Object(), 0.125f, 1.0f);
+    co_await RealSeconds(0.125f);
+    TweenScale::Begin(&Object(), 0.125f, 1);
+}
+
+Routine PanelMenuNodeSelectShardObject::DelayedTallyShards(glm::vec3 from) {
+    const bool wasFull = total - earned >= limit;
+    labelTween->SetText(FormatText("+{0}", earned));
+    co_await Fly(from, spriteShard->transform().Position(),
+                 {.rise = 0.4f, .appear = 0.2f, .read = 0.625f, .fly = 0.25f});
+    StartRoutine(DelayedPulseShards());
+    if (wasFull) {  // there is no number to count
+        co_await RealSeconds(0.25f);
+        UISounds::Play("Numbers");
+    } else co_await CountUp(0.75f);
     ShowCount(total);
     earned = 0;
-    if (total >= limit) vfxCollect->PlayParticle();
+    if (total >= limit) vfxCollect->PlayParticle();  // the case takes the number's place at once: it can be opened
     tallyActive = false;
     PointAtFirst();
 }

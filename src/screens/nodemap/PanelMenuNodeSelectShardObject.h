@@ -13,7 +13,7 @@ class PanelMenuNodeSelectShardObject : public FlyingCounter {
 public:
     // brought: by the last fight. TallyShards will count them in.
     void SetShards(eGameMode mode, int brought);
-    void TallyShards(glm::vec3 from);             // a place in the world
+    void TallyShards(glm::vec3 from);  // a place in the world
     bool TallyActive() const { return tallyActive; }
 
     HANDLER(OnButton_Collect);
@@ -31,9 +31,10 @@ private:
 
     void Bound() override;
     void Disabled() override { tallyActive = false; }  // its count ends with it
-    void ShowCount(int count);
+    void ShowCount(int count, bool isCounting = false);
     Routine DelayedTallyShards(glm::vec3 from);
     Routine CountUp(float time);
+    Routine DelayedPulseShards();
     void PointAtFirst();
 
     eGameMode gameMode{};

@@ -20,8 +20,8 @@ Routine PanelMenuNodeSelect::DelayedTransitionNode(int index) {
     if (nodeBranching) {
         const auto& parents = target.Data()->m_parentID;
         auto left = std::ranges::find(parents, eStatus::COMPLETED, [this](int node) { return GetNodeStatus(node); });
-        line = int(left - parents.begin());
         from = left == parents.end() ? -1 : *left;
+        line = from < 0 ? -1 : int(left - parents.begin());  // behind them lie the arrows
         if (!IsShared())
             for (int closed : episodeData->GetDifficulty(place.difficulty).GetInvalidChildren(from, index))
                 CloseNode(closed);
@@ -37,6 +37,7 @@ Routine PanelMenuNodeSelect::DelayedTransitionNode(int index) {
 // What a node without a fight opens.
 Routine PanelMenuNodeSelect::DelayedRewardNode(int index) {
     GetNodeObject(index)->ChangeStatus(eStatus::COMPLETED, true);
+    if (index == 0) co_await RealSeconds(TIME_REWARD);
     for (int child : GetChildren(index)) {
         CenterNode(child);
         GetNodeObject(child)->ChangeStatus(GetNodeStatus(child), true);
@@ -46,11 +47,11 @@ Routine PanelMenuNodeSelect::DelayedRewardNode(int index) {
 
 Routine PanelMenuNodeSelect::ShowProgress() {
     SetTransition(true);
-    co_await RealSeconds(2 * TIME_PROGRESS);
+    co_await RealSeconds(2 * TIME_PROGRESS);  // the page comes in meanwhile
     PanelMenuNodeSelectObject& fought = *GetNodeObject(place.node);
     fought.ChangeStatus(eStatus::COMPLETED, true);
+    co_await RealSeconds(TIME_PROGRESS);
     shardObject->TallyShards(fought.transform().ToWorld({0, 64, 0}));
-    co_await RealSeconds(TIME_REWARD);
     while (shardObject->TallyActive()) co_await NextFrame();
     for (int child : GetChildren(place.node)) {  // last, since their buttons call him on
         CenterNode(child);
