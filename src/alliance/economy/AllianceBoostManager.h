@@ -25,7 +25,7 @@ public:
     ~AllianceBoostManager() { ExpireMark(); }
 
     static double AllianceMultiplier();    // of all points; 1 without an alliance
-    static std::string ShownMultiplier();  // "x1.2", the same on all pages
+    static std::string ShownMultiplier();  // "x1.2", the same on all pages; a step of 0.05 is seen, too
     static Items Active();                 // that work now, the first to end first
     static Items Waiting();                // likewise
     static bool MayUse(const AllianceBoostItem& item);

@@ -296,7 +296,7 @@ void PanelMenuNodeSelect::LoadNodes() {
         for (int i = 0; i < nodeCount; ++i)
             nodeObjects[std::size_t(i)]->SetLinesCompletePrevious(map->GetTraversedPathNodeList());
     SetNodeScrolling();
-    CenterNode(place.node, true);
+    CenterNode(place.node, true);  // of several open places the one to which Return leads
 }
 
 // Maps of many ways are drawn for single robots: the whole map becomes wider until no card lies over another one.
@@ -336,6 +336,7 @@ void PanelMenuNodeSelect::ShowNode(int index) {
     if (IsPlacement()) nodeObjects[std::size_t(index)]->HideNodeFightInfo();  // what it gives goes to others
 }
 
+// A team is proposed to the player, so no map stays locked until he has chosen one.
 eStatus PanelMenuNodeSelect::GetStatusShown(int index) const {
     eStatus status = GetNodeStatus(index);
     if (IsPlacement()) return status != eStatus::COMPLETED ? eStatus::LOCKED : status;
@@ -365,6 +366,7 @@ std::vector<int> PanelMenuNodeSelect::GetChildren(int index) const {
     return children;
 }
 
+// The first one, too: who goes there pays for the way into the map.
 void PanelMenuNodeSelect::ShowCosts() {
     if (const auto* here = GetNodeObject(place.node)) MainButton::Prefer(here->Object());
     const MapFight next;
@@ -382,7 +384,7 @@ void PanelMenuNodeSelect::SetNodeScrolling() {
     objNodes->GetOrAdd<UICenterOnChild>()->SetEnabled(!nodeBranching);
     buttonZoom->SetActive(nodeBranching);
     if (!nodeBranching) {
-        nodeScale = 1;
+        nodeScale = 1;  // in all modes: the window is as high as the cards
         panelNodeScroll->MoveRelative({0, panelNodeScroll->Panel().ClipOffset().y});  // from a map of many ways
     }
     ScaleNodeScrolling(nodeBranching ? std::max(nodeBranchZoom, Overview()) : nodeBranchZoom);
@@ -451,11 +453,11 @@ PanelMenuNodeSelect::eNodeZoom PanelMenuNodeSelect::Overview() const {
 }
 
 void PanelMenuNodeSelect::OnButton_Zoom() {
-    if (!nodeBranching) return;
+    if (!nodeBranching || InTransition()) return;
     const UIPanel& window = panelNodeScroll->Panel();
     const glm::vec2 seen = (window.ClipOffset() - glm::vec2(objNodes->transform.LocalPosition())) / nodeScale;
     const glm::vec2 half = glm::vec2(window.Width(), window.Height()) / 2.0f;
-    if (nodeBranchZoom == eNodeZoom::ZOOM_LARGE) {
+    if (nodeBranchZoom == eNodeZoom::ZOOM_LARGE) {  // and round again, but for levels on which nothing more is seen
         auto [low, high] = NodeBounds();
         ScaleNodeScrolling(Overview());
         return LookAt((low + high) / 2.0f, false);

@@ -19,6 +19,7 @@ namespace {
 constexpr Color Bytes(int r, int g, int b) { return {float(r) / 255, float(g) / 255, float(b) / 255, 1}; }
 const Color Yellow = Bytes(255, 212, 0), Green = Bytes(40, 201, 44);
 
+// An ability has none: it stands above the place with its name.
 const RuleBadge* Find(eNodeBadgeType type) {
     using enum eNodeBadgeType;
     static const RuleBadge badges[] = {
@@ -156,7 +157,7 @@ void PanelMenuNodeSelectBadgeObject::OnButton_Select() {
         bool isThere = progress && progress->GetNodePlayable(_node->m_id);
         return void(PanelPopUpEnhancementChoices::Open(_node, !isThere));
     }
-    if (const MatchKind* kind = MatchKind::Of(_type))  // how it is won
+    if (const MatchKind* kind = MatchKind::Of(_type))  // how it is won: that takes longer to read than a name
         return PanelTooltipEvents::AttemptShowTooltip(&Object(), 2, kind->Info(), 32, 512, 0, 5);
     if (!IsEnhancement(_type))
         return PanelTooltipEvents::AttemptShowTooltip(&Object(), 2, Localize(look->key), 32, 304, 0, 1.5f);

@@ -15,7 +15,7 @@ class PanelMenuNodeSelectLineObject;
 // map keeps these and shows one node after another on each.
 class PanelMenuNodeSelectObject : public engine::UIView {
 public:
-    // Of a node at least; of each opponent; of a giant.
+    // Of a node at least; of each opponent, with room for the badges, which stand beside the cards; of a giant.
     static constexpr float WIDTH_DEFAULT = 512, WIDTH_ROBOT = 316, WIDTH_GIANT = 576;
     static constexpr float BESIDE_TITLE = 215;  // so far left of it the map's title may end: its ability begins there
 

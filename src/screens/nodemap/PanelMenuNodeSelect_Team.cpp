@@ -79,7 +79,8 @@ void PanelMenuNodeSelect::MeetTeam() {
     MapTeam().SetTeamEditable(isOpen);
 }
 
-// Before the first fight of an episode there is no team yet, and nothing to leave.
+// Before the first fight of an episode there is no team yet, and nothing to leave. Who goes is chosen on the page
+// before each fight, so the map has no button for that.
 void PanelMenuNodeSelect::LoadTeam() {
     bool hasBegun = InStory() && place.node > 0;  // perhaps with a robot that was lent
     bool isChosen = !MapTeam().TeamEditable() || hasBegun || IsPlacement();

@@ -28,7 +28,8 @@
 #include "ui/UISounds.h"
 #include "ui/events/PanelConnectingEvents.h"
 
-// A map that a leader may choose for one of his alliance's battle groups.
+// A map that a leader may choose for one of his alliance's battle groups. What was played in the last set can be chosen
+// again. Where he can't have a map the card says why, and it can be read all the same, with all that the map gives.
 class PanelMenuMapSelectObject : public PanelMenuDifficultyObject {
 public:
     void EnableMap(const EventData& event, int map, const std::string& price, bool canBePaid, Callback<int> select);
