@@ -28,7 +28,7 @@ namespace {
 
 constexpr float METER_RATINGSCALAR = 1.25f, METER_HEALTHSCALAR = 1.1f;
 
-// How much of both sides' sum is the player's: -0.5 to 0.5.
+// How much of both sides' sum is the player's: -0.5 to 0.5. It needs no greatest value, by which both would be divided.
 float Lead(float player, float opponent) { return player + opponent > 0 ? player / (player + opponent) - 0.5f : 0; }
 
 }  // namespace
@@ -227,7 +227,8 @@ float MatchUp::GetMeterValue_Tag(const Robots& players, const Robots& opponents)
            Lead(sum(players, health), sum(opponents, health)) * METER_HEALTHSCALAR;
 }
 
-// Who moves the needle the most: strength, health and both classes count.
+// Who moves the needle the most: strength, health and both classes count. Repairs are taught on the robots' own pages
+// (LessonOrder), so no lesson decides who goes.
 int MatchUp::DefaultSelection_1v1(const Robots& team) const {
     int best = -1;
     float most = -100;

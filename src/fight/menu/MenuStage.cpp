@@ -26,7 +26,7 @@ class FightStageController : public Component {
 public:
     void SetBackground(eGameMode mode);
     void SetBackground(eArenaType arena) { SetPlace(ArenaScenes::NameOf(arena)); }  // where the fight will really be
-    // "Entry": both robots come in. "PlayerSlideOut", "PlayerSlideIn": the player's one changes. "Exit": both leave.
+    // "Entry": both robots come in. "PlayerSlideOut", "PlayerSlideIn": the player's one changes.
     void PlayAnim(const std::string& name);
 
     void Created() override;
@@ -112,7 +112,7 @@ void FightStageController::PlayAnim(const std::string& name) {
     for (auto* base : FindAll<MenuCharacterBase>()) {
         if (base->State != eMenuView::FIGHT || (base->Opponent && name.starts_with("Player"))) continue;
         float side = base->Opponent ? 1.0f : -1.0f;
-        bool leaves = name == "PlayerSlideOut" || name.starts_with("Exit");
+        bool leaves = name == "PlayerSlideOut";
         if (!leaves) base->transform().SetLocalPosition({side * away, 0, 0});
         TweenPosition::Begin(&base->Object(), seconds, {side * (leaves ? away : home), 0, 0})
             ->With(leaves ? Ease::In : Ease::Out);

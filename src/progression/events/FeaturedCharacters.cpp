@@ -5,6 +5,7 @@
 #include "characters/CharacterTypes.h"
 #include "engine/base/Json.h"
 
+// One that is named without a rarity is a star in each of them.
 static bool IsStar(SquadInfo star, SquadInfo robot) {
     return star.ID == robot.ID && (star.Rarity == eRarity::NONE || star.Rarity == robot.Rarity);
 }
@@ -23,7 +24,7 @@ FeaturedCharacters::FeaturedCharacters(const Json& plan) : FeatureName(plan["fea
             if (id != eCharacterNames::None)
                 bonus.robots.emplace_back(id, ParseEnum(star["rarity"].Text(), eRarity::NONE));
         }
-        if (!bonus.robots.empty()) featureBonusLst.push_back(std::move(bonus));
+        if (!bonus.robots.empty()) featureBonusLst.push_back(std::move(bonus));  // else no team could have its star
     }
 }
 

@@ -225,6 +225,7 @@ void PanelMenuSquadSelect::PrepareDisablePanel(bool) {
     if (_callback) IngameAccess::Instance().ReleaseAccess();  // he doesn't fight, but may do so on another device
     quiet.reset();
     tabs.Show();
+    // Both robots go at once, for the place behind them goes, too.
     MenuManagerEvents::OnUnitPlayerPreviewEvent({}, eMenuView::FIGHT, {});
     MenuManagerEvents::OnUnitOpponentPreviewEvent({}, eMenuView::FIGHT, {});
     MenuManagerEvents::OnStageBackgroundEvent(selectMode);
@@ -277,7 +278,7 @@ void PanelMenuSquadSelect::LoadTeam() {
     panelTag->SetActive(!isSingle);
     buttonSwap->SetActive(isSingle && !IsTeamFixed());
     buttonTeam->SetActive(!IsTeamFixed());
-    buttonUpgrade->SetActive(isSingle && !IsRobotLent() && !IsMatched());
+    buttonUpgrade->SetActive(isSingle && !IsRobotLent() && !IsMatched());  // the opponent was found for him as he is
     buttonHeal->SetActive(MayHeal());
     // In versus they add to the points of events. Elsewhere boosts stand beside the kits, if there are any.
     buttonVersusBoost->SetActive(IsMatched() ? !isSingle : !IsRobotLent() && !MayHeal());
@@ -306,6 +307,7 @@ void PanelMenuSquadSelect::OnSquadSelect(int index) {
     if (InTransition() || !_callback) return;
     auto robot = RobotAt(index);
     if (!robot) return ShowTeam(index);
+    // One that may not fight here is never picked; a press on his card says why.
     if (!match->GetEligible(robot)) return PanelNotificationTextEvents::AttemptShowText(match->WhyNot(robot), 3);
     if (!IsSingle()) return OnSquadSelectCard(index);
     if (index != selectIndex) SelectSquad(index, false);
@@ -332,7 +334,8 @@ int PanelMenuSquadSelect::FirstPick() const {
     return shown >= 0 ? shown : match->DefaultSelection_1v1(selectDetails);
 }
 
-// Who was picked before stays picked, or else who has taken that place in the team.
+// Who was picked before stays picked, or else who has taken that place in the team. Of a team in which nobody may fight
+// here nobody is.
 void PanelMenuSquadSelect::LoadSingle() {
     if (int place = chosen.empty() ? -1 : PlaceOf(chosen[0]); place >= 0) selectIndex = place;
     int pick = match->GetEligible(PickedRobot()) ? selectIndex : FirstPick();
@@ -392,7 +395,7 @@ void PanelMenuSquadSelect::LoadPreview(bool instant) {
 Routine PanelMenuSquadSelect::DelayedLoadPreview() {
     MenuManagerEvents::OnStageAnimEvent("PlayerSlideOut");
     onStage = {};
-    co_await Seconds(0.45f);
+    co_await Seconds(0.5f);
     LoadPreview(true);
 }
 
@@ -446,7 +449,7 @@ Ptr<CharacterDetails> PanelMenuSquadSelect::MostHurt() const {
     return most == selectDetails.end() ? nullptr : *most;
 }
 
-// Whoever comes with nobody who can stand is shown at once what helps.
+// Whoever comes with nobody who can stand is shown at once what helps: the kits that he holds, beside those to buy.
 void PanelMenuSquadSelect::OfferRevival() {
     auto isThere = [](auto& robot) { return bool(robot); };
     auto nobodyStands = [robots = selectDetails] {

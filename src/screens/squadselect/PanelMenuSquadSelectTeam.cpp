@@ -138,7 +138,9 @@ void PanelMenuSquadSelectTeam::LoadTeam() {
     Team& team = CurrentTeam();
     int places = request.places > 0 ? request.places : std::min(INIT_TEAM, team.Count());
     teamMax = std::min(places, team.GetUnlockedSlotCount());
-    if (request.rules) request.rules->SendHome(team);  // the team may come from another event
+    // The team may come from another event. Who may not fight in this one leaves it now, and not only when he changes
+    // something: its rating, its synergies and the map are about those who go.
+    if (request.rules) request.rules->SendHome(team);
     for (int i = places; i < team.Count(); ++i) team.SetCharacterForSlot(nullptr, i);
     Robots robots = team.GetCharacters();
     for (int i = 0; i < INIT_TEAM; ++i) {

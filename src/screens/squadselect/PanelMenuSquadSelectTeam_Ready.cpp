@@ -176,7 +176,7 @@ bool PanelMenuSquadSelectTeam::IsMixedForVersus() const {
            std::ranges::any_of(team, [&](auto& robot) { return robot->m_IsMale != team[0]->m_IsMale; });
 }
 
-// Whoever has won often with light robots is told that heavy ones are due.
+// Whoever has won often with light robots is told that heavy ones are due: when he goes, and not after each change.
 void PanelMenuSquadSelectTeam::ConfirmVersus() {
     if (IsMixedForVersus()) return Say("k_POP_SQUAD_INELIGIBLE_TITLE", "k_POP_SQUAD_INELIGIBLE_MIX");
     SquadWeight weight = VersusBout::Current().Weight();

@@ -187,7 +187,7 @@ void PanelMenuSquadSelect::FightSquad(const Robots& robots) {
     if (access.IsBusy()) PanelConnectingEvents::ShowWaiting();
 }
 
-// A place of a war's map is his for some minutes only.
+// A place of a war's map is his for some minutes only. Who has lost it reads who was faster, not just that it failed.
 void PanelMenuSquadSelect::TakePlaceAgain(const Robots& robots) {
     PanelConnectingEvents::ShowWaiting();
     int node = PlayedMap::NodeIndex();

@@ -85,6 +85,8 @@ void PanelMenuSquadSelect::ClearTagSelection() {
     for (auto& slot : versusTagObjs) slot->HighlightPlayer(false);
 }
 
+// Only a mixed fight sets each robot against one of his own gender. Nothing is covered meanwhile: any button may be
+// pressed instead of a place.
 void PanelMenuSquadSelect::OnSquadSelectCard(int index) {
     if (match->PlayerCount() == 1) return SelectSquadTag(0, index);  // there is one place only
     bool again = index == selectIndex;

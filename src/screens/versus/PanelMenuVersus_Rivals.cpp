@@ -84,6 +84,7 @@ void PanelMenuVersus::SelectRivals() {
     Go(eVersusState::RIVALS);
 }
 
+// All places stand beside the list, with the pressed one to be filled next: he may set up his whole line at once.
 void PanelMenuVersus::EditDefense(int slot) {
     if (IsBusy()) return;
     Team& team = PlayerData::Instance->RivalDefenseTeam();

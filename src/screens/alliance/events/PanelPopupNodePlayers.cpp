@@ -26,7 +26,7 @@ static bool IsOnline(const QV_User& user) {
 void PanelPopupNodePlayerObject::EnablePlayer(const CoopPlayerStats& stats, const QV_User* user,
                                               const std::string& damage) {
     labelName->SetText(user ? MachineSign::Name(*user) : Localize("k_ALLIANCE_FORMER_MEMBER"));
-    labelCountry->SetText(user ? user->country : "");
+    labelCountry->SetText(user ? ToUpper(user->country) : "");  // as on all pages: there are no pictures of flags
     labelDamage->SetText(damage);
     labelDefeats->SetNumber(stats.ugeDefeats);
     objOnline->SetActive(user && IsOnline(*user));
@@ -41,6 +41,7 @@ PanelPopupNodePlayers* PanelPopupNodePlayers::Open(const Players& players, const
     auto& popup = PopupManager::Open<PanelPopupNodePlayers>();
     popup._players = players, popup._find = find, popup._isInShares = isInShares;
     popup.labelTitle->SetText(Localize(onlyGiants ? "k_POP_TEAM_GIANTS_TITLE" : "k_POP_TEAM_NODE_TITLE"));
+    // Where each place is one member's, the places that he has taken count as his wins.
     popup.labelColumnDefeats->SetText(Localize(onlyGiants ? "k_POP_TEAM_NODE_GIANTS" : "k_BG_COLUMN_WINS"));
     popup.labelColumnDamage->SetText(Localize(isInShares ? "k_POP_TEAM_NODE_SHARE" : "k_POP_TEAM_NODE_DAMAGE"));
     popup.Show();

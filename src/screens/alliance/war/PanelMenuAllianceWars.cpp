@@ -305,6 +305,7 @@ void PanelMenuAllianceWars::Withdraw() {
     AllianceWarManager::OnWarStatusChanged.Add(&*question, [question](auto, auto) { question->ClosePopup(true); });
 }
 
+// The list is all of it: who will attack isn't known, so there is nothing to compare these robots with before they go.
 void PanelMenuAllianceWars::EditDefense(int slot) {
     if (IsBusy()) return;
     Team& team = PlayerData::Instance->m_teamSystem->m_allianceDefenseTeam;
