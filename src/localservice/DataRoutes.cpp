@@ -1,4 +1,4 @@
-// Saved data, the mailbox with its alarms, and the services that only confirm.
+// Saved data, the mailbox with its alarms, and the way into the chat.
 #include "engine/base/Text.h"
 #include "localservice/Answers.h"
 #include "localservice/ClanLife.h"
@@ -173,6 +173,7 @@ Json Mailbox(State& state, const Call& call) {
     return Json::Object({{"notifications", Json::Object({{"count", messages.Size()}, {"msgs", messages}})}});
 }
 
+// No platform's push service stands behind this one: the game asks for its notices itself.
 Json Confirm(State& state, const Call& call) { return state.Account(call), Ok(); }
 Json JoinChat(State& state, const Call& call) {
     state.MustBeHis({call.parts.at(0), call.parts.at(1)});
@@ -190,9 +191,7 @@ const std::vector<Route>& DataRoutes() {
         On<NewTimer>(),
         On<EndTimer>(),
         {"GET", "notifications/*/*", Mailbox},
-        {"POST", "notifications/*/*/post", Confirm},
         {"POST", "notifications/push/*/*/register", Confirm},
-        {"POST", "notifications/push/*/*/unregister", Confirm},
         {"GET", "chat/user/*/*/join", JoinChat},
     };
     return routes;

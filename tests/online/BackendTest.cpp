@@ -14,6 +14,7 @@
 #include "online/clan/ClanCalls.h"
 #include "online/clan/QV_Clan.h"
 #include "online/frontend/AsyncGameManager.h"
+#include "online/records/MatchCalls.h"
 #include "online/records/QV_Login.h"
 #include "online/records/QV_Session.h"
 #include "online/records/SavedDataKeys.h"
@@ -200,15 +201,17 @@ TEST_F(Backend, AWholeWalletHoldsMoreThanWhatHasChanged) {
     EXPECT_EQ(Asked(CreditWallet{{"username", "ana"}, {{"a", 1}}})->GetValue("a"), 2);
 }
 
-TEST_F(Backend, ANoticesOwnFieldsAreMarkedOnce) {
+TEST_F(Backend, WhatIsAttachedToAFightIsMarkedOnce) {
     TestService other;
-    other.Answer("/10001/notifications/username/ana/post", R"({"status": "ok"})");
+    const std::string path = "/10001/session/username/ana/new_completed";
+    other.Answer(path, R"({"status": "error", "error": {"code": 1, "code_str": "E_FULL", "message": ""}})");
     Point(other.Address());
-    PostNotice notice{.receiver = {"username", "ana"}, .msg = "hello", .badge = "1", .push = 2};
-    notice.custom = {{"a", "3"}, {"custom:b", "4"}};
-    ASSERT_TRUE(Asked(notice));
-    EXPECT_EQ(other.LastBody("/10001/notifications/username/ana/post"),
-              "secret_key=" + OBManager::instance->secret_key + "&msg=hello&badge=1&push=2&custom%3Aa=3&custom%3Ab=4");
+    SendSession fight{{"username", "ana"}, {{"username", "ben"}}, 12.5, "null", "win"};
+    fight.custom = {{{"a", "3"}, {"custom:b", "4"}}};
+    ASSERT_TRUE(Asked(fight).IsRefused());
+    EXPECT_EQ(other.LastBody(path), "secret_key=" + OBManager::instance->secret_key +
+                                        "&oppn%3Amode=username&oppn%3Aid=ben&my_score=12.5&oppn_score=null&result=win"
+                                        "&send_notification=1&custom%3Aa=3&custom%3Ab=4");
 }
 
 TEST(Users, ShowWhicheverPictureTheyHave) {
