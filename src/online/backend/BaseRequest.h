@@ -11,9 +11,10 @@ namespace engine {
 class Json;
 }
 
-// One call to the service: what it asks for, and what happens with the answer. It is sent again when an attempt fails
-// or keeps silent too long, always under the same id, by which the service knows a repeat; the first good answer
-// counts, however late. Each call ends in exactly one way: answered, refused, or with an error of the connection.
+// One call to the service: what it asks for, and what happens with the answer. It is sent again when an attempt fails,
+// brings what nobody can read or keeps silent too long, always under the same id, by which the service knows a repeat;
+// the first good answer counts, however late. Each call ends in exactly one way: answered, refused, or with an error of
+// the connection.
 struct BaseRequest {
     using Answered = std::function<void(const engine::Json& reply)>;
     using Unanswered = std::function<void(const OBException&)>;

@@ -13,8 +13,8 @@ struct OBException {
     static constexpr int Full = -4;  // the service's own: it can't write anything down until there is room again
 
     int err_code = 0;
-    std::string err_str;  // the code as a word, such as "E_NO_PROFILE"
-    std::string err_msg;
+    std::string err_str;  // the code as a word, such as "E_NO_PROFILE": also where this side has found the error
+    std::string err_msg;  // what a person reads
     std::shared_ptr<const engine::Json> extra_data;  // none when the answer gave none
     std::string path;                                // of the call that failed, without its fields
     bool isMaintenance = false;                      // nothing is answered for some time

@@ -88,7 +88,7 @@ void RequestRun::StartAttempt() {
     request.headers.emplace_back("X-Request-Id", call_.id);
     PlayerKey::AddTo(request, {OBManager::BaseURL(), ProjectManager::ServiceAddress()});
     BaseRequest::RequestSize += Kilobytes(request.url.size() + request.body.size(), request.headers);
-    // Never the address: it holds the key.
+    // The log alone tells of attempts, without a file of their own, and never by the address: it holds the key.
     Log::Debug("Online", "{} {}", call_.type == REQ_TYPE::HTTP_GET ? "GET" : "POST", call_.path);
     --call_.retry_count;
     ++open_;
@@ -118,7 +118,8 @@ void RequestRun::OnReply(const HttpReply& reply, double asked) {
     failed_(Failed());
 }
 
-// The makers read how the trouble began, and how it ended.
+// The makers read how the trouble began, by the answer's number, since newer connections have no words for it, and how
+// it ended.
 void RequestRun::NoteFailure(const HttpReply& reply) {
     lastError_ = reply.error;
     if (firstFailure_) return;

@@ -10,7 +10,8 @@ struct GetServerTime {
     FIELDS_SOME()
 };
 
-// Alarms that the service keeps for a user: their end comes as a notice.
+// Alarms that the service keeps for a user: their end comes as a notice. The game's own countdowns need none, as they
+// follow the service's clock.
 struct AddTimer {
     static constexpr ServiceCall Way{GET, "timer/{mode}/{id}/add", "timer_id"};
     using Reply = std::string;

@@ -3,7 +3,8 @@
 #include "online/records/QV_Friends.h"
 
 // A fight for points between two players, each at his own hour. The player's record of them follows:
-// QV_Friends::challenges.
+// QV_Friends::challenges. Each side fights once, so there are no turns, rounds or moves to tell, and no attributes to
+// change meanwhile: the service keeps the two results, decides, and always tells the other side by itself.
 
 struct Challenged : UserId {
     static constexpr std::string_view Prefix = "oppn:";

@@ -43,7 +43,9 @@ struct GetOpponents {
     FIELDS(user, compare, delta, epsilon, limit, exclude_friends, query)
 };
 
-// A finished fight of the player's. It goes into his history and, unless it is temporary, into the other's.
+// A finished fight of the player's. It goes into his history and, unless it is temporary, into the other's. So does a
+// revenge: it is a fight of its own, which names the one that it avenges, and no reply to that. The answer tells only
+// what the player's game can't know.
 struct SendSession {
     static constexpr ServiceCall Way{POST, "session/{mode}/{id}/new_completed"};
     struct Reply {
@@ -73,7 +75,7 @@ struct GetSessions {
     static constexpr ServiceCall Way{GET, "profile/{mode}/{id}/history", "history"};
     struct Reply {
         int count = 0;
-        List<QV_Session> data;  // the newest first
+        List<QV_Session> data;  // the newest first; who wants more asks from where these end
         FIELDS(count, data)
     };
     UserId user;

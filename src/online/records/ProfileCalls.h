@@ -71,7 +71,7 @@ struct LoginProfile {
     static constexpr ServiceCall Way{POST, "profile/{mode}/{id}/login"};
     using Reply = Done;
     UserId user;
-    std::string password;
+    std::string password;  // none: the machine's key speaks for the player
     FIELDS(user, password)
 };
 

@@ -34,7 +34,7 @@ struct UpdateSavedData {
     static constexpr ServiceCall Way{POST, "storage/{mode}/{id}/latest"};
     static constexpr bool IsPublic = true;
     static constexpr int SavedByAnother = -130010;  // a device that this one has not heard of
-    struct Reply {
+    struct Reply {                                  // without the data: who has sent it has it
         std::string version;
         std::optional<std::int64_t> revision;
         FIELDS(version, revision)

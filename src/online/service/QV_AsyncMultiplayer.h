@@ -33,7 +33,7 @@ public:
         bool skipAutoLogin = false;
     };
     void CreateLogin(Text userName, QV_Login_Type type, const NewProfile& profile, const Failed& failed = {});
-    void Logout();
+    void Logout();  // on this machine; what the service hears of it is SocialBridge::Leaving
     static void SaveLogin(Text userName, Text displayName, QV_Login_Type type);  // for the next run
     static inline Event<Ptr<QV_Player>> OnCreateLoginSuccessEvent, OnLoginSuccessEvent;
     static inline Event<Text /*new*/, Text /*old*/, bool /*was a guest*/> OnUpdateUserNameSuccessEvent;

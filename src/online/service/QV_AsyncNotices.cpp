@@ -16,7 +16,7 @@
 
 void QV_AsyncNotices::StartPollingNotifications() {
     if (!isPlayerValid()) return;
-    StopPollingNotifications();
+    StopPollingNotifications();  // two would ask side by side
     IsPollNotificationsActive = true;
     Repeat();
 }
