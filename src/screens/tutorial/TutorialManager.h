@@ -49,6 +49,7 @@ private:
     void TakeUpPutOff();
     Routine WaitForTurn();
     Routine WaitForPopups();
+    static eTutorialTextType HostsFace();
     Routine Say(const char* key);                 // until the player goes on
     void Hint(const char* key);                   // stays while he does it
     static constexpr float TextAboveSquad = 368;  // below the player's bar

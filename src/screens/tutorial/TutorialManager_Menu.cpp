@@ -147,17 +147,23 @@ Routine TutorialManager::WaitForPopups() {
     while (PopupManager::Instance && PopupManager::Instance->PopupActive()) co_await NextFrame();
 }
 
+// Getting robots, and making them stronger, is a serious matter to him.
+eTutorialTextType TutorialManager::HostsFace() {
+    const bool isSerious = _tutorial == eTutorial::LOOT_1 || _tutorial == eTutorial::UPGRADE_1;
+    return isSerious ? eTutorialTextType::HOST1_SERIOUS : eTutorialTextType::HOST1_TALKING;
+}
+
 Routine TutorialManager::Say(const char* key) {
     Overlay::OnTutorialHideEvent(false, false, false);
     std::vector<std::string> text{key};
-    co_await DelayedTutorialText(text, true, true, eTutorialTextType::HOST1_SERIOUS);
+    co_await DelayedTutorialText(text, true, true, HostsFace());
 }
 
 void TutorialManager::Hint(const char* key) {
     Overlay::OnTutorialHideEvent(false, false, false);
     Overlay::OnTutorialContinueEvent(false);
     Overlay::OnTutorialTextEvent({key}, true, {});
-    Overlay::OnTutorialTextTypeEvent(eTutorialTextType::HOST1_SERIOUS);
+    Overlay::OnTutorialTextTypeEvent(HostsFace());
 }
 
 bool TutorialManager::ConfirmPressed(SceneObject& pointedAt) {

@@ -17,7 +17,7 @@
 #include "ui/UIManager.h"
 
 // On the way into a fight the host only points, and a hand taps on what leads on: the player may touch whatever he
-// likes. Whoever goes elsewhere has left the lesson.
+// likes, and says himself who fights. Whoever goes elsewhere has left the lesson.
 
 using Overlay = PanelTutorialEvents;
 
@@ -86,7 +86,7 @@ void TutorialManager::Suggest(const char* key) {
     Overlay::OnTutorialHideEvent(false, false, false);
     Overlay::OnTutorialContinueEvent(false);
     Overlay::OnTutorialTextEvent({key}, false, {});
-    Overlay::OnTutorialTextTypeEvent(eTutorialTextType::HOST1_TALKING);
+    Overlay::OnTutorialTextTypeEvent(HostsFace());
     Overlay::OnTutorialBlockEvent(false);
 }
 
