@@ -86,6 +86,8 @@ void IAPManager::Init(const StoreDataManager& store) {
     if (!QVBillingClient::Instance) return;
     QVCurrencyUtil::Initialize();
     m_types.clear(), unconfirmed_.clear();
+    // Also what has ended or isn't for him any more: he may have paid for it, and the store still tells of that. What
+    // costs the game's own money is no business of the platform.
     store.ForEachProduct([&](const Ptr<StoreDataItem>& item) {
         if (item->GetItemCost(false).Type == eCurrency::InApp && !m_types.contains(item->m_ItemID))
             m_types[item->m_ItemID] = item->m_PurchaseType;

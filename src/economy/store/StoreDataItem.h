@@ -46,7 +46,7 @@ public:
     bool m_PopupItem = true;                                 // its tile opens the info popup first
     bool m_AdOnlyItem = false, m_IsAvailableOnAds = false;   // a sponsor's film brings it: only that, or also
     int m_subType1 = 0, m_subType2 = 0;                      // what exactly, as in ItemInfo
-    std::int64_t m_ReleaseTime = -1;                         // seconds since 1970; -1: it is out
+    std::int64_t m_ReleaseTime = -1;                         // seconds since 1970; -1, as when none is named: it is out
     std::int64_t m_StartTime = -1, m_EndTime = -1;           // of its timer
     eItemTimerType m_eItemTimerType = eItemTimerType::NONE;  // what the timer rules
     int m_QtyBonus = 0;                                      // more in a pack, while that counts

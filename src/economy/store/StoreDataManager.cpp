@@ -93,7 +93,7 @@ void StoreDataManager::ForEachProduct(const std::function<void(const Ptr<StoreDa
 
 namespace {
 
-// The fields of such a text, in their places: "-1;YES;PRICE_DISCOUNT;...".
+// The fields of such a text, in their places: "-1;YES;PRICE_DISCOUNT;...". Blanks around one come from the spreadsheet.
 class ParameterText {
 public:
     ParameterText(const StoreDataItem& item, const std::string& text) : item_(item), fields_(Split(text, ';')) {}

@@ -13,7 +13,8 @@ class Json;
 }
 
 // The achievements: it hears what the player does, counts, and for each goal reached shows a banner and puts gold into
-// his inbox. They are kept and shown by the game itself: a desktop has no service that would do it.
+// his inbox. They are kept and shown by the game itself: a desktop has no service that would do it. So nobody signs
+// in to one when the game starts, nothing is reported there, and the page of achievements opens without a connection.
 class AchivementManager : public engine::Tracked, public AchievementEvents, public OneARun<AchivementManager> {
 public:
     AchivementManager();

@@ -104,6 +104,8 @@ static bool CanSomebodyJoin(Team& team) {
     });
 }
 
+// Where he first builds a team, whatever the mode: the page is the same. The game fills a team by itself until he does,
+// so he need not have an empty place, only somebody to put there.
 bool IsTeamDue() {
     Team* team = PlayerData::Instance ? PlayerData::Instance->CurrentTeam() : nullptr;
     return team && TutorialProgressionData::HasLearnt(eTutorial::UPGRADE_1) &&

@@ -100,6 +100,7 @@ eTutorial LessonOrder::Next() {
     // It leads to the next case: whoever holds one needs no guide, and finds what it says about classes later.
     if (due == eTutorial::STORY_3 && HoldsLootCase()) steps.SetLeft(due), due = eTutorial::NONE;
     if (due == eTutorial::STORY_3 && !DueLessons::CanTakeUp(due)) due = eTutorial::NONE;  // it waits for another fight
+    // Not at the door of the next fight, where he would have to turn back.
     if (due == eTutorial::NONE && steps.GetTutorialComplete(eTutorial::UPGRADE_1)) due = DueLessons::Repair();
     return due;
 }

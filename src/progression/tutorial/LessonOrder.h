@@ -8,8 +8,10 @@ namespace LessonOrder {
 // The guided fight that comes now, or NONE. The first one begins by itself; to the others the player comes from the
 // menu, where he says who fights.
 eTutorial FightToGuide(bool askedInMenu);
-void MarkLearnt();       // what he has done by himself
-void MarkAfterUpdate();  // the same for a save of an older version, as far as its story tells
+void MarkLearnt();  // what he has done by himself
+// The same for a save of an older version, as far as its story tells. Nobody loses his progress because the lessons
+// have changed.
+void MarkAfterUpdate();
 eTutorial Next();        // the lesson of the menu that is due, or NONE
 void GiveFirstRobots();  // to whoever is past the lesson that does it, and lacks one
 

@@ -18,7 +18,7 @@ public:
     void SetTutorialComplete(eTutorial tutorial);
     void ResetTutorial(eTutorial tutorial);
     void ResetAll() { _tutorialsComplete.clear(), _left.clear(); }
-    void SetTutorialCompleteAll();
+    void SetTutorialCompleteAll();  // each stands there once, also one that was complete before
     // Lessons that the player has left. They count as complete, and he can take them up again.
     void SetLeft(eTutorial tutorial);
     void SetTakenUp(eTutorial tutorial);

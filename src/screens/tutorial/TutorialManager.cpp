@@ -21,7 +21,7 @@ void TutorialManager::Created() {
     LessonEvents::OnPrepareGuidedFight.Add(this, &TutorialManager::InitGameplayTutorial);
     LessonEvents::OnFightEntered.Add(this, &TutorialManager::EnterLessonsFight);
     OnStartGameplayTutorial.Add(this, &TutorialManager::StartGameplayTutorial);
-    // A guided fight is a lesson until its results are there.
+    // A guided fight is a lesson until its results are there. Of any other one the record of lessons keeps nothing.
     Fight::OnEnded.Add(this, [this](Fight& fight) {
         putOff_ = eTutorial::NONE;  // this one may bring it again
         if (_tutorial == eTutorial::NONE) return;

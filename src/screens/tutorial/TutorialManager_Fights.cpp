@@ -94,7 +94,8 @@ void LetOpponentFight() {
     ai->UpdateAIDataOnCheat();
 }
 
-// The first special move leaves its victim wobbling.
+// The first special move leaves its victim wobbling. The blow itself does it: a bar that was set afterwards would jump
+// without a cause.
 constexpr float StrengthOfFirstSpecial = 11;
 void SetSpecialStrength(float factor) {
     if (AnimationController* opponent = Opponent()) opponent->m_HealthManager->m_ftueMultiplier = factor;
@@ -115,6 +116,7 @@ bool CanStrike(AnimationController& player, CharacterState attack) {
 
 // ---- preparing ----
 
+// The borrowed robot has its usual moves: what he learns with it is what his own one does later.
 void TutorialManager::InitGamePlayTutorial_1() {
     _tutorial = eTutorial::GAMEPLAY_1;
     PlayerSaveData::Instance->m_fOverAllGameProgressionCount = 0;
@@ -205,7 +207,7 @@ void TutorialManager::GameControlPlay_1(eTutorialControlState state) {
             Guide::OnTapPerform.Clear();
             Guide::OnTapPerform.Add(this, &TutorialManager::OnTap);
             ClearPrompt(1);
-            SpPrompt("K_TutorialControlState_PERFORMSP1", -1);
+            SpPrompt("K_TutorialControlState_PERFORMSP1", -1);  // at once: the scene stands still for it
             return CallLater("EnableButton", 1.5f, [] {
                 if (tutorialCS == State::PERFORMSP1) Guide::OnTapButtonShowEvent(true);
             });
@@ -253,7 +255,7 @@ Routine TutorialManager::DelayedGameplayTutorial_2() {
     co_await Seconds(0.5);
     tutorialCS = State::DPAD;
     Fight::Current().m_playerGod = Fight::Current().m_opponentGod = true;
-    if (!IsInReach(*OwnRobot(), FirstOfCombo)) {
+    if (!IsInReach(*OwnRobot(), FirstOfCombo)) {  // else he needn't be told to walk
         Guide::OnTutorialEnableEvent(true, false, false);
         Guide::OnSetTutorialTextEvent(ControlText("K_TutorialControlState_DPAD"), false, true, -1);
         Guide::OnJoyStickTweenEvent(ANALOG_STATE::RIGHT, true);

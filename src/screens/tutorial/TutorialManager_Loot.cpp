@@ -86,7 +86,8 @@ Routine TutorialManager::DelayedMenuTutorialLoot_1() {
     UIManager::Instance->GetMenuTutorialActive();
 }
 
-// As in the store, whose popup he meets here. The crowd pays: his purse stays as it is, whenever the program ends.
+// As in the store, whose popup he meets here. The crowd pays: his purse stays as it is, whenever the program ends. So
+// no window tells him of coins that would be gone with the next press, nor of the case to which he is led at once.
 Routine TutorialManager::DelayedMenuTutorialLootBuy(GachaType gacha, Currency price) {
     if (Held(gacha) > 0) co_return;
     Ref<PanelPopupStoreItemInfo> popup = &PopupManager::Open<PanelPopupStoreItemInfo>();

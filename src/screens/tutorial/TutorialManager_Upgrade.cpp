@@ -16,7 +16,8 @@
 #include "screens/tutorial/TutorialManager.h"
 #include "ui/UIManager.h"
 
-// The player makes a robot stronger. After that he knows enough to find his way alone.
+// The player makes a robot stronger. After that he knows enough to find his way alone. That he has come so far stands
+// in the makers' own notes; no advertiser is told, for nothing of it leaves the machine.
 
 using Overlay = PanelTutorialEvents;
 

@@ -43,6 +43,7 @@ private:
     bool isHidden_ = false;   // the box, not the hand
     float bannerOffset = 0, boxHeight = 0;  // as drawn
     glm::vec3 posTextOn{0}, posTextOff{0, -2048, 0};
+    // There may be several, as a case and its button: each finds back to its own place.
     struct Lifted {
         Ref<SceneObject> widget, parent;  // where it belongs
         glm::vec3 place;
