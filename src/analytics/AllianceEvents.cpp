@@ -149,12 +149,16 @@ Places HeadOf(const Paid& paid, const char* label) {
                   Places::Record);
 }
 
+auto Is(I category) {
+    return [category](const RewardItem& item) { return item.m_ItemCategory == category; };
+}
+
 void TellMaterials(const Paid& paid, const char* label, I category) {
     // Three places for each kind, from these on.
     static constexpr std::pair<int, int> levels[] = {{0, 2}, {1, 5}, {3, 8}, {4, 14}, {2, 17}, {5, 20}, {6, 23}};
     static constexpr std::pair<int, int> ranks[] = {{0, 2}, {1, 2}, {2, 5}, {4, 8}, {5, 14}, {3, 17}, {6, 20}, {7, 23}};
+    if (std::ranges::none_of(paid.items, Is(category))) return;
     Places places = HeadOf(paid, label);
-    bool isAny = false;
     std::string before[3];
     auto tell = [&](int kind, int place) {
         Rewards items = Those(paid.items, [&](const RewardItem& item) {
@@ -170,18 +174,14 @@ void TellMaterials(const Paid& paid, const char* label, I category) {
             before[i] = texts[i];
             places.Set(place + i, texts[i]);
         }
-        isAny = true;
     };
     if (category == I::CHAR_LEVELUP_MATERIAL)
         for (auto [kind, place] : levels) tell(kind, place);
     else
         for (auto [kind, place] : ranks) tell(kind, place);
-    if (isAny) Send(paid.event, places);
+    Send(paid.event, places);
 }
 
-auto Is(I category) {
-    return [category](const RewardItem& item) { return item.m_ItemCategory == category; };
-}
 auto IsKit(bool heals) {
     return [heals](const RewardItem& item) {
         return item.m_ItemCategory == I::ALLIANCE_HEAL_REVIVE_KIT &&

@@ -14,6 +14,7 @@
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagTeam.h"
 #include "online/frontend/AsyncGameManager.h"
+#include "online/frontend/PlayerNames.h"
 #include "online/records/QV_League.h"
 #include "online/records/QV_LeagueConfigs.h"
 #include "online/records/QV_Player.h"
@@ -146,7 +147,7 @@ PvPRivalProgressionData& Run() { return PvPRivalProgressionData::Current(); }
 std::string RivalPrefix() { return Bars(SessionsBefore(), PvP_Rival_FightCount); }
 const char* AttackKind(const std::string& avenges) { return avenges.empty() ? "Find" : "Revenge"; }
 
-// Fights that the player's own line has won without him.
+// Fights that the player's own line has won without him. Not the score "x8": that counts his invitations to alliances.
 int GuardsWins() {
     Ptr<QV_Player> player = QV_SignedIn::Player();
     return player && player->profileScores ? player->profileScores->pWins : 0;
@@ -191,15 +192,20 @@ void OnRivalFindOpponent(bool again) {
          Sink(cost.Type, int(cost.Amount)));
 }
 
+// As others read it. He is looked for when the team is chosen: until then only one whom the player asks for is known.
+std::string RivalName() {
+    const VersusBout& bout = Bout();
+    return bout.opponent ? bout.opponent->m_oppDisplayName : PlayerNames::Of(bout.wanted, bout.wanted);
+}
+
 void OnRivalFightBegin(int rating, int recommended) {
     Team& team = PlayerData::Instance->m_teamSystem->m_pvpRivalTeam;
-    Places places{
-        {0, RivalPrefix()},
-        {6, GetXPStatus()},
-        {7, Bars(AsyncGameManager::GetUserName(), Bout().opponent ? Bout().opponent->m_username : Bout().wanted)},
-        {8, RivalStats()},
-        {9, Bars(rating, recommended)},
-        {10, AttackKind(Bout().avenges)}};
+    Places places{{0, RivalPrefix()},
+                  {6, GetXPStatus()},
+                  {7, Bars(AsyncGameManager::GetUserName(), RivalName())},
+                  {8, RivalStats()},
+                  {9, Bars(rating, recommended)},
+                  {10, AttackKind(Bout().avenges)}};
     for (int i = 0; i < 5; ++i) {
         auto robot = i < team.Count() ? team.m_characterSlots[std::size_t(i)].GetCharacter() : nullptr;
         places.Set(i + 1, robot ? GetCharacterInfo(robot.Get()) : team.IsSlotUnlocked(i) ? "UnLocked" : "Locked");
@@ -209,6 +215,7 @@ void OnRivalFightBegin(int rating, int recommended) {
 
 // ---- what an event or the season pays ----
 
+// It may come while something else is played: the show is told when its own event asks for one.
 void TellMilestone(const EventData& event, int number, const Rewards& rewards) {
     const auto& all = event.progressRewards();
     auto limit = [&](int of) { return of >= 1 && of <= std::ssize(all) ? all[std::size_t(of - 1)]->Limit() : 0; };

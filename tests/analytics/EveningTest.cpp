@@ -185,8 +185,8 @@ TEST_F(Evening, ReadsAsAStory) {
           "LOGIN_SUCCESSFULL\tRusty;.*", "Login\t.*;Rusty;.*"}},
         {"he fights another player's robots",
          [this] { return PlayVersus(); },
-         {"PvP1_Find_Match\t1V1;.*;Sink\t1\t10\t[0-9]+", "PvP1_Fight_Start\t1V1;.*",
-          "PvP1_Fight_End\t1v1;[A-Z].*;Win;1\\|1\\|0\\|1;.*"}},
+         {"PvP1_Enter\t1V1;.*", "PvP1_Add_Robot\t1V1;[A-Z].*", "PvP1_Find_Match\t1V1;.*;Sink\t1\t10\t[0-9]+",
+          "PvP1_Fight_Start\t1V1;.*", "PvP1_Fight_End\t1v1;[A-Z].*;Win;1\\|1\\|0\\|1;.*"}},
         {"he goes from there to the store",
          [this] { return Go("Nav_7", "PanelMenuStore"); },
          {"Store\t[^;]*;;;;;;[0-9]+;;VERSUS;;;SINGLE;0_1_1V1;;;.*"}},
@@ -318,6 +318,23 @@ TEST_F(Evening, TellsHowStrongATeamHasBeenTogether) {
     auto fight = [this] { return Press("PanelMenuVersusMatch", "OnButton_Accept") && Fight(); };
     const Moment end[] = {{"he wins with both", fight, {wanted.c_str()}}};
     Live(end);
+}
+
+TEST_F(Evening, TellsOfARivalByTheNameThatOthersRead) {
+    ASSERT_TRUE(Start());
+    VersusBout& bout = VersusBout::Current();
+    bout.Choose(eVersusMode::RIVALS, {});
+    auto choose = [] {
+        PanelMenuSquadSelectTeamEvents::OnTeamChosen(eGameMode::PVP_RIVAL, 120, 100);
+        return true;
+    };
+    const Moment unknown[] = {{"he goes to look for one", choose, {"Rival_Fight_Begin\t(?:[^;]*;){7}[^;|]*\\|?;.*"}}};
+    Live(unknown);
+    bout.opponent = Make<PvPOpponentUserData>();
+    bout.opponent->m_username = "Bot_07", bout.opponent->m_oppDisplayName = "Nora";
+    const Moment found[] = {
+        {"he changes his team", choose, {"Rival_Fight_Begin\t(?:[^;]*;){7}[^;|]*\\|Nora;[^;]*;120\\|100;Find"}}};
+    Live(found);
 }
 
 TEST_F(Evening, TellsOfMessagesOnlyWhereTheyStand) {
