@@ -11,14 +11,21 @@
 #include "economy/ItemNumbers.h"
 #include "online/frontend/PlayerNames.h"
 
+// Its last name only closes a list, and is no thing that could be given.
+static bool IsThing(ItemNumbers::Table table, int number) {
+    const auto* member = table().Find(number);
+    return !member || (member->name != "MAX" && member->name != "MAX_COUNT" && member->name != "LAST");
+}
+
 static int ReadName(eItemCategory category, bool isFirst, const std::string& text) {
     const ItemNumbers* numbers = ItemNumbers::Of(category);
     ItemNumbers::Table table = !numbers ? nullptr : isFirst ? numbers->first : numbers->second;
     int number = -1;
     if (!table) return number;
     if (text.empty() && category == eItemCategory::ENERGY_REFILLS) return 0;
-    if (auto* member = table().Find(std::string_view(text))) return member->value;
-    if (engine::ParseEnumNumber(text, number)) return number;
+    const auto* member = table().Find(std::string_view(text));
+    if (member) number = member->value;
+    if (member || engine::ParseEnumNumber(text, number)) return IsThing(table, number) ? number : -1;
     const bool isOfOneKind =
         category == eItemCategory::ALLIANCE_POINT_MULTIPLIER || category == eItemCategory::GACHA_SHARED_KEYS;
     return isOfOneKind ? 0 : -1;

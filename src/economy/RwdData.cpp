@@ -28,6 +28,8 @@ RewardItem RwdData::ParseReward(const Json& reward) {
     // A kit without a word gives its percentage.
     if (category == eItemCategory::HEAL_REVIVE_KIT)
         item.m_subType2 = Number(ParseEnum(type2, eHealKitValueType::HEALTH_PERCENTAGE));
+    else if (category == eItemCategory::ALLIANCE_HEAL_REVIVE_KIT)
+        item.m_subType2 = Number(ParseEnum(type2, eAllianceHealKitValueType::ALLIANCE_HEALTH_PERCENTAGE));
     else item.m_subType2 = InboxMessage::ReadType2(category, type2);
     item.m_group = Trim(reward["group"].Text());
     return item;

@@ -175,6 +175,10 @@ TEST(Rewards, APartnersGiftsAndThoseOfOneKindAreFoundAsTheyAreWritten) {
     }
     EXPECT_EQ(read(R"({"rwItem": "GACHA_SHARED_KEYS", "qty": 2})").m_subType1, 0);
     EXPECT_EQ(read(R"({"rwItem": "ALLIANCE_POINT_MULTIPLIER", "subType1": "X2", "qty": 1})").m_subType1, 0);
+    for (const char* nobody : {"MAX", "68", "Nobody"})  // the end of the list of robots is none
+        EXPECT_EQ(
+            read(fmt::format(R"({{"rwItem": "characters", "subType1": "{}", "qty": 1}})", nobody).c_str()).m_subType1,
+            -1);
     for (const char* refill : {R"({"rwItem": "ENERGY_REFILLS", "subType1": "1", "subType2": "7", "qty": 1})",
                                R"({"rwItem": "ENERGY_REFILLS", "subType1": "1", "subType2": "Sun", "qty": 1})"})
         EXPECT_EQ(ItemInfo(read(refill)).Subtype2, 0) << "the usual energy: " << refill;
