@@ -85,7 +85,8 @@ void CountGain(const ItemInfo& item, int count) {
     }
 }
 
-// What goes into the inventory one by one. False for other categories.
+// What goes into the inventory one by one: also skill chips of every kind and outfits, which nobody else would give
+// to whoever was promised them. False for other categories.
 bool AddUnit(PlayerInventory& items, const ItemInfo& item) {
     if (item.Item == eItemCategory::GACHA_REROLL) items.AddGachaReRoll(eSeasonPassType(item.Subtype1));
     else if (ItemFamily::Of(item.Item)) items.Add(item);

@@ -98,6 +98,7 @@ RewardItem RewardPool::GetRewardItem() const {
     return drawn ? *drawn : RewardItem();
 }
 
+// Ten chances of a tenth each make a trace less than 1.
 bool RewardPoolItemList::ValidateReward() const {
     return std::abs(Total(m_rewardPoolItemList, &RewardPoolItem::m_probability) - 1) < 0.001f;
 }
@@ -126,7 +127,7 @@ RewardItem RewardGenerator::GetRandomRewardItem() {
     auto draw = [](int least, int most) { return Random::Game.Range(least, most + 1); };
     auto kind = eItemCategory(draw(1, Number(eItemCategory::MAX) - 1));
     using enum eItemCategory;
-    if (kind == CHARACTERS) {
+    if (kind == CHARACTERS) {  // not always the first of the list: he doesn't exist with one star
         const auto rarity = eRarity(draw(Number(eRarity::STAR_1), Number(eRarity::STAR_2)));
         if (auto robot = CharMasterCollection::Instance().GetRandomCharacterByRarity(rarity))
             return {robot->m_eNames, rarity};

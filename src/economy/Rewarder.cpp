@@ -1,7 +1,10 @@
 #include "economy/Rewarder.h"
 
+#include "engine/base/Log.h"
+
 // What waits already at the beginning is no news.
 void Rewarder::Start() {
+    Log::Info("Rewarder", "Loaded : {}, rewardsAvaliable= {}", rewards.size(), rewardsAvaliable());
     poller.Add([this] { return rewardsAvaliable(); }, [this](bool available) { RewardAvaliblity(available); });
 }
 

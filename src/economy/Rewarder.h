@@ -8,7 +8,7 @@
 #include "core/Timer.h"
 #include "engine/base/Event.h"
 
-// A reward that time brings.
+// A reward that time brings. Each stands by itself: none has to know the others before it works.
 class IReward {
 public:
     virtual ~IReward() = default;

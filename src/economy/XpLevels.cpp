@@ -40,7 +40,7 @@ const XpValues* XpLevels::EntryOf(int level) const {
 
 void XpLevels::AddXp(int xpVal) {
     if (xpVal < 1) return;
-    if (previousXpLevel < 0) CacheXpLevelUp();
+    if (previousXpLevel < 0) CacheXpLevelUp();  // else a level from before the first fight would never be told
     m_CurrentXp += xpVal;
     m_CurrentTotalXp += xpVal;
     SaveChanges::Changed(SaveChanges::XP_LEVEL);

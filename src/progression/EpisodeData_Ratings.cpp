@@ -150,7 +150,8 @@ void EpisodeDifficulty::ReplaceDisabledOpponents(const std::string& episodeName)
             for (RewardItem& item : fight->m_reward.m_ItemList) {
                 if (!item.IsRobot() || IsDefined(eCharacterNames(item.m_subType1))) continue;
                 Log::Error("Story", "???????? Character Enum {} not found for Episode({}) Difficulty({})",
-                           item.m_subType1, episodeName, NameOf(m_targetDifficulty));
+                           item.m_subType1, episodeName,
+                           IsDefined(m_targetDifficulty) ? NameOf(m_targetDifficulty) : "MAX");
                 item.m_subType1 = Number(eCharacterNames::Platzhalter);
             }
     }

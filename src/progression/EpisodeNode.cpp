@@ -94,7 +94,8 @@ bool EpisodeNode::GetEligible(const Ptr<CharacterDetails>& robot) const {
     return !GetEligibilityValid() || m_entryEligibility.GetEligible(robot);
 }
 
-// One robot must meet all rules of a fight. Where nobody waits goes who has somebody for each.
+// One robot must meet all rules of a fight. Where nobody waits goes who has somebody for each. Whether only male or
+// female robots may fight is asked when they are sent (MatchUp): it depends on whom the player has.
 bool EpisodeNode::Admits(const Robots& robots, std::string& info) const {
     if (!GetEligibilityValid()) return true;
     return HasFight() ? m_entryEligibility.GetEligibleForFight(robots, eFightGender::MIX, info)

@@ -17,7 +17,7 @@ struct RwdCondition {
 
     std::string field;  // "top": the rank, "per": the same in percent, "score", "fight", or "ps." and a profile score
     eOperator operation = eOperator::none;
-    double limit = 0;                     // what pages name: of a range where it begins
+    double limit = 0;                     // exact, however large; what pages name: of a range where it begins
     double limit_min = 0, limit_max = 0;  // of a range, which includes them
 
     bool IsTopRanking() const { return field == "top"; }
