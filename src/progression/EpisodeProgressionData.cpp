@@ -141,32 +141,6 @@ void FightSaveData::Load(std::string_view text) {
     if (m_fight) pieces.Read(m_fight->isForAll);
 }
 
-// ---- What an alliance has done at a node: "user:50,other:30,#attempts^health^winner^" ----
-
-void NodeStatsData::AddContributiuon(const std::string& user, double score) {
-    if (score > 0) userContribution[user] = score;
-}
-
-std::string NodeStatsData::Pack() const {
-    std::string text;
-    for (const auto& [user, score] : userContribution) text += fmt::format("{}:{},", user, NumberText(score));
-    return text + "#" + TextRecord::JoinEnded("^", attempts, oppnHealth, username);
-}
-
-void NodeStatsData::Load(std::string_view text) {
-    std::size_t middle = text.find('#');
-    if (middle == text.npos) return;
-    userContribution.clear();
-    TextRecord::ForEachPiece(text.substr(0, middle), ",", [this](std::string_view entry) {
-        std::size_t colon = entry.find(':');
-        if (colon != entry.npos)
-            AddContributiuon(std::string(entry.substr(0, colon)), ParseDouble(entry.substr(colon + 1)));
-    });
-    std::string health;
-    TextRecord::Load(text.substr(middle + 1), "^", attempts, health, username);
-    oppnHealth = ParseDouble(health);
-}
-
 // ---- A node ----
 
 void NodeProgressionData::InitFromSO(EpisodeData& episode, int difficulty, int node, eGameMode mode, int storyIndex) {
@@ -205,22 +179,27 @@ std::string NodeProgressionData::Pack() const {
     if (m_userChosenEnhancement.IsValid())
         choice = TextRecord::JoinEnded("x;", m_userChosenEnhancement.enhancementType, m_userChosenEnhancement.value,
                                        m_userChosenEnhancement.playerType);
-    return TextRecord::JoinEnded("00;", m_id, m_status, fights, choice, stats ? stats->Pack() : std::string());
+    return TextRecord::JoinEnded("00;", m_id, m_status, fights, choice, "");
+}
+
+// All of it or nothing: with a factor that can't be read it would switch off what it is to strengthen.
+static void ReadChoice(std::string_view text, EnhancementData& choice) {
+    const std::vector<std::string> parts = engine::Split(text, "x;");
+    if (parts.size() < 3) return;
+    const int type = ParseInt(parts[0], -1), side = ParseInt(parts[2], -1);
+    const float factor = ParseFloat(parts[1], -1);
+    if (type < 0 || factor < 0 || side < 0) return;
+    choice = {eEnhancementType(type), factor, eEnhancementPlayer(side)};
 }
 
 void NodeProgressionData::Load(std::string_view text) {
-    std::string fights, choice, statistics;
-    TextRecord::Load(text, "00;", m_id, m_status, fights, choice, statistics);
+    std::string fights, choice;
+    TextRecord::Load(text, "00;", m_id, m_status, fights, choice);
     std::size_t index = 0;
     TextRecord::ForEachPiece(fights, "0;", [&](std::string_view piece) {
         if (index < m_fightDataList.size()) m_fightDataList[index++].Load(piece);
     });
-    if (!Trim(choice).empty())
-        TextRecord::Load(choice, "x;", m_userChosenEnhancement.enhancementType, m_userChosenEnhancement.value,
-                         m_userChosenEnhancement.playerType);
-    if (statistics.empty()) return;
-    if (!stats) stats.emplace();
-    stats->Load(statistics);
+    ReadChoice(choice, m_userChosenEnhancement);
 }
 
 int NodeProgressionData::GetNodeId(std::string_view text) { return ParseInt(text.substr(0, text.find("00;")), -1); }

@@ -3,7 +3,6 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/base/OrderedMap.h"
 #include "progression/EnhancementData.h"
 #include "progression/OpponentData.h"
 
@@ -30,27 +29,14 @@ public:
     void Load(std::string_view text);
 };
 
-// On an alliance's map: who has fought here, and with what success.
-class NodeStatsData {
-public:
-    int attempts = 0;
-    double oppnHealth = 0;  // what is left of the opponent
-    std::string username;   // who captured the node
-    OrderedMap<std::string, double> userContribution;
-
-    void AddContributiuon(const std::string& user, double score);  // the latest score of a user counts
-    void Clear() { *this = {}; }
-    std::string Pack() const;
-    void Load(std::string_view text);
-};
-
+// Who has fought here for his alliance, and with what success, all its members have to know: that stands in their
+// shared records (WarPlace, SharedOpponent).
 class NodeProgressionData {
 public:
     int m_id = 0;
     eStatus m_status = eStatus::LOCKED;
     std::vector<FightSaveData> m_fightDataList;
     EnhancementData m_userChosenEnhancement;
-    std::optional<NodeStatsData> stats;
 
     // Also gives the map the prizes that it leaves to the tables of the player's level.
     void InitFromSO(EpisodeData& episode, int difficulty, int node, eGameMode mode, int storyIndex = -1);
@@ -116,8 +102,8 @@ public:
     static void FollowLevel(EpisodeData& episode, eGameMode mode, int storyIndex = -1);  // its prizes do
     DifficultyProgressionData* GetDifficulty(int index);                                 // null outside the list
     bool HasMap() const;
-    bool WasFinished() const;  // on any difficulty
-    float GetProgressTotal() const;
+    bool WasFinished() const;        // on any difficulty
+    float GetProgressTotal() const;  // with the way that he is on: it would stay at nothing until its end
     bool IsAllNodesCaptured() const;
 
     std::string Pack(int difficulty, eGameMode mode, int currentNode) const;

@@ -23,7 +23,6 @@ public:
 
 class NodeBase {
 public:
-    int m_cost = 0;
     Ptr<FightBase> m_fight;  // prepared for play by SetFightType
 };
 

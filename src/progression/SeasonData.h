@@ -70,7 +70,6 @@ public:
     int m_id = 0;
     eStatus m_status = eStatus::LOCKED, m_statusPrev = eStatus::LOCKED;
     std::vector<EpisodeProgressionData> m_episodes;
-    int m_currentEpisodeIndex = 0;
     std::string m_titleOfferItem;  // the offer for the season's title fight, as the store saves it
     bool m_Completion100RwdGiven = false, m_CompletionRwdGiven = false;
 

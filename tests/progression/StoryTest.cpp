@@ -617,6 +617,14 @@ TEST_F(Story, AnEmptyPieceOfAMapSaysNothing) {
     NodeFight fight;
     fight.Load("08; NoDQ 8;");
     EXPECT_EQ(fight.m_matchType, eMatchType::NoDQ) << "by its name";
+    NodeProgressionData place;
+    place.Load("000;200;00;1x;1.5x;1x;00;00;");
+    const EnhancementData chosen = place.m_userChosenEnhancement;
+    EXPECT_EQ(chosen, (EnhancementData{eEnhancementType::ENHANCE_ABIL_PARAM, 1.5f, eEnhancementPlayer::PLAYER}));
+    for (const char* damaged : {"2x;1.2x;", "2x;?x;1x;", ""}) {
+        place.Load(fmt::format("000;200;00;{}00;00;", damaged));
+        EXPECT_EQ(place.m_userChosenEnhancement, chosen) << damaged;
+    }
 }
 
 // Texts as somebody might make them to break the game. Whatever is read can be played on.
