@@ -32,6 +32,7 @@ struct OverdriveInfo {
 };
 
 // The one door through which anything reaches the player: rewards of every mode, loot, level-ups and purchases.
+// Where they come from tell those who give them (MapEvents, GoalEvents): the wallet would have no use for it.
 class RewardAnalyser {
 public:
     static int WithBoosts(const ItemInfo& item, int count);  // what he gets while boosts work

@@ -94,6 +94,7 @@ std::string EntryEligibilty::GetFightInfo(const Squad& squad, eFightGender gende
 
 bool EntryEligibilty::GetEligibleForFight(const Squad& squad, eFightGender gender, std::string& info) const {
     bool fits = std::ranges::any_of(squad, [&](const Ptr<CharacterDetails>& robot) {
+        // Male and female robots meet in a mixed fight: either will do.
         bool isOfGender = gender == eFightGender::MIX || (robot && robot->m_IsMale == (gender == eFightGender::MALE));
         return isOfGender && GetEligible(robot);
     });

@@ -37,7 +37,8 @@ public:
     bool SendHome(Team& team) const;                             // who doesn't; false: nobody
     // The squad has somebody for each rule; else `info` says what is missing. A gate words it in another way.
     bool GetEligible(const Squad& squad, bool gate, std::string& info) const;
-    // Somebody of that gender in it meets every rule; else `info` says what is wanted.
+    // Somebody of that gender in it meets every rule: who meets only some may not fight there, and the player would
+    // have paid for the way in vain. Else `info` says what is wanted.
     bool GetEligibleForFight(const Squad& squad, eFightGender gender, std::string& info) const;
     std::vector<std::string> GetRules(bool gate, bool matchExactCharacter) const;  // each in words
     std::string GetEligibilityInfo(bool gate, bool matchExactCharacter) const;     // the first of them

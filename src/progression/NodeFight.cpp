@@ -76,6 +76,7 @@ std::string NodeFight::Pack() const {
 void NodeFight::Load(std::string_view data) {
     PieceReader pieces(data, "8;");
     pieces.Read(m_fightType);
+    // There is no save of this game without its fights' rules, so none are drawn here.
     if (pieces.HasMore()) m_matchType = ParseEnum(Trim(pieces.Next()), eMatchType::STANDARD);
     pieces.ReadList([this](std::string_view piece) {
         auto opponent = Make<OpponentData>();

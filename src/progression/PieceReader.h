@@ -27,7 +27,8 @@ public:
         constexpr bool isText = std::is_same_v<T, std::string>;
         if (isText || piece.find_first_of("0123456789") != piece.npos) TextRecord::Read(piece, field);
     }
-    // A number, and read(piece) for so many of the pieces behind it: for no more than there are, whatever it says.
+    // A number, and read(piece) for so many of the pieces behind it: for no more than there are, whatever it says. A
+    // damaged one would fill the map with opponents who are nobody.
     template <class F>
     void ReadList(F read) {
         int count = 0;

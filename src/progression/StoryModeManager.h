@@ -28,7 +28,8 @@ public:
     Ptr<SeasonDataList> GetStory(int index) const;  // none outside the list
     bool IsExtendedStory() const { return m_storyIndex >= 0; }
 
-    int LevelOf(int index, int season) const;  // from which on a season of a tour opens, behind the one before
+    // From which on a season of a tour opens, behind the one before: there is to be something new for months.
+    int LevelOf(int index, int season) const;
     void UnlockStory(int index);
     void UnlockNextStory();
     void CheckForNewExtStories();  // after loading: stories that are new since the last time

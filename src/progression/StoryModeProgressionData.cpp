@@ -89,7 +89,8 @@ void StoryModeProgressionData::Load(std::string_view data, int storyIndex) {
     AfterLoading();
 }
 
-// A save of another version of the story: the player goes on as near to where he was as the story allows.
+// A save of another version of the story: the player goes on as near to where he was as the story allows. So does a
+// beginner: an update is no reason to play the first season once more.
 void StoryModeProgressionData::AfterLoading() {
     if (m_seasonProgressionData.empty()) return;
     m_currentSeasonIndex = std::clamp(m_currentSeasonIndex, 0, int(m_seasonProgressionData.size()) - 1);

@@ -70,11 +70,12 @@ public:
     bool GetDifficultyCompleteRewardsClaimed(int season, int episode, int difficulty);
     bool IsFinished(int season, int episode);  // and not begun anew
     bool IsAllNodesCaptured() const;
-    bool IsSeasonOver();       // he is back at its first episode, and has begun none anew
-    bool WaitsForSeason();     // that is over, and the next one isn't open yet
-    bool EnterNextSeason();    // false: there is none, or his level isn't enough yet
-    void OpenDueSeasons();     // of a tour: behind finished ones, at the player's level
-    float Completion() const;  // the share of its nodes that he has seen, on all difficulties
+    bool IsSeasonOver();     // he is back at its first episode, and has begun none anew
+    bool WaitsForSeason();   // that is over, and the next one isn't open yet
+    bool EnterNextSeason();  // false: there is none, or his level isn't enough yet
+    void OpenDueSeasons();   // of a tour: behind finished ones, at the player's level
+    // The share of its nodes that he has seen, on all difficulties. Of a single season its episodes' cards tell.
+    float Completion() const;
 
     // --- after a fight
     bool FinishNode() override { return HandleStoryModeProgression(); }

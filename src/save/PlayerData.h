@@ -29,7 +29,8 @@ enum class eGameMode : int;
 enum class eShowType : int;
 
 struct PlayerFlags {
-    bool m_bWorldChampionshipBeltWon = false, m_bEventBeltWon = false;  // a title fight of the story, of an event
+    // In a title fight of the story, of an event. What a belt pays follows from those that he holds.
+    bool m_bWorldChampionshipBeltWon = false, m_bEventBeltWon = false;
     bool m_hasUpdatedSources = false, m_isFBLoginRewarded = false, m_autoFightUnlockActivityCompleted = false;
     FIELDS(m_bWorldChampionshipBeltWon, m_bEventBeltWon, m_hasUpdatedSources, m_isFBLoginRewarded,
            m_autoFightUnlockActivityCompleted)
@@ -48,7 +49,7 @@ struct PlayerAccount {
     std::uint64_t m_lastAllianceActivityViewed = 0;
     std::string m_takenMessages;  // the last ones of the inbox: this save holds what they gave
     std::int64_t GoldCredit = 0, GoldDebit = 0, CashCredit = 0, CashDebit = 0;  // all that has come and gone
-    std::string m_paidWars;  // of his alliances, the leagues
+    std::string m_paidWars;                                                     // of his alliances, the leagues
     FIELDS(m_sessionCount, m_buildVersion, m_prevBuildVersion, m_intallDate, m_launchDate, m_totalAmountSpent,
            m_lastAmountSpent, m_lastSpentIAPDate, m_lastIapItem, m_countryCode, m_localRewardPushKey, m_lastPvELeagueId,
            m_lastAllianceLeagueId, m_lastPlayedClanID, m_lastPaidWar, m_lastAllianceActivityViewed, m_takenMessages,
