@@ -122,6 +122,10 @@ TEST_F(Alliances, AMemberSeesHisOwnStrengthGrowInTheList) {
     Found("open");
     ASSERT_TRUE(Asked(UpdateProfileScores::Own({{"hp", "500"}})));
     EXPECT_EQ(Own()->GetMember("ana")->profileScores->hp, 500);
+    // And what others have changed of the alliance's meanwhile.
+    ASSERT_TRUE(Asked(Elsewhere<UpdateClanProfileScores>{{clanId, {"username", "ana"}, "", {{"x5", "7"}}}}));
+    ASSERT_TRUE(Asked(UpdateProfileScores::Own({{"hp", "600"}})));
+    EXPECT_TRUE(RunUntil([] { return Own()->profileScores->x5 == 7; }, 5));
 }
 
 TEST_F(Alliances, WhoIsInvitedComesInThroughAClosedDoor) {
@@ -689,6 +693,8 @@ TEST_F(Alliances, TheHubLetsOneLeaderActAtATimeAndKeepsTheRating) {
     hub.ReleaseActionLock(), Settle();
 
     ASSERT_TRUE(Asked(UpdateProfileScores::Own({{"hp", "1200.7"}})));
+    Settle();
+    Own()->profileScores->hp = 0;  // as a service tells it that doesn't add up its members
     ASSERT_TRUE(Comes(QV_ClanProfileScores::OnUpdatedEvent, [&] { AskService(GetClanMembers{clanId}); }));
     EXPECT_EQ(Own()->profileScores->hp, 1200);
 

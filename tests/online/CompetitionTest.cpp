@@ -103,6 +103,8 @@ TEST_F(Competition, WhoWasBeatenTakesRevengeOnce) {
     EXPECT_EQ(Newest()->OppnInfo().profileScores->level, 9) << "as others read it";
     bool isTold = false;
     QV_Sessions::OnChangedEvent.Add(this, [&] { isTold = true; });
+    ASSERT_TRUE(Comes(QV_AsyncNotices::OnNoticeEvent, [] { QV_AsyncNotices::Instance->StartPollingNotifications(); }));
+    EXPECT_FALSE(isTold) << "his mail says nothing that his history hasn't";
     Play("ana", QV_Result_Type::Win, 310, nullptr, lost);
     EXPECT_TRUE(isTold) << "the list of revenges is one shorter";
     EXPECT_EQ(lost->state(), State::RevengeTakenAgainst);

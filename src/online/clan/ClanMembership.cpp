@@ -73,11 +73,15 @@ void ClanMembership::Left(Text clanId, std::int64_t when) {
         Player()->clansLeftData->Add(clanId, when);
         SaveLeft();
     }
-    if (Player()->clanJoinedTimeStamp <= when) End(clanId);  // else he has come back since
+    if (Player()->clanJoinedTimeStamp <= when) End(clanId);  // else he has come back since, never in the same second
 }
 
+// Once for all that his mail tells.
 void ClanMembership::SaveLeft() {
-    QV_AsyncSavedData::Instance->UpdatePlayerSavedData({{QV_ClansLeft::SaveKey, Player()->clansLeftData->Pack()}});
+    if (IsCallPending("left")) return;
+    CallLater("left", 0, [this] {
+        QV_AsyncSavedData::Instance->UpdatePlayerSavedData({{QV_ClansLeft::SaveKey, Player()->clansLeftData->Pack()}});
+    });
 }
 
 // Whether he is out is up to his profile, and why is in his mail. When the profile still names the alliance, the
@@ -102,7 +106,10 @@ void ClanMembership::NoteMembership() {
     if (std::exchange(noted_, text) != text) AskService(UpdateProfile::Own({{"clanMiscData", text}}));
 }
 
-void ClanMembership::SignedOut() { knownId_.clear(), knownName_.clear(), doubted_.clear(), noted_.clear(); }
+void ClanMembership::SignedOut() {
+    CancelCall("left");
+    knownId_.clear(), knownName_.clear(), doubted_.clear(), noted_.clear();
+}
 
 void ClanMembership::Created() {
     QV_AsyncChat::OnNewNameEvent.Add(this, [](Text before, Text now) {
@@ -157,7 +164,7 @@ void ClanMembership::OnNotice(const OBNotificationMessage& message) {
         case OBMsgType::MSG_TYPE_GROUP_DISSOLVED:
             if (clan) End((*clan)->id), OnClanDissolvedEvent(**clan);
             return;
-        default:
+        default:  // of a league that his alliance has joined his own game hears when it asks for the group
             return;
     }
 }

@@ -51,7 +51,7 @@ void AsyncMatchMaking::TellOfRaids() {
     }
 }
 
-// People of another game have teams that this one can't read.
+// People of another game have teams that this one can't read, and who tells nothing of himself has none.
 static bool IsOpponent(const QV_User& user) {
     const std::string* game = user.attributes.Find("qv_game_name");
     bool isOfThisGame = game && (game->empty() || engine::EqualsIgnoreCase(*game, QV_ServerLayer::QV_GameName));
@@ -63,7 +63,7 @@ void AsyncMatchMaking::FindMatch(int limit, const TextMap& query, Found found) {
     if (!opponents_.empty()) return found(opponents_.front());
     auto answered = [this, found, search = ++searches_](auto& answer) {
         if (search != searches_) return;  // for the team of an earlier search, which nobody waits for
-        opponents_ = answer ? answer->data : List<QV_User>();
+        opponents_ = answer ? answer->data : List<QV_User>();  // earlier ones were offered already
         std::erase_if(opponents_, [](auto& user) { return !IsOpponent(*user); });
         found(opponents_.empty() ? nullptr : opponents_.front());
     };

@@ -111,7 +111,7 @@ void AsyncSocialLogin::OnFound(const List<QV_User>& profiles) {
     profiles_.offer(other);
 }
 
-// Who has no name yet takes that of his account.
+// Who has no name yet takes that of his account, to be shown. His user name stays, by which others' games know him.
 void AsyncSocialLogin::Link() {
     if (IsLinked()) return;  // he has pressed the button again while he was asked for a name
     SocialAccount account = SocialBridge::Account();

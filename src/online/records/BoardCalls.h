@@ -34,7 +34,8 @@ struct GetBoardAround : BoardCall {  // the rows on both sides of the user's, an
     static GetBoardAround Own(const std::string& board, int top, int around, const TextMap& part = {});
 };
 
-// Takes everybody's score off a board, or sets it anew.
+// Takes everybody's score off a board, or sets it anew. For the makers: in the game each event has boards of its own,
+// and what a set of an alliance's event has brought stays on them.
 struct ClearBoard {
     static constexpr ServiceCall Way{POST, "leaderboards/clear"};
     using Reply = Done;

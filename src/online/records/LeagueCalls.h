@@ -36,6 +36,7 @@ struct GetLeague {
 // The player, or his alliance, competes with a group of others from then on.
 struct JoinLeague {
     static constexpr ServiceCall Way{POST, "leagues/{league}/join"};
+    static constexpr int NoMember = -150002;  // the code of a refusal: who joins for an alliance is in none
     struct Reply {
         std::optional<Ptr<QV_LeagueGroup>> segment;
         FIELDS(segment)

@@ -9,6 +9,7 @@
 #include "online/clan/QV_Clan.h"
 #include "online/records/QV_GameScore.h"
 #include "online/records/QV_GameScores.h"
+#include "online/records/QV_Leagues.h"
 #include "online/records/QV_Login.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_User.h"
@@ -50,6 +51,8 @@ void QV_League::ReadFrom(const engine::JsonNode& node, engine::JsonReader& reade
     endTimeStamp = GameClock::Sound(told["end_time_timestamp"].Long()),
     timeRemaining = told["time_remaining"]["total_seconds"].Double(-1);
     type_id = told["type_id"].Text(), LeagueHashCode = told["leagueHashCode"].Text();
+    if (Ptr<QV_League> known = Player() && Player()->leagues ? Player()->leagues->GetLeague(id) : nullptr)
+        Category = known->Category;  // not every answer names it
     Category = engine::ParseEnum<QV_LeagueCategory>(told["category"].Text(), Category);
     for (const Json& config : told["config"].Items())
         ReadConfig(ToLower(config["config_type"].Text()), config["config_data"]);

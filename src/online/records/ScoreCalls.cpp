@@ -1,6 +1,7 @@
 #include "online/records/ScoreCalls.h"
 
 #include "engine/base/Json.h"
+#include "online/clan/ClanWalletCalls.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_ProfileScores.h"
 #include "online/records/ScoreFields.h"
@@ -26,6 +27,7 @@ void UpdateProfileScores::Keep(const Reply& now) const {
     if (!SameFields(user, S::Me())) return;
     if (now.profile_scores) KeepOwnScores(*now.profile_scores);
     else ChangeScoreFields(scores, *S::Player()->profileScores);
+    if (S::Clan()) AskService(GetClanProfileScores{S::ClanId(), S::Me()});  // others may have changed those meanwhile
 }
 void KeepOwnScores(const Amounts& scores) { CopyScoreFields(scores, *S::Player()->profileScores); }
 

@@ -8,7 +8,7 @@ struct WalletCall {
     FIELDS(user)
     void Keep(const QV_Wallet& now) const;
 };
-struct GetWallet : WalletCall {
+struct GetWallet : WalletCall {  // his profile tells him the same
     static constexpr ServiceCall Way{GET, "wallet/{mode}/{id}", "wallet", "updated_wallet"};
 };
 struct CreditWallet : WalletCall {

@@ -71,7 +71,8 @@ bool QV_AsyncNotices::Read(const std::vector<OBNotificationMessage>& messages) {
     List<QV_League> leagues;
     for (auto& message : messages) {
         bool isFight = message.type == OBMsgType::MSG_TYPE_NEW_COMPLETED_SESSION;
-        if (Ptr<QV_Session> fight = isFight ? QV_Session::FromNotice(message.custom()) : nullptr)
+        Ptr<QV_Session> fight = isFight ? QV_Session::FromNotice(message.custom()) : nullptr;
+        if (fight && !Player()->sessions->GetSession(fight->id))  // else his history has told it, and what came of it
             newSessions = true, Player()->sessions->AddSession(fight, true);
         auto told = engine::FromJson<Ptr<QV_League>>(message.league());
         if (!told || !*told) continue;

@@ -65,7 +65,8 @@ void QV_AsyncRewards::AskForLeague(Text id) {
 
 void QV_AsyncRewards::Check(Ptr<QV_League> league) {
     if (league->Status() != QV_LeagueStatus::Completed || !Leagues().IsLeagueInExisting(*league)) return;
-    if (league->IsInHouse() || league->leaderboardConfigs.empty()) return Leagues().SetLeaguesOver({league->id});
+    const bool hasPlaces = !league->IsInHouse() && !league->leaderboardConfigs.empty();
+    if (!hasPlaces) return Leagues().SetLeaguesOver({league->id});
     auto isKnown = [](auto& board) { return board->you && board->you->DidPlayed(); };
     for (auto& board : league->leaderboardConfigs)
         if (!isKnown(board)) open_.emplace(league->id, board->id);
@@ -86,11 +87,13 @@ void QV_AsyncRewards::Settle(const std::string& league, const std::string& board
 }
 
 void QV_AsyncRewards::AskForGroup(const QV_League& league) {
-    AskService(JoinLeague::Own(league), {this, [this, id = league.id](auto& joined) {
-                                             if (joined && joined->segment) Check(Leagues().FindLeague(id));
-                                             else if (joined.IsLost()) AskAgain();
-                                             else LeaveGroups(id);  // he was in no alliance that competed
-                                         }});
+    auto answered = [this, id = league.id](auto& joined) {
+        const int refusal = joined.Error().err_code;
+        if (joined && joined->segment) Check(Leagues().FindLeague(id));
+        else if (joined || refusal == JoinLeague::NoMember || refusal == GetLeague::Unknown) LeaveGroups(id);
+        else AskAgain();
+    };
+    AskService(JoinLeague::Own(league), {this, answered});
 }
 
 void QV_AsyncRewards::LeaveGroups(const std::string& league) {

@@ -73,7 +73,7 @@ float Boost() {
 void Tell(const VersusBout& bout, QV_Result_Type result, double points, Callback<bool> done = {}) {
     if (!QV_SignedIn::isPlayerValid()) return;
     QV_User opponent;
-    opponent.userName = bout.opponent->m_username;
+    opponent.userName = bout.opponent->m_username, opponent.name = bout.opponent->m_oppDisplayName;
     bool isRival = bout.mode == eVersusMode::RIVALS;
     const std::string& avenges = PlayerProgressionData::Instance->m_pvpRivalMode->m_activeSessionId;
     Ptr<QV_Session> lost = isRival ? QV_SignedIn::Player()->sessions->GetSession(avenges) : nullptr;
