@@ -119,7 +119,7 @@ void AllianceSeason::AddPart(Ptr<EventData> event, PartTaken part) {
 void AllianceSeason::Add(const Ptr<EventData>& event, AllianceProgressDisplay won) {
     Ptr<EventData> season = Active();
     if (season->ValidateDeltaScore(won.Total()) < 1) return;
-    PlayerProfileData::Mine->EarnAllianceLoyalty(won.Total());
+    PlayerProfileData::Mine->EarnAllianceLoyalty(won.Total());  // at once: the points arrive in any case
     won.SeasonScore = std::max(0.0, season->Score());
     lastFight_ = std::make_unique<AllianceProgressDisplay>(won);
     Count(record_.points, season->LeagueID(), won.Total());
@@ -171,8 +171,9 @@ std::int64_t AllianceSeason::LastArrival(const EventData& event) {
            (end - start) * event.m_episodeData->m_restrictionPercentage / 100;
 }
 
-// With no points he stands on its members' board all the same. Milestones that have paid him before pay no second time.
-// His way on an event's map stays: else whoever changes his alliance would be paid for it again each time.
+// With no points he stands on its members' board all the same; wars list members without one. Milestones that have paid
+// him before pay no second time. His way on an event's map stays: else whoever changes his alliance would be paid for
+// it again each time.
 void AllianceSeason::BeginAnew() {
     if (!EventManager::Instance) return;
     for (eGameMode mode : {eGameMode::ALLIANCE_SEASONS, eGameMode::ALLIANCE_RIVAL, eGameMode::ALLIANCE_EVENT})

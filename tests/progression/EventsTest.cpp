@@ -94,6 +94,18 @@ TEST(LiveEvents, ReadTheirPlan) {
     EXPECT_EQ(event.progressRewards().size(), 3u);
 }
 
+TEST(LiveEvents, ForgetWhatANewerPlanNoLongerSays) {
+    auto planWith = [](const char* extra) {
+        return LeagueOf(fmt::format(R"({{"mode": "PVP_EVENT", "missionData": "", "extra": {}}})", extra).c_str(), "[]");
+    };
+    EventData event(planWith(R"({"tagPlayerCount": "3", "findCostType": "Gold", "findCostAmt": "5"})"));
+    EXPECT_EQ(event.m_TagPlayerCount, 3);
+    event.CopyFrom(planWith(R"({"findCostAmt": "as usual"})"));
+    EXPECT_EQ(event.m_TagPlayerCount, 2);
+    EXPECT_EQ(event.m_findCostType, eCurrency::Gold);
+    EXPECT_EQ(event.m_findCostAmt, -1) << "the usual price";
+}
+
 // Before he takes part he reads what the group would get that fits him then; he may come into another one.
 TEST(LiveEvents, PayEachGroupWithItsOwnPrizes) {
     EventData event(LeagueOf(R"({"mode": "PVP_EVENT", "missionData": "", "groups": [{"id": "new", "cond": "ps.x1;<;5"},

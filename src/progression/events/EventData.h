@@ -46,7 +46,8 @@ namespace engine {
 class Json;
 }
 
-// What the boards of an event are for. Each has its own rewards.
+// What the boards of an event are for. Each has its own rewards; nothing pays those of the general one, which plans may
+// name.
 enum class EventBoard { Ranked, Alliance, Progress, General, Fight };
 
 struct EventBoardRole {

@@ -1,5 +1,7 @@
 // What the makers have written into the league: a free form, read by the tables of keys below. A key that is missing or
-// makes no sense leaves the field as it is.
+// makes no sense leaves the field as it is, and the others are read all the same. Numbers and truths may stand as such
+// or as text, "1" for true: plans have both. "singleFight" and a quest's "IsSingleObjOneTimeQuest" aren't read, since
+// nothing in the game depends on them.
 #include <variant>
 
 #include "alliance/rival/AllianceRivalData.h"
@@ -42,10 +44,7 @@ const PlanKey missionKeys[] = {{"minCR", &EventData::minCR},
 const PlanKey extraKeys[] = {{"canReplaySameDifficulty", &EventData::CanReplay},
                              {"EnableDifficultyScaling", &EventData::EnableDifficultyScaling},
                              {"sequentialDifficulty", &EventData::SequentialDifficulty},
-                             {"teamSlots", &EventData::ConfigSlotCount},
-                             {"tagPlayerCount", &EventData::m_TagPlayerCount},
-                             {"findCostAmt", &EventData::m_findCostAmt},
-                             {"rematchCostAmt", &EventData::m_rematchCostAmt}};
+                             {"teamSlots", &EventData::ConfigSlotCount}};
 
 void ReadPlanValue(const Json& value, std::string& field) { field = value.Text(field); }
 void ReadPlanValue(const Json& value, int& field) { field = value.Int(field); }
@@ -144,8 +143,14 @@ void EventData::ReadExtra() {
     const Json& settings = *extra;
     EnableDifficultyScaling = false;  // unless the newest plan says so
     ReadPlanKeys(extraKeys, settings, *this);
-    if (settings["findCostType"]) m_findCostType = ParseEnum(settings["findCostType"].Text(), eCurrency::Cash);
-    if (settings["rematchCostType"]) m_rematchCostType = ParseEnum(settings["rematchCostType"].Text(), eCurrency::Cash);
+    m_TagPlayerCount = settings["tagPlayerCount"].Int(2);
+    auto readCost = [&settings](const char* type, eCurrency& currency, const char* amount, int& price) {
+        if (const Json& named = settings[type]) currency = ParseEnum(named.Text(), eCurrency::Cash);
+        if (const Json& named = settings[amount]) price = named.Int(-1);  // below 0 the usual price holds
+    };
+    readCost("findCostType", m_findCostType, "findCostAmt", m_findCostAmt);
+    readCost("rematchCostType", m_rematchCostType, "rematchCostAmt", m_rematchCostAmt);
+    // Both anew: added to what a former reading has left, the lists would no longer go in step.
     m_VsThresholdsList = ReadConfigs<VsThresholdData>(settings["VSThresholdConfigs"]);
     const VsThresholdData* own = ConfigFor(m_VsThresholdsList, PlayerScores());
     m_VsThresholdData = own ? Make<VsThresholdData>(*own) : Make<VsThresholdData>(settings);

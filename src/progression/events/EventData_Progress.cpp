@@ -58,7 +58,7 @@ bool EventData::UpdateProgress(double you_rank, double you_score) {
     // A common opponent may have fallen since, and his milestone is new.
     int before = std::min(progressRewardIndex, MilestoneAt(rank, score)), now = MilestoneAt(you_rank, you_score);
     // A first score that comes with a place is the board's, and may be an old one that a new device hears of: only the
-    // last milestone counts then.
+    // last milestone counts then. A first fight pays all that it has passed.
     const bool mayBeOld = score < 0 && you_rank >= 0;
     int first = std::max(mayBeOld ? now : before + 1, paidRewardIndex + 1);
     if ((mode == eGameMode::ALLIANCE_SEASONS || IsAllianceEventSet()) && !SharesMilestones()) first = now + 1;

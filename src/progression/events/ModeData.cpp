@@ -41,7 +41,6 @@ ModeData::ModeData(const Json& data) {
     disc_cost = data["cost"]["disc_qty"].Int(-1);
     iconName = data["res"]["icon"].Text();
     bgName = data["res"]["bg"].Text();
-    location = data["location"].Text();
     ReadRules(data["eligibility"]);
 }
 

@@ -17,10 +17,10 @@ public:
 
     eCurrency costType = eCurrency::None;
     int cost = 0, disc_cost = -1;  // the second while the price is reduced; below 0: never
-    bool IsDiscounted = false;
+    bool IsDiscounted = false;     // for whoever reduces it; nothing in the game does so by itself
     int unlockLevel = 0;
     bool season_pass = false;  // for those who have it
-    std::string iconName, bgName, location;
+    std::string iconName, bgName;
 
     // A place on earth that the player must be near: he is asked when he chooses such an event.
     double latitude = 0, longitude = 0, radius = 0;
