@@ -421,6 +421,22 @@ TEST_F(Wars, ARobotIsAsStrongOnTheMapAsOnItsOwnersPage) {
     }
 }
 
+TEST_F(Wars, TheOthersSeeWhomAMemberAttacksWithNow) {
+    ASSERT_TRUE(Enter() && Join() && BeginNextWar());
+    AllianceWarProgressionData times = War().WarProgressionData();
+    ASSERT_TRUE(GoTo(times.match_end_ts - 600, DEFENSE) && GoTo(times.defense_end_ts + 60, BATTLE));
+    for (int robots : {1, 2}) {
+        FillTeam(eGameMode::ALLIANCE_WAR, robots);
+        War().MapData.BeginFight();
+        EXPECT_TRUE(RunUntil(
+            [=] {
+                const ActiveMemberInfo* own = War().GetActiveMemberInfo(S::userName);
+                return own && own->m_ListOfAttackingCharaters.size() == std::size_t(robots);
+            },
+            20));
+    }
+}
+
 TEST_F(Wars, KitsCountOnceThoughTheAnswerIsLost) {
     ASSERT_TRUE(Enter() && Join() && BeginNextWar());
     AllianceWarProgressionData times = War().WarProgressionData();

@@ -84,6 +84,7 @@ public:
     // Makes the player's squads for ALLIANCE_DEFENSE and ALLIANCE_WAR known. Defenders who stand nowhere yet are given
     // free places, the strongest the last ones.
     void UpdateActiveMemberData(Done done);
+    void SendAttackers();    // MapData calls it: a fight begins
     void SendGrownGuards();  // the player's robots on the map are as strong, and dressed, as they are now
 
     // --- the alliance's own map. One member at a time moves robots on it, whoever they belong to.

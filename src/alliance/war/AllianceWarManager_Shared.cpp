@@ -50,10 +50,10 @@ DefendingCharacterData* DefenderAt(MemberList& members, int node) {
     return nullptr;
 }
 
-bool IsSameRobot(const DefendingCharacterData& one, const DefendingCharacterData& other) {
+bool IsSameRobot(const CharacterDataSummary& one, const CharacterDataSummary& other) {
     return one.m_eName == other.m_eName && one.m_eRarityType == other.m_eRarityType;
 }
-bool IsAsStrong(const DefendingCharacterData& one, const DefendingCharacterData& other) {  // and dressed alike
+bool IsAsStrong(const CharacterDataSummary& one, const CharacterDataSummary& other) {  // and dressed alike
     return IsSameRobot(one, other) && std::abs(one.m_rating - other.m_rating) <= 1 && one.m_eOutFit == other.m_eOutFit;
 }
 
@@ -192,7 +192,7 @@ static std::vector<DefendingCharacterData> Defenders() {
     return line;
 }
 
-// His points count from now on.
+// His points count from now on. Before he has any he needs no place on the board: the list of members has everybody.
 static void TakePart(const Ptr<EventData>& war) {
     if (!war->bIsSelected) EventManager::Instance->SelectEvent(war);
 }
@@ -234,6 +234,13 @@ void AllianceWarManager::SendGrownGuards() {
     const ActiveMemberInfo* sent = CanPerformDefence() ? GetActiveMemberInfo(S::userName) : nullptr;
     if (sent && !std::ranges::equal(Defenders(), sent->m_ListOfDefendingCharacters, IsAsStrong))
         UpdateActiveMemberData({});
+}
+
+// A member who only attacks takes part as well, even if he loses. The others see whom he sends now.
+void AllianceWarManager::SendAttackers() {
+    const ActiveMemberInfo* sent = GetActiveMemberInfo(S::userName);
+    auto team = SquadFor<CharacterDataSummary>(eGameMode::ALLIANCE_WAR);
+    if (!sent || !std::ranges::equal(team, sent->m_ListOfAttackingCharaters, IsAsStrong)) UpdateActiveMemberData({});
 }
 
 // Whatever page he is on. Of many upgrades in a row the others hear once, shortly after the last. While he chooses

@@ -207,6 +207,7 @@ void WarMapData::CountTry() {
 void WarMapData::BeginFight() {
     CountTry();
     AllianceWarManager::Instance->SaveTry(m_currentNodeIndex);
+    AllianceWarManager::Instance->SendAttackers();
 }
 
 PartTaken WarMapData::PartLeft(const NodeFight& fight) const { return PartLeftAt(NodeOf(fight)); }

@@ -107,10 +107,7 @@ void PanelMenuAllianceWars::AskForNode(int node, Callback<bool> answer) {
 void PanelMenuAllianceWars::OnNodeSelect(int node, int fight) {
     if (IsBusy()) return;
     auto enter = [] { GameManager::Instance->AttemptChangeState(eGameState::GAME); };
-    if (!MapFight().Begin(fight, enter)) return;
-    FoughtNode() = node;
-    // A member who only attacks takes part as well, even if he loses.
-    if (!War().GetActiveMemberInfo(QV_SignedIn::userName)) War().UpdateActiveMemberData({this, [](bool) {}});
+    if (MapFight().Begin(fight, enter)) FoughtNode() = node;
 }
 
 // From a fight: the place that has fallen, and what that opens. After the last one the war's page says how it stands.
