@@ -215,7 +215,7 @@ void AllianceSeason::CountMapOnPage() {
 }
 
 int AllianceSeason::GetCompletions(int difficulty) const {
-    return record_.*completions[std::clamp(difficulty, 0, int(std::size(completions)) - 1)];
+    return record_.*completions[std::min(std::size_t(difficulty), std::size(completions) - 1)];
 }
 
 int AllianceSeason::CalculatePlayerBonusPoints() const {

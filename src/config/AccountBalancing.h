@@ -90,7 +90,8 @@ struct AllianceEvtScoreConfig {
            HardReplayMax, InsaneReplayMax)
 };
 
-// What a place of a map lends another one counts in fights without wars as well: maps always show it.
+// What a place of a map lends another one counts in fights without wars as well: maps always show it. How long the
+// phases of a war last stands in its league, not here.
 struct AllianceWarConstants {
     bool EnableWarTab = false;
 

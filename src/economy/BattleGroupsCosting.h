@@ -3,7 +3,8 @@
 
 #include "economy/Currency.h"
 
-// What an alliance pays for a set of battle groups: a row for each group of the set, and in it a price for each map.
+// What an alliance pays for a set of battle groups: a row for each group of the set, and in it a price for each map. So
+// what a group costs doesn't change with the maps that the others play.
 class BattleGroupsCosting {
 public:
     std::vector<MapCosting> costingData;

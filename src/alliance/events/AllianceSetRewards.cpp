@@ -173,6 +173,7 @@ void AllianceEventProgressionData::GiveReward(const EventSetData& set, const std
     int minutes = GameVariables::Instance().m_allianceData.m_InboxRewardExpiryTimeInMin;
     std::int64_t since = std::max(GameClock::Seconds(), _eventData.league->endTimeStamp);  // he may come back late
     std::int64_t end = minutes > 0 ? (since + minutes * 60) * 1000 : 0;
+    // Each set's are messages of their own, with the event's name and what was done for them: an event has many sets.
     auto send = [&](const std::vector<RewardItem>& items, const char* id, const std::string& text) {
         RewardAnalyser::AddRewardToInbox(items, Localize(text + "_TITLE", _eventData.league->name, set.id + 1),
                                          Localize(text, int(set.Explored())), claim + id, end);

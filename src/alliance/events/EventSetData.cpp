@@ -45,7 +45,8 @@ void UserStats::Merge(const UserStats& other) {
 
 // ---- A group ----
 
-// The ways that any member has opened are everybody's: nobody is bound to the branch on which he fought last.
+// The ways that any member has opened are everybody's: nobody is bound to the branch on which he fought last. A
+// captured place stays captured when another way to it opens, else it would pay twice.
 bool BattleGroupData::IsOpen(const BattleMap& map, int node) const {
     if (node < 0 || std::size_t(node) >= nodes.size() || nodes[std::size_t(node)].IsCaptured()) return false;
     if (map.IsStart(node)) return true;

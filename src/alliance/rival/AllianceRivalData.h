@@ -14,7 +14,8 @@ class Json;
 }
 
 // A duel with another alliance: for some days, what members win in the alliance's events counts for it, too. Who is
-// behind gets more for it.
+// behind gets more for it. There are no fights, teams or opponents of its own that a plan could describe, and its price
+// is that of its mode, as in all events.
 class AllianceRivalData {
 public:
     void Read(const engine::Json& plan);                                 // the event's "allianceRivalData"

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "core/GameClock.h"
+
 // Who comes first chooses the robot. Each further member adds a fifth of its rating, once.
 void AllianceSquadData::AddCharacter(SlotData& slot, const std::string& username, const CharacterDataSummary& robot) {
     AllianceCharData& base = slot.baseCharacter;
@@ -13,7 +15,7 @@ void AllianceSquadData::AddCharacter(SlotData& slot, const std::string& username
         slot.basefactor = std::max(1, int(std::nearbyint(float(base.CombatRating * 20) * 0.01f)));
     }
     if (!std::ranges::count(slot.memberList, username, &MemberContribution::Name))
-        slot.memberList.push_back({robot.m_eName, username});
+        slot.memberList.push_back({robot.m_eName, username, GameClock::Seconds()});
     slot.resultantCharacter = base;
     slot.resultantCharacter.CombatRating += slot.basefactor * (int(slot.memberList.size()) - 1);
 }

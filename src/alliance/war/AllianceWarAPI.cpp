@@ -21,6 +21,7 @@ static Json ScoresOf(const QV_Clan& clan) {
     return scores;
 }
 
+// Where the owner isn't known yet he is left out, and the service, which knows him, answers all the same.
 AllianceWarAPI::AllianceWarAPI(const QV_Clan& clan, const std::string& leagueId) {
     Ptr<QV_League> league = QV_SignedIn::Player()->leagues->GetLeague(leagueId);
     Ptr<QV_LeaderboardConfig> ofClans, ofMembers;  // the last of each

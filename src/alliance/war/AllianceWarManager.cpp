@@ -254,6 +254,7 @@ void AllianceWarManager::LookAgain() {
     if (CanAttack() || (CanPerformDefence() && !isMoving_)) nextShared_ = nextRival_ = 0;
 }
 
+// Nobody has pressed anything for this: a failure isn't told, it is asked again by itself.
 void AllianceWarManager::AskForRival(const QV_Clan& clan, const std::string& leagueId) {
     AskService(GetMatchMakeInfo(clan, leagueId), {this, [this, leagueId](auto& now) {
                                                       if (now) return OnRivalTold(*now, leagueId);

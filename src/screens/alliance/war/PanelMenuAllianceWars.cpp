@@ -280,6 +280,7 @@ void PanelMenuAllianceWars::SelectEvent() {
 }
 
 // Nothing is said of a success that the page itself shows.
+// The names and numbers of a request that has failed say nothing to a player.
 static void TellOutcome(bool done, const char* success = nullptr) {
     PanelConnectingEvents::OnHideConnectEvent();
     const char* text = done ? success : "k_ALLIANCE_SERVER_ERROR";
