@@ -150,6 +150,17 @@ TEST_F(DailyRewards, AMonthThatIsShorterForAWhileForgetsNoDay) {
     EXPECT_EQ(again.CurrentReward(), 2);
 }
 
+TEST_F(DailyRewards, GoOnFromATextOfAnOlderGame) {
+    At("2026-01-06 12:00:00");
+    const std::string saved = fmt::format(R"({{"HasDRMInitialized": true, "NextRewardUnlockTimestamp": {0},
+        "UserReturnTimestamp": {0}, "m_HasUnlocked": false, "RewardSet": {{"SetKey": "set_0", "StartDate": "",
+        "SetDataCollection": [{{"RewardsList": [{{"key": "Day 1", "index": 0, "status": 2, "Rewards": []}},
+        {{"key": "Day 2", "index": 1, "status": 0, "Rewards": []}}]}}], "StartDateAndTimeInSeconds": 0}}}})",
+                                          GameClock::Seconds() - 86400);
+    QV_DailyRewardManager calendar("RewardData_Month", Calendar(), saved);
+    EXPECT_EQ(Claim(calendar), 2);
+}
+
 // Two lists of two, then a set of one.
 TEST_F(DailyRewards, ARowGoesOnForWhoComesBackInTimeAndElseBeginsAnew) {
     const char* text = R"({"Configuration": {"DailyRewardUserReturnDuration": 172800, "CycleRestartSetKey": "a"},

@@ -72,6 +72,8 @@ void QV_DailyRewardManager::UpdateByDate(std::int64_t now) {
     if (!today.set) return;
     bool newDay = Day(now) > Day(save.NextRewardUnlockTimestamp);
     ExtendSaved();
+    if (save.RewardSet.StartDateAndTimeInSeconds == 0)  // older texts don't tell it
+        save.RewardSet.StartDateAndTimeInSeconds = today.start;
     bool another =
         save.RewardSet.SetKey != today.set->SetKey || save.RewardSet.StartDateAndTimeInSeconds != today.start;
     if (another || (HasAllClaimed() && today.end == 0 && newDay)) {
@@ -86,7 +88,8 @@ void QV_DailyRewardManager::UpdateByDate(std::int64_t now) {
 
 // ---- in a row ----
 
-// A new player finds the first one at once.
+// A new player finds the first one at once, as everybody does whose row begins anew: what he has never seen would not
+// bring him back.
 void QV_DailyRewardManager::UpdateRow(std::int64_t now) {
     if (data.DailyRewardSetDataCollection.empty()) return;
     if (!today.set) Begin(save.RewardSet.SetKey);
@@ -137,7 +140,8 @@ std::int64_t QV_DailyRewardManager::ClaimTime() const {
     return countsOn ? save.UserReturnTimestamp : Now();
 }
 
-// With a start they come at fixed times, as those by date do, however late he has claimed the last one.
+// With a start they come at fixed times, as those by date do, however late he has claimed the last one: else who plays
+// each evening would have to come a little later each day.
 std::int64_t QV_DailyRewardManager::NextInRow() const {
     std::int64_t since = save.m_HasUnlocked ? ClaimTime() : save.NextRewardUnlockTimestamp;
     std::int64_t interval = data.Configuration.DailyRewardUnlockInterval;
@@ -174,7 +178,7 @@ RewardStatus QV_DailyRewardManager::Status(int day) const {
 
 int QV_DailyRewardManager::DayNumber(int day) const {
     int number = ParseInt(engine::Replace(RewardsList()[std::size_t(day)].key, "Day ", ""));
-    return number > 0 ? number : day + 1;  // one without a number has that of its place
+    return number > 0 ? number : day + 1;  // one without a number has that of its place: nobody counts a day 0
 }
 
 int QV_DailyRewardManager::CurrentReward() const {
@@ -228,4 +232,5 @@ std::optional<RewardItem> QV_DailyRewardManager::ClaimReward() {
     return RewardsList()[day].RewardItem;
 }
 
+// Also while he has claimed nothing: of a row it says since when the first one waits.
 std::string QV_DailyRewardManager::SaveString() const { return PrintJson(save); }
