@@ -75,5 +75,5 @@ void LocalRewardPush::Offer(const std::string& campaign) {
     auto gifts = InboxMessage::ReadRewards("YES,,,," + payload[Gift]);
     if (id < 1 || key == known || gifts.empty() || !IsFor(StoreCustomer::Now(), payload)) return;
     known = key;
-    InboxMessage::Push(Localize(payload[Title]), Localize(payload[Info]), gifts, 0, key);
+    InboxMessage::Push(Localize(payload[Title]), Localize(payload[Info]), gifts);
 }

@@ -725,11 +725,12 @@ TEST_F(Home, AGiftOfTheMakersComesOnceToThoseItIsFor) {
                    {"1,0,1900000000,-1,-1,-1,-1,ALL,-1,-1,,,k_NEW,k_NEW", 0},  // forgotten, and put right below
                    {"1,0,1900000000,-1,-1,1,1,NPU,-1,-1,;,CURRENCY;Gold;;20,k_NEW,k_NEW", 1},
                    {"1,0,1900000000,-1,-1,1,1,NPU,-1,-1,;,CURRENCY;Gold;;20,k_NEW,k_NEW", 1},
-                   {"2,0,1900000000,-1,-1,1,1,NPU,-1,-1,;,CURRENCY;Gold;;20,k_NEW,k_NEW", 2}}) {
+                   {"2,0,1900000000,-1,-1,1,1,NPU,-1,-1,;,CURRENCY;Gold;;20,k_NEW,k_NEW", 2},
+                   {"1,0,1900000000,-1,-1,1,1,NPU,-1,-1,;,CURRENCY;Gold;;20,k_NEW,k_NEW", 3}}) {  // repeated
         LocalRewardPush::Offer(c.campaign);
         EXPECT_EQ(int(InboxMessage::All().size()), c.messages) << c.campaign;
     }
-    EXPECT_EQ(ui.Badge("PanelMenuPlayer", "badgeInbox"), 2) << "the bar tells at once";
+    EXPECT_EQ(ui.Badge("PanelMenuPlayer", "badgeInbox"), 3) << "the bar tells at once";
 }
 
 TEST_F(Home, TheNextFightPromisesWhatItBringsAlsoWhenABeltEnds) {
