@@ -189,7 +189,8 @@ std::string GetPvEEventModeStatus(std::string_view mode, int node, int difficult
 }
 
 std::string GetPVPModeStatus(eVersusMode mode, Form form) {
-    std::string name(NameOf(mode)), event = PlayedEvent() ? PlayedEvent()->LeagueID() : "";
+    const Ptr<EventData>& played = VersusBout::Current().event;  // also when he has gone on to events on maps
+    std::string name(NameOf(mode)), event = played ? played->LeagueID() : "";
     const char* join = form == Form::Short ? "_" : "|";
     if (mode == eVersusMode::SINGLE)
         return fmt::format("{0}|{1}{3}{2}{3}1V1", name, SessionsBefore(), PvP_Single_FightCount, join);

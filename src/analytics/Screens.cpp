@@ -30,7 +30,8 @@ std::string PageOf(Menu menu) {
     if (isMap && ui._pnlMenuSquadSelectTeam && ui._pnlMenuSquadSelectTeam->Active()) return "SELECT_TEAM";
     if (isMap && ui._pnlMenuSquadSelect && ui._pnlMenuSquadSelect->Active()) return "SELECT_SQUAD";
     const std::string& page = pages[std::string(NameOf(menu))];
-    return page == "SELECT_BATTLEGROUP" ? "" : page;  // he is on no map there
+    if (page == "SELECT_DIFFICULTY") return "SELECT_EPISODE";  // it belongs to it: the makers have no word of its own
+    return page == "SELECT_BATTLEGROUP" ? "" : page;           // he is on no map there
 }
 
 const Topic follow([] {

@@ -252,7 +252,8 @@ void OnBoughtOnTheWay(const StorePurchase& purchase) {
     using I = eItemCategory;
     const ItemInfo& item = purchase.info;
     bool isGift = purchase.price.Type == eCurrency::Reward;
-    Money money = isGift ? Money() : Sink(purchase.price.Type, std::int64_t(purchase.price.Amount));  // for all of them
+    // What has left his purse for all of them, and not a rounded price times their number: the makers add it up.
+    Money money = isGift ? Money() : Sink(purchase.price.Type, std::int64_t(purchase.price.Amount));
     if (UIManager::StateMenu() == UIManager::MenuState::STORE) return;
     if (item.Item == I::ENERGY_REFILLS)
         Send("Energy_Recharge",
