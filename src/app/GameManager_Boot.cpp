@@ -45,6 +45,7 @@ void GameManager::Start() {
     AttemptChangeState(eGameState::INTRO);
     QV_AsyncMultiplayer::OnCurrentTimeSuccessEvent.Add(this, &GameManager::OnCurrentTimeSuccessEvent);
     MapEvents::OnFightSettled.Add(this, [this](const MapEvents::FightResult& fight) {
+        // One that was played for him has shown him nothing to rate.
         if (!fight.byItself) m_rateUsManager->CountFight(fight.won, fight.quit);
     });
     UIManagerEvents::OnMenuUITransitionEvent.Add(this, [this](UIManagerEvents::MenuState state) {

@@ -55,7 +55,7 @@ UIFeedNavigation LocalPushNotificationManager::Open(std::string_view name) {
 void LocalPushNotificationManager::SetNotification(LP_TYPE type, std::int64_t timeInSeconds,
                                                    const std::string& notificationTitle,
                                                    const std::string& notificationmsg) {
-    scheduled.erase(type);
+    scheduled.erase(type);  // also when nothing new is to be told: what it speaks of has come, or is gone
     if (timeInSeconds < 1 || !IsEnabled(type) || !TutorialProgressionData::HasLearnt(eTutorial::UPGRADE_1)) return;
     scheduled[type] = {GameClock::Seconds() + timeInSeconds, notificationTitle, notificationmsg};
 }

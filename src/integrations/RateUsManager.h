@@ -22,7 +22,8 @@ public:
     void DeletePrefs();        // a newer version may be asked about anew
 
     void CountFight(bool won, bool isLeft = false);  // one that he gives up tells him little of the game
-    bool ShowPopup();                                // true when it asks, which it never does after a defeat
+    // True when it asks; never after a defeat, when he would rate that.
+    bool ShowPopup();
 
 private:
     void OnPopupButtonPressed(const std::string& tag, PopupButtonClick button, PopUpBase* popup);
