@@ -461,6 +461,26 @@ TEST_F(Home, ABoardTellsWhoTheOthersAre) {
     EXPECT_TRUE(ShownWithin("PanelPopupOk", 5)) << "the service knows nobody of that name";
 }
 
+TEST_F(Home, ABoardLeadsToThePlayersOwnPlace) {
+    ASSERT_TRUE(Start());
+    for (auto [own, place] : {std::pair{3, 0.0f}, {10, 10 * 88 - 128.0f}, {39, 40 * 88 - 482.0f}}) {
+        std::vector<LeaderboardPlayer> players;
+        for (int i = 0; i < 40; ++i) players.push_back({.Rank = i + 1, .Name = "Somebody", .Player = i == own});
+        PanelPopupLeaderboard::Open("Night league", players);
+        ASSERT_TRUE(ComesIn("PanelPopupLeaderboard"));
+        auto* list = ui.Find("PanelPopupLeaderboard")->Object().FindChild("panelPlayers")->Get<engine::UIScrollView>();
+        const float top = list->Panel().Place().y;
+        auto isAt = [&](float wanted) {
+            return RunUntil([&] { return std::abs(list->Panel().Place().y - top - wanted) < 2; }, 3);
+        };
+        ASSERT_TRUE(Press("PanelPopupLeaderboard", "OnButton_You"));
+        EXPECT_TRUE(isAt(place)) << own << ": " << list->Panel().Place().y - top;
+        ASSERT_TRUE(Press("PanelPopupLeaderboard", "OnButton_Top"));
+        EXPECT_TRUE(isAt(0)) << own;
+        ASSERT_TRUE(Press("PanelPopupLeaderboard", "OnButton_Close"));
+    }
+}
+
 TEST_F(FirstRobot, BringsTheOtherTabs) {
     ASSERT_TRUE(Start());
     ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_2"));

@@ -25,6 +25,7 @@
 LAYOUT_CLASS(PanelPopupLeaderboardObject);
 LAYOUT_CLASS(PanelPopupLeaderboard);
 
+// On every board a player bears the sign of the show that he has chosen, and friends see each other's points.
 std::vector<LeaderboardPlayer> LeaderboardPlayer::RowsOf(const QV_GameScores& board, bool hideScore) {
     List<QV_GameScore> rows = board.global;
     rows.insert(rows.end(), board.nearBy.begin(), board.nearBy.end());
@@ -70,7 +71,7 @@ void PanelPopupLeaderboardObject::EnablePlayer(const LeaderboardPlayer& player) 
     _player = player;
     const char *row = player.Player ? "ButtonBlue" : "ButtonMetalBlack", *ink = "white";
     labelRank->SetColor(Color::White);
-    if (player.Rank >= 1 && player.Rank <= 3) {
+    if (player.Rank >= 1 && player.Rank <= 3) {  // also his own: there his name alone is golden
         row = podium[player.Rank - 1].first;
         if (player.Player) ink = "gold";
         labelRank->SetColor(Theme::GetColor(podium[player.Rank - 1].second));
@@ -150,18 +151,22 @@ void PanelPopupLeaderboard::ShowPopup(const std::string& title, const std::vecto
     auto hasFriends = std::ranges::count(players, true, &LeaderboardPlayer::IsFriend) > 1;  // the player is one row
     if (buttonFriends) buttonFriends->Object().SetActive(hasFriends);
     ShowRows();
-    panelPlayers->ResetPosition();
+    ShowFromTop();
 }
 void PanelPopupLeaderboard::OnButton_Friends() {
     showsFriends_ = !showsFriends_;
     ShowRows();
-    panelPlayers->ResetPosition();
+    ShowFromTop();
 }
 void PanelPopupLeaderboard::Follow(const std::vector<LeaderboardPlayer>& players) {
     bool isFirst = count_ == 0;
     players_ = players;
     ShowRows();
-    if (isFirst) panelPlayers->ResetPosition();
+    if (isFirst) ShowFromTop();
+}
+void PanelPopupLeaderboard::ShowFromTop() {
+    panelPlayers->ResetPosition();
+    top_ = panelPlayers->Panel().Place().y;
 }
 
 // Who is far below the best stands there all the same: between them others are left out.
@@ -204,12 +209,16 @@ Routine PanelPopupLeaderboard::DelayedUpdateLeaderboard() {
     }
 }
 
+// With the row before it. The first four are seen from the list's beginning.
 void PanelPopupLeaderboard::ScrollTo(std::size_t row) {
+    constexpr float Above = 128;
     if (InTransition() || count_ < 2) return;
-    std::size_t last = count_ - 1;
-    row = std::min(row, last);
-    panelPlayers->SetDragAmount(0, float(row) / float(last));
-    panelPlayers->RestrictWithinBounds(true);
+    row = std::min(row, count_ - 1);
+    const float height = gridPlayers->cellHeight,
+                room = std::max(0.0f, height * float(count_) - panelPlayers->Panel().Height()),
+                place = row < 4 ? 0 : std::clamp(height * float(row) - Above, 0.0f, room);
+    panelPlayers->StopMomentum();
+    UISpring::Begin(*panelPlayers, {panelPlayers->Panel().Place().x, top_ + place}, 8);
     UISounds::Play("Toggle");  // it may have been in sight before
     SceneObject& found = leaderboardObjects[row]->Object();
     found.transform.SetLocalScale(glm::vec3(1.04f));

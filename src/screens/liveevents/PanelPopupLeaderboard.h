@@ -59,7 +59,7 @@ public:
                      const std::string& note = "");
     static void Open(Ptr<EventData> event, const QV_GameScores& board, bool hidesPoints);
 
-    HANDLER(OnButton_Top) { ScrollTo(0); }
+    HANDLER(OnButton_Top) { ScrollTo(0); }  // its beginning
     HANDLER(OnButton_You) { ScrollTo(playerIndex); }
     HANDLER(OnButton_Friends);  // only they, or all again
 
@@ -82,6 +82,7 @@ protected:
 private:
     static constexpr float TIME_TOGGLE = 3;
     void ShowRows();
+    void ShowFromTop();
     void ScrollTo(std::size_t row);
     Routine DelayedUpdateLeaderboard();
     bool showsPass_ = true;
@@ -93,5 +94,6 @@ private:
     std::vector<LeaderboardPlayer> players_;
     bool showsFriends_ = false;
     std::size_t playerIndex = 0, count_ = 0;
+    float top_ = 0;  // where the list lies at its beginning
     std::vector<Ref<PanelPopupLeaderboardObject>> leaderboardObjects;
 };
