@@ -44,7 +44,7 @@ void PanelPopupBeltBonus::Open(eGameMode mode) {
     popup.spriteBelt->SetSprite(BeltBonus::GetBeltSprite(true));
     popup.labelTitle->SetText(belt->GetBeltName());
     popup.labelInfo->SetText(belt->GetBeltInfo());
-    popup.multiplier->SetText(FormatText("x{0}", belt->m_multiplier));
+    popup.multiplier->SetText(FormatText("X{0}", belt->m_multiplier));
     popup.StartRoutine("DelayedUpdateBelt", popup.DelayedUpdateBelt(mode));
 }
 
