@@ -66,7 +66,8 @@ struct STORY_MODE_CONFIG {
            ChoiceNodeRewardMultiplier, FixedSeasonCount, ExtStoryCount)
 };
 
-// Pictures of the story cards: names of ours or web addresses.
+// Pictures behind a story's episodes: names of ours or web addresses. What the makers haven't made yet has no card in
+// the game, and so no picture either.
 struct STORY_MODE_CARD_CONFIG {
     std::string m_DefaultStoryCardUrl;
     std::vector<std::string> m_ExtendedStoryCardUrlList;

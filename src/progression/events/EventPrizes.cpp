@@ -26,7 +26,7 @@ void AddPrize(EventPrizes& prizes, std::string title, const char* note, const Re
     if (!prize.items.empty()) prizes.push_back(std::move(prize));
 }
 
-// Places and percentages count by the same rules.
+// Places and percentages count by the same rules, those of a sponsor's event, too: an operator means what it says.
 struct PlaceRange {
     int from, to;  // `to` below 0: without an end
     bool Holds(double place) const { return place >= from && (to < 0 || place <= to); }

@@ -15,6 +15,7 @@ LAYOUT_CLASS(PanelPopupBrandEvent);
 
 static constexpr const char* INFO_KEYS[] = {"k_POP_BRAND_EV_INFO_1", "k_POP_BRAND_EV_INFO_2", "k_POP_BRAND_EV_INFO_3",
                                             "k_POP_BRAND_EV_INFO_4", "k_POP_BRAND_EV_INFO_5"};
+// Signs that he knows from other pages.
 static constexpr const char* INFO_TEXTURES[] = {"NavAlliance", "IconRank", "NavSquad", "IconGift", "IconClock"};
 
 void PanelPopupBrandEventObject::LoadHeadliners(eShowType show, Callback<> select) {

@@ -3,7 +3,8 @@
 
 enum class eShowType : int;
 
-// One of the shows that a player may stand for: his best robot of it, and how many he has.
+// One of the shows that a player may stand for: his best robot of it, and how many he has. Who has none sees in grey
+// whom he could get.
 class PanelPopupBrandEventObject : public engine::UIView {
 public:
     void LoadHeadliners(eShowType show, Callback<> select);
@@ -18,7 +19,8 @@ private:
     Callback<> _select;
 };
 
-// For which show does the player fight? First what that means, a page at a time, then the choice.
+// For which show does the player fight? First what that means, a page at a time, then the choice. His robots stand on
+// that page, above the buttons: nobody has to remember them from the page before.
 class PanelPopupBrandEvent : public PopUpBase {
 public:
     MEMBER_ENUM(eBrandState, INFO, SELECT)

@@ -20,7 +20,8 @@ protected:
     WIDGET(SceneObject, objLocked);
 };
 
-// All that a live event pays: page by page for its map, its milestones and its board.
+// All that a live event pays: page by page for its map, its milestones and its board. A sponsor's event has the same
+// pages: its prizes are read like all others, with points and places as they are, however many.
 class PanelPopupEventRewards : public PopUpBase {
 public:
     struct Page {

@@ -525,7 +525,7 @@ bool MapFight::Begin(int fight, Callback<> enter) {
     return true;
 }
 
-// The player says who goes.
+// The player says who goes. Opponents speak when that is settled: who turns back to his team hasn't listened in vain.
 void MapFight::ShowSquad() {
     const MapPosition& place = MapPosition::Current();
     UIManager::Instance->ShowSquadSelect(

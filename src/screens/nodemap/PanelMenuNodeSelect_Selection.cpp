@@ -43,6 +43,8 @@ void PanelMenuNodeSelect::ExplainNode(int index) {
                                            32, 512, isBox ? 0.33f : 0, 1.5f);
 }
 
+// What the opponents of an open node have learnt stands on its plate, and is explained there: no window of its own lies
+// between him and the fight.
 Routine PanelMenuNodeSelect::DelayedSelectNode(int index) {
     MapProgress& progress = *PlayedMap::Progress();
     if (!progress.GetNodePlayable(index)) {

@@ -48,6 +48,7 @@ void Day::EnableDay(const TaskBase& task, bool passOwned) {
     barProgress->SetValue(task.TaskProgressVal());
     objObjectives->SetActive(_unlocked);
     objTimer->SetActive(!_unlocked);
+    // All that the day gives.
     PanelMenuItemObject::ShowSmallRewards(*gridReward, task.m_TaskDefn.m_BasicRwds.m_ItemList);
     PanelMenuItemObject::ShowSmallRewards(*gridRewardSeason, task.m_TaskDefn.m_BonusRwds.m_ItemList);
     PanelMenuItemObject::GrayOut(*gridReward, !_unlocked || task.IsClaimed(false));
@@ -140,7 +141,7 @@ void PanelMenuObjectivesSeason::LoadInfo() {
     if (GoalsDoor door = GoalsDoor::Find("k_CREATE_LOGIN_SEASON_PASS"); !door.text.empty())
         return ShowEmpty(door.text, door.needsName);
     Ptr<SeasonPass> pass = Warehouse::Instance().MySeasonPassCollection->GetActiveSeasonPass();
-    Quest* quest = QuestSystemManager::Instance->GetValidSeasonQuest();
+    Quest* quest = QuestSystemManager::Instance->GetValidSeasonQuest();  // its goals pay also while no pass is sold
     if (!quest) return ShowEmpty(Localize("k_OBJ_SEASON_INACTIVE"), false);
     _questData = quest->Event().m_ThisEventQuest;
     _passOwned = GameParts::SeasonPassOwned();

@@ -99,6 +99,7 @@ private:
                 return {node.m_speakerType, "HostBruno", Localize("k_STORY_HOST_BRUNO")};
             case eSpeakerType::RIVAL: {
                 Speaker rival = Robot(NextStoryFight().Rival());
+                // Written lines of this kind fit every rival, and stand under that word.
                 if (!isGenerated_ && node.m_messageType >= eMessageType::GENERIC_1) rival.type = eSpeakerType::RIVAL;
                 return rival;
             }

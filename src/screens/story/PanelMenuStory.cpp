@@ -229,10 +229,13 @@ Routine PanelMenuStory::EnterFight() {
 
 // ---- After a fight, or a node that has ended the episode without one ----
 
+// Prizes were given and written down with the fight (`StoryModeProgressionData_Rewards.cpp`), so that none is lost when
+// the program ends here. He reads of them once the next page is there.
+
 Routine PanelMenuStory::CelebrateEnd() {
     (shown.season != Story().m_currentSeasonIndex ? vfxSeason : vfxEpisode)->PlayParticle();
     UISounds::Play("Fireworks");
-    co_await RealSeconds(1);
+    co_await RealSeconds(1);  // until the fireworks have gone: the page changes then
     if (StoryModeManager::Instance().IsExtendedStory()) co_return;  // offers name seasons of the default story
     const auto* season = Story().GetSeasonData(shown.season);
     bool isLast = season && shown.episode + 1 == int(season->m_episodes.size());

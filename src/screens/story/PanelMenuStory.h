@@ -12,6 +12,11 @@ class StoryModeProgressionData;
 // The story's screen: the map of the episode that is played, and one step back the episodes of its season. Between them
 // the player says how strong the next one's opponents shall be. Who went into a fight from here comes back to the map,
 // and sees there what he has won.
+//
+// It opens on the map, where most go on. The stories are tabs above the episodes, their seasons a press on an arrow
+// away: a page with a card for each story would stand between the player and his next fight. No page asks for a team
+// before the map, and nothing is paid for all of it: who fights is chosen at the door of each fight, and each place
+// costs its own energy (`MapFight`). So the way back leads to the episodes also from a map that he has begun.
 class PanelMenuStory : public PanelBase {
 public:
     MEMBER_ENUM(eStoryState, NONE, SELECT_EPISODE, SELECT_DIFFICULTY, SELECT_NODE)

@@ -59,7 +59,7 @@ void PanelPopupRivalChoice::ShowPopup(const std::vector<SquadInfo>& info) {
         if (shown++ == 0) object.MakeMain(), first = k;
     }
     gridRivals->Reposition();
-    if (shown <= 1) OnSelectRival(first);
+    if (shown <= 1) OnSelectRival(first);  // the one who is there
 }
 
 void PanelPopupRivalChoice::OnSelectRival(int index) {
