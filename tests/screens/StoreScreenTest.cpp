@@ -398,6 +398,10 @@ TEST_F(StoreScreen, AfterALostFightSomethingThatHelpsIsOffered) {
     engine::RunFrames(120);
     EXPECT_FALSE(ui.Find("PanelPopupUpgradeOffer"));
     Wallet().AttemptCredit(eCurrency::Gold, 500);
+    UIManager::OnMenuUITransitionEvent(UIManager::MenuState::LOOT);
+    ASSERT_TRUE(ShownWithin("PanelMenuLoot", 5));
+    engine::RunFrames(120);
+    EXPECT_FALSE(ui.Find("PanelPopupUpgradeOffer")) << "it belongs to the page where he has left it";
     UIManager::OnMenuUITransitionEvent(UIManager::MenuState::HOME);
     ASSERT_TRUE(ShownWithin("PanelPopupUpgradeOffer", 10)) << "it has waited";
     engine::RunFrames(30);

@@ -168,12 +168,13 @@ const bool StoreOffers::hearsFights = (MapEvents::OnFightSettled.Add([](auto& fi
 
 void StoreOffers::KeepForLater(const UpgradeOfferItem& offer, bool isForTitle) {
     (isForTitle ? kept.forTitle : kept.forLater) = offer;
+    if (!isForTitle) kept.leftOn = UIManager::StateMenu();
     const eGameMode mode = MapPosition::Mode();
     if (isForTitle && TitleOfferOf(mode))
         KeepTitleOffer(mode, "");  // should the game end before he is back, it comes anew
 }
 bool StoreOffers::ShowAgain() {
-    bool isBack = kept.forLater && UIManager::StateMenu() != UIManager::MenuState::STORE;
+    bool isBack = kept.forLater && UIManager::StateMenu() == kept.leftOn;
     return isBack && PanelPopupUpgradeOffer::Open(*std::exchange(kept.forLater, std::nullopt));
 }
 

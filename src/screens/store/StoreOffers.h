@@ -8,6 +8,7 @@
 #include "economy/offers/UpgradeOffer.h"
 #include "engine/base/Event.h"
 #include "engine/scene/Component.h"
+#include "ui/events/UIManagerEvents.h"
 
 class CharacterDetails;
 class EpisodeNode;
@@ -24,10 +25,11 @@ public:
     static void SuggestUpgrade(const CharacterDetails& robot, bool overdrive);
     static void SuggestLentRobot(const EpisodeNode& node);  // after a fight with one that was lent to him
 
-    // What helps before a title fight, once for each title: whoever tries again after a defeat wants to fight. True when
-    // it is shown; then `fight` comes when the player goes on.
+    // What helps before a title fight, once for each title: whoever tries again after a defeat wants to fight. True
+    // when it is shown; then `fight` comes when the player goes on.
     static bool AttemptTitleOffer(eGameMode mode, const Callback<>& fight);
-    // The player wants it, and goes for gold: it comes again when he is back, or before the next title fight.
+    // The player wants it, and goes for gold: it comes again when he is back where it came, or before the next title
+    // fight.
     static void KeepForLater(const UpgradeOfferItem& offer, bool isForTitle);
     static bool IsTitleOfferLeft() { return kept.forTitle.has_value(); }
     static void SuggestStart(eGameMode mode, int difficulty);  // he has chosen his team
@@ -37,7 +39,7 @@ public:
 
 private:
     bool IsFree() const;
-    bool ShowAgain();  // what the player has left for the store, once he is back
+    bool ShowAgain();  // what the player has left for the store, once he is back on that page
 
     static Ref<StoreOffers> open;
 
@@ -45,6 +47,7 @@ private:
     struct Kept {
         std::vector<std::pair<eIngameOfferPlacement, IngameOfferCondition>> moments;
         std::optional<UpgradeOfferItem> forLater, forTitle;  // the player has gone for gold
+        UIManagerEvents::MenuState leftOn{};                 // the page of the first
         double nextFrom = 0;                                 // Time::Unscaled; until then none comes by itself
         bool hasLostFight = false;                           // of any kind; it counts once he has seen how it ended
         int lostAt = -1;                                     // the place on the map
