@@ -29,7 +29,8 @@ Ptr<StoreDataItem> StoreDataItem::Chosen(const Ptr<StoreDataItem>& item, int cho
 
 const StoreDataItem& StoreDataItem::Marked() const {
     if (m_Choices.empty()) return *this;
-    return *m_Choices[std::min(std::size_t(std::max(selectedContainerBundle, 0)), m_Choices.size() - 1)];
+    const auto marked = std::size_t(selectedContainerBundle);
+    return *m_Choices[marked < m_Choices.size() ? marked : 0];
 }
 
 bool StoreDataItem::IsValidBonusReward() const {

@@ -49,8 +49,9 @@ public:
 private:
     WIDGET(UILabel, labelTitle);
     WIDGET(SceneObject, objItems);
-    VALUE(float, space, 14);  // between tiles
-    VALUE(float, after, 24);  // the group
+    WIDGET(SceneObject, spriteDivider);  // from the group before it
+    VALUE(float, space, 14);             // between tiles
+    VALUE(float, after, 24);             // the group
 
     std::vector<Ref<PanelMenuStoreItem>> tiles;
     float _width = 0;
@@ -81,6 +82,7 @@ void PanelMenuStoreGroupObject::EnableGroup(const StoreSectionGroup& group,
     if (below) x += tiles.back()->Get<UIWidget>()->Width() + space;
     _width = x + after;
     labelTitle->SetText(Localize(group.m_StoreGroupID));
+    spriteDivider->SetActive(offset > 0);
     transform().SetLocalPosition({offset, transform().LocalPosition().y, 0});
 }
 
@@ -168,7 +170,8 @@ void KeepChoices(const Rows& before, const Rows& now) {
         for (auto& item : items)
             for (auto& group : before)
                 for (auto& old : group)
-                    if (old->m_ItemID == item->m_ItemID) item->selectedContainerBundle = old->selectedContainerBundle;
+                    if (old->m_ItemID == item->m_ItemID && old->selectedContainerBundle < item->ChoiceCount())
+                        item->selectedContainerBundle = old->selectedContainerBundle;
 }
 
 }  // namespace
@@ -279,7 +282,9 @@ void PanelMenuStore::LoadNav() {
     scrollNav->UpdatePosition();
     bool hasBar = count > 1;  // a single section needs none, and the goods take its place
     scrollNav->Object().SetActive(hasBar);
-    widgetGoods->SetPlace({0, hasBar ? 0.f : 96.f});
+    const bool isSeen = IsShown() && !InTransition();
+    engine::TweenPosition::Begin(&widgetGoods->Object(), isSeen ? 0.35f : 0, {0, hasBar ? 0 : 96, 0})
+        ->With(engine::Ease::Out);
 }
 
 void PanelMenuStore::ShowBadges() {
@@ -288,7 +293,8 @@ void PanelMenuStore::ShowBadges() {
             NewsBadge::Of(Goods().GetStoreSectionBadge(i, true), Goods().GetStoreSectionBadge(i)));
 }
 
-// What has come is before his eyes, and what he has taken is gone.
+// What has come is before his eyes, and what he has taken is gone. A gift counts until he has it, and an offer that he
+// has seen no more, also after a new start.
 void PanelMenuStore::SeeSection() {
     Goods().SeeStoreSection(_state);
     PanelMenuPlayerEvents::OnStoreBadgeEvent();
@@ -449,6 +455,7 @@ void PanelMenuStore::OnStoreSubNavigation(int newState, eStoreDisplay newDisplay
     ChangeState(newState);
 }
 
+// Also to the settings or to his friends, if he has come from there: else the key would do nothing.
 void PanelMenuStore::OnStoreBack() {
     if (_statePrev >= 0) {
         OnStoreSubNavigation(std::exchange(_statePrev, -1), std::exchange(_displayPrev, eStoreDisplay::NONE));

@@ -15,7 +15,7 @@ class PanelMenuStoreNavObject;
 class PanelMenuStore : public PanelBase, public PanelMenuStoreEvents {
 public:
     int State() const { return _state; }  // the section
-    // Goods whose time runs out, in sections of that kind that the player has not looked at in this run.
+    // Gifts that wait, and goods whose time runs out and that the player hasn't seen yet, in sections of that kind.
     static int GetNavBadge(eStoreDisplay display);
 
 private:
