@@ -91,6 +91,7 @@ Ptr<StoreDataItem> OnOfferToday(const DailyOfferItem& offer, std::int64_t now) {
 
 // ---- What is on offer ----
 
+// Screens ask for it several times a second: the log, told why there is none, would hold nothing else.
 Ptr<StoreDataItem> OfferManager::GetDailyOffer() const {
     if (!OffersAreOn(GameSwitches::Now().m_DailyOffers)) return nullptr;
     std::int64_t now = GameClock::Seconds();

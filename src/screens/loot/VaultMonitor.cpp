@@ -41,6 +41,7 @@ void VaultMonitor::InitMonitor() {
     Object().SetActive(false);
 }
 
+// On the tile that he knows from everywhere: what runs by so fast must be recognised, and so has one size.
 void VaultMonitor::ShowPicture(std::size_t tile, int index) {
     const VaultItem& item = itemOrder[std::size_t(index)];
     itemObjects[tile]->EnableItem(ItemInfo(GachaItem(item.Item, item.Subtype, item.Subtype2, item.Count)));

@@ -156,7 +156,8 @@ void PanelMenuStoreItem::UpdateItem(const StoreCustomer& customer) {
     labelName->SetText(look.title);
     if (SubscriptionDays(*_item) > 0 && !look.runs) look.left.clear();
     std::string tag = look.tagAlt.empty() ? look.tag : look.tag + " " + look.tagAlt;
-    if (!look.left.empty() && !look.ends.empty()) tag = look.left;  // a clock stands in its place
+    // What is limited may be reduced as well: both are told, but where a clock stands in the limit's place.
+    if (!look.left.empty() && !look.ends.empty()) tag = look.left;
     labelTag->SetText(tag);
     spriteTag->SetWidth(labelTag->PrintedSize().x + 40);
     objTag->SetActive(!tag.empty());
@@ -229,6 +230,7 @@ void PanelMenuStoreItem::ShowPage(std::size_t page) {
     PanelMenuItemObject::ShowSmallItems(*gridContents, shown);
 }
 
+// Only pictures: names, and what of it comes when, would be too small to read here. They stand in its popup.
 void PanelMenuStoreItem::LoadBundle() {
     spriteIcon->SetSprite(PictureOf(*_item, "BundleCommon"));
     if (labelContents) labelContents->SetText(Explanation());
@@ -242,7 +244,8 @@ void PanelMenuStoreItem::LoadBundle() {
     PanelMenuItemObject::ShowSmallItems(*gridContents, bundle);
 }
 
-// Each of them can be pressed; the marked one is explained, and sold.
+// Each of them can be pressed; the marked one is named, and sold. What else is in it stands in its popup: here all six
+// find room only as pictures.
 void PanelMenuStoreItem::LoadChoices(const std::vector<ItemInfo>& choices) {
     for (std::size_t i = 0; i < choices.size(); ++i) {
         if (i == choiceObjects.size())

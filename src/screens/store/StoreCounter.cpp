@@ -26,7 +26,7 @@
 #include "ui/UISounds.h"
 #include "ui/events/PanelMenuPlayerEvents.h"
 
-// Two bundles or single things side by side, of which the player may have one.
+// Two products side by side, of which the player may have one. Not only bundles: a robot may lack chips for two skills.
 class PanelPopupStoreBundleChoice : public PopUpBase {
 public:
     using Item = PanelMenuStoreEvents::Item;
@@ -176,7 +176,8 @@ bool StoreCounter::Collect(const std::string& subscription) const {
     return true;
 }
 
-// A case waits to be opened, whatever came on top of it; robots may bring more than themselves.
+// A case waits to be opened, whatever came on top of it, and from there he is back where he bought it: he may want
+// another one. Robots may bring more than themselves.
 void StoreCounter::Follow(const ItemInfo& bought) {
     if (bought.Item == eItemCategory::GACHA) {
         auto loot = Warehouse::Instance().MyGachaWarehouse->GetGachaReference(GachaType(bought.Subtype1));
