@@ -58,7 +58,6 @@ struct AllianceSets : OnlineService {
         if (event) saved[player] = event->GetSaveProgressData().Print();
         event.Reset(), game.reset();
         Begin();
-        QV_ServerLayer::IsClanEnabled = true;
         bool isKnown = saved.contains(name);
         auto signIn = [&] { S::Instance->Login(name, QV_Login_Type::UserName); };
         ASSERT_TRUE(isKnown ? Comes(S::OnLoginSuccessEvent, signIn) : SignUp(name));

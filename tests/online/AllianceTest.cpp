@@ -40,7 +40,6 @@ namespace {
 struct Alliances : OnlineService {
     void Arrive(const std::string& name) {
         Begin();
-        QV_ServerLayer::IsClanEnabled = true;
         bool isKnown = !accounts.insert(name).second;
         auto signIn = [&] { S::Instance->Login(name, QV_Login_Type::UserName); };
         ASSERT_TRUE(isKnown ? Comes(S::OnLoginSuccessEvent, signIn) : SignUp(name));
@@ -115,6 +114,15 @@ TEST_F(Alliances, ALoneFounderOwnsHisAllianceOnEveryDeviceUntilHeLeaves) {
     Arrive("ana");
     EXPECT_FALSE(Own());
     EXPECT_TRUE(S::Instance->player->clansLeftData->HasLeftClan(clanId)) << "he can't come back at once";
+}
+
+TEST_F(Alliances, WhereTheyAreSwitchedOffNothingIsAskedAboutThem) {
+    Arrive("ana");
+    QV_ServerLayer::IsClanEnabled = false;
+    EXPECT_TRUE(Asked(SearchClans::Where({})).IsLost());
+    EXPECT_TRUE(Asked(CreateClan::Own({{"name", "Night Shift"}, {"membership", "open"}})).IsLost());
+    QV_ServerLayer::IsClanEnabled = true;
+    EXPECT_TRUE(Asked(SearchClans::Where({{"name", "Night Shift"}}))->clans.empty());
 }
 
 TEST_F(Alliances, AMemberSeesHisOwnStrengthGrowInTheList) {

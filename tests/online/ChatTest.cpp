@@ -92,7 +92,6 @@ protected:
     }
     // Ana joins an alliance that Bela has founded, and goes to its room.
     Ptr<QV_ChatChannel> JoinBelasAlliance() {
-        QV_ServerLayer::IsClanEnabled = true;
         EXPECT_TRUE(SignUp("Bela"));
         EXPECT_TRUE(Asked(CreateClan::Own({{"name", "Night Shift"}, {"tag", "NIGHT"}, {"membership", "open"}})));
         Begin();
@@ -105,7 +104,6 @@ protected:
     }
     // Ana's, with members of the service's own.
     bool LoseAWar() {
-        QV_ServerLayer::IsClanEnabled = true;
         EXPECT_TRUE(SignUp("Ana"));
         auto open = Asked(SearchClans::Where({{"membership", "open"}, {"member_count", "<20"}}));
         if (!open || open->clans.empty() || !Asked(JoinClan::Own(*open->clans[0]))) return false;

@@ -420,7 +420,6 @@ TEST_F(Competition, WhoGoesOverToAnotherAllianceCompetesInItsGroup) {
     Ptr<QV_League> league = Offered(R"({"config_type": "custom", "config_data": [{"mode": "ALLIANCE_SEASONS"}]},
         {"config_type": "segmentation", "config_data": [{"groups:clan": {"segment_size": 3}}]})");
     ASSERT_TRUE(league);
-    QV_ServerLayer::IsClanEnabled = true;
     ASSERT_TRUE(QV_AsyncLeagues::Instance->SelectLeague(league));
     for (const char* name : {"Owls", "Moles"}) {
         ASSERT_TRUE(Asked(CreateClan::Own({{"name", name}, {"tag", "HOME"}, {"membership", "open"}})));

@@ -38,6 +38,7 @@ protected:
         Settings::DeleteAll();
         ProjectManager::SetServiceAddress(service->Address());
         SetOnlineForTests({});
+        QV_ServerLayer::IsClanEnabled = true;
         S::Init();
         EXPECT_TRUE(RunUntil([] { return S::IsTimerInitialized; }, 5));
     }

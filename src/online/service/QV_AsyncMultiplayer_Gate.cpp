@@ -15,6 +15,12 @@
 using S = QV_AsyncMultiplayer;
 using Trouble = AsyncErrorHandler::AsyncErrorTypes;
 
+// Where the makers have switched alliances off, nothing is asked about them.
+static bool IsOpen(const ServiceCall& way) {
+    const bool isAboutAlliances = way.path.find("groups/clan") != way.path.npos;
+    return !isAboutAlliances || QV_ServerLayer::IsClanEnabled || !S::Instance;
+}
+
 void ServiceGate::Send(BaseRequest request, const ServiceCall& way, bool isWhole, const Ended& ended) {
     request.retry_count = way.attempts, request.connect_timeout = way.patience;
     auto end = [ended](const Json* reply, const OBException& error) {
@@ -24,8 +30,8 @@ void ServiceGate::Send(BaseRequest request, const ServiceCall& way, bool isWhole
             engine::ReportHandlerError();
         }
     };
-    if (!isWhole)
-        return MainThread::Post([end] { end(nullptr, {OBException::Nobody, "E_NOBODY", "the path lacks a value"}); });
+    if (!isWhole || !IsOpen(way))
+        return MainThread::Post([end] { end(nullptr, {OBException::Nobody, "E_NOBODY", "nobody to ask about"}); });
     bool isCounted = S::Instance && !way.isAside;  // without the service the backend is used alone
     if (S::Instance) S::Instance->WatchNetwork();
     if (isCounted) ++S::requestCount_;
@@ -92,6 +98,7 @@ void S::StartAutoNetworkCheck(int seconds) {
 
 // ---- Errors that any request may meet ----
 
+// They change nothing that the game knows: whose page can't be read while a gateway is down is a member still.
 void S::Tell(const OBException& error) {
     if (error.isMaintenance) AsyncErrorHandler::OnAsyncNetworkErrorEvent(Trouble::ServerMaintiance, error.err_msg);
     else if (error.err_code == OBException::NoNetwork) TellNetwork(false);
