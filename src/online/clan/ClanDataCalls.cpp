@@ -83,7 +83,7 @@ void AcquireClanLock::KeepRefusal(const OBException& error) const {
     if (!clan || !details["cur_owner"].IsObject()) return;
     Ptr<QV_User> owner = engine::FromJson<Ptr<QV_User>>(details["cur_owner"]).Or(nullptr);
     Ptr<QV_User> holder = owner ? clan->GetMember(owner->userName) : nullptr;
-    clan->locks->AddLock(holder ? holder : owner, key, engine::FromJson<OBClanLock>(details["lock_time"]).Or({}),
-                         false);
+    clan->locks->AddLock(holder ? holder : owner, details["key"].Text(key),
+                         engine::FromJson<OBClanLock>(details["lock_time"]).Or({}), false);
 }
 ReleaseClanLock ReleaseClanLock::Own(const std::string& key) { return {S::ClanId(), S::Me(), key}; }

@@ -1,6 +1,7 @@
 #include "online/records/ActivityCalls.h"
 
 #include "engine/base/Json.h"
+#include "engine/base/Text.h"
 #include "online/backend/WireText.h"
 #include "online/records/QV_User.h"
 #include "online/service/QV_SignedIn.h"
@@ -15,7 +16,7 @@ void QV_Activity::ReadFrom(const engine::JsonNode& node, engine::JsonReader& rea
 }
 
 PostActivity PostActivity::Own(const std::string& type, const TextMap& data) {
-    PostActivity post{QV_SignedIn::Me(), type};
+    PostActivity post{QV_SignedIn::Me(), ToUpper(type)};
     for (auto& [name, value] : data) post.extra_data[name] = value;
     return post;
 }

@@ -28,7 +28,8 @@ void SendFriendRequests::Keep(const Reply&) const {
 
 void GetPendingFriendRequests::Keep(const Reply& now) const {
     if (!SameFields(user, QV_SignedIn::Me())) return;
-    QV_FriendRequests::Own().requestList = now.requests, QV_FriendRequests::Own().asked = now.asked;
+    QV_FriendRequests& own = QV_FriendRequests::Own();
+    own.requestList = now.count > 0 ? now.requests : List<QV_FriendRequest>(), own.asked = now.asked;
     QV_Friends::OnChangedEvent();
 }
 

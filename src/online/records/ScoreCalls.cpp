@@ -1,6 +1,7 @@
 #include "online/records/ScoreCalls.h"
 
 #include "engine/base/Json.h"
+#include "engine/base/Log.h"
 #include "online/clan/ClanWalletCalls.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_ProfileScores.h"
@@ -16,6 +17,7 @@ void ScoreValues::ReadFrom(const engine::JsonNode& node, engine::JsonReader& rea
     if (!told) return reader.Misfit(node, "scores");
     for (auto& [name, value] : *told)
         if (value) (*this)[name] = *value;
+        else engine::Log::Warn("Online", "Null Profile score at key: {}", name);
 }
 
 UpdateProfileScores UpdateProfileScores::Own(TextMap scores, const std::string& leagueId) {
