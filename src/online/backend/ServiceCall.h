@@ -54,4 +54,5 @@ struct Repeated : std::vector<std::string> {  // sent one by one, each under the
 struct TextObject : engine::OrderedMap<std::string, std::string> {  // sent as one field, which holds it as JSON
     using OrderedMap::OrderedMap;
 };
-using Amounts = engine::OrderedMap<std::string, double>;  // by the service's names of the currencies
+// By the service's names of the currencies. Sent to the last digit: as floats, large sums would lose some.
+using Amounts = engine::OrderedMap<std::string, double>;

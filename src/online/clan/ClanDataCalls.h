@@ -11,6 +11,7 @@
 
 // What can be asked about the data that all members of an alliance share, and about the locks that guard them. The
 // player's alliance follows: QV_Clan::savedData and QV_Clan::locks. Own makes the call for it, in the player's name.
+// Nobody writes into another alliance, as if he led it: what two of them have to know of each other, the service tells.
 
 struct GetClanSavedData {
     static constexpr ServiceCall Way{GET, "storage/groups/clan/{clanId}/latest", "states"};

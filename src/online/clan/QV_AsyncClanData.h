@@ -17,8 +17,10 @@ public:
 
     // Data that others write as well is changed under a lock.
     void Change(ClanChange change);
-    static void ReleaseLock(Text key, Callback<bool> done = {});  // the service may have ended it already
-    std::int64_t KeptUntil(Text key) const;                       // at most; 0: it isn't kept
+    // For who has asked for it: also when this device doesn't know that it has it, since the answer may have been lost.
+    // The service frees nobody else's.
+    static void ReleaseLock(Text key, Callback<bool> done = {});
+    std::int64_t KeptUntil(Text key) const;  // at most; 0: it isn't kept
 
 private:
     void SignedOut() override;

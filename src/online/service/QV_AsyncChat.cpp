@@ -125,6 +125,7 @@ void QV_AsyncChat::OnJoined(ChatConnectionInfo info) {
     info.auth.nick = me.Nick;
     std::string clan = AllianceOfPlayer(*Player());
     std::vector<std::string> own{
+        // no room's name may have a blank
         fmt::format("#Alias{}{}", engine::Replace(QV_ServerLayer::QV_GameName, " ", ""), Player()->ob_id)};
     if (!clan.empty()) own.push_back("#" + clan);
     for (const std::string& room : own)
