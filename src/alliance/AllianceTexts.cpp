@@ -42,6 +42,7 @@ std::string AllianceTexts::Country(const std::string& code) {
     return Localization::Has("k_COUNTRY_" + code) ? Localize("k_COUNTRY_" + code) : code;
 }
 
+// Of each its own limit: it may be older than today's rules.
 std::string AllianceTexts::Members(const ClanDetails& clan) {
     return FormatText("{0:00}/{1}", clan.memberCount, clan.memberMax);
 }

@@ -472,6 +472,16 @@ TEST_F(Alliances, AListOfMembersThatWasLostIsAskedForAgain) {
     EXPECT_TRUE(RunUntil([] { return Own()->HasMember("ana"); }, 5));
 }
 
+TEST_F(Alliances, WhereTheServiceCallsOneFullThatHasRoomItsMembersAreCountedAndListedAnew) {
+    Arrive("ana");
+    Found("open");
+    for (bool hasRoom : {false, true}) {
+        Own()->members.clear();
+        ResetClanRolesCounts::AskAfter({.err_code = -130003}, clanId, hasRoom);
+        EXPECT_EQ(RunUntil([] { return Own()->HasMember("ana"); }, 5), hasRoom);
+    }
+}
+
 TEST_F(Alliances, TwoSaveAtOnceAndNeitherLoses) {
     Arrive("ana");
     Found("open");

@@ -159,6 +159,7 @@ int AllianceGifts::Owned(const ItemRequest& gift) {
     return PlayerData::Instance->m_PlayerInventory->Count(AllianceParcel::ItemOf(NameOf(gift.Item)));
 }
 
+// What he hasn't got he buys for the other one: so a beginner can help, too.
 static void GiveOne(const QV_ClanActivityItemRequested& asked, const ItemRequest& offer, AllianceParcels::Done done) {
     AllianceParcel parcel{.userName = asked.user->userName,
                           .item = asked.itemId,

@@ -30,6 +30,8 @@ struct PostClanActivity : ClanCall {
 
 // ---- items that members ask for and give ----
 
+// The service tells the feed of each request and each gift. It also counts what came of how much, which a member's game
+// may know too late.
 struct ItemRequestCall {
     using Reply = Done;
     struct Units {

@@ -27,7 +27,8 @@ void ClanActivityManager::Stop() {
     since_ = 0, IsActivitiesPolledOnce = false;
 }
 
-// Also at once when much time has passed in one leap.
+// In real seconds, as news don't wait for a game that stands still, and at once when much time has passed in one leap.
+// An empty feed is read like any other: pages of a few entries would lose what else has happened on the first day.
 Routine ClanActivityManager::Poll() {
     const int pause = std::max(1, int(QV_ServerLayer::ClanActivityPollInterval));
     for (;;) {

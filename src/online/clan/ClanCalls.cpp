@@ -7,6 +7,7 @@
 #include "online/backend/OBException.h"
 #include "online/backend/WireText.h"
 #include "online/clan/ClanActivityManager.h"
+#include "online/clan/ClanMemberCalls.h"
 #include "online/clan/ClanMembership.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanInvites.h"
@@ -37,6 +38,7 @@ SearchClans SearchClans::Where(const TextMap& conditions) {
 static void Follow(const QV_Clan& now) {
     if (S::isPlayerValid() && S::Player()->IsJoinedToClan(now.id)) S::Player()->InitializeClan(now);
 }
+// Its members come apart from it: they are asked for when the feed tells of a change, and by the pages that show them.
 void GetClanInfo::Keep(const Reply& now) const {
     Follow(*now);
     if (now->id == S::ClanId()) ClanMembership::OnClanInfoEvent();
@@ -60,6 +62,8 @@ CreateClan CreateClan::Own(const TextMap& attributes) {
 void CreateClan::KeepRefusal(const OBException&) const {
     if (IsMe(owner)) AskService(GetProfile::Own());  // he may have one: an answer was lost
 }
+// Its treasury and its public numbers begin at nothing by themselves. Zeros sent after this answer, which may come late
+// or twice, could wipe out what its members have brought in meanwhile.
 void CreateClan::Keep(const Reply& now) const {
     if (!IsMe(owner)) return;
     S::Player()->InitializeClan(*now);
@@ -99,6 +103,7 @@ JoinClan JoinClan::Own(const QV_Clan& wanted, const std::string& inviteId) {
 void JoinClan::Keep(const Reply& now) const {
     if (!IsMe(user)) return;
     if (!now.Waits()) return AskService(GetProfile::Own());  // it knows of it now
+    // Its owner alone: the members' room isn't open to him yet.
     QV_AsyncChat::TellOthers([&](QV_ChatHandler& chat) {
         chat.SendNotificationRefresh(owner);
         chat.SendClanJoiningRequestRefresh(owner);
@@ -114,11 +119,14 @@ void JoinClan::KeepRefusal(const OBException& error) const {
 }
 
 void ResetClanRolesCounts::AskAfter(const OBException& refusal, const std::string& clan, bool hasRoom) {
-    if (refusal.err_str == "E_GROUP_MEMBERSHIP_FULL" && hasRoom && QV_ServerLayer::IsEnabledResetClanRolesCounts)
-        AskService(ResetClanRolesCounts{clan});
+    constexpr int Full = -130003;
+    const bool isFull = refusal.err_code == Full || refusal.err_str == "E_GROUP_MEMBERSHIP_FULL";
+    if (isFull && hasRoom && QV_ServerLayer::IsEnabledResetClanRolesCounts) AskService(ResetClanRolesCounts{clan});
 }
 void ResetClanRolesCounts::Keep(const Reply&) const {
-    if (clan == S::ClanId()) AskService(GetClanInfo{clan});
+    if (clan != S::ClanId()) return;
+    AskService(GetClanInfo{clan});
+    AskService(GetClanMembers{clan});
 }
 
 void GetPendingClanInvites::Keep(const Reply& now) const {

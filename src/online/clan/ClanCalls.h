@@ -22,7 +22,7 @@ struct SearchClans {
     static constexpr ServiceCall Way{POST, "groups/clan/search"};
     struct Reply {
         List<QV_Clan> clans;
-        std::int64_t total_count = 0;
+        std::int64_t total_count = -1;  // -1: the service doesn't tell
         FIELDS(clans, total_count)
     };
     Repeated query;
@@ -63,6 +63,8 @@ struct UpdateClan : ClanCall {
     static UpdateClan EventsData();
     void Keep(const Reply& now) const;
 };
+// For what members note there under "_custom_". The game itself notes nothing: what they gave stands in the treasury's
+// book, which forgets by itself.
 struct DeleteClanAttributes : ClanCall {
     static constexpr ServiceCall Way{POST, "groups/clan/{clanId}/attribs/delete"};
     using Reply = Done;
@@ -77,7 +79,8 @@ struct DeleteClan : ClanCall {  // its owner may
     void Keep(const Reply&) const;
 };
 
-// An open alliance takes the player in at once, a closed one after a member's answer, any other by invitation only.
+// An open alliance takes the player in at once, a closed one after a member's answer, any other by invitation only. He
+// may ask at each: what he has read of it may be old, and an invitation may be on its way to him.
 struct JoinClan : ClanCall {
     static constexpr ServiceCall Way{POST, "groups/clan/{clanId}/user/{mode}/{id}/join"};
     struct Reply {
@@ -94,7 +97,8 @@ struct JoinClan : ClanCall {
     void Keep(const Reply& now) const;
     void KeepRefusal(const OBException& error) const;
 };
-// Asked for when the service calls an alliance full that has room: it counts its members by role.
+// Asked for when the service calls an alliance full that has room: it counts its members by role. That needs no lock,
+// which only a member could take: counting twice does no harm.
 struct ResetClanRolesCounts {
     static constexpr ServiceCall Way{POST, "groups/clan/roles/reset_counts"};
     using Reply = Done;

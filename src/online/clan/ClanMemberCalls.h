@@ -23,7 +23,9 @@ struct GetClanMembers {
 
 // ---- roles ----
 
-struct GetClanRoles {  // the same in all alliances, the highest first
+// The same in all alliances, the highest first. The game has them as ::ClanRole and needn't ask: whether a role allows
+// something is up to the service.
+struct GetClanRoles {
     static constexpr ServiceCall Way{GET, "groups/clan/roles", "roles"};
     struct Role {
         std::string name, description;
@@ -77,7 +79,7 @@ struct GetClanTrail {  // in which alliances somebody has been, the newest first
     int start = 0, limit = 10;
     FIELDS(about, clan_id, evt, start, limit)
 };
-struct GetClanJoinRequests : ClanCall {
+struct GetClanJoinRequests : ClanCall {  // also asked twice at once, as GetClanMembers
     static constexpr ServiceCall Way{GET, "groups/clan/{clanId}/membership/requests", "membership_requests"};
     using Reply = List<QV_ClanJoinRequest>;
     void Keep(const Reply& now) const;

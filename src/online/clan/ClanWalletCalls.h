@@ -32,8 +32,8 @@ struct UpdateClanProfileScores {
     };
     std::string clanId;
     UserId user;
-    std::string league_id;
-    TextMap scores;  // "+5" and "-5" change a number, "5" replaces it
+    std::string league_id;  // where they count as well; the game's own changes concern none
+    TextMap scores;         // "+5" and "-5" change a number, "5" replaces it
     FIELDS(clanId, user, league_id, scores)
     void Keep(const Reply& now) const;
     static UpdateClanProfileScores Own(const TextMap& scores);  // in the player's name; "++5" and "--5" are good, too

@@ -22,7 +22,7 @@ public:
     std::string userName() const;
     bool IsOpen() const;  // to an answer
     void ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader);
-    void SetFailed() { bAccepted = false, bExpired = bFailed = true; }
+    void SetFailed() { bAccepted = false, bExpired = bFailed = true, expiresAt = 0; }
 };
 
 class QV_ClanJoinRequests {

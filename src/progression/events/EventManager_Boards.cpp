@@ -57,6 +57,7 @@ bool EventManager::AskForBoard(EventData& event, const QV_LeaderboardConfig& boa
     if (!S::isPlayerValid() || (board.IsClanBased() && !S::Player()->HasJoinedClan())) return false;
     int top = GameSwitches::Now().m_BoardTopCount;
     int nearby = GameSwitches::Now().m_BoardNearbyCount;
+    // All members; and ten rows at least, whatever the event.
     if (board.IsClanUserBased()) top = std::max(ClanRulesData::Instance().createRules.clanMaxMembers, 10);
     TextMap part;
     if (board.IsUserGroupBased() || board.IsClanGroupBased()) {
