@@ -3,7 +3,6 @@
 #include "characters/CharacterDetails.h"
 #include "characters/PlayerInventory.h"
 #include "characters/TeamSystem.h"
-#include "core/PerRun.h"
 #include "economy/EconomyEvents.h"
 #include "economy/Gacha.h"
 #include "economy/ItemCategory.h"
@@ -41,15 +40,30 @@ std::string Shards(int won) {
     return Bars("STORY", won, items.GetGachaShards(GachaType::STORY_SHARDS));
 }
 
-// What the player is shown in the first fight. Single steps are told when the makers ask for them.
+// What the player has done in the first fight, where no blow is held back. Single steps are told when the makers ask
+// for them.
 void OnFTUE_Intro_Fight1(eTutorialControlState state) {
-    static PerRun<int> steps;
     using enum eTutorialControlState;
-    if (BlockGameQVA || NumberOfFight() != 1) return;
+    if (BlockGameQVA) return;
     if (state == BLOCKBUTTON) Tell("Intro_Fight1;Tap_Hold_Left");
     else if (state == SPBUTTON1_PLAY || state == SPBUTTON3_PLAY) Tell("Intro_Fight1;Use_SP");
-    else if (state == LPBUTTON) Tell(fmt::format("Intro_Fight1;Tap_Right{}", ++steps));
-    else if (state == HPBUTTON) Tell(fmt::format("Intro_Fight1;Swipe_Right{}", ++steps));
+    else if (state == LPBUTTON) Tell("Intro_Fight1;Tap_Right1");
+    else if (state == HPBUTTON) Tell("Intro_Fight1;Swipe_Right2");
+}
+
+// Each sum by itself, with the balance that it leads to.
+void SendPrize(const Places& places) {
+    std::int64_t gold = Before().gold, cash = Before().cash;
+    bool isPaid = false;
+    for (const RewardItem& item : Before().certain) {
+        if (!item.IsMoney()) continue;
+        Money sum = Source(eCurrency(item.m_subType1), item.m_quantity);
+        if (item.IsMoney(eCurrency::Gold)) sum.balance = gold += item.m_quantity;
+        if (item.IsMoney(eCurrency::Cash)) sum.balance = cash += item.m_quantity;
+        Send("FTUE", places, sum);
+        isPaid = true;
+    }
+    if (!isPaid) Send("FTUE", places);
 }
 
 void On_FTUE_Intro_Fight_Complete(int fight) {
@@ -64,7 +78,7 @@ void On_FTUE_Intro_Fight_Complete(int fight) {
                   {4, fight > 1 ? GetCharacterInfo1(At(others, 0)) : ""},
                   {6, GetXPStatus(LastXpOf(Before().certain))},
                   {fight == 3 ? 8 : 9, Shards(Before().shards)}};
-    SendFightEnd("FTUE", places, true);
+    SendPrize(places);
     Tell(fmt::format("Intro_Fight{0}_Reward;Fight{0}_Reward_Collect;{1}", fight,
                      GetParamList_RewardAll_FTUE(Before().certain)));
 }
@@ -154,7 +168,7 @@ Places TourFight(const char* step, std::string (*info)(Robot), int count = Place
 }
 
 const Topic lessons([] {
-    When(TutorialEvents::OnTutorialControlState, OnFTUE_Intro_Fight1);
+    When(LessonEvents::OnMoveDone, OnFTUE_Intro_Fight1);
     When(LessonEvents::OnLessonBegins, [](Step step) {
         if (step == Step::LOOT_1 && PlayerData::Instance->m_ownedCharacters.empty())
             Tell("Episode2_Available;Episode2_Available");

@@ -1,4 +1,5 @@
 #include "InMenu.h"
+#include "analytics/QVA.h"
 #include "app/GameManager.h"
 #include "app/GameScenes.h"
 #include "app/Walkthrough.h"
@@ -646,8 +647,10 @@ TEST_F(GuidedFights, TheirPartnerLetsTheTaughtMovesSucceed) {
     ASSERT_TRUE(StartFirst());
     ASSERT_TRUE(Walkthrough::EnterFight(90));
     ASSERT_TRUE(IsAsked(Step::DPAD));
+    QVA::BlockGameQVA = false;
     Walkthrough::Hold(Key::D, 100);
-    EXPECT_TRUE(IsAsked(Step::LPBUTTON) && Succeeds(Key::J));
+    EXPECT_TRUE(IsAsked(Step::LPBUTTON) && !IsTold("Intro_Fight1;Tap_Right1"));
+    EXPECT_TRUE(Succeeds(Key::J) && IsTold("Intro_Fight1;Tap_Right1"));
     EXPECT_TRUE(IsAsked(Step::HPBUTTON) && Succeeds(Key::K));
     EXPECT_TRUE(IsAsked(Step::BLOCKBUTTON) && Succeeds(Key::L, 60));
     ASSERT_TRUE(Walkthrough::Fight(300));

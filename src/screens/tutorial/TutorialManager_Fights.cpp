@@ -26,6 +26,7 @@
 #include "progression/SeasonData.h"
 #include "progression/StoryModeManager.h"
 #include "progression/StoryModeProgressionData.h"
+#include "progression/tutorial/LessonEvents.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
 #include "save/PlayerSaveData.h"
@@ -185,6 +186,7 @@ void TutorialManager::UpdateGamePlay_1() {
 
 // The player has done what the prompt asked for: the next one follows.
 void TutorialManager::GameControlPlay_1(eTutorialControlState state) {
+    LessonEvents::OnMoveDone(state);
     switch (state) {
         case State::LPBUTTON:
             tutorialCS = State::HPBUTTON;
