@@ -70,7 +70,7 @@ void OnPveNodeSelection(const MapProgress& progress, const EpisodeNode& node) {
     if (!first || !first->IsMoney() || first->m_subType1 > Number(eCurrency::Cash))
         return Send(Named("Node_Selection"), places);
     Money money = Source(eCurrency(first->m_subType1), first->m_quantity);
-    money.balance += first->m_quantity;
+    money.balance += first->m_quantity;  // all of it, also of who has more than an int holds
     Send(Named("Node_Selection"), places, money);
 }
 
@@ -82,9 +82,13 @@ void OnPVE_Select_Rival(const StoryModeProgressionData& story) {
     Places places{{0, fmt::format("SEO{}_EP{}", story.m_currentSeasonIndex, story.m_currentEpisodeIndex)},
                   {1, Bars(story.m_currentRivalCharacter, story.m_currentRivalRarity)},
                   {6, GetXPLevel()}};
-    int place = 8;
-    for (const SquadInfo& other : story.m_currentRivalData.Choices)
-        if (other.ID != story.m_currentRivalCharacter && place < 10) places.Set(place++, Bars(other.ID, other.Rarity));
+    // The two that he has left; of a small pool one may be the same robot. Who had no choice has left none.
+    auto others = story.m_currentRivalData.Choices;
+    auto chosen = std::ranges::find(others, story.m_currentRivalCharacter, &SquadInfo::ID);
+    if (chosen == others.end()) others.clear();
+    else others.erase(chosen);
+    for (std::size_t i = 0; i < std::min<std::size_t>(others.size(), 2); ++i)
+        places.Set(int(i) + 8, Bars(others[i].ID, others[i].Rarity));
     Send("PVE_Select_Rival", places);
 }
 
@@ -104,7 +108,8 @@ std::string EndPlace(const StoryModeProgressionData& story, bool isLeft) {
                 eDifficulty(isLeft ? story.m_prevDifficultyIndex : story.m_currentDifficultyIndex));
 }
 
-// What is reached, and what it pays; one event for each sum of gold or cash.
+// What is reached, and what it pays; one event for each sum of gold or cash. An end without a prize is told as well,
+// the first time too: else nobody could count who has come there.
 void TellEnd(const std::string& what, const std::string& place, const Rewards& rewards) {
     SendRewards(Named(what.c_str()), place, rewards);
     bool paysOther = false, pays = false;

@@ -171,7 +171,7 @@ TEST_F(Evening, ReadsAsAStory) {
          {"PVE_Begin_Episode\tSEO0_EP0_NODE0[^;]*;(?!Empty|Locked).*", "PVE_Fight_Start\tSEO0_EP0_NODE0\\|EASY\\|.*",
           "Wallet_Update\t.*;Source\t1\t[0-9]+\t[0-9]+",
           "PVE_Fight_End\tSEO0_EP0_NODE0.*;1;Win;.*;Source\t1\t[0-9]+\t[0-9]+", "PVE_Fight_Level_Up_Rewards\t.*",
-          "PVE_Episode_End\tSEO0_EP0\\|EASY;Reward;.*"}},
+          "FTUE\tEpisode1_Complete;Episode1_Complete;.*", "PVE_Episode_End\tSEO0_EP0\\|EASY;Reward;.*"}},
         {"a robot gets stronger",
          [this] { return Upgrade(); },
          {"Wallet_Update\t.*;Sink\t1\t75\t[0-9]+", "Robot_Upgrade\t[A-Za-z0-9_]+;Level_Up;1;.*;Sink\t1\t75\t[0-9]+"}},
@@ -519,4 +519,27 @@ TEST_F(Evening, TellsOfTimedRoundsInTheFirstStoryAsOnATour) {
     };
     const Moment round[] = {{"the first one", begin, {"SPVE_Fight_Start\tTDefault_ACT0_EP0_NODE0\\|EASY\\|.*"}}};
     Live(round);
+}
+
+// A small pool offers one robot twice.
+TEST_F(Evening, TellsWhichRivalsHeHasLeft) {
+    ASSERT_TRUE(Start());
+    StoryModeProgressionData& story = *StoryModeProgressionData::Current();
+    const SquadInfo cudgel{eCharacterNames::Cudgel, eRarity::STAR_2},
+        helm{eCharacterNames::Gourd_Helm, eRarity::STAR_2};
+    auto choose = [&](std::vector<SquadInfo> choices) {
+        return [&story, &cudgel, choices] {
+            story.m_currentRivalData.Choices = choices;
+            story.m_currentRivalCharacter = cudgel.ID, story.m_currentRivalRarity = cudgel.Rarity;
+            MapEvents::OnRivalChosen(story);
+            return true;
+        };
+    };
+    const Moment rivals[] = {
+        {"he takes one of three",
+         choose({helm, cudgel, cudgel}),
+         {"PVE_Select_Rival\t[^;]*;Cudgel\\|STAR_2;.*;Gourd_Helm\\|STAR_2;Cudgel\\|STAR_2;"}},
+        {"he had no choice", choose({}), {"PVE_Select_Rival\t[^;]*;Cudgel\\|STAR_2;;;;;[0-9]+;;;;"}},
+    };
+    Live(rivals);
 }
