@@ -83,7 +83,7 @@ eCurrency KindOf(eCurrency currency) {
 }
 
 // Told when he enters, and when his robots are chosen: then `head` is the place on the map. Only who enters has paid,
-// not who is turned away or changes his team later.
+// not who is turned away or changes his team later, and nobody where it costs 0.
 enum class Visit { Refused, Paid, GoesOn };
 void OnEventsBegin(const EventData& event, Visit visit, const std::string& head, const std::string& replays) {
     std::vector<std::string> fields = {head};
@@ -143,10 +143,11 @@ const EnhancementData& HelpAt(const EpisodeNode& node) {
 void OnEvents_Node_Selection_Enhancements(const EpisodeNode& node) {
     const EnhancementData& help = HelpAt(node);
     static constexpr const char* whom[] = {"Both", "Player", "AI"};
+    const bool isKnown = IsDefined(help.playerType);
     Send("Events_Node_Selection_Enhancements", Places({{0, GetPvEEventModeStatus()},
                                                        {1, OpponentsOf(node)},
                                                        {2, Bars(help.enhancementType, help.value)},
-                                                       {9, whom[std::clamp(Number(help.playerType), 0, 2)]},
+                                                       {9, isKnown ? whom[Number(help.playerType)] : ""},
                                                        {10, GetXPStatus(FirstXp(node))}},
                                                       Places::Record));
 }
@@ -321,12 +322,12 @@ static std::string ChosenHelp() {
     return Bars(help.enhancementType, help.value, help.playerType);
 }
 
-// "20|20|G7": how many fight together, how many may, and which group it is.
+// "20|20|G7": how many fight together, how many may, and which group it is. They needn't be of one alliance, so it
+// isn't the alliance that is counted.
 static std::string Company() {
     const QV_League& league = *Event()->league;
-    if (!Event()->coopTargets || !league.groupInfo) return {};
-    int size = league.groupConfigs.empty() ? 0 : league.groupConfigs[0].groupSize;
-    return Bars(league.groupInfo->Count(), size, league.groupInfo->id);
+    if (!Event()->coopTargets || !league.groupInfo || league.groupConfigs.empty()) return {};
+    return Bars(league.groupInfo->Count(), league.groupConfigs[0].groupSize, league.groupInfo->id);
 }
 
 double HarmDone() {

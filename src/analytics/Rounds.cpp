@@ -42,6 +42,7 @@ Places AsOfTour(Places places) {
     return place.starts_with("SEO") ? places.Set(0, "TDefault_ACT" + place.substr(3)) : places;
 }
 
+// A boost that he could have bought has neither a name nor a price here.
 void SendRound(const std::string& name, Places places, bool isLate) {
     const Fight& fight = Fight::Current();
     int round = fight.rounds.m_currentRoundNumber;
@@ -92,7 +93,9 @@ void TellRoundEnd(eRobotType winner) {
     if (MapPosition::Mode() == eGameMode::STORY_MODE)
         Send("SPVE_Fight_End", finish(AsOfTour(StoryFightEnd({}, 21))).Set(3, "NR"));
     if (!IsInEvent()) return;
-    Places places = finish(EventFightEnd({}));  // as a loss; only where the player chose a show it stays one
+    // As a loss; only where the player chose a show it stays one. What he does for his group is told with the whole
+    // fight.
+    Places places = finish(EventFightEnd({})).Set(3, 0);
     Send("Events_Fight_End", TeamSelect(PlayedEvent().Get()).empty() ? places.Set(4, "NR") : places);
 }
 

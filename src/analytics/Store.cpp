@@ -106,7 +106,7 @@ Places Entry(const Offer& offer, const std::string& product, bool onlyName) {
     return places;
 }
 
-// The offer that comes when the lessons are over.
+// The offer that comes when the lessons are over: so none of them is asked for, the last one neither.
 void TellStarterPack(const StoreDataItem& item, const char* status) {
     auto isIt = [&item](const Ptr<StoreDataItem>& part) { return part->m_ItemID == item.m_ItemID; };
     for (const auto& offer : Warehouse::Instance().m_IngameOfferCollection->m_IngameOfferItemList)
