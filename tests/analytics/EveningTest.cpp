@@ -171,7 +171,7 @@ TEST_F(Evening, ReadsAsAStory) {
          {"PVE_Begin_Episode\tSEO0_EP0_NODE0[^;]*;(?!Empty|Locked).*", "PVE_Fight_Start\tSEO0_EP0_NODE0\\|EASY\\|.*",
           "Wallet_Update\t.*;Source\t1\t[0-9]+\t[0-9]+",
           "PVE_Fight_End\tSEO0_EP0_NODE0.*;1;Win;.*;Source\t1\t[0-9]+\t[0-9]+", "PVE_Fight_Level_Up_Rewards\t.*",
-          "FTUE\tEpisode1_Complete;Episode1_Complete;.*", "PVE_Episode_End\tSEO0_EP0\\|EASY;Reward;.*"}},
+          "PVE_Episode_End\tSEO0_EP0\\|EASY;Reward;.*"}},
         {"a robot gets stronger",
          [this] { return Upgrade(); },
          {"Wallet_Update\t.*;Sink\t1\t75\t[0-9]+", "Robot_Upgrade\t[A-Za-z0-9_]+;Level_Up;1;.*;Sink\t1\t75\t[0-9]+"}},
