@@ -36,6 +36,7 @@
 #include "progression/events/ConditionalConfigs.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
+#include "progression/events/ScoreSubmission.h"
 #include "progression/versus/EventSpecificData.h"
 #include "progression/versus/PvPProgressionData.h"
 
@@ -309,6 +310,32 @@ TEST_F(Competition, AnEndedEventPaysTheGroupInWhichHeHasFought) {
     ASSERT_TRUE(RunUntil([&] { return league->Status() == QV_LeagueStatus::Completed; }, 10));
     QV_AsyncLeagues::OnLeagueGroupEvent(league);
     EXPECT_EQ(event->group, "weak");
+}
+
+TEST_F(Competition, TheRecordOfHisFightsFollowsAnEventThatWasPutOff) {
+    ASSERT_TRUE(SignUp("ana"));
+    ASSERT_TRUE(Comes(QV_AsyncLeagues::OnLeaguesEvent, [] { QV_AsyncLeagues::Instance->Refresh(); }));
+    Ptr<QV_League> league = OfMode("PVP_EVENT");
+    PlayedSession game(true);
+    EventSpecificData& kept = game.progress.m_PvPProgressionData->m_EventSpecificDataHandler.Of(EventData(league));
+    kept.m_EventEndTimeStamp = league->startTimeStamp;
+    EventManager events;
+    ASSERT_TRUE(events.AddEvent(league));
+    EXPECT_EQ(kept.m_EventEndTimeStamp, league->endTimeStamp);
+}
+
+TEST_F(Competition, FightsCountAlsoOnABoardOfTheMembersOfHisAlliance) {
+    ASSERT_TRUE(SignUp("ana"));
+    ASSERT_TRUE(Comes(QV_AsyncLeagues::OnLeaguesEvent, [] { QV_AsyncLeagues::Instance->Refresh(); }));
+    Ptr<QV_League> league = OfMode("PVE_EVENT");
+    ASSERT_TRUE(league);
+    league->leaderboardConfigs.resize(1);
+    QV_LeaderboardConfig& board = *league->leaderboardConfigs[0];
+    board.bIsSessionBased = true, board.extra_param = "user.groups.clan.id";
+    PlayedSession game(true);
+    EventManager events;
+    auto sent = events.SubmitFight(events.AddEvent(league), true);
+    EXPECT_EQ(sent->Status(), ScoreSubmission::eScoreStatus::Submission);
 }
 
 // He may have grown since he has seen its card.

@@ -67,6 +67,14 @@ void EventManager::LateUpdate() {
 
 // ---- The list ----
 
+// The makers may have put it off since he has fought there. His record goes some time after the end.
+static void FollowEnd(const EventData& event) {
+    if (!PlayerProgressionData::Instance) return;
+    auto& records = PlayerProgressionData::Instance->m_PvPProgressionData->m_EventSpecificDataHandler;
+    if (auto kept = records.GetEventSpecificData(event.LeagueID()))
+        kept->m_EventEndTimeStamp = event.league->endTimeStamp;
+}
+
 Ptr<EventData> EventManager::AddEvent(Ptr<QV_League> league, bool bCopy) {
     if (!league || league->leaderboardConfigs.empty() || !league->IsEligible()) return {};
     Ptr<EventData> event = GetEventWRTLeagueID(league->id);
@@ -80,6 +88,7 @@ Ptr<EventData> EventManager::AddEvent(Ptr<QV_League> league, bool bCopy) {
     auto weaker = [](const Ptr<EventData>& a, const Ptr<EventData>& b) { return a->minCR < b->minCR; };
     events.insert(std::ranges::upper_bound(events, event, weaker), event);
     LoadExistingEventData(*event);
+    FollowEnd(*event);
     if (league->Status() == Status::Completed && event->MinScoreForLB() > 0)
         event->UpdateLocalAndMinScoreFromCacheData();
     return event;
@@ -161,5 +170,6 @@ bool EventManager::SelectEvent(Ptr<EventData> event, const std::string& group) {
         LoadPVE_EventEpisodeData(*event);
     event->SaveProgress();
     if (isFirst) OnEventSelected(event);
+    if (isFirst && event->mode == eGameMode::ALLIANCE_EVENT) GetLeaderboards(*event);  // others have fought before him
     return true;
 }

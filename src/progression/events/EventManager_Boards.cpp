@@ -54,6 +54,7 @@ bool EventManager::GetLeaderboards(EventData& event, std::string_view lbID, Boar
 }
 
 bool EventManager::AskForBoard(EventData& event, const QV_LeaderboardConfig& board, BoardAnswered answered) {
+    // Outside an alliance nobody asks for that of the last one: what he has won there stands in his own save.
     if (!S::isPlayerValid() || (board.IsClanBased() && !S::Player()->HasJoinedClan())) return false;
     int top = GameSwitches::Now().m_BoardTopCount;
     int nearby = GameSwitches::Now().m_BoardNearbyCount;
@@ -62,7 +63,8 @@ bool EventManager::AskForBoard(EventData& event, const QV_LeaderboardConfig& boa
     TextMap part;
     if (board.IsUserGroupBased() || board.IsClanGroupBased()) {
         if (!event.league->IsGroupInfoAvailable()) return false;  // the answer about the group asks once more
-        // All of them, also who comes after the player.
+        // As many rows as it has places, also for who comes after the player. A large one is read like any board: its
+        // top, and who stands around him.
         if (const auto& parts = event.league->groupConfigs; !parts.empty() && parts.front().groupSize > 0)
             top = std::min(top, parts.front().groupSize);
         part[board.extra_param] = event.league->groupInfo->id;
@@ -76,10 +78,11 @@ bool EventManager::AskForBoard(EventData& event, const QV_LeaderboardConfig& boa
 
 // ---- Sending ----
 
+// It ranks players, maybe those of his alliance only.
 static Ptr<QV_LeaderboardConfig> BoardOfFights(const EventData& event) {
     auto& boards = event.league->leaderboardConfigs;
     auto found =
-        std::ranges::find_if(boards, [](auto& board) { return board->bIsSessionBased && !board->IsClanBased(); });
+        std::ranges::find_if(boards, [](auto& board) { return board->bIsSessionBased && !board->bIsClanBased; });
     return found == boards.end() ? nullptr : *found;
 }
 

@@ -16,7 +16,7 @@ static constexpr std::int64_t TimeOut = 120;  // seconds
 static Ptr<QV_LeaderboardConfig> OwnBoard(const EventData& event) {
     auto& boards = event.league->leaderboardConfigs;
     auto found = std::ranges::find_if(boards, [](auto& config) {
-        return !config->IsClanBased() &&
+        return !config->bIsClanBased &&
                (config->bIsSessionBased || config->bIsLeagueBased || config->bIsProfileScoreBased);
     });
     return found == boards.end() ? Ptr<QV_LeaderboardConfig>() : *found;
