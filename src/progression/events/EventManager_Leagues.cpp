@@ -97,10 +97,11 @@ void EventManager::OnLeagueStatusChangedEvent(Ptr<QV_League> league) {
     if (std::ranges::count(leagueInfo_, league->id) == 0) leagueInfo_.push_back(league->id);
 }
 
-// One at a time: when an event ends, all players ask.
+// One at a time, and the first not at once, either: when an event ends, all players ask.
 void EventManager::AskForEndedLeague() {
-    if (leagueInfo_.empty() || Time::Unscaled() < checkLeagueInfoTimestamp) return;
+    if (Time::Unscaled() < checkLeagueInfoTimestamp) return;
     checkLeagueInfoTimestamp = Time::Unscaled() + engine::Random::Show.Range(3, 15);
+    if (leagueInfo_.empty()) return;
     std::string id = leagueInfo_.front();
     leagueInfo_.erase(leagueInfo_.begin());
     QV_AsyncRewards::Instance->AskForLeague(id);
@@ -145,5 +146,6 @@ void EventManager::OnGetLeagueGroupSuccessEvent(Ptr<QV_League> league) {
     const bool isOver = event->Status() == Status::Completed;  // he may have become stronger since
     if (event->group.empty()) event->SetGroup(isOver ? KeptGroup(*event) : event->GetGroupForEvent(), true);
     if (event->mode == eGameMode::PVP_EVENT && !isOver) KeepGroup(*event);
+    // Each answer names another group, as he asks only without one: its boards are new to him.
     if (event->Status() == Status::Started) GetLeaderboards(*event);
 }
