@@ -100,7 +100,7 @@ void EventManager::ClearCachedExpiredEventSaveData() {
     const std::vector<std::string> expired = EventsToForget(std::move(ended));
     if (expired.empty()) return;
     for (const std::string& id : expired) CachedData.erase(id), ClanCachedData.erase(id), ExpireCachedData.erase(id);
-    PlayerSaveData::Changed(PlayerSaveData::EXISTING_EVENT_DATA);
+    PlayerSaveData::Changed(PlayerSaveData::EXISTING_EVENT_DATA, true);
     if (QV_SignedIn::isPlayerValid()) QV_SignedIn::Player()->RemoveExistingEventsData(expired);
 }
 

@@ -1,7 +1,5 @@
 #include "progression/events/EventsSubNavigationInfo.h"
 
-#include <algorithm>
-
 #include "config/iCDNZuvioJSON.h"
 #include "engine/base/Sort.h"
 
@@ -18,11 +16,10 @@ void EventsSubNavigationInfo::Reset() {
 }
 
 EventSubNavigationInfoItem* EventsSubNavigationInfo::GetCategory(std::string_view category) {
-    auto find = [this](std::string_view tag) {
-        auto tab = std::ranges::find(m_subnavigationItems, tag, &EventSubNavigationInfoItem::m_tag);
-        return tab == m_subnavigationItems.end() ? nullptr : &*tab;
-    };
-    if (auto* tab = find(category)) return tab;
-    if (auto* tab = find("SPECIAL")) return tab;
-    return m_subnavigationItems.empty() ? nullptr : &m_subnavigationItems.front();
+    EventSubNavigationInfoItem* other = m_subnavigationItems.empty() ? nullptr : &m_subnavigationItems.front();
+    for (EventSubNavigationInfoItem& tab : m_subnavigationItems) {
+        if (tab.m_tag == category) return &tab;
+        if (tab.m_tag == "SPECIAL") other = &tab;
+    }
+    return other;
 }

@@ -11,7 +11,7 @@ struct EventSubNavigationInfoItem {
     int priority = 0;                          // higher ones come first
     bool m_locked = false, m_enabled = false;  // m_locked: until he may enter one of its events
     FIELDS(m_tag, m_title, priority, m_locked, m_enabled)
-    bool isTooHigh = false;  // each of its events, for this player
+    bool isTooHigh = false;  // each of its events, for this player: one that he may enter stays in reach
     bool IsLocked() const { return m_locked || isTooHigh; }
 };
 
