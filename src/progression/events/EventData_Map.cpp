@@ -7,7 +7,7 @@
 #include "progression/events/EventMap.h"
 #include "progression/events/ModeData.h"
 
-// The plan names the map's file, or holds the map itself as text.
+// The plan names the map's file, or holds the map itself as text. Those of endless events lie among the others.
 Ptr<EpisodeData> ReadMapOf(const EventData& event) {
     Ptr<EpisodeData> map;
     if (event.missionData.find(';') == event.missionData.npos) {

@@ -145,6 +145,7 @@ bool EventManager::GiveRankReward(QV_LeagueRewardData& place) {
     const char* text = event->mode == eGameMode::QUEST ? "k_QUEST_CLAIM_RANK_REWARD"
                        : IsOfAlliances(*event)         ? "k_ALLIANCE_CLAIM_RANK_REWARD"
                                                        : "k_EVENT_CLAIM_RANK_REWARD";
+    // Its id doesn't name the place: one that is counted anew on another machine pays no second time.
     InboxMessage::Push(place.league->name, Localize(text, place.you->score, place.you->rank, place.league->name),
                        reward->rewards, minutes > 0 ? (GameClock::Seconds() + minutes * 60) * 1000 : 0,
                        place.league->id + (*table == EventBoard::Ranked ? "RR" : "RRA"));
