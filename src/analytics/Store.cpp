@@ -75,12 +75,14 @@ Offer KindOf(const StoreDataItem& item) {
     return {"Store", "", UIManager::StateMenu() == UIManager::MenuState::STORE ? ShownSection() : ""};
 }
 
+constexpr const char* Banner = "BANNER_OFFER_newsfeed";
+
+// Whatever a banner sells, it counts as an offer of the moment.
 Offer OfferOf(const StoreDataItem& item) {
-    Offer offer = KindOf(item);
-    bool fromBanner = !onBanner.empty() && item.m_ItemID == onBanner && offer.event != "Subscription";
-    if (fromBanner) offer.tag = "BANNER_OFFER_newsfeed";
-    return offer;
+    bool fromBanner = !onBanner.empty() && item.m_ItemID == onBanner;
+    return fromBanner ? Offer{"InGame_Offers", Banner, ""} : KindOf(item);
 }
+bool IsOfMoment(const Offer& offer) { return offer.event.starts_with("InGame_Offers"); }
 
 bool IsSubscription(const Offer& offer) { return offer.event == "Subscription"; }
 
@@ -140,7 +142,7 @@ void OnItemAttemptPurchase(const std::vector<Ptr<StoreDataItem>>& shown, bool is
 void OnLootcase_Reward_Viewed(const StoreDataItem& item) {
     Places places({{0, item.m_ItemID}, {6, GetXPLevel()}}, Places::Record);
     SetWay(places, WayHere());
-    Send(item.m_OfferTag.find("OFFER") == std::string::npos ? "Store" : "InGameOffer", places);
+    Send(IsOfMoment(OfferOf(item)) ? "InGameOffer" : "Store", places);
 }
 
 // ---- what was bought ----
@@ -154,6 +156,7 @@ bool IsNamedIn(Sale sale, eItemCategory category) {
     return category == I::ITEM_BUNDLE || IsNamed(category);
 }
 
+// Of several offers in one, the one that he has taken is told: it is a product by itself.
 std::string WhatIs(const ItemInfo& item, Sale sale) {
     using I = eItemCategory;
     if (!IsNamedIn(sale, item.Item)) return {};
@@ -202,14 +205,15 @@ void SendBought(const std::string& event, Places places, const ItemInfo& item, i
     Send(event, places.Set(25, "Source"), Source(eCurrency(item.Subtype1), count));
 }
 
-// How long an offer still stands; of a subscription which one it is.
+// How long an offer still stands, which a banner doesn't say; of a subscription which one it is.
 std::string TimeOf(const Offer& offer, const StoreDataItem& item) {
-    if (offer.event.starts_with("InGame_Offers")) return std::to_string(item.GetState().secondsLeft);
+    if (IsOfMoment(offer)) return offer.tag == Banner ? "" : std::to_string(item.GetState().secondsLeft);
     if (!IsSubscription(offer)) return "";
     const SavedSubscription* saved = SubscriptionOf(item);
     return Bars(saved ? fmt::format("{}_{}", saved->productId, saved->purchasedTimeInSec) : "", offer.tag);
 }
 
+// An offer beside the player's name ("vardo") has no tag of its own that would follow the product's name.
 Places Bought(const Offer& offer, const std::string& product, const ItemInfo& item, int count, Sale sale) {
     return Entry(offer, product, true)
         .Set(2, "Successful")
@@ -226,19 +230,20 @@ void OnBundle(const Offer& offer, const StoreDataItem& item, const ItemInfo& bou
     int type = isChoice ? bought.Value : bought.Subtype1;
     auto pack = Warehouse::Instance().BundleCollection->GetBundlePack(type);
     if (!pack) return;
+    // What was in a chosen pack is told as the store's, on no shelf, wherever the choice was offered.
+    const Offer seen = isChoice ? Offer{"Store", offer.tag, ""} : offer;
     for (const auto& part : pack->GetBundleItemList()) {
-        Places places = Bought(offer, item.m_ItemID, ItemInfo(*part), part->m_quantity, Sale::Bundle);
-        places.Set(5, isChoice ? Value(eBundleCollectionType(type)) : "").Set(9, TimeOf(offer, item));
-        SendBought(offer.event, places, ItemInfo(*part), part->m_quantity);
+        Places places = Bought(seen, item.m_ItemID, ItemInfo(*part), part->m_quantity, Sale::Bundle);
+        places.Set(5, isChoice ? Value(eBundleCollectionType(type)) : "").Set(9, TimeOf(seen, item));
+        SendBought(seen.event, places, ItemInfo(*part), part->m_quantity);
     }
 }
 
-void On_BonusReward(const StoreDataItem& item) {
+void On_BonusReward(const Offer& offer, const StoreDataItem& item) {
     TellStarterPack(item, "Bought");
-    bool isOffer = item.m_OfferTag.starts_with("INGAME_OFFER");
     if (!item.IsValidBonusReward()) return;
     for (const RewardItem& bonus : item.bonusRewardList)
-        Send(isOffer ? "InGame_Offers_Bonus_Reward" : "Store_Bonus_Reward",
+        Send(IsOfMoment(offer) ? "InGame_Offers_Bonus_Reward" : "Store_Bonus_Reward",
              {{0, item.m_ItemID},
               {1, bonus.m_ItemCategory},
               {2, GetSubTypeName(1, bonus.m_ItemCategory, bonus.m_subType1, bonus.m_subType2)},
@@ -283,7 +288,7 @@ void On_ItemPurchasedGameCurrency(const StorePurchase& purchase) {
     const StoreDataItem& item = *purchase.order.item;
     Offer offer = OfferOf(item);
     OnBundle(offer, item, purchase.info);
-    On_BonusReward(item);
+    On_BonusReward(offer, item);
     Places places = Bought(offer, item.m_ItemID, purchase.info, purchase.order.count, Sale::Game);
     places.Set(9, item.GetItemDiscount()).Set(25, "Sink");
     Send(offer.event, places, Sink(purchase.price.Type, std::int64_t(purchase.price.Amount)));
@@ -311,7 +316,7 @@ void On_ItemPurchasedGameIAP(const StoreDataItem& item, int count, int choice) {
     const PlayerData& player = *PlayerData::Instance;
     ItemInfo bought(item, choice);
     OnBundle(offer, item, bought);
-    On_BonusReward(item);
+    On_BonusReward(offer, item);
     TellReceipt(offer, item, bought, "Succesful_Receipt");
     bought.Quantity = count * item.GetQuantity();
     Places places = Bought(offer, item.m_ItemID, bought, bought.Quantity, Sale::Real);

@@ -60,6 +60,8 @@
 #include "screens/events/PanelMenuSquadInfoEvents.h"
 #include "screens/events/PanelMenuStoreEvents.h"
 #include "screens/events/PanelMenuVersusEvents.h"
+#include "screens/home/PanelMenuHomeEvents.h"
+#include "screens/home/UIFeed.h"
 #include "screens/squad/PanelPopupRepair.h"
 #include "screens/squadselect/PanelMenuSquadSelectTeamEvents.h"
 #include "ui/PopupManager.h"
@@ -406,6 +408,22 @@ TEST_F(Evening, TellsOfAChoiceOfTwoAsOneOffer) {
     };
     const Moment choice[] = {{"he may have one", choose, {"InGame_Offers_Dual\t[^;]*;a\\|b;;.*"}}};
     Live(choice);
+}
+
+TEST_F(Evening, TellsOfWhatABannerSellsAsAnOffer) {
+    ASSERT_TRUE(Start());
+    Ptr<StoreDataItem> item =
+        Clone(Warehouse::Instance().m_IngameOfferCollection->m_IngameOfferItemList.front()->m_lstStoreDataItem.front());
+    item->m_ItemID = "a", item->m_OfferTag = "";
+    auto banner = Make<UIFeed>();
+    banner->category = UIFeedCategory::OFFER, banner->packname = "a";
+    auto look = [&] {
+        PanelMenuHomeEvents::OnFeedOpened(banner);
+        PanelMenuStoreEvents::OnStoreAttemptInfoEvent(item, true, "");
+        return true;
+    };
+    const Moment seen[] = {{"he presses it", look, {"InGame_Offers\t[^;]*;a;;.*_BANNER_OFFER_newsfeed;.*"}}};
+    Live(seen);
 }
 
 // Whatever else the player has played meanwhile.
