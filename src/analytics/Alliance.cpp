@@ -229,7 +229,7 @@ void Alliance_Member_VP(const PlayerProfileData& profile, const std::string& use
              .Set(15, profile.totalBaseHeroRating)
              .Set(16, profile.totalNumberOfHeroes)
              .Set(17, userName)
-             .Set(18, profile.playerLevel));
+             .Set(18, profile.playerLevel > 0 ? Value(profile.playerLevel) : ""));
 }
 
 void OnMultipleConnectionDetected() {
@@ -284,8 +284,8 @@ const Topic alliance([] {
         if (popup.Object().name == "PanelPopupAllianceLeaderboard") Send("Alliance_Leaderboard", Membership());
     });
     When(PanelMenuHomeEvents::OnProfileShown, [](const PlayerProfileData& profile, const std::string& userName) {
-        if (userName.empty()) OnPlayer_Profile(profile);
         Alliance_Member_VP(profile, userName.empty() ? QV_SignedIn::userName : userName);
+        if (userName.empty()) OnPlayer_Profile(profile);
     });
 });
 

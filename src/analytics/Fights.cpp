@@ -137,7 +137,7 @@ void OnGameplay_Errors(const std::string& what, const AnimationController* of) {
     const CharacterDetails& robot = *of->CharacterDetailsRef();
     Send("Gameplay_Errors", {{0, what},
                              {1, of->IsUserRobot() ? "Player" : "AI"},
-                             {2, "NULL"},
+                             {2, "NULL"},  // its move: only ring fights have moves, and they name no robot
                              {3, Value(robot.m_eNames).Text() + "/" + Value(robot.m_characterRarity).Text()}});
 }
 

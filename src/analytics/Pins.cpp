@@ -23,16 +23,16 @@ std::string PinStatus::Format() const {
 
 namespace {
 
-const Topic pins([] {
-    When(RingExchange::OnPinEnds, [](const ControlsScript& pinning, bool isCountOut, bool success) {
-        bool isPlayer = pinning.IsPlayer();
-        const ZELTTagTeam& team =
-            *Fight::Current().teams.Team(isPlayer ? eRobotType::USER_ROBOT : eRobotType::OPPONENT_ROBOT);
-        listOfPinStatus.push_back({isPlayer ? "P" : "O", team.GetPlayerIndex(), success,
-                                   pinning.Robot().m_HealthManager->CurrentHealth(), isCountOut});
-        Log::Debug("Analytics", "pin {}", listOfPinStatus.back().Format());
-    });
-});
+void Note(const ControlsScript& pinning, bool isCountOut, bool success) {
+    bool isPlayer = pinning.IsPlayer();
+    const ZELTTagTeam& team =
+        *Fight::Current().teams.Team(isPlayer ? eRobotType::USER_ROBOT : eRobotType::OPPONENT_ROBOT);
+    listOfPinStatus.push_back({isPlayer ? "P" : "O", team.GetPlayerIndex(), success,
+                               pinning.Robot().m_HealthManager->CurrentHealth(), isCountOut});
+    Log::Debug("Analytics", "pin {}", listOfPinStatus.back().Format());
+}
+
+const Topic pins([] { When(RingExchange::OnPinEnds, Note, true); });
 
 }  // namespace
 }  // namespace QVA

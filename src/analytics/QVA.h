@@ -69,7 +69,8 @@ std::string Bars(const T&... values) {
 inline const char* YesNo(bool value) { return value ? "Yes" : "No"; }
 inline const char* BoolEvaluator(bool value) { return value ? "YES" : "NO"; }
 
-// An event has eleven places, a record of many values 26. They count from 0; those that nobody names stay empty.
+// An event has eleven places, a record of many values 26. They count from 0; those that nobody names stay empty. The
+// game's version, the network and the time are no part of it: they never went along, and the file has its own clock.
 class Places {
 public:
     static constexpr int Record = 26;
