@@ -3,6 +3,7 @@
 #include <glm/glm.hpp>
 
 #include "characters/CharacterDetails.h"
+#include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/scene/Time.h"
 #include "fight/FightTypes.h"
@@ -27,7 +28,7 @@
 namespace {
 
 using Events = AnimationEvents;
-constexpr float BeforeThePart = 0.8f;  // effects show that far on the way from the camera to the part
+constexpr float BeforeThePart = 0.8f;  // effects show that far on the way from the camera that films to the part
 
 void Sound(const Events& events, const char* key) {
     FightSoundEvents::OnPlaySoundAt(events.animController->playerNum, key, events.transform().Position());
@@ -51,13 +52,14 @@ private:
     void Expire() override { Destroy(&Object()); }
 };
 
-void ShowOnce(Events& events, std::string_view effect, SparkingPartReactant part, bool attached, float seconds = 0) {
+void ShowOnce(Events& events, std::string_view effect, SparkingPartReactant part, bool attached, float seconds = 0,
+              bool isTurnedWithRobot = true) {
     const EffectBook::Effect* known = EffectBook::Get().Find(effect);
     SceneObject* at = events.GetTransformForSparkEffect(part);
     if (!known || !at || !ZELTVFXManager::Instance()) return;
     SceneObject* shown = EffectBook::Get().Build(effect, &ZELTVFXManager::Instance()->Object());
     shown->transform.SetPosition(events.GetPosition(part, BeforeThePart));
-    shown->transform.SetRotation(events.transform().Rotation());
+    if (isTurnedWithRobot) shown->transform.SetRotation(events.transform().Rotation());
     if (attached) {
         shown->SetParent(at);
         shown->transform.SetLocalPosition({0, 0, 0});
@@ -93,13 +95,14 @@ const bool ownEffects = [] {
     Add("BlueSparkEffect", [](Events& events, const std::string& text) {
         const AnimationController* other = events.Opponent().Get();
         if (!other || events.animController->GetState() != States::ReactionTo(other->GetState())) return;
-        ShowOnce(events, "blue_spark", ParseEnum(text, SparkingPartReactant::None), false);
+        ShowOnce(events, "blue_spark", ParseEnum(text, SparkingPartReactant::None), false, 0, false);
         Sound(events, "Heavy_Attack");
     });
     return Add("ExplosionEffect", [](Events& events, const std::string& text) {
         auto fields = Split(text, '~');
         if (fields.size() < 2) return;
-        ShowOnce(events, "explosion", ParseEnum(fields[0], SparkingPartReactant::None), false, ParseFloat(fields[1]));
+        ShowOnce(events, "explosion", ParseEnum(fields[0], SparkingPartReactant::None), false, ParseFloat(fields[1]),
+                 false);
         Sound(events, "Heavy_Attack");
     });
 }();
@@ -343,6 +346,7 @@ bool AddPoint(std::string_view name, SceneObject* (*find)(Events&, const std::st
         if (fields.size() != 2 || !effects) return;
         SceneObject* point = find(events, fields[1]);
         if (!point) return;
+        Log::Debug("Fight", "effect {} at {}", fields[0], fields[1]);
         effects->PlayVFX(ParseEnum(fields[0], eVfxNames::none), point, point->transform.Position(),
                          events.transform().Rotation(), 0, true, ZELTVFXManager::OwnKillTime, unique);
         if (sound) Sound(events, sound);
