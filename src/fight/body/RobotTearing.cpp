@@ -61,7 +61,8 @@ void RobotTearing::TearOff(AnimationController& robot, eRipOff part) {
                          robot.transform().Rotation(), 0, true);
     for (const char* key : {"RipOff_Short_Circuit", "RipOff_Tear"})
         FightSoundEvents::OnPlaySoundAt(robot.playerNum, key, robot.transform().Position());
-    constexpr float strengths[] = {2.5f, 3.5f, 3.5f, 5, 5};  // metres a second, away from the opponent
+    // Metres a second, away from the opponent. Each piece flies by itself: joints would be there for this alone.
+    constexpr float strengths[] = {2.5f, 3.5f, 3.5f, 5, 5};
     glm::vec3 push = robot.transform().Forward() * -strengths[int(part)];
     AnimationController* winner = robot.Opponent().Get();
     if (!winner || !Hold(*winner, *torn))

@@ -28,7 +28,8 @@ public:
     // his guard is still behind it.
     static constexpr float GuardRises = 0.07f, GuardSinks = 0.04f;  // seconds
     bool HasGuardUp() const;
-    static constexpr float IsTold = 0.6f;  // seconds: what has become of it, before the next one
+    // Seconds for which it is told what has become of it: a longer text would still stand there at the next ones.
+    static constexpr float IsTold = 0.6f;
     void StepGuard();
     void StepJump();
     void StandOpen(float seconds);

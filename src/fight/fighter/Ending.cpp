@@ -86,7 +86,8 @@ bool Ending::DecideOpponentAtZero(CharacterState& s) {
     return true;
 }
 
-// Once it has lain for a moment it would get up: a team mate comes in then.
+// Who walked off at once would not look beaten. Once it has lain for a moment it would get up: a team mate comes in
+// then.
 CharacterState Ending::FallBeforeLeaving() {
     me.CallLater("LeaveBeaten", LiesSeconds, [this] { LeaveBeaten(); });
     return CharacterState::FallDown;

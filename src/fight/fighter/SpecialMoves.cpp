@@ -55,7 +55,7 @@ constexpr float SpecialStop = 0.1f;     // seconds, at each of its blows
 constexpr float SeenIn = 0.25f;         // and before a blow that would be cut off
 constexpr float MissSeenIn = 0.12f;     // or has just met nothing
 constexpr float MissedOpenSeconds = 1;  // after it was guarded, or has missed
-constexpr float FadeSeconds = 0.3f;     // from the black after it
+constexpr float FadeSeconds = 0.3f;     // from the black after it: a whole second would hide where both stand now
 constexpr float StillSeconds = 0.8f;    // nobody strikes before he has been seen
 bool IsSignature(CharacterState special) { return special == CharacterState::SpecialMove3; }
 
@@ -72,7 +72,7 @@ void SpecialMoves::PerformSpecialMove(CharacterState value) {
         return;
     }
     me.abilities.RaiseTrigger(IsSignature(value) ? Trigger::INIT_SIGNATURE : Trigger::INIT_SHARED_SP);
-    if (GuidedFight::IsFirst()) {
+    if (GuidedFight::IsFirst()) {  // it always lands; nobody waits for the text that has asked for it
         me.StartRoutine("SuccessfulSpecialMove", me.SuccessfulSpecialMove(value, 0.1f));
         return;
     }
@@ -167,6 +167,7 @@ void SpecialMoves::PlaceForSpecial(CharacterState value) {
     me.footing.dashBackValue = Other()->footing.dashBackValue = {0, 0, 0};
 }
 
+// Its name stands in the film's lower bar, where no word of a blow takes its place.
 void SpecialMoves::FilmSpecial(CharacterState value, const std::string& name) {
     std::string text = value == CharacterState::SpecialMove2 ? Localize("super_txt") + " "
                        : IsSignature(value)                  ? Localize("ultra_txt") + " "
@@ -331,7 +332,7 @@ void SpecialMoves::Taunt() {
     me.abilities.RaiseTrigger(Trigger::TAUNT_SUCCESS);
 }
 
-// A share of what the move itself has done.
+// A share of what the move itself has done, as the text says: of its strength alone that would be a few points.
 void SpecialMoves::TakeTaps() {
     float factor = QTEventManager::Instance().SpHealthDamageFactor(), done = std::exchange(taken, 0.0f);
     if (int percent = int(factor * 100); percent >= 1) {

@@ -170,6 +170,7 @@ bool UserInputController::AskForSpecial() {
     return true;
 }
 
+// The same directions guard with the stick, its four buttons and the keys: nobody learns them twice.
 CharacterState UserInputController::Movement() const {
     const AnimationController& robot = *playerAnimController;
     CharacterState otherwise =

@@ -135,7 +135,8 @@ void JoystickController::SteerAnew() {
 
 // --- the finger
 
-// Also in the stick's middle, where most people put their thumb before they steer.
+// Also in the stick's middle, where most people put their thumb before they steer. Its area is the left half of the
+// picture up to the robots' portraits: a finger there changes them.
 void JoystickController::Press(bool down) {
     bool isIgnored =
         m_bStopJoystickFunction || InputBuffer::bIsSwipeEnable || steering == PlayerControls::Steering::BUTTONS;
