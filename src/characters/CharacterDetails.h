@@ -79,9 +79,10 @@ public:
     bool IsHurt() const { return CurrentHealth() + 1 <= FullHealth(); }  // not by parts of a point
     bool IsHurtElsewhere() const;                                        // by what doesn't count here
     bool IsFit() const { return HealthFactor() >= 0.25f; }               // not too badly hurt to be sent
-    static int WholeHealth(double health);  // in points as every page and the ring write it: alive is not 0
-    int HealthLeft(float full) const;       // in whole points, as it is shown
-    eGameMode m_ActiveMode{};               // the mode that has engaged it
+    // In points as every page and the ring write it. A part of one counts as one: who stands has more than 0.
+    static int WholeHealth(double health);
+    int HealthLeft(float full) const;  // in whole points, as it is shown
+    eGameMode m_ActiveMode{};          // the mode that has engaged it
 
     eSP_LEVEL m_eSpecialUnlockLevel{};
     int m_aiDifficultyArc = 0;  // of an opponent: an eAIDifficultyArc

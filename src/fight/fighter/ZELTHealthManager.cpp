@@ -234,7 +234,8 @@ void ZELTHealthManager::ReportDamage(bool showsNumber) {
 }
 void ZELTHealthManager::UpdateHealthInstantly() { ReportHealth(0); }
 
-// Whole points: what is left of one comes with the next number.
+// All that has come or gone since the last number, so that they add up to what the bar shows. In whole points: what is
+// left of one comes with the next number.
 void ZELTHealthManager::ReportTick(float& time, float interval, float rate) const {
     time += Time::Delta();
     const int points = int(rate * time);

@@ -8,8 +8,8 @@
 
 class ActionButton;
 
-// The buttons that fight: light and heavy punch, block, special moves, and the direction pad where there is no
-// joystick. Keys and a game pad press them as well.
+// The buttons that fight: light and heavy punch, block, special moves. Keys and a game pad press them as well. What
+// leads the robot, a stick or a direction pad, is the JoystickController's.
 class PanelGameControls : public PanelBase, public PanelGameControlsEvents {
 public:
     void Update() override;

@@ -195,9 +195,10 @@ void PanelGameNotification::OnRemoveAbility(int number, eAbilityCategoryType cat
     std::string text = Localize(debuffs ? "k_INGAME_DEBUFFS_REMOVED"
                                 : buffs ? "k_INGAME_BUFFS_REMOVED"
                                         : "k_INGAME_ABILITY_REMOVED");
+    const bool isPlain = number != 1 && !debuffs && !buffs;  // one of the opponent's warns nobody
     auto color = debuffs && number == 1 ? eAbilityCategoryType::NO_DEBUFFS : eAbilityCategoryType::MAX;
-    side.queue.push_back(
-        {eCharacterAbility::NONE, category, GameVariables::GetGameplayAbilityColor(color, text), 4, 0});
+    if (!isPlain) text = GameVariables::GetGameplayAbilityColor(color, text);
+    side.queue.push_back({eCharacterAbility::NONE, category, text, 4, 0});
     RefreshAbility(side);
 }
 
@@ -455,6 +456,7 @@ Routine PanelGameNotification::PlaySlideDown() {
 
 // --- special moves, the end of a round
 
+// From above, where it leaves both robots free. Its red is its own: numbers of damage are white.
 void PanelGameNotification::SpecialPerform(CharacterState state, eRobotType robot, bool perform) {
     if (perform) PutAwayBlows();
     bool attacked = robot != eRobotType::USER_ROBOT;

@@ -16,7 +16,7 @@ protected:
 };
 
 // Both sides' health, teams, gauges and abilities, the clock and the pause button. The fight speaks to it by events
-// only, so that it runs without one.
+// only, so that it runs without one. The layout pins each side to its edge of the window, however wide that is.
 class PanelGamePlayer : public PanelBase, public PanelGamePlayerEvents {
 public:
     HANDLER(OnButton_Pause);

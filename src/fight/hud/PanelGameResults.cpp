@@ -207,6 +207,7 @@ void PanelGameResults::PrepareEnablePanel(bool) {
     quiet.emplace();
     if (!InFight()) tabs.Hide();
     stateVictory = Fight::Current().hasPlayerWon;
+    // A match of several rounds has no figures for its victory; after a defeat their page also says why.
     bool stats = !InFight() && !(stateVictory && Fight::Current().rounds.IsBestOfNRoundMatch());
     objResultStats->SetActive(stats);
     buttonAd->SetActive(false);
@@ -432,7 +433,7 @@ Routine PanelGameResults::DelayedDisplayRewards(float delay) {
     TellGoals();
 }
 
-// All are there; each leaps once.
+// All are there, and so is the way on, for nobody waits for the last one; each leaps once.
 Routine PanelGameResults::LeapTiles(int first) {
     for (int i = first; i < rewardCount; ++i) {
         PanelMenuItemObject& tile = *rewardObjects[std::size_t(i)];
@@ -470,6 +471,7 @@ Routine PanelGameResults::DelayedUpdateBelt() {
         auto& belts = PlayerData::Instance->m_activeBeltBonusList;
         BeltBonus* belt = belts ? belts->GetActiveBelt(Fight::Current().setup.mode) : nullptr;
         if (!belt) break;
+        // With its hours: it lasts for more than one.
         labelBelt->SetText(ItemLook::GetTimer(std::max<std::int64_t>(belt->m_beltTimer.UpdateTime(), 0)));
         co_await NextFrame();
     }
@@ -566,7 +568,7 @@ void PanelGameResults::LoadResultStats() {
     SetActive(objButtonResultStats, false);
     objLabelVictoryStats->SetActive(stateVictory);
     objLabelDefeatStats->SetActive(!stateVictory);
-    labelRobotNamePlayer->SetText(UILabel::Plain(UIManager::GetUserName()));
+    labelRobotNamePlayer->SetText(UILabel::Plain(UIManager::GetUserName()));  // as others call him
     labelRobotNameOpponent->SetText(Localize("OPPONENT"));
     SetActive(labelRobotNamePlayer, stateVictory);
     SetActive(labelRobotNameOpponent, !stateVictory);
