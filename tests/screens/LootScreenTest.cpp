@@ -582,7 +582,7 @@ TEST_F(LootSkip, ASkipAtAnyFrameLeavesTheRightAmounts) {
     ASSERT_TRUE(Start());
     ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_6"));
     engine::RunFrames(60);
-    const int tap = 130, frames = 560, step = std::getenv("TEST_LONG") ? 1 : 17;  // the pictures run until the tap
+    const int tap = 140, frames = 570, step = std::getenv("TEST_LONG") ? 1 : 17;  // the pictures run until the tap
     int told = 0;
     for (int frame = 1; frame <= frames; frame += step) {
         SCOPED_TRACE(frame);

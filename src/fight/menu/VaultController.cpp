@@ -114,6 +114,7 @@ void VaultController::PlayArmsAnim(const std::string& anim) {
     CancelCall("Closed");
     if (!closes) return Feedback::Trigger(Feedback::Type::ImpactMedium);
     CallLater("Closed", fast ? 0.2f : 0.5f, [this, fast, bySparks] {
+        // Beside the sound of the closing, which it would cut off.
         FightSoundEvents::OnPlayAudio(eAudioSource::UI, "Vault_Release", false, 0);
         if (!fast) Sound("Vault_Closed_Slow_Descend");
         Feedback::Trigger(Feedback::Type::ImpactHeavy);

@@ -171,9 +171,9 @@ Routine LootOpening::DelayedLootDraw(GachaType id) {
     VaultMonitor& monitor = overlay_->Monitor();
     monitor.LoadMonitor(gacha ? gacha->GetGachaLogos() : std::vector<VaultItem>());
     Stage::OnCameraTransitionEvent(eMenuView::LOOT_SCREEN);
-    co_await Beat(0.4f);
+    co_await Beat(0.5f);
     monitor.SpinScreen();
-    co_await Beat(0.6f);
+    co_await Beat(0.5f);
     co_await DelayedLootSkip("k_LOOT_TAP_STOP");
     roll = Claim(id, false);
     if (roll) {
@@ -199,7 +199,7 @@ Routine LootOpening::DelayedLootEnter(GachaType id) {
         bool isThere = vault.Loot() && vault.Loot()->Type() == id;
         if (!isThere && gacha) vault.ShowLoot(*gacha);
         auto turn = [] { return Random::Show.Range(-360.0f, 360.0f); };
-        if (vault.Loot()) vault.Loot()->MoveLoot(vault.LootTarget(), {0, turn(), 0}, 1, 0.5f);
+        if (vault.Loot()) vault.Loot()->MoveLoot(vault.LootTarget(), {turn(), turn(), turn()}, 1, 0.5f);
     });
     co_await Beat(0.25f);
     Arms("CloseSparks");
@@ -207,7 +207,7 @@ Routine LootOpening::DelayedLootEnter(GachaType id) {
     OnVault([](VaultController& vault) {
         if (vault.Loot()) vault.Loot()->ResetLoot(vault.LootTarget());
     });
-    co_await Beat(0.6f);
+    co_await Beat(0.75f);
 }
 
 // From here on the bar stands still: it would tell what was in it before the show does. The case counts for his goals
@@ -269,7 +269,7 @@ void LootOpening::Reroll(GachaType id) {
 Routine LootOpening::DelayedLootCharacter(GachaType id, Ptr<GachaItem> item) {
     SquadInfo robot(eCharacterNames(item->m_subType1), eRarity(item->m_subType2));
     SayCharacter(id, item);
-    OnVault([](VaultController& vault) {
+    OnVault([](VaultController& vault) {  // what bursts out hides how the case goes and the robot comes
         vault.HideLoot();
         vault.SetParticles(eVaultParticleType::CHARACTER);
         vault.PlaySetParticle();
@@ -294,17 +294,22 @@ Routine LootOpening::DelayedLootCharacter(GachaType id, Ptr<GachaItem> item) {
 }
 
 Routine LootOpening::DelayedLootItem(Ptr<GachaItem> item) {
-    Arms("Open");
-    co_await Beat(0.4f);
+    Arms("Open");  // it stays where they held it: nothing would hide a leap
+    co_await Beat(0.5f);
+    Stage::OnCameraTransitionEvent(eMenuView::LOOT_OUTER);
+    co_await Beat(0.25f);
     Stage::OnCameraTransitionEvent(eMenuView::LOOT_INNER);
-    OnVault([&](VaultController& vault) {
-        bool cash = item->IsMoney();
-        vault.SetParticles(cash ? eVaultParticleType::CASH : eVaultParticleType::ITEMS);
-        vault.PlaySetParticle();
+    co_await Beat(0.25f);
+    OnVault([](VaultController& vault) {
         if (vault.Loot()) vault.Loot()->AnimLoot("Open_Vault");
     });
     Play(eAudioSource::UI_STATE, "Vault_Reward");
-    co_await Beat(1);
+    co_await Beat(0.3f);
+    OnVault([&](VaultController& vault) {
+        vault.SetParticles(item->IsMoney() ? eVaultParticleType::CASH : eVaultParticleType::ITEMS);
+        vault.PlaySetParticle();
+    });
+    co_await Beat(0.2f);
     ShowRewards({item});
     FightSoundEvents::OnPlayVO("Misc_VO_Item", 1);
 }

@@ -68,7 +68,7 @@ void VaultMonitor::LoadMonitor(std::vector<VaultItem> order) {
 void VaultMonitor::SpinScreen() {
     if (itemOrder.empty()) return;
     StopAllRoutines();
-    TweenAlpha::Begin(&objItems->Object(), 0.4f, 1);
+    TweenAlpha::Begin(&objItems->Object(), 0.75f, 1);
     TweenColor::Begin(&spriteBorder->Object(), 0.3f, colorMonitorDefault);
     _spinActive = true;
     FightSoundEvents::OnPlayAudio(eAudioSource::UI, "Vault_Loop", true, 0);
@@ -124,6 +124,7 @@ void VaultMonitor::StopScreen(const VaultItem& item) {
 
 Routine VaultMonitor::DelayedStopMonitor(int count, float time) {
     _stopActive = true;
+    TweenColor::Begin(&spriteBorder->Object(), 1, colorMonitorStop);
     float newest = -1e9f;
     for (auto& tile : itemObjects) newest = std::max(newest, tile->transform().LocalPosition().x);
     float target = float(count) * Step + newest, done = 0;
@@ -136,7 +137,7 @@ Routine VaultMonitor::DelayedStopMonitor(int count, float time) {
     ScrollMonitor(done - target);
     _stopActive = false;
     ShowStopped();
-    co_await Seconds(0.7f);
+    co_await Seconds(0.5f);
     _spinActive = false;
 }
 
@@ -147,7 +148,6 @@ void VaultMonitor::ShowStopped() {
         if (std::abs(tile->transform().LocalPosition().x) > Step / 2) tile->DisableItem();
         else TweenScale::Begin(&tile->Object(), 0.3f, 1.3f)->With(Ease::Back);
     }
-    TweenColor::Begin(&spriteBorder->Object(), 0.2f, colorMonitorStop);
     for (auto& frame : {spriteBorder, spriteBackground}) TweenSize::Begin(&frame->Object(), 0.2f, Narrow);
 }
 
