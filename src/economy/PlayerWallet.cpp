@@ -75,7 +75,7 @@ bool PlayerWallet::AttemptCredit(eCurrency currency, int amount) {
 bool PlayerWallet::AttemptDebit(eCurrency currency, int amount, const std::string& sink,
                                 const WalletUpdateCallback& callback, const Details& details) {
     std::int64_t* balance = m_Currencies.Balance(currency);
-    // Nothing to pay is always paid, and the price of a reward is the store's business.
+    // Nothing to pay is always paid, and is no news. The price of a reward is in no purse.
     bool known = balance || amount == 0 || currency == eCurrency::Reward;
     std::int64_t missing = balance && amount > 0 ? amount - *balance : -std::int64_t(amount);
     if (amount < 0 || !known || (balance && missing > 0)) {
@@ -87,9 +87,9 @@ bool PlayerWallet::AttemptDebit(eCurrency currency, int amount, const std::strin
     if (balance && amount > 0) {
         *balance -= amount;
         GameParts::Quests().m_OnUseItem(eItemCategory::CURRENCY, amount);
-        EconomyEvents::OnMoneyMoved(currency, -amount);
-        Changed(currency, -amount);
     }
+    if (amount > 0) EconomyEvents::OnMoneyMoved(currency, -amount);
+    if (balance && amount > 0) Changed(currency, -amount);
     callback(true);
     return true;
 }

@@ -6,6 +6,7 @@
 #include "config/inbox/Inbox.h"
 #include "core/GameClock.h"
 #include "economy/BeltBonus.h"
+#include "economy/EconomyEvents.h"
 #include "economy/InboxMessage.h"
 #include "economy/ItemCategory.h"
 #include "economy/ItemInfo.h"
@@ -62,6 +63,11 @@ TEST(Wallet, ADebitIsPaidWholeOrHandedOn) {
     EXPECT_TRUE(wallet.AttemptDebit(eCurrency::Gold, 20, "Kit", answer));
     EXPECT_EQ(answers, 101);
     EXPECT_EQ(wallet.Gold(), 0);
+
+    int told = 0;
+    EconomyEvents::OnMoneyMoved.Add(&converter, [&](eCurrency, int change) { told += change; });
+    EXPECT_TRUE(wallet.AttemptDebit(eCurrency::Reward, 1, "Gift", answer));
+    EXPECT_EQ(told, -1) << "a gift is counted, too";
 }
 
 TEST(Wallet, SavesOldAndNewAndPricesInGold) {
