@@ -49,27 +49,13 @@ std::int64_t* Currencies::Balance(eCurrency currency) {
     }
 }
 
-// For each currency in the order of their numbers, what `price` gives for its first row; none adds nothing.
-template <class Price>
-static std::vector<Currency> Prices(const std::vector<MapCost>& costing, Price price) {
+// By the numbers of the currencies.
+std::vector<Currency> MapCosting::GetCost(int map_index) const {
     std::vector<Currency> prices;
     for (int currency = 0; currency < Number(eCurrency::Max); ++currency) {
         auto row = std::ranges::find(costing, eCurrency(currency), &MapCost::currency);
-        if (row != costing.end()) price(row->cost, [&](std::int64_t sum) { prices.emplace_back(currency, sum); });
+        if (row != costing.end() && map_index >= 0 && std::size_t(map_index) < row->cost.size())
+            prices.emplace_back(currency, row->cost[std::size_t(map_index)]);
     }
     return prices;
-}
-
-std::vector<Currency> MapCosting::GetCost(int map_index) const {
-    return Prices(costing, [&](const auto& cost, auto add) {
-        if (map_index >= 0 && std::size_t(map_index) < cost.size()) add(cost[std::size_t(map_index)]);
-    });
-}
-
-std::vector<Currency> MapCosting::GetTotalCost(int mapsCount) const {
-    return Prices(costing, [&](const auto& cost, auto add) {
-        std::int64_t sum = 0;
-        for (std::size_t i = 0; i < cost.size() && int(i) < mapsCount; ++i) sum += cost[i];
-        add(sum);
-    });
 }

@@ -42,7 +42,7 @@ public:
     void Clear() { *this = {}; }
 };
 
-// What the maps of an alliance event cost, by the number of groups that play them.
+// What a battle group of an alliance pays: in each currency a price for each map.
 struct MapCost {
     eCurrency currency = eCurrency::None;
     std::vector<std::int64_t> cost;
@@ -55,5 +55,4 @@ public:
     FIELDS(index, costing)
 
     std::vector<Currency> GetCost(int map_index) const;
-    std::vector<Currency> GetTotalCost(int mapsCount) const;
 };

@@ -9,8 +9,6 @@
 std::string ItemUsage::Key(eItemCategory item, int subtype1, int subtype2) {
     return TextRecord::Join(".", item, subtype1, subtype2);
 }
-std::string ItemUsage::Pack() const { return TextRecord::Join(".", Item, Subtype1, Subtype2, Limit); }
-void ItemUsage::Load(std::string_view text) { TextRecord::Load(text, ".", Item, Subtype1, Subtype2, Limit); }
 
 void EventSetItemsUsage::Initialize() {
     iCDNZuvioJSON::ReadInto("Alliance/AllianceEventSetItemsUsageLimit.txt", *this);

@@ -8,12 +8,10 @@
 
 enum class eItemCategory : int;
 
-// How often an item may still be used during a set of events.
+// How often an item may be used during a set of events. What a member has used is counted with his other numbers for
+// the map (UserStats::ItemsUsed), not here: the catalogue's row stays as it is, and the next set begins with all of it.
 class ItemUsage {
 public:
-    ItemUsage() = default;
-    ItemUsage(eItemCategory item, int subtype1, int subtype2, int limit)
-        : Item(item), Subtype1(subtype1), Subtype2(subtype2), Limit(limit) {}
     eItemCategory Item{};
     int Subtype1 = 0, Subtype2 = 0;
     int Limit = -1;  // -1: without limit
@@ -21,10 +19,6 @@ public:
 
     static std::string Key(eItemCategory item, int subtype1, int subtype2);  // under which uses are counted
     std::string OwnKey() const { return Key(Item, Subtype1, Subtype2); }
-    bool IsLimitReached() const { return Limit == 0; }
-    void Clear() { *this = {}; }
-    std::string Pack() const;
-    void Load(std::string_view text);
 };
 
 // How many things each member may use on the maps of an alliance's set: of some kinds, and of all together. It is the

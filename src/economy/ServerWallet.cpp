@@ -48,9 +48,3 @@ void ServerWallet::Follow(const Currencies& balances) {
                                                             if (now) credit();
                                                         }});
 }
-
-void ServerWallet::Change(eCurrency currency, int delta) {
-    Amounts amount{{KeyOf(currency), std::abs(double(delta))}};
-    if (delta < 0) AskService(DebitWallet{QV_SignedIn::Me(), amount});
-    if (delta > 0) AskService(CreditWallet{QV_SignedIn::Me(), amount});
-}
