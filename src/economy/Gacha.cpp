@@ -167,7 +167,7 @@ GachaItemInfoGroup GroupOf(const GachaItemOption& option, eItemCategory category
     return group;
 }
 
-// `items` are those that the draw picks from.
+// The true chance, whatever the weights add up to: `items` are those that the draw picks from.
 GachaItemInfo LineOf(const GachaItemOption& option, const GachaItem& item, const GachaItems& items) {
     auto weight = option.IsPool() ? &GachaItem::m_Weight : &GachaItem::m_probability;
     int total = 0;

@@ -95,7 +95,7 @@ public:
     bool AddIconicPoints(ePointSource source, int quantity, std::int64_t endTime, const std::string& extra);
     std::int64_t GetIconicPoints() const;
     void UpdateIconicPoints();  // tells how many are valid, for the player's public profile
-    void UpdateTimers();        // lets go of what is over, running boosts too; called every second
+    void UpdateTimers();        // lets go of what is over, running boosts too; the menus ask for it every 0.75 s
 
     // --- loot cases: what there is
     void AddGacha(GachaType type, int quantity);
@@ -105,7 +105,7 @@ public:
     Ptr<TimedGacha> GetTimedGacha(GachaType type) const;
     int GetGachaQuantity(GachaType type) const;
     int GetTimedGachaQuantity(GachaType type) const;
-    bool GetGachaQuantityDisplay(GachaType type) const;  // a case, or some shards of one
+    bool GetGachaQuantityDisplay(GachaType type) const;  // a case, some shards of one, or keys for it
     int GetGachaShards(GachaType type) const;
     int GetGachaSharedKeysCount(eGachaSharedKeysType type) const;
     int CalculateQtySharedKeysTypeGacha(const Gacha& gacha) const;  // how many the keys pay for

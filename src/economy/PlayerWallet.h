@@ -25,7 +25,8 @@ public:
 
     void Initialize();  // a new player's balances; the service's copy follows this wallet from then on
 
-    // Adds what fits under the limit; a balance already above it stays. False when the amount is 0 or isn't money.
+    // Adds what fits under the limit; a balance already above it stays, as no
+    // gift makes poorer. False when the amount is 0 or isn't money.
     bool AttemptCredit(eCurrency currency, int amount);
     // All or nothing. With a callback, a payment that fails is handed to OnLowCurrencyEvent.
     bool AttemptDebit(eCurrency currency, int amount, const std::string& sink,

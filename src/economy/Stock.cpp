@@ -26,7 +26,7 @@ int Stock::Count(const Thing& thing) const {
 
 bool Stock::Fits(const Thing& thing, int count) const {
     int held = Count(thing);
-    bool isFirst = held < 1 && count == 1;  // for that there is always room
+    bool isFirst = held < 1 && count == 1;  // for that there is room even if a catalogue names no limit
     return ItemFamily::Find(thing) && (isFirst || held + count <= Room(thing));
 }
 
