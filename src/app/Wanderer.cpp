@@ -309,7 +309,7 @@ void Wanderer::SeekFight() {
     const char* tab = chance_.Pick(tabs);
     const bool isAlliance = tab == std::string_view(tabs.back());
     Do(fmt::format("press=PanelMenuNavigation/{}", tab), [=] { Walkthrough::Press("PanelMenuNavigation", tab); });
-    constexpr const char *events = "Tab_2", *select = "OnButton_Select";  // of the alliance
+    constexpr const char *events = "Tab_3", *select = "OnButton_Select";  // of the alliance
     if (isAlliance && chance_.Chance(0.7f) && Settle())
         Do(fmt::format("press={}/{}", events, select), [=] { Walkthrough::Press(events, select); });
     for (int left = 15; left > 0 && !IsFighting(); --left) {

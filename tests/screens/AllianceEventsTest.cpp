@@ -124,7 +124,7 @@ protected:
         ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_5"));
         ASSERT_TRUE(ShownWithin("PanelMenuAllianceHome", 20));
         engine::RunFrames(60);
-        ASSERT_TRUE(Press("PanelMenuSubNavigation", "Tab_2"));
+        ASSERT_TRUE(Press("PanelMenuSubNavigation", "Tab_3"));
         ASSERT_TRUE(ShownWithin("PanelMenuAllianceSeasonObject", 20));
         engine::RunFrames(60);
     }
@@ -371,7 +371,7 @@ TEST_F(AllianceEvents, WhoIsOutOfTheAllianceAfterHisFightFindsHisWayAndNoOldMap)
     now += 2 * 86400;
     ASSERT_TRUE(Asked(CreateClan::Own({{"name", "Day Shift"}, {"tag", "DAY"}, {"membership", "invite"}})));
     ASSERT_TRUE(ShownWithin("PanelMenuAllianceHome", 20));
-    ASSERT_TRUE(Press("PanelMenuSubNavigation", "Tab_2"));
+    ASSERT_TRUE(Press("PanelMenuSubNavigation", "Tab_3"));
     EXPECT_TRUE(ShownWithin("PanelMenuAllianceSeasonObject", 20)) << "the list, not the map";
     EXPECT_EQ(Season().PointsIn(AllianceSeason::Active()->LeagueID()), 0) << "they stay with the others";
 }
@@ -643,7 +643,7 @@ TEST_F(AllianceEvents, AfterAStartTheListStandsFirst) {
     ASSERT_TRUE(StartAgain());
     ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_5"));
     ASSERT_TRUE(ComesIn("PanelMenuAllianceHome"));
-    ASSERT_TRUE(Press("PanelMenuSubNavigation", "Tab_2"));
+    ASSERT_TRUE(Press("PanelMenuSubNavigation", "Tab_3"));
     ASSERT_TRUE(ComesIn("PanelMenuAllianceEvents"));
     EXPECT_TRUE(ui.Find("PanelMenuAllianceSeasonObject"));
 }
@@ -1265,7 +1265,7 @@ TEST_F(AllianceEvents, TheLastBlowOnAMapIsToldWithoutTabsOverIt) {
     ASSERT_TRUE(RunUntil([&] { return sets.GetNodeData(last - 1)->IsCaptured(); }, 20));
     ASSERT_TRUE(EnterFight(fmt::format("{:02}_Node", last)));
     ASSERT_NO_FATAL_FAILURE(ComeBackAsWinner(event));
-    EXPECT_FALSE(ui.CanPress("PanelMenuSubNavigation", "Tab_2"));
+    EXPECT_FALSE(ui.CanPress("PanelMenuSubNavigation", "Tab_3"));
 }
 
 TEST_F(AllianceEvents, WhoWinsAfterTheEndOfTheEventIsToldWithoutTabsOverIt) {
@@ -1277,7 +1277,7 @@ TEST_F(AllianceEvents, WhoWinsAfterTheEndOfTheEventIsToldWithoutTabsOverIt) {
     QV_AsyncMultiplayer::Instance->GetCurrentTime();
     ASSERT_TRUE(RunUntil([&] { return event->Status() != QV_LeagueStatus::Started; }, 30));
     ASSERT_NO_FATAL_FAILURE(ComeBackAsWinner(event));
-    EXPECT_FALSE(ui.CanPress("PanelMenuSubNavigation", "Tab_2"));
+    EXPECT_FALSE(ui.CanPress("PanelMenuSubNavigation", "Tab_3"));
     EXPECT_FALSE(PopupManager::Instance->PopupActive()) << "that it is over comes afterwards";
     ASSERT_TRUE(Press("PanelMenuAllianceProgress", "OnButton_Close"));
     EXPECT_TRUE(RunUntil([this] { return ui.CanPress("PanelPopupOk", "OnButton_Center"); }, 10));
@@ -1406,7 +1406,7 @@ TEST_F(AllianceEvents, WhoLosesHearsThatAMemberWasFaster) {
     EXPECT_TRUE(RunUntil(isTold, 10)) << opponent;
     EXPECT_EQ(std::ranges::count_if(News(), [&](auto& text) { return text.find(opponent) != text.npos; }), 1)
         << "he is no longer on his way";
-    EXPECT_EQ(std::ranges::count(News(), "You joined group 1 of The Siege"), 1) << "where others see with whom";
+    EXPECT_EQ(std::ranges::count(News(), "You joined Battlegroup 1 of The Siege"), 1) << "where others see with whom";
     LetMemberTake(event, 0);
     EXPECT_TRUE(RunUntil([&] { return says("k_RESULT_DEFEAT_TAKEN"); }, 10));
     ASSERT_TRUE(Asked(LeaveClan{ClanCall::Own()}));
@@ -1549,7 +1549,7 @@ TEST_F(AllianceEvents, BetweenTwoSeasonsThePlayerReadsWhenTheNextOneBegins) {
     ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_5"));
     ASSERT_TRUE(ShownWithin("PanelMenuAllianceHome", 20));
     engine::RunFrames(60);
-    ASSERT_TRUE(Press("PanelMenuSubNavigation", "Tab_2"));
+    ASSERT_TRUE(Press("PanelMenuSubNavigation", "Tab_3"));
     ASSERT_TRUE(ShownWithin("PanelMenuAllianceEvents", 20));
     const Ptr<EventData> next = Seasons::Next(eGameMode::ALLIANCE_SEASONS);
     ASSERT_TRUE(next);

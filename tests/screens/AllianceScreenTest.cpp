@@ -154,7 +154,7 @@ TEST_F(AllianceScreen, APlayerJoinsAnAllianceAndLeavesItWhenHeMeansIt) {
     EXPECT_TRUE(RunUntil([&] { return strengthOn("PanelMenuAllianceHome") == all; }, 10)) << "its members together";
     EXPECT_GE(all, strength + PlayerData::Instance->GetTotalRating()) << "others may show new guards in a war";
     EXPECT_NE(ui.Text("PanelMenuAllianceHome", "labelAllianceName").find(name), std::string::npos);
-    for (const char* tab : {"Tab_2", "Tab_1", "Tab_3", "Tab_0"}) {  // from the events, too, a way leads on
+    for (const char* tab : {"Tab_3", "Tab_1", "Tab_4", "Tab_0"}) {  // from the events, too, a way leads on
         ASSERT_TRUE(Press("PanelMenuSubNavigation", tab));
         engine::RunFrames(60);
     }

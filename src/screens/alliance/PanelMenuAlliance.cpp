@@ -227,6 +227,7 @@ void PanelMenuAlliance::PrepareDisablePanel(bool instant) {
 
 std::vector<PanelMenuAlliance::Tab> PanelMenuAlliance::Tabs() const {
     using enum eAlliancePage;
+    // Who has no alliance has friends to talk to as well, and no chat tab that would lead there.
     Tab conversations{
         PRIVATE, Localize("k_ALLIANCE_CHAT_TITLE_02"), panelPopupChat.Get(), eGameMode::NONE, AllianceBadges::Private,
         true};
@@ -240,10 +241,10 @@ std::vector<PanelMenuAlliance::Tab> PanelMenuAlliance::Tabs() const {
             {HOME, Localize("k_ALLIANCE_AL_ALLIANCE_TITLE"), panelHome.Get()},
             {MEMBERS, Localize("k_ALLIANCE_AL_MEMBERS"), panelMembers.Get(), eGameMode::NONE, AllianceBadges::Requests,
              true},
+            {CHAT, Localize("k_ALLIANCE_AL_CHAT"), panelChat.Get(), eGameMode::NONE, AllianceBadges::Texts, true},
             {EVENTS, Localize("k_ALLIANCE_AL_EVENTS"), panelEvents.Get(), eGameMode::ALLIANCE_EVENT,
              AllianceBadges::Events},
             {WAR, Localize("k_WAR_TAB"), panelWars.Get(), eGameMode::ALLIANCE_WAR, AllianceBadges::War},
-            {CHAT, Localize("k_ALLIANCE_AL_CHAT"), panelChat.Get(), eGameMode::NONE, AllianceBadges::Texts, true},
             {TREASURY, Localize("k_TREASURY"), panelTreasury.Get()},
             conversations};
         const GameVariables& rules = GameVariables::Instance();

@@ -8,7 +8,7 @@ class QV_Clan;
 enum class ClanPrivacy : int;
 
 // The pages of the alliance's screen, a tab each. The last two are for who has none.
-ENUM(eAlliancePage, HOME, MEMBERS, EVENTS, WAR, CHAT, TREASURY, PRIVATE, JOIN, CREATE)
+ENUM(eAlliancePage, HOME, MEMBERS, CHAT, EVENTS, WAR, TREASURY, PRIVATE, JOIN, CREATE)
 
 // What the player does on the alliance's screen. `PanelMenuAlliance` derives from it.
 struct PanelMenuAllianceTabEvents {
