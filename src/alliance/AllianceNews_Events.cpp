@@ -15,7 +15,8 @@
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
 
-// How far the alliance's events are. Which phase was told last stands in what the members share.
+// How far the alliance's events are. Which phase was told last stands in what the members share: the lock is held only
+// while that is written, and all news go out behind it.
 
 using State = eAllianceActivityCustomMessageState;
 static constexpr const char* ToldLock = "ALLIANCE_EVENT_ACTIVITY_CLAN_LOCK";

@@ -90,7 +90,8 @@ std::string OpponentOf(const AllianceMessage& message) {
     return Localize("k_ALLIANCE_ACTIVITY_OPPONENT");
 }
 
-// Of a battle group: league, set, group, place, when the fight began and when it must end, "1" for a victory.
+// Of a battle group: league, set, group, place, when the fight began and when it must end, "1" for a victory. It names
+// the opponent and not the place's number: maps show none.
 std::string FightText(const char* key, const AllianceMessage& message, const std::string& who) {
     return message.fields.size() < 4 ? "" : Localize(key, who, OpponentOf(message), EventName(message[0]));
 }

@@ -15,7 +15,8 @@ class Json;
 
 // A duel with another alliance: for some days, what members win in the alliance's events counts for it, too. Who is
 // behind gets more for it. There are no fights, teams or opponents of its own that a plan could describe, and its price
-// is that of its mode, as in all events.
+// is that of its mode, as in all events. All members take part with whatever robots they play: none are set aside for
+// it, so none have to be taken back when it ends or when one is upgraded. How it ended stands beside the past wars.
 class AllianceRivalData {
 public:
     void Read(const engine::Json& plan);                                 // the event's "allianceRivalData"

@@ -130,6 +130,7 @@ std::string RefusedText(const engine::Json& details) {
 constexpr const char* NotAllowed = "E_GROUP_CLAN_PERMISSION_DENIED";
 constexpr const char* WaitsAlready = "E_GROUP_CLAN_MEMBERSHIP_REQUEST_PENDING";
 
+// The service's codes are for the log: what has no text of its own is told as an error of the service.
 std::string RefusalText(const OBException& refusal, bool isOfRole, bool isOfJoining = false) {
     const engine::Json details = refusal.extra_data ? *refusal.extra_data : engine::Json();
     const std::string& error = refusal.err_str;
@@ -150,6 +151,8 @@ std::string RefusalText(const OBException& refusal, bool isOfRole, bool isOfJoin
     std::int64_t wait = key == "REQUEST" ? details["remaining_time"].Long() : 0;
     return wait > 0 ? text + "\n\n[FFFF00]" + QVAsyncTimer::ToldTime(wait) + "[-]" : text;
 }
+
+std::string FullText(const std::string& name) { return Localize(Key("JOIN_2"), "\"" + name + "\""); }
 
 // The player waits for the answer, and hears of it on whatever screen he is by then: why it can't be, or what `done`
 // returns.
@@ -210,6 +213,7 @@ void SendJoin(Ptr<QV_Clan> clan, const std::string& inviteId) {
     };
     auto refused = [=](const OBException& why) {
         if (why.err_str == WaitsAlready) Hub().AttemptAddJoinRequest(clan->id);  // longer than this machine remembers
+        if (!inviteId.empty()) AskService(GetPendingClanInvites{S::Me()});       // his inbox may offer what is gone
         lookAgain();
     };
     Send(JoinClan::Own(*clan, inviteId), Key("JOIN_TITLE"), done, refused);
@@ -259,7 +263,7 @@ static void IfStillInvited(const std::string& inviteId, const std::string& name,
                                                     Hub().ReleaseActionLock();
                                                     Say(Localize(Key("JOIN_TITLE")),
                                                         !now     ? LostText(now.Error())
-                                                        : invite ? Localize(Key("JOIN_2"), name)
+                                                        : invite ? FullText(name)
                                                                  : Localize("k_ALLIANCE_INVITE_EXPIRED"));
                                                 }});
 }
@@ -351,7 +355,7 @@ void AllianceActions::Join(Ptr<QV_Clan> clan, const std::string& inviteId) {
         return Say(Localize("k_POP_JOIN_LEFT_CLAN_TITLE"),
                    Localize(inviteId.empty() ? "k_POP_JOIN_LEFT_CLAN_DESC" : "k_POP_JOIN_LEFT_CLAN_INVITED",
                             QVAsyncTimer::ToldTime(wait), HoursAway()));
-    if (clan->IsFull()) return Say(title, Localize(Key("JOIN_2"), name));
+    if (clan->IsFull()) return Say(title, FullText(name));
     if (AllianceManager::IsInAlliance()) return MoveTo(clan, name, inviteId);
     bool mustAsk = clan->privacy == ::ClanPrivacy::closed && inviteId.empty();
     std::string question = Localize(mustAsk ? "k_ALLIANCE_ASK_TO_JOIN" : Key("JOIN_1"), name);
@@ -379,7 +383,7 @@ void AllianceActions::Leave() {
                   });
 }
 
-// Others may come in while he thinks it over.
+// Others may come in while he thinks it over. Who can't dissolve it reads how many may be left, and how else he can go.
 void AllianceActions::Dissolve() {
     Ptr<QV_Clan> clan = S::Clan();
     std::string title = Localize(Key("DELETE_TITLE")), name = UILabel::Plain(clan->name);
@@ -424,7 +428,7 @@ void AllianceActions::Found(const TextMap& attributes) {
 bool AllianceActions::IsFounding() { return Post().IsFounding(); }
 
 void AllianceActions::Edit(const TextMap& attributes, Callback<> done) {
-    Send(UpdateClan::Own(attributes), "k_ALLIANCE_SERVER_ERROR_TITLE", [done](const Ptr<QV_Clan>& clan) {
+    Send(UpdateClan::Own(attributes), "k_NAV_ALLIANCE", [done](const Ptr<QV_Clan>& clan) {
         AsyncAlliance::OnAllianceChangedEvent();
         PlayerProfileData::Mine->Save();
         Tabs::OnAllianceDeed(Tabs::Deed::Edited, *clan);

@@ -91,7 +91,8 @@ int AllianceBadges::All() {
     return Texts() + Private() + Requests() + Events() + (War() ? 1 : 0);
 }
 
-// His alliance isn't signed up, he has sent no robot, or could attack.
+// His alliance isn't signed up, he has sent no robot, or could attack. Each phase ends by itself: without a badge
+// he would miss it.
 int AllianceBadges::War() {
     const AllianceWarManager& war = *AllianceWarManager::Instance;
     auto* energy = PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(eEnergyMode::ALLIANCE_WAR);

@@ -53,6 +53,7 @@ void PanelMenuAllianceMemberObject::EnableMember(Ptr<QV_User> user, int rank, st
     if (isPlayer) ShowRobot(*textureCharacter, *spriteFrame, PlayerProfileData::Face());
     else ShowBestRobot(*textureCharacter, *spriteFrame, user->customData);
     labelName->SetText(MachineSign::Name(*user));
+    // The level as on his own page, which is one press away.
     labelRole->SetText(isLocked ? Localize("k_POP_HACKER_TITLE")
                                 : Localize("k_LEVEL_LABEL",
                                            isPlayer ? XpLevels::OfPlayer() : std::max(1, user->profileScores->level)));
@@ -60,6 +61,7 @@ void PanelMenuAllianceMemberObject::EnableMember(Ptr<QV_User> user, int rank, st
     spriteOnline->SetActive(isOnline && !user->bIsBot);
 }
 
+// At once his page: it has all that can be done with him, so no bubble of buttons stands between.
 void PanelMenuAllianceMemberObject::OnButton_Select() {
     if (!_user) return;
     if (_user->IsMatched(QV_SignedIn::userName)) PanelPopupPlayerProfile::Open();
@@ -71,8 +73,9 @@ void PanelMenuAllianceMemberObject::OnButton_Info() {
                       : cachedRole == ::ClanRole::co_leader ? "CO_LEADER"
                       : cachedRole == ::ClanRole::rookie    ? "ROOKIE"
                                                             : "MEMBER";
+    const int width = cachedRole == ::ClanRole::owner ? 470 : 512;
     PanelTooltipEvents::AttemptShowTooltip(buttonInfo.Get(), 1, Localize(std::string("k_ALLIANCE_HELP_MEMBERS_") + end),
-                                           32, 512, 0.33f, 5);
+                                           32, width, 0.33f, 5);
 }
 
 void PanelMenuAllianceMemberObject::OnButton_SeasonPass() {
@@ -98,10 +101,12 @@ void AllianceMemberList::Show(const QV_Clan& clan, UITable& table, UIScrollView&
     };
     QV_ChatHandler* chat = QV_AsyncChat::Instance ? QV_AsyncChat::Instance->ChatHandler() : nullptr;
     ::ClanRole role = ::ClanRole::none;
-    auto place = [&](std::int64_t loyalty) {  // among all members, whatever their role
+    // Among all members, whatever their role: the medals are for who has done most, not for who leads.
+    auto place = [&](std::int64_t loyalty) {
         return 1 + int(std::ranges::count_if(members, [=](const Entry& other) { return other.loyalty > loyalty; }));
     };
     for (const Entry& entry : members) {
+        // Rookies have a heading too: below that of the members nobody would see who is on trial.
         if (std::exchange(role, entry.user->clanRole) != role) next()->EnableRole(role, clan.GetCount(role));
         next()->EnableMember(entry.user, place(entry.loyalty), entry.loyalty,
                              chat && chat->IsUserConnected(entry.user->userName));
