@@ -18,12 +18,14 @@
 #include "engine/base/FileWriter.h"
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
+#include "engine/base/Log.h"
 #include "engine/net/Http.h"
 #include "engine/scene/Scenes.h"
 #include "engine/render/Atlas.h"
 #include "engine/render/Texture.h"
 #include "engine/widgets/Theme.h"
 #include "localservice/LocalService.h"
+#include "plugins/internet/AskMakers.h"
 #include "plugins/internet/Online.h"
 #include "plugins/internet/QVInternet.h"
 #include "plugins/manager/PluginsManager.h"
@@ -266,6 +268,23 @@ TEST_F(ServicesTest, WhatAServiceSendsIsReadInEachOfItsForms) {
               CryptoUtil::EncryptBytes(text), CryptoUtil::EncryptBytes(CryptoUtil::CompressToBytes(text))})
             ASSERT_EQ(CryptoUtil::PlainText(sent), text);
     }
+}
+
+TEST_F(ServicesTest, WhoLooksForAFaultFindsTheLastAnswerOfEachService) {
+    Log::isDebugOn = true;
+    for (int day : {1, 2})
+        for (const char* page : {"/news", "/newsboard"}) {
+            GameClock::SetTest(DateTime(2027, 3, day, 12, 5, 9).UnixSeconds());
+            service.Answer(page, fmt::format("[\"{}\", {}]", page, day));
+            AskMakers(HttpRequest::Get(fmt::format("{}?day={}", page, day)), {});
+            Finish();
+        }
+    Log::isDebugOn = false;
+    GameClock::SetTest(0);
+    const std::string folder = QVZuvioManager::GetQVPluginsDataFolderPath() + "/Debug_Data/";
+    std::set<std::string> told;
+    for (const std::string& file : Files::List(folder)) told.insert(Files::Read(folder + file).Or({}));
+    EXPECT_EQ(told, (std::set<std::string>{R"(["/news", 2])", R"(["/newsboard", 2])"}));
 }
 
 TEST_F(ServicesTest, AFileIsWhatStandsAtItsAddressNow) {

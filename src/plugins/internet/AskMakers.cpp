@@ -4,24 +4,32 @@
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
 #include "plugins/manager/ProjectManager.h"
+#include "plugins/manager/QVZuvioManager.h"
 #include "plugins/util/CryptoUtil.h"
 
-// While details are logged, the last answer of each service stays to be read: "Debug_Data/getNews_24_18_05_59.txt".
-static void SaveServerResponse(const std::string& address, const std::string& told) {
+// What is asked for, "getNews". The whole address is no business of a log: it may hold the service's key.
+static std::string LastPart(const std::string& address) {
+    std::string path = address.substr(0, address.find('?'));
+    return Http::EscapePart(path.substr(path.rfind('/') + 1));
+}
+
+// While details are logged, the last answer of each service stays to be read: "Debug_Data/getNews_24_18_5_59.txt".
+static void SaveServerResponse(const std::string& name, const std::string& told) {
     if (!Log::isDebugOn || told.empty()) return;
-    std::string path = address.substr(0, address.find('?')), name = Http::EscapePart(path.substr(path.rfind('/') + 1));
-    std::string folder = Files::DataFolder() + "/Debug_Data/";
+    std::string folder = QVZuvioManager::GetQVPluginsDataFolderPath() + "/Debug_Data/";
     for (const std::string& file : Files::List(folder, false))
         if (file.starts_with(name + "_")) Files::Remove(folder + file);
-    (void)Files::WriteWhole(fmt::format("{}{}_{}.txt", folder, name, LocalTime().Text("dd_HH_mm_ss")), told);
+    (void)Files::WriteWhole(fmt::format("{}{}_{}.txt", folder, name, LocalTime().Text("d_H_m_s")), told);
 }
 
 void AskMakers(HttpRequest question, engine::Callback<const std::string&> answer) {
     question.url = Http::EscapeAddress(ProjectManager::Full(question.url));
     if (question.deadline <= 0) question.deadline = 20;
-    Http::Send(std::move(question), [answer, address = question.url](const HttpReply& reply) {
+    std::string name = LastPart(question.url);
+    Http::Send(std::move(question), [answer, name](const HttpReply& reply) {
+        Log::Debug("Makers", "{}: status {} after {:.1f} s {}", name, reply.status, reply.seconds, reply.error);
         std::string told = CryptoUtil::PlainText(reply.Text());
-        SaveServerResponse(address, told);
+        SaveServerResponse(name, told);
         answer(told);
     });
 }
