@@ -7,7 +7,9 @@
 #include "engine/base/Event.h"
 
 // A start of the program that leads straight to one screen: `--screen=STORY` and the like. While the game runs, a
-// second start brings it there, and to the front; so does a click on what the desktop shows of it.
+// second start brings it there, and to the front; so does a click on what the desktop shows of it. The modes stand at
+// the game's icon from its installation on (iron-night.desktop), since that list belongs to the package; one that the
+// player hasn't reached yet leads to the menu.
 class ShortcutManager : public OneARun<ShortcutManager> {
 public:
     static Event<UIFeedNavigation> OnNavigate;           // the player wants to go there

@@ -16,5 +16,5 @@ struct QVInternetConfigData {
 
     static constexpr const char* fileName = "qv_internet_check_config.json";
     static QVInternetConfigData Load();     // from the content files
-    static QVInternetConfigData Default();  // asks the game's own service
+    static QVInternetConfigData Default();  // asks the game's own service: no stranger hears when somebody plays
 };

@@ -31,6 +31,7 @@ std::string PluginsManager::GetFileData(const std::string& fileName) { return Ga
 
 // ---- another build ----
 
+// The log stays: whoever helps a player may have to read what was before the update.
 void PluginsManager::DeleteQVPluginsData() {
     QVPlayerPref::SetFloat("local_game_variable_version", 0);
     QVPlayerPref::SetString("QV_PRICING_DATA_VERSION", "0.0.0");

@@ -28,7 +28,6 @@ void QVDebugConfigData::SetStagingUrls() const {
     auto replace = [](std::string& address, const std::string& staging) {
         if (!staging.empty()) address = staging;
     };
-    replace(project.qvaCheckUrl, stagingQvaCheckUrl);
     replace(project.pricingToolUrl, stagingPricingToolUrl);
     replace(project.pricingToolUrl_v2, stagingPricingToolUrl_v2);
     replace(project.gameVariableApiUrl, stagingGameVariableApiUrl);
@@ -37,6 +36,4 @@ void QVDebugConfigData::SetStagingUrls() const {
     replace(project.newsFeedPluginUrl, stagingNewsFeedPluginUrl);
     replace(project.currencyUrl, stagingCurrencyUrl);
     replace(project.tickerSystemUrl, stagingTickerSystemUrl);
-    replace(project.pushNotificationUrl, stagingPushNotificationUrl);
-    replace(project.qvaSendUrlDefaultAndroid, stagingQvaSendUrlDefaultAndroid);
 }

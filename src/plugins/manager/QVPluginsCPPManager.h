@@ -4,7 +4,8 @@
 #include "engine/base/Event.h"
 
 // The one door through which every analytics event leaves the game. Nothing is sent anywhere: events go to whoever
-// listens, and into the framework's log while that is on.
+// listens, and into the framework's log while that is on. So nothing is set up first, and no remote variable
+// says how to send.
 class QVPluginsCPPManager {
 public:
     struct AnalyticsEvent {

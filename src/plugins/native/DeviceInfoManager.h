@@ -4,7 +4,8 @@
 // What the game tells services about the player's machine and the build.
 class DeviceInfoManager {
 public:
-    // Made up once for this player, so that it tells nothing about the machine.
+    // Made up once for this player, so that it tells nothing about the machine. There is no other: neither an
+    // advertiser's id nor the number of a network card.
     static std::string GetDeviceUniqueIdentifier();
     static std::string GetBuildVersion();
     // Shown to whoever helps this player, and sent nowhere.
