@@ -69,6 +69,7 @@
 #include "screens/liveevents/EntryFee.h"
 #include "screens/liveevents/PanelMenuEpisodeSelect.h"
 #include "screens/liveevents/PanelMenuEventsObject.h"
+#include "screens/liveevents/UIEvent.h"
 #include "screens/nodemap/MapFight.h"
 #include "screens/nodemap/PanelMenuNodeSelect.h"
 #include "screens/nodemap/PanelMenuNodeSelectObject.h"
@@ -340,6 +341,10 @@ TEST_F(EventsScreen, WhereNoDifficultyIsChosenTheMapLeadsBackToTheList) {
     ScreenBackEvents::OnEventsBackEvent();
     EXPECT_TRUE(ShownWithin("PanelMenuEventsObject", 5));
     EXPECT_FALSE(ui.Find("PanelMenuEpisodeSelect"));
+    (*event)->m_episodeData->m_IsBranchNode = true;
+    DifficultyProgressionData& map = *(*event)->m_PvEMode->GetDifficultyData(0);
+    for (auto& node : map.m_nodes) map.m_CapturedNodes.push_back(node.m_id);
+    EXPECT_EQ(UIEvent(**event).percentTxt, "100%") << "nobody can play the others";
 }
 
 TEST_F(EventsScreen, ItsSideIsChosenByTheKeysAlone) {

@@ -145,6 +145,7 @@ static bool WasPaid(const EventData& event, int milestone) {
     return event.mode != eGameMode::ALLIANCE_SEASONS || event.HoldsMilestones() || milestone <= event.paidRewardIndex;
 }
 
+// How far he is stands at the next one only: at all of them it would be the same points.
 EventPrizes EventPrizeList::OfMilestones(const EventData& event) {
     EventPrizes prizes;
     double score = event.SharedScore();
@@ -296,6 +297,7 @@ std::int64_t EventPrizeList::LastPlace(const EventData& event, std::int64_t tota
     return last;
 }
 
+// Shares are exact: place 30 of 200 is among the first 15%.
 bool EventPrizeList::HoldsRank(const RwdData& reward, int prevLimit, std::int64_t rank, std::int64_t totalEntries) {
     if (rank < 1 || (reward.IsTopPercent() && totalEntries < 1)) return false;
     double place = reward.IsTopPercent() ? std::ceil(double(rank) * 100 / double(totalEntries)) : double(rank);

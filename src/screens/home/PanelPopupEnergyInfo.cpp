@@ -1,7 +1,6 @@
 #include "screens/home/PanelPopupEnergyInfo.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "app/GameSwitches.h"
 #include "characters/GameParts.h"
@@ -45,7 +44,7 @@ std::string PassBonus(eEnergyMode energy) {
     if (!GameParts::SeasonPassOwned()) return "";
     const SeasonPassVariable& pass = GameVariables::Instance().m_SeasonPassVariable;
     float left = energy == eEnergyMode::DEFAULT ? pass.m_DefaultEnergyFastRecharge : pass.m_AllianceEnergyFastRecharge;
-    return ", " + Localize("k_ENERGY_SEASON_PASS", std::lround((1 - left) * 100));
+    return ", " + Localize("k_ENERGY_SEASON_PASS", FormatText("{0:0.##}", (1 - left) * 100));
 }
 
 }  // namespace
@@ -94,7 +93,7 @@ void PanelPopupEnergyInfo::ShowPopup() {
     objLevel->transform.SetLocalScale(glm::vec3(full ? 1.3f : 1));
 }
 
-// Who has filled it up goes on to his fight.
+// Who has filled it up goes on to his fight. Nobody is sent away because the last of it comes by itself while he reads.
 void PanelPopupEnergyInfo::Refilled() {
     const bool isFull = PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(_energy)->EnergyFactor() >= 1;
     if (isFull) ClosePopup(true);

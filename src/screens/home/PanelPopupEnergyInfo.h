@@ -33,7 +33,8 @@ private:
     Callback<> _changed;
 };
 
-// How much energy there is, when the next of it comes, and the refills that the player holds or may buy.
+// How much energy there is, when the next of it comes, and the refills that the player holds or may buy. The bar's
+// button opens it, and a fight that asks for more than he has: both times he wants to know the same.
 class PanelPopupEnergyInfo : public PopUpBase {
 public:
     static void Open(eEnergyMode energy = eEnergyMode::DEFAULT);

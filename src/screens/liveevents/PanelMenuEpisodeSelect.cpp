@@ -38,7 +38,8 @@ static std::string LockReason(const Rules& rules, eDifficulty target) {
     return Localize("k_EVENT_UNLOCKED_AT") + " " + Localize("k_EVENT_UNLOCKED_LEVEL", levels[at]);
 }
 
-// Where they go in order, the one before comes first. Beyond the four that all events have, nothing is locked.
+// Where they go in order, the one before comes first: once is enough, also where it may be played again. Beyond the
+// four that all events have, nothing is locked.
 std::string PanelMenuEpisodeSelect::LockReason(const EventData& event, int difficulty) {
     const EpisodeData& map = *event.m_episodeData;
     const eDifficulty target = map.GetDifficulty(difficulty).GetTargetDifficulty(eDifficulty(difficulty));
@@ -120,6 +121,8 @@ Routine PanelMenuEpisodeSelect::DelayedUpdateEventTimer(Ptr<EventData> event) {
 }
 
 void PanelMenuDifficultyObject::OnButton_Select() { _callback(_difficulty); }
+
+// What a locked or finished one gives can be read as well.
 void PanelMenuDifficultyObject::OnButton_Rewards() {
     if (_event) PanelPopupEventRewards::Open(_event);
     else ShowRewards(_map, _difficulty, _paid);
@@ -138,6 +141,7 @@ static void ShowSetRewards(PanelPopupRewards& popup, const std::string& title, c
                     map.m_conquerorReward.m_ItemList, false);
 }
 
+// The title names the difficulty, since arrows lead to the others.
 void PanelMenuDifficultyObject::ShowRewards(Ptr<EpisodeData> map, int difficulty, const Payments& paid) {
     auto turn = [map, difficulty, paid](const std::string&, PopupButtonClick button, PopUpBase* popup) {
         PopupManager::Instance->DeactivatePopup(popup);
@@ -238,7 +242,7 @@ void PanelMenuDifficultyObject::EnableDifficulty(const Ptr<EventData>& owner, in
               progress.m_currentDifficultyIndex == difficulty && progress.IsUnderWay());
     ShowMain(progress.m_currentDifficultyIndex == difficulty || !progress.IsUnderWay());
     const int runs = progress.GetCompletions(difficulty), replays = event.GetEventReplayMax(eDifficulty(difficulty));
-    SetActive(labelReplayCount, replays > 1);
+    SetActive(labelReplayCount, replays > 1);  // of a single run there is nothing to count
     labelReplayCount->SetText(FormatText("{0} / {1}", runs, replays));
     labelReplayCount->SetColor(Theme::GetColor(runs < replays ? "dim" : "red"));  // another one brings no prize
     const DifficultyProgressionData* map = progress.GetDifficultyData(difficulty);
@@ -284,7 +288,8 @@ std::string PanelMenuDifficultyObject::RuleFor(const EntryEligibilty* rules) con
     return MatchUp::GenderRuleOf(_map->GetDifficulty(_difficulty), rules, _mode, _grown);
 }
 
-// In place of the word: what entering costs in money, and below it how often.
+// In place of the word: what entering costs in money, and below it how often. So too where one payment is for the whole
+// event: nobody is asked for a price that he hasn't read.
 void PanelMenuDifficultyObject::LoadPrice(const EventData& event) {
     int price = event.EntryPrice(_difficulty);
     std::string rule = RuleFor(event.m_PvEMode->EntryRules());

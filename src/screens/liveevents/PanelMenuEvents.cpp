@@ -71,7 +71,7 @@ void PanelMenuEvents::InitializePages() {
                                                      ToggleChat(false);
                                                      objNodeButtons->SetActive(false);
                                                  },
-                                             .back = [this] { OnButton_Difficulties(); },
+                                             .back = [this] { OnButton_Difficulties(); },  // he keeps his place there
                                              .stays = true});
     OnSelectEventEvent.Add(this, [this](Ptr<EventData> event) {
         if (!IsBusy() && event->mode == Mode()) ComeTo(event);
@@ -114,6 +114,7 @@ void PanelMenuEvents::Go(eEventsState state) {
     MenuEvents::OnPageShown("EVENTS", NameOf(state));
 }
 
+// Who has no name yet was asked for one on the way here (UIManager::MayOpen).
 void PanelMenuEvents::PrepareEnablePanel(bool) {
     MapPosition::Current().m_gameMode = eGameMode::PVE_EVENT;
     PanelMenuSubNavigationEvents::HideTabs();

@@ -18,6 +18,7 @@ class PanelMenuEventsObject;
 // fight from here comes back to the map, and sees there what he has won.
 class PanelMenuEvents : public ModeHub, public PanelMenuEventsEvents {
 public:
+    // No page chooses a team for the whole event: who goes is said before each fight (MapFight::ShowSquad).
     MEMBER_ENUM(eEventsState, NONE = -2, LOCKED, EVENTS, SELECT_EPISODE, SELECT_NODE, SELECT_BATTLEGROUP = 5)
     eEventsState State() const { return eEventsState(Page()); }
 

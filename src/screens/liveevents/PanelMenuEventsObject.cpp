@@ -147,7 +147,7 @@ void PanelMenuEventsObject::LoadStatus() {
                                        : isInside                                           ? "k_UI_EVENT_CONTINUE"
                                                                                             : "k_UI_EVENT_ENTER"));
     ShowEnergy(isInside ? 0 : EntryEnergy());
-    buttonRewards->SetActive(_data->m_episodeData || _data->allianceRivalData);
+    buttonRewards->SetActive(_data->m_episodeData || _data->allianceRivalData);  // also of one that is to come
     LoadProgress(isRunning && !isLocked && !isDone);
 }
 
@@ -242,4 +242,6 @@ Routine PanelMenuEventsObject::DelayedUpdateEvent() {
 }
 
 void PanelMenuEventsObject::OnButton_Select() { PanelMenuEventsEvents::OnSelectEventEvent(_data); }
+
+// Those of all difficulties stand there one below the other, and no arrows lead from one to the next.
 void PanelMenuEventsObject::OnButton_Rewards() { PanelPopupEventRewards::Open(_data); }

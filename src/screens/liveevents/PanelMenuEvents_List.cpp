@@ -41,7 +41,8 @@ void PanelMenuEvents::LoadEvents() {
     auto tabs = _navButtonList.m_subnavigationItems;
     std::erase_if(tabs, [](auto& tab) { return !tab.m_enabled; });
     auto selected = std::ranges::find(tabs, _selectedCategory, &EventSubNavigationInfoItem::m_tag);
-    if (selected == tabs.end()) selected = std::ranges::find(tabs, false, &EventSubNavigationInfoItem::IsLocked);
+    if (selected == tabs.end())  // the first one where he may enter something
+        selected = std::ranges::find(tabs, false, &EventSubNavigationInfoItem::IsLocked);
     if (selected == tabs.end()) selected = tabs.begin();
     if (selected != tabs.end()) _selectedCategory = selected->m_tag;
     PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(pages.size() > 1 ? int(selected - tabs.begin()) : -1, pages,
@@ -60,6 +61,7 @@ void PanelMenuEvents::LoadEvents() {
     DisplayEvents(events);
 }
 
+// A tab also has those that are still to come: their cards say when.
 std::vector<std::string> PanelMenuEvents::LoadNav(const List<EventData>& events) {
     _navButtonList.Reset();
     for (auto& event : events)

@@ -4,7 +4,8 @@
 #include "progression/events/EventPrizes.h"
 #include "ui/PopUpBase.h"
 
-// One line of prizes: what must be reached, how far the player is, and what it gives.
+// One line of prizes: what must be reached, how far the player is, and what it gives. All things are of one size, a
+// robot too, so that several lines are seen at once.
 class PanelPopupEventRewardsObject : public engine::UIView {
 public:
     void EnableReward(const EventPrize& prize);

@@ -10,6 +10,7 @@
 #include "online/service/Ask.h"
 #include "plugins/internet/QVAsyncTimer.h"
 #include "progression/EpisodeData.h"
+#include "progression/MatchTypes.h"
 #include "progression/PvEProgressionData.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventSides.h"
@@ -22,9 +23,15 @@ static float PercentOf(const EventData& event) {
     const PvEProgressionData* progress = event.m_PvEMode.Get();
     auto* sets = event.IsAllianceEventSet() ? dynamic_cast<const AllianceEventProgressionData*>(progress) : nullptr;
     if (sets) return sets->ActiveEventSet() ? sets->ActiveEventSet()->Explored() : 0;
-    int done = 0, all = progress ? event.m_episodeData->GetValidDifficultyCount() : 0;
-    if (all > 0 && event.m_episodeData->m_IsBranchNode) return 100 * progress->m_episodes[0].GetProgressTotal();
-    for (int i = 0; i < all; ++i) done += progress->GetCompletions(i) > 0;
+    int done = 0, all = 0, difficulties = progress ? event.m_episodeData->GetValidDifficultyCount() : 0;
+    if (event.pveModeObjective == ePvEEventMode::SINGLE_DIFFICULTY)
+        difficulties = std::min(difficulties, 1);  // nobody plays the others
+    for (int i = 0; i < difficulties; ++i) {
+        const DifficultyProgressionData& map = *progress->GetDifficultyData(i);
+        const bool isBranching = event.m_episodeData->m_IsBranchNode;
+        done += isBranching ? map.NodesWon() : map.WasFinished();
+        all += isBranching ? map.NodesCount() : 1;
+    }
     return all > 0 ? 100 * float(done) / float(all) : 0;
 }
 

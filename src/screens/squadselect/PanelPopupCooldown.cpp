@@ -1,7 +1,5 @@
 #include "screens/squadselect/PanelPopupCooldown.h"
 
-#include <cmath>
-
 #include "characters/COwnedCharacter.h"
 #include "characters/GameParts.h"
 #include "config/GameVariables.h"
@@ -34,7 +32,8 @@ void PanelPopupCooldown::ShowPopup() {
     labelCharacter->SetText(details.GetNameDisplay());
     spriteCost->SetSprite(ItemLook::GetCurrencyIcon(character->GetCooldownCurrency(), true));
     float faster = (1 - GameVariables::Instance().m_PvPConfig.SeasonPassCoolDownFactor) * 100;
-    labelSeasonPass->SetText(GameParts::SeasonPassOwned() ? Localize("k_ENERGY_SEASON_PASS", std::lround(faster)) : "");
+    labelSeasonPass->SetText(
+        GameParts::SeasonPassOwned() ? Localize("k_ENERGY_SEASON_PASS", FormatText("{0:0.##}", faster)) : "");
     PlayerSaveData::OnAdoptedEvent.Add(this, [this] { ClosePopup(true); });  // that has robots of its own
     Filled();
 }
@@ -48,9 +47,10 @@ Routine PanelPopupCooldown::DelayedUpdateCooldown() {
         LoadButtons();
         co_await Seconds(0.25f);
     }
-    End();
+    End();  // who has waited here for the robot wants it as much as who has paid
 }
 
+// With a minus: beside the film's sign it would else be the film's length. Whole minutes go without seconds.
 void PanelPopupCooldown::LoadButtons() {
     std::int64_t seconds = std::min<std::int64_t>(Adverts::OfferTime(Adverts::PLACEMENT_SPEEDUP_VERSUS),
                                                   character->m_PVPCoolDownTimer.UpdateTime());
