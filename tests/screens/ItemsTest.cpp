@@ -165,6 +165,24 @@ TEST_F(ItemPopups, ACountLeavesASmallPictureToBeRecognised) {
     engine::UILabel::SetLarger(false);
 }
 
+TEST_F(ItemPopups, ACardShowsAThingInItsColoursAndWithItsTier) {
+    ASSERT_TRUE(Start());
+    SceneObject* card = SceneObject::New("card", &UIRoot::Get().Object());
+    auto* icon = SceneObject::New("icon", card)->Add<engine::UISprite>();
+    auto* mark = SceneObject::New("mark", card)->Add<engine::UISprite>();
+    auto* portrait = SceneObject::New("portrait", card)->Add<engine::UITexture>();
+    auto show = [&](Category category, int first, int second) {
+        ItemLook::Show({category, first, second}, *icon, *mark, *portrait);
+    };
+    show(Category::CHAR_LEVELUP_MATERIAL, 2, Number(eCharacterColors::COMBAT));
+    auto* tier = icon->Object().FindChild("_mark")->Get<engine::UISprite>();
+    EXPECT_EQ(tier->SpriteName(), "LevelMatMask2");
+    show(Category::GACHA_SHARDS, Number(GachaType::STORY_SHARDS), -1);
+    EXPECT_EQ(icon->SpriteName(), "ShardBase");
+    EXPECT_FALSE(icon->GetColor() == Color::White);
+    EXPECT_EQ(tier->SpriteName(), "") << "that of the thing before";
+}
+
 TEST_F(ItemPopups, ABubbleGoesWithWhatItNames) {
     ASSERT_TRUE(Start());
     auto* page = SceneObject::New("page", &UIRoot::Get().Object())->Add<engine::UIGrid>();

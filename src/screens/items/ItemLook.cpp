@@ -55,6 +55,7 @@ std::string ItemLook::GetCurrencyIcon(eCurrency type, bool small) {
     return small ? name + "Small" : name;
 }
 
+// All are painted to fill the same square: none needs a scale of its own.
 std::string ItemLook::GetIcon(const ItemInfo& info) { return ItemKind::Of(info.Item).icon(info); }
 
 std::string ItemLook::GetPortrait(const ItemInfo& info) {
@@ -75,17 +76,23 @@ Color ItemLook::GetIconColor(const ItemInfo& info) {
 }
 std::string ItemLook::GetIconOverlay(const ItemInfo& info) { return ItemKind::Of(info.Item).overlay(info); }
 
+// Of a case or its shards; none for other things.
+static LootPicture PictureOfLoot(const ItemInfo& info) {
+    const bool isCase = info.Item == eItemCategory::GACHA;
+    if (!isCase && info.Item != eItemCategory::GACHA_SHARDS) return {};
+    auto loot = Warehouse::Instance().MyGachaWarehouse->GetGachaReference(GachaType(info.Subtype1));
+    return !loot ? LootPicture() : isCase ? loot->Picture() : loot->ShardPicture();
+}
+
 void ItemLook::Show(const ItemInfo& info, engine::UISprite& icon, engine::UISprite& mark, engine::UITexture& portrait) {
     std::string picture = GetPortrait(info);
-    bool isCase = info.Item == eItemCategory::GACHA;
-    auto loot = isCase ? Warehouse::Instance().MyGachaWarehouse->GetGachaReference(GachaType(info.Subtype1)) : nullptr;
+    const LootPicture loot = PictureOfLoot(info);
     portrait.Object().SetActive(!picture.empty());
     icon.Object().SetActive(picture.empty());
-    mark.Object().SetActive(bool(loot));
+    mark.Object().SetActive(!loot.base.empty());
     if (!picture.empty()) return portrait.SetPicture(picture);
-    if (loot) return ShowLoot(icon, &mark, loot->Picture());
-    icon.SetSprite(GetIcon(info));
-    icon.SetColor(GetIconColor(info));
+    if (!loot.base.empty()) return ShowLoot(icon, &mark, loot);
+    ShowLoot(icon, nullptr, {GetIcon(info), GetIconOverlay(info), "", GetIconColor(info)});
 }
 
 // One more sprite that lies over another. It is made for the first picture that has it: most have none.
@@ -103,8 +110,8 @@ void ItemLook::ShowLoot(engine::UISprite& sprite, engine::UISprite* mark, const 
                         const Color& tint) {
     sprite.SetSprite(picture.base);
     sprite.SetColor(picture.color * tint);
-    if (!mark) ShowOver(sprite, "_mark", picture.mark, picture.markColor * tint);
-    else mark->SetSprite(picture.mark), mark->SetColor(picture.markColor * tint);
+    ShowOver(sprite, "_mark", mark ? "" : picture.mark, picture.markColor * tint);
+    if (mark) mark->SetSprite(picture.mark), mark->SetColor(picture.markColor * tint);
     ShowOver(mark ? *mark : sprite, "_top", picture.top, tint);
 }
 
