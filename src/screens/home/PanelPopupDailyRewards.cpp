@@ -107,6 +107,7 @@ void PanelMenuDailyRewardObject::EnableReward(const Calendar& calendar, int day)
     const int number = calendar->DayNumber(day);
     labelDay->SetText(waits && next ? Localize("k_DAILY_REWARDS_TODAY") : Localize("k_DAILY_REWARDS_DAY", number));
     SetActive(spriteHighlight, next && !missed);
+    // Only what waits is bright, also on a seventh day: nobody shall press for what comes tomorrow.
     spriteHighlight->SetColor(!waits ? LaterColor : number % Week == 0 ? Day7Color : ActiveColor);
     objClaimed->SetActive(claimed);
 }
@@ -121,7 +122,10 @@ void PanelDailyRewardGrid::EnableCalendar(Ptr<const QV_DailyRewardManager> calen
 
 void PanelDailyRewardGrid::ShowTime() {
     const std::int64_t next = _calendar->NextInSeconds();
-    TimeForNextReward->SetText(next > 0 ? Localize("k_DAILY_REWARDS_NEXT", ItemLook::GetTimer(next)) : "");
+    TimeForNextReward->SetText(next > 0 ? Localize("k_DAILY_REWARDS_NEXT", ItemLook::GetTimer(next))
+                               : _calendar->CurrentRewardUnlocked() ? Localize("k_DAILY_REWARDS_AVAILABLE_NOW")
+                               : _calendar->HasAllClaimed()         ? Localize("k_DAILY_REWARDS_CLAIMED")
+                                                                    : "");
     DaysRemaining->SetText(DaysLeft());
 }
 

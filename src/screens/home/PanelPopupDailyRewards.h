@@ -76,7 +76,7 @@ private:
     Days _shown;
 };
 
-// The calendars of the rewards for coming back.
+// The calendars of the rewards for coming back, one below the other: none hides behind a tab.
 class PanelPopupDailyRewards : public PopupOfToday {
 public:
     static void Open();
