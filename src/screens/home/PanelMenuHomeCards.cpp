@@ -179,7 +179,7 @@ Routine PanelMenuHomeOffer::DelayedCycleOffers() {
     }
 }
 
-// Its own, as in the store; until that is here, the thing itself.
+// Its own, as in the store, also of several packs to choose from; until that is here, the thing itself.
 void PanelMenuHomeOffer::ShowPicture(const StoreDataItem& offer) {
     _pictures = Theme::Version();
     ItemLook::Show(ItemInfo(offer), *spriteOffer, *spriteMark, *textureCharacter);

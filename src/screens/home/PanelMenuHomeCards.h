@@ -87,7 +87,7 @@ private:
     WIDGET(UISprite, spriteTag);
     WIDGET(UILabel, labelTimer);
     WIDGET(UIGrid, gridMarkers);
-    WIDGETS(UISprite, spriteMarkers);  // one an offer, the shown one bright
+    WIDGETS(UISprite, spriteMarkers);  // one an offer, the shown one bright: the line is for what it is
 
     Routine DelayedCycleOffers();
     void SetOffer(std::size_t index, const std::vector<Ptr<StoreDataItem>>& offers);

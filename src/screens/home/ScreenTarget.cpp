@@ -79,6 +79,7 @@ void ScreenTarget::Open() const {
         case STORE_GOLD:
             return sells(eItemCategory::CURRENCY, 0);
         case STORE_OFFERS:
+            // Also those for the game's money.
             return ui.ShowStoreTab(Store().GetStoreSectionOffer(), eStoreDisplay::ALL);
         case STORE_LOOTCASES:
             return ui.ShowStoreCategory(eItemCategory::GACHA, -1, false);

@@ -115,7 +115,8 @@ std::string SharedKeysDesc(const ItemInfo& info) {
     return Localize("k_SHARED_KEY_desc") + " " + engine::Join(cases, " / ") + " " + Localize("k_LOOTCASES_Text");
 }
 
-// The title of shards, keys and passes is the row below their picture too.
+// The title of shards, keys and passes is the row below their picture too. Shards are called so there as well: with the
+// name of their case they would pass for one.
 InfoRow TitleRow(const ItemInfo& info) { return {ItemLook::GetTitle(info), ""}; }
 
 // ---- kits: heal, revive, the same for the team; four sizes each ----
@@ -221,6 +222,7 @@ std::string MaterialSource(const ItemInfo& info) {
 }
 
 std::string SkillKey(const ItemInfo& info) { return ItemKind::Of(info.Item).key; }
+// Its letters make capitals of a title; within a sentence it reads as words.
 std::string SkillTitle(const ItemInfo& info) {
     return Localize(SkillKey(info), GameVariables::GetClassName(eCharacterColors(info.Subtype2)));
 }
@@ -297,6 +299,8 @@ constexpr ItemKind Kit(Category category, const char* badge) {
             .filter = Category::HEAL_REVIVE_KIT};
 }
 
+// Whatever can be given has a picture and a name: also tickets, style chips, outfits, badges, packs and a sponsor's
+// prizes. A check mark without a word would not tell the player what he has got.
 constexpr ItemKind Kinds[] = {
     {.category = Category::NONE, .icon = "ItemNone"},
     {.category = Category::CHARACTERS, .title = RobotTitle, .tile = Tile::CHARACTER},

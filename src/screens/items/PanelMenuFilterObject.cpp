@@ -58,7 +58,7 @@ void PanelMenuFilterSortObject::EnableSort(eFilterSort sort, const std::string& 
 }
 
 void PanelMenuFilterSortObject::ToggleSort(const FilterSortInfo& info) {
-    spriteSort->transform().SetLocalAngles({0, 0, info.Direction == 1 ? 180 : 0});
+    spriteSort->transform().SetLocalAngles({0, 0, info.Direction == 1 ? 180 : 0});  // down: the highest first
     spriteSort->SetAlpha(info.Active ? 1 : 0.3f);
     spriteBorder->SetSprite(info.Active ? "SubTabOn" : "SubTabOff");
     labelSort->SetColor(info.Active ? Color::Black : Color::White);

@@ -110,7 +110,7 @@ void PanelMenuItemObject::PopIn(int place) { RestartRoutine("DelayedPopIn", Dela
 Routine PanelMenuItemObject::DelayedPopIn(float wait) {
     TweenScale::Begin(&Object(), 0, 0.2f);
     co_await Seconds(wait);
-    TweenScale::Begin(&Object(), 0.125f, 1.2f);
+    TweenScale::Begin(&Object(), 0.125f, 1.2f);  // on every page: higher, it would cover its neighbours
     co_await Seconds(0.125f);
     TweenScale::Begin(&Object(), 0.125f, 1);
 }
@@ -207,7 +207,7 @@ void PanelMenuItemObject::ShowLoot(bool withInfo) {
     spriteFrame->SetSprite(SquadLook::GetCharacterFrame(eRarity::STAR_1, false));
     frameColor = SquadLook::GetCharacterFrameColor(eRarity::STAR_1, false);
     objLoot->transform.SetLocalPosition({0, withInfo ? 18 : 0, 0});
-    SetLootItemScale(whole ? 1.45f : 1);  // without a frame it fills the tile
+    SetLootItemScale(whole ? 1.45f : 1);  // without a frame it fills the tile, also among rewards
 }
 
 void PanelMenuItemObject::ShowBadge() {

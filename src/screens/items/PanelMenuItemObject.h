@@ -35,7 +35,8 @@ public:
     void SetLootItemScale(float scale);
     eItemCategory Item() const { return _info.Item; }
     const ItemInfo& Info() const { return _info; }
-    static std::string GetBadgeText(const Gacha& loot);  // what a case's badges mean
+    // What a case's badges mean. Its popup says so: on a tile they are too small to be pressed by themselves.
+    static std::string GetBadgeText(const Gacha& loot);
 
     HANDLER(OnButton_Select);                         // explains it
     std::function<bool(const ItemInfo&)> onSelect{};  // comes first; true when that was all

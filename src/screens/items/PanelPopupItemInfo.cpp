@@ -241,7 +241,7 @@ void PanelPopupItemInfo::LoadCharacter(const CharacterDetails& robot) {
         if (bonus != 0 && emblem) emblem->SetSprite(SquadLook::GetTypeSprite(eCharacterColors(i)));
     }
     if (labelHealth) labelHealth->SetNumber(int(std::ceil(robot.m_MinHealth)));
-    if (labelPower) labelPower->SetNumber(int(std::ceil(robot.m_Damage)));
+    if (labelPower) labelPower->SetNumber(int(std::ceil(robot.m_Damage)));  // its class counts against an opponent only
 }
 
 void PanelPopupItemInfo::OnButton_Class() {
@@ -257,6 +257,7 @@ void PanelPopupItemInfo::LoadGacha(const Gacha& gacha) {
     auto contents = gacha.GetGachaInfo();
     if (labelContentsGacha) labelContentsGacha->SetText(ItemLook::GetContents(contents));
     if (labelTimer) labelTimer->SetText(PanelMenuItemObject::GetBadgeText(gacha));
+    // 1 or 2: either offers them, and one button is enough.
     SetActive(buttonInfo, !gacha.HideRates && GameSwitches::Now().m_bLootDropRatesEnabled > 0);
     LoadContents(gacha.HideItems ? std::vector<ItemInfo>() : contents);
 }

@@ -331,6 +331,7 @@ bool PanelMenuStoreItem::IsForAFilm() const {
     return !onPurchase && (_item->m_AdOnlyItem || GetItemAdAvailable(*_item));
 }
 
+// For gold there are two ways, and a popup to choose. Other things have one, which begins at once.
 void PanelMenuStoreItem::ShowFilm() {
     if (_item->m_AdOnlyItem) return PanelPopupFreeReward::Open(_item);
     FilmReward::Earn(*_item, [] { PanelMenuStoreEvents::OnStoreRefreshEvent(); });
