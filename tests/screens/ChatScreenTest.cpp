@@ -285,6 +285,18 @@ TEST_F(ChatScreen, TheWarningThatItIsLostStandsBesideItsButtons) {
     EXPECT_TRUE(Press("PanelMenuAllianceChat", "OnButton_ChatNotify"));
 }
 
+// Such as that of a newer game, whose fields may mean something else.
+TEST_F(ChatScreen, NewsOfARobotWithAFieldTooManyIsNotShown) {
+    ASSERT_TRUE(OpenEvents());
+    AllianceMessage told{eAllianceActivityCustomMessageState::RANK_UP, "", {"7", "2", "3", "ben"}};
+    QV_ClanActivity news;
+    news.activityType = ActivityType::CLAN_CUSTOM_MSG, news.tag = told.Tag(), news.message = told.Text();
+    news.user = Make<QV_User>(), news.user->userName = news.user->name = "ben";
+    EXPECT_TRUE(AllianceTexts::Activity(news).starts_with("ben raised"));
+    news.message += "^5";
+    EXPECT_EQ(AllianceTexts::Activity(news), "");
+}
+
 // The others have thanked for it.
 TEST_F(ChatScreen, WhatAMemberHasGivenStaysWhenItIsOver) {
     ASSERT_TRUE(OpenEvents());
