@@ -37,6 +37,7 @@
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_AsyncInventory.h"
 #include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_AsyncNotices.h"
 #include "online/service/QV_AsyncSavedData.h"
 #include "plugins/internet/Online.h"
 #include "save/PlayerData.h"
@@ -170,6 +171,7 @@ bool AllianceManager::GetAddInviteValid(Text userName) const {
     const std::int64_t* end = data_.invites.Find(userName);
     return !end || PauseLeft(*end, Rules().inviteExpiryTimeInSeconds) == 0;
 }
+// Once it is sent: after a failure he may try again at once.
 void AllianceManager::AttemptAddInvite(Text userName) {
     data_.invites[userName] = GameClock::Seconds() + Rules().inviteExpiryTimeInSeconds;
     AllianceChanged();
@@ -193,7 +195,8 @@ static void TellToggleFailed(const OBException& error) {
     if (!isTold) PopupManager::TellNow(Localize("k_POP_ERROR_HEADER"), Localize("k_POP_ERROR_MISC"));
 }
 
-// Others may invite him as long as "x8", the invitations that wait for him, is below the limit.
+// Others may invite him as long as "x8", the invitations that wait for him, is below the limit. So it is set, not
+// raised: else it would stay above that when he wants them again.
 void AllianceManager::SetReceiveInvites(bool receives) {
     if (!CanToggleReceiveInvites()) return;
     if (!S::IsInitialized())
@@ -238,8 +241,9 @@ static bool IsDue(std::int64_t& next, int pause) {
     return true;
 }
 
-// One request at a time.
+// One request at a time, and none before he knows what was done to him while he was away: he may have been removed.
 void AllianceManager::RefreshWhatIsDue(std::int64_t now) {
+    if (!QV_AsyncNotices::Instance->HasRead()) return;
     if (IsInAlliance() && ClanActivityManager::Instance->IsActivitiesPolledOnce) {
         if (IsDue(nextInventory_, std::max(120, Rules().InventoryRefreshUpdateTime)))
             return QV_AsyncInventory::Instance->LoadUserInventory();

@@ -21,7 +21,8 @@ class QV_ClanLock;
 struct OBException;
 class QV_User;
 
-// What this device keeps of alliances: whom the player has asked or invited, and until when that counts.
+// What this device keeps of alliances: whom the player has asked or invited, and until when that counts. Of those that
+// invite him it keeps nothing: the service lists them, and each stands in his inbox as long as it does there.
 struct AllianceData {
     OrderedMap<std::string, std::int64_t> requests, invites;  // by alliance id, by user name: when it runs out
     bool ReceiveInvites = true;
@@ -78,7 +79,7 @@ public:
     // --- what only one member at a time may do. Whoever has decided on it does
     //         if (alliance.AcquireActionLock(Kick, act)) act();
     //     and it is done now, or with the lock, or the player learns that somebody else is at it. The lock ends with
-    //     the change.
+    //     the answer to the change; news of such a change may be about another one.
     MEMBER_ENUM(RestrictedClanAction, None, AcceptJoinRequest, Promote, Demote, Kick, Leave, TransferOwnership, Max)
     using OnLockSuccess = std::function<void()>;
     bool AcquireActionLock(RestrictedClanAction action, OnLockSuccess successCallback);  // true: go ahead now

@@ -157,7 +157,8 @@ void AllianceNews::OnActivities(List<QV_ClanActivity> activities) {
     }
 }
 
-// What single members do can be read later. What happens by itself is news also to the player whose game tells it.
+// What single members do can be read later: somebody fights, finds a robot or raises one all day long, and each banner
+// covers a part of the page. What happens by itself is news also to the player whose game tells it.
 static bool IsForAll(const QV_ClanActivity& activity) {
     using enum eAllianceActivityCustomMessageState;
     const auto state = AllianceMessage::Read(activity.tag, "").state;

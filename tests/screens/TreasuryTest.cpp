@@ -406,6 +406,7 @@ TEST_F(Treasury, WhatTheMakersHaveSwitchedOffIsOfferedAtNoDoor) {
     ASSERT_TRUE(Asked(CreateProfile{{"username", "kim"}, {{"extras", PlayerProfileData::Mine->Pack()}}}));
     auto& rules = const_cast<GameVariables&>(GameVariables::Instance()).m_allianceData;
     auto& gifts = const_cast<DonationRequestData&>(DonationRequestData::Get()).DonorConfig;
+    ASSERT_TRUE(Asked(GetPendingClanInvites{QV_SignedIn::Me()}));  // not again soon: it doesn't know this one
     ASSERT_TRUE(InboxMessage::PushInvite("Copper Saints", "", 0, "1"));
     struct Case {
         const char* name;

@@ -19,7 +19,9 @@ struct IrcChannel {
     void Remove(const std::string& nick);
 };
 
-// A connection to a chat server: plain text lines over TCP. Everything happens on the main thread.
+// A connection to a chat server: plain text lines over TCP. Everything happens on the main thread. It knows no topics,
+// modes, ranks, invitations or bans of rooms, and asks nobody who he is: what a member may do stands at the game's own
+// service, and each nick tells its player.
 class IrcClient : public engine::Tracked {
 public:
     static constexpr std::size_t LongestText = 400;  // bytes: servers cut lines at 512, with the sender in front

@@ -65,6 +65,7 @@ void QV_ChatHandler::OnNickExists() {
     if (!alias.empty()) client_->Nick(alias);
 }
 
+// A desktop lets the connection live on meanwhile. Whether it has outlived the machine's sleep, FollowClock finds out.
 void QV_ChatHandler::HandleApplicationPause(bool paused) {
     paused_ = paused;
     SendStatus();

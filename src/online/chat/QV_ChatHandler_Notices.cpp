@@ -23,6 +23,8 @@
 
 using Service = QV_AsyncMultiplayer;
 
+// An echo is only given, never asked for: IrcClient asks the server whether the line is alive, and needs no third
+// player for it.
 namespace Code {
 constexpr const char *Online = "-<+>", *Offline = "-<->", *AskStatus = "-<+|->", *AskEcho = "-<|:|>",
                      *ReplyEcho = "-<|::|>", *Activity = "-<<>>", *ProfileScores = "-<-+>", *SaveData = "-<<+>>",

@@ -56,11 +56,14 @@ std::vector<std::string> QV_AsyncChat::Rooms(const std::vector<std::string>& wan
 
 constexpr double Throttled = 17;  // seconds that a server wants to be left alone by who came back too fast
 
-// A server that is full has its peace.
+// A server that is full has its peace for five minutes: by then somebody may have left.
 void QV_AsyncChat::Hurry() {
     if (Instance && !Instance->isFull_) Instance->nextTry_ = std::min(Instance->nextTry_, Time::Unscaled() + Throttled);
 }
 
+// Each try asks the service first, as the chat may have moved to another address. The pauses grow, so that a server
+// which comes up again isn't met by all at once. Who comes into an alliance or leaves it is in his new rooms without a
+// pause.
 void QV_AsyncChat::Update() {
     double now = Time::Unscaled();
     if (now < nextStep_) return;

@@ -290,7 +290,8 @@ void PanelNotificationEvents::AddQuestProgress(const std::string& description, c
            .deeds = 0});
 }
 
-// It lies in his inbox, so he is told wherever he is, also in the chat in which he has asked for it.
+// It lies in his inbox, so he is told wherever he is, also in the chat in which he has asked for it; and by its name,
+// as he may have asked for several.
 void PanelNotificationEvents::AddGift(const std::string& title, const std::string& giver, const RewardItem& gift) {
     if (!GetNotificationsWithTag("Gift").empty()) return;  // of many at once the inbox tells
     std::string what = fmt::format("{}x {}", gift.m_quantity, ItemLook::GetTitle(ItemInfo(gift)));

@@ -87,7 +87,7 @@ void PanelMenuAllianceChat::RefreshChat() {
                              .thisRequest = isOpen ? activity->request : nullptr});
         }
     }
-    if (auto room = Room()) {
+    if (auto room = Room()) {  // what members say is no activity: the two meet on this page only
         for (auto& message : QV_AsyncChat::Instance->ChatHandler()->TextsIn(*room))
             if (UIChatMessage line = UIChatMessage::Of(*message); line.timeStamp >= Since() && IsHeard(line.userName))
                 lines.push_back(line);
