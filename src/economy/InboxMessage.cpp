@@ -99,7 +99,7 @@ static bool PushMessage(const std::string& title, const std::string& text, const
     message->npc_icon_url = GameVariables::Instance().InboxMessageURL;
     if (endTimeStamp > 0)
         message->createdTimeStamp = GameClock::Seconds() * 1000, message->expiredTimeStamp = endTimeStamp;
-    return Inbox::PushLocalRewardToInbox(message);
+    return Inbox::PushLocalRewardToInbox(message);  // also before the service's have come: none is lost
 }
 
 void InboxMessage::Push(const std::string& title, const std::string& text, const std::vector<RewardItem>& rewards,

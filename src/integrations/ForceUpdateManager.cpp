@@ -17,7 +17,8 @@ void ForceUpdateManager::InitForceUpdate() {
 void ForceUpdateManager::Ask() {
     const GameUpdateConfigData& update = QVGameUpdateManager::GetConfigData();
     auto text = [&](const char* key) { return update.GetLocalizedValueForKey(key, Localize(key)); };
-    // Who must update has no way around it, and no other button. It stays: he may open the page once more.
+    // Who must update has no way around it, and no other button. It stays: he may open the page once more. A version
+    // that the makers merely offer locks nobody out.
     bool mayWait = !update.IsForceUpdate;
     std::string accept = text("k_BUTTON_UPDATE");
     PopupManager::Ask(mayWait ? "PanelPopupYesNo" : "PanelPopupOk", "ForceUpdate",

@@ -20,10 +20,12 @@
 #include "economy/Warehouse.h"
 #include "economy/XpLevels.h"
 #include "economy/offers/OfferCollections.h"
+#include "economy/offers/OfferManager.h"
 #include "economy/store/ItemShop.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/UIInput.h"
+#include "engine/widgets/UIRoot.h"
 #include "fight/FightTypes.h"
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/match/Fight.h"
@@ -424,6 +426,21 @@ TEST_F(Evening, TellsOfWhatABannerSellsAsAnOffer) {
     };
     const Moment seen[] = {{"he presses it", look, {"InGame_Offers\t[^;]*;a;;.*_BANNER_OFFER_newsfeed;.*"}}};
     Live(seen);
+}
+
+TEST_F(Evening, TellsWhichOfTheGamesOwnBannersWasPressed) {
+    ASSERT_TRUE(Start());
+    std::vector<Ptr<UIFeed>> banners;
+    PanelMenuHomeEvents::OnFeedRefreshEvent.Add(&UIRoot::Get(), [&](const auto& shown) { banners = shown; });
+    for (auto page : {UIManager::MenuState::SQUAD, UIManager::MenuState::HOME})
+        UIManager::OnMenuUITransitionEvent(page), engine::RunFrames(120);
+    const Ptr<StoreDataItem> daily = OfferManager::Instance().GetDailyOffer();
+    ASSERT_TRUE(daily);
+    auto banner = std::ranges::find(banners, daily->m_ItemID, &UIFeed::packname);
+    ASSERT_NE(banner, banners.end());
+    auto press = [&] { return PanelMenuHomeEvents::OnFeedOpened(*banner), true; };
+    const Moment pressed[] = {{"that of the day's offer", press, {"News_Feed\tBanner;0;daily"}}};
+    Live(pressed);
 }
 
 // Whatever else the player has played meanwhile.

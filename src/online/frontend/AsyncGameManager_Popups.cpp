@@ -29,7 +29,7 @@ void AsyncGameManager::ListenToRequests() {
 void AsyncGameManager::OpenLoginPopup(bool isUpdate) {
     PopupTexts texts{.title = Localize(isUpdate ? "k_POP_USERNAME_UPDATE_TITLE" : "k_POP_LOGIN_TITLE"),
                      .inFront = true};
-    if (isUpdate) texts.body = Localize("k_POP_USERNAME_UPDATE_INFO");
+    if (isUpdate) texts.body = Localize("k_POP_USERNAME_UPDATE_INFO", loginsettings.loginsetting.minimumCharacters);
     PopupManager::Close(loginPopup_.Get());  // he is asked once
     loginPopup_ = PopupManager::Ask("PanelPopupLogin", "PanelPopupLogin", texts);
 }

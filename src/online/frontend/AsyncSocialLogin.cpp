@@ -134,6 +134,7 @@ void AsyncSocialLogin::OnLinked() {
     std::exchange(whenLinked_, {})();
 }
 
+// Two names, one press. Who has no account has only one to show, and isn't asked.
 void AsyncSocialLogin::AskForShownName() {
     std::string name = SocialBridge::Account().name;
     PopupManager::Ask("PanelPopupYesNo", "Social",

@@ -22,7 +22,7 @@ public:
     std::string subject;  // the event's league or its kind, the product, or the version that the news are about
     std::string DescriptionStr, ImageURL;
     int AppearingCount = 0, Priority = 0;                                 // lower ones come first
-    std::int64_t AppearingInterval = 0;                                   // hours
+    std::int64_t AppearingInterval = -1;                                  // hours
     std::int64_t AppearingTimeRangeMin = -1, AppearingTimeRangeMax = -1;  // seconds since 1970; both -1: always
 
     int AppearedCount = 0;

@@ -89,10 +89,12 @@ bool PanelMenuHomeGameServices::CloseServices() {
 }
 
 Routine PanelMenuHomeGameServices::DelayedToggleServices() {
-    constexpr float Folds = 0.15f, Stays = 6;  // he reads them first
+    constexpr float Folds = 0.3f, Stays = 6;  // he reads them first
     SetActive(widgetToggle, true);
-    TweenScale::Begin(&widgetToggle->Object(), Folds, 1.0f);
+    TweenScale::Begin(&widgetToggle->Object(), Folds, 1.1f)->With(Ease::Out);
     TweenAlpha::Begin(&widgetToggle->Object(), Folds, 1);
+    co_await RealSeconds(Folds);
+    TweenScale::Begin(&widgetToggle->Object(), Folds, 1)->With(Ease::InOut);
     co_await RealSeconds(Stays);
     TweenScale::Begin(&widgetToggle->Object(), Folds, 0.1f);
     TweenAlpha::Begin(&widgetToggle->Object(), Folds, 0);

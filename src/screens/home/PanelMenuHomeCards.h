@@ -8,7 +8,7 @@
 
 class StoreDataItem;
 
-// The cards of the home screen that tell what waits elsewhere.
+// The cards of the home screen that tell what waits elsewhere. None asks for a model to be scanned: that takes a phone.
 
 void LeaveRow(SceneObject& card);  // it has nothing to show any more: the others move together
 

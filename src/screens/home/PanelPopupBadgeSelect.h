@@ -23,7 +23,8 @@ private:
     Callback<> _select;
 };
 
-// The player chooses which of his badges others see on his page.
+// The player chooses which of his badges others see on his page. What the chosen one is for stands beside the shelf all
+// the time: there is nothing to close before he leaves.
 class PanelPopupBadgeSelect : public PopUpBase {
 public:
     static void Open();

@@ -177,6 +177,7 @@ static const QV_RawRewardData& Today(const QV_DailyRewardManager& calendar) {
     return calendar.RewardsList()[std::size_t(calendar.CurrentReward())];
 }
 
+// What is his can always be taken as it is, also beside the film.
 void PopupOfToday::ShowButtons() {
     auto waiting = QV_DailyReward::Instance().Waiting();
     labelButton->SetKey(waiting.size() > 1 ? "k_DAILY_REWARDS_CLAIM_ALL" : "k_DAILY_REWARDS_CLAIM");

@@ -46,7 +46,7 @@ void PanelPopupLevelUp::ShowPopup(int levelPrev, std::int64_t xpPrev, const std:
     textureBest->SetPicture(SquadLook::Portrait(PlayerData::Instance->m_bestCharacter));
     vfxLevelUp->InitParticle(), vfxRewards->InitParticle();
     labelClose->SetActive(false);
-    objRewards->SetActive(!itemObjects.empty());  // something to look at while the bar runs
+    objRewards->SetActive(!itemObjects.empty());  // below the bar, not in its place: to be seen while that runs
     stateAnim = restrictBackbutton = true;
     _levelPrev = levelPrev, _xpPrev = xpPrev;
     Filled();
@@ -62,6 +62,7 @@ void PanelPopupLevelUp::InitRewards(const std::vector<RewardItem>& rewards) {
         tile.InitItem(false);
         tile.EnableItem(item);
         tile.TellName();
+        tile.ToggleInput(false);  // until the bar has run
         itemObjects.push_back(&tile);
     }
     constexpr float fitting = 4.2f, halfHeight = 0.71f;  // tiles of their whole size; a row's size beside another

@@ -26,7 +26,6 @@ private:
     WIDGET(UILabel, labelLevelTitle);
     WIDGET(UILabel, labelLevel);
     WIDGET(ParticleSpawnner, vfxLevelUp);
-    WIDGET(SceneObject, objExperience);
     WIDGET(UIProgressBar, barExperience);
     WIDGET(UILabel, labelExperience);
     WIDGET(SceneObject, objRewards);

@@ -257,6 +257,8 @@ bool SessionStart::MayOffer() {
     return true;
 }
 
+// New levels, modes that are open now and exchanged money come before, on whatever page he is
+// (UIManager::GetMenuTutorialActive); his new name is told where he has chosen it.
 bool SessionStart::ShowNext() {
     static constexpr bool (*steps[])() = {NewVersion,  ChoiceOfAShow,
                                           DailyReward, LinkedAccount,

@@ -140,6 +140,7 @@ void UIFeedController::AddEvents() {
 // takes its banner along; one that begins anew, as on the next day, has another end.
 void UIFeedController::AddOffers() {
     auto offers = OfferManager::Instance().GetOffersForNews();
+    const Ptr<StoreDataItem> daily = OfferManager::Instance().GetDailyOffer();
     std::erase_if(productFeeds, [&](const Ptr<UIFeed>& feed) {
         return !std::ranges::count(offers, feed->packname, [](auto& offer) { return offer->m_ItemID; });
     });
@@ -149,6 +150,7 @@ void UIFeedController::AddOffers() {
         feed->category = UIFeedCategory::OFFER;
         feed->navigate = UIFeedNavigation::STORE_OFFERS;
         feed->packname = offer->m_ItemID;
+        feed->tag = daily && daily->m_ItemID == offer->m_ItemID ? "daily" : "ingameOffer";
         feed->sprite = offer->m_Icon;
         feed->text = StoreLook::GetTitle(*offer);
         const std::string info = offer->PackName + "_Description";  // not all have one
@@ -316,7 +318,7 @@ void UIFeedController::OnFollowOpened(bool opened) {
     if (opened) RestartRoutine("DelayedCheckFollow", DelayedCheckFollow());
 }
 
-// He is on the page now; the game looks whether he has pressed its button.
+// He is on the page now. For a minute the game looks whether he has pressed its button: the visit alone brings nothing.
 Routine UIFeedController::DelayedCheckFollow() {
     for (int times = 0; times < 12; ++times) {
         co_await RealSeconds(5);

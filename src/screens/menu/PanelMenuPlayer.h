@@ -68,6 +68,7 @@ private:
     VALUE(Color, colorEnergyAlliance, Color::White);
     VALUE(Color, colorEnergyWar, Color::White);
     WIDGET(UIWidget, objEnergyTween);
+    WIDGET(UISprite, spriteEnergyTween);
     WIDGET(UILabel, labelEnergyTween);
     WIDGET(UIWidget, objCashTween);
     WIDGET(UILabel, labelCashTween);
@@ -153,7 +154,7 @@ private:
     Routine DelayedToggleUpdate();
     Routine DelayedToggleDisplay(float half);
     Routine DelayedUpdateEnergy(eEnergyMode energyMode);
-    Routine Fly(Ref<UIWidget> flyer, float time);
+    Routine Fly(Ref<UIWidget> flyer, float rises, float fades);
 
     std::array<Purse, Purses> purses{{{eCurrency::Cash, eToggleDisplay::DEFAULT},
                                       {eCurrency::Gold, eToggleDisplay::MAX},

@@ -65,6 +65,7 @@ void PanelMenuPlayer::ShowPurse(std::size_t purse) {
     LabelOf(purse).SetText(FormatText("{0:n0}", std::int64_t(std::floor(purses[purse].shown))));
 }
 
+// All that he has: the bar has room for it, and the store would show another number than one that is cut.
 void PanelMenuPlayer::RefreshCurrencies() {
     for (std::size_t i = 0; i < Purses; ++i) {
         purses[i].total = PlayerData::Instance->m_wallet->Balance(purses[i].currency);
@@ -153,7 +154,7 @@ Routine PanelMenuPlayer::DelayedTallyCurrency(std::size_t purse) {
 
 Routine PanelMenuPlayer::DelayedFlyer(std::size_t purse, std::int64_t amount) {
     (purse == Soft ? labelCashTween : labelGoldTween)->SetText(FormatText(amount < 0 ? "{0}" : "+{0}", amount));
-    co_await Fly(purse == Soft ? objCashTween : objGoldTween, 0.75f);
+    co_await Fly(purse == Soft ? objCashTween : objGoldTween, 0.5f, 0.75f);
     togglePaused = displayCurrencyFlyer = false;
     if (!displayTally) co_return;
     HoldDisplay(purse);
@@ -257,7 +258,7 @@ void PanelMenuPlayer::OnPopupStore(const std::string&, PopupButtonClick button, 
     else UIManager::Instance->ShowObjectives(eObjectivesState::ACHIEVEMENTS);
 }
 
-// ---- the store's small elements ----
+// ---- the store's small elements: its own badge is at its tab below (PanelMenuNavigation) ----
 
 void PanelMenuPlayer::OnCurrencyBadge() {
     int count = PlayerData::Instance->m_PlayerInventory->GetOwnedCurrencyBoostCount();

@@ -61,7 +61,7 @@ eEnergyMode PanelMenuPlayer::GetEnergyDisplay(eToggleDisplay display) {
 void PanelMenuPlayer::SetEnergy(eToggleDisplay display) {
     const eEnergyMode shown = GetEnergyDisplay(display);
     auto* energy = PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(shown);
-    spriteEnergy->SetSprite(ItemLook::GetEnergyIcon(shown));
+    for (auto* icon : {&spriteEnergy, &spriteEnergyTween}) (*icon)->SetSprite(ItemLook::GetEnergyIcon(shown));
     const Color& color = shown == eEnergyMode::ALLIANCE_WAR      ? colorEnergyWar
                          : shown == eEnergyMode::ALLIANCE_EVENTS ? colorEnergyAlliance
                                                                  : colorEnergyDefault;
@@ -91,7 +91,7 @@ Routine PanelMenuPlayer::DelayedUpdateEnergy(eEnergyMode energyMode) {
     auto* energy = PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(energyMode);
     while (energy->EnergyFactor() < 1) {
         int seconds = energy->m_waitSec < 1 ? energy->EnergyFillingSecs() : energy->m_waitSec;
-        labelEnergyTimer->SetText(FormatText("{0:00}:{1:00}", seconds / 60, seconds % 60));
+        labelEnergyTimer->SetText(FormatText("{0:00}:{1:00}", seconds / 60, seconds % 60));  // an hour is 60:00
         co_await Seconds(0.25f);
     }
 }
@@ -112,19 +112,19 @@ void PanelMenuPlayer::OnEnergyConsume(int cost, eEnergyMode energy) {
     togglePaused = true;
     labelEnergyTween->SetText("-" + std::to_string(cost));
     TweenScale::Begin(&objEnergyTween->Object(), 0, 1);
-    RestartRoutine("DelayedEnergyConsume", Fly(objEnergyTween, 1.625f));
+    RestartRoutine("DelayedEnergyConsume", Fly(objEnergyTween, 1.625f, 1.625f));
 }
 
 // A number rises from the bar and fades.
-Routine PanelMenuPlayer::Fly(Ref<UIWidget> flyer, float time) {
+Routine PanelMenuPlayer::Fly(Ref<UIWidget> flyer, float rises, float fades) {
     SceneObject* object = &flyer->Object();
     object->SetActive(true);
     flyer->SetPlace({flyer->Place().x, -60});
     flyer->SetAlpha(1);
     co_await NextFrame();
-    TweenPosition::Begin(object, time, {flyer->Place().x, 20, 0})->With(Ease::In);
-    TweenAlpha::Begin(object, time, 0);
-    co_await Seconds(time);
+    TweenPosition::Begin(object, rises, {flyer->Place().x, 20, 0})->With(Ease::In);
+    TweenAlpha::Begin(object, fades, 0);
+    co_await Seconds(fades);
     SetActive(flyer, false);
     togglePaused = false;
 }
