@@ -49,9 +49,9 @@ private:
     VALUE(float, m_fRipOffGlowQTEAzimuthAngle, 180);
     VALUE(float, m_fRipOffGlowQTEInclinationAngle, 0);
     VALUE(float, m_fGameCamSpecificRadius, 5);
-    VALUE(float, m_fRipOffGlowQTELookAtHeight, 0.6f);  // of its head's
+    VALUE(float, m_fRipOffGlowQTELookAtHeight, 0.6f);  // of its head's: not all are as tall
     VALUE(float, m_fGameCamTargetFoV, 20);
-    VALUE(float, m_fRipOffBubblePopQTEInfoDuration, 1);
+    VALUE(float, m_fRipOffBubblePopQTEInfoDuration, 1);  // the camera needs as long to get there
     VALUE(float, bubbleDisplayDurationBase, 2);
     VALUE(float, m_fInterBubbleWaitTime, 0.35f);
     HANDLER(BubbleTapAction);
@@ -80,10 +80,9 @@ private:
     bool IsGuided() const;
 
     Phase phase = Phase::Idle;
-    float clock = 0;  // real seconds of this phase, without pauses
+    float clock = 0;  // real seconds of this phase, without pauses: nobody loses a bubble that he couldn't tap
     float bubbleSeconds = 2, m_fGameCamOrigFoV = 45, m_fGameCamOrigSpeed = 4.5f;
     int m_iCurrentBubbleCounter = 0;
-    eQTEType m_qteType{};
     Ref<AnimationController> m_objPlayerAnimController;
     Ref<SceneObject> smoke;  // of the beaten robot's neck
     std::vector<Ref<SceneObject>> m_lstBodyPartsTransforms;
@@ -127,7 +126,6 @@ bool PanelGameZeltQTE::IsGuided() const {
 // --- during special moves
 
 void PanelGameZeltQTE::ShowQTE(const std::string&, eQTEType type, eGestureEventTypes direction) {
-    m_qteType = type;
     bool attacks = type == eQTEType::DAMAGE_QTE;
     if (direction == eGestureEventTypes::Tap) (attacks ? QTESpecialTap : QTESpecialTapDefanece)->SetActive(true);
     if (direction == eGestureEventTypes::Right) (attacks ? QTESpecialRight : QTESpecialRightDefanece)->SetActive(true);

@@ -77,8 +77,6 @@ void WidgetTutorialBox::WidgetTweenPosition(glm::vec3 pos) {
 
 LAYOUT_CLASS(PanelIngameTutorial);
 
-Ref<PanelIngameTutorial> PanelIngameTutorial::Instance;
-
 namespace {
 
 using Step = eTutorialControlState;
@@ -93,7 +91,6 @@ AnimationController* ActiveRobot(bool player) {
 }  // namespace
 
 void PanelIngameTutorial::InitializePanel() {
-    Instance = this;
     spriteBackground->SetAlpha(0.75f);
     widgetTutorial->Reset();
     SpWidgetTutorial->Reset();
@@ -272,6 +269,7 @@ void PanelIngameTutorial::OnControlsTween(Step state) {
     }
 }
 
+// The step of the guard has no hand over the stick: its button pulses on by itself.
 void PanelIngameTutorial::onJoySticEnable() {
     switch (TutorialEvents::TutorialControlState()) {
         case Step::DPAD:

@@ -32,8 +32,6 @@ private:
 // follows is the tutorial manager's to say.
 class PanelIngameTutorial : public PanelBase, public PanelIngameTutorialEvents {
 public:
-    static Ref<PanelIngameTutorial> Instance;
-
     void Update() override;
 
 private:

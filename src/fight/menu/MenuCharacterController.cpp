@@ -28,10 +28,6 @@ void MenuCharacterController::InitUnit(const std::string& mesh, bool player) {
     if (auto* body = Get<RobotBody>()) body->SetMirrored(!player);
     AnimUnit(eCharAnimStates::OnIdle, eCharacterColors::TRANSPERENT);
     for (auto* drawn : Object().GetAllInChildren<engine::Drawable>(true)) drawn->Object().layer = LayerCharacter;
-    for (auto& accessory : m_accEnableList)
-        if (accessory) accessory->SetActive(true);
-    for (auto& accessory : m_accDisableList)
-        if (accessory) accessory->SetActive(false);
 }
 
 void MenuCharacterController::AnimUnit(eCharAnimStates state, eCharacterColors robotClass) {
@@ -88,7 +84,6 @@ void MenuCharacterController::MoveUnit(SceneObject* parent, float scale) {
 
 void MenuCharacterController::DisableUnit() { Object().SetActive(false); }
 void MenuCharacterController::DestroyUnit() { Destroy(&Object()); }
-void MenuCharacterController::UnLoadMenuCharAssets() { m_accEnableList.clear(), m_accDisableList.clear(); }
 
 // --- Turned by the player
 

@@ -1,6 +1,5 @@
 #pragma once
 #include <string>
-#include <vector>
 
 #include "engine/base/Enum.h"
 #include "engine/scene/Component.h"
@@ -8,7 +7,7 @@
 enum class eCharacterColors : int;
 
 // A robot on the menus' stage: comes, goes, stands at its ease, and celebrates in its class's way when it is unlocked
-// or made better.
+// or made better. It wears what it wears in the ring: its body's file knows no parts for the menus alone.
 class MenuCharacterController : public Component {
 public:
     MEMBER_ENUM(eCharAnimStates, OnIdle, OnUpgrade, OnUnlock, OnKnockedOut, MAX)
@@ -29,16 +28,12 @@ public:
     const std::string& mesh() const { return _mesh; }
     bool player() const { return _player; }
 
-    void Destroyed() override { UnLoadMenuCharAssets(); }
-
-    std::vector<Ref<SceneObject>> m_accEnableList, m_accDisableList;  // accessories for the menus, and not for them
-
 private:
     void LoadAndPlayAnimation(const std::string& anim, eCharacterColors robotClass);
     Routine DelayedPlaySound(std::string clip);
-    void UnLoadMenuCharAssets();
     std::string _mesh;
     bool _player = false;
-    bool _isReady = false;     // with his arms before him: he meets an opponent, or has others beside him
+    // With his arms before him: he meets an opponent, or has others beside him. Both sides do, wherever they stand so.
+    bool _isReady = false;
     eCharAnimStates _rests{};  // as it stands before and after a celebration
 };
