@@ -6,8 +6,8 @@
 
 namespace engine {
 
-// Answers to a press at once: it sinks while the finger is down. Disabled (SetEnabled) it is grey, and swallows touches
-// without a click.
+// Answers to a press at once: it sinks while the finger is down, for a grown one would cover its neighbours. Disabled
+// (SetEnabled) it is grey, and swallows touches without a click: what lies beneath was not meant.
 class UIButton : public Component {
 public:
     Event<> OnClick;

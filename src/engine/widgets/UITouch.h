@@ -24,8 +24,9 @@ public:
     Event<bool> OnPress;      // true when a finger comes down, false when it lifts, wherever it is then
     Event<glm::vec2> OnDrag;  // moved by so many units
     Event<> OnDragStart, OnDragEnd;
-    Event<int> OnSwipe;  // a quick sideways drag has ended: 1 to the right, -1 to the left
-    Event<> OnPointed;   // the mouse has come to rest on it, unpressed
+    // A quick sideways drag has ended: 1 to the right, -1 to the left. A slow one, however long, is no swipe.
+    Event<int> OnSwipe;
+    Event<> OnPointed;  // the mouse has come to rest on it, unpressed
 
     bool onlyPointed = false;  // touches go through it to what lies beneath
 

@@ -4,7 +4,8 @@
 #include "engine/base/Ptr.h"
 #include "engine/render/Drawable.h"
 
-// A taut rope beside the ring. It gives way to whoever is thrown against it, and swings until it is still again.
+// A taut rope beside the ring. It gives way to whoever is thrown against it, and swings until it is still again:
+// by itself, so that no move needs a clip for the ropes.
 class ArenaRope : public engine::Drawable {
 public:
     ArenaRope(glm::vec3 from, glm::vec3 to, float thick, Ptr<engine::Material> paint);

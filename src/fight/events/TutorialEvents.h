@@ -17,7 +17,9 @@ struct TutorialEvents {
     static inline bool _tutorialActive = false;
     static inline eTutorial _tutorial = eTutorial::NONE;  // outside the tutorial
     static inline eTutorialControlState tutorialCS = eTutorialControlState::NONE;
-    static inline glm::vec3 RPOFFPos{500, 310, 0};  // where the text box goes when the fight ends: beside the robot
+    // Where the text box goes when the fight ends: beside the robot. Below each bubble it would jump, and cover the
+    // next.
+    static inline glm::vec3 RPOFFPos{500, 310, 0};
     static bool Active() { return _tutorialActive; }
     static eTutorial Tutorial() { return _tutorial; }
     static bool IsInGuidedFight() {

@@ -105,6 +105,7 @@ Routine JoystickController::ResetPulse(ANALOG_STATE k, bool wailFor2Pulse) {
     timeLastTapped[std::size_t(k)] = {};
 }
 
+// A thumb that lifts in the middle, or a second release, forgets no tap: the next one still pairs with it.
 void JoystickController::onTouchUP() {
     if (State != ANALOG_STATE::NULL_) stateBeforeTouchRelease = State;
     State = ANALOG_STATE::NULL_;

@@ -2,7 +2,8 @@
 #include "ui/PanelBase.h"
 
 // For developers, behind "developer": true in settings.json: what a fight would take minutes to come to. The fight
-// stands still meanwhile.
+// stands still meanwhile. An opponent's mind is tuned in its files, docs/fight-ai.md: what is typed in here would be
+// lost.
 class PanelGameCheat : public PanelBase {
 public:
     HANDLER(OnButton_Skip) { End(true); }

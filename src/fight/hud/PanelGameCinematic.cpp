@@ -5,7 +5,7 @@
 #include "ui/PanelBase.h"
 
 // Two black bars that make a film of a scene, with its name in the lower one. What the player needs in a fight goes
-// away meanwhile.
+// away meanwhile; the cards of a ring fight go by what their robot does.
 class PanelGameCinematic : public PanelBase, public PanelGameCinematicEvents {
 public:
     void OnShowCinematic(const std::string& text, bool instant);

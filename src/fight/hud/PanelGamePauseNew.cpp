@@ -163,7 +163,8 @@ void PanelGamePauseNew::InitEnhancement() {
         GameVariables::GetGameplayEnhancementDesc(data.enhancementType, data.value, data.playerType));
 }
 
-// The very first fight: there is no menu yet to which he could go back.
+// The very first fight: there is no menu yet to which he could go back. The way out is there all the same, as in every
+// guided fight: a window that can't be left would be closed by force.
 static bool IsFirstFight() { return TutorialEvents::Tutorial() == eTutorial::GAMEPLAY_1; }
 
 void PanelGamePauseNew::PrepareEnablePanel(bool) {

@@ -383,6 +383,7 @@ void PanelGamePlayer::OnLadderReset(bool enable) {
 
 // --- buttons
 
+// Also in a guided fight: who learns may be called away, too.
 void PanelGamePlayer::OnButton_Pause() {
     if (UIManager::StateGame() == UIManager::GameState::ROUNDEND || !Fight::Current().IsGoingOn() ||
         Fight::Current().IsWonInRing() || GameStateMachine::State == ZELTGameState::Init)

@@ -80,6 +80,7 @@ Routine RingExchange::Attempt() {
     for (int stomps = 0;;) {
         if (int due = rings ? rings->Hits() : arrows->MissedTurns(); stomps < due) {
             ++stomps;
+            // A kick from above is no twist of a hold: it has a number of its own.
             co_await Stomp(rings ? n.DAMAGE_LADDER_OFFENSE : n.DAMAGE_LADDER_DEFENSE);
         }
         bool hasStruck = arrows || stomps > 0;

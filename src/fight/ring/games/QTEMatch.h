@@ -29,7 +29,9 @@ private:
     void LoadRow();
     void EndTurn(bool isDone);
 
-    std::vector<ANALOG_STATE> row_, kept_;  // kept: swiped while it is blocked; they count afterwards, if they fit
+    std::vector<ANALOG_STATE> row_;
+    // Swiped while it is blocked; they count afterwards, if they fit: who is quick isn't punished twice.
+    std::vector<ANALOG_STATE> kept_;
     std::size_t next_ = 0;
     float time_ = 0, longest_ = 1, blockedFor_ = 0, shownFor_ = 0, look_ = 0;
     int rows_ = 0, turn_ = 0, missed_ = 0, gone_ = 0;

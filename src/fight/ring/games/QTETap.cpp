@@ -3,6 +3,7 @@
 #include <algorithm>
 
 namespace {
+// Somebody who taps six times a second is as hard as he can be after two seconds.
 constexpr float PerTap = 9, SoftensAfter = 0.5f, SoftensBy = 30;  // the last a second
 constexpr float Hardest = 0.5f;                                   // of the damage comes through then
 }  // namespace
