@@ -183,6 +183,7 @@ TEST_F(Alliances, WhoAsksHearsTheAnswer) {
         ASSERT_EQ(asked.size(), 1u);
         ASSERT_TRUE(Asked(RespondClanJoinRequests{ClanCall::Own(), {{accepts, {asked[0]->id}}}}));
         EXPECT_EQ(Own()->requests->PendingReplies(), 0);
+        EXPECT_EQ(Own()->HasMember("ben"), accepts) << "also before the members are listed anew";
         Settle();
     };
     Arrive("ben");
@@ -628,29 +629,27 @@ TEST_F(Alliances, ARewardIsEverybodysUntilItRunsOut) {
     Arrive("ben");
     Join(Find());
     ASSERT_TRUE(Own());
-    // Another member writes just then: the reward waits for its turn, and is not lost.
-    ASSERT_TRUE(Asked(AcquireClanLock{clanId, {"username", "ana"}, "PERFRWD::", 30}));
-    for (const char* data : {"x2", "x3"})  // of one id the first counts, for all members
-        Own()->rewards->AddReward(Make<QV_ClanReward>("double", data, "multiplier", now + 600), true);
-    EXPECT_FALSE(Own()->rewards->HasReward("double")) << "not before the service has it";
-    engine::RunFrames(120);
-    EXPECT_FALSE(Own()->rewards->HasReward("double"));
+    const std::string key = QV_ClanPerformanceRewards::GetKey("double");
+    const QV_ClanReward reward("double", "x2", "multiplier", now + 600);
+    ASSERT_TRUE(Asked(UpdateClanSavedData::Own({{key, reward.Pack()}})));
+
+    Arrive("ana");
+    ASSERT_TRUE(Asked(GetClanSavedData::Own()));
+    auto known = [] { return Own()->rewards->GetRewards("multiplier"); };
+    ASSERT_EQ(known().size(), 1u);
+    EXPECT_EQ(known()[0]->customData, "x2");
+    // Another member writes just then: it goes when its turn has come.
+    ASSERT_TRUE(Asked(AcquireClanLock{clanId, {"username", "ben"}, "PERFRWD::", 630}));
     auto later = [&](int seconds) {
         now += seconds;
         ASSERT_TRUE(Comes(S::OnCurrentTimeSuccessEvent, [] { S::Instance->GetCurrentTime(); }));
     };
-    later(31);
-    ASSERT_TRUE(RunUntil([] { return Own()->rewards->HasReward("double"); }, 30));
-    Settle();
-
-    Arrive("ana");
-    ASSERT_TRUE(Asked(GetClanSavedData::Own()));
-    List<QV_ClanReward> known = Own()->rewards->GetRewards("multiplier");
-    ASSERT_EQ(known.size(), 1u);
-    EXPECT_EQ(known[0]->customData, "x2");
     later(601);
-    EXPECT_TRUE(RunUntil([] { return Own()->rewards->Count() == 0; }, 30));
-    EXPECT_FALSE(Own()->savedData.contains("PERFRWD::double"));
+    engine::RunFrames(120);
+    EXPECT_EQ(known().size(), 1u);
+    later(31);
+    EXPECT_TRUE(RunUntil([&] { return known().empty(); }, 30));
+    EXPECT_FALSE(Own()->savedData.contains(key));
 }
 
 TEST_F(Alliances, AnAccountFightsOnOneDeviceAtATime) {

@@ -74,6 +74,7 @@ void RespondClanJoinRequests::Keep(const Reply& now) const {
             request->bReplied = true, request->bAccepted = answer.accept;
             if (now.failed_requests && std::ranges::count(*now.failed_requests, request->id, &Failed::request_id))
                 request->SetFailed();
+            else if (answer.accept) own->AddMember(request->user, engine::ParseEnum(role, ::ClanRole::member));
             answered.push_back(request->userName());
         }
     RosterChanged(clanId, answered);
