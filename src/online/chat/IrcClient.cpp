@@ -28,7 +28,7 @@ IrcClient::IrcClient(const std::string& serverAddress, IrcUser user, std::string
     host_ = parts[0];
     if (parts.size() == 2) port_ = ParseInt(parts[1], -1);
     if (host_.empty() || parts.size() > 2 || port_ < 1 || port_ > 65535)
-        throw std::invalid_argument("a chat server's address is 'hostname:port', not '" + serverAddress + "'");
+        throw std::invalid_argument("Server address is not in correct format ('hostname:port')");
 }
 IrcClient::~IrcClient() {
     ExpireMark();
@@ -124,6 +124,9 @@ void IrcClient::OnLine(const std::string& line) {
     else if (!line.empty()) Log::Warn("Chat", "the server said what nobody understands");
 }
 
+// The greeting's text, topics, modes, lists of who is banned and the server's limits concern nobody here: players
+// neither lead rooms nor see them by these. How others see the client itself its own JOIN tells, so it needn't ask who
+// it is.
 void IrcClient::Handle(const IrcMessage& message) {
     const std::string& command = message.Command;
     IrcUser who = IrcUser::Parse(message.Prefix);

@@ -30,7 +30,7 @@ public:
     IrcClient(const std::string& serverAddress, IrcUser user, std::string password);
     ~IrcClient();  // takes leave first
 
-    void ConnectAsync();  // also again, after the connection broke
+    void ConnectAsync();  // also again, after the connection broke; one that stands or is being made goes on
     void Quit(const std::string& reason);
     bool IsConnected() const { return registered_; }  // the server has let the client in
     bool IsConnecting() const { return lines_ && !registered_; }
@@ -46,7 +46,6 @@ public:
     void Doubt();   // it may be: the next step asks
 
     const IrcUser& User() const { return user_; }
-    const std::vector<IrcChannel>& Channels() const { return channels_; }
     IrcChannel* Channel(const std::string& name);  // names compare without case
 
     Event<> ConnectionComplete, NickInUse;

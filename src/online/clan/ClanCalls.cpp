@@ -48,8 +48,11 @@ void GetClanInfo::Keep(const Reply& now) const {
 
 template <class Call>
 static Call WithAttributes(Call call, const TextMap& attributes) {
-    static constexpr std::string_view ofService[] = {"name", "description",  "image_url",        "membership",
-                                                     "npc",  "member_count", "min_member_count", "max_member_count"};
+    static constexpr std::string_view ofService[] = {
+        "name",         "description",  "image_url",        "membership",
+        "npc",          "member_count", "min_member_count", "max_member_count",
+        "join_credits", "join_taxes",   "activity_credits", "activity_taxes",
+        "resources"};
     for (auto& [name, value] : attributes)
         (std::ranges::count(ofService, name) ? call.fields : call.attributes)[name] = value;
     return call;

@@ -52,6 +52,7 @@ void QV_Clan::ReadAttributes(const Json& attributes) {
     std::pair<const char*, std::string*> texts[] = {
         {"tag", &tag}, {"country", &country}, {"customData", &customData}, {"extras", &extras}};
     for (auto& [name, field] : texts) *field = attributes[name].Text();
+    tellsAttributes = !attributes.Members().empty();
     tellsEvents = attributes.Has("existingEventsData"), tellsCountry = attributes.Has("country");
     profile::ReadMap(attributes["existingEventsData"].Text(), existingEventsData);
     for (auto& [name, value] : attributes.Members())
@@ -68,6 +69,7 @@ void QV_Clan::CopyFrom(const QV_Clan& told) {
     if (!owner) owner = known.owner;
     if (!told.tellsCountry) country = known.country;
     if (!told.tellsEvents) existingEventsData = known.existingEventsData;
+    if (!told.tellsAttributes) customAttributes = known.customAttributes;
     if (told.tellsScores) *profileScores = *told.profileScores;
     wallet->Take(told.wallet->currencies);
     FindYou();

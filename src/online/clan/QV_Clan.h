@@ -20,14 +20,15 @@ class QV_ClanProfileScores;
 class QV_ClanWallet;
 class QV_User;
 
-// What the service tells everybody of an alliance.
+// What the service tells everybody of an alliance. Where it lies, its criteria, credits and taxes are left
+// unread: no alliance here has any.
 struct ClanDetails {
     std::string id, name, tag, description, country;
     std::string picUrl;  // of its badge
     ::ClanPrivacy privacy = ::ClanPrivacy::none;
     std::string customData, extras;  // packed by the alliance's own features
     TextMap existingEventsData;      // how far the alliance is in each live event
-    TextMap customAttributes;        // what members and features keep with it, by name
+    TextMap customAttributes;        // what members note with it, by name: see DeleteClanAttributes
     DateTime creationTime;
     int memberMin = 0, memberMax = 0, memberCount = 0;
     bool bIsBot = false, IsDeleted = false;
@@ -36,6 +37,7 @@ struct ClanDetails {
     bool tellsScores = false;                   // the service has told its public numbers as well
     bool tellsEvents = false;                   // and existingEventsData
     bool tellsCountry = false;                  // and its country, which may be none
+    bool tellsAttributes = false;               // and any of the game's own attributes
 };
 
 // An alliance: the player's own, or one that was found, that invites, that stands on a board. The own one follows what

@@ -22,7 +22,7 @@ public:
     };
     struct News {
         List<QV_ClanActivity> added;
-        std::vector<Donation> received;                                                // by the player
+        std::vector<Donation> received;  // by the player since his login: what came before is in his inbox
         bool membersChanged = false, detailsChanged = false, requestsChanged = false;  // and are worth asking for
     };
     // Takes in what the service tells; what is already known raises no event.

@@ -20,6 +20,7 @@ void QV_ClanActivity::ReadFrom(const engine::JsonNode& node, engine::JsonReader&
     isGift ? ReadRequest(extra) : ReadMembership(extra);
 }
 
+// Why he went, how long he was a member and by which invitation he came no page tells.
 void QV_ClanActivity::ReadMembership(const Json& told) {
     auto named = [&](const char* key) { return QV_User::Create(told[key]["id"].Text(), QV_Login_Type::UserName); };
     auto roleOf = [&](const char* key) { return engine::ParseEnum<::ClanRole>(told[key].Text(), ::ClanRole::none); };

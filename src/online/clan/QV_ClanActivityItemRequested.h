@@ -32,7 +32,7 @@ public:
     bool AllItemsReceived() const { return itemsReceived >= quantity; }
     bool IsValid() const { return quantity > 0 && !IsExpired() && !AllItemsReceived(); }  // open still
     bool IsMine() const;
-    bool CanDonate() const { return IsValid() && !IsMine(); }  // the player may
+    bool CanDonate() const { return IsValid() && !IsMine(); }  // what he hasn't got he buys
     // Counts a gift once; false when it was counted before.
     bool AddSender(Ptr<QV_User> donor, std::int64_t quantity, std::int64_t timestamp, const std::string& giftId);
     void Update();  // the countdown

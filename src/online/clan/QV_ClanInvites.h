@@ -28,7 +28,8 @@ public:
     void ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader);
 };
 
-// The invitations that the player has received, in the order in which they came.
+// The invitations that the player has received, in the order in which they came. Which of them he hasn't seen yet his
+// inbox knows.
 class QV_ClanInvites {
 public:
     static inline Event<const List<QV_ClanInvite>& /*new or changed*/> OnInvitesEvent;  // they were asked for

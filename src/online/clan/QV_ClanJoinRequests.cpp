@@ -41,10 +41,6 @@ Ptr<QV_ClanJoinRequest> QV_ClanJoinRequests::OpenFrom(const std::string& userNam
                                      [&](auto& entry) { return entry->IsOpen() && entry->user->IsMatched(userName); });
     return open == requestList.end() ? nullptr : *open;
 }
-bool QV_ClanJoinRequests::IsJoiningRequestPresent(const std::string& userName) const {
-    return std::any_of(requestList.begin(), requestList.end(),
-                       [&](auto& entry) { return entry->user && entry->user->IsMatched(userName); });
-}
 void QV_ClanJoinRequests::RemoveRequests(const std::string& userName) {
     for (auto& entry : requestList)
         if (entry->user && entry->user->IsMatched(userName)) entry->bExpired = entry->bReplied = true;

@@ -30,9 +30,8 @@ public:
     List<QV_ClanJoinRequest> requestList;  // in the order in which they came
 
     List<QV_ClanJoinRequest> Follow(const List<QV_ClanJoinRequest>& told);  // those that are new
-    int PendingReplies() const;
-    Ptr<QV_ClanJoinRequest> OpenFrom(const std::string& userName) const;  // or none
-    bool IsJoiningRequestPresent(const std::string& userName) const;
+    int PendingReplies() const;                                             // without those whose time is over
+    Ptr<QV_ClanJoinRequest> OpenFrom(const std::string& userName) const;    // or none
     void RemoveRequests(const std::string& userName);  // he is a member now: nothing is left to answer
     void Empty() { *this = {}; }
 };

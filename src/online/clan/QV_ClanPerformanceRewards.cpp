@@ -1,15 +1,13 @@
 #include "online/clan/QV_ClanPerformanceRewards.h"
 
-#include <cstring>
+#include <algorithm>
 
 #include "core/GameClock.h"
 #include "core/PauseLeft.h"
 #include "engine/base/Guid.h"
 #include "engine/base/Text.h"
-#include "online/backend/WireText.h"
 #include "online/clan/QV_AsyncClanData.h"
 #include "online/clan/QV_Clan.h"
-#include "online/records/ProfileText.h"
 #include "online/service/QV_SignedIn.h"
 
 using Data = QV_AsyncClanData;
@@ -29,17 +27,10 @@ std::string QV_ClanReward::Pack() const { return fmt::format("{}|<|{}|<|{}|<|{}|
 bool QV_ClanReward::IsExpired() const {
     return expireOn >= 1 && QV_SignedIn::IsInitialized() && GameClock::Seconds() > expireOn;
 }
-std::int64_t QV_ClanReward::TimeRemaining() const {
-    bool ends = expireOn >= 1 && QV_SignedIn::IsInitialized();
-    return ends ? expireOn - GameClock::Seconds() : 0;
-}
-void QV_ClanReward::Expire() {
-    if (!IsExpired()) expireOn = GameClock::Seconds() - 1;
-}
 
 // ---- The alliance's ----
 
-static constexpr const char* KeyPrefix = "PERFRWD::";  // also the lock of all changes
+static constexpr const char* KeyPrefix = "PERFRWD::";  // also the lock under which they are taken away
 static constexpr std::int64_t TryPause = 5;            // seconds
 
 std::string QV_ClanPerformanceRewards::GetKey(const std::string& id) { return id.empty() ? "" : KeyPrefix + id; }
@@ -56,38 +47,24 @@ void QV_ClanPerformanceRewards::Clear() {
     if (!clan_) return;
     clan_ = nullptr;
     Data::OnClanSavedDataEvent.RemoveAll(this);
-    rewards_.clear(), waiting_.clear(), underWay_.clear();
+    rewards_.clear(), isBusy_ = false;
 }
 
-Ptr<QV_ClanReward> QV_ClanPerformanceRewards::AddReward(Ptr<QV_ClanReward> reward, bool syncToServer) {
-    if (!clan_ || !reward || reward->id.empty()) return nullptr;
-    if (auto known = GetReward(reward->id)) return known;
-    if (syncToServer) {
-        const std::string key = GetKey(reward->id);
-        auto isWritten = [&](const TextMap& changes) { return !profile::Text(changes, key).empty(); };
-        if (!reward->IsExpired() && !isWritten(waiting_) && !isWritten(underWay_)) waiting_[key] = reward->Pack();
-        return reward;
-    }
-    return rewards_.emplace_back(reward);
-}
-
+// They stay here until the service has confirmed that they are gone. What fails is tried again.
 void QV_ClanPerformanceRewards::Update() {
-    if (!clan_ || !Data::Instance || IsBusy() || PauseLeft(notBefore_, TryPause) > 0) return;
+    if (!clan_ || !Data::Instance || isBusy_ || PauseLeft(notBefore_, TryPause) > 0) return;
+    TextMap expired;
     for (auto& reward : rewards_)
-        if (reward->IsExpired()) waiting_[GetKey(reward->id)] = "";
-    if (waiting_.empty()) return;
-    underWay_ = std::exchange(waiting_, {});
+        if (reward->IsExpired()) expired[GetKey(reward->id)] = "";
+    if (expired.empty()) return;
+    isBusy_ = true;
     Data::Instance->Change({.lock = KeyPrefix,
                             .keys = {KeyPrefix},
-                            .change = {this, [this](const QV_Clan&, TextMap& data) { data = underWay_; }},
-                            .done = {this, &QV_ClanPerformanceRewards::OnWritten}});
-}
-
-// What could not be written waits for the next time; a newer change of the same reward wins.
-void QV_ClanPerformanceRewards::OnWritten(ClanChange::Outcome outcome) {
-    for (auto& [key, packed] : std::exchange(underWay_, {}))
-        if (outcome != ClanChange::Written && !waiting_.contains(key)) waiting_[key] = packed;
-    if (!waiting_.empty()) notBefore_ = GameClock::Seconds() + TryPause;
+                            .change = [expired](const QV_Clan&, TextMap& data) { data = expired; },
+                            .done = {this, [this](ClanChange::Outcome) {
+                                         isBusy_ = false;
+                                         notBefore_ = GameClock::Seconds() + TryPause;
+                                     }}});
 }
 
 // The shared data are the truth: what they hold is here, and nothing else.
@@ -97,19 +74,15 @@ void QV_ClanPerformanceRewards::Follow(const TextMap& data) {
         return !packed || packed->empty();
     });
     for (auto& [key, packed] : data) {
-        if (!key.starts_with(KeyPrefix) || packed.empty() || GetReward(key.substr(std::strlen(KeyPrefix)))) continue;
-        rewards_.push_back(Make<QV_ClanReward>(packed));
+        auto isIts = [&key](auto& reward) { return GetKey(reward->id) == key; };
+        if (key.starts_with(KeyPrefix) && !packed.empty() && std::ranges::none_of(rewards_, isIts))
+            rewards_.push_back(Make<QV_ClanReward>(packed));
     }
 }
 
-Ptr<QV_ClanReward> QV_ClanPerformanceRewards::GetReward(const std::string& id) const {
-    for (auto& reward : rewards_)
-        if (reward->id == id) return reward;
-    return nullptr;
-}
-List<QV_ClanReward> QV_ClanPerformanceRewards::GetRewards(const std::string& type, const std::string& idPrefix) const {
+List<QV_ClanReward> QV_ClanPerformanceRewards::GetRewards(const std::string& type) const {
     List<QV_ClanReward> found;
     for (auto& reward : rewards_)
-        if (reward->type == type && reward->id.starts_with(idPrefix)) found.push_back(reward);
+        if (reward->type == type) found.push_back(reward);
     return found;
 }

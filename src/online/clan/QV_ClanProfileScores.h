@@ -2,8 +2,8 @@
 #include "engine/base/Event.h"
 #include "engine/base/Fields.h"
 
-// The public numbers of an alliance. What e1 to e5 and x1 to x20 mean is up to who posts them. They are changed by the
-// service alone, which answers with all of them.
+// The public numbers of an alliance, whose name, tag and country stand in QV_Clan. What e1 to e5 and x1 to x20 mean is
+// up to who posts them. They are changed by the service alone, which answers with all of them.
 class QV_ClanProfileScores {
 public:
     int rank = 0, level = 0, wins = 0, losses = 0, played = 0, aWins = 0, aLosses = 0, pWins = 0, pLosses = 0;

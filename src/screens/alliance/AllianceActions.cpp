@@ -481,8 +481,7 @@ void AllianceActions::Transfer(Ptr<QV_User> member) {
 
 void AllianceActions::Promote(Ptr<QV_User> member) {
     const ::ClanRole next = Above(member->clanRole);
-    if (next == ::ClanRole::co_leader &&
-        std::ranges::count(S::Clan()->members, next, &QV_User::clanRole) >= QV_Clan::MAX_COLEADER)
+    if (next == ::ClanRole::co_leader && S::Clan()->GetCount(next) >= QV_Clan::MAX_COLEADER)
         return Say(Localize(Key("PROMOTE_TITLE")), Localize(Key("ERROR_PROMOTE")));
     ConfirmInTurn(
         Action::Promote, member, Localize(Key("PROMOTE_TITLE")),
