@@ -255,9 +255,11 @@ bool WarMapData::FinishNode() {
     }
     if (!IsAllTaken()) return true;
     const EpisodeDifficulty& map = episodeData->GetDifficulty(0);
-    for (const Reward& reward : {map.m_difficultyReward, map.m_completionReward}) {
-        Give(reward);
-        Tell(reward, Localize("k_WAR_ALL_TAKEN"), "k_WAR_ALL_TAKEN_INFO");
+    // The map is complete, the war isn't: so its name isn't told as such. Nobody plays the map a second time.
+    for (auto& [reward, title] : {std::pair(&map.m_difficultyReward, "k_WAR_ALL_TAKEN"),
+                                  std::pair(&map.m_completionReward, "k_POP_REWARDS_COMPLETION_TITLE")}) {
+        Give(*reward);
+        Tell(*reward, Localize(title), "k_WAR_ALL_TAKEN_INFO");
     }
     DifficultyProgressionData passed;  // the members have gone every way
     for (int i = 0; i < int(Places.size()); ++i) passed.UpdateCurrentPath(i);

@@ -21,6 +21,7 @@
 #include "ui/UIManager.h"
 
 // What it means that the player has finished maps of an event before: more points for his alliance, stronger opponents.
+// The words are the same for all events and difficulties; only the map's own name says which one is meant.
 class PanelPopupAlliancePlayerBonus : public PopUpBase {
 public:
     static void Open(const EventData& event, int difficulty);
@@ -50,11 +51,11 @@ void PanelPopupAlliancePlayerBonus::Open(const EventData& event, int difficulty)
     popup.labelInfo->SetKey(isAlliance ? "k_POP_AL_PBONUS_INFO" : "k_POP_EVT_COMPLETION_INFO");
     popup.labelCompletions->SetNumber(isAlliance ? season.PlayerCompletions() : map.GetTotalCompletions());
     popup.objPoints->SetActive(isAlliance);
-    popup.labelPoints->SetText(FormatText("+{0}", season.CalculatePlayerBonusPoints()));
+    popup.labelPoints->SetNumber(season.CalculatePlayerBonusPoints());
     popup.labelDifficultyTitle->SetText(event.m_episodeData->GetDifficulty(difficulty).Name(difficulty));
     popup.labelDiffCompletions->SetNumber(finished);
     popup.objDiffRatings->SetActive(event.EnableDifficultyScaling);  // else they stay as they are
-    popup.labelDiffRatings->SetText(FormatText("+{0}%", growth));
+    popup.labelDiffRatings->SetText(FormatText("+ {0}%", growth));
 }
 
 // The map of the event that is played, and what a fight has changed there.

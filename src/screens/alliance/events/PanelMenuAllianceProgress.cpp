@@ -18,7 +18,7 @@ LAYOUT_CLASS(PanelMenuAllianceProgress);
 void PanelMenuAlliancePointsObject::EnablePoints(const std::string& title, int points) {
     Object().SetActive(true);
     labelTitle->SetText(title);
-    labelPoints->SetText(FormatText("+{0:n0}", points));
+    labelPoints->SetText(FormatText("+ {0:n0}", points));
     TweenAlpha::Begin(&Object(), 0, 0);
     TweenAlpha::Begin(&Object(), 0.25f, 1);
 }
