@@ -92,6 +92,7 @@ double AllianceBoostManager::AllianceMultiplier() {
     return std::nearbyint(sum * 100) / 100;
 }
 
+// With its hundredths: they count.
 std::string AllianceBoostManager::ShownMultiplier() { return FormatText("x{0:0.0#}", AllianceMultiplier()); }
 
 static bool IsFullWith(const Items& active) {

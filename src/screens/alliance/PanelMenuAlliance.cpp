@@ -193,6 +193,7 @@ eAllianceState PanelMenuAlliance::StateNow() const {
     return AllianceManager::IsInAlliance() ? eAllianceState::HOME : eAllianceState::JOIN;
 }
 
+// Events and wars are pages of the alliance: they open with it, under one mark.
 static void RememberVisit() {
     if (AllianceManager::HasViewedAlliance()) return;
     PlayerData::Instance->Open(eGameMode::ALLIANCE_EVENT);

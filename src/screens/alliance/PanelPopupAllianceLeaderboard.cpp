@@ -42,6 +42,7 @@ void PanelPopupAllianceLeaderboardObject::EnablePlayer(const LeaderboardPlayer& 
     spriteFrame->SetSprite("IconQuit"), spriteFrame->SetColor(Theme::GetColor("dim"));
 }
 
+// At once, with what is known: newer rows come into it, and what goes wrong on the way is said in their place.
 void PanelPopupAllianceLeaderboard::Open(Ptr<EventData> season) {
     auto& popup = PopupManager::Open<PanelPopupAllianceLeaderboard>();
     if ((popup._season = season)) {

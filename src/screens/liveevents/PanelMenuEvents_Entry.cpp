@@ -162,8 +162,9 @@ void PanelMenuEvents::Enter(int difficulty) {
         eventData->m_PvEMode->UpdateDifficultyCost(difficulty);
     OnEventEntered(*eventData, true);
     eventData->IsPaidOnce = true;
-    if (std::exchange(LastLeague(), eventData->LeagueID()) != eventData->LeagueID())
-        MapProgress::RepairRobots(Mode());  // what another event has done to them stays there
+    // What another event has done to his robots stays there. Nobody is taken out of his team: whom this one doesn't let
+    // in, the page before the fight leaves out.
+    if (std::exchange(LastLeague(), eventData->LeagueID()) != eventData->LeagueID()) MapProgress::RepairRobots(Mode());
     eventData->m_PvEMode->EnterDifficulty(difficulty);
     eventData->m_PvEMode->GetDifficultyData()->m_status = eStatus::ACTIVE;  // paid: the first fight costs nothing more
     eventData->m_PvEMode->SaveProgress();

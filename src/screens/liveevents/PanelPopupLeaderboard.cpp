@@ -104,7 +104,8 @@ void PanelPopupLeaderboardObject::OnButton_SeasonPass() {
                                            1.5f);
 }
 
-// The board waits behind what he looks at.
+// At once the page of whoever it is: gifts, and for leaders his removal, stand there, so no bubble of buttons comes
+// between. The board waits behind it.
 void PanelPopupLeaderboardObject::OnButton_Profile() {
     if (!_player.ClanId.empty()) {
         auto clan = Make<QV_Clan>();

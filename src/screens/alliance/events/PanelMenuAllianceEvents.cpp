@@ -58,6 +58,7 @@ void PanelMenuAllianceEvents::InitializePanel() {
     panelBattleGroups->OnEnterMap.Add(this, [this](int map) {
         eventData->m_PvEMode->IsUnderWay() ? Enter(map) : PayEntry(map);  // he comes back to his map for nothing
     });
+    // Another group's map comes with those who fight there, over the list of groups: nothing on it can be pressed.
     panelBattleGroups->OnSpectate.Add(this, [this](int group) {
         if (AllianceEventProgressionData::Of(eventData)->ActiveEventSet())
             PanelPopupBattlegroupUserStats::Open(eventData, group);

@@ -20,6 +20,7 @@ LAYOUT_CLASS(PanelMenuAllianceSeasonObject);
 void PanelMenuAllianceSeasonObject::UpdateStanding() {
     if (!_data) return;
     ShowScore(std::max(0.0, _data->Score()));
+    // With a sign, since the points stand right below.
     labelRank->SetText(_data->Place() > 0 ? FormatText("#{0}", _data->Place()) : "N/A");
     labelMultiplier->SetText(AllianceBoostManager::ShownMultiplier());
     int waiting = AllianceBadges::Multipliers();

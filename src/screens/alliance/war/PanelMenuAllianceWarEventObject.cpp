@@ -50,7 +50,7 @@ void PanelMenuAllianceWarEventObject::EnableWarObject() {
     RestartRoutine("DelayedUpdateEvent", DelayedUpdateEvent());
 }
 
-// Which of those that run this one is.
+// Mostly one runs, which has the whole card; of several a button leads to the next. Which of them this one is:
 static std::size_t PlaceIn(const List<EventData>& wars) {
     return std::size_t(std::ranges::find(wars, AllianceWarManager::Instance->CurrentEventData()) - wars.begin());
 }

@@ -275,7 +275,8 @@ void PanelMenuAllianceWars::SelectEvent() {
     if (LacksRobots(*War().CurrentEventData(), eIngameOfferPlacement::EVENT_CHARACTER_UPSALE))
         return PanelMenuEventsEvents::OnEventEntered(*War().CurrentEventData(), false);
     if (War().CanParticipate() && !War().IsEnlisted()) return Enlist(true);
-    // Who defends sees his own robots first, also when they stand on the map: its door is there.
+    // Who defends sees his own robots first, also when they stand on the map: its door is there, and the way back. A
+    // map that is all taken can still be looked at.
     Go(War().CanAttack() ? eAllianceWarUIState::SELECT_NODE : eAllianceWarUIState::DEFENSE_TEAM);
 }
 

@@ -12,6 +12,8 @@ class PanelMenuAllianceWarHistoryObject;
 // The alliance's wars: how the one that runs stands, whom the player sends to defend, and both maps.
 class PanelMenuAllianceWars : public ModeHub {
 public:
+    // Enlisting and the wait for a rival have no pages of their own: the war's card says how far it is. With whom he
+    // attacks the player chooses at each place, as on all maps.
     MEMBER_ENUM(eAllianceWarUIState, NONE = -2, HOME = 0, DEFENSE_TEAM, SELECT_NODE)
     eAllianceWarUIState State() const { return eAllianceWarUIState(Page()); }
     void ForgetFight() override;

@@ -69,6 +69,7 @@ static const char* WhyNobody(const AllianceWarManager& war) {
     return isAwaited ? "k_WAR_MEMBERS_EARLY" : "k_WAR_MEMBERS_OUT";
 }
 
+// Only who takes part, the best first: everybody stands on the alliance's own page.
 void PanelPopupAllianceWarParticipants::ShowMembers() {
     const AllianceWarManager& war = *AllianceWarManager::Instance;
     labelTitle->SetKey(war.IsBattleOver() ? "k_WAR_DO_WON" : "k_WAR_MEMBERS");  // as the button says
