@@ -244,6 +244,10 @@ std::string GameVariableAPI::GetFilePath(const std::string& fileName) {
 }
 
 std::string GameVariableAPI::GetFileData(const std::string& fileName) {
+    if (fileName.find('.') == fileName.npos) {
+        Log::Debug("GameVariables", "the file name \"{}\" lacks its ending", fileName);
+        return {};
+    }
     std::string path = GetFilePath(fileName), text = path.empty() ? path : Files::Read(path).Or({});
     return text.empty() ? GetLocalFileData(fileName) : text;
 }

@@ -301,6 +301,10 @@ TEST_F(ServicesTest, AFileIsWhatStandsAtItsAddressNow) {
     QVImageUtil::Renew(address, [](bool found) { EXPECT_TRUE(found); });
     Finish();
     EXPECT_EQ(Files::Read(QVImageUtil::GetImagePath(address)).Or({}), "spring");
+    ASSERT_TRUE(Files::WriteWhole(QVImageUtil::GetImagePath(address), ""));  // as a broken disk may leave it
+    service.Answer("/texts.csv", "winter");
+    QVImageUtil::DownloadImagesFromUrl(address, {}), Finish();
+    EXPECT_EQ(Files::Read(QVImageUtil::GetImagePath(address)).Or({}), "winter");
 }
 
 TEST_F(ServicesTest, TheOlderPriceServiceSendsItsListOnlyWhenItIsNewer) {

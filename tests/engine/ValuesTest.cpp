@@ -76,7 +76,8 @@ TEST(Values, Dates) {
     EXPECT_EQ((date - DateTime(2024, 2, 28)).Days(), 1);
     EXPECT_TRUE(DateTime().IsEmpty());
     EXPECT_EQ(DateTime().Year(), 1);
-    for (const char* none : {"", "2023-02-29", "2024-13-01", "2024-02-01 25:00", "today", "2024-02-01 10:00 x"})
+    for (const char* none : {"", "2023-02-29", "2024-13-01", "2024-02-01 25:00", "today", "2024-02-01 10:00 x",
+                             "Thu, 29 Feb 2024 13:05:09 EST"})
         EXPECT_FALSE(DateTime::Parse(none)) << none;
 }
 

@@ -68,7 +68,8 @@ void GameUpdateConfigData::Fetch(engine::Callback<bool> callback) const {
     });
 }
 
-// A table: the first cell of a row is its key, and the row "Key" names the languages.
+// A table: the first cell of a row is its key, and the row "Key" names the languages. The game's counts, not the
+// system's: what else the question says is in it, and so is `fallback`, which goes before English in an empty cell.
 std::string GameUpdateConfigData::GetLocalizedValueForKey(const std::string& key, const std::string& fallback) const {
     const std::string file = CSVFileReader::ReadCSVfile(QVImageUtil::GetImagePath(LocalizationFileUrl)).Or({});
     CSVFileReader::Row languages, texts;
@@ -78,8 +79,8 @@ std::string GameUpdateConfigData::GetLocalizedValueForKey(const std::string& key
     }
     for (const std::string& language : {Localization::CurrentLanguage(), std::string("English")}) {
         auto column = std::size_t(std::ranges::find(languages, language) - languages.begin());
-        if (column > 0 && column < std::min(languages.size(), texts.size()) && !texts[column].empty())
-            return texts[column];
+        if (column > 0 && column < std::min(languages.size(), texts.size()))
+            return texts[column].empty() ? fallback : texts[column];
     }
     return fallback;
 }

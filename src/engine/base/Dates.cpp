@@ -83,7 +83,7 @@ std::optional<DateTime> ReadHeaderDate(std::string_view text) {  // "Tue, 15 Nov
     parts.year = scan.Digits(4, 4);
     scan.Need(" ");
     ReadClock(scan, parts);
-    if (!scan.good || !parts.IsSound()) return {};
+    if (!scan.good || !parts.IsSound() || Trim(scan.text) != "GMT") return {};  // headers know no other zone
     return parts.Date();
 }
 

@@ -34,7 +34,8 @@ Tags ReadRecords() {
     return records;
 }
 
-// By the address of each picture: the server's tag of what is kept here.
+// By the address of each picture: the server's tag of what is kept here. The other way round, a picture that changes to
+// a tag which another one has, or which it had before, would look unchanged. All are texts: a plain map keeps them.
 Tags& Records() {
     static Tags records = ReadRecords();
     return records;
@@ -59,7 +60,11 @@ void Serve(const std::string& url, RemotePictures::Answer answer) { QVImageUtil:
 std::string QVImageUtil::GetImagePath(const std::string& url) {
     return url.empty() ? std::string() : ImageFolder() + "/" + CryptoUtil::GenerateMD5FromString(url);
 }
-bool QVImageUtil::IsImageDownloaded(const std::string& url) { return !url.empty() && Files::Exists(GetImagePath(url)); }
+// An empty file is none: it is fetched anew.
+bool QVImageUtil::IsImageDownloaded(const std::string& url) {
+    struct stat info {};
+    return !url.empty() && stat(GetImagePath(url).c_str(), &info) == 0 && info.st_size > 0;
+}
 
 Ptr<Texture> QVImageUtil::GetImageFromUrl(const std::string& url) {
     if (!IsImageDownloaded(url)) return {};
@@ -118,6 +123,7 @@ void QVImageUtil::Download(const std::string& url, engine::Callback<bool> callba
     });
 }
 
+// All at once: a slow one holds up none of the others.
 void QVImageUtil::DownloadImagesFromUrl(std::vector<std::string> urls, engine::Callback<int> callback) {
     std::erase(urls, std::string());
     struct Counter {
