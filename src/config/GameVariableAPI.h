@@ -45,7 +45,8 @@ public:
     static std::string GetFilePath(
         const std::string& fileName);  // of the local copy, there or not; empty: no such file
 
-    // The reply's news with their pictures; (none, false) without any.
+    // The reply's news with their pictures; (none, false) without any. The game asks for none here: its home page shows
+    // those of a service of their own, NewsFeedManager.
     static void GetNewsFeedList(engine::Callback<const std::vector<QVPlugins::NewsFeed>&, bool> callback);
 
     // Whether a file that the start needs has another version now. Changes nothing.

@@ -49,6 +49,7 @@ void LeaderboardManager::PostScore(const Player& player, engine::Callback<bool> 
     HttpRequest request = HttpRequest::PostJson(Address("submitScoreQV"), body, 20);
     PlayerKey::AddTo(request, {ProjectManager::ServiceAddress()});
     Http::Send(std::move(request), {[callback](const HttpReply& reply) {
+                   // Both words somewhere in the text wouldn't do: a refusal may have them too.
                    callback(Json::Parse(reply.Text()).Or({})["status"].Text() == "ok");
                }});
 }

@@ -19,6 +19,7 @@ struct LeaderboardPlayerDetail {
 };
 
 // Who has won most: today, this week and ever. The player sends how much he has won in all; the service knows when.
+// Friends are those whom he has in the game, so no other network is asked for names or pictures.
 class LeaderboardManager {
 public:
     using Boards = std::map<LeaderBoardType, std::vector<LeaderboardPlayerDetail>>;  // the best first

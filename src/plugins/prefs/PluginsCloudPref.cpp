@@ -78,6 +78,7 @@ std::string PluginsCloudPref::GetStringFromCloud(const std::string& key) {
     return value ? *value : std::string();
 }
 void PluginsCloudPref::SetStringInCloud(const std::string& key, const std::string& value) {
+    // What changes nothing makes these marks no newer: they would win over those of his other machine.
     if (GetEntries().contains(key) && GetStringFromCloud(key) == value) return;
     (*entries)[key] = value;
     Save();

@@ -69,7 +69,7 @@ std::vector<LeaderboardPlayer> PanelPopupFame::Rows() {
     const LeaderboardManager::Boards& sent = boards[category];
     if (!sent.contains(type)) return rows;
     for (const LeaderboardPlayerDetail& row : sent.at(type)) {
-        if (row.score < 1) continue;
+        if (row.score < 1) continue;  // who has won nothing has no place, also the player
         bool isMe = row.id == QV_SignedIn::userName;
         rows.push_back({.Rank = row.rank,
                         .Name = row.name,
