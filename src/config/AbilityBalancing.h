@@ -8,7 +8,8 @@ enum class eCharacterAbility : int;
 
 // The abilities' numbers in the balancing file.
 
-// How the fight scales the robots' abilities.
+// How the fight scales the robots' abilities. Two keys of the file change nothing: six stars have the chances of five
+// (ABILITY_STAR6_PROB), and no event of a fight is called SIGNATURE_ACTIVE.
 struct ABILITY_VARIABLES {
     // by rarity: chance, length and strength
     float ABILITY_STAR1_PROB = 0.5f, ABILITY_STAR2_PROB = 0.65f, ABILITY_STAR3_PROB = 0.85f, ABILITY_STAR4_PROB = 1,

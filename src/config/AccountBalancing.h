@@ -7,7 +7,8 @@
 
 // The numbers of wallet, energy, alliance and account in the balancing file.
 
-// Start and most of each currency, and what one gold buys.
+// Start and most of each currency, and what one gold buys. Loyalty has become mettle: only the most of it that an
+// alliance keeps still goes by the old name, and LoyaltyInitial is skipped.
 struct WALLET_DATA {
     std::int64_t CashInitial = 100, GoldInitial = 10, CashMax = 999999999, GoldMax = 999999, GoldToCash = 100,
                  RespectInitial = 10, SpecialInitial = 0, Special2Initial = 0, LoyaltyMax = 999999, RespectMax = 999999,
@@ -42,6 +43,7 @@ struct PLAYER_ENERGY {
     FIELDS(PlayerXPLevel, PlayerEnergy, AllianceEventEnergy)
 };
 
+// Nobody's trophies or robots are cut off: MAX_TROPHIES and MAX_CHARACTER_SLOTS of older files are skipped.
 struct PLAYER_DATA {
     int MIN_TROPHIES = 200;
 
@@ -58,6 +60,7 @@ struct TREASURY {
            AllianceDonationStartTime, AllianceDonationEndDurationInSecs)
 };
 
+// A result is there as soon as the last fights are, so m_calcResultDurationSecs of older files is skipped.
 struct ALLIANCE_DATA {
     bool AllowInAllCountries = false;
     std::string AllowedCountries;

@@ -7,6 +7,14 @@
 // The fight's numbers in the balancing file. Member names are its keys, the values here hold where it is silent.
 
 // Rules of the fight: stuns, mini-games, energy, tagging, timers and parries. Times are in seconds, stuns in frames.
+//
+// Older files hold more, which is skipped, since something else decides it here (docs/ring-fights.md):
+// - PIN_METER_LENGTH, QTE_DAMAGE_BAR_LENGTH: a bar is as long as its layout says, QTE_DAMAGE_BAR_DURATION: its move
+// - EXPLOIT_STUNFRAMES, spamHitExploitTimeAdd, spamHitExploitCounterMax: `streak` of RingTuning answers who only hits
+// - useQuickResponseBlock, useQuickResponseCharge: both always begin when the key goes down
+// - energyDamagePercentMin, energyDamagePercentMax: a hit fills the same energy, however hard it is
+// - m_SafeInterCharDistance: whoever is free may change, wherever he stands
+// - aiSmashSkillChancePercent: only the player's robots learn skills, and by chips
 struct GAMEPLAY_VARIABLES {
     // stuns, and longer ones against a fighter who only spams or hits into blocks
     int COMBOEND_STUNFRAMES = 8, BLOCKED_STUNFRAMES = 15, BLOCKED_STUNFRAMES_AI = 30, INITBLOCK_STUNFRAMES = 20,
@@ -136,7 +144,8 @@ struct GAMEPLAY_VARIABLES {
            AIReversalLevel, AIRevOfReversalLevel)
 };
 
-// Damage of each action as a multiple of the fighter's own.
+// Damage of each action as a multiple of the fighter's own. Cards have no modifiers beside weapons, so an older file's
+// DAMAGE_MULTIPLIER_MODIFIED is skipped.
 struct CARD_DAMAGE_DATA {
     float m_DamageIncPerReversal = 0.25f, DAMAGE_TAP = 0.2f, DAMAGE_SWIPE = 0.3f, DAMAGE_CHARGE = 0.3f,
           DAMAGE_SP_CHARGE = 1.5f, DAMAGE_SP_SHARED = 1.75f, DAMAGE_SP_SIGNATURE = 3, DAMAGE_SP_SUPER = 5,
@@ -169,6 +178,7 @@ struct SPECIAL_MOVE_CONFIG {
     FIELDS(SP1_Damage_Multiplier, SP2_Damage_Multiplier, SP3_Damage_Multiplier)
 };
 
+// Robots are as large on slow machines: m_characterScaleFactorLow of older files is skipped.
 struct CHARACTER_SETUP_DATA {
     float m_characterScaleFactor = 1;
 

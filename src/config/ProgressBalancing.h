@@ -52,6 +52,7 @@ struct EPISODE_GENERATION_CONFIG {
            DifficultyConfig)
 };
 
+// Streaks are counted whole, so WinStreakQueueLength of older files is skipped.
 struct STORY_MODE_CONFIG {
     int MinEpisodesInASeason = 3, MaxEpisodesInASeason = 5, RatingDiffPercentageForTagFight = 10;
     bool EndlessSeasonEnabled = false;
@@ -78,7 +79,8 @@ struct STORY_MODE_CARD_CONFIG {
     FIELDS(m_DefaultStoryCardUrl, m_ExtendedStoryCardUrlList)
 };
 
-// Weights of the rarities in a team's rating, target ratings, and the ends of the meters.
+// Weights of the rarities in a team's rating, target ratings, and how far the meters swing. These compare both sides'
+// shares, in which a common end cancels out: meterRatingMax and meterHealthMax of older files are skipped.
 struct TEAM_CONSTANTS {
     float m_Wt_TeamRating_Star1 = 1, m_Wt_TeamRating_Star2 = 1, m_Wt_TeamRating_Star3 = 1, m_Wt_TeamRating_Star4 = 1,
           m_Wt_TeamRating_Star5 = 1, m_Wt_TeamRating_Star6 = 1, m_Wt_TeamRating_Hero = 1, m_Wt_TeamRating_Rising = 1,
@@ -162,7 +164,8 @@ struct ProgressionShardsFightRewards {
            AllianceModeShardsMedium, AllianceModeShardsHard, AllianceModeShardsInsane)
 };
 
-// Who fights in the first, scripted fights, where, and what they pay.
+// Who fights in the first, scripted fights, where, and what they pay. The first rival comes as any other of
+// the story does, so Tutorial_RandomRival of older files is skipped.
 struct TUTORIAL_DATA {
     TUTORIAL_DATA();
 

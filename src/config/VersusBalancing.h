@@ -33,6 +33,8 @@ struct PVP_CONFIG {
            coolDownCost6Star, coolDownCostRisingStar, SeasonPassCoolDownFactor)
 };
 
+// BaseShards, ShardsMin and ShardsMax change nothing, here and in the other modes: a win pays respect, and what its
+// reward table says.
 struct PVP_1v1_CONFIG {
     eCurrency FindCostType = eCurrency::Cash;
     int FindCostAmount = 10;
@@ -57,6 +59,8 @@ struct PVP_TAG_MULTIPLIERS {
     FIELDS(Winsteak, Multiplier, MinRange, MaxRange, AIBehaviour, AIDifficulty)
 };
 
+// What a win streak is worth stands in the tables. They took the place of MaxCapWinsteakMultiplier_Tag and
+// WinsteakMultiplier_Tag, which are skipped in older files.
 struct PVP_TAG_CONFIG {
     eCurrency FindCostType = eCurrency::Cash;
     int FindCostAmount = 10;
@@ -89,7 +93,8 @@ struct PVP_RIVALS_CONFIG {
            NodeTraversalCost, ModeBgImageNameOrURL, LevelRequirement)
 };
 
-// The income of the player's defending squad, by rarity, and the price of looking for a match.
+// The income of the player's defending squad, by rarity. What looking for a match costs stands with each mode
+// (FindCostAmount): FindMatchCost of older files is skipped.
 struct VERSUS_SQUAD {
     std::int64_t CoinGenerationRateSec = 60, ClaimCoinsTimeSec = 18000;
     int CoinMin1Star = 4, CoinMax1Star = 20, RatingMin1Star = 50, RatingMax1Star = 250, CoinMin2Star = 9,

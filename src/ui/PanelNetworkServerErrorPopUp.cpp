@@ -184,7 +184,8 @@ void PanelNetworkServerErrorPopUp::OfferToPlayHere() {
                                     PopupCallback(this, answer));
 }
 
-// A profile that is open elsewhere. The player's own stops the game; a team mate's is the alliance's business.
+// A profile that is open elsewhere. The player's own stops the game; a team mate's is the alliance's business
+// (AllianceActions::TellLocked), and that of another one who has played on this machine is nobody's.
 void PanelNetworkServerErrorPopUp::OnUserLock(const std::string& emsg) {
     std::string locked = AllianceManager::GetLockedProfileUsername(emsg), own = QV_AsyncMultiplayer::userName;
     if (userLockPopup || (!own.empty() && ToLower(own) != ToLower(locked))) return;
@@ -267,7 +268,8 @@ void PanelNetworkServerErrorPopUp::Restart() {
     }
 }
 
-// The same player signs in again.
+// The same player signs in again. A start asks what is there, not whether it is the first one here, so no
+// such mark is set back.
 Routine PanelNetworkServerErrorPopUp::DelayedRestart() {
     std::string user = QV_AsyncMultiplayer::userName;
     if (QV_AsyncMultiplayer::Instance) QV_AsyncMultiplayer::Instance->Logout();

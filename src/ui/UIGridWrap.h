@@ -3,7 +3,7 @@
 #include "ui/UIScrollBarWrap.h"
 
 // A long grid with few children: whole rows that leave the window on one side come back on the other, with the next
-// data. They stand in the order of their names.
+// data. They stand in the order of their names. With one child a line it is a list, for which there is no other class.
 class UIGridWrap : public engine::UIView {
 public:
     using OnInitializeRow = Callback<int /*wrapRow: its first child*/, int /*realRow*/>;

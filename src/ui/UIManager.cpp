@@ -206,6 +206,7 @@ void UIManager::ResetTheme(bool refresh) {
         eShowType show = PlayerData::Instance->m_PlayerTeamSystem->GetMySelectedShowType();
         constexpr int anniversary = 10;
         bool first = show == eShowType::DUVIZIRUD || Number(show) == anniversary;
+        // In the holidays, which the makers switch on, all players have the same look.
         SetCurrentTheme(GameSwitches::Now().IsHolidayThemeEnabled ? &config->ThemeHoliday
                         : first                                   ? &config->ThemeDuvizirud
                         : show == eShowType::VEDEZADUZ            ? &config->ThemeVedezaduz

@@ -108,7 +108,8 @@ public:
     void Update() override;
     void Destroyed() override;
 
-    // Every panel that the manager loads. A destroyed one reads as absent, and the next scene loads it anew.
+    // Every panel that the manager loads. A destroyed one reads as absent, and the next scene loads it anew. No bubble
+    // with buttons opens beside a player's name: a press leads to his page, which has all that can be done with him.
     Ref<PanelBase> _pnlLoading, _pnlConnect, _pnlBlocker, _pnlNotification, _pnlNotificationText, _pnlTooltip,
         _pnlTutorial, _pnlTutorialProgress;
     Ref<PanelBase> _pnlMenuIntro, _pnlMenuBackground, _pnlMenuPlayer, _pnlMenuNavigation, _pnlMenuSubNavigation,

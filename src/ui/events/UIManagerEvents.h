@@ -9,8 +9,9 @@
 // Which screens there are, and how the model asks for one. `UIManager` derives from it, so that both names work.
 struct UIManagerEvents {
     MEMBER_ENUM(UIState, NULL_, LOAD, INTRO, INITIALIZATION, MENU, GAME)
+    // 12 was a page for energy, which is bought in a popup where it is missed.
     MEMBER_ENUM(MenuState, NULL_, INTRO_TOUCH, INTRO, HOME, SQUAD, STORY, ALLIANCE, VERSUS, EVENTS, LOOT, ITEMS, STORE,
-                SETTINGS, SOCIAL, TTL, OBJECTIVES, RESULTS = 50)
+                SETTINGS = 13, SOCIAL, OBJECTIVES = 16, RESULTS = 50)
     MEMBER_ENUM(GameState, NULL_, FIGHT, EVENT, PAUSE, ENDGAME, RESULTS, REWARDS, CHEAT, ROUNDEND, ITEMS)
 
     // Where the player is in the menu, and where the back key leads him from there.

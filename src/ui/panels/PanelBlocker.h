@@ -1,7 +1,8 @@
 #pragma once
 #include "ui/PanelBase.h"
 
-// Swallows every touch while the screens must not answer. Enable(true) shows it.
+// Swallows every touch while the screens must not answer. Enable(true) shows it. Whoever did hides it when he is done:
+// after a guessed time it could go too early, or hide one that was shown anew.
 class PanelBlocker : public PanelBase {
 public:
     using PanelBase::Disable;

@@ -7,6 +7,7 @@
 // run sideways.
 class PanelNotification : public PanelBase, public PanelNotificationEvents {
 public:
+    // Half as wide as the screen it would cover what the player does there: it keeps to his plate, and has two lines.
     static constexpr float WIDTH_DEFAULT = 440, HEIGHT_DEFAULT = 80;
     static Ref<PanelNotification> Instance;
 

@@ -122,7 +122,7 @@ void PanelTooltip::Wrap(float width) {
 static constexpr float Edge = 24;  // of the screen, that stays free
 
 // Below its target near the upper edge of the screen, else above it. Its arrow stays there when the text needs more
-// room than the screen has beside it.
+// room than the screen has beside it, and has the box's colour, which is the same at both ends.
 void PanelTooltip::Place(SceneObject& target, float offset) {
     glm::vec2 at(transform().ToLocal(target.transform.Position()));
     bool below = at.y >= engine::UIRoot::Screen().y / 2 - OFFSET_ABOVE;

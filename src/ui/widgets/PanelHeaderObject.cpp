@@ -30,7 +30,8 @@ void PanelHeaderObject::LateUpdate() {
 }
 
 void PanelHeaderObject::RefreshHeader(float text) {
-    constexpr float Gap = 24, Least = 100;  // shorter lines look like dashes
+    // Titles stand in narrow windows, too, where a wider gap would leave no lines. Shorter ones look like dashes.
+    constexpr float Gap = 24, Least = 100;
     shown_ = text;
     float room = spriteBkg->Width() - text - 2 * Gap, line = std::ceil(room / 2);
     for (auto [sprite, side] : {std::pair(&spriteLeft, -1.0f), {&spriteRight, 1.0f}}) {
