@@ -43,6 +43,15 @@ bool ReadCloud(const engine::TextLine& line, Look& look, std::string& wrong) {
     return true;
 }
 
+bool ReadManner(const engine::TextLine& line, EffectBook::Effect& effect, std::string& wrong) {
+    constexpr std::string_view known[] = {"sticky", "stiff", "steady", "centred", "grounded"};
+    for (std::size_t i = 2; i < line.words.size(); ++i) {
+        if (std::ranges::find(known, line.words[i]) == std::end(known)) return wrong = line.words[i], false;
+        effect.manner.push_back(line.words[i]);
+    }
+    return true;
+}
+
 bool ReadFlash(const engine::TextLine& line, EffectBook::Flash& flash) {
     for (auto& [key, value] : line.values) {
         bool good = key == "color" ? Color::Parse(value, flash.color)
@@ -63,10 +72,16 @@ EffectBook::EffectBook(std::string_view text) {
     for (const engine::TextLine& line : engine::ReadLines(text)) {
         std::string wrong = line.Word(0);
         Look look;
-        if (line.Word(0) == "effect") effect = &effects_[line.Word(1)];
-        else if (effect && line.Word(0) == "light" && ReadFlash(line, effect->flash)) continue;
-        else if (effect && ReadCloud(line, look, wrong)) effect->clouds.push_back(look);
-        else Log::Error("Effects", "effects.txt, line {}: {}", line.number, wrong);
+        if (line.Word(0) == "effect") {
+            effect = &effects_[line.Word(1)];
+            if (ReadManner(line, *effect, wrong)) continue;
+        } else if (effect && line.Word(0) == "light" && ReadFlash(line, effect->flash)) {
+            continue;
+        } else if (effect && ReadCloud(line, look, wrong)) {
+            effect->clouds.push_back(look);
+            continue;
+        }
+        Log::Error("Effects", "effects.txt, line {}: {}", line.number, wrong);
     }
 }
 

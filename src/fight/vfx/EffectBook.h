@@ -1,4 +1,5 @@
 #pragma once
+#include <algorithm>
 #include <map>
 #include <string>
 #include <string_view>
@@ -20,6 +21,8 @@ public:
     struct Effect {
         std::vector<engine::ParticleLook> clouds;
         Flash flash;
+        std::vector<std::string> manner;  // words behind its name: how it behaves where it plays
+        bool Is(std::string_view word) const { return std::ranges::find(manner, word) != manner.end(); }
         float Length() const;  // until its last particle is gone; a looped one has none
     };
     const Effect* Find(std::string_view name) const;

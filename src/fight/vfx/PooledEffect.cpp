@@ -1,5 +1,12 @@
 #include "fight/vfx/PooledEffect.h"
 
+void PooledEffect::Behave(const EffectBook::Effect& effect) {
+    m_KillTime = effect.Length();
+    m_isSticky = effect.Is("sticky");
+    m_keepRotationFixed = effect.Is("stiff");
+    m_keepWorldRotationFixed = effect.Is("steady");
+}
+
 void PooledEffect::Start() { SetConstantRotation(), SetConstantWorldRotation(); }
 
 void PooledEffect::SetConstantRotation() { m_localRot = transform().LocalRotation(); }

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/scene/Component.h"
+#include "fight/vfx/EffectBook.h"
 
 // An effect object that is used again and again: it plays for a while, then waits in its manager's pool.
 class PooledEffect : public Component {
@@ -13,6 +14,7 @@ public:
     bool m_keepRotationFixed = false;       // holds the local rotation that it had when it was taken
     bool m_keepWorldRotationFixed = false;  // holds that in the world
 
+    void Behave(const EffectBook::Effect& effect);  // as the book says
     bool IsAvailable() const { return m_IsAvailable; }
     void StopVFX();  // back to the pool at once
     void SetConstantRotation();

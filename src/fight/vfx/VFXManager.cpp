@@ -1,6 +1,5 @@
 #include "fight/vfx/VFXManager.h"
 
-#include "engine/render/Particles.h"
 #include "fight/vfx/EffectBook.h"
 
 Ref<VFXManager> VFXManager::instance_;
@@ -36,7 +35,7 @@ void VFXManager::PlayVFX(eVFXName a_vfxName, SceneObject* startPoint, int a_mirr
         SceneObject* made = EffectBook::Get().Build(data->m_VFXPrefab, &Object());
         if (!made) return;
         object = made->Add<VFXObject>();
-        object->m_KillTime = EffectBook::Get().Find(data->m_VFXPrefab)->Length();
+        object->Behave(*EffectBook::Get().Find(data->m_VFXPrefab));
         m_VFXPool.push_back(object);
     }
     object->Init(&Object(), a_vfxName);
@@ -66,9 +65,6 @@ void VFXObject::Play(SceneObject* startPoint, int a_mirror, glm::vec3 a_position
     if (m_isSticky || isSticky) Object().SetParent(startPoint);
     if (_orientAsParent) transform().SetLocalAngles({0, 0, 0});
     Run(_overriddenKillTime == -1 ? m_KillTime : _overriddenKillTime);
-    for (auto& emission : m_EmissionList)
-        for (auto& cloud : emission.m_ParicalObjectList)
-            if (cloud) cloud->Play();
 }
 
 void VFXObject::GoHome() {

@@ -6,16 +6,7 @@
 #include "fight/vfx/PooledEffect.h"
 #include "fight/vfx/VFXTypes.h"
 
-namespace engine {
-class Particles;
-}
-
-// Clouds that are started together.
-struct StructEmissiondata {
-    std::vector<Ref<engine::Particles>> m_ParicalObjectList;
-};
-
-// An effect of the older engine, as its manager keeps it.
+// An effect of the older engine, as its manager keeps it. Its clouds begin when its object is shown.
 class VFXObject : public PooledEffect {
 public:
     void Init(SceneObject* managerParent, eVFXName a_vfxName);
@@ -23,8 +14,6 @@ public:
               float _overriddenKillTime, int _orientAsParent);
 
     eVFXName m_VFXName = eVFXName::None;
-    eVFXType m_type = eVFXType::None;
-    std::vector<StructEmissiondata> m_EmissionList;
 
 private:
     void GoHome() override;

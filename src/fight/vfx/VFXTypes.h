@@ -12,4 +12,3 @@ ENUM(eVFXArenaDocks, Turnbuckles, Ramp1, Ramp2, Ramp3, Ramp4, Stage_L1, Stage_L2
      LightRig_L1, LightRig_L2, LightRig_L3, LightRig_L4, LightRig_C, LightRig_R1, LightRig_R2, LightRig_R3, LightRig_R4,
      Jumbotron_L2, Jumbotron_L1, Jumbotron_C, Jumbotron_R2, Jumbotron_R1, Smoke, Ring_Up, RingSide_L, RingSide_R,
      RingCenter, MAX)
-ENUM(eVFXType, None = -1, PartBreakVFX, HitVFX)

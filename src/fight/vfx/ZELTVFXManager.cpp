@@ -23,9 +23,9 @@ std::vector<StructZELTVFXData> ZELTVFXManager::ShippedEffects() {
             {trail_effect4, "trail"},
             {trail_effect4_miss, "trail_miss"},
             {ripoff_short_circuit, "short_circuit"},
-            {fall_impact_dust, "fall_dust", true},
-            {fall_impact_dust_1, "fall_dust", true},
-            {fall_impact, "fall_impact", true},
+            {fall_impact_dust, "fall_dust"},
+            {fall_impact_dust_1, "fall_dust"},
+            {fall_impact, "fall_impact"},
             {Small_Attack_1, "small_attack"},
             {Medium_Attack_1, "medium_attack"},
             {Super_Heavy_Attack_1, "super_heavy_attack"},
@@ -44,8 +44,9 @@ ZELTVFXObject* ZELTVFXManager::Create(const StructZELTVFXData& data) {
     SceneObject* object = EffectBook::Get().Build(data.m_VFXPrefab, &Object());
     if (!object) return nullptr;
     auto* played = object->Add<ZELTVFXObject>();
-    played->m_KillTime = effect->Length();
-    played->m_setYPositionToZero = data.onGround;
+    played->Behave(*effect);
+    played->m_setLocalPositionToZero = effect->Is("centred");
+    played->m_setYPositionToZero = effect->Is("grounded");
     return played;
 }
 

@@ -23,11 +23,10 @@ private:
     bool isUnique_ = false;
 };
 
-// What an effect of the fight looks like: its name in the book of effects, and how its objects behave.
+// What an effect of the fight looks like: its name in the book of effects.
 struct StructZELTVFXData {
     eVfxNames m_strVFXName{};
     std::string m_VFXPrefab;
-    bool onGround = false;
 };
 
 // Plays the robot fight's effects, and keeps their objects to play them again.

@@ -58,6 +58,26 @@ TEST(FightEffects, AStickyOneFollowsItsPartAndComesHome) {
     EXPECT_NEAR(effect->transform().Position().x, 0, 1e-4f);
 }
 
+TEST(FightEffects, TheBookSaysHowEachBehavesWhereItPlays) {
+    auto& manager = Manager();
+    const glm::quat ahead{1, 0, 0, 0}, aside = glm::angleAxis(1.5f, glm::vec3(0, 1, 0));
+    SceneObject* neck = SceneObject::New("Neck");
+    auto play = [&](eVfxNames name, bool isSticky) {
+        manager.PlayVFX(name, neck, {0, 1, 0}, ahead, 0, isSticky);
+        engine::RunFrames(2);
+        return manager.m_VFXPool.back().Get();
+    };
+    ZELTVFXObject *circuit = play(eVfxNames::ripoff_short_circuit, true),
+                  *trail = play(eVfxNames::trail_effect1, false), *dust = play(eVfxNames::fall_impact_dust, false);
+    neck->transform.SetPosition({2, 0, 0});
+    neck->transform.SetRotation(aside);
+    engine::RunFrames(1);
+    EXPECT_NEAR(std::abs(glm::dot(circuit->transform().Rotation(), ahead)), 1, 1e-4f);
+    EXPECT_NEAR(std::abs(glm::dot(trail->transform().Rotation(), aside)), 1, 1e-4f);
+    EXPECT_NEAR(trail->transform().Position().x, 2, 1e-4f);
+    EXPECT_NEAR(dust->transform().Position().y, 0, 1e-4f);
+}
+
 TEST(FightEffects, OneForASingleTimeIsGoneWhenItIsStopped) {
     SceneObject* hand = SceneObject::New("Hand");
     Manager().PlayVFX(eVfxNames::thruster, hand, {0, 1, 0}, {1, 0, 0, 0}, 0, true, ZELTVFXManager::OwnKillTime, true);
