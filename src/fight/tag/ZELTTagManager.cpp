@@ -7,7 +7,6 @@
 #include "fight/FightTypes.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/Contender.h"
-#include "fight/fighter/QTEventManager.h"
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/match/Fight.h"
 #include "fight/match/FightSetup.h"
@@ -149,8 +148,6 @@ void ZELTTagManager::Clear() {
     if (m_opponentTagTeam) m_opponentTagTeam->Clear();
     m_playerTagTeam.reset(), m_opponentTagTeam.reset();
     playerSwapLockTime = opponentSwapLockTime = 0;
-    pendingSwapIndex = -1;
-    m_bAIRobotNeedToSwap = false;
 }
 
 void ZELTTagManager::Update() {
@@ -158,21 +155,4 @@ void ZELTTagManager::Update() {
         return;
     for (float* lock : {&playerSwapLockTime, &opponentSwapLockTime})
         if (*lock > 0) *lock -= Time::Delta();
-    if (bAutoTagInTagOut) RunAutomaticTag();
-    else if (pendingSwapIndex != -1) RunPendingSwap();
-}
-
-void ZELTTagManager::RunAutomaticTag() {
-    temp_tag_sec += Time::Delta();
-    int next = GetNextPlayerIndex();
-    if (temp_tag_sec < auto_tag_time_sec || !IsRobotAlive(eRobotType::USER_ROBOT, GetActivePlayerIndex()) ||
-        QTEventManager::IsActive() || !CanSwap(true) || next == GetActivePlayerIndex() ||
-        !IsFighterFree(eRobotType::USER_ROBOT))
-        return;
-    SwapRobot(eRobotType::USER_ROBOT, next, CharacterState::GetOut);
-    temp_tag_sec = 0;
-}
-void ZELTTagManager::RunPendingSwap() {
-    if (!QTEventManager::IsActive() && CanTagNow(eRobotType::USER_ROBOT, pendingSwapIndex))
-        SwapRobot(eRobotType::USER_ROBOT, pendingSwapIndex, CharacterState::GetOut);
 }

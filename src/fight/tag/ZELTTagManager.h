@@ -30,7 +30,8 @@ public:
     ZELTTagTeam* OpponentTagTeam() const { return m_opponentTagTeam.get(); }
     ZELTTagTeam* Team(eRobotType type) const;
 
-    // --- changing robots. The caller sees to it that the side may swap now (CanTagNow).
+    // --- changing robots. The caller sees to it that the side may swap now (CanTagNow). None is swapped later, or by a
+    // clock: a player would miss the robot that he wants on the floor.
     virtual void SwapRobot(eRobotType type, int robotIndex, CharacterState nextState);
     virtual void ReassignHandlersOnTagInOut();  // binds the two active robots to each other
     void Update();                              // each frame of the fight
@@ -71,14 +72,8 @@ public:
 
     std::unique_ptr<ZELTTagTeam> m_playerTagTeam, m_opponentTagTeam;
     float playerSwapLockTime = 0, opponentSwapLockTime = 0;  // seconds of fighting left
-    float temp_tag_sec = 0, auto_tag_time_sec = 0;
-    bool bAutoTagInTagOut = false;  // the player's robots change by themselves
-    int pendingSwapIndex = -1;      // a robot of the player's that waits for its turn
-    bool m_bAIRobotNeedToSwap = false;
 
 private:
     void TagOut(eRobotType type, int robotIndex, CharacterState nextState);
     void TagIn(eRobotType type);
-    void RunAutomaticTag();
-    void RunPendingSwap();
 };

@@ -29,7 +29,6 @@ void ZELTTagManager::SwapRobot(eRobotType type, int robotIndex, CharacterState n
     bool isPlayer = type == eRobotType::USER_ROBOT;
     ZELTTagTeam& team = *Team(type);
     if (robotIndex == team.GetPlayerIndex() || !team.Member(robotIndex)) return;
-    if (isPlayer) pendingSwapIndex = -1;
     eRobotType otherSide = isPlayer ? eRobotType::OPPONENT_ROBOT : eRobotType::USER_ROBOT;
     if (AreAllDead(otherSide) && Fight::Current().rules.FallsAtZero()) return;
 
@@ -44,7 +43,6 @@ void ZELTTagManager::SwapRobot(eRobotType type, int robotIndex, CharacterState n
     TagOut(type, robotIndex, nextState);
     ReassignHandlersOnTagInOut();
     TagIn(type);
-    m_bAIRobotNeedToSwap = false;
     GameStateMachine::SetState(ZELTGameState::GetIn_GetOut);
 
     AnimationController& incoming = *team.GetActivePlayer();

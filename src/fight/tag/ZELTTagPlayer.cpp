@@ -91,7 +91,8 @@ void ZELTTagPlayer::BuildSpecialCamera() {
     m_objPlayerSPCam->AddFadeEventsToIntro(*m_charInfo);
 }
 
-// All robots of a team take their difficulty from the fight's first opponent.
+// All robots of a team take their difficulty from the fight's first opponent. Each is as bold as its definition says.
+// In a guided fight he plays by the second file.
 void ZELTTagPlayer::BindAI() {
     NewAIController* ai = m_playerObject->GetOrAdd<NewAIController>();
     ai->isPlayer = m_isPlayer;
@@ -110,6 +111,7 @@ void ZELTTagPlayer::BindAI() {
 
     tagData = Make<TagData>(TagData::AI_Type::NORMAL, TagData::AI_Type::NORMAL);
     AITaggingController& tagging = AITaggingController::Instance();
+    // Once, however many lines its role has: it would be drawn twice as often.
     if (tagData->ReadParameters(tagging.TaggingParams()) && !m_isPlayer) tagging.AddTagData(tagData);
 }
 

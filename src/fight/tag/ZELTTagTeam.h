@@ -49,7 +49,7 @@ public:
     void DisableNonPlaying();
     void LoadUniqueReactions(const ZELTTagTeam& oppTeam);
 
-    std::vector<Ptr<CharacterDetails>> m_CharDetailsList;  // in team order
+    std::vector<Ptr<CharacterDetails>> m_CharDetailsList;  // in team order; not the squad's own list, which stays
     std::vector<Ptr<Contender>> m_contenders;
     std::vector<float> m_healthBefore;  // the fight
     int m_playerTeamSize = 4;
