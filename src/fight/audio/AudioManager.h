@@ -76,13 +76,10 @@ public:
     void SetMusic(const std::string& snapshot, float time);
     void SetVOSnapShot(const std::string& snapshot, float time);
 
-    // --- how loud the player wants it; at 0 it plays on, unheard
+    // --- how loud the player wants it (AudioSwitches); at 0, when he has muted it, it plays on, unheard
     void SetVolumeSFX(float volume);
     void SetVolumeMusic(float volume);
     void SetVolumeCommentary(float volume);
-    void SetMuteSFX(bool mute) { SetVolumeSFX(mute ? 0 : 1); }
-    void SetMuteMusic(bool mute) { SetVolumeMusic(mute ? 0 : 1); }
-    void SetMuteCommentary(bool mute) { SetVolumeCommentary(mute ? 0 : 1); }
 
     // --- sounds at a place; null when there is no such sound
     SceneObject* PlaySoundAtPoint(int _playerNo, const std::string& sndName, glm::vec3 pt, float delay);

@@ -87,7 +87,7 @@ Ptr<const AudioClip> AudioManager::NextClip(const AudioGroup& group) {
     return group.randomize ? GetRandomAudioClip(group) : GetNextAudioClip(group);
 }
 
-// --- Clips that take the place of a group's first
+// --- Clips that take the place of a group's first, until it is unloaded
 
 bool AudioManager::PutClip(eAudioSource source, const std::string& key, const std::string& clipPath) {
     if (!HasGroup(source, key) || !Resources::Has<AudioClip>(clipPath)) return false;

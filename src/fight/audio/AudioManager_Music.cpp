@@ -47,7 +47,8 @@ void AudioManager::PlaySheduleIngameMiusic(eMusicLayers _name) {
     PlayMusicInit(at);
 }
 
-// --- The layers above a fight's loop. They run on the sources that the menus have left free.
+// --- The layers above a fight's loop. They run on the sources that the menus have left free, and fade one by one: a
+// snapshot of the mixer would change the loop itself, and take the place of that of a special move.
 
 namespace {
 struct UpperLayer {

@@ -95,6 +95,7 @@ ClipPlayer::Motion ClipPlayer::Advance(float seconds) {
     return moved;
 }
 
+// As its file says: measured on the pelvis, the change from one clip to the next would be a step, too.
 ClipPlayer::Motion ClipPlayer::Way(const ClipRecord& clip, float from, float to) {
     if (!clip.clip || !clip.applyRootMotion) return {};
     return {clip.clip->Forward(to) - clip.clip->Forward(from), clip.clip->Up(to) - clip.clip->Up(from)};

@@ -78,7 +78,7 @@ void FightStageController::Show(eMenuView view) {
 namespace {
 const char* StageOf(eGameMode mode) {
     switch (mode) {
-        case eGameMode::NONE:
+        case eGameMode::NONE:  // the vault stands there
             return Workshop;
         case eGameMode::PVE_EVENT:
             return "MenuEvents";
@@ -89,7 +89,6 @@ const char* StageOf(eGameMode mode) {
         case eGameMode::ALLIANCE_DEFENSE:
         case eGameMode::ALLIANCE_EVENT:
         case eGameMode::ALLIANCE_RIVAL:
-        case eGameMode::ALLIANCE_WAR:
             return "MenuAlliance";
         default:
             return "MenuStory";

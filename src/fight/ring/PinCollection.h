@@ -15,6 +15,7 @@ struct PinConditions {
     }
 };
 
+// Who holds somebody only asks whether he gives up. What the screen names is the card.
 struct Pin {
     ePinType m_type{};
     std::vector<PinConditions> m_pinConditions;

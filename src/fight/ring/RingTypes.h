@@ -15,7 +15,7 @@ ENUM(eChargeType, NONE, CHARGE_GRAB, CHARGE_PUNCH, CHARGE_KICK, MAX)
 ENUM(eCardBlockableType, UNBLOCKABLE, BLOCKABLE, TAG_TRANSITION)
 // How the other one is held; each has its own pair of clips.
 ENUM(eLoopType, NONE, STANDING_DAZED, LADDER, IRISH_WHIP, STANDING_BEHIND, TOP_ROPE_GROUND, TURNBUCKLE, CRAB_START, MAX)
-// How he is kept down at the end. From 2 on they are holds in which he gives up.
+// How he is kept down at the end. From 2 on they are holds in which he gives up: those that robots have movements for.
 ENUM(ePinType, None, Generic, Sleeper, LegLock, ArmBar, MAX = 43)
 
 // --- moves

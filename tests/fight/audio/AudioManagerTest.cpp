@@ -69,7 +69,7 @@ TEST_F(Sounds, OnlySomeLinesCutIn) {
     EXPECT_TRUE(Playing(Role::VOICE_COMM1).starts_with("First_Attack"));
     ASSERT_TRUE(RunUntil([&] { return Playing(Role::VOICE_COMM1).empty(); }, 10));
     engine::RunFrames(10);
-    audio->SetMuteCommentary(true);
+    audio->SetVolumeCommentary(0);
     say("Dash", false), engine::RunFrames(2);
     EXPECT_TRUE(audio->VOICE_COMMENTARY_1->IsPlaying());  // unheard, yet busy
     EXPECT_EQ(audio->VOICE_COMMENTARY_1->EngineVolume(), 0);
@@ -96,10 +96,10 @@ TEST_F(Sounds, WhatIsMutedDuringAFadeStaysSo) {
     audio->LoadAudioGroups("ZELT_Ingame");
     audio->PlayAudioWithFade(Role::CROWD, "crowd_loop", true, 0);
     engine::RunFrames(10);
-    audio->SetMuteSFX(true);
+    audio->SetVolumeSFX(0);
     engine::RunFrames(60);
     EXPECT_EQ(audio->crowdSource->EngineVolume(), 0);
-    audio->SetMuteSFX(false);
+    audio->SetVolumeSFX(1);
     EXPECT_GT(audio->crowdSource->EngineVolume(), 0);
 }
 
