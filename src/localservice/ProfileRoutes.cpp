@@ -197,15 +197,6 @@ Done ChangeProfile(State& state, const UpdateProfile& call) {
     return {};
 }
 
-Done DeleteAttributes(State& state, const DeleteProfileAttributes& call) {
-    std::string number = state.Account(call.user);
-    PlayerRecord record = state.Record(number);
-    for (const std::string& name : call.attrib)
-        if (name != "username") record.attribs.Remove(name);
-    state.Keep(number, record);
-    return {};
-}
-
 // ---- Scores ----
 
 Json SetScores(State& state, const UpdateProfileScores& call) {
@@ -250,9 +241,8 @@ QV_Wallet Debit(State& state, const DebitWallet& call) { return Change(state, ca
 
 const std::vector<Route>& ProfileRoutes() {
     static const std::vector<Route> routes{
-        On<Now>(),           On<Search>(),           On<Create>(),    On<Login>(),  On<Fetch>(),
-        On<ChangeProfile>(), On<DeleteAttributes>(), On<SetScores>(), On<Wallet>(), On<Credit>(),
-        On<Debit>(),
+        On<Now>(),           On<Search>(),    On<Create>(), On<Login>(),  On<Fetch>(),
+        On<ChangeProfile>(), On<SetScores>(), On<Wallet>(), On<Credit>(), On<Debit>(),
     };
     return routes;
 }

@@ -97,6 +97,15 @@ TEST_F(OnlineService, ANewPlayerSignsInFromASecondDeviceWithEverythingThere) {
     EXPECT_EQ(QV_AsyncSavedData::Instance->SavedData().at("JsonSave"), "progress");
 }
 
+TEST_F(OnlineService, WhoeverMadeAnAccountIsSignedInByItsUserName) {
+    S::NewProfile profile{.details = {{"FB_PicUrl", "of one account"}, {"GP_PicUrl", "of another"}}};
+    ASSERT_TRUE(Comes(S::OnLoginSuccessEvent, [&] { S::Instance->CreateLogin("ana", QV_Login_Type::Guest, profile); }));
+    EXPECT_EQ(S::loginType, QV_Login_Type::UserName);
+    EXPECT_EQ(S::Me().mode, "username");
+    EXPECT_EQ(S::Me().id, "ana");
+    EXPECT_EQ(S::Player()->picUrl, "of one account");
+}
+
 TEST_F(OnlineService, OthersReadFromWhichCountryAPlayerComes) {
     QVPlayerPref::SetString("QV_PLUGINS_COUNTRY_CODE", "DE");
     ASSERT_TRUE(SignUp("ana"));

@@ -25,6 +25,7 @@ TextMap ProfileNames(const TextMap& details) {
         else named[engine::Replace(name, "gameData:", "gameData_")] = value;
         if (name == "language") named["lang"] = S::GetMappedLanguageCode(value);
     }
+    if (auto* picture = details.Find("FB_PicUrl")) named["picture_url"] = *picture;  // before any other account's
     return named;
 }
 
@@ -85,8 +86,8 @@ void UpdateProfile::Settle() const {
     for (auto& [name, value] : attributes)
         if (profile::Text(unsent, name) == value) unsent.erase(name);
 }
-// A name or an account that is another's would be refused with all later changes: it is forgotten, and the others go again.
-// Without one nobody knows what is wrong with them.
+// A name or an account that is another's would be refused with all later changes: it is forgotten, and the others go
+// again. Without one nobody knows what is wrong with them.
 void UpdateProfile::KeepRefusal(const OBException&) const {
     if (!SameFields(user, S::Me())) return;
     QV_Player& player = *S::Player();
@@ -105,10 +106,4 @@ void UpdateProfile::Keep(const Reply&) const {
     S::Instance->FollowProfile(attributes);
     if (player.name != shown && profile::Text(player.attributes, "name") != player.name) AskService(Own({}));
     if (player.userName != before) S::OnUpdateUserNameSuccessEvent(player.userName, before, wasGuest);
-}
-
-void DeleteProfileAttributes::Keep(const Reply&) const {
-    if (!SameFields(user, S::Me())) return;
-    for (const std::string& name : attrib)
-        S::Player()->attributes.erase(name), S::Player()->customAttributes.erase(profile::After(name, "_custom_"));
 }

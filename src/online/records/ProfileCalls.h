@@ -51,14 +51,6 @@ private:
 struct UpdateUserName : UpdateProfile {  // refused when the name is taken
     explicit UpdateUserName(const std::string& newName);
 };
-struct DeleteProfileAttributes {
-    static constexpr ServiceCall Way{POST, "profile/{mode}/{id}/attribs/delete"};
-    using Reply = Done;
-    UserId user;
-    Repeated attrib;
-    FIELDS(user, attrib)
-    void Keep(const Reply&) const;
-};
 struct CreateProfile {
     static constexpr ServiceCall Way{POST, "profile/{mode}/{id}/new"};
     static constexpr bool IsPublic = true;  // it is nobody's yet; a name that is taken is refused as such

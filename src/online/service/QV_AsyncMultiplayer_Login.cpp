@@ -109,11 +109,12 @@ void S::CreateLogin(Text user, QV_Login_Type type, const NewProfile& profile, co
     if (!profile.customData.empty()) call.attributes["customData"] = profile.customData;
     if (!profile.extras.empty()) call.attributes["extras"] = profile.extras;
     if (!profile.roles.empty()) call.attributes["roles"] = Join(profile.roles, ",");
-    call.attributes[IdAttribute(call.user.mode)] = user;
+    call.attributes[IdAttribute(call.user.mode)] = call.attributes["username"] = user;
     AskService(call, {this, [=, this, skipAutoLogin = profile.skipAutoLogin](auto& made) {
                           if (!made) return failed(made.Error());
                           OnCreated(call.user, call.attributes);
-                          if (!skipAutoLogin && isPlayerValid()) StartAccount(), Login(user, type, failed);
+                          if (skipAutoLogin || !isPlayerValid()) return;
+                          StartAccount(), Login(user, QV_Login_Type::UserName, failed);  // however it was made
                       }});
 }
 
@@ -187,6 +188,6 @@ void S::Logout() {
     IsTimerInitialized = false;
     GameClock::SetServer(0);
     prevDeltaTime_ = -1, prevSyncTime_ = 0, mayRetryTime_ = true;
-    paused_ = false;
+    paused_ = false, resentAt_ = 0;
     floatingMessages_.clear();
 }
