@@ -86,7 +86,7 @@ void AsyncGameManager::OnServiceStarted(const OBException* error) {
     S::Instance->StartAutoNetworkCheck(networkCheckIntervals);
     if (!error) return loginHandler_->OnAsyncSuccess();
     if (!GameManager::Instance) return;
-    if (error->err_code != OBException::ServerError) S::TellFailure(*error);  // else that has been done
+    S::TellFailure(*error);
     if (S::IsLoginCreated())  // his account may be further than this machine
         return AsyncErrorHandler::OnAsyncNetworkErrorEvent(AsyncErrorHandler::AsyncErrorTypes::serverError,
                                                            error->err_msg);

@@ -23,7 +23,8 @@ void S::GetCurrentTime() {
                                  }});
 }
 
-// The other place that knows the time, asked once when the first does not answer.
+// The other place that knows the time, asked once when the first does not answer. What is no time counts as a failure,
+// too: else the start would wait for ever.
 void S::GetCurrentTime_QV() {
     if (!WatchNetwork()) return TellNetwork(false);
     HttpRequest request = HttpRequest::Get(QV_ServerLayer::CurrentTimeUrl_QV);
@@ -32,7 +33,7 @@ void S::GetCurrentTime_QV() {
                {this, [this](const HttpReply& reply) {
                     std::int64_t now = reply.Ok() ? ParseLong(Trim(reply.body)) : 0;
                     if (now > 0) return OnTime(now);
-                    OnTimeFailed({OBException::Unreadable, "E_SERVER_ERROR", "Invalid JSON in output"});
+                    OnTimeFailed({OBException::ServerError, "E_SERVER_ERROR", "Invalid JSON in output"});
                 }});
 }
 
