@@ -185,7 +185,7 @@ void AsyncLoginHandler::OnBecameAccount(const QV_Player& player) {
     QV_AsyncInventory::Instance->LoadUserInventory();
     if (PopupManager::Instance) PopupManager::Instance->AttemptClosePopup();
     PanelConnectingEvents::OnHideConnectEvent();
-    PanelNotificationTextEvents::AttemptShowText(Localize("k_POP_LOGIN_SUCCESS_N", UILabel::Plain(player.name)), 3);
+    S::Instance->AddFloatingMessage(Localize("k_POP_LOGIN_SUCCESS_N", UILabel::Plain(player.name)));
     std::exchange(whenNamed_, {})();
 }
 

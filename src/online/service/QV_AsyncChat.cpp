@@ -38,7 +38,10 @@ void QV_AsyncChat::DisconnectChatServer() {
     isWanted_ = isJoining_ = false;
     wantedChannels_.clear(), newNames_.clear(), toRing_.clear();
 }
-void QV_AsyncChat::SignedOut() { DisconnectChatServer(); }
+void QV_AsyncChat::SignedOut() {
+    DisconnectChatServer();
+    QV_ChatHandler::EnableAll(true);  // he may leave in the middle of a fight
+}
 
 // Names that can be asked for: without an alliance, there are no rooms of it.
 std::vector<std::string> QV_AsyncChat::Rooms(const std::vector<std::string>& wanted) const {

@@ -62,7 +62,7 @@ public:
     void GetCurrentTime();                            // asks the service
     static inline Event<> OnCurrentTimeSuccessEvent;  // it has answered
 
-    // --- the requests under way
+    // --- the requests under way. How many there were and how large, the log says: no page shows their rate.
     static bool IsBusy() { return requestCount_ > 0; }
     static int RequestCount() { return requestCount_; }
     static inline Event<> OnSuccessEvent;  // one was answered
@@ -71,7 +71,9 @@ public:
     static std::string TellFailure(const OBException& error);  // to the makers
     void StartAutoNetworkCheck(int seconds);
 
-    void AddFloatingMessage(Text message) { floatingMessages_.push_back(message); }
+    void AddFloatingMessage(Text message) {  // a short line, one a frame
+        if (!message.empty()) floatingMessages_.push_back(message);
+    }
 
     void Created() override;
     void Start() override;
