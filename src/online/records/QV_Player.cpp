@@ -50,6 +50,7 @@ void QV_Player::Follow(const QV_User& told, bool isFirst) {
     joinedDays = std::floor(double(GameClock::Seconds() - joinedTimestamp) / 86400);
     if (told.clan) InitializeClan(*told.clan);
 }
+// How he shows himself is read each time: he may have chosen anew on his other machine.
 void QV_Player::FollowAttributes(const TextMap& told) {
     ReadAttributes(told);
     event_group_id = profile::Text(attributes, "event_group_id");

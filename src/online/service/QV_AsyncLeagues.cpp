@@ -24,6 +24,8 @@ void QV_AsyncLeagues::Refresh(Status last) {
     if (Layer::IsLeagueEnabled && isPlayerValid()) RestartRoutine("lists", AskForLists(last));
 }
 
+// All come from the league service. The backend has lists, too, but the same for everybody, whatever his scores:
+// nothing here asks for those.
 Routine QV_AsyncLeagues::AskForLists(Status last) {
     const std::tuple<Status, bool> lists[] = {
         {Status::Started, Layer::IsUsingRunningLeagues_QV},

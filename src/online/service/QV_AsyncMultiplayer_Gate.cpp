@@ -88,6 +88,7 @@ void S::TellNetwork(bool available) {
     if (available) AsyncErrorHandler::OnAsyncNetworkErrorEvent(Trouble::Online, "");
     else AsyncErrorHandler::OnAsyncNetworkErrorEvent(Trouble::Offline, Localize("k_POP_NETWORK_NULL"));
 }
+// Told once, also when there is none: a second time would only bring the same popup again.
 void S::StartAutoNetworkCheck(int seconds) {
     if (seconds < 1) return;
     networkInterval_ = seconds;

@@ -37,6 +37,7 @@ void QV_ServerLayer::Init() {
     CreateOBManager();
 }
 
+// Calls go one way, over HTTP: there is no variable that chooses another.
 void QV_ServerLayer::CreateOBManager() {
     if (!OBManager::instance) SceneObject::New("OBManager")->Add<OBManager>();
     OBManager& manager = *OBManager::instance;
@@ -65,7 +66,7 @@ void QV_ServerLayer::CreateOBManager() {
     manager.connectionSettings = {2, StartPatience};  // until the service has answered once
     manager.app_id = AppId, manager.secret_key = SecretKey;
     manager.env = IsSandbox ? ENVIRONMENT::SANDBOX : ENVIRONMENT::PRODUCTION;
-    if (Variable("OB_SHOW_SERVER", "") == "1")
+    if (Variable("OB_SHOW_SERVER", "") == "1")  // in the log, where testers look: no page has room for it
         engine::Log::Info("Online", "{} {} {} timeout {} retryCount {}", QV_Version, NameOf(manager.env),
                           OBManager::HostURL(), int(connect_timeout), int(retry_count));
 }
