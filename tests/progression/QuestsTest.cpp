@@ -84,6 +84,12 @@ TEST_F(Quests, SayWhatTheyAskForAndCountOnlyThat) {
     }
 }
 
+TEST_F(Quests, ShowNoCountForGoalsThatNothingBringsFurther) {
+    auto event = Make("NONE", "gifts<Q>7||0|5|10<T>2|0~-1~-1~-1|0|5<Q>0");
+    EXPECT_EQ(event->m_ThisEventQuest->m_QuestTasks[0].TaskProgress(), "");
+    EXPECT_EQ(event->m_ThisEventQuest->m_QuestTasks[1].TaskProgress(), "0/5");
+}
+
 TEST_F(Quests, GatherPointsWhichPayOnceWhateverHappensBetween) {
     GameClock::SetTest(Start + Day);
     PlayerData player;

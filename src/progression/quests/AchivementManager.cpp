@@ -68,6 +68,7 @@ void AchivementManager::CheckForAchievementUnlockAtGameLaunch() {
     }
 }
 
+// Nobody counts how many a fight has completed: the banner tells them together.
 void AchivementManager::ReportProgressAtGameEnd() {
     ChangeCounts(eAchievementCounts::SPECIALS, eRarity::NONE, [this](AchivementBase& achievement) {
         CompleteIfReached(achievement);
@@ -103,10 +104,10 @@ void AchivementManager::CountOneMore(eAchievementCounts what) {
 void AchivementManager::CompleteIfReached(AchivementBase& achievement) {
     achievement.IsComplete = achievement.Count >= achievement.Threshold;
     if (!achievement.IsComplete) return;
-    GoalEvents::OnAchieved(achievement);
     PanelNotificationEvents::AddAchievement(std::string(AchKeyStart) + std::to_string(achievement.AchivementID),
                                             achievement.GetAchHeadingText(), achievement.GetAchCompleteText());
     AddRewardsToInbox(achievement);
+    GoalEvents::OnAchieved(achievement);
 }
 
 // The message has an id, so that a run which ended between this and the next save can't give the gold twice.

@@ -119,6 +119,7 @@ void Quest::ForgetNotices() const {
     for (const TaskBase& task : m_QuestTasks) PanelNotificationEvents::Forget(task.Tag());
 }
 
+// It is shown whatever has earned it: after a fight, or in the menu at the next quiet moment.
 void Quest::AutoClaimSingleObjRwds() {
     if (m_eQuestType != eQuestType::SINGLE_OBJ_QUEST || !GetClaimReward(0, false)) return;
     std::vector<RewardItem> items = event_.WithOrigin(*GetClaimReward(0, false));
@@ -136,8 +137,8 @@ void Quest::AutoClaimSingleObjRwds() {
 void Quest::GiveUnclaimedSeasonRwds() {
     if (m_eQuestType != eQuestType::SEASON_PASS_QUEST || event_.Status() != QV_LeagueStatus::Completed) return;
     std::vector<RewardItem> given;
-    for (bool isBonus : {false, true})
-        for (int i = 0; i < int(m_QuestTasks.size()); ++i) {
+    for (int i = 0; i < int(m_QuestTasks.size()); ++i)
+        for (bool isBonus : {false, true}) {
             auto* items = isBonus && !m_IsSeasonPassApplied ? nullptr : GetClaimReward(i, isBonus);
             if (!items) continue;
             m_QuestTasks[std::size_t(i)].SetClaimed(isBonus);

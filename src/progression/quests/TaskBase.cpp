@@ -14,8 +14,10 @@
 TaskBase::TaskBase(Quest& quest, TaskDefinition definition, int index, std::int64_t unlockTime)
     : m_TaskDefn(std::move(definition)), TaskIndex(index), quest_(&quest), unlockTime_(unlockTime) {}
 
-// How often it was done stands apart, in words: two bare numbers would read as one.
+// How often it was done stands apart, in words: two bare numbers would read as one. A single place in the story reads
+// "0/1" like all others: a bare 0 would say nothing.
 std::string TaskBase::TaskProgress() const {
+    if (!m_TaskDefn.IsCounted()) return "";
     float target = m_TaskDefn.Target();
     std::string progress = FormatText("{0:n0}/{1:n0}", std::floor(IsTaskCompleted() ? target : count_), target);
     return completions_ > 0 && !quest_->IsSingleTask()
@@ -33,6 +35,7 @@ std::int64_t TaskBase::TimeToUnlock() const {
     if (quest_->TypeOfQuest() != eQuestType::SEASON_PASS_QUEST) return 0;
     return std::max<std::int64_t>(unlockTime_ - GameClock::Seconds(), 0);
 }
+// From that very second on, whether the game runs already or starts then.
 bool TaskBase::IsTaskUnlocked() const { return TimeToUnlock() == 0; }
 
 bool TaskBase::IsTaskCompleted() const { return quest_->IsSingleTask() && completions_ > 0; }

@@ -112,9 +112,11 @@ TaskDefinition::TaskDefinition(std::string_view text, eQuestType quest) {
     if (quest == eQuestType::SEASON_PASS_QUEST) m_BonusRwds = ReadTaskRewards(fields[7]);
 }
 
+bool TaskDefinition::IsCounted() const { return KindOf(m_eTaskType).kind != Kind::NONE; }
+
 float TaskDefinition::Target() const {
     if (m_eTaskType == Kind::INFLICT_DAMAGE) return m_floatParam;
-    return m_eTaskType == Kind::COMPLETE_SP_STORY_EPISODE ? 1 : float(m_intParam[0]);
+    return m_eTaskType == Kind::COMPLETE_SP_STORY_EPISODE || !IsCounted() ? 1 : float(m_intParam[0]);
 }
 
 bool TaskDefinition::Counts(const TaskEvent& event) const {
@@ -172,6 +174,9 @@ void TaskDefinition::AskForLess() {
 }
 
 // ---- in words ----
+//
+// Each sentence says how many it takes, also of cases, items and maps: else the player would think that one is enough.
+// So one and several have texts of their own.
 
 // The value that the task asks for; none where everything passes.
 static std::optional<int> Asked(const TaskDefinition& task, TaskValue::Topic topic) {
@@ -260,7 +265,8 @@ static std::string HeadOf(const TaskDefinition& task) {
     }
 }
 
-// "Brawler robots", or "Three-Star robots of the Brawler class"; empty when it may be any.
+// "Brawler robots", or "Three-Star robots of the Brawler class": "with Brawler class" would be no sentence. Empty when
+// it may be any.
 static std::vector<std::string> RobotsInWords(const TaskDefinition& task) {
     auto rarity = Asked(task, TaskValue::RARITY), name = Asked(task, TaskValue::NAME),
          show = Asked(task, TaskValue::SHOW), robotClass = Asked(task, TaskValue::CLASS);

@@ -55,6 +55,7 @@ public:
     bool m_BoolParam = false;
     Reward m_BasicRwds, m_BonusRwds;
 
+    bool IsCounted() const;  // nothing brings one of another kind further, such as a gift
     float Target() const;
     bool Counts(const TaskEvent& event) const;
     int Completions(float total) const;  // how often that much completes it
