@@ -34,6 +34,7 @@ bool HasSeasonPass() { return PlayerData::Instance->m_PlayerInventory->GetSeason
 
 std::string QuestId(const EventData& event) { return Bars("Solo", event.league ? event.league->id : ""); }
 
+// Done several times at once, it brings its points as often.
 void OnQuest_Sub_Task(const Quest& quest, const TaskBase& task, int completions) {
     bool isDone = completions > 0;
     Send("Quest_Sub_Task", {{0, QuestId(quest.Event())},

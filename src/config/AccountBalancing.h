@@ -120,7 +120,7 @@ struct AllianceMultiplierConversionValue {
     FIELDS(m_AllianceMultiplierCurrencyType, m_AllianceMultiplierCurrencyValue)
 };
 
-// What a running season pass gives its owner.
+// What a running season pass gives its owner. Second tries at cases last as long as the pass, so no time is set here.
 struct SeasonPassVariable {
     float m_AllianceEnergyFastRecharge = 1, m_DefaultEnergyFastRecharge = 1;  // factors on the time to refill
     int m_MaxGachaReRollCount = 10, m_GachaReRollSellingCostInCash = 10;

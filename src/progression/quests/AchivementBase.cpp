@@ -77,6 +77,7 @@ std::string AchivementBase::GetAchHeadingText() const {
     return Localize("k_ach_" + std::string(NameOf(AchivementType)));
 }
 
+// One or several: by the threshold, since the first level of a kind may ask for three already.
 std::string AchivementBase::Describe(std::string_view key) const {
     if (!kind_) return std::string(NameOf(AchivementType));
     return Localize(std::string(key).append(Threshold == 1 ? kind_->textOne : kind_->textSeveral), Threshold,

@@ -36,7 +36,7 @@ struct AchievementKind {
 // One configured achievement.
 struct AchData {
     eAchivementType type = eAchivementType::None;
-    std::string achievementId;  // its name at a game-services provider
+    std::string achievementId;  // its name at a platform's game services; a desktop has none that would hear of it
     int threshold = 0, goldRwd = 0;
     FIELDS(type, achievementId, threshold, goldRwd)
 };

@@ -20,7 +20,7 @@ public:
     ~QuestSystemManager() { ExpireMark(); }
     void Initialize();              // hears what the player does
     void UpdateQuestTasksTimers();  // once a second in the menu: joins new quests, and gives what others have brought
-    void OnFightEnd();              // the same for those that run
+    void OnFightEnd();              // the same for those that run; nobody waits until the service has heard of it
 
     static bool AreShown();                     // what was done before they open counts all the same
     List<EventData> GetAllValidQuests() const;  // without the season's

@@ -26,7 +26,7 @@ void PanelMenuObjectivesAchievementsObject::EnableAchievement(const AchivementBa
         FormatText("{0}/{1}", std::min(achievement.Count, achievement.Threshold), achievement.Threshold));
     barProgress->SetValue(std::min(achievement.Progress(), 1.0f));
     labelGold->SetNumber(achievement.goldRwd);
-    objOpen->SetActive(!done);
+    objOpen->SetActive(!done);  // the gold; once he has it, a mark in its place
     objClaimed->SetActive(done);
 }
 

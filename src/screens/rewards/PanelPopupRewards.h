@@ -10,7 +10,8 @@ class RewardItem;
 enum class eDifficulty : int;
 enum class eGameMode : int;
 
-// What can be won: one list, or two under titles of their own. Only what is certain is shown. It gives nothing.
+// What can be won: one list, or two under titles of their own. Only what is certain is shown. It gives nothing. Where
+// there is room the rewards are seen without it, as those of rivals and of the fights on a map.
 //
 // With arrows its opener turns pages: the callback gets LeftButtonClick or RightButtonClick, closes this popup and
 // opens the next one.
