@@ -16,7 +16,6 @@
 #include "online/records/QV_ProfileScores.h"
 #include "online/records/ScoreCalls.h"
 #include "online/service/QV_AsyncLeagues.h"
-#include "online/service/QV_ServerLayer.h"
 #include "online/service/QV_SignedIn.h"
 #include "save/PlayerData.h"
 #include "save/ProfileSelectData.h"
@@ -111,7 +110,6 @@ void XpLevels::OpenModes(int levelBefore) {
     open(eGameMode::PVP_EVENT), open(eGameMode::PVE_EVENT);
     if (GameSwitches::Now().AllianceModeValid()) open(eGameMode::ALLIANCE_EVENT);
     if (levelUpModes.size() == known) return;
-    QV_ServerLayer::IsLeagueEnabled = true;
     if (QV_AsyncLeagues::Instance) QV_AsyncLeagues::Instance->Refresh();
 }
 

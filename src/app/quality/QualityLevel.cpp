@@ -9,8 +9,7 @@
 #include "engine/render/Renderer.h"
 #include "engine/render/Window.h"
 
-bool QualityLevel::m_bDisableVFX = false, QualityLevel::ForceHighQuality = false;
-bool QualityLevel::m_bIsMali = false, QualityLevel::m_bIsTegra = false, QualityLevel::m_bDisableReflection = false;
+bool QualityLevel::m_bDisableVFX = false, QualityLevel::m_bIsMali = false, QualityLevel::m_bIsTegra = false;
 int QualityLevel::m_iQualityLevel = 6, QualityLevel::m_iShaderLODLevel = 1000;
 
 namespace {
@@ -58,7 +57,6 @@ int QualityLevel::GetQualityLevel(std::string_view a_name) {
     if (Has(a_name, {"sgx"})) return LevelOf(a_name, powerVR);
     if (Has(a_name, {"mali"})) {
         m_bIsMali = true;
-        m_bDisableReflection = m_bDisableReflection || Has(a_name, {"720"});
         return LevelOf(a_name, mali);
     }
     if (Has(a_name, {"tegra"})) {
@@ -77,10 +75,11 @@ void QualityLevel::Initialize(const Machine& machine) {
     if (m_bIsMali && machine.memory <= 1999) level = 0;
     bool isStrongMali = Has(name, {"mali-g31", "mali-g51", "mali-g52", "mali-g71", "mali-g72", "mali-g76"});
     if (machine.screenHeight <= 699 && !isStrongMali) level = 0;
-    m_iQualityLevel = ForceHighQuality ? 6 : level;
+    m_iQualityLevel = level;  // whoever wants more chooses it in the settings
     AdjustQualitySettings();
 }
 
+// These steps are all that the renderer has: mirrors and shadows go by them, and it has no level of its own by memory.
 void QualityLevel::AdjustQualitySettings() {
     int level = m_iQualityLevel;
     m_iShaderLODLevel = level == 0 || level == 2                 ? m_iShaderLowLOD

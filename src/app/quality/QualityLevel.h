@@ -24,8 +24,7 @@ public:
     static int GetQualityLevel(std::string_view a_name);  // by the chip alone; its name in lower case
 
     static bool m_bDisableVFX;  // effects are reduced
-    static bool ForceHighQuality;
-    static bool m_bIsMali, m_bIsTegra, m_bDisableReflection;
+    static bool m_bIsMali, m_bIsTegra;
     static int m_iQualityLevel;
     static int m_iShaderLODLevel;  // detail of the shading: 200, 300 or 500
 };

@@ -20,6 +20,8 @@ using Status = QV_LeagueStatus;
 
 // ---- Lists ----
 
+// At any level: the goals of the day and of the season are leagues as well, and count what a beginner does before their
+// page opens to him.
 void QV_AsyncLeagues::Refresh(Status last) {
     if (Layer::IsLeagueEnabled && isPlayerValid()) RestartRoutine("lists", AskForLists(last));
 }
