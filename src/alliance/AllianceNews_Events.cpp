@@ -30,6 +30,7 @@ static State PhaseOf(const EventData& event, const QV_Clan& clan) {
     return atFirst <= 1 && phase == EventPhases::Of(isSeason, atFirst) ? State::NONE : phase;
 }
 
+// A season goes by its name, too, as all others do; its news can do without.
 static std::vector<AllianceMessage> PhasesNow(const QV_Clan& clan) {
     const ALLIANCE_DATA& rules = GameVariables::Instance().m_allianceData;
     std::vector<AllianceMessage> phases;

@@ -25,6 +25,7 @@ void GameManager::Update() {
     m_shortcutManager->Update();
     if (IsLocalProfile || !m_isTimerUpdate) return;
     if (m_state == eGameState::MENU) m_playerProfileData->Update();
+    // In a fight nobody sees how a war goes, and no question about it may cost the fight a picture.
     if (AllowAlliance && m_state == eGameState::MENU) m_allianceWarManager->Update(GameClock::Seconds());
     if (m_state == eGameState::MENU || m_state == eGameState::GAME) m_allianceManager->Update(GameClock::Seconds());
 }

@@ -43,7 +43,8 @@ void GameManager::SetNetworkPopupText(const char* key) {
 }
 
 // Starts over inside the process: everything is taken down between two frames and the first scene loaded anew. The
-// save is written before, so that nothing is lost.
+// save is written before, so that nothing is lost. The player stays signed in, and nothing asks him to wait: the next
+// picture is that of the start.
 void GameManager::RelaunchGame() {
     SaveEverything();
     engine::Loop::AfterFrame([] {

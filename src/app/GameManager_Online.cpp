@@ -40,6 +40,7 @@ void GameManager::BeginOnlineSession() {
 
 // ---- gates ----
 
+// Who has friends writes to them there, and hears of them, whatever his level.
 bool GameManager::CanJoinChatServer() const {
     if (!QV_SignedIn::IsInitialized() || !AsyncGameManager::IsNoTGuest()) return false;
     int level = m_playerData->m_XpLevels->GetCurrentXpLevel();

@@ -9,17 +9,19 @@
 #include "engine/scene/Time.h"
 #include "ui/events/UIManagerEvents.h"
 
+// What a scene has loaded stays: all pictures of the game together take some 150 MB, and the next fight begins sooner.
 void GameManager::AttemptChangeState(eGameState newState) {
     if (newState == m_state) return;
     m_state = newState;
     bool saver = m_gameSettingsData->IsBatterySaverOn;
     switch (newState) {
         case eGameState::GAME:
-            Window::SetTargetFrameRate(saver ? 30 : 0);
+            Window::SetTargetFrameRate(saver ? 30 : 0);  // a desktop's screen may show more than 60
             return UIManagerEvents::OnLoadLevelEvent("_ZeltGame");
         case eGameState::MENU:
             IngameAccess::Instance().ReleaseAccess();  // after a start the one of a fight that was cut off
-            // A processor that draws the pictures itself has better to do than sixty of a menu.
+            // Lists glide better with all pictures, and there is power for them. A processor that draws them itself has
+            // better to do than sixty of a menu.
             Window::SetTargetFrameRate(saver || QualityLevel::m_iQualityLevel == 0 ? 30 : 0);
             UIManagerEvents::OnLoadLevelEvent("_Menu");
             return Settings::Save();

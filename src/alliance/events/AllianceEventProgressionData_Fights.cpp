@@ -401,6 +401,7 @@ double AllianceEventProgressionData::HealthLeft(bool isWon) {
     return isWon ? 0 : GetOpponentHealth(m_currentNodeIndex, 0, 0);
 }
 
+// They count within the set, where all members read them. Boards get what AllianceSeason makes of the fight.
 double AllianceEventProgressionData::PointsFor(const EventSetData& set, int group, double damage) const {
     const BattleMap& map = Maps()[std::size_t(set.m_BattleGroupList[std::size_t(group)].m_mapIndex)];
     return EventSetScoring::GetPoints(set.Scoring.GetDifficultyMultiplier(map.baseDifficulty), damage);

@@ -139,7 +139,8 @@ void NewAIController::AssignOpponent(AnimationController* controller) {
     AdjustAIForSynergies();
 }
 
-// The team of the robot that it faces may make it fight worse. What the one before did to it ends.
+// The team of the robot that it faces may make it fight worse, also where the map says how hard it fights: else that
+// synergy would be worth nothing there. What the one before did to it ends.
 void NewAIController::AdjustAIForSynergies() {
     constexpr float Most = 0.9f;
     const Contender& character = *Opponent()->m_ContenderRef;
