@@ -9,6 +9,7 @@
 #include "online/records/QV_Friends.h"
 #include "online/records/QV_GameScore.h"
 #include "online/records/QV_GameScores.h"
+#include "online/records/QV_GlobalInventory.h"
 #include "online/records/QV_League.h"
 #include "online/records/QV_ProfileScores.h"
 #include "online/records/QV_User.h"
@@ -52,6 +53,15 @@ TEST(Ids, AreReadInEveryForm) {
         EXPECT_EQ(GuidDigits(text), "") << text;
 }
 
+TEST(Items, HaveTheNameOfTheCatalogueWhereAnAnswerHasNone) {
+    const std::string id = "0a1b2c3d4e5f60718293a4b5c6d7e8f9";
+    QV_GlobalInventory::Add({QV_Item{id, "Kit"}});
+    auto item = engine::FromJson<QV_Item>(Json::Object({{"id", id}, {"units", 2}}));
+    QV_GlobalInventory::Clear();
+    ASSERT_TRUE(item);
+    EXPECT_EQ(item->name, "Kit");
+}
+
 // Whatever answers in the service's place.
 TEST(Boards, AnAnswerThatIsNoBoardIsRefused) {
     for (const char* answer :
@@ -91,6 +101,14 @@ TEST(FriendRequests, StayOpenWithoutAnEnd) {
         ASSERT_TRUE(request) << expiry;
         EXPECT_EQ((*request)->IsOpen(), isOpen) << expiry;
     }
+}
+
+TEST(Leagues, AGroupKeepsItsMembersWhenOneHasNoNameAnyMore) {
+    auto group = engine::FromJson<Ptr<QV_LeagueGroup>>(
+        R"({"segment_id": "0a1b2c3d4e5f60718293a4b5c6d7e8f9", "evt_id": "7", "member_type": "user", "members":
+            [{"mode": "username", "id": "ana"}, {"mode": "username", "id": ""}, {"mode": "username", "id": "ben"}]})");
+    ASSERT_TRUE(group);
+    EXPECT_EQ((*group)->Count(), 2);
 }
 
 // Pages leave out what has no time left.

@@ -48,13 +48,13 @@ void QV_GameScores::ReadFrom(const engine::JsonNode& node, engine::JsonReader& r
     auto rows = [&, &field = field](const Json& list) {
         List<QV_GameScore> read;
         for (const Json& row : list.Items())  // friends stand in the row itself
-            if (auto known = ReadRow(row, field, Whose(row.Has("user") ? row["user"] : row))) read.push_back(known);
+            if (auto known = ReadRow(row, field, Whose(row.Has("user") ? row["user"] : row)))
+                bIsClanBased |= known->IsClanBased, read.push_back(known);
         return read;
     };
     bool isAround = board.Has("top");
     global = rows(board[isAround ? "top" : "global"]), friends = rows(board["friends"]);
     if (isAround) nearBy = rows(board["global"]);
-    bIsClanBased = !global.empty() && global.front()->IsClanBased;
     Ptr<QV_Player> player = QV_SignedIn::Player();
     const Json &own = board["you"], &named = own["user"];
     you = ReadRow(own, field, named ? Whose(named) : Make<QV_GameScore>(player ? *player : QV_Person()));

@@ -8,6 +8,7 @@ TextMap QV_GlobalInventory::items_;
 void QV_Item::ReadFrom(const engine::JsonNode& node, engine::JsonReader&) {
     const Json told = node.Copy();
     id = GuidDigits(told["id"].Text()), name = told["name"].Text(), quantity = told["units"].Long();
+    if (name.empty()) name = QV_GlobalInventory::GetItemName(id);
     attributes = engine::FromJson<TextMap>(told["attribs"]).Or({});
 }
 

@@ -32,14 +32,22 @@ std::string TypeIn(const TextMap& leagues, const std::string& id) {
 
 }  // namespace
 
+// Who has no name any more is left out; the others still compete.
+template <class T>
+static List<T> ReadMembers(const Json& told) {
+    List<T> read;
+    for (const Json& one : told.Items())
+        if (auto member = engine::FromJson<Ptr<T>>(one); member && *member) read.push_back(*member);
+    return read;
+}
+
 void QV_LeagueGroup::ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader) {
     const Json told = node.Copy();
     id = GuidDigits(told["segment_id"].Text()), leagueId = told["evt_id"].Text();
     if (id.empty() || leagueId.empty()) return reader.Misfit(node, "a group");
     bIsClanBased = told["member_type"].Text() == "groups:clan", bIsUserBased = !bIsClanBased;
-    const Json& members = told["members"];
-    if (bIsClanBased) clanList = engine::FromJson<List<QV_Clan>>(members).Or({});
-    else userList = engine::FromJson<List<QV_User>>(members).Or({});
+    if (bIsClanBased) clanList = ReadMembers<QV_Clan>(told["members"]);
+    else userList = ReadMembers<QV_User>(told["members"]);
 }
 
 void QV_League::ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader) {
@@ -59,6 +67,7 @@ void QV_League::ReadFrom(const engine::JsonNode& node, engine::JsonReader& reade
     JoinExisting();
 }
 
+// What it ranks, and whether it has groups, follows its present boards: scores would go where no board reads them.
 void QV_League::CopyFrom(const QV_League& told) {
     LeagueDetails before = std::exchange(static_cast<LeagueDetails&>(*this), told);
     if (type_id.empty()) type_id = before.type_id;
@@ -147,6 +156,7 @@ QV_LeagueStatus QV_League::GetStatus() const {
     return isOver ? QV_LeagueStatus::Completed : QV_LeagueStatus::Started;
 }
 
+// The time in addition runs after the moment itself, too: a look at the clock must not cut it off.
 double QV_League::Until(std::int64_t moment) const {
     double left = double(moment - GameClock::Seconds());
     return left > -timeOffsetSec ? left + timeOffsetSec : left;
