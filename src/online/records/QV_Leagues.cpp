@@ -23,12 +23,6 @@ Ptr<QV_League> QV_Leagues::GetLeague(const std::string& leagueId) const {
         if (!leagueId.empty() && league->id == leagueId) return league;
     return nullptr;
 }
-Ptr<QV_League> QV_Leagues::GetLeague(const std::string& lbId, const List<QV_League>& leagues) {
-    for (auto& league : leagues)
-        for (auto& board : league->leaderboardConfigs)
-            if (!lbId.empty() && board->id == lbId) return league;
-    return nullptr;
-}
 Ptr<QV_LeaderboardConfig> QV_Leagues::GetLeaderboardConfig(const std::string& lbId) const {
     for (auto& league : leagueList)
         for (auto& board : league->leaderboardConfigs)

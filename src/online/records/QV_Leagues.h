@@ -16,7 +16,6 @@ public:
     // Changes the league of that id, or adds one that is meant for this player; none for another's.
     Ptr<QV_League> AddLeague(Ptr<QV_League> told, QV_LeagueStatus status = QV_LeagueStatus::None);
     Ptr<QV_League> GetLeague(const std::string& leagueId) const;
-    static Ptr<QV_League> GetLeague(const std::string& lbId, const List<QV_League>& leagues);
     Ptr<QV_LeaderboardConfig> GetLeaderboardConfig(const std::string& lbId) const;
     TextMap GetLeagueHashCode() const;
     // Of a status whose lists the makers' league service tells, only those in which the player takes part.

@@ -93,10 +93,10 @@ bool QV_Player::UpdateExistingEventsData(const std::string& eventId, const std::
     return true;
 }
 bool QV_Player::RemoveExistingEventsData(const std::vector<std::string>& eventIds) {
+    const bool isAny = EraseAll(existingEventsData, eventIds);
+    if (isAny) QV_AsyncLeagues::Instance->UpdateExistingEventsData();
     if (HasJoinedClan() && EraseAll(clan->existingEventsData, eventIds)) AskService(UpdateClan::EventsData());
-    if (!EraseAll(existingEventsData, eventIds)) return false;
-    QV_AsyncLeagues::Instance->UpdateExistingEventsData();
-    return true;
+    return isAny;
 }
 bool QV_Player::UpdateClanExistingEventsData(const std::string& eventId, const std::string& data) {
     if (!HasJoinedClan() || !Put(clan->existingEventsData, eventId, data)) return false;

@@ -15,8 +15,8 @@ Ptr<QV_Reward> QV_Rewards::GetReward(int index) const {
 }
 Ptr<QV_RewardData> QV_Rewards::CollectReward(int index) {
     Ptr<QV_Reward> reward = GetReward(index);
+    if (reward) reward->IsExpired(GameClock::Seconds());
     if (!reward || !reward->IsValid()) return nullptr;
-    reward->IsExpired(GameClock::Seconds());
     reward->bClaimed = true;
     return reward->rewardData ? reward->rewardData : Make<QV_RewardData>();
 }

@@ -33,7 +33,8 @@ public:
 
     void AddReward(Ptr<QV_Reward> reward);
     Ptr<QV_Reward> GetReward(int index) const;
-    Ptr<QV_RewardData> CollectReward(int index);  // each one once; its expiry is the caller's business
+    // Each one once; its expiry is the caller's business. None: nothing was collected.
+    Ptr<QV_RewardData> CollectReward(int index);
     void CheckForExpiry(std::int64_t now);
     bool IsExpired(int index, std::int64_t now) const;
     void Clear() { *this = {}; }
