@@ -104,7 +104,8 @@ public:
     void Remove(const std::string& id);
 };
 
-// A friend asks the player for units of an item. Each friend can give one.
+// A friend asks the player for units of an item. Each friend can give one. What is given has no list of its own, and
+// nothing there to claim or to expire: it lies in the receiver's inventory until his game takes it (QV_AsyncInventory).
 class QV_GiftRequest : public QV_ClanActivityItemRequested {
 public:
     void ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader);

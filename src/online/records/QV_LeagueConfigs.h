@@ -51,7 +51,8 @@ struct QV_GroupConfig : QV_ConfigBlock {
     bool IsUserBased = false, IsClanBased = false;
 };
 
-// One board of a league: what it ranks, how, and for whom.
+// One board of a league: what it ranks, how, and for whom. The order of its rows, and the bounds of what counts, are
+// the service's business: it tells them as they stand.
 struct QV_LeaderboardConfig {
     explicit QV_LeaderboardConfig(const engine::Json& block);
     std::string league_id, id, name, description;

@@ -52,7 +52,8 @@ public:
     void Update(double seconds);                        // the countdowns
     void Clear();
 
-    // --- leagues that the player takes part in: "3_L7" -> "L7|||board^;^group^,^". Each change is saved at once.
+    // --- leagues that the player takes part in: "3_L7" -> "L7|||board^;^group^,^". Each change is saved at once,
+    // and goes again until the service has it (unsentAttributes): no league needs to note that it waits for that.
     static std::string GetLeagueKey(const QV_League& league);
     std::string GetLeagueEncoded(const QV_League& league) const;
     static void GetLeagueDecoded(const std::string& entry, std::string& leagueId, TextMap& groupsByBoard);

@@ -51,7 +51,8 @@ public:
     static Ptr<QV_Session> Create(const QV_User& opponent, Ptr<QV_Session> revenge = {}, Ptr<QV_League> league = {});
     void ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader);  // an entry of the player's history
     static Ptr<QV_Session> FromNotice(const engine::Json& custom);            // that another has fought, or begun
-    TextMap Attached() const;  // what the other side, and this player's other devices, read back from the fight
+    // What the other side, and this player's other devices, read back from the fight. It is never sent or kept whole.
+    TextMap Attached() const;
 
 private:
     QV_Result_Type ResultOf(const QV_SessionUserInfo& side) const;
