@@ -2,6 +2,7 @@
 // with the first real one, and come by at hours of their own; who asks brings the group up to now.
 #include <algorithm>
 
+#include "economy/RwdData.h"
 #include "engine/base/Sort.h"
 #include "localservice/Answers.h"
 #include "localservice/Calendar.h"
@@ -25,13 +26,15 @@ std::vector<Target> TargetsOf(const Turn& turn) {
     std::vector<Target> targets;
     for (const Json& block : turn.plan["config"].Items())
         for (const Json& target : block["config_data"][0]["cooperativeTargets"].Items())
-            targets.push_back({target["id"].Text(), RwdCondition(target["cond"].Text()).limit});
+            targets.push_back({CoopGroup::TargetId(target, targets.size()), RwdCondition(target["cond"].Text()).limit});
     for (const Json& block : turn.plan["config"].Items())
         for (const Json& table : block["config_data"].Items())
-            for (const Json& prize : table["fightRewards"].Items())
+            for (int i = 0; const Json& entry : table["fightRewards"].Items()) {
+                const RwdData prize(entry);
                 for (Target& target : targets)
-                    if (target.id == prize["coop_id"].Text())
-                        target.place = int(RwdCondition(prize["cond"].Text()).limit) - 1;
+                    if (target.id == prize.coop_id) target.place = prize.Fight(i);
+                ++i;
+            }
     return targets;
 }
 

@@ -164,7 +164,7 @@ TEST(LiveEvents, PayTheirPlacesByRank) {
 
 TEST(LiveEvents, PayForACommonOpponentWhenHeHasFallen) {
     EventData event(LeagueOf(R"({"mode": "PVE_EVENT", "missionData": "", "ranked_lb_tag": "main",
-        "cooperativeTargets": [{"id": "7", "cond": "damage;>=;300"}]})",
+        "cooperativeTargets": [{"id": "7", "cond": "damage;>=;300"}, {"cond": "damage;>=;400"}]})",
                              R"([{"rankRewards": [
         {"cond": "score;>=;10", "coop_id": "7", "rwds": [{"rwItem": "CURRENCY", "subType1": "Gold", "qty": 15}]},
         {"cond": "score;>=;20", "rwds": [{"rwItem": "CURRENCY", "subType1": "Gold", "qty": 3}]}]}])"));
@@ -172,6 +172,7 @@ TEST(LiveEvents, PayForACommonOpponentWhenHeHasFallen) {
     EXPECT_EQ(gold(), 3);
     const_cast<SharedOpponent&>(event.coopTargets->GetTarget("7")->group).capturedBy = "somebody";
     EXPECT_EQ(gold(), 15);
+    EXPECT_TRUE(event.coopTargets->GetTarget("1")) << "the plan gives the second one no name";
 }
 
 TEST(LiveEvents, PayEachTableOfPrizesOnce) {

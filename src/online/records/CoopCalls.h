@@ -1,6 +1,8 @@
 #pragma once
 #include <string>
 
+#include "engine/base/Json.h"
+#include "engine/base/Text.h"
 #include "online/backend/ServiceCall.h"
 #include "online/records/SharedOpponent.h"
 
@@ -11,6 +13,12 @@ struct CoopGroup {
     engine::OrderedMap<std::string, SharedOpponent> targets;  // by the id of the common target
     engine::OrderedMap<std::string, int> fights;              // at which place of the map each player stands
     FIELDS(id, targets, fights)
+
+    // As the event's plan names it; one without a name has the number of its place in the list, from 0 on.
+    static std::string TargetId(const engine::Json& target, std::size_t place) {
+        const std::string id = engine::Trim(target["id"].Text());
+        return id.empty() ? std::to_string(place) : id;
+    }
 };
 
 // The player tells how far he is, and hears how far the others are. He always tells all that he has done: so it doesn't

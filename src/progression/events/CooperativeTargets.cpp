@@ -24,7 +24,7 @@
 
 CooperativeTargets::CooperativeTargets(EventData& event, const Json& plan) : event_(event) {
     for (const Json& target : plan.Items())
-        targets_.push_back({target["id"].Text(std::to_string(targets_.size())), RwdCondition(target["cond"].Text())});
+        targets_.push_back({CoopGroup::TargetId(target, targets_.size()), RwdCondition(target["cond"].Text())});
     std::erase_if(targets_, [](auto& target) { return target.Limit() <= 0; });
 }
 

@@ -25,6 +25,7 @@ struct CooperativeTarget {
     SharedOpponent group;    // what all have done
 
     double Limit() const { return condition.limit; }
+    // He falls when nothing is left of him, whichever sign the plan writes before his health.
     bool IsAchieved() const { return group.IsCaptured(); }
     static int Percent(float share) { return share > 0 ? std::clamp(int(std::lround(100 * share)), 1, 100) : 0; }
     float HealthLeft() const { return IsAchieved() ? 0 : float(1 - group.TotalScore() / Limit()); }  // 0 to 1
