@@ -192,6 +192,7 @@ void SetPlay::Open(std::int64_t when) {
     played_ = when;
 }
 
+// With the event's name: in the alliance's feed "set 1" may be of several.
 void SetPlay::TellOfEnd(const EventSetData& set) {
     // Somebody may still fight for more of it.
     const char* prize = set.Explored() > 0 ? ". Whoever fought finds a share in the inbox" : "";

@@ -50,7 +50,8 @@ void FillFrom(Reward& reward, const RewardList& list) {
     }
 }
 
-// The rewards of the player's level in the mode's own table. An alliance's events have some for a belt, too.
+// The rewards of the player's level in the mode's own table. An alliance's events have some for a belt, too: it
+// pays wherever it runs.
 template <class F>
 void WithTable(eGameMode mode, int difficulty, F use) {
     const Warehouse& tables = Warehouse::Instance();

@@ -57,20 +57,8 @@ int FightBase::GetFightPlayers(eFightType type, int opponentCount) {
     return type == eFightType::FIGHT_2v3_HANDICAP ? 2 : opponentCount;
 }
 
-bool FightBase::IsBestOfNRoundMatch() const {
-    return m_matchType == eMatchType::BestOf3Rounds || m_matchType == eMatchType::BestOf5Rounds;
-}
-
-int FightBase::GetPlayerCountForFightType() const {
-    if (m_bIsPartof3v3Fight) return 1;
-    return OpponentsIn(m_fightType);
-}
-
-void FightBase::Initialize(int nodeIndex, int fightIndex, eMatchType matchType, eFightType fightType, bool partOf3v3) {
+void FightBase::Initialize(int nodeIndex, int fightIndex, eMatchType matchType, eFightType fightType) {
     m_fightType = fightType, m_matchType = matchType;
-    m_bIsPartof3v3Fight = false;
-    m_playerCount = GetPlayerCountForFightType();
-    m_bIsPartof3v3Fight = partOf3v3;
     m_spAttackCount = m_hitCount = 0;
     m_oppList.clear();
 

@@ -1,5 +1,4 @@
 #pragma once
-#include <string>
 #include <vector>
 
 #include "engine/base/Ptr.h"
@@ -12,22 +11,17 @@ enum class eMatchType : int;
 // One fight, ready to be played: its format, its rules, and the opponents in their order. They are the map's own.
 class FightBase {
 public:
-    std::string m_key;
-    int m_playerCount = 1;  // robots on the player's side
     eFightType m_fightType{};
     eMatchType m_matchType{};
     std::vector<Ptr<OpponentData>> m_oppList;
-    bool m_bIsPartof3v3Fight = false;
 
     // In the ring, where robots hold each other: special moves of the player, and his blows that landed.
     int m_spAttackCount = 0, m_hitCount = 0;
 
-    void Initialize(int nodeIndex, int fightIndex, eMatchType matchType, eFightType fightType, bool partOf3v3 = false);
+    void Initialize(int nodeIndex, int fightIndex, eMatchType matchType, eFightType fightType);
     void InitAllOpponents();  // in full health
     std::vector<Ptr<CharacterDetails>> GetAllOpponents() const;
 
-    int GetPlayerCountForFightType() const;
-    bool IsBestOfNRoundMatch() const;
     static bool GetFightSingle(eFightType type);
     static bool GetFightTag(eFightType type);     // two opponents
     static bool GetFightTag3v3(eFightType type);  // three

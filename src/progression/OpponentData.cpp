@@ -68,7 +68,7 @@ Ptr<CharacterDetails> OpponentData::MakeDetails() const {
 void OpponentData::InitDetails() {
     if (!m_characterDetails) m_characterDetails = Robots().GetCharacter(m_eName, m_eRarityType, true);
     CharacterDetails& robot = *m_characterDetails;
-    if (m_overrideType > eOpponentOverride::NONE)
+    if (m_overrideType > eOpponentOverride::NONE)  // what is written for him grows with his map, as others do
         robot.InitCharacterDetailsForRankAndLevel(
             m_rank, m_level, m_overridenHealth * CharacterDetails::StatFactor(m_scaledStatMultiplier),
             m_overridenDamage, m_overrideType, m_scaledStatMultiplier);

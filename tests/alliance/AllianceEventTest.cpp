@@ -624,6 +624,23 @@ TEST(EventSets, EachGroupStandsAtItsPlaceAndOnAMapThatIsThere) {
     EXPECT_EQ(std::pair(groups[1].id, groups[1].m_mapIndex), std::pair(1, 0));
 }
 
+TEST(EventSets, HowAnAllianceDidInOneSetCountsInTheNext) {
+    BattleMap map;
+    map.places.resize(2), map.completionPoints = 100;
+    EventSets all{{{.m_BattleGroupList = {{.id = 0}, {.id = 1}}}}};
+    EventSetData& set = all.sets[0];
+    for (BattleGroupData& group : set.m_BattleGroupList) group.nodes.resize(2), group.nodes[0].capturedBy = "ana";
+    set.m_BattleGroupList[0].nodes[1].capturedBy = "ben";  // one map whole, the other one half
+    set.Count({map});
+    EXPECT_DOUBLE_EQ(set.Scoring.Performance, 33.3);
+    const EventSetScoring next = all.NextScoring(200);
+    EXPECT_DOUBLE_EQ(next.EffectivePrestige(), 233.3);
+    EXPECT_DOUBLE_EQ(next.GetDifficultyMultiplier(100), 2.33);
+    EXPECT_DOUBLE_EQ(next.GetDifficultyMultiplier(1000), 1) << "nobody's blow is worth less than itself";
+    set.Scoring.Prestige = 150;
+    EXPECT_DOUBLE_EQ(all.NextScoring(200).Prestige, 150) << "an event goes on with what it began with";
+}
+
 TEST(EventSets, TheLastOpponentOfAMapCountsByTheShareThatIsCaptured) {
     EpisodeData episode;
     episode.m_difficulty.assign(1, {});

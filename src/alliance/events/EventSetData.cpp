@@ -57,15 +57,16 @@ bool BattleGroupData::IsOpen(const BattleMap& map, int node) const {
 
 // A map that was seen whole adds to the alliance's prestige, any other one takes two thirds of that away.
 void BattleGroupData::Count(const BattleMap& map) {
-    constexpr double Shortfall = -0.667;
+    constexpr float Shortfall = -0.667f;
     nodes.resize(map.places.size());
     auto captured = std::ranges::count_if(nodes, &BattleGroupNodeData::IsCaptured);
     PercentageCompletion = nodes.empty() ? 0 : 100 * float(captured) / float(nodes.size());
     IsConquered = !nodes.empty() && nodes.back().IsCaptured();
     NumberUsers = int(userStatsData.size()), MaxUsers = map.most;
-    CompletionPoints = map.completionPoints * (PercentageCompletion >= 100 ? 1 : Shortfall);
+    CompletionPoints = map.completionPoints * double(PercentageCompletion >= 100 ? 1 : Shortfall);
+    // Those of its members, as they stand beside their names, and no bare damage: so a page's numbers add up.
     TotalPoints = 0;
-    for (auto& [user, stats] : userStatsData) TotalPoints += std::floor(stats.Points);  // as they stand beside his name
+    for (auto& [user, stats] : userStatsData) TotalPoints += std::floor(stats.Points);
 }
 
 // ---- Points ----

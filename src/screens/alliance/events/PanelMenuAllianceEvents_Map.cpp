@@ -47,7 +47,8 @@ void PanelMenuAllianceEvents::InitializeMap() {
     });
 }
 
-// All begin at one place, where only one can fight: who waits there hears how it goes on.
+// All begin at one place, where only one can fight: who waits there hears how it goes on. For how long another member
+// is there counts down on the place itself.
 static std::string WhyNoPlace(const AllianceEventProgressionData& record, eNodeRefusal refusal, int node) {
     const EpisodeNode* place = PlayedMap::NodeAt(node);
     if (refusal == eNodeRefusal::Taken && node == 0 && place && place->m_childrenID.size() > 1)

@@ -348,7 +348,7 @@ void PanelMenuBattleGroupSelect::ShowSummary() {
     labelTotalCost->SetText(total.empty() ? Localize("k_BG_FREE") : Localize("k_BG_COST", PriceText(total)));
 }
 
-// Who opens this set at the moment.
+// Who opens this set at the moment. It takes him a second or two, however long he could: so no time is told.
 static std::string LeaderAtWork(const EventData& event, int set) {
     Ptr<QV_Clan> clan = QV_SignedIn::Clan();
     auto lock = clan ? clan->locks->GetLock(EventSets::LockKey(event.LeagueID(), set)) : nullptr;
