@@ -155,7 +155,8 @@ TEST_F(DailyRewards, GoOnFromATextOfAnOlderGame) {
     const std::string saved = fmt::format(R"({{"HasDRMInitialized": true, "NextRewardUnlockTimestamp": {0},
         "UserReturnTimestamp": {0}, "m_HasUnlocked": false, "RewardSet": {{"SetKey": "set_0", "StartDate": "",
         "SetDataCollection": [{{"RewardsList": [{{"key": "Day 1", "index": 0, "status": 2, "Rewards": []}},
-        {{"key": "Day 2", "index": 1, "status": 0, "Rewards": []}}]}}], "StartDateAndTimeInSeconds": 0}}}})",
+        {{"key": "Day 2", "index": 1, "status": 0, "Rewards": []}}]}}, {{"RewardsList": [{{"status": 0}}]}}],
+        "StartDateAndTimeInSeconds": 0}}}})",
                                           GameClock::Seconds() - 86400);
     QV_DailyRewardManager calendar("RewardData_Month", Calendar(), saved);
     EXPECT_EQ(Claim(calendar), 2);

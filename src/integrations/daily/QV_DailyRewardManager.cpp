@@ -24,6 +24,14 @@ static std::int64_t SecondsOf(const std::string& date) {
     return DateTime::Parse(date).value_or(DateTime()).UnixSeconds();
 }
 
+// Texts of an older game hold all lists of the set, also those that he hasn't reached.
+static void KeepReached(std::vector<QV_RewardSaveSetData>& lists) {
+    auto isClaimed = [](auto& day) { return day.status == RewardStatus::CLAIMED; };
+    auto reached =
+        std::ranges::find_if(lists, [&](auto& list) { return !std::ranges::all_of(list.RewardsList, isClaimed); });
+    if (reached != lists.end()) lists.erase(reached + 1, lists.end());
+}
+
 QV_DailyRewardManager::QV_DailyRewardManager(std::string name, QV_RewardData definition, std::string_view saved)
     : key(std::move(name)), data(std::move(definition)) {
     std::erase_if(data.DailyRewardSetDataCollection, [](auto& set) {
@@ -37,6 +45,7 @@ QV_DailyRewardManager::QV_DailyRewardManager(std::string name, QV_RewardData def
     firstDay = SecondsOf(data.Configuration.StartTime);
     if (!saved.empty())
         if (auto read = ReadJson(saved, save); !read) Log::Warn("DailyReward", "{}: {}", key, read.Error());
+    if (saved.find(save.ID) == saved.npos) KeepReached(save.RewardSet.SetDataCollection);
     Update();
 }
 
@@ -197,6 +206,7 @@ std::optional<RewardItem> QV_DailyRewardManager::NextReward() const {
     return then.RewardsList()[std::size_t(then.CurrentReward())].RewardItem;
 }
 
+// A day that has begun counts: its reward can still be claimed.
 int QV_DailyRewardManager::DaysRemaining() const {
     if (today.end == 0) return int(RewardsList().size()) - CurrentReward();
     std::int64_t day = data.Configuration.DailyRewardUserReturnDuration;
