@@ -1,6 +1,7 @@
 #include "screens/alliance/war/PanelMenuAllianceWars.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "alliance/war/AllianceWarManager.h"
 #include "alliance/war/SharedWar.h"
@@ -247,6 +248,7 @@ static std::string PlaceAtEnd(const EventData& event) {
            (event.Place() > 0 ? Localize("k_UI_EVENT_RANK", event.Place()) : Localize("k_UI_EVENT_NO_RANK_LEFT"));
 }
 
+// What the whole alliance fights for comes first; what each wins by his own points has pages of its own behind it.
 static std::vector<PanelPopupEventRewards::Page> PrizePages(const Ptr<EventData>& event) {
     EventPrize won{.title = Localize("k_WAR_VICTORY"),
                    .note = Localize("k_WAR_PRIZE_WON_INFO"),
@@ -255,7 +257,7 @@ static std::vector<PanelPopupEventRewards::Page> PrizePages(const Ptr<EventData>
                     .note = Localize("k_WAR_PRIZE_LOST"),
                     .items = AllianceWarManager::Instance->Rewards(false)};
     std::string points = Localize("k_UI_EVENT_POINTS",  // there is room for all digits
-                                  FormatText("{0:n0}", std::max(0.0, event->Score())));
+                                  FormatText("{0:n0}", std::floor(std::max(0.0, event->Score()))));
     std::string reached =
         Localize("k_MILESTONES_REACHED", event->progressRewardIndex + 1, event->progressRewards().size());
     return {{Localize("k_WAR_PRIZES"), Localize("k_WAR_PRIZES_INFO"), {won, lost}},
