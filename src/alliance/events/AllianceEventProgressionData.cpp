@@ -228,6 +228,7 @@ eJoinRefusal AllianceEventProgressionData::GetJoinRefusal(int group) const {
     int own = set->GroupOf(Me());
     // Two groups on one map have opponents of their own.
     if (own >= 0) return own == group ? eJoinRefusal::None : eJoinRefusal::OtherGroup;
+    // Who has opened it was there before, though the clocks may tell the same second.
     if (QV_AsyncMultiplayer::Instance->player->clanJoinedTimeStamp >= set->m_StartTimeStamp && set->openedBy != Me())
         return eJoinRefusal::JoinedTooLate;
     return set->m_BattleGroupList[std::size_t(group)].IsFull() ? eJoinRefusal::Full : eJoinRefusal::None;

@@ -4,7 +4,9 @@
 #include "engine/base/Event.h"
 #include "integrations/adverts/AdMediationConfig.h"
 
-// Somebody who has films to show: the game's own sponsors, or a platform's service.
+// Somebody who has films to show: the game's own sponsors, or a platform's service. Nothing is asked to be loaded
+// ahead: the sponsors' films are installed, and a service knows best when to fetch its own. What a film brings is the
+// game's business (Adverts::Offer), so none names a reward, or sells anything.
 class QVAdSDK {
 public:
     enum class End { Seen, Closed, Missing };  // missing: there is none after all

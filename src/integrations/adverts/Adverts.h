@@ -25,7 +25,8 @@ public:
     // The answer always comes, once: whether he has seen all of it. Closed early it costs nothing: he may try again.
     static void ShowVideoRewardAd(const std::string& placement, Callback<bool> answer);
 
-    // All films for gold of a week, one at a time, for a larger present.
+    // All films for gold of a week, one at a time, for a larger present. It stands in for the walls of offers that ask
+    // for other programs to be installed: a desktop has none.
     struct Offerwall {
         int seen = 0, all = 0, gold = 0;
     };

@@ -11,6 +11,8 @@ ENUM(RewardStatus, LOCKED, UNLOCKED, CLAIMED, NONE)
 ENUM(DispatchType, WAIT_TO_COLLECT, CONTINOUS)  // the next one counts from the last claim, or from the last one's time
 
 // ---- a calendar, as its content file tells it ----
+//
+// Such files are written by hand. Whatever else stands in them nobody reads.
 
 struct QV_RawRewardData {   // one day
     std::string key;        // "Day 3"
@@ -49,6 +51,9 @@ struct QV_RewardData {
 };
 
 // ---- how far the player has come in it ----
+//
+// Only that: the set's dates and what follows it are the content's, which may have changed by the next start. Whether
+// he has ever begun it the times say, not a note on this machine, where others may play too.
 
 struct QV_RawRewardSaveData {
     RewardStatus status = RewardStatus::LOCKED;

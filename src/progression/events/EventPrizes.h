@@ -22,10 +22,10 @@ using EventPrizes = std::vector<EventPrize>;
 namespace EventPrizeList {
 
 EventPrizes OfMap(const EventData& event);
-EventPrizes OfTargets(const EventData& event);   // whom a group takes down together
-EventPrizes OfChain(const EventData& event);     // fight by fight, where one run is all
-EventPrizes OfSet(const Ptr<EventData>& event);  // of an alliance: what it has captured so far will bring
-EventPrizes OfMilestones(const EventData& event);
+EventPrizes OfTargets(const EventData& event);     // whom a group takes down together
+EventPrizes OfChain(const EventData& event);       // fight by fight, where one run is all
+EventPrizes OfSet(const Ptr<EventData>& event);    // of an alliance: what it has captured so far will bring
+EventPrizes OfMilestones(const EventData& event);  // by the points they ask for, since a number says nothing
 EventPrizes OfRanks(const EventData& event, std::int64_t rank, std::int64_t totalEntries);  // below 1: none
 EventPrizes OfPlaces(const EventData& event);  // the player's on its board, then his alliance's, which pay him, too
 std::int64_t LastPlace(const EventData& event, std::int64_t totalEntries);  // that its board pays

@@ -95,7 +95,7 @@ void PanelMenuBattleGroupSelectObject::EnableGroup(const EventData& event, const
     ShowButton(Localize(!isOwn ? "k_BG_JOIN" : isCaptured ? "k_BG_LOOK" : "k_UI_EVENT_CONTINUE"), reason);
     spriteShine->SetActive(isOwn);
     labelBattlegroupIndex->SetText(Localize("k_BG_GROUP", group.id + 1));
-    labelNumberUsers->SetText(FormatText("{0}/{1}", group.NumberUsers, group.MaxUsers));
+    labelNumberUsers->SetText(FormatText("{0}/{1}", group.NumberUsers, group.MaxUsers));  // whether there is room
     labelPoints->SetText(Localize("k_BG_POINTS", FormatText("{0:n0}", std::floor(group.TotalPoints))));
     barExplored->SetValue(group.PercentageCompletion / 100);
     labelExploredPercentage->SetText(
@@ -431,7 +431,7 @@ void PanelMenuBattleGroupSelect::Join(int group) {
 void PanelMenuBattleGroupSelect::ShowHistory() {
     std::vector<const EventSetData*> over;
     for (const EventSetData& set : Sets().Sets())
-        if (!set.IsRunning()) over.insert(over.begin(), &set);  // the latest first
+        if (!set.IsRunning()) over.insert(over.begin(), &set);  // the latest first: there may be many
     ShowTiles(setObjects, *gridEventSets, over.size(), [&](auto& row, std::size_t i) { row.EnableSet(*over[i]); });
     objNoHistory->SetActive(over.empty());
     ShowFromBeginning(*panelEventSetHistory, over.size(), *gridEventSets);

@@ -14,7 +14,11 @@ struct Currency;
 enum class eEventSetRefusal : int;
 
 // The sets of an alliance event. Between two of them a leader plans the next one: how many battle groups, on which
-// maps, and what the alliance pays for it. While one is played, every member goes into one of its groups.
+// maps, and what the alliance pays for it. While one is played, every member goes into one of its groups, and comes
+// back to it from here.
+//
+// Groups and sets are counted from 1 and maps called by their names, here, in the chat and in the feed: members talk
+// about them. Whoever is refused reads what he can do instead.
 class PanelMenuBattleGroupSelect : public engine::UIView {
 public:
     MEMBER_ENUM(eBattleGroupSelect, SELECT_BATTLEGROUP_COUNT, SELECT_BATTLEGROUP_MAP, SELECT_BATTLEGROUP_SUMMARY,

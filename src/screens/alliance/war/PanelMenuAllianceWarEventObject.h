@@ -16,7 +16,9 @@ protected:
     WIDGET(UILabel, labelPhase);
 };
 
-// The card of a war: who meets whom, how far it is, how it stands, and what the player can do about it now.
+// The card of a war: who meets whom, how far it is, how it stands, and what the player can do about it now. It takes
+// the page, so that of several wars one is shown at a time; the time line has all phases, for who wonders what comes
+// next.
 class PanelMenuAllianceWarEventObject : public engine::UIView {
 public:
     void EnableWarObject();
