@@ -23,7 +23,8 @@ const std::string PATH_TEXTURE = "03_UI_Assets/TexturesUI/Menu/Loading/";
 
 bool IsNewPlayer() { return PlayerData::Instance && PlayerData::Instance->m_XpLevels->m_CurrentXpLevel < 3; }
 
-// The middle of a tip's key: what the next scene is about. Fights of other modes have tips without one.
+// The middle of a tip's key: what the next scene is about. Fights of other modes have tips without one. Beginners and
+// duels have tips of their own: the others speak of what they don't know yet, or of what doesn't count there.
 const char* TipType() {
     if (IsNewPlayer()) return "START";
     if (GameManager::State() != eGameState::GAME) return "GENERAL";
