@@ -8,7 +8,7 @@ class EventData;
 // What the league service is told about a sponsored versus event. How the sponsor reaches the player goes to that
 // service alone, and into no log.
 struct SignUpWithSponsor {
-    static constexpr ServiceCall Way{POST, "leaguePromo"};
+    static constexpr ServiceCall Way{.type = POST, .path = "leaguePromo", .attempts = 1, .patience = 20};
     using Reply = Done;
     explicit SignUpWithSponsor(const EventData& event);
     std::string gameId, obLeagueId, obUserName, deviceId;
@@ -19,7 +19,8 @@ struct SignUpWithSponsor {
 };
 // After each fight.
 struct TellSponsorOfProgress {
-    static constexpr ServiceCall Way{.type = POST, .path = "setLeaguePromoScore", .isAside = true};
+    static constexpr ServiceCall Way{
+        .type = POST, .path = "setLeaguePromoScore", .isAside = true, .attempts = 1, .patience = 25};
     using Reply = Done;
     explicit TellSponsorOfProgress(const EventData& event);
     std::string gameId, obLeagueId, obUserName, score, fightWinCount, lbId, totalFightTime;
