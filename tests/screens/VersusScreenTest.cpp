@@ -318,7 +318,8 @@ TEST_F(VersusScreen, AFightCountsForTheChallengeThatStandsThenAndItsPageShowsTha
     };
     ASSERT_TRUE(goOn());
     EXPECT_EQ(ui.Text("PanelMenuVersusMatch", "labelPoints"), Localize("k_CHALLENGE_SET_ANY"));
-    EXPECT_TRUE(RunUntil([&] { return ui.Text("PanelMenuVersusSide", "labelWinRate") == "0 - 2"; }, 10))
+    EXPECT_TRUE(
+        RunUntil([&] { return ui.Text("PanelMenuVersusSide", "labelWinRate") == "[00FF00]0[-] - [FF0000]2"; }, 10))
         << "duels with who is no friend count as well";
     engine::RunFrames(60);
     ASSERT_TRUE(zoeSets(69));

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/TextRecord.h"
+#include "engine/base/Text.h"
 #include "online/frontend/MachineSign.h"
 #include "online/frontend/PlayerNames.h"
 #include "online/records/QV_User.h"
@@ -27,6 +28,8 @@ void VersusRecord::Count(bool isWon) {
     streak = isWon ? streak + 1 : 0;
     best = std::max(best, streak);
 }
+
+std::string VersusRecord::Fights() const { return FormatText("[00FF00]{0:n0}[-] - [FF0000]{1:n0}", won, lost); }
 
 std::string PvPOpponentUserData::ShownName() const { return MachineSign::Name(m_oppDisplayName, m_bIsBot); }
 

@@ -19,6 +19,7 @@ struct VersusRecord {
     FIELDS(best, streak, won, lost)
 
     void Count(bool isWon);
+    std::string Fights() const;  // won and lost, as labels show them
     static VersusRecord Of(eVersusMode mode, const PvPStatsData& stats, const EventSpecificDataHandler& events,
                            const EventData* event);
 };

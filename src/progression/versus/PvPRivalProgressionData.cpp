@@ -127,6 +127,7 @@ void PvPRivalProgressionData::End(bool won) {
     m_currentNodeIndex = 0;
     if (!won) return;
     Give(RunReward());
+    // One popup says that he is beaten, and shows what it brings.
     std::string word = fmt::format("k_VS_RIVAL_COMPLETE_DESC_{}", Random::Show.Range(1, 6));
     RewardAnalyser::CacheRewards(eGameMode::MAX, Localize("k_VS_RIVAL_COMPLETE"), Localize(word, Title()),
                                  RunReward().m_ItemList);

@@ -359,6 +359,16 @@ OpponentRules VersusBout::EventRules() const {
     return rules;
 }
 
+// How far people's robots may be from the player's has a value of its own.
+OpponentRules VersusBout::RulesForPeople() const {
+    OpponentRules rules = Rules();
+    if (event) return rules;
+    const auto& config = GameVariables::Instance().m_PvP_1v1_Config;
+    const float more = config.PlayerMatchMakingVariations - config.BotsRatingvariation;
+    rules.least -= more, rules.most += more;
+    return rules;
+}
+
 static std::vector<SquadInfo> ReadRobots(const std::string& sent) {
     return engine::FromJson<std::vector<SquadInfo>>(sent).Or({});
 }
@@ -502,7 +512,7 @@ void VersusBout::Meet(const QV_User& user, std::string_view summary) {
     if (mode == eVersusMode::RIVALS) found->m_OpponentTeam = LineOf(user, *found);
     else if (event && event->IsSponsored()) found->m_OpponentTeam = opponents.Mirror(Squad(), rules);
     else if (isChallenge) found->m_OpponentTeam = TakeUp(user, found->m_OpponetUserAllCharacter);
-    else found->m_OpponentTeam = opponents.Choose(found->m_OpponetUserAllCharacter, Squad(), rules);
+    else found->m_OpponentTeam = opponents.Choose(found->m_OpponetUserAllCharacter, Squad(), RulesForPeople());
     const bool isReady = !found->m_OpponentTeam.empty();
     if (!isReady && !user.bIsBot)  // nobody fights under a person's name but his own robots
         found->m_OpponentTeam = opponents.Nearest(found->m_OpponetUserAllCharacter, Squad(), rules);

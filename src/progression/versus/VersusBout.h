@@ -105,6 +105,7 @@ struct VersusBout {
     // --- the opponent
     OpponentRules Rules() const;
     OpponentRules EventRules() const;
+    OpponentRules RulesForPeople() const;
     static OpponentRules SingleRules(const PvPStatsData& stats);
     static OpponentRules RulesFor(int form, float spread);  // the better the player, the better his opponents
     SquadWeight Weight() const;

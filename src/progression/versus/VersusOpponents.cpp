@@ -231,7 +231,7 @@ VersusOpponents::Team VersusOpponents::Nearest(const std::vector<CharacterDataSu
 VersusOpponents::Team VersusOpponents::Choose(const std::vector<CharacterDataSummary>& roster, const Robots& own,
                                               const OpponentRules& rules) {
     Team all = OfTheirGender(roster, own, rules);
-    chance_.Shuffle(all);
+    chance_.Shuffle(all);  // else whoever is met again would always send the same one
     float strength = 0;
     for (const auto& robot : own) strength += robot->m_CharRating;
     float least = strength * (1 + rules.least), most = strength * (1 + rules.most);

@@ -46,7 +46,8 @@ public:
     Team Choose(const std::vector<CharacterDataSummary>& roster, const Robots& own, const OpponentRules& rules);
     // Those whose strength comes nearest to the player's, however far it is; empty when there are too few.
     static Team Nearest(const std::vector<CharacterDataSummary>& roster, const Robots& own, const OpponentRules& rules);
-    // Others of the same rarity, sex, rank and level as the player's, each as much stronger as the rules allow.
+    // Others of the same rarity, sex, rank and level as the player's, each as much stronger as the rules allow,
+    // and as hard to fight as others of the event.
     Team Mirror(const Robots& own, const OpponentRules& rules);
 
 private:

@@ -68,6 +68,7 @@ void VersusSearch::OnFound(Ptr<QV_User> user) {
     }
     user_ = user;
     if (user->bIsBot) return void(state_ = State::Found);
+    // Whose robots can't be read is replaced like somebody who wasn't found: the player needn't search again.
     auto read = [this](auto& saved) {
         summary_ = saved && !saved->states.empty() ? saved->states[0].value : "";
         summary_.empty() ? TakeBot() : void(state_ = State::Found);

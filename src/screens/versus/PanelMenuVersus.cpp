@@ -53,7 +53,7 @@ void PanelMenuVersus::InitializePanel() {
     panelProgress->OnVersus.Add(this, [this] { Go(eVersusState::MODES); });
     panelProgress->OnRevenge.Add(this, &PanelMenuVersus::AvengeDefeat);
     panelProgress->OnNext.Add(this, [this] {
-        if (IsRivals()) Go(eVersusState::RIVALS);
+        if (IsRivals()) Go(eVersusState::RIVALS);  // where the next one is looked for
         else SelectMode(VersusBout::Current().event);
     });
 

@@ -40,6 +40,7 @@ void PanelMenuVersusSide::Show(const Person& who, const VersusRecord& record, co
     labelName->SetWidth(width);
     labelName->SetPlace({310 - width / 2, 64});
     labelName->SetText(who.name);
+    // As on all pages: there are no pictures of flags.
     std::string from = who.country.empty() ? "" : "  -  " + ToUpper(who.country);
     labelLevel->SetText(Localize("k_LEVEL_LABEL", who.level) + from);
     ShowSeasonPass(who.hasSeasonPass);
@@ -69,7 +70,7 @@ void PanelMenuVersusSide::Show(const Person& who, const VersusRecord& record, co
 }
 
 void PanelMenuVersusSide::ShowFights(int won, int lost) {
-    labelWinRate->SetText(FormatText("{0:n0} - {1:n0}", won, lost));
+    labelWinRate->SetText(VersusRecord{.won = won, .lost = lost}.Fights());
 }
 
 static void ShowOnStage(const std::vector<Ptr<CharacterDetails>>& team, bool player) {
@@ -135,9 +136,12 @@ void PanelMenuVersusMatch::EnableMatch() {
     Object().SetActive(true);
     const PvPOpponentUserData& opponent = *bout.opponent;
     const VersusProgressDisplay own = VersusProgressDisplay::Now(bout.mode, bout.event.Get());
+    // Without a season the longest streak stands in the place of its points.
     const bool isScored = bout.mode == eVersusMode::RIVALS && PvPSeasons::Active() &&
                           !opponent.m_bIsBot;  // the others' points stand on the board alone
     auto shown = [&](std::int64_t respect) { return isScored ? respect : -1; };
+    // Of a rival all guards are seen, and of the player those who go to them, not his own guards: by that he decides
+    // whether to take him on.
     objPlayer->Show({.name = UILabel::Plain(AsyncGameManager::GetUserName()),
                      .country = QVCountryUtil::GetCountryCode(),
                      .level = GameParts::AccountLevel(),

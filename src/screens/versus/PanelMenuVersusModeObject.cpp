@@ -198,19 +198,20 @@ void PanelMenuVersusModeObject::DisableMode() {
     Object().SetActive(false);
 }
 
-// What hasn't begun has none, though the one that runs may bear the same name.
+// The figures of each way stand on its own card, not in a row above all of them: so they are compared before one is
+// chosen. What hasn't begun has none, though the one that runs may bear the same name.
 void PanelMenuVersusModeObject::LoadRecord() {
     objRecord->SetActive(!_data || _data->Status() != Status::UpComing);
     VersusProgressDisplay now = VersusProgressDisplay::Now(_mode, _data.Get());
     std::string factor = _data ? " [37E0D8]" + VersusProgressDisplay::Factor(now.record.streak, *_data) + "[-]" : "";
     labelStreak->SetText(std::to_string(now.record.streak) + factor);
-    labelRecord->SetText(fmt::format("{} - {}", now.record.won, now.record.lost));
+    labelRecord->SetText(now.record.Fights());
     objScore->SetActive(bool(_data));
     objRecord->transform.SetLocalPosition({_data ? 0 : 75, -124, 0});  // two are in the middle
     if (_data) LoadScore(now.eventScore);
 }
 
-// And what the next milestone asks for.
+// And what the next milestone asks for. After the last one the points stand alone.
 void PanelMenuVersusModeObject::LoadScore(double score) {
     const List<RwdData>& milestones = _data->progressRewards();
     auto next = std::ranges::find_if(milestones, [=](auto& reward) { return reward->Limit() > score; });
@@ -223,7 +224,7 @@ Routine PanelMenuVersusModeObject::DelayedUpdateEvent() {
     Status status = _data->Status();
     while (_data->league->timeRemaining > 0 && _data->Status() == status) {
         labelTimer->SetText(UIEvent::TimeLine(*_data));
-        co_await Seconds(0.33f);
+        co_await Seconds(0.25f);
     }
     PanelMenuVersusEvents::OnVersusEventRefreshEvent(false);
 }

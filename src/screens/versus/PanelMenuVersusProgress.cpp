@@ -38,7 +38,7 @@ static std::array<std::string, 3> StatsOf(const VersusRecord& record) {
     const auto& event = VersusBout::Current().event;
     return {std::to_string(record.streak),
             event ? VersusProgressDisplay::Factor(record.streak, *event) : std::to_string(record.best),
-            fmt::format("{} - {}", record.won, record.lost)};
+            record.Fights()};
 }
 
 void PanelMenuVersusProgress::ShowSeason() {
@@ -77,7 +77,7 @@ Routine PanelMenuVersusProgress::TallyProgress() {
     VersusProgressDisplay now = VersusProgressDisplay::Now(bout.mode, bout.event.Get());
     co_await Seconds(0.5f);
     if (bout.isWon) {
-        SetActive(labelPoints, true);
+        SetActive(labelPoints, true);  // they stay to be read: nothing flies to the figures
         std::string boosted = " [63E070]" + Localize("k_VS_POINTS_BOOSTED", bout.boosted) + "[-]";
         labelPoints->SetText(Localize("k_VS_POINTS_WON", bout.points - bout.boosted) +
                              (bout.boosted > 0 ? boosted : ""));

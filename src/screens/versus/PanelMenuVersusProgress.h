@@ -35,7 +35,7 @@ private:
     WIDGET(UIGrid, gridStats);
     WIDGETS(PanelMenuVersusStatObject, statObjects);
     WIDGET(UIGrid, gridSeasons);
-    WIDGET(PanelMenuVersusSeasonObject, objEvent);
+    WIDGET(PanelMenuVersusSeasonObject, objEvent);  // each leads to its own board, in every mode
     WIDGET(PanelMenuVersusSeasonObject, objSeason);
     WIDGET(SceneObject, objSponsor);  // in its place: nothing counts for the season there
     WIDGET(UILabel, labelRest);

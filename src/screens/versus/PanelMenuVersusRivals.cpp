@@ -177,6 +177,7 @@ void PanelMenuVersusRivals::LoadMatch() {
     labelFind->SetPlace({cost.Valid() ? -50 : 0, 4});
     spriteFindCost->SetSprite(ItemLook::GetCurrencyIcon(cost.Type, true));
     labelFindCost->SetNumber(int(cost.Amount));
+    buttonFind->SetAlpha(PlayerData::Instance->RivalDefenseTeam().GetNonEmptySlotCount() > 0 ? 1 : 0.25f);
 }
 
 void PanelMenuVersusRivals::LoadRevenge() {
@@ -214,6 +215,7 @@ void PanelMenuVersusRivals::OnButton_ClaimIncome() {
     PanelMenuNavigationEvents::OnRefreshNavigationEvent(PanelMenuNavigationEvents::NavigationState::VERSUS);
     PlayerSaveData::Instance->Save();
     UISounds::Play("Gold");
+    // They rise where they were earned, and the player goes on meanwhile.
     SceneObject* taken = &labelIncomeTween->Object();
     labelIncomeTween->SetText(Localize("k_VS_POINTS_WON", respect));
     taken->transform.SetLocalPosition(labelIncome->transform().LocalPosition());
@@ -226,7 +228,7 @@ void PanelMenuVersusRivals::OnButton_ClaimIncome() {
 
 // ---- The way to a rival ----
 
-// A player who knows a name may look for exactly that player.
+// A player who knows a name may look for exactly that player. Some hold blanks, such as "Mina K.".
 void PanelMenuVersusRivals::OnButton_AttemptFindMatch() {
     bool canBeNamed = panelRivalsMatch->IsActive();
     OnFind(canBeNamed ? std::string(Trim(inputRivalsSearch->Text())) : "");

@@ -81,6 +81,7 @@ private:
 
     WIDGET(SceneObject, objMatch);  // beside the robot, or below the line
     WIDGET(SceneObject, objMatchInactive);
+    WIDGET(UIWidget, buttonFind);  // faint while nobody stands on guard
     WIDGET(UILabel, labelFind);
     WIDGET(SceneObject, objFindCost);  // hidden where it is free
     WIDGET(UISprite, spriteFindCost);

@@ -131,7 +131,7 @@ void PanelMenuVersus::FindMatch(bool again) {
     if (std::ranges::count_if(squad, [](auto& robot) { return robot->CurrentHealth() > 0; }) < least)
         return OfferRepair(squad);
     if (!AsyncGameManager::CheckNetworkAvailable()) return again ? void() : ShowTeam();  // it goes on there
-    // Those who were found for another team don't fit this one.
+    // Those who were found for another team don't fit this one, and rivals' lines change.
     if (!again || IsRivals()) AsyncMatchMaking::Instance->ClearOpponentUserList();
     UISounds::Play("Purchased");
     if (again) panelMatch->ShowOpponent(false);

@@ -100,11 +100,11 @@ void PanelMenuVersus::EditDefense(int slot) {
 
 // ---- Whom to attack ----
 
+// The team is chosen before the search, as in every mode: whom the game makes up is made for it.
 void PanelMenuVersus::FindRival(const std::string& name) {
-    if (IsBusy()) return;
+    if (IsBusy() || !AsyncGameManager::CheckNetworkAvailable()) return;
     if (PlayerData::Instance->RivalDefenseTeam().GetNonEmptySlotCount() == 0)
         return Say("k_POP_EMPTY_DEFENSE_TITLE", "k_POP_EMPTY_DEFENSE_DESC");
-    if (!AsyncGameManager::CheckNetworkAvailable()) return;
     VersusBout& bout = VersusBout::Current();
     bout.Choose(eVersusMode::RIVALS, {});
     bout.wanted = name;
