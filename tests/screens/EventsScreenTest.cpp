@@ -1216,7 +1216,7 @@ TEST_F(EventsScreen, NobodyPaysForTheWayIntoAnEventThatIsOver) {
     EntryFee::Ask(event, 100, "test", [&](bool paid) { hasPaid = paid; });
     ASSERT_TRUE(ComesIn("PanelPopupYesNo") && Press("PanelPopupYesNo", "OnButton_Right"));
     engine::RunFrames(60);
-    ASSERT_EQ(ui.Text("PanelPopupYesNo", "labelTitle"), Localize("k_POP_ST_ERROR_FUNDS"));
+    ASSERT_EQ(ui.Text("PanelPopupYesNo", "labelTitle"), ToUpper(Localize("k_POP_ST_ERROR_BALANCE")));
     now = event->league->endTimeStamp + QV_League::timeOffsetSec + 1;
     QV_AsyncMultiplayer::Instance->GetCurrentTime();
     ASSERT_TRUE(RunUntil([&] { return event->Status() == QV_LeagueStatus::Completed; }, 10));

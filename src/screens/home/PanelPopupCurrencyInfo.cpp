@@ -30,6 +30,7 @@ void PanelPopupCurrencyInfoObject::Bound() {
     });
 }
 
+// What it is for stands on its row already. A press leads on, to where it is earned: no hint has room for that.
 void PanelPopupCurrencyInfoObject::OnButton_Select() {
     PanelPopupItemInfo::Open({_currency, int(PlayerData::Instance->m_wallet->Balance(_currency))});
 }

@@ -108,7 +108,7 @@ void PanelMenuItemObject::DisableItem() {
 
 void PanelMenuItemObject::PopIn(int place) { RestartRoutine("DelayedPopIn", DelayedPopIn(float(place) * 0.075f)); }
 Routine PanelMenuItemObject::DelayedPopIn(float wait) {
-    TweenScale::Begin(&Object(), 0, 0.2f);
+    TweenScale::Begin(&Object(), 0, 0.2f);  // so small it is hardly seen: it needs no fading besides
     co_await Seconds(wait);
     TweenScale::Begin(&Object(), 0.125f, 1.2f);  // on every page: higher, it would cover its neighbours
     co_await Seconds(0.125f);

@@ -50,6 +50,6 @@ std::string PanelPopupItemUse::ShowSkill(const CharacterDetails& robot) {
 void PanelPopupItemUse::OnButton_UseItem() {
     auto use = std::exchange(_use, {});
     ItemInfo info = _info;
-    OnButton_Close();
+    OnButton_Close();  // first: what it did to the robot is seen on the page
     use(info);
 }

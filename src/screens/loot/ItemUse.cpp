@@ -63,6 +63,7 @@ void UseRefill(const ItemInfo& item, int count) {
     PanelMenuPlayerEvents::OnEnergyEffectEvent(energy.m_eModeType);
 }
 
+// The title is what he is about to start. What runs, and would end by it, stands in the text.
 PopupTexts Texts(const ItemInfo& item) {
     bool endsAnother = EndsAnother(item);
     return {.title = ItemLook::GetTitle(item),

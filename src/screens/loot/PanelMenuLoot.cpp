@@ -183,6 +183,7 @@ bool PanelMenuLoot::Busy() const { return InTransition() || LootActive(); }
 void PanelMenuLoot::OnBack() {
     if (InTransition() || lootDrag) return;
     if (panelReroll->Active()) return panelReroll->OnButton_Continue();
+    // What came out is his already, so the way back leads to it: nobody has to hear that he can't go back now.
     if (opening->LootActive()) return OnLootSkipAllEvent();
     if (_state == eLootState::INVENTORY && listInventory->CloseFilter()) return;
     if (_state == eLootState::STASH && listStash->CloseFilter()) return;

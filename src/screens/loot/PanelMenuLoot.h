@@ -30,7 +30,8 @@ struct StashPile {
 class PanelMenuLoot : public PanelBase, public PanelMenuLootEvents {
 public:
     static constexpr float TIME_CONTENTS = 3.5f;  // a page of what a case may hold
-    static constexpr float WIDTH_LOOT = 420;      // a case pulled so far from the left edge falls into the vault
+    // A case pulled so far from the left edge falls into the vault. Less would still be over the list of them.
+    static constexpr float WIDTH_LOOT = 420;
 
     eLootState State() const { return _state; }
     void ChangeState(eLootState newState, bool instant);

@@ -101,6 +101,7 @@ void PanelMenuLootGachaObject::ShowShards() {
     barShards->SetValue(float(shards) / float(_gacha->ShardLimit()));
 }
 
+// Where nothing can be opened, no pale button stands, but what he can do instead: buy one, or wait.
 void PanelMenuLootGachaObject::ShowClaim(bool ready) {
     bool never = _gacha->m_OpenEpocTime < 0, open = ready && !never && _quantity > 0;
     objUnavailable->SetActive(never || GameClock::Seconds() < _gacha->m_OpenEpocTime);
@@ -138,6 +139,7 @@ Routine PanelMenuLootGachaObject::DelayedUpdateTime() {
         std::int64_t left = SecondsLeft();
         auto timed = Timed();
         bool isHeld = timed && TimedGachaManager::WaitsForLesson(*timed);
+        // To the second, also when hours are left: it fits on the tile, and is seen to run.
         labelTimer->SetText(isHeld ? Localize("k_LOOT_STORY_FIRST") : ItemLook::GetTimer(left));
         if (left <= 0) break;
         RefreshButton();  // no film takes off more than is left
@@ -169,6 +171,7 @@ void PanelMenuLootGachaObject::RefreshButton() {
     std::int64_t seconds = SecondsOfFilm();
     buttonSpeedUp->SetActive(seconds > 0);
     const std::int64_t minutes = (seconds + 59) / 60;
+    // Beside the clock: without the sign it would be read as another time to wait.
     labelSpeedUpTime->SetText(FormatText(minutes < 60 ? "-{1}m" : "-{0}h {1}m", minutes / 60, minutes % 60));
     const bool isAbove = objShards->IsActive();  // they fill the row
     objTimer->transform.SetLocalScale(glm::vec3(isAbove || seconds > 0 ? 0.62f : 1.0f));
@@ -185,6 +188,7 @@ void PanelMenuLootGachaObject::OnButton_SpeedUp() {
                                                     }});
 }
 
+// The popup that thanks him stands in front: an effect on the tile below would not be seen.
 void PanelMenuLootGachaObject::Shorten(TimedGacha& timed, int seconds) {
     const std::int64_t saved = timed.m_Timer.Shorten(seconds);
     TimedGachaManager::Announce();

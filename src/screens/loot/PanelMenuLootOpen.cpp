@@ -54,6 +54,7 @@ void PanelMenuLootOpen::LootOpened(const Ptr<GachaItem>& item) {
     RobotHead::ShowStars(stars, *gridStars, spriteStars);
     spriteInlay->SetWidth(std::max(labelName->PrintedSize().x, WIDTH_MIN));
     SetActive(widgetCharacter, true);
+    // With the robot's own leap: a card that slides in afterwards would name somebody whom he has long seen.
     TweenScale::Begin(&widgetCharacter->Object(), 0, 1.1f);
     TweenScale::Begin(&widgetCharacter->Object(), 0.15f, 1);
 }

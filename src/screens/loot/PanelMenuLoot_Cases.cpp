@@ -164,6 +164,7 @@ std::vector<LootSelectData> PanelMenuLoot::Openable() const {
     return list;
 }
 
+// An empty vault has nothing to do in it. In the first lesson, too, the list shows the robot that has just come.
 void PanelMenuLoot::LoadGachaLoot() {
     lootList = Openable();
     if (lootList.empty()) return CallLater("Leave", 0, [this] { LeaveClaim(); });
@@ -272,7 +273,7 @@ void PanelMenuLoot::ShowAtOnce() {
 void PanelMenuLoot::OnButton_GachaClaimAll() {
     if (Busy() || lootList.empty()) return;
     const std::vector<GachaType> cases = AtOnce();
-    // Who holds no second draw gives nothing up.
+    // Who holds no second draw gives nothing up. Of cases that keys open he is asked like of others.
     bool again = Items().GetGachaRerollCountTotal() > 0 &&
                  std::ranges::any_of(cases, [](GachaType type) { return CaseOf(type)->AvailableForReRoll; });
     if (!again) return OpenLoot(cases, true);

@@ -124,7 +124,7 @@ void PanelMenuLoot::LoadInventory() {
     std::erase_if(inventoryItems, [this](auto& item) { return !listInventory->Passes(item); });
     StableSort(inventoryItems, [this](auto& a, auto& b) { return listInventory->ComesBefore(a, b); });
     listInventory->ShowList(int(inventoryItems.size()), any);
-    SetActive(labelSeason, Inventory().GetSeasonPassOwned());
+    SetActive(labelSeason, Inventory().GetSeasonPassOwned());  // in a corner: the tiles stay where they are
     float more = GameVariables::Instance().m_SeasonPassVariable.m_InventoryIncreasePercentage;
     labelSeason->SetText(Localize("k_POP_OBJ_SEASON_INV", int(more * 100)));
 }

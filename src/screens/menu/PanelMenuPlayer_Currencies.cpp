@@ -240,8 +240,8 @@ void PanelMenuPlayer::OfferExchange(int amount, std::int64_t delta, const std::s
         if (popup && button != PopupButtonClick::CloseButtonClick) popup->ClosePopup(true);
     };
     PopupManager::Ask("PanelPopupYesNo", "CASH",
-                      {.title = Localize("k_POP_ST_ERROR_FUNDS"),
-                       .body = Localize("k_UI_EXCHANGE", delta, gold),
+                      {.title = ToUpper(Localize("k_POP_ST_ERROR_BALANCE")),
+                       .body = Localize("k_POPUP_CURRENCY_CONVERSION_ALERT", delta, Localize("k_CURRENCY_CASH"), gold),
                        .closeButton = true,
                        .tellsBackKey = true,
                        .inFront = true},

@@ -120,6 +120,7 @@ Ptr<TimedBoost> Running(eBoostType type) {
 
 // ---- a thing to use ----
 
+// How many there is room for is no matter here: no more are offered than that.
 void PanelPopupRepairObject::EnableKit(const ItemInfo& item, Callback<> chosen) {
     _chosen = std::move(chosen);
     spriteIcon->SetSprite(ItemLook::GetIcon(item));
@@ -234,7 +235,8 @@ Routine PanelPopupRepair::DelayedUpdateWait() {
     for (;; co_await Seconds(1)) ShowWait(), ShowPrice();
 }
 
-// What is held comes first, then what can be bought.
+// What is held comes first, then what can be bought, boosts for versus too. What he has none of and can't buy would be
+// in the way.
 void PanelPopupRepair::LoadItems() {
     const std::vector<ItemInfo> before = std::exchange(_items, {});
     auto add = [this](ItemInfo item, int held) {

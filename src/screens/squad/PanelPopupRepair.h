@@ -45,7 +45,9 @@ private:
 };
 
 // What helps the squad, where it is needed: kits for robots that are hurt, and boosts. The chosen thing shows
-// beforehand what it would do; what is missing can be bought here.
+// beforehand what it would do; what is missing can be bought here. It is a popup and no page of its own: who closes it
+// is back where he needed it. Kits for one robot and for its squad stand side by side, those that help the chosen one:
+// with a tab for each nobody could compare them.
 class PanelPopupRepair : public PopUpBase {
 public:
     // The robot is needed for kits: without one, boosts stand alone. Its rating is that of the page where it is opened.

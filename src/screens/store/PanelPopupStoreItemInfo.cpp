@@ -80,6 +80,7 @@ void PanelPopupStoreItemInfo::ShowPopupOverride(const ItemInfo& info, const Curr
     ShowPrice(look);
 }
 
+// A price on a button says that a press buys: no word such as "Get now" stands beside it.
 void PanelPopupStoreItemInfo::ShowPrice(const StoreLook& look) {
     price->Show(look);
     buttonCost->Get<UISprite>()->SetSprite(look.isFree ? "ButtonGreen" : "ButtonBlue");
@@ -142,6 +143,7 @@ void PanelPopupStoreItemInfo::SetAmount(int amount) {
     objTimer->SetActive(!look.terms.empty());
     labelLimit->SetText(look.left);
     labelRisen->SetText(look.risen);
+    // Who has not reached its level reads so here, in place of a button that would only tell him.
     labelUnavailable->SetText(!look.lock.empty() ? Localize("k_XP_UNLOCK_MSG", _itemStore->m_PurchaseEligibleMinXpLevel)
                                                  : look.again);
 }
@@ -180,7 +182,7 @@ void PanelPopupStoreItemInfo::OnButton_Purchase() {
     if (_itemStore->m_PurchaseType == QVPurchaseType::SUBSCRIPTION && !StoreLook::Of(*_itemStore).runs)
         return PanelPopupSubscriptionInfo::Open(_itemStore, this);
     const StorePurchase::Order order{_offered, _amount, _choice};
-    ClosePopup(true);
+    ClosePopup(true);  // first: what comes of it, also a refusal, opens a popup of its own
     StoreCounter::Buy(order);
 }
 
