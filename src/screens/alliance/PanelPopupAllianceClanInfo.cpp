@@ -8,6 +8,7 @@
 #include "config/Localization.h"
 #include "economy/InboxMessage.h"
 #include "engine/base/Text.h"
+#include "engine/widgets/Theme.h"
 #include "online/clan/ClanMemberCalls.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanInvites.h"
@@ -109,10 +110,15 @@ struct PartOfBoard : GetBoard {
 
 }  // namespace
 
+void PanelPopupAllianceClanInfo::ShowNoPoints() {
+    labelSeason->SetText(AllianceTexts::NoSeasonPoints());
+    labelSeason->SetColor(Theme::GetColor("dim"));
+}
+
 void PanelPopupAllianceClanInfo::LoadSeason() {
     Ptr<EventData> season = AllianceSeason::Shown();
     auto ranking = season ? season->GetLeaderboardWith_lb_tag("alliance") : nullptr;
-    if (!ranking) return labelSeason->SetText(AllianceTexts::NoSeasonPoints());
+    if (!ranking) return ShowNoPoints();
     PartOfBoard rows{GetBoard::Own(ranking->id, Ranked)};
     rows.start = _rankedFrom;
     AskService(rows, {this, [this](auto& board) {
@@ -126,8 +132,9 @@ void PanelPopupAllianceClanInfo::ShowSeason(const QV_GameScores& board) {
     if (!isThere && board.global.size() == Ranked && board.global.back()->score >= 1)
         return _rankedFrom += Ranked, LoadSeason();
     if (!isThere) _rankedFrom = 0;
-    if (!isThere || (*own)->score < 1) return labelSeason->SetText(AllianceTexts::NoSeasonPoints());
+    if (!isThere || (*own)->score < 1) return ShowNoPoints();
     std::string points = FormatText("{0:N0}", std::int64_t((*own)->score));
+    labelSeason->SetColor(Theme::GetColor("gold"));
     labelSeason->SetText(points + " · " + Localize("k_UI_EVENT_RANK", (*own)->rank));
 }
 

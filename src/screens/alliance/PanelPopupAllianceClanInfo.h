@@ -6,7 +6,7 @@
 class QV_Clan;
 class QV_GameScores;
 
-// One alliance, who is in it, and the way in.
+// One alliance, who is in it, and the way in: side by side, so that there are no tabs to switch.
 class PanelPopupAllianceClanInfo : public PopUpBase {
 public:
     static void Open(Ptr<QV_Clan> clan, const std::string& inviteId);  // of an invitation from it, or empty
@@ -43,6 +43,7 @@ private:
     void LoadSeason();
     int _rankedFrom = 0;  // where the season's ranking is looked through
     void ShowSeason(const QV_GameScores& board);
+    void ShowNoPoints();
     void UpdateJoinRequest();
     Ptr<QV_Clan> _clan;
     std::string _inviteId;
