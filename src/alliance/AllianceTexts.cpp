@@ -47,6 +47,7 @@ std::string AllianceTexts::Members(const ClanDetails& clan) {
     return FormatText("{0:00}/{1}", clan.memberCount, clan.memberMax);
 }
 
+// One that takes only whom it invites isn't called open: nobody could come in.
 std::string AllianceTexts::Admission(ClanPrivacy privacy) {
     return Localize(privacy == ClanPrivacy::closed   ? "k_ALLIANCE_AL_SORT_CLOSED"
                     : privacy == ClanPrivacy::invite ? "k_ALLIANCE_AL_SORT_INVITE"

@@ -110,6 +110,7 @@ void AllianceParcels::End(Text id, Outcome outcome) {
     Tell(id, outcome);
 }
 
+// Whatever the service's reason was: who didn't get his alliance, or couldn't give, hasn't paid.
 void AllianceParcels::GiveBack(const AllianceParcel& parcel) {
     for (const Currency& price : parcel.paid)
         PlayerData::Instance->m_wallet->AttemptCredit(price.Type, int(price.Amount));

@@ -152,6 +152,7 @@ std::string RefusalText(const OBException& refusal, bool isOfRole, bool isOfJoin
     return wait > 0 ? text + "\n\n[FFFF00]" + QVAsyncTimer::ToldTime(wait) + "[-]" : text;
 }
 
+// By its name: he may have pressed in a list of many.
 std::string FullText(const std::string& name) { return Localize(Key("JOIN_2"), "\"" + name + "\""); }
 
 // The player waits for the answer, and hears of it on whatever screen he is by then: why it can't be, or what `done`
@@ -516,6 +517,7 @@ static void TellLate(Ptr<QV_User> user, bool accepts) {
                                              }});
 }
 
+// Only the service knows whether there is room: somebody may have left just now. If there is none, the request stays.
 void AllianceActions::Answer(Ptr<QV_ClanJoinRequest> request, bool accepts) {
     auto send = [=] {
         if (accepts) Hub().AttemptRemoveInvite(request->userName());  // he has asked: that he comes is no news

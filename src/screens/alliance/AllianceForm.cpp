@@ -20,7 +20,7 @@
 class PanelPopupAllianceIconSelectObject : public engine::UIView {
 public:
     void EnableIcon(int number, bool selected);
-    void SelectIcon(bool selected) { objSelected->SetActive(selected); }
+    void SelectIcon(bool selected) { objSelected->SetActive(selected); }  // whole and at once
     Event<int /*number*/> OnIconSelectEvent;
     HANDLER(OnButton_Select) { OnIconSelectEvent(_number); }
 
@@ -90,6 +90,7 @@ LAYOUT_CLASS(AllianceForm);
 
 static const AsyncClanCreatsettings& FormRules() { return AsyncGameManager::Instance->clancreateSettings; }
 
+// Blanks at the ends aren't sent, so they don't count for the lengths either. A tag stands in capitals everywhere.
 std::string AllianceForm::Name() const { return Trim(inputName->Text()); }
 std::string AllianceForm::Tag() const { return ToUpper(Trim(inputTag->Text())); }
 
@@ -99,6 +100,7 @@ void AllianceForm::Reset(const std::string& country) {
     Show();
 }
 
+// One that never chose a sign shows the first one everywhere: so it stands here, too, and is no fault.
 void AllianceForm::Load(const QV_Clan& clan) {
     isFounded_ = true, selectedClantype = clan.privacy, selectedCountryCode = clan.country;
     selectedIcon = ParseInt(AsyncAlliance::ClanIcon(clan.customData), 1);

@@ -215,7 +215,7 @@ void PanelMenuAllianceClanSearch::OnButton_Search() {
 
 // ---- what was found ----
 
-// The fullest first, since a newcomer looks for company, and of these the strongest.
+// The fullest first, since a newcomer looks for company, and of these the strongest: by the number in their rows.
 void PanelMenuAllianceClanSearch::LoadClans(List<QV_Clan> clans, bool isSameSearch) {
     std::erase_if(clans, [this](auto& clan) {
         return clan->bIsBot || clan->name == "COOP_" + clan->tag || clan->memberCount < 1 ||
@@ -246,6 +246,7 @@ void PanelMenuAllianceClanSearch::ShowFirst(const List<QV_Clan>& clans) {
     gridFirst->Reposition();
 }
 
+// In the list's own place: he can search again without closing a popup before.
 void PanelMenuAllianceClanSearch::TellResult(const std::string& key) {
     for (UILabel* label : {labelResult.Get(), labelNone.Get()}) label->SetText(key.empty() ? "" : Localize(key));
 }

@@ -27,6 +27,7 @@ static void Refuse(const char* text, const char* title = "k_POP_ALLIANCE_AL_CREA
     PopupManager::Tell(Localize(title), Localize(text));
 }
 
+// What is missing is said in words beside the fields, so none of them changes its colour.
 void PanelMenuAllianceCreate::InitializePanel() {
     form->OnChanged.Add(this, [this] {
         const AsyncClanCreatsettings& rules = AsyncGameManager::Instance->clancreateSettings;
@@ -50,7 +51,8 @@ void PanelMenuAllianceCreate::PrepareDisablePanel(bool) {
     PanelMenuPlayerEvents::OnPriceShownEvent(eCurrency::None);
 }
 
-// A player who can't pay is offered the missing money.
+// A player who can't pay is offered the missing money. Who is offline reads that the search has failed: a button that
+// does nothing would look broken.
 void PanelMenuAllianceCreate::OnButton_Create() {
     if (!form->Check()) return;
     if (AllianceActions::IsFounding()) return Found({});  // his own one would be in the way

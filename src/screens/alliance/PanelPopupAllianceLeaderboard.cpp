@@ -120,7 +120,8 @@ static void ShowMembership(std::vector<LeaderboardPlayer>& rows) {
     }
 }
 
-// That nobody has points yet is known only from the service.
+// That nobody has points yet is known only from the service. It leaves out who has none; only the two of a duel stand
+// there from its beginning.
 void PanelPopupAllianceLeaderboard::ShowSeason() {
     auto board = _season->GetLeaderboardWith_lb_tag(_local ? "member" : "alliance");
     bool isThere = board && board->gameScores;
@@ -133,7 +134,7 @@ void PanelPopupAllianceLeaderboard::ShowSeason() {
     Show(_season->league->name, rows);
 }
 
-// By strength: who has won most stands on the season's own board.
+// By strength: who has won most stands on the season's own board. Who are equally strong share a place.
 void PanelPopupAllianceLeaderboard::ShowMembers() {
     Ptr<QV_Clan> clan = QV_AsyncMultiplayer::Instance->Clan();
     List<QV_User> members = clan ? clan->members : List<QV_User>();

@@ -47,7 +47,8 @@ void PanelPopupCountrySelect::Open(CountryCallback callback, bool showGlobal) {
     popup.LoadCountries(showGlobal);
 }
 
-// By their names. Those that the service prefers come first.
+// By their names, which players know better than codes. Those that the service prefers come first, and each stands
+// there once, however often it names them. Before all of them stands any country.
 void PanelPopupCountrySelect::LoadCountries(bool showGlobal) {
     std::vector<std::string> all = Split(CountryCodes, ' '), codes;
     std::ranges::sort(all, {}, [](const std::string& code) { return WithoutAccents(Localize("k_COUNTRY_" + code)); });

@@ -102,6 +102,7 @@ void PanelMenuAllianceChat::RefreshChat() {
     RefreshOnline();
 }
 
+// How many people could answer, with him. While he is alone no number stands there.
 void PanelMenuAllianceChat::RefreshOnline() {
     auto room = Room();
     bool isOnline = room && QV_AsyncChat::IsConnected();

@@ -35,7 +35,8 @@ protected:
     WIDGET(UILabel, labelDonatedAmount);
 };
 
-// Who has given how much of what a member asked for: the others who gave nothing stand there, too.
+// Who has given how much of what a member asked for: the others who gave nothing stand there, too. Not who asks, since
+// he can't give it to himself.
 class PanelPopupAllianceDonatedMembers : public PopUpBase {
 public:
     static void Open(const Ptr<QV_ClanActivityItemRequested>& request);

@@ -27,6 +27,7 @@ void PanelMenuAllianceUserChatObject::EnableUser(const std::string& userName, co
     objOnline->SetActive(!isMachine && QV_AsyncChat::Instance->ChatHandler()->IsUserConnected(userName));
     objUnread->SetActive(unread > 0);
 }
+// At once what they have said: the partner's page is one press away from there.
 void PanelMenuAllianceUserChatObject::OnButton_Select() {
     PanelPopupAlliancePrivateChat::Open(_userName, _displayName);
 }

@@ -172,11 +172,12 @@ void PanelPopupAllianceUserSearch::OnButton_Search() {
     if (FriendActions::IsCode(name))
         return FriendActions::ComeByCode(name, {this, [this](const std::string& says, bool) { Say(says); }});
     if (GameVariables::Instance().m_allianceData.PredictiveUserSearching) name = "~=" + name;
+    // Without an answer nobody knows whether there is such a player, so it isn't said that there is none.
     QV_AsyncSearch::Instance->SearchUsers(
         name, {this, [this](auto& users) { users ? ShowFound(*users) : Say(Localize("k_POP_NETWORK_INACTIVE")); }});
 }
 
-// Who could answer.
+// Who could answer. The service's own players do, too: they talk, come into alliances and make friends.
 static bool IsOfInterest(const QV_User& user) {
     const auto& rules = GameVariables::Instance().m_allianceData;
     bool isHere = rules.AllowInAllCountries ||
@@ -261,6 +262,7 @@ bool PanelPopupAllianceUserSearch::IsSuggested(const QV_User& user) const {
            !(QV_Friends::Own().IsFriend(user.userName) || QV_FriendRequests::Own().IsAsked(user.userName));
 }
 
+// First whoever has the very name that was typed, then friends, then people: only so many rows are shown.
 void PanelPopupAllianceUserSearch::Refresh() {
     List<QV_User> users = _found;
     auto isWanted = [wanted = Trim(inputUserName->Text())](auto& user) {

@@ -22,7 +22,7 @@ private:
     eCurrency _currency = eCurrency::None;
 };
 
-// What a member has given this week.
+// What a member has given this week: all kinds of it in one row, so that no second list with details is needed.
 class TreasuryDetailDonorItem : public engine::UIView {
 public:
     void EnableDonorMember(const WalletDonation& donation, int rank);
@@ -35,6 +35,7 @@ protected:
 };
 
 // The treasury of the player's alliance: what it holds, who gave it, and what multiplies the alliance's points.
+// How much of it the player has himself he reads where he gives some.
 class PanelMenuAllianceTreasury : public PanelBase {
 public:
     void Refresh();

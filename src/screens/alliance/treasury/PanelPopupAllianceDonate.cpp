@@ -58,6 +58,7 @@ void DonationAmountObject::CountOwned() {
     labelOwned->SetText(owned > 0 ? Localize(text, FormatText("{0:N0}", owned), FormatText("{0:N0}", _limit))
                                   : Localize("k_TREASURY_OWNED_NONE", ItemLook::GetSource(money)));
 }
+// Whatever the steps are, never more than he has or may give: it couldn't be sent.
 void DonationAmountObject::Set(int value) {
     _value = std::clamp(value, 0, _most);
     labelValue->SetText(FormatText("{0:N0}", _value));
@@ -91,6 +92,7 @@ void PanelPopupAllianceDonate::ShowPopup(eCurrency currency) {
     labelRate->SetText(Localize("k_TREASURY_RATE", FormatText("{0:N0}", AllianceGifts::Total(currency, 0, 1)), name));
     spriteTotal->SetSprite(ItemLook::GetCurrencyIcon(currency, false));
     row1->Show(currency, rules.OneTimeDonationLimit, rules.DonationStepLimit);
+    // One piece of gold is worth many of the others, so the makers can limit it by itself.
     row2->Show(eCurrency::Gold, rules.OneTimeDonationLimitInGold, rules.DonationStepLimitInGold);
     row1->OnChanged.Add(this, &PanelPopupAllianceDonate::UpdateDonationValue);
     row2->OnChanged.Add(this, &PanelPopupAllianceDonate::UpdateDonationValue);
@@ -108,6 +110,7 @@ void PanelPopupAllianceDonate::UpdateDonationValue() {
     enterShowsPrice = total > 0;
 }
 
+// What is sent is gone from his wallet, and he is thanked for it: the popup isn't needed for that.
 void PanelPopupAllianceDonate::OnButton_Donate() {
     std::int64_t total = AllianceGifts::Total(_currency, row1->Value(), row2->Value());
     if (total < 1) return;

@@ -40,6 +40,7 @@ void PanelPopupAllianceDonateSelectItemObject::ShowCount(std::int64_t count) {
     SetActive(labelCost, count > 0);
     labelCost->SetText(FormatText("x{0}", count));
 }
+// Whole and at once, as all marks do here: no picture shows one half there.
 void PanelPopupAllianceDonateSelectItemObject::SelectRequest(bool selected) {
     spriteSelected->SetAlpha(selected ? 1 : 0);
 }
