@@ -3,6 +3,11 @@
 #include "engine/base/Text.h"
 #include "plugins/manager/PluginsManager.h"
 
+// Some variables that the makers' service still sends have no row: LOCAL_SAVE_COUNTER, since a save that is a file
+// needs no putting off; TTL_ENABLED, since only a phone scans models; DISABLE_PVE_EVENT_REWARD_CALLBACK,
+// VALIDATE_LEVELUP_MAT_COUNT and RECENT_GACHA_OPEN_COUNT, which change nothing. analytics/Session.cpp reads those that
+// say what is written down of players.
+
 const GameSwitches& GameSwitches::Now() {
     static const GameSwitches withoutGame;
     return switches_ ? *switches_ : withoutGame;

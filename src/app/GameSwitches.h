@@ -65,7 +65,7 @@ struct GameSwitches {
     bool m_PremiumConversionEnabled = IsOne("PREMIUM_CONVERSION_ENABLED");
     bool m_SharedConversionEnabled = IsOne("SHARED_CONVERSION_ENABLED");
     bool m_SandboxStore = Flag("SANDBOX_STORE");
-    bool m_IAPForcedServerEnabled = Text("IAP_FORCE_SERVER_ENABLED") != "0";
+    bool m_IAPForcedServerEnabled = IsOne("IAP_FORCE_SERVER_ENABLED", 1);
     bool m_DisableSlashedPricing = Flag("DISABLE_SLASHED_PRICING");
     bool m_NewPricing = IsTrue("QV_SHOULD_USE_NEW_PRICING_PLUGIN");
     float m_SubscriptionHours = Decimal("SUBSCRIPTION_COLLECTION_DURATION", 24);

@@ -24,7 +24,8 @@ namespace {
 constexpr const char* balancingFile = "GameBalancing/_GameVariables.txt";
 
 // The balancing file as it is written: where it is silent about the rivals' banner it means another one than the game's
-// own.
+// own. Older files hold values that nothing asks for any more, as GetMoreVisibleCharacterMinCount or
+// m_ClanRewardExpiryTimeSecs, in whose place m_allianceData has one: they are skipped.
 struct GameVariablesWrapper : BalancingValues {
     GameVariablesWrapper() { m_PvPRivalModeBGName = "PveBannerBrawlerBg"; }
 };

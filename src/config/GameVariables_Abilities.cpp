@@ -26,6 +26,7 @@ std::string GameVariables::GetGameplayAbilityValue(float fraction) { return Form
 std::string GameVariables::GetGameplayAbilityValuePercent(float multiplier) {
     return FormatText("{0:0.#}%", (multiplier - 1) * 100);
 }
+// With its unit, since "for the whole fight" stands in the same place.
 std::string GameVariables::GetGameplayAbilityDuration(float seconds) {
     return seconds < 0 ? Localize("k_ABILITY_WHOLE_FIGHT") : Localize("k_ABILITY_SECONDS", seconds);
 }
@@ -140,6 +141,7 @@ float GameVariables::GetGameplayAbilitySpecificAbility(const RobotStats& stats, 
 namespace {
 
 float Percent(float value) { return std::min(100.0f, std::max(0.0f, value)); }
+// "100% chance of ... after the first bell" would leave him in doubt.
 bool StartsForSure(T trigger, float chance) { return trigger == T::START_MATCH && chance >= 100; }
 bool StartsWithAFight(T trigger) { return trigger >= T::START_1STAR && trigger <= T::START_UNDERGROUND; }
 
@@ -156,6 +158,7 @@ struct Chances {
             Percent(ability.Probability() * (buff ? robot.m_BuffProbabilitySynergy : robot.m_DebuffProbabilitySynergy) *
                     (buff ? robot.m_BuffProficiencySynergy : robot.m_DebuffProficiencySynergy) *
                     robot.m_AbilityProbabilitySynergy * robot.m_AbilityProficiencySynergy);
+        // To a signature move's ability its trigger brings what the team adds to those, here and in the fight.
         float place = enhancement ? enhancement->GetAbilityProbability(ability.m_eAbilityType) : 1;
         full = std::min(100.0f, place * GameVariables::GetGameplayAbilitySpecificAbility(robot, ability) * base *
                                     GameVariables::GetGameplayAbilityTriggerSynergy(robot, ability));

@@ -134,9 +134,10 @@ public:
 
 private:
     std::string Plain(std::string_view form, float value) const {
-        if (form == "more") return GameVariables::GetGameplayAbilityValuePercent(value);
+        // Catalogues hold the share alone: taken for a whole factor, 0.2 would read as "-80%".
+        if (form == "more") return GameVariables::GetGameplayAbilityValuePercent(1 + value);
         if (form == "rest") return GameVariables::GetGameplayAbilityValue(1 - value);
-        if (form == "left") {
+        if (form == "left") {  // as in the fight: by a plain product a stronger one would seem to leave more
             const AbilityKind& kind = AbilityKind::Of(ability.m_eAbilityType);
             return GameVariables::GetGameplayAbilityValue(kind.Strengthen(ability.Param1(), value));
         }

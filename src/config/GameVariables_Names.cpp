@@ -222,7 +222,7 @@ std::string GameVariables::GetItemCatName(eItemCategory category, int subtype1, 
         return name.empty() ? Localize("k_ITEM_CURRENCY_CASH") : name;
     }
     if (std::string name = NameIn(keys, category); !name.empty()) return name;
-    std::string name(NameOf(category)), key = "k_QUEST_ITEMCAT_" + name;  // what has no row above
+    std::string name(NameOf(category)), key = "k_QUEST_ITEMCAT_" + name;  // "GACHA" is no word for a player
     return Localization::Has(key) ? Localize(key) : name;
 }
 

@@ -11,7 +11,7 @@ class Texture;
 
 namespace QVPlugins {
 
-// A piece of news that came with the remote variables. For the player it keeps whether it is new and may be shown.
+// A piece of news that came with the remote variables. For the player it keeps whether it may be shown.
 class NewsFeed {
 public:
     int id = -1, position = -1;

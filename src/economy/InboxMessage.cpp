@@ -80,6 +80,7 @@ std::vector<InboxMessage> InboxMessage::All() {
     return messages;
 }
 
+// Of those that he finds in his inbox: a number for what has ended would never go away.
 int InboxMessage::CountUnread() {
     return int(std::ranges::count_if(All(), [](auto& message) { return !message.m_RefRewardMsg->IsRewardVisited(); }));
 }

@@ -73,6 +73,7 @@ TEST(AbilityTextsTest, AnAbilityIsToldAsWhatSetsItOffMeansIt) {
     for (auto [ability, trigger, text] :
          {std::tuple(A::DAMAGE, HIT_SUCCESS, "Damage +[FF9900]20%[-] for [FF9900]5 s[-]"),
           {A::DAMAGE, INIT_SUPER, "The move deals [FF9900]20%[-] more damage"},
+          {A::ENERGY_BLEED, INIT_ALL, "The move drains [FF9900]20%[-] of the opponent's energy"},
           {A::DAMAGE, START_3STAR, "Damage +[FF9900]20%[-]"},
           {A::NO_STUN, PASSIVE, "Can't be stunned"}})
         EXPECT_EQ(FightNames::GetAbilityEffect(false, robot, Shown(ability, C::DAMAGE, trigger), nullptr), text);

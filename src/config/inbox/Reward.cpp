@@ -96,6 +96,7 @@ void Reward::SetIsRewardCollected(bool value) {
     DeleteReward();
     RemoveTextureFromLocalStorage();
 }
+// What he has not visited is new: that needs no mark of its own.
 void Reward::SetIsRewardVisited(bool value) { SetMark("_isVisited", value); }
 void Reward::Restore(bool isVisited) {
     for (auto [suffix, value] : {std::pair("_isVisited", isVisited), {"_isCollected", false}, {"_isDeleted", false}})

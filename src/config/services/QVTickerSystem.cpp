@@ -62,7 +62,7 @@ PerRun<int> failedAttempts;
 void Merge(const std::string& told) {
     auto fetched = FromJson<std::vector<TickerData>>(told);
     if (!fetched) return void(++failedAttempts);
-    failedAttempts = 0;
+    failedAttempts = 0;  // an empty list is an answer too: nobody was lucky
     Store store = Store::Read();
     for (TickerData& message : *fetched)
         if (!message.data.empty() && !message.md5.empty()) store.messages[message.md5] = message;
