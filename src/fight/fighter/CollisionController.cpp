@@ -14,9 +14,10 @@ bool CollisionController::CollisionDetection() {
     if (other.blows.charge > 0 && other.footing.isLeftBehind && !myAnimController->IsInOffense()) return false;
     if (myAnimController->blows.Endure(blow)) return true;
     CharacterState reaction = GetReactionState(blow, myAnimController->state);
+    // His arms may still be crossed, though he has begun to leave his guard.
     if (States::IsAttackReaction(reaction) && myAnimController->blows.HasGuardUp())
         reaction = GetReactionState(blow, CharacterState::UpperBlock);
-    return reaction != CharacterState::None && myAnimController->SetState(reaction, 0.12f);
+    return reaction != CharacterState::None && myAnimController->SetState(reaction, 0.1f);
 }
 
 CharacterState CollisionController::GetReactionState(CharacterState opponentState, CharacterState myState, bool) {

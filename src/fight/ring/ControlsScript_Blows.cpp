@@ -143,6 +143,7 @@ eRingOutcome ControlsScript::TakeOnGuard(const Card& card, CharacterState blow, 
     }
     energy_.AddEnergyOnBlock(other_->Health());
     other_->energy_.ConsumeEnergyOnBlock();
+    other_->SetHitStreakDamagePercent(0);
     guard_.Block();
     robot_->blows.FlawLessVictory = false;
     Raise(Trigger::BLOCK_SUCCESS);

@@ -22,7 +22,7 @@ struct RingTuning {
     float patience = 100;        // a longer fight makes every blow harder: twice as hard after as long again
     int streak = 6;              // blows that land without an answer make the next ones harder,
     float streakBonus = 10;      // by so many percent,
-    float streakSeconds = 5;     // for so long, or until one misses
+    float streakSeconds = 5;     // for so long, or until one misses or is guarded
     float kept = 0.6f;           // so long a press waits for its moment; then it is forgotten,
     float keptAtEnd = 0.52f;     // and sooner after a chain: the next blow doesn't belong to it
     float keptStopped = 0.25f;   // or after a guard has stopped his blow: no key is lit then

@@ -583,6 +583,28 @@ TEST(Ring, BlowsWithoutAnAnswerMakeAStreak) {
     EXPECT_EQ(shown, atStreak);
 }
 
+TEST(Ring, AStreakEndsAtAGuard) {
+    TwoInTheRing ring;
+    ring.My().Robot().m_ContenderRef->critPercent = 0;
+    const float usually = std::exchange(RingTuning::Now().streakSeconds, 60.0f);
+    auto strike = [&] {
+        ring.SetHealth(ring.Their(), 1);
+        ring.My().Press(eButton::TAP);
+        ring.Run(1.5f);
+        return 1 - ring.Their().Health();
+    };
+    const float usual = strike();
+    for (int landed = 1; landed < RingTuning::Now().streak; ++landed) strike();
+    EXPECT_GT(strike(), usual * 1.05f);
+    ring.Their().Press(eButton::BLOCK);
+    ring.Run(0.5f);
+    EXPECT_LT(strike(), usual);
+    ring.Their().Release(eButton::BLOCK);
+    ring.Run(1);
+    EXPECT_NEAR(strike(), usual, usual * 0.01f);
+    RingTuning::Now().streakSeconds = usually;
+}
+
 // Whoever answers in time turns the hold round, and pays less than for the card itself. An answer before the window
 // opens is lost, and one that comes sooner than anybody can see it.
 TEST(Ring, AHoldIsAnsweredInItsWindowOnly) {
