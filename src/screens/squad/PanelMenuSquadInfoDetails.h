@@ -82,6 +82,7 @@ private:
     WIDGET(UILabel, labelExperienceUp);
     WIDGET(UILabel, labelRankUp);
     WIDGET(UILabel, labelExperience);
+    WIDGET(UISprite, spriteExperience);  // the chips of its class
     WIDGET(UIProgressBar, barExperience);
     WIDGET(UIProgressBar, barExperienceProjected);
     WIDGET(SceneObject, OverDriveInfoObject);

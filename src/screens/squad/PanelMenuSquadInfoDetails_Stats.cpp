@@ -56,7 +56,8 @@ void PanelMenuSquadInfoDetails::RefreshCharacter() {
     DecideUpgrade();
 }
 
-// What an upgrade would make of the robot, beside what it has where that is less. Without boosts: so its page counts.
+// What an upgrade would make of the robot, beside what it has where that is less. Only a number that rises is green: a
+// level may leave one as it is. Without boosts: so its page counts.
 void PanelMenuSquadInfoDetails::ShowFigures(const CharacterDetails& robot, bool withChoice) {
     const auto now = robot.ProjectedUpgradeLevel(0), projected = withChoice ? Projected() : now;
     std::string usual = robot.m_OverDriveLevel > 0 ? std::string(CharacterDetails::ColorHTMLOverDriveText) : White;
@@ -85,6 +86,10 @@ void PanelMenuSquadInfoDetails::ShowHead() {
     RobotHead::ShowStars(*_character, *gridStars, spriteStars, *spriteHero);
     spriteType->SetSprite(SquadLook::GetTypeSprite(_character->m_characterColors));
     spriteShow->SetSprite(SquadLook::GetShowSprite(_character->m_ShowType));
+    const ItemInfo chip(eItemCategory::CHAR_LEVELUP_MATERIAL, Number(eTierType::TIER_1),
+                        Number(_character->m_characterColors));
+    spriteExperience->SetSprite(ItemLook::GetIcon(chip));
+    spriteExperience->SetColor(ItemLook::GetIconColor(chip));
 }
 
 // What fights have left of the robot.
@@ -147,6 +152,7 @@ void PanelMenuSquadInfoDetails::ShowFree() {
               !buttonFill->IsActive() && (upgradeRank || (!upgradeMaxed && (hasChips || !_characterOwned))));
 }
 
+// What he wins is heard where it is shown; a film that he has broken off sounds like no success.
 void PanelMenuSquadInfoDetails::OnButton_Free() {
     RewardItem chips(eItemCategory::CHAR_LEVELUP_MATERIAL, Number(eTierType::TIER_1),
                      Number(eCharacterColors::TRANSPERENT), ChipsOfFilm());

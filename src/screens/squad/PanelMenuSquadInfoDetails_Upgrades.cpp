@@ -111,7 +111,7 @@ void PanelMenuSquadInfoDetails::RefreshRankUp() {
 
 void PanelMenuSquadInfoDetails::RefreshItems() {
     if (!_character) return;
-    using enum eItemCategory;
+    using enum eItemCategory;  // chips for skills beside the cores: nowhere else does a robot learn
     int count = 0;
     eRarity rarity = _character->m_characterRarity;
     eCharacterColors own = _character->m_characterColors;
@@ -179,6 +179,7 @@ void PanelMenuSquadInfoDetails::OnLevelUpItemSelect(int index) {
     RefreshUpgradeProjected(false);
     EnableDisableNonSelected(!IsFull());
     if (!IsFull() || !isMore) return;  // who takes some back has been told
+    // At the last rank the text would promise another one.
     bool hasRanks = _character->m_currentRank < _character->MaxRank();
     PopupManager::Ask("PanelPopupOk", "Notification",
                       {.title = Localize("k_HEADER_MAX_PROJ_LVLUP"),
@@ -290,18 +291,19 @@ Routine PanelMenuSquadInfoDetails::DelayedAttemptLevelUp(Ptr<CharacterDetails> b
         if (tile->Chosen()) flying.push_back(tile);
         else tile->Object().SetActive(false);
     gridLevelUp->Reposition();
+    co_await Seconds(0.25f);
     int gained = _character->m_currentLevel - before->m_currentLevel;
     StartRoutine("DelayedTallyLevelUp",
                  DelayedTallyLevelUp(before->m_currentLevel, _character->m_currentLevel, before->m_currentXp,
                                      _character->m_currentXp, 0.05f * float(flying.size()) + 0.25f));
     glm::vec3 target = barExperience->transform().Position();
-    for (auto& tile : flying) {
-        tile->Object().SetParent(panelLevelUp.Get());
-        tile->ClaimUpgrade(target, 0.15f, 0.5f, {this, &PanelMenuSquadInfoDetails::OnTallyLevelUp});
+    for (std::size_t i = 0; i < flying.size(); ++i) {
+        flying[i]->Object().SetParent(panelLevelUp.Get());
+        flying[i]->ClaimUpgrade(target, 0.15f, 0.5f, {this, &PanelMenuSquadInfoDetails::OnTallyLevelUp});
         co_await Seconds(0.05f);
+        if (i % std::size_t(std::max(1, gridLevelUp->maxPerLine)) == 0) gridLevelUp->Reposition();  // the rest move up
     }
     while (tallyLevelUp) co_await NextFrame();
-    co_await Seconds(0.25f);
     TakeBackChips();
     if (gained > 0) {
         panelInfo->AttemptLevelUp(_character, gained);

@@ -43,6 +43,7 @@ void PanelMenuSquadSelectVersusBonusObject::EnableBadge(const std::string& icon,
     spriteIcon->SetSprite(icon);
     bool isArrow = icon == "MatchEnhance";  // down for what weakens
     spriteIcon->transform().SetLocalAngles({0, 0, isArrow && !isBonus ? 180.0f : 0.0f});
+    // Red and green say enough: what glows and pulses would draw the eye from the robots.
     spriteBkg->SetColor(isBonus ? Color{0.16f, 0.79f, 0.17f, 1} : Color{0.8f, 0.2f, 0.2f, 1});
     Object().SetActive(true);
 }
@@ -281,6 +282,8 @@ void PanelMenuSquadSelectVersusTagObject::EnablePlayer(const Ptr<CharacterDetail
         squadPlayer->InitSquad(details, true);
         squadPlayer->EnableSquadInfoTag(details, PlayedMap::StatsOfOwn(*details));
     } else squadPlayer->DisableSquad();
+    spriteHighlight->SetSprite(
+        SquadLook::GetSelectFrame(details ? details->m_characterRarity : eRarity::STAR_1, false));
     HighlightPlayer(false);
 }
 
