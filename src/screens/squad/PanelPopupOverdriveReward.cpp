@@ -49,6 +49,7 @@ private:
 LAYOUT_CLASS(PanelPopupOverdriveReward);
 
 static constexpr float Aside = -330;  // where the card makes room for the reward
+static constexpr float Lower = -32;   // where it stands without a level below it
 
 [[maybe_unused]] static const bool shows =
     (RewardAnalyser::OnShowOverdriveReward.Add(
@@ -84,13 +85,15 @@ void PanelPopupOverdriveReward::ShowCard() {
     spriteFrame->SetSprite(SquadLook::GetCharacterFrame(rarity, true));
     spriteFrame->SetColor(SquadLook::GetCharacterFrameColor(rarity, false));
     spriteFrame->SetSheen(SquadLook::HasFrameSheen(rarity));
+    // In the same place for all: lower, it would cover the foot of the frame, which is as thick for each rarity.
     textureCharacter->SetPicture(SquadLook::Portrait(overdriveDetails->GetCharacterTexture()));
     RobotHead::ShowStars(*overdriveDetails, *gridStars, spriteStars, *spriteHero);
     std::string before = SquadLook::GetRaritySprite(rarity, levelBefore > 0);
     spriteHero->SetSprite(before);
     for (auto& star : spriteStars) star->SetSprite(before);
     ShowLevel(levelBefore);
-    objCharacter->transform.SetLocalPosition({0, objCharacter->transform.LocalPosition().y, 0});
+    const float height = rarity == eRarity::STAR_1 ? Lower : objCharacter->transform.LocalPosition().y;
+    objCharacter->transform.SetLocalPosition({0, height, 0});
     for (UIWidget* widget :
          {static_cast<UIWidget*>(labelName.Get()), widgetCharacter.Get(), static_cast<UIWidget*>(labelOverdrive.Get())})
         TweenAlpha::Begin(&widget->Object(), 0, 0);
@@ -100,8 +103,8 @@ void PanelPopupOverdriveReward::ShowCard() {
 void PanelPopupOverdriveReward::Flash(UIWidget& widget, ParticleSpawnner& effect) {
     effect.PlayParticle(widget.transform().Position());
     UISounds::Play("Upgrade_Level");
-    TweenScale::Begin(&widget.Object(), 0, 1.4f);
-    TweenScale::Begin(&widget.Object(), 0.2f, 1.0f);
+    TweenScale::Begin(&widget.Object(), 0, 1.2f);
+    TweenScale::Begin(&widget.Object(), 0.125f, 1.0f);
 }
 
 Routine PanelPopupOverdriveReward::DelayedLoadCharacter() {
@@ -115,7 +118,7 @@ Routine PanelPopupOverdriveReward::DelayedLoadCharacter() {
     UISounds::Play("Upgrade_Level");
     co_await Seconds(0.5f);
     if (Rises() && levelBefore == 0) co_await WakeStars();
-    co_await Seconds(0.5f);
+    co_await Seconds(0.75f);
     if (Rises() && labelOverdrive->Object().IsActive()) {
         ShowLevel(overdriveDetails->m_OverDriveLevel);
         Flash(*labelOverdrive, *vfxOverdrive);
@@ -127,7 +130,7 @@ Routine PanelPopupOverdriveReward::DelayedLoadCharacter() {
     Reveal();
 }
 
-// The first overdrive: one star after the other turns blue.
+// The first overdrive, even where several copies bring more levels at once: one star after the other turns blue.
 Routine PanelPopupOverdriveReward::WakeStars() {
     std::string awake = SquadLook::GetRaritySprite(overdriveDetails->m_characterRarity, true);
     int count = overdriveDetails->GetCharacterStars();
@@ -136,9 +139,9 @@ Routine PanelPopupOverdriveReward::WakeStars() {
         Flash(*spriteHero, *vfxStar);
     }
     for (int i = 0; i < count; ++i) {
+        if (i > 0) co_await Seconds(0.25f);
         spriteStars[std::size_t(i)]->SetSprite(awake);
         Flash(*spriteStars[std::size_t(i)], *vfxStar);
-        co_await Seconds(0.25f);
     }
 }
 

@@ -44,11 +44,9 @@ void PanelPopupTeamInfo::LoadCharacter(const CharacterDetails& details, const Ro
     spriteFrame->SetSprite(SquadLook::GetCharacterFrame(rarity, true));
     spriteFrame->SetColor(SquadLook::GetCharacterFrameColor(rarity, false));
     spriteFrame->SetSheen(SquadLook::HasFrameSheen(rarity));
+    // In the same place for all: lower, it would cover the foot of the frame, which is as thick for each rarity.
     textureCharacter->SetPicture(SquadLook::Portrait(details.GetCharacterTexture()));
     RobotHead::ShowStars(details, *gridStars, spriteStars, *spriteHero);
-    if (rarity == eRarity::STAR_5 || rarity == eRarity::STAR_6)
-        objCharacterOffset->transform.SetLocalPosition({0, -14, 0});
-    if (rarity == eRarity::RISING_STAR) objCharacterOffset->transform.SetLocalPosition({0, -16, 0});
     labelRating->SetNumber(SquadLook::GetRating(details, now.rating));
     spriteClass->SetSprite(SquadLook::GetTypeSprite(details.m_characterColors));
     spriteClass->SizeToSprite();

@@ -18,7 +18,6 @@ private:
     WIDGET(UILabel, labelTitle);
     WIDGET(UISprite, spriteFrame);
     WIDGET(UISprite, spriteFrameOverlay, Optional);
-    WIDGET(SceneObject, objCharacterOffset);
     WIDGET(UITexture, textureCharacter);
     WIDGET(UIGrid, gridStars);
     WIDGETS(UISprite, spriteStars);
