@@ -14,7 +14,9 @@ struct TCPSettings {
     int connectTimeout = 13;  // seconds until a silent attempt gets company
 };
 
-// The way to the game's service: where it is and who we are. There is one; requests wait on it.
+// The way to the game's service: where it is and who we are. There is one; requests wait on it. What can be asked is no
+// matter of its own: each call is a struct (ServiceCall.h), and there are only those that the game makes. One without a
+// value that its path needs isn't sent; the other fields the service checks, which can't trust any client.
 class OBManager : public Component {
 public:
     static Ref<OBManager> instance;

@@ -138,6 +138,7 @@ PanelBase* PanelMenuSquadInfo::PageOf(eSquadInfoState state) const {
     }
 }
 
+// In the list the camera leaves the robot the place beside the cards, as on all pages with such a guest.
 void PanelMenuSquadInfo::OnStateChange(eSquadInfoState state) {
     MenuEvents::OnPageShown("SQUAD", NameOf(state));
     UIManager::OnMenuSubstateChangeEvent(Number(state));
@@ -171,10 +172,11 @@ void PanelMenuSquadInfo::OnSquadInfoSelect(eCharacterNames id, eRarity rarity, b
 }
 
 void PanelMenuSquadInfo::OnSquadInfoBack() {
-    if (_state == eSquadInfoState::UNLOCK) return panelUnlock->OnButton_Skip();
+    if (_state == eSquadInfoState::UNLOCK) return panelUnlock->OnButton_Skip();  // it is news, no place to leave
     eSquadDetailsState section = panelDetails->State();
     bool isAboutStrength = section == eSquadDetailsState::UPGRADE || section == eSquadDetailsState::ITEMS;
     if (_state == eSquadInfoState::DETAILS && panelDetails->CharacterOwned() && isAboutStrength)
+        // An offer comes once the next page is there: he has pressed back, and goes back.
         StoreOffers::SuggestUpgrade(*panelDetails->Character(), section == eSquadDetailsState::ITEMS);
     if (_state == eSquadInfoState::DETAILS && _stateMenu != Menu::NULL_) {
         panelDetails->Disable(false);
@@ -278,7 +280,7 @@ Routine PanelMenuSquadInfo::DelayedOverdrive(Ptr<CharacterDetails> details) {
     co_await ShowResult();
 }
 
-// The first overdrive wakes the passive ability.
+// The first overdrive wakes the passive ability. Its name alone wouldn't tell what he has won.
 bool PanelMenuSquadInfo::FillUnlockedAbility(const CharacterDetails& details) {
     using Look = PanelGamePlayerAbilityObject;
     const Contender robot(details.Copy());

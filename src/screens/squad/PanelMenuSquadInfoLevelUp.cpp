@@ -91,7 +91,7 @@ void PanelMenuSquadInfoLevelUp::TallyLevelUp(const Ptr<CharacterDetails>& detail
     StartRoutine("DelayedTallyLevelUp", DelayedTallyLevelUp());
 }
 
-// What stays as it was takes no time.
+// What stays as it was takes no time: nobody waits for a "+ 0".
 Routine PanelMenuSquadInfoLevelUp::DelayedTallyLevelUp() {
     for (int i = 0; i < Stats - 1; ++i)
         if (stats[i].after != stats[i].before) co_await DelayedTallyStat(i, TIME_TALLY);

@@ -35,7 +35,7 @@ private:
     void InitializePanel() override;
     void PrepareEnablePanel(bool instant) override;
 
-    static constexpr int Rows = 5;
+    static constexpr int Rows = 5;  // seen at once while the list is between two of them
     static constexpr float OFFSET_UNOWNED = 64, OFFSET_UNOWNED_SCROLL = 640;
     using Tiles = std::vector<Ref<PanelMenuSquadInfoSelectObject>>;
 

@@ -35,7 +35,8 @@ private:
     ItemInfo _info;
 };
 
-// One look of a robot, its own or an outfit, as it stands in it.
+// One look of a robot, its own or an outfit, as it stands in it. All are of one robot: frames of its rarity would say
+// the same of each.
 class PanelMenuSquadInfoOutfitObject : public engine::UIView {
 public:
     // locked: the player doesn't have it yet; active: the robot on the stage tries it on

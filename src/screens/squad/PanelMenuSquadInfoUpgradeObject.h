@@ -5,7 +5,8 @@
 
 class LevelUpMaterial;
 
-// One kind of level-up material, of which the player adds as many as he likes to the next upgrade.
+// One kind of level-up material, of which the player adds as many as he likes to the next upgrade. He may hold
+// hundreds: with a tile for each he would have to press as often.
 class PanelMenuSquadInfoUpgradeObject : public engine::UIView {
 public:
     void EnableUpgrade(int i, const Ptr<LevelUpMaterial>& material, int held, eCharacterColors robotsClass);

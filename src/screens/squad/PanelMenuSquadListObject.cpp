@@ -49,6 +49,7 @@ bool PanelMenuSquadListObject::CanRankUp(const CharacterDetails& robot) {
 void PanelMenuSquadListObject::RefreshSquad(const Ptr<CharacterDetails>& details) {
     ShowHealth(Owned() ? details.Get() : nullptr);
     if (details) {
+        // One of three signs, which share a place.
         bool maxed = Owned() && details->IsMaxedOut(), hasGear = Owned() && details->IsRankUpAvailable(true),
              needsGear = Owned() && details->IsRankUpAvailable(false) && !hasGear;
         bool ready = Owned() && CanRankUp(*details);  // cash comes by itself: while it alone lacks, nothing is said

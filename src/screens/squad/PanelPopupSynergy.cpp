@@ -151,6 +151,7 @@ void PanelPopupSynergy::LoadTeamSynergies(eGameMode mode, const CharacterDetails
     }
     labelTeamRatingBoost->SetText(
         Localize("k_POP_SYNERGY_TEAM_RATING", FormatText("{0:0.#}", std::nearbyint(rating * 10) / 10)));
+    // No "+0%" above the words that there is nothing.
     SetActive(labelTeamRatingBoost, !teamObjects.empty()), SetActive(labelTeamNone, teamObjects.empty());
     for (auto& row : teamObjects) row->EnableSynergy();
     gridTeamSynergy->Reposition();

@@ -72,6 +72,7 @@ void PanelPopupRatingMismatch::ShowPopup(int totalRating, int recommendedRating,
     labelRatingRecommended->SetNumber(recommendedRating);
 }
 
+// The weights are sums of parts: further digits come from adding up.
 void PanelPopupVsWeightWarning::ShowPopup(float totalRating, float recommendedRating) {
     labelRatingTotal->SetText(FormatText("{0:0.##}", totalRating));
     labelRatingRecommended->SetText(FormatText("{0:0.##}", recommendedRating));
