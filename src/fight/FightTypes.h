@@ -6,7 +6,6 @@
 // The words that the fight's classes share.
 
 ENUM(eRobotType, NONE = -1, USER_ROBOT, OPPONENT_ROBOT)  // the player's side, and the other one
-ENUM(Light_State, Light_Glow, Light_On, Light_Off)       // of a robot's lamps; each names a clip
 ENUM(eRobotMaterialType, SKIN, DAMAGE)
 ENUM(eWeaponBodyPart, none, L_Clavicle, R_Clavicle, L_Hand, R_Hand, UpperSpine, L_Forearm, Spine2)
 

@@ -162,6 +162,7 @@ Routine UIManager::ShowIntro() {
     co_await Seconds(0.25);  // then the title has nearly faded
 }
 
+// After a fight he goes on where he was, in an alliance's war too.
 UIManager::MenuState UIManager::FirstScreen() const {
     const MenuScreen& screen = ScreenOf(_stateBeforeFight);
     bool isThere = screen.progress && (!screen.online || QV_SignedIn::IsInitialized());

@@ -34,7 +34,8 @@
 #include "ui/UIManager.h"
 #include "ui/events/PanelNotificationEvents.h"
 
-// The clocks of the player's data. They run while the menu is up; a change of scene stops them.
+// The clocks of the player's data. They run while the menu is up; a change of scene stops them. What his guards earn in
+// versus needs none: it is counted when somebody looks (SquadIncome::Synchronize).
 
 Routine UIManager::DelayedUpdateDropDown() {
     while (!InitializationComplete) co_await NextFrame();
@@ -143,6 +144,7 @@ Routine UIManager::DelayedShowAnnouncement() {
         co_await Seconds(pause);
         QVTickerSystem::RefreshTickerMessagesFromServer();
         co_await Seconds(3);  // what comes now is told now
+        // Who still learns has enough to read.
         if (PlayerProgressionData::Instance->m_tutorial->GetTutorialComplete(eTutorial::UPGRADE_1))
             QVTickerSystem::GetTickerMessage(&AnnounceNews);
         pause = std::max(1, GameSwitches::Now().m_tickerDuration);

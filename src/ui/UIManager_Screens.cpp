@@ -2,7 +2,9 @@
 #include "ui/UIManager.h"
 
 // Every screen of the menu, one row each: panel and layout, state, the events of its back key and of the return from a
-// fight, and whether it needs the services.
+// fight, and whether it needs the services. Maps, their difficulties and battle groups are pages of their mode's
+// screen. Kits and boosts have none: their popup lies in front of whatever asks for it, and the player stays where he
+// is.
 const UIManager::MenuScreen& UIManager::ScreenOf(MenuState state) {
     using enum MenuState;
     using UI = UIManager;

@@ -324,6 +324,7 @@ void UIManager::OnMenuQuitPopup() {
                       {this, &UIManager::OnPopupButtonPressed});
 }
 
+// He reads what he loses by it in this very fight: that differs by more than its mode.
 static const char* PriceOfLeaving(const Fight& fight) {
     const auto& event = MapPosition::Current().m_PvEEvent;
     if (PlayedFight::IsFreeToLeave()) return "k_POP_QUIT_GAME_INFO_FREE";

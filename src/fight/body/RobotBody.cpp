@@ -166,6 +166,7 @@ void RobotBody::LateUpdate() {
     ShowLamps();
 }
 
+// They burn from the start, and as long as the robot has something left: no clip switches them.
 void RobotBody::ShowLamps() {
     float left = float(flashEnd_ - Time::Now()) / flashLength_;
     Color glow = left > 0 ? flash_.WithAlpha(flash_.a * left * left) : Color::Clear;

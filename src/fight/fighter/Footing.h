@@ -44,8 +44,8 @@ public:
     void DisableBothRobotColliders();
 
     float dist_between = 0;
-    bool isRobotCollidingRing = false;  // the opponent's robot has its back to the wall
-    float capsuleHeight = 2.4f, capsuleRadius = 0.5f, defaultCapsuleRadius = 0.5f;
+    bool isRobotCollidingRing = false;                        // the opponent's robot has its back to the wall
+    float capsuleRadius = 0.5f, defaultCapsuleRadius = 0.5f;  // they meet on a line: no height counts
     float m_fDashSpeedMultiplier = 1.6f;
     glm::vec3 dashBackValue{0, 0, 0};  // pushed back by so much in the next step
     float dashBackRate = 0;

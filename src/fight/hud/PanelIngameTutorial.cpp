@@ -56,7 +56,7 @@ void WidgetTutorialBox::TweenWidgetScale() {
 void WidgetTutorialBox::ShowTick() {
     if (!m_tickSprite || std::exchange(isTicked, true)) return;
     SceneObject* tick = &m_tickSprite->Object();
-    TweenScale::Begin(tick, 0, 1.6f);
+    TweenScale::Begin(tick, 0, 1.6f);  // larger, it would lie over the words beside it
     TweenScale::Begin(tick, TickerTime, 1)->With(Ease::Bounce);
     TweenAlpha::Begin(tick, 0, 1);
 }

@@ -55,10 +55,7 @@ void ZELTTagPlayer::BuildModel() {
 }
 
 // A robot is as wide as its definition says.
-void ZELTTagPlayer::SetCapsuleSize() {
-    m_controlScript->footing.capsuleHeight = m_charDetail->m_capsuleHeight;
-    m_controlScript->footing.capsuleRadius = m_charDetail->m_capsuleRadius;
-}
+void ZELTTagPlayer::SetCapsuleSize() { m_controlScript->footing.capsuleRadius = m_charDetail->m_capsuleRadius; }
 
 void ZELTTagPlayer::BuildFighter() {
     m_controlScript = m_playerObject->Get<AnimationController>();

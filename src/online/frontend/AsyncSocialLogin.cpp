@@ -151,6 +151,7 @@ bool AsyncSocialLogin::OffersName() {
     const std::string name = SocialBridge::Account().name;
     return IsLinked() && S::Player()->name != name && !RegexCheck::HasBadWord(name);
 }
+// It stays until he chooses another one: the menu doesn't set it back.
 void AsyncSocialLogin::TakeName() {
     std::string name = SocialBridge::Account().name;
     AskService(UpdateProfile::Own({{"display_name", "FirstName"}, {"name", name}}),

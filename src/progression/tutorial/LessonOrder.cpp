@@ -57,6 +57,7 @@ eTutorial LessonOrder::FightToGuide(bool askedInMenu) {
     return eTutorial::NONE;
 }
 
+// Places of the first story say so, also while he plays another one: nobody is taught what he has long done.
 void LessonOrder::MarkLearnt() {
     const PlayerData& player = *PlayerData::Instance;
     TutorialProgressionData& steps = LessonSteps();

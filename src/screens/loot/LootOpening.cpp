@@ -346,6 +346,7 @@ Routine LootOpening::DelayedPopups() {
 
 // ---- Several cases ----
 
+// The first one is seen for all of them: a list out of an empty vault would tell of nothing opened.
 Routine LootOpening::DelayedLootOpenAll(std::vector<GachaType> ids) {
     NotificationPause quiet;
     co_await DelayedLootEnter(ids.front());

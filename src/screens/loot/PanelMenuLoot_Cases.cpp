@@ -155,6 +155,7 @@ void PanelMenuLoot::LootClaim(GachaType type, bool all) {
     else ChangeGachaState(eLootGachaState::CLAIM);
 }
 
+// Who opens a kind by keys finds here how often he can go on. With the last of them he is back at the list.
 std::vector<LootSelectData> PanelMenuLoot::Openable() const {
     auto gacha = CaseOf(gachaClaim);
     std::vector<LootSelectData> list = Items().GetGachaClaimList(Tab(), gachaClaimAll);
@@ -190,7 +191,7 @@ void PanelMenuLoot::LoadGachaLoot() {
     SelectLoot(asked->Type);
 }
 
-// It hovers over the vault.
+// It hovers over the vault, and no other one: they are pictures on their tiles.
 void PanelMenuLoot::SelectLoot(GachaType type) {
     auto gacha = CaseOf(type);
     if (!gacha || opening->LootActive()) return;

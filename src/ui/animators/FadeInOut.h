@@ -3,7 +3,8 @@
 #include "engine/widgets/UISprite.h"
 #include "engine/widgets/UIView.h"
 
-// A cover over the whole screen: fading in clears it, fading out closes it. On game time.
+// A cover over the whole screen: fading in clears it, fading out closes it. On game time. Whatever else fades, blinks
+// or turns does so by a tween, and the list of the makers rolls by itself (RollTableCredit).
 class FadeInOut : public engine::UIView {
 public:
     using ActionAfterFadeIn = Callback<>;
