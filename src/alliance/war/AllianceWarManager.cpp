@@ -174,17 +174,29 @@ bool AllianceWarManager::CanAttack() const { return rival_ && status_ == BATTLE 
 bool AllianceWarManager::IsBattleOver() const { return status_ == RESULT || status_ == END; }
 bool AllianceWarManager::HasEnded() const { return _eventData && GameClock::Seconds() > times_.EndOf(BATTLE); }
 
+static constexpr const char* EnlistLock = "|<WAR>|-|<Enlist>|-";
+
+// One member at a time: what the service has decided last is also what they share.
 void AllianceWarManager::AttemptEnlist(bool enlists, Done done) {
-    Ptr<QV_Clan> clan = OwnClan();
-    if (!clan || !CanParticipate() || enlistDone_) return done(false);
+    constexpr std::int64_t LockSeconds = 120;
+    if (!OwnClan() || !CanParticipate() || enlistDone_) return done(false);
     if (enlists == isEnlisted_) return done(true);
     enlistDone_ = std::move(done);
+    AskService(AcquireClanLock::Own(EnlistLock, LockSeconds), {this, [this, enlists](auto& lock) {
+                                                                   if (lock && OwnClan()) Enlist(enlists);
+                                                                   else std::exchange(enlistDone_, {})(false);
+                                                               }});
+}
+
+void AllianceWarManager::Enlist(bool enlists) {
+    const Ptr<QV_Clan> clan = OwnClan();
     UpdateParticipation changes(*clan, _eventData->LeagueID());
     changes.status = enlists ? "1" : "0";
     WhoAsks<Json> hears(this, [this](auto& now) {
         const bool isDone = now || now.Error().err_code == Participate::EnlistedAlready;  // another member was first
         if (now) OnEnlisted(*now);
-        else if (isDone) nextShared_ = 0;
+        else QV_AsyncClanData::ReleaseLock(EnlistLock);
+        if (!now && isDone) nextShared_ = 0;
         std::exchange(enlistDone_, {})(isDone);
     });
     if (ReadShared<Json>(*clan, Key(StatusWord))["status"]) return AskService(changes, hears);
@@ -200,7 +212,8 @@ void AllianceWarManager::AttemptEnlist(bool enlists, Done done) {
 
 // The other members see it in what the alliance shares.
 void AllianceWarManager::OnEnlisted(const Json& told) {
-    AskService(UpdateClanSavedData::Own({{Key(StatusWord), told.Print()}}));
+    AskService(UpdateClanSavedData::Own({{Key(StatusWord), told.Print()}}),
+               {this, [](auto&) { QV_AsyncClanData::ReleaseLock(EnlistLock); }});
     using enum eAllianceActivityCustomMessageState;
     bool takesPart = told["status"].Text() == "1";
     if (!told["isNew"].Bool(true)) return;  // another member was first

@@ -122,6 +122,7 @@ private:
     // what the members share: by the war's id and one of the words below
     std::string Key(Text word) const;
     void LoadShared(const QV_Clan& clan);
+    void Enlist(bool enlists);
     void OnEnlisted(const engine::Json& told);
     void AskForRival(const QV_Clan& clan, const std::string& leagueId);
     void OnRivalTold(const RivalTold& rival, Text leagueId);

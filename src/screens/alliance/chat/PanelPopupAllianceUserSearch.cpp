@@ -57,17 +57,20 @@ private:
 
 LAYOUT_CLASS(PanelMenuSocialUserObject);
 
-// That of his account, when he goes by another one.
-static std::string AccountName(const QV_User& user) {
-    const std::string shown = PlayerNames::GetUserName(user);
-    bool isOther = !user.firstName.empty() && !engine::EqualsIgnoreCase(Trim(user.firstName), Trim(shown));
-    return isOther ? " (" + UILabel::Plain(user.firstName) + ")" : "";
+// By which he may have been found, when he goes by another one: the name that he has chosen, else that of his account.
+static std::string OtherName(const QV_User& user) {
+    const std::string shown = Trim(PlayerNames::GetUserName(user));
+    const bool hasChosen = !user.bIsBot && !QV_AsyncMultiplayer::IsNumeric(user.userName);
+    for (const std::string& name : {hasChosen ? user.userName : "", user.firstName})
+        if (!Trim(name).empty() && !engine::EqualsIgnoreCase(Trim(name), shown))
+            return " (" + UILabel::Plain(name) + ")";
+    return "";
 }
 
 void PanelMenuSocialUserObject::EnableMember(Ptr<QV_User> user, const std::string& allianceTag) {
     _user = user;
     Object().SetActive(true);
-    labelName->SetText(MachineSign::Name(*user) + AccountName(*user));
+    labelName->SetText(MachineSign::Name(*user) + OtherName(*user));
     int level = user->profileScores ? int(user->profileScores->level) : 0;
     labelLevel->SetText(level > 0 ? Localize("k_LEVEL_LABEL", level) : "");
     labelTag->SetText(allianceTag.empty() ? "[808080]" + Localize("k_ALLIANCE_NO_TAG") + "[-]"
