@@ -26,6 +26,7 @@
 #include "online/service/AsyncErrorHandler.h"
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_ServerLayer.h"
 #include "plugins/manager/PluginsManager.h"
 #include "plugins/manager/QVPluginsCPPManager.h"
 #include "plugins/native/DeviceInfoManager.h"
@@ -217,9 +218,9 @@ const Topic session([] {
     When(GameManager::OnGameInitializationCompleted, [] {
         float seconds = float(Time::Wall()) - GameManager::Instance->m_intitalLoadingTime;
         SendText("GameLoadingOBComplete", NumberText(seconds));
-        OnServiceChosen();
         OnSessionStart();
     });
+    When(QV_ServerLayer::OnServiceChosen, OnServiceChosen);
     When(GameManager::OnGameInitializationCompleted, OnSessionStartBalances, true);
     When(GameManager::OnGameInitializationCompleted, [] {
         OnInventorySnapshot();

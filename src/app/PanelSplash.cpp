@@ -33,6 +33,7 @@ void PanelSplash::ToggleBar(UISprite& bar) {
     engine::TweenScale::Begin(&bar.Object(), 0.125f, 1);
 }
 
+// The menu doesn't wait for the last light to fade: it is there as soon as it can be played.
 Routine PanelSplash::DelayedUpdateProgress() {
     std::size_t shown = 0;
     double since = Time::Wall();
@@ -46,7 +47,4 @@ Routine PanelSplash::DelayedUpdateProgress() {
         }
         co_await NextFrame();
     }
-    while (shown < spriteBars.size()) ToggleBar(*spriteBars[shown++]);
-    engine::TweenAlpha::Begin(&widgetBars->Object(), 0.25f, 0);
-    engine::TweenAlpha::Begin(&labelIntro->Object(), 0.25f, 0);
 }

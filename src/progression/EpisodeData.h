@@ -46,8 +46,6 @@ public:
                 m_dynamicAbility, m_DiffBG, m_conquerorReward, m_percentageCompletionReward, m_ScorePointData,
                 m_targetDifficulty)
 
-    int NumberUsers = 0;  // players on it now
-
     void Init(const std::string& episodeName);
     bool IsValid() const { return !Nodes.empty(); }
     EpisodeNode* GetNode(int index) const;  // null outside the list

@@ -44,7 +44,6 @@ public:
     void SetFights(int index);  // prepares its fights; index: of the node
     static bool GetNodeFight(eNodeType type);
     bool HasFight() const { return GetNodeFight(m_nodeType); }
-    int OverridenTraversalCost() const { return m_overridenTraversalCost; }
 
     bool BranchValid() const { return !m_childrenID.empty() || !m_parentID.empty(); }
 

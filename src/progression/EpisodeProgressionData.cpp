@@ -207,14 +207,28 @@ int NodeProgressionData::GetNodeId(std::string_view text) { return ParseInt(text
 
 // ---- A difficulty ----
 
+// Where the ways of a map begin; the first node of a row.
+static std::vector<int> StartsOf(const EpisodeData& episode, int difficulty) {
+    std::vector<int> starts;
+    const auto& nodes = episode.GetDifficulty(difficulty).Nodes;
+    for (std::size_t i = 0; episode.m_IsBranchNode && i < nodes.size(); ++i)
+        if (nodes[i]->m_eBranchNodeType == eBranchNodeType::START_NODE) starts.push_back(int(i));
+    return starts.empty() ? std::vector<int>{0} : starts;
+}
+
 void DifficultyProgressionData::InitFromSO(EpisodeData& episode, int difficulty, eGameMode mode, int storyIndex) {
     m_nodes.clear();
+    starts_ = StartsOf(episode, difficulty);
     for (std::size_t i = 0; i < episode.GetDifficulty(difficulty).Nodes.size(); ++i) {
         NodeProgressionData& node = m_nodes.emplace_back();
         node.m_id = int(i);
-        node.m_status = i == 0 ? eStatus::ACTIVE : eStatus::LOCKED;
+        node.m_status = StatusAtFirst(int(i));
         node.InitFromSO(episode, difficulty, int(i), mode, storyIndex);
     }
+}
+
+eStatus DifficultyProgressionData::StatusAtFirst(int node) const {
+    return std::ranges::count(starts_, node) ? eStatus::ACTIVE : eStatus::LOCKED;
 }
 
 NodeProgressionData* DifficultyProgressionData::GetNode(int index) {
@@ -274,7 +288,7 @@ void DifficultyProgressionData::ResetOpponentData(const EpisodeData& episode, in
 
 void DifficultyProgressionData::ResetDifficultyProgression() {
     for (std::size_t i = 0; i < m_nodes.size(); ++i) {
-        m_nodes[i].m_status = i == 0 ? eStatus::ACTIVE : eStatus::LOCKED;
+        m_nodes[i].m_status = StatusAtFirst(int(i));
         m_nodes[i].ResetUserEnhancementChosen();
     }
     if (m_status == eStatus::ACTIVE) m_status = eStatus::UNLOCKED;

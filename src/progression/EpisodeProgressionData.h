@@ -66,6 +66,7 @@ public:
     void InitFromSO(EpisodeData& episode, int difficulty, eGameMode mode, int storyIndex = -1);
     NodeProgressionData* GetNode(int index);  // null outside the list
     int NodesCount() const { return int(m_nodes.size()); }
+    int StartNode() const { return starts_.front(); }
     int NodesCaptured() const { return int(m_CapturedNodes.size()); }
     int NodesWon() const;  // also on the way that isn't finished yet
     bool IsAllNodesCaptured() const { return NodesCaptured() >= NodesCount(); }
@@ -86,6 +87,8 @@ public:
     void Load(std::string_view text, int difficulty, const EpisodeData& episode, bool isCurrent);
 
 private:
+    std::vector<int> starts_{0};
+    eStatus StatusAtFirst(int node) const;
     void LoadNodes(std::string_view text, const EpisodeData& episode, bool isCurrent);
     void RestorePath(int difficulty, const EpisodeData& episode);
 };

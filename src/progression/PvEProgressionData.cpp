@@ -171,7 +171,7 @@ void PvEProgressionData::EnterDifficulty(int difficulty) {
     if (!map || (difficulty == m_currentDifficultyIndex && IsUnderWay())) return;
     if (IsUnderWay()) ResetDifficulty(*GetDifficultyData());
     m_currentDifficultyIndex = difficulty;
-    m_currentNodeIndex = 0;
+    m_currentNodeIndex = map->StartNode();
     ResetDifficulty(*map);
     SaveProgress();
 }

@@ -132,7 +132,7 @@ void SeasonDataList::Load(std::string_view data, int storyIndex) {
 }
 
 // What was written since the save: new seasons, and those that the player has not begun. A season that was made for him
-// stays his.
+// stays his. Whoever is in a written one ends it as it was: its rival may wait in the last fight already, with his prize.
 void SeasonDataList::AddNewSeasons() {
     auto shipped = Written();
     if (!shipped) return;

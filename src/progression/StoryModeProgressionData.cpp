@@ -52,7 +52,7 @@ std::string StoryModeProgressionData::Pack(int storyIndex) const {
         "33;", m_id, m_status, m_currentSeasonIndex, m_currentEpisodeIndex, m_currentDifficultyIndex,
         m_currentNodeIndex, m_currentWinStreak, m_highestWinStreak, m_secondaryProgressionShards, m_totalEpisodesPlayed,
         m_highestLosingStreak, m_currentLosingStreak, m_currentRivalCharacter, m_currentRivalRarity,
-        m_currentSeasonLength, seasons, m_currentRivalData.Pack(storyIndex), int(m_bGeneratedEpisodeinFixedSeason),
+        m_currentSeasonLength, seasons, m_currentRivalData.Pack(storyIndex), 0 /*no season under way becomes longer*/,
         int(m_Completion100RwdGiven), int(m_CompletionRwdGiven));
 }
 
@@ -66,13 +66,11 @@ void StoryModeProgressionData::Load(std::string_view data, int storyIndex) {
                      m_currentRivalRarity, m_currentSeasonLength, seasons, rivals, generated, all, completed);
     m_prevEpisodeIndex = m_currentEpisodeIndex;
     m_prevDifficultyIndex = m_currentDifficultyIndex;
-    int saved = 0;
     if (m_status > eStatus::LOCKED) {
         m_statusPrev = eStatus::UNLOCKED;
         kept_.Load(seasons, "3;", [&](std::string_view piece, std::size_t i) {
             if (i >= m_seasonProgressionData.size()) return storyIndex < 0;
             m_seasonProgressionData[i].Load(piece, storyIndex, int(i));
-            ++saved;
             return true;
         });
     }
@@ -80,10 +78,6 @@ void StoryModeProgressionData::Load(std::string_view data, int storyIndex) {
     auto readFlag = [](const std::string& text, bool& flag) {
         if (!Trim(text).empty()) flag = Trim(text) == "1";
     };
-    readFlag(generated, m_bGeneratedEpisodeinFixedSeason);
-    constexpr int Written = 2;  // seasons that every version has
-    if (storyIndex < 0 && saved > Written && saved < int(m_seasonProgressionData.size()))
-        m_bGeneratedEpisodeinFixedSeason = true;
     readFlag(all, m_Completion100RwdGiven);
     readFlag(completed, m_CompletionRwdGiven);
     AfterLoading();

@@ -44,7 +44,6 @@ public:
     int m_currentSeasonLength = 0;  // episodes
     StoryModeRivalCacheData m_currentRivalData;
     bool m_Completion100RwdGiven = false, m_CompletionRwdGiven = false;
-    bool m_bGeneratedEpisodeinFixedSeason = false;  // an update has made the season longer
 
     void SetStatus(eStatus status) { m_statusPrev = std::exchange(m_status, status); }
     void InitFromSO(int storyIndex);

@@ -85,7 +85,6 @@ void StoryModeProgressionData::OpenNextEpisode() {
         if (m_currentEpisodeIndex < m_currentSeasonLength)
             return LoadNewEpisode(m_currentEpisodeIndex + 1 == m_currentSeasonLength, false);
     } else {
-        m_bGeneratedEpisodeinFixedSeason = false;
         if (auto* next = GetEpisodeData(m_currentSeasonIndex, m_currentEpisodeIndex)) {
             next->SetStatus(eStatus::UNLOCKED);
             m_currentSeasonLength = int(GetSeasonData(-1)->m_episodes.size());
@@ -171,7 +170,6 @@ bool StoryModeProgressionData::UnlockNextNodeBranchingExtendedStory() {
     RecordWay(difficulty);
     if (difficulty.IsAllNodesCaptured()) HandleEpisode100CompletionReward();
     EndEpisode(first);
-    m_bGeneratedEpisodeinFixedSeason = false;
     OpenNextExtendedEpisode();
     EnterDifficulty(m_currentDifficultyIndex);
     episode->ResetUserChosenEnhancement();
@@ -252,7 +250,7 @@ void StoryModeProgressionData::EnterDifficulty(int difficulty) {
     KeepDifficultyValid();
     DifficultyProgressionData* map = GetDifficultyData();
     if (story_ < 0 || !map || !map->WasFinished() || map->IsBegun()) return;
-    m_currentNodeIndex = 0;
+    m_currentNodeIndex = map->StartNode();
     BeginRun(*map);
 }
 

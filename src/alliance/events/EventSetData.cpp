@@ -71,6 +71,8 @@ void BattleGroupData::Count(const BattleMap& map) {
 
 // ---- Points ----
 
+// Opponents have health in step with their map's base: so up to the alliance's own strength each is worth about the same
+// on every map, and no group is the poorer for its map.
 double EventSetScoring::GetDifficultyMultiplier(double baseDifficulty) const {
     return Rounded(std::max(baseDifficulty > 0 ? EffectivePrestige() / baseDifficulty : 1, 1.0));
 }

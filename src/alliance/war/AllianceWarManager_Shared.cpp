@@ -405,7 +405,7 @@ void AllianceWarManager::LeaveLastFight(const QV_Clan& clan) {
 }
 
 void AllianceWarManager::SaveFight(int points) {
-    unsentPoints_ += points;
+    unsentPoints_ += int(_eventData->ValidateDeltaScore(points));
     isFightOver_ = true;
     SavePlaces();
     if (MapData.IsAllTaken()) FreeFighters();
@@ -470,8 +470,7 @@ void AllianceWarManager::SavePlaces() {
         Settings::Delete(untold);
         const int points = std::exchange(unsentPoints_, 0);
         auto board = Seasons::OwnBoard(*_eventData);
-        if (points != 0 && board && _eventData->ValidateDeltaScore(points) != 0)
-            EventManager::Instance->SendPoints(_eventData, *board, points);
+        if (points != 0 && board) EventManager::Instance->SendPoints(_eventData, *board, points);
         if (isFightOver_) ReleaseFightLock();
     };
     QV_AsyncClanData::Instance->Change(

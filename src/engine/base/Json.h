@@ -388,8 +388,9 @@ void JsonReader::ReadMap(const JsonNode& node, T& map) {
     for (std::size_t i = 0; i < node.size; ++i) {
         Step step(*this, node.members[i].name);
         typename T::key_type key{};
-        if (json::ReadKey(node.members[i].name, key)) Read(node.members[i].value, fresh[key]);
-        else Misfit(node, "another key");
+        if (!json::ReadKey(node.members[i].name, key)) Misfit(node, "another key");
+        else if (fresh.contains(key)) Misfit(node, "each key once");
+        else Read(node.members[i].value, fresh[key]);
     }
     map = std::move(fresh);
 }

@@ -10,7 +10,8 @@ namespace engine {
 namespace {
 
 constexpr float DragDistance = 24;  // farther than a finger trembles
-constexpr float SwipeDistance = 100, SwipeSeconds = 0.6f;
+constexpr float SwipeDistance = 250;  // however slow; a flick counts from less on
+constexpr float FlickDistance = 100, FlickSeconds = 0.6f;
 constexpr float DoubleClickSeconds = 0.35f;
 
 struct TouchingFinger {
@@ -69,11 +70,16 @@ void Click(UICollider& target) {
     if (twice && ref) ref->OnDoubleClick();
 }
 
-void EndDrag(const Ref<UICollider>& target, const Touch& touch) {
-    glm::vec2 way = touch.position - touch.start;
-    bool quick = Time::Unscaled() - touch.startTime < SwipeSeconds;
-    if (target && quick && std::abs(way.x) > SwipeDistance && std::abs(way.x) > 2 * std::abs(way.y))
-        target->OnSwipe(way.x > 0 ? 1 : -1);
+// Once for each touch.
+void TellSwipe(UICollider& target, Touch& touch, float distance) {
+    const glm::vec2 way = touch.position - touch.start;
+    if (touch.swiped || std::abs(way.x) < distance || std::abs(way.x) <= 2 * std::abs(way.y)) return;
+    touch.swiped = true;
+    target.OnSwipe(way.x > 0 ? 1 : -1);
+}
+
+void EndDrag(const Ref<UICollider>& target, Touch& touch) {
+    if (target && Time::Unscaled() - touch.startTime < FlickSeconds) TellSwipe(*target, touch, FlickDistance);
     if (target) target->OnDragEnd();
 }
 
@@ -134,6 +140,7 @@ void UITouch::Move(int id, glm::vec2 position) {
     if (begins && target) target->OnDragStart();
     if (scroll) scroll->Drag(by);
     if (target) target->OnDrag(by);
+    if (TouchingFinger* still = FindFinger(id); still && target) TellSwipe(*target, still->touch, SwipeDistance);
 }
 
 void UITouch::Up(int id, glm::vec2 position) {

@@ -13,6 +13,7 @@ struct Touch {
     glm::vec2 position{0, 0}, start{0, 0}, delta{0, 0};  // in units of the screen
     double startTime = 0;                                // Time::Unscaled()
     bool dragging = false;                               // it moved too far to be a click
+    bool swiped = false;                                 // and so far that it was told as a swipe
 };
 
 // Where a widget can be touched. It takes touches while it is enabled and its object active, whatever its alpha; what
@@ -24,7 +25,7 @@ public:
     Event<bool> OnPress;      // true when a finger comes down, false when it lifts, wherever it is then
     Event<glm::vec2> OnDrag;  // moved by so many units
     Event<> OnDragStart, OnDragEnd;
-    // A quick sideways drag has ended: 1 to the right, -1 to the left. A slow one, however long, is no swipe.
+    // It has gone far to one side, or a little quickly: 1 to the right, -1 to the left. Once while the finger is down.
     Event<int> OnSwipe;
     Event<> OnPointed;  // the mouse has come to rest on it, unpressed
 

@@ -114,6 +114,7 @@ int AIDifficulty::Weighted(const EPISODE_AI_CONFIG& c, float aiSetDiff, float sy
     float winRate = streak * w.streak + winLoss * w.winLoss;
 
     float weaker = std::min(opponentRating, playerRating);
+    // It begins at 0, also for the weakest pair: no two of nearly the same strength differ in it.
     float ramp = Share(opponentRating + playerRating, float(c.MinCombinedRating), float(c.MaxCombinedRating));
     float ratingDiff = weaker > 0 ? std::clamp((opponentRating - playerRating) / weaker * ramp, -1.0f, 1.0f) : 0;
     float oppRating = Share(opponentRating, float(c.CharRatingOppMin), float(c.CharRatingOppMax));

@@ -38,6 +38,7 @@ Routine ClanActivityManager::Poll() {
     }
 }
 
+// What comes late about a former alliance says nothing about the one he is in now.
 void ClanActivityManager::FetchNextActivities() {
     if (!since_) return;
     GetClanActivities call{S::ClanId(), since_, 0, QV_ServerLayer::ClanActivityPollMsgLimit};

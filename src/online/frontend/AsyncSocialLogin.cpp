@@ -97,7 +97,8 @@ void AsyncSocialLogin::FindProfile() {
     AskService(SearchProfiles::Where({{"fbid", SocialBridge::Account().id}}),
                {this, [this](auto& found) { found ? OnFound(found->profiles) : Say("k_SOCIAL_FAILED"); }});
 }
-void AsyncSocialLogin::OnFound(const List<QV_User>& profiles) {
+void AsyncSocialLogin::OnFound(List<QV_User> profiles) {
+    std::erase_if(profiles, [](auto& profile) { return profile->bDeleted; });
     if (profiles.empty()) return Link();
     auto isOwn = [](auto& profile) { return S::IsInitialized() && profile->IsMatched(S::userName); };
     if (std::ranges::any_of(profiles, isOwn)) {

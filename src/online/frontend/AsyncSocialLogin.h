@@ -39,7 +39,7 @@ public:
 
 private:
     void FindProfile();
-    void OnFound(const List<QV_User>& profiles);
+    void OnFound(List<QV_User> profiles);
     void Link();
     void OnLinked();
     void AskWhetherToLeave();

@@ -47,7 +47,7 @@ void QV_Player::Follow(const QV_User& told, bool isFirst) {
     FollowAttributes(told.attributes);
     if (told.wallet) wallet ? wallet->CopyFrom(*told.wallet) : void(wallet = told.wallet);
     if (joinedTimestamp == 0) joinedTimestamp = told.joinedTimestamp ? told.joinedTimestamp : GameClock::Seconds();
-    joinedDays = std::floor(double(GameClock::Seconds() - joinedTimestamp) / 86400);
+    joinedDays = std::max(0.0, std::floor(double(GameClock::Seconds() - joinedTimestamp) / 86400));
     if (told.clan) InitializeClan(*told.clan);
 }
 // How he shows himself is read each time: he may have chosen anew on his other machine.

@@ -47,7 +47,7 @@ void QV_User::ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader)
     profileScores = QV_ProfileScores::Create(*this);
     CopyScoreFields(engine::FromJson<ScoreValues>(told["profile_scores"]).Or({}), *profileScores);
     if (profileScores->days == 0 && joinedTimestamp > 0)
-        profileScores->days = std::floor(double(GameClock::Seconds() - joinedTimestamp) / 86400);
+        profileScores->days = std::max(0.0, std::floor(double(GameClock::Seconds() - joinedTimestamp) / 86400));
     wallet = engine::FromJson<Ptr<QV_Wallet>>(told["wallet"]).Or(nullptr);
     ReadClan(told);
 }

@@ -107,7 +107,7 @@ private:
 
     void OnTime(std::int64_t seconds, double asked = engine::Time::Unscaled());
     void OnTimeFailed(const OBException& error);
-    void GetCurrentTime_QV();
+    void GetCurrentTime_QV(const OBException& first);  // why it is asked there
     void AskAfterSleep();
 
     static inline Started whoStarts_;

@@ -24,16 +24,17 @@ void S::GetCurrentTime() {
 }
 
 // The other place that knows the time, asked once when the first does not answer. What is no time counts as a failure,
-// too: else the start would wait for ever.
-void S::GetCurrentTime_QV() {
+// too: else the start would wait for ever. The makers read where the first one was looked for.
+void S::GetCurrentTime_QV(const OBException& first) {
     if (!WatchNetwork()) return TellNetwork(false);
     HttpRequest request = HttpRequest::Get(QV_ServerLayer::CurrentTimeUrl_QV);
     request.deadline = QV_ServerLayer::StartPatience;
     Http::Send(std::move(request),
-               {this, [this](const HttpReply& reply) {
+               {this, [this, first](const HttpReply& reply) {
                     std::int64_t now = reply.Ok() ? ParseLong(Trim(reply.body)) : 0;
                     if (now > 0) return OnTime(now);
-                    OnTimeFailed({OBException::ServerError, "E_SERVER_ERROR", "Invalid JSON in output"});
+                    OnTimeFailed({OBException::ServerError, "E_SERVER_ERROR", "Invalid JSON in output",
+                                  first.extra_data, first.path});
                 }});
 }
 
@@ -55,6 +56,6 @@ void S::OnTime(std::int64_t seconds, double asked) {
 void S::OnTimeFailed(const OBException& error) {
     bool isAskedAgain = error.err_code == OBException::NoNetwork || error.err_code == OBException::SignedOut;
     if (isAskedAgain || IsTimerInitialized) return;
-    if (std::exchange(mayRetryTime_, false)) return GetCurrentTime_QV();
+    if (std::exchange(mayRetryTime_, false)) return GetCurrentTime_QV(error);
     whoStarts_(&error);
 }

@@ -126,6 +126,6 @@ std::string S::TellFailure(const OBException& error) {
 
 void S::TellServerError(const OBException& error) {
     if (error.path == GetServerTime::Way.path) return;  // the clock goes on without it
-    if (!IsTimerInitialized && std::exchange(mayRetryTime_, false)) return GetCurrentTime_QV();
+    if (!IsTimerInitialized && std::exchange(mayRetryTime_, false)) return GetCurrentTime_QV(error);
     AsyncErrorHandler::OnAsyncNetworkErrorEvent(Trouble::serverError, TellFailure(error));
 }

@@ -69,4 +69,5 @@ void QV_ServerLayer::CreateOBManager() {
     if (Variable("OB_SHOW_SERVER", "") == "1")  // in the log, where testers look: no page has room for it
         engine::Log::Info("Online", "{} {} {} timeout {} retryCount {}", QV_Version, NameOf(manager.env),
                           OBManager::HostURL(), int(connect_timeout), int(retry_count));
+    OnServiceChosen();
 }

@@ -4,6 +4,7 @@
 
 #include "core/PerRun.h"
 #include "engine/base/Enum.h"
+#include "engine/base/Event.h"
 #include "engine/base/Ptr.h"
 
 // The settings of the online layer: its switches, intervals and addresses, and who this game and device are. Written
@@ -21,6 +22,8 @@ public:
     static inline PerRun<bool> IsAutoSyncTime = true;
     static inline PerRun<bool> IsChatEnabled, IsGiftingEnabled, IsClanEnabled;
     static inline PerRun<bool> IsEnabledResetClanRolesCounts = true;
+
+    static inline engine::Event<> OnServiceChosen;  // nothing has been asked yet
 
     // --- intervals in seconds, and limits
     static inline PerRun<int> AutoSyncDuration = 300;

@@ -98,10 +98,12 @@ bool QVImageUtil::IsFileChangedOnServer(const std::string& url, const HttpReply&
     return !known || (!tag.empty() && *known != tag);
 }
 
+// Where the server gives no tag, nobody knows: then it is fetched anew.
 void QVImageUtil::Renew(const std::string& url, engine::Callback<bool> callback) {
     if (!IsImageDownloaded(url)) return Download(url, std::move(callback));
     Http::Send(HttpRequest::Head(Http::EscapeAddress(url), 20), [url, callback](const HttpReply& reply) {
-        if (!IsFileChangedOnServer(url, reply)) return callback(true);
+        const bool isKnown = reply.Ok() && !reply.Header("ETag").empty();
+        if (isKnown && !IsFileChangedOnServer(url, reply)) return callback(true);
         Download(url, [callback](bool) { callback(true); });  // else what is there still holds
     });
 }

@@ -20,6 +20,7 @@
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
+#include "progression/events/Seasons.h"
 #include "save/PlayerProfileData.h"
 #include "save/ProfileSelectData.h"
 #include "ui/SquadLook.h"
@@ -123,7 +124,7 @@ static void ShowMembership(std::vector<LeaderboardPlayer>& rows) {
 // That nobody has points yet is known only from the service. It leaves out who has none; only the two of a duel stand
 // there from its beginning.
 void PanelPopupAllianceLeaderboard::ShowSeason() {
-    auto board = _season->GetLeaderboardWith_lb_tag(_local ? "member" : "alliance");
+    auto board = _local ? Seasons::OwnBoard(*_season) : _season->GetLeaderboardWith_lb_tag("alliance");
     bool isThere = board && board->gameScores;
     const char* text = !isThere ? "k_ALLIANCE_AL_GLOBAL_ALLIANCE_LB_F"
                        : _local ? "k_ALLIANCE_AL_MEMBERS_LB_EMPTY"

@@ -108,8 +108,16 @@ static bool HidesPoints(const EventData& event) {
     return event.mode == eGameMode::PVP_EVENT || event.mode == eGameMode::PVP_SEASONS;
 }
 
+// The one that pays for places; where none does, any that the event has.
+static Ptr<QV_LeaderboardConfig> BoardOf(const EventData& event) {
+    auto board = event.GetLeaderboard(event.Role(EventBoard::Ranked).lb_id);
+    for (const EventBoardRole& role : event.boards)
+        if (!board) board = event.GetLeaderboardWith_lb_tag(role.lb_tag);
+    return board;
+}
+
 Routine ModeHub::DelayedLoadLeaderboard(Ptr<EventData> event) {
-    auto board = event->GetLeaderboard(event->Role(EventBoard::Ranked).lb_id);
+    auto board = BoardOf(*event);
     if (!board) co_return;
     Ptr<QV_GameScores> before = board->gameScores;
     if (!EventManager::Instance->GetLeaderboards(*event, board->id))

@@ -259,7 +259,7 @@ void PanelPopupItemInfo::LoadGacha(const Gacha& gacha) {
     if (labelTimer) labelTimer->SetText(PanelMenuItemObject::GetBadgeText(gacha));
     // 1 or 2: either offers them, and one button is enough.
     SetActive(buttonInfo, !gacha.HideRates && GameSwitches::Now().m_bLootDropRatesEnabled > 0);
-    LoadContents(gacha.HideItems ? std::vector<ItemInfo>() : contents);
+    LoadContents(contents);
 }
 
 void PanelPopupItemInfo::LoadBundle(const BundlePack& bundle, const ItemInfo& info) {

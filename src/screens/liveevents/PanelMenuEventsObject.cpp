@@ -135,7 +135,7 @@ void PanelMenuEventsObject::OnButton_Requirements() {
 void PanelMenuEventsObject::LoadStatus() {
     bool isLocked = !_data->IsPlayerLevelEligible(), isRunning = _data->Status() == Status::Started;
     bool isDone = _data->m_PvEMode && _data->m_PvEMode->IsCompleted();
-    textureBkg->SetGray(isLocked || !isRunning || isDone);
+    for (auto& picture : {textureBkg, textureCharacter}) picture->SetGray(isLocked || !isRunning || isDone);
     objLocked->SetActive(isLocked);
     objCompleted->SetActive(isDone);
     SetActive(buttonEnter, isRunning && !isLocked && !isDone);

@@ -154,7 +154,8 @@ void PanelMenuNodeSelectBadgeObject::OnButton_Select() {
     if (!look) return;
     if (_type == eNodeBadgeType::USER_ENHANCEMENT_CHOICES) {
         MapProgress* progress = PlayedMap::Progress();
-        bool isThere = progress && progress->GetNodePlayable(_node->m_id);
+        const bool isThere = (progress && progress->GetNodePlayable(_node->m_id)) ||
+                             PanelPopUpEnhancementChoices::SavedChoice(*_node);  // whoever has taken one sees which
         return void(PanelPopUpEnhancementChoices::Open(_node, !isThere));
     }
     if (const MatchKind* kind = MatchKind::Of(_type))  // how it is won: that takes longer to read than a name

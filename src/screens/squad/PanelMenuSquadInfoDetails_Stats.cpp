@@ -115,6 +115,7 @@ void PanelMenuSquadInfoDetails::ShowExperience() {
     bool hasLevel = rank && projected.level < int(rank->m_characterLeveList.size());
     int full = hasLevel ? rank->m_characterLeveList[std::size_t(projected.level)].m_upgradeXp : 0;
     bool changed = IsUp() || robot.m_currentXp < projected.xp;
+    // He hears what the rank can't take before he gives it.
     int lost = full > 0 || !IsUp() ? 0 : upgradeExperience - LeftInRank();
     labelExperience->SetText(full > 0   ? FormatText("{0}{1}[-] / {2}", changed ? Green : White, projected.xp, full)
                              : lost > 0 ? Localize("k_UI_XP_LOST", lost)

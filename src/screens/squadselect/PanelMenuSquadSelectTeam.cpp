@@ -222,8 +222,7 @@ void PanelMenuSquadSelectTeam::LoadOpponents() {
     }
     oppMale->SetNumber(int(std::ranges::count_if(opponents, &CharacterDetails::m_IsMale)));
     oppFemale->SetNumber(int(std::ranges::count_if(opponents, [](auto& robot) { return !robot->m_IsMale; })));
-    auto asks =
-        std::ranges::count_if(nodes, [](auto& node) { return node->HasFight() && node->GetEligibilityValid(); });
+    auto asks = std::ranges::count_if(nodes, [](auto& node) { return node->GetEligibilityValid(); });
     objReq->SetActive(asks > 0);
     oppReq->SetNumber(int(asks));
     if (isWritten)

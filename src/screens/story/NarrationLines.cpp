@@ -31,8 +31,7 @@ public:
         if (line_ == eStoryLineTypes::NONE || line_ == eStoryLineTypes::MAX) line_ = eStoryLineTypes::STORY_1;
         eGameMode mode = MapPosition::Mode();
         isGenerated_ = mode != eGameMode::PVE_EVENT && mode != eGameMode::ALLIANCE_EVENT &&
-                       !StoryModeManager::Instance().IsExtendedStory() && story_.IsDynamicEpisodeGenerationStarted() &&
-                       !story_.m_bGeneratedEpisodeinFixedSeason;
+                       !StoryModeManager::Instance().IsExtendedStory() && story_.IsDynamicEpisodeGenerationStarted();
     }
 
     std::vector<NarrationDataDisplay> Lines() const {

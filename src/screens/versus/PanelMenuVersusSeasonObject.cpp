@@ -26,7 +26,8 @@ void PanelMenuVersusSeasonObject::EnableSeason(Ptr<EventData> data) {
 }
 
 // Only the way to the next milestone: on a bar for all of them nobody would see what one fight has brought.
-// So there is room for its whole number.
+// So there is room for its whole number. Who has had all of them reads his place there, also after a fight: no badge
+// says it once more.
 void PanelMenuVersusSeasonObject::ShowScore(double score) {
     labelRespect->SetText(FormatText("{0:n0}", std::floor(score)));
     const List<RwdData>& milestones = _data->progressRewards();
