@@ -206,6 +206,7 @@ void PopupOfToday::CompleteEnablePanel() {
 }
 
 // What comes while the popup is open can be claimed at once, and a row may break. Another save has other calendars.
+// It stays without the service, too: the calendar goes by the game's clock, and what he takes is in his save.
 Routine PopupOfToday::Follow() {
     for (;; co_await Seconds(1)) {
         if (Now() != _shown) Fill();
