@@ -3,15 +3,18 @@
 #include <algorithm>
 
 #include "config/iCDNZuvioJSON.h"
+#include "engine/base/Sort.h"
 
 void BattleGroupsCosting::Initialize() {
     iCDNZuvioJSON::ReadInto("Alliance/AllianceBattleGroupsCostingData.txt", *this);
+    StableSort(costingData, {}, &MapCosting::index);
 }
 
-// A group beyond the table costs as much as the last one in it.
+// A group that isn't in the table costs as much as the last one before it.
 std::vector<Currency> BattleGroupsCosting::GetGroupCost(int group, int map) const {
-    if (costingData.empty()) return {};
-    std::vector<Currency> cost = costingData[std::min(std::size_t(group), costingData.size() - 1)].GetCost(map);
+    auto next = std::ranges::upper_bound(costingData, group, {}, &MapCosting::index);
+    if (next == costingData.begin()) return {};
+    std::vector<Currency> cost = std::prev(next)->GetCost(map);
     std::erase_if(cost, [](const Currency& price) { return price.Amount <= 0; });
     return cost;
 }

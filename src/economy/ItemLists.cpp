@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "economy/ItemBase.h"
 #include "economy/ItemCategory.h"
 #include "economy/RewardItem.h"
 #include "engine/base/Sort.h"
@@ -29,5 +28,5 @@ std::vector<ItemInfo> ItemLists::Certain(const std::vector<RewardItem>& rewards)
 }
 
 void ItemLists::Sort(std::vector<ItemInfo>& items) {
-    StableSort(items, {}, [](const ItemInfo& item) { return ItemBase::GetItemOrder(item.Item); });
+    StableSort(items, [](const ItemInfo& a, const ItemInfo& b) { return ItemInfo::Compare(a, b) < 0; });
 }

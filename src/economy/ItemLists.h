@@ -12,5 +12,5 @@ struct ItemLists {
     static std::vector<ItemInfo> Merge(std::vector<ItemInfo> items);
     // What is certain among these rewards, merged, and in the order of all item lists.
     static std::vector<ItemInfo> Certain(const std::vector<RewardItem>& rewards);
-    static void Sort(std::vector<ItemInfo>& items);  // by kind; within one kind as they came
+    static void Sort(std::vector<ItemInfo>& items);  // the best of a kind first
 };

@@ -148,25 +148,32 @@ void EpisodeData::IdentifyRootAndTailNodes(EpisodeDifficulty& difficulty) {
 bool EpisodeData::LoadNodeInfluenceData() {
     for (EpisodeDifficulty& difficulty : m_difficulty)
         for (const auto& node : difficulty.Nodes) node->m_InfluenceData = {};
+    bool isReadable = true;
+    auto number = [&](const std::string& text) {
+        const int id = ParseInt(text, -1);
+        isReadable &= id >= 0 || text.empty();
+        return id;
+    };
     for (const std::string& entry : engine::Split(m_nodeInfluenceData, "inf0;")) {
         std::vector<std::string> parts = engine::Split(entry, "inf1;");
-        if (parts.size() != 2) continue;
-        int index = Number(ParseEnum(parts[0], eDifficulty(-1)));
+        int index = parts.size() == 2 ? Number(ParseEnum(parts[0], eDifficulty(-1))) : -1;
+        isReadable &= index >= 0 || entry.empty();
         if (!IsDifficultyValid(index)) continue;
         const EpisodeDifficulty& difficulty = GetDifficulty(index);
         for (const std::string& nodeText : engine::Split(parts[1], "inf2;")) {
             std::vector<std::string> sides = engine::Split(nodeText, "inf3;");
-            EpisodeNode* target = sides.size() == 2 ? difficulty.GetNode(ParseInt(sides[0], -1)) : nullptr;
+            EpisodeNode* target = difficulty.GetNode(number(sides.size() == 2 ? sides[0] : nodeText));
             if (!target) continue;
             for (const std::string& text : engine::Split(sides[1], "inf4;")) {
-                EpisodeNode* influencer = difficulty.GetNode(ParseInt(text, -1));
+                EpisodeNode* influencer = difficulty.GetNode(number(text));
                 if (!influencer) continue;
                 AddOnce(target->m_InfluenceData.m_influencers, influencer->m_id);
                 AddOnce(influencer->m_InfluenceData.m_nodesInfluenced, target->m_id);
             }
         }
     }
-    return true;
+    if (!isReadable) Log::Error("Story", "the map {} can't lend all its abilities: their text is broken", m_episodeName);
+    return isReadable;
 }
 
 // ---- Walks ----

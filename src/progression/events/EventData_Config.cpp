@@ -126,8 +126,9 @@ void EventData::ReadPlan(const Json& plan) {
         if (keys.oldTag) tag = plan[keys.oldTag].Text(tag);
         tag = plan[keys.tag].Text(tag);
     }
-    missionDataCollection.clear();
-    for (const Json& set : plan["missionDataCollection"].Items())
+    const Json& collection = plan["missionDataCollection"];
+    if (!collection.Items().empty()) missionDataCollection.clear();
+    for (const Json& set : collection.Items())
         missionDataCollection.push_back({set["missionData"].Text(), set["group"].Text()});
     if (!plan["cooperativeTargets"].Items().empty() && !coopTargets)  // what the player has done there stays
         coopTargets = Make<CooperativeTargets>(*this, plan["cooperativeTargets"]);

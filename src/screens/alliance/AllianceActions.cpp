@@ -64,7 +64,8 @@ void Say(const std::string& title, const std::string& text) {
     if (!text.empty()) PopupManager::TellNow(title, text);
 }
 
-// Empty when he is told elsewhere: that the connection broke, and where the makers wish it that the service fails.
+// Empty when he is told elsewhere: that the connection broke, and where the makers wish it that the service fails. It
+// stands under the title of what he did: so he knows what has failed.
 std::string LostText(const OBException& error) {
     const bool isSilent = error.err_code == OBException::ServerError && !GameSwitches::Now().m_TellsServerErrors;
     return isSilent || error.err_code == OBException::Unreadable ? Localize("k_POP_ERROR_MISC") : "";

@@ -48,7 +48,7 @@ void PanelMenuItemObject::ShowSmallRewards(UIGrid& grid, const std::vector<Rewar
     auto items = ItemLists::Certain(rewards);
     if (items.size() > 6) items.resize(6);
     ShowSmallItems(grid, items);
-    // Six share the room of five, and can still be read.
+    // Six share the room of five, and can still be read. For more than that a row is too narrow.
     constexpr float Closer = 5 / 6.0f, Smaller = 0.86f;
     SceneObject& holder = grid.Object();
     if (holder.ChildCount() == 0) return;

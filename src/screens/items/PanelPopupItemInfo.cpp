@@ -11,6 +11,7 @@
 #include "core/GameClock.h"
 #include "economy/Gacha.h"
 #include "economy/ItemCategory.h"
+#include "economy/ItemLists.h"
 #include "economy/TimedItems.h"
 #include "economy/Warehouse.h"
 #include "economy/store/BundleCollection.h"
@@ -274,7 +275,7 @@ void PanelPopupItemInfo::LoadBundle(const BundlePack& bundle, const ItemInfo& in
 void PanelPopupItemInfo::LoadContents(std::vector<ItemInfo> items) {
     if (!gridContents) return;
     SetActive(objContents, true);
-    StableSort(items, [](const ItemInfo& a, const ItemInfo& b) { return ItemInfo::Compare(a, b) < 0; });
+    ItemLists::Sort(items);
     _contents = std::move(items);
     bool isOne = _contents.size() == 1;
     if (isOne && labelContentsGacha)

@@ -12,7 +12,6 @@
 #include "economy/ItemCategory.h"
 #include "economy/ItemLists.h"
 #include "economy/RewardItem.h"
-#include "engine/base/Sort.h"
 #include "engine/base/Text.h"
 #include "engine/scene/Time.h"
 #include "engine/widgets/Layout.h"
@@ -59,7 +58,7 @@ void PanelPopupItemReward::ShowPopup(const std::string& title, const std::string
     SetTimeInfo("");
     if (textureBest) textureBest->SetPicture(SquadLook::Portrait(WhoHasWon()));
     std::erase_if(items, [](const ItemInfo& item) { return item.Item == Category::NONE; });
-    StableSort(items, [](const ItemInfo& a, const ItemInfo& b) { return ItemInfo::Compare(a, b) < 0; });
+    ItemLists::Sort(items);
     for (const ItemInfo& item : items)
         if (auto robot = widgetRobot ? NewRobot(item) : nullptr) _robots.push_back(robot);
     _isOneRobot = items.size() == 1 && _robots.size() == 1;

@@ -9,12 +9,12 @@
 #include "economy/Gacha.h"
 #include "economy/ItemCategory.h"
 #include "economy/ItemInventory.h"
+#include "economy/ItemLists.h"
 #include "economy/OwnedGacha.h"
 #include "economy/TimedGachaManager.h"
 #include "economy/Warehouse.h"
 #include "economy/store/StoreDataManager.h"
 #include "economy/store/StorePurchase.h"
-#include "engine/base/Sort.h"
 #include "engine/widgets/Layout.h"
 #include "integrations/adverts/Adverts.h"
 #include "save/PlayerData.h"
@@ -200,7 +200,7 @@ void PanelMenuLootGachaObject::Shorten(TimedGacha& timed, int seconds) {
 
 void PanelMenuLootGachaObject::LoadContents() {
     contents = _gacha->GetGachaInfo();
-    StableSort(contents, [](auto& a, auto& b) { return ItemInfo::Compare(a, b) < 0; });
+    ItemLists::Sort(contents);
     contentIndexMax = int((contents.size() + MAX_CONTENTS - 1) / MAX_CONTENTS);
     contentIndex = contentIndexMax > 1 ? 0 : -1;
     labelContents->SetText(ItemLook::GetContents(contents));

@@ -238,9 +238,11 @@ void PanelMenuLoot::OnDrag(PanelMenuLootSelectObject* tile, bool begins) {
 
 // ---- Opening ----
 
+// The first ones can be opened offline as well: nobody can play without robots.
+static bool CanOpen() { return TutorialEvents::Active() || AsyncGameManager::CheckNetworkAvailable(); }
+
 void PanelMenuLoot::OpenLoot(const std::vector<GachaType>& cases, bool all) {
-    // The first ones can be opened offline as well: nobody can play without robots.
-    if (!Busy() && (TutorialEvents::Active() || AsyncGameManager::CheckNetworkAvailable())) opening->Open(cases, all);
+    if (!Busy() && CanOpen()) opening->Open(cases, all);
 }
 
 // First that on the table, then the others. Keys open no more at once than there would be of other cases: who has
@@ -272,7 +274,7 @@ void PanelMenuLoot::ShowAtOnce() {
 }
 
 void PanelMenuLoot::OnButton_GachaClaimAll() {
-    if (Busy() || lootList.empty()) return;
+    if (Busy() || lootList.empty() || !CanOpen()) return;
     const std::vector<GachaType> cases = AtOnce();
     // Who holds no second draw gives nothing up. Of cases that keys open he is asked like of others.
     bool again = Items().GetGachaRerollCountTotal() > 0 &&

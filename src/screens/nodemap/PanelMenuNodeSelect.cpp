@@ -79,7 +79,8 @@ void PanelMenuNodeSelect::BreakOff() {
     if (nodeTransitionActive) SetTransition(false);
 }
 
-// While the player goes along, nothing else can be pressed.
+// While the player goes along, nothing else can be pressed. The navigation stays in view: for half a second it would
+// only flicker.
 void PanelMenuNodeSelect::SetTransition(bool active) {
     nodeTransitionActive = active;
     if (!active && std::exchange(_isOutdated, false)) RefreshNodes();

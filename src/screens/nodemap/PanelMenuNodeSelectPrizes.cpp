@@ -94,7 +94,11 @@ void PanelMenuNodeSelectBoxObject::SetRewardBoxes(int count) {
 }
 
 void PanelMenuNodeSelectBoxObject::AddRewardBox(glm::vec3 from, const std::string& icon, int amt) {
-    Object().SetActive(true);
+    if (!Object().IsActive()) {
+        Object().SetActive(true);
+        TweenAlpha::Begin(&Object(), 0, 0);
+        TweenAlpha::Begin(&Object(), 0.5f, 1);
+    }
     total += amt;
     labelTween->SetText(FormatText("x{0}", amt));
     spriteTween->SetSprite(icon);

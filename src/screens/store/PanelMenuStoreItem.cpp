@@ -14,7 +14,6 @@
 #include "economy/store/FilmProducts.h"
 #include "economy/store/Subscriptions.h"
 #include "engine/base/Ptr.h"
-#include "engine/base/Sort.h"
 #include "engine/widgets/Theme.h"
 #include "integrations/adverts/Adverts.h"
 #include "screens/events/PanelMenuStoreEvents.h"
@@ -212,7 +211,7 @@ void PanelMenuStoreItem::LoadGacha() {
     SetActive(spriteItemBadge, needsKeys || loot->AvailableForReRoll);
     if (spriteItemBadge) spriteItemBadge->SetSprite(needsKeys ? "ItemBadgeKey" : "ItemBadgeReroll");
     contents = textureRobot ? StoreLook::RobotsIn(*loot) : loot->GetGachaInfo();
-    if (!textureRobot) StableSort(contents, [](auto& a, auto& b) { return ItemInfo::Compare(a, b) < 0; });
+    if (!textureRobot) ItemLists::Sort(contents);
     labelContents->SetText(ItemLook::GetContents(contents));
     ShowPage(0);
 }

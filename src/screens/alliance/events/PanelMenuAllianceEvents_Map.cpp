@@ -125,6 +125,8 @@ static std::string DamageAt(const EpisodeNode& place, double done) {
     return Localize("k_BG_PLACE_DAMAGE", FormatText("{0:n0}", std::floor(health > 0 ? std::min(done, health) : done)));
 }
 
+// At a place that is still open a press leads to its fight: who did the damage there stands in the list of the whole
+// map.
 void PanelMenuAllianceEvents::ShowPlaces() {
     const auto& record = *AllianceEventProgressionData::Of(eventData);
     for (int i = 0; auto* place = panelNodes->GetNodeObject(i); ++i) {

@@ -49,7 +49,8 @@ Routine PanelMenuAllianceProgress::TallyProgress(Ptr<EventData> season) {
     Object().SetActive(false);
 }
 
-// Only what has brought some, and with short pauses: he sees it after each fight.
+// Only what has brought some, and with short pauses: he sees it after each fight. Stars count also in a season without
+// an offer for them, and have their line then, too: the lines make up the sum.
 Routine PanelMenuAllianceProgress::DelayedTallyPoints() {
     const AllianceProgressDisplay won = Won();
     std::pair<std::string, int> lines[] = {
