@@ -98,7 +98,8 @@ void PanelGameRoundEnd::RegisterListeners() {
     });
 }
 
-// When another page has lain over it the count-down goes on.
+// What helps between two rounds is offered here itself: no page of all items opens over it. When something else has lain
+// over it the count-down goes on.
 void PanelGameRoundEnd::PrepareEnablePanel(bool) {
     if (UIManager::StateGame() == UIManager::GameState::ROUNDEND) return;
     LoadTimer();
