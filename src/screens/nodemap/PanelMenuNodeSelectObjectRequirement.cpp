@@ -25,6 +25,8 @@ void PanelMenuNodeSelectObjectRequirement::EnableRequirement(eCharacterNames id)
     Show("", 0, true);
 }
 
+// Stars stand alone: beside an empty portrait they would seem to ask for one robot. A class needs nothing behind it,
+// since its emblem has its colour.
 void PanelMenuNodeSelectObjectRequirement::EnableRequirement(eRarity rarity, bool overdrive) {
     Show(SquadLook::GetRaritySprite(rarity, overdrive), SquadLook::GetStars(rarity), false);
 }

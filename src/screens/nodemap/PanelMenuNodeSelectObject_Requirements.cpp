@@ -88,7 +88,7 @@ void PanelMenuNodeSelectObject::LoadRequirements() {
     ShowWhoFits();
 }
 
-// Golden when he has, else red.
+// Golden when he has, else red. Not only his team counts: he can still change it before the fight.
 void PanelMenuNodeSelectObject::ShowWhoFits() {
     std::string missing;
     bool meets = _nodeData->Admits(PlayerData::Instance->AllCharacters(), missing);

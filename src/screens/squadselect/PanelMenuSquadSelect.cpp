@@ -160,6 +160,7 @@ Routine PanelMenuSquadSelect::DelayedRepair(MapFight::Healths healths) {
 
 bool PanelMenuSquadSelect::HasOthers() const { return selectNode->m_nodeType == eNodeType::ALLIANCE_COOP_NODE; }
 
+// Far more often than boards are asked for: it is one small record, and he would fight for nothing.
 Routine PanelMenuSquadSelect::DelayedFollowGroup() {
     for (;; co_await Seconds(4)) MapPosition::Current().m_PvEEvent->coopTargets->Refresh();
 }
@@ -532,7 +533,7 @@ void PanelMenuSquadSelect::OnButton_Rewards() {
     const auto* story = selectMode == eGameMode::STORY_MODE ? StoryModeProgressionData::Current() : nullptr;
     PopupManager::Open<PanelPopupRewards>().ShowPopup(
         story ? Localize("k_EPISODE_MATCH_LABEL", story->m_currentEpisodeIndex + 1, story->m_currentNodeIndex + 1)
-              : Localize("k_PVP_REWARD_TEXT"),
+              : Localize("k_PVP_REWARD_TEXT"),  // in a war, too: every popup has a title
         selectMode, prize.own, prize.ofBelt);
 }
 

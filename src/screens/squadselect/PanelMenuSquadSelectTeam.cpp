@@ -191,7 +191,8 @@ void PanelMenuSquadSelectTeam::LoadRules() {
     bool lacksPass = LacksPass(), isPaid = request.cost.Valid() && !lacksPass;
     buttonPass->SetActive(lacksPass);
     SetActive(widgetButton, !lacksPass);
-    labelReady->SetText(Localize(isPaid ? "k_BUTTON_FINDMATCH" : "k_UI_READY"));  // for nothing else he pays here
+    // For nothing else he pays here: energy is taken where he enters a map or a place of it, and stands there.
+    labelReady->SetText(Localize(isPaid ? "k_BUTTON_FINDMATCH" : "k_UI_READY"));
     objCost->SetActive(isPaid);
     objCostList->SetActive(isPaid && request.slot >= 0);  // otherwise the list leads back to the team first
     for (auto* icon : {&spriteCost, &spriteCostList})
