@@ -170,6 +170,7 @@ void PanelMenuSquadInfoDetails::DressUp(eCharOutFitIDs outfit, bool forGood) {
 
 // ---- choosing material ----
 
+// A tile stands for all chips of a kind, as there may be hundreds: each press takes one more, and after the last none.
 void PanelMenuSquadInfoDetails::OnLevelUpItemSelect(int index) {
     if (InTransition() || !_character || index < 0 || index >= int(upgradeObjects.size())) return;
     auto& tile = *upgradeObjects[std::size_t(index)];

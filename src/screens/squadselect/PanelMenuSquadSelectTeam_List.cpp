@@ -311,7 +311,8 @@ void PanelMenuSquadSelectTeam::OnTeamSelectIndex(int index) {
     RefreshCells();
 }
 
-// An empty choice changes nothing: nobody can send an empty team.
+// An empty choice changes nothing: nobody can send an empty team. Also with nobody in the list a press says why, or
+// takes those who were chosen before a filter hid them.
 void PanelMenuSquadSelectTeam::OnButton_SelectList() {
     bool isEmpty = std::ranges::none_of(listSelectedObjects, [](auto& place) { return bool(place->Robot()); });
     if (!isEmpty) return SelectList();

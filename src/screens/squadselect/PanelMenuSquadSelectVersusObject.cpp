@@ -48,6 +48,7 @@ void PanelMenuSquadSelectVersusBonusObject::EnableBadge(const std::string& icon,
     Object().SetActive(true);
 }
 
+// Wide for all of them: a sign may tell of two boosts, or what an ability does.
 void PanelMenuSquadSelectVersusBonusObject::OnButton_Select() {
     PanelTooltipEvents::AttemptShowTooltip(&Object(), 2, _title, 32, 512, _isBonus ? 0.33f : 0, 1.5f);
 }

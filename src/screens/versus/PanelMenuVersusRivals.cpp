@@ -53,7 +53,8 @@ void PanelMenuVersusDefenseObject::EnableTeam(Team& team) {
     CheckSynergy(_team, team.GetUnlockedSlotCount(), eGameMode::PVP_DEFENSE);
     InitBonus(slot.m_SlotColor, slot.m_SlotBonus);
     float bonus = slot.ClassBonus();
-    objBonus->SetAlpha(bonus > 0 ? 1 : 0.7f);  // which class is wanted is read before one stands there
+    // Which class is wanted is read before one stands there. Then his rating rises, which tells more than a glow.
+    objBonus->SetAlpha(bonus > 0 ? 1 : 0.7f);
     if (bonus > 0)
         _squad->ShowRating(SquadLook::GetRating(StatsOf(*robot, _team, eGameMode::PVP_DEFENSE).rating * (1 + bonus)));
 }
