@@ -14,6 +14,6 @@ class QV_Item {
 public:
     std::string id, name;
     std::int64_t quantity = 0;
-    TextMap attributes;
+    TextMap attributes;  // whoever may only read them gets the item const: no view of the map has to refuse changes
     void ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader);  // as the service tells it
 };
