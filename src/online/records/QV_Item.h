@@ -9,7 +9,8 @@ class JsonReader;
 struct JsonNode;
 }  // namespace engine
 
-// Some units of an item of the service's catalogue.
+// Some units of an item of the service's catalogue. What that tells of one besides, such as prices, places and timers,
+// belongs to shops of the service's own: this game has its own.
 class QV_Item {
 public:
     std::string id, name;

@@ -20,4 +20,4 @@ struct UpdateProfileScores {
     static UpdateProfileScores Own(TextMap scores, const std::string& leagueId = "");  // "++5" and "--5" are good, too
 };
 void SendProfileScores(TextMap scores);     // of who is signed in; nobody waits for the answer
-void KeepOwnScores(const Amounts& scores);  // as the service tells them now
+void KeepOwnScores(const Amounts& scores);  // as the service tells them now; others stay
