@@ -65,6 +65,8 @@ static std::vector<std::string> ItemsToGive(const Json& rules) {
     return names;
 }
 
+// At each start, all that members may ask for and what the service knows besides: so the makers need no tool that looks
+// for what is missing, and adds it with a press.
 void SeedItems(State& state) {
     const Json own = OwnContent("items");
     std::vector<std::string> names = ItemsToGive(GameFile(state, "Alliance/DonationData"));
