@@ -12,6 +12,7 @@
 #include "online/service/QV_SignedIn.h"
 
 QV_GameScore::QV_GameScore(const QV_Person& whose) : QV_Person(whose), timestamp(GameClock::Seconds()) {}
+// Only the sign is drawn of an alliance's texts; its extras are for its own members.
 void QV_GameScore::CopyFromClan(const std::string& id, const std::string& title, const std::string& sign) {
     clanId = id, userName = name = title, customData = sign, IsClanBased = true;
 }

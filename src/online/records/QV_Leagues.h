@@ -7,7 +7,7 @@
 class QV_League;
 struct QV_LeaderboardConfig;
 
-// The leagues that the player's game knows.
+// The leagues that the player's game knows. How many have a status is told by its list: a kept count could only differ.
 class QV_Leagues {
 public:
     std::string userName;

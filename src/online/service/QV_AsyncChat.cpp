@@ -21,6 +21,7 @@ static std::string AllianceOfPlayer(const QV_Player& player) { return player.Has
 
 bool QV_AsyncChat::IsConnected() { return Instance && Instance->handler_ && Instance->handler_->IsConnected(); }
 
+// The game asks for it itself after each sign-in, with the channels' names; so no setting joins or names any.
 void QV_AsyncChat::JoinChatServer(const std::vector<std::string>& channels) {
     if (!QV_ServerLayer::IsChatEnabled || !isPlayerValid()) return;
     if (Player()->bIsGuest && !Player()->IsFBLinked()) return;
