@@ -259,6 +259,7 @@ void AsyncLoginHandler::Rename(const std::string& userName) {
                                               else OnRenameFailed(renamed.Error());
                                           }});
 }
+// Also who has only corrected his name hears of it, and goes on with what has asked for one.
 void AsyncLoginHandler::OnRenamed(bool isCorrection) {
     if (isCorrection && PopupManager::Instance) PopupManager::Instance->AttemptClosePopup();
     const std::string& shown = S::Instance->player->name;
@@ -270,6 +271,7 @@ void AsyncLoginHandler::OnRenamed(bool isCorrection) {
     std::exchange(whenNamed_, {})();
     AsyncMessageManager::AsyncUserNameEvent(shown);
 }
+// He has pressed a button and waits: no failure passes in silence.
 void AsyncLoginHandler::OnRenameFailed(const OBException& error) {
     bool isTaken =
         error.err_str == "E_NO_PROFILE" || error.err_str == "E_PROFILE_EXISTS" || error.err_str == "USER_EXISTS";

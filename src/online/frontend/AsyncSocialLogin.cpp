@@ -20,6 +20,7 @@
 
 using S = QV_AsyncMultiplayer;
 
+// Under a title of its own: this is about the account beside the profile, not about signing in to the game.
 static void Say(const char* key) {
     PopupManager::TellNow(Localize("k_SOCIAL_TITLE"), Localize(key, UILabel::Plain(SocialBridge::Account().name)));
 }
