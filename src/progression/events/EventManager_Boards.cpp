@@ -69,6 +69,7 @@ bool EventManager::AskForBoard(EventData& event, const QV_LeaderboardConfig& boa
             top = std::min(top, parts.front().groupSize);
         part[board.extra_param] = event.league->groupInfo->id;
     }
+    // Said each time: his profile names the side that he has taken last, maybe in another event.
     if (board.IsBasedOn_event_group_id() && !event.selectedGroup.empty()) part[board.extra_param] = event.selectedGroup;
     Callback<bool> done = [answered, id = board.id](bool isThere) { answered(id, isThere); };
     if (board.IsClanBased()) AskService(GetBoard::Own(board.id, top, part), done);
