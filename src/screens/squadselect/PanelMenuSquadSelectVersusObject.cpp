@@ -137,6 +137,7 @@ void SelectVersusInfoSingle::SetInfo(const CharacterDetails& details, const Robo
     labelName->SetText(ToUpper(details.GetNameDisplay()));
     labelRating->SetNumber(SquadLook::GetRating(details, now.rating));
     spriteClass->SetSprite(SquadLook::GetTypeSprite(details.m_characterColors));
+    // The arrow says it alone: there is no room for a word beside it, nor need for a glow behind.
     spriteAdvantageUp->SetEnabled(now.classBonus > 0);
     spriteAdvantageDown->SetEnabled(now.classBonus < 0);
     RobotHead::ShowStars(details, *gridStars, spriteStars, *spriteHero);

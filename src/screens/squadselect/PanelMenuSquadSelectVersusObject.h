@@ -69,6 +69,7 @@ private:
 // The player's robot against the opponent's.
 class PanelMenuSquadSelectVersusObject : public engine::UIView {
 public:
+    // Both are known. While nobody of the player may fight there is nothing to compare, and the page hides all of it.
     void EnableVersus(const Ptr<CharacterDetails>& player, const Ptr<CharacterDetails>& opponent);
     void Enabled() override;
     void LateUpdate() override;
