@@ -286,7 +286,8 @@ void PvEProgressionData::HandleDifficultyReward(const DifficultyProgressionData&
     if (reward.m_ItemList.empty()) return;
     Give(reward);
     const char* robots = NewsOfRobots();
-    const bool isAlone = GetCurrentEpisode()->GetValidDifficultyCount() == 1;  // he has chosen none
+    // It names the difficulty, since he may win the prizes of all; the event where he has chosen none.
+    const bool isAlone = GetCurrentEpisode()->GetValidDifficultyCount() == 1;
     TellText(reward,
              Localize("k_EVENT_COMPLETE_EPISODE",
                       isAlone ? Title() : GetCurrentEpisode()->GetDifficulty(map.m_id).Name(map.m_id)),

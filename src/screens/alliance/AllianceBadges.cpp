@@ -81,6 +81,7 @@ int AllianceBadges::Events() {
     return int(events.GetNonPlayedEvents(eGameMode::ALLIANCE_EVENT, 60).size() + std::ranges::count_if(entered, waits));
 }
 
+// Only those that he may start himself: the others call on whom they wait for.
 int AllianceBadges::Multipliers() {
     return int(std::ranges::count_if(AllianceBoostManager::Waiting(), &AllianceBoostManager::MayUse));
 }
