@@ -11,7 +11,8 @@
 #include "engine/base/Fields.h"
 
 // Reminders of what waits for the player. One that is due while the game runs behind other windows calls him by the
-// desktop's notifications and from the task bar; a closed game only when he has said yes to that.
+// desktop's notifications and from the task bar; a closed game only when he has said yes to that. Beside each stands
+// the game's own sign, by which he knows at once who calls: desktops show any other picture no larger.
 class LocalPushNotificationManager : public OneARun<LocalPushNotificationManager> {
 public:
     MEMBER_ENUM(LP_TYPE, GACHA_4HR, GACHA_24HR, DAILY_REWARD_WEEKLY, DAILY_REWARD_MONTHLY, ENERGY_REFILL,

@@ -13,7 +13,7 @@ public:
     QV_DailyRewardManager(std::string name, QV_RewardData definition, std::string_view saved);
     const std::string key;  // the name of its content file
 
-    void Update() { UpdateTo(Now()); }  // goes on with the time
+    void Update() { UpdateTo(Now()); }  // goes on with the time, also offline: he has come back all the same
     bool HasStarted() const { return today.set; }
     const std::vector<QV_RawRewardData>& RewardsList() const;
     RewardStatus Status(int day) const;            // from 0
