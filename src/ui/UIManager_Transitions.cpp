@@ -110,6 +110,7 @@ void UIManager::ReturnTo(const MenuPlace& place) {
 void UIManager::ShowLoot(eLootState page) {
     GoTo(MenuState::LOOT, [page] { PanelMenuLootEvents::OnLootSubStateChangeEvent(page, true); });
 }
+// Also from another of its pages: whoever presses a notice there finds what it tells of.
 void UIManager::ShowObjectives(eObjectivesState page) {
     GoTo(MenuState::OBJECTIVES, [page] { PanelMenuObjectivesEvents::OnObjectivesAttemptChangeStateEvent(page); });
 }

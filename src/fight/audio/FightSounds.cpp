@@ -177,6 +177,7 @@ void MenuSounds::EnterMenu() {
     audio->MainAudio(false, 0);
     audio->SetMenuMusicSoName();
     musicSet.clear();
+    // Also for who has switched voices off: he may switch them on again here.
     for (const char* voices : {"VO/Audio_VO_Gacha", "VO/VO_Female_Menu"}) audio->LoadAudioGroups(voices);
     audio->StopAudio(eAudioSource::AMBIENT);
     audio->StopAudio(eAudioSource::CROWD);

@@ -58,7 +58,8 @@ void WidgetTutorialBox::ShowTick() {
     SceneObject* tick = &m_tickSprite->Object();
     TweenScale::Begin(tick, 0, 1.6f);  // larger, it would lie over the words beside it
     TweenScale::Begin(tick, TickerTime, 1)->With(Ease::Bounce);
-    TweenAlpha::Begin(tick, 0, 1);
+    TweenAlpha::Begin(tick, 0, 0);
+    TweenAlpha::Begin(tick, TickerTime / 4, 1);
 }
 
 Routine WidgetTutorialBox::TweenTickSprite() {

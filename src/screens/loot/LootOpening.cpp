@@ -93,7 +93,7 @@ void LootOpening::Init(PanelMenuLootOpen& overlay) {
 void LootOpening::Open(const std::vector<GachaType>& cases, bool all) {
     if (lootActive || cases.empty()) return;
     Begin();
-    if (cases.size() == 1 && !all) StartRoutine("DelayedLootOpen", DelayedLootOpen(cases.front()));
+    if (InLesson() || (cases.size() == 1 && !all)) StartRoutine("DelayedLootOpen", DelayedLootOpen(cases.front()));
     else StartRoutine("DelayedLootOpen", DelayedLootOpenAll(cases));
 }
 
@@ -144,8 +144,12 @@ Routine LootOpening::DelayedLootSkip(const char* hint) {
 Routine LootOpening::DelayedLootOpen(GachaType id) {
     NotificationPause quiet;
     co_await DelayedLootEnter(id);
-    if (InLesson()) roll = Claim(id, false);
-    else co_await DelayedLootDraw(id);
+    if (InLesson()) {
+        co_await Beat(0.5f);
+        roll = Claim(id, false);
+    } else {
+        co_await DelayedLootDraw(id);
+    }
     if (!roll) {  // told in the log; the case is still there
         End();
         co_return;
@@ -157,7 +161,7 @@ Routine LootOpening::DelayedLootOpen(GachaType id) {
     Stage::OnCameraTransitionEvent(eMenuView::LOOT);
     Arms(character ? "Close" : "CloseFast");
     if (character) {
-        FightSoundEvents::OnStopAudio(eAudioSource::PLAYER);
+        FightSoundEvents::OnStopAudio(eAudioSource::PLAYER);  // he goes at once: the next case hovers where he stood
         Stage::OnUnitPlayerPreviewEvent(SquadInfo::Default(), eMenuView::LOOT, {});
     } else {
         co_await Beat(0.5f);
@@ -327,7 +331,7 @@ void LootOpening::SayCharacter(GachaType id, const Ptr<GachaItem>& item) {
     else if (kind == GachaVO_Options::Misc_VO) FightSoundEvents::OnPlayVO("Misc_VO_Robot", 1);
 }
 
-// A single thing also says who it is for.
+// A single thing has its own name for a title, and says who it is for.
 void LootOpening::ShowRewards(const std::vector<Ptr<GachaItem>>& items) {
     auto& popup = PopupManager::Open<PanelPopupItemReward>();
     ItemInfo first(*items.front());
