@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr float FadeSeconds = 0.25f;
+constexpr float FadeSeconds = 0.25f;  // of the three that it flies
 
 // Down from under the roof to the two who wait there, then low over the floor to where the fight is watched from.
 struct Flight {

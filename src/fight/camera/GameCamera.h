@@ -5,7 +5,8 @@
 
 // The fight's camera: circles a point between the two active robots and keeps both in view. Robots differ too much in
 // size and in what they do for one circle to show them well: a window looks through FightEye, which goes as near as
-// both bodies allow and takes this one along, so that effects show between it and them.
+// both bodies allow and takes this one along, so that effects show between it and them. That one stays between the
+// ropes: nothing close to it has to be cut away.
 class GameCamera : public Component {
 public:
     void Init();  // after its settings have changed

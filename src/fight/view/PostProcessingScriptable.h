@@ -43,7 +43,7 @@ struct PostProcessSettings {
 };
 
 // Finishes the picture of the camera beside it by a settings asset: glow, light and colours, on top of the scene's
-// look.
+// look. All cameras have this one, so that a fight and the menus look alike; lines round robots are drawn by Outline.
 class PostProcessingScriptable : public Component {
 public:
     static constexpr const char* NormalPath = "PostProcessSettings/PostProcessSettings";
