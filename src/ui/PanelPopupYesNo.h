@@ -2,7 +2,7 @@
 #include "ui/PopUpBase.h"
 
 // A title, a text, a left "no" and a right "yes". That one is golden when the keys press it, and red when it is
-// dangerous.
+// dangerous. A close button stands there only where it means something else than "no".
 class PanelPopupYesNo : public PopUpBase {
 public:
     void ShowPopup(const std::string& titleKey, const std::string& infoKey, const std::string& leftKey,

@@ -247,6 +247,6 @@ Routine PanelMenuSquadSelect::DelayedFight(Robots robots) {
     auto callback = std::exchange(_callback, {});
     buttonFight->SetActive(false);
     TweenAlpha::Begin(&widgetScreen->Object(), 0.25f, 0);
-    co_await Seconds(0.3f);
+    co_await Seconds(0.3f);  // until the page has gone: loading takes its own time
     callback(robots);
 }

@@ -129,10 +129,18 @@ void PanelMenuVersusMatch::ShowDuels(const std::string& other) {
     AskService(GetDuels{QV_SignedIn::Me(), {{"username", other}}}, {this, show});
 }
 
+// The buttons between the two are there at once: who wants his fight needn't wait for them.
+static engine::UITween* ComeIn(SceneObject& side, std::optional<glm::vec3>& place, float from) {
+    if (!place) place = side.transform.LocalPosition();
+    side.transform.SetLocalPosition(*place + glm::vec3(from, 0, 0));
+    return engine::TweenPosition::Begin(&side, 0.35f, *place)->With(engine::Ease::Out);
+}
+
 static bool IsPassOnOffer() { return Warehouse::Instance().MySeasonPassCollection->GetSeasonPassActive(); }
 
 void PanelMenuVersusMatch::EnableMatch() {
     const VersusBout& bout = VersusBout::Current();
+    const bool isNext = !objOpponent->Object().IsActive();  // after one whom the player didn't want
     Object().SetActive(true);
     const PvPOpponentUserData& opponent = *bout.opponent;
     const VersusProgressDisplay own = VersusProgressDisplay::Now(bout.mode, bout.event.Get());
@@ -171,11 +179,7 @@ void PanelMenuVersusMatch::EnableMatch() {
     labelFindCost->SetNumber(int(cost.Amount));
     labelPoints->SetText(PointsOf(bout));
     labelAbsent->SetText(NoteOf(bout));
-    auto& side = objOpponent->Object();
-    if (!posOpponentOn) posOpponentOn = side.transform.LocalPosition();
-    side.transform.SetLocalPosition(*posOpponentOn + glm::vec3(900, 0, 0));
     isThere = false;
-    engine::TweenPosition::Begin(&side, 0.35f, *posOpponentOn)->With(engine::Ease::Out)->Then(this, [this] {
-        isThere = true;
-    });
+    if (!isNext) ComeIn(objPlayer->Object(), posPlayerOn, -900);
+    ComeIn(objOpponent->Object(), posOpponentOn, 900)->Then(this, [this] { isThere = true; });
 }

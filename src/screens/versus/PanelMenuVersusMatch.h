@@ -67,6 +67,6 @@ private:
 
     void Bound() override;
     void ShowDuels(const std::string& other);
-    std::optional<glm::vec3> posOpponentOn;  // he comes in from the side
+    std::optional<glm::vec3> posPlayerOn, posOpponentOn;  // each comes in from his side
     bool isThere = false;
 };
