@@ -79,7 +79,10 @@ std::string AchivementBase::GetAchHeadingText() const {
 
 // One or several: by the threshold, since the first level of a kind may ask for three already.
 std::string AchivementBase::Describe(std::string_view key) const {
-    if (!kind_) return std::string(NameOf(AchivementType));
+    if (!kind_) {
+        const std::string name(NameOf(AchivementType));
+        return name.empty() ? std::to_string(Number(AchivementType)) : name;
+    }
     return Localize(std::string(key).append(Threshold == 1 ? kind_->textOne : kind_->textSeveral), Threshold,
                     StarWord(kind_->rarity));
 }

@@ -103,6 +103,7 @@ std::string TaskBase::Pack() const {
     if (m_TaskDefn.m_eTaskType == eQuestTaskTypes::COMPLETE_SP_STORY_EPISODE) return done;
     return TextRecord::Join(",", count_, done) + (isReplaced_ ? ",1" : "");
 }
+// The fifth field says of tasks of each kind that they were replaced: nobody writes the rewards' marks twice.
 void TaskBase::LoadData(std::string_view text) {
     const bool hasCount = m_TaskDefn.m_eTaskType != eQuestTaskTypes::COMPLETE_SP_STORY_EPISODE ||
                           std::ranges::count(text, ',') > 2;  // earlier versions wrote it always

@@ -178,7 +178,7 @@ void TaskDefinition::AskForLess() {
 // Each sentence says how many it takes, also of cases, items and maps: else the player would think that one is enough.
 // So one and several have texts of their own.
 
-// The value that the task asks for; none where everything passes.
+// The value that the task asks for; none where everything passes, so that no sentence names what has no name.
 static std::optional<int> Asked(const TaskDefinition& task, TaskValue::Topic topic) {
     const std::vector<TaskCondition>& conditions = KindOf(task.m_eTaskType).conditions;
     for (std::size_t i = 0; i < conditions.size(); ++i)
@@ -186,6 +186,7 @@ static std::optional<int> Asked(const TaskDefinition& task, TaskValue::Topic top
     return {};
 }
 
+// Empty for other tiers: "special" alone would say nothing that the sentence does not.
 static std::string SpecialsOfTier(int tier) {
     static constexpr const char* keys[] = {"k_QUEST_CHARGE_SPECIAL", "k_QUEST_SHARED_SPECIAL",
                                            "k_QUEST_SIGNATURE_SPECIAL", "k_QUEST_SUPER_SPECIAL"};
