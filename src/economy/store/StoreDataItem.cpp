@@ -71,6 +71,7 @@ StoreItemState StoreDataItem::GetState(const StoreCustomer& customer) const {
         state.m_bIsProductVisble = open || (!released && now < m_EndTime);
     }
     state.m_bQtyBonusActive &= m_QtyBonus > 0;  // a timer may come without one
+    // The day comes beside its own timer, which still rules a discount or a bonus.
     if (m_dayOfWeek != WeekDays::None) {
         if (OfferManager::ShiftedTime(now).DayOfWeek() != Number(m_dayOfWeek)) state.m_bIsProductVisble = false;
         else if (state.secondsLeft == 0) state.secondsLeft = OfferManager::SecondsLeftOfDay(now);
