@@ -97,7 +97,7 @@ namespace {
 
 StoreDataManager& Goods() { return *StoreDataManager::Instance; }
 
-// A place, from the left end of the content.
+// A place, from the left end of the content. At once: tiles that still glide would slide under his finger.
 void BringToMiddle(UIScrollView& view, float place) {
     view.InvalidateBounds();
     float window = view.Panel().ClipRect().Width(), room = view.Bounds().Width() - window;

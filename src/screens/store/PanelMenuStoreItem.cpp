@@ -145,7 +145,7 @@ void PanelMenuStoreItem::UpdateItem(const StoreCustomer& customer) {
     if (!choiceObjects.empty()) ShowChoice();
     StoreLook look = StoreLook::Of(*_item, 1, customer);
     bool isForAFilm = IsForAFilm();
-    if (isForAFilm) {
+    if (isForAFilm) {  // its name stays: "Free" on the button alone would not say what the film brings
         const bool isChoice = _item->m_AdOnlyItem;  // its popup has two kinds of films
         look.price = Localize(isChoice ? "k_BUTTON_COLLECT" : "k_BUTTON_FREE");
         look.priceIcon = isChoice ? "" : "IconFilm";
@@ -310,7 +310,7 @@ void PanelMenuStoreItem::ShowRobot(const ItemInfo& info) {
     RobotHead::ShowStars(stars, *gridStars, spriteStars);
 }
 
-// Tiles that stand side by side don't change together.
+// Tiles that stand side by side don't change together, and pages fade: a whole shelf that springs up would be restless.
 Routine PanelMenuStoreItem::DelayedUpdateContents(int indexDisplay) {
     co_await RealSeconds(float(indexDisplay) * 0.75f);
     SceneObject* picture = textureRobot ? &textureRobot->Object() : &widgetContents->Object();

@@ -177,7 +177,8 @@ bool StoreCounter::Collect(const std::string& subscription) const {
 }
 
 // A case waits to be opened, whatever came on top of it, and from there he is back where he bought it: he may want
-// another one. Robots may bring more than themselves.
+// another one. Robots may bring more than themselves. Kits and boosts go to his stock: whoever wants one for a robot at
+// once buys it in the popup that also gives it.
 void StoreCounter::Follow(const ItemInfo& bought) {
     if (bought.Item == eItemCategory::GACHA) {
         auto loot = Warehouse::Instance().MyGachaWarehouse->GetGachaReference(GachaType(bought.Subtype1));
