@@ -117,6 +117,7 @@ Routine PanelPopupUpgradeOffer::DelayedLoadItems() {
     }
     MakeRoom();
     engine::TweenAlpha::Begin(&widgetCost->Object(), 0.25f, 1);
+    vfxReveal->PlayParticle(widgetCost->transform().Position());
     co_await RealSeconds(0.6f);
     if (_offer.CostTotal < _offer.CostBase) {
         const CountingSound sound;
