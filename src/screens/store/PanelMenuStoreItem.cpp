@@ -310,16 +310,22 @@ void PanelMenuStoreItem::ShowRobot(const ItemInfo& info) {
     RobotHead::ShowStars(stars, *gridStars, spriteStars);
 }
 
-// Tiles that stand side by side don't change together, and pages fade: a whole shelf that springs up would be restless.
+// Tiles that stand side by side don't change together. Small things pop up one by one; a robot is too large for that.
 Routine PanelMenuStoreItem::DelayedUpdateContents(int indexDisplay) {
     co_await RealSeconds(float(indexDisplay) * 0.75f);
-    SceneObject* picture = textureRobot ? &textureRobot->Object() : &widgetContents->Object();
     for (std::size_t page = 1;; page = (page + 1) % PageCount()) {
         co_await RealSeconds(TIME_CONTENTS);
-        engine::TweenAlpha::Begin(picture, 0.2f, 0);
+        if (!textureRobot) {
+            ShowPage(page);
+            int place = 0;
+            for (SceneObject* tile : gridContents->Object().Children())
+                if (tile->IsActive()) tile->Get<PanelMenuItemObject>()->PopIn(place++);
+            continue;
+        }
+        engine::TweenAlpha::Begin(&textureRobot->Object(), 0.2f, 0);
         co_await RealSeconds(0.2f);
         ShowPage(page);
-        engine::TweenAlpha::Begin(picture, 0.2f, 1);
+        engine::TweenAlpha::Begin(&textureRobot->Object(), 0.2f, 1);
     }
 }
 

@@ -60,8 +60,6 @@ private:
     WIDGETS(UISprite, spriteStars, Optional);
     WIDGET(UILabel, labelContents, Optional);
     WIDGET(UIGrid, gridContents, Optional);
-    WIDGET(UIWidget, widgetContents, Optional);  // around them, where they have several pages
-
     WIDGET(UILabel, labelPageNo, Optional);
 
     VALUE(int, maxContents, 6);  // on one page
