@@ -159,6 +159,7 @@ void PanelMenuPlayer::ListenToConnection() {
     });
 }
 
+// In the words of all other pages and in his language: a short form would take turns with them.
 void PanelMenuPlayer::UpdateHintText(bool bServerError, bool bChatNotConnected) {
     const std::string level = NumberText(PlayerData::Instance->m_XpLevels->GetCurrentXpLevel());
     std::string text = Localize("k_LEVEL_LABEL", bChatNotConnected ? "- " + level : level);

@@ -97,7 +97,7 @@ private:
     bool OnAttemptSubNavigation(int index);
     struct Switch;
     static const std::vector<Switch>& Switches();
-    void ShowSwitches(bool instant);
+    void ShowSwitches();
     void ShowQuality();
     void OnVolume(std::size_t kind, float volume);
     void ShowAccount();
@@ -136,7 +136,7 @@ void PanelMenuSettings::InitializePanel() {
     AsyncMessageManager::AsyncUserNameEvent.Add(this, [this](const std::string&) { ShowAccount(); });
     AsyncMessageManager::LinkingSocialAccount.Add(this, [this](bool) { ShowAccount(); });
     Window::OnResize.Add(this, [this](int, int) {  // a key fills the screen, too
-        if (IsShown()) ShowSwitches(false);
+        if (IsShown()) ShowSwitches();
     });
 }
 
@@ -173,7 +173,7 @@ void PanelMenuSettings::PrepareEnablePanel(bool) {
     UIManager::OnMenuSubstateChangeEvent(1);
     ShowCompany();
     tabs.Hide();
-    ShowSwitches(true);
+    ShowSwitches();
     ShowQuality();
     ShowAccount();
     ShowLinks();
@@ -219,8 +219,8 @@ const std::vector<PanelMenuSettings::Switch>& PanelMenuSettings::Switches() {
     return switches;
 }
 
-void PanelMenuSettings::ShowSwitches(bool instant) {
-    for (const Switch& each : Switches()) (this->*each.toggle)->Toggle(each.isOn(), instant);
+void PanelMenuSettings::ShowSwitches() {
+    for (const Switch& each : Switches()) (this->*each.toggle)->Toggle(each.isOn(), false);
     for (std::size_t kind = 0; kind < sliderVolume.size(); ++kind)
         sliderVolume[kind]->SetValue(AudioSwitches::Volume(Kind(kind)), false);
     labelLanguage->SetText(Localization::CurrentLanguage());
@@ -245,7 +245,7 @@ void PanelMenuSettings::OnButton_Switch() {
 // A player who turns effects up wants to hear one, and none plays at that moment.
 void PanelMenuSettings::OnVolume(std::size_t kind, float volume) {
     AudioSwitches::SetVolume(Kind(kind), volume);
-    if (AudioSwitches::IsMuted(Kind(kind))) AudioSwitches::Mute(Kind(kind), false), ShowSwitches(false);
+    if (AudioSwitches::IsMuted(Kind(kind))) AudioSwitches::Mute(Kind(kind), false), ShowSwitches();
     if (Kind(kind) == Kind::Effects) UISounds::Play("Button");
 }
 
@@ -272,7 +272,7 @@ void PanelMenuSettings::OnButtonResolution(int index) {
 Routine PanelMenuSettings::DelayedReset() {
     Data().ResetData();
     co_await EndOfFrame();
-    ShowSwitches(false);
+    ShowSwitches();
     ShowQuality();
 }
 
