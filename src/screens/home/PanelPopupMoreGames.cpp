@@ -38,7 +38,7 @@ void PanelPopupMoreGames::ShowPage(int page) {
     textureGame->SetPicture(game.newFeed->GetBannerImage());
     const int count = int(spriteMarkers.size());
     for (int i = 0; i < count; ++i) {
-        spriteMarkers[std::size_t(i)]->Object().SetActive(m_feeds.size() > 1 && i < int(m_feeds.size()));
+        spriteMarkers[std::size_t(i)]->Object().SetActive(i < int(m_feeds.size()));
         spriteMarkers[std::size_t(i)]->SetAlpha(i == std::min(page, count - 1) ? 1 : 0.25f);
     }
     gridContentMarkers->Reposition();

@@ -153,6 +153,7 @@ static void CloseNews(const std::string&, PopupButtonClick button, PopUpBase* po
 void PanelPopupNewsUpdateObject::EnableInfo(int index, const std::string& text) {
     labelInfo->SetText(text);
     dotSprite->SetActive(index > 0);
+    if (index == 0) labelInfo->transform().SetLocalPosition({});  // the heading begins where the others' dots stand
 }
 
 void PanelPopupNewsUpdate::Open(const std::string& descKey, const std::string& textureURL) {
