@@ -20,7 +20,8 @@ static Ptr<QV_Clan> SavingClan(const std::string& id) { return id == S::ClanId()
 GetClanSavedData GetClanSavedData::Own(const std::vector<std::string>& keys) { return {S::ClanId(), S::Me(), keys}; }
 
 // What came is newer than the copy; a key that was asked for and did not come is gone. Keys without a value are deleted
-// with the first reading only: later, one may be about to get its value.
+// with the first reading only: later, one may be about to get its value. A change that
+// is under way comes into the copy with its own answer: emptying it before loses nothing of that.
 void GetClanSavedData::Keep(const Reply& now) const {
     Ptr<QV_Clan> clan = SavingClan(clanId);
     if (!clan) return;
