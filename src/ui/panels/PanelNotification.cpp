@@ -295,7 +295,7 @@ void PanelNotificationEvents::AddQuestProgress(const std::string& description, c
 void PanelNotificationEvents::AddGift(const std::string& title, const std::string& giver, const RewardItem& gift) {
     if (!GetNotificationsWithTag("Gift").empty()) return;  // of many at once the inbox tells
     std::string what = fmt::format("{}x {}", gift.m_quantity, ItemLook::GetTitle(ItemInfo(gift)));
-    AddMessage("Gift", UILabel::Plain(giver.empty() ? title : Localize("k_DD_DONATED", giver, what)), 3, 0);
+    AddMessage("Gift", UILabel::Plain(giver.empty() ? title : Localize("k_DD_DONATED", giver, what)), 1.75f, 0);
 }
 
 void PanelNotificationEvents::ForgetGifts() { Forget("Gift"), Forget("InboxReward"); }
