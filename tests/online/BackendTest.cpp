@@ -14,13 +14,16 @@
 #include "online/clan/ClanCalls.h"
 #include "online/clan/QV_Clan.h"
 #include "online/frontend/AsyncGameManager.h"
+#include "online/records/LeagueCalls.h"
 #include "online/records/MatchCalls.h"
+#include "online/records/QV_League.h"
 #include "online/records/QV_Login.h"
 #include "online/records/QV_Session.h"
 #include "online/records/SavedDataKeys.h"
 #include "online/records/ScoreCalls.h"
 #include "online/records/SearchCalls.h"
 #include "online/records/WalletCalls.h"
+#include "online/service/QV_ServerLayer.h"
 #include "plugins/internet/Online.h"
 #include "plugins/manager/PlayerKey.h"
 
@@ -246,6 +249,15 @@ TEST_F(Backend, TheKeyOfAPlayerFollowsNoRedirect) {
     EXPECT_TRUE(Asked(GetWallet{{"username", "ana"}}).IsLost());
     EXPECT_EQ(led, 1);
     EXPECT_EQ(stranger.Asked("/elsewhere"), 0);
+}
+
+TEST_F(Backend, AnAddressThatHoldsItsFieldsIsAskedAsItStands) {
+    std::string asked;
+    Line line(service->Address(), [&](const HttpRequest& request, auto&) { asked = request.url; });
+    QV_ServerLayer::QV_GameID = "1", QV_ServerLayer::AppId = "10001";
+    QV_ServerLayer::LeagueInfoUrl_QV = line.Address() + "/qvgamesapi/getLeagueInfo";
+    EXPECT_TRUE(Asked(GetLeague{"QV1"}).IsRefused());
+    EXPECT_TRUE(asked.ends_with("/inhouse/QV1?gameId=1&appId=10001")) << asked;
 }
 
 TEST_F(Backend, OnlyTheGamesOwnServicesLearnTheKeyOfAPlayer) {

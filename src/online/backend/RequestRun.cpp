@@ -76,7 +76,7 @@ void RequestRun::StartDueAttempts() {
 void RequestRun::StartAttempt() {
     HttpRequest request;
     if (call_.type == REQ_TYPE::HTTP_GET) {
-        request = HttpRequest::Get(call_.address + "?" + body_);
+        request = HttpRequest::Get(body_.empty() ? call_.address : call_.address + "?" + body_);
     } else {
         request.method = HttpRequest::Method::Post;
         request.url = call_.address;

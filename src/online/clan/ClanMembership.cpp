@@ -152,7 +152,7 @@ void ClanMembership::OnNotice(const OBNotificationMessage& message) {
         case OBMsgType::MSG_TYPE_GROUP_INVITE:
             return AskService(GetPendingClanInvites{S::Me()});
         case OBMsgType::MSG_TYPE_GROUP_MEMB_REQ_ACCEPTED:
-            if (!S::Clan()) AskService(GetProfile::Own());
+            if (!S::Clan()) AskService(GetProfile::Own());  // when that knows of none, nothing has changed for him
             return;
         case OBMsgType::MSG_TYPE_GROUP_MEMB_REQ_REJECTED:
             if (!S::Clan() && clan) OnClanJoinRequestRejected(*clan);

@@ -40,7 +40,7 @@ struct UpdateProfile {
     ProfileAttributes attributes;  // those that are not named stay
     FIELDS(user, attributes)
     // Takes names as the game's records have them: firstName, FB_ID. A change that got lost goes again with the next
-    // one, but not one that was refused.
+    // one, but not one that was refused. All else is there already: no update brings the whole profile anew.
     static UpdateProfile Own(const TextMap& changes);
     void Keep(const Reply&) const;
     void KeepRefusal(const OBException& error) const;

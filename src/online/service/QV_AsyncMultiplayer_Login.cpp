@@ -24,6 +24,7 @@
 using S = QV_AsyncMultiplayer;
 
 // ---- The last login, kept across runs ----
+// For how long a social account's token holds, SocialBridge keeps with the account.
 
 void S::LoadLogin() {
     userName = Settings::GetText("QV_AM_userName");

@@ -66,6 +66,7 @@ void QV_AsyncNotices::OnReceived(const std::vector<OBNotificationMessage>& messa
     if (!askedForLeagues) QV_AsyncLeagues::Instance->Refresh();
 }
 
+// All that lies in his mailbox is his: nothing looks for whom it is.
 bool QV_AsyncNotices::Read(const std::vector<OBNotificationMessage>& messages) {
     bool newSessions = false;
     List<QV_League> leagues;
