@@ -171,7 +171,8 @@ std::int64_t AllianceSeason::LastArrival(const EventData& event) {
            (end - start) * event.m_episodeData->m_restrictionPercentage / 100;
 }
 
-// With no points he stands on its members' board all the same; wars list members without one. Milestones that have paid
+// With no points he stands on its members' board all the same, or with his first ones when he was accepted while the
+// game was closed; wars list members without one. Milestones that have paid
 // him before pay no second time. His way on an event's map stays: else whoever changes his alliance would be paid for
 // it again each time.
 void AllianceSeason::BeginAnew() {

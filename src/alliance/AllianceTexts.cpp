@@ -139,6 +139,7 @@ std::string CustomText(const QV_ClanActivity& activity, const std::string& who) 
     const char* over = AllianceTexts::HasEnded(activity) ? "_OVER" : "";  // a boost calls to fight while it lasts
     switch (message.state) {
         case JOINED_BATTLE_GROUP:
+            if (message.fields.size() < 3) return "";
             return Localize("k_ALLIANCE_ACTIVITY_JOINED_GROUP", who, ParseInt(message[2], 0) + 1,
                             EventName(message[0]));
         case EVENT_JOINED:
@@ -297,7 +298,7 @@ static bool Stays(const QV_ClanActivity& activity, std::string_view series) {
     return IsOfPerson(activity) && std::ranges::any_of(deeds, [=](auto deed) { return series.starts_with(deed); });
 }
 
-// Of old sets only the latest, and of what the service's own players do.
+// Of old sets only the latest, and of what the service's own players do. That a set begins is news at that moment only.
 List<QV_ClanActivity> AllianceTexts::News(const List<QV_ClanActivity>& activities) {
     std::set<std::string> told;
     List<QV_ClanActivity> news;

@@ -194,7 +194,7 @@ const Topic robots([] {
     });
     static SquadInfo shown;
     When(PanelMenuSquadInfoEvents::OnRobotShown, [](const CharacterDetails& robot) {
-        shown = robot.Info();
+        shown = robot.Info();  // when he is opened: who comes back to the page finds nothing new
         if (robot.IsMaxedOut()) OnHeadliners_MaxUpgradePlayer(robot);
     });
     When(MenuEvents::OnPopupOpened, [](const PopUpBase& popup) {

@@ -297,7 +297,7 @@ void On_ItemPurchasedGameCurrency(const StorePurchase& purchase) {
 
 // ---- real money ----
 
-PurchaseDetails failure;  // the last one of the platform's store
+std::optional<PurchaseDetails> refusal;  // of the platform's store, when it was asked last
 
 void TellReceipt(const Offer& offer, const StoreDataItem& item, const ItemInfo& info, const char* status) {
     int quantity = item.m_StoreItemRef ? item.m_StoreItemRef->quantity : 0;
@@ -333,15 +333,16 @@ void On_ItemPurchasedGameIAP(const StoreDataItem& item, int count, int choice) {
 }
 
 void On_ItemPurchasedFailed(const StorePurchase& purchase) {
-    if (!purchase.order.item) return;
+    const bool isReal = purchase.price.Type == eCurrency::InApp;
+    const auto why = std::exchange(refusal, std::nullopt);
+    if (!purchase.order.item || (isReal && !why)) return;  // that store was never asked
     const StoreDataItem& item = *purchase.order.item;
     Offer offer = OfferOf(item);
-    if (purchase.price.Type == eCurrency::InApp) TellReceipt(offer, item, purchase.info, "Unsuccessful_Receipt");
+    if (isReal) TellReceipt(offer, item, purchase.info, "Unsuccessful_Receipt");
     TellStarterPack(item, "Failed");
     Places places = Entry(offer, item.m_ItemID, false);
     places.Set(2, "UnSuccessful").Set(6, "");
-    if (purchase.price.Type == eCurrency::InApp && failure.productId == item.m_ItemID)
-        places.Set(3, failure.errorMsg).Set(4, failure.errCode);
+    if (isReal) places.Set(3, why->errorMsg).Set(4, why->errCode);
     if (IsSubscription(offer)) places.Set(9, Bars(item.m_ItemID, offer.tag));
     Send(offer.event, places);
 }
@@ -396,7 +397,9 @@ const Topic store([] {
         bool isRobot = feed->category == UIFeedCategory::FEATURE;
         featured = isRobot ? feed->packname : "", onBanner = isRobot ? "" : feed->packname;
     });
-    When(QVBillingClient::onPurchaseComplete, [](const PurchaseDetails& purchase) { failure = purchase; });
+    When(QVBillingClient::onPurchaseComplete, [](const PurchaseDetails& purchase) {
+        if (!purchase.isPurchased) refusal = purchase;
+    });
     When(MenuEvents::OnPageShown, [](std::string_view screen, std::string_view page) {
         auto tell = [page = std::string(page)] {  // who is led to a product passes the last one in the same frame
             if (page == GetPage("STORE")) StoreTabButtonClicks(page);

@@ -298,6 +298,7 @@ const Topic versus([] {
     });
     When(PanelMenuVersusEvents::OnDefenseShown, OnRivalDefense);
     When(PanelMenuVersusEvents::OnIncomeTaken, OnRivalTeamIncomeCollect);
+    // Once he goes with them: what he only tries in the list says nothing about whom he sends.
     When(PanelMenuSquadSelectTeamEvents::OnTeamChosen, [](eGameMode mode, int rating, int recommended) {
         if (mode == eGameMode::PVP_EVENT) OnPVP_Add_Headliner();
         if (mode == eGameMode::PVP_RIVAL) OnRivalFightBegin(rating, recommended);

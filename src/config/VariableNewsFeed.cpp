@@ -23,12 +23,17 @@ std::vector<NewsFeed> SavedList() {
     return feeds;
 }
 
+std::string NumberOr(const Json& value, const char* missing) {
+    std::string text = value.Text();
+    return text.empty() ? missing : text;
+}
+
 }  // namespace
 
 NewsFeed::NewsFeed(const Json& item)
-    : id(ParseInt(item["feedId"].Text("-1"))),
-      position(ParseInt(item["position"].Text("-1"))),
-      version(ParseFloat(item["feedVersion"].Text("-1"))),
+    : id(ParseInt(NumberOr(item["feedId"], "-1"))),
+      position(ParseInt(NumberOr(item["position"], "-1"))),
+      version(ParseFloat(NumberOr(item["feedVersion"], "-1"))),
       name(item["feedName"].Text()),
       urlThumbnail(item["urlThumbnail"].Text()),
       urlBanner(item["urlBanner"].Text()),
@@ -65,7 +70,7 @@ std::vector<NewsFeed> NewsFeed::FromReply(const Json& reply) {
 }
 
 void NewsFeed::UpdateLocalNewsFeedData(const Json& reply, std::vector<NewsFeed>& feeds) {
-    if (feeds.empty()) return;
+    if (feeds.empty()) return;  // the last list stays: hidden news that come back changed are shown again
     std::map<int, NewsFeed> saved;
     for (NewsFeed& feed : SavedList()) saved.emplace(feed.id, std::move(feed));
     for (NewsFeed& feed : feeds) {

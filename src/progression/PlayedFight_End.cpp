@@ -64,6 +64,8 @@ void ForgetUnfinishedFight() {
     KeptCalls::Own().Drop();
 }
 
+// Of a fight that played itself the first of each team counts: the player decides who that is, and not who happened to
+// be hurt most.
 void TellQuestsOfWin(const Fight& fight) {
     const ZELTTagTeam *player = fight.teams.PlayerTagTeam(), *opponent = fight.teams.OpponentTagTeam();
     auto mine = player ? player->OnFloor() : nullptr, theirs = opponent ? opponent->OnFloor() : nullptr;

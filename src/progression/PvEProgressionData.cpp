@@ -245,6 +245,7 @@ int PvEProgressionData::ReplayMax(int difficulty) const {
     return _eventData.GetEventReplayMax(eDifficulty(difficulty));
 }
 
+// The makers' limit holds however often he leaves the event and comes back.
 bool PvEProgressionData::MayBePlayedAgain(const DifficultyProgressionData& map) const {
     bool hasOtherWays = GetCurrentEpisode()->m_IsBranchNode && !map.IsAllNodesCaptured();
     if (_eventData.IsCoopEventInEvents()) return hasOtherWays;

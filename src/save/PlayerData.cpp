@@ -126,6 +126,7 @@ std::string PlayerData::PackScores() const {
     if (GameSwitches::IsLocalProfile) {
         scores.level = m_XpLevels->GetCurrentXpLevel();
         scores.xp = double(m_XpLevels->m_CurrentTotalXp);
+        scores.x12 = m_totalAmountSpent;
         scores.x9 = double(m_PlayerInventory->m_ItemsInventory->GetIconicPoints());
     } else if (!profileScores) return "{}";
     return TextRecord::Escape(scores.ToJson());

@@ -59,13 +59,13 @@ protected:
         engine::RunFrames(30);
         if (!Press("PanelPopupYesNo", "OnButton_Right") || !ShownWithin("PanelMenuAllianceHome", 10)) return false;
         engine::RunFrames(60);
-        return OpenTab("War") && ShownWithin("PanelMenuAllianceWars", 5);
+        return OpenTab("Wars") && ShownWithin("PanelMenuAllianceWars", 5);
     }
     bool OpensNextWar() {  // for which his alliance has signed up
         if (!JoinAndOpen()) return false;
         now = War().CurrentEventData()->league->endTimeStamp + 3600;
         return StartAgain() && Press("PanelMenuNavigation", "Nav_5") && ComesIn("PanelMenuAllianceHome") &&
-               OpenTab("War") && ComesIn("PanelMenuAllianceWarEventObject") &&
+               OpenTab("Wars") && ComesIn("PanelMenuAllianceWarEventObject") &&
                RunUntil([] { return War().CanParticipate() && War().IsEnlisted(); }, 30);
     }
     bool GoTo(std::int64_t moment, eAllianceWarStates status) {
@@ -257,7 +257,7 @@ TEST_F(AllianceWarScreen, WhoClosesTheProgramBeforeAFightHasNotTriedAndWhoHasBeg
         ASSERT_TRUE(StartAgain());
         EXPECT_EQ(energy()->EnergyLevel(), before) << start;
     }
-    ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_5") && ComesIn("PanelMenuAllianceHome") && OpenTab("War"));
+    ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_5") && ComesIn("PanelMenuAllianceHome") && OpenTab("Wars"));
     ASSERT_TRUE(ComesIn("PanelMenuAllianceWarEventObject") && standsBeforeFight());
     const int paid = energy()->EnergyLevel();
     ASSERT_LT(paid, before);
@@ -272,7 +272,7 @@ TEST_F(AllianceWarScreen, WhoClosesTheProgramBeforeAFightHasNotTriedAndWhoHasBeg
     EXPECT_TRUE(War().HasFightLock(0));
     ASSERT_TRUE(StartAgain());
     EXPECT_EQ(energy()->EnergyLevel(), paid);
-    ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_5") && ComesIn("PanelMenuAllianceHome") && OpenTab("War"));
+    ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_5") && ComesIn("PanelMenuAllianceHome") && OpenTab("Wars"));
     ASSERT_TRUE(ComesIn("PanelMenuAllianceWarEventObject") && standsBeforeFight());
     EXPECT_EQ(War().MapData.Places.at(0).Attempts, 1);
     ASSERT_TRUE(PressFight());

@@ -145,6 +145,8 @@ void AllianceParcels::Reward(const AllianceParcel& parcel) {
     saved_.SavedTimeForLastGiftSent = GameClock::Seconds();
 }
 
+// It runs from the last gift, so the makers' day is only a night long: with a whole one, who gives one gift a day would
+// run out for good.
 std::int64_t AllianceParcels::GiftDayLeft() const {
     const std::int64_t day = DonationRequestData::Get().DonorConfig.DayLengthInSeconds;
     return PauseLeft(saved_.SavedTimeForLastGiftSent + day, day);

@@ -10,6 +10,7 @@
 #include "online/records/QV_GameScores.h"
 
 void AllianceRivalData::Read(const Json& plan) {
+    if (!plan["bonusList"].IsList()) return;
     bonusList.clear();
     for (const Json& times : plan["bonusList"].Items()) bonusList.push_back(times.Int(1));
 }

@@ -17,6 +17,7 @@ class Json;
 // behind gets more for it. There are no fights, teams or opponents of its own that a plan could describe, and its price
 // is that of its mode, as in all events. All members take part with whatever robots they play: none are set aside for
 // it, so none have to be taken back when it ends or when one is upgraded. How it ended stands beside the past wars.
+// The alliance's public numbers don't name it: the calendar says which one runs.
 class AllianceRivalData {
 public:
     void Read(const engine::Json& plan);                                 // the event's "allianceRivalData"

@@ -66,7 +66,7 @@ void ReedemReward::Reedem(const std::string& id, ReedemRewardDelegate callback) 
     AskMakers(Question(id, "reedemReward"), [id, callback](const std::string& told) {
         ReedemRewardData result(id);
         if (result.WasClaimedBefore()) return Refuse(std::move(result), callback);  // it was asked for twice at once
-        result.errorDesc.clear();
+        result.errorDesc.clear();  // the words of an earlier error don't explain this one
         ParseServerResponse(told, result);
         result.isCollected = !result.isError;  // before it is handed out: a code never pays twice
         result.Save();
@@ -79,7 +79,8 @@ void ReedemReward::Refuse(ReedemRewardData known, const ReedemRewardDelegate& ca
     known.errorDesc.clear();
     known.developerData.clear();  // handed out once
     known.SetErrorCode(ReedemRewardData::Error::E003);
-    SendAckToServer(known);
+    known.Save();
+    SendAckToServer(known);  // the first one may have been lost
     callback(known);
 }
 
@@ -95,7 +96,7 @@ void ReedemReward::ParseServerResponse(const std::string& told, ReedemRewardData
         using enum ReedemRewardData::Error;
         auto error = ParseEnum(reply["code"].Text("E000"), E000);
         result.SetErrorCode(IsDefined(error) && error != None ? error : E000);  // the player reads which one it is
-    } else {
+    } else {  // nothing is known of the code now: he may try again
         result.SetErrorCode(ReedemRewardData::Error::E000);
     }
 }

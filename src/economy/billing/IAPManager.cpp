@@ -103,7 +103,10 @@ void IAPManager::AddCatalogue() {
     static const std::map<std::string, QVPurchaseType> types{{"Consumable", QVPurchaseType::CONSUMABLE},
                                                              {"NonConsumable", QVPurchaseType::NON_CONSUMABLE},
                                                              {"Subscription", QVPurchaseType::SUBSCRIPTION}};
-    const Json catalogue = Json::Parse(Resources::Text("pelloraInventory")).Or({});
+    const std::string text = Resources::Text("pelloraInventory");
+    const Json catalogue = Json::Parse(text).Or({});
+    if (!text.empty() && !catalogue["purchasableItems"].IsObject())
+        Log::Error("Billing", "pelloraInventory names no products");
     for (auto& [id, product] : catalogue["purchasableItems"].Members()) {
         auto type = types.find(product["@purchaseType"].Text());
         if (!m_types.contains(id)) m_types[id] = type == types.end() ? QVPurchaseType::NONE : type->second;
@@ -127,7 +130,8 @@ std::string IAPManager::RunningOfGroup(const std::string& productId) const {
 }
 
 static void Refuse(const char* title, const char* reason) {
-    PopupManager::Ask("PanelPopupOk", "purchase_fail", {.title = Localize(title), .body = Localize(reason)});
+    PopupManager::Ask("PanelPopupOk", "purchase_fail",
+                      {.title = Localize(title), .body = Localize(reason), .closeButton = true});
 }
 static void TellPending() { Refuse("k_PURCHASE_PENDING_LABEL", "k_PURCHASE_PENDING"); }
 

@@ -28,7 +28,7 @@ struct PurchaseDetails {
     bool isPurchased = false;
     bool isPending = false;             // not paid yet: it comes again when it is, or not at all
     std::int64_t expiryTimeMillis = 0;  // of a subscription: until then it is paid
-    std::string errorMsg;
+    std::string errorMsg;  // the store's own words: what he owns already needs another answer than a refusal
     QVIAPErrorCodes errCode = QVIAPErrorCodes::NONE;
     FIELDS(orderId, productId, purchaseToken, isPurchased, isPending, expiryTimeMillis, errorMsg, errCode)
 };

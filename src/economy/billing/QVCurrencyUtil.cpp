@@ -6,6 +6,7 @@
 #include "core/GameClock.h"
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
+#include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "plugins/internet/AskMakers.h"
 #include "plugins/manager/ProjectManager.h"
@@ -30,7 +31,7 @@ CurrencyTable KnownCurrencies() { return FromJson<CurrencyTable>(Files::Read(Cur
 // What a newer one doesn't name stays. Of two lines for one currency the later counts.
 void KeepCurrencyTable(const std::string& text) {
     Result<CurrencyTable> told = FromJson<CurrencyTable>(text);
-    if (!told) return;
+    if (!told) return text.empty() ? void() : Log::Warn("Currencies", "{}", told.Error());
     CurrencyTable table = KnownCurrencies();
     for (const CurrencyData& currency : *told) {
         std::erase_if(table, [&](auto& known) { return known.currencyCode == currency.currencyCode; });

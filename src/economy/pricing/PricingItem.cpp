@@ -2,6 +2,7 @@
 
 #include "economy/Currency.h"
 #include "engine/base/Json.h"
+#include "engine/base/Log.h"
 #include "engine/base/Text.h"
 
 std::string PriceTable::Get(std::string_view name) const {
@@ -11,11 +12,13 @@ std::string PriceTable::Get(std::string_view name) const {
     return {};
 }
 
-void PriceTable::ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader) {
+void PriceTable::ReadFrom(const engine::JsonNode& node, engine::JsonReader&) {
     Json table = node.Copy();
-    if (table.IsText()) table = Json::Parse(table.Text()).Or({});
-    if (!table.IsObject() && !table.IsNull()) return reader.Misfit(node, "names and values");
+    const std::string text = table.IsText() ? table.Text() : "";
+    if (table.IsText()) table = Json::Parse(text).Or({});
     values_.clear();
+    if (!table.IsObject() && (!table.IsNull() || !text.empty()))  // the other products keep their prices
+        Log::Error("Prices", "\"{}\" has no names and values", text);
     for (const auto& [name, value] : table.Members()) values_[name] = value.Text();
 }
 

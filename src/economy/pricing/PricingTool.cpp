@@ -2,6 +2,7 @@
 
 #include "app/GameSwitches.h"
 #include "engine/base/Json.h"
+#include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "plugins/internet/AskMakers.h"
 #include "plugins/manager/ProjectManager.h"
@@ -32,6 +33,7 @@ void PricingTool::Fetch(bool isKept, int timeoutInSec, Take take) {
         if (isKept && version == kept) return void(take(nullptr));
         ask("GetAllItems", "getItemData", [=](const std::string& list) {
             Result<PricingItemCollection> sheet = Read(list);
+            if (!sheet && !list.empty()) Log::Warn("Prices", "the older service's list: {}", sheet.Error());
             bool isWhole = sheet && sheet->IsValid();  // an empty one would empty the store: the kept one counts
             bool isSafe = take(isWhole ? std::make_shared<PricingItemCollection>(*std::move(sheet)) : nullptr);
             if (isWhole && isSafe && !version.empty()) QVPlayerPref::SetString(KeptVersion, version);

@@ -12,7 +12,7 @@ class StoreSubscriptionSaveData;
 // from the product alone.
 struct StoreCustomer {
     static StoreCustomer Now();  // of the running game
-    // Whether a sponsor's film brings this product now. Whoever shows films sets it.
+    // Whether a sponsor's film brings this product, now or later. Whoever shows films sets it.
     static inline bool (*HasFilm)(const StoreDataItem&) = nullptr;
 
     std::int64_t now = 0;  // seconds since 1970

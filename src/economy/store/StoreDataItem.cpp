@@ -151,10 +151,9 @@ bool StoreDataItem::IsLevelLocked(const StoreCustomer& customer) const {
 
 bool StoreDataItem::GetItemValid(bool featured, const StoreCustomer& customer) const {
     if ((featured && !m_IsFeatured) || m_HideItem || !m_StoreItemRef || !m_StoreItemRef->IsOnSale()) return false;
-    bool isOnlyForFilms = m_AdOnlyItem && m_IsAvailableOnAds;
-    if (isOnlyForFilms && !(StoreCustomer::HasFilm && StoreCustomer::HasFilm(*this))) return false;
+    if (IsOnlyForFilms() && !(StoreCustomer::HasFilm && StoreCustomer::HasFilm(*this))) return false;
     eCurrency currency = GetItemCost(false, customer).Type;
-    if (currency == eCurrency::None && !isOnlyForFilms) return false;
+    if (currency == eCurrency::None && !IsOnlyForFilms()) return false;
     if (currency == eCurrency::InApp && !QVBillingClient::Instance) return false;
     if (m_VARDO_IsOfferItem && !m_VARDO_KeepInStore && !m_VARDO_IsOfferItemVisible) return false;
     int least = m_forceDisplay_minXP ? -1 : m_PurchaseEligibleMinXpLevel;

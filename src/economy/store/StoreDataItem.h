@@ -110,10 +110,11 @@ public:
     StoreItemState GetState(const StoreCustomer& customer = StoreCustomer::Now()) const;
     // Listed; with `featured` in the first section. What is sold out for the day stays listed.
     bool GetItemValid(bool featured = false, const StoreCustomer& customer = StoreCustomer::Now()) const;
-    bool IsLevelLocked(const StoreCustomer& customer = StoreCustomer::Now()) const;      // listed, for a higher level
-    bool IsWaitingGift(const StoreCustomer& customer = StoreCustomer::Now()) const;      // he has only to take it
-    int GetQuantity(const StoreCustomer& customer = StoreCustomer::Now()) const;         // what a pack holds
-    int GetMostAtOnce(const StoreCustomer& customer = StoreCustomer::Now()) const;       // packs in one purchase
+    bool IsOnlyForFilms() const { return m_AdOnlyItem && m_IsAvailableOnAds; }
+    bool IsLevelLocked(const StoreCustomer& customer = StoreCustomer::Now()) const;  // listed, for a higher level
+    bool IsWaitingGift(const StoreCustomer& customer = StoreCustomer::Now()) const;  // he has only to take it
+    int GetQuantity(const StoreCustomer& customer = StoreCustomer::Now()) const;     // what a pack holds
+    int GetMostAtOnce(const StoreCustomer& customer = StoreCustomer::Now()) const;   // packs in one purchase
 
     // --- prices. Currency None: it has none, and can't be bought
     // A discount may leave parts of a coin. They count in the sum of several units, of which only whole coins are paid.

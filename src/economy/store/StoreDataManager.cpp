@@ -98,7 +98,8 @@ class ParameterText {
 public:
     ParameterText(const StoreDataItem& item, const std::string& text) : item_(item), fields_(Split(text, ';')) {}
 
-    // An empty or missing field leaves the value as it is. So does one that can't be read, and the log says so.
+    // An empty or missing field leaves the value as it is. So does one that can't be read, and the log says so: a slip
+    // in one field takes no product off the shelf.
     template <class T>
     void Read(std::size_t place, T& value) const {
         if (place >= fields_.size()) return;
@@ -124,9 +125,14 @@ public:
     template <class T>
     void Read(std::size_t place, std::vector<T>& list) const {
         if (place >= fields_.size() || Trim(fields_[place]).empty()) return;
-        list.clear();
-        for (const std::string& name : Split(fields_[place], ','))
-            if (!Trim(name).empty()) list.push_back(ParseEnum(Trim(name), T{}));
+        std::vector<T> read;
+        for (const std::string& name : Split(fields_[place], ',')) {
+            if (Trim(name).empty()) continue;
+            const auto* member = EnumTableOf(T{}).Find(std::string_view(Trim(name)));
+            if (!member) return Complain(name);
+            read.push_back(T(member->value));
+        }
+        list = std::move(read);
     }
 
 private:

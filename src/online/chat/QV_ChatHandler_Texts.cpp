@@ -124,7 +124,8 @@ void QV_ChatHandler::OnMessage(const IrcUser& from, const std::string& to, const
 
 void QV_ChatHandler::Receive(const Ptr<QV_ChatChannel>& channel, const IrcUser& from, std::string text,
                              std::int64_t time, bool isHistory) {
-    if (!text.starts_with(ChatMarks::Text)) return;
+    // A server's history may hold one that was cut off: the whole one was heard.
+    if (!text.starts_with(ChatMarks::Text) || (isHistory && !text.ends_with(ChatMarks::TextEnd))) return;
     text = text.substr(ChatMarks::Text.size());
     text = text.substr(0, text.find(ChatMarks::TextEnd));
     std::size_t count = text.find(ChatMarks::Count);

@@ -42,6 +42,7 @@ bool EventData::IsEligibleForCostDebit(int difficulty) const {
     }
 }
 
+// A map says itself what it costs. The plan's price is for what has none.
 int EventData::EntryPrice(int difficulty) const {
     if (!modeData || modeData->costType == eCurrency::None || !IsEligibleForCostDebit(difficulty)) return 0;
     return m_episodeData ? std::max(0, OwnPrice(*this, difficulty)) : modeData->Cost();

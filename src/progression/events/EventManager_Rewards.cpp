@@ -135,13 +135,15 @@ bool EventManager::GiveRankReward(QV_LeagueRewardData& place) {
     auto reward = event->GetReward(*table, place.you->score, double(place.you->rank), place.lbConfig->totalEntries);
     if (!reward || reward->rewards.empty() || !IsGuardPassed(*event, place)) return TellPlace(*event, place), false;
     const GoalEvents::PlaceOnBoard reached{place.lbConfig->id, place.you->score, double(place.you->rank)};
-    int minutes = MinutesInInbox(*event);
+    const bool isOfSet = IsOfAlliances(*event) && event->mode != eGameMode::ALLIANCE_SEASONS;
+    const int minutes = isOfSet ? 0 : MinutesInInbox(*event);  // the place in a set or a duel waits for him
     bool hasHelped = HasHelped(*event);
     if (!hasHelped || !CameInTime(*event)) {
         if (hasHelped) TellCameLate(*event), event->SetRewarded();
         GoalEvents::OnPlaceUnpaid(*event, reached);
         return false;
     }
+    // Each says for which place it is: a prize without a word would not tell why it came.
     const char* text = event->mode == eGameMode::QUEST ? "k_QUEST_CLAIM_RANK_REWARD"
                        : IsOfAlliances(*event)         ? "k_ALLIANCE_CLAIM_RANK_REWARD"
                                                        : "k_EVENT_CLAIM_RANK_REWARD";
@@ -170,8 +172,7 @@ void EventManager::PushRewardMissedToInbox(EventData& season) {
     int minutes = MinutesInInbox(season);
     bool isLate = minutes > 0 && since > minutes * 60,
          wasThere = double(ParseLong(PlayerData::Instance->m_intallDate)) < end;
-    if (season.Rewarded || since < Patience || isLate || !wasThere || !AllianceManager::HasViewedAlliance() ||
-        WasThereAtEnd(season))
+    if (season.Rewarded || since < Patience || isLate || !wasThere || !season.bIsSelected || WasThereAtEnd(season))
         return;
     const char* text = own.HasFoughtIn(season)           ? "k_REWARD_MISS_LEFT"
                        : AllianceManager::IsInAlliance() ? "k_REWARD_MISS_DESC_2"

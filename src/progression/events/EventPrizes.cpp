@@ -145,7 +145,8 @@ static bool WasPaid(const EventData& event, int milestone) {
     return event.mode != eGameMode::ALLIANCE_SEASONS || event.HoldsMilestones() || milestone <= event.paidRewardIndex;
 }
 
-// How far he is stands at the next one only: at all of them it would be the same points.
+// How far he is stands at the next one only: at all of them it would be the same points. The bar shows the share, so no
+// percentage says it again.
 EventPrizes EventPrizeList::OfMilestones(const EventData& event) {
     EventPrizes prizes;
     double score = event.SharedScore();

@@ -28,6 +28,7 @@ Ptr<CharacterDetails> FindHurtRobot(eTutorial lesson) {
     return {};
 }
 
+// A robot that is out cold can't fight at all, so it comes before one that is only hurt.
 eTutorial Repair() {
     for (eTutorial lesson : {eTutorial::REVIVE_1, eTutorial::HEAL_1})
         if (!TutorialProgressionData::HasLearnt(lesson) && FindHurtRobot(lesson)) return lesson;

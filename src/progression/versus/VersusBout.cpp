@@ -308,7 +308,8 @@ OpponentRules VersusBout::SingleRules(const PvPStatsData& stats) {
 }
 
 // The other side grows with the player: whoever wins more than he loses meets better fighters, and when there are none
-// better, stronger robots.
+// better, stronger robots. Of which rarity follows from how strong they are, for rivals too: a robot that was built up
+// far meets those who are usually that strong, not weak kinds built up as far.
 OpponentRules VersusBout::RulesFor(int form, float spread) {
     constexpr int OfFighters = 6;
     float more = std::clamp(0.03f * float(form - std::clamp(form, -OfFighters, OfFighters)), -0.5f, 1.5f);
@@ -516,7 +517,7 @@ void VersusBout::Meet(const QV_User& user, std::string_view summary) {
     const bool isReady = !found->m_OpponentTeam.empty();
     if (!isReady && !user.bIsBot)  // nobody fights under a person's name but his own robots
         found->m_OpponentTeam = opponents.Nearest(found->m_OpponetUserAllCharacter, Squad(), rules);
-    if (found->m_OpponentTeam.empty()) {
+    if (found->m_OpponentTeam.empty()) {  // he has too few for this event: a search brings an opponent all the same
         rules.winners = winners;
         if (winners.empty()) rules.leader = seen.ID;
         found->m_OpponentTeam = opponents.Make(Squad(), rules);

@@ -61,7 +61,8 @@ AllianceManager& Hub() { return *AllianceManager::Instance; }
 std::string Key(const char* end) { return std::string("k_POP_ALLIANCE_AL_") + end; }
 
 void Say(const std::string& title, const std::string& text) {
-    if (!text.empty()) PopupManager::TellNow(title, text);
+    const bool isLate = text == Localize("k_ALLIANCE_INVITE_EXPIRED");
+    if (!text.empty()) PopupManager::TellNow(isLate ? Localize("k_ALLIANCE_INVITE_EXPIRED_TITLE") : title, text);
 }
 
 // Empty when he is told elsewhere: that the connection broke, and where the makers wish it that the service fails. It
@@ -344,7 +345,7 @@ static void MoveTo(Ptr<QV_Clan> clan, const std::string& name, const std::string
     };
     auto move = [=] {
         if (!heir) return leave();
-        Send(TransferClanOwnership{About(*heir), "member"}, Key("JOIN_TITLE"),
+        Send(TransferClanOwnership{About(*heir), std::string(NameOf(heir->clanRole))}, Key("JOIN_TITLE"),
              [=](auto&) { return leave(), std::string(); });
     };
     ConfirmInTurn(heir ? Action::TransferOwnership : Action::Leave, heir, Localize(Key("JOIN_TITLE")),
@@ -407,6 +408,8 @@ void AllianceActions::Dissolve() {
 
 static AllianceParcels& Post() { return PlayerProgressionData::Instance->m_allianceWallet->parcels; }
 
+// A refusal is final: a founding that went through is answered with the alliance, since the call goes again under its
+// own id.
 static std::string FoundingText(AllianceParcels::Outcome outcome) {
     if (outcome == AllianceParcels::OnItsWay) return Localize("k_ALLIANCE_CREATE_LATER");
     const OBException& why = Post().Refusal();

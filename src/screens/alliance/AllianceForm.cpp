@@ -76,6 +76,7 @@ void PanelPopupAllianceIconSelect::ShowPopup(int number) {
 }
 
 void PanelPopupAllianceIconSelect::SetIcon(int number) {
+    UISounds::Play("Button");
     if (iconIndex > 0) iconObjects[std::size_t(iconIndex - 1)]->SelectIcon(false);
     iconObjects[std::size_t(number - 1)]->SelectIcon(true);
     iconIndex = number;

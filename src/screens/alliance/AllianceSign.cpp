@@ -31,6 +31,7 @@ SquadInfo BestRobotOf(const std::string& customData) {
 void ShowBestRobot(UITexture& picture, UISprite& frame, const std::string& customData) {
     ShowRobot(picture, frame, BestRobotOf(customData));
 }
+// Grey where nobody is there: a star would promise a robot.
 void ShowRobot(UITexture& picture, UISprite& frame, const SquadInfo& robot) {
     bool isKnown(CharMasterCollection::Instance().GetCharacter(robot.ID, robot.Rarity));
     picture.SetPicture(SquadLook::Portrait(robot));

@@ -59,7 +59,8 @@ void PanelPopupAllianceClanInfo::ShowPopup(Ptr<QV_Clan> clan, const std::string&
 }
 void PanelPopupAllianceClanInfo::Appear() { RestartRoutine("DelayedFollow", DelayedFollow()); }
 
-// Alliances go on while the player reads, his request to join may run out, and a time passes that he has to wait.
+// Alliances go on while the player reads, his request to join may run out, and a time passes that he has to wait. While
+// the service fails, what is known stays: no popup has to be closed for that.
 Routine PanelPopupAllianceClanInfo::DelayedFollow() {
     for (int second = 0;; ++second, co_await RealSeconds(1)) {
         if (second % 5 == 0) Ask(), LoadSeason();

@@ -68,12 +68,14 @@ void PanelPopupAllianceLeaderboard::OnButton_Global() {
 }
 
 void PanelPopupAllianceLeaderboard::OnButton_Help() {
+    if (PanelTooltipEvents::Leave()) return;  // a second press takes it away
     const char* rule =
         _season ? "k_ALLIANCE_HELP_INFO_LEADERBOARD_POINTS" : "k_ALLIANCE_HELP_INFO_LEADERBOARD_STRENGTH";
     PanelTooltipEvents::AttemptShowTooltip(buttonHelp.Get(), 1, Localize(rule), 32, 512, 0.33f, 5);
 }
 
 void PanelPopupAllianceLeaderboard::ToggleLeaderboard(bool local) {
+    PanelTooltipEvents::Leave();
     _local = local;
     spriteLocal->SetSprite(local ? "ButtonBlue" : "ButtonDark");
     spriteGlobal->SetSprite(local ? "ButtonDark" : "ButtonBlue");

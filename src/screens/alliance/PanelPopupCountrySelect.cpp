@@ -47,8 +47,9 @@ void PanelPopupCountrySelect::Open(CountryCallback callback, bool showGlobal) {
     popup.LoadCountries(showGlobal);
 }
 
-// By their names, which players know better than codes. Those that the service prefers come first, and each stands
-// there once, however often it names them. Before all of them stands any country.
+// By their names, which players know better than codes, and than most of 244 small flags. Those that the
+// service prefers come first, and each stands there once, however often it names them. Before all of them stands any
+// country.
 void PanelPopupCountrySelect::LoadCountries(bool showGlobal) {
     std::vector<std::string> all = Split(CountryCodes, ' '), codes;
     std::ranges::sort(all, {}, [](const std::string& code) { return WithoutAccents(Localize("k_COUNTRY_" + code)); });

@@ -44,6 +44,7 @@ class Sponsors : public QVAdSDK {
 void PanelPopupFilm::OfferFilms() {
     static Sponsors sponsors;
     AdMediationManager::RegisterAdSDK("SPONSORS", sponsors);
+    // Also when he has seen all of today's: its tile stays, and tells when there are more.
     StoreCustomer::HasFilm = [](const StoreDataItem& item) {
         return IsThereForFilms(item) || SecondsUntilFilm(item) > 0;
     };

@@ -67,6 +67,7 @@ void PanelPopupEnergyInfo::ShowPopup() {
     LabelDefaultEnergyCount->SetText(FormatText("{0}/{1}", energy.EnergyLevel(), energy.GetMaxEnergy()));
     int seconds = energy.m_waitSec < 1 ? energy.EnergyFillingSecs() : energy.m_waitSec;
     std::string next = Localize("k_ENERGY_NEXT", FormatText("{0:00}:{1:00}", seconds / 60, seconds % 60));
+    // How much faster the pass makes it is said only while it refills: full energy waits for nothing.
     labelDefaultTimer->SetText(full ? Localize("k_ENERGY_FULL") : next + PassBonus(_energy));
     labelTitle->SetText(TextFor(_energy, "k_ENERGY_TITLE"));
     labelUse->SetText(TextFor(_energy, "k_ENERGY_USE"));
@@ -172,6 +173,7 @@ int PanelMenuEnergyObject::Most(const ItemInfo& refill, int held) const {
     return std::min(held, (missing + refill.Value - 1) / std::max(refill.Value, 1));
 }
 
+// Each row has a button of its own, which uses its own number: the other row's may stay.
 void PanelMenuEnergyObject::SetCount(int count) {
     _count = count;
     _changed();

@@ -232,7 +232,7 @@ void PanelMenuItemObject::Tint() {
     textureCharacter->SetColor(tint);
     spriteIcon->SetColor(iconColor * tint);
     ItemLook::ShowLoot(*spriteLoot, spriteLootOverlay.Get(), lootPicture, tint);
-    spriteFrame->SetColor(frameColor * tint);
+    spriteFrame->SetColor(_inactive ? SquadLook::GetCharacterFrameColor(eRarity::STAR_1, true) : frameColor);
 }
 
 void PanelMenuItemObject::SetFrame(eItemFrame frame) {

@@ -4,7 +4,8 @@
 struct CachedReward;
 
 // Boxes that the player has won: at a press they open one after the other, and show what they held. Those of a page are
-// all in sight, so nothing scrolls meanwhile, and a further press opens them at once however many there are.
+// all in sight, so nothing scrolls meanwhile, and each leaps in its turn, also beyond the twelfth. A further press
+// opens them at once, however many there are.
 class PanelPopupBoxReward : public PanelPopupItemReward {
 public:
     static void Show(const CachedReward& reward, const PopupCallback& callback);

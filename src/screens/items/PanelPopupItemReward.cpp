@@ -222,7 +222,7 @@ Routine PanelPopupItemReward::DelayedLoadItems() {
         StartRoutine(DelayedLoadItem(tile));
         co_await RealSeconds(0.075);
     }
-    co_await RealSeconds(0.25);
+    co_await RealSeconds(0.175);  // the last one has landed by then
     ForceLoadItems();
 }
 

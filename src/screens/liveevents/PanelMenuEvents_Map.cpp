@@ -31,6 +31,7 @@ protected:
     WIDGET(UILabel, labelCompletions);
     WIDGET(SceneObject, objPoints);
     WIDGET(UILabel, labelPoints);
+    WIDGET(SceneObject, objDifficulty);
     WIDGET(UILabel, labelDifficultyTitle);
     WIDGET(UILabel, labelDiffCompletions);
     WIDGET(SceneObject, objDiffRatings);
@@ -51,6 +52,7 @@ void PanelPopupAlliancePlayerBonus::Open(const EventData& event, int difficulty)
     popup.labelInfo->SetKey(isAlliance ? "k_POP_AL_PBONUS_INFO" : "k_POP_EVT_COMPLETION_INFO");
     popup.labelCompletions->SetNumber(isAlliance ? season.PlayerCompletions() : map.GetTotalCompletions());
     popup.objPoints->SetActive(isAlliance);
+    popup.objDifficulty->transform.SetLocalPosition({0, isAlliance ? 0 : 32, 0});
     popup.labelPoints->SetNumber(season.CalculatePlayerBonusPoints());
     popup.labelDifficultyTitle->SetText(event.m_episodeData->GetDifficulty(difficulty).Name(difficulty));
     popup.labelDiffCompletions->SetNumber(finished);

@@ -88,6 +88,7 @@ void PanelMenuLoot::ChangeState(eLootState newState, bool) {
     if (IsShown()) Load();
 }
 
+// The list beside the vault is there at once: he has come to open one of its cases.
 void PanelMenuLoot::ChangeGachaState(eLootGachaState newState) {
     if (newState == _stateGacha) return;
     if (ShowsCases()) PageOf(_state)->SetActive(false);

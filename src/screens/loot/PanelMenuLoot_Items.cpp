@@ -228,7 +228,7 @@ void PanelMenuLoot::ShowStashButtons() {
     buttonStashClaimInvalid->SetActive(!allFit);
     int price = Inventory().CheckSellStashItems(selected);
     buttonStashSell->SetActive(price > 0);
-    labelStashSell->SetText(Localize("k_LOOT_SELL", price));
+    labelStashSell->SetText(Localize("k_LOOT_SELL", price));  // beside the coin a bare sum would not say that it sells
 }
 
 // A press on a pile chooses all of it: he hears how much that is.

@@ -2,9 +2,9 @@
 #include <vector>
 
 #include "config/Localization.h"
-#include "plugins/internet/QVAsyncTimer.h"
 #include "economy/store/StoreDataItem.h"
 #include "economy/store/StoreDataManager.h"
+#include "plugins/internet/QVAsyncTimer.h"
 #include "ui/PopUpBase.h"
 
 // The makers' look at what holds for a product now: for one after another of those that have a timer.
@@ -37,13 +37,14 @@ void ItemStore::OnButton_Next() {
 
 void ItemStore::Init(const std::string& time, const StoreDataItem& storeItem) {
     const StoreItemState state = storeItem.GetState();
+    // Each flag stands one blank behind its words, so that all lines read alike.
     auto told = [](const char* key, bool flag) { return Localize(key) + (flag ? " True" : " False"); };
     product = storeItem.m_ItemID;
     ReleaseTime = PriceDiscountTime = BonusTime = VisbilityTime = "";
     PriceDicountStatus = told("k_DISCOUNT_PRICE", state.m_bPriceDiscountActive);
     BonusStatus = told("k_BONUS", state.m_bQtyBonusActive);
-    VisbilityStatus = told("k_VISIBILITY", state.m_bIsProductVisble) + " / " +
-                      told("k_PURCHASABLE", state.m_bIsPurschaseEnabled);
+    VisbilityStatus =
+        told("k_VISIBILITY", state.m_bIsProductVisble) + " / " + told("k_PURCHASABLE", state.m_bIsPurschaseEnabled);
     if (!state.m_bIsProductVisble) return;
     ReleaseTime = state.m_bIsPurschaseEnabled ? Localize("k_LIVE") : time;
     if (storeItem.m_eItemTimerType == eItemTimerType::PRICE_DISCOUNT) {

@@ -10,6 +10,7 @@ class PanelMenuNavigationObject;
 enum class eGameMode : int;
 
 // The tabs below every menu screen. It follows the screen that is shown, and counts what is new behind each tab.
+// On maps, too: he keeps his place there, and one press leads him anywhere and back.
 class PanelMenuNavigation : public PanelBase, public PanelMenuNavigationEvents {
 public:
     static std::string GetNavigationText(NavigationState state);

@@ -367,7 +367,8 @@ std::vector<int> PanelMenuNodeSelect::GetChildren(int index) const {
     return children;
 }
 
-// The first one, too: who goes there pays for the way into the map.
+// The first one, too: who goes there pays for the way into the map. Only where he can go now: the price is part of that
+// button, and what a fight costs stands on the difficulty's card.
 void PanelMenuNodeSelect::ShowCosts() {
     if (const auto* here = GetNodeObject(place.node)) MainButton::Prefer(here->Object());
     const MapFight next;

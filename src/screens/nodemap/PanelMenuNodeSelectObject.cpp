@@ -257,6 +257,7 @@ void PanelMenuNodeSelectObject::ShowMember(const std::string& name, std::int64_t
     if (isBusy || wasBusy) SetActive(objMarker, !isBusy && IsOpen(_status));
 }
 
+// What is free has no price: a 0 beside the bolt would read as energy that he lacks.
 void PanelMenuNodeSelectObject::ShowCost(int energy, bool isPaid) {
     const bool isShown = energy > 0 || isPaid;
     objCost->SetActive(isShown);

@@ -27,7 +27,10 @@ protected:
     WIDGET(SceneObject, objAbility);
     WIDGET(UILabel, labelInfo);
 
-    Routine Follow(Ptr<EpisodeNode> node);
+    void Appear() override { RestartRoutine("Follow", Follow()); }
+    Routine Follow();
+    Ptr<EpisodeNode> _node;
+    Ref<PanelPopupAbilityObject> _row;
 };
 
 LAYOUT_CLASS(PanelPopupAbilityNode);
@@ -58,15 +61,16 @@ static std::string WhoLends(const EpisodeNode& node) {
 
 void PanelPopupAbilityNode::Open(const Ptr<EpisodeNode>& node) {
     auto& popup = PopupManager::Open<PanelPopupAbilityNode>();
-    popup.StartRoutine("Follow", popup.Follow(node));
+    popup._node = node;
+    popup._row = &Layout::Make<PanelPopupAbilityObject>(*popup.objAbility);
+    popup.Filled();
 }
 
-Routine PanelPopupAbilityNode::Follow(Ptr<EpisodeNode> node) {
-    auto& row = Layout::Make<PanelPopupAbilityObject>(*objAbility);
+Routine PanelPopupAbilityNode::Follow() {
     Ptr<Contender> robot;
-    while (auto ability = FindAbility(*node, robot)) {
-        row.EnableAbility(false, *robot, *ability, nullptr, false);
-        labelInfo->SetText(WhoLends(*node));
+    while (auto ability = FindAbility(*_node, robot)) {
+        _row->EnableAbility(false, *robot, *ability, nullptr, false);
+        labelInfo->SetText(WhoLends(*_node));
         co_await RealSeconds(0.5);
     }
     OnButton_Close();
@@ -112,6 +116,7 @@ void PanelMenuNodeSelectObject::LoadAbilities() {
     labelAbility->SetColor(_nodeData->GetAbilityValid() ? Color::White : Theme::GetColor("cyan"));  // lent to them
     labelAbility->SetText(ToUpper(GameVariables::GetGameplayAbilityName(ability->m_eAbility)));
     spriteAbility->SetSprite(PanelGamePlayerAbilityObject::GetAbilitySprite(ability->m_eAbilityType));
+    // The plate behind it stays dark: the ability's name is read on it, and the rule for a gender shares it.
     spriteAbility->SetColor(PanelGamePlayerAbilityObject::GetAbilityFillColor(ability->m_eAbilityType));
 }
 

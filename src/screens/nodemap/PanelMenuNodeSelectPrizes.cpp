@@ -28,7 +28,9 @@ private:
     WIDGET(UILabel, multiplier);
     WIDGET(UILabel, timer);
 
-    Routine DelayedUpdateBelt(eGameMode mode);
+    void Appear() override { RestartRoutine("DelayedUpdateBelt", DelayedUpdateBelt()); }
+    Routine DelayedUpdateBelt();
+    eGameMode _mode{};
 };
 
 LAYOUT_CLASS(PanelPopupBeltBonus);
@@ -45,11 +47,12 @@ void PanelPopupBeltBonus::Open(eGameMode mode) {
     popup.labelTitle->SetText(belt->GetBeltName());
     popup.labelInfo->SetText(belt->GetBeltInfo());
     popup.multiplier->SetText(FormatText("X{0}", belt->m_multiplier));
-    popup.StartRoutine("DelayedUpdateBelt", popup.DelayedUpdateBelt(mode));
+    popup._mode = mode;
+    popup.Filled();
 }
 
-Routine PanelPopupBeltBonus::DelayedUpdateBelt(eGameMode mode) {
-    for (BeltBonus* belt = RunningBelt(mode); belt; belt = RunningBelt(mode)) {
+Routine PanelPopupBeltBonus::DelayedUpdateBelt() {
+    for (BeltBonus* belt = RunningBelt(_mode); belt; belt = RunningBelt(_mode)) {
         belt->m_beltTimer.UpdateTime();
         timer->SetText(belt->m_beltTimer.TimeStr());
         co_await Seconds(0.5f);

@@ -167,7 +167,7 @@ void PanelMenuSquadInfo::OnSquadInfoSelect(eCharacterNames id, eRarity rarity, b
     if (!robot) return;
     panelDetails->SetCharacterOwned(owned);
     panelDetails->InitCharacter(robot);
-    panelDetails->ChangeState(eSquadDetailsState::UPGRADE, true);
+    panelDetails->ChangeState(eSquadDetailsState::UPGRADE, true);  // as the list's golden button says
     SetState(eSquadInfoState::DETAILS);
 }
 

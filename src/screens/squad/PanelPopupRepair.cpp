@@ -21,6 +21,7 @@
 #include "engine/base/Sort.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
+#include "engine/widgets/Theme.h"
 #include "engine/widgets/Widgets.h"
 #include "fight/audio/AudioManager.h"
 #include "fight/events/TutorialEvents.h"
@@ -49,7 +50,7 @@ class PanelMenuItemTeamObject : public engine::UIView {
 public:
     void EnableTeam(const Ptr<CharacterDetails>& robot, eSquadState rating, Callback<> chosen);
     void DisableTeam() { Object().SetActive(false); }
-    void SelectTeam(bool select) { SetActive(spriteSelected, select); }
+    void SelectTeam(bool select) { TweenAlpha::Begin(&spriteSelected->Object(), 0.125f, select ? 1 : 0); }
     void RefreshTeam(float share);  // of its full health; 0: no change
 
     HANDLER(OnButton_Select) { _chosen(); }
@@ -135,6 +136,7 @@ void PanelPopupRepairObject::EnableKit(const ItemInfo& item, Callback<> chosen) 
     SetActive(spritePrice, price.Valid());
     spritePrice->SetSprite(ItemLook::GetCurrencyIcon(price.Type, true));
     labelCount->SetText(price.Valid() ? FormatText("{0}", int(price.Amount)) : FormatText("x{0}", item.Quantity));
+    labelCount->SetColor(engine::Theme::GetColor(item.Quantity > 0 ? "green" : "gold"));
     Object().SetActive(true);
 }
 
@@ -310,6 +312,7 @@ void PanelPopupRepair::LoadTeam() {
         glm::vec3(Scale * std::min(1.0f, float(Row) / float(std::max<std::size_t>(_team.size(), 1)))));
     ShowTiles(teamObjects, *gridRobots, _team.size(), [&](auto& tile, std::size_t i) {
         tile.EnableTeam(_team[i], _rating, {this, [this, robot = _team[i]] {
+                                                if (_robot == robot) return;
                                                 _robot = robot;
                                                 Refresh();
                                             }});

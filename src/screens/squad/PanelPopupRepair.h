@@ -16,7 +16,7 @@ ENUM(eItemsState, NONE = -1, BOOST, HEAL_REVIVE, VERSUS_BOOST, CURRENCY)
 class PanelPopupRepairObject : public engine::UIView {
 public:
     void EnableKit(const ItemInfo& item, Callback<> chosen);
-    void Select(bool selected) { spriteSelect->SetEnabled(selected); }
+    void Select(bool selected) { engine::TweenAlpha::Begin(&spriteSelect->Object(), 0.125f, selected ? 1 : 0); }
 
     HANDLER(OnButton_Select) { _chosen(); }
 

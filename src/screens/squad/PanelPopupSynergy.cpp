@@ -101,6 +101,7 @@ bool PanelPopupSynergyObject::LoadCharacters(const std::vector<eCharacterNames>&
     return any;
 }
 
+// The sign stands in each stat's text: opponents who block less do so by 15%, not by + 15%.
 void PanelPopupSynergyTeamObject::EnableSynergy() {
     std::string name = "[00FFFF]" + GameVariables::GetSynergyName(_id) + "[-]";
     labelTitle->SetText(_count > 1 ? fmt::format("{} x{}", name, _count) : name);

@@ -256,7 +256,7 @@ void PanelMenuSquadSelectTeam::OnListSelect(int index) {
             [page = Ref<PanelMenuSquadSelectTeam>(this), at = teamIndex] { return page && page->teamIndex == at; });
     if (NeedsFree()) {
         if (IsBusy(*owned->m_character)) return;  // first: nobody pays for the rest of one that can't come anyway
-        if (owned->OnCoolDown())                  // who has paid for it wants the robot: it is chosen at once
+        if (owned->OnCoolDown())                  // who has paid for it wants the robot: its frame lights up
             return PanelPopupCooldown::Open(owned, {this, [this, robot] {
                                                         LoadSquadSelect();
                                                         if (FindSelected(robot) < 0) Choose(robot);

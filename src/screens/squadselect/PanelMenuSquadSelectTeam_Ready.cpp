@@ -100,9 +100,10 @@ void PanelMenuSquadSelectTeam::OnButton_Rewards() {
 // ---- the season pass ----
 
 Ptr<EventData> PanelMenuSquadSelectTeam::PlayedEvent() const {
-    return request.mode == eGameMode::PVP_EVENT   ? VersusBout::Current().event
-           : request.mode == eGameMode::PVE_EVENT ? MapPosition::Current().m_PvEEvent
-                                                  : nullptr;
+    return request.mode == eGameMode::PVP_EVENT        ? VersusBout::Current().event
+           : request.mode == eGameMode::PVE_EVENT      ? MapPosition::Current().m_PvEEvent
+           : request.mode == eGameMode::ALLIANCE_EVENT ? MapPosition::Current().m_AllianceEvent
+                                                       : nullptr;
 }
 
 // It may have run out since he entered the event.

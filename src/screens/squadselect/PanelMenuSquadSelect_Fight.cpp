@@ -188,15 +188,19 @@ void PanelMenuSquadSelect::FightSquad(const Robots& robots) {
 }
 
 // A place of a war's map is his for some minutes only. Who has lost it reads who was faster, not just that it failed.
+// When only the service fails he stays here, and may try again.
 void PanelMenuSquadSelect::TakePlaceAgain(const Robots& robots) {
     PanelConnectingEvents::ShowWaiting();
     int node = PlayedMap::NodeIndex();
-    AllianceWarManager::Instance->TryGetFightAccessLock(node, {this, [this, node, robots](bool isFree) {
-                                                                   PanelConnectingEvents::OnHideConnectEvent();
-                                                                   if (!IsOpen()) return;
-                                                                   if (isFree) return FightSquad(robots);
-                                                                   LosePlace(WhyNotFightAt(node));
-                                                               }});
+    AllianceWarManager::Instance->TryGetFightAccessLock(
+        node, {this, [this, node, robots](bool isFree) {
+                   PanelConnectingEvents::OnHideConnectEvent();
+                   if (!IsOpen()) return;
+                   if (isFree) return FightSquad(robots);
+                   const auto& war = *AllianceWarManager::Instance;
+                   if (war.MapData.IsTaken(node) || !war.HolderOf(node).empty()) return LosePlace(WhyNotFightAt(node));
+                   PanelNotificationTextEvents::AttemptShowText(WhyNotFightAt(node), Color(1, 0, 0), 3);
+               }});
 }
 
 // Whoever has challenged the player waits for this fight from now on, even if it ends late. When the time is over, the

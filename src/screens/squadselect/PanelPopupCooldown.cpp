@@ -66,6 +66,7 @@ void PanelPopupCooldown::OnButton_SpeedUp() {
                                                                    }});
 }
 
+// The window that thanks him lies over the clock, and says how much shorter the rest is.
 void PanelPopupCooldown::Shorten(int seconds) {
     const std::int64_t saved = character->m_PVPCoolDownTimer.Shorten(seconds);
     const CharacterDetails& robot = *character->m_character;

@@ -147,7 +147,7 @@ Ptr<StoreDataItem> AsOffered(const Ptr<StoreDataItem>& item) {
     if (wanted.Item == eItemCategory::ITEM_BUNDLE || item->IsContainer()) return item;
     Ptr<StoreDataItem> cheapest = item;
     Goods().ForEachItem([&](const Ptr<StoreDataItem>& other) {
-        if (other->m_AdOnlyItem || other->GetQuantity() != item->GetQuantity() || !wanted.Equals(ItemInfo(*other)))
+        if (other->IsOnlyForFilms() || other->GetQuantity() != item->GetQuantity() || !wanted.Equals(ItemInfo(*other)))
             return;
         Currency cost = other->GetTotalCost(1);
         bool isCheaper = cost.Type == price.Type && cost.Amount < price.Amount;

@@ -146,7 +146,7 @@ void PanelMenuStoreItem::UpdateItem(const StoreCustomer& customer) {
     StoreLook look = StoreLook::Of(*_item, 1, customer);
     bool isForAFilm = IsForAFilm();
     if (isForAFilm) {  // its name stays: "Free" on the button alone would not say what the film brings
-        const bool isChoice = _item->m_AdOnlyItem;  // its popup has two kinds of films
+        const bool isChoice = _item->IsOnlyForFilms() && _item->IsMoney();  // its popup has two kinds of films
         look.price = Localize(isChoice ? "k_BUTTON_COLLECT" : "k_BUTTON_FREE");
         look.priceIcon = isChoice ? "" : "IconFilm";
         look.priceBefore.clear(), look.left.clear();  // they tell of those that he pays for
@@ -191,7 +191,7 @@ void PanelMenuStoreItem::LoadIcon() {
         SetActive(spriteIconStore, isAlone);
         if (isAlone) spriteIconStore->SetSprite(picture);
         ItemInfo info(*_item);
-        if (_item->m_AdOnlyItem)
+        if (_item->IsOnlyForFilms())
             info = ItemInfo(
                 RewardItem(info.Item, info.Subtype1, info.Subtype2, Adverts::Brings(GetItemAdPlacement(*_item))));
         itemObject->EnableItem(info);
@@ -208,7 +208,7 @@ void PanelMenuStoreItem::LoadGacha() {
     const std::string own = PictureOf(*_item, "");
     ItemLook::ShowLoot(*spriteGacha, spriteGachaOverlay.Get(), own.empty() ? loot->Picture() : LootPicture{own});
     const bool needsKeys = loot->m_UsesOnlySharedKeys;
-    SetActive(spriteItemBadge, needsKeys || loot->AvailableForReRoll);
+    SetActive(spriteItemBadge, own.empty() && (needsKeys || loot->AvailableForReRoll));
     if (spriteItemBadge) spriteItemBadge->SetSprite(needsKeys ? "ItemBadgeKey" : "ItemBadgeReroll");
     contents = textureRobot ? StoreLook::RobotsIn(*loot) : loot->GetGachaInfo();
     if (!textureRobot) ItemLists::Sort(contents);
@@ -333,18 +333,18 @@ Routine PanelMenuStoreItem::DelayedUpdateContents(int indexDisplay) {
 
 // What can be had for a film is still for sale in its popup.
 bool PanelMenuStoreItem::IsForAFilm() const {
-    return !onPurchase && (_item->m_AdOnlyItem || GetItemAdAvailable(*_item));
+    return !onPurchase && (_item->IsOnlyForFilms() || GetItemAdAvailable(*_item));
 }
 
 // For gold there are two ways, and a popup to choose. Other things have one, which begins at once.
 void PanelMenuStoreItem::ShowFilm() {
-    if (_item->m_AdOnlyItem) return PanelPopupFreeReward::Open(_item);
+    if (_item->IsOnlyForFilms() && _item->IsMoney()) return PanelPopupFreeReward::Open(_item);
     FilmReward::Earn(*_item, [] { PanelMenuStoreEvents::OnStoreRefreshEvent(); });
 }
 
 // What can't be had yet is explained, too: its popup says why.
 void PanelMenuStoreItem::OnButton_Info() {
-    if (_item && _item->m_AdOnlyItem) return ShowFilm();
+    if (_item && _item->IsOnlyForFilms()) return ShowFilm();
     if (_item) PanelMenuStoreEvents::OnStoreAttemptInfoEvent(_item, false, "");
 }
 

@@ -115,6 +115,7 @@ Routine PanelPopupUpgradeOffer::DelayedLoadItems() {
         vfxReveal->PlayParticle(tile->transform().Position());
         co_await RealSeconds(0.5f);
     }
+    co_await RealSeconds(0.5f);
     MakeRoom();
     engine::TweenAlpha::Begin(&widgetCost->Object(), 0.25f, 1);
     vfxReveal->PlayParticle(widgetCost->transform().Position());
@@ -127,7 +128,9 @@ Routine PanelPopupUpgradeOffer::DelayedLoadItems() {
             labelCostDiscount->SetNumber(int(shown));
             co_await NextFrame();
         }
+        labelCostDiscount->SetNumber(_offer.CostTotal);
     }
+    co_await RealSeconds(0.5f);
     ShowOffer();
 }
 

@@ -63,7 +63,7 @@ std::string StoreLook::GetTitle(const StoreDataItem& item, int choice) {
         if (auto robot = CharMasterCollection::Instance().GetCharacter(eCharacterNames(item.m_subType1),
                                                                        eRarity(item.m_subType2), false))
             return robot->GetNameDisplay();
-    if (item.IsMoney() && !item.m_Icon.empty() && !item.m_AdOnlyItem)  // its picture does not say how much
+    if (item.IsMoney() && !item.m_Icon.empty() && !item.IsOnlyForFilms())  // its picture does not say how much
         return AmountText(item.GetQuantity()) + " " + ItemLook::GetTitle(ItemInfo(item));
     return item.PackName.empty() ? ItemLook::GetTitle(ItemInfo(item)) : Localize(item.PackName);
 }
@@ -118,7 +118,7 @@ void StoreLook::ShowTimer(const StoreDataItem& item, const StoreItemState& state
 }
 
 void StoreLook::ShowLimit(const StoreDataItem& item, const StoreItemState& state) {
-    std::int64_t film = item.m_AdOnlyItem ? SecondsUntilFilm(item) : 0;
+    std::int64_t film = item.IsOnlyForFilms() ? SecondsUntilFilm(item) : 0;
     if (film > 0) again = Localize("k_LIMIT_RESET_IN", QVAsyncTimer::FormattedTime(film));
     if (item.m_PurchaseLimitCount < 1) return;
     if (item.m_PurchaseLimitCount > 1)  // whether a single one is left, its button says

@@ -61,7 +61,7 @@ PanelPopupEpisodeUnlocked& PanelPopupEpisodeUnlocked::Open(const char* title, co
     popup.labelInfo->SetText(info);
     popup.labelName->SetText(name);
     popup.labelIndex->SetText(badge);
-    popup.StartRoutine("DelayedShowPopup", popup.DelayedShowPopup());
+    popup.Filled();
     return popup;
 }
 

@@ -29,6 +29,7 @@ private:
 
     static PanelPopupEpisodeUnlocked& Open(const char* title, const std::string& info, const std::string& badge,
                                            const std::string& name, PopupCallback callback = {});
+    void Appear() override { RestartRoutine("DelayedShowPopup", DelayedShowPopup()); }
     Routine DelayedShowPopup();
 };
 

@@ -231,7 +231,8 @@ List<EventData> PanelMenuVersus::EventsOf(bool completed) {
     return events;
 }
 
-// One against one first, then the events, and rivals at the end.
+// One against one first, then the events, and rivals at the end. Who reads about finished events stays there when
+// others begin or end meanwhile.
 void PanelMenuVersus::LoadModes() {
     objSeason->EnableSeason(PvPSeasons::Active());
     bool hasCompleted = !EventsOf(true).empty();

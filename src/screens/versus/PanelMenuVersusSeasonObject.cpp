@@ -33,7 +33,7 @@ void PanelMenuVersusSeasonObject::ShowScore(double score) {
     const List<RwdData>& milestones = _data->progressRewards();
     auto next = std::ranges::find_if(milestones, [=](auto& reward) { return reward->Limit() > score; });
     bool isAll = next == milestones.end();
-    SetActive(barMilestone, !milestones.empty());
+    SetActive(barMilestone, !milestones.empty());  // a full one would look like prizes won
     barMilestone->SetValue(isAll ? 1 : (*next)->ShareReachedBy(score));
     auto rank = int(_data->Place());
     std::string place = Localize(rank > 0             ? "k_UI_EVENT_RANK"

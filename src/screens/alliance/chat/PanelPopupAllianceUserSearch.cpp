@@ -152,6 +152,8 @@ void PanelPopupAllianceUserSearch::SuggestUsers() {
                 }});
 }
 
+// In the list's own place: he can search again without closing a popup, and takes nobody from the last search for a
+// match.
 void PanelPopupAllianceUserSearch::Say(const std::string& text) {
     labelResult->SetText(text);
     for (auto& row : memberObjects) row->Object().SetActive(false);
