@@ -39,7 +39,7 @@ void OnQuest_Sub_Task(const Quest& quest, const TaskBase& task, int completions)
     bool isDone = completions > 0;
     Send("Quest_Sub_Task", {{0, QuestId(quest.Event())},
                             {1, Bars(task.m_TaskDefn.m_eTaskType, task.TaskDescription())},
-                            {3, isDone ? 100 : int(task.TaskProgressVal() * 100)},
+                            {3, isDone ? 100.0f : task.TaskProgressVal() * 100},
                             {4, Bars(isDone ? task.m_TaskDefn.m_RwdPoints * completions : 0, quest.m_QuestScore)},
                             {6, isDone ? "Complete" : "InComplete"},
                             {9, GetXPStatus()}});

@@ -22,7 +22,7 @@ static int ReadName(eItemCategory category, bool isFirst, const std::string& tex
     ItemNumbers::Table table = !numbers ? nullptr : isFirst ? numbers->first : numbers->second;
     int number = -1;
     if (!table) return number;
-    if (text.empty() && category == eItemCategory::ENERGY_REFILLS) return 0;
+    if (text.empty() && category == eItemCategory::ENERGY_REFILLS) return 0;  // units: else he would get nothing
     const auto* member = table().Find(std::string_view(text));
     if (member) number = member->value;
     if (member || engine::ParseEnumNumber(text, number)) return IsThing(table, number) ? number : -1;

@@ -156,6 +156,7 @@ int XpLevels::GetXpLevelMax() const { return XpCurveBaseData.empty() ? 100 : int
 
 std::string XpLevels::Pack() const { return TextRecord::Join("|", Saved()); }
 
+// A number that can't be read begins anew: the rest of the player's save counts all the same.
 void XpLevels::LoadData(std::string_view data) {
     TextRecord::Load(data, "|", Saved());
     m_CurrentXpLevel = std::max(1, m_CurrentXpLevel);

@@ -231,7 +231,9 @@ eJoinRefusal AllianceEventProgressionData::GetJoinRefusal(int group) const {
     // Who has opened it was there before, though the clocks may tell the same second.
     if (QV_AsyncMultiplayer::Instance->player->clanJoinedTimeStamp >= set->m_StartTimeStamp && set->openedBy != Me())
         return eJoinRefusal::JoinedTooLate;
-    return set->m_BattleGroupList[std::size_t(group)].IsFull() ? eJoinRefusal::Full : eJoinRefusal::None;
+    const BattleGroupData& wanted = set->m_BattleGroupList[std::size_t(group)];
+    if (wanted.PercentageCompletion >= 100) return eJoinRefusal::Captured;  // he would have nobody left to fight
+    return wanted.IsFull() ? eJoinRefusal::Full : eJoinRefusal::None;
 }
 
 bool AllianceEventProgressionData::MayJoinGroup() const {

@@ -17,7 +17,7 @@ struct Currency;
 
 ENUM(eEventSetRefusal, None, NotLeader, RunsAlready, TooPoor, TooLate, Busy /*another leader is at it*/,
      Fought /*somebody is still at it in the last one*/, Failed)
-ENUM(eJoinRefusal, None, NoSet, JoinedTooLate /*the alliance, for this set*/, OtherGroup, Full, Failed)
+ENUM(eJoinRefusal, None, NoSet, JoinedTooLate /*the alliance, for this set*/, OtherGroup, Captured, Full, Failed)
 ENUM(eNodeRefusal, None, Closed /*captured, or no way leads there yet*/, Taken /*another member is there*/, Failed)
 
 // What a set gives to each of its fighters: by the share of its maps that was captured, for whole ones, and for their

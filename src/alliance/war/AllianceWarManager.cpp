@@ -65,6 +65,7 @@ void AllianceWarManager::Listen() {
 
 static constexpr const char* LookedAt = "WarLookedAt";
 
+// One that is to come needs no card: it follows the last one at once, and that one's card says when.
 List<EventData> AllianceWarManager::Running() {
     if (!GameVariables::Instance().m_AllianceWarConstants.EnableWarTab) return {};  // nobody could come to them
     return EventManager::Instance->GetEvents(eGameMode::ALLIANCE_WAR, QV_LeagueStatus::Started);

@@ -37,6 +37,8 @@ void AppendText(std::string& text, std::string_view value) {
         else if (c == '\n') text += "\\n";
         else if (c == '\t') text += "\\t";
         else if (c == '\r') text += "\\r";
+        else if (c == '\b') text += "\\b";
+        else if (c == '\f') text += "\\f";
         else text += fmt::format("\\u{:04x}", c);
     }
     text += value.substr(from);

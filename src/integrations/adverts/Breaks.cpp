@@ -1,11 +1,9 @@
 // Where a break between two screens may come. Whether it does is up to the makers' rules and variables.
-#include <algorithm>
 #include <utility>
 
 #include "core/PerRun.h"
 #include "integrations/adverts/Adverts.h"
-#include "progression/MapPosition.h"
-#include "progression/SeasonData.h"
+#include "progression/StoryModeProgressionData.h"
 #include "ui/events/MenuEvents.h"
 #include "ui/events/UIManagerEvents.h"
 
@@ -30,6 +28,7 @@ constexpr Place places[] = {
 };
 
 PerRun<bool> comesFromFight;  // and hears first what it has brought
+PerRun<bool> readsResult;     // of one that the robots have fought by themselves
 
 void OnPage(std::string_view screen, std::string_view page) {
     const bool isFought = page == "panelEvents" || page == "panelWars";
@@ -40,11 +39,9 @@ void OnPage(std::string_view screen, std::string_view page) {
 
 // On the way into every second episode of a season.
 void OnMap(std::string_view screen, std::string_view page) {
-    const MapPosition& here = MapPosition::Current();
-    if (screen != "STORY" || page != "SELECT_NODE" || !here.m_currentSeason) return;
-    const auto& episodes = here.m_currentSeason->m_episodeData;
-    if ((std::ranges::find(episodes, here.m_currentEpisode) - episodes.begin()) % 2 == 1)
-        Adverts::ShowInterstitialAd_Delay("episode", Delay);
+    const auto* story =
+        screen == "STORY" && page == "SELECT_DIFFICULTY" ? StoryModeProgressionData::Current() : nullptr;
+    if (story && story->m_currentEpisodeIndex % 2 == 1) Adverts::ShowInterstitialAd_Delay("episode", Delay);
 }
 
 [[maybe_unused]] const bool hearsBreaks = [] {
@@ -54,7 +51,8 @@ void OnMap(std::string_view screen, std::string_view page) {
     // Who is led to a thing finds that, and no film before it.
     Ui::OnMenuUITransitionEvent.Add([](Ui::MenuState screen) {
         comesFromFight = false;
-        OnPage(NameOf(screen), "");
+        const bool hasRead = std::exchange(static_cast<bool&>(readsResult), screen == Ui::MenuState::RESULTS);
+        if (!hasRead) OnPage(NameOf(screen), "");
     });
     Ui::OnMenuQuitPopupEvent.Add([] { Adverts::ShowInterstitialAd_Delay("exit", Delay); });
     Ui::OnGameUITransitionEvent.Add([](Ui::GameState state) {

@@ -2,6 +2,7 @@
 
 #include "engine/base/Guid.h"
 #include "engine/base/Json.h"
+#include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "online/records/NoticeCalls.h"
 #include "online/records/QV_League.h"
@@ -73,9 +74,11 @@ bool QV_AsyncNotices::Read(const std::vector<OBNotificationMessage>& messages) {
     for (auto& message : messages) {
         bool isFight = message.type == OBMsgType::MSG_TYPE_NEW_COMPLETED_SESSION;
         Ptr<QV_Session> fight = isFight ? QV_Session::FromNotice(message.custom()) : nullptr;
+        if (isFight && !fight) Log::Warn("Online", "a notice of a fight can't be read");
         if (fight && !Player()->sessions->GetSession(fight->id))  // else his history has told it, and what came of it
             newSessions = true, Player()->sessions->AddSession(fight, true);
         auto told = engine::FromJson<Ptr<QV_League>>(message.league());
+        if (!told) Log::Warn("Online", "a notice of a league can't be read: {}", told.Error());
         if (!told || !*told) continue;
         bool starts = message.type == OBMsgType::MSG_TYPE_LEAGUE_STARTED;
         bool ends = message.type == OBMsgType::MSG_TYPE_LEAGUE_COMPLETED;

@@ -19,7 +19,8 @@ void RewardEligibility::Load(const Json& rules) {
                                RwdCondition::ReadAll(rule["cond"].Text())});
 }
 
-// After the event's end its boards may not have come again in this run: then the last known place counts.
+// After the event's end its boards may not have come again in this run: then the last known place counts. What a rule
+// asks of the profile is passed over, as in the tables of prizes: else it would bar everybody from that board.
 static RwdStanding StandingOn(const EventData& event, const std::string& lb_tag) {
     auto board = event.GetLeaderboardWith_lb_tag(lb_tag);
     if (!board) return {};

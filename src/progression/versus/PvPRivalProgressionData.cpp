@@ -97,7 +97,7 @@ List<QV_Session> PvPRivalProgressionData::HeldRaids() {
 // "NAME|RARITY", as his game has written it.
 SquadInfo PvPRivalProgressionData::FaceOf(const QV_Session& raid) {
     std::vector<std::string> words = Split(raid.OppnInfo().customData, '|');
-    words.resize(2);
+    if (words.size() != 2) return {};
     return {ParseEnum(words[0], eCharacterNames::None), ParseEnum(words[1], eRarity::NONE)};
 }
 

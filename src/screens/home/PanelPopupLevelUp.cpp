@@ -129,6 +129,7 @@ void PanelPopupLevelUp::ShowLevel(int level) {
         glm::vec3 at = label.transform().LocalPosition();
         label.transform().SetLocalPosition({x, at.y, at.z});
     };
+    // At this size of letters a gap of ten would read as one word.
     place(*labelLevelTitle, -half - 10 + title / 2);
     place(*labelLevel, half + 10 - number / 2);
 }

@@ -96,7 +96,8 @@ void ScreenTarget::Open() const {
         case STORE_ENERGY:
             return sells(eItemCategory::ENERGY_REFILLS, kind);
         case STORE_FEATURED:
-            return ui.ShowStoreTab(0, eStoreDisplay::ALL);
+            return ui.ShowStoreTab(Store().GetStoreSectionValid(0) ? 0 : Store().GetStoreSectionDefault(),
+                                   eStoreDisplay::ALL);
         case STORE_TAB:  // news and messages alike: who names a place means it
             return OpenStoreTab(product);
     }

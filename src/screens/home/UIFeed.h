@@ -45,7 +45,7 @@ public:
     void SetEnd(std::int64_t time);
     bool InitFromLeague();  // takes the event's times; false when there is nothing to tell of it
     std::int64_t SecondsLeft() const;
-    bool IsExpired() const;  // or has not begun
+    bool IsExpired() const;  // or has not begun: it comes at its hour, also while he is at home
     bool ForLevel(int level) const { return (xp_min == -1 && xp_max == -1) || (xp_min <= level && level <= xp_max); }
     bool HasTime() const { return showtimer && SecondsLeft() > 0; }
 };

@@ -98,7 +98,10 @@ void PanelMenuEpisodeSelect::EnableDifficultySelect(Ptr<EventData> event, Callba
 
 void PanelMenuEpisodeSelect::EnableDifficultySelect(StoryModeProgressionData& story, bool isFirstTime,
                                                     Callback<int> select) {
-    labelEvent->SetText(StoryTitles::Current());
+    const std::string title = StoryTitles::Current(), season = Localize("k_SEASON_NUM", story.m_currentSeasonIndex + 1),
+                      number = Localize("k_EPISODE_NUM", story.m_currentEpisodeIndex + 1, story.m_currentSeasonLength);
+    labelEvent->SetText(title);
+    labelSides->SetText(number == title ? season : season + "     " + number);
     labelEventTimer->SetText(Localize("k_SELECT_DIFFICULTY"));
     LoadCards(story, *story.GetCurrentEpisode(), select);
     auto proposed = std::size_t(story.m_currentDifficultyIndex);  // that he has played last, or an easier one
@@ -244,7 +247,7 @@ void PanelMenuDifficultyObject::EnableDifficulty(const Ptr<EventData>& owner, in
     const int runs = progress.GetCompletions(difficulty), replays = event.GetEventReplayMax(eDifficulty(difficulty));
     SetActive(labelReplayCount, replays > 1);  // of a single run there is nothing to count
     labelReplayCount->SetText(FormatText("{0} / {1}", runs, replays));
-    labelReplayCount->SetColor(Theme::GetColor(runs < replays ? "dim" : "red"));  // another one brings no prize
+    labelReplayCount->SetColor(Theme::GetColor(runs < replays ? "white" : "red"));  // another one brings no prize
     const DifficultyProgressionData* map = progress.GetDifficultyData(difficulty);
     const bool isPaid = map && event.m_episodeData->m_IsBranchNode && !map->IsAllNodesCaptured();  // for all of them
     labelPlaces->SetText(isPaid ? Localize("k_UI_EV_PLACES_TAKEN", map->NodesWon(), map->NodesCount()) : "");

@@ -15,6 +15,7 @@
 #include "screens/liveevents/PanelMenuEvents.h"
 #include "screens/liveevents/PanelMenuEventsObject.h"
 #include "ui/TileList.h"
+#include "ui/events/PanelTooltipEvents.h"
 #include "ui/widgets/NewsBadge.h"
 
 // The cards of the events, under a tab for each category that has some.
@@ -44,10 +45,11 @@ void PanelMenuEvents::LoadEvents() {
     if (selected == tabs.end())  // the first one where he may enter something
         selected = std::ranges::find(tabs, false, &EventSubNavigationInfoItem::IsLocked);
     if (selected == tabs.end()) selected = tabs.begin();
-    if (selected != tabs.end()) _selectedCategory = selected->m_tag;
+    _selectedCategory = selected == tabs.end() ? "" : selected->m_tag;
     PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(pages.size() > 1 ? int(selected - tabs.begin()) : -1, pages,
                                                           [this, tabs](int page) {
                                                               _selectedCategory = tabs[std::size_t(page)].m_tag;
+                                                              PanelTooltipEvents::Leave(true);  // about another event
                                                               LoadEvents();
                                                               return true;
                                                           });

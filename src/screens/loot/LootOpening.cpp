@@ -248,7 +248,7 @@ Routine LootOpening::DelayedLootReroll(GachaType id) {
         while (!rerollSelected) co_await NextFrame();
         if (!rerollActive) co_return;
         Reroll(id);
-        monitor.LoadMonitor(gacha->GetGachaLogos());
+        monitor.LoadMonitor(gacha->GetGachaLogos());  // unfolds anew: it is another draw
         monitor.SpinScreen();
         co_await Beat(1);
         co_await DelayedMonitorStop();

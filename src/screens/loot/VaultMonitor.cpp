@@ -151,6 +151,7 @@ void VaultMonitor::ShowStopped() {
     for (auto& frame : {spriteBorder, spriteBackground}) TweenSize::Begin(&frame->Object(), 0.2f, Narrow);
 }
 
+// At once: what he has won comes to the front.
 void VaultMonitor::ResetMonitor() {
     StopAllRoutines();
     if (_spinActive) FightSoundEvents::OnStopAudio(eAudioSource::UI);

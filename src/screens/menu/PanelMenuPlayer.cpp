@@ -277,7 +277,7 @@ void PanelMenuPlayer::OnButton_Inbox() { UIManager::Instance->ShowSocial(PanelMe
 void PanelMenuPlayer::OnButton_Offer() {
     _offerTapped = true;
     Ptr<StoreDataItem> offer = StoreDataManager::Instance->GetStoreDataItemVARDO();
-    if (offer) UIManager::Instance->ShowStoreProduct(offer->m_ItemID, true);
+    if (offer) UIManager::Instance->ShowStoreProduct(offer->m_ItemID, true);  // he asks what is in it
     else OnButton_Store();
 }
 void PanelMenuPlayer::OnButton_PlayerProfile() { PanelPopupPlayerProfile::Open(); }

@@ -272,8 +272,8 @@ void PanelMenuPlayer::OnStoreOffer(bool offer) {
     if (offer == offerActive || (offer && (_offerTapped || !hasRoom))) return;
     offerActive = offer;
     SceneObject* object = &objOffer->Object();
-    if (offer) object->SetActive(true);
-    TweenScale::Begin(object, 0.25f, offer ? 1 : 0.1f)->With(offer ? Ease::Back : Ease::InOut);
+    if (offer) object->SetActive(true), object->transform.SetLocalScale(glm::vec3(0.1f));
+    TweenScale::Begin(object, offer ? 0.5f : 0.25f, offer ? 1 : 0.1f)->With(offer ? Ease::Back : Ease::InOut);
     TweenAlpha::Begin(object, 0.25f, offer ? 1 : 0)->Then(this, [this, offer] {
         if (!offer) SetActive(objOffer, false);
     });

@@ -94,6 +94,7 @@ private:
     void PrepareDisablePanel(bool instant) override;
 
     void ShowCompany();
+    void ShowOtherGames();
     bool OnAttemptSubNavigation(int index);
     struct Switch;
     static const std::vector<Switch>& Switches();
@@ -145,7 +146,12 @@ void PanelMenuSettings::ChangeState(eSettingsState newState) {
     _state = newState;
     MenuEvents::OnPageShown("SETTINGS", NameOf(newState));
     ShowCompany();
-    if (newState != eSettingsState::ABOUT) return;  // the other games stand there: the first page is full
+    ShowOtherGames();
+}
+
+// They stand beside what is about the game: the first page is full.
+void PanelMenuSettings::ShowOtherGames() {
+    if (_state != eSettingsState::ABOUT) return;
     if (GameSwitches::Now().m_MoreGamesAtHome) moreGames->Object().SetActive(false);
     else moreGames->UpdateTextures();
     gridPictures->Reposition();
@@ -172,6 +178,7 @@ void PanelMenuSettings::PrepareEnablePanel(bool) {
         [self = Ref(this)](int index) { return self && self->OnAttemptSubNavigation(index); });
     UIManager::OnMenuSubstateChangeEvent(1);
     ShowCompany();
+    ShowOtherGames();  // the makers' list may have come since
     tabs.Hide();
     ShowSwitches();
     ShowQuality();

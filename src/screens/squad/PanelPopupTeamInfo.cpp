@@ -54,7 +54,7 @@ void PanelPopupTeamInfo::LoadCharacter(const CharacterDetails& details, const Ro
     const bool isHurtApart = details.HealthFactor() != details.HealthFactor(eGameMode::NONE);  // than at home
     if (labelHealthOf) labelHealthOf->SetText(Localize(isHurtApart ? "k_UI_HEALTH_HERE" : "k_UI_HEALTH"));
     int full = int(std::ceil(now.health));
-    int current = details.HealthLeft(now.health);
+    int current = details.HealthFactor() < 1 ? details.HealthLeft(now.health) : full;
     if (barHealth) barHealth->SetValue(full > 0 ? float(current) / float(full) : 0);
     labelHealth->SetText(barHealth ? FormatText("{0} / {1}", current, full) : FormatText("{0}", full));
     labelPower->SetText(RobotHead::Power(inTeam, now));

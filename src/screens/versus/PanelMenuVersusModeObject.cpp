@@ -70,7 +70,9 @@ void PanelMenuVersusModeObject::EnableMode(eVersusMode mode, Ptr<EventData> data
     LoadRecord();
     LoadCost();
     LoadRequirements();
-    objButtons->SetActive(_data || _mode == eVersusMode::SINGLE);  // a board is read while it can be climbed
+    objButtons->SetActive(_data || _mode == eVersusMode::SINGLE);
+    const bool isClosed = _data && (_data->Status() == QV_LeagueStatus::UpComing || !_data->IsPlayerLevelEligible());
+    buttonBoard->SetActive(!isClosed);  // it is read while it can be climbed
     buttonRewards->SetActive(bool(_data));
     objNew->SetActive(IsNew());
     if (_data) LoadEvent();

@@ -38,6 +38,7 @@ private:
     WIDGET(UILabel, labelCost);
     WIDGET(UILabel, labelEnter);
     WIDGET(SceneObject, objButtons);
+    WIDGET(SceneObject, buttonBoard);
     WIDGET(SceneObject, buttonRewards);  // of an event
     WIDGET(SceneObject, objLocked);
     WIDGET(UILabel, labelLocked);

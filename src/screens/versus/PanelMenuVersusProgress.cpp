@@ -33,12 +33,12 @@ void PanelMenuVersusStatObject::ToggleStat(const std::string& stat) {
     UISounds::Play("Upgrade_Level");
 }
 
-// The winning streak; what it is worth in an event, else the longest one; fights won and lost.
+// In an event the winning streak, and what it is worth; else the longest one, and this one. Then fights won and lost.
 static std::array<std::string, 3> StatsOf(const VersusRecord& record) {
     const auto& event = VersusBout::Current().event;
-    return {std::to_string(record.streak),
-            event ? VersusProgressDisplay::Factor(record.streak, *event) : std::to_string(record.best),
-            record.Fights()};
+    const std::string streak = std::to_string(record.streak);
+    if (!event) return {std::to_string(record.best), streak, record.Fights()};
+    return {streak, VersusProgressDisplay::Factor(record.streak, *event), record.Fights()};
 }
 
 void PanelMenuVersusProgress::ShowSeason() {
@@ -58,8 +58,8 @@ void PanelMenuVersusProgress::SetProgress() {
     labelVictory->SetActive(bout.isWon);
     labelDefeat->SetActive(!bout.isWon);
     SetActive(labelPoints, false);
-    const char* titles[] = {"k_VS_STAT_WINSTREAK", bout.event ? "k_VS_STAT_MULTIPLIER" : "k_VS_STAT_WINBEST",
-                            "k_VS_RECORD"};
+    const char* titles[] = {bout.event ? "k_VS_STAT_WINSTREAK" : "k_VS_STAT_WINBEST",
+                            bout.event ? "k_VS_STAT_MULTIPLIER" : "k_VS_STAT_WINSTREAK", "k_VS_RECORD"};
     auto stats = StatsOf(bout.before.record);
     for (std::size_t i = 0; i < stats.size(); ++i) statObjects[i]->EnableStat(Localize(titles[i]), stats[i]);
     objEvent->EnableSeason(bout.event);
@@ -72,12 +72,14 @@ void PanelMenuVersusProgress::SetProgress() {
     RestartRoutine("DelayedUpdateRest", DelayedUpdateRest());
 }
 
+// After a defeat there is little to tell: he can go on at once.
 Routine PanelMenuVersusProgress::TallyProgress() {
     const VersusBout& bout = VersusBout::Current();
     VersusProgressDisplay now = VersusProgressDisplay::Now(bout.mode, bout.event.Get());
-    co_await Seconds(0.5f);
+    const float pace = bout.isWon ? 1 : 0;
+    co_await Seconds(0.5f * pace);
     if (bout.isWon) {
-        SetActive(labelPoints, true);  // they stay to be read: nothing flies to the figures
+        SetActive(labelPoints, bout.points > 0);  // they stay to be read: nothing flies to the figures
         std::string boosted = " [63E070]" + Localize("k_VS_POINTS_BOOSTED", bout.boosted) + "[-]";
         labelPoints->SetText(Localize("k_VS_POINTS_WON", bout.points - bout.boosted) +
                              (bout.boosted > 0 ? boosted : ""));
@@ -89,7 +91,7 @@ Routine PanelMenuVersusProgress::TallyProgress() {
     auto stats = StatsOf(now.record);
     for (std::size_t i = 0; i < stats.size(); ++i) {
         statObjects[i]->ToggleStat(stats[i]);
-        co_await Seconds(0.2f);
+        co_await Seconds(0.2f * pace);
     }
     // The board's own answer may still be on its way.
     if (bout.event && bout.isWon) co_await objEvent->DelayedTally(bout.before.eventScore, now.eventScore);

@@ -32,19 +32,20 @@ bool PanelMenuVersus::IsRivals() { return VersusBout::Current().mode == eVersusM
 void PanelMenuVersus::AddRivalsPages() {
     SetActive(panelRivals, false);
     panelNodes->Initialize(true);
-    AddPage(int(eVersusState::RIVALS), {.open =
-                                            [this] {
-                                                MapPosition::Current().m_gameMode = eGameMode::PVP_RIVAL;
-                                                UIManager::OnMenuSubstateChangeEvent(1);
-                                                UIManager::Instance->ToggleNavigation(true, false);
-                                                panelRivals->EnableRivals();
-                                            },
-                                        .close =
-                                            [this] {
-                                                SetActive(panelRivals, false);
-                                                PanelMenuSubNavigationEvents::HideTabs();
-                                            },
-                                        .back = [this] { Go(eVersusState::MODES); }});
+    AddPage(int(eVersusState::RIVALS),
+            {.open =
+                 [this] {
+                     MapPosition::Current().m_gameMode = eGameMode::PVP_RIVAL;
+                     UIManager::OnMenuSubstateChangeEvent(1);
+                     UIManager::Instance->ToggleNavigation(true, false);
+                     panelRivals->EnableRivals();  // on either of its pages he can look again
+                 },
+             .close =
+                 [this] {
+                     SetActive(panelRivals, false);
+                     PanelMenuSubNavigationEvents::HideTabs();
+                 },
+             .back = [this] { Go(eVersusState::MODES); }});
     AddPage(int(eVersusState::SELECT_NODE), {.open = [this] { ShowNodes(); },
                                              .close = [this] { panelNodes->Disable(false); },
                                              .back = [this] { Go(eVersusState::RIVALS); },

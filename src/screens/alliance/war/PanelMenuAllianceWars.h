@@ -13,7 +13,7 @@ class PanelMenuAllianceWarHistoryObject;
 class PanelMenuAllianceWars : public ModeHub {
 public:
     // Enlisting and the wait for a rival have no pages of their own: the war's card says how far it is. With whom he
-    // attacks the player chooses at each place, as on all maps.
+    // attacks the player chooses at each place, as on all maps: three robots, so that nobody takes the whole map alone.
     MEMBER_ENUM(eAllianceWarUIState, NONE = -2, HOME = 0, DEFENSE_TEAM, SELECT_NODE)
     eAllianceWarUIState State() const { return eAllianceWarUIState(Page()); }
     void ForgetFight() override;
