@@ -30,7 +30,7 @@ eAllianceActivityCustomMessageState EventPhases::Of(bool isSeason, double left) 
     if (left <= 0) return NONE;
     if (left > (isSeason ? 0.75 : 0.5)) return isSeason ? SEASON_EVENT_START : NORMAL_EVENT_START;
     if (left < 0.25) return isSeason ? SEASON_EVENT_END_SOON : NORMAL_EVENT_END_SOON;
-    if (left < 0.5) return isSeason ? SEASON_EVENT_HALF : NORMAL_EVENT_HALF;
+    if (left > 0.25 && left < 0.5) return isSeason ? SEASON_EVENT_HALF : NORMAL_EVENT_HALF;
     return NONE;
 }
 
