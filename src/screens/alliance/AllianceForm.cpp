@@ -20,7 +20,7 @@
 class PanelPopupAllianceIconSelectObject : public engine::UIView {
 public:
     void EnableIcon(int number, bool selected);
-    void SelectIcon(bool selected) { objSelected->SetActive(selected); }  // whole and at once
+    void SelectIcon(bool selected) { objSelected->SetActive(selected); }  // at once: he presses many to compare
     Event<int /*number*/> OnIconSelectEvent;
     HANDLER(OnButton_Select) { OnIconSelectEvent(_number); }
 
