@@ -181,7 +181,6 @@ public:
 
 private:
     static constexpr int maxDodgeAvailable = 6;
-    static int PlayerDodgeCount, OpponentDodgeCount;  // in this fight
 
     void AddDataToInfoList(const AnimationInfo& temp, const StateInfo& info);
     void TakeFeel(AnimationInfo& info) const;

@@ -18,7 +18,6 @@
 #include "fight/vfx/ZELTVFXManager.h"
 
 Event<AnimationController*, CharacterState, CharacterState> AnimationController::OnStateChangeEvent;
-int AnimationController::PlayerDodgeCount = 0, AnimationController::OpponentDodgeCount = 0;
 
 // --- A robot gets ready for a fight.
 
@@ -39,7 +38,6 @@ void AnimationController::GetRigidBody() { footing.TakeBody(m_CharacterDetailsRe
 
 void AnimationController::GetHandles() {
     Blows::m_isFirstHitDone = false;
-    PlayerDodgeCount = OpponentDodgeCount = 0;
     footing.m_fDashSpeedMultiplier *= robotConfiguration->m_feel.Dash;
     UpdateAnimationSpeed();
 }

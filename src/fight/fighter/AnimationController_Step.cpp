@@ -156,7 +156,6 @@ void AnimationController::ReportDodges() const {
 void AnimationController::DecDCounter() {
     if (currentDodgeAvailable == maxDodgeAvailable) DodgeRegenCounter = 0;
     currentDodgeAvailable = std::max(0, currentDodgeAvailable - 1);
-    ++(IsUserRobot() ? PlayerDodgeCount : OpponentDodgeCount);
     ReportDodges();
     AnimationController* other = Opponent().Get();
     if (!other || !other->IsInOffense()) return;

@@ -244,7 +244,8 @@ void UserInputController::ProcessInputForBuffer() {
     if (IsPressed(block)) inputBuffer.PushInputBuffer(InputControl::Block);
 }
 
-// Taps during a special move are for its mini-game.
+// Taps during a special move are for its mini-game. No press is lost because the table names no pair for it: then it
+// follows as it was pressed.
 void UserInputController::CheckForBufferedState() {
     AnimationController& robot = *playerAnimController;
     if (robot.state == CharacterState::None) return;
