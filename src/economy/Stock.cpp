@@ -32,6 +32,7 @@ bool Stock::Fits(const Thing& thing, int count) const {
 
 int Stock::Room(const Thing& thing) const { return ItemFamily::Unit(thing).QuantityMax; }
 
+// No kind goes beyond its room, not even refills that come together: what is too many waits in the stash.
 bool Stock::Add(const Thing& thing, int count) {
     if (!Fits(thing, count)) return false;
     Set(thing, Count(thing) + count);
