@@ -211,6 +211,7 @@ std::string EpisodeNode::PackUserSelectionEnhancementChoices() const {
     return text;
 }
 
+// A choice that is damaged doesn't make the whole map unreadable.
 void EpisodeNode::LoadUserSelectionEnhancementChoices(std::string_view data) {
     PieceReader pieces(data, "x;");
     pieces.ReadList([&](std::string_view type) {
