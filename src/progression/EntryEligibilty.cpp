@@ -28,6 +28,7 @@ bool EntryEligibilty::GetValid() const {
              characterList.empty() && moveGender.empty());
 }
 
+// A rule may name a variant: he may come himself, however it is meant.
 bool EntryEligibilty::Listed(const CharacterDetails& robot) const {
     return Holds(characterList, robot.m_eNames) ||
            (!bMatchExactCharacter && Holds(characterList, robot.m_IsActualChar));

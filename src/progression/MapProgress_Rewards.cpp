@@ -42,7 +42,7 @@ static const NodeFight* FoughtAt(const EpisodeNode& node) {
     return fight < node.m_nodeFightList.size() ? node.m_nodeFightList[fight].Get() : nullptr;
 }
 
-// Streaks and belts know no other fights.
+// Belts know no other fights, nor do the streaks of live events.
 static bool IsRanked(const EpisodeNode& node, eGameMode mode) {
     const bool isShared = mode != eGameMode::STORY_MODE && node.m_nodeType == eNodeType::ALLIANCE_COOP_NODE;
     return isShared || node.m_nodeType == eNodeType::FIGHT_REWARD || node.m_nodeType == eNodeType::CHOICE_NODE;
@@ -83,7 +83,7 @@ void MapProgress::HandleNodeReward() {
             Tell(node.m_nodeReward, Localize("k_PATH_REWARD"), "k_UI_NODE_REWARD_INFO");
     }
     if (!node.HasFight()) return;
-    if (IsRanked(node, Mode())) {
+    if (Mode() == eGameMode::STORY_MODE || IsRanked(node, Mode())) {
         Streaks streaks = GetStreaks();
         streaks.highestWins = std::max(streaks.highestWins, ++streaks.wins);
         streaks.losses = 0;
