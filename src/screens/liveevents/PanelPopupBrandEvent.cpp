@@ -58,6 +58,7 @@ void PanelPopupBrandEvent::ChangeInfo(int newIndex) {
         labelInfo->SetText(Localize(INFO_KEYS[infoIndex]));
         spriteEvent->SetSprite(INFO_TEXTURES[infoIndex]);
     }
+    // A number in place of dots: it is read at a glance how many pages are left.
     labelPage->SetText(FormatText("{0} / {1}", infoIndex + 1, pages + 1));
 }
 

@@ -69,6 +69,7 @@ void PanelPopupLeaderboardObject::EnablePlayer(const LeaderboardPlayer& player) 
         {"ButtonFirst", "FirstRim"}, {"ButtonSecond", "SecondRim"}, {"ButtonThird", "ThirdRim"}};
     Object().SetActive(true);
     _player = player;
+    // All names are white: gold says what matters most, and yellow ones would be most of the page.
     const char *row = player.Player ? "ButtonBlue" : "ButtonMetalBlack", *ink = "white";
     labelRank->SetColor(Color::White);
     if (player.Rank >= 1 && player.Rank <= 3) {  // also his own: there his name alone is golden
