@@ -30,7 +30,8 @@ static State PhaseOf(const EventData& event, const QV_Clan& clan) {
     return atFirst <= 1 && phase == EventPhases::Of(isSeason, atFirst) ? State::NONE : phase;
 }
 
-// A season goes by its name, too, as all others do; its news can do without.
+// A season goes by its name, too, as all others do; its news can do without. A duel is won by all members together, so
+// they hear how far it is.
 static std::vector<AllianceMessage> PhasesNow(const QV_Clan& clan) {
     const ALLIANCE_DATA& rules = GameVariables::Instance().m_allianceData;
     std::vector<AllianceMessage> phases;

@@ -4,6 +4,7 @@
 #include "config/Localization.h"
 #include "core/GameClock.h"
 #include "economy/XpLevels.h"
+#include "online/clan/ClanCalls.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/records/MatchCalls.h"
 #include "online/records/QV_Friends.h"
@@ -33,6 +34,8 @@ void GameManager::BeginOnlineSession() {
     if (!QV_AsyncNotices::Instance->IsPollNotificationsActive) QV_AsyncNotices::Instance->StartPollingNotifications();
     AskService(
         GetSessions{.user = QV_SignedIn::Me(), .limit = 50});  // who has fought against the player's line of defence
+    if (!m_allianceManager->ReceiveInvites())                  // others learn it from the answer
+        AskService(GetPendingClanInvites{QV_SignedIn::Me()});
     bool isSpender = m_playerData->m_XpLevels->GetCurrentXpLevel() >= GameVariables::Instance().VersusUnlockLevel;
     if (isSpender && m_playerData->m_totalAmountSpent > QV_SignedIn::Player()->profileScores->x12)
         SendProfileScores({{"x12", engine::NumberText(m_playerData->m_totalAmountSpent)}});

@@ -33,9 +33,18 @@ void Menu::Setup() {
     onPlayerRobotSelect(1), onOpponentRobotSelect(2), onArenaSelected(1);
 }
 
-void Menu::onPlayerRobotSelect(int index) { _PlayerRobotList->SetText(robots.at(player_ = std::size_t(index))); }
-void Menu::onOpponentRobotSelect(int index) { _OpponentRobotList->SetText(robots.at(opponent_ = std::size_t(index))); }
-void Menu::onArenaSelected(int index) { _arenaList->SetText(arenalist.at(arena_ = std::size_t(index))); }
+void Menu::onPlayerRobotSelect(int index) {
+    Log::Debug("TestFight", "player's robot {}", index);
+    _PlayerRobotList->SetText(robots.at(player_ = std::size_t(index)));
+}
+void Menu::onOpponentRobotSelect(int index) {
+    Log::Debug("TestFight", "opponent's robot {}", index);
+    _OpponentRobotList->SetText(robots.at(opponent_ = std::size_t(index)));
+}
+void Menu::onArenaSelected(int index) {
+    Log::Debug("TestFight", "arena {}", index);
+    _arenaList->SetText(arenalist.at(arena_ = std::size_t(index)));
+}
 
 void Menu::OnButton_Player() { onPlayerRobotSelect(After(player_, robots)); }
 void Menu::OnButton_Opponent() { onOpponentRobotSelect(After(opponent_, robots)); }

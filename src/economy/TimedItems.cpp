@@ -120,8 +120,15 @@ ItemInfo OwnedAlliancePointMultiplierItem::Info() const {
 int OwnedAlliancePointMultiplierItem::MaxQuantity() const {
     return m_AlliancePointMultiplierItem ? m_AlliancePointMultiplierItem->m_maxQty : 0;
 }
-std::string OwnedAlliancePointMultiplierItem::Pack() const { return TextRecord::Join("|", Saved()); }
-void OwnedAlliancePointMultiplierItem::LoadData(std::string_view text) { TextRecord::Load(text, "|", Saved()); }
+// The id of one that a milestone has paid holds signs that part the records around it.
+std::string OwnedAlliancePointMultiplierItem::Pack() const {
+    const std::string text = TextRecord::Join("|", Saved());
+    return text.substr(0, text.size() - m_ID.size()) + TextRecord::Escape(m_ID);
+}
+void OwnedAlliancePointMultiplierItem::LoadData(std::string_view text) {
+    TextRecord::Load(text, "|", Saved());
+    m_ID = TextRecord::Unescape(m_ID);
+}
 
 // ---- Season passes ----
 

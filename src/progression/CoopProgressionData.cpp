@@ -119,7 +119,8 @@ bool CoopProgressionData::FinishNode() {
     return goesOn;
 }
 
-// A player who loses to a common opponent has helped the others, and wins points as well.
+// A player who loses to a common opponent has helped the others, and wins points as well: one at least, for having gone
+// in.
 void CoopProgressionData::ResetWinStreak() {
     PvEProgressionData::ResetWinStreak();
     if (!Here()) return;

@@ -155,6 +155,7 @@ private:
             fight.m_opponentList.push_back(opponent);
             Remember(*opponent);
         }
+        if (known_.size() >= 4) known_.erase(known_.begin());  // those of one fight stay together
         baseRarity_ = std::min(fight.m_opponentList.back()->m_eRarityType, maxRarity_);
     }
 
@@ -180,7 +181,6 @@ private:
     void Remember(const OpponentData& opponent) {
         known_.push_back(
             CharMasterCollection::Instance().GetActualCharacterNameEnum(opponent.m_eName, opponent.m_eRarityType));
-        if (known_.size() >= 4) known_.erase(known_.begin());
     }
 
     static void RewardHarderChoice(EpisodeNode& node) {

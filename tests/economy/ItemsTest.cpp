@@ -189,7 +189,7 @@ void Fill(ItemInventory& items) {
     active->Activate();
     items.AddBoostToActiveCollection(active);
     items.Add({I::VERSUS_BOOST, eVSBoostID::VS_BOOST_4});
-    items.AddAlliancePointMultiplierItem(eAlliancePointMultiplierItemType::MULTIPLIER_1);
+    items.AddAlliancePointMultiplierItem(eAlliancePointMultiplierItemType::MULTIPLIER_1, "23;0;-1;OB;league_4;0;");
     items.AddBadge(eBadgeType::Badge_02);
     items.AddIconicPoints(ePointSource::Event, 70, -1, "FINALS");
     items.AddGacha(GachaType::PREMIUM, 2);
@@ -242,6 +242,7 @@ TEST(Items, AnInventorySurvivesItsSaveAndWhatItCantRead) {
     EXPECT_EQ(loaded.GetGachaQuantity(GachaType::STORY_SHARDS), 2);
     EXPECT_EQ(loaded.GetGacha(GachaType::STORY_SHARDS)->Shards(), 450);
     EXPECT_EQ(loaded.GetIconicPoints(), 70);
+    EXPECT_EQ(loaded.m_OwnedAlliancePointMultiplierItem.All().at(0)->m_ID, "23;0;-1;OB;league_4;0;");
 
     // A save from when each family had a collection of its own.
     std::string typed =

@@ -89,7 +89,8 @@ std::string AllianceGifts::NameOf(const RewardItem& item) {
     return fmt::format("{}`{}`{}", engine::NameOf(item.m_ItemCategory), item.m_subType1, item.m_subType2);
 }
 
-// Without a word to the goals: what is given away wasn't used.
+// Without a word to the goals: what is given away wasn't used. Only what is held by the unit leaves his own stock: one
+// press in the chat must not cost him a robot, a case or all shards of one. Of those he buys another.
 static bool TakeOwn(const std::string& name) {
     const PlayerInventory& items = *PlayerData::Instance->m_PlayerInventory;
     const ItemInfo item = AllianceParcel::ItemOf(name);

@@ -5,6 +5,7 @@
 
 // Looks at a robot as the player likes: from above and below, near and far, and at one place of its body after another.
 // It takes the menu's camera from where that stands, and gives it back as soon as a screen moves it.
+// Nobody moves it sideways: a robot pushed aside would stand behind the page's widgets.
 class CameraController : public Component {
 public:
     void Tilt(float degrees);                 // upwards

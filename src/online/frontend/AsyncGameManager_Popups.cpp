@@ -20,6 +20,7 @@ constexpr const char *Choice = "YESNO_ProfileSelect", *NewConfirm = "YESNO_Creat
                      *OtherProfile = "YESNO_SyncFacebook", *NameTaken = "profileExists";
 
 void AsyncGameManager::ListenToRequests() {
+    // He may have got his name elsewhere while the cover stood: then the button leads on.
     PanelMenuLockedEvents::OnAttemptLoginEvent.Add(this, [this](Callback<bool> answer) {
         if (IsLoginCreated([answer] { answer(true); })) answer(true);
     });
@@ -54,6 +55,7 @@ void AsyncGameManager::SyncSocialAccount(Ptr<QV_Login> profile) {
     PopupManager::Ask("PanelPopupProfileSelect", OtherProfile,
                       {.body = Localize("k_POP_PROFILE_EXISTS_L", UILabel::Plain(User(*profile))),
                        .left = profile->userName,
+                       .tellsBackKey = true,
                        .inFront = true},
                       {this, &AsyncGameManager::OnPopupButtonPressed});
 }
@@ -97,7 +99,8 @@ void AsyncGameManager::ContinueWithOffered() {
 void AsyncGameManager::OnPopupButtonPressed(const std::string& tag, PopupButtonClick button, PopUpBase* popup) {
     bool left = button == PopupButtonClick::LeftButtonClick, right = button == PopupButtonClick::RightButtonClick;
     const bool goesBack = tag == NewConfirm && !right;
-    if (!goesBack && !CheckNetworkAvailable()) return;  // it stays until there is a connection; back he may always go
+    const bool leaves = goesBack || (tag == OtherProfile && !left);
+    if (!leaves && !CheckNetworkAvailable()) return;  // it stays until there is a connection; back he may always go
     PopupManager::Close(popup);
     if (tag == Choice) left ? AskWhetherNew() : ContinueWithOffered();
     else if (tag == NewConfirm && right) {  // he begins on this machine, and gets an account with his name

@@ -174,6 +174,7 @@ void AsyncLoginHandler::ReplaceAccount(const std::string& userName) {
 }
 // The service speaks in codes: they are for the log, not for the player.
 void AsyncLoginHandler::SayFailed(const OBException& error) {
+    PanelConnectingEvents::OnHideConnectEvent();
     if (IsKnown(error)) return;
     Log::Warn("Online", "no account was made: {}", error.err_str);
     Say(Localize("k_POP_LOGIN_FAIL"));

@@ -66,6 +66,7 @@ void AsyncSocialLogin::SignOut() {
                                               }});
 }
 
+// Who closes the question knows that he hasn't signed in; what went wrong it has said itself.
 void AsyncSocialLogin::Begin(Callback<> whenLinked) {
     if (profiles_.asksToSignIn()) return;
     whenLinked_ = whenLinked;

@@ -43,6 +43,7 @@ void AsyncUserInventory::OnTaken(const QV_Item& item) {
     for (std::string& name : names) name = NameOfGiver(name);
     std::string title = engine::Replace(Localize("k_INBOX_GIFT_TITLE"), "{x}",
                                         names.empty() ? Localize("k_INBOX_GIFT_TITLE_GENERIC_NAME") : names[0]);
+    // It may be from several, and the title names one or counts them.
     std::string message =
         names.empty() ? Localize("k_INBOX_GIFT_MESSAGE") : Localize("k_INBOX_GIFTS_MESSAGE", Join(names, ", "));
     std::string giver = names.size() == 1 ? names[0] : "";

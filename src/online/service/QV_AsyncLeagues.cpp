@@ -51,7 +51,7 @@ void QV_AsyncLeagues::Created() {
         for (auto& league : Player()->leagues->leagueList) league->LeagueHashCode.clear();
         Refresh();
     });
-    // Who goes over to another alliance competes in the group of that one.
+    // Who goes over to another alliance competes in the group of that one. Which leagues there are is the same for all.
     ClanMembership::OnPlayerJoinedClanEvent.Add(this, [this](auto&&...) {
         for (auto& league : Player()->leagues->leagueList)
             if (league->bIsClanGroupingBased && league->Status() == Status::Started && IsLeagueInExisting(*league))

@@ -25,7 +25,7 @@
 CooperativeTargets::CooperativeTargets(EventData& event, const Json& plan) : event_(event) {
     for (const Json& target : plan.Items())
         targets_.push_back({CoopGroup::TargetId(target, targets_.size()), RwdCondition(target["cond"].Text())});
-    std::erase_if(targets_, [](auto& target) { return target.Limit() <= 0; });
+    std::erase_if(targets_, [](auto& target) { return target.Limit() <= 0; });  // there is nothing to take down
 }
 
 void CooperativeTargets::FindPlaces() {

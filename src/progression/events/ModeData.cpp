@@ -37,6 +37,8 @@ E MemberOf(const Json& name, E fallback) {
 
 ModeData::ModeData(const Json& data) {
     costType = MemberOf(data["cost"]["curr"], eCurrency::None);
+    using enum eCurrency;
+    if (costType == InApp || costType == Reward || costType == Max) costType = None;  // no purse holds it
     cost = data["cost"]["qty"].Int();
     disc_cost = data["cost"]["disc_qty"].Int(-1);
     iconName = data["res"]["icon"].Text();

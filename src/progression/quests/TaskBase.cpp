@@ -15,7 +15,7 @@ TaskBase::TaskBase(Quest& quest, TaskDefinition definition, int index, std::int6
     : m_TaskDefn(std::move(definition)), TaskIndex(index), quest_(&quest), unlockTime_(unlockTime) {}
 
 // How often it was done stands apart, in words: two bare numbers would read as one. A single place in the story reads
-// "0/1" like all others: a bare 0 would say nothing.
+// "0/1" like all others: a bare 0 would say nothing. Numbers are whole and grouped as in the task's own sentence.
 std::string TaskBase::TaskProgress() const {
     if (!m_TaskDefn.IsCounted()) return "";
     float target = m_TaskDefn.Target();
@@ -81,7 +81,7 @@ std::string TaskBase::Tag() const {
     return fmt::format("{}_{}_{}", NameOf(m_TaskDefn.m_eTaskType), quest_->Id(), TaskIndex);
 }
 
-// One notice speaks of all that he has won while it waits.
+// One notice speaks of all that he has won while it waits: green, whatever the kind of its quest.
 void TaskBase::Tell(int points) {
     const std::string tag = Tag();
     if (PanelNotificationEvents::GetNotificationsWithTag(tag).empty()) untold_ = 0;

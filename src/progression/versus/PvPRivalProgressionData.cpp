@@ -149,8 +149,9 @@ double PvPRivalProgressionData::GetSquadCoins() const {
     for (const auto& robot : PlayerData::Instance->RivalDefenseTeam().GetCharacterListForTeam()) {
         // A robot that is rarer than these earns as much as the best of them.
         const Row& row = rows[robot->m_characterRarity <= eRarity::HERO ? Number(robot->m_characterRarity) : 3];
-        float range = float(std::max(1, row.ratingMax - row.ratingMin));
-        float part = std::clamp((robot->m_CharRating - float(row.ratingMin)) / range, 0.0f, 1.0f);
+        // Overdrive counts, too: a guard earns by the rating that his card shows.
+        const float range = float(row.ratingMax - row.ratingMin), above = robot->m_CharRating - float(row.ratingMin);
+        const float part = range > 0 ? std::clamp(above / range, 0.0f, 1.0f) : 0;
         coins += std::lerp(float(row.coinMin), float(row.coinMax), part);
     }
     return coins;

@@ -315,7 +315,7 @@ void PanelMenuAlliance::ShowBadges() {
 
 // Who comes and goes, and who invites, also when no notice tells of it. Their levels and their loyalty grow, and with
 // it the alliance's, also while the machine sleeps. Its first page, the ranking in front of it and the list of members
-// show that.
+// show that within seconds; the makers' interval is for the other pages.
 Routine PanelMenuAlliance::DelayedGetClanMembers() {
     constexpr int Look = 5;
     int second = 0;

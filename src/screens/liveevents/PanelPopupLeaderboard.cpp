@@ -25,7 +25,8 @@
 LAYOUT_CLASS(PanelPopupLeaderboardObject);
 LAYOUT_CLASS(PanelPopupLeaderboard);
 
-// On every board a player bears the sign of the show that he has chosen, and friends see each other's points.
+// On every board a player bears the sign of the show that he has chosen, and friends see each other's points. These
+// stand in whole numbers with their thousands apart, as on all pages.
 std::vector<LeaderboardPlayer> LeaderboardPlayer::RowsOf(const QV_GameScores& board, bool hideScore) {
     List<QV_GameScore> rows = board.global;
     rows.insert(rows.end(), board.nearBy.begin(), board.nearBy.end());

@@ -93,6 +93,7 @@ void PanelMenuAICheat::AssignSelectedCharacter() {
     Tell();
 }
 
+// Each answer comes in the one banner, for which all pages keep a place.
 void PanelMenuAICheat::OnCommand(const std::string& command) {
     PanelNotificationEvents::AddMessage("sample", "Received Command = " + command, 3, 0);
 }

@@ -297,6 +297,7 @@ void PanelMenuNodeSelect::LoadNodes() {
         for (int i = 0; i < nodeCount; ++i)
             nodeObjects[std::size_t(i)]->SetLinesCompletePrevious(map->GetTraversedPathNodeList());
     SetNodeScrolling();
+    // At once: a map that still slid would move the place away from under the first press.
     CenterNode(place.node, true);  // of several open places the one to which Return leads
 }
 

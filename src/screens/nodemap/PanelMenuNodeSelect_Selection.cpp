@@ -123,6 +123,7 @@ Routine PanelMenuNodeSelect::DelayedVisitNode(int index, bool isNew) {
     PlayerSaveData::Instance->Save(SaveTo::Disk);
     ShowGains();
     while (PopupManager::Instance->PopupActive() || boxObject->TweenActive()) co_await NextFrame();
+    if (node->m_nodeType == eNodeType::EMPTY_NODE) co_await RealSeconds(0.75f);  // its sum flies to the purse
     co_await DelayedRewardNode(index);
     // Else it was the last one, or others have beaten whoever waited behind it.
     const bool isNextHere = goesOn && GetNodeNext(index, progress.m_currentNodeIndex);

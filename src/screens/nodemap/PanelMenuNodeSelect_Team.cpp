@@ -134,8 +134,8 @@ void PanelMenuNodeSelect::ShowWayOut() {
     auto robots = MapTeam().GetCharacterListForTeam();
     bool isDown =
         !robots.empty() && std::ranges::all_of(robots, [](auto& robot) { return robot->CurrentHealth() <= 0; });
-    if (isDown) TweenScale::Begin(buttonQuit.Get(), 0.5f, 1.25f)->With(Ease::InOut, 0, TweenStyle::PingPong);
-    else TweenScale::Begin(buttonQuit.Get(), 0, 1);
+    TweenScale::Begin(buttonQuit.Get(), 0, 1);
+    if (isDown) TweenScale::Begin(buttonQuit.Get(), 0.5f, 1.25f)->With(Ease::In, 0, TweenStyle::PingPong);
 }
 
 void PanelMenuNodeSelect::MarkPlacement(int node, int teamSlot) {

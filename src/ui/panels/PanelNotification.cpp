@@ -291,7 +291,7 @@ void PanelNotificationEvents::AddQuestProgress(const std::string& description, c
 }
 
 // It lies in his inbox, so he is told wherever he is, also in the chat in which he has asked for it; and by its name,
-// as he may have asked for several.
+// as he may have asked for several. A title alone stands for as long: it is read as fast.
 void PanelNotificationEvents::AddGift(const std::string& title, const std::string& giver, const RewardItem& gift) {
     if (!GetNotificationsWithTag("Gift").empty()) return;  // of many at once the inbox tells
     std::string what = fmt::format("{}x {}", gift.m_quantity, ItemLook::GetTitle(ItemInfo(gift)));

@@ -179,6 +179,7 @@ void PanelNotificationText::HideText() {
     if (!coming.empty()) return;  // the next one only waits for its place
     textTime = 0;                 // whatever waits for it comes now, also when it was cut off
     if (textActiveCount == 0 && Active()) Disable(true);
+    // What was said so long ago is no longer about what he does now.
     auto isOld = [](auto& text) { return Time::Unscaled() > text.since + 5; };
     std::erase_if(pendingNotifications, isOld);
     if (pendingNotifications.empty()) return;

@@ -123,7 +123,7 @@ void PanelGameSpecialObject::UpdateSpecial(const ControlsScript& robot) {
     // up.
     bool isHelpless = robot.LooksOpen() || robot.Role() == eRingRole::Reeling || robot.Role() == eRingRole::Gripping;
     bool isFree = robot.Role() < eRingRole::Away && !isHelpless && !robot.Other().StandsFirm() &&
-                  !RingMatch::Current()->IsLadderUp();  // nothing new begins before the climb
+                  !RingMatch::Current()->IsChanging() && !RingMatch::Current()->IsLadderUp();  // before the climb
     bool isReady = isHeld ? exchange.CanAnswer(robot, *card) && exchange.Window() > 0
                           : isFree && robot.CanPay(*card) && !IsInVain(*card);
     bool isAsked = isReady && !isHeld && card->IsDecider() && robot.Other().IsBeaten();
@@ -152,6 +152,7 @@ void PanelGameSpecialObject::OnButton_Select() {
 }
 
 void PanelGameSpecialObject::Press(ControlsScript& robot, eButton card) {
+    if (RingMatch::Current()->IsChanging()) return;
     if (RingMatch::Current()->Lesson().IsReading()) return;  // that only puts the rules away
     FightSoundEvents::OnPlayAudio(eAudioSource::UI, "Button_Special", false, 0);
     bool isFree = robot.Role() < eRingRole::Holding;

@@ -203,8 +203,7 @@ bool PanelMenuAllianceEvents::EnterEvent() {
 
 bool PanelMenuAllianceEvents::IsMapOver() const {
     const auto* record = AllianceEventProgressionData::Of(eventData);
-    const BattleGroupData* group = record ? record->CurrentBattleGroup() : nullptr;
-    return group && group->IsConquered;
+    return record && record->IsMapTaken();  // of two ways one may still be open when the last opponent has fallen
 }
 
 // From a plain map he comes to its difficulties first, as in other events: he may go on with another one.
