@@ -173,7 +173,7 @@ void Loot_Keys_Conversion(const EconomyEvents::Conversion& made) {
 
 // ---- what is used ----
 
-// Where he was, how many he had, and how many he took.
+// Where he was, how many he had at hand (what lies in the stash can't be used), and how many he took.
 Places Used(Robot robot, Value what, int held, int used) {
     return {{0, GetCharacterInfo(robot)},
             {1, "Use"},

@@ -56,8 +56,9 @@ std::string PlaceIn(const EventData& event, int node = -1, int difficulty = -1, 
 std::string GetPvEEventModeStatus(std::string_view mode = {}, int node = -1, int difficulty = -1,
                                   Form form = Form::Long);
 std::string GetPVPModeStatus(eVersusMode mode, Form form = Form::Long);  // "SINGLE|6|2|1V1"
-std::string GetModeStatus(Form form = Form::Long);                       // of the mode that is played, with its name
-std::string GetModePlace();                                              // likewise, without it
+// A tour's place is told as such in every event, or what is bought there would count for the first story.
+std::string GetModeStatus(Form form = Form::Long);  // of the mode that is played, with its name
+std::string GetModePlace();                         // likewise, without it
 
 Ptr<EventData> PlayedEvent();              // on a map, or in versus; none outside
 std::string GetShowTypeString();           // the show that the player has chosen

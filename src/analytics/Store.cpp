@@ -259,7 +259,7 @@ void OnBoughtOnTheWay(const StorePurchase& purchase) {
     bool isGift = purchase.price.Type == eCurrency::Reward;
     // What has left his purse for all of them, and not a rounded price times their number: the makers add it up.
     Money money = isGift ? Money() : Sink(purchase.price.Type, std::int64_t(purchase.price.Amount));
-    if (UIManager::StateMenu() == UIManager::MenuState::STORE) return;
+    if (UIManager::StateMenu() == UIManager::MenuState::STORE) return;  // its own events tell of it
     if (item.Item == I::ENERGY_REFILLS)
         Send("Energy_Recharge",
              {{0, "Recharge"},

@@ -45,8 +45,8 @@ void GameManager::Start() {
     AttemptChangeState(eGameState::INTRO);
     QV_AsyncMultiplayer::OnCurrentTimeSuccessEvent.Add(this, &GameManager::OnCurrentTimeSuccessEvent);
     MapEvents::OnFightSettled.Add(this, [this](const MapEvents::FightResult& fight) {
-        // One that was played for him has shown him nothing to rate.
-        if (!fight.byItself) m_rateUsManager->CountFight(fight.won, fight.quit);
+        // One that was played for him has shown him nothing to rate; he may have lost it all the same.
+        m_rateUsManager->CountFight(fight.won, fight.quit || fight.byItself);
     });
     UIManagerEvents::OnMenuUITransitionEvent.Add(this, [this](UIManagerEvents::MenuState state) {
         bool learns = TutorialEvents::Tutorial() != eTutorial::NONE;

@@ -277,6 +277,7 @@ void UIManager::OnInput_Back() {
     PopUpBase* popup = PopupManager::Instance ? PopupManager::Instance->ActivePopup() : nullptr;
     if (popup && popup->restrictBackbutton && MainButton::Skip()) return;  // it shows something first
     if (popup && PopupManager::Instance->AttemptClosePopup()) return;
+    // A lesson has a way out, its button "Later", and the key takes it.
     const bool isInLesson = TutorialEvents::IsInMenuLesson(), isAside = isInLesson && PanelTutorialEvents::IsAside;
     if (isInLesson && !isAside && !ConnectActive()) return PanelTutorialEvents::OnTutorialLeaveEvent();
     if (ConnectActive() || LoadActive()) return OnMenuShowToastEvent();

@@ -180,6 +180,8 @@ TEST(AllianceRecords, KeepWhatAnAnswerLeavesOut) {
     EXPECT_EQ(clan->memberCount, 5);
     EXPECT_EQ(clan->profileScores->hp, 7);
     EXPECT_TRUE(clan->existingEventsData.contains("E1"));
+    clan->CopyFrom(*Told(R"("attributes": {"existingEventsData": "{\"E1"})"));
+    EXPECT_TRUE(clan->existingEventsData.contains("E1")) << "what can't be read changes nothing";
     clan->CopyFrom(*Told(R"("attributes": {"existingEventsData": "{}"})"));
     EXPECT_TRUE(clan->existingEventsData.empty()) << "that it is over is news";
 }

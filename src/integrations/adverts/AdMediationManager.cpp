@@ -15,7 +15,7 @@
 
 namespace {
 
-constexpr const char *FileName = "GameBalancing/qv_ad_mediation_config.txt", *Age = "QV_AD_MEDIATION_CURRENT_AGE",
+constexpr const char *FileName = "qv_ad_mediation_config.txt", *Age = "QV_AD_MEDIATION_CURRENT_AGE",
                      *FirstStart = "QV_Ad_First_Launch_Date", *ThisStart = "qv_ad_monetization_session_start_time",
                      *Starts = "qv_ad_monetization_user_session_count",
                      *LastFilm = "qv_ad_monetization_last_rewarded_shown_time",

@@ -98,7 +98,7 @@ void QV_DailyRewardManager::UpdateByDate(std::int64_t now) {
 // ---- in a row ----
 
 // A new player finds the first one at once, as everybody does whose row begins anew: what he has never seen would not
-// bring him back.
+// bring him back. A reward waits equally long whether the game runs or not: who was away when it came has as much time.
 void QV_DailyRewardManager::UpdateRow(std::int64_t now) {
     if (data.DailyRewardSetDataCollection.empty()) return;
     if (!today.set) Begin(save.RewardSet.SetKey);

@@ -84,7 +84,8 @@ void AcquireClanLock::KeepRefusal(const OBException& error) const {
     const Json details = error.extra_data ? *error.extra_data : Json();
     if (!clan || !details["cur_owner"].IsObject()) return;
     Ptr<QV_User> owner = engine::FromJson<Ptr<QV_User>>(details["cur_owner"]).Or(nullptr);
-    Ptr<QV_User> holder = owner ? clan->GetMember(owner->userName) : nullptr;
+    if (!owner) return;
+    Ptr<QV_User> holder = clan->GetMember(owner->userName);
     clan->locks->AddLock(holder ? holder : owner, details["key"].Text(key),
                          engine::FromJson<OBClanLock>(details["lock_time"]).Or({}), false);
 }

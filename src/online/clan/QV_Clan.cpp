@@ -53,8 +53,10 @@ void QV_Clan::ReadAttributes(const Json& attributes) {
         {"tag", &tag}, {"country", &country}, {"customData", &customData}, {"extras", &extras}};
     for (auto& [name, field] : texts) *field = attributes[name].Text();
     tellsAttributes = !attributes.Members().empty();
-    tellsEvents = attributes.Has("existingEventsData"), tellsCountry = attributes.Has("country");
-    profile::ReadMap(attributes["existingEventsData"].Text(), existingEventsData);
+    tellsCountry = attributes.Has("country");
+    auto events = engine::FromJson<TextMap>(attributes["existingEventsData"].Text());
+    tellsEvents = bool(events);
+    if (events) existingEventsData = *std::move(events);
     for (auto& [name, value] : attributes.Members())
         if (std::string own = profile::After(name, "_custom_"); !own.empty()) customAttributes[own] = value.Text();
 }
@@ -65,6 +67,10 @@ void QV_Clan::CopyFrom(const QV_Clan& told) {
     using D = ClanDetails;
     for (auto text : {&D::name, &D::description, &D::picUrl, &D::tag, &D::customData, &D::extras})
         if ((this->*text).empty()) this->*text = known.*text;
+    for (auto count : {&D::memberMin, &D::memberMax, &D::memberCount})
+        if (this->*count == 0) this->*count = known.*count;
+    if (creationTime.UnixSeconds() == 0) creationTime = known.creationTime;
+    bIsBot |= known.bIsBot, IsDeleted |= known.IsDeleted;  // for good
     if (privacy == ::ClanPrivacy::none) privacy = known.privacy;
     if (!owner) owner = known.owner;
     if (!told.tellsCountry) country = known.country;

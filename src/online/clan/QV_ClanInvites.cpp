@@ -6,14 +6,16 @@
 #include "engine/base/Json.h"
 #include "online/backend/WireText.h"
 #include "online/clan/QV_Clan.h"
+#include "online/records/ProfileText.h"
 
 void QV_ClanInvite::ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader) {
     const Json told = node.Copy();
     clan = engine::FromJson<Ptr<QV_Clan>>(told["clan"]).Or(nullptr);
     inviteID = GuidDigits(told["id"].Text());
-    if (!clan || inviteID.empty()) return reader.Misfit(node, "an invitation");
+    if (inviteID.empty()) return reader.Misfit(node, "an invitation");
+    if (!clan) return;
     id = clan->id;
-    role = engine::ParseEnum<::ClanRole>(told["role"].Text(), ::ClanRole::member);
+    role = profile::Named(told["role"].Text(), ::ClanRole::member);
     expiresAt = WireSeconds(told["expiry_time"]);
     sender = told["sender"].Text(), senderName = told["sender_name"].Text();
     timeRemaining = std::max(double(expiresAt - GameClock::Seconds()), 0.0);
@@ -26,6 +28,7 @@ List<QV_ClanInvite> QV_ClanInvites::Follow(const List<QV_ClanInvite>& told) {
     });
     List<QV_ClanInvite> open;
     for (auto& invite : told) {
+        if (!invite->clan) continue;  // the others count all the same
         auto known = std::ranges::find(inviteList, invite->inviteID, [](auto& entry) { return entry->inviteID; });
         bool isKnown = known != inviteList.end();
         if (!isKnown && !seen_.insert(invite->inviteID).second) continue;

@@ -5,9 +5,10 @@
 
 TextMap QV_GlobalInventory::items_;
 
-void QV_Item::ReadFrom(const engine::JsonNode& node, engine::JsonReader&) {
+void QV_Item::ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader) {
     const Json told = node.Copy();
     id = GuidDigits(told["id"].Text()), name = told["name"].Text(), quantity = told["units"].Long();
+    if (id.empty()) return reader.Misfit(node, "an item");
     if (name.empty()) name = QV_GlobalInventory::GetItemName(id);
     attributes = engine::FromJson<TextMap>(told["attribs"]).Or({});
 }

@@ -29,7 +29,7 @@ EventPrizes OfMilestones(const EventData& event);  // by the points they ask for
 EventPrizes OfRanks(const EventData& event, std::int64_t rank, std::int64_t totalEntries);  // below 1: none
 EventPrizes OfPlaces(const EventData& event);  // the player's on its board, then his alliance's, which pay him, too
 std::int64_t LastPlace(const EventData& event, std::int64_t totalEntries);  // that its board pays
-// What the most can win; of a map's as many as a card shows, or whoever asks.
+// What the most can win, with the prize for completing all of it; of a map's as many as a card shows, or whoever asks.
 std::vector<RewardItem> Best(const EventData& event, std::size_t most = 4);
 std::vector<RewardItem> OfOwnPlace(const EventData& event);  // none without one that pays
 

@@ -186,7 +186,8 @@ void PanelPopupPlayerProfile::ShowLevel(const QV_User& user, const PlayerProfile
 
 void PanelPopupPlayerProfile::ShowOwnAlliance() {
     if (QV_SignedIn::IsInitialized()) ShowAlliance(QV_SignedIn::Player());
-    objNoAlliance->SetActive(!QV_SignedIn::Clan() && XpLevels::IsModeOpen(eGameMode::ALLIANCE_EVENT));
+    objNoAlliance->SetActive(QV_SignedIn::IsInitialized() && !QV_SignedIn::Clan() &&
+                             XpLevels::IsModeOpen(eGameMode::ALLIANCE_EVENT));
 }
 
 // As the service knows it. The alliance that his page names he may have left since.
@@ -254,7 +255,8 @@ void PanelPopupPlayerProfile::OnButton_Transfer() { Act(AllianceActions::Transfe
 void PanelPopupPlayerProfile::OnButton_Invite() { Act(AllianceActions::Invite); }
 void PanelPopupPlayerProfile::OnButton_Gift() { Act(PanelPopupAllianceDonateSelect::Open); }
 
-// Where the player is: he looks at it, and goes on there. Who has left it shows none any more, for the page follows him.
+// Where the player is: he looks at it, and goes on there. Who has left it shows none any more, for the page follows
+// him.
 void PanelPopupPlayerProfile::OnButton_Alliance() {
     if (!_user) return;
     Ptr<QV_Clan> clan = _user->GetClan();
@@ -328,6 +330,7 @@ void PanelPopupPlayerProfile::ShowPopup(const std::string& name, const PlayerPro
     if (!IsOwn()) PanelMenuHomeEvents::OnProfileShown(profile, _userName);
 }
 
+// Also without the service: his own save knows what he has won.
 void PanelPopupPlayerProfile::ShowPage(const PlayerProfileData& profile) {
     objSeasonPass->SetActive(GameClock::Seconds() < profile.seasonPassEndTime);
     labelTotalHeadlinerBaseRating->SetText(FormatText("{0:N0}", profile.totalBaseHeroRating));

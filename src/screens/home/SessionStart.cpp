@@ -16,6 +16,7 @@
 #include "engine/desktop/Alarm.h"
 #include "engine/resources/Settings.h"
 #include "engine/widgets/Layout.h"
+#include "engine/widgets/RemotePictures.h"
 #include "integrations/Permission.h"
 #include "integrations/daily/QV_DailyReward.h"
 #include "online/frontend/AsyncSocialLogin.h"
@@ -161,7 +162,7 @@ void PanelPopupNewsUpdate::Open(const std::string& descKey, const std::string& t
 }
 
 void PanelPopupNewsUpdate::ShowPopup(const std::string& text, const std::string& textureURL) {
-    if (!textureURL.empty()) textureUpdate->SetPicture(textureURL);
+    if (RemotePictures::IsAddress(textureURL)) textureUpdate->SetPicture(textureURL);
     int index = 0;
     for (const std::string& line : Split(text, "^")) {
         Layout::Make<PanelPopupNewsUpdateObject>(*tableInfo).EnableInfo(index++, line);

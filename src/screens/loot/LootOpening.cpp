@@ -279,7 +279,7 @@ Routine LootOpening::DelayedLootCharacter(GachaType id, Ptr<GachaItem> item) {
         vault.PlaySetParticle();
     });
     Arms("Open");
-    Stage::OnCameraTransitionEvent(eMenuView::LOOT_INNER);
+    Stage::OnCameraTransitionEvent(eMenuView::LOOT_INNER);  // at once: the burst hides the change for a moment only
     Stage::OnUnitPlayerPreviewEvent(robot, eMenuView::LOOT, [](auto&&...) { ShowWholeRobot(); });
     lootSkip = skipAll = false;  // what it is, nobody skips unseen
     co_await Beat(0.1f);

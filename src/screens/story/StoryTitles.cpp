@@ -83,7 +83,8 @@ std::string StoryTitles::NamedGround(const std::string& name) {
 
 void StoryTitles::ShowGround(const EventData& event, const EpisodeData* map, engine::UITexture& ground) {
     const std::string named = event.modeData ? NamedGround(event.modeData->bgName) : "";
-    if (named.empty() || RemotePictures::IsAddress(named)) ground.SetPicture(map ? Picture(*map) : "");
+    if (named.empty() || RemotePictures::IsAddress(named))
+        ground.SetPicture(map ? Picture(*map) : "03_UI_Assets/TexturesUI/Events/PveBannerCommonBg");
     if (!named.empty()) ground.SetPicture(named);
 }
 
