@@ -64,16 +64,17 @@ std::string TimesOf(std::int64_t start, std::int64_t end) {
 void AccessFailureQVA(const IngameAccess::Refusal& refusal) {
     const QV_ClanLock* held = refusal.held.Get();
     bool hasOwn = refusal.ownExpiry > 0;
-    Send("ACCESS_FAILURE", Places({{0, QV_SignedIn::userName},
-                                   {1, QV_AsyncMultiplayer::DeviceID()},
-                                   {2, held ? TimesOf(held->startTimeStamp, held->expiryTimeStamp) : ""},
-                                   {3, hasOwn ? TimesOf(refusal.ownExpiry - IngameAccess::LockSeconds(), refusal.ownExpiry) : ""},
-                                   {4, held ? held->key : ""},
-                                   {5, refusal.code},
-                                   {6, refusal.why},
-                                   {7, held ? held->userName() : ""},
-                                   {8, hasOwn ? QV_SignedIn::userName : ""}},
-                                  Places::Record));
+    Send("ACCESS_FAILURE",
+         Places({{0, QV_SignedIn::userName},
+                 {1, QV_AsyncMultiplayer::DeviceID()},
+                 {2, held ? TimesOf(held->startTimeStamp, held->expiryTimeStamp) : ""},
+                 {3, hasOwn ? TimesOf(refusal.ownExpiry - IngameAccess::LockSeconds(), refusal.ownExpiry) : ""},
+                 {4, held ? held->key : ""},
+                 {5, refusal.code},
+                 {6, refusal.why},
+                 {7, held ? held->userName() : ""},
+                 {8, hasOwn ? QV_SignedIn::userName : ""}},
+                Places::Record));
 }
 
 template <class... Args>
@@ -93,7 +94,8 @@ const Topic faults([] {
                        RewardDebugQVA(event, board ? board->id : "", TraceOf(event, place.rank, true));
                });
     When(IngameAccess::OnRefused, AccessFailureQVA);
-    WhenWanted(ClanMembership::OnPlayerJoinedClanEvent, [](Ptr<QV_Clan>, bool) {  // his score for it begins at zero
+    // His score for it begins at zero. A war has no such moment: its list has all who take part.
+    WhenWanted(ClanMembership::OnPlayerJoinedClanEvent, [](Ptr<QV_Clan>, bool) {
         if (const EventData* season = AllianceSeasonNow()) Send("SUBMIT_ZERO", League(*season));
     });
 });

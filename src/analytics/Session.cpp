@@ -153,7 +153,8 @@ void OnSessionStartBalances() {
     Send("Session_Start_Balances", places);
 }
 
-// The materials for ranks, by their kinds and tiers, and the loot cases that can be opened. Told once a start.
+// The materials for ranks, by their kinds and tiers, and the loot cases that can be opened. Told once a
+// start: nothing changes them in between, and whoever adds them up would count them twice.
 void OnInventorySnapshot() {
     const PlayerInventory& items = *Player().m_PlayerInventory;
     for (eRankUpMaterialTypes type : EnumValues<eRankUpMaterialTypes>()) {

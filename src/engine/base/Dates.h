@@ -52,7 +52,9 @@ public:
 
     constexpr bool IsEmpty() const { return count_ == Year1; }
     constexpr std::int64_t UnixMilliseconds() const { return count_; }
-    constexpr std::int64_t UnixSeconds() const { return (count_ - (count_ < 0 ? 999 : 0)) / 1000; }
+    constexpr std::int64_t UnixSeconds() const {
+        return (count_ - (count_ < 0 ? 999 : 0)) / 1000;
+    }  // down, before 1970 too
     int Year() const;
     int Month() const;
     int Day() const;

@@ -95,14 +95,16 @@ const bool ownEffects = [] {
     Add("BlueSparkEffect", [](Events& events, const std::string& text) {
         const AnimationController* other = events.Opponent().Get();
         if (!other || events.animController->GetState() != States::ReactionTo(other->GetState())) return;
-        ShowOnce(events, "blue_spark", ParseEnum(text, SparkingPartReactant::None), false, 0, false);
+        auto part = ParseEnum(text, SparkingPartReactant::None);
+        if (part == SparkingPartReactant::None) return;
+        ShowOnce(events, "blue_spark", part, false, 0, false);
         Sound(events, "Heavy_Attack");
     });
     return Add("ExplosionEffect", [](Events& events, const std::string& text) {
         auto fields = Split(text, '~');
-        if (fields.size() < 2) return;
-        ShowOnce(events, "explosion", ParseEnum(fields[0], SparkingPartReactant::None), false, ParseFloat(fields[1]),
-                 false);
+        auto part = ParseEnum(fields.at(0), SparkingPartReactant::None);
+        if (fields.size() < 2 || part == SparkingPartReactant::None) return;
+        ShowOnce(events, "explosion", part, false, ParseFloat(fields[1]), false);
         Sound(events, "Heavy_Attack");
     });
 }();
@@ -345,10 +347,11 @@ bool AddPoint(std::string_view name, SceneObject* (*find)(Events&, const std::st
         auto* effects = ZELTVFXManager::Instance();
         if (fields.size() != 2 || !effects) return;
         SceneObject* point = find(events, fields[1]);
-        if (!point) return;
+        auto effect = ParseEnum(fields[0], eVfxNames::none);
+        if (!point || effect == eVfxNames::none) return;
         Log::Debug("Fight", "effect {} at {}", fields[0], fields[1]);
-        effects->PlayVFX(ParseEnum(fields[0], eVfxNames::none), point, point->transform.Position(),
-                         events.transform().Rotation(), 0, true, ZELTVFXManager::OwnKillTime, unique);
+        effects->PlayVFX(effect, point, point->transform.Position(), events.transform().Rotation(), 0, true,
+                         ZELTVFXManager::OwnKillTime, unique);
         if (sound) Sound(events, sound);
     });
 }

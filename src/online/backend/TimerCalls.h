@@ -8,6 +8,7 @@ struct GetServerTime {
     static constexpr ServiceCall Way{.type = GET, .path = "timer/current_time", .answer = "timestamp", .isAside = true};
     using Reply = std::int64_t;  // seconds since 1970
     FIELDS_SOME()
+    bool IsAnsweredBy(const Reply& now) const { return now > 0; }
 };
 
 // Alarms that the service keeps for a user: their end comes as a notice. The game's own countdowns need none, as they

@@ -38,7 +38,8 @@ Routine ClanActivityManager::Poll() {
     }
 }
 
-// What comes late about a former alliance says nothing about the one he is in now.
+// Also while an answer is on its way: that one may lack what has just happened. What comes late about a former alliance
+// says nothing about the one he is in now.
 void ClanActivityManager::FetchNextActivities() {
     if (!since_) return;
     GetClanActivities call{S::ClanId(), since_, 0, QV_ServerLayer::ClanActivityPollMsgLimit};

@@ -13,6 +13,7 @@ struct QV_LeagueGroup;
 struct GetLeagues {
     static constexpr ServiceCall Way{POST, "leagues"};
     static constexpr int Nothing = -60001;
+    static constexpr std::string_view NothingInWords = "E_NO_LEAGUE_DATA_FOUND";
     struct Reply {
         int count = 0;
         List<QV_League> leagues;

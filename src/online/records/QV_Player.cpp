@@ -29,6 +29,7 @@ void QV_Player::Initialize() {
         record->userName = userName;
     };
     make(login), make(profileScores), make(sessions), make(wallet), make(rewards), make(leagues), make(gameData);
+    if (!wallet->currencies.contains("QV_currency")) wallet->AddNewCurrency("QV_currency", 0);
     profileScores->name = name, profileScores->country = country;
     profileScores->loggedInOn = NumberText(loggedInOn), profileScores->days = joinedDays;
 }

@@ -32,7 +32,7 @@ void QV_User::ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader)
         bool isFlag = known == "is_bot" || known == "deleted" || known == "locked";
         (isFlag ? flags[known] : texts[member]) = value.Text();
     }
-    if (told["mode"]) texts["username"] = told["id"].Text();  // unless the profile has a name
+    if (told["mode"] && texts["username"].empty()) texts["username"] = told["id"].Text();  // unless he has a name
     for (auto& [attribute, value] : told["attribs"].Members()) texts[attribute] = value.Text();
     for (auto& [flag, value] : flags) texts[flag] = value;  // whatever the profile says
     if (texts["username"].empty()) return reader.Misfit(node, "a user");

@@ -5,7 +5,7 @@
 class QV_Wallet {
 public:
     std::string userName;
-    Amounts currencies{{"QV_currency", 0}};
+    Amounts currencies;
     FIELDS_SOME(currencies)
 
     double GetValue(const std::string& currency) const;  // 0 for one that it doesn't have

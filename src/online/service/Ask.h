@@ -75,6 +75,8 @@ struct ServiceGate {
     static ServiceAnswer<typename Call::Reply> Understand(const OBException& error) {
         if constexpr (requires { Call::Nothing; })
             if (error.err_code == Call::Nothing) return typename Call::Reply{};
+        if constexpr (requires { Call::NothingInWords; })
+            if (error.err_str == Call::NothingInWords) return typename Call::Reply{};
         return error;
     }
 };

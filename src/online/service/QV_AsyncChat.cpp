@@ -129,6 +129,8 @@ void QV_AsyncChat::OnJoined(ChatConnectionInfo info) {
     // given up for good, since he may just have got a new name on his other machine.
     if (info.server.empty() || !QV_AsyncMultiplayer::IsMatched(me.UserName(), Player()->userName))
         return Log::Warn("Online", "the chat knows the player as {}", me.UserName());
+    if (info.auth.username.empty() || info.auth.password.empty())
+        return Log::Warn("Online", "the chat's address came without a name or a password");
     info.auth.nick = me.Nick;
     std::string clan = AllianceOfPlayer(*Player());
     std::vector<std::string> own{

@@ -5,6 +5,7 @@
 #include "app/GameSwitches.h"
 #include "config/Localization.h"
 #include "engine/base/Json.h"
+#include "engine/base/Log.h"
 #include "online/clan/ClanMembership.h"
 #include "online/records/LeagueCalls.h"
 #include "online/records/ProfileCalls.h"
@@ -32,7 +33,7 @@ Routine QV_AsyncLeagues::AskForLists(Status last) {
     const std::tuple<Status, bool> lists[] = {
         {Status::Started, Layer::IsUsingRunningLeagues_QV},
         {Status::UpComing, Layer::IsUsingUpcomingLeagues_QV},
-        {Status::Completed, Layer::IsUsingCompletedLeagues_QV && GameSwitches::Now().m_FinishedEventsAskedFor > 0}};
+        {Status::Completed, Layer::IsUsingCompletedLeagues_QV && GameSwitches::Now().m_FinishedEventsAskedFor != 0}};
     for (auto [status, isUsed] : lists) {
         if (!isUsed) continue;
         Asking list(GetLeagues{status});
@@ -63,8 +64,11 @@ void QV_AsyncLeagues::Created() {
 
 void QV_AsyncLeagues::Follow(Ptr<QV_League> league, bool isOwn) {
     league->UpdateStatus();
-    if (isOwn || league->IsValidLeague() || IsLeaguePlayed(*league))
-        if (auto listed = Player()->leagues->AddLeague(league, league->Status())) league = listed;
+    if (isOwn || league->IsValidLeague() || IsLeaguePlayed(*league)) {
+        auto listed = Player()->leagues->AddLeague(league, league->Status());
+        if (!listed && isOwn) return Log::Warn("Online", "league {} can't be listed", league->id);
+        if (listed) league = listed;
+    }
     if (isOwn) league->bIsEligible = true;
     std::erase_if(leaguesInfo_, [&](auto& other) { return other->id == league->id; });
     leaguesInfo_.push_back(league);
