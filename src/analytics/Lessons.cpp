@@ -197,6 +197,7 @@ const Topic lessons([] {
         if (TutorialEvents::Tutorial() == Step::UPGRADE_1)
             Tell("Robots_Upgrade;Tap_Wrestler_Upgrade;" + robot.GetNameDisplay());
     });
+    // Behind the end of the map itself: whoever reads the file finds first what was won.
     When(MapEvents::OnEndReached, [](MapProgress& progress, MapEnd end, const Rewards& rewards) {
         if (progress.Mode() != eGameMode::STORY_MODE || StoryModeManager::Instance().IsExtendedStory()) return;
         StoryPlace place = StoryPlace::Now();

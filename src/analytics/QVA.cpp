@@ -38,7 +38,7 @@ Money Sink(eCurrency currency, Value amount) { return {currency, std::move(amoun
 
 void SendText(std::string_view name, const std::string& text, const Money& money) {
     bool moves = money.currency != eCurrency::None || !money.amount.Text().empty();
-    bool isFree = money.currency == eCurrency::Max;
+    bool isFree = money.currency == eCurrency::Max && money.balance < 0;
     bool isReal = money.currency == eCurrency::InApp && money.amount.Text().empty();  // a price of the platform's store
     QVPluginsCPPManager::SendQVAEvent(std::string(name), text,
                                       !moves             ? ""

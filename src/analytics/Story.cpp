@@ -13,6 +13,7 @@
 #include "progression/StoryModeManager.h"
 #include "progression/StoryModeProgressionData.h"
 #include "save/PlayerData.h"
+#include "screens/squadselect/PanelMenuSquadSelectTeamEvents.h"
 #include "ui/PopUpBase.h"
 #include "ui/events/MenuEvents.h"
 
@@ -165,11 +166,15 @@ const Topic story([] {
         if (IsStory(progress)) OnEndReached(static_cast<StoryModeProgressionData&>(progress), end, rewards);
     });
     When(MapEvents::OnRivalChosen, OnPVE_Select_Rival);
+    When(PanelMenuSquadSelectTeamEvents::OnTeamChosen, [](eGameMode mode, int rating, int recommended) {
+        if (mode == eGameMode::STORY_MODE && entered == EpisodeText())
+            toWarning = rating < recommended ? "Continue" : "";
+    });
     When(MenuEvents::OnPopupAnswered, [](const PopUpBase& popup, PopupButtonClick answer) {
         if (popup.Object().name == "PanelPopupRatingWarning" && MapPosition::Mode() == eGameMode::STORY_MODE &&
-            entered == EpisodeText()) {
-            toWarning = answer == PopupButtonClick::RightButtonClick ? "Continue" : "Edit_Team";
-            if (toWarning == "Edit_Team") OnPveBeginEpisode(*StoryModeProgressionData::Current());
+            entered == EpisodeText() && answer == PopupButtonClick::LeftButtonClick) {
+            toWarning = "Edit_Team";
+            OnPveBeginEpisode(*StoryModeProgressionData::Current());
         }
         bool isStory = popup.callbackTag == "Quit" && MapPosition::Mode() == eGameMode::STORY_MODE;
         if (isStory && answer != PopupButtonClick::CloseButtonClick)

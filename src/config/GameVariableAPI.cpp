@@ -92,6 +92,7 @@ bool GameVariableAPI::ParseJSONData(const Json& reply, bool isServerData, JsonSc
     schema.status = reply["status"].Text();
     schema.gameVariableVersion = reply["gameVariableVersion"].Float(-1);
     schema.cohortId = reply["cohortId"].Int(-1);
+    if (!reply["files"].IsList()) Log::Debug("GameVariables", "the reply has no list of files");
     for (const Json& entry : reply["files"].Items()) {
         CDNFileInfo file(entry);
         if (file.LocalPath().empty()) Log::Debug("GameVariables", "the file name \"{}\" is refused", file.name);
@@ -192,6 +193,7 @@ void GameVariableAPI::DownloadFile(const std::string& name) {
     CDNFileInfo& file = *current->GetFileInfo(name);
     file.isOnItsWay = true;
     std::string url = Http::EscapeAddress(ProjectManager::Full(file.cdnUrl));
+    // A connection that has fallen silent would hold one of the few places for ever. The next start tries again.
     Http::Send(HttpRequest::Get(url, 300), [name](const HttpReply& reply) { Finish(name, reply.body, reply.error); });
 }
 

@@ -31,7 +31,8 @@ std::int64_t Past(std::int64_t moment, std::int64_t now) {
 // behind it, and ahead by no more than that. One from before the machine slept may come after the newer one.
 void SetServer(std::int64_t seconds, double asked) {
     constexpr std::int64_t Earliest = 1'000'000'000, Rounding = 3;  // a service that has lost its clock says 1970
-    seconds = seconds < Earliest ? 0 : Sound(seconds);
+    if (seconds != 0 && seconds < Earliest) return;                 // what is known goes on
+    seconds = Sound(seconds);
     std::int64_t ahead = Seconds() - seconds, onItsWay = std::int64_t(Time::Unscaled() - asked);
     bool isOvertaken = byService && seconds > 0 && asked <= askedAt;
     if (!isOvertaken) askedAt = asked;

@@ -9,7 +9,7 @@ void ForceUpdateManager::InitForceUpdate() {
     m_GameUpdateCheckCompleted = !update.IsVersionChanged;
     if (!update.IsVersionChanged) return;
     update.Fetch({this, [this](bool isWhole) {
-                      if (isWhole) Ask();
+                      if (isWhole || QVGameUpdateManager::GetConfigData().IsForceUpdate) Ask();
                       else m_GameUpdateCheckCompleted = true;
                   }});
 }

@@ -43,6 +43,8 @@ GameUpdateConfigData GameUpdateConfigData::ParseGameUpdateConfigData(const std::
 
 // Any other version counts, higher or lower.
 bool GameUpdateConfigData::CheckForVersionChanged() const {
+    if (IsSDKEnable && !IsAppStoreUrlAssigned())
+        Log::Debug("Updates", "no update is asked for: its page has no address");
     if (!IsAppStoreUrlAssigned() || !IsSDKEnable || engine::EqualsIgnoreCase(CurrentBuildVersion, NewVersion))
         return false;
     if (IsVersionSkipped(NewVersion) || Holds(ExcludedVersions, CurrentBuildVersion)) return false;

@@ -26,7 +26,8 @@ public:
     static bool IsVersionSkipped(const std::string& version);
     void SetSkipUpdateValue(bool skip) const;
 
-    // The question's own texts and pictures, where it has some. Without all of them nobody has to update.
+    // The question's own texts and pictures, where it has some. Without all of them no update is offered; who must
+    // have it is asked all the same.
     void Fetch(engine::Callback<bool /*all are here*/> callback) const;
     std::string GetLocalizedValueForKey(const std::string& key, const std::string& fallback) const;
     std::string GetImage() const { return Images.empty() ? "" : Images.begin()->second; }

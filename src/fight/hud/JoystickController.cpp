@@ -197,11 +197,13 @@ void JoystickController::ReadKeys() {
 // Nobody walks on by himself while it is locked.
 void JoystickController::StopJoyStickFunction() {
     m_objJoystickBlockImage->SetActive(true);
+    dpad->SetControlIsEnabled(false);
     m_bStopJoystickFunction = true;
     SteerAnew();
 }
 void JoystickController::EnableJoyStickFunction() {
     m_objJoystickBlockImage->SetActive(false);
+    dpad->SetControlIsEnabled(true);
     m_bStopJoystickFunction = false;
 }
 

@@ -12,6 +12,9 @@ class JoystickController;
 // Four buttons that steer: right, up, left and down.
 class DpadJoystick : public engine::UIView {
 public:
+    void SetControlIsEnabled(bool isEnabled) {
+        for (auto& button : NavigationButton) button->SetEnabled(isEnabled);
+    }
     ANALOG_STATE GetAnalogState() const;  // of several that are held, the last one in that order
 
 private:

@@ -27,7 +27,7 @@ static Ptr<QV_GameScore> Whose(const Json& told) {
         auto user = engine::FromJson<Ptr<QV_User>>(told);
         return user ? Make<QV_GameScore>(**user) : nullptr;
     }
-    auto row = Make<QV_GameScore>();
+    auto row = Make<QV_GameScore>(QV_Person());
     row->CopyFromClan(clan["id"].Text(), clan["name"].Text(), clan["customData"].Text());
     return row;
 }

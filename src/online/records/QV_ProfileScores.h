@@ -7,10 +7,10 @@
 
 class QV_User;
 
-// The public numbers of a user, or of an alliance on a board of alliances. What x1 to x20 mean is up to who posts them.
+// The public numbers of a user. What x1 to x20 mean is up to who posts them. An alliance has QV_ClanProfileScores.
 struct QV_ProfileScores {
     std::string type = "QV_Async.QV_ProfileScores";
-    std::string userName;    // of an alliance: its name
+    std::string userName;
     std::string loggedInOn;  // seconds since 1970, as text
     std::string name;        // to show
     int rank = 0, level = 0, played = 0;
@@ -20,7 +20,7 @@ struct QV_ProfileScores {
     double latitude = 0, longitude = 0, days = 0, xp = 0, hp = 0, rp = 0;
     double x1 = 0, x2 = 0, x3 = 0, x4 = 0, x5 = 0, x6 = 0, x7 = 0, x8 = 0, x9 = 0, x10 = 0;
     double x11 = 0, x12 = 0, x13 = 0, x14 = 0, x15 = 0, x16 = 0, x17 = 0, x18 = 0, x19 = 0, x20 = 0;
-    bool IsClanBased = false;
+    bool IsClanBased = false;  // never here: whoever reads the JSON expects it
     FIELDS(type, userName, loggedInOn, name, rank, level, wins, losses, played, aWins, aLosses, pWins, pLosses, country,
            latitude, longitude, days, xp, hp, rp, x1, x2, x3, x4, x5, x6, x7, x8, x9, x10, x11, x12, x13, x14, x15, x16,
            x17, x18, x19, x20, IsClanBased)

@@ -1,7 +1,6 @@
 #pragma once
 #include <cstdint>
 #include <string>
-#include <vector>
 
 #include "online/records/QV_Person.h"
 #include "online/records/QV_Types.h"
@@ -26,8 +25,7 @@ public:
     bool bDeleted = false, bIsGuest = false, bIsClanOwner = false;
     Ptr<QV_Wallet> wallet;  // told to its owner only
     TextMap existingLeagues, pastLeagues, existingEventsData, clanMiscData, customAttributes;
-    TextMap attributes;                          // of the public profile, as far as they were told
-    std::vector<std::string> channelsConnected;  // of the chat
+    TextMap attributes;  // of the public profile, as far as they were told
     Ptr<QV_Clan> clan;
 
     bool IsFBLinked() const { return !FB_ID.empty(); }

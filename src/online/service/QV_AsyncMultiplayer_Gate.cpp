@@ -15,8 +15,9 @@
 using S = QV_AsyncMultiplayer;
 using Trouble = AsyncErrorHandler::AsyncErrorTypes;
 
-// Where the makers have switched alliances off, nothing is asked about them.
+// Where the makers have switched alliances off, nothing is asked about them; where the service, nothing at all.
 static bool IsOpen(const ServiceCall& way) {
+    if (S::Instance && !QV_ServerLayer::IsEnabled) return false;
     const bool isAboutAlliances = way.path.find("groups/clan") != way.path.npos;
     return !isAboutAlliances || QV_ServerLayer::IsClanEnabled || !S::Instance;
 }

@@ -5,6 +5,7 @@
 #include "core/GameClock.h"
 #include "engine/base/Dates.h"
 #include "engine/base/Json.h"
+#include "engine/base/Log.h"
 #include "engine/base/MainThread.h"
 #include "engine/base/Worker.h"
 #include "engine/net/Http.h"
@@ -75,6 +76,8 @@ void QVInternet::Ask(const std::string& source) {
     request.headers = {{"Cache-Control", "no-cache, no-store"}};
     Http::Send(std::move(request), {this, [this, question = question_](const HttpReply& reply) {
                                         auto date = DateTime::Parse(reply.Header("Date"));
+                                        if (reply.Ok() && !date)
+                                            Log::Debug("Internet", "no date: \"{}\"", reply.Header("Date"));
                                         Hear(question, reply.Ok() && date ? date->UnixSeconds() : 0,
                                              reply.Ok() ? reply.status : 404);
                                     }});

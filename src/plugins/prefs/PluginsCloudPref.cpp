@@ -6,6 +6,7 @@
 #include "core/GameClock.h"
 #include "engine/base/FileWriter.h"
 #include "engine/base/Files.h"
+#include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/scene/Loop.h"
 #include "plugins/manager/QVZuvioManager.h"
@@ -36,6 +37,7 @@ void PluginsCloudPref::Initialize() {
     Result<std::string> bytes = engine::FileWriter::Read(FilePath());
     if (!Files::Exists(FilePath())) return;
     Result<ObjectStream::Dictionary> read = bytes ? ObjectStream::Read(*bytes) : Failure{bytes.Error()};
+    if (!read) Log::Warn("PluginsCloudPref", "{}: {}", FilePath(), read.Error());
     if (!read) (void)engine::FileWriter::SetAside(FilePath());
     for (const auto& [key, value] : read.Or({}))
         if (auto* text = std::get_if<std::string>(&value)) (*entries)[key] = *text;

@@ -28,7 +28,9 @@ using Tags = OrderedMap<std::string, std::string>;
 
 Tags ReadRecords() {
     Tags records;
-    for (auto& [key, value] : FromJson<Tags>(Files::Read(RecordsPath()).Or("{}")).Or({}))
+    const Result<Tags> kept = FromJson<Tags>(Files::Read(RecordsPath()).Or("{}"));
+    if (!kept) Log::Debug("Pictures", "{}: {}", RecordsPath(), kept.Error());
+    for (auto& [key, value] : kept.Or({}))
         if (RemotePictures::IsAddress(value)) records[value] = key;  // as they were written in earlier versions
         else records[key] = value;
     return records;
@@ -113,6 +115,7 @@ void QVImageUtil::Download(const std::string& url, engine::Callback<bool> callba
     if (waiting[url].size() > 1) return;
     Http::Send(HttpRequest::Get(Http::EscapeAddress(url), 60), [url](const HttpReply& reply) {
         const bool isKept = reply.status == 200 && !reply.body.empty() && Files::Keep(GetImagePath(url), reply.body);
+        if (!isKept) Log::Debug("Pictures", "{}: status {} {}", url, reply.status, reply.error);
         if (isKept) {
             std::string tag = ServerTag(reply);
             if (tag.empty()) tag = CryptoUtil::GenerateMD5FromString(url);
