@@ -287,7 +287,8 @@ TEST_F(Treasury, AnEarnedMultiplierWaitsForItsStartAndRaisesThePointsForAWhile) 
     Found();
     EXPECT_EQ(AllianceBoostManager::AllianceMultiplier(), 1);
     RewardAnalyser::ProcessItem(ItemInfo(eItemCategory::ALLIANCE_POINT_MULTIPLIER, 0), 1);
-    ASSERT_TRUE(RunUntil([] { return AllianceBoostManager::Waiting().size() == 1; }, 20));
+    // Another change of the alliance's data may come first: then it is tried again half a minute later.
+    ASSERT_TRUE(RunUntil([] { return AllianceBoostManager::Waiting().size() == 1; }, 60));
     ASSERT_TRUE(RunUntil(
         [] {
             return PlayerData::Instance->m_PlayerInventory->m_ItemsInventory->GetAlliancePointMultiplierItemInfo()

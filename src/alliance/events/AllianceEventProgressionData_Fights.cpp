@@ -353,6 +353,7 @@ void AllianceEventProgressionData::ResetWinStreak() {
     EndFight(false);
 }
 
+// Who has taken nothing has no part in it: a point for each lost fight would wear him down unhurt.
 double AllianceEventProgressionData::Hit(Blow& blow, const BattleGroupNodeData& before, double left) {
     double damage = std::max(0.0, blow.health - before.TotalScore() - left);
     const double* own = before.userContribution.Find(Me());

@@ -58,6 +58,7 @@ void FightSounds::ListenToMixers() {
 void FightSounds::OnPlayAudio(eAudioSource source, const std::string& key, bool loop, float delay) {
     if (source == eAudioSource::VOICE_COMM1 || source == eAudioSource::VOICE_COMM2)
         return audio->PlayVO(source, key, loop, false, delay);
+    if (source == eAudioSource::AMBIENT) return audio->PlayAudioWithFade(source, key, loop, delay);
     if (source != eAudioSource::CROWD) return audio->PlayAudio(source, key, loop, delay);
     audio->PlayAudioQueued(source, key, loop, 0.4f, 0, 0.25f, delay);
     StopRoutine("DelayedUpdateCrowd");  // after a cheer the crowd goes on talking

@@ -288,7 +288,9 @@ void Contender::CancelBuffAbilities(int playerNum) {
 }
 
 void Contender::CancelAllAbilitiesOnTagOut() {
-    for (const auto& ability : getActiveAbilities()) ability->StopAbility(true);
+    ForEachAbility([](AbilityBase& ability) {
+        if (ability.IsActive()) ability.StopAbility(true);
+    });
 }
 
 // What is always on acts on whoever comes in, too.

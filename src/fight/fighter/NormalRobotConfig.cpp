@@ -91,7 +91,7 @@ void NormalRobotConfig::ShowHideWeapons(eWeaponBodyPart part, bool show) {
     if (index > 0 && index < points.size() && *points[index]) (*points[index])->SetActive(show);
 }
 void NormalRobotConfig::ShowHideMoveSpecificWeaponForRobot(eCharacterNames robot, eZELTMoveType type) {
-    bool carriesItOnBack = robot == eCharacterNames::Synthar_VV;  // the only one that does
+    bool carriesItOnBack = robot == eCharacterNames::Synthar_VV;  // where a file gives him something to carry
     if (!carriesItOnBack || (type != eZELTMoveType::Special && type != eZELTMoveType::Action)) return;
     ShowHideWeapons(eWeaponBodyPart::L_Hand, false);
     ShowHideWeapons(eWeaponBodyPart::R_Hand, false);

@@ -36,7 +36,6 @@ void PanelGamePlayerObject::SetBoth(float health) {
 }
 
 void PanelGamePlayerObject::InitPlayer(const Ptr<CharacterDetails>& charDetails, float health, float currentHealth) {
-    if (flagIcon) flagIcon->SetSprite(ToLower(charDetails->m_nameLast));
     labelName->SetText(ToUpper(charDetails->NameDisplay()));
     SetBoth(health);
     healthValue->SetNumber(CharacterDetails::WholeHealth(currentHealth));

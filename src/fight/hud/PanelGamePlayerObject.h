@@ -14,6 +14,7 @@ enum class eCharacterAbility : int;
 // The parts of the bars above a fight.
 
 // The health of one side's active robot: the bar falls at once, a second one follows half a second later.
+// His picture is the one in the front team slot, right beside it.
 class PanelGamePlayerObject : public engine::UIView {
 public:
     void InitMatchType(eMatchType type);
@@ -30,7 +31,6 @@ private:
     WIDGET(UILabel, labelDanger, Optional);
     WIDGET(UILabel, healthValue);
     WIDGET(SceneObject, transThumbGlow, Optional);
-    WIDGET(UISprite, flagIcon, Optional);
 
     Routine DelayedDamagePlayer();
     Routine DelayedDamageShine();

@@ -298,11 +298,12 @@ int ControlsScript::LastChanceNum() const {
 bool ControlsScript::PinsEarly() const { return Has(*robot_, eAbilityCategoryType::PIN_EARLY); }
 float ControlsScript::PinHealth() const {
     const GameVariables& n = GameVariables::Instance();
-    return other_->PinsEarly() ? n.AbilityVariables.ABILITY_PIN_EARLY_THRESHOLD : n.GameplayVariables.PIN_HEALTH_QTE;
+    const bool isEarly = other_->PinsEarly() && n.GameplayVariables.PIN_HEALTH_QTE > 0;
+    return isEarly ? n.AbilityVariables.ABILITY_PIN_EARLY_THRESHOLD : n.GameplayVariables.PIN_HEALTH_QTE;
 }
 
 void ControlsScript::ReportPinHealth() {
-    float multiplier = PinHealth() / RingNumbers().PIN_HEALTH_QTE;
+    const float usual = RingNumbers().PIN_HEALTH_QTE, multiplier = usual > 0 ? PinHealth() / usual : 1;
     if (std::exchange(pinMultiplier_, multiplier) != multiplier)
         PanelGamePlayerEvents::OnPinAdjustMultiplier(IsPlayer(), multiplier);
 }

@@ -90,6 +90,7 @@ public:
     float Room() const;     // that the bodies of both take, from one middle to the other
     float Nearest() const;  // so near they come while they are free
     float Facing() const;
+    void EndHits();                                                 // his row of them
     void Tell(eGameplayAction action, float seconds = 1.2f) const;  // a notice on its side
     void Tell(const char* key, float seconds = 1.2f) const;
     void Say(const char* key) const;                // a word beside it: why something has failed

@@ -66,7 +66,7 @@ eRingOutcome ControlsScript::Take(const Card& card, CharacterState blow, float f
     energy_.AddEnergyGotHit(other_->Health());  // a grip, too: it helps to pay for the answer
     if (const auto& fight = MapPosition::Current().m_currentFight; fight && other_->IsPlayer()) ++fight->m_hitCount;
     if (isGrip) {  // a hold follows, and his row of hits has ended
-        hits_ = robot_->blows.comboCounter = 0;
+        EndHits();
         return eRingOutcome::Landed;
     }
     other_->energy_.AddEnergyOnHit(Health());
@@ -157,6 +157,7 @@ eRingOutcome ControlsScript::TakeOnGuard(const Card& card, CharacterState blow, 
         Tell(eGameplayAction::PARRY, 2);
         Raise(Trigger::PARRY_SUCCESS);
         other_->Push(-0.4f, 0.2f);
+        // A player stands open for less time: he can't see beforehand that it will be a parry.
         const GAMEPLAY_VARIABLES& n = RingNumbers();
         int frames = other_->IsPlayer() ? (isGrip ? n.INITBLOCK_STUNFRAMES : n.BLOCKED_STUNFRAMES)
                                         : (isGrip ? n.INITBLOCK_STUNFRAMES_AI : n.BLOCKED_STUNFRAMES_AI);

@@ -214,9 +214,11 @@ Routine ControlsScript::Strike(Card card) {
     Rest();
 }
 
-// Each tenth blow that lands without an answer is worth something.
+void ControlsScript::EndHits() { hits_ = robot_->blows.comboCounter = 0; }
+
+// Each tenth blow that lands without an answer is worth something. Cards don't count: they have triggers of their own.
 void ControlsScript::CountHit(ControlsScript& victim) {
-    victim.hits_ = victim.robot_->blows.comboCounter = 0;
+    victim.EndHits();
     robot_->blows.comboCounter = std::int16_t(++hits_);
     PanelGameNotificationEvents::OnUpdateComboEvent(IsPlayer() ? hits_ : 0, IsPlayer() ? 0 : hits_);
     if (hits_ % 10 == 0) Raise(eAbilityTriggerType::COMBO_NUMBER);

@@ -16,6 +16,7 @@ void MoveMapBase::Init(const Deck& deck) {
                                                          {eButton::MOVE_2, eCardTier::SP_SIGNATURE},
                                                          {eButton::MOVE_3, eCardTier::SP_SHARED}};
     for (auto [button, type] : basic) slots_[std::size_t(button)] = deck.GetCardsOfType(type);
+    // In the order of the catalogue: so the player knows which one lies on top when a match begins.
     for (auto [button, tier] : special) slots_[std::size_t(button)] = deck.GetCardsOfType(tier);
 }
 

@@ -265,6 +265,7 @@ void RingExchange::Turn() {
     held_->Tell(eGameplayAction::REVERSAL);
     FightEffectEvents::OnSetBigScreenTextEvent(GameVariables::GetGameplayActionName(eGameplayAction::REVERSAL), 1.2f);
     std::swap(holder_, held_);
+    held_->EndHits();
     ++answers_, partner_ = nullptr;
     FightSoundEvents::OnPlayVO(answers_ > 1 ? "Reversals_Double" : "Reversals", 0);
 }

@@ -3,6 +3,7 @@
 
 #include "characters/CharacterDetails.h"
 #include "config/GameVariables.h"
+#include "config/Localization.h"
 #include "engine/base/Random.h"
 #include "engine/scene/Time.h"
 #include "fight/FightTypes.h"
@@ -271,7 +272,7 @@ Routine RingExchange::ThrowOut() {
     thrown.SetPosition({ropes, thrown.Position().y, thrown.Position().z});
     thrower.SetPosition({ropes - holder_->Facing() * holder_->Room(), thrower.Position().y, thrower.Position().z});
     Pose(move, eRingRole::Performing, eRingRole::Away, 0);
-    Film(*holder_, eSpCameraState::Pin);
+    Film(*holder_, eSpCameraState::Pin, Localize("k_RING_THROW_OUT"));
     co_await ClipAt(&holder_->Robot(), LetsFly);
     FightSoundEvents::OnPlayAudio(eAudioSource::VOICE_COMM1, "Ring_Out", false, 0);
     FightSoundEvents::OnPlayAudio(eAudioSource::CROWD, "crowd_ripoff", false, 0);

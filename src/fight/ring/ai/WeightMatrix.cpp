@@ -17,7 +17,8 @@ RECORD_ASSET(WeightedMatrices)
 
 }  // namespace
 
-// In place of those that the game ships.
+// In place of those that the game ships, which leave out what weighs nothing: weights without names have no place
+// there.
 static void TakeSent(const std::string& name, OrderedMap<std::string, MatrixContainer::Row>& rows) {
     const TextTable sent = TextTable::Sent("AI_Configs/Weighted_Matrices/" + name + ".txt");
     const auto numbers = sent.Numbers();
@@ -26,7 +27,7 @@ static void TakeSent(const std::string& name, OrderedMap<std::string, MatrixCont
     for (const auto& [row, weights] : numbers)
         for (std::size_t i = 0; i < std::min(weights.size(), sent.columns.size()); ++i)
             if (eMoveType answer = ParseEnum(sent.columns[i], eMoveType::MAX); answer != eMoveType::MAX)
-                rows[row][answer] = weights[i];
+                if (!rows[row].contains(answer)) rows[row][answer] = weights[i];
 }
 
 MatrixContainer MatrixContainer::Load(const std::string& name) {
