@@ -105,7 +105,7 @@ struct BalancingValues {
 class GameVariables : public BalancingValues {
 public:
     static const GameVariables& Instance();  // the running game's, before its start the shipped ones
-    static const GameVariables& Shipped();   // a game starts with a copy of these
+    static const GameVariables& Shipped();   // a game reads these first
 
     void Run() { running_ = this; }  // from now on Instance is this one
     ~GameVariables() {

@@ -123,7 +123,8 @@ bool EpisodeDifficulty::HasOnlyGiants() const {
     });
 }
 
-// Against a giant it takes a whole team, one after the other: each as strong as he would be with the usual health.
+// Against a giant it takes a whole team, one after the other: each as strong as he would be with the usual health. A
+// single opponent is met by a single robot: what counts is how strong he is himself.
 int EpisodeData::GetIdealRating(int difficulty, float grown) const {
     const EpisodeDifficulty& map = GetDifficulty(difficulty);
     auto shown = [grown](float rating) { return WholeRating(rating * grown); };

@@ -23,6 +23,7 @@ bool ItemRequestData::IsOpen() const {
     return reached >= MinValue && (MaxValue < 0 || reached <= MaxValue);
 }
 
+// Ordinary kits are asked for in the same numbers as the alliance's own: one alone repairs hardly anybody.
 int DonationRequestRule::GetCardCount(const RewardItem& item) const {
     if (item.m_ItemCategory == eItemCategory::BOOSTS) return boost;
     bool isKit = item.m_ItemCategory == eItemCategory::ALLIANCE_HEAL_REVIVE_KIT ||

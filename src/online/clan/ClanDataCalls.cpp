@@ -20,11 +20,12 @@ static Ptr<QV_Clan> SavingClan(const std::string& id) { return id == S::ClanId()
 GetClanSavedData GetClanSavedData::Own(const std::vector<std::string>& keys) { return {S::ClanId(), S::Me(), keys}; }
 
 // What came is newer than the copy; a key that was asked for and did not come is gone. Keys without a value are deleted
-// with the first reading only: later, one may be about to get its value. A change that
-// is under way comes into the copy with its own answer: emptying it before loses nothing of that.
+// with the first reading only: later, one may be about to get its value. A change that is under way comes into the copy
+// with its own answer. One that was faster than this answer may be missing here: then all is read anew.
 void GetClanSavedData::Keep(const Reply& now) const {
     Ptr<QV_Clan> clan = SavingClan(clanId);
     if (!clan) return;
+    if (keys.empty() && asked != changes) return AskService(GetClanSavedData{clanId, user});
     const bool isFirst = clan->savedData.empty();
     if (keys.empty()) clan->savedData.clear();
     for (const std::string& key : keys) clan->savedData.erase(key);
@@ -46,6 +47,7 @@ UpdateClanSavedData UpdateClanSavedData::Own(const TextMap& data, const Amounts&
 void UpdateClanSavedData::Keep(const Reply& now) const {
     Ptr<QV_Clan> clan = SavingClan(clanId);
     if (!clan) return;
+    ++GetClanSavedData::changes;
     if (now.updated_wallet) QV_ClanWallet::Follow(clanId, *now.updated_wallet);
     std::vector<std::string> keys, gone = now.deleted_keys;
     // What the call deletes is gone also when the answer doesn't say so.

@@ -20,7 +20,9 @@ struct GetClanSavedData {
     std::string clanId;
     UserId user;
     std::vector<std::string> keys;  // none: all
-    FIELDS(clanId, user, keys)
+    static inline int changes = 0;  // that this game has written
+    int asked = changes;            // before this question
+    FIELDS_SOME(clanId, user, keys)
     static GetClanSavedData Own(const std::vector<std::string>& keys = {});
     void Keep(const Reply& now) const;
 };

@@ -85,6 +85,7 @@ void PanelMenuAllianceMembers::Refresh() {
     Ptr<QV_Clan> clan = QV_SignedIn::Clan();
     if (!clan) return;
     PanelNotificationEvents::Forget("JoinRequest");  // he sees it here
+    // How they are let in, and their country, stand on the first tab.
     labelMembersTotal->SetText(AllianceTexts::Members(*clan));
     members_.Show(*clan, *gridMembers, *scrollMembers);
     auto requests = clan->requests->requestList;

@@ -213,7 +213,7 @@ void PanelMenuItemObject::ShowLoot(bool withInfo) {
 void PanelMenuItemObject::ShowBadge() {
     auto loot = _info.Item == Category::GACHA ? CaseOf(_info) : Ptr<Gacha>();
     std::string name = loot && loot->m_UsesOnlySharedKeys ? "ItemBadgeKey" : ItemKind::Of(_info.Item).badge;
-    spriteBadge->SetSprite(name);
+    spriteBadge->SetSprite(name);  // at one place: no thing has two
     SetActive(spriteBadge, !name.empty());
     SetActive(spriteRerollBadge, loot && loot->AvailableForReRoll);
 }

@@ -136,6 +136,7 @@ void PanelMenuSquadInfoDetails::PrepareEnablePanel(bool instant) {
     RefreshItems();
     RefreshOutfits();
     RefreshUpgradeProjected(false);
+    // Only his own can be upgraded.
     bool invites = !std::exchange(stateLevelUp, false) && !instant && _characterOwned && !TutorialEvents::Active() &&
                    !upgradeMaxed && !upgradeRank;
     ShowOnStage();

@@ -25,6 +25,7 @@ std::string PanelMenuBattlegroupStatObject::ItemsUsed(const UserStats& stats) {
     return rules.bActive && rules.limit >= 0 ? fmt::format("{}/{}", used, rules.limit) : used;
 }
 
+// Points have their thousands apart, as on all pages.
 void PanelMenuBattlegroupStatObject::EnableTeam(const std::string& userName, const UserStats& stats) {
     labelUserName->SetText(MemberName(userName));
     labelContribution->SetText(FormatText("{0:n0}", std::floor(stats.Points)));
