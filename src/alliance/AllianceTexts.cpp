@@ -195,6 +195,7 @@ std::string CustomText(const QV_ClanActivity& activity, const std::string& who) 
 
 // The feed knows some only by what they sign in as.
 std::string MemberName(const Ptr<QV_User>& user) { return user ? MachineSign::InText(*user) : ""; }
+// His own news speak to him, whatever name a message has.
 std::string NameOrYou(const Ptr<QV_User>& user) {
     bool isPlayer = user && user->IsMatched(QV_SignedIn::userName);
     return isPlayer ? Localize("k_ALLIANCE_AL_CHAT_YOU") : MemberName(user);

@@ -87,6 +87,7 @@ static Ptr<QV_LeaderboardConfig> BoardOfFights(const EventData& event) {
     return found == boards.end() ? nullptr : *found;
 }
 
+// Also a guest's: the events let him in.
 Ptr<ScoreSubmission> EventManager::SubmitFight(Ptr<EventData> event, bool always, bool isWon) {
     if (!event || !event->league || !S::isPlayerValid()) return nullptr;
     if (event->Status() == QV_LeagueStatus::Completed) return nullptr;  // it ended meanwhile, and its board with it

@@ -52,8 +52,10 @@ int TaskBase::Count(float amount) {
     int completions = m_TaskDefn.Completions(count_);
     if (completions == 0) return 0;
     count_ = std::max(count_ - float(completions) * m_TaskDefn.Target(), 0.0f);
-    if (m_TaskDefn.m_eTaskType == eQuestTaskTypes::INFLICT_DAMAGE) count_ = 0;  // the rest of a blow is lost
-    return completions;
+    // The rest of a blow is lost, and so is what a changed plan would leave over: a single step ends it once.
+    const bool isStep = amount <= 1;
+    if (isStep || m_TaskDefn.m_eTaskType == eQuestTaskTypes::INFLICT_DAMAGE) count_ = 0;
+    return isStep ? 1 : completions;
 }
 
 // An overdrive is rare, so that a task which is still closed counts it, too; it can't be completed by that.

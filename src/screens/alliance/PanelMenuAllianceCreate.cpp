@@ -40,6 +40,7 @@ void PanelMenuAllianceCreate::InitializePanel() {
     });
 }
 
+// It is a tab here, and sounds like every other one.
 void PanelMenuAllianceCreate::PrepareEnablePanel(bool) {
     labelCost->SetText(FormatText("{0:N0}", CreateRules().cost));
     spriteCost->SetSprite(ItemLook::GetCurrencyIcon(CreateRules().costType, true));

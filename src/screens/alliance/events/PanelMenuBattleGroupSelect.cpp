@@ -67,7 +67,7 @@ void PanelMenuMapSelectObject::EnableMap(const EventData& event, int map, const 
     int members = event.m_episodeData->GetDifficulty(map).m_RecommendedUserCount;
     labelPriceText->SetText(canBePaid ? Localize("k_BG_PRICE_FOR", price, members) : "");
     const double factor = static_cast<AllianceEventProgressionData&>(*event.m_PvEMode).NextMultiplier(map);
-    labelPlaces->SetText(Localize("k_BG_FACTOR", FormatText("{0:0.#}", factor)));
+    labelPlaces->SetText(Localize("k_BG_FACTOR", FormatText("{0:0.##}", factor)));
 }
 
 void PanelMenuMapSelectObject::ShowButton(const std::string& text, const std::string& locked) {
