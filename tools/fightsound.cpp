@@ -43,9 +43,9 @@ void Write(const std::string& path, const std::vector<float>& samples) {
 
 void SilenceOthers(const std::string& only) {
     AudioManager& audio = *AudioManager::Instance();
-    audio.SetMuteMusic(only != "music");
-    audio.SetMuteCommentary(only != "voice");
-    audio.SetMuteSFX(only != "blows");
+    audio.SetVolumeMusic(only == "music" ? 1 : 0);
+    audio.SetVolumeCommentary(only == "voice" ? 1 : 0);
+    audio.SetVolumeSFX(only == "blows" ? 1 : 0);
     for (eAudioSource crowd : {eAudioSource::CROWD, eAudioSource::AMBIENT})
         audio.GetAudioSource(crowd)->SetVolume(only == "crowd" ? 1 : 0);
 }
