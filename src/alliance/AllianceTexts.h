@@ -16,13 +16,12 @@ namespace AllianceTexts {
 std::string Role(ClanRole role, bool plural = false);  // of a member when none is known
 std::string RoleSprite(ClanRole role);
 std::string Country(const std::string& code);
-std::string Members(const ClanDetails& clan);  // how many, and how many find room: "07/30"
-std::string Admission(ClanPrivacy privacy);    // who may come in
-std::string NoSeasonPoints();                  // for an alliance without any
-std::string Activity(
-    const QV_ClanActivity& activity);     // what has happened; empty for what is told elsewhere or can't be read
-std::string Result(const PastWar& past);  // of a war or a duel
-const char* Color(const QV_ClanActivity& activity);  // of the theme: each kind of news has its own
+std::string Members(const ClanDetails& clan);           // how many, and how many find room: "07/30"
+std::string Admission(ClanPrivacy privacy);             // who may come in
+std::string NoSeasonPoints();                           // for an alliance without any
+std::string Activity(const QV_ClanActivity& activity);  // what has happened; empty when there is nothing to tell
+std::string Result(const PastWar& past);                // of a war or a duel
+const char* Color(const QV_ClanActivity& activity);     // of the theme: each kind of news has its own
 
 // What it tells of has happened; a wish becomes news once more when the last gift has come.
 std::int64_t When(const QV_ClanActivity& activity);

@@ -23,17 +23,17 @@ std::vector<NewsFeed> SavedList() {
     return feeds;
 }
 
-std::string NumberOr(const Json& value, const char* missing) {
+std::string NumberIn(const Json& value) {
     std::string text = value.Text();
-    return text.empty() ? missing : text;
+    return text.empty() ? "-1" : text;
 }
 
 }  // namespace
 
 NewsFeed::NewsFeed(const Json& item)
-    : id(ParseInt(NumberOr(item["feedId"], "-1"))),
-      position(ParseInt(NumberOr(item["position"], "-1"))),
-      version(ParseFloat(NumberOr(item["feedVersion"], "-1"))),
+    : id(ParseInt(NumberIn(item["feedId"]))),
+      position(ParseInt(NumberIn(item["position"]))),
+      version(ParseFloat(NumberIn(item["feedVersion"]))),
       name(item["feedName"].Text()),
       urlThumbnail(item["urlThumbnail"].Text()),
       urlBanner(item["urlBanner"].Text()),

@@ -162,7 +162,8 @@ bool EpisodeData::LoadNodeInfluenceData() {
         const EpisodeDifficulty& difficulty = GetDifficulty(index);
         for (const std::string& nodeText : engine::Split(parts[1], "inf2;")) {
             std::vector<std::string> sides = engine::Split(nodeText, "inf3;");
-            EpisodeNode* target = difficulty.GetNode(number(sides.size() == 2 ? sides[0] : nodeText));
+            isReadable &= sides.size() == 2 || nodeText.empty();
+            EpisodeNode* target = sides.size() == 2 ? difficulty.GetNode(number(sides[0])) : nullptr;
             if (!target) continue;
             for (const std::string& text : engine::Split(sides[1], "inf4;")) {
                 EpisodeNode* influencer = difficulty.GetNode(number(text));
@@ -172,7 +173,8 @@ bool EpisodeData::LoadNodeInfluenceData() {
             }
         }
     }
-    if (!isReadable) Log::Error("Story", "the map {} can't lend all its abilities: their text is broken", m_episodeName);
+    if (!isReadable)
+        Log::Error("Story", "the map {} can't lend all its abilities: their text is broken", m_episodeName);
     return isReadable;
 }
 

@@ -584,6 +584,12 @@ TEST_F(Story, MapsThatMakeNoSenseAreRefusedAsTheyAre) {
         EXPECT_FALSE(map.LoadNodeLinkData());  // and nothing more to say about it
         for (const auto& node : map.GetDifficulty(0).Nodes) EXPECT_TRUE(node->m_childrenID.empty()) << ways;
     }
+    ExpectError("can't lend");
+    for (const char* lent : {"EASYinf1;0", "EASYinf1;0inf3;x", "0", "NEVERinf1;0inf3;1"}) {
+        map.m_nodeInfluenceData = lent;
+        EXPECT_FALSE(map.LoadNodeInfluenceData()) << lent;
+    }
+    map.m_nodeInfluenceData.clear();
     EXPECT_TRUE(read("084;183;285;184;385;284;385;384;4"));
     EXPECT_EQ(map.GetNode(0, 0)->m_childrenID, (std::vector{1, 2}));
     EXPECT_EQ(map.GetDifficulty(0).GetFightsFrom(0).most, 4) << "of five: one of two ways closes";

@@ -102,8 +102,8 @@ const bool ownEffects = [] {
     });
     return Add("ExplosionEffect", [](Events& events, const std::string& text) {
         auto fields = Split(text, '~');
-        auto part = ParseEnum(fields.at(0), SparkingPartReactant::None);
-        if (fields.size() < 2 || part == SparkingPartReactant::None) return;
+        auto part = fields.size() < 2 ? SparkingPartReactant::None : ParseEnum(fields[0], SparkingPartReactant::None);
+        if (part == SparkingPartReactant::None) return;
         ShowOnce(events, "explosion", part, false, ParseFloat(fields[1]), false);
         Sound(events, "Heavy_Attack");
     });

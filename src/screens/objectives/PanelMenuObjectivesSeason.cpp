@@ -141,9 +141,8 @@ void PanelMenuObjectivesSeason::LoadInfo() {
     if (GoalsDoor door = GoalsDoor::Find("k_CREATE_LOGIN_SEASON_PASS"); !door.text.empty())
         return ShowEmpty(door.text, door.needsName);
     Ptr<SeasonPass> pass = Warehouse::Instance().MySeasonPassCollection->GetActiveSeasonPass();
-    Quest* quest =
-        QuestSystemManager::Instance
-            ->GetValidSeasonQuest();  // its goals pay also while no pass is sold; a pass without goals is for the store
+    // Its goals pay also while no pass is sold; a pass without goals is for the store.
+    Quest* quest = QuestSystemManager::Instance->GetValidSeasonQuest();
     if (!quest) return ShowEmpty(Localize("k_OBJ_SEASON_INACTIVE"), false);
     _questData = quest->Event().m_ThisEventQuest;
     _passOwned = GameParts::SeasonPassOwned();

@@ -26,8 +26,9 @@ static void TakeSent(const std::string& name, OrderedMap<std::string, MatrixCont
     rows = {};
     for (const auto& [row, weights] : numbers)
         for (std::size_t i = 0; i < std::min(weights.size(), sent.columns.size()); ++i)
-            if (eMoveType answer = ParseEnum(sent.columns[i], eMoveType::MAX); answer != eMoveType::MAX)
-                if (!rows[row].contains(answer)) rows[row][answer] = weights[i];
+            if (eMoveType answer = ParseEnum(sent.columns[i], eMoveType::MAX);
+                answer != eMoveType::MAX && !rows[row].contains(answer))
+                rows[row][answer] = weights[i];
 }
 
 MatrixContainer MatrixContainer::Load(const std::string& name) {

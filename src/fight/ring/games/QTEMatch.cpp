@@ -70,9 +70,9 @@ void QTEMatch::Swipe(ANALOG_STATE direction) {
     if (++next_ < row_.size()) return;
     ++rows_;
     if (type == EventType::LADDER_DEFENSE) return EndTurn(true);
-    time_ +=
-        (isPlayerHeld ? -RingNumbers().MATCH_TIME_SUBTRACT : RingNumbers().MATCH_TIME_ADD) -
-        RingNumbers().MATCH_TIME_ANIM;  // the clock doesn't stand for the next row: quick hands could win with one hold
+    // The clock doesn't stand for the next row: quick hands could win with one hold.
+    time_ += (isPlayerHeld ? -RingNumbers().MATCH_TIME_SUBTRACT : RingNumbers().MATCH_TIME_ADD) -
+             RingNumbers().MATCH_TIME_ANIM;
     time_ = std::clamp(time_, 0.0f, longest_);
     if (time_ >= ToDoOne) LoadRow();
     else row_.clear();
