@@ -104,7 +104,9 @@ void PanelMenuPlayer::PrepareEnablePanel(bool) {
     RestartRoutine("DelayedUpdateHint", DelayedUpdateHint());
 }
 
-void PanelMenuPlayer::CompleteEnablePanel() { CountFromLastSeen(); }
+void PanelMenuPlayer::CompleteEnablePanel() {
+    if (lastSeen) RestartRoutine("DelayedCountFromLastSeen", DelayedCountFromLastSeen());
+}
 
 // ---- who plays ----
 

@@ -118,7 +118,7 @@ private:
 
     // money: PanelMenuPlayer_Currencies.cpp
     void ListenToMoney();
-    void CountFromLastSeen();
+    Routine DelayedCountFromLastSeen();
     void CountToBalance();
     void OnCurrencyToggle(std::size_t purse, int amt);
     void OnCurrencyChange(std::size_t purse, std::int64_t total, int add);

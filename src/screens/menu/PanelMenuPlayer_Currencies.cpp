@@ -8,6 +8,7 @@
 #include "economy/EconomyEvents.h"
 #include "economy/ItemCategory.h"
 #include "economy/OwnedItem.h"
+#include "economy/RewardAnalyser.h"
 #include "economy/store/StoreDataItem.h"
 #include "economy/store/StoreDataManager.h"
 #include "engine/base/Text.h"
@@ -68,13 +69,17 @@ void PanelMenuPlayer::ShowPurse(std::size_t purse) {
 // All that he has: the bar has room for it, and the store would show another number than one that is cut.
 void PanelMenuPlayer::RefreshCurrencies() {
     for (std::size_t i = 0; i < Purses; ++i) {
-        purses[i].total = PlayerData::Instance->m_wallet->Balance(purses[i].currency);
-        purses[i].shown = double(lastSeen ? lastSeen->at(i) : purses[i].total);
+        purses[i].total = lastSeen ? lastSeen->at(i) : PlayerData::Instance->m_wallet->Balance(purses[i].currency);
+        purses[i].shown = double(purses[i].total);
         ShowPurse(i);
     }
 }
 
-void PanelMenuPlayer::CountFromLastSeen() {
+// What he has won since flies here from the window that tells of it. Some is told on another page only.
+Routine PanelMenuPlayer::DelayedCountFromLastSeen() {
+    const double latest = Time::Unscaled() + 5;
+    while (RewardAnalyser::IsCached() && Time::Unscaled() < latest) co_await NextFrame();
+    while (PopupManager::Instance->TellsOfGains()) co_await NextFrame();
     if (std::exchange(lastSeen, {})) CountToBalance();
 }
 
