@@ -9,6 +9,8 @@
 #include "app/GameScenes.h"
 #include "app/ShortcutManager.h"
 #include "config/Localization.h"
+#include "core/GameVersion.h"
+#include "core/LocalTime.h"
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
 #include "engine/desktop/Greeting.h"
@@ -90,6 +92,7 @@ int main(int count, char** texts) {
     Files::RemoveHalfWritten(Files::DataFolder());
     chmod(Files::DataFolder().c_str(), 0700);
     engine::Log::SetFile(engine::Files::DataFolder() + "/log.txt");
+    engine::Log::Info("Game", "version {}, on {}", GameVersion, LocalTime().Text("yyyy-MM-dd HH:mm:ss"));
     engine::GreetDesktop();
     arguments.window.title = Localize("k_UI_GAME_TITLE");
     bool drawn = engine::Window::Open(arguments.window);

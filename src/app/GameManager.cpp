@@ -62,7 +62,7 @@ void GameManager::Created() {
 void GameManager::InitBasicManagers() {
     PluginsManager::Initialize();
     m_intitalLoadingTime = float(Time::Wall());
-    m_gameVariables = Make<GameVariables>();
+    m_gameVariables = Make<GameVariables>(GameVariables::Shipped());
     m_gameVariables->Run();
     m_wareHouse = Make<Warehouse>();
     m_playerData = Make<PlayerData>();

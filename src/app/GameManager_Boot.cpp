@@ -72,7 +72,8 @@ Routine GameManager::EveryTimeExecution() {
     Log::Info("Machine", "{}; {}", DeviceInfoManager::GetDeviceOSVersion(), DeviceInfoManager::GetDeviceModel());
     co_await WaitForNetwork();
     m_forceUpdateMgr->InitForceUpdate();
-    while (!m_forceUpdateMgr->m_GameUpdateCheckCompleted) co_await NextFrame();
+    for (double latest = Time::Unscaled() + 5; !m_forceUpdateMgr->m_GameUpdateCheckCompleted; co_await NextFrame())
+        if (Time::Unscaled() > latest) m_forceUpdateMgr->Decide(false);  // its pictures may never come
     PricingPlugin::Instance().RefreshPricingItems(5);  // the start waits no longer: then those of the last time count
     double patience = GameSwitches::Now().m_SecondsForRequiredFiles;
     auto mayWait = [until = Time::Unscaled() + patience] { return Time::Unscaled() < until; };  // else the next time

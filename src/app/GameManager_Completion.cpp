@@ -11,6 +11,7 @@
 #include "economy/PlayerWallet.h"
 #include "economy/SpecialCurrencyManager.h"
 #include "economy/XpLevels.h"
+#include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "online/service/QV_SignedIn.h"
 #include "progression/NightlyRepair.h"
@@ -95,10 +96,12 @@ void GameManager::SettleUnfinishedFights() {
 void GameManager::CheckAndUpdateCurrencySource() {
     PlayerData& player = *m_playerData;
     std::string before = player.m_prevBuildVersion.empty() ? GameVersion : player.m_prevBuildVersion;
+    const std::string &from = GameSwitches::Now().m_SourcesFromVersion, &to = GameSwitches::Now().m_SourcesToVersion;
+    for (const std::string& limit : {from, to})
+        if (!limit.empty() && limit != "0" && !CompareVersions(limit, GameVersion))
+            Log::Error("Versions", "SOURCE_SINK_CHECK names no version: {}", limit);
     auto isBelow = [](std::string_view a, std::string_view b) { return CompareVersions(a, b).value_or(0) < 0; };
-    if (isBelow(before, GameSwitches::Now().m_SourcesFromVersion) ||
-        isBelow(GameSwitches::Now().m_SourcesToVersion, GameVersion))
-        return;
+    if (isBelow(before, from) || isBelow(to, GameVersion)) return;
     player.GoldCredit = player.m_wallet->Gold(), player.CashCredit = player.m_wallet->Cash();
     player.GoldDebit = player.CashDebit = 0;
     player.m_hasUpdatedSources = true;

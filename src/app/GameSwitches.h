@@ -41,6 +41,7 @@ struct GameSwitches {
     bool m_OffersAtHome = Flag("ENABLE_HOME_SCREEN_OFFER_ICON");
     int m_tickerDuration = Number("TICKER_DURATION_SEC", 0);
     bool m_tickerEnabled = Flag("ENABLE_TICKER") && m_tickerDuration != 0;
+    // Of what waits to be sent; what others tell is news for a minute.
     int m_TickerMessageHours = Number("TICKER_MESSAGE_VALID_TIME_IN_HOURS", 24);
     int m_TickerFailures = Number("TICKER_UNSUCCESSFUL_SERVER_REQUEST_COUNT", 3);  // before it gives up
     int m_TickerMessagesAskedFor = Number("QV_TICKER_MSG_MAX_ROW_COUNT", 20);

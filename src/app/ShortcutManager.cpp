@@ -1,6 +1,7 @@
 #include "app/ShortcutManager.h"
 
 #include "app/GameSwitches.h"
+#include "engine/base/Log.h"
 #include "engine/desktop/Notices.h"
 #include "engine/desktop/SecondStart.h"
 #include "engine/render/Window.h"
@@ -47,6 +48,7 @@ bool ShortcutManager::CheckForNavigation() {
     target = wish == "VERSUS"     ? UIFeedNavigation::PVP_MODE
              : wish == "ALLIANCE" ? UIFeedNavigation::ALLIANCE_MODE
                                   : ParseEnum(wish, LocalPushNotificationManager::Open(wish));
+    Log::Info("Shortcut", "{} leads to {}", wish, NameOf(target));
     if (target == UIFeedNavigation::NONE || !TutorialProgressionData::HasLearnt(eTutorial::UPGRADE_1)) return false;
     return target != UIFeedNavigation::ALLIANCE_MODE || GameSwitches::Now().AllowAlliance;
 }

@@ -39,7 +39,7 @@ std::optional<Json> ReadReply(const std::string& text) {
     return good ? std::optional(*std::move(json)) : std::nullopt;
 }
 
-std::optional<Json> SavedReply() { return ReadReply(Files::Read(SavedReplyPath()).Or({})); }
+std::optional<Json> SavedReply() { return ReadReply(CryptoUtil::PlainFile(SavedReplyPath())); }
 
 std::optional<Json> LocalReply() {
     auto saved = SavedReply();
@@ -124,7 +124,7 @@ static HttpRequest Question(bool isNewsFeedsEnabled, double deadline) {
     std::string url = ProjectManager::GetInstance().gameVariableApiUrl;
     url += "?gameId=" + ProjectManager::GetInstance().GameId() +
            "&uniqueId=" + DeviceInfoManager::GetDeviceUniqueIdentifier() +
-           "&gameVariableVersion=" + NumberText(GameVariableAPI::GetLocalGameVariablesVersion()) +
+           "&gameVariableVersion=" + Json(GameVariableAPI::GetLocalGameVariablesVersion()).Text() +
            "&cohortId=" + std::to_string(GameVariableAPI::GetLocalCohortId()) +
            "&buildVersion=" + DeviceInfoManager::GetBuildVersion() +
            "&isNewsFeedRequired=" + (isNewsFeedsEnabled ? "true" : "false") +
@@ -202,7 +202,8 @@ void GameVariableAPI::Finish(const std::string& name, const std::string& body, c
     if (!file) return;  // another list has come meanwhile
     file->isOnItsWay = false;
     if (!error.empty() || !file->Save(file->Unpack(body))) {
-        Log::Debug("GameVariables", "{} can't be fetched: {}", name, error);
+        Log::Debug("GameVariables", "{} can't be fetched: {}", name,
+                   error.empty() ? "it is empty, or can't be unpacked" : error);
         return;  // its old tag stays, so that the next start tries again
     }
     Log::Debug("GameVariables", "{} has been fetched", name);

@@ -4,6 +4,7 @@
 #include <cstdlib>
 
 #include "engine/base/Dates.h"
+#include "engine/base/Log.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/Time.h"
 
@@ -39,6 +40,8 @@ void SetServer(std::int64_t seconds, double asked) {
     if (byService && ahead >= 0 && (isOvertaken || ahead <= onItsWay + Rounding)) return;
     static const bool resets = (engine::OnReset([] { told = 0, byService = false; }), true);
     (void)resets;
+    if (std::abs(ahead) > 10 && seconds > 0)
+        Log::Info("Clock", "it is {}, {} s from what was thought", seconds, -ahead);
     told = seconds, toldAt = Time::Unscaled(), byService = seconds > 0;
 }
 

@@ -2,16 +2,21 @@
 
 #include "config/Localization.h"
 #include "config/services/QVGameUpdateManager.h"
+#include "engine/base/Text.h"
 #include "ui/PopupManager.h"
 
 void ForceUpdateManager::InitForceUpdate() {
     const GameUpdateConfigData& update = QVGameUpdateManager::CheckForGameUpdate();
     m_GameUpdateCheckCompleted = !update.IsVersionChanged;
     if (!update.IsVersionChanged) return;
-    update.Fetch({this, [this](bool isWhole) {
-                      if (isWhole || QVGameUpdateManager::GetConfigData().IsForceUpdate) Ask();
-                      else m_GameUpdateCheckCompleted = true;
-                  }});
+    isDecided_ = false;
+    update.Fetch({this, &ForceUpdateManager::Decide});
+}
+
+void ForceUpdateManager::Decide(bool isWhole) {
+    if (m_GameUpdateCheckCompleted || std::exchange(isDecided_, true)) return;
+    if (isWhole || QVGameUpdateManager::GetConfigData().IsForceUpdate) Ask();
+    else m_GameUpdateCheckCompleted = true;
 }
 
 void ForceUpdateManager::Ask() {
@@ -24,7 +29,7 @@ void ForceUpdateManager::Ask() {
     PopupManager::Ask(mayWait ? "PanelPopupYesNo" : "PanelPopupOk", "ForceUpdate",
                       {.title = text("k_POP_UPDATE_HEADER"),
                        .body = text(mayWait ? "k_POP_UPDATE_OFFERED" : "k_POP_UPDATE"),
-                       .left = mayWait ? Localize("k_BUTTON_MAYBE") : "",
+                       .left = mayWait ? Localize("k_BUTTON_SKIP") : "",
                        .center = accept,
                        .right = accept,
                        .picture = update.GetImage(),

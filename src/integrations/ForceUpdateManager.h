@@ -6,8 +6,11 @@ class ForceUpdateManager : public engine::Tracked {
 public:
     void InitForceUpdate();
 
+    void Decide(bool isWhole);  // whether its pictures and texts are there
+
     bool m_GameUpdateCheckCompleted = false;
 
 private:
+    bool isDecided_ = false;
     void Ask();
 };

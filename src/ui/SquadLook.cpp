@@ -8,6 +8,9 @@
 #include "characters/GiantMatch.h"
 #include "characters/ShowTypes.h"
 #include "characters/WholeRating.h"
+#include "engine/base/Log.h"
+#include "engine/render/Texture.h"
+#include "engine/resources/Resources.h"
 
 namespace {
 
@@ -55,7 +58,13 @@ std::string SquadLook::GetSelectFrame(eRarity rarity, bool list) {
     return "SquadFrameSelect" + best + (list && !best.empty() ? "Large" : "");
 }
 
-std::string SquadLook::Portrait(const std::string& name) { return "03_UI_Assets/TexturesUI/Characters/" + name; }
+std::string SquadLook::Portrait(const std::string& name) {
+    const std::string folder = "03_UI_Assets/TexturesUI/Characters/",
+                      none = CharacterDetails::GetNoneCharacterTexture();
+    const bool isThere = Resources::Has<Texture>(folder + name);
+    if (!isThere) Log::Error("SquadLook", "there is no picture {}", name);
+    return folder + (isThere ? name : none);
+}
 std::string SquadLook::Portrait(const SquadInfo& robot) {
     auto known = CharMasterCollection::Instance().GetCharacter(robot.ID, robot.Rarity);
     return Portrait(known ? known->PictureIn(robot.Outfit) : CharacterDetails::GetNoneCharacterTexture());

@@ -44,6 +44,7 @@ TEST(RateUs, WaitsForSomeFightsAndTakesNoForAnAnswerInTheEnd) {
     }
     EXPECT_FALSE(rating.ShowPopup());
     rating.DeletePrefs();
+    GameClock::SetTest(now += config.TimePeriodForNextShowInSeconds);
     EXPECT_TRUE(rating.ShowPopup()) << "a newer version";
     engine::RunFrames(30);
     std::vector<RateUsAnswer> answers;

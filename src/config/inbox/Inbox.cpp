@@ -30,8 +30,7 @@ std::string LocalFile() { return FilePath("LocalDeveloperRelatedData.qv"); }
 
 Json ReadEncrypted(const std::string& path) {
     engine::FileWriter::Flush();
-    std::string text = Files::Read(path).Or({});
-    return text.empty() ? Json() : Json::Parse(CryptoUtil::PlainText(text)).Or({});
+    return Json::Parse(CryptoUtil::PlainFile(path)).Or({});
 }
 void WriteEncrypted(const std::string& path, const Json& json) {
     engine::FileWriter::Write(path, CryptoUtil::EncryptData(json.Print()));

@@ -3,9 +3,10 @@
 #include <algorithm>
 
 #include "engine/base/Json.h"
+#include "engine/base/Log.h"
 #include "engine/base/Sort.h"
 #include "engine/base/Text.h"
-#include "engine/net/Http.h"
+#include "plugins/internet/AskMakers.h"
 #include "plugins/manager/PlayerKey.h"
 #include "plugins/manager/ProjectManager.h"
 #include "plugins/util/CryptoUtil.h"
@@ -48,10 +49,12 @@ void LeaderboardManager::PostScore(const Player& player, engine::Callback<bool> 
     std::string body = CryptoUtil::EncryptData(Request(player).Print());
     HttpRequest request = HttpRequest::PostJson(Address("submitScoreQV"), body, 20);
     PlayerKey::AddTo(request, {ProjectManager::ServiceAddress()});
-    Http::Send(std::move(request), {[callback](const HttpReply& reply) {
-                   // Both words somewhere in the text wouldn't do: a refusal may have them too.
-                   callback(Json::Parse(reply.Text()).Or({})["status"].Text() == "ok");
-               }});
+    AskMakers(std::move(request), [callback](const std::string& told) {
+        // Both words somewhere in the text wouldn't do: a refusal may have them too.
+        const bool isKept = Json::Parse(told).Or({})["status"].Text() == "ok";
+        if (!isKept) Log::Debug("Leaderboard", "the score isn't kept: {}", told);
+        callback(isKept);
+    });
 }
 
 void LeaderboardManager::GetLeaderboardFromServer(const Player& player, LeaderBoardCategory category,
@@ -61,13 +64,13 @@ void LeaderboardManager::GetLeaderboardFromServer(const Player& player, LeaderBo
     for (LeaderBoardType type : engine::EnumValues<LeaderBoardType>()) types.Add(Number(type));
     request.Set("lbCategory", Number(category)), request.Set("lbType", types), request.Set("count", RowsWanted);
     request.Set("friendList", engine::Join(friends, ","));
-    Http::Send(HttpRequest::PostJson(Address("getLeaderboard"), request.Print(), 20),
-               {[player, category, callback](const HttpReply& reply) {
-                   Boards boards;
-                   Json sent = Json::Parse(reply.Text()).Or({})[engine::ToLower(NameOf(category))];
-                   for (LeaderBoardType type : engine::EnumValues<LeaderBoardType>())
-                       if (const Json& board = sent[engine::ToLower(NameOf(type))]; board.IsList())
-                           boards[type] = ReadBoard(board, player);
-                   callback(boards);
-               }});
+    AskMakers(HttpRequest::PostJson(Address("getLeaderboard"), request.Print(), 20),
+              [player, category, callback](const std::string& told) {
+                  Boards boards;
+                  Json sent = Json::Parse(told).Or({})[engine::ToLower(NameOf(category))];
+                  for (LeaderBoardType type : engine::EnumValues<LeaderBoardType>())
+                      if (const Json& board = sent[engine::ToLower(NameOf(type))]; board.IsList())
+                          boards[type] = ReadBoard(board, player);
+                  callback(boards);
+              });
 }

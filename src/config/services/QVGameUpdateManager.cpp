@@ -38,6 +38,8 @@ GameUpdateConfigData GameUpdateConfigData::ParseGameUpdateConfigData(const std::
         return {};
     }
     data.IsVersionChanged = data.CheckForVersionChanged();
+    Log::Debug("Updates", "{} is offered to {} in \"{}\": {}", data.NewVersion, data.CurrentBuildVersion,
+               data.DeviceCountry, data.IsVersionChanged ? "it concerns him" : "not to him");
     return data;
 }
 
@@ -47,7 +49,7 @@ bool GameUpdateConfigData::CheckForVersionChanged() const {
         Log::Debug("Updates", "no update is asked for: its page has no address");
     if (!IsAppStoreUrlAssigned() || !IsSDKEnable || engine::EqualsIgnoreCase(CurrentBuildVersion, NewVersion))
         return false;
-    if (IsVersionSkipped(NewVersion) || Holds(ExcludedVersions, CurrentBuildVersion)) return false;
+    if ((!IsForceUpdate && IsVersionSkipped(NewVersion)) || Holds(ExcludedVersions, CurrentBuildVersion)) return false;
     return EligibleCountry.empty() || Holds(EligibleCountry, DeviceCountry);
 }
 

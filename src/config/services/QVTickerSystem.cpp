@@ -11,6 +11,7 @@
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
 #include "plugins/internet/AskMakers.h"
+#include "plugins/internet/Online.h"
 #include "plugins/manager/ProjectManager.h"
 #include "plugins/manager/QVZuvioManager.h"
 #include "plugins/native/DeviceInfoManager.h"
@@ -90,7 +91,7 @@ void QVTickerSystem::GetTickerMessage(engine::Callback<const std::string&> callb
 }
 
 void QVTickerSystem::RefreshTickerMessagesFromServer() {
-    if (SavedMessageCount() > 2) return;
+    if (!Online() || SavedMessageCount() > 2) return;
     if (failedAttempts >= GameSwitches::Now().m_TickerFailures)
         return void(failedAttempts = 0);  // it has a rest, for one turn
     const ProjectManager& project = ProjectManager::GetInstance();

@@ -71,6 +71,7 @@ void ReedemReward::Reedem(const std::string& id, ReedemRewardDelegate callback) 
         result.isCollected = !result.isError;  // before it is handed out: a code never pays twice
         result.Save();
         callback(result);
+        if (!result.isError && !result.isCollected) result.Save();
         SendAckToServer(result);
     });
 }

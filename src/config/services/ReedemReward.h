@@ -20,10 +20,11 @@ public:
     void Save() const;
 };
 
-// Asks the service for a player's code and hands out its reward once.
+// Asks the service for a player's code and hands out its reward once. Who can't read the reward takes `isCollected`
+// back: the makers may put the code right.
 class ReedemReward {
 public:
-    using ReedemRewardDelegate = engine::Callback<const ReedemRewardData&>;
+    using ReedemRewardDelegate = engine::Callback<ReedemRewardData&>;
     static void Reedem(const std::string& id, ReedemRewardDelegate callback);
 
 private:

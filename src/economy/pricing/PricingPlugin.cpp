@@ -27,10 +27,7 @@ PriceSheet ReadSheet(const std::string& text, const char* from) {
 }
 
 std::string KeptSheetPath() { return QVZuvioManager::GetQVPluginsDataFolderPath() + "/items_data_v2.bin"; }
-PriceSheet KeptSheet() {
-    std::string text = Files::Read(KeptSheetPath()).Or({});
-    return text.empty() ? nullptr : ReadSheet(CryptoUtil::PlainText(text), "the prices kept from the service");
-}
+PriceSheet KeptSheet() { return ReadSheet(CryptoUtil::PlainFile(KeptSheetPath()), "the prices kept from the service"); }
 PriceSheet ShippedSheet() {
     std::string path = "QuorvelGamesData/pricing_tool_data/pricing_data_android_v2";
     return ReadSheet(CryptoUtil::PlainText(Resources::Text(path)), "the shipped prices");

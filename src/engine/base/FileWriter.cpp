@@ -2,6 +2,7 @@
 
 #include <sys/stat.h>
 
+#include <chrono>
 #include <condition_variable>
 #include <filesystem>
 #include <map>
@@ -31,6 +32,17 @@ struct Standing {
         if (stat(path.c_str(), &info) != 0) return {};
         return {info.st_dev, info.st_ino, info.st_size,
                 std::int64_t(info.st_mtim.tv_sec) * 1'000'000'000 + info.st_mtim.tv_nsec};
+    }
+};
+
+// A slow disk shows in the log.
+struct Stopwatch {
+    const char* what;
+    const std::string& path;
+    std::chrono::steady_clock::time_point since = std::chrono::steady_clock::now();
+    ~Stopwatch() {
+        std::chrono::duration<double> passed = std::chrono::steady_clock::now() - since;
+        Log::Debug("FileWriter", "{} {} in {:.3f} s", path, what, passed.count());
     }
 };
 
@@ -111,6 +123,7 @@ private:
         }
     }
     Result<void> Replace(const std::string& path, const std::function<std::string()>& pack) {
+        const Stopwatch watch{"written", path};
         TRY(MakeRoom(path));
         TRY(Files::WriteWhole(path, pack()));
         std::lock_guard lock(mutex_);
@@ -153,6 +166,7 @@ std::string Trouble(const std::string& path) { return TheWriter().Trouble(path);
 
 Result<std::string> Read(const std::string& path) {
     Flush();
+    const Stopwatch watch{"read", path};
     Result<std::string> text = Files::Read(path);
     TheWriter().Know(path, text || !Files::Exists(path) ? Standing::At(path) : Standing::Unread());
     return text;

@@ -5,6 +5,7 @@
 #include <memory_resource>
 
 #include "engine/base/Json.h"
+#include "engine/base/Log.h"
 #include "engine/base/Text.h"
 
 namespace engine {
@@ -133,6 +134,8 @@ Result<JsonDocument> JsonDocument::Parse(std::string_view text) {
     if (!error && end < text.size()) error = boost::json::error::extra_data;
     if (error) {
         auto line = 1 + std::count(text.begin(), text.begin() + std::ptrdiff_t(std::min(end, text.size())), '\n');
+        // Whoever can do without it says nothing more.
+        if (!text.empty()) Log::Debug("Json", "line {}: {}", line, error.message());
         return Fail("line {}: {}", line, error.message());
     }
     document.root_ = parser.handler().values.back();

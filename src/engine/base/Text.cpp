@@ -61,8 +61,11 @@ std::string ToLower(std::string_view text) {
 }
 std::string ToUpper(std::string_view text) {
     std::string upper(text);
-    for (char& c : upper)
-        if (c >= 'a' && c <= 'z') c = char(c - 32);
+    for (std::size_t i = 0; i < upper.size(); ++i) {
+        const char c = upper[i];
+        bool isAccented = i > 0 && upper[i - 1] == '\xC3' && c >= '\xA0' && c <= '\xBE' && c != '\xB7';  // "é"
+        if (isAccented || (c >= 'a' && c <= 'z')) upper[i] = char(c - 32);
+    }
     return upper;
 }
 bool EqualsIgnoreCase(std::string_view a, std::string_view b) {

@@ -9,6 +9,7 @@
 #include "engine/base/MainThread.h"
 #include "engine/base/Worker.h"
 #include "engine/desktop/Bus.h"
+#include "engine/scene/Time.h"
 
 namespace engine::Place {
 namespace {
@@ -21,23 +22,22 @@ class Question {
 public:
     std::optional<Position> Ask() {
         if (!bus_) return {};
-        // The service may have to start first, and waits for the player when the desktop asks him for his leave.
-        sd_bus_set_method_call_timeout(bus_.get(), Longest * 1'000'000);
         sd_bus_message* answer = nullptr;
         const char* client = nullptr;
-        Keep(sd_bus_call_method(bus_.get(), PlaceService, "/org/freedesktop/GeoClue2/Manager",
-                                "org.freedesktop.GeoClue2.Manager", "GetClient", &error_, &answer, ""));
-        if (good_) Keep(sd_bus_message_read(answer, "o", &client));
-        if (good_) client_ = client;
+        if (GoesOn())
+            Keep(sd_bus_call_method(bus_.get(), PlaceService, "/org/freedesktop/GeoClue2/Manager",
+                                    "org.freedesktop.GeoClue2.Manager", "GetClient", &error_, &answer, ""));
+        if (answer) Keep(sd_bus_message_read(answer, "o", &client));
+        if (client) client_ = client;
         sd_bus_message_unref(answer);
-        if (good_) Set("DesktopId", "s", "iron-night");
-        if (good_) Set("RequestedAccuracyLevel", "u", Street);
-        if (good_)
+        if (GoesOn()) Set("DesktopId", "s", "iron-night");
+        if (GoesOn()) Set("RequestedAccuracyLevel", "u", Street);
+        if (GoesOn())
             Keep(sd_bus_match_signal(bus_.get(), nullptr, PlaceService, client_.c_str(), Client, "LocationUpdated",
                                      Found, this));
-        if (good_)
+        if (GoesOn())
             Keep(sd_bus_call_method(bus_.get(), PlaceService, client_.c_str(), Client, "Start", &error_, nullptr, ""));
-        for (int left = Longest; good_ && place_.empty() && left > 0; --left) {
+        while (place_.empty() && GoesOn()) {
             while (sd_bus_process(bus_.get(), nullptr) > 0) continue;
             if (place_.empty()) sd_bus_wait(bus_.get(), 1'000'000);
         }
@@ -48,8 +48,14 @@ public:
 
 private:
     static constexpr const char* Client = "org.freedesktop.GeoClue2.Client";
-    static constexpr int Longest = 12;  // seconds
 
+    // The service may have to start first, and waits for the player when the desktop asks him for his leave. All steps
+    // share the time in which the game waits for an answer.
+    bool GoesOn() {
+        const double left = end_ - Time::Wall();
+        if (left > 0) sd_bus_set_method_call_timeout(bus_.get(), 1 + std::uint64_t(left * 1e6));
+        return good_ && left > 0;
+    }
     void Keep(int result) { good_ = good_ && result >= 0; }
     template <class T>
     void Set(const char* name, const char* type, T value) {
@@ -73,6 +79,7 @@ private:
     Bus bus_ = OpenGreetedBus(sd_bus_open_system);
     std::string client_, place_;
     bool good_ = true;
+    const double end_ = Time::Wall() + 10;
     sd_bus_error error_ = SD_BUS_ERROR_NULL;
 };
 

@@ -10,7 +10,8 @@ struct Position {
     double accuracy = 0;                 // metres
 };
 
-// Answers once on the main thread, after 12 seconds at most; with nothing where there is no such service, or no leave.
+// Answers once on the main thread, after 10 seconds or so at most; with nothing where there is no such service, or no
+// leave.
 void Find(std::function<void(std::optional<Position>)> answer);
 
 double Kilometres(const Position& from, const Position& to);  // the shortest way over the globe

@@ -167,11 +167,12 @@ int AIDifficulty::Rated(const EPISODE_AI_CONFIG& c, float aiSetDiff) const {
     float byStars = opponentRarity <= eRarity::HERO ? w.starRating * StarValue(c, opponentRarity) : 0;
     float byChance = Random::Game.Range(0.0f, w.random);
     float total = byStreak + byLevel + byLead + byRating + byStars;
+    const float own = total;
     AddGiven(total, *this, w, aiSetDiff);
-    int percent = Percentage((total + byChance) * 100);
-    Log::Debug("AI", "difficulty {}: streak {}, level {}, lead {}, rating {}, stars {}, chance {}, {} was set", percent,
-               byStreak, byLevel, byLead, byRating, byStars, byChance, aiSetDiff);
-    return percent;
+    Log::Debug(
+        "AI", "difficulty {}: streak {}, level {}, lead {}, rating {}, stars {}, chance {}, given {} ({} was set)",
+        (total + byChance) * 100, byStreak, byLevel, byLead, byRating, byStars, byChance, total - own, aiSetDiff);
+    return Percentage((total + byChance) * 100);
 }
 
 void AIDifficulty::SetRobots(const Contender& player, const Contender& opponent) {

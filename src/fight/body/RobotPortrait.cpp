@@ -45,11 +45,3 @@ Picture RobotPortrait::Take(const std::string& look, Frame frame, int width, int
     Destroy(robot), Destroy(eye);
     return picture;
 }
-
-namespace {
-
-// The fight's screens ask for the same pictures under another folder.
-[[maybe_unused]] const bool sameFolder =
-    (Resources::Alias("03_UI_Assets/TexturesUI/robots/", "03_UI_Assets/TexturesUI/Characters/"), true);
-
-}  // namespace

@@ -24,7 +24,9 @@ void DpadJoystick::Bound() {
         NavigationButton[i]->sound.clear();
         NavigationButton[i]->Get<UICollider>()->OnPress.Add(this, [this, i](bool down) {
             isDown[i] = down;
-            if (down) pressedIn[i] = Time::FrameCount();
+            if (!down) return;
+            pressedIn[i] = Time::FrameCount();
+            OnTap(ANALOG_STATE(i + 1));
         });
     }
 }
@@ -66,6 +68,9 @@ void JoystickController::InitializePanel() {
         for (auto* steers : {&_StaticJoyStick->Object(), &dpad->Object()})
             TweenAlpha::Begin(steers, Object().IsActiveInScene() ? 0.3f : 0, show ? 1 : 0);
     });
+    dpad->OnTap.Add(this, [this](ANALOG_STATE direction) {
+        if (!m_bStopJoystickFunction) DidDoubleTap(direction, true, true);
+    });
     PlayerControls::OnChange.Add(this, &JoystickController::SetJoyStickType);
     home = _StaticJoyStick->transform().LocalPosition();
     SetJoyStickType();
@@ -86,15 +91,14 @@ ANALOG_STATE JoystickController::DoubleTapState() const {
 }
 
 void JoystickController::Enter(ANALOG_STATE direction, bool wailFor2Pulse) {
-    DidDoubleTap(direction, wailFor2Pulse);
+    DidDoubleTap(direction, wailFor2Pulse, direction == State || direction == stateBeforeTouchRelease);
     State = direction;
 }
 
-void JoystickController::DidDoubleTap(ANALOG_STATE k, bool wailFor2Pulse) {
+void JoystickController::DidDoubleTap(ANALOG_STATE k, bool wailFor2Pulse, bool isSame) {
     StateInfo& info = timeLastTapped[std::size_t(k)];
-    bool same = k == State || k == stateBeforeTouchRelease;
     double previous = std::exchange(info._lastClickTime, Time::Now());
-    info.isDoubleTap = same && Time::Now() < previous + DoubleTapSeconds;
+    info.isDoubleTap = isSame && Time::Now() < previous + DoubleTapSeconds;
     if (info.isDoubleTap) StartRoutine(ResetPulse(k, wailFor2Pulse));
 }
 
@@ -173,8 +177,16 @@ ANALOG_STATE JoystickController::GetTouchDirectionWithRespectToJoystick(glm::vec
 void JoystickController::Update() {
     if (m_bStopJoystickFunction) return;
     if (const Finger* held = finger >= 0 ? Input::FindFinger(finger) : nullptr) MoveThumb(held->position);
-    if (steering == PlayerControls::Steering::BUTTONS) Steer(touched, dpad->GetAnalogState());
+    if (steering == PlayerControls::Steering::BUTTONS) ReadButtons();
     ReadKeys();
+}
+
+// Each button's taps pair with its own, whatever other finger holds another one.
+void JoystickController::ReadButtons() {
+    ANALOG_STATE direction = dpad->GetAnalogState();
+    if (std::exchange(touched, direction) == direction) return;
+    if (direction == ANALOG_STATE::NULL_) onTouchUP();
+    else State = direction;
 }
 
 void JoystickController::ReadKeys() {

@@ -16,6 +16,7 @@ public:
         for (auto& button : NavigationButton) button->SetEnabled(isEnabled);
     }
     ANALOG_STATE GetAnalogState() const;  // of several that are held, the last one in that order
+    Event<ANALOG_STATE> OnTap;
 
 private:
     WIDGETS(UIButton, NavigationButton);
@@ -78,12 +79,13 @@ private:
         double _lastClickTime = -9999;
         bool isDoubleTap = false;
     };
-    void DidDoubleTap(ANALOG_STATE k, bool wailFor2Pulse);
+    void DidDoubleTap(ANALOG_STATE k, bool wailFor2Pulse, bool isSame);
     Routine ResetPulse(ANALOG_STATE k, bool wailFor2Pulse);
     void Press(bool down);
     void MoveThumb(glm::vec2 point);
     void Steer(ANALOG_STATE& before, ANALOG_STATE direction);
     ANALOG_STATE GetTouchDirectionWithRespectToJoystick(glm::vec2 way) const;
+    void ReadButtons();
     void ReadKeys();
     void SetJoyStickType();
     void Release();

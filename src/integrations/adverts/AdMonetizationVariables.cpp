@@ -11,7 +11,7 @@
 
 namespace {
 
-int Number(const std::string& name) { return int(PluginsManager::GetVariableNumber(name)); }
+int Number(const std::string& name) { return PluginsManager::GetVariableInt(name); }
 
 // Countries of a tier have variables of their own: "AD_MONETIZATION_MIN_DAYS_TIER2".
 std::string Tier(const char* lists) {

@@ -87,7 +87,9 @@ void S::AskAfterSleep() {
     double slept = (DateTime::Now() - seenOn_).TotalSeconds() - (Time::Wall() - seenAt_);
     bool first = seenOn_.IsEmpty();
     seenOn_ = DateTime::Now(), seenAt_ = Time::Wall();
-    if (!first && std::abs(slept) > 2 && IsTimerInitialized) GetCurrentTime();
+    if (first || std::abs(slept) <= 2 || !IsTimerInitialized) return;
+    hasSlept_ = true;
+    GetCurrentTime();
 }
 
 void S::Quitting() {

@@ -29,17 +29,17 @@ void S::GetCurrentTime_QV(const OBException& first) {
     if (!WatchNetwork()) return TellNetwork(false);
     HttpRequest request = HttpRequest::Get(QV_ServerLayer::CurrentTimeUrl_QV);
     request.deadline = QV_ServerLayer::StartPatience;
-    Http::Send(std::move(request),
-               {this, [this, first](const HttpReply& reply) {
-                    std::int64_t now = reply.Ok() ? ParseLong(Trim(reply.body)) : 0;
-                    if (now > 0) return OnTime(now);
-                    OnTimeFailed({OBException::ServerError, "E_SERVER_ERROR", "Invalid JSON in output",
-                                  first.extra_data, first.path});
-                }});
+    Http::Send(std::move(request), {this, [this, first](const HttpReply& reply) {
+                                        std::int64_t now = reply.Ok() ? ParseLong(Trim(reply.body)) : 0;
+                                        if (now > 0) return OnTime(now);
+                                        OnTimeFailed({OBException::ServerError, "E_SERVER_ERROR",
+                                                      "Invalid JSON in output", first.extra_data, first.path});
+                                    }});
 }
 
 void S::OnTime(std::int64_t seconds, double asked) {
     bool first = !IsTimerInitialized;
+    hasSlept_ = false;
     GameClock::SetServer(seconds, asked);
     prevDeltaTime_ = prevSyncTime_ = std::max(Time::Unscaled(), 1e-3);
     IsTimerInitialized = true, mayRetryTime_ = false;
@@ -54,6 +54,7 @@ void S::OnTime(std::int64_t seconds, double asked) {
 }
 
 void S::OnTimeFailed(const OBException& error) {
+    if (std::exchange(hasSlept_, false)) GameClock::SetServer(0);  // running time has stood still: the machine knows
     bool isAskedAgain = error.err_code == OBException::NoNetwork || error.err_code == OBException::SignedOut;
     if (isAskedAgain || IsTimerInitialized) return;
     if (std::exchange(mayRetryTime_, false)) return GetCurrentTime_QV(error);

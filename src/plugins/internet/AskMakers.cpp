@@ -7,8 +7,7 @@
 #include "plugins/manager/QVZuvioManager.h"
 #include "plugins/util/CryptoUtil.h"
 
-// What is asked for, "getNews". The whole address is no business of a log: it may hold the service's key.
-static std::string LastPart(const std::string& address) {
+std::string NameOfService(const std::string& address) {
     std::string path = address.substr(0, address.find('?'));
     return Http::EscapePart(path.substr(path.rfind('/') + 1));
 }
@@ -19,13 +18,13 @@ static void SaveServerResponse(const std::string& name, const std::string& told)
     std::string folder = QVZuvioManager::GetQVPluginsDataFolderPath() + "/Debug_Data/";
     for (const std::string& file : Files::List(folder, false))
         if (file.starts_with(name + "_")) Files::Remove(folder + file);
-    (void)Files::WriteWhole(fmt::format("{}{}_{}.txt", folder, name, LocalTime().Text("d_H_m_s")), told);
+    Files::Keep(fmt::format("{}{}_{}.txt", folder, name, LocalTime().Text("d_H_m_s")), told);
 }
 
 void AskMakers(HttpRequest question, engine::Callback<const std::string&> answer) {
     question.url = Http::EscapeAddress(ProjectManager::Full(question.url));
     if (question.deadline <= 0) question.deadline = 20;
-    std::string name = LastPart(question.url);
+    std::string name = NameOfService(question.url);
     Http::Send(std::move(question), [answer, name](const HttpReply& reply) {
         Log::Debug("Makers", "{}: status {} after {:.1f} s {}", name, reply.status, reply.seconds, reply.error);
         std::string told = CryptoUtil::PlainText(reply.Text());

@@ -10,13 +10,16 @@
 #include "engine/base/Worker.h"
 #include "engine/net/Http.h"
 #include "engine/net/Udp.h"
+#include "plugins/internet/AskMakers.h"
 #include "plugins/internet/Online.h"
 #include "plugins/manager/PluginsManager.h"
 #include "plugins/manager/ProjectManager.h"
 
 QVInternetConfigData QVInternetConfigData::Load() {
     std::string text = PluginsManager::GetFileData(fileName);
-    QVInternetConfigData config = text.empty() ? Default() : FromJson<QVInternetConfigData>(text).Or(Default());
+    Result<QVInternetConfigData> sent = FromJson<QVInternetConfigData>(text);
+    if (!sent && !text.empty()) Log::Debug("Internet", "{}: {}", fileName, sent.Error());
+    QVInternetConfigData config = std::move(sent).Or(Default());
     if (config.timeServersList.empty()) config.timeServersList = Default().timeServersList;
     for (std::string& source : config.timeServersList) source = ProjectManager::Full(source);
     std::erase(config.timeServersList, std::string());
@@ -68,26 +71,31 @@ Routine QVInternet::Watching() {
     }
 }
 
+// A number that the makers' file lacks is 0: without a least value the game would ask without a pause, and give up at
+// once.
 void QVInternet::Ask(const std::string& source) {
     isAsking_ = true, ++question_;
     if (!source.starts_with("http")) return AskTimeServer(source);
     HttpRequest request = HttpRequest::Head(source);
     request.deadline = std::max(config_.timeoutInMillis, 1000) / 1000.0;
     request.headers = {{"Cache-Control", "no-cache, no-store"}};
-    Http::Send(std::move(request), {this, [this, question = question_](const HttpReply& reply) {
-                                        auto date = DateTime::Parse(reply.Header("Date"));
-                                        if (reply.Ok() && !date)
-                                            Log::Debug("Internet", "no date: \"{}\"", reply.Header("Date"));
-                                        Hear(question, reply.Ok() && date ? date->UnixSeconds() : 0,
-                                             reply.Ok() ? reply.status : 404);
-                                    }});
+    Http::Send(std::move(request),
+               {this, [this, source, question = question_](const HttpReply& reply) {
+                    if (!reply.Ok())
+                        Log::Debug("Internet", "{}: status {} {}", NameOfService(source), reply.status, reply.error);
+                    auto date = DateTime::Parse(reply.Header("Date"));
+                    if (reply.Ok() && !date) Log::Debug("Internet", "no date: \"{}\"", reply.Header("Date"));
+                    Hear(question, reply.Ok() && date ? date->UnixSeconds() : 0, reply.Ok() ? reply.status : 404);
+                }});
 }
 
 void QVInternet::AskTimeServer(const std::string& host) {
     engine::Worker::Run([host, number = question_, self = Ref<QVInternet>(this)] {
         std::string question(48, '\0');
         question[0] = 0x1B;  // version 3, from a client
-        std::int64_t time = ReadTimeServer(engine::Udp::Ask(host, 123, question, 5).Or({}));
+        Result<std::string> reply = engine::Udp::Ask(host, 123, question, 5);
+        if (!reply) Log::Debug("Internet", "{}: {}", host, reply.Error());
+        std::int64_t time = ReadTimeServer(reply.Or({}));
         engine::MainThread::Post([self, number, time] {
             if (self) self->Hear(number, time, time > 0 ? 200 : 404);
         });

@@ -27,6 +27,12 @@ std::int64_t PluginsManager::GetVariableNumber(const std::string& variableName, 
     if (!value.empty() && !number) Log::Info("Plugins", "{} is no number: {}", variableName, value);
     return number.value_or(fallback);
 }
+int PluginsManager::GetVariableInt(const std::string& variableName, int fallback) {
+    const std::int64_t number = GetVariableNumber(variableName, fallback);
+    if (number == int(number)) return int(number);
+    Log::Info("Plugins", "{} is out of range: {}", variableName, number);
+    return fallback;
+}
 std::string PluginsManager::GetFileData(const std::string& fileName) { return GameVariableAPI::GetFileData(fileName); }
 
 // ---- another build ----
@@ -43,8 +49,8 @@ void PluginsManager::DeleteQVPluginsData() {
 static void CheckIfBuildVersionChanged() {
     constexpr const char* key = "qv_plugin_build_version";
     std::string current = DeviceInfoManager::GetBuildVersion(), saved = QVPlayerPref::GetString(key, "-1");
-    if (current == saved) return;
     Log::Info("Plugins", "version {}; the last start was that of {}", current, saved);
+    if (current == saved) return;
     QVPlayerPref::SetString(key, current);
     PluginsManager::DeleteQVPluginsData();
     PluginsCloudPref::Save();  // a gift taken before the update stays taken
@@ -66,8 +72,11 @@ static void BackupQVPluginsData(const std::string& to) {
 static void ManageQVPluginsDebugger() {
     const std::string folder = Files::DataFolder() + "/external";
     std::string json;
-    for (const std::string& path : {Files::DataFolder() + "/QVPluginsConfig.txt", folder + "/QVPluginsConfig.txt"})
-        if (std::string text = Files::Read(path).Or({}); !text.empty()) json = text;
+    for (const std::string& path : {Files::DataFolder() + "/QVPluginsConfig.txt", folder + "/QVPluginsConfig.txt"}) {
+        Result<std::string> text = Files::Read(path);
+        if (text && !text->empty()) json = *text;
+        if (!text && Files::Exists(path)) Log::Warn("Plugins", "{}", text.Error());
+    }
     const QVDebugConfigData* config = QVDebugConfigData::ParseJsonData(json);
     Log::isDebugOn = config && config->IsLogEnabled();
     if (!config) return;
@@ -78,8 +87,8 @@ static void ManageQVPluginsDebugger() {
 // ---- the start ----
 
 static void DeleteOldImages() {
-    const auto days = PluginsManager::GetVariableNumber("QV_IMAGE_DAYS_DIFF_TO_DELETE");
-    QVImageUtil::DeleteOldImages(days > 0 ? int(days) : 15);
+    const int days = PluginsManager::GetVariableInt("QV_IMAGE_DAYS_DIFF_TO_DELETE");
+    QVImageUtil::DeleteOldImages(days > 0 ? days : 15);
 }
 [[maybe_unused]] static const bool sweeps = (GameVariableAPI::OnInitialized.Add(&DeleteOldImages), true);
 

@@ -14,6 +14,7 @@ public:
     // The variable's value as the service set it, empty when it set none. "1" means true.
     static std::string GetVariableValue(const std::string& variableName);
     static std::int64_t GetVariableNumber(const std::string& variableName, std::int64_t fallback = 0);
+    static int GetVariableInt(const std::string& variableName, int fallback = 0);
 
     // A content file by its name with ending, "GameBalancing/_GameVariables.txt": the copy that the service delivered,
     // else the shipped one. Empty when there is neither.

@@ -23,7 +23,8 @@ ProjectManager ReadJsonData() {
         return project;
     }
     Result<void> read = ReadJson(text, project);
-    if (!read) Log::Error("ProjectManager", "{}: {}", name, read.Error());
+    if (read) Log::Debug("ProjectManager", "{}: game {}", name, project.GameId());
+    else Log::Error("ProjectManager", "{}: {}", name, read.Error());
     return project;
 }
 

@@ -14,6 +14,7 @@ const QVDebugConfigData* QVDebugConfigData::ParseJsonData(const std::string& jso
         return nullptr;
     }
     parsed = *std::move(read);
+    Log::Info("Plugins", "QVPluginsConfig.txt counts, with {}", engine::Join(parsed->debugFlags, ", "));
     return &*parsed;
 }
 
@@ -25,8 +26,9 @@ bool QVDebugConfigData::IsDebugFlagExist(std::string_view flag) const {
 
 void QVDebugConfigData::SetStagingUrls() const {
     ProjectManager& project = ProjectManager::GetInstance();
-    auto replace = [](std::string& address, const std::string& staging) {
-        if (!staging.empty()) address = staging;
+    int replaced = 0;
+    auto replace = [&replaced](std::string& address, const std::string& staging) {
+        if (!staging.empty()) address = staging, ++replaced;
     };
     replace(project.pricingToolUrl, stagingPricingToolUrl);
     replace(project.pricingToolUrl_v2, stagingPricingToolUrl_v2);
@@ -36,4 +38,5 @@ void QVDebugConfigData::SetStagingUrls() const {
     replace(project.newsFeedPluginUrl, stagingNewsFeedPluginUrl);
     replace(project.currencyUrl, stagingCurrencyUrl);
     replace(project.tickerSystemUrl, stagingTickerSystemUrl);
+    if (replaced > 0) Log::Info("Plugins", "{} services are asked at other addresses", replaced);
 }

@@ -12,7 +12,7 @@ void QVLocationManager::AskForLocation() {
     static const bool resets = (engine::OnReset([] { isAsking = false; }), true);  // what was asked then has no answer
     if (std::exchange(isAsking, resets)) return;
     engine::Place::Find([](std::optional<engine::Place::Position> position) {
-        if (position) Answer({*position});
+        if (position && QVLocation{*position}.IsKnown()) Answer({*position});
         else AskService();
     });
 }
@@ -20,8 +20,9 @@ void QVLocationManager::AskForLocation() {
 void QVLocationManager::AskService() {
     std::string url = ProjectManager::Full(ProjectManager::GetInstance().countryUrl);
     Http::Send(HttpRequest::Head(url, 20), {[](const HttpReply& reply) {
-                   double latitude = engine::ParseDouble(reply.Header("latitude"), 0);
-                   Answer({{latitude, engine::ParseDouble(reply.Header("longitude"), 0)}});
+                   auto latitude = engine::ReadDouble(reply.Header("latitude"));
+                   auto longitude = engine::ReadDouble(reply.Header("longitude"));
+                   Answer(latitude && longitude ? QVLocation{{*latitude, *longitude}} : QVLocation());
                }});
 }
 

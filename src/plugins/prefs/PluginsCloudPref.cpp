@@ -70,6 +70,8 @@ void PluginsCloudPref::MergerLocalAndCloudPrefData(const Entries& server) {
     std::int64_t localTime = ParseLong(QVPlayerPref::GetString(localTimeKey));
     const std::string* stamp = server.Find(KEY_SYNC_TIME);
     bool serverIsNewer = stamp && localTime < ParseLong(*stamp, -1);
+    Log::Debug("CloudPref", "{} marks here, {} there; {} are newer", local.size(), server.size(),
+               serverIsNewer ? "those" : "these");
     entries = serverIsNewer ? local : server;
     for (const auto& [key, value] : serverIsNewer ? server : local) (*entries)[key] = value;
     DeleteExpiredInboxData();

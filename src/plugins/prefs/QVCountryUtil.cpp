@@ -2,6 +2,7 @@
 
 #include "config/GameVariableAPI.h"
 #include "core/GameClock.h"
+#include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/net/Http.h"
 #include "engine/scene/Loop.h"
@@ -40,9 +41,11 @@ std::string QVCountryUtil::CountryCode() {
 }
 
 bool QVCountryUtil::CanRefreshUserCountryFromServer() const {
-    double days = ParseDouble(GameVariableAPI::GetVariableValue("QV_COUNTRY_SERVER_REFRESH_DAYS"), 0);
+    const std::string period = GameVariableAPI::GetVariableValue("QV_COUNTRY_SERVER_REFRESH_DAYS");
+    const std::optional<double> days = engine::ReadDouble(period);
+    if (!days && !period.empty()) Log::Info("Country", "{} is no number of days", period);
     std::int64_t last = QVPlayerPref::GetLong(lastHitKey) / 1000;  // kept in milliseconds
-    return days > 0 && days * 86400 < double(GameClock::Seconds() - GameClock::Past(last));
+    return days && *days > 0 && *days * 86400 < double(GameClock::Seconds() - GameClock::Past(last));
 }
 
 void QVCountryUtil::UpdateUserLocation() {
@@ -52,6 +55,8 @@ void QVCountryUtil::UpdateUserLocation() {
                                                 isRequestInProgress_ = false;
                                                 std::string name = ToUpper(reply.Header("country_name"));
                                                 std::string code = ToUpper(reply.Header("country_code"));
+                                                Log::Debug("Country", "{} ({}) after {:.1f} s {}", name, code,
+                                                           reply.seconds, reply.error);
                                                 if (reply.Ok())
                                                     QVPlayerPref::SetString(nowhereKey, code.empty() ? "yes" : "");
                                                 if (!name.empty()) QVPlayerPref::SetString(nameKey, name);

@@ -80,7 +80,7 @@ void QVPlayerPref::Save() {
 }
 
 void QVPlayerPref::PutValue(const std::string& key, ObjectStream::Value value) {
-    if (key.empty()) return;
+    if (key.empty()) return Log::Debug("Pref", "a value without a key");
     CreateInstance();
     ObjectStream::Value* old = store->Find(key);
     if (old && *old == value) return;

@@ -2,6 +2,7 @@
 
 #include "engine/base/Compress.h"
 #include "engine/base/Crypto.h"
+#include "engine/base/Files.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "plugins/manager/ProjectManager.h"
@@ -39,6 +40,14 @@ std::string CryptoUtil::PlainText(std::string_view text) {
     if (Result<std::string> packed = Compress::Inflate(bytes)) return *std::move(packed);
     std::string plain = DecryptBytes(bytes);
     return std::string(Utf8::WithoutMark(Compress::Inflate(plain).Or(plain)));
+}
+
+std::string CryptoUtil::PlainFile(const std::string& path) {
+    Result<std::string> text = Files::Read(path);
+    if (!text && Files::Exists(path)) Log::Warn("CryptoUtil", "{}", text.Error());
+    std::string plain = text ? PlainText(*text) : "";
+    if (text && !text->empty() && plain.empty()) Log::Warn("CryptoUtil", "{} can't be decrypted", path);
+    return plain;
 }
 
 std::string CryptoUtil::CompressToBytes(std::string_view text) {

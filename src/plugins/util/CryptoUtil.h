@@ -13,6 +13,7 @@ public:
     // What a service or a shipped file holds. It is plain when it is a text that begins with "{", "[" or a quote, else
     // packed, encrypted, or packed and then encrypted, as bytes or as Base64.
     static std::string PlainText(std::string_view text);
+    static std::string PlainFile(const std::string& path);  // empty when there is none
 
     static std::string CompressToBytes(std::string_view text);
     static std::string CompressToString(std::string_view text);  // as Base64

@@ -41,7 +41,7 @@ void PanelMenuAllianceMemberObject::EnableMember(Ptr<QV_User> user, int rank, st
     bool isLocked = user->IsAbandoned();
     Color dim = Theme::GetColor(isPlayer ? "white" : "dim");
     static constexpr const char* Medals[] = {"GoldRankLow", "SilverRankLow", "BronzeRankLow"};
-    bool hasMedal = rank <= int(std::size(Medals));
+    bool hasMedal = loyalty > 0 && rank <= int(std::size(Medals));
     SetActive(spriteRank, hasMedal);
     if (hasMedal) spriteRank->SetColor(Theme::GetColor(Medals[rank - 1]));
     labelRank->SetNumber(rank), labelRank->SetColor(hasMedal ? Color::White : dim);
@@ -102,13 +102,15 @@ void AllianceMemberList::Show(const QV_Clan& clan, UITable& table, UIScrollView&
     QV_ChatHandler* chat = QV_AsyncChat::Instance ? QV_AsyncChat::Instance->ChatHandler() : nullptr;
     ::ClanRole role = ::ClanRole::none;
     // Among all members, whatever their role: the medals are for who has done most, not for who leads.
-    auto place = [&](std::int64_t loyalty) {
-        return 1 + int(std::ranges::count_if(members, [=](const Entry& other) { return other.loyalty > loyalty; }));
+    auto place = [&](const Entry& entry) {
+        return 1 + int(std::ranges::count_if(members, [&](const Entry& other) {
+                   return other.loyalty > entry.loyalty || (other.loyalty == entry.loyalty && &other < &entry);
+               }));
     };
     for (const Entry& entry : members) {
         // Rookies have a heading too: below that of the members nobody would see who is on trial.
         if (std::exchange(role, entry.user->clanRole) != role) next()->EnableRole(role, clan.GetCount(role));
-        next()->EnableMember(entry.user, place(entry.loyalty), entry.loyalty,
+        next()->EnableMember(entry.user, place(entry), entry.loyalty,
                              chat && chat->IsUserConnected(entry.user->userName));
     }
     for (std::size_t i = used; i < rows_.size(); ++i) rows_[i]->Object().SetActive(false);

@@ -19,7 +19,7 @@ private:
     WIDGET(UILabel, labelAnswer);
     void Disabled() override;
 
-    static bool Give(const ReedemRewardData& result);  // false when there is nothing to give
+    static bool Give(ReedemRewardData& result);  // false when there is nothing to give
     void OnFriendCode(const std::string& code);
     void OnAnswer(const ReedemRewardData& result, bool isGiven);
     bool asks = false;
@@ -40,7 +40,7 @@ void RedeemField::OnButton_Redeem() {
     asks = true;
     labelAnswer->SetKey("k_CONNECT_FETCH");
     // The reward is the player's as soon as it is known, whether he still looks or not.
-    ReedemReward::Reedem(code, [field = Ref(this)](const ReedemRewardData& result) {
+    ReedemReward::Reedem(code, [field = Ref(this)](ReedemRewardData& result) {
         bool isGiven = Give(result);
         if (field) field->OnAnswer(result, isGiven);
     });
@@ -60,9 +60,11 @@ void RedeemField::OnAnswer(const ReedemRewardData& result, bool isGiven) {
     labelAnswer->SetKey("k_REDEEM_" + std::string(NameOf(why)));
 }
 
-bool RedeemField::Give(const ReedemRewardData& result) {
+bool RedeemField::Give(ReedemRewardData& result) {
     auto rewards = FromJson<std::vector<RewardItem>>(result.developerData).Or({});
-    if (result.isError || rewards.empty()) return false;
+    if (result.isError) return false;
+    result.isCollected = !rewards.empty();
+    if (!result.isCollected) return false;
     RewardAnalyser::ProcessRewardList(rewards);
     if (PlayerSaveData* save = PlayerSaveData::Instance) save->Save();
     PopupManager::Open<PanelPopupItemReward>().ShowPopup(Localize("k_REDEEM_TITLE"), "", rewards);

@@ -70,8 +70,6 @@ void PanelMenuSquadObject::RefreshSquad(const Ptr<CharacterDetails>& details) {
     eRarity rarity = details->m_characterRarity;
     bool hidden = _state == eSquadState::HIDDEN;
     textureCharacter->SetPicture(SquadLook::Portrait(details->GetCharacterTexture()));
-    if (!textureCharacter->HasPicture())
-        textureCharacter->SetPicture(SquadLook::Portrait(CharacterDetails::GetNoneCharacterTexture()));
     if (labelName) labelName->SetText(ToUpper(details->GetNameDisplay()));
     spriteType->SetSprite(GetTypeSprite(details->m_characterColors));
     ShowClassAdvantageOnPreFight(_stats && _state == eSquadState::SELECT ? _stats->classBonus : 0);

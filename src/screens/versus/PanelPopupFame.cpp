@@ -1,6 +1,7 @@
 #include "screens/versus/PanelPopupFame.h"
 
 #include "config/Localization.h"
+#include "core/PerRun.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/records/QV_Friends.h"
 #include "online/service/QV_SignedIn.h"
@@ -11,6 +12,8 @@
 #include "ui/PopupManager.h"
 
 LAYOUT_CLASS(PanelPopupFame);
+
+static PerRun<std::map<LeaderBoardCategory, LeaderboardManager::Boards>> boards;  // as they were sent last
 
 static LeaderboardManager::Player Me() {
     const PvPStatsData& versus = PlayerProgressionData::Instance->m_PvPProgressionData->m_PvPStatsData;

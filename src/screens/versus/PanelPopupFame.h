@@ -19,5 +19,4 @@ private:
     std::vector<LeaderboardPlayer> Rows();  // of the board that is shown
     LeaderBoardType type = LeaderBoardType::DAILY;
     LeaderBoardCategory category = LeaderBoardCategory::GLOBAL;
-    std::map<LeaderBoardCategory, LeaderboardManager::Boards> boards;  // as they were sent last
 };
