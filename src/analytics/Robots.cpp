@@ -1,5 +1,6 @@
 #include "analytics/Fights.h"
 #include "app/GameManager.h"
+#include "app/LaunchEvents.h"
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
 #include "characters/CharacterTypes.h"
@@ -175,7 +176,7 @@ void OnPageOpened(const std::string& popup, const CharacterDetails& robot) {
 }
 
 const Topic robots([] {
-    When(GameManager::OnGameInitializationCompleted, OnTopHeadLiners);
+    When(LaunchEvents::OnSessionBegins, OnTopHeadLiners);
     When(PanelMenuNavigationEvents::OnScreenShownEvent, [] {
         if (UIManager::StateMenu() == UIManager::MenuState::HOME) OnTopHeadLiners();
     });

@@ -216,14 +216,14 @@ const Topic session([] {
         OnCharacter_In_Deck();
     });
     When(LaunchEvents::OnTermsAccepted, [] { SendText("EULA", "Continue"); });
-    When(GameManager::OnGameInitializationCompleted, [] {
+    When(LaunchEvents::OnSessionBegins, [] {
         float seconds = float(Time::Wall()) - GameManager::Instance->m_intitalLoadingTime;
         SendText("GameLoadingOBComplete", NumberText(seconds));
         OnSessionStart();
     });
     When(QV_ServerLayer::OnServiceChosen, OnServiceChosen);
-    When(GameManager::OnGameInitializationCompleted, OnSessionStartBalances, true);
-    When(GameManager::OnGameInitializationCompleted, [] {
+    When(LaunchEvents::OnSessionBegins, OnSessionStartBalances, true);
+    When(LaunchEvents::OnSessionBegins, [] {
         OnInventorySnapshot();
         OnVersionCompare();
         if (const std::string& name = GameVariables::Instance().m_Experiment; !name.empty())

@@ -30,6 +30,7 @@
 #include "plugins/native/DeviceInfoManager.h"
 #include "plugins/prefs/QVCountryUtil.h"
 #include "plugins/util/CSVFileReader.h"
+#include "plugins/util/QVImageUtil.h"
 #include "progression/MapEvents.h"
 #include "progression/SeasonData.h"
 #include "progression/StoryModeManager.h"
@@ -75,21 +76,27 @@ Routine GameManager::EveryTimeExecution() {
     for (double latest = Time::Unscaled() + 5; !m_forceUpdateMgr->m_GameUpdateCheckCompleted; co_await NextFrame())
         if (Time::Unscaled() > latest) m_forceUpdateMgr->Decide(false);  // its pictures may never come
     PricingPlugin::Instance().RefreshPricingItems(5);  // the start waits no longer: then those of the last time count
-    double patience = GameSwitches::Now().m_SecondsForRequiredFiles;
-    auto mayWait = [until = Time::Unscaled() + patience] { return Time::Unscaled() < until; };  // else the next time
-    while (!GameVariableAPI::IsAllRequiredFilesDownload() && GameVariableAPI::FetchesRequiredFiles() && mayWait())
+    const double since = Time::Unscaled(), patience = GameSwitches::Now().m_SecondsForRequiredFiles;
+    while (!GameVariableAPI::IsAllRequiredFilesDownload() && GameVariableAPI::FetchesRequiredFiles() &&
+           Time::Unscaled() < since + patience)  // else the next time
         co_await NextFrame();
+    Log::Info("GameManager", "waited {:.1f} of {} s for the makers' files; {}", Time::Unscaled() - since, patience,
+              GameVariableAPI::IsAllRequiredFilesDownload() ? "all are there" : "some are missing");
 
     PanelSplash::Progress = 0.25f;
     NewsFeedManager::Initialize();
     RefreshOnlineLocalizationData();
     m_gameVariables->Load();
+    const GameVariables& values = *m_gameVariables;
+    QVImageUtil::FetchAhead({values.m_PvPSingleModeBGName, values.m_PvPRivalModeBGName,
+                             values.m_PvP_1v1_Config.ModeBgImageNameOrURL,
+                             values.m_PvP_Rivals_Config.ModeBgImageNameOrURL});
     ClanRulesData::Instance() = ClanRulesData::Load();
     m_gameVariables->m_GameVOData.SortGachaVOData();
     m_wareHouse->Initialiaze();
     co_await NextFrame();
     TimedGachaManager::Initialize();
-    while (PricingPlugin::Instance().IsRefreshing() && mayWait()) co_await NextFrame();
+    while (PricingPlugin::Instance().IsRefreshing()) co_await NextFrame();
     m_StoreDataManager->Initialize();
     m_playerData->m_wallet->Initialize();
     m_achivementManager->Initialize();

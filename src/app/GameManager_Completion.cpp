@@ -48,6 +48,7 @@ void GameManager::OnInitializationCompleted() {
     }
     SettleUnfinishedFights();  // first: a night repairs their robots, too
     SetDates();
+    OnSessionBegins();
     m_progressionData->m_PvPProgressionData->m_EventSpecificDataHandler.UpdateEventSpecificDataList();
     m_playerData->m_SpecialCurrencyMgr->CheckAndUpdateCurrency();
     m_playerData->m_SpecialCurrencyMgr->CheckAndUpdateCurrency2();

@@ -5,7 +5,9 @@
 
 // Some variables that the makers' service still sends have no row: LOCAL_SAVE_COUNTER, since a save that is a file
 // needs no putting off; TTL_ENABLED, since only a phone scans models; DISABLE_PVE_EVENT_REWARD_CALLBACK,
-// VALIDATE_LEVELUP_MAT_COUNT and RECENT_GACHA_OPEN_COUNT, which change nothing. analytics/Session.cpp reads those that
+// VALIDATE_LEVELUP_MAT_COUNT and RECENT_GACHA_OPEN_COUNT, which change nothing;
+// FORCE_CLOSE_EXHAUST_PERCENTAGE_PVP and INJURE_ON_FORCE_CLOSE_COOLDOWN_MINUTES, since who closes the game in a versus
+// fight must not rest shorter than who loses it. analytics/Session.cpp reads those that
 // say what is written down of players.
 
 const GameSwitches& GameSwitches::Now() {
@@ -25,4 +27,7 @@ bool GameSwitches::IsTrue(const char* variable) {
 }
 bool GameSwitches::IsFalse(const char* variable) { return engine::EqualsIgnoreCase(Trim(Text(variable)), "false"); }
 int GameSwitches::Number(const char* variable, int otherwise) { return ParseInt(Text(variable), otherwise); }
+std::int64_t GameSwitches::Long(const char* variable, std::int64_t otherwise) {
+    return ParseLong(Text(variable), otherwise);
+}
 float GameSwitches::Decimal(const char* variable, float otherwise) { return ParseFloat(Text(variable), otherwise); }

@@ -16,7 +16,7 @@ struct GameSwitches {
     std::string m_ForceUpdateConfig = Text("forceUpdateConfig");
     int m_CheckBalancingTimeIntervalInMins = Number("TIME_IN_MIN_TO_CHECK_BALANCING", 1);
     int m_CheckRunningLeagueTimeIntervalInMins = Number("TIME_IN_MIN_TO_CHECK_RUNNING_LEAGUE", 1);
-    int m_EventsRefreshIntervalSec = Number("EVENTS_REFRESH_INTERVAL_SEC", 120);
+    std::int64_t m_EventsRefreshIntervalSec = Long("EVENTS_REFRESH_INTERVAL_SEC", 120);
     bool m_loadingTipsActive = Flag("SHOW_LOADING_TEXT", true);
     bool m_loadingTextCenter = IsOne("CENTRE_LOADING_TEXT_ENABLE");
     std::string m_loadingImageUrl = Text("DOWNLOAD_LOADING_IMAGE_URL");
@@ -84,8 +84,6 @@ struct GameSwitches {
     int m_AutoFightUnlockLevel = Number("AutoFightUnlockLevel", 0);
     bool m_pvpExhaustDisabled = IsOne("DISABLE_EXHAUST_COST_PER_MINUTE");
     bool EnableInjureCharacteronForceQuit = IsOne("INJURE_CHARACTER_ON_FORCE_CLOSE");
-    int InjureOnForceQuitCoolDownTimeInMinutes = Number("INJURE_ON_FORCE_CLOSE_COOLDOWN_MINUTES", 360);
-    int ForceQuitExhaustionPercentagePVP = Number("FORCE_CLOSE_EXHAUST_PERCENTAGE_PVP", 50);
     int ForceQuitHealthPercentage = Number("FORCE_CLOSE_HEALTH_PERCENTAGE", 50);
     int m_LocalDummyBotsInVS = Number("LOCAL_DUMMY_BOTS_IN_VS", 1);
 
@@ -130,6 +128,7 @@ private:
     static bool IsOne(const char* variable, int otherwise = 0);      // so is " 1"; `otherwise` for what is no number
     static bool IsTrue(const char* variable);                        // "1" or "true"
     static bool IsFalse(const char* variable);                       // only "false"
+    static std::int64_t Long(const char* variable, std::int64_t otherwise);
     static int Number(const char* variable, int otherwise);
     static float Decimal(const char* variable, float otherwise);
     static std::string Text(const char* variable);

@@ -8,6 +8,7 @@ struct LaunchEvents {
     static inline Event<> OnVariablesReady;                        // the makers' own; the save is not read yet
     static inline Event<float /*seconds that it took*/> OnLoaded;  // content and save; this start is not counted yet
     static inline Event<> OnTermsAccepted;
+    static inline Event<> OnSessionBegins;  // he has what he had at the end of the last one
     static inline Event<> OnGameInitializationCompleted;
 
     // --- asks the hub

@@ -4,6 +4,7 @@
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterTypes.h"
 #include "config/GameVariables.h"
+#include "economy/XpLevels.h"
 #include "engine/base/Log.h"
 #include "engine/widgets/Layout.h"
 #include "fight/fighter/Contender.h"
@@ -61,6 +62,7 @@ void Menu::Fight() {
     const auto mine = Contender::Alone(TeamOf(robots[player_])), theirs = Contender::Alone(TeamOf(robots[opponent_]));
     AIDifficulty rating{.mode = eGameMode::STORY_MODE};
     rating.SetRobots(*mine[0], *theirs[0]);
+    rating.playerLevel = setup.playerLevel = XpLevels::OfPlayer();
     setup.aiDifficulty = rating.Rated(GameVariables::Instance().StoryModeConfig.AIConfig, 50);
     ::Fight::Prepare(setup, mine, theirs);
     if (GameManager::Instance) GameManager::Instance->AttemptChangeState(eGameState::GAME);

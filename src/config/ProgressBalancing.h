@@ -122,11 +122,11 @@ struct CHAR_DATA {
            MAX_STEAL_SKILL_PER_CHAR)
 };
 
-// Percentages added to a robot's values.
+// Percentages added to a robot's values. The files of other versions also have one for synergies, which have none.
 struct StatBoost {
-    float health = 0, damage = 0, critical = 0, energy = 0, block = 0, ability = 0, synergy = 0;
+    float health = 0, damage = 0, critical = 0, energy = 0, block = 0, ability = 0;
 
-    FIELDS(health, damage, critical, energy, block, ability, synergy)
+    FIELDS(health, damage, critical, energy, block, ability)
 };
 
 // What a class gains over the class that it beats, and loses against the one that beats it.

@@ -105,12 +105,14 @@ static bool PushMessage(const std::string& title, const std::string& text, const
 
 void InboxMessage::Push(const std::string& title, const std::string& text, const std::vector<RewardItem>& rewards,
                         std::int64_t endTimeStamp, const std::string& uniqueID) {
-    if (const int hours = GameVariables::Instance().InboxMessageExpiryTimeInHrs;
-        rewards.empty() && endTimeStamp < 1 && hours > 0)
-        endTimeStamp = (GameClock::Seconds() + std::int64_t(hours) * 3600) * 1000;
     std::string data = rewards.empty() ? "NO," : "YES,";
     data += endTimeStamp < 1 ? (rewards.empty() ? "NO,,," : ",,,") : "YES,,,";
     PushMessage(title, text, rewards.empty() ? data : data + PackRewards(rewards), endTimeStamp, uniqueID);
+}
+
+std::int64_t InboxMessage::EndOfNews() {
+    const int hours = GameVariables::Instance().InboxMessageExpiryTimeInHrs;
+    return hours > 0 ? (GameClock::Seconds() + std::int64_t(hours) * 3600) * 1000 : 0;
 }
 
 bool InboxMessage::PushInvite(const std::string& title, const std::string& text, std::int64_t endTimeStamp,

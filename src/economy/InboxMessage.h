@@ -36,10 +36,11 @@ public:
     static int CountUnread();
     static int CountGifts();  // that can be taken
 
-    // Without an end (milliseconds since 1970) a gift stays, and words some days; with an id it comes once.
+    // Without an end (milliseconds since 1970) it stays until he deletes it; with an id it comes once.
     static void Push(const std::string& title, const std::string& text, const std::vector<RewardItem>& rewards = {},
                      std::int64_t endTimeStamp = 0, const std::string& uniqueID = {});
-    static bool TakesInvites();  // into alliances: they are sent, received and shown
+    static std::int64_t EndOfNews();  // of words that he has read elsewhere already
+    static bool TakesInvites();       // into alliances: they are sent, received and shown
     // An alliance asks the player to come; m_productId is the invitation's id. False when it is there already.
     static bool PushInvite(const std::string& title, const std::string& text, std::int64_t endTimeStamp,
                            const std::string& inviteId);

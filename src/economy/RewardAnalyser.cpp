@@ -374,7 +374,7 @@ bool RewardAnalyser::DisplayOverdriveRewards(const PopupCallback& callback) {
         if (!reward) continue;
         const std::vector<RewardItem> brought = BroughtBy(info.Count, *reward);
         OnShowOverdriveReward(info, {brought.begin(), brought.end()}, callback);
-        FightSoundEvents::OnPlayVO("Overdrive", 0.2f);
+        FightSoundEvents::OnPlayVO("Overdrive", 0.4f);
         return true;
     }
     return false;

@@ -19,8 +19,7 @@ public:
     eCharacterNames m_opponentName = eCharacterNames::None;            // SPECIFIC
     eCharacterColors m_opponentClass = eCharacterColors::TRANSPERENT;  // CLASS_TYPE
     eRarity m_opponentRarity = eRarity::STAR_1;                        // NONE: in which he comes nearest
-    int m_opponentLevel = 0;
-    FIELDS(m_opponentType, m_opponentName, m_opponentClass, m_opponentRarity, m_opponentLevel)
+    FIELDS(m_opponentType, m_opponentName, m_opponentClass, m_opponentRarity)
 };
 
 struct TemplateNodeFight {

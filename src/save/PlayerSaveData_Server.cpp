@@ -85,6 +85,9 @@ int packing = 0, given = 0, sent = 0;
 void Send(std::string save, std::string summary, std::string syncInfo) {
     ++packing;
     std::string owner = SignedIn()->userName;
+    SyncInfo info(syncInfo);
+    info.bIsCompressed = true;
+    syncInfo = info.Pack();
     Worker::Run([=, number = ++given] {  // packing takes many frames
         std::string packed = Crypto::Base64(Compress::Lzma(save));
         MainThread::Post([=] {

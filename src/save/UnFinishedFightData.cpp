@@ -40,19 +40,10 @@ std::string UnFinishedFightData::TextOfHealth(std::string key) const {
     return Localize(key, fighters[0]->m_character->GetNameDisplay(), CharacterDetails::WholeHealth(most * 100));
 }
 
-// The three remote values: a share of the health at most, a share of the usual rest, and the longest rest.
 void UnFinishedFightData::UpdateCharactersForUnFinishedFights() {
-    const GameSwitches& switches = GameSwitches::Now();
     if (std::string text = TextOfHealth("k_FIGHT_CUT_OFF"); !text.empty()) m_untold = text;
-    for (const auto& owned : Fighters()) {
+    for (const auto& owned : Fighters())
         owned->m_character->SetHealthFactor(HealthLeft(*owned->m_character), m_gameMode);
-        if (!IsVersus()) continue;
-        owned->StartPVPCoolDown();
-        std::int64_t now = GameClock::Seconds(), rest = owned->m_PVPCoolDownTimer.TimeInSeconds() - now;
-        rest = std::min<std::int64_t>(rest * switches.ForceQuitExhaustionPercentagePVP / 100,
-                                      switches.InjureOnForceQuitCoolDownTimeInMinutes * 60);
-        owned->m_PVPCoolDownTimer.SetTimeInSeconds(now + rest);
-    }
     Reset();
 }
 

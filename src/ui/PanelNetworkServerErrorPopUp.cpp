@@ -11,7 +11,9 @@
 #include "engine/scene/Time.h"
 #include "fight/events/TutorialEvents.h"
 #include "online/frontend/AsyncGameManager.h"
+#include "online/records/QV_Player.h"
 #include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_SignedIn.h"
 #include "plugins/internet/QVInternet.h"
 #include "plugins/native/DeviceInfoManager.h"
 #include "save/PlayerData.h"
@@ -62,6 +64,11 @@ Routine PanelNetworkServerErrorPopUp::CheckNetworkConnection() {
         if (current != Kind::Offline) AsyncErrorHandler::OnAsyncNetworkErrorEvent(Kind::Offline, "");
         co_await RealSeconds(0.03);
     }
+    if (current != Kind::Offline) co_return;
+    current = Kind::Online;  // the start goes on by itself
+    StopRoutine("CheckingAnimation");
+    IsnetworkChecking = false;
+    if (networkErrorPopup) ClosePopUp(networkErrorPopup.Get());
 }
 
 void PanelNetworkServerErrorPopUp::OnAsyncError(Kind type, const std::string& emsg) {
@@ -189,7 +196,7 @@ void PanelNetworkServerErrorPopUp::OfferToPlayHere() {
 void PanelNetworkServerErrorPopUp::OnUserLock(const std::string& emsg) {
     std::string locked = AllianceManager::GetLockedProfileUsername(emsg), own = QV_AsyncMultiplayer::userName;
     if (userLockPopup || (!own.empty() && ToLower(own) != ToLower(locked))) return;
-    if (IsOnlineReady()) own = UIManager::GetUserName().empty() ? "NA" : UIManager::GetUserName();
+    if (IsOnlineReady()) own = UILabel::Plain(QV_SignedIn::Player()->name);  // a guest's, too: support looks for it
     else if (own.empty()) own = locked;
     std::string device = DeviceInfoManager::GetDeviceUniqueIdentifier();
     auto entry = [](const std::string& name, const std::string& value) {

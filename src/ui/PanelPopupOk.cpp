@@ -25,7 +25,11 @@ void PanelPopupOk::ShowPopup(const std::string& titleKey, const std::string& inf
 }
 
 void PanelPopupOk::AnimateBodyText(const std::string& text) { Write(labelInfo, text); }
-void PanelPopupOk::HideButton() { SetActive(buttonCenter, false); }
+// The text has its room then.
+void PanelPopupOk::HideButton() {
+    SetActive(buttonCenter, false);
+    if (labelInfo) labelInfo->SetPlace({0, -40}), labelInfo->SetHeight(400);
+}
 
 // There is always a button to close it with.
 void PanelPopupOk::ShowTexts(const PopupTexts& texts) {

@@ -175,7 +175,7 @@ Routine UIManager::DelayedLoadPanelDynamic(std::string path) {
     co_await NextFrame();
     PanelBase* panel = LoadPanel(path, nullptr);
     if (panel) ::RefreshTheme(panel->Object());
-    PanelConnectingEvents::OnHideConnectEvent();
+    PanelConnectingEvents::OnHideConnectEvent();  // before the answers: one may show it anew for what it asks
     if (auto answers = loading.extract(path))
         for (auto& answer : answers.mapped()) answer(panel);
 }

@@ -136,8 +136,8 @@ Routine UIManager::DelayedLoadMenu() {
         PanelMenuSquadInfo::ShowSquad(robot);
     }
     if (_stateBeforeFight == MenuState::SETTINGS) OnMenuUITransition(MenuState::SETTINGS);  // in another language now
-    if (fromShortcut) ScreenTarget{shortcut.Target()}.Open();  // home stays when that is not there
-    AttemptShowProgress(fromShortcut);
+    if (fromShortcut) ScreenTarget{shortcut.Target()}.Open();          // home stays when that is not there
+    AttemptShowProgress(fromShortcut && _stateMenu != FirstScreen());  // else nobody would tell of the fight
     HideLoading();
     RefreshTheme();
     // A new player's, too: the service would learn what he owns only with the next run.

@@ -312,7 +312,8 @@ void UIManager::BackInFight() {
     const Fight& fight = Fight::Current();
     if (_stateGame == GameState::ROUNDEND || fight.stage > Fight::Stage::On || fight.IsWonInRing())
         return OnMenuShowToastEvent();
-    if (fight.stage == Fight::Stage::On) OnGameUITransitionEvent(GameState::PAUSE);  // nothing lies over the countdown
+    const bool isCounting = GameStateMachine::State == ZELTGameState::Init;  // nothing lies over the countdown
+    if (fight.stage == Fight::Stage::On && !isCounting) OnGameUITransitionEvent(GameState::PAUSE);
 }
 
 void UIManager::OnMenuShowToast() { PanelNotificationTextEvents::AttemptShowText(Localize("k_POP_BACK_INACTIVE"), 2); }

@@ -6,7 +6,8 @@
 #include "engine/base/Ptr.h"
 #include "engine/widgets/UIView.h"
 
-// The tints of one season's look. Everything else about the look stands in the theme files of the layouts.
+// The tints of one season's look. Everything else about the look stands in the theme files of the layouts. Some wait
+// for sprites that take them: the screens keep one gold.
 struct UITheme {
     MEMBER_ENUM(UIThemeType, NONE = -1, MENU, NAV, SUBNAV, LED, LOOT, POPUP_OUTER, POPUP_INNER, POPUP_GLOW, TAB)
 

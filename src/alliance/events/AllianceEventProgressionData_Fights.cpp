@@ -456,7 +456,9 @@ void AllianceEventProgressionData::EndGroupFight(bool isWon) {
         PayForDamage(part);
         PlayerProgressionData::Instance->m_AllianceSeasonData->AddPart(MapPosition::Current().m_AllianceEvent, part);
     }
-    blow.own.Points += PointsFor(*set, index, damage);
+    const auto points = PointsFor(*set, index, damage);
+    Log::Debug("Alliance", "{} points for the fight", points);
+    blow.own.Points += points;
     blow.own.Wins += isWon;
     blow.own.CharacterList = TeamNow();
     std::vector<std::string> told = PlaceOf(m_currentNodeIndex);

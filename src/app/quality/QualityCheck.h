@@ -4,8 +4,8 @@
 
 class GameSettingsData;
 
-// Puts a level of quality in force: the player's choice, or what the machine can.
-class QualityCheck : public Component {
+// Puts a level of quality in force: the player's choice, or what the machine can. The settings ask for it.
+class QualityCheck {
 public:
     static Event<> OnQualityChanged;  // after each time
 
@@ -14,8 +14,6 @@ public:
 
     static int m_GraphicsDefaultLevel;      // what the machine can
     static float ResolutionDefaultLevel();  // of the level in force
-
-    void Start() override { Init(); }
 };
 
 // A lamp that casts shadows only where that costs little.

@@ -142,7 +142,7 @@ void NewAIController::AssignOpponent(AnimationController* controller) {
 // The team of the robot that it faces may make it fight worse, also where the map says how hard it fights: else that
 // synergy would be worth nothing there. What the one before did to it ends.
 void NewAIController::AdjustAIForSynergies() {
-    constexpr float Most = 0.9f;
+    constexpr float Most = 0.9f;  // of all nothing could be given back when another robot comes in
     const Contender& character = *Opponent()->m_ContenderRef;
     UpdateMatrixForSynergies(std::min(character.m_AIBlockReduceSynergy, Most));
     float lost = std::min(character.m_AIDifficultyReduceSynergy, Most);

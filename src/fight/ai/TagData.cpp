@@ -2,6 +2,7 @@
 
 #include "characters/CharacterTypes.h"
 #include "engine/base/Text.h"
+#include "fight/FightNumbers.h"
 #include "fight/fighter/BattleGaugeSystem.h"
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/tag/ZELTTagPlayer.h"
@@ -12,10 +13,10 @@ bool TagData::ReadParameters(const std::vector<std::string>& tagging_params) {
         if (line.starts_with('#')) continue;
         auto fields = Split(Trim(line), ',');
         if (fields.size() < 5 || fields[0] != NameOf(typeInitial)) continue;
-        tagOutFac_1 = ParseFloat(fields[1], 0);
-        tagOutFac_2 = ParseFloat(fields[2], 0);
-        tagInNormalFac = ParseFloat(fields[3], 0);
-        tagInForcedFac = ParseFloat(fields[4], 0);
+        tagOutFac_1 = ConvertToFloat(fields[1]);
+        tagOutFac_2 = ConvertToFloat(fields[2]);
+        tagInNormalFac = ConvertToFloat(fields[3]);
+        tagInForcedFac = ConvertToFloat(fields[4]);
         found = true;
     }
     return found;

@@ -51,11 +51,13 @@ void FightCommentary::PlayMatchStartCommentry(eCommentryTriggerConditions cond) 
         case Condition::CountDownFinish:
             return PlayCountDownLine();
         case Condition::TagIn:
+            StopRoutine("NoTag");
             return PlayTagInLine();
         case Condition::Knocked_out:
+            StopRoutine("NoTag");
             return PlayKnockOutLine();
-        case Condition::Tagteam_NoTag:
-            return SayWhenQuiet("TagTeam_No_Tag", 0);  // it comes once
+        case Condition::Tagteam_NoTag:  // it comes once, and waits its turn as long as it is true
+            return void(StartRoutine("NoTag", PlayDelayedVO("TagTeam_No_Tag", 0)));
         case Condition::T2T_More_Interesting:
             return SayWhenQuiet("T2T_MoreInteresting", 0.5f);
         case Condition::T2T_RoundLossCatastrophic:

@@ -83,6 +83,7 @@ void FightSounds::OnUnloadAudio() {
     audio->PauseVO(false);
     audio->StopAudio(eAudioSource::AMBIENT);
     audio->StopAudio(eAudioSource::CROWD);
+    audio->StopAudio(eAudioSource::PLAYER);  // a move may roar on until its end
     audio->UnloadAudioGroups();
 }
 

@@ -162,16 +162,28 @@ const bool rockets = Add("ShootRocket", [](Events& events, const std::string& te
 
 // A tomb stands there from the intro on, until its move takes it away.
 constexpr const char* TombName = "Tomb";
-void ShowTomb(Events& events, const std::string& clip) {
+SceneObject* ShowTomb(Events& events, const std::string& clip) {
     const std::string& robot = events.animController->CharacterDetailsRef()->m_prefabName;
-    if (!ZELTVFXManager::Instance()) return;  // nobody looks
+    if (!ZELTVFXManager::Instance()) return nullptr;  // nobody looks
     SceneObject* tomb = PartTemplate::Build("06_RobotAssets/Animations/Tombs/" + robot + "_" + clip);
-    if (!tomb) return;
+    if (!tomb) return nullptr;
     tomb->name = TombName + std::to_string(events.animController->playerNum);
     tomb->transform.SetPosition(events.transform().Position());
     tomb->transform.SetRotation(events.transform().Rotation());
     tomb->GetInChildren<PartClips>()->Play("default");
+    return tomb;
 }
+// That of a round's winner doesn't stand in the next one.
+class WinnersTomb : public Component {
+public:
+    explicit WinnersTomb(Ref<AnimationController> winner) : winner_(std::move(winner)) {}
+    void Update() override {
+        if (!winner_ || !States::IsVictory(winner_->GetState())) Destroy(&Object());
+    }
+
+private:
+    Ref<AnimationController> winner_;
+};
 SceneObject* Tomb(Events& events) { return FindObject(TombName + std::to_string(events.animController->playerNum)); }
 
 const bool tombs = Add("PlayTombAnimation",
@@ -179,7 +191,10 @@ const bool tombs = Add("PlayTombAnimation",
                            if (!Tomb(events)) ShowTomb(events, "intro");
                        }) &&
                    Add("DestroyTombStone", [](Events& events, const std::string&) { Destroy(Tomb(events)); }) &&
-                   Add("PlayMolgarWinAnimation", [](Events& events, const std::string&) { ShowTomb(events, "win"); });
+                   Add("PlayMolgarWinAnimation", [](Events& events, const std::string&) {
+                       if (SceneObject* tomb = ShowTomb(events, "win"))
+                           tomb->Add<WinnersTomb>(Ref<AnimationController>(events.animController));
+                   });
 
 // --- parts torn off
 

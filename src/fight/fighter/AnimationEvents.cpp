@@ -8,6 +8,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/scene/Time.h"
+#include "fight/FightNumbers.h"
 #include "fight/camera/GameCamera.h"
 #include "fight/camera/SpecialCamera.h"
 #include "fight/events/FightEffectEvents.h"
@@ -127,12 +128,15 @@ void AnimationEvents::CreateAnimationEventsUniqueMoves() {
     if (title && Fight::Current().setup.HasBelt()) AddEvent(title->m_StateInfo);
 }
 
-// --- Slow motion: a factor of its own beside the fight's speed, which a pause stops
+// --- Slow motion: a factor of its own beside the fight's speed, which a pause stops. The slower one of both robots
+// counts.
 
 void AnimationEvents::SetSlowMotion(float factor) {
     slowMotion_ = factor;
     if (factor == 1) slowMotionTill = 0;
-    GameStateMachine::SetSlowMotion(factor);
+    const Ref<AnimationController> other = Opponent();
+    const auto* others = other ? other->Get<AnimationEvents>() : nullptr;
+    GameStateMachine::SetSlowMotion(std::min(factor, others ? others->slowMotion_ : 1.0f));
 }
 void AnimationEvents::StartSlowMotionEffect(const std::string& scale) {
     SetSlowMotion(std::clamp(ParseFloat(scale, 1), 0.01f, 1.0f));
@@ -141,7 +145,7 @@ void AnimationEvents::EndSlowMotionEffect() { SetSlowMotion(1); }
 void AnimationEvents::FadeInToSlowMotion() { slowMotionFadeIn = true; }
 void AnimationEvents::FadeOutFromSlowMotion() { slowMotionFadeOut = true; }
 void AnimationEvents::SlowMotionEffectFor(const std::string& seconds) {
-    SlowMotionFor(SLOW_MO_VAL, ParseFloat(seconds));
+    SlowMotionFor(SLOW_MO_VAL, ConvertToFloat(seconds));
 }
 void AnimationEvents::SlowMotionFor(float factor, float realSeconds) {
     if (slowMotionTill > Time::Now() + realSeconds * factor) return;  // a longer one is under way
@@ -178,5 +182,5 @@ void AnimationEvents::StopSlowMotion() { FightSoundEvents::OnSlowMotionAudio(fal
 // --- The damage of a special move, on the clip of the one who takes it
 
 void AnimationEvents::SpecialMoveDamage(const std::string& percent) {
-    if (!percent.empty()) animController->specials.UpdateHealthOnSPDamageEvent(float(ParseInt(percent)) / 100);
+    if (!percent.empty()) animController->specials.UpdateHealthOnSPDamageEvent(ConvertToFloat(percent) / 100);
 }

@@ -3,6 +3,7 @@
 #include "app/GameTypes.h"
 #include "characters/CharacterDetails.h"
 #include "economy/Boosts.h"
+#include "engine/base/Log.h"
 #include "fight/fighter/AbilityBase.h"
 #include "fight/fighter/AbilityCollection.h"
 #include "fight/fighter/AbilityKinds.h"
@@ -17,7 +18,11 @@ bool IsCharacterTypeTrigger(eAbilityTriggerType trigger) {
     return trigger >= eAbilityTriggerType::START_1STAR && trigger <= eAbilityTriggerType::START_UNDERGROUND;
 }
 
-Ptr<AbilityBase> Fresh(eCharacterAbility id) { return AbilityCollection::Instance().GetAbility(id, true); }
+Ptr<AbilityBase> Fresh(eCharacterAbility id) {
+    Ptr<AbilityBase> ability = AbilityCollection::Instance().GetAbility(id, true);
+    if (!ability) Log::Error("Abilities", "there is no {}", NameOf(id));
+    return ability;
+}
 
 }  // namespace
 

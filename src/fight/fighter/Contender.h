@@ -86,7 +86,7 @@ private:
     void EnhanceStats(const EnhancementData& enhancement);
     float SynergyOfKind(eAbilityCategoryType category) const;
     float SynergyOfTrigger(eAbilityTriggerType trigger) const;
-    void StartSignatureMoveAbilities(int playerNum, eMyButton move, bool atStart, bool atReverseWindow, float duration);
+    void StartSignatureMoveAbilities(int playerNum, bool atStart, bool atReverseWindow, float duration);
 
     std::vector<std::pair<eEnhancementType, float>> against_;  // kinds of opponents, and factors of damage to them
     std::optional<RobotStats> withoutBoost_;                   // while one is there for this round

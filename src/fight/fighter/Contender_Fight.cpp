@@ -85,11 +85,10 @@ void Contender::CheckForAbilityTriggers(int playerNum, Trigger type, bool oppSuc
     }
 }
 
-void Contender::StartSignatureMoveAbilities(int playerNum, eMyButton move, bool atStart, bool atReverseWindow,
-                                            float duration) {
+void Contender::StartSignatureMoveAbilities(int playerNum, bool atStart, bool atReverseWindow, float duration) {
     for (const SignatureMoveAbility* slot :
          {&robot->m_SigMoveAbility1, &robot->m_SigMoveAbility2, &robot->m_SigMoveAbility3}) {
-        if (slot->abilityMove != move || slot->triggerAtStart != atStart) continue;
+        if (slot->triggerAtStart != atStart) continue;
         Ptr<AbilityBase> ability = GetSigMoveAbilityByKey(slot->abilityName);
         if (!ability || (IsNoReverse(ability->m_eAbilityType) && !atReverseWindow)) continue;
         if (duration != -1) ability->SetDuration(duration);
@@ -97,11 +96,11 @@ void Contender::StartSignatureMoveAbilities(int playerNum, eMyButton move, bool 
     }
 }
 
-// The robots have one signature move, so their slots name no card.
+// The robots have one signature move, whatever card a slot names.
 void Contender::CheckSignatureMoveAbilityTriggerZELT(int playerNum, CharacterState move, bool atStart,
                                                      bool atReverseWindow, float duration) {
     if (move == CharacterState::SpecialMove3)
-        StartSignatureMoveAbilities(playerNum, eMyButton::NONE, atStart, atReverseWindow, duration);
+        StartSignatureMoveAbilities(playerNum, atStart, atReverseWindow, duration);
 }
 
 void Contender::AbilitiesUpdate(int playerNum) {

@@ -59,7 +59,6 @@ bool Ending::CheckIfHealthIsZeroInSetState(CharacterState& newProbableState) {
 bool Ending::DecideOpponentGetUp(CharacterState& s) {
     if (!Fight::Current().teams.CanSwap(false)) {
         ResetAbilitiesOnFightEnd();
-        Notice::OnUpdateMoveEvent(1, Localize("special_finish_text"), 2);
         s = CharacterState::Corpse;
         LoseFight();
         return true;
@@ -130,7 +129,6 @@ bool Ending::DecideUserAtZero(CharacterState& s) {
     }
     ResetAbilitiesOnFightEnd();
     if (s == CharacterState::GetUp) {
-        Notice::OnUpdateMoveEvent(2, Localize("special_finish_text"), 2);
         s = CharacterState::Corpse;
     } else {
         if (me.observer && me.observer->RipCondition()) return false;
@@ -227,6 +225,7 @@ void Ending::setWinOrTitelVictoryFromCHeckZeroHealth() {
 }
 
 void Ending::WinAfterClip() {
+    Notice::OnUpdateResetEvent();
     Celebrate(true);
     me.EnableRootMotionComputer();
     LoadnPlayRobotWinVO();
@@ -253,7 +252,7 @@ void Ending::PerformRipOffOnQTESuccess(bool resetCameraSetting) {
 
     me.SetState(CharacterState::RipOff, 0.1f);
     Other()->SetState(CharacterState::RipOffReaction, 0.1f);
-    if (me.MySPCam()) me.MySPCam()->SetSPCamState(eSpCameraState::RipOff, me.specials.MoveName(CharacterState::RipOff));
+    me.specials.Film(eSpCameraState::RipOff, me.specials.MoveName(CharacterState::RipOff));
     me.footing.DisableBothRobotColliders();
     FightSoundEvents::OnRipOffAudio(true, 0.5f);
 }

@@ -168,11 +168,16 @@ void SpecialMoves::PlaceForSpecial(CharacterState value) {
 }
 
 // Its name stands in the film's lower bar, where no word of a blow takes its place.
+void SpecialMoves::Film(eSpCameraState state, const std::string& name) {
+    SpecialCamera* camera = me.MySPCam();
+    if (camera) camera->SetSPCamState(state, name);
+    if (camera && !camera->bSPCamActive) PanelGameNotificationEvents::OnUpdateMoveEvent(Side(), name, 4);
+}
 void SpecialMoves::FilmSpecial(CharacterState value, const std::string& name) {
     std::string text = value == CharacterState::SpecialMove2 ? Localize("super_txt") + " "
                        : IsSignature(value)                  ? Localize("ultra_txt") + " "
                                                              : "";
-    if (me.MySPCam()) me.MySPCam()->SetSPCamState(CameraOf(value), text + name);
+    Film(CameraOf(value), text + name);
 }
 
 std::string SpecialMoves::MoveName(CharacterState action) const {

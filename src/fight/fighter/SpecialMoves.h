@@ -6,6 +6,7 @@
 
 enum class CharacterState : int;
 enum class eCardTier : int;
+enum class eSpCameraState : int;
 
 // A fighter's special moves: one begins by connecting, being blocked or missing. One that connects is a scene of its
 // own, in which both robots follow their clips and the player taps for more or less damage.
@@ -33,6 +34,7 @@ public:
     void UpdateHealthOnSPDamageEvent(float damage);  // on the one whom it hits
     static float GetDamageMultiplierBaseOnSPReaction(CharacterState reaction);
     void FilmSpecial(CharacterState value, const std::string& name);
+    void Film(eSpCameraState state, const std::string& name);
     static void SoundBegin(CharacterState special);
     void SoundTaunt() const;
     void ReportSpecialDone(eCardTier tier, bool isAnswer);  // to the player's quests

@@ -77,8 +77,10 @@ void PanelGameNotification::InitializePanel() {
     OnSceneBeginsEvent.Add(this, &PanelGameNotification::PutAwayBlows);
     OnUpdateDamageEvent.Add(this, &PanelGameNotification::OnUpdateDamage);
     OnHealthTickEvent.Add(this, &PanelGameNotification::OnHealthTick);
-    FightEffectEvents::OnLastBlow.Add(
-        this, [](AnimationController*, float) { OnLastWordEvent(Fight::Current().rules.EndWord()); });
+    FightEffectEvents::OnLastBlow.Add(this, [](AnimationController* beaten, float) {
+        const bool isBySpecial = beaten->IsInSpecialMoveReaction() && beaten->IsDown();
+        OnLastWordEvent(isBySpecial ? Localize("special_finish_text") : Fight::Current().rules.EndWord());
+    });
     OnLastWordEvent.Add(this, &PanelGameNotification::OnLastWord);
     OnWordEvent.Add(this, &PanelGameNotification::OnWord);
     OnAlarmEvent.Add(this, &PanelGameNotification::OnAlarm);

@@ -125,7 +125,8 @@ namespace {
 struct Viewpoint {
     eMenuView state;
     glm::vec3 eye, look;
-    float slide, fromLeft = 0;
+    float slide,  // metres to the side; between two that have it the camera leaves on one and comes in on the other
+        fromLeft = 0;
 };
 constexpr Viewpoint Viewpoints[] = {{eMenuView::INTRO, {0, 2.4f, -9}, {0, 1.6f, 0}, 0},
                                     {eMenuView::HOME, {1.3f, 1.45f, -5}, {1.3f, 1.3f, 0}, 0, 0.261f},
@@ -173,8 +174,8 @@ void DressMenu(const std::string& scene, LoadMode) {
     finish->m_PPSettingsPath = PostProcessingScriptable::NormalPath;
     if (finish->IsEnabled()) finish->RefreshAssets();
     SceneObject::New("Vault", stage)->Add<VaultController>();
+    eye->transform.SetPosition(Viewpoints[1].eye), eye->transform.LookAt(Viewpoints[1].look);  // until a page asks
     stage->Add<MenuManager>()->cameraMain = eye;
-    MenuManager::Instance()->OnCameraTransition(eMenuView::HOME);
 }
 
 const bool installed = (Scenes::OnLoaded.Add(DressMenu), true);

@@ -16,8 +16,6 @@ RECORD_ASSET(CardCollection)
 
 namespace {
 
-constexpr float ThrownOut = 999;
-
 // What a robot does best grows with its rank.
 float Preference(const CharacterDetails& robot, ePreferredMove move) {
     if (robot.m_PreferredMove != move) return 1;
@@ -61,7 +59,6 @@ static float EnhancementOf(eCardTier tier, const Contender& robot) {
 float Card::GetDamage(bool isStart, bool isSubmission, const Contender& robot) const {
     const CARD_DAMAGE_DATA& n = GameVariables::Instance().CardDamageVariables;
     if (isStart && !IsCharge()) return n.DAMAGE_SP_INIT;  // whatever follows; a charge is a blow of its own
-    if (IsDecider() && !isSubmission) return ThrownOut;
     auto ofTier = [&] {
         if (isStolenSignature)
             return n.DAMAGE_STEAL_SIGNATURE * robot.robot->Skill(eItemCategory::SKILL_MATERIAL_STEAL).Factor();

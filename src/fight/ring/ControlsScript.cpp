@@ -24,6 +24,7 @@
 #include "fight/ring/RingKind.h"
 #include "fight/ring/RingLesson.h"
 #include "fight/ring/RingTuning.h"
+#include "progression/FightBase.h"
 #include "progression/MatchTypes.h"
 
 namespace {
@@ -46,10 +47,11 @@ void LoadClips(MoveSetScriptZELT& clips) {
 // meets. Other players' robots have a rule of their own.
 int LastChances(bool isPlayer) {
     const FightSetup& setup = Fight::Current().setup;
-    if (isPlayer || setup.IsTitleFight()) return 1;
-    if (setup.fightType == eFightType::FIGHT_SURPRISE) return 0;
+    if (isPlayer || FightBase::GetFightTitle(setup.fightType)) return 1;
+    if (setup.mode == eGameMode::STORY_MODE && setup.fightType == eFightType::FIGHT_SURPRISE) return 0;
     if (setup.mode == eGameMode::PVP_EVENT)  // its map has one place, which is always the last
-        return Random::Game.Chance(GameVariables::Instance().StoryModeConfig.AIConfig.VersusLastChancePercent);
+        return !FightBase::GetFightTag3v3(setup.fightType) &&
+               Random::Game.Chance(GameVariables::Instance().StoryModeConfig.AIConfig.VersusLastChancePercent);
     if (setup.isLastNode) return 1;
     const GAMEPLAY_VARIABLES& n = RingNumbers();
     return setup.playerLevel >= n.lastChanceXPStart && Random::Game.Chance(n.lastChancePercent);

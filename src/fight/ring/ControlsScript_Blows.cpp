@@ -60,6 +60,12 @@ eRingOutcome ControlsScript::Take(const Card& card, CharacterState blow, float f
     AnimationController& attacker = *other_->robot_;
     const AnimationInfo* info = attacker.Info(blow);
     attacker.blows.StopInBlow(isGrip || !info ? 0.12f : info->hitStopTime * 0.6f);
+    robot_->blows.SeeFirstHit();
+    if (!isGrip) {  // what they start counts for this blow already
+        if ((other_->hits_ + 1) % 10 == 0) other_->Raise(Trigger::COMBO_NUMBER);
+        other_->Raise(Trigger::HIT_SUCCESS);
+        other_->Raise(Trigger::ALL);
+    }
     float damage = card.GetDamage(isGrip, false, *attacker.ContenderRef()) * factor;
     robot_->m_HealthManager->DamageMe(damage, false, !isGrip, false);
     robot_->blows.PerfectKO = robot_->blows.FlawLessVictory = false;
@@ -71,9 +77,6 @@ eRingOutcome ControlsScript::Take(const Card& card, CharacterState blow, float f
     }
     other_->energy_.AddEnergyOnHit(Health());
     attacker.blows.ReportHit(blow);
-    robot_->blows.SeeFirstHit();
-    other_->Raise(Trigger::HIT_SUCCESS);
-    other_->Raise(Trigger::ALL);
     CharacterState reaction = States::ReactionTo(blow);
     bool isInBlow = role_ == eRingRole::Striking && landsIn_ > 0;  // after it he only stands there
     if (isInBlow && robot_->IsInOffense() && !isMutual) robot_->blows.BeCountered(reaction);
@@ -127,9 +130,10 @@ eRingOutcome ControlsScript::TakeOnGuard(const Card& card, CharacterState blow, 
     // Where charges can't be parried, a usual guard stops them.
     bool goesThrough = isUnstoppable || card.m_blockableType == eCardBlockableType::UNBLOCKABLE ||
                        (isCharge && RingNumbers().parryChargeEnabled);
-    bool canParry = !isUnstoppable && (!isCharge || RingNumbers().parryChargeEnabled);
+    bool canParry = !isUnstoppable && card.m_blockableType != eCardBlockableType::UNBLOCKABLE &&
+                    (!isCharge || RingNumbers().parryChargeEnabled);
     float upFor = IsPlayer() ? guard_.HeldFor() : guard_.SeenFor() - GuardRises;
-    bool isParry = guard_.MayParry() && upFor <= match_->ParryTime(isGrip) && canParry;
+    bool isParry = guard_.MayParry() && upFor <= match_->ParryTime(isCharge) && canParry;
     if (!isParry && goesThrough) {
         Say("k_RING_BROKEN");
         return eRingOutcome::Landed;
@@ -142,7 +146,7 @@ eRingOutcome ControlsScript::TakeOnGuard(const Card& card, CharacterState blow, 
         Show(eRingRole::Guarding, CharacterState::UpperBlock, {}, 0.02f);
     }
     energy_.AddEnergyOnBlock(other_->Health());
-    other_->energy_.ConsumeEnergyOnBlock();
+    if (!isGrip) other_->energy_.ConsumeEnergyOnBlock();
     other_->SetHitStreakDamagePercent(0);
     guard_.Block();
     robot_->blows.FlawLessVictory = false;
@@ -152,7 +156,7 @@ eRingOutcome ControlsScript::TakeOnGuard(const Card& card, CharacterState blow, 
     constexpr int toBlocked = int(CharacterState::LeftPunchBlockReaction) - int(CharacterState::LeftPunch);
     robot_->Show(isGrip ? CharacterState::LeftPunchBlockReaction : CharacterState(int(blow) + toBlocked), {}, 0.02f);
     robot_->myMoveSet->clips.Advance(1e-4f);
-    if (isParry) {
+    if (isParry) {  // it costs no health: that is what it is for
         ++tally.parries;
         Tell(eGameplayAction::PARRY, 2);
         Raise(Trigger::PARRY_SUCCESS);
@@ -170,6 +174,7 @@ eRingOutcome ControlsScript::TakeOnGuard(const Card& card, CharacterState blow, 
     }
     Say("k_RING_GUARDED");
     robot_->PlayCommentry(eCommentryTriggerConditions::ActionBlocked);
+    // Hands that grip nothing hurt nobody.
     float damage = isGrip ? 0 : card.GetDamage(false, false, *other_->robot_->ContenderRef()) * factor;
     if (damage > 0) robot_->m_HealthManager->DamageMe(damage, true, false, false);
     Push(-0.25f, 0.12f);

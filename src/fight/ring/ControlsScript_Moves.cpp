@@ -216,12 +216,11 @@ Routine ControlsScript::Strike(Card card) {
 
 void ControlsScript::EndHits() { hits_ = robot_->blows.comboCounter = 0; }
 
-// Each tenth blow that lands without an answer is worth something. Cards don't count: they have triggers of their own.
+// Of blows that land without an answer. Cards don't count: they have triggers of their own.
 void ControlsScript::CountHit(ControlsScript& victim) {
     victim.EndHits();
     robot_->blows.comboCounter = std::int16_t(++hits_);
     PanelGameNotificationEvents::OnUpdateComboEvent(IsPlayer() ? hits_ : 0, IsPlayer() ? 0 : hits_);
-    if (hits_ % 10 == 0) Raise(eAbilityTriggerType::COMBO_NUMBER);
     if (hits_ % RingTuning::Now().streak == 0) SetHitStreakDamagePercent(RingTuning::Now().streakBonus);
 }
 
@@ -235,7 +234,7 @@ void ControlsScript::ReportMiss(const Card& card) {
     ++tally.missed;
     Say("k_QTE_DAMAGEBAR_MISS");
     SetHitStreakDamagePercent(0);
-    energy_.ConsumeEnergyOnMiss();
+    if (!card.isSpecial()) energy_.ConsumeEnergyOnMiss();
     using T = eAbilityTriggerType;
     if (card.m_specialTier == eCardTier::SP_SUPER) return;
     Raise(card.m_specialTier == eCardTier::SP_CHARGE      ? T::CHARGE_MISS

@@ -54,7 +54,9 @@ const MoveInfo& MoveLookUpInfo::GetReverseMoveForCard(const Card& current) {
     return Find(eReversalResult::REVERSE, [&](const MoveInfo& m) { return m.m_sourceLoopType == current.m_loopType; });
 }
 const MoveInfo& MoveLookUpInfo::GetInitMoveForPin(ePinType type) {
-    return Find(eReversalResult::PIN, [&](const MoveInfo& move) { return move.m_pinType == type; });
+    const MoveInfo& move = Find(eReversalResult::PIN, [&](const MoveInfo& m) { return m.m_pinType == type; });
+    if (move.m_pinType != type) Log::Error("Ring", "there is no move for the pin {}", NameOf(type));
+    return move;
 }
 const MoveInfo& MoveLookUpInfo::GetBasicMoveForCard(const Card& card) {
     return Find(eReversalResult::BASIC, [&](const MoveInfo& m) { return m.myButton == card.m_myButton; });

@@ -46,6 +46,7 @@ using Trigger = eAbilityTriggerType;
 namespace {
 
 constexpr float FightsFrom = 0.25f;  // metres between two bodies
+constexpr float Seen = 0.35f;        // seconds
 constexpr float Surprise = 0.3f;     // seconds
 constexpr float TapsTold = 0.7f;     // seconds of a scene in which one sees what the taps were worth
 
@@ -202,6 +203,7 @@ Routine RingExchange::Hold() {
     bool takesTime = held_->IsPlayer() || CanCallPartner();  // else the player would wait for nothing
     co_await Seconds(n.grasp + Random::Game.Range(0.0f, takesTime ? n.graspMore : n.grasp));
     OpenWindow();
+    if (held_->IsPlayer() && !HasWayOut()) co_await Seconds(Seen);  // he reads that he can't answer
     co_await Until([this] { return window_ <= 0; });
 }
 
@@ -253,7 +255,6 @@ void RingExchange::OpenWindow() {
 
 // Nobody waits long for nothing, unless he may call his partner meanwhile.
 void RingExchange::GoOnSoon() {
-    constexpr float Seen = 0.35f;
     if (!CanCallPartner()) window_ = std::min(window_, Seen);
 }
 
@@ -279,12 +280,12 @@ Routine RingExchange::Finish() {
     bool isCharge = card_.m_specialTier == eCardTier::SP_CHARGE;
     bool givesUp = isCharge ? isEnd_ : card_.IsSubmission() || held_->IsBeaten();
     ++holder_->tally.done;
+    if (partner_ && holder_->Role() == eRingRole::Holding) co_await Tandem(partner_);
     RaiseBegin(false);
     if (holder_->IsPlayer()) {
         holder_->Robot().specials.ReportSpecialDone(card_.m_specialTier, answers_ > 0);
         if (const auto& fight = MapPosition::Current().m_currentFight) ++fight->m_spAttackCount;
     }
-    if (partner_ && holder_->Role() == eRingRole::Holding) co_await Tandem(partner_);
     if (card_.IsDecider()) co_await ThrowOut();
     else if (match_->Kind().hasSubmissions && givesUp) co_await Submit();
     else if (isCharge) co_await Throw(more);

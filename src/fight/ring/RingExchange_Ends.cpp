@@ -257,12 +257,14 @@ Routine RingExchange::Submit() {
     Film(*holder_, eSpCameraState::None_);
     holder_->Raise(Trigger::SUBMISSION_SUCCESS);
     ReportSuccess();
+    if (!card_.m_loopDamageMove) held_->Raise(Trigger::PIN_BREAK);
     StandApart(true);
 }
 
 // --- Over the ropes
 
-// The ropes are never far: a robot that is lifted is carried there in a cut.
+// The ropes are never far: a robot that is lifted is carried there in a cut. It costs no health: who lies outside has
+// lost.
 Routine RingExchange::ThrowOut() {
     const MoveInfo& move = MoveLookUpInfo::GetSuccessMoveForCard(card_);
     Transform &thrower = holder_->Robot().transform(), &thrown = held_->Robot().transform();
@@ -285,6 +287,7 @@ Routine RingExchange::ThrowOut() {
     if (match_->HasMate(*held_)) {
         thrown.SetPosition(from);  // where the next one comes in; he himself stays outside
         if (auto* body = held_->Robot().m_myCharacterController()) body->EnableDisableMeshRender(false);
+        if (answers_ > 0) ReportSuccess();
     }
     Win();
 }

@@ -52,7 +52,9 @@ Routine RingExchange::Tandem(AnimationController* partner) {
         partner->myMoveSet->clips.Advance(Time::Delta());
         if (hasHit || partner->myMoveSet->GetCurrentAnimationTime() < struck) continue;
         hasHit = true;
-        float damage = card.GetDamage(false, false, *partner->ContenderRef());
+        // The blow counts as the holder's, and is as strong as the partner.
+        const float strength = partner->ContenderRef()->damage / holder_->Robot().ContenderRef()->damage;
+        float damage = card.GetDamage(false, false, *partner->ContenderRef()) * strength;
         victim.m_HealthManager->DamageMe(damage, false, false, false);
         victim.blows.StopInBlow(0.12f);
         FightSoundEvents::OnPlayAudio(eAudioSource::CROWD, "crowd_intro", false, 0);

@@ -21,8 +21,8 @@ public:
     virtual void Beat(ControlsScript& loser) = 0;     // a team mate comes in; without one the match is decided
     virtual void Decide(ControlsScript& winner) = 0;  // the whole match
     virtual void ResetLadder() = 0;
-    virtual float ParryTime(bool ofGrip) const = 0;  // a guard is a parry when it is raised so short before the blow
-    virtual float Heat() const = 0;                  // a factor of damage, which ends a fight that lasts too long
-    virtual bool IsAmongFirst() const = 0;           // one of the player's first ring fights
-    virtual const RingLesson& Lesson() const = 0;    // of this moment
+    virtual float ParryTime(bool ofCharge) const = 0;  // a guard is a parry when it is raised so short before the blow
+    virtual float Heat() const = 0;                    // a factor of damage, which ends a fight that lasts too long
+    virtual bool IsAmongFirst() const = 0;             // one of the player's first ring fights
+    virtual const RingLesson& Lesson() const = 0;      // of this moment
 };

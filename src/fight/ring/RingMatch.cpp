@@ -149,12 +149,12 @@ bool RingMatch::CanGrab(eButton button) const {
 }
 
 // Against rarer opponents it is harder, for both sides.
-float RingMatch::ParryTime(bool ofGrip) const {
+float RingMatch::ParryTime(bool ofCharge) const {
     const N& n = RingNumbers();
-    const std::vector<float>& times = ofGrip ? n.m_lstParryChargeTime : n.m_lstParryTime;
+    const std::vector<float>& times = ofCharge ? n.m_lstParryChargeTime : n.m_lstParryTime;
     auto first = Fight::Current().teams.OpponentTagTeam()->GetPlayerDetails(0);
     auto rarity = std::size_t(first->m_characterRarity);
-    return rarity < times.size() ? times[rarity] : ofGrip ? n.parryChargeTime : n.parryTime;
+    return rarity < times.size() ? times[rarity] : ofCharge ? n.parryChargeTime : n.parryTime;
 }
 
 float RingMatch::Heat() const {
@@ -218,6 +218,7 @@ void RingMatch::ShowEnergy() const {
 void RingMatch::Decide(ControlsScript& winner) {
     if (std::exchange(isDecided_, true)) return;
     winner_ = &winner, endsIn_ = WordSeconds, isWon_ = &winner == player_;
+    player_->Robot().ending.ResetAbilitiesOnFightEnd();  // nobody bleeds on
     PanelGamePlayerEvents::OnEnableHudEvent(false, false);
     std::string word = Fight::Current().rules.EndWord();
     PanelGameNotificationEvents::OnLastWordEvent(word);

@@ -47,7 +47,7 @@ public:
     // Whether the player could end the fight with a grab, if the other one stood open.
     bool CanEnd() const;
     bool CanGrab(eButton card) const;  // the player, the opponent as he stands
-    float ParryTime(bool ofGrip) const override;
+    float ParryTime(bool ofCharge) const override;
     float Heat() const override;
     float Clock() const { return clock_; }  // seconds left; 0 without one
     bool IsTimeUp() const { return kind_->clock && clock_ <= 0; }

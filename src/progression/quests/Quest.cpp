@@ -150,8 +150,8 @@ void Quest::GiveUnclaimedSeasonRwds() {
     if (given.empty()) return;
     std::string title = Localize("k_SEASON_PASS_INBOX_TITLE", event_.LeagueID()),
                 info = Localize("k_SEASON_PASS_INBOX_MSG", event_.LeagueID());
-    InboxMessage::Push(title, info, {}, 0, event_.LeagueID());  // a popup tells all of it: this may go after some days
-    RewardAnalyser::CacheRewards(eGameMode::QUEST, title, info, given);  // what it was
+    InboxMessage::Push(title, info, {}, InboxMessage::EndOfNews(), event_.LeagueID());  // a popup tells all of it
+    RewardAnalyser::CacheRewards(eGameMode::QUEST, title, info, given);                 // what it was
     InboxMessage::HaveRead(event_.LeagueID());
 }
 

@@ -24,6 +24,8 @@ public:
     HANDLER(OnButton_TestFight) { UIManagerEvents::OnLoadLevelEvent("TestFight"); }
 
 private:
+    void InitializePanel() override { NewAIController::m_player2_AI = true; }
+
     VALUE(bool, isOpen, false);
     VALUE(bool, m_toggleCharacterSelect, false);  // the player's own choice, in place of the story's
     VALUE(bool, m_toggleAIBehaviour, false);

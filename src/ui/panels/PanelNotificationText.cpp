@@ -86,6 +86,7 @@ void PanelNotificationTextEvents::AttemptShowText(const std::string& text, const
     PanelNotificationText* panel = PanelNotificationText::Instance.Get();
     if (!panel) return;
     duration = std::max(duration, SecondsToRead(text) / Readable);
+    // Who presses three times reads it once, not three times in a row.
     const bool isFading = panel->textTime <= 0 || Time::Unscaled() > panel->textTime;  // then it is said again
     if (panel->coming == text || (!isFading && panel->textObject && panel->textObject->Says(text))) return;
     std::erase_if(panel->pendingNotifications, [&](auto& waiting) { return waiting.Text == text; });

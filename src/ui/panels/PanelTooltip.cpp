@@ -97,6 +97,7 @@ void PanelTooltip::ShowTooltip(SceneObject* target, int follow, const std::strin
     constexpr float Appears = 2 * TIME_TWEEN;
     const float stays = Appears + std::max(time, SecondsToRead(text));
     const bool isThere = IsShown() && _target == target && labelTooltip->Text() == text;
+    // He reads it already: it stays longer, and doesn't jump.
     if (isThere) return void(RestartRoutine("DelayedLeave", DelayedLeave(stays)));
     _target = target;
     if (!IsShown()) Enable(true);  // or it is just leaving

@@ -138,7 +138,7 @@ void PanelMenuAllianceWars::Go(eAllianceWarUIState state) {
     UIManager::OnMenuSubstateChangeEvent(isFirst ? 0 : 1);
     if (!IsTelling()) UIManager::Instance->ToggleNavigation(true, false);  // the choice of robots has hidden it
     const bool hasOwnPlace = state == eAllianceWarUIState::SELECT_NODE;
-    if (!hasOwnPlace) MenuManagerEvents::OnStageBackgroundEvent(eGameMode::ALLIANCE_WAR);
+    if (!hasOwnPlace) MenuManagerEvents::OnStageBackgroundEvent(eGameMode::ALLIANCE_EVENT);
     ShowPage(int(state));
 }
 
