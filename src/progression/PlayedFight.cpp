@@ -77,9 +77,11 @@ FightSetup SetupAt(const MapPosition& place) {
     if (const NodeFight* fight = PlayedMap::NodesFight()) {
         setup.smartness = fight->smartnessBehavior;
         if (!fight->m_opponentList.empty()) setup.aiDifficulty = fight->m_opponentList[0]->m_aiDifficulty;
-        // A ring fight may have a range of its own; 100 to 100 is none.
+        // A ring fight may have a range of its own; 100 to 100 is none. In versus the opponent is chosen for the
+        // player.
         int least = int(fight->m_aiDiffPercentageMin), most = int(fight->m_aiDiffPercentageMax);
-        bool hasRange = least < 100 && !FightRules::Of(setup.matchType)->FallsAtZero();
+        bool hasRange =
+            least < 100 && setup.mode != eGameMode::PVP_EVENT && !FightRules::Of(setup.matchType)->FallsAtZero();
         if (hasRange) setup.aiDifficulty = Random::Game.Range(least, most);
     }
     setup.isDefence = setup.IsTitleFight() && PlayerData::Instance->m_activeBeltBonusList->HasValidBelt(setup.mode);

@@ -14,6 +14,7 @@
 #include "fight/ring/RingMatch.h"
 #include "fight/ring/ai/BrakkaRandomAI.h"
 #include "fight/tag/ZELTTagManager.h"
+#include "progression/PlayedFight.h"
 #include "ui/events/UIManagerEvents.h"
 
 LAYOUT_CLASS(PanelGameCheat);
@@ -46,6 +47,8 @@ void RestAI(bool rests) {
 }
 
 std::string AboutAI() {
+    if (const auto* ai = Robot(false).Get<BrakkaRandomAI>())
+        return fmt::format("Opponent: skill {} %", ai->Difficulty());
     const auto& ai = Robot(false).m_objAIComponent;
     if (!ai) return "";
     return fmt::format("Opponent: skill {:.0f} %, aggression {:.0f} %, guards for {:.1f} s", ai->CurrentDifficulty,
@@ -90,5 +93,5 @@ void PanelGameCheat::End(bool hasPlayerWon) {
 void PanelGameCheat::OnButton_Resume() { UIManagerEvents::OnGameUITransitionEvent(UIManagerEvents::GameState::FIGHT); }
 void PanelGameCheat::OnButton_Menu() {
     OnButton_Resume();
-    UIManagerEvents::OnGameQuitPopupEvent();
+    PlayedFight::Leave();
 }

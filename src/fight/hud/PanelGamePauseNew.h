@@ -7,7 +7,7 @@ class CharacterDetails;
 class Contender;
 class ZELTTagTeam;
 
-// One robot on the pause screen; a press tells more of it. Elsewhere, with index -1, it is no more than a picture.
+// One robot on the pause screen; a press tells more of it.
 class PanelGamePauseTeamObject : public engine::UIView {
 public:
     void EnableTeam(bool player, int index, const CharacterDetails& details);

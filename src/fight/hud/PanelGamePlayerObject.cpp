@@ -94,12 +94,17 @@ void PanelGamePlayerTagObject::EnableTouch(bool enable) {
     if (auto* touch = Get<UICollider>()) touch->SetEnabled(enable);
 }
 
+// Whoever waits further back looks smaller.
+static float ScaleAt(int index, bool active) { return active ? 1 : index == 1 ? 0.8f : 0.65f; }
+
 void PanelGamePlayerTagObject::EnableTag(int i, bool p, float health, bool active,
                                          const Ptr<CharacterDetails>& details) {
     _index = _TagTeamIndex = i;
     _player = p;
     EnableTouch(_player && !active);
     objHealth->SetActive(!active);
+    objScale->transform.SetLocalScale(glm::vec3(ScaleAt(i, active)));
+    objScale->transform.SetLocalPosition({0, i > 1 ? 22 : 0, 0});
     SetHealth(health);
     if (spBar) spBar->SetValue(0);
     Object().SetActive(true);
@@ -135,7 +140,7 @@ Routine PanelGamePlayerTagObject::DelayedMoveTag(int newIndex, float offset, boo
     }
     transform().SetLocalPosition({-200, target.y, 0});
     TweenPosition::Begin(&Object(), time, target);
-    TweenScale::Begin(objScale.Get(), time, active ? 1 : newIndex == 1 ? 0.8f : 0.65f);
+    TweenScale::Begin(objScale.Get(), time, ScaleAt(newIndex, active));
     objScale->transform.SetLocalPosition({0, newIndex > 1 ? 22 : 0, 0});
     objHealth->SetActive(!active);
     if (!instant) co_await Seconds(time);
@@ -155,6 +160,9 @@ void PanelGamePlayerTagObject::PlayLockAnimation() {
 // Who asks for him while anybody strikes gets him right after. Soon after a change a word says that it is too early.
 void PanelGamePlayerTagObject::OnButton_Tag() {
     if (GameStateMachine::State == ZELTGameState::GamePaused) return;  // that was for the menu
+    if (Health() <= 0.01f) return;
+    for (SceneObject* slot : Object().Parent()->Children())  // the last one that he asks for comes
+        if (auto* other = slot->Get<PanelGamePlayerTagObject>()) other->StopRoutine("AskForSwap");
     RestartRoutine("AskForSwap", AskForSwap());
 }
 Routine PanelGamePlayerTagObject::AskForSwap() {

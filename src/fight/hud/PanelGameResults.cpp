@@ -28,6 +28,7 @@
 #include "fight/events/FightEffectEvents.h"
 #include "fight/events/FightSoundEvents.h"
 #include "fight/fighter/AnimationController.h"
+#include "fight/fighter/Contender.h"
 #include "fight/hud/DefeatText.h"
 #include "fight/hud/PanelGamePauseNew.h"
 #include "fight/match/Fight.h"
@@ -56,6 +57,7 @@
 #include "screens/items/PanelMenuItemObject.h"
 #include "screens/menu/TabBar.h"
 #include "screens/squad/PanelMenuSquadInfo.h"
+#include "screens/squad/PanelMenuSquadObject.h"
 #include "ui/MainButton.h"
 #include "ui/PanelBase.h"
 #include "ui/ParticleSpawnner.h"
@@ -162,7 +164,7 @@ private:
 
     std::vector<Ref<PanelMenuItemObject>> rewardObjects;
     int rewardCount = 0;  // tiles in use
-    std::vector<Ref<PanelGamePauseTeamObject>> squadObjects;
+    std::vector<Ref<PanelMenuSquadObject>> squadObjects;
     TabBar tabs;
     std::optional<NotificationPause> quiet;  // until all that the fight has brought is there
     bool stateVictory = false;
@@ -177,8 +179,8 @@ LAYOUT_CLASS(PanelGameResults);
 void PanelGameResults::InitializePanel() {
     for (int i = 0; i < INIT_REWARDS; ++i) GetRewardObject(i);
     for (int i = 0; i < 3; ++i) {
-        auto& card = Layout::Make<PanelGamePauseTeamObject>(*gridSquad);
-        card.DisableTeam();
+        auto& card = Layout::Make<PanelMenuSquadObject>(*gridSquad);
+        card.DisableSquad();
         squadObjects.push_back(&card);
     }
     auto hears = [this](EventData&) { TellNews(); };
@@ -587,9 +589,10 @@ void PanelGameResults::FillSquadInfo() {
     ZELTTagManager& teams = Fight::Current().teams;
     ZELTTagTeam* winner = stateVictory ? teams.PlayerTagTeam() : teams.OpponentTagTeam();
     for (int i = 0; i < int(squadObjects.size()); ++i) {
-        PanelGamePauseTeamObject& card = *squadObjects[std::size_t(i)];
-        if (winner && i < winner->PlayerCount()) card.EnableTeam(stateVictory, -1, *winner->GetPlayerDetails(i));
-        else card.DisableTeam();
+        PanelMenuSquadObject& card = *squadObjects[std::size_t(i)];
+        if (winner && i < winner->PlayerCount())
+            card.EnableSquadSelect(winner->GetPlayerDetails(i), *winner->InFight()[std::size_t(i)]);
+        else card.DisableSquad();
     }
     gridSquad->Reposition();
 }

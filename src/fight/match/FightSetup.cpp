@@ -13,12 +13,14 @@ int FightSetup::CalculateAIDifficulty(int asSet, float synergy) const {
     return std::max(0, percent - int(float(percent) * synergy));  // the makers may take off more than was set
 }
 
-// Opponents in versus were chosen for how the player has fared: theirs counts as it is.
+// Opponents in versus were chosen for how the player has fared: theirs counts as it is. What the makers add to all, the
+// opponent adds himself: his health may have changed it first.
 int FightSetup::ComputeRingDifficulty() const {
-    const EPISODE_AI_CONFIG& config = GameVariables::Instance().StoryModeConfig.AIConfig;
-    if (mode == eGameMode::PVP_EVENT) return std::max(0, aiDifficulty + config.AIDifficultyAdjustRating);
-    bool isRated = fitted && mode == eGameMode::STORY_MODE && config.UseNewAIDifficulty;
-    return CalculateAIDifficulty(isRated ? 0 : aiDifficulty, 0);
+    if (!fitted || mode == eGameMode::PVP_EVENT) return aiDifficulty;
+    EPISODE_AI_CONFIG config = GameVariables::Instance().StoryModeConfig.AIConfig;
+    config.AIDifficultyAdjustRating = 0;
+    bool isRated = mode == eGameMode::STORY_MODE && config.UseNewAIDifficulty;
+    return fitted->Compute(config, isRated ? 0 : float(aiDifficulty), 0);
 }
 
 bool FightSetup::IsTitleFight() const {

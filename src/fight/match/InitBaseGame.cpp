@@ -248,9 +248,8 @@ Routine InitBaseGame::CountOnScreens() {
 
 void InitBaseGame::CountDownFinish() {
     Fight& fight = Fight::Current();
-    if (fight.stage == Fight::Stage::Opening) fight.stage = Fight::Stage::On;
+    if (fight.stage == Fight::Stage::Opening) fight.stage = Fight::Stage::On, fight.m_fightTime = float(Time::Now());
     GameStateMachine::SetState(ZELTGameState::Fight_With_AI);
-    fight.m_fightTime = float(Time::Now());
     eTutorial step = TutorialEvents::Tutorial();
     fight.m_opponentGod = false;
     fight.m_playerGod = step == eTutorial::GAMEPLAY_3;  // the last lesson can't be lost

@@ -97,7 +97,7 @@ void ZELTLevelManager::OnPopupNetworkError(const std::string& tag, PopupButtonCl
 
 // It counts from the last blow on, also for who leaves while the robots celebrate. No board is waited for, but where
 // a live event wants its win to be safe first (`ScoreWait`): what was won is kept until the service has it, and a call
-// that fails is worth no word.
+// that fails is worth a word only where the makers say so.
 Routine ZELTLevelManager::DelayedRoundEnds(float time) {
     SwitchScreen(UIManagerEvents::GameState::ENDGAME);
     ResumePollingNotifications();  // what he has won reaches the other members at once

@@ -104,7 +104,7 @@ float ControlsScript::Distance() const {
 }
 int ControlsScript::NormalizedDistance() const {
     float free = Footing::MAX_DISTANCE_BETWEEN_ROBOTS_NORMAL - Room();
-    return int(std::clamp((Distance() - Room()) / free, 0.0f, 1.0f) * 100);
+    return int(std::nearbyint(std::clamp((Distance() - Room()) / free, 0.0f, 1.0f) * 100));
 }
 bool ControlsScript::IsOnArenaEdge() const {
     return -robot_->transform().Position().x * Facing() > RingHalfLength - AtEdge;

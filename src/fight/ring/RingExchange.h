@@ -123,6 +123,7 @@ private:
     bool isForCharge_ = false;                // it began with one, which cost nothing: what answers it hurts less
     float window_ = 0, windowLength_ = 1, overlap_ = 0, heldFor_ = 0;  // seconds
     bool isTooEarly_ = false, hasOpened_ = false, isPinning_ = false, isLastChance_ = false;
+    float ofLastChance_ = 0, ofEarly_ = 0;  // factors of this pin
     bool isKickedOut_ = false;
     bool isEnd_ = false;       // nothing helps who is held
     bool isBeltFree_ = false;  // for who has climbed

@@ -42,7 +42,7 @@ using Trigger = eAbilityTriggerType;
 namespace {
 
 constexpr float PinnedAhead = 1.1f, PinnerBeside = 0.62f;  // metres
-constexpr float PinSettles = 0.5f, CountSeconds = 0.4f, LastChanceTold = 0.8f;
+constexpr float PinSettles = 0.5f;
 constexpr float KicksOut = 0.45f, GivesUp = 1.6f, Struggles = 1.3f;
 constexpr float Jerks = 0.25f, LongestTwists = 12;  // seconds: into a hold's clip; all of them together
 constexpr float BesideRopes = 0.9f, LetsFly = 0.98f, FliesSeconds = 0.9f, FliesHigh = 0.7f, FliesFar = 4;
@@ -82,29 +82,34 @@ Routine RingExchange::Pin() {
     FightSoundEvents::OnPlayVO("Pin_Init", 0);
     co_await Seconds(PinSettles);
     bool isOut = false;
+    const GAMEPLAY_VARIABLES& n = RingNumbers();
+    ofLastChance_ = Random::Game.Range(n.PIN_LAST_CHANCE_MIN, n.PIN_LAST_CHANCE_MAX);
+    ofEarly_ = Random::Game.Range(n.PIN_EARLY_MULTI_MIN, n.PIN_EARLY_MULTI_MAX);
     while (count_ < 3 && !isOut) {
         isLastChance_ = isCountOut && count_ == 2 && held_->LastChanceNum() > 0;
         if (isLastChance_) {  // it is announced, so that nobody taps it away
             held_->TakeLastChance();
             game_.reset();
-            co_await Seconds(LastChanceTold);
+            co_await Seconds(Random::Game.Range(0.5f, 1.0f));
         }
         QTEMeter& meter = Play(MeterOfCount(isCountOut && !isLastChance_));
         co_await Ended();
         isOut = meter.IsHit() == held_->IsPlayer() && meter.type == QTEGame::EventType::PIN;
         isKickedOut_ = isOut;
-        if (isOut) {  // the bar stands for a moment: why he is up
-            co_await Seconds(RingNumbers().POST_PIN_DELAY);
+        if (isOut) {
+            FightSoundEvents::OnPinAudio(false, 0);
+            FightSoundEvents::OnPlayAudio(eAudioSource::ENVIRONMENT, "Crowd Gasp", false, 0);
+            co_await Seconds(n.POST_PIN_DELAY);  // the bar stands for a moment: why he is up
             break;
         }
         ++count_;
         FightEffectEvents::OnSetBigScreenTextEvent(std::to_string(count_), 0.65f);
         for (eAudioSource source : {eAudioSource::ENVIRONMENT, eAudioSource::VOICE_COMM1})  // a slap, and the word
             FightSoundEvents::OnPlayAudio(source, "Pin_" + std::to_string(count_), false, 0);
-        co_await Seconds(CountSeconds);
+        co_await Seconds(n.POST_PIN_DELAY);
     }
     game_.reset(), isLastChance_ = false;
-    FightSoundEvents::OnPinAudio(false, 0);
+    if (!isOut) FightSoundEvents::OnPinAudio(false, 0);
     OnPinEnds(*holder_, isCountOut, !isOut);
     if (isOut || match_->HasMate(*held_)) ReportSuccess();
     if (isOut) {
@@ -132,9 +137,8 @@ QTEMeter RingExchange::MeterOfCount(bool isCountOut) const {
     const GAMEPLAY_VARIABLES& n = RingNumbers();
     float health = held_->Health();
     if (!isHeld && (isLastChance_ || held_->LastChanceNum() > 0))  // he is kept down hardly before it is used up
-        health = n.PIN_HEALTH_PERCENT_MAX * Random::Game.Range(n.PIN_LAST_CHANCE_MIN, n.PIN_LAST_CHANCE_MAX);
-    if (!isLastChance_ && holder_->PinsEarly())
-        health *= Random::Game.Range(n.PIN_EARLY_MULTI_MIN, n.PIN_EARLY_MULTI_MAX);
+        health = n.PIN_HEALTH_PERCENT_MAX * ofLastChance_;
+    if (!isLastChance_ && holder_->PinsEarly()) health *= ofEarly_;
     int level = match_->IsAmongFirst() ? 0 : Fight::Current().setup.playerLevel;
     return QTEMeter::OfPin(count_, health, isHeld, level);
 }
@@ -143,7 +147,6 @@ QTEMeter RingExchange::MeterOfCount(bool isCountOut) const {
 Routine RingExchange::LetGo() {
     ++held_->tally.kickOuts;
     if (holder_->IsPlayer()) holder_->Energy().GiveBack(card_.m_cost * RingTuning::Now().whenHeld);
-    FightSoundEvents::OnPlayAudio(eAudioSource::ENVIRONMENT, "Crowd Gasp", false, 0);
     FightSoundEvents::OnPlayAudio(eAudioSource::VOICE_COMM1, "Pin_Out", false, 0);
     held_->Raise(Trigger::PIN_BREAK);
     held_->Show(eRingRole::Pinned, CharacterState::GetUp, "Ring_KickOut", 0.05f);
@@ -195,6 +198,7 @@ Routine RingExchange::Twist(const MoveInfo* hold, float points) {
         for (; left > 0 && !held_->IsBeaten(); --left) {
             co_await Seconds(Random::Game.Range(0.5f, 1.0f));
             co_await TwistOnce(hold, points * guard.DamageFactor());
+            ++guard.taken;
         }
         co_return;
     }

@@ -30,8 +30,9 @@ public:
     ZELTTagTeam* OpponentTagTeam() const { return m_opponentTagTeam.get(); }
     ZELTTagTeam* Team(eRobotType type) const;
 
-    // --- changing robots. The caller sees to it that the side may swap now (CanTagNow). None is swapped later, or by a
-    // clock: a player would miss the robot that he wants on the floor.
+    // --- changing robots. The caller sees to it that the side may swap now (CanTagNow). Who asks too early waits there
+    // for the moment (PanelGamePlayerTagObject). None is swapped by a clock: a player would miss the robot that he
+    // wants on the floor.
     virtual void SwapRobot(eRobotType type, int robotIndex, CharacterState nextState);
     virtual void ReassignHandlersOnTagInOut();  // binds the two active robots to each other
     void Update();                              // each frame of the fight

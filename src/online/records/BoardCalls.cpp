@@ -28,12 +28,14 @@ static Ptr<QV_LeaderboardConfig> ConfigOf(const std::string& board) {
 }
 void BoardCall::Keep(const Reply& board) const {
     board->id = lb_id;
-    if (Ptr<QV_LeaderboardConfig> config = ConfigOf(lb_id)) config->Follow(board);
+    if (Ptr<QV_LeaderboardConfig> config = ConfigOf(lb_id)) config->Follow(board), config->isDenied = false;
     QV_GameScores::OnLoadedEvent(board);
 }
 // Whoever is missing in his alliance's list hears there that he is out.
 void BoardCall::KeepRefusal(const OBException& error) const {
-    if (error.err_code == NoMember && QV_SignedIn::Clan()) AskService(GetClanMembers{QV_SignedIn::ClanId()});
+    if (error.err_code != NoMember) return;
+    if (Ptr<QV_LeaderboardConfig> config = ConfigOf(lb_id)) config->isDenied = true;
+    if (QV_SignedIn::Clan()) AskService(GetClanMembers{QV_SignedIn::ClanId()});
 }
 void ClearBoard::Keep(const Reply&) const {
     if (Ptr<QV_LeaderboardConfig> config = ConfigOf(lb_id)) config->gameScores = nullptr, config->you = nullptr;

@@ -62,6 +62,7 @@ struct QV_LeaderboardConfig {
     Ptr<QV_GameScore> you;  // the player's row
     std::int64_t totalEntries = -1;
     double totalScore = -1;
+    bool isDenied = false;  // it is an alliance's, and the service knows him in none
     bool bIsClanBased = false, bIsSessionBased = false, bIsProfileScoreBased = false, bIsLeagueBased = false;
     QV_Score_Save_Type scoreSaveType = QV_Score_Save_Type::None;
 

@@ -60,6 +60,7 @@ public:
     // they and its record are followed until both are safe, and he may give them up. Null: there is nothing to follow.
     Ptr<ScoreSubmission> SubmitFight(Ptr<EventData> event, bool always, bool isWon = true);
     Ptr<ScoreSubmission> SubmitPoints(Ptr<EventData> event, double points, Ptr<QV_LeaderboardConfig> board = {});
+    static void TellNotSent(eGameMode mode);      // of a fight that was won
     Ptr<ScoreSubmission> LastSubmission() const;  // null: none in this run
 
     // --- the events' records in the player's save, by the event's id

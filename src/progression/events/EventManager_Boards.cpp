@@ -108,7 +108,7 @@ Ptr<ScoreSubmission> EventManager::SubmitPoints(Ptr<EventData> event, double poi
 Ptr<ScoreSubmission> EventManager::LastSubmission() const { return submissions.empty() ? nullptr : submissions.back(); }
 
 // Where the makers want it so, and not of an alliance's event or war: their maps show what has counted.
-static void TellNotSent(eGameMode mode) {
+void EventManager::TellNotSent(eGameMode mode) {
     const bool isAlliance = mode == eGameMode::ALLIANCE_EVENT || mode == eGameMode::ALLIANCE_WAR;
     if (!GameSwitches::Now().WaitForScoreResponse || isAlliance) return;
     PanelNotificationTextEvents::AttemptShowText(Localize("k_SCORE_NOT_SENT"), Color(1, 1, 0), 5);

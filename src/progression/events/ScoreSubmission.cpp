@@ -6,6 +6,7 @@
 #include "core/GameClock.h"
 #include "online/records/QV_GameScore.h"
 #include "online/records/QV_League.h"
+#include "online/service/QV_SignedIn.h"
 #include "plugins/internet/Online.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
@@ -82,6 +83,8 @@ void ScoreSubmission::Save() {
 }
 
 void ScoreSubmission::OnBoard(bool isKnown) {
+    const bool hasLeft = board->IsClanBased() && (board->isDenied || !QV_SignedIn::Clan());
+    if (isTaken && hasLeft) return Save();  // another try couldn't show him his place
     if (!isKnown) return void(response = eScoreResponse::LBFailure);
     Ptr<QV_GameScore> you = event->GetLeaderboard(board->id)->you;
     const bool takesPlace = board->scoreSaveType == QV_Score_Save_Type::Replace;  // of one that may have been higher

@@ -51,7 +51,7 @@ Routine ScoreWait::Wait(Ptr<ScoreSubmission> submission, Done done) {
 // An alliance's points are kept, and sent before the next fight for it. Any other win would be lost: he may try until
 // the service has it, and an attempt without a network is none.
 void ScoreWait::AskForRetry(const ScoreSubmission& submission) {
-    const bool isBoard = submission.Status() == ScoreSubmission::eScoreStatus::Leaderboard,
+    const bool isBoard = submission.Status() == ScoreSubmission::eScoreStatus::Leaderboard && submission.IsTaken(),
                isKept = submission.Event()->mode == eGameMode::ALLIANCE_SEASONS,
                isRepeated = retries_++ >= GameSwitches::Now().WaitForScoreResponseRetryCount,
                mayRetry = !isRepeated || !isKept;

@@ -140,7 +140,10 @@ void Win(const VersusBout& bout, int unboosted) {
     PvPStatsData& stats = PvPProgressionData::Own().m_PvPStatsData;
     if (bout.isChallenge) return stats.AddRespect(bout.mode, bout.points);  // it isn't decided yet
     stats.Win(bout.mode, bout.points);
-    if (!bout.event) return Tell(bout, QV_Result_Type::Win, bout.points);
+    if (!bout.event)
+        return Tell(bout, QV_Result_Type::Win, bout.points, [](bool isSent) {
+            if (!isSent) EventManager::TellNotSent(eGameMode::PVP_EVENT);
+        });
     EventSpecificData& record = Records().Of(*bout.event);
     ++record.m_WinCount;
     record.IncrementWinsteak();

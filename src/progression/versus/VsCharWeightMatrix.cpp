@@ -10,7 +10,7 @@
 
 void VsCharWeightMatrix::Initialize() {
     const std::string path = "29_VS_Revamp/VS_CHAR_WEIGHTS.txt";
-    if (TextTable sent = TextTable::Sent(path); !sent.rows.empty()) weights_ = sent.Numbers();
+    if (auto sent = TextTable::Sent(path).Numbers(); !sent.empty()) weights_ = std::move(sent);
     else iCDNZuvioJSON::ReadInto(path, weights_);
 }
 

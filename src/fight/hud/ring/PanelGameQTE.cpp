@@ -63,7 +63,8 @@ private:
     int gone_ = 0, missed_ = 0;  // arrows; turns that failed
     bool hasFailed_ = false;     // the last of them
     ANALOG_STATE leader_{}, leaving_{}, shownKey_{};
-    float lag_ = 0;  // of the row behind its place: 1 when an arrow has just gone
+    float lag_ = 0;       // of the row behind its place: 1 when an arrow has just gone
+    float timeLeft_ = 0;  // when the last row ended: the bar moves from there
 };
 
 // A ring that shrinks towards another one, and shines when it has met it.
@@ -82,7 +83,7 @@ private:
 
     void Flash(const QTECircle& circle);
 
-    int taps_ = 0;
+    int taps_ = 0, hits_ = 0;
     float flash_ = 0;  // how much of the last tap's light is left, from 1 to 0
 };
 
@@ -93,7 +94,12 @@ public:
 
 protected:
     WIDGET(UILabel, descLabel);
+    WIDGET(UILabel, labelDamage);  // how much of it comes through
+    WIDGET(UILabel, labelCombo);   // the blows that he has taken
     WIDGET(UIProgressBar, progressBar);
+
+    int taken_ = 0;
+    float value_ = 0, shake_ = 0;
 };
 
 // Finds the one that the game of this moment needs, and counts a pin aloud.
@@ -171,6 +177,10 @@ void PanelGameQTESwing::ShowResult(const QTEMeter& meter) {
                                   std::abs(percent)));
 }
 
+static void Pop(const UILabel& label) {
+    for (UITween* tween : label.Object().GetAll<UITween>()) tween->Restart();
+}
+
 bool PanelGameQTEMatch::Show(const QTEGame& game) {
     auto* match = dynamic_cast<const QTEMatch*>(&game);
     if (!match || match->Row().empty()) return false;  // the hold ends; the headline says so
@@ -178,9 +188,10 @@ bool PanelGameQTEMatch::Show(const QTEGame& game) {
     labelDesc->SetText(Localize(game.type == Type::LADDER_DEFENSE ? "k_RING_PULL_DOWN"
                                 : game.isPlayerHeld               ? "k_RING_BREAK_FREE"
                                                                   : "k_RING_KEEP_HOLD"));
-    barTimer->SetValue(match->TimeLeft());
     Follow(*match);
     bool isNewRow = lag_ > 0 && match->Next() == 0;
+    if (!isNewRow) timeLeft_ = match->TimeLeft();
+    barTimer->SetValue(std::lerp(match->TimeLeft(), timeLeft_, isNewRow ? lag_ : 0));
     barTimer->Foreground()->SetColor(!isNewRow ? Color::White : hasFailed_ ? Wrong : Right);
     const std::vector<ANALOG_STATE>& row = match->Row();
     MakeRoom(float(row.size()));
@@ -267,6 +278,7 @@ bool PanelGameQTECircle::Show(const QTEGame& game) {
     const char* fault = FaultOf(*circle);
     labelCombo->SetText(fault ? Localize(fault) : CountOf(*circle));
     labelCombo->SetColor(fault ? Wrong : Color::White);
+    if (std::exchange(hits_, circle->Hits()) < circle->Hits()) Pop(*labelCombo);
     meshTarget->SetSize(sizeOf((circle->Target() + QTECircle::Threshold()) * (1 - HalfLine)));
     float radius = isTold ? circle->TappedAt() : circle->IsResting() ? 0.5f : circle->Radius();
     meshCircle->SetSize(sizeOf(radius * (1 + HalfLine)));
@@ -289,6 +301,12 @@ bool PanelGameQTETap::Show(const QTEGame& game) {
     if (!tap) return false;
     descLabel->SetText(Localize("k_RING_HARDEN"));
     progressBar->SetValue(tap->Value());
+    labelDamage->SetText(fmt::format("{}%", int(tap->DamageFactor() * 100)));
+    labelCombo->SetText(tap->taken ? fmt::format("x{}", tap->taken) : "");
+    if (std::exchange(taken_, tap->taken) < tap->taken) Pop(*labelCombo);
+    if (std::exchange(value_, tap->Value()) < tap->Value()) Pop(*labelDamage), shake_ = 1;
+    shake_ = std::max(0.0f, shake_ - Time::Delta() / FlashSeconds);
+    progressBar->SetPlace({shake_ * Shakes * float(std::sin(Time::Unscaled() * ShakesASecond)), 0});
     return true;
 }
 
@@ -320,6 +338,5 @@ void PanelGameQTE::Update() {
     labelPin->SetText(Localize(headline, PercentOf(*match->Exchange().Held())));
     int count = match->Exchange().IsKickedOut() ? 0 : match->Exchange().Count();
     labelCount->SetText(count ? std::to_string(count) : "");
-    if (std::exchange(count_, count) != count && count)
-        for (UITween* tween : labelCount->Object().GetAll<UITween>()) tween->Restart();
+    if (std::exchange(count_, count) != count && count) Pop(*labelCount);
 }

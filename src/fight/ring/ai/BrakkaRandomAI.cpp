@@ -5,6 +5,7 @@
 
 #include "characters/CharacterDetails.h"
 #include "config/GameVariables.h"
+#include "engine/base/Log.h"
 #include "engine/scene/Time.h"
 #include "fight/FightTypes.h"
 #include "fight/fighter/AnimationController.h"
@@ -42,6 +43,12 @@ float BrakkaRandomAI::Attention() const {
 }
 
 const RingExchange& BrakkaRandomAI::Exchange() const { return RingMatch::Current()->Exchange(); }
+
+// Switched off, it lets its guard sink.
+void BrakkaRandomAI::EnableDisableAIDecision(bool enable) {
+    m_enableAI = enable;
+    if (!enable && own_) own_->Release(eButton::BLOCK);
+}
 
 void BrakkaRandomAI::Update() {
     const RingMatch* match = RingMatch::Current();
@@ -99,10 +106,12 @@ void BrakkaRandomAI::UpdateAI() {
     const auto* fighter = Get<AnimationController>();
     const CharacterDetails& robot = *fighter->CharacterDetailsRef();
     behaviour_ = eAiBalanceInfo(robot.m_aiType), arc_ = Arc(robot.m_aiDifficultyArc), isPerfect_ = false;
-    usualDifficulty_ = Fight::Current().setup.ComputeRingDifficulty();
+    if (usualDifficulty_ < 0) usualDifficulty_ = Fight::Current().setup.ComputeRingDifficulty();
     SufferFrom(*fighter->Opponent()->ContenderRef());
     m_balanceInfo = OpponentBalanceManager::GetBalanceInfo(behaviour_);
     SetDifficulty(InitialBehaviourDiffArcDifficulty());
+    Log::Debug("AI", "{} comes with {} % of {}, by {}", robot.GetNameDisplay(), Difficulty(), usualDifficulty_,
+               NameOf(arc_));
     m_decisionTime = Mix(&Info::m_idleAfterStartEasy, &Info::m_idleAfterStartHard);
     const GAMEPLAY_VARIABLES& n = RingNumbers();
     const RingMatch* match = RingMatch::Current();
@@ -111,26 +120,26 @@ void BrakkaRandomAI::UpdateAI() {
 
 // Its team may make opponents worse.
 void BrakkaRandomAI::SufferFrom(const RobotStats& other) {
-    firstDifficulty_ = int(float(usualDifficulty_) * (1 - other.m_AIDifficultyReduceSynergy));
+    easier_ = other.m_AIDifficultyReduceSynergy;
     blocksLess_ = other.m_AIBlockReduceSynergy;
 }
 
 void BrakkaRandomAI::MeetAnother() {
     rests_ = RingNumbers().m_AIEnableDelayPlayerTag;
-    int before = firstDifficulty_;
     SufferFrom(*faced_->Robot().ContenderRef());
-    SetDifficulty(Difficulty() + firstDifficulty_ - before);
+    SetDifficulty(ofHealth_);
 }
 
 void BrakkaRandomAI::SetDifficulty(int percent) {
-    difficulty_ = std::clamp(float(percent) / 100, 0.0f, 1.0f);
+    ofHealth_ = percent;
+    const EPISODE_AI_CONFIG& config = GameVariables::Instance().StoryModeConfig.AIConfig;
+    difficulty_ = std::clamp(float(percent + config.AIDifficultyAdjustRating) * (1 - easier_) / 100, 0.0f, 1.0f);
     auto configure = [&](WeightMatrix& matrix, eAICounterMatrix easy, eAICounterMatrix hard, const char* kind) {
         matrix.ConfigureDecisionMatrix(Info::getMatrixName(easy, kind), Info::getMatrixName(hard, kind), difficulty_);
     };
     const Info& info = m_balanceInfo;
     configure(m_weightMatrix, info.m_matrixCounterEasy, info.m_matrixCounterHard, "Counter");
     configure(m_WtMat, info.m_matrixDecisionEasy, info.m_matrixDecisionHard, "Decision");
-    const EPISODE_AI_CONFIG& config = GameVariables::Instance().StoryModeConfig.AIConfig;
     if (config.AIDifficultySetBlock)
         m_weightMatrix.SetT2TBlockRate(
             std::lerp(config.AIDifficultySetBlockMin, config.AIDifficultySetBlockMax, difficulty_));
@@ -157,8 +166,8 @@ static int RangeOf(Arc arc) {
 // A careful one begins strong and tires, a fierce one the other way.
 int BrakkaRandomAI::InitialBehaviourDiffArcDifficulty() const {
     int half = RangeOf(arc_) / 2;
-    if (behaviour_ == eAiBalanceInfo::B3_Defensive) return firstDifficulty_ + half;
-    return firstDifficulty_ - (behaviour_ == eAiBalanceInfo::B2_Aggro ? half : 0);
+    if (behaviour_ == eAiBalanceInfo::B3_Defensive) return usualDifficulty_ + half;
+    return usualDifficulty_ - (behaviour_ == eAiBalanceInfo::B2_Aggro ? half : 0);
 }
 
 void BrakkaRandomAI::CheckDifficultyArc() {
@@ -178,5 +187,5 @@ void BrakkaRandomAI::CheckDifficultyArc() {
 void BrakkaRandomAI::BecomePerfect(float health) {
     isPerfect_ = health > m_balanceInfo.damage.medium && health <= 0.75f && !isPerfect_;
     m_balanceInfo = OpponentBalanceManager::GetBalanceInfo(isPerfect_ ? eAiBalanceInfo::B8_Perfect : behaviour_);
-    SetDifficulty(firstDifficulty_);
+    SetDifficulty(usualDifficulty_);
 }

@@ -23,7 +23,7 @@ class BrakkaRandomAI : public Component {
 
 public:
     void UpdateAI();  // takes on the temper of its robot
-    void EnableDisableAIDecision(bool enable) { m_enableAI = enable; }
+    void EnableDisableAIDecision(bool enable);
     int Difficulty() const { return int(difficulty_ * 100 + 0.5f); }  // percent
 
     void Created() override;
@@ -105,9 +105,11 @@ private:
     engine::Random chance_{0};
     bool m_enableAI = true;
     eAiBalanceInfo behaviour_{};
-    eAIDifficultyArc arc_{};  // how the difficulty changes with its health
-    int usualDifficulty_ = 50, firstDifficulty_ = 50;
-    float blocksLess_ = 0;  // a synergy of the player's team
+    eAIDifficultyArc arc_{};    // how the difficulty changes with its health
+    int usualDifficulty_ = -1;  // percent, drawn when it first fights
+    int ofHealth_ = 0;          // what its health has made of that
+    float easier_ = 0;          // a synergy of the player's team; what the makers add is less by it, too
+    float blocksLess_ = 0;      // a synergy of the player's team
     OpponentBalanceInfo m_balanceInfo;
     bool isPerfect_ = false;
     float difficulty_ = 0;  // 0 to 1

@@ -145,6 +145,7 @@ void BrakkaRandomAI::WatchMoves() {
         if (other.role == eRingRole::Gripping && other.lands > Time::Now()) TakeDecisionForCounterMove(other);
     } else if (other.role == eRingRole::Taunting && before != other.role) {
         Expect(eMoveType::TAUNT);
+        if (m_balanceInfo.m_DEBUG_disableCounterDecisions) return;
         Plan(wasForeseen_ ? eMoveType::TAP : m_weightMatrix.GetMoveByHash(eMoveType::TAUNT, false, chance_), 0);
     } else if (other.role == eRingRole::Guarding && before != other.role) {
         Expect(eMoveType::BLOCK);
@@ -247,8 +248,10 @@ void BrakkaRandomAI::TakeDecisionForCounterMove(const OpponentEyes::Look& seen) 
     if (answer == eMoveType::MAX || answer == eMoveType::IDLE) return;
     bool isGuard = answer == eMoveType::BLOCK;
     float parries = Mix(&Info::m_parryAttemptPercentEasy, &Info::m_parryAttemptPercentHard);
-    bool isParry = isCharge || (isBlow && (std::exchange(stopSpam, false) || chance_.Chance(parries)));
-    if (isGuard && !isGuarding && isParry) {
+    auto wantsParry = [&] {
+        return isCharge || (isBlow && (std::exchange(stopSpam, false) || chance_.Chance(parries)));
+    };
+    if (isGuard && !isGuarding && wantsParry()) {
         // Whoever charges at his guard has done what the screen says.
         waitsToParry_ = !isCharge || charge_ != own_->Other().Blows();
         return;

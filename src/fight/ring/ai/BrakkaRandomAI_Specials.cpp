@@ -239,7 +239,7 @@ eButton BrakkaRandomAI::Answer() const {
 // Beginners meet an easier game.
 bool BrakkaRandomAI::WantsToAnswer() {
     eButton answer = Answer();
-    if (answer == eButton::MAX) return false;
+    if (answer == eButton::MAX || m_balanceInfo.m_DEBUG_disableReactionDecisions) return false;
     const GAMEPLAY_VARIABLES& n = RingNumbers();
     int level = Exchange().Answers() > 0 ? n.AIRevOfReversalLevel : n.AIReversalLevel;
     if (Fight::Current().setup.playerLevel < level || RingMatch::Current()->IsAmongFirst()) return false;

@@ -48,7 +48,7 @@ public:
     // Shares from 0 to 1, in place of what the tables say.
     void SetT2TBlockRate(float share);
     void SetChargeParryRate(float share);
-    void AdjustT2TBlockRate(float factor);  // of what they say
+    void AdjustT2TBlockRate(float factor);  // of what they say: taken from the rate itself it would count twice
 };
 
 // What it does by itself.

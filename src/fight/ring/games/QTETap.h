@@ -12,6 +12,7 @@ public:
 
     float Value() const { return value_ / Most; }  // how hard he is, from 0 to 1
     float DamageFactor() const;                    // of the blows that he takes
+    int taken = 0;                                 // of them
 
 private:
     static constexpr float Most = 100;
