@@ -46,7 +46,7 @@ public:
     // An opponent about as strong as `rating` says.
     Ptr<OpponentData> GetOpponentClosestToRating(float rating, const TemplateOpponent& wanted, eRarity baseRarity,
                                                  eRarity maxRarity, bool isTitleFight, const Names& exclude,
-                                                 bool maleOnly, bool showLogs = false) const;
+                                                 bool maleOnly) const;
 
 private:
     void AddClassSynergies();

@@ -15,6 +15,7 @@
 #include "economy/Stock.h"
 #include "economy/TimedItems.h"
 #include "economy/Warehouse.h"
+#include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "online/records/QV_Player.h"
 #include "online/service/QV_SignedIn.h"
@@ -46,6 +47,7 @@ void Hold(ItemInventory& items, const Ptr<OwnedGachaReRoll>& reroll) {
 bool PlayerInventory::Add(const Thing& thing) {
     if (m_ItemsInventory->Add(thing)) return true;
     if (ItemFamily::Find(thing)) m_StashInventory->AddItemsToStash(Make<OwnedItem>(thing));
+    else Log::Error("Inventory", "the catalogue lacks {} {} {}", NameOf(thing.category), thing.a, thing.b);
     return false;
 }
 

@@ -350,19 +350,27 @@ void RewardAnalyser::TakeBackOverdrive(eCharacterNames id, eRarity rarity, int c
     const Reward* reward = Warehouse::Instance().MyOverDriveRwdData->GetRewardForRarity(rarity);
     if (info == overdriveRewards.end() || !reward) return;
     count = std::min(count, info->Count);
-    for (const RewardItem& item : BroughtBy(count, *reward)) RerollItem(ItemInfo(item), item.m_quantity);
+    for (RewardItem& item : info->Items) {
+        const int part = item.m_quantity * count / info->Count, boost = item.m_boost * count / info->Count;
+        if (item.IsMoney()) PlayerData::Instance->m_wallet->AttemptDebit(eCurrency(item.m_subType1), part + boost, "");
+        else RerollItem(ItemInfo(item), part);
+        item.m_quantity -= part, item.m_boost -= boost;
+    }
     if ((info->Count -= count) < 1) overdriveRewards.erase(info);
     Changed(SaveChanges::XP_LEVEL);
 }
 
 void RewardAnalyser::CacheOverdrive(eCharacterNames id, eRarity rarity, int count) {
+    const Reward* reward = Warehouse::Instance().MyOverDriveRwdData->GetRewardForRarity(rarity);
+    if (!reward) return;
     Changed(SaveChanges::XP_LEVEL);
-    for (OverdriveInfo& info : overdriveRewards)
-        if (info.ID == id && info.Rarity == rarity) {
-            info.Count += count;
-            return;
-        }
-    overdriveRewards.push_back({id, rarity, count});
+    const std::vector<RewardItem> brought = AsGivenNow(BroughtBy(count, *reward));
+    auto known =
+        std::ranges::find_if(overdriveRewards, [=](auto& one) { return one.ID == id && one.Rarity == rarity; });
+    if (known == overdriveRewards.end()) return overdriveRewards.push_back({id, rarity, count, brought});
+    known->Count += count;
+    for (std::size_t i = 0; i < std::min(brought.size(), known->Items.size()); ++i)
+        known->Items[i].m_quantity += brought[i].m_quantity, known->Items[i].m_boost += brought[i].m_boost;
 }
 
 bool RewardAnalyser::DisplayOverdriveRewards(const PopupCallback& callback) {
@@ -371,9 +379,9 @@ bool RewardAnalyser::DisplayOverdriveRewards(const PopupCallback& callback) {
         overdriveRewards.erase(overdriveRewards.begin());
         Changed(SaveChanges::XP_LEVEL);
         const Reward* reward = Warehouse::Instance().MyOverDriveRwdData->GetRewardForRarity(info.Rarity);
-        if (!reward) continue;
-        const std::vector<RewardItem> brought = BroughtBy(info.Count, *reward);
-        OnShowOverdriveReward(info, {brought.begin(), brought.end()}, callback);
+        if (info.Items.empty() && reward) info.Items = BroughtBy(info.Count, *reward);  // an older save's
+        if (info.Items.empty()) continue;
+        OnShowOverdriveReward(info, {info.Items.begin(), info.Items.end()}, callback);
         FightSoundEvents::OnPlayVO("Overdrive", 0.4f);
         return true;
     }

@@ -27,8 +27,9 @@ struct CachedReward {
 struct OverdriveInfo {
     eCharacterNames ID = eCharacterNames::None;
     eRarity Rarity = eRarity::NONE;
-    int Count = 0;  // copies beyond the first
-    FIELDS(ID, Rarity, Count)
+    int Count = 0;                  // copies beyond the first
+    std::vector<RewardItem> Items;  // what they have brought, with the boosts of that moment
+    FIELDS(ID, Rarity, Count, Items)
 };
 
 // The one door through which anything reaches the player: rewards of every mode, loot, level-ups and purchases.

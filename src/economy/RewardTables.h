@@ -86,20 +86,17 @@ struct RewardGenerator {
 
 struct RewardDifficulty {  // eRewardTypes
     std::vector<RewardList> m_rewardTypes = std::vector<RewardList>(4);
-    std::vector<RewardList> m_VIPRewadTypes;
-    FIELDS(m_rewardTypes, m_VIPRewadTypes)
+    FIELDS(m_rewardTypes)
     const RewardList& Of(eRewardTypes type) const;  // an empty one when the table lacks it
 };
 struct RewardDifficulty_PvE {  // ePvERewardTypes
     std::vector<RewardList> m_rewardTypes = std::vector<RewardList>(3);
-    std::vector<RewardList> m_VIPRewadTypes;
-    FIELDS(m_rewardTypes, m_VIPRewadTypes)
+    FIELDS(m_rewardTypes)
     const RewardList& Of(ePvERewardTypes type) const;
 };
 struct RewardDifficulty_Alliance {  // eAllianceRewardTypes
     std::vector<RewardList> m_rewardTypes = std::vector<RewardList>(3);
-    std::vector<RewardList> m_VIPRewadTypes;
-    FIELDS(m_rewardTypes, m_VIPRewadTypes)
+    FIELDS(m_rewardTypes)
     const RewardList& Of(eAllianceRewardTypes type) const;
 };
 

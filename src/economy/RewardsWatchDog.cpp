@@ -18,5 +18,3 @@ void RewardsWatchDog::Update(const std::function<void(const List<QV_LeagueReward
     prevTimestamp = Rewards.empty() ? 0 : Time::Unscaled();
     if (!Rewards.empty()) offer(List<QV_LeagueRewardData>(Rewards));
 }
-
-void RewardsWatchDog::Clear() { Rewards.clear(), prevTimestamp = 0; }

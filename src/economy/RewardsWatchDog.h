@@ -11,7 +11,6 @@ class RewardsWatchDog {
 public:
     void AddRewards(const List<QV_LeagueRewardData>& rewards);  // those that are still due, each once
     void Update(const std::function<void(const List<QV_LeagueRewardData>&)>& offer);
-    void Clear();
 
 private:
     List<QV_LeagueRewardData> Rewards;

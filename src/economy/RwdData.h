@@ -19,7 +19,6 @@ public:
 
     std::vector<RwdCondition> conditions;
     std::string coop_id;  // of the common target that it stands for
-    std::string Tag;
     std::vector<RewardItem> rewards;
     bool bRewarded = false;
 

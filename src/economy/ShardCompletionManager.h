@@ -17,5 +17,5 @@ public:
     void LoadData(std::string_view text);
 
     OrderedMap<GachaType, int> m_ShardCompletionInfo;
-    int m_MaxShardCompletionCount = 0;  // 0: there is no such limit, and nothing is completed
+    int m_MaxShardCompletionCount = 0;  // 0: no such limit, else what versus promises would never come
 };

@@ -24,9 +24,13 @@ void StashInventory::AddItemsToStash(const Ptr<OwnedItem>& item, std::int64_t en
 
 void StashInventory::UpdateStashItems() {
     auto isOver = [](OwnedItem& item) { return item.m_Timer.UpdateTime() < 1; };
-    for (const auto& item : m_StashList)
-        if (isOver(*item)) EconomyEvents::OnStashLeft(*item, false);
-    if (m_StashList.Update(isOver)) PlayerInventory::OnStashChangedEvent();
+    const std::size_t before = m_StashList.size();
+    for (std::size_t i = before; i-- > 0;) {
+        if (!isOver(*m_StashList[i])) continue;
+        EconomyEvents::OnStashLeft(*m_StashList[i], false);  // it still counts among those that he has
+        m_StashList.End(i);
+    }
+    if (m_StashList.Update(isOver) || m_StashList.size() != before) PlayerInventory::OnStashChangedEvent();
 }
 
 void StashInventory::RemoveFromStash(int index, bool refresh) {

@@ -19,6 +19,11 @@ public:
     }
     void Read(const Ptr<Entry>& entry, bool isOver) { isOver ? ended_.push_back(entry) : this->push_back(entry); }
 
+    void End(std::size_t index) {
+        ended_.push_back(this->at(index));
+        this->erase(this->begin() + std::ptrdiff_t(index));
+    }
+
     template <class Test>
     void Forget(Test test) {  // of those that have ended
         Take(ended_, test);

@@ -144,7 +144,8 @@ void EpisodeData::IdentifyRootAndTailNodes(EpisodeDifficulty& difficulty) {
     }
 }
 
-// "HARDinf1;node inf3;influencer inf4;influencer inf2;node ..." for each difficulty, between "inf0;".
+// "HARDinf1;node inf3;influencer inf4;influencer inf2;node ..." for each difficulty, between "inf0;". Whatever is
+// skipped is told: else a text that was cut would lend nothing, and nobody would know why.
 bool EpisodeData::LoadNodeInfluenceData() {
     for (EpisodeDifficulty& difficulty : m_difficulty)
         for (const auto& node : difficulty.Nodes) node->m_InfluenceData = {};

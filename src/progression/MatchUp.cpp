@@ -72,9 +72,12 @@ bool MatchUp::IsFairChoice() const {
     if (!DoGendersCount(MapPosition::Mode())) return false;
     float rating = 0;
     for (auto& opponent : opponents_) rating = std::max(rating, opponent->m_CharRating);
-    auto isMatch = [&](auto& robot) { return GetEligible(robot) && robot->m_CharRating >= rating; };
-    return std::ranges::count_if(PlayerData::Instance->AllCharacters(), isMatch) >=
-           LeastWhoFit(PlayerCount(), rules_.Get());
+    std::vector<Ptr<CharacterDetails>> fit = PlayerData::Instance->AllCharacters();
+    std::erase_if(fit, [&](auto& robot) { return !GetEligible(robot) || robot->m_CharRating < rating; });
+    auto isMale = [](auto& robot) { return robot->m_IsMale; };
+    const bool hasBoth = std::ranges::any_of(fit, isMale) && !std::ranges::all_of(fit, isMale);
+    return std::ssize(fit) >= LeastWhoFit(PlayerCount(), rules_.Get()) &&
+           (hasBoth || !FightBase::GetFightTagMix(fight_.m_fightType));
 }
 
 // Where he stands that is saved at once: he may close the game before he fights. An alliance's maps never ask.

@@ -48,7 +48,7 @@ Ptr<OpponentData> AtRating(SquadInfo robot, float rating) {
 Ptr<OpponentData> CharMasterCollection::GetOpponentClosestToRating(float rating, const TemplateOpponent& wanted,
                                                                    eRarity baseRarity, eRarity maxRarity,
                                                                    bool isTitleFight, const Names& exclude,
-                                                                   bool maleOnly, bool showLogs) const {
+                                                                   bool maleOnly) const {
     const StoryModeProgressionData* story = StoryModeProgressionData::Of(-1);
     if (story && (isTitleFight || wanted.m_opponentType == eOpponentType::RIVAL)) {
         SquadInfo rival(story->m_currentRivalCharacter, story->m_currentRivalRarity);
@@ -75,8 +75,7 @@ Ptr<OpponentData> CharMasterCollection::GetOpponentClosestToRating(float rating,
     if (nearest > enough) found.resize(std::min<std::size_t>(found.size(), 3)), enough += nearest;
     std::erase_if(found, [&](const auto& opponent) { return distance(opponent) > enough; });
     auto& chosen = Random::Game.Pick(found);
-    if (showLogs)
-        Log::Info("Story", "rating {}: {} at {}", rating, chosen->m_characterDetails->GetCharacterKey(),
-                  chosen->m_characterDetails->m_CharRating);
+    Log::Debug("Story", "rating {}: {} at {}", rating, chosen->m_characterDetails->GetCharacterKey(),
+               chosen->m_characterDetails->m_CharRating);
     return chosen;
 }

@@ -99,8 +99,10 @@ private:
         node->m_EnhancementChoices = plan.m_EnhancementChoices;
         node->m_nodeFightList.clear();
         if (plan.m_nodeType == eNodeType::REWARD_ONLY) AddRewards(node->m_nodeReward, eRewardTypes::QUEST_NODE_REWARD);
-        if (plan.m_nodeType == eNodeType::FIGHT_REWARD)
+        if (plan.m_nodeType == eNodeType::FIGHT_REWARD) {
             if (const TemplateNodeFight* fight = PickFight(plan.m_nodeFightList)) AddFight(*node, *fight, isTitle);
+            else node->m_nodeFightList.push_back(engine::Make<NodeFight>());  // a saved node has one
+        }
         if (plan.m_nodeType == eNodeType::CHOICE_NODE) {
             std::vector<TemplateNodeFight> candidates = plan.m_nodeFightList;
             Random::Game.Shuffle(candidates);

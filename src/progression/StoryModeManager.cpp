@@ -103,6 +103,7 @@ void StoryModeManager::UnlockNewStoryCheck() {
     if (!story || story->m_seasonProgressionData.empty()) return;
     SeasonProgressionData& season = story->m_seasonProgressionData.back();
     if (season.m_episodes.empty()) return;
+    // Whoever has won it on a harder difficulty only has finished the tour as well, and may have waited for his level.
     bool isWon = std::ranges::any_of(season.m_episodes.back().m_difficultyProgressionData,
                                      [](auto& difficulty) { return !difficulty.m_TraversedNodePathsStr.empty(); });
     if (isWon) UnlockStory(last + 1);

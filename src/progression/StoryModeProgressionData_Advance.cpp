@@ -71,6 +71,7 @@ int StoryModeProgressionData::UnlockNextNodeForDefaultStory() {
 void StoryModeProgressionData::EndEpisode(bool countsAsAchievement) {
     m_prevDifficultyIndex = m_currentDifficultyIndex;
     m_currentNodeIndex = 0;
+    GetSeasonData(-1)->m_titleOfferItem.clear();  // each map has a title of its own, and an offer before it
     GetEpisodeData(m_currentSeasonIndex, m_currentEpisodeIndex)->SetStatus(eStatus::COMPLETED);
     QuestCallbackManager& quests = GameParts::Quests();
     quests.m_onEpisodeComplete(MapPosition::Mode());
@@ -125,7 +126,6 @@ void StoryModeProgressionData::RecordWay(DifficultyProgressionData& difficulty) 
     difficulty.m_CurrentTraversingPath.clear();
     difficulty.m_status = eStatus::COMPLETED;
     CountRun(difficulty);
-    GetSeasonData(-1)->m_titleOfferItem.clear();  // each map has a title of its own, and an offer before it
 }
 
 int StoryModeProgressionData::UnlockNextNodeNormalExtendedStory() {
@@ -178,6 +178,7 @@ bool StoryModeProgressionData::UnlockNextNodeBranchingExtendedStory() {
 
 void StoryModeProgressionData::OpenNextExtendedEpisode() {
     SeasonProgressionData& season = *GetSeasonData(-1);
+    // Episodes are played again in any order: the last missing place is seldom in the last one.
     if (season.IsAllNodesCaptured()) HandleSeason100CompletionReward();
     if (IsAllNodesCaptured()) HandleStory100CompletionRewards();
     if (auto* next = season.GetEpisodeData(m_currentEpisodeIndex)) {

@@ -126,8 +126,7 @@ void StoryModeProgressionData::AssignRivalForNewSeason(int index, bool isChosen)
 void StoryModeProgressionData::ReplaceOpponent(int episode, int difficulty, int node, SquadInfo robot, int fight,
                                                int index) {
     auto opponent = GetSeason()->GetEpisode(episode)->GetNode(difficulty, node)->GetOpponent(fight, index);
-    opponent->InitDetails();
-    float rating = opponent->m_characterDetails->m_CharRating;
+    float rating = opponent->MakeDetails()->m_CharRating;  // without the map's growth, which comes to the new one, too
     opponent->Replace(robot.ID, robot.Rarity);
     opponent->MatchRating(rating);
     DifficultyProgressionData* saved = GetDifficultyData(m_currentSeasonIndex, episode, difficulty);
@@ -177,9 +176,8 @@ void StoryModeProgressionData::TakeAwayRival(int difficulty, SquadInfo other) {
                 for (int k = 0; auto opponent = node->GetOpponent(fight, k); ++k) {
                     if (opponent->m_eName != m_currentRivalCharacter) continue;
                     SquadInfo robot = StandIn(season->GetEpisode(episode)->GetDifficulty(difficulty), other);
-                    opponent->InitDetails();
-                    ReplaceOpponent(episode, difficulty, i,
-                                    WithFewStars(robot, opponent->m_characterDetails->m_CharRating), fight, k);
+                    ReplaceOpponent(episode, difficulty, i, WithFewStars(robot, opponent->MakeDetails()->m_CharRating),
+                                    fight, k);
                     TakeBackWords(*node, *node->m_nodeFightList[std::size_t(fight)], m_currentRivalCharacter);
                 }
 }

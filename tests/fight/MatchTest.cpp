@@ -222,7 +222,7 @@ TEST(Match, TheSetDifficultyCountsAndElseTheStrongerSideMeetsLess) {
     changed.StoryModeConfig.AIConfig.UseNewAIDifficulty = false;
     changed.StoryModeConfig.AIConfig.AIDifficultyAdjustRating = 5;
     setup.mode = eGameMode::PVP_EVENT, setup.aiDifficulty = 70;
-    EXPECT_EQ(75, setup.ComputeRingDifficulty());
+    EXPECT_EQ(70, setup.ComputeRingDifficulty()) << "what is added to all, the opponent adds himself";
 }
 
 TEST(Match, AnAlliancesOpponentsFightAsHardAsTheirMapSays) {

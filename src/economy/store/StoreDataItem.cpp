@@ -6,6 +6,7 @@
 #include "characters/PlayerInventory.h"
 #include "economy/Gacha.h"
 #include "economy/ItemCategory.h"
+#include "economy/ItemFamily.h"
 #include "economy/TimedItems.h"
 #include "economy/Warehouse.h"
 #include "economy/billing/QVBillingClient.h"
@@ -136,11 +137,13 @@ static bool HasUseFor(const StoreDataItem& item, const PlayerData* player) {
     return eSeasonPassType(item.m_subType1) == running && !(player && player->m_PlayerInventory->GetSeasonPassOwned());
 }
 
-// Of a pack that this version doesn't know nobody would get anything.
+// Of a pack or a thing that this version doesn't know nobody would get anything.
 static bool HoldsSomething(const StoreDataItem& item) {
     auto isKnown = [](int bundle) { return bool(Warehouse::Instance().BundleCollection->GetBundlePack(bundle)); };
     if (item.m_ItemCategory == eItemCategory::CONTAINER) return std::ranges::all_of(item.containerBundleList, isKnown);
-    return item.m_ItemCategory != eItemCategory::ITEM_BUNDLE || isKnown(item.m_subType1);
+    if (item.m_ItemCategory == eItemCategory::ITEM_BUNDLE) return isKnown(item.m_subType1);
+    return !ItemFamily::Of(item.m_ItemCategory) ||
+           ItemFamily::Find({item.m_ItemCategory, item.m_subType1, item.m_subType2});
 }
 
 // ---- For whom it is listed ----

@@ -317,6 +317,7 @@ void Renderer::Draw(int pixelWidth, int pixelHeight, bool again) {
     } else {
         DrawList list = SceneList(*camera);
         Lamps lamps = SceneLamps(*camera, look.shadowCenter, MostLamps);
+        if (lamps.shadow < 0 && !lamps.places.empty()) lamps.shadow = 0;  // robots always stand on their shadows
         m.finish.Draw(DrawLight(m, list, view, look, lamps, camera, false, smooth, 2048), 0, {pixelWidth, pixelHeight},
                       look, view, false, !smooth);
         m.count.solids = int(list.items.size()), m.count.drawCalls = m.solids.DrawCalls();

@@ -147,7 +147,7 @@ void ArenaManager::OnSetBigScreen(const AnimationController& robot, const std::s
 
 void ArenaManager::OnSetBigScreenText(const std::string& text, float seconds) {
     ArenaStage::Current()->Excite(1);
-    ShowOnScreens({.title = text}, seconds);
+    ShowOnScreens({.title = text, .ink = Color::White}, seconds);
 }
 
 void ArenaManager::OnBigScreenShatter() {

@@ -4,6 +4,7 @@
 
 #include "app/quality/QualityCheck.h"
 #include "characters/CharacterTypes.h"
+#include "characters/ShowTypes.h"
 #include "engine/base/Log.h"
 #include "engine/render/Drawable.h"
 #include "engine/render/Light.h"
@@ -16,6 +17,8 @@
 #include "fight/arena/ArenaScreen.h"
 #include "fight/body/SolidPart.h"
 #include "fight/events/FightSoundEvents.h"
+#include "fight/match/Fight.h"
+#include "fight/match/FightSetup.h"
 #include "fight/vfx/EffectBook.h"
 #include "fight/vfx/VFXTypes.h"
 
@@ -301,12 +304,13 @@ bool ArenaStage::ReadCrowd(const engine::TextLine& line, std::string& wrong) {
 bool ArenaStage::ReadRope(const engine::TextLine& line, std::string& wrong) {
     glm::vec3 from(0, 1, 0), to(0, 1, 0);
     float thick = 0.055f;
-    std::string paint = "floor";
+    std::string paint = "floor", ofShow;  // "showpaint": on a show's evening
     engine::TextLine numbers = line;
     std::erase_if(numbers.values, [&](const auto& word) {
-        if (word.first != "paint") return false;
-        return paint = word.second, true;
+        if (word.first == "paint") return paint = word.second, true;
+        return word.first == "showpaint" && (ofShow = word.second, true);
     });
+    if (!ofShow.empty() && Fight::Current().setup.show >= eShowType::ANNIVERSARY) paint = ofShow;
     if (!Words{{{"from", {&from.x, 3}}, {"to", {&to.x, 3}}, {"thick", {&thick, 1}}}, {}}.Read(numbers, wrong))
         return false;
     for (float side : {1.0f, -1.0f}) {

@@ -89,6 +89,10 @@ void RobotBody::Build() {
         }
         shown->solids.push_back({piece.mesh, own.at(piece.paint.Get())});
     }
+}
+
+// Once it is listed itself: they follow what it has done in the same frame.
+void RobotBody::Created() {
     if (look_->lowerArms != 0) AddLowerArms();
 }
 

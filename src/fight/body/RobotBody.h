@@ -71,6 +71,7 @@ public:
 
 private:
     void Build();
+    void Created() override;
     void AddOrbs();
     void AddLowerArms();
     void Follow(MoveSetScriptZELT& moves);

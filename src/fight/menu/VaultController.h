@@ -24,7 +24,8 @@ public:
     void PlayArmsAnim(const std::string& anim);  // Open, OpenFast, Close, CloseFast, CloseSparks
     void SetParticles(eVaultParticleType type);
     void PlaySetParticle();
-    // Rays behind who has come out, so many metres, as long as he is shown.
+    // Rays behind who has come out, so many metres, as long as he is shown. There is no sheen over him: he is seen in
+    // his own colours from the first moment.
     void Celebrate(const Color& color, float behind = 1.2f);
     glm::vec3 LootTarget() const { return {0, 0.14f, 0}; }  // in the arms' grip
     glm::vec3 LootIdle() const { return {0, 0.62f, 0}; }

@@ -251,6 +251,7 @@ Routine RingExchange::Submit() {
         FightSoundEvents::OnPlayAudio(eAudioSource::VOICE_COMM1, "Pin_Tapped", false, 0);
         if (match_->HasMate(*held_)) {
             held_->Tell("k_INGAME_TAPPED", GivesUp);
+            FightEffectEvents::OnSetBigScreenTextEvent(Localize("k_INGAME_TAPPED"), GivesUp);
             co_await Seconds(GivesUp);
             holder_->Raise(Trigger::SUBMISSION_SUCCESS);
             ReportSuccess();

@@ -210,9 +210,17 @@ void FightEye::SetFinish(bool isSpecial) {
     const char* path = !isSpecial ? PostProcessingScriptable::NormalPath
                        : isGray_  ? PostProcessingScriptable::GrayPath
                                   : PostProcessingScriptable::SpecialPath;
-    if (!finish || !finish->IsEnabled() || finish->m_PPSettingsPath == path) return;
+    if (finish && !finish->IsEnabled()) return DrainColours(isSpecial && isGray_);
+    if (!finish || finish->m_PPSettingsPath == path) return;
     finish->m_PPSettingsPath = path;
     finish->RefreshAssets();
+}
+
+// Plain pictures have no finish, but they know how colourful the place is.
+void FightEye::DrainColours(bool isGray) {
+    float& colours = Renderer::Look().saturation;
+    if (isGray && !colours_) colours_ = std::exchange(colours, colours * 0.08f);
+    if (!isGray && colours_) colours = *std::exchange(colours_, std::nullopt);
 }
 
 void FightEye::Follow(GameCamera& camera) {

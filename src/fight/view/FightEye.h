@@ -45,6 +45,7 @@ private:
     bool ShowFallen(const GameCamera& game);
     void Frame(const RobotBody& winner, const RobotBody* beaten, float edge);
     void SetFinish(bool isSpecial);  // special moves have colours of their own
+    void DrainColours(bool isGray);
     void UpdateLens();
     float FocusOn(const GameCamera& game) const;  // metres to the robots in the picture
     void FlyThroughArena(const ArenaSpecialCamera& flight);
@@ -58,6 +59,7 @@ private:
     float shake_ = 0, punch_ = 0;
     float distortion_ = 0, distortionFade_ = 1, blur_ = 0;  // the second: how much is lost in a second
     bool isGray_ = false;
+    std::optional<float> colours_;  // of the place, while a special move is shown without them
     FightLens lens_;
 
     // The last blow

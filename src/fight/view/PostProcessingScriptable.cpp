@@ -95,6 +95,8 @@ void PostProcessingScriptable::Refresh() {
     look.glows = s.m_bHQBloom ? s.m_fBloomIntensities : engine::SceneLook().glows;
     if (s.m_bHQBloom) look.glowWidths = s.m_fBloomBlurSizes;
     else look.glowWidths.fill(s.m_fBloomBlurSize * 2);  // a half is the usual one
+    // Each time that it is blurred it grows by as much as the square root does.
+    for (float& width : look.glowWidths) width *= std::sqrt(float(std::max(s.m_iBloomIterations, 1)));
     bool hasTable = s.m_fColorGradingMult > 0 && !s.m_LUTPath.empty();
     look.table = hasTable ? Resources::Load<engine::Texture>(s.m_LUTPath) : nullptr;
     look.tablePart = hasTable ? std::min(s.m_fColorGradingMult, 1.0f) : 0;

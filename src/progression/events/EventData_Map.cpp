@@ -1,6 +1,7 @@
 // The map of an event, and what the way into it costs: each of its difficulties has a price of its own, or none.
 #include <algorithm>
 
+#include "engine/base/Log.h"
 #include "progression/EpisodeData.h"
 #include "progression/PvEProgressionData.h"
 #include "progression/events/EventData.h"
@@ -15,7 +16,8 @@ Ptr<EpisodeData> ReadMapOf(const EventData& event) {
     } else {
         map = Make<EpisodeData>();
         const bool isOfGroups = event.IsAllianceEventSet();
-        if (!(isOfGroups ? map->LoadBattleGroups(event.missionData) : map->Load(event.missionData))) return {};
+        Result<void> read = isOfGroups ? map->LoadBattleGroups(event.missionData) : map->Load(event.missionData);
+        if (!read) return Log::Error("Events", "the map of {}: {}", event.LeagueID(), read.Error()), nullptr;
         map->Init();
     }
     if (map && !event.nodeLinkData.empty()) {

@@ -11,6 +11,7 @@
 #include "core/TextRecord.h"
 #include "economy/ItemCategory.h"
 #include "economy/RewardAnalyser.h"
+#include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "engine/base/Sort.h"
 #include "engine/widgets/UILabel.h"
@@ -273,7 +274,9 @@ void PvPRivalProgressionData::Load(std::string_view text) {
     Income.Load(texts.income);
     m_currentDifficultyIndex = 0;
     auto episode = Make<EpisodeData>();
-    m_bPvpRivalSessionOn = m_bPvpRivalSessionOn && !texts.map.empty() && episode->Load(texts.map);
+    Result<void> map = texts.map.empty() ? Fail("there is none") : episode->Load(texts.map);
+    if (m_bPvpRivalSessionOn && !map) Log::Error("Rivals", "the map that he was on: {}", map.Error());
+    m_bPvpRivalSessionOn = m_bPvpRivalSessionOn && map;
     if (!m_bPvpRivalSessionOn) return void(m_currentNodeIndex = 0);
     m_episodeData = episode;
     m_episodeProgressionData = {};

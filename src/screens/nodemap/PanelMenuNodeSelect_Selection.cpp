@@ -53,6 +53,7 @@ Routine PanelMenuNodeSelect::DelayedSelectNode(int index) {
         co_return;
     }
     auto showRival = [this] {
+        RefreshNodes();  // he stood there
         LoadCorners();
         ShowBoss();
         rivalObject->Reveal();

@@ -128,6 +128,7 @@ static void KeepTitleOffer(eGameMode mode, const std::string& offer) {
 bool StoreOffers::AttemptTitleOffer(eGameMode mode, const Callback<>& fight) {
     std::string* saved = TitleOfferOf(mode);
     const TitleOfferData& table = *Warehouse::Instance().m_Title_Match_OfferData;
+    // The lessons keep it from beginners, so the first season needs no rule of its own.
     if (!saved || (!saved->empty() && !kept.forTitle) || !table.isTitleOfferEnable ||
         !TutorialProgressionData::HasLearnt(eTutorial::STORY_3))
         return false;

@@ -38,7 +38,7 @@ bool PanelPopupRivalChoice::Offer(Callback<> chosen) {
     if (!story || story->CurrentRivalCharacterValid() || !story->CurrentRivalChoiceValid()) return false;
     auto onChoice = [chosen](const std::string& tag, PopupButtonClick, PopUpBase* shown) {
         StoryModeProgressionData::Current()->AssignRivalForNewSeason(ParseInt(tag), true);
-        PlayerSaveData::Changed(PlayerSaveData::PROGRESSION);
+        PlayerSaveData::Changed(PlayerSaveData::STORY_MODE | PlayerSaveData::PROGRESSION);  // the map, and the choice
         shown->ClosePopup(true);
         PanelPopupRivalInfo::Show(true);
         chosen();
