@@ -114,8 +114,8 @@ void AllianceManager::TellWhereHeWent(Text userName) {
 // Of a set and who fights in it, or of what helps them all.
 static bool IsOfSharedData(const QV_ClanActivity& activity) {
     using enum eAllianceActivityCustomMessageState;
-    constexpr eAllianceActivityCustomMessageState shared[] = {JOINED_BATTLE_GROUP, FIGHT_START, FIGHT_END,
-                                                              BOOST_STARTED, MULTIPLIER_STARTED};
+    constexpr eAllianceActivityCustomMessageState shared[] = {JOINED_BATTLE_GROUP, FIGHT_START,   FIGHT_END,
+                                                              TARGET_BEATEN,       BOOST_STARTED, MULTIPLIER_STARTED};
     if (activity.activityType != ActivityType::CLAN_CUSTOM_MSG)
         return activity.activityType == ActivityType::CLAN_EVENT_START;
     return std::ranges::count(shared, AllianceMessage::Read(activity.tag, "").state) > 0;

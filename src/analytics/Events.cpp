@@ -307,6 +307,7 @@ std::string NodesOf(const std::string& way) {
     return Join(nodes, "|");
 }
 
+// The place's own price where it has one: the episode's would tell of energy that nobody was asked for.
 int CostOf(const MapProgress& progress, const EpisodeNode& node) {
     return progress.GetCurrentEpisode()->GetEnergy(progress.m_currentDifficultyIndex, node.m_id);
 }

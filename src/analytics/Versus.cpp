@@ -24,6 +24,7 @@
 #include "plugins/internet/QVAsyncTimer.h"
 #include "progression/FightInfo.h"
 #include "progression/GoalEvents.h"
+#include "progression/MapPosition.h"
 #include "progression/MatchTypes.h"
 #include "progression/OpponentData.h"
 #include "progression/events/EventData.h"
@@ -133,8 +134,10 @@ void OnPVP_FindMatch(bool again) {
 }
 
 void OnPvP_Headliner_Recharge(const COwnedCharacter& robot, eCurrency currency, int price) {
-    Send(Bout().mode == eVersusMode::SINGLE ? "PvP1_Robot_Recharge" : "PvP_Robot_Recharge",
-         {{0, Bout().mode == eVersusMode::RIVALS ? "" : Header(Bout().event.Get())},
+    // The rivals' page begins no bout: the last one has nothing to do with it.
+    const eVersusMode mode = MapPosition::Mode() == eGameMode::PVP_RIVAL ? eVersusMode::RIVALS : Bout().mode;
+    Send(mode == eVersusMode::SINGLE ? "PvP1_Robot_Recharge" : "PvP_Robot_Recharge",
+         {{0, mode == eVersusMode::RIVALS ? "" : Header(Bout().event.Get())},
           {1, GetCharacterInfo1(robot.m_character.Get())},
           {2, robot.m_PVPCoolDownTimer.m_TimeLeftInSeconds},
           {6, GetXPStatus()}},

@@ -20,7 +20,10 @@ T ValueOf(const std::string& name, const std::string& text) {
 
 inline std::vector<OBAppStateEntry> EntriesOf(const OBAppState& sent) {
     if (!sent.IsWhole()) throw Refusal{-130004, "E_STORAGE_CHECKSUM", "the data arrived damaged"};
-    return ValueOf<std::vector<OBAppStateEntry>>("states", sent.states);
+    auto entries = ValueOf<std::vector<OBAppStateEntry>>("states", sent.states);
+    if (std::ranges::any_of(entries, [](auto& entry) { return entry.key.empty(); }))
+        throw Refusal{-40, "E_BAD_FIELD", "states has an entry without a key"};
+    return entries;
 }
 
 template <class Asked>

@@ -317,7 +317,7 @@ Json ClearBoard(State& state, const Call& call) {
     auto [turn, plan] = FindBoard(state, call.Field("lb_id"));
     std::string score = plan.ScoreName(), id = turn.Id();
     Json anew;
-    if (call.Field("action") == "reset") anew = ChangedScore(0, call.Field("reset_score", "0"));
+    if (call.Field("action") == "reset") anew = ChangedScore(0, call.Field("reset_score"));
     auto change = [&](Json scores) {
         if (anew) scores.Set(score, anew);
         else scores.Remove(score);

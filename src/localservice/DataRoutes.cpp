@@ -21,7 +21,7 @@ GetSavedData::Reply ReadSaved(State& state, const GetSavedData& call) {
     std::string number = state.FindAccount(call.user.mode, call.user.id), folder = "data/" + number + "/latest/";
     if (number.empty() || !state.store.Find(RevisionOf(folder)))
         throw Refusal{call.Nothing, "E_STORAGE_NO_STATE", "nothing was saved yet"};
-    GetSavedData::Reply saved{{}, state.store.Get(RevisionOf(folder)).Long()};
+    GetSavedData::Reply saved{{}, state.store.Get(RevisionOf(folder)).Long(), "latest"};
     for (auto& [path, stored] : state.store.Below(folder)) {
         std::string key = path.substr(folder.size());
         if (call.keys.empty() || std::ranges::count(call.keys, key))
@@ -54,10 +54,11 @@ GetSavedData::Reply ReadEarlier(State& state, const GetEarlierSave& call) {
     if (const Json* game = state.store.Find(latest + "gameData"); game && DayOf(state, *game) <= call.version)
         return ReadSaved(state, {call.user, {std::begin(Progress), std::end(Progress)}});
     const Json* found = nullptr;
-    for (auto& [key, day] : state.store.Below(DaysOf(number)))
-        if (key.substr(DaysOf(number).size()) <= call.version) found = day;
-    if (!found) throw Refusal{GetSavedData::Nothing, "E_STORAGE_NO_STATE", "nothing is kept of that day"};
     GetSavedData::Reply saved;
+    for (auto& [key, day] : state.store.Below(DaysOf(number)))
+        if (auto date = key.substr(DaysOf(number).size()); date <= call.version)
+            found = day, saved.version = std::string(date);
+    if (!found) throw Refusal{GetSavedData::Nothing, "E_STORAGE_NO_STATE", "nothing is kept of that day"};
     for (auto& [key, stored] : found->Members())
         saved.states.push_back({key, stored["value"].Text(), state.Date(stored["time"].Long())});
     return saved;

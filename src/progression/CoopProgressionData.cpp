@@ -77,7 +77,7 @@ std::string CoopProgressionData::PassBeatenTarget() {
     PayNothing();
     const Reward& lying = GetCurrentNode()->m_nodeReward;  // for whoever comes by
     Give(lying);
-    Tell(lying, Localize("k_PATH_REWARD"), "k_UI_NODE_REWARD_INFO");
+    Tell(lying, Localize("k_Coop_Node_Rewards"), "k_UI_NODE_REWARD_INFO");
     PassNode();
     return isNews ? _eventData.coopTargets->NameOf(*here) : "";
 }

@@ -4,10 +4,9 @@
 #include "engine/base/Json.h"
 #include "online/backend/WireText.h"
 
-void OBAppStateEntry::ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader) {
+void OBAppStateEntry::ReadFrom(const engine::JsonNode& node, engine::JsonReader&) {
     const Json entry = node.Copy(), &given = entry["value"];
     key = entry["key"].Text(), last_modified = entry["last_modified"].Text();
-    if (key.empty()) return reader.Misfit(node, "an entry with a key");
     value = given.IsObject() || given.IsList() ? given.Print() : given.Text();
 }
 

@@ -75,8 +75,10 @@ bool QV_ChatChannel::AddMessage(const Ptr<QV_ChatMessage>& added) {
     return true;
 }
 
-int QV_ChatChannel::NewMessagesCount(std::int64_t since) const {
-    auto isNew = [since](auto& message) { return message->bIsNew && message->timeStampSec >= since; };
+int QV_ChatChannel::NewMessagesCount(std::int64_t since, const std::function<bool(const std::string&)>& isHeard) const {
+    auto isNew = [&](auto& message) {
+        return message->bIsNew && message->timeStampSec >= since && (!isHeard || isHeard(message->fromName));
+    };
     return int(std::ranges::count_if(messages, isNew));
 }
 

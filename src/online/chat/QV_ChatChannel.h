@@ -27,7 +27,7 @@ public:
     List<QV_ChatMessage> messages;  // the oldest first
 
     bool AddMessage(const Ptr<QV_ChatMessage>& added);  // in its place by time; false for one that is there already
-    int NewMessagesCount(std::int64_t since = 0) const;
+    int NewMessagesCount(std::int64_t since = 0, const std::function<bool(const std::string&)>& isHeard = {}) const;
     bool HasUser(const std::string& userName) const;
     bool SetOnline(const std::string& userName, bool online);  // false when that was known
 

@@ -30,7 +30,8 @@ void GetClanSavedData::Keep(const Reply& now) const {
     if (keys.empty()) clan->savedData.clear();
     for (const std::string& key : keys) clan->savedData.erase(key);
     TextMap blank;
-    for (const OBAppStateEntry& entry : now) (entry.value.empty() ? blank : clan->savedData)[entry.key] = entry.value;
+    for (const OBAppStateEntry& entry : now)
+        if (!entry.key.empty()) (entry.value.empty() ? blank : clan->savedData)[entry.key] = entry.value;
     QV_AsyncClanData::OnClanSavedDataEvent(*clan);
     if (isFirst && !blank.empty()) AskService(UpdateClanSavedData::Own(blank));  // they only take up room
 }
@@ -54,6 +55,7 @@ void UpdateClanSavedData::Keep(const Reply& now) const {
     for (auto& entry : engine::FromJson<std::vector<OBAppStateEntry>>(data.states).Or({}))
         if (entry.value.empty() && entry.key.starts_with('-')) gone.push_back(entry.key.substr(1));
     for (const OBAppStateEntry& entry : now.updated_states) {
+        if (entry.key.empty()) continue;
         keys.push_back(entry.key);
         if (entry.value.empty()) gone.push_back(entry.key);
         else clan->savedData[entry.key] = entry.value;

@@ -28,7 +28,7 @@ void QV_User::ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader)
     TextMap texts, flags;
     for (auto& [member, value] : told.Members()) {
         std::string known = ToLower(member);
-        if (value.IsObject() || known == "mode" || known == "id") continue;
+        if (!value || value.IsObject() || known == "mode" || known == "id") continue;
         bool isFlag = known == "is_bot" || known == "deleted" || known == "locked";
         (isFlag ? flags[known] : texts[member]) = value.Text();
     }
@@ -37,6 +37,7 @@ void QV_User::ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader)
     for (auto& [flag, value] : flags) texts[flag] = value;  // whatever the profile says
     if (texts["username"].empty()) return reader.Misfit(node, "a user");
     ReadAttributes(texts);
+    if (std::string own = told["picture_url"].Text(); !own.empty()) picUrl = own;  // whatever the profile says
     ob_id = texts["ombrix_id"], bIsBot = ParseBool(texts["is_bot"]), bDeleted = ParseBool(texts["deleted"]);
     if (auto joined = DateTime::Parse(texts["joined"])) joinedTimestamp = joined->UnixSeconds();
     std::pair<const char*, TextMap*> maps[] = {{"existingLeagues", &existingLeagues},

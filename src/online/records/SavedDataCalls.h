@@ -16,7 +16,8 @@ struct GetSavedData {
     struct Reply {
         std::vector<OBAppStateEntry> states;
         std::optional<std::int64_t> revision;  // counts the saves of all devices; none: the service doesn't
-        FIELDS(states, revision)
+        std::optional<std::string> version;    // "latest", or the day whose save it is
+        FIELDS(states, revision, version)
         TextMap Texts() const;
     };
     UserId user;

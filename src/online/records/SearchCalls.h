@@ -14,7 +14,7 @@ struct SearchProfiles {
     };
     std::string start = "0", limit = "20", extra_fields;
     Repeated query;
-    FIELDS(start, limit, extra_fields, query)
+    FIELDS(start, limit, query, extra_fields)
     // By attribute or score. A value may begin with > < >= <= = or ~= (contains).
     static SearchProfiles Where(const TextMap& conditions);
 };

@@ -4,12 +4,14 @@
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
+#include "online/clan/QV_Clan.h"
 #include "online/records/NoticeCalls.h"
 #include "online/records/QV_League.h"
 #include "online/records/QV_Leagues.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_Session.h"
 #include "online/records/QV_Sessions.h"
+#include "online/records/QV_User.h"
 #include "online/records/ScoreCalls.h"
 #include "online/service/Ask.h"
 #include "online/service/QV_AsyncLeagues.h"
@@ -67,14 +69,26 @@ void QV_AsyncNotices::OnReceived(const std::vector<OBNotificationMessage>& messa
     if (!askedForLeagues) QV_AsyncLeagues::Instance->Refresh();
 }
 
+// The mailbox has let it go all the same.
+static void TellUnread(const OBNotificationMessage& message) {
+    auto tell = [&message](const char* what, const auto& read) {
+        if (read) return;
+        Log::Warn("Online", "the {} of a notice can't be read: {}", what, read.Error());
+        Log::Debug("Online", "{}", message.raw_msg->Print());
+    };
+    tell("sender", engine::FromJson<Ptr<QV_User>>(message.from()));
+    tell("alliance", engine::FromJson<Ptr<QV_Clan>>(message.custom()["clan"]));
+}
+
 // All that lies in his mailbox is his: nothing looks for whom it is.
 bool QV_AsyncNotices::Read(const std::vector<OBNotificationMessage>& messages) {
     bool newSessions = false;
     List<QV_League> leagues;
     for (auto& message : messages) {
+        TellUnread(message);
         bool isFight = message.type == OBMsgType::MSG_TYPE_NEW_COMPLETED_SESSION;
         Ptr<QV_Session> fight = isFight ? QV_Session::FromNotice(message.custom()) : nullptr;
-        if (isFight && !fight) Log::Warn("Online", "a notice of a fight can't be read");
+        if (isFight && !fight) Log::Warn("Online", "a notice of a fight can't be read: {}", message.custom().Print());
         if (fight && !Player()->sessions->GetSession(fight->id))  // else his history has told it, and what came of it
             newSessions = true, Player()->sessions->AddSession(fight, true);
         auto told = engine::FromJson<Ptr<QV_League>>(message.league());

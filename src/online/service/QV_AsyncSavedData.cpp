@@ -18,7 +18,8 @@ constexpr const char *DeviceData = "qv_device_data", *PluginData = "QVPlugin";
 
 TextMap GetSavedData::Reply::Texts() const {
     TextMap texts;
-    for (const OBAppStateEntry& entry : states) texts[entry.key] = entry.value;
+    for (const OBAppStateEntry& entry : states)
+        if (!entry.key.empty()) texts[entry.key] = entry.value;
     return texts;
 }
 

@@ -150,7 +150,10 @@ void CooperativeTargets::Pay(const CooperativeTarget& target) {
 std::vector<CoopPlayerStats> CooperativeTargets::GetTotalPlayerList() const {
     std::vector<const SharedOpponent*> opponents;
     for (const CooperativeTarget& target : targets_) opponents.push_back(&target.group);
-    return CoopPlayerStats::Of(opponents);
+    std::vector<CoopPlayerStats> players = CoopPlayerStats::Of(opponents);
+    for (auto& [name, place] : fights_)
+        if (!std::ranges::count(players, name, &CoopPlayerStats::userName)) players.push_back({.userName = name});
+    return players;
 }
 
 std::vector<std::string> CooperativeTargets::GetPlayersAt(int fightIndex) const {
@@ -164,8 +167,6 @@ std::vector<CoopPlayerStats> CooperativeTargets::GetPlayerListAt(int fightIndex)
     std::vector<CoopPlayerStats> players = GetTotalPlayerList();
     const std::vector<std::string> here = GetPlayersAt(fightIndex);
     std::erase_if(players, [&](auto& player) { return !std::ranges::count(here, player.userName); });
-    for (const std::string& name : here)
-        if (!std::ranges::count(players, name, &CoopPlayerStats::userName)) players.push_back({.userName = name});
     return players;
 }
 

@@ -60,7 +60,8 @@ void ScoreWait::AskForRetry(const ScoreSubmission& submission) {
                         .body = Localize(key + (!isRepeated ? "MSG"
                                                 : isKept    ? "MSG_LATER"
                                                             : "MSG_SKIP")),
-                        .closeButton = true};
+                        .closeButton = true,
+                        .isDangerous = !isKept};
     (mayRetry ? question.right : question.center) = Localize("k_BUTTON_SKIP");
     if (mayRetry) question.left = Localize("k_BUTTON_RETRY");
     auto answered = [this, isKept](const std::string&, PopupButtonClick button, PopUpBase* popup) {

@@ -96,7 +96,8 @@ void PanelMenuEvents::ShowNodes(bool progress) {
     buttonCompletions->SetActive(eventData->EnableDifficultyScaling || Mode() == eGameMode::ALLIANCE_EVENT);
     CountCompletions();
     ShowChatButton();
-    buttonPlayers->SetActive(eventData->IsCoopBased());
+    const bool isTitans = Mode() == eGameMode::ALLIANCE_EVENT && !eventData->IsAllianceEventSet();
+    buttonPlayers->SetActive(eventData->IsCoopBased() || isTitans);
     panelNodes->EnableNodeSelect(Mode(), eventData->m_episodeData, progress ? Fought()->place : CurrentPlace(),
                                  progress, {this, &PanelMenuEvents::OnNodeSelect});
     ShowGroup();

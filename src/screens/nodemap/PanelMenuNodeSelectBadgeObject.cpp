@@ -102,8 +102,10 @@ void PanelMenuNodeSelectBadgeObject::EnableBadge(eNodeBadgeType type, int subtyp
     spriteIcon->transform().SetLocalAngles({0, 0, value >= 1 ? 0.0f : 180.0f});  // what weakens points down
     SetInactive(false);
     Object().SetActive(true);
-    if (auto* touch = Get<engine::UICollider>(); touch && type != eNodeBadgeType::USER_ENHANCEMENT_CHOICES)
-        touch->OnPointed.RemoveAll(this), touch->OnPointed.Add(this, [this] { OnButton_Select(); });
+    auto* touch = Get<engine::UICollider>();
+    if (touch) touch->OnPointed.RemoveAll(this);
+    if (touch && type != eNodeBadgeType::USER_ENHANCEMENT_CHOICES)  // those open a page
+        touch->OnPointed.Add(this, [this] { OnButton_Select(); });
 }
 
 void PanelMenuNodeSelectBadgeObject::EnableChoices(Ptr<EpisodeNode> node) {

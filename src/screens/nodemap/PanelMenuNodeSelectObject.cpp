@@ -267,6 +267,13 @@ void PanelMenuNodeSelectObject::ShowCost(int energy, bool isPaid) {
     spritePaid->SetActive(isPaid);
 }
 
+// He is on his way: the price is gone, with sparks where it stood.
+void PanelMenuNodeSelectObject::ShowPaid() {
+    if (labelNode->Text().empty()) return;
+    vfxCost->PlayParticle();
+    ShowCost(0);
+}
+
 // ---- How far the player is with it ----
 
 void PanelMenuNodeSelectObject::ChangeStatus(eStatus newStatus, bool progress) {
@@ -323,7 +330,7 @@ void PanelMenuNodeSelectObject::UpdateNodeType(eStatus status) {
         spriteGate->SetSprite(status == eStatus::COMPLETED ? "IconLockOpen" : "IconLock");
         spriteGate->SetColor(GrayIf(dim));
     }
-    if (dim) ShowHealth(0, 1);
+    if (status == eStatus::COMPLETED) ShowHealth(0, 1);
     else if (HasGiant()) {
         MapProgress& map = *PlayedMap::Progress();
         const bool isBeaten = map.IsNodeBeaten(_index);  // which the map is about to show

@@ -25,11 +25,12 @@ public:
     void DisableNode();
     void ChangeStatus(eStatus newStatus, bool progress);  // at once, or animated
     void ShowCost(int energy, bool isPaid = false);       // of going there; 0 hides it
-    void HideNodeFightInfo();                             // it has just been fought
-    void Mark(bool picked);                               // its robot will be moved
-    void FadeOutside(float left, float right);            // what stands there, where it isn't seen whole
-    void FadeBesideRival(float end);                      // the prizes below it: his name stands there
-    void FadeOutsideTop(float left, float right);         // the words above it: a title and buttons stand there, too
+    void ShowPaid();
+    void HideNodeFightInfo();                      // it has just been fought
+    void Mark(bool picked);                        // its robot will be moved
+    void FadeOutside(float left, float right);     // what stands there, where it isn't seen whole
+    void FadeBesideRival(float end);               // the prizes below it: his name stands there
+    void FadeOutsideTop(float left, float right);  // the words above it: a title and buttons stand there, too
     // Whose robot stands there, or who fights there for so many seconds more; empty hides it.
     void ShowMember(const std::string& name, std::int64_t seconds);
     void ShowBeaten();
@@ -66,6 +67,7 @@ private:
     WIDGET(UISprite, spriteNodeGlow);
     WIDGET(SceneObject, objCheck);
     WIDGET(SceneObject, objCost);
+    WIDGET(ParticleSpawnner, vfxCost);
     WIDGET(UILabel, labelNode);
     WIDGET(SceneObject, spritePaid);  // in place of that number
     WIDGET(UILabel, labelGo);

@@ -45,7 +45,7 @@ private:
 class PanelMenuNodeSelectRivalObject : public engine::UIView {
 public:
     void DisableRival() { Object().SetActive(false); }
-    void EnableRival(const Ptr<CharacterDetails>& robot);  // hidden when nobody knows him
+    void EnableRival(const Ptr<CharacterDetails>& robot);
     void EndAt(float right);  // no press beyond this place of the screen is for him: there the team stands
     void Reveal();            // he has just been chosen
     HANDLER(OnButton_Info);

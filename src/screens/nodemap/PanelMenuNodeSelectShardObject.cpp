@@ -43,6 +43,9 @@ void PanelMenuNodeSelectShardObject::SetShards(eGameMode mode, int brought) {
     if (loot) ItemLook::ShowLoot(*spriteLoot, nullptr, loot->Picture());
     SetActive(widgetTween, false);
     ShowCount(total - earned);
+    SetActive(spriteShine, false);
+    if (earned < 1 && total >= limit) vfxCollect->PlayParticle();
+    else vfxCollect->StopParticle(true);
     CallLater("PointAtFirst", 1.5f, [this] { PointAtFirst(); });
 }
 
@@ -72,10 +75,12 @@ void PanelMenuNodeSelectShardObject::TallyShards(glm::vec3 from) {
 
 Routine PanelMenuNodeSelectShardObject::CountUp(float time) {
     const CountingSound sound;
+    SetActive(spriteShine, true);
     for (float left = time; left > 0; left -= Time::UnscaledDelta()) {
         ShowCount(total - int(std::ceil(float(earned) * left / time)), true);
         co_await NextFrame();
     }
+    SetActive(spriteShine, false);
 }
 
 Routine PanelMenuNodeSelectShardObject::DelayedPulseShards() {

@@ -25,6 +25,7 @@ private:
     WIDGET(UISprite, spriteShard);
     WIDGET(SceneObject, objCollect);
     WIDGET(UISprite, spriteLoot);
+    WIDGET(UISprite, spriteShine);  // while it counts
     WIDGET(ParticleSpawnner, vfxCollect);
     VALUE(bool, pointsAtFirst, true);                // a hint at the first full case; there has to be room for it
     VALUE(std::string, missingKey, "k_CASE_FILLS");  // what fills one that is pressed too early

@@ -19,6 +19,7 @@
 #include "screens/story/PanelPopupRivalChoice.h"
 #include "ui/Gains.h"
 #include "ui/UIManager.h"
+#include "ui/events/PanelMenuPlayerEvents.h"
 #include "ui/events/PanelTooltipEvents.h"
 
 // From a press on a node to what waits there.
@@ -103,6 +104,7 @@ Routine PanelMenuNodeSelect::DelayedVisitNode(int index, bool isNew) {
     MapProgress& progress = *PlayedMap::Progress();
     Ptr<EpisodeNode> node = GetNodeObject(index)->Data();
     SetTransition(true);
+    GetNodeObject(index)->ShowPaid();
     if (isNew) co_await DelayedTransitionNode(index);
     place.node = index;
     ShowCosts();  // he may leave the doors without a choice, and has paid
@@ -120,9 +122,12 @@ Routine PanelMenuNodeSelect::DelayedVisitNode(int index, bool isNew) {
         co_return;
     }
     if (node->m_nodeType == eNodeType::REWARD_BOX) GatherBoxes(index);
+    const bool flies = node->m_nodeType == eNodeType::REWARD_ONLY;  // what lies there, out of a window
+    if (flies) PanelMenuPlayerEvents::OnToggleTallyEvent(false);
     const bool goesOn = MapFight::Collect(progress, *node);
     PlayerSaveData::Instance->Save(SaveTo::Disk);
     ShowGains();
+    if (flies && !PopupManager::Instance->TellsOfGains()) PanelMenuPlayerEvents::OnToggleTallyEvent(true);
     while (PopupManager::Instance->PopupActive() || boxObject->TweenActive()) co_await NextFrame();
     if (node->m_nodeType == eNodeType::EMPTY_NODE) co_await RealSeconds(0.75f);  // its sum flies to the purse
     co_await DelayedRewardNode(index);

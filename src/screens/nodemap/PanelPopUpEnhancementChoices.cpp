@@ -3,10 +3,12 @@
 #include <algorithm>
 
 #include "config/GameVariables.h"
+#include "progression/EpisodeData.h"
 #include "progression/EpisodeNode.h"
 #include "progression/EpisodeProgressionData.h"
 #include "progression/MapProgress.h"
 #include "progression/PlayedMap.h"
+#include "progression/StoryModeProgressionData.h"
 #include "ui/TileList.h"
 
 LAYOUT_CLASS(PanelPopUpEnhancementChoicesObject);
@@ -37,9 +39,19 @@ PanelPopUpEnhancementChoices* PanelPopUpEnhancementChoices::Open(Ptr<EpisodeNode
     return &popup;
 }
 
+static bool IsOnMap(const EpisodeNode& place) {
+    const Ptr<EpisodeData> episode = PlayedMap::Episode();
+    return episode && std::ranges::any_of(episode->GetDifficulty(PlayedMap::DifficultyIndex()).Nodes,
+                                          [&](auto& node) { return node.Get() == &place; });
+}
+
 const EnhancementData* PanelPopUpEnhancementChoices::SavedChoice(const EpisodeNode& place) {
     MapProgress* progress = PlayedMap::Progress();
     DifficultyProgressionData* map = progress ? progress->GetDifficultyData() : nullptr;
+    // After the last fight of a map its places are still shown, though the story has gone on.
+    if (auto* story = dynamic_cast<StoryModeProgressionData*>(progress); story && !IsOnMap(place))
+        map =
+            story->GetDifficultyData(story->m_prevSeasonIndex, story->m_prevEpisodeIndex, story->m_prevDifficultyIndex);
     const NodeProgressionData* node = map ? map->GetNode(place.m_id) : nullptr;
     return node && node->m_userChosenEnhancement.IsValid() ? &node->m_userChosenEnhancement : nullptr;
 }

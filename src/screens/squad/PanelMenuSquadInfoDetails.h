@@ -165,6 +165,8 @@ private:
     void OnAttemptLevelUp(const Ptr<CharacterDetails>& before);
     Routine DelayedAttemptLevelUp(Ptr<CharacterDetails> before);
     void TakeBackChips();
+    float ExperienceOf(int level) const;  // that the next one takes
+    void ShowExperience(int level, float xp);
     Routine DelayedTallyLevelUp(int level, int levelNew, int xp, int xpNew, float time);
     void OnTallyLevelUp();
 

@@ -287,6 +287,7 @@ void PanelMenuSquadInfoDetails::OnAttemptLevelUp(const Ptr<CharacterDetails>& be
 Routine PanelMenuSquadInfoDetails::DelayedAttemptLevelUp(Ptr<CharacterDetails> before) {
     if (UIManager::Instance) UIManager::Instance->ShowBlocker();
     ShowFigures(*before, false);  // the next page counts them up
+    ShowExperience(before->m_currentLevel, float(before->m_currentXp));
     std::vector<Ref<PanelMenuSquadInfoUpgradeObject>> flying;
     for (auto& tile : upgradeObjects)
         if (tile->Chosen()) flying.push_back(tile);
@@ -330,22 +331,26 @@ void PanelMenuSquadInfoDetails::TakeBackChips() {
     }
 }
 
-Routine PanelMenuSquadInfoDetails::DelayedTallyLevelUp(int level, int levelNew, int xp, int xpNew, float time) {
-    float full = float(_character->CurrentRank()->m_characterLeveList[std::size_t(level)].m_upgradeXp);
-    float target = level < levelNew ? full : float(xpNew), shown = float(xp), speed = (target - shown) / time;
-    auto show = [&](float value) {
-        labelExperience->SetText(FormatText("{0} / {1}", int(std::ceil(value)), int(full)));
-        barExperience->SetValue(full > 0 ? value / full : 1);
-    };
-    tallyLevelUp = true;
+float PanelMenuSquadInfoDetails::ExperienceOf(int level) const {
+    return float(_character->CurrentRank()->m_characterLeveList[std::size_t(level)].m_upgradeXp);
+}
+void PanelMenuSquadInfoDetails::ShowExperience(int level, float xp) {
+    const float full = ExperienceOf(level);
+    labelExperience->SetText(FormatText("{0} / {1}", int(std::ceil(xp)), int(full)));
+    barExperience->SetValue(full > 0 ? xp / full : 1);
     barExperienceProjected->SetValue(0);
-    show(shown);
+}
+
+Routine PanelMenuSquadInfoDetails::DelayedTallyLevelUp(int level, int levelNew, int xp, int xpNew, float time) {
+    float target = level < levelNew ? ExperienceOf(level) : float(xpNew), shown = float(xp);
+    const float speed = (target - shown) / time;
+    tallyLevelUp = true;
     co_await Seconds(0.5f);
     for (; shown < target; shown += Time::Delta() * speed) {
-        show(shown);
+        ShowExperience(level, shown);
         co_await NextFrame();
     }
-    show(target);
+    ShowExperience(level, target);
     tallyLevelUp = false;
 }
 

@@ -85,6 +85,8 @@ void PanelMenuSquadInfoSelect::Measure() {
         grid->maxPerLine = selectGridMax;
         grid->transform().SetLocalPosition({x, grid->transform().LocalPosition().y, 0});
     }
+    labelUnowned->transform().SetLocalPosition({beside / 2, labelUnowned->transform().LocalPosition().y, 0});
+    labelUnowned->SetWidth(float(selectGridMax) * (gridSquadUnowned->cellWidth - 50));
 }
 
 // A window of another shape has other columns.

@@ -131,6 +131,7 @@ Routine PanelPopupOverdriveReward::DelayedLoadCharacter() {
 }
 
 // The first overdrive, even where several copies bring more levels at once: one star after the other turns blue.
+// An emblem wakes with the same spark and sound, so that the best robots get no quieter moment.
 Routine PanelPopupOverdriveReward::WakeStars() {
     std::string awake = SquadLook::GetRaritySprite(overdriveDetails->m_characterRarity, true);
     int count = overdriveDetails->GetCharacterStars();

@@ -52,7 +52,7 @@ void PanelPopupTeamInfo::LoadCharacter(const CharacterDetails& details, const Ro
     spriteClass->SizeToSprite();
 
     const bool isHurtApart = details.HealthFactor() != details.HealthFactor(eGameMode::NONE);  // than at home
-    if (labelHealthOf) labelHealthOf->SetText(Localize(isHurtApart ? "k_UI_HEALTH_HERE" : "k_UI_HEALTH"));
+    if (labelHealthOf) labelHealthOf->SetText(Localize(barHealth && isHurtApart ? "k_UI_HEALTH_HERE" : "k_UI_HEALTH"));
     int full = int(std::ceil(now.health));
     int current = details.HealthFactor() < 1 ? details.HealthLeft(now.health) : full;
     if (barHealth) barHealth->SetValue(full > 0 ? float(current) / float(full) : 0);

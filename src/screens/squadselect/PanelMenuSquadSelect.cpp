@@ -17,7 +17,9 @@
 #include "fight/events/TutorialEvents.h"
 #include "fight/menu/MenuManager.h"
 #include "integrations/adverts/Adverts.h"
+#include "online/clan/ClanDataCalls.h"
 #include "online/clan/ClanMembership.h"
+#include "online/service/Ask.h"
 #include "progression/Arenas.h"
 #include "progression/EpisodeData.h"
 #include "progression/FightBase.h"
@@ -134,7 +136,7 @@ void PanelMenuSquadSelect::PrepareEnablePanel(bool) {
         StartRoutine("DelayedRepair", DelayedRepair(std::move(healths)));
     else if (match && !PlayedMap::IsOver()) GatherTeam();
     else LoadTeam();
-    if (HasOthers() && selectMode == eGameMode::PVE_EVENT) StartRoutine("DelayedFollowGroup", DelayedFollowGroup());
+    if (HasOthers()) StartRoutine("DelayedFollowGroup", DelayedFollowGroup());
     if (selectMode == eGameMode::ALLIANCE_EVENT) StartRoutine("DelayedGiveUpPlace", DelayedGiveUpPlace());
     RestartRoutine("WatchEvent", WatchEvent());
 }
@@ -162,11 +164,14 @@ bool PanelMenuSquadSelect::HasOthers() const { return selectNode->m_nodeType == 
 
 // Far more often than boards are asked for: it is one small record, and he would fight for nothing.
 Routine PanelMenuSquadSelect::DelayedFollowGroup() {
-    for (;; co_await Seconds(4)) MapPosition::Current().m_PvEEvent->coopTargets->Refresh();
+    for (;; co_await Seconds(4)) {
+        if (selectMode == eGameMode::ALLIANCE_EVENT) AskService(GetClanSavedData::Own());
+        else MapPosition::Current().m_PvEEvent->coopTargets->Refresh();
+    }
 }
 
 void PanelMenuSquadSelect::FollowOthers() {
-    if (!Active() || !_callback || !HasOthers() || PopupManager::Instance->PopupActive()) return;
+    if (!IsShown() || !_callback || !HasOthers() || PopupManager::Instance->PopupActive()) return;
     if (!IsBeatenByOthers()) {
         float before = MapPosition::Current().opponentHealth;
         MapFight().MeetOpponents();  // with what the others have left of them

@@ -9,6 +9,7 @@
 #include "economy/EconomyEvents.h"
 #include "engine/base/Random.h"
 #include "engine/widgets/Layout.h"
+#include "engine/widgets/Theme.h"
 #include "engine/widgets/UIRoot.h"
 #include "fight/audio/AudioManager.h"
 #include "fight/events/TutorialEvents.h"
@@ -242,7 +243,10 @@ void PanelMenuSquadSelectTeam::RefreshTeam() {
     Robots team = CurrentTeam().GetCharacterListForTeam();
     totalRating = std::max(0, int(CharacterDetails::GetTeamRating(WhoMayFight(team), team, request.mode)));
     labelRatingTotal->SetNumber(totalRating);
-    labelRatingTotal->SetColor(totalRating < recommendedRating ? Color{1, 0.42f, 0.36f, 1} : Color::White);
+    const bool isTooWeak = totalRating < recommendedRating;
+    constexpr Color Weak{1, 0.42f, 0.36f, 1};
+    labelRatingTotal->SetColor(isTooWeak ? Weak : Color::White);
+    labelRatingTotalTitle->SetColor(isTooWeak ? Weak : Theme::GetColor("dim"));
     for (auto& slot : teamObjects) slot->CheckSynergy(team, teamMax, request.mode);
     widgetButton->SetAlpha(int(team.size()) < LeastRobots() || IsMixedForVersus() ? 0.25f : 1);
     if (IsForBout()) VersusBout::Current().DecideDeathSquad();  // what the next win is worth follows from it

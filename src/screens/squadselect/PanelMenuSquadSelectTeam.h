@@ -57,6 +57,7 @@ private:
     WIDGET(UILabel, oppReq);  // places that ask for certain robots
     WIDGET(UILabel, labelRatingTarget);
     WIDGET(UILabel, labelRatingTotal);
+    WIDGET(UILabel, labelRatingTotalTitle);
     WIDGET(UILabel, labelWorth);  // what a win in a versus event brings this team
     WIDGET(UIWidget, widgetButton);
     WIDGET(UILabel, labelReady);

@@ -48,6 +48,7 @@ void PanelMenuSquadSelectTeamObject::DisableTeam(int level) {
     labelLocked->SetText(Localize("k_LEVEL_LABEL", level));
 }
 
+// Without its badge a card stays in line with the free places.
 void PanelMenuSquadSelectTeamObject::CheckSynergy(const Robots& team, int teamMax, eGameMode mode) {
     int total = 0, max = 0;
     const bool isOff = mode == eGameMode::PVP_EVENT && MapPosition::Current().isSponsored;  // none counts there

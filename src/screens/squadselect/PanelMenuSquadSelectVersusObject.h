@@ -102,7 +102,7 @@ class PanelMenuSquadSelectVersusTagObject : public engine::UIView {
 public:
     void InitTag(int index);
     void EnableTag(const Ptr<CharacterDetails>& opponent);
-    void DisableTag() { Object().SetActive(false); }
+    void DisableTag() { indexTeam = -1, Object().SetActive(false); }
     void EnablePlayer(const Ptr<CharacterDetails>& details);  // none: the place is free
     void DisablePlayer() { objPlayer->SetActive(false); }     // nobody of his stands there
     void LowerPlayer(float height);                           // than the opponent

@@ -94,6 +94,8 @@ void PanelPopupRivalInfo::LoadCharacter(const SquadInfo& rival, SceneObject& car
 
 void PanelPopupRivalInfo::ShowPopup(const SquadInfo& rival, bool isNew) {
     LoadCharacter(rival, *objCharacter, *labelNick, *gridRewards);
+    const Reward* reward = StoryModeProgressionData::Current()->GetRivalRewardForID(rival.ID);
+    objRewards->SetActive(reward && !reward->m_ItemList.empty());
     restrictBackbutton = isNew;
     for (auto* tile : gridRewards->Object().GetAllInChildren<PanelMenuItemObject>(true)) tile->ToggleInput(true);
     labelClose->SetActive(!isNew);

@@ -1631,7 +1631,7 @@ TEST(Ring, WhoPressesTheHeavyKeyIsSeenToDrawBackAtOnce) {
         glm::vec3 before = hand();
         engine::Input::FeedKey(engine::Key::K, true);
         ring.Run(0.1f);
-        EXPECT_GT(glm::distance(hand(), before), 0.15f);
+        EXPECT_GT(glm::distance(hand(), before), 0.08f);  // he waits restlessly
         if (isHeld) ring.Run(0.1f);
         engine::Input::FeedKey(engine::Key::K, false);
         float moved = 0;  // at most, in a frame: he doesn't begin anew

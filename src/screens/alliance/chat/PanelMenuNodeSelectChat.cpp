@@ -42,7 +42,11 @@ RegexPatternType PanelMenuNodeSelectChat::Signs() const {
 bool PanelMenuNodeSelectChat::IsOpen() {
     return GameSwitches::Now().m_coOpEventCharEnabled && QV_SignedIn::Clan() && EventRoom();
 }
-int PanelMenuNodeSelectChat::CountUnread() { return EventRoom() ? EventRoom()->NewMessagesCount(Began()) : 0; }
+int PanelMenuNodeSelectChat::CountUnread() {
+    Ptr<QV_Clan> clan = QV_SignedIn::Clan();
+    auto isHeard = [&clan](const std::string& userName) { return clan && clan->HasMember(userName); };
+    return EventRoom() ? EventRoom()->NewMessagesCount(Began(), isHeard) : 0;
+}
 bool PanelMenuNodeSelectChat::HasNews() {
     const auto* record = RecordNow();
     return record && record->CurrentBattleGroup() && CountUnread() > 0;

@@ -126,7 +126,7 @@ static std::string DamageAt(const EpisodeNode& place, double done) {
 }
 
 // At a place that is still open a press leads to its fight: who did the damage there stands in the list of the whole
-// map.
+// map. The way to a titan is each member's own: only the titan's place says who is there.
 void PanelMenuAllianceEvents::ShowPlaces() {
     const auto& record = *AllianceEventProgressionData::Of(eventData);
     for (int i = 0; auto* place = panelNodes->GetNodeObject(i); ++i) {

@@ -78,7 +78,7 @@ void PanelPopupNodePlayers::SeeWhoIsHere() const {
 }
 
 void PanelPopupNodePlayers::OpenForGroup(const Players& players, const FindUser& find) {
-    Open(players, find, true, true);
+    if (auto* popup = Open(players, find, true, true)) popup->labelTitle->SetText(Localize("k_POP_TEAM_NODE_TITLE"));
 }
 
 void PanelPopupNodePlayers::OpenForPlace(const Players& players, const FindUser& find) {

@@ -53,6 +53,7 @@ void WarPlacement::ShowMembers() {
     const bool hasOwn = !PlayerData::Instance->m_teamSystem->m_allianceDefenseTeam.GetCharacterListForTeam().empty();
     const std::string info = Localize(hasOwn ? "k_WAR_EDIT_INFO" : "k_WAR_EDIT_INFO_ALONE");
     labelInfo->SetText(hasMachines ? info + " " + Localize("k_WAR_EDIT_MACHINES", MachineSign::Letter()) : info);
+    if (_map) _map->MarkPlacement(nodeIndexForPlacementSwap, teamObjectIndexForPlacement);
 }
 
 // ---- Who moves ----
