@@ -23,6 +23,8 @@
 #include "online/clan/QV_ClanWallet.h"
 #include "online/frontend/MachineSign.h"
 #include "online/records/ProfileCalls.h"
+#include "online/records/QV_League.h"
+#include "online/records/QV_Leagues.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_ProfileScores.h"
 #include "online/records/QV_User.h"
@@ -55,6 +57,7 @@ void AllianceManager::ListenToMembership() {
     });
     ClanMembership::OnPlayerLeftClanEvent.Add(this, [this](Text) {
         PlayerProfileData::Mine->SetAllianceLoyaltyEarnedForAlliance(0);  // and his page names no alliance any more
+        for (auto& league : S::Player()->leagues->RunningLeagues()) league->EmptyGameScores();
         ForgetAction();
         Changed();
     });

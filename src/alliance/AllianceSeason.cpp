@@ -173,8 +173,8 @@ std::int64_t AllianceSeason::LastArrival(const EventData& event) {
 
 // With no points he stands on its members' board all the same, or with his first ones when he was accepted while the
 // game was closed; wars list members without one. Milestones that have paid
-// him before pay no second time. His way on an event's map stays: else whoever changes his alliance would be paid for
-// it again each time.
+// him before pay no second time. What he has finished on an event's maps stays, else it would pay again; the run under
+// way begins anew (PanelMenuAllianceEvents).
 void AllianceSeason::BeginAnew() {
     if (!EventManager::Instance) return;
     for (eGameMode mode : {eGameMode::ALLIANCE_SEASONS, eGameMode::ALLIANCE_RIVAL, eGameMode::ALLIANCE_EVENT})

@@ -65,6 +65,7 @@ Places AlliancePlaces(int xpEarned, const QV_Clan* other) {
     const ModeSpecificEnergy& energy =
         *PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(eEnergyMode::ALLIANCE_EVENTS);
     const EventData* season = AllianceSeasonNow();
+    if (season && (!OwnAlliance() || season->clanId != OwnAlliance()->id)) season = nullptr;  // of his last one
     double score = season ? std::max(season->Score(), 0.0) : 0;
     std::int64_t rank = score > 0 ? RankIn(*season) : 0;
     Places places({{5, GetXPLevel()},
@@ -93,7 +94,7 @@ Places Managed(const QV_Clan* other = nullptr) { return AlliancePlaces(0, other)
 
 // And some how he stands on the season's board.
 Places Standing(const QV_Clan* other = nullptr) {
-    const EventData* season = AllianceSeasonNow();
+    const EventData* season = OwnAlliance() ? AllianceSeasonNow() : nullptr;
     auto board = season ? Seasons::OwnBoard(*season) : nullptr;
     auto row = board && board->gameScores ? board->gameScores->you : nullptr;
     bool isOn = row && row->rank > 0 && row->score > 0;

@@ -89,10 +89,12 @@ const Topic faults([] {
     WhenWanted(GoalEvents::OnPlaceUnpaid, DisqualifiedForRewards);
     WhenWanted(GoalEvents::OnPlaceRewarded,
                [](EventData& event, const GoalEvents::PlaceOnBoard& place, const GoalEvents::Rewards&) {
-                   auto board = event.GetLeaderboardWith_lb_tag("alliance");
                    if (event.mode == eGameMode::ALLIANCE_SEASONS)
-                       RewardDebugQVA(event, board ? board->id : "", TraceOf(event, place.rank, true));
+                       RewardDebugQVA(event, place.board, TraceOf(event, place.rank, true));
                });
+    WhenWanted(GoalEvents::OnPlaceWithoutPrize, [](const EventData& event, const GoalEvents::PlaceOnBoard& place) {
+        RewardDebugQVA(event, place.board, TraceOf(event, place.rank, false));
+    });
     When(IngameAccess::OnRefused, AccessFailureQVA);
     // His score for it begins at zero. A war has no such moment: its list has all who take part.
     WhenWanted(ClanMembership::OnPlayerJoinedClanEvent, [](Ptr<QV_Clan>, bool) {

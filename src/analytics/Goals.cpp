@@ -214,8 +214,8 @@ const Topic goals([] {
     When(MenuEvents::OnPopupOpened, [](const PopUpBase& popup) {
         if (UIManager::StateMenu() != UIManager::MenuState::OBJECTIVES) return;
         if (popup.Object().name == "PanelPopupEventRewards") SendText("Quest", "Solo;Rewards");
-        if (popup.Object().name == "PanelPopupLeaderboard") SendText("Quest", "Solo;Leaderboards");
     });
+    When(PanelMenuObjectivesEvents::OnQuestBoardPressed, [] { SendText("Quest", "Solo;Leaderboards"); });
 });
 
 }  // namespace

@@ -27,6 +27,7 @@
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_ServerLayer.h"
+#include "plugins/internet/Online.h"
 #include "plugins/manager/PluginsManager.h"
 #include "plugins/manager/QVPluginsCPPManager.h"
 #include "plugins/native/DeviceInfoManager.h"
@@ -265,7 +266,8 @@ const Topic session([] {
         if (popup.callbackTag == "Offline") SendText("Network_Error", "Network_Disconnected");
     });
     When(MenuEvents::OnPopupAnswered, [](const PopUpBase& popup, PopupButtonClick answer) {
-        bool goesOn = popup.callbackTag == "YESNO_ProfileSelect" && answer == PopupButtonClick::RightButtonClick;
+        bool goesOn = popup.callbackTag == "YESNO_ProfileSelect" && answer == PopupButtonClick::RightButtonClick &&
+                      Online();  // else it stays
         if (goesOn) SendText("Profile_Selection", "Continue");
     });
     When(RateUsManager::OnAnswered, [](RateUsAnswer answer) { SendText("RateUS", Value(answer).Text()); });

@@ -52,6 +52,7 @@ PlayerInventory::PlayerInventory()
       m_OwnedSeasonPass(Make<OwnedSeasonPass>()),
       m_GachaPityCount(Settings::GetInt(PitySetting)) {}
 PlayerInventory::~PlayerInventory() = default;
+void PlayerInventory::ForgetLuck() { Settings::Delete(PitySetting); }
 
 std::string PlayerInventory::Pack() const {
     return fmt::format("{}#{}#{}#{}", m_ItemsInventory->Pack(), m_StashInventory->Pack(),

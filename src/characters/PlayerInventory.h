@@ -34,6 +34,7 @@ class PlayerInventory : public engine::Tracked {
 public:
     PlayerInventory();
     ~PlayerInventory();
+    static void ForgetLuck();  // another one plays on this machine
 
     std::unique_ptr<ItemInventory> m_ItemsInventory;
     std::unique_ptr<StashInventory> m_StashInventory;

@@ -55,6 +55,8 @@ struct EPISODE_GENERATION_CONFIG {
 // Streaks are counted whole, so WinStreakQueueLength of older files is skipped.
 struct STORY_MODE_CONFIG {
     int MinEpisodesInASeason = 3, MaxEpisodesInASeason = 5, RatingDiffPercentageForTagFight = 10;
+    // Only whether its new episodes are announced: the default story itself is always open, since beginners start there
+    // and finished tours lead back to it.
     bool EndlessSeasonEnabled = false;
     EPISODE_GENERATION_CONFIG EpisodeConfig;
     EPISODE_AI_CONFIG AIConfig;
@@ -67,8 +69,8 @@ struct STORY_MODE_CONFIG {
            ChoiceNodeRewardMultiplier, FixedSeasonCount, ExtStoryCount)
 };
 
-// Pictures behind a story's episodes: names of ours or web addresses. What the makers haven't made yet has no card in
-// the game, and so no picture either.
+// Pictures behind a story's episodes: web addresses; anything else leaves the game's own look. What the makers haven't
+// made yet has no card in the game, and so no picture either.
 struct STORY_MODE_CARD_CONFIG {
     std::string m_DefaultStoryCardUrl;
     std::vector<std::string> m_ExtendedStoryCardUrlList;

@@ -71,7 +71,12 @@ ItemInfo::ItemInfo(const StoreDataItem& item, int choice)
 
 bool ItemInfo::Equals(const ItemInfo& other) const {
     if (Item != other.Item || Subtype1 != other.Subtype1 || Subtype2 != other.Subtype2) return false;
-    return IsMoney() || Item == eItemCategory::XP || Value == other.Value;
+    return IsAmount() || Value == other.Value;
+}
+
+bool ItemInfo::IsAmount() const {
+    using enum eItemCategory;
+    return IsMoney() || Item == XP || Item == ALLIANCE_LOYALTY_POINTS || Item == ICONIC_POINT;
 }
 
 int ItemInfo::Compare(const ItemInfo& a, const ItemInfo& b) {

@@ -35,6 +35,7 @@ public:
     std::string override_id;
 
     bool IsMoney() const;
+    bool IsAmount() const;  // its value says how much, and of two the sum
     bool IsRobot() const;
     // The same thing, whatever the quantity. Two amounts of a currency or of XP are the same thing too.
     bool Equals(const ItemInfo& other) const;

@@ -9,10 +9,9 @@
 std::vector<ItemInfo> ItemLists::Merge(std::vector<ItemInfo> items) {
     std::vector<ItemInfo> merged;
     for (ItemInfo& info : items) {
-        bool isAmount = info.IsMoney() || info.Item == eItemCategory::XP;
         auto same = std::ranges::find_if(merged, [&](const ItemInfo& other) { return other.Equals(info); });
         if (same == merged.end()) merged.push_back(std::move(info));
-        else if (!isAmount) same->Quantity += info.Quantity;
+        else if (!info.IsAmount()) same->Quantity += info.Quantity;
         else same->Value += info.Value, same->boost += same->boost < 0 ? 0 : std::max(info.boost, 0);
     }
     return merged;

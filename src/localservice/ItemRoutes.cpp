@@ -7,6 +7,7 @@
 #include "engine/base/Text.h"
 #include "localservice/Answers.h"
 #include "localservice/Friends.h"
+#include "localservice/ServiceRoutes.h"
 #include "online/backend/WireText.h"
 #include "online/records/ItemCalls.h"
 
@@ -14,6 +15,7 @@ namespace localservice {
 namespace {
 
 Json Catalogue(State& state, const GetCatalogue&) {
+    SeedItems(state);  // the rules may name more since the service began
     Json items = Json::List();
     for (auto& [key, item] : state.store.Below("item/")) items.Add(*item);
     return items;

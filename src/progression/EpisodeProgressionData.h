@@ -66,7 +66,7 @@ public:
     void InitFromSO(EpisodeData& episode, int difficulty, eGameMode mode, int storyIndex = -1);
     NodeProgressionData* GetNode(int index);  // null outside the list
     int NodesCount() const { return int(m_nodes.size()); }
-    int StartNode() const { return starts_.front(); }
+    int StartNode() const { return starts_.back(); }
     int NodesCaptured() const { return int(m_CapturedNodes.size()); }
     int NodesWon() const;  // also on the way that isn't finished yet
     bool IsAllNodesCaptured() const { return NodesCaptured() >= NodesCount(); }

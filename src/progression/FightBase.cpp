@@ -59,7 +59,6 @@ int FightBase::GetFightPlayers(eFightType type, int opponentCount) {
 
 void FightBase::Initialize(int nodeIndex, int fightIndex, eMatchType matchType, eFightType fightType) {
     m_fightType = fightType, m_matchType = matchType;
-    m_spAttackCount = m_hitCount = 0;
     m_oppList.clear();
 
     const EpisodeNode* node = PlayedMap::NodeAt(nodeIndex);

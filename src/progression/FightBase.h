@@ -15,9 +15,6 @@ public:
     eMatchType m_matchType{};
     std::vector<Ptr<OpponentData>> m_oppList;
 
-    // In the ring, where robots hold each other: special moves of the player, and his blows that landed.
-    int m_spAttackCount = 0, m_hitCount = 0;
-
     void Initialize(int nodeIndex, int fightIndex, eMatchType matchType, eFightType fightType);
     void InitAllOpponents();  // in full health
     std::vector<Ptr<CharacterDetails>> GetAllOpponents() const;

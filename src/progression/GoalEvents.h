@@ -29,6 +29,7 @@ struct GoalEvents {
     static inline Event<EventData&, const PlaceOnBoard&, const Rewards&> OnPlaceRewarded;
     // An alliance's place that the player gets nothing for, since he has not helped.
     static inline Event<const EventData&, const PlaceOnBoard&> OnPlaceUnpaid;
-    static inline Event<const EventData&, double> OnScoreRefused;  // more than one fight can bring
+    static inline Event<const EventData&, const PlaceOnBoard&> OnPlaceWithoutPrize;  // of an alliance's season
+    static inline Event<const EventData&, double> OnScoreRefused;                    // more than one fight can bring
     static inline Event<const std::string& /*calendar*/, int /*from 1 on*/, const RewardItem&> OnDayRewarded;
 };

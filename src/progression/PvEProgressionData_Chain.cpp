@@ -15,8 +15,9 @@ const RwdData* ChainProgressionData::RewardOf(const EventData& event, int fight)
 }
 
 bool ChainProgressionData::HasWon(int fight) const {
-    const DifficultyProgressionData* map = GetDifficultyData(0);
-    return map && std::ranges::count(map->m_CapturedNodes, fight) > 0;
+    for (int i = 0; const DifficultyProgressionData* map = GetDifficultyData(i); ++i)  // a new run may be harder
+        if (std::ranges::count(map->m_CapturedNodes, fight) > 0) return true;
+    return false;
 }
 
 void ChainProgressionData::EnterDifficulty(int difficulty) {

@@ -28,10 +28,10 @@ static bool StartDueLesson() {
 }
 
 static bool ShowGain(const PopupCallback& next) {
-    return PanelPopupLevelUp::ShowLevelUp(next) || PanelPopupModeUnlocked::ShowModeUnlocked(next) ||
-           RewardAnalyser::DisplayCachedRewards(eGameMode::STORY_MODE, next) ||
+    return RewardAnalyser::DisplayCachedRewards(eGameMode::STORY_MODE, next) ||
            RewardAnalyser::DisplayCachedRewards(eGameMode::QUEST, next) ||
-           RewardAnalyser::DisplayOverdriveRewards(next);  // what became of a robot among them that he had
+           RewardAnalyser::DisplayOverdriveRewards(next) ||  // what became of a robot among them that he had
+           PanelPopupLevelUp::ShowLevelUp(next) || PanelPopupModeUnlocked::ShowModeUnlocked(next);
 }
 
 void ShowGains() {

@@ -333,7 +333,7 @@ TEST(LiveEvents, SayWhichShareOfThePlayersAPrizeIsFor) {
         {"cond": "per;>;10", "rwds": [{"rwItem": "CURRENCY", "subType1": "Cash", "qty": 100}]}]}])"));
     std::vector<std::string> titles;
     for (const EventPrize& prize : EventPrizeList::OfRanks(event, 0, 0)) titles.push_back(prize.title);
-    EXPECT_EQ(titles, (std::vector<std::string>{"Top 1%", "Top 2%", "Place 3 to 10%", "Below the top 10%"}));
+    EXPECT_EQ(titles, (std::vector<std::string>{"Top 1%", "Top 2%", "Top 3 to 10%", "Below the top 10%"}));
 }
 
 TEST(LiveEvents, APrizeForPlacesBeginsBehindARangeBeforeIt) {

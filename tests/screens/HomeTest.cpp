@@ -199,7 +199,7 @@ TEST_F(NewLevel, IsToldAfterTheNextStartOnce) {
     engine::RunFrames(2);
     engine::Reset();
     Scenes::Load("_Intro");
-    for (const char* popup : {"PanelPopupLevelUp", "PanelPopupItemReward"})
+    for (const char* popup : {"PanelPopupItemReward", "PanelPopupLevelUp"})
         EXPECT_TRUE(RunUntil(
             [&] {
                 if (!ui.Find(popup)) Walkthrough::Hold(engine::Key::Return);

@@ -142,9 +142,9 @@ TEST_F(Together, WhoeverHelpsIsPaidAndFollowsTheOthers) {
         return ui.Find("PanelPopupNodePlayers")->Object().GetAllInChildren<PanelPopupNodePlayerObject>().size();
     };
     const std::size_t before = readers();
-    ASSERT_TRUE(TellFor("ann", 3, "4", 10));
+    ASSERT_TRUE(TellFor("cleo", 3));
     Played().coopTargets->Refresh();
-    EXPECT_TRUE(RunUntil([&] { return readers() == before + 1; }, 10)) << "one more, while he reads";
+    EXPECT_TRUE(RunUntil([&] { return readers() == before + 1; }, 10)) << "one more has come, while he reads";
 
     ASSERT_TRUE(StartAgain());
     ASSERT_TRUE(PressEvents());

@@ -1767,7 +1767,7 @@ TEST_F(VersusScreen, WhoLooksAtTheListOfRevengesIsNotToldOfThem) {
     ASSERT_TRUE(OpenRivals());
     PanelNotificationEvents::ForgetAll();
     for (bool isInList : {false, true}) {
-        ASSERT_TRUE(OpenTab(Localize(isInList ? "k_VS_OPPONENTS" : "k_DEFENSE")));
+        ASSERT_TRUE(OpenTab(Localize(isInList ? "k_OPPONENT" : "k_DEFENSE")));
         Later(60);
         auto raid = Make<QV_Session>();
         raid->id = isInList ? "b" : "a";
@@ -1819,7 +1819,7 @@ TEST_F(VersusScreen, OfEachAttackOnHisGuardsHeIsToldOnceAndHowItEnded) {
     EXPECT_TRUE(RunUntil([&] { return !told().empty(); }, 10));
     EXPECT_EQ(told(), std::vector{Localize("k_VS_RAIDS_LOST", 3, 1)}) << "of many at once in one";
     PopupManager::Instance->AttemptClosePopup();
-    ASSERT_TRUE(OpenRivals() && OpenTab(Localize("k_VS_OPPONENTS")));
+    ASSERT_TRUE(OpenRivals() && OpenTab(Localize("k_OPPONENT")));
     std::string shown;
     for (auto* raid : engine::FindAll<PanelMenuVersusRevengeObject>()) {
         if (!raid->Object().IsActiveInScene()) continue;

@@ -33,6 +33,7 @@ void WarPlace::Merge(const WarPlace& other) {
 static float RatingOfRobot(const Ptr<OpponentData>& robot) { return robot ? robot->MakeDetails()->m_CharRating : 0; }
 
 // The map's own robots, the weakest first. A place that has none is only a part of the way, where something may lie.
+// Any other is one fight, whatever it was: the members share one opponent's health there.
 static std::vector<Ptr<OpponentData>> TakeHouse(EpisodeDifficulty& map) {
     std::vector<Ptr<OpponentData>> robots, house;
     for (auto& node : map.Nodes)
@@ -216,6 +217,7 @@ PartTaken WarMapData::PartLeftAt(int node) const {
     return left < 0 ? PartTaken() : PartTaken{1 - left / episodeData->GetNode(0, node)->GetOpponent(0, 0)->m_health};
 }
 
+// Victories here lengthen the streak of live events, so a defeat ends it.
 void WarMapData::ResetWinStreak() {
     MapProgress::ResetWinStreak();
     const int node = m_currentNodeIndex;

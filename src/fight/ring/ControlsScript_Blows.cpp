@@ -70,8 +70,7 @@ eRingOutcome ControlsScript::Take(const Card& card, CharacterState blow, float f
     robot_->m_HealthManager->DamageMe(damage, false, !isGrip, false);
     robot_->blows.PerfectKO = robot_->blows.FlawLessVictory = false;
     energy_.AddEnergyGotHit(other_->Health());  // a grip, too: it helps to pay for the answer
-    if (const auto& fight = MapPosition::Current().m_currentFight; fight && other_->IsPlayer()) ++fight->m_hitCount;
-    if (isGrip) {  // a hold follows, and his row of hits has ended
+    if (isGrip) {                               // a hold follows, and his row of hits has ended
         EndHits();
         return eRingOutcome::Landed;
     }

@@ -282,10 +282,7 @@ Routine RingExchange::Finish() {
     ++holder_->tally.done;
     if (partner_ && holder_->Role() == eRingRole::Holding) co_await Tandem(partner_);
     RaiseBegin(false);
-    if (holder_->IsPlayer()) {
-        holder_->Robot().specials.ReportSpecialDone(card_.m_specialTier, answers_ > 0);
-        if (const auto& fight = MapPosition::Current().m_currentFight) ++fight->m_spAttackCount;
-    }
+    if (holder_->IsPlayer()) holder_->Robot().specials.ReportSpecialDone(card_.m_specialTier, answers_ > 0);
     if (card_.IsDecider()) co_await ThrowOut();
     else if (match_->Kind().hasSubmissions && givesUp) co_await Submit();
     else if (isCharge) co_await Throw(more);

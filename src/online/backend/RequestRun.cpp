@@ -84,7 +84,7 @@ void RequestRun::StartAttempt() {
         request.headers = {
             {"Content-Type", call_.json.empty() ? "application/x-www-form-urlencoded" : "application/json"}};
     }
-    request.headers.emplace_back("Accept", "application/json");
+    request.headers.emplace_back("Accept", "application/json");  // a GET has no body whose kind could be told
     request.headers.emplace_back("X-Request-Id", call_.id);
     PlayerKey::AddTo(request, {OBManager::BaseURL(), ProjectManager::ServiceAddress()});
     BaseRequest::RequestSize += Kilobytes(request.url.size() + request.body.size(), request.headers);
@@ -146,6 +146,9 @@ OBException RequestRun::Broken(int code, const std::string& why) const {
 void RequestRun::ReadReply(const Json& reply) {
     std::string status = ToLower(reply["status"].Text());
     if (status == "ok") return answered_(reply);
+    // Of a service of its own: the game's may be well.
+    if (!call_.address.starts_with(OBManager::BaseURL()) && !status.empty() && status != "error")
+        return failed_(Broken(OBException::ServerError, "Server error: " + reply["status"].Text()));
     const bool isMaintenance = status == "maintenance";
     const Json& error = reply["error"];
     // One that gives no reason is no refusal: what was asked for may have happened.

@@ -10,5 +10,6 @@ inline const std::string To = "<~>";                       // before each name o
 inline const std::string Silent = "<<::>>";                // begins a notice between devices
 inline const std::string News = "-<<->>";                  // its code when the service has something for him
 inline const std::string Field = "<:>", Part = "|<>|";     // between a notice's fields, and the parts of one
+inline const std::string HistoryField = "::!!::";          // between what the server tells of a text that was said
 
 }  // namespace ChatMarks

@@ -7,6 +7,7 @@
 #include "engine/base/Text.h"
 #include "engine/resources/Settings.h"
 #include "engine/scene/Time.h"
+#include "online/chat/ChatMarks.h"
 #include "online/chat/IrcClient.h"
 #include "online/chat/QV_ChatHandler.h"
 #include "online/records/QV_Player.h"
@@ -19,7 +20,6 @@ using Service = QV_AsyncMultiplayer;
 
 constexpr const char *PrivateKey = "#LH#|#Private|0", *OfflineKey = "#OLH#|#Private|0|", *BanKey = "ChatBanList";
 constexpr int OfflineLimitPerUser = 2;
-constexpr std::string_view HistoryField = "::!!::";
 
 // ---- what the player has read: of a room by time; texts between two say it themselves ----
 
@@ -86,7 +86,7 @@ void QV_ChatHandler::OnHistory(const std::string& text) {
     if (text.starts_with("BEGINHIST")) return void(++historyAnswers_);
     if (historyAnswers_ < 1) return;
     if (text.starts_with("ENDHIST")) return void(--historyAnswers_);
-    Fields fields = Split(text, HistoryField);
+    Fields fields = Split(text, ChatMarks::HistoryField);
     if (fields.size() < 4) return;
     Ptr<QV_ChatChannel> channel = GetChannel(fields[0]);
     IrcUser from = IrcUser::Parse(fields[1]);

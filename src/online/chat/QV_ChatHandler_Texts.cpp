@@ -18,6 +18,7 @@ static std::string Clean(std::string text) {
     text = engine::Replace(text, "<censored>", QV_ServerLayer::ProfanityReplaceBy);
     std::erase_if(text,
                   [](char sign) { return sign == '<' || sign == '>' || (sign >= 0 && sign < 32) || sign == 127; });
+    text = engine::Replace(text, ChatMarks::HistoryField, " ");  // as it would come back
     if (text.size() > IrcClient::LongestText) {
         std::size_t end = IrcClient::LongestText;
         while (end > 0 && (text[end] & 0xC0) == 0x80) --end;  // never half a sign

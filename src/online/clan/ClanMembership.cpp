@@ -33,9 +33,11 @@ void ClanMembership::Follow(bool isFounder) {
     doubted_.clear();
     bool hadOne = !std::exchange(knownId_, clan ? clan->id : "").empty();
     std::string left = std::exchange(knownName_, clan ? clan->name : "");
+    const std::string* isMember = Player()->clanMiscData.Find("currently_joined");
+    if (!Player()->HasJoinedClan() && isMember && *isMember == "1")  // he may have been removed while he was away
+        Player()->clanMiscData["currently_joined"] = "0", NoteMembership();
     if (hadOne) {
         ClanActivityManager::Instance->Stop();
-        if (!clan) Player()->clanMiscData["currently_joined"] = "0", NoteMembership();
         OnPlayerLeftClanEvent(left);
     }
     if (clan && clan == S::Clan()) Begin(isFounder);

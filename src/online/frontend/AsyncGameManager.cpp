@@ -3,6 +3,7 @@
 #include "app/GameManager.h"
 #include "app/GameSwitches.h"
 #include "app/ShortcutManager.h"
+#include "characters/PlayerInventory.h"
 #include "config/ClanRulesData.h"
 #include "config/Localization.h"
 #include "engine/base/Text.h"
@@ -154,7 +155,7 @@ void AsyncGameManager::ConfigureSettings() {
 }
 
 void AsyncGameManager::OnLoggedIn() {
-    QV_AsyncNotices::Instance->StartPollingNotifications();
+    // His mail waits until his newest save is there: it comes only once (GameManager::BeginOnlineSession).
     friendNotices_->OnLoggedIn();
     socialLogin_->OnLoggedIn();
     AsyncMessageManager::AsyncUserNameEvent(GetUserName());
@@ -236,6 +237,7 @@ void AsyncGameManager::Relaunch(const std::string& userName) {
     if (!userName.empty()) save.Save(SaveTo::Disk);
     save.Close();  // after the logout nobody could tell whose it is
     S::Instance->Logout();
+    if (userName != S::userName) PlayerInventory::ForgetLuck();
     if (!userName.empty()) S::SaveLogin(userName, "", QV_Login_Type::UserName), ComeBackHere();
     Settings::Save();
     GameManager::Instance->RelaunchGame();

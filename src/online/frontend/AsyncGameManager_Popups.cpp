@@ -9,9 +9,11 @@
 #include "online/frontend/AsyncLoginHandler.h"
 #include "online/frontend/AsyncSocialLogin.h"
 #include "online/records/QV_Login.h"
+#include "online/service/Ask.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "ui/PopupManager.h"
 #include "ui/events/PanelMenuLockedEvents.h"
+#include "ui/events/PanelNotificationEvents.h"
 #include "ui/events/UIManagerEvents.h"
 
 using S = QV_AsyncMultiplayer;
@@ -45,11 +47,17 @@ void AsyncGameManager::Offer(Ptr<QV_Login> profile) {
     offered_ = profile;
     RestartRoutine("offer", OfferProfile());
 }
+// The service has let this machine in already.
+static void LeaveSocialAccount() {
+    AskService(SocialBridge::Leaving(true));
+    SocialBridge::Logout();
+}
+
 void AsyncGameManager::SyncSocialAccount(Ptr<QV_Login> profile) {
     if (!loginsettings.IsSyncSocialProfile) {
         ShowMessage(Localize("k_SOCIAL_TITLE"),
                     Localize("k_SOCIAL_USED", UILabel::Plain(SocialBridge::Account().name)));
-        return SocialBridge::Logout();
+        return LeaveSocialAccount();
     }
     offered_ = profile;
     PopupManager::Ask("PanelPopupProfileSelect", OtherProfile,
@@ -100,7 +108,9 @@ void AsyncGameManager::OnPopupButtonPressed(const std::string& tag, PopupButtonC
     bool left = button == PopupButtonClick::LeftButtonClick, right = button == PopupButtonClick::RightButtonClick;
     const bool goesBack = tag == NewConfirm && !right;
     const bool leaves = goesBack || (tag == OtherProfile && !left);
-    if (!leaves && !CheckNetworkAvailable()) return;  // it stays until there is a connection; back he may always go
+    // It stays until there is a connection, and says so each time; back he may always go.
+    if (!leaves && !CheckNetworkAvailable())
+        return PanelNotificationTextEvents::AttemptShowText(Localize("k_POP_NETWORK_INACTIVE"), Color(1, 0, 0), 3);
     PopupManager::Close(popup);
     if (tag == Choice) left ? AskWhetherNew() : ContinueWithOffered();
     else if (tag == NewConfirm && right) {  // he begins on this machine, and gets an account with his name
@@ -111,7 +121,7 @@ void AsyncGameManager::OnPopupButtonPressed(const std::string& tag, PopupButtonC
     else if (tag == OtherProfile && left && offered_) {
         AsyncSocialLogin::RememberProfile(), AllianceManager::GoOnHereAfterStart();
         RestartGame(offered_->userName);
-    } else if (tag == OtherProfile) SocialBridge::Logout();
+    } else if (tag == OtherProfile) LeaveSocialAccount();
     else if (tag == NameTaken && button == PopupButtonClick::CenterButtonClick)
         loginHandler_->ShowLoginPopUp(IsNoTGuest());
 }

@@ -2,6 +2,7 @@
 
 #include "app/GameManager.h"
 #include "config/Localization.h"
+#include "engine/base/Json.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/resources/Settings.h"
@@ -97,6 +98,7 @@ void AsyncLoginHandler::OnProfilesFound(const List<QV_User>& users) {
     for (auto& user : users) {
         auto profile = Make<QV_Login>();
         profile->CopyFrom(*user);
+        Log::Debug("Online", "found: {}", engine::PrintJson(*profile));
         if (!user->bDeleted && VerifyUser(*profile)) ValidLoginDetails.push_back(profile);
     }
     if (!ValidLoginDetails.empty()) {  // one that is his is offered, whoever else stands behind it in the answer

@@ -31,7 +31,7 @@ static void TellOfMany(const List<QV_Session>& raids) {
 
 // Of each attack on his line of defence, once: also of those in the night before he came.
 void AsyncMatchMaking::TellOfRaids() {
-    constexpr const char* ToldUntil = "RaidsToldUntil";
+    const std::string ToldUntil = "RaidsToldUntil " + QV_SignedIn::Player()->ob_id;  // others play on this machine, too
     const std::int64_t since =
         std::max(GameClock::Past(ParseLong(Settings::GetText(ToldUntil))), GameClock::Seconds() - 86400);
     List<QV_Session> raids = QV_SignedIn::Player()->sessions->sessionList;
@@ -63,7 +63,7 @@ void AsyncMatchMaking::FindMatch(int limit, const TextMap& query, Found found) {
     if (!opponents_.empty()) return found(opponents_.front());
     auto answered = [this, found, search = ++searches_](auto& answer) {
         if (search != searches_) return;  // for the team of an earlier search, which nobody waits for
-        opponents_ = answer ? answer->data : List<QV_User>();  // earlier ones were offered already
+        opponents_ = answer ? List<QV_User>(answer->data) : List<QV_User>();  // earlier ones were offered already
         std::erase_if(opponents_, [](auto& user) { return !IsOpponent(*user); });
         found(opponents_.empty() ? nullptr : opponents_.front());
     };

@@ -13,7 +13,7 @@ GetBoard GetBoard::Own(const std::string& board, int rows, const TextMap& part) 
     return {{QV_SignedIn::Me(), board}, 0, rows, part};
 }
 GetBoardAround GetBoardAround::Own(const std::string& board, int top, int around, const TextMap& part) {
-    if (top < 1 && around < 1) top = 10, around = 2;  // a board of nobody tells nothing
+    if (top < 1 && around < 1) return {{QV_SignedIn::Me(), board}, 10, 5, {}, {}, part};  // one of nobody tells nothing
     return {{QV_SignedIn::Me(), board}, top, 2 * around + 1, around, around, part};
 }
 

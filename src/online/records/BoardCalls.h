@@ -28,7 +28,8 @@ struct GetBoard : BoardCall {  // its first rows, and the user's
 };
 struct GetBoardAround : BoardCall {  // the rows on both sides of the user's, and the first ones
     static constexpr ServiceCall Way{GET, "leaderboards/user/{mode}/{id}/{lb_id}/nearby", "leaderboards"};
-    int top = 0, limit = 0, higher = 0, lower = 0;
+    int top = 0, limit = 0;
+    std::optional<int> higher, lower;  // none: the service chooses
     TextMap part;
     FIELDS_OF(BoardCall, top, limit, higher, lower, part)
     static GetBoardAround Own(const std::string& board, int top, int around, const TextMap& part = {});

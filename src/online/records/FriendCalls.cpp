@@ -1,5 +1,6 @@
 #include "online/records/FriendCalls.h"
 
+#include "engine/base/Log.h"
 #include "online/records/QV_Player.h"
 #include "online/service/Ask.h"
 #include "online/service/QV_AsyncChat.h"
@@ -29,7 +30,11 @@ void SendFriendRequests::Keep(const Reply&) const {
 void GetPendingFriendRequests::Keep(const Reply& now) const {
     if (!SameFields(user, QV_SignedIn::Me())) return;
     QV_FriendRequests& own = QV_FriendRequests::Own();
-    own.requestList = now.count > 0 ? now.requests : List<QV_FriendRequest>(), own.asked = now.asked;
+    for (auto& request : now.requests)
+        Log::Debug("Online", "{} wants to be a friend ({}, until {})", request->userName, request->id,
+                   request->expiresAt);
+    own.requestList = now.count > 0 ? List<QV_FriendRequest>(now.requests) : List<QV_FriendRequest>(),
+    own.asked = now.asked;
     QV_Friends::OnChangedEvent();
 }
 

@@ -6,6 +6,7 @@
 
 #include "online/backend/ServiceCall.h"
 #include "online/records/QV_Friends.h"
+#include "online/records/SoundList.h"
 
 struct OBException;
 
@@ -14,7 +15,7 @@ struct OBException;
 struct GetFriendList {
     static constexpr ServiceCall Way{.type = GET, .path = "social/graph/{mode}/{id}", .isAside = true};
     struct Reply {
-        List<QV_Friend> friends;
+        SoundList<QV_Friend> friends;
         FIELDS(friends)
     };
     UserId user;
@@ -41,8 +42,8 @@ struct GetPendingFriendRequests {
     static constexpr ServiceCall Way{.type = GET, .path = "social/graph/{mode}/{id}/friend_requests", .isAside = true};
     struct Reply {
         int count = 0;
-        List<QV_FriendRequest> requests;
-        List<QV_User> asked;  // whose answers the player awaits himself
+        SoundList<QV_FriendRequest> requests;
+        SoundList<QV_User> asked;  // whose answers the player awaits himself
         FIELDS(count, requests, asked)
     };
     UserId user;

@@ -16,7 +16,7 @@ struct GetInventory {
     UserId owner;
     FIELDS(owner)
 };
-struct AcquireItem {
+struct AcquireItem {  // for whoever runs the service: players' presents go by SendGifts
     static constexpr ServiceCall Way{POST, "inventory/user/{mode}/{id}/{item}/acquire", "item"};
     using Reply = QV_Item;  // as the owner holds it now
     UserId owner;

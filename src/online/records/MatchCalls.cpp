@@ -1,5 +1,6 @@
 #include "online/records/MatchCalls.h"
 
+#include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_Session.h"
@@ -39,6 +40,7 @@ SendSession SendSession::Of(QV_Session& session) {
     return call;
 }
 void SendSession::Keep(const Reply& now) const {
+    if (now.sess_id.empty()) return Log::Warn("Online", "a fight was taken without an id");
     KeepOwnScores(now.your_profile_scores);
     if (!oppn.id.empty()) QV_AsyncChat::Ring(oppn.id);  // his guards may have lost
     // Sent again after its answer was lost, maybe by an earlier run: his history tells what has come of it.

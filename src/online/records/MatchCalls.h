@@ -2,12 +2,14 @@
 #include "online/backend/ServiceCall.h"
 #include "online/records/QV_Types.h"
 #include "online/records/ScoreValues.h"
+#include "online/records/SoundList.h"
 
 class QV_Friend;
 class QV_Session;
 class QV_User;
 
-// Players whose level, "rp" or "xp" lies within `delta` of this one's, the nearest first, and his friends.
+// Players whose level, "rp" or "xp" lies within `delta` of this one's, the nearest first, and his friends. Pages that
+// show both ask for friends by themselves: he may have more than one answer holds.
 struct FindOpponents {
     static constexpr ServiceCall Way{.type = GET, .path = "lobby/{mode}/{id}", .isAside = true};
     template <class T>
@@ -32,7 +34,7 @@ struct GetOpponents {
     static constexpr ServiceCall Way{
         .type = GET, .path = "lobby/{mode}/{id}/random", .answer = "random", .attempts = 1, .patience = 60};
     struct Reply {
-        List<QV_User> data;
+        SoundList<QV_User> data;
         FIELDS(data)
     };
     UserId user;

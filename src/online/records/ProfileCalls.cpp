@@ -25,6 +25,7 @@ TextMap ProfileNames(const TextMap& details) {
         else named[engine::Replace(name, "gameData:", "gameData_")] = value;
         if (name == "language") named["lang"] = S::GetMappedLanguageCode(value);
     }
+    // A picture counts without its account's id, too: what a social account tells of itself comes without one.
     if (auto* picture = details.Find("FB_PicUrl")) named["picture_url"] = *picture;  // before any other account's
     return named;
 }

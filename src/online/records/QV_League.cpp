@@ -61,10 +61,16 @@ void QV_League::ReadFrom(const engine::JsonNode& node, engine::JsonReader& reade
     type_id = told["type_id"].Text(), LeagueHashCode = told["leagueHashCode"].Text();
     if (Ptr<QV_League> known = Player() && Player()->leagues ? Player()->leagues->GetLeague(id) : nullptr)
         Category = known->Category;  // not every answer names it
-    Category = engine::ParseEnum<QV_LeagueCategory>(told["category"].Text(), Category);
+    if (auto* named = EnumTableOf(Category).Find(std::string_view(told["category"].Text())))  // by no number
+        Category = QV_LeagueCategory(named->value);
     for (const Json& config : told["config"].Items())
         ReadConfig(ToLower(config["config_type"].Text()), config["config_data"]);
     JoinExisting();
+}
+
+void QV_League::EmptyGameScores() {
+    for (auto& board : leaderboardConfigs)
+        if (board->IsClanBased()) board->gameScores = nullptr, board->you = nullptr;
 }
 
 // What it ranks, and whether it has groups, follows its present boards: scores would go where no board reads them.

@@ -58,6 +58,7 @@ public:
     void ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader);
     void CopyFrom(const QV_League& told);                                       // scores that were fetched stay
     QV_LeagueStatus GetStatus() const;                                          // as the league was told
+    void EmptyGameScores();                                                     // of the alliance that he has left
     void UpdateStatus();                                                        // the first one
     bool IsProcessSkipped(QV_SkipProcessingConfig::eProcessing process) const;  // the service does nothing then
 

@@ -15,6 +15,7 @@
 #include "online/records/QV_Rewards.h"
 #include "online/records/QV_Sessions.h"
 #include "online/records/QV_Wallet.h"
+#include "online/records/ScoreFields.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 
 QV_Player::QV_Player() = default;
@@ -43,8 +44,12 @@ void QV_Player::Follow(const QV_User& told, bool isFirst) {
     }
     if (!told.ob_id.empty()) ob_id = told.ob_id;
     bIsBot = told.bIsBot, bDeleted = told.bDeleted;
-    if (told.profileScores)
-        profileScores ? void(*profileScores = *told.profileScores) : void(profileScores = told.profileScores);
+    if (told.profileScores && profileScores) {  // what isn't told stays as it was
+        CopyScoreFields(told.toldScores, *profileScores);
+        profileScores->days = told.profileScores->days;
+    } else if (told.profileScores) {
+        profileScores = told.profileScores;
+    }
     FollowAttributes(told.attributes);
     if (told.wallet) wallet ? wallet->CopyFrom(*told.wallet) : void(wallet = told.wallet);
     if (joinedTimestamp == 0) joinedTimestamp = told.joinedTimestamp ? told.joinedTimestamp : GameClock::Seconds();

@@ -1,6 +1,7 @@
 #include "online/records/QV_Session.h"
 
 #include "engine/base/Dates.h"
+#include "engine/base/Log.h"
 #include "online/records/ProfileText.h"
 #include "online/records/QV_GameData.h"
 #include "online/records/QV_League.h"
@@ -47,6 +48,14 @@ TextMap QV_Session::Attached() const {
     return attached;
 }
 
+// What is no such word is told, and changes nothing.
+template <class E>
+static void ReadNamed(const std::string& text, E& field, const char* what, const std::string& fight) {
+    const E read = profile::Named(text, E::Max);
+    if (read == E::Max) Log::Warn("Online", "the {} of fight {} can't be read: {}", what, fight, text);
+    else field = read;
+}
+
 void QV_Session::ReadAttached(const std::string& key, const std::string& value) {
     if (value.empty()) return;
     std::pair<const char*, std::string*> texts[] = {{"revengeSessionId", &revengeSessionId},
@@ -67,8 +76,8 @@ void QV_Session::ReadAttached(const std::string& key, const std::string& value) 
     if (key == "user_profileScores") from.profileScores = QV_ProfileScores::Create(value);
     if (key == "oppn_profileScores") to.profileScores = QV_ProfileScores::Create(value);
     if (key == "revengeLooping") bRevengeLooping = ParseInt(value) == 1;
-    if (key == "from_state") from.state = profile::Named(value, from.state);
-    if (key == "to_state") to.state = profile::Named(value, to.state);
+    if (key == "from_state") ReadNamed(value, from.state, "state", id);
+    if (key == "to_state") ReadNamed(value, to.state, "state", id);
 }
 
 // ---- As the service tells it, always from the player's view ----
@@ -87,7 +96,7 @@ void QV_Session::ReadFrom(const engine::JsonNode& node, engine::JsonReader& read
         side->customData.clear(), side->gameData = nullptr, side->profileScores = nullptr;
     mine.score = told["score"].Double(-1), theirs.score = told["oppn_score"].Double(-1);
     userName = mine.userName, creator = from.userName, creator_name = from.name;
-    result = profile::Named(told["result"].Text(), QV_Result_Type::None);
+    if (!told["result"].Text().empty()) ReadNamed(told["result"].Text(), result, "result", id);
     for (auto& [key, value] : told[isPlayers ? "extra" : "oppn_extra"]["custom"].Members())
         if (value) ReadAttached(key, value.Text());
     if (result == QV_Result_Type::Win) winner = mine.userName;
@@ -140,6 +149,8 @@ Ptr<QV_Session> QV_Session::Create(const QV_User& opponent, Ptr<QV_Session> reve
 // ---- All of them ----
 
 void QV_Sessions::AddSession(Ptr<QV_Session> session, bool atFront) {
+    Log::Debug("Online", "fight {}, {}: {}", session->id, NameOf(session->result),
+               engine::PrintJson(session->Attached()));
     if (Ptr<QV_Session> known = GetSession(session->id)) *known = *session;
     else sessionList.insert(atFront ? sessionList.begin() : sessionList.end(), session);
 }

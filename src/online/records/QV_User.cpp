@@ -46,7 +46,8 @@ void QV_User::ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader)
                                                {"clanMiscData", &clanMiscData}};
     for (auto& [attribute, map] : maps) profile::ReadMap(texts[attribute], *map);
     profileScores = QV_ProfileScores::Create(*this);
-    CopyScoreFields(engine::FromJson<ScoreValues>(told["profile_scores"]).Or({}), *profileScores);
+    toldScores = engine::FromJson<ScoreValues>(told["profile_scores"]).Or({});
+    CopyScoreFields(toldScores, *profileScores);
     if (profileScores->days == 0 && joinedTimestamp > 0)  // also of who has no scores yet: his account has an age
         profileScores->days = std::max(0.0, std::floor(double(GameClock::Seconds() - joinedTimestamp) / 86400));
     wallet = engine::FromJson<Ptr<QV_Wallet>>(told["wallet"]).Or(nullptr);

@@ -4,6 +4,7 @@
 
 #include "online/records/QV_Person.h"
 #include "online/records/QV_Types.h"
+#include "online/records/ScoreValues.h"
 
 namespace engine {
 class Json;
@@ -27,6 +28,7 @@ public:
     TextMap existingLeagues, pastLeagues, existingEventsData, clanMiscData, customAttributes;
     TextMap attributes;  // of the public profile, as far as they were told
     Ptr<QV_Clan> clan;
+    ScoreValues toldScores;  // those of the last answer
 
     bool IsFBLinked() const { return !FB_ID.empty(); }
     bool IsAbandoned() const { return bLocked; }

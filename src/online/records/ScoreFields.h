@@ -4,6 +4,7 @@
 #include <string_view>
 
 #include "engine/base/Fields.h"
+#include "engine/base/Log.h"
 #include "engine/base/OrderedMap.h"
 #include "engine/base/Text.h"
 
@@ -34,8 +35,9 @@ template <class Scores>
 void ChangeScoreFields(const OrderedMap<std::string, std::string>& changes, Scores& scores) {
     for (auto& [key, text] : changes) {
         bool isRelative = text.starts_with("+") || text.starts_with("-");
-        double value = ParseDouble(text.starts_with("+") ? text.substr(1) : text);
-        ChangeScoreField(key, scores, [=](double now) { return isRelative ? now + value : value; });
+        const std::optional<double> value = engine::ReadDouble(text);
+        if (!value) Log::Warn("Online", "{} can't become {}", key, text);
+        else ChangeScoreField(key, scores, [=](double now) { return isRelative ? now + *value : *value; });
     }
 }
 

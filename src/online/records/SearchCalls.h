@@ -1,6 +1,7 @@
 #pragma once
 #include "online/backend/ServiceCall.h"
 #include "online/records/QV_Types.h"
+#include "online/records/SoundList.h"
 
 class QV_User;
 
@@ -9,7 +10,7 @@ struct SearchProfiles {
     static constexpr ServiceCall Way{POST, "profile/search"};
     struct Reply {
         int count = 0;
-        List<QV_User> profiles;
+        SoundList<QV_User> profiles;
         FIELDS(count, profiles)
     };
     std::string start = "0", limit = "20", extra_fields;

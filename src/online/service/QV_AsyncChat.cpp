@@ -127,7 +127,8 @@ void QV_AsyncChat::OnJoined(ChatConnectionInfo info) {
     IrcUser me = IrcUser::Of(isNamed ? IrcUser{info.auth.nick, "", ""}.UserName() : Player()->userName);
     // Under a foreign nick nobody would know him: there is no chat then. It is asked again later, and the chat not
     // given up for good, since he may just have got a new name on his other machine.
-    if (info.server.empty() || !QV_AsyncMultiplayer::IsMatched(me.UserName(), Player()->userName))
+    if (info.server.empty()) return Log::Warn("Online", "the chat's address is missing");
+    if (!QV_AsyncMultiplayer::IsMatched(me.UserName(), Player()->userName))
         return Log::Warn("Online", "the chat knows the player as {}", me.UserName());
     if (info.auth.username.empty() || info.auth.password.empty())
         return Log::Warn("Online", "the chat's address came without a name or a password");

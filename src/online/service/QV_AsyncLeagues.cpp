@@ -63,6 +63,7 @@ void QV_AsyncLeagues::Created() {
 // ---- One league ----
 
 void QV_AsyncLeagues::Follow(Ptr<QV_League> league, bool isOwn) {
+    if (league->startTimeStamp < 0) return Log::Warn("Online", "league {} never starts", league->id);
     league->UpdateStatus();
     if (isOwn || league->IsValidLeague() || IsLeaguePlayed(*league)) {
         auto listed = Player()->leagues->AddLeague(league, league->Status());

@@ -58,6 +58,7 @@ std::string QV_SignedIn::GetName(const std::string& user, const std::string& fir
 }
 std::string S::GetName(QV_ServerLayer::DisplayName rule, Text user, Text first, Text last, Text email) {
     using DisplayName = QV_ServerLayer::DisplayName;
+    // Who has only one of the two names, or none, is shown without a blank.
     std::string shown = rule == DisplayName::FirstName                    ? first
                         : rule == DisplayName::FirstName_LastName         ? Trim(first + " " + last)
                         : rule == DisplayName::Email                      ? email
@@ -107,6 +108,7 @@ void S::CreateLogin(Text user, QV_Login_Type type, const NewProfile& profile, co
     if (!profile.details.empty()) FillIdentity(call.attributes);
     if (profile.gameData)
         for (auto& [key, value] : profile.gameData->attribs) call.attributes["gameData_" + key] = value;
+    // An attribute that is missing reads as an empty one.
     if (!profile.customData.empty()) call.attributes["customData"] = profile.customData;
     if (!profile.extras.empty()) call.attributes["extras"] = profile.extras;
     if (!profile.roles.empty()) call.attributes["roles"] = Join(profile.roles, ",");

@@ -125,6 +125,7 @@ void QV_AsyncRewards::AskForPlace(Ptr<QV_League> league, Ptr<QV_LeaderboardConfi
     auto answered = [this, league, board](auto& found) {
         bool isOver = found ? !(*found)->you->DidPlayed() : found.Error().err_code == BoardCall::NoBoard;
         if (isOver) return Settle(league->id, board->id);
+        if (found.IsRefused()) open_.erase({league->id, board->id});  // his places on the others are paid all the same
         if (!found) return AskAgain();
         open_.erase({league->id, board->id});
         board->Follow(*found), AddPlace(league, board);

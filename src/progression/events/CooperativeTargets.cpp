@@ -52,7 +52,8 @@ const CooperativeTarget* CooperativeTargets::Played(int fightIndex) {
     return isTogether ? event->coopTargets->GetTargetByFightIndex(fightIndex) : nullptr;
 }
 const CooperativeTarget* CooperativeTargets::CurrentTarget() const {
-    auto found = std::ranges::find(targets_, false, &CooperativeTarget::IsAchieved);
+    auto stands = [](auto& target) { return target.fightIndex >= 0 && !target.IsAchieved(); };  // some have no fight
+    auto found = std::ranges::find_if(targets_, stands);
     return found == targets_.end() ? nullptr : &*found;
 }
 
@@ -125,6 +126,7 @@ void CooperativeTargets::Follow(const CoopGroup& now) {
 
 // Who still stands there has helped to win the fight, though he has lost his own.
 std::vector<RewardItem> CooperativeTargets::PrizeOfFight(const CooperativeTarget& target) const {
+    if (!event_.m_PvEMode) return {};  // an update has taken the map away
     const PvEProgressionData& map = *event_.m_PvEMode;
     if (!map.IsUnderWay() || map.m_currentNodeIndex != target.fightIndex || !map.GetCurrentNode()->HasFight())
         return {};

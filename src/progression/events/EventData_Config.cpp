@@ -89,7 +89,7 @@ void EventData::CopyFrom(Ptr<QV_League> newer) {
         modeData->unlockLevel = std::max(modeData->unlockLevel, level);
     }
     for (const QV_RewardConfig& block : league->rewardConfigs) ReadRewards(*block.data);
-    if (coopTargets) coopTargets->FindPlaces();
+    if (coopTargets) coopTargets->FindPlaces();  // among the prizes of all sides: they may fight together
     ResolveBoards();
     SplitRwdBasedOnGroup(group.empty() ? GetGroupForEvent() : group);
     if (const PlayerData* player = PlayerData::Instance)

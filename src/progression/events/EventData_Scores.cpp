@@ -49,7 +49,8 @@ bool EventData::UpdateScores(const QV_GameScores& page) {
     }
     if (board && IsScoresOf(EventBoard::Progress, page)) {
         // A score that is too low for the board is known here only.
-        bool ownOnly = localScore > 0 && IsScoreLessMinScoreForLB(localScore);
+        const bool isOnBoard = page.you && page.you->score > 0 && !IsScoreLessMinScoreForLB(page.you->score);
+        bool ownOnly = localScore > 0 && IsScoreLessMinScoreForLB(localScore) && !isOnBoard;
         double counted = ownOnly ? localScore : page.you ? page.you->score : 0;
         if (IsCoopEventInEvents() && counted > 0) counted = page.totalScore;  // what all have won together
         changed = UpdateProgress(page.you ? double(page.you->rank) : 0, counted);

@@ -133,8 +133,12 @@ bool EventManager::GiveRankReward(QV_LeagueRewardData& place) {
     const std::optional<EventBoard> table = TableFor(*event, place);
     if (!table || event->HasPaid(*table) || event->IsSponsored()) return false;
     auto reward = event->GetReward(*table, place.you->score, double(place.you->rank), place.lbConfig->totalEntries);
-    if (!reward || reward->rewards.empty() || !IsGuardPassed(*event, place)) return TellPlace(*event, place), false;
     const GoalEvents::PlaceOnBoard reached{place.lbConfig->id, place.you->score, double(place.you->rank)};
+    if (!reward || reward->rewards.empty() || !IsGuardPassed(*event, place)) {
+        if (event->mode == eGameMode::ALLIANCE_SEASONS && HasHelped(*event))
+            GoalEvents::OnPlaceWithoutPrize(*event, reached);
+        return TellPlace(*event, place), false;
+    }
     const bool isOfSet = IsOfAlliances(*event) && event->mode != eGameMode::ALLIANCE_SEASONS;
     const int minutes = isOfSet ? 0 : MinutesInInbox(*event);  // the place in a set or a duel waits for him
     bool hasHelped = HasHelped(*event);

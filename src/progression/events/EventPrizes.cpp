@@ -285,7 +285,7 @@ std::string EventPrizeList::RankText(const RwdData& reward, int prevLimit) {
     if (places.to < 0) return Localize("k_UI_EVENT_RANK_FROM", places.from);
     if (places.from <= 1 || (isShare && places.from == places.to)) return Localize("k_POP_REWARDS_RANK_TOP", last);
     if (places.from == places.to) return Localize("k_UI_EVENT_RANK", places.to);
-    return Localize("k_POP_REWARDS_RANK_TOP_LIMIT", places.from, last);
+    return Localize(isShare ? "k_POP_REWARDS_SHARE_LIMIT" : "k_POP_REWARDS_RANK_TOP_LIMIT", places.from, last);
 }
 
 std::int64_t EventPrizeList::LastPlace(const EventData& event, std::int64_t totalEntries) {

@@ -57,7 +57,9 @@ void Scores::Update(const EventData& event, const std::string& board, double sco
     if (known->Score == score) return isWrong && !known->isTakenBack ? RevertScore(event, *known) : void();
     known->PrevScore = std::exchange(known->Score, score);
     // After a lost connection those of several fights come together.
-    const double most = event.maxDeltaScore * std::max(1, std::exchange(known->fights, 0));
+    // What boosts have added was accepted with the fight.
+    const double most =
+        std::max(event.maxDeltaScore * std::max(1, std::exchange(known->fights, 0)), std::exchange(accepted, 0.0));
     if (most > 0 && known->Score - known->PrevScore > most) RevertScore(event, *known);
     else known->ValidScore = known->Score, known->isTakenBack = false;
 }

@@ -35,6 +35,7 @@ public:
     void Update(const EventData& event, const std::string& board, double score);
     std::string Pack() const;  // "score;before;valid;;board;#"
     void Load(std::string_view text);
+    double accepted = 0;  // points on their way, with what boosts add
 
 private:
     struct ScoreData {

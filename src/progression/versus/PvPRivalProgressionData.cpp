@@ -121,6 +121,7 @@ void PvPRivalProgressionData::ResetProgression() {
 void PvPRivalProgressionData::End(bool won) {
     m_bPvpRivalSessionOn = false;
     VersusBout::Current().GoOn();
+    VersusBout::Current().before = VersusProgressDisplay::Now(eVersusMode::RIVALS, nullptr);  // income came meanwhile
     RepairRobots();
     VersusResult::Apply(won);
     pointsPromised = 0;

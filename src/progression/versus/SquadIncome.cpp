@@ -31,7 +31,8 @@ void SquadIncome::Synchronize() {
     if (state_ != State::Active) return;
     const std::int64_t now = GameClock::Seconds(), ahead = std::max<std::int64_t>(counted_ - now, 0);
     start_ -= ahead, counted_ -= ahead, end_ -= ahead;  // the clock was ahead when the coins began to come
-    const std::int64_t periods = (std::min(now, end_) - counted_) / Period();
+    const bool comes = GameVariables::Instance().VersusSquad.CoinGenerationRateSec > 0;
+    const std::int64_t periods = comes ? (std::min(now, end_) - counted_) / Period() : 0;
     if (periods > 0) {
         counted_ += periods * Period();
         coinsCollected_ += coins_ * double(periods);

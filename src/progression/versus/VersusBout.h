@@ -83,8 +83,8 @@ struct VersusBout {
     bool IsMissed() const;                                 // the other one has more points
     void GoOn();                                           // with the run against a rival
     void Resume() const;                                   // the player may have been in another event meanwhile
-    bool IsSponsored() const;                              // it counts points, and gives nothing else
-    bool IsCounted() const;  // else its event has no list of fights, and a win brings nothing
+    bool IsSponsored() const;  // it counts points, and gives nothing else but its milestones
+    bool IsCounted() const;    // else its event has no list of fights, and a win brings nothing
     // Also who rests, stands on guard or fights for the rivals' team: a sponsor's tag event, and friends.
     bool TakesBusy() const;
     bool IsForPointsAlone() const;  // a challenge with a robot that rests: it brings nothing else, or it had no end

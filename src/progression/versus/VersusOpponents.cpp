@@ -192,6 +192,7 @@ VersusOpponents::Team VersusOpponents::Mirror(const Robots& own, const OpponentR
         SetAI(*opponent, rules);
         team.push_back(opponent);
     }
+    SortByRating(team);
     return team;
 }
 
@@ -247,7 +248,7 @@ VersusOpponents::Team VersusOpponents::Choose(const std::vector<CharacterDataSum
         }
         return false;
     };
-    constexpr float More = 50;
+    const float More = own.size() > 1 ? 50 : 0;
     if (!complete(complete, 0, 0)) least -= More, most += More;
     if (team.empty() && !complete(complete, 0, 0)) return {};
     SortByRating(team);

@@ -26,6 +26,7 @@
 #include "progression/MapPosition.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
+#include "progression/events/EventScores.h"
 #include "progression/versus/PvPProgressionData.h"
 #include "progression/versus/PvPRivalProgressionData.h"
 #include "progression/versus/PvPSeasons.h"
@@ -109,6 +110,7 @@ void ScoreInEvent(const VersusBout& bout, int unboosted) {
         return Tell(bout, QV_Result_Type::Win, 0);
     }
     double points = event.IsScoreLessMinScoreForLB(before) ? now : bout.points;
+    event.scoresData->accepted += event.maxDeltaScore > 0 ? points : 0;
     Tell(bout, QV_Result_Type::Win, points, EventManager::Instance->Follow(bout.event, points));
 }
 

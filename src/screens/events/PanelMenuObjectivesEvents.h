@@ -12,4 +12,5 @@ struct PanelMenuObjectivesEvents {
     static Event<> OnQuestRefreshEvent;       // other quests run than before
 
     static inline Event<bool /*to buy it, else to read about it*/> OnSeasonPassPressed;
+    static inline Event<> OnQuestBoardPressed;
 };

@@ -324,7 +324,7 @@ void PanelPopupPlayerProfile::ShowPopup(const std::string& name, const PlayerPro
     buttonMessage->SetAlpha(PanelPopupAlliancePrivateChat::IsOpenToHim() ? 1 : 0.5f);  // it says when he may
     labelPlayerNameAndAllianceTag->SetText(UILabel::Plain(name));
     labelPlayerLevel->SetText(Localize("k_LEVEL_LABEL", profile.playerLevel));
-    labelTasksDone->SetNumber(0);
+    labelTasksDone->SetText("-");  // until it is known
     objActions->SetActive(!IsOwn()), objOwnActions->SetActive(IsOwn());
     ShowPage(profile);
     if (!IsOwn()) PanelMenuHomeEvents::OnProfileShown(profile, _userName);
@@ -400,10 +400,10 @@ void PanelPopupPlayerProfile::ShowMoreNumbers(const PlayerProfileData& profile) 
     if (!QV_SignedIn::IsInitialized()) return;
     UserId whose{"username", UserName()};
     AskService(GetUserQuests{whose}, {this, [this](auto& quests) {
+                                          if (!quests) return;
                                           double tasks = 0;
-                                          if (quests)
-                                              for (const QV_UserQuest& quest : *quests)
-                                                  if (auto* done = quest.progress.Find("tasks")) tasks += *done;
+                                          for (const QV_UserQuest& quest : *quests)
+                                              if (auto* done = quest.progress.Find("tasks")) tasks += *done;
                                           labelTasksDone->SetNumber(int(tasks));
                                       }});
 }

@@ -89,7 +89,9 @@ bool PanelPopupNewsEvent::ShowAvailablePriorityPromotion() {
     return Open(event, text.empty() ? UILabel::Plain(event.league->description) : Localize(text));
 }
 
-static std::string ToldKey(const EventData& event) { return "NewsOfEvent_" + event.LeagueID(); }
+static std::string ToldKey(const EventData& event) {  // others play on this machine, too
+    return "NewsOfEvent_" + event.LeagueID() + (QV_SignedIn::isPlayerValid() ? " " + QV_SignedIn::Player()->ob_id : "");
+}
 bool PanelPopupNewsEvent::WasTold(const EventData& event) { return Settings::GetInt(ToldKey(event)) != 0; }
 
 bool PanelPopupNewsEvent::Open(const EventData& event, const std::string& info) {

@@ -23,6 +23,7 @@
 
 void ModeHub::ShowPage(int page) {
     if (page != page_ || !pages_[page].stays) HidePage();
+    // Else the tab that led here has just sounded.
     if (page != page_ && page_ != NoPage) UISounds::Play("Transition");
     page_ = page;
     isShown_ = true;

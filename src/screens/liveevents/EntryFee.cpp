@@ -23,6 +23,7 @@ void EntryFee::Ask(Ptr<EventData> event, int price, const char* use, Callback<bo
     PopupManager::Ask(
         "PanelPopupYesNo", "EntryCost",
         {.title = Localize("k_ENTRY_COST"),
-         .body = Localize("k_ENTRY_COST_DISC", price, Localize("k_CURRENCY_" + ToUpper(NameOf(currency))))},
+         .body = Localize("k_ENTRY_COST_DISC", price, Localize("k_CURRENCY_" + ToUpper(NameOf(currency)))),
+         .closeButton = true},
         answered);
 }

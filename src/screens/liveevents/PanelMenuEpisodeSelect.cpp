@@ -92,7 +92,8 @@ void PanelMenuEpisodeSelect::EnableDifficultySelect(Ptr<EventData> event, Callba
     labelEvent->SetText(event->league->name);
     LoadCards(event, *event->m_episodeData, select);
     RestartRoutine("DelayedUpdateEventTimer", DelayedUpdateEventTimer(event));
-    labelSides->SetText("");
+    const bool hasChoice = event->m_episodeData->GetValidDifficultyCount() > 1;
+    labelSides->SetText(hasChoice ? Localize("k_SELECT_EVENT_DIFFICULTY") : "");
     RestartRoutine("DelayedLoadSides", UIEvent::LoadSides(event, *labelSides, "     "));
 }
 

@@ -225,7 +225,8 @@ Routine PanelMenuEventsObject::DelayedUpdateEvent() {
     bool isTimed =
         _data->Status() != Status::Completed && !_data->league->IsEndless() && _data->league->timeRemaining > 0;
     bool isOver = !_data->league->IsEndless() && _data->league->timeRemaining <= 0;
-    SetActive(labelTimer, isTimed || isOver);
+    SetActive(labelTimer,
+              (isTimed || isOver) && !UIEvent::TimeLine(*_data).empty());  // some have no end that he is told
     if (isOver) labelTimer->SetText(UIEvent::TimeLine(*_data));
     if (!isTimed) co_return;  // a new list would only show the same card
     const auto stand = Stand();

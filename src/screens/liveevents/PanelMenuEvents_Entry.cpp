@@ -141,7 +141,7 @@ void PanelMenuEvents::PayEntry(int difficulty) {
     if (price > 0)
         return EntryFee::Ask(eventData, price, "PaidPVEEvent", {this, [=, this](bool hasPaid) {
                                                                     if (!hasPaid) return void(IsRunning());
-                                                                    MapFight::GiveBackAtDoor(*eventData->m_PvEMode);
+                                                                    MapFight::GiveBackUnfought(*eventData->m_PvEMode);
                                                                     Enter(difficulty);
                                                                 }});
     if (eventData->IsAllianceEventSet()) return Enter(difficulty);  // there each place asks for its own energy
@@ -152,7 +152,7 @@ void PanelMenuEvents::PayEntry(int difficulty) {
         MapFight::GiveBackAtDoor(*eventData->m_PvEMode);  // that pays for this one
     if (cost > 0 && !energy->AttemptConsumeEnergy(cost)) return PanelPopupEnergyInfo::Open(energy->m_eModeType);
     if (cost > 0) PanelMenuPlayerEvents::OnEnergyConsumeEvent(cost, energy->m_eModeType);
-    MapFight::GiveBackAtDoor(*eventData->m_PvEMode);  // of the way that he leaves for this one
+    MapFight::GiveBackUnfought(*eventData->m_PvEMode);  // of the way that he leaves for this one
     MapFight::PaidAtDoor(*eventData->m_PvEMode, cost);
     Enter(difficulty);
 }

@@ -46,6 +46,7 @@ void PanelMenuEvents::LoadEvents() {
         selected = std::ranges::find(tabs, false, &EventSubNavigationInfoItem::IsLocked);
     if (selected == tabs.end()) selected = tabs.begin();
     _selectedCategory = selected == tabs.end() ? "" : selected->m_tag;
+    // A single tab would lead nowhere, and the cards say themselves what is locked.
     PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(pages.size() > 1 ? int(selected - tabs.begin()) : -1, pages,
                                                           [this, tabs](int page) {
                                                               _selectedCategory = tabs[std::size_t(page)].m_tag;

@@ -167,14 +167,17 @@ void PanelMenuObjectivesQuest::OnButton_Rewards() {
 
 // The board comes from the service first.
 void PanelMenuObjectivesQuest::OnButton_Leaderboard() {
+    PanelMenuObjectivesEvents::OnQuestBoardPressed();
     if (_quest && !std::exchange(boardWanted, true)) RestartRoutine("DelayedLoadLeaderboard", DelayedLoadLeaderboard());
 }
 
 Routine PanelMenuObjectivesQuest::DelayedLoadLeaderboard() {
-    const bool isAsked = EventManager::Instance->GetLeaderboards(*_quest);
+    isBoardMissing = false;
+    const bool isAsked = EventManager::Instance->GetLeaderboards(
+        *_quest, {}, {this, [this](const std::string&, bool isThere) { isBoardMissing = !isThere; }});
     {
         WaitingSign sign;
-        for (float waited = 0; isAsked && boardWanted && waited < 10; waited += 0.1f) co_await RealSeconds(0.1f);
+        while (isAsked && boardWanted && !isBoardMissing) co_await RealSeconds(0.1f);
     }
     if (std::exchange(boardWanted, false))
         PopupManager::Tell(Localize("k_POP_ERROR_HEADER"), Localize("k_POP_ERROR_MISC"));

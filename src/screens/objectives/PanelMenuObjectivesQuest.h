@@ -93,7 +93,7 @@ private:
     Routine DelayedLoadLeaderboard();
 
     int _questIndex = 0, _questIndexMax = 0;
-    bool boardWanted = false;
+    bool boardWanted = false, isBoardMissing = false;
     Ptr<EventData> _quest;  // that is shown
     std::vector<Ref<PanelMenuObjectivesQuestTaskObject>> taskObjects;
     std::vector<Ref<PanelMenuObjectivesQuestMilestoneObject>> milestoneObjects;

@@ -233,7 +233,9 @@ Routine PanelMenuStory::EnterFight() {
 // the program ends here. He reads of them once the next page is there.
 
 Routine PanelMenuStory::CelebrateEnd() {
-    (shown.season != Story().m_currentSeasonIndex ? vfxSeason : vfxEpisode)->PlayParticle();
+    // The next season may still be closed, and the last one of a tour is followed by none.
+    const bool isSeason = shown.season != Story().m_currentSeasonIndex || Story().m_currentEpisodeIndex < shown.episode;
+    (isSeason ? vfxSeason : vfxEpisode)->PlayParticle();
     UISounds::Play("Fireworks");
     co_await RealSeconds(1);  // until the fireworks have gone: the page changes then
     if (StoryModeManager::Instance().IsExtendedStory()) co_return;  // offers name seasons of the default story
@@ -362,12 +364,13 @@ void PanelMenuStory::LoadSeason() {
     auto picture = SentPicture(storyIndex);
     SetActive(textureTour, bool(picture));
     textureTour->SetPicture(picture);
-    SetActive(labelProgress, storyIndex >= 0);
     SetActive(buttonRewards, storyIndex >= 0);
     const int difficulty = Listed().m_currentDifficultyIndex;  // that the cards count
-    labelProgress->SetText(
-        (difficulty > 0 ? EpisodeDifficulty::GetDifficultyText(eDifficulty(difficulty)) + ". " : "") +
-        Localize("k_STORY_TOUR_SEEN", Percent(Listed().Completion())));
+    if (storyIndex < 0) labelProgress->SetKey("k_STORY_EPISODE_SELECT");
+    else
+        labelProgress->SetText(
+            (difficulty > 0 ? EpisodeDifficulty::GetDifficultyText(eDifficulty(difficulty)) + ". " : "") +
+            Localize("k_STORY_TOUR_SEEN", Percent(Listed().Completion())));
     while (int(episodeObjects.size()) < count) {
         auto& card = Layout::Make<PanelMenuEpisodeSelectObject>(*gridEpisodes);
         card.Object().name = fmt::format("{:02}_Episode", episodeObjects.size());

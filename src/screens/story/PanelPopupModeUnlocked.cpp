@@ -34,8 +34,9 @@ void PanelPopupEpisodeUnlocked::ShowEpisode(int story, int season, int episode, 
         return;
     }
     StoryModeProgressionData::Of(story)->GetSeasonData(season)->m_statusPrev = eStatus::UNLOCKED;
-    Open("k_STORY_UNLOCKED_SEASON_TITLE", StoryTitles::Story(story), std::to_string(season + 1),
-         StoryTitles::Season(story, season));
+    Open("k_STORY_UNLOCKED_SEASON_TITLE",
+         fmt::format("{} {}, {}", Localize("k_SEASON_TITLE"), season + 1, StoryTitles::Story(story)),
+         std::to_string(season + 1), StoryTitles::Season(story, season));
 }
 void PanelPopupEpisodeUnlocked::ShowOpened() {
     for (int tour = 0; auto* story = StoryModeProgressionData::Of(tour); ++tour) {

@@ -107,17 +107,17 @@ void PanelPopupRivalInfo::Appear() {
 }
 
 Routine PanelPopupRivalInfo::DelayedShowCharacter() {
-    auto leap = [](SceneObject& part) {
-        float size = part.transform.LocalScale().x;
-        TweenScale::Begin(&part, 0, size * 1.15f);
-        TweenScale::Begin(&part, 0.125f, size);
+    auto leap = [](SceneObject& part, float size) {
+        const float usual = part.transform.LocalScale().x;
+        TweenScale::Begin(&part, 0, usual * size);
+        TweenScale::Begin(&part, 0.125f, usual);
     };
     co_await RealSeconds(0.25);
     vfxNew->PlayParticle();
-    leap(*objCharacter);
+    leap(*objCharacter, 1.25f);
     co_await RealSeconds(0.75);
     vfxRewards->PlayParticle();
-    leap(*objRewards);
+    leap(*objRewards, 1.15f);  // within its window
     labelClose->SetActive(true);
     restrictBackbutton = false;
 }

@@ -1,6 +1,7 @@
 #include "screens/story/PanelPopupSeasonRewards.h"
 
 #include "config/Localization.h"
+#include "economy/ItemLists.h"
 #include "engine/widgets/Layout.h"
 #include "progression/MapEvents.h"
 #include "progression/StoryModeManager.h"
@@ -11,12 +12,20 @@
 LAYOUT_CLASS(PanelPopupSeasonRewardsObject);
 LAYOUT_CLASS(PanelPopupSeasonRewards);
 
+// All of them, in the room of three; what he has already is gray.
+static void ShowPrizes(UIGrid& grid, const Reward& rewards, bool isClaimed) {
+    const auto items = ItemLists::Certain(rewards.m_ItemList);
+    PanelMenuItemObject::ShowSmallItems(grid, items);
+    PanelMenuItemObject::GrayOut(grid, isClaimed);
+    grid.transform().SetLocalScale(glm::vec3(std::min(1.0f, 3 / std::max(float(items.size()), 1.0f))));
+}
+
 void PanelPopupSeasonRewardsObject::EnableRewards(const std::string& title, const Reward& rewardsComplete, bool claimed,
                                                   const Reward& rewardsCompleteFull, bool claimedFull) {
     Object().SetActive(!rewardsComplete.m_ItemList.empty() || !rewardsCompleteFull.m_ItemList.empty());
     labelTitle->SetText(title);
-    PanelMenuItemObject::ShowSmallRewards(*gridComplete, rewardsComplete.m_ItemList);
-    PanelMenuItemObject::ShowSmallRewards(*gridCompleteFull, rewardsCompleteFull.m_ItemList);
+    ShowPrizes(*gridComplete, rewardsComplete, claimed);
+    ShowPrizes(*gridCompleteFull, rewardsCompleteFull, claimedFull);
     objClaimed->SetActive(claimed);
     objClaimedFull->SetActive(claimedFull);
 }

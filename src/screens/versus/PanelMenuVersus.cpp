@@ -153,6 +153,7 @@ void PanelMenuVersus::AskWhetherToLeaveMatch() {
     PopupManager::Ask("PanelPopupYesNo", "back",
                       {.title = Localize("k_POP_VS_CANCEL_TITLE"),
                        .body = Localize(isKept ? "k_POP_VS_CANCEL_LATER" : "k_POP_VS_CANCEL_DESC"),
+                       .closeButton = true,
                        .enterSaysYes = isKept,
                        .isDangerous = !isKept},
                       OnYes({this, [this] {
@@ -167,7 +168,6 @@ void PanelMenuVersus::PrepareEnablePanel(bool) {
     PanelMenuSubNavigationEvents::HideTabs();
     if (!XpLevels::IsModeOpen(eGameMode::PVP_EVENT)) return Go(eVersusState::LOCKED);
     PlayerData::Instance->Open(eGameMode::PVP_EVENT);  // it stays open, should it ask for a higher level one day
-    GameManager::Instance->CheckForNewEvents(false);
     PvPSeasons::Join();
     RestartRoutine("WatchMatch", WatchMatch());
     PanelPopupFame::TellScore();
@@ -175,6 +175,7 @@ void PanelMenuVersus::PrepareEnablePanel(bool) {
     bool isFirst = UIManager::StateMenu() == UIManager::MenuState::NULL_;  // of the menu, after a fight
     if (bout.isFought && isFirst)
         return BeginTelling(), Go(bout.isChallenge ? eVersusState::MODES : eVersusState::PROGRESS);
+    GameManager::Instance->CheckForNewEvents(false);
     bout.isFought = false;
     if (isFirst && HasFoughtRival()) return ReturnToMap();
     if (bout.isDue) return Go(eVersusState::MODES), void(RestartRoutine("challenge", BeginChallenge()));

@@ -29,7 +29,7 @@ LAYOUT_CLASS(PanelMenuVersusSide);
 LAYOUT_CLASS(PanelMenuVersusMatch);
 
 void PanelMenuVersusSide::OnButton_SeasonPass() {
-    PanelTooltipEvents::AttemptShowTooltip(objSeasonPass.Get(), 2, Localize("k_POP_OBJ_SEASON_TOOLTIP"), 32, 312, 0.15f,
+    PanelTooltipEvents::AttemptShowTooltip(objSeasonPass.Get(), 1, Localize("k_POP_OBJ_SEASON_TOOLTIP"), 32, 312, 0.15f,
                                            1.5f);
 }
 

@@ -79,7 +79,8 @@ void PanelMenuVersusModeObject::EnableMode(eVersusMode mode, Ptr<EventData> data
     else LoadMode();
 }
 
-// Whom the event lets in, by each of its rules, as large as the room beside the clock allows.
+// Whom the event lets in, by each of its rules, as large as the room beside the clock allows. A sponsor's rules hold,
+// too.
 void PanelMenuVersusModeObject::LoadRequirements() {
     const ModeData* rules = _data ? _data->modeData.Get() : nullptr;
     const int count =

@@ -93,7 +93,7 @@ Routine PanelMenuVersusProgress::TallyProgress() {
         statObjects[i]->ToggleStat(stats[i]);
         co_await Seconds(0.2f * pace);
     }
-    // The board's own answer may still be on its way.
+    // The board's own answer may still be on its way. With a sponsor milestones pay, too.
     if (bout.event && bout.isWon) co_await objEvent->DelayedTally(bout.before.eventScore, now.eventScore);
     if (objSeason->Object().IsActive() && bout.isWon)
         co_await objSeason->DelayedTally(bout.before.seasonScore, now.seasonScore);

@@ -117,7 +117,7 @@ void PanelMenuVersusRivals::EnableRivals() {
     Object().SetActive(true);
     if (isNew) inputRivalsSearch->SetText("", false);  // another name would be typed behind the last one
     using Navigation = PanelMenuSubNavigationEvents;
-    Navigation::OnSubNavigationNavEvent(Number(_state), {Localize("k_DEFENSE"), Localize("k_VS_OPPONENTS")},
+    Navigation::OnSubNavigationNavEvent(Number(_state), {Localize("k_DEFENSE"), Localize("k_OPPONENT")},
                                         [this](int page) {
                                             ChangeState(eVersusRivalsState(page));
                                             return true;
@@ -228,6 +228,11 @@ void PanelMenuVersusRivals::OnButton_ClaimIncome() {
 }
 
 // ---- The way to a rival ----
+
+// Without a name nobody is looked for by a slip of the Enter key: that would cost money.
+void PanelMenuVersusRivals::OnSearchSubmit() {
+    if (!Trim(inputRivalsSearch->Text()).empty()) OnButton_AttemptFindMatch();
+}
 
 // A player who knows a name may look for exactly that player. Some hold blanks, such as "Mina K.".
 void PanelMenuVersusRivals::OnButton_AttemptFindMatch() {

@@ -59,6 +59,7 @@ public:
     Event<> OnContinue, OnQuit;
     HANDLER(OnButton_ClaimIncome);
     HANDLER(OnButton_AttemptFindMatch);
+    HANDLER(OnSearchSubmit);
     HANDLER(OnButton_Continue) { OnContinue(); }
     HANDLER(OnButton_Quit) { OnQuit(); }
 

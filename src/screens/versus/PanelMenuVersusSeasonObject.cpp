@@ -34,7 +34,8 @@ void PanelMenuVersusSeasonObject::ShowScore(double score) {
     auto next = std::ranges::find_if(milestones, [=](auto& reward) { return reward->Limit() > score; });
     bool isAll = next == milestones.end();
     SetActive(barMilestone, !milestones.empty());  // a full one would look like prizes won
-    barMilestone->SetValue(isAll ? 1 : (*next)->ShareReachedBy(score));
+    const double from = next == milestones.begin() ? 0 : (*std::prev(next))->Limit();
+    barMilestone->SetValue(isAll ? 1 : float((score - from) / std::max((*next)->Limit() - from, 1.0)));
     auto rank = int(_data->Place());
     std::string place = Localize(rank > 0             ? "k_UI_EVENT_RANK"
                                  : milestones.empty() ? "k_UI_EVENT_NO_RANK"

@@ -59,6 +59,7 @@ void PanelMenuVersus::AddRivalsPages() {
     panelRivals->OnQuit.Add(this, [this] {
         if (IsBusy()) return;
         PanelMenuNodeSelect::AskToQuit({this, [this] {
+                                            MapFight::GiveBackUnfought(PvPRivalProgressionData::Current());
                                             PvPRivalProgressionData::Current().ResetProgression();
                                             PlayerSaveData::Instance->Save();
                                             VersusBout::Current().isFought = false;
@@ -142,6 +143,7 @@ void PanelMenuVersus::AvengeDefeat() {
 }
 
 void PanelMenuVersus::GoBehindLineOf(VersusBout rivals) {
+    if (!AsyncGameManager::CheckNetworkAvailable()) return;
     if (PvPRivalProgressionData::Current().m_bPvpRivalSessionOn) return Say("k_VS_EVENT_RIVALS", "k_VS_RIVAL_BUSY");
     rivals.mode = eVersusMode::RIVALS;
     VersusBout::Current() = std::move(rivals);

@@ -32,13 +32,17 @@ void PanelPopupFeaturedHeadliner::Open(const FeaturedCharacters& stars, const st
     std::string text = stars.FeatureName;
     for (const CharacterBonus& bonus : stars.featureBonusLst) {
         std::string who = stars.featureBonusLst.size() > 1 ? NamesOf(bonus) + ": " : "";
-        text += (text.empty() ? "" : "\n") + who + Localize("k_SEASON_STARS_INFO", bonus.BonusPoint);
+        const bool isAny = std::ranges::all_of(bonus.robots, [](auto& robot) { return robot.Rarity == eRarity::NONE; });
+        text += (text.empty() ? "" : "\n") + who +
+                Localize(isAny ? "k_SEASON_STARS_INFO" : "k_SEASON_STARS_INFO_RARITY", bonus.BonusPoint);
     }
     popup.labelDesc->SetText(text);
     std::vector<ItemInfo> robots;
     for (const CharacterBonus& bonus : stars.featureBonusLst)
         for (const SquadInfo& robot : bonus.robots) robots.emplace_back(robot.ID, ShownRarity(robot));
     PanelMenuItemObject::ShowSmallItems(*popup.gridCharacters, robots);
+    const float size = 1.5f * 6 / std::max(float(robots.size()), 6.0f);  // all of them find room
+    popup.gridCharacters->transform().SetLocalScale(glm::vec3(size));
     popup._offer = offer;
     popup.LoadOffer();
 }
