@@ -21,6 +21,8 @@
 #include "integrations/daily/QV_DailyReward.h"
 #include "online/frontend/AsyncSocialLogin.h"
 #include "online/records/QV_League.h"
+#include "online/records/QV_Player.h"
+#include "online/service/QV_SignedIn.h"
 #include "progression/EpisodeData.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
