@@ -152,6 +152,9 @@ bool AllianceManager::WaitsFor(const QV_Clan& clan) const {
     return clan.privacy != ::ClanPrivacy::open && GetJoinRequestValid(clan.id) && !GetJoinRequestExpired(clan.id);
 }
 void AllianceManager::AttemptAddJoinRequest(Text clanId) {
+    const auto known = data_.requests;
+    for (auto& [id, end] : known)
+        if (GetJoinRequestExpired(id)) data_.requests.erase(id);
     data_.requests[clanId] = GameClock::Seconds() + Rules().requestExpiryTimeInSeconds;
     AllianceChanged();
 }

@@ -65,6 +65,10 @@ void AllianceManager::ListenToMembership() {
         Toast(Localize("k_DD_JOINREQUEST_REJECTED", clan->name), 4);  // nothing else tells him
         if (AttemptRemoveJoinRequest(clan->id)) Changed();
     });
+    ClanMembership::OnClanResetEvent.Add(this, [this](auto&&) {  // and nobody has told him why
+        const std::string text = Localize("k_POP_ALLIANCE_AL_REMOVE_YOU");
+        TellLoss(text, text);
+    });
     ClanMembership::OnClanDissolvedEvent.Add(this, &AllianceManager::OnDissolved);
     ClanMembership::OnPlayerKickedEvent.Add(this, &AllianceManager::OnKicked);
     QV_ClanInvites::OnInvitesEvent.Add(this, [this](auto&&) {

@@ -172,6 +172,7 @@ const Topic home([] {
     When(PanelMenuHomeEvents::OnOfferPressed, [](const StoreDataItem& offer) {
         SendText("VARDO_Portal", fmt::format("{};{}", offer.m_ItemID, offer.m_EndTime - GameClock::Seconds()));
     });
+    // Who lets the choice go has made none: he is asked again, and the makers hear of it once he has chosen.
     When(PlayerTeamSystem::OnTeamSelectedEvent, [] { Send("Choose_Faction", {{0, GetShowTypeString()}}); });
     When(PlayerTeamSystem::OnTeamDisolveEvent, [] { Send("Conclude_Faction", {{0, GetShowTypeString()}}); });
     When(MenuEvents::OnPopupOpened, [](const PopUpBase& popup) {
@@ -180,6 +181,7 @@ const Topic home([] {
     When(PanelMenuNavigationEvents::OnScreenShownEvent, [] {
         if (UIManager::StateMenu() != UIManager::MenuState::LOOT) shownTab.clear();
     });
+    // Of the two lists of letters one line, for the page that he looks at: opening one says nothing of the other.
     When(MenuEvents::OnPageShown, [](std::string_view screen, std::string_view page) {
         if (screen == "SETTINGS") OnSettings(page);
         if (screen == "LOOT") OnLootSectionTab(page);

@@ -172,8 +172,8 @@ const Topic lessons([] {
     When(LessonEvents::OnLessonBegins, [](Step step) {
         if (step == Step::LOOT_1 && PlayerData::Instance->m_ownedCharacters.empty())
             Tell("Episode2_Available;Episode2_Available");
-        if (step == Step::UPGRADE_1) Tell("Robots;View & Upgrade;");
     });
+    When(LessonEvents::OnRobotsShown, [] { Tell("Robots;View & Upgrade;"); });
     When(LessonEvents::OnCaseWaits, [](GachaType type) {
         const int number = type == GachaType::FTUE1 ? 1 : 2;
         Tell(fmt::format("Loot{0};Drag_Lootcase{0}", number));

@@ -125,7 +125,8 @@ void StoreTabButtonClicks(std::string_view section) {
     Send("Store", places);
 }
 
-// One popup, whether it explains one product or offers a choice of two.
+// One popup, whether it explains one product or offers a choice of two. A look and its end stand under the same event,
+// so that closes can be set against openings.
 void OnItemAttemptPurchase(const std::vector<Ptr<StoreDataItem>>& shown, bool isClosed) {
     if (shown.empty()) return;
     const StoreDataItem& item = *shown.front();
@@ -289,7 +290,8 @@ void On_ItemPurchasedGameCurrency(const StorePurchase& purchase) {
     Offer offer = OfferOf(item);
     OnBundle(offer, item, purchase.info);
     On_BonusReward(offer, item);
-    Places places = Bought(offer, item.m_ItemID, purchase.info, purchase.order.count, Sale::Game);
+    Places places =
+        Bought(offer, item.m_ItemID, purchase.info, purchase.order.count * purchase.info.Quantity, Sale::Game);
     places.Set(9, item.GetItemDiscount()).Set(25, "Sink");
     Send(offer.event, places, Sink(purchase.price.Type, std::int64_t(purchase.price.Amount)));
     OnBoughtOnTheWay(purchase);
@@ -338,8 +340,8 @@ void On_ItemPurchasedFailed(const StorePurchase& purchase) {
     if (!purchase.order.item || (isReal && !why)) return;  // that store was never asked
     const StoreDataItem& item = *purchase.order.item;
     Offer offer = OfferOf(item);
-    if (isReal) TellReceipt(offer, item, purchase.info, "Unsuccessful_Receipt");
     TellStarterPack(item, "Failed");
+    if (isReal) TellReceipt(offer, item, purchase.info, "Unsuccessful_Receipt");
     Places places = Entry(offer, item.m_ItemID, false);
     places.Set(2, "UnSuccessful").Set(6, "");
     if (isReal) places.Set(3, why->errorMsg).Set(4, why->errCode);

@@ -52,9 +52,8 @@ OwnedGachaReRoll::OwnedGachaReRoll(const SeasonPass& pass) : OwnedGachaReRoll() 
 }
 
 void OwnedGachaReRoll::ValidateFromSeasonPassCollection(bool stash) {
-    auto pass = Warehouse::Instance().MySeasonPassCollection->GetSeasonPassReference(m_SeasonPassType);
-    if (!pass || m_PassUniqueID < 1 || pass->m_PassUniqueID != m_PassUniqueID) return;
-    if (pass->m_EndTime == m_EndTime) return;
+    auto pass = Warehouse::Instance().MySeasonPassCollection->GetSeasonPassReference(m_PassUniqueID);
+    if (!pass || pass->m_EndTime == m_EndTime) return;
     m_EndTime = pass->m_EndTime;
     if (stash) m_Timer.SetTimeInSeconds(m_EndTime);
 }

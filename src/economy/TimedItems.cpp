@@ -147,6 +147,10 @@ Ptr<SeasonPass> SeasonPassCollection::GetSeasonPassReference(eSeasonPassType typ
     auto pass = Catalogue::Find(m_SeasonPassCollectionList, lasts);
     return pass ? pass : Catalogue::Find(m_SeasonPassCollectionList, isOfType);
 }
+Ptr<SeasonPass> SeasonPassCollection::GetSeasonPassReference(int uniqueId) const {
+    if (uniqueId < 1) return {};
+    return Catalogue::Find(m_SeasonPassCollectionList, [=](auto& pass) { return pass.m_PassUniqueID == uniqueId; });
+}
 std::string SeasonPassCollection::GetSeasonPassName(eSeasonPassType type) const {
     auto pass = GetSeasonPassReference(type);
     return pass ? Localize(pass->m_NameKey) : std::string();
@@ -208,9 +212,8 @@ void OwnedSeasonPass::ValidateSeasonPass() {
 }
 
 void OwnedSeasonPass::ValidateFromSeasonPassCollection() {
-    auto pass = Warehouse::Instance().MySeasonPassCollection->GetSeasonPassReference(m_eSeasonPassType);
-    if (pass && m_PassUniqueID > 0 && pass->m_PassUniqueID == m_PassUniqueID && pass->m_EndTime != m_EndTime)
-        Follow(*pass);
+    auto pass = Warehouse::Instance().MySeasonPassCollection->GetSeasonPassReference(m_PassUniqueID);
+    if (pass && pass->m_EndTime != m_EndTime) Follow(*pass);
 }
 
 std::string OwnedSeasonPass::Pack() const { return TextRecord::Join("|", Saved()); }

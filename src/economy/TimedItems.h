@@ -123,6 +123,7 @@ public:
     FIELDS(m_SeasonPassCollectionList)
     void Init();
     Ptr<SeasonPass> GetSeasonPassReference(eSeasonPassType type) const;
+    Ptr<SeasonPass> GetSeasonPassReference(int uniqueId) const;  // none has 0
     std::string GetSeasonPassName(eSeasonPassType type) const;
     std::int64_t GetSeasonPassEndTime(eSeasonPassType type) const;
     Ptr<SeasonPass> GetActiveSeasonPass() const;  // none before the player's level opens the events

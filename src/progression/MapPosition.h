@@ -3,6 +3,7 @@
 
 #include "characters/SquadInfo.h"
 #include "engine/base/Ptr.h"
+#include "progression/Arenas.h"
 
 class EpisodeData;
 class EpisodeNode;
@@ -21,10 +22,11 @@ struct MapPosition {
     EpisodeNode* m_episodeNode = nullptr;  // inside the current episode
     int m_currentFightIndex = 0;           // among the fights that the node offers
     Ptr<FightBase> m_currentFight;
-    bool isAway = false;              // he looks at home, at his robots or into the store, and may come back
-    bool isSponsored = false;         // the fight is one of a sponsor's event: no synergy counts there
-    std::vector<SquadInfo> fighters;  // the player's, in the last fight
-    float opponentHealth = 0;         // of all opponents together, when he met them
+    eArenaType arena = eArenaType::NONE;  // of a lesson's fight, in place of the episode's
+    bool isAway = false;                  // he looks at home, at his robots or into the store, and may come back
+    bool isSponsored = false;             // the fight is one of a sponsor's event: no synergy counts there
+    std::vector<SquadInfo> fighters;      // the player's, in the last fight
+    float opponentHealth = 0;             // of all opponents together, when he met them
 
     static MapPosition& Current();
     static eGameMode Mode() { return Current().m_gameMode; }

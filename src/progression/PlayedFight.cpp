@@ -70,7 +70,7 @@ FightSetup SetupAt(const MapPosition& place) {
     setup.mode = place.m_gameMode;
     setup.fightType = place.m_currentFight->m_fightType;
     setup.matchType = place.m_currentFight->m_matchType;
-    setup.arena = place.m_currentEpisode->m_arenaType;
+    setup.arena = place.arena != eArenaType::NONE ? place.arena : place.m_currentEpisode->m_arenaType;
     setup.show = place.m_currentEpisode->m_showType;
     setup.isArenaNew = LastArena() != setup.arena;
     ReadNode(*place.m_episodeNode, setup);

@@ -33,6 +33,7 @@ void PlayedMap::Enter(eGameMode mode, const Ptr<EpisodeData>& episode, EpisodeNo
     node.SetFights(index);
     place.m_currentFightIndex = std::clamp(fight, 0, int(node.m_nodeFightList.size()) - 1);
     place.m_currentFight = NodesFight()->m_fight;
+    place.arena = eArenaType::NONE;
 }
 
 const NodeFight* PlayedMap::NodesFight() {

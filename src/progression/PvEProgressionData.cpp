@@ -255,6 +255,7 @@ bool PvEProgressionData::MayBePlayedAgain(const DifficultyProgressionData& map) 
 }
 
 void PvEProgressionData::HandleEpisodeCompletion(DifficultyProgressionData& map) {
+    m_titleOfferItem.clear();  // the next run leads to its title again
     HandleDifficultyReward(map);
     HandleRewardBoxRewards(map.NodesCount(), map);
     map.UpdateTraversedNode();

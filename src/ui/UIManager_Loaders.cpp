@@ -43,6 +43,7 @@ Routine UIManager::DelayedLoadIntro() {
 Routine UIManager::DelayedLoadInitialization() {
     co_await NextFrame();
     SetSceneState(UIState::INITIALIZATION);
+    const bool isAsked = !Settings::GetInt("EulaAccepted");
     co_await WaitForTerms();
     co_await WaitForServices();
     PanelSplash::Progress = 0.75f;
@@ -51,10 +52,8 @@ Routine UIManager::DelayedLoadInitialization() {
     co_await NextFrame();
     bool fightFirst = DecideFirstFight();
     co_await NextFrame();
-    if (fightFirst) {
-        IntroComplete = true;
-        GameManager::Instance->AttemptChangeState(eGameState::GAME);
-    } else GameManager::Instance->AttemptChangeState(eGameState::MENU);
+    IntroComplete |= fightFirst || isAsked;  // that was the title's touch
+    GameManager::Instance->AttemptChangeState(fightFirst ? eGameState::GAME : eGameState::MENU);
 }
 
 Routine UIManager::WaitForTerms() {

@@ -854,7 +854,7 @@ TEST_F(Wars, WhoComesBackAfterTwoWarsIsPaidForTheFirst) {
     std::int64_t toldAs = 0;
     auto isTold = [&] {
         auto news = Asked(GetClanActivities{S::ClanId(), now - 3600, 0, 100});
-        for (auto& one : news ? *news : List<QV_ClanActivity>())
+        for (auto& one : news ? *news : GetClanActivities::Reply())
             if (AllianceMessage about = AllianceMessage::Read(one->tag, "");
                 about.state == eAllianceActivityCustomMessageState::WAR_OVER &&
                 about.league == War().History()[0].LeagueID)

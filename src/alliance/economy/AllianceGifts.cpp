@@ -9,6 +9,7 @@
 #include "economy/ItemCategory.h"
 #include "economy/ItemInventory.h"
 #include "economy/PlayerWallet.h"
+#include "engine/base/Log.h"
 #include "online/clan/ClanActivityCalls.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanActivityItemRequested.h"
@@ -162,6 +163,7 @@ int AllianceGifts::Owned(const ItemRequest& gift) {
 
 // What he hasn't got he buys for the other one: so a beginner can help, too.
 static void GiveOne(const QV_ClanActivityItemRequested& asked, const ItemRequest& offer, AllianceParcels::Done done) {
+    Log::Debug("Online", "timeRemaining {}", asked.timeRemaining);
     AllianceParcel parcel{.userName = asked.user->userName,
                           .item = asked.itemId,
                           .xp = offer.DonorReward.XPEarned,

@@ -107,11 +107,14 @@ void IAPManager::AddCatalogue() {
     const Json catalogue = Json::Parse(text).Or({});
     if (!text.empty() && !catalogue["purchasableItems"].IsObject())
         Log::Error("Billing", "pelloraInventory names no products");
+    subscritionGroups = FromJson<decltype(subscritionGroups)>(catalogue["subscriptionGroups"]).Or({});
+    for (const auto& group : subscritionGroups)
+        for (const std::string& id : group)
+            if (!m_types.contains(id)) m_types[id] = QVPurchaseType::SUBSCRIPTION;
     for (auto& [id, product] : catalogue["purchasableItems"].Members()) {
         auto type = types.find(product["@purchaseType"].Text());
         if (!m_types.contains(id)) m_types[id] = type == types.end() ? QVPurchaseType::NONE : type->second;
     }
-    subscritionGroups = FromJson<decltype(subscritionGroups)>(catalogue["subscriptionGroups"]).Or({});
 }
 
 QVPurchaseType IAPManager::TypeOf(const std::string& productId) const {
@@ -130,8 +133,9 @@ std::string IAPManager::RunningOfGroup(const std::string& productId) const {
 }
 
 static void Refuse(const char* title, const char* reason) {
-    PopupManager::Ask("PanelPopupOk", "purchase_fail",
-                      {.title = Localize(title), .body = Localize(reason), .closeButton = true});
+    PopupManager::Ask(
+        "PanelPopupOk", "purchase_fail",
+        {.title = Localize(title), .body = Localize(reason), .center = Localize("k_BUTTON_OK"), .closeButton = true});
 }
 static void TellPending() { Refuse("k_PURCHASE_PENDING_LABEL", "k_PURCHASE_PENDING"); }
 

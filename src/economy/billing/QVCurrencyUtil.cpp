@@ -54,5 +54,7 @@ double QVCurrencyUtil::GetPriceInUSD(double priceInLocalCurrency, const std::str
         return priceInLocalCurrency;
     const CurrencyTable table = KnownCurrencies();
     auto found = std::ranges::find(table, currencyCode, &CurrencyData::currencyCode);
-    return found == table.end() || found->amount <= 0 ? 0 : priceInLocalCurrency / found->amount;
+    if (found != table.end() && found->amount > 0) return priceInLocalCurrency / found->amount;
+    if (!currencyCode.empty()) Log::Warn("Currencies", "nobody says what a {} is worth", currencyCode);
+    return 0;
 }

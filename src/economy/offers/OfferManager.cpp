@@ -139,6 +139,17 @@ Ptr<StoreDataItem> OfferManager::FindProduct(std::string_view productId) const {
     return nullptr;
 }
 
+Ptr<StoreDataItem> OfferManager::FindInChoices(std::string_view productId) const {
+    if (!OffersAreOn(GameSwitches::Now().m_IngameOffers)) return nullptr;
+    for (const auto* record : StoreRecords::Instance->m_OfferData->GetAllActiveIngameOffer(GameClock::Seconds())) {
+        const std::vector<Ptr<StoreDataItem>> products = ProductsOf(*record);
+        if (products.size() < 2) continue;
+        for (const Ptr<StoreDataItem>& product : products)
+            if (product->GetItemMatch(productId)) return product;
+    }
+    return nullptr;
+}
+
 std::vector<Ptr<StoreDataItem>> OfferManager::GetAllProducts() const {
     std::vector<Ptr<StoreDataItem>> products;
     const Warehouse& warehouse = Warehouse::Instance();
@@ -198,19 +209,25 @@ ActiveIngameOfferItem* ChooseOffer(eIngameOfferPlacement placement, const Ingame
 
 }  // namespace
 
-void OfferManager::Begin(eIngameOfferPlacement placement, const IngameOfferCondition& condition) {
-    if (!OffersAreOn(GameSwitches::Now().m_IngameOffers)) return;
+bool OfferManager::Begin(eIngameOfferPlacement placement, const IngameOfferCondition& condition) {
+    if (!OffersAreOn(GameSwitches::Now().m_IngameOffers)) return false;
     const OfferRules rules;
     auto fitting = Fitting(placement, condition, rules);
     std::erase_if(fitting, [](auto& offer) { return offer->m_DurationHrs <= 0; });  // it is there only while it shows
     ActiveIngameOfferItem* begun = BeginOne(fitting, rules, false);
-    if (!begun) return;
+    if (!begun) return false;
     begun->triggerCount = 0;  // it has yet to show itself
     SaveChanges::Changed(SaveChanges::PROGRESSION);
+    return true;
 }
 
-void OfferManager::BeginStarterPack() {
-    if (!RunningOffer(eIngameOfferPlacement::FTUE_END)) Begin(eIngameOfferPlacement::FTUE_END);
+bool OfferManager::BeginStarterPack() {
+    const bool hasHadOne = std::ranges::any_of(
+        Warehouse::Instance().m_IngameOfferCollection->m_IngameOfferItemList, [](const Ptr<IngameOfferItem>& offer) {
+            const auto* record = StoreRecords::Instance->m_OfferData->GetActiveIngameOffer(offer->m_OfferId);
+            return offer->m_OfferPlacement == eIngameOfferPlacement::FTUE_END && record && record->lifeTimeCounter > 0;
+        });
+    return !hasHadOne && Begin(eIngameOfferPlacement::FTUE_END);
 }
 
 bool OfferManager::AttemptOffer(eIngameOfferPlacement placement, const IngameOfferCondition& condition,

@@ -20,9 +20,10 @@ public:
     bool AttemptOffer(eIngameOfferPlacement placement, const IngameOfferCondition& condition = {},
                       const std::string& title = {});
 
-    // What fits this moment begins, though the player may see it only later: until then it stands in the store.
-    void Begin(eIngameOfferPlacement placement, const IngameOfferCondition& condition = {});
-    void BeginStarterPack();  // that for who has learnt the game
+    // What fits this moment begins, though the player may see it only later: until then it stands in the store. True
+    // when something has begun.
+    bool Begin(eIngameOfferPlacement placement, const IngameOfferCondition& condition = {});
+    bool BeginStarterPack();  // likewise, that for who has learnt the game; he gets one only
 
     // What is on offer now, with its prices, its end and its tag. That of the day comes first; a choice of two is not
     // among them.
@@ -31,6 +32,7 @@ public:
     Ptr<StoreDataItem> GetDailyOffer() const;                  // none when the player has bought it today
     const ActiveIngameOfferItem* RunningOffer(eIngameOfferPlacement placement) const;  // not bought yet; null: none
     Ptr<StoreDataItem> FindProduct(std::string_view productId) const;
+    Ptr<StoreDataItem> FindInChoices(std::string_view productId) const;  // among those that run
     // Of all offers, whether or not they run or are switched on: who has paid for one may still wait for it.
     std::vector<Ptr<StoreDataItem>> GetAllProducts() const;
 

@@ -26,7 +26,11 @@ PriceSheet ReadSheet(const std::string& text, const char* from) {
     return sheet->IsValid() || (sheet->shouldMergeWithLocalData && !sheet->error) ? sheet : nullptr;
 }
 
-std::string KeptSheetPath() { return QVZuvioManager::GetQVPluginsDataFolderPath() + "/items_data_v2.bin"; }
+// Either service has a file of its own, so that none is taken for the other's.
+std::string KeptSheetPath() {
+    return QVZuvioManager::GetQVPluginsDataFolderPath() +
+           (PricingTool::Serves() ? "/item_data.bin" : "/items_data_v2.bin");
+}
 PriceSheet KeptSheet() { return ReadSheet(CryptoUtil::PlainFile(KeptSheetPath()), "the prices kept from the service"); }
 PriceSheet ShippedSheet() {
     std::string path = "QuorvelGamesData/pricing_tool_data/pricing_data_android_v2";

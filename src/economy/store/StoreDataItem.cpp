@@ -215,7 +215,7 @@ Currency StoreDataItem::GetItemCost(bool discount, const StoreCustomer& customer
     if (!m_Choices.empty()) return Marked().GetItemCost(discount, customer);
     Currency cost = m_StoreItemRef->Cost();
     if (m_SetPurchaseCurrency && GetPMTCost(m_PurchaseCurrency) >= 1)
-        cost = {m_PurchaseCurrency, m_StoreItemRef->GetPrice(m_PurchaseCurrency)};
+        cost = {m_PurchaseCurrency, double(GetPMTCost(m_PurchaseCurrency))};
     if (discount && cost.Type != eCurrency::Reward && GetState(customer).m_bPriceDiscountActive)
         cost.Amount *= 1 - GetItemDiscount() / 100;
     return cost;

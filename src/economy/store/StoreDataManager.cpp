@@ -4,9 +4,11 @@
 
 #include <algorithm>
 #include <limits>
+#include <set>
 #include <utility>
 
 #include "app/GameSwitches.h"
+#include "core/PerRun.h"
 #include "economy/BoostTypes.h"
 #include "economy/Boosts.h"
 #include "economy/ItemCategory.h"
@@ -112,7 +114,7 @@ public:
             else Complain(text);
         } else {
             std::optional<std::int64_t> number = engine::ReadLong(text);
-            if (number) value = T(*number);
+            if (number && std::in_range<T>(*number)) value = T(*number);
             else Complain(text);
         }
     }
@@ -136,8 +138,11 @@ public:
     }
 
 private:
+    // Once: the sheet is read again with each change of the catalogue.
     void Complain(const std::string& text) const {
-        Log::Error("Store", "prices of {}: \"{}\" is not understood", item_.m_ItemID, text);
+        static PerRun<std::set<std::pair<std::string, std::string>>> told;
+        if (told.emplace(item_.m_ItemID, text).second)
+            Log::Error("Store", "prices of {}: \"{}\" is not understood", item_.m_ItemID, text);
     }
     const StoreDataItem& item_;
     std::vector<std::string> fields_;
@@ -243,6 +248,7 @@ Ptr<StoreDataItem> StoreDataManager::SearchStoreDataItem(std::string_view produc
 Ptr<StoreDataItem> StoreDataManager::GetBoughtItem(std::string_view productId) const {
     const OfferManager& offers = OfferManager::Instance();
     if (Ptr<StoreDataItem> offer = offers.FindProduct(productId)) return offer;
+    if (Ptr<StoreDataItem> choice = offers.FindInChoices(productId)) return choice;
     if (Ptr<StoreDataItem> item = GetStoreDataItem(productId)) return item;
     for (const Ptr<StoreDataItem>& product : offers.GetAllProducts())
         if (product->GetItemMatch(productId)) return product;

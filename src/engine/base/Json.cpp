@@ -158,6 +158,7 @@ std::vector<Json::Member>& Json::ChangeMembers() {
 }
 void Json::CutLists(std::size_t most) {
     if (auto* items = std::get_if<std::vector<Json>>(&value_)) {
+        std::erase_if(*items, [](const Json& item) { return !item; });
         if (items->size() > most) items->resize(most);
         for (Json& item : *items) item.CutLists(most);
     }

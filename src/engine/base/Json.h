@@ -78,7 +78,7 @@ public:
     bool Remove(std::string_view name);
     std::vector<Json>& ChangeItems();
     std::vector<Member>& ChangeMembers();
-    // For what strangers send: lists in here, however deep, lose what no screen could show.
+    // For what strangers send: lists in here, however deep, lose what no screen could show, and what is nothing.
     void CutLists(std::size_t most = 1000);
 
     bool operator==(const Json& other) const;
@@ -386,6 +386,9 @@ void JsonReader::ReadMap(const JsonNode& node, T& map) {
     if (!IsA(node, JsonNode::Kind::Object, "an object")) return;
     T fresh;
     for (std::size_t i = 0; i < node.size; ++i) {
+        // No amount is no 0: whoever reads the map may know one.
+        if (std::is_arithmetic_v<typename T::mapped_type> && node.members[i].value.kind == JsonNode::Kind::Null)
+            continue;
         Step step(*this, node.members[i].name);
         typename T::key_type key{};
         if (!json::ReadKey(node.members[i].name, key)) Misfit(node, "another key");

@@ -37,7 +37,7 @@ IrcClient::~IrcClient() {
 
 void IrcClient::ConnectAsync() {
     if (lines_) return;
-    heard_ = Time::Wall(), asked_ = 0;
+    heard_ = begun_ = Time::Wall(), asked_ = 0;
     lines_ = std::make_unique<engine::TcpLines>(host_, port_);
     lines_->OnOpened.Add(this, &IrcClient::OnOpened);
     lines_->OnLine.Add(this, &IrcClient::OnLine);
@@ -72,7 +72,8 @@ void IrcClient::Update() {
     constexpr double Answer = 20, Entry = 50;
     if (!lines_) return;
     double now = Time::Wall(), silent = now - heard_;
-    if (silent > (registered_ ? Patience + Answer : Entry)) return OnClosed("the server is silent");
+    if (!registered_ && now - begun_ > Entry) return OnClosed("the server lets nobody in");
+    if (registered_ && silent > Patience + Answer) return OnClosed("the server is silent");
     if (registered_ && silent > Patience && asked_ < heard_) asked_ = now, Send("PING :alive");
 }
 
@@ -139,7 +140,7 @@ void IrcClient::Handle(const IrcMessage& message) {
     if (command == "NICK") return OnNick(who, message.At(0));
     if (command == "QUIT") return OnQuit(who);
     if (command == "353") return OnNames(message);
-    if (command == "401") return OnNobody(message.At(1));
+    if (command == "401" || command == "404" || command == "473") return OnNobody(message.At(1));
     if (command == "433" || command == "436") return NickInUse();  // for another refusal no nick of his would help
     if (command == "ERROR") return OnClosed(message.At(0).empty() ? "refused" : message.At(0));
     if (command == "366") {
@@ -162,7 +163,7 @@ void IrcClient::OnPong(const std::string& token) {
     sent_.erase(sent);
     text.arrived(text.isHeard);
 }
-// He has left since the text was written.
+// He has left since the text was written; or the player himself may not speak in that room.
 void IrcClient::OnNobody(const std::string& nick) {
     auto sent = std::ranges::find_if(sent_, [&](const Sent& text) { return text.isHeard && text.to == nick; });
     if (sent != sent_.end()) sent->isHeard = false;

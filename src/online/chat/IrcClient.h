@@ -76,7 +76,8 @@ private:
     std::vector<IrcChannel> channels_;
     std::unique_ptr<engine::TcpLines> lines_;
     bool registered_ = false;
-    double heard_ = 0, asked_ = 0;  // real seconds: the last line, the last question whether the server is there
+    // Real seconds: the first step, the last line, the last question whether the server is there.
+    double begun_ = 0, heard_ = 0, asked_ = 0;
     struct Sent {
         std::string token, to;
         Callback<bool> arrived;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/GameClock.h"
 #include "engine/scene/Time.h"
 #include "online/chat/IrcClient.h"
 #include "online/service/QV_AsyncChat.h"
@@ -11,6 +12,7 @@
 constexpr double CoolDown = 2;  // seconds between two texts
 
 QV_ChatHandler::QV_ChatHandler(std::string clanId) : clanId_(std::move(clanId)) {
+    sentCount_ = std::uint64_t(GameClock::Seconds());  // after a new start none counts as one that was sent before
     chatChannels_.push_back(Make<QV_ChatChannel>(QV_ChatChannel::Private, Type::UserToUser));
     LoadSaved();
     // He may have talked on another device meanwhile.
@@ -165,6 +167,7 @@ void QV_ChatHandler::AskWhetherHere(const std::string& userName, const Callback<
 void QV_ChatHandler::Update() {
     if (client_) client_->Update();
     FollowClock();
+    if (std::exchange(owesStatus_, false)) SendStatus();
     ForgetOldPrivate();
     AnswerOtherDevice();
     if (std::exchange(hasAsked_, false)) QV_AsyncChat::OnChatOtherDeviceAsked();

@@ -80,6 +80,7 @@ public:
     void SendClanJoiningRequestRefresh(const std::string& toUserName);
     void SendInvitesRefresh(const std::string& toUserName);
     void SendItemsRefresh(const std::string& toUserName);  // something was sent to him
+    static std::string Cut(std::string text);              // to what one line of the wire holds
     void AskStatus();                                      // who of the alliance is there
 
 private:
@@ -154,6 +155,7 @@ private:
     List<QV_ChatChannel> refreshed_, heard_;
     std::vector<Fields> notices_;  // each once, however often it came
     bool isSecondDevice_ = false, hasAsked_ = false, hasSavedThere_ = false;
+    bool owesStatus_ = false;  // others have asked for it: one answer serves all
     bool isServerFull_ = false, isThrottled_ = false;
     bool isAskedThere_ = false;  // by the player's other device, whether he plays here
     std::int64_t playsSince_ = 0, saidThere_ = 0;

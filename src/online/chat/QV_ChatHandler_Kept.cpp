@@ -73,7 +73,8 @@ void QV_ChatHandler::FollowClock() {
     constexpr std::int64_t Leap = 60;
     double now = Time::Unscaled();
     std::int64_t start = GameClock::Seconds() - std::int64_t(now);
-    if (std::abs(start - std::exchange(clockStart_, start)) > Leap) {
+    const std::int64_t before = std::exchange(clockStart_, start);
+    if (before && std::abs(start - before) > Leap) {
         historyDue_ = {now, now + 10};
         HandleNetworkBack();
     }

@@ -146,7 +146,7 @@ void QV_ChatHandler::OnNotice(const Ptr<QV_ChatChannel>& channel, const IrcUser&
     if (code == Code::Online || code == Code::Offline) return SetOnline(channel, from.UserName(), code == Code::Online);
     SetOnline(channel, from.UserName(), true);
     if (!SilentMessagingEnable) return;
-    if (code == Code::AskStatus) return SendStatus();
+    if (code == Code::AskStatus) return void(owesStatus_ = true);
     if (code == Code::AskEcho && fields.size() > 2)
         return SendToUser(from.UserName(), Code::ReplyEcho, {Service::userName, fields[2]});
     if (fields.size() > 1) fields.pop_back();  // its number

@@ -12,6 +12,14 @@
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 
+std::string QV_ChatHandler::Cut(std::string text) {
+    std::size_t end = IrcClient::LongestText;
+    if (text.size() <= end) return text;
+    while (end > 0 && (text[end] & 0xC0) == 0x80) --end;  // never half a sign
+    text.resize(end);
+    return text;
+}
+
 // Signs that could be taken for marks, of the wire or of saved texts, are left out of a text, and so are those for
 // which the server would drop the whole line.
 static std::string Clean(std::string text) {
@@ -19,12 +27,7 @@ static std::string Clean(std::string text) {
     std::erase_if(text,
                   [](char sign) { return sign == '<' || sign == '>' || (sign >= 0 && sign < 32) || sign == 127; });
     text = engine::Replace(text, ChatMarks::HistoryField, " ");  // as it would come back
-    if (text.size() > IrcClient::LongestText) {
-        std::size_t end = IrcClient::LongestText;
-        while (end > 0 && (text[end] & 0xC0) == 0x80) --end;  // never half a sign
-        text.resize(end);
-    }
-    return Trim(text);
+    return Trim(QV_ChatHandler::Cut(text));
 }
 
 static Ptr<QV_ChatMessage> NewMessage(const std::string& from, const std::string& displayName, std::int64_t time,
@@ -42,7 +45,7 @@ static Ptr<QV_ChatMessage> NewMessage(const std::string& from, const std::string
 Ptr<QV_ChatMessage> QV_ChatHandler::OwnMessage(const std::string& text) {
     using S = QV_AsyncMultiplayer;
     std::string shown = S::Instance && S::Instance->player ? S::Instance->player->name : S::userName;
-    auto message = NewMessage(S::userName, shown, GameClock::Seconds(), std::to_string(sentCount_++));
+    auto message = NewMessage(S::userName, Clean(shown), GameClock::Seconds(), std::to_string(sentCount_++));
     message->message = Clean(text);
     sentAt_ = Time::Unscaled();
     return message;
@@ -64,7 +67,9 @@ void QV_ChatHandler::Send(const Outgoing& text) {
     auto arrived = [=, this] { done(), Add(text.channel, text.message); };
     const std::string& to = text.message->toName;
     if (to.empty())
-        return client_->SendMessage(Wrap(*text.message), text.channel->name, {this, [arrived](bool) { arrived(); }});
+        return client_->SendMessage(Wrap(*text.message), text.channel->name, {this, [arrived](bool isHeard) {
+                                                                                  if (isHeard) arrived();
+                                                                              }});
     auto left = [=](bool isLeft) {
         if (isLeft) arrived();
         else done(), QV_AsyncChat::OnChatMessageSentFailureEvent(text.message->toName);

@@ -4,6 +4,7 @@
 
 #include "online/clan/ClanCalls.h"
 #include "online/clan/QV_ClanActivity.h"
+#include "online/records/SoundList.h"
 
 // What can be asked about the feed of the player's alliance. ClanActivityManager asks for it; whatever is posted, asked
 // for or given shows there at once, for the other members, too.
@@ -11,7 +12,7 @@
 struct GetClanActivities {
     static constexpr ServiceCall Way{
         .type = GET, .path = "groups/clan/{clanId}/activities", .answer = "activities", .isAside = true};
-    using Reply = List<QV_ClanActivity>;
+    using Reply = SoundList<QV_ClanActivity>;
     std::string clanId;
     std::int64_t since = 0;  // seconds since 1970
     int start = 0, limit = 50;

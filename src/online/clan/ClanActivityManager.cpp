@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/GameClock.h"
+#include "engine/base/Log.h"
 #include "online/clan/ClanActivityCalls.h"
 #include "online/clan/ClanMemberCalls.h"
 #include "online/clan/QV_Clan.h"
@@ -42,6 +43,7 @@ Routine ClanActivityManager::Poll() {
 // says nothing about the one he is in now.
 void ClanActivityManager::FetchNextActivities() {
     if (!since_) return;
+    Log::Debug("Online", "the alliance's news since {}", since_);
     GetClanActivities call{S::ClanId(), since_, 0, QV_ServerLayer::ClanActivityPollMsgLimit};
     AskService(call, {this, [this, clan = call.clanId](auto& answer) {
                           if (!since_ || clan != S::ClanId()) return;

@@ -21,17 +21,21 @@ GetClanSavedData GetClanSavedData::Own(const std::vector<std::string>& keys) { r
 
 // What came is newer than the copy; a key that was asked for and did not come is gone. Keys without a value are deleted
 // with the first reading only: later, one may be about to get its value. A change that is under way comes into the copy
-// with its own answer. One that was faster than this answer may be missing here: then all is read anew.
+// with its own answer. What such a one has written since this was asked for stays: it may be missing here.
 void GetClanSavedData::Keep(const Reply& now) const {
     Ptr<QV_Clan> clan = SavingClan(clanId);
     if (!clan) return;
-    if (keys.empty() && asked != changes) return AskService(GetClanSavedData{clanId, user});
     const bool isFirst = clan->savedData.empty();
-    if (keys.empty()) clan->savedData.clear();
-    for (const std::string& key : keys) clan->savedData.erase(key);
-    TextMap blank;
+    auto isAsked = [this](const std::string& key) {
+        const int* written = changes.Find(key);
+        return (keys.empty() || std::ranges::count(keys, key)) && (!written || *written <= asked);
+    };
+    TextMap blank, kept;
+    for (auto& [key, value] : clan->savedData)
+        if (!isAsked(key)) kept[key] = value;
     for (const OBAppStateEntry& entry : now)
-        if (!entry.key.empty()) (entry.value.empty() ? blank : clan->savedData)[entry.key] = entry.value;
+        if (isAsked(entry.key)) (entry.value.empty() ? blank : kept)[entry.key] = entry.value;
+    clan->savedData = std::move(kept);
     QV_AsyncClanData::OnClanSavedDataEvent(*clan);
     if (isFirst && !blank.empty()) AskService(UpdateClanSavedData::Own(blank));  // they only take up room
 }
@@ -48,14 +52,12 @@ UpdateClanSavedData UpdateClanSavedData::Own(const TextMap& data, const Amounts&
 void UpdateClanSavedData::Keep(const Reply& now) const {
     Ptr<QV_Clan> clan = SavingClan(clanId);
     if (!clan) return;
-    ++GetClanSavedData::changes;
     if (now.updated_wallet) QV_ClanWallet::Follow(clanId, *now.updated_wallet);
     std::vector<std::string> keys, gone = now.deleted_keys;
     // What the call deletes is gone also when the answer doesn't say so.
     for (auto& entry : engine::FromJson<std::vector<OBAppStateEntry>>(data.states).Or({}))
         if (entry.value.empty() && entry.key.starts_with('-')) gone.push_back(entry.key.substr(1));
     for (const OBAppStateEntry& entry : now.updated_states) {
-        if (entry.key.empty()) continue;
         keys.push_back(entry.key);
         if (entry.value.empty()) gone.push_back(entry.key);
         else clan->savedData[entry.key] = entry.value;
@@ -64,6 +66,8 @@ void UpdateClanSavedData::Keep(const Reply& now) const {
         clan->savedData.erase(key);
         if (!std::ranges::count(keys, key)) keys.push_back(key);
     }
+    ++GetClanSavedData::count;
+    for (const std::string& key : keys) GetClanSavedData::changes[key] = GetClanSavedData::count;
     QV_AsyncClanData::OnClanSavedDataEvent(*clan);
     QV_AsyncChat::TellOthers([&](QV_ChatHandler& chat) {
         chat.SendClanSaveDataRefresh(keys);

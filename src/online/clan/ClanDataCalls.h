@@ -1,4 +1,5 @@
 #pragma once
+#include <algorithm>
 #include <cstdint>
 #include <optional>
 #include <vector>
@@ -19,11 +20,16 @@ struct GetClanSavedData {
     using Reply = std::vector<OBAppStateEntry>;
     std::string clanId;
     UserId user;
-    std::vector<std::string> keys;  // none: all
-    static inline int changes = 0;  // that this game has written
-    int asked = changes;            // before this question
+    std::vector<std::string> keys;                               // none: all
+    static inline int count = 0;                                 // of the changes that this game has written
+    static inline engine::OrderedMap<std::string, int> changes;  // the last one of each key
+    int asked = count;                                           // before this question
     FIELDS_SOME(clanId, user, keys)
     static GetClanSavedData Own(const std::vector<std::string>& keys = {});
+    static bool HasKeys(const std::vector<OBAppStateEntry>& told) {
+        return std::ranges::none_of(told, &std::string::empty, &OBAppStateEntry::key);
+    }
+    bool IsAnsweredBy(const Reply& now) const { return HasKeys(now); }
     void Keep(const Reply& now) const;
 };
 
@@ -42,6 +48,7 @@ struct UpdateClanSavedData {
     FIELDS(clanId, user, data, cost)
     UpdateClanSavedData(std::string clanId = "", UserId user = {}, const TextMap& changes = {}, Amounts cost = {});
     static UpdateClanSavedData Own(const TextMap& data, const Amounts& cost = {});  // an empty value deletes its key
+    bool IsAnsweredBy(const Reply& now) const { return GetClanSavedData::HasKeys(now.updated_states); }
     void Keep(const Reply& now) const;
 };
 

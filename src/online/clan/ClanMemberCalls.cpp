@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/base/Log.h"
+#include "online/backend/WireText.h"
 #include "online/clan/ClanActivityManager.h"
 #include "online/clan/ClanMembership.h"
 #include "online/clan/QV_Clan.h"
@@ -45,6 +47,10 @@ void GetClanMembers::Keep(const Reply& now) const {
 }
 
 void ClanMemberCall::Keep(const Done&) const { RosterChanged(clanId, {member.id}); }
+void RemoveClanMember::Keep(const Done& done) const {
+    Log::Debug("Online", "{} is no member any more", member.id);
+    ClanMemberCall::Keep(done);
+}
 void TransferClanOwnership::Keep(const Reply& now) const {
     GetClanInfo{clanId}.Keep(now);
     RosterChanged(clanId, {member.id});
@@ -72,7 +78,8 @@ void RespondClanJoinRequests::Keep(const Reply& now) const {
         for (auto& request : own->requests->requestList) {
             if (!std::ranges::count(answer.request_ids, request->id)) continue;
             request->bReplied = true, request->bAccepted = answer.accept;
-            if (now.failed_requests && std::ranges::count(*now.failed_requests, request->id, &Failed::request_id))
+            if (now.failed_requests && std::ranges::count(*now.failed_requests, request->id,
+                                                          [](auto& failed) { return GuidDigits(failed.request_id); }))
                 request->SetFailed();
             else if (answer.accept) own->AddMember(request->user, engine::ParseEnum(role, ::ClanRole::member));
             answered.push_back(request->userName());

@@ -4,6 +4,7 @@
 #include "online/clan/ClanCalls.h"
 #include "online/clan/QV_ClanJoinRequests.h"
 #include "online/records/QV_User.h"
+#include "online/records/SoundList.h"
 #include "online/service/QV_SignedIn.h"
 
 // What can be asked about an alliance's members, and what those who lead it may do with them, with requests and
@@ -12,7 +13,7 @@
 // Also asked twice within seconds: each time because something has just changed, which the first answer may lack.
 struct GetClanMembers {
     static constexpr ServiceCall Way{GET, "groups/clan/{clanId}/members", "members"};
-    using Reply = List<QV_User>;
+    using Reply = SoundList<QV_User>;
     GetClanMembers() = default;  // as with GetProfile
     GetClanMembers(std::string clan) : clanId(std::move(clan)), clanThen(QV_SignedIn::ClanId()) {}
     std::string clanId;
@@ -61,6 +62,7 @@ struct TransferClanOwnership : ClanMemberCall {
 };
 struct RemoveClanMember : ClanMemberCall {
     static constexpr ServiceCall Way{POST, "groups/clan/{clanId}/user/{mode}/{id}/remove"};
+    void Keep(const Done& done) const;
 };
 
 // ---- who wants to come, and who is asked to ----

@@ -42,9 +42,8 @@ void QV_Clan::ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader)
     owner = engine::FromJson<Ptr<QV_User>>(told["owner"]).Or(nullptr);
     if (owner) owner->clanId = id, owner->clanName = name, owner->clanRole = ::ClanRole::owner;
     tellersRole = engine::ParseEnum<::ClanRole>(told["role"]["name"].Text(), ::ClanRole::none);
-    const ScoreValues scores = engine::FromJson<ScoreValues>(told["profile_scores"]).Or({});
-    tellsScores = !scores.empty();
-    CopyScoreFields(scores, *profileScores);
+    toldScores = engine::FromJson<ScoreValues>(told["profile_scores"]).Or({});
+    CopyScoreFields(toldScores, *profileScores);
     wallet->currencies = engine::FromJson<Amounts>(told["wallet"]["currencies"]).Or({});
 }
 
@@ -76,7 +75,7 @@ void QV_Clan::CopyFrom(const QV_Clan& told) {
     if (!told.tellsCountry) country = known.country;
     if (!told.tellsEvents) existingEventsData = known.existingEventsData;
     if (!told.tellsAttributes) customAttributes = known.customAttributes;
-    if (told.tellsScores) *profileScores = *told.profileScores;
+    CopyScoreFields(toldScores, *profileScores);
     wallet->Take(told.wallet->currencies);
     FindYou();
 }

@@ -5,6 +5,7 @@
 
 #include "engine/base/Dates.h"
 #include "online/records/QV_Types.h"
+#include "online/records/ScoreValues.h"
 
 namespace engine {
 class Json;
@@ -34,8 +35,8 @@ struct ClanDetails {
     bool bIsBot = false, IsDeleted = false;
     Ptr<QV_User> owner;
     ::ClanRole tellersRole = ::ClanRole::none;  // of the user whose profile told of it
-    bool tellsScores = false;                   // the service has told its public numbers as well
-    bool tellsEvents = false;                   // and existingEventsData
+    ScoreValues toldScores;                     // its public numbers, as far as the service has told them as well
+    bool tellsEvents = false;                   // the same of existingEventsData
     bool tellsCountry = false;                  // and its country, which may be none
     bool tellsAttributes = false;               // and any of the game's own attributes
 };

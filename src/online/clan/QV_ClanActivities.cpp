@@ -37,7 +37,8 @@ void QV_ClanActivities::Add(const Ptr<QV_ClanActivity>& told) {
     FollowMembers(*told);
 }
 
-// A gift belongs to the entry of the request that it answers, and makes that no younger. The giver's numbers are read
+// A gift belongs to the entry of the request that it answers, and makes that no younger: its row would slide away under
+// whoever is just giving. The giver's numbers are read
 // anew with the members, by the page that shows them.
 void QV_ClanActivities::AddGift(const Ptr<QV_ClanActivity>& told) {
     told->creationTimeStamp = told->request->requestTimeStamp;

@@ -24,7 +24,9 @@ void QV_ClanInvite::ReadFrom(const engine::JsonNode& node, engine::JsonReader& r
 
 List<QV_ClanInvite> QV_ClanInvites::Follow(const List<QV_ClanInvite>& told) {
     std::erase_if(inviteList, [&](auto& known) {
-        return std::ranges::none_of(told, [&](auto& invite) { return invite->inviteID == known->inviteID; });
+        bool isGone = std::ranges::none_of(told, [&](auto& invite) { return invite->inviteID == known->inviteID; });
+        if (isGone) seen_.erase(known->inviteID);  // this answer may be an old one: then it comes back
+        return isGone;
     });
     List<QV_ClanInvite> open;
     for (auto& invite : told) {

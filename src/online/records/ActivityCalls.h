@@ -4,6 +4,7 @@
 
 #include "online/backend/ServiceCall.h"
 #include "online/records/QV_Types.h"
+#include "online/records/SoundList.h"
 
 namespace engine {
 class JsonReader;
@@ -24,7 +25,7 @@ public:
 
 struct ActivityFeed {
     struct Reply {
-        List<QV_Activity> activities;  // the newest first
+        SoundList<QV_Activity> activities;  // the newest first
         FIELDS(activities)
     };
     UserId user;

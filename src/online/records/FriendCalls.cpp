@@ -28,7 +28,8 @@ void SendFriendRequests::Keep(const Reply&) const {
 }
 
 void GetPendingFriendRequests::Keep(const Reply& now) const {
-    if (!SameFields(user, QV_SignedIn::Me())) return;
+    const bool isWhole = now.count < 1 || !now.requests.empty();
+    if (!isWhole || !SameFields(user, QV_SignedIn::Me())) return;
     QV_FriendRequests& own = QV_FriendRequests::Own();
     for (auto& request : now.requests)
         Log::Debug("Online", "{} wants to be a friend ({}, until {})", request->userName, request->id,

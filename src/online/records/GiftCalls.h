@@ -3,13 +3,14 @@
 
 #include "online/clan/ClanActivityCalls.h"
 #include "online/records/QV_Friends.h"
+#include "online/records/SoundList.h"
 
 // What friends ask each other for, and presents to anybody. An alliance's wishes stand in ClanActivityCalls.h.
 
 struct GetPendingGiftRequests {
     static constexpr ServiceCall Way{.type = GET, .path = "gifts/{mode}/{id}/list", .isAside = true};
     struct Reply {
-        List<QV_GiftRequest> requests;
+        SoundList<QV_GiftRequest> requests;
         std::int64_t wait = 0;  // seconds until the player may ask his friends himself
         FIELDS(requests, wait)
     };

@@ -30,7 +30,8 @@ QV_FriendRequests& QV_FriendRequests::Own() { return Made(QV_SignedIn::Player()-
 QV_GiftRequests& QV_GiftRequests::Own() { return Made(QV_SignedIn::Player()->giftRequests); }
 
 void QV_Friend::ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader) {
-    const Json told = node.Copy();
+    Json told = node.Copy();
+    if (!told["mode"]) told.Set("mode", QV_SignedIn::Me().mode);  // he is known as the player is himself
     id = told["id"].Text(), source = told["src"].Text(), picUrl = told["picture"]["data"]["url"].Text();
     bool plays = !engine::EqualsIgnoreCase(told["status"].Text(), "unregistered");
     status = plays ? QV_Friend_Status::Playing : QV_Friend_Status::NonPlaying;
@@ -48,6 +49,7 @@ void QV_FriendRequest::ReadFrom(const engine::JsonNode& node, engine::JsonReader
     if (id.empty() || !user) return reader.Misfit(node, "a friend's request");
     userName = user->userName, name = user->name;
     expiresAt = told["expiry"] ? WireSeconds(told["expiry"]) : 0;
+    if (told["expiry"] && !expiresAt) return reader.Misfit(node, "the end of a friend's request");
     won = told["won"].Int(), lost = told["lost"].Int();
 }
 

@@ -8,7 +8,8 @@ TextMap QV_GlobalInventory::items_;
 void QV_Item::ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader) {
     const Json told = node.Copy();
     id = GuidDigits(told["id"].Text()), name = told["name"].Text(), quantity = told["units"].Long();
-    if (id.empty()) return reader.Misfit(node, "an item");
+    const bool isCounted = !told["units"] || told["units"].Long(1) == quantity;  // else it falls back to what is given
+    if (id.empty() || !isCounted) return reader.Misfit(node, "an item");
     if (name.empty()) name = QV_GlobalInventory::GetItemName(id);
     attributes = engine::FromJson<TextMap>(told["attribs"]).Or({});
 }

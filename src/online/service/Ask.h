@@ -91,7 +91,8 @@ void AskService(const Call& call, WhoAsks<typename Call::Reply> who = {}, const 
     auto ended = [call, who, path = request.path](const engine::Json* reply, const OBException& error) {
         auto answer = reply ? ServiceGate::Read<Call>(path, *reply) : ServiceGate::Understand<Call>(error);
         if constexpr (requires { call.IsAnsweredBy(*answer); })
-            if (answer && !call.IsAnsweredBy(*answer)) answer = ServiceGate::Unreadable(path, "it is another's");
+            if (answer && !call.IsAnsweredBy(*answer))
+                answer = ServiceGate::Unreadable(path, "it doesn't fit the question");
         if constexpr (requires { call.Keep(*answer); })
             if (answer) call.Keep(*answer);
         if constexpr (requires { call.KeepRefusal(error); })

@@ -63,7 +63,7 @@ void ServiceGate::Send(BaseRequest request, const ServiceCall& way, bool isWhole
 const engine::Json& ServiceGate::Answer(const engine::Json& reply, const ServiceCall& way, std::string_view needed) {
     std::string_view place = way.otherwise.empty() || reply.Has(way.answer) ? way.answer : way.otherwise;
     if (needed.empty()) needed = place;
-    if (!needed.empty() && !reply.Has(needed)) throw std::runtime_error(fmt::format("\"{}\" is missing", needed));
+    if (!needed.empty() && !reply[needed]) throw std::runtime_error(fmt::format("\"{}\" is missing", needed));
     return place.empty() ? reply : reply[place];
 }
 

@@ -57,9 +57,11 @@ void AchivementManager::InitializeAchievementsHandlers() {
 }
 
 void AchivementManager::CheckForAchievementUnlockAtGameLaunch() {
-    for (AchivementBase& achievement : m_achListWithProgress)
+    for (AchivementBase& achievement : m_achListWithProgress) {
+        if (!achievement.Kind()) continue;
         if (!achievement.IsComplete) CompleteIfReached(achievement);  // a goal may have become easier
         else if (!achievement.IsRewarded) AddRewardsToInbox(achievement);
+    }
     const PlayerData* player = PlayerData::Instance;
     if (!player) return;
     for (eRarity rarity : EnumValues<eRarity>()) {

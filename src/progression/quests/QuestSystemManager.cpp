@@ -85,8 +85,9 @@ void QuestSystemManager::HearUpgrades() {
 }
 
 void QuestSystemManager::Tell(const TaskEvent& done) {
-    if (GameSwitches::IsLocalProfile) Keep(done);
-    for (auto& event : RunningQuests()) event->m_ThisEventQuest->OnEvent(done);
+    const List<EventData> running = RunningQuests();
+    if (GameSwitches::IsLocalProfile && running.empty()) Keep(done);
+    for (auto& event : running) event->m_ThisEventQuest->OnEvent(done);
 }
 
 // What he has done often is written once. Blows are all different, so they are counted in pieces of one size.
@@ -107,22 +108,26 @@ void QuestSystemManager::Load(const engine::Json& saved) {
 
 // ---- from time to time ----
 
+// Everybody who plays takes part. The event that the player has chosen himself stays chosen.
+static void Join(const Ptr<EventData>& quest) {
+    EventManager& events = *EventManager::Instance;
+    Ptr<EventData> chosen = events.currentEvent;
+    events.SelectEvent(quest);
+    events.currentEvent = chosen;
+}
+
 void QuestSystemManager::UpdateQuestTasksTimers() {
-    bool hasJoined = false;
+    bool hasCounted = false;
     for (auto& event : QuestEvents(QV_LeagueStatus::None)) {
-        if (event->Status() == QV_LeagueStatus::Started && !event->bIsSelected) {
-            // Everybody who plays takes part. The event that the player has chosen himself stays chosen.
-            EventManager& events = *EventManager::Instance;
-            Ptr<EventData> chosen = events.currentEvent;
-            events.SelectEvent(event);
-            events.currentEvent = chosen;
+        if (event->Status() == QV_LeagueStatus::Started) {
+            if (!event->bIsSelected) Join(event);
             for (const Deeds& done : _doneWithoutAccount)
                 for (int left = int(done.times); left > 0; --left) event->m_ThisEventQuest->OnEvent(done.each);
-            hasJoined = true;
+            hasCounted = true;
         }
         event->m_ThisEventQuest->Settle();
     }
-    if (!hasJoined || _doneWithoutAccount.empty()) return;
+    if (!hasCounted || _doneWithoutAccount.empty()) return;
     _doneWithoutAccount.clear();
     SaveChanges::Changed(SaveChanges::PROGRESSION);
     PanelMenuObjectivesEvents::OnQuestRefreshEvent();  // what he sees had not been counted
@@ -136,6 +141,7 @@ void QuestSystemManager::OnFightEnd() {
 
 bool QuestSystemManager::AreShown() { return XpLevels::IsModeOpen(eGameMode::PVE_EVENT); }
 
+// What ends first comes first, so that the day's quest doesn't run out unseen behind the week's.
 List<EventData> QuestSystemManager::GetAllValidQuests() const {
     List<EventData> quests = RunningQuests();
     std::erase_if(quests, [](auto& event) { return event->objQuestMode == eQuestType::SEASON_PASS_QUEST; });

@@ -39,7 +39,7 @@ private:
     void HearFights();
     void HearUpgrades();
 
-    // What he does before he has an account. The first quests that come count it.
+    // What he does before he has an account, while no quest runs. The first that come count it.
     struct Deeds {
         TaskEvent each;
         double times = 0;

@@ -15,6 +15,7 @@ struct LessonEvents {
     static inline Event<eTutorialControlState> OnMoveDone;         // as the first guided fight has asked
     static inline Event<eTutorial> OnLessonBegins;                 // in the menu
     static inline Event<eTutorial> OnLessonEnds;                   // there
+    static inline Event<> OnRobotsShown;                           // he is to choose one, and make it stronger
     static inline Event<GachaType> OnCaseWaits;                    // for the player to open it
     static inline Event<eTutorial> OnFightWaits;                   // he is one press away from it
     static inline Event<const LevelUpMaterial&> OnMaterialChosen;  // for an upgrade

@@ -1,6 +1,7 @@
 #include "progression/tutorial/LessonOrder.h"
 
 #include <algorithm>
+#include <optional>
 
 #include "app/GameTypes.h"
 #include "characters/COwnedCharacter.h"
@@ -9,11 +10,13 @@
 #include "characters/TeamSystem.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "core/PerRun.h"
 #include "economy/ItemInventory.h"
 #include "economy/OwnedGacha.h"
 #include "economy/RewardAnalyser.h"
 #include "economy/TimedGachaManager.h"
 #include "economy/XpLevels.h"
+#include "engine/base/Random.h"
 #include "progression/ProgressionTypes.h"
 #include "progression/StoryModeManager.h"
 #include "progression/StoryModeProgressionData.h"
@@ -106,13 +109,22 @@ eTutorial LessonOrder::Next() {
     return due;
 }
 
+eCharacterNames LessonOrder::SecondRobot() {
+    static PerRun<std::optional<eCharacterNames>> drawn;
+    const TUTORIAL_DATA& tutorial = GameVariables::Instance().TutorialData;
+    const std::vector<eCharacterNames>& some = tutorial.FTUERandomCharList;
+    if (!tutorial.GiveRandomFTUECharacter || some.empty()) return tutorial.TutorialChar_2_2;
+    if (!drawn.has_value()) drawn = some[std::size_t(Random::Game.Range(0, int(some.size())))];
+    return drawn.value();
+}
+
 // The robots of the two first loot cases: nobody can play without one.
 void LessonOrder::GiveFirstRobots() {
     PlayerData& player = *PlayerData::Instance;
     const std::size_t owned = player.m_ownedCharacters.size();
     if (!LessonSteps().GetTutorialComplete(eTutorial::LOOT_1) || owned >= 2) return;
     const TUTORIAL_DATA& tutorial = GameVariables::Instance().TutorialData;
-    std::vector<RewardItem> robots{{tutorial.TutorialChar_2_2, tutorial.Tutorial_CharRarity_2}};
+    std::vector<RewardItem> robots{{SecondRobot(), tutorial.Tutorial_CharRarity_2}};
     if (owned == 0) robots.emplace(robots.begin(), tutorial.TutorialChar_2_1, tutorial.Tutorial_CharRarity_2);
     RewardAnalyser::ProcessRewardList(robots);
     for (GachaType unopened : {GachaType::FTUE1, GachaType::FTUE2})  // these were in there

@@ -1,5 +1,6 @@
 #pragma once
 
+enum class eCharacterNames : int;
 enum class eTutorial : int;
 
 // In which order the lessons come, and what the player need not be taught.
@@ -12,7 +13,8 @@ void MarkLearnt();  // what he has done by himself
 // The same for a save of an older version, as far as its story tells. Nobody loses his progress because the lessons
 // have changed.
 void MarkAfterUpdate();
-eTutorial Next();        // the lesson of the menu that is due, or NONE
-void GiveFirstRobots();  // to whoever is past the lesson that does it, and lacks one
+eTutorial Next();               // the lesson of the menu that is due, or NONE
+eCharacterNames SecondRobot();  // in the second loot case; one may be drawn, once a run
+void GiveFirstRobots();         // to whoever is past the lesson that does it, and lacks one
 
 }  // namespace LessonOrder

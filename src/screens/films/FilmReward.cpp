@@ -37,6 +37,7 @@ void FilmReward::Give(const std::vector<RewardItem>& rewards, Kind kind) {
     PopupManager::Instance->BringForward(*PopupManager::Instance->Queue().back());
 }
 
+// A film is no purchase: it takes nothing from what may still be bought, and raises no price.
 void FilmReward::Earn(const StoreDataItem& product, Callback<> answered) {
     std::string placement = GetItemAdPlacement(product);
     ItemInfo info(product);

@@ -41,11 +41,13 @@ void PanelMenuHomeNewsObject::EnableNews(const Ptr<UIFeed>& feed) {
     else if (!feed->newFeed && feed->sprite.empty())
         textureRobot->SetPicture("03_UI_Assets/TexturesUI/" + feed->picture);
     const bool isHere = feed->sprite.empty() || Theme::FindSprite(feed->sprite);  // the makers' may be on its way
-    spriteProduct->SetSprite(isHere ? feed->sprite : "BundleCommon");
+    const char* common = feed->tag == "ingameOffer" ? "BundleStarter" : "BundleCommon";  // only that pack has a banner
+    spriteProduct->SetSprite(isHere ? feed->sprite : common);
     SetActive(spriteProduct, !feed->sprite.empty());
     labelTitle->SetText(UILabel::Plain(feed->text));
     labelSubtitle->SetText(UILabel::Plain(feed->subtext));
-    widgetInfo->SetAlpha(feed->text.empty() && feed->subtext.empty() ? 0 : 1);
+    const float info = feed->text.empty() && feed->subtext.empty() ? 0 : 1;
+    widgetInfo->SetAlpha(info), widgetShade->SetAlpha(info);
     Object().SetActive(true);
     SetActive(widgetTimer, feed->HasTime());
     if (feed->HasTime()) RestartRoutine("DelayedUpdateNews", DelayedUpdateNews());

@@ -20,6 +20,7 @@ private:
     WIDGET(UITexture, textureRobot);
     WIDGET(UISprite, spriteProduct);
     WIDGET(UIWidget, widgetInfo);
+    WIDGET(UIWidget, widgetShade);  // behind it
     WIDGET(UILabel, labelTitle);
     WIDGET(UILabel, labelSubtitle);
     WIDGET(UIWidget, widgetTimer);

@@ -138,7 +138,7 @@ void PanelPopupLevelUp::ShowExperience(int level, double xp) {
     bool isTop = level >= Levels().GetXpLevelMax();
     std::int64_t limit = Levels().GetXpLimit(level);
     barExperience->SetValue(isTop || limit <= 0 ? 1 : float(xp / double(limit)));
-    labelExperience->SetText(isTop ? Localize("k_MAX") : FormatText("{0:n0} / {1:n0}", std::int64_t(xp), limit));
+    labelExperience->SetText(isTop ? Localize("k_MAX") : FormatText("{0} / {1}", std::int64_t(xp), limit));
 }
 
 void PanelPopupLevelUp::ShowRewards() {

@@ -131,7 +131,7 @@ static bool MayManage(const QV_User& user) {
 }
 
 static bool IsEmpty(const PlayerProfileData& profile) {
-    return profile.playerLevel < 1 || !profile.GetTopCharacters(1)[0];
+    return profile.playerLevel < 1 || profile.totalNumberOfHeroes < 1 || !profile.GetTopCharacters(1)[0];
 }
 
 void PanelPopupPlayerProfile::Show(const Ptr<QV_User>& user) {
@@ -306,6 +306,7 @@ void PanelPopupPlayerProfile::OnButton_Message() {
     ClosePopup(false);
 }
 
+// Profiles also open from friends and boards, where "Alliance" as a title would mislead.
 void PanelPopupPlayerProfile::Refuse() {
     ClosePopup(true);
     PopupManager::Ask("PanelPopupOk", "",
@@ -355,7 +356,8 @@ void PanelPopupPlayerProfile::ShowStory(const PlayerProfileData& profile) {
     labelStories->SetText(Localize(isBefore ? "k_PROFILE_OWN_STORY" : "k_PROFILE_STORY"));
 }
 
-// The favourite is large, the others stand beside it. Pressing one of the player's own makes it his favourite.
+// The favourite is large, the others stand beside it in one row, whatever their number. Pressing one of the player's
+// own makes it his favourite.
 void PanelPopupPlayerProfile::ShowRobots(const PlayerProfileData& profile) {
     Ptr<COwnedCharacter> first = profile.FirstRobot();
     for (SceneObject* holder : {&*bestCharacter, &gridTopCharacters->Object()})

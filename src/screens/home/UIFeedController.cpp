@@ -326,7 +326,7 @@ Routine UIFeedController::DelayedCheckFollow() {
         co_await follows;
         if (!*follows || !**follows) continue;
         Settings::SetInt(FollowsUs, 1);
-        Reward(true);
+        if (GameSwitches::Now().m_FollowReward > 0) Reward(true);
         FilterOut();
         co_return;
     }

@@ -152,6 +152,7 @@ std::string ItemLook::GetRewardBoxTier(eRewardBoxTier tier) {
     return Localize("k_TIER_VAL", Number(tier));
 }
 
+// Of robots, their stars say more than how many there are.
 std::string ItemLook::GetContents(const std::vector<ItemInfo>& possible) {
     if (!possible.empty() && possible.front().Item == eItemCategory::NONE) return Localize("k_LOOT_SECRET");
     const bool isAboutRobots = !possible.empty() && std::ranges::all_of(possible, &ItemInfo::IsRobot);

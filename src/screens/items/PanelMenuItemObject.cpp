@@ -272,10 +272,11 @@ void PanelMenuItemObject::ShowName() {
 void PanelMenuItemObject::SetLootItemScale(float scale) { objLoot->transform.SetLocalScale(glm::vec3(scale)); }
 
 std::string PanelMenuItemObject::GetBadgeText(const Gacha& loot) {
-    if (loot.m_UsesOnlySharedKeys)
-        return Localize("k_SHARED_GACHA_desc") + " " +
-               GetTitle({Category::GACHA_SHARED_KEYS, Number(loot.m_UsesSharedKeyType)});
-    return loot.AvailableForReRoll ? Localize("k_POP_REROLL_TOOLTIP") : "";
+    std::string text = loot.AvailableForReRoll ? Localize("k_POP_REROLL_TOOLTIP") : "";
+    if (!loot.m_UsesOnlySharedKeys) return text;
+    if (!text.empty()) text += "\n";
+    return text + Localize("k_SHARED_GACHA_desc") + " " +
+           GetTitle({Category::GACHA_SHARED_KEYS, Number(loot.m_UsesSharedKeyType)});
 }
 
 void PanelMenuItemObject::OnButton_Select() {

@@ -221,7 +221,8 @@ bool PanelPopupItemInfo::ShowInStore(const ItemInfo& info, int needed) {
 Routine PanelPopupItemInfo::DelayedUpdateCustomTimer(std::int64_t timeEnd) {
     for (; GameClock::Seconds() < timeEnd; co_await RealSeconds(0.25))
         if (labelTimer)
-            labelTimer->SetText(Localize("k_UI_EVENT_ENDS", QVAsyncTimer::ToldTime(timeEnd - GameClock::Seconds())));
+            labelTimer->SetText(
+                Localize("k_UI_EVENT_ENDS", QVAsyncTimer::FormattedTime(timeEnd - GameClock::Seconds())));
     co_await EndOfFrame();
     ClosePopup(true);
 }
@@ -263,6 +264,7 @@ void PanelPopupItemInfo::LoadGacha(const Gacha& gacha) {
     LoadContents(contents);
 }
 
+// All of it comes, and not one of these as from a case: the heading says which.
 void PanelPopupItemInfo::LoadBundle(const BundlePack& bundle, const ItemInfo& info) {
     auto product = StoreDataManager::Instance ? StoreDataManager::Instance->GetStoreDataItem(info) : nullptr;
     labelTitle->SetText(Localize(product ? product->PackName : "k_REWARDS"));  // a gift may be in no store

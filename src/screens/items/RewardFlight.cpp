@@ -33,7 +33,7 @@ SceneObject* OnScreen(SceneObject* object) { return object && object->IsActiveIn
 SceneObject* PlaceInBar(const ItemInfo& info) {
     const char* node = nullptr;
     if (info.Item == Category::XP) node = "barExperience";
-    if (info.Item == Category::SEASON_PASS) node = "objObjectives";
+    if (info.Item == Category::SEASON_PASS) node = "_objectives";
     if (info.IsMoney())
         node = eCurrency(info.Subtype1) == eCurrency::Gold ? "spriteCurrencyHard" : "spriteCurrencySoft";
     PanelBase* bar = node ? UIManager::Instance->_pnlMenuPlayer.Get() : nullptr;

@@ -127,7 +127,7 @@ Ptr<TimedGacha> PanelMenuLootGachaObject::Timed() const {
 // Until there is one, or until those held can be opened. 0: nothing to wait for.
 std::int64_t PanelMenuLootGachaObject::SecondsLeft() const {
     std::int64_t now = GameClock::Seconds();
-    if (_gacha->m_OpenEpocTime > 0) return std::max<std::int64_t>(_gacha->m_OpenEpocTime - now, 0);
+    if (_gacha->m_OpenEpocTime > now) return _gacha->m_OpenEpocTime - now;
     auto timed = Timed();
     bool waits = timed && timed->Quantity() < 1 && _quantity < 1;
     return waits ? std::max<std::int64_t>(timed->m_Timer.TimeInSeconds() - now, 1) : 0;
@@ -162,7 +162,7 @@ static std::string PlacementOf(GachaType type) { return Adverts::PLACEMENT_SPEED
 
 // What one takes off now; 0: there is none, or nothing to wait for.
 std::int64_t PanelMenuLootGachaObject::SecondsOfFilm() const {
-    if (!IsTimed(*_gacha) || _gacha->m_OpenEpocTime > 0) return 0;
+    if (!IsTimed(*_gacha) || _gacha->m_OpenEpocTime > GameClock::Seconds()) return 0;
     std::int64_t left = SecondsLeft();
     return left > 0 ? std::min<std::int64_t>(Adverts::OfferTime(PlacementOf(_type)), left) : 0;
 }

@@ -163,6 +163,7 @@ void PanelMenuLoot::LoadStash() {
     stashPiles = Piled(Inventory().GetStashListInfo());
     bool any = !stashPiles.empty();
     objStashEmpty->SetActive(!any);
+    if (!any) listStash->CloseFilter();  // else it would be open when something comes
     listStash->Object().SetActive(any);
     stashChosen = -1;
     std::erase_if(stashPiles, [this](auto& pile) { return !listStash->Passes(pile.Info); });

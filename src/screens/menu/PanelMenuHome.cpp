@@ -134,9 +134,13 @@ Routine PanelMenuHome::DelayedSeeWhoIsHere() {
 void PanelMenuHome::PrepareDisablePanel(bool instant) {
     StopRoutine("DelayedSeeWhoIsHere");
     feedController->Disable();
+    TellSeenNews();
+    PlaceBlocks(false, instant);
+}
+
+void PanelMenuHome::TellSeenNews() {
     if (int count = featureNews->TakeTrackingCount(); count > 0)
         OnFeedSeen(GameSwitches::Now().m_trackNewsFeedID, count);
-    PlaceBlocks(false, instant);
 }
 
 void PanelMenuHome::ResetSessionInitFlag() {
@@ -348,6 +352,7 @@ void PanelMenuHome::PrepareFight(int fight) {
 Routine PanelMenuHome::EnterFight() {
     PlaceBlocks(false, false);
     co_await Seconds(0.3f);
+    TellSeenNews();
     GameManager::Instance->AttemptChangeState(eGameState::GAME);
 }
 

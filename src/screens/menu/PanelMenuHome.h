@@ -74,6 +74,7 @@ private:
     void PrepareEnablePanel(bool instant) override;
     void CompleteEnablePanel() override { RestartRoutine("DelayedSubscriptionCheck", DelayedSubscriptionCheck()); }
     void PrepareDisablePanel(bool instant) override;
+    void TellSeenNews();
 
     void OnFeedSelect(const Feed& feed);
     void OnFeedNext(int dir, bool automatic);

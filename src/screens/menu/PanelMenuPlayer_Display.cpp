@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "alliance/AllianceManager.h"
+#include "app/GameSwitches.h"
 #include "app/GameTypes.h"
 #include "config/Localization.h"
 #include "economy/SpecialCurrencyManager.h"
@@ -131,6 +132,12 @@ Routine PanelMenuPlayer::Fly(Ref<UIWidget> flyer, float rises, float fades) {
 
 // ---- in turn ----
 
+// What alliances use, and who has none may hold all the same.
+static bool MayHave(eCurrency ofAlliances) {
+    return GameSwitches::Now().AllianceModeValid() &&
+           (AllianceManager::IsInAlliance() || PlayerData::Instance->m_wallet->Balance(ofAlliances) > 0);
+}
+
 bool PanelMenuPlayer::DisplayInPlay(eToggleDisplay display) {
     auto& special = PlayerData::Instance->m_SpecialCurrencyMgr;
     switch (display) {
@@ -140,9 +147,10 @@ bool PanelMenuPlayer::DisplayInPlay(eToggleDisplay display) {
             return special && special->IsActive();
         case eToggleDisplay::SPECIAL2:
             return special && special->IsActive2();
-        case eToggleDisplay::ALLIANCE:
-        case eToggleDisplay::METTLE:  // nor do these to one without an alliance
-            return AllianceManager::IsInAlliance() || PlayerData::Instance->m_wallet->Mettle() > 0;
+        case eToggleDisplay::ALLIANCE:  // versus brings match chips to those without one, too
+            return MayHave(eCurrency::MatchChips);
+        case eToggleDisplay::METTLE:
+            return MayHave(eCurrency::Mettle);
         default:
             return display < eToggleDisplay::MAX;
     }

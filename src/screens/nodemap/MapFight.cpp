@@ -49,7 +49,6 @@
 #include "screens/home/PanelPopupEnergyInfo.h"
 #include "screens/squad/PanelMenuSquadListObject.h"
 #include "screens/story/PanelMenuNarration.h"
-#include "ui/ParticleSpawnner.h"
 #include "ui/PopUpBase.h"
 #include "ui/UIManager.h"
 #include "ui/events/PanelMenuPlayerEvents.h"
@@ -63,9 +62,6 @@ public:
 protected:
     WIDGET(SceneObject, objCharacter);
     WIDGET(UILabel, labelDesc);
-    WIDGET(ParticleSpawnner, vfxNew);
-
-    void Appear() override { vfxNew->PlayParticle(); }
 };
 
 LAYOUT_CLASS(PanelPopupSurpriseFight);

@@ -86,6 +86,7 @@ namespace {
 PlayerInventory& OwnItems() { return *PlayerData::Instance->m_PlayerInventory; }
 
 bool ForSale(const ItemInfo& item) { return ItemShop::Price(item).Valid(); }
+bool IsFree(const ItemInfo& item) { return item.Quantity < 1 && ItemShop::ForAFilm(item); }
 
 // What the player sees where no boost of that type runs: the first that would.
 std::string IconOf(eBoostType type) {
@@ -133,9 +134,12 @@ void PanelPopupRepairObject::EnableKit(const ItemInfo& item, Callback<> chosen) 
     int amount = isKit ? item.Value : int(ItemFamily::Find(item).As<TimedBoost>()->m_Param1);
     labelAmount->SetText(FormatText("+{0}{1}", amount, units ? "" : "%"));
     Currency price = item.Quantity > 0 ? Currency() : ItemShop::Price(item);
-    SetActive(spritePrice, price.Valid());
-    spritePrice->SetSprite(ItemLook::GetCurrencyIcon(price.Type, true));
-    labelCount->SetText(price.Valid() ? FormatText("{0}", int(price.Amount)) : FormatText("x{0}", item.Quantity));
+    const bool isFree = IsFree(item);
+    SetActive(spritePrice, isFree || price.Valid());
+    spritePrice->SetSprite(isFree ? "IconFilm" : ItemLook::GetCurrencyIcon(price.Type, true));
+    labelCount->SetText(isFree          ? Localize("k_BUTTON_FREE")
+                        : price.Valid() ? FormatText("{0}", int(price.Amount))
+                                        : FormatText("x{0}", item.Quantity));
     labelCount->SetColor(engine::Theme::GetColor(item.Quantity > 0 ? "green" : "gold"));
     Object().SetActive(true);
 }
@@ -237,13 +241,13 @@ Routine PanelPopupRepair::DelayedUpdateWait() {
     for (;; co_await Seconds(1)) ShowWait(), ShowPrice();
 }
 
-// What is held comes first, then what can be bought, boosts for versus too. What he has none of and can't buy would be
-// in the way.
+// What is held comes first, then what a film brings, then what can be bought, boosts for versus too. What he has none
+// of and can't buy would be in the way.
 void PanelPopupRepair::LoadItems() {
     const std::vector<ItemInfo> before = std::exchange(_items, {});
     auto add = [this](ItemInfo item, int held) {
         item.Quantity = held;
-        if ((held > 0 || ForSale(item)) && SetItems::Left(item) > 0) _items.push_back(std::move(item));
+        if ((held > 0 || ForSale(item) || IsFree(item)) && SetItems::Left(item) > 0) _items.push_back(std::move(item));
     };
     auto addBoost = [&](const TimedBoost& boost) {
         ItemInfo item = boost.Unit();
@@ -262,7 +266,7 @@ void PanelPopupRepair::LoadItems() {
                 boost->m_eBoostID != eBoostID::ATK_BOOST_ROUND_BASED_FIGHT_1)  // used between rounds
                 addBoost(*boost);
     }
-    std::ranges::stable_partition(_items, [](const ItemInfo& item) { return item.Quantity > 0; });
+    StableSort(_items, {}, [](const ItemInfo& item) { return item.Quantity > 0 ? 0 : IsFree(item) ? 1 : 2; });
     if (IsAboutKits()) return;
     StableSort(_items, {}, [&](const ItemInfo& item) {  // while he uses one after the other, all stay
         return std::ranges::find_if(before, [&](auto& other) { return other.Equals(item); }) - before.begin();
@@ -357,7 +361,7 @@ void PanelPopupRepair::ShowEffect() {
     const ItemInfo* item = Chosen();
     bool held = item && item->Quantity > 0;
     buttonUse->SetActive(held);
-    buttonBuy->SetActive(item && !held);
+    buttonBuy->SetActive(item && !held && ForSale(*item));
     SetActive(buttonFree, bool(ForAFilm()));
     const glm::vec2 beside{410, IsAboutKits() ? 42 : -230};  // boosts fill the room above
     buttonFree->SetPlace(beside);
@@ -395,8 +399,9 @@ void PanelPopupRepair::OnButton_Free() {
 std::string PanelPopupRepair::BoostInfo(const ItemInfo& boost) const {
     const bool isVersus = boost.Item == eItemCategory::VERSUS_BOOST;
     auto running = Running(isVersus ? eBoostType::MAX : eBoostType(boost.Subtype2));
-    if (!running) return ItemLook::GetDesc(boost) + (isVersus ? "" : ItemUse::WhatEnds(boost));
-    return Localize("k_REPAIR_RUNNING", ItemLook::GetTitle(running->Unit()));  // its clock runs below
+    const std::string does = ItemLook::GetDesc(boost);
+    if (!running) return does + (isVersus ? "" : ItemUse::WhatEnds(boost));
+    return does + "\n" + Localize("k_REPAIR_RUNNING", ItemLook::GetTitle(running->Unit()));  // its clock runs below
 }
 
 // ---- the buttons ----

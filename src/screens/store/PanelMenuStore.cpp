@@ -406,6 +406,9 @@ void PanelMenuStore::OnStoreRefresh() {
     const int before = std::exchange(_state, SectionFrom(_state, _display));
     LoadNav();
     LoadGroups(_state != before);
+    // The page that he was on is gone: he sees another one.
+    const StoreSection* section = _state != before ? Goods().GetStoreSectionData(_state) : nullptr;
+    if (section) MenuEvents::OnPageShown("STORE", section->m_StoreSectionID);
 }
 
 // ---- the way to a product ----

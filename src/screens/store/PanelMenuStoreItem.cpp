@@ -5,6 +5,7 @@
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
 #include "config/Localization.h"
+#include "core/PerRun.h"
 #include "economy/Gacha.h"
 #include "economy/ItemCategory.h"
 #include "economy/ItemLists.h"
@@ -13,11 +14,13 @@
 #include "economy/store/BundleCollection.h"
 #include "economy/store/FilmProducts.h"
 #include "economy/store/Subscriptions.h"
+#include "engine/base/Log.h"
 #include "engine/base/Ptr.h"
 #include "engine/widgets/Theme.h"
 #include "integrations/adverts/Adverts.h"
 #include "screens/events/PanelMenuStoreEvents.h"
 #include "screens/films/FilmReward.h"
+#include "screens/items/PanelPopupItemInfo.h"
 #include "screens/rewards/PanelPopupRewards.h"
 #include "screens/squad/RobotHead.h"
 #include "screens/store/PanelPopupSubscriptionInfo.h"
@@ -131,7 +134,6 @@ void PanelMenuStoreItem::EnableItem(const Ptr<StoreDataItem>& item, int indexDis
     _item = item;
     contents.clear();
     widgetInfo->Object().name = item->m_ItemID;
-    widgetInfo->Get<UICollider>()->SetEnabled(!onPurchase);  // there all is told
     Object().SetActive(true);
     LoadIcon();
     SetActive(objBonus, item->IsValidBonusReward());
@@ -155,7 +157,7 @@ void PanelMenuStoreItem::UpdateItem(const StoreCustomer& customer) {
     labelName->SetText(look.title);
     if (SubscriptionDays(*_item) > 0 && !look.runs) look.left.clear();
     std::string tag = look.tagAlt.empty() ? look.tag : look.tag + " " + look.tagAlt;
-    // What is limited may be reduced as well: both are told, but where a clock stands in the limit's place.
+    // What is limited may be reduced as well: here both have a place, but where a clock stands in the limit's.
     if (!look.left.empty() && !look.ends.empty()) tag = look.left;
     labelTag->SetText(tag);
     spriteTag->SetWidth(labelTag->PrintedSize().x + 40);
@@ -178,8 +180,16 @@ void PanelMenuStoreItem::UpdateItem(const StoreCustomer& customer) {
 
 // ---- the picture ----
 
+// One from the service may still be on its way.
+std::string PanelMenuStoreItem::Picture(const std::string& name, const char* common) {
+    if (name.empty()) return common;
+    if (Theme::FindSprite(name)) return name;
+    static PerRun<std::set<std::string>> told;
+    if (name.find("://") == name.npos && told.insert(name).second) Log::Error("Store", "there is no picture {}", name);
+    return common;
+}
 std::string PanelMenuStoreItem::PictureOf(const StoreDataItem& item, const char* common) {
-    return !item.m_Icon.empty() && Theme::FindSprite(item.m_Icon) ? item.m_Icon : common;
+    return Picture(item.m_Icon, common);
 }
 
 void PanelMenuStoreItem::LoadIcon() {
@@ -209,7 +219,7 @@ void PanelMenuStoreItem::LoadGacha() {
     ItemLook::ShowLoot(*spriteGacha, spriteGachaOverlay.Get(), own.empty() ? loot->Picture() : LootPicture{own});
     const bool needsKeys = loot->m_UsesOnlySharedKeys;
     SetActive(spriteItemBadge, own.empty() && (needsKeys || loot->AvailableForReRoll));
-    if (spriteItemBadge) spriteItemBadge->SetSprite(needsKeys ? "ItemBadgeKey" : "ItemBadgeReroll");
+    if (spriteItemBadge) spriteItemBadge->SetSprite(loot->AvailableForReRoll ? "ItemBadgeReroll" : "ItemBadgeKey");
     contents = textureRobot ? StoreLook::RobotsIn(*loot) : loot->GetGachaInfo();
     if (!textureRobot) ItemLists::Sort(contents);
     labelContents->SetText(ItemLook::GetContents(contents));
@@ -261,7 +271,7 @@ void PanelMenuStoreItem::LoadChoices(const std::vector<ItemInfo>& choices) {
 void PanelMenuStoreItem::ShowBanner(std::size_t choice) {
     const std::vector<std::string>& pictures = _item->containerBundleBannerImageList;
     if (choice >= pictures.size() || pictures[choice].empty()) return;
-    choiceObjects[choice]->ShowPicture(Theme::FindSprite(pictures[choice]) ? pictures[choice] : "BundleCommon");
+    choiceObjects[choice]->ShowPicture(Picture(pictures[choice], "BundleCommon"));
 }
 // Its popup may mark another one.
 void PanelMenuStoreItem::ShowChoice() {
@@ -342,8 +352,9 @@ void PanelMenuStoreItem::ShowFilm() {
     FilmReward::Earn(*_item, [] { PanelMenuStoreEvents::OnStoreRefreshEvent(); });
 }
 
-// What can't be had yet is explained, too: its popup says why.
+// What can't be had yet is explained, too: its popup says why. In a choice it is bought here, and only explained there.
 void PanelMenuStoreItem::OnButton_Info() {
+    if (_item && onPurchase) return PanelPopupItemInfo::Open(ItemInfo(*_item));
     if (_item && _item->IsOnlyForFilms()) return ShowFilm();
     if (_item) PanelMenuStoreEvents::OnStoreAttemptInfoEvent(_item, false, "");
 }

@@ -20,6 +20,7 @@ public:
     Ptr<StoreDataItem> Sold(const std::string& productId) const;  // here, or in this container; else none
 
     // `common` when it has none of its own, and while that is still on its way from the makers.
+    static std::string Picture(const std::string& name, const char* common);
     static std::string PictureOf(const StoreDataItem& item, const char* common);
 
     HANDLER(OnButton_Info);

@@ -73,9 +73,8 @@ static std::string Description(const StoreDataItem& item, int choice) {
 // Empty when that one has none of its own.
 static std::string PictureOfChoice(const StoreDataItem& item, int choice) {
     const std::vector<std::string>& pictures = item.containerBundleImageList;
-    const bool isThere = item.m_ItemCategory == eItemCategory::CONTAINER && std::size_t(choice) < pictures.size() &&
-                         Theme::FindSprite(pictures[std::size_t(choice)]);
-    return isThere ? pictures[std::size_t(choice)] : "";
+    const bool hasOne = item.m_ItemCategory == eItemCategory::CONTAINER && std::size_t(choice) < pictures.size();
+    return hasOne ? PanelMenuStoreItem::Picture(pictures[std::size_t(choice)], "") : "";
 }
 
 static std::string RobotOf(const BundlePack& bundle) {

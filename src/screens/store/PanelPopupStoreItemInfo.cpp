@@ -54,11 +54,12 @@ void PanelPopupStoreItemInfo::Suggest(const StoreDataItem& item, int packs) {
 void PanelPopupStoreItemInfo::ShowPopup(const Ptr<StoreDataItem>& item, const std::string& title) {
     _offered = item;
     _choice = item->selectedContainerBundle;
+    _title = title;
     Choose(0);
-    if (!title.empty()) labelTitle->SetText(title);
 }
 
 void PanelPopupStoreItemInfo::Choose(int step) {
+    if (step != 0) _title.clear();  // it named the first
     int count = _offered->ChoiceCount();
     _choice = count > 0 ? (_choice + step + count) % count : 0;
     _offered->selectedContainerBundle = _choice;
@@ -93,7 +94,8 @@ void PanelPopupStoreItemInfo::Load() {
     SetActive(objSource, false);  // it comes from here
     SetActive(objBonus, _itemStore->IsValidBonusReward());
     SetActive(objVARDO, _itemStore->IsAdvertised());
-    labelTitle->SetText(StoreLook::GetTitle(*_itemStore, _choice));
+    labelTitle->SetText(_title.empty() ? StoreLook::GetTitle(*_itemStore, _choice) : _title);
+    _runs = StoreLook::Of(*_itemStore).runs;
 }
 
 void PanelPopupStoreItemInfo::ShowRoom() {
@@ -135,7 +137,7 @@ void PanelPopupStoreItemInfo::SetAmount(int amount) {
     ShowSteps(*widgetAmountSubtract, *widgetAmountAdd, _amount, 1, most);
     ShowPrice(look);
     objQuantityDiscount->Show(look);
-    buttonCost->SetActive(look.canBuy || look.runs);
+    buttonCost->SetActive(look.canBuy);
     labelTag->SetText(look.tagAlt.empty() ? look.tag : look.tag + "  " + look.tagAlt);
     spriteTag->SetWidth(labelTag->PrintedSize().x + 50);
     objTag->SetActive(!look.tag.empty());
@@ -153,7 +155,8 @@ void PanelPopupStoreItemInfo::SetAmount(int amount) {
 Routine PanelPopupStoreItemInfo::DelayedUpdateTimer() {
     while (_offered && _offered->GetItemValid()) {
         const ItemInfo now(*_itemStore, _choice);
-        if (now.Quantity != _info.Quantity || now.Value != _info.Value) {
+        const bool changesRun = StoreLook::Of(*_itemStore).runs != _runs;  // of a subscription
+        if (now.Quantity != _info.Quantity || now.Value != _info.Value || changesRun) {
             Load();  // and begins anew
             co_return;
         }

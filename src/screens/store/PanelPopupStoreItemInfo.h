@@ -64,6 +64,8 @@ private:
     void ShowAmount(bool several);
     void ShowPrice(const StoreLook& look);  // what is free is green, as on its tile
     Routine DelayedUpdateTimer();
+    std::string _title;    // that the opener has given it
+    bool _runs = false;    // as a subscription, when it was loaded
     double _seenFrom = 0;  // an offer that comes by itself may come under the mouse
     int _amount = 1;
 };

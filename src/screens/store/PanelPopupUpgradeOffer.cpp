@@ -42,10 +42,10 @@ void PanelPopupTitleOfferItemObject::InitItem(int tier, const ItemInfo& info) {
     objItem->SetAlpha(0);
 }
 
-void PanelPopupTitleOfferItemObject::ToggleItem() {
+void PanelPopupTitleOfferItemObject::ToggleItem(bool answers) {
     objHidden->SetActive(false);
     objItem->SetAlpha(1);
-    item->ToggleInput(true);
+    item->ToggleInput(answers);
 }
 
 // ---- the offer ----
@@ -90,7 +90,7 @@ void PanelPopupUpgradeOffer::ShowPopup(UpgradeOfferItem offer) {
         SquadLook::Portrait(fighters.empty() ? PlayerData::Instance->m_bestCharacter : fighters.front()));
     labelInfo->SetText(Localize("k_POP_TITLE_OFFER_DESC_INIT"));
     labelCostInit->SetNumber(_offer.CostBase);
-    labelCostDiscount->SetText("");
+    spriteCostArrow->SetAlpha(0), labelCostDiscount->SetAlpha(0);
     SetActive(spriteCostSlash, false);
     labelCost->SetNumber(_offer.CostTotal);
     widgetCost->SetAlpha(0);
@@ -110,16 +110,27 @@ Routine PanelPopupUpgradeOffer::DelayedLoadItems() {
     _offer.isSeen = true;  // another popup may come in between, or the way to the store
     co_await RealSeconds(1);
     for (auto& tile : itemObjects) {
-        tile->ToggleItem();
+        tile->ToggleItem(false);
         UISounds::Play("Upgrade_Level");
         vfxReveal->PlayParticle(tile->transform().Position());
         co_await RealSeconds(0.5f);
     }
     co_await RealSeconds(0.5f);
     MakeRoom();
+    co_await RevealPrice();
+    co_await RealSeconds(0.5f);
+    ShowOffer();
+}
+
+// First what all of it costs elsewhere; from there it falls.
+Routine PanelPopupUpgradeOffer::RevealPrice() {
     engine::TweenAlpha::Begin(&widgetCost->Object(), 0.25f, 1);
-    vfxReveal->PlayParticle(widgetCost->transform().Position());
-    co_await RealSeconds(0.6f);
+    co_await RealSeconds(0.5f);
+    labelCostDiscount->SetNumber(_offer.CostBase);
+    engine::TweenAlpha::Begin(&spriteCostArrow->Object(), 0.25f, 1);
+    engine::TweenAlpha::Begin(&labelCostDiscount->Object(), 0.25f, 1);
+    co_await RealSeconds(0.5f);
+    vfxReveal->PlayParticle(labelCostDiscount->transform().Position());
     if (_offer.CostTotal < _offer.CostBase) {
         const CountingSound sound;
         SetActive(spriteCostSlash, StrikesPrices());
@@ -130,8 +141,6 @@ Routine PanelPopupUpgradeOffer::DelayedLoadItems() {
         }
         labelCostDiscount->SetNumber(_offer.CostTotal);
     }
-    co_await RealSeconds(0.5f);
-    ShowOffer();
 }
 
 void PanelPopupUpgradeOffer::MakeRoom() {
@@ -141,8 +150,9 @@ void PanelPopupUpgradeOffer::MakeRoom() {
 
 void PanelPopupUpgradeOffer::ShowOffer() {
     MakeRoom();
-    for (auto& tile : itemObjects) tile->ToggleItem();
+    for (auto& tile : itemObjects) tile->ToggleItem(true);
     widgetCost->SetAlpha(1);
+    spriteCostArrow->SetAlpha(1), labelCostDiscount->SetAlpha(1);
     labelCostDiscount->SetNumber(_offer.CostTotal);
     SetActive(spriteCostSlash, _offer.CostTotal < _offer.CostBase && StrikesPrices());
     int worth = std::accumulate(_offer.RewardTiers.begin(), _offer.RewardTiers.end(), 0);

@@ -10,7 +10,7 @@
 class PanelPopupTitleOfferItemObject : public engine::UIView {
 public:
     void InitItem(int tier, const ItemInfo& info);
-    void ToggleItem();  // uncovers it
+    void ToggleItem(bool answers);  // uncovers it; then a press explains it
 
 protected:
     WIDGET(SceneObject, objHidden);
@@ -42,6 +42,7 @@ private:
     WIDGET(UIWidget, widgetCost);
     WIDGET(UILabel, labelCostInit);
     WIDGET(UISprite, spriteCostSlash);
+    WIDGET(UISprite, spriteCostArrow);
     WIDGET(UILabel, labelCostDiscount);
     WIDGET(UIWidget, objBadge);
     WIDGET(UILabel, labelBadge);
@@ -58,6 +59,7 @@ private:
     void Appear() override;
 
     Routine DelayedLoadItems();
+    Routine RevealPrice();
     void MakeRoom();   // for the price, which the things have filled until then
     void ShowOffer();  // the end of it
     void CloseUnpaid();

@@ -145,10 +145,9 @@ bool StoreCounter::CollectShares() { return open && open->Collect({}); }
 void StoreCounter::Greet(bool first) {
     if (!open || !TutorialProgressionData::HasLearnt(eTutorial::STORY_3)) return;
     open->Collect({});
-    OfferManager::Instance().BeginStarterPack();
+    if (OfferManager::Instance().BeginStarterPack()) StoreOffers::Suggest(eIngameOfferPlacement::FTUE_END);
     if (first)
-        for (auto moment : {eIngameOfferPlacement::FTUE_END, eIngameOfferPlacement::LAYERED_HOME_SCREEN,
-                            eIngameOfferPlacement::HOME_SCREEN})
+        for (auto moment : {eIngameOfferPlacement::LAYERED_HOME_SCREEN, eIngameOfferPlacement::HOME_SCREEN})
             StoreOffers::Suggest(moment);
     GameManager::Instance->AttemptSetStarterPackPushNotification();
     open->RestartRoutine("Advertise", open->Advertise());

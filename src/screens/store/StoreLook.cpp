@@ -101,7 +101,7 @@ void StoreLook::ShowTags(const StoreDataItem& item, const StoreItemState& state,
         saving = Localize("k_STORE_DISCOUNT_QTY", item.m_QtyBonus * 100 / item.m_StoreItemRef->quantity);
     if (state.m_bQtyBonusActive && item.m_StoreItemRef->quantity > 0)
         countBefore = (item.IsMoney() ? "" : "x") + AmountText(item.m_StoreItemRef->quantity);
-    tag = customTag.empty() ? saving : Localize(customTag);
+    tag = customTag.empty() ? saving : customTag.starts_with("k_") ? Localize(customTag) : customTag;
     if (!customTag.empty()) tagAlt = saving;
 }
 
@@ -123,6 +123,8 @@ void StoreLook::ShowLimit(const StoreDataItem& item, const StoreItemState& state
     if (item.m_PurchaseLimitCount < 1) return;
     if (item.m_PurchaseLimitCount > 1)  // whether a single one is left, its button says
         left = FormatText("{0}/{1} ", state.unitsLeft, item.m_PurchaseLimitCount) + Localize("k_PURCHASE_LIMIT");
+    if (state.unitsLeft > 0 && state.limitSecondsLeft > 0 && risen.empty())
+        risen = Localize("k_LIMIT_RESET_IN", QVAsyncTimer::FormattedTime(state.limitSecondsLeft));
     if (state.unitsLeft != 0 || state.limitSecondsLeft <= 0) return;
     const bool isReplaced = state.secondsLeft > 0 && state.secondsLeft <= state.limitSecondsLeft;
     again = Localize(isReplaced ? "k_LIMIT_NEXT_IN" : "k_LIMIT_RESET_IN",
@@ -138,7 +140,8 @@ void StoreLook::ShowSubscription(const StoreDataItem& item, const StoreItemState
     isFree = collects = canBuy = state.m_subscriptionState == eSubscriptionState::COLLECT;
     price = collects ? Localize("k_BUTTON_COLLECT")
                      : Localize("k_COLLECT_IN") + " " + QVAsyncTimer::FormattedTime(state.nextCollection);
-    for (auto* text : {&priceIcon, &priceBefore, &tag, &tagAlt, &left, &again, &ends, &terms}) text->clear();
+    for (auto* text : {&priceIcon, &priceBefore, &risen, &tag, &tagAlt, &left, &again, &ends, &terms}) text->clear();
+    if (!collects) again = std::exchange(price, {});  // nothing can be pressed meanwhile
     if (const auto* running = customer.subscriptions->GetSubscription(item.m_ItemID)) {
         double seconds = double(running->GetEndTime() - customer.now);
         int days = int(std::ceil(seconds / (double(running->collectionDuration) * 3600)));

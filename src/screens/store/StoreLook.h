@@ -19,7 +19,7 @@ struct StoreLook {
     std::string price, priceBefore;  // of `count` packs; before: without the discount
     std::string countBefore;         // in a pack, without the bonus
     std::string priceIcon;           // none: the price is a word, such as "Free" or "Collect"
-    std::string risen;               // why it costs more than usual, and until when
+    std::string risen;               // why it costs more than usual, and until when; or when the limit begins anew
     std::string tag, tagAlt;         // "HOT", "40% OFF"
     std::string left;                // "3/5 left", or days of a subscription
     std::string ends, again;         // the time until it goes, and until there is more of it

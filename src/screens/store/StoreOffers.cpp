@@ -21,6 +21,7 @@
 #include "progression/PlayedMap.h"
 #include "progression/PvEProgressionData.h"
 #include "progression/SeasonData.h"
+#include "progression/StoryModeManager.h"
 #include "progression/StoryModeProgressionData.h"
 #include "progression/events/CooperativeTargets.h"
 #include "progression/events/EventCommonData.h"
@@ -38,7 +39,6 @@
 
 using Moment = eIngameOfferPlacement;
 
-Ref<StoreOffers> StoreOffers::open;
 PerRun<StoreOffers::Kept> StoreOffers::kept;
 
 // One before a title fight has its place there.
@@ -52,13 +52,11 @@ bool StoreOffers::Shown(bool isShown) {
 // nothing once he is elsewhere.
 static bool CanWait(Moment moment) { return moment == Moment::STORY_END || moment == Moment::LEVEL_UP; }
 
-void StoreOffers::Created() {
-    open = this;
+void StoreOffers::Destroyed() {
     std::erase_if(kept.moments, [](auto& it) { return !CanWait(it.first); });
 }
 
 void StoreOffers::Suggest(Moment moment, const IngameOfferCondition& condition) {
-    if (!open) return;
     if (CanWait(moment)) OfferManager::Instance().Begin(moment, condition);  // he may end the program before he is home
     kept.moments.emplace_back(moment, condition);
 }
@@ -100,13 +98,23 @@ void StoreOffers::SuggestUpgrade(const CharacterDetails& robot, bool overdrive) 
         Suggest(Moment::CHARACTER_RANKUP, CharacterRankUpCondition{rarity, kind, robot.m_currentRank + 2});
 }
 
-void StoreOffers::SuggestLentRobot(const EpisodeNode& node) {
-    auto index = std::size_t(MapPosition::Current().m_currentFightIndex);
-    if (index >= node.m_nodeFightList.size()) return;
-    const NodeFight& fight = *node.m_nodeFightList[index];
-    if (fight.m_fightType == eFightType::FIGHT_SURPRISE)
-        Suggest(Moment::SURPRISE_FIGHT,
-                SurpriseFightOfferCondition{fight.m_surpriseID, Number(fight.m_surpriseRarity)});
+// After a fight with one that was lent to him. The offer waits until he is back in the menu.
+static void SuggestLentRobot() {
+    const NodeFight* fight = MapPosition::Mode() == eGameMode::STORY_MODE ? PlayedMap::NodesFight() : nullptr;
+    if (fight && fight->m_fightType == eFightType::FIGHT_SURPRISE)
+        StoreOffers::Suggest(Moment::SURPRISE_FIGHT,
+                             SurpriseFightOfferCondition{fight->m_surpriseID, Number(fight->m_surpriseRarity)});
+}
+
+// Offers name seasons of the default story.
+static void SuggestStoryEnd(MapProgress& progress, MapEnd end) {
+    auto* story = dynamic_cast<StoryModeProgressionData*>(&progress);
+    if (!story || StoryModeManager::Instance().IsExtendedStory() || (end != MapEnd::Episode && end != MapEnd::Season))
+        return;
+    const auto* season = story->GetSeasonData(story->m_currentSeasonIndex);
+    const int episode = story->m_currentEpisodeIndex;
+    const bool isLast = season && episode + 1 == int(season->m_episodes.size());
+    StoreOffers::Suggest(Moment::STORY_END, StoryOfferCondition{story->m_currentSeasonIndex, episode, isLast});
 }
 
 // ---- before a title fight ----
@@ -137,8 +145,10 @@ bool StoreOffers::AttemptTitleOffer(eGameMode mode, const Callback<>& fight) {
         kept.forTitle ? *std::exchange(kept.forTitle, std::nullopt) : table.GenerateTitleOffer(3);
     if (!offer.Valid()) return false;
     KeepTitleOffer(mode, offer.Pack());
-    auto answer = [fight](const std::string&, PopupButtonClick button, PopUpBase* popup) {
+    offer.isPurchased = true;
+    auto answer = [=](const std::string&, PopupButtonClick button, PopUpBase* popup) {
         if (button == PopupButtonClick::CloseButtonClick) return;
+        if (button == PopupButtonClick::RightButtonClick) KeepTitleOffer(mode, offer.Pack());
         popup->ClosePopup(true);
         if (button == PopupButtonClick::LeftButtonClick) fight();
     };
@@ -160,12 +170,16 @@ void StoreOffers::SuggestStart(eGameMode mode, int difficulty) {
         Suggest(Moment::EVENT_START, EventStartOfferCondition{event->LeagueID(), difficulty});
 }
 
-const bool StoreOffers::hearsFights = (MapEvents::OnFightSettled.Add([](auto& fight) {
-    kept.hasLostFight |= !fight.won && !VersusBout::IsByPoints();  // a duel between friends sells nothing
-    kept.lostAt = PlayedMap::NodeIndex();
-    kept.quiet = 0;
-}),
-                                       true);
+const bool StoreOffers::hearsFights =
+    (MapEvents::OnFightSettled.Add([](auto& fight) {
+        kept.hasLostFight |= !fight.won && !VersusBout::IsByPoints();  // a duel between friends sells nothing
+        kept.lostAt = PlayedMap::NodeIndex();
+        kept.quiet = 0;
+        if (fight.won) SuggestLentRobot();
+    }),
+     MapEvents::OnEndReached.Add(
+         [](MapProgress& progress, MapEnd end, const MapEvents::Rewards&) { SuggestStoryEnd(progress, end); }),
+     true);
 
 void StoreOffers::KeepForLater(const UpgradeOfferItem& offer, bool isForTitle) {
     (isForTitle ? kept.forTitle : kept.forLater) = offer;

@@ -23,7 +23,6 @@ public:
     static void SuggestFor(const GachaItem& found);  // a robot out of a case; of several, the best
     // The player leaves a robot, and lacks what it needs: for its next rank, or on the other page for its overdrive.
     static void SuggestUpgrade(const CharacterDetails& robot, bool overdrive);
-    static void SuggestLentRobot(const EpisodeNode& node);  // after a fight with one that was lent to him
 
     // What helps before a title fight, once for each title: whoever tries again after a defeat wants to fight. True
     // when it is shown; then `fight` comes when the player goes on.
@@ -34,14 +33,12 @@ public:
     static bool IsTitleOfferLeft() { return kept.forTitle.has_value(); }
     static void SuggestStart(eGameMode mode, int difficulty);  // he has chosen his team
 
-    void Created() override;
+    void Destroyed() override;
     void Update() override;
 
 private:
     bool IsFree() const;
     bool ShowAgain();  // what the player has left for the store, once he is back on that page
-
-    static Ref<StoreOffers> open;
 
     // What outlives the menu, and with it this.
     struct Kept {

@@ -238,19 +238,12 @@ Routine PanelMenuStory::CelebrateEnd() {
     (isSeason ? vfxSeason : vfxEpisode)->PlayParticle();
     UISounds::Play("Fireworks");
     co_await RealSeconds(1);  // until the fireworks have gone: the page changes then
-    if (StoryModeManager::Instance().IsExtendedStory()) co_return;  // offers name seasons of the default story
-    const auto* season = Story().GetSeasonData(shown.season);
-    bool isLast = season && shown.episode + 1 == int(season->m_episodes.size());
-    StoreOffers::Suggest(eIngameOfferPlacement::STORY_END, StoryOfferCondition{shown.season, shown.episode, isLast});
 }
 
 Routine PanelMenuStory::DelayedStoryProgress() {
     if (stateProgress) co_await panelNodes->ShowProgress();
     const PanelMenuNodeSelect::Place before = shown;
     const bool hasWon = stateProgress;
-    const auto& fought = Fought();
-    const EpisodeNode* node = fought ? fought->episode->GetNode(fought->place.difficulty, fought->place.node) : nullptr;
-    if (stateProgress && node) StoreOffers::SuggestLentRobot(*node);
     bool isNew = shown.season != Story().m_currentSeasonIndex || shown.episode != Story().m_currentEpisodeIndex;
     if (isNew) co_await CelebrateEnd();
     stateProgress = false;

@@ -46,7 +46,7 @@ EpisodeData& EnterNode(int episodeIndex, int nodeIndex, eArenaType arena) {
     place.m_currentSeason = StoryModeManager::Instance().GetStory(-1)->GetSeason(0);
     auto episode = place.m_currentSeason->GetEpisode(episodeIndex);
     PlayedMap::Enter(eGameMode::STORY_MODE, episode, *episode->GetNode(0, nodeIndex), nodeIndex);
-    if (arena != eArenaType::NONE) episode->m_arenaType = arena;
+    place.arena = arena;
     auto story = PlayerProgressionData::Instance->GetStoryModeData(-1);
     story->m_currentSeasonIndex = 0;
     story->m_currentEpisodeIndex = episodeIndex;

@@ -8,7 +8,6 @@
 #include "economy/ItemInventory.h"
 #include "economy/OwnedGacha.h"
 #include "economy/Warehouse.h"
-#include "engine/base/Random.h"
 #include "progression/tutorial/LessonEvents.h"
 #include "progression/tutorial/LessonOrder.h"
 #include "save/PlayerData.h"
@@ -54,12 +53,10 @@ void FillCase(GachaType type, eCharacterNames robot, const std::vector<eCharacte
 void TutorialManager::UpdateFTUECharacter() {
     const TUTORIAL_DATA& data = GameVariables::Instance().TutorialData;
     const std::vector<eCharacterNames>& some = data.FTUERandomCharList;
-    bool isDrawn = data.GiveRandomFTUECharacter && !some.empty();
     std::vector<eCharacterNames> first{data.TutorialChar_2_1};
     first.insert(first.end(), some.begin(), some.end());
     FillCase(GachaType::FTUE1, data.TutorialChar_2_1, first);
-    FillCase(GachaType::FTUE2,
-             isDrawn ? some[std::size_t(Random::Game.Range(0, int(some.size())))] : data.TutorialChar_2_2, some);
+    FillCase(GachaType::FTUE2, LessonOrder::SecondRobot(), some);
 }
 
 // A player who was interrupted keeps what he has, and gets what is missing.

@@ -47,7 +47,7 @@ Routine TutorialManager::DelayedMenuTutorialRepair(eTutorial tutorial) {
     if (!DueLessons::FindHurtRobot(tutorial)) co_return;
     co_await BeginMenuTutorial(tutorial);
     Ptr<CharacterDetails> robot = DueLessons::FindHurtRobot(tutorial);
-    if (!robot) co_return LeaveLesson();  // a new day has mended it meanwhile
+    if (!robot) co_return EndMenuTutorial(false);  // a new day has mended it meanwhile
     const float hurt = robot->HealthFactor(eGameMode::STORY_MODE);
     Overlay::OnTutorialHeightEvent(TextAboveSquad, 130);  // the robot, its numbers and its bar are below
     bool revives = tutorial == eTutorial::REVIVE_1;

@@ -34,6 +34,7 @@ Routine TutorialManager::DelayedMenuTutorialUpgrade_1() {
     co_await Say("k_TUT_UPGRADE_1_1");
 
     Hint("k_TUT_UPGRADE_1_2");
+    LessonEvents::OnRobotsShown();
     squad->Select().HighlightSelectObjects(true);
     while (squad->State() != eSquadInfoState::DETAILS) {
         PanelMenuSquadInfoSelectObject* first = squad->Select().GetSelectObject();

@@ -71,6 +71,7 @@ void PanelMenuSocialUserObject::EnableMember(Ptr<QV_User> user, const std::strin
     _user = user;
     Object().SetActive(true);
     labelName->SetText(MachineSign::Name(*user) + OtherName(*user));
+    // As on his own page, which is one press away: without a leading nought, and none before the service knows it.
     int level = user->profileScores ? int(user->profileScores->level) : 0;
     labelLevel->SetText(level > 0 ? Localize("k_LEVEL_LABEL", level) : "");
     labelTag->SetText(allianceTag.empty() ? "[808080]" + Localize("k_ALLIANCE_NO_TAG") + "[-]"
