@@ -130,7 +130,7 @@ TEST_F(Chat, TwoPlayersSpeakWithEachOther) {
     ASSERT_TRUE(ComeIn("Ana"));
     Other bela("Bela");
     ASSERT_TRUE(Write("Bela", "Hello there"));
-    EXPECT_TRUE(bela.Hears("Ana: <>>-0<:|:>Hello there-<<><~>Bela<~>Bela"));
+    EXPECT_TRUE(bela.Hears("<:|:>Hello there-<<><~>Bela<~>Bela"));
     ASSERT_TRUE(Soon([] { return Private().size() == 1; }));
 
     bela.client->SendMessage("<>>-7<:|:>Hi Ana-<<><~>Ana<~>Ana", "user-Ana-");

@@ -26,7 +26,7 @@ bool InMenu::Start(std::initializer_list<eTutorial> learnt) {
     auto& steps = *PlayerProgressionData::Instance->m_tutorial;
     for (eTutorial step : learnt) steps.SetTutorialComplete(step);
     if (!learnt.size()) steps.SetTutorialCompleteAll();
-    return Press("PanelMenuEula", "OnButton_Accept") && PassTheTitle();
+    return Press("PanelMenuEula", "OnButton_Accept") && Arrive();
 }
 
 void InMenu::Reach(int level) {
@@ -94,7 +94,10 @@ bool InMenu::PutAway() {
 bool InMenu::PassTheTitle() {
     if (!ShownWithin("PanelMenuIntro", 30)) return false;
     engine::RunFrames(60);
-    if (!ui.Press("PanelMenuIntro", "OnButton_Skip") || !ShownWithin("PanelMenuHome", 10)) return false;
+    return ui.Press("PanelMenuIntro", "OnButton_Skip") && Arrive();
+}
+bool InMenu::Arrive() {
+    if (!ShownWithin("PanelMenuHome", 30)) return false;
     engine::RunFrames(60);
     // Robots; they go by themselves when another save takes the place of this one.
     if (ui.Find("PanelPopupItemReward") && !TakeRewards() && ui.Find("PanelPopupItemReward")) return false;

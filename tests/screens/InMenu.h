@@ -39,4 +39,5 @@ protected:
 
 private:
     bool PassTheTitle();
+    bool Arrive();  // at home, and put away what a start tells
 };

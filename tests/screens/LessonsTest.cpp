@@ -26,6 +26,7 @@
 #include "fight/fighter/BattleGaugeSystem.h"
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/match/Fight.h"
+#include "fight/match/FightSetup.h"
 #include "fight/menu/MenuManagerEvents.h"
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagTeam.h"
@@ -236,7 +237,7 @@ TEST_F(LessonPassedBy, WhoFindsTheRingByHimselfSaysWhoFightsToo) {
     ASSERT_TRUE(PressFight());
     EXPECT_TRUE(GoOnUntil([] { return GameManager::State() == eGameState::GAME; }));
     EXPECT_EQ(TutorialEvents::Tutorial(), eTutorial::GAMEPLAY_3);
-    EXPECT_EQ(MapPosition::Current().m_currentEpisode->m_arenaType, eArenaType::HANGAR);
+    EXPECT_EQ(Fight::Current().setup.arena, eArenaType::HANGAR);
     EXPECT_EQ(shown, eArenaType::HANGAR) << "he has seen another arena before the fight";
 }
 

@@ -55,12 +55,12 @@ TEST_F(NewModes, AreAnnouncedOnce) {
     PlayerData::Instance->m_XpLevels->levelUpModes = {eGameMode::PVE_EVENT, eGameMode::PVP_EVENT};
     RewardAnalyser::CacheRewards(eGameMode::MAX, "A prize", "", {{eCurrency::Gold, 5}});
     UIManager::Instance->GetMenuTutorialActive();
+    EXPECT_TRUE(TakeRewards()) << "what he has won comes first";
     for (int mode = 0; mode < 2; ++mode) {
         ASSERT_TRUE(RunUntil([this] { return ui.CanPress("PanelPopupModeUnlocked", "OnButton_Close"); }, 10));
         mode ? UIManager::Instance->OnInput_Back() : void(ui.Press("PanelPopupModeUnlocked", "OnButton_Close"));
         engine::RunFrames(60);
     }
-    EXPECT_TRUE(TakeRewards()) << "which waited, whichever way he has closed them";
     EXPECT_EQ(ui.Find("PanelPopupModeUnlocked"), nullptr);
     EXPECT_TRUE(PlayerData::Instance->m_XpLevels->levelUpModes.empty());
 }

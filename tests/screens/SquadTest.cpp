@@ -25,6 +25,7 @@
 #include "economy/Wardrobe.h"
 #include "economy/XpLevels.h"
 #include "economy/store/ItemShop.h"
+#include "economy/store/StoreDataManager.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Widgets.h"
 #include "fight/audio/AudioManagerSource.h"
@@ -633,6 +634,7 @@ TEST_F(SquadRepair, WhatIsBoughtThereIsKeptAndTheNextPressUsesIt) {
     PanelMenuSquadInfoEvents::OnItemsRefreshEvent();
     ASSERT_TRUE(Press("PanelMenuSquadInfoDetails", "OnButton_Repair"));
     ASSERT_TRUE(ShownWithin("PanelPopupRepair", 5));
+    StoreDataManager::Instance->ForEachItem([](auto& product) { product->m_IsAvailableOnAds = false; });
     auto buyAndUse = [&](int count, auto hasHelped) {
         engine::RunFrames(30);
         const int price = ParseInt(ui.Text("PanelPopupRepair", "labelBuy"));

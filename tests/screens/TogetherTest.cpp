@@ -102,7 +102,7 @@ protected:
 
 TEST_F(Together, WhoeverHelpsIsPaidAndFollowsTheOthers) {
     ASSERT_TRUE(OpenTogether());
-    ASSERT_TRUE(TellFor("ben") && TellFor("ann"));
+    ASSERT_TRUE(TellFor("ben"));
     ASSERT_NO_FATAL_FAILURE(FightAt("00_Node", true));
     ASSERT_EQ(Place(), 1);
     EXPECT_EQ(ui.Text("PanelMenuNodeSelect", "labelStoryEpisode"), "Fight 2 of 10") << "as its card counts them";
@@ -142,7 +142,7 @@ TEST_F(Together, WhoeverHelpsIsPaidAndFollowsTheOthers) {
         return ui.Find("PanelPopupNodePlayers")->Object().GetAllInChildren<PanelPopupNodePlayerObject>().size();
     };
     const std::size_t before = readers();
-    ASSERT_TRUE(TellFor("cleo", 3));
+    ASSERT_TRUE(TellFor("ann", 3));
     Played().coopTargets->Refresh();
     EXPECT_TRUE(RunUntil([&] { return readers() == before + 1; }, 10)) << "one more has come, while he reads";
 

@@ -65,9 +65,14 @@ std::string GuidWithHyphens(std::string_view text) {
     return guid;
 }
 
+static bool IsWhole(const std::string& text) { return text.find_first_not_of("0123456789") == text.npos; }
+bool IsWireDate(const Json& date) {
+    const std::string text = date.Text();
+    return IsWhole(text) || DateTime::Parse(text);
+}
 std::int64_t WireSeconds(const Json& date) {
     std::string text = date.Text();
-    if (text.find_first_not_of("0123456789") == text.npos) return ParseLong(text) / 1000;
+    if (IsWhole(text)) return ParseLong(text) / 1000;
     auto parsed = DateTime::Parse(text);
     return parsed && parsed->Year() > 1 ? parsed->UnixSeconds() : 0;  // the year 1 is how some write "none"
 }

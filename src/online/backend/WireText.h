@@ -15,6 +15,7 @@ std::string GuidDigits(std::string_view text);
 std::string NewGuidDigits();
 std::string GuidWithHyphens(std::string_view text);  // 36 signs; empty when it is none
 std::string IdAttribute(std::string_view mode);      // of a profile, that holds the id of this mode: "fbid" for "fb"
+bool IsWireDate(const engine::Json& date);           // also one that isn't there
 std::int64_t WireSeconds(const engine::Json& date);  // since 1970, of a date or a count of milliseconds
 // A condition of a search: "level>=5", "name=Ana". The value may begin with > < >= <= = or ~= (contains).
 std::string QueryText(const std::string& name, const std::string& value);

@@ -15,7 +15,7 @@ void QV_ClanActivity::ReadFrom(const engine::JsonNode& node, engine::JsonReader&
     if (id.empty() || !user) return reader.Misfit(node, "an activity");
     activityType = engine::ParseEnum<ActivityType>(told["activity_type"].Text(), ActivityType::NONE);
     creationTimeStamp = WireSeconds(told["creation_time"]);
-    if (told["creation_time"] && !creationTimeStamp) return reader.Misfit(node, "the time of an activity");
+    if (!IsWireDate(told["creation_time"])) return reader.Misfit(node, "the time of an activity");
     message = extra["customData"].Text(), tag = extra["tag"].Text();
     bool isGift = activityType == ActivityType::GIFT_REQUESTED || activityType == ActivityType::GIFT_RECEIVED;
     isGift ? ReadRequest(extra) : ReadMembership(extra);

@@ -13,7 +13,7 @@ void QV_Activity::ReadFrom(const engine::JsonNode& node, engine::JsonReader& rea
     if (id.empty() || !creator) return reader.Misfit(node, "an activity");
     for (auto& [name, value] : told["extra_data"].Members()) data[name] = value.Text();
     creationTimeStamp = WireSeconds(told["creation_time"]);
-    if (told["creation_time"] && !creationTimeStamp) reader.Misfit(node, "the time of an activity");
+    if (!IsWireDate(told["creation_time"])) reader.Misfit(node, "the time of an activity");
 }
 
 PostActivity PostActivity::Own(const std::string& type, const TextMap& data) {

@@ -49,7 +49,7 @@ void QV_FriendRequest::ReadFrom(const engine::JsonNode& node, engine::JsonReader
     if (id.empty() || !user) return reader.Misfit(node, "a friend's request");
     userName = user->userName, name = user->name;
     expiresAt = told["expiry"] ? WireSeconds(told["expiry"]) : 0;
-    if (told["expiry"] && !expiresAt) return reader.Misfit(node, "the end of a friend's request");
+    if (!IsWireDate(told["expiry"])) return reader.Misfit(node, "the end of a friend's request");
     won = told["won"].Int(), lost = told["lost"].Int();
 }
 

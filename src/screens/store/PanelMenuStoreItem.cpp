@@ -20,7 +20,6 @@
 #include "integrations/adverts/Adverts.h"
 #include "screens/events/PanelMenuStoreEvents.h"
 #include "screens/films/FilmReward.h"
-#include "screens/items/PanelPopupItemInfo.h"
 #include "screens/rewards/PanelPopupRewards.h"
 #include "screens/squad/RobotHead.h"
 #include "screens/store/PanelPopupSubscriptionInfo.h"
@@ -354,7 +353,7 @@ void PanelMenuStoreItem::ShowFilm() {
 
 // What can't be had yet is explained, too: its popup says why. In a choice it is bought here, and only explained there.
 void PanelMenuStoreItem::OnButton_Info() {
-    if (_item && onPurchase) return PanelPopupItemInfo::Open(ItemInfo(*_item));
+    if (_item && onPurchase) return PanelMenuItemObject::OnExplain(ItemInfo(*_item));
     if (_item && _item->IsOnlyForFilms()) return ShowFilm();
     if (_item) PanelMenuStoreEvents::OnStoreAttemptInfoEvent(_item, false, "");
 }

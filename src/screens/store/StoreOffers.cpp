@@ -145,10 +145,11 @@ bool StoreOffers::AttemptTitleOffer(eGameMode mode, const Callback<>& fight) {
         kept.forTitle ? *std::exchange(kept.forTitle, std::nullopt) : table.GenerateTitleOffer(3);
     if (!offer.Valid()) return false;
     KeepTitleOffer(mode, offer.Pack());
-    offer.isPurchased = true;
+    TitleMatchOfferItem sold = offer;
+    sold.isPurchased = true;
     auto answer = [=](const std::string&, PopupButtonClick button, PopUpBase* popup) {
         if (button == PopupButtonClick::CloseButtonClick) return;
-        if (button == PopupButtonClick::RightButtonClick) KeepTitleOffer(mode, offer.Pack());
+        if (button == PopupButtonClick::RightButtonClick) KeepTitleOffer(mode, sold.Pack());
         popup->ClosePopup(true);
         if (button == PopupButtonClick::LeftButtonClick) fight();
     };
