@@ -102,7 +102,7 @@ protected:
 
 TEST_F(Together, WhoeverHelpsIsPaidAndFollowsTheOthers) {
     ASSERT_TRUE(OpenTogether());
-    ASSERT_TRUE(TellFor("ben"));
+    ASSERT_TRUE(TellFor("ben") && TellFor("ann"));
     ASSERT_NO_FATAL_FAILURE(FightAt("00_Node", true));
     ASSERT_EQ(Place(), 1);
     EXPECT_EQ(ui.Text("PanelMenuNodeSelect", "labelStoryEpisode"), "Fight 2 of 10") << "as its card counts them";
@@ -138,13 +138,16 @@ TEST_F(Together, WhoeverHelpsIsPaidAndFollowsTheOthers) {
     EXPECT_TRUE(RunUntil(isAt(4), 30));
     EXPECT_GE(PlayerData::Instance->m_wallet->Gold(), gold + 700) << "what lies there is for whoever comes by";
     EXPECT_TRUE(PressUntil("PanelMenuEvents", "OnButton_Players", "PanelPopupNodePlayers"));
-    auto readers = [this] {
-        return ui.Find("PanelPopupNodePlayers")->Object().GetAllInChildren<PanelPopupNodePlayerObject>().size();
+    auto whoHelped = [this] {
+        auto rows = ui.Find("PanelPopupNodePlayers")->Object().GetAllInChildren<PanelPopupNodePlayerObject>();
+        return std::ranges::count_if(rows, [](auto* row) {
+            return row->Object().FindChild("labelDamage")->template Get<engine::UILabel>()->Text() != "0%";
+        });
     };
-    const std::size_t before = readers();
-    ASSERT_TRUE(TellFor("ann", 3));
+    const auto before = whoHelped();
+    ASSERT_TRUE(TellFor("ann", 3, "4", 1000));
     Played().coopTargets->Refresh();
-    EXPECT_TRUE(RunUntil([&] { return readers() == before + 1; }, 10)) << "one more has come, while he reads";
+    EXPECT_TRUE(RunUntil([&] { return whoHelped() == before + 1; }, 10)) << "one more, while he reads";
 
     ASSERT_TRUE(StartAgain());
     ASSERT_TRUE(PressEvents());
