@@ -42,7 +42,7 @@ static TextMap Outdated() {
     if (rating > 0 && rating != std::trunc(clan->profileScores->hp)) scores["hp"] = NumberText(rating);
     if (prestige > 0 && prestige != std::trunc(clan->profileScores->x13)) scores["x13"] = NumberText(prestige);
     double multiplier = AllianceBoostManager::AllianceMultiplier();
-    if (multiplier != clan->profileScores->e1) scores["e1"] = NumberText(multiplier);
+    if (clan->isDataKnown && multiplier != clan->profileScores->e1) scores["e1"] = NumberText(multiplier);
     return scores;
 }
 

@@ -162,9 +162,9 @@ std::string CustomText(const QV_ClanActivity& activity, const std::string& who) 
         case SEASON_EVENT_END_SOON:
             return Localize("k_ALLIANCE_ACTIVITY_SEASON_END_SOON");
         case RANK_UP:
-            return RobotText("k_ALLIANCE_ACTIVITY_RANK_UP", message, message.fields.size() == 4 ? who : "");
+            return RobotText("k_ALLIANCE_ACTIVITY_RANK_UP", message, message.fields.size() >= 4 ? who : "");
         case HEADLINER_LOOTCASE_DROP:
-            return RobotText("k_ALLIANCE_ACTIVITY_LOOTCASE", message, message.fields.size() == 3 ? who : "");
+            return RobotText("k_ALLIANCE_ACTIVITY_LOOTCASE", message, message.fields.size() >= 3 ? who : "");
         case WAR_ENLISTED:
             return Localize("k_ALLIANCE_ACTIVITY_WAR_ENLISTED", who);
         case WAR_CALLED_OFF:

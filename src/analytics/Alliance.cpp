@@ -8,8 +8,10 @@
 #include "analytics/PlayerState.h"
 #include "analytics/RewardTexts.h"
 #include "app/GameManager.h"
+#include "app/LaunchEvents.h"
 #include "characters/COwnedCharacter.h"
 #include "config/ClanRulesData.h"
+#include "engine/scene/Loop.h"
 #include "online/clan/ClanMembership.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanActivity.h"
@@ -188,12 +190,16 @@ void Alliance_Player_Kick(const std::string& alliance) {
     Send("Alliance_Player_Kick", places);
 }
 
+// Who comes back to the same tab has not changed it.
+std::string toldTab;
+
 void Alliance_Menu(std::string_view page) {
     static constexpr std::pair<const char*, const char*> tabs[] = {
         {"Members", "MEMBERS"}, {"Chat", "CHAT"}, {"Event", "EVENTS"}, {"War", "WAR"}, {"Treasury", "TREASURY"}};
     std::string tab = "ALLIANCE";
     for (auto [part, name] : tabs)
         if (page.find(part) != page.npos) tab = name;
+    if (std::exchange(toldTab, tab) == tab) return;
     Send("Alliance_Menu", Places({{0, tab}}, Places::Record));
 }
 
@@ -257,14 +263,17 @@ const Topic alliance([] {
     When(Tabs::OnAllianceShown, Alliance_Info_Search);
     When(Tabs::OnAllianceSearched, Alliance_Search_Join);
     When(Tabs::OnAllianceDeed, [](Tabs::Deed deed, const QV_Clan& clan) {
-        if (deed == Tabs::Deed::Founded) Alliance_Create();
         if (deed == Tabs::Deed::Edited) Send("Alliance_Edit", Standing());
         if (deed == Tabs::Deed::AskedToJoin) Alliance_Join_Request(clan);
         if (deed == Tabs::Deed::Leaves) Send("Alliance_Leave", Membership());
         if (deed == Tabs::Deed::Dissolves) Send("Alliance_Dissolve", Standing());
     });
+    engine::OnReset([] { toldTab.clear(); });
+    When(LaunchEvents::OnGoTo, [](eGameState) { toldTab.clear(); });  // with the menu its page begins anew
     When(ClanMembership::OnPlayerJoinedClanEvent, [](Ptr<QV_Clan>, bool isFounder) {
-        if (!isFounder) Send("Alliance_Join", Managed());
+        toldTab.clear();
+        if (isFounder) Alliance_Create();
+        else Send("Alliance_Join", Managed());
     });
     When(AsyncAllianceNotices::OnInvitedEvent,
          [](const QV_Clan& clan) { Send("Alliance_Invite", Membership().Set(17, clan.tag).Set(20, AllianceState())); });

@@ -14,6 +14,7 @@
 #include "economy/ItemCategory.h"
 #include "economy/ItemFamily.h"
 #include "economy/RewardAnalyser.h"
+#include "engine/scene/Loop.h"
 #include "fight/match/Fight.h"
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagTeam.h"
@@ -92,7 +93,8 @@ Places Record(int xpEarned = 0) {
 
 std::string TeamRating() {
     Team* team = PlayerData::Instance->CurrentTeam();
-    return team ? NumberText(team->GetTotalRating(false)) : "";
+    const auto robots = team ? team->GetCharacters() : Robots();
+    return team ? NumberText(CharacterDetails::GetTeamRating(robots, robots, MapPosition::Mode())) : "";
 }
 
 // Whoever of it fights.
@@ -374,7 +376,8 @@ void Alliance_Event_Path_Complete(const DifficultyProgressionData& progress) {
     Send("Alliance_Event_Path_Complete", places);
 }
 
-MapPlace fought;  // his way goes on before the end of the fight is told
+bool entersAllianceMap = false;  // and has yet to fight there
+MapPlace fought;                 // his way goes on before the end of the fight is told
 
 const Topic allianceEvents([] {
     When(
@@ -386,8 +389,9 @@ const Topic allianceEvents([] {
     When(PanelMenuEventsEvents::OnEventChosen, [](const EventData& event) {
         if (event.mode == eGameMode::ALLIANCE_EVENT) Send("Alliance_Event_Enter", Record().Set(16, GetSelfClanRole()));
     });
-    When(PanelMenuSquadSelectTeamEvents::OnTeamChosen, [](eGameMode mode, int, int) {
-        if (mode == eGameMode::ALLIANCE_EVENT) Alliance_Event_Difficulty_Begin();
+    engine::OnReset([] { entersAllianceMap = false; });
+    When(PanelMenuEventsEvents::OnEventEntered, [](const EventData& event, bool isIn) {
+        entersAllianceMap |= isIn && event.mode == eGameMode::ALLIANCE_EVENT;
     });
     When(MapEvents::OnEndReached, [](MapProgress& progress, MapEnd end, const Rewards& rewards) {
         bool isStory = progress.Mode() == eGameMode::STORY_MODE;
@@ -436,10 +440,8 @@ const Topic allianceEvents([] {
 
 void TellAllianceFightStart() {
     MapPlace map = MapPlace::Now();
-    if (map.isFirst) {
-        Send("Alliance_Event_Path_Begin", Record().Set(14, map.difficulty).Set(15, 0));
-        Alliance_Event_Difficulty_Begin();
-    }
+    if (map.isFirst) Send("Alliance_Event_Path_Begin", Record().Set(14, map.difficulty).Set(15, 0));
+    if (std::exchange(entersAllianceMap, false) || map.isFirst) Alliance_Event_Difficulty_Begin();
     Send("Alliance_Event_Fight_Start", Record().Set(14, map.difficulty).Set(15, map.node).Set(16, GetSelfClanRole()));
     Alliance_Event_Point_Multiplier();
 }

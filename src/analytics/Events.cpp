@@ -10,6 +10,7 @@
 #include "economy/ItemCategory.h"
 #include "economy/ItemInventory.h"
 #include "economy/ItemTypes.h"
+#include "engine/scene/Loop.h"
 #include "fight/fighter/AbilityTypes.h"
 #include "online/records/QV_League.h"
 #include "online/records/QV_LeagueConfigs.h"
@@ -82,8 +83,9 @@ eCurrency KindOf(eCurrency currency) {
                                              : currency;
 }
 
-// Told when he enters, and when his robots are chosen: then `head` is the place on the map. Only who enters has paid,
-// not who is turned away or changes his team later, and nobody where it costs 0.
+// Told when he enters, and when he goes into his first fight there with the robots that he has chosen: then `head` is
+// the place on the map. Only who enters has paid, not who is turned away or changes his team later, and nobody where it
+// costs 0.
 enum class Visit { Refused, Paid, GoesOn };
 void OnEventsBegin(const EventData& event, Visit visit, const std::string& head, const std::string& replays) {
     std::vector<std::string> fields = {head};
@@ -211,15 +213,16 @@ void OnBoxOpened(const EventData& event, const std::string& place, eRewardBoxTie
     }
 }
 
+bool entersEvent = false;  // and has yet to fight there
+
 const Topic events([] {
     When(PanelMenuEventsEvents::OnEventEntered, [](const EventData& event, bool isIn) {
+        entersEvent |= isIn && event.mode == eGameMode::PVE_EVENT;
         if (event.mode == eGameMode::PVE_EVENT)
             OnEventsBegin(event, isIn ? Visit::Paid : Visit::Refused, HeadOf(event), isIn ? ReplaysOf(event) : "NO");
         if (event.mode == eGameMode::ALLIANCE_WAR) OnEventsBegin(event, Visit::Refused, HeadOf(event), "NO|0");
     });
-    When(PanelMenuSquadSelectTeamEvents::OnTeamChosen, [](eGameMode mode, int, int) {
-        if (mode == eGameMode::PVE_EVENT && Event()) OnTeamChosen(*Event());
-    });
+    engine::OnReset([] { entersEvent = false; });
     When(MapEvents::OnNodeEntered, [](MapProgress& progress, const EpisodeNode& node) {
         if (IsEvent(progress)) OnEvents_Node_Selection(progress, node);
     });
@@ -367,7 +370,10 @@ Places EventFightStart(int count) {
                   count);
 }
 
-void TellEventFightStart(bool byItself) { Send("Events_Fight_Start", EventFightStart(23).Set(22, YesNo(byItself))); }
+void TellEventFightStart(bool byItself) {
+    if (std::exchange(entersEvent, false) && Event()) OnTeamChosen(*Event());
+    Send("Events_Fight_Start", EventFightStart(23).Set(22, YesNo(byItself)));
+}
 
 static std::string PlaceOfFight() { return GetPvEEventModeStatus({}, Before().eventNode, Before().eventDifficulty); }
 

@@ -192,9 +192,13 @@ const Topic fights([] {
 
 const FightBefore& Before() { return before; }
 
+// With what he had then: one fight may pay several times.
 void AfterFight(std::function<void()> tell) {
-    if (isFighting) later.push_back(std::move(tell));
-    else tell();
+    if (!isFighting) return tell();
+    later.push_back([tell, gold = Money::BalanceOf(eCurrency::Gold), cash = Money::BalanceOf(eCurrency::Cash)] {
+        const Money::AsItWas then(gold, cash);
+        tell();
+    });
 }
 
 std::string OpponentsMinds() {

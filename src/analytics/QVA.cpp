@@ -29,7 +29,13 @@ std::string JoinBars(std::initializer_list<Value> values) {
     return isEmpty ? "" : text;
 }
 
+static std::optional<std::pair<std::int64_t, std::int64_t>> earlier;  // gold, cash
+Money::AsItWas::AsItWas(std::int64_t gold, std::int64_t cash) { earlier = {gold, cash}; }
+Money::AsItWas::~AsItWas() { earlier.reset(); }
+
 std::int64_t Money::BalanceOf(eCurrency currency) {
+    if (earlier && currency == eCurrency::Gold) return earlier->first;
+    if (earlier && currency == eCurrency::Cash) return earlier->second;
     const PlayerData* player = PlayerData::Instance;
     return player ? player->m_wallet->Balance(currency) : 0;
 }

@@ -98,6 +98,10 @@ struct Money {
     std::int64_t balance = BalanceOf(currency);
 
     static std::int64_t BalanceOf(eCurrency currency);
+    struct AsItWas {  // while it stands, that is the balance
+        AsItWas(std::int64_t gold, std::int64_t cash);
+        ~AsItWas();
+    };
     static Money Free() { return {eCurrency::Max, -1, "", -1}; }  // three times "-1": a present in a buyer's place
 };
 Money Source(eCurrency currency, Value amount);

@@ -269,7 +269,8 @@ const Topic session([] {
         bool goesOn = popup.callbackTag == "YESNO_ProfileSelect" && answer == PopupButtonClick::RightButtonClick &&
                       Online();  // else it stays
         if (goesOn) SendText("Profile_Selection", "Continue");
-        if (popup.callbackTag == "Offline" && !Online()) SendText("Network_Error", "Network_Disconnected");
+        const bool isLater = UIManagerEvents::InitializationComplete;  // that of the start is told when it opens
+        if (popup.callbackTag == "Offline" && isLater && !Online()) SendText("Network_Error", "Network_Disconnected");
     });
     When(RateUsManager::OnAnswered, [](RateUsAnswer answer) { SendText("RateUS", Value(answer).Text()); });
 });

@@ -64,7 +64,7 @@ bool IsOneOfTwo(const StoreDataItem& item) {
 Offer KindOf(const StoreDataItem& item) {
     bool isFeatured = !featured.empty() && item.m_ItemID == featured;
     if (isFeatured || item.m_OfferTag.find("WR_LOOTCASE") != std::string::npos)
-        return {"Buy_Wrestler_Lootcase", "WR_LOOTCASE", ""};
+        return {"Buy_Wrestler_Lootcase", isFeatured ? "WR_LOOTCASE_newsfeed" : "WR_LOOTCASE", ""};
     if (item.m_OfferTag == "daily") return {"Daily_Offers", item.m_OfferTag, ""};
     if (!item.m_OfferTag.empty())
         return {IsOneOfTwo(item) ? "InGame_Offers_Dual" : "InGame_Offers", item.m_OfferTag, ""};
@@ -253,15 +253,24 @@ void On_BonusReward(const Offer& offer, const StoreDataItem& item) {
               {5, bonus.m_quantity}});
 }
 
-// Help that is bought where it is needed, and not in the store.
-void OnBoughtOnTheWay(const StorePurchase& purchase) {
+// The store's page may lie below it.
+bool IsAboutEnergy() {
+    return PopupManager::Instance && std::ranges::any_of(PopupManager::Instance->Queue(), [](auto& popup) {
+               return popup && popup->Object().name == "PanelPopupEnergyInfo";
+           });
+}
+
+// Help that is bought where it is needed, and not in the store. True when it was: then it is told here, and nowhere
+// else.
+bool OnBoughtOnTheWay(const StorePurchase& purchase) {
     using I = eItemCategory;
     const ItemInfo& item = purchase.info;
     bool isGift = purchase.price.Type == eCurrency::Reward;
     // What has left his purse for all of them, and not a rounded price times their number: the makers add it up.
     Money money = isGift ? Money() : Sink(purchase.price.Type, std::int64_t(purchase.price.Amount));
-    if (UIManager::StateMenu() == UIManager::MenuState::STORE) return;  // its own events tell of it
-    if (item.Item == I::ENERGY_REFILLS)
+    const bool isEnergy = item.Item == I::ENERGY_REFILLS;
+    if (UIManager::StateMenu() == UIManager::MenuState::STORE && !(isEnergy && IsAboutEnergy())) return false;
+    if (isEnergy)
         Send("Energy_Recharge",
              {{0, "Recharge"},
               {1, PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(eEnergyMode::DEFAULT)->m_EnergyLevel},
@@ -269,7 +278,7 @@ void OnBoughtOnTheWay(const StorePurchase& purchase) {
               {4, purchase.order.count},
               {6, GetXPLevel()}},
              money);
-    if (item.Item != I::HEAL_REVIVE_KIT && item.Item != I::BOOSTS && item.Item != I::VERSUS_BOOST) return;
+    if (item.Item != I::HEAL_REVIVE_KIT && item.Item != I::BOOSTS && item.Item != I::VERSUS_BOOST) return isEnergy;
     bool isKit = item.Item == I::HEAL_REVIVE_KIT;
     bool isRevive = isKit && HealthReviveKitCollection::GetHealKitRevive(eHealKitType(item.Subtype1));
     int bought =
@@ -283,6 +292,7 @@ void OnBoughtOnTheWay(const StorePurchase& purchase) {
           {4, Bars(GetItemQuantity(item) - bought, bought)},
           {6, GetXPLevel()}},
          money);
+    return true;
 }
 
 void On_ItemPurchasedGameCurrency(const StorePurchase& purchase) {
@@ -290,11 +300,11 @@ void On_ItemPurchasedGameCurrency(const StorePurchase& purchase) {
     Offer offer = OfferOf(item);
     OnBundle(offer, item, purchase.info);
     On_BonusReward(offer, item);
+    if (OnBoughtOnTheWay(purchase) && offer.event == "Store") return;
     Places places =
         Bought(offer, item.m_ItemID, purchase.info, purchase.order.count * purchase.info.Quantity, Sale::Game);
     places.Set(9, item.GetItemDiscount()).Set(25, "Sink");
     Send(offer.event, places, Sink(purchase.price.Type, std::int64_t(purchase.price.Amount)));
-    OnBoughtOnTheWay(purchase);
 }
 
 // ---- real money ----
@@ -416,7 +426,9 @@ const Topic store([] {
              if (one && other) Explain({one, other});
          });
     When(PanelMenuLootEvents::OnLootChancesShownEvent, [](GachaType type) {
-        auto item = StoreDataManager::Instance->GetStoreDataItem(ItemInfo(eItemCategory::GACHA, Number(type)));
+        const bool isSeen = !seen.empty() && seen.front()->GetItemMatch(eItemCategory::GACHA, Number(type));
+        auto item = isSeen ? seen.front()
+                           : StoreDataManager::Instance->GetStoreDataItem(ItemInfo(eItemCategory::GACHA, Number(type)));
         if (item) OnLootcase_Reward_Viewed(*item);
     });
     When(MenuEvents::OnPopupAnswered, [](const PopUpBase& popup, PopupButtonClick answer) {

@@ -141,7 +141,9 @@ const Topic story([] {
     When(MapEvents::OnNodeEntered, [](MapProgress& progress, const EpisodeNode& node) {
         if (!IsStory(progress)) return;
         auto* map = progress.GetDifficultyData();
-        if (map && map->m_status != eStatus::ACTIVE) entered = EpisodeText(), toWarning = "";
+        // Also of who has paid and gone again before his first fight there.
+        const bool isNew = progress.m_currentNodeIndex == 0 && progress.GetStreaks().losses == 0;
+        if (map && (map->m_status != eStatus::ACTIVE || isNew)) entered = EpisodeText(), toWarning = "";
         OnPveNodeSelection(progress, node);
         TellFirstTourNode();
     });

@@ -133,9 +133,11 @@ void OnPVP_FindMatch(bool again) {
          Sink(cost.Type, int(cost.Amount)));
 }
 
+// The rivals' page begins no bout: the last one has nothing to do with it.
+eVersusMode ModeHere() { return MapPosition::Mode() == eGameMode::PVP_RIVAL ? eVersusMode::RIVALS : Bout().mode; }
+
 void OnPvP_Headliner_Recharge(const COwnedCharacter& robot, eCurrency currency, int price) {
-    // The rivals' page begins no bout: the last one has nothing to do with it.
-    const eVersusMode mode = MapPosition::Mode() == eGameMode::PVP_RIVAL ? eVersusMode::RIVALS : Bout().mode;
+    const eVersusMode mode = ModeHere();
     Send(mode == eVersusMode::SINGLE ? "PvP1_Robot_Recharge" : "PvP_Robot_Recharge",
          {{0, mode == eVersusMode::RIVALS ? "" : Header(Bout().event.Get())},
           {1, GetCharacterInfo1(robot.m_character.Get())},
@@ -257,7 +259,7 @@ void On_SEASON_MilestoneAchieved(const EventData& season, int number, const Rewa
     bool isOn = season.Status() == QV_LeagueStatus::Started;  // else it is told without how far he is
     double score = std::floor(std::max(0.0, season.Score()));
     double step = all[last]->Limit() > score ? -1 : all[last]->Limit() - (last > 0 ? all[last - 1]->Limit() : 0);
-    std::string mode = GetPVPModeStatus(Bout().mode);  // without its name
+    std::string mode = GetPVPModeStatus(ModeHere());  // without its name
     SendForMoney("PvP_Global_Milestone",
                  {{0, mode.substr(mode.find('|') + 1)},
                   {1, season.LeagueID()},

@@ -47,8 +47,9 @@ void GameManager::Created() {
     EconomyEvents::OnFreeCaseRuns.Add(this, &GameManager::RemindOfFreeCase);
     EconomyEvents::OnSeasonPassEnds.Add(this,
                                         [this](std::int64_t time) { m_playerProfileData->SetSeasonPassEndTime(time); });
-    // Which special money runs now is in no save.
     PlayerSaveData::OnAdoptedEvent.Add(this, [this] {
+        CountStart();
+        // Which special money runs now is in no save.
         if (!UIManagerEvents::InitializationComplete) return;  // it is looked at then
         m_playerData->m_SpecialCurrencyMgr->CheckAndUpdateCurrency();
         m_playerData->m_SpecialCurrencyMgr->CheckAndUpdateCurrency2();

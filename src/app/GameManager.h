@@ -106,6 +106,8 @@ private:
     void InitBasicManagers();
 
     // the boot: GameManager_Boot.cpp
+    void CountStart();
+    void AskForRating();
     void OnBalancingReady();
     Routine EveryTimeExecution();
     Routine WaitForNetwork();

@@ -42,6 +42,8 @@
 // From the hub's first frame to the state INITIALIZATION: the remote variables, the content files, every catalogue,
 // the save. Login and the way to the first screen follow in the screens' loaders and in GameManager_Completion.cpp.
 
+using Menu = UIManagerEvents::MenuState;
+
 void GameManager::Start() {
     AttemptChangeState(eGameState::INTRO);
     QV_AsyncMultiplayer::OnCurrentTimeSuccessEvent.Add(this, &GameManager::OnCurrentTimeSuccessEvent);
@@ -49,12 +51,17 @@ void GameManager::Start() {
         // One that was played for him has shown him nothing to rate; he may have lost it all the same.
         m_rateUsManager->CountFight(fight.won, fight.quit || fight.byItself);
     });
-    UIManagerEvents::OnMenuUITransitionEvent.Add(this, [this](UIManagerEvents::MenuState state) {
-        bool learns = TutorialEvents::Tutorial() != eTutorial::NONE;
-        if (state == UIManagerEvents::MenuState::STORY && !learns) m_rateUsManager->ShowPopup();
+    // Not when he comes from a fight: the map tells first what that has changed.
+    UIManagerEvents::OnScreenChangeEvent.Add(this, [this](Menu from, Menu to) {
+        if (to == Menu::STORY && from > Menu::INTRO && from != Menu::RESULTS) AskForRating();
     });
+    MapEvents::OnSeasonTold.Add(this, &GameManager::AskForRating);
     EventManager::Instance->answeredAt = -1;
     GameVariableAPI::Initialize(Localization::CurrentLanguage(), false, {this, &GameManager::OnBalancingReady}, false);
+}
+
+void GameManager::AskForRating() {
+    if (TutorialEvents::Tutorial() == eTutorial::NONE) m_rateUsManager->ShowPopup();
 }
 
 void GameManager::OnBalancingReady() {
@@ -136,15 +143,20 @@ void GameManager::LoadStories() {
     m_storyModeMgr->CheckForNewExtStories();
 }
 
-void GameManager::EnterInitialization() {
-    AttemptChangeState(eGameState::INITIALIZATION);
-    m_checkInternetWhileStart = false;
+// Also in a save that takes the place of this one: it may come from another machine, or from an older version.
+void GameManager::CountStart() {
     if (m_playerData->m_buildVersion != GameVersion) {
-        m_updateVersionLaunch = !m_playerData->m_buildVersion.empty();
+        m_updateVersionLaunch |= !m_playerData->m_buildVersion.empty();
         m_playerData->m_prevBuildVersion = std::exchange(m_playerData->m_buildVersion, GameVersion);
         m_rateUsManager->DeletePrefs();
     }
     ++m_playerData->m_sessionCount;
+}
+
+void GameManager::EnterInitialization() {
+    AttemptChangeState(eGameState::INITIALIZATION);
+    m_checkInternetWhileStart = false;
+    CountStart();
     TieredCountry tiers;
     tiers.Load();
     m_playerData->m_countryTier = tiers.GetContryTier(QVCountryUtil::GetCountryCode());

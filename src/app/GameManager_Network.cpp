@@ -49,6 +49,7 @@ void GameManager::RelaunchGame() {
     SaveEverything();
     engine::Loop::AfterFrame([] {
         engine::Reset();
+        Scenes::Load("_Start");
         Scenes::Load("_Intro");
     });
 }

@@ -80,17 +80,20 @@ void GameManager::SetPushNotifications() {
     Schedule(*m_lpnManager, {Type::PVP_STARS_READY, RestDelay(*m_playerData), "PVP_COOLDOWN"});
     std::int64_t earned = PvPRivalProgressionData::Current().Income.TimeRemaining();
     Schedule(*m_lpnManager, {Type::RIVAL_REWARD_READY, earned, "RIVAL_REWARD"});
-    std::int64_t told = 0;
+    std::int64_t month = 0, week = 0;  // until the next reward of each kind
     QV_DailyReward::Instance().Update();
     for (const auto& calendar : QV_DailyReward::Instance().Running()) {
         auto isCalled = [&](const char* word) { return calendar->RewardTitle().find(word) != std::string::npos; };
         const bool isMonth = !isCalled("WEEK");
         if (isMonth && !isCalled("MONTH")) continue;  // no word would fit
-        std::int64_t delay = calendar->NextInSeconds();
-        if (delay == std::exchange(told, delay)) delay = 0;  // one word for both
-        Schedule(*m_lpnManager, {isMonth ? Type::DAILY_REWARD_MONTHLY : Type::DAILY_REWARD_WEEKLY, delay,
-                                 isMonth ? "DAILY_REWARDS" : "7DAY_DAILY_REWARDS"});
+        const std::int64_t delay = calendar->NextInSeconds();
+        std::int64_t& first = isMonth ? month : week;
+        if (delay > 0 && (first == 0 || delay < first)) first = delay;
     }
+    Schedule(*m_lpnManager, {Type::DAILY_REWARD_MONTHLY, month, "DAILY_REWARDS"});
+    // One word for both, unless the makers have switched the other one off.
+    const bool isTold = week == month && m_lpnManager->scheduled.contains(Type::DAILY_REWARD_MONTHLY);
+    Schedule(*m_lpnManager, {Type::DAILY_REWARD_WEEKLY, isTold ? 0 : week, "7DAY_DAILY_REWARDS"});
 }
 
 void GameManager::RemindOfFreeCase(GachaType type, std::int64_t seconds) {

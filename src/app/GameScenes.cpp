@@ -51,6 +51,7 @@ void StartServices() {
 
 // Something to look at while the rest is made.
 void BuildStart() {
+    UIManager::Reset();  // also after a start within the program
     auto* picture = engine::Layout::Create<PanelLoading>("PanelLoading", nullptr);
     if (!picture) return;
     picture->Initialize(true);

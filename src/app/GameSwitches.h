@@ -45,7 +45,7 @@ struct GameSwitches {
     int m_TickerMessageHours = Number("TICKER_MESSAGE_VALID_TIME_IN_HOURS", 24);
     int m_TickerFailures = Number("TICKER_UNSUCCESSFUL_SERVER_REQUEST_COUNT", 3);  // before it gives up
     int m_TickerMessagesAskedFor = Number("QV_TICKER_MSG_MAX_ROW_COUNT", 20);
-    std::int64_t m_RateUsSeconds = Number("RATEUS_INBETWEEN_TIME_SECS", -1);
+    std::int64_t m_RateUsSeconds = Long("RATEUS_INBETWEEN_TIME_SECS", -1);
     int m_RateUsTimes = Number("RATEUS_POPUP_COUNTER", -1);
     int m_RateUsFights = Number("RATEUS_FIGHTCOUNT_PER_SESSION", -1);
     std::string m_RateUsUrl = Text("RATEUS_STORE_URL");

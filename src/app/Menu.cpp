@@ -18,9 +18,9 @@ LAYOUT_CLASS(Menu);
 namespace {
 
 // The first of that name, at its lowest rarity.
-std::vector<Ptr<CharacterDetails>> TeamOf(const std::string& robot) {
-    auto name = ParseEnum(robot, eCharacterNames::None);
-    return {CharMasterCollection::Instance().GetCharacterOfLowestRarity(name, true, false)};
+Ptr<CharacterDetails> RobotOf(const std::string& name) {
+    return CharMasterCollection::Instance().GetCharacterOfLowestRarity(ParseEnum(name, eCharacterNames::None), true,
+                                                                       false);
 }
 int After(std::size_t index, const std::vector<std::string>& list) { return int((index + 1) % list.size()); }
 
@@ -59,7 +59,8 @@ void Menu::OnButton_Back() {
 void Menu::Fight() {
     FightSetup setup;
     setup.arena = eArenaType(arena_);
-    const auto mine = Contender::Alone(TeamOf(robots[player_])), theirs = Contender::Alone(TeamOf(robots[opponent_]));
+    const Ptr<CharacterDetails> own = RobotOf(robots[player_]), other = RobotOf(robots[opponent_]);
+    const std::vector<Ptr<Contender>> mine{Contender::Against(own, *other)}, theirs{Contender::Against(other, *own)};
     AIDifficulty rating{.mode = eGameMode::STORY_MODE};
     rating.SetRobots(*mine[0], *theirs[0]);
     rating.playerLevel = setup.playerLevel = XpLevels::OfPlayer();

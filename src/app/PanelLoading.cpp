@@ -8,11 +8,13 @@
 #include "economy/XpLevels.h"
 #include "engine/render/Texture.h"
 #include "engine/resources/Resources.h"
+#include "engine/resources/Settings.h"
 #include "fight/ControlText.h"
 #include "plugins/util/QVImageUtil.h"
 #include "progression/MapPosition.h"
 #include "progression/versus/VersusBout.h"
 #include "save/PlayerData.h"
+#include "save/PlayerSaveData.h"
 #include "ui/UIManager.h"
 
 LAYOUT_CLASS(PanelLoading);
@@ -21,7 +23,12 @@ namespace {
 
 const std::string PATH_TEXTURE = "03_UI_Assets/TexturesUI/Menu/Loading/";
 
-bool IsNewPlayer() { return PlayerData::Instance && PlayerData::Instance->m_XpLevels->m_CurrentXpLevel < 3; }
+// Before the save is read everybody has the first level.
+bool IsNewPlayer() {
+    if (!PlayerSaveData::Instance || !PlayerSaveData::Instance->loaded)
+        return !engine::Settings::GetInt("EulaAccepted");
+    return PlayerData::Instance && PlayerData::Instance->m_XpLevels->m_CurrentXpLevel < 3;
+}
 
 // The middle of a tip's key: what the next scene is about. Fights of other modes have tips without one. Beginners and
 // duels have tips of their own: the others speak of what they don't know yet, or of what doesn't count there.

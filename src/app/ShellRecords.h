@@ -1,12 +1,12 @@
 #pragma once
-#include <array>
 #include <cstdint>
+#include <vector>
 
 #include "engine/base/Fields.h"
 
 // --- gifts in an alliance
 struct DonorConfig {
-    std::array<int, 3> DonorFilter{};
+    std::vector<int> DonorFilter{0, 0, 0};  // by the role, the leader's first; the last one counts for all below
     int MaxGifts = -1, DayLengthInSeconds = 86400;
     FIELDS(DonorFilter, MaxGifts, DayLengthInSeconds)
 };

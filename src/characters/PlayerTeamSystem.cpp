@@ -125,9 +125,10 @@ std::string PlayerTeamSystem::Pack() const {
 
 void PlayerTeamSystem::Load(std::string_view text) {
     std::vector<std::string> fields = Split(text, '|');
-    const PlayerTeamConfig* config = fields.size() < 2 ? nullptr : Find(TextRecord::Unescape(fields[0]));
-    isActive_ = config != nullptr;
-    if (!config) return;
-    active_ = *config;
+    isActive_ = fields.size() >= 2;
+    if (!isActive_) return;
+    active_ = {};  // one that is gone runs no more, and is dissolved like any other
+    active_.m_id = TextRecord::Unescape(fields[0]);
+    if (const PlayerTeamConfig* config = Find(active_.m_id)) active_ = *config;
     selected_ = ParseEnum(fields[1], eShowType::NONE);
 }

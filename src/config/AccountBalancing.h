@@ -131,7 +131,8 @@ struct SeasonPassVariable {
            m_GachaReRollSellingCostInCash, m_AlwaysShowEvent, m_InventoryIncreasePercentage)
 };
 
-// When the player is asked for a rating.
+// When the player is asked for a rating. The shipped balancing asks late and seldom: after two fights nobody knows the
+// game, and a question each minute is a nuisance.
 struct RateUsConfig {
     int RateUsLaterCount = 5;
     std::int64_t TimePeriodForNextShowInSeconds = 60;

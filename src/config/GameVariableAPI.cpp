@@ -194,19 +194,21 @@ void GameVariableAPI::DownloadFile(const std::string& name) {
     file.isOnItsWay = true;
     std::string url = Http::EscapeAddress(ProjectManager::Full(file.cdnUrl));
     // A connection that has fallen silent would hold one of the few places for ever. The next start tries again.
-    Http::Send(HttpRequest::Get(url, 300), [name](const HttpReply& reply) { Finish(name, reply.body, reply.error); });
+    const bool isThere = Files::Exists(file.LocalPath());
+    Log::Debug("GameVariables", "{} is fetched: {}", name, isThere ? "it has changed" : "it isn't here");
+    Http::Send(HttpRequest::Get(url, 300), [name](const HttpReply& reply) { Finish(name, reply); });
 }
 
-void GameVariableAPI::Finish(const std::string& name, const std::string& body, const std::string& error) {
+void GameVariableAPI::Finish(const std::string& name, const HttpReply& reply) {
     CDNFileInfo* file = current ? current->GetFileInfo(name) : nullptr;
     if (!file) return;  // another list has come meanwhile
     file->isOnItsWay = false;
-    if (!error.empty() || !file->Save(file->Unpack(body))) {
+    if (!reply.error.empty() || !file->Save(file->Unpack(reply.body))) {
         Log::Debug("GameVariables", "{} can't be fetched: {}", name,
-                   error.empty() ? "it is empty, or can't be unpacked" : error);
+                   reply.error.empty() ? "it is empty, or can't be unpacked" : reply.error);
         return;  // its old tag stays, so that the next start tries again
     }
-    Log::Debug("GameVariables", "{} has been fetched", name);
+    Log::Debug("GameVariables", "{} has been fetched: {} bytes in {:.1f} s", name, reply.body.size(), reply.seconds);
     bool completes = file->isRequiredOnLaunch && current->IsAllRequiredFilesDownloadComplete();
     if (completes) DownloadNonRequiredFiles();
     OnFileFetched(name);
@@ -222,17 +224,19 @@ static bool CallsForANewStart(const CDNFileInfo& file) {
 void GameVariableAPI::IsAnyRequiredFileChangeOnServer(engine::Callback<bool> callback) {
     if (IsStillFetching()) return callback(false);  // the last change is still on its way
     AskMakers(Question(false, 20), [callback](const std::string& told) {
-        bool changed = false;
+        std::string changed;
         if (auto reply = ReadReply(told); reply && reply->Has("status"))
             for (const Json& entry : (*reply)["files"].Items())
-                changed = changed || CallsForANewStart(CDNFileInfo(entry));
-        callback(changed);
+                if (CDNFileInfo file(entry); changed.empty() && CallsForANewStart(file)) changed = file.name;
+        if (!changed.empty()) Log::Info("GameVariables", "{} has changed: the game begins anew", changed);
+        callback(!changed.empty());
     });
 }
 
 // ---- reading ----
 
 std::string GameVariableAPI::GetVariableValue(const std::string& variableName) {
+    if (!current) Log::Debug("GameVariables", "{} is asked for too early", variableName);
     const std::string* value = current ? current->gameVariables.Find(variableName) : nullptr;
     return value ? *value : std::string();
 }

@@ -10,7 +10,8 @@
 
 namespace engine {
 class Json;
-}
+struct HttpReply;
+}  // namespace engine
 
 // The service's reply: variables that switch and tune the game, and the content files that it offers.
 struct JsonSchema {
@@ -63,5 +64,5 @@ public:
 private:
     static void DownloadFiles();
     static void DownloadFile(const std::string& name);
-    static void Finish(const std::string& name, const std::string& body, const std::string& error);
+    static void Finish(const std::string& name, const engine::HttpReply& reply);
 };

@@ -1,5 +1,7 @@
 #include "economy/Boosts.h"
 
+#include <set>
+
 #include "characters/CharacterDetails.h"
 #include "characters/GameParts.h"
 #include "characters/PlayerInventory.h"
@@ -12,6 +14,7 @@
 #include "economy/ItemFamily.h"
 #include "economy/ItemInventory.h"
 #include "economy/Warehouse.h"
+#include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "progression/ProgressionTypes.h"
 #include "progression/quests/AchievementEvents.h"
@@ -99,6 +102,12 @@ void AllianceBoostBase::InitItem() {
 void AllianceBoostCollection::Initialize() {
     const std::string file = "ItemCollections/Boosts/BoostCollection.txt";
     Catalogue::Load(file, *this, m_AllianceBoostList);
+    std::set<eAllianceBoostID> known;
+    std::erase_if(m_AllianceBoostList, [&](const auto& boost) {
+        const bool isTwice = !known.insert(boost->m_eAllianceBoostID).second;
+        if (isTwice) Log::Error("Boosts", "{} is there twice", engine::NameOf(boost->m_eAllianceBoostID));
+        return isTwice;
+    });
     AllianceBoostCollection shipped;
     (void)ReadJson(GameVariableAPI::GetLocalFileData(file), shipped);
     for (const auto& boost : m_AllianceBoostList)

@@ -188,6 +188,7 @@ public:
 // ---- Small tables that other modes read ----
 
 struct DailyRewardIndex {
-    std::vector<std::string> FileNames;  // the calendars of the daily rewards
+    static constexpr bool MayBeEmpty = true;  // then there are none
+    std::vector<std::string> FileNames;       // the calendars of the daily rewards
     FIELDS(FileNames)
 };

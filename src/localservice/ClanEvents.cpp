@@ -84,7 +84,10 @@ void SharedPlay::Keep() {
     for (auto& [key, value] : written_)
         if (value.empty()) state_.store.Remove(folder_ + key);
         else clan_.Share(key, value);
-    for (const std::string& key : EventSets::Expired(data_, state_.now())) state_.store.Remove(folder_ + key);
+    const Json minutes =
+        GameFile(state_, "GameBalancing/_GameVariables")["m_allianceData"]["m_ClanRewardExpiryTimeInMin"];
+    for (const std::string& key : EventSets::Expired(data_, state_.now(), Minute * minutes.Long()))
+        state_.store.Remove(folder_ + key);
 }
 
 // ---- Sets ----
@@ -282,6 +285,7 @@ void SetPlay::Fight(EventSetData& set, Step& step) {
     }
     BattleGroupData& group = set.m_BattleGroupList[std::size_t(own)];
     UserStats& stats = group.userStatsData[name];
+    if (stats.Joined == 0) stats.Joined = step.time;
     const BattleMap& map = maps_[std::size_t(group.m_mapIndex)];
     if (int place = PlaceFor(set, group, step); place >= 0) {
         BattleGroupNodeData& node = group.nodes[std::size_t(place)];

@@ -453,14 +453,11 @@ void LiveWars(State& state, const std::string& clan, std::int64_t since) {
         Live(state, WarOf(state, turn), clan, std::min(turn.end, state.now()));
 }
 
-void TakeGuardsAlong(State& state, Clan& clan, const std::string& member) {
+void TakeGuardsAlong(State& state, const Clan& clan, const std::string& member) {
     const std::string word = "MemInfo-" + UserNameOf(state, member);
     for (const Turn& turn : TurnsBetween(state, state.now(), state.now(), "ALLIANCE_WAR")) {
         const War war = WarOf(state, turn);
-        auto own = engine::FromJson<ActiveMemberInfo>(state.store.Get(SharedIn(war, clan.id, word))["value"].Text());
-        if (!own || state.now() > war.defenseEnd) continue;
-        own->m_ListOfDefendingCharacters.clear();
-        clan.Share(war.id + ":_" + word, engine::PrintJson(*own));
+        if (state.now() <= war.defenseEnd) state.store.Remove(SharedIn(war, clan.id, word));
     }
 }
 

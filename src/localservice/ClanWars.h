@@ -13,7 +13,7 @@ struct State;
 // does.
 void LiveWars(State& state, const std::string& clan, std::int64_t since);
 // Of a player who leaves while guards are set up: he may be about to fight for the other side.
-void TakeGuardsAlong(State& state, Clan& clan, const std::string& member);
+void TakeGuardsAlong(State& state, const Clan& clan, const std::string& member);
 std::int64_t EndOfWar(const State& state, const std::string& league);  // 0: that is none
 
 }  // namespace localservice

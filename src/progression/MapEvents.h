@@ -32,6 +32,7 @@ struct MapEvents {
     struct FightResult {
         bool won = false, quit = false, byItself = false;  // his robots fought without him
     };
+    static inline Event<> OnSeasonTold;  // that it is over, on the page of the next one
     static inline Event<> OnFightBeginsByItself;
     static inline Event<> OnFightEnds;                       // nothing has been given yet
     static inline Event<const FightResult&> OnFightSettled;  // what it brings is his

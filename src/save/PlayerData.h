@@ -39,7 +39,9 @@ struct PlayerFlags {
 struct PlayerAccount {
     std::uint32_t m_sessionCount = 0;
     std::string m_buildVersion, m_prevBuildVersion;
-    std::string m_intallDate, m_launchDate;                // seconds since 1970
+    // Seconds since 1970. The latter also moves on at each midnight that he plays through: offers for who was away
+    // count from there.
+    std::string m_intallDate, m_launchDate;
     double m_totalAmountSpent = 0, m_lastAmountSpent = 0;  // US dollars
     std::string m_lastSpentIAPDate, m_lastIapItem;
     std::string m_countryCode, m_localRewardPushKey;

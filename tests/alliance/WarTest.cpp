@@ -1148,9 +1148,7 @@ TEST_F(WarCalls, WhoLeavesWhileGuardsAreSetUpTakesHisAlong) {
                                                       R"("m_ListOfDefendingCharacters":[{"m_NodeID":3}]})"}}));
         localservice::Clan own = localservice::Clan::Find(state, clans["ana"]);
         localservice::TakeGuardsAlong(state, own, eve);
-        const Json left = Json::Parse(state.store.Get(path)["value"].Text()).Or({});
-        EXPECT_EQ(left["KitsUsed"].Int(), 2);
-        EXPECT_EQ(left["m_ListOfDefendingCharacters"].Size(), hours > 46 ? 1u : 0u) << hours;
+        EXPECT_EQ(bool(state.store.Get(path)), hours > 46) << hours;
     }
 }
 

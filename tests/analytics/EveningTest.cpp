@@ -214,8 +214,8 @@ TEST_F(Evening, LeadsThroughAnEvent) {
         {"he sees the events", [this] { return OpenEvents(); }, {"Session_Start\t.*", "Login\t.*;Rusty;.*"}},
         {"he plays one",
          [this] { return PlayEvent(); },
-         {"Events_Begin\tEV.*;YES;;.*", "Events_Node_Selection\t.*NODE0.*", "Events_Fight_Start\t.*NODE0.*",
-          "Events_Fight_End\t.*NODE0.*;Win;.*"}},
+         {"Events_Begin\tEV.*;YES;;.*", "Events_Node_Selection\t.*NODE0.*", "Events_Begin\tEV.*;YES;;(YES ;0;.*|NO)",
+          "Events_Fight_Start\t.*NODE0.*", "Events_Fight_End\t.*NODE0.*;Win;.*"}},
         {"he takes an advantage where there is a choice",
          [] {
              PvEProgressionData& map = *MapPosition::Current().m_PvEEvent->m_PvEMode;
@@ -486,17 +486,11 @@ TEST_F(Evening, TellsWhichMoneyAnEventHasCostAndBrought) {
         PanelMenuEventsEvents::OnEventEntered(*event, true);
         return true;
     };
-    auto change = [&event] {
-        MapPosition::Current().m_PvEEvent = event;
-        PanelMenuSquadSelectTeamEvents::OnTeamChosen(eGameMode::PVE_EVENT, 1, 1);
-        return true;
-    };
     auto place = [&event] {
         GoalEvents::OnPlaceRewarded(*event, {"", 900, 3}, {{eItemCategory::HEAL_REVIVE_KIT, 0, -1, 1}});
         return true;
     };
     const Moment entry[] = {{"he pays", enter, {"Events_Begin\tEV77_;.*;YES;Sink;NO\t12\t40\t[0-9]+"}},
-                            {"he pays once, however often he changes his team", change, {"Events_Begin\t.*;YES;;NO"}},
                             {"his place brings no money", place, {"Events_Rank_Reward\t;;;3;.*;Source\t-1\t-1\t0"}}};
     Live(entry);
 }

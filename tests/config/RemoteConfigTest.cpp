@@ -363,6 +363,11 @@ TEST_F(RemoteConfigTest, TheServiceSaysHowLongPicturesStay) {
                                 .Print();
         service.Answer("/gameVariables", CryptoUtil::EncryptData(reply));
         Start();
+        EXPECT_TRUE(Files::Exists(picture)) << "until a server of pictures has answered";
+        service.Answer("/new", "seen");
+        bool isFetched = false;
+        QVImageUtil::DownloadImagesFromUrl({service.Address() + "/new?" + days}, [&](int) { isFetched = true; });
+        ASSERT_TRUE(RunUntil([&] { return isFetched; }, 60));
         EXPECT_EQ(Files::Exists(picture), days == std::string("6"));
     }
 }

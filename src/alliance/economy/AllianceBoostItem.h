@@ -2,6 +2,7 @@
 #include <cstdint>
 #include <string>
 
+#include "core/GameClock.h"
 #include "economy/ItemTypes.h"
 #include "engine/base/Fields.h"
 
@@ -17,5 +18,5 @@ struct AllianceBoostItem {
     FIELDS(m_ID, m_UserName, m_DisplayName, m_Subtype1, m_Boost, m_EndTimeStamp)
 
     std::int64_t TimeRemaining() const;  // seconds, at least 0
-    bool IsExpired() const { return TimeRemaining() == 0; }
+    bool IsExpired() const { return m_EndTimeStamp < GameClock::Seconds(); }
 };

@@ -46,6 +46,10 @@ std::int64_t AllianceGifts::MissingForMore(eCurrency currency, int amount, int g
     return step - (Post().Given(currency) + Total(currency, amount, gold)) % step;
 }
 
+std::int64_t AllianceGifts::Room(eCurrency currency) {
+    return std::max<std::int64_t>(0, AllianceWallet::Room(currency) - Post().OnWay(QV_SignedIn::ClanId(), currency));
+}
+
 bool AllianceGifts::Donate(eCurrency currency, int amount, int gold, AllianceParcels::Done done) {
     Ptr<QV_Clan> clan = QV_SignedIn::Clan();
     AllianceParcel parcel{.money = {currency, double(Total(currency, amount, gold))}};
@@ -53,7 +57,7 @@ bool AllianceGifts::Donate(eCurrency currency, int amount, int gold, AlliancePar
     if (gold > 0) parcel.paid.emplace_back(eCurrency::Gold, gold);
     bool isCovered = std::ranges::all_of(parcel.paid, [](auto& price) { return Purse().isValidAmount(price); });
     // Nothing is cut off: he would pay for what finds no room.
-    bool hasRoom = Total(currency, amount, gold) <= AllianceWallet::Room(currency);
+    bool hasRoom = Total(currency, amount, gold) <= Room(currency);
     if (!clan || parcel.paid.empty() || !isCovered || !hasRoom) return false;
     parcel.clanId = clan->id;
     for (const Currency& price : parcel.paid)
@@ -68,7 +72,7 @@ int AllianceGifts::MostADay() {
     const DonorConfig& rules = DonationRequestData::Get().DonorConfig;
     const QV_Player& player = *QV_SignedIn::Player();
     const int most = rules.MaxGifts;
-    if (!player.HasJoinedClan()) return most;
+    if (!player.HasJoinedClan() || rules.DonorFilter.empty()) return most;
     const int last = int(rules.DonorFilter.size()) - 1, rank = int(player.clanRole) - int(::ClanRole::owner);
     const int ofRole = rules.DonorFilter[std::size_t(rank < 0 ? last : std::min(rank, last))];
     return ofRole >= 0 && (most < 0 || ofRole < most) ? ofRole : most;
@@ -128,7 +132,7 @@ static void Buy(AllianceParcel parcel, const ItemRequest& gift, int units, Allia
 void AllianceGifts::Give(Ptr<QV_User> user, const ItemRequest& gift, AllianceParcels::Done done) {
     const int units = UnitsAtOnce();
     auto told = [user, gift, units, done = std::move(done)](AllianceParcels::Outcome outcome) {
-        if (outcome == AllianceParcels::Arrived) OnGiven(*user, gift, units);
+        if (outcome != AllianceParcels::Refused) OnGiven(*user, gift, units);
         done(outcome);
     };
     Buy({.userName = user->userName, .item = NameOf(gift.Item), .loyalty = LoyaltyFor(*user, gift)}, gift, units,

@@ -15,6 +15,7 @@ struct SendItemRequests;
 // What the player gives away: money to his alliance, things to other players.
 struct AllianceGifts {
     // The price comes from the player's wallet, `gold` in place of as much as it buys. False when he lacks something.
+    static std::int64_t Room(eCurrency currency);  // in the treasury, with what is on its way there
     static bool Donate(eCurrency currency, int amount, int gold, AllianceParcels::Done done);
     static std::int64_t Total(eCurrency currency, int amount, int gold);           // that the treasury gets
     static std::int64_t Loyalty(eCurrency currency, int amount, int gold);         // that he gains: small gifts add up
@@ -27,7 +28,7 @@ struct AllianceGifts {
     static int LeftToday();         // gifts that he may still send; below 0: any number
     static std::int64_t DayLeft();  // seconds until he may send all of them again; 0: he may
     static int UnitsAtOnce();       // that one press sends, as the makers' rules say; 0: none today
-    static inline Event<const QV_User& /*to*/, const ItemRequest&, int /*units*/> OnGiven;  // it has arrived
+    static inline Event<const QV_User& /*to*/, const ItemRequest&, int /*units*/> OnGiven;  // it is sent
     // Only gifts to members of his own alliance are loyal to it.
     static std::int64_t LoyaltyFor(const QV_User& receiver, const ItemRequest& gift);
     // Who lacks money is offered some; nothing is sent then.

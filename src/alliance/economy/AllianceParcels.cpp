@@ -107,6 +107,7 @@ void AllianceParcels::End(Text id, Outcome outcome) {
     if (outcome == Arrived && !parcel.userName.empty() && QV_AsyncChat::IsConnected())
         QV_AsyncChat::Instance->ChatHandler()->SendItemsRefresh(parcel.userName);
     if (outcome == Arrived) OnArrivedEvent();
+    if (!waiting_.contains(id)) OnLateEnd(parcel, outcome);
     Tell(id, outcome);
 }
 
@@ -125,6 +126,12 @@ std::int64_t AllianceParcels::Given(eCurrency currency) const {
     for (const AllianceParcel& parcel : saved_.parcels)
         if (parcel.money.Type == currency) given += std::int64_t(parcel.money.Amount);
     return given;
+}
+std::int64_t AllianceParcels::OnWay(Text clanId, eCurrency currency) const {
+    std::int64_t sum = 0;
+    for (const AllianceParcel& parcel : saved_.parcels)
+        if (parcel.clanId == clanId && parcel.money.Type == currency) sum += std::int64_t(parcel.money.Amount);
+    return sum;
 }
 std::int64_t AllianceParcels::CountGiven(const Currency& money) {
     const DonationRequestData& rules = DonationRequestData::Get();

@@ -34,6 +34,7 @@ class AllianceParcels : public engine::Tracked {
 public:
     static inline Event<> OnArrivedEvent;  // one has, and the player has got his loyalty for it
     enum Outcome { Arrived, Refused, OnItsWay /*no answer yet; it is sent again by itself*/ };
+    static inline Event<const AllianceParcel&, Outcome> OnLateEnd;  // of what the player has heard to be on its way
     using Done = Callback<Outcome>;
 
     ~AllianceParcels() { ExpireMark(); }
@@ -45,9 +46,10 @@ public:
     const OBException& Refusal() const { return refusal_; }    // of the last one that was refused
     bool IsEmpty() const { return saved_.parcels.empty(); }
     std::int64_t Given(eCurrency currency) const;  // to treasuries, ever, with what is on its way
-    int GiftsSentToday() const;                    // to other players; the count ends a while after the last one
-    std::int64_t GiftDayLeft() const;              // seconds until they count no more
-    void Update();                                 // often
+    std::int64_t OnWay(const std::string& clanId, eCurrency currency) const;  // of money, to that treasury
+    int GiftsSentToday() const;        // to other players; the count ends a while after the last one
+    std::int64_t GiftDayLeft() const;  // seconds until they count no more
+    void Update();                     // often
     void Load(const std::string& saved);
     std::string Pack() const;
 

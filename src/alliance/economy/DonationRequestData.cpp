@@ -59,6 +59,7 @@ const DonationRequestData& DonationRequestData::Get() {
         isRead = true;
         auto file = iCDNZuvioJSON::GetObject<DonationRequestData>("Alliance/DonationData.txt");
         rules = file ? *file : DonationRequestData();
+        std::erase_if(rules.ItemRequestData, [](auto& group) { return engine::NameOf(group.DonationFilter).empty(); });
         for (::ItemRequestData& group : rules.ItemRequestData)
             for (ItemRequest& gift : group.ItemRequests) FollowPriceSheet(gift);
     }

@@ -13,6 +13,7 @@
 #include "economy/Warehouse.h"
 #include "engine/base/Json.h"
 #include "online/clan/ClanActivityCalls.h"
+#include "online/clan/ClanDataCalls.h"
 #include "online/clan/ClanMembership.h"
 #include "online/clan/QV_AsyncClanData.h"
 #include "online/clan/QV_Clan.h"
@@ -180,18 +181,27 @@ void AllianceEventProgressionData::ActivateNewEventSet(const std::vector<int>& m
                          sets.Open(_eventData.LeagueID(), std::move(next), of.profileScores->x13, data);
                          EventSets::NoteEnd(_eventData.LeagueID(), _eventData.league->endTimeStamp, of.savedData, data);
                      }};
-    change.done = {this, [this, done, costs](ClanChange::Outcome outcome) {
-                       Follow();
-                       if (outcome == ClanChange::Written) TellOfNewSet();
-                       bool isTooPoor = AllianceWallet::GetInsufficientCurrency(costs) != eCurrency::None;
-                       done(outcome == ClanChange::Written ? eEventSetRefusal::None
-                            : outcome == ClanChange::Unneeded
-                                ? (ActiveEventSet() ? eEventSetRefusal::RunsAlready : eEventSetRefusal::Fought)
-                            : outcome == ClanChange::Taken ? eEventSetRefusal::Busy
-                            : isTooPoor ? eEventSetRefusal::TooPoor  // it has paid for something else
-                                        : eEventSetRefusal::Failed);
-                   }};
+    change.done = {
+        this, [this, done, costs](ClanChange::Outcome outcome) {
+            if (outcome != ClanChange::Lost && outcome != ClanChange::Failed) return done(WhatCameOf(outcome, costs));
+            // Perhaps only the answer is lost: what the service has tells it.
+            AskService(GetClanSavedData::Own(), {this, [=, this](auto&) { done(WhatCameOf(outcome, costs)); }});
+        }};
     AllianceWallet::AttemptDebit(costs, std::move(change));
+}
+
+// Of opening a set.
+eEventSetRefusal AllianceEventProgressionData::WhatCameOf(ClanChange::Outcome outcome,
+                                                          const std::vector<Currency>& costs) {
+    Follow();
+    const EventSetData* set = ActiveEventSet();
+    const bool isUnclear = outcome == ClanChange::Lost || outcome == ClanChange::Failed;
+    if (outcome == ClanChange::Written || (isUnclear && set && set->openedBy == Me()))
+        return TellOfNewSet(), eEventSetRefusal::None;
+    if (outcome == ClanChange::Unneeded) return set ? eEventSetRefusal::RunsAlready : eEventSetRefusal::Fought;
+    if (outcome == ClanChange::Taken) return eEventSetRefusal::Busy;
+    const bool isTooPoor = AllianceWallet::GetInsufficientCurrency(costs) != eCurrency::None;
+    return isTooPoor ? eEventSetRefusal::TooPoor : eEventSetRefusal::Failed;  // it has paid for something else
 }
 
 // In the alliance's feed. That it is over the service tells, since nobody may be there then.
@@ -255,7 +265,8 @@ void AllianceEventProgressionData::JoinBattleGroup(int group, Callback<eJoinRefu
                          EventSets sets = ReadSets(clan);
                          const BattleGroupData* wanted = Group(sets, set, group);
                          if (wanted && !wanted->IsFull())
-                             data[EventSets::StatsKey(league, set, group, Me())] = engine::PrintJson(UserStats());
+                             data[EventSets::StatsKey(league, set, group, Me())] =
+                                 engine::PrintJson(UserStats{.Joined = GameClock::Seconds()});
                      }};
     change.done = {this, [this, group, done](ClanChange::Outcome outcome) {
                        Follow();

@@ -8,6 +8,7 @@
 #include "alliance/events/EventSetData.h"
 #include "economy/RewardItem.h"
 #include "engine/base/Event.h"
+#include "online/clan/QV_AsyncClanData.h"
 #include "progression/PvEProgressionData.h"
 
 class QV_Clan;
@@ -120,6 +121,7 @@ private:
     BattleGroupData* Group(EventSets& sets, int set, int group) const;
     std::int64_t SetSeconds() const;  // that a set lasts
     void TellOfNewSet() const;
+    eEventSetRefusal WhatCameOf(ClanChange::Outcome outcome, const std::vector<Currency>& costs);
     // What he does in his group; `place` and what follows only for a fight.
     void TellOfFighter(eAllianceActivityCustomMessageState what, int group, std::vector<std::string> place = {}) const;
     void ChangeOwnStats(const std::function<void(UserStats&)>& change);

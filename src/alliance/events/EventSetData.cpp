@@ -41,6 +41,7 @@ void UserStats::Merge(const UserStats& other) {
     for (auto& [item, used] : other.ItemsUsed) ItemsUsed[item] = std::max(ItemsUsed[item], used);
     if (other.Points >= Points) CharacterList = other.CharacterList;
     Points = std::max(Points, other.Points), Wins = std::max(Wins, other.Wins);
+    if (Joined == 0) Joined = other.Joined;
 }
 
 // ---- A group ----
@@ -71,8 +72,8 @@ void BattleGroupData::Count(const BattleMap& map) {
 
 // ---- Points ----
 
-// Opponents have health in step with their map's base: so up to the alliance's own strength each is worth about the same
-// on every map, and no group is the poorer for its map.
+// Opponents have health in step with their map's base: so up to the alliance's own strength each is worth about the
+// same on every map, and no group is the poorer for its map.
 double EventSetScoring::GetDifficultyMultiplier(double baseDifficulty) const {
     return Rounded(std::max(baseDifficulty > 0 ? EffectivePrestige() / baseDifficulty : 1, 1.0));
 }
@@ -133,11 +134,11 @@ void EventSets::NoteEnd(const std::string& league, std::int64_t end, const TextM
     std::string key = std::string(EndKey) + league + ":";
     if (!known.contains(key)) data[key] = std::to_string(end);
 }
-std::vector<std::string> EventSets::Expired(const TextMap& data, std::int64_t now) {
-    constexpr std::int64_t Kept = 7 * 86400;  // by then everybody has got his part
+std::vector<std::string> EventSets::Expired(const TextMap& data, std::int64_t now, std::int64_t claimable) {
+    const std::int64_t kept = std::max<std::int64_t>(7 * 86400, claimable);  // by then everybody has got his part
     std::vector<std::string> keys;
     for (auto& [note, end] : data) {
-        if (!note.starts_with(EndKey) || ParseLong(end) + Kept >= now) continue;
+        if (!note.starts_with(EndKey) || ParseLong(end) + kept >= now) continue;
         keys.push_back(note);
         for (auto& [key, value] : data)
             if (key.starts_with(note.substr(EndKey.size()))) keys.push_back(key);

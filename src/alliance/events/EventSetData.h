@@ -57,7 +57,8 @@ struct UserStats {
     int Wins = 0;                            // places that he has captured
     std::vector<MemberRobot> CharacterList;  // as his last fight has left them
     OrderedMap<std::string, int> ItemsUsed;  // by ItemUsage::Key
-    FIELDS(Points, Wins, CharacterList, ItemsUsed)
+    std::int64_t Joined = 0;                 // when he came into the group
+    FIELDS(Points, Wins, CharacterList, ItemsUsed, Joined)
     void Merge(const UserStats& other);
 };
 
@@ -127,7 +128,7 @@ struct EventSets {
 
     // When the event of a league ends. Some days later nobody needs its data any more: the service takes them away.
     static void NoteEnd(const std::string& league, std::int64_t end, const TextMap& known, TextMap& data);
-    static std::vector<std::string> Expired(const TextMap& data, std::int64_t now);
+    static std::vector<std::string> Expired(const TextMap& data, std::int64_t now, std::int64_t claimable = 0);
 
     static EventSets Read(const TextMap& data, const std::string& league, const std::vector<BattleMap>& maps);
     EventSetScoring NextScoring(double prestige) const;  // of the set that follows

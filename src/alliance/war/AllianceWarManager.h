@@ -51,7 +51,6 @@ public:
     std::int64_t TimeRemaining() const;                       // of this phase, in seconds
     const RivalInfo* Rival() const { return rival_ ? &*rival_ : nullptr; }
     bool IsKnown() const;        // else the service hasn't told yet whether the alliance takes part, and against whom
-    WarScores Scores() const;    // our rating, tier and chance to win
     int Points() const;          // of our alliance so far
     int RivalPoints() const;     // 0 before the battle
     int DefenderPoints() const;  // of ours, that no member has taken: for guards of many kinds

@@ -77,9 +77,6 @@ std::vector<MemberScore> AllianceWarManager::MemberScores() const {
     return ScoresOf(m_ActiveMemberInfoList, MapData.Places);
 }
 int AllianceWarManager::DefenderPoints() const { return PointsOfKinds(m_ActiveMemberInfoList); }
-WarScores AllianceWarManager::Scores() const {
-    return WarScores::Of(RatingOf(data_), rival_ ? rival_->WarRating : RatingOf(data_));
-}
 // Its result changes the rating for the next one; this one pays by what it was before.
 std::vector<RewardItem> AllianceWarManager::Rewards(bool isWon) const {
     const std::string id = _eventData ? _eventData->LeagueID() : "";

@@ -219,7 +219,10 @@ void AllianceWarManager::UpdateActiveMemberData(Done done) {
                  WriteChanged(stood, members, key, data);
                  data[key + own.UserName] = engine::PrintJson(own);
              },
-         .done = [done](ClanChange::Outcome outcome) { done(outcome == ClanChange::Written); }});
+         .done = {this, [this, done](ClanChange::Outcome outcome) {
+                      hasSentGuards_ &= outcome == ClanChange::Written;  // else they are sent again
+                      done(outcome == ClanChange::Written);
+                  }}});
 }
 
 // Those that the player has chosen before the rival was known, or for the last war.

@@ -4,6 +4,7 @@
 
 #include "engine/base/Event.h"
 #include "engine/base/Fields.h"
+#include "engine/widgets/RemotePictures.h"
 
 // Which version players must have, and whom that concerns. It comes as the remote variable "forceUpdateConfig".
 class GameUpdateConfigData {
@@ -22,7 +23,7 @@ public:
     GameUpdateConfigData();
     static GameUpdateConfigData ParseGameUpdateConfigData(const std::string& json);
     bool CheckForVersionChanged() const;
-    bool IsAppStoreUrlAssigned() const { return !AppStoreUrlAndroid.empty(); }
+    bool IsAppStoreUrlAssigned() const { return engine::RemotePictures::IsAddress(AppStoreUrlAndroid); }
     static bool IsVersionSkipped(const std::string& version);
     void SetSkipUpdateValue(bool skip) const;
 

@@ -95,8 +95,10 @@ void ReedemReward::ParseServerResponse(const std::string& told, ReedemRewardData
     } else if (status == "error") {
         result.errorDesc = reply["message"].Text();
         using enum ReedemRewardData::Error;
-        auto error = ParseEnum(reply["code"].Text("E000"), E000);
-        result.SetErrorCode(IsDefined(error) && error != None ? error : E000);  // the player reads which one it is
+        const std::string code = reply["code"].Text();
+        auto error = ParseEnum(code, E000);
+        result.SetErrorCode(IsDefined(error) && error != None ? error : E000);   // the player reads which one it is
+        if (code.empty() && !result.errorDesc.empty()) result.errorCode = None;  // that says it
     } else {  // nothing is known of the code now: he may try again
         result.SetErrorCode(ReedemRewardData::Error::E000);
     }

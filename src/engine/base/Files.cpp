@@ -105,8 +105,12 @@ Result<void> WriteWhole(const std::string& path, std::string_view content) {
 }
 
 bool Keep(const std::string& path, std::string_view content) {
+    if (content.empty()) return false;
+    const auto since = std::chrono::steady_clock::now();
     Result<void> written = WriteWhole(path, content);
     if (!written) Log::Warn("Files", "{}", written.Error());
+    const std::chrono::duration<double> passed = std::chrono::steady_clock::now() - since;
+    Log::Debug("Files", "{} written in {:.3f} s", path, passed.count());  // a slow disk shows in the log
     return bool(written);
 }
 

@@ -237,6 +237,8 @@ void JsonReader::ReadValue(const JsonNode& node, bool& value) {
     if (node.kind == JsonNode::Kind::Bool || node.kind == JsonNode::Kind::Whole) value = node.whole != 0;
     else if (node.kind == JsonNode::Kind::Text && ParseBool(node.Text(), true) == ParseBool(node.Text(), false))
         value = ParseBool(node.Text());
+    else if (auto number = node.kind == JsonNode::Kind::Text ? ReadLong(node.Text()) : std::nullopt)
+        value = *number != 0;
     else if (node.kind != JsonNode::Kind::Null) Misfit(node, "true or false");
 }
 void JsonReader::ReadValue(const JsonNode& node, std::int64_t& value) {

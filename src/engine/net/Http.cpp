@@ -18,7 +18,7 @@
 namespace engine {
 namespace {
 
-constexpr std::size_t LargestBody = 16u << 20;
+constexpr std::size_t LargestBody = 16u << 20;           // an answer without an end would fill the memory
 constexpr long MostConnections = 16, MostToOneHost = 8;  // other requests wait for their turn
 
 // One exchange, with all that the transfer library points into while it runs.

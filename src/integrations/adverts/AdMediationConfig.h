@@ -59,6 +59,7 @@ struct TierWiseAdMonetizationConfig {
 
 // The rules of all films: who has some, who may see them, where, and how many a day.
 struct AdMediationConfig {
+    static constexpr bool MayBeEmpty = true;  // that is how the makers switch all films off
     bool shouldDisableAdSdksForAllCountries = false;
     int safeAgeForChildren = 13;  // below 1 it is 13, too
     std::vector<std::string> sdkNotAllowedForChildrenList, enabledCountryList, disabledCountryList, enabledAdSdk,

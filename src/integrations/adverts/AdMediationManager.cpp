@@ -105,7 +105,7 @@ std::vector<std::string> Allowed(AdType type, const QVAdPlacement& placement) {
     return allowed;
 }
 
-// A broken or missing file gives no rules, and so no films.
+// In place of a broken one from the service the shipped rules count. Without any there are no films.
 void ReadRules() { rules = iCDNZuvioJSON::GetObject<AdMediationConfig>(FileName); }
 void OnFileFetched(const std::string& name) {
     if (name == FileName) ReadRules();
@@ -114,6 +114,7 @@ void OnFileFetched(const std::string& name) {
 
 }  // namespace
 
+// A start within the program is one like any other: another player's save may begin with it.
 void AdMediationManager::InitializeAdMediation(float currentAge) {
     QVPlayerPref::SetInt(Starts, QVPlayerPref::GetInt(Starts) + 1);
     QVPlayerPref::SetFloat(Age, currentAge);

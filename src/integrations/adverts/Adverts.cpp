@@ -59,7 +59,7 @@ void Adverts::ShowVideoRewardAd(const std::string& placement, Callback<bool> ans
                            .inFront = true});
     if (!IsVideoAvailable(placement)) return answer(false);
     if (double left = lastFilm + BetweenFilms - Time::Unscaled(); left > 0) {
-        if (!isToldToWait)
+        if (!isToldToWait)  // a button that is shown and does nothing would look broken
             PanelNotificationTextEvents::AttemptShowText(Localize("k_FILM_SOON", int(std::ceil(left))), 3);
         isToldToWait = true;
         return answer(false);

@@ -112,9 +112,8 @@ void QV_DailyRewardManager::UpdateRow(std::int64_t now) {
     if (HasAllClaimed()) GoOn();
     if (save.UserReturnTimestamp == 0) save.UserReturnTimestamp = now;  // waited before there were rows
     const bool isAtStart = CurrentReward() + List() == 0 && today.set->SetKey == today.set->ResetKey;
-    if (BreaksInSeconds() <= 0 && !isAtStart) {
-        save.RewardSet = {};
-        Begin(today.set->ResetKey);
+    if (BreaksInSeconds() <= 0) {
+        if (!isAtStart) save.RewardSet = {}, Begin(today.set->ResetKey);
         save.UserReturnTimestamp = now;
     }
     Saved()[std::size_t(CurrentReward())].status = RewardStatus::UNLOCKED;

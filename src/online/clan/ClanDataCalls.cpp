@@ -35,7 +35,7 @@ void GetClanSavedData::Keep(const Reply& now) const {
         if (!isAsked(key)) kept[key] = value;
     for (const OBAppStateEntry& entry : now)
         if (isAsked(entry.key)) (entry.value.empty() ? blank : kept)[entry.key] = entry.value;
-    clan->savedData = std::move(kept);
+    clan->savedData = std::move(kept), clan->isDataKnown = true;
     QV_AsyncClanData::OnClanSavedDataEvent(*clan);
     if (isFirst && !blank.empty()) AskService(UpdateClanSavedData::Own(blank));  // they only take up room
 }

@@ -17,6 +17,7 @@
 struct GetClanSavedData {
     static constexpr ServiceCall Way{GET, "storage/groups/clan/{clanId}/latest", "states"};
     static constexpr int Nothing = -130001;  // nobody has saved anything yet
+    static constexpr std::string_view NothingInWords = "E_STORAGE_NO_STATE";
     using Reply = std::vector<OBAppStateEntry>;
     std::string clanId;
     UserId user;

@@ -59,7 +59,7 @@ void ClanMembership::Begin(bool isFounder) {
     AskService(GetClanSavedData::Own());
     AskService(GetClanMembers{clan->id});
     ClanActivityManager::Instance->Begin();
-    if (isNew) OnPlayerJoinedClanEvent(clan, isFounder);  // else he was one when he signed in
+    if (isNew) OnPlayerJoinedClanEvent(clan, isFounder || Player()->bIsClanOwner);  // else he was one when he signed in
 }
 
 void ClanMembership::End(Text clanId) {

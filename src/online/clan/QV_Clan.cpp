@@ -96,7 +96,7 @@ void QV_Clan::FindYou() {
 
 void QV_Clan::Clear() {
     static_cast<ClanDetails&>(*this) = {};
-    savedData.clear(), members.clear();
+    savedData.clear(), members.clear(), isDataKnown = false;
     you = nullptr;
     MembersRefreshTimestamp = 0;
     *profileScores = {}, wallet->currencies.clear();

@@ -64,7 +64,8 @@ public:
     const Ptr<QV_ClanActivities> activities;
     const Ptr<QV_ClanLocks> locks;  // by key
     const Ptr<QV_ClanPerformanceRewards> rewards;
-    TextMap savedData;  // that all members share
+    TextMap savedData;         // that all members share
+    bool isDataKnown = false;  // the service has told of it
 
     void ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader);  // as the service tells it
     void CopyFrom(const QV_Clan& told);                                       // what was told anew of this one

@@ -39,6 +39,7 @@ static void BringInvites() {
     for (auto& invite : invites.inviteList) {
         if (!wantsAny || !isOpen(invite)) continue;
         std::string name = "[" + invite->clan->tag + "] " + invite->clan->name;
+        // Who invites him is named, where the service tells it: he may know him.
         const bool isSigned = !invite->sender.empty();
         const std::string text =
             isSigned ? Localize("k_ALLIANCE_INVITE_FROM", name, MachineSign::InText(invite->sender, invite->senderName))

@@ -78,9 +78,10 @@ static void ManageQVPluginsDebugger() {
         if (!text && Files::Exists(path)) Log::Warn("Plugins", "{}", text.Error());
     }
     const QVDebugConfigData* config = QVDebugConfigData::ParseJsonData(json);
-    Log::isDebugOn = config && config->IsLogEnabled();
+    Log::isDebugOn = false;
     if (!config) return;
     if (config->ShouldBackupQVPluginsPrefData()) BackupQVPluginsData(folder + "/QVPluginsBackupData");
+    Log::isDebugOn = config->IsLogEnabled();
     config->SetStagingUrls();
 }
 

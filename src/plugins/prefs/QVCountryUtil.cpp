@@ -26,7 +26,10 @@ QVCountryUtil::QVCountryUtil() {
 
 void QVCountryUtil::Initialize() {
     bool known = !QVPlayerPref::GetString(nameKey).empty() && !QVPlayerPref::GetString(codeKey).empty();
-    if (!known || CanRefreshUserCountryFromServer()) UpdateUserLocation();
+    const bool asks = !known || CanRefreshUserCountryFromServer();
+    Log::Debug("Country", "{} ({}), told {}; {}", QVPlayerPref::GetString(nameKey), QVPlayerPref::GetString(codeKey),
+               QVPlayerPref::GetLong(lastHitKey) / 1000, asks ? "it is asked for" : "it still holds");
+    if (asks) UpdateUserLocation();
 }
 
 std::string QVCountryUtil::CountryName() {

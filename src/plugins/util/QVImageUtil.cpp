@@ -93,11 +93,26 @@ void QVImageUtil::GetImageFromUrl(const std::string& url, OnImage callback, OnIm
     });
 }
 
+static std::optional<int> keptDays;  // until old ones have gone
+
+// Once a server of pictures has answered: who is away from the network keeps his.
+static void SweepOldImages() {
+    const std::optional<int> days = std::exchange(keptDays, std::nullopt);
+    for (const std::string& name : days ? Files::List(ImageFolder()) : std::vector<std::string>()) {
+        struct stat info {};
+        std::string path = ImageFolder() + "/" + name;
+        if (stat(path.c_str(), &info) == 0 && (std::time(nullptr) - info.st_atime) / 86400 > *days) Files::Remove(path);
+    }
+}
+
 // Only a sign of a new version leads to a download: an error or a missing tag keeps the copy.
 bool QVImageUtil::IsFileChangedOnServer(const std::string& url, const HttpReply& reply) {
-    if (!reply.Ok() || reply.Header("ETag").empty()) return false;
+    const bool isTagged = reply.Ok() && !reply.Header("ETag").empty();
+    if (isTagged) SweepOldImages();
     const std::string tag = ServerTag(reply), *known = Records().Find(url);
-    return !known || (!tag.empty() && *known != tag);
+    const bool isNew = isTagged && (!known || (!tag.empty() && *known != tag));
+    Log::Debug("Pictures", "{}: {}, {}", url, isTagged ? "tag " + tag : "no tag", isNew ? "new" : "unchanged");
+    return isNew;
 }
 
 // Where the server gives no tag, nobody knows: then it is fetched anew.
@@ -113,10 +128,13 @@ void QVImageUtil::Renew(const std::string& url, engine::Callback<bool> callback)
 void QVImageUtil::Download(const std::string& url, engine::Callback<bool> callback) {
     waiting[url].push_back(std::move(callback));
     if (waiting[url].size() > 1) return;
+    Log::Debug("Pictures", "{} is fetched", url);
+    // A silent connection would keep all who wait for this picture waiting for ever.
     Http::Send(HttpRequest::Get(Http::EscapeAddress(url), 60), [url](const HttpReply& reply) {
         const bool isKept = reply.status == 200 && !reply.body.empty() && Files::Keep(GetImagePath(url), reply.body);
-        if (!isKept) Log::Debug("Pictures", "{}: status {} {}", url, reply.status, reply.error);
+        Log::Debug("Pictures", "{}: status {} {}", url, reply.status, reply.error);
         if (isKept) {
+            SweepOldImages();
             std::string tag = ServerTag(reply);
             if (tag.empty()) tag = CryptoUtil::GenerateMD5FromString(url);
             Records()[url] = tag, Files::Keep(RecordsPath(), PrintJson(Records()));
@@ -156,10 +174,4 @@ void QVImageUtil::DeleteImage(const std::string& url) {
     if (!url.empty()) Files::Remove(GetImagePath(url));
 }
 
-void QVImageUtil::DeleteOldImages(int days) {
-    for (const std::string& name : Files::List(ImageFolder())) {
-        struct stat info {};
-        std::string path = ImageFolder() + "/" + name;
-        if (stat(path.c_str(), &info) == 0 && (std::time(nullptr) - info.st_atime) / 86400 > days) Files::Remove(path);
-    }
-}
+void QVImageUtil::DeleteOldImages(int days) { keptDays = days; }

@@ -360,6 +360,7 @@ void AllianceActions::Join(Ptr<QV_Clan> clan, const std::string& inviteId) {
                             QVAsyncTimer::ToldTime(wait), HoursAway()));
     if (clan->IsFull()) return Say(title, FullText(name));
     if (AllianceManager::IsInAlliance()) return MoveTo(clan, name, inviteId);
+    // A closed one doesn't take him in at once.
     bool mustAsk = clan->privacy == ::ClanPrivacy::closed && inviteId.empty();
     std::string question = Localize(mustAsk ? "k_ALLIANCE_ASK_TO_JOIN" : Key("JOIN_1"), name);
     auto join = [=] { SendJoin(clan, inviteId.empty() ? InvitationTo(*clan) : inviteId); };  // it may have come since
@@ -396,7 +397,7 @@ void AllianceActions::Dissolve() {
         return true;
     };
     if (hasTooMany()) return;
-    auto question = Confirm(title, Localize(Key("DELETE_3"), name) + WhatIsLost(true), [=] {
+    auto question = Confirm(title, Localize(Key("DELETE_3"), "[b]" + name + "[/b]") + WhatIsLost(true), [=] {
         if (hasTooMany()) return;
         Send(DeleteClan{ClanCall::Own()}, "DELETE_TITLE", "DELETE_SUC", name);
         Tabs::OnAllianceDeed(Tabs::Deed::Dissolves, *clan);
@@ -430,6 +431,11 @@ void AllianceActions::Found(const TextMap& attributes) {
                                                                             FoundingText(outcome));
                                                                     }});
 }
+// He was told that it goes on by itself, and has heard nothing since.
+static const bool hearsOfFounding = (AllianceParcels::OnLateEnd.Add([](const AllianceParcel& parcel, auto outcome) {
+    if (!parcel.founds.empty()) Say(Localize(Key("CREATE_TITLE")), FoundingText(outcome));
+}),
+                                     true);
 bool AllianceActions::IsFounding() { return Post().IsFounding(); }
 
 void AllianceActions::Edit(const TextMap& attributes, Callback<> done) {
@@ -512,7 +518,7 @@ static std::string LateAnswerText(const QV_User& user, bool accepts) {
     if (accepts && clan.HasMember(user.userName)) return Localize(Key("ACCEPT"), MachineSign::Name(user));
     if (!accepts || !clan.IsFull()) return Localize(Key("FAILED"), MachineSign::Name(user));
     AskService(GetClanJoinRequests{ClanCall::Own()});  // his goes on waiting
-    return Localize("k_ALLIANCE_NO_ROOM");
+    return Localize("k_ALLIANCE_NO_ROOM");             // in his own alliance: he reads when there will be some
 }
 static void TellLate(Ptr<QV_User> user, bool accepts) {
     AskService(GetClanMembers{S::ClanId()}, {&Hub(), [=](auto& now) {

@@ -132,6 +132,7 @@ bool PanelMenuAllianceClanSearch::CloseSearch() {
     return true;
 }
 
+// Old finds would look like the answer to the new question; after a failure DelayedLookAgain asks again by itself.
 void PanelMenuAllianceClanSearch::SendSearch(const TextMap& queries) {
     TellResult("k_CONNECT_FETCH");
     found_.clear(), queries_ = queries;
@@ -241,8 +242,10 @@ void PanelMenuAllianceClanSearch::ShowClans() {
 }
 
 void PanelMenuAllianceClanSearch::ShowFirst(const List<QV_Clan>& clans) {
-    for (std::size_t i = 0; i < clanCards.size(); ++i)
+    for (std::size_t i = 0; i < clanCards.size(); ++i) {
+        clanCards[i]->Object().SetActive(i < clans.size());
         if (i < clans.size()) clanCards[i]->EnableClan(clans[i]);
+    }
     gridFirst->Reposition();
 }
 

@@ -178,6 +178,7 @@ void PanelMenuAllianceHome::OnButton_Leaderboard() { PanelPopupAllianceLeaderboa
 void PanelMenuAllianceHome::OnButton_Edit() { PanelPopupAllianceEdit::Open(); }
 void PanelMenuAllianceHome::OnButton_Icon() {
     if (QV_SignedIn::Player()->bIsClanOwner) return OnButton_Edit();
+    // To choose one is the leader's: nobody else is asked to.
     PanelTooltipEvents::AttemptShowTooltip(&sign->Object(), 0, Localize("k_ALLIANCE_ICON_INFO"), 0, 304, 0, 1.5f);
 }
 void PanelMenuAllianceHome::OnButton_Leave() { AllianceActions::Leave(); }

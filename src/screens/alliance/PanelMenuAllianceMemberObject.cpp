@@ -25,6 +25,7 @@
 
 LAYOUT_CLASS(PanelMenuAllianceMemberObject);
 
+// How many there are stands once on the page, outside the list.
 void PanelMenuAllianceMemberObject::EnableRole(::ClanRole role, int count) {
     cachedRole = role, _user = nullptr;
     Object().SetActive(true);

@@ -116,6 +116,7 @@ void PanelPopupAllianceClanInfo::ShowNoPoints() {
     labelSeason->SetColor(Theme::GetColor("dim"));
 }
 
+// Until the board is read nobody knows whether it has points: "No points yet" could be untrue.
 void PanelPopupAllianceClanInfo::LoadSeason() {
     Ptr<EventData> season = AllianceSeason::Shown();
     auto ranking = season ? season->GetLeaderboardWith_lb_tag("alliance") : nullptr;
@@ -180,7 +181,7 @@ void PanelPopupAllianceClanInfo::UpdateJoinRequest() {
 }
 
 void PanelPopupAllianceClanInfo::OnButton_Join() {
-    if (AllianceManager::Instance->WaitsFor(*_clan) && _inviteId.empty())
+    if (TakesPlayer(*_clan) && AllianceManager::Instance->WaitsFor(*_clan) && _inviteId.empty())
         return void(
             PopupManager::TellNow(Localize("k_POP_ALLIANCE_AL_JOIN_TITLE"), Localize("k_POP_ALLIANCE_AL_ERROR_JOIN")));
     auto clan = _clan;

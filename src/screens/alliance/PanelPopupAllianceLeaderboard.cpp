@@ -87,6 +87,10 @@ void PanelPopupAllianceLeaderboard::ToggleLeaderboard(bool local) {
 void PanelPopupAllianceLeaderboard::Ask() {
     if (_season) return AskForSeason();
     if (_local) return ShowMembers();
+    if (_isNew) {
+        ShowPopup(Localize("k_ALLIANCE_STRONGEST"), {});
+        objEmpty->Get<UILabel>()->SetKey("k_CONNECT_FETCH");
+    }
     constexpr int Most = 50;  // he also sees whom his own alliance could overtake
     AskService(GetBoard::Own(QV_ServerLayer::GlobalLeaderboardId, Most),
                {this, [this](auto& board) {
@@ -160,5 +164,6 @@ void PanelPopupAllianceLeaderboard::ShowMembers() {
                         .IsBot = member->bIsBot,
                         .IsLocked = member->IsAbandoned()});
     }
+    objEmpty->Get<UILabel>()->SetKey("k_ALLIANCE_AL_MEMBERS_LB_EMPTY");
     Show(Localize("k_ALLIANCE_BEST_MEMBERS"), rows);
 }

@@ -47,7 +47,7 @@ void PanelPopupCountrySelect::Open(CountryCallback callback, bool showGlobal) {
     popup.LoadCountries(showGlobal);
 }
 
-// By their names, which players know better than codes, and than most of 244 small flags. Those that the
+// By their names, which players know better than codes, and than most of 246 small flags. Those that the
 // service prefers come first, and each stands there once, however often it names them. Before all of them stands any
 // country.
 void PanelPopupCountrySelect::LoadCountries(bool showGlobal) {

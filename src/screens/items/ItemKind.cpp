@@ -144,7 +144,8 @@ std::string KitTitle(const ItemInfo& info) { return Translated(KitKey(info)); }
 std::string KitDesc(const ItemInfo& info) {
     std::string key = KitKey(info);
     if (key.empty()) return "";
-    return Both(Localize(key + "_desc", ItemFamily::Unit(info).Value),
+    const ItemInfo unit = ItemFamily::Unit(info);
+    return Both(Localize(key + "_desc", std::to_string(unit.Value) + (unit.Subtype2 == 0 ? "%" : "")),
                 Localize(IsOwnKit(info) ? "k_ITEM_HEALTH_REVIVE_desc" : "k_ITEM_ALLIANCE_HEALTH_REVIVE_desc"));
 }
 

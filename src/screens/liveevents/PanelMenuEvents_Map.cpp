@@ -85,7 +85,7 @@ bool PanelMenuEvents::HasWon() const {
     const auto& fought = Fought();
     return fought && eventData && fought->event == eventData && eventData->m_PvEMode &&
            !eventData->m_PvEMode->HasLostRun() &&
-           (fought->place != CurrentPlace() || !eventData->m_PvEMode->IsUnderWay());
+           (fought->place != CurrentPlace() || !eventData->m_PvEMode->IsUnderWay() || IsMapOver());
 }
 
 void PanelMenuEvents::ShowNodes(bool progress) {
@@ -175,7 +175,7 @@ Routine PanelMenuEvents::DelayedEventsProgress() {
     Fought().reset();
     EndTelling();
     while (PopupManager::Instance->PopupActive()) co_await NextFrame();
-    if (eventData && State() == eEventsState::SELECT_NODE && IsRunning()) GoToMap();
+    if (eventData && State() == eEventsState::SELECT_NODE && IsRunning()) IsMapOver() ? LeaveMap() : GoToMap();
 }
 
 // Wherever the player stands when his event ends, he is told.

@@ -89,7 +89,7 @@ void PanelPopupLeaderboardObject::EnablePlayer(const LeaderboardPlayer& player) 
     labelName->SetText(clan + MachineSign::Name(player.Name, player.IsBot));
     labelName->SetColor(Theme::GetColor(ink));
     labelScore->SetText(player.HideScore && !player.Player ? "" : player.Score);
-    labelScore->SetColor(Theme::GetColor(ink));
+    labelScore->SetColor(Theme::GetColor(player.HasLeft ? "dim" : "white"));
     objSeasonPass->SetActive(player.SeasonPass);
     SetActive(spriteExtra, !player.Extra.empty());
     if (!player.Extra.empty()) spriteExtra->SetSprite(player.Extra);

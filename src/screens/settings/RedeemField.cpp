@@ -56,6 +56,8 @@ void RedeemField::OnFriendCode(const std::string& code) {
 void RedeemField::OnAnswer(const ReedemRewardData& result, bool isGiven) {
     asks = false;
     if (isGiven) return inputCode->SetText(""), labelAnswer->SetText("");
+    if (result.isError && result.errorCode == ReedemRewardData::Error::None)
+        return labelAnswer->SetText(UILabel::Plain(result.errorDesc));
     auto why = result.isError ? result.errorCode : ReedemRewardData::Error::E002;
     labelAnswer->SetKey("k_REDEEM_" + std::string(NameOf(why)));
 }

@@ -261,6 +261,8 @@ Routine PanelMenuStory::DelayedTellNews() {
     const auto told = std::exchange(news, {});
     if (!told) co_return;
     if (told->isElsewhere) TellWhatHasOpened(told->story, told->before);
+    if (told->before.season != StoryModeProgressionData::Of(told->story)->m_currentSeasonIndex)
+        MapEvents::OnSeasonTold();
     if (told->hasWon && TutorialProgressionData::HasLearnt(eTutorial::STORY_3))
         PanelPopupTitleShot::Open(NextStoryFight());
 }

@@ -23,7 +23,7 @@ bool ChatInput::IsReady(UIInput& input) { return MaySend() && !Trim(input.Text()
 
 std::string ChatInput::Take(UIInput& input) {
     input.Select(true);
-    if (!MaySend()) {
+    if (!MaySend()) {  // "Not so fast!" would be untrue without a connection
         const char* why = QV_AsyncChat::IsConnected() ? "k_ALLIANCE_AL_CHAT_WAIT"
                           : Online()                  ? "k_CHAT_CONNECTING"
                                                       : "k_POP_NETWORK_NULL";

@@ -143,6 +143,7 @@ void PanelMenuAllianceChatObject::ShowPrice(const ItemRequest& gift) {
     spritePrice->SetSprite(ItemLook::GetCurrencyIcon(gift.Price.Type, true));
 }
 
+// When the service refuses a gift he has given it already, so he reads that he has it back.
 static void TellOfAnswer(AllianceParcels::Outcome outcome) {
     const std::string& why = PlayerProgressionData::Instance->m_allianceWallet->parcels.Refusal().err_str;
     const bool isAnswered = why == "E_GIFT_REQUEST_ANSWERED";
@@ -153,7 +154,15 @@ static void TellOfAnswer(AllianceParcels::Outcome outcome) {
         Localize(isAnswered ? "k_POP_ALLIANCE_AL_ERROR_REQUEST_ANSWERED" : "k_POP_ALLIANCE_AL_ERROR_REQUEST_EXPIRED"));
 }
 
+static const bool hearsOfGifts = (AllianceParcels::OnLateEnd.Add([](const AllianceParcel& parcel, auto outcome) {
+    if (outcome == AllianceParcels::Refused && !parcel.userName.empty()) TellOfAnswer(outcome);
+}),
+                                  true);
+
 void PanelMenuAllianceChatObject::OnButton_Donate() {
+    if (_line.thisRequest && !_line.thisRequest->IsValid())  // it has ended just now
+        return void(PopupManager::TellNow(Localize("k_POP_ALLIANCE_AL_DONATE_F_TITLE"),
+                                          Localize("k_POP_ALLIANCE_AL_DONATE_F2")));
     if (_line.thisRequest && MayGive()) AllianceGifts::Answer(*_line.thisRequest, &TellOfAnswer);
 }
 void PanelMenuAllianceChatObject::OnButton_DonateInfo() {

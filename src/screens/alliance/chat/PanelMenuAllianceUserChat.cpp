@@ -67,8 +67,10 @@ void PanelMenuAllianceUserChat::RefreshUserChats() {
     };
     std::vector<Talk> talks;
     QV_ChatHandler* chat = QV_AsyncChat::Instance ? QV_AsyncChat::Instance->ChatHandler() : nullptr;
-    const List<QV_ChatMessage> none;
-    const auto& messages = chat ? chat->GetChannel(QV_ChatChannel::Private)->messages : none;
+    const bool hasRows = std::ranges::any_of(privateChatObjects, [](auto& row) { return row->Object().IsActive(); });
+    objNoChats->Get<UILabel>()->SetKey(chat ? "k_CHAT_NO_PRIVATE" : "k_CHAT_CONNECTING");
+    if (!chat) return objNoChats->SetActive(!hasRows);  // what he has read stays
+    const auto& messages = chat->GetChannel(QV_ChatChannel::Private)->messages;
     // The latest first: who opens this looks for an answer.
     for (auto message = messages.rbegin(); message != messages.rend(); ++message) {
         const QV_ChatMessage& text = **message;

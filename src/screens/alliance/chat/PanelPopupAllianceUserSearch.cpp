@@ -163,7 +163,7 @@ void PanelPopupAllianceUserSearch::Say(const std::string& text) {
 // Not only what players may call themselves: the service's own are called "Bolt Baron" or "Mina K."
 void PanelPopupAllianceUserSearch::OnUserNameInputChanged() {
     ChatInput::Clean(*inputUserName, RegexPatternType::pattern_multi_language_numbers_some_specials_only_for_chat);
-    spriteSearch->SetAlpha(RegexCheck::Length(inputUserName->Text()) < MinimumLetters ? 0.5f : 1);
+    spriteSearch->SetAlpha(RegexCheck::Length(Trim(inputUserName->Text())) < MinimumLetters ? 0.5f : 1);
 }
 
 void PanelPopupAllianceUserSearch::OnButton_Search() {

@@ -40,11 +40,12 @@ Routine PanelMenuAllianceProgress::TallyProgress(Ptr<EventData> season) {
     objSeason->ShowScore(before);
     co_await Seconds(0.5f);
     co_await DelayedTallyPoints();
-    co_await objSeason->DelayedTally(before, now);
+    co_await objSeason->DelayedTally(before, now);  // also past the last milestone: the alliance's place follows them
     buttonClose->SetActive(true);
     UIManager::Instance->HideBlocker();
-    for (; !canClose; co_await NextFrame())
-        if (season->Score() > now) now = season->Score(), objSeason->UpdateStanding();  // others win, too
+    auto standing = [&] { return std::pair(std::max(season->Score(), now), season->Place()); };
+    for (auto shown = standing(); !canClose; co_await NextFrame())
+        if (std::exchange(shown, standing()) != standing()) objSeason->UpdateStanding();  // others win, too
     UIManager::Instance->ShowBlocker();
     Object().SetActive(false);
 }

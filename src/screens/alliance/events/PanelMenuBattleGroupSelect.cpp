@@ -183,6 +183,7 @@ void PanelMenuBattleGroupSelect::Show(View view) {
     SetActive(panelEventSetHistory, view == View::BATTLEGROUP_HISTORY);
     objNoHistory->SetActive(view == View::BATTLEGROUP_HISTORY && Sets().Sets().empty());
     objHistoryInfo->SetActive(view == View::BATTLEGROUP_HISTORY);
+    // Not while he plans a set: the way back from there leads to the first view, and his plan would be lost.
     buttonHistory->SetActive(view == FirstView());
     ShowStateTitle();
     ShowRole();
@@ -212,7 +213,8 @@ std::string PanelMenuBattleGroupSelect::TimeText() const {
 
 void PanelMenuBattleGroupSelect::ShowStateTitle() {
     int number = Sets().ActiveEventSet() ? Sets().ActiveEventSet()->id : Sets().NextSetId();
-    labelStateTitle->SetText(state == View::BATTLEGROUP_HISTORY ? Localize("k_BG_HISTORY")
+    labelStateTitle->SetText(state == View::BATTLEGROUP_HISTORY          ? Localize("k_BG_HISTORY")
+                             : state == View::SELECT_BATTLEGROUP_SUMMARY ? Localize("k_BG_SUMMARY")
                              : state == View::SELECT_BATTLEGROUP_MAP
                                  ? Localize("k_BG_MAP_FOR", selectedMaps.size() + 1, selectedBattleGroupCount)
                              : Sets().HadLastSet()                    ? ""
@@ -277,7 +279,6 @@ void PanelMenuBattleGroupSelect::ShowCosts() {
         std::vector<Currency> least = AllianceEventProgressionData::GetCosting(std::vector<int>(i + 1, 0));
         labelCosts[i]->SetText(least.empty() ? PriceText(least) : Localize("k_BG_PRICE_FROM", PriceText(least)));
         labelCosts[i]->SetColor(Theme::GetColor(CanBePaid(least) ? "cyan" : "red"));
-        buttonCounts[i]->SetEnabled(CanBePaid(least));
     }
     gridCounts->Reposition(), gridCosts->Reposition();
 }
@@ -311,6 +312,10 @@ std::vector<Currency> PanelMenuBattleGroupSelect::LeastCost(int map) const {
 }
 
 void PanelMenuBattleGroupSelect::ChooseCount(int count) {
+    const std::vector<Currency> least =
+        AllianceEventProgressionData::GetCosting(std::vector<int>(std::size_t(count), 0));
+    if (!CanBePaid(least))
+        return Refuse("k_BG_NOT_OPENED", "TooPoor", MoneyName(AllianceWallet::GetInsufficientCurrency(least)));
     selectedBattleGroupCount = count;
     selectedMaps.clear();
     Show(View::SELECT_BATTLEGROUP_MAP);

@@ -18,7 +18,8 @@ enum class eEventSetRefusal : int;
 // back to it from here.
 //
 // Groups and sets are counted from 1 and maps called by their names, here, in the chat and in the feed: members talk
-// about them. Whoever is refused reads what he can do instead.
+// about them. The title says which set it is, and the price is told in a sentence. Whoever is refused reads what he can
+// do instead.
 class PanelMenuBattleGroupSelect : public engine::UIView {
 public:
     MEMBER_ENUM(eBattleGroupSelect, SELECT_BATTLEGROUP_COUNT, SELECT_BATTLEGROUP_MAP, SELECT_BATTLEGROUP_SUMMARY,

@@ -8,6 +8,7 @@
 #include "config/Localization.h"
 #include "economy/EventSetItemsUsage.h"
 #include "economy/Warehouse.h"
+#include "engine/base/Sort.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
 #include "progression/EpisodeData.h"
@@ -62,10 +63,9 @@ void PanelPopupBattlegroupUserStats::ShowGroup() {
     objColumns->SetActive(!group.userStatsData.empty());
     bool isFirst = _players.empty();  // who has found the window empty sees him at the top
     // They stand as they have come: nobody loses his line to others who win more.
-    auto fighter = group.userStatsData.begin();
-    ShowTiles(_players, *gridPlayers, group.userStatsData.size(), [&](auto& row, std::size_t) {
-        row.EnableTeam(fighter->first, fighter->second);
-        ++fighter;
-    });
+    std::vector<std::pair<std::string, UserStats>> fighters(group.userStatsData.begin(), group.userStatsData.end());
+    StableSort(fighters, {}, [](auto& fighter) { return fighter.second.Joined; });
+    ShowTiles(_players, *gridPlayers, fighters.size(),
+              [&](auto& row, std::size_t i) { row.EnableTeam(fighters[i].first, fighters[i].second); });
     if (isFirst) scrollPlayers->ResetPosition();
 }

@@ -120,7 +120,7 @@ void PanelPopupAllianceDonate::OnButton_Donate() {
         [money = Currency(_currency, double(total))](AllianceParcels::Outcome outcome) { Thank(outcome, money); });
     if (isSent) return ClosePopup(true);
     PanelConnectingEvents::OnHideConnectEvent();
-    const std::int64_t room = AllianceWallet::Room(_currency);
+    const std::int64_t room = AllianceGifts::Room(_currency);
     PopupManager::TellNow(Localize("k_TREASURY"), room > 0 ? Localize("k_TREASURY_ROOM", FormatText("{0:N0}", room))
                                                            : Localize("k_TREASURY_FULL"));
     for (auto* row : {row1.Get(), row2.Get()}) row->Set(0);

@@ -12,6 +12,7 @@
 #include "online/records/QV_User.h"
 #include "online/service/Ask.h"
 #include "online/service/QV_SignedIn.h"
+#include "plugins/internet/Online.h"
 #include "plugins/internet/QVAsyncTimer.h"
 #include "screens/alliance/AllianceActions.h"
 #include "screens/alliance/treasury/TreasuryNotice.h"
@@ -60,7 +61,7 @@ void PanelPopupMultiplierObject::OnUsed(ClanChange::Outcome outcome) {
     PanelConnectingEvents::OnHideConnectEvent();
     Ptr<QV_Clan> clan = QV_SignedIn::Clan();
     if (outcome == ClanChange::Unneeded && AllianceBoostManager::IsFull()) return TellThatNoMoreCanRun();
-    if (outcome == ClanChange::Failed)
+    if (outcome == ClanChange::Failed && Online())  // else he has heard why
         PopupManager::TellNow(Localize("k_POP_ERROR_HEADER"), Localize("k_ALLIANCE_SERVER_ERROR"));
     if (outcome != ClanChange::Taken || !clan) return;
     Ptr<QV_ClanLock> lock = clan->GetLock(AllianceBoostManager::UpdateBoostItems);

@@ -86,7 +86,8 @@ static std::string SituationOf(const AllianceWarManager& war) {
     if (!war.IsEnlisted()) return "OUT";
     if (status == MATCHMAKING) return "MATCHMAKING";
     if (!war.Rival()) return "BYE_CONDITION";
-    if (status == DEFENSE && OwnDefenders().GetNonEmptySlotCount() > 0)
+    const ActiveMemberInfo* sent = war.GetActiveMemberInfo(QV_SignedIn::userName);
+    if (status == DEFENSE && sent && !sent->m_ListOfDefendingCharacters.empty())
         return war.IsInReserve() ? "RESERVE" : "DEFENDED";
     if (war.IsBattleOver()) return std::string(NameOf(WarResultOf(war.Points(), war.RivalPoints())));
     if (status == BATTLE && !war.OtherSide().empty()) return "OTHER_SIDE";
@@ -130,6 +131,7 @@ Routine PanelMenuAllianceWarEventObject::DelayedUpdateEvent() {
         const AllianceWarManager& war = *AllianceWarManager::Instance;
         eAllianceWarStates phase = SituationOf(war) == "OUT" ? RESULT : war.WarStatus();  // it waits for the next war
         std::int64_t left = war.WarProgressionData().EndOf(phase) - GameClock::Seconds();
+        // The war ends with its battle; the hours after it only show the result.
         std::int64_t whole = war.WarProgressionData().war_end_ts - GameClock::Seconds();
         labelWarTimer->SetText(whole > 0 ? Localize("k_UI_EVENT_ENDS", QVAsyncTimer::FormattedTime(whole)) : "");
         if (phase == BATTLE && war.MapData.IsAllTaken()) phase = BYE_CONDITION;  // nothing is left to attack

@@ -323,6 +323,7 @@ void PanelMenuAllianceWars::EditDefense(int slot) {
                       if (War().IsEnlisted() && !IsSettingUp())
                           PanelNotificationTextEvents::AttemptShowText(Localize("k_WAR_SET_UP_OVER"), 4);
                       if (!War().CanPerformDefence()) return;
+                      PanelConnectingEvents::ShowWaiting();
                       War().UpdateActiveMemberData({this, [](bool done) {
                                                         TellOutcome(done, War().IsInReserve() ? "k_WAR_DEFENDERS_WAIT"
                                                                                               : "k_WAR_DEFENDERS_SENT");

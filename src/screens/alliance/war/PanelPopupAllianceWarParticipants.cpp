@@ -36,9 +36,8 @@ void PanelPopupAllianceWarParticipantObject::EnableParticipant(const std::string
     labelPoints->SetNumber(points);
     std::vector<CharacterDataSummary> robots = RobotsOf(member);
     for (std::size_t i = 0; i < texturesCharacter.size(); ++i) {
-        SetActive(spritesCharacterFrame[i], i < robots.size());
-        if (i >= robots.size()) continue;
-        auto robot = WarMapData::Known(robots[i]);
+        auto robot = i < robots.size() ? WarMapData::Known(robots[i]) : nullptr;
+        SetActive(spritesCharacterFrame[i], bool(robot));
         if (!robot) continue;
         spritesCharacterFrame[i]->SetSprite(SquadLook::GetCharacterFrame(robot->m_characterRarity, false));
         texturesCharacter[i]->SetPicture(SquadLook::Portrait(robot->PictureIn(robots[i].m_eOutFit)));
