@@ -14,6 +14,8 @@
 #include "integrations/RateUsManager.h"
 #include "online/service/QV_AsyncChat.h"
 #include "progression/events/EventManager.h"
+#include "save/PlayerData.h"
+#include "save/PlayerModeEnergy.h"
 #include "save/PlayerProfileData.h"
 #include "save/PlayerSaveData.h"
 #include "ui/events/UIManagerEvents.h"
@@ -38,6 +40,7 @@ void GameManager::LateUpdate() {
 // Nothing that the player has done may hang on how the program ends.
 void GameManager::SaveEverything() {
     if (!m_bootDone) return;
+    m_playerData->m_PlayerModeEnergy->UpdateEnergyLevel();  // only the menu keeps it up to date
     m_saveData->Save(SaveTo::Disk);
     m_saveData->Flush();
     m_gameSettingsData->Save();
@@ -53,7 +56,9 @@ void GameManager::Paused(bool paused) {
 // Behind other windows the game goes on, but he is away.
 void GameManager::Focused(bool focused) {
     CheckBalancingFileUpdate(!focused);
-    if (!focused && m_bootDone) SetPushNotifications();
+    if (focused || !m_bootDone) return;
+    m_playerData->m_PlayerModeEnergy->UpdateEnergyLevel();
+    SetPushNotifications();
 }
 void GameManager::Quitting() {
     if (QV_AsyncChat::Instance) QV_AsyncChat::Instance->DisconnectChatServer();  // what is written to him now waits

@@ -9,6 +9,7 @@
 #include "integrations/LocalPushNotificationManager.h"
 #include "progression/tutorial/TutorialProgressionData.h"
 #include "ui/PopupManager.h"
+#include "ui/ScreenOrder.h"
 #include "ui/events/UIManagerEvents.h"
 
 Event<UIFeedNavigation> ShortcutManager::OnNavigate;
@@ -20,12 +21,14 @@ void Come(const std::string& screen, const std::string& token) {
     ShortcutManager::SetLaunchScreen(screen);
     Window::ToFront(token);
 }
-// The player is in the menu, and neither a question nor a lesson waits for him.
+// The player is in the menu, and neither a question nor a lesson waits for him. In the middle of a talk, or before he
+// has read what a fight has brought, his wish waits.
 bool MayLeave() {
     bool isMenu = UIManagerEvents::State() == UIManagerEvents::UIState::MENU &&
-                  UIManagerEvents::StateMenu() > UIManagerEvents::MenuState::INTRO;
+                  UIManagerEvents::StateMenu() > UIManagerEvents::MenuState::INTRO &&
+                  UIManagerEvents::StateMenu() != UIManagerEvents::MenuState::RESULTS;
     bool isAsked = PopupManager::Instance && PopupManager::Instance->PopupActive();
-    return isMenu && !isAsked && TutorialEvents::Tutorial() == eTutorial::NONE;
+    return isMenu && !isAsked && MayShow(eLayer::LESSON) && TutorialEvents::Tutorial() == eTutorial::NONE;
 }
 [[maybe_unused]] const bool hears = (Notices::OnClick.Add(Come), true);
 

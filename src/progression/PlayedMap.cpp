@@ -66,15 +66,17 @@ MapProgress* PlayedMap::Progress() {
 }
 
 // In a title fight. Whoever wins the belt has its bonus at once.
+static const auto& BeltRules(eGameMode mode) {
+    const GameVariables& rules = GameVariables::Instance();
+    return mode == eGameMode::STORY_MODE ? rules.StoryModeBeltBonusConfig : rules.PvEBeltBonusConfig;
+}
 static bool IsForBelt(const NodeFight& fight, eGameMode mode) {
     return (mode == eGameMode::STORY_MODE || mode == eGameMode::PVE_EVENT || mode == eGameMode::ALLIANCE_EVENT) &&
-           FightBase::GetFightTitle(fight.m_fightType);
+           BeltRules(mode).ActiveDuration > 0 && FightBase::GetFightTitle(fight.m_fightType);
 }
 
 static float BeltBonusOf(const NodeFight& fight, const MapProgress& map) {
-    if (!IsForBelt(fight, map.Mode())) return map.GetActiveBeltMultiplier();
-    const GameVariables& rules = GameVariables::Instance();
-    return (map.Mode() == eGameMode::STORY_MODE ? rules.StoryModeBeltBonusConfig : rules.PvEBeltBonusConfig).Multiplier;
+    return IsForBelt(fight, map.Mode()) ? BeltRules(map.Mode()).Multiplier : map.GetActiveBeltMultiplier();
 }
 
 static PartTaken PartLeft(const NodeFight& fight, const MapProgress* map) {

@@ -217,7 +217,7 @@ void PanelNetworkServerErrorPopUp::ShowForGood(Ref<PanelPopupOk>& popup, const s
                                                const std::string& body, const std::string& tag) {
     if (UIManager::Instance) UIManager::Instance->ShowLogo();
     popup = OnPopupOk(Localize(title), body, tag, Localize("k_BUTTON_OK"));
-    if (popup) popup->HideButton();
+    if (popup) popup->HideButton(), popup->comesOnce = true;  // whatever closes what he has seen
 }
 
 // --- The popups

@@ -59,11 +59,7 @@ void UIManager::Created() {
     _stateGame = _stateGamePrev = GameState::NULL_;
     Object().KeepAcrossScenes();
     OnMenuUITransitionEvent.Add(this, &UIManager::OnMenuUITransition);
-    ShortcutManager::OnNavigate.Add(this, [](UIFeedNavigation target) {
-        // In the middle of a talk, or before he has read what a fight has brought, his wish waits.
-        bool isBusy = !MayShow(eLayer::LESSON) || _stateMenu == MenuState::RESULTS;
-        isBusy ? ShortcutManager::SetLaunchScreen(NameOf(target)) : ScreenTarget{target}.Open();
-    });
+    ShortcutManager::OnNavigate.Add(this, [](UIFeedNavigation target) { ScreenTarget{target}.Open(); });
     OnGameUITransitionEvent.Add(this, &UIManager::OnGameUITransition);
     PlayerSaveData::OnAdoptedEvent.Add(this, &UIManager::ShowScreenAnew);
     OnMenuQuitPopupEvent.Add(this, &UIManager::OnMenuQuitPopup);

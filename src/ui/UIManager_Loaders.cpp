@@ -43,6 +43,8 @@ Routine UIManager::DelayedLoadIntro() {
 Routine UIManager::DelayedLoadInitialization() {
     co_await NextFrame();
     SetSceneState(UIState::INITIALIZATION);
+    LoadMissing(
+        {{&UIManager::_pnlConnect, "PanelConnect"}, {&UIManager::_pnlNotificationText, "PanelNotificationText"}});
     const bool isAsked = !Settings::GetInt("EulaAccepted");
     co_await WaitForTerms();
     co_await WaitForServices();

@@ -316,7 +316,10 @@ void UIManager::BackInFight() {
     if (fight.stage == Fight::Stage::On && !isCounting) OnGameUITransitionEvent(GameState::PAUSE);
 }
 
-void UIManager::OnMenuShowToast() { PanelNotificationTextEvents::AttemptShowText(Localize("k_POP_BACK_INACTIVE"), 2); }
+void UIManager::OnMenuShowToast() {
+    Log::Debug("UIManager", "Can't go back right now");
+    PanelNotificationTextEvents::AttemptShowText(Localize("k_POP_BACK_INACTIVE"), 2);
+}
 
 void UIManager::OnMenuQuitPopup() {
     PopupManager::Ask("PanelPopupYesNo", "QuitPopup",

@@ -6,6 +6,7 @@
 #include "fight/events/TutorialEvents.h"
 #include "progression/tutorial/LessonEvents.h"
 #include "progression/tutorial/LessonOrder.h"
+#include "progression/tutorial/TutorialProgressionData.h"
 #include "save/PlayerData.h"
 #include "screens/home/PanelPopupLevelUp.h"
 #include "screens/story/PanelPopupModeUnlocked.h"
@@ -45,6 +46,7 @@ void UIManager::GetMenuTutorialActive() {
     SpecialCurrencyManager& special = *PlayerData::Instance->m_SpecialCurrencyMgr;
     if (special.m_special.isConverted) special.ShowSpecialConversionPopup();
     if (special.m_special2.isConverted) special.ShowSpecial2ConversionPopup();
+    if (!TutorialProgressionData::HasLearnt(eTutorial::UPGRADE_1)) return;  // the lessons go on, and need no name
     // It points at the player's name, and would lie over other pages' tabs.
     if (_stateMenu != MenuState::HOME || Settings::GetInt("LoginFB_NotificationShown")) return;
     if (GameManager::IsLocalProfile) PanelNotificationEvents::AddMessage("NoName", Localize("k_LOGIN_ALERT"), 5, 0);

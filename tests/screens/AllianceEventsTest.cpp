@@ -1763,19 +1763,19 @@ TEST_F(AllianceEvents, ALeaderPlansWhatTheTreasuryCanPayAndKeepsHisPlanWhenItHas
     Enter();
     PanelMenuEventsEvents::OnSelectEventEvent(Running(true));
     engine::RunFrames(60);
-    auto canChoose = [this](int groups) {
-        return ui.CanPress("PanelMenuBattleGroupSelect", fmt::format("OnButton_{}", groups));
-    };
-    EXPECT_TRUE(canChoose(1));
-    EXPECT_FALSE(canChoose(2)) << "the treasury is empty";
+    ASSERT_TRUE(Press("PanelMenuBattleGroupSelect", "OnButton_2"));
+    ASSERT_TRUE(ComesIn("PanelPopupOk")) << "the treasury is empty";
+    EXPECT_NE(ui.Text("PanelPopupOk", "labelInfo").find("too little Cash"), std::string::npos);
+    ASSERT_TRUE(Press("PanelPopupOk", "OnButton_Center"));
     const std::string clan = QV_SignedIn::ClanId();
     auto fill = [&] {
         return bool(Asked(CreditClanWallet{clan, {"username", QV_SignedIn::userName}, {{"currency_2", 500}}}));
     };
     ASSERT_TRUE(fill());
-    ASSERT_TRUE(RunUntil([&] { return canChoose(2); }, 3));
-    EXPECT_FALSE(canChoose(3));
-    EXPECT_NE(ui.Text("PanelMenuBattleGroupSelect", "labelTreasury").find("500"), std::string::npos);
+    auto holds = [&] {
+        return ui.Text("PanelMenuBattleGroupSelect", "labelTreasury").find("500") != std::string::npos;
+    };
+    ASSERT_TRUE(RunUntil(holds, 3));
 
     ASSERT_TRUE(Press("PanelMenuBattleGroupSelect", "OnButton_2"));
     auto tooDear = [] {

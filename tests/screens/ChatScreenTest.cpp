@@ -285,8 +285,8 @@ TEST_F(ChatScreen, TheWarningThatItIsLostStandsBesideItsButtons) {
     EXPECT_TRUE(Press("PanelMenuAllianceChat", "OnButton_ChatNotify"));
 }
 
-// Such as that of a newer game, whose fields may mean something else.
-TEST_F(ChatScreen, NewsOfARobotWithAFieldTooManyIsNotShown) {
+// A newer game may add one.
+TEST_F(ChatScreen, NewsOfARobotThatLacksAFieldIsNotShown) {
     ASSERT_TRUE(OpenEvents());
     AllianceMessage told{eAllianceActivityCustomMessageState::RANK_UP, "", {"7", "2", "3", "ben"}};
     QV_ClanActivity news;
@@ -294,6 +294,8 @@ TEST_F(ChatScreen, NewsOfARobotWithAFieldTooManyIsNotShown) {
     news.user = Make<QV_User>(), news.user->userName = news.user->name = "ben";
     EXPECT_TRUE(AllianceTexts::Activity(news).starts_with("ben raised"));
     news.message += "^5";
+    EXPECT_TRUE(AllianceTexts::Activity(news).starts_with("ben raised"));
+    news.message = "7^2^3";
     EXPECT_EQ(AllianceTexts::Activity(news), "");
 }
 

@@ -72,7 +72,8 @@ int AllianceGifts::MostADay() {
     const DonorConfig& rules = DonationRequestData::Get().DonorConfig;
     const QV_Player& player = *QV_SignedIn::Player();
     const int most = rules.MaxGifts;
-    if (!player.HasJoinedClan() || rules.DonorFilter.empty()) return most;
+    const bool hasFilter = std::ranges::any_of(rules.DonorFilter, [](int ofRole) { return ofRole != 0; });
+    if (!player.HasJoinedClan() || !hasFilter) return most;
     const int last = int(rules.DonorFilter.size()) - 1, rank = int(player.clanRole) - int(::ClanRole::owner);
     const int ofRole = rules.DonorFilter[std::size_t(rank < 0 ? last : std::min(rank, last))];
     return ofRole >= 0 && (most < 0 || ofRole < most) ? ofRole : most;

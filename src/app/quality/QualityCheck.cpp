@@ -38,7 +38,7 @@ float QualityCheck::ResolutionDefaultLevel() { return ResolutionManager::Default
 
 void ShadowSettings::Enabled() { QualityCheck::OnQualityChanged.Add(this, &ShadowSettings::SetShadowSettings); }
 void ShadowSettings::SetShadowSettings() {
-    if (auto* light = Get<engine::Light>()) light->shadows = Detail() == engine::Renderer::Quality::High;
+    if (auto* light = Get<engine::Light>()) light->shadows = Detail() != engine::Renderer::Quality::Low;
 }
 
 void LowEndDisable::Created() {

@@ -132,7 +132,7 @@ private:
     void MakeMoveDecision(MajorChoice choice);
     MajorChoice Allowed(MajorChoice choice) const;  // what it does in its place
     void Act(MajorChoice choice);
-    void AttemptMove(std::vector<Decision>& rows, int row);
+    void AttemptMove(std::vector<Decision>& rows, int row, int columns);
     void LPComboAttack();
     void HPComboAttack();
     void CounterMoves();

@@ -208,7 +208,7 @@ int NewAIController::SituationRow() const {
 
 void NewAIController::MakeMoveDecision(MajorChoice choice) {
     if (GameStateMachine::State != ZELTGameState::Fight_With_AI) return;
-    if (myAnimController->IsGameAboutToGetOver()) return MajorChoices.clear();
+    if (m_DisableAIDecision || myAnimController->IsGameAboutToGetOver()) return MajorChoices.clear();
     Act(choice);
     if (auto at = std::find(MajorChoices.begin(), MajorChoices.end(), choice); at != MajorChoices.end())
         MajorChoices.erase(at);
@@ -273,18 +273,24 @@ void NewAIController::LeapBack() {
     if (!Opponent()->IsInOffense() || sight.SeesAttack()) SetState(CharacterState::DashBackward);
 }
 
-void NewAIController::AttemptMove(std::vector<Decision>& rows, int row) {
+void NewAIController::AttemptMove(std::vector<Decision>& rows, int row, int columns) {
     if (row < 0 || std::size_t(row) >= rows.size()) return;
     int move = int(rows[std::size_t(row)].GetProbableChoice());
-    if (move < 0 || std::size_t(move) >= std::size(counterMoves)) return;
+    if (move < 0 || move >= columns) return;
     if (counterMoves[move] == CharacterState::UpperBlock) Block();
     else SetState(counterMoves[move]);
 }
 
-void NewAIController::Attack(int rowIndex) { AttemptMove(settings->AttackChoicesLP_HP_HPFar, rowIndex); }
-void NewAIController::LPComboAttack() { AttemptMove(settings->LPComboAttackChoices, AttackPosition(previousState)); }
-void NewAIController::HPComboAttack() { AttemptMove(settings->HPComboAttackChoices, AttackPosition(previousState)); }
-void NewAIController::CounterMoves() { AttemptMove(settings->AttackChoicesCounterMove, GetCounterMoveRowIndex()); }
+void NewAIController::Attack(int rowIndex) { AttemptMove(settings->AttackChoicesLP_HP_HPFar, rowIndex, AttackCount); }
+void NewAIController::LPComboAttack() {
+    AttemptMove(settings->LPComboAttackChoices, AttackPosition(previousState), AttackCount);
+}
+void NewAIController::HPComboAttack() {
+    AttemptMove(settings->HPComboAttackChoices, AttackPosition(previousState), AttackCount);
+}
+void NewAIController::CounterMoves() {
+    AttemptMove(settings->AttackChoicesCounterMove, GetCounterMoveRowIndex(), int(std::size(counterMoves)));
+}
 
 // -1 while the opponent is not seen to attack or block.
 int NewAIController::GetCounterMoveRowIndex() const {

@@ -57,6 +57,7 @@ void AIGuard::End(CharacterState next) {
 void AIGuard::Leave() {
     ai.MajorChoices.clear();
     upFor = 0;
+    if (ai.m_DisableAIDecision) return ai.SetState(CharacterState::Stance);
     bool isDue = ai.sight.IsBlowDue(AISight::BlowTakes);
     if (isDue && !(States::IsHeavyAttack(ai.sight.bufferredStates[0].m_state) && Chance(TrustEasy, TrustHard)))
         return ai.Dodge();

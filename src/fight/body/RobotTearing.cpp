@@ -28,6 +28,13 @@ std::vector<RobotPiece*> PiecesOf(SceneObject& torn) {
     return pieces;
 }
 
+// As long as it is there.
+void Spark(SceneObject& torn, const AnimationController& robot) {
+    if (auto* effects = ZELTVFXManager::Instance())
+        effects->PlayVFX(eVfxNames::ripoff_short_circuit, &torn, torn.transform.Position(),
+                         robot.transform().Rotation(), 0, true);
+}
+
 // The torn part as it was, in the hand that tore it off. False when there is no such hand, or another part in it.
 bool Hold(AnimationController& winner, SceneObject& torn) {
     auto* body = winner.Get<RobotBody>();
@@ -45,6 +52,7 @@ bool Hold(AnimationController& winner, SceneObject& torn) {
     held->transform.SetLocalPosition({0, -body->Look().height * 0.05f, 0});
     held->transform.SetLocalAngles({180, 0, 0});  // upright in a raised hand
     held->Add<Trophy>();
+    Spark(*held, winner);
     return true;
 }
 
@@ -65,8 +73,13 @@ void RobotTearing::TearOff(AnimationController& robot, eRipOff part) {
     constexpr float strengths[] = {2.5f, 3.5f, 3.5f, 5, 5};
     glm::vec3 push = robot.transform().Forward() * -strengths[int(part)];
     AnimationController* winner = robot.Opponent().Get();
-    if (!winner || !Hold(*winner, *torn))
-        for (RobotPiece* piece : PiecesOf(*torn)) RobotDebris::Throw(*piece, push);
+    if (!winner || !Hold(*winner, *torn)) {
+        const std::vector<RobotPiece*> pieces = PiecesOf(*torn);
+        for (RobotPiece* piece : pieces) {
+            RobotDebris* thrown = RobotDebris::Throw(*piece, push);
+            if (thrown && piece == pieces.front()) Spark(thrown->Object(), robot);
+        }
+    }
     torn->SetActive(false);
 }
 

@@ -8,7 +8,6 @@
 void ActionButton::SetControlIsEnabled(bool enabled) {
     bIsControlEnabled = enabled;
     if (m_button) m_button->SetEnabled(enabled);
-    if (m_buttonScale) m_buttonScale->SetEnabled(enabled);
 }
 
 bool ActionButton::IsUsable() const { return bIsControlEnabled && Object().IsActiveInScene(); }

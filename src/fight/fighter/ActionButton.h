@@ -22,7 +22,6 @@ public:
     void Created() override { bIsControlEnabled = false; }
 
     Ref<engine::UIButton> m_button;
-    Ref<Component> m_buttonScale;  // what makes the button give way
     Key HotKey = Key::None;
     bool bPressed = false, bDown = false;
 

@@ -205,6 +205,7 @@ void AnimationController::SetStateFight() {
 
 void AnimationController::ResetForRound() {
     gameOver = ending.isBeatenShown = specials.hasTaunted = false;
+    abilities.m_eSavedTriggerForBigDamage = abilities.m_eSavedTriggerForHealth = false;
     blows.ResetForRound();
     FighterCommentary::ResetForRound();
 }

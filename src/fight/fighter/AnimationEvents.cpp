@@ -181,6 +181,7 @@ void AnimationEvents::StopSlowMotion() { FightSoundEvents::OnSlowMotionAudio(fal
 
 // --- The damage of a special move, on the clip of the one who takes it
 
+// Halves of a percent count too: else such a blow would do nothing.
 void AnimationEvents::SpecialMoveDamage(const std::string& percent) {
     if (!percent.empty()) animController->specials.UpdateHealthOnSPDamageEvent(ConvertToFloat(percent) / 100);
 }

@@ -20,9 +20,9 @@ const std::string commonDecks = "07_ZELTCardCollection/CharacterConfigs/CommonMo
 NormalRobotConfig::BodyBuilder NormalRobotConfig::buildBody = nullptr;
 
 NormalRobotConfig::NormalRobotConfig(const Ptr<CharacterDetails>& RobInfo, eRobotType type) : RobotConfig(RobInfo) {
+    MergeDeck(ZELTDeck::RobotsFolder, RobInfo->m_currentDeckKey);
     MergeDeck(commonDecks, RobInfo->m_commonDeckKey);
     if (auto common = Resources::Load<ZELTDeck>(commonDecks + RobInfo->m_commonDeckKey)) m_feel = common->m_feel;
-    MergeDeck(ZELTDeck::RobotsFolder, RobInfo->m_currentDeckKey);
     m_ePlayerType = type;
     Torso = SceneObject::New(Robot_Name);
     m_charController = Torso->Add<QuickCharacterController>();
@@ -35,12 +35,13 @@ NormalRobotConfig::NormalRobotConfig(const Ptr<CharacterDetails>& RobInfo, eRobo
     LoadAnimations();
 }
 
+// What is there already is more special, and stays.
 void NormalRobotConfig::MergeDeck(const std::string& folder, const std::string& name) {
     auto deck = Resources::Load<ZELTDeck>(folder + name);
     if (!deck) return;
     if (!deck->m_characterDeckCollection.empty())
         for (const ZELTDeckObject& move : deck->m_characterDeckCollection[0].m_playerDeckList)
-            m_CurrentDeck.m_playerDeckList.push_back(move);
+            if (!m_CurrentDeck.Find(move.m_StateInfo.m_State)) m_CurrentDeck.m_playerDeckList.push_back(move);
     if (!deck->m_like.empty()) MergeDeck(folder, deck->m_like);
 }
 

@@ -196,7 +196,6 @@ void SpecialMoves::Freeze() {
         fighter->myMoveSet->SetAnimationSpeed(0);
     }
     if (me.MySPCam()) me.MySPCam()->defaultSpeed = std::exchange(me.MySPCam()->CameraSpeed, 0.0f);
-    InputBuffer::bIsSwipeEnable = false;
 }
 void SpecialMoves::TutorialSP() {
     me.myMoveSet->RestoreAnimationSpeed();
@@ -261,7 +260,7 @@ void SpecialMoves::ShowSPMissVFX(CharacterState) {
 // The performer pays for the level; whom it hits or who blocks it gains.
 void SpecialMoves::UpdateBGPSpecial() {
     if (me.IsInSpecialMoveSuccess() || me.IsInSpecialMoveFail())
-        me.battleGauge->DecreamentBGP(me.battleGauge->Threshold(me.battleGauge->mCurrentSplevel));
+        me.battleGauge->DecreamentBGP(me.battleGauge->Threshold(eSP_LEVEL(NumberOf(me.state) - 1)));
     else if (me.IsInSpecialMoveReaction() || me.IsInSpecialMoveBlockReaction())
         me.battleGauge->IncreamentBattleGaugeOnAttack(me.Info(me.state)->bgp);
 }

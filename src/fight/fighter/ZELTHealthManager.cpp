@@ -120,9 +120,14 @@ void ZELTHealthManager::ProcessBlockingDamage() {
     m_TotalDamage *= Attacker().m_enhanceCriticalDamageMiss;
 }
 
+void ZELTHealthManager::EndSureCritical(const Contender& attacker, CharacterState blow) {
+    if (Ptr<AbilityBase> next = SureCritical(attacker, blow)) next->StopAbility(true);
+}
+
 void ZELTHealthManager::ProcessCriticalDamage() {
     float roll = Random::Game.Value();
     const Contender& attacker = Attacker();
+    // By the rules of the ring, too, all that is critical counts: an ability does what its text says in every fight.
     auto changed = [&](Category raises, Category lowers, float value) {
         value = attacker.WithAbilities(Category::CRITICAL_ALL, attacker.WithAbilities(raises, value));
         return m_MyContender->WithAbilities(Category::REDUCE_CRITICAL_ALL, m_MyContender->WithAbilities(lowers, value));
@@ -131,7 +136,7 @@ void ZELTHealthManager::ProcessCriticalDamage() {
     float chance = changed(Category::CRITICAL_RATE, Category::REDUCE_CRITICAL_RATE,
                            attacker.critPercent * attacker.m_enhanceCriticalRate);
     Ptr<AbilityBase> next = SureCritical(attacker, Opponent()->blows.BlowState());
-    if (next) next->StopAbility(true);
+    if (next && !IsInLongMove()) next->StopAbility(true);  // else it counts for the whole move
     if (roll >= chance && !next) {
         critDamageDone = 0;
         m_TotalDamage *= attacker.m_enhanceCriticalDamageMiss;

@@ -13,6 +13,8 @@ public:
     void Created() override {
         PanelGameNotificationEvents::OnLastWordEvent.Add(this, [this](const std::string&) { isOver_ = true; });
         PanelGameNotificationEvents::OnUpdateResetEvent.Add(this, [this] { isOver_ = false; });
+        QTEventManager::OnQTEStarted.Add(this, [this](auto&&...) { isAsked_ = true; });
+        QTEventManager::OnQTEStopped.Add(this, [this](auto&&...) { isAsked_ = false; });
     }
     void Update() override;
     void UpdateProgressBar(float part);
@@ -22,14 +24,15 @@ private:
     WIDGET(UILabel, fillTxt);
 
     float fill_ = 0;
-    bool isOver_ = false;  // the round: its last word stands there
+    bool isOver_ = false;   // the round: its last word stands there
+    bool isAsked_ = false;  // a full bar stays for a moment
 };
 
 LAYOUT_CLASS(CustamizeProgressBar);
 
 void CustamizeProgressBar::Update() {
     constexpr float Speed = 4;  // a second: each press is seen at once
-    bool isAsked = !isOver_ && QTEventManager::IsActive();
+    const bool isAsked = !isOver_ && isAsked_;
     float done = isAsked ? QTEventManager::Instance().InputPercentage() : 0;
     UpdateProgressBar(done > 0 ? std::min({fill_ + Speed * Time::Delta(), done, 1.0f}) : 0);
     fillSprite->SetAlpha(isAsked ? 1 : 0);  // empty too: one press is not enough

@@ -186,7 +186,6 @@ void PanelIngameTutorial::PerformSpecial(Step state) {
     TutorialEvents::OnTutorialControlButtonClick(state);
     if (AnimationController* robot = ActiveRobot(true); robot && state == Step::SPBUTTON1_PLAY)
         robot->battleGauge->MAX_SPLVL_UNLOCKED = eSP_LEVEL::LEVEL_3;
-    InputBuffer::bIsSwipeEnable = false;
     SetActive(m_ftue_bg1, false), SetActive(m_ftue_bg3, false);
 }
 

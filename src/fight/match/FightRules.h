@@ -12,6 +12,8 @@ enum class eMatchType : int;
 class FightRules {
 public:
     virtual ~FightRules() = default;
+    // These two are to meet, and nobody has seen them yet.
+    virtual void Face(AnimationController& /*player*/, AnimationController& /*opponent*/) {}
     // A count-down has ended, and hands or AI move the robots. Rules of another kind take over from them here.
     virtual void Begin(AnimationController& /*player*/, AnimationController& /*opponent*/) {}
     virtual bool Stun(AnimationController&, float /*seconds*/) { return false; }  // true: they have done it their way

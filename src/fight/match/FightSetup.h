@@ -23,12 +23,14 @@ struct FightSetup {
     eShowType show{-1};       // the evening that it belongs to, if it has a name
     bool isArenaNew = false;  // the player comes from another one: he is shown round
 
-    int seasonIndex = 0;                      // where the player stands in the story
-    int nodeDifficulty = -1, nodeIndex = -1;  // -1 for a mode without nodes
-    bool isFightNode = true;                  // only there is the robots' health kept
-    bool isLastNode = false;                  // of its map
-    bool isDefence = false;                   // the belt is the player's, and stays so even if he loses
-    Ptr<EnhancementData> enhancement;         // of the node
+    int seasonIndex = 0;  // where the player stands in the story
+    // -1 for a mode without nodes. Rivals' lines and wars have some, too: powers that follow the place on the map count
+    // there as well.
+    int nodeDifficulty = -1, nodeIndex = -1;
+    bool isFightNode = true;           // only there is the robots' health kept
+    bool isLastNode = false;           // of its map
+    bool isDefence = false;            // the belt is the player's, and stays so even if he loses
+    Ptr<EnhancementData> enhancement;  // of the node
     bool Enhances(eRobotType side) const;
     float EnhancementOfHealth(eRobotType side) const;  // a factor; the others are the robots' own
     bool IsTitleFight() const;

@@ -82,10 +82,6 @@ void ControlsScript::SetOpponent(ControlsScript& other) {
     Deck deck = Deck::Of(*own, *theirs, match);
     for (Card& card : deck.m_cards) card.m_cost = std::min(card.m_cost, energy_.EnergyMax());  // each can be paid
     cards_.Init(deck);
-    // Beside a shorter one a tall robot stands a little taller still.
-    const int taller = own->robot->m_heightClass - theirs->robot->m_heightClass;
-    const float scale = 1 + float(taller) / 100 * GameVariables::Instance().CharacterSetupData.m_characterScaleFactor;
-    robot_->transform().SetLocalScale(glm::vec3(scale));
 }
 
 Event<const RingBlow&> ControlsScript::OnBlow;
@@ -181,9 +177,10 @@ void ControlsScript::Step(float seconds) {
     Move(seconds, robot_->myMoveSet->clips.Advance(seconds).forward);
     if (role_ < eRingRole::Away) {
         KeepPayable();
+        const bool isFilled = energy_.IsFull();  // by a blow: in some matches it runs dry again at once
         if (isEarning) energy_.Step(seconds, other_->Health());
         // Once: what starts by chance would be sure to start if it were asked with every step of a full one.
-        bool wasFull = std::exchange(wasFull_, energy_.IsFull());
+        bool wasFull = std::exchange(wasFull_, isFilled || energy_.IsFull());
         if (!wasFull && wasFull_) Raise(eAbilityTriggerType::FULL_ENERGY), Raise(eAbilityTriggerType::ALL);
     }
     sinceStood_ += seconds;

@@ -67,7 +67,9 @@ eRingOutcome ControlsScript::Take(const Card& card, CharacterState blow, float f
         other_->Raise(Trigger::ALL);
     }
     float damage = card.GetDamage(isGrip, false, *attacker.ContenderRef()) * factor;
-    robot_->m_HealthManager->DamageMe(damage, false, !isGrip, false);
+    const bool isForced = isGrip && card.IsDecider();  // what counts there is where he lands: no number tells it
+    if (isForced) damage *= attacker.ContenderRef()->damage;
+    robot_->m_HealthManager->DamageMe(damage, false, !isGrip, isForced);
     robot_->blows.PerfectKO = robot_->blows.FlawLessVictory = false;
     energy_.AddEnergyGotHit(other_->Health());  // a grip, too: it helps to pay for the answer
     if (isGrip) {                               // a hold follows, and his row of hits has ended
@@ -126,7 +128,8 @@ eRingOutcome ControlsScript::TakeOnGuard(const Card& card, CharacterState blow, 
     bool isCharge = card.m_specialTier == eCardTier::SP_CHARGE, isGrip = card.isSpecial();
     const Contender& attacker = *other_->robot_->ContenderRef();
     bool isUnstoppable = isCharge && attacker.GetAbilityByCategory(eAbilityCategoryType::CHARGE_UNBLOCKABLE);
-    // Where charges can't be parried, a usual guard stops them.
+    // Where charges can't be parried, a usual guard stops them; but not what an ability or its card makes unblockable:
+    // it would promise nothing else.
     bool goesThrough = isUnstoppable || card.m_blockableType == eCardBlockableType::UNBLOCKABLE ||
                        (isCharge && RingNumbers().parryChargeEnabled);
     bool canParry = !isUnstoppable && card.m_blockableType != eCardBlockableType::UNBLOCKABLE &&

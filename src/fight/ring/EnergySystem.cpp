@@ -144,7 +144,7 @@ void EnergySystem::RestAbilities(bool rest) {
 
 void EnergySystem::Step(float seconds, float otherHealth) {
     float rate = AbilityRate();
-    bool isUsual = rate == 0;
+    bool isUsual = rate == 0 && !isExhausted_;  // else what is given and taken is equal
     if (isUsual) rate = UsualRate(otherHealth);
     rate += EndlessRate();
     if (isUsual && rate < 0 && (keptFor_ -= seconds) > 0 && value_ >= kept_)

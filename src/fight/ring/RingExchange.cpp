@@ -327,6 +327,7 @@ Routine RingExchange::Special(float factor) {
 // At the end of all that a card brings about: what it starts would else run out during a pin. A card that has answered
 // another one counts as any, and a super one without a pin, too: the abilities' texts promise no less.
 void RingExchange::ReportSuccess() {
+    ZELTHealthManager::EndSureCritical(*holder_->Robot().ContenderRef(), card_.m_state);
     if (answers_ > 0) holder_->Raise(Trigger::REVERSE_SUCCESS);  // of several answers the last one
     if (Trigger own = OfTier(Succeeds, card_); own != Trigger::NONE) holder_->Raise(own);
     if (card_.m_specialTier > eCardTier::SP_CHARGE) holder_->Raise(Trigger::SPECIAL_SUCCESS);

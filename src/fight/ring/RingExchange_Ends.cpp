@@ -240,7 +240,8 @@ Routine RingExchange::Submit() {
     float points = card_.GetDamage(false, true, own) * own.damage * RaisedByAbilities(card_, own);
     Pose(move, eRingRole::Pinning, eRingRole::Pinned, 0.2f);
     Place(move.distance, 0.2f);
-    Film(*holder_, eSpCameraState::Pin, holder_->Robot().specials.MoveName(card_.m_state));
+    const ControlsScript& owner = card_.isStolenSignature ? *held_ : *holder_;  // of the move
+    Film(*holder_, eSpCameraState::Pin, owner.Robot().specials.MoveName(card_.m_state));
     double until = Time::Now() + Struggles;  // who has nothing left gives up at once, but the hold is seen
     if (card_.m_loopDamageMove) co_await Twist(&move, points);
     else if (!held_->IsBeaten()) co_await Squeeze(points);

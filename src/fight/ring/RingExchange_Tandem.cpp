@@ -52,6 +52,7 @@ Routine RingExchange::Tandem(AnimationController* partner) {
         partner->myMoveSet->clips.Advance(Time::Delta());
         if (hasHit || partner->myMoveSet->GetCurrentAnimationTime() < struck) continue;
         hasHit = true;
+        partner->ContenderRef()->Face(*victim.CharacterDetailsRef());
         // The blow counts as the holder's, and is as strong as the partner.
         const float strength = partner->ContenderRef()->damage / holder_->Robot().ContenderRef()->damage;
         float damage = card.GetDamage(false, false, *partner->ContenderRef()) * strength;

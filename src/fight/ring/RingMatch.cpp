@@ -210,6 +210,7 @@ void RingMatch::ShowEnergy() const {
             from = card->m_cost;
         }
         PanelGamePlayerEvents::OnUpdateBattleMeterEvent(side->IsPlayer(), shown);
+        PanelGamePlayerEvents::OnSpUpdateEvent(side->IsPlayer(), int(shown * 3 + 0.01f) - 1);
     }
 }
 

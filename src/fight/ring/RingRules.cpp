@@ -16,7 +16,17 @@
 namespace {
 
 // The kinds of match that are fought by the rules of the ring.
+// Beside a shorter one a tall robot stands a little taller still.
+void SetHighCharacterScale(AnimationController& robot, const AnimationController& other) {
+    const int taller = robot.ContenderRef()->robot->m_heightClass - other.ContenderRef()->robot->m_heightClass;
+    const float scale = 1 + float(taller) / 100 * GameVariables::Instance().CharacterSetupData.m_characterScaleFactor;
+    robot.transform().SetLocalScale(glm::vec3(scale));
+}
+
 struct RingRules : FightRules {
+    void Face(AnimationController& player, AnimationController& opponent) override {
+        SetHighCharacterScale(player, opponent), SetHighCharacterScale(opponent, player);
+    }
     static void GiveMind(AnimationController& robot) {
         if (!robot.IsUserRobot()) return robot.Object().GetOrAdd<BrakkaRandomAI>()->UpdateAI();
         bool playsItself = Fight::Current().setup.IsAIvsAIModeEnabled && !robot.Get<RingHands>();

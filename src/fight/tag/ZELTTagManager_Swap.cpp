@@ -106,6 +106,7 @@ void ZELTTagManager::ReassignHandlersOnTagInOut() {
     AnimationController& o = *opponent.ControlScript();
 
     player.m_contender->Face(*opponent.m_charDetail), opponent.m_contender->Face(*player.m_charDetail);
+    Fight::Current().rules.Face(p, o);
     if (o.m_objAIComponent) o.m_objAIComponent->AssignOpponent(&p);
     if (p.m_objAIComponent) p.m_objAIComponent->AssignOpponent(&o);  // when the AI plays both sides
     p.UpdateSPReactionNames();

@@ -3,6 +3,7 @@
 #include "characters/CharacterDetails.h"
 #include "characters/CharacterTypes.h"
 #include "characters/ShowTypes.h"
+#include "engine/input/Feedback.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/Window.h"
@@ -326,6 +327,12 @@ void FightView::Update() {
     if (camera && !camera->bIsSpecificRadius) FrameRobots(*camera, tallest);
 }
 
+// Each blow is felt in the hands, too.
+static void Shake(float strength) {
+    using enum Feedback::Type;
+    if (strength > 0) Feedback::Trigger(strength > 0.1f ? ImpactHeavy : strength > 0.04f ? ImpactMedium : ImpactLight);
+}
+
 void FightView::OnPlayVFX(const FightEffect& effect) {
     auto* events = effect.robot ? effect.robot->Get<AnimationEvents>() : nullptr;
     auto* manager = ZELTVFXManager::Instance();
@@ -339,6 +346,7 @@ void FightView::OnPlayVFX(const FightEffect& effect) {
     manager->PlayVFX(effect.name, events->GetTransformForSparkEffect(part), place, turn, 0, effect.isSticky,
                      ZELTVFXManager::OwnKillTime, effect.isUnique);
     if (effect.name == eVfxNames::ripoff_short_circuit) RobotTearing::TearOff(*effect.robot, PartAt(part));
+    Shake(weight.shake);
     if (auto* eye = FightEye::Current()) {
         eye->Shake(weight.shake), eye->Punch(weight.punch);
         if (weight.shake > 0.15f) eye->Distort(weight.shake * 1.5f, 0.1f);
@@ -350,6 +358,7 @@ void FightView::OnPlayVFX(const FightEffect& effect) {
 // The last blow bursts once its fist has arrived at its full stretch.
 void FightView::BurstLate(const FightEffect& effect) {
     CallLater("Burst", 0.02f, [this, beaten = effect.robot] {
+        Shake(WeightOf(eVfxNames::super_heavy_attack).shake);
         auto* other = beaten->Opponent()->Get<RobotBody>();
         ZELTVFXManager::Instance()->PlayVFX(eVfxNames::super_heavy_attack, nullptr, Behind(*beaten, other->Contact()),
                                             {1, 0, 0, 0});

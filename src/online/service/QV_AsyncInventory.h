@@ -7,7 +7,8 @@ class QV_AsyncInventory : public QV_AsyncTopic {
 public:
     static inline Ref<QV_AsyncInventory> Instance;
 
-    void LoadUserInventory();                               // takes all that is there
+    // Takes all that is there, at once: each is a kept call of its own, so none has to wait minutes for the next look.
+    void LoadUserInventory();
     static inline bool (*MayTake)() = [] { return true; };  // not while he plays on another device: that one takes it
     static inline bool (*Knows)(const QV_Item&) = [](const QV_Item&) { return true; };  // else it waits there
     static inline Event<const QV_Item&> OnItemTakenEvent;

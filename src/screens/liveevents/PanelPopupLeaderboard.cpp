@@ -141,6 +141,7 @@ void PanelPopupLeaderboard::CompleteEnablePanel() {
     if (ask_) RestartRoutine("DelayedWatch", DelayedWatch());
 }
 
+// Who looks at a board sees it move; the makers' interval is for the pages behind it.
 Routine PanelPopupLeaderboard::DelayedWatch() {
     for (;;) {
         co_await Seconds(4);

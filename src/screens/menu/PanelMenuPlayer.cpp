@@ -143,7 +143,8 @@ void PanelMenuPlayer::OnExperienceToggle(bool label, bool tally) {
 }
 
 static bool ChatNotConnected() {
-    if (!GameManager::Instance || !GameSwitches::Now().IsHintChatStatusEnabled) return false;
+    if (!GameManager::Instance || GameManager::IsLocalProfile || !GameSwitches::Now().IsHintChatStatusEnabled)
+        return false;
     return !QV_AsyncMultiplayer::IsInitialized() || (QV_SignedIn::Clan() && !QV_AsyncChat::IsConnected());
 }
 

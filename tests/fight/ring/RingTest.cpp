@@ -2267,7 +2267,7 @@ TEST(Ring, ATallRobotStandsALittleTallerBesideAShortOne) {
     TwoInTheRing ring;
     ring.My().Robot().ContenderRef()->robot->m_heightClass = 2;
     ring.Their().Robot().ContenderRef()->robot->m_heightClass = 0;
-    ring.My().SetOpponent(ring.Their()), ring.Their().SetOpponent(ring.My());
+    Fight::Current().rules.Face(ring.My().Robot(), ring.Their().Robot());
     EXPECT_FLOAT_EQ(ring.My().Robot().transform().LocalScale().y, 1.02f);
     EXPECT_FLOAT_EQ(ring.Their().Robot().transform().LocalScale().y, 0.98f);
 }
