@@ -2,6 +2,7 @@
 #include "engine/base/Ptr.h"
 #include "engine/scene/Component.h"
 
+enum class CharacterState : int;
 class AnimationController;
 class Contender;
 enum class eAbilityTriggerType : int;
