@@ -83,8 +83,7 @@ void Remember() {
         before.eventNode = map->m_currentNodeIndex, before.eventDifficulty = map->m_currentDifficultyIndex;
     before.harmDone = HarmDone();
     before.avenges = PvPRivalProgressionData::Current().m_activeSessionId;
-    before.shards =
-        std::max(0, Gacha::GetFightRewardShards(Mode(), eDifficulty(std::max(PlayedMap::GetDifficulty(), 0))));
+    if (const MapProgress* map = PlayedMap::Progress()) before.shards = std::max(0, map->ShardsOfWin().m_quantity);
     isFighting = true;
 }
 

@@ -45,6 +45,7 @@ public:
     int m_heightClass = 0;
     eRobotSize m_eRobotSize;
     int m_robotCategory = 2;  // the build that decides the reach of attacks
+    // Robots meet along a line on the floor, so only the radius counts; the height is kept for the files.
     float m_capsuleHeight = 2, m_capsuleRadius = 0.5f;
 
     std::string GetCharacterKey() const { return CharacterKey(m_eNames, m_characterRarity); }

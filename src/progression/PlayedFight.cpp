@@ -77,6 +77,7 @@ FightSetup SetupAt(const MapPosition& place) {
     if (const NodeFight* fight = PlayedMap::NodesFight()) {
         setup.smartness = fight->smartnessBehavior;
         if (!fight->m_opponentList.empty()) setup.aiDifficulty = fight->m_opponentList[0]->m_aiDifficulty;
+        // One draw for the whole team: a fight is as hard as its map says, whoever of them comes.
         // A ring fight may have a range of its own; 100 to 100 is none. In versus the opponent is chosen for the
         // player.
         int least = int(fight->m_aiDiffPercentageMin), most = int(fight->m_aiDiffPercentageMax);

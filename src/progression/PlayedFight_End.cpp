@@ -238,6 +238,8 @@ void OnFightBegins(int) {
     UnFinishedFightData& unfinished = *progress->m_unFinishedFightData;
     bool isVersus = IsAgainstPlayer(fight.setup.mode);
     unfinished.m_isBeforeFirstBlow = !isVersus;
+    if (!GameSwitches::Now().EnableInjureCharacteronForceQuit)  // else he could choose anew after a look at the fight
+        PlayerSaveData::Instance->Save(SaveTo::Disk);
     bool isSpared =
         !GameSwitches::Now().EnableInjureCharacteronForceQuit || GuidedFight::IsBeginner() || !LeavesDamage(fight);
     if (isSpared && !isVersus) return;

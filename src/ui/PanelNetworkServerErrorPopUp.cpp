@@ -149,8 +149,7 @@ Routine PanelNetworkServerErrorPopUp::CheckingAnimation() {
 void PanelNetworkServerErrorPopUp::PauseInGame() {
     if (UIManager::Instance && UIManager::Instance->LoadActive()) return;
     bool isFrozen = TutorialEvents::Active() && Time::Scale() == 0;
-    bool isFighting =
-        UIManager::StateGame() == UIManager::GameState::FIGHT || UIManager::StateGame() == UIManager::GameState::EVENT;
+    bool isFighting = UIManager::StateGame() == UIManager::GameState::FIGHT;
     if (GameManager::State() == eGameState::GAME && isFighting && !isFrozen)
         UIManager::OnGameUITransitionEvent(UIManager::GameState::PAUSE);
 }

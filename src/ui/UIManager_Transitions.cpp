@@ -217,21 +217,15 @@ void UIManager::ShowFightHud(bool show) {
 }
 
 void UIManager::TransitionOffGame(GameState prevState, GameState newState) {
-    bool ends = newState == GameState::ENDGAME || newState == GameState::RESULTS;
     switch (prevState) {
         case GameState::FIGHT:
-            if (newState == GameState::EVENT) return;
             if (newState == GameState::PAUSE || newState == GameState::CHEAT) return Hide(_pnlGameJoystickController);
             if (newState == GameState::ENDGAME) Hide(_pnlGameNotification);
             return ShowFightHud(false);
-        case GameState::EVENT:
-            if (!ends) return;
-            Hide(_pnlGamePlayer);
-            return Hide(_pnlGameNotification);
         case GameState::PAUSE:
             Hide(_pnlGamePause);
             GameStateMachine::SetPauseStateActive(false);
-            if (newState == GameState::FIGHT || newState == GameState::EVENT) GameStateMachine::EaseIn();
+            if (newState == GameState::FIGHT) GameStateMachine::EaseIn();
             Show(_pnlGameJoystickController);
             return JoystickController::OnGameResumeEvent(true);  // in a staged move it goes away again
         case GameState::RESULTS:
@@ -251,7 +245,7 @@ void UIManager::TransitionOffGame(GameState prevState, GameState newState) {
 void UIManager::TransitionOnGame(GameState prevState, GameState newState) {
     switch (newState) {
         case GameState::FIGHT:
-            if (prevState != GameState::EVENT && prevState != GameState::PAUSE && prevState != GameState::CHEAT)
+            if (prevState != GameState::PAUSE && prevState != GameState::CHEAT)
                 ShowFightHud(true);
             return;
         case GameState::PAUSE:

@@ -1809,7 +1809,7 @@ TEST_F(AllianceEvents, ALeaderPlansWhatTheTreasuryCanPayAndKeepsHisPlanWhenItHas
     EXPECT_TRUE(ui.CanPress("PanelMenuBattleGroupSelect", "OnButton_Next")) << "who has looked elsewhere goes on";
     PanelMenuEventsEvents::OnSelectEventEvent(Running(true));
     engine::RunFrames(60);
-    EXPECT_TRUE(canChoose(1)) << "from the event's card it begins anew";
+    EXPECT_TRUE(ui.CanPress("PanelMenuBattleGroupSelect", "OnButton_1")) << "from the event's card it begins anew";
 }
 
 }  // namespace

@@ -126,6 +126,9 @@ int AIDifficulty::Weighted(const EPISODE_AI_CONFIG& c, float aiSetDiff, float sy
     total += stars * w.starRating + (stars - StarValue(c, playerRarity)) * w.starDiff + chance * w.random;
     total += w.xpLevel * Share(float(playerLevel), float(c.XPLevelMin), float(c.XPLevelMax));
 
+    Log::Debug("AI", "difficulty {}: wins {}, rating {}, lead {}, stars {} and {}, chance {}, level {}", total * 100,
+               winRate * w.winRate, oppRating * w.oppRating, ratingDiff * w.ratingDiff, stars * w.starRating,
+               (stars - StarValue(c, playerRarity)) * w.starDiff, chance * w.random, playerLevel);
     int percent = int(total * 100);
     if (synergy > 0) percent -= std::abs(int(float(percent) * synergy));
     return Percentage(adjust + float(percent));
@@ -147,6 +150,8 @@ int AIDifficulty::Classic(const EPISODE_AI_CONFIG& c, float aiSetDiff) const {
     AddGiven(total, *this, w, aiSetDiff);
     total += Random::Game.Range(-w.random, w.random);
 
+    Log::Debug("AI", "difficulty {}: streak {}, level {}, lead {}, rating {}, stars {} ({} was set)", total * 100, streak,
+               playerLevel, ratingDiff, opponentRating, NameOf(opponentRarity), aiSetDiff);
     int percent = int(total * 100);
     if (mode == eGameMode::PVE_EVENT && aiSetDiff > 0 && hasStatOverride) percent = int(aiSetDiff);
     return Percentage(float(c.AIDifficultyAdjustRating) + float(percent));

@@ -20,7 +20,6 @@ public:
     float movementSpeed = 1.75f, offsetSpeed = 3;
     bool bIsSpecificRadius = false;
     float m_fSpecificRadius = 2;
-    float fieldOfView = 38;  // degrees
 
     void Created() override;
     void LateUpdate() override;

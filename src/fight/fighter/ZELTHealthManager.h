@@ -2,9 +2,9 @@
 #include "engine/base/Ptr.h"
 #include "engine/scene/Component.h"
 
-enum class CharacterState : int;
 class AnimationController;
 class Contender;
+enum class CharacterState : int;
 enum class eAbilityTriggerType : int;
 
 // The health of one robot: turns blows into damage by the attacker's and the owner's stats and abilities, and runs what

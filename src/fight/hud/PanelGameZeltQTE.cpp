@@ -50,8 +50,7 @@ private:
     VALUE(float, m_fRipOffGlowQTEInclinationAngle, 0);
     VALUE(float, m_fGameCamSpecificRadius, 5);
     VALUE(float, m_fRipOffGlowQTELookAtHeight, 0.6f);  // of its head's: not all are as tall
-    VALUE(float, m_fGameCamTargetFoV, 20);
-    VALUE(float, m_fRipOffBubblePopQTEInfoDuration, 1);  // the camera needs as long to get there
+    VALUE(float, m_fRipOffBubblePopQTEInfoDuration, 0.6f);  // the picture closes in on him meanwhile
     VALUE(float, bubbleDisplayDurationBase, 2);
     VALUE(float, m_fInterBubbleWaitTime, 0.35f);
     HANDLER(BubbleTapAction);
@@ -68,7 +67,6 @@ private:
     void StartRipOffBubblePopQTEvents();
     void LetSmoke(SceneObject& neck);
     void TurnCamera(AnimationController& robot);
-    void Zoom(float share);
     void ShowNextBubbleAtRandomPosition();
     float BubbleTime() const;
     void CountBubbles(int popped);
@@ -81,7 +79,7 @@ private:
 
     Phase phase = Phase::Idle;
     float clock = 0;  // real seconds of this phase, without pauses: nobody loses a bubble that he couldn't tap
-    float bubbleSeconds = 2, m_fGameCamOrigFoV = 45, m_fGameCamOrigSpeed = 4.5f;
+    float bubbleSeconds = 2, m_fGameCamOrigSpeed = 4.5f;
     int m_iCurrentBubbleCounter = 0;
     Ref<AnimationController> m_objPlayerAnimController;
     Ref<SceneObject> smoke;  // of the beaten robot's neck
@@ -213,7 +211,6 @@ void PanelGameZeltQTE::LetSmoke(SceneObject& neck) {
 void PanelGameZeltQTE::TurnCamera(AnimationController& robot) {
     GameCamera* camera = robot.m_objGameCamera.Get();
     if (!camera) return;
-    m_fGameCamOrigFoV = camera->fieldOfView;
     robot.ending.AzimuthAngleBeforeRipOffQTE = camera->Theta_Deg;
     robot.ending.InclinationAngleBeforeRipOffQTE = camera->Phi_Deg;
     robot.ending.bIsSpecificRadiusBeforeRipOffQTE = camera->bIsSpecificRadius;
@@ -227,17 +224,11 @@ void PanelGameZeltQTE::TurnCamera(AnimationController& robot) {
     camera->Init();
 }
 
-void PanelGameZeltQTE::Zoom(float share) {
-    GameCamera* camera = m_objPlayerAnimController ? m_objPlayerAnimController->m_objGameCamera.Get() : nullptr;
-    if (camera) camera->fieldOfView = m_fGameCamOrigFoV + (m_fGameCamTargetFoV - m_fGameCamOrigFoV) * share;
-}
-
 void PanelGameZeltQTE::Update() {
     if (phase == Phase::Idle || phase == Phase::Ending || UIManager::StateGame() == UIManager::GameState::PAUSE) return;
     clock += Time::UnscaledDelta();
     switch (phase) {
         case Phase::Reading:
-            Zoom(std::min(clock / m_fRipOffBubblePopQTEInfoDuration, 1.0f));
             if (clock > m_fRipOffBubblePopQTEInfoDuration) ShowNextBubbleAtRandomPosition();
             break;
         case Phase::Bubble:

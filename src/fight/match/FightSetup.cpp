@@ -13,7 +13,8 @@ int FightSetup::CalculateAIDifficulty(int asSet, float synergy) const {
     return std::max(0, percent - int(float(percent) * synergy));  // the makers may take off more than was set
 }
 
-// Opponents in versus were chosen for how the player has fared: theirs counts as it is. What the makers add to all, the
+// Cut to 0 to 100 first: else what an arc, the makers or a synergy take off would not be felt. Opponents in versus were
+// chosen for how the player has fared: theirs counts as it is. What the makers add to all, the
 // opponent adds himself: his health may have changed it first.
 int FightSetup::ComputeRingDifficulty() const {
     if (!fitted || mode == eGameMode::PVP_EVENT) return aiDifficulty;

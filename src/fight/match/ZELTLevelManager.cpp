@@ -34,6 +34,7 @@
 #include "online/service/QV_AsyncNotices.h"
 #include "online/service/QV_SignedIn.h"
 #include "progression/MapEvents.h"
+#include "engine/base/Log.h"
 
 Ref<ZELTLevelManager> ZELTLevelManager::instance_;
 bool ZELTLevelManager::init_ = false;
@@ -165,10 +166,12 @@ Routine ZELTLevelManager::TryLoadArena() {
     FightSoundEvents::OnLoadMusic(eMusicLayers::ArenaBuildUp, "Arena_Music_BuildUp");
     FightSoundEvents::OnLoadMusic(eMusicLayers::ArenaTransition, "Arena_Music_Transition");
 
+    Log::Debug("Fight", "loading arena {}", name);
     Ptr<SceneLoad> load = Scenes::LoadAsync(name, LoadMode::Additive);
     while (!load->done) co_await EndOfFrame();
-    if (load->failed) GiveUpOnArena();
-    else CompleteStartGame();
+    if (load->failed) co_return GiveUpOnArena();
+    Log::Debug("Fight", "arena {} is in", name);
+    CompleteStartGame();
 }
 
 void ZELTLevelManager::GiveUpOnArena() {

@@ -330,6 +330,7 @@ void RingMatch::BringIn(ControlsScript& leaving, int mate, CharacterState exit) 
     leaving.Other().Press(eButton::MAX);  // what was meant for who has left is forgotten
     leaving.Robot().SetEnabled(true);
     teams.SwapRobot(side, mate, exit);
+    ShowEnergy();  // who comes takes over what there is
     const ZELTTagTeam& team = *teams.Team(side);
     PanelGamePlayerEvents::OnTagCharacterEvent3v3(isPlayer, team.GetPlayerIndex(), team.GetPreviousPlayerIndex());
     StartRoutine("Change", Change(&leaving, team.GetActivePlayer()));

@@ -182,7 +182,10 @@ void FightEye::Portray(const SceneObject& shown) {
     glm::vec3 there = transform().Position() + transform().Right() * (place.middle * wide * distance);
     transform().SetPosition(glm::mix(from, there, picture.done));
     transform().SetRotation(glm::slerp(before, transform().Rotation(), picture.done));
-    lens->fieldOfView = glm::mix(lens->fieldOfView, view, picture.done);
+    constexpr float Wider = 14, Closes = 0.6f;  // degrees, in so many seconds
+    const float more = picture.isWinner ? 0 : Wider * std::max(0.0f, 1 - picture.age / Closes);
+    picture.age += Time::UnscaledDelta();
+    lens->fieldOfView = glm::mix(lens->fieldOfView, view + more, picture.done);
 }
 
 void FightEye::LayBeside(AnimationController& beaten) {

@@ -90,6 +90,7 @@ private:
         float done = 0;        // of the way to him
         float above = 0.85f;   // how high the lens is, by the height of what it looks at
         glm::vec2 size{0, 0};  // of him
+        float age = 0;         // seconds: a beaten one comes closer at first
     };
     Portrait portrait_;
 };

@@ -33,7 +33,7 @@ void BoardCall::Keep(const Reply& board) const {
 }
 // Whoever is missing in his alliance's list hears there that he is out.
 void BoardCall::KeepRefusal(const OBException& error) const {
-    if (error.err_code != NoMember) return;
+    if (error.err_code != NoMember && error.err_str != "E_LB_PARAM_MISSING") return;
     if (Ptr<QV_LeaderboardConfig> config = ConfigOf(lb_id)) config->isDenied = true;
     if (QV_SignedIn::Clan()) AskService(GetClanMembers{QV_SignedIn::ClanId()});
 }

@@ -12,7 +12,7 @@ struct UIManagerEvents {
     // 12 was a page for energy, which is bought in a popup where it is missed.
     MEMBER_ENUM(MenuState, NULL_, INTRO_TOUCH, INTRO, HOME, SQUAD, STORY, ALLIANCE, VERSUS, EVENTS, LOOT, ITEMS, STORE,
                 SETTINGS = 13, SOCIAL, OBJECTIVES = 16, RESULTS = 50)
-    MEMBER_ENUM(GameState, NULL_, FIGHT, EVENT, PAUSE, ENDGAME, RESULTS, REWARDS, CHEAT, ROUNDEND, ITEMS)
+    MEMBER_ENUM(GameState, NULL_, FIGHT, PAUSE, ENDGAME, RESULTS, REWARDS, CHEAT, ROUNDEND, ITEMS)
 
     // Where the player is in the menu, and where the back key leads him from there.
     struct MenuPlace {

@@ -70,6 +70,7 @@ void BrakkaRandomAI::Update() {
     if (std::exchange(wasInHold_, match->Exchange().IsOn()) && !wasInHold_) {
         m_decisionTime = Mix(&Info::m_idleAfterSpecialEasy, &Info::m_idleAfterSpecialHard);
         CheckDifficultyArc();
+        if (arc_ != eAIDifficultyArc{}) Log::Debug("AI", "{} % by {}", Difficulty(), NameOf(arc_));
     }
     if (wasInHold_) return;
     if (own_->Role() < eRingRole::Down) awake_ += Time::Delta();

@@ -84,7 +84,7 @@ private:
     float AvoidsAnswers() const;  // what the other one could answer, at that chance
 
     // --- cards, and team mates
-    bool ShouldTag();
+    int ShouldTag();
     bool WantsCard();
     void WatchGauge();
     float ExpectsCard() const;  // of the other one's, from 0 to 1

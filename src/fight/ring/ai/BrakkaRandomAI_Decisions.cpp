@@ -93,7 +93,7 @@ void BrakkaRandomAI::TakeDecision() {
         chance_.Range(0.0f, Mix(&Info::m_decisionFrequencyVarianceEasy, &Info::m_decisionFrequencyVarianceHard));
     if (eyes_.Seen().role == eRingRole::Guarding) m_decisionTime *= 0.3f;  // he won't come out by himself
     if (IsBehind()) m_decisionTime *= std::lerp(ComesForwardEasy, ComesForwardHard, difficulty_);
-    if (ShouldTag()) return own_->Press(eButton::TAG);
+    if (const int mate = ShouldTag(); mate >= 0) return RingMatch::Current()->ChangeRobot(*own_, mate);
     if (!IsLetAlone() && FearsCard()) return SetBlock(false);
     int distance = own_->NormalizedDistance();
     AttemptDecisionForCustomType(distance <= DISTANCE_CLOSE    ? Situation::CloseRange
@@ -170,7 +170,10 @@ eMoveType BrakkaRandomAI::Preferred(eMoveType move, Situation situation) {
         other = GetPreferredMoveType(robot.robot->m_PreferredMove);
         if (other == eMoveType::MAX) other = getMoveTriggerPref(robot);
     }
-    if (IsOpportunity(situation) && chance_.Chance(m_balanceInfo.m_abilityOpportunityPercent)) other = AbilityMove();
+    if (IsOpportunity(situation) && chance_.Chance(m_balanceInfo.m_abilityOpportunityPercent)) {
+        other = AbilityMove();
+        if (other == eMoveType::MAX) other = getMoveTriggerPref(*own_->Robot().ContenderRef());
+    }
     bool isInVain = other == eMoveType::SPECIAL_MOVE && getSpecialMove() == eButton::MAX;
     return other == eMoveType::MAX || move == eMoveType::IDLE || isInVain ? move : other;
 }

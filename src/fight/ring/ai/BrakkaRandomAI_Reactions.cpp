@@ -102,7 +102,8 @@ eMoveType BrakkaRandomAI::StrikesBack() {
 }
 
 void BrakkaRandomAI::TakeDecisionForBlockSuccess(const RingBlow& blow) {
-    bool counts = chance_.Chance(Mix(&Info::m_percentSpamExploitCounterEasy, &Info::m_percentSpamExploitCounterHard));
+    bool counts = !blow.isGrip && chance_.Chance(Mix(&Info::m_percentSpamExploitCounterEasy,
+                                                     &Info::m_percentSpamExploitCounterHard));
     if (counts && ++blockHits >= maxBlockHits) stopSpam = true, blockHits = 0;
     bool isAwaited = foreseen_ == eMoveType::TAP || foreseen_ == eMoveType::SWIPE;
     if (wasForeseen_ || isAwaited || WaitsInFeint() ||
@@ -248,6 +249,7 @@ void BrakkaRandomAI::TakeDecisionForCounterMove(const OpponentEyes::Look& seen) 
     if (answer == eMoveType::MAX || answer == eMoveType::IDLE) return;
     bool isGuard = answer == eMoveType::BLOCK;
     float parries = Mix(&Info::m_parryAttemptPercentEasy, &Info::m_parryAttemptPercentHard);
+    // A card is only guarded: it costs its player half already, and a hard opponent would else parry most of them.
     auto wantsParry = [&] {
         return isCharge || (isBlow && (std::exchange(stopSpam, false) || chance_.Chance(parries)));
     };

@@ -135,24 +135,29 @@ bool BrakkaRandomAI::WaitsInFeint() const { return hasFeinted_ && Time::Now() < 
 // Enough energy to answer also an answer.
 bool BrakkaRandomAI::IsCharged() const { return own_->Energy().Value() >= Charged * own_->Energy().EnergyMax(); }
 
-// For one who is far better off. The weaker it is itself, the sooner it leaves.
-bool BrakkaRandomAI::ShouldTag() {
+// The strongest of those who are far better off, or -1. The weaker it is itself, the sooner it leaves.
+int BrakkaRandomAI::ShouldTag() {
     const RingMatch& match = *RingMatch::Current();
     const Card* change = CardCollection::Get().GetCardBy(eMyButton::Tag_Out);
-    int mate = match.Mate(*own_);
-    if (mate < 0 || !change || !own_->CanPay(*change)) return false;  // else it would only stand there
+    const int freshest = match.Mate(*own_);
+    if (freshest < 0 || !change || !own_->CanPay(*change)) return -1;  // else it would only stand there
     const GAMEPLAY_VARIABLES& n = RingNumbers();
-    float own = own_->Health(), other = Fight::Current().teams.OpponentTagTeam()->HealthLeft(mate);
-    auto points = [](const AnimationController& robot) { return robot.m_HealthManager->m_CurrentHealth; };
-    float better = 1 - points(own_->Robot()) / points(*match.Partner(*own_));  // of what the mate has
-    float weak = n.PIN_HEALTH_QTE * n.m_TagPINFactor;
-    float lead = std::min(1.0f, n.m_TagThreshold_DeltaHP + n.m_TagThreshIncrement * float(match.OpponentsChanges()));
-    if (other <= weak || (own > weak && better < lead)) return false;
-    if (own > weak && !chance_.Chance(currTagProb)) {
-        currTagProb += std::lerp(n.tagProbIncrMax, n.tagProbIncrMin, own);
-        return false;
+    const ZELTTagTeam& team = *Fight::Current().teams.OpponentTagTeam();
+    const float own = own_->Health(), weak = n.PIN_HEALTH_QTE * n.m_TagPINFactor;
+    if (own <= weak) return team.HealthLeft(freshest) > weak ? freshest : -1;
+    auto points = [&](int robot) { return team.GetPlayerAtIndex(robot)->m_HealthManager->m_CurrentHealth; };
+    const float lead = std::min(1.0f, n.m_TagThreshold_DeltaHP + n.m_TagThreshIncrement * float(match.OpponentsChanges()));
+    int best = -1;
+    for (int mate = 0; mate < team.GetSize(); ++mate) {
+        const bool isFit = mate != team.GetPlayerIndex() && team.HealthLeft(mate) > weak;
+        const bool isBetter = isFit && 1 - points(team.GetPlayerIndex()) / points(mate) >= lead;  // of what he has
+        if (isBetter && (best < 0 || points(mate) > points(best))) best = mate;
     }
-    return true;
+    if (best >= 0 && !chance_.Chance(currTagProb)) {
+        currTagProb += std::lerp(n.tagProbIncrMax, n.tagProbIncrMin, own);
+        return -1;
+    }
+    return best;
 }
 
 // What an ability that runs makes stronger, or safe from an answer.

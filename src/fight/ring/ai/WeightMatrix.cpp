@@ -22,13 +22,23 @@ RECORD_ASSET(WeightedMatrices)
 static void TakeSent(const std::string& name, OrderedMap<std::string, MatrixContainer::Row>& rows) {
     const TextTable sent = TextTable::Sent("AI_Configs/Weighted_Matrices/" + name + ".txt");
     const auto numbers = sent.Numbers();
-    if (numbers.empty() || sent.columns.empty()) return;
-    rows = {};
-    for (const auto& [row, weights] : numbers)
+    if (numbers.empty()) return;
+    auto warn = [&](std::string_view what, std::string_view which) {
+        Log::Warn("AI", "weights {}: {} {}", name, what, which);
+    };
+    if (sent.columns.empty()) return warn("no columns", "");
+    for (const std::string& column : sent.columns)
+        if (ParseEnum(column, eMoveType::MAX) == eMoveType::MAX) warn("no answer is called", column);
+    for (const auto& [row, shipped] : rows)
+        if (!numbers.contains(row)) warn("the game's own are kept for", row);
+    for (const auto& [row, weights] : numbers) {
+        if (weights.size() < sent.columns.size()) warn("too few in", row);
+        rows[row] = {};
         for (std::size_t i = 0; i < std::min(weights.size(), sent.columns.size()); ++i)
             if (eMoveType answer = ParseEnum(sent.columns[i], eMoveType::MAX);
                 answer != eMoveType::MAX && !rows[row].contains(answer))
                 rows[row][answer] = weights[i];
+    }
 }
 
 MatrixContainer MatrixContainer::Load(const std::string& name) {
@@ -63,6 +73,7 @@ void WeightMatrix::ConfigureDecisionMatrix(const std::string& easy, const std::s
         for (const auto& [answer, weight] : answers) rows_[row][answer] += weight * difficulty;
 }
 
+// What weighs nothing is never done, also where nothing else is left.
 eMoveType WeightMatrix::Draw(std::string_view row, engine::Random& chance) const {
     const MatrixContainer::Row* answers = rows_.Find(row);
     if (!answers) return eMoveType::MAX;

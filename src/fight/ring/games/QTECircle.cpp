@@ -81,8 +81,9 @@ void QTECircle::Tap() {
         return;
     }
     const Pace& pace = PaceOf(type);
+    const float rest = pause_;  // the next one is shorter
     ringTime_ = std::max(RingNumbers().*pace.fastest, ringTime_ - RingNumbers().*pace.faster);
     pause_ = std::max(RingNumbers().*pace.shortestPause, pause_ - RingNumbers().*pace.shorter);
     isOver_ = ++hits_ >= most_;
-    if (!isOver_) NextRing();
+    if (!isOver_) NextRing(), rest_ = rest;
 }
