@@ -245,8 +245,7 @@ void UIManager::TransitionOffGame(GameState prevState, GameState newState) {
 void UIManager::TransitionOnGame(GameState prevState, GameState newState) {
     switch (newState) {
         case GameState::FIGHT:
-            if (prevState != GameState::PAUSE && prevState != GameState::CHEAT)
-                ShowFightHud(true);
+            if (prevState != GameState::PAUSE && prevState != GameState::CHEAT) ShowFightHud(true);
             return;
         case GameState::PAUSE:
             GameStateMachine::SetPauseStateActive(true);

@@ -150,8 +150,8 @@ int AIDifficulty::Classic(const EPISODE_AI_CONFIG& c, float aiSetDiff) const {
     AddGiven(total, *this, w, aiSetDiff);
     total += Random::Game.Range(-w.random, w.random);
 
-    Log::Debug("AI", "difficulty {}: streak {}, level {}, lead {}, rating {}, stars {} ({} was set)", total * 100, streak,
-               playerLevel, ratingDiff, opponentRating, NameOf(opponentRarity), aiSetDiff);
+    Log::Debug("AI", "difficulty {}: streak {}, level {}, lead {}, rating {}, stars {} ({} was set)", total * 100,
+               streak, playerLevel, ratingDiff, opponentRating, NameOf(opponentRarity), aiSetDiff);
     int percent = int(total * 100);
     if (mode == eGameMode::PVE_EVENT && aiSetDiff > 0 && hasStatOverride) percent = int(aiSetDiff);
     return Percentage(float(c.AIDifficultyAdjustRating) + float(percent));

@@ -49,7 +49,7 @@ private:
     VALUE(float, m_fRipOffGlowQTEAzimuthAngle, 180);
     VALUE(float, m_fRipOffGlowQTEInclinationAngle, 0);
     VALUE(float, m_fGameCamSpecificRadius, 5);
-    VALUE(float, m_fRipOffGlowQTELookAtHeight, 0.6f);  // of its head's: not all are as tall
+    VALUE(float, m_fRipOffGlowQTELookAtHeight, 0.6f);       // of its head's: not all are as tall
     VALUE(float, m_fRipOffBubblePopQTEInfoDuration, 0.6f);  // the picture closes in on him meanwhile
     VALUE(float, bubbleDisplayDurationBase, 2);
     VALUE(float, m_fInterBubbleWaitTime, 0.35f);
@@ -298,7 +298,6 @@ void PanelGameZeltQTE::EndRipOff() {
     phase = Phase::Idle;
     QTERipOff->SetActive(false);
     if (auto* eye = FightEye::Current()) eye->ShowBeaten(nullptr);
-    Zoom(0);
     if (!m_objPlayerAnimController) return;
     if (auto& camera = m_objPlayerAnimController->m_objGameCamera) camera->movementSpeed = m_fGameCamOrigSpeed;
     if (auto* model = m_objPlayerAnimController->m_myCharacterController()) model->EnableDisableMeshRender(true);

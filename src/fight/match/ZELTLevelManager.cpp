@@ -7,6 +7,7 @@
 #include "characters/CharacterTypes.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "engine/base/Log.h"
 #include "engine/input/Input.h"
 #include "engine/render/Window.h"
 #include "engine/scene/Scenes.h"
@@ -34,7 +35,6 @@
 #include "online/service/QV_AsyncNotices.h"
 #include "online/service/QV_SignedIn.h"
 #include "progression/MapEvents.h"
-#include "engine/base/Log.h"
 
 Ref<ZELTLevelManager> ZELTLevelManager::instance_;
 bool ZELTLevelManager::init_ = false;
@@ -200,9 +200,8 @@ Routine ZELTLevelManager::PauseForWhoIsAway() {
     };
     auto isPausable = [this] {
         return Fight::Current().IsGoingOn() && !Fight::Current().IsWonInRing() &&
-               !IsRoutineRunning("DelayedRoundEndForNetworkCheck") &&
-               GameStateMachine::State != ZELTGameState::Init && m_screen != UIManagerEvents::GameState::ROUNDEND &&
-               (Time::Scale() != 0 || !TutorialEvents::Active());
+               !IsRoutineRunning("DelayedRoundEndForNetworkCheck") && GameStateMachine::State != ZELTGameState::Init &&
+               m_screen != UIManagerEvents::GameState::ROUNDEND && (Time::Scale() != 0 || !TutorialEvents::Active());
     };
     while (isAway() && !isPausable()) co_await NextFrame();
     if (isAway()) UIManagerEvents::OnGameUITransitionEvent(UIManagerEvents::GameState::PAUSE);

@@ -102,8 +102,8 @@ eMoveType BrakkaRandomAI::StrikesBack() {
 }
 
 void BrakkaRandomAI::TakeDecisionForBlockSuccess(const RingBlow& blow) {
-    bool counts = !blow.isGrip && chance_.Chance(Mix(&Info::m_percentSpamExploitCounterEasy,
-                                                     &Info::m_percentSpamExploitCounterHard));
+    bool counts = !blow.isGrip &&
+                  chance_.Chance(Mix(&Info::m_percentSpamExploitCounterEasy, &Info::m_percentSpamExploitCounterHard));
     if (counts && ++blockHits >= maxBlockHits) stopSpam = true, blockHits = 0;
     bool isAwaited = foreseen_ == eMoveType::TAP || foreseen_ == eMoveType::SWIPE;
     if (wasForeseen_ || isAwaited || WaitsInFeint() ||

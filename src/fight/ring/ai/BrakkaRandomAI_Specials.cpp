@@ -146,7 +146,8 @@ int BrakkaRandomAI::ShouldTag() {
     const float own = own_->Health(), weak = n.PIN_HEALTH_QTE * n.m_TagPINFactor;
     if (own <= weak) return team.HealthLeft(freshest) > weak ? freshest : -1;
     auto points = [&](int robot) { return team.GetPlayerAtIndex(robot)->m_HealthManager->m_CurrentHealth; };
-    const float lead = std::min(1.0f, n.m_TagThreshold_DeltaHP + n.m_TagThreshIncrement * float(match.OpponentsChanges()));
+    const float lead =
+        std::min(1.0f, n.m_TagThreshold_DeltaHP + n.m_TagThreshIncrement * float(match.OpponentsChanges()));
     int best = -1;
     for (int mate = 0; mate < team.GetSize(); ++mate) {
         const bool isFit = mate != team.GetPlayerIndex() && team.HealthLeft(mate) > weak;
