@@ -37,7 +37,8 @@ public:
     bool IsMoney() const;
     bool IsAmount() const;  // its value says how much, and of two the sum
     bool IsRobot() const;
-    // The same thing, whatever the quantity. Two amounts of a currency or of XP are the same thing too.
+    // The same thing, whatever the quantity. Two amounts of money, XP, loyalty or points of honour are the
+    // same thing too, so that lists add them up.
     bool Equals(const ItemInfo& other) const;
     static int Compare(const ItemInfo& a, const ItemInfo& b);  // the order of item lists: below 0 when `a` comes first
     int Compare(const ItemInfo& other) const { return Compare(*this, other); }

@@ -15,9 +15,7 @@
 namespace {
 
 // What is certain comes first, and else the order stays.
-void SortByChance(std::vector<RewardItem>& items) {
-    StableSort(items, std::greater(), &RewardItem::m_probability);
-}
+void SortByChance(std::vector<RewardItem>& items) { StableSort(items, std::greater(), &RewardItem::m_probability); }
 
 }  // namespace
 
@@ -80,6 +78,7 @@ void Reward::ApplyChoiceNodeMultiplier() {
 
 RewardItem RewardItemOption::GetRewardItem() const {
     if (m_rewardOptionType == eRewardItemOptionType::REWARD_ITEM) return m_rewardItem;
+    if (m_rewardOptionType != eRewardItemOptionType::REWARD_POOL) return {};  // of a newer game
     return GetGachaItemRewardItem(m_rewardPoolType, minCount, maxCount);
 }
 

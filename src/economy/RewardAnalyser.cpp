@@ -340,6 +340,7 @@ void RewardAnalyser::ProcessOverdrive(eCharacterNames id, eRarity rarity, int co
     if (count < 1 || !reward) return;
     const std::vector<RewardItem> brought = BroughtBy(count, *reward);
     ProcessRewardList(brought);
+    // Told for all copies together, so that the makers' sums agree with what players have got.
     if (owned) EconomyEvents::OnRobotDoubled(*owned->m_character, brought);
     CacheOverdrive(id, rarity, count);
 }

@@ -59,13 +59,14 @@ Warehouse& Warehouse::Instance() {
 }
 
 void Warehouse::Initialiaze() {
+    Things.clear();
     for (const ItemFamily& family : ItemFamily::All())
         for (const auto& definition : family.read(family)) {
             definition->m_ItemCategory = family.category;
             definition->InitItem();
             Ptr<StockItem>& first = Things[definition->Unit()];
             if (!first) first = definition;
-            else Log::Warn("Items", "{} has a second row, which doesn't count", definition->m_ItemKey);
+            else Log::Error("Items", "{} has a second row, which doesn't count", definition->m_ItemKey);
         }
     MyOverDriveRwdData->Initialize();
     AllianceBoostMasterCollection->Initialize();

@@ -102,7 +102,9 @@ float EpisodeDifficulty::StepFrom(const EpisodeDifficulty& easier) const {
 // who wait for it.
 float EpisodeDifficulty::GrowthAfter(float rating, eDifficulty difficulty) const {
     const std::vector<float>& shares = GameVariables::Instance().PvEModeConfig.LeastOpponentShares;
-    auto isLent = [](const auto& node) { return node->HasFight() && node->m_nodeFightList[0]->MakeLentRobot(); };
+    auto isLent = [](const auto& node) {
+        return node->HasFight() && !node->m_nodeFightList.empty() && node->m_nodeFightList[0]->MakeLentRobot();
+    };
     if (std::size_t(Number(difficulty)) >= shares.size() || std::ranges::any_of(Nodes, isLent)) return 0;
     float written = GetWrittenRating();
     return written > 0 ? rating * shares[std::size_t(Number(difficulty))] / written : 0;

@@ -35,7 +35,18 @@ bool EpisodeNode::GetNodeFight(eNodeType type) {
            type != eNodeType::EMPTY_NODE;
 }
 
+// Kinds without a meaning of their own may have nobody to fight: then the way is free.
+static void DropEmptyFights(EpisodeNode& node) {
+    using enum eNodeType;
+    const bool isKnown =
+        node.m_nodeType == FIGHT_REWARD || node.m_nodeType == CHOICE_NODE || node.m_nodeType == ALLIANCE_COOP_NODE;
+    if (isKnown || !node.HasFight()) return;
+    std::erase_if(node.m_nodeFightList,
+                  [&](auto& fight) { return node.m_nodeType == INTERFERENCE || fight->m_opponentList.empty(); });
+}
+
 void EpisodeNode::Init() {
+    DropEmptyFights(*this);
     if (m_nodeType == eNodeType::FIGHT_REWARD || m_nodeType == eNodeType::CHOICE_NODE)
         for (const auto& fight : m_nodeFightList) {
             if (fight->m_opponentList.empty()) FillFight(*fight);
@@ -139,7 +150,7 @@ void EpisodeNode::ReplaceDisabledOpponents(std::vector<eCharacterNames>& exclude
         auto robot = robots.GetRandomCharacterByRarity(opponent->m_eRarityType, exclude);
         if (!robot) robot = robots.GetRandomCharacterByRarity(opponent->m_eRarityType);
         opponent->m_eName = robot ? robot->m_eNames : eCharacterNames::Platzhalter;
-        opponent->m_characterDetails.Reset();
+        opponent->m_characterDetails = opponent->MakeDetails();
         exclude.push_back(opponent->m_eName);
     }
 }
@@ -186,6 +197,7 @@ void EpisodeNode::Load(std::string_view data) {
     pieces.Read(m_enhancement.value);
     pieces.Read(m_enhancement.playerType);
     LoadUserSelectionEnhancementChoices(pieces.Next());
+    DropEmptyFights(*this);
 }
 
 std::string EpisodeNode::Pack_ExtendedStory() const {

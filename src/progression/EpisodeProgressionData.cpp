@@ -456,7 +456,7 @@ void EpisodeProgressionData::Load(std::string_view text, eGameMode mode, int sto
                 difficulty->Load(piece, difficulty->m_id, episode, index == Number(m_currentDifficulty));
             ++index;
         });
-    } else if (played) {
+    } else {  // also when the difficulty that was played last is gone
         bool first = true;
         TextRecord::ForEachPiece(difficulties, "1;", [&](std::string_view piece) {
             bool isPlayed = std::exchange(first, false);

@@ -77,7 +77,9 @@ void StoryModeManager::CheckForNewExtStories() {
     for (int i = player ? player->GetExtStoryCount() : 0; player && i < ExtendedStories(); ++i) {
         if (!GetStory(i)) {
             auto story = Extended(i);
-            if (!story) break;  // a story without a file has no record either
+            // A story without a file has no record either; nor is one there twice when the makers have closed a gap.
+            if (!story || std::ranges::count(m_extendedStoryList, story->name, [](auto& known) { return known->name; }))
+                break;
             m_extendedStoryList.push_back(story);
         }
         auto record = Make<StoryModeProgressionData>();

@@ -27,5 +27,6 @@ void PlayerProgressionData::LoadStories(const engine::Json& saved) {
         InitializeStoryMode();
         m_storyMode->Load(saved["storyMode"].Text(), -1);
     }
+    m_storyModeExt.clear();  // a tour that this save doesn't know yet begins anew
     StoryModeManager::LoadStoryExtended_Progression(m_storyModeExt, saved["storyModeExt"].Text());
 }

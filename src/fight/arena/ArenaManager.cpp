@@ -125,6 +125,7 @@ void ArenaManager::SetDefaultJumbotron() {
         card.line = Localize(more[std::clamp(Number(first->m_StatOverride), 0, 3)]);
     }
     if (card.title.empty()) card.title = Localize("k_FIGHT_TONIGHT");
+    kindOfFight_ = card.title;
     constexpr float untilItBegins = 60;
     ShowOnScreens(card, untilItBegins);
 }
@@ -168,7 +169,7 @@ void ArenaManager::OnStateChange(AnimationController* robot, CharacterState old,
         robot->Object().Add<engine::Outline>(robot->IsUserRobot() ? Gold : Color{1, 0.35f, 0.29f}, 1.4f);
         return OnSetBigScreen(*robot, Localize("k_SCREEN_COMES_IN"), 2);
     }
-    if (now == CharacterState::Intro) return OnSetBigScreen(*robot, "", 3);
+    if (now == CharacterState::Intro) return OnSetBigScreen(*robot, kindOfFight_, 3);
     if (IsMoment(now)) {
         OnSetBigScreen(*robot, robot->specials.MoveName(now), 2.4f);
         bool isStrongest = now == CharacterState::SpecialMove3;
@@ -180,7 +181,7 @@ void ArenaManager::OnStateChange(AnimationController* robot, CharacterState old,
 }
 
 void ArenaManager::OnSetSPMoment(bool enable, bool star5, eCardTier tier, bool isPlayers) {
-    if (auto* eye = FightEye::Current()) eye->SetGrayscale(enable && star5 && tier == eCardTier::SP_SUPER);
+    if (auto* eye = FightEye::Current()) eye->SetMoment(enable, enable && star5 && tier == eCardTier::SP_SUPER);
     if (!m_SpecialMomentVFX && enable) m_SpecialMomentVFX = MakeSpecialMoment(&Object());
     if (!m_SpecialMomentVFX) return;
     if (auto* light = m_SpecialMomentVFX->GetInChildren<engine::MeshRenderer>(true))

@@ -33,5 +33,6 @@ private:
     void OnSetSPMoment(bool enable, bool star5, eCardTier tier, bool isPlayers = true);
     void PlayAtDocks(eVFXName effect, std::initializer_list<eVFXArenaDocks> docks, float seconds = -1);
 
+    std::string kindOfFight_;             // stands above the robots until it begins
     Ref<SceneObject> m_SpecialMomentVFX;  // the floor's light, and what rises from it
 };

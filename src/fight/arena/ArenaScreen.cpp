@@ -167,7 +167,7 @@ Ptr<Mesh> ArenaScreen::Seen(glm::vec2 size, glm::vec2 place, float gap) const {
 }
 
 void ArenaScreen::AddTo(engine::DrawList& list) {
-    constexpr float fade = 0.5f;
+    constexpr float fade = 1;
     const glm::mat4& at = transform().World();
     auto in = [&](float depth) { return glm::translate(at, {0, 0, 0.2f + depth}); };
     list.Add(*frame_, *edge_, at, Color::White, Color::Clear, false);

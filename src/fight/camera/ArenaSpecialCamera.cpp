@@ -35,7 +35,7 @@ void ArenaSpecialCamera::Place() {
     transform().LookAt(glm::mix(part.fromAim, part.toAim, share));
 }
 
-bool ArenaSpecialCamera::SkipIntro() { return Input::WasAnyPressed() || Input::WasReleased(Key::Escape); }
+bool ArenaSpecialCamera::SkipIntro() { return Input::WasAnyPressed(); }
 
 void ArenaSpecialCamera::Update() {
     if (!bSPCamActive) return;

@@ -17,7 +17,8 @@ void SpecialCamera::SetSPCamState(eSpCameraState state, const std::string& capti
     bool isFilmed = state != eSpCameraState::None_ && !std::ranges::count(unfilmed_, state);
     bool wasActive = std::exchange(bSPCamActive, isFilmed);
     if (bSPCamActive) PanelGameCinematicEvents::OnShowCinematicEvent(caption, false);
-    else if (wasActive) PanelGameCinematicEvents::OnHideCinematicEvent(false);
+    else if (wasActive || state != eSpCameraState::None_)  // one without a film follows another: the bars go
+        PanelGameCinematicEvents::OnHideCinematicEvent(false);
 }
 
 void SpecialCamera::SetHandles(GameCamera* cam) {

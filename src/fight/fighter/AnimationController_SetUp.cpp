@@ -171,7 +171,7 @@ std::string AnimationController::Tag() const {
 // --- Intro and start
 
 namespace {
-bool IsSkipAsked() { return Input::WasAnyPressed() || Input::WasReleased(Key::Escape); }
+bool IsSkipAsked() { return Input::WasAnyPressed(); }
 
 // Who has landed before his time needs them no more.
 void StopJets(const SceneObject& robot) {

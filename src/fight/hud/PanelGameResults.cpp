@@ -204,6 +204,11 @@ PanelMenuItemObject& PanelGameResults::GetRewardObject(int i) {
 
 // ---- which page ----
 
+static void RiseIn(SceneObject& page) {
+    page.transform.SetLocalPosition({0, -60, 0});
+    TweenPosition::Begin(&page, 0.35f, {0, 0, 0})->With(Ease::Out);
+}
+
 void PanelGameResults::PrepareEnablePanel(bool) {
     UISounds::Play("Panel_Open");
     quiet.emplace();
@@ -214,6 +219,7 @@ void PanelGameResults::PrepareEnablePanel(bool) {
     objResultStats->SetActive(stats);
     buttonAd->SetActive(false);
     if (!stats) return ShowVictoryOrDefeat();
+    RiseIn(*objResultStats);
     for (auto& other : {objVictory, objDefeat, objNPC, objButtonVictory}) other->SetActive(false);
     SetActive(objBelt, false);
     LoadResultStats();
@@ -260,8 +266,7 @@ void PanelGameResults::ShowVictoryOrDefeat() {
     else LoadDefeat();
     LoadTitles();
     TellNews();
-    objTween->transform.SetLocalPosition({0, -60, 0});
-    TweenPosition::Begin(objTween.Get(), 0.35f, {0, 0, 0})->With(Ease::Out);
+    RiseIn(*objTween);
 }
 
 // In a challenge the points count, whoever stands at the end.
@@ -381,7 +386,7 @@ static void AddReward(std::vector<ItemInfo>& display, const RewardItem& reward) 
     ItemInfo item(reward);
     auto same = std::ranges::find_if(display, [&](const ItemInfo& other) { return other.Equals(item); });
     if (same == display.end()) display.push_back(item);
-    else if (reward.IsMoneyOrXp()) same->Value += item.Value;
+    else if (item.IsAmount()) same->Value += item.Value;
     else same->Quantity += item.Quantity;
 }
 
@@ -499,8 +504,11 @@ void PanelGameResults::LoadAdRewards() {
     RewardAnalyser::ProcessRewardList(adRewards);
     PlayerSaveData::Changed(PlayerSaveData::MY_PLAYER, true);
     int first = rewardCount;
-    for (const ItemInfo& item : ItemLists::Merge({adRewards.begin(), adRewards.end()}))
-        GetRewardObject(rewardCount++).EnableItem(item);
+    for (const ItemInfo& item : ItemLists::Merge({adRewards.begin(), adRewards.end()})) {
+        PanelMenuItemObject& tile = GetRewardObject(rewardCount++);
+        tile.EnableItem(item);
+        tile.TellName();
+    }
     FitTiles();
     StartRoutine("LeapTiles", LeapTiles(first));
     buttonAd->SetActive(false);

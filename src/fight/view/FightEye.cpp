@@ -94,7 +94,7 @@ glm::vec3 FightEye::RoomFor(glm::vec2 size) {
 void FightEye::Distort(float amount, float seconds) {
     distortion_ = std::max(distortion_, std::min(amount, 1.0f)), distortionFade_ = distortion_ / seconds;
 }
-void FightEye::SetGrayscale(bool enable) { isGray_ = enable; }
+void FightEye::SetMoment(bool isOn, bool isGray) { isMoment_ = isOn, isGray_ = isGray; }
 
 // What a blow does to the lens, and the pause: behind it the fight is a blur.
 void FightEye::UpdateLens() {
@@ -126,8 +126,7 @@ void FightEye::LateUpdate() {
         if (camera->bSPCamActive) active = camera;
     if (beaten_ && !beaten_->Get<RobotBody>()->IsInLastBlow()) blowTill_ = std::min(blowTill_, Time::Unscaled());
     bool isStaged = active && Time::Unscaled() >= blowTill_ && Stage(*active);
-    SetFinish(isStaged && stagedState_ >= int(eSpCameraState::SpecialMove1) &&
-              stagedState_ <= int(eSpCameraState::RipOff));
+    SetFinish(isMoment_);
     auto* camera = FindFirst<GameCamera>();
     Renderer::Look().focus = camera ? FocusOn(*camera) : 0;
     if (!isStaged) {
@@ -210,6 +209,10 @@ float FightEye::FocusOn(const GameCamera& game) const {
 
 void FightEye::SetFinish(bool isSpecial) {
     auto* finish = Get<PostProcessingScriptable>();
+    // A paused picture has no finish: then the colours of the place are drained, and must come back before it takes
+    // them.
+    if (finish && finish->IsEnabled() && colours_)
+        finish->SetEnabled(false), DrainColours(false), finish->SetEnabled(true);
     const char* path = !isSpecial ? PostProcessingScriptable::NormalPath
                        : isGray_  ? PostProcessingScriptable::GrayPath
                                   : PostProcessingScriptable::SpecialPath;

@@ -29,7 +29,7 @@ public:
     // Where words of that size cover no robot, in units of the screen, and how much smaller they are there.
     glm::vec3 RoomFor(glm::vec2 size);
     void Distort(float amount, float seconds);  // colours shake apart, and find together again
-    void SetGrayscale(bool enable);             // while a special move is shown
+    void SetMoment(bool isOn, bool isGray);     // a special move has colours of its own, filmed or not
     // One robot alone: the winner at the left, beside what he has won; or a beaten one below the words. Null: both.
     void MakeRoomBeside(SceneObject* winner) { portrait_ = {.robot = winner}; }
     void LayBeside(AnimationController& beaten);  // him, and at once: there is nothing else at the right
@@ -58,7 +58,7 @@ private:
 
     float shake_ = 0, punch_ = 0;
     float distortion_ = 0, distortionFade_ = 1, blur_ = 0;  // the second: how much is lost in a second
-    bool isGray_ = false;
+    bool isMoment_ = false, isGray_ = false;
     std::optional<float> colours_;  // of the place, while a special move is shown without them
     FightLens lens_;
 

@@ -179,6 +179,9 @@ static bool AreMilestonesFirst(const EventData& event) {
 // Why a place can't be had yet; empty when it can.
 static std::string WhyLocked(const EventData& event, const RwdData& reward, double score) {
     if (AreMilestonesFirst(event)) return Localize("k_SEASON_REWARD_RANK");
+    if (const CooperativeTarget* target =
+            reward.IsCoopRanking() && event.coopTargets ? event.coopTargets->GetTarget(reward.coop_id) : nullptr)
+        return target->IsAchieved() ? "" : Localize("k_COOP_TARGET_DOWN", event.coopTargets->NameOf(*target));
     double needed = 0;
     return reward.IsScoreEligible(score, needed) ? "" : Localize("k_POP_REWARDS_SCORE_REQ", NumberText(needed));
 }

@@ -28,6 +28,7 @@ static RwdStanding StandingOn(const EventData& event, const std::string& lb_tag)
         const QV_GameScore& you = *board->gameScores->you;
         return {nullptr, double(you.rank), you.score, board->gameScores->totalEntries};
     }
+    if (!event.cachedScores->DidPlayed(board->id)) return {};
     const ScoresCached::Place known = event.cachedScores->GetScore(board->id);
     return {nullptr, known.rank, known.score, board->totalEntries};
 }

@@ -258,7 +258,7 @@ static auto ForSaved(Run& run, PvPOpponentUserData& rival, RivalTexts& texts, Ta
 std::string PvPRivalProgressionData::Pack() const {
     PvPOpponentUserData rival;
     RivalTexts texts{.income = Income.Pack()};
-    if (m_bPvpRivalSessionOn) {
+    if (m_bPvpRivalSessionOn && m_opponentData) {
         rival = *m_opponentData;
         texts.map = m_episodeData->Pack();
         texts.progress = m_episodeProgressionData.Pack(0, Mode(), m_currentNodeIndex);

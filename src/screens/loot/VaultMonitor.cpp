@@ -61,6 +61,8 @@ void VaultMonitor::LoadMonitor(std::vector<VaultItem> order) {
     TweenScale::Begin(&Object(), 0.25f, glm::vec3(1));
     objItems->SetAlpha(0);
     spriteBorder->SetColor(colorMonitorDefault);
+    spriteBackground->SetColor(colorBackgroundOff);
+    objArrows->SetActive(false);
     for (auto& frame : {spriteBorder, spriteBackground}) TweenSize::Begin(&frame->Object(), 0, Wide);
     ScrollMonitor(0);
 }
@@ -70,6 +72,8 @@ void VaultMonitor::SpinScreen() {
     StopAllRoutines();
     TweenAlpha::Begin(&objItems->Object(), 0.75f, 1);
     TweenColor::Begin(&spriteBorder->Object(), 0.3f, colorMonitorDefault);
+    TweenColor::Begin(&spriteBackground->Object(), 0.75f, colorBackgroundOn);
+    objArrows->SetActive(true);
     _spinActive = true;
     FightSoundEvents::OnPlayAudio(eAudioSource::UI, "Vault_Loop", true, 0);
     StartRoutine("DelayedSpinScreen", DelayedSpinScreen());
@@ -143,6 +147,7 @@ Routine VaultMonitor::DelayedStopMonitor(int count, float time) {
 
 // The wall closes around what it is.
 void VaultMonitor::ShowStopped() {
+    objArrows->SetActive(false);
     FightSoundEvents::OnPlayAudio(eAudioSource::UI, "Vault_Stop", false, 0);  // until now each picture was heard
     for (auto& tile : itemObjects) {
         if (std::abs(tile->transform().LocalPosition().x) > Step / 2) tile->DisableItem();

@@ -32,6 +32,8 @@ private:
     VALUE(float, monitorScrollStartTime, 0.6f);
     VALUE(Color, colorMonitorDefault, 0.23f, 0.29f, 0.39f, 1);
     VALUE(Color, colorMonitorStop, 1, 0.77f, 0.2f, 1);
+    VALUE(Color, colorBackgroundOff, 0.45f, 0.45f, 0.5f, 1);
+    VALUE(Color, colorBackgroundOn, 1, 1, 1, 1);
 
     void ShowPicture(std::size_t tile, int index);
     void ScrollMonitor(float scroll);

@@ -103,7 +103,6 @@ void PanelMenuNavigation::WatchRewards() {
     auto* rewarder = Object().Add<Rewarder>();
     rewarder->rewards.push_back(std::make_unique<DailyRewards>());
     rewarder->rewards.push_back(std::make_unique<LootCases>());
-    rewarder->poller.Poll();  // what waits already is no news after each fight; the tabs count it
     rewarder->RewardAvaliblity.Add(this, [rewarder](bool available) {
         if (available) rewarder->ClaimAvaliablity();
     });

@@ -10,8 +10,9 @@ void RollTableCredit::Roll(UIScrollView& list) {
 }
 
 Routine RollTableCredit::Rolls() {
-    for (;;) {
+    for (bool isFirst = true;; isFirst = false) {
         _list->ResetPosition();
+        if (isFirst) _list->MoveRelative({0, _list->margin});  // only later it comes from below
         do {
             if (_list->IsPressed()) co_await LetGo();
             _list->MoveRelative({0, Speed * Time::UnscaledDelta()});
