@@ -83,8 +83,9 @@ void PlayerInventory::AddAlliancePointMultiplierItem(const ItemInfo& item) {
     if (amount < 1 || !PlayerData::Instance) return;
     PlayerData::Instance->m_wallet->AttemptCredit(currency, amount);
     std::string money = FormatText("{0:n0} {1}", amount, Localize("k_CURRENCY_" + ToUpper(NameOf(currency))));
-    PopupManager::Tell(Localize(hasAlliance ? "k_REWARD_CONVERTED_FULL" : "k_REWARD_CONVERTED_ALLIANCE"),
-                       Localize(hasAlliance ? "k_REWARD_CONVERTED_FULL_INFO" : "k_REWARD_CONVERTED_INFO", money));
+    const bool isKnown = bool(OwnedAlliancePointMultiplierItem(type).m_AlliancePointMultiplierItem);
+    const std::string why = !isKnown ? "NEW" : hasAlliance ? "FULL" : "ALLIANCE";
+    PopupManager::Tell(Localize("k_REWARD_CONVERTED_" + why), Localize("k_REWARD_CONVERTED_" + why + "_INFO", money));
 }
 
 // ---- out ----

@@ -43,6 +43,7 @@ bool OnTab(const Ptr<Gacha>& gacha, eGachaTabType tab) { return gacha && gacha->
 // ---- What there is ----
 
 void ItemInventory::AddGacha(GachaType type, int quantity) {
+    Log::Debug("Loot", "type : {}", engine::NameOf(type));
     auto entry = GetGacha(type);
     if (!entry) entry = m_OwnedGachaInventory[type] = Make<OwnedGacha>(type);
     if (entry->m_GachaRef && entry->m_GachaRef->m_IsShardGacha)

@@ -8,6 +8,7 @@
 #include "economy/ItemInventory.h"
 #include "economy/OwnedGacha.h"
 #include "economy/TimedItems.h"
+#include "engine/base/Log.h"
 
 // The inventory as one line of text: sections between "~", their entries between ";". What is held by the unit stands
 // in the section of its family, as that says. Of the rest each entry has its name, "_" and a record of its own.
@@ -100,9 +101,10 @@ void ItemInventory::LoadData(std::string_view text) {
             bool active = section == ActiveBoosts || section == ActiveVersusBoost;
             if (entry.empty() || (active && entry.find(Empty) != entry.npos)) return;
             auto family = section == ActiveBoosts ? eItemCategory::BOOSTS : eItemCategory::VERSUS_BOOST;
-            if (active ? !ReadSlot(family, entry) : !ReadEntry(section, entry))
-                unread_[std::size_t(section)] +=
-                    (unread_[std::size_t(section)].empty() ? "" : ";") + std::string(entry);
+            if (active ? ReadSlot(family, entry) : ReadEntry(section, entry)) return;
+            Log::Warn("Save", "can't read {}", entry);  // it is kept as it is
+            std::string& unread = unread_[std::size_t(section)];
+            unread += (unread.empty() ? "" : ";") + std::string(entry);
         });
         ++section;
     });

@@ -25,12 +25,12 @@ bool HasEnded(ExpiringItem& entry) { return entry.HasExpiry() && entry.MyTimer()
 
 bool ItemInventory::AddAlliancePointMultiplierItem(eAlliancePointMultiplierItemType type, const std::string& id) {
     auto entry = Make<OwnedAlliancePointMultiplierItem>(type);
+    if (!entry->m_AlliancePointMultiplierItem) return false;  // of a newer game
     if (!id.empty()) entry->m_ID = id;
     int held = GetAlliancePointMultiplierCount(type);
     if (held > 0 && held >= entry->MaxQuantity()) return false;
-    if (entry->m_AlliancePointMultiplierItem)
-        entry->m_InventoryTimer.SetTimeInSeconds(GameClock::Seconds() +
-                                                 entry->m_AlliancePointMultiplierItem->m_InventoryExpiryTimeValue);
+    entry->m_InventoryTimer.SetTimeInSeconds(GameClock::Seconds() +
+                                             entry->m_AlliancePointMultiplierItem->m_InventoryExpiryTimeValue);
     m_OwnedAlliancePointMultiplierItem.push_back(entry);
     return true;
 }

@@ -11,6 +11,7 @@
 #include "economy/ItemFamily.h"
 #include "economy/OwnedGacha.h"
 #include "economy/TimedItems.h"
+#include "engine/base/Log.h"
 
 void StashInventory::AddItemsToStash(const Ptr<OwnedItem>& item) {
     AddItemsToStash(item, GameClock::Seconds() + GameVariables::Instance().StashItemExpiryTimeInMins * 60);
@@ -92,7 +93,7 @@ void StashInventory::LoadData(std::string_view text) {
         haveEnded |= entry.empty();
         if (entry.empty()) return;
         auto item = ReadEntry(entry);
-        if (!item) unread_.emplace_back(entry);
+        if (!item) Log::Warn("Save", "can't read {}", entry), unread_.emplace_back(entry);
         else m_StashList.Read(item, haveEnded);
     });
 }

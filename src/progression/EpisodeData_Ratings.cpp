@@ -130,7 +130,7 @@ bool EpisodeDifficulty::HasOnlyGiants() const {
 int EpisodeData::GetIdealRating(int difficulty, float grown) const {
     const EpisodeDifficulty& map = GetDifficulty(difficulty);
     auto shown = [grown](float rating) { return WholeRating(rating * grown); };
-    const int ideal = shown(float(std::max(0, map.m_targetRating)));
+    const int ideal = int(std::floor(float(std::max(0, map.m_targetRating)) * grown));
     if (ideal < 1) return 0;
     const int strongest = shown(map.GetWrittenRating());
     if (map.HasOnlyGiants())

@@ -137,6 +137,7 @@ Ptr<OpponentData> OpponentDataGenerator::GetOpponentData(int fightId, eDifficult
     for (const auto& robot : Robots().m_CharCollection)
         if (robot->m_characterRarity == eRarity::STAR_1 && robot->m_eNames != eCharacterNames::Platzhalter)
             names.push_back(robot->m_eNames);
+    if (names.empty()) names.push_back(eCharacterNames::UNIT_K7R);  // a catalogue of the service may have none
     auto opponent = Make<OpponentData>();
     opponent->Replace(names.at(std::size_t(fightId) % names.size()), eRarity::STAR_1);
     const auto& rows = GameVariables::Instance().StoryModeConfig.EpisodeConfig.DifficultyConfig;

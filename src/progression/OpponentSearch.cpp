@@ -22,15 +22,17 @@ struct Search {
         eRarity rarity = robot.m_characterRarity;
         if (robot.m_disableCharacter || robot.m_eNames == eCharacterNames::Platzhalter) return false;
         if (widening >= ANYONE) return true;
+        // A robot that a map names; the season's rivals are fought elsewhere, and anybody comes in their place.
+        const bool isNamed = wanted.m_opponentType == eOpponentType::SPECIFIC &&
+                             wanted.m_opponentRarity == eRarity::NONE &&
+                             !(story && story->GetIsRivalID(wanted.m_opponentName));
         bool isOther = wanted.m_opponentType == eOpponentType::CLASS_TYPE
                            ? robot.m_characterColors != wanted.m_opponentClass
-                       : wanted.m_opponentType == eOpponentType::SPECIFIC
-                           ? wanted.m_opponentRarity == eRarity::NONE && robot.m_eNames != wanted.m_opponentName
-                           : false;
+                           : isNamed && robot.m_eNames != wanted.m_opponentName;
         if (isOther || rarity == eRarity::HERO || (story && story->GetIsRivalID(robot.m_eNames))) return false;
         return (widening >= ANY_ROBOT_AGAIN || std::ranges::count(exclude, robot.m_IsActualChar) == 0) &&
                (widening >= ANY_RARITY || (rarity >= baseRarity && rarity <= maxRarity)) &&
-               (widening >= ANY_GENDER || !maleOnly || robot.m_IsMale);
+               (widening >= ANY_GENDER || !maleOnly || isNamed || robot.m_IsMale);
     }
 };
 

@@ -106,8 +106,9 @@ private:
         if (plan.m_nodeType == eNodeType::CHOICE_NODE) {
             std::vector<TemplateNodeFight> candidates = plan.m_nodeFightList;
             Random::Game.Shuffle(candidates);
+            const eRarity before = baseRarity_;  // either of them may be the easier one
             for (std::size_t i = 0; i < std::min<std::size_t>(2, candidates.size()); ++i)
-                AddFight(*node, candidates[i], isTitle);
+                baseRarity_ = before, AddFight(*node, candidates[i], isTitle);
             RewardHarderChoice(*node);
         }
         map_.Nodes.push_back(node);

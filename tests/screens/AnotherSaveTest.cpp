@@ -381,9 +381,10 @@ TEST_F(AnotherSave, BeginsATourAnewThatIsNotOpenThere) {
     StoryModeManager::Instance().m_isTourOver = true;  // he was about to be led out of it
     Hear(there);
     EXPECT_FALSE(StoryModeManager::Instance().m_isTourOver);
-    EXPECT_EQ(tour.m_status, eStatus::LOCKED);
-    EXPECT_EQ(tour.m_currentEpisodeIndex, 0);
-    EXPECT_FALSE(tour.m_CompletionRwdGiven) << "he would never get that prize";
+    const StoryModeProgressionData& heard = *StoryModeProgressionData::Of(1);
+    EXPECT_EQ(heard.m_status, eStatus::LOCKED);
+    EXPECT_EQ(heard.m_currentEpisodeIndex, 0);
+    EXPECT_FALSE(heard.m_CompletionRwdGiven) << "he would never get that prize";
 }
 
 TEST_F(AnotherSave, KnowsNothingOfAnEventThatWasPlayedOnlyHere) {

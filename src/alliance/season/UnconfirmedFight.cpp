@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "alliance/AllianceSeason.h"
+#include "app/GameSwitches.h"
 #include "config/Localization.h"
 #include "online/records/QV_GameScore.h"
 #include "online/records/QV_GameScores.h"
@@ -42,7 +43,7 @@ void SendAgain(const Ptr<EventData>& season, const Ptr<QV_LeaderboardConfig>& ow
     PanelConnectingEvents::ShowWaiting();  // another place that he presses meanwhile would send them twice
     ScoreWait::For(EventManager::Instance->SubmitPoints(season, missing, own), [=](bool hasArrived) {
         if (hasArrived) Seasons::Forget(*season), TellArrival(noted.points);  // whatever was expected before
-        answer(hasArrived);
+        answer(hasArrived || !GameSwitches::Now().WaitForScoreResponse);
     });
 }
 
@@ -56,8 +57,9 @@ void UnconfirmedFight::Settle(Callback<bool> answer) {
     auto answered = [=](const std::string&, bool isThere) {
         PanelConnectingEvents::OnHideConnectEvent();
         if (isThere && Seasons::Noted(*season).points > 0) return SendAgain(season, own, answer);
-        if (!isThere) PanelNotificationTextEvents::AttemptShowText(Localize("k_FIGHT_PROGRESS_ERR"), 4);
-        answer(isThere);
+        const bool mayGo = isThere || !GameSwitches::Now().WaitForScoreResponse;  // the makers wait for none any more
+        if (!mayGo) PanelNotificationTextEvents::AttemptShowText(Localize("k_FIGHT_PROGRESS_ERR"), 4);
+        answer(mayGo);
     };
     if (!EventManager::Instance->GetLeaderboards(*season, own->id, answered)) answered(own->id, false);
 }

@@ -137,7 +137,7 @@ void UIScrollView::Scroll(float wheel) {
     InvalidateBounds();
     if (auto* spring = Get<UISpring>()) spring->SetEnabled(false);
     glm::vec2 way = movement == ScrollMovement::Horizontal ? glm::vec2(wheel, 0) : glm::vec2(0, -wheel);
-    momentum_ += way * 900.0f;
+    momentum_ += way * 900.0f, isWheeled_ = true;
 }
 
 void UIScrollView::LateUpdate() {
@@ -152,6 +152,7 @@ void UIScrollView::LateUpdate() {
     if (stopped) momentum_ = {0, 0};
     if (restrictWithinPanel && RestrictWithinBounds(false)) stopped = true;
     if (stopped) OnStoppedMoving();
+    if (stopped && std::exchange(isWheeled_, false)) OnWheelFinished();
 }
 
 void UIScrollMark::LateUpdate() {
@@ -204,10 +205,11 @@ void UISpring::Update() {
 UIScrollView* UICenterOnChild::View() {
     if (view_) return view_.Get();
     view_ = Object().GetInParents<UIScrollView>();
-    if (view_)
-        view_->OnDragFinished.Add(this, [this] {
-            if (IsRunning()) Recenter();
-        });
+    for (Event<>* moved : {view_ ? &view_->OnDragFinished : nullptr, view_ ? &view_->OnWheelFinished : nullptr})
+        if (moved)
+            moved->Add(this, [this] {
+                if (IsRunning()) Recenter();
+            });
     return view_.Get();
 }
 

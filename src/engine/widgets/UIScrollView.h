@@ -15,6 +15,7 @@ public:
     bool restrictWithinPanel = true;
     float momentumAmount = 35;
     Event<> OnDragStarted, OnDragFinished, OnStoppedMoving;
+    Event<> OnWheelFinished;  // what the wheel has pushed has come to rest
 
     UIPanel& Panel() const;
     UIRect Bounds() const;  // of the content, in the panel's space; worked out anew after InvalidateBounds
@@ -39,6 +40,7 @@ public:
 
 private:
     void Slide(glm::vec2 by);  // since what it holds has changed
+    bool isWheeled_ = false;
     glm::vec2 momentum_{0, 0}, movedByPlayer_{0, 0};
     mutable UIRect bounds_;
     mutable bool boundsValid_ = false;

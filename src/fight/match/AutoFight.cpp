@@ -63,7 +63,7 @@ bool AutoFight::Run(const Robots& players, const Robots& opponents, float diffic
     if (players.empty() || opponents.empty()) return opponents.empty();
     float sign = Random::Game.Value() < 0.5f ? -1.0f : 1.0f;
     float lead = LeadWith(sign * Random::Game.Value(), players, opponents, difficulty);
-    bool won = lead >= 1;
+    bool won = lead >= 1;  // whoever has nobody left standing has lost, though the others have less than a point
     float taken = won ? HealthOf(players) / lead : HealthOf(opponents) * lead;
     ShareDamage(won ? players : opponents, taken);
     for (const auto& robot : won ? opponents : players) robot->SetCurrentHealth(0);

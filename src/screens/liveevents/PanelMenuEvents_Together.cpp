@@ -26,6 +26,9 @@ void PanelMenuEvents::InitializeGroup() {
         if (!eventData->coopTargets->GetPlayersAt(node).empty()) ShowPlayersAt(node);
         else if (eventData->coopTargets->GetTargetByFightIndex(node)) ShowPlayers();
     });
+    PanelMenuNodeSelect::OnWhoIsHereEvent.Add(this, [this](int node) {
+        if (IsShown() && State() == eEventsState::SELECT_NODE && !IsBusy()) ShowPlayersAt(node);
+    });
 }
 
 void PanelMenuEvents::ShowPlayers() {
@@ -55,7 +58,9 @@ void PanelMenuEvents::ShowGroup() {
                           : players.size() == 1
                               ? Localize("k_COOP_PLAYER_HERE", MachineSign::Name(*FindPlayer(*eventData, players[0])))
                               : Localize("k_COOP_PLAYERS_HERE", players.size()),
-                          0);
+                          0, true);
+        if (auto* target = eventData->coopTargets->GetTargetByFightIndex(i); target && target->IsAchieved())
+            place->ShowBeaten();
     }
 }
 

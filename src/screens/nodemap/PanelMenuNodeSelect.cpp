@@ -441,7 +441,7 @@ void PanelMenuNodeSelect::ScaleNodeScrolling(eNodeZoom zoom) {
         {nodes.x + (low.x + high.x) / 2 * nodeScale, nodeBranching ? nodes.y + (low.y + high.y) / 2 * nodeScale : 0});
     panelNodeScroll->InvalidateBounds();
     FadeAtEdges();
-    if (zoom != nodeBranchZoom)  // the same place stays in the middle
+    if (nodeScale != before)  // the same place stays in the middle
         panelNodeScroll->MoveRelative(window.ClipOffset() * (1 - nodeScale / before));
     nodeBranchZoom = zoom;
 }

@@ -247,8 +247,9 @@ void PanelMenuNodeSelectObject::ShowBeaten() {
     ShowHealth(0, 1);
 }
 
-void PanelMenuNodeSelectObject::ShowMember(const std::string& name, std::int64_t seconds) {
+void PanelMenuNodeSelectObject::ShowMember(const std::string& name, std::int64_t seconds, bool isList) {
     SetActive(objMember, !name.empty());
+    objMember->Get<UICollider>()->SetEnabled(isList);
     if (!name.empty()) objButton->Object().SetActive(true);  // a touch tells more, where the way has long gone on, too
     labelUserName->SetText(name);
     objTime->SetActive(seconds > 0);

@@ -5,6 +5,7 @@
 #include "progression/EpisodeNode.h"
 #include "progression/ProgressionTypes.h"
 #include "screens/nodemap/PanelMenuNodeSelectBadgeObject.h"
+#include "screens/nodemap/PanelMenuNodeSelectEvents.h"
 #include "ui/ParticleSpawnner.h"
 
 class CharacterDetails;
@@ -32,7 +33,7 @@ public:
     void FadeBesideRival(float end);               // the prizes below it: his name stands there
     void FadeOutsideTop(float left, float right);  // the words above it: a title and buttons stand there, too
     // Whose robot stands there, or who fights there for so many seconds more; empty hides it.
-    void ShowMember(const std::string& name, std::int64_t seconds);
+    void ShowMember(const std::string& name, std::int64_t seconds, bool isList = false);  // a press lists them
     void ShowBeaten();
 
     int Index() const { return _index; }  // -1 while it shows none
@@ -52,8 +53,10 @@ public:
 
     HANDLER(OnButton_Select);
     HANDLER(OnButton_AbilityBadge);
-    void ShowPrize();    // of a fight; it changes when a boost or a belt ends
-    void ShowWhoFits();  // by the colour of its rule: whether the player has somebody for it
+    HANDLER(OnButton_Members) { PanelMenuNodeSelectEvents::OnWhoIsHereEvent(_index); }
+    bool HasAbility() const;  // somebody there has one that the place gives
+    void ShowPrize();         // of a fight; it changes when a boost or a belt ends
+    void ShowWhoFits();       // by the colour of its rule: whether the player has somebody for it
 
 private:
     WIDGET(SceneObject, objLine);

@@ -107,6 +107,11 @@ void PanelMenuNodeSelectObject::ShowPlateSigns(bool ability, bool gender) {
     labelAbility->SetPlace({ability && !gender ? 20 : 0, 0});
 }
 
+bool PanelMenuNodeSelectObject::HasAbility() const {
+    Ptr<Contender> robot;
+    return bool(FindAbility(*_nodeData, robot));
+}
+
 void PanelMenuNodeSelectObject::LoadAbilities() {
     Ptr<Contender> robot;
     auto ability = _nodeData->GetEligibility() ? Ptr<AbilityBase>() : FindAbility(*_nodeData, robot);

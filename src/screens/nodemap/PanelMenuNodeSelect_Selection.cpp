@@ -38,7 +38,7 @@ void PanelMenuNodeSelect::ExplainNode(int index) {
     if (node.Status() != eStatus::LOCKED) return;
     std::string info = node.Data()->GetEligibilityInfo(node.Data()->m_nodeType == eNodeType::GATE_NODE);
     if (!info.empty()) return TellRule(info);
-    if (node.Data()->GetAbility()) return node.OnButton_AbilityBadge();
+    if (node.HasAbility()) return node.OnButton_AbilityBadge();
     bool isBox = node.Data()->m_nodeType == eNodeType::REWARD_BOX;
     PanelTooltipEvents::AttemptShowTooltip(&node.Object(), 2, Localize(isBox ? "k_NODE_REWARD_BOX" : "k_NODE_LOCKED"),
                                            32, 512, isBox ? 0.33f : 0, 1.5f);
@@ -61,7 +61,8 @@ Routine PanelMenuNodeSelect::DelayedSelectNode(int index) {
     };
     if (InStory() && PanelPopupRivalChoice::Offer({this, showRival})) co_return;
     Ptr<EpisodeNode> node = GetNodeObject(index)->Data();
-    // Who goes is settled on the next page: here it is enough that he has somebody.
+    // The rule comes first: nobody chooses an advantage for a fight that he may not enter. Who goes is settled on the
+    // next page: here it is enough that he has somebody.
     if (std::string rule; !node->Admits(PlayerData::Instance->AllCharacters(), rule)) {
         MapEvents::OnNodeRefused(progress, *node, index);
         TellRule(rule);

@@ -11,6 +11,7 @@
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "economy/BeltBonus.h"
+#include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
 #include "fight/events/FightSoundEvents.h"
@@ -69,7 +70,10 @@ void PanelMenuSquadSelect::InitializePanel() {
     OnSquadSelectEvent.Add(this, &PanelMenuSquadSelect::OnSquadSelect);
     OnSquadSelectTagEvent.Add(this, &PanelMenuSquadSelect::OnSquadSelectTag);
     auto refresh = [this] {  // stats or healths are others now
-        if (Active() && _callback) FollowTeam();
+        if (!Active() || !_callback) return;
+        const Ptr<CharacterDetails> picked = IsSingle() ? nullptr : PickedRobot();
+        FollowTeam();
+        if (picked && PlaceOf(picked) >= 0) OnSquadSelectCard(PlaceOf(picked));  // he was about to place him
     };
     PlayerInventory::OnBoostsChangedEvent.Add(this, refresh);
     AllianceBoostManager::OnMultiplierChanged.Add(this, refresh);
@@ -160,7 +164,11 @@ Routine PanelMenuSquadSelect::DelayedRepair(MapFight::Healths healths) {
 
 // ---- others may be faster, while the player makes up his mind ----
 
-bool PanelMenuSquadSelect::HasOthers() const { return selectNode->m_nodeType == eNodeType::ALLIANCE_COOP_NODE; }
+// On a map of the makers such a place may be a fight like any other.
+bool PanelMenuSquadSelect::HasOthers() const {
+    return selectNode->m_nodeType == eNodeType::ALLIANCE_COOP_NODE &&
+           (selectMode == eGameMode::ALLIANCE_EVENT || CooperativeTargets::Played(PlayedMap::NodeIndex()));
+}
 
 // Far more often than boards are asked for: it is one small record, and he would fight for nothing.
 Routine PanelMenuSquadSelect::DelayedFollowGroup() {
@@ -199,6 +207,10 @@ void PanelMenuSquadSelect::FollowOthers() {
 
 // Other members wait for the place that he holds.
 Routine PanelMenuSquadSelect::DelayedGiveUpPlace() {
+    const Ptr<EventData>& event = MapPosition::Current().m_AllianceEvent;
+    auto* held = AllianceEventProgressionData::Of(event);
+    if (held && event->IsAllianceEventSet() && !held->TimeToBegin())
+        Log::Error("Alliance", "nobody holds place {}", PlayedMap::NodeIndex());
     for (;; co_await Seconds(1)) {
         auto* record = AllianceEventProgressionData::Of(MapPosition::Current().m_AllianceEvent);
         std::optional<std::int64_t> left = record ? record->TimeToBegin() : std::nullopt;

@@ -42,7 +42,7 @@ class PanelMenuSquadSelectTeamListObject : public engine::UIView {
 public:
     void InitTeam(int index);
     void EnableTeam(const Ptr<CharacterDetails>& robot, bool active);
-    void DisableTeam() { Object().SetActive(false); }
+    void DisableTeam() { _robot = {}, Object().SetActive(false); }
     void HighlightTeam(bool highlight);
     void ShowName(bool shown);
     void ShowClass(eCharacterColors color);  // whose robots are stronger in this place, if any

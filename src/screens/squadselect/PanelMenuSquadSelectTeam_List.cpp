@@ -314,8 +314,7 @@ void PanelMenuSquadSelectTeam::OnTeamSelectIndex(int index) {
 // An empty choice changes nothing: nobody can send an empty team. Also with nobody in the list a press says why, or
 // takes those who were chosen before a filter hid them.
 void PanelMenuSquadSelectTeam::OnButton_SelectList() {
-    bool isEmpty = std::ranges::none_of(listSelectedObjects, [](auto& place) { return bool(place->Robot()); });
-    if (!isEmpty) return SelectList();
+    if (!PickedInList().empty()) return SelectList();
     if (request.mode == eGameMode::PVP_DEFENSE) {
         bool wasEmpty = CurrentTeam().GetNonEmptySlotCount() == 0;
         return wasEmpty ? Say("k_POP_EMPTY_DEFENSE_TITLE", "k_POP_EMPTY_DEFENSE_DESC")
@@ -333,9 +332,10 @@ void PanelMenuSquadSelectTeam::SelectList() {
     for (int i = 0; i < teamMax; ++i) team.SetCharacterForSlot(listSelectedObjects[std::size_t(i)]->Robot(), i);
     if (team.GetCharacterListForTeam() != proposed) team.m_id = Team::PlayersChoice;  // else he has only agreed
     PlayerSaveData::Instance->Save(SaveTo::Service);
-    if (request.slot >= 0) return SelectTeam();
     LoadTeam();
     RefreshTeam();
+    // Who swaps one robot goes back to the page of the fight, which shows whom he meets: nothing is asked on the way.
+    if (request.slot >= 0) return SelectTeam();
     EnableList(false);
     ShowRepair();
 }

@@ -49,5 +49,5 @@ int PanelMenuNodeSelectChat::CountUnread() {
 }
 bool PanelMenuNodeSelectChat::HasNews() {
     const auto* record = RecordNow();
-    return record && record->CurrentBattleGroup() && CountUnread() > 0;
+    return IsOpen() && record && record->CurrentBattleGroup() && CountUnread() > 0;
 }

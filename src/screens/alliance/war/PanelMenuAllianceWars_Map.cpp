@@ -4,6 +4,7 @@
 #include "config/Localization.h"
 #include "core/GameClock.h"
 #include "core/PerRun.h"
+#include "online/frontend/AsyncGameManager.h"
 #include "online/service/QV_SignedIn.h"
 #include "plugins/internet/QVAsyncTimer.h"
 #include "screens/alliance/MemberName.h"
@@ -95,6 +96,7 @@ Routine PanelMenuAllianceWars::DelayedUpdateScore() {
 void PanelMenuAllianceWars::AskForNode(int node, Callback<bool> answer) {
     if (!War().CanAttack()) return answer(false);
     if (War().HasFightLock(node)) return answer(true);
+    if (!AsyncGameManager::CheckNetworkAvailable()) return answer(false);
     PanelConnectingEvents::ShowWaiting();
     War().TryGetFightAccessLock(node, {this, [this, node, answer](bool isFree) {
                                            PanelConnectingEvents::OnHideConnectEvent();
