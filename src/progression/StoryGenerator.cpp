@@ -107,8 +107,12 @@ private:
             std::vector<TemplateNodeFight> candidates = plan.m_nodeFightList;
             Random::Game.Shuffle(candidates);
             const eRarity before = baseRarity_;  // either of them may be the easier one
-            for (std::size_t i = 0; i < std::min<std::size_t>(2, candidates.size()); ++i)
+            eRarity most = before;
+            for (std::size_t i = 0; i < std::min<std::size_t>(2, candidates.size()); ++i) {
                 baseRarity_ = before, AddFight(*node, candidates[i], isTitle);
+                most = std::max(most, baseRarity_);
+            }
+            baseRarity_ = most;
             RewardHarderChoice(*node);
         }
         map_.Nodes.push_back(node);

@@ -1215,7 +1215,7 @@ TEST(StorySeasons, NoCardAsksForRobotsThatNobodyCanHave) {
         auto episode = game.Story().GenerateEpisodeUsingTemplate(false, false);
         for (int difficulty = 0; episode->IsDifficultyValid(difficulty); ++difficulty)
             EXPECT_LE(float(episode->GetIdealRating(difficulty, 1)),
-                      1.4f * places * episode->GetDifficulty(difficulty).GetWrittenRating())
+                      1.6f * places * episode->GetDifficulty(difficulty).GetWrittenRating())
                 << level << " " << difficulty;
     }
 }

@@ -693,6 +693,22 @@ TEST_F(SquadSelect, WhoIsPickedStaysPickedWhileThePlayerLooksForMoreRobots) {
     EXPECT_TRUE(player.RivalDefenseTeam().Holds(before[0]));
 }
 
+TEST_F(SquadSelect, TheLastGuardStays) {
+    ASSERT_TRUE(Start());
+    PlayerData& player = *PlayerData::Instance;
+    const Ptr<CharacterDetails> guard = player.AllCharacters().at(0);
+    player.RivalDefenseTeam().SetCharacterForSlot(guard, 0);
+    UIManager::Instance->ShowSquadSelectTeam({.mode = eGameMode::PVP_DEFENSE, .slot = 0, .places = 2});
+    ASSERT_TRUE(ComesIn("PanelMenuSquadSelectTeam"));
+    auto& builder = ui.Find("PanelMenuSquadSelectTeam")->Object();
+    for (auto* cell : builder.GetAllInChildren<PanelMenuSquadSelectListObject>())
+        if (cell->Info() == guard->Info()) cell->OnButton_Select();
+    for (auto* place : builder.GetAllInChildren<PanelMenuSquadSelectTeamListObject>())
+        ASSERT_FALSE(place->Info().Valid());
+    ASSERT_TRUE(Press("PanelMenuSquadSelectTeam", "OnButton_SelectList"));
+    EXPECT_TRUE(player.RivalDefenseTeam().Holds(guard->Info()));
+}
+
 TEST_F(SquadSelect, GuardsStandWhereTheirClassIsStrongerUnlessThePlayerWantsThemElsewhere) {
     ASSERT_TRUE(Start());
     PlayerData& player = *PlayerData::Instance;

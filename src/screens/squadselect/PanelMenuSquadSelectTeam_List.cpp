@@ -314,7 +314,8 @@ void PanelMenuSquadSelectTeam::OnTeamSelectIndex(int index) {
 // An empty choice changes nothing: nobody can send an empty team. Also with nobody in the list a press says why, or
 // takes those who were chosen before a filter hid them.
 void PanelMenuSquadSelectTeam::OnButton_SelectList() {
-    if (!PickedInList().empty()) return SelectList();
+    bool isEmpty = std::ranges::none_of(listSelectedObjects, [](auto& place) { return bool(place->Robot()); });
+    if (!isEmpty) return SelectList();
     if (request.mode == eGameMode::PVP_DEFENSE) {
         bool wasEmpty = CurrentTeam().GetNonEmptySlotCount() == 0;
         return wasEmpty ? Say("k_POP_EMPTY_DEFENSE_TITLE", "k_POP_EMPTY_DEFENSE_DESC")
