@@ -29,7 +29,7 @@ struct BotPace {
     std::optional<int> count;  // none: all
     FIELDS(per_hour, spread, count)
 };
-// What an event's plan says of one of its boards.
+// What an event's plan says of one of its boards. No score of this service's players is out of bounds.
 struct BoardPlan {
     std::string lb_id;     // within the event; empty: there is no such board
     std::string lb_field;  // by which it ranks: "league_scores['pts']"
@@ -45,7 +45,7 @@ struct BoardPlan {
     std::string ScoreName() const;  // "pts"
 };
 
-inline constexpr std::int64_t Day = 86400;  // seconds
+inline constexpr std::int64_t Day = 86400;                // seconds
 inline constexpr std::int64_t AnnouncedBefore = 3 * Day;  // so long before it begins, players read of an event
 
 // As the players' clocks show it: their days begin at midnight.

@@ -114,13 +114,14 @@ ChatServer::~ChatServer() {
 }
 
 // The password is for this run, and kept nowhere else.
-Json ChatServer::Invite(const std::string& number, const std::vector<std::string>& rooms) {
+Json ChatServer::Invite(const std::string& number, const std::vector<std::string>& ids) {
     std::string password = NewGuid();
     server_->passwords[password] = number;
     IrcUser who = IrcUser::Parse(ChatName(server_->state, number));
     std::vector<std::string> own = OwnRooms(server_->state, number);
-    for (const std::string& room : rooms)
-        if (MayEnter(server_->state, number, room) && !std::ranges::count(own, room)) own.push_back(room);
+    for (const std::string& id : ids)
+        if (std::string room = "#" + id; MayEnter(server_->state, number, room) && !std::ranges::count(own, room))
+            own.push_back(room);
     Json channels = Json::List();
     for (const std::string& room : own) channels.Add(room);
     return Json::Object({{"server", "127.0.0.1:" + std::to_string(server_->listener.Port())},

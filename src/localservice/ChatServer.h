@@ -21,7 +21,7 @@ public:
     // tells when a line is cut.
     static inline std::atomic<double> Silence = 60;
 
-    Json Invite(const std::string& number, const std::vector<std::string>& rooms);  // the answer to who wants to come
+    Json Invite(const std::string& number, const std::vector<std::string>& ids);  // the answer to who wants to come
 
 private:
     struct Server;

@@ -207,9 +207,11 @@ RobotStats PlayedMap::StatsOfOwn(const CharacterDetails& robot, const CharacterD
 }
 
 RobotStats PlayedMap::StatsOfOther(const CharacterDetails& opponent, const CharacterDetails* own) {
-    const eGameMode mode = MapPosition::Mode();
-    const auto episode = mode == eGameMode::PVP_RIVAL ? Episode() : Ptr<EpisodeData>();
-    return StatsOf(opponent, episode ? episode->GetAllOpponents(eDifficulty::EASY) : RobotTeam(), mode, own);
+    return StatsOf(opponent, MatesOfOther(), MapPosition::Mode(), own);
+}
+std::vector<Ptr<CharacterDetails>> PlayedMap::MatesOfOther() {
+    const auto episode = MapPosition::Mode() == eGameMode::PVP_RIVAL ? Episode() : Ptr<EpisodeData>();
+    return episode ? episode->GetAllOpponents(eDifficulty::EASY) : RobotTeam();
 }
 
 // The whole squad counts: who of it goes is known only at the fight, and the opponent has been seen before. What he

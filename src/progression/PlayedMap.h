@@ -47,6 +47,7 @@ float OpponentMultiplier();           // by which an event scales its opponents
 // The player's robot as strong as his squad makes it here, and who waits here. Only a rival's robots know each other.
 RobotStats StatsOfOwn(const CharacterDetails& robot, const CharacterDetails* opponent = nullptr);
 RobotStats StatsOfOther(const CharacterDetails& opponent, const CharacterDetails* own = nullptr);
+std::vector<Ptr<CharacterDetails>> MatesOfOther();
 // What opponents wear, wherever a card, the map or the ring shows them: nobody looks like one of the player's robots.
 void TellApart(const std::vector<Ptr<CharacterDetails>>& opponents, eGameMode mode,
                const EventData* event = nullptr);  // a live one; none: the played one

@@ -133,7 +133,7 @@ TEST_F(Reminders, SpeakOfGiftsOnlyWhileTheyCanBeTaken) {
 }
 
 TEST_F(Reminders, PromiseARewardOfTheDayOnlyWhereOneFollows) {
-    auto data = FromJson<QV_RewardData>(R"({"Configuration": {"IsCalendarBased": true, "RewardTitle": "k_MONTH"},
+    auto data = FromJson<daily::QV_RewardData>(R"({"Configuration": {"IsCalendarBased": true, "RewardTitle": "k_MONTH"},
         "DailyRewardSetDataCollection": [{"StartDate": "2027-01-14", "SetDataCollection": [
             {"RewardsList": [{"RewardItem": {"m_quantity": 1}}, {"RewardItem": {"m_quantity": 2}}]}]}]})")
                     .Or({});

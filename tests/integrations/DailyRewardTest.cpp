@@ -8,8 +8,8 @@
 namespace {
 
 // Three days long, again and again; on the last day of the year another one.
-QV_RewardData Calendar() {
-    return FromJson<QV_RewardData>(R"({"Configuration": {"IsCalendarBased": true, "StartTime": "2026-01-05"},
+daily::QV_RewardData Calendar() {
+    return FromJson<daily::QV_RewardData>(R"({"Configuration": {"IsCalendarBased": true, "StartTime": "2026-01-05"},
         "DailyRewardSetDataCollection": [{"SetDataCollection": [{"RewardsList": [
             {"key": "Day 1", "RewardItem": {"m_quantity": 1}}, {"key": "Day 2", "RewardItem": {"m_quantity": 2}},
             {"key": "Day 3", "RewardItem": {"m_quantity": 3}}]}]},
@@ -60,7 +60,7 @@ TEST_F(DailyRewards, OneADayAndThenFromTheBeginning) {
 }
 
 TEST_F(DailyRewards, ADayIsCalledAsTheMakersCallIt) {
-    QV_RewardData calendars = Calendar();
+    daily::QV_RewardData calendars = Calendar();
     auto& days = calendars.DailyRewardSetDataCollection[0].SetDataCollection[0].RewardsList;
     days[0].key = "Day 14", days[1].key = "A feast";
     At("2026-01-05 12:00:00");
@@ -80,7 +80,7 @@ TEST_F(DailyRewards, ComeAgainOnTheNextDayAfterAClockThatWasAhead) {
 }
 
 TEST_F(DailyRewards, GiveNothingBeforeTheirStartNorAfterTheirEnd) {
-    QV_RewardData party = Calendar();
+    daily::QV_RewardData party = Calendar();
     party.DailyRewardSetDataCollection.erase(party.DailyRewardSetDataCollection.begin());  // the year's last day alone
     party.Configuration.StartTime = "2026-12-31 12:00:00";
     struct {
@@ -102,7 +102,7 @@ TEST_F(DailyRewards, GiveNothingBeforeTheirStartNorAfterTheirEnd) {
 
 // With three rewards for its two days.
 TEST_F(DailyRewards, PromiseNothingThatCanNoMoreBeReached) {
-    QV_RewardData calendars = Calendar();
+    daily::QV_RewardData calendars = Calendar();
     auto& party = calendars.DailyRewardSetDataCollection[1];
     party.StartDate = "2026-12-30";
     party.SetDataCollection[0].RewardsList.resize(3, party.SetDataCollection[0].RewardsList[0]);
@@ -123,7 +123,7 @@ TEST_F(DailyRewards, PromiseNothingThatCanNoMoreBeReached) {
 
 TEST_F(DailyRewards, ComeOnceADayAlsoWhereTheMakersHaveSetNoTime) {
     for (bool isByDate : {false, true}) {
-        QV_RewardData untimed = Calendar();
+        daily::QV_RewardData untimed = Calendar();
         QV_DailyRewardConfig& rules = untimed.Configuration;
         rules.IsCalendarBased = isByDate;
         rules.DailyRewardUnlockInterval = rules.DailyRewardUserReturnDuration = 0;
@@ -138,7 +138,7 @@ TEST_F(DailyRewards, ComeOnceADayAlsoWhereTheMakersHaveSetNoTime) {
 }
 
 TEST_F(DailyRewards, AMonthThatIsShorterForAWhileForgetsNoDay) {
-    QV_RewardData whole = Calendar(), shorter = whole;
+    daily::QV_RewardData whole = Calendar(), shorter = whole;
     shorter.DailyRewardSetDataCollection[0].SetDataCollection[0].RewardsList.resize(1);
     At("2026-01-05 12:00:00");
     QV_DailyRewardManager calendar("RewardData_Week", whole, "");
@@ -170,7 +170,7 @@ TEST_F(DailyRewards, ARowGoesOnForWhoComesBackInTimeAndElseBeginsAnew) {
             {"RewardsList": [{"RewardItem": {"m_quantity": 3}}, {"RewardItem": {"m_quantity": 4}}]}]},
             {"SetKey": "b", "ResetKey": "a", "SetDataCollection": [
             {"RewardsList": [{"RewardItem": {"m_quantity": 5}}]}]}]})";
-    auto data = FromJson<QV_RewardData>(text).Or({});
+    auto data = FromJson<daily::QV_RewardData>(text).Or({});
     std::string saved;
     struct {
         const char* time;
@@ -195,7 +195,7 @@ TEST_F(DailyRewards, ARowGoesOnForWhoComesBackInTimeAndElseBeginsAnew) {
 // The home page shows what comes next, also behind the last one of all.
 TEST_F(DailyRewards, AfterTheLastSetComesTheOneThatTheMakersName) {
     At("2026-03-01 20:00:00");
-    auto data = FromJson<QV_RewardData>(R"({"Configuration": {"CycleRestartSetKey": "again"},
+    auto data = FromJson<daily::QV_RewardData>(R"({"Configuration": {"CycleRestartSetKey": "again"},
         "DailyRewardSetDataCollection": [
             {"SetKey": "welcome", "SetDataCollection": [{"RewardsList": [{"RewardItem": {"m_quantity": 1}}]}]},
             {"SetKey": "again", "SetDataCollection": [{"RewardsList": [{"RewardItem": {"m_quantity": 2}}]}]}]})");
@@ -210,7 +210,7 @@ TEST_F(DailyRewards, AfterTheLastSetComesTheOneThatTheMakersName) {
 }
 
 TEST_F(DailyRewards, AnEmptyListIsPassedOver) {
-    QV_RewardData row = Calendar();
+    daily::QV_RewardData row = Calendar();
     row.Configuration.IsCalendarBased = false;
     row.Configuration.CycleRestartSetKey.clear();
     auto& lists = row.DailyRewardSetDataCollection.front().SetDataCollection;
@@ -228,9 +228,9 @@ TEST_F(DailyRewards, AnEmptyListIsPassedOver) {
 TEST_F(DailyRewards, AListThatTheMakersHaveMadeShorterGoesOnToTheNextOne) {
     At("2026-03-01 20:00:00");
     auto list = [](const char* more) {
-        return FromJson<QV_RewardData>(fmt::format(R"({{"DailyRewardSetDataCollection": [{{"SetDataCollection": [
+        return FromJson<daily::QV_RewardData>(fmt::format(R"({{"DailyRewardSetDataCollection": [{{"SetDataCollection": [
             {{"RewardsList": [{{"RewardItem": {{"m_quantity": 7}}}}{}]}}]}}]}})",
-                                                   more))
+                                                          more))
             .Or({});
     };
     QV_DailyRewardManager before("RewardData_Week", list(R"(, {"RewardItem": {"m_quantity": 8}})"), "");
@@ -245,7 +245,7 @@ TEST_F(DailyRewards, AListThatTheMakersHaveMadeShorterGoesOnToTheNextOne) {
 
 TEST_F(DailyRewards, WhoClaimedTheEveningBeforeANewBeginningMissesNoDay) {
     for (bool isByDate : {false, true}) {
-        QV_RewardData calendar = Calendar();
+        daily::QV_RewardData calendar = Calendar();
         QV_DailyRewardConfig& rules = calendar.Configuration;
         rules.IsCalendarBased = isByDate, rules.DailyRewardUnlockInterval = 86400;
         At("2026-02-28 20:00:00");
@@ -263,7 +263,8 @@ TEST_F(DailyRewards, WhoClaimedTheEveningBeforeANewBeginningMissesNoDay) {
 TEST_F(DailyRewards, ClaimingBringsNoOtherDayOfARowNearer) {
     for (std::string start : {"", R"("StartTime": "2026-01-05",)"}) {
         At("2026-01-06 20:00:00");
-        auto data = FromJson<QV_RewardData>(R"({"Configuration": {)" + start + R"("DailyRewardUnlockInterval": 86400},
+        auto data =
+            FromJson<daily::QV_RewardData>(R"({"Configuration": {)" + start + R"("DailyRewardUnlockInterval": 86400},
             "DailyRewardSetDataCollection": [{"SetKey": "a", "SetDataCollection": [{"RewardsList": [
                 {"RewardItem": {"m_quantity": 1}}, {"RewardItem": {"m_quantity": 2}},
                 {"RewardItem": {"m_quantity": 3}}]}]}]})");

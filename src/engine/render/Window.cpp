@@ -141,17 +141,12 @@ class Watch {
 public:
     bool HasSlept() {
         constexpr double Longest = 5;  // no picture takes so long
-        const double before = std::exchange(seen_, Now());
+        const double before = std::exchange(seen_, Time::SinceBoot());
         return seen_ - before > Longest;
     }
 
 private:
-    static double Now() {
-        timespec time{};
-        clock_gettime(CLOCK_BOOTTIME, &time);
-        return double(time.tv_sec) + double(time.tv_nsec) / 1e9;
-    }
-    double seen_ = Now();
+    double seen_ = Time::SinceBoot();
 };
 
 bool CanRun(const char* program) {

@@ -1,4 +1,5 @@
 #include "engine/scene/Time.h"
+#include "ctime"
 
 #include <chrono>
 
@@ -24,6 +25,11 @@ std::uint64_t FrameCount() { return clock.frames; }
 float Scale() { return clock.scale; }
 void SetScale(float scale) { clock.scale = scale < 0 ? 0 : scale; }
 double Wall() { return std::chrono::duration<double>(std::chrono::steady_clock::now() - programStart).count(); }
+double SinceBoot() {
+    timespec time{};
+    clock_gettime(CLOCK_BOOTTIME, &time);
+    return double(time.tv_sec) + double(time.tv_nsec) / 1e9;
+}
 
 void detail::BeginFrame() {
     clock.frameDelta = FrameSeconds * clock.scale;

@@ -15,6 +15,7 @@ std::uint64_t FrameCount();
 float Scale();
 void SetScale(float scale);  // 0 pauses: frames go on, fixed steps and scaled waits stand
 double Wall();               // real seconds since the program's start: for logs, deadlines and measuring only
+double SinceBoot();          // the machine's: these go on while it sleeps
 
 namespace detail {
 void BeginFrame();

@@ -248,7 +248,7 @@ void PanelGamePauseNew::TellMore(PopupButtonClick button, const Ptr<Contender>& 
         return OpenOverCard<PanelPopupMoves>("PanelPopupMoves", robot, player).ShowPopup(*robot->robot, robot->damage);
     if (button == PopupButtonClick::CenterButtonClick)
         return OpenOverCard<PanelPopUpAbility>("PanelPopupAbility", robot, player).ShowPopup(*robot);
-    const auto mates = player ? MatesOf(*robot->robot, TeamOf(true)->PlayerDetails()) : PanelPopupSynergy::Team();
+    const auto mates = player ? MatesOf(*robot->robot, TeamOf(true)->PlayerDetails()) : PlayedMap::MatesOfOther();
     OpenOverCard<PanelPopupSynergy>("PanelPopupSynergy", robot, player)
         .ShowPopup(Fight::Current().setup.mode, robot->robot, &mates);
 }

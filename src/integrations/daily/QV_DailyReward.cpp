@@ -37,7 +37,7 @@ QV_DailyReward::QV_DailyReward() {
     DailyRewardIndex index;
     iCDNZuvioJSON::ReadInto("DailyRewards/DailyRewardIndex.txt", index);
     for (const std::string& name : index.FileNames) {
-        QV_RewardData data;
+        daily::QV_RewardData data;
         if (!iCDNZuvioJSON::ReadInto("DailyRewards/" + name + ".txt", data)) continue;
         DailyRewardManager.push_back(Make<QV_DailyRewardManager>(name, std::move(data), loaded[PlaceInSave(name)]));
     }

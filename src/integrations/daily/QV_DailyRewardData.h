@@ -44,11 +44,13 @@ struct QV_DailyRewardConfig {
     FIELDS(IsCalendarBased, DeliveryType, DailyRewardUnlockInterval, DailyRewardUserReturnDuration, CycleRestartSetKey,
            StartTime, RewardTitle)
 };
+namespace daily {
 struct QV_RewardData {
     QV_DailyRewardConfig Configuration;
     std::vector<QV_RewardSetDataCollection> DailyRewardSetDataCollection;
     FIELDS(Configuration, DailyRewardSetDataCollection)
 };
+}  // namespace daily
 
 // ---- how far the player has come in it ----
 //

@@ -32,7 +32,7 @@ static void KeepReached(std::vector<QV_RewardSaveSetData>& lists) {
     if (reached != lists.end()) lists.erase(reached + 1, lists.end());
 }
 
-QV_DailyRewardManager::QV_DailyRewardManager(std::string name, QV_RewardData definition, std::string_view saved)
+QV_DailyRewardManager::QV_DailyRewardManager(std::string name, daily::QV_RewardData definition, std::string_view saved)
     : key(std::move(name)), data(std::move(definition)) {
     std::erase_if(data.DailyRewardSetDataCollection, [](auto& set) {
         std::erase_if(set.SetDataCollection, [](auto& list) { return list.RewardsList.empty(); });

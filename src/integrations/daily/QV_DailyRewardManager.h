@@ -10,7 +10,7 @@
 // up for. In a row: one follows some hours after the other, and who leaves one lying too long begins anew.
 class QV_DailyRewardManager {
 public:
-    QV_DailyRewardManager(std::string name, QV_RewardData definition, std::string_view saved);
+    QV_DailyRewardManager(std::string name, daily::QV_RewardData definition, std::string_view saved);
     const std::string key;  // the name of its content file
 
     void Update() { UpdateTo(Now()); }  // goes on with the time, also offline: he has come back all the same
@@ -53,7 +53,7 @@ private:
     std::vector<QV_RawRewardSaveData>& Saved();
     void ExtendSaved();  // to all days of the present list
 
-    QV_RewardData data;
+    daily::QV_RewardData data;
     QV_DailyRewardSaveData save;
     std::int64_t firstDay = 0;
     Period today;

@@ -21,6 +21,6 @@ struct JoinChat {
         .type = GET, .path = "chat/user/{mode}/{id}/join", .answer = "connect", .isAside = true};
     using Reply = ChatConnectionInfo;
     UserId user;
-    Repeated sess_id;  // rooms that he wants to be in
+    Repeated sess_id;  // rooms that he wants to be in: "#" and such an id
     FIELDS(user, sess_id)
 };

@@ -4,8 +4,9 @@
 #include "engine/base/Json.h"
 #include "online/backend/WireText.h"
 
-void OBAppStateEntry::ReadFrom(const engine::JsonNode& node, engine::JsonReader&) {
+void OBAppStateEntry::ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader) {
     const Json entry = node.Copy(), &given = entry["value"];
+    if (!entry.IsObject() || entry["key"].IsObject() || entry["key"].IsList()) return reader.Misfit(node, "an entry");
     key = entry["key"].Text(), last_modified = entry["last_modified"].Text();
     value = given.IsObject() || given.IsList() ? given.Print() : given.Text();
 }

@@ -136,7 +136,7 @@ void IrcClient::Handle(const IrcMessage& message) {
     if (command == "PONG") return OnPong(message.Parameters.empty() ? "" : message.Parameters.back());
     if (command == "JOIN") return OnJoin(who, message.At(0));
     if (command == "PART") return OnLeft(message.At(0), who);
-    if (command == "KICK") return OnLeft(message.At(0), {message.At(1), "", ""});
+    if (command == "KICK") return OnLeft(message.At(0), {message.At(1), "", ""});  // whoever it is, he is gone
     if (command == "NICK") return OnNick(who, message.At(0));
     if (command == "QUIT") return OnQuit(who);
     if (command == "353") return OnNames(message);

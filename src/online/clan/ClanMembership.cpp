@@ -149,7 +149,7 @@ void ClanMembership::Created() {
 // ---- What others did ----
 
 void ClanMembership::OnNotice(const OBNotificationMessage& message) {
-    auto clan = engine::FromJson<Ptr<QV_Clan>>(message.custom()["clan"]);
+    Ptr<QV_Clan> clan = engine::FromJson<Ptr<QV_Clan>>(message.custom()["clan"]).Or(nullptr);
     switch (message.type) {
         case OBMsgType::MSG_TYPE_GROUP_INVITE:
             return AskService(GetPendingClanInvites{S::Me()});
@@ -157,14 +157,14 @@ void ClanMembership::OnNotice(const OBNotificationMessage& message) {
             if (!S::Clan()) AskService(GetProfile::Own());  // when that knows of none, nothing has changed for him
             return;
         case OBMsgType::MSG_TYPE_GROUP_MEMB_REQ_REJECTED:
-            if (!S::Clan() && clan) OnClanJoinRequestRejected(*clan);
+            if (!S::Clan() && clan) OnClanJoinRequestRejected(clan);
             return;
         case OBMsgType::MSG_TYPE_GROUP_MEMBER_LEFT:
             return OnLeft(message.custom());
         case OBMsgType::MSG_TYPE_GROUP_MEMBER_REMOVED:
             return OnRemoved(message.custom());
         case OBMsgType::MSG_TYPE_GROUP_DISSOLVED:
-            if (clan) End((*clan)->id), OnClanDissolvedEvent(**clan);
+            if (clan) End(clan->id), OnClanDissolvedEvent(*clan);
             return;
         default:  // of a league that his alliance has joined his own game hears when it asks for the group
             return;

@@ -12,9 +12,8 @@ void GetFriendList::RefreshAll() {
 }
 void GetFriendList::Keep(const Reply& now) const {
     if (!SameFields(user, QV_SignedIn::Me())) return;
-    int count = int(now.friends.size());
-    if (QV_Friends::Own().friendList.AddPage(std::size_t(start), now.friends, count < limit))
-        QV_Friends::OnChangedEvent();
+    const int count = now.friends.told;
+    if (QV_Friends::Own().friendList.AddPage(start, now.friends, count, count < limit)) QV_Friends::OnChangedEvent();
     if (count >= limit) AskService(GetFriendList{user, show, start + count, limit});
 }
 
@@ -36,6 +35,8 @@ void GetPendingFriendRequests::Keep(const Reply& now) const {
                    request->expiresAt);
     own.requestList = now.count > 0 ? List<QV_FriendRequest>(now.requests) : List<QV_FriendRequest>(),
     own.asked = now.asked;
+    std::erase_if(own.requestList,
+                  [](auto& request) { return QV_SignedIn::IsMatched(request->userName, QV_SignedIn::userName); });
     QV_Friends::OnChangedEvent();
 }
 

@@ -3,6 +3,7 @@
 #include <cstdlib>
 
 #include "core/GameClock.h"
+#include "engine/base/Log.h"
 #include "online/records/QV_Player.h"
 #include "online/service/Ask.h"
 #include "online/service/QV_AsyncChat.h"
@@ -15,10 +16,11 @@ void GetPendingGiftRequests::RefreshAll() {
 void GetPendingGiftRequests::Keep(const Reply& now) const {
     if (!SameFields(user, QV_SignedIn::Me())) return;
     QV_GiftRequests& known = QV_GiftRequests::Own();
-    int count = int(now.requests.size());
+    const int count = now.requests.told;
+    for (auto& request : now.requests) Log::Debug("Online", "the wish {} has come", request->id);
     const std::int64_t mayAskAt = now.wait > 0 ? GameClock::Seconds() + now.wait : 0;
     if (std::abs(mayAskAt - known.mayAskAt) > 1) known.mayAskAt = mayAskAt;  // else only the answer was slower
-    if (known.requestList.AddPage(std::size_t(start), now.requests, count < limit)) QV_Friends::OnChangedEvent();
+    if (known.requestList.AddPage(start, now.requests, count, count < limit)) QV_Friends::OnChangedEvent();
     if (count >= limit) AskService(GetPendingGiftRequests{user, start + count, limit, sort});
 }
 

@@ -1,18 +1,19 @@
 #pragma once
 #include "online/backend/ServiceCall.h"
 #include "online/records/QV_GlobalInventory.h"
+#include "online/records/SoundList.h"
 
 // The service has a catalogue of items. What a player holds of it are presents, until his game takes them out.
 
 struct GetCatalogue {
     static constexpr ServiceCall Way{GET, "inventory/list", "items"};
-    using Reply = std::vector<QV_Item>;
+    using Reply = SoundEntries<QV_Item>;
     FIELDS_SOME()
     void Keep(const Reply& all) const { QV_GlobalInventory::Add(all); }
 };
 struct GetInventory {
     static constexpr ServiceCall Way{.type = GET, .path = "inventory/user/{mode}/{id}/list", .answer = "items"};
-    using Reply = std::vector<QV_Item>;
+    using Reply = SoundEntries<QV_Item>;
     UserId owner;
     FIELDS(owner)
 };

@@ -3,6 +3,7 @@
 
 #include "online/backend/ServiceCall.h"
 #include "online/records/QV_Types.h"
+#include "online/records/SoundList.h"
 
 class QV_League;
 struct QV_LeagueGroup;
@@ -16,7 +17,7 @@ struct GetLeagues {
     static constexpr std::string_view NothingInWords = "E_NO_LEAGUE_DATA_FOUND";
     struct Reply {
         int count = 0;
-        List<QV_League> leagues;
+        SoundList<QV_League> leagues;
         FIELDS(count, leagues)
     };
     QV_LeagueStatus status = QV_LeagueStatus::Started;

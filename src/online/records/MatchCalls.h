@@ -77,7 +77,7 @@ struct GetSessions {
     static constexpr ServiceCall Way{GET, "profile/{mode}/{id}/history", "history"};
     struct Reply {
         int count = 0;
-        List<QV_Session> data;  // the newest first; who wants more asks from where these end
+        SoundList<QV_Session> data;  // the newest first; who wants more asks from where these end
         FIELDS(count, data)
     };
     UserId user;

@@ -5,8 +5,8 @@
 #include "online/backend/ServiceCall.h"
 #include "online/records/QV_Types.h"
 
-// A player's mailbox. What it holds is delivered once. Only the service writes there: a game that could would speak for
-// it.
+// A player's mailbox. What it holds is delivered once: one notice that can't be read doesn't keep the others from him.
+// Only the service writes there: a game that could would speak for it.
 struct GetNotices {
     static constexpr ServiceCall Way{
         .type = GET, .path = "notifications/{mode}/{id}", .answer = "notifications", .isAside = true};

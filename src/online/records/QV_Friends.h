@@ -42,9 +42,11 @@ public:
 template <class T>
 class PagedList : public List<T> {
 public:
-    bool AddPage(std::size_t start, const List<T>& page, bool isLast) {  // true: the list is new
-        if (start == 0) coming_.clear();
-        if (start != coming_.size()) return false;
+    // `told`: as many as the service counts on it. True: the list is new.
+    bool AddPage(int start, const List<T>& page, int told, bool isLast) {
+        if (start == 0) coming_.clear(), next_ = 0;
+        if (start != next_) return false;
+        next_ += told;
         coming_.insert(coming_.end(), page.begin(), page.end());
         if (isLast) static_cast<List<T>&>(*this) = std::move(coming_);
         return isLast;
@@ -52,6 +54,7 @@ public:
 
 private:
     List<T> coming_;
+    int next_ = 0;
 };
 
 // A fight for points between the player and another one.

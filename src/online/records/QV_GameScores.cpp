@@ -44,6 +44,7 @@ void QV_GameScores::ReadFrom(const engine::JsonNode& node, engine::JsonReader& r
     const Json boards = node.Copy();
     if (boards.Members().size() != 1) return reader.Misfit(node, "one board");
     const auto& [field, board] = boards.Members()[0];
+    if (!board.IsObject()) return reader.Misfit(node, "a board");  // else it would seem that nobody has played
     totalEntries = board["total_entries"].Long(-1), totalScore = board["total_score"].Double(-1);
     timestamp = GameClock::Seconds();
     auto rows = [&, &field = field](const Json& list) {

@@ -4,6 +4,7 @@
 
 #include "core/GameClock.h"
 #include "engine/base/Json.h"
+#include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "online/backend/WireText.h"
 #include "online/clan/QV_Clan.h"
@@ -53,7 +54,10 @@ void QV_LeagueGroup::ReadFrom(const engine::JsonNode& node, engine::JsonReader& 
 void QV_League::ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader) {
     const Json told = node.Copy();
     id = told["league_id"].Text();
-    if (id.empty() || !told["start_time_timestamp"]) return reader.Misfit(node, "a league");
+    auto isNumber = [&told](const char* time) { return told[time].Long(1) == told[time].Long(0); };
+    if (id.empty() || !isNumber("start_time_timestamp") ||
+        (told["end_time_timestamp"] && !isNumber("end_time_timestamp")) || (told["config"] && !told["config"].IsList()))
+        return reader.Misfit(node, "a league");
     name = told["name"].Text(), description = told["description"].Text();
     if (!told["start_time"].Text().empty()) startTimeStamp = GameClock::Sound(told["start_time_timestamp"].Long());
     endTimeStamp = GameClock::Sound(told["end_time_timestamp"].Long()),
@@ -89,7 +93,10 @@ void QV_League::ReadConfig(const std::string& type, const Json& blocks) {
     if (type == "localization") return ReadNames(blocks);
     for (const Json& block : blocks.Items()) {
         if (!block.IsObject() || !block.Size()) continue;
-        if (type == "rewards") rewardConfigs.emplace_back(block);
+        if (type == "rewards") {
+            rewardConfigs.emplace_back(block);
+            Log::Debug("Online", "league {} rewards {}", id, block.Print());
+        }
         if (type == "eligibility") eligiblityConfigs.emplace_back(block);
         if (type == "custom") customConfigs.emplace_back(block);
         if (type == "extras") extrasConfigs.emplace_back(block);
@@ -144,6 +151,8 @@ bool QV_League::IsValidLeague() const {
     Ptr<QV_Player> player = Player();
     std::string device = player && player->login ? player->login->device : "";
     for (const QV_PlatformConfig& platform : platformConfigs) {
+        Log::Debug("Online", "league {}: game_id {}, device {}, IsCrossPlatform {}", id, platform.game_id,
+                   platform.device, platform.IsCrossPlatform());
         if (platform.IsCrossPlatform()) return true;
         if (!platform.game_id.empty() && !platform.device.empty() && platform.game_id == QV_ServerLayer::QV_GameID &&
             engine::EqualsIgnoreCase(platform.device, device))

@@ -30,6 +30,7 @@ bool EraseAll(TextMap& events, const std::vector<std::string>& ids) {
 
 std::string QV_Player::GetLeagueKey(const QV_League& league) { return league.type_id + "_" + league.id; }
 
+// Also without boards: an empty entry would name no league, and could never be found or ended.
 std::string QV_Player::GetLeagueEncoded(const QV_League& league) const {
     std::string entry = league.id + EntrySeparator;
     for (auto& board : league.leaderboardConfigs) {

@@ -75,7 +75,10 @@ void QV_Session::ReadAttached(const std::string& key, const std::string& value) 
     if (key == "oppn_gameData") to.gameData = QV_GameData::Create(value);
     if (key == "user_profileScores") from.profileScores = QV_ProfileScores::Create(value);
     if (key == "oppn_profileScores") to.profileScores = QV_ProfileScores::Create(value);
-    if (key == "revengeLooping") bRevengeLooping = ParseInt(value) == 1;
+    if (key == "revengeLooping") {
+        if (auto read = engine::ReadLong(value)) bRevengeLooping = *read == 1;
+        else Log::Warn("Online", "whether fight {} goes on can't be read: {}", id, value);
+    }
     if (key == "from_state") ReadNamed(value, from.state, "state", id);
     if (key == "to_state") ReadNamed(value, to.state, "state", id);
 }

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "algorithm"
 #include "core/GameClock.h"
 #include "engine/base/Dates.h"
 #include "online/clan/QV_Clan.h"
@@ -25,19 +26,20 @@ Ptr<QV_User> QV_User::Create(const std::string& userName, QV_Login_Type loginTyp
 
 void QV_User::ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader) {
     const Json told = node.Copy();
-    TextMap texts, flags;
+    TextMap texts, own;
     for (auto& [member, value] : told.Members()) {
         std::string known = ToLower(member);
         if (!value || value.IsObject() || known == "mode" || known == "id") continue;
-        bool isFlag = known == "is_bot" || known == "deleted" || known == "locked";
-        (isFlag ? flags[known] : texts[member]) = value.Text();
+        static constexpr std::string_view its[] = {"is_bot", "deleted", "locked", "ombrix_id", "joined"};
+        (std::ranges::count(its, known) ? own[known] : texts[member]) = value.Text();
     }
     if (told["mode"] && texts["username"].empty()) texts["username"] = told["id"].Text();  // unless he has a name
     for (auto& [attribute, value] : told["attribs"].Members()) texts[attribute] = value.Text();
-    for (auto& [flag, value] : flags) texts[flag] = value;  // whatever the profile says
+    for (auto& [name, value] : own)  // whatever the profile says, but for a lock: either of the two is one
+        if (name != "locked" || !ParseBool(texts[name])) texts[name] = value;
     if (texts["username"].empty()) return reader.Misfit(node, "a user");
     ReadAttributes(texts);
-    if (std::string own = told["picture_url"].Text(); !own.empty()) picUrl = own;  // whatever the profile says
+    if (std::string url = told["picture_url"].Text(); !url.empty()) picUrl = url;  // whatever the profile says
     ob_id = texts["ombrix_id"], bIsBot = ParseBool(texts["is_bot"]), bDeleted = ParseBool(texts["deleted"]);
     if (auto joined = DateTime::Parse(texts["joined"])) joinedTimestamp = joined->UnixSeconds();
     std::pair<const char*, TextMap*> maps[] = {{"existingLeagues", &existingLeagues},
@@ -52,6 +54,7 @@ void QV_User::ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader)
         profileScores->days = std::max(0.0, std::floor(double(GameClock::Seconds() - joinedTimestamp) / 86400));
     wallet = engine::FromJson<Ptr<QV_Wallet>>(told["wallet"]).Or(nullptr);
     ReadClan(told);
+    if (!clan && told["groups"]["clan"].Size()) reader.Misfit(node, "a user with his alliance");  // he would seem alone
 }
 
 void QV_User::ReadAttributes(const TextMap& told) {

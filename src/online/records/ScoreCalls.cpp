@@ -13,10 +13,10 @@ using S = QV_AsyncMultiplayer;
 
 void ScoreValues::ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader) {
     clear();
-    auto told = engine::FromJson<engine::OrderedMap<std::string, std::optional<double>>>(node.Copy());
-    if (!told) return reader.Misfit(node, "scores");
-    for (auto& [name, value] : *told)
-        if (value) (*this)[name] = *value;
+    const engine::Json told = node.Copy();
+    if (told && !told.IsObject()) return reader.Misfit(node, "scores");
+    for (auto& [name, value] : told.Members())
+        if (auto score = engine::FromJson<double>(value); value && score) (*this)[name] = *score;
         else engine::Log::Warn("Online", "Null Profile score at key: {}", name);
 }
 

@@ -16,6 +16,7 @@ struct SearchProfiles {
     std::string start = "0", limit = "20", extra_fields;
     Repeated query;
     FIELDS(start, limit, query, extra_fields)
+    bool IsAnsweredBy(const Reply& now) const { return now.count == 0 || !now.profiles.empty(); }
     // By attribute or score. A value may begin with > < >= <= = or ~= (contains).
     static SearchProfiles Where(const TextMap& conditions);
 };

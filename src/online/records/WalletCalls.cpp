@@ -9,4 +9,6 @@ void WalletCall::Keep(const QV_Wallet& now) const {
 }
 
 // Here, so that the record needs to know no calls: users have one.
-void QV_Wallet::ClearAll() const { AskService(DebitWallet{QV_SignedIn::Me(), currencies}); }
+void QV_Wallet::ClearAll() const {
+    if (!currencies.empty()) AskService(DebitWallet{QV_SignedIn::Me(), currencies});
+}

@@ -93,7 +93,7 @@ void QV_AsyncChat::Update() {
 
 void QV_AsyncChat::Ask() {
     JoinChat call{QV_SignedIn::Me()};
-    for (const std::string& room : Rooms(wantedChannels_)) call.sess_id.push_back(room);
+    for (const std::string& room : Rooms(wantedChannels_)) call.sess_id.push_back(room.substr(1));  // without "#"
     isJoining_ = true;
     AskService(call, {this, [this](auto& info) {
                           isJoining_ = false;

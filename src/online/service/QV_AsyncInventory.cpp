@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/Log.h"
 #include "online/records/ItemCalls.h"
 #include "online/service/KeptCalls.h"
 #include "online/service/QV_SignedIn.h"
@@ -26,8 +27,10 @@ Routine QV_AsyncInventory::TakeAll() {
         co_await held;
         if (held->IsLost()) CallLater("again", 60, [this] { LoadUserInventory(); });  // he is told of a present once
         if (!*held) continue;
-        for (const QV_Item& item : **held)
+        for (const QV_Item& item : **held) {
+            Log::Debug("Online", "holds {} {}", item.quantity, item.name);
             if (item.quantity > 0 && Knows(item)) Take(item);
+        }
     }
 }
 

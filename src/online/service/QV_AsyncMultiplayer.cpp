@@ -83,12 +83,14 @@ void S::HandleApplicationPause(bool paused) {
     if (paused) pausedAt_ = Time::Wall();
     else if (Time::Wall() - pausedAt_ > 2) GetCurrentTime();
 }
+// Its date may also have been changed by hand: then the service is asked, and until it answers nothing moves.
 void S::AskAfterSleep() {
-    double slept = (DateTime::Now() - seenOn_).TotalSeconds() - (Time::Wall() - seenAt_);
-    bool first = seenOn_.IsEmpty();
-    seenOn_ = DateTime::Now(), seenAt_ = Time::Wall();
-    if (first || std::abs(slept) <= 2 || !IsTimerInitialized) return;
-    hasSlept_ = true;
+    const double ran = Time::Wall() - std::exchange(seenAt_, Time::Wall());
+    const double slept = Time::SinceBoot() - std::exchange(seenSinceBoot_, Time::SinceBoot()) - ran;
+    const DateTime before = std::exchange(seenOn_, DateTime::Now());
+    const double leapt = (seenOn_ - before).TotalSeconds() - ran;
+    if (before.IsEmpty() || (slept <= 2 && std::abs(leapt) <= 2) || !IsTimerInitialized) return;
+    hasSlept_ |= slept > 2;
     GetCurrentTime();
 }
 

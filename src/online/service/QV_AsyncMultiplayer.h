@@ -120,7 +120,8 @@ private:
     double networkInterval_ = 0, networkChecked_ = 0;
     bool networkStatus_ = true, paused_ = false;
     double pausedAt_ = 0, seenAt_ = 0;  // running time
-    DateTime seenOn_;                   // the machine's clock, at the same moment as seenAt_
-    bool hasSlept_ = false;             // the machine, since the last answer
+    double seenSinceBoot_ = 0;
+    DateTime seenOn_;        // the machine's clock, at the same moment as seenAt_
+    bool hasSlept_ = false;  // the machine, since the last answer
     std::vector<std::string> floatingMessages_;
 };

@@ -27,6 +27,7 @@ void S::GetCurrentTime() {
 // too: else the start would wait for ever. The makers read where the first one was looked for.
 void S::GetCurrentTime_QV(const OBException& first) {
     if (!WatchNetwork()) return TellNetwork(false);
+    // Without a body, there is no kind of it to tell.
     HttpRequest request = HttpRequest::Get(QV_ServerLayer::CurrentTimeUrl_QV);
     request.deadline = QV_ServerLayer::StartPatience;
     Http::Send(std::move(request), {this, [this, first](const HttpReply& reply) {

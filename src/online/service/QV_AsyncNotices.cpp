@@ -1,5 +1,7 @@
 #include "online/service/QV_AsyncNotices.h"
 
+#include "algorithm"
+#include "array"
 #include "engine/base/Guid.h"
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
@@ -78,6 +80,10 @@ static void TellUnread(const OBNotificationMessage& message) {
     };
     tell("sender", engine::FromJson<Ptr<QV_User>>(message.from()));
     tell("alliance", engine::FromJson<Ptr<QV_Clan>>(message.custom()["clan"]));
+    static constexpr std::array sent{OBMsgType::MSG_TYPE_NEW_CHALLENGE, OBMsgType::MSG_TYPE_CHALLENGE_REPLY,
+                                     OBMsgType::MSG_TYPE_GIFT_RECEIVED, OBMsgType::MSG_TYPE_GIFT_REQUEST_RECEIVED};
+    if (!message.raw_msg->IsObject() || (std::ranges::count(sent, message.type) && !message.from()))
+        Log::Warn("Online", "a notice lacks its sender: {}", NameOf(message.type));
 }
 
 // All that lies in his mailbox is his: nothing looks for whom it is.

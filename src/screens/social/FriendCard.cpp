@@ -84,7 +84,7 @@ std::vector<FriendCard> AllDue() {
     }
     for (auto& one : QV_Friends::Own().friendList) {
         Ptr<QV_GiftRequest> wish = QV_GiftRequests::Own().GetGiftRequest(one->userName);
-        if (!wish || !one->user || !AllianceGifts::AreAllowed()) continue;
+        if (!wish || !one->user || !AllianceGifts::AreAllowed() || !AllianceGifts::OfferFor(*wish)) continue;
         due.push_back(CardOf(one->user));
         due.back().due = eFriendDue::WISH, due.back().wish = wish, due.back().endsAt = wish->expiryTimeStamp;
     }

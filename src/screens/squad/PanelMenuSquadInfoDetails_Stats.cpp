@@ -46,7 +46,7 @@ void PanelMenuSquadInfoDetails::RefreshCharacter() {
     const CharacterDetails& robot = *_character;
     bool driven = robot.m_OverDriveLevel > 0;
     ShowFigures(robot, true);
-    OverDriveInfoObject->SetActive(driven || robot.m_characterRarity != eRarity::STAR_1);
+    OverDriveInfoObject->SetActive(robot.m_characterRarity != eRarity::STAR_1);  // no core drives one of those
     labelOverDrive->SetText(driven ? std::string(CharacterDetails::ColorHTMLOverDriveText) +
                                          Localize("k_OVERDRIVE_LEVEL", robot.m_OverDriveLevel)
                                    : White + Localize("k_NO_OVERDRIVE"));
@@ -60,7 +60,8 @@ void PanelMenuSquadInfoDetails::RefreshCharacter() {
 // level may leave one as it is. Without boosts: so its page counts.
 void PanelMenuSquadInfoDetails::ShowFigures(const CharacterDetails& robot, bool withChoice) {
     const auto now = robot.ProjectedUpgradeLevel(0), projected = withChoice ? Projected() : now;
-    std::string usual = robot.m_OverDriveLevel > 0 ? std::string(CharacterDetails::ColorHTMLOverDriveText) : White;
+    const bool driven = robot.m_OverDriveLevel > 0 && robot.m_characterRarity != eRarity::STAR_1;
+    std::string usual = driven ? std::string(CharacterDetails::ColorHTMLOverDriveText) : White;
     auto show = [&](UILabel& label, UILabel& before, const std::string& value, const std::string& present) {
         label.SetText((value == present ? usual : Green) + value);
         before.SetText(value == present ? "" : Localize("k_UI_STAT_NOW", present));

@@ -32,7 +32,9 @@ private:
     WIDGET(UILabel, labelLevelTitle);
     WIDGET(UILabel, labelLevel);
     WIDGET(UILabel, labelSkip);
-    WIDGETS(UILabel, labelAdd);  // what each of the four stats gains, in their order
+    // What each of the four stats gains, in their order. Letters alone, and nothing on the right: there the robot
+    // cheers.
+    WIDGETS(UILabel, labelAdd);
     WIDGET(ParticleSpawnner, vfxStat);
     WIDGET(ParticleSpawnner, vfxOverdrive);
 

@@ -50,7 +50,7 @@ private:
     WIDGET(UILabel, labelName);
     WIDGET(UISprite, spriteActive);
     WIDGET(SceneObject, objSelected);
-    WIDGET(SceneObject, objLocked);
+    WIDGET(SceneObject, objLocked);  // what he owns and doesn't wear needs no sign
 
     eCharOutFitIDs _id{};
 };

@@ -2,6 +2,7 @@
 #include "characters/RobotStats.h"
 #include "engine/base/Ptr.h"
 #include "engine/widgets/Widgets.h"
+#include "progression/PlayedMap.h"
 
 class CharacterDetails;
 class EnhancementData;
@@ -77,7 +78,7 @@ public:
     HANDLER(OnButton_AbilityPlayer);
     HANDLER(OnButton_AbilityOpponent);
     HANDLER(OnButton_SynergyPlayer);
-    HANDLER(OnButton_SynergyOpponent) { ShowSynergies(oppDetails, {}); }
+    HANDLER(OnButton_SynergyOpponent) { ShowSynergies(oppDetails, PlayedMap::MatesOfOther()); }
 
 private:
     WIDGET(SelectVersusInfoSingle, infoPlayer);
