@@ -181,6 +181,7 @@ void AllianceSeason::BeginAnew() {
         for (auto& event : EventManager::Instance->GetEvents(mode, QV_LeagueStatus::Started)) {
             Seasons::Forget(*event);
             *event->scoresData = {}, *event->cachedScores = {};
+            if (mode != eGameMode::ALLIANCE_SEASONS) event->clanId.clear();  // whose milestones those are, it tells
             if (event->allianceRivalData) event->allianceRivalData->BeginAnew(), event->SaveProgress();
             if (auto own = mode == eGameMode::ALLIANCE_SEASONS ? Seasons::OwnBoard(*event) : nullptr)
                 PostBoardScore(event->league, *own, 0, EventManager::Instance->Follow(event, 0));

@@ -81,7 +81,7 @@ void OnVARDOOffers() {
         if (!told.insert(offer->m_ItemID).second) continue;
         const PricingItem* sheet = offer->m_StoreItemRef.Get();
         const int quantity = sheet ? sheet->quantity : 0;
-        text += ";" + Bars(offer->m_ItemID, offer->m_EndTime - GameClock::Seconds(),
+        text += ";" + Bars(offer->m_ItemID, offer->GetState().secondsLeft,
                            quantity ? offer->m_QtyBonus * 100 / quantity : 0, sheet ? sheet->discountAmount : "");
     }
     if (!text.empty()) SendText("VARDO_Offers", text);
@@ -170,7 +170,7 @@ const Topic home([] {
         if (isOffered) OnVARDOOffers();
     });
     When(PanelMenuHomeEvents::OnOfferPressed, [](const StoreDataItem& offer) {
-        SendText("VARDO_Portal", fmt::format("{};{}", offer.m_ItemID, offer.m_EndTime - GameClock::Seconds()));
+        SendText("VARDO_Portal", fmt::format("{};{}", offer.m_ItemID, offer.GetState().secondsLeft));
     });
     // Who lets the choice go has made none: he is asked again, and the makers hear of it once he has chosen.
     When(PlayerTeamSystem::OnTeamSelectedEvent, [] { Send("Choose_Faction", {{0, GetShowTypeString()}}); });

@@ -129,10 +129,16 @@ void OnFirstEnd(MapEnd end, const Rewards& rewards) {
 // He goes to its first fight. The lesson that leads him there is over before the fight begins.
 bool isInFirstFight = false;
 
+// Whoever holds a loot case has no lesson about it.
+bool IsTourNew() {
+    const auto* episode =
+        StoryModeProgressionData::Of(0) ? StoryModeProgressionData::Of(0)->GetEpisodeData(0, 0) : nullptr;
+    return episode && episode->GetProgressTotal() == 0;
+}
 bool IsAtFirstFight() {
     const StoryPlace place = StoryPlace::Now();
-    return StoryModeManager::Instance().m_storyIndex == 0 && !TutorialProgressionData::HasLearnt(Step::STORY_3) &&
-           place.season == 0 && place.episode == 0 && place.node == 0;
+    return StoryModeManager::Instance().m_storyIndex == 0 && IsTourNew() && place.season == 0 && place.episode == 0 &&
+           place.node == 0;
 }
 
 // With the first two of the squad.
@@ -150,8 +156,7 @@ void TellTourStep(const char* step, int place, const std::string& value) {
 
 // On the screens of that tour, whichever story he plays.
 void TellLook(int story, const char* step) {
-    if (story == 0 && !TutorialProgressionData::HasLearnt(Step::STORY_3))
-        Send("FTUE", Places({{0, step}, {8, GetXPLevel()}}, Places::Record));
+    if (story == 0 && IsTourNew()) Send("FTUE", Places({{0, step}, {8, GetXPLevel()}}, Places::Record));
 }
 
 // How long he has read what classes are.

@@ -120,6 +120,7 @@ void OnPVP_Add_Headliner() {
     Send(IsTag() ? "PvP_Add_Robot" : "PvP1_Add_Robot", places);
 }
 
+// With what he has paid, whoever was found.
 void OnPVP_FindMatch(bool again) {
     const EventData* event = Bout().event.Get();
     Places places{{0, IsTag() ? Bars(Header(event), PvP_Tag_FightCount) : "1V1"},

@@ -316,7 +316,7 @@ int Gacha::GetFightRewardShards(eGameMode mode, eDifficulty difficulty) {
         case eGameMode::PVP_EVENT:
         case eGameMode::PVP_RIVAL:
             return 0;
-        default:
+        default:  // a place of a war pays its prize, and the war itself what both sides have earned: neither in shards
             return -1;
     }
 }

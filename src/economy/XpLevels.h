@@ -21,6 +21,7 @@ class PlayerXpLevel {
 public:
     std::vector<XpValues> XpCurveBaseData;
     FIELDS(XpCurveBaseData)
+    bool IsUsable() const { return !XpCurveBaseData.empty(); }
     void Load();
 };
 

@@ -105,26 +105,29 @@ double CoopProgressionData::Damage(bool isWon) {
     double full = double(GetCurrentNode()->GetOpponent(0, 0)->m_health),
            met = double(MapPosition::Current().opponentHealth),
            left = isWon ? 0 : GetOpponentHealth(m_currentNodeIndex, 0, 0);
-    return std::max(1.0, std::ceil(std::max(0.0, met - left) / full * Here()->Limit()));
+    return std::ceil(std::max(0.0, met - left) / full * Here()->Limit());
 }
 
+// The board adds up all opponents, since the milestones of all together count them: nothing is taken back when the next
+// one's turn comes.
 double CoopProgressionData::PointsOfFight(bool isWon) {
-    return Here() ? Damage(isWon) : PvEProgressionData::PointsOfFight(isWon);
+    return Here() ? std::max(1.0, Damage(isWon)) : PvEProgressionData::PointsOfFight(isWon);
 }
 
 bool CoopProgressionData::FinishNode() {
-    if (Here()) _eventData.coopTargets->UpdateScore(m_currentNodeIndex, Damage(true));
+    if (Here()) _eventData.coopTargets->UpdateScore(m_currentNodeIndex, std::max(1.0, Damage(true)));
     bool goesOn = PvEProgressionData::FinishNode();
     _eventData.coopTargets->Refresh();
     return goesOn;
 }
 
 // A player who loses to a common opponent has helped the others, and wins points as well: one at least, for having gone
-// in.
+// in. The opponent's prize is only for those who have hurt him.
 void CoopProgressionData::ResetWinStreak() {
     PvEProgressionData::ResetWinStreak();
     if (!Here()) return;
-    _eventData.coopTargets->UpdateScore(m_currentNodeIndex, Damage(false));
+    if (const double damage = Damage(false); damage > 0)
+        _eventData.coopTargets->UpdateScore(m_currentNodeIndex, damage);
     _eventData.coopTargets->Refresh();
     if (EventManager::Instance) EventManager::Instance->SubmitFight(MapPosition::Current().m_PvEEvent, false, false);
 }

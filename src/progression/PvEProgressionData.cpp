@@ -34,6 +34,15 @@ void PvEProgressionData::FollowLevel() {
     if (auto map = GetCurrentEpisode()) EpisodeProgressionData::FollowLevel(*map, Mode());
 }
 
+// A newer map may have others there.
+static bool IsMet(const NodeProgressionData& saved, const EpisodeNode& on) {
+    std::vector<eCharacterNames> before, now;
+    for (const FightSaveData& fight : saved.m_fightDataList)
+        for (const OpponentSaveData& one : fight.m_opponentDataList) before.push_back(one.m_charIndex);
+    for (const auto& opponent : on.GetAllOpponentsList()) now.push_back(opponent->m_eName);
+    return before == now;
+}
+
 // The opponents of the node that the player is fighting at keep the health that was saved for them.
 void PvEProgressionData::CalculateOpponentStats() {
     for (DifficultyProgressionData& difficulty : m_episodes[0].m_difficultyProgressionData) {
@@ -43,7 +52,7 @@ void PvEProgressionData::CalculateOpponentStats() {
             bool isFought =
                 IsUnderWay() && difficulty.m_id == m_currentDifficultyIndex && node.m_id == m_currentNodeIndex;
             const EpisodeNode* on = _eventData.m_episodeData->GetNode(difficulty.m_id, node.m_id);
-            if (on && !isFought) node.CalculateOpponentStats(*on, multiplier);
+            if (on && !(isFought && IsMet(node, *on))) node.CalculateOpponentStats(*on, multiplier);
         }
     }
 }

@@ -153,7 +153,7 @@ TEST(Users, KeepAScoreThatIsNotTold) {
     EXPECT_EQ(scores->size(), 3u);
     EXPECT_FALSE(scores->contains("x2"));
     EXPECT_EQ((*scores)["x3"], 12.5);
-    EXPECT_FALSE(engine::FromJson<ScoreValues>(R"({"x1": "many"})"));
+    EXPECT_EQ(engine::FromJson<ScoreValues>(R"({"x1": "many", "x2": 3})")->size(), 1u);
 }
 
 TEST(Users, HaveTheirRoleInAnAllianceAlsoWhenNothingElseIsSaidOfIt) {

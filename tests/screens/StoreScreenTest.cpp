@@ -469,6 +469,8 @@ TEST_F(StoreScreen, WhoOnlyReadsASubscriptionsRulesIsBackAtWhatItBrings) {
     }
     ASSERT_TRUE(TakeRewards());
     EXPECT_FALSE(ui.Find("PanelPopupStoreBundleInfo")) << "it is bought";
+    UIManager::Instance->ShowStoreProduct(supplies->m_ItemID, true);
+    EXPECT_TRUE(ShownWithin("PanelPopupStoreBundleInfo", 5)) << "while it runs, it can be looked at";
 }
 
 TEST_F(StoreScreen, AKitIsBoughtOnTheSpotAndTheNextCostsMoreWhichItsPageExplains) {

@@ -11,6 +11,8 @@
 #include "economy/PlayerWallet.h"
 #include "economy/RewardAnalyser.h"
 #include "engine/widgets/UIRoot.h"
+#include "fight/fighter/AnimationController.h"
+#include "fight/fighter/ZELTHealthManager.h"
 #include "fight/match/Fight.h"
 #include "fight/match/ZELTLevelManager.h"
 #include "fight/tag/ZELTTagManager.h"
@@ -93,6 +95,7 @@ protected:
         ASSERT_TRUE(RunUntil([] { return Fight::Current().IsGoingOn(); }, 60));
         auto& teams = Fight::Current().teams;
         AnimationController *player = teams.GetCurrentPlayer(), *opponent = teams.GetCurrentOpponent();
+        opponent->m_HealthManager->m_CurrentHealth *= 0.9f;
         ZELTLevelManager::Instance()->OnRoundEnds(wins ? player : opponent, wins ? opponent : player, 0);
         ASSERT_TRUE(RunUntil([] { return UIManager::StateGame() == UIManager::GameState::RESULTS; }, 20));
         GameManager::Instance->AttemptChangeState(eGameState::MENU);

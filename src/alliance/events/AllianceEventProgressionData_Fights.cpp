@@ -357,7 +357,7 @@ void AllianceEventProgressionData::ResetWinStreak() {
 double AllianceEventProgressionData::Hit(Blow& blow, const BattleGroupNodeData& before, double left) {
     double damage = std::max(0.0, blow.health - before.TotalScore() - left);
     const double* own = before.userContribution.Find(Me());
-    blow.result.userContribution[Me()] = (own ? *own : 0) + damage;
+    if (own || damage > 0) blow.result.userContribution[Me()] = (own ? *own : 0) + damage;
     return damage;
 }
 

@@ -5,6 +5,7 @@
 
 #include "alliance/war/WarRecords.h"
 #include "engine/base/Json.h"
+#include "engine/base/Log.h"
 #include "online/clan/QV_Clan.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 
@@ -24,8 +25,12 @@ using MemberList = std::vector<ActiveMemberInfo>;
 
 template <class T>
 T ReadShared(const QV_Clan& clan, const std::string& key) {
+    T record;
     const std::string* text = clan.savedData.Find(key);
-    return text ? engine::FromJson<T>(*text).Or({}) : T();
+    if (!text || text->empty()) return record;
+    if (auto read = engine::ReadJson(*text, record); !read)  // what can be read of it stays
+        engine::Log::Error("Alliance", "{} can't be read: {}", key, read.Error());
+    return record;
 }
 
 // Two members may have thought of the same place: who stands first in the list keeps it.

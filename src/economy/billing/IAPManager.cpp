@@ -153,7 +153,11 @@ void IAPManager::PurchaseIAPItem(const StoreDataItem& item, int choice, const Ca
     answer_ = answer;
     PanelConnectingEvents::ShowWaiting();
     std::string old = RunningOfGroup(item.m_ItemID);
-    if (old.empty()) return QVBillingClient::Instance->PurchaseItem(item.m_ItemID, TypeOf(item.m_ItemID));
+    const bool isOfGroup = std::ranges::any_of(
+        subscritionGroups, [&](auto& group) { return std::ranges::count(group, item.m_ItemID) > 0; });
+    if (old.empty())
+        return QVBillingClient::Instance->PurchaseItem(
+            item.m_ItemID, isOfGroup ? QVPurchaseType::SUBSCRIPTION : TypeOf(item.m_ItemID));
     QVBillingClient::Instance->UpgradeOrDowngradeSubscription(item.m_ItemID, old,
                                                               QVProrationType::IMMEDIATE_WITH_TIME_PRORATION);
 }
@@ -249,7 +253,7 @@ std::string IAPManager::GetIAPPriceWithLocalCurrency(std::string_view id) const 
     const SKUDetails* product = m_IAPItemList.Find(id);
     return product ? product->priceWithLocalCurrencySymbol : "";
 }
-// In the words of the store, with another number.
+// In the words of the store, with another number: the new price stands beside it.
 std::string IAPManager::GetIAPPriceBefore(std::string_view id, float discount) const {
     const SKUDetails* product = m_IAPItemList.Find(id);
     if (!product || discount <= 0) return "";

@@ -71,10 +71,10 @@ std::vector<Ptr<StoreDataItem>> AllProductsOf(const IngameOfferItem& offer, cons
 // None when one of them is not for sale, or it was bought and brings nothing more.
 std::vector<Ptr<StoreDataItem>> ProductsOf(const ActiveIngameOfferItem& record) {
     std::vector<Ptr<StoreDataItem>> items = AllProductsOf(*record.offeritem, &record);
-    bool isForSale = std::ranges::all_of(items, [&](auto& item) {
-        const bool brings = item->GetState().m_subscriptionState != eSubscriptionState::INACTIVE;
-        return item->GetItemValid() && (!record.isPuchased || brings);
-    });
+    if (record.isPuchased)  // what still brings something stays
+        std::erase_if(items,
+                      [](auto& item) { return item->GetState().m_subscriptionState == eSubscriptionState::INACTIVE; });
+    const bool isForSale = std::ranges::all_of(items, [](auto& item) { return item->GetItemValid(); });
     return isForSale ? items : std::vector<Ptr<StoreDataItem>>();
 }
 

@@ -11,6 +11,7 @@
 #include "economy/store/StoreRecords.h"
 #include "engine/base/Text.h"
 #include "engine/resources/Settings.h"
+#include "online/service/QV_SignedIn.h"
 #include "save/PlayerData.h"
 
 OfferRules::OfferRules() : customer(StoreCustomer::Now()) {
@@ -152,7 +153,7 @@ constexpr const char* Key = "ProductPurchaseCount";
 
 OrderedMap<std::string, int> Counts() {
     OrderedMap<std::string, int> counts;
-    for (const std::string& entry : Split(Settings::GetText(Key), '|'))
+    for (const std::string& entry : Split(Settings::GetText(QV_SignedIn::OwnSetting(Key)), '|'))
         if (std::size_t colon = entry.rfind(':'); colon != entry.npos)
             counts[Trim(entry.substr(0, colon))] = ParseInt(entry.substr(colon + 1));
     return counts;
@@ -171,7 +172,7 @@ void Add(const std::string& productId, int count) {
     counts[productId] += count;
     std::string text;
     for (const auto& [id, bought] : counts) text += (text.empty() ? "" : "|") + id + ":" + std::to_string(bought);
-    Settings::SetText(Key, text);
+    Settings::SetText(QV_SignedIn::OwnSetting(Key), text);
 }
 
 }  // namespace ProductPurchases

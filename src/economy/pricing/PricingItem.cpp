@@ -1,5 +1,8 @@
 #include "economy/pricing/PricingItem.h"
 
+#include <set>
+#include <string>
+
 #include "economy/Currency.h"
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
@@ -37,7 +40,14 @@ Currency PricingItem::Cost() const {
 
 float PricingItem::Discount() const { return ParseFloat(discountAmount); }
 
-double PricingItem::GetPrice(std::string_view currency) const { return ParseDouble(currencies.Get(currency)); }
+double PricingItem::GetPrice(std::string_view currency) const {
+    const std::string text(currencies.Get(currency));
+    if (text.empty()) return 0;
+    static std::set<std::string> told;  // shelves ask several times a second
+    if (!engine::ReadDouble(text) && told.insert(text).second)
+        Log::Error("Prices", "{} is no price in {}", text, currency);
+    return ParseDouble(text);
+}
 
 // Price sheets have a name of their own for real money.
 double PricingItem::GetPrice(eCurrency currency) const {

@@ -75,7 +75,9 @@ StoreItemState StoreDataItem::GetState(const StoreCustomer& customer) const {
     // The day comes beside its own timer, which still rules a discount or a bonus.
     if (m_dayOfWeek != WeekDays::None) {
         if (OfferManager::ShiftedTime(now).DayOfWeek() != Number(m_dayOfWeek)) state.m_bIsProductVisble = false;
-        else if (state.secondsLeft == 0) state.secondsLeft = OfferManager::SecondsLeftOfDay(now);
+        else if (const auto rest = OfferManager::SecondsLeftOfDay(now);
+                 state.secondsLeft == 0 || (released && rest < state.secondsLeft))
+            state.secondsLeft = rest;
     }
 
     const SavedSubscription* subscription =

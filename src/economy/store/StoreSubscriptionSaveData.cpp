@@ -24,7 +24,8 @@ std::int64_t SavedSubscription::GetNextCollectionTime(std::int64_t timeNow) cons
 
 // A platform renews its subscriptions itself and says until when they are paid.
 std::int64_t SavedSubscription::GetEndTime() const {
-    return storeSubscriptionExpTime > 0 ? storeSubscriptionExpTime : purchasedTimeInSec + days * Period();
+    return isStoreSubscription && storeSubscriptionExpTime > 0 ? storeSubscriptionExpTime
+                                                               : purchasedTimeInSec + days * Period();
 }
 
 eSubscriptionState SavedSubscription::GetStatus(std::int64_t timeNow) const {

@@ -1,7 +1,7 @@
 #include "engine/scene/Time.h"
-#include "ctime"
 
 #include <chrono>
+#include <ctime>
 
 namespace engine::Time {
 namespace {

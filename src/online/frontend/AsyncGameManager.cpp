@@ -236,8 +236,8 @@ void AsyncGameManager::Relaunch(const std::string& userName) {
     PlayerSaveData& save = *PlayerSaveData::Instance;
     if (!userName.empty()) save.Save(SaveTo::Disk);
     save.Close();  // after the logout nobody could tell whose it is
-    S::Instance->Logout();
     if (userName != S::userName) PlayerInventory::ForgetLuck();
+    S::Instance->Logout();
     if (!userName.empty()) S::SaveLogin(userName, "", QV_Login_Type::UserName), ComeBackHere();
     Settings::Save();
     GameManager::Instance->RelaunchGame();

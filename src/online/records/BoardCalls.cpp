@@ -1,5 +1,6 @@
 #include "online/records/BoardCalls.h"
 
+#include "engine/base/Log.h"
 #include "online/clan/ClanMemberCalls.h"
 #include "online/records/QV_GameScore.h"
 #include "online/records/QV_GameScores.h"
@@ -29,6 +30,7 @@ static Ptr<QV_LeaderboardConfig> ConfigOf(const std::string& board) {
 void BoardCall::Keep(const Reply& board) const {
     board->id = lb_id;
     if (Ptr<QV_LeaderboardConfig> config = ConfigOf(lb_id)) config->Follow(board), config->isDenied = false;
+    for (auto& row : board->global) Log::Debug("Online", "board {}: {} has {}", lb_id, row->name, row->score);
     QV_GameScores::OnLoadedEvent(board);
 }
 // Whoever is missing in his alliance's list hears there that he is out.

@@ -1,8 +1,8 @@
 #include "online/records/QV_User.h"
 
+#include <algorithm>
 #include <cmath>
 
-#include "algorithm"
 #include "core/GameClock.h"
 #include "engine/base/Dates.h"
 #include "online/clan/QV_Clan.h"

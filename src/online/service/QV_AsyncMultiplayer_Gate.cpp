@@ -5,6 +5,7 @@
 #include "engine/base/MainThread.h"
 #include "engine/scene/Time.h"
 #include "online/backend/TimerCalls.h"
+#include "online/records/LeagueCalls.h"
 #include "online/records/ProfileCalls.h"
 #include "online/records/QV_User.h"
 #include "online/service/Ask.h"
@@ -126,7 +127,8 @@ std::string S::TellFailure(const OBException& error) {
 }
 
 void S::TellServerError(const OBException& error) {
-    if (error.path == GetServerTime::Way.path) return;  // the clock goes on without it
+    // The clock goes on without it; leagues may have a service of their own.
+    if (error.path == GetServerTime::Way.path || error.path == GetLeagues::Way.path) return;
     if (!IsTimerInitialized && std::exchange(mayRetryTime_, false)) return GetCurrentTime_QV(error);
     AsyncErrorHandler::OnAsyncNetworkErrorEvent(Trouble::serverError, TellFailure(error));
 }

@@ -1,6 +1,7 @@
 // Who is signed in: the player's record, filled from what the backend tells.
 #include <cmath>
 
+#include "engine/resources/Settings.h"
 #include "online/backend/WireText.h"
 #include "online/clan/QV_Clan.h"
 #include "online/records/ProfileText.h"
@@ -21,6 +22,13 @@ Ptr<QV_Clan> QV_SignedIn::Clan() { return Player() ? Player()->clan : nullptr; }
 std::string QV_SignedIn::ClanId() { return isPlayerValid() && Player()->HasJoinedClan() ? Player()->clan->id : ""; }
 bool QV_SignedIn::HasMultipleDevices() { return IsInitialized() && Player()->devicesData.size() > 1; }
 std::string QV_SignedIn::OB_ID() { return IsInitialized() ? Player()->ob_id : ""; }
+// What was set before he had an account is his.
+std::string QV_SignedIn::OwnSetting(const std::string& name) {
+    if (OB_ID().empty()) return name;
+    const std::string own = name + " " + OB_ID();
+    if (Settings::Has(name)) Settings::SetText(own, Settings::GetText(name)), Settings::Delete(name);
+    return own;
+}
 
 const Ptr<QV_Player>& QV_AsyncTopic::Player() { return S::Instance->player; }
 bool QV_AsyncTopic::isPlayerValid() { return QV_SignedIn::isPlayerValid(); }

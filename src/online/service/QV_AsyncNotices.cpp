@@ -1,7 +1,8 @@
 #include "online/service/QV_AsyncNotices.h"
 
-#include "algorithm"
-#include "array"
+#include <algorithm>
+#include <array>
+
 #include "engine/base/Guid.h"
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
@@ -91,6 +92,7 @@ bool QV_AsyncNotices::Read(const std::vector<OBNotificationMessage>& messages) {
     bool newSessions = false;
     List<QV_League> leagues;
     for (auto& message : messages) {
+        Log::Debug("Online", "notice {}", NameOf(message.type));
         TellUnread(message);
         bool isFight = message.type == OBMsgType::MSG_TYPE_NEW_COMPLETED_SESSION;
         Ptr<QV_Session> fight = isFight ? QV_Session::FromNotice(message.custom()) : nullptr;

@@ -66,8 +66,7 @@ void QV_AsyncRewards::AskForLeague(Text id) {
 // A second check before the answer asks again: that costs a call, and nothing is paid twice.
 void QV_AsyncRewards::Check(Ptr<QV_League> league) {
     if (league->Status() != QV_LeagueStatus::Completed || !Leagues().IsLeagueInExisting(*league)) return;
-    const bool hasPlaces = !league->IsInHouse() && !league->leaderboardConfigs.empty();
-    if (!hasPlaces) return Leagues().SetLeaguesOver({league->id});
+    if (league->IsInHouse()) return Leagues().SetLeaguesOver({league->id});
     auto isKnown = [](auto& board) { return board->you && board->you->DidPlayed(); };
     for (auto& board : league->leaderboardConfigs)
         if (!isKnown(board)) open_.emplace(league->id, board->id);

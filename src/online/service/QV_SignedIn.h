@@ -19,6 +19,7 @@ public:
     static std::string ClanId();
     static inline std::string userName, name;  // of the last login, kept across runs
     static std::string OB_ID();
+    static std::string OwnSetting(const std::string& name);  // where his stands: others play on this machine, too
     static bool HasMultipleDevices();
 
     // --- names that players have and show

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <functional>
 #include <iterator>
 
 #include "characters/CharacterDetails.h"
@@ -25,7 +26,14 @@
 CooperativeTargets::CooperativeTargets(EventData& event, const Json& plan) : event_(event) {
     for (const Json& target : plan.Items())
         targets_.push_back({CoopGroup::TargetId(target, targets_.size()), RwdCondition(target["cond"].Text())});
-    std::erase_if(targets_, [](auto& target) { return target.Limit() <= 0; });  // there is nothing to take down
+    auto stands = [](auto& target) { return target.Limit() > 0; };  // else there is nothing to take down
+    for (auto& target : targets_)
+        if (!stands(target)) fallen_.push_back(target.id);
+    std::erase_if(targets_, std::not_fn(stands));
+}
+bool CooperativeTargets::IsAchieved(std::string_view id) const {
+    const CooperativeTarget* target = GetTarget(id);
+    return target ? target->IsAchieved() : std::ranges::count(fallen_, id) > 0;
 }
 
 void CooperativeTargets::FindPlaces() {

@@ -46,6 +46,7 @@ public:
     const std::vector<CooperativeTarget>& Targets() const { return targets_; }
     const CooperativeTarget* GetTarget(std::string_view id) const;  // null without such a one, here and below
     const CooperativeTarget* GetTargetByFightIndex(int fightIndex) const;
+    bool IsAchieved(std::string_view id) const;
     bool IsKnown() const { return isKnown_; }                   // the service has told what the group has done
     std::string HowFar() const;                                 // "Fight 2 of 10", as the event's card counts them
     std::string NameOf(const CooperativeTarget& target) const;  // of the robot that waits there
@@ -71,6 +72,7 @@ private:
 
     EventData& event_;
     std::vector<CooperativeTarget> targets_;
+    std::vector<std::string> fallen_;              // for whom the plan names no health
     engine::OrderedMap<std::string, int> fights_;  // where each player of the group stands
     bool isKnown_ = false;
     bool isAsking_ = false, hasNews_ = false;  // there is more to tell than was told

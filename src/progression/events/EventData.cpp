@@ -135,6 +135,6 @@ double EventData::ValidateDeltaScore(double delta) const {
     const bool isOfAlliances = mode == eGameMode::ALLIANCE_SEASONS || mode == eGameMode::ALLIANCE_WAR;
     const bool isLimited = isOfAlliances || GameSwitches::Now().m_LimitsDeltaScore;
     if (!isLimited || maxDeltaScore <= 0 || delta <= maxDeltaScore) return delta;
-    GoalEvents::OnScoreRefused(*this, delta);
+    if (isOfAlliances) GoalEvents::OnScoreRefused(*this, delta);
     return 0;
 }

@@ -132,6 +132,7 @@ public:
     float progress = 0, currentRewardProgress = 0;          // of all milestones, of the next one
     int progressRewardIndex = -1, currentRewardIndex = -1;  // the last milestone that was reached, and the next
     int paidRewardIndex = -1;                               // up to here milestones were given
+    int firstPaidIndex = 0;                                 // and from here: those before he had missed
     std::string clanId;
     std::int64_t SaveTimestamp = 0;
 

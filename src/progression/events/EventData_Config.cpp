@@ -120,7 +120,8 @@ void EventData::ReadPlan(const Json& plan) {
     if (plan["minScoresConfig"]) minScoreConfigs = ReadConfigs<MinScoresConfig>(plan["minScoresConfig"]);
     if (!plan["missionData"]) return;  // the rest belongs to it
     ReadPlanKeys(missionKeys, plan, *this);
-    if (minScoreForLB < 1) minScoreForLB = plan["minScoreForLB"].Double(minScoreForLB);
+    const bool isOwn = bIsSelected && !minScoreConfigs.empty();  // it was settled for him when he came
+    if (minScoreForLB < 1 && !isOwn) minScoreForLB = plan["minScoreForLB"].Double(minScoreForLB);
     for (const BoardKeys& keys : boardKeys) {
         std::string& tag = Role(keys.board).lb_tag;
         if (keys.oldTag) tag = plan[keys.oldTag].Text(tag);

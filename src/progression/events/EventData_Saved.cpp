@@ -20,6 +20,7 @@ Json EventData::GetSaveProgressData() const {
                                {"rank", rank},
                                {"index", progressRewardIndex},
                                {"paidIndex", paidRewardIndex},
+                               {"firstPaidIndex", firstPaidIndex},
                                {"selected", int(bIsSelected)},
                                {"paid", int(IsPaidOnce)},
                                {"MinScoreForLB", MinScoreForLB()},
@@ -55,6 +56,7 @@ void EventData::LoadSaved(const Json& saved) {
     selectedGroup = saved["selectedGroup"].Text();
     SetGroup(saved["group"].Text(), false);
     int index = saved["index"].Int(-1);
+    firstPaidIndex = saved["firstPaidIndex"].Int(0);
     paidRewardIndex = saved["paidIndex"].Int(index);  // older records gave every milestone that they had reached
     SetPreviousScore(saved["rank"].Double(-1), saved["score"].Double(-1), index, saved["localScore"].Double(-1));
     if (m_ThisEventQuest) {  // what was done for it in another save counts no more

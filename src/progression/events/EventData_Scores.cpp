@@ -15,8 +15,7 @@
 // What stands for a common opponent is earned when he has fallen, whatever else it names.
 bool EventData::IsEarned(const RwdData& reward, const RwdStanding& standing) const {
     if (!reward.IsCoopRanking()) return reward.IsEligible(standing);
-    const CooperativeTarget* target = coopTargets ? coopTargets->GetTarget(reward.coop_id) : nullptr;
-    return target && target->IsAchieved();
+    return coopTargets && coopTargets->IsAchieved(reward.coop_id);
 }
 
 Ptr<RwdData> EventData::GetReward(EventBoard table, double score, double rank, std::int64_t totalEntries) const {

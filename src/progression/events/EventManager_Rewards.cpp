@@ -67,9 +67,12 @@ static int MinutesInInbox(const EventData& event) {
     return (event.m_TagPlayerCount == 2 ? rules.m_PvP_Tag_Config : rules.m_PvP_Tag_Config_3v3).RankRwdExpiryTimerinMin;
 }
 
-static bool CameInTime(const EventData& event) {
-    return !event.IsAllianceEventSet() || !QV_SignedIn::Clan() ||
-           QV_SignedIn::Player()->clanJoinedTimeStamp <= AllianceSeason::LastArrival(event);
+// Whether he has come by then to the alliance for which he has fought in a set. Of a former one it counts that he was
+// there until the end.
+static bool CameBy(const EventData& event, double latest) {
+    const bool isForOwn = event.IsAllianceEventSet() && QV_SignedIn::Clan() &&
+                          PlayerProgressionData::Instance->m_AllianceSeasonData->HasPointsIn(event.LeagueID());
+    return !isForOwn || double(QV_SignedIn::Player()->clanJoinedTimeStamp) <= latest;
 }
 
 // An alliance's place pays those of its members who have won points for it.
@@ -142,7 +145,7 @@ bool EventManager::GiveRankReward(QV_LeagueRewardData& place) {
     const bool isOfSet = IsOfAlliances(*event) && event->mode != eGameMode::ALLIANCE_SEASONS;
     const int minutes = isOfSet ? 0 : MinutesInInbox(*event);  // the place in a set or a duel waits for him
     bool hasHelped = HasHelped(*event);
-    if (!hasHelped || !CameInTime(*event)) {
+    if (!hasHelped || !CameBy(*event, double(AllianceSeason::LastArrival(*event)))) {
         if (hasHelped) TellCameLate(*event), event->SetRewarded();
         GoalEvents::OnPlaceUnpaid(*event, reached);
         return false;
@@ -164,8 +167,7 @@ bool EventManager::GiveRankReward(QV_LeagueRewardData& place) {
 
 // Who comes back to his alliance when its sets are over was no member at their end.
 static bool WasThereAtEnd(const EventData& event) {
-    return HasHelped(event) && (!event.IsAllianceEventSet() || !AllianceManager::IsInAlliance() ||
-                                QV_SignedIn::Player()->clanJoinedTimeStamp <= event.league->endTimeStamp);
+    return HasHelped(event) && CameBy(event, double(event.league->endTimeStamp));
 }
 
 // A player who has won nothing in an alliance's season is told once why it brings him nothing.
@@ -226,6 +228,7 @@ void EventManager::OnProgressLimitCrossed(EventData& event, const List<RwdData>&
         ++index;
         if (milestone->bRewarded || index <= event.paidRewardIndex) continue;
         milestone->bRewarded = true;
+        if (event.paidRewardIndex < 0) event.firstPaidIndex = index;
         event.paidRewardIndex = index;
         if (milestone->rewards.empty()) continue;
         RewardAnalyser::ProcessRewardList(event.WithOrigin(milestone->rewards, index));

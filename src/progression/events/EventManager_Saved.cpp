@@ -46,6 +46,7 @@ bool StillTakesPart(const std::string& leagueId) {
 
 void EventData::SaveProgress(bool bForceLocal, const Callback<bool>& saved) {
     if (!EventManager::Instance || LeagueID().empty()) return;
+    if (clanId.empty()) clanId = QV_SignedIn::ClanId();
     SaveTimestamp = std::max(GameClock::Seconds(), SaveTimestamp + 1);  // the newest, also after a clock that was ahead
     std::string record = fmt::format("{}~{}~{}", Number(mode), SaveTimestamp, GetSaveProgressData().Print());
     EventManager::Instance->CacheData(*this, record);

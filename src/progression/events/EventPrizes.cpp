@@ -142,7 +142,8 @@ static std::string HowFar(const EventData& event, double score, double limit) {
 
 // What an alliance's season has reached pays those who had won points for it by then.
 static bool WasPaid(const EventData& event, int milestone) {
-    return event.mode != eGameMode::ALLIANCE_SEASONS || event.HoldsMilestones() || milestone <= event.paidRewardIndex;
+    return event.mode != eGameMode::ALLIANCE_SEASONS || event.HoldsMilestones() ||
+           (milestone <= event.paidRewardIndex && milestone >= event.firstPaidIndex);
 }
 
 // How far he is stands at the next one only: at all of them it would be the same points. The bar shows the share, so no

@@ -46,6 +46,9 @@ void ScoresCached::Load(std::string_view text) {
 void Scores::OnTaken() {
     for (ScoreData& score : scores) ++score.fights;
 }
+void Scores::Accept(double points) {
+    for (ScoreData& score : scores) score.accepted += points;
+}
 
 void Scores::Update(const EventData& event, const std::string& board, double score) {
     auto known = std::ranges::find(scores, board, &ScoreData::LBID);
@@ -58,8 +61,8 @@ void Scores::Update(const EventData& event, const std::string& board, double sco
     known->PrevScore = std::exchange(known->Score, score);
     // After a lost connection those of several fights come together.
     // What boosts have added was accepted with the fight.
-    const double most =
-        std::max(event.maxDeltaScore * std::max(1, std::exchange(known->fights, 0)), std::exchange(accepted, 0.0));
+    const double most = std::max(event.maxDeltaScore * std::max(1, std::exchange(known->fights, 0)),
+                                 std::exchange(known->accepted, 0.0));
     if (most > 0 && known->Score - known->PrevScore > most) RevertScore(event, *known);
     else known->ValidScore = known->Score, known->isTakenBack = false;
 }
@@ -91,12 +94,11 @@ void Scores::Load(std::string_view text) {
 [[maybe_unused]] static const bool isKnown = KeptCalls::Learn<UpdateProfileScores>();
 
 void PostBoardScore(const Ptr<QV_League>& league, const QV_LeaderboardConfig& board, double amount, Callback<bool> done,
-                    bool isKept, std::string_view gameType) {
-    auto send = [&](const auto& call) { isKept ? KeptCalls::Own().Ask(call, done) : AskService(call, done); };
+                    bool isKept, std::string_view gameType, const std::string& callId) {
+    auto send = [&](const auto& call) { isKept ? KeptCalls::Own().Ask(call, done) : AskService(call, done, callId); };
     if (board.bIsSessionBased) {
-        QV_User opponent;
-        opponent.userName = BotNames::Opponent();
-        auto session = QV_Session::Create(opponent, nullptr, league);
+        auto opponent = QV_User::Create(BotNames::Opponent(), QV_Login_Type::UserName);
+        auto session = opponent ? QV_Session::Create(*opponent, nullptr, league) : nullptr;
         if (!session) return done(false);
         session->gameType = gameType.empty() ? NameOf(MapPosition::Mode()) : gameType;
         session->from.score = amount;

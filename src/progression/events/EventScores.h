@@ -31,11 +31,11 @@ private:
 // Watches the player's score on each board. One that leaps further than a single fight can bring is taken back.
 class Scores {
 public:
-    void OnTaken();  // the service has got the points of a fight
+    void OnTaken();              // the service has got the points of a fight
+    void Accept(double points);  // on their way, with what boosts add
     void Update(const EventData& event, const std::string& board, double score);
     std::string Pack() const;  // "score;before;valid;;board;#"
     void Load(std::string_view text);
-    double accepted = 0;  // points on their way, with what boosts add
 
 private:
     struct ScoreData {
@@ -43,6 +43,7 @@ private:
         std::string LBID;
         bool isTakenBack = false;  // in this run: the board may not know it yet
         int fights = 0;            // whose points it may have got since it was read last
+        double accepted = 0;
     };
     static void RevertScore(const EventData& event, ScoreData& score);
     std::vector<ScoreData> scores;
@@ -50,6 +51,7 @@ private:
 
 // Changes the player's score on a board of a league: by so much, or to it where the board keeps the last score. `done`
 // hears whether the service has taken it; when `isKept`, it will be, also after a lost connection. `gameType` says what
-// has brought the points, when that isn't the mode in which the player is.
+// has brought the points, when that isn't the mode in which the player is. By `callId` the service knows a repeat.
 void PostBoardScore(const Ptr<QV_League>& league, const QV_LeaderboardConfig& board, double amount,
-                    Callback<bool> done = {}, bool isKept = false, std::string_view gameType = {});
+                    Callback<bool> done = {}, bool isKept = false, std::string_view gameType = {},
+                    const std::string& callId = "");

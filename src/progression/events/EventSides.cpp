@@ -11,9 +11,10 @@
 #include "progression/events/EventData.h"
 
 GetSideBoard GetSideBoard::Of(const EventData& event, eShowType side) {
-    auto board = event.GetLeaderboard(event.Role(EventBoard::Ranked).lb_id);
-    if (!board) return {};
-    return {GetBoard::Own(board->id, 1, {{board->extra_param, std::string(NameOf(side))}})};
+    const auto& boards = event.league->leaderboardConfigs;
+    auto board = std::ranges::find_if(boards, [](auto& one) { return one->IsBasedOn_event_group_id(); });
+    if (board == boards.end()) return {};
+    return {GetBoard::Own((*board)->id, 1, {{(*board)->extra_param, std::string(NameOf(side))}})};
 }
 
 std::vector<eShowType> EventSides::Of(const EventData& event) {

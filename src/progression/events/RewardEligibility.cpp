@@ -49,8 +49,7 @@ bool RewardEligibility::IsEligible(const EventData& event, const std::string& lb
         if (table == std::end(tables) || event.Role(table->second).lb_id != lb_id) continue;
         if (rule.conditions.empty()) return true;
         if (rule.coop_id.empty()) return AreMet(rule.conditions, StandingOn(event, rule.lb_tag));
-        const CooperativeTarget* target = event.coopTargets ? event.coopTargets->GetTarget(rule.coop_id) : nullptr;
-        return target && target->IsAchieved();
+        return event.coopTargets && event.coopTargets->IsAchieved(rule.coop_id);
     }
     return true;  // nothing guards that board
 }

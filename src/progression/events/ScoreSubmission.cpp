@@ -107,6 +107,6 @@ void ScoreSubmission::Update() {
 void ScoreSubmission::Retry() {
     if (response == eScoreResponse::None || response == eScoreResponse::Success) return;
     if (status == eScoreStatus::Save) return Save();
-    isRetry = true;
+    isRetry = !isTaken;  // else the board only lags
     AskForBoard();
 }

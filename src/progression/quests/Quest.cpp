@@ -9,6 +9,7 @@
 #include "economy/InboxMessage.h"
 #include "economy/ItemCategory.h"
 #include "economy/RewardAnalyser.h"
+#include "engine/base/Guid.h"
 #include "online/records/QV_GameScore.h"
 #include "online/records/QV_GameScores.h"
 #include "online/records/QV_League.h"
@@ -175,15 +176,16 @@ void Quest::UpdateScore() {
 void Quest::SendScore() {
     auto board = event_.GetLeaderboard(event_.GetSessionBased_lb_id());
     if (!IsRunning() || !board || isSending_ || m_QuestScore <= sentScore_) return;
-    if (!Service::Instance || !Service::Instance->isPlayerValid()) return;
+    if (!Service::Instance || !Service::Instance->isPlayerValid() || Service::Player()->bIsGuest) return;
     isSending_ = isBoardKnown_ = true;
-    // Only what the service has taken counts on the board; a lost answer is sent with the next points.
-    double points = m_QuestScore - sentScore_;
-    auto answered = [this, points](bool isTaken) {
+    // Only what the service has taken counts on the board. When its answer was lost, the same question goes again: so
+    // nothing counts twice.
+    if (askedAs_.empty()) askedAs_ = engine::NewGuid(), asked_ = m_QuestScore - sentScore_;
+    auto answered = [this](bool isTaken) {
         isSending_ = false;
-        if (isTaken) sentScore_ += points;
+        if (isTaken) sentScore_ += asked_, askedAs_.clear();
     };
-    PostBoardScore(event_.league, *board, points, {this, answered}, false, NameOf(event_.mode));
+    PostBoardScore(event_.league, *board, asked_, {this, answered}, false, NameOf(event_.mode), askedAs_);
 }
 
 void Quest::Settle() {

@@ -72,4 +72,6 @@ private:
     bool isBoardKnown_ = false;  // in this run
     int unlocked_ = -1;          // of a season's tasks; -1 before anybody has looked
     double sentScore_ = 0;       // that the board holds
+    double asked_ = 0;           // points on their way there,
+    std::string askedAs_;        // under this id
 };

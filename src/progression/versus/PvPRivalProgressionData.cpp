@@ -32,6 +32,7 @@
 #include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
 #include "save/PlayerSaveData.h"
+#include "ui/events/PanelNotificationEvents.h"
 
 // ---- The run ----
 
@@ -131,8 +132,11 @@ void PvPRivalProgressionData::End(bool won) {
     Give(RunReward());
     // One popup says that he is beaten, and shows what it brings.
     std::string word = fmt::format("k_VS_RIVAL_COMPLETE_DESC_{}", Random::Show.Range(1, 6));
-    RewardAnalyser::CacheRewards(eGameMode::MAX, Localize("k_VS_RIVAL_COMPLETE"), Localize(word, Title()),
-                                 RunReward().m_ItemList);
+    if (RunReward().m_ItemList.empty())
+        PanelNotificationEvents::AddMessage("RivalBeaten", Localize(word, Title()), 3, 0);
+    else
+        RewardAnalyser::CacheRewards(eGameMode::MAX, Localize("k_VS_RIVAL_COMPLETE"), Localize(word, Title()),
+                                     RunReward().m_ItemList);
 }
 
 // ---- The player's own line ----

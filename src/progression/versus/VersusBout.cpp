@@ -330,7 +330,8 @@ OpponentRules VersusBout::Rules() const {
     if (!event) return SingleRules(stats);
     OpponentRules rules = EventRules();
     if (rules.behaviour == eAiBalanceInfo::NONE || rules.behaviour == eAiBalanceInfo::MAX)
-        rules.behaviour = eAiBalanceInfo::NONE, rules.difficulty = 50;  // each in his own manner
+        rules.behaviour = eAiBalanceInfo::NONE;        // each in his own manner
+    if (rules.difficulty <= 1) rules.difficulty = 50;  // none is told
     return rules;
 }
 

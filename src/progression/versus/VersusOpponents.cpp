@@ -201,8 +201,9 @@ VersusOpponents::Team VersusOpponents::Known(const std::vector<CharacterDataSumm
     Team team;
     for (const CharacterDataSummary& robot : roster) {
         auto known = Catalogue().GetCharacter(robot.m_eName, robot.m_eRarityType);
-        if (!known || !MayCome(*known) || (rules.entry && !rules.entry->GetEligible(known))) continue;
+        if (!known || !MayCome(*known)) continue;
         auto opponent = ::Make<OpponentData>(robot, false, rules.behaviour, rules.difficulty);
+        if (rules.entry && !rules.entry->GetEligible(opponent->m_characterDetails)) continue;  // his overdrive counts
         SetAI(*opponent, rules);
         if (RatingOf(opponent) > 0) team.push_back(opponent);
     }

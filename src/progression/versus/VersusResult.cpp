@@ -110,7 +110,7 @@ void ScoreInEvent(const VersusBout& bout, int unboosted) {
         return Tell(bout, QV_Result_Type::Win, 0);
     }
     double points = event.IsScoreLessMinScoreForLB(before) ? now : bout.points;
-    event.scoresData->accepted += event.maxDeltaScore > 0 ? points : 0;
+    if (event.maxDeltaScore > 0) event.scoresData->Accept(points);
     Tell(bout, QV_Result_Type::Win, points, EventManager::Instance->Follow(bout.event, points));
 }
 
@@ -181,9 +181,8 @@ static void SendPoints(VersusBout& bout) {
 
 // As a fight that nothing remembers.
 void VersusResult::TellTeam(const PvPOpponentUserData& met) {
-    QV_User opponent;
-    opponent.userName = met.m_username;
-    Ptr<QV_Session> session = met.m_bIsBot ? QV_Session::Create(opponent, nullptr, nullptr) : nullptr;
+    auto opponent = QV_User::Create(met.m_username, QV_Login_Type::UserName);
+    Ptr<QV_Session> session = met.m_bIsBot && opponent ? QV_Session::Create(*opponent, nullptr, nullptr) : nullptr;
     if (!session) return;
     session->to.customData = PlayerProfileData::Pack(met.GetTeamDetails());
     session->result = QV_Result_Type::Tie, session->bTempSession = true;

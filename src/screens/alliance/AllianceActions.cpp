@@ -278,7 +278,7 @@ static std::string TimeOf(const EventData& duel) {
 // Who has won points in it stays until its end, wherever he would go.
 static bool IsHeldByDuel(const std::string& title) {
     Ptr<EventData> duel = AllianceSeason::Duel();
-    if (!duel || !duel->allianceRivalData->IsParticipated()) return false;
+    if (!duel || !PlayerProgressionData::Instance->m_AllianceSeasonData->HasPointsIn(duel->LeagueID())) return false;
     Say(title, Localize(Key("LEAVE_1"), UILabel::Plain(S::Clan()->name), TimeOf(*duel)));
     return true;
 }

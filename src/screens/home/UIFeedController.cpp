@@ -25,6 +25,7 @@
 #include "online/records/PageCalls.h"
 #include "online/records/QV_League.h"
 #include "online/service/Ask.h"
+#include "online/service/QV_SignedIn.h"
 #include "progression/PvEProgressionData.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
@@ -178,7 +179,8 @@ bool UIFeedController::IsShown(UIFeed& feed) {
     if (!feed.ForLevel(PlayerData::Instance->m_XpLevels->GetCurrentXpLevel())) return false;
     if (feed.tag == Account && (!AsksForAccount() || PlayerData::Instance->m_isFBLoginRewarded)) return false;
     if (feed.tag == Cases) feed.subtext = Localize(HaveCasesBegun() ? "k_NEWS_CASES_INFO" : "k_NEWS_CASES_LATER");
-    if (feed.tag == Follow && (!GameSwitches::Now().m_FollowNews || Settings::GetInt(FollowsUs) || AsksForAccount()))
+    if (feed.tag == Follow && (!GameSwitches::Now().m_FollowNews ||
+                               ParseInt(Settings::GetText(QV_SignedIn::OwnSetting(FollowsUs))) || AsksForAccount()))
         return false;
     if (!feed.newFeed) return true;
     const bool isThere = feed.newFeed->IsBannerImageDownloaded();
@@ -325,7 +327,7 @@ Routine UIFeedController::DelayedCheckFollow() {
         Asking follows(IsFollowing{});
         co_await follows;
         if (!*follows || !**follows) continue;
-        Settings::SetInt(FollowsUs, 1);
+        Settings::SetText(QV_SignedIn::OwnSetting(FollowsUs), "1");
         if (GameSwitches::Now().m_FollowReward > 0) Reward(true);
         FilterOut();
         co_return;

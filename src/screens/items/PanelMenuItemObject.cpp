@@ -237,7 +237,9 @@ void PanelMenuItemObject::Tint() {
 
 void PanelMenuItemObject::SetFrame(eItemFrame frame) {
     if (frame == eItemFrame::DEFAULT) return SetItem();
-    spriteFrame->SetSprite(frame == eItemFrame::TITLE ? "SquadFrame5StarBase" : "SquadFrame4StarBase");
+    spriteFrame->SetSprite(frame == eItemFrame::TITLE ? "SquadFrame5StarBase"
+                           : frame == eItemFrame::MDM ? "SquadFrame4StarBase"
+                                                      : "SquadFrame3StarBase");
     SetActive(spriteFrame, true);
     frameColor = Color::White;
     Tint();

@@ -12,7 +12,7 @@ class RewardItem;
 class PanelMenuItemObject : public engine::UIView, public ItemLook {
 public:
     MEMBER_ENUM(eItemState, MAIN, CHARACTER, LOOT)
-    MEMBER_ENUM(eItemFrame, DEFAULT, TITLE, MDM)
+    MEMBER_ENUM(eItemFrame, DEFAULT, TITLE, MDM, SMALL)
 
     // A tile for each that is certain, to look at. A grid that is shown again uses its tiles again.
     static void ShowRewards(UIGrid& grid, const std::vector<RewardItem>& rewards);

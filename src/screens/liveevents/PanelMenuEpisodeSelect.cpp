@@ -295,7 +295,7 @@ std::string PanelMenuDifficultyObject::RuleFor(const EntryEligibilty* rules) con
 // In place of the word: what entering costs in money, and below it how often. So too where one payment is for the whole
 // event: nobody is asked for a price that he hasn't read.
 void PanelMenuDifficultyObject::LoadPrice(const EventData& event) {
-    int price = event.EntryPrice(_difficulty);
+    int price = spriteShine->IsActive() ? 0 : event.EntryPrice(_difficulty);  // he is on his way there
     std::string rule = RuleFor(event.m_PvEMode->EntryRules());
     labelPriceText->SetText(rule);
     SetActive(spritePriceIcon, price > 0);

@@ -34,12 +34,15 @@ public:
     static void Open(const Ptr<EventData>& event);
     static void Open(const Ptr<EventData>& event, Fill fill);
 
-    HANDLER(OnButton_Page0) { ShowPage(0); }
-    HANDLER(OnButton_Page1) { ShowPage(1); }
-    HANDLER(OnButton_Page2) { ShowPage(2); }
-    HANDLER(OnButton_Page3) { ShowPage(3); }
+    HANDLER(OnButton_Page0) { TurnTo(0); }
+    HANDLER(OnButton_Page1) { TurnTo(1); }
+    HANDLER(OnButton_Page2) { TurnTo(2); }
+    HANDLER(OnButton_Page3) { TurnTo(3); }
 
 private:
+    void TurnTo(std::size_t page) {
+        if (page != _page) ShowPage(page);
+    }
     WIDGET(UILabel, labelTitle);
     WIDGET(UILabel, labelPoints);
     WIDGET(UIGrid, gridPages);

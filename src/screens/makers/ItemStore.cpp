@@ -27,7 +27,9 @@ LAYOUT_CLASS(ItemStore);
 void ItemStore::OnButton_Next() {
     std::vector<Ptr<StoreDataItem>> timed;
     StoreDataManager::Instance->ForEachProduct([&](const Ptr<StoreDataItem>& item) {
-        if (item->m_eItemTimerType != eItemTimerType::NONE || item->m_ReleaseTime >= 0) timed.push_back(item);
+        const bool isOfDay = item->m_dayOfWeek != WeekDays::None;
+        if (isOfDay || item->m_eItemTimerType != eItemTimerType::NONE || item->m_ReleaseTime >= 0)
+            timed.push_back(item);
     });
     if (timed.empty()) return;
     auto now = std::ranges::find(timed, product, &StoreDataItem::m_ItemID);
@@ -53,5 +55,6 @@ void ItemStore::Init(const std::string& time, const StoreDataItem& storeItem) {
     } else if (storeItem.m_eItemTimerType == eItemTimerType::QUANTITY_BONUS) {
         BonusStatus = told("k_BONUS_STATUS", state.m_bQtyBonusActive);
         if (state.m_bQtyBonusActive) BonusTime = time;
-    } else if (storeItem.m_eItemTimerType == eItemTimerType::VISIBILITY) VisbilityTime = time;
+    } else if (storeItem.m_eItemTimerType == eItemTimerType::VISIBILITY || storeItem.m_dayOfWeek != WeekDays::None)
+        VisbilityTime = time;
 }

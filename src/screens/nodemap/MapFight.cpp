@@ -581,9 +581,9 @@ void MapFight::Introduce(bool isChosen, Callback<> then) const {
         if (isChosen && std::exchange(introduced, &next) == &next) return then();
         lines = PanelMenuNarration::GetNarrationData(next);
     }
+    if (IsChoice()) std::erase_if(lines, [isChosen](const auto& line) { return line.IsHost() == isChosen; });
     if (StoryModeManager::Instance().IsExtendedStory())  // on a tour the same robots come again and again
         std::erase_if(lines, [](const auto& line) { return !said.insert(line.Text).second; });
-    if (IsChoice()) std::erase_if(lines, [isChosen](const auto& line) { return line.IsHost() == isChosen; });
     PanelMenuNarration::ShowNarration(lines, std::move(then));
 }
 

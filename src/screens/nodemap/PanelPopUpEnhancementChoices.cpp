@@ -60,6 +60,7 @@ void PanelPopUpEnhancementChoices::LoadEnhancementChoices() {
     const EnhancementData* saved = SavedChoice(*epNodeData);
     const EnhancementData& chosen = saved ? *saved : epNodeData->m_UserChosenEnhancement;
     const auto& choices = epNodeData->m_EnhancementChoices;
+    gridActive->transform().SetLocalScale(glm::vec3(3 / std::max(3.0f, float(choices.size()))));  // all find room
     ShowTiles(enhancementObjects, *gridActive, choices.size(), [&](auto& tile, std::size_t i) {
         ChoiceLook look = isEditable             ? ChoiceLook::Locked
                           : choices[i] == chosen ? ChoiceLook::Chosen

@@ -70,7 +70,7 @@ void PanelMenuObjectivesQuest::UnRegisterListeners() {
 }
 
 void PanelMenuObjectivesQuest::ShowEmpty(const std::string& text, bool needsName) {
-    _quest = {};
+    _quest = {}, boardWanted = false;
     objBase->SetActive(false);
     objEmpty->SetActive(true);
     labelEmpty->SetText(text);
@@ -84,6 +84,7 @@ void PanelMenuObjectivesQuest::LoadQuest(int index) {
     if (quests.empty()) return ShowEmpty(Localize("k_NO_QUEST_ACTIVE"), false);
     _questIndexMax = int(quests.size()) - 1;
     _questIndex = std::clamp(index, 0, _questIndexMax);
+    if (_quest != quests[std::size_t(_questIndex)]) boardWanted = false;  // it was of another one
     _quest = quests[std::size_t(_questIndex)];
     objBase->SetActive(true);
     objEmpty->SetActive(false);

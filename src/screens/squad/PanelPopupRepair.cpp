@@ -476,7 +476,7 @@ void PanelPopupRepair::OnButton_Buy() {
     ItemShop::Buy(*Chosen(),
                   {this,
                    [this] {
-                       UISounds::Play("Purchased");
+                       CallLater("Purchased", 0.1f, [] { UISounds::Play("Purchased"); });
                        ShowBought();
                    }},
                   _amount);

@@ -142,7 +142,8 @@ void PanelMenuStoreItem::EnableItem(const Ptr<StoreDataItem>& item, int indexDis
 }
 
 void PanelMenuStoreItem::UpdateItem(const StoreCustomer& customer) {
-    if (_pictures != Theme::Version() || _quantity != _item->GetQuantity(customer)) LoadIcon();
+    if (_pictures != Theme::Version() || _isForAFilm != IsForAFilm() || _quantity != _item->GetQuantity(customer))
+        LoadIcon();
     if (!choiceObjects.empty()) ShowChoice();
     StoreLook look = StoreLook::Of(*_item, 1, customer);
     bool isForAFilm = IsForAFilm();
@@ -150,8 +151,8 @@ void PanelMenuStoreItem::UpdateItem(const StoreCustomer& customer) {
         const bool isChoice = _item->IsOnlyForFilms() && _item->IsMoney();  // its popup has two kinds of films
         look.price = Localize(isChoice ? "k_BUTTON_COLLECT" : "k_BUTTON_FREE");
         look.priceIcon = isChoice ? "" : "IconFilm";
-        look.priceBefore.clear(), look.left.clear();  // they tell of those that he pays for
-        if (!isChoice) look.again.clear();            // and so does this: the film brings one more
+        look.priceBefore.clear(), look.left.clear();                      // they tell of those that he pays for
+        if (!isChoice && GetItemAdAvailable(*_item)) look.again.clear();  // the film brings one more
     }
     labelName->SetText(look.title);
     if (SubscriptionDays(*_item) > 0 && !look.runs) look.left.clear();
@@ -192,7 +193,7 @@ std::string PanelMenuStoreItem::PictureOf(const StoreDataItem& item, const char*
 }
 
 void PanelMenuStoreItem::LoadIcon() {
-    _pictures = Theme::Version();
+    _pictures = Theme::Version(), _isForAFilm = IsForAFilm();
     _quantity = _item->GetQuantity();
     if (itemObject) {
         const std::string picture = _item->IsRobot() ? "" : PictureOf(*_item, "");
@@ -200,7 +201,7 @@ void PanelMenuStoreItem::LoadIcon() {
         SetActive(spriteIconStore, isAlone);
         if (isAlone) spriteIconStore->SetSprite(picture);
         ItemInfo info(*_item);
-        if (_item->IsOnlyForFilms())
+        if (_isForAFilm)
             info = ItemInfo(
                 RewardItem(info.Item, info.Subtype1, info.Subtype2, Adverts::Brings(GetItemAdPlacement(*_item))));
         itemObject->EnableItem(info);
@@ -247,8 +248,11 @@ void PanelMenuStoreItem::LoadBundle() {
     if (_item->IsContainer()) return LoadChoices(bundle);
     if (StoreLook::Of(*_item).runs) std::ranges::stable_partition(bundle, &ItemInfo::Recursive);  // those still come
     std::size_t count = bundle.size();
-    gridContents->maxPerLine = count == 4 ? 2 : 3;
-    gridContents->transform().SetLocalScale(glm::vec3(count == 1 ? 2.0f : count > 3 ? 1.1f : 1.3f));
+    gridContents->maxPerLine = count == 4 ? 2 : std::max(3, int(count + 1) / 2);
+    gridContents->transform().SetLocalScale(glm::vec3(count == 1 ? 2.0f
+                                                      : count > 3
+                                                          ? 1.1f * 3 / std::max(3.0f, float(gridContents->maxPerLine))
+                                                          : 1.3f));
     PanelMenuItemObject::ShowSmallItems(*gridContents, bundle);
 }
 
@@ -265,6 +269,9 @@ void PanelMenuStoreItem::LoadChoices(const std::vector<ItemInfo>& choices) {
             return true;
         };
     }
+    constexpr float Usual = 1.06f;
+    gridContents->maxPerLine = std::max(3, int(choices.size() + 1) / 2);
+    gridContents->transform().SetLocalScale(glm::vec3(Usual * 3 / float(gridContents->maxPerLine)));
     gridContents->Reposition();
 }
 void PanelMenuStoreItem::ShowBanner(std::size_t choice) {
@@ -367,9 +374,10 @@ void PanelMenuStoreItem::OnButton_Purchase() {
     if (onPurchase) return onPurchase();
     if (IsForAFilm()) return ShowFilm();
     const StoreLook look = StoreLook::Of(*_item);
-    if (_item->m_PurchaseType == QVPurchaseType::SUBSCRIPTION && !look.runs)
-        return PanelPopupSubscriptionInfo::Open(_item);
     const bool asks = (_item->m_PopupItem || _item->IsContainer() || look.runs) && !look.collects;
-    if (asks) PanelMenuStoreEvents::OnStoreAttemptInfoEvent(_item, false, "");
+    if (asks)
+        PanelMenuStoreEvents::OnStoreAttemptInfoEvent(_item, false, "");  // a subscription's terms come after that
+    else if (_item->m_PurchaseType == QVPurchaseType::SUBSCRIPTION && !look.runs)
+        PanelPopupSubscriptionInfo::Open(_item);
     else PanelMenuStoreEvents::OnStoreAttemptPurchaseEvent(_item, 1);
 }

@@ -88,6 +88,7 @@ void PanelPopupStoreItemInfo::ShowPrice(const StoreLook& look) {
 }
 
 void PanelPopupStoreItemInfo::Load() {
+    _runs = StoreLook::Of(*_itemStore).runs;  // first: what follows looks whether it has changed
     PanelPopupItemInfo::ShowPopup(ItemInfo(*_itemStore, _choice));
     ShowRoom();
     ShowPicture();
@@ -95,7 +96,6 @@ void PanelPopupStoreItemInfo::Load() {
     SetActive(objBonus, _itemStore->IsValidBonusReward());
     SetActive(objVARDO, _itemStore->IsAdvertised());
     labelTitle->SetText(_title.empty() ? StoreLook::GetTitle(*_itemStore, _choice) : _title);
-    _runs = StoreLook::Of(*_itemStore).runs;
 }
 
 void PanelPopupStoreItemInfo::ShowRoom() {
@@ -138,6 +138,7 @@ void PanelPopupStoreItemInfo::SetAmount(int amount) {
     ShowPrice(look);
     objQuantityDiscount->Show(look);
     buttonCost->SetActive(look.canBuy);
+    // What is limited may be reduced as well: both have a place.
     labelTag->SetText(look.tagAlt.empty() ? look.tag : look.tag + "  " + look.tagAlt);
     spriteTag->SetWidth(labelTag->PrintedSize().x + 50);
     objTag->SetActive(!look.tag.empty());
@@ -177,7 +178,7 @@ void PanelPopupStoreItemInfo::TellEnded(const StoreDataItem& item) {
 
 void PanelPopupStoreItemInfo::OnButton_Purchase() {
     if (!_itemStore) {
-        UISounds::Play("Purchased");
+        PopupManager::Instance->CallLater("Purchased", 0.1f, [] { UISounds::Play("Purchased"); });
         return ClosePopup(true);
     }
     if (Time::Unscaled() < _seenFrom) return;

@@ -35,9 +35,10 @@ LAYOUT_CLASS(PanelPopupUpgradeOffer);
 void PanelPopupTitleOfferItemObject::InitItem(int tier, const ItemInfo& info) {
     using Frame = PanelMenuItemObject::eItemFrame;
     item->EnableItem(info);
-    item->SetFrame(tier >= 3 ? Frame::TITLE : tier == 2 ? Frame::MDM : Frame::DEFAULT);
+    item->SetFrame(tier >= 3 ? Frame::MDM : tier == 2 ? Frame::SMALL : Frame::DEFAULT);
     item->ToggleInput(false);
     SetActive(spriteGlow, tier >= 2);
+    if (spriteGlow) spriteGlow->SetAlpha(tier >= 3 ? 1 : 0.4f);
     objHidden->SetActive(true);
     objItem->SetAlpha(0);
 }
@@ -125,7 +126,9 @@ Routine PanelPopupUpgradeOffer::DelayedLoadItems() {
 // First what all of it costs elsewhere; from there it falls.
 Routine PanelPopupUpgradeOffer::RevealPrice() {
     engine::TweenAlpha::Begin(&widgetCost->Object(), 0.25f, 1);
+    vfxReveal->PlayParticle(labelCostInit->transform().Position());
     co_await RealSeconds(0.5f);
+    engine::TweenAlpha::Begin(&labelCostInit->Object(), 0.5f, 0.5f);
     labelCostDiscount->SetNumber(_offer.CostBase);
     engine::TweenAlpha::Begin(&spriteCostArrow->Object(), 0.25f, 1);
     engine::TweenAlpha::Begin(&labelCostDiscount->Object(), 0.25f, 1);

@@ -123,7 +123,7 @@ void StoreLook::ShowLimit(const StoreDataItem& item, const StoreItemState& state
     if (item.m_PurchaseLimitCount < 1) return;
     if (item.m_PurchaseLimitCount > 1)  // whether a single one is left, its button says
         left = FormatText("{0}/{1} ", state.unitsLeft, item.m_PurchaseLimitCount) + Localize("k_PURCHASE_LIMIT");
-    const bool hasBought = state.unitsLeft < item.m_PurchaseLimitCount;
+    const bool hasBought = state.unitsLeft < item.m_PurchaseLimitCount;  // else he waits for nothing
     if (hasBought && state.unitsLeft > 0 && state.limitSecondsLeft > 0 && risen.empty())
         risen = Localize("k_LIMIT_RESET_IN", QVAsyncTimer::FormattedTime(state.limitSecondsLeft));
     if (state.unitsLeft != 0 || state.limitSecondsLeft <= 0) return;

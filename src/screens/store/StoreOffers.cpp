@@ -111,10 +111,8 @@ static void SuggestStoryEnd(MapProgress& progress, MapEnd end) {
     auto* story = dynamic_cast<StoryModeProgressionData*>(&progress);
     if (!story || StoryModeManager::Instance().IsExtendedStory() || (end != MapEnd::Episode && end != MapEnd::Season))
         return;
-    const auto* season = story->GetSeasonData(story->m_currentSeasonIndex);
-    const int episode = story->m_currentEpisodeIndex;
-    const bool isLast = season && episode + 1 == int(season->m_episodes.size());
-    StoreOffers::Suggest(Moment::STORY_END, StoryOfferCondition{story->m_currentSeasonIndex, episode, isLast});
+    StoreOffers::Suggest(Moment::STORY_END, StoryOfferCondition{story->m_currentSeasonIndex,
+                                                                story->m_currentEpisodeIndex, end == MapEnd::Season});
 }
 
 // ---- before a title fight ----
@@ -226,10 +224,13 @@ void StoreOffers::Update() {
         Shown(PanelPopupUpgradeOffer::AttemptOffer()))
         return;
     if (isTooSoon) return void(std::erase_if(kept.moments, [](auto& it) { return !CanWait(it.first); }));
-    // On pages without tabs he is on his way, as to a fight.
-    if (!UIManager::Instance->NavigationActive()) return;
-    const bool isHome = UIManager::StateMenu() == UIManager::MenuState::HOME;
-    auto next = std::ranges::find_if(kept.moments, [=](auto& it) { return isHome || !CanWait(it.first); });
+    // On pages without tabs he is on his way, as to a fight: then only what is meant for such a page comes.
+    const bool isOnWay = !UIManager::Instance->NavigationActive(),
+               isHome = UIManager::StateMenu() == UIManager::MenuState::HOME;
+    auto next = std::ranges::find_if(kept.moments, [=](auto& it) {
+        const bool isOfTeam = it.first == Moment::STORY_START || it.first == Moment::EVENT_START;
+        return isOnWay ? isOfTeam : isHome || !CanWait(it.first);
+    });
     if (next == kept.moments.end()) return;
     auto [moment, condition] = *next;
     kept.moments.erase(next);

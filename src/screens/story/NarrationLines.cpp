@@ -70,8 +70,8 @@ private:
     // From the first season on that is made along the way; he hears it as that begins.
     bool BringsNoXpAnyMore() const {
         auto before = StoryModeManager::Instance().GetStory(-1)->GetSeason(story_.m_currentSeasonIndex - 1);
-        return isGenerated_ && story_.m_currentEpisodeIndex == 0 && story_.m_currentNodeIndex == 0 && before &&
-               !before->m_episodes.empty();
+        return MapPosition::Mode() == eGameMode::STORY_MODE && isGenerated_ && story_.m_currentEpisodeIndex == 0 &&
+               story_.m_currentNodeIndex == 0 && before && !before->m_episodes.empty();
     }
 
     static void Add(std::vector<NarrationDataDisplay>& lines, const Speaker& speaker, const std::string& text) {

@@ -1,6 +1,7 @@
 #include "screens/story/PanelMenuEpisodeSelectObject.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "characters/CharacterDetails.h"
 #include "config/Localization.h"
@@ -98,6 +99,7 @@ void PanelMenuEpisodeSelectObject::EnableEpisode(int story, int season, int epis
     const bool isDoneSo = isDone && (story < 0 || (record && record->WasFinished()));  // at this difficulty
     gridRewards->Object().SetActive(!isDoneSo && !progress.GetDifficultyRewardsClaimed(season, episode, _difficulty));
     const bool goesOn = ShowWay(*data, record, isDoneSo);
+    if (story >= 0 && isDoneSo) ShowSeen(progress.GetEpisodeData(season, episode)->GetProgressTotal());
     labelSelect->SetText(Localize(isDoneSo ? "k_UI_EPISODE_AGAIN"
                                   : goesOn ? "k_UI_EPISODE_OPEN"
                                            : "k_UI_EPISODE_START"));
@@ -116,6 +118,12 @@ bool PanelMenuEpisodeSelectObject::ShowWay(const EpisodeData& episode, const Dif
     int energy = isBegun ? NextStep(episode, _difficulty, *record) : episode.GetEnergyInit(_difficulty);
     labelEnergyRequired->SetText(std::to_string(std::max(0, energy)));
     return isBegun || fights.won > 0;
+}
+
+// A tour pays for every place, on each difficulty: so he finds where something is left.
+void PanelMenuEpisodeSelectObject::ShowSeen(float share) {
+    barProgress->SetValue(share);
+    labelProgress->SetText(Localize("k_EVENT_COMPLETE_PROGRESS", int(std::floor(100 * share))));
 }
 
 // The default story goes on only; a tour is played as often as he likes.

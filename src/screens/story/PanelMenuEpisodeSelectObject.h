@@ -37,6 +37,7 @@ private:
     void ShowMap(const EpisodeData& episode, float grown);  // grown: how much stronger its opponents have become
     // How far he is, and what the next step costs. True when he goes on there.
     bool ShowWay(const EpisodeData& episode, const DifficultyProgressionData* record, bool isDone);
+    void ShowSeen(float share);
     void ShowState(bool isLocked, bool isDone, bool isCurrent);
 
     int _story = 0, _season = 0, _index = 0, _difficulty = 0;

@@ -130,12 +130,15 @@ void PanelMenuStory::Quitting() {
 
 void PanelMenuStory::ChangeState(eStoryState newState) {
     bool showsNodes = newState == eStoryState::SELECT_NODE;
-    if (_state != newState) before = std::exchange(_state, newState);
+    if (_state != newState) {
+        before = std::exchange(_state, newState);
+        if (newState == eStoryState::SELECT_EPISODE && before != eStoryState::NONE) UISounds::Play("Levels");
+    }
     if (newState == eStoryState::SELECT_EPISODE) ForgetLook();
     if (showsNodes && !OnlyLooks()) look.reset();
     MenuEvents::OnPageShown("STORY", NameOf(newState));
     objEpisodes->SetActive(newState == eStoryState::SELECT_EPISODE);
-    panelDifficulties->Object().SetActive(newState == eStoryState::SELECT_DIFFICULTY);
+    if (newState != eStoryState::SELECT_DIFFICULTY) panelDifficulties->Object().SetActive(false);
     objNodeButtons->SetActive(showsNodes);
     UIManager::OnMenuSubstateChangeEvent(newState == eStoryState::SELECT_EPISODE ? 0 : 1);
     if (!showsNodes && panelNodes->Object().IsActive()) panelNodes->Disable(false);
@@ -361,6 +364,7 @@ void PanelMenuStory::LoadSeason() {
     textureTour->SetPicture(picture);
     SetActive(buttonRewards, storyIndex >= 0);
     const int difficulty = Listed().m_currentDifficultyIndex;  // that the cards count
+    // Of a tour it says how much he has seen: the cards' buttons call him to choose.
     if (storyIndex < 0) labelProgress->SetKey("k_STORY_EPISODE_SELECT");
     else
         labelProgress->SetText(

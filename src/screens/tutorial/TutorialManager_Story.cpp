@@ -158,7 +158,8 @@ Routine TutorialManager::DelayedMenuTutorialTeam_1() {
         Overlay::OnTutorialHeightEvent(place, height);
         Suggest(key);
     };
-    for (bool hasChosen = false; isOpen();) {
+    bool hasChosen = false;
+    while (isOpen()) {
         const bool isListed = builder->ListActive(), isFull = builder->IsFull(), isFiltering = builder->IsFiltering();
         if (isFiltering) Overlay::OnTutorialHideEvent(true, false, false);  // it would lie over the filter
         else if (isListed) tell("k_TUT_TEAM_1_3", belowList, 104);
@@ -168,5 +169,5 @@ Routine TutorialManager::DelayedMenuTutorialTeam_1() {
                builder->IsFiltering() == isFiltering)
             co_await NextFrame();
     }
-    EndMenuTutorial();
+    hasChosen ? EndMenuTutorial() : LeaveLesson();
 }

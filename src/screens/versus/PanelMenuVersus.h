@@ -56,7 +56,7 @@ private:
     void OfferRepair(const VersusOpponents::Robots& squad);
     Routine DelayedSearch(bool isDeathSquad, Callback<> found);
     void PayMatch(bool again);
-    void Meet();
+    void Meet(bool again);
     void Accept();
 
     // rivals: PanelMenuVersus_Rivals.cpp

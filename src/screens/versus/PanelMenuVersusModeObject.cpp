@@ -82,7 +82,7 @@ void PanelMenuVersusModeObject::EnableMode(eVersusMode mode, Ptr<EventData> data
 // Whom the event lets in, by each of its rules, as large as the room beside the clock allows. A sponsor's rules hold,
 // too.
 void PanelMenuVersusModeObject::LoadRequirements() {
-    const ModeData* rules = _data ? _data->modeData.Get() : nullptr;
+    const ModeData* rules = _data && _data->Status() != Status::Completed ? _data->modeData.Get() : nullptr;
     const int count =
         rules ? PanelMenuNodeSelectObjectRequirement::ShowRules(*rules, *gridRequirement, eFightGender::MIX, true) : 0;
     objRequirement->SetActive(count > 0);
@@ -206,7 +206,8 @@ void PanelMenuVersusModeObject::DisableMode() {
 void PanelMenuVersusModeObject::LoadRecord() {
     objRecord->SetActive(!_data || _data->Status() != Status::UpComing);
     VersusProgressDisplay now = VersusProgressDisplay::Now(_mode, _data.Get());
-    std::string factor = _data ? " [37E0D8]" + VersusProgressDisplay::Factor(now.record.streak, *_data) + "[-]" : "";
+    const bool goesOn = _data && _data->Status() != Status::Completed;
+    std::string factor = goesOn ? " [37E0D8]" + VersusProgressDisplay::Factor(now.record.streak, *_data) + "[-]" : "";
     labelStreak->SetText(std::to_string(now.record.streak) + factor);
     labelRecord->SetText(now.record.Fights());
     objScore->SetActive(bool(_data));
@@ -218,7 +219,8 @@ void PanelMenuVersusModeObject::LoadRecord() {
 void PanelMenuVersusModeObject::LoadScore(double score) {
     const List<RwdData>& milestones = _data->progressRewards();
     auto next = std::ranges::find_if(milestones, [=](auto& reward) { return reward->Limit() > score; });
-    std::string limit = next == milestones.end() ? "" : FormatText(" / {0:n0}", (*next)->Limit());
+    const bool isOver = _data->Status() == Status::Completed;
+    std::string limit = isOver || next == milestones.end() ? "" : FormatText(" / {0:n0}", (*next)->Limit());
     labelScore->SetText(FormatText("{0:n0}", std::floor(score)) + limit);
 }
 

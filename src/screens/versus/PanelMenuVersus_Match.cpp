@@ -167,20 +167,20 @@ Routine PanelMenuVersus::DelayedSearch(bool isDeathSquad, Callback<> found) {
 void PanelMenuVersus::PayMatch(bool again) {
     if (!IsOpen()) return;
     Currency cost = VersusBout::Current().SearchCost(again);
-    if (!cost.Valid()) return Meet();
+    if (!cost.Valid()) return Meet(again);
     PlayerWallet& wallet = *PlayerData::Instance->m_wallet;
     wallet.Ensure(cost.Type, int(cost.Amount), {this, [=, this, &wallet](bool isThere) {
                                                     if (!isThere && again) panelMatch->ShowOpponent(true);
                                                     if (!isThere || !IsOpen()) return;
                                                     wallet.AttemptDebit(cost.Type, int(cost.Amount), "VersusSearch",
                                                                         {});
-                                                    Meet();
+                                                    Meet(again);
                                                 }});
 }
 
-void PanelMenuVersus::Meet() {
+void PanelMenuVersus::Meet(bool again) {
     VersusBout::Current().Meet(*search.User(), search.Summary());
-    OnOpponentFound(State() == eVersusState::MATCH);
+    OnOpponentFound(again);
     Go(eVersusState::MATCH);
 }
 

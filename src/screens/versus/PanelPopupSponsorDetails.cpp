@@ -5,6 +5,7 @@
 #include "config/Localization.h"
 #include "engine/resources/Settings.h"
 #include "online/service/Ask.h"
+#include "online/service/QV_SignedIn.h"
 #include "progression/events/EventData.h"
 #include "progression/versus/SponsoredEvent.h"
 #include "ui/PopupManager.h"
@@ -25,7 +26,7 @@ void PanelPopupSponsorDetails::ShowPopup(Ptr<EventData> data) {
     labelTitle->SetText(Localize("k_POP_SPONSOR_TITLE"));
     for (const Detail& detail : Details()) {
         detail.input.hint = Localize(std::string(detail.key) + "_ENTER");
-        detail.input.SetText(Settings::GetText(detail.setting), false);
+        detail.input.SetText(Settings::GetText(QV_SignedIn::OwnSetting(detail.setting)), false);
     }
     ValidateDetails();
 }
@@ -55,7 +56,8 @@ void PanelPopupSponsorDetails::AttemptRegister() {
 }
 
 void PanelPopupSponsorDetails::KeepDetails() {
-    for (const Detail& detail : Details()) Settings::SetText(detail.setting, detail.input.Text());
+    for (const Detail& detail : Details())
+        Settings::SetText(QV_SignedIn::OwnSetting(detail.setting), detail.input.Text());
 }
 
 void PanelPopupSponsorDetails::SendSponsoredEventLogInData(Ptr<EventData> evtData) {

@@ -65,4 +65,5 @@ void PanelPopupFeaturedHeadliner::PrepareEnablePanel(bool instant) {
 void PanelPopupFeaturedHeadliner::OnButton_Offer() {
     auto item = Sold(_offer);
     if (item) PanelMenuStoreEvents::OnStoreAttemptInfoEvent(item, false, "");
+    else LoadOffer();  // it has just ended
 }

@@ -4,7 +4,7 @@
 class FeaturedCharacters;
 
 // The robots that bring more points this season, and how many. All stand in one row, since most seasons have a single
-// group; of several the text names who belongs to which.
+// group; of several the text names who belongs to which. Its title is its own: "Bonuses" would tell of any.
 class PanelPopupFeaturedHeadliner : public PopUpBase {
 public:
     // With a way to the store's page of that product, while it is sold.
