@@ -1,6 +1,7 @@
 #include "analytics/PlayerState.h"
 #include "analytics/RewardTexts.h"
 #include "characters/COwnedCharacter.h"
+#include "characters/PlayerInventory.h"
 #include "economy/BoostTypes.h"
 #include "economy/Boosts.h"
 #include "economy/EconomyEvents.h"
@@ -254,9 +255,9 @@ void On_BonusReward(const Offer& offer, const StoreDataItem& item) {
 }
 
 // The store's page may lie below it.
-bool IsAboutEnergy() {
-    return PopupManager::Instance && std::ranges::any_of(PopupManager::Instance->Queue(), [](auto& popup) {
-               return popup && popup->Object().name == "PanelPopupEnergyInfo";
+bool IsOpen(std::string_view name) {
+    return PopupManager::Instance && std::ranges::any_of(PopupManager::Instance->Queue(), [name](auto& popup) {
+               return popup && popup->Object().name == name;
            });
 }
 
@@ -269,7 +270,9 @@ bool OnBoughtOnTheWay(const StorePurchase& purchase) {
     // What has left his purse for all of them, and not a rounded price times their number: the makers add it up.
     Money money = isGift ? Money() : Sink(purchase.price.Type, std::int64_t(purchase.price.Amount));
     const bool isEnergy = item.Item == I::ENERGY_REFILLS;
-    if (UIManager::StateMenu() == UIManager::MenuState::STORE && !(isEnergy && IsAboutEnergy())) return false;
+    const bool isOnTheWay =
+        (isEnergy && IsOpen("PanelPopupEnergyInfo")) || (item.Item == I::BOOSTS && IsOpen("PanelPopupRepair"));
+    if (UIManager::StateMenu() == UIManager::MenuState::STORE && !isOnTheWay) return false;
     if (isEnergy)
         Send("Energy_Recharge",
              {{0, "Recharge"},
@@ -289,7 +292,7 @@ bool OnBoughtOnTheWay(const StorePurchase& purchase) {
          {{1, "Buy"},
           {2, Bars(GetSourceScreen(true), GetModePlace())},
           {3, GetItemNames(item.Item, item.Subtype1, -1)},
-          {4, Bars(GetItemQuantity(item) - bought, bought)},
+          {4, Bars(std::max(0, PlayerData::Instance->m_PlayerInventory->Count(item) - bought), bought)},
           {6, GetXPLevel()}},
          money);
     return true;

@@ -6,7 +6,9 @@
 
 // --- gifts in an alliance
 struct DonorConfig {
-    std::vector<int> DonorFilter{0, 0, 0};  // by the role, the leader's first; the last one counts for all below
+    // By the role, the leader's first; the last one counts for all below. All 0: only `MaxGifts` counts, of which 0
+    // forbids gifts.
+    std::vector<int> DonorFilter{0, 0, 0};
     int MaxGifts = -1, DayLengthInSeconds = 86400;
     FIELDS(DonorFilter, MaxGifts, DayLengthInSeconds)
 };

@@ -75,7 +75,7 @@ void PlayerInventory::AddIconicPointsToInventory(ePointSource source, int quanti
 void PlayerInventory::AddAlliancePointMultiplierItem(const ItemInfo& item) {
     auto type = eAlliancePointMultiplierItemType(item.Subtype1);
     Ptr<QV_Player> me = QV_SignedIn::Player();
-    const bool hasAlliance = me && me->HasJoinedClan();
+    const bool hasAlliance = !me || me->HasJoinedClan();  // without the service nobody can say
     if (hasAlliance && m_ItemsInventory->AddAlliancePointMultiplierItem(type, item.override_id)) return;
     const AllianceMultiplierConversionValue& value = GameVariables::Instance().m_AllianceMultiplierConversionValue;
     eCurrency currency = value.m_AllianceMultiplierCurrencyType;

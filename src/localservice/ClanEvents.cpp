@@ -106,7 +106,7 @@ private:
     void EndInTime();
     std::int64_t OpeningTime() const;
     int MapForPlayer(int level) const;
-    void Open(std::int64_t when);
+    bool Open(std::int64_t when);
     void TellOfEnd(const EventSetData& set);  // once, whoever has opened it
     bool Pay(int group, int map);
     void Report(std::int64_t when, const char* type, const std::string& text);
@@ -141,7 +141,7 @@ void SetPlay::Run() {
         if (!sets_.sets.empty()) Play(sets_.sets.back()), TellOfEnd(sets_.sets.back());
         std::int64_t next = OpeningTime();
         if (next > now || next + 30 * Minute > turn_.end) break;
-        Open(next);
+        if (!Open(next)) break;
     }
     if (!sets_.sets.empty()) NoteFirstSet(state_, turn_, clan_.id, sets_.sets.front().m_StartTimeStamp);
     Keep();
@@ -173,7 +173,8 @@ int SetPlay::MapForPlayer(int level) const {
     return std::min(int(maps_.size()) - 1, int(std::ranges::upper_bound(Levels, level) - std::begin(Levels)));
 }
 
-void SetPlay::Open(std::int64_t when) {
+// False: the treasury can pay for no group.
+bool SetPlay::Open(std::int64_t when) {
     const int members = int(clan_.Members().Size());
     const int map = std::min({int(maps_.size()) - 1, Number(eDifficulty::INSANE), clan_.record["level"].Int(1) / 9});
     int hardest = map;  // for the strongest player among them; the first group costs nothing on any map
@@ -185,14 +186,17 @@ void SetPlay::Open(std::int64_t when) {
     next.m_EndTimeStamp = std::min(when + seconds_, turn_.end);
     for (int i = 0; i < std::clamp(members / 7, 1, 3); ++i) {  // the second one is for the weaker members
         int own = i == 0 ? hardest : std::max(0, map - i % 2);
-        if (Pay(i, own))
-            next.m_BattleGroupList.push_back({.id = int(next.m_BattleGroupList.size()), .m_mapIndex = own});
+        bool isPaid = Pay(i, own);
+        while (!isPaid && i == 0 && own > 0) isPaid = Pay(i, --own);  // at least an easier one
+        if (isPaid) next.m_BattleGroupList.push_back({.id = int(next.m_BattleGroupList.size()), .m_mapIndex = own});
     }
+    if (next.m_BattleGroupList.empty()) return false;
     sets_.Open(league_, std::move(next), clan_.record["scores"]["x13"].Double(), written_);
     Report(
         when, "CLAN_EVENT_START",
         fmt::format("{}: set {} has begun. Join a battlegroup!", turn_.plan["name"].Text(), sets_.sets.back().id + 1));
     played_ = when;
+    return true;
 }
 
 // With the event's name: in the alliance's feed "set 1" may be of several.

@@ -532,6 +532,7 @@ TEST_F(Evening, TellsOfTheFirstTour) {
                                 "FTUE\tIntro_Fight4_Complete;.*"}},
                               {"he comes to its end", end, {"SPVE_Tour_End\tT0_ACT0_EP2\\|MEDIUM;.*"}}};
     Live(moments);
+    tour.GetEpisodeData(0, 0)->GetDifficulty(0)->m_CapturedNodes.push_back(0);
     fight();
     for (const std::string& line : News()) EXPECT_FALSE(line.starts_with("FTUE\t")) << "once: " << line;
 }

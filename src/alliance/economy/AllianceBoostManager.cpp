@@ -161,12 +161,13 @@ Currency AllianceBoostManager::PriceOf(const AllianceBoostBase& boost) {
     return Currency(boost.m_CostType, boost.m_CostAmount);
 }
 
+// Both raise the same, as with the player's own: their kinds have the same numbers.
 static bool DoTheSame(const AllianceBoostItem& other, eAllianceBoostID boost) {
-    auto kindOf = [](eAllianceBoostID id) {
-        const AllianceBoostCollection& all = *Warehouse::Instance().AllianceBoostMasterCollection;
-        return std::pair(all.GetBoostTypeByKey(id), AllianceBoostCollection::GetBoostClass(id));
+    auto typeOf = [](eAllianceBoostID id) {
+        return eBoostType(Number(Warehouse::Instance().AllianceBoostMasterCollection->GetBoostTypeByKey(id)));
     };
-    return !IsMultiplier(other) && kindOf(other.m_Boost) == kindOf(boost);
+    return !IsMultiplier(other) &&
+           std::ranges::count(ItemInventory::GetBoostTypesOverridden(typeOf(boost)), typeOf(other.m_Boost)) > 0;
 }
 Items AllianceBoostManager::EndedBy(const AllianceBoostBase& boost) {
     Items ended = Boosts();

@@ -61,7 +61,10 @@ const DonationRequestData& DonationRequestData::Get() {
         rules = file ? *file : DonationRequestData();
         std::erase_if(rules.ItemRequestData, [](auto& group) { return engine::NameOf(group.DonationFilter).empty(); });
         for (::ItemRequestData& group : rules.ItemRequestData)
-            for (ItemRequest& gift : group.ItemRequests) FollowPriceSheet(gift);
+            for (ItemRequest& gift : group.ItemRequests) {
+                FollowPriceSheet(gift);
+                gift.Item.m_quantity = 1;  // presents go one by one
+            }
     }
     return rules;
 }

@@ -2,6 +2,7 @@
 
 #include "app/GameSwitches.h"
 #include "config/services/DataToSend.h"
+#include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/net/Http.h"
 #include "engine/render/Window.h"
@@ -13,7 +14,11 @@ std::string Page() { return ProjectManager::Full(ProjectManager::GetInstance().d
 
 }  // namespace
 
-bool AccountInfo::IsEnabled() { return !Page().empty() && GameSwitches::Now().m_DeletesAccounts; }
+bool AccountInfo::IsEnabled() {
+    const bool isAllowed = GameSwitches::Now().m_DeletesAccounts;
+    Log::Debug("Plugins", "ENABLE_DELETE_ACCOUNT {}", isAllowed);
+    return !Page().empty() && isAllowed;
+}
 
 void AccountInfo::SendData(const DataToSend& data) {
     if (data.IsValid() && !Page().empty())

@@ -24,7 +24,8 @@ struct IrcChannel {
 // service, and each nick tells its player.
 class IrcClient : public engine::Tracked {
 public:
-    static constexpr std::size_t LongestText = 400;  // bytes: servers cut lines at 512, with the sender in front
+    static constexpr std::size_t LongestText =
+        300;  // bytes: servers cut lines at 512, with the sender, the room and marks
 
     // "host" or "host:port"; 6667 without one. Throws when it is neither.
     IrcClient(const std::string& serverAddress, IrcUser user, std::string password);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/GameClock.h"
+#include "engine/base/Log.h"
 #include "engine/scene/Time.h"
 #include "online/chat/IrcClient.h"
 #include "online/service/QV_AsyncChat.h"
@@ -35,6 +36,7 @@ void QV_ChatHandler::Connect(const ChatConnectionInfo& info) {
     client_->ConnectionComplete.Add(this, &QV_ChatHandler::OnConnectionComplete);
     client_->NickInUse.Add(this, &QV_ChatHandler::OnNickExists);
     client_->NetworkError.Add(this, [this](const std::string& why) {
+        Log::Warn("Chat", "the connection is gone: {}", why);
         isServerFull_ = why.find("server is full") != why.npos;
         isThrottled_ = why.find("Throttled") != why.npos;
         for (auto& channel : chatChannels_)  // nobody is known to be here any more

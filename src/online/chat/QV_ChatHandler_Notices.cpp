@@ -144,7 +144,9 @@ void QV_ChatHandler::OnNotice(const Ptr<QV_ChatChannel>& channel, const IrcUser&
         else if (channel->channelType == Type::Alias) HearWhoGoesOn(from, fields);
     }
     if (code == Code::Online || code == Code::Offline) return SetOnline(channel, from.UserName(), code == Code::Online);
-    SetOnline(channel, from.UserName(), true);
+    // Others a game sends by itself, also while nobody looks at it.
+    if (code == Code::AskStatus || code == Code::AskEcho || code == Code::ReplyEcho)
+        SetOnline(channel, from.UserName(), true);
     if (!SilentMessagingEnable) return;
     if (code == Code::AskStatus) return void(owesStatus_ = true);
     if (code == Code::AskEcho && fields.size() > 2)

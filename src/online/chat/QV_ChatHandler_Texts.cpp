@@ -139,7 +139,8 @@ void QV_ChatHandler::Receive(const Ptr<QV_ChatChannel>& channel, const IrcUser& 
     auto message =
         NewMessage(from.UserName(), Clean(from.DisplayName()), time, counts ? Clean(text.substr(0, count)) : "");
     message->message = Clean(counts ? text.substr(count + ChatMarks::Count.size()) : text);
-    if (channel->channelType == Type::UserToUser) message->toName = QV_AsyncMultiplayer::userName;
+    if (channel->channelType == Type::UserToUser)
+        message->toName = message->toDisplayName = QV_AsyncMultiplayer::userName;
     message->bHistory = isHistory;
     message->bIsNew = !message->IsMine() && (!isHistory || time > ReadUntil(*channel));
     Add(channel, message);

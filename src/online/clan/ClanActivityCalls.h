@@ -16,7 +16,7 @@ struct GetClanActivities {
     std::string clanId;
     std::int64_t since = 0;  // seconds since 1970
     int start = 0, limit = 50;
-    FIELDS(clanId, since, start, limit)
+    FIELDS(clanId, start, limit, since)
 };
 
 struct PostClanActivity : ClanCall {

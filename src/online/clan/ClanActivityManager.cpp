@@ -63,6 +63,7 @@ void ClanActivityManager::TellNews() {
 void ClanActivityManager::Receive(const List<QV_ClanActivity>& activities) {
     IsActivitiesPolledOnce = true;
     QV_ClanActivities::News news = S::Clan()->activities->Follow(activities);
+    Log::Debug("Online", "{} of them have come, {} are new", activities.size(), news.added.size());
     since_ = std::max(since_, S::Clan()->activities->lastActivityTimeStamp - 1);  // the service has its own clock
     OnClanActivitiesReceived(news);
     const bool wasListLost = S::Clan()->members.empty();  // without it nobody seems to fight anywhere

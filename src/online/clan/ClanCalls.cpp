@@ -4,6 +4,7 @@
 
 #include "core/GameClock.h"
 #include "engine/base/Json.h"
+#include "engine/base/Log.h"
 #include "online/backend/OBException.h"
 #include "online/backend/WireText.h"
 #include "online/clan/ClanActivityManager.h"
@@ -86,7 +87,7 @@ UpdateClan UpdateClan::EventsData() {
 }
 void UpdateClan::Keep(const Reply& now) const {
     Follow(*now);
-    if (clanId == S::ClanId() && now->privacy != ::ClanPrivacy::closed) {  // whoever has asked is answered now
+    if (clanId == S::ClanId() && S::Clan()->privacy != ::ClanPrivacy::closed) {  // whoever has asked is answered now
         QV_AsyncChat::TellOthers([](QV_ChatHandler& chat) {
             for (auto& request : S::Clan()->requests->requestList)
                 if (request->IsOpen()) chat.SendNotificationRefresh(request->userName());
@@ -105,7 +106,7 @@ JoinClan JoinClan::Own(const QV_Clan& wanted, const std::string& inviteId) {
 }
 void JoinClan::Keep(const Reply& now) const {
     if (!IsMe(user)) return;
-    if (!now.Waits()) return AskService(GetProfile::Own());  // it knows of it now
+    if (!now.Waits()) return ClanMembership::Instance->LookUp();
     // Its owner alone: the members' room isn't open to him yet.
     QV_AsyncChat::TellOthers([&](QV_ChatHandler& chat) {
         chat.SendNotificationRefresh(owner);
@@ -133,6 +134,7 @@ void ResetClanRolesCounts::Keep(const Reply&) const {
 }
 
 void GetPendingClanInvites::Keep(const Reply& now) const {
+    Log::Debug("Online", "{} invitations", now.size());
     if (!IsMe(user)) return;
     Ptr<QV_ClanInvites>& invites = S::Player()->clanInvites;
     if (!invites) invites = Make<QV_ClanInvites>();

@@ -5,6 +5,7 @@
 #include "online/backend/ServiceCall.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanInvites.h"
+#include "online/records/SoundList.h"
 
 struct OBException;
 
@@ -110,7 +111,7 @@ struct ResetClanRolesCounts {
 struct GetPendingClanInvites {
     static constexpr ServiceCall Way{
         .type = GET, .path = "groups/clan/user/{mode}/{id}/invites", .answer = "clan_invites", .isAside = true};
-    using Reply = List<QV_ClanInvite>;
+    using Reply = SoundList<QV_ClanInvite>;
     UserId user;
     FIELDS(user)
     void Keep(const Reply& now) const;

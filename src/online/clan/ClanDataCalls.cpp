@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/Json.h"
+#include "engine/base/Log.h"
 #include "online/clan/QV_AsyncClanData.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanLocks.h"
@@ -87,7 +88,9 @@ void AcquireClanLock::Keep(const Reply& now) const {
         clan->locks->AddLock(holder, key, now.lock_time, now.new_lock);
     }
 }
+void ReleaseClanLock::KeepRefusal(const OBException&) const { Log::Debug("Online", "the lock {} stays", key); }
 void AcquireClanLock::KeepRefusal(const OBException& error) const {
+    Log::Debug("Online", "the lock {} is refused", key);
     Ptr<QV_Clan> clan = SavingClan(clanId);
     const Json details = error.extra_data ? *error.extra_data : Json();
     if (!clan || !details["cur_owner"].IsObject()) return;

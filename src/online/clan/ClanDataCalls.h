@@ -74,7 +74,9 @@ struct AcquireClanLock {
     static AcquireClanLock Own(const std::string& key, std::int64_t seconds);  // at least 30
     void Keep(const Reply& now) const;
     void KeepRefusal(const OBException& error) const;  // it tells who holds the lock
-    static bool IsTaken(const OBException& error) { return error.err_str == "E_GROUP_STATE_LOCK_FAILED"; }
+    static bool IsTaken(const OBException& error) {
+        return error.err_code == -140011 || error.err_str == "E_GROUP_STATE_LOCK_FAILED";
+    }
 };
 struct ReleaseClanLock {
     static constexpr ServiceCall Way{POST, "storage/groups/clan/{clanId}/unlock"};
@@ -84,4 +86,5 @@ struct ReleaseClanLock {
     std::string key;
     FIELDS(clanId, user, key)
     static ReleaseClanLock Own(const std::string& key);
+    void KeepRefusal(const OBException& error) const;
 };

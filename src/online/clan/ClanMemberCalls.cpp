@@ -80,7 +80,8 @@ void RespondClanJoinRequests::Keep(const Reply& now) const {
             request->bReplied = true, request->bAccepted = answer.accept;
             if (now.failed_requests && std::ranges::count(*now.failed_requests, request->id,
                                                           [](auto& failed) { return GuidDigits(failed.request_id); }))
-                request->SetFailed();
+                Log::Debug("Online", "the request {} wasn't {}", request->id, answer.accept ? "accepted" : "refused"),
+                    request->SetFailed();
             else if (answer.accept) own->AddMember(request->user, engine::ParseEnum(role, ::ClanRole::member));
             answered.push_back(request->userName());
         }

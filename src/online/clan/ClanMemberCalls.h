@@ -83,7 +83,7 @@ struct GetClanTrail {  // in which alliances somebody has been, the newest first
 };
 struct GetClanJoinRequests : ClanCall {  // also asked twice at once, as GetClanMembers
     static constexpr ServiceCall Way{GET, "groups/clan/{clanId}/membership/requests", "membership_requests"};
-    using Reply = List<QV_ClanJoinRequest>;
+    using Reply = SoundList<QV_ClanJoinRequest>;
     void Keep(const Reply& now) const;
 };
 struct RespondClanJoinRequests : ClanCall {

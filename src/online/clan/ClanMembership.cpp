@@ -108,8 +108,15 @@ void ClanMembership::NoteMembership() {
     if (std::exchange(noted_, text) != text) AskService(UpdateProfile::Own({{"clanMiscData", text}}));
 }
 
+void ClanMembership::LookUp() {
+    AskService(GetProfile::Own(), {this, [this](auto& told) {
+                                       if (told.IsLost() && S::isPlayerValid() && !S::Clan())
+                                           CallLater("lookUp", 20, [this] { LookUp(); });
+                                   }});
+}
+
 void ClanMembership::SignedOut() {
-    CancelCall("left");
+    CancelCall("left"), CancelCall("lookUp");
     knownId_.clear(), knownName_.clear(), doubted_.clear(), noted_.clear();
 }
 
@@ -154,17 +161,18 @@ void ClanMembership::OnNotice(const OBNotificationMessage& message) {
         case OBMsgType::MSG_TYPE_GROUP_INVITE:
             return AskService(GetPendingClanInvites{S::Me()});
         case OBMsgType::MSG_TYPE_GROUP_MEMB_REQ_ACCEPTED:
-            if (!S::Clan()) AskService(GetProfile::Own());  // when that knows of none, nothing has changed for him
+            if (!S::Clan()) LookUp();  // when his profile knows of none, nothing has changed for him
             return;
         case OBMsgType::MSG_TYPE_GROUP_MEMB_REQ_REJECTED:
-            if (!S::Clan() && clan) OnClanJoinRequestRejected(clan);
+            if (!S::Clan() && clan && !clan->name.empty()) OnClanJoinRequestRejected(clan);
             return;
         case OBMsgType::MSG_TYPE_GROUP_MEMBER_LEFT:
             return OnLeft(message.custom());
         case OBMsgType::MSG_TYPE_GROUP_MEMBER_REMOVED:
             return OnRemoved(message.custom());
         case OBMsgType::MSG_TYPE_GROUP_DISSOLVED:
-            if (clan) End(clan->id), OnClanDissolvedEvent(*clan);
+            if (clan) End(clan->id);
+            if (clan && !clan->name.empty()) OnClanDissolvedEvent(*clan);
             return;
         default:  // of a league that his alliance has joined his own game hears when it asks for the group
             return;
@@ -185,5 +193,6 @@ void ClanMembership::OnRemoved(const Json& notice) {
     Ptr<QV_User> by = S::Clan() ? S::Clan()->GetMember(leader) : nullptr;  // soon he knows them no more
     if (!by) by = QV_User::Create(leader, QV_Login_Type::UserName);
     Left(id, notice["timestamp"].Long());
-    OnPlayerKickedEvent(notice["clan_name"].Text(), id, by);
+    const std::string name = notice["clan_name"].Text();
+    if (!name.empty() && by) OnPlayerKickedEvent(name, id, by);
 }

@@ -38,6 +38,7 @@ public:
     void Doubt();                       // the members' list lacks the player
     void Trust() { doubted_.clear(); }  // it has him
     void NoteMembership();              // in the profile, for others to see
+    void LookUp();                      // he has come into one, as he hears: his profile names it
 
     void Created() override;
 

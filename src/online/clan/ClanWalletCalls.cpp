@@ -1,5 +1,6 @@
 #include "online/clan/ClanWalletCalls.h"
 
+#include "engine/base/Log.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanProfileScores.h"
 #include "online/records/QV_Player.h"
@@ -15,14 +16,17 @@ void CreditClanWallet::Keep(const QV_ClanWallet& now) const {
 UpdateClanProfileScores UpdateClanProfileScores::Own(const TextMap& scores) {
     UpdateClanProfileScores call{QV_SignedIn::ClanId(), QV_SignedIn::Me(), "", scores};
     FoldSigns(call.scores);
+    if (const std::string* e1 = call.scores.Find("e1")) Log::Debug("Online", "the alliance's e1 is sent: {}", *e1);
     return call;
 }
 
 static void KeepScores(const UpdateClanProfileScores& call, const UpdateClanProfileScores::Reply& now) {
     if (!QV_SignedIn::isPlayerValid() || !QV_SignedIn::Player()->IsJoinedToClan(call.clanId)) return;
     QV_ClanProfileScores& scores = *QV_SignedIn::Clan()->profileScores;
+    const double before = scores.e1;
     if (now.profile_scores) CopyScoreFields(*now.profile_scores, scores);
     else ChangeScoreFields(call.scores, scores);
+    if (scores.e1 != before) Log::Debug("Online", "the alliance's e1: {}, now {}", before, scores.e1);
     QV_ClanProfileScores::OnUpdatedEvent();
 }
 void GetClanProfileScores::Keep(const Reply& now) const { KeepScores({clanId}, now); }

@@ -10,8 +10,9 @@ template <class Entry>
 struct SoundEntries : std::vector<Entry> {
     int told = 0;  // with those
 
-    void ReadFrom(const engine::JsonNode& node, engine::JsonReader&) {
+    void ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader) {
         const Json all = node.Copy();
+        if (all && !all.IsList()) return reader.Misfit(node, "a list");
         told = int(all.Size());
         for (const Json& one : all.Items()) {
             auto entry = engine::FromJson<Entry>(one);

@@ -361,7 +361,7 @@ static void LeaveMode(eGameMode next) {
     bool hasEnergy = IsForAlliance(mode) || mode == eGameMode::ALLIANCE_DEFENSE;
     if (!hasEnergy || next == mode) return;
     mode = next;
-    PanelMenuPlayerEvents::OnEnergyEffectEvent(eEnergyMode::DEFAULT);
+    PanelMenuPlayerEvents::OnEnergyShownEvent(eEnergyMode::DEFAULT);
 }
 
 static void ShowRobots() {

@@ -101,6 +101,7 @@ void AllianceMemberList::Show(const QV_Clan& clan, UITable& table, UIScrollView&
         return rows_[used++].Get();
     };
     QV_ChatHandler* chat = QV_AsyncChat::Instance ? QV_AsyncChat::Instance->ChatHandler() : nullptr;
+    const Ptr<QV_ChatChannel> room = chat ? chat->GetChannel(QV_ChatChannel::ChannelType::Clan) : nullptr;
     ::ClanRole role = ::ClanRole::none;
     // Among all members, whatever their role: the medals are for who has done most, not for who leads.
     auto place = [&](const Entry& entry) {
@@ -111,8 +112,7 @@ void AllianceMemberList::Show(const QV_Clan& clan, UITable& table, UIScrollView&
     for (const Entry& entry : members) {
         // Rookies have a heading too: below that of the members nobody would see who is on trial.
         if (std::exchange(role, entry.user->clanRole) != role) next()->EnableRole(role, clan.GetCount(role));
-        next()->EnableMember(entry.user, place(entry), entry.loyalty,
-                             chat && chat->IsUserConnected(entry.user->userName));
+        next()->EnableMember(entry.user, place(entry), entry.loyalty, room && room->HasUser(entry.user->userName));
     }
     for (std::size_t i = used; i < rows_.size(); ++i) rows_[i]->Object().SetActive(false);
     table.Reposition();

@@ -39,6 +39,7 @@
 #include "screens/store/StoreLook.h"
 #include "ui/SquadLook.h"
 #include "ui/UIManager.h"
+#include "ui/UISounds.h"
 #include "ui/events/PanelTooltipEvents.h"
 
 void LeaveRow(SceneObject& card) {
@@ -104,6 +105,7 @@ Routine PanelMenuHomeGameServices::DelayedToggleServices() {
 
 void PanelMenuHomeGameServices::OnButton_GameServices() {
     if (!AsyncGameManager::Instance || !AsyncGameManager::CheckNetworkAvailable()) return;
+    UISounds::Play("Button");
     if (AsyncSocialLogin::IsLinked()) RestartRoutine("DelayedToggleServices", DelayedToggleServices());
     else AsyncGameManager::Instance->SocialLogin().Begin();
 }

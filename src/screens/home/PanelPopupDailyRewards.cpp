@@ -254,6 +254,7 @@ void PanelPopupDailyRewards::ShowPopup() {
 
 void PanelPopupDailyRewards::ShowToday() {
     auto calendars = QV_DailyReward::Instance().Running();
+    if (calendars.empty()) return ClosePopup(true);
     for (std::size_t i = 0; i < calendarObjects.size(); ++i) {
         SetActive(calendarObjects[i], i < calendars.size());
         if (i < calendars.size()) calendarObjects[i]->EnableCalendar(calendars[i]);

@@ -31,6 +31,12 @@ void PanelPopupMoreGames::Open(int page) {
     popup.ShowPage(std::clamp(page, 0, int(games.size()) - 1));
 }
 
+void PanelPopupMoreGames::Bound() {
+    PopUpBase::Bound();
+    textureGame->Object().GetOrAdd<UICollider>()->OnSwipe.Add(
+        this, [this](int way) { way < 0 ? OnButton_Next() : OnButton_Prev(); });
+}
+
 void PanelPopupMoreGames::ShowPage(int page) {
     index = page;
     const UIFeed& game = *m_feeds[std::size_t(page)];

@@ -29,6 +29,7 @@ public:
     HANDLER(OnButton_GameClick);
 
 private:
+    void Bound() override;
     WIDGET(UILabel, labelTitle);
     WIDGET(UITexture, textureGame);
     WIDGET(UIGrid, gridContentMarkers);

@@ -176,14 +176,16 @@ void PanelPopupPlayerProfile::ShowAllianceRating(std::int64_t rating) {
 }
 
 void PanelPopupPlayerProfile::ShowLevel(const QV_User& user, const PlayerProfileData& profile) {
-    std::string line = IsEmpty(profile) ? "[FF5A4C]" + Localize("k_PLAYER_PROFILE_NO_DATA") + "[-]"
-                                        : Localize("k_LEVEL_LABEL", profile.playerLevel);
+    std::string line = profile.playerLevel > 0 ? Localize("k_LEVEL_LABEL", profile.playerLevel) : "";
+    if (IsEmpty(profile))
+        line += (line.empty() ? "[FF5A4C]" : "   [FF5A4C]") + Localize("k_PLAYER_PROFILE_NO_DATA") + "[-]";
     if (user.bIsBot) line += "   " + MachineSign::Letter() + " [3DF0E5]" + Localize("k_MACHINE_TITLE") + "[-]";
     if (std::string faction = profile::Text(user.attributes, "faction"); !faction.empty())
         line += "   " + UILabel::Plain(faction);
     labelPlayerLevel->SetText(line);
 }
 
+// Before the level that opens alliances the button would lead to a closed page.
 void PanelPopupPlayerProfile::ShowOwnAlliance() {
     if (QV_SignedIn::IsInitialized()) ShowAlliance(QV_SignedIn::Player());
     objNoAlliance->SetActive(QV_SignedIn::IsInitialized() && !QV_SignedIn::Clan() &&
@@ -319,7 +321,7 @@ void PanelPopupPlayerProfile::ShowPopup(const std::string& name, const PlayerPro
     _name = name;
     objStatSection->SetActive(true);
     objAllianceStats->SetActive(false), objNoAlliance->SetActive(false);
-    labelDuelsWon->SetNumber(0);
+    labelDuelsWon->SetText(QV_SignedIn::IsInitialized() ? "0" : "-");
     buttonMessage->Object().SetActive(!IsOwn());
     buttonGift->SetActive(AllianceGifts::AreAllowed());
     buttonMessage->SetAlpha(PanelPopupAlliancePrivateChat::IsOpenToHim() ? 1 : 0.5f);  // it says when he may
@@ -395,8 +397,10 @@ void PanelPopupPlayerProfile::ShowMoreNumbers(const PlayerProfileData& profile) 
     labelAllianceNormalEventsCompleted->SetNumber(int(profile.allianceNormalEventsComplete));
     labelLifetimeDonated->SetNumber(int(profile.allianceGiftsGiven));
     labelLifetimePointsEarned->SetNumber(int(profile.allianceLoyaltyEarned));
+    const bool isTold = !IsOwn() || QV_SignedIn::IsInitialized();  // his own the service knows
     for (UILabel* ofAlliance : {&*labelAllianceNormalEventsCompleted, &*labelLifetimePointsEarned})
-        ofAlliance->Object().Parent()->SetActive(GameSwitches::Now().AllianceModeValid());  // friends give gifts, too
+        ofAlliance->Object().Parent()->SetActive(GameSwitches::Now().AllianceModeValid() && isTold);
+    labelLifetimeDonated->Object().Parent()->SetActive(isTold);  // friends give gifts, too
     gridMoreNumbers->Reposition();
     labelRobotsByStars->SetText(RobotsByStars(profile.robotsOfRarity));
     if (!QV_SignedIn::IsInitialized()) return;

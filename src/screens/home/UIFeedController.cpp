@@ -200,8 +200,10 @@ UIFeedController::Feeds UIFeedController::Select(UIFeedCategory category) const 
         if (feed->category == category && (none || feed->alwayspresents) && IsShown(*feed)) found.push_back(feed);
     auto byPosition = [](auto& a, auto& b) { return a->position > b->position; };
     Feeds events;
-    for (const auto& feed : eventFeeds)
-        if (feed->category == category && IsShown(*feed)) events.push_back(feed);
+    for (const auto& feed : eventFeeds)  // some the makers advertise themselves
+        if (feed->category == category && !std::ranges::count(found, feed->leagueID, &UIFeed::leagueID) &&
+            IsShown(*feed))
+            events.push_back(feed);
     StableSort(events, byPosition);
     events.resize(std::min<std::size_t>(events.size(), 3));
     found.insert(found.end(), events.begin(), events.end());

@@ -119,7 +119,7 @@ void PanelMenuFilterObject::InitFilters(eFilterMode mode, FilterSorts& sorts, Fi
     for (auto table = tables.rbegin(); table != tables.rend(); ++table) (*table)->Reposition();
     panelScroll->ResetPosition();
     Slide(0);
-    objScroll->SetActive(false);
+    objScroll->SetActive(false), buttonFilterReset->Object().SetActive(false);
     UIRoot::OnResize.Add(this, [this] { Slide(0); });
     _callbackToggle = std::move(toggle);
     _callback = std::move(callback);
@@ -259,7 +259,7 @@ void PanelMenuFilterObject::Widen(int columns) {
 Routine PanelMenuFilterObject::DelayedToggleFilter(bool instant) {
     float seconds = instant ? 0 : TIME_TOGGLE;
     int before = _grid->maxPerLine, columns = Columns();
-    objScroll->SetActive(true);
+    objScroll->SetActive(true), buttonFilterReset->Object().SetActive(true);
     _callbackToggle(_active, columns, seconds);
     Slide(seconds);
     for (float left = seconds; left > 0 && !_gridAlt; left -= Time::UnscaledDelta()) {
@@ -275,5 +275,5 @@ Routine PanelMenuFilterObject::DelayedToggleFilter(bool instant) {
     _callback();
     if (_active) co_return;
     co_await RealSeconds(seconds);
-    objScroll->SetActive(false);
+    objScroll->SetActive(false), buttonFilterReset->Object().SetActive(false);
 }

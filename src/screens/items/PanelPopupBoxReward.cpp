@@ -18,6 +18,7 @@ LAYOUT_CLASS(PanelPopupBoxReward);
 
 void PanelPopupBoxReward::Show(const CachedReward& reward, const PopupCallback& callback) {
     auto& popup = PopupManager::Open<PanelPopupBoxReward>(callback, "Reward");
+    popup._sorts = false;  // what comes out lies where its box was
     popup._rewards = std::vector<ItemInfo>(reward.Rewards.begin(), reward.Rewards.end());
     popup.ShowPopup(reward.Title, reward.Info, std::vector<ItemInfo>(reward.Boxes.begin(), reward.Boxes.end()));
 }
@@ -53,6 +54,8 @@ void PanelPopupBoxReward::ShowContents() {
 void PanelPopupBoxReward::ForceLoadItems() {
     if (_opening && !_rewards.empty()) ShowContents();
     PanelPopupItemReward::ForceLoadItems();
+    for (auto& box : itemObjects)
+        if (box && !_opening) box->TellNamePointed();  // a press opens it
     SceneObject* text = buttonContinue ? buttonContinue->FindChild("_text") : nullptr;
     if (text) text->Get<UILabel>()->SetText(Localize(_opening ? "k_BUTTON_CONTINUE" : "k_LOOT_OPEN"));
 }

@@ -280,7 +280,7 @@ void PanelPopupItemInfo::LoadContents(std::vector<ItemInfo> items) {
     ItemLists::Sort(items);
     _contents = std::move(items);
     bool isOne = _contents.size() == 1;
-    if (isOne && labelContentsGacha)
+    if (isOne && labelContentsGacha)  // its tile alone doesn't say what it is called
         labelContentsGacha->SetText(Localize("k_POP_ITEM_CONTENTS_THIS", ItemLook::GetTitle(_contents[0])));
     if (isOne) gridContents->transform().SetLocalScale(glm::vec3(1.9f));
     if (objOnly) ShowOnlyRobot(isOne && _contents[0].IsRobot() ? &_contents[0] : nullptr);

@@ -58,7 +58,7 @@ void PanelPopupItemReward::ShowPopup(const std::string& title, const std::string
     SetTimeInfo("");
     if (textureBest) textureBest->SetPicture(SquadLook::Portrait(WhoHasWon()));
     std::erase_if(items, [](const ItemInfo& item) { return item.Item == Category::NONE; });
-    ItemLists::Sort(items);
+    if (_sorts) ItemLists::Sort(items);
     for (const ItemInfo& item : items)
         if (auto robot = widgetRobot ? NewRobot(item) : nullptr) _robots.push_back(robot);
     _isOneRobot = items.size() == 1 && _robots.size() == 1;

@@ -34,6 +34,7 @@ public:
 protected:
     MEMBER_ENUM(eStage, WAIT, ROBOTS, REVEAL, SHOWN, DONE)
     static constexpr int Rows = 5;  // of a page; more things come as further pages
+    bool _sorts = true;             // the best first
 
     WIDGET(UIWidget, spriteBackground, Optional);
     WIDGET(UIWidget, widgetContent, Optional);  // all but the things

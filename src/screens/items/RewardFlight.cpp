@@ -86,6 +86,7 @@ Routine RewardFlight::CloseWindow() {
 }
 
 Routine RewardFlight::Fly(Tiles tiles) {
+    // Many leave faster: nobody waits for the last one.
     float pause = std::min(0.125f, 0.8f / float(std::max<std::size_t>(tiles.size(), 1)));
     for (auto& tile : tiles) {
         StartRoutine(FlyOne(tile));

@@ -144,6 +144,9 @@ private:
     GachaType gachaClaim = GachaType::MAX;  // the one that is looked at
     bool gachaClaimAll = false;             // those too that may still grow
     Ref<PanelMenuLootSelectObject> lootDrag;
+    bool isOverVault = false;  // the case that he drags
+    void FollowDrag();
+    static bool IsOverVault();  // the finger
     Callback<> _back;
     TabBar tabs;
 };

@@ -109,6 +109,7 @@ Routine PanelMenuLoot::DelayedUpdateGacha() {
     float gachaTimer = TIME_CONTENTS;
     while (true) {
         TimedGachaManager::UpdateTimeGacha();
+        FollowDrag();
         bool isAtVault = ShowsCases() && _stateGacha == eLootGachaState::CLAIM;
         if (isAtVault && !Busy() && !lootDrag && Openable() != lootList) LoadGachaLoot();  // a free one has come
         bool listed = ShowsCases() && _stateGacha == eLootGachaState::LIST;
@@ -213,6 +214,16 @@ PanelMenuLootSelectObject* PanelMenuLoot::GetLootSelectObject(GachaType type) co
 
 bool PanelMenuLoot::LootActive() const { return opening && opening->LootActive(); }
 
+bool PanelMenuLoot::IsOverVault() { return UITouch::Current().position.x > WIDTH_LOOT - UIRoot::Screen().x / 2; }
+
+// Its arms say whether letting go would open the case.
+void PanelMenuLoot::FollowDrag() {
+    auto* vault = VaultController::Instance();
+    if (!lootDrag || !vault || IsOverVault() == isOverVault) return;
+    isOverVault = !isOverVault;
+    vault->PlayArmsAnim(isOverVault ? "OpenFast" : "CloseFast");
+}
+
 // The case comes along with the hand, and falls into the vault when it is let go over it.
 void PanelMenuLoot::OnDrag(PanelMenuLootSelectObject* tile, bool begins) {
     if ((begins && Busy()) || begins == bool(lootDrag)) return;
@@ -220,7 +231,7 @@ void PanelMenuLoot::OnDrag(PanelMenuLootSelectObject* tile, bool begins) {
     TweenAlpha::Begin(&widgetClaim->Object(), 0.25f, begins ? 0 : 1);
     auto* vault = VaultController::Instance();
     if (begins) {
-        if (vault) vault->PlayArmsAnim("OpenFast");
+        isOverVault = false;
         SelectLoot(tile->ID());
         auto* camera = engine::Camera::Main();
         if (vault && vault->Loot() && camera)
@@ -229,10 +240,9 @@ void PanelMenuLoot::OnDrag(PanelMenuLootSelectObject* tile, bool begins) {
             });
         return;
     }
-    bool thrown = UITouch::Current().position.x > WIDTH_LOOT - UIRoot::Screen().x / 2;
-    if (thrown) OnButton_GachaOpen();
+    if (IsOverVault()) OnButton_GachaOpen();
     if (LootActive()) return;  // a key may have opened it meanwhile; without a connection nothing does
-    if (vault) vault->PlayArmsAnim("CloseFast");
+    if (vault && std::exchange(isOverVault, false)) vault->PlayArmsAnim("CloseFast");
     SelectLoot(gachaClaim);
 }
 

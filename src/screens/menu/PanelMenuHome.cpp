@@ -331,9 +331,11 @@ void PanelMenuHome::OnButton_Fight() {
     if (next.IsLeftToMap()) return PanelMenuStory::OpenMap();
     if (next.IsReward()) {
         if (!next.PayEntry()) return;
+        PanelMenuPlayerEvents::OnToggleTallyEvent(false);
         next.CollectRewards();
         PlayerSaveData::Instance->Save(SaveTo::Disk);
         ShowGains();
+        if (!PopupManager::Instance->TellsOfGains()) PanelMenuPlayerEvents::OnToggleTallyEvent(true);
         return ShowNextFight();
     }
     if (!next.IsChoice()) return PrepareFight(0);
@@ -358,7 +360,7 @@ Routine PanelMenuHome::EnterFight() {
 
 void PanelMenuHome::OnButton_Character() {
     auto robot = ShownRobot();
-    if (robot) OnRobotPressed(*robot);
+    if (featuredRobot) OnRobotPressed(*featuredRobot);
     if (characterFeed) return feedController->OnFeedClick(characterFeed);
     if (robot) PanelMenuSquadInfo::ShowSquad(robot);
 }

@@ -122,6 +122,7 @@ void PanelMenuNavigation::OnResize() {
 }
 
 void PanelMenuNavigation::ShiftNavigationObjects(NavigationState newState, bool instant) {
+    // Half of a tab's height: it stands on the window's edge.
     float first = float(widthNav / 2 - widthTotal / 2), y = -UIRoot::Screen().y / 2 + 56;
     bool hasRobots = PlayerData::Instance && !PlayerData::Instance->m_ownedCharacters.empty();
     for (std::size_t i = 0; i < navObjects.size(); ++i)  // before, there is nothing to do elsewhere

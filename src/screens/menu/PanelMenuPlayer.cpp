@@ -21,6 +21,7 @@
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_SignedIn.h"
 #include "progression/GoalEvents.h"
+#include "progression/MapEvents.h"
 #include "progression/quests/QuestSystemManager.h"
 #include "save/PlayerData.h"
 #include "save/PlayerModeEnergy.h"
@@ -50,6 +51,7 @@ void PanelMenuPlayer::InitializePanel() {
     OnFaceChangedEvent.Add(this, &PanelMenuPlayer::ShowFace);
     OnExperienceToggleEvent.Add(this, &PanelMenuPlayer::OnExperienceToggle);
     OnEnergyEffectEvent.Add(this, &PanelMenuPlayer::OnEnergyEffect);
+    OnEnergyShownEvent.Add(this, &PanelMenuPlayer::ShowEnergyOf);
     OnEnergyConsumeEvent.Add(this, &PanelMenuPlayer::OnEnergyConsume);
     OnInboxRefreshEvent.Add(this, &PanelMenuPlayer::OnInboxRefresh);
     Inbox::OnArrived.Add(this, [this] { CountInbox(), RefreshInbox(); });
@@ -68,8 +70,10 @@ void PanelMenuPlayer::InitializePanel() {
         SetEnergy(toggleDisplay);  // a new level has room for more
     });
     UIManager::OnMenuSubstateChangeEvent.Add(this, &PanelMenuPlayer::OnMenuSubstateChange);
+    UIManager::OnScreenChangeEvent.Add(this,
+                                       [this](UIManager::MenuState, UIManager::MenuState) { OnStoreOffer(false); });
+    MapEvents::OnFightBeginsByItself.Add(this, &PanelMenuPlayer::KeepSeen);
     UIManager::OnMenuUITransitionEvent.Add(this, [this](UIManager::MenuState) {
-        OnStoreOffer(false);
         if (!displayTally) OnToggleTallyEvent(true);  // whoever held it back is gone
     });
     ModeSpecificEnergy::OnPlayerEnergyChangeEvent.Add(this, &PanelMenuPlayer::OnEnergyChange);
@@ -83,7 +87,8 @@ void PanelMenuPlayer::InitializePanel() {
     InitPlayer();
 }
 
-void PanelMenuPlayer::DestroyPanel() {
+void PanelMenuPlayer::DestroyPanel() { KeepSeen(); }
+void PanelMenuPlayer::KeepSeen() {
     if (!lastSeen) lastSeen.emplace();
     for (std::size_t i = 0; i < Purses; ++i) lastSeen->at(i) = purses[i].total;
 }
@@ -142,6 +147,7 @@ void PanelMenuPlayer::OnExperienceToggle(bool label, bool tally) {
     if (tally) ShowLevel();
 }
 
+// Who plays without an account has no chat that could be missing.
 static bool ChatNotConnected() {
     if (!GameManager::Instance || GameManager::IsLocalProfile || !GameSwitches::Now().IsHintChatStatusEnabled)
         return false;

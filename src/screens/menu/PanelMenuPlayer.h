@@ -95,6 +95,7 @@ private:
         eToggleDisplay display;
         double shown = 0;        // a float would never get from 600,000 to 600,001
         std::int64_t total = 0;  // what a running tally counts towards
+        std::int64_t flies = 0;
     };
     static constexpr std::size_t Purses = 7;
     static constexpr std::size_t Soft = 0, Hard = 1;
@@ -146,6 +147,7 @@ private:
     void ValidateEnergyTimer();
     void OnEnergyChange(eEnergyMode type, int energy, int max);
     void ShowEnergyOf(eEnergyMode energy);
+    void KeepSeen();  // of his money
     void OnEnergyEffect(eEnergyMode energy);
     void OnEnergyConsume(int cost, eEnergyMode energy);
     static bool DisplayInPlay(eToggleDisplay display);

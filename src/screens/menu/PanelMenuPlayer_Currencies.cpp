@@ -128,11 +128,13 @@ void PanelMenuPlayer::OnCurrencyToggle(std::size_t purse, int amt) {
 }
 
 void PanelMenuPlayer::OnCurrencyChange(std::size_t purse, std::int64_t total, int add) {
+    if (lastSeen) return;  // a fight goes on: it counts from there when he is back
     bool flyer = displayCurrencyFlyer && (purse == Soft || purse == Hard);
     if (displayTally)
         purses[purse].total = std::min(total, PlayerData::Instance->m_wallet->GetCurrencyLimit(purses[purse].currency));
     if (flyer) {
-        RestartRoutine("Flyer" + std::to_string(purse), DelayedFlyer(purse, add));
+        purses[purse].flies += add;  // with what is on its way
+        RestartRoutine("Flyer" + std::to_string(purse), DelayedFlyer(purse, purses[purse].flies));
     } else if (displayTally) {
         HoldDisplay(purse);
         StartTally(purse);
@@ -160,7 +162,7 @@ Routine PanelMenuPlayer::DelayedTallyCurrency(std::size_t purse) {
 Routine PanelMenuPlayer::DelayedFlyer(std::size_t purse, std::int64_t amount) {
     (purse == Soft ? labelCashTween : labelGoldTween)->SetText(FormatText(amount < 0 ? "{0}" : "+{0}", amount));
     co_await Fly(purse == Soft ? objCashTween : objGoldTween, 0.5f, 0.75f);
-    togglePaused = displayCurrencyFlyer = false;
+    togglePaused = displayCurrencyFlyer = false, purses[purse].flies = 0;
     if (!displayTally) co_return;
     HoldDisplay(purse);
     StartTally(purse);

@@ -261,7 +261,6 @@ void PanelMenuObjectivesSeason::Claim(const Quest& shown, const std::vector<Due>
 // ---- the pass ----
 
 void PanelMenuObjectivesSeason::ShowSeasonInfo() {
-    PanelMenuObjectivesEvents::OnSeasonPassPressed(false);
     PopupManager::Open<PanelPopupInfoList>().ShowPopup(Localize("k_POP_OBJ_SEASON_TITLE"), GetSeasonInfoKeys(),
                                                        GetSeasonInfoTextures(), false);
 }

@@ -2,6 +2,7 @@
 #include <array>
 #include <vector>
 
+#include "screens/events/PanelMenuObjectivesEvents.h"
 #include "ui/PanelBase.h"
 #include "ui/UIGridWrap.h"
 
@@ -52,7 +53,7 @@ public:
     static void ShowSeasonInfo();
     void LoadInfo();
 
-    HANDLER(OnButton_Info) { ShowSeasonInfo(); }
+    HANDLER(OnButton_Info) { PanelMenuObjectivesEvents::OnSeasonPassPressed(false), ShowSeasonInfo(); }
     HANDLER(OnButton_Purchase);
     HANDLER(OnButton_ClaimAll);
     HANDLER(OnButton_AttemptLogin);

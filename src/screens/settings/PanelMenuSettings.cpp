@@ -149,7 +149,8 @@ void PanelMenuSettings::ChangeState(eSettingsState newState) {
     ShowOtherGames();
 }
 
-// They stand beside what is about the game: the first page is full.
+// They stand beside what is about the game: the first page is full. Where the home page has them, the account's card
+// needs no place here all the same: its ways stand in the account box.
 void PanelMenuSettings::ShowOtherGames() {
     if (_state != eSettingsState::ABOUT) return;
     if (GameSwitches::Now().m_MoreGamesAtHome) moreGames->Object().SetActive(false);

@@ -8,6 +8,7 @@
 #include "save/PlayerSaveData.h"
 #include "screens/items/PanelPopupItemReward.h"
 #include "screens/social/FriendActions.h"
+#include "ui/events/PanelMenuPlayerEvents.h"
 
 // Takes a code and gives its reward. That of another player makes both friends.
 class RedeemField : public engine::UIView {
@@ -67,6 +68,7 @@ bool RedeemField::Give(ReedemRewardData& result) {
     if (result.isError) return false;
     result.isCollected = !rewards.empty();
     if (!result.isCollected) return false;
+    PanelMenuPlayerEvents::OnToggleTallyEvent(false);  // the bar counts as the things fly to it
     RewardAnalyser::ProcessRewardList(rewards);
     if (PlayerSaveData* save = PlayerSaveData::Instance) save->Save();
     PopupManager::Open<PanelPopupItemReward>().ShowPopup(Localize("k_REDEEM_TITLE"), "", rewards);

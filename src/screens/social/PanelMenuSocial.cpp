@@ -59,6 +59,7 @@ namespace {
 
 bool IsCollected(const InboxMessage& message) { return message.RewardValid() && !message.CanClaim(); }
 
+// A gift that he has taken goes with the next start, whatever its end.
 std::string TimeLeft(const InboxMessage& message) {
     std::int64_t seconds = message.m_RefRewardMsg->RemainingTime() / 1000;
     bool ends = message.m_bIsTimerActive && seconds > 0 && !IsCollected(message);

@@ -36,6 +36,7 @@
 #include "screens/alliance/events/PanelPopupBattlegroupUserStats.h"
 #include "screens/events/PanelMenuSquadInfoEvents.h"
 #include "screens/films/FilmReward.h"
+#include "screens/items/ItemKind.h"
 #include "screens/items/ItemLook.h"
 #include "screens/loot/ItemUse.h"
 #include "screens/squad/PanelMenuSquadCardObject.h"
@@ -127,6 +128,9 @@ void PanelPopupRepairObject::EnableKit(const ItemInfo& item, Callback<> chosen) 
     _chosen = std::move(chosen);
     spriteIcon->SetSprite(ItemLook::GetIcon(item));
     spriteIcon->SetColor(ItemLook::GetIconColor(item));
+    const std::string badge = ItemKind::Of(item.Item).badge;  // whose stock it comes from
+    SetActive(spriteBadge, !badge.empty());
+    if (!badge.empty()) spriteBadge->SetSprite(badge);
     bool isSized = item.Item == eItemCategory::HEAL_REVIVE_KIT;  // four of each kind, each larger than the one before
     spriteIcon->transform().SetLocalScale(glm::vec3(isSized ? 0.7f + 0.13f * float(item.Subtype1 % 4) : 1));
     bool isKit = item.Item != eItemCategory::BOOSTS && item.Item != eItemCategory::VERSUS_BOOST;

@@ -22,6 +22,7 @@ public:
 
 private:
     WIDGET(UISprite, spriteIcon);
+    WIDGET(UISprite, spriteBadge);
     WIDGET(UILabel, labelAmount);
     WIDGET(UILabel, labelCount);
     WIDGET(UISprite, spritePrice);

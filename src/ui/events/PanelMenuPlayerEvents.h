@@ -12,7 +12,8 @@ struct PanelMenuPlayerEvents {
     static Event<const std::string& /*icon*/, eRarity> OnCharacterBestEvent;
     static Event<> OnFaceChangedEvent;  // others see another robot, or it wears something else
     static Event<bool /*label*/, bool /*tally*/> OnExperienceToggleEvent;
-    static Event<eEnergyMode> OnEnergyEffectEvent;
+    static Event<eEnergyMode> OnEnergyEffectEvent;        // it was refilled
+    static inline Event<eEnergyMode> OnEnergyShownEvent;  // a page is about another one
     static Event<int /*cost*/, eEnergyMode> OnEnergyConsumeEvent;
     static Event<eCurrency, int /*amount*/> OnCurrencyToggleEvent;  // money has arrived at the bar, which counts it up
     static Event<eCurrency> OnPriceShownEvent;  // what the page in front is paid with; None: nothing any more

@@ -83,7 +83,7 @@ void PanelMenuAllianceEvents::InitializePanel() {
 void PanelMenuAllianceEvents::PrepareEnablePanel(bool) {
     MapPosition::Current().m_gameMode = eGameMode::ALLIANCE_EVENT;
     GameManager::Instance->CheckForNewEvents(false);
-    PanelMenuPlayerEvents::OnEnergyEffectEvent(eEnergyMode::ALLIANCE_EVENTS);
+    PanelMenuPlayerEvents::OnEnergyShownEvent(eEnergyMode::ALLIANCE_EVENTS);
     RestartRoutine("DelayedUpdateSeasonLB", DelayedUpdateSeasonLB());
     if (auto* record = AllianceEventProgressionData::Of(Played())) record->ReleaseLock();  // he didn't fight there
     MapFight::GiveBackEntry();

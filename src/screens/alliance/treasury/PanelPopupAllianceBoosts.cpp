@@ -65,8 +65,9 @@ void PanelPopupAllianceBoostObject::OnButton_Buy() {
     const Currency price = AllianceBoostManager::PriceOf(*_boost);
     const auto ended = AllianceBoostManager::EndedBy(*_boost);
     std::string body;
-    if (!ended.empty())
-        body = Localize("k_WARNING_BOOST_REPLACE_1", ItemLook::GetTitle(LookOf(ended.front().m_Boost))) + " ";
+    auto title = [&](std::size_t i) { return ItemLook::GetTitle(LookOf(ended[i].m_Boost)); };
+    if (ended.size() == 1) body = Localize("k_WARNING_BOOST_REPLACE_1", title(0)) + " ";
+    if (ended.size() > 1) body = Localize("k_WARNING_BOOST_REPLACE_2", title(0), title(1)) + " ";
     body += Localize("k_ALLIANCE_BOOST_ASK", FormatText("{0:n0} {1}", price.Amount, ItemLook::GetTitle(price.Type)));
     PopupManager::Ask("PanelPopupYesNo", "BuyBoost",
                       {.title = ItemLook::GetTitle(LookOf(*_boost)), .body = body, .inFront = true},

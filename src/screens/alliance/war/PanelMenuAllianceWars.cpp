@@ -144,7 +144,7 @@ void PanelMenuAllianceWars::Go(eAllianceWarUIState state) {
 
 void PanelMenuAllianceWars::PrepareEnablePanel(bool) {
     MapPosition::Current().m_gameMode = eGameMode::ALLIANCE_WAR;
-    PanelMenuPlayerEvents::OnEnergyEffectEvent(eEnergyMode::ALLIANCE_WAR);
+    PanelMenuPlayerEvents::OnEnergyShownEvent(eEnergyMode::ALLIANCE_WAR);
     MapFight::GiveBackEntry();  // of a place where he hasn't fought
     if (HasWon()) BeginTelling();
     GoOn();
