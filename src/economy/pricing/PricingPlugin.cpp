@@ -23,7 +23,7 @@ PriceSheet ReadSheet(const std::string& text, const char* from) {
     if (text.empty()) return nullptr;
     auto sheet = std::make_shared<PricingItemCollection>();
     if (auto read = ReadJson(text, *sheet); !read) return Log::Error("Prices", "{}: {}", from, read.Error()), nullptr;
-    if (sheet->error) Log::Warn("Prices", "{}: the service has made an error", from);
+    if (sheet->error) Log::Debug("Prices", "{} are told as an error", from);
     return sheet->IsValid() || (sheet->shouldMergeWithLocalData && !sheet->error) ? sheet : nullptr;
 }
 

@@ -60,13 +60,17 @@ static void AddCard(const Ptr<CharacterDetails>& robot, SceneObject& holder) {
     card.InitSquad(robot, false);
 }
 
+static void ShowUpgrades(const CharacterDetails& robot, UILabel& rank, UILabel& level) {
+    const CharacterRank* now = robot.CurrentRank();
+    rank.SetText(FormatText("{0:00}/{1:00}", robot.m_currentRank + 1, int(robot.m_characterRankList.size())));
+    level.SetText(
+        FormatText("{0:00}/{1:00}", robot.m_currentLevel + 1, now ? int(now->m_characterLeveList.size()) : 0));
+}
+
 void PanelPopupPlayerProfileCharacterObject::EnableObject(const Ptr<CharacterDetails>& robot, Callback<> select) {
     _select = std::move(select);
     AddCard(robot, *objCard);
-    const CharacterRank* rank = robot->CurrentRank();
-    labelRank->SetText(FormatText("{0:00}/{1:00}", robot->m_currentRank + 1, int(robot->m_characterRankList.size())));
-    labelLevel->SetText(
-        FormatText("{0:00}/{1:00}", robot->m_currentLevel + 1, rank ? int(rank->m_characterLeveList.size()) : 0));
+    ShowUpgrades(*robot, *labelRank, *labelLevel);
 }
 void PanelPopupPlayerProfileCharacterObject::OnButton_Select() { _select(); }
 
@@ -365,6 +369,8 @@ void PanelPopupPlayerProfile::ShowRobots(const PlayerProfileData& profile) {
     for (SceneObject* holder : {&*bestCharacter, &gridTopCharacters->Object()})
         for (SceneObject* old : holder->Children()) Destroy(old);
     if (first) AddCard(first->m_character, *bestCharacter);
+    objFirst->SetActive(bool(first));
+    if (first) ShowUpgrades(*first->m_character, *labelRank, *labelLevel);
     constexpr int Others = 5;
     int shown = 0;
     for (const auto& robot : profile.GetTopCharacters(Others + 1)) {

@@ -92,6 +92,9 @@ private:
     WIDGET(SceneObject, objActions);     // with another player
     WIDGET(SceneObject, objOwnActions);  // what others see of him
     WIDGET(SceneObject, bestCharacter);
+    WIDGET(SceneObject, objFirst);  // its rank and level
+    WIDGET(UILabel, labelRank);
+    WIDGET(UILabel, labelLevel);
     WIDGET(UIGrid, gridTopCharacters);
     WIDGET(UILabel, labelTotalHeadlinerBaseRating);
     WIDGET(UILabel, labelTotalHeadliners);
