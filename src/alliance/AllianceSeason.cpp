@@ -9,6 +9,7 @@
 #include "characters/CharacterDetails.h"
 #include "config/GameVariables.h"
 #include "engine/base/Json.h"
+#include "engine/base/Log.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClansLeft.h"
 #include "online/records/QV_League.h"
@@ -236,5 +237,8 @@ int AllianceSeason::CalculateDifficultyDisplay(int difficulty) const {
 
 std::string AllianceSeason::Pack() const { return PrintJson(record_); }
 void AllianceSeason::Load(std::string_view saved) {
-    if (!saved.empty()) record_ = FromJson<AllianceSeasonRecord>(saved).Or({});
+    if (saved.empty()) return;
+    record_ = {};
+    if (auto read = ReadJson(saved, record_); !read)  // what can be read of it stays
+        Log::Warn("Alliance", "the seasons' record: {}", read.Error());
 }

@@ -290,9 +290,7 @@ const Topic alliance([] {
         if (mode == eGameMode::ALLIANCE_EVENT) Send("Alliance_Unlocked", Places({{0, 0}}, Places::Record));
     });
     When(AllianceManager::OnMultipleConnectionDetected, OnMultipleConnectionDetected, true);
-    When(MenuEvents::OnPopupOpened, [](const PopUpBase& popup) {
-        if (popup.Object().name == "PanelPopupAllianceLeaderboard") Send("Alliance_Leaderboard", Membership());
-    });
+    When(PanelMenuAllianceTabEvents::OnRankingPressed, [] { Send("Alliance_Leaderboard", Membership()); });
     When(PanelMenuHomeEvents::OnProfileShown, [](const PlayerProfileData& profile, const std::string& userName) {
         Alliance_Member_VP(profile, userName.empty() ? QV_SignedIn::userName : userName);
         if (userName.empty()) OnPlayer_Profile(profile);

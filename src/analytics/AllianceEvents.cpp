@@ -390,6 +390,9 @@ const Topic allianceEvents([] {
         if (event.mode == eGameMode::ALLIANCE_EVENT) Send("Alliance_Event_Enter", Record().Set(16, GetSelfClanRole()));
     });
     engine::OnReset([] { entersAllianceMap = false; });
+    When(MapEvents::OnNodeEntered, [](MapProgress& progress, const EpisodeNode&) {  // or he has paid in an earlier run
+        entersAllianceMap |= progress.Mode() == eGameMode::ALLIANCE_EVENT && IsBeforeFirstFight(progress);
+    });
     When(PanelMenuEventsEvents::OnEventEntered, [](const EventData& event, bool isIn) {
         entersAllianceMap |= isIn && event.mode == eGameMode::ALLIANCE_EVENT;
     });
@@ -441,7 +444,8 @@ const Topic allianceEvents([] {
 void TellAllianceFightStart() {
     MapPlace map = MapPlace::Now();
     if (map.isFirst) Send("Alliance_Event_Path_Begin", Record().Set(14, map.difficulty).Set(15, 0));
-    if (std::exchange(entersAllianceMap, false) || map.isFirst) Alliance_Event_Difficulty_Begin();
+    const bool enters = MapPosition::Mode() == eGameMode::ALLIANCE_EVENT && std::exchange(entersAllianceMap, false);
+    if (enters || map.isFirst) Alliance_Event_Difficulty_Begin();
     Send("Alliance_Event_Fight_Start", Record().Set(14, map.difficulty).Set(15, map.node).Set(16, GetSelfClanRole()));
     Alliance_Event_Point_Multiplier();
 }

@@ -180,7 +180,8 @@ Places PrizeOf(const EventData& event, const Rewards& rewards) {
 void OnEventsRankReward(const EventData& event, std::int64_t rank, const Rewards& rewards) {
     Money money = Source(eCurrency::None, -1);
     for (const RewardItem& item : rewards)
-        if (item.IsMoney()) money = Source(eCurrency(item.m_subType1), item.m_quantity);
+        if (item.IsMoney(eCurrency::Gold) || item.IsMoney(eCurrency::Cash))
+            money = Source(eCurrency(item.m_subType1), item.m_quantity);
     Send("Events_Rank_Reward", PrizeOf(event, rewards).Set(3, rank), money);
 }
 
@@ -223,6 +224,9 @@ const Topic events([] {
         if (event.mode == eGameMode::ALLIANCE_WAR) OnEventsBegin(event, Visit::Refused, HeadOf(event), "NO|0");
     });
     engine::OnReset([] { entersEvent = false; });
+    When(MapEvents::OnNodeEntered, [](MapProgress& progress, const EpisodeNode&) {  // or he has paid in an earlier run
+        entersEvent |= progress.Mode() == eGameMode::PVE_EVENT && IsBeforeFirstFight(progress);
+    });
     When(MapEvents::OnNodeEntered, [](MapProgress& progress, const EpisodeNode& node) {
         if (IsEvent(progress)) OnEvents_Node_Selection(progress, node);
     });

@@ -17,6 +17,7 @@
 #include "economy/StashInventory.h"
 #include "economy/UpgradeMaterials.h"
 #include "economy/store/StoreSubscriptionSaveData.h"
+#include "progression/GoalEvents.h"
 #include "progression/quests/AchievementEvents.h"
 #include "progression/tutorial/LessonEvents.h"
 #include "save/PlayerData.h"
@@ -270,6 +271,7 @@ const Topic items([] {
         Cash_Multiplier_Bonus(item, count);
     });
     When(FilmReward::OnGiven, On_Ad_Clicked);
+    When(GoalEvents::OnDayMultiplied, [](const RewardItem& item) { On_Ad_Clicked(item, FilmReward::Kind::Doubled); });
     When(EconomyEvents::OnLootOpened, On_Lootcase_Open);
     When(EconomyEvents::OnSubscriptionCollected, OnSubscriptionRewardCollected, true);
     When(EconomyEvents::OnShardsConverted, Loot_Keys_Conversion);

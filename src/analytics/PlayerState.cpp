@@ -37,6 +37,9 @@ static const PlayerData& ThePlayer() { return *PlayerData::Instance; }
 std::string GetXPLevel() { return NumberText(ThePlayer().m_XpLevels->m_CurrentXpLevel); }
 std::string GetXPBalance() { return NumberText(ThePlayer().m_XpLevels->m_CurrentXp); }
 std::string GetXPStatus(int earned) { return Bars(GetXPLevel(), earned, GetXPBalance()); }
+bool IsBeforeFirstFight(MapProgress& progress) {
+    return progress.m_currentNodeIndex == 0 && progress.GetStreaks().losses == 0;
+}
 int SessionsBefore() { return int(ThePlayer().m_sessionCount) - 1; }
 
 std::string GetEnergy() {

@@ -8,6 +8,7 @@
 #include "engine/base/Ptr.h"
 
 class CharacterDetails;
+class MapProgress;
 class EpisodeNode;
 class EventData;
 class ItemInfo;
@@ -24,6 +25,7 @@ std::string GetXPStatus(int earned = 0);  // "12|250|40120": his level, what he 
 std::string GetEnergy();                  // "7|10"
 std::string GetActiveBoosts();            // "XP_BOOST_1|SUPER_BOOST"
 int SessionsBefore();
+bool IsBeforeFirstFight(MapProgress& progress);  // at the beginning of its map
 
 // --- robots. None gives an empty text.
 using Robot = const CharacterDetails*;

@@ -429,7 +429,9 @@ const Topic store([] {
              if (one && other) Explain({one, other});
          });
     When(PanelMenuLootEvents::OnLootChancesShownEvent, [](GachaType type) {
-        const bool isSeen = !seen.empty() && seen.front()->GetItemMatch(eItemCategory::GACHA, Number(type));
+        const bool isOpen = IsOpen("PanelPopupStoreItemInfo") || IsOpen("PanelPopupStoreBundleInfo") ||
+                            IsOpen("PanelPopupStoreBundleChoice");
+        const bool isSeen = isOpen && !seen.empty() && seen.front()->GetItemMatch(eItemCategory::GACHA, Number(type));
         auto item = isSeen ? seen.front()
                            : StoreDataManager::Instance->GetStoreDataItem(ItemInfo(eItemCategory::GACHA, Number(type)));
         if (item) OnLootcase_Reward_Viewed(*item);

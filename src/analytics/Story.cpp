@@ -142,8 +142,8 @@ const Topic story([] {
         if (!IsStory(progress)) return;
         auto* map = progress.GetDifficultyData();
         // Also of who has paid and gone again before his first fight there.
-        const bool isNew = progress.m_currentNodeIndex == 0 && progress.GetStreaks().losses == 0;
-        if (map && (map->m_status != eStatus::ACTIVE || isNew)) entered = EpisodeText(), toWarning = "";
+        if (map && (map->m_status != eStatus::ACTIVE || IsBeforeFirstFight(progress)))
+            entered = EpisodeText(), toWarning = "";
         OnPveNodeSelection(progress, node);
         TellFirstTourNode();
     });

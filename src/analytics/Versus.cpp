@@ -22,6 +22,7 @@
 #include "online/service/QV_AsyncLeagues.h"
 #include "online/service/QV_SignedIn.h"
 #include "plugins/internet/QVAsyncTimer.h"
+#include "progression/EpisodeData.h"
 #include "progression/FightInfo.h"
 #include "progression/GoalEvents.h"
 #include "progression/MapPosition.h"
@@ -198,19 +199,16 @@ void OnRivalFindOpponent(bool again) {
          Sink(cost.Type, int(cost.Amount)));
 }
 
-// As others read it. He is looked for when the team is chosen: until then only one whom the player asks for is known.
-std::string RivalName() {
-    const VersusBout& bout = Bout();
-    return bout.opponent ? bout.opponent->m_oppDisplayName : PlayerNames::Of(bout.wanted, bout.wanted);
-}
-
-void OnRivalFightBegin(int rating, int recommended) {
+void OnRivalFightBegin() {
     Team& team = PlayerData::Instance->m_teamSystem->m_pvpRivalTeam;
+    const auto squad = team.GetCharacters();
+    const auto map = Run().GetCurrentEpisode();
+    const float rating = CharacterDetails::GetTeamRating(squad, squad, eGameMode::PVP_RIVAL);
     Places places{{0, RivalPrefix()},
                   {6, GetXPStatus()},
-                  {7, Bars(AsyncGameManager::GetUserName(), RivalName())},
+                  {7, Bars(AsyncGameManager::GetUserName(), Bout().opponent ? Bout().opponent->m_oppDisplayName : "")},
                   {8, RivalStats()},
-                  {9, Bars(rating, recommended)},
+                  {9, Bars(int(rating), map ? map->GetDifficulty(0).m_targetRating : 0)},
                   {10, AttackKind(Bout().avenges)}};
     for (int i = 0; i < 5; ++i) {
         auto robot = i < team.Count() ? team.m_characterSlots[std::size_t(i)].GetCharacter() : nullptr;
@@ -305,10 +303,10 @@ const Topic versus([] {
     When(PanelMenuVersusEvents::OnDefenseShown, OnRivalDefense);
     When(PanelMenuVersusEvents::OnIncomeTaken, OnRivalTeamIncomeCollect);
     // Once he goes with them: what he only tries in the list says nothing about whom he sends.
-    When(PanelMenuSquadSelectTeamEvents::OnTeamChosen, [](eGameMode mode, int rating, int recommended) {
+    When(PanelMenuSquadSelectTeamEvents::OnTeamChosen, [](eGameMode mode, int, int) {
         if (mode == eGameMode::PVP_EVENT) OnPVP_Add_Headliner();
-        if (mode == eGameMode::PVP_RIVAL) OnRivalFightBegin(rating, recommended);
     });
+    When(PanelMenuVersusEvents::OnRunBegun, OnRivalFightBegin);
     When(EconomyEvents::OnRestPaid, OnPvP_Headliner_Recharge);
     When(GoalEvents::OnMilestoneRewarded, [](EventData& event, int number, const Rewards& rewards) {
         if (event.mode == eGameMode::PVP_EVENT) TellMilestone(event, number, rewards);

@@ -22,7 +22,7 @@ int EventSetItemsUsage::Count(const Used& used) {
 
 int EventSetItemsUsage::Left(const std::string& key, const Used& used) const {
     auto row = std::ranges::find(items, key, &ItemUsage::OwnKey);
-    if (!bActive || row == items.end()) return Unlimited;
+    if (row == items.end()) return Unlimited;
     const int* own = used.Find(key);
     int ofKind = row->Limit < 0 ? Unlimited : row->Limit - (own ? *own : 0),
         ofAll = limit < 0 ? Unlimited : limit - Count(used);

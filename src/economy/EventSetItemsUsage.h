@@ -27,10 +27,10 @@ struct EventSetItemsUsage {
     static constexpr int Unlimited = std::numeric_limits<int>::max();
     using Used = engine::OrderedMap<std::string, int>;  // by ItemUsage::Key
 
-    bool bActive = false;
     int limit = -1;                // of all together; below 0: none
     std::vector<ItemUsage> items;  // only what has a row is ever refused
-    FIELDS(bActive, limit, items)
+    FIELDS(limit, items)
+    bool IsLimited() const { return limit >= 0 || !items.empty(); }
     void Initialize();
 
     static int Count(const Used& used);

@@ -1,4 +1,5 @@
 #include "integrations/QV_SignIn.h"
+#include "engine/base/Log.h"
 
 #include <map>
 
@@ -31,6 +32,7 @@ bool QV_SignIn::IsProviderAvailable(Provider name) {
 }
 
 void QV_SignIn::Login(Provider name, Callback<const LogInResult&> answer) {
+    Log::Debug("SignIn", "{}: {}", NameOf(name), GetProvider(name) ? "asked" : "there is none");
     if (SignInProvider* provider = GetProvider(name)) provider->Login(std::move(answer));
     else answer(NotSupported<LogInResult>(name));
 }

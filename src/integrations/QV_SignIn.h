@@ -18,7 +18,7 @@ public:
         UserDetectionStatus userDetectionStatus = UserDetectionStatus::LikelyReal;
         FIELDS(userId, email, displayName, idToken, error, userDetectionStatus)
     };
-    struct LogOutResult {
+    struct LogOutResult {  // who asks reads the fields: nothing stores or sends a result
         std::string errorMsg;
         bool IsError() const { return !errorMsg.empty(); }
     };

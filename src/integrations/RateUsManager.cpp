@@ -37,7 +37,7 @@ void RateUsManager::Save() const {
 
 void RateUsManager::UpdateBackendVars() {
     const GameSwitches& switches = GameSwitches::Now();
-    auto take = [](auto& configured, auto set) {
+    auto take = [](auto& configured, auto set) {  // below 0 it means nothing: what is configured holds
         if (set >= 0) configured = set;
     };
     take(timePeriodBetweenInSeconds, switches.m_RateUsSeconds);

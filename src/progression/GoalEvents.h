@@ -32,4 +32,5 @@ struct GoalEvents {
     static inline Event<const EventData&, const PlaceOnBoard&> OnPlaceWithoutPrize;  // of an alliance's season
     static inline Event<const EventData&, double> OnScoreRefused;                    // more than one fight can bring
     static inline Event<const std::string& /*calendar*/, int /*from 1 on*/, const RewardItem&> OnDayRewarded;
+    static inline Event<const RewardItem&> OnDayMultiplied;  // by a film
 };

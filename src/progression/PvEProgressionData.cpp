@@ -170,7 +170,10 @@ float PvEProgressionData::OpponentMultiplierNow(int difficulty) {
     float grown = _eventData.EnableDifficultyScaling ? CalculateOpponentMultiplier(difficulty) : 1;
     if (Mode() != eGameMode::PVE_EVENT) return grown;
     const EpisodeDifficulty& map = GetCurrentEpisode()->GetDifficulty(difficulty);
-    return std::max(grown, map.GrowthAfterPlayer(map.GetTargetDifficulty(eDifficulty(difficulty))));
+    const float first =
+        _eventData.EnableDifficultyScaling ? OpponentGrowth(GameVariables::Instance().PvEModeConfig, difficulty, 0) : 1;
+    const float own = map.GrowthAfterPlayer(map.GetTargetDifficulty(eDifficulty(difficulty)));
+    return std::max(grown, own * grown / first);  // each run makes them stronger, as its page says
 }
 
 // ---- Entering a difficulty ----

@@ -173,6 +173,15 @@ std::vector<SaveSection> MakeSections() {
         [](PlayerData& player, const std::string& text) { player.ModesUnlocked = text; }));
     sections.push_back(OfDailyRewards("RewardData_Month"));
     sections.push_back(OfDailyRewards("RewardData_Week"));
+    sections.push_back({"DailyRewardSaveData_Others", PlayerSaveData::DAILY_REWARD,
+                        []() -> std::optional<Json> {
+                            const auto others = QV_DailyReward::SaveOthers();
+                            return others.empty() ? std::nullopt : std::optional(engine::ToJson(others));
+                        },
+                        [](const Json& value) {
+                            QV_DailyReward::LoadOthers(
+                                engine::FromJson<engine::OrderedMap<std::string, std::string>>(value).Or({}));
+                        }});
     return sections;
 }
 

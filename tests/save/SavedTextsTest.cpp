@@ -42,7 +42,7 @@ TEST(SavedTexts, ADuelOfAlliancesKeepsAllOfItsFields) {
     const std::string text = "7^1^3^The Rivals^clan-9^group-4^SignBolt^OPEN^250^2^";
     AllianceRivalData duel;
     duel.Load(text);
-    EXPECT_EQ(duel.Pack("7"), text);
+    EXPECT_EQ(duel.Pack("7", true), text);
     EXPECT_EQ(duel.RivalName(), "The Rivals");
     EXPECT_EQ(duel.FightBonus(), 2);
 }

@@ -143,7 +143,8 @@ bool AllianceEventProgressionData::HadLastSet() const { return !ActiveEventSet()
 bool AllianceEventProgressionData::HasTimeForNextSet() const {
     constexpr std::int64_t WorthIt = 30 * 60;  // seconds; a set ends with its event
     const EventSetData* set = ActiveEventSet();
-    return _eventData.league->endTimeStamp >= (set ? set->m_EndTimeStamp : GameClock::Seconds()) + WorthIt;
+    return _eventData.league->IsEndless() ||
+           _eventData.league->endTimeStamp >= (set ? set->m_EndTimeStamp : GameClock::Seconds()) + WorthIt;
 }
 
 bool AllianceEventProgressionData::MayOpenSet() const {
@@ -174,12 +175,15 @@ void AllianceEventProgressionData::ActivateNewEventSet(const std::vector<int>& m
                          EventSetData next;
                          next.openedBy = Me();
                          next.m_StartTimeStamp = GameClock::Seconds();
-                         next.m_EndTimeStamp =
-                             std::min(next.m_StartTimeStamp + SetSeconds(), _eventData.league->endTimeStamp);
+                         const QV_League& league = *_eventData.league;
+                         next.m_EndTimeStamp = next.m_StartTimeStamp + SetSeconds();
+                         if (!league.IsEndless())
+                             next.m_EndTimeStamp = std::min(next.m_EndTimeStamp, league.endTimeStamp);
                          for (int map : maps)
                              next.m_BattleGroupList.push_back({int(next.m_BattleGroupList.size()), map});
                          sets.Open(_eventData.LeagueID(), std::move(next), of.profileScores->x13, data);
-                         EventSets::NoteEnd(_eventData.LeagueID(), _eventData.league->endTimeStamp, of.savedData, data);
+                         if (!league.IsEndless())
+                             EventSets::NoteEnd(league.id, league.endTimeStamp, of.savedData, data);
                      }};
     change.done = {
         this, [this, done, costs](ClanChange::Outcome outcome) {

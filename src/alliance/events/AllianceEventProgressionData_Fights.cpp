@@ -525,8 +525,9 @@ void AllianceEventProgressionData::SendBlow() {
                          if (blow.health > 0) now.FallTo(Me(), blow.health);  // two may have struck at once
                          now.activeUserName.clear(), now.activeUserEndTime = 0;
                          data[blow.node] = engine::PrintJson(now);
-                         EventSets::NoteEnd(_eventData.LeagueID(), _eventData.league->endTimeStamp, clan.savedData,
-                                            data);
+                         if (!_eventData.league->IsEndless())
+                             EventSets::NoteEnd(_eventData.LeagueID(), _eventData.league->endTimeStamp, clan.savedData,
+                                                data);
                      }};
     change.done = {this, [this, node = change.lock](ClanChange::Outcome outcome) {
                        isSending_ = false;

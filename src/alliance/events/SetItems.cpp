@@ -16,7 +16,7 @@ static const EventSetItemsUsage& SetRules() { return *Warehouse::Instance().m_Al
 
 const UserStats* SetItems::Used() {
     const auto* map = Map();
-    return map && SetRules().bActive ? map->OwnStats() : nullptr;
+    return map && SetRules().IsLimited() ? map->OwnStats() : nullptr;
 }
 bool SetItems::AreSpent() {
     const UserStats* used = Used();

@@ -38,8 +38,7 @@ Ptr<QV_Clan> AllianceRivalData::RivalClan() const {
     return clan;
 }
 
-std::string AllianceRivalData::Pack(const std::string& league) const {
-    const bool hasPaid = IsParticipated();
+std::string AllianceRivalData::Pack(const std::string& league, bool hasPaid) const {
     return Saved()([&](auto&... fields) { return TextRecord::JoinEnded("^", league, hasPaid, fields...); });
 }
 

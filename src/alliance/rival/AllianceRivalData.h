@@ -36,7 +36,7 @@ public:
     bool isEndTold = false;                                    // he was there, and no news tells it again
 
     // "league^paid^fights^rival^its id^group^its sign^its privacy^price of leaving^bonus^"
-    std::string Pack(const std::string& league) const;
+    std::string Pack(const std::string& league, bool hasPaid) const;
     void Load(std::string_view saved);
 
 private:

@@ -61,6 +61,9 @@ std::string GetParticipation::Address() const { return QV_ServerLayer::LeagueBas
 std::string Participate::Address() const { return QV_ServerLayer::LeagueBaseUrl + std::string(Way.path); }
 std::string UpdateParticipation::Address() const { return QV_ServerLayer::LeagueBaseUrl + std::string(Way.path); }
 std::string GetMatchMakeInfo::Address() const { return QV_ServerLayer::LeagueBaseUrl + std::string(Way.path); }
+bool GetMatchMakeInfo::IsAnsweredBy(const Reply& told) const {
+    return told.IsValid() && told.EventID == asker["leagueId"].Text() && told.ClanID != asker["clanId"].Text();
+}
 bool GetMatchMakeInfo::HasNoOpponent(const OBException& refusal) {
     return refusal.err_code >= 1012 && refusal.err_code <= 1014;
 }

@@ -54,5 +54,6 @@ struct GetMatchMakeInfo : AllianceWarAPI {
     using Reply = RivalTold;
     using AllianceWarAPI::AllianceWarAPI;
     std::string Address() const;
+    bool IsAnsweredBy(const Reply& told) const;
     static bool HasNoOpponent(const OBException& refusal);  // this alliance has no rival in that war
 };

@@ -97,6 +97,7 @@ void AllianceWarManager::Update(std::int64_t now) {
     if (isOther) {
         clanId_ = clan ? clan->id : "";
         Bind(war ? war : _eventData);
+        if (_eventData) RefreshStatus(now);  // its card says what is asked meanwhile
         if (clan) LoadShared(*clan);
         if (clan && _eventData) RememberFight();
     }
@@ -193,8 +194,9 @@ void AllianceWarManager::Enlist(bool enlists) {
     const Ptr<QV_Clan> clan = OwnClan();
     UpdateParticipation changes(*clan, _eventData->LeagueID());
     changes.status = enlists ? "1" : "0";
-    WhoAsks<Json> hears(this, [this](auto& now) {
-        const bool isDone = now || now.Error().err_code == Participate::EnlistedAlready;  // another member was first
+    WhoAsks<Json> hears(this, [this, enlists](auto& now) {
+        const bool isIn = enlists && now.Error().err_code == Participate::EnlistedAlready;  // another member was first
+        const bool isDone = now || isIn;
         if (now) OnEnlisted(*now);
         else QV_AsyncClanData::ReleaseLock(EnlistLock);
         if (!now && isDone) nextShared_ = 0;
@@ -206,7 +208,8 @@ void AllianceWarManager::Enlist(bool enlists) {
                {this, [changes, begins, hears](auto& now) {
                     if (now && (*now)["status"].Text() == changes.status) return hears.Tell(now);  // another was first
                     if (now) return AskService(changes, hears);
-                    if (now.Error().err_code == GetParticipation::NeverEnlisted) return AskService(begins, hears);
+                    const bool isNew = now.Error().err_code == GetParticipation::NeverEnlisted;
+                    if (isNew && changes.status == "1") return AskService(begins, hears);
                     hears.Tell(now);
                 }});
 }

@@ -8,6 +8,7 @@
 #include "core/GameClock.h"
 #include "core/LocalTime.h"
 #include "economy/store/StoreCustomer.h"
+#include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/scene/Loop.h"
 #include "plugins/prefs/QVCountryUtil.h"
@@ -87,21 +88,31 @@ bool IsTimeForABreak(const AdMonetizationKeys& keys) {
            SecondsSince(LastBreak) > keys.interstitialDelayInSec;
 }
 
-bool MaySee(AdType type, const QVAdPlacement& placement, const AdViewer& viewer) {
+// Why there is none at a place. Pages ask several times a second: it is told when it changes.
+void TellWhy(const std::string& placement, const std::string& why) {
+    static engine::OrderedMap<std::string, std::string> told;
+    if (std::exchange(told[placement], why) != why) Log::Debug("Films", "{}: {}", placement, why);
+}
+
+std::string WhyNone(AdType type, const QVAdPlacement& placement, const AdViewer& viewer) {
     auto& tiers = rules->tierWiseAdMonetizationConfig;
-    if (tiers && !tiers->IsTierConditionsSatisfied(type, viewer)) return false;
+    if (tiers && !tiers->IsTierConditionsSatisfied(type, viewer))
+        return fmt::format("his tier has none (level {}, spent {}, day {})", viewer.level, viewer.spent,
+                           int(viewer.daysSinceStart));
     auto& pace = rules->adMonetizationKeys;
-    if (type == AdType::AD_INTERSTITIAL && pace && !IsTimeForABreak(*pace)) return false;
-    return !placement.IsAdFrequencyReached(viewer.country, SeenToday(placement.name));
+    if (type == AdType::AD_INTERSTITIAL && pace && !IsTimeForABreak(*pace)) return "it is too soon for another break";
+    const int seen = SeenToday(placement.name);
+    return placement.IsAdFrequencyReached(viewer.country, seen) ? fmt::format("{} were enough today", seen) : "";
 }
 
 // Those who may show the player something there, in the order in which they are asked.
 std::vector<std::string> Allowed(AdType type, const QVAdPlacement& placement) {
     std::vector<std::string> allowed;
     AdViewer viewer = Viewer();
-    if (!MaySee(type, placement, viewer)) return allowed;
+    if (std::string why = WhyNone(type, placement, viewer); !why.empty()) return TellWhy(placement.name, why), allowed;
     for (const std::string& name : rules->OrderFor(type, placement))
         if (Sources().contains(ToUpper(name)) && rules->IsSDkEnabled(name, viewer)) allowed.push_back(ToUpper(name));
+    TellWhy(placement.name, allowed.empty() ? "no source may show one" : "may come");
     return allowed;
 }
 
@@ -123,7 +134,7 @@ void AdMediationManager::InitializeAdMediation(float currentAge) {
     ReadRules();
 }
 
-void AdMediationManager::RegisterAdSDK(std::string name, QVAdSDK& source) { Sources()[std::move(name)] = &source; }
+void AdMediationManager::RegisterAdSDK(std::string name, QVAdSDK& source) { Sources()[ToUpper(name)] = &source; }
 
 // ---- a film ----
 

@@ -42,7 +42,9 @@ int Adverts::Brings(const std::string& placement) { return int(std::min(GetAdMon
 
 std::int64_t Adverts::SecondsUntilMore(const std::string& placement) {
     constexpr std::int64_t Day = 86400;
-    return AdMediationManager::HasSeenAllToday(placement) ? Day - LocalTime().UnixSeconds() % Day : 0;
+    return Brings(placement) > 0 && AdMediationManager::HasSeenAllToday(placement)
+               ? Day - LocalTime().UnixSeconds() % Day
+               : 0;
 }
 
 bool Adverts::IsVideoAvailable(const std::string& placement) {
@@ -94,10 +96,11 @@ bool Adverts::IsOfferwallEnabled() {
 
 bool Adverts::CountForWeek() {
     Offerwall week = ThisWeek();
-    if (week.seen >= week.all) return false;
+    const bool isLast = week.seen + 1 == week.all;
+    if (week.seen >= week.all || (isLast && !IsValidOfferWallInstallDays())) return false;
     Settings::SetInt(Seen, week.seen + 1);
     Settings::SetInt(Week, WeekNow());
-    return week.seen + 1 == week.all;
+    return isLast;
 }
 
 void Adverts::ShowOfferWall(Callback<bool> answer) {

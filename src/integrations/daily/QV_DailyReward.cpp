@@ -1,6 +1,7 @@
 #include "integrations/daily/QV_DailyReward.h"
 
 #include <algorithm>
+#include <set>
 
 #include "config/iCDNZuvioJSON.h"
 #include "economy/ItemCategory.h"
@@ -16,7 +17,9 @@ std::unique_ptr<QV_DailyReward> instance;
 OrderedMap<std::string, std::string> loaded;  // from the save, by calendar
 [[maybe_unused]] const bool rewardResets = (engine::OnReset([] { loaded.clear(), QV_DailyReward::Reset(); }), true);
 
-// Whatever the makers call their files, the save has one place for the month's and one for the other.
+// Whatever the makers call their files, the save has one place for the month's and one for the other. Further ones
+// stand together in a third.
+const std::string Others = "Others/";
 std::string PlaceInSave(const std::string& calendar) {
     return calendar.find("Month") != calendar.npos ? "RewardData_Month" : "RewardData_Week";
 }
@@ -36,10 +39,12 @@ void QV_DailyReward::Reset() { instance.reset(); }
 QV_DailyReward::QV_DailyReward() {
     DailyRewardIndex index;
     iCDNZuvioJSON::ReadInto("DailyRewards/DailyRewardIndex.txt", index);
+    std::set<std::string> taken;
     for (const std::string& name : index.FileNames) {
         daily::QV_RewardData data;
         if (!iCDNZuvioJSON::ReadInto("DailyRewards/" + name + ".txt", data)) continue;
-        DailyRewardManager.push_back(Make<QV_DailyRewardManager>(name, std::move(data), loaded[PlaceInSave(name)]));
+        DailyRewardManager.push_back(Make<QV_DailyRewardManager>(
+            name, std::move(data), loaded[taken.insert(PlaceInSave(name)).second ? PlaceInSave(name) : Others + name]));
     }
 }
 
@@ -73,6 +78,7 @@ std::vector<RewardItem> QV_DailyReward::ClaimRewards(float times) {
         RewardAnalyser::ProcessRewardList({*reward});
         const int day = calendar->DayNumber(calendar->CurrentReward() - 1);
         if (times == 1) GoalEvents::OnDayRewarded(calendar->RewardTitle(), day, *reward);
+        else GoalEvents::OnDayMultiplied(*reward);
     }
     if (rewards.empty()) return rewards;
     PlayerSaveData::Instance->Save(SaveTo::ServiceNow);  // so that no other device offers it again
@@ -85,4 +91,19 @@ std::string QV_DailyReward::SaveString(const std::string& key) {
     for (auto& calendar : instance->DailyRewardManager)
         if (PlaceInSave(calendar->key) == key) return calendar->SaveString();
     return {};
+}
+
+OrderedMap<std::string, std::string> QV_DailyReward::SaveOthers() {
+    OrderedMap<std::string, std::string> others;
+    std::set<std::string> taken;
+    for (auto& [name, text] : loaded)
+        if (name.starts_with(Others)) others[name.substr(Others.size())] = text;
+    if (instance)
+        for (auto& calendar : instance->DailyRewardManager)
+            if (!taken.insert(PlaceInSave(calendar->key)).second) others[calendar->key] = calendar->SaveString();
+    return others;
+}
+void QV_DailyReward::LoadOthers(const OrderedMap<std::string, std::string>& saved) {
+    for (auto& [name, text] : saved) loaded[Others + name] = text;
+    Reset();
 }

@@ -1,6 +1,7 @@
 #pragma once
 #include <vector>
 
+#include "engine/base/OrderedMap.h"
 #include "engine/base/Ptr.h"
 #include "integrations/daily/QV_DailyRewardManager.h"
 
@@ -20,6 +21,8 @@ public:
     // All that wait, so many times, rounded down; returns them, saved.
     std::vector<RewardItem> ClaimRewards(float times = 1);
     static std::string SaveString(const std::string& key);
+    static engine::OrderedMap<std::string, std::string> SaveOthers();  // by calendar
+    static void LoadOthers(const engine::OrderedMap<std::string, std::string>& saved);
 
 private:
     QV_DailyReward();

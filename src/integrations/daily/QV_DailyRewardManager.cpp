@@ -1,6 +1,7 @@
 #include "integrations/daily/QV_DailyRewardManager.h"
 
 #include <algorithm>
+#include <set>
 
 #include "app/GameSwitches.h"
 #include "core/GameClock.h"
@@ -38,6 +39,9 @@ QV_DailyRewardManager::QV_DailyRewardManager(std::string name, daily::QV_RewardD
         std::erase_if(set.SetDataCollection, [](auto& list) { return list.RewardsList.empty(); });
         return set.SetDataCollection.empty();
     });
+    std::set<std::string> keys;  // each set is found by its own
+    for (auto& set : data.DailyRewardSetDataCollection)
+        while (!keys.insert(set.SetKey).second) set.SetKey += "#";
     auto &day = data.Configuration.DailyRewardUserReturnDuration, &next = data.Configuration.DailyRewardUnlockInterval;
     const QV_DailyRewardConfig usual;  // with none there would be a reward each second
     if (day < 1) day = usual.DailyRewardUserReturnDuration;
@@ -45,7 +49,13 @@ QV_DailyRewardManager::QV_DailyRewardManager(std::string name, daily::QV_RewardD
     firstDay = SecondsOf(data.Configuration.StartTime);
     if (!saved.empty())
         if (auto read = ReadJson(saved, save); !read) Log::Warn("DailyReward", "{}: {}", key, read.Error());
-    if (saved.find(save.ID) == saved.npos) KeepReached(save.RewardSet.SetDataCollection);
+    if (saved.find(save.ID) == saved.npos) {
+        auto& lists = save.RewardSet.SetDataCollection;
+        KeepReached(lists);
+        if (!saved.empty() && !lists.empty())
+            save.m_HasUnlocked =
+                std::ranges::count(lists.back().RewardsList, RewardStatus::UNLOCKED, &QV_RawRewardSaveData::status) > 0;
+    }
     Update();
 }
 

@@ -32,7 +32,7 @@ Json EventData::GetSaveProgressData() const {
     put("scores", scoresData->Pack());
     put("cachedScores", cachedScores->Pack());
     if (coopTargets) put("coopData", coopTargets->Pack());
-    if (allianceRivalData) put("rivalData", allianceRivalData->Pack(LeagueID()));
+    if (allianceRivalData) put("rivalData", allianceRivalData->Pack(LeagueID(), EntryPrice(0) < 1));
     put("clan_id", clanId);
     put("selectedGroup", selectedGroup);
     put("group", group);

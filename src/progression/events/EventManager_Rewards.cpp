@@ -147,7 +147,7 @@ bool EventManager::GiveRankReward(QV_LeagueRewardData& place) {
     bool hasHelped = HasHelped(*event);
     if (!hasHelped || !CameBy(*event, double(AllianceSeason::LastArrival(*event)))) {
         if (hasHelped) TellCameLate(*event), event->SetRewarded();
-        GoalEvents::OnPlaceUnpaid(*event, reached);
+        else GoalEvents::OnPlaceUnpaid(*event, reached);
         return false;
     }
     // Each says for which place it is: a prize without a word would not tell why it came.

@@ -126,10 +126,16 @@ EventPrizes EventPrizeList::OfSet(const Ptr<EventData>& event) {
     const auto* record = AllianceEventProgressionData::Of(event);
     const EventSetData* set = record ? record->ActiveEventSet() : nullptr;
     if (!set) return {};
-    std::vector<RewardItem> items = SetRewards::Of(*set, *event->m_episodeData).All();
-    if (items.empty()) return {};
-    return {
-        {.title = Localize("k_BG_EXPLORED", int(set->Explored())), .note = WhoIsPaid(*record, *set), .items = items}};
+    const SetRewards now = SetRewards::Of(*set, *event->m_episodeData);
+    EventPrizes prizes;
+    auto add = [&](const std::string& title, const std::vector<RewardItem>& items) {
+        if (!items.empty()) prizes.push_back({.title = title, .items = items});
+    };
+    add(Localize("k_BG_EXPLORED", int(set->Explored())), now.explored);
+    add(Localize("k_BG_REWARD_COMPLETED"), now.completed);
+    add(Localize("k_BG_REWARD_CONQUERED"), now.conquered);
+    if (!prizes.empty()) prizes.front().note = WhoIsPaid(*record, *set);
+    return prizes;
 }
 
 // Who has won his last fight there can only wait for the others, who may come until the end.

@@ -69,17 +69,20 @@ void Say(const std::string& title, const std::string& text) {
 // stands under the title of what he did: so he knows what has failed.
 std::string LostText(const OBException& error) {
     const bool isSilent = error.err_code == OBException::ServerError && !GameSwitches::Now().m_TellsServerErrors;
-    return isSilent || error.err_code == OBException::Unreadable ? Localize("k_POP_ERROR_MISC") : "";
+    return isSilent || error.err_code == OBException::Unreadable || error.err_code == OBException::Full
+               ? Localize("k_POP_ERROR_MISC")
+               : "";
 }
 
 Ref<PopUpBase> Confirm(const std::string& title, const std::string& text, std::function<void()> then,
                        bool isSafe = false) {
-    return PopupManager::Ask("PanelPopupYesNo", "Alliance",
-                             {.title = title, .body = text, .enterSaysYes = isSafe, .inFront = true},
-                             [=](const std::string&, PopupButtonClick button, PopUpBase* popup) {
-                                 PopupManager::Instance->DeactivatePopup(popup);
-                                 if (button == PopupButtonClick::RightButtonClick) then();
-                             });
+    return PopupManager::Ask(
+        "PanelPopupYesNo", "Alliance",
+        {.title = title, .body = text, .enterSaysYes = isSafe, .isDangerous = !isSafe, .inFront = true},
+        [=](const std::string&, PopupButtonClick button, PopUpBase* popup) {
+            PopupManager::Instance->DeactivatePopup(popup);
+            if (button == PopupButtonClick::RightButtonClick) then();
+        });
 }
 
 ::ClanRole RoleOf(const std::string& userName) {
@@ -211,7 +214,6 @@ void SendJoin(Ptr<QV_Clan> clan, const std::string& inviteId) {
         if (!now.Waits()) return ShowOwn(), std::string();
         Hub().AttemptAddJoinRequest(clan->id);
         lookAgain();
-        Tabs::OnAllianceDeed(Tabs::Deed::AskedToJoin, *clan);
         return Localize(Key("JOIN_SUC"), UILabel::Plain(clan->name));
     };
     auto refused = [=](const OBException& why) {
@@ -220,6 +222,8 @@ void SendJoin(Ptr<QV_Clan> clan, const std::string& inviteId) {
         lookAgain();
     };
     Send(JoinClan::Own(*clan, inviteId), Key("JOIN_TITLE"), done, refused);
+    if (inviteId.empty() && clan->privacy == ::ClanPrivacy::closed)
+        Tabs::OnAllianceDeed(Tabs::Deed::AskedToJoin, *clan);
 }
 
 ::ClanRole Above(::ClanRole role) {
@@ -352,6 +356,8 @@ static void MoveTo(Ptr<QV_Clan> clan, const std::string& name, const std::string
                   question + WhatIsLost(own.memberCount < 2), [=] { IfStillInvited(inviteId, name, move); });
 }
 
+// Titled as any joining, also with an invitation while he is in another one: the title for that tells of a second
+// device.
 void AllianceActions::Join(Ptr<QV_Clan> clan, const std::string& inviteId) {
     std::string title = Localize(Key("JOIN_TITLE")), name = "[b]" + UILabel::Plain(clan->name) + "[/b]";
     if (std::int64_t wait = SecondsUntilReturn(*clan); wait > 0)

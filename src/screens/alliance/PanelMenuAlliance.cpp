@@ -200,7 +200,8 @@ static void RememberVisit() {
     PlayerSaveData::Changed(PlayerSaveData::ALLIANCE | PlayerSaveData::MY_PLAYER);
 }
 
-// Nothing when word of it is still on its way, or when he has left by himself.
+// Nothing when word of it is still on its way, or when he has left by himself. He has removed nobody, so it doesn't
+// stand under "Remove a member".
 static void TellLoss() {
     std::string loss = AllianceManager::Instance->TakeLoss();
     if (!loss.empty()) PopupManager::Tell(Localize("k_POP_ALLIANCE_AL_REMOVED_TITLE"), loss);

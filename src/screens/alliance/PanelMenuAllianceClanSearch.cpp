@@ -238,7 +238,7 @@ void PanelMenuAllianceClanSearch::ShowClans() {
         if (!std::ranges::count(clans, clan->id, &QV_Clan::id)) clans.push_back(clan);
     ShowTiles(clanObjects, *gridClans, clans.size(), [&](auto& row, std::size_t i) { row.EnableClan(clans[i]); });
     if (isRecommended) ShowFirst(clans);
-    TellResult(clans.empty() ? "k_POP_ALLIANCE_AL_SEARCH_F" : "");
+    TellResult(!clans.empty() ? "" : isRecommended ? "k_ALLIANCE_NONE_RECOMMENDED" : "k_POP_ALLIANCE_AL_SEARCH_F");
 }
 
 void PanelMenuAllianceClanSearch::ShowFirst(const List<QV_Clan>& clans) {

@@ -7,6 +7,7 @@
 #include "economy/PlayerWallet.h"
 #include "engine/base/Text.h"
 #include "online/clan/ClanCalls.h"
+#include "online/clan/ClanMembership.h"
 #include "online/clan/QV_Clan.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/records/QV_Player.h"
@@ -29,6 +30,7 @@ static void Refuse(const char* text, const char* title = "k_POP_ALLIANCE_AL_CREA
 
 // What is missing is said in words beside the fields, so none of them changes its colour.
 void PanelMenuAllianceCreate::InitializePanel() {
+    ClanMembership::OnPlayerJoinedClanEvent.Add(this, [this](auto&&...) { isBegun_ = false; });
     form->OnChanged.Add(this, [this] {
         const AsyncClanCreatsettings& rules = AsyncGameManager::Instance->clancreateSettings;
         std::string fault = form->FirstFault().text;

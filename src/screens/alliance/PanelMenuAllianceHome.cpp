@@ -174,10 +174,13 @@ void PanelMenuAllianceHome::ShowNews() {
 }
 
 void PanelMenuAllianceHome::OnButton_Fight() { PanelMenuAllianceTabEvents::OnPageWantedEvent(eAlliancePage::EVENTS); }
-void PanelMenuAllianceHome::OnButton_Leaderboard() { PanelPopupAllianceLeaderboard::Open(); }
+void PanelMenuAllianceHome::OnButton_Leaderboard() {
+    PanelMenuAllianceTabEvents::OnRankingPressed();
+    PanelPopupAllianceLeaderboard::Open();
+}
 void PanelMenuAllianceHome::OnButton_Edit() { PanelPopupAllianceEdit::Open(); }
 void PanelMenuAllianceHome::OnButton_Icon() {
-    if (QV_SignedIn::Player()->bIsClanOwner) return OnButton_Edit();
+    if (QV_SignedIn::Player()->bIsClanOwner) return OnButton_Edit();  // with the rest, in one update
     // To choose one is the leader's: nobody else is asked to.
     PanelTooltipEvents::AttemptShowTooltip(&sign->Object(), 0, Localize("k_ALLIANCE_ICON_INFO"), 0, 304, 0, 1.5f);
 }

@@ -66,6 +66,7 @@ void PanelMenuAllianceMembers::PrepareEnablePanel(bool) {
     if (clan && GameClock::Seconds() - clan->MembersRefreshTimestamp >= Pause) AskService(GetClanMembers{clan->id});
     RestartRoutine("FollowRequests", FollowRequests());
     Refresh();
+    scrollMembers->ResetPosition();
 }
 
 // Others who lead the alliance answer them, too.

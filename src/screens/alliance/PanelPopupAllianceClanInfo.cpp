@@ -184,10 +184,7 @@ void PanelPopupAllianceClanInfo::OnButton_Join() {
     if (TakesPlayer(*_clan) && AllianceManager::Instance->WaitsFor(*_clan) && _inviteId.empty())
         return void(
             PopupManager::TellNow(Localize("k_POP_ALLIANCE_AL_JOIN_TITLE"), Localize("k_POP_ALLIANCE_AL_ERROR_JOIN")));
-    auto clan = _clan;
-    std::string invite = _inviteId;
-    if (TakesPlayer(*clan)) ClosePopup(true);  // else he is told why not, and reads on
-    AllianceActions::Join(clan, invite);
+    AllianceActions::Join(_clan, _inviteId);  // he reads on unless he goes there
 }
 
 void PanelPopupAllianceClanInfo::OnButton_Leave() {

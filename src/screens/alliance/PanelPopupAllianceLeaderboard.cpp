@@ -12,6 +12,7 @@
 #include "online/clan/QV_Clan.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/records/BoardCalls.h"
+#include "online/records/QV_GameScore.h"
 #include "online/records/QV_GameScores.h"
 #include "online/records/QV_League.h"
 #include "online/records/QV_ProfileScores.h"
@@ -71,7 +72,8 @@ void PanelPopupAllianceLeaderboard::OnButton_Help() {
     if (PanelTooltipEvents::Leave()) return;  // a second press takes it away
     const char* rule =
         _season ? "k_ALLIANCE_HELP_INFO_LEADERBOARD_POINTS" : "k_ALLIANCE_HELP_INFO_LEADERBOARD_STRENGTH";
-    PanelTooltipEvents::AttemptShowTooltip(buttonHelp.Get(), 1, Localize(rule), 32, 512, 0.33f, 5);
+    constexpr float Above = 32;  // so its arrow doesn't lie on the button
+    PanelTooltipEvents::AttemptShowTooltip(buttonHelp.Get(), 1, Localize(rule), Above, 512, 0.33f, 5);
 }
 
 void PanelPopupAllianceLeaderboard::ToggleLeaderboard(bool local) {
@@ -115,9 +117,9 @@ void PanelPopupAllianceLeaderboard::Show(const std::string& title, const std::ve
 }
 
 // What they have won stays with his alliance. All others are members of it, which needs no sign.
-static void ShowMembership(std::vector<LeaderboardPlayer>& rows) {
+static void ShowMembership(std::vector<LeaderboardPlayer>& rows, bool isOwn) {
     Ptr<QV_Clan> clan = QV_AsyncMultiplayer::Instance->Clan();
-    bool isKnown = clan && clan->HasMember(QV_AsyncMultiplayer::userName);
+    bool isKnown = isOwn && clan && clan->HasMember(QV_AsyncMultiplayer::userName);
     for (LeaderboardPlayer& row : rows) {
         Ptr<QV_User> member = clan ? clan->GetMember(row.UserName) : nullptr;
         row.ClanTag.clear();
@@ -137,7 +139,10 @@ void PanelPopupAllianceLeaderboard::ShowSeason() {
                                 : "k_ALLIANCE_AL_GLOBAL_ALLIANCE_LB_EMPTY";
     objEmpty->Get<UILabel>()->SetText(isThere || _hasFailed ? Localize(text) : "");
     auto rows = isThere ? LeaderboardPlayer::RowsOf(*board->gameScores, false) : std::vector<LeaderboardPlayer>();
-    if (_local) ShowMembership(rows);
+    const auto alliances = _season->GetLeaderboardWith_lb_tag("alliance");  // which has fought there
+    const bool isOwn = !alliances || !alliances->gameScores || !alliances->gameScores->you ||
+                       alliances->gameScores->you->clanId == QV_SignedIn::ClanId();
+    if (_local) ShowMembership(rows, isOwn);
     Show(_season->league->name, rows);
 }
 

@@ -24,4 +24,5 @@ struct PanelMenuAllianceTabEvents {
     static inline Event<const std::string& /*id*/> OnAllianceGone;  // the service has told him so
     enum class Deed { Founded, Edited, AskedToJoin, Leaves, Dissolves };
     static inline Event<Deed, const QV_Clan&> OnAllianceDeed;
+    static inline Event<> OnRankingPressed;
 };

@@ -20,5 +20,6 @@ struct PanelMenuVersusEvents {
     static inline Event<const Ptr<EventData>&> OnVersusEntered;  // none: one against one. The entry is paid
     static inline Event<bool /*another one*/> OnOpponentFound;   // the search is paid
     static inline Event<> OnDefenseShown;                        // the player's line
+    static inline Event<> OnRunBegun;                            // behind a rival's
     static inline Event<int /*respect*/> OnIncomeTaken;
 };

@@ -28,8 +28,7 @@ void FilmReward::GivenTime(const RewardItem& what, std::int64_t seconds) {
 
 void FilmReward::Give(const std::vector<RewardItem>& rewards, Kind kind) {
     PanelMenuPlayerEvents::OnToggleTallyEvent(false);  // the bar counts when it arrives there
-    RewardAnalyser::ProcessRewardList(rewards);
-    for (const RewardItem& reward : rewards) OnGiven(reward, kind);
+    for (const RewardItem& reward : rewards) RewardAnalyser::ProcessRewardList({reward}), OnGiven(reward, kind);
     Save();
     if (!PopupManager::Instance) return;
     RewardAnalyser::OnShowCachedReward({.Title = ToUpper(Localize("k_AdReward")), .Rewards = rewards}, {});

@@ -231,8 +231,6 @@ void PopupOfToday::OnButton_Ad() {
                                     PanelMenuPlayerEvents::OnToggleTallyEvent(false);  // until they arrive there
                                     auto rewards = QV_DailyReward::Instance().ClaimRewards(times);
                                     if (rewards.empty()) return PanelMenuPlayerEvents::OnToggleTallyEvent(true);
-                                    for (const RewardItem& reward : rewards)
-                                        FilmReward::OnGiven(reward, FilmReward::Kind::Doubled);
                                     std::string title = ToUpper(Localize("k_DAILY_REWARD"));
                                     RewardAnalyser::CacheRewards(eGameMode::MAX, title, "", rewards);
                                     RewardAnalyser::DisplayCachedRewards(eGameMode::MAX, {});

@@ -139,7 +139,7 @@ void PanelMenuHome::PrepareDisablePanel(bool instant) {
 }
 
 void PanelMenuHome::TellSeenNews() {
-    if (int count = featureNews->TakeTrackingCount(); count > 0)
+    if (int count = featureNews->TakeTrackingCount(); count > 0 && GameSwitches::Now().m_trackNewsFeedID > 0)
         OnFeedSeen(GameSwitches::Now().m_trackNewsFeedID, count);
 }
 

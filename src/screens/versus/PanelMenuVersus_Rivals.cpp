@@ -157,6 +157,7 @@ void PanelMenuVersus::BeginRun() {
     PvPRivalProgressionData::Current().Begin(bout.opponent, bout.avenges);
     bout.before = VersusProgressDisplay::Now(bout.mode, nullptr);
     PlayerSaveData::Instance->Save(SaveTo::Service);
+    OnRunBegun();
     Go(eVersusState::SELECT_NODE);
 }
 

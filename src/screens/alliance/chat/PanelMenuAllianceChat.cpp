@@ -8,6 +8,7 @@
 #include "config/Localization.h"
 #include "engine/base/Sort.h"
 #include "engine/base/Text.h"
+#include "engine/scene/Time.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanActivities.h"
 #include "online/clan/QV_ClanActivityItemRequested.h"
@@ -123,10 +124,14 @@ void PanelMenuAllianceChat::ShowChatStatus() {
     objChatInput->SetActive(isConnected || isWriting);
     buttonChat->SetAlpha(ChatInput::IsReady(*inputChat) ? 1 : 0.5f);
     if (UIManager::StateMenu() == UIManager::MenuState::ALLIANCE)
-        PanelMenuSubNavigationEvents::OnShowLowNetworkWarning(!isConnected);
+        PanelMenuSubNavigationEvents::OnShowLowNetworkWarning(!isConnected && IsLate());
 }
 
+// At first it may only be on its way there.
+bool PanelMenuAllianceChat::IsLate() const { return Time::Unscaled() - openedAt_ > 3; }
+
 Routine PanelMenuAllianceChat::PollChatStatus() {
+    openedAt_ = Time::Unscaled();
     for (;; co_await RealSeconds(0.25)) ShowChatStatus();
 }
 

@@ -41,6 +41,8 @@ private:
     void RefreshOnline();
     void ShowChatStatus();
     Routine PollChatStatus();
+    bool IsLate() const;
+    double openedAt_ = 0;
 
     ChatLines lines_;
 };

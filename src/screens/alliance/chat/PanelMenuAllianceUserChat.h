@@ -32,7 +32,7 @@ private:
     WIDGET(UIScrollView, scrollUserChats);
     WIDGET(UIGrid, gridUserChats);
 
-    void PrepareEnablePanel(bool) override { RefreshUserChats(); }
+    void PrepareEnablePanel(bool) override { RefreshUserChats(), scrollUserChats->ResetPosition(); }
     void RegisterListeners() override;
     void UnRegisterListeners() override;
 

@@ -30,6 +30,7 @@
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_AsyncSearch.h"
+#include "plugins/internet/Online.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProfileData.h"
 #include "screens/alliance/chat/ChatInput.h"
@@ -131,13 +132,15 @@ Routine PanelPopupAllianceUserSearch::DelayedFollow() {
     }
 }
 
+static std::string WhyNot() { return Localize(Online() ? "k_POP_ERROR_MISC" : "k_POP_NETWORK_INACTIVE"); }
+
 // A player who knows no names yet sees some players whom he could ask.
 void PanelPopupAllianceUserSearch::SuggestUsers() {
     constexpr double levels = 6;  // a beginner meets those who have just found their alliances
     AskService(FindOpponents{.user = Service::Me(), .delta = levels, .limit = 60},
                {this, [this](auto& near) {
                     if (!inputUserName->Text().empty()) return;
-                    if (!near) return labelFound->SetText(""), Say(Localize("k_POP_NETWORK_INACTIVE"));
+                    if (!near) return labelFound->SetText(""), Say(WhyNot());
                     List<QV_User> strangers = near->all.data;
                     std::erase_if(strangers, [](auto& user) { return QV_Friends::Own().IsFriend(user->userName); });
                     List<QV_User> found;
@@ -179,8 +182,8 @@ void PanelPopupAllianceUserSearch::OnButton_Search() {
         return FriendActions::ComeByCode(name, {this, [this](const std::string& says, bool) { Say(says); }});
     if (GameVariables::Instance().m_allianceData.PredictiveUserSearching) name = "~=" + name;
     // Without an answer nobody knows whether there is such a player, so it isn't said that there is none.
-    QV_AsyncSearch::Instance->SearchUsers(
-        name, {this, [this](auto& users) { users ? ShowFound(*users) : Say(Localize("k_POP_NETWORK_INACTIVE")); }});
+    QV_AsyncSearch::Instance->SearchUsers(name,
+                                          {this, [this](auto& users) { users ? ShowFound(*users) : Say(WhyNot()); }});
 }
 
 // Who could answer. The service's own players do, too: they talk, come into alliances and make friends.

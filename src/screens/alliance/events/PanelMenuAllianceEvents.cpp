@@ -91,7 +91,7 @@ void PanelMenuAllianceEvents::PrepareEnablePanel(bool) {
     bool hasFought = HasFought();
     GoOn();
     RestartRoutine("DelayedUpdatePlaces", DelayedUpdatePlaces(hasFought));
-    if (State() != eEventsState::EVENTS) OnToggleTabs(false);  // a map needs the room
+    if (State() != eEventsState::EVENTS) OnToggleTabs(false);  // a map needs the room; the bar below stays, as on all
 }
 
 // Who looks something up while he is told comes back to his map.

@@ -79,7 +79,6 @@ static const char* PrizeOf(const AllianceEventProgressionData& record, const Eve
 
 // First he hears what others have taken at the end. His prize lies in the inbox, and he is led there.
 void PanelMenuAllianceEvents::TellSetIsOver() {
-    OnEventRunOut(*eventData);
     AskService(GetClanSavedData::Own(),
                {this, [this](auto&) {
                     auto* record = AllianceEventProgressionData::Of(eventData);

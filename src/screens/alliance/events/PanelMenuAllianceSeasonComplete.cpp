@@ -43,7 +43,9 @@ void PanelMenuAllianceSeasonComplete::EnableSeason(const EventData& season) {
         isAmongBest |= isOwn;
         objAllianceSeasonComplete[shown++]->EnableAlliance(row, isOwn);
     }
-    objSeasonCompleteEmpty->SetActive(scores && shown == 0);
+    objSeasonCompleteEmpty->SetActive(shown == 0);
+    objSeasonCompleteEmpty->Get<UILabel>()->SetKey(scores ? "k_ALLIANCE_SEASON_NOBODY"
+                                                          : "k_ALLIANCE_AL_GLOBAL_ALLIANCE_LB_F");
     for (; shown < objAllianceSeasonComplete.size(); ++shown) objAllianceSeasonComplete[shown]->DisableAlliance();
     gridSeasonComplete->Reposition();
     if (you && !isAmongBest) objAllianceSeasonCompleteYou->EnableAlliance(*you, true);

@@ -203,6 +203,7 @@ static bool IsAllCaptured(const EventSetData* set) { return set && set->Explored
 
 std::string PanelMenuBattleGroupSelect::TimeText() const {
     const EventSetData* set = Sets().ActiveEventSet();
+    if (!set && eventData->league->IsEndless()) return "";
     const char* text = !set                         ? "k_UI_EVENT_ENDS"
                        : !IsAllCaptured(set)        ? "k_BG_SET_ENDS"
                        : Sets().HasTimeForNextSet() ? "k_BG_NEXT_SET_IN"
@@ -371,18 +372,20 @@ std::string PanelMenuBattleGroupSelect::WhatHinders(eEventSetRefusal refusal) co
 
 void PanelMenuBattleGroupSelect::OnButton_Next() {
     PanelConnectingEvents::ShowWaiting();
-    Sets().ActivateNewEventSet(selectedMaps,
-                               {this, [this](eEventSetRefusal refusal) {
-                                    PanelConnectingEvents::OnHideConnectEvent();
-                                    bool isTold = state == View::SELECT_BATTLEGROUP_JOIN;
-                                    if (refusal != eEventSetRefusal::None && !isTold)
-                                        Refuse("k_BG_NOT_OPENED", NameOf(refusal), WhatHinders(refusal));
-                                    if (refusal == eEventSetRefusal::TooPoor || refusal == eEventSetRefusal::Fought)
-                                        return;  // he may change his plan, or wait
-                                    selectedMaps.clear();
-                                    Show(FirstView());
-                                    if (refusal == eEventSetRefusal::None) UISounds::Play("Fireworks");
-                                }});
+    Sets().ActivateNewEventSet(selectedMaps, {this, [this](eEventSetRefusal refusal) {
+                                                  PanelConnectingEvents::OnHideConnectEvent();
+                                                  bool isTold = state == View::SELECT_BATTLEGROUP_JOIN;
+                                                  if (refusal != eEventSetRefusal::None && !isTold)
+                                                      Refuse("k_BG_NOT_OPENED", NameOf(refusal), WhatHinders(refusal));
+                                                  using enum eEventSetRefusal;
+                                                  const bool isLater = !Sets().ActiveEventSet() &&
+                                                                       (refusal == Failed || refusal == Busy);
+                                                  if (refusal == TooPoor || refusal == Fought || isLater)
+                                                      return;  // he may change his plan, or wait
+                                                  selectedMaps.clear();
+                                                  Show(FirstView());
+                                                  if (refusal == eEventSetRefusal::None) UISounds::Play("Fireworks");
+                                              }});
 }
 
 // ---- A set that is played ----

@@ -23,7 +23,7 @@ LAYOUT_CLASS(PanelPopupBattlegroupUserStats);
 std::string PanelMenuBattlegroupStatObject::ItemsUsed(const UserStats& stats) {
     const EventSetItemsUsage& rules = *Warehouse::Instance().m_AllianceEventSetItemsUsage;
     std::string used = std::to_string(EventSetItemsUsage::Count(stats.ItemsUsed));
-    return rules.bActive && rules.limit >= 0 ? fmt::format("{}/{}", used, rules.limit) : used;
+    return rules.limit >= 0 ? fmt::format("{}/{}", used, rules.limit) : used;
 }
 
 // Points have their thousands apart, as on all pages.

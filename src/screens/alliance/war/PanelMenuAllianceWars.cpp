@@ -147,7 +147,10 @@ void PanelMenuAllianceWars::PrepareEnablePanel(bool) {
     PanelMenuPlayerEvents::OnEnergyShownEvent(eEnergyMode::ALLIANCE_WAR);
     MapFight::GiveBackEntry();  // of a place where he hasn't fought
     if (HasWon()) BeginTelling();
-    GoOn();
+    const bool isOther =
+        std::exchange(seenClan, QV_SignedIn::ClanId()) != seenClan;  // its war has nothing of his place
+    if (isOther && FoughtNode() < 0) Go(eAllianceWarUIState::HOME);
+    else GoOn();
     if (!HasWon()) FoughtNode() = -1;  // he has lost, or thought better of it
     RestartRoutine("DelayedLook", DelayedLook());
 }

@@ -20,6 +20,7 @@ public:
     Event<bool> OnToggleTabs;  // it needs the whole screen, or no longer does
 
 private:
+    std::string seenClan;  // whose war was shown last
     WIDGET(SceneObject, panelEvents);
     WIDGET(PanelMenuAllianceWarEventObject, warObject);
     WIDGET(SceneObject, objEmpty);  // no war yet
