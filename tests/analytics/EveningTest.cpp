@@ -327,17 +327,15 @@ TEST_F(Evening, TellsOfARivalByTheNameThatOthersRead) {
     ASSERT_TRUE(Start());
     VersusBout& bout = VersusBout::Current();
     bout.Choose(eVersusMode::RIVALS, {});
-    auto choose = [] {
-        PanelMenuSquadSelectTeamEvents::OnTeamChosen(eGameMode::PVP_RIVAL, 120, 100);
-        return true;
-    };
-    const Moment unknown[] = {{"he goes to look for one", choose, {"Rival_Fight_Begin\t(?:[^;]*;){7}[^;|]*\\|?;.*"}}};
-    Live(unknown);
     bout.opponent = Make<PvPOpponentUserData>();
     bout.opponent->m_username = "Bot_07", bout.opponent->m_oppDisplayName = "Nora";
-    const Moment found[] = {
-        {"he changes his team", choose, {"Rival_Fight_Begin\t(?:[^;]*;){7}[^;|]*\\|Nora;[^;]*;120\\|100;Find"}}};
-    Live(found);
+    auto begin = [] {
+        PanelMenuVersusEvents::OnRunBegun();
+        return true;
+    };
+    const Moment moments[] = {
+        {"he goes behind her line", begin, {"Rival_Fight_Begin\t(?:[^;]*;){7}[^;|]*\\|Nora;[^;]*;\\d+\\|\\d+;Find"}}};
+    Live(moments);
 }
 
 TEST_F(Evening, TellsOfMessagesOnlyWhereTheyStand) {

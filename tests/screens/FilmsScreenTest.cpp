@@ -90,6 +90,8 @@ TEST_F(FilmsForGold, CountForTheWeekAndTheirTileWaitsForTomorrow) {
     ASSERT_TRUE(Press("PanelPopupFreeReward", "OnButton_Close"));
     engine::RunFrames(60);
     EXPECT_TRUE(gold->GetItemValid(false, StoreCustomer::Now())) << "it stays where he looks for it";
+    EXPECT_FALSE(Adverts::CountForWeek()) << "on his first day the week pays nothing";
+    PlayerData::Instance->m_intallDate = std::to_string(GameClock::Seconds() - 2 * Day);
     EXPECT_TRUE(Adverts::CountForWeek()) << "the third one is the last";
     EXPECT_FALSE(Adverts::CountForWeek());
 }
