@@ -70,6 +70,7 @@ private:
     void CheckCloseFight();
     void CheckRoundLoss();
     void CheckNoTagCommentary();
+    bool IsInSpecialMove() const;  // one of his own, or one that hits him
     bool IsInvulnerable() const;
     bool IsOut() const;
     bool IsInLongMove() const;

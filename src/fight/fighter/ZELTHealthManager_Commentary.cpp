@@ -14,9 +14,13 @@
 
 // --- What the commentators say of a robot's health
 
+// Then nobody speaks of his health.
+bool ZELTHealthManager::IsInSpecialMove() const {
+    return m_myControlScript->IsInSpecialMoveReaction() || m_myControlScript->IsInSpecialMoveSuccess();
+}
+
 void ZELTHealthManager::CheckHealthCommentary() {
-    bool isBusy = m_myControlScript->IsInSpecialMoveReaction() || m_myControlScript->IsInSpecialMoveSuccess();
-    if (isBusy || GameStateMachine::State != ZELTGameState::Fight_With_AI) return;
+    if (IsInSpecialMove() || GameStateMachine::State != ZELTGameState::Fight_With_AI) return;
     CheckCloseFight();
     CheckRoundLoss();
 }
@@ -52,7 +56,7 @@ void ZELTHealthManager::CheckNoTagCommentary() {
     CommentaryMemory& memory = Fight::Current().commentary;
     bool& isPlayed = m_isPlayer ? memory.isNoTagVOPlayed : memory.isNoTagVOPlayedForOpponent;
     bool hasTagged = m_isPlayer ? memory.isUserTagInOut : memory.isOpponentTagInOut;
-    if (isPlayed || hasTagged) return;
+    if (isPlayed || hasTagged || IsInSpecialMove()) return;
     eFightType type = Fight::Current().setup.fightType;
     int robots = type == eFightType::FIGHT_TAG || type == eFightType::FIGHT_TAG_TITLE           ? 2
                  : type == eFightType::FIGHT_3v3_TAG || type == eFightType::FIGHT_3v3_TAG_TITLE ? 3

@@ -65,6 +65,7 @@ static std::vector<PanelPopupEventRewards::Page> PagesOf(const Ptr<EventData>& e
                                   FormatText("{0:n0}", std::floor(score)));
     std::string side = EventSides::OwnName(*event);
     const bool isOver = event->Status() == QV_LeagueStatus::Completed;
+    // In words, and while it runs, too: a place that he can still win says more than "N/A".
     std::string place = rank <= 0      ? Localize(isOver ? "k_UI_EVENT_NO_RANK_LEFT" : "k_UI_EVENT_NO_RANK")
                         : side.empty() ? Localize("k_UI_EVENT_RANK", rank)
                                        : Localize("k_SIDE_RANK", rank, side);

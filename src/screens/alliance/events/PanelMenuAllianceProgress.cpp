@@ -54,11 +54,11 @@ Routine PanelMenuAllianceProgress::TallyProgress(Ptr<EventData> season) {
 // an offer for them, and have their line then, too: the lines make up the sum.
 Routine PanelMenuAllianceProgress::DelayedTallyPoints() {
     const AllianceProgressDisplay won = Won();
+    const std::string factor = won.PointsMultiplier > 1 ? FormatText(" x{0:0.0#}", won.PointsMultiplier) : "";
     std::pair<std::string, int> lines[] = {
-        {Localize(won.IsForDamage ? "k_ALLIANCE_AL_POINTS_DAMAGE" : "k_ALLIANCE_AL_POINTS_BASE", won.MapName) +
-             (won.PointsMultiplier > 1 ? FormatText(" x{0:0.0#}", won.PointsMultiplier) : ""),
+        {Localize(won.IsForDamage ? "k_ALLIANCE_AL_POINTS_DAMAGE" : "k_ALLIANCE_AL_POINTS_BASE", won.MapName) + factor,
          won.PointsBase},
-        {Localize("k_SEASON_STARS"), won.PointsHeadliner},
+        {Localize("k_SEASON_STARS") + factor, won.PointsHeadliner},
         {Localize("k_ALLIANCE_AL_POINTS_BONUS"), won.PointsBonus},
         {Localize("k_ALLIANCE_AL_POINTS_COMPLETE"), won.PointsComplete}};
     int total = 0;
