@@ -61,12 +61,13 @@ AllianceProgressDisplay AllianceSeason::PointsOf(const EventData& event, bool co
     const EpisodeDifficulty& map = event.m_episodeData->GetDifficulty(won.DifficultyIndex);
     const ScorePointData& pays = map.m_ScorePointData;
     won.MapName = map.Name(won.DifficultyIndex);
-    won.PointsBase = int(std::floor(won.PointsMultiplier * float(pays.MatchPoints)));
+    // In whole hundredths: 1.3 of 90 points is 117.
+    auto multiplied = [&won](int points) { return int(std::lround(won.PointsMultiplier * 100) * points / 100); };
+    won.PointsBase = multiplied(pays.MatchPoints);
     won.PointsBonus = event.IsAllianceEventSet() ? 0 : CalculatePlayerBonusPoints();
     won.PointsComplete = completes && IsWholeMapTaken(event) ? pays.CompletionPoints : 0;
     if (Ptr<EventData> season = Active(); season && season->featuredCharacter)
-        won.PointsHeadliner = int(std::floor(
-            won.PointsMultiplier * float(season->featuredCharacter->BonusOf(MapPosition::Current().fighters))));
+        won.PointsHeadliner = multiplied(season->featuredCharacter->BonusOf(MapPosition::Current().fighters));
     return won;
 }
 

@@ -39,6 +39,7 @@ void RewardDebugQVA(const EventData& season, const std::string& board, const std
         Send("AS_REWARDS_DEBUG", League(season).Set(4, board.substr(0, 5)).Set(5, trace));
 }
 
+// In words: the numbered steps of older games don't exist here.
 std::string TraceOf(const EventData& season, double rank, bool isPaid) {
     const AllianceSeason& won = *PlayerProgressionData::Instance->m_AllianceSeasonData;
     return fmt::format("points {} rank {} paid {}", won.PointsIn(season.LeagueID()), rank, YesNo(isPaid));

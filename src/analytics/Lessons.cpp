@@ -115,7 +115,7 @@ void On_FTUE_Upgrade_LevelUp(const CharacterDetails& robot, const EconomyEvents:
          Sink(eCurrency::Cash, upgrade.cost));
 }
 
-// The first episode and the first season of the default story.
+// The first episode and the first season of the default story. That ends with its last episode, however many it has.
 void OnFirstEnd(MapEnd end, const Rewards& rewards) {
     std::string what = end == MapEnd::Season ? "Season1" : "Episode1";
     SendForMoney("FTUE", {{0, what + "_Complete"}, {1, what + "_Complete"}}, rewards, Purses::All);

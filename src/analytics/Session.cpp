@@ -21,6 +21,7 @@
 #include "online/frontend/AsyncGameManager.h"
 #include "online/frontend/AsyncLoginHandler.h"
 #include "online/frontend/AsyncSocialLogin.h"
+#include "online/frontend/RegexCheck.h"
 #include "online/records/QV_Login.h"
 #include "online/records/QV_Player.h"
 #include "online/service/AsyncErrorHandler.h"
@@ -60,7 +61,9 @@ void ReadSwitches() {
 
 const PlayerData& Player() { return *PlayerData::Instance; }
 
-void SendLanguage() { Send("Language", {{0, Localization::CurrentLanguage()}, {1, DeviceInfoManager::GetLanguage()}}); }
+void SendLanguage() {
+    Send("Language", {{0, Localization::CurrentLanguage()}, {1, DeviceInfoManager::GetSystemLanguage()}});
+}
 
 // This start is the next one, and not counted yet.
 void OnFirstLaunchAfterUpdate() {
@@ -252,9 +255,10 @@ const Topic session([] {
     });
     When(QV_AsyncChat::OnChatServerFull, [] { SendText("CHAT_SERVER_FULL", Account(*QV_AsyncMultiplayer::Player())); });
     When(AsyncErrorHandler::OnRequestFailed, [](const std::string& line) { SendText("Error_Log", line); });
-    When(QV_AsyncMultiplayer::OnUpdateUserNameSuccessEvent, [](auto&&...) {
+    When(QV_AsyncMultiplayer::OnUpdateUserNameSuccessEvent, [](auto&&, const std::string& before, bool) {
         SendText("USERNAME_CHANGED", NamesOf(*QV_AsyncMultiplayer::Player()));
-        OnLogIn();
+        constexpr auto Signs = RegexPatternType::pattern_alphabet_numbers_some_specials;
+        if (RegexCheck::IsInputValidForPattern(before, Signs)) OnLogIn();  // else an unfit name was corrected
     });
     When(AsyncLoginHandler::OnProfileGone, [](const std::string& name, const std::string& nameInSave) {
         if (nameInSave.empty()) SendText("PROFILE_NOT_FOUND", name + ";");

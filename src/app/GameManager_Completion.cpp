@@ -49,6 +49,7 @@ void GameManager::OnInitializationCompleted() {
     SettleUnfinishedFights();  // first: a night repairs their robots, too
     SetDates();
     OnSessionBegins();
+    if (!m_playerData->m_hasUpdatedSources) CheckAndUpdateCurrencySource();  // before any money is exchanged
     m_progressionData->m_PvPProgressionData->m_EventSpecificDataHandler.UpdateEventSpecificDataList();
     m_playerData->m_SpecialCurrencyMgr->CheckAndUpdateCurrency();
     m_playerData->m_SpecialCurrencyMgr->CheckAndUpdateCurrency2();
@@ -60,7 +61,6 @@ void GameManager::OnInitializationCompleted() {
     if (!inventory.GetSeasonPassOwned()) inventory.MoveAllExtraItemsToStash();
     InboxMessage::ForgetClaimed();
     OnGameInitializationCompleted();
-    if (!m_playerData->m_hasUpdatedSources) CheckAndUpdateCurrencySource();
     m_achivementManager->CheckForAchievementUnlockAtGameLaunch();
 }
 

@@ -72,6 +72,7 @@ void GameManager::SetPushNotifications() {
             const std::int64_t end = item->MyTimer().TimeInSeconds();
             return read < end && end < now + Day;
         });
+    // Only gifts: the reminder speaks of rewards, and a message without one would make it untrue.
     bool hasGifts = std::ranges::any_of(InboxMessage::All(), [read](auto& gift) { return gift.CanClaimAt(read); });
     Schedule(*m_lpnManager, {Type::STASH_ITEMS_EXPIRED, expires ? 4 * Hour : 0, "STASH_EXPIRE"});
     Schedule(*m_lpnManager, {Type::UNCOLLECTED_REWARDS, hasGifts ? 4 * Hour : 0, "INBOX_REWARD"});

@@ -78,7 +78,8 @@ void NewsFeed::UpdateLocalNewsFeedData(const Json& reply, std::vector<NewsFeed>&
         if (before == saved.end() ||
             (before->second.version == feed.version && before->second.language == feed.language))
             continue;
-        feed.DeleteImages();
+        Log::Debug("News", "{} has changed: version {}, {}", feed.id, feed.version, feed.language);
+        before->second.DeleteImages();
         feed.Reset_CanShowFlag();
     }
     Files::Keep(SavedListPath(), reply["newsFeeds"].Print());

@@ -42,7 +42,7 @@ void Read(std::string_view text, T& field) {
     else if constexpr (std::is_same_v<T, std::string>) field = text;
     else if constexpr (std::is_same_v<T, float>) field = ParseFloat(text);
     else if constexpr (std::is_same_v<T, double>) field = ParseDouble(text);
-    else if constexpr (std::is_same_v<T, bool>) field = ParseInt(text) != 0;
+    else if constexpr (std::is_same_v<T, bool>) field = text == "1";
     else if constexpr (sizeof(T) == 4) field = ParseInt(text);
     else field = ParseLong(text);
 }

@@ -70,6 +70,7 @@ bool BeltBonusList::LastAtMost(std::int64_t seconds) {
            }) > 0;
 }
 
+// A defended belt pays what the page before the fight has promised, also when the makers have changed that.
 void BeltBonusList::Win(eGameMode mode, float multiplier, std::int64_t seconds) {
     BeltBonus belt(BeltOf(mode), multiplier, seconds);
     // One whose time has ended during this very fight goes on: else he would hear that it is over.

@@ -169,7 +169,7 @@ const ItemNumbers* ItemNumbers::Of(eItemCategory category) {
         {I::GACHA_SHARDS, {NamesOf<GachaType>, nullptr, 1}},
         {I::ALLIANCE_POINT_MULTIPLIER, {NamesOf<eAlliancePointMultiplierItemType>}},
         {I::GACHA_SHARED_KEYS, {NamesOf<eGachaSharedKeysType>}},
-        {I::BADGE, {NamesOf<eBadgeType>}},
+        {I::BADGE, {NamesOf<eBadgeType>}},  // prizes for places: without a name nobody would know which
         {I::SEASON_PASS, {NamesOf<eSeasonPassType>}},
         {I::GACHA_REROLL, {NamesOf<eSeasonPassType>}},
         {I::SPONSORED_EV_ITEM, {NamesOf<eItemSponsoredCategory>, PartnersItems}},

@@ -80,7 +80,8 @@ void ItemInventory::HoldCasesOf(eGachaSharedKeysType type) {
     const GachaSharedKeys* keys = all.GetGachaSharedKeysReference(type);
     if (!keys || GetGachaSharedKeysCount(type) < 1) return;
     for (GachaType gacha : keys->CompatibleGachas)
-        if (!GetGacha(gacha) && all.GetGachaReference(gacha)) m_OwnedGachaInventory[gacha] = Make<OwnedGacha>(gacha);
+        if (auto known = all.GetGachaReference(gacha); !GetGacha(gacha) && known && known->m_UsesOnlySharedKeys)
+            m_OwnedGachaInventory[gacha] = Make<OwnedGacha>(gacha);
 }
 
 Ptr<OwnedGacha> ItemInventory::GetGacha(GachaType type) const { return HeldItems::Find(m_OwnedGachaInventory, type); }
@@ -277,7 +278,7 @@ void ItemInventory::ConsumeGachaSharedKeys(eGachaSharedKeysType type, int quanti
 
 namespace {
 
-// Other players hear of a good robot from a good case.
+// Other players hear of a good robot from a good case: of free ones too, where the makers have switched it on.
 void TellNews(const GachaItem& item, GachaType type) {
     auto gacha = Warehouse::Instance().MyGachaWarehouse->GetGachaReference(type);
     if (!item.IsRobot() || !gacha || !gacha->m_ShowTicker) return;

@@ -38,7 +38,7 @@ namespace {
 // With an active boost of that type, so many percent more.
 int Boosted(eBoostType type, int count) {
     Ptr<BoostBase> boost = PlayerData::Instance->m_PlayerInventory->GetActiveBoostOfType(type);
-    return boost ? int((boost->m_Param1 / 100 + 1) * float(count)) : count;
+    return boost ? count + int(boost->m_Param1 * float(count) / 100) : count;  // in whole percent: 30 % of 90 is 27
 }
 int BoostedXp(int count) {
     count = Boosted(eBoostType::XP_BOOST, count);

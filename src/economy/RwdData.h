@@ -23,7 +23,8 @@ public:
     bool bRewarded = false;
 
     double Limit() const { return conditions.empty() ? 0 : conditions.front().limit; }
-    // Which fight of a map it is for, from 0 on: the one that it names, else that of its own place in the table.
+    // Which fight of a map it is for, from 0 on: the one that it names, else that of its own place in the table. It
+    // names them as players count: "fight;==;1" is the first.
     int Fight(int place) const {
         return !conditions.empty() && conditions.front().IsFight() ? int(Limit()) - 1 : place;
     }

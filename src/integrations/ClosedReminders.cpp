@@ -5,6 +5,7 @@
 
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
+#include "engine/base/Log.h"
 #include "engine/base/MainThread.h"
 #include "engine/base/Text.h"
 #include "engine/desktop/Alarm.h"
@@ -27,10 +28,13 @@ std::string File() { return Files::DataFolder() + "/reminders.json"; }
 
 }  // namespace
 
-void SetNight(const std::string& hours) {
+void SetNight(const std::string& told) {
+    std::string hours = told;
+    std::erase(hours, '\\');
     std::size_t bar = std::min(hours.find('-'), hours.size());
     int from = ParseInt(hours.substr(0, bar), -1), to = ParseInt(hours.substr(std::min(bar + 1, hours.size())), -1);
     if (std::min(from, to) >= 0 && std::max(from, to) < 24) evening = from, morning = to;
+    else if (!hours.empty()) Log::Info("Reminders", "the night can't be read: {}", hours);
 }
 
 std::int64_t Awake(std::int64_t time) {

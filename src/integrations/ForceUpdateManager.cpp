@@ -2,6 +2,7 @@
 
 #include "config/Localization.h"
 #include "config/services/QVGameUpdateManager.h"
+#include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "ui/PopupManager.h"
 
@@ -16,7 +17,10 @@ void ForceUpdateManager::InitForceUpdate() {
 void ForceUpdateManager::Decide(bool isWhole) {
     if (m_GameUpdateCheckCompleted || std::exchange(isDecided_, true)) return;
     if (isWhole || QVGameUpdateManager::GetConfigData().IsForceUpdate) Ask();
-    else m_GameUpdateCheckCompleted = true;
+    else {
+        Log::Debug("Updates", "it isn't offered: its texts or pictures are not all here");
+        m_GameUpdateCheckCompleted = true;
+    }
 }
 
 void ForceUpdateManager::Ask() {

@@ -69,7 +69,7 @@ int StoryModeProgressionData::UnlockNextNodeForDefaultStory() {
 }
 
 void StoryModeProgressionData::EndEpisode(bool countsAsAchievement) {
-    m_prevDifficultyIndex = m_currentDifficultyIndex;
+    m_prevDifficultyIndex = m_currentDifficultyIndex, m_prevSeasonIndex = m_currentSeasonIndex;
     m_currentNodeIndex = 0;
     GetSeasonData(-1)->m_titleOfferItem.clear();  // each map has a title of its own, and an offer before it
     GetEpisodeData(m_currentSeasonIndex, m_currentEpisodeIndex)->SetStatus(eStatus::COMPLETED);
@@ -143,7 +143,7 @@ int StoryModeProgressionData::UnlockNextNodeNormalExtendedStory() {
     EndEpisode(true);
     m_totalEpisodesPlayed += !TutorialEvents::Active();
     OpenNextExtendedEpisode();
-    EnterDifficulty(m_currentDifficultyIndex);
+    EnterDifficulty(m_currentDifficultyIndex);  // as in the league; the button beside "Fight" changes it
     return 0;
 }
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/Log.h"
 #include "engine/base/Text.h"
 
 SyncInfo::SyncInfo(std::string uID, std::string uName, double timeSec)
@@ -20,6 +21,9 @@ void SyncInfo::Load(std::string_view data) {
     std::vector<std::string> fields = Split(data, '#');
     if (fields.size() < 2) return;
     userName = Trim(fields[0]);
+    for (std::size_t number : {1, 3, 4})
+        if (number < fields.size() && !fields[number].empty() && !engine::ReadDouble(fields[number]))
+            Log::Warn("Save", "its head can't be read: {}", fields[number]);
     timeStampSec = ParseDouble(fields[1], timeStampSec);
     if (fields.size() > 3) bIsCompressed = ParseInt(fields[3]) == 1;
     if (fields.size() > 4) progression = ParseDouble(fields[4], progression);

@@ -116,6 +116,8 @@ void PanelNetworkServerErrorPopUp::ShowOffline() {
 void PanelNetworkServerErrorPopUp::OnOffline() {
     PanelConnectingEvents::OnHideConnectEvent();
     if (Online() || networkErrorPopup || !PopupManager::Instance) return;
+    for (const Ref<PopUpBase>& popup : PopupManager::Instance->Queue())  // whoever was there first has asked already
+        if (popup && popup->callbackTag == "Offline") return void(networkErrorPopup = popup->Get<PanelPopupOk>());
     if (PopupManager::Instance->PopupActive()) {
         PanelNotificationTextEvents::AttemptShowText(Localize("k_POP_NETWORK_INACTIVE"), Color(1, 0, 0), LineSeconds);
         ShowOffline();  // behind the one that is shown

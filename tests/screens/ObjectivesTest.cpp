@@ -113,7 +113,6 @@ TEST_F(SeasonGoals, PayOnceAndOnceMoreWithThePass) {
     ASSERT_TRUE(Press("PanelMenuObjectivesSeasonObject", "OnButton_GetPass"));
     ASSERT_TRUE(Press("PanelPopupStoreItemInfo", "OnButton_Close"));
     engine::RunFrames(60);
-    ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Back"));
     ASSERT_TRUE(ShownWithin("PanelMenuObjectivesSeason", 5)) << "where he came from";
     engine::RunFrames(60);
     ASSERT_TRUE(Press("PanelMenuObjectivesSeasonObject", "OnButton_GetPass"));

@@ -53,8 +53,8 @@ std::int64_t AllianceGifts::Room(eCurrency currency) {
 bool AllianceGifts::Donate(eCurrency currency, int amount, int gold, AllianceParcels::Done done) {
     Ptr<QV_Clan> clan = QV_SignedIn::Clan();
     AllianceParcel parcel{.money = {currency, double(Total(currency, amount, gold))}};
-    if (amount > 0) parcel.paid.emplace_back(currency, amount);
     if (gold > 0) parcel.paid.emplace_back(eCurrency::Gold, gold);
+    if (amount > 0) parcel.paid.emplace_back(currency, amount);
     bool isCovered = std::ranges::all_of(parcel.paid, [](auto& price) { return Purse().isValidAmount(price); });
     // Nothing is cut off: he would pay for what finds no room.
     bool hasRoom = Total(currency, amount, gold) <= Room(currency);

@@ -258,7 +258,7 @@ void AllianceWarManager::AskWhatIsDue(const QV_Clan& clan, std::int64_t now) {
     if (nextRival_ > now) return;
     bool isWanted = isEnlisted_ && status_ > ENLISTING && status_ < END && !hasNoRival_;
     bool isSettled = isRivalFinal_ && IsCounted(_eventData->LeagueID());  // another member may have counted it
-    bool changes = !rival_ || status_ == BATTLE || (status_ == RESULT && !isSettled);
+    bool changes = !rival_ || status_ == DEFENSE || status_ == BATTLE || (status_ == RESULT && !isSettled);
     if (!uncounted_.empty()) {
         nextRival_ = now + 5;
         return AskForRival(clan, uncounted_);

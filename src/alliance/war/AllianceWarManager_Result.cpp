@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <functional>
 #include <set>
 
 #include "alliance/AllianceMessage.h"
@@ -8,6 +9,7 @@
 #include "config/Localization.h"
 #include "core/GameClock.h"
 #include "economy/InboxMessage.h"
+#include "engine/base/Random.h"
 #include "engine/base/Sort.h"
 #include "engine/base/Text.h"
 #include "online/clan/ClanDataCalls.h"
@@ -77,12 +79,21 @@ std::vector<MemberScore> AllianceWarManager::MemberScores() const {
     return ScoresOf(m_ActiveMemberInfoList, MapData.Places);
 }
 int AllianceWarManager::DefenderPoints() const { return PointsOfKinds(m_ActiveMemberInfoList); }
+// What a war's tables leave to chance is the same at each look, and in the inbox.
+static std::vector<RewardItem> PrizesOf(const std::string& leagueId, const AllianceTierInfo& tier, bool isWon,
+                                        bool hasFought) {
+    const Random before = std::exchange(Random::Game, Random(std::uint32_t(std::hash<std::string>()(leagueId))));
+    std::vector<RewardItem> prizes = AllianceWarRewards::Instance().Of(tier, isWon, hasFought);
+    Random::Game = before;
+    return prizes;
+}
+
 // Its result changes the rating for the next one; this one pays by what it was before.
 std::vector<RewardItem> AllianceWarManager::Rewards(bool isWon) const {
     const std::string id = _eventData ? _eventData->LeagueID() : "";
     auto counted = std::ranges::find(data_.History, id, &PastWar::LeagueID);
     double rating = counted == data_.History.end() ? RatingOf(data_) : counted->WarRating;
-    return AllianceWarRewards::Instance().Of(AllianceWarScoreInfo::Instance().TierOf(rating), isWon, true);
+    return PrizesOf(id, AllianceWarScoreInfo::Instance().TierOf(rating), isWon, true);
 }
 
 // ---- A war is over ----
@@ -190,7 +201,7 @@ void AllianceWarManager::GiveRewards(const WarPersistentData& wars) {
         const AllianceTierInfo& tier = AllianceWarScoreInfo::Instance().TierOf(war.WarRating);
         const std::string result = Localize("k_WAR_" + std::string(NameOf(war.Result())), war.RivalName);
         InboxMessage::Push(result, Localize("k_WAR_REWARD_TEXT", war.Points, war.RivalPoints, *points),
-                           AllianceWarRewards::Instance().Of(tier, war.Result() == eWarResult::WON, *points > 0), 0,
+                           PrizesOf(war.LeagueID, tier, war.Result() == eWarResult::WON, *points > 0), 0,
                            war.LeagueID + "WAR");
         PanelNotificationEvents::AddSettled(Localize("k_WAR_PAID", result));
         OnWarOverEvent(war);

@@ -39,7 +39,8 @@ inline MemberList ReadMembers(const QV_Clan& clan, const std::string& prefix) {
     std::set<int> taken;
     for (auto& [key, text] : clan.savedData) {
         if (!key.starts_with(prefix)) continue;
-        ActiveMemberInfo& member = members.emplace_back(engine::FromJson<ActiveMemberInfo>(text).Or({}));
+        ActiveMemberInfo& member = members.emplace_back(ReadShared<ActiveMemberInfo>(clan, key));
+        if (member.UserName.empty()) member.UserName = key.substr(prefix.size());
         for (DefendingCharacterData& robot : member.m_ListOfDefendingCharacters)
             if (robot.m_NodeID >= 0 && !taken.insert(robot.m_NodeID).second) robot.m_NodeID = -1;
     }

@@ -84,8 +84,10 @@ std::string GameUpdateConfigData::GetLocalizedValueForKey(const std::string& key
     for (const std::string& language : {Localization::CurrentLanguage(), std::string("English")}) {
         auto column = std::size_t(std::ranges::find(languages, language) - languages.begin());
         if (column > 0 && column < std::min(languages.size(), texts.size()))
-            return texts[column].empty() ? fallback : texts[column];
+            if (!texts[column].empty()) return texts[column];
     }
+    if (!LocalizationFileUrl.empty())
+        Log::Debug("Updates", "the makers' file has no {} in {}", key, Localization::CurrentLanguage());
     return fallback;
 }
 

@@ -102,6 +102,11 @@ void UpgradeOfferItem::Load(std::string_view data) {
 
 // ---- What they are drawn from ----
 
+void OfferRewardTable::LeaveOutKits() {
+    auto isKit = [](auto& option) { return option.GetRewardItem().m_ItemCategory == eItemCategory::HEAL_REVIVE_KIT; };
+    for (auto& group : m_ListOfTiers) std::erase_if(group.m_RewardList.m_rewardItemOptionList, isKit);
+}
+
 UpgradeOfferItem OfferRewardTable::Draw(int count, int level, const Robots* beaten) const {
     struct Choice {
         const UpgradeRewardGroup* group;

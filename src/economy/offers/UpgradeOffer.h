@@ -20,7 +20,7 @@ public:
 
     bool Valid() const;  // there is something to buy
     std::string Pack() const;
-    void Load(std::string_view data);
+    void Load(std::string_view data);  // the game only asks whether there is a text: each title has one offer
 };
 using TitleMatchOfferItem = UpgradeOfferItem;
 
@@ -50,6 +50,7 @@ public:
     // takes one of them its next step further, or is a kit that somebody needs now.
     using Robots = std::vector<Ptr<CharacterDetails>>;
     UpgradeOfferItem Draw(int count, int level, const Robots* beaten = nullptr) const;
+    void LeaveOutKits();  // where nobody may use them
 };
 
 class UpgradeOfferData : public OfferRewardTable {

@@ -30,6 +30,7 @@ void PricingTool::Fetch(bool isKept, int timeoutInSec, Take take) {
     };
     ask("GetVersion", "getVersion", [=](const std::string& told) {
         std::string version = Json::Parse(told).Or({})["Version"].Text();
+        Log::Debug("Prices", "the older service has {}, kept is {}", version, kept);
         if (version.empty() && !told.empty()) Log::Warn("Prices", "the older service names no version");
         if (isKept && version == kept) return void(take(nullptr));
         ask("GetAllItems", "getItemData", [=](const std::string& list) {

@@ -17,6 +17,7 @@ class IncrementalPricing {
 public:
     std::vector<PriceTier> m_PriceTierLst;
     FIELDS(m_PriceTierLst)
+    static constexpr bool MayBeEmpty = true;  // then nothing gets dearer
     void Init();
     // What `qty` units cost when `index` were bought before. Without such a group each costs the same.
     float GetIncrementalCost(std::string_view group, int index, int qty, float baseCost) const;

@@ -46,10 +46,18 @@ void PanelGamePauseTeamObject::EnableTeam(bool player, int index, const Characte
     spriteFrame->SetSprite(SquadLook::GetCharacterFrame(details.m_characterRarity, false));
     spriteFrame->SetColor(SquadLook::GetCharacterFrameColor(details.m_characterRarity, false));
     textureCharacter->SetPicture(SquadLook::Portrait(details.GetCharacterTexture()));
+    textureCharacter->SetColor(Color::White);
+    SetActive(spriteClass, true);
     spriteClass->SetSprite(SquadLook::GetTypeSprite(details.m_characterColors));
     objOverdrive->SetActive(details.m_OverDriveLevel > 0);
     labelName->SetText(ToUpper(details.GetNameDisplay()));
     Object().SetActive(true);
+}
+
+void PanelGamePauseTeamObject::HideFace() {
+    textureCharacter->SetColor(Color::Black);
+    SetActive(spriteClass, false);
+    labelName->SetText("?");
 }
 
 void PanelGamePauseTeamObject::OnButton_Select() { PanelGamePauseNew::OnTeamInfoEvent(_player, _index); }

@@ -11,6 +11,7 @@ class ZELTTagTeam;
 class PanelGamePauseTeamObject : public engine::UIView {
 public:
     void EnableTeam(bool player, int index, const CharacterDetails& details);
+    void HideFace();  // who it is he sees in the ring only
     void DisableTeam() { Object().SetActive(false); }
     HANDLER(OnButton_Select);
 

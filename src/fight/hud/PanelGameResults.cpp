@@ -578,7 +578,7 @@ void PanelGameResults::LoadResultStats() {
     SetActive(objButtonResultStats, false);
     objLabelVictoryStats->SetActive(stateVictory);
     objLabelDefeatStats->SetActive(!stateVictory);
-    labelRobotNamePlayer->SetText(UILabel::Plain(UIManager::GetUserName()));  // as others call him
+    labelRobotNamePlayer->SetText(UILabel::Plain(UIManager::GetUserName()));  // that he reads in the bar of every page
     labelRobotNameOpponent->SetText(Localize("OPPONENT"));
     SetActive(labelRobotNamePlayer, stateVictory);
     SetActive(labelRobotNameOpponent, !stateVictory);

@@ -92,8 +92,13 @@ bool AdMediationConfig::IsSDKEnabledForCountry(const std::string& source, const 
     return !never || !Contains(*never, countryCode);
 }
 
-bool AdMediationConfig::IsSDkEnabled(const std::string& source, const AdViewer& viewer) const {
-    return Contains(enabledAdSdk, source) && !IsSDKNotEnabledForChildren(source, viewer.age) &&
-           IsSDKEnabledForCountry(source, viewer.countryCode) && !shouldDisableAdSdksForAllCountries &&
-           (Contains(enabledCountryList, viewer.countryCode) || !Contains(disabledCountryList, viewer.countryCode));
+std::string AdMediationConfig::WhyDisabled(const std::string& source, const AdViewer& viewer) const {
+    const bool isOpen =
+        Contains(enabledCountryList, viewer.countryCode) || !Contains(disabledCountryList, viewer.countryCode);
+    return !Contains(enabledAdSdk, source)                       ? "isn't listed"
+           : IsSDKNotEnabledForChildren(source, viewer.age)      ? "isn't for children"
+           : !IsSDKEnabledForCountry(source, viewer.countryCode) ? "isn't for " + viewer.countryCode
+           : shouldDisableAdSdksForAllCountries                  ? "is off, as all are"
+           : !isOpen                                             ? "is off, as all are in " + viewer.countryCode
+                                                                 : "";
 }

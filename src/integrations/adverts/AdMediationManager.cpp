@@ -47,7 +47,7 @@ DateTime Moment(const std::string& key) {
     return DateTime::FromUnixMilliseconds(ParseLong(QVPlayerPref::GetString(key), 0));
 }
 void Mark(const std::string& key) { QVPlayerPref::SetString(key, std::to_string(LocalTime().UnixMilliseconds())); }
-double SecondsSince(const std::string& key) {
+double SecondsSince(const std::string& key) {  // whole ones are enough: breaks are minutes apart
     const std::int64_t now = LocalTime().UnixSeconds();
     return double(now - GameClock::Past(Moment(key).UnixSeconds(), now));
 }
@@ -108,11 +108,13 @@ std::string WhyNone(AdType type, const QVAdPlacement& placement, const AdViewer&
 // Those who may show the player something there, in the order in which they are asked.
 std::vector<std::string> Allowed(AdType type, const QVAdPlacement& placement) {
     std::vector<std::string> allowed;
+    std::string reasons;
     AdViewer viewer = Viewer();
     if (std::string why = WhyNone(type, placement, viewer); !why.empty()) return TellWhy(placement.name, why), allowed;
     for (const std::string& name : rules->OrderFor(type, placement))
-        if (Sources().contains(ToUpper(name)) && rules->IsSDkEnabled(name, viewer)) allowed.push_back(ToUpper(name));
-    TellWhy(placement.name, allowed.empty() ? "no source may show one" : "may come");
+        if (std::string why = rules->WhyDisabled(name, viewer); !why.empty()) reasons += " " + name + " " + why + ".";
+        else if (Sources().contains(ToUpper(name))) allowed.push_back(ToUpper(name));
+    TellWhy(placement.name, allowed.empty() ? "no source may show one." + reasons : "may come");
     return allowed;
 }
 
@@ -139,6 +141,7 @@ void AdMediationManager::RegisterAdSDK(std::string name, QVAdSDK& source) { Sour
 // ---- a film ----
 
 bool AdMediationManager::IsAdAvailable(AdType type, const std::string& placement) {
+    if (!rules) TellWhy(placement, "there are no rules");
     if (!rules || placement.empty()) return false;
     QVAdPlacement place = rules->GetPlacementInfo(placement);
     for (const std::string& name : Allowed(type, place))

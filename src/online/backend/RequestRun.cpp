@@ -152,8 +152,10 @@ void RequestRun::ReadReply(const Json& reply) {
     const bool isMaintenance = status == "maintenance";
     const Json& error = reply["error"];
     // One that gives no reason is no refusal: what was asked for may have happened.
-    if (!isMaintenance && !error.Has("code"))
+    if (!isMaintenance && !error.Has("code")) {
+        Log::Debug("Online", "{}: it begins with {}", call_.path, reply.Print().substr(0, 200));
         return failed_(Broken(OBException::ServerError, "Invalid JSON in output"));
+    }
     OBException refusal{error["code"].Int(), error["code_str"].Text(), error["message"].Text()};
     if (error["extra_data"]) refusal.extra_data = std::make_shared<Json>(error["extra_data"]);
     refusal.path = call_.path, refusal.isMaintenance = isMaintenance;

@@ -27,8 +27,8 @@ inline constexpr REQ_TYPE GET = REQ_TYPE::HTTP_GET, POST = REQ_TYPE::HTTP_POST;
 // std::optional. So does one that `bool IsAnsweredBy(const Reply&) const` denies. `KeepRefusal` is the same as `Keep`
 // for what a refusal tells; `std::string Address() const` leads to another service (none: this one), and gets what
 // `std::string Body() const` says in place of the fields; `static constexpr int Nothing` is the code of a refusal that
-// means an empty answer. A call that names a player is for his own game alone, unless it says
-// `static constexpr bool IsPublic = true`.
+// means an empty answer, and `static constexpr bool NullIsEmpty` takes null for one. A call that names a player is for
+// his own game alone, unless it says `static constexpr bool IsPublic = true`.
 struct ServiceCall {
     REQ_TYPE type;
     std::string_view path;

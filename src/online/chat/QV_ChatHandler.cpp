@@ -29,7 +29,7 @@ QV_ChatHandler::~QV_ChatHandler() {
 
 void QV_ChatHandler::Connect(const ChatConnectionInfo& info) {
     client_.reset();
-    historyAnswers_ = 0, aliasCount_ = 0, isServerFull_ = isThrottled_ = false;
+    historyAnswers_ = 0, isServerFull_ = isThrottled_ = false;
     wanted_ = info.channels;
     auto& [username, password, nick] = info.auth;
     client_ = std::make_unique<IrcClient>(info.server, IrcUser{nick.empty() ? username : nick, username, ""}, password);

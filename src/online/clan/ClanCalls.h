@@ -112,6 +112,7 @@ struct GetPendingClanInvites {
     static constexpr ServiceCall Way{
         .type = GET, .path = "groups/clan/user/{mode}/{id}/invites", .answer = "clan_invites", .isAside = true};
     using Reply = SoundList<QV_ClanInvite>;
+    static constexpr bool NullIsEmpty = true;
     UserId user;
     FIELDS(user)
     void Keep(const Reply& now) const;

@@ -1,6 +1,7 @@
 #include "online/clan/QV_ClanActivities.h"
 
 #include <algorithm>
+#include <array>
 #include <ranges>
 
 #include "engine/base/Sort.h"
@@ -85,6 +86,9 @@ static bool IsMissedBy(const QV_Clan& clan, const QV_ClanActivity& activity) {
 // Brings the alliance's record up to what happened, unless its members were listed since.
 void QV_ClanActivities::FollowMembers(const QV_ClanActivity& activity) {
     ActivityType type = activity.activityType;
+    static constexpr std::array aside{ActivityType::CLAN_MATCH_SUMMARY, ActivityType::CLAN_REWARD_SUMMARY,
+                                      ActivityType::CLAN_USER_MSG, ActivityType::NONE};
+    if (std::ranges::count(aside, type)) return;
     std::string name = activity.about ? activity.about->userName : "";
     if (IsFarewell(type)) RemoveGiftingActivities(name, activity.creationTimeStamp);
     if (type == ActivityType::CLAN_JOINED && activity.bIsNew && !activity.IsMine) clan_.requests->RemoveRequests(name);

@@ -231,7 +231,7 @@ void AsyncLoginHandler::OnLoginFailed(const OBException& error) {
     OnProfileGone(S::userName, saved ? saved->userName : "");
     bool isHere = saved && S::IsMatched(saved->userName, userName_) && settings_.IsValidUserName(userName_);
     if (isHere) CreateLogin(userName_, false, false);
-    else StartOnLocalProfile();
+    else StartOnLocalProfile();  // nothing of him is left, here or there: an error would come at each start
 }
 
 // The key that proves whose the account is may be lost. What he has played is here, and goes with him to a new one.

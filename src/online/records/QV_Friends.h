@@ -1,4 +1,5 @@
 #pragma once
+#include <algorithm>
 #include <cstdint>
 #include <string>
 #include <utility>
@@ -47,7 +48,11 @@ public:
         if (start == 0) coming_.clear(), next_ = 0;
         if (start != next_) return false;
         next_ += told;
-        coming_.insert(coming_.end(), page.begin(), page.end());
+        for (const auto& one : page) {  // a friendship may have begun between two pages: then one comes twice
+            auto known = std::ranges::find(coming_, one->id, [](auto& other) { return other->id; });
+            if (known == coming_.end()) coming_.push_back(one);
+            else *known = one;
+        }
         if (isLast) static_cast<List<T>&>(*this) = std::move(coming_);
         return isLast;
     }

@@ -50,6 +50,8 @@ void QV_GameScores::ReadFrom(const engine::JsonNode& node, engine::JsonReader& r
     auto rows = [&, &field = field](const Json& list) {
         List<QV_GameScore> read;
         for (const Json& row : list.Items())  // friends stand in the row itself
+            if (!row.Has("rank") && !row.Has("rank_global")) reader.Misfit(node, "rows with a place");
+        for (const Json& row : list.Items())
             if (auto known = ReadRow(row, field, Whose(row.Has("user") ? row["user"] : row)))
                 bIsClanBased |= known->IsClanBased, read.push_back(known);
         return read;

@@ -24,7 +24,8 @@ struct QV_Reward {
     bool IsExpired(std::int64_t now);  // one that ends just now is still good
 };
 
-// What a league brought the player.
+// Rewards that can expire. Nothing adds any yet, nor is the list sent or stored, so it has no JSON form; those of
+// leagues are QV_LeagueRewardData.
 class QV_Rewards {
 public:
     std::string id, userName;

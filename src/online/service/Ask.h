@@ -62,6 +62,8 @@ struct ServiceGate {
     static ServiceAnswer<typename Call::Reply> Read(const std::string& path, const engine::Json& reply) try {
         std::string_view needed;
         if constexpr (Call::Way.answer.empty()) needed = callfields::Needed<Call>();
+        if constexpr (requires { Call::NullIsEmpty; })
+            if (reply.Has(Call::Way.answer) && !reply[Call::Way.answer]) return typename Call::Reply{};
         typename Call::Reply answer{};
         auto read = engine::ReadJson(Answer(reply, Call::Way, needed), answer);
         if (!read) return Unreadable(path, read.Error());

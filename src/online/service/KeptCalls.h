@@ -58,7 +58,8 @@ private:
     void Send(const Call& call, const std::string& id, WhoAsks<typename Call::Reply> who) {
         TryAgainIn(60);  // an answer comes before that
         auto answered = [this, id, who](auto& now) {
-            now.IsLost() ? TryAgainIn(3) : Forget(id);
+            const bool isAnswered = now.Error().err_code == OBException::Unreadable;  // it would be the same again
+            now.IsLost() && !isAnswered ? TryAgainIn(3) : Forget(id);
             who.Tell(now);
         };
         AskService(call, {this, answered}, id);

@@ -124,6 +124,7 @@ void QV_AsyncChat::FollowNewName(Text before, Text now) {
 
 void QV_AsyncChat::OnJoined(ChatConnectionInfo info) {
     const bool isNamed = !info.auth.nick.empty();  // else he goes by his own name
+    // Always in the long form: others write to him under that nick.
     IrcUser me = IrcUser::Of(isNamed ? IrcUser{info.auth.nick, "", ""}.UserName() : Player()->userName);
     // Under a foreign nick nobody would know him: there is no chat then. It is asked again later, and the chat not
     // given up for good, since he may just have got a new name on his other machine.

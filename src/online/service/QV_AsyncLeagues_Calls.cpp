@@ -1,6 +1,7 @@
 // What the calls about leagues send, and how the player's record follows them.
 #include "app/GameSwitches.h"
 #include "engine/base/Json.h"
+#include "engine/base/Log.h"
 #include "engine/net/Http.h"
 #include "online/clan/QV_Clan.h"
 #include "online/records/LeagueCalls.h"
@@ -39,6 +40,7 @@ std::string GetLeagues::Body() const {
         body.Set("count", GameSwitches::Now().m_FinishedEventsAskedFor);
         body.Set("expiredDurationSec", GameSwitches::Now().m_FinishedEventAskedHours * 3600);
     }
+    Log::Debug("Online", "leagues are asked for by {}", body.Print());
     return body.Print();
 }
 void GetLeagues::Keep(const Reply& now) const {

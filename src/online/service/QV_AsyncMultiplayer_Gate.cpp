@@ -128,7 +128,9 @@ std::string S::TellFailure(const OBException& error) {
 
 void S::TellServerError(const OBException& error) {
     // The clock goes on without it; leagues may have a service of their own.
-    if (error.path == GetServerTime::Way.path || error.path == GetLeagues::Way.path) return;
+    constexpr std::string_view Aside[]{GetServerTime::Way.path, GetLeagues::Way.path, "userParticipate/",
+                                       "fetchOpponentInfo"};
+    if (std::ranges::any_of(Aside, [&](std::string_view path) { return error.path.starts_with(path); })) return;
     if (!IsTimerInitialized && std::exchange(mayRetryTime_, false)) return GetCurrentTime_QV(error);
     AsyncErrorHandler::OnAsyncNetworkErrorEvent(Trouble::serverError, TellFailure(error));
 }

@@ -1,6 +1,7 @@
 #include "plugins/native/DeviceInfoManager.h"
 
 #include <sys/utsname.h>
+#include <cstdlib>
 
 #include <fstream>
 #include <thread>
@@ -11,6 +12,14 @@
 #include "engine/resources/Settings.h"
 
 std::string DeviceInfoManager::language;
+std::string DeviceInfoManager::GetSystemLanguage() {
+    for (const char* name : {"LC_ALL", "LC_MESSAGES", "LANG"}) {
+        const char* value = std::getenv(name);
+        const std::string code = value ? std::string(value).substr(0, std::string(value).find('.')) : "";
+        if (!code.empty()) return code == "C" || code == "POSIX" || code.starts_with("en") ? "English" : code;
+    }
+    return "English";
+}
 
 std::string DeviceInfoManager::GetDeviceUniqueIdentifier() {
     static const std::string id = [] {

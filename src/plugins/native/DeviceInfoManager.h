@@ -14,4 +14,5 @@ public:
 
     static std::string language;  // the game's, as the services are told; empty: "English"
     static std::string GetLanguage() { return language.empty() ? "English" : language; }
+    static std::string GetSystemLanguage();  // the machine's, as "de_DE"; "English" where it names none
 };

@@ -177,4 +177,6 @@ void EventData::ResolveBoards() {
         if (role.rewards.empty() && &role != &Role(EventBoard::Fight)) continue;
         if (auto board = GetLeaderboardWith_lb_tag(role.lb_tag)) role.lb_id = board->id;
     }
+    if (std::string& ranked = Role(EventBoard::Ranked).lb_id; ranked.empty())  // a plan may pay alliances alone
+        if (auto board = GetLeaderboardWith_lb_tag("alliance")) ranked = board->id;
 }

@@ -209,8 +209,11 @@ void EventManager::PayHeldMilestones(EventData& event) {
     while (event.paidRewardIndex < last) {
         int index = ++event.paidRewardIndex;
         std::vector<RewardItem> rewards = event.progressRewards()[std::size_t(index)]->rewards;
-        if (const PlayerData* player = PlayerData::Instance; player && event.mode == eGameMode::ALLIANCE_SEASONS)
-            player->m_PlayerTeamSystem->OverrideFightRewardsForPvP_Event(rewards);  // of the show that he has chosen
+        if (const PlayerData* player = PlayerData::Instance; player && event.mode == eGameMode::ALLIANCE_SEASONS) {
+            constexpr GachaType Usual = GachaType::ALLIANCE_SHARDS;
+            const GachaType own = player->m_PlayerTeamSystem->GetGachaTypeForMyShowType(Usual);
+            if (own != Usual) PlayerTeamSystem::Override_RwdDataList(rewards, own);  // of the show that he has chosen
+        }
         RewardAnalyser::AddRewardToInbox(
             rewards, event.league->name + " - " + Localize("k_MILESTONE_REWARDS_TITLE", index + 1),
             Localize("k_MILESTONE_REWARDS_Desc"), fmt::format("{}MR{}", event.LeagueID(), index + 1), end);

@@ -83,7 +83,8 @@ std::string TaskBase::Tag() const {
     return fmt::format("{}_{}_{}", NameOf(m_TaskDefn.m_eTaskType), quest_->Id(), TaskIndex);
 }
 
-// One notice speaks of all that he has won while it waits: green, whatever the kind of its quest.
+// One notice speaks of all that he has won while it waits: green, whatever the kind of its quest, and with a word for
+// what the number counts.
 void TaskBase::Tell(int points) {
     const std::string tag = Tag();
     if (PanelNotificationEvents::GetNotificationsWithTag(tag).empty()) untold_ = 0;

@@ -90,6 +90,7 @@ void LessonOrder::MarkAfterUpdate() {
     mark(eTutorial::STORY_2, isFirstStory && IsPlaceDone(1, 1));
 }
 
+// The third fight can't be lost: whoever leaves it goes back there first, and isn't led away to the squad.
 eTutorial LessonOrder::Next() {
     static constexpr std::pair<eTutorial, eTutorial> lessonAfter[] = {{eTutorial::GAMEPLAY_1, eTutorial::LOOT_1},
                                                                       {eTutorial::GAMEPLAY_1, eTutorial::STORY_1},

@@ -17,7 +17,7 @@ public:
     bool GetTutorialComplete(eTutorial tutorial) const;  // NONE counts as complete
     void SetTutorialComplete(eTutorial tutorial);
     void ResetTutorial(eTutorial tutorial);
-    // For the makers: a newer version takes back nothing that he has learnt or won.
+    // Before another save is read: a newer version takes back nothing that he has learnt.
     void ResetAll() { _tutorialsComplete.clear(), _left.clear(); }
     void SetTutorialCompleteAll();  // each stands there once, also one that was complete before
     // Lessons that the player has left. They count as complete, and he can take them up again.

@@ -330,9 +330,15 @@ OpponentRules VersusBout::Rules() const {
     if (!event) return SingleRules(stats);
     OpponentRules rules = EventRules();
     if (rules.behaviour == eAiBalanceInfo::NONE || rules.behaviour == eAiBalanceInfo::MAX)
-        rules.behaviour = eAiBalanceInfo::NONE;        // each in his own manner
-    if (rules.difficulty <= 1) rules.difficulty = 50;  // none is told
+        rules.behaviour = eAiBalanceInfo::NONE;  // each in his own manner
     return rules;
+}
+
+bool VersusBout::HasTeam(const std::string& summary) const {
+    if (!event || event->IsSponsored()) return true;
+    PvPOpponentUserData met;
+    met.LoadData(summary);
+    return !VersusOpponents(1).Nearest(met.m_OpponetUserAllCharacter, Squad(), Rules()).empty();
 }
 
 OpponentRules VersusBout::EventRules() const {
@@ -342,7 +348,7 @@ OpponentRules VersusBout::EventRules() const {
     OpponentRules rules{.least = row.MinRange,
                         .most = row.MaxRange,
                         .behaviour = row.AIBehaviour,
-                        .difficulty = std::clamp(row.AIDifficulty, 1, 99)};
+                        .difficulty = row.AIDifficulty > 0 ? std::min(row.AIDifficulty, 99) : 50};
     if (event->modeData) rules.entry = event->modeData;
     if (isDeathSquad == 1) {
         auto allowed = event->modeData ? event->modeData->rarityList : std::vector<eRarity>();
@@ -357,7 +363,10 @@ OpponentRules VersusBout::EventRules() const {
     auto reached = std::size_t(
         std::ranges::count_if(VsCharWeightMatrix::StreakSteps(*event), [=](int at) { return at <= streak; }));
     if (reached < own->AIBehaviourList.size()) rules.behaviour = own->AIBehaviourList[reached];
-    if (reached < own->AIDifficulty.size()) rules.difficulty = std::clamp(own->AIDifficulty[reached], 1, 99);
+    if (reached < own->AIDifficulty.size()) {
+        const int told = own->AIDifficulty[reached];
+        rules.difficulty = told > 0 ? std::min(told, 99) : 50;
+    }
     return rules;
 }
 

@@ -104,6 +104,7 @@ struct VersusBout {
 
     // --- the opponent
     OpponentRules Rules() const;
+    bool HasTeam(const std::string& summary) const;  // a player with these robots, for this event
     OpponentRules EventRules() const;
     OpponentRules RulesForPeople() const;
     static OpponentRules SingleRules(const PvPStatsData& stats);

@@ -71,7 +71,8 @@ void VersusSearch::OnFound(Ptr<QV_User> user) {
     // Whose robots can't be read is replaced like somebody who wasn't found: the player needn't search again.
     auto read = [this](auto& saved) {
         summary_ = saved && !saved->states.empty() ? saved->states[0].value : "";
-        summary_.empty() ? TakeBot() : void(state_ = State::Found);
+        if (summary_.empty()) return TakeBot();
+        VersusBout::Current().HasTeam(summary_) ? void(state_ = State::Found) : TakeBot(true);
     };
     AskService(GetSavedData{{"username", user->userName}, {"summary"}}, {this, read});  // it is never packed
 }

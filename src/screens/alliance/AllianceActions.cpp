@@ -76,13 +76,17 @@ std::string LostText(const OBException& error) {
 
 Ref<PopUpBase> Confirm(const std::string& title, const std::string& text, std::function<void()> then,
                        bool isSafe = false) {
-    return PopupManager::Ask(
-        "PanelPopupYesNo", "Alliance",
-        {.title = title, .body = text, .enterSaysYes = isSafe, .isDangerous = !isSafe, .inFront = true},
-        [=](const std::string&, PopupButtonClick button, PopUpBase* popup) {
-            PopupManager::Instance->DeactivatePopup(popup);
-            if (button == PopupButtonClick::RightButtonClick) then();
-        });
+    return PopupManager::Ask("PanelPopupYesNo", "Alliance",
+                             {.title = title,
+                              .body = text,
+                              .closeButton = true,
+                              .enterSaysYes = isSafe,
+                              .isDangerous = !isSafe,
+                              .inFront = true},
+                             [=](const std::string&, PopupButtonClick button, PopUpBase* popup) {
+                                 PopupManager::Instance->DeactivatePopup(popup);
+                                 if (button == PopupButtonClick::RightButtonClick) then();
+                             });
 }
 
 ::ClanRole RoleOf(const std::string& userName) {
@@ -476,6 +480,7 @@ void AllianceActions::TellLocked(const std::string& userName) {
     if (!member || !Leads() || member->clanRole <= S::Player()->clanRole)
         return void(told = PopupManager::Ask("PanelPopupOk", "Locked", texts));
     texts.left = Localize("k_BUTTON_OK"), texts.right = Localize("k_PLAYER_BUBBLE_BUTTON_KICK");
+    texts.closeButton = true;
     told = PopupManager::Ask("PanelPopupYesNo", "Locked", texts, OnYes([member] { Kick(member); }));
     if (told) CloseWithMember(*told, userName);
 }

@@ -46,7 +46,7 @@ void PanelMenuAllianceClanObject::EnableClan(Ptr<QV_Clan> clan) {
     sign->Show(*clan);
     labelName->SetText(UILabel::Plain(clan->name));
     labelTag->SetText(UILabel::Plain("[" + clan->tag + "]"));
-    labelMembers->SetText(AllianceTexts::Members(*clan));
+    labelMembers->SetText(FormatText("{0}/{1}", clan->memberCount, clan->memberMax));
     labelTrophy->SetText(FormatText("{0:N0}", std::int64_t(clan->profileScores->hp)));
     const std::string wait = AllianceActions::TellWait(*clan);
     labelType->SetText(!wait.empty()                                ? wait

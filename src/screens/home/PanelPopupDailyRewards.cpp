@@ -257,6 +257,7 @@ void PanelPopupDailyRewards::ShowToday() {
         SetActive(calendarObjects[i], i < calendars.size());
         if (i < calendars.size()) calendarObjects[i]->EnableCalendar(calendars[i]);
     }
+    gridCalendars->transform().SetLocalScale(glm::vec3(2 / std::max(2.0f, float(calendars.size()))));  // all find room
     gridCalendars->Reposition();
     bool isWaiting = QV_DailyReward::Instance().CurrentRewardUnlocked();
     buttonBack->SetActive(isWaiting);
@@ -312,6 +313,7 @@ void PanelPopupDailyRewardsClaim::Open() {
 void PanelPopupDailyRewardsClaim::ShowToday() {
     auto waiting = QV_DailyReward::Instance().Waiting();
     if (waiting.empty()) return ClosePopup(true);
+    gridRewards->transform().SetLocalScale(glm::vec3(2 / std::max(2.0f, float(waiting.size()))));
     ShowTiles(_rewards, *gridRewards, waiting.size(), [&](auto& row, std::size_t i) { row.EnableReward(*waiting[i]); });
     ShowButtons();
 }

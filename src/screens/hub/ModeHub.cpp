@@ -61,8 +61,10 @@ void ModeHub::Say(const char* title, const char* body) {
 
 bool ModeHub::MaySayOver() const { return !IsBusy() && !PopupManager::Instance->TellsOfGains(); }
 
+// Who can't have won a prize is not told to look for one.
 void ModeHub::SayOver(const EventData& event) {
-    bool hasPrize = !event.rankRewards().empty() && event.IsPlaced();
+    const bool pays = !event.rankRewards().empty() || !event.Role(EventBoard::Alliance).rewards.empty();
+    const bool hasPrize = pays && event.IsPlaced();
     PopupManager::Instance->CloseSeen();  // they were about it, or a fight of it
     PopupManager::Tell(Localize("k_EVENT_ENDED"),
                        Localize(hasPrize ? "k_EVENT_ENDED_DESC" : "k_EVENT_ENDED_NOTHING", event.league->name));

@@ -200,9 +200,11 @@ void PanelMenuItemObject::ShowLoot(bool withInfo) {
     auto* keys = _info.Item == Category::GACHA_SHARED_KEYS
                      ? cases.GetGachaSharedKeysReference(eGachaSharedKeysType(_info.Subtype1))
                      : nullptr;
-    auto loot = keys ? Ptr<Gacha>() : CaseOf(_info);
+    auto loot = _info.Item == Category::GACHA_SHARED_KEYS ? Ptr<Gacha>() : CaseOf(_info);
     bool whole = _info.Item == Category::GACHA;
-    lootPicture = keys ? keys->Picture() : !loot ? LootPicture() : whole ? loot->Picture() : loot->ShardPicture();
+    const LootPicture none{ItemLook::GetIcon(_info), ItemLook::GetIconOverlay(_info), "",
+                           ItemLook::GetIconColor(_info)};
+    lootPicture = keys ? keys->Picture() : !loot ? none : whole ? loot->Picture() : loot->ShardPicture();
     SetActive(spriteFrame, !whole);
     spriteFrame->SetSprite(SquadLook::GetCharacterFrame(eRarity::STAR_1, false));
     frameColor = SquadLook::GetCharacterFrameColor(eRarity::STAR_1, false);
@@ -212,10 +214,11 @@ void PanelMenuItemObject::ShowLoot(bool withInfo) {
 
 void PanelMenuItemObject::ShowBadge() {
     auto loot = _info.Item == Category::GACHA ? CaseOf(_info) : Ptr<Gacha>();
-    std::string name = loot && loot->m_UsesOnlySharedKeys ? "ItemBadgeKey" : ItemKind::Of(_info.Item).badge;
+    const bool needsKeys = loot && loot->m_UsesOnlySharedKeys, rerolls = loot && loot->AvailableForReRoll;
+    std::string name = needsKeys ? "ItemBadgeKey" : rerolls ? "ItemBadgeReroll" : ItemKind::Of(_info.Item).badge;
     spriteBadge->SetSprite(name);  // at one place: no thing has two
     SetActive(spriteBadge, !name.empty());
-    SetActive(spriteRerollBadge, loot && loot->AvailableForReRoll);
+    SetActive(spriteRerollBadge, needsKeys && rerolls);
 }
 
 void PanelMenuItemObject::SetInactive(bool inactive) {

@@ -103,7 +103,7 @@ Routine RewardFlight::FlyOne(Ref<PanelMenuItemObject> tile) {
     SceneObject* place = PlaceOf(tile->Info());
     if (place) TweenPosition::Begin(&tile->Object(), 0.25f, place->transform.Position(), true)->With(Ease::In);
     else TweenAlpha::Begin(&tile->Object(), 0.25f, 0);
-    TweenScale::Begin(&tile->Object(), 0.25f, place ? 0.15f : 0.8f)->With(Ease::In);
+    TweenScale::Begin(&tile->Object(), 0.25f, place ? 0.1f : 0.8f)->With(Ease::In);
     co_await RealSeconds(0.25);
     if (place) vfxClaim->PlayParticle(tile->transform().Position());
     UISounds::Play("Upgrade_Level");

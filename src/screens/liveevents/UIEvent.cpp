@@ -47,12 +47,18 @@ UIEvent::UIEvent(const EventData& event)
     entryCurrencyIcon = ItemLook::GetCurrencyIcon(event.modeData->costType, true);
 }
 
+bool UIEvent::HasSet(const EventData& event) {
+    const auto* sets = dynamic_cast<const AllianceEventProgressionData*>(event.m_PvEMode.Get());
+    return event.IsAllianceEventSet() && sets && sets->ActiveEventSet();
+}
+
 std::string UIEvent::TimeLine(const EventData& event) {
-    if (event.league->IsEndless()) return {};
+    const bool hasSet = HasSet(event);  // with a time of its own
+    if (event.league->IsEndless() && !hasSet) return {};
     auto seconds = std::int64_t(event.m_PvEMode ? event.m_PvEMode->TimeRemaining() : event.league->timeRemaining);
     if (seconds < 1) return Localize("k_EVENT_ENDED");
     bool isToCome = event.Status() == QV_LeagueStatus::UpComing;
-    if (!isToCome && event.IsEndlessEvent) return {};
+    if (!isToCome && event.IsEndlessEvent && !hasSet) return {};
     return Localize(isToCome ? "k_UI_EVENT_BEGINS" : "k_UI_EVENT_ENDS", QVAsyncTimer::FormattedTime(seconds));
 }
 

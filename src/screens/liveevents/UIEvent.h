@@ -19,6 +19,7 @@ struct UIEvent {
     std::string timestatusTxt;      // "Begins in 2h", "Ends in 6h"; empty for one without an end
     std::string percentTxt;         // of the progression: percents that he has in full, so 100% is all of it
 
+    static bool HasSet(const EventData& event);           // of an alliance, that runs
     static std::string TimeLine(const EventData& event);  // the same text, for whoever counts down
     // Whoever has taken a side reads there how both stand; for others the label stays as it is.
     static Routine LoadSides(Ptr<EventData> event, UILabel& label, std::string between);

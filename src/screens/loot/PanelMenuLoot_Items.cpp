@@ -263,6 +263,7 @@ void PanelMenuLoot::OnButton_StashClaim() {
 }
 
 void PanelMenuLoot::OnButton_StashClaimInvalid() {
+    // Of an outfit he needs only one: using some first wouldn't help.
     const auto stash = Inventory().GetStashListInfo();
     const bool isOutfit = std::ranges::all_of(StashSelected(false), [&](int position) {
         return stash.at(std::size_t(position)).Info.Item == eItemCategory::CHAR_OUTFIT;

@@ -23,6 +23,7 @@
 #include "online/service/QV_SignedIn.h"
 #include "progression/EpisodeData.h"
 #include "progression/EpisodeNode.h"
+#include "progression/MatchKinds.h"
 #include "progression/NodeFight.h"
 #include "progression/PlayedMap.h"
 #include "progression/StoryModeManager.h"
@@ -293,15 +294,17 @@ void PanelMenuHome::ShowNextFight() {
     if (rival) textureRival->SetPicture(SquadLook::Portrait(rival->GetCharacterTexture()));
 
     auto robots = next.Opponents();
-    ShowOpponents(robots);
+    auto isMelee = [](auto& fight) { return fight->m_matchType == eMatchType::MELEE; };  // as on the map
+    ShowOpponents(robots, next.IsThere() && std::ranges::any_of(next.Node()->m_nodeFightList, isMelee));
     SetActive(labelNothing, next.IsThere() && robots.empty());
     ShowRewards(next, rewards.size() + 1 - std::max<std::size_t>(robots.size(), 1));  // a team takes some of the room
 }
 
-void PanelMenuHome::ShowOpponents(const std::vector<Ptr<CharacterDetails>>& robots) {
+void PanelMenuHome::ShowOpponents(const std::vector<Ptr<CharacterDetails>>& robots, bool areHidden) {
     for (std::size_t i = 0; i < opponents.size(); ++i) {
         if (i < robots.size() && robots[i]) opponents[i]->EnableTeam(false, -1, *robots[i]);
         else opponents[i]->DisableTeam();
+        if (areHidden) opponents[i]->HideFace();
     }
     gridOpponents->Reposition();
 }

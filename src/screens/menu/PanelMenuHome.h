@@ -90,7 +90,7 @@ private:
     void ShowCharacter();
     void ShowNextFight();
     void ShowCost();  // of that fight, in energy
-    void ShowOpponents(const std::vector<Ptr<CharacterDetails>>& robots);
+    void ShowOpponents(const std::vector<Ptr<CharacterDetails>>& robots, bool areHidden);
     void ShowRewards(const NextStoryFight& next, std::size_t room);
     void PrepareFight(int fight);  // among those that the story offers here
     Routine EnterFight();

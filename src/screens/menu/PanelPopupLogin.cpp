@@ -94,6 +94,7 @@ void PanelPopupLogin::OnButton_Create() {
     if (!CreateLogin(inputName->Text())) PanelConnectingEvents::OnHideConnectEvent();
 }
 
+// Whoever then doesn't sign in is back where he was asked for a name, and may press there again.
 void PanelPopupLogin::OnButton_Social() {
     ClosePopup(true);
     AsyncSocialLogin& account = AsyncGameManager::Instance->SocialLogin();

@@ -237,7 +237,8 @@ void PanelMenuNodeSelect::FadeAtEdges() {
 
 Routine PanelMenuNodeSelect::DelayedUpdateEventTimer(Ptr<EventData> event) {
     for (;; co_await Seconds(1)) {
-        labelEventTimer->SetText(UIEvent::TimeLine(*event));
+        const bool isSetOver = event->IsAllianceEventSet() && !UIEvent::HasSet(*event);
+        labelEventTimer->SetText(isSetOver ? Localize("k_EVENT_ENDED") : UIEvent::TimeLine(*event));
         if (event->IsCoopBased()) labelStoryEpisode->SetText(event->coopTargets->HowFar());  // the others go on
         PlaceTitle();
     }

@@ -143,7 +143,7 @@ Routine PanelMenuNodeSelect::DelayedVisitNode(int index, bool isNew) {
     if (!isNextHere) UIManager::Instance->AttemptShowProgress(false);
 }
 
-// Those of one place fly together.
+// Those of one place fly together. A box's quantity says how much is in it, not how many there are.
 void PanelMenuNodeSelect::GatherBoxes(int index) {
     PanelMenuNodeSelectObject& node = *GetNodeObject(index);
     std::vector<RewardItem> boxes = node.Data()->m_nodeReward.m_ItemList;

@@ -17,6 +17,7 @@
 #include "progression/quests/QuestSystemManager.h"
 #include "save/PlayerSaveData.h"
 #include "screens/events/PanelMenuObjectivesEvents.h"
+#include "screens/events/PanelMenuStoreEvents.h"
 #include "screens/items/FullPurses.h"
 #include "screens/items/PanelMenuItemObject.h"
 #include "screens/items/PanelPopupItemReward.h"
@@ -271,8 +272,8 @@ void PanelMenuObjectivesSeason::OnButton_Purchase() {
 void PanelMenuObjectivesSeason::GetPass() {
     const StoreDataManager& store = *StoreDataManager::Instance;
     auto pass = Warehouse::Instance().MySeasonPassCollection->GetActiveSeasonPass();
-    if (pass && store.SearchStoreDataItem(pass->m_OfferId))
-        return UIManager::Instance->ShowStoreProduct(pass->m_OfferId, true);
+    const Ptr<StoreDataItem> offer = pass ? store.SearchStoreDataItem(pass->m_OfferId) : nullptr;
+    if (offer && offer->GetItemValid()) return PanelMenuStoreEvents::OnStoreAttemptInfoEvent(offer, false, "");
     UIManager::Instance->ShowStoreTab(store.GetStoreSectionOffer(), eStoreDisplay::ALL);
 }
 void PanelMenuObjectivesSeason::OnButton_AttemptLogin() { GoalsDoor::AskForName(); }

@@ -5,6 +5,7 @@
 #include "characters/CharacterDetails.h"
 #include "config/Localization.h"
 #include "engine/scene/Time.h"
+#include "engine/widgets/Theme.h"
 #include "engine/widgets/UIRoot.h"
 #include "fight/ControlText.h"
 #include "screens/events/PanelMenuSubNavigationEvents.h"
@@ -86,6 +87,7 @@ void PanelMenuSquadInfoLevelUp::TallyLevelUp(const Ptr<CharacterDetails>& detail
         stats[i].after = values[std::size_t(i)];
         labelAdd[std::size_t(i)]->SetText(FormatText("+ {0}", stats[i].after - stats[i].before));
         labelAdd[std::size_t(i)]->SetColor(overdrive ? Color{0, 217 / 255.0f, 1, 0} : Color{1, 1, 1, 0});
+        labelAdd[std::size_t(i)]->SetGradient(!overdrive, Color::White, Theme::GetColor("green"));
     }
     StopAllRoutines();
     StartRoutine("DelayedTallyLevelUp", DelayedTallyLevelUp());

@@ -211,6 +211,7 @@ void PanelPopupRepair::Refresh() {
     auto same = std::ranges::find_if(_items, [&](const ItemInfo& item) {  // of what was used up none is bought unasked
         return item.Equals(before) && (item.Quantity > 0 || before.Quantity < 1);
     });
+    // Something is always chosen: all tiles share one button, and its effect is seen before the press.
     if (same == _items.end()) same = std::ranges::find_if(_items, [](auto& item) { return item.Quantity > 0; });
     Choose(same == _items.end() ? 0 : std::size_t(same - _items.begin()));
     ShowPlan();

@@ -51,6 +51,7 @@ void PanelMenuSquadSelectTeam::OnResize() {
     Measure();
     PlaceSelected();
     AddCells();
+    listMax = int(listObjects.size()) / listColumns * listColumns;
     if (Active() && _listActive) LoadSquadSelect();
 }
 
@@ -139,6 +140,7 @@ bool PanelMenuSquadSelectTeam::IsFiltering() const { return _listActive && filte
 
 // ---- the robots ----
 
+// Who is on the way through a rival's line stays in the list with his sign: a robot that is missing would look lost.
 void PanelMenuSquadSelectTeam::LoadSquadSelect() {
     listCharacters.clear();
     for (auto& owned : PlayerData::Instance->GetOwnedCharacters())

@@ -199,7 +199,7 @@ void PanelMenuSquadSelect::TakePlaceAgain(const Robots& robots) {
                    if (isFree) return FightSquad(robots);
                    const auto& war = *AllianceWarManager::Instance;
                    if (war.MapData.IsTaken(node) || !war.HolderOf(node).empty()) return LosePlace(WhyNotFightAt(node));
-                   PanelNotificationTextEvents::AttemptShowText(WhyNotFightAt(node), Color(1, 0, 0), 3);
+                   PanelNotificationTextEvents::AttemptShowText(WhyNotFightAt(node), Color(1, 0, 0), 10);
                }});
 }
 
@@ -233,7 +233,8 @@ void PanelMenuSquadSelect::KeepPlace(const Robots& robots) {
 
 void PanelMenuSquadSelect::LosePlace(const std::string& why) {
     IngameAccess::Instance().ReleaseAccess();  // his other device may fight
-    PanelNotificationTextEvents::AttemptShowText(why, 3);
+    const bool isOfWar = selectMode == eGameMode::ALLIANCE_WAR;
+    PanelNotificationTextEvents::AttemptShowText(why, isOfWar ? Color(1, 0, 0) : Color::White, isOfWar ? 10 : 3);
     OnBack();
 }
 

@@ -232,6 +232,7 @@ std::size_t PanelMenuStoreItem::PageCount() const {
 }
 void PanelMenuStoreItem::ShowPage(std::size_t page) {
     if (page >= PageCount()) return;
+    _page = page;
     labelPageNo->SetText(PageCount() > 1 ? FormatText("{0}/{1}", page + 1, PageCount()) : "");
     if (textureRobot) return ShowRobot(contents[page]);
     auto first = contents.begin() + std::ptrdiff_t(page) * maxContents;
@@ -329,8 +330,9 @@ void PanelMenuStoreItem::ShowRobot(const ItemInfo& info) {
 // Tiles that stand side by side don't change together. Small things pop up one by one; a robot is too large for that.
 Routine PanelMenuStoreItem::DelayedUpdateContents(int indexDisplay) {
     co_await RealSeconds(float(indexDisplay) * 0.75f);
-    for (std::size_t page = 1;; page = (page + 1) % PageCount()) {
+    while (true) {
         co_await RealSeconds(TIME_CONTENTS);
+        const std::size_t page = (_page + 1) % PageCount();  // it may have been filled anew
         if (!textureRobot) {
             ShowPage(page);
             int place = 0;

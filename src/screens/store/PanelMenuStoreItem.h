@@ -82,6 +82,7 @@ private:
     Routine DelayedUpdateContents(int indexDisplay);
 
     Ptr<StoreDataItem> _item;
+    std::size_t _page = 0;           // of its contents
     bool _isForAFilm = false;        // when it was filled
     int _pictures = 0;               // the theme's version when it was filled: one may have come since
     int _quantity = 0;               // likewise: a bonus may have begun or ended

@@ -7,6 +7,7 @@
 #include "economy/store/Subscriptions.h"
 #include "engine/widgets/Theme.h"
 #include "save/PlayerData.h"
+#include "screens/events/PanelMenuObjectivesEvents.h"
 #include "screens/items/PanelMenuItemObject.h"
 #include "screens/rewards/PanelPopupRewards.h"
 #include "screens/store/PanelMenuStoreItem.h"
@@ -45,6 +46,7 @@ private:
 // Several things for one price, each told by its name. Of some bundles the player chooses one.
 class PanelPopupStoreBundleInfo : public PanelPopupStoreItemInfo {
 public:
+    HANDLER(OnButton_PassInfo);
     HANDLER(OnButton_Subscription_Info) { PanelPopupSubscriptionInfo::Open(_itemStore, this); }
 
 private:
@@ -62,6 +64,11 @@ private:
 
 LAYOUT_CLASS(PanelPopupStoreBundleItemObject);
 LAYOUT_CLASS(PanelPopupStoreBundleInfo);
+
+void PanelPopupStoreBundleInfo::OnButton_PassInfo() {
+    PanelMenuObjectivesEvents::OnSeasonPassPressed(false);
+    OnButton_SeasonInfo();
+}
 LAYOUT_CLASS(PanelPopupStoreBundleSimple);
 
 static std::string Description(const StoreDataItem& item, int choice) {

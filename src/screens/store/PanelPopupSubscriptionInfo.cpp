@@ -25,7 +25,7 @@ void PanelPopupSubscriptionInfo::ShowPopup(const Ptr<StoreDataItem>& item) {
                        "\n" + Localize("k_SUBSCRIPTION_MISSED_DAY"));
     buttonIAP->SetActive(!look.runs && look.canBuy);
     buttonManage->SetActive(look.runs && !item->m_inhouseSubscription && QVBillingClient::Instance);
-    labelIAPPrice->SetText(look.price + " / " + Localize("k_subscription_days", SubscriptionDays(*item)));
+    labelIAPPrice->SetText(look.price + "/" + Localize("k_subscription_days", SubscriptionDays(*item)));
     SetActive(spriteIAPPrice, !look.priceIcon.empty());
     if (!look.priceIcon.empty()) spriteIAPPrice->SetSprite(look.priceIcon);
 }

@@ -56,9 +56,7 @@ static bool StrikesPrices() { return !GameSwitches::Now().m_DisableSlashedPricin
 // Where the player may not repair nobody sells him repairs: a versus fight leaves no wounds, and some events forbid it.
 static UpgradeOfferData OffersHere() {
     UpgradeOfferData offers = *Warehouse::Instance().m_Upgrade_OfferData;
-    auto isKit = [](auto& option) { return option.GetRewardItem().m_ItemCategory == eItemCategory::HEAL_REVIVE_KIT; };
-    if (!RepairKits::AreAllowed(MapPosition::Mode()))
-        for (auto& group : offers.m_ListOfTiers) std::erase_if(group.m_RewardList.m_rewardItemOptionList, isKit);
+    if (!RepairKits::AreAllowed(MapPosition::Mode())) offers.LeaveOutKits();
     return offers;
 }
 

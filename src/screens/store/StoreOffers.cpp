@@ -20,6 +20,7 @@
 #include "progression/NodeFight.h"
 #include "progression/PlayedMap.h"
 #include "progression/PvEProgressionData.h"
+#include "progression/RepairKits.h"
 #include "progression/SeasonData.h"
 #include "progression/StoryModeManager.h"
 #include "progression/StoryModeProgressionData.h"
@@ -133,7 +134,8 @@ static void KeepTitleOffer(eGameMode mode, const std::string& offer) {
 
 bool StoreOffers::AttemptTitleOffer(eGameMode mode, const Callback<>& fight) {
     std::string* saved = TitleOfferOf(mode);
-    const TitleOfferData& table = *Warehouse::Instance().m_Title_Match_OfferData;
+    TitleOfferData table = *Warehouse::Instance().m_Title_Match_OfferData;
+    if (!RepairKits::AreAllowed(mode)) table.LeaveOutKits();
     // The lessons keep it from beginners, so the first season needs no rule of its own.
     if (!saved || (!saved->empty() && !kept.forTitle) || !table.isTitleOfferEnable ||
         !TutorialProgressionData::HasLearnt(eTutorial::STORY_3))

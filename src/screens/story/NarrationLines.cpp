@@ -37,6 +37,11 @@ public:
     std::vector<NarrationDataDisplay> Lines() const {
         std::vector<NarrationDataDisplay> lines;
         std::string rule = Rule();
+        // With a rule to tell she only greets besides: at a season's beginning.
+        for (const NarrationNode& node : fight_.m_narrationNodeList)
+            if (Speaker host = Find(node); !rule.empty() && story_.m_currentEpisodeIndex == 0 && host.IsThere() &&
+                                           host.type == eSpeakerType::Vesper_Lux)
+                Add(lines, host, OfSeason(host.type, node));
         if (!rule.empty()) Add(lines, Find({eSpeakerType::Vesper_Lux}), rule);
         if (BringsNoXpAnyMore()) Add(lines, Find({eSpeakerType::Vesper_Lux}), "k_STORY_NO_XP");
         for (const NarrationNode& node : fight_.m_narrationNodeList) {

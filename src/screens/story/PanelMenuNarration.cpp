@@ -65,6 +65,7 @@ void PanelMenuNarration::CompleteDisablePanel() { std::exchange(_callback, nullp
 
 Routine PanelMenuNarration::DelayedUpdateNarration() {
     std::string subject = Subject();
+    co_await RealSeconds(delayOn);  // the banner has just arrived
     for (const NarrationDataDisplay& line : _data) {
         ShowSpeaker(line);
         std::string said = Localize(line.Text, subject);

@@ -235,10 +235,13 @@ Routine PanelMenuStory::EnterFight() {
 // Prizes were given and written down with the fight (`StoryModeProgressionData_Rewards.cpp`), so that none is lost when
 // the program ends here. He reads of them once the next page is there.
 
+// The next season may still be closed, and the last one of a tour is followed by none.
+bool PanelMenuStory::HasEndedSeason() const {
+    return shown.season != Story().m_currentSeasonIndex || Story().m_currentEpisodeIndex < shown.episode;
+}
+
 Routine PanelMenuStory::CelebrateEnd() {
-    // The next season may still be closed, and the last one of a tour is followed by none.
-    const bool isSeason = shown.season != Story().m_currentSeasonIndex || Story().m_currentEpisodeIndex < shown.episode;
-    (isSeason ? vfxSeason : vfxEpisode)->PlayParticle();
+    (HasEndedSeason() ? vfxSeason : vfxEpisode)->PlayParticle();
     UISounds::Play("Fireworks");
     co_await RealSeconds(1);  // until the fireworks have gone: the page changes then
 }
@@ -251,7 +254,7 @@ Routine PanelMenuStory::DelayedStoryProgress() {
     if (isNew) co_await CelebrateEnd();
     stateProgress = false;
     Fought().reset();
-    news = {StoryModeManager::Instance().m_storyIndex, before, isNew, hasWon};
+    news = {StoryModeManager::Instance().m_storyIndex, before, isNew, hasWon, HasEndedSeason()};
     StoryModeManager::Instance().LeaveFinishedTour();
     ChangeState(isNew ? eStoryState::SELECT_EPISODE : _state);
     UIManager::Instance->ToggleNavigation(true, false);
@@ -264,8 +267,7 @@ Routine PanelMenuStory::DelayedTellNews() {
     const auto told = std::exchange(news, {});
     if (!told) co_return;
     if (told->isElsewhere) TellWhatHasOpened(told->story, told->before);
-    if (told->before.season != StoryModeProgressionData::Of(told->story)->m_currentSeasonIndex)
-        MapEvents::OnSeasonTold();
+    if (told->isSeason) MapEvents::OnSeasonTold();
     if (told->hasWon && TutorialProgressionData::HasLearnt(eTutorial::STORY_3))
         PanelPopupTitleShot::Open(NextStoryFight());
 }

@@ -97,7 +97,9 @@ private:
         int story;
         PanelMenuNodeSelect::Place before;
         bool isElsewhere, hasWon;  // the next fight is in another episode
+        bool isSeason;             // it has ended one
     };
+    bool HasEndedSeason() const;
     std::optional<News> news;    // until he has read it: a lesson may lead him elsewhere first
     bool stateProgress = false;  // the map tells what a fight has changed, or he is on his way into one
     std::vector<Ref<PanelMenuEpisodeSelectObject>> episodeObjects;

@@ -124,6 +124,7 @@ void PanelPopupModeUnlocked::ShowPopup(eGameMode mode) {
     Filled();
 }
 
+// What it says of the mode stands there from the first moment: nobody waits to read it.
 Routine PanelPopupModeUnlocked::DelayedUnlock() {
     co_await RealSeconds(0.35f);
     vfxUnlock->PlayParticle();

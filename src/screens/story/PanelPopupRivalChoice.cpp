@@ -102,6 +102,7 @@ void PanelPopupRivalInfo::ShowPopup(const SquadInfo& rival, bool isNew) {
     Filled();
 }
 
+// Both stand there from the first moment, so that nobody waits to read them; the effects only point at them.
 void PanelPopupRivalInfo::Appear() {
     if (restrictBackbutton) RestartRoutine("DelayedShowCharacter", DelayedShowCharacter());
 }

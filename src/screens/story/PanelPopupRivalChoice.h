@@ -37,7 +37,7 @@ protected:
     WIDGET(UIGrid, gridRivals);
 };
 
-// The season's rival, and what there is to win from it. A new one is revealed first, and can't be closed before.
+// The season's rival, and what there is to win from it. A new one is pointed at first, and can't be closed before.
 class PanelPopupRivalInfo : public PopUpBase {
 public:
     static void Show(bool isNew);

@@ -186,7 +186,9 @@ Routine PanelMenuVersusModeObject::DelayedUpdateTag() {
 
 void PanelMenuVersusModeObject::LoadEvent() {
     labelName->SetText(_data->league->name);
-    labelDesc->SetText(_data->league->description);
+    const bool hasAll = _data->Status() == Status::Started && !_data->IsSponsored() &&
+                        !_data->progressRewards().empty() && _data->AllProgressRewardsTaken();
+    labelDesc->SetText(hasAll ? Localize("k_VS_STAT_NEXT_MILESTONE_COMPLETE") : _data->league->description);
     ShowState(_data->modeData ? _data->modeData->unlockLevel : 0, _data->Status() == Status::Started);
     objTag->SetActive(false);
     bool isOver = _data->Status() == Status::Completed;

@@ -119,7 +119,7 @@ void PanelMenuVersusRivals::EnableRivals() {
     using Navigation = PanelMenuSubNavigationEvents;
     Navigation::OnSubNavigationNavEvent(Number(_state), {Localize("k_DEFENSE"), Localize("k_OPPONENT")},
                                         [this](int page) {
-                                            ChangeState(eVersusRivalsState(page));
+                                            ChangeState(eVersusRivalsState(page), true);
                                             return true;
                                         });
     Navigation::OnRefreshSubNavigationBadgeCount(0, PvPRivalProgressionData::Current().HasIncome());

@@ -25,7 +25,8 @@
 #include "ui/PopupManager.h"
 #include "ui/UIManager.h"
 
-// Rivals: the player's line of defence, and the way through another one's.
+// Rivals: the player's line of defence, and the way through another one's. They are always open: a switch that nobody
+// sets would only hide them.
 
 bool PanelMenuVersus::IsRivals() { return VersusBout::Current().mode == eVersusMode::RIVALS; }
 
@@ -144,6 +145,7 @@ void PanelMenuVersus::AvengeDefeat() {
 
 void PanelMenuVersus::GoBehindLineOf(VersusBout rivals) {
     if (!AsyncGameManager::CheckNetworkAvailable()) return;
+    // Else the run under way, which he has paid for, would be gone without a word.
     if (PvPRivalProgressionData::Current().m_bPvpRivalSessionOn) return Say("k_VS_EVENT_RIVALS", "k_VS_RIVAL_BUSY");
     rivals.mode = eVersusMode::RIVALS;
     VersusBout::Current() = std::move(rivals);

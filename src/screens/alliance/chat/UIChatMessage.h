@@ -11,7 +11,7 @@ class UILabel;
 class QV_ClanActivityItemRequested;
 struct QV_ChatMessage;
 
-ENUM(eChatType, NONE = -1, MESSAGE, INVITE, ACTIVITY)
+ENUM(eChatType, NONE = -1, MESSAGE, ACTIVITY = 2)  // who wants to come stands among the members
 
 // One line of a chat as it is shown: what somebody wrote, or what has happened in the alliance.
 struct UIChatMessage {

@@ -18,6 +18,7 @@
 #include "screens/alliance/treasury/TreasuryNotice.h"
 #include "ui/TileList.h"
 #include "ui/events/PanelConnectingEvents.h"
+#include "ui/events/PanelNotificationEvents.h"
 
 LAYOUT_CLASS(PanelPopupMultiplierObject);
 LAYOUT_CLASS(PanelPopupMultiplier);
@@ -50,7 +51,8 @@ static void TellThatNoMoreCanRun() {
 }
 
 void PanelPopupMultiplierObject::OnButton_Select() {
-    if (!AsyncGameManager::CheckNetworkAvailable()) return;
+    if (!AsyncGameManager::CheckNetworkAvailable())
+        return PanelNotificationTextEvents::AttemptShowText(Localize("k_POP_NETWORK_INACTIVE"), Color(1, 0, 0), 3);
     if (AllianceBoostManager::IsFull()) return TellThatNoMoreCanRun();
     PanelConnectingEvents::ShowWaiting();
     AllianceBoostManager::Instance->TryUseBoostItem(_item, &PanelPopupMultiplierObject::OnUsed);

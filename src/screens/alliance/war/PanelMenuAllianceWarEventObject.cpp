@@ -42,7 +42,7 @@ static std::string NameWithTag(const std::string& tag, const std::string& name) 
 
 void PanelMenuAllianceWarEventObject::EnableWarObject() {
     const AllianceWarManager& war = *AllianceWarManager::Instance;
-    bool isThere = war.CurrentEventData() && war.WarStatus() != NONE && QV_SignedIn::Clan();
+    bool isThere = war.CurrentEventData() && war.WarStatus() != NONE && war.WarStatus() != END && QV_SignedIn::Clan();
     Object().SetActive(isThere);
     if (!isThere) return;
     LoadInfo(war);
