@@ -169,6 +169,7 @@ const Topic home([] {
     When(PanelMenuPlayerEvents::OnStoreOfferEvent, [](bool isOffered) {
         if (isOffered) OnVARDOOffers();
     });
+    // The seconds that its card shows: a deal of one weekday has no end time of its own.
     When(PanelMenuHomeEvents::OnOfferPressed, [](const StoreDataItem& offer) {
         SendText("VARDO_Portal", fmt::format("{};{}", offer.m_ItemID, offer.GetState().secondsLeft));
     });

@@ -8,7 +8,8 @@
 // VALIDATE_LEVELUP_MAT_COUNT and RECENT_GACHA_OPEN_COUNT, which change nothing;
 // FORCE_CLOSE_EXHAUST_PERCENTAGE_PVP and INJURE_ON_FORCE_CLOSE_COOLDOWN_MINUTES, since who closes the game in a versus
 // fight must not rest shorter than who loses it. analytics/Session.cpp reads those that
-// say what is written down of players.
+// say what is written down of players. What a linked account brings has a name of its own, ACCOUNT_LOGIN_REWARD: the
+// game has accounts of one kind.
 
 const GameSwitches& GameSwitches::Now() {
     static const GameSwitches withoutGame;

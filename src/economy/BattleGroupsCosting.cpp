@@ -12,9 +12,8 @@ void BattleGroupsCosting::Initialize() {
 
 // A group that isn't in the table costs as much as the last one before it.
 std::vector<Currency> BattleGroupsCosting::GetGroupCost(int group, int map) const {
-    auto next = std::ranges::upper_bound(costingData, group, {}, &MapCosting::index);
-    if (next == costingData.begin()) return {};
-    std::vector<Currency> cost = std::prev(next)->GetCost(map);
+    if (costingData.empty() || group < 0) return {};
+    std::vector<Currency> cost = costingData[std::min(std::size_t(group), costingData.size() - 1)].GetCost(map);
     std::erase_if(cost, [](const Currency& price) { return price.Amount <= 0; });
     return cost;
 }

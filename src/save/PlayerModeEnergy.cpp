@@ -58,7 +58,8 @@ int ModeSpecificEnergy::EnergyFillingSecs() const {
     const GameVariables& rules = GameVariables::Instance();
     bool usual = m_eModeType == eEnergyMode::DEFAULT;
     int seconds = usual ? rules.EnergyFillingTimeInSec : rules.AllianceEnergyFillingTimeInSec;
-    if (m_eModeType == eEnergyMode::ALLIANCE_WAR) seconds *= 20;  // it is for a few attacks a day
+    if (m_eModeType == eEnergyMode::ALLIANCE_WAR)
+        return std::max(20 * seconds, 1);  // for a few attacks a day, the same for all
     const SeasonPassVariable& pass = rules.m_SeasonPassVariable;
     if (GameParts::SeasonPassOwned())
         seconds = int(float(seconds) * (usual ? pass.m_DefaultEnergyFastRecharge : pass.m_AllianceEnergyFastRecharge));

@@ -151,6 +151,7 @@ void IAPManager::PurchaseIAPItem(const StoreDataItem& item, int choice, const Ca
     RememberChoice(item, choice);
     asked_ = item.m_ItemID;
     answer_ = answer;
+    QVCurrencyUtil::Initialize();  // its rates come while he pays
     PanelConnectingEvents::ShowWaiting();
     std::string old = RunningOfGroup(item.m_ItemID);
     const bool isOfGroup = std::ranges::any_of(
@@ -165,6 +166,8 @@ void IAPManager::PurchaseIAPItem(const StoreDataItem& item, int choice, const Ca
 void IAPManager::OnPurchaseCompleted(const PurchaseDetails& purchase) {
     const PlayerProgressionData* progression = PlayerProgressionData::Instance;
     bool known = progression && progression->m_StoreData->GetPurchaseCount(PurchaseOfToken(purchase), 0) > 0;
+    if (!purchase.isPurchased && !purchase.isPending)
+        Log::Debug("Billing", "{} isn't bought: {}", purchase.productId, purchase.errorMsg);
     if (purchase.isPending) unconfirmed_.insert(purchase.productId);
     else if (purchase.isPurchased) unconfirmed_.erase(purchase.productId);
     const bool isAnswer = !asked_.empty() && (purchase.productId == asked_ || purchase.productId.empty());

@@ -227,7 +227,8 @@ bool OfferManager::BeginStarterPack() {
             const auto* record = StoreRecords::Instance->m_OfferData->GetActiveIngameOffer(offer->m_OfferId);
             return offer->m_OfferPlacement == eIngameOfferPlacement::FTUE_END && record && record->lifeTimeCounter > 0;
         });
-    return !hasHadOne && Begin(eIngameOfferPlacement::FTUE_END);
+    if (!hasHadOne) Begin(eIngameOfferPlacement::FTUE_END);
+    return !hasHadOne;  // one without an end only shows itself
 }
 
 bool OfferManager::AttemptOffer(eIngameOfferPlacement placement, const IngameOfferCondition& condition,

@@ -98,6 +98,7 @@ Routine RingExchange::Pin() {
         isKickedOut_ = isOut;
         if (isOut) {
             FightSoundEvents::OnPinAudio(false, 0);
+            FightEffectEvents::OnSetBigScreenTextEvent("0", 0.65f);
             FightSoundEvents::OnPlayAudio(eAudioSource::ENVIRONMENT, "Crowd Gasp", false, 0);
             co_await Seconds(n.POST_PIN_DELAY);  // the bar stands for a moment: why he is up
             break;

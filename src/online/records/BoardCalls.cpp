@@ -15,6 +15,7 @@ GetBoard GetBoard::Own(const std::string& board, int rows, const TextMap& part) 
 }
 GetBoardAround GetBoardAround::Own(const std::string& board, int top, int around, const TextMap& part) {
     if (top < 1 && around < 1) return {{QV_SignedIn::Me(), board}, 10, 5, {}, {}, part};  // one of nobody tells nothing
+    if (around < 1) return {{QV_SignedIn::Me(), board}, top, 0, {}, {}, part};
     return {{QV_SignedIn::Me(), board}, top, 2 * around + 1, around, around, part};
 }
 

@@ -44,8 +44,11 @@ bool EventData::IsEligibleForCostDebit(int difficulty) const {
     }
 }
 
-// A map says itself what it costs. The plan's price is for what has none.
+// A map says itself what it costs. The plan's price is for what has none, and for an alliance's events, which are paid
+// once.
 int EventData::EntryPrice(int difficulty) const {
     if (!modeData || modeData->costType == eCurrency::None || !IsEligibleForCostDebit(difficulty)) return 0;
-    return m_episodeData ? std::max(0, OwnPrice(*this, difficulty)) : modeData->Cost();
+    const int own = std::max(0, OwnPrice(*this, difficulty));
+    if (mode == eGameMode::ALLIANCE_EVENT) return IsPaidOnce ? 0 : own > 0 ? own : std::max(0, modeData->Cost());
+    return m_episodeData ? own : modeData->Cost();
 }

@@ -496,8 +496,10 @@ bool AllianceActions::TellIfLocked(const OBException& error) {
 void AllianceActions::Transfer(Ptr<QV_User> member) {
     ConfirmInTurn(Action::TransferOwnership, member, Localize(Key("TRANSFER_TITLE")),
                   Localize(Key("TRANSFER"), MachineSign::Name(*member)), [=] {
-                      Send(TransferClanOwnership{About(*member), "co_leader"}, "TRANSFER_TITLE", "TRANSFER_SUC",
-                           MachineSign::Name(*member));
+                      Send(TransferClanOwnership{About(*member), "co_leader"}, Key("TRANSFER_TITLE"), [=](auto&) {
+                          PlayerProfileData::Mine->Save();  // his page names his role
+                          return Localize(Key("TRANSFER_SUC"), MachineSign::Name(*member));
+                      });
                   });
 }
 

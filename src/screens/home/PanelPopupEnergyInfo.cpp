@@ -41,7 +41,7 @@ std::string TextFor(eEnergyMode energy, std::string key) {
 }
 
 std::string PassBonus(eEnergyMode energy) {
-    if (!GameParts::SeasonPassOwned()) return "";
+    if (!GameParts::SeasonPassOwned() || energy == eEnergyMode::ALLIANCE_WAR) return "";
     const SeasonPassVariable& pass = GameVariables::Instance().m_SeasonPassVariable;
     float left = energy == eEnergyMode::DEFAULT ? pass.m_DefaultEnergyFastRecharge : pass.m_AllianceEnergyFastRecharge;
     return ", " + Localize("k_ENERGY_SEASON_PASS", FormatText("{0:0.##}", (1 - left) * 100));
@@ -124,6 +124,7 @@ int PanelPopupEnergyInfo::FreeUnits(bool full) const {
     return Adverts::Offer(Adverts::PLACEMENT_FREE_ENERGY) * refill.Value;
 }
 
+// Who has left a film, or still lacks energy after it, goes on where he was: a refill may help him.
 void PanelPopupEnergyInfo::OnButton_Free() {
     int units = FreeUnits(false), refills = Adverts::Offer(Adverts::PLACEMENT_FREE_ENERGY);
     auto answer = [units, refills, mode = _energy, self = Ref(this)](bool seen) {
@@ -155,7 +156,7 @@ bool PanelMenuEnergyObject::EnableItem(eEnergyRefillsTypes type, eEnergyMode ene
     Object().SetActive(held > 0 || price.Valid());
     bool isWhole = type == eEnergyRefillsTypes::ENERGY_REFILLS_MAX;
     labelAmount->SetText(isWhole ? Localize("k_ENERGY_REFILL") : Localize("k_ENERGY_UNITS", refill.Value * _count));
-    labelOwned->SetText(held > 0 ? Localize("k_ENERGY_OWNED", held) : "");
+    labelOwned->SetText(held > 0 ? Localize("k_ENERGY_OWNED", held, refill.QuantityMax) : "");
     labelDo->SetText(held > 0 ? Localize("k_BUTTON_USE") : FormatText("{0:n0}", price.Amount));
     SetActive(spriteCost, held < 1);
     if (held < 1) spriteCost->SetSprite(ItemLook::GetCurrencyIcon(price.Type, true));

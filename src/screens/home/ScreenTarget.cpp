@@ -27,6 +27,7 @@ void OpenStoreTab(const std::string& place) {
 }  // namespace
 
 bool ScreenTarget::IsForSale() const {
+    if (screen == UIFeedNavigation::GET_MORE_GAMES) return !ButtonMoreGames::feeds.empty();
     if (product.empty() || screen == UIFeedNavigation::STORE_TAB) return true;
     auto item = Store().SearchStoreDataItem(product);
     return item && item->GetItemValid() && item->GetState().m_bIsPurschaseEnabled;

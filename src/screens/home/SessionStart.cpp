@@ -17,6 +17,7 @@
 #include "engine/resources/Settings.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/RemotePictures.h"
+#include "fight/events/TutorialEvents.h"
 #include "integrations/Permission.h"
 #include "integrations/daily/QV_DailyReward.h"
 #include "online/frontend/AsyncSocialLogin.h"
@@ -28,6 +29,7 @@
 #include "progression/events/EventManager.h"
 #include "progression/events/EventPrizes.h"
 #include "progression/events/PromotionEvent.h"
+#include "progression/tutorial/TutorialProgressionData.h"
 #include "save/PlayerData.h"
 #include "screens/events/PanelMenuEventsEvents.h"
 #include "screens/events/PanelMenuSocialEvents.h"
@@ -112,7 +114,7 @@ void PanelPopupNewsEvent::ShowPopup(const EventData& event, const std::string& i
     auto rewards = EventPrizeList::Best(event, std::string::npos);  // all of them: the order says which are shown
     StableSort(rewards, {}, [](auto& item) { return ItemBase::GetItemOrder(item.m_ItemCategory); });
     rewards.resize(std::min<std::size_t>(rewards.size(), 3));
-    PanelMenuItemObject::ShowRewards(*gridRewards, rewards);
+    PanelMenuItemObject::ShowRewards(*gridRewards, rewards);  // of one kind they stand as on all pages
     Filled();
 }
 
@@ -171,6 +173,7 @@ void PanelPopupNewsUpdate::ShowPopup(const std::string& text, const std::string&
     for (const std::string& line : Split(text, "^")) {
         Layout::Make<PanelPopupNewsUpdateObject>(*tableInfo).EnableInfo(index++, line);
     }
+    tableInfo->transform().SetLocalScale(glm::vec3(std::min(1.0f, 5 / float(index))));  // all lines find room
     tableInfo->Reposition();
 }
 
@@ -258,7 +261,8 @@ void SessionStart::Begin() {
 bool SessionStart::MayOffer() {
     constexpr const char* Told = "OfferedOnDay";
     int today = int(GameClock::Seconds() / 86400);
-    if (!HasRoom() || Settings::GetInt(Told) == today) return false;
+    const bool isLearning = !TutorialProgressionData::HasLearnt(eTutorial::STORY_3);  // nothing is offered yet
+    if (!HasRoom() || isLearning || Settings::GetInt(Told) == today) return false;
     Settings::SetInt(Told, today);
     return true;
 }

@@ -302,7 +302,8 @@ void PanelMenuDifficultyObject::LoadPrice(const EventData& event) {
     if (price < 1) return;
     spritePriceIcon->SetSprite(ItemLook::GetCurrencyIcon(event.modeData->costType, true));
     labelSelect->SetText(FormatText("{0:n0}", price));
-    bool isEachTime = event.m_episodeData->m_costDebitFrequencey == eCostDebitFrequencey::EVERY_ENTRY_DIFFICULTY;
+    bool isEachTime = event.mode != eGameMode::ALLIANCE_EVENT &&
+                      event.m_episodeData->m_costDebitFrequencey == eCostDebitFrequencey::EVERY_ENTRY_DIFFICULTY;
     std::string often = Localize(isEachTime ? "k_ENTRY_COST_PER" : "k_ENTRY_COST_ONCE");
     labelPriceText->SetText(rule.empty() ? often : often + ". " + rule);
 }

@@ -50,6 +50,9 @@ void PanelMenuLootOpen::LootOpened(const Ptr<GachaItem>& item) {
     buttonSkipAll->SetActive(false);
     labelRating->SetNumber(SquadLook::GetRating(robot->m_CharRating));
     spriteClass->SetSprite(SquadLook::GetTypeSprite(robot->m_characterColors));
+    constexpr float Middle = 178;  // of so wide a number the two stand in the middle
+    widgetRating->transform().SetLocalPosition(
+        {(Middle - labelRating->PrintedSize().x) / 2, widgetRating->transform().LocalPosition().y, 0});
     int stars = robot->GetCharacterStars();
     RobotHead::ShowStars(stars, *gridStars, spriteStars);
     spriteInlay->SetWidth(std::max(labelName->PrintedSize().x, WIDTH_MIN));

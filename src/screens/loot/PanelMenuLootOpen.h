@@ -27,6 +27,7 @@ protected:
     WIDGET(UILabel, labelMeaning);
     WIDGET(UISprite, spriteInlay);
     WIDGET(UILabel, labelName);
+    WIDGET(UIWidget, widgetRating);  // his class and his rating, side by side
     WIDGET(UILabel, labelRating);
     WIDGET(UISprite, spriteClass);
     WIDGET(UIGrid, gridStars);

@@ -126,6 +126,7 @@ void PanelMenuLoot::OnInfo(GachaType type) {
     if (!Busy() && CaseOf(type)) PanelPopupItemInfo::Open({eItemCategory::GACHA, Number(type), 0});
 }
 
+// He comes from his cases, so he finds those that are for sale.
 void PanelMenuLoot::OnButton_GachaStore() {
     if (!Busy()) UIManager::Instance->ShowStoreCategory(eItemCategory::GACHA, -1);
 }

@@ -366,7 +366,7 @@ void PanelPopupRepair::ShowEffect() {
     const ItemInfo* item = Chosen();
     bool held = item && item->Quantity > 0;
     buttonUse->SetActive(held);
-    buttonBuy->SetActive(item && !held && ForSale(*item));
+    buttonBuy->SetActive(item && !held && ForSale(*item));  // also beside a film: he may not want to see it
     SetActive(buttonFree, bool(ForAFilm()));
     const glm::vec2 beside{410, IsAboutKits() ? 42 : -230};  // boosts fill the room above
     buttonFree->SetPlace(beside);
@@ -392,7 +392,7 @@ void PanelPopupRepair::ShowPrice() {
     if (!look.priceIcon.empty()) spriteBuy->SetSprite(look.priceIcon);
 }
 
-// In place of a purchase, for whoever has none of it.
+// For whoever has none of it.
 Ptr<StoreDataItem> PanelPopupRepair::ForAFilm() const {
     return Chosen() && Chosen()->Quantity < 1 ? ItemShop::ForAFilm(*Chosen()) : nullptr;
 }

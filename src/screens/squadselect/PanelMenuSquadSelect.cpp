@@ -283,7 +283,8 @@ void PanelMenuSquadSelect::LoadTeam() {
     Team* slots = PlayerData::Instance->CurrentTeam();
     for (std::size_t i = 0; i < selectObjects.size(); ++i) {
         auto& card = *selectObjects[i];
-        if (auto robot = RobotAt(int(i)))
+        if (IsRobotLent()) card.DisableSelect();  // it stands on the stage: there is no team
+        else if (auto robot = RobotAt(int(i)))
             card.EnableSelect(robot, PlayedMap::StatsOfOwn(*robot, isSingle ? opponentDetails[0].Get() : nullptr),
                               *match);
         else if (slots && slots->IsSlotUnlocked(int(i)) && !IsTeamFixed()) card.EnableFree();
@@ -434,7 +435,7 @@ void PanelMenuSquadSelect::OnUnitPreview(bool player) {
 std::string PanelMenuSquadSelect::WhyNot() const {
     if (FightBase::GetFightTagMix(selectFight)) return Localize("k_SQUAD_SELECT_INVALID_MIX");
     if (std::ranges::any_of(selectDetails, [this](auto& robot) { return match->GetEligible(robot); }))
-        return Localize("k_SQUAD_SELECT_KO");
+        return Localize(MayHeal() ? "k_SQUAD_SELECT_KO" : "k_SQUAD_SELECT_INVALID");  // how it can be mended, if so
     auto somebody = std::ranges::find_if(selectDetails, [](auto& robot) { return bool(robot); });
     return somebody == selectDetails.end() ? Localize("k_POP_TEAM_EMPTY_DESC") : match->WhyNot(*somebody);
 }
