@@ -52,7 +52,7 @@ void IngameAccess::GetAccess(Callback<bool> answer) {
                     if (!granted) {
                         const bool isTaken = AcquireClanLock::IsTaken(error);
                         const bool isLetIn = !isTaken && error.err_code != error.NoNetwork;
-                        if (!isLetIn) OnRefused({isTaken ? lock : nullptr, own, error.err_code, error.err_msg});
+                        if (!isLetIn) OnRefused({isTaken ? lock : nullptr, own, error.err_code, error.err_str});
                         // The service may have given the lock all the same: then it is this device's.
                         if (isLetIn && own <= GameClock::Seconds()) Remember(expected);
                         return answer(isLetIn);

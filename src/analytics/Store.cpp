@@ -73,6 +73,7 @@ Offer KindOf(const StoreDataItem& item) {
         int days = item.m_inhouseSubscription ? item.m_inhouseSubscriptionDays : item.m_SubscriptionDays;
         return {"Subscription", std::to_string(days), ""};
     }
+    // Elsewhere he hasn't come from any section of the store.
     return {"Store", "", UIManager::StateMenu() == UIManager::MenuState::STORE ? ShownSection() : ""};
 }
 
@@ -109,7 +110,8 @@ Places Entry(const Offer& offer, const std::string& product, bool onlyName) {
     return places;
 }
 
-// The offer that comes when the lessons are over: so none of them is asked for, the last one neither.
+// The offer that comes when the lessons are over: so none of them is asked for, the last one neither. It is sold for
+// gold here, so it is told of every kind of money.
 void TellStarterPack(const StoreDataItem& item, const char* status) {
     auto isIt = [&item](const Ptr<StoreDataItem>& part) { return part->m_ItemID == item.m_ItemID; };
     for (const auto& offer : Warehouse::Instance().m_IngameOfferCollection->m_IngameOfferItemList)
@@ -409,7 +411,7 @@ void Explain(std::vector<Ptr<StoreDataItem>> items) {
 const Topic store([] {
     engine::OnReset([] { seen.clear(), featured.clear(), onBanner.clear(); });
     When(PanelMenuHomeEvents::OnFeedOpened, [](const Ptr<UIFeed>& feed) {
-        bool isRobot = feed->category == UIFeedCategory::FEATURE;
+        const bool isRobot = feed->category == UIFeedCategory::FEATURE && feed->navigate == UIFeedNavigation::NONE;
         featured = isRobot ? feed->packname : "", onBanner = isRobot ? "" : feed->packname;
     });
     When(QVBillingClient::onPurchaseComplete, [](const PurchaseDetails& purchase) {

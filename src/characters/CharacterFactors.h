@@ -7,7 +7,6 @@ struct CharacterEnhancements {
     float m_enhanceEnergy = 1;
     float m_enhanceDamageCharType = 1, m_enhanceDamageAll = 1, m_enhanceDamageT2T = 1, m_enhanceDamageCharge = 1;
     float m_enhanceDamageSpecial = 1, m_enhanceDamageSignature = 1, m_enhanceDamageSuper = 1;
-    float m_enhanceDamageSubmission = 1;
     bool m_enhanceDamageFocus = false, m_enhanceCriticalDamageFocus = false;
 };
 

@@ -39,7 +39,6 @@ NewsFeed::NewsFeed(const Json& item)
       urlBanner(item["urlBanner"].Text()),
       urlPreview(item["urlPreview"].Text()),
       callOfAction(item["callOfAction"].Text()),
-      isNewsFeedNew(Yes(item["isNew"])),
       isExternalUrl(Yes(item["isExternalURL"])),
       canShow(!QVPlayerPref::HasKey(name + "_canShow")) {
     if (std::string given = item["language"].Text(); !given.empty()) language = given;

@@ -12,12 +12,13 @@ class Texture;
 namespace QVPlugins {
 
 // A piece of news that came with the remote variables. For the player it keeps whether it may be shown.
+// Which of them are new is not kept: no page shows these items.
 class NewsFeed {
 public:
     int id = -1, position = -1;
     float version = -1;
     std::string name, urlThumbnail, urlBanner, urlPreview, callOfAction, language = "en";
-    bool isNewsFeedNew = false, isExternalUrl = false, canShow = true;
+    bool isExternalUrl = false, canShow = true;
 
     explicit NewsFeed(const engine::Json& item);
 

@@ -87,7 +87,6 @@ public:
     // With its reward's own id the alliance takes it once, however often that was given.
     bool AddAlliancePointMultiplierItem(eAlliancePointMultiplierItemType type, const std::string& id = "");
     int GetAlliancePointMultiplierCount(eAlliancePointMultiplierItemType type) const;
-    std::vector<ItemInfo> GetAlliancePointMultiplierItemInfo() const;
 
     bool AddBadge(eBadgeType type);  // a second one of a kind lasts anew
     Ptr<OwnedBadgeItem> GetBadge(eBadgeType type) const;

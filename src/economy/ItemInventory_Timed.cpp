@@ -39,11 +39,6 @@ int ItemInventory::GetAlliancePointMultiplierCount(eAlliancePointMultiplierItemT
         return entry->m_eAlliancePointMultiplierItemType == type;
     }));
 }
-std::vector<ItemInfo> ItemInventory::GetAlliancePointMultiplierItemInfo() const {
-    std::vector<ItemInfo> list;
-    for (const auto& entry : m_OwnedAlliancePointMultiplierItem) list.push_back(entry->Info());
-    return list;
-}
 
 // ---- Badges ----
 

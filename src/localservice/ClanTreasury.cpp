@@ -16,7 +16,7 @@
 namespace localservice {
 namespace {
 
-constexpr std::int64_t DayLong = 86400, BookingsKept = 8;  // days: a week, and the hours around it
+constexpr std::int64_t DayLong = 86400;
 
 // What members give: how often one of them picks it, how much for each of his levels, and how much of it for each
 // member and level the treasury holds before nobody gives any more.
@@ -30,7 +30,11 @@ constexpr std::array Kinds{Kind{"currency_2", 0.7f, 20, 60, 400}, Kind{"currency
                            Kind{"currency_4", 0.1f, 4, 12, 40}};
 
 std::string BookOf(const Clan& clan) { return "clanbook/" + clan.id + "/"; }
-std::int64_t FirstKept(const State& state) { return state.now() - BookingsKept * DayLong; }
+// Those of a week, which the makers may have made longer, and of the hours around it.
+std::int64_t FirstKept(const State& state) {
+    const Json rules = GameFile(state, "GameBalancing/_GameVariables")["Treasury"];
+    return state.now() - DayLong - std::max(7 * DayLong, rules["AllianceDonationEndDurationInSecs"].Long());
+}
 
 void Enter(State& state, Clan& clan, const std::string& member, std::int64_t time, const Json& currencies) {
     std::int64_t number = clan.record["booked"].Long() + 1;

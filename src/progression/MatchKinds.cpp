@@ -12,18 +12,18 @@ const Color White = Color::White, Black = Color::Black, Orange = Bytes(250, 142,
 
 // clang-format off
 const MatchKind kinds[] = {
-    {eMatchType::NoDQ, "NODQ", {eNodeBadgeType::MOD_NODQ, "MatchDQ", "k_MATCH_NODQ"}},
-    {eMatchType::MELEE, "MELEE", {eNodeBadgeType::MOD_MELEE, "MatchMelee", "k_MATCH_MELEE", White, Bytes(217, 53, 56), Black}},
-    {eMatchType::LADDER, "LADDER", {eNodeBadgeType::MATCH_LADDER, "MatchLadder", "k_MATCH_LADDER"}},
-    {eMatchType::ELIMINATION, "ELIMINATION", {eNodeBadgeType::MATCH_ELIMINATION, "MatchElimination", "k_MATCH_ELIMINATION", White, Bytes(0, 94, 255), Black}},
-    {eMatchType::SUBMISSION, "SUBMISSION", {eNodeBadgeType::MATCH_SUBMISSION, "MatchSubmission", "k_MATCH_SUBMISSION"}},
+    {eMatchType::NoDQ, "NODQ", {eNodeBadgeType::MOD_NODQ, "MatchDQ", ""}},
+    {eMatchType::MELEE, "MELEE", {eNodeBadgeType::MOD_MELEE, "MatchMelee", "", White, Bytes(217, 53, 56), Black}},
+    {eMatchType::LADDER, "LADDER", {eNodeBadgeType::MATCH_LADDER, "MatchLadder", ""}},
+    {eMatchType::ELIMINATION, "ELIMINATION", {eNodeBadgeType::MATCH_ELIMINATION, "MatchElimination", "", White, Bytes(0, 94, 255), Black}},
+    {eMatchType::SUBMISSION, "SUBMISSION", {eNodeBadgeType::MATCH_SUBMISSION, "MatchSubmission", ""}},
     // One falls from a roof over the edge, elsewhere out of the ring.
     {eMatchType::SPECIAL_8, "IRON_CAGE", {eNodeBadgeType::MATCH_OUT_OF_THE_RING, "MatchCage", "k_MATCH_IRON_CAGE_INFO_2", White, Orange, Black}},
     {eMatchType::SPECIAL_8, "IRON_CAGE", {eNodeBadgeType::MATCH_OVER_THE_EDGE, "MatchCage", "k_MATCH_IRON_CAGE_INFO_1", White, Orange, Black}},
-    {eMatchType::SPECIAL_9, "SCRAP_PIT", {eNodeBadgeType::MATCH_SPECIAL_LADDER, "MatchScrap", "k_MATCH_SCRAP_PIT"}},
-    {eMatchType::RoundBaseFights, "ROUND_TIMEBASED", {eNodeBadgeType::MATCH_TIMEBASE, "icon_node_timeBase", "k_TIME_BASE_MATCH", Bytes(0, 0, 168)}},
-    {eMatchType::BestOf3Rounds, "ROUND_BEST3", {eNodeBadgeType::MATCH_BEST_OF_3, "icon_node_nMatch", "k_MATCH_ROUND_BEST3_TITLE", Bytes(158, 0, 0)}},
-    {eMatchType::BestOf5Rounds, "ROUND_BEST5", {eNodeBadgeType::MATCH_BEST_OF_5, "icon_node_nMatch", "k_MATCH_ROUND_BEST5_TITLE", Bytes(158, 0, 0)}},
+    {eMatchType::SPECIAL_9, "SCRAP_PIT", {eNodeBadgeType::MATCH_SPECIAL_LADDER, "MatchScrap", ""}},
+    {eMatchType::RoundBaseFights, "ROUND_TIMEBASED", {eNodeBadgeType::MATCH_TIMEBASE, "icon_node_timeBase", "", Bytes(0, 0, 168)}},
+    {eMatchType::BestOf3Rounds, "ROUND_BEST3", {eNodeBadgeType::MATCH_BEST_OF_3, "icon_node_nMatch", "", Bytes(158, 0, 0)}},
+    {eMatchType::BestOf5Rounds, "ROUND_BEST5", {eNodeBadgeType::MATCH_BEST_OF_5, "icon_node_nMatch", "", Bytes(158, 0, 0)}},
 };
 // clang-format on
 

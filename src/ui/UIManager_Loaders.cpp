@@ -3,6 +3,7 @@
 #include "app/GameSwitches.h"
 #include "app/PanelSplash.h"
 #include "app/ShortcutManager.h"
+#include "characters/PlayerTeamSystem.h"
 #include "config/GameVariables.h"
 #include "economy/PlayerWallet.h"
 #include "economy/billing/IAPManager.h"
@@ -81,6 +82,8 @@ bool UIManager::DecideFirstFight() {
     bool fightFirst = GetGameplayTutorialActive();
     LessonOrder::MarkLearnt();
     if (hub.m_updateVersionLaunch) GetMenuTutorialActive_RESET_ONLY();
+    if (PlayerData::Instance)
+        PlayerData::Instance->m_PlayerTeamSystem->CheckForSavedActiveConfigExpiry();  // whose it is
     ResetTheme(false);
     return fightFirst;
 }

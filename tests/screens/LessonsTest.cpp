@@ -44,6 +44,7 @@
 #include "save/PlayerProgressionData.h"
 #include "save/PlayerSaveData.h"
 #include "screens/squad/PanelMenuSquadInfo.h"
+#include "screens/squadselect/PanelMenuSquadSelectObject.h"
 #include "screens/squadselect/PanelMenuSquadSelectTeam.h"
 #include "screens/story/NextStoryFight.h"
 #include "ui/MainButton.h"
@@ -588,6 +589,7 @@ TEST_F(LessonsFight, CostsTheSameWithAndWithoutTheLesson) {
 
 TEST_F(TeamLessonLeft, IsFoundAmongTheQuests) {
     ASSERT_TRUE(Start());
+    PlayerData::Instance->AddedCharactersToOwnedList(eCharacterNames::Tavro, eRarity::STAR_4, 1);
     Steps().SetLeft(eTutorial::TEAM_1);
     ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Objectives"));
     ASSERT_TRUE(Press("PanelMenuObjectives", "OnButton_Lesson"));
@@ -601,6 +603,10 @@ TEST_F(TeamLessonLeft, IsFoundAmongTheQuests) {
     Walkthrough::Hold(Key::Escape);
     EXPECT_FALSE(dynamic_cast<PanelMenuSquadSelectTeam*>(ui.Find("PanelMenuSquadSelectTeam"))->IsFiltering());
     EXPECT_EQ(TutorialEvents::Tutorial(), eTutorial::TEAM_1) << "the key was for the filter";
+    auto& builder = dynamic_cast<PanelMenuSquadSelectTeam&>(*ui.Find("PanelMenuSquadSelectTeam"));
+    builder.NextStep()->Get<PanelMenuSquadSelectListObject>()->OnButton_Select();
+    builder.OnButton_SelectList();
+    ASSERT_TRUE(RunUntil([&] { return !builder.ListActive(); }, 5));
     UIManager::Instance->HideSquadSelectTeam();
     EXPECT_TRUE(RunUntil([&] { return IsOver(eTutorial::TEAM_1); }, 5));
     EXPECT_FALSE(Steps().HasLeft(eTutorial::TEAM_1));

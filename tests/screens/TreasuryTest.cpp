@@ -291,7 +291,7 @@ TEST_F(Treasury, AnEarnedMultiplierWaitsForItsStartAndRaisesThePointsForAWhile) 
     ASSERT_TRUE(RunUntil([] { return AllianceBoostManager::Waiting().size() == 1; }, 60));
     ASSERT_TRUE(RunUntil(
         [] {
-            return PlayerData::Instance->m_PlayerInventory->m_ItemsInventory->GetAlliancePointMultiplierItemInfo()
+            return PlayerData::Instance->m_PlayerInventory->m_ItemsInventory->m_OwnedAlliancePointMultiplierItem
                 .empty();
         },
         20));

@@ -1238,8 +1238,9 @@ TEST_F(VersusScreen, ASeasonThatEndsBehindItsResultSaysSo) {
     ASSERT_TRUE(Fight(true));
     auto clock = [&] { return ui.Text("PanelMenuVersusSeasonObject", "labelTimer"); };
     EXPECT_NE(clock(), Localize("k_EVENT_ENDED"));
-    Later(std::int64_t(PvPSeasons::Active()->league->timeRemaining) + 60);
-    EXPECT_EQ(clock(), Localize("k_EVENT_ENDED"));
+    now += std::int64_t(PvPSeasons::Active()->league->timeRemaining) + 60;
+    QV_AsyncMultiplayer::Instance->GetCurrentTime();
+    EXPECT_TRUE(RunUntil([&] { return clock() == Localize("k_EVENT_ENDED"); }, 5)) << "until the next one is there";
 }
 
 TEST_F(VersusScreen, WhoHasLostFindsHisRevenge) {

@@ -185,8 +185,10 @@ void AllianceWarManager::AttemptEnlist(bool enlists, Done done) {
     if (enlists == isEnlisted_) return done(true);
     enlistDone_ = std::move(done);
     AskService(AcquireClanLock::Own(EnlistLock, LockSeconds), {this, [this, enlists](auto& lock) {
-                                                                   if (lock && OwnClan()) Enlist(enlists);
-                                                                   else std::exchange(enlistDone_, {})(false);
+                                                                   if (lock && OwnClan()) return Enlist(enlists);
+                                                                   if (lock.IsLost())
+                                                                       QV_AsyncClanData::ReleaseLock(EnlistLock);
+                                                                   std::exchange(enlistDone_, {})(false);
                                                                }});
 }
 

@@ -137,7 +137,9 @@ void AllianceWarManager::FindUncounted(const QV_Clan& clan) {
 void AllianceWarManager::Count(const RivalInfo& rival, std::int64_t endedAt) {
     if (IsCounted(rival.EventID)) return;
     auto count = [this, rival, endedAt](const QV_Clan& clan, TextMap& write) {
-        auto data = ReadShared<WarPersistentData>(clan, PersistantDataKey);
+        const bool isDamaged = IsDamaged<WarPersistentData>(clan, PersistantDataKey);
+        if (isDamaged) write[PersistantDataKey + std::string("-Unread")] = *clan.savedData.Find(PersistantDataKey);
+        auto data = isDamaged ? data_ : ReadShared<WarPersistentData>(clan, PersistantDataKey);
         if (std::ranges::count(data.History, rival.EventID, &PastWar::LeagueID)) return;
         MemberList members = ReadMembers(clan, KeyOf(rival.EventID, MembersWord));
         auto places = ReadShared<std::vector<WarPlace>>(clan, KeyOf(rival.EventID, MapWord));

@@ -150,7 +150,8 @@ void AllianceWarManager::LoadShared(const QV_Clan& clan) {
         m_ActiveMemberInfoList = ReadMembers(clan, Key(MembersWord));
         DefenseMap.PlaceDefenders(m_ActiveMemberInfoList);
     }
-    data_ = ReadShared<WarPersistentData>(clan, PersistantDataKey);
+    if (!IsDamaged<WarPersistentData>(clan, PersistantDataKey))  // else what is known stays
+        data_ = ReadShared<WarPersistentData>(clan, PersistantDataKey);
     FindUncounted(clan);
     GiveRewards(data_);
     if (wasEnlisted != isEnlisted_) OnRefreshEnlistStatusEvent(isEnlisted_);

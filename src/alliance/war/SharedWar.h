@@ -33,6 +33,13 @@ T ReadShared(const QV_Clan& clan, const std::string& key) {
     return record;
 }
 
+template <class T>
+bool IsDamaged(const QV_Clan& clan, const std::string& key) {
+    const std::string* text = clan.savedData.Find(key);
+    T record;
+    return text && !text->empty() && !engine::ReadJson(*text, record);
+}
+
 // Two members may have thought of the same place: who stands first in the list keeps it.
 inline MemberList ReadMembers(const QV_Clan& clan, const std::string& prefix) {
     MemberList members;

@@ -106,9 +106,10 @@ Ptr<CharacterDetails> WarMapData::Known(const CharacterDataSummary& robot) {
     return best;
 }
 
-static Ptr<OpponentData> Guard(DefendingCharacterData robot, float strength) {
+// He fights as well as the one whose place he takes.
+static Ptr<OpponentData> Guard(DefendingCharacterData robot, float strength, const OpponentData& house) {
     robot.m_eRarityType = WarMapData::Known(robot)->m_characterRarity;
-    auto guard = Make<OpponentData>(robot, true, eAiBalanceInfo::NONE, 0);
+    auto guard = Make<OpponentData>(robot, true, eAiBalanceInfo::NONE, house.m_aiDifficulty);
     if (IsEstimated(robot)) guard->MatchRating(robot.m_rating);
     guard->m_statMultiplier *= strength;
     return guard;
@@ -145,7 +146,8 @@ void WarMapData::PlaceDefenders(const std::vector<ActiveMemberInfo>& members) {
         std::string who = defender ? fmt::format("{} {}", engine::PrintJson(*defender), strength) : "house";
         if (std::exchange(guards_[std::size_t(i)], who) == who) continue;
         const EpisodeNode& node = *episodeData->GetNode(0, i);
-        node.m_nodeFightList[0]->m_opponentList = {defender ? Guard(*defender, strength) : house_[std::size_t(i)]};
+        const Ptr<OpponentData>& house = house_[std::size_t(i)];
+        node.m_nodeFightList[0]->m_opponentList = {defender ? Guard(*defender, strength, *house) : house};
         GetDifficultyData()->GetNode(i)->CalculateOpponentStats(node, 1);
     }
     if (episodeData) OpenPlaces();

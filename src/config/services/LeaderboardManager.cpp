@@ -68,8 +68,9 @@ void LeaderboardManager::GetLeaderboardFromServer(const Player& player, LeaderBo
               [player, category, callback](const std::string& told) {
                   Boards boards;
                   Json sent = Json::Parse(told).Or({})[engine::ToLower(NameOf(category))];
+                  if (!told.empty() && !sent) Log::Debug("Leaderboard", "the boards can't be read: {}", told);
                   for (LeaderBoardType type : engine::EnumValues<LeaderBoardType>())
-                      if (const Json& board = sent[engine::ToLower(NameOf(type))]; board.IsList())
+                      if (const Json& board = sent[engine::ToLower(NameOf(type))]; board.IsList() && board.Size() > 0)
                           boards[type] = ReadBoard(board, player);
                   callback(boards);
               });

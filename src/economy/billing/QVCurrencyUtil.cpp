@@ -55,6 +55,6 @@ double QVCurrencyUtil::GetPriceInUSD(double priceInLocalCurrency, const std::str
     const CurrencyTable table = KnownCurrencies();
     auto found = std::ranges::find(table, currencyCode, &CurrencyData::currencyCode);
     if (found != table.end() && found->amount > 0) return priceInLocalCurrency / found->amount;
-    if (!currencyCode.empty()) Log::Warn("Currencies", "nobody says what a {} is worth", currencyCode);
+    Log::Warn("Currencies", "nobody says what a {} is worth", currencyCode.empty() ? "null" : currencyCode);
     return 0;
 }

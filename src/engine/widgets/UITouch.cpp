@@ -9,7 +9,7 @@
 namespace engine {
 namespace {
 
-constexpr float DragDistance = 24;  // farther than a finger trembles
+constexpr float DragDistance = 24;    // farther than a finger trembles
 constexpr float SwipeDistance = 250;  // however slow; a flick counts from less on
 constexpr float FlickDistance = 100, FlickSeconds = 0.6f;
 constexpr float DoubleClickSeconds = 0.35f;
@@ -70,10 +70,11 @@ void Click(UICollider& target) {
     if (twice && ref) ref->OnDoubleClick();
 }
 
-// Once for each touch.
+// Once for each touch. A short one has to go straight aside.
 void TellSwipe(UICollider& target, Touch& touch, float distance) {
     const glm::vec2 way = touch.position - touch.start;
-    if (touch.swiped || std::abs(way.x) < distance || std::abs(way.x) <= 2 * std::abs(way.y)) return;
+    const bool isSlanting = distance < SwipeDistance && std::abs(way.x) <= 2 * std::abs(way.y);
+    if (touch.swiped || std::abs(way.x) < distance || isSlanting) return;
     touch.swiped = true;
     target.OnSwipe(way.x > 0 ? 1 : -1);
 }

@@ -89,7 +89,6 @@ float Card::GetDamage(bool isStart, bool isSubmission, const Contender& robot) c
                Preference(*robot.robot, ePreferredMove::ALL) * Preference(*robot.robot, ePreferredMove::NODQ);
     float enhanced = EnhancementOf(m_specialTier, robot);  // what raises a card raises its hold, also twist by twist
     if (!isSubmission) return all * enhanced * ofTier();
-    if (robot.m_enhanceDamageSubmission > 1) enhanced = robot.m_enhanceDamageSubmission;
     float hold = m_loopDamageMove                           ? n.DAMAGE_SUBMISSION_TAP
                  : m_specialTier >= eCardTier::SP_SIGNATURE ? n.DAMAGE_SUBMISSION_SIG
                                                             : n.DAMAGE_SUBMISSION;

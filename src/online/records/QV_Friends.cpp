@@ -109,12 +109,14 @@ void QV_FriendRequests::Remove(const std::string& id) {
 // ---- Wishes ----
 
 void QV_GiftRequest::ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader) {
-    const Json told = node.Copy(), &wanted = told["extra"][0]["item"];
+    const Json told = node.Copy(), &first = told["extra"][0],
+               &wanted = first["item"].IsObject() ? first["item"] : first, &end = told["expiry_time"]["timestamp"];
     id = told["id"].Text();
     user = engine::FromJson<Ptr<QV_User>>(told["user"]).Or(nullptr);
-    if (id.empty() || !user) return reader.Misfit(node, "a friend's wish");
+    const bool isDated = end.Long(1) == end.Long(0);
+    if (id.empty() || !user || !isDated || !told["extra"]) return reader.Misfit(node, "a friend's wish");
     itemId = wanted["item"].Text(), quantity = wanted["quantity"].Long(), itemsReceived = wanted["recv_qty"].Long();
-    expiryTimeStamp = told["expiry_time"]["timestamp"].Long();
+    expiryTimeStamp = end.Long();
     Update();
 }
 

@@ -11,5 +11,4 @@ public:
     double GetValue(const std::string& currency) const;  // 0 for one that it doesn't have
     void AddNewCurrency(const std::string& currency, double value);
     void CopyFrom(const QV_Wallet& now);  // currencies that it does not name stay
-    void ClearAll() const;                // asks the service to take everything
 };

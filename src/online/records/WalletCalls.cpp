@@ -7,8 +7,3 @@
 void WalletCall::Keep(const QV_Wallet& now) const {
     if (SameFields(user, QV_SignedIn::Me())) QV_SignedIn::Player()->wallet->CopyFrom(now);
 }
-
-// Here, so that the record needs to know no calls: users have one.
-void QV_Wallet::ClearAll() const {
-    if (!currencies.empty()) AskService(DebitWallet{QV_SignedIn::Me(), currencies});
-}

@@ -58,6 +58,8 @@ bool EventManager::AskForBoard(EventData& event, const QV_LeaderboardConfig& boa
     if (!S::isPlayerValid() || (board.IsClanBased() && !S::Player()->HasJoinedClan())) return false;
     int top = GameSwitches::Now().m_BoardTopCount;
     int nearby = GameSwitches::Now().m_BoardNearbyCount;
+    // Whoever has joined one since finds it there, also if it isn't among the best.
+    if (board.IsClanBased() && event.Status() == QV_LeagueStatus::Completed) top = std::max(top, 50);
     // All members; and ten rows at least, whatever the event.
     if (board.IsClanUserBased()) top = std::max(ClanRulesData::Instance().createRules.clanMaxMembers, 10);
     TextMap part;

@@ -2,12 +2,15 @@
 #include <algorithm>
 
 #include "alliance/events/AllianceEventProgressionData.h"
+#include "alliance/rival/AllianceRivalData.h"
 #include "characters/CharacterDetails.h"
 #include "characters/PlayerTeamSystem.h"
 #include "characters/TeamSystem.h"
 #include "engine/base/Json.h"
+#include "online/clan/QV_Clan.h"
 #include "online/records/QV_League.h"
 #include "online/service/QV_AsyncLeagues.h"
+#include "online/service/QV_SignedIn.h"
 #include "progression/Arenas.h"
 #include "progression/CoopProgressionData.h"
 #include "progression/EpisodeData.h"
@@ -26,6 +29,8 @@ void EventManager::LoadExistingEventData(EventData& event) {
     if (Result<Json> saved = Json::Parse(payload); !payload.empty() && saved) {
         event.bIsPlayed = true;
         event.LoadSaved(*saved);
+        if (event.allianceRivalData && QV_SignedIn::Clan() && event.clanId != QV_SignedIn::ClanId())
+            event.allianceRivalData->BeginAnew(), event.clanId.clear();  // he was let in while the game was closed
         // The last run may have ended before the service heard of it, which then would owe him no prize.
         if (!event.bIsSelected && (*saved)["selected"].Int() == 1) event.bIsSelected = TakePart(event);
     }

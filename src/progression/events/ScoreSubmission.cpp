@@ -25,12 +25,11 @@ static Ptr<QV_LeaderboardConfig> OwnBoard(const EventData& event) {
 
 ScoreSubmission::ScoreSubmission(Ptr<EventData> of, double gained, Ptr<QV_LeaderboardConfig> on)
     : event(std::move(of)), board(on ? on : OwnBoard(*event)), points(gained) {
+    timestamp = GameClock::Seconds();
     if (points == 0 || !board) {
         Save();
         return;
     }
-    double before = std::max(0.0, event->cachedScores->GetScore(board->id).score);
-    shouldBeScore = board->scoreSaveType == QV_Score_Save_Type::Add ? before + points : points;
     Submit();
 }
 
@@ -41,11 +40,13 @@ ScoreSubmission::~ScoreSubmission() { ExpireMark(); }
 void ScoreSubmission::Begin(eScoreStatus step) {
     status = step;
     response = eScoreResponse::None;
-    timestamp = GameClock::Seconds();
 }
 
 void ScoreSubmission::Submit() {
     Begin(eScoreStatus::Submission);
+    timestamp = GameClock::Seconds();
+    const double before = std::max(0.0, event->cachedScores->GetScore(board->id).score);
+    shouldBeScore = board->scoreSaveType == QV_Score_Save_Type::Add ? before + points : points;
     isRetry = isTaken = false;
     if (!Online()) return void(response = eScoreResponse::NetworkFailure);
     auto answered = [this](bool hasArrived) {
@@ -106,6 +107,7 @@ void ScoreSubmission::Update() {
 // What was sent and not answered may have arrived: the board says so, and nothing is counted twice.
 void ScoreSubmission::Retry() {
     if (response == eScoreResponse::None || response == eScoreResponse::Success) return;
+    timestamp = GameClock::Seconds();
     if (status == eScoreStatus::Save) return Save();
     isRetry = !isTaken;  // else the board only lags
     AskForBoard();

@@ -5,6 +5,7 @@
 #include "app/GameSwitches.h"
 #include "core/TextRecord.h"
 #include "online/records/QV_League.h"
+#include "online/service/QV_SignedIn.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
 #include "progression/events/EventScores.h"
@@ -52,7 +53,9 @@ Ptr<QV_LeaderboardConfig> OwnBoard(const EventData& season) {
 // ---- Points on their way ----
 
 static auto& Notes() { return PlayerProgressionData::Instance->ScoreValidation; }
-static std::string KeyOf(const EventData& season) { return TextRecord::Join("|", season.mode, season.LeagueID()); }
+static std::string KeyOf(const EventData& season) {  // whoever joins another alliance takes none along
+    return TextRecord::Join("|", season.mode, season.LeagueID(), QV_SignedIn::ClanId());
+}
 
 Unconfirmed Noted(const EventData& season) {
     Unconfirmed noted;

@@ -158,7 +158,8 @@ std::string RefusalText(const OBException& refusal, bool isOfRole, bool isOfJoin
     if (key.empty()) return Localize("k_ALLIANCE_SERVER_ERROR");
     std::string text = Localize(Key("ERROR_") + key);
     std::int64_t wait = key == "REQUEST" ? details["remaining_time"].Long() : 0;
-    return wait > 0 ? text + "\n\n[FFFF00]" + QVAsyncTimer::ToldTime(wait) + "[-]" : text;
+    if (wait < 1) return text;
+    return text + " " + Localize(Key("ERROR_REQUEST_AGAIN")) + "\n\n[FFFF00]" + QVAsyncTimer::ToldTime(wait) + "[-]";
 }
 
 // By its name: he may have pressed in a list of many.

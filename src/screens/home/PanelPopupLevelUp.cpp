@@ -148,6 +148,7 @@ void PanelPopupLevelUp::ShowRewards() {
 }
 
 void PanelPopupLevelUp::Finish() {
+    ShowExperience(Levels().m_CurrentXpLevel, double(Levels().m_CurrentXp));
     labelClose->SetActive(true);
     stateAnim = restrictBackbutton = false;
 }

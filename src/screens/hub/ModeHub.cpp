@@ -123,11 +123,14 @@ Routine ModeHub::DelayedLoadLeaderboard(Ptr<EventData> event) {
     auto board = BoardOf(*event);
     if (!board) co_return;
     Ptr<QV_GameScores> before = board->gameScores;
-    if (!EventManager::Instance->GetLeaderboards(*event, board->id))
+    auto hasFailed = std::make_shared<bool>(false);
+    if (!EventManager::Instance->GetLeaderboards(*event, board->id,
+                                                 [hasFailed](auto&, bool isThere) { *hasFailed = !isThere; }))
         co_return PanelPopupLeaderboard::Open(event->league->name, {});
     {
         WaitingSign sign;
-        for (float waited = 0; board->gameScores == before && waited < 10; waited += 0.1f) co_await RealSeconds(0.1f);
+        for (float waited = 0; board->gameScores == before && !*hasFailed && waited < 10; waited += 0.1f)
+            co_await RealSeconds(0.1f);
     }
     if (board->gameScores == before) Say("k_POP_ERROR_HEADER", "k_POP_ERROR_MISC");
     else PanelPopupLeaderboard::Open(event, *board->gameScores, HidesPoints(*event));

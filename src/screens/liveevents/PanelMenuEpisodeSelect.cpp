@@ -169,6 +169,21 @@ static bool PaysOtherwise(const EventData& event, int difficulty) {
            event.m_episodeData->GetDifficulty(difficulty).m_difficultyReward.m_ItemList.empty();
 }
 
+PanelMenuDifficultyObject::Payments PanelMenuDifficultyObject::PaidIn(const EventData& event) {
+    Payments paid;
+    for (int i = 0; i < event.m_episodeData->GetValidDifficultyCount(); ++i) {
+        const DifficultyProgressionData* played = event.m_PvEMode->GetDifficultyData(i);
+        const bool isEndPaid = !event.IsAllianceEventSet() && !event.m_PvEMode->HasEndPrize(i);
+        paid.push_back({isEndPaid, played && played->m_Completion100RwdGiven});
+    }
+    return paid;
+}
+
+void PanelMenuDifficultyObject::ShowRewards(const Ptr<EventData>& event, int difficulty) {
+    if (PaysOtherwise(*event, difficulty)) PanelPopupEventRewards::Open(event);
+    else ShowRewards(event->m_episodeData, difficulty, PaidIn(*event));
+}
+
 void PanelMenuDifficultyObject::ShowMap(const EventData& event, int difficulty) {
     const EpisodeDifficulty& way = event.m_episodeData->GetDifficulty(difficulty);
     _mode = event.mode;
@@ -181,11 +196,7 @@ void PanelMenuDifficultyObject::ShowMap(const EventData& event, int difficulty) 
     spriteEnergy->SetSprite(event.mode == eGameMode::ALLIANCE_EVENT ? "IconStaminaAlliance" : "IconStaminaSmall");
     _difficulty = difficulty;
     ShowRating(event.m_PvEMode->EntryRules());
-    _paid.clear();
-    for (int i = 0; i < event.m_episodeData->GetValidDifficultyCount(); ++i) {
-        const DifficultyProgressionData* played = event.m_PvEMode->GetDifficultyData(i);
-        _paid.push_back({!isSet && !event.m_PvEMode->HasEndPrize(i), played && played->m_Completion100RwdGiven});
-    }
+    _paid = PaidIn(event);
 }
 
 void PanelMenuDifficultyObject::ShowWay(Ptr<EpisodeData> map, int difficulty, float grown, const Reward& prize,
@@ -247,10 +258,11 @@ void PanelMenuDifficultyObject::EnableDifficulty(const Ptr<EventData>& owner, in
     ShowMain(progress.m_currentDifficultyIndex == difficulty || !progress.IsUnderWay());
     const int runs = progress.GetCompletions(difficulty), replays = event.GetEventReplayMax(eDifficulty(difficulty));
     SetActive(labelReplayCount, replays > 1);  // of a single run there is nothing to count
-    labelReplayCount->SetText(FormatText("{0} / {1}", runs, replays));
+    labelReplayCount->SetText(FormatText("{0}/{1}", runs, replays));
     labelReplayCount->SetColor(Theme::GetColor(runs < replays ? "white" : "red"));  // another one brings no prize
     const DifficultyProgressionData* map = progress.GetDifficultyData(difficulty);
-    const bool isPaid = map && event.m_episodeData->m_IsBranchNode && !map->IsAllNodesCaptured();  // for all of them
+    // How many places are left until the prize for all of them: a percentage wouldn't say.
+    const bool isPaid = map && event.m_episodeData->m_IsBranchNode && !map->IsAllNodesCaptured();
     labelPlaces->SetText(isPaid ? Localize("k_UI_EV_PLACES_TAKEN", map->NodesWon(), map->NodesCount()) : "");
     LoadPrice(event);
     const bool isFree = event.IsAllianceEventSet() || spriteShine->IsActive() || event.EntryPrice(difficulty) > 0;

@@ -17,6 +17,7 @@ public:
 
     HANDLER(OnButton_Select);
     HANDLER(OnButton_Rewards);
+    static void ShowRewards(const Ptr<EventData>& event, int difficulty);
     void ShowMain(bool isMain);  // Return presses it
     void Propose(bool isIt) { spriteShine->SetActive(isIt), ShowMain(isIt); }
     bool IsTooHard() const { return _isTooHard; }  // for the team that he would send there
@@ -63,7 +64,8 @@ private:
     };
     using Payments = std::vector<Paid>;                                                   // of each difficulty
     static void ShowRewards(Ptr<EpisodeData> map, int difficulty, const Payments& paid);  // with arrows to the others'
-    eGameMode _mode{};                                                                    // whose team goes there
+    static Payments PaidIn(const EventData& event);
+    eGameMode _mode{};  // whose team goes there
     Ptr<EpisodeData> _map;
     float _grown = 1;  // its opponents
     bool _isTooHard = false;

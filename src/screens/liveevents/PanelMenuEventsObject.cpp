@@ -135,6 +135,7 @@ void PanelMenuEventsObject::OnButton_Requirements() {
 void PanelMenuEventsObject::LoadStatus() {
     bool isLocked = !_data->IsPlayerLevelEligible(), isRunning = _data->Status() == Status::Started;
     bool isDone = _data->m_PvEMode && _data->m_PvEMode->IsCompleted();
+    // In grey, not in the dark: who waits there is still to be seen.
     for (auto& picture : {textureBkg, textureCharacter}) picture->SetGray(isLocked || !isRunning || isDone);
     objLocked->SetActive(isLocked);
     objCompleted->SetActive(isDone);

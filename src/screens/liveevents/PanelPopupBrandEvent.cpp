@@ -1,5 +1,7 @@
 #include "screens/liveevents/PanelPopupBrandEvent.h"
 
+#include <ranges>
+
 #include "characters/COwnedCharacter.h"
 #include "characters/PlayerTeamSystem.h"
 #include "config/GameVariables.h"
@@ -37,7 +39,7 @@ void PanelPopupBrandEventObject::LoadHeadliners(eShowType show, Callback<> selec
 void PanelPopupBrandEvent::InitializePanel() {
     PopUpBase::InitializePanel();
     if (auto* shows = PlayerData::Instance->m_PlayerTeamSystem->GetMyActiveShowTypeList())
-        for (eShowType show : *shows) {
+        for (eShowType show : *shows | std::views::take(2)) {  // he has to choose between two
             Layout::Make<PanelPopupBrandEventObject>(*gridShows).LoadHeadliners(show, {this, [this, show] {
                                                                                            Choose(show);
                                                                                        }});

@@ -26,7 +26,7 @@ void PanelPopupEventRewardsObject::EnableReward(const EventPrize& prize) {
     spriteBackground->SetSprite(prize.isNext ? "ButtonBlue" : "ButtonMetalBlack");
     labelTitle->SetText(prize.title);
     // What a partner gives isn't an item of the game: its name says what it is.
-    bool isPartners = prize.items.size() == 1 && prize.items[0].m_ItemCategory == eItemCategory::SPONSORED_EV_ITEM;
+    bool isPartners = !prize.items.empty() && prize.items[0].m_ItemCategory == eItemCategory::SPONSORED_EV_ITEM;
     labelProgress->SetText(isPartners ? ItemLook::GetTitle(ItemInfo(prize.items[0])) : prize.note);
     bool isAlone = labelProgress->Text().empty() && prize.progress < 0;
     labelTitle->SetPlace({labelTitle->Place().x, isAlone ? 0 : 20});

@@ -28,14 +28,14 @@ LAYOUT_CLASS(PanelPopupLeaderboard);
 // On every board a player bears the sign of the show that he has chosen, and friends see each other's points. These
 // stand in whole numbers with their thousands apart, as on all pages.
 std::vector<LeaderboardPlayer> LeaderboardPlayer::RowsOf(const QV_GameScores& board, bool hideScore) {
-    List<QV_GameScore> rows = board.global;
-    rows.insert(rows.end(), board.nearBy.begin(), board.nearBy.end());
     auto isIn = [](const List<QV_GameScore>& list, const QV_GameScore& row) {
         return std::ranges::any_of(list, [&](auto& other) { return other->userName == row.userName; });
     };
+    List<QV_GameScore> rows = board.global;
+    const Ptr<QV_GameScore> own = board.Own();
+    if (!own || !isIn(rows, *own)) rows.insert(rows.end(), board.nearBy.begin(), board.nearBy.end());
     const List<QV_GameScore> shown = rows;
     rows.insert(rows.end(), board.friends.begin(), board.friends.end());
-    const Ptr<QV_GameScore> own = board.Own();
     if (own && own->rank > 0) rows.push_back(own);
     StableSort(rows, {}, [](auto& row) { return row->rank; });
     std::vector<LeaderboardPlayer> players;

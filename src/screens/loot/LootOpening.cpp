@@ -12,6 +12,7 @@
 #include "economy/RewardAnalyser.h"
 #include "economy/Warehouse.h"
 #include "engine/base/Random.h"
+#include "engine/base/Sort.h"
 #include "engine/scene/Time.h"
 #include "engine/widgets/Theme.h"
 #include "fight/body/RobotBody.h"
@@ -109,6 +110,8 @@ void LootOpening::Close() {
     Items().TellOfFinds();
     OnVault([](VaultController& vault) { vault.HideLoot(); });
     PanelMenuPlayerEvents::OnToggleTallyEvent(true);
+    StableSort(robots_, std::greater(), &GachaItem::m_subType2);  // the first offer that fits is for the strongest
+    for (const auto& robot : std::exchange(robots_, {})) StoreOffers::SuggestFor(*robot);
     lootActive = false;
 }
 
@@ -290,7 +293,7 @@ Routine LootOpening::DelayedLootCharacter(GachaType id, Ptr<GachaItem> item) {
     auto details = PlayerData::Instance->GetOwnedCharacterDetails(robot.ID, robot.Rarity);
     if (details) Stage::OnUnitAnimEvent(eMenuUnitAnim::OnUnlock, details->m_characterColors);
     Play(eAudioSource::UI_STATE, "Vault_Reward");
-    Events::OnLootOpenedEvent(item), StoreOffers::SuggestFor(*item);
+    Events::OnLootOpenedEvent(item), robots_ = {item};
     PanelMenuPlayerEvents::OnToggleTallyEvent(true);
     co_await Beat(0.6f);
     co_await DelayedLootSkip("k_TAP_TO_GO_ON");
@@ -366,9 +369,8 @@ Routine LootOpening::DelayedLootOpenAll(std::vector<GachaType> ids) {
         if (LootRoll drawn = Claim(id, true)) collected.push_back(drawn.item);
     co_await Beat(0.8f);
     if (!collected.empty()) ShowRewards(collected);
-    std::vector<Ptr<GachaItem>> robots = collected;  // an offer is for the strongest of them
-    std::erase_if(robots, [](auto& item) { return !item->IsRobot(); });
-    if (!robots.empty()) StoreOffers::SuggestFor(**std::ranges::max_element(robots, {}, &GachaItem::m_subType2));
+    robots_ = collected;
+    std::erase_if(robots_, [](auto& item) { return !item->IsRobot(); });
     FightSoundEvents::OnPlayVO("Multiple_Items", 0.2f);
     co_await DelayedPopups();
     Stage::OnCameraTransitionEvent(eMenuView::LOOT);

@@ -41,5 +41,6 @@ private:
     LootRoll roll;
     bool lootActive = false, lootSkip = false, skipAll = false;
     bool rerollSelected = false, rerollActive = false;
-    int sameGachaOpenCnt = 1;  // draws of the present case
+    std::vector<Ptr<GachaItem>> robots_;  // that have come out, for whom there may be an offer
+    int sameGachaOpenCnt = 1;             // draws of the present case
 };

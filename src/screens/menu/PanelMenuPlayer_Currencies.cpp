@@ -130,8 +130,7 @@ void PanelMenuPlayer::OnCurrencyToggle(std::size_t purse, int amt) {
 void PanelMenuPlayer::OnCurrencyChange(std::size_t purse, std::int64_t total, int add) {
     if (lastSeen) return;  // a fight goes on: it counts from there when he is back
     bool flyer = displayCurrencyFlyer && (purse == Soft || purse == Hard);
-    if (displayTally)
-        purses[purse].total = std::min(total, PlayerData::Instance->m_wallet->GetCurrencyLimit(purses[purse].currency));
+    if (displayTally) purses[purse].total = total;
     if (flyer) {
         purses[purse].flies += add;  // with what is on its way
         RestartRoutine("Flyer" + std::to_string(purse), DelayedFlyer(purse, purses[purse].flies));

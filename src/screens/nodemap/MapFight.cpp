@@ -442,6 +442,7 @@ bool MapFight::PayEntry() {
     if (cost > 0) PanelMenuPlayerEvents::OnEnergyConsumeEvent(cost, energy->m_eModeType);
     const KnownNode here{progress_->GetCurrentEpisode(), node_};
     MapPosition::Current().m_gameMode = progress_->Mode();  // whoever hears of it asks for the team that goes there
+    progress_->RecallChosenEnhancement();
     if (node_ && std::exchange(entered, here) != here) MapEvents::OnNodeEntered(*progress_, *node_);
     if (!IsTriedAgain()) firstTry = here;
     if (difficulty) difficulty->m_status = eStatus::ACTIVE;
@@ -553,7 +554,6 @@ MapFight::Outcome MapFight::Prepare(int fight) {
 
     MapPosition& place = MapPosition::Current();
     Approach(fight);
-    progress_->RecallChosenEnhancement();
     bool isShared = node_->m_nodeType == eNodeType::ALLIANCE_COOP_NODE;  // others were here before
     if (std::exchange(firstTry, {}).node == node_ && IsPlayersOwn() && !isShared) KeepWhole();
     MeetOpponents();

@@ -205,7 +205,8 @@ void PanelMenuSquadSelect::FollowOthers() {
                        }});
 }
 
-// Other members wait for the place that he holds.
+// Other members wait for the place that he holds. On another page, or in a popup, he is left in peace: the service's
+// lock ends by itself, and he hears of it when he is back.
 Routine PanelMenuSquadSelect::DelayedGiveUpPlace() {
     const Ptr<EventData>& event = MapPosition::Current().m_AllianceEvent;
     auto* held = AllianceEventProgressionData::Of(event);

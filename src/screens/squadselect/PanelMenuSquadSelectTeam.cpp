@@ -159,6 +159,10 @@ void PanelMenuSquadSelectTeam::LoadTeam() {
 
 bool PanelMenuSquadSelectTeam::IsFull() const { return std::ssize(CurrentTeam().GetCharacterListForTeam()) >= teamMax; }
 
+PanelMenuSquadSelectTeam::Robots PanelMenuSquadSelectTeam::Members() const {
+    return CurrentTeam().GetCharacterListForTeam();
+}
+
 bool PanelMenuSquadSelectTeam::MayCome(const Ptr<CharacterDetails>& robot) const {
     return !request.rules || request.rules->GetEligible(robot);
 }
@@ -193,7 +197,8 @@ void PanelMenuSquadSelectTeam::LoadRules() {
     buttonPass->SetActive(lacksPass);
     SetActive(widgetButton, !lacksPass);
     // For nothing else he pays here: energy is taken where he enters a map or a place of it, and stands there.
-    labelReady->SetText(Localize(isPaid ? "k_BUTTON_FINDMATCH" : "k_UI_READY"));
+    const bool isKnown = !VersusBout::Current().wanted.empty();  // whom he will meet
+    labelReady->SetText(Localize(!isPaid ? "k_UI_READY" : isKnown ? "k_BUTTON_ENTER" : "k_BUTTON_FINDMATCH"));
     objCost->SetActive(isPaid);
     objCostList->SetActive(isPaid && request.slot >= 0);  // otherwise the list leads back to the team first
     for (auto* icon : {&spriteCost, &spriteCostList})

@@ -33,6 +33,8 @@ public:
     bool ListActive() const { return _listActive; }
     bool IsFiltering() const;
     bool IsFull() const;  // nobody else has a place
+    Robots Members() const;
+    const SceneObject* NextStep() const;  // what leads to another team
     void OnListBack();
 
     HANDLER(OnButton_SelectTeam);

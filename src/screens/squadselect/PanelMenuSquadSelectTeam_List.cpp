@@ -87,6 +87,14 @@ PanelMenuSquadSelectTeam::Robots PanelMenuSquadSelectTeam::TeamByPlace() const {
     return robots;
 }
 
+const SceneObject* PanelMenuSquadSelectTeam::NextStep() const {
+    if (!_listActive) return &teamObjects.front()->Object();
+    if (PickedInList() != TeamByPlace()) return &buttonList->Object();
+    auto isNew = [this](auto& cell) { return cell->Info().Valid() && FindSelected(cell->Info()) < 0; };
+    const auto robot = std::ranges::find_if(listObjects, isNew);
+    return robot == listObjects.end() ? nullptr : &(*robot)->Object();
+}
+
 void PanelMenuSquadSelectTeam::OpenList(int slot, Robots robots) {
     robots.resize(std::size_t(teamMax));  // a place may have opened since
     teamIndex = slot, isPlacePressed = false;

@@ -26,6 +26,7 @@
 #include "screens/alliance/events/PanelPopupFeaturedHeadliner.h"
 #include "screens/events/PanelMenuObjectivesEvents.h"
 #include "screens/events/PanelMenuStoreEvents.h"
+#include "screens/liveevents/PanelMenuEpisodeSelect.h"
 #include "screens/liveevents/PanelPopupEventRewards.h"
 #include "screens/squad/PanelPopupClassInfo.h"
 #include "screens/store/StoreOffers.h"
@@ -90,8 +91,11 @@ void PanelMenuSquadSelectTeam::OnButton_Preview() { request.preview(); }
 
 void PanelMenuSquadSelectTeam::OnButton_Rewards() {
     const MapPosition& place = MapPosition::Current();
-    if (request.mode == eGameMode::PVE_EVENT) return PanelPopupEventRewards::Open(place.m_PvEEvent);
-    if (request.mode == eGameMode::ALLIANCE_EVENT) return PanelPopupEventRewards::Open(place.m_AllianceEvent);
+    const int difficulty = Number(request.difficulty);
+    if (request.mode == eGameMode::PVE_EVENT)
+        return PanelMenuDifficultyObject::ShowRewards(place.m_PvEEvent, difficulty);
+    if (request.mode == eGameMode::ALLIANCE_EVENT)
+        return PanelMenuDifficultyObject::ShowRewards(place.m_AllianceEvent, difficulty);
     const StoryModeProgressionData& story = *StoryModeProgressionData::Current();
     PanelMenuEpisodeSelectObject::ShowRewards(StoryModeManager::Instance().m_storyIndex, story.m_currentSeasonIndex,
                                               story.m_currentEpisodeIndex, story.m_currentDifficultyIndex);

@@ -96,7 +96,7 @@ void PanelPopupStoreBundleItemObject::EnableItem(const ItemInfo& info, const Sto
     labelDesc->SetText(ItemLook::GetTitle(info));
     std::string when;
     if (SubscriptionDays(bundle) > 0 && info.Recursive) {
-        int each = info.IsMoney() ? info.Value : info.Quantity;
+        int each = info.IsAmount() && info.Value > 0 ? info.Value : info.Quantity;
         when = Localize("k_REWARD_RECURSIVE_TIME") + "   " +
                Localize("k_REWARD_RECURSIVE_TOTAL", each * SubscriptionDays(bundle));
     } else if (SubscriptionDays(bundle) > 0) {
@@ -125,7 +125,8 @@ void PanelPopupStoreBundleInfo::LoadBundle(const BundlePack& bundle, const ItemI
     if (StoreLook::Of(item).runs) std::ranges::stable_partition(items, &ItemInfo::Recursive);  // those still come
     constexpr std::size_t Few = 3;
     gridItems->maxPerLine = items.size() > Few ? 2 : 1;
-    gridItems->transform().SetLocalScale(glm::vec3(items.size() > Few ? 1 : 1.1f));
+    const float toFit = float(Few) / float((items.size() + 1) / 2);
+    gridItems->transform().SetLocalScale(glm::vec3(items.size() > Few ? std::min(1.0f, toFit) : 1.1f));
     ShowTiles(bundleItems, *gridItems, items.size(),
               [&](auto& tile, std::size_t i) { tile.EnableItem(items[i], item); });
 }

@@ -130,6 +130,9 @@ void PanelPopupStoreItemInfo::SetAmount(int amount) {
     if (const int left = _offered->GetState().unitsLeft; left >= 0) most = std::min(most, left);
     _amount = std::clamp(amount, 1, std::max(1, most));
     StoreLook look = StoreLook::Of(*_itemStore, _amount);
+    const StoreLook whole = StoreLook::Of(*_offered);  // a choice has a level and a limit of its own
+    if (look.canBuy && !whole.canBuy) look = whole;
+    if (look.left.empty()) look.left = whole.left;
     enterSaysYes = look.isFree;
     labelAmount->SetNumber(_amount);
     bool several = most > 1 && look.canBuy;
@@ -147,8 +150,10 @@ void PanelPopupStoreItemInfo::SetAmount(int amount) {
     labelLimit->SetText(look.left);
     labelRisen->SetText(look.risen);
     // Who has not reached its level reads so here, in place of a button that would only tell him.
-    labelUnavailable->SetText(!look.lock.empty() ? Localize("k_XP_UNLOCK_MSG", _itemStore->m_PurchaseEligibleMinXpLevel)
-                                                 : look.again);
+    labelUnavailable->SetText(!look.lock.empty()
+                                  ? Localize("k_XP_UNLOCK_MSG", std::max(_itemStore->m_PurchaseEligibleMinXpLevel,
+                                                                         _offered->m_PurchaseEligibleMinXpLevel))
+                                  : look.again);
 }
 
 // What can be had again meanwhile, or holds another number, is told here: only what is no longer sold takes its popup
@@ -182,7 +187,7 @@ void PanelPopupStoreItemInfo::OnButton_Purchase() {
         return ClosePopup(true);
     }
     if (Time::Unscaled() < _seenFrom) return;
-    if (!StoreLook::Of(*_itemStore).canBuy) return;
+    if (!StoreLook::Of(*_itemStore).canBuy || !StoreLook::Of(*_offered).canBuy) return;
     if (_itemStore->m_PurchaseType == QVPurchaseType::SUBSCRIPTION && !StoreLook::Of(*_itemStore).runs)
         return PanelPopupSubscriptionInfo::Open(_itemStore, this);
     const StorePurchase::Order order{_offered, _amount, _choice};

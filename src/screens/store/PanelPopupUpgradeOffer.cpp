@@ -140,8 +140,8 @@ Routine PanelPopupUpgradeOffer::RevealPrice() {
             labelCostDiscount->SetNumber(int(shown));
             co_await NextFrame();
         }
-        labelCostDiscount->SetNumber(_offer.CostTotal);
     }
+    labelCostDiscount->SetNumber(_offer.CostTotal);
 }
 
 void PanelPopupUpgradeOffer::MakeRoom() {

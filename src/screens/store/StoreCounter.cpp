@@ -102,6 +102,7 @@ static PanelPopupItemReward& OpenReward(PopupCallback answer) {
     return popup;
 }
 
+// A platform's subscription brings its shares by the same clock, so its popup says when the next one comes, too.
 static std::string NextShare(std::int64_t seconds) {
     return seconds > 0 ? Localize("k_COLLECT_IN") + " " + QVAsyncTimer::ToldTime(seconds) : "";
 }

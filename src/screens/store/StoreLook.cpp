@@ -111,9 +111,8 @@ void StoreLook::ShowTimer(const StoreDataItem& item, const StoreItemState& state
     if (item.m_ReleaseTime > now)  // it stands in the button's place
         return void(again = Localize("k_STORE_BEGINS", QVAsyncTimer::FormattedTime(item.m_ReleaseTime - now)));
     const char* reduced = state.unitsLeft == 1 ? "k_STORE_ENDS_DISCOUNT_ONE" : "k_STORE_ENDS_DISCOUNT";
-    const char* text = state.m_bPriceDiscountActive ? reduced
-                       : state.m_bQtyBonusActive    ? "k_STORE_ENDS_BONUS"
-                                                    : "k_STORE_ENDS";
+    const bool endsPrice = state.m_bPriceDiscountActive && item.m_eItemTimerType != eItemTimerType::QUANTITY_BONUS;
+    const char* text = endsPrice ? reduced : state.m_bQtyBonusActive ? "k_STORE_ENDS_BONUS" : "k_STORE_ENDS";
     terms = Localize(text, ends);
 }
 

@@ -226,11 +226,14 @@ void StoreOffers::Update() {
         Shown(PanelPopupUpgradeOffer::AttemptOffer()))
         return;
     if (isTooSoon) return void(std::erase_if(kept.moments, [](auto& it) { return !CanWait(it.first); }));
-    // On pages without tabs he is on his way, as to a fight: then only what is meant for such a page comes.
+    // On pages without tabs he is on his way, as to a fight: then only what is meant for such a page comes. The vault
+    // has none either.
     const bool isOnWay = !UIManager::Instance->NavigationActive(),
-               isHome = UIManager::StateMenu() == UIManager::MenuState::HOME;
+               isHome = UIManager::StateMenu() == UIManager::MenuState::HOME,
+               isInVault = UIManager::StateMenu() == UIManager::MenuState::LOOT;
     auto next = std::ranges::find_if(kept.moments, [=](auto& it) {
         const bool isOfTeam = it.first == Moment::STORY_START || it.first == Moment::EVENT_START;
+        if (it.first == Moment::VAULT && isInVault) return true;
         return isOnWay ? isOfTeam : isHome || !CanWait(it.first);
     });
     if (next == kept.moments.end()) return;

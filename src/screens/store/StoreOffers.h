@@ -20,7 +20,7 @@ enum class eGameMode : int;
 class StoreOffers : public Component {
 public:
     static void Suggest(eIngameOfferPlacement moment, const IngameOfferCondition& condition = {});
-    static void SuggestFor(const GachaItem& found);  // a robot out of a case; of several, the best
+    static void SuggestFor(const GachaItem& found);  // a robot out of a case
     // The player leaves a robot, and lacks what it needs: for its next rank, or on the other page for its overdrive.
     static void SuggestUpgrade(const CharacterDetails& robot, bool overdrive);
 

@@ -107,6 +107,7 @@ void PanelMenuEpisodeSelectObject::EnableEpisode(int story, int season, int epis
     objCompleted->SetActive(isDoneSo);  // its button says "Again" then
 }
 
+// On the way the fights that are left count: the share of all difficulties would stay low until the end.
 bool PanelMenuEpisodeSelectObject::ShowWay(const EpisodeData& episode, const DifficultyProgressionData* record,
                                            bool isDone) {
     const EpisodeDifficulty& map = episode.GetDifficulty(_difficulty);

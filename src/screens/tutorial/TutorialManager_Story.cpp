@@ -158,16 +158,23 @@ Routine TutorialManager::DelayedMenuTutorialTeam_1() {
         Overlay::OnTutorialHeightEvent(place, height);
         Suggest(key);
     };
+    const auto before = builder->Members();
     bool hasChosen = false;
+    Hand hand;
     while (isOpen()) {
         const bool isListed = builder->ListActive(), isFull = builder->IsFull(), isFiltering = builder->IsFiltering();
         if (isFiltering) Overlay::OnTutorialHideEvent(true, false, false);  // it would lie over the filter
         else if (isListed) tell("k_TUT_TEAM_1_3", belowList, 104);
         else tell(hasChosen ? "k_TUT_TEAM_1_4" : isFull ? "k_TUT_TEAM_1_1" : "k_TUT_TEAM_1_2", belowTeam, 150);
-        hasChosen |= isListed;
         while (isOpen() && builder->ListActive() == isListed && builder->IsFull() == isFull &&
-               builder->IsFiltering() == isFiltering)
+               builder->IsFiltering() == isFiltering) {
+            const SceneObject* next = hasChosen || isFiltering ? nullptr : builder->NextStep();
+            hand.TapOn(next);
+            hasChosen |= !next && !isFiltering;  // nobody else is there to be chosen
             co_await NextFrame();
+            hasChosen |= builder && builder->Members() != before;
+        }
     }
+    hand.Hide();
     hasChosen ? EndMenuTutorial() : LeaveLesson();
 }

@@ -76,6 +76,7 @@ void PanelMenuVersusProgress::SetProgress() {
 Routine PanelMenuVersusProgress::TallyProgress() {
     const VersusBout& bout = VersusBout::Current();
     VersusProgressDisplay now = VersusProgressDisplay::Now(bout.mode, bout.event.Get());
+    const Ptr<EventData> season = PvPSeasons::Active();
     const float pace = bout.isWon ? 1 : 0;
     co_await Seconds(0.5f * pace);
     if (bout.isWon) {
@@ -93,6 +94,8 @@ Routine PanelMenuVersusProgress::TallyProgress() {
         statObjects[i]->ToggleStat(stats[i]);
         co_await Seconds(0.2f * pace);
     }
+    if (season == PvPSeasons::Active())  // the points may have arrived meanwhile
+        now = VersusProgressDisplay::Now(bout.mode, bout.event.Get());
     // The board's own answer may still be on its way. With a sponsor milestones pay, too.
     if (bout.event && bout.isWon) co_await objEvent->DelayedTally(bout.before.eventScore, now.eventScore);
     if (objSeason->Object().IsActive() && bout.isWon)

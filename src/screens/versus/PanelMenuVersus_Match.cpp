@@ -153,8 +153,7 @@ Routine PanelMenuVersus::DelayedSearch(bool isDeathSquad, Callback<> found) {
     {
         WaitingSign sign(Localize(VersusBout::Current().wanted.empty() ? "k_CONNECT_SEARCH" : "k_CONNECT_FETCH"));
         search.Begin(VersusBout::Current(), isDeathSquad);
-        for (float waited = 0; search.Now() == VersusSearch::State::Running && waited < 15; waited += 0.1f)
-            co_await RealSeconds(0.1f);
+        while (search.Now() == VersusSearch::State::Running) co_await RealSeconds(0.1f);  // each call ends by itself
     }
     const bool hasFound = search.Now() == VersusSearch::State::Found;
     search.Cancel();

@@ -32,6 +32,7 @@ void PanelPopupFame::Open() {
 }
 
 void PanelPopupFame::InitializePanel() {
+    PopUpBase::InitializePanel();
     toggleCategory->ShowOption(Number(LeaderBoardCategory::COUNTRY), !Me().countryCode.empty());
     toggleType->OnSelect.Add(this, [this](int index) {
         type = LeaderBoardType(index);

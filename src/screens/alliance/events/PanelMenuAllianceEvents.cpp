@@ -151,7 +151,7 @@ void PanelMenuAllianceEvents::LoadSeason() {
     Ptr<EventData> active = AllianceSeason::Active(), previous = active ? nullptr : AllianceSeason::Previous();
     objSeason->EnableSeason(active);
     objSeason->UpdateStanding();
-    if (previous) objSeasonComplete->EnableSeason(*previous);
+    if (previous) objSeasonComplete->EnableSeason(*previous, _hasNoBoard);
     else SetActive(objSeasonComplete, false);
 }
 
@@ -159,11 +159,14 @@ void PanelMenuAllianceEvents::LoadSeason() {
 // Also at once after the machine has slept.
 Routine PanelMenuAllianceEvents::DelayedUpdateSeasonLB() {
     const int calm = ClanRulesData::Instance().leaderboards_refresh_time_sec;
+    auto answered = [this](auto&, bool isThere) {
+        if (!isThere && !std::exchange(_hasNoBoard, true)) LoadSeason();
+    };
     for (;;) {
         const int pause = QV_AsyncChat::IsConnected() ? calm : (calm + 1) / 2;
         AskService(GetClanSavedData::Own());
         const Ptr<EventData> season = AllianceSeason::Shown();
-        if (season) EventManager::Instance->GetLeaderboards(*season);
+        if (season) EventManager::Instance->GetLeaderboards(*season, {}, {this, answered});
         if (auto duel = AllianceSeason::Duel()) EventManager::Instance->GetLeaderboards(*duel);
         const std::int64_t asked = GameClock::Seconds();
         for (int i = 0; i < pause && GameClock::Seconds() - asked < pause && season == AllianceSeason::Shown(); ++i) {

@@ -54,4 +54,6 @@ private:
     void ShowCorners();
     Routine DelayedUpdatePlaces(bool wasThere);
     Routine DelayedUpdateSeasonLB();
+
+    bool _hasNoBoard = false;  // of the last season, and none will come
 };

@@ -27,10 +27,10 @@ void PanelMenuAllianceSeasonCompleteObject::EnableAlliance(const QV_GameScore& a
         Theme::GetColor(alliance.rank >= 1 && alliance.rank <= 3 ? podium[alliance.rank - 1] : "white"));
 }
 
-void PanelMenuAllianceSeasonComplete::EnableSeason(const EventData& season) {
+void PanelMenuAllianceSeasonComplete::EnableSeason(const EventData& season, bool hasFailed) {
     Object().SetActive(true);
     labelSeasonCompleteTitle->SetText(season.league->name);
-    auto board = season.GetLeaderboard(season.Role(EventBoard::Ranked).lb_id);
+    auto board = season.GetLeaderboardWith_lb_tag("alliance");
     Ptr<QV_GameScores> scores = board ? board->gameScores : nullptr;
     Ptr<QV_GameScore> you = scores ? scores->Own() : nullptr;
     if (you && you->score <= 0) you = nullptr;
@@ -44,8 +44,9 @@ void PanelMenuAllianceSeasonComplete::EnableSeason(const EventData& season) {
         objAllianceSeasonComplete[shown++]->EnableAlliance(row, isOwn);
     }
     objSeasonCompleteEmpty->SetActive(shown == 0);
-    objSeasonCompleteEmpty->Get<UILabel>()->SetKey(scores ? "k_ALLIANCE_SEASON_NOBODY"
-                                                          : "k_ALLIANCE_AL_GLOBAL_ALLIANCE_LB_F");
+    objSeasonCompleteEmpty->Get<UILabel>()->SetKey(scores      ? "k_ALLIANCE_SEASON_NOBODY"
+                                                   : hasFailed ? "k_ALLIANCE_AL_GLOBAL_ALLIANCE_LB_F"
+                                                               : "k_CONNECT_FETCH");
     for (; shown < objAllianceSeasonComplete.size(); ++shown) objAllianceSeasonComplete[shown]->DisableAlliance();
     gridSeasonComplete->Reposition();
     if (you && !isAmongBest) objAllianceSeasonCompleteYou->EnableAlliance(*you, true);

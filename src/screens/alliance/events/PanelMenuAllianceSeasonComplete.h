@@ -22,7 +22,7 @@ protected:
 // Between two seasons: the three best alliances of the last one, and the player's.
 class PanelMenuAllianceSeasonComplete : public engine::UIView {
 public:
-    void EnableSeason(const EventData& season);
+    void EnableSeason(const EventData& season, bool hasFailed);  // its board is missing, and won't come
     Event<> OnLeaderboard;
     HANDLER(OnButton_Leaderboard) { OnLeaderboard(); }
 

@@ -7,6 +7,7 @@
 #include "alliance/events/AllianceEventProgressionData.h"
 #include "alliance/events/EventSetData.h"
 #include "config/Localization.h"
+#include "core/GameClock.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Theme.h"
 #include "online/clan/QV_Clan.h"
@@ -134,10 +135,11 @@ LAYOUT_CLASS(PanelMenuBattleGroupSelect);
 
 using View = PanelMenuBattleGroupSelect::eBattleGroupSelect;
 
-// `what` is in the way: a member's set, money that is missing, or how many are there.
-static void Refuse(const char* key, std::string_view reason, const std::string& what = "") {
-    PopupManager::Ask("PanelPopupOk", "ok",
-                      {.title = Localize(key), .body = Localize("k_BG_REFUSED_" + ToUpper(reason) + "_INFO", what)});
+// `what` is in the way: a member's set, money that is missing, or how many are there. It may end by itself.
+static void Refuse(const char* key, std::string_view reason, const std::string& what = "", std::int64_t seconds = 0) {
+    PopupManager::Ask(
+        "PanelPopupOk", "ok",
+        {.title = Localize(key), .body = Localize("k_BG_REFUSED_" + ToUpper(reason) + "_INFO", what, seconds)});
 }
 
 AllianceEventProgressionData& PanelMenuBattleGroupSelect::Sets() const {
@@ -354,11 +356,16 @@ void PanelMenuBattleGroupSelect::ShowSummary() {
     labelTotalCost->SetText(total.empty() ? Localize("k_BG_FREE") : Localize("k_BG_COST", PriceText(total)));
 }
 
-// Who opens this set at the moment. It takes him a second or two, however long he could: so no time is told.
-static std::string LeaderAtWork(const EventData& event, int set) {
+// Of the leader who opens this set at the moment. It takes him a second or two: whoever is refused has waited for that
+// already, and reads how long it can last.
+static Ptr<QV_ClanLock> LockOf(const EventData& event, int set) {
     Ptr<QV_Clan> clan = QV_SignedIn::Clan();
-    auto lock = clan ? clan->locks->GetLock(EventSets::LockKey(event.LeagueID(), set)) : nullptr;
-    return BusyMemberName(lock ? lock->userName() : "");
+    return clan ? clan->locks->GetLock(EventSets::LockKey(event.LeagueID(), set)) : nullptr;
+}
+
+std::int64_t PanelMenuBattleGroupSelect::SecondsLocked() const {
+    const Ptr<QV_ClanLock> lock = LockOf(*eventData, Sets().NextSetId());
+    return std::max<std::int64_t>(1, lock ? lock->expiryTimeStamp - GameClock::Seconds() : 0);
 }
 
 std::string PanelMenuBattleGroupSelect::WhatHinders(eEventSetRefusal refusal) const {
@@ -366,26 +373,27 @@ std::string PanelMenuBattleGroupSelect::WhatHinders(eEventSetRefusal refusal) co
     if (refusal == eEventSetRefusal::TooPoor)
         return MoneyName(
             AllianceWallet::GetInsufficientCurrency(AllianceEventProgressionData::GetCosting(selectedMaps)));
-    if (refusal == eEventSetRefusal::Busy) return LeaderAtWork(*eventData, Sets().NextSetId());
+    const Ptr<QV_ClanLock> lock = LockOf(*eventData, Sets().NextSetId());
+    if (refusal == eEventSetRefusal::Busy) return BusyMemberName(lock ? lock->userName() : "");
     return set ? MemberName(set->openedBy) : "";
 }
 
 void PanelMenuBattleGroupSelect::OnButton_Next() {
     PanelConnectingEvents::ShowWaiting();
-    Sets().ActivateNewEventSet(selectedMaps, {this, [this](eEventSetRefusal refusal) {
-                                                  PanelConnectingEvents::OnHideConnectEvent();
-                                                  bool isTold = state == View::SELECT_BATTLEGROUP_JOIN;
-                                                  if (refusal != eEventSetRefusal::None && !isTold)
-                                                      Refuse("k_BG_NOT_OPENED", NameOf(refusal), WhatHinders(refusal));
-                                                  using enum eEventSetRefusal;
-                                                  const bool isLater = !Sets().ActiveEventSet() &&
-                                                                       (refusal == Failed || refusal == Busy);
-                                                  if (refusal == TooPoor || refusal == Fought || isLater)
-                                                      return;  // he may change his plan, or wait
-                                                  selectedMaps.clear();
-                                                  Show(FirstView());
-                                                  if (refusal == eEventSetRefusal::None) UISounds::Play("Fireworks");
-                                              }});
+    Sets().ActivateNewEventSet(
+        selectedMaps, {this, [this](eEventSetRefusal refusal) {
+                           PanelConnectingEvents::OnHideConnectEvent();
+                           bool isTold = state == View::SELECT_BATTLEGROUP_JOIN;
+                           if (refusal != eEventSetRefusal::None && !isTold)
+                               Refuse("k_BG_NOT_OPENED", NameOf(refusal), WhatHinders(refusal), SecondsLocked());
+                           using enum eEventSetRefusal;
+                           const bool isLater = !Sets().ActiveEventSet() && (refusal == Failed || refusal == Busy);
+                           if (refusal == TooPoor || refusal == Fought || isLater)
+                               return;  // he may change his plan, or wait
+                           selectedMaps.clear();
+                           Show(FirstView());
+                           if (refusal == eEventSetRefusal::None) UISounds::Play("Fireworks");
+                       }});
 }
 
 // ---- A set that is played ----

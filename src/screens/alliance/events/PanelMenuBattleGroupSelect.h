@@ -81,6 +81,7 @@ private:
     std::size_t ShowMaps();  // how many there are
     void ShowSummary();
     std::string WhatHinders(eEventSetRefusal refusal) const;  // the next set: a member's, or money that is missing
+    std::int64_t SecondsLocked() const;                       // by another leader, who opens the set
     const BattleGroupData* GroupFor(int strength) const;
     void ShowBattleGroups();
     void ShowHistory();

@@ -40,7 +40,7 @@ PanelPopupNodePlayers* PanelPopupNodePlayers::Open(const Players& players, const
     }
     auto& popup = PopupManager::Open<PanelPopupNodePlayers>();
     popup._players = players, popup._find = find, popup._isInShares = isInShares;
-    popup.labelTitle->SetText(Localize(onlyGiants ? "k_POP_TEAM_GIANTS_TITLE" : "k_POP_TEAM_NODE_TITLE"));
+    popup.labelTitle->SetText(Localize("k_POP_TEAM_NODE_TITLE"));
     // Where each place is one member's, the places that he has taken count as his wins.
     popup.labelColumnDefeats->SetText(Localize(onlyGiants ? "k_POP_TEAM_NODE_GIANTS" : "k_BG_COLUMN_WINS"));
     popup.labelColumnDamage->SetText(Localize(isInShares ? "k_POP_TEAM_NODE_SHARE" : "k_POP_TEAM_NODE_DAMAGE"));
@@ -78,7 +78,7 @@ void PanelPopupNodePlayers::SeeWhoIsHere() const {
 }
 
 void PanelPopupNodePlayers::OpenForGroup(const Players& players, const FindUser& find) {
-    if (auto* popup = Open(players, find, true, true)) popup->labelTitle->SetText(Localize("k_POP_TEAM_NODE_TITLE"));
+    Open(players, find, true, true);
 }
 
 void PanelPopupNodePlayers::OpenForPlace(const Players& players, const FindUser& find) {

@@ -20,6 +20,7 @@
 #include "online/service/QV_SignedIn.h"
 #include "progression/MapPosition.h"
 #include "progression/events/EventData.h"
+#include "progression/events/Seasons.h"
 #include "save/PlayerData.h"
 #include "save/PlayerSaveData.h"
 #include "screens/alliance/MemberName.h"
@@ -30,6 +31,7 @@
 #include "screens/items/PanelMenuItemObject.h"
 #include "screens/liveevents/PanelPopupEventRewards.h"
 #include "screens/liveevents/PanelPopupLeaderboard.h"
+#include "screens/liveevents/UIEvent.h"
 #include "screens/nodemap/MapFight.h"
 #include "screens/squadselect/TeamRequest.h"
 #include "ui/ChangingText.h"
@@ -155,7 +157,8 @@ void PanelMenuAllianceWars::PrepareEnablePanel(bool) {
     RestartRoutine("DelayedLook", DelayedLook());
 }
 
-// All members who look at the war read the same score, also when the chat was away just then.
+// All members who look at the war read the same score, also when the chat was away just then. The war's board stands in
+// the prizes' popup alone, which asks for it itself.
 Routine PanelMenuAllianceWars::DelayedLook() {
     for (;; co_await Seconds(5)) War().LookAgain();
 }
@@ -213,6 +216,8 @@ void PanelMenuAllianceWars::ShowNow() {
 void PanelMenuAllianceWars::LoadEvents() {
     warObject->EnableWarObject();
     objEmpty->SetActive(!warObject->Object().IsActive());
+    const Ptr<EventData> next = Seasons::Next(eGameMode::ALLIANCE_WAR);
+    labelEmpty->SetText(next ? next->league->name + "\n" + UIEvent::TimeLine(*next) : Localize("k_WAR_NONE"));
     PanelMenuItemObject::ShowSmallRewards(*gridRewards, War().Rewards(true));
     LoadHistory();
 }
@@ -261,7 +266,7 @@ static std::vector<PanelPopupEventRewards::Page> PrizePages(const Ptr<EventData>
                     .items = AllianceWarManager::Instance->Rewards(false)};
     std::string points = Localize("k_UI_EVENT_POINTS",  // there is room for all digits
                                   FormatText("{0:n0}", std::floor(std::max(0.0, event->Score()))));
-    std::string reached =
+    std::string reached =  // in words: two bare numbers would read as points, too
         Localize("k_MILESTONES_REACHED", event->progressRewardIndex + 1, event->progressRewards().size());
     return {{Localize("k_WAR_PRIZES"), Localize("k_WAR_PRIZES_INFO"), {won, lost}},
             {Localize("k_MILESTONES"), points + " · " + reached, Milestones(*event)},

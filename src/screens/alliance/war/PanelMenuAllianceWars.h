@@ -24,6 +24,7 @@ private:
     WIDGET(SceneObject, panelEvents);
     WIDGET(PanelMenuAllianceWarEventObject, warObject);
     WIDGET(SceneObject, objEmpty);  // no war yet
+    WIDGET(UILabel, labelEmpty);    // when the next one begins
     WIDGET(UIGrid, gridRewards);    // of a victory
     WIDGET(UIScrollView, scrollHistory);
     WIDGET(UIGrid, gridHistory);
