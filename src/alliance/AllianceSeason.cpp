@@ -173,10 +173,9 @@ std::int64_t AllianceSeason::LastArrival(const EventData& event) {
            (end - start) * event.m_episodeData->m_restrictionPercentage / 100;
 }
 
-// With no points he stands on its members' board all the same, or with his first ones when he was accepted while the
-// game was closed; wars list members without one. Milestones that have paid
-// him before pay no second time. What he has finished on an event's maps stays, else it would pay again; the run under
-// way begins anew (PanelMenuAllianceEvents).
+// The service knows him as a member from now on, and lists him with his first points; wars list members without any.
+// Milestones that have paid him before pay no second time. What he has finished on an event's maps stays, else it would
+// pay again; the run under way begins anew (PanelMenuAllianceEvents).
 void AllianceSeason::BeginAnew() {
     if (!EventManager::Instance) return;
     for (eGameMode mode : {eGameMode::ALLIANCE_SEASONS, eGameMode::ALLIANCE_RIVAL, eGameMode::ALLIANCE_EVENT})

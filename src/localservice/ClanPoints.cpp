@@ -84,6 +84,7 @@ double MemberScore(const State& state, const Turn& turn, const BoardPlan& board,
     return isPlayed ? score + OwnPlay(state, turn, board, clan).Won(number, member, turn.start, state.now()) : score;
 }
 
+// Who has won nothing yet isn't among them: a list of noughts would tell nobody anything.
 std::vector<std::pair<std::string, double>> MemberScores(const State& state, const Turn& turn, const BoardPlan& board,
                                                          const std::string& clan) {
     const Json members = MembersOf(state, clan);

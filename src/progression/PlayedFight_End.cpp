@@ -174,13 +174,17 @@ void SettleAndWaitForPoints(const Fight& fight) {
         ScoreWait::For(points, [](bool) {});
 }
 
-// A won fight of a live event goes to the service first. Where the switch says so it counts only once it is safe there.
+// A won fight of a live event goes to the service first. Where the switch says so it counts only once that has
+// answered: then it can be reached, and the win and its prize go into one save, so that neither arrives without the
+// other. What all players share is counted as it is.
 void OnFightEnded(Fight& fight) {
     if (fight.isForgotten) return MapEvents::OnFightEnds(), ForgetUnfinishedFight(), MapEvents::OnFightForgotten();
     if (!EventManager::Instance) return Settle(fight);
     if (!fight.hasPlayerWon || fight.setup.mode != eGameMode::PVE_EVENT) return SettleAndWaitForPoints(fight);
-    bool waits = GameSwitches::Now().IsCompletionRewardCallback && !fight.isByItself;  // that has asked before
-    auto submission = EventManager::Instance->SubmitFight(MapPosition::Current().m_PvEEvent, waits);
+    const Ptr<EventData>& event = MapPosition::Current().m_PvEEvent;
+    bool waits = GameSwitches::Now().IsCompletionRewardCallback && !event->IsCoopEventInEvents() &&
+                 !fight.isByItself;  // that has asked before
+    auto submission = EventManager::Instance->SubmitFight(event, waits);
     if (!submission || !waits) return Settle(fight);
     ScoreWait::For(submission, [](bool hasArrived) {
         if (hasArrived) return Settle(Fight::Current());

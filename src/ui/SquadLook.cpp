@@ -125,8 +125,3 @@ int SquadLook::GetRating(float rating) { return WholeRating(rating); }
 int SquadLook::GetRating(const CharacterDetails& robot, float rating) {
     return GetRating(GiantMatch(robot, rating, robot.m_Health).rating);
 }
-
-int SquadLook::GetInfoHeight(eRarity rarity, bool tag) {
-    if (!tag) return 84;
-    return HasFrameSheen(rarity) ? 76 : 68;
-}

@@ -41,7 +41,6 @@ struct SquadLook {
     static std::string GetGenderSprite(eFightGender fighters);
     static std::string GetGenderSprite(const CharacterDetails& robot);
     static std::string GetShowSprite(eShowType type);
-    static int GetInfoHeight(eRarity rarity, bool tag);
     static int GetRating(float rating);                                 // as every page writes it
     static int GetRating(const CharacterDetails& robot, float rating);  // of a giant what his health is worth, too
 };

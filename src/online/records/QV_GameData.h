@@ -13,7 +13,7 @@ struct QV_GameData {
 
     void SetAttribute(const std::string& key, const std::string& value);  // an empty value removes it
     std::string GetAttribute(const std::string& key) const;
-    void UpdateAttributes() const;  // sends the signed-in player's
+    void UpdateAttributes() const;  // sends the signed-in player's; for who adds one: the profile writes its own
     std::string ToJson() const;
     static Ptr<QV_GameData> Create(const std::string& json);  // none when the text is no such record
 };

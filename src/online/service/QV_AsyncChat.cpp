@@ -77,16 +77,16 @@ void QV_AsyncChat::Update() {
     if (IsConnected())
         for (const std::string& userName : std::exchange(toRing_, {})) Ring(userName);
     if (handler_ && handler_->ClanId() != AllianceOfPlayer(*Player())) handler_.reset(), nextTry_ = 0;
+    constexpr double First = 3, Longest = 300;  // seconds
+    if (handler_ && handler_->TakeServerFull()) {
+        isFull_ = true, nextTry_ = now + Longest;
+        return OnChatServerFull();
+    }
     if (IsConnected()) return void(tries_ = 0);
     bool isUnderWay = isJoining_ || (handler_ && handler_->IsConnecting());
     if (isUnderWay || now < nextTry_ || !QV_ChatHandler::ReConnectEnable || !Online()) return;
-    constexpr double First = 3, Longest = 300;  // seconds
     nextTry_ = now + std::min(Longest, First * std::pow(2, tries_++));
-    isFull_ = handler_ && handler_->TakeServerFull();
-    if (isFull_) {
-        nextTry_ = now + Longest;
-        return OnChatServerFull();
-    }
+    isFull_ = false;
     if (handler_ && handler_->TakeThrottled()) return void(nextTry_ = now + Throttled);
     Ask();
 }

@@ -20,7 +20,8 @@ void ScoreWait::For(Ptr<ScoreSubmission> submission, Done done) {
 }
 
 void ScoreWait::BeforePrize(const Ptr<EventData>& event, Done done) {
-    if (!event || event->mode != eGameMode::PVE_EVENT || !GameSwitches::Now().IsCompletionRewardCallback)
+    if (!event || event->mode != eGameMode::PVE_EVENT || event->IsCoopEventInEvents() ||
+        !GameSwitches::Now().IsCompletionRewardCallback)
         return done(true);
     PanelConnectingEvents::ShowWaiting();  // he presses nothing meanwhile
     For(EventManager::Instance->SubmitPoints(event, 0, nullptr), std::move(done));

@@ -11,8 +11,8 @@ class ScoreWait : public Component {
 public:
     using Done = Callback<bool /*the score is there*/>;
     static void For(Ptr<ScoreSubmission> submission, Done done);
-    // Where the switch asks for it, an event gives nothing before the service knows how far the player is. What is won
-    // in the ring waits for its own points.
+    // Where the switch asks for it, an event gives nothing before the service has answered: the prize is then saved
+    // together with what it is for. What is won in the ring waits for its own points.
     static void BeforePrize(const Ptr<EventData>& event, Done done);  // none: nobody waits
 
 private:

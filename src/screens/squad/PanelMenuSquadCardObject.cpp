@@ -11,8 +11,7 @@ LAYOUT_CLASS(PanelMenuSquadCardObject);
 
 void PanelMenuSquadCardObject::RefreshSquad(const Ptr<CharacterDetails>& details) {
     if (!details) return PanelMenuSquadObject::RefreshSquad(details);
-    bool tag = State() == eSquadState::INFO_TAG, select = State() == eSquadState::SELECT;
-    if (spriteInfoBkg) spriteInfoBkg->SetHeight(float(GetInfoHeight(details->m_characterRarity, tag)));
+    const bool select = State() == eSquadState::SELECT;
     if (State() != eSquadState::PROGRESS && State() != eSquadState::HIDDEN) {
         objInfoStats->SetActive(!select);
         objInfoSelect->SetActive(select);
@@ -20,7 +19,7 @@ void PanelMenuSquadCardObject::RefreshSquad(const Ptr<CharacterDetails>& details
     barHealth->SetValue(details->HealthFactor());
     barHeal->SetValue(_heal);
     labelHealth->SetText(details->CurrentHealth() > 0 ? "" : Localize("k_INGAME_KO"));
-    if (const RobotStats* stats = Stats(); tag && stats) {
+    if (const RobotStats* stats = Stats(); State() == eSquadState::INFO_TAG && stats) {
         labelHealth->SetText(RobotHead::Health(*details, *stats));
         if (labelPower) labelPower->SetText(RobotHead::Power(*stats, *stats));
     }
