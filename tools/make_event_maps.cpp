@@ -214,11 +214,12 @@ void WriteShow(const Map& map) {
 
 // Six fights by the rules of the ring. In the last one a belt is at stake, and who guards it is perfect for a while.
 struct GrandNight {
-    const char *name, *arena;
+    const char *name, *arena, *show;  // whose evening it is: the ropes and the screens are dressed for it
     std::vector<std::pair<const char*, const char*>> fights;
 };
 const GrandNight GrandNights[]{{"Event_GrandNight",
                                 "STADIUM_CENTER",
+                                "CHAMPIONS_CUP",
                                 {{"Tavro", "ELIMINATION"},
                                  {"Krillo", "MELEE"},
                                  {"Selenko", "SUBMISSION"},
@@ -227,6 +228,7 @@ const GrandNight GrandNights[]{{"Event_GrandNight",
                                  {"Karvanth", "LADDER"}}},
                                {"Event_GrandNight_Ladders",
                                 "SHIPYARD",
+                                "HARBOUR_BRAWL",
                                 {{"Hopsy", "LADDER"},
                                  {"Orbita2", "LADDER"},
                                  {"The_Crow", "SPECIAL_9"},
@@ -235,6 +237,7 @@ const GrandNight GrandNights[]{{"Event_GrandNight",
                                  {"Wyrmcrest", "LADDER"}}},
                                {"Event_GrandNight_Knots",
                                 "HANGAR",
+                                "SNOW_CUP",
                                 {{"Zada", "SUBMISSION"},
                                  {"K41", "SUBMISSION"},
                                  {"Rebeldor", "ELIMINATION"},
@@ -243,6 +246,7 @@ const GrandNight GrandNights[]{{"Event_GrandNight",
                                  {"Solmadd", "SUBMISSION"}}},
                                {"Event_GrandNight_Edge",
                                 "ROOFTOP",
+                                "MASKED_NIGHT",
                                 {{"Cudgel", "MELEE"},
                                  {"Proclaim", "SPECIAL_8"},
                                  {"Convulsor", "MELEE"},
@@ -251,6 +255,7 @@ const GrandNight GrandNights[]{{"Event_GrandNight",
                                  {"Bulwark", "SPECIAL_8"}}},
                                {"Event_GrandNight_Count",
                                 "STADIUM",
+                                "PUMPKIN_NIGHT",
                                 {{"Marshal", "ELIMINATION"},
                                  {"Dioscur", "MELEE"},
                                  {"Synthar_VV", "ELIMINATION"},
@@ -259,6 +264,7 @@ const GrandNight GrandNights[]{{"Event_GrandNight",
                                  {"Gravecaller", "ELIMINATION"}}},
                                {"Event_GrandNight_Cages",
                                 "INDUSTRIAL",
+                                "IRON_DERBY",
                                 {{"Rebeldor", "SPECIAL_8"},
                                  {"Falkonet", "SPECIAL_8"},
                                  {"Zada", "SUBMISSION"},
@@ -267,6 +273,7 @@ const GrandNight GrandNights[]{{"Event_GrandNight",
                                  {"Wyrmcrest", "SPECIAL_8"}}},
                                {"Event_GrandNight_ScrapHeap",
                                 "THE_PIT",
+                                "LAST_CALL",
                                 {{"Krillo", "SPECIAL_9"},
                                  {"Cudgel", "SPECIAL_9"},
                                  {"Orbita2", "LADDER"},
@@ -294,7 +301,8 @@ void WriteGrandNight(const GrandNight& night) {
         if (i == 2) items.push_back(Item("BADGE", Number(eBadgeType::Badge_03), -1, 1));
         difficulty.completion = Rewards(items);
     }
-    Write({night.name, night.arena, Class::TRANSPERENT, {}}, 1, "", difficulties);
+    Write({night.name, night.arena, Class::TRANSPERENT, {}}, 1, "", difficulties,
+          fmt::format("  \"m_showType\": \"{}\",\n", night.show));
 }
 
 // ---- Weekends with a rule of their own ----

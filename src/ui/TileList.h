@@ -5,14 +5,15 @@
 #include "engine/widgets/UIRoot.h"
 #include "engine/widgets/Widgets.h"
 
-// The tiles stand in the middle when the window holds them all, else the first one is seen first. So they do when the
-// window changes its shape.
+// The tiles stand still in the middle when the window holds them all, else the first one is seen first. So they do when
+// the window changes its shape.
 inline void ShowFromBeginning(engine::UIScrollView& scroll, std::size_t tiles, const engine::UIGrid& grid) {
     auto show = [&scroll, &grid, tiles] {
         bool fits = float(tiles) * grid.cellWidth <= scroll.Panel().ClipRect().Width();
         scroll.contentPivot = fits ? engine::Pivot::Center : engine::Pivot::Left;
         scroll.margin = 24;
         scroll.ResetPosition();
+        scroll.SetEnabled(!fits);
     };
     show();
     engine::UIRoot::OnResize.RemoveAll(&scroll);

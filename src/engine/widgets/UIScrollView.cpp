@@ -134,6 +134,7 @@ void UIScrollView::Drag(glm::vec2 delta) {
 }
 
 void UIScrollView::Scroll(float wheel) {
+    if (!IsRunning()) return;
     InvalidateBounds();
     if (auto* spring = Get<UISpring>()) spring->SetEnabled(false);
     glm::vec2 way = movement == ScrollMovement::Horizontal ? glm::vec2(wheel, 0) : glm::vec2(0, -wheel);

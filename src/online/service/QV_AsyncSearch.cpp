@@ -1,5 +1,7 @@
 #include "online/service/QV_AsyncSearch.h"
 
+#include <algorithm>
+
 #include "online/backend/WireText.h"
 #include "online/records/QV_User.h"
 #include "online/records/SearchCalls.h"
@@ -19,16 +21,18 @@ void QV_AsyncSearch::SearchUsers(Text name, Found found) {
     RestartRoutine("search", Search({{{"name", name}}, {{"username", name}}, {{"first_name", name}}}, found));
 }
 
-// A name that somebody shows ends the search; without one it may be a user name, a first name, or both.
+// Whoever shows that name, or has it as his user name; without any of them it may be somebody's first name. Most match
+// twice.
 Routine QV_AsyncSearch::Search(std::vector<TextMap> ways, Found found) {
     List<QV_User> users;
     for (const TextMap& way : ways) {
         Asking answer(SearchProfiles::Where(way));
         co_await answer;
         if (!*answer) co_return found(std::nullopt);
-        const List<QV_User>& more = (*answer)->profiles;
-        users.insert(users.end(), more.begin(), more.end());
-        if (!users.empty() && &way == &ways.front()) break;
+        for (const Ptr<QV_User>& user : (*answer)->profiles)
+            if (!std::ranges::count(users, user->userName, [](auto& known) { return known->userName; }))
+                users.push_back(user);
+        if (!users.empty() && &way != &ways.front()) break;
     }
     found(users);
 }
