@@ -412,13 +412,13 @@ const Topic allianceEvents([] {
     });
     When(GoalEvents::OnMilestoneReached, Alliance_Season_Milestone_Achieved);
     When(GoalEvents::OnMilestoneRewarded, [](EventData& event, int, const Rewards& rewards) {
-        Alliance_Event_Point_Multiplier_Earned(event.mode, event.LeagueID(), rewards);
         if (event.mode == eGameMode::ALLIANCE_SEASONS) TellSeasonRewards(event, "Milestone", rewards);
+        Alliance_Event_Point_Multiplier_Earned(event.mode, event.LeagueID(), rewards);
     });
     When(GoalEvents::OnPlaceRewarded,
          [](EventData& event, const GoalEvents::PlaceOnBoard& place, const Rewards& rewards) {
-             Alliance_Event_Point_Multiplier_Earned(event.mode, event.LeagueID(), rewards);
              if (event.mode == eGameMode::ALLIANCE_SEASONS) OnSeasonRank(event, place, rewards);
+             Alliance_Event_Point_Multiplier_Earned(event.mode, event.LeagueID(), rewards);
          });
     When(GoalEvents::OnTaskClaimed, [](const Quest& quest, const TaskBase& task, bool isBonus, bool byHimself) {
         const TaskDefinition& rules = task.m_TaskDefn;

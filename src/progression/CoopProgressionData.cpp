@@ -109,7 +109,7 @@ double CoopProgressionData::Damage(bool isWon) {
 }
 
 // The board adds up all opponents, since the milestones of all together count them: nothing is taken back when the next
-// one's turn comes.
+// one's turn comes. A fight of his own counts as in every event: the number of its place would be worth nothing there.
 double CoopProgressionData::PointsOfFight(bool isWon) {
     return Here() ? std::max(1.0, Damage(isWon)) : PvEProgressionData::PointsOfFight(isWon);
 }

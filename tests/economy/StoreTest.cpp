@@ -912,7 +912,7 @@ TEST_F(Store, ASubscriptionGoesOnAfterAClockThatWasAhead) {
     Ptr<StoreDataItem> supplies = store.GetStoreDataItem("zelt2.item_bundle.supplies");
     struct {
         int bought, looked;  // days that the clock was ahead then
-    } cases[] = {{40, 0}, {0, 2}, {0, 40}};
+    } cases[] = {{40, 0}, {0, 2}, {0, 6}, {0, 40}};
     for (auto [bought, looked] : cases) {
         Start();
         Give(0, 250);

@@ -365,6 +365,8 @@ TEST_F(SquadSelect, AMixedPairIsOneOfEachGender) {
     auto& story = GoToTagFight();
     ASSERT_TRUE(MapFight(&story).Begin(0, {}));
     ASSERT_TRUE(ComesIn("PanelMenuSquadSelect"));
+    engine::RunFrames(60);
+    if (ui.Find("PanelPopupStoreItemInfo")) PutAway();  // an offer for the season that has ended
     for (auto& robot : PlayerData::Instance->AllCharacters()) robot->m_CharRating = 9999;  // a match for whoever waits
     NodeFight& fight = *story.GetCurrentNode()->m_nodeFightList[0];
     fight.m_fightType = eFightType::FIGHT_2v2_MIX_TAG, fight.isForAll = false;

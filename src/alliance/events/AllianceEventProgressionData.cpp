@@ -24,6 +24,7 @@
 #include "online/service/Ask.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_SignedIn.h"
+#include "plugins/internet/QVAsyncTimer.h"
 #include "progression/EpisodeData.h"
 #include "progression/EpisodeLists.h"
 #include "progression/events/EventData.h"
@@ -212,10 +213,11 @@ eEventSetRefusal AllianceEventProgressionData::WhatCameOf(ClanChange::Outcome ou
 void AllianceEventProgressionData::TellOfNewSet() const {
     if (sets_.sets.empty()) return;  // he has left the alliance meanwhile
     const EventSetData& now = sets_.sets.back();
-    AskService(PostClanActivity::Own(ActivityType::CLAN_EVENT_START,
-                                     Localize("k_ALLIANCE_EVENT_SET_STARTED", now.id + 1, SetSeconds() / 3600,
-                                              now.m_BattleGroupList.size(), _eventData.league->name),
-                                     _eventData.LeagueID()));
+    AskService(PostClanActivity::Own(
+        ActivityType::CLAN_EVENT_START,
+        Localize("k_ALLIANCE_EVENT_SET_STARTED", now.id + 1, QVAsyncTimer::FormattedTime(SetSeconds()),
+                 now.m_BattleGroupList.size(), _eventData.league->name),
+        _eventData.LeagueID()));
 }
 
 void AllianceEventProgressionData::TellOfFighter(eAllianceActivityCustomMessageState what, int group,

@@ -33,7 +33,7 @@ public:
 struct TierAllianceWarReward {
     eAllianceTier m_eAllianceTier = eAllianceTier::TIER_1;
     RewardList m_VictoryRewardList, m_DefeatRewardList, m_ParticipationRewardList;
-    // How much of the lists a member gets, in percent. A row that doesn't say gives all of them.
+    // How much of the lists a member gets, in percent. A row that doesn't say gives all of them, one that says 0 none.
     int VictoryFullRwdExporationPercentage = 100, DefeatFullRwdExporationPercentage = 100,
         ParticipationFullRwdExporationPercentage = 100;
     FIELDS(m_eAllianceTier, m_VictoryRewardList, m_DefeatRewardList, m_ParticipationRewardList,

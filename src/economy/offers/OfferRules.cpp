@@ -91,7 +91,11 @@ struct MomentRule {
         return offer.m_StoryStartSeasonNo == it.m_Season && offer.m_StoryStartEpisode == it.m_Episode;
     }
     bool operator()(const EventStartOfferCondition& it) const {
-        return offer.m_EventId == it.m_leagueId && offer.m_EventDifficulty == it.m_Difficulty;
+        const std::string kind =
+            it.m_leagueId.substr(0, it.m_leagueId.size() - std::min<std::size_t>(4, it.m_leagueId.size()));
+        const bool isIt =
+            offer.m_EventId == it.m_leagueId || offer.m_EventId == kind;  // each turn of it has four digits more
+        return isIt && offer.m_EventDifficulty == it.m_Difficulty;
     }
     bool operator()(const SurpriseFightOfferCondition& it) const {
         return offer.eCharName == it.m_eCharName && offer.m_Rarity == it.m_Rarity;

@@ -86,7 +86,7 @@ void StoreSubscriptionSaveData::Change(std::string_view productId, const StoreDa
 void StoreSubscriptionSaveData::RemoveExpieredSubscriptions(std::int64_t secsNow) {
     for (auto at = m_SavedSubscriptions.begin(); at != m_SavedSubscriptions.end();) {
         const SavedSubscription& it = at->second;
-        bool over = !it.isStoreSubscription && it.GetStatus(secsNow) == eSubscriptionState::INACTIVE;
+        bool over = !it.isStoreSubscription && it.GetEndTime() < secsNow;  // a clock that was ahead may have gone back
         at = over ? m_SavedSubscriptions.erase(at) : std::next(at);
     }
 }

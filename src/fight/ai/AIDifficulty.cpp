@@ -103,7 +103,10 @@ OldWeights OldWeightsOf(const EPISODE_AI_CONFIG& c, eGameMode mode) {
 
 int AIDifficulty::Weighted(const EPISODE_AI_CONFIG& c, float aiSetDiff, float synergy) const {
     float adjust = float(c.AIDifficultyAdjustRating);
-    if (aiSetDiff > 0 && aiSetDiff < 100) return int(std::floor(adjust + aiSetDiff));
+    if (aiSetDiff > 0 && aiSetDiff < 100) {
+        Log::Debug("AI", "difficulty {} is set", aiSetDiff);
+        return int(std::floor(adjust + aiSetDiff));
+    }
     NewWeights w = NewWeightsOf(c, mode);
 
     int lead = winStreak - losingStreak;
@@ -122,13 +125,14 @@ int AIDifficulty::Weighted(const EPISODE_AI_CONFIG& c, float aiSetDiff, float sy
     float chance = float(Random::Game.Range(-100, 100)) / 100;
 
     float total = winRate * w.winRate + oppRating * w.oppRating + ratingDiff * w.ratingDiff;
-    total += w.difficulty * float(std::max(0, nodeDifficulty)) / 3;
+    const float map = w.difficulty * float(std::max(0, nodeDifficulty)) / 3,
+                level = w.xpLevel * Share(float(playerLevel), float(c.XPLevelMin), float(c.XPLevelMax));
+    total += map + level;
     total += stars * w.starRating + (stars - StarValue(c, playerRarity)) * w.starDiff + chance * w.random;
-    total += w.xpLevel * Share(float(playerLevel), float(c.XPLevelMin), float(c.XPLevelMax));
 
-    Log::Debug("AI", "difficulty {}: wins {}, rating {}, lead {}, stars {} and {}, chance {}, level {}", total * 100,
-               winRate * w.winRate, oppRating * w.oppRating, ratingDiff * w.ratingDiff, stars * w.starRating,
-               (stars - StarValue(c, playerRarity)) * w.starDiff, chance * w.random, playerLevel);
+    Log::Debug("AI", "difficulty {}: wins {}, rating {}, lead {}, stars {} and {}, chance {}, level {}, map {}",
+               total * 100, winRate * w.winRate, oppRating * w.oppRating, ratingDiff * w.ratingDiff,
+               stars * w.starRating, (stars - StarValue(c, playerRarity)) * w.starDiff, chance * w.random, level, map);
     int percent = int(total * 100);
     if (synergy > 0) percent -= std::abs(int(float(percent) * synergy));
     return Percentage(adjust + float(percent));

@@ -42,12 +42,12 @@ static std::vector<Trigger> TriggersOf(const CharacterDetails& robot) {
         default:
             break;
     }
-    constexpr Trigger shows[] = {Trigger::START_SHOW_1, Trigger::START_SHOW_2, Trigger::START_SHOW_3,
-                                 Trigger::START_SHOW_1};
-    if (auto show = std::size_t(robot.m_ShowType); show < std::size(shows)) triggers.push_back(shows[show]);
     if (robot.m_characterColors != eCharacterColors::TRANSPERENT && robot.m_characterColors != eCharacterColors::MAX)
         triggers.push_back(Trigger(Number(Trigger::START_ZADUZOD) + Number(robot.m_characterColors) -
                                    Number(eCharacterColors::ZADUZOD)));
+    constexpr Trigger shows[] = {Trigger::START_SHOW_1, Trigger::START_SHOW_2, Trigger::START_SHOW_3,
+                                 Trigger::START_SHOW_1};
+    if (auto show = std::size_t(robot.m_ShowType); show < std::size(shows)) triggers.push_back(shows[show]);
     return triggers;
 }
 

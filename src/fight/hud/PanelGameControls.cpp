@@ -51,7 +51,6 @@ void PanelGameControls::InitializePanel() {
     TutorialEvents::OnTutorialDpadEnableEvent.Add(this, &PanelGameControls::OnTutorialDpadEnable);
     PanelGamePlayerEvents::OnUpdateBattleMeterEvent.Add(this, &PanelGameControls::OnUpdateBattleMeter);
     PanelGamePlayerEvents::OnBattleMeterInitEvent.Add(this, &PanelGameControls::OnBattleMeterInit);
-    for (auto& effect : spVfx) effect->SetActive(false);
     UITouch::SetMultiple(true);
 }
 
@@ -229,11 +228,11 @@ void PanelGameControls::OnSetUiHandles() {
 
 void PanelGameControls::OnBattleMeterInit(bool player, bool, bool, float) {
     if (!player) return;
-    for (auto* sprite : {&m_objSpProgress, &m_objSpFilled}) (*sprite)->SetFill(0), (*sprite)->SetColor(ColorOf(0));
+    m_objSpProgress->SetFill(0), m_objSpProgress->SetColor(ColorOf(0));
     SetSpButtonSprite(0);
 }
 
-// It is full when the robot can gather no more.
+// It is full when the robot can gather no more. Its colour, too, names no level that he can't reach.
 void PanelGameControls::OnUpdateBattleMeter(bool player, float) {
     AnimationController* robot = player ? ActiveRobot() : nullptr;
     if (!robot || !robot->battleGauge) return;

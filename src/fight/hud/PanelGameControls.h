@@ -23,10 +23,8 @@ private:
     WIDGET(SceneObject, BlockButton);
     WIDGET(SceneObject, SPButton);
     WIDGET(UISprite, m_objSpProgress);
-    WIDGET(UISprite, m_objSpFilled);
     WIDGET(UISprite, m_objSpButton);
     WIDGET(UISprite, m_spEffectSprite);
-    WIDGETS(SceneObject, spVfx, Optional);
     WIDGETS(SceneObject, objKey, Optional);  // the keys, shown on a desktop
     WIDGET(SceneObject, objMoves);           // what the keys do, for who sees no buttons
     WIDGET(UIWidget, widgetKeys);

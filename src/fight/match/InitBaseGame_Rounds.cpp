@@ -107,7 +107,7 @@ void InitBaseGame::CloseTimedRound() {
     m_roundFightTime = Time::Unscaled() - m_roundFightTime;
     OnRoundOver(eRobotType::NONE);
     auto share = [](const AnimationController& fighter) {
-        float stored = fighter.m_CharacterDetailsRef->CurrentHealth();
+        float stored = fighter.m_HealthManager->m_fFightStartHealth;  // with all that his team gives him
         return stored > 0 ? fighter.m_HealthManager->m_CurrentHealth / stored * 100 : 0;
     };
     float difference = std::abs(share(Player()) - share(Opponent()));

@@ -23,7 +23,7 @@
 
 // The belt above the ring. Whoever climbs kicks down at the other one, who stands below him and pulls at his legs.
 // Beaten meanwhile, he has lost the belt, unless the climber misses his first kick and slips. The player kicks on until
-// he misses: then he falls, and the other one may try.
+// he misses: then he falls, and only where REVERSE_COUNT_LADDER is above 0 the other one may try.
 
 namespace {
 

@@ -1,7 +1,6 @@
 #include "integrations/daily/QV_DailyReward.h"
 
 #include <algorithm>
-#include <set>
 
 #include "config/iCDNZuvioJSON.h"
 #include "economy/ItemCategory.h"
@@ -17,11 +16,12 @@ std::unique_ptr<QV_DailyReward> instance;
 OrderedMap<std::string, std::string> loaded;  // from the save, by calendar
 [[maybe_unused]] const bool rewardResets = (engine::OnReset([] { loaded.clear(), QV_DailyReward::Reset(); }), true);
 
-// Whatever the makers call their files, the save has one place for the month's and one for the other. Further ones
-// stand together in a third.
+// The save has one place for the month's calendar and one for the week's. Further ones stand together in a third.
 const std::string Others = "Others/";
 std::string PlaceInSave(const std::string& calendar) {
-    return calendar.find("Month") != calendar.npos ? "RewardData_Month" : "RewardData_Week";
+    for (const char* usual : {"Month", "Week"})
+        if (calendar.find(usual) != calendar.npos) return std::string("RewardData_") + usual;
+    return Others + calendar;
 }
 
 }  // namespace
@@ -39,12 +39,10 @@ void QV_DailyReward::Reset() { instance.reset(); }
 QV_DailyReward::QV_DailyReward() {
     DailyRewardIndex index;
     iCDNZuvioJSON::ReadInto("DailyRewards/DailyRewardIndex.txt", index);
-    std::set<std::string> taken;
     for (const std::string& name : index.FileNames) {
         daily::QV_RewardData data;
         if (!iCDNZuvioJSON::ReadInto("DailyRewards/" + name + ".txt", data)) continue;
-        DailyRewardManager.push_back(Make<QV_DailyRewardManager>(
-            name, std::move(data), loaded[taken.insert(PlaceInSave(name)).second ? PlaceInSave(name) : Others + name]));
+        DailyRewardManager.push_back(Make<QV_DailyRewardManager>(name, std::move(data), loaded[PlaceInSave(name)]));
     }
 }
 
@@ -96,12 +94,11 @@ std::string QV_DailyReward::SaveString(const std::string& key) {
 
 OrderedMap<std::string, std::string> QV_DailyReward::SaveOthers() {
     OrderedMap<std::string, std::string> others;
-    std::set<std::string> taken;
     for (auto& [name, text] : loaded)
         if (name.starts_with(Others)) others[name.substr(Others.size())] = text;
     if (instance)
         for (auto& calendar : instance->DailyRewardManager)
-            if (!taken.insert(PlaceInSave(calendar->key)).second) others[calendar->key] = calendar->SaveString();
+            if (PlaceInSave(calendar->key).starts_with(Others)) others[calendar->key] = calendar->SaveString();
     return others;
 }
 void QV_DailyReward::LoadOthers(const OrderedMap<std::string, std::string>& saved) {

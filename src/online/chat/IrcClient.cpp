@@ -93,9 +93,6 @@ void IrcClient::Send(const std::string& line) {
 void IrcClient::JoinChannel(const std::string& channel) {
     if (!Channel(channel)) Send("JOIN " + channel);
 }
-void IrcClient::PartChannel(const std::string& channel, const std::string& reason) {
-    if (Channel(channel)) Send(fmt::format("PART {} :{}", channel, reason));
-}
 void IrcClient::Nick(const std::string& newNick) {
     user_.Nick = newNick;
     Send("NICK " + newNick);

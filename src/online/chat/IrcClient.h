@@ -37,7 +37,6 @@ public:
     bool IsConnecting() const { return lines_ && !registered_; }
 
     void JoinChannel(const std::string& channel);
-    void PartChannel(const std::string& channel, const std::string& reason);
     void Nick(const std::string& newNick);
     // To a room or a nick. `arrived` is called when the server has it, or says that nobody is there, and never when the
     // connection breaks before.

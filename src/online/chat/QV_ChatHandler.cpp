@@ -104,7 +104,6 @@ void QV_ChatHandler::JoinChatChannel(const std::string& name) {
 }
 void QV_ChatHandler::LeaveChatChannel(const std::string& name) {
     std::string room = RoomName(name);
-    if (IsConnected()) client_->PartChannel(room, "leaving");
     std::erase(wanted_, room);
     std::erase_if(chatChannels_, [&](auto& channel) { return channel->name == room; });
 }

@@ -57,7 +57,8 @@ bool QV_FriendRequest::IsOpen() const { return !expiresAt || expiresAt > GameClo
 
 void QV_Challenge::ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader) {
     const Json told = node.Copy();
-    id = told["sess_id"].Text(), result = told["result"].Text(), endsAt = told["end_time_timestamp"].Long();
+    id = told["sess_id"].Text(), result = engine::ToLower(told["result"].Text()),
+    endsAt = told["end_time_timestamp"].Long();
     user = engine::FromJson<Ptr<QV_User>>(told["oppn"]).Or(nullptr);
     if (id.empty() || !user) return reader.Misfit(node, "a challenge");
     userName = user->userName, isMine = told["creator"].Bool();

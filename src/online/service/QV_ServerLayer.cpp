@@ -60,6 +60,7 @@ void QV_ServerLayer::CreateOBManager() {
     fill(CompletedLeaguesUrl_QV, leagues + live("OB_URL_LEAGUES_COMPLETED", "fetchExpiredLeague2.0"));
     fill(LeagueInfoUrl_QV, leagues + "getLeagueInfo");
     fill(CurrentTimeUrl_QV, Variable("QV_CURRENT_TIME_URL", ProjectManager::Full("/ServerTime/currentTimeGMT.php")));
+    WorkOfflineEnabled = Variable("OB_WORK_OFFLINE", "") == "1";
     retry_count = ParseInt(Variable("OB_CONNECTION_RETRY_COUNT", ""), retry_count);
     connect_timeout = ParseInt(Variable("OB_CONNECTION_TIMEOUT", ""), connect_timeout);
 

@@ -71,8 +71,9 @@ void ScoreSubmission::AskForBoard() {
     auto answered = [this](const std::string&, bool isThere) {
         if (status == eScoreStatus::Leaderboard) OnBoard(isThere);
     };
-    // Before he has a group there is no board to ask for.
-    if (!EventManager::Instance->GetLeaderboards(*event, board->id, {this, answered})) OnBoard(!isRetry);
+    if (EventManager::Instance->GetLeaderboards(*event, board->id, {this, answered})) return;
+    if (isRetry) Submit();  // before he has a group there is no board to ask for: the points bring him one
+    else OnBoard(true);
 }
 
 void ScoreSubmission::Save() {

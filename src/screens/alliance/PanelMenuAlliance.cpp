@@ -329,7 +329,8 @@ Routine PanelMenuAlliance::DelayedGetClanMembers() {
         if (isDue && _state == eAllianceState::JOIN) AskService(GetPendingClanInvites{QV_SignedIn::Me()});
         bool isFirst = _page == panelHome.Get(), showsThem = isFirst || _page == panelMembers.Get();
         if (isDue && showsThem) AskService(GetClanMembers{QV_SignedIn::ClanId()});
-        if (GameClock::Seconds() - asked < ClanRulesData::Instance().members_refresh_time_sec) continue;
+        if (GameClock::Seconds() - GameClock::Past(asked) < ClanRulesData::Instance().members_refresh_time_sec)
+            continue;
         asked = GameClock::Seconds();
         if (_state != eAllianceState::HOME) continue;
         if (isFirst) panelHome->AskForSeason();
@@ -337,7 +338,7 @@ Routine PanelMenuAlliance::DelayedGetClanMembers() {
     }
 }
 
-// Who doesn't want another one goes home.
+// Who doesn't want another one goes home. A lost connection leaves the question open: he may send the same name again.
 Routine PanelMenuAlliance::DelayedCorrectName() {
     AsyncGameManager::Instance->ShowLoginPopUp(true);
     do co_await NextFrame();
@@ -349,7 +350,10 @@ Routine PanelMenuAlliance::DelayedCorrectName() {
 void PanelMenuAlliance::ShowLocked(bool instant) {
     PanelMenuSubNavigationEvents::HideTabs();
     if (!IsUnlocked()) return PanelMenuLockedEvents::OnShowLockedEvent(Navigation::ALLIANCE, instant);
-    if (HasBadName()) return void(RestartRoutine("DelayedCorrectName", DelayedCorrectName()));
+    if (HasBadName()) {
+        PanelMenuLockedEvents::OnHideLockedEvent(instant);  // he may have signed in there
+        return void(RestartRoutine("DelayedCorrectName", DelayedCorrectName()));
+    }
     PanelMenuLockedEvents::OnShowLoginEvent(Navigation::ALLIANCE, instant, {this, [this](bool signedIn) {
                                                                                 if (signedIn)
                                                                                     ChangeState(StateNow(), false);

@@ -30,12 +30,16 @@
 
 LAYOUT_CLASS(PanelPopupAllianceClanInfo);
 
+static constexpr int Ranked = 100;  // the service tells no more rows at once
+
+static void TellDeleted() {
+    PopupManager::TellNow(Localize("k_ALLIANCE_INFO_DELETED_TITLE"), Localize("k_ALLIANCE_INFO_DELETED"));
+}
+
 void PanelPopupAllianceClanInfo::Open(Ptr<QV_Clan> clan, const std::string& inviteId) {
     if (!GameSwitches::Now().AllianceModeValid())
         return void(PopupManager::TellNow(Localize("k_NAV_ALLIANCE"), Localize("k_ALLIANCE_NOT_HERE")));
-    if (clan->IsDeleted)
-        return void(
-            PopupManager::TellNow(Localize("k_ALLIANCE_INFO_DELETED_TITLE"), Localize("k_ALLIANCE_INFO_DELETED")));
+    if (clan->IsDeleted) return TellDeleted();
     auto& popup = PopupManager::Open<PanelPopupAllianceClanInfo>();
     popup.ShowPopup(clan, inviteId.empty() ? AllianceActions::InvitationTo(*clan) : inviteId);
 }
@@ -63,7 +67,11 @@ void PanelPopupAllianceClanInfo::Appear() { RestartRoutine("DelayedFollow", Dela
 // the service fails, what is known stays: no popup has to be closed for that.
 Routine PanelPopupAllianceClanInfo::DelayedFollow() {
     for (int second = 0;; ++second, co_await RealSeconds(1)) {
-        if (second % 5 == 0) Ask(), LoadSeason();
+        if (second % 5 == 0) {
+            Ask();
+            _rankedFrom = std::max(0, _rankedFrom - Ranked);  // it may have risen since
+            LoadSeason();
+        }
         UpdateJoinRequest();
     }
 }
@@ -82,6 +90,7 @@ void PanelPopupAllianceClanInfo::TellShown() {
 
 void PanelPopupAllianceClanInfo::Ask() {
     AskService(GetClanInfo{_clan->id}, {this, [this](auto& now) {
+                                            if (now && (*now)->IsDeleted) return TellMissing();
                                             if (now)
                                                 return _clan->CopyFrom(**now), LoadInfo(), TellShown(),
                                                        PanelMenuAllianceTabEvents::OnAllianceLearnt(*_clan);
@@ -97,12 +106,10 @@ void PanelPopupAllianceClanInfo::TellMissing() {
     AskService(GetPendingClanInvites{QV_SignedIn::Me()});  // one from it has gone with it
     PanelMenuAllianceTabEvents::OnAllianceGone(_clan->id);
     PopupManager::Close(this);
-    PopupManager::TellNow(UILabel::Plain(_clan->name), Localize("k_ALLIANCE_GONE"));
+    TellDeleted();
 }
 
 namespace {
-
-constexpr int Ranked = 100;  // the service tells no more rows at once
 
 // Wherever an alliance stands. The season keeps its own first rows.
 struct PartOfBoard : GetBoard {
@@ -172,6 +179,7 @@ void PanelPopupAllianceClanInfo::UpdateJoinRequest() {
     buttonLeave->SetActive(_isOwn && !QV_SignedIn::Player()->bIsClanOwner);
     SetActive(buttonDissolve, _isOwn && QV_SignedIn::Player()->bIsClanOwner);
     buttonDissolve->SetAlpha(_clan->CanBeDissolved() ? 1 : 0.5f);  // it says why not
+    // One that is full is pale, too: pressed, it says so.
     buttonJoin->SetAlpha((hasAsked && _inviteId.empty()) || !TakesPlayer(*_clan) ? 0.5f : 1);
     if (std::string wait = AllianceActions::TellWait(*_clan); !wait.empty()) return labelJoin->SetText(wait);
     labelJoin->SetKey(!_inviteId.empty() ? "k_ALLIANCE_INVITE_ACCEPT"

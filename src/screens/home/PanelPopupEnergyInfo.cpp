@@ -30,6 +30,7 @@ namespace {
 
 PlayerInventory& Inventory() { return *PlayerData::Instance->m_PlayerInventory; }
 
+// Nobody buys or wins energy for his alliance's fights, unless the makers say so: each member has the same few.
 bool IsSold(eEnergyMode energy) {
     return energy == eEnergyMode::DEFAULT || GameSwitches::Now().m_allianceEnergyPurchaseEnabled;
 }

@@ -11,6 +11,7 @@
 #include "online/records/QV_GameScore.h"
 #include "online/records/QV_GameScores.h"
 #include "online/records/QV_League.h"
+#include "online/service/QV_SignedIn.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
 #include "save/PlayerProfileData.h"
@@ -112,7 +113,8 @@ void PanelPopupLeaderboardObject::OnButton_Profile() {
     if (!_player.ClanId.empty()) {
         auto clan = Make<QV_Clan>();
         clan->id = _player.ClanId, clan->name = _player.Name, clan->customData = _player.CustomData;
-        PanelPopupAllianceClanInfo::Open(clan, "");
+        const bool isOwn = clan->id == QV_SignedIn::ClanId();  // of which all is known
+        PanelPopupAllianceClanInfo::Open(isOwn ? QV_SignedIn::Clan() : clan, "");
     } else if (_player.Player) {
         PanelPopupPlayerProfile::Open();
     } else if (!_player.UserName.empty()) {

@@ -296,6 +296,7 @@ Routine LootOpening::DelayedLootCharacter(GachaType id, Ptr<GachaItem> item) {
     Events::OnLootOpenedEvent(item), robots_ = {item};
     PanelMenuPlayerEvents::OnToggleTallyEvent(true);
     co_await Beat(0.6f);
+    skipAll = false;  // nor by a second press on the same button
     co_await DelayedLootSkip("k_TAP_TO_GO_ON");
     Events::OnLootOpenedResetEvent();
 }

@@ -90,7 +90,8 @@ void PanelMenuAICheat::AssignSelectedCharacter() {
         next->Replace(m_charType, m_rarity);
         next->MatchRating(rating);
     }
-    if (m_toggleAIBehaviour && m_aiBehaviour != eAiBalanceInfo::NONE) next->m_aiBehaviour = m_aiBehaviour;
+    if (m_toggleAIBehaviour && m_aiBehaviour != eAiBalanceInfo::NONE && m_aiBehaviour != eAiBalanceInfo::MAX)
+        next->m_aiBehaviour = m_aiBehaviour;
     if (m_toggleAIDifficulty) next->m_aiDifficulty = std::clamp(m_difficulty, 0, 100);
     Tell();
 }

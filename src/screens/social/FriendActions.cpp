@@ -108,6 +108,9 @@ void FriendActions::ShowCode() {
     if (!AsyncGameManager::Instance->IsLoginCreated(&ShowCode)) return;
     AskService(InviteUsers{QV_SignedIn::Me()}, {&*AsyncGameManager::Instance, [](auto& answer) {
                                                     if (answer && answer->code) TellCode(*answer->code);
+                                                    else if (!answer.IsLost())
+                                                        PopupManager::Tell(Localize("k_POP_ERROR_HEADER"),
+                                                                           Localize("k_POP_ERROR_MISC"));
                                                 }});
 }
 

@@ -12,10 +12,7 @@ LAYOUT_CLASS(PanelMenuSquadCardObject);
 void PanelMenuSquadCardObject::RefreshSquad(const Ptr<CharacterDetails>& details) {
     if (!details) return PanelMenuSquadObject::RefreshSquad(details);
     const bool select = State() == eSquadState::SELECT;
-    if (State() != eSquadState::PROGRESS && State() != eSquadState::HIDDEN) {
-        objInfoStats->SetActive(!select);
-        objInfoSelect->SetActive(select);
-    }
+    if (State() != eSquadState::PROGRESS && State() != eSquadState::HIDDEN) objInfoSelect->SetActive(select);
     barHealth->SetValue(details->HealthFactor());
     barHeal->SetValue(_heal);
     labelHealth->SetText(details->CurrentHealth() > 0 ? "" : Localize("k_INGAME_KO"));

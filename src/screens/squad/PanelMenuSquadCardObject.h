@@ -17,7 +17,6 @@ public:
 private:
     WIDGET(UISprite, spriteAdvantageUp);
     WIDGET(UISprite, spriteAdvantageDown);
-    WIDGET(SceneObject, objInfoStats);
     WIDGET(SceneObject, objInfoSelect);
     WIDGET(UISprite, spriteHealth);
     WIDGET(UIProgressBar, barHealth);

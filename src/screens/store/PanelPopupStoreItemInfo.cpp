@@ -196,10 +196,11 @@ void PanelPopupStoreItemInfo::OnButton_Purchase() {
 }
 
 void PanelPopupStoreItemInfo::OnButton_LimitInfo() {
-    if (!_itemStore || _itemStore->m_PurchaseLimitCount < 1) return;
-    const bool isForMoney = _itemStore->GetItemCost().Type == eCurrency::InApp;
+    if (!_itemStore || labelLimit->Text().empty()) return;
+    const StoreDataItem& limited = _itemStore->m_PurchaseLimitCount > 0 ? *_itemStore : *_offered;
+    const bool isForMoney = limited.GetItemCost().Type == eCurrency::InApp;
     std::string text = Localize(isForMoney ? "k_IAP_PURCHASE_LIMIT_DISC" : "k_PURCHASE_LIMIT_DISC");
-    std::int64_t left = _itemStore->GetState().limitSecondsLeft;
+    std::int64_t left = limited.GetState().limitSecondsLeft;
     if (left > 0) text += " " + Localize("k_LIMIT_RESET_IN", QVAsyncTimer::ToldTime(left));
     constexpr float ToRead = 2.5f;  // it also says when there is more
     PanelTooltipEvents::AttemptShowTooltip(&labelLimit->Object(), 0, text, 32, 512, 0, ToRead);

@@ -86,6 +86,8 @@ Routine PanelMenuVersusProgress::TallyProgress() {
                              (bout.boosted > 0 ? boosted : ""));
         labelPoints->transform().SetLocalScale({2, 2, 1});
         TweenScale::Begin(&labelPoints->Object(), 0.3f, 1);
+        // A rival's whole line is more than one fight.
+        (bout.mode == eVersusMode::RIVALS ? vfxComplete : vfxSuccess)->PlayParticle(labelVictory->transform.Position());
         UISounds::Play("Fireworks");
         co_await Seconds(0.6f);
     }

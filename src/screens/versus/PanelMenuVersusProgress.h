@@ -2,6 +2,7 @@
 #include "engine/widgets/Widgets.h"
 #include "screens/squad/RobotPlate.h"
 #include "screens/versus/PanelMenuVersusSeasonObject.h"
+#include "ui/ParticleSpawnner.h"
 
 // One number of the player's record, with what it is.
 class PanelMenuVersusStatObject : public engine::UIView {
@@ -29,6 +30,8 @@ public:
 
 private:
     WIDGET(RobotPlate, plate);
+    WIDGET(ParticleSpawnner, vfxSuccess);
+    WIDGET(ParticleSpawnner, vfxComplete);  // a rival is beaten
     WIDGET(SceneObject, labelVictory);
     WIDGET(SceneObject, labelDefeat);
     WIDGET(UILabel, labelPoints);
