@@ -42,7 +42,7 @@
 // From the hub's first frame to the state INITIALIZATION: the remote variables, the content files, every catalogue,
 // the save. Login and the way to the first screen follow in the screens' loaders and in GameManager_Completion.cpp.
 
-using Menu = UIManagerEvents::MenuState;
+using MenuPage = UIManagerEvents::MenuState;
 
 void GameManager::Start() {
     AttemptChangeState(eGameState::INTRO);
@@ -52,8 +52,8 @@ void GameManager::Start() {
         m_rateUsManager->CountFight(fight.won, fight.quit || fight.byItself);
     });
     // Not when he comes from a fight: the map tells first what that has changed.
-    UIManagerEvents::OnScreenChangeEvent.Add(this, [this](Menu from, Menu to) {
-        if (to == Menu::STORY && from > Menu::INTRO && from != Menu::RESULTS) AskForRating();
+    UIManagerEvents::OnScreenChangeEvent.Add(this, [this](MenuPage from, MenuPage to) {
+        if (to == MenuPage::STORY && from > MenuPage::INTRO && from != MenuPage::RESULTS) AskForRating();
     });
     MapEvents::OnSeasonTold.Add(this, &GameManager::AskForRating);
     EventManager::Instance->answeredAt = -1;

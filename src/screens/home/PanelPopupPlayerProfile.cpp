@@ -118,7 +118,7 @@ void PanelPopupPlayerProfile::Ask(const std::string& userName) {
     QV_AsyncChat::OnNewNameEvent.Add(this, &PanelPopupPlayerProfile::FollowName);
     if (QV_SignedIn::IsInitialized()) GetFriendList::RefreshAll();  // he may have become one just now
     objStatSection->SetActive(false);
-    labelPlayerNameAndAllianceTag->SetText("");
+    labelPlayerNameAndAllianceTag->SetText(Localize("k_CONNECT_FETCH"));
     labelPlayerLevel->SetText("");
     AskService(GetProfile::Of(userName), {this, [this](auto& user) {
                                               if (user) return Show(*user);
