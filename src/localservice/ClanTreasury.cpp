@@ -179,14 +179,15 @@ static void TakeGifts(State& state, Clan& clan, std::int64_t from) {
     clan.record.Set("wallet", wallet), clan.record.Set("filled", state.now());
     clan.Keep();
 }
-static void ForgetOldBookings(State& state, const Clan& clan) {
+static void ForgetOldBookings(State& state, const Clan& clan, std::int64_t first) {
     for (auto& [key, booking] : state.store.Below(BookOf(clan)))
-        if ((*booking)["time"].Long() < FirstKept(state)) state.store.Remove(key);
+        if ((*booking)["time"].Long() < first) state.store.Remove(key);
 }
 void FillTreasury(State& state, Clan& clan) {
-    std::int64_t from = std::max(clan.record["filled"].Long(clan.record["created"].Long()), FirstKept(state));
+    const std::int64_t first = FirstKept(state),
+                       from = std::max(clan.record["filled"].Long(clan.record["created"].Long()), first);
     TakeGifts(state, clan, from);
-    ForgetOldBookings(state, clan);
+    ForgetOldBookings(state, clan, first);
     clan.moment = 0;
     GivePresents(state, clan, from);
     HelpEachOther(state, clan, from);

@@ -65,11 +65,11 @@ MapProgress* PlayedMap::Progress() {
     }
 }
 
-// In a title fight. Whoever wins the belt has its bonus at once.
 static const auto& BeltRules(eGameMode mode) {
     const GameVariables& rules = GameVariables::Instance();
     return mode == eGameMode::STORY_MODE ? rules.StoryModeBeltBonusConfig : rules.PvEBeltBonusConfig;
 }
+// In a title fight. Whoever wins the belt has its bonus at once.
 static bool IsForBelt(const NodeFight& fight, eGameMode mode) {
     return (mode == eGameMode::STORY_MODE || mode == eGameMode::PVE_EVENT || mode == eGameMode::ALLIANCE_EVENT) &&
            BeltRules(mode).ActiveDuration > 0 && FightBase::GetFightTitle(fight.m_fightType);

@@ -14,8 +14,8 @@ struct SendItemRequests;
 
 // What the player gives away: money to his alliance, things to other players.
 struct AllianceGifts {
-    // The price comes from the player's wallet, `gold` in place of as much as it buys. False when he lacks something.
     static std::int64_t Room(eCurrency currency);  // in the treasury, with what is on its way there
+    // The price comes from the player's wallet, `gold` in place of as much as it buys. False when he lacks something.
     static bool Donate(eCurrency currency, int amount, int gold, AllianceParcels::Done done);
     static std::int64_t Total(eCurrency currency, int amount, int gold);           // that the treasury gets
     static std::int64_t Loyalty(eCurrency currency, int amount, int gold);         // that he gains: small gifts add up

@@ -213,11 +213,11 @@ eEventSetRefusal AllianceEventProgressionData::WhatCameOf(ClanChange::Outcome ou
 void AllianceEventProgressionData::TellOfNewSet() const {
     if (sets_.sets.empty()) return;  // he has left the alliance meanwhile
     const EventSetData& now = sets_.sets.back();
-    AskService(PostClanActivity::Own(
-        ActivityType::CLAN_EVENT_START,
-        Localize("k_ALLIANCE_EVENT_SET_STARTED", now.id + 1, QVAsyncTimer::FormattedTime(SetSeconds()),
-                 now.m_BattleGroupList.size(), _eventData.league->name),
-        _eventData.LeagueID()));
+    AskService(
+        PostClanActivity::Own(ActivityType::CLAN_EVENT_START,
+                              Localize("k_ALLIANCE_EVENT_SET_STARTED", now.id + 1, QVAsyncTimer::ToldTime(SetSeconds()),
+                                       now.m_BattleGroupList.size(), _eventData.league->name),
+                              _eventData.LeagueID()));
 }
 
 void AllianceEventProgressionData::TellOfFighter(eAllianceActivityCustomMessageState what, int group,

@@ -230,8 +230,7 @@ void AllianceWarManager::UpdateActiveMemberData(Done done) {
 void AllianceWarManager::SendGuards() {
     hasSentGuards_ = true;
     Team& team = *PlayerData::Instance->m_teamSystem->GetTeam(eGameMode::ALLIANCE_DEFENSE);
-    if (team.GetNonEmptySlotCount() > 0 && !GetActiveMemberInfo(S::userName))
-        UpdateActiveMemberData({this, [this](bool isDone) { hasSentGuards_ = isDone; }});
+    if (team.GetNonEmptySlotCount() > 0 && !GetActiveMemberInfo(S::userName)) UpdateActiveMemberData({});
 }
 
 void AllianceWarManager::SendGrownGuards() {

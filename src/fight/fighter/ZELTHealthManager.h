@@ -15,8 +15,8 @@ public:
 
     void InitHealth(AnimationController* a_self);  // from the robot's stats; again for each round
 
-    // One hit, given as a factor of the attacker's damage, unless it is forced: then it is in points.
     static void EndSureCritical(const Contender& attacker, CharacterState blow);  // after a move of several hits
+    // One hit, given as a factor of the attacker's damage, unless it is forced: then it is in points.
     bool DamageMe(float& a_damage, bool isBlocking, bool isCriticalValid, bool isForced);
     void updateHealthOnSpecialMoveReactionEnd(float damage);
     void CalculateHealth();  // takes m_TotalDamage off

@@ -82,7 +82,7 @@ float DamageOfClip(const AnimationController& robot, CharacterState move) {
     float sum = 0;
     if (data)
         for (const AnimationEventDetail& event : data->m_EventList)
-            if (event.eventName == "SpecialMoveDamage") sum += float(ParseInt(event.param)) / 100;
+            if (event.eventName == "SpecialMoveDamage") sum += ParseFloat(event.param) / 100;
     return sum * SpecialMoves::GetDamageMultiplierBaseOnSPReaction(States::ReactionTo(move));
 }
 
@@ -366,6 +366,7 @@ Routine RingExchange::Throw(float factor) {
     performer.blows.StopInBlow(0.15f);
     float damage = card_.GetDamage(false, false, own) * factor;
     victim.m_HealthManager->DamageMe(damage, false, mayBeCritical, false);
+    if (mayBeCritical) ZELTHealthManager::EndSureCritical(own, move.state);  // the card names no state
     held_->Show(eRingRole::Performing, States::ReactionTo(move.state));
     victim.myMoveSet->clips.Advance(1e-4f);
     held_->Push(-1.2f, 0.3f);

@@ -17,7 +17,6 @@
 
 namespace {
 
-// The kinds of match that are fought by the rules of the ring.
 // Beside a shorter one a tall robot stands a little taller still.
 void SetHighCharacterScale(AnimationController& robot, const AnimationController& other) {
     const int taller = robot.ContenderRef()->robot->m_heightClass - other.ContenderRef()->robot->m_heightClass;
@@ -25,6 +24,7 @@ void SetHighCharacterScale(AnimationController& robot, const AnimationController
     robot.transform().SetLocalScale(glm::vec3(scale));
 }
 
+// The kinds of match that are fought by the rules of the ring.
 struct RingRules : FightRules {
     void Face(AnimationController& player, AnimationController& opponent) override {
         SetHighCharacterScale(player, opponent), SetHighCharacterScale(opponent, player);

@@ -120,7 +120,7 @@ void QVImageUtil::Renew(const std::string& url, engine::Callback<bool> callback)
     if (!IsImageDownloaded(url)) return Download(url, std::move(callback));
     Http::Send(HttpRequest::Head(Http::EscapeAddress(url), 20), [url, callback](const HttpReply& reply) {
         const bool isKnown = reply.Ok() && !reply.Header("ETag").empty();
-        if (isKnown && !IsFileChangedOnServer(url, reply)) return callback(true);
+        if (isKnown && !IsFileChangedOnServer(url, reply) && IsImageDownloaded(url)) return callback(true);
         Download(url, [callback](bool) { callback(true); });  // else what is there still holds
     });
 }

@@ -91,11 +91,12 @@ void ScoreSubmission::OnBoard(bool isKnown) {
     Ptr<QV_GameScore> you = event->GetLeaderboard(board->id)->you;
     const bool takesPlace = board->scoreSaveType == QV_Score_Save_Type::Replace;  // of one that may have been higher
     const bool isListed = you && (you->DidPlayed() || isRetry);  // without a place he has a row of nothing
-    const bool wasTaken = isTaken;
-    if (!isListed) isTaken = !isRetry;  // a board that shows him nothing denies nothing
-    else isTaken = takesPlace ? you->score == shouldBeScore : you->score >= shouldBeScore;
-    if (isTaken && !wasTaken) OnTaken(0);  // its answer was lost
-    if (isTaken) Save();
+    const bool isShown = !isListed    ? !isRetry                 // a board that shows him nothing denies nothing
+                         : takesPlace ? you->score == shouldBeScore
+                                      : you->score >= shouldBeScore;
+    if (isShown && !isTaken) OnTaken(0);  // its answer was lost
+    isTaken |= isShown;                   // a board that lags takes nothing back: another try would count them twice
+    if (isShown) Save();
     else if (isRetry) Submit();
     else response = eScoreResponse::Mismatch;
 }

@@ -115,7 +115,7 @@ eCharacterNames LessonOrder::SecondRobot() {
     const TUTORIAL_DATA& tutorial = GameVariables::Instance().TutorialData;
     const std::vector<eCharacterNames>& some = tutorial.FTUERandomCharList;
     if (!tutorial.GiveRandomFTUECharacter || some.empty()) return tutorial.TutorialChar_2_2;
-    if (!drawn.has_value()) drawn = some[std::size_t(Random::Game.Range(0, int(some.size())))];
+    if (!drawn.has_value()) drawn = Random::Game.Pick(some);
     return drawn.value();
 }
 

@@ -295,7 +295,8 @@ void PanelMenuHome::ShowNextFight() {
 
     auto robots = next.Opponents();
     auto isMelee = [](auto& fight) { return fight->m_matchType == eMatchType::MELEE; };  // as on the map
-    ShowOpponents(robots, next.IsThere() && std::ranges::any_of(next.Node()->m_nodeFightList, isMelee));
+    ShowOpponents(robots,
+                  next.IsThere() && !next.IsChoice() && std::ranges::any_of(next.Node()->m_nodeFightList, isMelee));
     SetActive(labelNothing, next.IsThere() && robots.empty());
     ShowRewards(next, rewards.size() + 1 - std::max<std::size_t>(robots.size(), 1));  // a team takes some of the room
 }

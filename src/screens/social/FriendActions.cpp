@@ -45,8 +45,7 @@ void Send(const Call& call, const std::string& done) {
 
 void FriendActions::Ask(const std::string& userName, const std::string& name) {
     auto done = [=](auto& reply) {
-        auto isHe = [&](auto& user) { return user->IsMatched(userName); };
-        const bool isKnown = reply.found > 0 || std::ranges::any_of(QV_FriendRequests::Own().asked, isHe);
+        const bool isKnown = reply.found > 0 || QV_FriendRequests::Own().IsAsked(userName);
         if (!isKnown && reply.agreed == 0) return Localize("k_FRIENDS_TOO_LATE");
         return Localize(reply.agreed ? "k_FRIENDS_NOW" : "k_FRIENDS_ASKED_HIM", MachineSign::NameOf(userName, name));
     };

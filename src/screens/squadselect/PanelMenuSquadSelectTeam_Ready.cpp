@@ -90,12 +90,8 @@ void PanelMenuSquadSelectTeam::OnButton_ReqInfo() { Say("k_SQUAD_SELECT_OPP_REQ_
 void PanelMenuSquadSelectTeam::OnButton_Preview() { request.preview(); }
 
 void PanelMenuSquadSelectTeam::OnButton_Rewards() {
-    const MapPosition& place = MapPosition::Current();
-    const int difficulty = Number(request.difficulty);
-    if (request.mode == eGameMode::PVE_EVENT)
-        return PanelMenuDifficultyObject::ShowRewards(place.m_PvEEvent, difficulty);
-    if (request.mode == eGameMode::ALLIANCE_EVENT)
-        return PanelMenuDifficultyObject::ShowRewards(place.m_AllianceEvent, difficulty);
+    if (const Ptr<EventData> event = PlayedEvent())
+        return PanelMenuDifficultyObject::ShowRewards(event, Number(request.difficulty));
     const StoryModeProgressionData& story = *StoryModeProgressionData::Current();
     PanelMenuEpisodeSelectObject::ShowRewards(StoryModeManager::Instance().m_storyIndex, story.m_currentSeasonIndex,
                                               story.m_currentEpisodeIndex, story.m_currentDifficultyIndex);

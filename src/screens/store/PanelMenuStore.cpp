@@ -24,6 +24,7 @@
 #include "screens/store/PanelMenuStoreItem.h"
 #include "screens/store/PanelPopupStoreItemInfo.h"
 #include "screens/store/StoreLook.h"
+#include "screens/store/StoreOffers.h"
 #include "ui/TileList.h"
 #include "ui/UIManager.h"
 #include "ui/UISounds.h"
@@ -204,7 +205,7 @@ void PanelMenuStore::PrepareEnablePanel(bool) {
     PanelMenuSubNavigationEvents::HideTabs();
     UIManager::OnMenuSubstateChangeEvent(1);
     labelPromise->SetActive(!QVBillingClient::Instance);
-    OfferManager::Instance().BeginStarterPack();
+    if (OfferManager::Instance().BeginStarterPack()) StoreOffers::Suggest(eIngameOfferPlacement::FTUE_END);
     OfferManager::Instance().AttemptOffer(eIngameOfferPlacement::STORE);
     ChangeState(SectionFrom(_state, _display));
 }

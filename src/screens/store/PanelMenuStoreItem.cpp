@@ -146,8 +146,7 @@ void PanelMenuStoreItem::UpdateItem(const StoreCustomer& customer) {
         LoadIcon();
     if (!choiceObjects.empty()) ShowChoice();
     StoreLook look = StoreLook::Of(*_item, 1, customer);
-    bool isForAFilm = IsForAFilm();
-    if (isForAFilm) {  // its name stays: "Free" on the button alone would not say what the film brings
+    if (_isForAFilm) {  // its name stays: "Free" on the button alone would not say what the film brings
         const bool isChoice = _item->IsOnlyForFilms() && _item->IsMoney();  // its popup has two kinds of films
         look.price = Localize(isChoice ? "k_BUTTON_COLLECT" : "k_BUTTON_FREE");
         look.priceIcon = isChoice ? "" : "IconFilm";
@@ -171,7 +170,7 @@ void PanelMenuStoreItem::UpdateItem(const StoreCustomer& customer) {
     lockedWidget->SetAlpha(look.lock.empty() ? 1.0f : 0.25f);  // what is locked can still be read
     price->Show(look);
     if (objQuantityDiscount) objQuantityDiscount->Show(look);
-    bool gift = isForAFilm || (look.isFree && look.canBuy);
+    bool gift = _isForAFilm || (look.isFree && look.canBuy);
     spriteButton->SetSprite(gift ? "ButtonGreen" : "ButtonBlue");
     objButton->SetActive(look.again.empty() && look.lock.empty());
     objUnavailable->SetActive(!look.again.empty());

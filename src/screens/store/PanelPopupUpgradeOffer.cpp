@@ -153,7 +153,7 @@ void PanelPopupUpgradeOffer::ShowOffer() {
     MakeRoom();
     for (auto& tile : itemObjects) tile->ToggleItem(true);
     widgetCost->SetAlpha(1);
-    spriteCostArrow->SetAlpha(1), labelCostDiscount->SetAlpha(1);
+    spriteCostArrow->SetAlpha(1), labelCostDiscount->SetAlpha(1), labelCostInit->SetAlpha(0.5f);
     labelCostDiscount->SetNumber(_offer.CostTotal);
     SetActive(spriteCostSlash, _offer.CostTotal < _offer.CostBase && StrikesPrices());
     int worth = std::accumulate(_offer.RewardTiers.begin(), _offer.RewardTiers.end(), 0);

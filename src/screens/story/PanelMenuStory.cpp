@@ -26,7 +26,6 @@
 #include "screens/events/PanelMenuSubNavigationEvents.h"
 #include "screens/events/ScreenBackEvents.h"
 #include "screens/nodemap/PanelMenuNodeSelectObject.h"
-#include "screens/store/StoreOffers.h"
 #include "screens/story/NextStoryFight.h"
 #include "screens/story/PanelMenuEpisodeSelectObject.h"
 #include "screens/story/PanelPopupModeUnlocked.h"

@@ -45,7 +45,8 @@ Routine PanelMenuAllianceProgress::TallyProgress(Ptr<EventData> season) {
     UIManager::Instance->HideBlocker();
     auto standing = [&] { return std::pair(std::max(season->Score(), now), season->Place()); };
     for (auto shown = standing(); !canClose; co_await NextFrame())
-        if (std::exchange(shown, standing()) != standing()) objSeason->UpdateStanding();  // others win, too
+        if (auto next = standing(); std::exchange(shown, next) != next)  // others win, too
+            objSeason->UpdateStanding(), objSeason->ShowScore(next.first);
     UIManager::Instance->ShowBlocker();
     Object().SetActive(false);
 }

@@ -216,8 +216,10 @@ void PanelMenuAllianceWars::ShowNow() {
 void PanelMenuAllianceWars::LoadEvents() {
     warObject->EnableWarObject();
     objEmpty->SetActive(!warObject->Object().IsActive());
-    const Ptr<EventData> next = Seasons::Next(eGameMode::ALLIANCE_WAR);
-    labelEmpty->SetText(next ? next->league->name + "\n" + UIEvent::TimeLine(*next) : Localize("k_WAR_NONE"));
+    ChangingText::Show(*labelEmpty, [] {
+        const Ptr<EventData> next = Seasons::Next(eGameMode::ALLIANCE_WAR);
+        return next ? next->league->name + "\n" + UIEvent::TimeLine(*next) : Localize("k_WAR_NONE");
+    });
     PanelMenuItemObject::ShowSmallRewards(*gridRewards, War().Rewards(true));
     LoadHistory();
 }
