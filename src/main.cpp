@@ -7,7 +7,6 @@
 #include <string_view>
 
 #include "app/GameScenes.h"
-#include "app/ShortcutManager.h"
 #include "config/Localization.h"
 #include "core/GameVersion.h"
 #include "core/LocalTime.h"
@@ -20,6 +19,7 @@
 #include "engine/render/WindowIcon.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/Scenes.h"
+#include "hub/ShortcutManager.h"
 #include "integrations/ClosedReminders.h"
 
 namespace {

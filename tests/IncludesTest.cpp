@@ -114,17 +114,17 @@ TEST(Includes, NoNewCircle) {
 // fighter.
 TEST(Includes, EachPartOfTheModelStandsOutsideTheNext) {
     Components all(ReadSources());
-    EXPECT_EQ(all.Way("economy/PlayerWallet", "progression/events/EventManager"), "");
-    EXPECT_EQ(all.Way("save/PlayerSaveData", "app/GameManager"), "");
-    EXPECT_EQ(all.Way("app/GameManager", "fight/match/Fight"), "");
+    EXPECT_EQ(all.Way("player/PlayerWallet", "progression/events/EventManager"), "");
+    EXPECT_EQ(all.Way("save/PlayerSaveData", "hub/GameManager"), "");
+    EXPECT_EQ(all.Way("hub/GameManager", "fight/match/Fight"), "");
 }
 
 bool IsIn(std::string_view file, std::initializer_list<std::string_view> folders) {
     return std::ranges::any_of(folders, [&](std::string_view folder) { return file.starts_with(folder); });
 }
-bool IsScreen(std::string_view file) { return IsIn(file, {"screens/", "ui/", "fight/hud/"}); }
+bool IsScreen(std::string_view file) { return IsIn(file, {"screens/", "ui/"}); }
 bool IsMadeForTheModel(std::string_view file) {
-    return IsIn(file, {"screens/events/", "ui/events/", "ui/PopupManager.h", "ui/UISounds.h"});
+    return IsIn(file, {"ui/events/", "ui/settings/", "ui/PopupManager.h", "ui/UISounds.h"});
 }
 
 // docs/design.md: the engine includes nothing of the game. The hub and the record of what players do know the screens,
@@ -132,7 +132,7 @@ bool IsMadeForTheModel(std::string_view file) {
 TEST(Includes, EachLayerKnowsOnlyThoseBelow) {
     for (const File& file : ReadSources()) {
         bool isEngine = IsIn(file.name, {"engine/"});
-        bool mayShow = IsScreen(file.name) || IsIn(file.name, {"app/", "analytics/", "main.cpp"});
+        bool mayShow = IsScreen(file.name) || IsIn(file.name, {"app/", "hub/", "analytics/", "main.cpp"});
         for (const std::string& include : file.includes)
             EXPECT_FALSE((!mayShow && IsScreen(include) && !IsMadeForTheModel(include)) ||
                          (isEngine && !IsIn(include, {"engine/"})))

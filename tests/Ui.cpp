@@ -8,7 +8,7 @@
 #include "engine/scene/Loop.h"
 #include "engine/widgets/UISteady.h"
 #include "engine/widgets/Widgets.h"
-#include "ui/MainButton.h"
+#include "screens/frame/MainButton.h"
 #include "ui/PopUpBase.h"
 #include "ui/widgets/NewsBadge.h"
 

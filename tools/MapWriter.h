@@ -8,14 +8,14 @@
 #include <utility>
 #include <vector>
 
-#include "characters/CharMasterCollection.h"
-#include "characters/CharacterDetails.h"
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
-#include "progression/MatchTypes.h"
 #include "progression/NodeFight.h"
 #include "progression/OpponentData.h"
+#include "robots/CharMasterCollection.h"
+#include "robots/CharacterDetails.h"
+#include "types/MatchTypes.h"
 
 // What the tools share that write maps from their tables. The rank and level that give an opponent his strength are
 // looked up in the roster.

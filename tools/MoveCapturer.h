@@ -4,7 +4,7 @@
 #include <array>
 #include <string>
 
-#include "fight/ai/AITypes.h"
+#include "types/AITypes.h"
 
 // Counts what the AI chooses.
 struct MoveCapturer {

@@ -12,8 +12,6 @@
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UIRoot.h"
 #include "engine/widgets/Widgets.h"
-#include "fight/ControlText.h"
-#include "fight/hud/ring/PanelGameInput.h"
 #include "fight/ring/ControlsScript.h"
 #include "fight/ring/RingExchange.h"
 #include "fight/ring/RingHands.h"
@@ -23,6 +21,8 @@
 #include "fight/ring/games/QTEMatch.h"
 #include "fight/ring/games/QTEMeter.h"
 #include "fight/ring/games/QTETap.h"
+#include "screens/fight/ring/PanelGameInput.h"
+#include "ui/settings/ControlText.h"
 
 // What the screen tells a player to do, and what comes of it when he does it.
 

@@ -3,13 +3,13 @@
 #include <cmath>
 
 #include "Collector.h"
-#include "characters/CharMasterCollection.h"
-#include "characters/TeamSystem.h"
 #include "engine/base/Random.h"
+#include "player/TeamSystem.h"
 #include "progression/EpisodeData.h"
+#include "progression/PlayerProgressionData.h"
 #include "progression/StoryModeManager.h"
 #include "progression/StoryModeProgressionData.h"
-#include "save/PlayerProgressionData.h"
+#include "robots/CharMasterCollection.h"
 
 // Plays the story as a player would who upgrades his three best robots with what he wins. Fights are decided by chance
 // and the ratings.

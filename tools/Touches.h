@@ -7,7 +7,6 @@
 #include <string>
 #include <vector>
 
-#include "characters/CharacterDetails.h"
 #include "engine/base/Event.h"
 #include "engine/render/Picture.h"
 #include "engine/render/Window.h"
@@ -20,6 +19,7 @@
 #include "fight/match/Fight.h"
 #include "fight/match/GameStateMachine.h"
 #include "fight/tag/ZELTTagManager.h"
+#include "robots/CharacterDetails.h"
 
 // Watches whether blows count when, and only when, they are seen to touch; what becomes of answers to an opening; and
 // how long the warnings of a blow that no guard stops stand.

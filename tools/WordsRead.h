@@ -6,7 +6,7 @@
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UIRoot.h"
 #include "engine/widgets/Widgets.h"
-#include "fight/hud/PanelGameNotification.h"
+#include "screens/fight/PanelGameNotification.h"
 
 // The words that the screen shows beside the opponent.
 class WordsRead {

@@ -10,9 +10,6 @@
 #include <array>
 
 #include "Jobs.h"
-#include "characters/CharMasterCollection.h"
-#include "characters/CharacterDetails.h"
-#include "characters/CharacterTypes.h"
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "engine/base/Text.h"
@@ -20,9 +17,12 @@
 #include "fight/match/AutoFight.h"
 #include "fight/match/FightHands.h"
 #include "progression/EpisodeData.h"
-#include "progression/MatchTypes.h"
 #include "progression/MatchUp.h"
 #include "progression/OpponentData.h"
+#include "robots/CharMasterCollection.h"
+#include "robots/CharacterDetails.h"
+#include "types/CharacterTypes.h"
+#include "types/MatchTypes.h"
 
 namespace {
 

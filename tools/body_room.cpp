@@ -6,8 +6,6 @@
 #include <glm/glm.hpp>
 
 #include "FaceToFace.h"
-#include "characters/CharMasterCollection.h"
-#include "characters/CharacterDetails.h"
 #include "engine/base/Random.h"
 #include "engine/base/Text.h"
 #include "engine/render/Mesh.h"
@@ -20,6 +18,8 @@
 #include "fight/match/Fight.h"
 #include "fight/match/GameStateMachine.h"
 #include "fight/match/HeadlessFight.h"
+#include "robots/CharMasterCollection.h"
+#include "robots/CharacterDetails.h"
 
 namespace {
 

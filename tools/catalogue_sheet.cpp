@@ -9,7 +9,7 @@
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
-#include "plugins/util/CSVFileReader.h"
+#include "platform/util/CSVFileReader.h"
 
 namespace {
 

@@ -7,8 +7,6 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
-#include "characters/CharMasterCollection.h"
-#include "characters/CharacterDetails.h"
 #include "engine/base/Random.h"
 #include "engine/base/Text.h"
 #include "fight/fighter/Contender.h"
@@ -20,8 +18,10 @@
 #include "fight/tag/ZELTTagPlayer.h"
 #include "fight/tag/ZELTTagTeam.h"
 #include "progression/EpisodeData.h"
-#include "progression/MatchTypes.h"
 #include "progression/OpponentData.h"
+#include "robots/CharMasterCollection.h"
+#include "robots/CharacterDetails.h"
+#include "types/MatchTypes.h"
 
 namespace {
 

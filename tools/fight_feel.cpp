@@ -12,7 +12,6 @@
 #include <list>
 #include <map>
 
-#include "characters/CharMasterCollection.h"
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "engine/base/Text.h"
@@ -31,6 +30,7 @@
 #include "fight/match/GameStateMachine.h"
 #include "fight/match/InitBaseGame.h"
 #include "fight/tag/ZELTTagManager.h"
+#include "robots/CharMasterCollection.h"
 
 #include "Touches.h"
 

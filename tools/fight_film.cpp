@@ -8,7 +8,6 @@
 #include <cstdio>
 #include <map>
 
-#include "characters/CharacterDetails.h"
 #include "engine/base/Random.h"
 #include "engine/base/Text.h"
 #include "engine/render/Picture.h"
@@ -22,10 +21,11 @@
 #include "fight/match/FightHands.h"
 #include "fight/match/GameStateMachine.h"
 #include "fight/match/HeadlessFight.h"
+#include "fight/match/MatchKinds.h"
 #include "fight/tag/ZELTTagManager.h"
-#include "progression/Arenas.h"
-#include "progression/MatchKinds.h"
-#include "progression/MatchTypes.h"
+#include "robots/CharacterDetails.h"
+#include "types/Arenas.h"
+#include "types/MatchTypes.h"
 
 namespace {
 

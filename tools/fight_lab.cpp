@@ -28,7 +28,6 @@
 #include "Jobs.h"
 #include "MoveCapturer.h"
 #include "WordHands.h"
-#include "characters/CharMasterCollection.h"
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "engine/base/Text.h"
@@ -39,9 +38,10 @@
 #include "fight/match/Fight.h"
 #include "fight/match/FightHands.h"
 #include "fight/match/GameStateMachine.h"
+#include "fight/match/MatchKinds.h"
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagPlayer.h"
-#include "progression/MatchKinds.h"
+#include "robots/CharMasterCollection.h"
 
 namespace {
 

@@ -6,8 +6,6 @@
 #include <cmath>
 #include <cstdio>
 
-#include "characters/CharacterDetails.h"
-#include "characters/CharacterTypes.h"
 #include "engine/audio/Audio.h"
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
@@ -18,7 +16,9 @@
 #include "fight/audio/AudioManager.h"
 #include "fight/match/FightHands.h"
 #include "fight/match/HeadlessFight.h"
-#include "progression/Arenas.h"
+#include "robots/CharacterDetails.h"
+#include "types/Arenas.h"
+#include "types/CharacterTypes.h"
 
 namespace {
 

@@ -6,8 +6,6 @@
 // lands: how many litres of the two are in one another, and what is seen of faces and fist.
 #include <cstdio>
 
-#include "characters/CharMasterCollection.h"
-#include "characters/CharacterDetails.h"
 #include "engine/base/Random.h"
 #include "engine/base/Text.h"
 #include "engine/render/Camera.h"
@@ -19,13 +17,15 @@
 #include "engine/widgets/Layout.h"
 #include "fight/body/RobotBody.h"
 #include "fight/camera/KnockOutShot.h"
-#include "fight/events/FightEffectEvents.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/match/FightHands.h"
 #include "fight/match/GameStateMachine.h"
 #include "fight/match/HeadlessFight.h"
-#include "progression/Arenas.h"
+#include "robots/CharMasterCollection.h"
+#include "robots/CharacterDetails.h"
+#include "types/Arenas.h"
 #include "ui/PanelBase.h"
+#include "ui/events/FightEffectEvents.h"
 
 namespace {
 

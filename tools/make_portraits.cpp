@@ -3,15 +3,15 @@
 #include <cstdio>
 #include <set>
 
-#include "characters/CharMasterCollection.h"
-#include "characters/CharacterDetails.h"
-#include "characters/OutfitIds.h"
-#include "characters/Outfits.h"
 #include "engine/base/Files.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/Window.h"
 #include "engine/scene/Loop.h"
 #include "fight/body/RobotPortrait.h"
+#include "robots/CharMasterCollection.h"
+#include "robots/CharacterDetails.h"
+#include "robots/OutfitIds.h"
+#include "robots/Outfits.h"
 
 namespace {
 

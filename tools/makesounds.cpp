@@ -7,7 +7,6 @@
 #include <map>
 #include <set>
 
-#include "characters/CharacterTypes.h"
 #include "config/Localization.h"
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
@@ -15,12 +14,13 @@
 #include "engine/resources/Resources.h"
 #include "fight/arena/ArenaFile.h"
 #include "fight/audio/AudioGroup.h"
-#include "fight/events/FightSoundEvents.h"
 #include "fight/match/ArenaScenes.h"
 #include "sounds/Crowd.h"
 #include "sounds/Library.h"
 #include "sounds/Music.h"
 #include "sounds/Speech.h"
+#include "types/CharacterTypes.h"
+#include "ui/events/FightSoundEvents.h"
 
 using namespace sounds;
 using engine::Replace;

@@ -5,8 +5,6 @@
 #include <cstdio>
 
 #include "FaceToFace.h"
-#include "characters/CharMasterCollection.h"
-#include "characters/CharacterDetails.h"
 #include "engine/base/Random.h"
 #include "engine/base/Text.h"
 #include "engine/render/Picture.h"
@@ -19,6 +17,8 @@
 #include "fight/match/FightSetup.h"
 #include "fight/match/GameStateMachine.h"
 #include "fight/match/HeadlessFight.h"
+#include "robots/CharMasterCollection.h"
+#include "robots/CharacterDetails.h"
 
 namespace {
 

@@ -16,8 +16,6 @@
 
 #include "Jobs.h"
 #include "Told.h"
-#include "characters/CharMasterCollection.h"
-#include "characters/CharacterDetails.h"
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "engine/base/Text.h"
@@ -25,6 +23,8 @@
 #include "fight/fighter/BattleGaugeSystem.h"
 #include "fight/match/FightHands.h"
 #include "fight/match/GameStateMachine.h"
+#include "robots/CharMasterCollection.h"
+#include "robots/CharacterDetails.h"
 
 namespace {
 

@@ -8,8 +8,6 @@
 #include <algorithm>
 #include <cstdio>
 
-#include "characters/CharMasterCollection.h"
-#include "characters/CharacterDetails.h"
 #include "engine/base/Text.h"
 #include "engine/render/Picture.h"
 #include "engine/render/Renderer.h"
@@ -18,6 +16,7 @@
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/match/FightHands.h"
+#include "fight/match/MatchKinds.h"
 #include "fight/ring/ControlsScript.h"
 #include "fight/ring/RingExchange.h"
 #include "fight/ring/RingMatch.h"
@@ -25,8 +24,9 @@
 #include "fight/ring/games/QTECircle.h"
 #include "fight/ring/games/QTEMatch.h"
 #include "fight/ring/games/QTEMeter.h"
-#include "progression/Arenas.h"
-#include "progression/MatchKinds.h"
+#include "robots/CharMasterCollection.h"
+#include "robots/CharacterDetails.h"
+#include "types/Arenas.h"
 
 namespace {
 

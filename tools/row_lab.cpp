@@ -18,13 +18,13 @@
 #include <vector>
 
 #include "ButtonRows.h"
-#include "characters/CharacterDetails.h"
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "engine/base/Text.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/match/Fight.h"
 #include "fight/tag/ZELTTagManager.h"
+#include "robots/CharacterDetails.h"
 
 namespace {
 

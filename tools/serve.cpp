@@ -15,7 +15,7 @@
 #include "MovedClock.h"
 #include "localservice/LocalService.h"
 #include "online/service/QV_ServerLayer.h"
-#include "plugins/manager/ProjectManager.h"
+#include "platform/manager/ProjectManager.h"
 
 int main(int count, char** texts) {
     if (count < 2) return fmt::print(stderr, "serve FOLDER\n"), 1;

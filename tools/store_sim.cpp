@@ -6,9 +6,9 @@
 
 #include "StoryPlayer.h"
 #include "core/GameClock.h"
-#include "economy/pricing/PricingPlugin.h"
 #include "engine/base/Text.h"
-#include "progression/tutorial/TutorialProgressionData.h"
+#include "player/TutorialProgressionData.h"
+#include "player/pricing/PricingPlugin.h"
 
 namespace {
 

@@ -9,12 +9,12 @@
 #include <cstdio>
 #include <cstdlib>
 
-#include "characters/CharMasterCollection.h"
 #include "engine/base/Log.h"
 #include "fight/match/FightHands.h"
 #include "fight/match/HeadlessFight.h"
 #include "progression/OpponentData.h"
 #include "progression/versus/VersusBout.h"
+#include "robots/CharMasterCollection.h"
 
 namespace {
 

@@ -1,15 +1,15 @@
 // What the start costs: the balancing values and all texts, beside reading the same files and nothing more.
 #include <benchmark/benchmark.h>
 
-#include "characters/CharacterTypes.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "config/iCDNZuvioJSON.h"
 #include "engine/base/Files.h"
-#include "fight/CharacterState.h"
-#include "fight/fighter/AbilityTypes.h"
-#include "progression/Arenas.h"
-#include "progression/MatchTypes.h"
+#include "types/AbilityTypes.h"
+#include "types/Arenas.h"
+#include "types/CharacterState.h"
+#include "types/CharacterTypes.h"
+#include "types/MatchTypes.h"
 
 namespace {
 

@@ -4,7 +4,7 @@
 #include "engine/base/Dates.h"
 #include "engine/base/Files.h"
 #include "engine/base/Text.h"
-#include "plugins/manager/QVPluginsCPPManager.h"
+#include "platform/manager/QVPluginsCPPManager.h"
 
 // Where the events go: a file in the player's folder, one line each, for whoever tunes the game. Nothing leaves the
 // machine. A full one becomes the old one, and another begins.

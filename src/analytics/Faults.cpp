@@ -1,8 +1,6 @@
-#include "alliance/AllianceSeason.h"
-#include "alliance/IngameAccess.h"
 #include "analytics/Alliance.h"
 #include "analytics/RewardTexts.h"
-#include "app/GameSwitches.h"
+#include "config/GameSwitches.h"
 #include "core/GameClock.h"
 #include "online/clan/ClanMembership.h"
 #include "online/clan/QV_Clan.h"
@@ -11,8 +9,10 @@
 #include "online/records/QV_League.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "progression/GoalEvents.h"
+#include "progression/PlayerProgressionData.h"
+#include "progression/alliance/AllianceSeason.h"
+#include "progression/alliance/IngameAccess.h"
 #include "progression/events/EventData.h"
-#include "save/PlayerProgressionData.h"
 
 // What went another way than the player would expect, for those who develop the game. All but the refused fight only
 // while they want to hear it.

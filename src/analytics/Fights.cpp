@@ -1,9 +1,5 @@
 #include "analytics/Fights.h"
 
-#include "characters/CharacterDetails.h"
-#include "economy/BeltBonus.h"
-#include "economy/Gacha.h"
-#include "economy/PlayerWallet.h"
 #include "engine/scene/Loop.h"
 #include "fight/events/FightFaultEvents.h"
 #include "fight/fighter/AnimationController.h"
@@ -11,16 +7,20 @@
 #include "fight/match/InitBaseGame.h"
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagTeam.h"
+#include "player/PlayerData.h"
+#include "player/items/BeltBonus.h"
+#include "player/items/Gacha.h"
+#include "player/items/PlayerWallet.h"
 #include "progression/EpisodeData.h"
 #include "progression/FightBase.h"
 #include "progression/MapPosition.h"
-#include "progression/MatchTypes.h"
 #include "progression/PlayedMap.h"
 #include "progression/PvEProgressionData.h"
 #include "progression/events/EventData.h"
 #include "progression/versus/PvPRivalProgressionData.h"
 #include "progression/versus/VersusBout.h"
-#include "save/PlayerData.h"
+#include "robots/CharacterDetails.h"
+#include "types/MatchTypes.h"
 
 // The start and the end of every fight, told in the words of its mode.
 

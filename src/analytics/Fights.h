@@ -4,7 +4,7 @@
 
 #include "analytics/PlayerState.h"
 #include "analytics/RewardTexts.h"
-#include "economy/EconomyEvents.h"
+#include "player/items/EconomyEvents.h"
 #include "progression/MapEvents.h"
 
 enum class eRobotType : int;

@@ -1,10 +1,10 @@
 #include "analytics/QVA.h"
 
-#include "app/GameManager.h"
-#include "economy/PlayerWallet.h"
-#include "plugins/manager/QVPluginsCPPManager.h"
-#include "save/PlayerData.h"
-#include "save/PlayerProgressionData.h"
+#include "hub/GameManager.h"
+#include "platform/manager/QVPluginsCPPManager.h"
+#include "player/PlayerData.h"
+#include "player/items/PlayerWallet.h"
+#include "progression/PlayerProgressionData.h"
 
 namespace QVA {
 

@@ -1,14 +1,14 @@
 #include "analytics/RewardTexts.h"
 
 #include "analytics/PlayerState.h"
-#include "characters/CharMasterCollection.h"
-#include "characters/CharacterDetails.h"
-#include "characters/CharacterTypes.h"
-#include "economy/ItemCategory.h"
-#include "economy/ItemFamily.h"
-#include "economy/ItemInfo.h"
-#include "economy/ItemTypes.h"
-#include "economy/store/BundleTypes.h"
+#include "player/items/ItemFamily.h"
+#include "player/items/ItemInfo.h"
+#include "player/store/BundleTypes.h"
+#include "robots/CharMasterCollection.h"
+#include "robots/CharacterDetails.h"
+#include "types/CharacterTypes.h"
+#include "types/ItemCategory.h"
+#include "types/ItemTypes.h"
 
 namespace QVA {
 

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "analytics/QVA.h"
-#include "economy/RewardItem.h"
+#include "player/items/RewardItem.h"
 
 class EventData;
 enum class eRewardBoxTier : int;

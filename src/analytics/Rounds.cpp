@@ -1,18 +1,18 @@
 #include "analytics/Fights.h"
-#include "app/GameTypes.h"
-#include "characters/CharacterDetails.h"
-#include "economy/BoostTypes.h"
 #include "fight/FightTypes.h"
 #include "fight/ai/NewAIController.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/match/Fight.h"
+#include "fight/match/FightInfo.h"
 #include "fight/match/InitBaseGame.h"
+#include "fight/match/MatchKinds.h"
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagTeam.h"
-#include "progression/FightInfo.h"
 #include "progression/MapPosition.h"
-#include "progression/MatchKinds.h"
 #include "progression/PlayedMap.h"
+#include "robots/CharacterDetails.h"
+#include "types/BoostTypes.h"
+#include "types/GameTypes.h"
 
 // Fights in several rounds: each round is told by itself, and what the player has bought in the break before it.
 

@@ -4,12 +4,12 @@
 #include "engine/scene/Loop.h"
 #include "online/records/QV_League.h"
 #include "progression/MapPosition.h"
-#include "progression/MatchTypes.h"
 #include "progression/PvEProgressionData.h"
 #include "progression/events/EventData.h"
 #include "progression/versus/VersusBout.h"
+#include "screens/frame/UIManager.h"
+#include "types/MatchTypes.h"
 #include "ui/PanelBase.h"
-#include "ui/UIManager.h"
 #include "ui/events/MenuEvents.h"
 
 // Which screen the player sees, and what he sees on it.

@@ -2,8 +2,6 @@
 
 #include <cstdlib>
 
-#include "app/GameManager.h"
-#include "app/PanelLoading.h"
 #include "config/Localization.h"
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
@@ -12,15 +10,17 @@
 #include "engine/widgets/UIRoot.h"
 #include "fight/audio/AudioManager.h"
 #include "fight/match/FightScenes.h"
+#include "hub/AsyncGameManager.h"
+#include "hub/GameManager.h"
 #include "localservice/LocalService.h"
-#include "online/frontend/AsyncGameManager.h"
 #include "online/service/QV_ServerLayer.h"
-#include "plugins/manager/ProjectManager.h"
+#include "platform/manager/ProjectManager.h"
 #include "screens/films/PanelPopupFilm.h"
+#include "screens/frame/PanelLoading.h"
+#include "screens/frame/PanelNetworkServerErrorPopUp.h"
+#include "screens/frame/UIManager.h"
 #include "screens/tutorial/TutorialManager.h"
-#include "ui/PanelNetworkServerErrorPopUp.h"
 #include "ui/PopupManager.h"
-#include "ui/UIManager.h"
 #include "ui/events/PanelNotificationEvents.h"
 
 namespace {

@@ -1,16 +1,16 @@
 #include "app/Menu.h"
 
-#include "app/GameManager.h"
-#include "characters/CharMasterCollection.h"
-#include "characters/CharacterTypes.h"
 #include "config/GameVariables.h"
-#include "economy/XpLevels.h"
 #include "engine/base/Log.h"
 #include "engine/widgets/Layout.h"
 #include "fight/fighter/Contender.h"
 #include "fight/match/ArenaScenes.h"
 #include "fight/match/Fight.h"
 #include "fight/match/FightSetup.h"
+#include "hub/GameManager.h"
+#include "player/items/XpLevels.h"
+#include "robots/CharMasterCollection.h"
+#include "types/CharacterTypes.h"
 #include "ui/events/UIManagerEvents.h"
 
 LAYOUT_CLASS(Menu);

@@ -13,6 +13,7 @@
 #include "engine/widgets/UIRoot.h"
 #include "engine/widgets/Widgets.h"
 #include "screens/alliance/PanelMenuAllianceClanSearch.h"
+#include "screens/frame/UIManager.h"
 #include "screens/menu/PanelMenuNavigation.h"
 #include "screens/menu/PanelMenuPlayer.h"
 #include "screens/social/PanelMenuSocial.h"
@@ -20,7 +21,6 @@
 #include "ui/PopUpBase.h"
 #include "ui/PopupManager.h"
 #include "ui/ScreenOrder.h"
-#include "ui/UIManager.h"
 
 namespace {
 

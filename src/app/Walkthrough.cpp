@@ -2,19 +2,19 @@
 
 #include <fmt/format.h>
 
-#include "app/GameManager.h"
 #include "engine/base/Random.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/Time.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/Widgets.h"
-#include "fight/events/TutorialEvents.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/QTEventManager.h"
 #include "fight/match/Fight.h"
 #include "fight/match/GameStateMachine.h"
 #include "fight/tag/ZELTTagManager.h"
-#include "ui/UIManager.h"
+#include "hub/GameManager.h"
+#include "screens/frame/UIManager.h"
+#include "ui/events/TutorialEvents.h"
 
 using engine::Key;
 

@@ -5,16 +5,16 @@
 #include <algorithm>
 #include <numeric>
 
-#include "app/GameManager.h"
-#include "economy/PlayerWallet.h"
 #include "engine/widgets/UIRoot.h"
 #include "engine/widgets/Widgets.h"
 #include "fight/body/RobotBody.h"
 #include "fight/body/RobotLook.h"
+#include "hub/GameManager.h"
+#include "player/items/PlayerWallet.h"
+#include "screens/frame/UIManager.h"
 #include "screens/items/PanelMenuItemObject.h"
 #include "screens/squad/PanelMenuSquadObject.h"
 #include "ui/PopUpBase.h"
-#include "ui/UIManager.h"
 
 namespace {
 

@@ -4,9 +4,9 @@
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
-#include "plugins/manager/QVZuvioManager.h"
-#include "plugins/prefs/QVPlayerPref.h"
-#include "plugins/util/CryptoUtil.h"
+#include "platform/manager/QVZuvioManager.h"
+#include "platform/prefs/QVPlayerPref.h"
+#include "platform/util/CryptoUtil.h"
 
 namespace {
 bool Says(const Json& value, std::string_view word) { return ToLower(Trim(value.Text())) == word; }

@@ -9,13 +9,13 @@
 #include "engine/base/Text.h"
 #include "engine/resources/Resources.h"
 #include "engine/scene/Loop.h"
-#include "plugins/internet/AskMakers.h"
-#include "plugins/manager/ProjectManager.h"
-#include "plugins/manager/QVZuvioManager.h"
-#include "plugins/native/DeviceInfoManager.h"
-#include "plugins/prefs/QVPlayerPref.h"
-#include "plugins/util/CryptoUtil.h"
-#include "plugins/util/QVImageUtil.h"
+#include "platform/internet/AskMakers.h"
+#include "platform/manager/ProjectManager.h"
+#include "platform/manager/QVZuvioManager.h"
+#include "platform/native/DeviceInfoManager.h"
+#include "platform/prefs/QVPlayerPref.h"
+#include "platform/util/CryptoUtil.h"
+#include "platform/util/QVImageUtil.h"
 
 namespace {
 

@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "characters/CharacterTypes.h"
+#include "config/PluginsManager.h"
 #include "config/iCDNZuvioJSON.h"
 #include "engine/base/Crypto.h"
 #include "engine/base/Json.h"
@@ -11,13 +11,13 @@
 #include "engine/base/Sort.h"
 #include "engine/base/Text.h"
 #include "engine/resources/Resources.h"
-#include "fight/CharacterState.h"
-#include "fight/fighter/AbilityTypes.h"
-#include "plugins/manager/PluginsManager.h"
-#include "plugins/native/DeviceInfoManager.h"
-#include "plugins/util/QVImageUtil.h"
-#include "progression/Arenas.h"
-#include "progression/MatchTypes.h"
+#include "platform/native/DeviceInfoManager.h"
+#include "platform/util/QVImageUtil.h"
+#include "types/AbilityTypes.h"
+#include "types/Arenas.h"
+#include "types/CharacterState.h"
+#include "types/CharacterTypes.h"
+#include "types/MatchTypes.h"
 
 namespace {
 

@@ -2,8 +2,8 @@
 
 #include "config/GameVariables.h"
 #include "engine/base/Random.h"
-#include "fight/fighter/AbilityTypes.h"
 #include "fight/fighter/Contender.h"
+#include "types/AbilityTypes.h"
 
 using enum eCharacterAbility;
 

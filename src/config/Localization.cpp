@@ -7,8 +7,8 @@
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
 #include "engine/resources/Settings.h"
-#include "plugins/native/DeviceInfoManager.h"
-#include "plugins/util/CSVFileReader.h"
+#include "platform/native/DeviceInfoManager.h"
+#include "platform/util/CSVFileReader.h"
 
 namespace Localization {
 namespace {

@@ -2,9 +2,9 @@
 #include <string>
 #include <vector>
 
-#include "economy/Currency.h"
+#include "config/EPISODE_AI_CONFIG.h"
 #include "engine/base/Fields.h"
-#include "fight/ai/EPISODE_AI_CONFIG.h"
+#include "types/Currency.h"
 
 enum class eArenaType : int;
 enum class eCharacterNames : int;

@@ -7,9 +7,9 @@
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
-#include "plugins/manager/QVZuvioManager.h"
-#include "plugins/prefs/QVPlayerPref.h"
-#include "plugins/util/QVImageUtil.h"
+#include "platform/manager/QVZuvioManager.h"
+#include "platform/prefs/QVPlayerPref.h"
+#include "platform/util/QVImageUtil.h"
 
 namespace QVPlugins {
 namespace {

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/base/Enum.h"
-#include "fight/CharacterState.h"
-#include "fight/moves/MoveTypes.h"
+#include "types/CharacterState.h"
+#include "types/MoveTypes.h"
 
 // The words that the fight's classes share.
 

@@ -3,15 +3,15 @@
 #include <algorithm>
 #include <ctime>
 
+#include "config/PluginsManager.h"
 #include "config/iCDNZuvioJSON.h"
 #include "core/GameClock.h"
 #include "engine/desktop/Notices.h"
 #include "engine/render/Window.h"
-#include "fight/events/TutorialEvents.h"
 #include "integrations/ClosedReminders.h"
 #include "integrations/Permission.h"
-#include "plugins/manager/PluginsManager.h"
-#include "progression/tutorial/TutorialProgressionData.h"
+#include "player/TutorialProgressionData.h"
+#include "ui/events/TutorialEvents.h"
 
 Event<LocalPushNotificationManager::LP_TYPE> LocalPushNotificationManager::OnNotificationOpened;
 

@@ -4,14 +4,14 @@
 #include <utility>
 #include <vector>
 
-#include "app/GameSwitches.h"
+#include "config/GameSwitches.h"
 #include "config/Localization.h"
 #include "core/PerRun.h"
-#include "economy/InboxMessage.h"
-#include "economy/store/StoreCustomer.h"
-#include "economy/store/StoreTypes.h"
 #include "engine/base/Text.h"
-#include "save/PlayerData.h"
+#include "player/PlayerData.h"
+#include "player/items/InboxMessage.h"
+#include "player/store/StoreCustomer.h"
+#include "types/StoreTypes.h"
 
 namespace {
 

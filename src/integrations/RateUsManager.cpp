@@ -1,16 +1,16 @@
 #include "integrations/RateUsManager.h"
 
-#include "app/GameSwitches.h"
+#include "config/GameSwitches.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
 #include "engine/base/Text.h"
 #include "engine/render/Window.h"
 #include "engine/resources/Settings.h"
-#include "fight/events/TutorialEvents.h"
 #include "integrations/ServicePage.h"
-#include "progression/tutorial/TutorialProgressionData.h"
+#include "player/TutorialProgressionData.h"
 #include "ui/PopupManager.h"
+#include "ui/events/TutorialEvents.h"
 
 namespace {
 

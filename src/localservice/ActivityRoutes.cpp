@@ -2,7 +2,6 @@
 #include <algorithm>
 #include <set>
 
-#include "characters/CharacterTypes.h"
 #include "engine/base/Crypto.h"
 #include "engine/base/Sort.h"
 #include "engine/base/Text.h"
@@ -14,6 +13,7 @@
 #include "online/backend/WireText.h"
 #include "online/records/ActivityCalls.h"
 #include "online/records/QV_User.h"
+#include "types/CharacterTypes.h"
 
 namespace localservice {
 namespace {

@@ -2,8 +2,6 @@
 // leads which, and when, follows from the clock and the room.
 #include <algorithm>
 
-#include "alliance/AllianceMessage.h"
-#include "alliance/war/WarRecords.h"
 #include "engine/base/Sort.h"
 #include "engine/base/Text.h"
 #include "localservice/Calendar.h"
@@ -12,6 +10,8 @@
 #include "localservice/Clans.h"
 #include "localservice/Friends.h"
 #include "online/chat/ChatMarks.h"
+#include "progression/alliance/AllianceMessage.h"
+#include "progression/alliance/war/WarRecords.h"
 
 namespace localservice {
 namespace {

@@ -1,7 +1,6 @@
 // What the members of an alliance share: data and locks, scores.
 #include <algorithm>
 
-#include "alliance/war/WarRecords.h"
 #include "engine/base/Text.h"
 #include "localservice/Answers.h"
 #include "localservice/Calendar.h"
@@ -10,6 +9,7 @@
 #include "localservice/ClanTreasury.h"
 #include "online/clan/ClanDataCalls.h"
 #include "online/clan/ClanWalletCalls.h"
+#include "progression/alliance/war/WarRecords.h"
 
 namespace localservice {
 namespace {

@@ -4,11 +4,6 @@
 
 #include <algorithm>
 
-#include "alliance/AllianceMessage.h"
-#include "alliance/events/EventSetData.h"
-#include "alliance/war/WarRecords.h"
-#include "economy/BattleGroupsCosting.h"
-#include "economy/ServerWallet.h"
 #include "engine/base/Sort.h"
 #include "engine/base/Text.h"
 #include "localservice/Calendar.h"
@@ -19,10 +14,15 @@
 #include "localservice/ClanWars.h"
 #include "localservice/Clans.h"
 #include "localservice/PlayerPages.h"
-#include "plugins/internet/QVAsyncTimer.h"
+#include "platform/internet/QVAsyncTimer.h"
+#include "player/items/BattleGroupsCosting.h"
+#include "player/items/ServerWallet.h"
 #include "progression/EpisodeData.h"
 #include "progression/EpisodeLists.h"
-#include "progression/MatchTypes.h"
+#include "progression/alliance/AllianceMessage.h"
+#include "progression/alliance/events/EventSetData.h"
+#include "progression/alliance/war/WarRecords.h"
+#include "types/MatchTypes.h"
 
 namespace localservice {
 namespace {

@@ -6,10 +6,6 @@
 #include <map>
 #include <set>
 
-#include "alliance/AllianceTexts.h"
-#include "characters/CharMasterCollection.h"
-#include "characters/CharacterDetails.h"
-#include "characters/CharacterTypes.h"
 #include "engine/base/Sort.h"
 #include "engine/base/Text.h"
 #include "localservice/ChatRooms.h"
@@ -21,6 +17,10 @@
 #include "localservice/Names.h"
 #include "localservice/PlayerLife.h"
 #include "localservice/PlayerPages.h"
+#include "progression/alliance/AllianceTexts.h"
+#include "robots/CharMasterCollection.h"
+#include "robots/CharacterDetails.h"
+#include "types/CharacterTypes.h"
 
 namespace localservice {
 namespace {

@@ -1,7 +1,6 @@
 // Alliances: founding and finding them, who is in one, and what its leaders may do.
 #include <algorithm>
 
-#include "alliance/AllianceMessage.h"
 #include "engine/base/Text.h"
 #include "localservice/Answers.h"
 #include "localservice/ChatRooms.h"
@@ -15,6 +14,7 @@
 #include "online/clan/ClanActivityCalls.h"
 #include "online/clan/ClanMemberCalls.h"
 #include "online/frontend/RegexCheck.h"
+#include "progression/alliance/AllianceMessage.h"
 
 namespace localservice {
 namespace {

@@ -3,15 +3,15 @@
 #include <algorithm>
 #include <array>
 
-#include "alliance/AllianceMessage.h"
-#include "alliance/economy/AllianceBoostItem.h"
-#include "economy/BoostTypes.h"
 #include "engine/base/Text.h"
 #include "localservice/Answers.h"
 #include "localservice/ChatRooms.h"
 #include "localservice/ClanLife.h"
 #include "localservice/FriendGifts.h"
 #include "online/clan/ClanWalletCalls.h"
+#include "progression/alliance/AllianceMessage.h"
+#include "progression/alliance/economy/AllianceBoostItem.h"
+#include "types/BoostTypes.h"
 
 namespace localservice {
 namespace {

@@ -3,19 +3,19 @@
 #include <algorithm>
 #include <cmath>
 
-#include "alliance/AllianceMessage.h"
-#include "alliance/war/WarRecords.h"
-#include "characters/CharMasterCollection.h"
-#include "characters/CharacterDetails.h"
-#include "characters/CharacterTypes.h"
 #include "engine/base/Text.h"
 #include "localservice/Calendar.h"
 #include "localservice/ChatRooms.h"
 #include "localservice/ClanLife.h"
 #include "localservice/Clans.h"
 #include "localservice/PlayerPages.h"
+#include "player/ProfileSelectData.h"
 #include "progression/EpisodeLists.h"
-#include "save/ProfileSelectData.h"
+#include "progression/alliance/AllianceMessage.h"
+#include "progression/alliance/war/WarRecords.h"
+#include "robots/CharMasterCollection.h"
+#include "robots/CharacterDetails.h"
+#include "types/CharacterTypes.h"
 
 namespace localservice {
 namespace {

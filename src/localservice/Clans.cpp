@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "alliance/AllianceMessage.h"
 #include "engine/base/Dates.h"
 #include "engine/base/Sort.h"
 #include "engine/base/Text.h"
@@ -10,6 +9,7 @@
 #include "localservice/ClanMerits.h"
 #include "localservice/ClanPoints.h"
 #include "online/backend/WireText.h"
+#include "progression/alliance/AllianceMessage.h"
 
 namespace localservice {
 namespace {

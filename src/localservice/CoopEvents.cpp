@@ -2,13 +2,13 @@
 // with the first real one, and come by at hours of their own; who asks brings the group up to now.
 #include <algorithm>
 
-#include "economy/RwdData.h"
 #include "engine/base/Sort.h"
 #include "localservice/Answers.h"
 #include "localservice/Calendar.h"
 #include "localservice/Groups.h"
 #include "online/records/CoopCalls.h"
 #include "online/records/RwdCondition.h"
+#include "player/items/RwdData.h"
 
 namespace localservice {
 namespace {

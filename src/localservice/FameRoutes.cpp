@@ -10,7 +10,7 @@
 #include "localservice/Groups.h"
 #include "localservice/PlayerPages.h"
 #include "localservice/ServiceRoutes.h"
-#include "plugins/util/CryptoUtil.h"
+#include "platform/util/CryptoUtil.h"
 
 namespace localservice {
 namespace {

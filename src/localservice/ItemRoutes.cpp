@@ -1,7 +1,6 @@
 // The catalogue of items, and what users hold of it.
 #include <algorithm>
 
-#include "economy/ItemCategory.h"
 #include "engine/base/Crypto.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
@@ -10,6 +9,7 @@
 #include "localservice/ServiceRoutes.h"
 #include "online/backend/WireText.h"
 #include "online/records/ItemCalls.h"
+#include "types/ItemCategory.h"
 
 namespace localservice {
 namespace {

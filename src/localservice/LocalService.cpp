@@ -22,7 +22,7 @@
 #include "localservice/ServiceRoutes.h"
 #include "localservice/Whereabouts.h"
 #include "online/backend/OBException.h"
-#include "plugins/util/CryptoUtil.h"
+#include "platform/util/CryptoUtil.h"
 
 using localservice::Call;
 using localservice::Refusal;

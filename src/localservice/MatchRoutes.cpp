@@ -2,9 +2,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "characters/CharMasterCollection.h"
-#include "characters/CharacterDetails.h"
-#include "characters/CharacterTypes.h"
 #include "engine/base/Random.h"
 #include "engine/base/Sort.h"
 #include "engine/base/Text.h"
@@ -18,7 +15,10 @@
 #include "online/records/MatchCalls.h"
 #include "online/records/QV_Friends.h"
 #include "online/records/QV_User.h"
-#include "progression/versus/VersusMode.h"
+#include "robots/CharMasterCollection.h"
+#include "robots/CharacterDetails.h"
+#include "types/CharacterTypes.h"
+#include "types/VersusMode.h"
 
 namespace localservice {
 

@@ -4,9 +4,9 @@
 #include <string>
 #include <vector>
 
-#include "characters/SquadInfo.h"
 #include "engine/base/Json.h"
 #include "engine/base/Random.h"
+#include "robots/SquadInfo.h"
 
 // What the service's own players achieve with their robots. Their pages show it, and their news tell it, from the same
 // moment on.

@@ -7,15 +7,15 @@
 #include <numeric>
 #include <set>
 
-#include "characters/CharMasterCollection.h"
-#include "characters/CharacterDetails.h"
-#include "characters/CharacterTypes.h"
-#include "characters/WholeRating.h"
 #include "engine/base/Sort.h"
 #include "engine/base/Text.h"
 #include "localservice/ServiceRoutes.h"
-#include "save/PlayerProfileData.h"
-#include "save/ProfileSelectData.h"
+#include "player/ProfileSelectData.h"
+#include "progression/PlayerProfileData.h"
+#include "robots/CharMasterCollection.h"
+#include "robots/CharacterDetails.h"
+#include "robots/WholeRating.h"
+#include "types/CharacterTypes.h"
 
 namespace localservice {
 

@@ -2,11 +2,11 @@
 #include <string>
 #include <vector>
 
-#include "characters/SquadInfo.h"
 #include "engine/base/Ptr.h"
 #include "engine/base/Random.h"
 #include "engine/base/Text.h"
 #include "localservice/PlayerRecord.h"
+#include "robots/SquadInfo.h"
 
 class CharacterDetails;
 class CharMasterCollection;

@@ -1,13 +1,13 @@
 // Two small services beside the backend: what players were lucky with, for the others to hear, and codes for a reward.
-#include "characters/CharacterTypes.h"
-#include "characters/SquadInfo.h"
 #include "engine/base/Crypto.h"
 #include "engine/base/Text.h"
 #include "localservice/Groups.h"
 #include "localservice/PlayerPages.h"
 #include "localservice/ServiceRoutes.h"
-#include "plugins/util/CryptoUtil.h"
-#include "progression/ProgressionTypes.h"
+#include "platform/util/CryptoUtil.h"
+#include "robots/SquadInfo.h"
+#include "types/CharacterTypes.h"
+#include "types/ProgressionTypes.h"
 
 namespace localservice {
 namespace {

@@ -4,7 +4,6 @@
 #include <cmath>
 #include <utility>
 
-#include "characters/CharacterDetails.h"
 #include "config/Localization.h"
 #include "online/records/QV_League.h"
 #include "progression/EpisodeData.h"
@@ -13,6 +12,7 @@
 #include "progression/events/CooperativeTargets.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
+#include "robots/CharacterDetails.h"
 #include "ui/events/PanelNotificationEvents.h"
 
 void CoopProgressionData::Load(std::string_view data) {

@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
-#include "characters/CharacterDetails.h"
-#include "characters/CharacterTypes.h"
-#include "characters/Team.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "core/TextRecord.h"
+#include "player/Team.h"
+#include "robots/CharacterDetails.h"
+#include "types/CharacterTypes.h"
 
 namespace {
 

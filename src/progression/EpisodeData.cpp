@@ -1,15 +1,15 @@
 #include "progression/EpisodeData.h"
 
-#include "characters/CharacterDetails.h"
-#include "characters/ShowTypes.h"
 #include "config/Localization.h"
 #include "config/iCDNZuvioJSON.h"
-#include "economy/ItemCategory.h"
-#include "progression/Arenas.h"
 #include "progression/EpisodeLists.h"
 #include "progression/EpisodeProgressionData.h"
 #include "progression/FightBase.h"
-#include "progression/MatchTypes.h"
+#include "robots/CharacterDetails.h"
+#include "types/Arenas.h"
+#include "types/ItemCategory.h"
+#include "types/MatchTypes.h"
+#include "types/ShowTypes.h"
 
 EpisodeData::EpisodeData() : m_difficulty(4) {}
 

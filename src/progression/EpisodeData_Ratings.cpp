@@ -1,18 +1,18 @@
 #include <algorithm>
 #include <cmath>
 
-#include "characters/CharMasterCollection.h"
-#include "characters/TeamSystem.h"
-#include "characters/WholeRating.h"
 #include "config/GameVariables.h"
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "engine/base/Sort.h"
+#include "player/PlayerData.h"
+#include "player/TeamSystem.h"
 #include "progression/EpisodeData.h"
-#include "progression/MatchTypes.h"
 #include "progression/OpponentData.h"
 #include "progression/StoryModeProgressionData.h"
-#include "save/PlayerData.h"
+#include "robots/CharMasterCollection.h"
+#include "robots/WholeRating.h"
+#include "types/MatchTypes.h"
 
 // How strong a team should be for a map, and maps that name robots which are no longer there.
 

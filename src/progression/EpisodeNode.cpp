@@ -1,19 +1,19 @@
 #include "progression/EpisodeNode.h"
 
-#include "app/GameTypes.h"
-#include "characters/CharMasterCollection.h"
 #include "config/GameVariables.h"
 #include "core/TextRecord.h"
 #include "engine/base/Random.h"
+#include "fight/match/MatchKinds.h"
 #include "progression/EpisodeData.h"
 #include "progression/EpisodeProgressionData.h"
 #include "progression/FightBase.h"
 #include "progression/MapPosition.h"
 #include "progression/MapProgress.h"
-#include "progression/MatchKinds.h"
-#include "progression/MatchTypes.h"
 #include "progression/PieceReader.h"
 #include "progression/PlayedMap.h"
+#include "robots/CharMasterCollection.h"
+#include "types/GameTypes.h"
+#include "types/MatchTypes.h"
 
 namespace {
 

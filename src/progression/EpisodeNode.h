@@ -3,10 +3,10 @@
 #include <string_view>
 #include <vector>
 
-#include "fight/fighter/DynamicAbility.h"
-#include "progression/EnhancementData.h"
+#include "fight/fighter/EnhancementData.h"
 #include "progression/EntryEligibilty.h"
 #include "progression/NodeFight.h"
+#include "robots/DynamicAbility.h"
 
 // Which nodes lend their abilities to which, on the maps of wars.
 struct EpisodeNodeInfluenceData {

@@ -2,18 +2,18 @@
 
 #include <algorithm>
 
-#include "app/GameTypes.h"
 #include "config/GameVariables.h"
 #include "core/TextRecord.h"
-#include "economy/ItemCategory.h"
-#include "economy/RewardTables.h"
-#include "economy/Warehouse.h"
-#include "economy/XpLevels.h"
 #include "engine/base/Random.h"
+#include "player/items/RewardTables.h"
+#include "player/items/Warehouse.h"
+#include "player/items/XpLevels.h"
 #include "progression/EpisodeData.h"
 #include "progression/FightBase.h"
-#include "progression/MatchTypes.h"
 #include "progression/PieceReader.h"
+#include "types/GameTypes.h"
+#include "types/ItemCategory.h"
+#include "types/MatchTypes.h"
 
 namespace {
 

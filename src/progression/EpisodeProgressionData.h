@@ -3,7 +3,7 @@
 #include <string_view>
 #include <vector>
 
-#include "progression/EnhancementData.h"
+#include "fight/fighter/EnhancementData.h"
 #include "progression/OpponentData.h"
 
 class EpisodeData;

@@ -1,14 +1,14 @@
 #pragma once
 #include <vector>
 
-#include "characters/CharacterTypes.h"
-#include "economy/Reward.h"
-#include "fight/fighter/DynamicAbility.h"
-#include "progression/Arenas.h"
-#include "progression/EnhancementData.h"
-#include "progression/MatchKinds.h"
-#include "progression/MatchTypes.h"
+#include "fight/fighter/EnhancementData.h"
+#include "fight/match/MatchKinds.h"
+#include "player/items/Reward.h"
 #include "progression/NodeFight.h"
+#include "robots/DynamicAbility.h"
+#include "types/Arenas.h"
+#include "types/CharacterTypes.h"
+#include "types/MatchTypes.h"
 
 // From what the story makes its seasons without end: episodes with places left open, which opponents near the player's
 // strength fill.

@@ -1,10 +1,10 @@
 #include "progression/FightBase.h"
 
-#include "characters/CharacterDetails.h"
+#include "fight/match/MatchKinds.h"
 #include "progression/EpisodeData.h"
-#include "progression/MatchKinds.h"
-#include "progression/MatchTypes.h"
 #include "progression/PlayedMap.h"
+#include "robots/CharacterDetails.h"
+#include "types/MatchTypes.h"
 
 bool FightBase::GetFightSingle(eFightType type) {
     switch (type) {

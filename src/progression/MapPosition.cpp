@@ -1,7 +1,7 @@
 #include "progression/MapPosition.h"
 
-#include "app/GameTypes.h"
 #include "core/PerRun.h"
+#include "types/GameTypes.h"
 
 MapPosition& MapPosition::Current() {
     static PerRun<MapPosition> position;

@@ -1,9 +1,9 @@
 #pragma once
 #include <vector>
 
-#include "characters/SquadInfo.h"
 #include "engine/base/Ptr.h"
-#include "progression/Arenas.h"
+#include "robots/SquadInfo.h"
+#include "types/Arenas.h"
 
 class EpisodeData;
 class EpisodeNode;

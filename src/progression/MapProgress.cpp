@@ -3,14 +3,14 @@
 #include <algorithm>
 #include <cmath>
 
-#include "app/GameTypes.h"
-#include "characters/COwnedCharacter.h"
-#include "characters/CharacterDetails.h"
-#include "characters/Team.h"
-#include "characters/TeamSystem.h"
+#include "player/COwnedCharacter.h"
+#include "player/PlayerData.h"
+#include "player/Team.h"
+#include "player/TeamSystem.h"
 #include "progression/EpisodeData.h"
 #include "progression/EpisodeProgressionData.h"
-#include "save/PlayerData.h"
+#include "robots/CharacterDetails.h"
+#include "types/GameTypes.h"
 
 std::string MapProgress::Title() const {
     auto episode = GetCurrentEpisode();

@@ -1,16 +1,15 @@
 #include <algorithm>
 
-#include "app/GameTypes.h"
-#include "characters/PlayerInventory.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
-#include "economy/BeltBonus.h"
-#include "economy/Gacha.h"
-#include "economy/ItemCategory.h"
-#include "economy/ItemInventory.h"
-#include "economy/RewardAnalyser.h"
-#include "economy/RewardTables.h"
-#include "economy/Warehouse.h"
+#include "player/PlayerData.h"
+#include "player/PlayerInventory.h"
+#include "player/items/BeltBonus.h"
+#include "player/items/Gacha.h"
+#include "player/items/ItemInventory.h"
+#include "player/items/RewardAnalyser.h"
+#include "player/items/RewardTables.h"
+#include "player/items/Warehouse.h"
 #include "progression/EpisodeData.h"
 #include "progression/EpisodeProgressionData.h"
 #include "progression/FightBase.h"
@@ -18,7 +17,8 @@
 #include "progression/MapPosition.h"
 #include "progression/MapProgress.h"
 #include "progression/PlayedMap.h"
-#include "save/PlayerData.h"
+#include "types/GameTypes.h"
+#include "types/ItemCategory.h"
 
 // What maps of every mode give for a step on them.
 

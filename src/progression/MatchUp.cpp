@@ -4,25 +4,25 @@
 #include <optional>
 #include <set>
 
-#include "app/GameTypes.h"
-#include "characters/CharacterDetails.h"
-#include "characters/GiantMatch.h"
-#include "config/FightNames.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "engine/base/Sort.h"
+#include "fight/match/FightNames.h"
+#include "player/GiantMatch.h"
+#include "player/PlayerData.h"
 #include "progression/EntryEligibilty.h"
 #include "progression/EpisodeData.h"
 #include "progression/EpisodeNode.h"
 #include "progression/FightBase.h"
 #include "progression/MapPosition.h"
 #include "progression/MapProgress.h"
-#include "progression/MatchTypes.h"
 #include "progression/NodeFight.h"
 #include "progression/PlayedMap.h"
 #include "progression/StoryModeProgressionData.h"
 #include "progression/events/EventData.h"
-#include "save/PlayerData.h"
+#include "robots/CharacterDetails.h"
+#include "types/GameTypes.h"
+#include "types/MatchTypes.h"
 
 namespace {
 

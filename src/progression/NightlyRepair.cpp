@@ -1,12 +1,12 @@
 #include "progression/NightlyRepair.h"
 
-#include "app/GameTypes.h"
-#include "characters/CharacterDetails.h"
-#include "characters/TeamSystem.h"
 #include "core/GameClock.h"
+#include "core/SaveChanges.h"
 #include "engine/base/Text.h"
-#include "save/PlayerData.h"
-#include "save/SaveChanges.h"
+#include "player/PlayerData.h"
+#include "player/TeamSystem.h"
+#include "robots/CharacterDetails.h"
+#include "types/GameTypes.h"
 
 namespace {
 

@@ -1,15 +1,15 @@
 #include "progression/NodeFight.h"
 
-#include "characters/CharMasterCollection.h"
-#include "characters/CharacterDetails.h"
 #include "core/TextRecord.h"
-#include "economy/RewardTables.h"
+#include "fight/match/MatchKinds.h"
+#include "player/items/RewardTables.h"
 #include "progression/FightBase.h"
 #include "progression/MapPosition.h"
-#include "progression/MatchKinds.h"
-#include "progression/MatchTypes.h"
 #include "progression/PieceReader.h"
 #include "progression/StoryModeProgressionData.h"
+#include "robots/CharMasterCollection.h"
+#include "robots/CharacterDetails.h"
+#include "types/MatchTypes.h"
 
 std::vector<Ptr<CharacterDetails>> NodeFight::GetCharacterDetails() const {
     std::vector<Ptr<CharacterDetails>> robots;

@@ -3,15 +3,15 @@
 #include <cmath>
 #include <tuple>
 
-#include "app/GameTypes.h"
-#include "characters/CharMasterCollection.h"
-#include "characters/CharacterDataSummary.h"
 #include "config/GameVariables.h"
 #include "core/TextRecord.h"
 #include "engine/base/Random.h"
-#include "fight/fighter/DynamicAbility.h"
 #include "progression/MapPosition.h"
-#include "progression/MatchTypes.h"
+#include "robots/CharMasterCollection.h"
+#include "robots/CharacterDataSummary.h"
+#include "robots/DynamicAbility.h"
+#include "types/GameTypes.h"
+#include "types/MatchTypes.h"
 
 namespace {
 

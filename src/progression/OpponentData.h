@@ -5,7 +5,7 @@
 
 #include "core/Saved.h"
 #include "engine/base/Fields.h"
-#include "progression/ProgressionTypes.h"
+#include "types/ProgressionTypes.h"
 
 class CharacterDataSummary;
 class CharacterDetails;

@@ -1,10 +1,10 @@
-#include "characters/CharMasterCollection.h"
 #include "config/GameVariables.h"
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "engine/base/Sort.h"
 #include "progression/EpisodeTemplates.h"
 #include "progression/StoryModeProgressionData.h"
+#include "robots/CharMasterCollection.h"
 
 namespace {
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "economy/RewardItem.h"
+#include "player/items/RewardItem.h"
 
 int PartTaken::Percent() const { return std::max(1, int(std::lround(100 * (after - before)))); }
 

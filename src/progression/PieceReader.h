@@ -4,7 +4,7 @@
 #include <type_traits>
 
 #include "core/TextRecord.h"
-#include "economy/Reward.h"
+#include "player/items/Reward.h"
 
 // Reads a record of the maps piece by piece: each piece is followed by the record's separator. What the text lacks at
 // its end keeps its value, so that older records stay readable, and so does a number in whose place there is none. For

@@ -2,15 +2,15 @@
 
 #include <optional>
 
-#include "characters/CharacterDetails.h"
 #include "core/PerRun.h"
-#include "economy/BeltBonus.h"
-#include "economy/XpLevels.h"
 #include "engine/base/Random.h"
 #include "fight/fighter/Contender.h"
 #include "fight/match/Fight.h"
 #include "fight/match/FightRules.h"
 #include "fight/match/FightSetup.h"
+#include "player/PlayerData.h"
+#include "player/items/BeltBonus.h"
+#include "player/items/XpLevels.h"
 #include "progression/EpisodeData.h"
 #include "progression/EpisodeNode.h"
 #include "progression/FightBase.h"
@@ -19,13 +19,13 @@
 #include "progression/NodeFight.h"
 #include "progression/OpponentData.h"
 #include "progression/PlayedMap.h"
+#include "progression/PlayerProgressionData.h"
 #include "progression/StoryModeProgressionData.h"
 #include "progression/events/EventCommonData.h"
 #include "progression/events/EventData.h"
 #include "progression/versus/PvPProgressionData.h"
 #include "progression/versus/VersusBout.h"
-#include "save/PlayerData.h"
-#include "save/PlayerProgressionData.h"
+#include "robots/CharacterDetails.h"
 
 namespace {
 

@@ -3,26 +3,26 @@
 #include <algorithm>
 #include <array>
 
-#include "alliance/events/AllianceEventProgressionData.h"
-#include "alliance/war/AllianceWarManager.h"
-#include "characters/CharacterDetails.h"
-#include "characters/OutfitIds.h"
-#include "characters/Outfits.h"
-#include "characters/Team.h"
-#include "characters/TeamSystem.h"
 #include "config/GameVariables.h"
-#include "economy/BeltBonus.h"
-#include "economy/ItemCategory.h"
+#include "player/PlayerData.h"
+#include "player/Team.h"
+#include "player/TeamSystem.h"
+#include "player/items/BeltBonus.h"
 #include "progression/EpisodeData.h"
 #include "progression/FightBase.h"
 #include "progression/MapPosition.h"
-#include "progression/MatchTypes.h"
+#include "progression/PlayerProgressionData.h"
 #include "progression/PvEProgressionData.h"
 #include "progression/StoryModeProgressionData.h"
+#include "progression/alliance/events/AllianceEventProgressionData.h"
+#include "progression/alliance/war/AllianceWarManager.h"
 #include "progression/events/EventData.h"
 #include "progression/versus/PvPRivalProgressionData.h"
-#include "save/PlayerData.h"
-#include "save/PlayerProgressionData.h"
+#include "robots/CharacterDetails.h"
+#include "robots/OutfitIds.h"
+#include "robots/Outfits.h"
+#include "types/ItemCategory.h"
+#include "types/MatchTypes.h"
 
 void PlayedMap::Enter(eGameMode mode, const Ptr<EpisodeData>& episode, EpisodeNode& node, int index, int fight) {
     MapPosition& place = MapPosition::Current();

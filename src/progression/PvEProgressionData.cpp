@@ -1,21 +1,21 @@
 #include "progression/PvEProgressionData.h"
 
-#include "characters/GameParts.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "core/TextRecord.h"
 #include "engine/base/Log.h"
 #include "online/records/QV_League.h"
+#include "player/GameParts.h"
+#include "player/QuestCallbackManager.h"
 #include "progression/EpisodeData.h"
 #include "progression/MapEvents.h"
-#include "progression/MatchTypes.h"
 #include "progression/OpponentGrowth.h"
+#include "progression/PlayerProgressionData.h"
 #include "progression/events/EventChance.h"
 #include "progression/events/EventCommonData.h"
 #include "progression/events/EventData.h"
 #include "progression/events/ModeData.h"
-#include "progression/quests/QuestCallbackManager.h"
-#include "save/PlayerProgressionData.h"
+#include "types/MatchTypes.h"
 
 void PvEProgressionData::InitFromSO() {
     EventChance chance(_eventData);

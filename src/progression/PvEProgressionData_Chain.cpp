@@ -2,8 +2,8 @@
 #include <algorithm>
 
 #include "config/Localization.h"
-#include "economy/Reward.h"
-#include "economy/RwdData.h"
+#include "player/items/Reward.h"
+#include "player/items/RwdData.h"
 #include "progression/PvEProgressionData.h"
 #include "progression/events/EventData.h"
 

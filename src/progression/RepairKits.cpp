@@ -3,21 +3,21 @@
 #include <algorithm>
 #include <cmath>
 
-#include "alliance/events/SetItems.h"
-#include "characters/CharacterDetails.h"
-#include "characters/GameParts.h"
-#include "characters/PlayerInventory.h"
-#include "characters/TeamSystem.h"
-#include "economy/EconomyEvents.h"
-#include "economy/HealReviveKits.h"
-#include "economy/ItemCategory.h"
-#include "economy/ItemFamily.h"
+#include "player/GameParts.h"
+#include "player/PlayerData.h"
+#include "player/PlayerInventory.h"
+#include "player/TeamSystem.h"
+#include "player/items/EconomyEvents.h"
+#include "player/items/HealReviveKits.h"
+#include "player/items/ItemFamily.h"
 #include "progression/MapPosition.h"
 #include "progression/MatchUp.h"
+#include "progression/alliance/events/SetItems.h"
 #include "progression/events/EventData.h"
 #include "progression/tutorial/DueLessons.h"
-#include "save/PlayerData.h"
+#include "robots/CharacterDetails.h"
 #include "save/PlayerSaveData.h"
+#include "types/ItemCategory.h"
 
 namespace {
 

@@ -1,8 +1,8 @@
 #pragma once
 #include <vector>
 
-#include "economy/ItemInfo.h"
 #include "engine/base/Ptr.h"
+#include "player/items/ItemInfo.h"
 
 class CharacterDetails;
 struct RobotStats;

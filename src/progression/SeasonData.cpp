@@ -6,12 +6,12 @@
 #include "config/Localization.h"
 #include "config/iCDNZuvioJSON.h"
 #include "core/TextRecord.h"
-#include "economy/ItemCategory.h"
 #include "engine/base/Log.h"
 #include "progression/EpisodeData.h"
 #include "progression/PieceReader.h"
 #include "progression/StoryModeManager.h"
 #include "progression/StoryModeProgressionData.h"
+#include "types/ItemCategory.h"
 
 // ---- A season ----
 
@@ -132,7 +132,8 @@ void SeasonDataList::Load(std::string_view data, int storyIndex) {
 }
 
 // What was written since the save: new seasons, and those that the player has not begun. A season that was made for him
-// stays his. Whoever is in a written one ends it as it was: its rival may wait in the last fight already, with his prize.
+// stays his. Whoever is in a written one ends it as it was: its rival may wait in the last fight already, with his
+// prize.
 void SeasonDataList::AddNewSeasons() {
     auto shipped = Written();
     if (!shipped) return;

@@ -4,8 +4,8 @@
 #include <vector>
 
 #include "core/KeptPieces.h"
-#include "economy/Reward.h"
 #include "engine/base/Result.h"
+#include "player/items/Reward.h"
 #include "progression/EpisodeProgressionData.h"
 
 class EpisodeData;

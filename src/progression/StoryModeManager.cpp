@@ -2,14 +2,14 @@
 
 #include <algorithm>
 
-#include "characters/GameParts.h"
 #include "config/GameVariables.h"
 #include "core/TextRecord.h"
+#include "player/GameParts.h"
 #include "progression/EpisodeData.h"
 #include "progression/MapPosition.h"
+#include "progression/PlayerProgressionData.h"
 #include "progression/SeasonData.h"
 #include "progression/StoryModeProgressionData.h"
-#include "save/PlayerProgressionData.h"
 #include "save/PlayerSaveData.h"
 
 StoryModeManager* StoryModeManager::current_ = nullptr;

@@ -4,14 +4,14 @@
 #include <array>
 #include <numeric>
 
-#include "characters/CharacterDetails.h"
 #include "core/TextRecord.h"
+#include "player/PlayerData.h"
 #include "progression/EpisodeData.h"
 #include "progression/MapPosition.h"
-#include "progression/MatchTypes.h"
+#include "progression/PlayerProgressionData.h"
 #include "progression/StoryModeManager.h"
-#include "save/PlayerData.h"
-#include "save/PlayerProgressionData.h"
+#include "robots/CharacterDetails.h"
+#include "types/MatchTypes.h"
 
 StoryModeProgressionData* StoryModeProgressionData::Of(int storyIndex) {
     const PlayerProgressionData* player = PlayerProgressionData::Instance;

@@ -1,14 +1,14 @@
-#include "app/GameTypes.h"
-#include "characters/GameParts.h"
 #include "config/Localization.h"
-#include "economy/BeltBonus.h"
-#include "economy/RewardAnalyser.h"
-#include "economy/RewardTables.h"
+#include "player/AchievementEvents.h"
+#include "player/GameParts.h"
+#include "player/items/BeltBonus.h"
+#include "player/items/RewardAnalyser.h"
+#include "player/items/RewardTables.h"
 #include "progression/EpisodeData.h"
+#include "progression/PlayerProgressionData.h"
 #include "progression/StoryModeManager.h"
 #include "progression/StoryModeProgressionData.h"
-#include "progression/quests/AchievementEvents.h"
-#include "save/PlayerProgressionData.h"
+#include "types/GameTypes.h"
 
 // What the story gives: for each node, and once for whole episodes, seasons and stories.
 

@@ -2,9 +2,9 @@
 #include <string>
 #include <vector>
 
-#include "characters/CharacterNarrationData.h"
 #include "engine/base/Ptr.h"
-#include "progression/ProgressionTypes.h"
+#include "robots/CharacterNarrationData.h"
+#include "types/ProgressionTypes.h"
 
 enum class eFightType : int;
 enum class eMatchType : int;

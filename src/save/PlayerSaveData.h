@@ -6,11 +6,11 @@
 #include <string_view>
 #include <vector>
 
+#include "core/SaveChanges.h"
 #include "engine/base/Enum.h"
 #include "engine/base/Event.h"
 #include "engine/base/Ptr.h"
 #include "online/records/QV_Types.h"
-#include "save/SaveChanges.h"
 
 class QV_Player;
 class QV_User;

@@ -1,13 +1,13 @@
 #include "save/SummaryData.h"
 
-#include "characters/COwnedCharacter.h"
-#include "characters/CharacterDataSummary.h"
-#include "characters/TeamSystem.h"
-#include "economy/PlayerWallet.h"
 #include "engine/base/Text.h"
+#include "player/COwnedCharacter.h"
+#include "player/PlayerData.h"
+#include "player/TeamSystem.h"
+#include "player/items/PlayerWallet.h"
+#include "progression/PlayerProgressionData.h"
 #include "progression/versus/PvPProgressionData.h"
-#include "save/PlayerData.h"
-#include "save/PlayerProgressionData.h"
+#include "robots/CharacterDataSummary.h"
 
 static std::string SummaryOf(const CharacterDetails& robot, float bonus = 0) {
     CharacterDataSummary summary(robot);

@@ -6,8 +6,8 @@
 #include "engine/scene/Loop.h"
 #include "engine/scene/Time.h"
 #include "engine/widgets/Layout.h"
-#include "fight/events/FightEffectEvents.h"
-#include "fight/events/TutorialEvents.h"
+#include "ui/events/FightEffectEvents.h"
+#include "ui/events/TutorialEvents.h"
 
 namespace {
 

@@ -1,10 +1,10 @@
 #include "Test.h"
 #include "analytics/RewardTexts.h"
-#include "characters/CharacterTypes.h"
-#include "economy/ItemCategory.h"
-#include "economy/ItemTypes.h"
-#include "economy/RewardItem.h"
-#include "plugins/manager/QVPluginsCPPManager.h"
+#include "platform/manager/QVPluginsCPPManager.h"
+#include "player/items/RewardItem.h"
+#include "types/CharacterTypes.h"
+#include "types/ItemCategory.h"
+#include "types/ItemTypes.h"
 
 using I = eItemCategory;
 

@@ -1,9 +1,9 @@
 #include "Test.h"
-#include "app/GameSettingsData.h"
-#include "app/quality/QualityCheck.h"
-#include "app/quality/QualityLevel.h"
 #include "engine/resources/Settings.h"
 #include "ui/UISounds.h"
+#include "ui/settings/GameSettingsData.h"
+#include "ui/settings/QualityCheck.h"
+#include "ui/settings/QualityLevel.h"
 
 namespace {
 

@@ -6,7 +6,6 @@
 
 #include "Test.h"
 #include "Ui.h"
-#include "app/GameManager.h"
 #include "app/GameScenes.h"
 #include "config/TestService.h"
 #include "engine/base/FileWriter.h"
@@ -15,9 +14,10 @@
 #include "engine/net/Http.h"
 #include "engine/resources/Settings.h"
 #include "engine/scene/Scenes.h"
+#include "hub/GameManager.h"
 #include "localservice/LocalService.h"
 #include "online/service/QV_AsyncMultiplayer.h"
-#include "plugins/internet/Online.h"
+#include "platform/internet/Online.h"
 
 namespace {
 

@@ -5,7 +5,7 @@
 #include "engine/scene/Scenes.h"
 #include "fight/match/Fight.h"
 #include "fight/match/FightSetup.h"
-#include "progression/Arenas.h"
+#include "types/Arenas.h"
 
 // The makers' menu: each touch goes on in its list, and the fight takes what is shown.
 TEST(TestFight, TakesTheRobotsAndTheArenaThatAreShown) {

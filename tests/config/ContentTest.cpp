@@ -3,20 +3,20 @@
 #include <set>
 
 #include "Test.h"
-#include "alliance/events/AllianceEventProgressionData.h"
-#include "characters/CharacterTypes.h"
 #include "config/ClanRulesData.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "config/PluginsManager.h"
 #include "config/TieredCountry.h"
-#include "economy/GachaTypes.h"
-#include "economy/ItemTypes.h"
 #include "engine/base/Files.h"
-#include "fight/fighter/AbilityTypes.h"
-#include "plugins/manager/PluginsManager.h"
-#include "plugins/util/CSVFileReader.h"
-#include "progression/ProgressionTypes.h"
+#include "platform/util/CSVFileReader.h"
+#include "progression/alliance/events/AllianceEventProgressionData.h"
 #include "progression/quests/AchivementBase.h"
+#include "types/AbilityTypes.h"
+#include "types/CharacterTypes.h"
+#include "types/GachaTypes.h"
+#include "types/ItemTypes.h"
+#include "types/ProgressionTypes.h"
 
 namespace {
 

@@ -1,11 +1,11 @@
 #include "config/GameVariables.h"
 
 #include "Test.h"
-#include "characters/CharacterTypes.h"
 #include "engine/base/Files.h"
 #include "engine/resources/Resources.h"
-#include "progression/MatchTypes.h"
 #include "progression/events/EventData.h"
+#include "types/CharacterTypes.h"
+#include "types/MatchTypes.h"
 
 namespace {
 

@@ -5,7 +5,7 @@
 #include "Test.h"
 #include "engine/base/Files.h"
 #include "engine/base/Text.h"
-#include "plugins/native/DeviceInfoManager.h"
+#include "platform/native/DeviceInfoManager.h"
 
 namespace {
 

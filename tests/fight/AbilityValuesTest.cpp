@@ -1,12 +1,12 @@
 #include "Test.h"
-#include "characters/CharacterDetails.h"
-#include "characters/CharacterTypes.h"
 #include "fight/fighter/AbilityBase.h"
 #include "fight/fighter/AbilityCollection.h"
-#include "fight/fighter/AbilityTypes.h"
 #include "fight/fighter/Contender.h"
-#include "fight/fighter/DynamicAbility.h"
 #include "fight/match/HeadlessFight.h"
+#include "robots/CharacterDetails.h"
+#include "robots/DynamicAbility.h"
+#include "types/AbilityTypes.h"
+#include "types/CharacterTypes.h"
 
 using Power = eAbilityPowerTriggerType;
 

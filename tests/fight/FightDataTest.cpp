@@ -2,9 +2,6 @@
 #include <set>
 
 #include "Test.h"
-#include "characters/CharMasterCollection.h"
-#include "characters/CharacterDetails.h"
-#include "characters/CharacterTypes.h"
 #include "engine/resources/Resources.h"
 #include "fight/FightTypes.h"
 #include "fight/fighter/AbilityCollection.h"
@@ -15,6 +12,9 @@
 #include "fight/fighter/RobotSpeedInfo.h"
 #include "fight/moves/CommonFightData.h"
 #include "fight/moves/ZELTMoveData.h"
+#include "robots/CharMasterCollection.h"
+#include "robots/CharacterDetails.h"
+#include "types/CharacterTypes.h"
 
 namespace {
 
@@ -35,8 +35,8 @@ struct FightData : testing::Test {
 
 }  // namespace
 
-#include "fight/fighter/AbilityTypes.h"
 #include "fight/fighter/MoveSetScriptZELT.h"
+#include "types/AbilityTypes.h"
 
 std::vector<FightData::Fighter> FightData::AllFighters() {
     std::vector<Fighter> all;

@@ -1,5 +1,4 @@
 #include "Test.h"
-#include "characters/CharacterDetails.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "engine/base/Random.h"
@@ -7,15 +6,11 @@
 #include "engine/scene/Time.h"
 #include "fight/ai/NewAIController.h"
 #include "fight/ai/NewAISettings.h"
-#include "fight/events/FightEffectEvents.h"
-#include "fight/events/FightSoundEvents.h"
 #include "fight/events/PanelGameCameraFadeEvents.h"
 #include "fight/events/PanelGameNotificationEvents.h"
 #include "fight/events/PanelGameZeltQTEEvents.h"
-#include "fight/events/TutorialEvents.h"
 #include "fight/fighter/AbilityBase.h"
 #include "fight/fighter/AbilityCollection.h"
-#include "fight/fighter/AbilityTypes.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/AnimationControllerObserver.h"
 #include "fight/fighter/BattleGaugeSystem.h"
@@ -31,6 +26,11 @@
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagPlayer.h"
 #include "fight/tag/ZELTTagTeam.h"
+#include "robots/CharacterDetails.h"
+#include "types/AbilityTypes.h"
+#include "ui/events/FightEffectEvents.h"
+#include "ui/events/FightSoundEvents.h"
+#include "ui/events/TutorialEvents.h"
 
 using enum CharacterState;
 

@@ -4,7 +4,6 @@
 #include <memory>
 
 #include "Test.h"
-#include "characters/CharacterDetails.h"
 #include "engine/base/Random.h"
 #include "fight/events/PanelGameNotificationEvents.h"
 #include "fight/fighter/AnimationController.h"
@@ -12,9 +11,10 @@
 #include "fight/match/FightHands.h"
 #include "fight/match/GameStateMachine.h"
 #include "fight/tag/ZELTTagManager.h"
-#include "progression/MatchTypes.h"
+#include "robots/CharacterDetails.h"
 #include "tools/Told.h"
 #include "tools/WordHands.h"
+#include "types/MatchTypes.h"
 
 // How the computer's opponent holds up over many fights. All draws are fixed; whoever changes the AI, its tables or the
 // moves sees here what that does to the game. `row_lab` and `fight_lab` tell more.

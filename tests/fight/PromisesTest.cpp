@@ -2,16 +2,11 @@
 #include <numeric>
 
 #include "Test.h"
-#include "characters/CharMasterCollection.h"
-#include "characters/CharacterDetails.h"
-#include "characters/CharacterTypes.h"
-#include "characters/SynergyTypes.h"
 #include "engine/base/Random.h"
 #include "fight/ai/NewAIController.h"
 #include "fight/ai/NewAISettings.h"
 #include "fight/fighter/AbilityBase.h"
 #include "fight/fighter/AbilityCollection.h"
-#include "fight/fighter/AbilityTypes.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/BattleGaugeSystem.h"
 #include "fight/fighter/Contender.h"
@@ -19,6 +14,11 @@
 #include "fight/match/Fight.h"
 #include "fight/match/HeadlessFight.h"
 #include "fight/tag/ZELTTagManager.h"
+#include "robots/CharMasterCollection.h"
+#include "robots/CharacterDetails.h"
+#include "types/AbilityTypes.h"
+#include "types/CharacterTypes.h"
+#include "types/SynergyTypes.h"
 
 using enum CharacterState;
 

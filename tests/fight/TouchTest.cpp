@@ -4,8 +4,6 @@
 
 #include "DrawnGuard.h"
 #include "Test.h"
-#include "characters/CharMasterCollection.h"
-#include "characters/CharacterDetails.h"
 #include "engine/base/Random.h"
 #include "fight/ai/NewAIController.h"
 #include "fight/body/RobotBody.h"
@@ -16,6 +14,8 @@
 #include "fight/match/GameStateMachine.h"
 #include "fight/match/HeadlessFight.h"
 #include "fight/tag/ZELTTagManager.h"
+#include "robots/CharMasterCollection.h"
+#include "robots/CharacterDetails.h"
 
 using enum CharacterState;
 

@@ -2,7 +2,7 @@
 #include "core/GameClock.h"
 #include "engine/base/Json.h"
 #include "integrations/adverts/AdMediationManager.h"
-#include "plugins/prefs/QVPlayerPref.h"
+#include "platform/prefs/QVPlayerPref.h"
 
 namespace {
 

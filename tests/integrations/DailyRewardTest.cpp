@@ -1,9 +1,9 @@
 #include "Test.h"
 #include "core/GameClock.h"
-#include "economy/ItemCategory.h"
 #include "engine/base/Dates.h"
 #include "engine/base/Json.h"
-#include "integrations/daily/QV_DailyRewardManager.h"
+#include "progression/daily/QV_DailyRewardManager.h"
+#include "types/ItemCategory.h"
 
 namespace {
 

@@ -1,12 +1,12 @@
 #include "Test.h"
 #include "Ui.h"
-#include "app/GameManager.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
+#include "hub/GameManager.h"
 #include "integrations/RateUsManager.h"
-#include "progression/tutorial/TutorialProgressionData.h"
-#include "save/PlayerProgressionData.h"
+#include "player/TutorialProgressionData.h"
+#include "progression/PlayerProgressionData.h"
 #include "ui/PopupManager.h"
 
 TEST(RateUs, WaitsForSomeFightsAndTakesNoForAnAnswerInTheEnd) {

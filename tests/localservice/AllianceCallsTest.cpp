@@ -4,10 +4,6 @@
 #include <map>
 #include <set>
 
-#include "alliance/AllianceMessage.h"
-#include "alliance/economy/AllianceBoostItem.h"
-#include "alliance/events/EventSetData.h"
-#include "economy/BoostTypes.h"
 #include "engine/base/Crypto.h"
 #include "engine/base/Json.h"
 #include "localservice/ClanGroups.h"
@@ -36,8 +32,12 @@
 #include "online/records/SavedDataCalls.h"
 #include "online/records/ScoreCalls.h"
 #include "online/records/SearchCalls.h"
-#include "plugins/manager/PlayerKey.h"
-#include "save/PlayerProfileData.h"
+#include "platform/manager/PlayerKey.h"
+#include "progression/PlayerProfileData.h"
+#include "progression/alliance/AllianceMessage.h"
+#include "progression/alliance/economy/AllianceBoostItem.h"
+#include "progression/alliance/events/EventSetData.h"
+#include "types/BoostTypes.h"
 
 class AllianceCalls : public BackendFixture {
 protected:

@@ -3,10 +3,6 @@
 #include <map>
 #include <set>
 
-#include "alliance/AllianceMessage.h"
-#include "alliance/war/WarRecords.h"
-#include "characters/CharacterDetails.h"
-#include "characters/CharacterTypes.h"
 #include "engine/base/Json.h"
 #include "online/Asked.h"
 #include "online/BackendFixture.h"
@@ -17,8 +13,12 @@
 #include "online/clan/ClanWalletCalls.h"
 #include "online/records/ActivityCalls.h"
 #include "online/records/ProfileCalls.h"
-#include "save/PlayerProfileData.h"
-#include "save/ProfileSelectData.h"
+#include "player/ProfileSelectData.h"
+#include "progression/PlayerProfileData.h"
+#include "progression/alliance/AllianceMessage.h"
+#include "progression/alliance/war/WarRecords.h"
+#include "robots/CharacterDetails.h"
+#include "types/CharacterTypes.h"
 
 class AllianceMonth : public BackendFixture {
 protected:

@@ -1,5 +1,4 @@
 // Requests that the game itself never sends, at a service that several players share.
-#include "alliance/events/EventSetData.h"
 #include "online/BackendFixture.h"
 #include "online/clan/ClanCalls.h"
 #include "online/clan/ClanDataCalls.h"
@@ -7,7 +6,8 @@
 #include "online/clan/ClanWalletCalls.h"
 #include "online/records/FriendCalls.h"
 #include "online/records/MatchCalls.h"
-#include "plugins/manager/PlayerKey.h"
+#include "platform/manager/PlayerKey.h"
+#include "progression/alliance/events/EventSetData.h"
 
 class ForgedCalls : public BackendFixture {
 protected:

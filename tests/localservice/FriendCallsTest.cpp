@@ -2,9 +2,6 @@
 #include <algorithm>
 #include <set>
 
-#include "characters/CharMasterCollection.h"
-#include "characters/CharacterDetails.h"
-#include "characters/CharacterTypes.h"
 #include "core/GameClock.h"
 #include "localservice/PlayerPages.h"
 #include "online/BackendFixture.h"
@@ -23,8 +20,11 @@
 #include "online/records/SearchCalls.h"
 #include "online/records/SocialCalls.h"
 #include "online/records/WalletCalls.h"
-#include "plugins/manager/PlayerKey.h"
-#include "save/PlayerProfileData.h"
+#include "platform/manager/PlayerKey.h"
+#include "progression/PlayerProfileData.h"
+#include "robots/CharMasterCollection.h"
+#include "robots/CharacterDetails.h"
+#include "types/CharacterTypes.h"
 
 class FriendCalls : public BackendFixture {
 protected:

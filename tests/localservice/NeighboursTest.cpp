@@ -7,10 +7,6 @@
 #include <set>
 
 #include "Test.h"
-#include "alliance/AllianceMessage.h"
-#include "alliance/events/EventSetData.h"
-#include "characters/CharacterDetails.h"
-#include "characters/CharacterTypes.h"
 #include "engine/base/Files.h"
 #include "engine/base/Text.h"
 #include "localservice/ChatRooms.h"
@@ -25,8 +21,12 @@
 #include "localservice/Names.h"
 #include "localservice/PlayerLife.h"
 #include "localservice/PlayerPages.h"
-#include "save/PlayerProfileData.h"
-#include "save/ProfileSelectData.h"
+#include "player/ProfileSelectData.h"
+#include "progression/PlayerProfileData.h"
+#include "progression/alliance/AllianceMessage.h"
+#include "progression/alliance/events/EventSetData.h"
+#include "robots/CharacterDetails.h"
+#include "types/CharacterTypes.h"
 
 using namespace localservice;
 

@@ -3,11 +3,9 @@
 #include "Asked.h"
 #include "Line.h"
 #include "OnlineFixture.h"
-#include "alliance/AllianceManager.h"
-#include "alliance/IngameAccess.h"
-#include "app/GameManager.h"
 #include "core/GameClock.h"
 #include "engine/base/Json.h"
+#include "hub/GameManager.h"
 #include "online/backend/OBNotificationMessage.h"
 #include "online/clan/ClanActivityCalls.h"
 #include "online/clan/ClanActivityManager.h"
@@ -33,7 +31,9 @@
 #include "online/service/AsyncErrorHandler.h"
 #include "online/service/QV_AsyncLeagues.h"
 #include "online/service/QV_AsyncNotices.h"
-#include "save/PlayerProfileData.h"
+#include "progression/PlayerProfileData.h"
+#include "progression/alliance/AllianceManager.h"
+#include "progression/alliance/IngameAccess.h"
 
 namespace {
 

@@ -8,12 +8,12 @@
 #include "config/TestService.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
+#include "hub/AsyncGameManager.h"
 #include "online/backend/BaseRequest.h"
 #include "online/backend/OBNotificationMessage.h"
 #include "online/backend/TimerCalls.h"
 #include "online/clan/ClanCalls.h"
 #include "online/clan/QV_Clan.h"
-#include "online/frontend/AsyncGameManager.h"
 #include "online/records/LeagueCalls.h"
 #include "online/records/MatchCalls.h"
 #include "online/records/QV_League.h"
@@ -24,8 +24,8 @@
 #include "online/records/SearchCalls.h"
 #include "online/records/WalletCalls.h"
 #include "online/service/QV_ServerLayer.h"
-#include "plugins/internet/Online.h"
-#include "plugins/manager/PlayerKey.h"
+#include "platform/internet/Online.h"
+#include "platform/manager/PlayerKey.h"
 
 class Backend : public BackendFixture {};
 

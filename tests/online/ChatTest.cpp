@@ -5,7 +5,6 @@
 #include "Asked.h"
 #include "Line.h"
 #include "OnlineFixture.h"
-#include "alliance/AllianceMessage.h"
 #include "core/GameClock.h"
 #include "engine/base/FileWriter.h"
 #include "engine/base/Files.h"
@@ -33,6 +32,7 @@
 #include "online/service/QV_AsyncNotices.h"
 #include "online/service/QV_AsyncSavedData.h"
 #include "online/service/QV_SignedIn.h"
+#include "progression/alliance/AllianceMessage.h"
 
 namespace {
 

@@ -9,8 +9,8 @@
 #include "online/records/ScoreCalls.h"
 #include "online/records/WalletCalls.h"
 #include "online/service/QV_AsyncMultiplayer.h"
+#include "screens/frame/UIManager.h"
 #include "ui/PopupManager.h"
-#include "ui/UIManager.h"
 
 namespace {
 

@@ -13,8 +13,8 @@
 #include "online/backend/OBManager.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_AsyncSavedData.h"
-#include "plugins/internet/Online.h"
-#include "plugins/manager/ProjectManager.h"
+#include "platform/internet/Online.h"
+#include "platform/manager/ProjectManager.h"
 
 using S = QV_AsyncMultiplayer;
 

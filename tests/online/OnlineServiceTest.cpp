@@ -2,8 +2,8 @@
 #include "Line.h"
 #include "OnlineFixture.h"
 #include "config/TestService.h"
+#include "config/inbox/PluginsCloudPref.h"
 #include "core/GameClock.h"
-#include "economy/PlayerWallet.h"
 #include "online/backend/OBException.h"
 #include "online/backend/OBNotificationMessage.h"
 #include "online/clan/ClanCalls.h"
@@ -30,9 +30,9 @@
 #include "online/service/QV_AsyncSavedData.h"
 #include "online/service/QV_AsyncSearch.h"
 #include "online/service/QV_TestProfile.h"
-#include "plugins/internet/QVAsyncTimer.h"
-#include "plugins/prefs/PluginsCloudPref.h"
-#include "plugins/prefs/QVPlayerPref.h"
+#include "platform/internet/QVAsyncTimer.h"
+#include "platform/prefs/QVPlayerPref.h"
+#include "player/items/PlayerWallet.h"
 #include "screens/social/FriendCard.h"
 
 TEST_F(OnlineService, TheClockIsTheServicesAndRunsOn) {

@@ -1,14 +1,14 @@
 #include <algorithm>
 
 #include "Test.h"
-#include "app/GameTypes.h"
-#include "characters/CharacterTypes.h"
 #include "config/inbox/Inbox.h"
-#include "economy/InboxMessage.h"
 #include "engine/base/Json.h"
-#include "progression/quests/AchievementEvents.h"
+#include "player/AchievementEvents.h"
+#include "player/items/InboxMessage.h"
 #include "progression/quests/AchivementBase.h"
 #include "progression/quests/AchivementManager.h"
+#include "types/CharacterTypes.h"
+#include "types/GameTypes.h"
 #include "ui/events/PanelNotificationEvents.h"
 
 namespace {

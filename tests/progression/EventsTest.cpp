@@ -1,15 +1,13 @@
 #include <set>
 
 #include "Test.h"
-#include "characters/CharacterTypes.h"
 #include "core/GameClock.h"
-#include "economy/ItemCategory.h"
-#include "economy/RwdData.h"
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
 #include "online/records/QV_GameScore.h"
 #include "online/records/QV_GameScores.h"
 #include "online/records/QV_League.h"
+#include "player/items/RwdData.h"
 #include "progression/EpisodeData.h"
 #include "progression/EpisodeProgressionData.h"
 #include "progression/MapEvents.h"
@@ -23,7 +21,9 @@
 #include "progression/events/ModeData.h"
 #include "progression/events/RewardEligibility.h"
 #include "progression/versus/EventSpecificData.h"
-#include "progression/versus/VersusMode.h"
+#include "types/CharacterTypes.h"
+#include "types/ItemCategory.h"
+#include "types/VersusMode.h"
 
 namespace {
 

@@ -1,11 +1,11 @@
 #pragma once
 #include "Test.h"
-#include "characters/TeamSystem.h"
-#include "economy/PlayerWallet.h"
+#include "player/PlayerData.h"
+#include "player/TeamSystem.h"
+#include "player/items/PlayerWallet.h"
+#include "progression/PlayerProgressionData.h"
 #include "progression/StoryModeManager.h"
 #include "progression/StoryModeProgressionData.h"
-#include "save/PlayerData.h"
-#include "save/PlayerProgressionData.h"
 #include "save/PlayerSaveData.h"
 
 // A whole start of the game, with its save on the disk.

@@ -1,13 +1,13 @@
 #include "Test.h"
-#include "characters/CharacterDetails.h"
 #include "core/GameClock.h"
-#include "economy/Reward.h"
-#include "economy/XpLevels.h"
 #include "engine/base/Json.h"
 #include "online/records/QV_League.h"
+#include "player/PlayerData.h"
+#include "player/items/Reward.h"
+#include "player/items/XpLevels.h"
 #include "progression/events/EventData.h"
 #include "progression/quests/Quest.h"
-#include "save/PlayerData.h"
+#include "robots/CharacterDetails.h"
 #include "ui/events/PanelNotificationEvents.h"
 
 namespace {

@@ -1,7 +1,7 @@
 #include "Test.h"
-#include "characters/CharacterDetails.h"
-#include "characters/CharacterTypes.h"
 #include "progression/versus/VsCharWeightMatrix.h"
+#include "robots/CharacterDetails.h"
+#include "types/CharacterTypes.h"
 
 TEST(VersusWeights, ASquadCountsByRarityAndRank) {
     VsCharWeightMatrix weights;

@@ -2,22 +2,22 @@
 #include <random>
 
 #include "Test.h"
-#include "characters/COwnedCharacter.h"
-#include "characters/CharMasterCollection.h"
-#include "characters/PlayerInventory.h"
-#include "characters/TeamSystem.h"
 #include "core/GameClock.h"
-#include "economy/ItemCategory.h"
-#include "economy/ItemInventory.h"
-#include "economy/PlayerWallet.h"
-#include "economy/XpLevels.h"
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
-#include "save/PlayerData.h"
-#include "save/PlayerModeEnergy.h"
-#include "save/PlayerProgressionData.h"
+#include "player/COwnedCharacter.h"
+#include "player/PlayerData.h"
+#include "player/PlayerInventory.h"
+#include "player/PlayerModeEnergy.h"
+#include "player/TeamSystem.h"
+#include "player/items/ItemInventory.h"
+#include "player/items/PlayerWallet.h"
+#include "player/items/XpLevels.h"
+#include "progression/PlayerProgressionData.h"
+#include "robots/CharMasterCollection.h"
 #include "save/PlayerSaveData.h"
 #include "save/SaveFile.h"
+#include "types/ItemCategory.h"
 
 using engine::Json;
 

@@ -10,7 +10,7 @@
 #include "save/PlayerSaveData.h"
 #include "save/SaveFile.h"
 #include "screens/OnService.h"
-#include "ui/UIManager.h"
+#include "screens/frame/UIManager.h"
 
 namespace {
 

@@ -5,23 +5,23 @@
 #include <set>
 
 #include "InMenu.h"
-#include "app/GameManager.h"
 #include "app/GameScenes.h"
 #include "app/Walkthrough.h"
-#include "characters/COwnedCharacter.h"
-#include "characters/PlayerInventory.h"
-#include "economy/ItemInventory.h"
-#include "economy/OwnedGacha.h"
-#include "economy/PlayerWallet.h"
 #include "engine/net/Http.h"
 #include "engine/scene/Scenes.h"
 #include "fight/match/Fight.h"
-#include "progression/tutorial/TutorialProgressionData.h"
-#include "save/PlayerData.h"
-#include "save/PlayerProgressionData.h"
+#include "hub/GameManager.h"
+#include "player/COwnedCharacter.h"
+#include "player/PlayerData.h"
+#include "player/PlayerInventory.h"
+#include "player/TutorialProgressionData.h"
+#include "player/items/ItemInventory.h"
+#include "player/items/OwnedGacha.h"
+#include "player/items/PlayerWallet.h"
+#include "progression/PlayerProgressionData.h"
+#include "screens/frame/UIManager.h"
 #include "ui/PopUpBase.h"
 #include "ui/PopupManager.h"
-#include "ui/UIManager.h"
 
 namespace {
 

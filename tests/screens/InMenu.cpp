@@ -2,20 +2,20 @@
 
 #include <fmt/format.h>
 
-#include "app/GameManager.h"
 #include "app/GameScenes.h"
 #include "app/Walkthrough.h"
-#include "economy/XpLevels.h"
 #include "engine/net/Http.h"
 #include "engine/resources/Settings.h"
 #include "engine/scene/Scenes.h"
-#include "progression/tutorial/TutorialProgressionData.h"
-#include "save/PlayerData.h"
-#include "save/PlayerProgressionData.h"
+#include "hub/GameManager.h"
+#include "player/PlayerData.h"
+#include "player/TutorialProgressionData.h"
+#include "player/items/XpLevels.h"
+#include "progression/PlayerProgressionData.h"
+#include "screens/frame/UIManager.h"
 #include "screens/items/RewardFlight.h"
 #include "ui/PopUpBase.h"
 #include "ui/PopupManager.h"
-#include "ui/UIManager.h"
 
 bool InMenu::Start(std::initializer_list<eTutorial> learnt) {
     engine::Http::SetFrameWait(5);  // the services answer in real time, however fast the frames go

@@ -1,7 +1,7 @@
 #pragma once
 #include "Test.h"
 #include "Ui.h"
-#include "fight/events/TutorialEvents.h"
+#include "ui/events/TutorialEvents.h"
 
 // The whole game, in the menu of a player who has learnt all lessons, or only some.
 class InMenu : public testing::Test {

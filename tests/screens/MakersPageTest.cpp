@@ -1,5 +1,4 @@
 #include "InMenu.h"
-#include "characters/CharacterDetails.h"
 #include "engine/input/Input.h"
 #include "engine/resources/Settings.h"
 #include "engine/scene/Loop.h"
@@ -8,8 +7,9 @@
 #include "fight/match/Fight.h"
 #include "fight/tag/ZELTTagManager.h"
 #include "progression/EpisodeNode.h"
+#include "robots/CharacterDetails.h"
+#include "screens/frame/UIManager.h"
 #include "screens/story/NextStoryFight.h"
-#include "ui/UIManager.h"
 
 static Ptr<OpponentData> NextOpponent() { return NextStoryFight().Node()->GetOpponent(0, 0); }
 

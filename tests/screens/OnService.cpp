@@ -2,22 +2,22 @@
 
 #include <algorithm>
 
-#include "economy/XpLevels.h"
 #include "engine/base/Crypto.h"
 #include "engine/base/Json.h"
 #include "engine/widgets/UIInput.h"
 #include "online/records/QV_Types.h"
 #include "online/service/QV_AsyncSavedData.h"
+#include "player/PlayerData.h"
+#include "player/items/XpLevels.h"
 #include "progression/EpisodeData.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
-#include "save/PlayerData.h"
 #include "save/PlayerSaveData.h"
 #include "save/SaveFile.h"
 #include "save/SyncInfo.h"
-#include "screens/events/PanelMenuEventsEvents.h"
+#include "screens/frame/UIManager.h"
 #include "ui/PopupManager.h"
-#include "ui/UIManager.h"
+#include "ui/events/PanelMenuEventsEvents.h"
 
 void OnService::HearOfAnotherSave() {
     PlayerSaveData::Instance->Save(SaveTo::Disk);

@@ -11,8 +11,8 @@
 #include "engine/base/Worker.h"
 #include "engine/resources/Settings.h"
 #include "localservice/LocalService.h"
-#include "plugins/manager/ProjectManager.h"
-#include "plugins/prefs/QVPlayerPref.h"
+#include "platform/manager/ProjectManager.h"
+#include "platform/prefs/QVPlayerPref.h"
 #include "save/PlayerSaveData.h"
 
 // The whole game on a service of its own, whose clock can be moved. It begins without anything saved.

@@ -1,11 +1,11 @@
 #include "InMenu.h"
-#include "app/GameSettingsData.h"
 #include "config/Localization.h"
 #include "engine/widgets/Widgets.h"
-#include "fight/PlayerControls.h"
 #include "integrations/Permission.h"
 #include "screens/home/PanelPopupMoreGames.h"
 #include "ui/UISounds.h"
+#include "ui/settings/GameSettingsData.h"
+#include "ui/settings/PlayerControls.h"
 
 using Kind = AudioSwitches::Kind;
 

@@ -4,13 +4,13 @@
 #include <set>
 
 #include "WithAccount.h"
-#include "characters/CharMasterCollection.h"
-#include "characters/CharacterDetails.h"
-#include "economy/PlayerWallet.h"
-#include "economy/XpLevels.h"
 #include "engine/scene/Scenes.h"
-#include "plugins/manager/PlayerKey.h"
-#include "save/PlayerData.h"
+#include "platform/manager/PlayerKey.h"
+#include "player/PlayerData.h"
+#include "player/items/PlayerWallet.h"
+#include "player/items/XpLevels.h"
+#include "robots/CharMasterCollection.h"
+#include "robots/CharacterDetails.h"
 #include "save/SaveFile.h"
 #include "save/SyncInfo.h"
 

@@ -3,15 +3,15 @@
 #include <random>
 
 #include "OnService.h"
-#include "economy/ItemCategory.h"
-#include "economy/RewardAnalyser.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Scenes.h"
 #include "engine/widgets/UITouch.h"
 #include "online/service/QV_AsyncMultiplayer.h"
-#include "plugins/internet/Online.h"
+#include "platform/internet/Online.h"
+#include "player/items/RewardAnalyser.h"
 #include "save/PlayerSaveData.h"
-#include "ui/UIManager.h"
+#include "screens/frame/UIManager.h"
+#include "types/ItemCategory.h"
 
 namespace {
 

@@ -1,14 +1,14 @@
 #pragma once
 #include "OnService.h"
 #include "config/inbox/Reward.h"
-#include "economy/InboxMessage.h"
-#include "economy/PlayerWallet.h"
 #include "engine/input/Input.h"
 #include "engine/widgets/UIInput.h"
-#include "online/frontend/AsyncGameManager.h"
+#include "hub/AsyncGameManager.h"
 #include "online/frontend/AsyncSocialLogin.h"
 #include "online/records/ProfileCalls.h"
 #include "online/service/Ask.h"
+#include "player/items/InboxMessage.h"
+#include "player/items/PlayerWallet.h"
 #include "save/PlayerSaveData.h"
 
 // A player whose account leads him to his progress from any machine.

@@ -2,9 +2,9 @@
 #include "Ui.h"
 #include "engine/net/Http.h"
 #include "engine/resources/Settings.h"
-#include "plugins/internet/Online.h"
-#include "plugins/manager/ProjectManager.h"
-#include "ui/PanelNetworkServerErrorPopUp.h"
+#include "platform/internet/Online.h"
+#include "platform/manager/ProjectManager.h"
+#include "screens/frame/PanelNetworkServerErrorPopUp.h"
 #include "ui/PanelPopupOk.h"
 
 namespace {

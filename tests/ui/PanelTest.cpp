@@ -7,17 +7,17 @@
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UIRoot.h"
 #include "engine/widgets/Widgets.h"
-#include "fight/events/FightEffectEvents.h"
 #include "progression/MapEvents.h"
 #include "progression/quests/TaskDefinition.h"
+#include "screens/frame/PanelNotification.h"
+#include "screens/frame/PanelNotificationText.h"
 #include "ui/PanelBase.h"
 #include "ui/ScreenOrder.h"
 #include "ui/UIGridWrap.h"
+#include "ui/events/FightEffectEvents.h"
 #include "ui/events/PanelTooltipEvents.h"
 #include "ui/panels/PanelBlocker.h"
 #include "ui/panels/PanelConnecting.h"
-#include "ui/panels/PanelNotification.h"
-#include "ui/panels/PanelNotificationText.h"
 
 namespace {
 

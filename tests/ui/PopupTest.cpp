@@ -4,10 +4,10 @@
 #include "engine/widgets/UIRoot.h"
 #include "engine/widgets/UITouch.h"
 #include "engine/widgets/Widgets.h"
-#include "ui/MainButton.h"
+#include "screens/frame/MainButton.h"
+#include "screens/frame/UIManager.h"
 #include "ui/PanelPopupOk.h"
 #include "ui/PanelPopupYesNo.h"
-#include "ui/UIManager.h"
 
 namespace {
 

@@ -4,9 +4,9 @@
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UIRoot.h"
 #include "engine/widgets/Widgets.h"
-#include "fight/hud/PanelIngameTutorial.h"
+#include "screens/fight/PanelIngameTutorial.h"
+#include "screens/tutorial/PanelTutorial.h"
 #include "ui/UISounds.h"
-#include "ui/panels/PanelTutorial.h"
 
 namespace {
 

@@ -9,7 +9,6 @@
 
 #include "app/GameScenes.h"
 #include "app/Walkthrough.h"
-#include "characters/CharacterDetails.h"
 #include "core/GameClock.h"
 #include "engine/base/Files.h"
 #include "engine/net/Http.h"
@@ -18,12 +17,13 @@
 #include "fight/fighter/AnimationController.h"
 #include "fight/match/Fight.h"
 #include "fight/tag/ZELTTagManager.h"
-#include "plugins/manager/ProjectManager.h"
+#include "platform/manager/ProjectManager.h"
 #include "progression/MapPosition.h"
-#include "progression/MatchTypes.h"
 #include "progression/PlayedMap.h"
-#include "progression/ProgressionTypes.h"
 #include "progression/StoryModeProgressionData.h"
+#include "robots/CharacterDetails.h"
+#include "types/MatchTypes.h"
+#include "types/ProgressionTypes.h"
 #include "ui/PopupManager.h"
 
 namespace {

@@ -8,20 +8,20 @@
 #include <sstream>
 
 #include "Jobs.h"
-#include "characters/CharMasterCollection.h"
-#include "characters/CharacterDetails.h"
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/match/Fight.h"
 #include "fight/match/FightHands.h"
+#include "fight/match/MatchKinds.h"
 #include "fight/ring/ControlsScript.h"
 #include "fight/ring/RingHands.h"
 #include "fight/ring/RingMatch.h"
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagPlayer.h"
 #include "fight/tag/ZELTTagTeam.h"
-#include "progression/MatchKinds.h"
+#include "robots/CharMasterCollection.h"
+#include "robots/CharacterDetails.h"
 
 namespace {
 

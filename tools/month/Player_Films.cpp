@@ -1,18 +1,18 @@
 // What a simulated player gets who watches every film that he is offered. Each costs him its time.
-#include "economy/Gacha.h"
-#include "economy/ItemCategory.h"
-#include "economy/ItemFamily.h"
-#include "economy/ItemInventory.h"
-#include "economy/OwnedGacha.h"
-#include "economy/RewardAnalyser.h"
 #include "fight/match/Fight.h"
 #include "fight/match/FightSetup.h"
 #include "integrations/adverts/AdMediationManager.h"
 #include "integrations/adverts/Adverts.h"
 #include "month/Player.h"
+#include "player/PlayerModeEnergy.h"
+#include "player/items/Gacha.h"
+#include "player/items/ItemFamily.h"
+#include "player/items/ItemInventory.h"
+#include "player/items/OwnedGacha.h"
+#include "player/items/RewardAnalyser.h"
 #include "progression/NodeFight.h"
 #include "progression/PlayedMap.h"
-#include "save/PlayerModeEnergy.h"
+#include "types/ItemCategory.h"
 
 namespace {
 

@@ -1,15 +1,15 @@
 // What a simulated player does with the things that he wins, besides levels and ranks.
-#include "characters/COwnedCharacter.h"
-#include "characters/PlayerInventory.h"
-#include "economy/BoostTypes.h"
-#include "economy/Boosts.h"
-#include "economy/HealReviveKits.h"
-#include "economy/ItemCategory.h"
-#include "economy/ItemFamily.h"
-#include "economy/ItemInventory.h"
-#include "economy/UpgradeMaterials.h"
 #include "month/Player.h"
-#include "save/PlayerModeEnergy.h"
+#include "player/COwnedCharacter.h"
+#include "player/PlayerInventory.h"
+#include "player/PlayerModeEnergy.h"
+#include "player/items/Boosts.h"
+#include "player/items/HealReviveKits.h"
+#include "player/items/ItemFamily.h"
+#include "player/items/ItemInventory.h"
+#include "player/items/UpgradeMaterials.h"
+#include "types/BoostTypes.h"
+#include "types/ItemCategory.h"
 
 using I = eItemCategory;
 

@@ -11,7 +11,7 @@
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
 #include "fight/audio/AudioGroup.h"
-#include "fight/events/FightSoundEvents.h"
+#include "ui/events/FightSoundEvents.h"
 
 // Where the made sounds go: packed files below content/14_AudioAssets, and the groups that say how each key is played.
 namespace sounds {

@@ -3,7 +3,9 @@
 #include <algorithm>
 #include <stdexcept>
 
+#include "config/inbox/PluginsCloudPref.h"
 #include "core/GameClock.h"
+#include "core/SaveChanges.h"
 #include "engine/base/FileWriter.h"
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
@@ -11,14 +13,12 @@
 #include "engine/base/Sort.h"
 #include "engine/base/Text.h"
 #include "engine/scene/Loop.h"
-#include "plugins/internet/AskMakers.h"
-#include "plugins/manager/ProjectManager.h"
-#include "plugins/manager/QVZuvioManager.h"
-#include "plugins/native/DeviceInfoManager.h"
-#include "plugins/prefs/PluginsCloudPref.h"
-#include "plugins/util/CryptoUtil.h"
-#include "plugins/util/QVImageUtil.h"
-#include "save/SaveChanges.h"
+#include "platform/internet/AskMakers.h"
+#include "platform/manager/ProjectManager.h"
+#include "platform/manager/QVZuvioManager.h"
+#include "platform/native/DeviceInfoManager.h"
+#include "platform/util/CryptoUtil.h"
+#include "platform/util/QVImageUtil.h"
 
 using InboxSystem::Reward;
 

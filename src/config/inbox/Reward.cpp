@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
+#include "config/inbox/PluginsCloudPref.h"
 #include "core/GameClock.h"
+#include "core/SaveChanges.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
-#include "plugins/prefs/PluginsCloudPref.h"
-#include "plugins/prefs/QVPlayerPref.h"
-#include "plugins/util/QVImageUtil.h"
-#include "save/SaveChanges.h"
+#include "platform/prefs/QVPlayerPref.h"
+#include "platform/util/QVImageUtil.h"
 
 namespace InboxSystem {
 

@@ -8,11 +8,11 @@
 #include "engine/base/Log.h"
 #include "engine/base/Sort.h"
 #include "engine/scene/Loop.h"
-#include "plugins/internet/AskMakers.h"
-#include "plugins/manager/ProjectManager.h"
-#include "plugins/manager/QVZuvioManager.h"
-#include "plugins/native/DeviceInfoManager.h"
-#include "plugins/util/QVImageUtil.h"
+#include "platform/internet/AskMakers.h"
+#include "platform/manager/ProjectManager.h"
+#include "platform/manager/QVZuvioManager.h"
+#include "platform/native/DeviceInfoManager.h"
+#include "platform/util/QVImageUtil.h"
 
 namespace {
 

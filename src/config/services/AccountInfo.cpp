@@ -1,12 +1,12 @@
 #include "config/services/AccountInfo.h"
 
-#include "app/GameSwitches.h"
+#include "config/GameSwitches.h"
 #include "config/services/DataToSend.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/net/Http.h"
 #include "engine/render/Window.h"
-#include "plugins/manager/ProjectManager.h"
+#include "platform/manager/ProjectManager.h"
 
 namespace {
 

@@ -1,9 +1,9 @@
 #include "config/services/DataToSend.h"
 
 #include "engine/base/Json.h"
-#include "plugins/manager/ProjectManager.h"
-#include "plugins/native/DeviceInfoManager.h"
-#include "plugins/util/CryptoUtil.h"
+#include "platform/manager/ProjectManager.h"
+#include "platform/native/DeviceInfoManager.h"
+#include "platform/util/CryptoUtil.h"
 
 DataToSend::DataToSend(Environment environment)
     : gameName(ProjectManager::GetInstance().gameName),

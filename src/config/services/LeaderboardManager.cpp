@@ -6,10 +6,10 @@
 #include "engine/base/Log.h"
 #include "engine/base/Sort.h"
 #include "engine/base/Text.h"
-#include "plugins/internet/AskMakers.h"
-#include "plugins/manager/PlayerKey.h"
-#include "plugins/manager/ProjectManager.h"
-#include "plugins/util/CryptoUtil.h"
+#include "platform/internet/AskMakers.h"
+#include "platform/manager/PlayerKey.h"
+#include "platform/manager/ProjectManager.h"
+#include "platform/util/CryptoUtil.h"
 
 namespace {
 

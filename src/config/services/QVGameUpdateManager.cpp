@@ -2,17 +2,17 @@
 
 #include <algorithm>
 
-#include "app/GameSwitches.h"
+#include "config/GameSwitches.h"
 #include "config/Localization.h"
+#include "config/QVCountryUtil.h"
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/render/Window.h"
-#include "plugins/native/DeviceInfoManager.h"
-#include "plugins/prefs/QVCountryUtil.h"
-#include "plugins/prefs/QVPlayerPref.h"
-#include "plugins/util/CSVFileReader.h"
-#include "plugins/util/QVImageUtil.h"
+#include "platform/native/DeviceInfoManager.h"
+#include "platform/prefs/QVPlayerPref.h"
+#include "platform/util/CSVFileReader.h"
+#include "platform/util/QVImageUtil.h"
 
 namespace {
 

@@ -4,18 +4,18 @@
 #include <optional>
 #include <set>
 
-#include "app/GameSwitches.h"
+#include "config/GameSwitches.h"
 #include "core/GameClock.h"
 #include "core/PerRun.h"
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
-#include "plugins/internet/AskMakers.h"
-#include "plugins/internet/Online.h"
-#include "plugins/manager/ProjectManager.h"
-#include "plugins/manager/QVZuvioManager.h"
-#include "plugins/native/DeviceInfoManager.h"
-#include "plugins/util/CryptoUtil.h"
+#include "platform/internet/AskMakers.h"
+#include "platform/internet/Online.h"
+#include "platform/manager/ProjectManager.h"
+#include "platform/manager/QVZuvioManager.h"
+#include "platform/native/DeviceInfoManager.h"
+#include "platform/util/CryptoUtil.h"
 
 namespace {
 

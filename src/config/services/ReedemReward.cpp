@@ -2,10 +2,10 @@
 
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
-#include "plugins/internet/AskMakers.h"
-#include "plugins/manager/ProjectManager.h"
-#include "plugins/native/DeviceInfoManager.h"
-#include "plugins/prefs/QVPlayerPref.h"
+#include "platform/internet/AskMakers.h"
+#include "platform/manager/ProjectManager.h"
+#include "platform/native/DeviceInfoManager.h"
+#include "platform/prefs/QVPlayerPref.h"
 
 namespace {
 

@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "engine/base/Fields.h"
-#include "progression/MatchTypes.h"
+#include "types/MatchTypes.h"
 
 enum class CharacterState : int;
 

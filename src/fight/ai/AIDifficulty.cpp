@@ -3,12 +3,12 @@
 #include <algorithm>
 #include <cmath>
 
-#include "characters/CharacterDetails.h"
-#include "characters/CharacterTypes.h"
+#include "config/EPISODE_AI_CONFIG.h"
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
-#include "fight/ai/EPISODE_AI_CONFIG.h"
 #include "fight/fighter/Contender.h"
+#include "robots/CharacterDetails.h"
+#include "types/CharacterTypes.h"
 
 namespace {
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "app/GameTypes.h"
+#include "types/GameTypes.h"
 
 class Contender;
 struct EPISODE_AI_CONFIG;

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "characters/CharacterTypes.h"
 #include "config/GameVariableAPI.h"
 #include "engine/base/Random.h"
 #include "engine/base/Text.h"
@@ -16,6 +15,7 @@
 #include "fight/match/GameStateMachine.h"
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagPlayer.h"
+#include "types/CharacterTypes.h"
 
 namespace {
 

@@ -2,7 +2,6 @@
 
 #include <cmath>
 
-#include "characters/CharacterDetails.h"
 #include "config/GameVariableAPI.h"
 #include "config/GameVariables.h"
 #include "engine/base/Log.h"
@@ -10,12 +9,13 @@
 #include "fight/FightTypes.h"
 #include "fight/ai/NewAISettings.h"
 #include "fight/ai/Smartness.h"
-#include "fight/events/TutorialEvents.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/Contender.h"
 #include "fight/match/Fight.h"
 #include "fight/match/FightSetup.h"
 #include "fight/moves/FightTables.h"
+#include "robots/CharacterDetails.h"
+#include "ui/events/TutorialEvents.h"
 
 namespace {
 constexpr float LikedMore = 4;

@@ -14,9 +14,9 @@
 #include "fight/ai/AIRiposte.h"
 #include "fight/ai/AISight.h"
 #include "fight/ai/AISpecials.h"
-#include "fight/ai/AITypes.h"
 #include "fight/ai/Decision.h"
 #include "fight/fighter/AnimationControllerObserver.h"
+#include "types/AITypes.h"
 
 class NewAISettings;
 struct FightSetup;

@@ -1,17 +1,17 @@
-#include "characters/CharacterDetails.h"
-#include "characters/CharacterTypes.h"
 #include "engine/base/Random.h"
 #include "engine/scene/Time.h"
 #include "fight/FightTypes.h"
 #include "fight/ai/NewAIController.h"
 #include "fight/ai/NewAISettings.h"
 #include "fight/ai/Smartness.h"
-#include "fight/events/TutorialEvents.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/MoveSetScriptZELT.h"
 #include "fight/fighter/RobotCategory.h"
 #include "fight/match/Fight.h"
 #include "fight/match/GameStateMachine.h"
+#include "robots/CharacterDetails.h"
+#include "types/CharacterTypes.h"
+#include "ui/events/TutorialEvents.h"
 
 namespace {
 

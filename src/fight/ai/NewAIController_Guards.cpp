@@ -2,12 +2,12 @@
 #include <cmath>
 
 #include "engine/scene/Time.h"
-#include "fight/ControlText.h"
 #include "fight/FightTypes.h"
 #include "fight/ai/NewAIController.h"
 #include "fight/events/PanelGameNotificationEvents.h"
-#include "fight/events/TutorialEvents.h"
 #include "fight/fighter/AnimationController.h"
+#include "ui/events/TutorialEvents.h"
+#include "ui/settings/ControlText.h"
 
 // Guards: its own, which nobody hides behind for long, and the other one's.
 

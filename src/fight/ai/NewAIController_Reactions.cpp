@@ -2,9 +2,9 @@
 #include "fight/FightTypes.h"
 #include "fight/ai/NewAIController.h"
 #include "fight/ai/Smartness.h"
-#include "fight/events/TutorialEvents.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/RobotConfig.h"
+#include "ui/events/TutorialEvents.h"
 
 // --- What the fighters report, to the opponent's AI alone. When the AI plays both sides, that one tells the other.
 

@@ -1,5 +1,3 @@
-#include "characters/CharacterDetails.h"
-#include "characters/CharacterTypes.h"
 #include "config/Localization.h"
 #include "engine/base/Random.h"
 #include "engine/scene/Time.h"
@@ -10,6 +8,8 @@
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/BattleGaugeSystem.h"
 #include "fight/fighter/ZELTHealthManager.h"
+#include "robots/CharacterDetails.h"
+#include "types/CharacterTypes.h"
 
 namespace {
 constexpr float SpecialGuardedIn = 0.53f;  // seconds after the word for it, in which he could guard

@@ -3,13 +3,13 @@
 
 #include "config/Localization.h"
 #include "engine/scene/Time.h"
-#include "fight/ControlText.h"
 #include "fight/FightTypes.h"
 #include "fight/ai/NewAIController.h"
 #include "fight/events/PanelGameNotificationEvents.h"
-#include "fight/events/TutorialEvents.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/MoveSetScriptZELT.h"
+#include "ui/events/TutorialEvents.h"
+#include "ui/settings/ControlText.h"
 
 // The blow that no guard stops, for who only waits: it comes as he likes it least. If he leaps back from it, it stays
 // crouched until his leap is over, and jumps then. If he strikes first, it is a feint the next time: it only draws

@@ -3,11 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "app/quality/QualityCheck.h"
-#include "characters/CharacterDetails.h"
-#include "characters/CharacterTypes.h"
-#include "characters/ShowTypes.h"
-#include "config/FightNames.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "engine/base/Text.h"
@@ -22,21 +17,26 @@
 #include "engine/scene/Time.h"
 #include "fight/arena/ArenaScreen.h"
 #include "fight/arena/ArenaStage.h"
-#include "fight/events/FightEffectEvents.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/match/Fight.h"
+#include "fight/match/FightNames.h"
 #include "fight/match/FightRules.h"
 #include "fight/match/FightSetup.h"
-#include "fight/moves/CardTypes.h"
+#include "fight/match/MatchKinds.h"
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagTeam.h"
 #include "fight/vfx/EffectBook.h"
 #include "fight/vfx/VFXManager.h"
 #include "fight/view/FightEye.h"
 #include "progression/FightBase.h"
-#include "progression/MatchKinds.h"
-#include "progression/MatchTypes.h"
 #include "progression/versus/VersusBout.h"
+#include "robots/CharacterDetails.h"
+#include "types/CardTypes.h"
+#include "types/CharacterTypes.h"
+#include "types/MatchTypes.h"
+#include "types/ShowTypes.h"
+#include "ui/events/FightEffectEvents.h"
+#include "ui/settings/QualityCheck.h"
 
 namespace {
 

@@ -2,9 +2,6 @@
 
 #include <glm/glm.hpp>
 
-#include "app/quality/QualityCheck.h"
-#include "characters/CharacterTypes.h"
-#include "characters/ShowTypes.h"
 #include "engine/base/Log.h"
 #include "engine/render/Drawable.h"
 #include "engine/render/Light.h"
@@ -16,11 +13,14 @@
 #include "fight/arena/ArenaRope.h"
 #include "fight/arena/ArenaScreen.h"
 #include "fight/body/SolidPart.h"
-#include "fight/events/FightSoundEvents.h"
 #include "fight/match/Fight.h"
 #include "fight/match/FightSetup.h"
 #include "fight/vfx/EffectBook.h"
 #include "fight/vfx/VFXTypes.h"
+#include "types/CharacterTypes.h"
+#include "types/ShowTypes.h"
+#include "ui/events/FightSoundEvents.h"
+#include "ui/settings/QualityCheck.h"
 
 namespace {
 

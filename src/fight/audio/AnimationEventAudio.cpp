@@ -3,8 +3,8 @@
 #include "fight/audio/AudioManager.h"
 #include "fight/audio/CommentaryMemory.h"
 #include "fight/match/Fight.h"
+#include "fight/match/FightInfo.h"
 #include "fight/match/FightRules.h"
-#include "progression/FightInfo.h"
 
 namespace {
 bool IsCommentator(eAudioSource source) {

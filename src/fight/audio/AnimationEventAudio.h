@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "engine/scene/Component.h"
-#include "fight/events/FightSoundEvents.h"
+#include "ui/events/FightSoundEvents.h"
 
 // Sounds and calls of the fight's other animations: count-down, rounds, knock-out. Their clips name an entry by number.
 class AnimationEventAudio : public Component {

@@ -4,7 +4,7 @@
 
 #include "engine/base/Random.h"
 #include "engine/resources/RecordAsset.h"
-#include "fight/events/FightSoundEvents.h"
+#include "ui/events/FightSoundEvents.h"
 
 RECORD_ASSET(AudioManagerGroup)
 

@@ -8,7 +8,7 @@
 
 #include "fight/audio/AudioGroup.h"
 #include "fight/audio/AudioManagerSource.h"
-#include "fight/events/FightSoundEvents.h"
+#include "ui/events/FightSoundEvents.h"
 
 // All that the game lets be heard. Callers name a source and a key; the key names a group of clips that was loaded for
 // that source. The model and the screens reach it through FightSoundEvents and UISounds only. A sound that is missing

@@ -1,17 +1,17 @@
 // What a robot's clips can call to be heard: sounds of their own, and lines about special moves and rip-offs.
-#include "characters/CharacterDetails.h"
 #include "config/GameVariables.h"
 #include "engine/base/Random.h"
 #include "fight/audio/AudioManager.h"
 #include "fight/audio/CommentaryMemory.h"
 #include "fight/audio/CommentaryTuning.h"
-#include "fight/events/FightSoundEvents.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/AnimationEvents.h"
 #include "fight/fighter/GuidedFight.h"
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/match/Fight.h"
 #include "fight/match/FightSetup.h"
+#include "robots/CharacterDetails.h"
+#include "ui/events/FightSoundEvents.h"
 
 namespace {
 

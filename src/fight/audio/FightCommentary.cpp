@@ -1,6 +1,5 @@
 #include "fight/audio/FightCommentary.h"
 
-#include "characters/CharacterDetails.h"
 #include "config/GameVariables.h"
 #include "engine/base/Random.h"
 #include "engine/scene/Time.h"
@@ -8,7 +7,6 @@
 #include "fight/audio/AudioManager.h"
 #include "fight/audio/CommentaryMemory.h"
 #include "fight/audio/CommentaryTuning.h"
-#include "fight/events/FightSoundEvents.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/GuidedFight.h"
 #include "fight/fighter/ZELTHealthManager.h"
@@ -18,6 +16,8 @@
 #include "fight/ring/RingExchange.h"
 #include "fight/ring/RingMatch.h"
 #include "fight/tag/ZELTTagManager.h"
+#include "robots/CharacterDetails.h"
+#include "ui/events/FightSoundEvents.h"
 
 using Condition = eCommentryTriggerConditions;
 

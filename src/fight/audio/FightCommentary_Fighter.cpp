@@ -1,16 +1,16 @@
 #include <algorithm>
 
-#include "characters/CharacterDetails.h"
-#include "characters/CharacterTypes.h"
 #include "config/GameVariables.h"
 #include "fight/audio/AudioManager.h"
 #include "fight/audio/CommentaryMemory.h"
 #include "fight/audio/CommentaryTuning.h"
 #include "fight/audio/FightCommentary.h"
-#include "fight/events/TutorialEvents.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/GuidedFight.h"
 #include "fight/match/Fight.h"
+#include "robots/CharacterDetails.h"
+#include "types/CharacterTypes.h"
+#include "ui/events/TutorialEvents.h"
 
 // --- What the commentators say of one robot
 

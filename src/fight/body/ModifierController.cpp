@@ -4,13 +4,13 @@
 #include "fight/body/PartTemplate.h"
 #include "fight/body/RobotBody.h"
 #include "fight/body/WeaponScript.h"
-#include "fight/events/FightSoundEvents.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/QuickCharacterController.h"
 #include "fight/match/Fight.h"
 #include "fight/match/FightSetup.h"
+#include "fight/match/MatchKinds.h"
 #include "fight/vfx/VFXManager.h"
-#include "progression/MatchKinds.h"
+#include "ui/events/FightSoundEvents.h"
 
 namespace {
 

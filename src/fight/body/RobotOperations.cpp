@@ -2,7 +2,6 @@
 #include <cmath>
 #include <glm/glm.hpp>
 
-#include "characters/CharacterDetails.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/scene/Time.h"
@@ -14,7 +13,6 @@
 #include "fight/body/RobotLook.h"
 #include "fight/body/RobotSkeleton.h"
 #include "fight/body/RobotTearing.h"
-#include "fight/events/FightSoundEvents.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/AnimationEvents.h"
 #include "fight/fighter/AnimationInfo.h"
@@ -24,6 +22,8 @@
 #include "fight/vfx/EffectBook.h"
 #include "fight/vfx/PooledEffect.h"
 #include "fight/vfx/ZELTVFXManager.h"
+#include "robots/CharacterDetails.h"
+#include "ui/events/FightSoundEvents.h"
 
 namespace {
 

@@ -5,10 +5,10 @@
 #include "fight/FightTypes.h"
 #include "fight/body/RobotDebris.h"
 #include "fight/body/RobotLook.h"
-#include "fight/events/FightSoundEvents.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/RobotConfig.h"
 #include "fight/vfx/ZELTVFXManager.h"
+#include "ui/events/FightSoundEvents.h"
 
 namespace {
 

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "fight/CharacterState.h"
 #include "fight/camera/GameCamera.h"
 #include "fight/events/PanelGameCameraFadeEvents.h"
 #include "fight/events/PanelGameCinematicEvents.h"
@@ -11,6 +10,7 @@
 #include "fight/match/Fight.h"
 #include "fight/moves/FightTables.h"
 #include "fight/moves/ZELTMoveData.h"
+#include "types/CharacterState.h"
 
 void SpecialCamera::SetSPCamState(eSpCameraState state, const std::string& caption) {
     spcam_state = state;

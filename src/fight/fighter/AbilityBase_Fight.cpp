@@ -1,17 +1,17 @@
 #include <algorithm>
 
-#include "characters/CharacterDetails.h"
-#include "characters/CharacterTypes.h"
 #include "engine/base/Random.h"
 #include "engine/scene/Time.h"
-#include "fight/events/FightSoundEvents.h"
 #include "fight/events/PanelGameNotificationEvents.h"
 #include "fight/events/PanelGamePlayerEvents.h"
-#include "fight/events/TutorialEvents.h"
 #include "fight/fighter/AbilityBase.h"
-#include "fight/fighter/AbilityTypes.h"
 #include "fight/fighter/Contender.h"
 #include "fight/fighter/RobotInRing.h"
+#include "robots/CharacterDetails.h"
+#include "types/AbilityTypes.h"
+#include "types/CharacterTypes.h"
+#include "ui/events/FightSoundEvents.h"
+#include "ui/events/TutorialEvents.h"
 
 using Category = eAbilityCategoryType;
 using Trigger = eAbilityTriggerType;

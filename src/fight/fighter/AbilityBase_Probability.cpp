@@ -1,10 +1,10 @@
 #include <algorithm>
 
-#include "characters/CharacterDetails.h"
-#include "characters/CharacterTypes.h"
 #include "config/GameVariables.h"
 #include "fight/fighter/AbilityBase.h"
-#include "fight/fighter/AbilityTypes.h"
+#include "robots/CharacterDetails.h"
+#include "types/AbilityTypes.h"
+#include "types/CharacterTypes.h"
 
 using Trigger = eAbilityTriggerType;
 

@@ -4,7 +4,7 @@
 #include "engine/base/Log.h"
 #include "engine/scene/Loop.h"
 #include "fight/fighter/AbilityBase.h"
-#include "fight/fighter/AbilityTypes.h"
+#include "types/AbilityTypes.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
 #include "fight/fighter/AbilityKinds.h"
 
-#include "characters/CharacterFactors.h"
+#include "robots/CharacterFactors.h"
 
 namespace ability_kinds {
 

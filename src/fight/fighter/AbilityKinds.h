@@ -2,7 +2,7 @@
 #include <algorithm>
 
 #include "engine/base/Color.h"
-#include "fight/fighter/AbilityTypes.h"
+#include "types/AbilityTypes.h"
 
 struct CharacterSynergyFactors;
 

@@ -1,4 +1,3 @@
-#include "characters/CharacterDetails.h"
 #include "engine/input/Input.h"
 #include "engine/resources/Resources.h"
 #include "fight/camera/SpecialCamera.h"
@@ -16,6 +15,7 @@
 #include "fight/moves/ZELTMoveData.h"
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/vfx/ZELTVFXManager.h"
+#include "robots/CharacterDetails.h"
 
 Event<AnimationController*, CharacterState, CharacterState> AnimationController::OnStateChangeEvent;
 

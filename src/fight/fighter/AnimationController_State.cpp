@@ -1,13 +1,10 @@
 #include <glm/geometric.hpp>
 
-#include "characters/CharacterDetails.h"
 #include "engine/base/Log.h"
 #include "engine/scene/Time.h"
 #include "fight/ai/NewAIController.h"
 #include "fight/events/FightFaultEvents.h"
-#include "fight/events/FightSoundEvents.h"
 #include "fight/events/PanelGameNotificationEvents.h"
-#include "fight/fighter/AbilityTypes.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/AnimationControllerObserver.h"
 #include "fight/fighter/BattleGaugeSystem.h"
@@ -17,9 +14,12 @@
 #include "fight/fighter/QuickCharacterController.h"
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/match/Fight.h"
+#include "fight/match/FightInfo.h"
 #include "fight/match/FightRules.h"
 #include "fight/match/GameStateMachine.h"
-#include "progression/FightInfo.h"
+#include "robots/CharacterDetails.h"
+#include "types/AbilityTypes.h"
+#include "ui/events/FightSoundEvents.h"
 
 // --- A change of state. Much of what it calls changes states too, of either robot: nothing read before such a call is
 // relied on after it.

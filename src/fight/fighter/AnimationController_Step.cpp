@@ -1,11 +1,9 @@
 #include <algorithm>
 #include <glm/geometric.hpp>
 
-#include "characters/CharacterDetails.h"
 #include "config/GameVariables.h"
 #include "engine/scene/Time.h"
 #include "fight/events/PanelGamePlayerEvents.h"
-#include "fight/fighter/AbilityTypes.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/AnimationControllerObserver.h"
 #include "fight/fighter/MoveSetScriptZELT.h"
@@ -13,6 +11,8 @@
 #include "fight/match/Fight.h"
 #include "fight/match/GameStateMachine.h"
 #include "fight/tag/ZELTTagManager.h"
+#include "robots/CharacterDetails.h"
+#include "types/AbilityTypes.h"
 
 // --- The fixed step. Both robots on the floor step together, so that neither gains by its place in the scene.
 

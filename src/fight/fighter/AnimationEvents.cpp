@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <unordered_map>
 
-#include "characters/CharacterDetails.h"
 #include "config/GameVariables.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
@@ -11,8 +10,6 @@
 #include "fight/FightNumbers.h"
 #include "fight/camera/GameCamera.h"
 #include "fight/camera/SpecialCamera.h"
-#include "fight/events/FightEffectEvents.h"
-#include "fight/events/FightSoundEvents.h"
 #include "fight/events/PanelGameNotificationEvents.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/MoveSetScriptZELT.h"
@@ -22,7 +19,10 @@
 #include "fight/match/GameStateMachine.h"
 #include "fight/moves/FightTables.h"
 #include "fight/moves/ZELTMoveData.h"
-#include "progression/MatchTypes.h"
+#include "robots/CharacterDetails.h"
+#include "types/MatchTypes.h"
+#include "ui/events/FightEffectEvents.h"
+#include "ui/events/FightSoundEvents.h"
 
 void AnimationEvents::SetUiHandles(GameCamera* camera) { gc = camera; }
 Ref<AnimationController> AnimationEvents::Opponent() const { return animController->Opponent(); }

@@ -1,12 +1,12 @@
-#include "characters/CharacterDetails.h"
 #include "engine/base/Text.h"
 #include "fight/camera/GameCamera.h"
 #include "fight/camera/SpecialCamera.h"
-#include "fight/events/FightEffectEvents.h"
-#include "fight/events/FightSoundEvents.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/AnimationEvents.h"
 #include "fight/fighter/RobotConfig.h"
+#include "robots/CharacterDetails.h"
+#include "ui/events/FightEffectEvents.h"
+#include "ui/events/FightSoundEvents.h"
 
 // --- The parts of the body
 

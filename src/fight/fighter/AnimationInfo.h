@@ -3,7 +3,7 @@
 #include <string>
 
 #include "engine/base/Fields.h"
-#include "fight/CharacterState.h"
+#include "types/CharacterState.h"
 
 // The numbers of one state of a robot. Frames count 30 a second, whatever the picture does.
 struct AnimationInfo {

@@ -2,21 +2,21 @@
 
 #include <algorithm>
 
-#include "characters/CharacterDetails.h"
-#include "characters/CharacterTypes.h"
 #include "config/GameVariables.h"
 #include "engine/scene/Time.h"
 #include "fight/FightTypes.h"
 #include "fight/events/PanelGameControlsEvents.h"
 #include "fight/events/PanelGamePlayerEvents.h"
-#include "fight/events/TutorialEvents.h"
 #include "fight/fighter/AbilityBase.h"
-#include "fight/fighter/AbilityTypes.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/Contender.h"
 #include "fight/match/Fight.h"
 #include "fight/match/FightSetup.h"
-#include "progression/MatchKinds.h"
+#include "fight/match/MatchKinds.h"
+#include "robots/CharacterDetails.h"
+#include "types/AbilityTypes.h"
+#include "types/CharacterTypes.h"
+#include "ui/events/TutorialEvents.h"
 
 using Category = eAbilityCategoryType;
 using Panel = PanelGamePlayerEvents;

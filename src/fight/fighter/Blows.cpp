@@ -3,15 +3,11 @@
 #include <algorithm>
 #include <cmath>
 
-#include "characters/CharacterDetails.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "engine/scene/Time.h"
-#include "fight/ControlText.h"
 #include "fight/FightTypes.h"
-#include "fight/events/FightSoundEvents.h"
 #include "fight/events/PanelGameNotificationEvents.h"
-#include "fight/fighter/AbilityTypes.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/AnimationControllerObserver.h"
 #include "fight/fighter/AnimationEvents.h"
@@ -23,6 +19,10 @@
 #include "fight/fighter/RobotConfig.h"
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/tag/ZELTTagPlayer.h"
+#include "robots/CharacterDetails.h"
+#include "types/AbilityTypes.h"
+#include "ui/events/FightSoundEvents.h"
+#include "ui/settings/ControlText.h"
 
 using Trigger = eAbilityTriggerType;
 using Notice = PanelGameNotificationEvents;

@@ -1,14 +1,14 @@
 #include "fight/fighter/Contender.h"
 
-#include "app/GameTypes.h"
-#include "characters/CharacterDetails.h"
-#include "economy/Boosts.h"
 #include "engine/base/Log.h"
 #include "fight/fighter/AbilityBase.h"
 #include "fight/fighter/AbilityCollection.h"
 #include "fight/fighter/AbilityKinds.h"
-#include "fight/fighter/DynamicAbility.h"
-#include "fight/moves/CardTypes.h"
+#include "player/items/Boosts.h"
+#include "robots/CharacterDetails.h"
+#include "robots/DynamicAbility.h"
+#include "types/CardTypes.h"
+#include "types/GameTypes.h"
 
 // Which abilities a robot brings into a fight, and their numbers.
 

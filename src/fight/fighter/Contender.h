@@ -3,9 +3,9 @@
 #include <utility>
 #include <vector>
 
-#include "characters/CharacterFactors.h"
-#include "characters/RobotStats.h"
 #include "engine/base/OrderedMap.h"
+#include "robots/CharacterFactors.h"
+#include "robots/RobotStats.h"
 
 class AbilityBase;
 class BoostBase;

@@ -1,13 +1,10 @@
 #include "fight/fighter/Ending.h"
 
-#include "characters/CharacterDetails.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "fight/ai/AITaggingController.h"
 #include "fight/camera/GameCamera.h"
 #include "fight/camera/SpecialCamera.h"
-#include "fight/events/FightEffectEvents.h"
-#include "fight/events/FightSoundEvents.h"
 #include "fight/events/PanelGameControlsEvents.h"
 #include "fight/events/PanelGameNotificationEvents.h"
 #include "fight/events/PanelGamePlayerEvents.h"
@@ -30,6 +27,9 @@
 #include "fight/tag/ZELTTagPlayer.h"
 #include "fight/tag/ZELTTagTeam.h"
 #include "progression/events/EventManager.h"
+#include "robots/CharacterDetails.h"
+#include "ui/events/FightEffectEvents.h"
+#include "ui/events/FightSoundEvents.h"
 
 using Notice = PanelGameNotificationEvents;
 

@@ -2,17 +2,17 @@
 
 #include <utility>
 
-#include "characters/CharacterDetails.h"
-#include "characters/CharacterTypes.h"
 #include "config/GameVariables.h"
 #include "engine/scene/Time.h"
 #include "fight/fighter/AbilityBase.h"
-#include "fight/fighter/AbilityTypes.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/Contender.h"
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/match/Fight.h"
 #include "fight/match/GameStateMachine.h"
+#include "robots/CharacterDetails.h"
+#include "types/AbilityTypes.h"
+#include "types/CharacterTypes.h"
 
 using Trigger = eAbilityTriggerType;
 

@@ -1,9 +1,9 @@
 #include "fight/fighter/GuidedFight.h"
 
 #include "engine/scene/Loop.h"
-#include "fight/events/TutorialEvents.h"
-#include "progression/tutorial/TutorialProgressionData.h"
-#include "save/PlayerProgressionData.h"
+#include "player/TutorialProgressionData.h"
+#include "progression/PlayerProgressionData.h"
+#include "ui/events/TutorialEvents.h"
 
 namespace {
 const bool tutorialResets = (engine::OnReset([] {

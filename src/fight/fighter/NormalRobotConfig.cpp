@@ -2,16 +2,16 @@
 
 #include <array>
 
-#include "characters/CharacterDetails.h"
-#include "characters/CharacterTypes.h"
 #include "engine/base/Text.h"
 #include "engine/resources/Resources.h"
-#include "fight/events/FightSoundEvents.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/MoveSetScriptZELT.h"
 #include "fight/fighter/QuickCharacterController.h"
 #include "fight/match/Fight.h"
 #include "fight/match/FightSetup.h"
+#include "robots/CharacterDetails.h"
+#include "types/CharacterTypes.h"
+#include "ui/events/FightSoundEvents.h"
 
 namespace {
 const std::string commonDecks = "07_ZELTCardCollection/CharacterConfigs/CommonMoveDecks/";

@@ -10,11 +10,11 @@
 #include "engine/base/Result.h"
 #include "engine/base/Text.h"
 #include "engine/scene/Time.h"
-#include "fight/events/FightSoundEvents.h"
 #include "fight/events/PanelGameControlsEvents.h"
 #include "fight/events/PanelGameNotificationEvents.h"
 #include "fight/fighter/GuidedFight.h"
 #include "fight/fighter/InputBuffer.h"
+#include "ui/events/FightSoundEvents.h"
 
 Event<const std::string&, eQTEType, eGestureEventTypes> QTEventManager::OnQTEStarted;
 Event<const std::string&> QTEventManager::OnQTEStopped, QTEventManager::OnFirstInputReceived;

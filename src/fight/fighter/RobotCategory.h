@@ -4,7 +4,7 @@
 
 #include "core/RangeData.h"
 #include "engine/base/Enum.h"
-#include "fight/CharacterState.h"
+#include "types/CharacterState.h"
 
 // The distances that a robot's build calls close, medium and far.
 class Range {

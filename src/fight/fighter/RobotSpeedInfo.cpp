@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "characters/CharacterTypes.h"
 #include "config/GameVariableAPI.h"
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
+#include "types/CharacterTypes.h"
 
 int RobotSpeedInfo::GetSpeedPercentage(eRarity rarity, int rank) const {
     auto found = std::ranges::find(RobotSpeedDataList, rarity, &RaritySpeedData::m_selectedRarity);

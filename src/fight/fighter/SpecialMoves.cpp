@@ -3,19 +3,14 @@
 #include <algorithm>
 #include <utility>
 
-#include "characters/CharacterDetails.h"
-#include "characters/GameParts.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "engine/scene/Time.h"
 #include "fight/camera/GameCamera.h"
 #include "fight/camera/SpecialCamera.h"
-#include "fight/events/FightSoundEvents.h"
 #include "fight/events/PanelGameCameraFadeEvents.h"
 #include "fight/events/PanelGameNotificationEvents.h"
 #include "fight/events/PanelIngameTutorialEvents.h"
-#include "fight/events/TutorialEvents.h"
-#include "fight/fighter/AbilityTypes.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/BattleGaugeSystem.h"
 #include "fight/fighter/Contender.h"
@@ -28,13 +23,18 @@
 #include "fight/match/Fight.h"
 #include "fight/match/FightSetup.h"
 #include "fight/match/GameStateMachine.h"
-#include "fight/moves/CardTypes.h"
 #include "fight/moves/FightTables.h"
 #include "fight/moves/ZELTMoveData.h"
 #include "fight/tag/ZELTTagManager.h"
+#include "player/AchievementEvents.h"
+#include "player/GameParts.h"
+#include "player/QuestCallbackManager.h"
 #include "progression/events/EventManager.h"
-#include "progression/quests/AchievementEvents.h"
-#include "progression/quests/QuestCallbackManager.h"
+#include "robots/CharacterDetails.h"
+#include "types/AbilityTypes.h"
+#include "types/CardTypes.h"
+#include "ui/events/FightSoundEvents.h"
+#include "ui/events/TutorialEvents.h"
 
 using Trigger = eAbilityTriggerType;
 using Notice = PanelGameNotificationEvents;

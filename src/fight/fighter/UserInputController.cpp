@@ -4,7 +4,6 @@
 #include "engine/input/Input.h"
 #include "engine/scene/Time.h"
 #include "fight/events/PanelGameNotificationEvents.h"
-#include "fight/events/TutorialEvents.h"
 #include "fight/fighter/ActionButton.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/BattleGaugeSystem.h"
@@ -15,6 +14,7 @@
 #include "fight/match/GameStateMachine.h"
 #include "fight/moves/CommonFightData.h"
 #include "fight/moves/FightTables.h"
+#include "ui/events/TutorialEvents.h"
 
 namespace {
 

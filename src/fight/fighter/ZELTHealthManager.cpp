@@ -3,26 +3,26 @@
 #include <algorithm>
 #include <cmath>
 
-#include "characters/CharacterDetails.h"
-#include "characters/GameParts.h"
 #include "config/GameVariables.h"
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "engine/scene/Time.h"
 #include "fight/audio/CommentaryMemory.h"
-#include "fight/events/FightSoundEvents.h"
 #include "fight/events/PanelGameNotificationEvents.h"
 #include "fight/events/PanelGamePlayerEvents.h"
 #include "fight/fighter/AbilityBase.h"
-#include "fight/fighter/AbilityTypes.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/Contender.h"
 #include "fight/fighter/RobotConfig.h"
 #include "fight/match/Fight.h"
 #include "fight/match/FightRules.h"
 #include "fight/match/FightSetup.h"
+#include "player/GameParts.h"
+#include "player/QuestCallbackManager.h"
 #include "progression/MapPosition.h"
-#include "progression/quests/QuestCallbackManager.h"
+#include "robots/CharacterDetails.h"
+#include "types/AbilityTypes.h"
+#include "ui/events/FightSoundEvents.h"
 
 using Category = eAbilityCategoryType;
 using Trigger = eAbilityTriggerType;

@@ -1,16 +1,16 @@
-#include "characters/CharacterDetails.h"
 #include "config/GameVariables.h"
 #include "fight/audio/CommentaryMemory.h"
-#include "fight/events/FightSoundEvents.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/Contender.h"
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/match/Fight.h"
+#include "fight/match/FightInfo.h"
 #include "fight/match/FightSetup.h"
 #include "fight/match/GameStateMachine.h"
 #include "fight/tag/ZELTTagManager.h"
-#include "progression/FightInfo.h"
-#include "progression/MatchTypes.h"
+#include "robots/CharacterDetails.h"
+#include "types/MatchTypes.h"
+#include "ui/events/FightSoundEvents.h"
 
 // --- What the commentators say of a robot's health
 

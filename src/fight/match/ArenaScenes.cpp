@@ -2,7 +2,7 @@
 
 #include <cctype>
 
-#include "progression/Arenas.h"
+#include "types/Arenas.h"
 
 std::vector<std::string> ArenaScenes::Names() {
     std::vector<std::string> names;

@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <cmath>
 
-#include "characters/CharacterDetails.h"
 #include "config/GameVariables.h"
 #include "engine/base/Random.h"
 #include "engine/base/Sort.h"
+#include "robots/CharacterDetails.h"
 
 namespace {
 

@@ -1,17 +1,17 @@
 #include "fight/match/Fight.h"
 
-#include "characters/CharacterDetails.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/Time.h"
 #include "fight/FightTypes.h"
 #include "fight/audio/CommentaryMemory.h"
 #include "fight/fighter/Contender.h"
+#include "fight/match/FightInfo.h"
 #include "fight/match/FightRules.h"
 #include "fight/match/FightSetup.h"
 #include "fight/moves/FightTables.h"
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagTeam.h"
-#include "progression/FightInfo.h"
+#include "robots/CharacterDetails.h"
 
 struct Fight::Parts {
     FightSetup setup;

@@ -4,8 +4,8 @@
 
 #include "config/GameVariables.h"
 #include "fight/FightTypes.h"
-#include "progression/MatchKinds.h"
-#include "progression/MatchTypes.h"
+#include "fight/match/MatchKinds.h"
+#include "types/MatchTypes.h"
 
 int FightSetup::CalculateAIDifficulty(int asSet, float synergy) const {
     const EPISODE_AI_CONFIG& config = GameVariables::Instance().StoryModeConfig.AIConfig;

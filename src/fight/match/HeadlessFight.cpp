@@ -1,7 +1,5 @@
 #include "fight/match/HeadlessFight.h"
 
-#include "characters/CharMasterCollection.h"
-#include "characters/CharacterTypes.h"
 #include "engine/base/Random.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/Scenes.h"
@@ -23,6 +21,8 @@
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagPlayer.h"
 #include "fight/tag/ZELTTagTeam.h"
+#include "robots/CharMasterCollection.h"
+#include "types/CharacterTypes.h"
 
 // The joystick and buttons that the hands move.
 class ScriptedStick : public UserMovementController {

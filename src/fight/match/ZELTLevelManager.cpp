@@ -2,11 +2,9 @@
 
 #include <algorithm>
 
-#include "app/LaunchEvents.h"
-#include "characters/CharacterDetails.h"
-#include "characters/CharacterTypes.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "core/LaunchEvents.h"
 #include "engine/base/Log.h"
 #include "engine/input/Input.h"
 #include "engine/render/Window.h"
@@ -15,9 +13,7 @@
 #include "fight/FightTypes.h"
 #include "fight/ai/AITaggingController.h"
 #include "fight/ai/TagData.h"
-#include "fight/events/FightSoundEvents.h"
 #include "fight/events/PanelGameControlsEvents.h"
-#include "fight/events/TutorialEvents.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/ModifierManager.h"
 #include "fight/match/ArenaScenes.h"
@@ -35,6 +31,10 @@
 #include "online/service/QV_AsyncNotices.h"
 #include "online/service/QV_SignedIn.h"
 #include "progression/MapEvents.h"
+#include "robots/CharacterDetails.h"
+#include "types/CharacterTypes.h"
+#include "ui/events/FightSoundEvents.h"
+#include "ui/events/TutorialEvents.h"
 
 Ref<ZELTLevelManager> ZELTLevelManager::instance_;
 bool ZELTLevelManager::init_ = false;

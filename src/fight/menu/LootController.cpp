@@ -2,12 +2,12 @@
 
 #include <glm/glm.hpp>
 
-#include "economy/Gacha.h"
 #include "engine/render/Light.h"
 #include "engine/render/Particles.h"
 #include "engine/scene/Time.h"
 #include "fight/menu/StageModel.h"
 #include "fight/vfx/EffectBook.h"
+#include "player/items/Gacha.h"
 
 namespace {
 

@@ -2,7 +2,6 @@
 
 #include <glm/gtc/quaternion.hpp>
 
-#include "characters/CharacterTypes.h"
 #include "engine/render/Drawable.h"
 #include "engine/render/Outline.h"
 #include "engine/resources/Resources.h"
@@ -10,8 +9,9 @@
 #include "fight/FightTypes.h"
 #include "fight/body/RobotBody.h"
 #include "fight/body/RobotLook.h"
-#include "fight/events/FightSoundEvents.h"
 #include "fight/menu/MenuCharacterBase.h"
+#include "types/CharacterTypes.h"
+#include "ui/events/FightSoundEvents.h"
 
 MenuCharacterController* MenuCharacterController::Make(const std::string& prefabName, bool player,
                                                        SceneObject* parent) {

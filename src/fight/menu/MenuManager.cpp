@@ -2,11 +2,6 @@
 
 #include <glm/glm.hpp>
 
-#include "characters/CharMasterCollection.h"
-#include "characters/CharacterDetails.h"
-#include "characters/CharacterTypes.h"
-#include "characters/Outfits.h"
-#include "characters/SquadInfo.h"
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "engine/render/Material.h"
@@ -17,6 +12,11 @@
 #include "fight/menu/CameraController.h"
 #include "fight/menu/MenuCharacterBase.h"
 #include "fight/menu/MenuCharacterController.h"
+#include "robots/CharMasterCollection.h"
+#include "robots/CharacterDetails.h"
+#include "robots/Outfits.h"
+#include "robots/SquadInfo.h"
+#include "types/CharacterTypes.h"
 
 using Events = MenuManagerEvents;
 

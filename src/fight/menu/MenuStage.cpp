@@ -1,6 +1,5 @@
 #include <string>
 
-#include "app/GameTypes.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/Window.h"
@@ -15,6 +14,7 @@
 #include "fight/menu/MenuManagerEvents.h"
 #include "fight/menu/VaultController.h"
 #include "fight/view/PostProcessingScriptable.h"
+#include "types/GameTypes.h"
 
 enum class eArenaType : int;
 

@@ -2,16 +2,16 @@
 
 #include <glm/glm.hpp>
 
-#include "economy/Gacha.h"
 #include "engine/input/Feedback.h"
 #include "engine/render/Particles.h"
 #include "engine/scene/Time.h"
-#include "fight/events/FightSoundEvents.h"
 #include "fight/menu/LootController.h"
 #include "fight/menu/MenuCharacterBase.h"
 #include "fight/menu/MenuManagerEvents.h"
 #include "fight/menu/StageModel.h"
 #include "fight/vfx/EffectBook.h"
+#include "player/items/Gacha.h"
+#include "ui/events/FightSoundEvents.h"
 
 namespace {
 

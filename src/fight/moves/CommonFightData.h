@@ -5,7 +5,7 @@
 
 #include "engine/base/Fields.h"
 #include "engine/base/Ptr.h"
-#include "fight/CharacterState.h"
+#include "types/CharacterState.h"
 
 // What an attack does to the robot that it reaches, by what that robot is doing. None: it takes no notice.
 struct ReactionStateInfo {

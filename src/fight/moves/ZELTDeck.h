@@ -4,8 +4,8 @@
 #include <vector>
 
 #include "engine/base/Fields.h"
-#include "fight/CharacterState.h"
-#include "fight/moves/MoveTypes.h"
+#include "types/CharacterState.h"
+#include "types/MoveTypes.h"
 
 enum class eCharacterNames : int;
 enum class eRarity : int;

@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "fight/fighter/AnimationInfo.h"
-#include "fight/moves/MoveTypes.h"
+#include "types/MoveTypes.h"
 
 // What happens at a moment of a move's clip: an operation of the fighter's `AnimationEvents`, and its text.
 struct AnimationEventDetail {

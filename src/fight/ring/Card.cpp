@@ -2,15 +2,15 @@
 
 #include <algorithm>
 
-#include "characters/CharacterDetails.h"
-#include "characters/CharacterTypes.h"
 #include "config/GameVariables.h"
-#include "economy/ItemCategory.h"
 #include "engine/resources/RecordAsset.h"
 #include "fight/fighter/AbilityBase.h"
-#include "fight/fighter/AbilityTypes.h"
 #include "fight/fighter/Contender.h"
-#include "progression/MatchKinds.h"
+#include "fight/match/MatchKinds.h"
+#include "robots/CharacterDetails.h"
+#include "types/AbilityTypes.h"
+#include "types/CharacterTypes.h"
+#include "types/ItemCategory.h"
 
 RECORD_ASSET(CardCollection)
 

@@ -3,9 +3,9 @@
 #include <vector>
 
 #include "engine/base/Fields.h"
-#include "fight/CharacterState.h"
-#include "fight/moves/CardTypes.h"
 #include "fight/ring/RingTypes.h"
+#include "types/CardTypes.h"
+#include "types/CharacterState.h"
 
 class Contender;
 enum class eCharacterColors : int;

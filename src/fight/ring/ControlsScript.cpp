@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "characters/CharacterDetails.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "engine/base/Random.h"
@@ -12,7 +11,6 @@
 #include "fight/events/PanelGameNotificationEvents.h"
 #include "fight/events/PanelGamePlayerEvents.h"
 #include "fight/fighter/AbilityBase.h"
-#include "fight/fighter/AbilityTypes.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/Contender.h"
 #include "fight/fighter/MoveSetScriptZELT.h"
@@ -25,7 +23,9 @@
 #include "fight/ring/RingLesson.h"
 #include "fight/ring/RingTuning.h"
 #include "progression/FightBase.h"
-#include "progression/MatchTypes.h"
+#include "robots/CharacterDetails.h"
+#include "types/AbilityTypes.h"
+#include "types/MatchTypes.h"
 
 namespace {
 

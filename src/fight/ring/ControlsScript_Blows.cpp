@@ -1,11 +1,8 @@
-#include "characters/CharacterDetails.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "fight/FightTypes.h"
-#include "fight/events/FightSoundEvents.h"
 #include "fight/events/PanelGameNotificationEvents.h"
 #include "fight/fighter/AbilityBase.h"
-#include "fight/fighter/AbilityTypes.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/Contender.h"
 #include "fight/fighter/MoveSetScriptZELT.h"
@@ -17,7 +14,10 @@
 #include "fight/ring/RingTuning.h"
 #include "progression/FightBase.h"
 #include "progression/MapPosition.h"
-#include "progression/MatchTypes.h"
+#include "robots/CharacterDetails.h"
+#include "types/AbilityTypes.h"
+#include "types/MatchTypes.h"
+#include "ui/events/FightSoundEvents.h"
 
 // What a blow or a grip does to a robot. A guard stops blows and the grips of cards, a charge goes through it: only who
 // raises his guard in the very last moment parries that too.

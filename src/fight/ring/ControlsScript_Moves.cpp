@@ -1,16 +1,12 @@
 #include <algorithm>
 #include <cmath>
 
-#include "characters/CharacterDetails.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "engine/scene/Time.h"
-#include "fight/ControlText.h"
 #include "fight/FightTypes.h"
-#include "fight/events/FightSoundEvents.h"
 #include "fight/events/PanelGameNotificationEvents.h"
 #include "fight/fighter/AbilityBase.h"
-#include "fight/fighter/AbilityTypes.h"
 #include "fight/fighter/Contender.h"
 #include "fight/fighter/RobotCategory.h"
 #include "fight/ring/ClipAt.h"
@@ -18,7 +14,11 @@
 #include "fight/ring/MoveInfo.h"
 #include "fight/ring/RingHost.h"
 #include "fight/ring/RingTuning.h"
-#include "progression/MatchTypes.h"
+#include "robots/CharacterDetails.h"
+#include "types/AbilityTypes.h"
+#include "types/MatchTypes.h"
+#include "ui/events/FightSoundEvents.h"
+#include "ui/settings/ControlText.h"
 
 // What a robot does by itself. Blows in time make a chain: the next one is asked for when the last one lands. Who
 // hammers the key strikes once, and comes back to his guard first.

@@ -2,14 +2,14 @@
 
 #include <algorithm>
 
-#include "characters/CharacterDetails.h"
-#include "characters/CharacterTypes.h"
 #include "config/GameVariables.h"
 #include "fight/fighter/AbilityBase.h"
-#include "fight/fighter/AbilityTypes.h"
 #include "fight/fighter/Contender.h"
+#include "fight/match/MatchKinds.h"
 #include "fight/ring/RingTuning.h"
-#include "progression/MatchKinds.h"
+#include "robots/CharacterDetails.h"
+#include "types/AbilityTypes.h"
+#include "types/CharacterTypes.h"
 
 using N = GAMEPLAY_VARIABLES;
 

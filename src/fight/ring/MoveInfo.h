@@ -3,8 +3,8 @@
 #include <vector>
 
 #include "engine/base/Fields.h"
-#include "fight/CharacterState.h"
 #include "fight/ring/Card.h"
+#include "types/CharacterState.h"
 
 // One movement of a ring fight, with whoever it is done to. It shows states of the robots' live moves, or clips of its
 // own, which both run for `totalFrames`.

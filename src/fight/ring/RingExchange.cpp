@@ -3,18 +3,14 @@
 #include <algorithm>
 #include <cmath>
 
-#include "characters/CharacterDetails.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "engine/base/Random.h"
 #include "engine/base/Text.h"
 #include "fight/FightTypes.h"
 #include "fight/camera/SpecialCamera.h"
-#include "fight/events/FightEffectEvents.h"
-#include "fight/events/FightSoundEvents.h"
 #include "fight/events/PanelGameNotificationEvents.h"
 #include "fight/fighter/AbilityBase.h"
-#include "fight/fighter/AbilityTypes.h"
 #include "fight/fighter/Contender.h"
 #include "fight/fighter/MoveSetScriptZELT.h"
 #include "fight/fighter/QTEventManager.h"
@@ -36,7 +32,11 @@
 #include "fight/ring/games/QTEMeter.h"
 #include "progression/FightBase.h"
 #include "progression/MapPosition.h"
-#include "progression/MatchTypes.h"
+#include "robots/CharacterDetails.h"
+#include "types/AbilityTypes.h"
+#include "types/MatchTypes.h"
+#include "ui/events/FightEffectEvents.h"
+#include "ui/events/FightSoundEvents.h"
 
 // From the hold to the move that it leads to. How a fight ends stands in RingExchange_Ends.cpp.
 

@@ -1,7 +1,6 @@
 #include <cmath>
 #include <glm/gtc/quaternion.hpp>
 
-#include "characters/CharacterDetails.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "engine/base/Random.h"
@@ -10,11 +9,8 @@
 #include "fight/arena/ArenaFile.h"
 #include "fight/camera/GameCamera.h"
 #include "fight/camera/SpecialCamera.h"
-#include "fight/events/FightEffectEvents.h"
-#include "fight/events/FightSoundEvents.h"
 #include "fight/events/PanelGameCameraFadeEvents.h"
 #include "fight/events/PanelGameNotificationEvents.h"
-#include "fight/fighter/AbilityTypes.h"
 #include "fight/fighter/Contender.h"
 #include "fight/fighter/QuickCharacterController.h"
 #include "fight/fighter/ZELTHealthManager.h"
@@ -33,6 +29,10 @@
 #include "fight/ring/games/QTEMatch.h"
 #include "fight/ring/games/QTEMeter.h"
 #include "fight/ring/games/QTETap.h"
+#include "robots/CharacterDetails.h"
+#include "types/AbilityTypes.h"
+#include "ui/events/FightEffectEvents.h"
+#include "ui/events/FightSoundEvents.h"
 
 // How each kind of match is won: by a count of three, by a hold in which the other one gives up, or by throwing him
 // out. The belt above the ring has a file of its own.

@@ -1,13 +1,11 @@
-#include "characters/CharacterDetails.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "engine/scene/Time.h"
 #include "fight/camera/SpecialCamera.h"
-#include "fight/events/FightEffectEvents.h"
-#include "fight/events/FightSoundEvents.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/AnimationEvents.h"
 #include "fight/fighter/Contender.h"
+#include "fight/match/MatchKinds.h"
 #include "fight/moves/ZELTMoveData.h"
 #include "fight/ring/ClipAt.h"
 #include "fight/ring/ControlsScript.h"
@@ -18,8 +16,10 @@
 #include "fight/ring/RingTuning.h"
 #include "fight/ring/games/QTECircle.h"
 #include "fight/ring/games/QTEMatch.h"
-#include "progression/Arenas.h"
-#include "progression/MatchKinds.h"
+#include "robots/CharacterDetails.h"
+#include "types/Arenas.h"
+#include "ui/events/FightEffectEvents.h"
+#include "ui/events/FightSoundEvents.h"
 
 // The belt above the ring. Whoever climbs kicks down at the other one, who stands below him and pulls at his legs.
 // Beaten meanwhile, he has lost the belt, unless the climber misses his first kick and slips. The player kicks on until

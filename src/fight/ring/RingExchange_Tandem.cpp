@@ -1,11 +1,9 @@
 #include <glm/gtc/quaternion.hpp>
 
-#include "characters/CharacterDetails.h"
 #include "config/GameVariables.h"
 #include "engine/scene/Time.h"
 #include "fight/FightTypes.h"
 #include "fight/ai/NewAIController.h"
-#include "fight/events/FightSoundEvents.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/Contender.h"
 #include "fight/fighter/ZELTHealthManager.h"
@@ -14,6 +12,8 @@
 #include "fight/ring/RingExchange.h"
 #include "fight/ring/RingHost.h"
 #include "fight/tag/ZELTTagPlayer.h"
+#include "robots/CharacterDetails.h"
+#include "ui/events/FightSoundEvents.h"
 
 // Whoever holds somebody may call a team mate: he strikes him from behind, and is gone again before the move.
 

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "characters/CharacterDetails.h"
 #include "config/GameVariables.h"
 #include "engine/scene/Time.h"
 #include "fight/FightTypes.h"
@@ -10,7 +9,6 @@
 #include "fight/ai/NewAIController.h"
 #include "fight/camera/GameCamera.h"
 #include "fight/camera/SpecialCamera.h"
-#include "fight/events/FightEffectEvents.h"
 #include "fight/events/PanelGameNotificationEvents.h"
 #include "fight/events/PanelGamePlayerEvents.h"
 #include "fight/fighter/AnimationController.h"
@@ -22,12 +20,14 @@
 #include "fight/match/FightRules.h"
 #include "fight/match/FightSetup.h"
 #include "fight/match/GameStateMachine.h"
+#include "fight/match/MatchKinds.h"
 #include "fight/ring/ControlsScript.h"
 #include "fight/ring/RingExchange.h"
 #include "fight/ring/RingTuning.h"
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagTeam.h"
-#include "progression/MatchKinds.h"
+#include "robots/CharacterDetails.h"
+#include "ui/events/FightEffectEvents.h"
 
 namespace {
 

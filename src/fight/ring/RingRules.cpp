@@ -1,4 +1,3 @@
-#include "characters/CharacterDetails.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "fight/arena/ArenaFile.h"
@@ -8,12 +7,13 @@
 #include "fight/match/Fight.h"
 #include "fight/match/FightRules.h"
 #include "fight/match/FightSetup.h"
+#include "fight/match/MatchKinds.h"
 #include "fight/ring/ControlsScript.h"
 #include "fight/ring/RingExchange.h"
 #include "fight/ring/RingHands.h"
 #include "fight/ring/RingMatch.h"
 #include "fight/ring/ai/BrakkaRandomAI.h"
-#include "progression/MatchKinds.h"
+#include "robots/CharacterDetails.h"
 
 namespace {
 

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "characters/CharacterDetails.h"
 #include "engine/scene/Time.h"
 #include "fight/FightTypes.h"
 #include "fight/fighter/AnimationController.h"
@@ -13,6 +12,7 @@
 #include "fight/match/GameStateMachine.h"
 #include "fight/tag/ZELTTagPlayer.h"
 #include "fight/tag/ZELTTagTeam.h"
+#include "robots/CharacterDetails.h"
 
 namespace {
 

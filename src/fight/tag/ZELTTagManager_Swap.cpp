@@ -1,11 +1,8 @@
-#include "characters/CharacterDetails.h"
 #include "fight/FightTypes.h"
 #include "fight/ai/NewAIController.h"
 #include "fight/audio/CommentaryMemory.h"
 #include "fight/camera/GameCamera.h"
-#include "fight/events/FightSoundEvents.h"
 #include "fight/events/PanelGamePlayerEvents.h"
-#include "fight/fighter/AbilityTypes.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/AnimationEvents.h"
 #include "fight/fighter/BattleGaugeSystem.h"
@@ -22,6 +19,9 @@
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagPlayer.h"
 #include "fight/tag/ZELTTagTeam.h"
+#include "robots/CharacterDetails.h"
+#include "types/AbilityTypes.h"
+#include "ui/events/FightSoundEvents.h"
 
 // --- One robot leaves the floor, another comes in.
 

@@ -1,7 +1,5 @@
 #include "fight/tag/ZELTTagPlayer.h"
 
-#include "characters/CharacterDetails.h"
-#include "characters/CharacterTypes.h"
 #include "config/GameVariableAPI.h"
 #include "fight/FightTypes.h"
 #include "fight/ai/NewAIController.h"
@@ -19,6 +17,8 @@
 #include "fight/match/Fight.h"
 #include "fight/match/FightSetup.h"
 #include "fight/tag/ZELTTagTeam.h"
+#include "robots/CharacterDetails.h"
+#include "types/CharacterTypes.h"
 
 ZELTTagPlayer::ZELTTagPlayer() = default;
 ZELTTagPlayer::~ZELTTagPlayer() = default;

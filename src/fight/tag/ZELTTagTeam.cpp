@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
-#include "characters/CharacterDetails.h"
 #include "fight/FightTypes.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/Contender.h"
 #include "fight/fighter/MoveSetScriptZELT.h"
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/tag/ZELTTagPlayer.h"
+#include "robots/CharacterDetails.h"
 
 ZELTTagTeam::ZELTTagTeam() = default;
 ZELTTagTeam::~ZELTTagTeam() = default;

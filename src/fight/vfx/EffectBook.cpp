@@ -1,12 +1,12 @@
 #include "fight/vfx/EffectBook.h"
 
-#include "app/quality/QualityLevel.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/render/Light.h"
 #include "engine/resources/Resources.h"
 #include "engine/scene/Time.h"
 #include "engine/widgets/LineText.h"
+#include "ui/settings/QualityLevel.h"
 
 namespace {
 

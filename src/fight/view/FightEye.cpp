@@ -2,7 +2,6 @@
 
 #include <glm/glm.hpp>
 
-#include "app/quality/QualityLevel.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/Time.h"
@@ -18,6 +17,7 @@
 #include "fight/fighter/QuickCharacterController.h"
 #include "fight/match/GameStateMachine.h"
 #include "fight/view/PostProcessingScriptable.h"
+#include "ui/settings/QualityLevel.h"
 
 namespace {
 

@@ -1,8 +1,5 @@
 #include <algorithm>
 
-#include "characters/CharacterDetails.h"
-#include "characters/CharacterTypes.h"
-#include "characters/ShowTypes.h"
 #include "engine/input/Feedback.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Renderer.h"
@@ -16,7 +13,6 @@
 #include "fight/body/RobotLook.h"
 #include "fight/body/RobotTearing.h"
 #include "fight/camera/GameCamera.h"
-#include "fight/events/FightEffectEvents.h"
 #include "fight/events/PanelGameCinematicEvents.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/AnimationEvents.h"
@@ -38,6 +34,10 @@
 #include "fight/vfx/ZELTVFXManager.h"
 #include "fight/view/FightEye.h"
 #include "fight/view/PostProcessingScriptable.h"
+#include "robots/CharacterDetails.h"
+#include "types/CharacterTypes.h"
+#include "types/ShowTypes.h"
+#include "ui/events/FightEffectEvents.h"
 
 // In a team fight a robot that waits outside comes in for its team mate's strongest special move: it stands behind the
 // opponent, and strikes with the last blow. It is only seen: the rules know nothing of it.

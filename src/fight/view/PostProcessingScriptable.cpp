@@ -1,10 +1,10 @@
 #include "fight/view/PostProcessingScriptable.h"
 
-#include "app/quality/QualityCheck.h"
-#include "app/quality/QualityLevel.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/Texture.h"
 #include "engine/resources/RecordAsset.h"
+#include "ui/settings/QualityCheck.h"
+#include "ui/settings/QualityLevel.h"
 
 RECORD_ASSET(PostProcessSettings)
 

@@ -2,17 +2,17 @@
 
 #include <map>
 
-#include "app/GameSwitches.h"
+#include "config/GameSwitches.h"
 #include "config/GameVariableAPI.h"
+#include "config/QVCountryUtil.h"
 #include "config/iCDNZuvioJSON.h"
 #include "core/GameClock.h"
 #include "core/LocalTime.h"
-#include "economy/store/StoreCustomer.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/scene/Loop.h"
-#include "plugins/prefs/QVCountryUtil.h"
-#include "plugins/prefs/QVPlayerPref.h"
+#include "platform/prefs/QVPlayerPref.h"
+#include "player/store/StoreCustomer.h"
 
 namespace {
 

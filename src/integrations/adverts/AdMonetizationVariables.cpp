@@ -3,11 +3,11 @@
 #include <algorithm>
 #include <utility>
 
-#include "economy/store/StoreCustomer.h"
+#include "config/PluginsManager.h"
+#include "config/QVCountryUtil.h"
 #include "engine/base/Text.h"
 #include "engine/scene/Time.h"
-#include "plugins/manager/PluginsManager.h"
-#include "plugins/prefs/QVCountryUtil.h"
+#include "player/store/StoreCustomer.h"
 
 namespace {
 

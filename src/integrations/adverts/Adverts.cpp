@@ -5,18 +5,18 @@
 #include <utility>
 
 #include "config/Localization.h"
+#include "config/PluginsManager.h"
 #include "core/LocalTime.h"
 #include "core/PerRun.h"
 #include "engine/resources/Settings.h"
 #include "engine/scene/Time.h"
-#include "fight/events/TutorialEvents.h"
 #include "integrations/adverts/AdMediationManager.h"
 #include "integrations/adverts/AdMonetizationVariables.h"
-#include "plugins/internet/Online.h"
-#include "plugins/manager/PluginsManager.h"
-#include "progression/tutorial/TutorialProgressionData.h"
+#include "platform/internet/Online.h"
+#include "player/TutorialProgressionData.h"
 #include "ui/PopupManager.h"
 #include "ui/events/PanelNotificationEvents.h"
+#include "ui/events/TutorialEvents.h"
 
 using namespace AdMonetizationVariables;
 

@@ -5,7 +5,7 @@
 #include "online/backend/OBException.h"
 #include "online/backend/OBManager.h"
 #include "online/backend/RequestRun.h"
-#include "plugins/internet/Online.h"
+#include "platform/internet/Online.h"
 
 std::string OBException::Message() const {
     return fmt::format("OBException(code: {}, err_str: {}, err_msg: {})", err_code, err_str, err_msg);

@@ -11,8 +11,8 @@
 #include "engine/scene/Time.h"
 #include "online/backend/OBException.h"
 #include "online/backend/OBManager.h"
-#include "plugins/manager/PlayerKey.h"
-#include "plugins/manager/ProjectManager.h"
+#include "platform/manager/PlayerKey.h"
+#include "platform/manager/ProjectManager.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
 #include "online/frontend/PlayerNames.h"
 
-#include "app/GameSwitches.h"
+#include "config/GameSwitches.h"
 #include "config/Localization.h"
 #include "online/clan/QV_Clan.h"
 #include "online/frontend/RegexCheck.h"

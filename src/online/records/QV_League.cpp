@@ -18,7 +18,7 @@
 #include "online/service/QV_AsyncNotices.h"
 #include "online/service/QV_ServerLayer.h"
 #include "online/service/QV_SignedIn.h"
-#include "plugins/native/DeviceInfoManager.h"
+#include "platform/native/DeviceInfoManager.h"
 
 namespace {
 

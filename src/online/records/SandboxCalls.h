@@ -2,8 +2,8 @@
 #include <string>
 #include <vector>
 
-#include "economy/billing/QVBillingClient.h"
 #include "online/backend/ServiceCall.h"
+#include "platform/native/QVBillingClient.h"
 
 // A store for trying things out. It answers as a platform's does, and takes no money. What somebody has bought is kept
 // for the game that has asked, whoever plays it.

@@ -3,7 +3,7 @@
 #include "engine/scene/Loop.h"
 #include "engine/scene/Time.h"
 #include "online/service/QV_SignedIn.h"
-#include "plugins/internet/Online.h"
+#include "platform/internet/Online.h"
 
 KeptCalls& KeptCalls::Own() {
     static std::unique_ptr<KeptCalls> own;

@@ -3,10 +3,10 @@
 #include <string>
 #include <vector>
 
+#include "core/SaveChanges.h"
 #include "engine/base/Guid.h"
 #include "online/service/Ask.h"
 #include "online/service/QV_SignedIn.h"
-#include "save/SaveChanges.h"
 
 // Calls that have to arrive, whatever happens to the connection or the program: what a fight has brought to others.
 // They stand in the player's save until the service has answered, and are sent again under the same id, so that each

@@ -13,7 +13,7 @@
 #include "online/service/AsyncErrorHandler.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_ServerLayer.h"
-#include "plugins/internet/Online.h"
+#include "platform/internet/Online.h"
 
 // ---- in and out ----
 

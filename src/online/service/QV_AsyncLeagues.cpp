@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "app/GameSwitches.h"
+#include "config/GameSwitches.h"
 #include "config/Localization.h"
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"

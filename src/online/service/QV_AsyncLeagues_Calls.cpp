@@ -1,5 +1,5 @@
 // What the calls about leagues send, and how the player's record follows them.
-#include "app/GameSwitches.h"
+#include "config/GameSwitches.h"
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
 #include "engine/net/Http.h"

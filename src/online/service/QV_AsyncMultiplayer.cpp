@@ -9,7 +9,7 @@
 #include "online/records/ProfileCalls.h"
 #include "online/records/QV_Player.h"
 #include "online/service/Ask.h"
-#include "plugins/internet/Online.h"
+#include "platform/internet/Online.h"
 #include "ui/events/PanelNotificationEvents.h"
 
 using S = QV_AsyncMultiplayer;

@@ -11,7 +11,7 @@
 #include "online/service/Ask.h"
 #include "online/service/AsyncErrorHandler.h"
 #include "online/service/QV_AsyncMultiplayer.h"
-#include "plugins/internet/Online.h"
+#include "platform/internet/Online.h"
 
 using S = QV_AsyncMultiplayer;
 using Trouble = AsyncErrorHandler::AsyncErrorTypes;

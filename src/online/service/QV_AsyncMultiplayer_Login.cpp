@@ -1,6 +1,7 @@
 // Making accounts, signing in and out, and the names that players have and show.
 #include <cmath>
 
+#include "config/QVCountryUtil.h"
 #include "core/GameClock.h"
 #include "engine/base/Guid.h"
 #include "engine/base/Random.h"
@@ -18,8 +19,7 @@
 #include "online/service/Ask.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_AsyncSavedData.h"
-#include "plugins/native/DeviceInfoManager.h"
-#include "plugins/prefs/QVCountryUtil.h"
+#include "platform/native/DeviceInfoManager.h"
 
 using S = QV_AsyncMultiplayer;
 

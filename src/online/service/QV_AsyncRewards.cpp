@@ -14,7 +14,7 @@
 #include "online/service/Ask.h"
 #include "online/service/QV_AsyncLeagues.h"
 #include "online/service/QV_SignedIn.h"
-#include "plugins/internet/Online.h"
+#include "platform/internet/Online.h"
 
 static QV_AsyncLeagues& Leagues() { return *QV_AsyncLeagues::Instance; }
 static std::string LeagueOf(const std::string& entry) { return entry.substr(0, entry.find("|||")); }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "config/inbox/PluginsCloudPref.h"
 #include "core/GameClock.h"
 #include "engine/base/Dates.h"
 #include "engine/base/Json.h"
@@ -10,7 +11,6 @@
 #include "online/records/QV_Player.h"
 #include "online/service/Ask.h"
 #include "online/service/QV_AsyncMultiplayer.h"
-#include "plugins/prefs/PluginsCloudPref.h"
 
 using S = QV_AsyncMultiplayer;
 

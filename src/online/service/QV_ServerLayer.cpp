@@ -2,15 +2,15 @@
 
 #include <cstdlib>
 
+#include "config/PluginsManager.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/SceneObject.h"
 #include "online/backend/OBManager.h"
 #include "online/service/QV_TestProfile.h"
-#include "plugins/manager/PluginsManager.h"
-#include "plugins/manager/ProjectManager.h"
-#include "plugins/native/DeviceInfoManager.h"
+#include "platform/manager/ProjectManager.h"
+#include "platform/native/DeviceInfoManager.h"
 
 static std::string FromEnvironment(const char* name, const char* fallback) {
     const char* value = std::getenv(name);

@@ -1,7 +1,7 @@
 #include "online/service/QV_TestProfile.h"
 
+#include "config/PluginsManager.h"
 #include "engine/base/Text.h"
-#include "plugins/manager/PluginsManager.h"
 
 QV_TestProfile QV_TestProfile::Read(const std::string& lines) {
     QV_TestProfile profile;

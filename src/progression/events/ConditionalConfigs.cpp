@@ -4,7 +4,7 @@
 
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
-#include "progression/MatchTypes.h"
+#include "types/MatchTypes.h"
 
 MinScoresConfig::MinScoresConfig(const Json& block)
     : minScoreForLB(block["minScoreForLB"].Double()), conditions(RwdCondition::ReadAll(block["cond"].Text())) {}

@@ -5,16 +5,15 @@
 #include <functional>
 #include <iterator>
 
-#include "characters/CharacterDetails.h"
 #include "config/Localization.h"
 #include "core/TextRecord.h"
-#include "economy/RewardAnalyser.h"
-#include "economy/RwdData.h"
 #include "engine/base/Json.h"
 #include "online/records/QV_League.h"
 #include "online/records/QV_Player.h"
 #include "online/service/Ask.h"
 #include "online/service/QV_SignedIn.h"
+#include "player/items/RewardAnalyser.h"
+#include "player/items/RwdData.h"
 #include "progression/EpisodeData.h"
 #include "progression/MapPosition.h"
 #include "progression/PlayedMap.h"
@@ -22,6 +21,7 @@
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
 #include "progression/events/EventRewards.h"
+#include "robots/CharacterDetails.h"
 
 CooperativeTargets::CooperativeTargets(EventData& event, const Json& plan) : event_(event) {
     for (const Json& target : plan.Items())

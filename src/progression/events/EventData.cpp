@@ -2,8 +2,7 @@
 
 #include <algorithm>
 
-#include "app/GameSwitches.h"
-#include "characters/GameParts.h"
+#include "config/GameSwitches.h"
 #include "config/GameVariables.h"
 #include "engine/base/Json.h"
 #include "online/records/GroupConfig.h"
@@ -11,16 +10,17 @@
 #include "online/records/QV_League.h"
 #include "online/records/QV_Player.h"
 #include "online/service/QV_SignedIn.h"
+#include "player/GameParts.h"
 #include "progression/EpisodeData.h"
 #include "progression/GoalEvents.h"
-#include "progression/MatchTypes.h"
+#include "progression/PlayerProgressionData.h"
 #include "progression/events/ConditionalConfigs.h"
 #include "progression/events/EventRewards.h"
 #include "progression/events/EventScores.h"
 #include "progression/events/FeaturedCharacters.h"
 #include "progression/events/ModeData.h"
 #include "progression/versus/PvPProgressionData.h"
-#include "save/PlayerProgressionData.h"
+#include "types/MatchTypes.h"
 
 Event<EventData&, const List<RwdData>&, int, int> EventData::OnProgressLimitCrossed;
 Event<EventData&, const QV_GameScores&> EventData::OnScoreUpdatedEvent;

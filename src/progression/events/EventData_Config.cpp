@@ -4,14 +4,14 @@
 // nothing in the game depends on them.
 #include <variant>
 
-#include "alliance/rival/AllianceRivalData.h"
-#include "characters/PlayerTeamSystem.h"
-#include "economy/RwdData.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
 #include "online/records/GroupConfig.h"
 #include "online/records/QV_League.h"
-#include "progression/MatchTypes.h"
+#include "player/PlayerData.h"
+#include "player/PlayerTeamSystem.h"
+#include "player/items/RwdData.h"
+#include "progression/alliance/rival/AllianceRivalData.h"
 #include "progression/events/ConditionalConfigs.h"
 #include "progression/events/CooperativeTargets.h"
 #include "progression/events/EventData.h"
@@ -19,8 +19,8 @@
 #include "progression/events/ModeData.h"
 #include "progression/events/RewardEligibility.h"
 #include "progression/quests/Quest.h"
-#include "progression/versus/VersusMode.h"
-#include "save/PlayerData.h"
+#include "types/MatchTypes.h"
+#include "types/VersusMode.h"
 
 namespace {
 

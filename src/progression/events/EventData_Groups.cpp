@@ -1,6 +1,6 @@
 // Events that divide their players give each group its own rewards, and maybe its own map.
-#include "economy/RwdData.h"
 #include "online/records/GroupConfig.h"
+#include "player/items/RwdData.h"
 #include "progression/events/ConditionalConfigs.h"
 #include "progression/events/EventData.h"
 

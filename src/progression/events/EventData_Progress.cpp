@@ -1,14 +1,14 @@
 // The player's way along the milestones of an event: scores that each give something once.
 #include <algorithm>
 
-#include "alliance/AllianceSeason.h"
-#include "economy/ItemCategory.h"
-#include "economy/RwdData.h"
 #include "online/clan/QV_Clan.h"
 #include "online/records/QV_League.h"
 #include "online/service/QV_SignedIn.h"
+#include "player/items/RwdData.h"
+#include "progression/PlayerProgressionData.h"
+#include "progression/alliance/AllianceSeason.h"
 #include "progression/events/EventData.h"
-#include "save/PlayerProgressionData.h"
+#include "types/ItemCategory.h"
 
 void EventData::SetupProgress() {
     if (progressRewards().empty()) return;

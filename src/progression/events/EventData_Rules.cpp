@@ -1,13 +1,13 @@
 #include <algorithm>
 
-#include "characters/PlayerTeamSystem.h"
-#include "characters/ShowTypes.h"
 #include "config/GameVariables.h"
-#include "economy/RwdData.h"
+#include "player/PlayerTeamSystem.h"
+#include "player/items/RwdData.h"
 #include "progression/EpisodeData.h"
-#include "progression/MatchTypes.h"
 #include "progression/events/EventData.h"
 #include "progression/events/ModeData.h"
+#include "types/MatchTypes.h"
+#include "types/ShowTypes.h"
 
 // What the balancing values and the player's own team make of an event.
 

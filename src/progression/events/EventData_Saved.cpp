@@ -1,10 +1,10 @@
 // What the player has done in an event, as it is saved.
-#include "alliance/rival/AllianceRivalData.h"
 #include "core/GameClock.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
 #include "online/clan/QV_Clan.h"
 #include "progression/PvEProgressionData.h"
+#include "progression/alliance/rival/AllianceRivalData.h"
 #include "progression/events/CooperativeTargets.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventRewards.h"

@@ -1,12 +1,12 @@
 // What an event learns from its boards.
 #include <algorithm>
 
-#include "alliance/rival/AllianceRivalData.h"
-#include "economy/RwdData.h"
 #include "online/records/QV_GameScore.h"
 #include "online/records/QV_GameScores.h"
 #include "online/records/QV_League.h"
 #include "online/service/QV_SignedIn.h"
+#include "player/items/RwdData.h"
+#include "progression/alliance/rival/AllianceRivalData.h"
 #include "progression/events/CooperativeTargets.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventScores.h"

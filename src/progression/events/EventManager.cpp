@@ -2,10 +2,7 @@
 
 #include <algorithm>
 
-#include "app/LaunchEvents.h"
-#include "characters/PlayerTeamSystem.h"
-#include "economy/RewardsWatchDog.h"
-#include "economy/XpLevels.h"
+#include "core/LaunchEvents.h"
 #include "engine/base/Sort.h"
 #include "online/records/ProfileCalls.h"
 #include "online/records/QV_League.h"
@@ -14,15 +11,18 @@
 #include "online/service/QV_AsyncLeagues.h"
 #include "online/service/QV_AsyncNotices.h"
 #include "online/service/QV_SignedIn.h"
+#include "player/PlayerData.h"
+#include "player/PlayerTeamSystem.h"
+#include "player/items/RewardsWatchDog.h"
+#include "player/items/XpLevels.h"
 #include "progression/EpisodeData.h"
 #include "progression/MapPosition.h"
+#include "progression/PlayerProgressionData.h"
 #include "progression/PvEProgressionData.h"
 #include "progression/events/EventData.h"
 #include "progression/events/ScoreSubmission.h"
 #include "progression/versus/PvPProgressionData.h"
-#include "progression/versus/VersusMode.h"
-#include "save/PlayerData.h"
-#include "save/PlayerProgressionData.h"
+#include "types/VersusMode.h"
 
 using Status = QV_LeagueStatus;
 

@@ -1,8 +1,8 @@
 // The boards of the events: which part of them to ask for, and who gets the answer.
 #include <algorithm>
 
-#include "app/GameSwitches.h"
 #include "config/ClanRulesData.h"
+#include "config/GameSwitches.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
 #include "online/clan/QV_Clan.h"

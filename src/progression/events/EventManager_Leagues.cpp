@@ -1,7 +1,6 @@
 // The service's leagues become events.
 #include <algorithm>
 
-#include "characters/TeamSystem.h"
 #include "core/GameClock.h"
 #include "engine/base/Random.h"
 #include "engine/scene/Time.h"
@@ -12,23 +11,24 @@
 #include "online/service/QV_AsyncLeagues.h"
 #include "online/service/QV_AsyncRewards.h"
 #include "online/service/QV_SignedIn.h"
-#include "plugins/manager/ProjectManager.h"
-#include "plugins/util/QVImageUtil.h"
+#include "platform/manager/ProjectManager.h"
+#include "platform/util/QVImageUtil.h"
+#include "player/PlayerData.h"
+#include "player/TeamSystem.h"
 #include "progression/MapProgress.h"
+#include "progression/PlayerProgressionData.h"
 #include "progression/events/CooperativeTargets.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
 #include "progression/events/ModeData.h"
 #include "progression/quests/Quest.h"
 #include "progression/versus/PvPProgressionData.h"
-#include "save/PlayerData.h"
-#include "save/PlayerProgressionData.h"
 #include "save/PlayerSaveData.h"
-#include "screens/events/PanelMenuEventsEvents.h"
-#include "screens/events/PanelMenuNavigationEvents.h"
-#include "screens/events/PanelMenuObjectivesEvents.h"
-#include "screens/events/PanelMenuVersusEvents.h"
 #include "ui/events/PanelConnectingEvents.h"
+#include "ui/events/PanelMenuEventsEvents.h"
+#include "ui/events/PanelMenuNavigationEvents.h"
+#include "ui/events/PanelMenuObjectivesEvents.h"
+#include "ui/events/PanelMenuVersusEvents.h"
 
 using Service = QV_AsyncLeagues;
 using Status = QV_LeagueStatus;

@@ -1,27 +1,27 @@
 // An event that the player knows already gets back all that he has done there.
 #include <algorithm>
 
-#include "alliance/events/AllianceEventProgressionData.h"
-#include "alliance/rival/AllianceRivalData.h"
-#include "characters/CharacterDetails.h"
-#include "characters/PlayerTeamSystem.h"
-#include "characters/TeamSystem.h"
 #include "engine/base/Json.h"
 #include "online/clan/QV_Clan.h"
 #include "online/records/QV_League.h"
 #include "online/service/QV_AsyncLeagues.h"
 #include "online/service/QV_SignedIn.h"
-#include "progression/Arenas.h"
+#include "player/PlayerData.h"
+#include "player/PlayerTeamSystem.h"
+#include "player/TeamSystem.h"
 #include "progression/CoopProgressionData.h"
 #include "progression/EpisodeData.h"
 #include "progression/PvEProgressionData.h"
+#include "progression/alliance/events/AllianceEventProgressionData.h"
+#include "progression/alliance/rival/AllianceRivalData.h"
 #include "progression/events/CooperativeTargets.h"
 #include "progression/events/EventChance.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
 #include "progression/events/EventMap.h"
 #include "progression/events/ModeData.h"
-#include "save/PlayerData.h"
+#include "robots/CharacterDetails.h"
+#include "types/Arenas.h"
 
 void EventManager::LoadExistingEventData(EventData& event) {
     event.bIsSelected = QV_AsyncLeagues::Instance->IsLeaguePlayed(*event.league);

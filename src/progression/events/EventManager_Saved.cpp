@@ -1,7 +1,7 @@
 // The events' records in the player's save: "mode~time~{...}" for each event, until some time after its end.
 #include <algorithm>
 
-#include "app/GameSwitches.h"
+#include "config/GameSwitches.h"
 #include "config/GameVariables.h"
 #include "core/GameClock.h"
 #include "engine/base/Json.h"

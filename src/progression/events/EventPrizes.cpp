@@ -5,14 +5,14 @@
 #include <iterator>
 #include <limits>
 
-#include "alliance/events/AllianceEventProgressionData.h"
 #include "config/Localization.h"
-#include "economy/RwdData.h"
 #include "online/records/QV_GameScore.h"
 #include "online/records/QV_League.h"
-#include "plugins/internet/QVAsyncTimer.h"
+#include "platform/internet/QVAsyncTimer.h"
+#include "player/items/RwdData.h"
 #include "progression/EpisodeData.h"
 #include "progression/PvEProgressionData.h"
+#include "progression/alliance/events/AllianceEventProgressionData.h"
 #include "progression/events/CooperativeTargets.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventScores.h"

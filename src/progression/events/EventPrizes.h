@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "economy/RewardItem.h"
+#include "player/items/RewardItem.h"
 
 class EventData;
 class RwdData;

@@ -3,9 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "app/BotNames.h"
-#include "app/GameSwitches.h"
-#include "app/GameTypes.h"
+#include "config/GameSwitches.h"
 #include "core/TextRecord.h"
 #include "online/records/MatchCalls.h"
 #include "online/records/QV_GameScore.h"
@@ -18,6 +16,8 @@
 #include "online/service/QV_SignedIn.h"
 #include "progression/MapPosition.h"
 #include "progression/events/EventData.h"
+#include "progression/versus/BotNames.h"
+#include "types/GameTypes.h"
 
 ScoresCached::Place ScoresCached::GetScore(std::string_view lb_id) const {
     const Place* place = scores.Find(lb_id);

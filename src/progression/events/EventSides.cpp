@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
-#include "characters/ShowTypes.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "engine/base/Sort.h"
 #include "engine/base/Text.h"
 #include "online/records/QV_League.h"
 #include "progression/events/EventData.h"
+#include "types/ShowTypes.h"
 
 GetSideBoard GetSideBoard::Of(const EventData& event, eShowType side) {
     const auto& boards = event.league->leaderboardConfigs;

@@ -2,7 +2,7 @@
 #include <string>
 #include <vector>
 
-#include "characters/SquadInfo.h"
+#include "robots/SquadInfo.h"
 
 namespace engine {
 class Json;

@@ -2,15 +2,15 @@
 
 #include <algorithm>
 
-#include "characters/CharacterDetails.h"
-#include "characters/CharacterTypes.h"
-#include "characters/PlayerTeamSystem.h"
-#include "characters/ShowTypes.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
-#include "save/PlayerData.h"
+#include "player/PlayerData.h"
+#include "player/PlayerTeamSystem.h"
+#include "robots/CharacterDetails.h"
+#include "types/CharacterTypes.h"
+#include "types/ShowTypes.h"
 
 namespace {
 

@@ -2,19 +2,19 @@
 
 #include <algorithm>
 
-#include "app/GameTypes.h"
+#include "config/PluginsManager.h"
 #include "core/GameClock.h"
 #include "core/GameVersion.h"
-#include "economy/XpLevels.h"
-#include "economy/store/StoreDataManager.h"
 #include "engine/base/Text.h"
 #include "engine/resources/Settings.h"
 #include "online/records/QV_League.h"
-#include "plugins/manager/PluginsManager.h"
-#include "plugins/util/QVImageUtil.h"
+#include "platform/util/QVImageUtil.h"
+#include "player/items/XpLevels.h"
+#include "player/store/StoreDataManager.h"
 #include "progression/PvEProgressionData.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
+#include "types/GameTypes.h"
 
 using Promotion = BasePromotion;
 using Type = ePromotionType;

@@ -7,7 +7,7 @@
 #include "online/records/QV_GameScore.h"
 #include "online/records/QV_League.h"
 #include "online/service/QV_SignedIn.h"
-#include "plugins/internet/Online.h"
+#include "platform/internet/Online.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
 #include "progression/events/EventScores.h"

@@ -1,10 +1,10 @@
 #include "progression/events/ScoreWait.h"
 
-#include "app/GameSwitches.h"
+#include "config/GameSwitches.h"
 #include "config/Localization.h"
 #include "engine/base/Color.h"
 #include "engine/scene/Time.h"
-#include "plugins/internet/Online.h"
+#include "platform/internet/Online.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
 #include "progression/events/ScoreSubmission.h"

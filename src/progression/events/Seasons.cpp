@@ -2,14 +2,14 @@
 
 #include <algorithm>
 
-#include "app/GameSwitches.h"
+#include "config/GameSwitches.h"
 #include "core/TextRecord.h"
 #include "online/records/QV_League.h"
 #include "online/service/QV_SignedIn.h"
+#include "progression/PlayerProgressionData.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
 #include "progression/events/EventScores.h"
-#include "save/PlayerProgressionData.h"
 #include "save/PlayerSaveData.h"
 
 namespace Seasons {

@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <array>
 
-#include "characters/CharacterTypes.h"
 #include "config/Localization.h"
 #include "core/TextRecord.h"
 #include "engine/resources/RecordAsset.h"
+#include "types/CharacterTypes.h"
 
 RECORD_ASSET(AchievementList)
 

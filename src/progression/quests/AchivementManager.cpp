@@ -2,17 +2,17 @@
 
 #include <algorithm>
 
-#include "app/GameTypes.h"
-#include "characters/CharacterTypes.h"
-#include "economy/Currency.h"
-#include "economy/InboxMessage.h"
 #include "engine/base/Json.h"
 #include "engine/base/Sort.h"
 #include "engine/resources/Resources.h"
+#include "player/PlayerData.h"
+#include "player/items/InboxMessage.h"
 #include "progression/GoalEvents.h"
 #include "progression/quests/AchivementBase.h"
-#include "save/PlayerData.h"
 #include "save/PlayerSaveData.h"
+#include "types/CharacterTypes.h"
+#include "types/Currency.h"
+#include "types/GameTypes.h"
 #include "ui/events/PanelNotificationEvents.h"
 
 using engine::Json;

@@ -4,7 +4,7 @@
 
 #include "core/OneARun.h"
 #include "engine/base/Event.h"
-#include "progression/quests/AchievementEvents.h"
+#include "player/AchievementEvents.h"
 
 class AchivementBase;
 enum class eAchievementCounts;

@@ -2,24 +2,24 @@
 
 #include <algorithm>
 
-#include "app/LaunchEvents.h"
-#include "characters/GameParts.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
-#include "economy/InboxMessage.h"
-#include "economy/ItemCategory.h"
-#include "economy/RewardAnalyser.h"
+#include "core/LaunchEvents.h"
 #include "engine/base/Guid.h"
 #include "online/records/QV_GameScore.h"
 #include "online/records/QV_GameScores.h"
 #include "online/records/QV_League.h"
 #include "online/records/QV_Player.h"
 #include "online/service/QV_AsyncMultiplayer.h"
+#include "player/GameParts.h"
+#include "player/items/InboxMessage.h"
+#include "player/items/RewardAnalyser.h"
 #include "progression/GoalEvents.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventScores.h"
 #include "save/PlayerSaveData.h"
-#include "screens/events/PanelMenuObjectivesEvents.h"
+#include "types/ItemCategory.h"
+#include "ui/events/PanelMenuObjectivesEvents.h"
 #include "ui/events/PanelNotificationEvents.h"
 
 using Service = QV_AsyncMultiplayer;

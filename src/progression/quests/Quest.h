@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "engine/base/Tracked.h"
-#include "progression/quests/QuestCallbackManager.h"
+#include "player/QuestCallbackManager.h"
 #include "progression/quests/TaskBase.h"
 
 class EventData;

@@ -2,21 +2,21 @@
 
 #include <algorithm>
 
-#include "app/GameSwitches.h"
-#include "app/LaunchEvents.h"
-#include "characters/CharMasterCollection.h"
-#include "characters/CharacterDetails.h"
-#include "characters/GameParts.h"
+#include "config/GameSwitches.h"
 #include "config/GameVariables.h"
-#include "economy/GachaTypes.h"
-#include "economy/XpLevels.h"
+#include "core/LaunchEvents.h"
+#include "core/SaveChanges.h"
 #include "engine/base/Json.h"
+#include "player/GameParts.h"
+#include "player/QuestCallbackManager.h"
+#include "player/items/XpLevels.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
 #include "progression/quests/Quest.h"
-#include "progression/quests/QuestCallbackManager.h"
-#include "save/SaveChanges.h"
-#include "screens/events/PanelMenuObjectivesEvents.h"
+#include "robots/CharMasterCollection.h"
+#include "robots/CharacterDetails.h"
+#include "types/GachaTypes.h"
+#include "ui/events/PanelMenuObjectivesEvents.h"
 
 using Kind = eQuestTaskTypes;
 

@@ -3,18 +3,18 @@
 #include <algorithm>
 #include <optional>
 
-#include "app/GameTypes.h"
-#include "characters/CharacterDetails.h"
-#include "characters/CharacterTypes.h"
-#include "characters/PlayerTeamSystem.h"
-#include "characters/ShowTypes.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
-#include "economy/GachaTypes.h"
-#include "economy/ItemCategory.h"
-#include "fight/moves/CardTypes.h"
-#include "progression/MatchTypes.h"
-#include "save/PlayerData.h"
+#include "player/PlayerData.h"
+#include "player/PlayerTeamSystem.h"
+#include "robots/CharacterDetails.h"
+#include "types/CardTypes.h"
+#include "types/CharacterTypes.h"
+#include "types/GachaTypes.h"
+#include "types/GameTypes.h"
+#include "types/ItemCategory.h"
+#include "types/MatchTypes.h"
+#include "types/ShowTypes.h"
 
 using Kind = eQuestTaskTypes;
 

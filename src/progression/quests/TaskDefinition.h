@@ -4,8 +4,8 @@
 #include <string>
 #include <string_view>
 
-#include "economy/Reward.h"
-#include "progression/quests/QuestCallbackManager.h"
+#include "player/QuestCallbackManager.h"
+#include "player/items/Reward.h"
 
 class CharacterDetails;
 

@@ -1,11 +1,11 @@
 // Goals for a player who lacks the robots for them, or whose robots are as strong as they get.
 #include <algorithm>
 
-#include "characters/COwnedCharacter.h"
-#include "characters/CharacterDetails.h"
 #include "config/GameVariables.h"
+#include "player/COwnedCharacter.h"
+#include "player/PlayerData.h"
 #include "progression/quests/TaskDefinition.h"
-#include "save/PlayerData.h"
+#include "robots/CharacterDetails.h"
 
 using Kind = eQuestTaskTypes;
 

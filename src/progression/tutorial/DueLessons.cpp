@@ -2,17 +2,17 @@
 
 #include <algorithm>
 
-#include "app/GameTypes.h"
-#include "characters/COwnedCharacter.h"
-#include "characters/CharacterDetails.h"
-#include "characters/TeamSystem.h"
+#include "player/COwnedCharacter.h"
+#include "player/PlayerData.h"
+#include "player/TeamSystem.h"
+#include "player/TutorialProgressionData.h"
 #include "progression/EpisodeNode.h"
 #include "progression/FightBase.h"
 #include "progression/NodeFight.h"
+#include "progression/PlayerProgressionData.h"
 #include "progression/StoryModeProgressionData.h"
-#include "progression/tutorial/TutorialProgressionData.h"
-#include "save/PlayerData.h"
-#include "save/PlayerProgressionData.h"
+#include "robots/CharacterDetails.h"
+#include "types/GameTypes.h"
 
 using PlayerProgress = PlayerProgressionData;
 

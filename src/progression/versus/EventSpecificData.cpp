@@ -1,6 +1,6 @@
 #include "progression/versus/EventSpecificData.h"
 
-#include "app/GameSwitches.h"
+#include "config/GameSwitches.h"
 #include "core/GameClock.h"
 #include "core/TextRecord.h"
 #include "online/records/QV_League.h"

@@ -8,9 +8,9 @@
 #include "online/frontend/PlayerNames.h"
 #include "online/records/QV_User.h"
 #include "progression/OpponentData.h"
+#include "progression/PlayerProfileData.h"
 #include "progression/events/EventData.h"
-#include "progression/versus/VersusMode.h"
-#include "save/PlayerProfileData.h"
+#include "types/VersusMode.h"
 
 VersusRecord VersusRecord::Of(eVersusMode mode, const PvPStatsData& stats, const EventSpecificDataHandler& events,
                               const EventData* event) {

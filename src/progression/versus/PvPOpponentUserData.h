@@ -3,10 +3,10 @@
 #include <string_view>
 #include <vector>
 
-#include "characters/CharacterDataSummary.h"
 #include "engine/base/Ptr.h"
 #include "progression/versus/EventSpecificData.h"
 #include "progression/versus/PvPStatsData.h"
+#include "robots/CharacterDataSummary.h"
 
 class CharacterDetails;
 class OpponentData;

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "core/TextRecord.h"
+#include "progression/PlayerProgressionData.h"
 #include "progression/events/EventData.h"
-#include "save/PlayerProgressionData.h"
 
 const VersusRecord* BotRecords::Find(const std::string& userName) const {
     auto found = std::ranges::find(entries_, userName, &Entry::userName);

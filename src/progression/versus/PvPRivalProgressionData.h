@@ -2,11 +2,11 @@
 #include <string>
 #include <string_view>
 
-#include "characters/SquadInfo.h"
 #include "online/records/QV_Types.h"
 #include "progression/EpisodeProgressionData.h"
 #include "progression/MapProgress.h"
 #include "progression/versus/SquadIncome.h"
+#include "robots/SquadInfo.h"
 
 class PvPOpponentUserData;
 class QV_Session;

@@ -10,7 +10,7 @@
 #include "online/records/QV_Player.h"
 #include "online/service/QV_ServerLayer.h"
 #include "online/service/QV_SignedIn.h"
-#include "plugins/native/DeviceInfoManager.h"
+#include "platform/native/DeviceInfoManager.h"
 #include "progression/events/EventData.h"
 #include "progression/versus/PvPProgressionData.h"
 

@@ -6,12 +6,6 @@
 #include <functional>
 #include <tuple>
 
-#include "characters/COwnedCharacter.h"
-#include "characters/CharMasterCollection.h"
-#include "characters/GameParts.h"
-#include "characters/Outfits.h"
-#include "characters/PlayerTeamSystem.h"
-#include "characters/TeamSystem.h"
 #include "config/GameVariables.h"
 #include "config/KeptFile.h"
 #include "config/Localization.h"
@@ -25,14 +19,19 @@
 #include "online/records/QV_ProfileScores.h"
 #include "online/records/QV_User.h"
 #include "online/service/QV_SignedIn.h"
-#include "progression/Arenas.h"
+#include "player/COwnedCharacter.h"
+#include "player/GameParts.h"
+#include "player/PlayerData.h"
+#include "player/PlayerTeamSystem.h"
+#include "player/TeamSystem.h"
 #include "progression/EpisodeData.h"
 #include "progression/FightBase.h"
 #include "progression/MapEvents.h"
 #include "progression/MapPosition.h"
-#include "progression/MatchTypes.h"
 #include "progression/OpponentData.h"
 #include "progression/PlayedMap.h"
+#include "progression/PlayerProfileData.h"
+#include "progression/PlayerProgressionData.h"
 #include "progression/events/ConditionalConfigs.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
@@ -44,9 +43,10 @@
 #include "progression/versus/VersusResult.h"
 #include "progression/versus/VersusRewards.h"
 #include "progression/versus/VsCharWeightMatrix.h"
-#include "save/PlayerData.h"
-#include "save/PlayerProfileData.h"
-#include "save/PlayerProgressionData.h"
+#include "robots/CharMasterCollection.h"
+#include "robots/Outfits.h"
+#include "types/Arenas.h"
+#include "types/MatchTypes.h"
 
 VersusProgressDisplay VersusProgressDisplay::Now(eVersusMode mode, const EventData* event) {
     const PvPProgressionData& progress = PvPProgressionData::Own();

@@ -1,9 +1,9 @@
 #pragma once
 #include <vector>
 
-#include "characters/SquadInfo.h"
 #include "engine/base/Ptr.h"
 #include "engine/base/Random.h"
+#include "robots/SquadInfo.h"
 
 class CharacterDataSummary;
 class CharacterDetails;

@@ -5,12 +5,12 @@
 
 #include "config/GameVariables.h"
 #include "config/iCDNZuvioJSON.h"
-#include "economy/ItemCategory.h"
-#include "economy/ItemTypes.h"
-#include "economy/XpLevels.h"
+#include "player/PlayerData.h"
+#include "player/items/XpLevels.h"
 #include "progression/events/EventData.h"
-#include "progression/versus/VersusMode.h"
-#include "save/PlayerData.h"
+#include "types/ItemCategory.h"
+#include "types/ItemTypes.h"
+#include "types/VersusMode.h"
 
 // The tables are for beginners: with each level a win pays a fifth more cash. No chance changes that: he has read it on
 // the mode's card.

@@ -1,7 +1,7 @@
 #pragma once
 #include <vector>
 
-#include "economy/Reward.h"
+#include "player/items/Reward.h"
 
 class EventData;
 enum class eVersusMode : int;

@@ -2,13 +2,10 @@
 
 #include <algorithm>
 
-#include "app/BotNames.h"
-#include "app/GameSwitches.h"
-#include "characters/CharacterDetails.h"
+#include "config/GameSwitches.h"
 #include "config/GameVariables.h"
 #include "engine/base/Text.h"
 #include "online/frontend/AsyncMatchMaking.h"
-#include "online/frontend/AsyncProfileScores.h"
 #include "online/records/ProfileCalls.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_User.h"
@@ -16,10 +13,13 @@
 #include "online/service/Ask.h"
 #include "online/service/QV_AsyncSearch.h"
 #include "online/service/QV_SignedIn.h"
+#include "player/AsyncProfileScores.h"
+#include "player/PlayerData.h"
 #include "progression/events/EventData.h"
 #include "progression/events/ModeData.h"
+#include "progression/versus/BotNames.h"
 #include "progression/versus/VersusBout.h"
-#include "save/PlayerData.h"
+#include "robots/CharacterDetails.h"
 
 // Some of the service's players have a name that is kept for other uses.
 static bool IsReserved(const QV_User& user) { return user.userName.starts_with("Bot_VEXA"); }

@@ -1,12 +1,12 @@
 #include "progression/versus/VsCharWeightMatrix.h"
 
-#include "characters/CharacterDetails.h"
-#include "characters/CharacterTypes.h"
 #include "config/GameVariables.h"
 #include "config/TextTable.h"
 #include "config/iCDNZuvioJSON.h"
 #include "progression/events/ConditionalConfigs.h"
 #include "progression/events/EventData.h"
+#include "robots/CharacterDetails.h"
+#include "types/CharacterTypes.h"
 
 void VsCharWeightMatrix::Initialize() {
     const std::string path = "29_VS_Revamp/VS_CHAR_WEIGHTS.txt";

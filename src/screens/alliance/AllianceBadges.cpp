@@ -2,17 +2,8 @@
 
 #include <algorithm>
 
-#include "alliance/AllianceManager.h"
-#include "alliance/AllianceSeason.h"
-#include "alliance/AllianceTexts.h"
-#include "alliance/economy/AllianceBoostManager.h"
-#include "alliance/events/AllianceEventProgressionData.h"
-#include "alliance/war/AllianceWarManager.h"
-#include "app/GameTypes.h"
 #include "config/inbox/Reward.h"
 #include "core/GameClock.h"
-#include "economy/InboxMessage.h"
-#include "economy/XpLevels.h"
 #include "engine/base/Text.h"
 #include "engine/resources/Settings.h"
 #include "online/clan/QV_Clan.h"
@@ -24,11 +15,20 @@
 #include "online/records/QV_User.h"
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_SignedIn.h"
+#include "player/PlayerData.h"
+#include "player/PlayerModeEnergy.h"
+#include "player/items/InboxMessage.h"
+#include "player/items/XpLevels.h"
+#include "progression/alliance/AllianceManager.h"
+#include "progression/alliance/AllianceSeason.h"
+#include "progression/alliance/AllianceTexts.h"
+#include "progression/alliance/economy/AllianceBoostManager.h"
+#include "progression/alliance/events/AllianceEventProgressionData.h"
+#include "progression/alliance/war/AllianceWarManager.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
-#include "save/PlayerData.h"
-#include "save/PlayerModeEnergy.h"
 #include "screens/alliance/AllianceActions.h"
+#include "types/GameTypes.h"
 
 static constexpr const char* SeenUntil = "WishesSeenUntil";
 

@@ -2,14 +2,14 @@
 
 #include <vector>
 
-#include "alliance/AllianceTexts.h"
-#include "alliance/AsyncAlliance.h"
 #include "config/Localization.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
+#include "hub/AsyncGameManager.h"
 #include "online/clan/QV_Clan.h"
-#include "online/frontend/AsyncGameManager.h"
-#include "plugins/manager/ProjectManager.h"
+#include "platform/manager/ProjectManager.h"
+#include "progression/alliance/AllianceTexts.h"
+#include "progression/alliance/AsyncAlliance.h"
 #include "screens/alliance/PanelPopupCountrySelect.h"
 #include "screens/alliance/chat/ChatInput.h"
 #include "ui/PopUpBase.h"

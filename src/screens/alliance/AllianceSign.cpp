@@ -1,12 +1,12 @@
 #include "screens/alliance/AllianceSign.h"
 
-#include "alliance/AsyncAlliance.h"
-#include "characters/CharMasterCollection.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Theme.h"
 #include "online/clan/QV_Clan.h"
-#include "save/ProfileSelectData.h"
-#include "ui/SquadLook.h"
+#include "player/ProfileSelectData.h"
+#include "progression/alliance/AsyncAlliance.h"
+#include "robots/CharMasterCollection.h"
+#include "screens/squad/SquadLook.h"
 
 LAYOUT_CLASS(AllianceSign);
 

@@ -1,9 +1,9 @@
 #pragma once
 #include <vector>
 
-#include "alliance/AsyncAlliance.h"
 #include "engine/widgets/Widgets.h"
 #include "online/records/QV_Types.h"
+#include "progression/alliance/AsyncAlliance.h"
 #include "screens/alliance/AllianceSign.h"
 #include "screens/squad/RobotPlate.h"
 #include "ui/PanelBase.h"

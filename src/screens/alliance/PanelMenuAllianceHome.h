@@ -2,8 +2,8 @@
 #include <optional>
 #include <vector>
 
-#include "characters/SquadInfo.h"
 #include "online/records/QV_Types.h"
+#include "robots/SquadInfo.h"
 #include "screens/alliance/AllianceSign.h"
 #include "screens/nodemap/PanelMenuNodeSelectShardObject.h"
 #include "ui/PanelBase.h"

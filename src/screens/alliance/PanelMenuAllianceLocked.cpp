@@ -1,8 +1,8 @@
-#include "app/GameTypes.h"
 #include "fight/menu/MenuManagerEvents.h"
-#include "screens/events/PanelMenuSubNavigationEvents.h"
+#include "screens/frame/UIManager.h"
+#include "types/GameTypes.h"
 #include "ui/PanelBase.h"
-#include "ui/UIManager.h"
+#include "ui/events/PanelMenuSubNavigationEvents.h"
 
 // In place of the alliance's screen where there are none: in some countries, or while the service has closed them.
 class PanelMenuAllianceLocked : public PanelBase {

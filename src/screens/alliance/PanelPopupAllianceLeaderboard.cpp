@@ -3,14 +3,13 @@
 #include <algorithm>
 #include <utility>
 
-#include "alliance/AsyncAlliance.h"
 #include "config/Localization.h"
 #include "engine/base/Sort.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Theme.h"
+#include "hub/AsyncGameManager.h"
 #include "online/clan/ClanMembership.h"
 #include "online/clan/QV_Clan.h"
-#include "online/frontend/AsyncGameManager.h"
 #include "online/records/BoardCalls.h"
 #include "online/records/QV_GameScore.h"
 #include "online/records/QV_GameScores.h"
@@ -19,12 +18,13 @@
 #include "online/records/QV_User.h"
 #include "online/service/Ask.h"
 #include "online/service/QV_AsyncMultiplayer.h"
+#include "player/ProfileSelectData.h"
+#include "progression/PlayerProfileData.h"
+#include "progression/alliance/AsyncAlliance.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
 #include "progression/events/Seasons.h"
-#include "save/PlayerProfileData.h"
-#include "save/ProfileSelectData.h"
-#include "ui/SquadLook.h"
+#include "screens/squad/SquadLook.h"
 #include "ui/UISounds.h"
 #include "ui/events/PanelTooltipEvents.h"
 

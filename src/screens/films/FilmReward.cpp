@@ -1,13 +1,13 @@
 #include "screens/films/FilmReward.h"
 
 #include "config/Localization.h"
-#include "economy/RewardAnalyser.h"
-#include "economy/store/FilmProducts.h"
-#include "economy/store/StoreDataItem.h"
+#include "core/SaveChanges.h"
 #include "engine/base/Text.h"
 #include "integrations/adverts/Adverts.h"
-#include "plugins/internet/QVAsyncTimer.h"
-#include "save/SaveChanges.h"
+#include "integrations/shop/FilmProducts.h"
+#include "platform/internet/QVAsyncTimer.h"
+#include "player/items/RewardAnalyser.h"
+#include "player/store/StoreDataItem.h"
 #include "ui/PopUpBase.h"
 #include "ui/events/PanelMenuPlayerEvents.h"
 

@@ -3,8 +3,8 @@
 #include <string>
 #include <vector>
 
-#include "economy/RewardItem.h"
 #include "engine/base/Event.h"
+#include "player/items/RewardItem.h"
 
 class StoreDataItem;
 

@@ -1,8 +1,6 @@
 #include "screens/films/PanelPopupFilm.h"
 
 #include "config/Localization.h"
-#include "economy/store/FilmProducts.h"
-#include "economy/store/StoreCustomer.h"
 #include "engine/audio/Audio.h"
 #include "engine/resources/Resources.h"
 #include "engine/resources/Settings.h"
@@ -10,6 +8,8 @@
 #include "fight/audio/AudioManager.h"
 #include "integrations/adverts/AdMediationManager.h"
 #include "integrations/adverts/SponsorFilm.h"
+#include "integrations/shop/FilmProducts.h"
+#include "player/store/StoreCustomer.h"
 #include "ui/UISounds.h"
 
 LAYOUT_CLASS(PanelPopupFilm);

@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <tuple>
 
-#include "characters/CharMasterCollection.h"
-#include "characters/CharacterDetails.h"
 #include "core/NextSecond.h"
-#include "integrations/daily/QV_DailyReward.h"
+#include "progression/daily/QV_DailyReward.h"
+#include "robots/CharMasterCollection.h"
+#include "robots/CharacterDetails.h"
 #include "screens/home/PanelMenuHomeCards.h"
 #include "screens/home/PanelPopupDailyRewards.h"
 #include "screens/items/ItemLook.h"

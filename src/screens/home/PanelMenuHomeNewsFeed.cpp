@@ -2,16 +2,16 @@
 
 #include <algorithm>
 
-#include "app/GameSwitches.h"
+#include "config/GameSwitches.h"
 #include "core/NextSecond.h"
 #include "engine/widgets/Theme.h"
-#include "plugins/internet/QVAsyncTimer.h"
+#include "platform/internet/QVAsyncTimer.h"
 #include "progression/EpisodeData.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
-#include "screens/home/PanelMenuHomeEvents.h"
 #include "screens/liveevents/PanelMenuEventsObject.h"
 #include "screens/story/StoryTitles.h"
+#include "ui/events/PanelMenuHomeEvents.h"
 
 LAYOUT_CLASS(PanelMenuHomeNewsObject);
 LAYOUT_CLASS(PanelMenuHomeNewsFeed);

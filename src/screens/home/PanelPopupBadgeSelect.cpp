@@ -2,16 +2,16 @@
 
 #include <algorithm>
 
-#include "characters/PlayerInventory.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
-#include "economy/ItemInventory.h"
-#include "economy/TimedItems.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/Theme.h"
-#include "plugins/internet/QVAsyncTimer.h"
-#include "save/PlayerData.h"
-#include "save/PlayerProfileData.h"
+#include "platform/internet/QVAsyncTimer.h"
+#include "player/PlayerData.h"
+#include "player/PlayerInventory.h"
+#include "player/items/ItemInventory.h"
+#include "player/items/TimedItems.h"
+#include "progression/PlayerProfileData.h"
 
 LAYOUT_CLASS(PanelPopupBadgeSelect);
 LAYOUT_CLASS(PanelPopupBadgeSelectObject);

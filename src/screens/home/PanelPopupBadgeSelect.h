@@ -1,7 +1,7 @@
 #pragma once
 #include <vector>
 
-#include "economy/ItemTypes.h"
+#include "types/ItemTypes.h"
 #include "ui/PopUpBase.h"
 
 std::string BadgeSprite(eBadgeType type);

@@ -1,15 +1,15 @@
 #include "screens/home/PanelPopupCurrencyInfo.h"
 
-#include "characters/PlayerInventory.h"
 #include "config/Localization.h"
-#include "economy/PlayerWallet.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
-#include "save/PlayerData.h"
+#include "player/PlayerData.h"
+#include "player/PlayerInventory.h"
+#include "player/items/PlayerWallet.h"
+#include "screens/frame/UIManager.h"
 #include "screens/items/ItemLook.h"
 #include "screens/items/PanelPopupItemInfo.h"
 #include "screens/squad/PanelPopupRepair.h"
-#include "ui/UIManager.h"
 
 LAYOUT_CLASS(PanelPopupCurrencyInfoObject);
 LAYOUT_CLASS(PanelPopupCurrencyInfo);

@@ -3,18 +3,18 @@
 #include <algorithm>
 #include <cstdint>
 
-#include "app/GameTypes.h"
 #include "config/Localization.h"
-#include "economy/ItemCategory.h"
-#include "economy/ItemInfo.h"
-#include "economy/RewardAnalyser.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
 #include "integrations/adverts/Adverts.h"
-#include "integrations/daily/QV_DailyReward.h"
-#include "plugins/internet/QVAsyncTimer.h"
+#include "platform/internet/QVAsyncTimer.h"
+#include "player/items/ItemInfo.h"
+#include "player/items/RewardAnalyser.h"
+#include "progression/daily/QV_DailyReward.h"
 #include "screens/films/FilmReward.h"
 #include "screens/items/PanelMenuItemObject.h"
+#include "types/GameTypes.h"
+#include "types/ItemCategory.h"
 #include "ui/TileList.h"
 #include "ui/events/PanelMenuPlayerEvents.h"
 

@@ -4,18 +4,18 @@
 #include <ranges>
 
 #include "config/Localization.h"
-#include "economy/ItemLists.h"
-#include "economy/XpLevels.h"
 #include "engine/base/Text.h"
 #include "engine/scene/Time.h"
 #include "engine/widgets/Layout.h"
+#include "player/PlayerData.h"
+#include "player/PlayerModeEnergy.h"
+#include "player/items/ItemLists.h"
+#include "player/items/XpLevels.h"
 #include "progression/StoryModeManager.h"
-#include "save/PlayerData.h"
-#include "save/PlayerModeEnergy.h"
 #include "screens/items/PanelMenuItemObject.h"
+#include "screens/squad/SquadLook.h"
 #include "screens/store/StoreOffers.h"
 #include "screens/story/PanelPopupModeUnlocked.h"
-#include "ui/SquadLook.h"
 #include "ui/UISounds.h"
 
 LAYOUT_CLASS(PanelPopupLevelUp);

@@ -1,14 +1,14 @@
 #include "screens/home/ScreenTarget.h"
 
-#include "economy/ItemCategory.h"
-#include "economy/store/StoreDataItem.h"
-#include "economy/store/StoreDataManager.h"
 #include "engine/base/Text.h"
-#include "screens/events/PanelMenuObjectivesEvents.h"
-#include "screens/events/PanelMenuSocialEvents.h"
+#include "player/store/StoreDataItem.h"
+#include "player/store/StoreDataManager.h"
+#include "screens/frame/UIManager.h"
 #include "screens/home/PanelPopupMoreGames.h"
 #include "screens/loot/PanelMenuLootEvents.h"
-#include "ui/UIManager.h"
+#include "types/ItemCategory.h"
+#include "ui/events/PanelMenuObjectivesEvents.h"
+#include "ui/events/PanelMenuSocialEvents.h"
 
 namespace {
 

@@ -3,23 +3,23 @@
 #include <utility>
 
 #include "config/Localization.h"
-#include "economy/offers/OfferManager.h"
-#include "online/frontend/AsyncGameManager.h"
+#include "hub/AsyncGameManager.h"
 #include "online/records/QV_GameScores.h"
 #include "online/records/QV_League.h"
+#include "player/PlayerData.h"
+#include "player/offers/OfferManager.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
 #include "progression/events/EventScores.h"
 #include "progression/events/ModeData.h"
-#include "save/PlayerData.h"
-#include "screens/events/PanelMenuObjectivesEvents.h"
+#include "screens/frame/UIManager.h"
 #include "screens/liveevents/PanelPopupLeaderboard.h"
 #include "ui/Gains.h"
 #include "ui/PopupManager.h"
 #include "ui/TileList.h"
-#include "ui/UIManager.h"
 #include "ui/UISounds.h"
 #include "ui/events/PanelConnectingEvents.h"
+#include "ui/events/PanelMenuObjectivesEvents.h"
 
 void ModeHub::ShowPage(int page) {
     if (page != page_ || !pages_[page].stays) HidePage();

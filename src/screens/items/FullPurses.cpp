@@ -3,13 +3,13 @@
 #include <utility>
 
 #include "config/Localization.h"
-#include "economy/Currency.h"
-#include "economy/EconomyEvents.h"
-#include "economy/PlayerWallet.h"
-#include "economy/RewardItem.h"
 #include "engine/base/OrderedMap.h"
 #include "engine/base/Text.h"
-#include "save/PlayerData.h"
+#include "player/PlayerData.h"
+#include "player/items/EconomyEvents.h"
+#include "player/items/PlayerWallet.h"
+#include "player/items/RewardItem.h"
+#include "types/Currency.h"
 #include "ui/PopupManager.h"
 
 namespace {

@@ -3,21 +3,21 @@
 #include <algorithm>
 #include <ranges>
 
-#include "characters/CharMasterCollection.h"
-#include "characters/CharacterDetails.h"
-#include "characters/CharacterTypes.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
-#include "economy/Gacha.h"
-#include "economy/ItemCategory.h"
-#include "economy/ItemTypes.h"
-#include "economy/UpgradeMaterials.h"
-#include "economy/Wardrobe.h"
-#include "economy/Warehouse.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Widgets.h"
+#include "player/items/Gacha.h"
+#include "player/items/UpgradeMaterials.h"
+#include "player/items/Wardrobe.h"
+#include "player/items/Warehouse.h"
+#include "robots/CharMasterCollection.h"
+#include "robots/CharacterDetails.h"
 #include "screens/items/ItemKind.h"
-#include "ui/SquadLook.h"
+#include "screens/squad/SquadLook.h"
+#include "types/CharacterTypes.h"
+#include "types/ItemCategory.h"
+#include "types/ItemTypes.h"
 
 const char* ItemLook::GetEnergyIcon(eEnergyMode energy) {
     if (energy == eEnergyMode::ALLIANCE_WAR) return "IconStaminaWar";

@@ -3,9 +3,9 @@
 #include <string>
 #include <vector>
 
-#include "economy/ItemInfo.h"
-#include "economy/LootPicture.h"
 #include "engine/base/Color.h"
+#include "player/items/ItemInfo.h"
+#include "player/items/LootPicture.h"
 
 enum class eCurrency : int;
 enum class eEnergyMode : int;

@@ -1,15 +1,15 @@
 #include "screens/items/PanelMenuFilterObject.h"
 
-#include "app/GameManager.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
-#include "economy/ItemCategory.h"
 #include "engine/scene/Time.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UIPin.h"
 #include "engine/widgets/UIRoot.h"
+#include "hub/GameManager.h"
 #include "screens/items/ItemLook.h"
-#include "ui/SquadLook.h"
+#include "screens/squad/SquadLook.h"
+#include "types/ItemCategory.h"
 #include "ui/UIGridWrap.h"
 #include "ui/UISounds.h"
 

@@ -1,8 +1,8 @@
 #include "screens/items/PanelPopupBoxReward.h"
 
 #include "config/Localization.h"
-#include "economy/RewardAnalyser.h"
 #include "engine/widgets/Layout.h"
+#include "player/items/RewardAnalyser.h"
 #include "screens/items/PanelMenuItemObject.h"
 #include "ui/UISounds.h"
 

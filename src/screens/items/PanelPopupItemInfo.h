@@ -2,7 +2,7 @@
 #include <cstdint>
 #include <vector>
 
-#include "economy/ItemInfo.h"
+#include "player/items/ItemInfo.h"
 #include "ui/PopUpBase.h"
 
 class BundlePack;

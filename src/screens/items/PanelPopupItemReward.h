@@ -2,8 +2,8 @@
 #include <string>
 #include <vector>
 
-#include "economy/ItemInfo.h"
 #include "engine/base/Ptr.h"
+#include "player/items/ItemInfo.h"
 #include "ui/ParticleSpawnner.h"
 #include "ui/PopUpBase.h"
 

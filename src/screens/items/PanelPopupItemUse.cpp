@@ -1,12 +1,12 @@
 #include "screens/items/PanelPopupItemUse.h"
 
-#include "characters/CharacterDetails.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
-#include "economy/ItemCategory.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
+#include "robots/CharacterDetails.h"
 #include "screens/items/PanelMenuItemObject.h"
+#include "types/ItemCategory.h"
 
 LAYOUT_CLASS(PanelPopupItemUse);
 

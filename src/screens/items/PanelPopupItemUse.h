@@ -1,5 +1,5 @@
 #pragma once
-#include "economy/ItemInfo.h"
+#include "player/items/ItemInfo.h"
 #include "ui/PopUpBase.h"
 
 class CharacterDetails;

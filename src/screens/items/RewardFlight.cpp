@@ -3,16 +3,16 @@
 #include <algorithm>
 #include <utility>
 
-#include "economy/Currency.h"
-#include "economy/ItemCategory.h"
-#include "economy/RewardAnalyser.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UIRoot.h"
 #include "engine/widgets/UITouch.h"
+#include "player/items/RewardAnalyser.h"
+#include "screens/frame/UIManager.h"
 #include "screens/items/PanelMenuItemObject.h"
 #include "screens/menu/PanelMenuNavigation.h"
+#include "types/Currency.h"
+#include "types/ItemCategory.h"
 #include "ui/ScreenOrder.h"
-#include "ui/UIManager.h"
 #include "ui/UISounds.h"
 #include "ui/events/PanelMenuPlayerEvents.h"
 

@@ -1,12 +1,12 @@
 #include "screens/liveevents/EntryFee.h"
 
 #include "config/Localization.h"
-#include "economy/PlayerWallet.h"
 #include "engine/base/Text.h"
 #include "online/records/QV_League.h"
+#include "player/PlayerData.h"
+#include "player/items/PlayerWallet.h"
 #include "progression/events/EventData.h"
 #include "progression/events/ModeData.h"
-#include "save/PlayerData.h"
 #include "ui/PopupManager.h"
 
 void EntryFee::Ask(Ptr<EventData> event, int price, const char* use, Callback<bool> done) {

@@ -2,14 +2,13 @@
 
 #include <fmt/format.h>
 
-#include "characters/GameParts.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "engine/widgets/Theme.h"
 #include "engine/widgets/UIRoot.h"
 #include "online/records/QV_League.h"
+#include "player/GameParts.h"
 #include "progression/EpisodeData.h"
-#include "progression/MatchTypes.h"
 #include "progression/MatchUp.h"
 #include "progression/PvEProgressionData.h"
 #include "progression/StoryModeProgressionData.h"
@@ -22,6 +21,7 @@
 #include "screens/rewards/PanelPopupRewards.h"
 #include "screens/squadselect/IdealRating.h"
 #include "screens/story/StoryTitles.h"
+#include "types/MatchTypes.h"
 #include "ui/PopupManager.h"
 #include "ui/TileList.h"
 #include "ui/UISounds.h"

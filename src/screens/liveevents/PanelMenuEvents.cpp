@@ -2,27 +2,27 @@
 
 #include <algorithm>
 
-#include "app/GameManager.h"
-#include "characters/PlayerInventory.h"
 #include "core/GameClock.h"
-#include "economy/XpLevels.h"
 #include "fight/menu/MenuManagerEvents.h"
+#include "hub/GameManager.h"
 #include "online/records/QV_League.h"
+#include "player/PlayerData.h"
+#include "player/PlayerInventory.h"
+#include "player/items/XpLevels.h"
 #include "progression/EpisodeData.h"
 #include "progression/MapPosition.h"
-#include "progression/MatchTypes.h"
 #include "progression/PvEProgressionData.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
-#include "save/PlayerData.h"
-#include "screens/events/PanelMenuNavigationEvents.h"
-#include "screens/events/PanelMenuSubNavigationEvents.h"
-#include "screens/events/ScreenBackEvents.h"
+#include "screens/frame/UIManager.h"
+#include "types/MatchTypes.h"
 #include "ui/PopupManager.h"
-#include "ui/UIManager.h"
 #include "ui/UISounds.h"
 #include "ui/events/MenuEvents.h"
 #include "ui/events/PanelMenuLockedEvents.h"
+#include "ui/events/PanelMenuNavigationEvents.h"
+#include "ui/events/PanelMenuSubNavigationEvents.h"
+#include "ui/events/ScreenBackEvents.h"
 
 LAYOUT_CLASS(PanelMenuEvents);
 

@@ -2,15 +2,15 @@
 #include <functional>
 #include <optional>
 
-#include "app/GameTypes.h"
 #include "engine/widgets/Widgets.h"
 #include "online/records/QV_Types.h"
 #include "progression/events/EventsSubNavigationInfo.h"
 #include "screens/alliance/chat/PanelMenuNodeSelectChat.h"
-#include "screens/events/PanelMenuEventsEvents.h"
 #include "screens/hub/ModeHub.h"
 #include "screens/liveevents/PanelMenuEpisodeSelect.h"
 #include "screens/nodemap/PanelMenuNodeSelect.h"
+#include "types/GameTypes.h"
+#include "ui/events/PanelMenuEventsEvents.h"
 
 class PanelMenuEventsObject;
 

@@ -1,20 +1,20 @@
 #include <algorithm>
 #include <tuple>
 
-#include "characters/CharacterDetails.h"
 #include "config/Localization.h"
 #include "engine/base/Sort.h"
 #include "fight/menu/MenuManagerEvents.h"
 #include "online/records/QV_League.h"
+#include "player/PlayerData.h"
 #include "progression/EpisodeData.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
 #include "progression/events/ModeData.h"
-#include "save/PlayerData.h"
-#include "screens/events/PanelMenuSubNavigationEvents.h"
+#include "robots/CharacterDetails.h"
 #include "screens/liveevents/PanelMenuEvents.h"
 #include "screens/liveevents/PanelMenuEventsObject.h"
 #include "ui/TileList.h"
+#include "ui/events/PanelMenuSubNavigationEvents.h"
 #include "ui/events/PanelTooltipEvents.h"
 #include "ui/widgets/NewsBadge.h"
 

@@ -1,24 +1,24 @@
 #include "screens/liveevents/PanelMenuEvents.h"
 
-#include "alliance/AllianceSeason.h"
-#include "app/GameManager.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "engine/base/Text.h"
 #include "engine/scene/Loop.h"
+#include "hub/GameManager.h"
 #include "online/records/QV_League.h"
 #include "progression/EpisodeData.h"
 #include "progression/MapEvents.h"
 #include "progression/OpponentGrowth.h"
+#include "progression/PlayerProgressionData.h"
 #include "progression/PvEProgressionData.h"
+#include "progression/alliance/AllianceSeason.h"
 #include "progression/events/CooperativeTargets.h"
 #include "progression/events/EventData.h"
-#include "save/PlayerProgressionData.h"
+#include "screens/frame/UIManager.h"
 #include "screens/liveevents/PanelPopupEventRewards.h"
 #include "screens/nodemap/MapFight.h"
 #include "ui/PopUpBase.h"
 #include "ui/PopupManager.h"
-#include "ui/UIManager.h"
 
 // What it means that the player has finished maps of an event before: more points for his alliance, stronger opponents.
 // The words are the same for all events and difficulties; only the map's own name says which one is meant.

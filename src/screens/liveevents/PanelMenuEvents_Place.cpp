@@ -1,6 +1,6 @@
 #include "config/Localization.h"
 #include "integrations/Permission.h"
-#include "plugins/native/QVLocationManager.h"
+#include "platform/native/QVLocationManager.h"
 #include "progression/events/EventData.h"
 #include "progression/events/ModeData.h"
 #include "screens/liveevents/PanelMenuEvents.h"

@@ -2,15 +2,15 @@
 
 #include <ranges>
 
-#include "characters/COwnedCharacter.h"
-#include "characters/PlayerTeamSystem.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "engine/widgets/Layout.h"
-#include "save/PlayerData.h"
+#include "player/COwnedCharacter.h"
+#include "player/PlayerData.h"
+#include "player/PlayerTeamSystem.h"
+#include "screens/frame/UIManager.h"
 #include "screens/squad/PanelMenuSquadListObject.h"
-#include "ui/SquadLook.h"
-#include "ui/UIManager.h"
+#include "screens/squad/SquadLook.h"
 
 LAYOUT_CLASS(PanelPopupBrandEventObject);
 LAYOUT_CLASS(PanelPopupBrandEvent);

@@ -4,9 +4,7 @@
 #include <array>
 #include <cmath>
 
-#include "app/GameTypes.h"
 #include "config/Localization.h"
-#include "economy/ItemCategory.h"
 #include "online/records/QV_GameScore.h"
 #include "online/records/QV_League.h"
 #include "progression/PvEProgressionData.h"
@@ -16,6 +14,8 @@
 #include "progression/events/EventSides.h"
 #include "screens/items/ItemLook.h"
 #include "screens/items/PanelMenuItemObject.h"
+#include "types/GameTypes.h"
+#include "types/ItemCategory.h"
 #include "ui/TileList.h"
 
 LAYOUT_CLASS(PanelPopupEventRewardsObject);

@@ -2,20 +2,20 @@
 
 #include <algorithm>
 
-#include "alliance/events/AllianceEventProgressionData.h"
-#include "characters/ShowTypes.h"
 #include "config/Localization.h"
 #include "online/records/QV_GameScores.h"
 #include "online/records/QV_League.h"
 #include "online/service/Ask.h"
-#include "plugins/internet/QVAsyncTimer.h"
+#include "platform/internet/QVAsyncTimer.h"
 #include "progression/EpisodeData.h"
-#include "progression/MatchTypes.h"
 #include "progression/PvEProgressionData.h"
+#include "progression/alliance/events/AllianceEventProgressionData.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventSides.h"
 #include "progression/events/ModeData.h"
 #include "screens/items/ItemLook.h"
+#include "types/MatchTypes.h"
+#include "types/ShowTypes.h"
 
 // How much is done, 0 to 100: of its difficulties; where ways part, of the map, which pays, too; in a set of an
 // alliance what all its groups have captured.

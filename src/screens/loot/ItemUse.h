@@ -1,7 +1,7 @@
 #pragma once
 #include <string>
 
-#include "economy/ItemInfo.h"
+#include "player/items/ItemInfo.h"
 
 // What the player can use right from his shelves: boosts, and energy while some is missing.
 namespace ItemUse {

@@ -2,14 +2,14 @@
 
 #include <algorithm>
 
-#include "characters/CharacterDetails.h"
-#include "characters/MaterialNeed.h"
-#include "characters/PlayerInventory.h"
 #include "config/Localization.h"
-#include "economy/ItemCategory.h"
-#include "economy/PlayerWallet.h"
-#include "save/PlayerData.h"
+#include "player/MaterialNeed.h"
+#include "player/PlayerData.h"
+#include "player/PlayerInventory.h"
+#include "player/items/PlayerWallet.h"
+#include "robots/CharacterDetails.h"
 #include "screens/items/ItemLook.h"
+#include "types/ItemCategory.h"
 
 namespace {
 

@@ -1,9 +1,9 @@
 #pragma once
 #include <vector>
 
-#include "economy/Gacha.h"
-#include "economy/ItemInventory.h"
 #include "engine/scene/Component.h"
+#include "player/items/Gacha.h"
+#include "player/items/ItemInventory.h"
 
 class PanelMenuLootOpen;
 

@@ -1,15 +1,15 @@
 #include "screens/loot/PanelMenuLoot.h"
 
-#include "app/GameTypes.h"
-#include "characters/PlayerInventory.h"
 #include "config/Localization.h"
-#include "economy/ItemInventory.h"
 #include "fight/menu/MenuManagerEvents.h"
-#include "save/PlayerData.h"
-#include "screens/events/PanelMenuSubNavigationEvents.h"
-#include "screens/events/ScreenBackEvents.h"
+#include "player/PlayerData.h"
+#include "player/PlayerInventory.h"
+#include "player/items/ItemInventory.h"
 #include "screens/loot/LootOpening.h"
+#include "types/GameTypes.h"
 #include "ui/events/MenuEvents.h"
+#include "ui/events/PanelMenuSubNavigationEvents.h"
+#include "ui/events/ScreenBackEvents.h"
 #include "ui/widgets/NewsBadge.h"
 
 LAYOUT_CLASS(PanelMenuLoot);

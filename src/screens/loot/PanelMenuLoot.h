@@ -1,15 +1,15 @@
 #pragma once
 #include <vector>
 
-#include "economy/ItemInfo.h"
-#include "economy/StashInventory.h"
+#include "player/items/ItemInfo.h"
+#include "player/items/StashInventory.h"
+#include "screens/frame/UIManager.h"
 #include "screens/loot/PanelMenuLootEvents.h"
 #include "screens/loot/PanelMenuLootItemList.h"
 #include "screens/loot/PanelMenuLootOpen.h"
 #include "screens/menu/TabBar.h"
 #include "screens/squad/RobotPlate.h"
 #include "ui/PanelBase.h"
-#include "ui/UIManager.h"
 
 class LootOpening;
 class PanelMenuItemObject;

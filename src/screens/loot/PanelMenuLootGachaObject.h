@@ -2,10 +2,10 @@
 #include <cstdint>
 #include <vector>
 
-#include "economy/GachaTypes.h"
-#include "economy/ItemInfo.h"
 #include "engine/widgets/Widgets.h"
+#include "player/items/ItemInfo.h"
 #include "screens/store/PanelMenuStorePrice.h"
+#include "types/GachaTypes.h"
 
 class Gacha;
 class PanelMenuItemObject;

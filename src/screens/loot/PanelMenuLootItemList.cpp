@@ -2,14 +2,14 @@
 
 #include <algorithm>
 
-#include "economy/Boosts.h"
-#include "economy/ItemBase.h"
-#include "economy/ItemCategory.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UIRoot.h"
+#include "player/items/Boosts.h"
+#include "robots/ItemBase.h"
 #include "screens/items/ItemKind.h"
 #include "screens/items/PanelMenuFilterObject.h"
 #include "screens/squad/RobotPlate.h"
+#include "types/ItemCategory.h"
 
 LAYOUT_CLASS(PanelMenuLootItemList);
 

@@ -2,8 +2,8 @@
 #include <functional>
 #include <vector>
 
-#include "economy/ItemInfo.h"
 #include "engine/widgets/Widgets.h"
+#include "player/items/ItemInfo.h"
 #include "screens/items/FilterTypes.h"
 #include "ui/UIGridWrap.h"
 

@@ -1,19 +1,19 @@
 #include "screens/loot/PanelMenuLootOpen.h"
 
-#include "characters/CharacterDetails.h"
-#include "characters/PlayerInventory.h"
 #include "config/Localization.h"
-#include "economy/Gacha.h"
-#include "economy/ItemInventory.h"
 #include "engine/base/Log.h"
-#include "fight/ControlText.h"
-#include "save/PlayerData.h"
+#include "player/PlayerData.h"
+#include "player/PlayerInventory.h"
+#include "player/items/Gacha.h"
+#include "player/items/ItemInventory.h"
+#include "robots/CharacterDetails.h"
+#include "screens/frame/MainButton.h"
 #include "screens/loot/LootMeaning.h"
 #include "screens/squad/RobotHead.h"
-#include "ui/MainButton.h"
+#include "screens/squad/SquadLook.h"
 #include "ui/PanelPopupYesNo.h"
 #include "ui/PopupManager.h"
-#include "ui/SquadLook.h"
+#include "ui/settings/ControlText.h"
 
 LAYOUT_CLASS(PanelMenuLootOpen);
 LAYOUT_CLASS(PanelMenuLootReroll);

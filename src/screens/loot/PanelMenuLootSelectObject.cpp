@@ -1,9 +1,9 @@
 #include "screens/loot/PanelMenuLootSelectObject.h"
 
 #include "config/Localization.h"
-#include "economy/Gacha.h"
-#include "economy/ItemInventory.h"
-#include "economy/Warehouse.h"
+#include "player/items/Gacha.h"
+#include "player/items/ItemInventory.h"
+#include "player/items/Warehouse.h"
 #include "screens/items/ItemLook.h"
 #include "screens/loot/PanelMenuLootEvents.h"
 

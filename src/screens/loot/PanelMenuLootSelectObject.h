@@ -1,6 +1,6 @@
 #pragma once
-#include "economy/GachaTypes.h"
 #include "engine/widgets/Widgets.h"
+#include "types/GachaTypes.h"
 
 struct LootSelectData;
 

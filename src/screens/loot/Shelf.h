@@ -1,9 +1,9 @@
 #pragma once
-#include "characters/PlayerInventory.h"
-#include "economy/Gacha.h"
-#include "economy/ItemInventory.h"
-#include "economy/Warehouse.h"
-#include "save/PlayerData.h"
+#include "player/PlayerData.h"
+#include "player/PlayerInventory.h"
+#include "player/items/Gacha.h"
+#include "player/items/ItemInventory.h"
+#include "player/items/Warehouse.h"
 
 // What the loot screens show of the player. Include it in sources only, while there is a player.
 inline PlayerInventory& Inventory() { return *PlayerData::Instance->m_PlayerInventory; }

@@ -4,8 +4,8 @@
 #include "engine/input/Feedback.h"
 #include "engine/scene/Time.h"
 #include "engine/widgets/Layout.h"
-#include "fight/events/FightSoundEvents.h"
 #include "screens/items/PanelMenuItemObject.h"
+#include "ui/events/FightSoundEvents.h"
 
 LAYOUT_CLASS(VaultMonitor);
 

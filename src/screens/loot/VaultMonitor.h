@@ -1,9 +1,9 @@
 #pragma once
 #include <vector>
 
-#include "economy/Gacha.h"
 #include "engine/base/Event.h"
 #include "engine/widgets/Widgets.h"
+#include "player/items/Gacha.h"
 
 class PanelMenuItemObject;
 

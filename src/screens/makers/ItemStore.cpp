@@ -2,9 +2,9 @@
 #include <vector>
 
 #include "config/Localization.h"
-#include "economy/store/StoreDataItem.h"
-#include "economy/store/StoreDataManager.h"
-#include "plugins/internet/QVAsyncTimer.h"
+#include "platform/internet/QVAsyncTimer.h"
+#include "player/store/StoreDataItem.h"
+#include "player/store/StoreDataManager.h"
 #include "ui/PopUpBase.h"
 
 // The makers' look at what holds for a product now: for one after another of those that have a timer.

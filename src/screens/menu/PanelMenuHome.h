@@ -1,13 +1,13 @@
 #pragma once
-#include "characters/SquadInfo.h"
+#include "robots/SquadInfo.h"
 #include "screens/home/PanelMenuHomeCards.h"
 #include "screens/home/PanelMenuHomeDailyReward.h"
-#include "screens/home/PanelMenuHomeEvents.h"
 #include "screens/home/PanelMenuHomeNewsFeed.h"
 #include "screens/home/PanelPopupMoreGames.h"
 #include "screens/nodemap/PanelMenuNodeSelectPrizes.h"
 #include "ui/PanelBase.h"
 #include "ui/PopupManager.h"
+#include "ui/events/PanelMenuHomeEvents.h"
 
 class CharacterDetails;
 class NextStoryFight;

@@ -2,9 +2,9 @@
 #include <string>
 #include <vector>
 
-#include "screens/events/PanelMenuNavigationEvents.h"
+#include "screens/frame/UIManager.h"
 #include "ui/PanelBase.h"
-#include "ui/UIManager.h"
+#include "ui/events/PanelMenuNavigationEvents.h"
 
 class PanelMenuNavigationObject;
 enum class eGameMode : int;

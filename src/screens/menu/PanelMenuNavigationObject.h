@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/widgets/Widgets.h"
-#include "screens/events/PanelMenuNavigationEvents.h"
+#include "ui/events/PanelMenuNavigationEvents.h"
 #include "ui/widgets/NewsBadge.h"
 
 // One tab of the bar below the menu. The highlighted one is twice as wide, with its icon beside its name.

@@ -5,12 +5,12 @@
 #include <string>
 #include <vector>
 
-#include "economy/PlayerWallet.h"
 #include "engine/widgets/Widgets.h"
+#include "player/items/PlayerWallet.h"
+#include "screens/frame/UIManager.h"
 #include "ui/PanelBase.h"
 #include "ui/ParticleSpawnner.h"
 #include "ui/PopupManager.h"
-#include "ui/UIManager.h"
 #include "ui/events/PanelMenuPlayerEvents.h"
 #include "ui/widgets/NewsBadge.h"
 

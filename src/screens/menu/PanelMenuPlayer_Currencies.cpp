@@ -1,25 +1,25 @@
 #include <algorithm>
 #include <cmath>
 
-#include "app/GameManager.h"
-#include "characters/PlayerInventory.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
-#include "economy/EconomyEvents.h"
-#include "economy/ItemCategory.h"
-#include "economy/OwnedItem.h"
-#include "economy/RewardAnalyser.h"
-#include "economy/store/StoreDataItem.h"
-#include "economy/store/StoreDataManager.h"
 #include "engine/base/Text.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/Time.h"
-#include "save/PlayerData.h"
-#include "screens/events/PanelMenuObjectivesEvents.h"
+#include "hub/GameManager.h"
+#include "player/PlayerData.h"
+#include "player/PlayerInventory.h"
+#include "player/items/EconomyEvents.h"
+#include "player/items/OwnedItem.h"
+#include "player/items/RewardAnalyser.h"
+#include "player/store/StoreDataItem.h"
+#include "player/store/StoreDataManager.h"
 #include "screens/menu/PanelMenuPlayer.h"
+#include "types/ItemCategory.h"
 #include "ui/PopUpBase.h"
 #include "ui/UISounds.h"
 #include "ui/events/PanelConnectingEvents.h"
+#include "ui/events/PanelMenuObjectivesEvents.h"
 
 // The money on the bar.
 

@@ -1,18 +1,18 @@
 #include <algorithm>
 
-#include "alliance/AllianceManager.h"
-#include "app/GameSwitches.h"
-#include "app/GameTypes.h"
+#include "config/GameSwitches.h"
 #include "config/Localization.h"
-#include "economy/SpecialCurrencyManager.h"
-#include "economy/XpLevels.h"
 #include "engine/base/Text.h"
 #include "engine/scene/Time.h"
+#include "player/PlayerData.h"
+#include "player/PlayerModeEnergy.h"
+#include "player/items/SpecialCurrencyManager.h"
+#include "player/items/XpLevels.h"
 #include "progression/MapPosition.h"
-#include "save/PlayerData.h"
-#include "save/PlayerModeEnergy.h"
+#include "progression/alliance/AllianceManager.h"
 #include "screens/items/ItemLook.h"
 #include "screens/menu/PanelMenuPlayer.h"
+#include "types/GameTypes.h"
 
 // What the bar shows in turn, and the energy.
 

@@ -2,8 +2,8 @@
 #include <string>
 #include <vector>
 
-#include "screens/events/PanelMenuSubNavigationEvents.h"
 #include "ui/PanelBase.h"
+#include "ui/events/PanelMenuSubNavigationEvents.h"
 
 class PanelMenuSubNavigationObject;
 

@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "screens/events/PanelMenuNavigationEvents.h"
+#include "ui/events/PanelMenuNavigationEvents.h"
 
 int TabBar::hiding_ = 0;
 void TabBar::Hide() {

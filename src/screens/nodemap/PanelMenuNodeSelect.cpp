@@ -6,18 +6,17 @@
 #include <glm/vector_relational.hpp>
 #include <span>
 
-#include "app/GameManager.h"
-#include "characters/CharacterDetails.h"
-#include "characters/PlayerInventory.h"
 #include "config/Localization.h"
-#include "economy/EconomyEvents.h"
 #include "engine/base/Log.h"
 #include "engine/base/Sort.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UIRoot.h"
 #include "fight/menu/MenuManagerEvents.h"
+#include "hub/GameManager.h"
 #include "online/records/QV_League.h"
+#include "player/PlayerInventory.h"
+#include "player/items/EconomyEvents.h"
 #include "progression/EpisodeData.h"
 #include "progression/MapPosition.h"
 #include "progression/NightlyRepair.h"
@@ -27,15 +26,16 @@
 #include "progression/events/CooperativeTargets.h"
 #include "progression/events/EventData.h"
 #include "progression/versus/PvPRivalProgressionData.h"
+#include "robots/CharacterDetails.h"
+#include "screens/frame/MainButton.h"
+#include "screens/frame/UIManager.h"
 #include "screens/liveevents/UIEvent.h"
 #include "screens/nodemap/MapFight.h"
 #include "screens/nodemap/PanelMenuNodeSelectObject.h"
 #include "screens/squad/RobotPlate.h"
+#include "screens/squad/SquadLook.h"
 #include "screens/story/NextStoryFight.h"
 #include "screens/story/StoryTitles.h"
-#include "ui/MainButton.h"
-#include "ui/SquadLook.h"
-#include "ui/UIManager.h"
 
 LAYOUT_CLASS(PanelMenuNodeSelect);
 

@@ -1,14 +1,14 @@
 #include "screens/nodemap/PanelMenuNodeSelectBadgeObject.h"
 
-#include "config/FightNames.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "fight/match/FightNames.h"
+#include "fight/match/MatchKinds.h"
 #include "progression/EpisodeNode.h"
 #include "progression/MapProgress.h"
-#include "progression/MatchKinds.h"
-#include "progression/MatchTypes.h"
 #include "progression/PlayedMap.h"
 #include "screens/nodemap/PanelPopUpEnhancementChoices.h"
+#include "types/MatchTypes.h"
 #include "ui/PopupManager.h"
 #include "ui/events/PanelTooltipEvents.h"
 

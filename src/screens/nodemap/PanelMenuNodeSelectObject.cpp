@@ -1,23 +1,23 @@
 #include "screens/nodemap/PanelMenuNodeSelectObject.h"
 
-#include "app/GameTypes.h"
-#include "characters/CharacterDetails.h"
 #include "config/Localization.h"
-#include "economy/BeltBonus.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
-#include "plugins/internet/QVAsyncTimer.h"
+#include "fight/match/MatchKinds.h"
+#include "platform/internet/QVAsyncTimer.h"
+#include "player/items/BeltBonus.h"
 #include "progression/EpisodeData.h"
 #include "progression/FightBase.h"
 #include "progression/MapPosition.h"
 #include "progression/MapProgress.h"
-#include "progression/MatchKinds.h"
 #include "progression/PlayedMap.h"
 #include "progression/events/CooperativeTargets.h"
+#include "robots/CharacterDetails.h"
 #include "screens/items/PanelMenuItemObject.h"
 #include "screens/nodemap/PanelMenuNodeSelectEvents.h"
 #include "screens/nodemap/PanelMenuNodeSelectLineObject.h"
 #include "screens/squad/PanelMenuSquadListObject.h"
+#include "types/GameTypes.h"
 
 LAYOUT_CLASS(PanelMenuNodeSelectObject);
 

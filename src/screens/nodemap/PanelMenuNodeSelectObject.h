@@ -3,9 +3,9 @@
 
 #include "engine/widgets/Widgets.h"
 #include "progression/EpisodeNode.h"
-#include "progression/ProgressionTypes.h"
 #include "screens/nodemap/PanelMenuNodeSelectBadgeObject.h"
 #include "screens/nodemap/PanelMenuNodeSelectEvents.h"
+#include "types/ProgressionTypes.h"
 #include "ui/ParticleSpawnner.h"
 
 class CharacterDetails;

@@ -1,11 +1,11 @@
 #include "screens/nodemap/PanelMenuNodeSelectObjectRequirement.h"
 
-#include "characters/CharMasterCollection.h"
-#include "characters/CharacterTypes.h"
 #include "engine/widgets/Layout.h"
 #include "progression/EntryEligibilty.h"
+#include "robots/CharMasterCollection.h"
 #include "screens/squad/RobotHead.h"
-#include "ui/SquadLook.h"
+#include "screens/squad/SquadLook.h"
+#include "types/CharacterTypes.h"
 
 LAYOUT_CLASS(PanelMenuNodeSelectObjectRequirement);
 

@@ -1,8 +1,8 @@
 #pragma once
 #include <string>
 
-#include "characters/CharacterTypes.h"
 #include "engine/widgets/Widgets.h"
+#include "types/CharacterTypes.h"
 
 class EntryEligibilty;
 

@@ -2,7 +2,6 @@
 
 #include <string>
 
-#include "characters/CharacterDetails.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "engine/base/Text.h"
@@ -10,13 +9,14 @@
 #include "engine/widgets/Theme.h"
 #include "fight/fighter/AbilityBase.h"
 #include "fight/fighter/Contender.h"
-#include "fight/hud/PanelGamePlayerObject.h"
+#include "player/PlayerData.h"
 #include "progression/MatchUp.h"
-#include "save/PlayerData.h"
+#include "robots/CharacterDetails.h"
+#include "screens/fight/PanelGamePlayerObject.h"
 #include "screens/nodemap/PanelMenuNodeSelectObjectRequirement.h"
 #include "screens/squad/PanelPopUpAbility.h"
+#include "screens/squad/SquadLook.h"
 #include "ui/PopUpBase.h"
-#include "ui/SquadLook.h"
 
 // The ability that a node gives to all who wait there. On a map that others share it may be gone while he reads.
 class PanelPopupAbilityNode : public PopUpBase {

@@ -1,19 +1,19 @@
 #include "screens/nodemap/PanelMenuNodeSelectPrizes.h"
 
-#include "characters/CharacterDetails.h"
 #include "config/Localization.h"
-#include "economy/BeltBonus.h"
 #include "engine/base/Text.h"
+#include "player/PlayerData.h"
+#include "player/items/BeltBonus.h"
 #include "progression/EpisodeData.h"
 #include "progression/MapProgress.h"
 #include "progression/PlayedMap.h"
-#include "save/PlayerData.h"
+#include "robots/CharacterDetails.h"
 #include "screens/items/ItemLook.h"
 #include "screens/rewards/PanelPopupRewards.h"
 #include "screens/squad/RobotHead.h"
+#include "screens/squad/SquadLook.h"
 #include "screens/story/PanelPopupRivalChoice.h"
 #include "ui/PopUpBase.h"
-#include "ui/SquadLook.h"
 #include "ui/UISounds.h"
 
 // What a championship belt is worth, as long as its time runs.

@@ -4,17 +4,17 @@
 #include <cmath>
 
 #include "config/Localization.h"
-#include "economy/Gacha.h"
-#include "economy/Warehouse.h"
 #include "engine/base/Text.h"
 #include "engine/resources/Settings.h"
 #include "engine/scene/Time.h"
-#include "screens/events/PanelMenuNavigationEvents.h"
+#include "player/items/Gacha.h"
+#include "player/items/Warehouse.h"
+#include "screens/frame/UIManager.h"
 #include "screens/items/ItemLook.h"
 #include "ui/PanelBase.h"
 #include "ui/ScreenOrder.h"
-#include "ui/UIManager.h"
 #include "ui/UISounds.h"
+#include "ui/events/PanelMenuNavigationEvents.h"
 #include "ui/events/PanelTooltipEvents.h"
 
 LAYOUT_CLASS(PanelMenuNodeSelectShardObject);

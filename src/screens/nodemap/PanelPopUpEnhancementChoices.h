@@ -1,5 +1,5 @@
 #pragma once
-#include "progression/EnhancementData.h"
+#include "fight/fighter/EnhancementData.h"
 #include "ui/PopUpBase.h"
 
 class EpisodeNode;

@@ -1,12 +1,12 @@
 #include "screens/objectives/GoalsDoor.h"
 
-#include "app/GameManager.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
-#include "online/frontend/AsyncGameManager.h"
+#include "hub/AsyncGameManager.h"
+#include "hub/GameManager.h"
 #include "progression/quests/Quest.h"
 #include "progression/quests/QuestSystemManager.h"
-#include "screens/events/PanelMenuObjectivesEvents.h"
+#include "ui/events/PanelMenuObjectivesEvents.h"
 #include "ui/events/PanelMenuPlayerEvents.h"
 
 GoalsDoor GoalsDoor::Find(const char* nameKey) {

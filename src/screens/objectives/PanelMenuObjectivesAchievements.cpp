@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
-#include "app/GameManager.h"
-#include "characters/PlayerInventory.h"
 #include "config/Localization.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
+#include "hub/GameManager.h"
 #include "online/frontend/MachineSign.h"
 #include "online/service/Ask.h"
+#include "player/PlayerInventory.h"
 #include "progression/quests/AchivementBase.h"
 #include "progression/quests/AchivementManager.h"
 

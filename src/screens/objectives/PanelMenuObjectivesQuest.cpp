@@ -3,25 +3,25 @@
 #include <algorithm>
 #include <cmath>
 
-#include "app/GameManager.h"
 #include "config/Localization.h"
-#include "economy/RwdData.h"
+#include "hub/GameManager.h"
 #include "online/records/QV_GameScores.h"
 #include "online/records/QV_League.h"
-#include "plugins/internet/QVAsyncTimer.h"
+#include "platform/internet/QVAsyncTimer.h"
+#include "player/items/RwdData.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
 #include "progression/quests/Quest.h"
 #include "progression/quests/QuestSystemManager.h"
-#include "screens/events/PanelMenuObjectivesEvents.h"
+#include "screens/frame/UIManager.h"
 #include "screens/items/PanelMenuItemObject.h"
 #include "screens/liveevents/PanelPopupEventRewards.h"
 #include "screens/liveevents/PanelPopupLeaderboard.h"
 #include "screens/objectives/GoalsDoor.h"
 #include "ui/PopupManager.h"
 #include "ui/TileList.h"
-#include "ui/UIManager.h"
 #include "ui/events/PanelConnectingEvents.h"
+#include "ui/events/PanelMenuObjectivesEvents.h"
 
 LAYOUT_CLASS(PanelMenuObjectivesQuest);
 LAYOUT_CLASS(PanelMenuObjectivesQuestTaskObject);

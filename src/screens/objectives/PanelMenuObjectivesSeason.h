@@ -2,9 +2,9 @@
 #include <array>
 #include <vector>
 
-#include "screens/events/PanelMenuObjectivesEvents.h"
 #include "ui/PanelBase.h"
 #include "ui/UIGridWrap.h"
+#include "ui/events/PanelMenuObjectivesEvents.h"
 
 class Quest;
 class TaskBase;

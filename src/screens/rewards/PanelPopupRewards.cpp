@@ -1,17 +1,17 @@
 #include "screens/rewards/PanelPopupRewards.h"
 
-#include "app/GameTypes.h"
 #include "config/Localization.h"
-#include "economy/Gacha.h"
-#include "economy/ItemCategory.h"
-#include "economy/ItemLists.h"
-#include "economy/RewardItem.h"
 #include "engine/widgets/Layout.h"
-#include "progression/MatchTypes.h"
+#include "player/items/Gacha.h"
+#include "player/items/ItemLists.h"
+#include "player/items/RewardItem.h"
 #include "progression/events/EventData.h"
 #include "progression/versus/VersusBout.h"
 #include "progression/versus/VersusResult.h"
 #include "screens/items/PanelMenuItemObject.h"
+#include "types/GameTypes.h"
+#include "types/ItemCategory.h"
+#include "types/MatchTypes.h"
 
 // A thing to be won, with a mark once the player has it.
 class PanelMenuRewardObject : public engine::UIView {

@@ -4,9 +4,9 @@
 
 #include "config/Localization.h"
 #include "engine/input/Input.h"
-#include "fight/PlayerControls.h"
 #include "fight/moves/CommonFightData.h"
 #include "ui/UISounds.h"
+#include "ui/settings/PlayerControls.h"
 
 LAYOUT_CLASS(FightKeys);
 

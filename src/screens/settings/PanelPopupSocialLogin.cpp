@@ -1,4 +1,4 @@
-#include "integrations/SocialBridge.h"
+#include "online/frontend/SocialBridge.h"
 #include "ui/PopUpBase.h"
 
 // Name and password of the account that a player has beside his profile. Tells the opener, as its middle button, once

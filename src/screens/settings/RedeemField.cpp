@@ -1,13 +1,13 @@
 #include "config/Localization.h"
 #include "config/services/ReedemReward.h"
-#include "economy/ItemCategory.h"
-#include "economy/RewardAnalyser.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Widgets.h"
+#include "player/items/RewardAnalyser.h"
 #include "save/PlayerSaveData.h"
 #include "screens/items/PanelPopupItemReward.h"
 #include "screens/social/FriendActions.h"
+#include "types/ItemCategory.h"
 #include "ui/events/PanelMenuPlayerEvents.h"
 
 // Takes a code and gives its reward. That of another player makes both friends.

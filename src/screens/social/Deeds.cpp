@@ -4,9 +4,6 @@
 #include <functional>
 #include <iterator>
 
-#include "characters/CharMasterCollection.h"
-#include "characters/CharacterDetails.h"
-#include "characters/CharacterTypes.h"
 #include "config/Localization.h"
 #include "engine/base/Sort.h"
 #include "engine/base/Text.h"
@@ -16,8 +13,11 @@
 #include "online/service/Ask.h"
 #include "online/service/QV_SignedIn.h"
 #include "progression/EpisodeData.h"
+#include "robots/CharMasterCollection.h"
+#include "robots/CharacterDetails.h"
 #include "screens/alliance/chat/UIChatMessage.h"
 #include "screens/story/StoryTitles.h"
+#include "types/CharacterTypes.h"
 
 LAYOUT_CLASS(DeedLines);
 

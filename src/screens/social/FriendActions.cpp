@@ -2,18 +2,18 @@
 
 #include <functional>
 
-#include "alliance/economy/AllianceGifts.h"
 #include "config/Localization.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
 #include "engine/render/Window.h"
-#include "online/frontend/AsyncGameManager.h"
+#include "hub/AsyncGameManager.h"
 #include "online/frontend/MachineSign.h"
 #include "online/records/FriendCalls.h"
 #include "online/records/GiftCalls.h"
 #include "online/records/QV_Player.h"
 #include "online/service/Ask.h"
 #include "online/service/QV_SignedIn.h"
+#include "progression/alliance/economy/AllianceGifts.h"
 #include "screens/alliance/treasury/TreasuryNotice.h"
 #include "ui/PopUpBase.h"
 #include "ui/PopupManager.h"

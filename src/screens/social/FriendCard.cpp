@@ -3,17 +3,12 @@
 #include <algorithm>
 #include <tuple>
 
-#include "alliance/economy/AllianceGifts.h"
-#include "app/GameTypes.h"
-#include "characters/COwnedCharacter.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
-#include "economy/RewardItem.h"
-#include "economy/XpLevels.h"
 #include "engine/base/Sort.h"
 #include "engine/base/Text.h"
+#include "hub/AsyncGameManager.h"
 #include "online/clan/QV_Clan.h"
-#include "online/frontend/AsyncGameManager.h"
 #include "online/frontend/MachineSign.h"
 #include "online/records/ProfileText.h"
 #include "online/records/QV_Friends.h"
@@ -21,11 +16,16 @@
 #include "online/records/QV_Player.h"
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_SignedIn.h"
-#include "plugins/internet/Online.h"
-#include "plugins/internet/QVAsyncTimer.h"
-#include "save/PlayerProfileData.h"
+#include "platform/internet/Online.h"
+#include "platform/internet/QVAsyncTimer.h"
+#include "player/COwnedCharacter.h"
+#include "player/items/RewardItem.h"
+#include "player/items/XpLevels.h"
+#include "progression/PlayerProfileData.h"
+#include "progression/alliance/economy/AllianceGifts.h"
 #include "screens/items/ItemLook.h"
-#include "ui/SquadLook.h"
+#include "screens/squad/SquadLook.h"
+#include "types/GameTypes.h"
 
 namespace {
 

@@ -2,8 +2,8 @@
 #include <string>
 #include <vector>
 
-#include "characters/SquadInfo.h"
 #include "online/records/QV_Types.h"
+#include "robots/SquadInfo.h"
 
 class QV_Challenge;
 class QV_GiftRequest;

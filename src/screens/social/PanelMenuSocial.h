@@ -2,15 +2,15 @@
 #include <map>
 #include <vector>
 
-#include "economy/InboxMessage.h"
+#include "player/items/InboxMessage.h"
 #include "screens/alliance/AllianceSign.h"
 #include "screens/alliance/chat/PanelMenuAllianceChat.h"
 #include "screens/alliance/chat/PanelMenuAllianceUserChat.h"
-#include "screens/events/PanelMenuSocialEvents.h"
 #include "screens/menu/TabBar.h"
 #include "screens/settings/PanelMenuSettingsToggleObject.h"
 #include "screens/social/PanelMenuSocialFriends.h"
 #include "ui/PanelBase.h"
+#include "ui/events/PanelMenuSocialEvents.h"
 
 class PanelMenuItemObject;
 

@@ -4,16 +4,14 @@
 #include <optional>
 #include <utility>
 
-#include "alliance/economy/AllianceGifts.h"
-#include "alliance/economy/DonationRequestData.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
 #include "engine/widgets/Theme.h"
 #include "engine/widgets/UISteady.h"
 #include "fight/menu/MenuManager.h"
 #include "fight/menu/MenuManagerEvents.h"
-#include "online/frontend/AsyncFriendNotices.h"
-#include "online/frontend/AsyncGameManager.h"
+#include "hub/AsyncFriendNotices.h"
+#include "hub/AsyncGameManager.h"
 #include "online/frontend/MachineSign.h"
 #include "online/records/ChallengeCalls.h"
 #include "online/records/FriendCalls.h"
@@ -23,9 +21,11 @@
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_AsyncNotices.h"
 #include "online/service/QV_SignedIn.h"
-#include "plugins/internet/QVAsyncTimer.h"
-#include "save/PlayerData.h"
-#include "save/PlayerProfileData.h"
+#include "platform/internet/QVAsyncTimer.h"
+#include "player/PlayerData.h"
+#include "progression/PlayerProfileData.h"
+#include "progression/alliance/economy/AllianceGifts.h"
+#include "progression/alliance/economy/DonationRequestData.h"
 #include "screens/alliance/chat/PanelPopupAlliancePrivateChat.h"
 #include "screens/alliance/chat/PanelPopupAllianceUserSearch.h"
 #include "screens/alliance/treasury/PanelPopupAllianceDonateSelect.h"
@@ -33,7 +33,7 @@
 #include "screens/items/ItemLook.h"
 #include "screens/social/FriendActions.h"
 #include "screens/social/PanelPopupChallenge.h"
-#include "ui/SquadLook.h"
+#include "screens/squad/SquadLook.h"
 #include "ui/TileList.h"
 
 LAYOUT_CLASS(PanelMenuSocialFriendObject);

@@ -2,9 +2,9 @@
 
 #include <cmath>
 
-#include "characters/CharacterDetails.h"
 #include "config/Localization.h"
 #include "engine/scene/Time.h"
+#include "robots/CharacterDetails.h"
 #include "screens/squad/RobotHead.h"
 
 LAYOUT_CLASS(PanelMenuSquadCardObject);

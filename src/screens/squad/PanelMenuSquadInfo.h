@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/base/Ptr.h"
-#include "screens/events/PanelMenuSquadInfoEvents.h"
+#include "screens/frame/UIManager.h"
 #include "screens/menu/TabBar.h"
 #include "screens/squad/PanelMenuSquadInfoDetails.h"
 #include "screens/squad/PanelMenuSquadInfoLevelUp.h"
@@ -8,7 +8,7 @@
 #include "screens/squad/PanelMenuSquadInfoUnlock.h"
 #include "ui/LockerRoomController.h"
 #include "ui/PanelBase.h"
-#include "ui/UIManager.h"
+#include "ui/events/PanelMenuSquadInfoEvents.h"
 
 class CharacterDetails;
 

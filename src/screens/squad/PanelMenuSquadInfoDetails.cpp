@@ -2,21 +2,19 @@
 
 #include <algorithm>
 
-#include "characters/CharacterDetails.h"
-#include "characters/PlayerInventory.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "core/SaveChanges.h"
 #include "engine/base/Random.h"
 #include "engine/input/Input.h"
 #include "engine/widgets/UIRoot.h"
 #include "fight/audio/AudioManager.h"
-#include "fight/events/TutorialEvents.h"
 #include "fight/menu/MenuCharacterBase.h"
 #include "fight/menu/MenuManagerEvents.h"
+#include "player/PlayerData.h"
+#include "player/PlayerInventory.h"
 #include "progression/NightlyRepair.h"
-#include "save/PlayerData.h"
-#include "save/SaveChanges.h"
-#include "screens/events/PanelMenuSubNavigationEvents.h"
+#include "robots/CharacterDetails.h"
 #include "screens/squad/PanelMenuSquadInfo.h"
 #include "screens/squad/PanelMenuSquadInfoUpgradeObject.h"
 #include "screens/squad/PanelPopUpAbility.h"
@@ -25,7 +23,9 @@
 #include "screens/squad/PanelPopupRepair.h"
 #include "screens/squad/PanelPopupSynergy.h"
 #include "ui/UISounds.h"
+#include "ui/events/PanelMenuSubNavigationEvents.h"
 #include "ui/events/PanelTooltipEvents.h"
+#include "ui/events/TutorialEvents.h"
 
 LAYOUT_CLASS(PanelMenuSquadInfoDetails);
 

@@ -1,9 +1,9 @@
 #pragma once
 #include "engine/base/Ptr.h"
-#include "screens/events/PanelMenuSquadInfoEvents.h"
 #include "ui/PanelBase.h"
 #include "ui/ParticleSpawnner.h"
 #include "ui/PopupManager.h"
+#include "ui/events/PanelMenuSquadInfoEvents.h"
 
 class CharacterDetails;
 class COwnedCharacter;

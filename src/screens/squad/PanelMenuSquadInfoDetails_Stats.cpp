@@ -1,25 +1,25 @@
 #include <algorithm>
 #include <cmath>
 
-#include "characters/CharacterDetails.h"
-#include "characters/SquadUpgrade.h"
 #include "config/Localization.h"
-#include "economy/ItemCategory.h"
-#include "economy/PlayerWallet.h"
-#include "economy/RewardItem.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Theme.h"
 #include "fight/menu/MenuManagerEvents.h"
 #include "integrations/adverts/Adverts.h"
+#include "player/PlayerData.h"
+#include "player/SquadUpgrade.h"
+#include "player/items/PlayerWallet.h"
+#include "player/items/RewardItem.h"
 #include "progression/RepairKits.h"
-#include "save/PlayerData.h"
+#include "robots/CharacterDetails.h"
 #include "screens/films/FilmReward.h"
+#include "screens/frame/UIManager.h"
 #include "screens/items/ItemLook.h"
 #include "screens/squad/PanelMenuSquadInfoDetails.h"
 #include "screens/squad/PanelMenuSquadInfoUpgradeObject.h"
 #include "screens/squad/RobotHead.h"
-#include "ui/SquadLook.h"
-#include "ui/UIManager.h"
+#include "screens/squad/SquadLook.h"
+#include "types/ItemCategory.h"
 
 // The robot's stats, what the choice would make of them, and what that costs.
 

@@ -2,16 +2,16 @@
 
 #include <cmath>
 
-#include "characters/CharacterDetails.h"
 #include "config/Localization.h"
 #include "engine/scene/Time.h"
 #include "engine/widgets/Theme.h"
 #include "engine/widgets/UIRoot.h"
-#include "fight/ControlText.h"
-#include "screens/events/PanelMenuSubNavigationEvents.h"
+#include "robots/CharacterDetails.h"
 #include "screens/squad/RobotHead.h"
-#include "ui/SquadLook.h"
+#include "screens/squad/SquadLook.h"
 #include "ui/UISounds.h"
+#include "ui/events/PanelMenuSubNavigationEvents.h"
+#include "ui/settings/ControlText.h"
 
 LAYOUT_CLASS(PanelMenuSquadInfoLevelUp);
 

@@ -2,24 +2,24 @@
 
 #include <algorithm>
 
-#include "app/GameTypes.h"
-#include "characters/COwnedCharacter.h"
-#include "characters/CharacterDetails.h"
-#include "characters/PlayerInventory.h"
 #include "config/GameVariables.h"
 #include "engine/base/Sort.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UIRoot.h"
+#include "player/COwnedCharacter.h"
+#include "player/PlayerData.h"
+#include "player/PlayerInventory.h"
 #include "progression/NightlyRepair.h"
-#include "save/PlayerData.h"
-#include "screens/events/PanelMenuNavigationEvents.h"
-#include "screens/events/PanelMenuSquadInfoEvents.h"
-#include "screens/events/PanelMenuSubNavigationEvents.h"
+#include "robots/CharacterDetails.h"
 #include "screens/items/PanelMenuFilterObject.h"
 #include "screens/squad/PanelMenuSquadInfoSelectObject.h"
 #include "screens/squad/PanelMenuSquadListObject.h"
 #include "screens/squad/RobotOrder.h"
+#include "types/GameTypes.h"
 #include "ui/ScreenOrder.h"
+#include "ui/events/PanelMenuNavigationEvents.h"
+#include "ui/events/PanelMenuSquadInfoEvents.h"
+#include "ui/events/PanelMenuSubNavigationEvents.h"
 
 LAYOUT_CLASS(PanelMenuSquadInfoSelect);
 LAYOUT_CLASS(PanelMenuSquadInfoSelectObject);

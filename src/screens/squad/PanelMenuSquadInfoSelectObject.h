@@ -1,6 +1,6 @@
 #pragma once
-#include "characters/SquadInfo.h"
 #include "engine/widgets/Widgets.h"
+#include "robots/SquadInfo.h"
 
 class PanelMenuSquadObject;
 

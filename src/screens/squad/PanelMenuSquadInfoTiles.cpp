@@ -1,17 +1,17 @@
 #include "screens/squad/PanelMenuSquadInfoTiles.h"
 
-#include "characters/CharacterDetails.h"
-#include "characters/PlayerInventory.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
-#include "economy/ItemCategory.h"
-#include "economy/Wardrobe.h"
 #include "engine/base/Text.h"
-#include "save/PlayerData.h"
-#include "screens/events/PanelMenuSquadInfoEvents.h"
+#include "player/PlayerData.h"
+#include "player/PlayerInventory.h"
+#include "player/items/Wardrobe.h"
+#include "robots/CharacterDetails.h"
 #include "screens/items/ItemLook.h"
 #include "screens/items/PanelPopupItemInfo.h"
-#include "ui/SquadLook.h"
+#include "screens/squad/SquadLook.h"
+#include "types/ItemCategory.h"
+#include "ui/events/PanelMenuSquadInfoEvents.h"
 
 LAYOUT_CLASS(PanelMenuSquadInfoItemObject);
 

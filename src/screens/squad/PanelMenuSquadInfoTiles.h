@@ -1,9 +1,9 @@
 #pragma once
 #include <functional>
 
-#include "economy/ItemInfo.h"
 #include "engine/base/Ptr.h"
 #include "engine/widgets/Widgets.h"
+#include "player/items/ItemInfo.h"
 
 class CharacterDetails;
 enum class eCharOutFitIDs : int;

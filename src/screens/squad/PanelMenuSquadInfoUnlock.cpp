@@ -1,6 +1,6 @@
 #include "screens/squad/PanelMenuSquadInfoUnlock.h"
 
-#include "screens/events/PanelMenuSubNavigationEvents.h"
+#include "ui/events/PanelMenuSubNavigationEvents.h"
 
 LAYOUT_CLASS(PanelMenuSquadInfoUnlock);
 

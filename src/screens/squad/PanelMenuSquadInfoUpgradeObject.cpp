@@ -1,13 +1,13 @@
 #include "screens/squad/PanelMenuSquadInfoUpgradeObject.h"
 
 #include "config/GameVariables.h"
-#include "economy/ItemCategory.h"
-#include "economy/UpgradeMaterials.h"
 #include "engine/base/Text.h"
-#include "screens/events/PanelMenuSquadInfoEvents.h"
+#include "player/items/UpgradeMaterials.h"
 #include "screens/items/ItemLook.h"
-#include "ui/SquadLook.h"
+#include "screens/squad/SquadLook.h"
+#include "types/ItemCategory.h"
 #include "ui/UISounds.h"
+#include "ui/events/PanelMenuSquadInfoEvents.h"
 
 LAYOUT_CLASS(PanelMenuSquadInfoUpgradeObject);
 

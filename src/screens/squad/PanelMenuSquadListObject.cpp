@@ -1,13 +1,13 @@
 #include "screens/squad/PanelMenuSquadListObject.h"
 
-#include "app/GameTypes.h"
-#include "characters/COwnedCharacter.h"
-#include "characters/Team.h"
-#include "characters/TeamSystem.h"
 #include "config/Localization.h"
-#include "economy/PlayerWallet.h"
-#include "save/PlayerData.h"
-#include "save/SaveChanges.h"
+#include "core/SaveChanges.h"
+#include "player/COwnedCharacter.h"
+#include "player/PlayerData.h"
+#include "player/Team.h"
+#include "player/TeamSystem.h"
+#include "player/items/PlayerWallet.h"
+#include "types/GameTypes.h"
 #include "ui/events/PanelTooltipEvents.h"
 
 LAYOUT_CLASS(PanelMenuSquadListObject);

@@ -1,12 +1,12 @@
 #include "screens/squad/PanelMenuSquadObject.h"
 
-#include "characters/COwnedCharacter.h"
-#include "characters/CharMasterCollection.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
-#include "save/PlayerData.h"
+#include "player/COwnedCharacter.h"
+#include "player/PlayerData.h"
+#include "robots/CharMasterCollection.h"
 #include "screens/squad/RobotHead.h"
-#include "ui/SquadLook.h"
+#include "screens/squad/SquadLook.h"
 
 LAYOUT_CLASS(PanelMenuSquadObject);
 

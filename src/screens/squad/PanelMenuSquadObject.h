@@ -1,11 +1,11 @@
 #pragma once
 #include <optional>
 
-#include "characters/CharacterTypes.h"
-#include "characters/RobotStats.h"
 #include "engine/base/Ptr.h"
 #include "engine/widgets/Widgets.h"
-#include "ui/SquadLook.h"
+#include "robots/RobotStats.h"
+#include "screens/squad/SquadLook.h"
+#include "types/CharacterTypes.h"
 
 class CharacterDetails;
 class COwnedCharacter;

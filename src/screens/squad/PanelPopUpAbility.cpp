@@ -1,17 +1,17 @@
 #include "screens/squad/PanelPopUpAbility.h"
 
-#include "characters/CharacterDetails.h"
-#include "config/FightNames.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
 #include "fight/fighter/AbilityBase.h"
-#include "fight/fighter/AbilityTypes.h"
 #include "fight/fighter/Contender.h"
-#include "fight/hud/PanelGamePlayerObject.h"
+#include "fight/match/FightNames.h"
 #include "progression/EpisodeNode.h"
 #include "progression/MapPosition.h"
+#include "robots/CharacterDetails.h"
+#include "screens/fight/PanelGamePlayerObject.h"
+#include "types/AbilityTypes.h"
 
 LAYOUT_CLASS(PanelPopUpAbility);
 LAYOUT_CLASS(PanelPopupAbilityObject);

@@ -1,8 +1,8 @@
 #include "screens/squad/PanelPopupClassInfo.h"
 
-#include "characters/CharacterTypes.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "types/CharacterTypes.h"
 
 LAYOUT_CLASS(PanelPopupClassInfo);
 

@@ -3,8 +3,6 @@
 #include <algorithm>
 #include <iterator>
 
-#include "characters/CharacterDetails.h"
-#include "characters/CharacterTypes.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "engine/base/Text.h"
@@ -12,7 +10,9 @@
 #include "engine/widgets/Layout.h"
 #include "fight/moves/ZELTDeck.h"
 #include "fight/moves/ZELTMoveData.h"
+#include "robots/CharacterDetails.h"
 #include "screens/settings/FightKeys.h"
+#include "types/CharacterTypes.h"
 
 LAYOUT_CLASS(PanelPopupMoves);
 LAYOUT_CLASS(PanelPopupMovesObjectZELT);

@@ -1,14 +1,14 @@
 #include "screens/squad/PanelPopupOutfitUse.h"
 
-#include "characters/CharacterDetails.h"
 #include "config/Localization.h"
-#include "economy/PlayerWallet.h"
-#include "economy/Wardrobe.h"
-#include "economy/store/ItemShop.h"
 #include "engine/base/Text.h"
-#include "save/PlayerData.h"
+#include "integrations/shop/ItemShop.h"
+#include "player/PlayerData.h"
+#include "player/items/PlayerWallet.h"
+#include "player/items/Wardrobe.h"
+#include "robots/CharacterDetails.h"
 #include "screens/items/ItemLook.h"
-#include "ui/SquadLook.h"
+#include "screens/squad/SquadLook.h"
 
 LAYOUT_CLASS(PanelPopupOutfitUse);
 

@@ -1,14 +1,14 @@
-#include "characters/COwnedCharacter.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
-#include "economy/RewardAnalyser.h"
 #include "engine/base/Ptr.h"
 #include "engine/base/Text.h"
-#include "save/PlayerData.h"
+#include "player/COwnedCharacter.h"
+#include "player/PlayerData.h"
+#include "player/items/RewardAnalyser.h"
 #include "screens/items/PanelPopupItemReward.h"
 #include "screens/squad/RobotHead.h"
+#include "screens/squad/SquadLook.h"
 #include "ui/ParticleSpawnner.h"
-#include "ui/SquadLook.h"
 #include "ui/UISounds.h"
 
 // The player has won a robot again: it goes into overdrive, its first time star by star, and brings a reward. A press

@@ -1,8 +1,8 @@
 #pragma once
-#include "economy/ItemInfo.h"
 #include "engine/base/Ptr.h"
+#include "player/items/ItemInfo.h"
+#include "screens/squad/SquadLook.h"
 #include "ui/PopUpBase.h"
-#include "ui/SquadLook.h"
 
 class CharacterDetails;
 class PanelMenuItemTeamObject;

@@ -2,18 +2,18 @@
 
 #include <cmath>
 
-#include "app/GameTypes.h"
-#include "characters/CharacterDetails.h"
-#include "characters/CharacterTypes.h"
-#include "characters/PlayerInventory.h"
-#include "characters/TeamSystem.h"
 #include "config/Localization.h"
 #include "engine/base/Text.h"
+#include "player/PlayerData.h"
+#include "player/PlayerInventory.h"
+#include "player/TeamSystem.h"
 #include "progression/NightlyRepair.h"
 #include "progression/RepairKits.h"
-#include "save/PlayerData.h"
+#include "robots/CharacterDetails.h"
 #include "screens/squad/RobotHead.h"
-#include "ui/SquadLook.h"
+#include "screens/squad/SquadLook.h"
+#include "types/CharacterTypes.h"
+#include "types/GameTypes.h"
 
 LAYOUT_CLASS(PanelPopupTeamInfo);
 

@@ -3,10 +3,10 @@
 #include <cmath>
 #include <cstdlib>
 
-#include "characters/CharacterDetails.h"
 #include "config/Localization.h"
 #include "engine/base/Text.h"
-#include "ui/SquadLook.h"
+#include "robots/CharacterDetails.h"
+#include "screens/squad/SquadLook.h"
 
 void RobotHead::ShowNames(const CharacterDetails& robot, UILabel& first, UILabel& last) {
     std::string name = robot.GetLocalizedLastName(), above = robot.GetLocalizedFirstName();

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "characters/CharacterDetails.h"
+#include "robots/CharacterDetails.h"
 
 bool RobotOrder::Passes(const FilterChoices& filters, const CharacterDetails& robot) {
     auto listed = [&](eFilterType type, int value) {

@@ -2,14 +2,14 @@
 
 #include <algorithm>
 
-#include "characters/CharacterDetails.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UIRoot.h"
 #include "fight/menu/MenuManagerEvents.h"
-#include "save/PlayerData.h"
+#include "player/PlayerData.h"
+#include "robots/CharacterDetails.h"
 #include "screens/squad/RobotHead.h"
-#include "ui/SquadLook.h"
+#include "screens/squad/SquadLook.h"
 
 LAYOUT_CLASS(RobotPlate);
 

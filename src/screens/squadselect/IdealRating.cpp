@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
-#include "characters/CharacterDetails.h"
-#include "characters/TeamSystem.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Theme.h"
+#include "player/PlayerData.h"
+#include "player/TeamSystem.h"
 #include "progression/EpisodeData.h"
 #include "progression/MatchUp.h"
-#include "save/PlayerData.h"
+#include "robots/CharacterDetails.h"
 
 // As the page of the team will say: that of his own choice, or his best robots. Who may not fight there has no say.
 int RatingToSend(eGameMode mode, const Team::Robots& able) {

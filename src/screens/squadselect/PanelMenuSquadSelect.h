@@ -1,16 +1,16 @@
 #pragma once
 #include <optional>
 
-#include "app/GameTypes.h"
-#include "characters/SquadInfo.h"
-#include "economy/Thing.h"
-#include "progression/MatchTypes.h"
+#include "player/items/Thing.h"
 #include "progression/MatchUp.h"
+#include "robots/SquadInfo.h"
 #include "screens/menu/TabBar.h"
 #include "screens/nodemap/MapFight.h"
 #include "screens/nodemap/PanelMenuNodeSelectBadgeObject.h"
 #include "screens/squadselect/PanelMenuSquadSelectEvents.h"
 #include "screens/squadselect/PanelMenuSquadSelectVersusObject.h"
+#include "types/GameTypes.h"
+#include "types/MatchTypes.h"
 #include "ui/PanelBase.h"
 #include "ui/PopupManager.h"
 #include "ui/events/PanelNotificationEvents.h"

@@ -1,14 +1,14 @@
 #include "screens/squadselect/PanelMenuSquadSelectObject.h"
 
-#include "app/GameTypes.h"
-#include "characters/CharacterDetails.h"
 #include "engine/widgets/Layout.h"
+#include "player/PlayerData.h"
 #include "progression/MatchUp.h"
-#include "save/PlayerData.h"
+#include "robots/CharacterDetails.h"
 #include "screens/squad/PanelMenuSquadCardObject.h"
 #include "screens/squad/PanelMenuSquadListObject.h"
 #include "screens/squadselect/PanelMenuSquadSelectEvents.h"
 #include "screens/squadselect/PanelMenuSquadSelectTeamEvents.h"
+#include "types/GameTypes.h"
 
 LAYOUT_CLASS(PanelMenuSquadSelectObject);
 

@@ -1,7 +1,7 @@
 #pragma once
-#include "characters/SquadInfo.h"
 #include "engine/base/Ptr.h"
 #include "engine/widgets/Widgets.h"
+#include "robots/SquadInfo.h"
 
 class CharacterDetails;
 class MatchUp;

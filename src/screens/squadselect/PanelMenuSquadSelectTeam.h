@@ -1,14 +1,14 @@
 #pragma once
 #include <algorithm>
 
-#include "app/GameTypes.h"
-#include "characters/SquadInfo.h"
+#include "robots/SquadInfo.h"
 #include "screens/items/FilterTypes.h"
 #include "screens/menu/TabBar.h"
 #include "screens/squad/PanelMenuSquadCardObject.h"
 #include "screens/squad/RobotPlate.h"
 #include "screens/squadselect/PanelMenuSquadSelectTeamEvents.h"
 #include "screens/squadselect/TeamRequest.h"
+#include "types/GameTypes.h"
 #include "ui/PanelBase.h"
 #include "ui/PopupManager.h"
 #include "ui/UIGridWrap.h"

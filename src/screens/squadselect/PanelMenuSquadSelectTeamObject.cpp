@@ -1,16 +1,16 @@
 #include "screens/squadselect/PanelMenuSquadSelectTeamObject.h"
 
-#include "app/GameTypes.h"
-#include "characters/CharMasterCollection.h"
-#include "characters/CharacterDetails.h"
-#include "characters/SynergyCollection.h"
-#include "characters/SynergyConfig.h"
 #include "config/Localization.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
 #include "progression/MapPosition.h"
+#include "robots/CharMasterCollection.h"
+#include "robots/CharacterDetails.h"
+#include "robots/SynergyCollection.h"
+#include "robots/SynergyConfig.h"
 #include "screens/squad/PanelMenuSquadCardObject.h"
 #include "screens/squadselect/PanelMenuSquadSelectTeamEvents.h"
+#include "types/GameTypes.h"
 
 LAYOUT_CLASS(PanelMenuSquadSelectTeamObject);
 LAYOUT_CLASS(PanelMenuSquadSelectTeamListObject);

@@ -1,8 +1,8 @@
 #pragma once
-#include "characters/RobotStats.h"
 #include "engine/base/Ptr.h"
 #include "engine/widgets/Widgets.h"
 #include "progression/PlayedMap.h"
+#include "robots/RobotStats.h"
 
 class CharacterDetails;
 class EnhancementData;

@@ -1,14 +1,14 @@
 #include <algorithm>
 
-#include "characters/CharacterDetails.h"
-#include "characters/SquadInfo.h"
-#include "characters/Team.h"
 #include "config/Localization.h"
 #include "engine/base/Text.h"
 #include "fight/menu/MenuManagerEvents.h"
+#include "player/PlayerData.h"
+#include "player/Team.h"
 #include "progression/FightBase.h"
 #include "progression/NodeFight.h"
-#include "save/PlayerData.h"
+#include "robots/CharacterDetails.h"
+#include "robots/SquadInfo.h"
 #include "screens/squad/PanelMenuSquadInfo.h"
 #include "screens/squad/PanelPopupTeamInfo.h"
 #include "screens/squadselect/PanelMenuSquadSelect.h"

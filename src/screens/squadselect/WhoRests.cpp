@@ -3,12 +3,12 @@
 #include <algorithm>
 #include <utility>
 
-#include "characters/CharacterDetails.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "engine/scene/Time.h"
+#include "player/PlayerData.h"
 #include "progression/MapPosition.h"
-#include "save/PlayerData.h"
+#include "robots/CharacterDetails.h"
 #include "ui/events/PanelTooltipEvents.h"
 
 WhoRests& WhoRests::OnMaps() {

@@ -1,10 +1,10 @@
-#include "app/LaunchEvents.h"
+#include "core/LaunchEvents.h"
 #include "engine/resources/Settings.h"
-#include "fight/events/FightSoundEvents.h"
+#include "screens/frame/UIManager.h"
 #include "screens/start/PanelPopupEula.h"
 #include "ui/PanelBase.h"
 #include "ui/PopupManager.h"
-#include "ui/UIManager.h"
+#include "ui/events/FightSoundEvents.h"
 
 // The very first start: the player reads the terms, if he likes, and accepts them. That is stored in "EulaAccepted".
 class PanelMenuEula : public PanelBase {

@@ -1,9 +1,9 @@
 #include "engine/input/Input.h"
-#include "fight/ControlText.h"
 #include "fight/menu/MenuManager.h"
-#include "ui/MainButton.h"
+#include "screens/frame/MainButton.h"
+#include "screens/frame/UIManager.h"
 #include "ui/PanelBase.h"
-#include "ui/UIManager.h"
+#include "ui/settings/ControlText.h"
 
 // The title, once a run, until the player touches it.
 class PanelMenuIntro : public PanelBase {

@@ -2,10 +2,10 @@
 #include <string>
 #include <vector>
 
-#include "economy/store/StoreData.h"
-#include "screens/events/PanelMenuStoreEvents.h"
+#include "player/store/StoreData.h"
 #include "screens/squad/RobotPlate.h"
 #include "ui/PanelBase.h"
+#include "ui/events/PanelMenuStoreEvents.h"
 
 class PanelMenuStoreGroupObject;
 class PanelMenuStoreNavObject;

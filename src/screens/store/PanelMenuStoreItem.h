@@ -2,9 +2,9 @@
 #include <functional>
 #include <vector>
 
-#include "economy/ItemInfo.h"
-#include "economy/store/StoreDataItem.h"
 #include "engine/widgets/Widgets.h"
+#include "player/items/ItemInfo.h"
+#include "player/store/StoreDataItem.h"
 #include "screens/items/PanelMenuItemObject.h"
 #include "screens/store/PanelMenuStorePrice.h"
 

@@ -2,20 +2,20 @@
 #include <vector>
 
 #include "config/Localization.h"
-#include "economy/ItemCategory.h"
-#include "economy/store/BundleCollection.h"
-#include "economy/store/Subscriptions.h"
 #include "engine/widgets/Theme.h"
-#include "save/PlayerData.h"
-#include "screens/events/PanelMenuObjectivesEvents.h"
+#include "integrations/shop/Subscriptions.h"
+#include "player/PlayerData.h"
+#include "player/store/BundleCollection.h"
 #include "screens/items/PanelMenuItemObject.h"
 #include "screens/rewards/PanelPopupRewards.h"
+#include "screens/squad/SquadLook.h"
 #include "screens/store/PanelMenuStoreItem.h"
 #include "screens/store/PanelPopupStoreItemInfo.h"
 #include "screens/store/PanelPopupSubscriptionInfo.h"
 #include "screens/store/StoreLook.h"
-#include "ui/SquadLook.h"
+#include "types/ItemCategory.h"
 #include "ui/TileList.h"
+#include "ui/events/PanelMenuObjectivesEvents.h"
 
 // One thing of a bundle. Those of a subscription come each day, or only at its beginning.
 class PanelPopupStoreBundleItemObject : public engine::UIView {

@@ -1,7 +1,7 @@
 #pragma once
 #include <string>
 
-#include "economy/store/StoreDataItem.h"
+#include "player/store/StoreDataItem.h"
 #include "screens/items/PanelPopupItemInfo.h"
 #include "screens/store/PanelMenuStorePrice.h"
 

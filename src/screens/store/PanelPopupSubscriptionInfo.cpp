@@ -1,11 +1,11 @@
 #include "screens/store/PanelPopupSubscriptionInfo.h"
 
 #include "config/Localization.h"
-#include "economy/billing/QVBillingClient.h"
-#include "economy/store/Subscriptions.h"
-#include "screens/events/PanelMenuStoreEvents.h"
+#include "integrations/shop/Subscriptions.h"
+#include "platform/native/QVBillingClient.h"
 #include "screens/start/PanelPopupEula.h"
 #include "screens/store/StoreLook.h"
+#include "ui/events/PanelMenuStoreEvents.h"
 
 LAYOUT_CLASS(PanelPopupSubscriptionInfo);
 

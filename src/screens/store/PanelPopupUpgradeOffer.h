@@ -1,7 +1,7 @@
 #pragma once
 #include <vector>
 
-#include "economy/offers/UpgradeOffer.h"
+#include "player/offers/UpgradeOffer.h"
 #include "screens/items/PanelMenuItemObject.h"
 #include "ui/ParticleSpawnner.h"
 #include "ui/PopUpBase.h"

@@ -1,8 +1,8 @@
 #pragma once
 #include <string>
 
-#include "economy/store/StorePurchase.h"
 #include "engine/scene/Component.h"
+#include "integrations/shop/StorePurchase.h"
 
 // Whoever wants a product comes here: it explains it, takes the money and tells what the player has got. It is there
 // while the menu is, whatever screen is shown, since offers come everywhere.

@@ -3,23 +3,23 @@
 #include <algorithm>
 #include <cmath>
 
-#include "characters/CharMasterCollection.h"
-#include "characters/CharacterDetails.h"
 #include "config/Localization.h"
-#include "economy/Gacha.h"
-#include "economy/ItemCategory.h"
-#include "economy/ItemInfo.h"
-#include "economy/Warehouse.h"
-#include "economy/billing/IAPManager.h"
-#include "economy/pricing/PricingItem.h"
-#include "economy/store/FilmProducts.h"
-#include "economy/store/StoreDataManager.h"
-#include "economy/store/StoreSubscriptionSaveData.h"
-#include "economy/store/Subscriptions.h"
 #include "engine/base/Sort.h"
 #include "engine/base/Text.h"
-#include "plugins/internet/QVAsyncTimer.h"
+#include "integrations/shop/FilmProducts.h"
+#include "integrations/shop/IAPManager.h"
+#include "integrations/shop/Subscriptions.h"
+#include "platform/internet/QVAsyncTimer.h"
+#include "player/items/Gacha.h"
+#include "player/items/ItemInfo.h"
+#include "player/items/Warehouse.h"
+#include "player/pricing/PricingItem.h"
+#include "player/store/StoreDataManager.h"
+#include "player/store/StoreSubscriptionSaveData.h"
+#include "robots/CharMasterCollection.h"
+#include "robots/CharacterDetails.h"
 #include "screens/items/ItemLook.h"
+#include "types/ItemCategory.h"
 
 static std::string AmountText(double value) { return FormatText("{0:n0}", StoreDataItem::WholeCoins(value)); }
 

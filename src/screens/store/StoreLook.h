@@ -2,7 +2,7 @@
 #include <string>
 #include <vector>
 
-#include "economy/store/StoreDataItem.h"
+#include "player/store/StoreDataItem.h"
 
 class Gacha;
 class ItemInfo;

@@ -4,10 +4,10 @@
 #include <vector>
 
 #include "core/PerRun.h"
-#include "economy/offers/OfferTypes.h"
-#include "economy/offers/UpgradeOffer.h"
 #include "engine/base/Event.h"
 #include "engine/scene/Component.h"
+#include "player/offers/OfferTypes.h"
+#include "player/offers/UpgradeOffer.h"
 #include "ui/events/UIManagerEvents.h"
 
 class CharacterDetails;

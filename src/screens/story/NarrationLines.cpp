@@ -1,18 +1,18 @@
 #include <algorithm>
 
-#include "characters/CharMasterCollection.h"
-#include "characters/MessageTypes.h"
 #include "config/Localization.h"
 #include "engine/base/Random.h"
 #include "progression/EpisodeData.h"
 #include "progression/MapPosition.h"
-#include "progression/MatchTypes.h"
 #include "progression/PlayedMap.h"
 #include "progression/StoryModeManager.h"
 #include "progression/StoryModeProgressionData.h"
 #include "progression/StoryNarration.h"
+#include "robots/CharMasterCollection.h"
+#include "robots/MessageTypes.h"
 #include "screens/story/NextStoryFight.h"
 #include "screens/story/PanelMenuNarration.h"
+#include "types/MatchTypes.h"
 
 // From the speakers and numbers that a fight keeps to faces and texts.
 

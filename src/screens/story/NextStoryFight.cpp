@@ -1,16 +1,16 @@
 #include "screens/story/NextStoryFight.h"
 
-#include "app/GameTypes.h"
-#include "characters/CharMasterCollection.h"
+#include "player/TutorialProgressionData.h"
 #include "progression/EpisodeData.h"
 #include "progression/PlayedMap.h"
+#include "progression/PlayerProgressionData.h"
 #include "progression/StoryModeManager.h"
 #include "progression/StoryModeProgressionData.h"
-#include "progression/tutorial/TutorialProgressionData.h"
-#include "save/PlayerProgressionData.h"
+#include "robots/CharMasterCollection.h"
 #include "save/PlayerSaveData.h"
 #include "screens/liveevents/PanelMenuEpisodeSelect.h"
 #include "screens/story/StoryTitles.h"
+#include "types/GameTypes.h"
 
 static int StoryIndex() { return StoryModeManager::Instance().m_storyIndex; }
 

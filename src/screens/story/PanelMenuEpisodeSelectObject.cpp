@@ -3,13 +3,13 @@
 #include <algorithm>
 #include <cmath>
 
-#include "characters/CharacterDetails.h"
 #include "config/Localization.h"
 #include "progression/EpisodeData.h"
 #include "progression/MapEvents.h"
 #include "progression/SeasonData.h"
 #include "progression/StoryModeManager.h"
 #include "progression/StoryModeProgressionData.h"
+#include "robots/CharacterDetails.h"
 #include "screens/items/PanelMenuItemObject.h"
 #include "screens/rewards/PanelPopupRewards.h"
 #include "screens/squadselect/IdealRating.h"

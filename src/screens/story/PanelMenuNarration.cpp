@@ -2,14 +2,14 @@
 
 #include <algorithm>
 
-#include "characters/CharMasterCollection.h"
 #include "config/Localization.h"
 #include "fight/menu/MenuManager.h"
 #include "progression/FightBase.h"
 #include "progression/MapPosition.h"
 #include "progression/StoryModeProgressionData.h"
-#include "ui/SquadLook.h"
-#include "ui/UIManager.h"
+#include "robots/CharMasterCollection.h"
+#include "screens/frame/UIManager.h"
+#include "screens/squad/SquadLook.h"
 #include "ui/events/PanelTooltipEvents.h"
 
 LAYOUT_CLASS(PanelMenuNarration);

@@ -2,7 +2,7 @@
 #include <string>
 #include <vector>
 
-#include "ui/panels/TypingPanel.h"
+#include "screens/frame/TypingPanel.h"
 
 class NodeFight;
 

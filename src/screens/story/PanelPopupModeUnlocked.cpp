@@ -2,21 +2,21 @@
 
 #include <algorithm>
 
-#include "app/GameTypes.h"
 #include "config/Localization.h"
-#include "economy/XpLevels.h"
+#include "core/SaveChanges.h"
 #include "engine/widgets/Layout.h"
 #include "online/frontend/MachineSign.h"
-#include "plugins/manager/ProjectManager.h"
+#include "platform/manager/ProjectManager.h"
+#include "player/PlayerData.h"
+#include "player/items/XpLevels.h"
 #include "progression/StoryModeProgressionData.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
-#include "save/PlayerData.h"
-#include "save/SaveChanges.h"
-#include "screens/events/PanelMenuEventsEvents.h"
 #include "screens/story/StoryTitles.h"
+#include "types/GameTypes.h"
 #include "ui/UISounds.h"
 #include "ui/events/MenuEvents.h"
+#include "ui/events/PanelMenuEventsEvents.h"
 
 LAYOUT_CLASS(PanelPopupEpisodeUnlocked);
 

@@ -1,7 +1,7 @@
 #pragma once
 #include <string>
 
-#include "progression/ProgressionTypes.h"
+#include "types/ProgressionTypes.h"
 #include "ui/ParticleSpawnner.h"
 #include "ui/PopUpBase.h"
 

@@ -2,23 +2,23 @@
 
 #include <algorithm>
 
-#include "characters/CharacterDetails.h"
-#include "characters/PlayerInventory.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
-#include "economy/ItemLists.h"
 #include "engine/widgets/Layout.h"
-#include "progression/Arenas.h"
+#include "fight/match/MatchKinds.h"
+#include "player/PlayerInventory.h"
+#include "player/items/ItemLists.h"
 #include "progression/EpisodeData.h"
 #include "progression/EpisodeNode.h"
 #include "progression/MapPosition.h"
-#include "progression/MatchKinds.h"
 #include "progression/MatchUp.h"
 #include "progression/NodeFight.h"
 #include "progression/PlayedMap.h"
+#include "robots/CharacterDetails.h"
 #include "screens/items/PanelMenuItemObject.h"
 #include "screens/nodemap/PanelMenuNodeSelectBadgeObject.h"
 #include "screens/squad/PanelMenuSquadListObject.h"
+#include "types/Arenas.h"
 
 LAYOUT_CLASS(PanelPopupNodeChoiceMatch);
 LAYOUT_CLASS(PanelPopupNodeChoice);

@@ -1,18 +1,18 @@
 #include "screens/story/PanelPopupRivalChoice.h"
 
-#include "app/GameTypes.h"
-#include "characters/CharMasterCollection.h"
-#include "characters/CharacterDetails.h"
-#include "characters/PlayerInventory.h"
 #include "config/Localization.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
+#include "player/PlayerInventory.h"
 #include "progression/PlayedMap.h"
 #include "progression/StoryModeProgressionData.h"
+#include "robots/CharMasterCollection.h"
+#include "robots/CharacterDetails.h"
 #include "save/PlayerSaveData.h"
 #include "screens/items/PanelMenuItemObject.h"
 #include "screens/squad/PanelMenuSquadListObject.h"
 #include "screens/story/NextStoryFight.h"
+#include "types/GameTypes.h"
 
 LAYOUT_CLASS(PanelPopupRivalChoiceObject);
 LAYOUT_CLASS(PanelPopupRivalChoice);

@@ -1,7 +1,7 @@
 #pragma once
 #include <vector>
 
-#include "characters/SquadInfo.h"
+#include "robots/SquadInfo.h"
 #include "ui/ParticleSpawnner.h"
 #include "ui/PopUpBase.h"
 

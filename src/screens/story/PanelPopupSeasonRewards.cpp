@@ -1,8 +1,8 @@
 #include "screens/story/PanelPopupSeasonRewards.h"
 
 #include "config/Localization.h"
-#include "economy/ItemLists.h"
 #include "engine/widgets/Layout.h"
+#include "player/items/ItemLists.h"
 #include "progression/MapEvents.h"
 #include "progression/StoryModeManager.h"
 #include "progression/StoryModeProgressionData.h"

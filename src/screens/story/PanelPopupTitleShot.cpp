@@ -2,16 +2,16 @@
 
 #include <algorithm>
 
-#include "app/GameTypes.h"
-#include "characters/CharacterDetails.h"
-#include "characters/PlayerInventory.h"
 #include "config/Localization.h"
-#include "economy/BeltBonus.h"
+#include "player/PlayerData.h"
+#include "player/PlayerInventory.h"
+#include "player/items/BeltBonus.h"
 #include "progression/EpisodeNode.h"
 #include "progression/FightBase.h"
 #include "progression/NodeFight.h"
-#include "save/PlayerData.h"
+#include "robots/CharacterDetails.h"
 #include "screens/story/NextStoryFight.h"
+#include "types/GameTypes.h"
 #include "ui/PopupManager.h"
 
 LAYOUT_CLASS(PanelPopupTitleShot);

@@ -1,13 +1,11 @@
 #include "screens/story/StoryTitles.h"
 
-#include "characters/CharacterDetails.h"
 #include "config/Localization.h"
 #include "engine/base/Text.h"
 #include "engine/render/Texture.h"
 #include "engine/resources/Resources.h"
 #include "engine/widgets/RemotePictures.h"
 #include "engine/widgets/UITexture.h"
-#include "progression/Arenas.h"
 #include "progression/EpisodeData.h"
 #include "progression/MapPosition.h"
 #include "progression/MapProgress.h"
@@ -17,7 +15,9 @@
 #include "progression/StoryModeProgressionData.h"
 #include "progression/events/EventData.h"
 #include "progression/events/ModeData.h"
-#include "ui/SquadLook.h"
+#include "robots/CharacterDetails.h"
+#include "screens/squad/SquadLook.h"
+#include "types/Arenas.h"
 
 std::string StoryTitles::Story(int story) {
     return Localize(story < 0 ? "k_STORY_SEASON_ENDLESS" : fmt::format(KEY_TOUR_TITLE, story));

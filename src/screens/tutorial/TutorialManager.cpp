@@ -1,17 +1,17 @@
 #include "screens/tutorial/TutorialManager.h"
 
-#include "app/GameManager.h"
-#include "characters/CharMasterCollection.h"
-#include "characters/CharacterDetails.h"
-#include "characters/TeamSystem.h"
-#include "fight/events/FightSoundEvents.h"
 #include "fight/match/Fight.h"
+#include "hub/GameManager.h"
+#include "player/PlayerData.h"
+#include "player/TeamSystem.h"
+#include "player/TutorialProgressionData.h"
+#include "progression/PlayerProgressionData.h"
 #include "progression/tutorial/LessonEvents.h"
-#include "progression/tutorial/TutorialProgressionData.h"
-#include "save/PlayerData.h"
-#include "save/PlayerProgressionData.h"
-#include "screens/events/PanelMenuNavigationEvents.h"
-#include "ui/UIManager.h"
+#include "robots/CharMasterCollection.h"
+#include "robots/CharacterDetails.h"
+#include "screens/frame/UIManager.h"
+#include "ui/events/FightSoundEvents.h"
+#include "ui/events/PanelMenuNavigationEvents.h"
 
 void TutorialManager::Created() {
     GiveUpTutorial();  // a lesson that the restart of the game has cut off

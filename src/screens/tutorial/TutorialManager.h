@@ -1,12 +1,12 @@
 #pragma once
 #include <string>
 
-#include "economy/Currency.h"
 #include "engine/base/Event.h"
 #include "engine/base/Ptr.h"
 #include "engine/scene/Component.h"
-#include "fight/events/TutorialEvents.h"
+#include "types/Currency.h"
 #include "ui/events/PanelTutorialEvents.h"
+#include "ui/events/TutorialEvents.h"
 
 enum class CharacterState : int;
 enum class GachaType : int;

@@ -1,22 +1,22 @@
 #include <utility>
 
-#include "app/GameManager.h"
-#include "characters/CharacterDetails.h"
-#include "characters/PlayerInventory.h"
-#include "economy/ItemCategory.h"
-#include "economy/ItemTypes.h"
+#include "hub/GameManager.h"
+#include "player/PlayerData.h"
+#include "player/PlayerInventory.h"
+#include "player/TutorialProgressionData.h"
 #include "progression/MapPosition.h"
 #include "progression/tutorial/DueLessons.h"
 #include "progression/tutorial/LessonEvents.h"
-#include "progression/tutorial/TutorialProgressionData.h"
-#include "save/PlayerData.h"
-#include "screens/events/ScreenBackEvents.h"
+#include "robots/CharacterDetails.h"
+#include "screens/frame/UIManager.h"
 #include "screens/squad/PanelMenuSquadInfo.h"
 #include "screens/squad/PanelPopupRepair.h"
 #include "screens/tutorial/ShownScreen.h"
 #include "screens/tutorial/TutorialManager.h"
+#include "types/ItemCategory.h"
+#include "types/ItemTypes.h"
 #include "ui/PopupManager.h"
-#include "ui/UIManager.h"
+#include "ui/events/ScreenBackEvents.h"
 
 // The first badly hurt robot, and the first one that is out cold: the player gets a kit and uses it.
 

@@ -2,19 +2,19 @@
 #include <optional>
 #include <utility>
 
-#include "app/GameTypes.h"
+#include "player/TutorialProgressionData.h"
 #include "progression/FightBase.h"
 #include "progression/MapPosition.h"
 #include "progression/PlayedMap.h"
 #include "progression/tutorial/DueLessons.h"
 #include "progression/tutorial/LessonEvents.h"
-#include "progression/tutorial/TutorialProgressionData.h"
+#include "screens/frame/UIManager.h"
 #include "screens/squadselect/PanelMenuSquadSelect.h"
 #include "screens/squadselect/PanelMenuSquadSelectTeam.h"
 #include "screens/story/PanelMenuStory.h"
 #include "screens/tutorial/ShownScreen.h"
 #include "screens/tutorial/TutorialManager.h"
-#include "ui/UIManager.h"
+#include "types/GameTypes.h"
 
 // On the way into a fight the host only points, and a hand taps on what leads on: the player may touch whatever he
 // likes, and says himself who fights. Whoever goes elsewhere has left the lesson.

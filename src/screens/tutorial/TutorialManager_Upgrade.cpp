@@ -1,20 +1,20 @@
 #include <algorithm>
 
-#include "app/GameManager.h"
-#include "characters/CharacterDetails.h"
-#include "characters/PlayerInventory.h"
-#include "characters/PlayerTeamSystem.h"
-#include "economy/ItemCategory.h"
-#include "economy/PlayerWallet.h"
-#include "economy/UpgradeMaterials.h"
+#include "hub/GameManager.h"
+#include "player/PlayerData.h"
+#include "player/PlayerInventory.h"
+#include "player/PlayerTeamSystem.h"
+#include "player/items/PlayerWallet.h"
+#include "player/items/UpgradeMaterials.h"
 #include "progression/tutorial/LessonEvents.h"
-#include "save/PlayerData.h"
+#include "robots/CharacterDetails.h"
+#include "screens/frame/UIManager.h"
 #include "screens/squad/PanelMenuSquadInfo.h"
 #include "screens/squad/PanelMenuSquadInfoSelectObject.h"
 #include "screens/squad/PanelMenuSquadInfoUpgradeObject.h"
 #include "screens/tutorial/ShownScreen.h"
 #include "screens/tutorial/TutorialManager.h"
-#include "ui/UIManager.h"
+#include "types/ItemCategory.h"
 
 // The player makes a robot stronger. After that he knows enough to find his way alone. That he has come so far stands
 // in the makers' own notes; no advertiser is told, for nothing of it leaves the machine.

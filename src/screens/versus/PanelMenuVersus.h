@@ -2,7 +2,6 @@
 #include "engine/widgets/Widgets.h"
 #include "progression/versus/VersusOpponents.h"
 #include "progression/versus/VersusSearch.h"
-#include "screens/events/PanelMenuVersusEvents.h"
 #include "screens/hub/ModeHub.h"
 #include "screens/menu/TabBar.h"
 #include "screens/nodemap/PanelMenuNodeSelect.h"
@@ -10,6 +9,7 @@
 #include "screens/versus/PanelMenuVersusMatch.h"
 #include "screens/versus/PanelMenuVersusProgress.h"
 #include "screens/versus/PanelMenuVersusRivals.h"
+#include "ui/events/PanelMenuVersusEvents.h"
 
 class PanelMenuVersusModeObject;
 

@@ -4,15 +4,15 @@
 #include <limits>
 #include <vector>
 
-#include "characters/COwnedCharacter.h"
-#include "characters/CharMasterCollection.h"
-#include "characters/CharacterDetails.h"
 #include "config/Localization.h"
+#include "player/COwnedCharacter.h"
+#include "player/PlayerData.h"
 #include "progression/events/EventData.h"
 #include "progression/versus/PvPRivalProgressionData.h"
 #include "progression/versus/PvPSeasons.h"
 #include "progression/versus/VersusBout.h"
-#include "save/PlayerData.h"
+#include "robots/CharMasterCollection.h"
+#include "robots/CharacterDetails.h"
 #include "ui/UISounds.h"
 
 LAYOUT_CLASS(PanelMenuVersusStatObject);

@@ -4,14 +4,14 @@
 #include <cmath>
 
 #include "config/Localization.h"
-#include "economy/RwdData.h"
 #include "engine/base/Text.h"
 #include "online/records/QV_League.h"
+#include "player/items/RwdData.h"
 #include "progression/events/EventData.h"
-#include "screens/events/PanelMenuVersusEvents.h"
 #include "screens/items/PanelMenuItemObject.h"
 #include "screens/liveevents/UIEvent.h"
 #include "ui/UISounds.h"
+#include "ui/events/PanelMenuVersusEvents.h"
 
 LAYOUT_CLASS(PanelMenuVersusSeasonObject);
 

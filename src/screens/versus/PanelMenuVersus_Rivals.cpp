@@ -1,9 +1,7 @@
 #include <algorithm>
 
-#include "app/GameManager.h"
-#include "characters/CharacterDetails.h"
-#include "characters/Team.h"
-#include "online/frontend/AsyncGameManager.h"
+#include "hub/AsyncGameManager.h"
+#include "hub/GameManager.h"
 #include "online/frontend/MachineSign.h"
 #include "online/records/MatchCalls.h"
 #include "online/records/QV_Player.h"
@@ -11,19 +9,21 @@
 #include "online/records/QV_Sessions.h"
 #include "online/service/Ask.h"
 #include "online/service/QV_SignedIn.h"
+#include "player/PlayerData.h"
+#include "player/Team.h"
 #include "progression/EpisodeData.h"
 #include "progression/MapPosition.h"
+#include "progression/PlayerProgressionData.h"
 #include "progression/versus/PvPRivalProgressionData.h"
 #include "progression/versus/VersusBout.h"
-#include "save/PlayerData.h"
-#include "save/PlayerProgressionData.h"
+#include "robots/CharacterDetails.h"
 #include "save/PlayerSaveData.h"
-#include "screens/events/PanelMenuSubNavigationEvents.h"
+#include "screens/frame/UIManager.h"
 #include "screens/nodemap/MapFight.h"
 #include "screens/squadselect/TeamRequest.h"
 #include "screens/versus/PanelMenuVersus.h"
 #include "ui/PopupManager.h"
-#include "ui/UIManager.h"
+#include "ui/events/PanelMenuSubNavigationEvents.h"
 
 // Rivals: the player's line of defence, and the way through another one's. They are always open: a switch that nobody
 // sets would only hide them.

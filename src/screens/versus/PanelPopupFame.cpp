@@ -1,14 +1,14 @@
 #include "screens/versus/PanelPopupFame.h"
 
 #include "config/Localization.h"
+#include "config/QVCountryUtil.h"
 #include "core/PerRun.h"
-#include "online/frontend/AsyncGameManager.h"
+#include "hub/AsyncGameManager.h"
 #include "online/records/QV_Friends.h"
 #include "online/service/QV_SignedIn.h"
-#include "plugins/prefs/QVCountryUtil.h"
+#include "progression/PlayerProgressionData.h"
 #include "progression/versus/PvPProgressionData.h"
 #include "progression/versus/PvPStatsData.h"
-#include "save/PlayerProgressionData.h"
 #include "ui/PopupManager.h"
 
 LAYOUT_CLASS(PanelPopupFame);

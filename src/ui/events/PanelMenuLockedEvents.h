@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/base/Event.h"
-#include "screens/events/PanelMenuNavigationEvents.h"
+#include "ui/events/PanelMenuNavigationEvents.h"
 
 // The cover over a mode that the player can't use yet: its level is too low, or it needs a login.
 struct PanelMenuLockedEvents {

@@ -1,7 +1,7 @@
 #include "ui/panels/PanelPopupInfoList.h"
 
 #include "config/Localization.h"
-#include "fight/ControlText.h"
+#include "ui/settings/ControlText.h"
 
 LAYOUT_CLASS(PanelPopupInfoList);
 

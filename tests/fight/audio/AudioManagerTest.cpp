@@ -4,8 +4,6 @@
 #include <cmath>
 
 #include "Test.h"
-#include "characters/CharacterDetails.h"
-#include "characters/CharacterTypes.h"
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
 #include "engine/base/Random.h"
@@ -15,7 +13,9 @@
 #include "fight/arena/ArenaStage.h"
 #include "fight/match/FightHands.h"
 #include "fight/match/HeadlessFight.h"
-#include "progression/Arenas.h"
+#include "robots/CharacterDetails.h"
+#include "types/Arenas.h"
+#include "types/CharacterTypes.h"
 #include "ui/UISounds.h"
 
 namespace {

@@ -4,12 +4,8 @@
 #include <glm/glm.hpp>
 
 #include "Test.h"
-#include "characters/CharMasterCollection.h"
-#include "characters/CharacterDetails.h"
-#include "characters/Outfits.h"
 #include "engine/base/Files.h"
 #include "engine/render/Mesh.h"
-#include "fight/CharacterState.h"
 #include "fight/body/FloatingParts.h"
 #include "fight/body/RobotLook.h"
 #include "fight/body/RobotMotion.h"
@@ -17,8 +13,12 @@
 #include "fight/camera/KnockOutShot.h"
 #include "fight/fighter/NormalRobotConfig.h"
 #include "fight/fighter/QuickCharacterController.h"
-#include "fight/moves/MoveTypes.h"
 #include "fight/view/FightLens.h"
+#include "robots/CharMasterCollection.h"
+#include "robots/CharacterDetails.h"
+#include "robots/Outfits.h"
+#include "types/CharacterState.h"
+#include "types/MoveTypes.h"
 
 namespace {
 

@@ -1,5 +1,4 @@
 #include "Test.h"
-#include "characters/CharacterDetails.h"
 #include "config/Localization.h"
 #include "engine/base/Random.h"
 #include "engine/base/Tracked.h"
@@ -9,13 +8,14 @@
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/match/Fight.h"
 #include "fight/match/FightHands.h"
+#include "fight/match/MatchKinds.h"
 #include "fight/ring/ControlsScript.h"
 #include "fight/ring/RingHands.h"
 #include "fight/ring/RingMatch.h"
 #include "fight/ring/ai/BrakkaRandomAI.h"
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagTeam.h"
-#include "progression/MatchKinds.h"
+#include "robots/CharacterDetails.h"
 
 namespace {
 

@@ -7,12 +7,12 @@
 #include "fight/events/PanelGameNotificationEvents.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/ZELTHealthManager.h"
-#include "fight/hud/ring/PanelGameInput.h"
 #include "fight/match/FightHands.h"
+#include "fight/match/MatchKinds.h"
 #include "fight/ring/ControlsScript.h"
 #include "fight/ring/RingExchange.h"
 #include "fight/ring/RingMatch.h"
-#include "progression/MatchKinds.h"
+#include "screens/fight/ring/PanelGameInput.h"
 
 namespace {
 

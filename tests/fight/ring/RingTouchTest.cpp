@@ -5,8 +5,6 @@
 #include <set>
 
 #include "Test.h"
-#include "characters/CharMasterCollection.h"
-#include "characters/CharacterDetails.h"
 #include "engine/base/Random.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/Time.h"
@@ -19,11 +17,13 @@
 #include "fight/match/FightHands.h"
 #include "fight/match/GameStateMachine.h"
 #include "fight/match/HeadlessFight.h"
+#include "fight/match/MatchKinds.h"
 #include "fight/ring/ControlsScript.h"
 #include "fight/ring/RingMatch.h"
 #include "fight/ring/ai/BrakkaRandomAI.h"
 #include "fight/view/FightEye.h"
-#include "progression/MatchKinds.h"
+#include "robots/CharMasterCollection.h"
+#include "robots/CharacterDetails.h"
 
 namespace {
 

@@ -13,11 +13,11 @@
 #include "fight/match/Fight.h"
 #include "fight/match/FightHands.h"
 #include "fight/match/HeadlessFight.h"
+#include "fight/match/MatchKinds.h"
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/vfx/EffectBook.h"
 #include "fight/vfx/ZELTVFXManager.h"
-#include "progression/Arenas.h"
-#include "progression/MatchKinds.h"
+#include "types/Arenas.h"
 
 namespace {
 

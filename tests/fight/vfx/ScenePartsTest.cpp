@@ -1,6 +1,4 @@
 #include "Test.h"
-#include "app/quality/QualityCheck.h"
-#include "app/quality/QualityLevel.h"
 #include "engine/render/Drawable.h"
 #include "engine/render/Light.h"
 #include "engine/render/Material.h"
@@ -19,6 +17,8 @@
 #include "fight/vfx/VFXManager.h"
 #include "fight/view/FightEye.h"
 #include "fight/view/PostProcessingScriptable.h"
+#include "ui/settings/QualityCheck.h"
+#include "ui/settings/QualityLevel.h"
 
 namespace {
 

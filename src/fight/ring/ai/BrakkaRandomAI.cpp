@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "characters/CharacterDetails.h"
 #include "config/GameVariables.h"
 #include "engine/base/Log.h"
 #include "engine/scene/Time.h"
@@ -16,6 +15,7 @@
 #include "fight/ring/RingExchange.h"
 #include "fight/ring/RingMatch.h"
 #include "fight/ring/RingTuning.h"
+#include "robots/CharacterDetails.h"
 
 using Arc = eAIDifficultyArc;
 using Info = OpponentBalanceInfo;

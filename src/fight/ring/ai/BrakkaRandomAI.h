@@ -7,7 +7,7 @@
 #include "fight/ring/ai/OpponentBalance.h"
 #include "fight/ring/ai/OpponentEyes.h"
 #include "fight/ring/ai/WeightMatrix.h"
-#include "progression/ProgressionTypes.h"
+#include "types/ProgressionTypes.h"
 
 struct RobotStats;
 class ControlsScript;

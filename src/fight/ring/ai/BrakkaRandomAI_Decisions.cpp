@@ -1,17 +1,17 @@
 #include <cmath>
 #include <utility>
 
-#include "characters/CharacterDetails.h"
-#include "characters/CharacterTypes.h"
 #include "engine/scene/Time.h"
 #include "fight/fighter/AbilityBase.h"
-#include "fight/fighter/AbilityTypes.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/Contender.h"
 #include "fight/ring/ControlsScript.h"
 #include "fight/ring/RingMatch.h"
 #include "fight/ring/RingTuning.h"
 #include "fight/ring/ai/BrakkaRandomAI.h"
+#include "robots/CharacterDetails.h"
+#include "types/AbilityTypes.h"
+#include "types/CharacterTypes.h"
 
 // What it does by itself, and how a decision becomes a press.
 

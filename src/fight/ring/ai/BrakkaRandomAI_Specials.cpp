@@ -1,11 +1,9 @@
 #include <algorithm>
 #include <cmath>
 
-#include "characters/CharacterDetails.h"
 #include "config/GameVariables.h"
 #include "engine/scene/Time.h"
 #include "fight/FightTypes.h"
-#include "fight/fighter/AbilityTypes.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/Contender.h"
 #include "fight/fighter/ZELTHealthManager.h"
@@ -19,6 +17,8 @@
 #include "fight/ring/ai/BrakkaRandomAI.h"
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagTeam.h"
+#include "robots/CharacterDetails.h"
+#include "types/AbilityTypes.h"
 
 // When it plays a card, and when it answers one.
 

@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "engine/base/Fields.h"
-#include "progression/MatchTypes.h"
+#include "types/MatchTypes.h"
 
 // The tables of the AI, of which each temper names an easy and a hard one. Classes have one, for all difficulties.
 ENUM(eAICounterMatrix, Normal_Easy, Normal_Hard, Aggro_Easy, Aggro_Hard, Defensive_Easy, Defensive_Hard, Wild_Easy,

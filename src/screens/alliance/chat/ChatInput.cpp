@@ -3,7 +3,7 @@
 #include "config/Localization.h"
 #include "engine/base/Text.h"
 #include "online/service/QV_AsyncChat.h"
-#include "plugins/internet/Online.h"
+#include "platform/internet/Online.h"
 #include "ui/events/PanelNotificationEvents.h"
 
 void ChatInput::Clean(UIInput& input, RegexPatternType keeps) {

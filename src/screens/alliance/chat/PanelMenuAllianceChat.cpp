@@ -2,9 +2,6 @@
 
 #include <algorithm>
 
-#include "alliance/AllianceManager.h"
-#include "alliance/AllianceTexts.h"
-#include "alliance/AsyncAlliance.h"
 #include "config/Localization.h"
 #include "engine/base/Sort.h"
 #include "engine/base/Text.h"
@@ -16,13 +13,16 @@
 #include "online/records/QV_Player.h"
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_SignedIn.h"
+#include "progression/alliance/AllianceManager.h"
+#include "progression/alliance/AllianceTexts.h"
+#include "progression/alliance/AsyncAlliance.h"
 #include "screens/alliance/AllianceBadges.h"
 #include "screens/alliance/chat/ChatInput.h"
 #include "screens/alliance/treasury/PanelPopupAllianceDonateSelect.h"
-#include "screens/events/PanelMenuNavigationEvents.h"
-#include "screens/events/PanelMenuSubNavigationEvents.h"
+#include "screens/frame/UIManager.h"
 #include "ui/PopupManager.h"
-#include "ui/UIManager.h"
+#include "ui/events/PanelMenuNavigationEvents.h"
+#include "ui/events/PanelMenuSubNavigationEvents.h"
 
 LAYOUT_CLASS(PanelMenuAllianceChat);
 

@@ -4,10 +4,6 @@
 #include <cstdint>
 #include <tuple>
 
-#include "alliance/AsyncAlliance.h"
-#include "alliance/economy/AllianceGifts.h"
-#include "alliance/economy/AllianceWallet.h"
-#include "alliance/economy/DonationRequestData.h"
 #include "config/Localization.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
@@ -19,7 +15,11 @@
 #include "online/frontend/PlayerNames.h"
 #include "online/records/QV_User.h"
 #include "online/service/QV_SignedIn.h"
-#include "save/PlayerProgressionData.h"
+#include "progression/PlayerProgressionData.h"
+#include "progression/alliance/AsyncAlliance.h"
+#include "progression/alliance/economy/AllianceGifts.h"
+#include "progression/alliance/economy/AllianceWallet.h"
+#include "progression/alliance/economy/DonationRequestData.h"
 #include "screens/alliance/MemberName.h"
 #include "screens/alliance/treasury/TreasuryNotice.h"
 #include "screens/items/ItemLook.h"

@@ -1,13 +1,13 @@
 #include "screens/alliance/chat/PanelMenuNodeSelectChat.h"
 
-#include "alliance/events/AllianceEventProgressionData.h"
-#include "app/GameSwitches.h"
+#include "config/GameSwitches.h"
 #include "engine/base/Text.h"
 #include "online/clan/QV_Clan.h"
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_ServerLayer.h"
 #include "online/service/QV_SignedIn.h"
 #include "progression/MapPosition.h"
+#include "progression/alliance/events/AllianceEventProgressionData.h"
 
 LAYOUT_CLASS(PanelMenuNodeSelectChat);
 

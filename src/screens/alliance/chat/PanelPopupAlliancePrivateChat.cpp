@@ -1,18 +1,18 @@
 #include "screens/alliance/chat/PanelPopupAlliancePrivateChat.h"
 
-#include "alliance/AsyncAlliance.h"
-#include "app/GameManager.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
+#include "hub/GameManager.h"
 #include "online/frontend/MachineSign.h"
 #include "online/records/QV_Friends.h"
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_SignedIn.h"
+#include "progression/alliance/AsyncAlliance.h"
 #include "screens/alliance/chat/ChatInput.h"
-#include "screens/events/PanelMenuNavigationEvents.h"
 #include "screens/home/PanelPopupPlayerProfile.h"
+#include "ui/events/PanelMenuNavigationEvents.h"
 #include "ui/events/PanelNotificationEvents.h"
 
 LAYOUT_CLASS(PanelPopupAlliancePrivateChat);

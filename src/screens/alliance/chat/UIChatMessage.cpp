@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "alliance/AllianceTexts.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
 #include "engine/base/Text.h"
@@ -11,6 +10,7 @@
 #include "online/frontend/PlayerNames.h"
 #include "online/records/QV_User.h"
 #include "online/service/QV_SignedIn.h"
+#include "progression/alliance/AllianceTexts.h"
 #include "ui/ChangingText.h"
 
 // What has no blanks for long is broken all the same: each line has an end.

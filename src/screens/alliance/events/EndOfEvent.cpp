@@ -2,22 +2,22 @@
 
 #include <algorithm>
 
-#include "alliance/AllianceSeason.h"
-#include "alliance/AllianceTexts.h"
-#include "alliance/rival/AllianceRivalData.h"
-#include "alliance/war/SharedWar.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
 #include "engine/widgets/UILabel.h"
 #include "online/clan/ClanDataCalls.h"
 #include "online/records/QV_League.h"
 #include "online/service/Ask.h"
+#include "progression/PlayerProgressionData.h"
+#include "progression/alliance/AllianceSeason.h"
+#include "progression/alliance/AllianceTexts.h"
+#include "progression/alliance/rival/AllianceRivalData.h"
+#include "progression/alliance/war/SharedWar.h"
 #include "progression/events/EventData.h"
-#include "save/PlayerProgressionData.h"
 #include "screens/alliance/PanelPopupAllianceLeaderboard.h"
-#include "screens/events/PanelMenuSocialEvents.h"
+#include "screens/frame/UIManager.h"
 #include "ui/PopupManager.h"
-#include "ui/UIManager.h"
+#include "ui/events/PanelMenuSocialEvents.h"
 
 void TellEnd(PopupTexts told, const std::string& prize) {
     if (prize.empty()) return void(PopupManager::Ask("PanelPopupOk", "", told));

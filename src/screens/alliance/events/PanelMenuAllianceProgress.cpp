@@ -2,13 +2,13 @@
 
 #include <cmath>
 
-#include "alliance/AllianceSeason.h"
 #include "config/Localization.h"
 #include "engine/base/Text.h"
 #include "engine/scene/Time.h"
+#include "progression/PlayerProgressionData.h"
+#include "progression/alliance/AllianceSeason.h"
 #include "progression/events/EventData.h"
-#include "save/PlayerProgressionData.h"
-#include "ui/UIManager.h"
+#include "screens/frame/UIManager.h"
 #include "ui/UISounds.h"
 #include "ui/events/PanelNotificationEvents.h"
 

@@ -2,13 +2,13 @@
 
 #include <cmath>
 
-#include "alliance/rival/AllianceRivalData.h"
 #include "config/Localization.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
 #include "online/clan/QV_Clan.h"
 #include "online/records/QV_GameScore.h"
 #include "online/service/QV_SignedIn.h"
+#include "progression/alliance/rival/AllianceRivalData.h"
 #include "progression/events/EventData.h"
 #include "screens/alliance/PanelPopupAllianceClanInfo.h"
 

@@ -1,6 +1,5 @@
 #include "screens/alliance/events/PanelMenuAllianceSeasonComplete.h"
 
-#include "alliance/AsyncAlliance.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
 #include "engine/base/Text.h"
@@ -8,7 +7,8 @@
 #include "online/records/QV_GameScore.h"
 #include "online/records/QV_GameScores.h"
 #include "online/records/QV_League.h"
-#include "plugins/internet/QVAsyncTimer.h"
+#include "platform/internet/QVAsyncTimer.h"
+#include "progression/alliance/AsyncAlliance.h"
 #include "progression/events/EventData.h"
 #include "progression/events/Seasons.h"
 

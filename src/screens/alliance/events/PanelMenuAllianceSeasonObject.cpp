@@ -1,18 +1,18 @@
 #include "screens/alliance/events/PanelMenuAllianceSeasonObject.h"
 
-#include "alliance/AllianceManager.h"
-#include "alliance/economy/AllianceBoostManager.h"
 #include "config/Localization.h"
 #include "engine/base/Text.h"
 #include "online/records/QV_League.h"
+#include "progression/alliance/AllianceManager.h"
+#include "progression/alliance/economy/AllianceBoostManager.h"
 #include "progression/events/EventData.h"
 #include "progression/events/FeaturedCharacters.h"
 #include "screens/alliance/AllianceBadges.h"
 #include "screens/alliance/PanelPopupAllianceLeaderboard.h"
 #include "screens/alliance/events/PanelPopupFeaturedHeadliner.h"
 #include "screens/alliance/treasury/PanelPopupMultiplier.h"
-#include "screens/events/PanelMenuEventsEvents.h"
 #include "screens/liveevents/PanelPopupEventRewards.h"
+#include "ui/events/PanelMenuEventsEvents.h"
 #include "ui/panels/PanelPopupInfoList.h"
 
 LAYOUT_CLASS(PanelMenuAllianceSeasonObject);

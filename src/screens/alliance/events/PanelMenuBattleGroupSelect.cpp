@@ -3,9 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "alliance/economy/AllianceWallet.h"
-#include "alliance/events/AllianceEventProgressionData.h"
-#include "alliance/events/EventSetData.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
 #include "engine/base/Text.h"
@@ -16,10 +13,13 @@
 #include "online/clan/QV_ClanLocks.h"
 #include "online/records/QV_League.h"
 #include "online/service/QV_SignedIn.h"
-#include "plugins/internet/QVAsyncTimer.h"
+#include "platform/internet/QVAsyncTimer.h"
+#include "player/PlayerData.h"
 #include "progression/EpisodeData.h"
+#include "progression/alliance/economy/AllianceWallet.h"
+#include "progression/alliance/events/AllianceEventProgressionData.h"
+#include "progression/alliance/events/EventSetData.h"
 #include "progression/events/EventData.h"
-#include "save/PlayerData.h"
 #include "screens/alliance/MemberName.h"
 #include "screens/liveevents/PanelMenuEpisodeSelect.h"
 #include "screens/liveevents/PanelPopupEventRewards.h"

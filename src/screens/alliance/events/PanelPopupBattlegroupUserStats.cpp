@@ -2,19 +2,19 @@
 
 #include <cmath>
 
-#include "alliance/events/AllianceEventProgressionData.h"
-#include "characters/CharMasterCollection.h"
-#include "characters/CharacterDetails.h"
 #include "config/Localization.h"
-#include "economy/EventSetItemsUsage.h"
-#include "economy/Warehouse.h"
 #include "engine/base/Sort.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
+#include "player/items/EventSetItemsUsage.h"
+#include "player/items/Warehouse.h"
 #include "progression/EpisodeData.h"
+#include "progression/alliance/events/AllianceEventProgressionData.h"
 #include "progression/events/EventData.h"
+#include "robots/CharMasterCollection.h"
+#include "robots/CharacterDetails.h"
 #include "screens/alliance/MemberName.h"
-#include "ui/SquadLook.h"
+#include "screens/squad/SquadLook.h"
 #include "ui/TileList.h"
 
 LAYOUT_CLASS(PanelMenuBattlegroupStatObject);

@@ -1,14 +1,14 @@
 #include "screens/alliance/events/PanelPopupFeaturedHeadliner.h"
 
-#include "characters/CharMasterCollection.h"
-#include "characters/CharacterDetails.h"
 #include "config/Localization.h"
-#include "economy/store/StoreDataItem.h"
-#include "economy/store/StoreDataManager.h"
 #include "engine/base/Text.h"
+#include "player/store/StoreDataItem.h"
+#include "player/store/StoreDataManager.h"
 #include "progression/events/FeaturedCharacters.h"
-#include "screens/events/PanelMenuStoreEvents.h"
+#include "robots/CharMasterCollection.h"
+#include "robots/CharacterDetails.h"
 #include "screens/items/PanelMenuItemObject.h"
+#include "ui/events/PanelMenuStoreEvents.h"
 
 LAYOUT_CLASS(PanelPopupFeaturedHeadliner);
 

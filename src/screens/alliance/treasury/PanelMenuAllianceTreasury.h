@@ -1,7 +1,7 @@
 #pragma once
 #include <vector>
 
-#include "economy/Currency.h"
+#include "types/Currency.h"
 #include "ui/PanelBase.h"
 
 struct MemberDonationStats;

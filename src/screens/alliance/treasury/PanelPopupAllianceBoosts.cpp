@@ -2,20 +2,20 @@
 
 #include <algorithm>
 
-#include "alliance/economy/AllianceBoostManager.h"
-#include "alliance/economy/AllianceWallet.h"
 #include "config/Localization.h"
-#include "economy/BoostTypes.h"
-#include "economy/Boosts.h"
-#include "economy/ItemCategory.h"
-#include "economy/Warehouse.h"
 #include "engine/base/Sort.h"
 #include "engine/base/Text.h"
 #include "online/clan/QV_ClanWallet.h"
-#include "plugins/internet/QVAsyncTimer.h"
+#include "platform/internet/QVAsyncTimer.h"
+#include "player/items/Boosts.h"
+#include "player/items/Warehouse.h"
+#include "progression/alliance/economy/AllianceBoostManager.h"
+#include "progression/alliance/economy/AllianceWallet.h"
 #include "screens/alliance/AllianceActions.h"
 #include "screens/alliance/treasury/TreasuryNotice.h"
 #include "screens/items/ItemLook.h"
+#include "types/BoostTypes.h"
+#include "types/ItemCategory.h"
 #include "ui/TileList.h"
 #include "ui/events/PanelConnectingEvents.h"
 

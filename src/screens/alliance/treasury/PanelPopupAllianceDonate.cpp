@@ -3,16 +3,16 @@
 #include <algorithm>
 #include <cmath>
 
-#include "alliance/economy/AllianceGifts.h"
-#include "alliance/economy/AllianceWallet.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
-#include "economy/PlayerWallet.h"
 #include "engine/base/Text.h"
 #include "online/clan/ClanMemberCalls.h"
 #include "online/service/Ask.h"
 #include "online/service/QV_SignedIn.h"
-#include "save/PlayerData.h"
+#include "player/PlayerData.h"
+#include "player/items/PlayerWallet.h"
+#include "progression/alliance/economy/AllianceGifts.h"
+#include "progression/alliance/economy/AllianceWallet.h"
 #include "screens/alliance/AllianceActions.h"
 #include "screens/items/ItemLook.h"
 #include "ui/AmountSteps.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "alliance/economy/AllianceParcels.h"
+#include "progression/alliance/economy/AllianceParcels.h"
 #include "ui/PopUpBase.h"
 
 // Chooses an amount of the player's money: by sliding, or step by step.

@@ -2,9 +2,6 @@
 
 #include <algorithm>
 
-#include "alliance/economy/AllianceGifts.h"
-#include "alliance/economy/AllianceWallet.h"
-#include "characters/PlayerInventory.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UISteady.h"
@@ -17,7 +14,10 @@
 #include "online/service/Ask.h"
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_SignedIn.h"
-#include "save/PlayerData.h"
+#include "player/PlayerData.h"
+#include "player/PlayerInventory.h"
+#include "progression/alliance/economy/AllianceGifts.h"
+#include "progression/alliance/economy/AllianceWallet.h"
 #include "screens/alliance/AllianceActions.h"
 #include "screens/alliance/treasury/PanelPopupAllianceDonateSelect.h"
 #include "screens/alliance/treasury/TreasuryNotice.h"

@@ -1,12 +1,12 @@
 #pragma once
 #include <string>
 
-#include "alliance/economy/AllianceGifts.h"
-#include "alliance/economy/AllianceParcels.h"
-#include "alliance/economy/AllianceWallet.h"
 #include "config/Localization.h"
-#include "plugins/internet/QVAsyncTimer.h"
-#include "save/PlayerProgressionData.h"
+#include "platform/internet/QVAsyncTimer.h"
+#include "progression/PlayerProgressionData.h"
+#include "progression/alliance/economy/AllianceGifts.h"
+#include "progression/alliance/economy/AllianceParcels.h"
+#include "progression/alliance/economy/AllianceWallet.h"
 #include "screens/alliance/AllianceActions.h"
 #include "ui/PopupManager.h"
 

@@ -2,19 +2,19 @@
 
 #include <algorithm>
 
-#include "alliance/AsyncAlliance.h"
-#include "alliance/war/AllianceWarManager.h"
-#include "characters/TeamSystem.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
 #include "engine/widgets/Theme.h"
 #include "online/clan/QV_Clan.h"
 #include "online/records/QV_League.h"
 #include "online/service/QV_SignedIn.h"
-#include "plugins/internet/QVAsyncTimer.h"
+#include "platform/internet/QVAsyncTimer.h"
+#include "player/PlayerData.h"
+#include "player/TeamSystem.h"
 #include "progression/EpisodeData.h"
+#include "progression/alliance/AsyncAlliance.h"
+#include "progression/alliance/war/AllianceWarManager.h"
 #include "progression/events/EventData.h"
-#include "save/PlayerData.h"
 #include "screens/story/StoryTitles.h"
 
 LAYOUT_CLASS(PanelMenuAllianceWarPhaseObject);

@@ -1,13 +1,13 @@
 #include "screens/alliance/war/PanelPopupAllianceWarParticipants.h"
 
-#include "alliance/war/AllianceWarManager.h"
-#include "characters/CharacterDetails.h"
 #include "online/service/QV_AsyncMultiplayer.h"
+#include "progression/alliance/war/AllianceWarManager.h"
+#include "robots/CharacterDetails.h"
 #include "screens/alliance/AllianceActions.h"
 #include "screens/alliance/MemberName.h"
 #include "screens/home/PanelPopupPlayerProfile.h"
+#include "screens/squad/SquadLook.h"
 #include "ui/PopupManager.h"
-#include "ui/SquadLook.h"
 #include "ui/TileList.h"
 
 LAYOUT_CLASS(PanelPopupAllianceWarParticipantObject);

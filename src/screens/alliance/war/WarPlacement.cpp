@@ -2,15 +2,15 @@
 
 #include <utility>
 
-#include "alliance/war/AllianceWarManager.h"
-#include "characters/TeamSystem.h"
 #include "engine/scene/Time.h"
-#include "online/frontend/AsyncGameManager.h"
+#include "hub/AsyncGameManager.h"
 #include "online/frontend/MachineSign.h"
 #include "online/service/QV_AsyncMultiplayer.h"
-#include "plugins/internet/QVAsyncTimer.h"
+#include "platform/internet/QVAsyncTimer.h"
+#include "player/PlayerData.h"
+#include "player/TeamSystem.h"
 #include "progression/EpisodeData.h"
-#include "save/PlayerData.h"
+#include "progression/alliance/war/AllianceWarManager.h"
 #include "screens/alliance/MemberName.h"
 #include "screens/nodemap/PanelMenuNodeSelect.h"
 #include "screens/nodemap/PanelMenuNodeSelectObject.h"

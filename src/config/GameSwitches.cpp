@@ -1,0 +1,34 @@
+#include "config/GameSwitches.h"
+
+#include "config/PluginsManager.h"
+#include "engine/base/Text.h"
+
+// Some variables that the makers' service still sends have no row: LOCAL_SAVE_COUNTER, since a save that is a file
+// needs no putting off; TTL_ENABLED, since only a phone scans models; DISABLE_PVE_EVENT_REWARD_CALLBACK,
+// VALIDATE_LEVELUP_MAT_COUNT and RECENT_GACHA_OPEN_COUNT, which change nothing;
+// FORCE_CLOSE_EXHAUST_PERCENTAGE_PVP and INJURE_ON_FORCE_CLOSE_COOLDOWN_MINUTES, since who closes the game in a versus
+// fight must not rest shorter than who loses it. analytics/Session.cpp reads those that
+// say what is written down of players. What a linked account brings has a name of its own, ACCOUNT_LOGIN_REWARD: the
+// game has accounts of one kind.
+
+const GameSwitches& GameSwitches::Now() {
+    static const GameSwitches withoutGame;
+    return switches_ ? *switches_ : withoutGame;
+}
+
+std::string GameSwitches::Text(const char* variable) { return PluginsManager::GetVariableValue(variable); }
+bool GameSwitches::Flag(const char* variable, bool otherwise) {
+    std::string text = Text(variable);
+    return text.empty() ? otherwise : text == "1";
+}
+bool GameSwitches::IsOne(const char* variable, int otherwise) { return Number(variable, otherwise) == 1; }
+bool GameSwitches::IsTrue(const char* variable) {
+    std::string text = Text(variable);
+    return text == "1" || engine::EqualsIgnoreCase(text, "true");
+}
+bool GameSwitches::IsFalse(const char* variable) { return engine::EqualsIgnoreCase(Trim(Text(variable)), "false"); }
+int GameSwitches::Number(const char* variable, int otherwise) { return ParseInt(Text(variable), otherwise); }
+std::int64_t GameSwitches::Long(const char* variable, std::int64_t otherwise) {
+    return ParseLong(Text(variable), otherwise);
+}
+float GameSwitches::Decimal(const char* variable, float otherwise) { return ParseFloat(Text(variable), otherwise); }

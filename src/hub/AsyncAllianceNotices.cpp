@@ -1,0 +1,73 @@
+#include "hub/AsyncAllianceNotices.h"
+
+#include <algorithm>
+
+#include "config/Localization.h"
+#include "config/inbox/Reward.h"
+#include "engine/widgets/UILabel.h"
+#include "online/clan/ClanCalls.h"
+#include "online/clan/ClanMembership.h"
+#include "online/clan/QV_Clan.h"
+#include "online/clan/QV_ClanInvites.h"
+#include "online/frontend/MachineSign.h"
+#include "online/records/QV_Player.h"
+#include "online/service/Ask.h"
+#include "online/service/QV_SignedIn.h"
+#include "player/PlayerData.h"
+#include "player/items/EconomyEvents.h"
+#include "player/items/InboxMessage.h"
+#include "player/items/XpLevels.h"
+#include "progression/alliance/AllianceManager.h"
+#include "types/GameTypes.h"
+#include "ui/events/PanelMenuPlayerEvents.h"
+#include "ui/events/PanelNotificationEvents.h"
+
+// The inbox has the invitations that can be accepted, of each alliance the latest.
+static void BringInvites() {
+    Ptr<QV_Player> player = QV_SignedIn::Player();
+    if (!InboxMessage::TakesInvites()) return;
+    if (!player || !player->clanInvites || !XpLevels::IsModeOpen(eGameMode::ALLIANCE_EVENT)) return;
+    const QV_ClanInvites& invites = *player->clanInvites;
+    auto isOpen = [&](const Ptr<QV_ClanInvite>& invite) {
+        return invite && !player->IsJoinedToClan(invite->id) && invites.OpenFrom(invite->id) == invite;
+    };
+    for (const InboxMessage& message : InboxMessage::All())
+        if (message.m_isInvite && !isOpen(invites.GetInvite(message.m_productId)))
+            message.m_RefRewardMsg->SetIsRewardCollected(true);
+    std::string news;
+    const bool wantsAny = AllianceManager::Instance->ReceiveInvites();  // a leader may have heard too late that not
+    for (auto& invite : invites.inviteList) {
+        if (!wantsAny || !isOpen(invite)) continue;
+        std::string name = "[" + invite->clan->tag + "] " + invite->clan->name;
+        // Who invites him is named, where the service tells it: he may know him.
+        const bool isSigned = !invite->sender.empty();
+        const std::string text =
+            isSigned ? Localize("k_ALLIANCE_INVITE_FROM", name, MachineSign::InText(invite->sender, invite->senderName))
+                     : Localize("k_ALLIANCE_INVITE_DESC", name);
+        if (!InboxMessage::PushInvite(Localize("k_ALLIANCE_INVITE_TITLE", name), text, invite->expiresAt * 1000,
+                                      invite->inviteID))
+            continue;
+        news = isSigned ? Localize("k_ALLIANCE_INVITE_NEWS", UILabel::Plain(name),
+                                   MachineSign::NameOf(invite->sender, invite->senderName))
+                        : Localize("k_ALLIANCE_NON_INTRUSIVE_INVITE");
+        AsyncAllianceNotices::OnInvitedEvent(*invite->clan);
+    }
+    PanelMenuPlayerEvents::OnInboxRefreshEvent(InboxMessage::CountUnread(), 0);
+    if (!news.empty()) PanelNotificationEvents::AddMessage("Invite", news, 3, 0);
+}
+
+// One that came before alliances were open to him waits until they are.
+static void AskAgain() {
+    const bool isOpenNow =
+        std::ranges::count(PlayerData::Instance->m_XpLevels->levelUpModes, eGameMode::ALLIANCE_EVENT);
+    if (isOpenNow && QV_SignedIn::IsInitialized()) AskService(GetPendingClanInvites{QV_SignedIn::Me()});
+}
+
+AsyncAllianceNotices::AsyncAllianceNotices() {
+    EconomyEvents::OnLevelReached.Add(this, [](auto&&) { AskAgain(); });
+    QV_ClanInvites::OnInvitesEvent.Add(this, [](auto&&...) { BringInvites(); });
+    ClanMembership::OnPlayerJoinedClanEvent.Add(this, [](auto&&...) {
+        BringInvites();
+        PanelNotificationEvents::Forget("Invite");  // he has made his choice
+    });
+}

@@ -1,0 +1,33 @@
+#include "hub/AsyncChatNotices.h"
+
+#include "hub/GameManager.h"
+#include "online/frontend/MachineSign.h"
+#include "online/service/QV_AsyncChat.h"
+#include "progression/alliance/AllianceManager.h"
+#include "ui/UISounds.h"
+#include "ui/events/PanelNotificationEvents.h"
+
+AsyncChatNotices::AsyncChatNotices() {
+    QV_AsyncChat::OnChatMessageReceivedEvent.Add(this, [this](Ptr<QV_ChatChannel> channel) {
+        if (channel->messages.empty()) return;
+        auto& last = channel->messages.back();
+        if (last->bIsNew && !std::exchange(last->bIsTold, true)) untold_.push_back(last);
+    });
+}
+
+void AsyncChatNotices::Update() {
+    bool isAny = false;
+    for (auto& message : std::exchange(untold_, {})) {
+        if (!message->bIsNew || message->bHistory) continue;  // for what was said before he came there is a badge
+        isAny = true;
+        using enum QV_ChatChannel::ChannelType;  // of those whom the game plays he only hears
+        if (message->msgType == UserToUser)
+            PanelNotificationEvents::AddPrivateChat(message->fromName, message->displayName, message->message);
+        if (message->msgType == Clan && !MachineSign::IsOn(message->fromName))
+            PanelNotificationEvents::AddAllianceChat(message->fromName, message->displayName, message->message);
+        if (message->msgType == Group)
+            PanelNotificationEvents::AddEventChat(message->fromName, message->displayName, message->message);
+    }
+    if (isAny && AllianceManager::AllianceChatNotify() && GameManager::State() == eGameState::MENU)
+        UISounds::Play("Chat_Notify");
+}

@@ -1,0 +1,127 @@
+// The popups that the login asks for, and what their buttons do.
+#include "config/Localization.h"
+#include "engine/resources/Settings.h"
+#include "engine/widgets/UILabel.h"
+#include "hub/AsyncGameManager.h"
+#include "hub/AsyncLoginHandler.h"
+#include "hub/GameManager.h"
+#include "online/frontend/AsyncSocialLogin.h"
+#include "online/frontend/SocialBridge.h"
+#include "online/records/QV_Login.h"
+#include "online/service/Ask.h"
+#include "online/service/QV_AsyncMultiplayer.h"
+#include "progression/alliance/AllianceManager.h"
+#include "ui/PopupManager.h"
+#include "ui/events/PanelMenuLockedEvents.h"
+#include "ui/events/PanelNotificationEvents.h"
+#include "ui/events/UIManagerEvents.h"
+
+using S = QV_AsyncMultiplayer;
+
+constexpr const char *Choice = "YESNO_ProfileSelect", *NewConfirm = "YESNO_CreateNewConfirm",
+                     *OtherProfile = "YESNO_SyncFacebook", *NameTaken = "profileExists";
+
+void AsyncGameManager::ListenToRequests() {
+    // He may have got his name elsewhere while the cover stood: then the button leads on.
+    PanelMenuLockedEvents::OnAttemptLoginEvent.Add(this, [this](Callback<bool> answer) {
+        if (IsLoginCreated([answer] { answer(true); })) answer(true);
+    });
+}
+
+// Who closes it stays on his page; only the alliance, which needs another name, leads home then.
+void AsyncGameManager::OpenLoginPopup(bool isUpdate) {
+    PopupTexts texts{.title = Localize(isUpdate ? "k_POP_USERNAME_UPDATE_TITLE" : "k_POP_LOGIN_TITLE"),
+                     .inFront = true};
+    if (isUpdate) texts.body = Localize("k_POP_USERNAME_UPDATE_INFO", loginsettings.loginsetting.minimumCharacters);
+    PopupManager::Close(loginPopup_.Get());  // he is asked once
+    loginPopup_ = PopupManager::Ask("PanelPopupLogin", "PanelPopupLogin", texts);
+}
+
+void AsyncGameManager::ShowMessage(const std::string& title, const std::string& text, const std::string& tag) {
+    PopupManager::Close(loginPopup_.Get());
+    PopupManager::Ask("PanelPopupOk", tag, {.title = title, .body = text, .inFront = true},
+                      {this, &AsyncGameManager::OnPopupButtonPressed});
+}
+
+void AsyncGameManager::Offer(Ptr<QV_Login> profile) {
+    offered_ = profile;
+    RestartRoutine("offer", OfferProfile());
+}
+// The service has let this machine in already.
+static void LeaveSocialAccount() {
+    AskService(SocialBridge::Leaving(true));
+    SocialBridge::Logout();
+}
+
+void AsyncGameManager::SyncSocialAccount(Ptr<QV_Login> profile) {
+    if (!loginsettings.IsSyncSocialProfile) {
+        ShowMessage(Localize("k_SOCIAL_TITLE"),
+                    Localize("k_SOCIAL_USED", UILabel::Plain(SocialBridge::Account().name)));
+        return LeaveSocialAccount();
+    }
+    offered_ = profile;
+    PopupManager::Ask("PanelPopupProfileSelect", OtherProfile,
+                      {.body = Localize("k_POP_PROFILE_EXISTS_L", UILabel::Plain(User(*profile))),
+                       .left = profile->userName,
+                       .tellsBackKey = true,
+                       .inFront = true},
+                      {this, &AsyncGameManager::OnPopupButtonPressed});
+}
+
+// The player chooses it or a new one, once the terms are accepted.
+Routine AsyncGameManager::OfferProfile() {
+    auto accepted = [] { return Settings::GetInt("EulaAccepted") != 0; };
+    co_await engine::Until(accepted);
+    bool guest = offered_->IsGuest && offered_->FB_ID.empty();
+    PopupTexts texts;
+    texts.title = Localize(guest ? "k_POP_PROFILE_HEADER_GUEST" : "k_POP_PROFILE_HEADER");
+    texts.body = guest ? Localize("k_POP_PROF_EXISTS_MSG_GUEST")
+                       : Localize("k_POP_PROF_EXISTS_MSG", "[FF0000FF]" + UILabel::Plain(User(*offered_)) + "[-]");
+    texts.left = Localize(guest ? "k_BUTTON_RESTART" : "k_NEW");
+    texts.right = Localize("k_BUTTON_CONTINUE");
+    texts.blockBackKey = texts.isDangerous = true;
+    PopupManager::Ask("PanelPopupYesNo", Choice, texts, {this, &AsyncGameManager::OnPopupButtonPressed});
+}
+
+void AsyncGameManager::AskToSignIn() {
+    PopupManager::Ask("PanelPopupYesNo", "SignIn",
+                      {.title = Localize("k_POP_LOGIN_TITLE"), .body = Localize("k_POP_SIGN_IN_AGAIN")},
+                      OnYes([] { Instance->RestartGame(S::userName); }));
+}
+
+void AsyncGameManager::AskWhetherNew() {
+    PopupManager::Ask("PanelPopupYesNo", NewConfirm,
+                      {.title = Localize("k_POP_PROFILE_LABEL"),
+                       .body = Localize("k_POP_PROFILE_CREATE_NEW"),
+                       .tellsBackKey = true,
+                       .isDangerous = true},
+                      {this, &AsyncGameManager::OnPopupButtonPressed});
+}
+
+void AsyncGameManager::ContinueWithOffered() {
+    if (!offered_) return loginHandler_->ShowLoginPopUp(false);
+    UIManagerEvents::OnShowLoadingEvent(true);
+    loginHandler_->Login(offered_);
+}
+
+void AsyncGameManager::OnPopupButtonPressed(const std::string& tag, PopupButtonClick button, PopUpBase* popup) {
+    bool left = button == PopupButtonClick::LeftButtonClick, right = button == PopupButtonClick::RightButtonClick;
+    const bool goesBack = tag == NewConfirm && !right;
+    const bool leaves = goesBack || (tag == OtherProfile && !left);
+    // It stays until there is a connection, and says so each time; back he may always go.
+    if (!leaves && !CheckNetworkAvailable())
+        return PanelNotificationTextEvents::AttemptShowText(Localize("k_POP_NETWORK_INACTIVE"), Color(1, 0, 0), 3);
+    PopupManager::Close(popup);
+    if (tag == Choice) left ? AskWhetherNew() : ContinueWithOffered();
+    else if (tag == NewConfirm && right) {  // he begins on this machine, and gets an account with his name
+        GameManager::Instance->m_waitingForProfileSelectionPopup = false;
+        GameManager::IsLocalProfile = true;
+        GameManager::Instance->InitializationComplete();
+    } else if (goesBack) RestartRoutine("offer", OfferProfile());
+    else if (tag == OtherProfile && left && offered_) {
+        AsyncSocialLogin::RememberProfile(), AllianceManager::GoOnHereAfterStart();
+        RestartGame(offered_->userName);
+    } else if (tag == OtherProfile) LeaveSocialAccount();
+    else if (tag == NameTaken && button == PopupButtonClick::CenterButtonClick)
+        loginHandler_->ShowLoginPopUp(IsNoTGuest());
+}

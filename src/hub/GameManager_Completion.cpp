@@ -1,0 +1,111 @@
+#include "config/GameSwitches.h"
+#include "config/GameVariables.h"
+#include "config/Localization.h"
+#include "core/GameClock.h"
+#include "core/GameVersion.h"
+#include "engine/base/Log.h"
+#include "engine/base/Text.h"
+#include "hub/GameManager.h"
+#include "online/service/QV_SignedIn.h"
+#include "player/PlayerData.h"
+#include "player/PlayerInventory.h"
+#include "player/PlayerModeEnergy.h"
+#include "player/TeamSystem.h"
+#include "player/items/InboxMessage.h"
+#include "player/items/ItemInventory.h"
+#include "player/items/PlayerWallet.h"
+#include "player/items/SpecialCurrencyManager.h"
+#include "player/items/XpLevels.h"
+#include "progression/NightlyRepair.h"
+#include "progression/PlayerProgressionData.h"
+#include "progression/UnFinishedFightData.h"
+#include "progression/quests/AchivementManager.h"
+#include "progression/versus/PvPProgressionData.h"
+#include "progression/versus/VersusResult.h"
+#include "save/PlayerSaveData.h"
+#include "ui/events/PanelNotificationEvents.h"
+#include "ui/events/UIManagerEvents.h"
+
+// The work that follows the login, or the decision to play without one. It runs once a run, and never before the save
+// is loaded, however fast the services answer.
+
+void GameManager::InitializationComplete() {
+    if (IsLocalProfile) OnInitializationCompleted();
+}
+
+void GameManager::OnInitializationCompleted() {
+    if (UIManagerEvents::InitializationComplete) return;
+    if (!m_bootDone) {
+        m_completionWaiting = true;
+        return;
+    }
+    if (m_saveData->AsksAboutLoss({this, &GameManager::OnInitializationCompleted})) return;
+    m_waitingForProfileSelectionPopup = false;
+    UIManagerEvents::InitializationComplete = true;
+    if (QV_SignedIn::IsInitialized()) {
+        IsLocalProfile = false;
+        BeginOnlineSession();
+    }
+    SettleUnfinishedFights();  // first: a night repairs their robots, too
+    SetDates();
+    OnSessionBegins();
+    if (!m_playerData->m_hasUpdatedSources) CheckAndUpdateCurrencySource();  // before any money is exchanged
+    m_progressionData->m_PvPProgressionData->m_EventSpecificDataHandler.UpdateEventSpecificDataList();
+    m_playerData->m_SpecialCurrencyMgr->CheckAndUpdateCurrency();
+    m_playerData->m_SpecialCurrencyMgr->CheckAndUpdateCurrency2();
+    PlayerInventory& inventory = *m_playerData->m_PlayerInventory;
+    inventory.ValidateFromSeasonPassCollection();
+    if (m_PremiumConversionEnabled) inventory.m_ItemsInventory->ConvertGachaShardsToPremiuimShards();
+    if (m_SharedConversionEnabled) inventory.m_ItemsInventory->ConvertGachaShardsToGachaSharedKeys();
+    inventory.m_ItemsInventory->HandOverLeftLoot();
+    if (!inventory.GetSeasonPassOwned()) inventory.MoveAllExtraItemsToStash();
+    InboxMessage::ForgetClaimed();
+    OnGameInitializationCompleted();
+    m_achivementManager->CheckForAchievementUnlockAtGameLaunch();
+}
+
+void GameManager::SetDates() {
+    std::string now = std::to_string(GameClock::Seconds());
+    if (m_playerData->m_intallDate.empty()) m_playerData->m_intallDate = now;  // signing up doesn't change it
+    m_playerData->m_prevLaunchDate = m_playerData->m_launchDate.empty() ? now : m_playerData->m_launchDate;
+    NightlyRepair::Update();
+    m_playerData->m_launchDate = now;
+    m_saveData->SetDirty(PlayerSaveData::MY_PLAYER);
+}
+
+void GameManager::SettleUnfinishedFights() {
+    auto& fights = *m_progressionData->m_unFinishedFightData;
+    const int paid = fights.m_paidWarEnergy;
+    if (!fights.m_squad.empty() || paid > 0) m_saveData->Save();  // what it costs, and that it is settled, in one
+    if (paid > 0 && m_playerData->m_PlayerModeEnergy->GetModeSpecificEnergy(eGameMode::ALLIANCE_WAR)->GiveBack(paid))
+        PanelNotificationEvents::AddReport(Localize("k_ENTRY_GIVEN_BACK_WAR", paid));
+    VersusResult::LoseUnfinished(fights);  // that has a price of its own
+    const bool isHurt = EnableInjureCharacteronForceQuit && !fights.m_squad.empty() && !fights.IsVersus() &&
+                        !fights.m_isBeforeFirstBlow;
+    if (isHurt) fights.UpdateCharactersForUnFinishedFights();
+    else fights.Reset();
+    if (isHurt && NightlyRepair::IsDue()) fights.m_untold.clear();  // he finds them whole
+    if (fights.m_untold.empty()) return;
+    PanelNotificationEvents::AddFightReport(fights.m_untold, [] {
+        PlayerProgressionData::Instance->m_unFinishedFightData->m_untold.clear();
+        SaveChanges::Changed(SaveChanges::PROGRESSION, true);
+    });
+}
+
+// The sums of all gold and cash that came and went begin with what the player has now. The makers may limit this to
+// players who come from certain versions. A limit that isn't a version, such as "0", doesn't count.
+void GameManager::CheckAndUpdateCurrencySource() {
+    PlayerData& player = *m_playerData;
+    std::string before = player.m_prevBuildVersion.empty() ? GameVersion : player.m_prevBuildVersion;
+    const std::string &from = GameSwitches::Now().m_SourcesFromVersion, &to = GameSwitches::Now().m_SourcesToVersion;
+    for (const std::string& limit : {from, to})
+        if (!limit.empty() && limit != "0" && !CompareVersions(limit, GameVersion))
+            Log::Error("Versions", "SOURCE_SINK_CHECK names no version: {}", limit);
+    auto isBelow = [](std::string_view a, std::string_view b) { return CompareVersions(a, b).value_or(0) < 0; };
+    if (isBelow(before, from) || isBelow(to, GameVersion)) return;
+    player.GoldCredit = player.m_wallet->Gold(), player.CashCredit = player.m_wallet->Cash();
+    player.GoldDebit = player.CashDebit = 0;
+    player.m_hasUpdatedSources = true;
+    m_saveData->SetDirty(PlayerSaveData::MY_PLAYER);
+    OnSourcesUpdated();
+}

@@ -1,0 +1,81 @@
+#include "config/Localization.h"
+#include "config/inbox/Inbox.h"
+#include "core/GameClock.h"
+#include "engine/base/Dates.h"
+#include "engine/render/Window.h"
+#include "engine/resources/Settings.h"
+#include "hub/GameManager.h"
+#include "hub/ShortcutManager.h"
+#include "integrations/LocalPushNotificationManager.h"
+#include "integrations/RateUsManager.h"
+#include "online/service/QV_AsyncChat.h"
+#include "player/PlayerData.h"
+#include "player/PlayerModeEnergy.h"
+#include "player/items/InboxMessage.h"
+#include "progression/PlayerProfileData.h"
+#include "progression/alliance/AllianceManager.h"
+#include "progression/alliance/war/AllianceWarManager.h"
+#include "progression/events/EventManager.h"
+#include "save/PlayerSaveData.h"
+#include "ui/events/UIManagerEvents.h"
+#include "ui/settings/GameSettingsData.h"
+
+void GameManager::Update() {
+    WatchNetwork();
+    m_seenAt = DateTime::Now().UnixSeconds();
+    m_lpnManager->Update();
+    m_shortcutManager->Update();
+    if (IsLocalProfile || !m_isTimerUpdate) return;
+    if (m_state == eGameState::MENU) m_playerProfileData->Update();
+    // In a fight nobody sees how a war goes, and no question about it may cost the fight a picture.
+    if (AllowAlliance && m_state == eGameState::MENU) m_allianceWarManager->Update(GameClock::Seconds());
+    if (m_state == eGameState::MENU || m_state == eGameState::GAME) m_allianceManager->Update(GameClock::Seconds());
+}
+
+void GameManager::LateUpdate() {
+    m_eventManager->LateUpdate();
+    m_saveData->LateUpdate();
+}
+
+// Nothing that the player has done may hang on how the program ends.
+void GameManager::SaveEverything() {
+    if (!m_bootDone) return;
+    m_playerData->m_PlayerModeEnergy->UpdateEnergyLevel();  // only the menu keeps it up to date
+    m_saveData->Save(SaveTo::Disk);
+    m_saveData->Flush();
+    m_gameSettingsData->Save();
+    m_rateUsManager->Save();
+    Settings::Save();
+    SetPushNotifications();
+}
+
+void GameManager::Paused(bool paused) {
+    CheckBalancingFileUpdate(paused);
+    if (paused) SaveEverything();
+}
+// Behind other windows the game goes on, but he is away.
+void GameManager::Focused(bool focused) {
+    CheckBalancingFileUpdate(!focused);
+    if (focused || !m_bootDone) return;
+    m_playerData->m_PlayerModeEnergy->UpdateEnergyLevel();
+    SetPushNotifications();
+}
+void GameManager::Quitting() {
+    if (QV_AsyncChat::Instance) QV_AsyncChat::Instance->DisconnectChatServer();  // what is written to him now waits
+    SaveEverything();
+    if (std::string trouble = m_saveData->Trouble(); !trouble.empty()) {
+        Window::Tell(Localize("k_SAVE_FAILED_AT_END", trouble));
+        SaveEverything();
+    }
+    if (m_bootDone) m_lpnManager->LeaveToDesktop();  // else those of the last time still hold
+}
+
+// The service's time has arrived; the first time the inbox is asked for.
+void GameManager::OnCurrentTimeSuccessEvent() {
+    m_isTimerUpdate = true;
+    if (std::exchange(Inbox::Instance().isAsked, true)) return;
+    auto arrived = [](const Inbox::Rewards&, bool) {
+        if (UIManagerEvents::InitializationComplete) InboxMessage::ForgetClaimed();  // too late for the start to do it
+    };
+    Inbox::RefreshServerInboxData(arrived, Localization::CurrentLanguage());
+}

@@ -1,0 +1,62 @@
+#include "config/GameVariables.h"
+#include "config/Localization.h"
+#include "core/GameClock.h"
+#include "hub/AsyncGameManager.h"
+#include "hub/GameManager.h"
+#include "online/clan/ClanCalls.h"
+#include "online/records/MatchCalls.h"
+#include "online/records/QV_Friends.h"
+#include "online/records/QV_Player.h"
+#include "online/records/QV_ProfileScores.h"
+#include "online/records/QV_Session.h"
+#include "online/records/ScoreCalls.h"
+#include "online/service/Ask.h"
+#include "online/service/QV_AsyncLeagues.h"
+#include "online/service/QV_AsyncNotices.h"
+#include "online/service/QV_ServerLayer.h"
+#include "online/service/QV_SignedIn.h"
+#include "player/PlayerData.h"
+#include "player/items/XpLevels.h"
+#include "progression/alliance/AllianceManager.h"
+#include "progression/events/EventManager.h"
+#include "save/PlayerSaveData.h"
+#include "ui/events/PanelConnectingEvents.h"
+
+// ---- what the login brings with it ----
+
+void GameManager::BecomeAccount() {
+    IsLocalProfile = false;
+    BeginOnlineSession();
+    m_saveData->Save(SaveTo::ServiceNow);
+}
+
+void GameManager::BeginOnlineSession() {
+    if (!QV_AsyncNotices::Instance->IsPollNotificationsActive) QV_AsyncNotices::Instance->StartPollingNotifications();
+    AskService(
+        GetSessions{.user = QV_SignedIn::Me(), .limit = 50});  // who has fought against the player's line of defence
+    if (!m_allianceManager->ReceiveInvites())                  // others learn it from the answer
+        AskService(GetPendingClanInvites{QV_SignedIn::Me()});
+    bool isSpender = m_playerData->m_XpLevels->GetCurrentXpLevel() >= GameVariables::Instance().VersusUnlockLevel;
+    if (isSpender && m_playerData->m_totalAmountSpent > QV_SignedIn::Player()->profileScores->x12)
+        SendProfileScores({{"x12", engine::NumberText(m_playerData->m_totalAmountSpent)}});
+}
+
+// ---- gates ----
+
+// Who has friends writes to them there, and hears of them, whatever his level.
+bool GameManager::CanJoinChatServer() const {
+    if (!QV_SignedIn::IsInitialized() || !AsyncGameManager::IsNoTGuest()) return false;
+    int level = m_playerData->m_XpLevels->GetCurrentXpLevel();
+    const GameVariables& values = GameVariables::Instance();
+    return level >= values.AllianceUnlockLevel || level >= values.VersusUnlockLevel ||
+           AllianceManager::HasViewedAlliance() || !QV_Friends::Own().friendList.empty();
+}
+
+// Not while an answer is awaited, and not again soon after one.
+void GameManager::CheckForNewEvents(bool bStartedOnly) {
+    std::int64_t& answeredAt = m_eventManager->answeredAt;
+    if (answeredAt < 1 || GameClock::Seconds() - GameClock::Past(answeredAt) <= m_EventsRefreshIntervalSec) return;
+    answeredAt = -1;
+    QV_AsyncLeagues::Instance->Refresh(bStartedOnly ? QV_LeagueStatus::Started : QV_LeagueStatus::UpComing);
+    PanelConnectingEvents::OnDisplayConnectEvent(Localize("k_CONNECT_FETCH"));
+}

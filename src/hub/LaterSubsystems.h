@@ -1,0 +1,16 @@
+#pragma once
+// Managers that the hub owns, and records of the save, for the few sources that deal with all of them.
+#include "integrations/LocalPushNotificationManager.h"
+#include "integrations/RateUsManager.h"
+#include "player/QuestCallbackManager.h"
+#include "progression/alliance/AllianceManager.h"
+#include "progression/alliance/AllianceSeason.h"
+#include "progression/alliance/economy/AllianceBoostManager.h"
+#include "progression/alliance/war/AllianceWarManager.h"
+#include "progression/events/EventCommonData.h"
+#include "progression/events/EventData.h"
+#include "progression/events/EventManager.h"
+#include "progression/events/PromotionEvent.h"
+#include "progression/quests/AchivementManager.h"
+#include "progression/quests/QuestSystemManager.h"
+#include "progression/versus/PvPProgressionData.h"

@@ -1,0 +1,57 @@
+#include "hub/ShortcutManager.h"
+
+#include "config/GameSwitches.h"
+#include "engine/base/Log.h"
+#include "engine/desktop/Notices.h"
+#include "engine/desktop/SecondStart.h"
+#include "engine/render/Window.h"
+#include "integrations/LocalPushNotificationManager.h"
+#include "player/TutorialProgressionData.h"
+#include "ui/PopupManager.h"
+#include "ui/ScreenOrder.h"
+#include "ui/events/TutorialEvents.h"
+#include "ui/events/UIManagerEvents.h"
+
+Event<UIFeedNavigation> ShortcutManager::OnNavigate;
+std::string ShortcutManager::launchValue;
+
+namespace {
+
+void Come(const std::string& screen, const std::string& token) {
+    ShortcutManager::SetLaunchScreen(screen);
+    Window::ToFront(token);
+}
+// The player is in the menu, and neither a question nor a lesson waits for him. In the middle of a talk, or before he
+// has read what a fight has brought, his wish waits.
+bool MayLeave() {
+    bool isMenu = UIManagerEvents::State() == UIManagerEvents::UIState::MENU &&
+                  UIManagerEvents::StateMenu() > UIManagerEvents::MenuState::INTRO &&
+                  UIManagerEvents::StateMenu() != UIManagerEvents::MenuState::RESULTS;
+    bool isAsked = PopupManager::Instance && PopupManager::Instance->PopupActive();
+    return isMenu && !isAsked && MayShow(eLayer::LESSON) && TutorialEvents::Tutorial() == eTutorial::NONE;
+}
+[[maybe_unused]] const bool hears = (Notices::OnClick.Add(Come), true);
+
+}  // namespace
+
+void ShortcutManager::SetLaunchScreen(std::string_view name) { launchValue = name; }
+
+void ShortcutManager::Update() {
+    if (auto call = SecondStart::Heard()) Come(call->wish, call->token);
+    Notices::Handle();
+    if (Window::HasFocus()) Notices::Clear();
+    if (launchValue.empty()) return;
+    // Who knows where to go needs no touch on the first picture.
+    if (UIManagerEvents::StateMenu() == UIManagerEvents::MenuState::INTRO_TOUCH) UIManagerEvents::IntroComplete = true;
+    if (MayLeave() && CheckForNavigation()) OnNavigate(target);
+}
+
+bool ShortcutManager::CheckForNavigation() {
+    std::string wish = std::exchange(launchValue, {});
+    target = wish == "VERSUS"     ? UIFeedNavigation::PVP_MODE
+             : wish == "ALLIANCE" ? UIFeedNavigation::ALLIANCE_MODE
+                                  : ParseEnum(wish, LocalPushNotificationManager::Open(wish));
+    Log::Info("Shortcut", "{} leads to {}", wish, NameOf(target));
+    if (target == UIFeedNavigation::NONE || !TutorialProgressionData::HasLearnt(eTutorial::UPGRADE_1)) return false;
+    return target != UIFeedNavigation::ALLIANCE_MODE || GameSwitches::Now().AllowAlliance;
+}

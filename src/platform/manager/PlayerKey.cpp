@@ -1,0 +1,34 @@
+#include "platform/manager/PlayerKey.h"
+
+#include <algorithm>
+
+#include "engine/base/Crypto.h"
+#include "engine/base/Files.h"
+#include "engine/base/Log.h"
+#include "engine/base/Text.h"
+
+static std::string other;
+
+static std::string ReadOrMake() {
+    std::string file = Files::DataFolder() + "/player.key";
+    Result<std::string> kept = Files::Read(file);
+    if (kept && !Trim(*kept).empty()) return Trim(*kept);
+    std::string key = Crypto::Hex(Crypto::RandomBytes(16));
+    if (kept || !Files::Exists(file)) (void)Files::Keep(file, key);
+    else Log::Error("Online", "{}: another key serves for this run", kept.Error());
+    return key;
+}
+
+std::string PlayerKey::Get() {
+    static const std::string own = ReadOrMake();  // it outlives even the loss of the file, until the program ends
+    return other.empty() ? own : other;
+}
+void PlayerKey::AddTo(HttpRequest& request, std::initializer_list<std::string> services) {
+    auto isThere = [&](const std::string& service) {
+        return !service.empty() && request.url.starts_with(service + "/");
+    };
+    if (std::ranges::none_of(services, isThere)) return;
+    request.headers.emplace_back("X-Player-Key", Get());
+    request.mayBeLedOn = false;
+}
+void PlayerKey::SetForTests(const std::string& key) { other = key; }

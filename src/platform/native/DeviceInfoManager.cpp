@@ -1,0 +1,49 @@
+#include "platform/native/DeviceInfoManager.h"
+
+#include <sys/utsname.h>
+#include <cstdlib>
+
+#include <fstream>
+#include <thread>
+
+#include "core/GameVersion.h"
+#include "engine/base/Guid.h"
+#include "engine/base/Text.h"
+#include "engine/resources/Settings.h"
+
+std::string DeviceInfoManager::language;
+std::string DeviceInfoManager::GetSystemLanguage() {
+    for (const char* name : {"LC_ALL", "LC_MESSAGES", "LANG"}) {
+        const char* value = std::getenv(name);
+        const std::string code = value ? std::string(value).substr(0, std::string(value).find('.')) : "";
+        if (!code.empty()) return code == "C" || code == "POSIX" || code.starts_with("en") ? "English" : code;
+    }
+    return "English";
+}
+
+std::string DeviceInfoManager::GetDeviceUniqueIdentifier() {
+    static const std::string id = [] {
+        if (!Settings::Has("device_id")) Settings::SetText("device_id", engine::NewGuid());
+        return Settings::GetText("device_id");
+    }();
+    return id;
+}
+std::string DeviceInfoManager::GetBuildVersion() { return GameVersion; }
+
+// What follows the name in one of the system's own texts, without the quotes; empty: it doesn't say.
+static std::string Told(const char* file, std::string_view name) {
+    std::ifstream lines(file);
+    for (std::string line; std::getline(lines, line);)
+        if (line.starts_with(name)) return engine::Replace(line.substr(line.find_first_of("=:") + 1), "\"", "");
+    return "";
+}
+
+std::string DeviceInfoManager::GetDeviceOSVersion() {
+    utsname system{};
+    uname(&system);
+    return fmt::format("{}, {} {}", Told("/etc/os-release", "PRETTY_NAME="), system.sysname, system.release);
+}
+std::string DeviceInfoManager::GetDeviceModel() {
+    return fmt::format("{} x {}", std::thread::hardware_concurrency(),
+                       engine::Trim(Told("/proc/cpuinfo", "model name")));
+}

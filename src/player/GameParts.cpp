@@ -1,0 +1,26 @@
+#include "player/GameParts.h"
+
+#include "player/PlayerData.h"
+#include "player/PlayerInventory.h"
+#include "player/QuestCallbackManager.h"
+#include "player/items/EconomyEvents.h"
+#include "player/items/XpLevels.h"
+
+namespace GameParts {
+
+QuestCallbackManager& Quests() {
+    static QuestCallbackManager quests;
+    return quests;
+}
+
+PlayerInventory* Inventory() { return PlayerData::Instance ? PlayerData::Instance->m_PlayerInventory.Get() : nullptr; }
+
+int AccountLevel() { return PlayerData::Instance ? PlayerData::Instance->m_XpLevels->GetCurrentXpLevel() : 0; }
+
+bool SeasonPassOwned() { return Inventory() && Inventory()->GetSeasonPassOwned(); }
+
+void UpdateProgression(eItemCategory item, int subType, float count) {
+    EconomyEvents::OnProgress(item, subType, count);
+}
+
+}  // namespace GameParts

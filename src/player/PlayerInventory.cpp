@@ -1,0 +1,157 @@
+#include "player/PlayerInventory.h"
+
+#include "config/GameSwitches.h"
+#include "config/GameVariables.h"
+#include "core/GameClock.h"
+#include "engine/base/Text.h"
+#include "engine/resources/Settings.h"
+#include "player/COwnedCharacter.h"
+#include "player/GameParts.h"
+#include "player/PlayerData.h"
+#include "player/items/Boosts.h"
+#include "player/items/EconomyEvents.h"
+#include "player/items/Gacha.h"
+#include "player/items/ItemFamily.h"
+#include "player/items/ItemInventory.h"
+#include "player/items/OwnedGacha.h"
+#include "player/items/StashInventory.h"
+#include "player/items/TimedItems.h"
+#include "player/items/UpgradeMaterials.h"
+#include "player/items/Warehouse.h"
+#include "robots/CharMasterCollection.h"
+#include "types/BoostTypes.h"
+#include "types/ItemCategory.h"
+
+Event<> PlayerInventory::OnBoostsChangedEvent, PlayerInventory::OnInventoryChangedEvent,
+    PlayerInventory::OnStashChangedEvent;
+Event<bool, bool> PlayerInventory::OnSeasonPassChangedEvent;
+
+namespace {
+
+constexpr std::string_view PitySetting = "gachaPityTimerCnt";
+
+std::string PackRobots(const std::vector<SquadInfo>& robots) {
+    std::vector<std::string> texts;
+    for (const SquadInfo& robot : robots) texts.push_back(fmt::format("{},{}", NameOf(robot.ID), NameOf(robot.Rarity)));
+    return engine::Join(texts, ";");
+}
+
+std::vector<SquadInfo> ReadRobots(std::string_view text) {
+    std::vector<SquadInfo> robots;
+    for (const std::string& entry : Split(text, ';'))
+        if (auto fields = Split(entry, ','); fields.size() == 2)
+            robots.emplace_back(ParseEnum(fields[0], eCharacterNames::None), ParseEnum(fields[1], eRarity::NONE));
+    return robots;
+}
+
+}  // namespace
+
+PlayerInventory::PlayerInventory()
+    : m_ItemsInventory(std::make_unique<ItemInventory>()),
+      m_StashInventory(std::make_unique<StashInventory>()),
+      m_OwnedSeasonPass(Make<OwnedSeasonPass>()),
+      m_GachaPityCount(Settings::GetInt(PitySetting)) {}
+PlayerInventory::~PlayerInventory() = default;
+void PlayerInventory::ForgetLuck() { Settings::Delete(PitySetting); }
+
+std::string PlayerInventory::Pack() const {
+    return fmt::format("{}#{}#{}#{}", m_ItemsInventory->Pack(), m_StashInventory->Pack(),
+                       PackRobots(m_RecievedGachaItems), m_OwnedSeasonPass->Pack());
+}
+
+void PlayerInventory::LoadData(std::string_view text) {
+    std::vector<std::string> fields = Split(text, '#');
+    fields.resize(4);
+    m_ItemsInventory->LoadData(fields[0]);
+    m_StashInventory->LoadData(fields[1]);
+    int limit = GameSwitches::Now().m_stashInventoryClearLimit;
+    if (int stashed = int(m_StashInventory->GetStashList().size()); stashed > limit) {
+        m_StashInventory->Clear();
+        EconomyEvents::OnStashCleared(stashed);
+    }
+    m_RecievedGachaItems = ReadRobots(fields[2]);
+    m_OwnedSeasonPass->Load(fields[3]);
+}
+
+void PlayerInventory::Clear() {
+    m_ItemsInventory->Clear();
+    m_StashInventory->Clear();
+    m_RecievedGachaItems.clear();
+    m_OwnedSeasonPass = Make<OwnedSeasonPass>();
+}
+
+int PlayerInventory::Count(const Thing& thing) const { return m_ItemsInventory->Count(thing); }
+bool PlayerInventory::Use(const Thing& thing, int count) { return m_ItemsInventory->Use(thing, count); }
+
+// ---- active boosts ----
+
+void PlayerInventory::AddBoostToActiveCollection(const Ptr<TimedBoost>& boost) {
+    m_ItemsInventory->AddBoostToActiveCollection(boost);
+    OnBoostsChangedEvent();
+}
+void PlayerInventory::RemoveActiveBoost(int slot) {
+    m_ItemsInventory->m_ActiveBoostCollection[std::size_t(slot)].Reset();
+    OnBoostsChangedEvent();
+}
+
+Ptr<BoostBase> PlayerInventory::GetActiveBoostOfType(eBoostType type) const {
+    return m_ItemsInventory->GetActiveBoost(type);
+}
+Ptr<VersusBoostBase> PlayerInventory::GetActiveVersusBoost() const { return m_ItemsInventory->GetActiveVersusBoost(); }
+int PlayerInventory::GetOwnedCurrencyBoostCount() const {
+    int count = 0;
+    for (const auto& boost : Warehouse::All<BoostBase>())
+        if (boost->m_eBoostType == eBoostType::CASH_MULTIPLIER_BOOST)
+            count += Count({eItemCategory::BOOSTS, boost->m_eBoostID});
+    return count;
+}
+
+std::vector<Ptr<LevelUpMaterial>> PlayerInventory::GetOwnedLevelUpMaterial() const {
+    std::vector<Ptr<LevelUpMaterial>> units;
+    for (const auto& [thing, count] : m_ItemsInventory->Things())
+        if (thing.category == eItemCategory::CHAR_LEVELUP_MATERIAL)
+            units.insert(units.end(), std::size_t(count), ItemFamily::Find(thing).As<LevelUpMaterial>());
+    return units;
+}
+
+// ---- season pass ----
+
+bool PlayerInventory::GetSeasonPassOwned() const {
+    return GetSeasonPassOwned(Warehouse::Instance().MySeasonPassCollection->GetSeasonPassActive());
+}
+bool PlayerInventory::GetSeasonPassOwned(bool passActive) const {
+    return passActive && m_OwnedSeasonPass->IsSeasonPassActive(GameClock::Seconds());
+}
+int PlayerInventory::GetSeasonPassInventoryMaxCount(int max) {
+    if (!GameParts::SeasonPassOwned()) return max;
+    return int((1 + GameVariables::Instance().m_SeasonPassVariable.m_InventoryIncreasePercentage) * float(max));
+}
+
+void PlayerInventory::ValidateSeasonItems(std::int64_t time) {
+    auto isOver = [time](auto& reroll) { return !reroll.GetValid(time); };
+    if (m_ItemsInventory->m_OwnedGachaReRollList.Update(isOver)) OnInventoryChangedEvent();
+}
+void PlayerInventory::ValidateFromSeasonPassCollection() {
+    m_OwnedSeasonPass->ValidateFromSeasonPassCollection();
+    m_ItemsInventory->ValidateFromSeasonPassCollection();
+    m_StashInventory->ValidateFromSeasonPassCollection();
+}
+
+// ---- loot ----
+
+// The robots that came lately, so many of each rarity; the oldest makes room.
+void PlayerInventory::AddRecievedGachaItems(const Ptr<GachaItem>& item) {
+    SquadInfo robot(eCharacterNames(item->m_subType1), eRarity(item->m_subType2));
+    const auto& windows = GameVariables::Instance().GachaCharacterReceivedStarRatingIndex;
+    int index = Number(robot.Rarity);
+    int size = index >= 0 && index < int(windows.size()) ? windows[std::size_t(index)] : 0;
+    m_RecievedGachaItems.push_back(robot);
+    int count = int(std::ranges::count(m_RecievedGachaItems, robot.Rarity, &SquadInfo::Rarity));
+    while (count-- > size)
+        m_RecievedGachaItems.erase(std::ranges::find(m_RecievedGachaItems, robot.Rarity, &SquadInfo::Rarity));
+}
+
+void PlayerInventory::ManageGachaPityCount(const Ptr<GachaItem>& item) {
+    m_GachaPityCount = item->m_subType2 < Number(eRarity::STAR_3) ? m_GachaPityCount + 1 : 0;
+    Settings::SetInt(PitySetting, m_GachaPityCount);
+}

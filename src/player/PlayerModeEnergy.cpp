@@ -1,0 +1,150 @@
+#include "player/PlayerModeEnergy.h"
+
+#include "config/GameVariables.h"
+#include "core/GameClock.h"
+#include "engine/base/Text.h"
+#include "engine/scene/Time.h"
+#include "online/service/QV_SignedIn.h"
+#include "player/GameParts.h"
+#include "types/GameTypes.h"
+
+Event<eEnergyMode, int, int> ModeSpecificEnergy::OnPlayerEnergyChangeEvent;
+
+ModeSpecificEnergy::ModeSpecificEnergy(eEnergyMode mode) : m_eModeType(mode) {}
+
+// Nobody waits longer for the point under way than he has been told: neither a clock that is set back takes time from
+// it, nor a rule that makes points slower. What such a clock has given is taken back when it is put right.
+void ModeSpecificEnergy::FollowClock() {
+    const std::int64_t now = GameClock::Seconds(), since = now - std::exchange(seen_, now);
+    const double running = Time::Unscaled(), ran = running - std::exchange(ran_, running);
+    const std::int64_t ahead = since - std::int64_t(ran);
+    const std::int64_t shift = since < 0 ? since : std::clamp<std::int64_t>(ahead, 0, behind_);
+    behind_ -= shift;
+    const int each = EnergyFillingSecs(), before = std::exchange(each_, each);
+    if (refillStart_ != 0) refillStart_ += shift - (before > 0 ? std::max(each - before, 0) : 0);
+}
+
+void ModeSpecificEnergy::CountWait() {
+    m_waitSec = refillStart_ != 0 ? int(std::max<std::int64_t>(refillStart_ + each_ - seen_, 1)) : 0;
+}
+
+void ModeSpecificEnergy::SetEnergyLevel(int level) {
+    FollowClock();
+    m_EnergyLevel = std::clamp(level, 0, m_MaxEnergyLevel);
+    if (m_EnergyLevel < m_MaxEnergyLevel) {
+        if (refillStart_ == 0) refillStart_ = seen_ - std::exchange(spare_, 0);
+    } else if (refillStart_ != 0) {
+        spare_ = std::clamp<std::int64_t>(seen_ - std::exchange(refillStart_, 0), 0, each_ - 1);
+    }
+    CountWait();
+    OnPlayerEnergyChangeEvent(m_eModeType, m_EnergyLevel, m_MaxEnergyLevel);
+}
+
+float ModeSpecificEnergy::EnergyFactor() const {
+    return m_MaxEnergyLevel > 0 ? float(m_EnergyLevel) / float(m_MaxEnergyLevel) : 0;
+}
+
+int ModeSpecificEnergy::GetMaxEnergy() const { return GetMaxEnergy(GameParts::AccountLevel()); }
+
+int ModeSpecificEnergy::GetMaxEnergy(int level) const {
+    const std::vector<PLAYER_ENERGY>& rows = GameVariables::Instance().m_PlayerEnergy;
+    for (auto row = rows.rbegin(); row != rows.rend(); ++row)
+        if (row->PlayerXPLevel <= level)
+            return m_eModeType == eEnergyMode::DEFAULT ? row->PlayerEnergy : row->AllianceEventEnergy;
+    return 10;
+}
+
+int ModeSpecificEnergy::EnergyFillingSecs() const {
+    const GameVariables& rules = GameVariables::Instance();
+    bool usual = m_eModeType == eEnergyMode::DEFAULT;
+    int seconds = usual ? rules.EnergyFillingTimeInSec : rules.AllianceEnergyFillingTimeInSec;
+    if (m_eModeType == eEnergyMode::ALLIANCE_WAR)
+        return std::max(20 * seconds, 1);  // for a few attacks a day, the same for all
+    const SeasonPassVariable& pass = rules.m_SeasonPassVariable;
+    if (GameParts::SeasonPassOwned())
+        seconds = int(float(seconds) * (usual ? pass.m_DefaultEnergyFastRecharge : pass.m_AllianceEnergyFastRecharge));
+    return std::max(seconds, 1);
+}
+
+bool ModeSpecificEnergy::AttemptConsumeEnergy(int amount) {
+    amount = std::max(amount, 0);
+    if (m_EnergyLevel < amount) return false;
+    SetEnergyLevel(m_EnergyLevel - amount);
+    return true;
+}
+
+bool ModeSpecificEnergy::GiveBack(int amount) {
+    const int before = m_EnergyLevel;
+    SetEnergyLevel(before + amount);
+    return m_EnergyLevel > before;
+}
+
+void ModeSpecificEnergy::Refill() {
+    const int before = std::exchange(m_MaxEnergyLevel, GetMaxEnergy());  // the account may have risen
+    if (before > 0 && m_EnergyLevel == before && before < m_MaxEnergyLevel) SetEnergyLevel(m_MaxEnergyLevel);
+    if (m_EnergyLevel >= m_MaxEnergyLevel) {
+        refillStart_ = 0, m_waitSec = 0;
+        return;
+    }
+    // An alliance fights by the service's clock alone: that of the machine may be ahead.
+    if (m_eModeType != eEnergyMode::DEFAULT && !QV_SignedIn::IsTimerInitialized) return;
+    FollowClock();
+    if (refillStart_ == 0) refillStart_ = seen_;
+    if (const std::int64_t points = (seen_ - refillStart_) / each_; points > 0) {
+        refillStart_ += points * each_;
+        SetEnergyLevel(int(std::min<std::int64_t>(m_EnergyLevel + points, m_MaxEnergyLevel)));
+        spare_ = 0;  // it has filled by itself
+    }
+    CountWait();
+}
+
+void ModeSpecificEnergy::InitializeMaximum() {
+    bool wasFull = !std::exchange(started_, true) || refillStart_ == 0;  // the account may have risen meanwhile
+    if (wasFull) m_EnergyLevel = GetMaxEnergy();
+    Refill();
+}
+
+// Where the clock was ahead before, the next point counts from now on: else none would come while the game is closed.
+std::string ModeSpecificEnergy::Pack() const {
+    return fmt::format("{};{}", m_EnergyLevel, std::min(refillStart_, GameClock::Seconds()));
+}
+
+void ModeSpecificEnergy::Load(std::string_view text) {
+    std::vector<std::string> fields = Split(text, ';');
+    if (fields.size() < 2) return;
+    m_EnergyLevel = std::max(ParseInt(fields[0]), 0);
+    refillStart_ = seen_ = std::max<std::int64_t>(ParseLong(fields[1]), 0);
+    started_ = true;
+}
+
+PlayerModeEnergy::PlayerModeEnergy()
+    : energies_{ModeSpecificEnergy(eEnergyMode::DEFAULT), ModeSpecificEnergy(eEnergyMode::ALLIANCE_EVENTS),
+                ModeSpecificEnergy(eEnergyMode::ALLIANCE_WAR)} {}
+
+ModeSpecificEnergy* PlayerModeEnergy::GetModeSpecificEnergy(eEnergyMode mode) {
+    int index = Number(mode);
+    return index >= 0 && index < int(energies_.size()) ? &energies_[std::size_t(index)] : nullptr;
+}
+
+ModeSpecificEnergy* PlayerModeEnergy::GetModeSpecificEnergy(eGameMode mode) {
+    return GetModeSpecificEnergy(mode == eGameMode::ALLIANCE_EVENT ? eEnergyMode::ALLIANCE_EVENTS
+                                 : mode == eGameMode::ALLIANCE_WAR ? eEnergyMode::ALLIANCE_WAR
+                                                                   : eEnergyMode::DEFAULT);
+}
+
+void PlayerModeEnergy::Initialize() {
+    for (ModeSpecificEnergy& energy : energies_) energy.InitializeMaximum();
+}
+
+void PlayerModeEnergy::UpdateEnergyLevel() {
+    for (ModeSpecificEnergy& energy : energies_) energy.Refill();
+}
+
+std::string PlayerModeEnergy::Pack() const {
+    return fmt::format("{}|{}|{}", energies_[0].Pack(), energies_[1].Pack(), energies_[2].Pack());
+}
+
+void PlayerModeEnergy::Load(std::string_view text) {
+    std::vector<std::string> fields = Split(text, '|');
+    for (std::size_t i = 0; i < energies_.size() && i < fields.size(); ++i) energies_[i].Load(fields[i]);
+}

@@ -1,0 +1,67 @@
+#pragma once
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/base/Event.h"
+#include "engine/base/Fields.h"
+#include "platform/internet/QVAsyncTimer.h"
+#include "player/items/RewardItem.h"
+#include "types/GachaTypes.h"
+
+class EventData;
+enum class eShowType : int;
+
+// For players of one show, loot cases of one type are those of another.
+struct ShowGacha {
+    eShowType m_showType{-1};
+    GachaType m_usual = GachaType::MAX, m_instead = GachaType::MAX;
+    FIELDS(m_showType, m_usual, m_instead)
+};
+
+// A time in which every player chooses the show that his team stands for, and what that changes in his rewards.
+struct PlayerTeamConfig {
+    std::string m_id;
+    std::int64_t m_startTime = 0, m_endTime = 0;
+    std::vector<eShowType> m_showTypeList;
+    std::vector<RewardItem> m_selectionRewards;
+    std::vector<ShowGacha> m_showGachaList;
+    FIELDS(m_id, m_startTime, m_endTime, m_showTypeList, m_selectionRewards, m_showGachaList)
+
+    bool IsRunning(std::int64_t now) const { return m_startTime <= now && now < m_endTime; }
+};
+
+// The player's choice of a show. Without a running configuration there is none, and everything keeps its default.
+class PlayerTeamSystem : public engine::Tracked {
+public:
+    static constexpr const char* ConfigPath = "PlayerTeamSystem/PlayerTeamConfig.txt";
+    static Event<> OnTeamSelectedEvent, OnTeamDisolveEvent;
+
+    void Initialize();
+    bool SetValidActiveTeamConfig();  // true when a first one was found just now
+    const std::vector<eShowType>* GetMyActiveShowTypeList() const;
+    eShowType GetMySelectedShowType(eShowType fallback = eShowType{-1}) const;
+    void SelectTeamShowType(eShowType type, bool rewards);
+    void CheckForSavedActiveConfigExpiry();
+    void UpdateTeamSystemTimer();                     // every second
+    bool MustChoose() const;                          // several shows are on offer, and none is chosen
+    void CheckForTeamSelectPopupAfterNetworkError();  // offers the choice as soon as no other popup is shown
+
+    // What a reward table gives to players of the chosen show. MAX: no such change.
+    GachaType GetGachaTypeForMyShowType(GachaType usual) const;
+    static void Override_RwdDataList(std::vector<RewardItem>& list, GachaType type);
+    void OverrideFightRewardsForPvP_Event(std::vector<RewardItem>& list) const;
+
+    std::string Pack() const;
+    void Load(std::string_view text);
+
+private:
+    void Dissolve();
+    const PlayerTeamConfig* Find(std::string_view id) const;
+
+    std::vector<PlayerTeamConfig> configs_;
+    PlayerTeamConfig active_;
+    bool isActive_ = false;
+    eShowType selected_{-1};
+};

@@ -1,0 +1,84 @@
+#include "player/SquadUpgrade.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "player/AchievementEvents.h"
+#include "player/GameParts.h"
+#include "player/PlayerData.h"
+#include "player/PlayerInventory.h"
+#include "player/items/EconomyEvents.h"
+#include "player/items/PlayerWallet.h"
+#include "player/items/UpgradeMaterials.h"
+#include "robots/CharacterDetails.h"
+#include "save/PlayerSaveData.h"
+#include "types/ItemCategory.h"
+
+int SquadUpgrade::Experience() const {
+    int sum = 0;
+    for (auto& unit : materials) sum += unit->GetXP(robot->m_characterColors);
+    return sum;
+}
+
+std::string SquadUpgrade::Sink() const {
+    bool levels = !materials.empty();
+    return fmt::format(
+        "{}_{}{}{}", NameOf(robot->m_eNames), NameOf(robot->m_characterRarity), levels ? "_LevelUp_" : "_RankUp_",
+        (levels ? robot->ProjectedUpgradeLevel(Experience()).level : robot->ProjectedUpgradeRank().rank) + 1);
+}
+
+OrderedMap<std::string, std::int64_t> SquadUpgrade::Spent() const {
+    OrderedMap<std::string, std::int64_t> spent;
+    for (auto& unit : materials) --spent[unit->Unit().ProductId()];
+    if (materials.empty())
+        for (auto& need : robot->CurrentRank()->m_rankUpReq)
+            spent[ItemInfo(eItemCategory::CHAR_RANKUP_MATERIAL, Number(need.m_tier),
+                           Number(need.MaterialFor(robot->m_characterColors)))
+                      .ProductId()] = -need.m_quantity;
+    return spent;
+}
+
+void SquadUpgrade::Pay(std::function<void()> done) const {
+    if (!CanApply()) return;
+    auto answer = [order = *this, done = std::move(done)](bool success) {
+        if (!success) return;
+        if (!order.CanApply()) {
+            PlayerData::Instance->m_wallet->AttemptCredit(eCurrency::Cash, order.cost);
+            return;
+        }
+        order.Apply();
+        done();
+    };
+    PlayerData::Instance->m_wallet->AttemptDebit(eCurrency::Cash, cost, Sink(), answer, Spent());
+}
+
+bool SquadUpgrade::CanApply() const {
+    const PlayerData& player = *PlayerData::Instance;
+    if (player.GetOwnedCharacterDetails(robot->m_eNames, robot->m_characterRarity) != robot) return false;
+    if (materials.empty()) return robot->CheckCharacterRankUp();
+    auto held = player.m_PlayerInventory->GetOwnedLevelUpMaterial();
+    return robot->CurrentRank() && robot->CurrentRank()->IsLevelUpAvailable(*robot) &&
+           std::ranges::all_of(materials, [&](auto& unit) {
+               return std::ranges::count(held, unit) >= std::ranges::count(materials, unit);
+           });
+}
+
+void SquadUpgrade::Apply() const {
+    PlayerData& player = *PlayerData::Instance;
+    int experience = Experience();
+    if (materials.empty()) robot->CheckAndUpgradeCharacterRank();
+    else {
+        for (auto& unit : materials) player.m_PlayerInventory->Use(unit->Unit());
+        robot->UpgradeLevel(experience);
+    }
+    GameParts::UpdateProgression(eItemCategory::MAX, 0, materials.empty() ? 1 : 0.5f);
+    const LevelUpMaterial* first = materials.empty() ? nullptr : materials[0].Get();
+    EconomyEvents::OnRobotUpgraded(*robot, {materials.empty(), int(materials.size()), experience, cost, first});
+    AchievementEvents::m_OnCharMaxedOut(robot->m_characterRarity,
+                                        player.GetFullyMaxedOutCharCount(robot->m_characterRarity));
+    // Price, materials and robot reach the disk in one piece.
+    PlayerSaveData::Changed(PlayerSaveData::MY_PLAYER | PlayerSaveData::MY_CHARACTERS | PlayerSaveData::WALLET |
+                                PlayerSaveData::PROGRESSION,
+                            true);
+}

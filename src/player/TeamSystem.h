@@ -1,0 +1,32 @@
+#pragma once
+#include <array>
+
+#include "player/Team.h"
+
+struct RobotStats;
+enum class eVersusMode : int;
+
+// The player's squads, one for each mode that has one.
+class TeamSystem {
+public:
+    Team m_storyModeTeam, m_pveEventTeam;
+    Team m_pvpRivalDefenseTeam, m_pvpEventTeam, m_pvpRivalTeam;
+    Team m_allianceDefenseTeam, m_allianceEventTeam, m_allianceWarAttackTeam;
+
+    void Initialize();  // the slots of each squad
+    Team* GetTeam(eGameMode mode);
+    Team* GetTeam(eVersusMode mode);
+    // The robot in its squad of that mode, which helps it. Whoever isn't in it has nobody.
+    RobotStats StatsIn(eGameMode mode, const CharacterDetails& robot, const CharacterDetails* opponent = nullptr) const;
+    // The versus mode for which it stands on guard or is under way, so that it can't fight in this one; NONE: it is
+    // free.
+    eGameMode BusyIn(SquadInfo robot, eGameMode mode) const;
+    void RemoveCharacter(SquadInfo robot);
+    void Reset();
+
+    std::string Pack() const;
+    void Load(std::string_view text);
+
+private:
+    std::array<Team*, 8> Teams();
+};

@@ -1,0 +1,127 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/base/OrderedMap.h"
+#include "platform/internet/QVAsyncTimer.h"
+#include "player/items/Stock.h"
+#include "types/CharacterTypes.h"
+#include "types/Currency.h"
+#include "types/SynergyTypes.h"
+
+class CharacterDetails;
+struct RobotStats;
+enum class eAllianceBoostID : int;
+enum class eAllianceBoostType : int;
+enum class eBoostID : int;
+enum class eBoostType : int;
+enum class eEnhancementType : int;
+enum class eVSBoostID : int;
+enum class eVSBoostType : int;
+
+// A boost works for a time once it is used. A copy is never active.
+class TimedBoost : public StockItem {
+public:
+    TimedBoost() = default;
+    TimedBoost(const TimedBoost& other) : StockItem(other) { CopySettings(other); }
+
+    float m_Param1 = 0;  // its strength in percent
+    float m_Param2 = 0;
+    float m_ActiveDuration = 0;   // seconds
+    int m_InventoryMaxCount = 0;  // the most that the player can hold
+    QVAsyncTimer m_BoostTimer;    // its end is not set until the boost is used
+    FIELDS_SOME_OF(StockItem, m_Param1, m_Param2, m_ActiveDuration, m_InventoryMaxCount)
+
+    virtual int Slot() const { return -1; }              // where it runs; what ran there ends
+    virtual Ptr<TimedBoost> Copy() const { return {}; }  // to be used
+    virtual void Activate() { StartTimer(); }
+    QVAsyncTimer& BoostTimer() { return m_BoostTimer; }
+    bool IsOver() { return m_BoostTimer.UpdateTime() < 0; }
+
+protected:
+    void StartTimer();
+
+private:
+    void CopySettings(const TimedBoost& other);
+};
+
+// One that may work only for some robots.
+class RobotBoost : public TimedBoost {
+public:
+    eCharacterColors m_eEffectiveCharColor = eCharacterColors::TRANSPERENT;  // TRANSPERENT: of any class
+    eRarity m_eEffectiveCharRarity = eRarity::NONE;                          // NONE or MAX: of any rarity
+    std::string m_strEffectiveCharKey = "NONE";                              // NONE: any robot
+    int m_Tier = 0, m_Order = 99;                                            // in lists
+    std::vector<eCharStatTypeID> m_eStatTypes;                               // that it raises of these robots
+    std::vector<eEnhancementType> m_Enhancements;                            // what else of them it makes stronger
+    FIELDS_SOME_OF(TimedBoost, m_eEffectiveCharColor, m_eEffectiveCharRarity, m_strEffectiveCharKey, m_Tier, m_Order,
+                   m_eStatTypes, m_Enhancements)
+
+    bool IsOfClass() const { return m_eEffectiveCharColor != eCharacterColors::TRANSPERENT; }
+
+    // The player's, and his alliance's: they work for his own robots.
+    static std::vector<Ptr<RobotBoost>> RunningFor(const CharacterDetails& robot);
+    bool CheckIfCharMatchesConditions(const CharacterDetails& robot) const;
+    void Raise(RobotStats& stats, const CharacterDetails& robot) const;
+    void FillFrom(const RobotBoost& shipped);  // what the service's row leaves out, as it may not know of it
+};
+
+class BoostBase : public RobotBoost {
+public:
+    eBoostID m_eBoostID{};
+    eBoostType m_eBoostType{-1};
+    std::string m_Icon = "Check";  // a sprite of the theme
+    std::string m_Title;           // text key; with "_desc" it says what the boost does
+    std::string m_StoreGroup;      // of the store, where one is sold at this price
+    Currency m_Price;
+    FIELDS_SOME_OF(RobotBoost, m_eBoostID, m_eBoostType, m_Icon, m_Title, m_StoreGroup, m_Price)
+
+    void InitItem() override;
+    ItemInfo Unit() const override;
+    int Slot() const override { return int(m_eBoostType); }
+    Ptr<TimedBoost> Copy() const override { return Make<BoostBase>(*this); }
+    void Activate() override;
+    void FillFrom(const BoostBase& shipped);
+};
+
+class BoostCollection {
+public:
+    static Ptr<BoostBase> GetBoostByKey(eBoostID id);
+    static eCharacterColors GetBoostClass(eBoostID id);
+};
+
+// Boosts of the versus modes.
+class VersusBoostBase : public TimedBoost {
+public:
+    eVSBoostID m_eVSBoostID{};
+    eVSBoostType m_eVSBoostType{};
+    FIELDS_SOME_OF(TimedBoost, m_eVSBoostID, m_eVSBoostType)
+    void InitItem() override;
+    ItemInfo Unit() const override;
+    int Slot() const override;  // behind those of the other boosts
+    Ptr<TimedBoost> Copy() const override { return Make<VersusBoostBase>(*this); }
+};
+
+// Boosts of alliance play. The alliance's own manager hands them out.
+class AllianceBoostBase : public RobotBoost {
+public:
+    eAllianceBoostID m_eAllianceBoostID{};
+    eAllianceBoostType m_eAllianceBoostType{-1};
+    FIELDS_SOME_OF(RobotBoost, m_eAllianceBoostID, m_eAllianceBoostType)
+
+    void InitItem() override;
+
+    using List = std::vector<Ptr<AllianceBoostBase>>;
+    static inline List (*InFights)() = [] { return List(); };  // that run now; the alliance says which
+};
+
+class AllianceBoostCollection {
+public:
+    std::vector<Ptr<AllianceBoostBase>> m_AllianceBoostList;
+    FIELDS(m_AllianceBoostList)
+    void Initialize();
+    Ptr<AllianceBoostBase> GetBoostByKey(eAllianceBoostID id) const;
+    eAllianceBoostType GetBoostTypeByKey(eAllianceBoostID id) const;
+    static eCharacterColors GetBoostClass(eAllianceBoostID id);
+    static eBoostID OwnAlike(eAllianceBoostID id) { return eBoostID(id); }  // the player's boost that does the same
+};

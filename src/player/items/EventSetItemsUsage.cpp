@@ -1,0 +1,30 @@
+#include "player/items/EventSetItemsUsage.h"
+
+#include <algorithm>
+
+#include "config/iCDNZuvioJSON.h"
+#include "core/TextRecord.h"
+#include "types/ItemCategory.h"
+
+std::string ItemUsage::Key(eItemCategory item, int subtype1, int subtype2) {
+    return TextRecord::Join(".", item, subtype1, subtype2);
+}
+
+void EventSetItemsUsage::Initialize() {
+    iCDNZuvioJSON::ReadInto("Alliance/AllianceEventSetItemsUsageLimit.txt", *this);
+}
+
+int EventSetItemsUsage::Count(const Used& used) {
+    int count = 0;
+    for (auto& [item, times] : used) count += times;
+    return count;
+}
+
+int EventSetItemsUsage::Left(const std::string& key, const Used& used) const {
+    auto row = std::ranges::find(items, key, &ItemUsage::OwnKey);
+    if (row == items.end()) return Unlimited;
+    const int* own = used.Find(key);
+    int ofKind = row->Limit < 0 ? Unlimited : row->Limit - (own ? *own : 0),
+        ofAll = limit < 0 ? Unlimited : limit - Count(used);
+    return std::max(0, std::min(ofKind, ofAll));
+}

@@ -1,0 +1,198 @@
+#pragma once
+#include <cstdint>
+#include <string>
+#include <unordered_map>
+#include <vector>
+
+#include "engine/base/Color.h"
+#include "player/items/ItemInfo.h"
+#include "player/items/LootPicture.h"
+#include "robots/StoreItem.h"
+#include "types/GachaTypes.h"
+
+enum class eDifficulty : int;
+enum class eGameMode : int;
+enum class eItemCategory : int;
+
+// Loot cases. Their definitions are read-only for the whole run: owned cases and screens share them.
+
+// One picture of the wall behind an opening case.
+struct VaultItem {
+    eItemCategory Item{};
+    std::string Texture;
+    int Subtype = 0, Subtype2 = 0, Count = 0;
+    bool operator==(const VaultItem&) const = default;
+};
+
+// What a case may hold.
+class GachaItem : public ItemBase {
+public:
+    GachaItem() = default;
+    GachaItem(eItemCategory category, int subType1, int subType2, int quantity)
+        : ItemBase(category), m_subType1(subType1), m_subType2(subType2), m_quantity(quantity) {}
+
+    int m_subType1 = 0, m_subType2 = 0;
+    int m_quantity = 0;
+    int m_probability = 0;  // its weight among the items of an option
+    bool m_featured = false;
+    int XpLevelRequired = 0;  // the account levels at which it can come
+    int XpLevelMaxCap = -1;   // -1: no upper one
+    int m_Weight = 0;         // its weight in a pool
+    bool isRecursive = false;
+    FIELDS_SOME(m_ItemCategory, m_subType1, m_subType2, m_quantity, m_probability, m_featured, XpLevelRequired,
+                XpLevelMaxCap, m_Weight, isRecursive)
+
+    bool ForLevel(int level) const;
+    static std::vector<Ptr<GachaItem>> ForLevel(const std::vector<Ptr<GachaItem>>& items, int level);
+    // By weight; the first one when all weights are 0, none of an empty list.
+    static Ptr<GachaItem> Pick(const std::vector<Ptr<GachaItem>>& items, int GachaItem::*weight);
+    static VaultItem GetItemLogo(const GachaItem& item);
+};
+using GachaItems = std::vector<Ptr<GachaItem>>;
+
+class GachaItemOption {
+public:
+    eGachaItemOptionType m_eGachaItemOptionType = eGachaItemOptionType::OPTION_ITEM;
+    eItemCategory m_ItemCategory{};
+    eGachaItemPoolType m_eGachaItemPoolType = eGachaItemPoolType::CHARACTER_POOL_STAR1;
+    int m_probablity = 0;  // percent of the whole case
+    int m_priority = -1;   // of its group in the table of chances
+    int m_value = -1;      // a second try never gives less
+    bool m_probabilityShown = false;
+    GachaItems m_GachaItem;
+    FIELDS_SOME(m_eGachaItemOptionType, m_ItemCategory, m_eGachaItemPoolType, m_probablity, m_priority, m_value,
+                m_probabilityShown, m_GachaItem)
+
+    const GachaItems& Items() const;  // its own, or those of its pool
+    bool IsPool() const { return m_eGachaItemOptionType == eGachaItemOptionType::OPTION_POOL; }
+};
+
+class GachaPool {
+public:
+    eGachaItemPoolType m_eGachaPoolType = eGachaItemPoolType::CHARACTER_POOL_STAR1;
+    eItemCategory m_ePoolItemCategoryType{};
+    int m_probablity = 0;
+    GachaItems m_GachaItem;
+    FIELDS(m_eGachaPoolType, m_ePoolItemCategoryType, m_probablity, m_GachaItem)
+};
+
+// Keys that open several kinds of cases.
+class GachaSharedKeys {
+public:
+    eGachaSharedKeysType m_eGachaSharedKeysType = eGachaSharedKeysType::STAR5_S_KEYS;
+    std::vector<GachaType> CompatibleGachas;
+    std::string m_PathShardBase, m_PathShardOverlay1, m_PathShardOverlay2;
+    Color m_ColorBase = Color::White, m_ColorOverlay = Color::White;
+    FIELDS_SOME(m_eGachaSharedKeysType, CompatibleGachas, m_PathShardBase, m_PathShardOverlay1, m_PathShardOverlay2,
+                m_ColorBase, m_ColorOverlay)
+
+    LootPicture Picture() const {
+        return {m_PathShardBase, m_PathShardOverlay1, m_PathShardOverlay2, m_ColorBase, m_ColorOverlay};
+    }
+};
+
+// The table of chances that the player can look at.
+struct GachaItemInfo {
+    ItemInfo Info;
+    float Probability = 0;  // percent of the whole case
+};
+struct GachaItemInfoGroup {
+    eItemCategory Item{};
+    int Subtype = 0;      // -2 for a pool
+    int Index = 0;        // of the option, -1 for a pool
+    int Probability = 0;  // of the option; 0 for the featured items
+    int Priority = -1;
+    bool Featured = false;
+    bool ShowItemProbability = false;
+    std::vector<GachaItemInfo> Info;
+
+    int Subtype2Shared() const;  // the second sub-type that all lines have, else -1
+    static bool Before(const GachaItemInfoGroup& a, const GachaItemInfoGroup& b);
+};
+
+class Gacha : public StoreItem {
+public:
+    Gacha();
+
+    std::vector<GachaItemOption> m_GachaOption;
+    GachaType m_eGachaCollectionType = GachaType::MAX;
+    eGachaCategory m_eGachaCategory = eGachaCategory::SPECIAL;
+    eGachaTabType m_eGachaTab = eGachaTabType::MAIN;
+    int m_MaxShardLimit = 1;  // shards that make a case, or keys that one costs
+    bool m_IsShardGacha = false;
+    bool m_UsesOnlySharedKeys = false;
+    eGachaSharedKeysType m_UsesSharedKeyType = eGachaSharedKeysType::NONE;
+    std::int64_t m_TimeInSecond = 0;  // until a free case is there again
+    int m_UpgradesLeft = 0;           // above 0 it can't be claimed yet
+    bool HideInMenu = false;          // while the player has none
+    bool AvoidDuplicates = true;      // of robots that came lately
+    bool PityTimer = false;           // after so many weak robots a strong one comes
+    bool HideRates = false, HideItems = false;
+    std::int64_t m_OpenEpocTime = 0;  // when it can be opened; 0 always, below 0 never
+    bool m_ShowTicker = false;
+    bool m_ConvertToPremium = false;
+    float m_ConvertPremiumValue = 1;
+    bool AvailableForReRoll = false;
+    bool m_ConvertToSharedKeys = false;
+    eGachaSharedKeysType m_ConvertToSharedKeyType = eGachaSharedKeysType::NONE;
+    float m_ConvertSharedKeyValue = 1;
+    std::string m_Path2DBase, m_Path2DOverlay1, m_Path2DOverlay2, m_Path3D;
+    std::string m_PathShardBase, m_PathShardOverlay1, m_PathShardOverlay2;
+    Color m_ColorBase = Color::White, m_ColorOverlay = Color::White, m_Color3D = Color::White,
+          m_Color3DOverlay = Color::White;
+    eGachaContentType m_eGachaContentType = eGachaContentType::NOT_APPLICABLE;
+    FIELDS_SOME_OF(StoreItem, m_GachaOption, m_eGachaCollectionType, m_eGachaCategory, m_eGachaTab, m_MaxShardLimit,
+                   m_IsShardGacha, m_UsesOnlySharedKeys, m_UsesSharedKeyType, m_TimeInSecond, m_UpgradesLeft,
+                   HideInMenu, AvoidDuplicates, PityTimer, HideRates, HideItems, m_OpenEpocTime, m_ShowTicker,
+                   m_ConvertToPremium, m_ConvertPremiumValue, AvailableForReRoll, m_ConvertToSharedKeys,
+                   m_ConvertToSharedKeyType, m_ConvertSharedKeyValue, m_Path2DBase, m_Path2DOverlay1, m_Path2DOverlay2,
+                   m_Path3D, m_ColorBase, m_ColorOverlay, m_Color3D, m_Color3DOverlay, m_PathShardBase,
+                   m_PathShardOverlay1, m_PathShardOverlay2, m_eGachaContentType)
+
+    void InitItem() override;
+    bool ValidTab(eGachaTabType tab) const;
+    int ShardLimit() const { return m_MaxShardLimit < 1 ? 1 : m_MaxShardLimit; }
+    bool IsOpenable() const;  // its time has come
+    LootPicture Picture() const {
+        return {m_Path2DBase, m_Path2DOverlay1, m_Path2DOverlay2, m_ColorBase, m_ColorOverlay};
+    }
+    LootPicture ShardPicture() const {
+        return {m_PathShardBase, m_PathShardOverlay1, m_PathShardOverlay2, m_ColorBase, m_ColorOverlay};
+    }
+
+    // What it may hold for a player of the present level.
+    std::vector<ItemInfo> GetGachaInfo() const;
+    GachaItems GetGacha3StarCharactersItems() const;
+    std::vector<VaultItem> GetGachaLogos() const;
+    std::vector<GachaItemInfoGroup> GetGachaProbabilityInfo() const;
+    int CompareTo(const Gacha& other) const;  // the order of the loot screen
+
+    static std::string GetSprite(GachaType) { return "LootBasicBase"; }
+    static std::string GetShardSprite(GachaType) { return "ShardBase"; }
+    static int GetOrder(GachaType type);
+
+    // The shard case that the fights of a mode fill.
+    static GachaType GetGachaType(eGameMode mode);
+    static int GetMaxGachaShardLimit(eGameMode mode);  // -1 for modes without one
+    static int GetTotalGachaShards(eGameMode mode);
+    static int GetFightRewardShards(eGameMode mode, eDifficulty difficulty);
+};
+
+// The catalogues of cases, pools and keys. Lookups give none for an unknown type.
+class GachaWarehouse {
+public:
+    void Initialize();
+    Ptr<Gacha> GetGachaReference(GachaType type) const;
+    const GachaPool* GetGachaPoolReference(eGachaItemPoolType type) const;
+    const GachaSharedKeys* GetGachaSharedKeysReference(eGachaSharedKeysType type) const;
+    std::vector<Ptr<Gacha>> GetGachaList(eGachaTabType tab) const;  // what a tab of the loot screen shows
+
+    std::vector<Ptr<Gacha>> m_GachaCollectionList;
+    std::vector<GachaPool> m_GachaPoolCollectionList;
+    std::vector<GachaSharedKeys> m_GachaSharedKeysCollectionList;
+    FIELDS_SOME(m_GachaCollectionList, m_GachaPoolCollectionList, m_GachaSharedKeysCollectionList)
+
+private:
+    std::unordered_map<GachaType, Ptr<Gacha>> byType_;
+    std::unordered_map<eGachaItemPoolType, const GachaPool*> poolByType_;
+};

@@ -1,0 +1,185 @@
+#include "player/items/ItemFamily.h"
+
+#include "config/GameVariableAPI.h"
+#include "config/iCDNZuvioJSON.h"
+#include "engine/base/Text.h"
+#include "player/items/Boosts.h"
+#include "player/items/BriskoRwdCollection.h"
+#include "player/items/Catalogue.h"
+#include "player/items/HealReviveKits.h"
+#include "player/items/UpgradeMaterials.h"
+#include "player/items/Warehouse.h"
+#include "robots/OutfitIds.h"
+#include "types/BoostTypes.h"
+#include "types/Currency.h"
+#include "types/GachaTypes.h"
+#include "types/ItemCategory.h"
+#include "types/MatchTypes.h"
+#include "types/ProgressionTypes.h"
+
+namespace {
+
+using Category = eItemCategory;
+
+// The file's object has the list under its name; other members are not for us.
+template <class T>
+struct CatalogueFile {
+    std::string_view list;
+    std::vector<Ptr<T>> items;
+    void ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader) {
+        for (std::uint32_t i = 0; node.kind == Json::Kind::Object && i < node.size; ++i)
+            if (node.members[i].name == list) reader.Read(node.members[i].value, items);
+    }
+};
+
+template <class T>
+std::vector<Ptr<StockItem>> Read(const ItemFamily& family) {
+    CatalogueFile<T> catalogue{family.list};
+    iCDNZuvioJSON::ReadInto(std::string(family.file), catalogue);
+    std::erase(catalogue.items, nullptr);
+    return {catalogue.items.begin(), catalogue.items.end()};
+}
+
+std::vector<Ptr<StockItem>> ReadBoosts(const ItemFamily& family) {
+    std::vector<Ptr<StockItem>> boosts = Read<BoostBase>(family);
+    // One of a type that only a newer game knows has no place to run in: it is kept until then.
+    std::erase_if(boosts, [](const Ptr<StockItem>& one) {
+        int slot = one.As<BoostBase>()->Slot();
+        return slot < 0 || slot >= Number(eBoostType::MAX);
+    });
+    CatalogueFile<BoostBase> shipped{family.list};
+    (void)ReadJson(GameVariableAPI::GetLocalFileData(std::string(family.file)), shipped);
+    for (const auto& one : boosts) {
+        auto boost = one.As<BoostBase>();
+        auto row = Catalogue::Find(shipped.items, [&](auto& other) { return other.m_eBoostID == boost->m_eBoostID; });
+        if (row) boost->FillFrom(*row);
+    }
+    return boosts;
+}
+
+// In the order of the shelves.
+// clang-format off
+constexpr ItemFamily ItemFamilies[] = {
+    {Category::CHAR_LEVELUP_MATERIAL, Read<LevelUpMaterial>, {NamesOf<eTierType>, NamesOf<eCharacterColors>, 2}, 0.2f,
+     "ItemCollections/LevelUpMaterials/LevelUpCollection.txt", "m_LevelUpMaterialCollection", 0, "a|b|e"},
+    {Category::CHAR_RANKUP_MATERIAL, Read<RankUpMaterial>, {NamesOf<eTierType>, NamesOf<eRankUpMaterialTypes>, 2}, 0.4f,
+     "ItemCollections/RankUpMaterials/RankUpCollection.txt", "m_rankUpMatCollection", 1},
+    {Category::BOOSTS, ReadBoosts, {NamesOf<eBoostID>, nullptr, 1}, 0.08f,
+     "ItemCollections/Boosts/BoostCollection.txt", "m_BoostList", 6, "a|n|e|t"},
+    {Category::HEAL_REVIVE_KIT, Read<HealReviveKit>, {NamesOf<eHealKitType>, nullptr, 1}, 0.05f,
+     "ItemCollections/HealReviveKits/HealReviveCollection.txt", "m_HealReviveList", 2, "a_n|e"},
+    {Category::ENERGY_REFILLS, Read<EnergyRefills>, {NamesOf<eEnergyRefillsTypes>, NamesOf<eEnergyMode>, 1}, 0.05f,
+     "ItemCollections/EnergyRefills/EnergyRefillsCollection.txt", "m_ListEnergyRefills", 3, "a_n|e_b"},
+    {Category::OVERDRIVE_MATERIAL, Read<OverDriveMaterial>, {NamesOf<eRarity>, NamesOf<eCharacterColors>, 2}, 0.4f,
+     "ItemCollections/OverDriveMaterials/OverDriveCollection.txt", "m_ODMatCollection", 8},
+    {Category::AUTO_WIN_TICKET, Read<AutoWinTicket>, {NamesOf<eDifficulty>, nullptr, 1}, 0.1f,
+     "ItemCollections/AutoWinTicket/AutoWinTicketCollection.txt", "m_autoWinTicketCollection", 13, "a_n|e"},
+    {Category::ALLIANCE_HEAL_REVIVE_KIT, Read<AllianceHealReviveKit>, {NamesOf<eAllianceHealKitType>, nullptr, 1}, 0.05f,
+     "ItemCollections/AllianceHealReviveKits/AllianceHealReviveCollection.txt", "m_AllianceHealReviveList", 11, "a_n|e"},
+    {Category::VERSUS_BOOST, Read<VersusBoostBase>, {NamesOf<eVSBoostID>, nullptr, 1}, 0,
+     "ItemCollections/Boosts/VersusBoostCollection.txt", "m_BoostList", 16, "a|n|e|t"},
+    {Category::SKILL_MATERIAL_STYLE, Read<ClassMaterial>, {NamesOf<eRarity>, NamesOf<eCharacterColors>, 2}, 0.4f,
+     "ItemCollections/Skills/StyleSkillsCollection.txt", "m_StyleSkillsCollection", 10},
+    {Category::SKILL_MATERIAL_SMASH, Read<ClassMaterial>, {NamesOf<eRarity>, NamesOf<eCharacterColors>, 2}, 0.4f,
+     "ItemCollections/Skills/SmashingSkillsCollection.txt", "m_SmashingSkillsCollection"},
+    {Category::SKILL_MATERIAL_STEAL, Read<ClassMaterial>, {NamesOf<eRarity>, NamesOf<eCharacterColors>, 2}, 0,
+     "ItemCollections/Skills/StealSkillsCollection.txt", "m_StealSkillsCollection"},
+    {Category::CHAR_OUTFIT, Read<CharOutfit>, {NamesOf<eCharOutFitIDs>, nullptr, 1}, 0,
+     "CharacterFiles/CharOutFits/CharOutFitCollection.txt", "m_CharOutFits"},
+};
+// clang-format on
+
+}  // namespace
+
+std::span<const ItemFamily> ItemFamily::All() { return ItemFamilies; }
+
+const ItemFamily* ItemFamily::Of(eItemCategory category) {
+    auto family = std::ranges::find(ItemFamilies, category, &ItemFamily::category);
+    return family == std::end(ItemFamilies) ? nullptr : family;
+}
+
+Ptr<StockItem> ItemFamily::Find(const Thing& thing) {
+    const Ptr<StockItem>* definition = Warehouse::Instance().Things.Find(thing);
+    return definition ? *definition : Ptr<StockItem>();
+}
+
+ItemInfo ItemFamily::Unit(const Thing& thing) {
+    auto definition = Find(thing);
+    return definition ? definition->Unit() : ItemInfo();
+}
+
+std::string ItemFamily::Print(const SavedThing& held, char mark) const {
+    std::string text;
+    for (char sign : record) switch (sign) {
+            case 'a':
+                text += std::to_string(held.thing.a);
+                break;
+            case 'b':
+                text += std::to_string(held.thing.b);
+                break;
+            case 'n':
+                text += std::to_string(held.count);
+                break;
+            case 'e':
+                text += std::to_string(held.end);
+                break;
+            case 't':
+                text += "-1";
+                break;
+            default:
+                text += sign == '_' ? mark : sign;
+        }
+    return text;
+}
+
+std::optional<SavedThing> ItemFamily::Read(std::string_view text, char mark) const {
+    int a = 0, b = 0;
+    SavedThing held;
+    for (char sign : record) {
+        if (sign == '_' || sign == '|' || text.empty()) continue;
+        std::size_t end = std::min({text.find('|'), text.find(mark), text.size()});
+        std::optional<std::int64_t> number = engine::ReadLong(text.substr(0, end));
+        if (!number) return {};
+        if (sign == 'a') a = int(*number);
+        if (sign == 'b') b = int(*number);
+        if (sign == 'n') held.count = int(*number);
+        if (sign == 'e') held.end = *number;
+        text.remove_prefix(std::min(end + 1, text.size()));
+    }
+    held.thing = {category, a, b};
+    return held;
+}
+
+// ---- what numbers mean ----
+
+static const engine::EnumTable& PartnersItems() {
+    static const engine::EnumTable names = [] {
+        std::vector<engine::EnumTable::Member> members;
+        for (int id = 1; id <= 100; ++id) members.push_back({"BriskoItem" + std::to_string(id), id});
+        return engine::EnumTable(std::move(members));
+    }();
+    return names;
+}
+
+const ItemNumbers* ItemNumbers::Of(eItemCategory category) {
+    using I = eItemCategory;
+    static constexpr std::pair<I, ItemNumbers> others[] = {
+        {I::CHARACTERS, {NamesOf<eCharacterNames>, NamesOf<eRarity>, 2}},
+        {I::GACHA, {NamesOf<GachaType>, nullptr, 1}},
+        {I::GACHA_SHARDS, {NamesOf<GachaType>, nullptr, 1}},
+        {I::ALLIANCE_POINT_MULTIPLIER, {NamesOf<eAlliancePointMultiplierItemType>}},
+        {I::GACHA_SHARED_KEYS, {NamesOf<eGachaSharedKeysType>}},
+        {I::BADGE, {NamesOf<eBadgeType>}},  // prizes for places: without a name nobody would know which
+        {I::SEASON_PASS, {NamesOf<eSeasonPassType>}},
+        {I::GACHA_REROLL, {NamesOf<eSeasonPassType>}},
+        {I::SPONSORED_EV_ITEM, {NamesOf<eItemSponsoredCategory>, PartnersItems}},
+    };
+    if (const ItemFamily* family = ItemFamily::Of(category)) return &family->numbers;
+    auto row = std::ranges::find(others, category, [](auto& other) { return other.first; });
+    return row == std::end(others) ? nullptr : &row->second;
+}
+
+std::string ItemNumbers::Name(Table table, int number) {
+    const engine::EnumTable::Member* member = table().Find(number);
+    return member ? member->name : std::to_string(number);
+}

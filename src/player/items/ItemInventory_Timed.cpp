@@ -1,0 +1,92 @@
+#include "config/GameSwitches.h"
+#include "core/GameClock.h"
+#include "core/SaveChanges.h"
+#include "online/records/QV_ProfileScores.h"
+#include "online/records/ScoreCalls.h"
+#include "online/service/QV_SignedIn.h"
+#include "player/GameParts.h"
+#include "player/PlayerData.h"
+#include "player/PlayerInventory.h"
+#include "player/items/Boosts.h"
+#include "player/items/HeldItems.h"
+#include "player/items/ItemInventory.h"
+#include "player/items/TimedItems.h"
+#include "player/items/Warehouse.h"
+
+// What the player holds for a time only.
+
+namespace {
+
+bool HasEnded(ExpiringItem& entry) { return entry.HasExpiry() && entry.MyTimer().UpdateTime() < 1; }
+
+}  // namespace
+
+// ---- Alliance multipliers: an entry a unit ----
+
+bool ItemInventory::AddAlliancePointMultiplierItem(eAlliancePointMultiplierItemType type, const std::string& id) {
+    auto entry = Make<OwnedAlliancePointMultiplierItem>(type);
+    if (!entry->m_AlliancePointMultiplierItem) return false;  // of a newer game
+    if (!id.empty()) entry->m_ID = id;
+    int held = GetAlliancePointMultiplierCount(type);
+    if (held > 0 && held >= entry->MaxQuantity()) return false;
+    entry->m_InventoryTimer.SetTimeInSeconds(GameClock::Seconds() +
+                                             entry->m_AlliancePointMultiplierItem->m_InventoryExpiryTimeValue);
+    m_OwnedAlliancePointMultiplierItem.push_back(entry);
+    return true;
+}
+int ItemInventory::GetAlliancePointMultiplierCount(eAlliancePointMultiplierItemType type) const {
+    return int(std::ranges::count_if(m_OwnedAlliancePointMultiplierItem, [type](auto& entry) {
+        return entry->m_eAlliancePointMultiplierItemType == type;
+    }));
+}
+
+// ---- Badges ----
+
+bool ItemInventory::AddBadge(eBadgeType type) {
+    if (auto badge = GetBadge(type)) return badge->ResetExpiryTime(), true;
+    m_OwnedBadgeItem.Forget([type](auto& ended) { return ended.Type == type; });
+    m_OwnedBadgeItem.push_back(Make<OwnedBadgeItem>(type));
+    return true;
+}
+Ptr<OwnedBadgeItem> ItemInventory::GetBadge(eBadgeType type) const {
+    return HeldItems::FindIf(m_OwnedBadgeItem, [type](auto& badge) { return badge.Type == type; });
+}
+
+// ---- Points of honour ----
+
+bool ItemInventory::AddIconicPoints(ePointSource source, int quantity, std::int64_t endTime, const std::string& extra) {
+    std::string key = OwnedIconicPoints::KeyOf(source, endTime);
+    auto entry = HeldItems::FindIf(m_OwnedIconicPoints, [&](auto& points) { return points.Key == key; });
+    if (entry) entry->TopUp(quantity, endTime);
+    else m_OwnedIconicPoints.push_back(Make<OwnedIconicPoints>(source, quantity, endTime, extra));
+    UpdateIconicPoints();
+    return true;
+}
+std::int64_t ItemInventory::GetIconicPoints() const {
+    std::int64_t sum = 0;
+    for (const auto& entry : m_OwnedIconicPoints)
+        if (entry->IsValid()) sum += entry->Quantity();
+    return sum;
+}
+void ItemInventory::UpdateIconicPoints() {
+    std::int64_t points = std::max<std::int64_t>(0, GetIconicPoints());
+    if (QV_SignedIn::IsInitialized()) SendProfileScores({{"x9", std::to_string(points)}});
+    PlayerData* player = PlayerData::Instance;
+    if (GameSwitches::IsLocalProfile && player && player->profileScores) player->profileScores->x9 = double(points);
+}
+
+// ---- What is over ----
+
+void ItemInventory::UpdateTimers() {
+    for (const Ptr<TimedBoost>& boost : m_ActiveBoostCollection) {
+        if (!boost) continue;
+        if (boost->m_BoostTimer.LastAtMost(std::int64_t(boost->m_ActiveDuration), QVAsyncTimer::WrongZone))
+            SaveChanges::Changed(SaveChanges::MY_PLAYER);
+        if (boost->IsOver() && GameParts::Inventory()) GameParts::Inventory()->RemoveActiveBoost(boost->Slot());
+    }
+    m_OwnedAlliancePointMultiplierItem.Update([](auto& entry) { return entry.m_InventoryTimer.UpdateTime() < 1; });
+    // Honours go only by the service's clock: this machine's may be wrong.
+    if (!QV_SignedIn::IsTimerInitialized) return;
+    m_OwnedBadgeItem.Update(HasEnded);
+    if (m_OwnedIconicPoints.Update(HasEnded)) UpdateIconicPoints();
+}

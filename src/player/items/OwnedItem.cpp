@@ -1,0 +1,27 @@
+#include "player/items/OwnedItem.h"
+
+#include "core/TextRecord.h"
+#include "player/GameParts.h"
+#include "player/items/ItemFamily.h"
+
+Event<const ItemInfo&, int, int> OwnedItem::OnItemDebitEvent, OwnedItem::OnItemCreditEvent;
+
+ItemInfo OwnedItem::Info() const { return ItemFamily::Unit(m_Thing); }
+
+void OwnedItem::SetQuantity(int quantity) {
+    int before = std::exchange(quantity_, quantity);
+    TellChange(before, quantity, [this] { return Info(); });
+}
+
+void OwnedItem::TellChange(int before, int now, const std::function<ItemInfo()>& item) {
+    const auto& event = now < before ? OnItemDebitEvent : OnItemCreditEvent;
+    if (event.HasHandlers() && !GameParts::ReadingSave::Now()) event(item(), now, std::abs(now - before));
+}
+
+std::string OwnedItem::Pack() const { return TextRecord::Join("|", quantity_, m_Timer.m_TimeInSeconds); }
+
+void OwnedItem::LoadData(std::string_view text) {
+    int quantity = quantity_;
+    TextRecord::Load(text, "|", quantity, m_Timer.m_TimeInSeconds);
+    SetQuantity(quantity);
+}

@@ -1,0 +1,157 @@
+#include "player/items/PlayerWallet.h"
+
+#include <algorithm>
+
+#include "config/GameVariables.h"
+#include "core/SaveChanges.h"
+#include "core/TextRecord.h"
+#include "player/GameParts.h"
+#include "player/PlayerData.h"
+#include "player/ProfileSelectData.h"
+#include "player/QuestCallbackManager.h"
+#include "player/items/EconomyEvents.h"
+#include "player/items/ServerWallet.h"
+#include "types/ItemCategory.h"
+
+Event<eCurrency, int, std::int64_t, const std::string&, const PlayerWallet::WalletUpdateCallback&,
+      const PlayerWallet::Details&>
+    PlayerWallet::OnLowCurrencyEvent;
+Event<eCurrency, std::int64_t, int> PlayerWallet::OnCurrencyChangeEvent;
+
+namespace {
+
+struct Rules {
+    std::int64_t limit = 1, perGold = 0;
+};
+
+Rules RulesOf(eCurrency currency) {
+    const WALLET_DATA& data = GameVariables::Instance().PlayerWallet;
+    switch (currency) {
+        case eCurrency::Gold:
+            return {data.GoldMax};
+        case eCurrency::Cash:
+            return {data.CashMax, data.GoldToCash};
+        case eCurrency::Mettle:
+            return {data.MettleMax, data.GoldToMettle};
+        case eCurrency::MatchChips:
+            return {data.MatchChipsMax, data.GoldToMatchChips};
+        case eCurrency::Respect:
+            return {data.RespectMax, data.GoldToRespect};
+        case eCurrency::Special:
+            return {data.SpecialMax, data.GoldToSpecial};
+        case eCurrency::Special2:
+            return {data.Special2Max, data.GoldToSpecial2};
+        default:
+            return {};
+    }
+}
+
+}  // namespace
+
+void PlayerWallet::UpdateGameCurrenciesToServerWallet() const {
+    if (server_) server_->Follow(m_Currencies);
+}
+
+void PlayerWallet::Initialize() {
+    if (!server_) server_ = Make<ServerWallet>();
+    const WALLET_DATA& data = GameVariables::Instance().PlayerWallet;
+    m_Currencies.Gold = data.GoldInitial;
+    m_Currencies.Cash = data.CashInitial;
+    m_Currencies.Mettle = data.MettleInitial;
+    m_Currencies.MatchChips = data.MatchChipsInitial;
+}
+
+bool PlayerWallet::AttemptCredit(eCurrency currency, int amount) {
+    std::int64_t* balance = m_Currencies.Balance(currency);
+    if (amount < 1 || !balance) return false;
+    std::int64_t room = std::max<std::int64_t>(0, RulesOf(currency).limit - *balance);
+    int added = int(std::min<std::int64_t>(amount, room));
+    *balance += added;
+    EconomyEvents::OnMoneyMoved(currency, amount);
+    Changed(currency, added);
+    return true;
+}
+
+bool PlayerWallet::AttemptDebit(eCurrency currency, int amount, const std::string& sink,
+                                const WalletUpdateCallback& callback, const Details& details) {
+    std::int64_t* balance = m_Currencies.Balance(currency);
+    // Nothing to pay is always paid, and is no news. The price of a reward is in no purse.
+    bool known = balance || amount == 0 || currency == eCurrency::Reward;
+    std::int64_t missing = balance && amount > 0 ? amount - *balance : -std::int64_t(amount);
+    if (amount < 0 || !known || (balance && missing > 0)) {
+        if (OnLowCurrencyEvent.HasHandlers() && callback)
+            OnLowCurrencyEvent(currency, amount, missing, sink, callback, details);
+        else callback(false);
+        return false;
+    }
+    if (balance && amount > 0) {
+        *balance -= amount;
+        GameParts::Quests().m_OnUseItem(eItemCategory::CURRENCY, amount);
+    }
+    if (amount > 0) EconomyEvents::OnMoneyMoved(currency, -amount);
+    if (balance && amount > 0) Changed(currency, -amount);
+    callback(true);
+    return true;
+}
+
+void PlayerWallet::Ensure(eCurrency currency, int amount, const WalletUpdateCallback& isThere) const {
+    const std::int64_t missing = amount - Balance(currency);
+    if (missing > 0 && OnLowCurrencyEvent.HasHandlers()) OnLowCurrencyEvent(currency, 0, missing, "", isThere, {});
+    else isThere(missing <= 0);
+}
+
+void PlayerWallet::Changed(eCurrency currency, int change) {
+    OnCurrencyChangeEvent(currency, *m_Currencies.Balance(currency), change);
+    PlayerData* player = PlayerData::Instance;
+    if (!player || player->m_wallet.Get() != this) return;  // of another player, or of a test
+    if (currency == eCurrency::Gold) {
+        player->m_profileSelectData->m_goldCurrency = m_Currencies.Gold;  // sent with his profile, some seconds later
+        (change > 0 ? player->GoldCredit : player->GoldDebit) += std::abs(change);
+    } else if (currency == eCurrency::Cash) {
+        (change > 0 ? player->CashCredit : player->CashDebit) += std::abs(change);
+    }
+    SaveChanges::Changed(SaveChanges::WALLET | SaveChanges::MY_PLAYER);
+}
+
+std::int64_t PlayerWallet::Balance(eCurrency currency) const {
+    const std::int64_t* balance = m_Currencies.Balance(currency);
+    return balance ? *balance : 0;
+}
+
+bool PlayerWallet::GetCanCredit(eCurrency type, int amount) const {
+    const std::int64_t* balance = m_Currencies.Balance(type);
+    return !balance || *balance + amount <= GetCurrencyLimit(type);
+}
+
+std::int64_t PlayerWallet::GetCurrencyLimit(eCurrency type) const { return RulesOf(type).limit; }
+
+bool PlayerWallet::isValidAmount(eCurrency currency, int cost) const {
+    const std::int64_t* balance = m_Currencies.Balance(currency);
+    return balance && *balance >= cost;
+}
+
+std::int64_t PlayerWallet::BoughtWith(int gold, eCurrency currency) const {
+    return std::max<std::int64_t>(1, RulesOf(currency).perGold * gold);
+}
+
+std::int64_t PlayerWallet::GetGoldAmount(std::int64_t amount, eCurrency currencyType) const {
+    std::int64_t perGold = RulesOf(currencyType).perGold;
+    if (perGold < 1) return 1;
+    return std::max<std::int64_t>(1, amount / perGold + (amount % perGold > 0));
+}
+
+std::string PlayerWallet::Pack() const {
+    const Currencies& all = m_Currencies;  // the zeros are places that nothing uses
+    return TextRecord::Join("|", all.Gold, all.Cash, all.Mettle, all.MatchChips, 0, 0, 0, 0, 0, 0, 0, 0, all.Respect, 0,
+                            0, all.Special, 0, 0, all.Special2, 0, 0);
+}
+
+void PlayerWallet::LoadData(std::string_view data) {
+    Currencies& all = m_Currencies;
+    std::int64_t unused = 0;
+    TextRecord::Load(data, "|", all.Gold, all.Cash, all.Mettle, all.MatchChips, unused, unused, unused, unused, unused,
+                     unused, unused, unused, all.Respect, unused, unused, all.Special, unused, unused, all.Special2);
+    constexpr std::int64_t Most = 1'000'000'000'000'000;  // balances are added up
+    for (eCurrency currency : Currencies::All)
+        *all.Balance(currency) = std::clamp<std::int64_t>(*all.Balance(currency), 0, Most);
+}

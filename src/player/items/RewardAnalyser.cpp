@@ -1,0 +1,392 @@
+#include "player/items/RewardAnalyser.h"
+
+#include "config/Localization.h"
+#include "core/GameClock.h"
+#include "core/SaveChanges.h"
+#include "player/COwnedCharacter.h"
+#include "player/GameParts.h"
+#include "player/PlayerData.h"
+#include "player/PlayerInventory.h"
+#include "player/items/Boosts.h"
+#include "player/items/EconomyEvents.h"
+#include "player/items/Gacha.h"
+#include "player/items/InboxMessage.h"
+#include "player/items/ItemFamily.h"
+#include "player/items/ItemInventory.h"
+#include "player/items/PlayerWallet.h"
+#include "player/items/RewardTables.h"
+#include "player/items/TimedItems.h"
+#include "player/items/Warehouse.h"
+#include "player/items/XpLevels.h"
+#include "player/store/BundleCollection.h"
+#include "player/store/StoreDataItem.h"
+#include "player/store/StoreDataProgression.h"
+#include "player/store/StoreRecords.h"
+#include "player/store/StoreSubscriptionSaveData.h"
+#include "types/BoostTypes.h"
+#include "types/GameTypes.h"
+#include "types/ItemCategory.h"
+#include "ui/events/FightSoundEvents.h"
+
+std::vector<CachedReward> RewardAnalyser::cachedRewards;
+std::vector<OverdriveInfo> RewardAnalyser::overdriveRewards;
+Event<const CachedReward&, const PopupCallback&> RewardAnalyser::OnShowCachedReward;
+Event<const OverdriveInfo&, const std::vector<ItemInfo>&, const PopupCallback&> RewardAnalyser::OnShowOverdriveReward;
+
+namespace {
+
+// With an active boost of that type, so many percent more.
+int Boosted(eBoostType type, int count) {
+    Ptr<BoostBase> boost = PlayerData::Instance->m_PlayerInventory->GetActiveBoostOfType(type);
+    return boost ? count + int(boost->m_Param1 * float(count) / 100) : count;  // in whole percent: 30 % of 90 is 27
+}
+int BoostedXp(int count) {
+    count = Boosted(eBoostType::XP_BOOST, count);
+    for (auto& boost : AllianceBoostBase::InFights())
+        if (boost->m_eAllianceBoostType == eAllianceBoostType::ALLIANCE_XP_BOOST)
+            count = int((boost->m_Param1 / 100 + 1) * float(count));
+    return count;
+}
+
+void Changed(int sections) { SaveChanges::Changed(sections); }
+
+void AddRobots(PlayerData& player, const ItemInfo& item, int count) {
+    auto name = eCharacterNames(item.Subtype1);
+    auto rarity = eRarity(item.Subtype2);
+    RewardAnalyser::ProcessOverdrive(name, rarity, count);
+    player.AddedCharactersToOwnedList(name, rarity, count);
+    SaveChanges::ProfileChanged();
+    Changed(SaveChanges::MY_CHARACTERS);
+}
+
+bool AddBundle(int bundle, int count) {
+    Ptr<BundlePack> pack = Warehouse::Instance().BundleCollection->GetBundlePack(bundle);
+    for (; pack && count > 0; --count)
+        for (const Ptr<GachaItem>& item : pack->m_BundleItems) RewardAnalyser::ProcessItem(*item);
+    return bool(pack);
+}
+
+// What is worth something for how far the player has come. Shards and experience tell it themselves.
+void CountGain(const ItemInfo& item, int count) {
+    EconomyEvents::OnItemGiven(item, count);
+    switch (item.Item) {
+        case eItemCategory::XP:
+        case eItemCategory::GACHA_SHARDS:
+        case eItemCategory::GACHA_SHARED_KEYS:
+        case eItemCategory::ALLIANCE_POINT_MULTIPLIER:
+        case eItemCategory::SEASON_PASS:
+            return;
+        case eItemCategory::CHARACTERS:
+            return GameParts::UpdateProgression(item.Item, item.Subtype2, float(count));
+        case eItemCategory::BADGE:
+            return GameParts::UpdateProgression(item.Item, item.Subtype1, 1);
+        default:
+            return GameParts::UpdateProgression(item.Item, item.Subtype1, float(count));
+    }
+}
+
+// What goes into the inventory one by one: also skill chips of every kind and outfits, which nobody else would give
+// to whoever was promised them. False for other categories.
+bool AddUnit(PlayerInventory& items, const ItemInfo& item) {
+    if (item.Item == eItemCategory::GACHA_REROLL) items.AddGachaReRoll(eSeasonPassType(item.Subtype1));
+    else if (ItemFamily::Of(item.Item)) items.Add(item);
+    else return false;
+    return true;
+}
+
+// Skills and outfits stay with the player, whatever a second draw brings.
+bool StaysHis(eItemCategory category) {
+    using enum eItemCategory;
+    constexpr eItemCategory kept[] = {SKILL_MATERIAL_STYLE, SKILL_MATERIAL_SMASH, SKILL_MATERIAL_STEAL, CHAR_OUTFIT};
+    return std::ranges::count(kept, category) > 0;
+}
+
+bool TakeUnit(PlayerInventory& items, const ItemInfo& item) {
+    if (item.Item == eItemCategory::GACHA) items.RemoveGacha(GachaType(item.Subtype1), 1);
+    else if (ItemFamily::Of(item.Item) && !StaysHis(item.Item)) items.m_ItemsInventory->Take(item);
+    else return false;
+    return true;
+}
+
+}  // namespace
+
+int RewardAnalyser::WithBoosts(const ItemInfo& item, int count) {
+    if (item.boost >= 0) return count + item.boost;
+    if (!PlayerData::Instance) return count;
+    if (item.Item == eItemCategory::XP) return BoostedXp(count);
+    bool isCash = item.Item == eItemCategory::CURRENCY && eCurrency(item.Subtype1) == eCurrency::Cash;
+    return isCash ? Boosted(eBoostType::CASH_MULTIPLIER_BOOST, count) : count;
+}
+
+std::vector<RewardItem> RewardAnalyser::AsGivenNow(std::vector<RewardItem> rewards) {
+    for (RewardItem& item : rewards) item.m_boost = WithBoosts(ItemInfo(item), item.m_quantity) - item.m_quantity;
+    return rewards;
+}
+
+// ---- Giving ----
+
+void RewardAnalyser::ProcessItem(const ItemInfo& item, int count) {
+    PlayerData* player = PlayerData::Instance;
+    if (!player) return;
+    PlayerInventory& items = *player->m_PlayerInventory;
+    switch (item.Item) {
+        case eItemCategory::CHARACTERS:
+            if (count > 0) AddRobots(*player, item, count);
+            break;
+        case eItemCategory::CURRENCY:
+            player->m_wallet->AttemptCredit(eCurrency(item.Subtype1), WithBoosts(item, count));
+            return CountGain(item, count);
+        case eItemCategory::XP:
+            player->m_XpLevels->AddXp(WithBoosts(item, count));
+            return;
+        case eItemCategory::GACHA:
+            if (count > 0) items.m_ItemsInventory->AddGacha(GachaType(item.Subtype1), count);
+            break;
+        case eItemCategory::GACHA_SHARDS:
+            items.m_ItemsInventory->AddGachaShards(GachaType(item.Subtype1), count);
+            break;
+        case eItemCategory::GACHA_SHARED_KEYS:
+            if (count > 0) items.m_ItemsInventory->AddGachaSharedKeys(eGachaSharedKeysType(item.Subtype1), count);
+            break;
+        case eItemCategory::ITEM_BUNDLE:
+            if (AddBundle(item.Subtype1, count)) CountGain(item, count);
+            return;
+        case eItemCategory::CONTAINER:
+            if (AddBundle(item.Value, count)) CountGain(item, count);
+            return;
+        case eItemCategory::ALLIANCE_POINT_MULTIPLIER:
+            items.AddAlliancePointMultiplierItem(item);
+            break;
+        case eItemCategory::BADGE:
+            items.AddBadgeToInventory(eBadgeType(item.Subtype1));
+            break;
+        case eItemCategory::ICONIC_POINT: {
+            std::int64_t end = item.Subtype2 > 0 ? GameClock::Seconds() + item.Subtype2 : -1;
+            items.AddIconicPointsToInventory(ePointSource(item.Subtype1), count, end, {});
+            break;
+        }
+        case eItemCategory::SEASON_PASS:
+            items.m_OwnedSeasonPass->AllotSeasonPass(eSeasonPassType(item.Subtype1));
+            break;
+        default:
+            for (int i = 0; i < count; ++i)
+                if (!AddUnit(items, item)) return;
+    }
+    CountGain(item, count);
+    Changed(SaveChanges::MY_PLAYER);
+}
+
+void RewardAnalyser::ProcessItem(const GachaItem& item) { ProcessItem(ItemInfo(item), item.m_quantity); }
+
+void RewardAnalyser::ProcessRewardList(const std::vector<RewardItem>& rewards, float multiplier) {
+    for (const RewardItem& item : rewards)
+        if (item.m_probability >= 1) ProcessItem(ItemInfo(item), int(float(item.m_quantity) * multiplier));
+    PlayerInventory::OnInventoryChangedEvent();  // they may come while the player looks at what he has
+}
+
+// Of a bundle what is in it.
+static std::vector<RewardItem> PartsOf(const StoreDataItem& storeItem, const ItemInfo& info, int units) {
+    const bool isChosen = info.Item == eItemCategory::CONTAINER;
+    if (!isChosen && info.Item != eItemCategory::ITEM_BUNDLE)
+        return {{info.Item, storeItem.m_subType1, storeItem.m_subType2, units}};
+    std::vector<RewardItem> parts;
+    auto pack = Warehouse::Instance().BundleCollection->GetBundlePack(isChosen ? info.Value : info.Subtype1);
+    for (const Ptr<GachaItem>& part : pack ? pack->GetBundleItemList() : GachaItems())
+        parts.emplace_back(part->m_ItemCategory, part->m_subType1, part->m_subType2, part->m_quantity * units);
+    return parts;
+}
+
+std::vector<RewardItem> RewardAnalyser::ProcessStoreItem(const StoreDataItem& storeItem, int count, int choice,
+                                                         const StoreCustomer& customer) {
+    PlayerData* player = PlayerData::Instance;
+    StoreRecords* records = StoreRecords::Instance;
+    if (!player || !records) return {};
+    ItemInfo info(storeItem, choice);
+    int units = count * storeItem.GetQuantity(customer);
+    ProcessItem(info, units);
+    std::vector<RewardItem> given = PartsOf(storeItem, info, units);
+    if (storeItem.IsValidBonusReward()) {
+        ProcessRewardList(storeItem.bonusRewardList, float(count));  // as if he had bought them one by one
+        for (RewardItem bonus : storeItem.bonusRewardList)
+            if (bonus.m_probability >= 1) bonus.m_quantity *= count, given.push_back(bonus);
+    }
+    if (storeItem.m_inhouseSubscription || storeItem.m_PurchaseType == QVPurchaseType::SUBSCRIPTION)
+        records->m_SubscriptionData->AddSubscription(storeItem, customer.now, !storeItem.m_inhouseSubscription);
+    if (storeItem.m_PurchaseLimitCount >= 0)
+        records->m_StoreData->SetPurchaseCount(storeItem.m_ItemID, count, storeItem.GetPurchaseLimitId(customer.now));
+    Changed(SaveChanges::PROGRESSION);
+    return given;
+}
+
+// ---- Taking back ----
+
+void RewardAnalyser::RerollItem(const ItemInfo& item, int count) {
+    PlayerData* player = PlayerData::Instance;
+    if (!player || count < 1) return;
+    PlayerInventory& items = *player->m_PlayerInventory;
+    if (item.IsRobot()) {
+        TakeBackOverdrive(eCharacterNames(item.Subtype1), eRarity(item.Subtype2), count);
+        player->RemoveCharacterFromOwnedList(eCharacterNames(item.Subtype1), eRarity(item.Subtype2), count);
+        SaveChanges::ProfileChanged();
+        Changed(SaveChanges::MY_CHARACTERS);
+    } else if (item.IsMoney()) {  // all of it: cases with a second try hold robots, no purse was too full for them
+        player->m_wallet->AttemptDebit(eCurrency(item.Subtype1), WithBoosts(item, count), "");
+    } else if (item.Item == eItemCategory::GACHA_SHARDS) {
+        items.m_ItemsInventory->RemoveGachaShards(GachaType(item.Subtype1), count);
+    } else {
+        while (count-- > 0 && TakeUnit(items, item)) {
+        }
+    }
+    Changed(SaveChanges::MY_PLAYER);
+}
+
+void RewardAnalyser::RerollRewardList(const std::vector<Ptr<GachaItem>>& items) {
+    for (const Ptr<GachaItem>& item : items) RerollItem(ItemInfo(*item), item->m_quantity);
+}
+
+const RewardItem* RewardAnalyser::GetAllianceMultiplierReward(const std::vector<RewardItem>& rewards) {
+    auto found = std::ranges::find(rewards, eItemCategory::ALLIANCE_POINT_MULTIPLIER, &RewardItem::m_ItemCategory);
+    return found == rewards.end() ? nullptr : &*found;
+}
+
+bool RewardAnalyser::AddRewardToInbox(const std::vector<RewardItem>& rewards, const std::string& rewardName,
+                                      const std::string& msg, const std::string& inboxID, std::int64_t endTimeStamp) {
+    if (rewards.empty()) return false;
+    InboxMessage::Push(rewardName, msg, rewards, endTimeStamp, inboxID);
+    EconomyEvents::OnRewardMailed(rewardName, inboxID);
+    return true;
+}
+
+// ---- Shown later ----
+
+void RewardAnalyser::CacheRewards(eGameMode mode, const std::string& title, const std::string& info,
+                                  const std::vector<RewardItem>& rewards) {
+    if (mode != eGameMode::QUEST && mode != eGameMode::MAX) return;
+    cachedRewards.push_back({mode, title, info, AsGivenNow(rewards)});
+    Changed(SaveChanges::XP_LEVEL);
+}
+
+void RewardAnalyser::CachePromise(const std::string& title, const std::string& info,
+                                  const std::vector<RewardItem>& rewards) {
+    cachedRewards.push_back(
+        {.Mode = eGameMode::MAX, .Title = title, .Info = info, .Rewards = rewards, .IsPromise = true});
+    Changed(SaveChanges::XP_LEVEL);
+}
+
+// He opens them before he reads what else the end of the map has brought.
+void RewardAnalyser::CacheBoxes(const std::string& title, const std::vector<RewardItem>& contents,
+                                const std::vector<RewardItem>& boxes) {
+    auto others = std::ranges::find_if(cachedRewards, [](auto& one) { return one.Boxes.empty(); });
+    cachedRewards.insert(others, {eGameMode::MAX, title, "", AsGivenNow(contents), boxes});
+    Changed(SaveChanges::XP_LEVEL);
+}
+
+static std::string ReasonFor(const CachedReward& one) {
+    bool isSentence = one.Info.empty() || one.Title.ends_with('!') || one.Title.ends_with('.');
+    return "\n" + Localize("k_REWARDS_FOR", one.Title + (isSentence ? "" : ":"), one.Info);
+}
+
+// All that waits for the same screen is one window, of every mode under MAX: what gives most names it, and the others
+// say in a line of their own what they are for. Boxes are opened by themselves, and a promise is no gift.
+static CachedReward TakeTogether(std::vector<CachedReward>& cached, eGameMode mode) {
+    std::vector<CachedReward> together;
+    std::erase_if(cached, [&](CachedReward& one) {
+        bool isMeant = mode == eGameMode::MAX || one.Mode == mode;
+        if (!isMeant || (!together.empty() && (one.IsByItself() || together[0].IsByItself()))) return false;
+        together.push_back(std::move(one));
+        return true;
+    });
+    auto main = std::ranges::max_element(together, {}, [](auto& one) { return one.Rewards.size(); });
+    CachedReward all = *main;
+    for (auto one = together.begin(); one != together.end(); ++one) {
+        if (one == main) continue;
+        bool isSaid = (one->Title == main->Title && main->Info.starts_with(one->Info)) ||
+                      all.Info.find(ReasonFor(*one)) != std::string::npos;  // as two milestones of a season
+        if (!all.Info.empty() && one->Info.starts_with(all.Info)) all.Info = one->Info;  // it says the same, and more
+        if (all.Info.find(one->Info) != std::string::npos) one->Info.clear();  // what is said of one holds for both
+        std::string reason = ReasonFor(*one);
+        if (!isSaid && all.Info.find(reason) == std::string::npos) all.Info += reason;
+        all.Rewards.insert(all.Rewards.end(), one->Rewards.begin(), one->Rewards.end());
+    }
+    return all;
+}
+
+bool RewardAnalyser::IsCached(eGameMode mode) {
+    return std::ranges::find(cachedRewards, mode, &CachedReward::Mode) != cachedRewards.end();
+}
+
+bool RewardAnalyser::DisplayCachedRewards(eGameMode mode, const PopupCallback& callback) {
+    std::erase_if(cachedRewards, [](const CachedReward& cached) { return cached.Rewards.empty(); });
+    auto found = std::ranges::find(cachedRewards, mode, &CachedReward::Mode);
+    if (found == cachedRewards.end()) found = std::ranges::find(cachedRewards, eGameMode::MAX, &CachedReward::Mode);
+    if (found == cachedRewards.end()) return false;
+    OnShowCachedReward(TakeTogether(cachedRewards, found->Mode), callback);
+    Changed(SaveChanges::XP_LEVEL);
+    return true;
+}
+
+// What so many copies bring. A chance that the table leaves open brings nothing, so nobody tells of it either.
+static std::vector<RewardItem> BroughtBy(int copies, const Reward& each) {
+    std::vector<RewardItem> brought = each.CertainItems();
+    for (RewardItem& item : brought) item.m_quantity *= copies;
+    return brought;
+}
+
+void RewardAnalyser::ProcessOverdrive(eCharacterNames id, eRarity rarity, int count) {
+    PlayerData* player = PlayerData::Instance;
+    Ptr<COwnedCharacter> owned = player ? player->GetOwnedCharacter(id, rarity) : Ptr<COwnedCharacter>();
+    if (!owned || owned->Quantity() < 1) --count;  // the first copy is the robot itself
+    const Reward* reward = Warehouse::Instance().MyOverDriveRwdData->GetRewardForRarity(rarity);
+    if (count < 1 || !reward) return;
+    const std::vector<RewardItem> brought = BroughtBy(count, *reward);
+    ProcessRewardList(brought);
+    // Told for all copies together, so that the makers' sums agree with what players have got.
+    if (owned) EconomyEvents::OnRobotDoubled(*owned->m_character, brought);
+    CacheOverdrive(id, rarity, count);
+}
+
+// With a robot that goes again before the player was told what it has brought.
+void RewardAnalyser::TakeBackOverdrive(eCharacterNames id, eRarity rarity, int count) {
+    auto info = std::ranges::find_if(overdriveRewards, [=](auto& one) { return one.ID == id && one.Rarity == rarity; });
+    const Reward* reward = Warehouse::Instance().MyOverDriveRwdData->GetRewardForRarity(rarity);
+    if (info == overdriveRewards.end() || !reward) return;
+    count = std::min(count, info->Count);
+    for (RewardItem& item : info->Items) {
+        const int part = item.m_quantity * count / info->Count, boost = item.m_boost * count / info->Count;
+        if (item.IsMoney()) PlayerData::Instance->m_wallet->AttemptDebit(eCurrency(item.m_subType1), part + boost, "");
+        else RerollItem(ItemInfo(item), part);
+        item.m_quantity -= part, item.m_boost -= boost;
+    }
+    if ((info->Count -= count) < 1) overdriveRewards.erase(info);
+    Changed(SaveChanges::XP_LEVEL);
+}
+
+void RewardAnalyser::CacheOverdrive(eCharacterNames id, eRarity rarity, int count) {
+    const Reward* reward = Warehouse::Instance().MyOverDriveRwdData->GetRewardForRarity(rarity);
+    if (!reward) return;
+    Changed(SaveChanges::XP_LEVEL);
+    const std::vector<RewardItem> brought = AsGivenNow(BroughtBy(count, *reward));
+    auto known =
+        std::ranges::find_if(overdriveRewards, [=](auto& one) { return one.ID == id && one.Rarity == rarity; });
+    if (known == overdriveRewards.end()) return overdriveRewards.push_back({id, rarity, count, brought});
+    known->Count += count;
+    for (std::size_t i = 0; i < std::min(brought.size(), known->Items.size()); ++i)
+        known->Items[i].m_quantity += brought[i].m_quantity, known->Items[i].m_boost += brought[i].m_boost;
+}
+
+bool RewardAnalyser::DisplayOverdriveRewards(const PopupCallback& callback) {
+    while (!overdriveRewards.empty()) {
+        OverdriveInfo info = overdriveRewards.front();
+        overdriveRewards.erase(overdriveRewards.begin());
+        Changed(SaveChanges::XP_LEVEL);
+        const Reward* reward = Warehouse::Instance().MyOverDriveRwdData->GetRewardForRarity(info.Rarity);
+        if (info.Items.empty() && reward) info.Items = BroughtBy(info.Count, *reward);  // an older save's
+        if (info.Items.empty()) continue;
+        OnShowOverdriveReward(info, {info.Items.begin(), info.Items.end()}, callback);
+        FightSoundEvents::OnPlayVO("Overdrive", 0.4f);
+        return true;
+    }
+    return false;
+}
+
+void RewardAnalyser::ClearQueues() { cachedRewards.clear(), overdriveRewards.clear(); }

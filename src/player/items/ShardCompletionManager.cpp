@@ -1,0 +1,45 @@
+#include "player/items/ShardCompletionManager.h"
+
+#include "config/GameSwitches.h"
+#include "core/TextRecord.h"
+#include "player/PlayerData.h"
+#include "player/PlayerInventory.h"
+#include "player/items/Gacha.h"
+#include "player/items/ItemInventory.h"
+#include "player/items/OwnedGacha.h"
+
+void ShardCompletionManager::Initialize() {
+    m_ShardCompletionInfo = {{GachaType::VERSUS_SHARDS, 0}};
+    m_MaxShardCompletionCount = GameSwitches::Now().m_MaxShardFills;
+}
+
+bool ShardCompletionManager::CheckIfShardsFillMaxIterationsDone(GachaType type) const {
+    const int* done = m_ShardCompletionInfo.Find(type);
+    return done && m_MaxShardCompletionCount > 0 && *done >= m_MaxShardCompletionCount;
+}
+
+void ShardCompletionManager::CompleteShardsForLootCase(GachaType type) {
+    int* done = m_ShardCompletionInfo.Find(type);
+    if (!done || *done >= m_MaxShardCompletionCount || !PlayerData::Instance) return;
+    Ptr<OwnedGacha> held = PlayerData::Instance->m_PlayerInventory->m_ItemsInventory->GetGacha(type);
+    if (!held || held->Shards() < 1) return;
+    held->AddShards(held->m_GachaRef->ShardLimit() - held->Shards());
+    ++*done;
+}
+
+std::string ShardCompletionManager::Pack() const {
+    std::string text;
+    for (const auto& [type, done] : m_ShardCompletionInfo) text += fmt::format("{}_{}%&", Number(type), done);
+    return text;
+}
+
+void ShardCompletionManager::LoadData(std::string_view text) {
+    TextRecord::ForEachPiece(text, "%&", [this](std::string_view piece) {
+        std::string type, done;
+        TextRecord::Load(piece, "_", type, done);
+        if (Trim(type).empty()) return;
+        auto gacha = ParseEnum(Trim(type), GachaType::VERSUS_SHARDS);
+        m_ShardCompletionInfo[gacha] = ParseInt(done);
+        CompleteShardsForLootCase(gacha);
+    });
+}

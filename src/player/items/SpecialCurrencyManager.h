@@ -1,0 +1,48 @@
+#pragma once
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+#include "engine/base/Event.h"
+#include "types/Currency.h"
+
+struct SPECIAL_CURRENCY;
+
+// The two currencies of a limited time. What the player still has of one when its time is over, or when a newer one
+// begins, turns into another currency.
+class SpecialCurrencyManager {
+public:
+    struct Slot {
+        // which currency the player's balance belongs to
+        int currencyId = 0;
+        std::int64_t startTime = 0, endTime = 0;
+        float conversionRate = 0;
+        eCurrency convetCurrency = eCurrency::Gold;
+        std::string currencyName;
+
+        // of this run
+        bool isActive = false;
+        bool isConverted = false;  // the player is still to be told
+        std::int64_t oldAmt = 0, convertedAmt = 0;
+        eCurrency convertedCurrency = eCurrency::Gold;
+        std::string convertedName;
+    };
+    Slot m_special, m_special2;
+    static inline Event<eCurrency, const Slot&> OnConverted;
+
+    void Initialize() {}
+    bool IsActive() const { return m_special.isActive; }
+    bool IsActive2() const { return m_special2.isActive; }
+    void CheckAndUpdateCurrency();  // after login
+    void CheckAndUpdateCurrency2();
+    void ShowSpecialConversionPopup() { ShowPopup(m_special); }
+    void ShowSpecial2ConversionPopup() { ShowPopup(m_special2); }
+
+    std::string Pack() const;
+    void LoadData(std::string_view data);
+
+private:
+    static void Check(Slot& slot, eCurrency currency, const SPECIAL_CURRENCY& now);
+    static void Convert(Slot& slot, eCurrency currency);
+    static void ShowPopup(Slot& slot);
+};

@@ -1,0 +1,41 @@
+#pragma once
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/base/Ptr.h"
+#include "player/items/ItemInfo.h"
+#include "player/items/TimedList.h"
+
+class OwnedItem;
+
+// What the player received without having room for it, one unit an entry, until its time runs out.
+class StashInventory {
+public:
+    using Entries = std::vector<Ptr<OwnedItem>>;
+
+    void Clear() { *this = StashInventory(); }
+    const Entries& GetStashList() const { return m_StashList; }
+    bool LosesSoon() const;                            // something goes within a day
+    void AddItemsToStash(const Ptr<OwnedItem>& item);  // for the usual time
+    void AddItemsToStash(const Ptr<OwnedItem>& item, std::int64_t endTime);
+    void UpdateStashItems();  // lets go of those whose time is over
+    void RemoveFromStash(int index, bool refresh);
+    void ValidateFromSeasonPassCollection();
+
+    std::string Pack() const;
+    void LoadData(std::string_view text);
+
+private:
+    TimedList<OwnedItem> m_StashList;
+    std::vector<std::string> unread_;  // entries that this version can't read
+};
+
+// An entry of the stash, for the screens.
+struct StashItemInfo {
+    StashItemInfo(int index, Ptr<OwnedItem> item);
+    int Index;
+    Ptr<OwnedItem> Item;
+    ItemInfo Info;
+};

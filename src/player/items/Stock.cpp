@@ -1,0 +1,87 @@
+#include "player/items/Stock.h"
+
+#include "player/PlayerInventory.h"
+#include "player/items/ItemFamily.h"
+#include "types/CharacterTypes.h"
+#include "types/ItemCategory.h"
+
+ItemInfo StockItem::Describe(int subtype1, int subtype2, int value, int tier, int room) const {
+    ItemInfo info(m_ItemCategory, subtype1, subtype2, value, tier);
+    info.QuantityMax = PlayerInventory::GetSeasonPassInventoryMaxCount(room);
+    return info;
+}
+
+Thing::Thing(const ItemInfo& item) : Thing(item.Item, item.Subtype1, item.Subtype2) {}
+
+void Thing::DropUnused() {
+    const ItemNumbers* numbers = ItemNumbers::Of(category);
+    if (b < 0 || !numbers || !numbers->second) b = 0;
+    if (category == eItemCategory::ENERGY_REFILLS && b >= Number(eEnergyMode::MAX)) b = 0;  // the usual energy
+}
+
+int Stock::Count(const Thing& thing) const {
+    const int* count = counts_.Find(thing);
+    return count ? *count : 0;
+}
+
+bool Stock::Fits(const Thing& thing, int count) const {
+    int held = Count(thing);
+    bool isFirst = held < 1 && count == 1;  // for that there is room even if a catalogue names no limit
+    return ItemFamily::Find(thing) && (isFirst || held + count <= Room(thing));
+}
+
+int Stock::Room(const Thing& thing) const { return ItemFamily::Unit(thing).QuantityMax; }
+
+// No kind goes beyond its room, not even refills that come together: what is too many waits in the stash.
+bool Stock::Add(const Thing& thing, int count) {
+    if (!Fits(thing, count)) return false;
+    Set(thing, Count(thing) + count);
+    return true;
+}
+
+void Stock::Take(const Thing& thing, int count) {
+    if (int held = Count(thing); held > 0 && count > 0) Set(thing, std::max(held - count, 0));
+}
+
+void Stock::Set(const Thing& thing, int count) {
+    int before = Count(thing);
+    if (count > 0) counts_[thing] = count;
+    else counts_.erase(thing);
+    Changed(thing, before, count);
+}
+
+std::vector<ItemInfo> Stock::Of(eItemCategory category) const {
+    std::vector<ItemInfo> list;
+    for (const auto& [thing, count] : counts_)
+        if (thing.category == category) list.emplace_back(ItemFamily::Unit(thing)).Quantity = count;
+    return list;
+}
+
+// In the section that families share, each entry begins with its category.
+static std::string Prefix(const ItemFamily& family) {
+    return family.section == ItemFamily::Shared ? std::to_string(Number(family.category)) + "_" : "";
+}
+
+// Such a family has an entry for each unit.
+static bool IsByUnit(const ItemFamily& family) { return family.record.find('n') == family.record.npos; }
+
+std::string Stock::Pack(const ItemFamily& family) const {
+    std::string text;
+    for (const auto& [thing, count] : counts_) {
+        if (thing.category != family.category) continue;
+        for (int i = IsByUnit(family) ? count : 1; i > 0; --i)
+            text += (text.empty() ? "" : ";") + Prefix(family) + family.Print({thing, count}, '_');
+    }
+    return text;
+}
+
+bool Stock::Read(const ItemFamily& family, std::string_view entry) {
+    std::string prefix = Prefix(family);
+    if (!entry.starts_with(prefix)) return false;
+    auto held = family.Read(entry.substr(prefix.size()), '_');
+    if (!held || !ItemFamily::Find(held->thing)) return false;
+    // Of two entries for the same thing the later one counts. Refills add up: an old one doesn't name its energy.
+    bool addsUp = IsByUnit(family) || family.category == eItemCategory::ENERGY_REFILLS;
+    Set(held->thing, (addsUp ? Count(held->thing) : 0) + held->count);
+    return true;
+}

@@ -1,0 +1,157 @@
+#pragma once
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "core/Saved.h"
+#include "player/items/OwnedItem.h"
+#include "robots/StoreItem.h"
+#include "types/ItemTypes.h"
+
+// What is held for a time: badges, points of honour, alliance multipliers and the season pass. Ends are in seconds
+// since 1970, -1 for none.
+
+struct BadgeData {
+    std::string name;
+    eBadgeType type = eBadgeType::None;
+    std::int64_t expiryTimeSeconds = 30 * 86400;  // below 1: it stays for ever
+    FIELDS(name, type, expiryTimeSeconds)
+};
+
+class BadgeDataCollection {
+public:
+    std::vector<BadgeData> m_BadgeList;
+    FIELDS(m_BadgeList)
+    void Initialize();
+    const BadgeData* GetBadgeData(eBadgeType type) const;  // null for a type without a badge
+};
+
+// An entry that its timer ends.
+class ExpiringItem : public OwnedItem {
+public:
+    using OwnedItem::OwnedItem;
+    std::int64_t ExpiresAt() const { return m_Timer.TimeInSeconds(); }
+    bool HasExpiry() const { return ExpiresAt() >= 0; }
+    bool IsExpired() const { return m_Timer.IsExpired(); }
+    virtual bool IsValid() const = 0;
+};
+
+class OwnedBadgeItem : public ExpiringItem {
+public:
+    explicit OwnedBadgeItem(eBadgeType type);
+    const BadgeData* dataRef = nullptr;  // of the catalogue, which outlives the inventory
+    eBadgeType Type = eBadgeType::None;
+
+    void ResetExpiryTime();
+    bool IsValid() const override;
+    ItemInfo Info() const override;
+    std::string Pack() const override;
+    void LoadData(std::string_view text) override;
+};
+
+class OwnedIconicPoints : public ExpiringItem {
+public:
+    explicit OwnedIconicPoints(std::string_view text);
+    OwnedIconicPoints(ePointSource source, int quantity, std::int64_t expiryTime, std::string extra);
+    ePointSource Source = ePointSource::None;
+    std::string Extra;
+    std::string Key;  // source and end
+
+    void TopUp(int quantity, std::int64_t expiryTime);
+    bool IsValid() const override;
+    ItemInfo Info() const override { return {}; }
+    std::string Pack() const override;
+    void LoadData(std::string_view text) override;
+    static std::string KeyOf(ePointSource source, std::int64_t end);
+};
+
+// Multiplies the points of the player's alliance.
+class AlliancePointMultiplierItem : public StoreItem {
+public:
+    eAlliancePointMultiplierItemType m_eAlliancePointMultiplierItemType =
+        eAlliancePointMultiplierItemType::MULTIPLIER_1;
+    std::int64_t m_InventoryExpiryTimeValue = 0;  // seconds that it waits to be used
+    std::int64_t m_ValidActiveTimeValue = 0;      // seconds that it works
+    float m_MultiplierValue = 0;
+    int m_maxQty = 0;
+    FIELDS_SOME_OF(StoreItem, m_eAlliancePointMultiplierItemType, m_InventoryExpiryTimeValue, m_ValidActiveTimeValue,
+                   m_MultiplierValue, m_maxQty)
+    void InitItem() override;
+};
+
+class AlliancePointMultiplierCollection {
+public:
+    std::vector<Ptr<AlliancePointMultiplierItem>> m_ListAlliancePointMultiplierItems;
+    FIELDS(m_ListAlliancePointMultiplierItems)
+    void Initialize();
+    Ptr<AlliancePointMultiplierItem> GetAlliancePointMultiplierItemsRef(eAlliancePointMultiplierItemType type) const;
+};
+
+class OwnedAlliancePointMultiplierItem : public OwnedItem {
+public:
+    explicit OwnedAlliancePointMultiplierItem(eAlliancePointMultiplierItemType type);
+    eAlliancePointMultiplierItemType m_eAlliancePointMultiplierItemType;
+    Ptr<AlliancePointMultiplierItem> m_AlliancePointMultiplierItem;
+    QVAsyncTimer m_InventoryTimer;  // how long it may wait
+    std::string m_ID;               // its own
+
+    ItemInfo Info() const override;
+    int MaxQuantity() const override;
+    SAVED(m_eAlliancePointMultiplierItemType, m_InventoryTimer.m_TimeInSeconds, m_Timer.m_TimeInSeconds, m_ID)
+    std::string Pack() const override;
+    void LoadData(std::string_view text) override;
+};
+
+// A paid pass that runs for a time.
+class SeasonPass : public StoreItem {
+public:
+    eSeasonPassType m_eSeasonPassCollectionType = eSeasonPassType::NONE;
+    std::int64_t m_StartTime = -1, m_EndTime = -1;
+    std::string m_NameKey;
+    std::string m_OfferId;   // of the store item that sells it
+    int m_PassUniqueID = 0;  // positive; who owns the pass follows changes to it by this
+    FIELDS_SOME_OF(StoreItem, m_eSeasonPassCollectionType, m_StartTime, m_EndTime, m_NameKey, m_OfferId, m_PassUniqueID)
+
+    void InitItem() override;
+    bool GetValid(std::int64_t now) const { return m_StartTime < now && now < m_EndTime; }
+    std::int64_t GetTimeLeft(std::int64_t now) const { return m_EndTime - now; }
+};
+
+class SeasonPassCollection {
+public:
+    std::vector<Ptr<SeasonPass>> m_SeasonPassCollectionList;
+    FIELDS(m_SeasonPassCollectionList)
+    void Init();
+    Ptr<SeasonPass> GetSeasonPassReference(eSeasonPassType type) const;
+    Ptr<SeasonPass> GetSeasonPassReference(int uniqueId) const;  // none has 0
+    std::string GetSeasonPassName(eSeasonPassType type) const;
+    std::int64_t GetSeasonPassEndTime(eSeasonPassType type) const;
+    Ptr<SeasonPass> GetActiveSeasonPass() const;  // none before the player's level opens the events
+    bool GetSeasonPassActive() const { return bool(GetActiveSeasonPass()); }
+    eSeasonPassType GetActiveSeasonPassType() const;
+};
+
+// The pass that the player has.
+class OwnedSeasonPass : public OwnedItem {
+public:
+    OwnedSeasonPass();
+    eSeasonPassType m_eSeasonPassType = eSeasonPassType::NONE;
+    std::int64_t m_StartTime = -1, m_EndTime = -1;
+    std::string m_NameKey;
+    int m_PassUniqueID = 0;
+
+    void AllotSeasonPass(eSeasonPassType type);
+    void ValidateSeasonPass();  // gives it up when it is over
+    void ValidateFromSeasonPassCollection();
+    bool IsSeasonPassActive(std::int64_t time) const {
+        return m_eSeasonPassType != eSeasonPassType::NONE && m_StartTime < time && time < m_EndTime;
+    }
+    ItemInfo Info() const override { return {}; }
+    SAVED(m_eSeasonPassType, m_StartTime, m_EndTime, m_NameKey, m_PassUniqueID)
+    std::string Pack() const override;
+    void Load(std::string_view text) { LoadData(text); }
+    void LoadData(std::string_view text) override;
+
+private:
+    void Follow(const SeasonPass& pass);
+};

@@ -1,0 +1,24 @@
+#pragma once
+#include <cstdint>
+#include <vector>
+
+#include "player/items/RewardAnalyser.h"
+
+namespace engine {
+class Json;
+}
+
+// What the player has been given and hasn't heard of yet, as it stands in his save: whoever closes the game before
+// that hears it after the next start.
+struct UntoldRewards {
+    int levelBefore = -1;
+    std::int64_t xpBefore = -1;
+    std::vector<RewardItem> ofLevels;
+    std::vector<eGameMode> openedModes;
+    std::vector<CachedReward> rewards;
+    std::vector<OverdriveInfo> doubles;
+    FIELDS(levelBefore, xpBefore, ofLevels, openedModes, rewards, doubles)
+
+    static engine::Json Pack();
+    static void Load(const engine::Json& saved);
+};

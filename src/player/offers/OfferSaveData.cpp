@@ -1,0 +1,91 @@
+#include "player/offers/OfferSaveData.h"
+
+#include "core/TextRecord.h"
+#include "platform/internet/QVAsyncTimer.h"
+#include "player/items/Warehouse.h"
+#include "player/offers/OfferCollections.h"
+#include "player/store/StoreRecords.h"
+#include "player/store/StoreSubscriptionSaveData.h"
+
+std::int64_t ActiveIngameOfferItem::EndTime() const {
+    return triggeredTimeInSecs + std::int64_t(offeritem->m_DurationHrs * 3600);
+}
+
+bool ActiveIngameOfferItem::Begin(std::int64_t now, int session) {
+    if (offeritem->m_maxLifeTimeCount >= 1 && lifeTimeCounter >= offeritem->m_maxLifeTimeCount) return false;
+    int chance = lifeTimeFrequecyCount++;
+    if (offeritem->m_lifeTimeFrequency > 1 && chance % offeritem->m_lifeTimeFrequency != 0) return false;
+    isOfferActive = true;
+    isPuchased = false;
+    triggeredTimeInSecs = now;
+    treggeredSessionNo = session;
+    triggerCount = 1;
+    ++lifeTimeCounter;
+    return true;
+}
+
+ActiveIngameOfferItem& OfferSaveData::AddActiveIngameOffers(const Ptr<IngameOfferItem>& offer) {
+    ActiveIngameOfferItem& record = m_ActiveIngameOffers[offer->m_OfferId];
+    record.offeritem = offer;
+    return record;
+}
+
+std::vector<ActiveIngameOfferItem*> OfferSaveData::GetAllActiveIngameOffer(std::int64_t secsNow) {
+    CheckForExpieredOffers(secsNow);
+    std::vector<ActiveIngameOfferItem*> active;
+    for (auto& [id, record] : m_ActiveIngameOffers)
+        if (record.isOfferActive) active.push_back(&record);
+    return active;
+}
+
+namespace {
+
+// What he bought there still brings him something each day.
+bool IsStillCollected(const ActiveIngameOfferItem& record, std::int64_t now) {
+    const StoreRecords* records = StoreRecords::Instance;
+    if (!record.isPuchased || !records) return false;
+    const StoreDataItem& item = *record.offeritem->m_lstStoreDataItem.front();
+    const SavedSubscription* subscription = records->m_SubscriptionData->GetSubscription(item.m_ItemID);
+    return item.m_inhouseSubscription && subscription && subscription->GetStatus(now) != eSubscriptionState::INACTIVE;
+}
+
+}  // namespace
+
+void OfferSaveData::CheckForExpieredOffers(std::int64_t secsNow) {
+    for (auto& [id, record] : m_ActiveIngameOffers) {
+        // The clock may have been ahead when the offer began. A purchase is known by its time, which therefore stays.
+        if (!record.isPuchased && record.triggeredTimeInSecs > secsNow + QVAsyncTimer::WrongZone)
+            record.triggeredTimeInSecs = secsNow;
+        // The clock may also have ended the offer too early: it goes on when the clock is right again.
+        const bool isRunning = record.triggeredTimeInSecs > 0 && secsNow < record.EndTime();
+        record.isOfferActive = isRunning || (record.isOfferActive && IsStillCollected(record, secsNow));
+    }
+}
+
+// Records with "31;" between them, then the day between two "32;".
+std::string OfferSaveData::Pack() const {
+    std::string text;
+    for (const auto& [id, it] : m_ActiveIngameOffers) {
+        if (!text.empty()) text += "31;";
+        text += it.Saved()([&id = id](auto&... fields) { return TextRecord::Join("|", id, fields...); });
+    }
+    std::string day = m_dailyOfferPurchaseDate > 0 ? std::to_string(m_dailyOfferPurchaseDate) : "";
+    return text + "32;" + day + "32;";
+}
+
+void OfferSaveData::Load(std::string_view data) {
+    m_ActiveIngameOffers.clear();
+    m_dailyOfferPurchaseDate = 0;  // another save's day would take today's offer from him
+    std::string records;
+    TextRecord::Load(data, "32;", records, m_dailyOfferPurchaseDate);
+    if (records.empty()) return;
+    TextRecord::ForEachPiece(records, "31;", [this](std::string_view piece) {
+        ActiveIngameOfferItem read;
+        int id = 0;
+        read.isOfferActive = true;
+        read.Saved()([&](auto&... fields) { TextRecord::Load(piece, "|", id, fields...); });
+        read.triggerCount = 0;  // how often it was shown in the last session says nothing of this one
+        read.offeritem = Warehouse::Instance().m_IngameOfferCollection->GetIngameOfferItem(id);
+        if (read.offeritem && !m_ActiveIngameOffers.contains(id)) m_ActiveIngameOffers[id] = std::move(read);
+    });
+}

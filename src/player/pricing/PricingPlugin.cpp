@@ -1,0 +1,83 @@
+#include "player/pricing/PricingPlugin.h"
+
+#include <algorithm>
+
+#include "engine/base/Files.h"
+#include "engine/base/Json.h"
+#include "engine/base/Log.h"
+#include "engine/resources/Resources.h"
+#include "engine/scene/Loop.h"
+#include "platform/internet/AskMakers.h"
+#include "platform/manager/ProjectManager.h"
+#include "platform/manager/QVZuvioManager.h"
+#include "platform/native/DeviceInfoManager.h"
+#include "platform/util/CryptoUtil.h"
+#include "player/pricing/PricingTool.h"
+
+namespace {
+
+using PriceSheet = std::shared_ptr<PricingItemCollection>;
+
+// One that adds to the kept sheet may hold no prices: it says to which groups the player belongs now.
+PriceSheet ReadSheet(const std::string& text, const char* from) {
+    if (text.empty()) return nullptr;
+    auto sheet = std::make_shared<PricingItemCollection>();
+    if (auto read = ReadJson(text, *sheet); !read) return Log::Error("Prices", "{}: {}", from, read.Error()), nullptr;
+    if (sheet->error) Log::Debug("Prices", "{} are told as an error", from);
+    return sheet->IsValid() || (sheet->shouldMergeWithLocalData && !sheet->error) ? sheet : nullptr;
+}
+
+// Either service has a file of its own, so that none is taken for the other's.
+std::string KeptSheetPath() {
+    return QVZuvioManager::GetQVPluginsDataFolderPath() +
+           (PricingTool::Serves() ? "/item_data.bin" : "/items_data_v2.bin");
+}
+PriceSheet KeptSheet() { return ReadSheet(CryptoUtil::PlainFile(KeptSheetPath()), "the prices kept from the service"); }
+PriceSheet ShippedSheet() {
+    std::string path = "QuorvelGamesData/pricing_tool_data/pricing_data_android_v2";
+    return ReadSheet(CryptoUtil::PlainText(Resources::Text(path)), "the shipped prices");
+}
+
+// Without a good one from the service, `kept` and then `shipped` count. One that lists only changes needs them, too:
+// alone it would leave most goods without a price.
+PriceSheet ChooseSheet(PriceSheet offered, PriceSheet kept, PriceSheet shipped) {
+    const PriceSheet known = kept ? kept : shipped;
+    if (offered && offered->shouldMergeWithLocalData && known) {
+        auto whole = std::make_shared<PricingItemCollection>(*known);  // that may be in use
+        whole->Merge(*offered);
+        offered = whole;
+    }
+    return offered && offered->IsValid() ? offered : known;
+}
+
+}  // namespace
+
+PricingPlugin& PricingPlugin::Instance() {
+    static PricingPlugin plugin;
+    static const bool resets = (engine::OnReset([] { plugin.refreshing_ = 0; }), true);  // no answer comes any more
+    (void)resets;
+    return plugin;
+}
+
+void PricingPlugin::UseShipped() { sheet_ = ShippedSheet(); }
+
+void PricingPlugin::RefreshPricingItems(int timeoutInSec) {
+    ++refreshing_;
+    PriceSheet kept = KeptSheet(), shipped = ShippedSheet();
+    if (!sheet_) sheet_ = kept ? kept : shipped;  // until the service answers
+    Json request = Json::Object({{"gameId", ProjectManager::GetInstance().GameId()},
+                                 {"deviceId", DeviceInfoManager::GetDeviceUniqueIdentifier()},
+                                 {"serverItemVersion", kept ? kept->serverItemVersion : -1.0}});
+    // The service's sheet is kept for starts without one.
+    auto take = [=, this](const PriceSheet& offered) {
+        PriceSheet chosen = ChooseSheet(offered, kept, shipped);
+        sheet_ = chosen;
+        --refreshing_;
+        return offered && chosen && Files::Keep(KeptSheetPath(), CryptoUtil::EncryptData(PrintJson(*chosen)));
+    };
+    if (PricingTool::Serves()) return PricingTool::Fetch(bool(kept), timeoutInSec, take);
+    // A sheet is read in a few milliseconds, while the start's picture stands.
+    std::string address = ProjectManager::GetInstance().pricingToolUrl_v2 + "getItemData2.0";
+    AskMakers(HttpRequest::PostJson(address, request.Print(), timeoutInSec),
+              [=](const std::string& told) { take(ReadSheet(told, "the service's prices")); });
+}

@@ -1,0 +1,12 @@
+#include "player/store/BundleCollection.h"
+
+#include "player/items/Catalogue.h"
+#include "types/Currency.h"
+#include "types/ItemCategory.h"
+
+void BundleCollection::Init() { Catalogue::Load("Bundle/bundle_collection.txt", *this, m_BundlePackCollectionList); }
+
+Ptr<BundlePack> BundleCollection::GetBundlePack(int type) const {
+    return Catalogue::Find(m_BundlePackCollectionList,
+                           [type](auto& pack) { return pack.m_eBundleCollectionType == type; });
+}

@@ -1,0 +1,21 @@
+#pragma once
+#include <vector>
+
+#include "player/items/Gacha.h"
+
+// Several items that are given together, in this order.
+class BundlePack : public StoreItem {
+public:
+    int m_eBundleCollectionType = 0;  // which bundle
+    std::vector<Ptr<GachaItem>> m_BundleItems;
+    FIELDS_SOME_OF(StoreItem, m_eBundleCollectionType, m_BundleItems)
+    const std::vector<Ptr<GachaItem>>& GetBundleItemList() const { return m_BundleItems; }
+};
+
+class BundleCollection {
+public:
+    std::vector<Ptr<BundlePack>> m_BundlePackCollectionList;
+    FIELDS(m_BundlePackCollectionList)
+    void Init();
+    Ptr<BundlePack> GetBundlePack(int type) const;  // none when there is no such bundle
+};

@@ -1,0 +1,236 @@
+#include "player/store/StoreDataItem.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "platform/native/QVBillingClient.h"
+#include "player/PlayerData.h"
+#include "player/PlayerInventory.h"
+#include "player/items/Gacha.h"
+#include "player/items/ItemFamily.h"
+#include "player/items/TimedItems.h"
+#include "player/items/Warehouse.h"
+#include "player/offers/OfferManager.h"
+#include "player/pricing/PricingItem.h"
+#include "player/store/BundleCollection.h"
+#include "player/store/IncrementalPricing.h"
+#include "player/store/StoreDataProgression.h"
+#include "player/store/StoreSubscriptionSaveData.h"
+#include "types/ItemCategory.h"
+
+bool StoreDataItem::IsContainer() const {
+    return m_ItemCategory == eItemCategory::CONTAINER || m_ItemCategory == eItemCategory::CONTAINER_OFFER;
+}
+
+Ptr<StoreDataItem> StoreDataItem::Chosen(const Ptr<StoreDataItem>& item, int choice) {
+    if (!item || item->m_ItemCategory != eItemCategory::CONTAINER_OFFER) return item;
+    bool isThere = choice >= 0 && choice < int(item->m_Choices.size());
+    return isThere ? item->m_Choices[std::size_t(choice)] : nullptr;
+}
+
+const StoreDataItem& StoreDataItem::Marked() const {
+    if (m_Choices.empty()) return *this;
+    const auto marked = std::size_t(selectedContainerBundle);
+    return *m_Choices[marked < m_Choices.size() ? marked : 0];
+}
+
+bool StoreDataItem::IsValidBonusReward() const {
+    return m_IsBonusReward && std::ranges::any_of(bonusRewardList, [](const RewardItem& item) {
+               return item.m_ItemCategory != eItemCategory::NONE;
+           });
+}
+
+eItemInfoExtraType StoreDataItem::GetExtraInfo(const std::vector<Ptr<GachaItem>>& items) {
+    bool pass = std::ranges::any_of(
+        items, [](const Ptr<GachaItem>& item) { return item->m_ItemCategory == eItemCategory::SEASON_PASS; });
+    return pass ? eItemInfoExtraType::SEASON_PASS : eItemInfoExtraType::NONE;
+}
+
+// ---- When ----
+
+StoreItemState StoreDataItem::GetState(const StoreCustomer& customer) const {
+    StoreItemState state;
+    if (!m_StoreItemRef) return state;
+    std::int64_t now = customer.now;
+    bool released = m_ReleaseTime <= now;  // -1 is long past
+    bool inWindow = m_StartTime <= now && now <= m_EndTime;
+    state.m_bPriceDiscountActive = m_StoreItemRef->IsOnDiscount();
+    state.m_bQtyBonusActive = m_QtyBonus > 0;
+    state.m_bIsProductVisble = true;
+    state.m_bIsPurschaseEnabled = released;
+    if (!released) state.secondsLeft = m_ReleaseTime - now;
+
+    bool* ruled = m_eItemTimerType == eItemTimerType::PRICE_DISCOUNT   ? &state.m_bPriceDiscountActive
+                  : m_eItemTimerType == eItemTimerType::QUANTITY_BONUS ? &state.m_bQtyBonusActive
+                                                                       : nullptr;
+    if (ruled) {
+        *ruled = inWindow;
+        if (inWindow) state.secondsLeft = m_EndTime - now;
+    } else if (m_eItemTimerType == eItemTimerType::VISIBILITY) {
+        bool open = m_ReleaseTime == -1 ? inWindow : released && now <= m_EndTime;
+        if (open) state.secondsLeft = m_EndTime - now;
+        state.m_bIsProductVisble = open || (!released && now < m_EndTime);
+    }
+    state.m_bQtyBonusActive &= m_QtyBonus > 0;  // a timer may come without one
+    // The day comes beside its own timer, which still rules a discount or a bonus.
+    if (m_dayOfWeek != WeekDays::None) {
+        if (OfferManager::ShiftedTime(now).DayOfWeek() != Number(m_dayOfWeek)) state.m_bIsProductVisble = false;
+        else if (const auto rest = OfferManager::SecondsLeftOfDay(now);
+                 state.secondsLeft == 0 || (released && rest < state.secondsLeft))
+            state.secondsLeft = rest;
+    }
+
+    const SavedSubscription* subscription =
+        customer.subscriptions ? customer.subscriptions->GetSubscription(m_ItemID) : nullptr;
+    if (subscription) {
+        state.m_subscriptionState = subscription->GetStatus(now);
+        state.nextCollection = subscription->GetNextCollectionTime(now) - now;
+        if (state.m_subscriptionState != eSubscriptionState::INACTIVE) state.m_bIsProductVisble = true;
+    }
+    state.m_bIsPurschaseEnabled &= state.m_bIsProductVisble;
+
+    if (m_PurchaseLimitCount >= 0) {
+        std::int64_t period = GetPurchaseLimitId(now);
+        int bought = customer.purchases ? customer.purchases->GetPurchaseCount(m_ItemID, period) : 0;
+        state.unitsLeft = std::max(0, m_PurchaseLimitCount - bought);
+        if (m_PurchaseLimitDurationHrs > 0) state.limitSecondsLeft = period - now;
+    }
+    return state;
+}
+
+std::int64_t StoreDataItem::GetPurchaseLimitId(std::int64_t now) const {
+    if (m_PurchaseLimitDurationHrs < 1) return m_PurchaseLimitId;
+    // What is sold on one weekday counts by the clock of offers, whose day ends hours after midnight.
+    const std::int64_t behind = m_dayOfWeek == WeekDays::None ? 0 : now - OfferManager::ShiftedTime(now).UnixSeconds();
+    return StoreDataProgression::GetPurchaseExpireTime(m_PurchaseLimitDurationHrs, now - behind) + behind;
+}
+
+// ---- For whom ----
+
+namespace {
+
+bool Within(int value, int least, int most) { return (least < 0 || value >= least) && (most < 0 || value <= most); }
+
+bool IsOfSegment(const StoreDataItem& item, double spent) {
+    if (item.m_playerSpenderType == ePlayerSpendingType::NPU) return spent <= 0;
+    if (item.m_playerSpenderType == ePlayerSpendingType::ALL) return true;
+    return spent > item.m_spendingMin && (item.m_spendingMax == 0 || spent <= item.m_spendingMax);
+}
+
+// Some goods are for players without a certain robot, others for players who don't own it at one rank below.
+bool LacksRobot(const StoreDataItem& item, const PlayerData* player) {
+    if (Number(item.m_charRarity) < 0 || !player) return true;
+    if (Number(item.m_charColor) > 0 && item.m_charRank > 0)
+        return !player->DoesContainCharacter(item.m_charRarity, item.m_charColor, item.m_charRank - 1);
+    if (item.m_charRank >= 0) return true;
+    return Number(item.m_charColor) > 0
+               ? !player->DoesContainCharacterWithRarityAndClass(item.m_charRarity, item.m_charColor)
+               : !player->DoesContainCharacterWithRarity(item.m_charRarity);
+}
+
+}  // namespace
+
+// A season pass is sold while its season runs, to players without one; an outfit to those who lack it.
+static bool HasUseFor(const StoreDataItem& item, const PlayerData* player) {
+    if (item.m_ItemCategory == eItemCategory::CHAR_OUTFIT)
+        return !(player && player->m_PlayerInventory->Count({item.m_ItemCategory, item.m_subType1}));
+    if (item.m_ItemCategory != eItemCategory::SEASON_PASS) return true;
+    eSeasonPassType running = Warehouse::Instance().MySeasonPassCollection->GetActiveSeasonPassType();
+    return eSeasonPassType(item.m_subType1) == running && !(player && player->m_PlayerInventory->GetSeasonPassOwned());
+}
+
+// Of a pack or a thing that this version doesn't know nobody would get anything.
+static bool HoldsSomething(const StoreDataItem& item) {
+    auto isKnown = [](int bundle) { return bool(Warehouse::Instance().BundleCollection->GetBundlePack(bundle)); };
+    if (item.m_ItemCategory == eItemCategory::CONTAINER) return std::ranges::all_of(item.containerBundleList, isKnown);
+    if (item.m_ItemCategory == eItemCategory::ITEM_BUNDLE) return isKnown(item.m_subType1);
+    return !ItemFamily::Of(item.m_ItemCategory) ||
+           ItemFamily::Find({item.m_ItemCategory, item.m_subType1, item.m_subType2});
+}
+
+// ---- For whom it is listed ----
+
+bool StoreDataItem::IsLevelLocked(const StoreCustomer& customer) const {
+    return m_forceDisplay_minXP && customer.level < m_PurchaseEligibleMinXpLevel;
+}
+
+bool StoreDataItem::GetItemValid(bool featured, const StoreCustomer& customer) const {
+    if ((featured && !m_IsFeatured) || m_HideItem || !m_StoreItemRef || !m_StoreItemRef->IsOnSale()) return false;
+    if (IsOnlyForFilms() && !(StoreCustomer::HasFilm && StoreCustomer::HasFilm(*this))) return false;
+    eCurrency currency = GetItemCost(false, customer).Type;
+    if (currency == eCurrency::None && !IsOnlyForFilms()) return false;
+    if (currency == eCurrency::InApp && !QVBillingClient::Instance) return false;
+    if (m_VARDO_IsOfferItem && !m_VARDO_KeepInStore && !m_VARDO_IsOfferItemVisible) return false;
+    int least = m_forceDisplay_minXP ? -1 : m_PurchaseEligibleMinXpLevel;
+    if (!Within(customer.level, least, m_PurchaseEligibleMaxXpLevel)) return false;
+    if (!Within(customer.installDays, m_InstallDaysMin, m_InstallDaysMax)) return false;
+    if (!IsOfSegment(*this, customer.amountSpent) || !LacksRobot(*this, customer.player)) return false;
+    if (!HasUseFor(*this, customer.player) || !HoldsSomething(*this)) return false;
+    if (!countryTierList.empty() && std::ranges::find(countryTierList, customer.countryTier) == countryTierList.end())
+        return false;
+    StoreItemState state = GetState(customer);
+    bool soldOut = state.unitsLeft == 0 && m_PurchaseLimitDurationHrs < 1;  // for good
+    bool collects = state.m_subscriptionState != eSubscriptionState::INACTIVE;
+    bool chooses =
+        m_ItemCategory != eItemCategory::CONTAINER_OFFER ||
+        std::ranges::any_of(m_Choices, [&](auto& product) { return product->GetItemValid(false, customer); });
+    return state.m_bIsProductVisble && chooses && (!soldOut || collects);
+}
+
+bool StoreDataItem::IsWaitingGift(const StoreCustomer& customer) const {
+    StoreItemState state = GetState(customer);
+    if (state.m_subscriptionState != eSubscriptionState::INACTIVE)
+        return state.m_subscriptionState == eSubscriptionState::COLLECT;
+    return GetItemCost(true, customer).Type == eCurrency::Reward && state.m_bIsPurschaseEnabled &&
+           state.unitsLeft != 0 && !IsLevelLocked(customer);
+}
+
+// ---- For how much ----
+
+std::int64_t StoreDataItem::WholeCoins(double amount) { return std::int64_t(amount + 0.001); }
+
+// Some things can be owned only once: a player who paid for two would get one.
+int StoreDataItem::GetMostAtOnce(const StoreCustomer& customer) const {
+    constexpr int Most = 99;
+    bool once = m_inhouseSubscription || m_ItemCategory == eItemCategory::SEASON_PASS ||
+                m_ItemCategory == eItemCategory::BADGE || m_ItemCategory == eItemCategory::ALLIANCE_POINT_MULTIPLIER ||
+                m_ItemCategory == eItemCategory::CHAR_OUTFIT;
+    eCurrency currency = GetItemCost(false, customer).Type;
+    if (once || currency == eCurrency::Reward || currency == eCurrency::InApp) return 1;
+    int left = GetState(customer).unitsLeft;
+    return left >= 0 ? std::min(left, Most) : Most;
+}
+
+int StoreDataItem::GetQuantity(const StoreCustomer& customer) const {
+    int quantity = m_StoreItemRef ? std::max(1, m_StoreItemRef->quantity) : 1;
+    return GetState(customer).m_bQtyBonusActive ? quantity + m_QtyBonus : quantity;
+}
+
+float StoreDataItem::GetItemDiscount() const { return m_StoreItemRef ? m_StoreItemRef->Discount() : 0; }
+
+int StoreDataItem::GetPMTCost(eCurrency currency) const {
+    return m_StoreItemRef ? m_StoreItemRef->GetPrice_Int(currency) : 0;
+}
+
+Currency StoreDataItem::GetItemCost(bool discount, const StoreCustomer& customer) const {
+    if (!m_StoreItemRef) return {};
+    if (!m_Choices.empty()) return Marked().GetItemCost(discount, customer);
+    Currency cost = m_StoreItemRef->Cost();
+    if (m_SetPurchaseCurrency && GetPMTCost(m_PurchaseCurrency) >= 1)
+        cost = {m_PurchaseCurrency, double(GetPMTCost(m_PurchaseCurrency))};
+    if (discount && cost.Type != eCurrency::Reward && GetState(customer).m_bPriceDiscountActive)
+        cost.Amount *= 1 - GetItemDiscount() / 100;
+    return cost;
+}
+
+Currency StoreDataItem::GetTotalCost(int count, const StoreCustomer& customer) const {
+    if (!m_Choices.empty()) return Marked().GetTotalCost(count, customer);
+    Currency cost = GetItemCost(true, customer);
+    int bought = 0;
+    if (m_PurchaseLimitCount >= 0 && customer.purchases)
+        bought = customer.purchases->GetPurchaseCount(m_ItemID, GetPurchaseLimitId(customer.now));
+    std::string_view group = m_PurchaseLimitCount >= 0 ? std::string_view(m_incrementalPriceGroup) : "";
+    cost.Amount = Warehouse::Instance().m_IncrementalPricing->GetIncrementalCost(group, bought, count, cost.Amount);
+    if (cost.Type != eCurrency::InApp) cost.Amount = float(std::max<std::int64_t>(1, WholeCoins(cost.Amount)));
+    return cost;
+}

@@ -1,0 +1,114 @@
+#include "player/store/StoreSubscriptionSaveData.h"
+
+#include <algorithm>
+
+#include "config/GameSwitches.h"
+#include "core/TextRecord.h"
+#include "player/store/StoreDataItem.h"
+
+namespace {
+float HoursOfCollection() { return GameSwitches::Now().m_SubscriptionHours; }
+}  // namespace
+
+std::int64_t SavedSubscription::PeriodAt(std::int64_t time) const {
+    return Period() > 0 ? (time - purchasedTimeInSec) / Period() : 0;
+}
+
+bool SavedSubscription::CanCollectTodaysReward(std::int64_t timeNow) const {
+    return PeriodAt(rewardCollectedTime) < PeriodAt(timeNow);
+}
+
+std::int64_t SavedSubscription::GetNextCollectionTime(std::int64_t timeNow) const {
+    return purchasedTimeInSec + (PeriodAt(timeNow) + 1) * Period();
+}
+
+// A platform renews its subscriptions itself and says until when they are paid.
+std::int64_t SavedSubscription::GetEndTime() const {
+    return isStoreSubscription && storeSubscriptionExpTime > 0 ? storeSubscriptionExpTime
+                                                               : purchasedTimeInSec + days * Period();
+}
+
+eSubscriptionState SavedSubscription::GetStatus(std::int64_t timeNow) const {
+    std::int64_t end = GetEndTime();
+    if (isStoreSubscription) {  // it is renewed, and his until the platform says otherwise
+        if (timeNow >= end) return eSubscriptionState::INACTIVE;
+        return CanCollectTodaysReward(timeNow) ? eSubscriptionState::COLLECT : eSubscriptionState::UPDATE_TIMER;
+    }
+    // The delivery at the purchase was the first, so the last one falls due a period before the end.
+    if (timeNow > end || rewardCollectedTime + Period() >= end) return eSubscriptionState::INACTIVE;
+    if (CanCollectTodaysReward(timeNow)) return eSubscriptionState::COLLECT;
+    return end < GetNextCollectionTime(timeNow) ? eSubscriptionState::INACTIVE : eSubscriptionState::UPDATE_TIMER;
+}
+
+SavedSubscription& StoreSubscriptionSaveData::AddSubscription(const StoreDataItem& storeItem, std::int64_t secsNow,
+                                                              bool isStoreSubscription) {
+    SavedSubscription& subscription = m_SavedSubscriptions[storeItem.m_ItemID] = {};
+    subscription.productId = storeItem.m_ItemID;
+    subscription.purchasedTimeInSec = subscription.rewardCollectedTime = secsNow;
+    subscription.days = isStoreSubscription ? storeItem.m_SubscriptionDays : storeItem.m_inhouseSubscriptionDays;
+    subscription.collectionDuration = HoursOfCollection();
+    subscription.isStoreSubscription = isStoreSubscription;
+    return subscription;
+}
+
+// What was bought or collected while the clock was ahead was so just now.
+void SavedSubscription::Follow(std::int64_t timeNow) {
+    if (!isStoreSubscription) purchasedTimeInSec = std::min(purchasedTimeInSec, timeNow);
+    rewardCollectedTime = std::min(rewardCollectedTime, timeNow);
+}
+
+std::vector<SavedSubscription*> StoreSubscriptionSaveData::GetActiveSubscriptions(std::int64_t secsNow) {
+    std::vector<SavedSubscription*> active;
+    for (auto& [id, subscription] : m_SavedSubscriptions) {
+        subscription.Follow(secsNow);
+        if (subscription.GetStatus(secsNow) != eSubscriptionState::INACTIVE) active.push_back(&subscription);
+    }
+    return active;
+}
+
+std::vector<SavedSubscription*> StoreSubscriptionSaveData::GetStoreSubscriptions() {
+    std::vector<SavedSubscription*> paid;
+    for (auto& [id, subscription] : m_SavedSubscriptions)
+        if (subscription.isStoreSubscription) paid.push_back(&subscription);
+    return paid;
+}
+
+void StoreSubscriptionSaveData::Change(std::string_view productId, const StoreDataItem& storeItem) {
+    const SavedSubscription* old = GetSubscription(productId);
+    if (!old) return;
+    SavedSubscription next = *old;
+    next.productId = storeItem.m_ItemID;
+    next.days = storeItem.m_SubscriptionDays;
+    Remove(productId);
+    m_SavedSubscriptions[next.productId] = next;
+}
+
+void StoreSubscriptionSaveData::RemoveExpieredSubscriptions(std::int64_t secsNow) {
+    for (auto at = m_SavedSubscriptions.begin(); at != m_SavedSubscriptions.end();) {
+        const SavedSubscription& it = at->second;
+        bool over = !it.isStoreSubscription && it.GetEndTime() < secsNow;  // a clock that was ahead may have gone back
+        at = over ? m_SavedSubscriptions.erase(at) : std::next(at);
+    }
+}
+
+std::string StoreSubscriptionSaveData::Pack() const {
+    std::string text;
+    for (const auto& [id, it] : m_SavedSubscriptions) {
+        if (!text.empty()) text += "40;";
+        text += TextRecord::Join("|", id, it.purchasedTimeInSec, it.rewardCollectedTime, it.days,
+                                 int(it.isStoreSubscription), it.storeSubscriptionExpTime);
+    }
+    return text;
+}
+
+void StoreSubscriptionSaveData::Load(std::string_view data) {
+    m_SavedSubscriptions.clear();
+    TextRecord::ForEachPiece(data, "40;", [this](std::string_view piece) {
+        SavedSubscription read;
+        read.collectionDuration = HoursOfCollection();
+        TextRecord::Load(piece, "|", read.productId, read.purchasedTimeInSec, read.rewardCollectedTime, read.days,
+                         read.isStoreSubscription, read.storeSubscriptionExpTime);
+        if (!read.productId.empty() && !m_SavedSubscriptions.contains(read.productId))
+            m_SavedSubscriptions[read.productId] = read;
+    });
+}

@@ -1,5 +1,0 @@
-#include "plugins/manager/QVZuvioManager.h"
-
-#include "engine/base/Files.h"
-
-std::string QVZuvioManager::GetQVPluginsDataFolderPath() { return Files::DataFolder() + "/jundogames"; }

@@ -1,0 +1,54 @@
+#include <algorithm>
+
+#include "config/GameVariables.h"
+#include "core/GameClock.h"
+#include "online/records/ProfileCalls.h"
+#include "online/records/QV_Player.h"
+#include "online/records/QV_ProfileScores.h"
+#include "online/records/ScoreCalls.h"
+#include "online/service/Ask.h"
+#include "online/service/QV_SignedIn.h"
+#include "platform/internet/Online.h"
+#include "player/PlayerData.h"
+#include "player/ProfileSelectData.h"
+#include "player/items/EconomyEvents.h"
+#include "progression/MapEvents.h"
+#include "progression/PlayerProfileData.h"
+#include "ui/events/PanelMenuPlayerEvents.h"
+
+void PlayerProfileData::Save(bool bForced) {
+    const PlayerData* player = PlayerData::Instance;
+    if (!player) return;
+    UpdateMyProfileData();
+    std::string profile = Pack(), selectData = player->m_profileSelectData->Pack();
+    bool news = bForced || profile != sentProfile_ || selectData != sentSelectData_;
+    if (!news || !QV_SignedIn::IsInitialized()) return;
+    if (!Online()) return;  // else it would count as sent
+    AskService(UpdateProfile::Own({{"extras", profile}, {"customData", selectData}}));
+    if (QV_SignedIn::Player()->profileScores->hp != double(totalBaseHeroRating))
+        SendProfileScores({{"hp", std::to_string(totalBaseHeroRating)}});
+    sentProfile_ = std::move(profile);
+    sentSelectData_ = std::move(selectData);
+    saveTime_ = GameClock::Seconds();
+}
+
+// Friends see a stronger robot at once, what it wears, and an episode more.
+void PlayerProfileData::TellSoon() {
+    if (Mine) Mine->saveTime_ = 0;
+}
+[[maybe_unused]] static const bool listens =
+    (EconomyEvents::OnRobotUpgraded.Add(
+         [](const CharacterDetails&, const EconomyEvents::Upgrade&) { PlayerProfileData::TellSoon(); }),
+     PanelMenuPlayerEvents::OnFaceChangedEvent.Add(&PlayerProfileData::TellSoon),
+     MapEvents::OnEndReached.Add(
+         [](MapProgress&, MapEnd, const MapEvents::Rewards&) { PlayerProfileData::TellSoon(); }),
+     true);
+
+void PlayerProfileData::Update() {
+    const GameVariables& rules = GameVariables::Instance();
+    int seconds = std::max({rules.m_allianceData.PlayerProfileUpdateTime,  // both parts of it go in one call
+                            rules.Calculation.custom_data_refresh_time_sec, 20});
+    if (GameClock::Seconds() - GameClock::Past(saveTime_) < seconds) return;
+    saveTime_ = GameClock::Seconds();
+    Save();
+}

@@ -1,0 +1,17 @@
+#pragma once
+#include <string>
+#include <string_view>
+
+#include "engine/base/Fields.h"
+#include "types/CharacterTypes.h"
+
+// One robot of an alliance's squad.
+struct AllianceCharData {
+    eCharacterNames CharId = eCharacterNames::None;
+    int UpgradeLevel = 0, CombatRating = 0;
+    FIELDS(CharId, UpgradeLevel, CombatRating)
+
+    std::string Pack() const;
+    void Load(std::string_view text);
+    void Reset() { *this = {}; }
+};

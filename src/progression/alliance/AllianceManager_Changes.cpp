@@ -1,0 +1,158 @@
+// What others did, and what has changed, told to the screens and to the player.
+#include <algorithm>
+
+#include "config/GameSwitches.h"
+#include "config/GameVariables.h"
+#include "config/Localization.h"
+#include "core/GameClock.h"
+#include "online/clan/ClanActivityManager.h"
+#include "online/clan/ClanDataCalls.h"
+#include "online/clan/ClanMembership.h"
+#include "online/clan/QV_AsyncClanData.h"
+#include "online/clan/QV_Clan.h"
+#include "online/clan/QV_ClanActivity.h"
+#include "online/clan/QV_ClanInvites.h"
+#include "online/clan/QV_ClanJoinRequests.h"
+#include "online/clan/QV_ClanProfileScores.h"
+#include "online/clan/QV_ClanWallet.h"
+#include "online/frontend/MachineSign.h"
+#include "online/records/ProfileCalls.h"
+#include "online/records/QV_League.h"
+#include "online/records/QV_Leagues.h"
+#include "online/records/QV_Player.h"
+#include "online/records/QV_ProfileScores.h"
+#include "online/records/QV_User.h"
+#include "online/records/ScoreCalls.h"
+#include "online/service/Ask.h"
+#include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_SignedIn.h"
+#include "player/items/InboxMessage.h"
+#include "progression/PlayerProfileData.h"
+#include "progression/alliance/AllianceManager.h"
+#include "progression/alliance/AllianceMessage.h"
+#include "progression/alliance/AllianceSeason.h"
+#include "progression/alliance/AsyncAlliance.h"
+#include "progression/alliance/economy/AllianceParcels.h"
+#include "ui/events/PanelNotificationEvents.h"
+
+using S = QV_AsyncMultiplayer;
+using Text = const std::string&;
+
+static void Toast(Text text, float seconds = 1.75f, Text tag = "Alliance", std::function<bool()> isNews = {}) {
+    PanelNotificationEvents::AddMessage(tag, text, seconds, 0, std::move(isNews));
+}
+static void Changed() { AsyncAlliance::OnAllianceChangedEvent(); }
+
+// ---- Into an alliance, and out of it ----
+
+void AllianceManager::ListenToMembership() {
+    ClanMembership::OnPlayerJoinedClanEvent.Add(this, [this](Ptr<QV_Clan> clan, bool isFounder) {
+        AllianceSeason::BeginAnew();
+        PlayerProfileData::Mine->SetAllianceLoyaltyEarnedForAlliance(0);  // he may have left the last one while away
+        PanelNotificationEvents::Forget("Alliance");  // what others have answered him no longer matters
+        TakeLoss();
+        // Also of an open one: it may have opened itself since he asked. Who sees its page needs no notice.
+        if (!isFounder) Toast(Localize("k_DD_JOINREQUEST", clan->name), 1.75f, "Joined");
+        ResetRequestsInvites(), Changed();
+    });
+    ClanMembership::OnPlayerLeftClanEvent.Add(this, [this](Text) {
+        PlayerProfileData::Mine->SetAllianceLoyaltyEarnedForAlliance(0);  // and his page names no alliance any more
+        for (auto& league : S::Player()->leagues->RunningLeagues()) league->EmptyGameScores();
+        ForgetAction();
+        Changed();
+    });
+    ClanMembership::OnClanJoinRequestRejected.Add(this, [this](Ptr<QV_Clan> clan) {
+        Toast(Localize("k_DD_JOINREQUEST_REJECTED", clan->name), 4);  // nothing else tells him
+        if (AttemptRemoveJoinRequest(clan->id)) Changed();
+    });
+    ClanMembership::OnClanResetEvent.Add(this, [this](auto&&) {  // and nobody has told him why
+        const std::string text = Localize("k_POP_ALLIANCE_AL_REMOVE_YOU");
+        TellLoss(text, text);
+    });
+    ClanMembership::OnClanDissolvedEvent.Add(this, &AllianceManager::OnDissolved);
+    ClanMembership::OnPlayerKickedEvent.Add(this, &AllianceManager::OnKicked);
+    QV_ClanInvites::OnInvitesEvent.Add(this, [this](auto&&) {
+        ResetRefreshInvite(GameClock::Seconds());  // whoever has asked for them
+        const QV_Player& player = *S::Player();
+        // Who wants none may have said so without the service.
+        int waiting = ReceiveInvites() ? player.clanInvites->PendingReplies()
+                                       : GameVariables::Instance().m_allianceData.m_MaxInviteLimitPerPlayer;
+        if (player.profileScores->x8 != waiting) SendProfileScores({{"x8", std::to_string(waiting)}});
+    });
+}
+
+// Its members want to know who has done it, where the service says so.
+void AllianceManager::OnDissolved(const QV_Clan& clan) {
+    if (clan.owner && clan.owner->IsMatched(S::userName)) return;
+    const std::string text = clan.owner
+                                 ? Localize("k_DD_ALLIANCE_DISSOLVED_BY", clan.name, MachineSign::InText(*clan.owner))
+                                 : Localize("k_DD_ALLIANCE_DISSOLVED", clan.name);
+    InboxMessage::Push(Localize("k_POP_ALLIANCE_AL_REMOVED_TITLE"), text);
+    TellLoss(text, text);
+}
+
+void AllianceManager::OnKicked(Text clanName, Text clanId, Ptr<QV_User> by) {
+    std::string text = Localize("k_DD_KICKED_YOU_NO_USER", by ? MachineSign::InText(*by) : "", clanName);
+    InboxMessage::Push(Localize("k_DD_KICKED_YOU_NO_USER_TITLE"), text);
+    if (!IsInAlliance()) TellLoss(text, Localize("k_POP_ALLIANCE_AL_REMOVE_YOU"));
+    else if (QV_SignedIn::ClanId() != clanId) Toast(text, 3);  // word of it comes late
+    AttemptRemoveJoinRequest(clanId);
+}
+
+// Who comes back from a fight of his alliance reads it on its page instead.
+void AllianceManager::TellLoss(Text onBanner, Text onPage) {
+    loss_ = onPage;
+    PanelNotificationEvents::AddMessage("Alliance", onBanner, 3, PanelNotificationEvents::OfHim,
+                                        [onPage] { return Instance->loss_ == onPage; });
+}
+
+// ---- What changes in it ----
+
+// Who has asked may have been taken by others meanwhile.
+void AllianceManager::TellWhereHeWent(Text userName) {
+    AskService(GetProfile::Of(userName),
+               {this, [](auto& now) {
+                    Ptr<QV_Clan> clan = now && *now ? (*now)->GetClan() : nullptr;
+                    if (clan && clan->id != QV_SignedIn::ClanId())
+                        Toast(Localize("k_DD_JOINED_ELSEWHERE", MachineSign::Name(**now), clan->name), 3);
+                }});
+}
+
+// Of a set and who fights in it, or of what helps them all.
+static bool IsOfSharedData(const QV_ClanActivity& activity) {
+    using enum eAllianceActivityCustomMessageState;
+    constexpr eAllianceActivityCustomMessageState shared[] = {JOINED_BATTLE_GROUP, FIGHT_START,   FIGHT_END,
+                                                              TARGET_BEATEN,       BOOST_STARTED, MULTIPLIER_STARTED};
+    if (activity.activityType != ActivityType::CLAN_CUSTOM_MSG)
+        return activity.activityType == ActivityType::CLAN_EVENT_START;
+    return std::ranges::count(shared, AllianceMessage::Read(activity.tag, "").state) > 0;
+}
+
+void AllianceManager::ListenToChanges() {
+    ClanMembership::OnClanMembersEvent.Add(this, [] { Changed(); });
+    ClanMembership::OnClanInfoEvent.Add(this, [] { Changed(); });
+    QV_AsyncClanData::OnClanSavedDataEvent.Add(this, [](const QV_Clan&) { Changed(); });
+    QV_ClanWallet::OnClanWalletUpdatedEvent.Add(this, [] { Changed(); });
+    QV_ClanProfileScores::OnUpdatedEvent.Add(this, [] { Changed(); });
+    AllianceParcels::OnArrivedEvent.Add(this, [] { Changed(); });  // his loyalty
+    using Requests = List<QV_ClanJoinRequest>;
+    ClanMembership::OnClanJoinRequestsEvent.Add(this, [this](const Requests& added, const Requests& gone) {
+        if (!added.empty() && GameSwitches::Now().AllowAlliance && AsyncAlliance::CanAcceptClanJoinRequest())
+            Toast(added.size() > 1 ? Localize("k_DD_ALLJOINREQUESTS", added.size())
+                                   : Localize("k_DD_ALLJOINREQUEST", MachineSign::Name(*added[0]->user)),
+                  3, "JoinRequest", [added] {  // another leader may have answered one of them
+                      return std::ranges::all_of(added, [](auto& request) { return request->IsOpen(); });
+                  });
+        for (auto& request : gone) TellWhereHeWent(request->userName());
+        Changed();
+    });
+    ClanActivityManager::OnClanActivitiesReceived.Add(this, [this](const QV_ClanActivities::News& news) {
+        for (auto& activity : news.added)
+            if (activity->activityType == ActivityType::CLAN_JOINED && activity->about)
+                AttemptRemoveInvite(activity->about->userName);
+        if (!news.added.empty()) Changed();
+        // The service's own members have no game that tells the others what they share.
+        auto isNew = [](auto& told) { return told->bIsNew && !told->IsCreatedByMe() && IsOfSharedData(*told); };
+        if (std::ranges::any_of(news.added, isNew)) AskService(GetClanSavedData::Own());
+    });
+}

@@ -1,0 +1,21 @@
+#pragma once
+#include <vector>
+
+#include "progression/alliance/AllianceCharData.h"
+#include "progression/alliance/MemberContribution.h"
+#include "types/ProgressionTypes.h"
+
+// One slot of an alliance's squad: who chose its robot, and what the members made of it.
+struct SlotData {
+    std::string ownedby;
+    eStatus status = eStatus::MAX;  // MAX: free
+    AllianceCharData baseCharacter, resultantCharacter;
+    std::vector<MemberContribution> memberList;
+    int basefactor = 1;
+    FIELDS(ownedby, status, baseCharacter, resultantCharacter, memberList, basefactor)
+
+    std::string Pack() const;
+    void Load(std::string_view text);  // what the text lacks keeps its value
+    void Clear() { *this = {}; }
+    void Reset() { *this = {}; }
+};

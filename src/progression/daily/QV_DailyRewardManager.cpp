@@ -1,0 +1,255 @@
+#include "progression/daily/QV_DailyRewardManager.h"
+
+#include <algorithm>
+#include <set>
+
+#include "config/GameSwitches.h"
+#include "core/GameClock.h"
+#include "engine/base/Dates.h"
+#include "engine/base/Json.h"
+#include "engine/base/Log.h"
+#include "engine/base/Text.h"
+
+// The makers may try the calendars at another time.
+std::int64_t QV_DailyRewardManager::Now() {
+    static std::int64_t shift = 0;
+    std::string told = GameSwitches::Now().m_DebugDailyRewardTime;
+    auto time = DateTime::Parse(told);
+    if (!time || !GameSwitches::Now().m_DebugsDailyReward) return GameClock::Seconds();
+    static std::string since;
+    if (std::exchange(since, told) != told) shift = time->UnixSeconds() - GameClock::Seconds();
+    return GameClock::Seconds() + shift;
+}
+
+static std::int64_t SecondsOf(const std::string& date) {
+    return DateTime::Parse(date).value_or(DateTime()).UnixSeconds();
+}
+
+// Texts of an older game hold all lists of the set, also those that he hasn't reached.
+static void KeepReached(std::vector<QV_RewardSaveSetData>& lists) {
+    auto isClaimed = [](auto& day) { return day.status == RewardStatus::CLAIMED; };
+    auto reached =
+        std::ranges::find_if(lists, [&](auto& list) { return !std::ranges::all_of(list.RewardsList, isClaimed); });
+    if (reached != lists.end()) lists.erase(reached + 1, lists.end());
+}
+
+QV_DailyRewardManager::QV_DailyRewardManager(std::string name, daily::QV_RewardData definition, std::string_view saved)
+    : key(std::move(name)), data(std::move(definition)) {
+    std::erase_if(data.DailyRewardSetDataCollection, [](auto& set) {
+        std::erase_if(set.SetDataCollection, [](auto& list) { return list.RewardsList.empty(); });
+        return set.SetDataCollection.empty();
+    });
+    std::set<std::string> keys;  // each set is found by its own
+    for (auto& set : data.DailyRewardSetDataCollection)
+        while (!keys.insert(set.SetKey).second) set.SetKey += "#";
+    auto &day = data.Configuration.DailyRewardUserReturnDuration, &next = data.Configuration.DailyRewardUnlockInterval;
+    const QV_DailyRewardConfig usual;  // with none there would be a reward each second
+    if (day < 1) day = usual.DailyRewardUserReturnDuration;
+    if (next < 1) next = usual.DailyRewardUnlockInterval;
+    firstDay = SecondsOf(data.Configuration.StartTime);
+    if (!saved.empty())
+        if (auto read = ReadJson(saved, save); !read) Log::Warn("DailyReward", "{}: {}", key, read.Error());
+    if (saved.find(save.ID) == saved.npos) {
+        auto& lists = save.RewardSet.SetDataCollection;
+        KeepReached(lists);
+        if (!saved.empty() && !lists.empty())
+            save.m_HasUnlocked =
+                std::ranges::count(lists.back().RewardsList, RewardStatus::UNLOCKED, &QV_RawRewardSaveData::status) > 0;
+    }
+    Update();
+}
+
+QV_DailyRewardManager::Period QV_DailyRewardManager::Find(std::int64_t now) const {
+    Period always;
+    if (now < firstDay) return always;
+    for (const auto& set : data.DailyRewardSetDataCollection) {
+        Period period{&set, set.StartDate.empty() ? firstDay : SecondsOf(set.StartDate), SecondsOf(set.EndDate)};
+        if (set.StartDate.empty() && set.EndDate.empty()) always = {&set, period.start};
+        else if (period.start <= now && now < period.end) return period;
+    }
+    return always;
+}
+
+// How much of its day has passed. Time counts from the calendar's start, and is below 0 for what was claimed before the
+// makers set a later one.
+static std::int64_t IntoDay(std::int64_t time, std::int64_t length) { return (time % length + length) % length; }
+
+std::int64_t QV_DailyRewardManager::Day(std::int64_t time) const {
+    const std::int64_t since = time - firstDay, length = data.Configuration.DailyRewardUserReturnDuration;
+    return (since - IntoDay(since, length)) / length;
+}
+
+// What was claimed while the clock was ahead was so just now.
+void QV_DailyRewardManager::UpdateTo(std::int64_t now) {
+    for (std::int64_t* time : {&save.NextRewardUnlockTimestamp, &save.UserReturnTimestamp})
+        *time = std::min(*time, now);
+    IsRow() ? UpdateRow(now) : UpdateByDate(now);
+}
+
+void QV_DailyRewardManager::UpdateByDate(std::int64_t now) {
+    today = Find(now);
+    if (!today.set) return;
+    bool newDay = Day(now) > Day(save.NextRewardUnlockTimestamp);
+    ExtendSaved();
+    if (save.RewardSet.StartDateAndTimeInSeconds == 0)  // older texts don't tell it
+        save.RewardSet.StartDateAndTimeInSeconds = today.start;
+    bool another =
+        save.RewardSet.SetKey != today.set->SetKey || save.RewardSet.StartDateAndTimeInSeconds != today.start;
+    if (another || (HasAllClaimed() && today.end == 0 && newDay)) {
+        save.RewardSet = {today.set->SetKey, {}, today.start};
+        save.m_HasUnlocked = false;
+        ExtendSaved();
+    }
+    if (HasAllClaimed()) save.m_HasUnlocked = false;
+    else if (newDay) save.m_HasUnlocked = true;
+    if (save.m_HasUnlocked) Saved()[std::size_t(CurrentReward())].status = RewardStatus::UNLOCKED;
+}
+
+// ---- in a row ----
+
+// A new player finds the first one at once, as everybody does whose row begins anew: what he has never seen would not
+// bring him back. A reward waits equally long whether the game runs or not: who was away when it came has as much time.
+void QV_DailyRewardManager::UpdateRow(std::int64_t now) {
+    if (data.DailyRewardSetDataCollection.empty()) return;
+    if (!today.set) Begin(save.RewardSet.SetKey);
+    if (!save.m_HasUnlocked) {
+        if (save.NextRewardUnlockTimestamp > 0 && now < NextInRow()) return;
+        save.UserReturnTimestamp = save.NextRewardUnlockTimestamp > 0 ? NextInRow() : now;
+        save.m_HasUnlocked = true;
+    }
+    // Not before the next one is due: until then he sees all that he has collected. Also when the list has become
+    // shorter than it was.
+    if (HasAllClaimed()) GoOn();
+    if (save.UserReturnTimestamp == 0) save.UserReturnTimestamp = now;  // waited before there were rows
+    const bool isAtStart = CurrentReward() + List() == 0 && today.set->SetKey == today.set->ResetKey;
+    if (BreaksInSeconds() <= 0) {
+        if (!isAtStart) save.RewardSet = {}, Begin(today.set->ResetKey);
+        save.UserReturnTimestamp = now;
+    }
+    Saved()[std::size_t(CurrentReward())].status = RewardStatus::UNLOCKED;
+}
+
+// A set that is gone gives way to the first one.
+void QV_DailyRewardManager::Begin(const std::string& key) {
+    auto& sets = data.DailyRewardSetDataCollection;
+    auto found = std::ranges::find(sets, key, &QV_RewardSetDataCollection::SetKey);
+    today = {found == sets.end() ? &sets.front() : &*found};
+    if (save.RewardSet.SetKey != today.set->SetKey) save.RewardSet = {today.set->SetKey, {}, 0};
+    ExtendSaved();
+}
+
+// To the next list, or the next set.
+void QV_DailyRewardManager::GoOn() {
+    const auto& sets = data.DailyRewardSetDataCollection;
+    if (List() + 1 < int(today.set->SetDataCollection.size())) save.RewardSet.SetDataCollection.emplace_back();
+    else {
+        const std::string& again = data.Configuration.CycleRestartSetKey;
+        save.RewardSet = {};
+        Begin(today.set != &sets.back() ? (today.set + 1)->SetKey : again.empty() ? today.set->ResetKey : again);
+    }
+    ExtendSaved();
+}
+
+int QV_DailyRewardManager::List() const { return std::max(int(save.RewardSet.SetDataCollection.size()) - 1, 0); }
+
+// From which the row counts on, when he claims now.
+std::int64_t QV_DailyRewardManager::ClaimTime() const {
+    bool countsOn = IsRow() && data.Configuration.DeliveryType == DispatchType::CONTINOUS;
+    return countsOn ? save.UserReturnTimestamp : Now();
+}
+
+// With a start they come at fixed times, as those by date do, however late he has claimed the last one: else who plays
+// each evening would have to come a little later each day.
+std::int64_t QV_DailyRewardManager::NextInRow() const {
+    std::int64_t since = save.m_HasUnlocked ? ClaimTime() : save.NextRewardUnlockTimestamp;
+    std::int64_t interval = data.Configuration.DailyRewardUnlockInterval;
+    if (!data.Configuration.StartTime.empty()) since -= IntoDay(since - firstDay, interval);
+    return since + interval;
+}
+
+std::int64_t QV_DailyRewardManager::BreaksInSeconds() const {
+    if (!IsRow() || !save.m_HasUnlocked) return 0;
+    return save.UserReturnTimestamp + data.Configuration.DailyRewardUserReturnDuration - Now();
+}
+
+// ---- what there is ----
+
+std::vector<QV_RawRewardSaveData>& QV_DailyRewardManager::Saved() {
+    if (save.RewardSet.SetDataCollection.empty()) save.RewardSet.SetDataCollection.emplace_back();
+    return save.RewardSet.SetDataCollection.back().RewardsList;
+}
+
+// A list that is shorter for a while cuts nothing off.
+void QV_DailyRewardManager::ExtendSaved() { Saved().resize(std::max(Saved().size(), RewardsList().size())); }
+
+const std::vector<QV_RawRewardData>& QV_DailyRewardManager::RewardsList() const {
+    static const std::vector<QV_RawRewardData> none;
+    if (!today.set) return none;
+    const auto& lists = today.set->SetDataCollection;
+    return lists[std::min(std::size_t(List()), lists.size() - 1)].RewardsList;
+}
+
+RewardStatus QV_DailyRewardManager::Status(int day) const {
+    return HasStarted() ? save.RewardSet.SetDataCollection.back().RewardsList[std::size_t(day)].status
+                        : RewardStatus::LOCKED;
+}
+
+int QV_DailyRewardManager::DayNumber(int day) const {
+    int number = ParseInt(engine::Replace(RewardsList()[std::size_t(day)].key, "Day ", ""));
+    return number > 0 ? number : day + 1;  // one without a number has that of its place: nobody counts a day 0
+}
+
+int QV_DailyRewardManager::CurrentReward() const {
+    int day = 0;
+    while (day < int(RewardsList().size()) && Status(day) == RewardStatus::CLAIMED) ++day;
+    return day;
+}
+
+std::optional<RewardItem> QV_DailyRewardManager::NextReward() const {
+    QV_DailyRewardManager then = *this;
+    if (!CurrentRewardUnlocked()) {  // another list may begin tomorrow
+        then.today = {};             // it looks for its place in its own list
+        then.UpdateTo(Now() + ResetsInSeconds());
+    }
+    if (then.HasAllClaimed()) return {};
+    return then.RewardsList()[std::size_t(then.CurrentReward())].RewardItem;
+}
+
+// A day that has begun counts: its reward can still be claimed.
+int QV_DailyRewardManager::DaysRemaining() const {
+    if (today.end == 0) return int(RewardsList().size()) - CurrentReward();
+    std::int64_t day = data.Configuration.DailyRewardUserReturnDuration;
+    return int((today.end - Now() + day - 1) / day) - int(!save.m_HasUnlocked);  // today's is claimed
+}
+
+int QV_DailyRewardManager::Month() const { return today.end ? DateTime::FromUnixSeconds(Now()).Month() : 0; }
+
+std::int64_t QV_DailyRewardManager::ResetsInSeconds() const {
+    std::int64_t now = Now();
+    if (IsRow()) return std::max<std::int64_t>(save.m_HasUnlocked ? 0 : NextInRow() - now, 0);
+    return firstDay + (Day(now) + 1) * data.Configuration.DailyRewardUserReturnDuration - now;
+}
+
+std::int64_t QV_DailyRewardManager::NextInSeconds() const {
+    return !CurrentRewardUnlocked() && NextReward() ? ResetsInSeconds() : 0;
+}
+
+std::int64_t QV_DailyRewardManager::SecondsUntil(int day) const {
+    int days = day - CurrentReward() - int(CurrentRewardUnlocked());  // from tomorrow on
+    if (days < 0) return 0;
+    if (!IsRow()) return ResetsInSeconds() + days * data.Configuration.DailyRewardUserReturnDuration;
+    return std::max<std::int64_t>(NextInRow() - Now(), 0) + days * data.Configuration.DailyRewardUnlockInterval;
+}
+
+std::optional<RewardItem> QV_DailyRewardManager::ClaimReward() {
+    Update();
+    if (!CurrentRewardUnlocked()) return {};
+    auto day = std::size_t(CurrentReward());
+    Saved()[day].status = RewardStatus::CLAIMED;
+    save.m_HasUnlocked = false;
+    save.NextRewardUnlockTimestamp = ClaimTime();
+    return RewardsList()[day].RewardItem;
+}
+
+// Also while he has claimed nothing: of a row it says since when the first one waits.
+std::string QV_DailyRewardManager::SaveString() const { return PrintJson(save); }

@@ -1,0 +1,60 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "robots/CharacterDetails.h"
+
+class OpponentData;
+class TemplateOpponent;
+enum class eCharacterNames : int;
+enum class eRarity : int;
+
+// The catalogue of all robots, each in the rarities that it comes in. What it gives without `createNew` is its own:
+// read it, never change it.
+class CharMasterCollection {
+public:
+    static constexpr const char* AssetPath = "08_CharacterDataAssets/CharMasterCollection";
+    using Robot = Ptr<CharacterDetails>;
+    using Names = std::vector<eCharacterNames>;
+
+    CharMasterCollection() = default;
+    CharMasterCollection(const CharMasterCollection&) = delete;
+    ~CharMasterCollection();
+    static CharMasterCollection& Instance();  // the one initialised last, else the shipped robots
+
+    void Initialize();
+    void Add(Robot robot);
+
+    std::vector<Robot> m_CharCollection;
+    OrderedMap<std::string, Robot> m_characterDict;
+
+    Robot GetCharacter(eCharacterNames name, eRarity rarity, bool createNew = false) const;
+    bool GetCharacterValid(eCharacterNames name, eRarity rarity) const;
+    Robot GetCharacterByCharacterName(eCharacterNames name) const;
+    eCharacterNames GetActualCharacterNameEnum(eCharacterNames name) const;
+    eCharacterNames GetActualCharacterNameEnum(eCharacterNames name, eRarity rarity) const;
+    Robot GetCharacterOfLowestRarity(eCharacterNames name, bool createNew, bool excludeDisabled) const;
+    Robot GetCharacterOfLowestRarityForSynergy(eCharacterNames baseName, bool excludeDisabled) const;
+    eRarity GetLowestRarityForID(eCharacterNames name) const;
+    eRarity GetMaxRarityForWhichCharEnabled(bool isMale) const;
+    float StrongestRating() const;  // that a robot can reach
+
+    // New copies, each as likely as the others; none when no such robot exists.
+    Robot GetRandomCharacterByRarity(eRarity rarity, const Names& exclude = {}) const;
+    std::vector<Robot> GetAllCharactersUnowned() const;
+
+    // An opponent about as strong as `rating` says.
+    Ptr<OpponentData> GetOpponentClosestToRating(float rating, const TemplateOpponent& wanted, eRarity baseRarity,
+                                                 eRarity maxRarity, bool isTitleFight, const Names& exclude,
+                                                 bool maleOnly) const;
+
+private:
+    void AddClassSynergies();
+    static bool IsInPlay(const CharacterDetails& robot);  // neither retired nor the placeholder
+    template <class Test>
+    Robot Lowest(Test test) const;
+    template <class Test>
+    Robot DrawCopy(Test test) const;
+
+    static CharMasterCollection* current_;
+};

@@ -1,0 +1,46 @@
+#pragma once
+#include <string>
+#include <string_view>
+
+#include "core/Saved.h"
+#include "engine/base/Fields.h"
+#include "robots/OutfitIds.h"
+#include "types/CharacterTypes.h"
+
+class CharacterDetails;
+
+// What others get to know of a robot.
+class CharacterDataSummary {
+public:
+    CharacterDataSummary() = default;
+    CharacterDataSummary(eCharacterNames name, eRarity rarity, int rank, int level, float rating,
+                         float classBonusMultiplier, float statsMultiplier = 1, int overDriveLevel = 0);
+    explicit CharacterDataSummary(const CharacterDetails& robot);
+    virtual ~CharacterDataSummary() = default;
+
+    eCharacterNames m_eName = eCharacterNames::None;
+    eRarity m_eRarityType = eRarity::NONE;
+    int m_rank = 0, m_level = 0;
+    float m_rating = 0;
+    float m_statsMultiplier = 1;  // not part of the text
+    float m_classBonusMultiplier = 0;
+    int m_OverDriveLevel = 0;
+    eCharOutFitIDs m_eOutFit{};
+    FIELDS_SOME(m_eName, m_eRarityType, m_rank, m_level, m_rating, m_OverDriveLevel, m_eOutFit)
+
+    virtual std::string Pack() const;  // each field followed by "91;"; older ones end before the outfit
+    virtual void Load(std::string_view text);
+};
+
+// A robot in the squad of an alliance member, with the health that it has left.
+class PlayerSummaryData : public CharacterDataSummary {
+public:
+    PlayerSummaryData() = default;
+    explicit PlayerSummaryData(const CharacterDetails& robot);
+    explicit PlayerSummaryData(std::string_view text) { Load(text); }
+    float m_health = 0;
+
+    SAVED(m_eName, m_eRarityType, m_rank, m_level, m_rating, m_OverDriveLevel, m_health)
+    std::string Pack() const override;  // the health takes the place of the class bonus
+    void Load(std::string_view text) override;
+};

@@ -1,0 +1,108 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "robots/SharedAbility.h"
+#include "robots/SquadInfo.h"
+#include "robots/StoreItem.h"
+#include "robots/SynergyConfig.h"
+
+enum class eCharOutFitIDs : int;
+enum class eCharacterColors : int;
+enum class eCharacterNames : int;
+enum class eMoveGender : int;
+enum class ePreferredMove : int;
+enum class eRarity : int;
+enum class eRobotBehavior : int;
+enum class eRobotSize : int;
+enum class eShowType : int;
+
+// A stat that grows with rank and level.
+struct StatRange {
+    float Min = 0, Max = 0;
+    FIELDS(Min, Max)
+    float At(float t) const { return Min + (Max - Min) * t; }
+};
+
+// What the content says of a robot in one rarity.
+class CharacterDefinition : public StoreItem {
+public:
+    CharacterDefinition();
+
+    // --- who it is
+    eCharacterNames m_eNames;
+    eCharacterNames m_IsActualChar;  // the base robot that variants share
+    eRarity m_characterRarity{};
+    eCharacterColors m_characterColors{};
+    eShowType m_ShowType;
+    bool m_IsMale = true;
+    std::string m_name, m_nameLast;  // text keys; the last name in lower case is its icon and its voice line
+    std::string m_nickName;          // text key, may be empty
+    bool m_longName = false;         // shown by its last name
+    int m_outroName = 0;
+    bool m_disableCharacter = false;  // retired: kept by its owners, given to nobody
+    bool m_ShowTicker = true;         // others hear of who finds it in a good case
+    int m_heightClass = 0;
+    eRobotSize m_eRobotSize;
+    int m_robotCategory = 2;  // the build that decides the reach of attacks
+    // Robots meet along a line on the floor, so only the radius counts; the height is kept for the files.
+    float m_capsuleHeight = 2, m_capsuleRadius = 0.5f;
+
+    std::string GetCharacterKey() const { return CharacterKey(m_eNames, m_characterRarity); }
+    std::string GetLocalizedFirstName() const;
+    std::string GetLocalizedLastName() const;
+    std::string GetNameDisplay() const;
+    std::string NameDisplay() const { return GetNameDisplay(); }
+    static std::string GetNameDisplay(eCharacterNames name);
+    int GetCharacterStars() const { return GetCharacterStars(m_characterRarity); }
+    static int GetCharacterStars(eRarity rarity);  // -1: an emblem in their place
+    bool GetCharacterGender(eMoveGender gender) const;
+
+    // --- what it looks and sounds like: names of resources
+    std::string m_prefabName, m_blobShadowName, m_charAssetName, m_soundAssetName;
+    std::string m_commonDeckKey, m_currentDeckKey;
+    std::string m_iconName, m_logoName;
+    std::string GetCharacterLogoTexture() const { return m_logoName; }
+    static std::string GetNoneCharacterTexture() { return "None"; }
+    static std::string GetDisabledCharacterTexture() { return "IconDisableChar"; }
+    float GetCharacterHeight() const { return 1; }
+    std::string PictureIn(eCharOutFitIDs outfit) const;  // its portrait: "hud_k7r_0+gala"
+
+    // --- stats, at the first rank's first level and at the last one's last
+    float m_MinCharRating = 0, m_MaxCharRating = 0;
+    float m_MinHealth = 0, m_MaxHealth = 0;
+    float m_MinDamage = 0, m_MaxDamage = 0;
+    StatRange m_CritPercentRange;    // chance, 0 to 1
+    StatRange m_CritDamageRange;     // added share of the damage
+    StatRange m_BlockPreventRange;   // share of a blocked hit that is kept out, 0 to 1
+    StatRange m_HealthRegenRange;    // points a second
+    StatRange m_EnergyGainRange;     // added share of the energy that attacks give
+    float m_AbilityDuration = 0.5f;  // 0 to 1, like the next two
+    float m_AbilityParam = 0.5f;
+    float m_AbilityProb = 0.5f;
+
+    // --- how it fights
+    eRobotBehavior m_robotBehavior{};
+    int m_aggressionPercentage = 50;
+    ePreferredMove m_PreferredMove{};
+    int m_aiType = 1;  // how its AI fights, an eAiBalanceInfo
+
+    // --- abilities and friends
+    SharedAbility m_SignatureAbility, m_PassiveAbility;
+    SharedAbility m_SharedAbility1, m_SharedAbility2, m_SharedAbility3, m_SharedAbility4, m_SharedAbility5;
+    SignatureMoveAbility m_SigMoveAbility1, m_SigMoveAbility2, m_SigMoveAbility3;
+    float m_PowerParam = 0, m_PowerDuration = 0;  // of the signature ability, for each count of its power
+    int m_PowerCountMax = 0;                      // 0: no power ability
+    std::vector<SynergyConfig> m_SynergyList;
+
+    FIELDS_SOME(m_eNames, m_IsActualChar, m_characterRarity, m_characterColors, m_ShowType, m_IsMale, m_name,
+                m_nameLast, m_nickName, m_longName, m_outroName, m_disableCharacter, m_ShowTicker, m_heightClass,
+                m_eRobotSize, m_robotCategory, m_capsuleHeight, m_capsuleRadius, m_prefabName, m_blobShadowName,
+                m_charAssetName, m_soundAssetName, m_commonDeckKey, m_currentDeckKey, m_iconName, m_logoName,
+                m_MinCharRating, m_MaxCharRating, m_MinHealth, m_MaxHealth, m_MinDamage, m_MaxDamage,
+                m_CritPercentRange, m_CritDamageRange, m_BlockPreventRange, m_HealthRegenRange, m_EnergyGainRange,
+                m_AbilityDuration, m_AbilityParam, m_AbilityProb, m_robotBehavior, m_aggressionPercentage,
+                m_PreferredMove, m_aiType, m_SignatureAbility, m_PassiveAbility, m_SharedAbility1, m_SharedAbility2,
+                m_SharedAbility3, m_SharedAbility4, m_SharedAbility5, m_SigMoveAbility1, m_SigMoveAbility2,
+                m_SigMoveAbility3, m_PowerParam, m_PowerDuration, m_PowerCountMax, m_SynergyList)
+};

@@ -1,0 +1,40 @@
+#include "robots/CharacterRank.h"
+
+#include "player/GameParts.h"
+#include "player/QuestCallbackManager.h"
+#include "robots/CharacterDetails.h"
+#include "types/CharacterTypes.h"
+
+CharacterRankUp::CharacterRankUp() : m_tier(eTierType::TIER_1) {}
+
+eRankUpMaterialTypes CharacterRankUp::MaterialFor(eCharacterColors robotClass) const {
+    switch (m_TrnType) {
+        case eTrainingTypes::BASIC:
+            return eRankUpMaterialTypes::BASIC;
+        case eTrainingTypes::ADVANCED:
+            return eRankUpMaterialTypes::ADVANCED;
+        default:  // a robot without a class takes the advanced ones: nobody is asked for what there isn't
+            return eRankUpMaterialTypes(Number(robotClass) + Number(eRankUpMaterialTypes::ADVANCED));
+    }
+}
+
+bool CharacterRank::IsLevelUpAvailable(const CharacterDetails& robot) const {
+    return robot.m_currentLevel < MaxLevel();
+}
+
+CharacterRank::Progress CharacterRank::Advance(Progress from, int xp) const {
+    from.xp += std::max(xp, 0);
+    while (from.level < MaxLevel() && from.xp >= m_characterLeveList[std::size_t(from.level)].m_upgradeXp)
+        from.xp -= m_characterLeveList[std::size_t(from.level++)].m_upgradeXp;
+    if (from.level >= MaxLevel()) from.xp = 0;
+    return from;
+}
+
+void CharacterRank::UpgradeLevel(CharacterDetails& robot, int xp) const {
+    int before = robot.m_currentLevel;
+    Progress now = Advance({robot.m_currentLevel, robot.m_currentXp}, xp);
+    robot.m_currentLevel = now.level;
+    robot.m_currentXp = now.xp;
+    GameParts::Quests().m_OnLevelUpFromTo(robot.m_eNames, robot.m_characterRarity, robot.m_characterColors,
+                                          robot.m_ShowType, before, robot.m_currentLevel);
+}

@@ -1,0 +1,21 @@
+#pragma once
+#include <vector>
+
+#include "robots/SynergyConfig.h"
+
+enum class eSynergyID : int;
+
+// All synergies of the game.
+class SynergyCollection {
+public:
+    static constexpr const char* AssetPath = "08_CharacterDataAssets/CharacterSynergies/SynergyCollection";
+
+    static SynergyCollection& Instance();  // read on first use
+    void Initlialize();
+    Ptr<SynergyData> GetSynergy(eSynergyID id, bool copy = false) const;  // none when unknown
+    static int GetSynergyOrder(eSynergyID id);
+    static bool IsThisCharacterClassSpecificSynergy(eSynergyID id);
+
+    std::vector<Ptr<SynergyData>> m_SynergyList;
+    FIELDS(m_SynergyList)
+};

@@ -1,0 +1,190 @@
+#include "screens/fight/DefeatText.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "config/GameVariables.h"
+#include "config/Localization.h"
+#include "fight/fighter/AnimationController.h"
+#include "fight/fighter/Contender.h"
+#include "fight/match/Fight.h"
+#include "fight/match/FightInfo.h"
+#include "fight/match/FightSetup.h"
+#include "fight/tag/ZELTTagManager.h"
+#include "fight/tag/ZELTTagTeam.h"
+#include "player/PlayerData.h"
+#include "progression/EpisodeNode.h"
+#include "progression/FightBase.h"
+#include "progression/MapPosition.h"
+#include "progression/MapProgress.h"
+#include "progression/MatchUp.h"
+#include "progression/NodeFight.h"
+#include "progression/PlayedFight.h"
+#include "progression/PlayedMap.h"
+#include "progression/PvEProgressionData.h"
+#include "progression/RepairKits.h"
+#include "progression/alliance/AllianceManager.h"
+#include "progression/alliance/events/AllianceEventProgressionData.h"
+#include "progression/events/EventData.h"
+#include "progression/versus/VersusBout.h"
+#include "robots/CharacterDetails.h"
+#include "screens/nodemap/BeatenByOthers.h"
+#include "screens/nodemap/MapFight.h"
+#include "types/GameTypes.h"
+#include "types/MatchTypes.h"
+
+namespace {
+
+// Who lost because his robot is much weaker hears that, not that he should try again.
+bool WasTooWeak(const Contender& own, const Contender& winner) {
+    return DefeatText::CanComeBackStronger() && own.rating < 0.8f * winner.rating;
+}
+
+// Who has lost three times in a row hears what would help: the robot that will be put forward next time, if it is
+// strong enough and its class beats this one, unless he has just tried that.
+std::string Advice(const Contender& winner) {
+    const CharacterDetails& other = *winner.robot;
+    MapProgress* map = PlayedMap::Progress();
+    if (!map || map->GetStreaks().losses < 3 || !DefeatText::CanComeBackStronger()) return "";
+    if (const auto next = MatchUp::WhoDoesBestNext();
+        next && winner.classBonus >= 0 && next->m_CharRating > 0.8f * other.m_CharRating &&
+        CharacterDetails::checkClassBonus(next->m_characterColors, other.m_characterColors) > 0)
+        return Localize("k_RESULT_DEFEAT_CLASS", other.GetNameDisplay(),
+                        GameVariables::GetClassName(next->m_characterColors));
+    bool canGrow = !std::ranges::all_of(PlayerData::Instance->AllCharacters(), &CharacterDetails::IsMaxedOut);
+    return Localize(canGrow ? "k_RESULT_DEFEAT_AGAIN" : "k_RESULT_DEFEAT_BOOST", other.GetNameDisplay());
+}
+
+// Who stands has at least one.
+int Percent(float health) { return std::max(1, int(std::lround(100 * health))); }
+
+// On the map an opponent keeps some of what it has lost, and the next try begins there: this text says so. Empty when
+// nobody has any dent.
+std::string OfDents(const std::string& text = "k_RESULT_DEFEAT_STORY") {
+    const ZELTTagTeam* team = Fight::Current().teams.OpponentTagTeam();
+    for (int i = 0; team && i < team->PlayerCount(); ++i) {
+        const CharacterDetails& opponent = *team->GetPlayerDetails(i);
+        const float next = std::max(team->HealthLeft(i), MapFight::PatchedUp(opponent));
+        if (next < 0.995f) return Localize(text, opponent.GetNameDisplay(), Percent(next));
+    }
+    return "";
+}
+
+// An event's, who comes for one player or for many, and keeps all damage.
+bool IsGiant() {
+    const MapPosition& place = MapPosition::Current();
+    if (Fight::Current().setup.mode != eGameMode::PVE_EVENT) return false;
+    bool isOfMany = place.m_episodeNode && place.m_episodeNode->m_nodeType == eNodeType::ALLIANCE_COOP_NODE;
+    return isOfMany || (place.m_PvEEvent && place.m_PvEEvent->pveModeObjective == ePvEEventMode::UNSTOPPABLE_GIANT);
+}
+
+// Whether that helps: some fights leave no wounds, and when nobody else is fit all are repaired before the next try.
+bool MustRepair() { return PlayedFight::KnocksOutLosers(Fight::Current()) && !MapFight().RepairsAll(); }
+
+// Whoever has lost behind his guard mustn't read that he should keep it up.
+const char* HowToWin() {
+    constexpr int Many = 4;
+    if (Fight::Current().isByItself) return "k_RESULT_DEFEAT_ALONE";
+    const AnimationController* own = Fight::Current().teams.GetActivePlayerControlScript();
+    return own && own->blows.turbosTaken >= Many ? "k_RESULT_DEFEAT_TURBO" : "k_RESULT_DEFEAT_GUARD";
+}
+
+std::string MeaningOfDefeat(eGameMode mode) {
+    const VersusBout& bout = VersusBout::Current();
+    switch (mode) {
+        case eGameMode::STORY_MODE: {
+            const NodeFight* fight = PlayedMap::NodesFight();
+            if (fight && FightBase::GetFightTitle(fight->m_fightType)) {
+                std::string ofBelt =
+                    Fight::Current().setup.isDefence ? "k_RESULT_DEFEAT_DEFENCE" : "k_RESULT_DEFEAT_TITLE";
+                std::string dents = OfDents(ofBelt + "_DENTS");
+                return dents.empty() ? Localize(ofBelt) : dents;
+            }
+            std::string dents = OfDents();
+            return dents.empty() ? Localize(HowToWin()) : dents;
+        }
+        case eGameMode::PVE_EVENT: {
+            const auto& event = MapPosition::Current().m_PvEEvent;
+            bool isRunOver = event && event->m_PvEMode && event->m_PvEMode->HasLostRun();
+            if (isRunOver) return Localize("k_RESULT_DEFEAT_RUN");
+            std::string dents = OfDents();
+            return dents.empty() ? Localize(MustRepair() ? "k_RESULT_DEFEAT_EVENT" : HowToWin()) : dents;
+        }
+        case eGameMode::ALLIANCE_EVENT: {  // not every opponent there is one of the whole alliance
+            auto* map = AllianceEventProgressionData::Of(MapPosition::Current().m_AllianceEvent);
+            bool isShared = map && map->GetNodeData(map->m_currentNodeIndex);
+            return Localize(isShared ? "k_RESULT_DEFEAT_ALLIANCE" : "k_RESULT_DEFEAT_EVENT");
+        }
+        case eGameMode::ALLIANCE_WAR:
+            return Localize("k_RESULT_DEFEAT_ALLIANCE");
+        case eGameMode::PVP_EVENT:
+            if (bout.mode == eVersusMode::TAG) return Localize("k_RESULT_DEFEAT_TAG");
+            return Localize(bout.before.record.streak > 0 ? "k_RESULT_DEFEAT_1V1" : HowToWin());
+        case eGameMode::PVP_RIVAL: {
+            bool isNamed = bout.opponent && !bout.opponent->m_oppDisplayName.empty();
+            return Localize("k_RESULT_DEFEAT_RIVAL", isNamed ? bout.opponent->ShownName() : Localize("k_NO_FB_NAME"));
+        }
+        default:
+            return "";
+    }
+}
+
+}  // namespace
+
+// Not in a fight that has its own robots, or on a map that is no more.
+bool DefeatText::CanComeBackStronger() {
+    const FightSetup& fight = Fight::Current().setup;
+    return (fight.mode == eGameMode::STORY_MODE || fight.mode == eGameMode::PVE_EVENT) &&
+           fight.fightType != eFightType::FIGHT_SURPRISE && !PlayedMap::IsOver();
+}
+
+Ptr<CharacterDetails> DefeatText::WhomToRepair() {
+    const Fight& fight = Fight::Current();
+    const auto &own = fight.teams.PlayerTagTeam()->FightsOnFloor(),
+               &winner = fight.teams.OpponentTagTeam()->FightsOnFloor();
+    const bool helps = RepairKits::AreAllowed(fight.setup.mode) && !IsGiant() && !MapFight().RepairsAll();
+    if (!WasTooWeak(*own, *winner) || !helps) return {};
+    auto isMissed = [&](auto& robot) {
+        return !robot->IsFit() && robot->Info() != own->robot->Info() && robot->m_CharRating >= 0.8f * winner->rating;
+    };
+    const MatchUp::Robots robots = MatchUp::WhoMayEnterNext();
+    auto strongest = std::ranges::find_if(robots, isMissed);
+    return strongest == robots.end() ? nullptr : *strongest;
+}
+
+// Who hears why he has lost needn't hear more.
+std::string DefeatText::Reason() {
+    const Fight& fight = Fight::Current();
+    if (IsGiant()) return Localize("k_RESULT_DEFEAT_GIANT");
+    if (fight.setup.isDefence) return MeaningOfDefeat(fight.setup.mode);  // he wonders what has become of his belt
+    auto own = fight.teams.PlayerTagTeam()->OnFloor(), winner = fight.teams.OpponentTagTeam()->OnFloor();
+    if (auto robot = WhomToRepair()) {
+        const bool isWholeAtHome = CharacterDetails::HasOwnHealth(fight.setup.mode);
+        return Localize(isWholeAtHome ? "k_RESULT_DEFEAT_HURT_EVENT" : "k_RESULT_DEFEAT_HURT", winner->GetNameDisplay(),
+                        robot->GetNameDisplay());
+    }
+    if (WasTooWeak(*fight.teams.PlayerTagTeam()->FightsOnFloor(), *fight.teams.OpponentTagTeam()->FightsOnFloor())) {
+        const bool lacksGear = own->IsRankUpAvailable() && !own->IsRankUpAvailable(true);
+        return Localize(own->IsMaxedOut() ? "k_RESULT_DEFEAT_OUTGROWN"
+                        : lacksGear       ? "k_RESULT_DEFEAT_GEAR"
+                                          : "k_RESULT_DEFEAT_TOO_WEAK",
+                        winner->GetNameDisplay());
+    }
+    std::string advice = fight.isByItself ? "" : Advice(*fight.teams.OpponentTagTeam()->FightsOnFloor());
+    return advice.empty() ? MeaningOfDefeat(fight.setup.mode) : advice;
+}
+
+std::string DefeatText::HealthLeft() {
+    const ZELTTagTeam* team = Fight::Current().teams.OpponentTagTeam();
+    if (!team || Fight::Current().rounds.IsBestOfNRoundMatch()) return "";
+    float left = 0;
+    for (int i = 0; i < team->PlayerCount(); ++i) left += team->HealthLeft(i);
+    return Localize("k_RESULT_HEALTH_LEFT", Percent(left / float(team->PlayerCount())));
+}
+
+std::string DefeatText::News() {
+    if (IsForAlliance(Fight::Current().setup.mode) && !AllianceManager::IsInAlliance())
+        return Localize("k_RESULT_DEFEAT_OUT");
+    if (PlayedMap::IsOver()) return Localize("k_RESULT_DEFEAT_OVER");
+    return IsBeatenByOthers() ? Localize("k_RESULT_DEFEAT_TAKEN") : "";
+}

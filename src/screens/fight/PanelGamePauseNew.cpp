@@ -1,0 +1,262 @@
+#include "screens/fight/PanelGamePauseNew.h"
+
+#include "config/GameVariables.h"
+#include "config/Localization.h"
+#include "engine/widgets/Layout.h"
+#include "engine/widgets/UIAlone.h"
+#include "fight/fighter/AbilityBase.h"
+#include "fight/fighter/Contender.h"
+#include "fight/match/Fight.h"
+#include "fight/match/FightNames.h"
+#include "fight/match/FightSetup.h"
+#include "fight/match/MatchKinds.h"
+#include "fight/ring/RingMatch.h"
+#include "fight/tag/ZELTTagManager.h"
+#include "fight/tag/ZELTTagTeam.h"
+#include "player/PlayerData.h"
+#include "player/Team.h"
+#include "progression/EpisodeData.h"
+#include "progression/EpisodeNode.h"
+#include "progression/FightBase.h"
+#include "progression/MapPosition.h"
+#include "progression/PlayedFight.h"
+#include "progression/PlayedMap.h"
+#include "robots/CharacterDetails.h"
+#include "screens/fight/PanelGamePlayerObject.h"
+#include "screens/frame/UIManager.h"
+#include "screens/nodemap/PanelMenuNodeSelectBadgeObject.h"
+#include "screens/squad/PanelPopUpAbility.h"
+#include "screens/squad/PanelPopupMoves.h"
+#include "screens/squad/PanelPopupSynergy.h"
+#include "screens/squad/PanelPopupTeamInfo.h"
+#include "screens/squad/SquadLook.h"
+#include "types/MatchTypes.h"
+#include "ui/UISounds.h"
+#include "ui/events/FightSoundEvents.h"
+#include "ui/events/TutorialEvents.h"
+
+LAYOUT_CLASS(PanelGamePauseNew);
+LAYOUT_CLASS(PanelGamePauseTeamObject);
+
+Event<bool, int> PanelGamePauseNew::OnTeamInfoEvent;
+
+void PanelGamePauseTeamObject::EnableTeam(bool player, int index, const CharacterDetails& details) {
+    _player = player, _index = index;
+    Get<UICollider>()->SetEnabled(index >= 0);
+    spriteFrame->SetSprite(SquadLook::GetCharacterFrame(details.m_characterRarity, false));
+    spriteFrame->SetColor(SquadLook::GetCharacterFrameColor(details.m_characterRarity, false));
+    textureCharacter->SetPicture(SquadLook::Portrait(details.GetCharacterTexture()));
+    textureCharacter->SetColor(Color::White);
+    SetActive(spriteClass, true);
+    spriteClass->SetSprite(SquadLook::GetTypeSprite(details.m_characterColors));
+    objOverdrive->SetActive(details.m_OverDriveLevel > 0);
+    labelName->SetText(ToUpper(details.GetNameDisplay()));
+    Object().SetActive(true);
+}
+
+void PanelGamePauseTeamObject::HideFace() {
+    textureCharacter->SetColor(Color::Black);
+    SetActive(spriteClass, false);
+    labelName->SetText("?");
+}
+
+void PanelGamePauseTeamObject::OnButton_Select() { PanelGamePauseNew::OnTeamInfoEvent(_player, _index); }
+
+ZELTTagTeam* PanelGamePauseNew::TeamOf(bool player) {
+    ZELTTagManager& tags = Fight::Current().teams;
+    return player ? tags.PlayerTagTeam() : tags.OpponentTagTeam();
+}
+
+void PanelGamePauseNew::InitializePanel() {
+    Object().Add<engine::UIAlone>();  // keys and texts of the fight would shine through
+    InitTeam(true);
+    InitTeam(false);
+    InitMatchFight();
+    InitMatchType();
+    InitAbility();
+    InitEnhancement();
+    bool special = objFight->IsActive() || objMatch->IsActive() || objAbility->IsActive() || objEnhancement->IsActive();
+    objInfo->SetActive(special);
+    if (!special) objSound->transform.SetLocalPosition({0, objSound->transform.LocalPosition().y, 0});
+    tableInfo->Reposition();
+    scrollInfo->ResetPosition();
+    OnTeamInfoEvent.Add(this, &PanelGamePauseNew::OnTeamInfo);
+}
+
+void PanelGamePauseNew::InitTeam(bool player) {
+    UIGrid& grid = player ? *gridPlayers : *gridOpponents;
+    ZELTTagTeam* team = TeamOf(player);
+    for (int i = 0; team && i < team->PlayerCount(); ++i) {
+        if (auto details = team->GetPlayerDetails(i))
+            Layout::Make<PanelGamePauseTeamObject>(grid).EnableTeam(player, i, *details);
+    }
+    grid.Reposition();
+}
+
+// The round badge that the map shows for it, left of the words.
+template <class... What>
+static void ShowBadge(SceneObject& row, const What&... what) {
+    auto& badge = Layout::Make<PanelMenuNodeSelectBadgeObject>(row);
+    badge.transform().SetLocalPosition({-395, 0, 0});
+    badge.EnableBadge(what...);
+}
+
+// Only what differs from a plain fight is told.
+void PanelGamePauseNew::InitMatchFight() {
+    eFightType type = Fight::Current().setup.fightType;
+    std::string name = GameVariables::GetMatchFightName(type);
+    bool special = type != eFightType::FIGHT_1v1 && !name.empty();
+    objFight->SetActive(special);
+    labelFightTitle->SetText(name);
+    labelFightDesc->SetText(GameVariables::GetMatchFightInfo(type));
+    ShowBadge(*objFight, type);
+}
+
+void PanelGamePauseNew::InitMatchType() {
+    ZELTTagTeam* opponents = TeamOf(false);
+    auto first = opponents ? opponents->GetPlayerDetails(0) : Ptr<CharacterDetails>();
+    std::string title, text;
+    const EpisodeNode* node = MapPosition::Current().m_episodeNode;
+    if (node && node->m_nodeType == eNodeType::ALLIANCE_COOP_NODE) {
+        title = Localize("k_MATCH_COOP_TITLE"), text = Localize("k_MATCH_COOP_INFO");
+        ShowBadge(*objMatch, eNodeBadgeType::MATCH_COOP, -1, 1.0f);
+    } else if (first && first->m_StatOverride != eOpponentOverride::NONE) {
+        using enum eNodeBadgeType;
+        const std::pair<const char*, eNodeBadgeType> kinds[] = {{"k_MATCH_GIANT_HEALTH_INFO", MATCH_GIANT_HEALTH},
+                                                                {"k_MATCH_GIANT_DAMAGE_INFO", MATCH_GIANT_DAMAGE},
+                                                                {"k_MATCH_GIANT_INFO", MATCH_GIANT}};
+        auto& [info, badge] = kinds[std::clamp(Number(first->m_StatOverride), 1, 3) - 1];
+        title = Localize("k_MATCH_GIANT_TITLE"), text = Localize(info);
+        ShowBadge(*objMatch, badge, -1, 1.0f);
+    } else if (const FightSetup& setup = Fight::Current().setup; setup.matchType > eMatchType::STANDARD) {
+        title = GameVariables::GetMatchTypeName(setup.matchType);
+        text = GameVariables::GetMatchTypeInfo(setup.matchType, setup.arena);
+        ShowBadge(*objMatch, setup.matchType, setup.arena);
+    }
+    objMatch->SetActive(!title.empty());
+    labelMatchTitle->SetText(title);
+    labelMatchDesc->SetText(text);
+}
+
+// What this place of the map has taught the robot that waits there.
+void PanelGamePauseNew::InitAbility() {
+    EpisodeNode* node = MapPosition::Current().m_episodeNode;
+    auto taught = node ? node->GetAbility() : Ptr<DynamicAbilityGroup>();
+    ZELTTagTeam* opponents = TeamOf(false);
+    auto first = taught && opponents && opponents->PlayerCount() > 0 ? opponents->InFight()[0] : Ptr<Contender>();
+    auto ability = first ? first->GetAbilityByKey(taught->m_ability) : Ptr<AbilityBase>();
+    objAbility->SetActive(bool(ability));
+    if (!ability) return;
+    spriteAbility->SetSprite(PanelGamePlayerAbilityObject::GetAbilitySprite(ability->m_eAbilityType));
+    spriteAbility->SetColor(PanelGamePlayerAbilityObject::GetAbilityFrameColor(ability->m_eAbilityType));
+    std::vector<std::string> names;
+    for (auto& robot : opponents->InFight())
+        if (robot->GetAbilityByKey(taught->m_ability)) names.push_back(robot->robot->GetNameDisplay());
+    labelAbilityTitle->SetText(ToUpper(
+        Localize("k_PAUSE_LEARNT", GameVariables::GetGameplayAbilityName(ability->m_eAbility), Join(names, ", "))));
+    labelAbilityDesc->SetText(GameVariables::GetGameplayAbilityTriggerDesc(false, *first, *ability, nullptr) + "\n" +
+                              FightNames::GetAbilityEffect(false, *first, *ability, nullptr));
+}
+
+void PanelGamePauseNew::InitEnhancement() {
+    EpisodeNode* node = MapPosition::Current().m_episodeNode;
+    bool isChosen = node && node->GetUserChosenEnhancementValid(),
+         valid = isChosen || (node && node->GetEnhancementValid());
+    objEnhancement->SetActive(valid);
+    if (!valid) return;
+    const EnhancementData& data = isChosen ? node->m_UserChosenEnhancement : node->GetEnhancement();
+    labelEnhanceTitle->SetText(GameVariables::GetGameplayEnhancementTitle(data.enhancementType, data.value));
+    ShowBadge(*objEnhancement, data);
+    labelEnhanceDec->SetText(
+        GameVariables::GetGameplayEnhancementDesc(data.enhancementType, data.value, data.playerType));
+}
+
+// The very first fight: there is no menu yet to which he could go back. The way out is there all the same, as in every
+// guided fight: a window that can't be left would be closed by force.
+static bool IsFirstFight() { return TutorialEvents::Tutorial() == eTutorial::GAMEPLAY_1; }
+
+void PanelGamePauseNew::PrepareEnablePanel(bool) {
+    LoadOptions();
+    FightSoundEvents::OnPauseAudio(true);
+    labelPrice->SetText(PlayedFight::PriceOfClosing());
+    labelQuit->SetKey(IsFirstFight() ? "k_PAUSE_LEAVE_GAME" : "k_PAUSE_QUIT");
+}
+
+// However the pause ends, by the button or by the back key.
+void PanelGamePauseNew::PrepareDisablePanel(bool) { FightSoundEvents::OnPauseAudio(false); }
+
+void PanelGamePauseNew::LoadOptions() {
+    toggleMusic->SetOn(!AudioSwitches::IsMuted(AudioSwitches::Kind::Music), false);
+    toggleCommentary->SetOn(!AudioSwitches::IsMuted(AudioSwitches::Kind::Commentary), false);
+    toggleSFX->SetOn(!AudioSwitches::IsMuted(AudioSwitches::Kind::Effects), false);
+    scrollInfo->ResetPosition();
+}
+
+void PanelGamePauseNew::OnButton_ToggleMusic() {
+    AudioSwitches::Mute(AudioSwitches::Kind::Music, !toggleMusic->IsOn());
+}
+void PanelGamePauseNew::OnButton_ToggleCommentary() {
+    AudioSwitches::Mute(AudioSwitches::Kind::Commentary, !toggleCommentary->IsOn());
+}
+void PanelGamePauseNew::OnButton_ToggleSFX() { AudioSwitches::Mute(AudioSwitches::Kind::Effects, !toggleSFX->IsOn()); }
+
+void PanelGamePauseNew::OnButton_Menu() {
+    if (IsFirstFight()) UIManager::OnMenuQuitPopupEvent();
+    else UIManager::OnGameQuitPopupEvent();
+}
+
+void PanelGamePauseNew::OnButton_Keys() {
+    const char* keys = RingMatch::Current() ? "PanelPopupRingKeys" : "PanelPopupFightKeys";
+    if (PopupManager::Instance) PopupManager::Instance->ActivatePopUp(keys, "", {});
+}
+
+void PanelGamePauseNew::OnButton_Resume() { UIManager::OnGameUITransitionEvent(UIManager::StateGamePrev()); }
+
+void PanelGamePauseNew::OnTeamInfo(bool player, int index) {
+    ZELTTagTeam* team = TeamOf(player);
+    if (team && index >= 0 && index < team->PlayerCount()) ShowRobot(team->InFight()[std::size_t(index)], player);
+}
+
+void PanelGamePauseNew::ShowRobot(const Ptr<Contender>& robot, bool player) {
+    if (!PopupManager::Instance) return;
+    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupTeamInfo>(
+        "PanelPopupTeamInfoGame", "",
+        {this, [this, robot, player](const std::string&, PopupButtonClick button, PopUpBase* shown) {
+             if (button == PopupButtonClick::CloseButtonClick) return;
+             PopupManager::Instance->DeactivatePopup(shown);
+             TellMore(button, robot, player);
+         }});
+    const CharacterDetails& details = *robot->robot;
+    if (popup)
+        popup->ShowPopup(robot->robot, player ? PlayedMap::StatsOfOwn(details) : PlayedMap::StatsOfOther(details),
+                         *robot);
+}
+
+// The robot's card comes back however that popup is closed.
+template <class Popup>
+Popup& PanelGamePauseNew::OpenOverCard(const char* layout, const Ptr<Contender>& robot, bool player) {
+    auto* popup = PopupManager::Instance->ActivatePopUp<Popup>(
+        layout, "", {this, [this, robot, player](auto&&...) { ShowRobot(robot, player); }});
+    popup->callbackOnEscape = true;
+    return *popup;
+}
+
+// Those who don't fight beside him help him, too.
+static PanelPopupSynergy::Team MatesOf(const CharacterDetails& robot, const PanelPopupSynergy::Team& fighters) {
+    const Team* team = PlayerData::Instance ? PlayerData::Instance->CurrentTeam() : nullptr;
+    if (!team || !team->Holds(robot.Info())) return fighters;
+    PanelPopupSynergy::Team all;
+    for (const CharacterSlot& slot : team->m_characterSlots)
+        if (auto mate = slot.GetCharacter()) all.push_back(mate);
+    return all;
+}
+
+void PanelGamePauseNew::TellMore(PopupButtonClick button, const Ptr<Contender>& robot, bool player) {
+    if (button == PopupButtonClick::RightButtonClick)
+        return OpenOverCard<PanelPopupMoves>("PanelPopupMoves", robot, player).ShowPopup(*robot->robot, robot->damage);
+    if (button == PopupButtonClick::CenterButtonClick)
+        return OpenOverCard<PanelPopUpAbility>("PanelPopupAbility", robot, player).ShowPopup(*robot);
+    const auto mates = player ? MatesOf(*robot->robot, TeamOf(true)->PlayerDetails()) : PlayedMap::MatesOfOther();
+    OpenOverCard<PanelPopupSynergy>("PanelPopupSynergy", robot, player)
+        .ShowPopup(Fight::Current().setup.mode, robot->robot, &mates);
+}

@@ -1,0 +1,225 @@
+#include <cmath>
+#include <cstdint>
+
+#include "config/Localization.h"
+#include "engine/scene/Time.h"
+#include "fight/events/PanelGamePlayerEvents.h"
+#include "fight/fighter/Contender.h"
+#include "fight/fighter/ZELTHealthManager.h"
+#include "fight/match/Fight.h"
+#include "fight/match/FightInfo.h"
+#include "fight/match/InitBaseGame.h"
+#include "fight/tag/ZELTTagManager.h"
+#include "fight/tag/ZELTTagPlayer.h"
+#include "fight/tag/ZELTTagTeam.h"
+#include "player/PlayerData.h"
+#include "player/PlayerInventory.h"
+#include "player/items/Boosts.h"
+#include "player/items/ItemInventory.h"
+#include "player/items/PlayerWallet.h"
+#include "robots/CharacterDetails.h"
+#include "screens/frame/UIManager.h"
+#include "types/BoostTypes.h"
+#include "types/Currency.h"
+#include "types/ItemCategory.h"
+#include "ui/PanelBase.h"
+#include "ui/UISounds.h"
+
+// Between two rounds: counts down to the next one, and sells a stronger arm and a full repair for it.
+class PanelGameRoundEnd : public PanelBase {
+public:
+    static constexpr float TIME_TALLY = 1;
+
+    void AttemptBoostDamage();
+    void AttemptBoostHealth();
+    void AttemptNextRound(bool forceNext);
+    HANDLER(OnButton_Health) { AttemptBoostHealth(); }
+    HANDLER(OnButton_Boost) { AttemptBoostDamage(); }
+    HANDLER(OnButton_Back) { UIManager::OnMenuShowToastEvent(); }
+    HANDLER(OnButton_Next) { AttemptNextRound(false); }
+
+private:
+    WIDGET(SceneObject, objCurrency);
+    WIDGET(UILabel, labelCurrencySoft);
+    WIDGET(UILabel, labelCurrencyHard);
+    WIDGET(UIGrid, gridBoosts);
+    WIDGET(SceneObject, objButtonBoostHealth);
+    WIDGET(UILabel, labelBoostHealthCost);
+    WIDGET(UISprite, spriteBoostHealthCost);
+    WIDGET(SceneObject, objButtonBoostDamage);
+    WIDGET(UILabel, labelBoostDamageCost);
+    WIDGET(UISprite, spriteBoostDamageCost);
+    WIDGET(SceneObject, objRoundTimer);
+    WIDGET(UILabel, labelRoundTimer);
+
+    void RegisterListeners() override;
+    void UnRegisterListeners() override { PlayerWallet::OnCurrencyChangeEvent.RemoveAll(this); }
+    void PrepareEnablePanel(bool instant) override;
+    void PrepareDisablePanel(bool instant) override;
+
+    struct Balance {  // as it is shown: it runs towards the true one
+        double shown = 0;
+        std::int64_t total = 0;
+    };
+    void LoadTimer();
+    void LoadBoosts(bool init);
+    void LoadCurrency(bool boostsValid);
+    void ShowPrice(const Currency& price, UILabel& label, UISprite& icon);
+    Routine DelayedTimer();
+    void StartTally(bool soft, std::int64_t total);
+    Routine DelayedTally(bool soft);
+    void Pay(const Currency& price, const std::string& sink);
+    static ZELTTagPlayer* ActiveRobot();
+
+    float timerToNextRound = 0;
+    Balance soft, hard;
+    bool _boostDamageActive = false, _boostHealthActive = false;
+    Currency _costBoostDamage, _costBoostHealth;
+};
+
+LAYOUT_CLASS(PanelGameRoundEnd);
+
+namespace {
+
+PlayerData& Player() { return *PlayerData::Instance; }
+std::string Grouped(double amount) { return FormatText("{0:n0}", std::floor(amount)); }
+
+}  // namespace
+
+// Whoever has ended this round begins the next one, so both offers are for him.
+ZELTTagPlayer* PanelGameRoundEnd::ActiveRobot() {
+    ZELTTagTeam* team = Fight::Current().teams.PlayerTagTeam();
+    return team ? team->GetActiveTagPlayer() : nullptr;
+}
+
+void PanelGameRoundEnd::RegisterListeners() {
+    PlayerWallet::OnCurrencyChangeEvent.Add(this, [this](eCurrency currency, std::int64_t total, int) {
+        if (currency == eCurrency::Cash || currency == eCurrency::Gold) StartTally(currency == eCurrency::Cash, total);
+    });
+}
+
+// What helps between two rounds is offered here itself: no page of all items opens over it. When something else has
+// lain over it the count-down goes on.
+void PanelGameRoundEnd::PrepareEnablePanel(bool) {
+    if (UIManager::StateGame() == UIManager::GameState::ROUNDEND) return;
+    LoadTimer();
+    LoadBoosts(true);
+}
+void PanelGameRoundEnd::PrepareDisablePanel(bool) { StopAllRoutines(); }
+
+void PanelGameRoundEnd::LoadTimer() {
+    StopRoutine("DelayedTimer");
+    timerToNextRound = float(FightDataCollection::Current()->m_RoundEndScreenWaitTime);
+    objRoundTimer->SetActive(timerToNextRound > 0);
+    if (timerToNextRound > 0) StartRoutine("DelayedTimer", DelayedTimer());
+}
+
+// It counts as people do: the last second reads 1, and more than a minute is told in seconds, too.
+Routine PanelGameRoundEnd::DelayedTimer() {
+    while (timerToNextRound > 0) {
+        labelRoundTimer->SetNumber(int(std::ceil(timerToNextRound)));
+        co_await NextFrame();
+        timerToNextRound -= Time::Delta();
+    }
+    labelRoundTimer->SetText("0");
+    AttemptNextRound(true);
+}
+
+// --- the two offers
+
+void PanelGameRoundEnd::ShowPrice(const Currency& price, UILabel& label, UISprite& icon) {
+    label.SetText(Grouped(price.Amount));
+    icon.SetSprite(price.Type == eCurrency::Cash ? "IconCashSmall" : "IconGoldSmall");
+}
+
+void PanelGameRoundEnd::LoadBoosts(bool init) {
+    if (init) _boostDamageActive = _boostHealthActive = false;
+    auto rules = FightDataCollection::Current();
+    ZELTTagPlayer* robot = ActiveRobot();
+    _costBoostDamage = rules->m_BoostCost;
+    const RarityBasedCost* repair = nullptr;
+    for (auto& cost : rules->m_HealthReviveCostRarityBased)
+        if (!repair && robot && cost.m_CharRairty == robot->GetCharacterDetails()->m_characterRarity) repair = &cost;
+    if (repair) _costBoostHealth = repair->m_Currency;
+    bool bestOf = Fight::Current().rounds.IsBestOfNRoundMatch();
+    PlayerWallet& wallet = *Player().m_wallet;
+    bool damage = !_boostDamageActive && robot && wallet.isValidAmount(_costBoostDamage);
+    bool isHurt = robot && robot->HealthMgr()->FactorHealth() < 1;  // else he would pay for nothing
+    bool health = !_boostHealthActive && !bestOf && repair && isHurt && wallet.isValidAmount(_costBoostHealth);
+    ShowPrice(_costBoostDamage, *labelBoostDamageCost, *spriteBoostDamageCost);
+    ShowPrice(_costBoostHealth, *labelBoostHealthCost, *spriteBoostHealthCost);
+    objButtonBoostDamage->SetActive(damage);
+    objButtonBoostHealth->SetActive(health);
+    gridBoosts->Reposition();
+    if (init) LoadCurrency(damage || health);
+}
+
+void PanelGameRoundEnd::Pay(const Currency& price, const std::string& sink) {
+    Player().m_wallet->AttemptDebit(price.Type, int(price.Amount), sink);
+}
+
+void PanelGameRoundEnd::AttemptBoostDamage() {
+    ZELTTagPlayer* robot = ActiveRobot();
+    PlayerInventory& inventory = *Player().m_PlayerInventory;
+    eBoostID id = FightDataCollection::Current()->m_BoostToPurchase;
+    Thing bought(eItemCategory::BOOSTS, id);
+    inventory.Add(bought);
+    if (auto boost = robot ? inventory.m_ItemsInventory->Equip(bought) : Ptr<TimedBoost>()) {
+        boost->Activate();
+        robot->m_contender->ApplyBoostsOnStat_RoundBased(*boost.As<BoostBase>());
+        Fight::Current().IsRoundBasedBoostEquipped = _boostDamageActive = true;
+        Pay(_costBoostDamage, "Round_Boost_Equip");
+    }
+    LoadBoosts(false);
+}
+
+void PanelGameRoundEnd::AttemptBoostHealth() {
+    ZELTTagPlayer* robot = ActiveRobot();
+    if (!robot || !robot->HealthMgr()) return;
+    auto details = robot->GetCharacterDetails();
+    details->SetCurrentHealth(details->FullHealth());
+    robot->HealthMgr()->InitHealth(robot->ControlScript());
+    PanelGamePlayerEvents::OnHealthInitEvent(true, details, robot->HealthMgr()->FactorHealth(),
+                                             robot->HealthMgr()->CurrentHealth());
+    Fight::Current().isHealEquipped = _boostHealthActive = true;
+    Pay(_costBoostHealth, "Round_Health_Revive");
+    LoadBoosts(false);
+}
+
+// --- balances
+
+// In full, however much it is: of a figure that is cut off he wouldn't see what he has paid.
+void PanelGameRoundEnd::LoadCurrency(bool boostsValid) {
+    soft.shown = double(Player().m_wallet->Cash());
+    hard.shown = double(Player().m_wallet->Gold());
+    labelCurrencySoft->SetText(Grouped(soft.shown));
+    labelCurrencyHard->SetText(Grouped(hard.shown));
+    objCurrency->SetActive(boostsValid);
+}
+
+void PanelGameRoundEnd::StartTally(bool isSoft, std::int64_t total) {
+    (isSoft ? soft : hard).total = total;
+    RestartRoutine(isSoft ? "Tally0" : "Tally1", DelayedTally(isSoft));
+}
+
+// In one second, whatever the amount; also while the game stands.
+Routine PanelGameRoundEnd::DelayedTally(bool isSoft) {
+    Balance& balance = isSoft ? soft : hard;
+    UILabel& label = isSoft ? *labelCurrencySoft : *labelCurrencyHard;
+    double step = double(balance.total) - balance.shown, left = TIME_TALLY;
+    const CountingSound sound;
+    for (; left > 0; left -= Time::UnscaledDelta()) {
+        balance.shown = double(balance.total) - step * left / TIME_TALLY;
+        label.SetText(Grouped(balance.shown));
+        co_await NextFrame();
+    }
+    balance.shown = double(balance.total);
+    label.SetText(Grouped(balance.shown));
+}
+
+// --- on to the next round
+
+void PanelGameRoundEnd::AttemptNextRound(bool forceNext) {
+    Disable(false);
+    if (auto* game = InitBaseGame::Instance()) game->RestartRound(forceNext);
+}

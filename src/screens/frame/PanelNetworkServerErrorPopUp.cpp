@@ -1,0 +1,288 @@
+#include "screens/frame/PanelNetworkServerErrorPopUp.h"
+
+#include "config/GameSwitches.h"
+#include "config/Localization.h"
+#include "config/services/QVInternet.h"
+#include "engine/base/Log.h"
+#include "engine/base/Text.h"
+#include "engine/resources/Settings.h"
+#include "engine/scene/Time.h"
+#include "hub/AsyncGameManager.h"
+#include "hub/GameManager.h"
+#include "online/records/QV_Player.h"
+#include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_SignedIn.h"
+#include "platform/native/DeviceInfoManager.h"
+#include "player/PlayerData.h"
+#include "player/PlayerTeamSystem.h"
+#include "progression/alliance/AllianceManager.h"
+#include "screens/frame/UIManager.h"
+#include "ui/PanelPopupOk.h"
+#include "ui/ScreenOrder.h"
+#include "ui/events/PanelConnectingEvents.h"
+#include "ui/events/PanelNotificationEvents.h"
+#include "ui/events/TutorialEvents.h"
+
+Event<int> PanelNetworkServerErrorPopUp::OnServerErrorPopupEvent;
+Ref<PanelPopupOk> PanelNetworkServerErrorPopUp::networkErrorPopup;
+bool PanelNetworkServerErrorPopUp::bServerError = false;
+
+namespace {
+constexpr float LineSeconds = 3;
+bool IsOnlineReady() { return QV_AsyncMultiplayer::Instance && QV_AsyncMultiplayer::IsInitialized(); }
+}  // namespace
+
+bool PanelNetworkServerErrorPopUp::GetRestartPrefs() { return Settings::GetInt(ISITRESTART) == 1; }
+void PanelNetworkServerErrorPopUp::SetRestartPrefs(int value) {
+    Settings::SetInt(ISITRESTART, value);
+    Settings::Save();
+}
+
+void PanelNetworkServerErrorPopUp::Start() {
+    AsyncErrorHandler::OnAsyncNetworkErrorEvent.Add(this, &PanelNetworkServerErrorPopUp::OnAsyncError);
+    OnServerErrorPopupEvent(0);
+    if (GetRestartPrefs()) SetRestartPrefs(0);
+    StartRoutine("CheckNetworkConnection", CheckNetworkConnection());
+}
+void PanelNetworkServerErrorPopUp::Destroyed() { bServerError = false; }
+
+// A player's own service never ends before him; that of a friend does. He hears it once, when he can read it, and what
+// needs the others says so from then on.
+void PanelNetworkServerErrorPopUp::Update() {
+    const bool isGone = IsSharedServiceGone();
+    if (!isGone) isSharedServiceMissed = false;
+    const bool mayRead = UIManager::InitializationComplete && UIManager::State() == UIManager::UIState::MENU &&
+                         !networkErrorPopup && MayShow(eLayer::OFFER);
+    if (!isGone || isSharedServiceMissed || !IsOnlineReady() || !mayRead) return;
+    isSharedServiceMissed = true;
+    PopupManager::Tell(Localize("k_SERVICE_GONE_TITLE"), Localize("k_SERVICE_GONE_INFO"));
+}
+
+// Without a network from the start nobody else would say so.
+Routine PanelNetworkServerErrorPopUp::CheckNetworkConnection() {
+    while (!Online()) {
+        if (current != Kind::Offline) AsyncErrorHandler::OnAsyncNetworkErrorEvent(Kind::Offline, "");
+        co_await RealSeconds(0.03);
+    }
+    if (current != Kind::Offline) co_return;
+    current = Kind::Online;  // the start goes on by itself
+    StopRoutine("CheckingAnimation");
+    IsnetworkChecking = false;
+    if (networkErrorPopup) ClosePopUp(networkErrorPopup.Get());
+}
+
+void PanelNetworkServerErrorPopUp::OnAsyncError(Kind type, const std::string& emsg) {
+    if (type != Kind::Online) Log::Warn("Online", "{}: {}", NameOf(type), emsg);
+    switch (type) {
+        case Kind::Online:
+            OnOnline();
+            break;
+        case Kind::Offline:
+            OnOffline();
+            break;
+        case Kind::serverError:
+            OnServerError(emsg);
+            break;
+        case Kind::UserLock:
+            OnUserLock(emsg);
+            break;
+        case Kind::ServerMaintiance:
+            OnMaintenance();
+            break;
+        default:
+            break;
+    }
+    current = type;
+}
+
+void PanelNetworkServerErrorPopUp::OnOnline() {
+    bServerError = false;
+    if (current != Kind::Offline && current != Kind::serverError) return;
+    isRestartInitiated = false;
+    Restart();
+}
+
+// --- No network
+
+bool PanelNetworkServerErrorPopUp::IsCheckedInFight() const {
+    return IsOnlineReady() && GameSwitches::Now().m_checkInternetInGame;
+}
+
+void PanelNetworkServerErrorPopUp::ShowOffline() {
+    networkErrorPopup = OnPopupOk(Localize("k_POP_NETWORK_HEADER"), Localize("k_POP_NETWORK_INACTIVE"), "Offline",
+                                  Localize("k_BUTTON_RETRY"));
+}
+
+void PanelNetworkServerErrorPopUp::OnOffline() {
+    PanelConnectingEvents::OnHideConnectEvent();
+    if (Online() || networkErrorPopup || !PopupManager::Instance) return;
+    for (const Ref<PopUpBase>& popup : PopupManager::Instance->Queue())  // whoever was there first has asked already
+        if (popup && popup->callbackTag == "Offline") return void(networkErrorPopup = popup->Get<PanelPopupOk>());
+    if (PopupManager::Instance->PopupActive()) {
+        PanelNotificationTextEvents::AttemptShowText(Localize("k_POP_NETWORK_INACTIVE"), Color(1, 0, 0), LineSeconds);
+        ShowOffline();  // behind the one that is shown
+        IsnetworkChecking = true, networkPing = false;
+        RestartRoutine("CheckingAnimation", CheckingAnimation());
+    } else if (GameManager::State() != eGameState::GAME || IsCheckedInFight()) {
+        ShowOffline();
+        PauseInGame();
+    }
+}
+
+// Of whichever popup says so now: an earlier one may have gone with the page.
+Routine PanelNetworkServerErrorPopUp::CheckingAnimation() {
+    const Ref<PanelPopupOk>& popup = networkErrorPopup;
+    while (!Online()) {
+        if (GameManager::State() != eGameState::GAME || IsCheckedInFight()) PauseInGame();
+        if (popup && networkPing) {
+            popup->AnimateBodyText(Localize("k_POP_NETWORK_CONNECT"));
+            co_await RealSeconds(2);
+            networkPing = false;
+            PanelNotificationTextEvents::AttemptShowText(Localize("k_POP_NETWORK_STILL"), Color(1, 0, 0), LineSeconds,
+                                                         [] { return !Online(); });
+        } else if (popup) popup->AnimateBodyText(Localize("k_POP_NETWORK_INACTIVE"));
+        co_await NextFrame();
+    }
+    IsnetworkChecking = false;
+    ReStart(popup.Get());
+}
+
+// While it is still loaded the fight waits for the popup by itself.
+void PanelNetworkServerErrorPopUp::PauseInGame() {
+    if (UIManager::Instance && UIManager::Instance->LoadActive()) return;
+    bool isFrozen = TutorialEvents::Active() && Time::Scale() == 0;
+    bool isFighting = UIManager::StateGame() == UIManager::GameState::FIGHT;
+    if (GameManager::State() == eGameState::GAME && isFighting && !isFrozen)
+        UIManager::OnGameUITransitionEvent(UIManager::GameState::PAUSE);
+}
+
+// --- The service fails
+
+void PanelNetworkServerErrorPopUp::OnServerError(const std::string& emsg) {
+    bServerError = true;
+    if (UIManager::State() != UIManager::UIState::GAME) PanelConnectingEvents::OnHideConnectEvent();
+    bool isLine = GameSwitches::Now().m_ServerErrorAsLine, isStarted = UIManager::InitializationComplete;
+    std::string text = IsSharedServiceGone()                                 ? Localize("k_SERVICE_GONE")
+                       : isLine || !GameSwitches::Now().m_ServerErrorInWords ? Localize("k_POP_ERROR_MISC")
+                                                                             : emsg;
+    if (!GameSwitches::Now().m_TellsServerErrors) {
+        if (isStarted) return;
+    } else if (isLine && isStarted && Online()) {
+        return PanelNotificationTextEvents::AttemptShowText(text, LineSeconds);
+    }
+    if (!Online() || choicePopup) return;
+    if (!isStarted && AsyncGameManager::CanPlayHere()) return OfferToPlayHere();
+    if (!serverErrorPopup)
+        serverErrorPopup = OnPopupOk(Localize("k_POP_ERROR_HEADER"), text, "serverError", Localize("k_BUTTON_OK"));
+}
+
+void PanelNetworkServerErrorPopUp::OfferToPlayHere() {
+    auto answer = [this](const std::string&, PopupButtonClick click, PopUpBase* popup) {
+        PopupManager::Instance->DeactivatePopup(popup);
+        if (click == PopupButtonClick::RightButtonClick) return AsyncGameManager::Instance->PlayHere();
+        isRestartInitiated = false;
+        Restart();
+    };
+    choicePopup = PopupManager::Ask("PanelPopupYesNo", "PlayHere",
+                                    {.title = Localize("k_POP_ERROR_HEADER"),
+                                     .body = Localize("k_POP_PLAY_HERE"),
+                                     .left = Localize("k_POP_PLAY_HERE_RETRY"),
+                                     .right = Localize("k_POP_PLAY_HERE_YES"),
+                                     .blockBackKey = true},
+                                    PopupCallback(this, answer));
+}
+
+// A profile that is open elsewhere. The player's own stops the game; a team mate's is the alliance's business
+// (AllianceActions::TellLocked), and that of another one who has played on this machine is nobody's.
+void PanelNetworkServerErrorPopUp::OnUserLock(const std::string& emsg) {
+    std::string locked = AllianceManager::GetLockedProfileUsername(emsg), own = QV_AsyncMultiplayer::userName;
+    if (userLockPopup || (!own.empty() && ToLower(own) != ToLower(locked))) return;
+    if (IsOnlineReady()) own = UILabel::Plain(QV_SignedIn::Player()->name);  // a guest's, too: support looks for it
+    else if (own.empty()) own = locked;
+    std::string device = DeviceInfoManager::GetDeviceUniqueIdentifier();
+    auto entry = [](const std::string& name, const std::string& value) {
+        return "[FFFFFFFF]" + name + "\n[CB2541FF]" + (value.empty() ? "NA" : value) + "\n\n";
+    };
+    ShowForGood(userLockPopup, "k_POP_PROFILE_LOCKED_TITLE",
+                Localize("k_POP_PROFILE_LOCKED") + "\n\n\n\n" + entry("Device ID", device) + entry("UserName", own),
+                "UserLock");
+}
+
+void PanelNetworkServerErrorPopUp::OnMaintenance() {
+    if (!serverMaintiancePopup)
+        ShowForGood(serverMaintiancePopup, "k_POP_NETWORK_MAIT_TITLE", Localize("k_POP_NETWORK_MAIT"),
+                    "ServerMaintiance");
+}
+
+void PanelNetworkServerErrorPopUp::ShowForGood(Ref<PanelPopupOk>& popup, const std::string& title,
+                                               const std::string& body, const std::string& tag) {
+    if (UIManager::Instance) UIManager::Instance->ShowLogo();
+    popup = OnPopupOk(Localize(title), body, tag, Localize("k_BUTTON_OK"));
+    if (popup) popup->HideButton(), popup->comesOnce = true;  // whatever closes what he has seen
+}
+
+// --- The popups
+
+PanelPopupOk* PanelNetworkServerErrorPopUp::OnPopupOk(const std::string& title, const std::string& body,
+                                                      const std::string& tag, const std::string& buttonText) {
+    if (!PopupManager::Instance) return nullptr;
+    auto& popup = PopupManager::Open<PanelPopupOk>({this, &PanelNetworkServerErrorPopUp::OnPopupButtonPressed}, tag);
+    popup.restrictBackbutton = true;
+    popup.ShowPopup(title, body, buttonText, false);
+    OnServerErrorPopupEvent(++_errorPopupCount);
+    return &popup;
+}
+void PanelNetworkServerErrorPopUp::ClosePopUp(PopUpBase* popup) {
+    popup->ClosePopup(true);
+    OnServerErrorPopupEvent(--_errorPopupCount);
+}
+
+void PanelNetworkServerErrorPopUp::OnPopupButtonPressed(const std::string& tag, PopupButtonClick button,
+                                                        PopUpBase* popup) {
+    if (button != PopupButtonClick::CenterButtonClick) return;
+    if (tag == "Offline") {
+        networkPing = true;
+        if (!Online()) QVInternet::Watch();  // looks at once
+        return ReStart(popup);
+    }
+    if (tag != "serverError" && tag != "Restart") return;
+    if (tag == "serverError") ClosePopUp(popup);
+    isRestartInitiated = false;
+    Restart();
+}
+
+void PanelNetworkServerErrorPopUp::ReStart(PopUpBase* popup) {
+    if (Online()) {
+        if (popup) ClosePopUp(popup);
+        isRestartInitiated = false;
+        return Restart();
+    }
+    if (std::exchange(IsnetworkChecking, true)) return;
+    StartRoutine("CheckingAnimation", CheckingAnimation());
+}
+
+// --- From the beginning
+
+void PanelNetworkServerErrorPopUp::Restart() {
+    StopAllRoutines();
+    IsnetworkChecking = false;
+    if (networkErrorPopup) ClosePopUp(networkErrorPopup.Get());
+    if (!UIManager::InitializationComplete && !isRestartInitiated) {
+        isRestartInitiated = true;
+        StartRoutine("DelayedRestart", DelayedRestart());
+    } else if (UIManager::State() == UIManager::UIState::MENU && UIManager::StateMenu() == UIManager::MenuState::HOME &&
+               GameManager::Instance) {
+        PlayerData::Instance->m_PlayerTeamSystem->CheckForTeamSelectPopupAfterNetworkError();
+    }
+}
+
+// The same player signs in again. A start asks what is there, not whether it is the first one here, so no
+// such mark is set back.
+Routine PanelNetworkServerErrorPopUp::DelayedRestart() {
+    std::string user = QV_AsyncMultiplayer::userName;
+    if (QV_AsyncMultiplayer::Instance) QV_AsyncMultiplayer::Instance->Logout();
+    SetRestartPrefs(1);
+    if (!user.empty()) QV_AsyncMultiplayer::SaveLogin(user, "", QV_Login_Type::UserName);
+    co_await Seconds(0.8);
+    if (GameManager::Instance) GameManager::Instance->Restart();
+}

@@ -1,0 +1,484 @@
+#include "screens/frame/PanelNotification.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "config/Localization.h"
+#include "core/GameClock.h"
+#include "engine/base/Sort.h"
+#include "engine/scene/Loop.h"
+#include "engine/scene/Time.h"
+#include "engine/widgets/UIRoot.h"
+#include "engine/widgets/UISteady.h"
+#include "hub/AsyncGameManager.h"
+#include "online/frontend/MachineSign.h"
+#include "online/frontend/PlayerNames.h"
+#include "online/records/QV_Friends.h"
+#include "online/service/QV_SignedIn.h"
+#include "player/GameParts.h"
+#include "player/PlayerData.h"
+#include "player/items/RewardItem.h"
+#include "player/items/TimedGachaManager.h"
+#include "progression/MapEvents.h"
+#include "progression/daily/QV_DailyReward.h"
+#include "progression/quests/QuestSystemManager.h"
+#include "screens/alliance/AllianceBadges.h"
+#include "screens/alliance/chat/PanelMenuNodeSelectChat.h"
+#include "screens/alliance/chat/PanelPopupAlliancePrivateChat.h"
+#include "screens/frame/UIManager.h"
+#include "screens/items/ItemLook.h"
+#include "screens/loot/PanelMenuLootEvents.h"
+#include "screens/social/PanelMenuSocial.h"
+#include "screens/squad/RobotHead.h"
+#include "screens/squad/SquadLook.h"
+#include "screens/versus/PanelMenuVersusRivals.h"
+#include "ui/ScreenOrder.h"
+#include "ui/events/PanelMenuAllianceTabEvents.h"
+#include "ui/events/PanelMenuObjectivesEvents.h"
+
+LAYOUT_CLASS(PanelNotification);
+
+namespace {
+
+constexpr float SlideIn = 0.75f, SlideOut = 0.5f;
+constexpr float RunsIn = 0.75f;  // so much longer the end of a text stays that has run past
+constexpr float Glance = 0.4f;   // whoever has seen it for so long knows what it is about
+
+[[maybe_unused]] const bool tellsMore = HasAttention(eLayer::OFFER, [] { return NotificationPause::Count > 0; });
+
+bool IsAtRest() { return !UIManager::Instance || UIManager::Instance->IsAtRest(); }
+
+UIManager& Screens() { return *UIManager::Instance; }
+
+int RewardsOfGoals() {
+    return QuestSystemManager::Instance ? QuestSystemManager::Instance->GetRewardCount(GameParts::SeasonPassOwned())
+                                        : 0;
+}
+
+using Page = UIManager::MenuState;
+template <Page... pages>
+bool IsOn() {
+    return UIManager::State() == UIManager::UIState::MENU && ((UIManager::StateMenu() == pages) || ...);
+}
+template <eSocialState page>
+bool IsReading() {
+    return IsOn<Page::SOCIAL>() && PanelMenuSocial::Shown() == page;
+}
+bool IsAtRevenges() { return IsOn<Page::VERSUS>() && PanelMenuVersusRivals::ShowsRevenges(); }
+
+bool IsDayDue() { return PlayerData::Instance && !QV_DailyReward::Instance().Waiting().empty(); }
+bool IsCaseDue() { return TimedGachaManager::CountReady() > 0; }
+bool IsChallengeDue() {
+    return QV_SignedIn::IsInitialized() &&
+           std::ranges::any_of(QV_Friends::Own().challenges, [](auto& one) { return one->Waits(); });
+}
+template <eSocialState page>
+bool IsUnread() {
+    return QV_SignedIn::IsInitialized() && PanelMenuSocial::Waiting()[page] > 0;
+}
+bool IsAllianceChatUnread() { return AllianceBadges::Texts() > 0; }
+bool IsMember() { return QV_SignedIn::Clan() != nullptr; }
+
+// Where a press leads. The tags are those of the messages, or their types. What the player sees there is no news.
+struct Door {
+    std::string_view tag;
+    void (*open)();
+    bool (*isSeen)() = nullptr;  // he looks at the list in which it stands
+    bool (*isDue)() = nullptr;   // else it is no news any more: he has been there
+};
+constexpr Door doors[] = {
+    {"ACHIEVEMENT", [] { Screens().ShowObjectives(eObjectivesState::ACHIEVEMENTS); },
+     [] { return IsOn<Page::OBJECTIVES>() || IsReading<eSocialState::INBOX>(); }},
+    {"QUEST",
+     [] { Screens().ShowObjectives(RewardsOfGoals() > 0 ? eObjectivesState::SEASON : eObjectivesState::QUEST); },
+     IsOn<Page::OBJECTIVES>},
+    {"NoName", [] { AsyncGameManager::Instance->ShowLoginPopUp(false); }},
+    {"Friend", [] { Screens().ShowSocial(eSocialState::FRIENDS); }, IsReading<eSocialState::FRIENDS>},
+    {"Challenge", [] { Screens().ShowSocial(eSocialState::FRIENDS); }, IsReading<eSocialState::FRIENDS>,
+     IsChallengeDue},
+    {"UnReadUserChatMsg", [] { Screens().ShowSocial(eSocialState::CHAT); }, IsReading<eSocialState::CHAT>,
+     IsUnread<eSocialState::CHAT>},
+    {"Invite", [] { Screens().ShowSocial(eSocialState::INVITES); }, IsReading<eSocialState::INVITES>,
+     IsUnread<eSocialState::INVITES>},
+    {"Gift", [] { Screens().ShowSocial(eSocialState::INBOX); }, IsReading<eSocialState::INBOX>,
+     IsUnread<eSocialState::INBOX>},
+    {"InboxReward", [] { Screens().ShowSocial(eSocialState::INBOX); }, IsReading<eSocialState::INBOX>,
+     IsUnread<eSocialState::INBOX>},
+    {"Settled", [] { Screens().ShowSocial(eSocialState::INBOX); }, IsReading<eSocialState::INBOX>,
+     IsUnread<eSocialState::INBOX>},
+    {"Raid", [] { Screens().ShowRivals(); }, IsAtRevenges},
+    {"HeldRaid", [] { Screens().ShowRivals(); }, IsAtRevenges},
+    {"JoinRequest", [] { Screens().ShowAlliance(eAlliancePage::MEMBERS); }, nullptr,
+     [] { return AllianceBadges::Requests() > 0; }},
+    {"Alliance", [] { Screens().ShowAlliance(eAlliancePage::HOME); }},
+    {"Joined", [] { Screens().ShowAlliance(eAlliancePage::HOME); }, nullptr, IsMember},
+    {"AllianceEvent", [] { Screens().ShowAlliance(eAlliancePage::EVENTS); }, nullptr, IsMember},
+    {"AllianceChat", [] { Screens().ShowAlliance(eAlliancePage::CHAT); }, nullptr, IsAllianceChatUnread},
+    {"EventChat", [] { Screens().ShowAlliance(eAlliancePage::EVENTS), PanelMenuNodeSelectChat::OnWanted(); }, nullptr,
+     PanelMenuNodeSelectChat::HasNews},
+    {"AllianceWar", [] { Screens().ShowAlliance(eAlliancePage::WAR); }, nullptr, IsMember},
+    {"k_DUE_DAY", [] { Screens().OnMenuUITransition(Page::HOME); }, IsOn<Page::HOME>, IsDayDue},
+    {"k_DUE_CASE", [] { Screens().ShowLoot(eLootState::GACHA); }, IsOn<Page::HOME, Page::LOOT>, IsCaseDue},
+};
+
+bool IsDeed(const NotificationMessage& message) {
+    return message.Type == eNotificationType::ACHIEVEMENT || message.Type == eNotificationType::QUEST;
+}
+const Door* DoorOf(const NotificationMessage& message) {
+    const std::string_view tag = IsDeed(message) ? NameOf(message.Type) : message.Tag;
+    auto* door = std::ranges::find(doors, tag, &Door::tag);
+    return door == std::end(doors) ? nullptr : door;
+}
+// Below his plate, where other pages have their tabs and lists.
+bool IsAboutPlayer(const NotificationMessage& message) { return message.Tag == "NoName"; }
+
+// A goal that a fight has reached is told with its results. All else waits for pages on which a press can follow it,
+// and an achievement for the robots that it counts.
+bool MayTell(const NotificationMessage& message) {
+    if (IsAboutPlayer(message) && !IsOn<Page::HOME>()) return false;
+    return MayShow(eLayer::NEWS) &&
+           (IsAtRest() || (message.Type == eNotificationType::QUEST && UIManager::IsOnResults()));
+}
+bool IsOver(const NotificationMessage& message) {
+    const Door* door = DoorOf(message);
+    return (door && door->isSeen && door->isSeen()) || (door && door->isDue && !door->isDue()) ||
+           (message.isNews && !message.isNews());
+}
+
+}  // namespace
+
+Ref<PanelNotification> PanelNotification::Instance;
+// They outlive the panel: what a fight has earned is told in the menu.
+std::vector<NotificationMessage> PanelNotificationEvents::queuedMessages;
+
+void PanelNotificationEvents::Forget(const std::string& tag) {
+    std::erase_if(queuedMessages, [&](auto& message) { return message.Tag == tag; });
+    if (PanelNotification::Instance) PanelNotification::Instance->CutShort(tag);
+}
+void PanelNotificationEvents::Queue(NotificationMessage message) {
+    message.since = GameClock::Seconds();
+    message.Duration = std::max(message.Duration, SecondsToRead(message.Title + message.Message));
+    queuedMessages.push_back(std::move(message));
+}
+void PanelNotificationEvents::Forget(eNotificationType type) {
+    std::erase_if(queuedMessages, [=](auto& message) { return message.Type == type; });
+}
+void PanelNotificationEvents::ForgetOld() {
+    constexpr std::int64_t Fresh = 300;  // longer than a fight
+    std::erase_if(queuedMessages, [now = GameClock::Seconds()](auto& message) {
+        return IsOver(message) || (!message.whenRead && message.since < now - Fresh);
+    });
+}
+static constexpr const char* OfFight = "FightReport";
+// After the next fight they would read as what that one has brought.
+void PanelNotificationEvents::ForgetCutOff() {
+    std::erase_if(queuedMessages, [](auto& message) {
+        const bool isOfFight = message.Tag == OfFight;
+        if (!message.wasCutOff || !(isOfFight || IsDeed(message))) return false;
+        if (isOfFight) message.whenRead();
+        return true;
+    });
+}
+static int toldRewards = 0;         // of goals, that waited at the last time
+static std::int64_t toldOfWay = 0;  // when he last heard how far a goal is
+static constexpr const char* OnTheWay = "OnTheWay";
+// Many goals pay by themselves. It gives no number: that on the flag beside it counts new quests too.
+static NotificationMessage TellGoals(NotificationMessage goals) {
+    const int waiting = RewardsOfGoals();
+    goals.Title = Localize(waiting > std::exchange(toldRewards, waiting) ? "k_GOALS_REWARDS" : "k_GOALS_REACHED");
+    goals.Message.clear();
+    return goals;
+}
+bool PanelNotificationEvents::HasNext() {
+    ForgetOld();
+    return std::ranges::any_of(queuedMessages, &MayTell);
+}
+// The most important, with all goals or achievements that wait beside it.
+NotificationMessage PanelNotificationEvents::TakeNext() {
+    StableSort(queuedMessages, [](auto& a, auto& b) { return a.IsBefore(b); });
+    const auto first = std::ranges::find_if(queuedMessages, &MayTell);
+    NotificationMessage next = *first;
+    queuedMessages.erase(first);
+    if (next.Tag == OnTheWay) toldOfWay = GameClock::Seconds();
+    if (!IsDeed(next)) return next;
+    for (const NotificationMessage& other : queuedMessages)
+        if (other.Type == next.Type) next.deeds += other.deeds;
+    Forget(next.Type);
+    if (next.deeds <= 1) return next;
+    if (next.Type == eNotificationType::QUEST) return TellGoals(std::move(next));
+    next.Title = Localize("k_ACHIEVEMENTS_REACHED", next.deeds);
+    next.Message = Localize("k_ACHIEVEMENTS_REWARD");
+    return next;
+}
+void PanelNotificationEvents::ForgetAll() { queuedMessages.clear(), toldRewards = 0, toldOfWay = 0; }
+namespace {
+[[maybe_unused]] const bool forgetsBanners = (engine::OnReset(&PanelNotificationEvents::ForgetAll), true);
+}
+
+bool NotificationMessage::IsBefore(const NotificationMessage& other) const {
+    return Priority != other.Priority ? Priority > other.Priority : Extra < other.Extra;
+}
+
+void PanelNotificationEvents::AddMessage(const std::string& tag, const std::string& msg, float duration, int priority,
+                                         std::function<bool()> isNews) {
+    Queue({.Tag = tag, .Message = msg, .Duration = duration, .Priority = priority, .isNews = std::move(isNews)});
+}
+
+void PanelNotificationEvents::AddReport(const std::string& msg, std::function<void()> whenRead) {
+    Queue({.Tag = "Report", .Message = msg, .Duration = 5, .Priority = OfHim, .whenRead = std::move(whenRead)});
+}
+void PanelNotificationEvents::AddFightReport(const std::string& msg, std::function<void()> whenRead) {
+    Queue({.Tag = OfFight, .Message = msg, .Duration = 5, .Priority = OfHim, .whenRead = std::move(whenRead)});
+}
+void PanelNotificationEvents::AddSettled(const std::string& msg) {
+    Queue({.Tag = "Settled", .Message = msg, .Duration = 5, .Priority = OfHim, .whenRead = [] {}});
+}
+
+static std::string Said(const std::string& writer, const std::string& writersName, const std::string& text) {
+    return MachineSign::Name(writersName, MachineSign::IsOn(writer)) + ": " + UILabel::Plain(text);
+}
+void PanelNotificationEvents::AddPrivateChat(const std::string& writer, const std::string& writersName,
+                                             const std::string& text) {
+    Queue({.Tag = "UnReadUserChatMsg",
+           .Message = Said(writer, writersName, text),
+           .Duration = 3,
+           .writer = writer,
+           .writersName = writersName});
+}
+void PanelNotificationEvents::AddAllianceChat(const std::string& writer, const std::string& writersName,
+                                              const std::string& text) {
+    AddMessage("AllianceChat", Said(writer, PlayerNames::Of(writer, writersName), text), 2.75f, 0);
+}
+void PanelNotificationEvents::AddEventChat(const std::string& writer, const std::string& writersName,
+                                           const std::string& text) {
+    AddMessage("EventChat", Said(writer, PlayerNames::Of(writer, writersName), text), 2.75f, 0);
+}
+
+void PanelNotificationEvents::AddAchievement(const std::string& id, const std::string& heading,
+                                             const std::string& text) {
+    if (GetNotificationsWithTag(id).empty()) Queue({eNotificationType::ACHIEVEMENT, id, heading, text, 2.25f, 0, 10});
+}
+
+// Several goals may ask for the same: it is told once.
+void PanelNotificationEvents::AddQuestTask(const std::string& tag, const std::string& description,
+                                           const std::string& progress, int taskIndex) {
+    Forget(OnTheWay);
+    for (NotificationMessage& message : queuedMessages) {
+        if (message.Tag == tag) message.Message = progress;
+        if (message.Tag == tag || (message.Type == eNotificationType::QUEST && message.Title == description))
+            return void(message.wasCutOff = false);
+    }
+    Queue({eNotificationType::QUEST, tag, description, progress, 1.75f, taskIndex, 5});
+}
+
+// Nearly each fight moves some goal, so it is told now and then, of the one that is nearest to its end.
+void PanelNotificationEvents::AddQuestProgress(const std::string& description, const std::string& progress,
+                                               int percentLeft) {
+    constexpr std::int64_t Rest = 600;
+    if (GameClock::Seconds() - GameClock::Past(toldOfWay) < Rest) return;
+    for (const NotificationMessage& message : queuedMessages) {
+        if (message.Type != eNotificationType::QUEST) continue;
+        if (message.Tag != OnTheWay || (message.Title != description && message.Extra < percentLeft)) return;
+    }
+    Forget(OnTheWay);
+    Queue({.Type = eNotificationType::QUEST,
+           .Tag = OnTheWay,
+           .Title = description,
+           .Message = progress,
+           .Duration = 1.75f,
+           .Extra = percentLeft,
+           .deeds = 0});
+}
+
+// It lies in his inbox, so he is told wherever he is, also in the chat in which he has asked for it; and by its name,
+// as he may have asked for several. A title alone stands for as long: it is read as fast.
+void PanelNotificationEvents::AddGift(const std::string& title, const std::string& giver, const RewardItem& gift) {
+    if (!GetNotificationsWithTag("Gift").empty()) return;  // of many at once the inbox tells
+    std::string what = fmt::format("{}x {}", gift.m_quantity, ItemLook::GetTitle(ItemInfo(gift)));
+    AddMessage("Gift", UILabel::Plain(giver.empty() ? title : Localize("k_DD_DONATED", giver, what)), 1.75f, 0);
+}
+
+void PanelNotificationEvents::ForgetGifts() { Forget("Gift"), Forget("InboxReward"); }
+
+void PanelNotificationEvents::AddAnnouncement(const std::string& player, const std::string& lootCase,
+                                              const std::string& robot, eRarity rarity, const std::string& picture) {
+    std::string text = Localize("k_LOOTCASE_ANNOUNCEMENT", player, Localize("k_RARITY_" + std::string(NameOf(rarity))),
+                                ToUpper(robot), Localize("k_LOOT_" + lootCase));
+    Forget(eNotificationType::ANNOUNCEMENT);  // one at a time: they aren't about him
+    Queue({eNotificationType::ANNOUNCEMENT, "", "", text, 4, 0, 0, rarity, picture});
+}
+
+void PanelNotificationEvents::ShowPendingNotifications() {
+    if (HasNext() && PanelNotification::Instance) PanelNotification::Instance->ShowNotification();
+}
+
+bool PanelNotificationEvents::TellsOfHim() {
+    auto isOfHim = [](const NotificationMessage& message) { return !IsDeed(message) && message.Priority >= OfHim; };
+    const auto* told = PanelNotification::Instance ? PanelNotification::Instance->Told() : nullptr;
+    ForgetOld();
+    return (told && isOfHim(*told)) || std::ranges::any_of(queuedMessages, isOfHim);
+}
+
+std::vector<NotificationMessage> PanelNotificationEvents::GetNotificationsWithTag(const std::string& tag) {
+    std::vector<NotificationMessage> found;
+    for (const NotificationMessage& message : queuedMessages)
+        if (message.Tag == tag) found.push_back(message);
+    return found;
+}
+
+void PanelNotification::InitializePanel() {
+    Instance = this;
+    MapEvents::OnFightEnds.Add(this, [] { ForgetCutOff(); });
+    posContentOn = widgetContent->transform().LocalPosition();
+}
+
+void PanelNotification::PrepareDisablePanel(bool) { activeDisplay = false; }
+
+void PanelNotification::ShowNotification() {
+    if (InTransition() || activeDisplay) return;
+    if (queuedMessages.empty()) {
+        if (Active()) Disable(true);
+        return;
+    }
+    if (!Active()) Enable(true);
+    RestartRoutine("DelayedShowNotification", DelayedShowNotification());
+}
+
+Routine PanelNotification::DelayedShowNotification() {
+    activeDisplay = true;
+    while (HasNext()) {
+        NotificationMessage message = TakeNext();
+        SetMessage(message);
+        _shown = message, _isCutShort = false;
+        const bool isBelow = UIManager::IsOnResults();  // the winner's head is seen
+        const glm::vec3 place = ShapeBox(IsAboutPlayer(message)) + glm::vec3(0, isBelow ? ToBottom() : 0, 0),
+                        outside = place + glm::vec3(0, isBelow ? -240 : 240, 0);
+        UISteady::Comes(widgetContent->Object());
+        widgetContent->transform().SetLocalPosition(outside);
+        TweenPosition::Begin(&widgetContent->Object(), SlideIn, place);
+        const bool isFree = message.Type == eNotificationType::DEFAULT && labelMessageDefault->GetFit() == Fit::Free;
+        float width = isFree ? labelMessageDefault->PrintedSize().x : 0;
+        float left = message.Duration + SlideIn;
+        if (width > WIDTH_DEFAULT) {
+            RestartRoutine("RunPast", RunPast(width, message.Duration));
+            left += RunsIn;
+        }
+        for (; left > 0 && MayTell(message) && !IsOver(message) && !_isCutShort; left -= Time::UnscaledDelta())
+            co_await NextFrame();
+        if (left <= 0 && message.whenRead) message.whenRead();
+        else if (ComesAgain(message, left)) queuedMessages.push_back(message), toldRewards = 0;
+        TweenPosition::Begin(&widgetContent->Object(), SlideOut, outside);
+        co_await RealSeconds(SlideOut);
+    }
+    Disable(true);
+}
+
+bool PanelNotification::ComesAgain(NotificationMessage& message, float left) const {
+    if (_isCutShort) return false;
+    const bool isSeen = left <= message.Duration - Glance;
+    if (message.whenRead) return message.wasCutOff |= isSeen, true;
+    return !isSeen && !std::exchange(message.wasCutOff, true);
+}
+
+// In line with the box of the rewards.
+float PanelNotification::ToBottom() const {
+    constexpr float Margin = 44;
+    return Margin - UIRoot::Screen().y - 2 * posContentOn.y;
+}
+
+// What is about the player leaves his plate free: one low line between that and the head of the robot on show.
+glm::vec3 PanelNotification::ShapeBox(bool isAboutPlayer) {
+    constexpr glm::vec2 Usual{474, 118}, Low{620, 48}, Frame{16, 16};
+    glm::vec2 size = isAboutPlayer ? Low : Usual;
+    touchBox->Get<UISprite>()->SetSize(size + Frame);
+    touchBox->SetArea({-size.x / 2, -size.y / 2, size.x / 2, size.y / 2});
+    panelWindow->SetWidth(isAboutPlayer ? Low.x : WIDTH_DEFAULT);
+    if (!isAboutPlayer) return posContentOn;
+    labelMessageDefault->SetFit(Fit::Shrink);
+    labelMessageDefault->SetSize({Low.x - 30, Low.y});
+    return posContentOn + glm::vec3((Low.x - Usual.x) / 2 + 44, -126, 0);
+}
+
+void PanelNotification::CutShort(const std::string& tag) {
+    if (activeDisplay && tag == _shown.Tag) _isCutShort = true;
+}
+
+void PanelNotification::OnButton_Open() {
+    _isCutShort = true;
+    if (auto* door = DoorOf(_shown)) door->open();
+    if (!_shown.writer.empty()) PanelPopupAlliancePrivateChat::Open(_shown.writer, _shown.writersName);
+}
+
+// Its right end arrives at the banner's right edge.
+Routine PanelNotification::RunPast(float width, float duration) {
+    labelMessageDefault->SetPivot(Pivot::Left);
+    labelMessageDefault->SetPlace({-WIDTH_DEFAULT / 2, 0});
+    co_await RealSeconds(duration * 0.25f + SlideIn);
+    glm::vec3 end(-WIDTH_DEFAULT / 2 - (width - WIDTH_DEFAULT), 0, 0);
+    TweenPosition::Begin(&labelMessageDefault->Object(), duration * 0.65f, end)->With(Ease::Linear);
+}
+
+void PanelNotification::SetMessage(const NotificationMessage& message) {
+    SetType(message.Type);
+    const bool leadsOn = IsAtRest() && DoorOf(message);
+    touchBox->SetEnabled(leadsOn);  // else what lies below it is pressed
+    switch (message.Type) {
+        case eNotificationType::ACHIEVEMENT:
+            labelTitleAchievement->SetText(message.Title);
+            labelMessageAchievement->SetText(message.Message);
+            break;
+        case eNotificationType::QUEST:
+            labelTitleQuest->SetText(message.Title);
+            labelProgressQuest->SetText(message.Message);
+            labelTitleQuest->SetPlace({36, message.Message.empty() ? 0 : 20});
+            break;
+        case eNotificationType::ANNOUNCEMENT:
+            SetAnnouncement(message);
+            break;
+        default:
+            SetPlain(message.Message);
+    }
+}
+
+// A text that two lines can't hold, not even with letters a little smaller, is shown in one, which runs past.
+void PanelNotification::SetPlain(const std::string& text) {
+    constexpr float Smaller = 0.85f;
+    StopRoutine("RunPast");  // the last one was cut short
+    TweenPosition::Begin(&labelMessageDefault->Object(), 0, {0, 0, 0});
+    labelMessageDefault->SetText(text);
+    labelMessageDefault->SetPivot(Pivot::Center);
+    labelMessageDefault->SetFit(Fit::Shrink);
+    labelMessageDefault->SetSize({WIDTH_DEFAULT, HEIGHT_DEFAULT});
+    if (labelMessageDefault->FittedLetterSize() < Smaller * labelMessageDefault->UsualSize())
+        labelMessageDefault->SetFit(Fit::Free);
+}
+
+void PanelNotification::SetAnnouncement(const NotificationMessage& message) {
+    labelMessageAnnouncement->SetText(message.Message);
+    spriteFrame->SetSprite(SquadLook::GetCharacterFrame(message.rarity, false));
+    spriteFrame->SetColor(SquadLook::GetCharacterFrameColor(message.rarity, false));
+    textureCharacter->SetPicture(SquadLook::Portrait(message.picture));
+    int stars = SquadLook::GetStars(message.rarity);
+    objHero->SetActive(message.rarity == eRarity::HERO);
+    RobotHead::ShowStars(stars, *gridStars, spriteStars);
+}
+
+const Ref<SceneObject>& PanelNotification::ContentOf(eNotificationType type) const {
+    switch (type) {
+        case eNotificationType::ACHIEVEMENT:
+            return objAchievement;
+        case eNotificationType::QUEST:
+            return objQuest;
+        case eNotificationType::ANNOUNCEMENT:
+            return objAnnouncement;
+        default:
+            return objDefault;
+    }
+}
+
+void PanelNotification::SetType(eNotificationType type) {
+    if (type == typeContent) return;
+    ContentOf(typeContent)->SetActive(false);
+    ContentOf(type)->SetActive(true);
+    typeContent = type;
+}

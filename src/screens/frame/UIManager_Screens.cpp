@@ -1,0 +1,34 @@
+#include "screens/frame/UIManager.h"
+#include "ui/events/ScreenBackEvents.h"
+
+// Every screen of the menu, one row each: panel and layout, state, the events of its back key and of the return from a
+// fight, and whether it needs the services. Maps, their difficulties and battle groups are pages of their mode's
+// screen. Kits and boosts have none: their popup lies in front of whatever asks for it, and the player stays where he
+// is.
+const UIManager::MenuScreen& UIManager::ScreenOf(MenuState state) {
+    using enum MenuState;
+    using UI = UIManager;
+    using S = ScreenBackEvents;
+    static const MenuScreen screens[] = {
+        {{&UI::_pnlMenuIntro, "Menu/PanelMenuIntro"}, INTRO_TOUCH},
+        {{&UI::_pnlMenuHome, "Menu/PanelMenuHome"}, HOME, &S::OnHomeBackEvent},
+        {{&UI::_pnlMenuSquadInfo, "Menu/PanelMenuSquadInfo"}, SQUAD, &S::OnSquadInfoBackEvent},
+        {{&UI::_pnlMenuStory, "Menu/PanelMenuStory"}, STORY, &S::OnStoryBackEvent, &S::OnStoryProgressEvent},
+        {{&UI::_pnlMenuAlliance, "Menu/PanelMenuAlliance"},
+         ALLIANCE,
+         &S::OnAllianceBackEvent,
+         &S::OnAllianceEventsProgressEvent,
+         true},
+        {{&UI::_pnlMenuVersus, "Menu/PanelMenuVersus"}, VERSUS, &S::OnVersusBackEvent, &S::OnVersusProgressEvent, true},
+        {{&UI::_pnlMenuEvents, "Menu/PanelMenuEvents"}, EVENTS, &S::OnEventsBackEvent, &S::OnEventsProgressEvent, true},
+        {{&UI::_pnlMenuLoot, "Menu/PanelMenuLoot"}, LOOT, &S::OnLootBackEvent},
+        {{&UI::_pnlMenuStore, "Menu/PanelMenuStore"}, STORE, &S::OnStoreBackEvent},
+        {{&UI::_pnlMenuSettings, "Menu/PanelMenuSettings"}, SETTINGS},
+        {{&UI::_pnlMenuSocial, "Menu/PanelMenuSocial"}, SOCIAL, &S::OnSocialBackEvent},
+        {{&UI::_pnlMenuObjectives, "Menu/PanelMenuObjectives"}, OBJECTIVES, &S::OnObjectivesBackEvent},
+        {{&UI::_pnlGameResults, "Game/PanelGameResults"}, RESULTS},
+    };
+    static const MenuScreen none{};
+    auto row = std::ranges::find(screens, state, &MenuScreen::state);
+    return row == std::end(screens) ? none : *row;
+}

@@ -1,0 +1,72 @@
+#include "progression/tutorial/DueLessons.h"
+#include "progression/tutorial/LessonEvents.h"
+#include "screens/frame/UIManager.h"
+#include "screens/squadselect/PanelMenuSquadSelect.h"
+#include "screens/squadselect/PanelMenuSquadSelectTeam.h"
+#include "ui/events/TutorialEvents.h"
+
+// Two screens stand in front of the one that offers a fight: who goes into it, and before that one the team's builder.
+// The screen behind comes back after them.
+
+void UIManager::ShowSquadSelect(eGameMode mode, const Ptr<EpisodeData>& epData, eDifficulty diff, const Robots& team,
+                                EpisodeNode& node, int fight, Callback<const Robots&> callback) {
+    LoadMissing({{&UIManager::_pnlMenuSquadSelect, "Menu/PanelMenuSquadSelect"}});
+    auto* panel = dynamic_cast<PanelMenuSquadSelect*>(_pnlMenuSquadSelect.Get());
+    if (!panel) return;
+    panel->EnableSquadSelect(mode, epData, diff, team, node, fight, std::move(callback));
+    _stateSquadSelect = _stateMenu;
+    Hide(this->*ScreenOf(_stateMenu).panel);
+    Show(_pnlMenuSquadSelect);
+}
+
+void UIManager::HideSquadSelect() {
+    _stateSquadSelect = _stateSquadTeam = MenuState::NULL_;
+    Hide(IsActive(_pnlMenuSquadSelectTeam) ? _pnlMenuSquadSelectTeam : _pnlMenuSquadSelect);
+    Show(this->*ScreenOf(_stateMenu).panel);
+}
+
+void UIManager::ShowSquadSelectTeam(const TeamRequest& request) {
+    LoadMissing({{&UIManager::_pnlMenuSquadSelectTeam, "Menu/PanelMenuSquadSelectTeam"}});
+    auto* panel = dynamic_cast<PanelMenuSquadSelectTeam*>(_pnlMenuSquadSelectTeam.Get());
+    if (!panel) return;
+    panel->EnableTeamSelect(request);
+    _stateSquadTeam = _stateMenu;
+    Hide(FrontScreen());
+    Show(_pnlMenuSquadSelectTeam);
+    bool isAlone = request.places == 1;  // and has no team to build
+    if (!isAlone && DueLessons::IsTeamDue()) LessonEvents::OnStartLesson(eTutorial::TEAM_1);
+}
+
+void UIManager::HideSquadSelectTeam() {
+    _stateSquadTeam = MenuState::NULL_;
+    Hide(_pnlMenuSquadSelectTeam);
+    Show(FrontScreen());
+}
+
+void UIManager::LeaveSquads(MenuState screen) {
+    if (_stateMenu == screen && IsActive(_pnlMenuSquadSelectTeam)) HideSquadSelectTeam();
+    if (_stateMenu == screen && IsActive(_pnlMenuSquadSelect)) HideSquadSelect();
+    for (MenuState* behind : {&_stateSquadSelect, &_stateSquadTeam})
+        if (*behind == screen) *behind = MenuState::NULL_;
+}
+
+Ref<PanelBase> UIManager::FrontScreen() const {
+    return _stateSquadSelect == _stateMenu ? _pnlMenuSquadSelect : this->*ScreenOf(_stateMenu).panel;
+}
+
+Ref<PanelBase> UIManager::FrontPage() const {
+    for (const Ref<PanelBase>& front : {_pnlMenuSquadSelectTeam, _pnlMenuSquadSelect})
+        if (front && front->IsShown()) return front;
+    const MenuScreen& screen = ScreenOf(_stateMenu);
+    return screen.panel ? this->*screen.panel : Ref<PanelBase>();
+}
+
+bool UIManager::BackInSquadSelect() {
+    if (IsActive(_pnlMenuSquadSelectTeam)) {
+        dynamic_cast<PanelMenuSquadSelectTeam&>(*_pnlMenuSquadSelectTeam).OnListBack();
+        return true;
+    }
+    if (!IsActive(_pnlMenuSquadSelect)) return false;
+    dynamic_cast<PanelMenuSquadSelect&>(*_pnlMenuSquadSelect).OnBack();
+    return true;
+}

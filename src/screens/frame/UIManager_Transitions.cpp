@@ -1,0 +1,354 @@
+#include "config/Localization.h"
+#include "engine/base/Color.h"
+#include "engine/base/Log.h"
+#include "engine/scene/Loop.h"
+#include "fight/events/PanelGameCinematicEvents.h"
+#include "fight/match/Fight.h"
+#include "fight/match/FightSetup.h"
+#include "fight/match/GameStateMachine.h"
+#include "hub/AsyncGameManager.h"
+#include "hub/GameManager.h"
+#include "online/service/QV_SignedIn.h"
+#include "player/PlayerData.h"
+#include "player/items/XpLevels.h"
+#include "progression/FightBase.h"
+#include "progression/MapPosition.h"
+#include "progression/PlayedFight.h"
+#include "progression/PvEProgressionData.h"
+#include "progression/events/EventData.h"
+#include "progression/versus/VersusBout.h"
+#include "screens/fight/JoystickController.h"
+#include "screens/frame/MainButton.h"
+#include "screens/frame/UIManager.h"
+#include "screens/loot/PanelMenuLootEvents.h"
+#include "screens/menu/TabBar.h"
+#include "screens/squad/PanelPopupRepair.h"
+#include "types/MatchTypes.h"
+#include "types/VersusMode.h"
+#include "ui/PanelBase.h"
+#include "ui/events/PanelMenuAllianceTabEvents.h"
+#include "ui/events/PanelMenuNavigationEvents.h"
+#include "ui/events/PanelMenuObjectivesEvents.h"
+#include "ui/events/PanelMenuSocialEvents.h"
+#include "ui/events/PanelMenuStoreEvents.h"
+#include "ui/events/PanelMenuVersusEvents.h"
+#include "ui/events/PanelNotificationEvents.h"
+#include "ui/events/PanelTutorialEvents.h"
+#include "ui/events/TutorialEvents.h"
+
+// ---- from screen to screen of the menu ----
+
+void UIManager::OnMenuUITransition(MenuState state) {
+    GoTo(state, [] {});
+}
+
+bool UIManager::MayOpen(MenuState state) {
+    if (!ScreenOf(state).online || QV_SignedIn::IsInitialized()) return true;
+    if (!GameManager::IsLocalProfile) {
+        PanelNotificationTextEvents::AttemptShowText(Localize("k_UI_OFFLINE"), Color{0.95f, 0.25f, 0.23f, 1}, 3);
+        return false;
+    }
+    eGameMode mode = state == MenuState::VERSUS ? eGameMode::PVP_EVENT : eGameMode::PVE_EVENT;
+    if (state == MenuState::ALLIANCE || !XpLevels::IsModeOpen(mode) || !AsyncGameManager::Instance)
+        return true;  // the screen says when it opens
+    using Tab = PanelMenuNavigationEvents::NavigationState;
+    Tab tab = state == MenuState::VERSUS ? Tab::VERSUS : Tab::EVENTS;
+    return AsyncGameManager::Instance->IsLoginCreated(
+        [tab] { PanelMenuNavigationEvents::OnAttemptNavigationEvent(tab); });
+}
+
+// The player looks something up there, and comes back to where he was.
+static bool IsDetour(UIManager::MenuState state) {
+    using enum UIManager::MenuState;
+    return state == SQUAD || state == STORE || state == SETTINGS || state == SOCIAL || state == OBJECTIVES;
+}
+
+void UIManager::GoTo(MenuState state, std::function<void()> arrived) {
+    if (state == _stateMenu) return arrived();  // at another page of it
+    if (!MayOpen(state)) return;
+    const MenuScreen& screen = ScreenOf(state);
+    if (screen.panel && !(this->*screen.panel)) {
+        // The screen is loaded first, so that a missing one leaves the player where he is.
+        LoadPanelDynamic(std::string("03_UI_Assets/Prefabs/") + screen.path, [=, this](PanelBase* panel) {
+            this->*screen.panel = panel;
+            if (panel) GoTo(state, arrived);
+            else if (_state == UIState::MENU)
+                PanelNotificationTextEvents::AttemptShowText(Localize("k_UI_SCREEN_NOT_THERE_YET"), 3);
+        });
+        return;
+    }
+    OnScreenChangeEvent(_stateMenu, state);
+    if (_stateMenu <= MenuState::ITEMS) _stateMenuPrev = _stateMenu;
+    KeepWayBack(state);
+    if (!IsDetour(_stateMenu) || !IsDetour(state))  // from one to the next he is where he was
+        MapPosition::Current().isAway = !screen.progress && state != MenuState::RESULTS;
+    TransitionOffMenu(_stateMenu, state);
+    TransitionOnMenu(_stateMenu, state);
+    _stateMenu = state;
+    PanelMenuNavigationEvents::OnScreenShownEvent();
+    arrived();
+}
+
+// The store is looked up from such pages, and they from the store: each leads back to the other once. Among themselves
+// they take turns.
+void UIManager::KeepWayBack(MenuState next) {
+    auto before = std::ranges::find(_wayBack, next);
+    if (next <= MenuState::ITEMS) _wayBack.clear();
+    else if (before != _wayBack.end()) _wayBack.erase(before, _wayBack.end());
+    else if (IsDetour(_stateMenu) && (_stateMenu == MenuState::STORE || next == MenuState::STORE))
+        _wayBack.push_back(_stateMenu);
+}
+UIManager::MenuState UIManager::StateMenuBack() {
+    return Instance->_wayBack.empty() ? _stateMenuPrev : Instance->_wayBack.back();
+}
+
+void UIManager::ReturnTo(const MenuPlace& place) {
+    OnMenuUITransitionEvent(place.screen);
+    GoTo(place.screen, [=, this] { _stateMenuPrev = place.before, _wayBack = place.wayBack; });
+}
+
+void UIManager::ShowLoot(eLootState page) {
+    GoTo(MenuState::LOOT, [page] { PanelMenuLootEvents::OnLootSubStateChangeEvent(page, true); });
+}
+// Also from another of its pages: whoever presses a notice there finds what it tells of.
+void UIManager::ShowObjectives(eObjectivesState page) {
+    GoTo(MenuState::OBJECTIVES, [page] { PanelMenuObjectivesEvents::OnObjectivesAttemptChangeStateEvent(page); });
+}
+void UIManager::ShowLootClaim(GachaType gacha) {
+    GoTo(MenuState::LOOT, [this, gacha, from = Here()] {
+        if (from.screen != MenuState::LOOT && TutorialEvents::Tutorial() != eTutorial::LOOT_1)
+            PanelMenuLootEvents::OnLootBackOverrideEvent([=, this] { ReturnTo(from); });
+        PanelMenuLootEvents::OnAttemptLootClaimEvent(gacha, true);
+    });
+}
+
+void UIManager::ShowStoreTab(int section, eStoreDisplay display) {
+    GoTo(MenuState::STORE, [=] { PanelMenuStoreEvents::OnStoreSubNavigationEvent(section, display, true); });
+}
+void UIManager::ShowStoreCategory(eItemCategory item, int subType1, bool popup) {
+    GoTo(MenuState::STORE, [=] { PanelMenuStoreEvents::OnStoreCategoryNavigationEvent(item, subType1, true, popup); });
+}
+void UIManager::ShowStoreProduct(const std::string& productID, bool popup, bool isAsked, int packs) {
+    GoTo(MenuState::STORE,
+         [=] { PanelMenuStoreEvents::OnStoreProductNavigationEvent(productID, true, popup, isAsked, packs); });
+}
+void UIManager::ShowSocial(eSocialState page, const std::string& message) {
+    GoTo(MenuState::SOCIAL, [=] {
+        PanelMenuSocialEvents::OnSocialAttemptChangeStateEvent(page);
+        PanelMenuSocialEvents::OnMessageWantedEvent(message);
+    });
+}
+void UIManager::ShowAlliance(eAlliancePage page) {
+    GoTo(MenuState::ALLIANCE, [page] { PanelMenuAllianceTabEvents::OnPageWantedEvent(page); });
+}
+void UIManager::ShowRivals() {
+    GoTo(MenuState::VERSUS, [] { PanelMenuVersusEvents::OnVersusRivalsSelectEvent(); });
+}
+void UIManager::ShowItems(const Ptr<CharacterDetails>& robot, eItemsState state) {
+    PopupManager::Open<PanelPopupRepair>().ShowPopup(robot, state);
+}
+
+// All that it says was true of another save.
+void UIManager::ShowScreenAnew() {
+    if (!LoadActive() && !NarrationActive()) LeaveSquads(_stateMenu);  // else he is on his way into the ring
+    const MenuScreen& screen = ScreenOf(_stateMenu);
+    const Ref<PanelBase> panel = screen.panel ? this->*screen.panel : Ref<PanelBase>();
+    if (!panel || !panel->IsShown() || _stateMenu == MenuState::INTRO_TOUCH) return;
+    panel->Disable(true);
+    panel->Enable(true);
+}
+
+void UIManager::TransitionOffMenu(MenuState prevState, MenuState newState) {
+    const MenuScreen& screen = ScreenOf(prevState);
+    for (const Ref<PanelBase>& front : {_pnlMenuSquadSelectTeam, _pnlMenuSquadSelect})
+        if (front && front->Object().IsActive()) return Hide(front);  // also one that is still coming
+    if (screen.panel) Hide(this->*screen.panel, prevState == MenuState::INTRO_TOUCH && newState == MenuState::NULL_);
+}
+
+void UIManager::TransitionOnMenu(MenuState prevState, MenuState newState) {
+    bool first = prevState == MenuState::NULL_ || prevState == MenuState::INTRO || prevState == MenuState::RESULTS;
+    const MenuScreen& screen = ScreenOf(newState);
+    if (newState == MenuState::RESULTS) Hide(_pnlMenuPlayer);  // as in the ring they have the whole screen
+    if (first && screen.back) {
+        Show(_pnlMenuBackground);
+        Show(_pnlMenuPlayer);
+    }
+    if (newState == _stateSquadTeam) return Show(_pnlMenuSquadSelectTeam);
+    if (newState == _stateSquadSelect) return Show(_pnlMenuSquadSelect);
+    if (!IsDetour(newState)) _stateSquadSelect = _stateSquadTeam = MenuState::NULL_;
+    if (screen.panel) Show(this->*screen.panel);
+}
+
+// A page that wants the whole screen has the last word.
+void UIManager::ToggleNavigation(bool toggle, bool instant) {
+    if (_state != UIState::MENU || (toggle && TabBar::IsHidden())) return;
+    if (toggle) Show(_pnlMenuNavigation, instant);
+    else Hide(_pnlMenuNavigation, instant);
+}
+
+// The screens of the modes tell their progress first, and ask for the next step of the tutorial when they have.
+void UIManager::AttemptShowProgress(bool from3dShortcut) {
+    if (!from3dShortcut) {
+        const Event<>* progress = ScreenOf(_stateMenu).progress;
+        if (progress && progress->HasHandlers()) {
+            progress->Raise();
+            return;
+        }
+    }
+    ToggleNavigation(true, false);
+    GetMenuTutorialActive();
+}
+
+// ---- inside a fight ----
+
+void UIManager::OnGameUITransition(GameState state) {
+    if (state == _stateGame) return;
+    _stateGamePrev = _stateGame;
+    TransitionOffGame(_stateGame, state);
+    TransitionOnGame(_stateGame, state);
+    _stateGame = state;
+}
+
+void UIManager::ShowFightHud(bool show) {
+    for (auto* panel :
+         {&_pnlGamePlayer, &_pnlGameControls, &_pnlGameJoystickController, &_pnlGameZeltQTE, &_pnlGameCamFade})
+        if (show) Show(*panel);
+        else Hide(*panel);
+}
+
+void UIManager::TransitionOffGame(GameState prevState, GameState newState) {
+    switch (prevState) {
+        case GameState::FIGHT:
+            if (newState == GameState::PAUSE || newState == GameState::CHEAT) return Hide(_pnlGameJoystickController);
+            if (newState == GameState::ENDGAME) Hide(_pnlGameNotification);
+            return ShowFightHud(false);
+        case GameState::PAUSE:
+            Hide(_pnlGamePause);
+            GameStateMachine::SetPauseStateActive(false);
+            if (newState == GameState::FIGHT) GameStateMachine::EaseIn();
+            Show(_pnlGameJoystickController);
+            return JoystickController::OnGameResumeEvent(true);  // in a staged move it goes away again
+        case GameState::RESULTS:
+            return Hide(_pnlGameResults);
+        case GameState::CHEAT:
+            Hide(_pnlGameCheat);
+            GameStateMachine::SetPauseStateActive(false);
+            return Show(_pnlGameJoystickController);
+        case GameState::ROUNDEND:
+            Hide(_pnlGamePlayer);
+            return Hide(_pnlGameRoundEnd);
+        default:
+            return;
+    }
+}
+
+void UIManager::TransitionOnGame(GameState prevState, GameState newState) {
+    switch (newState) {
+        case GameState::FIGHT:
+            if (prevState != GameState::PAUSE && prevState != GameState::CHEAT) ShowFightHud(true);
+            return;
+        case GameState::PAUSE:
+            GameStateMachine::SetPauseStateActive(true);
+            return Show(_pnlGamePause);
+        case GameState::CHEAT:
+            GameStateMachine::SetPauseStateActive(true);
+            return Show(_pnlGameCheat);
+        case GameState::RESULTS:
+            PanelGameCinematicEvents::OnHideCinematicEvent(true);
+            return Show(_pnlGameResults);
+        case GameState::ROUNDEND:
+            Show(_pnlGamePlayer);
+            return Show(_pnlGameRoundEnd);
+        default:
+            return;
+    }
+}
+
+// ---- the back key ----
+
+void UIManager::OnInput_Back() {
+    PopUpBase* popup = PopupManager::Instance ? PopupManager::Instance->ActivePopup() : nullptr;
+    if (popup && popup->restrictBackbutton && MainButton::Skip()) return;  // it shows something first
+    if (popup && PopupManager::Instance->AttemptClosePopup()) return;
+    // A lesson has a way out, its button "Later", and the key takes it.
+    const bool isInLesson = TutorialEvents::IsInMenuLesson(), isAside = isInLesson && PanelTutorialEvents::IsAside;
+    if (isInLesson && !isAside && !ConnectActive()) return PanelTutorialEvents::OnTutorialLeaveEvent();
+    if (ConnectActive() || LoadActive()) return OnMenuShowToastEvent();
+    if (_state == UIState::GAME) return BackInFight();
+    const bool isAtDoor = IsActive(_pnlMenuEula) || _stateMenu == MenuState::INTRO_TOUCH;
+    if (isAtDoor) return OnMenuQuitPopup();  // nothing lies behind it
+    if (_state == UIState::MENU && (isAside || !TutorialEvents::Active())) BackInMenu();
+    else OnMenuShowToastEvent();
+}
+
+void UIManager::BackInMenu() {
+    if (BlockActive() && MainButton::Skip()) return;
+    if (BlockActive() || NarrationActive()) return OnMenuShowToastEvent();
+    if (_stateMenu == MenuState::RESULTS) return MainButton::Continue();  // there is no other way from there
+    if (_stateMenu == MenuState::SETTINGS) return OnMenuUITransitionEvent(StateMenuBack());
+    const Ref<PanelBase> page = FrontPage();
+    if (page && page->InTransition()) return void(RestartRoutine("BackWhenThere", BackWhenThere()));
+    if (BackInSquadSelect()) return;
+    if (const Event<>* back = ScreenOf(_stateMenu).back) back->Raise();
+}
+
+// He has pressed it while a page came in: that is the one that he leaves.
+Routine UIManager::BackWhenThere() {
+    for (Ref<PanelBase> page = FrontPage(); page && page->InTransition(); page = FrontPage()) co_await NextFrame();
+    if (_state == UIState::MENU && !PopupManager::Instance->PopupActive()) OnInput_Back();
+}
+
+void UIManager::BackInFight() {
+    if (_stateGame == GameState::PAUSE) return OnGameUITransitionEvent(_stateGamePrev);
+    if (_stateGame == GameState::CHEAT) return OnGameUITransitionEvent(GameState::FIGHT);  // a pause may lie before it
+    if (_stateGame == GameState::RESULTS) return MainButton::Continue();
+    const Fight& fight = Fight::Current();
+    if (_stateGame == GameState::ROUNDEND || fight.stage > Fight::Stage::On || fight.IsWonInRing())
+        return OnMenuShowToastEvent();
+    const bool isCounting = GameStateMachine::State == ZELTGameState::Init;  // nothing lies over the countdown
+    if (fight.stage == Fight::Stage::On && !isCounting) OnGameUITransitionEvent(GameState::PAUSE);
+}
+
+void UIManager::OnMenuShowToast() {
+    Log::Debug("UIManager", "Can't go back right now");
+    PanelNotificationTextEvents::AttemptShowText(Localize("k_POP_BACK_INACTIVE"), 2);
+}
+
+void UIManager::OnMenuQuitPopup() {
+    PopupManager::Ask("PanelPopupYesNo", "QuitPopup",
+                      {.title = Localize("k_POP_QUIT_HEADER"),
+                       .body = Localize("k_POP_QUIT_INFO"),
+                       .closeButton = true,
+                       .isDangerous = true},
+                      {this, &UIManager::OnPopupButtonPressed});
+}
+
+// He reads what he loses by it in this very fight: that differs by more than its mode.
+static const char* PriceOfLeaving(const Fight& fight) {
+    const auto& event = MapPosition::Current().m_PvEEvent;
+    if (PlayedFight::IsFreeToLeave()) return "k_POP_QUIT_GAME_INFO_FREE";
+    if (fight.setup.fightType == eFightType::FIGHT_SURPRISE) return "k_POP_QUIT_GAME_INFO_SUP";
+    if (VersusBout::IsByPoints()) return "k_POP_QUIT_GAME_INFO_DUEL";
+    if (fight.setup.mode == eGameMode::PVP_EVENT) return "k_POP_QUIT_GAME_INFO_PVP";
+    if (fight.setup.mode == eGameMode::PVE_EVENT && event && event->m_PvEMode && event->m_PvEMode->EndsWhenLost())
+        return "k_POP_QUIT_GAME_INFO_RUN";
+    if (!PlayedFight::KnocksOutLosers(fight)) return "k_POP_QUIT_GAME_INFO_ONLY";
+    return fight.setup.mode == eGameMode::STORY_MODE ? "k_POP_QUIT_GAME_INFO" : "k_POP_QUIT_GAME_INFO_APART";
+}
+
+void UIManager::OnGameQuitPopup() {
+    PopupManager::Ask("PanelPopupYesNo", "GameQuitPopup",
+                      {.title = Localize("k_POP_QUIT_MATCH"),
+                       .body = Localize(PriceOfLeaving(Fight::Current())),
+                       .closeButton = true,
+                       .isDangerous = true},
+                      {this, &UIManager::OnPopupButtonPressed});
+}
+
+void UIManager::OnPopupButtonPressed(const std::string& tag, PopupButtonClick buttonclicktype, PopUpBase* typeobj) {
+    if (buttonclicktype == PopupButtonClick::CloseButtonClick) return;
+    if (typeobj) PopupManager::Instance->DeactivatePopup(typeobj);
+    if (buttonclicktype != PopupButtonClick::RightButtonClick) return;
+    if (tag != "GameQuitPopup") return engine::Loop::RequestQuit();
+    PlayedFight::Leave();
+}

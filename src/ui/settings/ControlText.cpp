@@ -1,0 +1,23 @@
+#include "ui/settings/ControlText.h"
+
+#include "config/Localization.h"
+#include "engine/input/Input.h"
+#include "ui/settings/PlayerControls.h"
+
+// What stands between braces is a key, by its usual cap; the player reads the one that he has chosen.
+static std::string WithChosenKeys(std::string text, bool isOfPad) {
+    for (std::size_t from = 0; (from = text.find('{', from)) != std::string::npos; ++from) {
+        std::size_t to = text.find('}', from);
+        if (to == std::string::npos) break;
+        Key usual = PlayerControls::OnCap(text.substr(from + 1, to - from - 1), isOfPad);
+        if (usual != Key::None)
+            text.replace(from, to - from + 1, PlayerControls::NameOnCap(PlayerControls::Chosen(usual)));
+    }
+    return text;
+}
+
+std::string ControlText(const std::string& key) {
+    if (Input::UsesPad() && Localization::Has(key + "_PAD")) return WithChosenKeys(Localize(key + "_PAD"), true);
+    bool keys = !Input::HasTouch() && Localization::Has(key + "_KEYS");
+    return keys ? WithChosenKeys(Localize(key + "_KEYS"), false) : Localize(key);
+}

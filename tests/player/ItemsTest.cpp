@@ -1,0 +1,550 @@
+#include <set>
+
+#include "Test.h"
+#include "config/GameVariables.h"
+#include "core/GameClock.h"
+#include "engine/base/Files.h"
+#include "engine/base/Random.h"
+#include "fight/fighter/AbilityBase.h"
+#include "fight/fighter/Contender.h"
+#include "fight/fighter/EnhancementData.h"
+#include "online/service/QV_SignedIn.h"
+#include "player/COwnedCharacter.h"
+#include "player/GameParts.h"
+#include "player/PlayerData.h"
+#include "player/PlayerInventory.h"
+#include "player/items/BeltBonus.h"
+#include "player/items/Boosts.h"
+#include "player/items/EconomyEvents.h"
+#include "player/items/Gacha.h"
+#include "player/items/HealReviveKits.h"
+#include "player/items/ItemFamily.h"
+#include "player/items/ItemInventory.h"
+#include "player/items/OwnedGacha.h"
+#include "player/items/PlayerWallet.h"
+#include "player/items/RewardAnalyser.h"
+#include "player/items/RewardTables.h"
+#include "player/items/StashInventory.h"
+#include "player/items/TimedItems.h"
+#include "player/items/UpgradeMaterials.h"
+#include "player/items/Warehouse.h"
+#include "player/items/XpLevels.h"
+#include "robots/CharMasterCollection.h"
+#include "types/BoostTypes.h"
+#include "types/GameTypes.h"
+#include "types/ItemCategory.h"
+#include "types/MatchTypes.h"
+
+namespace {
+
+using I = eItemCategory;
+
+const Warehouse& Shipped() { return Warehouse::Instance(); }
+
+// Whether the catalogue of its family has it.
+bool IsInCatalogue(const ItemInfo& item) {
+    const Warehouse& w = Shipped();
+    switch (item.Item) {
+        case eItemCategory::CHARACTERS:
+            return CharMasterCollection::Instance().GetCharacterValid(eCharacterNames(item.Subtype1),
+                                                                      eRarity(item.Subtype2));
+        case eItemCategory::CURRENCY:
+            return item.Value > 0 && IsDefined(eCurrency(item.Subtype1));
+        case eItemCategory::XP:
+            return item.Value > 0;
+        case eItemCategory::GACHA:
+        case eItemCategory::GACHA_SHARDS:
+            return bool(w.MyGachaWarehouse->GetGachaReference(GachaType(item.Subtype1)));
+        case eItemCategory::GACHA_SHARED_KEYS:
+            return w.MyGachaWarehouse->GetGachaSharedKeysReference(eGachaSharedKeysType(item.Subtype1)) != nullptr;
+        default:
+            return bool(ItemFamily::Find(item));
+    }
+}
+
+TEST(Items, EverythingThatIsGivenExistsAndChancesAreWhole) {
+    const GachaWarehouse& loot = *Shipped().MyGachaWarehouse;
+    EXPECT_GE(loot.m_GachaCollectionList.size(), 25u);
+    for (const GachaPool& pool : loot.m_GachaPoolCollectionList)
+        for (const Ptr<GachaItem>& item : pool.m_GachaItem)
+            EXPECT_TRUE(IsInCatalogue(ItemInfo(*item))) << ItemInfo(*item).ToString();
+    for (const Ptr<Gacha>& gacha : loot.m_GachaCollectionList) {
+        int sum = 0;
+        for (const GachaItemOption& option : gacha->m_GachaOption) {
+            sum += option.m_probablity;
+            EXPECT_FALSE(option.Items().empty()) << gacha->m_ItemKey;
+            for (const Ptr<GachaItem>& item : option.Items())
+                EXPECT_TRUE(IsInCatalogue(ItemInfo(*item))) << gacha->m_ItemKey;
+        }
+        EXPECT_EQ(sum, 100) << gacha->m_ItemKey;
+    }
+    auto checkList = [](const RewardList& list, const char* where) {
+        for (const RewardItemOption& option : list.m_rewardItemOptionList)
+            EXPECT_TRUE(IsInCatalogue(ItemInfo(option.GetRewardItem()))) << where;
+    };
+    for (const auto& band : Shipped().MyStoryModeRewardData->m_RewardList)
+        for (const auto& difficulty : band.m_difficulty)
+            for (eRewardTypes type : {eRewardTypes::FIGHT_REWARD, eRewardTypes::QUEST_NODE_REWARD,
+                                      eRewardTypes::EPISODE_REWARD, eRewardTypes::BELT_BONUS_REWARD}) {
+                EXPECT_FALSE(difficulty.Of(type).m_rewardItemOptionList.empty());
+                checkList(difficulty.Of(type), "story");
+            }
+    for (int level : {2, 8, 15, 30, 79}) {
+        auto rewards = Shipped().My_XpLevelUp_RewardData->GetXpLevelUpRewards(level, 3);
+        EXPECT_EQ(rewards.size(), 3u) << level;
+        for (const RewardItem& item : rewards) EXPECT_TRUE(IsInCatalogue(ItemInfo(item)));
+    }
+    for (int tier = 1; tier <= 8; ++tier)
+        EXPECT_EQ(Shipped().MyRewardBoxData->GetRewardOfTier(eRewardBoxTier(tier), 4).size(), 4u);
+}
+
+TEST(Items, WhereNothingIsWrittenAFightStillGivesSomething) {
+    const RewardPoolCollection& pools = *Shipped().MyRewardPools;
+    EXPECT_TRUE(pools.ValidateReward());
+    for (const RewardPool& pool : pools.m_RewardPoolCollectionList)
+        for (const RewardItem& item : pool.m_RewardItem) EXPECT_TRUE(IsInCatalogue(ItemInfo(item))) << item.Pack();
+    for (const RewardPoolItem& pool : pools.m_rewardPoolItemList)  // also at the first level
+        EXPECT_TRUE(IsInCatalogue(ItemInfo(pools.GetRewardItem(pool.m_eRewardPoolType))))
+            << NameOf(pool.m_eRewardPoolType);
+    for (const RewardItem& item : RewardGenerator::GetReward(500).m_ItemList)
+        EXPECT_TRUE(IsInCatalogue(ItemInfo(item)) && item.m_quantity > 0) << item.Pack();
+}
+
+// Cases name what they give by number: what none of them names, and the store doesn't sell, nobody could ever have.
+TEST(Items, EveryRobotAndBoostCanBeHad) {
+    std::set<std::pair<eItemCategory, int>> given;
+    for (const GachaPool& pool : Shipped().MyGachaWarehouse->m_GachaPoolCollectionList)
+        for (const Ptr<GachaItem>& item : pool.m_GachaItem) given.insert({item->m_ItemCategory, item->m_subType1});
+    for (const auto& robot : CharMasterCollection::Instance().m_CharCollection)
+        EXPECT_TRUE(robot->m_disableCharacter || robot->m_eNames == eCharacterNames::Platzhalter ||
+                    given.contains({eItemCategory::CHARACTERS, Number(robot->m_eNames)}))
+            << robot->GetCharacterKey() << " has the number " << Number(robot->m_eNames);
+    for (const auto& boost : Warehouse::All<BoostBase>())  // that of the rounds is sold between them
+        EXPECT_TRUE(boost->m_eBoostID == eBoostID::ATK_BOOST_ROUND_BASED_FIGHT_1 || !boost->m_StoreGroup.empty() ||
+                    given.contains({eItemCategory::BOOSTS, Number(boost->m_eBoostID)}))
+            << NameOf(boost->m_eBoostID) << " has the number " << Number(boost->m_eBoostID);
+}
+
+// One that the game no longer knows has a stand-in, which belongs to no class.
+TEST(Items, EachCoreThatDrivesARobotIsThereOnce) {
+    const CharMasterCollection& robots = CharMasterCollection::Instance();
+    for (auto [name, kinds] : {std::pair(eCharacterNames::Zada, 2u), std::pair(eCharacterNames::Platzhalter, 1u)}) {
+        Ptr<CharacterDetails> robot = robots.GetCharacter(name, eRarity::STAR_3, true);
+        const std::vector<Thing> cores = ItemInventory::CoresFor(*robot);
+        EXPECT_EQ(cores.size(), kinds);
+        ItemInventory held;
+        for (const Thing& core : cores) held.Add(core);
+        EXPECT_EQ(held.GetValidCharacterItems(robot), int(kinds));
+    }
+}
+
+TEST(Items, NoCoreIsSpentOnARobotWhoseCopiesHaveDrivenItAsFarAsItGoes) {
+    const CHAR_DATA& most = GameVariables::Instance().CharData;
+    auto robot = CharMasterCollection::Instance().GetCharacter(eCharacterNames::Zada, eRarity::STAR_3, true);
+    COwnedCharacter owned(robot, most.MAX_OVERDRIVE_COUNT);  // the first copy is the robot itself
+    owned.UpdateOverDrive();
+    const auto core = ItemFamily::Find(ItemInventory::CoresFor(*robot)[0]).As<OverDriveMaterial>();
+    for (int use = 0; use < 2; ++use) owned.ApplyOverDriveMatOnOwnedChar(core);
+    EXPECT_EQ(robot->m_OverDriveLevel, most.MAX_OVERDRIVE_COUNT);
+    EXPECT_EQ(robot->AppliedODMats(), 1);
+}
+
+// The page of a robot has a place for each.
+TEST(Items, EveryChipThatARobotLearnsLiesInSomeCase) {
+    std::vector<Thing> given;
+    for (const Ptr<Gacha>& gacha : Shipped().MyGachaWarehouse->m_GachaCollectionList)
+        for (const GachaItemOption& option : gacha->m_GachaOption)
+            for (const Ptr<GachaItem>& item : option.Items()) given.push_back(ItemInfo(*item));
+    for (const auto& [thing, definition] : Shipped().Things) {
+        bool isChip = thing.category == I::SKILL_MATERIAL_SMASH || thing.category == I::SKILL_MATERIAL_STYLE ||
+                      thing.category == I::SKILL_MATERIAL_STEAL;
+        EXPECT_TRUE(!isChip || std::ranges::count(given, thing)) << definition->m_ItemKey;
+    }
+}
+
+TEST(Items, ASecondNumberThatSaysNothingIsTheUsualOne) {
+    const RewardItem gifts[] = {{I::OVERDRIVE_MATERIAL, Number(eRarity::STAR_3), -1, 1},
+                                {I::ENERGY_REFILLS, Number(eEnergyRefillsTypes::ENERGY_REFILLS_UNITS), -1, 1},
+                                {I::ENERGY_REFILLS, Number(eEnergyRefillsTypes::ENERGY_REFILLS_MAX), 7, 1}};
+    for (const RewardItem& gift : gifts) {
+        const ItemInfo info(gift);
+        EXPECT_EQ(info.Subtype2, 0) << info.ToString();
+        EXPECT_TRUE(IsInCatalogue(info)) << info.ToString() << ": it would be lost";
+    }
+}
+
+// One of everything that an inventory can hold.
+void Fill(ItemInventory& items) {
+    items.Add({I::CHAR_RANKUP_MATERIAL, eTierType::TIER_2, eRankUpMaterialTypes::ZADUZOD});
+    items.Add({I::CHAR_LEVELUP_MATERIAL, eTierType::TIER_1, eCharacterColors::HITECH}, 3);
+    items.Add({I::OVERDRIVE_MATERIAL, eRarity::STAR_3, eCharacterColors::TRANSPERENT});
+    items.Add({I::SKILL_MATERIAL_STYLE, eRarity::STAR_3, eCharacterColors::COMBAT});
+    items.Add({I::HEAL_REVIVE_KIT, eHealKitType::TEAM_REVIVE_KIT_XL});
+    items.Add({I::ALLIANCE_HEAL_REVIVE_KIT, eAllianceHealKitType::ALLIANCE_HEAL_KIT});
+    items.Add({I::ENERGY_REFILLS, eEnergyRefillsTypes::ENERGY_REFILLS_UNITS, eEnergyMode::ALLIANCE_WAR}, 4);
+    items.Add({I::AUTO_WIN_TICKET, eDifficulty::HARD});
+    items.Add({I::BOOSTS, eBoostID::HP_BOOST_1});
+    items.Add({I::BOOSTS, eBoostID::ATK_BOOST_1});
+    auto active = items.Equip({I::BOOSTS, eBoostID::ATK_BOOST_1});
+    active->Activate();
+    items.AddBoostToActiveCollection(active);
+    items.Add({I::VERSUS_BOOST, eVSBoostID::VS_BOOST_4});
+    items.AddAlliancePointMultiplierItem(eAlliancePointMultiplierItemType::MULTIPLIER_1, "23;0;-1;OB;league_4;0;");
+    items.AddBadge(eBadgeType::Badge_02);
+    items.AddIconicPoints(ePointSource::Event, 70, -1, "FINALS");
+    items.AddGacha(GachaType::PREMIUM, 2);
+    items.AddGachaShards(GachaType::STORY_SHARDS, 2450);
+    items.AddGachaSharedKeys(eGachaSharedKeysType::STAR5_S_KEYS, 25);
+    SeasonPass pass;
+    pass.m_eSeasonPassCollectionType = eSeasonPassType::PASS_2, pass.m_EndTime = 2000000000, pass.m_PassUniqueID = 7;
+    items.m_OwnedGachaReRollList.push_back(Make<OwnedGachaReRoll>(pass));
+    items.m_OwnedGachaReRollList.back()->SetQuantity(2);
+}
+
+TEST(Items, ASeasonPassIsTheNextOneOnceTheLastHasEnded) {
+    SeasonPassCollection passes;
+    for (int turn = 1; turn <= 2; ++turn) {
+        auto& pass = passes.m_SeasonPassCollectionList.emplace_back(Make<SeasonPass>());
+        pass->m_eSeasonPassCollectionType = eSeasonPassType::PASS_1;
+        pass->m_EndTime = turn * 1000, pass->m_PassUniqueID = turn;
+    }
+    for (auto [now, expected] : {std::pair(500, 1), {1000, 2}, {2500, 1}}) {
+        GameClock::SetTest(now);
+        EXPECT_EQ(passes.GetSeasonPassReference(eSeasonPassType::PASS_1)->m_PassUniqueID, expected) << now;
+    }
+    EXPECT_FALSE(passes.GetSeasonPassReference(eSeasonPassType::PASS_2));
+}
+
+TEST(Items, AnInventorySurvivesItsSaveAndWhatItCantRead) {
+    GameClock::SetTest(1800000000);
+    ItemInventory items;
+    std::string idle = "NA";  // a place for each type of boost
+    for (int type = 1; type < Number(eBoostType::MAX); ++type) idle += ";NA";
+    EXPECT_EQ(items.Pack(), "~~~~~~~" + idle + "~~~~~~~~~~NA~~~~");
+    Fill(items);
+    std::string saved = items.Pack();
+
+    ItemInventory loaded;
+    struct : engine::Tracked {
+    } listener;
+    bool heard = false;
+    OwnedItem::OnItemCreditEvent.Add(&listener, [&](const ItemInfo&, int, int) { heard = true; });
+    {
+        GameParts::ReadingSave quiet;
+        loaded.LoadData(saved);
+    }
+    EXPECT_FALSE(heard) << "what is read from a save is nothing new";
+    EXPECT_EQ(loaded.Pack(), saved);
+    EXPECT_EQ(loaded.Count({I::CHAR_LEVELUP_MATERIAL, eTierType::TIER_1, eCharacterColors::HITECH}), 3);
+    EXPECT_EQ(loaded.Count({I::ENERGY_REFILLS, eEnergyRefillsTypes::ENERGY_REFILLS_UNITS, eEnergyMode::ALLIANCE_WAR}),
+              4);
+    EXPECT_TRUE(loaded.GetActiveBoost(eBoostType::ATK_BOOST));
+    EXPECT_EQ(loaded.GetGachaQuantity(GachaType::STORY_SHARDS), 2);
+    EXPECT_EQ(loaded.GetGacha(GachaType::STORY_SHARDS)->Shards(), 450);
+    EXPECT_EQ(loaded.GetIconicPoints(), 70);
+    EXPECT_EQ(loaded.m_OwnedAlliancePointMultiplierItem.All().at(0)->m_ID, "23;0;-1;OB;league_4;0;");
+
+    // A save from when each family had a collection of its own.
+    std::string typed =
+        "1|5|-1;1|5|-1;1|5|-1~2_2_1|-1~13_1|-1~0_4|-1_2~27_2|0;2_2|2450;417_0|0~~8|1|-1|-1;9|0|-1|-1~"
+        "NA;9|1|-1|1800003600" +
+        idle.substr(5) +
+        "~2_0_1|-1~~1_4_1|-1~0_1|-1~~2_1|-1~~"
+        "0_0|1800259200|-1|ba12601b-9b86-4fbc-8ff2-8a3577b3243a~4|1|-1|-1~NA~2_2|1802592000|~2+-1_2|70|-1|FINALS|~"
+        "0_0|25~2|-1|1|2000000000|7";
+    ItemInventory before;
+    before.LoadData(typed);
+    EXPECT_EQ(before.Pack(), typed.replace(typed.find(";9|0|-1|-1"), 10, "")) << "only what nobody has is gone";
+
+    // A kit of a kind that nobody knows and a broken number cost nothing else, and are still there in the next save.
+    std::string odd = saved;
+    odd.replace(odd.find("13_1|-1"), 7, "99_1|-1;x_3|-1;13_1|-1");
+    ItemInventory other;
+    other.LoadData(odd);
+    EXPECT_EQ(other.Count({I::HEAL_REVIVE_KIT, eHealKitType::TEAM_REVIVE_KIT_XL}), 1);
+    EXPECT_EQ(other.Count({I::BOOSTS, eBoostID::HP_BOOST_1}), 1);
+    EXPECT_NE(other.Pack().find("99_1|-1;x_3|-1"), std::string::npos);
+
+    // Nor does a boost that runs, and that only a newer game knows.
+    ItemInventory running;
+    running.LoadData("~~~~~~~777|1|-1|1800003600;9|1|-1|1800003600");
+    EXPECT_TRUE(running.GetActiveBoost(eBoostType::ATK_BOOST));
+    EXPECT_NE(running.Pack().find(";777|1|-1|1800003600~"), std::string::npos);
+
+    ItemInventory older;  // of a version that knew eight sections
+    older.LoadData("1|5|-1~2_2_3|-1~0_2|-1~0_3|-1;0_2|-1~27_1|0~~9|2|-1|-1~NA;NA;NA;NA;NA");
+    EXPECT_EQ(older.Count({I::CHAR_RANKUP_MATERIAL, eTierType::TIER_2, eRankUpMaterialTypes::ZADUZOD}), 3);
+    EXPECT_EQ(older.Count({I::ENERGY_REFILLS, eEnergyRefillsTypes::ENERGY_REFILLS_UNITS}), 5);
+    EXPECT_EQ(older.Count({I::BOOSTS, eBoostID::ATK_BOOST_1}), 2);
+    GameClock::SetTest(0);
+}
+
+TEST(Items, TheStashSurvivesItsSaveAndLetsGoInTime) {
+    GameClock::SetTest(1800000000);
+    StashInventory stash;
+    for (const Thing& thing : std::initializer_list<Thing>{
+             {I::CHAR_LEVELUP_MATERIAL, eTierType::TIER_1, eCharacterColors::COMBAT},
+             {I::CHAR_RANKUP_MATERIAL, eTierType::TIER_1, eRankUpMaterialTypes::BASIC},
+             {I::ENERGY_REFILLS, eEnergyRefillsTypes::ENERGY_REFILLS_MAX, eEnergyMode::ALLIANCE_WAR},
+             {I::HEAL_REVIVE_KIT, eHealKitType::HEAL_KIT},
+             {I::BOOSTS, eBoostID::XP_BOOST_1},
+             {I::AUTO_WIN_TICKET, eDifficulty::EASY}})
+        stash.AddItemsToStash(Make<OwnedItem>(thing), 1800000100);
+    std::string saved = stash.Pack();
+    EXPECT_EQ(saved,
+              "2;1|4|1800000100~3;1;0;1|1800000100~9;1;1|1800000100;2~5;0;1|1800000100~6;7|1|1800000100|-1~"
+              "17;0;1|1800000100");
+
+    StashInventory loaded;
+    loaded.LoadData(saved + "~77;1;2;3~9;x;1|-1");
+    EXPECT_EQ(loaded.GetStashList().size(), 6u);
+    EXPECT_EQ(loaded.Pack(), saved + "~77;1;2;3~9;x;1|-1");
+    loaded.UpdateStashItems();
+    EXPECT_EQ(loaded.GetStashList().size(), 6u);
+    GameClock::SetTest(1800000100);
+    loaded.UpdateStashItems();
+    EXPECT_TRUE(loaded.GetStashList().empty());
+    GameClock::SetTest(0);
+}
+
+TEST(Items, TheStashComesBackAfterAClockThatWasAhead) {
+    constexpr std::int64_t Today = 1'800'000'000, Day = 86400;
+    std::vector<int> left;
+    struct Hears : engine::Tracked {
+        ~Hears() { ExpireMark(); }
+    } hears;
+    EconomyEvents::OnStashLeft.Add(&hears, [&](auto&, bool isTaken) { left.push_back(isTaken); });
+    StashInventory stash;
+    auto look = [&](std::int64_t time) {
+        GameClock::SetTest(time);
+        StashInventory loaded;  // the program has begun anew
+        loaded.LoadData(stash.Pack());
+        std::size_t count = loaded.GetStashList().size();
+        loaded.UpdateStashItems();
+        stash = loaded;
+        return std::pair(count, stash.GetStashList().size());
+    };
+    for (std::int64_t end : {Today + Day, Today + 20 * Day})
+        stash.AddItemsToStash(Make<OwnedItem>(Thing{I::HEAL_REVIVE_KIT, eHealKitType::HEAL_KIT}), end);
+    using Counts = std::pair<std::size_t, std::size_t>;
+    EXPECT_EQ(look(Today + 9000 * Day), Counts(2, 0));
+    EXPECT_EQ(look(Today + 9001 * Day), Counts(0, 0)) << "what is over isn't shown for a moment";
+    EXPECT_EQ(left, std::vector({0, 0})) << "each once";
+    EXPECT_EQ(look(Today + 2 * Day), Counts(0, 1));
+    EXPECT_EQ(look(Today + 20 * Day), Counts(1, 0));
+    stash.Clear();
+    EXPECT_EQ(stash.Pack(), "");
+    GameClock::SetTest(0);
+}
+
+TEST(Items, SecondTriesLastAsLongAsTheirSeasonAlsoWhenThatIsMadeLonger) {
+    constexpr std::int64_t Today = 1'800'000'000, Day = 86400;
+    auto& passes = Warehouse::Instance().MySeasonPassCollection->m_SeasonPassCollectionList;
+    auto pass = Make<SeasonPass>();
+    pass->m_eSeasonPassCollectionType = eSeasonPassType::PASS_1, pass->m_PassUniqueID = 7;
+    pass->m_StartTime = Today - Day, pass->m_EndTime = Today + Day;
+    const auto shipped = std::exchange(passes, {pass});
+    GameClock::SetTest(Today);
+    PlayerInventory owned;
+    const int room = OwnedGachaReRoll().MaxQuantity();
+    for (int i = 0; i < room + 1; ++i) owned.AddGachaReRoll(eSeasonPassType::PASS_1);  // one waits in the stash
+    auto look = [&](int day) {
+        GameClock::SetTest(Today + day * Day);
+        const std::string saved = owned.Pack();  // the program begins anew
+        owned.Clear();
+        owned.LoadData(saved);
+        owned.ValidateFromSeasonPassCollection();
+        owned.ValidateSeasonItems(GameClock::Seconds());
+        owned.m_StashInventory->UpdateStashItems();
+        return std::pair(owned.m_ItemsInventory->GetGachaRerollCountTotal(),
+                         int(owned.m_StashInventory->GetStashList().size()));
+    };
+    EXPECT_EQ(look(2), std::pair(0, 0));
+    pass->m_EndTime = Today + 5 * Day;
+    EXPECT_EQ(look(3), std::pair(room, 1));
+    EXPECT_EQ(look(5), std::pair(0, 0));
+    passes = shipped;
+    GameClock::SetTest(0);
+}
+
+TEST(Items, WhatRunsIsNeitherLostNorLastsLongerAfterAClockThatWasAhead) {
+    constexpr std::int64_t Today = 1'800'000'000, Day = 86400;
+    QV_SignedIn::IsTimerInitialized = true;
+    PlayerData player;
+    ItemInventory& items = *player.m_PlayerInventory->m_ItemsInventory;
+    BeltBonusList& belts = *player.m_activeBeltBonusList;
+    auto look = [&](std::int64_t time) {
+        GameClock::SetTest(time);
+        items.UpdateTimers();
+        belts.LastAtMost(Day);
+        const std::string saved = items.Pack();  // the program begins anew
+        items.Clear();
+        items.LoadData(saved);
+        items.UpdateTimers();
+        return std::vector<bool>{bool(items.GetActiveBoost(eBoostType::ATK_BOOST)), bool(items.GetActiveVersusBoost()),
+                                 belts.HasValidBelt(eGameMode::STORY_MODE)};
+    };
+    const std::vector<bool> all(3, true), none(3, false);
+
+    GameClock::SetTest(Today + 40 * Day);
+    for (const Thing& boost :
+         {Thing{I::BOOSTS, eBoostID::ATK_BOOST_1}, Thing{I::VERSUS_BOOST, eVSBoostID::VS_BOOST_1}}) {
+        items.Add(boost);
+        auto running = items.Equip(boost);
+        running->Activate();
+        items.AddBoostToActiveCollection(running);
+    }
+    belts.Win(eGameMode::STORY_MODE, 2, 86400);
+    EXPECT_EQ(look(Today), all);
+    EXPECT_EQ(look(Today + Day + 60), none) << "each takes a day at most";
+
+    // Honours come back, once.
+    using Honours = std::tuple<std::size_t, std::int64_t, int>;
+    auto honours = [&](int day) {
+        look(Today + day * Day);
+        return Honours(items.m_OwnedBadgeItem.size(), items.GetIconicPoints(),
+                       items.GetAlliancePointMultiplierCount(eAlliancePointMultiplierItemType::MULTIPLIER_1));
+    };
+    items.AddBadge(eBadgeType::Badge_05);  // for a week
+    items.AddIconicPoints(ePointSource::Event, 70, Today + 12 * Day, "");
+    items.AddAlliancePointMultiplierItem(eAlliancePointMultiplierItemType::MULTIPLIER_1);  // for three days
+    EXPECT_EQ(honours(50), Honours(0, 0, 0));
+    EXPECT_EQ(honours(51), Honours(0, 0, 0));
+    EXPECT_EQ(honours(2), Honours(1, 70, 1));
+    EXPECT_EQ(honours(50), Honours(0, 0, 0));
+    items.AddBadge(eBadgeType::Badge_05);
+    EXPECT_EQ(honours(3), Honours(1, 70, 1)) << "not twice";
+    EXPECT_EQ(honours(13), Honours(1, 0, 0));
+    QV_SignedIn::IsTimerInitialized = false;
+    GameClock::SetTest(0);
+}
+
+TEST(Items, ABadgeThatTheCatalogueLacksLeavesNothingInTheSave) {
+    auto& badges = Warehouse::Instance().BadgeDataCollection->m_BadgeList;
+    auto shipped = std::exchange(badges, {});
+    PlayerInventory owned;
+    const std::string before = owned.Pack();
+    owned.AddBadgeToInventory(eBadgeType::Badge_02);
+    EXPECT_EQ(owned.Pack(), before);
+    badges = std::move(shipped);
+}
+
+TEST(Items, LimitsHoldAndTheFirstOfAKindFindsRoom) {
+    ItemInventory items;
+    Thing kit(I::HEAL_REVIVE_KIT, eHealKitType::HEAL_KIT), boost(I::BOOSTS, eBoostID::HP_BOOST_1);
+    auto definition = ItemFamily::Find(kit).As<HealReviveKit>();
+    int limit = std::exchange(definition->m_HealReviveKitMaxLimit, 0);
+    EXPECT_TRUE(items.Add(kit));
+    EXPECT_FALSE(items.Add(kit));
+    EXPECT_FALSE(items.Add({I::HEAL_REVIVE_KIT, 99})) << "no catalogue has it";
+
+    definition->m_HealReviveKitMaxLimit = limit;
+    while (items.Add(kit)) {
+    }
+    EXPECT_EQ(items.Count(kit), limit);
+    EXPECT_FALSE(items.Fits(kit));
+    EXPECT_TRUE(items.Use(kit));
+    EXPECT_TRUE(items.Fits(kit));
+    EXPECT_FALSE(items.Use({I::HEAL_REVIVE_KIT, eHealKitType::REVIVE_KIT}));
+
+    items.Add(boost);
+    items.Take(boost, 5);
+    EXPECT_EQ(items.Count(boost), 0);
+}
+
+TEST(Items, ASuperBoostAndItsPartsNeverWorkTogether) {
+    using T = eBoostType;
+    ItemInventory items;
+    auto use = [&](eBoostID id) { items.AddBoostToActiveCollection(BoostCollection::GetBoostByKey(id)->Copy()); };
+    auto active = [&] {
+        std::vector<T> types;
+        for (const auto& boost : items.GetActiveBoostsOfTypes(EnumValues<T>())) types.push_back(boost->m_eBoostType);
+        return types;
+    };
+    use(eBoostID::ATK_BOOST_1), use(eBoostID::HP_BOOST_1), use(eBoostID::XP_BOOST_1);
+    EXPECT_EQ(active(), (std::vector<T>{T::HP_BOOST, T::ATK_BOOST, T::XP_BOOST}));
+    use(eBoostID::SUPER_BOOST_HITECH_1);
+    EXPECT_EQ(active(), (std::vector<T>{T::SUPER_BOOST, T::XP_BOOST}));
+    use(eBoostID::ATK_BOOST_XL_1), use(eBoostID::CASH_MULTIPLIER_2);
+    EXPECT_EQ(active(), (std::vector<T>{T::ATK_BOOST, T::XP_BOOST, T::CASH_MULTIPLIER_BOOST}));
+}
+
+// A boost of a type that changes nothing by its row does so where the code asks for that type.
+bool IsAskedFor(eBoostType type) {
+    const std::string sources = Files::ContentFolder() + "/../src/", name = fmt::format("eBoostType::{}", NameOf(type));
+    return std::ranges::any_of(Files::List(sources, true), [&](const std::string& file) {
+        return file.ends_with(".cpp") && Files::Read(sources + file)->find(name) != std::string::npos;
+    });
+}
+
+// What it promises: a stronger robot of the kind that it is for, more experience or more cash.
+TEST(Items, EveryBoostIsFelt) {
+    PlayerData player;
+    ItemInventory& items = *player.m_PlayerInventory->m_ItemsInventory;
+    player.m_wallet->Initialize();
+    auto effects = [&] {
+        std::vector<double> all;
+        for (auto& robot : CharMasterCollection::Instance().m_CharCollection) {
+            robot->InitCharacterDetails(true);
+            const RobotStats stats = StatsOf(*robot);
+            all.insert(all.end(), {stats.health, stats.damage, stats.critPercent, stats.critDamage, stats.blockPrevent,
+                                   stats.healthRegen, stats.energyGain});
+        }
+        player.m_XpLevels->m_CurrentXp = 0;
+        double cash = double(player.m_wallet->Cash());
+        RewardAnalyser::ProcessItem(ItemInfo(eItemCategory::XP, 0), 10);
+        RewardAnalyser::ProcessItem(ItemInfo(eItemCategory::CURRENCY, Number(eCurrency::Cash)), 100);
+        all.insert(all.end(), {double(player.m_XpLevels->m_CurrentXp), double(player.m_wallet->Cash()) - cash});
+        return all;
+    };
+    std::vector<double> without = effects();
+    for (const auto& boost : Warehouse::All<BoostBase>()) {
+        const bool isOfKnownKind = boost->m_eBoostType <= eBoostType::CASH_MULTIPLIER_BOOST;
+        items.AddBoostToActiveCollection(boost->Copy());
+        EXPECT_TRUE(effects() != without || !boost->m_Enhancements.empty() ||
+                    (!isOfKnownKind && IsAskedFor(boost->m_eBoostType)))
+            << NameOf(boost->m_eBoostID);
+        items.Clear();
+    }
+}
+
+// It works together with what the place does, for the player's own robots.
+TEST(Items, ABoostCanDoInFightsWhatAPlaceCan) {
+    PlayerData player;
+    const Ptr<CharacterDetails> robot = CharMasterCollection::Instance().m_CharCollection.at(0);
+    BoostBase boost = *BoostCollection::GetBoostByKey(eBoostID::ATK_BOOST_1);
+    boost.m_Enhancements = {eEnhancementType::ENHANCE_DAMAGE_SIGNATURE,
+                            robot->m_IsMale ? eEnhancementType::ENHANCE_VS_MALE : eEnhancementType::ENHANCE_VS_FEMALE,
+                            eEnhancementType::ENHANCE_ABIL_DURATION};
+    boost.m_Param1 = 50;
+    player.m_PlayerInventory->m_ItemsInventory->AddBoostToActiveCollection(boost.Copy());
+    auto ofPlace = Make<EnhancementData>();
+    ofPlace->enhancementType = eEnhancementType::ENHANCE_DAMAGE_SIGNATURE, ofPlace->value = 2;
+    for (bool isPlayers : {true, false}) {
+        Ptr<CharacterDetails> own = Clone(robot);
+        own->InitCharacterDetails(isPlayers);
+        Contender fighter(own);
+        fighter.EnhanceAbilities(ofPlace);
+        fighter.Face(*robot);
+        EXPECT_EQ(fighter.m_enhanceDamageSignature, isPlayers ? 3 : 2);
+        EXPECT_EQ(fighter.m_enhanceDamageCharType, isPlayers ? 1.5f : 1);
+        EXPECT_EQ(fighter.m_enhanceDamageSpecial, 1);
+    }
+    ofPlace->enhancementType = eEnhancementType::ENHANCE_ABIL_PARAM;
+    Ptr<CharacterDetails> own = Clone(robot);
+    own->InitCharacterDetails(true);
+    Contender plain(own), fighter(own);
+    fighter.EnhanceAbilities(ofPlace);
+    EXPECT_FLOAT_EQ(fighter.m_TauntAbility->ShareInASecond(), 2 * plain.m_TauntAbility->ShareInASecond())
+        << "it lasts longer, and is stronger all the same";
+}
+
+TEST(Items, TheStoreNamesItemsByTheirCategory) {
+    EXPECT_EQ(ItemInfo(eItemCategory::BOOSTS, 7, 3).ProductId(), "zelt2.boosts.xp_boost_1");
+    EXPECT_EQ(ItemInfo(eItemCategory::CHARACTERS, 5).ProductId(), "zelt2.characters.zada.none");
+    EXPECT_EQ(ItemInfo(eItemCategory::BOOSTS, 555).ProductId(), "zelt2.boosts.555");
+    EXPECT_EQ(ItemInfo(eItemCategory::ITEM_BUNDLE, 1).ProductId(), "zelt2.item_bundle.karvanth_3star");
+    EXPECT_EQ(ItemInfo(eItemCategory::CURRENCY, 1).ProductId(), "Invalid CURRENCY");
+}
+
+}  // namespace

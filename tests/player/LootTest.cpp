@@ -1,0 +1,171 @@
+#include "Test.h"
+#include "engine/base/Random.h"
+#include "player/PlayerData.h"
+#include "player/PlayerInventory.h"
+#include "player/items/Gacha.h"
+#include "player/items/ItemInventory.h"
+#include "player/items/OwnedGacha.h"
+#include "player/items/RewardTables.h"
+#include "player/items/ShardCompletionManager.h"
+#include "player/items/Warehouse.h"
+#include "types/GameTypes.h"
+#include "types/ItemCategory.h"
+
+namespace {
+
+const GachaWarehouse& Cases() { return *Warehouse::Instance().MyGachaWarehouse; }
+
+// A case is as fair as its table says: each option within five standard deviations of its share.
+TEST(Loot, DrawsAgreeWithTheStatedChances) {
+    Random::Game.Seed(11);
+    ItemInventory items;
+    const int draws = std::getenv("TEST_LONG") ? 1000000 : 20000;
+    for (const Ptr<Gacha>& gacha : Cases().m_GachaCollectionList) {
+        std::unordered_map<const GachaItem*, int> drawn;
+        for (int i = 0; i < draws; ++i) {
+            LootRoll roll = items.ProcessGacha(*gacha, -1, {});
+            ASSERT_TRUE(roll) << gacha->m_ItemKey;
+            ++drawn[roll.item.Get()];
+        }
+        for (const GachaItemOption& option : gacha->m_GachaOption) {
+            int count = 0;
+            for (const Ptr<GachaItem>& item : option.Items()) count += drawn[item.Get()];
+            double share = option.m_probablity / 100.0, deviation = std::sqrt(draws * share * (1 - share));
+            EXPECT_NEAR(count, draws * share, 5 * deviation + 1) << gacha->m_ItemKey << " " << option.m_probablity;
+        }
+    }
+}
+
+TEST(Loot, WhatTheShelfOfShardsShowsIsFilledSomewhere) {
+    std::set<int> given = {Number(GachaType::PPV_MAIN)};  // by the grand nights
+    for (eGameMode mode :
+         {eGameMode::STORY_MODE, eGameMode::PVE_EVENT, eGameMode::PVP_EVENT, eGameMode::ALLIANCE_EVENT})
+        given.insert(Number(Gacha::GetGachaType(mode)));
+    const auto shelf = Cases().GetGachaList(eGachaTabType::SHARDS);
+    std::set<int> begun;  // by a player who has risen so far
+    for (auto& band : Warehouse::Instance().MyStoryModeRewardData->m_RewardList) {
+        std::set<int> here;
+        for (auto& difficulty : band.m_difficulty)
+            for (auto& option : difficulty.Of(eRewardTypes::EPISODE_REWARD).m_rewardItemOptionList)
+                if (option.m_rewardItem.m_ItemCategory == eItemCategory::GACHA_SHARDS)
+                    here.insert(option.m_rewardItem.m_subType1);
+        for (const Ptr<Gacha>& gacha : shelf) {
+            int type = Number(gacha->m_eGachaCollectionType);
+            EXPECT_TRUE(here.contains(type) || !begun.contains(type))
+                << gacha->m_ItemKey << " stays half full from " << band.m_startXPLevel;
+        }
+        begun.merge(here);
+    }
+    given.merge(begun);
+    for (const Ptr<Gacha>& gacha : shelf)
+        EXPECT_TRUE(given.contains(Number(gacha->m_eGachaCollectionType))) << gacha->m_ItemKey;
+}
+
+TEST(Loot, ACaseGoesOnlyForWhatItGives) {
+    ItemInventory items;
+    items.AddGacha(GachaType::PREMIUM, 1);
+    EXPECT_TRUE(items.ClaimGacha(items.GetGacha(GachaType::PREMIUM)));
+    EXPECT_FALSE(items.GetGacha(GachaType::PREMIUM));
+
+    // What was drawn is saved until it is handed over.
+    ItemInventory next;
+    next.LoadData(items.Pack());
+    EXPECT_NE(next.Pack().find("~1_"), std::string::npos);
+
+    Gacha broken;
+    broken.m_eGachaCollectionType = GachaType::PREMIUM;
+    auto held = Make<OwnedGacha>(GachaType::PREMIUM);
+    held->m_GachaRef = Make<Gacha>(broken);
+    held->SetQuantity(1);
+    ExpectError("BAD ITEM OPTION");
+    EXPECT_FALSE(items.ClaimGacha(held));
+    EXPECT_EQ(held->Quantity(), 1);
+}
+
+TEST(Loot, ShardsAndKeysMakeCases) {
+    ItemInventory items;
+    items.AddGachaShards(GachaType::STORY_SHARDS, 2500);
+    items.AddGacha(GachaType::STORY_SHARDS, 2);
+    auto held = items.GetGacha(GachaType::STORY_SHARDS);
+    EXPECT_EQ(held->Quantity(), 4);
+    EXPECT_EQ(held->Shards(), 500);
+    EXPECT_TRUE(items.ClaimGacha(held));
+    EXPECT_EQ(held->TotalShards(), 3500);
+    items.AddGachaShards(GachaType::PREMIUM, 100);
+    EXPECT_FALSE(items.GetGacha(GachaType::PREMIUM)) << "not a case of shards";
+
+    auto keyCase = Cases().GetGachaReference(GachaType::STAR5_SHARED);
+    items.AddGachaSharedKeys(eGachaSharedKeysType::STAR5_S_KEYS, 25);
+    EXPECT_EQ(items.CalculateQtySharedKeysTypeGacha(*keyCase), 2);
+    EXPECT_TRUE(items.GetGachaQuantityDisplay(GachaType::STAR5_SHARED)) << "seen with its keys";
+    for (int i = 0; i < 3; ++i) EXPECT_EQ(bool(items.ClaimGacha(items.GetGacha(GachaType::STAR5_SHARED))), i < 2);
+    EXPECT_EQ(items.GetGachaSharedKeysCount(eGachaSharedKeysType::STAR5_S_KEYS), 5);
+
+    ItemInventory older;  // from before there was such a case
+    older.LoadData("~~~~~~~~~~~~~~~~~~~~0_0|12~");
+    EXPECT_TRUE(older.ClaimGacha(older.GetGacha(GachaType::STAR5_SHARED)));
+}
+
+TEST(Loot, ACaseIsCalledReadyOnceItsTimeHasCome) {
+    ItemInventory items;
+    items.AddGacha(GachaType::PREMIUM, 1);
+    auto held = items.GetGacha(GachaType::PREMIUM);
+    held->m_GachaRef = Make<Gacha>(*held->m_GachaRef);
+    for (auto [opens, ready] : {std::pair(0L, 1), {-1L, 0}, {1L, 1}, {1L << 40, 0}}) {
+        held->m_GachaRef->m_OpenEpocTime = opens;
+        EXPECT_EQ(items.GetAllGachaClaimStateQuantity(eGachaTabType::ALL), ready) << opens;
+        EXPECT_EQ(items.GetGachaClaimList(eGachaTabType::ALL, false).size(), ready) << opens;
+        EXPECT_EQ(items.GetOwnedGacha(5, eGachaTabType::ALL, false).size(), ready) << opens;
+    }
+}
+
+TEST(Loot, AShardCaseThatRunsOutIsFilledUpFirst) {
+    PlayerData player;
+    ItemInventory& items = *player.m_PlayerInventory->m_ItemsInventory;
+    ShardCompletionManager& completion = *player.m_shardCompletionManager;
+    items.AddGachaShards(GachaType::VERSUS_SHARDS, 1300);
+    completion.LoadData("4_0%&");
+    EXPECT_EQ(items.GetGachaShards(GachaType::VERSUS_SHARDS), 1300) << "no case runs out until that is asked for";
+
+    completion.m_MaxShardCompletionCount = 1;
+    completion.LoadData("4_0%&");
+    EXPECT_EQ(items.GetGachaShards(GachaType::VERSUS_SHARDS), 2000);
+    items.AddGachaShards(GachaType::VERSUS_SHARDS, 300);
+    EXPECT_EQ(items.GetGachaShards(GachaType::VERSUS_SHARDS), 2000);
+    EXPECT_EQ(completion.Pack(), "4_1%&");
+}
+
+TEST(Loot, ASecondTryIsNeverWorse) {
+    Random::Game.Seed(3);
+    ItemInventory items;
+    const Gacha& gacha = *Cases().GetGachaReference(GachaType::PREMIUM);
+    for (int i = 0; i < 500; ++i) {
+        LootRoll first = items.ProcessGacha(gacha, -1, {}), second = items.RerollGacha(gacha, first);
+        ASSERT_GE(second.value, first.value);
+        ASSERT_NE(second.item, first.item);
+    }
+}
+
+// What is featured stands there twice: on its own, and among the others.
+TEST(Loot, TheTableOfChancesAddsUp) {
+    for (bool isFeatured : {true, false})
+        for (const Ptr<Gacha>& gacha : Cases().m_GachaCollectionList) {
+            EXPECT_FALSE(gacha->GetGachaInfo().empty()) << gacha->m_ItemKey;
+            float featured = 0, percent = 0, own = 0;
+            for (const GachaItemOption& option : gacha->m_GachaOption) {
+                own += option.IsPool() ? 0 : float(option.m_probablity);
+                for (const Ptr<GachaItem>& item : option.m_GachaItem) item->m_featured = isFeatured;
+            }
+            for (const GachaItemInfoGroup& group : gacha->GetGachaProbabilityInfo()) {
+                EXPECT_FALSE(group.Info.empty());
+                for (const GachaItemInfo& line : group.Info) (group.Featured ? featured : percent) += line.Probability;
+            }
+            EXPECT_NEAR(percent, 100, 0.01) << gacha->m_ItemKey;
+            EXPECT_NEAR(featured, isFeatured ? own : 0, 0.01) << gacha->m_ItemKey;
+        }
+    Gacha hidden = *Cases().GetGachaReference(GachaType::PREMIUM);
+    hidden.HideItems = true;
+    EXPECT_EQ(hidden.GetGachaInfo().size(), 6u);
+}
+
+}  // namespace

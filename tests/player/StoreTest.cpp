@@ -1,0 +1,1234 @@
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <cmath>
+#include <map>
+#include <optional>
+
+#include "Test.h"
+#include "config/GameSwitches.h"
+#include "config/GameVariableAPI.h"
+#include "config/GameVariables.h"
+#include "config/Localization.h"
+#include "core/GameClock.h"
+#include "engine/base/Json.h"
+#include "engine/base/Random.h"
+#include "engine/resources/Settings.h"
+#include "engine/scene/Loop.h"
+#include "engine/widgets/Theme.h"
+#include "integrations/adverts/AdMonetizationVariables.h"
+#include "integrations/shop/IAPManager.h"
+#include "integrations/shop/ItemShop.h"
+#include "integrations/shop/StorePurchase.h"
+#include "integrations/shop/Subscriptions.h"
+#include "platform/internet/Online.h"
+#include "player/MaterialNeed.h"
+#include "player/PlayerData.h"
+#include "player/PlayerInventory.h"
+#include "player/TutorialProgressionData.h"
+#include "player/items/Boosts.h"
+#include "player/items/Gacha.h"
+#include "player/items/HealReviveKits.h"
+#include "player/items/ItemFamily.h"
+#include "player/items/ItemInventory.h"
+#include "player/items/OwnedGacha.h"
+#include "player/items/PlayerWallet.h"
+#include "player/items/RewardAnalyser.h"
+#include "player/items/TimedItems.h"
+#include "player/items/UpgradeMaterials.h"
+#include "player/items/Warehouse.h"
+#include "player/items/XpLevels.h"
+#include "player/offers/OfferCollections.h"
+#include "player/offers/OfferManager.h"
+#include "player/offers/OfferRules.h"
+#include "player/offers/OfferSaveData.h"
+#include "player/offers/UpgradeOffer.h"
+#include "player/pricing/PricingPlugin.h"
+#include "player/store/BundleCollection.h"
+#include "player/store/IncrementalPricing.h"
+#include "player/store/StoreDataManager.h"
+#include "player/store/StoreDataProgression.h"
+#include "player/store/StoreSubscriptionSaveData.h"
+#include "progression/PlayerProgressionData.h"
+#include "progression/alliance/economy/DonationRequestData.h"
+#include "robots/CharMasterCollection.h"
+#include "robots/CharacterDetails.h"
+#include "robots/CharacterRank.h"
+#include "screens/items/ItemLook.h"
+#include "screens/store/StoreLook.h"
+#include "types/BoostTypes.h"
+#include "types/ItemCategory.h"
+#include "ui/events/PanelMenuStoreEvents.h"
+
+namespace {
+
+using Result = StorePurchase::Result;
+constexpr std::int64_t Day = 86400, Monday = 4 * Day;  // the fifth day of 1970
+
+// A player in front of the shipped store, at noon of a Monday.
+class Store : public testing::Test {
+protected:
+    Store() {
+        At(Monday + Day / 2);
+        Random::Game.Seed(3);
+        PricingPlugin::Instance().UseShipped();
+        Start();
+    }
+    ~Store() override { GameClock::SetTest(0); }
+
+    void Start() {
+        player.reset(), progress.reset();
+        player.emplace(), progress.emplace();
+        player->InitialiazeTeamSystem();
+        player->m_wallet->Initialize();
+        player->m_intallDate = std::to_string(Monday);
+        progress->m_tutorial->SetTutorialCompleteAll();
+        store.Initialize();
+    }
+    // The switches that the game ships.
+    struct ShippedSwitches : GameSwitches {
+        ShippedSwitches() { switches_ = this; }
+        ~ShippedSwitches() { switches_ = nullptr; }
+    };
+    std::optional<ShippedSwitches> switches;
+    void LoadVariables() {
+        bool ready = false;
+        GameVariableAPI::Initialize(
+            "English", false, [&] { ready = true; }, false);
+        ASSERT_TRUE(RunUntil([&] { return ready; }, 20));
+        switches.emplace();
+    }
+    void At(std::int64_t time) { GameClock::SetTest(now = time); }
+    void Give(std::int64_t cash, std::int64_t gold) {
+        player->m_wallet->m_Currencies.Cash = cash, player->m_wallet->m_Currencies.Gold = gold;
+    }
+    // A product of our own, with its price.
+    Ptr<StoreDataItem> Product(const char* catalogue, const char* prices) {
+        auto item = Make<StoreDataItem>();
+        item->m_ItemCategory = eItemCategory::HEAL_REVIVE_KIT;
+        item->m_ItemID = "kit";
+        EXPECT_TRUE(ReadJson(catalogue, *item));
+        item->m_StoreItemRef = Make<PricingItem>();
+        item->m_StoreItemRef->isOnSell = true;
+        EXPECT_TRUE(ReadJson(prices, *item->m_StoreItemRef));
+        StoreDataManager::SetParam1Parameters(*item);
+        StoreDataManager::SetParam2Parameters(*item);
+        return item;
+    }
+    static Result Buy(const Ptr<StoreDataItem>& item, int count = 1) {
+        Result result = Result::BUSY;
+        StorePurchase::Attempt({item, count}, [&](const StorePurchase& purchase) { result = purchase.result; });
+        return result;
+    }
+    int Kits() const {
+        return player->m_PlayerInventory->Count({eItemCategory::HEAL_REVIVE_KIT, eHealKitType::HEAL_KIT});
+    }
+
+    std::int64_t now = 0;
+    std::optional<PlayerData> player;
+    std::optional<PlayerProgressionData> progress;
+    StoreDataManager store;
+};
+
+// ---- The goods ----
+
+// What selling brings, in cash, on the average.
+double SellingValue(const ItemInfo& info, double count);
+
+double CaseValue(GachaType type) {
+    static std::map<GachaType, double> known;
+    auto [at, isNew] = known.emplace(type, 0);
+    constexpr int draws = 4000;
+    ItemInventory drawing;
+    Ptr<Gacha> gacha = Warehouse::Instance().MyGachaWarehouse->GetGachaReference(type);
+    for (int i = 0; isNew && i < draws; ++i)
+        if (LootRoll roll = drawing.ProcessGacha(*gacha, -1, {}))
+            at->second += SellingValue(ItemInfo(*roll.item), roll.item->m_quantity) / draws;
+    return at->second;
+}
+
+double BundleValue(int bundle) {
+    double value = 0;
+    for (const Ptr<GachaItem>& item : Warehouse::Instance().BundleCollection->GetBundlePack(bundle)->m_BundleItems)
+        value += SellingValue(ItemInfo(*item), item->m_quantity);
+    return value;
+}
+
+double SellingValue(const ItemInfo& info, double count) {
+    switch (info.Item) {
+        case eItemCategory::CURRENCY:
+            return count * (eCurrency(info.Subtype1) == eCurrency::Gold ? 200 : 1);
+        case eItemCategory::CHAR_LEVELUP_MATERIAL:
+        case eItemCategory::CHAR_RANKUP_MATERIAL:
+        case eItemCategory::HEAL_REVIVE_KIT:
+        case eItemCategory::BOOSTS:
+        case eItemCategory::ENERGY_REFILLS:
+            return count * ItemFamily::Find(info)->m_SellingCost;
+        case eItemCategory::GACHA:
+            return count * CaseValue(GachaType(info.Subtype1));
+        case eItemCategory::ITEM_BUNDLE:
+            return count * BundleValue(info.Subtype1);
+        default:
+            return 0;  // robots, passes and the like can't be sold
+    }
+}
+
+// Everything has a price, a name, a picture and a text, and nobody earns by buying and selling.
+TEST_F(Store, AllGoodsAreWhole) {
+    std::vector<Ptr<StoreDataItem>> goods;
+    store.ForEachItem([&](const auto& item) { goods.push_back(item); });
+    for (const auto& offer : Warehouse::Instance().m_DailyOfferCollection->m_StoreDailyOfferItemList)
+        goods.push_back(offer->m_StoreDataItem);
+    for (const auto& offer : Warehouse::Instance().m_IngameOfferCollection->m_IngameOfferItemList)
+        goods.insert(goods.end(), offer->m_lstStoreDataItem.begin(), offer->m_lstStoreDataItem.end());
+    const auto boosts = Warehouse::All<BoostBase>();  // some name their price themselves
+    EXPECT_EQ(goods.size(),
+              PricingPlugin::Instance().Sheet()->items.size() +
+                  std::size_t(std::ranges::count_if(boosts, [](auto& one) { return one->m_Price.Valid(); })))
+        << "a price without its product";
+
+    const auto& groups = Warehouse::Instance().m_IncrementalPricing->m_PriceTierLst;
+    double cashPerGold = double(GameVariables::Instance().PlayerWallet.GoldToCash);
+    for (const Ptr<StoreDataItem>& item : goods) {
+        SCOPED_TRACE(item->m_ItemID);
+        StoreDataManager::BindPrices(*item);
+        if (item->m_AdOnlyItem) continue;  // a film pays
+        ASSERT_TRUE(item->m_StoreItemRef);
+        bool isForMoney = item->m_StoreItemRef->GetPrice(eCurrency::InApp) > 0;  // only a connected store has it
+        Currency cost = item->GetItemCost(true);
+        ASSERT_TRUE(isForMoney ? cost.Type == eCurrency::InApp
+                               : cost.Type == eCurrency::Cash || cost.Type == eCurrency::Gold ||
+                                     cost.Type == eCurrency::Reward || cost.Type == eCurrency::Respect ||
+                                     cost.Type == eCurrency::MatchChips);
+
+        ItemInfo info(*item);
+        bool isPack = info.Item == eItemCategory::ITEM_BUNDLE;
+        bool isChoice = !item->containerBundleList.empty() || !item->containerBundleImageList.empty();
+        EXPECT_TRUE(!(isPack || isChoice) || !item->PackName.empty());
+        bool named = isChoice ? Localization::Has(item->PackName)
+                     : isPack ? bool(Warehouse::Instance().BundleCollection->GetBundlePack(info.Subtype1))
+                              : !ItemLook::GetTitle(info).empty();
+        EXPECT_TRUE(named);
+        for (const std::string& key : {item->PackName, item->PackName + (isPack ? "_Description" : "")})
+            EXPECT_TRUE(key.empty() || Localization::Has(key)) << key;
+        std::string icon = item->m_Icon.empty() ? ItemLook::GetIcon(info) : item->m_Icon;
+        bool hasPortrait = info.IsRobot();
+        EXPECT_TRUE(hasPortrait || (icon != "Check" && Theme::HasSprite(icon))) << icon;
+        EXPECT_TRUE(item->m_incrementalPriceGroup.empty() ||
+                    std::ranges::count(groups, item->m_incrementalPriceGroup, &PriceTier::TierName));
+
+        if (isForMoney) continue;
+        double paid = cost.Amount * (cost.Type == eCurrency::Gold ? cashPerGold : 1);
+        double value = SellingValue(info, item->GetQuantity());
+        bool gift = cost.Type == eCurrency::Reward;    // comes once
+        bool isWon = cost.Type == eCurrency::Respect;  // nobody can buy that
+        EXPECT_TRUE(gift ? item->m_PurchaseLimitCount == 1 : isWon || value <= paid) << value << " for " << paid;
+        // Five fights bring some twelve gold.
+        EXPECT_TRUE(gift || info.Item != eItemCategory::ENERGY_REFILLS || cost.Amount >= 12);
+    }
+}
+
+// Sections, groups and their names; and each weekday has its gift.
+TEST_F(Store, EverySectionHasSomethingEachDay) {
+    for (const StoreSection& section : store.m_StoreData.m_StoreSectionList) {
+        EXPECT_TRUE(Localization::Has(section.m_StoreSectionID)) << section.m_StoreSectionID;
+        for (const StoreSectionGroup& group : section.m_StoreSectionGroup)
+            EXPECT_TRUE(Localization::Has(group.m_StoreGroupID)) << group.m_StoreGroupID;
+    }
+    LoadVariables();
+    for (int day = 0; day < 7; ++day) {
+        At(Monday + day * Day + Day / 2);
+        int gifts = 0;
+        store.ForEachItem(
+            [&](const auto& item) { gifts += item->GetItemValid() && item->GetItemCost().Type == eCurrency::Reward; });
+        EXPECT_EQ(gifts, 1) << day;
+        EXPECT_TRUE(OfferManager::Instance().GetDailyOffer()) << day;
+        for (std::size_t i = 0; i < store.m_StoreData.m_StoreSectionList.size(); ++i)
+            EXPECT_TRUE(store.GetStoreSectionValid(int(i))) << i << " on day " << day;
+    }
+}
+
+// ---- When, for whom, and for how much ----
+
+TEST_F(Store, AvailabilityFollowsFromItemPlayerAndTime) {
+    struct {
+        const char* what;
+        const char* extra1;  // with S and E at ten seconds before and an hour after now
+        std::int64_t release;
+        bool visible, purchasable, discount, bonus;
+        std::int64_t left;
+    } cases[] = {
+        {"no timer", "-1;NO;NONE;;;50", -1, true, true, true, true, 0},
+        {"released later", "{R};NO;NONE;;;0", 90, true, false, true, false, 90},
+        {"in its window", "-1;NO;VISIBILITY;{S};{E};0", -1, true, true, true, false, 3600},
+        {"before its window", "-1;NO;VISIBILITY;{E};{F};0", -1, false, false, true, false, 0},
+        {"after its window", "-1;NO;VISIBILITY;5;{S};0", -1, false, false, true, false, 0},
+        {"discount is over", "-1;NO;PRICE_DISCOUNT;5;{S};7", -1, true, true, false, true, 0},
+        {"a timer for a bonus that it lacks", "-1;NO;QUANTITY_BONUS;{S};{E};", -1, true, true, true, false, 3600},
+        {"bonus runs, release awaited", "{R};NO;QUANTITY_BONUS;{S};{E};7", 60, true, false, true, true, 3600},
+    };
+    for (auto& c : cases) {
+        SCOPED_TRACE(c.what);
+        std::string extra = c.extra1;
+        for (auto [mark, time] :
+             {std::pair("{S}", now - 10), {"{E}", now + 3600}, {"{F}", now + 7200}, {"{R}", now + c.release}})
+            extra = engine::Replace(extra, mark, std::to_string(time));
+        Ptr<StoreDataItem> item = Product(
+            "{}", fmt::format(R"({{"isDiscounted": true, "discountAmount": "20", "currencies": "{{\"gold\": 250}}",
+                                 "extras": {{"Extra_1": "{}"}}}})",
+                              extra)
+                      .c_str());
+        StoreItemState state = item->GetState();
+        EXPECT_EQ(state.m_bIsProductVisble, c.visible);
+        EXPECT_EQ(state.m_bIsPurschaseEnabled, c.purchasable);
+        EXPECT_EQ(state.m_bPriceDiscountActive, c.discount);
+        EXPECT_EQ(state.m_bQtyBonusActive, c.bonus);
+        EXPECT_EQ(state.secondsLeft, c.left);
+        EXPECT_EQ(item->GetItemValid(), c.visible);
+        EXPECT_EQ(item->GetItemCost(true).Amount, c.discount ? 200 : 250);
+    }
+}
+
+TEST_F(Store, PartsOfACoinCountTogetherAndOnlyWholeOnesArePaid) {
+    const char* halved = R"({"isDiscounted": true, "discountAmount": "50", "currencies": {"GOLD": 25}})";
+    for (auto [count, paid] : {std::pair(1, 12), {2, 25}, {3, 37}})
+        EXPECT_EQ(Product("{}", halved)->GetTotalCost(count).Amount, paid) << count;
+}
+
+TEST_F(Store, OnlyWhoItIsForSeesAProduct) {
+    struct {
+        const char* catalogue;
+        bool valid;
+    } cases[] = {
+        {R"({})", true},
+        {R"({"m_HideItem": true})", false},
+        {R"({"m_ItemCategory": "ITEM_BUNDLE", "m_subType1": 67})", true},
+        {R"({"m_ItemCategory": "ITEM_BUNDLE", "m_subType1": 9999})", false},  // nothing is in it
+        {R"({"m_PurchaseEligibleMinXpLevel": 10})", false},
+        {R"({"m_PurchaseEligibleMinXpLevel": 10, "m_forceDisplay_minXP": true})", true},
+        {R"({"m_PurchaseEligibleMaxXpLevel": 0})", false},
+        {R"({"m_InstallDaysMin": 1})", false},
+        {R"({"m_playerSpenderType": "PU"})", false},
+        {R"({"m_playerSpenderType": "NPU"})", true},
+        {R"({"m_charRarity": "STAR_1"})", false},
+        {R"({"m_charRarity": "STAR_4"})", true},
+        {R"({"countryTierList": [1, 2]})", false},
+        {R"({"m_dayOfWeek": "Monday"})", true},
+        {R"({"m_dayOfWeek": "Tuesday"})", false},
+        {R"({"m_AdOnlyItem": true, "m_IsAvailableOnAds": true})", false},
+    };
+    player->AddedCharactersToOwnedList(eCharacterNames::UNIT_K7R, eRarity::STAR_1, 1);
+    for (auto& c : cases)
+        EXPECT_EQ(Product(c.catalogue, R"({"currencies": {"CASH": 5}})")->GetItemValid(), c.valid) << c.catalogue;
+
+    EXPECT_FALSE(Product("{}", R"({"currencies": {"IAP": 1}})")->GetItemValid()) << "no store for real money is here";
+    EXPECT_FALSE(Product("{}", R"({"currencies": {"CASH": 0}})")->GetItemValid()) << "without a price";
+
+    // A day of offers begins at six, and its goods come back a week later.
+    Ptr<StoreDataItem> onMonday = Product(R"({"m_dayOfWeek": "Monday"})", R"({"currencies": {"CASH": 5}})");
+    for (int week = 0; week < 3; ++week) {
+        At(Monday + 7 * Day * week + Day + 5 * 3600);  // five in the morning after it
+        EXPECT_EQ(onMonday->GetState().secondsLeft, 3600);
+        At(now + 3600);
+        EXPECT_FALSE(onMonday->GetItemValid());
+    }
+}
+
+TEST_F(Store, NobodyAtTheHighestLevelIsOfferedMoreExperience) {
+    auto isUseless = [](const ItemInfo& item) {
+        return item.Item == eItemCategory::BOOSTS &&
+               BoostCollection::GetBoostByKey(eBoostID(item.Subtype1))->m_eBoostType == eBoostType::XP_BOOST;
+    };
+    player->m_XpLevels->Initialize();
+    const int highest = player->m_XpLevels->GetXpLevelMax();
+    for (int level : {highest - 1, highest}) {
+        player->m_XpLevels->m_CurrentXpLevel = level;
+        int sold = 0, drawn = 0;
+        for (int day = 0; day < 7; ++day) {
+            At(Monday + day * Day + Day / 2);
+            store.ForEachItem([&](auto& item) { sold += item->GetItemValid() && isUseless(ItemInfo(*item)); });
+        }
+        for (auto& pool : Warehouse::Instance().MyGachaWarehouse->m_GachaPoolCollectionList)
+            for (auto& item : GachaItem::ForLevel(pool.m_GachaItem, level)) drawn += isUseless(ItemInfo(*item));
+        EXPECT_EQ(sold > 0, level < highest);
+        EXPECT_EQ(drawn > 0, level < highest);
+    }
+    for (auto& bundle : Warehouse::Instance().BundleCollection->m_BundlePackCollectionList)  // for any level
+        for (auto& item : bundle->m_BundleItems) EXPECT_FALSE(isUseless(ItemInfo(*item))) << bundle->m_ItemKey;
+}
+
+TEST_F(Store, WhatCannotBeReadCostsOneFieldOnly) {
+    ExpectError("\"soon\" is not understood");
+    Ptr<StoreDataItem> item = Product(
+        "{}",
+        R"({"currencies": {"CASH": 5}, "extras": {"Extra_1": "soon;YES;NONE;;;;HOT;3;;;;;;24", "Extra_2": "PU;10;0"}})");
+    EXPECT_TRUE(item->m_IsFeatured);
+    EXPECT_EQ(item->m_CustomTag, "HOT");
+    EXPECT_EQ(item->m_PurchaseLimitCount, 3);
+    EXPECT_EQ(item->m_PurchaseLimitDurationHrs, 24);
+    EXPECT_EQ(item->m_playerSpenderType, ePlayerSpendingType::PU);
+}
+
+TEST_F(Store, AnEmptyFieldOfTheSheetLiftsWhatTheCatalogueSays) {
+    const char* limited = R"({"m_PurchaseLimitCount": 5, "m_PurchaseEligibleMinXpLevel": 9, "m_IsFeatured": true})";
+    Ptr<StoreDataItem> lifted = Product(limited, R"({"extras": {"Extra_1": "-1;;NONE;;;;;;;;;;;;"}})");
+    EXPECT_EQ(lifted->m_PurchaseLimitCount, -1);
+    EXPECT_EQ(lifted->m_PurchaseEligibleMinXpLevel, -1);
+    EXPECT_FALSE(lifted->m_IsFeatured);
+    EXPECT_EQ(Product(limited, R"({"extras": {"Extra_1": "-1"}})")->m_PurchaseLimitCount, 5) << "not spoken of";
+}
+
+// However many the player has bought of the smaller ones.
+TEST_F(Store, MoreRepairNeverCostsLess) {
+    constexpr int kinds = 4;  // of each size
+    for (int first = 0; first < Number(eHealKitType::MAX_COUNT); first += kinds)
+        for (int size = 1; size < kinds; ++size) {
+            auto price = [&](int type, int bought) {
+                Ptr<StoreDataItem> kit;
+                store.ForEachItem([&](const auto& item) {
+                    ItemInfo sold(*item);
+                    if (sold.Item == eItemCategory::HEAL_REVIVE_KIT && sold.Subtype1 == type) kit = item;
+                });
+                StoreDataManager::BindPrices(*kit);
+                return Warehouse::Instance().m_IncrementalPricing->GetIncrementalCost(
+                    kit->m_incrementalPriceGroup, bought, 1, kit->GetItemCost(true).Amount);
+            };
+            EXPECT_LT(price(first + size - 1, 9), price(first + size, 0)) << NameOf(eHealKitType(first + size));
+        }
+}
+
+TEST(Pricing, EachFurtherUnitCostsMore) {
+    IncrementalPricing pricing;
+    pricing.m_PriceTierLst = {{"a", false, {120, 150, 200}}, {"b", true, {1.2f, 1.5f}}};
+    EXPECT_EQ(pricing.GetIncrementalCost("a", 1, 3, 100), 470);
+    EXPECT_EQ(pricing.GetIncrementalCost("b", 0, 4, 100), 100 + 120 + 150 + 150);
+    EXPECT_EQ(pricing.GetIncrementalCost("A", 0, 2, 100), 200);
+}
+
+TEST(Pricing, EachPlayerHasTheSheetOfHisGroup) {
+    PricingItemCollection sheet, newer;
+    ASSERT_TRUE(ReadJson(R"({"userCohortIds": [0, 5, 3], "items": {"kit": {"0": {"quantity": 1}, "3": {"quantity": 3}},
+                                                               "box": {"0": {"quantity": 7}}}})",
+                         sheet));
+    EXPECT_EQ(sheet.GetItem("kit")->quantity, 3);
+    EXPECT_FALSE(sheet.GetItem("none"));
+    ASSERT_TRUE(ReadJson(R"({"serverItemVersion": 4, "items": {"kit": {"0": {"quantity": 9}}}})", newer));
+    sheet.Merge(newer);
+    EXPECT_EQ(sheet.GetItem("kit")->quantity, 9);
+    EXPECT_EQ(sheet.GetItem("box")->quantity, 7);
+}
+
+// ---- Buying ----
+
+TEST_F(Store, APresentCostsWhatTheStoreAsksForIt) {
+    auto sheet = std::make_shared<PricingItemCollection>(*PricingPlugin::Instance().Sheet());
+    PricingItemCollection newer;
+    ASSERT_TRUE(
+        ReadJson(R"({"items": {"zelt2.heal_revive_kit.heal_kit": {"0": {"currencies": {"GOLD": 3}}}}})", newer));
+    sheet->Merge(newer);
+    PricingPlugin::Instance().Use(sheet);
+    const auto& presents = DonationRequestData::Get().ItemRequestData.at(0).ItemRequests;
+    EXPECT_EQ(presents.at(0).Price.Type, eCurrency::Gold);
+    EXPECT_EQ(presents.at(0).Price.Amount, 3);
+    EXPECT_EQ(presents.at(1).Price.Type, eCurrency::Cash) << "the store doesn't have it";
+    EXPECT_EQ(presents.at(1).Price.Amount, 200);
+}
+
+TEST_F(Store, APurchaseIsPaidGivenAndCountedOnce) {
+    Give(1000, 0);
+    Ptr<StoreDataItem> kit = Product(R"({"m_PurchaseLimitCount": 3, "m_PurchaseLimitDurationHrs": 24})",
+                                     R"({"currencies": {"CASH": 100}, "quantity": 2})");
+    EXPECT_EQ(Buy(kit, 2), Result::BOUGHT);
+    EXPECT_EQ(player->m_wallet->Cash(), 800);
+    EXPECT_EQ(Kits(), 4) << "packs of two";
+    EXPECT_EQ(Buy(kit, 2), Result::SOLD_OUT);
+    EXPECT_EQ(Buy(kit, 1), Result::BOUGHT);
+    EXPECT_TRUE(kit->GetItemValid()) << "listed until it comes back";
+    At(Monday + Day);
+    EXPECT_EQ(Buy(kit, 3), Result::BOUGHT);
+    EXPECT_EQ(player->m_wallet->Cash(), 400);
+
+    EXPECT_EQ(Buy(Product("{}", R"({"currencies": {"GOLD": 10}})")), Result::NOT_PAID);
+    EXPECT_EQ(Buy(Product(R"({"m_PurchaseEligibleMinXpLevel": 9, "m_forceDisplay_minXP": true})",
+                          R"({"currencies": {"CASH": 1}})")),
+              Result::LEVEL_TOO_LOW);
+    EXPECT_EQ(Buy(Product("{}", R"({"currencies": {}})")), Result::NOT_FOR_SALE);
+    EXPECT_EQ(Kits(), 12);
+}
+
+TEST_F(Store, GoodsOfAWeekdayComeBackWhenTheirOwnPeriodEnds) {
+    for (auto [period, left] : {std::pair(4, 2), {24, 18}, {168, 66}}) {  // hours; it is noon, and the day began at six
+        std::string limit = fmt::format(
+            R"({{"m_dayOfWeek": "Monday", "m_PurchaseLimitCount": 1, "m_PurchaseLimitDurationHrs": {}}})", period);
+        EXPECT_EQ(Product(limit.c_str(), "{}")->GetState().limitSecondsLeft, left * 3600) << period;
+    }
+}
+
+TEST_F(Store, APackOfCashGrowsWithABoostAndSaysSo) {
+    Give(0, 10);
+    player->m_PlayerInventory->Add({eItemCategory::BOOSTS, eBoostID::CASH_MULTIPLIER_9});
+    player->m_PlayerInventory->AddBoostToActiveCollection(
+        player->m_PlayerInventory->m_ItemsInventory->Equip({eItemCategory::BOOSTS, eBoostID::CASH_MULTIPLIER_9}));
+    const Ptr<StoreDataItem> pack = store.GetStoreDataItem("zelt2.currency.cash");
+    EXPECT_EQ(Buy(pack), Result::BOUGHT);
+    EXPECT_EQ(player->m_wallet->Cash(), 4000);
+    EXPECT_EQ(player->m_wallet->Gold(), 0);
+    EXPECT_EQ(ItemLook::GetInfoRow(ItemInfo(*pack)).text, "2,000 + [00FF00]2,000");
+    EXPECT_EQ(ItemLook::GetInfoRow({eCurrency::Cash, 2000}).text, "2,000") << "what he has doesn't grow";
+    EXPECT_EQ(ItemLook::GetInfoRow(ItemInfo(RewardItem(eCurrency::Cash, 2000))).text, "2,000 + [00FF00]2,000");
+}
+
+TEST_F(Store, WhatIsChosenIsBoughtAsItself) {
+    At(Monday + 6 * Day + Day / 2);
+    Give(0, 10000);
+    Ptr<StoreDataItem> choice = store.GetStoreDataItem("zelt2.container.class_case");
+    ASSERT_GT(choice->ChoiceCount(), 3);
+    auto buy = [&](int index) {
+        Result result = Result::BUSY;
+        StorePurchase::Attempt({choice, 2, index}, [&](const StorePurchase& purchase) { result = purchase.result; });
+        return result;
+    };
+    EXPECT_EQ(buy(choice->ChoiceCount()), Result::NOT_FOR_SALE);
+    const StoreDataItem& chosen = *choice->m_Choices[3];
+    EXPECT_EQ(buy(3), Result::BOUGHT);
+    EXPECT_EQ(player->m_wallet->Gold(), 10000 - 2 * std::int64_t(chosen.GetItemCost().Amount));
+    auto held = player->m_PlayerInventory->m_ItemsInventory->GetGacha(GachaType(chosen.m_subType1));
+    ASSERT_TRUE(held);
+    EXPECT_EQ(held->Quantity(), 2);
+}
+
+TEST_F(Store, AProductThatIsMissingTakesItsPictureAlong) {
+    StoreDataItem choice;
+    choice.m_ItemCategory = eItemCategory::CONTAINER_OFFER;
+    choice.containerBundleImageList = {"zelt2.gacha.nothing", "zelt2.gacha.premium", "zelt2.gacha.cash"};
+    choice.containerBundleBannerImageList = {"None", "Premium"};
+    for (int again = 0; again < 2; ++again) store.BindChoices(choice);
+    ASSERT_EQ(choice.ChoiceCount(), 2);
+    EXPECT_EQ(choice.m_Choices[0]->m_ItemID, "zelt2.gacha.premium");
+    EXPECT_EQ(choice.containerBundleBannerImageList, (std::vector<std::string>{"Premium", ""}));
+}
+
+// The exchange of gold for cash that the player's bar offers, but late, refused, or answered twice.
+struct SlowCashier : engine::Tracked {
+    struct Question {
+        eCurrency currency;
+        int amount;
+        PlayerWallet::WalletUpdateCallback answer;
+    };
+    std::vector<Question> open;
+    SlowCashier() {
+        PlayerWallet::OnLowCurrencyEvent.Add(this, [this](eCurrency currency, int amount, std::int64_t,
+                                                          const std::string&, const auto& answer, const auto&) {
+            open.push_back({currency, amount, answer});
+        });
+    }
+    ~SlowCashier() { ExpireMark(); }
+};
+
+// Ten thousand purchases of a restless player: whatever happens between the question and the answer, the books agree.
+TEST_F(Store, TheBooksAgreeWhateverHappens) {
+    struct Good {
+        Ptr<StoreDataItem> item;
+        int kits, limit;
+        eRankUpMaterialTypes type;
+    };
+    struct Books {  // what must be true
+        std::int64_t cash = 0;
+        std::int64_t day = 0;
+        int bought[4] = {};  // on that day
+    };
+    std::vector<Good> goods;
+    for (int i = 0; i < 4; ++i) {
+        int kits = 1 + i % 2, limit = i == 3 ? -1 : 2 + i;
+        std::string catalogue =
+            fmt::format(R"({{"m_ItemID": "part{}", "m_ItemCategory": "CHAR_RANKUP_MATERIAL", "m_subType1": 1,
+                                                "m_subType2": {}, "m_PurchaseLimitCount": {},
+                                                "m_PurchaseLimitDurationHrs": 24}})",
+                        i, i, limit);
+        std::string prices = fmt::format(R"({{"currencies": {{"CASH": {}}}, "quantity": {}}})", 50 + 30 * i, kits);
+        goods.push_back({Product(catalogue.c_str(), prices.c_str()), kits, limit, eRankUpMaterialTypes(i)});
+    }
+    auto held = [&](int i) {
+        auto type = goods[std::size_t(i)].type;
+        return player->m_PlayerInventory->Count({eItemCategory::CHAR_RANKUP_MATERIAL, eTierType::TIER_1, type});
+    };
+
+    Books books, saved;
+    std::string wallet = player->m_wallet->Pack();
+    Json progression = progress->Pack();
+    SlowCashier cashier;
+    Random chance(5);
+    Give(0, 0);
+    int asked = 0, answers = 0, bought = 0, killed = 0, refused = 0;
+    for (int step = 0; step < 10000; ++step) {
+        if (chance.Chance(0.05f)) {  // midnight comes, also while a question is open
+            At((now / Day + 1) * Day);
+        }
+        if (chance.Chance(0.02f)) {  // the program ends, and begins with what it saved last
+            cashier.open.clear(), asked = answers = 0, ++killed;
+            Start();
+            player->m_wallet->LoadData(wallet);
+            progress->Load(progression);
+            books = saved;
+        }
+        if (std::exchange(books.day, now / Day) != now / Day) std::ranges::fill(books.bought, 0);
+        int given[4] = {};
+        auto attempt = [&] {
+            int i = chance.Range(0, 4), count = chance.Range(1, 4);
+            ++asked;
+            StorePurchase::Attempt({goods[std::size_t(i)].item, count}, [&, i, count](const StorePurchase& purchase) {
+                ++answers, refused += !purchase.Bought();
+                if (!purchase.Bought()) return;
+                ++bought, books.bought[i] += count, books.cash -= std::int64_t(purchase.price.Amount);
+                given[i] += count * goods[std::size_t(i)].kits;
+            });
+        };
+        auto income = [&](int amount) { books.cash += amount, player->m_wallet->m_Currencies.Cash += amount; };
+        if (chance.Chance(0.6f)) income(150);
+        attempt();
+        if (chance.Chance(0.3f)) attempt();  // from a second popup
+        while (!cashier.open.empty() && chance.Chance(0.5f)) {
+            SlowCashier::Question question = cashier.open.front();
+            cashier.open.clear();
+            for (int times = chance.Chance(0.3f) ? 2 : 1; times > 0; --times) {
+                bool agrees = chance.Chance(0.7f);
+                if (agrees) income(question.amount);  // exchanged for gold
+                question.answer(agrees && player->m_wallet->AttemptDebit(question.currency, question.amount, "late"));
+            }
+        }
+        ASSERT_EQ(player->m_wallet->Cash(), books.cash) << "at step " << step;
+        ASSERT_LE(asked - answers, 1) << "one may wait";
+        for (int i = 0; i < 4; ++i) {
+            ASSERT_EQ(held(i), given[i]) << "at step " << step;
+            ASSERT_TRUE(goods[std::size_t(i)].limit < 0 || books.bought[i] <= goods[std::size_t(i)].limit) << step;
+            while (held(i) > 0)
+                player->m_PlayerInventory->Use(
+                    {eItemCategory::CHAR_RANKUP_MATERIAL, eTierType::TIER_1, goods[std::size_t(i)].type});
+        }
+        if (chance.Chance(0.3f)) wallet = player->m_wallet->Pack(), progression = progress->Pack(), saved = books;
+    }
+    EXPECT_GT(bought, 1000);
+    EXPECT_GT(refused, 1000);
+    EXPECT_GT(killed, 100);
+}
+
+// ---- Offers ----
+
+// Bought one by one, in gold.
+template <class Items>
+static double InStore(const Items& items) {
+    double gold = 0;
+    for (const auto& item : items) {
+        Currency price = ItemShop::Price(ItemInfo(item));
+        double cashPerGold = double(PlayerWallet().GetCashAmount(1));
+        gold += price.Amount * item.m_quantity / (price.Type == eCurrency::Gold ? 1 : cashPerGold);
+    }
+    return gold;
+}
+
+TEST_F(Store, TheOfferOfTheDayStrikesOutWhatItsPartsCost) {
+    LoadVariables();
+    for (int day = 0; day < 7; ++day, At(now + Day)) {
+        Ptr<StoreDataItem> daily = OfferManager::Instance().GetDailyOffer();
+        ASSERT_TRUE(daily) << day;
+        std::vector<GachaItem> parts;
+        for (auto& part : Warehouse::Instance().BundleCollection->GetBundlePack(daily->m_subType1)->m_BundleItems)
+            parts.push_back(*part);
+        EXPECT_LE(daily->GetItemCost(false).Amount, InStore(parts) + 1) << daily->m_ItemID;
+    }
+}
+
+struct OfferScreen : engine::Tracked {
+    std::vector<Ptr<StoreDataItem>> shown;
+    OfferScreen() {
+        PanelMenuStoreEvents::OnStoreAttemptInfoEvent.Add(
+            this, [this](const Ptr<StoreDataItem>& item, bool, const std::string&) { shown.push_back(item); });
+    }
+    ~OfferScreen() { ExpireMark(); }
+};
+
+TEST_F(Store, AnOfferIsSoldOnceAndEndsInTime) {
+    LoadVariables();
+    Give(0, 5000);
+    Ptr<StoreDataItem> daily = OfferManager::Instance().GetDailyOffer();
+    ASSERT_TRUE(daily);
+    EXPECT_EQ(Buy(daily), Result::BOUGHT);
+    EXPECT_EQ(Buy(daily), Result::SOLD_OUT) << "from a popup that was still open";
+    EXPECT_FALSE(OfferManager::Instance().GetDailyOffer());
+    At(Monday + Day + 6 * 3600);
+    EXPECT_TRUE(OfferManager::Instance().GetDailyOffer()) << "the next day's";
+
+    OfferScreen screen;
+    OfferManager& offers = OfferManager::Instance();
+    EXPECT_FALSE(offers.AttemptOffer(eIngameOfferPlacement::LEVEL_UP, LevelUpOfferCondition{4}));
+    ASSERT_TRUE(offers.AttemptOffer(eIngameOfferPlacement::LEVEL_UP, LevelUpOfferCondition{5}));
+    EXPECT_FALSE(offers.AttemptOffer(eIngameOfferPlacement::LEVEL_UP, LevelUpOfferCondition{5})) << "once a session";
+    ASSERT_EQ(screen.shown.size(), 1u);
+    EXPECT_EQ(screen.shown[0]->GetState().secondsLeft, Day);
+    EXPECT_TRUE(offers.FindProduct(screen.shown[0]->m_ItemID)) << "and stands in the store meanwhile";
+    auto secondsLeft = [&](std::int64_t time) {
+        At(time);
+        progress->m_OfferData->Load(std::string(progress->m_OfferData->Pack()));  // the program begins anew
+        Ptr<StoreDataItem> offer = offers.FindProduct(screen.shown[0]->m_ItemID);
+        return offer ? offer->GetState().secondsLeft : 0;
+    };
+    const std::int64_t begun = now, before = begun - 4 * Day;
+    EXPECT_EQ(secondsLeft(begun - Day), 2 * Day) << "the clock may be behind";
+    EXPECT_EQ(secondsLeft(begun), Day) << "that costs nothing";
+    EXPECT_EQ(secondsLeft(before), Day) << "it was ahead";
+    EXPECT_EQ(secondsLeft(begun), 0);
+    EXPECT_EQ(secondsLeft(before + 3600), Day - 3600) << "and once more";
+    screen.shown[0] = offers.FindProduct(screen.shown[0]->m_ItemID);
+    EXPECT_TRUE(offers.FindProduct(screen.shown[0]->m_ItemID));
+    EXPECT_EQ(Buy(screen.shown[0]), Result::BOUGHT);
+    EXPECT_EQ(Buy(screen.shown[0]), Result::SOLD_OUT);
+    EXPECT_FALSE(offers.FindProduct(screen.shown[0]->m_ItemID));
+}
+
+TEST_F(Store, EachSessionShowsItsNumberOfOffers) {
+    LoadVariables();
+    switches->m_OffersPerSession = 1;
+    OfferScreen screen;
+    auto comes = [](int level) {
+        return OfferManager::Instance().AttemptOffer(eIngameOfferPlacement::LEVEL_UP, LevelUpOfferCondition{level});
+    };
+    engine::Reset();
+    EXPECT_TRUE(comes(5));
+    EXPECT_FALSE(comes(10));
+    engine::Reset();  // the program begins anew
+    EXPECT_TRUE(comes(15));
+}
+
+TEST_F(Store, AnOfferFollowsUponOneThatHeHasBoughtOrLetGo) {
+    LoadVariables();
+    Give(0, 5000);
+    OfferManager& offers = OfferManager::Instance();
+    const char* first = "zelt2.item_bundle.level_5";
+    Settings::Delete("ProductPurchaseCount");
+    IngameOfferItem next;
+    next.m_OfferPlacement = eIngameOfferPlacement::LAYERED_HOME_SCREEN, next.m_PurchasedProductId = first;
+    auto comes = [&](bool isForWhoHasLetItGo) {
+        progress->m_OfferData->CheckForExpieredOffers(now);
+        next.m_isOfferNotPurchased = isForWhoHasLetItGo;
+        return OfferRules().Fits(next, {});
+    };
+    const std::int64_t begun = now, later = now + 2 * Day;
+    EXPECT_FALSE(comes(true) || comes(false)) << "there was none";
+    offers.Begin(eIngameOfferPlacement::LEVEL_UP, LevelUpOfferCondition{5});
+    EXPECT_FALSE(comes(true) || comes(false)) << "it still runs";
+    At(later);
+    EXPECT_TRUE(comes(true) && !comes(false));
+    At(begun);
+    ASSERT_TRUE(offers.FindProduct(first));
+    EXPECT_EQ(Buy(offers.FindProduct(first)), Result::BOUGHT);
+    At(later);
+    for (const char* device : {"this one", "another one"}) {
+        EXPECT_TRUE(comes(false) && !comes(true)) << device;
+        Settings::Delete("ProductPurchaseCount");
+    }
+}
+
+TEST_F(Store, TheOfferOfADayMayBeAChoiceOfProducts) {
+    LoadVariables();
+    Give(0, 5000);
+    Ptr<StoreDataItem> offered = OfferManager::Instance().GetDailyOffer(), product;
+    for (const auto& offer : Warehouse::Instance().m_DailyOfferCollection->m_StoreDailyOfferItemList)
+        if (offer->m_StoreDataItem->GetItemMatch(offered->m_ItemID)) product = offer->m_StoreDataItem;
+    const StoreDataItem before = *product;
+    product->m_ItemCategory = eItemCategory::CONTAINER_OFFER;
+    product->containerBundleImageList = {"zelt2.gacha.premium", "zelt2.gacha.cash"};
+    Ptr<StoreDataItem> choice = OfferManager::Instance().GetDailyOffer();
+    ASSERT_TRUE(choice);
+    StorePurchase::Attempt({choice, 1, 1}, [](const StorePurchase& purchase) {
+        EXPECT_EQ(purchase.result, Result::BOUGHT);
+        EXPECT_EQ(purchase.order.item->m_ItemID, "zelt2.gacha.cash");
+    });
+    EXPECT_FALSE(OfferManager::Instance().GetDailyOffer()) << "he has had one";
+    *product = before;
+}
+
+TEST_F(Store, WhatIsOfferedForARankIsAllThatItAsksFor) {
+    int count = 0;
+    for (const auto& offer : Warehouse::Instance().m_IngameOfferCollection->m_IngameOfferItemList) {
+        if (offer->m_OfferPlacement != eIngameOfferPlacement::CHARACTER_RANKUP) continue;
+        Start();
+        Ptr<CharacterDetails> robot;
+        for (eCharacterNames name : EnumValues<eCharacterNames>()) {
+            auto one = CharMasterCollection::Instance().GetCharacter(name, eRarity(offer->m_Rarity));
+            if (one && Number(one->m_characterColors) == offer->m_StarHeadlinerClass) robot = one;
+        }
+        ASSERT_TRUE(robot) << offer->m_OfferId;
+        player->AddedCharactersToOwnedList(robot->m_eNames, robot->m_characterRarity, 1);
+        robot = player->GetTopCharacters(1).at(0);
+        robot->m_currentRank = offer->m_StarHeadlinerRank - 2;
+        robot->m_currentLevel = robot->CurrentRank()->MaxLevel();
+        ASSERT_FALSE(robot->CheckCharacterRankUp());
+        auto pack = Warehouse::Instance().BundleCollection->GetBundlePack(offer->m_lstStoreDataItem.at(0)->m_subType1);
+        for (const auto& item : pack->m_BundleItems) RewardAnalyser::ProcessItem(*item);
+        EXPECT_TRUE(robot->CheckCharacterRankUp()) << NameOf(robot->m_eNames) << " still lacks something";
+        ++count;
+    }
+    EXPECT_EQ(count, 6) << "one for each class";
+}
+
+TEST_F(Store, AfterALostFightThereIsSomethingThatHelps) {
+    UpgradeOfferData table = *Warehouse::Instance().m_Upgrade_OfferData;
+    table.isUpgradeOfferEnable = true;
+    for (int level : {1, 8, 30})
+        for (int i = 0; i < 50; ++i) {
+            UpgradeOfferItem offer = table.Draw(3, level), read;
+            ASSERT_TRUE(offer.Valid());
+            ASSERT_EQ(offer.RewardsItemList.size(), 3u);
+            EXPECT_GE(offer.CostBase, 2 * offer.CostTotal - 1) << "half price";
+            UpgradeOfferItem ofTitle = Warehouse::Instance().m_Title_Match_OfferData->Draw(3, level);
+            EXPECT_LE(offer.CostBase, InStore(offer.RewardsItemList)) << offer.Pack();
+            EXPECT_LE(ofTitle.CostBase, InStore(ofTitle.RewardsItemList)) << ofTitle.Pack();
+            read.Load(offer.Pack());
+            EXPECT_EQ(read.Pack(), offer.Pack());
+        }
+    for (int i = 0; i < 100; ++i) {
+        ItemInfo item(table.Draw(1, 5).RewardsItemList.at(0));
+        bool isPart = item.Item == eItemCategory::CHAR_RANKUP_MATERIAL;
+        EXPECT_TRUE(!isPart || MaterialNeed::Of(item).robot) << item.ToString() << " helps none of his robots";
+    }
+    player->AddedCharactersToOwnedList(eCharacterNames::UNIT_K7R, eRarity::STAR_1, 1);
+    const auto beaten = player->AllCharacters();
+    EXPECT_TRUE(table.GetUpgradeOffer(1, beaten).Valid());
+    EXPECT_FALSE(table.GetUpgradeOffer(1, beaten).Valid()) << "not after each fight";
+    At(now + table.offerDurationInMins * 60);
+    EXPECT_TRUE(table.GetUpgradeOffer(1, beaten).Valid());
+    for (int days : {40, -40}) {
+        At(now + days * Day);
+        EXPECT_TRUE(table.GetUpgradeOffer(1, beaten).Valid()) << "the clock was ahead";
+    }
+
+    auto offered = [&] { return ItemInfo(table.GetUpgradeOffer(1, beaten, true).RewardsItemList.at(0)); };
+    auto kits = [&] {
+        int count = 0;
+        for (int i = 0; i < 30; ++i) count += offered().Item == eItemCategory::HEAL_REVIVE_KIT;
+        return count;
+    };
+    EXPECT_EQ(kits(), 0) << "nobody is hurt";
+    OfferRewardTable onlyKits;
+    onlyKits.m_ListOfTiers = {table.m_ListOfTiers.at(0)};
+    EXPECT_FALSE(onlyKits.Draw(1, 5, &beaten).Valid()) << "nor is anything else sold then";
+    player->GetTopCharacters(1).at(0)->SetCurrentHealth(0);
+    EXPECT_GT(kits(), 5);
+    for (int i = 0; i < 30; ++i)
+        for (const RewardItem& item : table.GetUpgradeOffer(1, beaten, true).RewardsItemList)
+            EXPECT_FALSE(item.m_ItemCategory == eItemCategory::HEAL_REVIVE_KIT &&
+                         !HealthReviveKitCollection::GetHealKitRevive(eHealKitType(item.m_subType1)))
+                << "it stays knocked out";
+
+    ItemInfo full = offered();
+    while (player->m_PlayerInventory->Add(full)) {
+    }
+    for (int i = 0; i < 30; ++i) EXPECT_FALSE(offered().Equals(full)) << "he has no room for " << full.ToString();
+}
+
+TEST_F(Store, WhatIsOfferedAfterALostFightIsForTheNextStepOfWhoHasLostIt) {
+    const OfferRewardTable& table = *Warehouse::Instance().m_Upgrade_OfferData;
+    player->AddedCharactersToOwnedList(eCharacterNames::Zada, eRarity::STAR_2, 1);
+    player->AddedCharactersToOwnedList(eCharacterNames::UNIT_K7R, eRarity::STAR_1, 1);
+    const std::vector beaten{player->GetOwnedCharacterDetails(eCharacterNames::Zada, eRarity::STAR_2)};
+    auto offers = [&](eItemCategory other) {
+        int found = 0;
+        for (int i = 0; i < 50; ++i)
+            for (const RewardItem& item : table.Draw(1, 5, &beaten).RewardsItemList)
+                found += item.m_ItemCategory == other;
+        return found;
+    };
+    EXPECT_EQ(offers(eItemCategory::CHAR_RANKUP_MATERIAL), 0) << "it has levels to go";
+    EXPECT_GT(offers(eItemCategory::CHAR_LEVELUP_MATERIAL), 0);
+    beaten[0]->m_currentRank = 1;
+    beaten[0]->m_currentLevel = beaten[0]->CurrentRank()->MaxLevel();
+    EXPECT_EQ(offers(eItemCategory::CHAR_LEVELUP_MATERIAL), 0) << "only the other one has a use for chips";
+    EXPECT_GT(offers(eItemCategory::CHAR_RANKUP_MATERIAL), 0);
+}
+
+// However many lines a group has, it is drawn as often as its weight says.
+TEST_F(Store, AnOfferIsDrawnByTheWeightsOfItsGroups) {
+    auto group = [](int cost, std::vector<int> quantities) {
+        UpgradeRewardGroup made{cost, 1, {{1, 0, 0, 5, 1}}, {}};
+        for (int quantity : quantities) {
+            RewardItemOption option;
+            option.m_rewardItem.m_ItemCategory = eItemCategory::HEAL_REVIVE_KIT;
+            option.m_rewardItem.m_quantity = quantity;
+            option.m_probability = 0.5f;
+            made.m_RewardList.m_rewardItemOptionList.push_back(option);
+        }
+        return made;
+    };
+    OfferRewardTable table;
+    table.m_ListOfTiers = {group(10, {1}), group(20, {2, 3, 4, 5, 6, 7, 8, 9})};
+    int single = 0;
+    for (int i = 0; i < 2000; ++i) single += table.Draw(1, 5).CostBase == 10;
+    EXPECT_NEAR(single, 1000, 110);
+}
+
+TEST_F(Store, OneLineOfAnOfferMayBringSeveralThingsOutOfItsPool) {
+    RewardItemOption option;
+    option.m_rewardOptionType = eRewardItemOptionType::REWARD_POOL;
+    OfferRewardTable table;
+    table.m_ListOfTiers = {{10, 1, {{1, 0, 0, 5, 1}}, {{option}}}};
+    const UpgradeOfferItem three = table.Draw(3, 5);
+    EXPECT_EQ(three.RewardsItemList.size(), 3u);
+    EXPECT_EQ(three.CostBase, 30);
+    const std::size_t all = table.Draw(1000, 5).RewardsItemList.size();
+    EXPECT_TRUE(all >= 3 && all < 1000) << "each of them once";
+}
+
+TEST_F(Store, OfTenPremiumCasesOneHoldsAStrongRobot) {
+    LoadVariables();
+    ItemInventory& items = *player->m_PlayerInventory->m_ItemsInventory;
+    for (int ten = 0; ten < 2000; ++ten) {
+        int best = 0;
+        items.AddGacha(GachaType::PREMIUM, 10);
+        for (int i = 0; i < 10; ++i) {
+            LootRoll roll = items.ClaimGacha(items.GetGacha(GachaType::PREMIUM));
+            ASSERT_TRUE(roll);
+            best = std::max(best, roll.item->m_subType2);
+        }
+        ASSERT_GE(best, Number(eRarity::STAR_3)) << ten;
+    }
+}
+
+TEST_F(Store, ASubscriptionBringsItsShareEachDay) {
+    Give(0, 250);
+    Ptr<StoreDataItem> supplies = store.GetStoreDataItem("zelt2.item_bundle.supplies");
+    EXPECT_EQ(Buy(supplies, 2), Result::NOT_FOR_SALE) << "it would come once";
+    EXPECT_EQ(Buy(supplies), Result::BOUGHT);
+    EXPECT_EQ(Buy(supplies), Result::SOLD_OUT) << "a second one would end the first";
+    EXPECT_EQ(player->m_wallet->Gold(), 150);
+    EXPECT_EQ(player->m_wallet->Cash(), 500);
+    for (int day = 1; day < 10; ++day) {
+        At(now + Day);
+        SubscriptionShare::Collect(store), SubscriptionShare::Collect(store);
+    }
+    EXPECT_EQ(player->m_wallet->Cash(), 7 * 500);
+}
+
+TEST_F(Store, ASubscriptionGoesOnAfterAClockThatWasAhead) {
+    Ptr<StoreDataItem> supplies = store.GetStoreDataItem("zelt2.item_bundle.supplies");
+    struct {
+        int bought, looked;  // days that the clock was ahead then
+    } cases[] = {{40, 0}, {0, 2}, {0, 6}, {0, 40}};
+    for (auto [bought, looked] : cases) {
+        Start();
+        Give(0, 250);
+        const std::int64_t today = now;
+        At(today + bought * Day);
+        ASSERT_EQ(Buy(supplies), Result::BOUGHT);
+        At(today + looked * Day);
+        SubscriptionShare::Collect(store);
+        for (int day = 1; day < 10; ++day) {
+            At(today + day * Day + 60);
+            SubscriptionShare::Collect(store);
+        }
+        EXPECT_GE(player->m_wallet->Cash(), 7 * 500) << "bought " << bought << " days ahead, looked " << looked;
+        At(today);
+    }
+}
+
+// Two seasons, one after the other.
+struct Seasons : Store {
+    Seasons() {
+        for (int id : {1, 2}) {
+            auto pass = Make<SeasonPass>();
+            pass->m_eSeasonPassCollectionType = eSeasonPassType::PASS_1, pass->m_PassUniqueID = id;
+            pass->m_StartTime = today + (id - 2) * 28 * Day, pass->m_EndTime = pass->m_StartTime + 28 * Day;
+            passes.push_back(pass);
+        }
+    }
+    ~Seasons() override { passes.clear(); }
+    const std::int64_t today = now + 20 * Day;
+    std::vector<Ptr<SeasonPass>>& passes = Warehouse::Instance().MySeasonPassCollection->m_SeasonPassCollectionList;
+};
+
+TEST_F(Seasons, APassGoesOnAfterAClockThatWasAhead) {
+    OwnedSeasonPass& own = *player->m_PlayerInventory->m_OwnedSeasonPass;
+    At(today - 5 * Day);
+    own.AllotSeasonPass(eSeasonPassType::PASS_1);
+    for (int day : {30, -4, 1}) {
+        At(today + day * Day);
+        own.ValidateSeasonPass();
+        EXPECT_EQ(own.IsSeasonPassActive(now), day == -4) << day;
+    }
+}
+
+TEST_F(Seasons, ASecondTryThatIsWonAsTheyChangeIsForTheNextOne) {
+    At(today);
+    RewardAnalyser::ProcessItem(ItemInfo(eItemCategory::GACHA_REROLL, 0, 0), 1);
+    At(today + Day);
+    player->m_PlayerInventory->ValidateSeasonItems(now);
+    EXPECT_EQ(player->m_PlayerInventory->m_ItemsInventory->GetGachaRerollCountTotal(), 1);
+}
+
+TEST_F(Seasons, SecondTriesComeBackAfterAClockThatWasAhead) {
+    PlayerInventory& inventory = *player->m_PlayerInventory;
+    At(today - 5 * Day);
+    inventory.AddGachaReRoll(eSeasonPassType::PASS_1);
+    auto look = [&](int day) {
+        At(today + day * Day);
+        const std::string saved = inventory.Pack();  // the program has begun anew
+        inventory.Clear();
+        inventory.LoadData(saved);
+        int begins = inventory.m_ItemsInventory->GetGachaRerollCountTotal();
+        inventory.ValidateSeasonItems(now);
+        EXPECT_EQ(inventory.m_ItemsInventory->GetGachaRerollCountTotal(), begins) << day;
+        return begins;
+    };
+    EXPECT_EQ(look(-5), 1);
+    EXPECT_EQ(look(9000), 0);
+    EXPECT_EQ(look(9001), 0);
+    EXPECT_EQ(look(-4), 1);
+    EXPECT_EQ(look(1), 0) << "the season is over";
+}
+
+TEST_F(Store, WhoBeganWhileTheClockWasAheadIsOfferedWhatOthersAre) {
+    LoadVariables();
+    player->m_intallDate = std::to_string(now + 365 * Day);
+    EXPECT_TRUE(AdMonetizationVariables::IsValidInstallDays()) << "films";
+    const auto& offers = Warehouse::Instance().m_IngameOfferCollection->m_IngameOfferItemList;
+    EXPECT_TRUE(std::ranges::any_of(offers, [](auto& offer) { return OfferRules().Allow(*offer); }));
+}
+
+// ---- With real money ----
+
+// A stand-in for a platform's store. It knows its own purchases, as the real one does.
+struct PlatformStore : QVBillingClient {
+    std::vector<PurchaseDetails> open;  // paid, and not consumed
+    PlatformStore() { Instance = this; }
+    ~PlatformStore() { Instance = nullptr; }
+    Products asked;
+    void QuerySKUDetails(const Products& products) override { asked = products; }
+    bool isLate = false;  // it has to wait for the payment
+    int sales = 0;
+    void PurchaseItem(const std::string& product, QVPurchaseType) override {
+        ++sales;
+        if (isLate) onPurchaseComplete({.productId = product, .isPending = true});
+    }
+    void ConsumeItem(const std::string&, const std::string&) override { open.clear(); }
+    void UpgradeOrDowngradeSubscription(const std::string&, const std::string&, QVProrationType) override {}
+    void RestoreAlreadyPurchasedItems() override { onRestoreComplete(std::vector(open)); }
+    void ShowSubscription(const std::string&) override {}
+};
+
+TEST_F(Store, OnlyAConfirmedPurchaseIsGivenAndOnlyOnce) {
+    Ptr<StoreDataItem> kit = store.GetStoreDataItem("zelt2.heal_revive_kit.heal_kit");
+    kit->m_StoreItemRef = Make<PricingItem>();
+    ASSERT_TRUE(ReadJson(R"({"isOnSell": true, "quantity": 2, "currencies": {"IAP": 1}})", *kit->m_StoreItemRef));
+    EXPECT_EQ(Buy(kit), Result::NOT_FOR_SALE) << "a desktop has no such store";
+
+    PlatformStore platform;
+    IAPManager::Instance().Init(store);
+    int given = 0, refused = 0;
+    auto buy = [&] {
+        StorePurchase::Attempt({kit}, [&](const StorePurchase& purchase) { ++(purchase.Bought() ? given : refused); });
+    };
+    auto paid = [&](const char* token) {
+        return PurchaseDetails{.productId = kit->m_ItemID, .purchaseToken = token, .isPurchased = true};
+    };
+    buy();
+    EXPECT_EQ(Kits() + given + refused, 0) << "nothing before the answer";
+    platform.onPurchaseComplete({.productId = kit->m_ItemID});
+    EXPECT_EQ(refused, 1);
+
+    buy();
+    platform.open = {paid("t1")};
+    platform.onPurchaseComplete(paid("t1")), platform.onPurchaseComplete(paid("t1"));
+    EXPECT_EQ(given, 1);
+    EXPECT_EQ(Kits(), 2);
+
+    platform.open = {paid("t2")};
+    IAPManager::Instance().Init(store);  // paid when the program ended
+    IAPManager::Instance().Init(store);
+    EXPECT_EQ(Kits(), 4);
+    EXPECT_TRUE(platform.open.empty()) << "told as done";
+
+    SetOnlineForTests(false);
+    buy();
+    SetOnlineForTests({});
+    EXPECT_EQ(refused, 2) << "at once";
+    EXPECT_EQ(platform.sales, 2) << "who is offline pays nothing";
+}
+
+TEST_F(Store, AChoiceOfProductsCostsWhatTheMarkedOneDoes) {
+    Ptr<StoreDataItem> choice = Product(R"({"m_ItemCategory": "CONTAINER_OFFER", "m_ItemID": "choice"})", "{}");
+    auto add = [&](const char* prices) {
+        choice->m_Choices.push_back(Product(R"({"m_ItemID": "one_of_them"})", prices));
+    };
+    add(R"({"currencies": {"CASH": 70}})"), add(R"({"currencies": {"IAP": 1}})");
+    IAPManager::Instance();
+    QVBillingClient::onSKUQueryComplete(
+        {{.productId = "one_of_them", .price = "4.99", .priceWithLocalCurrencySymbol = "$4.99"}});
+    for (const char* price : {"70", "$4.99"}) {
+        EXPECT_EQ(StoreLook::Of(*choice).price, price);
+        ++choice->selectedContainerBundle;
+    }
+}
+
+TEST_F(Store, AChoiceOfProductsHasALevelAndALimitOfItsOwn) {
+    Give(5000, 0);
+    Ptr<StoreDataItem> choice = Product(R"({"m_ItemCategory": "CONTAINER_OFFER", "m_ItemID": "choice"})", "{}");
+    choice->m_Choices = {Product("{}", R"({"currencies": {"CASH": 70}})")};
+    choice->m_PurchaseLimitCount = 1, choice->m_PurchaseLimitDurationHrs = 24;
+    choice->m_PurchaseEligibleMinXpLevel = 99, choice->m_forceDisplay_minXP = true;
+    EXPECT_EQ(Buy(choice), Result::LEVEL_TOO_LOW);
+    choice->m_PurchaseEligibleMinXpLevel = 1;
+    EXPECT_EQ(Buy(choice), Result::BOUGHT);
+    EXPECT_EQ(Buy(choice), Result::SOLD_OUT) << "whichever he takes";
+}
+
+TEST_F(Store, ThePlatformIsAskedForThePricesOfOffersToo) {
+    LoadVariables();
+    auto product = Make<StoreDataItem>(eItemCategory::CHARACTERS, 14, 2);
+    product->m_ItemID = "zelt2.money.robot", product->m_PurchaseType = QVPurchaseType::SUBSCRIPTION;
+    auto& offers = Warehouse::Instance().m_IngameOfferCollection->m_IngameOfferItemList;
+    offers.push_back(Clone(offers.front()));
+    offers.back()->m_lstStoreDataItem = {product};
+    PlatformStore platform;
+    IAPManager::Instance().Init(StoreDataManager());  // no other page sells it
+    const QVPurchaseType* asked = platform.asked.Find(product->m_ItemID);
+    ASSERT_TRUE(asked);
+    EXPECT_EQ(*asked, QVPurchaseType::SUBSCRIPTION);
+}
+
+// Goods for real money that stand on no shelf: one is the offer of the day, two others are to be chosen from.
+struct MoneyOffers : Store {
+    static constexpr const char *Daily = "zelt2.money.supplies", *One = "zelt2.money.robot",
+                                *Other = "zelt2.money.supplies_plus";
+    static constexpr int Supplies = 146, SuppliesPlus = 147;  // bundles, of 500 and of 1000 cash
+    MoneyOffers() {
+        LoadVariables();
+        auto today = Make<DailyOfferItem>();
+        today->m_Day = WeekDays::Monday;
+        today->m_StoreDataItem = Bundle(Daily, Supplies);
+        today->m_StoreDataItem->m_PurchaseType = QVPurchaseType::SUBSCRIPTION;
+        today->m_StoreDataItem->m_SubscriptionDays = 7;
+        days = {today};
+        auto choice = Make<IngameOfferItem>();
+        choice->m_OfferId = 7, choice->m_DurationHrs = 24;
+        choice->m_lstStoreDataItem = {Bundle(One, Supplies), Bundle(Other, SuppliesPlus)};
+        moments = {choice};
+    }
+    ~MoneyOffers() override { days = shippedDays, moments = shippedMoments; }
+    static Ptr<StoreDataItem> Bundle(const char* id, int bundle) {
+        auto item = Make<StoreDataItem>(eItemCategory::ITEM_BUNDLE, bundle, -1);
+        item->m_ItemID = id;
+        return item;
+    }
+    // He pays late: the store confirms it so many days after he has asked for it.
+    void Pay(const Ptr<StoreDataItem>& item, int daysLate) {
+        ASSERT_TRUE(item);
+        EXPECT_EQ(Buy(item), daysLate ? Result::NOT_PAID : Result::BUSY);
+        At(now + daysLate * Day);
+        platform.open = {{.productId = item->m_ItemID, .purchaseToken = item->m_ItemID, .isPurchased = true}};
+        if (daysLate) IAPManager::Instance().Init(shelves);
+        else platform.onPurchaseComplete(platform.open[0]);
+    }
+
+    std::vector<Ptr<DailyOfferItem>>& days = Warehouse::Instance().m_DailyOfferCollection->m_StoreDailyOfferItemList;
+    std::vector<Ptr<IngameOfferItem>>& moments = Warehouse::Instance().m_IngameOfferCollection->m_IngameOfferItemList;
+    const std::vector<Ptr<DailyOfferItem>> shippedDays = days;
+    const std::vector<Ptr<IngameOfferItem>> shippedMoments = moments;
+    StoreDataManager shelves;
+    PlatformStore platform;
+};
+
+TEST_F(MoneyOffers, BringWhatWasPaidThoughTheyHaveEnded) {
+    const std::int64_t today = now;
+    for (int daysLate : {0, 1, 30})
+        for (std::size_t chosen : {0, 1}) {
+            At(today);
+            Start();
+            Give(0, 0);
+            RewardAnalyser::ClearQueues();
+            IAPManager::Instance().Init(shelves);
+            platform.isLate = daysLate > 0;
+            auto& record = progress->m_OfferData->AddActiveIngameOffers(moments[0]);
+            ASSERT_TRUE(record.Begin(now, 1));
+            Pay(OfferManager::Instance().GetAllProducts().at(1 + chosen), daysLate);
+            const std::string what = fmt::format("product {}, {} days late", chosen, daysLate);
+            EXPECT_EQ(player->m_wallet->Cash(), chosen ? 1000 : 500) << what;
+            EXPECT_EQ(RewardAnalyser::IsCached(), daysLate > 0) << "who waits no more is told later: " << what;
+            EXPECT_EQ(record.isPuchased, daysLate == 0) << "the other one goes with it: " << what;
+        }
+}
+
+TEST_F(MoneyOffers, ASubscriptionAmongThemBringsItsShareEachDay) {
+    Give(0, 0);
+    IAPManager::Instance().Init(shelves);
+    platform.isLate = true;
+    Pay(OfferManager::Instance().GetDailyOffer(), 1);
+    EXPECT_EQ(progress->m_OfferData->m_dailyOfferPurchaseDate, 0) << "today's offer is another one";
+    for (int day = 1; day < 10; ++day) {
+        At(now + Day);
+        SubscriptionShare::Collect(shelves);
+        bool isHis =
+            progress->m_SubscriptionData->GetSubscription(Daily)->GetStatus(now) != eSubscriptionState::INACTIVE;
+        EXPECT_EQ(isHis, day < 7) << "day " << day << ": until it ends nobody sells it to him again";
+    }
+    EXPECT_EQ(player->m_wallet->Cash(), 7 * 500);
+}
+
+TEST_F(Store, TheBundleThatWasChosenForMoneyComesAlsoAtTheNextStart) {
+    for (bool isLate : {false, true}) {
+        Start();
+        Give(0, 0);
+        Ptr<StoreDataItem> container = store.GetStoreDataItem("zelt2.container.class_parts");
+        container->containerBundleList = {MoneyOffers::Supplies, MoneyOffers::SuppliesPlus};
+        container->m_PurchaseEligibleMinXpLevel = -1;
+        container->m_StoreItemRef = Make<PricingItem>();
+        ASSERT_TRUE(
+            ReadJson(R"({"isOnSell": true, "quantity": 1, "currencies": {"IAP": 1}})", *container->m_StoreItemRef));
+        PlatformStore platform;
+        IAPManager::Instance().Init(store);
+        platform.isLate = isLate;
+        std::vector<RewardItem> told;
+        auto buy = [&](int choice) {
+            StorePurchase::Attempt({container, 1, choice}, [&](const StorePurchase& it) { told = it.goods; });
+        };
+        buy(1);
+        if (isLate) buy(0);
+        EXPECT_EQ(platform.sales, 1) << "nobody pays twice because the first payment takes long";
+        platform.open = {
+            {.productId = container->m_ItemID, .purchaseToken = isLate ? "late" : "at once", .isPurchased = true}};
+        if (isLate) IAPManager::Instance().Init(store);
+        else platform.onPurchaseComplete(platform.open[0]);
+        EXPECT_EQ(player->m_wallet->Cash(), 1000);
+        if (!isLate) {
+            ASSERT_EQ(told.size(), 4u);
+            EXPECT_EQ(told[3].m_quantity, 1000);
+        }
+    }
+}
+
+// ---- Saved ----
+
+TEST_F(Store, PurchasesAndSubscriptionsOutliveTheProgram) {
+    StoreDataProgression& purchases = *progress->m_StoreData;
+    EXPECT_EQ(purchases.Pack(), "");
+    purchases.SetPurchaseCount("zelt2.gacha.pack1", 1, -1);
+    purchases.SetPurchaseCount("gacha.pack1", 1, -1);
+    purchases.SetPurchaseCount("offer.daily", 1, 86400);
+    EXPECT_EQ(purchases.Pack(), "gacha.pack129;230;-129;offer.daily29;130;86400");
+    StoreDataProgression read;
+    read.Load(purchases.Pack() + "29;broken");
+    EXPECT_EQ(read.GetPurchaseCount("zelt2.gacha.pack1", -1), 2);
+    EXPECT_EQ(read.GetPurchaseCount("offer.daily", 86400), 1);
+    EXPECT_EQ(read.GetPurchaseCount("offer.daily", 172800), 0) << "another day";
+    EXPECT_EQ(StoreDataProgression::GetPurchaseExpireTime(24, 86400), 172800);
+
+    StoreSubscriptionSaveData subscriptions;
+    subscriptions.Load("sub.weekly|1000|1000|7|0|0");
+    EXPECT_EQ(subscriptions.Pack(), "sub.weekly|1000|1000|7|0|0");
+    int deliveries = 0;
+    for (std::int64_t hour = 0; hour < 24 * 9; ++hour)
+        if (SavedSubscription& weekly = *subscriptions.GetSubscription("sub.weekly");
+            weekly.GetStatus(1000 + hour * 3600) == eSubscriptionState::COLLECT)
+            weekly.SetCollected(1000 + hour * 3600), ++deliveries;
+    EXPECT_EQ(deliveries, 6) << "and one at the purchase";
+}
+
+}  // namespace
