@@ -8,6 +8,7 @@
 #include "player/PlayerData.h"
 #include "player/PlayerInventory.h"
 #include "player/QuestCallbackManager.h"
+#include "player/SquadUpgrade.h"
 #include "player/items/EconomyEvents.h"
 #include "player/items/Gacha.h"
 #include "player/items/ItemInventory.h"
@@ -55,7 +56,7 @@ struct Collector {
     // Nothing but the money is missing, and it is in sight.
     bool SavesForRankOf(const CharacterDetails& robot) {
         int cost = robot.CurrentRank()->m_rankUpCost;
-        return robot.CheckCharacterRankUp() && Purse().Cash() < cost && Purse().Cash() > cost / 4;
+        return SquadUpgrade::HasParts(robot) && Purse().Cash() < cost && Purse().Cash() > cost / 4;
     }
     bool Saves() {
         return std::ranges::any_of(Favourites(), [this](const auto& robot) { return SavesForRankOf(*robot); });
@@ -64,7 +65,7 @@ struct Collector {
         for (const auto& robot : Favourites()) {
             int cost = robot->CurrentRank()->m_rankUpCost;
             if (SavesForRankOf(*robot)) break;
-            if (Purse().Cash() >= cost && robot->CheckAndUpgradeCharacterRank()) {
+            if (Purse().Cash() >= cost && SquadUpgrade::NextRank(*robot)) {
                 Purse().AttemptDebit(eCurrency::Cash, cost, "RANK"), ++ranks;
                 EconomyEvents::OnRobotUpgraded(*robot, {.isRank = true, .cost = cost});
             }
@@ -77,7 +78,7 @@ struct Collector {
                 if (!Purse().isValidAmount(eCurrency::Cash, price)) break;
                 Purse().AttemptDebit(eCurrency::Cash, price, "LEVEL");
                 int xp = material.GetXP(robot->m_characterColors);
-                robot->UpgradeLevel(xp);
+                SquadUpgrade::NextLevels(*robot, xp);
                 EconomyEvents::OnRobotUpgraded(*robot,
                                                {.materials = 1, .experience = xp, .cost = price, .first = &material});
                 data.m_PlayerInventory->Use(unit->Unit());

@@ -26,6 +26,7 @@
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/match/Fight.h"
+#include "fight/match/FightForm.h"
 #include "fight/match/MatchKinds.h"
 #include "hub/AsyncGameManager.h"
 #include "hub/GameManager.h"
@@ -600,7 +601,7 @@ const std::vector<Errand> Errands{
              const EpisodeNode* next =
                  story.GetCurrentEpisode()->GetNode(story.m_currentDifficultyIndex, story.m_currentNodeIndex + 1);
              return next && !story.GetCurrentEpisode()->m_IsBranchNode && node.m_nodeFightList.size() == 1 &&
-                    Guide::Offers(*next, FightBase::GetFightTitle) && Guide::Offers(node, FightBase::GetFightSingle);
+                    Guide::Offers(*next, FightForm::GetFightTitle) && Guide::Offers(node, FightForm::GetFightSingle);
          };
          return to.Needs(TutorialProgressionData::HasLearnt(eTutorial::STORY_3)) && to.Story(isBefore) && to.Fights() &&
                 to.Wins() && to.GoesOn() && to.SeesLast("PanelPopupTitleShot");
@@ -624,12 +625,12 @@ const std::vector<Errand> Errands{
          StoryModeManager::Instance().m_storyIndex = -1;  // on a tour the next fight may be on another way
          if (SeasonProgressionData* season = StoryModeProgressionData::Current()->GetSeasonData(-1))
              season->m_titleOfferItem.clear();
-         return to.Story([](auto& node) { return Guide::Offers(node, FightBase::GetFightTitle); }) &&
+         return to.Story([](auto& node) { return Guide::Offers(node, FightForm::GetFightTitle); }) &&
                 to.GoesOnTo("PanelPopupTitleOffer");
      }},
     {"PanelMenuSquadTagObject",  // before a fight of teams
      [](Guide& to) {
-         return to.Story([](auto& node) { return Guide::Offers(node, FightBase::GetFightTagAny); }) &&
+         return to.Story([](auto& node) { return Guide::Offers(node, FightForm::GetFightTagAny); }) &&
                 to.GoesOnTo("PanelMenuSquadTagObject");
      }},
     {"PanelPopupNodeChoiceMatch",

@@ -30,3 +30,16 @@ template <class... Args>
 std::string Localize(std::string_view key, const Args&... values) {
     return FormatText(Localization::Text(key), values...);
 }
+
+// A row for each value that has a name; empty for others.
+template <class E>
+struct NameKey {
+    E value;
+    const char* key;
+};
+template <class E, std::size_t N>
+std::string NameIn(const NameKey<E> (&table)[N], E value) {
+    for (const NameKey<E>& row : table)
+        if (row.value == value) return Localize(row.key);
+    return {};
+}

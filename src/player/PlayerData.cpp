@@ -1,6 +1,7 @@
 #include "player/PlayerData.h"
 
 #include "config/GameSwitches.h"
+#include "core/PlayedMode.h"
 #include "core/SaveChanges.h"
 #include "core/TextRecord.h"
 #include "online/records/QV_ProfileScores.h"
@@ -18,7 +19,6 @@
 #include "player/items/ShardCompletionManager.h"
 #include "player/items/SpecialCurrencyManager.h"
 #include "player/items/XpLevels.h"
-#include "progression/MapPosition.h"
 #include "robots/CharMasterCollection.h"
 #include "types/GameTypes.h"
 
@@ -85,7 +85,7 @@ void PlayerData::Open(eGameMode mode) {
     SaveChanges::Changed(SaveChanges::MY_PLAYER);
 }
 
-Team* PlayerData::CurrentTeam() const { return m_teamSystem->GetTeam(MapPosition::Mode()); }
+Team* PlayerData::CurrentTeam() const { return m_teamSystem->GetTeam(PlayedMode::Mode()); }
 
 Team& PlayerData::RivalDefenseTeam() const { return m_teamSystem->m_pvpRivalDefenseTeam; }
 

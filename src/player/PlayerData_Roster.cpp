@@ -167,7 +167,11 @@ bool PlayerData::DoesContainCharacterWithOverdrives(const std::vector<eRarity>& 
 }
 
 auto PlayerData::GetUnownedCharacters() const -> Robots {
-    return CharMasterCollection::Instance().GetAllCharactersUnowned();
+    Robots unowned = CharMasterCollection::Instance().m_CharCollection;
+    std::erase_if(unowned, [this](auto& robot) {
+        return !CharMasterCollection::IsInPlay(*robot) || IsCharacterOwned(robot->m_eNames, robot->m_characterRarity);
+    });
+    return unowned;
 }
 
 Ptr<CharacterDetails> PlayerData::GetOwnedCharOfHighestRarityForSynergy(eCharacterNames baseRobot) const {

@@ -4,16 +4,53 @@
 
 #include <algorithm>
 
+#include "core/SaveChanges.h"
 #include "player/AchievementEvents.h"
 #include "player/GameParts.h"
 #include "player/PlayerData.h"
 #include "player/PlayerInventory.h"
+#include "player/QuestCallbackManager.h"
 #include "player/items/EconomyEvents.h"
 #include "player/items/PlayerWallet.h"
 #include "player/items/UpgradeMaterials.h"
 #include "robots/CharacterDetails.h"
-#include "save/PlayerSaveData.h"
 #include "types/ItemCategory.h"
+
+namespace {
+
+Thing MaterialOf(const CharacterRankUp& need, eCharacterColors robotClass) {
+    return {eItemCategory::CHAR_RANKUP_MATERIAL, need.m_tier, need.MaterialFor(robotClass)};
+}
+
+}  // namespace
+
+bool SquadUpgrade::HasParts(const CharacterDetails& robot) {
+    return PlayerData::Instance && robot.IsRankUpAvailable() && robot.CurrentRank() &&
+           std::ranges::all_of(robot.CurrentRank()->m_rankUpReq, [&](auto& need) {
+               return GameParts::Inventory()->Count(MaterialOf(need, robot.m_characterColors)) >= need.m_quantity;
+           });
+}
+
+bool SquadUpgrade::NextRank(CharacterDetails& robot) {
+    if (!HasParts(robot)) return false;
+    for (const CharacterRankUp& need : robot.CurrentRank()->m_rankUpReq)
+        GameParts::Inventory()->Use(MaterialOf(need, robot.m_characterColors), need.m_quantity);
+    robot.BeginRank();
+    PlayerData::Instance->SetTopCharacter();
+    SaveChanges::ProfileChanged();
+    GameParts::Quests().m_OnRankUp(robot.m_eNames, robot.m_characterRarity, robot.m_characterColors, robot.m_ShowType,
+                                   robot.m_currentRank);
+    return true;
+}
+
+void SquadUpgrade::NextLevels(CharacterDetails& robot, int xp) {
+    if (!robot.CurrentRank() || !robot.CurrentRank()->IsLevelUpAvailable(robot)) return;
+    const int before = robot.m_currentLevel;
+    robot.AddExperience(xp);
+    GameParts::Quests().m_OnLevelUpFromTo(robot.m_eNames, robot.m_characterRarity, robot.m_characterColors,
+                                          robot.m_ShowType, before, robot.m_currentLevel);
+    if (PlayerData* player = PlayerData::Instance) player->SetTopCharacter();
+}
 
 int SquadUpgrade::Experience() const {
     int sum = 0;
@@ -56,7 +93,7 @@ void SquadUpgrade::Pay(std::function<void()> done) const {
 bool SquadUpgrade::CanApply() const {
     const PlayerData& player = *PlayerData::Instance;
     if (player.GetOwnedCharacterDetails(robot->m_eNames, robot->m_characterRarity) != robot) return false;
-    if (materials.empty()) return robot->CheckCharacterRankUp();
+    if (materials.empty()) return SquadUpgrade::HasParts(*robot);
     auto held = player.m_PlayerInventory->GetOwnedLevelUpMaterial();
     return robot->CurrentRank() && robot->CurrentRank()->IsLevelUpAvailable(*robot) &&
            std::ranges::all_of(materials, [&](auto& unit) {
@@ -67,10 +104,10 @@ bool SquadUpgrade::CanApply() const {
 void SquadUpgrade::Apply() const {
     PlayerData& player = *PlayerData::Instance;
     int experience = Experience();
-    if (materials.empty()) robot->CheckAndUpgradeCharacterRank();
+    if (materials.empty()) SquadUpgrade::NextRank(*robot);
     else {
         for (auto& unit : materials) player.m_PlayerInventory->Use(unit->Unit());
-        robot->UpgradeLevel(experience);
+        SquadUpgrade::NextLevels(*robot, experience);
     }
     GameParts::UpdateProgression(eItemCategory::MAX, 0, materials.empty() ? 1 : 0.5f);
     const LevelUpMaterial* first = materials.empty() ? nullptr : materials[0].Get();
@@ -78,7 +115,6 @@ void SquadUpgrade::Apply() const {
     AchievementEvents::m_OnCharMaxedOut(robot->m_characterRarity,
                                         player.GetFullyMaxedOutCharCount(robot->m_characterRarity));
     // Price, materials and robot reach the disk in one piece.
-    PlayerSaveData::Changed(PlayerSaveData::MY_PLAYER | PlayerSaveData::MY_CHARACTERS | PlayerSaveData::WALLET |
-                                PlayerSaveData::PROGRESSION,
-                            true);
+    SaveChanges::Changed(
+        SaveChanges::MY_PLAYER | SaveChanges::MY_CHARACTERS | SaveChanges::WALLET | SaveChanges::PROGRESSION, true);
 }

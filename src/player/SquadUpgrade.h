@@ -17,6 +17,10 @@ struct SquadUpgrade {
     std::vector<Ptr<LevelUpMaterial>> materials;  // none: the next rank
     int cost = 0;
 
+    static bool HasParts(const CharacterDetails& robot);  // for its next rank, which it may begin
+    static bool NextRank(CharacterDetails& robot);        // takes them; the price in cash is the screen's to take
+    static void NextLevels(CharacterDetails& robot, int xp);
+
     int Experience() const;
     void Pay(std::function<void()> done) const;  // calls back only when the robot has been upgraded
 

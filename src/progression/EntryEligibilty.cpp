@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "core/TextRecord.h"
+#include "fight/match/FightNames.h"
 #include "player/Team.h"
 #include "robots/CharacterDetails.h"
 #include "types/CharacterTypes.h"
@@ -53,7 +53,7 @@ bool EntryEligibilty::SendHome(Team& team) const {
 }
 
 bool EntryEligibilty::GetEligible(const Squad& squad, bool gate, std::string& info) const {
-    using V = GameVariables;
+    using V = FightNames;
     auto missing = [&](std::string text) { return info = std::move(text), false; };
     auto has = [&](auto test) { return AnyOf(squad, test); };
     info.clear();
@@ -75,7 +75,7 @@ bool EntryEligibilty::GetEligible(const Squad& squad, bool gate, std::string& in
 }
 
 std::string EntryEligibilty::GetFightInfo(const Squad& squad, eFightGender gender) const {
-    using V = GameVariables;
+    using V = FightNames;
     auto lacks = [&](const auto& rule, auto test) { return !rule.empty() && !AnyOf(squad, test); };
     if (lacks(rarityList, [&](auto& r) { return Holds(rarityList, r.m_characterRarity); }))
         return V::GetFightNodeRequirementRarity(rarityList, gender);
@@ -104,7 +104,7 @@ bool EntryEligibilty::GetEligibleForFight(const Squad& squad, eFightGender gende
 }
 
 std::vector<std::string> EntryEligibilty::GetRules(bool gate, bool matchExactCharacter) const {
-    using V = GameVariables;
+    using V = FightNames;
     std::vector<std::string> rules;
     if (!rarityList.empty()) rules.push_back(V::GetNodeRequirementRarity(rarityList, gate));
     if (!overDriveList.empty()) rules.push_back(V::GetNodeRequirementOverdrive(overDriveList, gate));

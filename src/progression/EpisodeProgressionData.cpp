@@ -5,11 +5,11 @@
 #include "config/GameVariables.h"
 #include "core/TextRecord.h"
 #include "engine/base/Random.h"
+#include "fight/match/FightForm.h"
 #include "player/items/RewardTables.h"
 #include "player/items/Warehouse.h"
 #include "player/items/XpLevels.h"
 #include "progression/EpisodeData.h"
-#include "progression/FightBase.h"
 #include "progression/PieceReader.h"
 #include "types/GameTypes.h"
 #include "types/ItemCategory.h"
@@ -96,7 +96,7 @@ void FillPrizes(EpisodeData& episode, int difficulty, int node, eGameMode mode, 
 
 void FightSaveData::CalculateOpponentStats(const NodeFight& fight, float multiplier) {
     m_opponentDataList.clear();
-    multiplier = FightBase::GrowthIn(fight.m_fightType, multiplier);
+    multiplier = FightForm::GrowthIn(fight.m_fightType, multiplier);
     for (const auto& opponent : fight.m_opponentList) {
         opponent->m_scaledStatMultiplier = opponent->m_statMultiplier * multiplier;
         opponent->InitDetails();
@@ -108,7 +108,7 @@ void FightSaveData::ResetOpponentData(const EpisodeData& episode, int difficulty
                                       float multiplierOverride) {
     const NodeFight* offered = FightAt(episode, difficulty, node, fight);
     float growth =
-        offered && multiplierOverride > 0 ? FightBase::GrowthIn(offered->m_fightType, multiplierOverride) : 1;
+        offered && multiplierOverride > 0 ? FightForm::GrowthIn(offered->m_fightType, multiplierOverride) : 1;
     for (std::size_t i = 0; offered && i < std::min(m_opponentDataList.size(), offered->m_opponentList.size()); ++i) {
         OpponentSaveData& saved = m_opponentDataList[i];
         saved.m_scaledStatMultiplier = saved.m_statMultiplier * growth;

@@ -1,11 +1,9 @@
 #include "progression/MapPosition.h"
 
 #include "core/PerRun.h"
-#include "types/GameTypes.h"
 
 MapPosition& MapPosition::Current() {
     static PerRun<MapPosition> position;
+    now_ = &position;
     return position;
 }
-
-eGameMode MapPosition::Here() { return Current().isAway ? eGameMode::NONE : Mode(); }

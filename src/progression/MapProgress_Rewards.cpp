@@ -2,6 +2,7 @@
 
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "fight/match/FightForm.h"
 #include "player/PlayerData.h"
 #include "player/PlayerInventory.h"
 #include "player/items/BeltBonus.h"
@@ -12,7 +13,6 @@
 #include "player/items/Warehouse.h"
 #include "progression/EpisodeData.h"
 #include "progression/EpisodeProgressionData.h"
-#include "progression/FightBase.h"
 #include "progression/MapEvents.h"
 #include "progression/MapPosition.h"
 #include "progression/MapProgress.h"
@@ -53,7 +53,7 @@ void MapProgress::WinBelt() {
     const bool isStory = Mode() == eGameMode::STORY_MODE;
     const NodeFight* fight = IsRanked(node, Mode()) ? FoughtAt(node) : nullptr;
     PlayerData* player = PlayerData::Instance;
-    if (!player || !fight || !FightBase::GetFightTitle(fight->m_fightType)) return;
+    if (!player || !fight || !FightForm::GetFightTitle(fight->m_fightType)) return;
     const GameVariables& rules = GameVariables::Instance();
     const BELT_BONUS_CONFIG& belt = isStory ? rules.StoryModeBeltBonusConfig : rules.PvEBeltBonusConfig;
     (isStory ? player->m_bWorldChampionshipBeltWon : player->m_bEventBeltWon) = true;

@@ -7,6 +7,7 @@
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "engine/base/Sort.h"
+#include "fight/match/FightForm.h"
 #include "fight/match/FightNames.h"
 #include "player/GiantMatch.h"
 #include "player/PlayerData.h"
@@ -77,7 +78,7 @@ bool MatchUp::IsFairChoice() const {
     auto isMale = [](auto& robot) { return robot->m_IsMale; };
     const bool hasBoth = std::ranges::any_of(fit, isMale) && !std::ranges::all_of(fit, isMale);
     return std::ssize(fit) >= LeastWhoFit(PlayerCount(), rules_.Get()) &&
-           (hasBoth || !FightBase::GetFightTagMix(fight_.m_fightType));
+           (hasBoth || !FightForm::GetFightTagMix(fight_.m_fightType));
 }
 
 // Where he stands that is saved at once: he may close the game before he fights. An alliance's maps never ask.
@@ -112,9 +113,9 @@ static eFightGender GenderFor(const NodeFight& fight, const EpisodeNode& node, c
     };
     bool isFree =
         fight.isForAll || fight.m_fightType == eFightType::FIGHT_SURPRISE ||
-        FightBase::GetFightTagMix(fight.m_fightType) ||
+        FightForm::GetFightTagMix(fight.m_fightType) ||
         std::ranges::count_if(PlayerData::Instance->AllCharacters(), isMatch) <
-            LeastWhoFit(FightBase::GetFightPlayers(fight.m_fightType, int(fight.m_opponentList.size())), rules);
+            LeastWhoFit(FightForm::GetFightPlayers(fight.m_fightType, int(fight.m_opponentList.size())), rules);
     return isFree ? eFightGender::MIX : isMale ? eFightGender::MALE : eFightGender::FEMALE;
 }
 
@@ -203,7 +204,7 @@ Ptr<CharacterDetails> MatchUp::WhoDoesBestNext() {
     return best < 0 ? nullptr : robots[std::size_t(best)];
 }
 
-int MatchUp::PlayerCount() const { return FightBase::GetFightPlayers(fight_.m_fightType, int(opponents_.size())); }
+int MatchUp::PlayerCount() const { return FightForm::GetFightPlayers(fight_.m_fightType, int(opponents_.size())); }
 
 float MatchUp::GetMeterValue_1v1(const Ptr<CharacterDetails>& player, const Ptr<CharacterDetails>& opponent) const {
     if (!GetEligible(player)) return -999;
@@ -243,13 +244,13 @@ int MatchUp::DefaultSelection_1v1(const Robots& team) const {
 }
 
 std::vector<int> MatchUp::DefaultSelection(const Robots& team) const {
-    if (FightBase::GetFightSingle(fight_.m_fightType)) return {DefaultSelection_1v1(team)};
+    if (FightForm::GetFightSingle(fight_.m_fightType)) return {DefaultSelection_1v1(team)};
     std::vector<int> candidates, places;
     for (std::size_t i = 0; i < team.size(); ++i)
         if (CanFight(team[i])) candidates.push_back(int(i));
     StableSort(candidates, std::greater(),
                [&](int i) { return GetMeterValue_1v1(team[std::size_t(i)], opponents_[0]); });
-    bool isMixed = FightBase::GetFightTagMix(fight_.m_fightType);
+    bool isMixed = FightForm::GetFightTagMix(fight_.m_fightType);
     for (int place = 0; place < PlayerCount(); ++place) {
         auto fits = std::ranges::find_if(candidates, [&](int i) {
             return !isMixed || team[std::size_t(i)]->m_IsMale == opponents_[std::size_t(place)]->m_IsMale;

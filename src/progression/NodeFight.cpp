@@ -1,6 +1,7 @@
 #include "progression/NodeFight.h"
 
 #include "core/TextRecord.h"
+#include "fight/match/FightForm.h"
 #include "fight/match/MatchKinds.h"
 #include "player/items/RewardTables.h"
 #include "progression/FightBase.h"
@@ -18,7 +19,7 @@ std::vector<Ptr<CharacterDetails>> NodeFight::GetCharacterDetails() const {
 }
 
 eFightGender NodeFight::GetFightGender() const {
-    if (FightBase::GetFightTagMix(m_fightType)) return eFightGender::MIX;
+    if (FightForm::GetFightTagMix(m_fightType)) return eFightGender::MIX;
     bool female = std::ranges::any_of(m_opponentList, [](const auto& opponent) {
         return opponent->m_characterDetails && !opponent->m_characterDetails->m_IsMale;
     });
@@ -42,7 +43,7 @@ void NodeFight::AddRandomOpponent(eFightType type) {
     const StoryModeProgressionData* story = StoryModeProgressionData::Current();
     auto difficulty = story ? eDifficulty(story->m_currentDifficultyIndex) : eDifficulty::EASY;
     int first = Random::Game.Range(0, 1000);
-    for (int i = 0; i < FightBase::OpponentsIn(type); ++i)  // none of them twice
+    for (int i = 0; i < FightForm::OpponentsIn(type); ++i)  // none of them twice
         m_opponentList.push_back(OpponentDataGenerator::GetOpponentData(first + i, difficulty));
 }
 

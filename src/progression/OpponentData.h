@@ -10,6 +10,7 @@
 class CharacterDataSummary;
 class CharacterDetails;
 class DynamicAbilityGroup;
+class TemplateOpponent;
 enum class eAiBalanceInfo : int;
 enum class eCharacterNames : int;
 enum class eDifficulty : int;
@@ -77,5 +78,9 @@ public:
 class OpponentDataGenerator {
 public:
     static Ptr<OpponentData> GetOpponentData(int fightId, eDifficulty difficulty);  // with one star, and no rank yet
+    // About as strong as `rating` says.
+    static Ptr<OpponentData> ClosestTo(float rating, const TemplateOpponent& wanted, eRarity baseRarity,
+                                       eRarity maxRarity, bool isTitleFight,
+                                       const std::vector<eCharacterNames>& exclude, bool maleOnly);
     static eAiBalanceInfo GetBehaviour();
 };

@@ -47,18 +47,18 @@ Ptr<OpponentData> AtRating(SquadInfo robot, float rating) {
 
 }  // namespace
 
-Ptr<OpponentData> CharMasterCollection::GetOpponentClosestToRating(float rating, const TemplateOpponent& wanted,
-                                                                   eRarity baseRarity, eRarity maxRarity,
-                                                                   bool isTitleFight, const Names& exclude,
-                                                                   bool maleOnly) const {
+Ptr<OpponentData> OpponentDataGenerator::ClosestTo(float rating, const TemplateOpponent& wanted, eRarity baseRarity,
+                                                   eRarity maxRarity, bool isTitleFight,
+                                                   const std::vector<eCharacterNames>& exclude, bool maleOnly) {
+    const CharMasterCollection& catalogue = CharMasterCollection::Instance();
     const StoryModeProgressionData* story = StoryModeProgressionData::Of(-1);
     if (story && (isTitleFight || wanted.m_opponentType == eOpponentType::RIVAL)) {
         SquadInfo rival(story->m_currentRivalCharacter, story->m_currentRivalRarity);
         if (!rival.Valid()) rival = story->GetRivalChoice(0);
-        if (GetCharacterValid(rival.ID, rival.Rarity)) return AtRating(rival, rating);
+        if (catalogue.GetCharacterValid(rival.ID, rival.Rarity)) return AtRating(rival, rating);
     }
     if (wanted.m_opponentType == eOpponentType::SPECIFIC) {
-        Robot robot = GetCharacter(wanted.m_opponentName, wanted.m_opponentRarity);
+        auto robot = catalogue.GetCharacter(wanted.m_opponentName, wanted.m_opponentRarity);
         bool taken = !robot || robot->m_disableCharacter || std::ranges::count(exclude, robot->m_IsActualChar) > 0 ||
                      (story && story->GetIsRivalID(robot->m_eNames));
         if (!taken) return AtRating(robot->Info(), rating);
@@ -66,7 +66,7 @@ Ptr<OpponentData> CharMasterCollection::GetOpponentClosestToRating(float rating,
     std::vector<Ptr<OpponentData>> found;
     Search search{wanted, baseRarity, maxRarity, exclude, maleOnly, story};
     for (int widening = AS_WANTED; widening < WIDENINGS && found.empty(); ++widening)
-        for (const Robot& robot : m_CharCollection)
+        for (const auto& robot : catalogue.m_CharCollection)
             if (search.Fits(*robot, widening)) found.push_back(AtRating(robot->Info(), rating));
     if (found.empty()) return {};
     auto distance = [rating](const Ptr<OpponentData>& opponent) {

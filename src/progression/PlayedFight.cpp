@@ -6,6 +6,7 @@
 #include "engine/base/Random.h"
 #include "fight/fighter/Contender.h"
 #include "fight/match/Fight.h"
+#include "fight/match/FightForm.h"
 #include "fight/match/FightRules.h"
 #include "fight/match/FightSetup.h"
 #include "player/PlayerData.h"
@@ -85,6 +86,7 @@ FightSetup SetupAt(const MapPosition& place) {
             least < 100 && setup.mode != eGameMode::PVP_EVENT && !FightRules::Of(setup.matchType)->FallsAtZero();
         if (hasRange) setup.aiDifficulty = Random::Game.Range(least, most);
     }
+    setup.isByPoints = VersusBout::IsByPoints();
     setup.isDefence = setup.IsTitleFight() && PlayerData::Instance->m_activeBeltBonusList->HasValidBelt(setup.mode);
     if (auto& levels = PlayerData::Instance->m_XpLevels) setup.playerLevel = levels->m_CurrentXpLevel;
     if (const auto* story = StoryModeProgressionData::Current()) setup.seasonIndex = story->m_currentSeasonIndex;
@@ -100,7 +102,7 @@ using Contenders = std::vector<Ptr<Contender>>;
 
 // As their cards show them. Only a single fight knows who meets whom.
 std::pair<Contenders, Contenders> BothSides(const RobotTeam& own, const RobotTeam& others) {
-    const bool isSingle = FightBase::GetFightSingle(MapPosition::Current().m_currentFight->m_fightType);
+    const bool isSingle = FightForm::GetFightSingle(MapPosition::Current().m_currentFight->m_fightType);
     const CharacterDetails *first = isSingle && !own.empty() ? own[0].Get() : nullptr,
                            *other = isSingle && !others.empty() ? others[0].Get() : nullptr;
     std::pair<Contenders, Contenders> sides;

@@ -4,10 +4,10 @@
 #include <iterator>
 
 #include "config/GameSwitches.h"
-#include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
 #include "core/LaunchEvents.h"
+#include "core/SaveChanges.h"
 #include "engine/base/Log.h"
 #include "engine/scene/Time.h"
 #include "fight/FightTypes.h"
@@ -47,7 +47,7 @@
 #include "progression/versus/VersusBout.h"
 #include "progression/versus/VersusResult.h"
 #include "robots/CharacterDetails.h"
-#include "save/PlayerSaveData.h"
+#include "robots/RobotTexts.h"
 #include "types/MatchTypes.h"
 #include "ui/events/PanelNotificationEvents.h"
 #include "ui/events/TutorialEvents.h"
@@ -158,7 +158,8 @@ void Settle(const Fight& fight) {
     if (AchivementManager::Instance) AchivementManager::Instance->ReportProgressAtGameEnd();
     if (QuestSystemManager::Instance) QuestSystemManager::Instance->OnFightEnd();
     bool isSent = isVersus || (won && progress);
-    if (PlayerSaveData* save = PlayerSaveData::Instance) save->Save(isSent ? SaveTo::ServiceNow : SaveTo::Soon);
+    SaveChanges::Write(isSent ? SaveTo::ServiceNow : SaveTo::Soon);
+    Fight::Current().isSettled = true;
     MapEvents::OnFightSettled({.won = won, .quit = isLeft, .byItself = fight.isByItself});
 }
 
@@ -231,7 +232,7 @@ void OnSaveAdopted() {
 void OnFightBegins(int) {
     if (Fight::Current().isForgotten) return LeaveForgotten();
     PlayerProgressionData* progress = PlayerProgressionData::Instance;
-    if (!progress || !PlayerSaveData::Instance) return;
+    if (!progress || !SaveChanges::AreKept()) return;
     const Fight& fight = Fight::Current();
     if (MapProgress* map = MapOf(fight)) {
         map->KeepChosenEnhancement();
@@ -243,7 +244,7 @@ void OnFightBegins(int) {
     bool isVersus = IsAgainstPlayer(fight.setup.mode);
     unfinished.m_isBeforeFirstBlow = !isVersus;
     if (!GameSwitches::Now().EnableInjureCharacteronForceQuit)  // else he could choose anew after a look at the fight
-        PlayerSaveData::Instance->Save(SaveTo::Disk);
+        SaveChanges::Write(SaveTo::Disk);
     bool isSpared =
         !GameSwitches::Now().EnableInjureCharacteronForceQuit || GuidedFight::IsBeginner() || !LeavesDamage(fight);
     if (isSpared && !isVersus) return;
@@ -252,7 +253,7 @@ void OnFightBegins(int) {
     if (isVersus && !VersusBout::Current().TiresNobody()) unfinished.m_restsSince = GameClock::Seconds();
     if (const auto& event = VersusBout::Current().event; isVersus && event) unfinished.m_eventID = event->LeagueID();
     if (VersusBout::IsByPoints()) unfinished.m_eventID = UnFinishedFightData::ChallengeID;
-    PlayerSaveData::Instance->Save(SaveTo::Disk);
+    SaveChanges::Write(SaveTo::Disk);
 }
 
 // On a war's map it is a try from then on, and what was paid for the place is spent.
@@ -260,7 +261,7 @@ void OnFirstBlow(UnFinishedFightData& unfinished) {
     unfinished.m_isBeforeFirstBlow = false;
     if (Fight::Current().setup.mode == eGameMode::ALLIANCE_WAR) AllianceWarManager::Instance->MapData.BeginFight();
     const bool wasPaid = std::exchange(unfinished.m_paidWarEnergy, 0) > 0;
-    PlayerSaveData::Instance->Save(wasPaid ? SaveTo::Service : SaveTo::Disk);
+    SaveChanges::Write(wasPaid ? SaveTo::Service : SaveTo::Disk);
 }
 
 // What a member takes from an opponent of all is gone for the others, too, when the program ends before the fight.
@@ -287,12 +288,12 @@ void OnDamage(bool, int damage, float, float) {
     if (unfinished.m_eventID != UnFinishedFightData::ChallengeID || Time::Now() < fight.m_fightTime + JustBegun) return;
     unfinished.m_eventID = UnFinishedFightData::LostChallengeID;
     VersusResult::HoldChallenge();
-    PlayerSaveData::Instance->Save(SaveTo::Disk);
+    SaveChanges::Write(SaveTo::Disk);
 }
 
-const bool listens = (Fight::OnEnded.Add(&OnFightEnded), InitBaseGame::OnRoundBegins.Add(&OnFightBegins),
-                      PlayerSaveData::OnAdoptedEvent.Add(&OnSaveAdopted),
-                      PanelGamePlayerEvents::OnHealthDamageEvent.Add(&OnDamage), true);
+const bool listens =
+    (Fight::OnEnded.Add(&OnFightEnded), InitBaseGame::OnRoundBegins.Add(&OnFightBegins),
+     SaveChanges::OnAdoptedEvent.Add(&OnSaveAdopted), PanelGamePlayerEvents::OnHealthDamageEvent.Add(&OnDamage), true);
 
 }  // namespace
 
@@ -325,7 +326,7 @@ std::string PlayedFight::ShowTeamText(const Fight& fight) {
         if (item.IsMoney()) cash += RewardAnalyser::WithBoosts(ItemInfo(item), item.m_quantity);
     if (cash < 1) return "";
     eShowType show = fight.teams.PlayerTagTeam()->GetPlayerDetails(0)->m_ShowType;
-    return Localize("k_SHOW_TEAM_PAID", GameVariables::GetShowTypeName(show), cash);
+    return Localize("k_SHOW_TEAM_PAID", RobotTexts::GetShowTypeName(show), cash);
 }
 
 std::string PlayedFight::PartText() {

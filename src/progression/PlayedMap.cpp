@@ -4,12 +4,12 @@
 #include <array>
 
 #include "config/GameVariables.h"
+#include "fight/match/FightForm.h"
 #include "player/PlayerData.h"
 #include "player/Team.h"
 #include "player/TeamSystem.h"
 #include "player/items/BeltBonus.h"
 #include "progression/EpisodeData.h"
-#include "progression/FightBase.h"
 #include "progression/MapPosition.h"
 #include "progression/PlayerProgressionData.h"
 #include "progression/PvEProgressionData.h"
@@ -72,7 +72,7 @@ static const auto& BeltRules(eGameMode mode) {
 // In a title fight. Whoever wins the belt has its bonus at once.
 static bool IsForBelt(const NodeFight& fight, eGameMode mode) {
     return (mode == eGameMode::STORY_MODE || mode == eGameMode::PVE_EVENT || mode == eGameMode::ALLIANCE_EVENT) &&
-           BeltRules(mode).ActiveDuration > 0 && FightBase::GetFightTitle(fight.m_fightType);
+           BeltRules(mode).ActiveDuration > 0 && FightForm::GetFightTitle(fight.m_fightType);
 }
 
 static float BeltBonusOf(const NodeFight& fight, const MapProgress& map) {

@@ -7,6 +7,7 @@
 #include "config/GameSwitches.h"
 #include "config/GameVariables.h"
 #include "core/GameClock.h"
+#include "core/SaveChanges.h"
 #include "engine/base/Sort.h"
 #include "engine/base/Text.h"
 #include "online/clan/QV_Clan.h"
@@ -33,7 +34,6 @@
 #include "robots/CharMasterCollection.h"
 #include "robots/OutfitIds.h"
 #include "robots/WholeRating.h"
-#include "save/PlayerSaveData.h"
 #include "types/CharacterTypes.h"
 #include "ui/events/PanelMenuPlayerEvents.h"
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "core/SaveChanges.h"
 #include "player/GameParts.h"
 #include "player/PlayerData.h"
 #include "player/PlayerInventory.h"
@@ -16,7 +17,6 @@
 #include "progression/events/EventData.h"
 #include "progression/tutorial/DueLessons.h"
 #include "robots/CharacterDetails.h"
-#include "save/PlayerSaveData.h"
 #include "types/ItemCategory.h"
 
 namespace {
@@ -143,6 +143,6 @@ bool RepairKits::Use(const ItemInfo& kit, const Ptr<CharacterDetails>& robot, in
     SetItems::Note(kit, count);
     DueLessons::HasRepaired(HealthReviveKitCollection::GetHealKitRevive(eHealKitType(kit.Subtype1)));
     // The kits and what they did reach the disk in one piece.
-    PlayerSaveData::Changed(PlayerSaveData::MY_PLAYER | PlayerSaveData::MY_CHARACTERS, true);
+    SaveChanges::Changed(SaveChanges::MY_PLAYER | SaveChanges::MY_CHARACTERS, true);
     return true;
 }

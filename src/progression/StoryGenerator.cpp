@@ -3,6 +3,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "engine/resources/Resources.h"
+#include "fight/match/FightForm.h"
 #include "player/PlayerData.h"
 #include "player/TeamSystem.h"
 #include "player/items/RewardTables.h"
@@ -10,7 +11,6 @@
 #include "player/items/XpLevels.h"
 #include "progression/EpisodeData.h"
 #include "progression/EpisodeTemplates.h"
-#include "progression/FightBase.h"
 #include "progression/StoryModeManager.h"
 #include "progression/StoryModeProgressionData.h"
 #include "robots/CharMasterCollection.h"
@@ -148,10 +148,10 @@ private:
         float rating =
             Random::Game.Range(plan.m_fightDiffPercentageMin, plan.m_fightDiffPercentageMax) * strength / 100;
         float spread = rating * float(Rules().RatingDiffPercentageForTagFight) / 100;
-        for (int i = 0; i < FightBase::OpponentsIn(fight.m_fightType); ++i) {
+        for (int i = 0; i < FightForm::OpponentsIn(fight.m_fightType); ++i) {
             float wanted = i == 0 ? rating : rating + Random::Game.Range(-1.0f, 1.0f) * spread;
-            auto opponent = CharMasterCollection::Instance().GetOpponentClosestToRating(
-                wanted, plan.m_opponent, baseRarity_, maxRarity_, isTitle, Excluded(plan.m_opponent), true);
+            auto opponent = OpponentDataGenerator::ClosestTo(wanted, plan.m_opponent, baseRarity_, maxRarity_, isTitle,
+                                                             Excluded(plan.m_opponent), true);
             if (!opponent) return Log::Error("Story", "there is no robot for a fight");
             KeepUp(*opponent, wanted);
             if (plan.m_healthFactor > 1 && !isTitle) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "config/GameVariables.h"
+#include "core/SaveChanges.h"
 #include "core/TextRecord.h"
 #include "player/GameParts.h"
 #include "progression/EpisodeData.h"
@@ -10,7 +11,6 @@
 #include "progression/PlayerProgressionData.h"
 #include "progression/SeasonData.h"
 #include "progression/StoryModeProgressionData.h"
-#include "save/PlayerSaveData.h"
 
 StoryModeManager* StoryModeManager::current_ = nullptr;
 
@@ -115,7 +115,7 @@ void StoryModeManager::Play(int index) {
     if (std::exchange(m_storyIndex, index) == index) return;
     StoryModeProgressionData& story = *StoryModeProgressionData::Current();
     MapPosition::Current().m_currentSeason = GetStory(index)->GetSeason(story.m_currentSeasonIndex);
-    PlayerSaveData::Changed(PlayerSaveData::PROGRESSION);
+    SaveChanges::Changed(SaveChanges::PROGRESSION);
 }
 
 void StoryModeManager::LeaveFinishedTour() {

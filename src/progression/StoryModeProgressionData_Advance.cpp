@@ -1,4 +1,5 @@
 #include "config/GameVariables.h"
+#include "core/SaveChanges.h"
 #include "engine/base/Log.h"
 #include "player/AchievementEvents.h"
 #include "player/COwnedCharacter.h"
@@ -14,7 +15,6 @@
 #include "progression/StoryModeManager.h"
 #include "progression/StoryModeProgressionData.h"
 #include "robots/CharacterDetails.h"
-#include "save/PlayerSaveData.h"
 #include "ui/events/TutorialEvents.h"
 
 // The way forward: from a node that is done to the next one, the next episode, season and story.
@@ -37,7 +37,7 @@ bool StoryModeProgressionData::HandleStoryModeProgression() {
 }
 
 void StoryModeProgressionData::SaveProgress() {
-    PlayerSaveData::Changed(PlayerSaveData::STORY_MODE | PlayerSaveData::PROGRESSION);
+    SaveChanges::Changed(SaveChanges::STORY_MODE | SaveChanges::PROGRESSION);
 }
 
 void StoryModeProgressionData::HandleCurrentActiveNodes() {

@@ -6,7 +6,6 @@
 #include "config/iCDNZuvioJSON.h"
 #include "engine/base/Random.h"
 #include "engine/base/Text.h"
-#include "player/PlayerData.h"
 #include "robots/CharRankConfigCollection.h"
 #include "robots/SynergyCollection.h"
 #include "types/AITypes.h"
@@ -240,13 +239,4 @@ auto CharMasterCollection::GetRandomCharacterByRarity(eRarity rarity, const Name
     return DrawCopy([&](const CharacterDetails& robot) {
         return robot.m_characterRarity == rarity && !std::ranges::count(exclude, robot.m_eNames);
     });
-}
-
-auto CharMasterCollection::GetAllCharactersUnowned() const -> std::vector<Robot> {
-    const PlayerData* player = PlayerData::Instance;
-    std::vector<Robot> unowned;
-    for (const Robot& robot : m_CharCollection)
-        if (IsInPlay(*robot) && !(player && player->IsCharacterOwned(robot->m_eNames, robot->m_characterRarity)))
-            unowned.push_back(robot);
-    return unowned;
 }

@@ -4,8 +4,6 @@
 
 #include "robots/CharacterDetails.h"
 
-class OpponentData;
-class TemplateOpponent;
 enum class eCharacterNames : int;
 enum class eRarity : int;
 
@@ -37,20 +35,14 @@ public:
     Robot GetCharacterOfLowestRarityForSynergy(eCharacterNames baseName, bool excludeDisabled) const;
     eRarity GetLowestRarityForID(eCharacterNames name) const;
     eRarity GetMaxRarityForWhichCharEnabled(bool isMale) const;
-    float StrongestRating() const;  // that a robot can reach
+    static bool IsInPlay(const CharacterDetails& robot);  // neither retired nor the placeholder
+    float StrongestRating() const;                        // that a robot can reach
 
     // New copies, each as likely as the others; none when no such robot exists.
     Robot GetRandomCharacterByRarity(eRarity rarity, const Names& exclude = {}) const;
-    std::vector<Robot> GetAllCharactersUnowned() const;
-
-    // An opponent about as strong as `rating` says.
-    Ptr<OpponentData> GetOpponentClosestToRating(float rating, const TemplateOpponent& wanted, eRarity baseRarity,
-                                                 eRarity maxRarity, bool isTitleFight, const Names& exclude,
-                                                 bool maleOnly) const;
 
 private:
     void AddClassSynergies();
-    static bool IsInPlay(const CharacterDetails& robot);  // neither retired nor the placeholder
     template <class Test>
     Robot Lowest(Test test) const;
     template <class Test>

@@ -131,11 +131,9 @@ public:
 
     // --- upgrades
     bool IsMaxedOut() const;
-    bool IsRankUpAvailable(bool materials = false) const;
-    bool IsRankUpConditionSatisfied() const;
-    bool CheckCharacterRankUp() const;
-    bool CheckAndUpgradeCharacterRank();  // the price in cash is the screen's to take
-    void UpgradeLevel(int xp);
+    bool IsRankUpAvailable() const;
+    void BeginRank();            // `SquadUpgrade` is how the player's own get there
+    void AddExperience(int xp);  // what is left over at the last level is lost
     int GetRequiredXPToLevelFromCurrent(int level) const;
     struct Projected {  // where an upgrade leads, and how strong it is there, without boosts
         int rank = 0, level = 0, xp = 0;

@@ -1,7 +1,7 @@
 #include "robots/CharacterDetails.h"
 
 #include "config/GameVariables.h"
-#include "progression/MapPosition.h"
+#include "core/PlayedMode.h"
 #include "types/CharacterTypes.h"
 #include "types/GameTypes.h"
 
@@ -22,18 +22,18 @@ std::size_t CharacterDetails::HealthOf(eGameMode mode) {
     return mode == eGameMode::PVE_EVENT ? 1 : mode == eGameMode::ALLIANCE_EVENT ? 2 : isWar ? 3 : 0;
 }
 
-float CharacterDetails::HealthFactor() const { return HealthFactor(MapPosition::Here()); }
+float CharacterDetails::HealthFactor() const { return HealthFactor(PlayedMode::Here()); }
 
 void CharacterDetails::SetHealthFactor(float factor, eGameMode mode) {
     healthFactors_[HealthOf(mode)] = std::clamp(factor, 0.0f, 1.0f);
 }
 
 float CharacterDetails::CurrentHealth() const {
-    return float(double(FullHealth()) * healthFactors_[HealthOf(MapPosition::Here())]);
+    return float(double(FullHealth()) * healthFactors_[HealthOf(PlayedMode::Here())]);
 }
 
 bool CharacterDetails::IsHurtElsewhere() const {
-    const std::size_t here = HealthOf(MapPosition::Here());
+    const std::size_t here = HealthOf(PlayedMode::Here());
     const double full = FullHealth();
     for (std::size_t i = 0; i < healthFactors_.size(); ++i)
         if (i != here && full * healthFactors_[i] + 1 <= full) return true;
@@ -42,7 +42,7 @@ bool CharacterDetails::IsHurtElsewhere() const {
 
 void CharacterDetails::SetCurrentHealth(float health) {
     const double full = FullHealth();
-    healthFactors_[HealthOf(MapPosition::Here())] = full > 0 ? std::clamp(double(health) / full, 0.0, 1.0) : 0;
+    healthFactors_[HealthOf(PlayedMode::Here())] = full > 0 ? std::clamp(double(health) / full, 0.0, 1.0) : 0;
 }
 
 int CharacterDetails::WholeHealth(double health) {

@@ -1,5 +1,4 @@
 #include "config/GameVariables.h"
-#include "progression/MapPosition.h"
 #include "robots/CharacterDetails.h"
 #include "robots/WholeRating.h"
 #include "types/CharacterTypes.h"

@@ -1,7 +1,5 @@
 #include "robots/CharacterRank.h"
 
-#include "player/GameParts.h"
-#include "player/QuestCallbackManager.h"
 #include "robots/CharacterDetails.h"
 #include "types/CharacterTypes.h"
 
@@ -28,13 +26,4 @@ CharacterRank::Progress CharacterRank::Advance(Progress from, int xp) const {
         from.xp -= m_characterLeveList[std::size_t(from.level++)].m_upgradeXp;
     if (from.level >= MaxLevel()) from.xp = 0;
     return from;
-}
-
-void CharacterRank::UpgradeLevel(CharacterDetails& robot, int xp) const {
-    int before = robot.m_currentLevel;
-    Progress now = Advance({robot.m_currentLevel, robot.m_currentXp}, xp);
-    robot.m_currentLevel = now.level;
-    robot.m_currentXp = now.xp;
-    GameParts::Quests().m_OnLevelUpFromTo(robot.m_eNames, robot.m_characterRarity, robot.m_characterColors,
-                                          robot.m_ShowType, before, robot.m_currentLevel);
 }

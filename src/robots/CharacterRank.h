@@ -42,5 +42,4 @@ struct CharacterRank {
         int level = 0, xp = 0;
     };
     Progress Advance(Progress from, int xp) const;
-    void UpgradeLevel(CharacterDetails& robot, int xp) const;  // what is left over at the last level is lost
 };

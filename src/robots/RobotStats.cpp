@@ -3,8 +3,7 @@
 #include <algorithm>
 
 #include "config/GameVariables.h"
-#include "player/items/Boosts.h"
-#include "progression/MapPosition.h"
+#include "core/PlayedMode.h"
 #include "robots/CharacterDetails.h"
 #include "robots/SynergyCollection.h"
 #include "types/CharacterTypes.h"
@@ -84,7 +83,7 @@ RobotStats GainsFrom(const RobotTeam& team, const CharacterDetails& robot, eGame
 
 RobotStats Boosted(const CharacterDetails& robot) {
     RobotStats stats = robot.OwnStats();
-    for (const auto& boost : RobotBoost::RunningFor(robot)) boost->Raise(stats, robot);
+    if (robot.IsPlayers() && RobotHelp::ofPlayer) RobotHelp::ofPlayer->Raise(stats, robot);
     return stats;
 }
 
@@ -107,7 +106,7 @@ int BonusAgainst(const CharacterDetails* opponent, const CharacterDetails& robot
 }  // namespace
 
 int HelpersOf(const CharacterDetails& robot, const SynergyConfig& synergy, const RobotTeam& team, eGameMode mode) {
-    if (!synergy.Valid(mode) || (mode == eGameMode::PVP_EVENT && MapPosition::Current().isSponsored)) return 0;
+    if (!synergy.Valid(mode) || (mode == eGameMode::PVP_EVENT && PlayedMode::Now().isSponsored)) return 0;
     bool byName = SynergyCollection::IsThisCharacterClassSpecificSynergy(synergy.m_eSynergyID);
     auto nameOf = [&](const CharacterDetails& one) { return byName ? one.m_eNames : one.m_IsActualChar; };
     std::vector<eCharacterNames> counted;

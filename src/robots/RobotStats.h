@@ -27,6 +27,12 @@ struct RobotStats : CharacterSynergyFactors {
     bool operator==(const RobotStats&) const = default;
 };
 
+// What raises the player's own robots wherever they are: his boosts.
+struct RobotHelp {
+    virtual void Raise(RobotStats& stats, const CharacterDetails& robot) const = 0;
+    static inline const RobotHelp* ofPlayer = nullptr;
+};
+
 using RobotTeam = std::vector<Ptr<CharacterDetails>>;  // may hold empty places
 
 RobotStats StatsOf(const CharacterDetails& robot);  // with boosts; no team helps it, and nobody knows whom it will meet

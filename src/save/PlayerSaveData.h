@@ -20,10 +20,6 @@ namespace engine {
 class Json;
 }
 
-// How far a save goes at once: nowhere yet, to this machine's disk, also to the service when that is due, or in any
-// case.
-enum class SaveTo { Soon, Disk, Service, ServiceNow };
-
 // Keeps the player's progress: in one encrypted file of this machine, and with the online service. What changed is
 // marked dirty; only those sections are packed again, the others are carried over as they are. A section that can't be
 // read keeps its text until its owner writes a new one.
@@ -35,14 +31,12 @@ public:
     double m_fOverAllGameProgressionCount = 0;
     static PlayerSaveData* Instance;  // of this run; none in tools and tests without the game's hub
 
-    static inline engine::Event<> OnAdoptedEvent;  // another save of the player's counts from now on
-
     bool loaded = false;
     bool IsEmpty() const;
 
     void SetDirty(int dirty, bool bForcedLocal = false, bool bForcedServer = false) override;
-    void Save(SaveTo to = SaveTo::Soon);  // every section
-    void LateUpdate();                    // each frame: writes what has waited long enough
+    void Save(SaveTo to = SaveTo::Soon) override;
+    void LateUpdate();  // each frame: writes what has waited long enough
     void Load();
     void ClearAll(bool bFromServer);
     void RegisterCallbacks();

@@ -4,14 +4,16 @@
 
 #include "Test.h"
 #include "config/ClanRulesData.h"
-#include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "config/PluginsManager.h"
 #include "config/TieredCountry.h"
 #include "engine/base/Files.h"
+#include "fight/fighter/AbilityTexts.h"
+#include "fight/match/FightNames.h"
 #include "platform/util/CSVFileReader.h"
 #include "progression/alliance/events/AllianceEventProgressionData.h"
 #include "progression/quests/AchivementBase.h"
+#include "robots/RobotTexts.h"
 #include "types/AbilityTypes.h"
 #include "types/CharacterTypes.h"
 #include "types/GachaTypes.h"
@@ -75,21 +77,21 @@ void ExpectNames(std::set<std::string>& missing, Name name, std::initializer_lis
 }
 
 TEST(ContentTest, WhatIsNamedByAnEnumerationHasItsText) {
-    using G = GameVariables;
     std::set<std::string> missing;
-    ExpectNames<eRarity>(missing, [](auto value) { return G::GetRarityName(value); });
-    ExpectNames<eCharacterColors>(missing, [](auto value) { return G::GetClassName(value); });
-    ExpectNames<eCharacterAbility>(missing, [](auto value) { return G::GetGameplayAbilityName(value); },
+    ExpectNames<eRarity>(missing, [](auto value) { return RobotTexts::GetRarityName(value); });
+    ExpectNames<eCharacterColors>(missing, [](auto value) { return RobotTexts::GetClassName(value); });
+    ExpectNames<eCharacterAbility>(missing, [](auto value) { return AbilityTexts::GetGameplayAbilityName(value); },
                                    {eCharacterAbility::NONE});
-    ExpectNames<eCharacterNames>(missing, [](auto value) { return G::GetPowerAbilityName(value); },
+    ExpectNames<eCharacterNames>(missing, [](auto value) { return AbilityTexts::GetPowerAbilityName(value); },
                                  {eCharacterNames::Platzhalter});
-    ExpectNames<eAbilityPowerTriggerType>(missing,
-                                          [](auto value) { return G::GetPowerAbilityTrigger(value).substr(8); });
+    ExpectNames<eAbilityPowerTriggerType>(
+        missing, [](auto value) { return AbilityTexts::GetPowerAbilityTrigger(value).substr(8); });
     for (float value : {0.5f, 2.0f})
         ExpectNames<eEnhancementType>(missing,
                                       [&](auto type) {
-                                          return G::GetGameplayEnhancementTitle(type, value) +
-                                                 G::GetGameplayEnhancementDesc(type, value, eEnhancementPlayer::BOTH);
+                                          return FightNames::GetGameplayEnhancementTitle(type, value) +
+                                                 FightNames::GetGameplayEnhancementDesc(type, value,
+                                                                                        eEnhancementPlayer::BOTH);
                                       },
                                       {eEnhancementType::NONE});
     EXPECT_TRUE(missing.empty()) << Joined(missing);

@@ -7,7 +7,7 @@
 TEST(Switches, EachHasAReader) {
     std::string sources = Files::ContentFolder() + "/../src/", all;
     for (const std::string& file : Files::List(sources, true))
-        if (file != "app/GameSwitches.h") all += *Files::Read(sources + file);
+        if (file != "config/GameSwitches.h") all += *Files::Read(sources + file);
     auto isWord = [](char c) { return std::isalnum(static_cast<unsigned char>(c)) || c == '_'; };
     auto isAsked = [&](const std::string& name) {
         std::size_t at = all.find(name);
@@ -15,7 +15,7 @@ TEST(Switches, EachHasAReader) {
         return at != all.npos;
     };
     const std::regex member("\\n    \\S+ (\\w+) = ");
-    std::string switches = *Files::Read(sources + "app/GameSwitches.h");
+    std::string switches = *Files::Read(sources + "config/GameSwitches.h");
     int count = 0;
     for (std::sregex_iterator at(switches.begin(), switches.end(), member), end; at != end; ++at, ++count)
         EXPECT_TRUE(isAsked((*at)[1])) << (*at)[1] << " is read by nobody";

@@ -1,7 +1,6 @@
 #include <set>
 
 #include "Test.h"
-#include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "engine/base/Random.h"
 #include "engine/input/Input.h"
@@ -16,6 +15,7 @@
 #include "fight/events/PanelGameZeltQTEEvents.h"
 #include "fight/fighter/AbilityBase.h"
 #include "fight/fighter/AbilityCollection.h"
+#include "fight/fighter/AbilityTexts.h"
 #include "fight/fighter/ActionButton.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/BattleGaugeSystem.h"
@@ -746,7 +746,7 @@ TEST_F(Hud, WhoseWeaknessIsTakenAwayReadsThat) {
         return std::ranges::any_of(names.GetAllInChildren<UILabel>(false),
                                    [&](UILabel* line) { return line->Text().find(text) != std::string::npos; });
     };
-    const std::string weakness = GameVariables::GetGameplayAbilityName(eCharacterAbility::REDUCE_DAMAGE);
+    const std::string weakness = AbilityTexts::GetGameplayAbilityName(eCharacterAbility::REDUCE_DAMAGE);
     ZELTTagManager& teams = Fight::Current().teams;
     start(*teams.GetCurrentOpponent(), eCharacterAbility::REDUCE_DAMAGE, 2);
     EXPECT_TRUE(reads(weakness));

@@ -25,6 +25,7 @@
 #include "player/MaterialNeed.h"
 #include "player/PlayerData.h"
 #include "player/PlayerInventory.h"
+#include "player/SquadUpgrade.h"
 #include "player/TutorialProgressionData.h"
 #include "player/items/Boosts.h"
 #include "player/items/Gacha.h"
@@ -762,10 +763,10 @@ TEST_F(Store, WhatIsOfferedForARankIsAllThatItAsksFor) {
         robot = player->GetTopCharacters(1).at(0);
         robot->m_currentRank = offer->m_StarHeadlinerRank - 2;
         robot->m_currentLevel = robot->CurrentRank()->MaxLevel();
-        ASSERT_FALSE(robot->CheckCharacterRankUp());
+        ASSERT_FALSE(SquadUpgrade::HasParts(*robot));
         auto pack = Warehouse::Instance().BundleCollection->GetBundlePack(offer->m_lstStoreDataItem.at(0)->m_subType1);
         for (const auto& item : pack->m_BundleItems) RewardAnalyser::ProcessItem(*item);
-        EXPECT_TRUE(robot->CheckCharacterRankUp()) << NameOf(robot->m_eNames) << " still lacks something";
+        EXPECT_TRUE(SquadUpgrade::HasParts(*robot)) << NameOf(robot->m_eNames) << " still lacks something";
         ++count;
     }
     EXPECT_EQ(count, 6) << "one for each class";

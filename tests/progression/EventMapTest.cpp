@@ -8,6 +8,7 @@
 #include "core/TextRecord.h"
 #include "engine/base/Json.h"
 #include "fight/match/Fight.h"
+#include "fight/match/FightNames.h"
 #include "fight/match/FightSetup.h"
 #include "online/records/QV_League.h"
 #include "player/TeamSystem.h"
@@ -518,7 +519,7 @@ TEST_F(EventMap, WhoMayNotFightHearsTheRuleThatKeepsHimOut) {
 
     node.m_nodeFightList[0]->isForAll = true;
     node.m_entryEligibility.characterList = {eCharacterNames::Hopsy};
-    const std::string named = GameVariables::GetNodeRequirementCharacter({eCharacterNames::Hopsy}, false, false);
+    const std::string named = FightNames::GetNodeRequirementCharacter({eCharacterNames::Hopsy}, false, false);
     EXPECT_EQ(MatchUp(node, 0).WhyNot(other), named);
     event->modeData = Make<ModeData>();
     std::swap(static_cast<EntryEligibilty&>(*event->modeData), node.m_entryEligibility);

@@ -15,6 +15,7 @@
 #include "engine/base/Random.h"
 #include "fight/fighter/AbilityBase.h"
 #include "fight/fighter/Contender.h"
+#include "fight/match/FightForm.h"
 #include "fight/match/HeadlessFight.h"
 #include "fight/match/MatchKinds.h"
 #include "player/PlayerData.h"
@@ -202,7 +203,7 @@ TEST_F(Story, EachKindOfFightHasItsTeamsAlsoWhereAPlaceNamesNobody) {
             EXPECT_GT(opponent->m_characterDetails->m_Health, 0);
         }
         EXPECT_EQ(robots.size(), std::size_t(count)) << NameOf(type);
-        EXPECT_EQ(FightBase::GetFightPlayers(type, count), own) << NameOf(type);
+        EXPECT_EQ(FightForm::GetFightPlayers(type, count), own) << NameOf(type);
     }
     GameVariables sent = GameVariables::Shipped();
     sent.Run();
@@ -416,7 +417,7 @@ TEST_F(Story, OnlyADifficultyThatWasFinishedBeginsAnewWithoutATitle) {
     StoryModeProgressionData& tour = *progress->m_storyModeExt[0];
     auto hasTitle = [&](int difficulty) {
         const EpisodeData& first = *manager->GetStory(0)->GetSeason(0)->GetEpisode(0);
-        return FightBase::GetFightTitle(
+        return FightForm::GetFightTitle(
             first.GetDifficulty(difficulty).GetTitleNode(first.GetBranching())->m_nodeFightList.at(0)->m_fightType);
     };
     ASSERT_TRUE(hasTitle(0) && hasTitle(1));
@@ -1045,8 +1046,8 @@ TEST(StorySeasons, TheNewestRuleLeadsAndItsFightsHaveAllTheyNeed) {
         EXPECT_GT(story.GetCurrentEpisode()->m_arenaType, eArenaType::NONE);
         for (const auto& node : story.GetCurrentEpisode()->GetDifficulty(3).Nodes)
             for (const auto& fight : node->m_nodeFightList) {
-                int opponents = FightBase::GetFightTag3v3(fight->m_fightType) ? 3
-                                : FightBase::GetFightTag(fight->m_fightType)  ? 2
+                int opponents = FightForm::GetFightTag3v3(fight->m_fightType) ? 3
+                                : FightForm::GetFightTag(fight->m_fightType)  ? 2
                                                                               : 1;
                 EXPECT_EQ(int(fight->m_opponentList.size()), opponents) << story.GetCurrentEpisode()->m_episodeName;
                 auto lent = fight->MakeLentRobot();

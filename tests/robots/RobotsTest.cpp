@@ -9,6 +9,7 @@
 #include "engine/base/Random.h"
 #include "engine/resources/Resources.h"
 #include "fight/audio/AudioGroup.h"
+#include "player/SquadUpgrade.h"
 #include "robots/CharMasterCollection.h"
 #include "robots/CharRankConfigCollection.h"
 #include "robots/CharacterDataSummary.h"
@@ -172,12 +173,12 @@ TEST(Robots, CopiesLeaveTheCatalogueAlone) {
 TEST(Robots, XpRaisesLevelsUpToTheRanksLast) {
     Ptr<CharacterDetails> robot = New(eCharacterNames::Ace55, eRarity::STAR_1);
     int toSecond = robot->GetRequiredXPToLevelFromCurrent(2);
-    robot->UpgradeLevel(toSecond - 1);
+    SquadUpgrade::NextLevels(*robot, toSecond - 1);
     EXPECT_EQ(robot->m_currentLevel, 1);
     const CharacterDetails::Projected next = robot->ProjectedUpgradeLevel(1);
     EXPECT_EQ(next.level, 2);
     EXPECT_GT(next.rating, robot->m_CharRating);
-    robot->UpgradeLevel(1000000);
+    SquadUpgrade::NextLevels(*robot, 1000000);
     EXPECT_EQ(robot->m_currentLevel, robot->CurrentRank()->MaxLevel());
     EXPECT_EQ(robot->m_currentXp, 0);
     EXPECT_TRUE(robot->IsRankUpAvailable());

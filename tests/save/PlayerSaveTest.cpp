@@ -9,6 +9,7 @@
 #include "player/PlayerData.h"
 #include "player/PlayerInventory.h"
 #include "player/PlayerModeEnergy.h"
+#include "player/SquadUpgrade.h"
 #include "player/TeamSystem.h"
 #include "player/items/ItemInventory.h"
 #include "player/items/PlayerWallet.h"
@@ -62,7 +63,7 @@ void MakeRich(PlayerData& player) {
         player.AddedCharactersToOwnedList(robot->m_eNames, robot->m_characterRarity, 2);
     int index = 0;
     for (const auto& [key, owned] : player.m_ownedCharacters) {
-        owned->m_character->UpgradeLevel(100 * ++index);
+        SquadUpgrade::NextLevels(*owned->m_character, 100 * ++index);
         if (index % 7 == 0) owned->StartPVPCoolDown();
     }
     for (int i = 0; i < 400; ++i)

@@ -13,6 +13,7 @@
 #include "player/PlayerModeEnergy.h"
 #include "player/ProfileSelectData.h"
 #include "player/QuestCallbackManager.h"
+#include "player/SquadUpgrade.h"
 #include "player/TeamSystem.h"
 #include "player/items/ItemInventory.h"
 #include "player/items/OwnedGacha.h"
@@ -87,7 +88,7 @@ TEST_F(Player, HugeCountsInASaveDoNotWrapAround) {
     Ptr<CharacterDetails> hopsy = Add(Name::Hopsy, Rarity::STAR_2);
     EXPECT_GT(player.GetOwnedCharacter(Name::Hopsy, Rarity::STAR_2)->Quantity(), 0);
     EXPECT_GT(hopsy->m_OverDriveLevel, 0);
-    hopsy->UpgradeLevel(1000);
+    SquadUpgrade::NextLevels(*hopsy, 1000);
     EXPECT_GT(hopsy->m_currentLevel, 0);
     player.m_wallet->LoadData("9223372036854775807|-9223372036854775808");
     EXPECT_GT(player.m_wallet->Gold() + 100, 100);
@@ -272,8 +273,8 @@ TEST_F(Player, RatingsRoundUpAndKeepTheRostersOrder) {
 
 TEST_F(Player, ASpentRankGivesTheNextOne) {
     Ptr<CharacterDetails> robot = Add(Name::Ruzude, Rarity::STAR_2);
-    robot->UpgradeLevel(1000000);
-    EXPECT_FALSE(robot->CheckAndUpgradeCharacterRank());
+    SquadUpgrade::NextLevels(*robot, 1000000);
+    EXPECT_FALSE(SquadUpgrade::NextRank(*robot));
     for (const CharacterRankUp& need : robot->CurrentRank()->m_rankUpReq)
         for (int i = 0; i < need.m_quantity; ++i)
             EXPECT_TRUE(player.m_PlayerInventory->Add(
@@ -282,7 +283,7 @@ TEST_F(Player, ASpentRankGivesTheNextOne) {
     int used = 0, needed = 0;
     for (const CharacterRankUp& need : robot->CurrentRank()->m_rankUpReq) needed += need.m_quantity;
     GameParts::Quests().m_OnUseItem.Add(&listener, [&](eItemCategory, int count) { used += count; });
-    EXPECT_TRUE(robot->CheckAndUpgradeCharacterRank());
+    EXPECT_TRUE(SquadUpgrade::NextRank(*robot));
     EXPECT_EQ(used, needed) << "the quests hear of it";
     EXPECT_EQ(robot->m_currentRank, 1);
     EXPECT_GE(robot->m_CharRating, rating);

@@ -1,7 +1,6 @@
 #include "OnService.h"
 #include "app/Walkthrough.h"
 #include "config/GameSwitches.h"
-#include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "engine/render/Window.h"
 #include "engine/scene/Time.h"
@@ -25,6 +24,7 @@
 #include "platform/internet/Online.h"
 #include "player/PlayerData.h"
 #include "player/PlayerInventory.h"
+#include "player/SquadUpgrade.h"
 #include "player/items/PlayerWallet.h"
 #include "player/items/RewardItem.h"
 #include "player/items/UpgradeMaterials.h"
@@ -39,6 +39,7 @@
 #include "progression/StoryModeProgressionData.h"
 #include "robots/CharMasterCollection.h"
 #include "robots/CharacterDetails.h"
+#include "robots/RobotTexts.h"
 #include "screens/fight/DefeatText.h"
 #include "screens/fight/PanelGamePauseNew.h"
 #include "screens/frame/PanelNotification.h"
@@ -213,13 +214,13 @@ TEST_F(AfterFight, AChampionsDentsAndTheGearThatARobotLacksAreTold) {
     fighter->classBonus = 0, winner->m_CharRating = 1;
     const auto edge = eCharacterColors((Number(winner->m_characterColors) + 4) % 6 + 1);
     for (auto& robot : PlayerData::Instance->AllCharacters()) robot->m_characterColors = edge;
-    EXPECT_EQ(DefeatText::Reason(), Localize("k_RESULT_DEFEAT_CLASS", name, GameVariables::GetClassName(edge)));
+    EXPECT_EQ(DefeatText::Reason(), Localize("k_RESULT_DEFEAT_CLASS", name, RobotTexts::GetClassName(edge)));
     for (auto& robot : PlayerData::Instance->AllCharacters()) robot->SetCurrentHealth(0);
     EXPECT_EQ(DefeatText::Reason(), Localize("k_RESULT_DEFEAT_AGAIN", name)) << "nobody of them can be sent";
 
     fighter->rating = 100'000;
     EXPECT_EQ(DefeatText::Reason(), Localize("k_RESULT_DEFEAT_TOO_WEAK", name));
-    own->UpgradeLevel(1'000'000);
+    SquadUpgrade::NextLevels(*own, 1'000'000);
     PlayerInventory& things = *PlayerData::Instance->m_PlayerInventory;
     for (const CharacterRankUp& need : own->CurrentRank()->m_rankUpReq) {
         const Thing gear(eItemCategory::CHAR_RANKUP_MATERIAL, need.m_tier, need.MaterialFor(own->m_characterColors));

@@ -14,6 +14,7 @@
 #include "player/items/Boosts.h"
 #include "player/items/Gacha.h"
 #include "player/items/ItemFamily.h"
+#include "player/items/ItemLists.h"
 #include "player/items/PlayerWallet.h"
 #include "player/items/RewardAnalyser.h"
 #include "player/items/RewardTables.h"
@@ -200,7 +201,7 @@ TEST_F(ItemPopups, ABubbleGoesWithWhatItNames) {
 
 TEST(ItemTexts, QuestsAndCasesHaveANameForEveryFamily) {
     for (const ItemFamily& family : ItemFamily::All())
-        EXPECT_NE(GameVariables::GetItemCatName(family.category, -1, -1), NameOf(family.category));
+        EXPECT_NE(ItemLists::GetItemCatName(family.category, -1, -1), NameOf(family.category));
 }
 
 TEST_F(ItemPopups, WhatBecomesOfARobotIsToldAfterWhatHasGivenIt) {

@@ -3,6 +3,7 @@
 #include "engine/widgets/Widgets.h"
 #include "fight/audio/AudioManager.h"
 #include "fight/match/Fight.h"
+#include "fight/match/FightForm.h"
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagTeam.h"
 #include "hub/GameManager.h"
@@ -15,7 +16,6 @@
 #include "player/items/Thing.h"
 #include "player/items/XpLevels.h"
 #include "progression/EpisodeNode.h"
-#include "progression/FightBase.h"
 #include "progression/NodeFight.h"
 #include "progression/StoryModeProgressionData.h"
 #include "robots/CharacterDetails.h"
@@ -168,7 +168,7 @@ TEST_F(AutoFights, EachBeltThatIsWonFillsTheScreen) {
     ASSERT_TRUE(Start());
     auto& story = *StoryModeProgressionData::Current();
     auto isForBelt = [](const EpisodeNode& node) {
-        return node.HasFight() && FightBase::GetFightTitle(node.m_nodeFightList[0]->m_fightType);
+        return node.HasFight() && FightForm::GetFightTitle(node.m_nodeFightList[0]->m_fightType);
     };
     for (int belt = 0; belt < 2; ++belt) {
         while (!isForBelt(*story.GetCurrentNode())) story.HandleStoryModeProgression();

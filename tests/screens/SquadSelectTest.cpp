@@ -6,6 +6,7 @@
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UIRoot.h"
 #include "fight/match/Fight.h"
+#include "fight/match/FightForm.h"
 #include "fight/match/FightSetup.h"
 #include "fight/menu/MenuManagerEvents.h"
 #include "fight/tag/ZELTTagManager.h"
@@ -343,7 +344,7 @@ TEST_F(SquadSelect, WhoHasGoneForGoldBeforeATitleFightFindsItsOfferWhenHeIsBack)
     ASSERT_TRUE(Start());
     auto& story = *StoryModeProgressionData::Current();
     while (MapFight(&story).IsReward() ||
-           !FightBase::GetFightTitle(story.GetCurrentNode()->m_nodeFightList[0]->m_fightType))
+           !FightForm::GetFightTitle(story.GetCurrentNode()->m_nodeFightList[0]->m_fightType))
         story.HandleStoryModeProgression();
     HearOfLevels();
     ASSERT_TRUE(MapFight(&story).Begin(0, {}));
@@ -430,7 +431,7 @@ TEST_F(ProposedTeam, PutsForwardWhoseClassWins) {
             player.AddedCharactersToOwnedList(robot->m_eNames, eRarity::STAR_1, 1);
     auto& story = *StoryModeProgressionData::Current();
     while (MapFight(&story).IsReward() ||
-           !FightBase::GetFightSingle(story.GetCurrentNode()->m_nodeFightList[0]->m_fightType))
+           !FightForm::GetFightSingle(story.GetCurrentNode()->m_nodeFightList[0]->m_fightType))
         story.HandleStoryModeProgression();
     MapFight(&story).Approach();
     const EpisodeNode& node = *story.GetCurrentNode();

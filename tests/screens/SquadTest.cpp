@@ -406,7 +406,7 @@ TEST_F(SquadSkills, AChipAndWhatItBringsReachTheDiskInOnePiece) {
 
 TEST_F(SquadRank, TheStoreOffersAsMuchGearAsIsMissing) {
     ASSERT_TRUE(Start());
-    Best()->UpgradeLevel(1000000);
+    SquadUpgrade::NextLevels(*Best(), 1000000);
     const CharacterRankUp& need = Best()->CurrentRank()->m_rankUpReq.at(0);
     ASSERT_GT(need.m_quantity, 1);
     ASSERT_TRUE(OpenBest());
@@ -418,7 +418,7 @@ TEST_F(SquadRank, TheStoreOffersAsMuchGearAsIsMissing) {
 TEST_F(SquadRank, ARankCostsItsMaterialsAndTheWayBackLeadsHome) {
     ASSERT_TRUE(Start());
     auto robot = Best();
-    robot->UpgradeLevel(1000000);
+    SquadUpgrade::NextLevels(*robot, 1000000);
     const CharacterRank& rank = *robot->CurrentRank();
     Player().m_wallet->AttemptCredit(eCurrency::Cash, rank.m_rankUpCost);
     std::int64_t cash = Player().m_wallet->Cash();
@@ -468,7 +468,7 @@ TEST_F(SquadCheer, ANewRankIsHeardBesideItsRobot) {
         SceneObject::New("Turntable")->Add<MenuCharacterBase>()->State = view;
     SceneObject::New("Stage")->Add<MenuManager>();
     auto robot = Best();
-    robot->UpgradeLevel(1000000);
+    SquadUpgrade::NextLevels(*robot, 1000000);
     GiveGear(*robot);
     Player().m_wallet->AttemptCredit(eCurrency::Cash, 100'000);
     ASSERT_TRUE(OpenBest() && Press("PanelMenuSquadInfoDetails", "OnButton_Upgrade"));
@@ -484,12 +484,12 @@ TEST_F(SquadCheer, ANewRankIsHeardBesideItsRobot) {
 TEST_F(SquadKeys, OnePressTooManyAfterALevelBuysNoRank) {
     ASSERT_TRUE(Start());
     auto robot = Best();
-    robot->UpgradeLevel(robot->GetRequiredXPToLevelFromCurrent(robot->CurrentRank()->MaxLevel()) - 1);
+    SquadUpgrade::NextLevels(*robot, robot->GetRequiredXPToLevelFromCurrent(robot->CurrentRank()->MaxLevel()) - 1);
     GiveGear(*robot);
     Player().m_wallet->AttemptCredit(eCurrency::Cash, 100'000);
     GiveMaterial();
     ASSERT_TRUE(OpenBest() && Press("PanelMenuSquadInfoUpgradeObject", "OnButton_Select") && PutAway() && Upgrade());
-    ASSERT_TRUE(robot->CheckCharacterRankUp());
+    ASSERT_TRUE(SquadUpgrade::HasParts(*robot));
     engine::RunFrames(120);
     Walkthrough::Hold(engine::Key::Return);
     engine::RunFrames(60);
@@ -865,7 +865,7 @@ TEST_F(InMenu, AKitMendsTheRobotWhereThePlayerIs) {
     robot->SetHealthFactor(0.25f, eGameMode::STORY_MODE);
     robot->SetHealthFactor(0.5f, eGameMode::PVE_EVENT);
     MapPosition& place = MapPosition::Current();
-    place = {.m_gameMode = eGameMode::PVE_EVENT};
+    place = {{.m_gameMode = eGameMode::PVE_EVENT}};
     player.m_PlayerInventory->Add({eItemCategory::HEAL_REVIVE_KIT, eHealKitType::HEAL_KIT});
     const ItemInfo usual = ItemFamily::Unit({eItemCategory::HEAL_REVIVE_KIT, eHealKitType::HEAL_KIT});
     place.m_PvEEvent = Make<EventData>();

@@ -1,6 +1,7 @@
 #include "InMenu.h"
 #include "app/Walkthrough.h"
 #include "config/Localization.h"
+#include "fight/match/FightForm.h"
 #include "fight/match/MatchKinds.h"
 #include "fight/menu/MenuManager.h"
 #include "hub/GameManager.h"
@@ -171,7 +172,7 @@ TEST_F(StoryScreens, AFightForABeltIsAnnounced) {
     Story().AssignRivalForNewSeason(0);
     auto isTitle = [] {
         const EpisodeNode& node = *Story().GetCurrentNode();
-        return node.HasFight() && FightBase::GetFightTitle(node.m_nodeFightList[0]->m_fightType);
+        return node.HasFight() && FightForm::GetFightTitle(node.m_nodeFightList[0]->m_fightType);
     };
     for (int nodes = 0; nodes < 60 && !isTitle(); ++nodes) Story().HandleStoryModeProgression();
     ASSERT_EQ(Story().m_currentSeasonIndex, 1);

@@ -3,6 +3,7 @@
 #include "player/COwnedCharacter.h"
 #include "player/PlayerInventory.h"
 #include "player/PlayerModeEnergy.h"
+#include "player/SquadUpgrade.h"
 #include "player/items/Boosts.h"
 #include "player/items/HealReviveKits.h"
 #include "player/items/ItemFamily.h"
@@ -66,7 +67,7 @@ void Player::Waste() {
     for (const auto& owned : robots) {
         auto& robot = owned->m_character;
         int cost = robot->CurrentRank()->m_rankUpCost;
-        if (robot->CheckCharacterRankUp() && hands_->Purse().Cash() >= cost && robot->CheckAndUpgradeCharacterRank())
+        if (SquadUpgrade::HasParts(*robot) && hands_->Purse().Cash() >= cost && SquadUpgrade::NextRank(*robot))
             hands_->Purse().AttemptDebit(eCurrency::Cash, cost, "RANK"), ++hands_->ranks;
         for (const auto& unit : player.m_PlayerInventory->GetOwnedLevelUpMaterial()) {
             if (robot->m_currentLevel == robot->CurrentRank()->MaxLevel()) break;
@@ -75,7 +76,7 @@ void Player::Waste() {
                                                                           unit->m_color == robot->m_characterColors);
             if (!hands_->Purse().isValidAmount(eCurrency::Cash, price)) break;
             hands_->Purse().AttemptDebit(eCurrency::Cash, price, "LEVEL");
-            robot->UpgradeLevel(unit->GetXP(robot->m_characterColors));
+            SquadUpgrade::NextLevels(*robot, unit->GetXP(robot->m_characterColors));
             player.m_PlayerInventory->Use(unit->Unit());
         }
     }

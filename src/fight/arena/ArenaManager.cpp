@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "engine/base/Text.h"
 #include "engine/render/Light.h"
@@ -19,6 +18,7 @@
 #include "fight/arena/ArenaStage.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/match/Fight.h"
+#include "fight/match/FightForm.h"
 #include "fight/match/FightNames.h"
 #include "fight/match/FightRules.h"
 #include "fight/match/FightSetup.h"
@@ -28,9 +28,8 @@
 #include "fight/vfx/EffectBook.h"
 #include "fight/vfx/VFXManager.h"
 #include "fight/view/FightEye.h"
-#include "progression/FightBase.h"
-#include "progression/versus/VersusBout.h"
 #include "robots/CharacterDetails.h"
+#include "robots/RobotTexts.h"
 #include "types/CardTypes.h"
 #include "types/CharacterTypes.h"
 #include "types/MatchTypes.h"
@@ -109,14 +108,14 @@ void ArenaManager::ShowOnScreens(const ScreenCard& card, float seconds) {
 // What kind of fight this is, until it begins: what weighs most stands large, and the next below it.
 void ArenaManager::SetDefaultJumbotron() {
     const FightSetup& setup = Fight::Current().setup;
-    ScreenCard card{.title = GameVariables::GetMatchFightName(setup.fightType), .ground = {0.03f, 0.05f, 0.1f}};
+    ScreenCard card{.title = FightNames::GetMatchFightName(setup.fightType), .ground = {0.03f, 0.05f, 0.1f}};
     auto announce = [&card](std::string title) { card.line = std::exchange(card.title, std::move(title)); };
-    if (setup.matchType > eMatchType::STANDARD) announce(GameVariables::GetMatchTypeName(setup.matchType));
-    if (setup.show >= eShowType::ANNIVERSARY) announce(GameVariables::GetShowTypeName(setup.show));
+    if (setup.matchType > eMatchType::STANDARD) announce(FightNames::GetMatchTypeName(setup.matchType));
+    if (setup.show >= eShowType::ANNIVERSARY) announce(RobotTexts::GetShowTypeName(setup.show));
     const bool isForSatchel = setup.show == eShowType::PUMPKIN_NIGHT;  // which hangs above them, whoever they are
     const ZELTTagTeam* opponents = Fight::Current().teams.OpponentTagTeam();
     auto first = opponents ? opponents->GetPlayerDetails(0) : Ptr<CharacterDetails>();
-    if (FightBase::GetFightTitle(setup.fightType) && !isForSatchel) {
+    if (FightForm::GetFightTitle(setup.fightType) && !isForSatchel) {
         announce(ToUpper(FightNames::GetFightType(eFightType::FIGHT_1v1_TITLE)));
         card.ground = {0.25f, 0.02f, 0.05f};
     } else if (first && first->m_StatOverride != eOpponentOverride::NONE && !isForSatchel) {
@@ -203,7 +202,7 @@ void ArenaManager::OnVictory(AnimationController* winner, AnimationController*, 
     bool isTitle = winner->GetState() == CharacterState::TitleVictory;
     OnSetBigScreen(*winner, Localize(isTitle ? "k_SCREEN_CHAMPION" : "k_SCREEN_WINNER"), seconds + 10);
     ArenaStage::Current()->Celebrate();
-    if (!winner->IsUserRobot() || VersusBout::IsByPoints()) return;  // a challenge isn't won by who stands
+    if (!winner->IsUserRobot() || Fight::Current().setup.isByPoints) return;  // a challenge isn't won by who stands
     PlayAtDocks(eVFXName::Arena_Confetti, {Ceiling_L1, Ceiling_C, Ceiling_R1});
     if (!isTitle) return;
     PlayAtDocks(eVFXName::Arena_Sparkles, {Turnbuckles});

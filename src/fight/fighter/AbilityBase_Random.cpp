@@ -1,12 +1,14 @@
 #include <algorithm>
 
-#include "config/GameVariables.h"
+#include "engine/base/Random.h"
 #include "fight/fighter/AbilityBase.h"
 #include "fight/fighter/AbilityCollection.h"
+#include "fight/fighter/Contender.h"
 #include "robots/CharacterDetails.h"
 #include "types/AbilityTypes.h"
 
 using Category = eAbilityCategoryType;
+using enum eCharacterAbility;
 
 // --- An ability that is another one each time it starts
 
@@ -14,22 +16,42 @@ namespace {
 
 struct RandomKind {
     Category category;
-    eCharacterAbility (*draw)(const Contender*);
+    std::vector<eCharacterAbility> choices;
     bool takesSound, isPassing;  // isPassing: the drawn one never lasts the whole fight
 };
 const RandomKind kinds[] = {
-    {Category::RANDOM_BUFF, GameVariables::GetGameplayAbilityRandomBuff, true, true},
-    {Category::RANDOM_DEBUFF, GameVariables::GetGameplayAbilityRandomDebuff, true, true},
-    {Category::HOT_TAG, GameVariables::GetGameplayAbilityRandomTagBuff, false, false},
-    {Category::RANDOM_DAMAGE, GameVariables::GetGameplayAbilityRandomDamage, true, true},
-    {Category::RANDOM_ENERGY, GameVariables::GetGameplayAbilityRandomEnergy, true, true},
-    {Category::RANDOM_HEALTH, GameVariables::GetGameplayAbilityRandomHealth, true, true},
-    {Category::RANDOM_CHARGE, GameVariables::GetGameplayAbilityRandomCharge, false, true},
-    {Category::RANDOM_SPECIAL, GameVariables::GetGameplayAbilityRandomSpecial, true, true},
-    {Category::RANDOM_SIGNATURE, GameVariables::GetGameplayAbilityRandomSignature, false, true},
-    {Category::RANDOM_NO_REVERSE, GameVariables::GetGameplayAbilityRandomNoReverse, false, true},
-    {Category::RANDOM_CRITICAL_NEXT, GameVariables::GetGameplayAbilityRandomCriticalNext, true, true},
+    {Category::RANDOM_BUFF,
+     {CRITICAL_DAMAGE, CRITICAL_RATE, DAMAGE, DAMAGE_SIGNATURE, DAMAGE_SPECIAL, DAMAGE_T2T, DAMAGE_T2T_HIGH,
+      ENERGY_GAIN, HEALTH_REGEN},
+     true,
+     true},
+    {Category::RANDOM_DEBUFF,
+     {ENERGY_BLEED, ENERGY_BLEED_LOW, ENERGY_BLEED_HIGH, HEALTH_BLEED, HEALTH_BLEED_LOW, HEALTH_BLEED_HIGH,
+      REDUCE_BLOCK, REDUCE_CRITICAL_ALL, REDUCE_DAMAGE, STUN},
+     true,
+     true},
+    {Category::HOT_TAG, {CRITICAL_RATE, DAMAGE, ENERGY_GAIN}, false, false},
+    {Category::RANDOM_DAMAGE, {DAMAGE, DAMAGE_T2T, DAMAGE_T2T_HIGH, DAMAGE_SPECIAL, DAMAGE_SIGNATURE}, true, true},
+    {Category::RANDOM_ENERGY,
+     {ENERGY_BLEED, ENERGY_BLEED_LOW, ENERGY_BLEED_HIGH, ENERGY_GAIN, ENERGY_GAIN_LOW, ENERGY_STEAL},
+     true,
+     true},
+    {Category::RANDOM_HEALTH, {HEALTH_BLEED, HEALTH_REGEN, HEALTH_STEAL}, true, true},
+    {Category::RANDOM_CHARGE, {DAMAGE_CHARGE, NO_REVERSE_CHARGE, CRITICAL_NEXT_CHARGE}, false, true},
+    {Category::RANDOM_SPECIAL, {DAMAGE_SPECIAL, CRITICAL_NEXT_SPECIAL}, true, true},
+    {Category::RANDOM_SIGNATURE, {DAMAGE_SIGNATURE, CRITICAL_NEXT_SIGNATURE}, false, true},
+    {Category::RANDOM_NO_REVERSE,
+     {NO_REVERSE_ALL, NO_REVERSE_CHARGE, NO_REVERSE_SPECIAL, NO_REVERSE_SIGNATURE},
+     false,
+     true},
+    {Category::RANDOM_CRITICAL_NEXT, {CRITICAL_NEXT_ALL, CRITICAL_NEXT_SPECIAL, CRITICAL_NEXT_SIGNATURE}, true, true},
 };
+
+// One that the robot has not active already, else NONE.
+eCharacterAbility Draw(const Contender* fighter, std::vector<eCharacterAbility> choices) {
+    if (fighter) std::erase_if(choices, [&](eCharacterAbility choice) { return fighter->GetAbilityActive(choice); });
+    return choices.empty() ? NONE : Random::Game.Pick(choices);
+}
 
 }  // namespace
 
@@ -38,7 +60,7 @@ void AbilityBase::SetRandomVariables() {
         if (kind.category != m_eAbilityType) continue;
         randomType = m_eAbility;
         randomCategory = m_eAbilityType;
-        eCharacterAbility drawn = kind.draw(m_owner);
+        eCharacterAbility drawn = Draw(m_owner, kind.choices);
         TakeDrawn(AbilityCollection::Instance().GetAbility(drawn, false).Get(), kind.takesSound);
         if (kind.isPassing) isPersistent = false;
         return;

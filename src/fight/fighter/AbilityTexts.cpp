@@ -1,3 +1,5 @@
+#include "fight/fighter/AbilityTexts.h"
+
 #include <algorithm>
 #include <cmath>
 
@@ -15,41 +17,41 @@ using T = eAbilityTriggerType;
 
 // ---- names, colours and numbers ----
 
-std::string GameVariables::GetGameplayAbilityColor(eAbilityCategoryType category, const std::string& text) {
+std::string AbilityTexts::GetGameplayAbilityColor(eAbilityCategoryType category, const std::string& text) {
     // The later kinds are told in red, whatever their look.
     const AbilityKind& kind = AbilityKind::Of(category < C::DECK_INCREASE_COST ? category : C::NONE);
     return "[" + kind.look.fill.Hex() + "]" + text + "[-]";
 }
 
-std::string GameVariables::GetGameplayAbilityChance(float percent) { return FormatText("{0:0.#}%", percent); }
-std::string GameVariables::GetGameplayAbilityValue(float fraction) { return FormatText("{0:0.#}%", fraction * 100); }
-std::string GameVariables::GetGameplayAbilityValuePercent(float multiplier) {
+std::string AbilityTexts::GetGameplayAbilityChance(float percent) { return FormatText("{0:0.#}%", percent); }
+std::string AbilityTexts::GetGameplayAbilityValue(float fraction) { return FormatText("{0:0.#}%", fraction * 100); }
+std::string AbilityTexts::GetGameplayAbilityValuePercent(float multiplier) {
     return FormatText("{0:0.#}%", (multiplier - 1) * 100);
 }
 // With its unit, since "for the whole fight" stands in the same place.
-std::string GameVariables::GetGameplayAbilityDuration(float seconds) {
+std::string AbilityTexts::GetGameplayAbilityDuration(float seconds) {
     return seconds < 0 ? Localize("k_ABILITY_WHOLE_FIGHT") : Localize("k_ABILITY_SECONDS", seconds);
 }
-std::string GameVariables::GetGameplayAbilityValueHealth(float multiplier, float value, bool bleed) {
-    const CARD_DAMAGE_DATA& damage = Instance().CardDamageVariables;
+std::string AbilityTexts::GetGameplayAbilityValueHealth(float multiplier, float value, bool bleed) {
+    const CARD_DAMAGE_DATA& damage = GameVariables::Instance().CardDamageVariables;
     return FormatText("{0:n0}", int(std::ceil((bleed ? damage.DAMAGE_ABILITY_BLEED : damage.DAMAGE_ABILITY_REGEN) *
                                               multiplier * value)));
 }
 
-std::string GameVariables::GetPowerAbilityName(eCharacterNames character) {
+std::string AbilityTexts::GetPowerAbilityName(eCharacterNames character) {
     return Localize("k_ABILITY_POWER_" + std::string(NameOf(character)));
 }
-std::string GameVariables::GetPowerAbilityTrigger(eAbilityPowerTriggerType trigger) {
+std::string AbilityTexts::GetPowerAbilityTrigger(eAbilityPowerTriggerType trigger) {
     return "[40FF80]" + Localize("k_ABILITY_POWER_T_" + std::string(NameOf(trigger))) + "[-]";
 }
-std::string GameVariables::GetSignatureMoveAbilityName(eMyButton move) {
+std::string AbilityTexts::GetSignatureMoveAbilityName(eMyButton move) {
     std::string key = "k_" + std::string(NameOf(move));
     return Localization::Has(key) ? ToUpper(Localize(key)) : "";
 }
 
 // ---- triggers ----
 
-std::string GameVariables::GetGameplayAbilityTriggerName(eAbilityTriggerType trigger, bool opponent, eMyButton move) {
+std::string AbilityTexts::GetGameplayAbilityTriggerName(eAbilityTriggerType trigger, bool opponent, eMyButton move) {
     if (move != eMyButton::NONE) return GetSignatureMoveAbilityName(move);
     struct Row {
         T trigger;
@@ -121,26 +123,27 @@ std::string GameVariables::GetGameplayAbilityTriggerName(eAbilityTriggerType tri
     };
     if (trigger == T::SPECIFIC_MOVE) return "SIGNATURE MOVE";
     if (trigger == T::TIME_INTERVAL)
-        return Localize("k_ABILITY_TRIGGER_TIME_INTERVAL", Instance().AbilityVariables.ABILITY_TIME_INTERVAL);
+        return Localize("k_ABILITY_TRIGGER_TIME_INTERVAL",
+                        GameVariables::Instance().AbilityVariables.ABILITY_TIME_INTERVAL);
     for (const Row& row : rows)
         if (row.trigger == trigger)
             return Localize(std::string("k_ABILITY_") + (opponent && row.others ? row.others : row.own));
     return {};
 }
 
-float GameVariables::GetGameplayAbilityTriggerSynergy(const RobotStats& stats, const AbilityBase& ability) {
+float AbilityTexts::GetGameplayAbilityTriggerSynergy(const RobotStats& stats, const AbilityBase& ability) {
     AbilityKind::Boost boost = AbilityKind::BoostOf(ability.m_eTriggerType);
     return boost ? stats.*boost : 1;
 }
 
-float GameVariables::GetGameplayAbilitySpecificAbility(const RobotStats& stats, const AbilityBase& ability) {
+float AbilityTexts::GetGameplayAbilitySpecificAbility(const RobotStats& stats, const AbilityBase& ability) {
     const AbilityKind& kind = AbilityKind::Of(ability.m_eAbilityType);
     return (kind.chance ? stats.*kind.chance : 1) * (kind.also ? stats.*kind.also : 1);
 }
 
 namespace {
 
-float Percent(float value) { return std::min(100.0f, std::max(0.0f, value)); }
+float InPercent(float value) { return std::min(100.0f, std::max(0.0f, value)); }
 // "100% chance of ... after the first bell" would leave him in doubt.
 bool StartsForSure(T trigger, float chance) { return trigger == T::START_MATCH && chance >= 100; }
 bool StartsWithAFight(T trigger) { return trigger >= T::START_1STAR && trigger <= T::START_UNDERGROUND; }
@@ -150,18 +153,18 @@ struct Chances {
     float base, full;
     Chances(bool useSynergy, const RobotStats& robot, const AbilityBase& ability, const EnhancementData* enhancement) {
         if (!useSynergy) {
-            base = full = Percent(ability.Probability());
+            base = full = InPercent(ability.Probability());
             return;
         }
         bool buff = ability.GetIsBuff();
-        base =
-            Percent(ability.Probability() * (buff ? robot.m_BuffProbabilitySynergy : robot.m_DebuffProbabilitySynergy) *
-                    (buff ? robot.m_BuffProficiencySynergy : robot.m_DebuffProficiencySynergy) *
-                    robot.m_AbilityProbabilitySynergy * robot.m_AbilityProficiencySynergy);
+        base = InPercent(ability.Probability() *
+                         (buff ? robot.m_BuffProbabilitySynergy : robot.m_DebuffProbabilitySynergy) *
+                         (buff ? robot.m_BuffProficiencySynergy : robot.m_DebuffProficiencySynergy) *
+                         robot.m_AbilityProbabilitySynergy * robot.m_AbilityProficiencySynergy);
         // To a signature move's ability its trigger brings what the team adds to those, here and in the fight.
         float place = enhancement ? enhancement->GetAbilityProbability(ability.m_eAbilityType) : 1;
-        full = std::min(100.0f, place * GameVariables::GetGameplayAbilitySpecificAbility(robot, ability) * base *
-                                    GameVariables::GetGameplayAbilityTriggerSynergy(robot, ability));
+        full = std::min(100.0f, place * AbilityTexts::GetGameplayAbilitySpecificAbility(robot, ability) * base *
+                                    AbilityTexts::GetGameplayAbilityTriggerSynergy(robot, ability));
     }
 };
 
@@ -175,18 +178,18 @@ const char* SentenceOf(T trigger) {
 std::string Sentence(const char* key, float chance, const AbilityBase& ability, const std::string& name,
                      eMyButton move) {
     std::string trigger =
-        GameVariables::GetGameplayAbilityTriggerName(ability.m_eTriggerType, ability.m_triggerOnOppSuccess, move);
+        AbilityTexts::GetGameplayAbilityTriggerName(ability.m_eTriggerType, ability.m_triggerOnOppSuccess, move);
     if (ability.m_eTriggerType != T::TIME_INTERVAL) trigger = ToUpper(trigger);  // seconds are "s"
-    return Localize(key, GameVariables::GetGameplayAbilityChance(chance),
-                    ToUpper(GameVariables::GetGameplayAbilityColor(ability.m_eAbilityType, name)),
+    return Localize(key, AbilityTexts::GetGameplayAbilityChance(chance),
+                    ToUpper(AbilityTexts::GetGameplayAbilityColor(ability.m_eAbilityType, name)),
                     "[00FF00]" + trigger + "[-]");
 }
 
 }  // namespace
 
-std::string GameVariables::GetGameplayAbilityTriggerDesc(bool useSynergy, const RobotStats& stats,
-                                                         const AbilityBase& ability,
-                                                         const EnhancementData* enhancement) {
+std::string AbilityTexts::GetGameplayAbilityTriggerDesc(bool useSynergy, const RobotStats& stats,
+                                                        const AbilityBase& ability,
+                                                        const EnhancementData* enhancement) {
     Chances chances(useSynergy, stats, ability, enhancement);
     float chance = chances.base;
     T trigger = ability.m_eTriggerType;
@@ -200,9 +203,9 @@ std::string GameVariables::GetGameplayAbilityTriggerDesc(bool useSynergy, const 
     return Sentence(key, chance, ability, GetGameplayAbilityName(ability.m_eAbility), eMyButton::NONE);
 }
 
-std::string GameVariables::GetSignatureMoveAbilityTriggerDesc(bool useSynergy, const RobotStats& stats,
-                                                              const AbilityBase& ability, eMyButton move,
-                                                              bool triggerDuring, const EnhancementData* enhancement) {
+std::string AbilityTexts::GetSignatureMoveAbilityTriggerDesc(bool useSynergy, const RobotStats& stats,
+                                                             const AbilityBase& ability, eMyButton move,
+                                                             bool triggerDuring, const EnhancementData* enhancement) {
     Chances chances(useSynergy, stats, ability, enhancement);
     bool hasName = move != eMyButton::NONE;
     const char* key = triggerDuring ? hasName ? "k_ABILITY_TRIGGER_SIG_MOVE_DESC" : "k_ABILITY_TRIGGER_DURING_MOVE_DESC"
@@ -211,12 +214,25 @@ std::string GameVariables::GetSignatureMoveAbilityTriggerDesc(bool useSynergy, c
     return Sentence(key, chances.full, ability, GetGameplayAbilityName(ability.m_eAbility), move);
 }
 
-std::string GameVariables::GetGameplayPowerAbilityTriggerDesc(const CharacterDetails& details,
-                                                              const AbilityBase& ability) {
-    float chance = Percent(ability.Probability());
+std::string AbilityTexts::GetGameplayPowerAbilityTriggerDesc(const CharacterDetails& details,
+                                                             const AbilityBase& ability) {
+    float chance = InPercent(ability.Probability());
     const char* key = StartsWithAFight(ability.m_eTriggerType)        ? "k_ABILITY_TRIGGER_START_DESC"
                       : ability.m_eTriggerType == T::PASSIVE          ? "k_ABILITY_TRIGGER_PASSIVE_DESC"
                       : StartsForSure(ability.m_eTriggerType, chance) ? "k_ABILITY_TRIGGER_ALWAYS_DESC"
                                                                       : SentenceOf(ability.m_eTriggerType);
     return Sentence(key, chance, ability, GetPowerAbilityName(details.m_eNames), eMyButton::NONE);
+}
+
+// What has no words for such a trigger is told as after any other.
+std::string AbilityTexts::GetAbilityEffect(bool useSynergy, const RobotStats& stats, const AbilityBase& ability,
+                                           const EnhancementData* enhancement) {
+    using enum eAbilityTriggerType;
+    const eAbilityTriggerType trigger = ability.m_eTriggerType;
+    const bool isPassive = trigger == PASSIVE || (trigger >= START_1STAR && trigger <= START_UNDERGROUND),
+               isDuringMove = (trigger >= INIT_ALL && trigger <= INIT_SIGNATURE) || trigger == INIT_SUPER;
+    std::string text;
+    if (isPassive) text = AbilityTexts::GetGameplayAbilityPassiveDesc(useSynergy, stats, ability, enhancement);
+    if (isDuringMove) text = AbilityTexts::GetGameplayAbilityDesc(useSynergy, stats, ability, true, enhancement);
+    return text.empty() ? AbilityTexts::GetGameplayAbilityDesc(useSynergy, stats, ability, false, enhancement) : text;
 }

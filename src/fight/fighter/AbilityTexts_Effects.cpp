@@ -6,6 +6,7 @@
 #include "engine/base/Text.h"
 #include "fight/fighter/AbilityBase.h"
 #include "fight/fighter/AbilityKinds.h"
+#include "fight/fighter/AbilityTexts.h"
 #include "fight/fighter/EnhancementData.h"
 #include "robots/CharacterFactors.h"
 #include "robots/RobotStats.h"
@@ -112,7 +113,7 @@ public:
         : useSynergy(useSynergy), robot(robot), ability(ability) {
         if (!useSynergy) return;
         bool buff = ability.GetIsBuff();
-        trigger = GameVariables::GetGameplayAbilityTriggerSynergy(robot, ability);
+        trigger = AbilityTexts::GetGameplayAbilityTriggerSynergy(robot, ability);
         power = robot.m_AbilityPowerSynergy * (buff ? robot.m_BuffPowerSynergy : robot.m_DebuffPowerSynergy);
         lasting =
             robot.m_AbilityDurationSynergy * (buff ? robot.m_BuffDurationSynergy * robot.m_BuffProficiencySynergy
@@ -129,22 +130,22 @@ public:
         std::size_t colon = number.find(':');
         float value = 1;
         for (const std::string& factor : Split(number.substr(colon + 2), ' ')) value *= Factor(factor);
-        return GameVariables::GetGameplayAbilityColor(ability.m_eAbilityType, Plain(number.substr(0, colon), value));
+        return AbilityTexts::GetGameplayAbilityColor(ability.m_eAbilityType, Plain(number.substr(0, colon), value));
     }
 
 private:
     std::string Plain(std::string_view form, float value) const {
         // Catalogues hold the share alone: taken for a whole factor, 0.2 would read as "-80%".
-        if (form == "more") return GameVariables::GetGameplayAbilityValuePercent(1 + value);
-        if (form == "rest") return GameVariables::GetGameplayAbilityValue(1 - value);
+        if (form == "more") return AbilityTexts::GetGameplayAbilityValuePercent(1 + value);
+        if (form == "rest") return AbilityTexts::GetGameplayAbilityValue(1 - value);
         if (form == "left") {  // as in the fight: by a plain product a stronger one would seem to leave more
             const AbilityKind& kind = AbilityKind::Of(ability.m_eAbilityType);
-            return GameVariables::GetGameplayAbilityValue(kind.Strengthen(ability.Param1(), value));
+            return AbilityTexts::GetGameplayAbilityValue(kind.Strengthen(ability.Param1(), value));
         }
-        if (form == "seconds") return GameVariables::GetGameplayAbilityDuration(value);
+        if (form == "seconds") return AbilityTexts::GetGameplayAbilityDuration(value);
         if (form == "lost" || form == "regained")
-            return GameVariables::GetGameplayAbilityValueHealth(robot.damage, value, form == "lost");
-        return GameVariables::GetGameplayAbilityValue(value);
+            return AbilityTexts::GetGameplayAbilityValueHealth(robot.damage, value, form == "lost");
+        return AbilityTexts::GetGameplayAbilityValue(value);
     }
     float Factor(const std::string& word) const {
         if (word == "stronger") return placePower * power * trigger;
@@ -187,15 +188,15 @@ std::string Describe(const Row& row, const char* numbers, const char* kind, cons
 
 }  // namespace
 
-std::string GameVariables::GetGameplayAbilityName(eCharacterAbility ability) {
+std::string AbilityTexts::GetGameplayAbilityName(eCharacterAbility ability) {
     std::string name(NameOf(ability));
     if (name.starts_with("DECK_")) return Localize("K_ABILITY_" + name);
     const Row* row = RowOf(ability);
     return row ? Localize(std::string("k_ABILITY_") + row->name) : name;
 }
 
-std::string GameVariables::GetGameplayAbilityDesc(bool useSynergy, const RobotStats& stats, const AbilityBase& ability,
-                                                  bool triggerAtStart, const EnhancementData* enhancement) {
+std::string AbilityTexts::GetGameplayAbilityDesc(bool useSynergy, const RobotStats& stats, const AbilityBase& ability,
+                                                 bool triggerAtStart, const EnhancementData* enhancement) {
     A described = ability.m_eAbility;
     // Without the team's part the three random kinds of move read as random damage.
     if (!useSynergy && described >= A::RANDOM_CHARGE && described <= A::RANDOM_SIGNATURE) described = A::RANDOM_DAMAGE;
@@ -209,9 +210,9 @@ std::string GameVariables::GetGameplayAbilityDesc(bool useSynergy, const RobotSt
                           : Describe(*row, row->plain, "_DESC", numbers);
 }
 
-std::string GameVariables::GetGameplayAbilityPassiveDesc(bool useSynergy, const RobotStats& stats,
-                                                         const AbilityBase& ability,
-                                                         const EnhancementData* enhancement) {
+std::string AbilityTexts::GetGameplayAbilityPassiveDesc(bool useSynergy, const RobotStats& stats,
+                                                        const AbilityBase& ability,
+                                                        const EnhancementData* enhancement) {
     std::string name(NameOf(ability.m_eAbility));
     if (name.starts_with("DECK_")) return Localize("K_ABILITY_" + name + "_DESC");
     const Row* row = RowOf(ability.m_eAbility);

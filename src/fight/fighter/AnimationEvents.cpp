@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <unordered_map>
 
-#include "config/GameVariables.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/scene/Time.h"
@@ -15,6 +14,7 @@
 #include "fight/fighter/MoveSetScriptZELT.h"
 #include "fight/fighter/RobotConfig.h"
 #include "fight/match/Fight.h"
+#include "fight/match/FightNames.h"
 #include "fight/match/FightSetup.h"
 #include "fight/match/GameStateMachine.h"
 #include "fight/moves/FightTables.h"
@@ -63,7 +63,7 @@ const bool registered = [] {
     });
     return AnimationEvents::AddOperation("OnTauntStart", [](AnimationEvents& e, const std::string&) {
         PanelGameNotificationEvents::OnUpdateActionEvent(
-            e.animController->playerNum, GameVariables::GetGameplayActionName(eGameplayAction::TAUNT_INIT), 1.5f);
+            e.animController->playerNum, FightNames::GetGameplayActionName(eGameplayAction::TAUNT_INIT), 1.5f);
     });
 }();
 

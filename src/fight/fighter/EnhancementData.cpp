@@ -8,43 +8,43 @@
 
 namespace {
 
-using T = eEnhancementType;
+using E = eEnhancementType;
 using C = eAbilityCategoryType;
 
 // What an enhancement scales, by the kinds of abilities that it is for.
 enum Part { Duration = 1, Chance = 2, Strength = 4, All = 7 };
 struct Row {
-    T type;
+    E type;
     int parts;
     std::vector<C> categories;
 };
 
 const std::vector<Row>& Rows() {
     static const std::vector<Row> rows = {
-        {T::ENHANCE_ABIL_HEALTH_REGEN, Chance | Strength, {C::HEALTH_REGEN}},
-        {T::ENHANCE_ABIL_HEALTH_BLEED, Chance | Strength, {C::HEALTH_BLEED}},
-        {T::ENHANCE_ABIL_ENERGY_GAIN, Chance | Strength, {C::ENERGY_GAIN}},
-        {T::ENHANCE_ABIL_ENERGY_BLEED, Chance | Strength, {C::ENERGY_BLEED}},
-        {T::ENHANCE_ABIL_CRITICAL_RATE, All, {C::CRITICAL_RATE}},
-        {T::ENHANCE_ABIL_CRITICAL_DAMAGE, All, {C::CRITICAL_DAMAGE}},
-        {T::ENHANCE_ABIL_DAMAGE_ALL,
+        {E::ENHANCE_ABIL_HEALTH_REGEN, Chance | Strength, {C::HEALTH_REGEN}},
+        {E::ENHANCE_ABIL_HEALTH_BLEED, Chance | Strength, {C::HEALTH_BLEED}},
+        {E::ENHANCE_ABIL_ENERGY_GAIN, Chance | Strength, {C::ENERGY_GAIN}},
+        {E::ENHANCE_ABIL_ENERGY_BLEED, Chance | Strength, {C::ENERGY_BLEED}},
+        {E::ENHANCE_ABIL_CRITICAL_RATE, All, {C::CRITICAL_RATE}},
+        {E::ENHANCE_ABIL_CRITICAL_DAMAGE, All, {C::CRITICAL_DAMAGE}},
+        {E::ENHANCE_ABIL_DAMAGE_ALL,
          All,
          {C::DAMAGE, C::DAMAGE_T2T, C::DAMAGE_CHARGE, C::DAMAGE_SPECIAL, C::DAMAGE_SIGNATURE}},
-        {T::ENHANCE_ABIL_DAMAGE_T2T, All, {C::DAMAGE_T2T}},
-        {T::ENHANCE_ABIL_DAMAGE_CHARGE, All, {C::DAMAGE_CHARGE}},
-        {T::ENHANCE_ABIL_DAMAGE_SPECIAL, All, {C::DAMAGE_SPECIAL}},
-        {T::ENHANCE_ABIL_DAMAGE_SIGNATURE, All, {C::DAMAGE_SIGNATURE}},
-        {T::ENHANCE_ABIL_HEALTH_ALL, Chance | Strength, {C::HEALTH_BLEED, C::HEALTH_REGEN, C::HEALTH_STEAL}},
-        {T::ENHANCE_ABIL_ENERGY_ALL, Chance | Strength, {C::ENERGY_GAIN, C::ENERGY_BLEED, C::ENERGY_STEAL}},
-        {T::ENHANCE_ABIL_CRITICAL_ALL, All, {C::CRITICAL_RATE, C::CRITICAL_DAMAGE, C::CRITICAL_ALL}},
-        {T::ENHANCE_ABIL_T2T_ALL, All, {C::DAMAGE_T2T}},
-        {T::ENHANCE_ABIL_T2T_ALL, Duration | Chance, {C::REDUCE_BLOCK}},
-        {T::ENHANCE_ABIL_CHARGE_ALL, All, {C::DAMAGE_CHARGE}},
-        {T::ENHANCE_ABIL_CHARGE_ALL, Duration | Chance, {C::CHARGE_UNBLOCKABLE, C::NO_REVERSE_CHARGE}},
-        {T::ENHANCE_ABIL_SPECIAL_ALL, All, {C::DAMAGE_SPECIAL}},
-        {T::ENHANCE_ABIL_SPECIAL_ALL, Duration | Chance, {C::NO_REVERSE_SPECIAL}},
-        {T::ENHANCE_ABIL_SIGNATURE_ALL, All, {C::DAMAGE_SIGNATURE}},
-        {T::ENHANCE_ABIL_SIGNATURE_ALL, Duration | Chance, {C::NO_REVERSE_SIGNATURE}},
+        {E::ENHANCE_ABIL_DAMAGE_T2T, All, {C::DAMAGE_T2T}},
+        {E::ENHANCE_ABIL_DAMAGE_CHARGE, All, {C::DAMAGE_CHARGE}},
+        {E::ENHANCE_ABIL_DAMAGE_SPECIAL, All, {C::DAMAGE_SPECIAL}},
+        {E::ENHANCE_ABIL_DAMAGE_SIGNATURE, All, {C::DAMAGE_SIGNATURE}},
+        {E::ENHANCE_ABIL_HEALTH_ALL, Chance | Strength, {C::HEALTH_BLEED, C::HEALTH_REGEN, C::HEALTH_STEAL}},
+        {E::ENHANCE_ABIL_ENERGY_ALL, Chance | Strength, {C::ENERGY_GAIN, C::ENERGY_BLEED, C::ENERGY_STEAL}},
+        {E::ENHANCE_ABIL_CRITICAL_ALL, All, {C::CRITICAL_RATE, C::CRITICAL_DAMAGE, C::CRITICAL_ALL}},
+        {E::ENHANCE_ABIL_T2T_ALL, All, {C::DAMAGE_T2T}},
+        {E::ENHANCE_ABIL_T2T_ALL, Duration | Chance, {C::REDUCE_BLOCK}},
+        {E::ENHANCE_ABIL_CHARGE_ALL, All, {C::DAMAGE_CHARGE}},
+        {E::ENHANCE_ABIL_CHARGE_ALL, Duration | Chance, {C::CHARGE_UNBLOCKABLE, C::NO_REVERSE_CHARGE}},
+        {E::ENHANCE_ABIL_SPECIAL_ALL, All, {C::DAMAGE_SPECIAL}},
+        {E::ENHANCE_ABIL_SPECIAL_ALL, Duration | Chance, {C::NO_REVERSE_SPECIAL}},
+        {E::ENHANCE_ABIL_SIGNATURE_ALL, All, {C::DAMAGE_SIGNATURE}},
+        {E::ENHANCE_ABIL_SIGNATURE_ALL, Duration | Chance, {C::NO_REVERSE_SIGNATURE}},
     };
     return rows;
 }
@@ -59,16 +59,16 @@ float Factor(const EnhancementData& data, Part part, C category) {
 }  // namespace
 
 float EnhancementData::GetAbilityDuration(eAbilityCategoryType category) const {
-    bool applies = enhancementType == T::ENHANCE_ABIL_DURATION ||
-                   (enhancementType == T::ENHANCE_ABIL_BUFF_DURATION && AbilityBase::GetIsBuff(category)) ||
-                   (enhancementType == T::ENHANCE_ABIL_DEBUFF_DURATION && AbilityBase::GetIsDeBuff(category));
+    bool applies = enhancementType == E::ENHANCE_ABIL_DURATION ||
+                   (enhancementType == E::ENHANCE_ABIL_BUFF_DURATION && AbilityBase::GetIsBuff(category)) ||
+                   (enhancementType == E::ENHANCE_ABIL_DEBUFF_DURATION && AbilityBase::GetIsDeBuff(category));
     return applies ? value : Factor(*this, Duration, category);
 }
 
 float EnhancementData::GetAbilityProbability(eAbilityCategoryType category) const {
-    return enhancementType == T::ENHANCE_ABIL_PROB ? value : Factor(*this, Chance, category);
+    return enhancementType == E::ENHANCE_ABIL_PROB ? value : Factor(*this, Chance, category);
 }
 
 float EnhancementData::GetAbilityParam(eAbilityCategoryType category) const {
-    return enhancementType == T::ENHANCE_ABIL_PARAM ? value : Factor(*this, Strength, category);
+    return enhancementType == E::ENHANCE_ABIL_PARAM ? value : Factor(*this, Strength, category);
 }

@@ -2,7 +2,6 @@
 
 #include "engine/scene/Loop.h"
 #include "player/TutorialProgressionData.h"
-#include "progression/PlayerProgressionData.h"
 #include "ui/events/TutorialEvents.h"
 
 namespace {
@@ -24,8 +23,8 @@ bool IsFirst() {
 bool IsSecond() { return TutorialEvents::Active() && TutorialEvents::Tutorial() == eTutorial::GAMEPLAY_2; }
 
 bool IsBeginner() {
-    return PlayerProgressionData::Instance && (!TutorialProgressionData::HasLearnt(eTutorial::GAMEPLAY_3) ||
-                                               !TutorialProgressionData::HasLearnt(eTutorial::UPGRADE_1));
+    return TutorialProgressionData::Instance && (!TutorialProgressionData::HasLearnt(eTutorial::GAMEPLAY_3) ||
+                                                 !TutorialProgressionData::HasLearnt(eTutorial::UPGRADE_1));
 }
 
 }  // namespace GuidedFight

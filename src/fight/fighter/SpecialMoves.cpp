@@ -29,7 +29,6 @@
 #include "player/AchievementEvents.h"
 #include "player/GameParts.h"
 #include "player/QuestCallbackManager.h"
-#include "progression/events/EventManager.h"
 #include "robots/CharacterDetails.h"
 #include "types/AbilityTypes.h"
 #include "types/CardTypes.h"

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "config/GameVariables.h"
+#include "core/PlayedMode.h"
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "engine/scene/Time.h"
@@ -19,7 +20,6 @@
 #include "fight/match/FightSetup.h"
 #include "player/GameParts.h"
 #include "player/QuestCallbackManager.h"
-#include "progression/MapPosition.h"
 #include "robots/CharacterDetails.h"
 #include "types/AbilityTypes.h"
 #include "ui/events/FightSoundEvents.h"
@@ -203,7 +203,7 @@ void ZELTHealthManager::CheckLowHealth() {
 
 void ZELTHealthManager::ReportToQuests() {
     if (m_isPlayer || m_CurrentHealth <= 0) return;
-    GameParts::Quests().m_OnDamageDone(m_TotalDamage, MapPosition::Mode(), Attacker().robot->m_eNames,
+    GameParts::Quests().m_OnDamageDone(m_TotalDamage, PlayedMode::Mode(), Attacker().robot->m_eNames,
                                        Attacker().robot->m_characterRarity);
 }
 

@@ -60,6 +60,7 @@ public:
     bool bIsTimerOverDuringSpecial = false;           // the bell waits for the end of a special move
     bool IsRoundBasedBoostEquipped = false, isHealEquipped = false;  // bought between two rounds
     bool isHealVOPlayed = false;  // since this fight the player has heard how to repair
+    bool isSettled = false;       // what it brings is the player's
     bool isForgotten = false;     // nothing follows from it: the map on which it was is another one now
     bool isByItself = false;      // the robots fight without the player, and without a scene
     int damageTaken = 0;          // there, by the winners

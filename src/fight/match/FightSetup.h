@@ -29,6 +29,7 @@ struct FightSetup {
     int nodeDifficulty = -1, nodeIndex = -1;
     bool isFightNode = true;           // only there is the robots' health kept
     bool isLastNode = false;           // of its map
+    bool isByPoints = false;           // a challenge between friends, whoever stands at its end
     bool isDefence = false;            // the belt is the player's, and stays so even if he loses
     Ptr<EnhancementData> enhancement;  // of the node
     bool Enhances(eRobotType side) const;

@@ -30,7 +30,6 @@
 #include "online/clan/ClanActivityManager.h"
 #include "online/service/QV_AsyncNotices.h"
 #include "online/service/QV_SignedIn.h"
-#include "progression/MapEvents.h"
 #include "robots/CharacterDetails.h"
 #include "types/CharacterTypes.h"
 #include "ui/events/FightSoundEvents.h"
@@ -53,7 +52,6 @@ void ZELTLevelManager::Start() {
     PopupManager::OnPopupEnableEvent.Add(this, [this] { FollowPlayer(m_isPlayerThere); });
     Input::OnPadLost.Add(this, [this] { FollowPlayer(false); });
     Window::OnWake.Add(this, [this] { FollowPlayer(false); });
-    MapEvents::OnFightSettled.Add(this, [this](const MapEvents::FightResult&) { m_isSettled = true; });
     InitBaseGame::OnRoundEnds.Add(this, &ZELTLevelManager::OnRoundEnds);
     InitBaseGame::OnRoundBegins.Add(this, &ZELTLevelManager::OnRoundBegins);
     if (QV_SignedIn::IsInitialized()) QV_AsyncNotices::Instance->StopPollingNotifications();

@@ -70,6 +70,5 @@ private:
     static bool init_;
     Ref<AnimationController> m_winner;
     bool m_isPlayerThere = true;  // he sees the fight, and steers it
-    bool m_isSettled = false;     // what the fight brings is the player's
     Ref<PopUpBase> networkErrorPopup;
 };

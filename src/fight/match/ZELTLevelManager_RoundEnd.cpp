@@ -19,8 +19,6 @@
 #include "fight/tag/ZELTTagTeam.h"
 #include "online/service/QV_SignedIn.h"
 #include "platform/internet/Online.h"
-#include "progression/events/EventData.h"
-#include "progression/versus/VersusBout.h"
 #include "robots/CharacterDetails.h"
 #include "ui/events/FightSoundEvents.h"
 #include "ui/events/PanelNotificationEvents.h"
@@ -103,7 +101,7 @@ Routine ZELTLevelManager::DelayedRoundEnds(float time) {
     ResumePollingNotifications();  // what he has won reaches the other members at once
     Fight::Current().End(Fight::Current().hasPlayerWon);
     co_await Seconds(time);
-    while (!m_isSettled) co_await NextFrame();
+    while (!Fight::Current().isSettled) co_await NextFrame();
     ShowResultText();
 }
 

@@ -16,13 +16,14 @@
 #include "fight/fighter/MoveSetScriptZELT.h"
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/match/Fight.h"
+#include "fight/match/FightForm.h"
+#include "fight/match/FightNames.h"
 #include "fight/match/FightSetup.h"
 #include "fight/ring/MoveInfo.h"
 #include "fight/ring/RingHost.h"
 #include "fight/ring/RingKind.h"
 #include "fight/ring/RingLesson.h"
 #include "fight/ring/RingTuning.h"
-#include "progression/FightBase.h"
 #include "robots/CharacterDetails.h"
 #include "types/AbilityTypes.h"
 #include "types/MatchTypes.h"
@@ -47,10 +48,10 @@ void LoadClips(MoveSetScriptZELT& clips) {
 // meets. Other players' robots have a rule of their own.
 int LastChances(bool isPlayer) {
     const FightSetup& setup = Fight::Current().setup;
-    if (isPlayer || FightBase::GetFightTitle(setup.fightType)) return 1;
+    if (isPlayer || FightForm::GetFightTitle(setup.fightType)) return 1;
     if (setup.mode == eGameMode::STORY_MODE && setup.fightType == eFightType::FIGHT_SURPRISE) return 0;
     if (setup.mode == eGameMode::PVP_EVENT)  // its map has one place, which is always the last
-        return !FightBase::GetFightTag3v3(setup.fightType) &&
+        return !FightForm::GetFightTag3v3(setup.fightType) &&
                Random::Game.Chance(GameVariables::Instance().StoryModeConfig.AIConfig.VersusLastChancePercent);
     if (setup.isLastNode) return 1;
     const GAMEPLAY_VARIABLES& n = RingNumbers();
@@ -111,7 +112,7 @@ float ControlsScript::Room() const {
 float ControlsScript::Nearest() const { return Room() - BodiesApart + FreeApart; }
 
 void ControlsScript::Tell(eGameplayAction action, float seconds) const {
-    PanelGameNotificationEvents::OnUpdateActionEvent(IsPlayer() ? 1 : 2, GameVariables::GetGameplayActionName(action),
+    PanelGameNotificationEvents::OnUpdateActionEvent(IsPlayer() ? 1 : 2, FightNames::GetGameplayActionName(action),
                                                      seconds);
 }
 void ControlsScript::Tell(const char* key, float seconds) const {

@@ -12,8 +12,6 @@
 #include "fight/ring/RingHost.h"
 #include "fight/ring/RingKind.h"
 #include "fight/ring/RingTuning.h"
-#include "progression/FightBase.h"
-#include "progression/MapPosition.h"
 #include "robots/CharacterDetails.h"
 #include "types/AbilityTypes.h"
 #include "types/MatchTypes.h"

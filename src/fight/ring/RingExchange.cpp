@@ -17,6 +17,7 @@
 #include "fight/fighter/RobotConfig.h"
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/match/Fight.h"
+#include "fight/match/FightNames.h"
 #include "fight/match/FightSetup.h"
 #include "fight/match/GameStateMachine.h"
 #include "fight/moves/FightTables.h"
@@ -30,8 +31,6 @@
 #include "fight/ring/RingTuning.h"
 #include "fight/ring/StolenMove.h"
 #include "fight/ring/games/QTEMeter.h"
-#include "progression/FightBase.h"
-#include "progression/MapPosition.h"
 #include "robots/CharacterDetails.h"
 #include "types/AbilityTypes.h"
 #include "types/MatchTypes.h"
@@ -264,7 +263,7 @@ void RingExchange::Turn() {
     held_->PayFor(button, PriceOf(card_));
     ++held_->tally.answered;
     held_->Tell(eGameplayAction::REVERSAL);
-    FightEffectEvents::OnSetBigScreenTextEvent(GameVariables::GetGameplayActionName(eGameplayAction::REVERSAL), 1.2f);
+    FightEffectEvents::OnSetBigScreenTextEvent(FightNames::GetGameplayActionName(eGameplayAction::REVERSAL), 1.2f);
     std::swap(holder_, held_);
     held_->EndHits();
     ++answers_, partner_ = nullptr;

@@ -52,6 +52,12 @@ void RobotBoost::Raise(RobotStats& stats, const CharacterDetails& robot) const {
     if (!CheckIfCharMatchesConditions(robot)) return;
     for (eCharStatTypeID stat : m_eStatTypes) stats.Raise(stat, m_Param1);
 }
+static const struct : RobotHelp {
+    void Raise(RobotStats& stats, const CharacterDetails& robot) const override {
+        for (const auto& boost : RobotBoost::RunningFor(robot)) boost->Raise(stats, robot);
+    }
+} boosts;
+static const bool helps = (RobotHelp::ofPlayer = &boosts);
 void RobotBoost::FillFrom(const RobotBoost& shipped) {
     if (m_eStatTypes.empty() && m_Enhancements.empty())
         m_eStatTypes = shipped.m_eStatTypes, m_Enhancements = shipped.m_Enhancements;

@@ -2,8 +2,12 @@
 
 #include <algorithm>
 
+#include "config/Localization.h"
 #include "engine/base/Sort.h"
 #include "player/items/RewardItem.h"
+#include "robots/RobotTexts.h"
+#include "types/CharacterTypes.h"
+#include "types/Currency.h"
 #include "types/ItemCategory.h"
 
 std::vector<ItemInfo> ItemLists::Merge(std::vector<ItemInfo> items) {
@@ -28,4 +32,36 @@ std::vector<ItemInfo> ItemLists::Certain(const std::vector<RewardItem>& rewards)
 
 void ItemLists::Sort(std::vector<ItemInfo>& items) {
     StableSort(items, [](const ItemInfo& a, const ItemInfo& b) { return ItemInfo::Compare(a, b) < 0; });
+}
+
+std::string ItemLists::GetItemCatName(eItemCategory category, int subtype1, int subtype2) {
+    static constexpr NameKey<eItemCategory> keys[] = {
+        {eItemCategory::CHAR_LEVELUP_MATERIAL, "k_QUEST_ITEMCAT_LVLUPMAT"},
+        {eItemCategory::CHAR_RANKUP_MATERIAL, "k_QUEST_ITEMCAT_RANKUPMAT"},
+        {eItemCategory::BOOSTS, "k_QUEST_ITEMCAT_BOOST"},
+        {eItemCategory::GACHA_SHARDS, "k_ITEM_SHARD"},
+        {eItemCategory::ENERGY_REFILLS, "k_QUEST_ITEMCAT_ENERGY_REFILL"},
+        {eItemCategory::OVERDRIVE_MATERIAL, "k_QUEST_ITEMCAT_OVERDRIVE"},
+        {eItemCategory::SKILL_MATERIAL_SMASH, "k_QUEST_ITEMCAT_SKILL"},
+        {eItemCategory::SKILL_MATERIAL_STYLE, "k_QUEST_ITEMCAT_SKILL"},
+        {eItemCategory::SKILL_MATERIAL_STEAL, "k_QUEST_ITEMCAT_SKILL"},
+    };
+    static constexpr NameKey<eCurrency> currencies[] = {
+        {eCurrency::Gold, "k_ITEM_CURRENCY_GOLD"},
+        {eCurrency::Mettle, "k_ITEM_CURRENCY_METTLE"},
+        {eCurrency::MatchChips, "k_ITEM_CURRENCY_MATCHCHIPS"},
+        {eCurrency::Respect, "k_ITEM_CURRENCY_RESPECT"},
+        {eCurrency::Special, "k_ITEM_CURRENCY_SPECIAL"},
+        {eCurrency::Special2, "k_ITEM_CURRENCY_SPECIAL2"},
+    };
+    if (category == eItemCategory::CHARACTERS)
+        return subtype2 == -1 ? Localize("k_HEADLINER_GENERIC")
+                              : Localize("k_HEADLINER_RARITY", RobotTexts::GetRarityName(eRarity(subtype2)));
+    if (category == eItemCategory::CURRENCY) {
+        std::string name = NameIn(currencies, eCurrency(subtype1));
+        return name.empty() ? Localize("k_ITEM_CURRENCY_CASH") : name;
+    }
+    if (std::string name = NameIn(keys, category); !name.empty()) return name;
+    std::string name(NameOf(category)), key = "k_QUEST_ITEMCAT_" + name;  // "GACHA" is no word for a player
+    return Localization::Has(key) ? Localize(key) : name;
 }

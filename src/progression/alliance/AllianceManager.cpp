@@ -10,6 +10,7 @@
 #include "core/GameClock.h"
 #include "core/LaunchEvents.h"
 #include "core/PauseLeft.h"
+#include "core/SaveChanges.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
 #include "engine/resources/Settings.h"
@@ -40,7 +41,6 @@
 #include "progression/alliance/AllianceRating.h"
 #include "progression/alliance/AsyncAlliance.h"
 #include "progression/alliance/economy/AllianceBoostManager.h"
-#include "save/PlayerSaveData.h"
 #include "types/GameTypes.h"
 #include "ui/PopupManager.h"
 #include "ui/events/PanelConnectingEvents.h"
@@ -51,7 +51,7 @@ const ClanRulesData& Rules() { return ClanRulesData::Instance(); }
 int TogglePause() { return std::max(300, Rules().InviteReceiveRefreshTime); }
 int InvitePause() { return std::max(120, Rules().InviteRefreshTime); }
 constexpr double TimeToSend = 3;  // seconds that the player's other device has for its save
-void AllianceChanged() { PlayerSaveData::Changed(PlayerSaveData::ALLIANCE); }
+void AllianceChanged() { SaveChanges::Changed(SaveChanges::ALLIANCE); }
 void TellThatHeIsElsewhere() {
     QV_AsyncChat::TellOthers([](QV_ChatHandler& chat) { chat.GoOnElsewhere(); });
 }
@@ -74,8 +74,7 @@ AllianceManager::AllianceManager()
         const bool isNews = !IsMultipleConnectionDetected || goesOnAt_ > 0;
         if (goesOnAt_ > 0 && !asksOtherDevice_) PanelConnectingEvents::OnHideConnectEvent();
         goesOnAt_ = 0, asksOtherDevice_ = false;  // that one plays on, until he says otherwise
-        PlayerSaveData* save = PlayerSaveData::Instance;
-        if (save && !IsMultipleConnectionDetected) save->Save(SaveTo::ServiceNow);  // he goes on with it there
+        if (!IsMultipleConnectionDetected) SaveChanges::Write(SaveTo::ServiceNow);  // he goes on with it there
         IsMultipleConnectionDetected = true;
         TellThatHeIsElsewhere();
         if (isNews) OnMultipleConnectionDetected();

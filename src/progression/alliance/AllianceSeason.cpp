@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "config/GameVariables.h"
+#include "core/SaveChanges.h"
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
 #include "online/clan/QV_Clan.h"
@@ -26,7 +27,6 @@
 #include "progression/events/FeaturedCharacters.h"
 #include "progression/events/Seasons.h"
 #include "robots/CharacterDetails.h"
-#include "save/PlayerSaveData.h"
 
 constexpr std::size_t SeasonsKept = 6;  // the prizes of the last ones may still be on their way
 
@@ -132,7 +132,7 @@ void AllianceSeason::Add(const Ptr<EventData>& event, AllianceProgressDisplay wo
         duel->allianceRivalData->OnFightWon();
         duel->SaveProgress();
     }
-    PlayerSaveData::Changed(PlayerSaveData::PROGRESSION);
+    SaveChanges::Changed(SaveChanges::PROGRESSION);
 }
 
 std::int64_t AllianceSeason::PointsIn(const std::string& leagueID) const {
@@ -197,7 +197,7 @@ void AllianceSeason::BeginEvent(const EventData& event) {
     record_ = {.points = std::move(record_.points),
                .eventID = event.LeagueID(),
                .eventPoints = std::move(record_.eventPoints)};
-    PlayerSaveData::Changed(PlayerSaveData::PROGRESSION);
+    SaveChanges::Changed(SaveChanges::PROGRESSION);
 }
 
 static constexpr int AllianceSeasonRecord::*completions[] = {
@@ -209,7 +209,7 @@ void AllianceSeason::FinishMap(int difficulty) {
     ++record_.m_PlayerCompletions;
     if (difficulty >= 0 && difficulty < int(std::size(completions))) ++(record_.*completions[difficulty]);
     CountMapOnPage();
-    PlayerSaveData::Changed(PlayerSaveData::PROGRESSION);
+    SaveChanges::Changed(SaveChanges::PROGRESSION);
 }
 
 void AllianceSeason::CountMapOnPage() {

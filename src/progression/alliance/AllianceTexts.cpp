@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <set>
 
-#include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
 #include "engine/base/Sort.h"
@@ -24,6 +23,7 @@
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
 #include "robots/CharacterDetails.h"
+#include "robots/RobotTexts.h"
 #include "robots/SquadInfo.h"
 #include "types/BoostTypes.h"
 
@@ -63,7 +63,7 @@ namespace {
 
 std::string RobotText(const char* key, const AllianceMessage& message, const std::string& owner) {
     std::string robot = CharacterDetails::GetNameDisplay(eCharacterNames(ParseInt(message[0], 0)));
-    std::string rarity = GameVariables::Instance().GetRarityName(eRarity(ParseInt(message[1], 0)));
+    std::string rarity = RobotTexts::GetRarityName(eRarity(ParseInt(message[1], 0)));
     return owner.empty() ? "" : Localize(key, owner, rarity, robot, ParseInt(message[2], 1));
 }
 

@@ -3,11 +3,11 @@
 #include <algorithm>
 
 #include "config/iCDNZuvioJSON.h"
+#include "core/SaveChanges.h"
 #include "engine/scene/Loop.h"
 #include "player/items/RewardAnalyser.h"
 #include "player/items/RewardTables.h"
 #include "progression/GoalEvents.h"
-#include "save/PlayerSaveData.h"
 #include "types/ItemCategory.h"
 
 namespace {
@@ -80,7 +80,7 @@ std::vector<RewardItem> QV_DailyReward::ClaimRewards(float times) {
         else GoalEvents::OnDayMultiplied(*reward);
     }
     if (rewards.empty()) return rewards;
-    PlayerSaveData::Instance->Save(SaveTo::ServiceNow);  // so that no other device offers it again
+    SaveChanges::Write(SaveTo::ServiceNow);  // so that no other device offers it again
     return rewards;
 }
 

@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "core/GameClock.h"
+#include "core/SaveChanges.h"
 #include "engine/base/Random.h"
 #include "engine/scene/Time.h"
 #include "online/records/QV_GameScores.h"
@@ -23,7 +24,6 @@
 #include "progression/events/ModeData.h"
 #include "progression/quests/Quest.h"
 #include "progression/versus/PvPProgressionData.h"
-#include "save/PlayerSaveData.h"
 #include "ui/events/PanelConnectingEvents.h"
 #include "ui/events/PanelMenuEventsEvents.h"
 #include "ui/events/PanelMenuNavigationEvents.h"
@@ -116,7 +116,7 @@ void EventManager::RepairAfterEvents() const {
         if (!event || event->Status() != Status::Completed) continue;
         last->clear();
         MapProgress::RepairRobots(mode);
-        PlayerSaveData::Changed(PlayerSaveData::MY_PLAYER | PlayerSaveData::MY_CHARACTERS);
+        SaveChanges::Changed(SaveChanges::MY_PLAYER | SaveChanges::MY_CHARACTERS);
     }
 }
 

@@ -5,6 +5,7 @@
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
+#include "core/SaveChanges.h"
 #include "engine/base/FileWriter.h"
 #include "engine/base/Text.h"
 #include "engine/scene/Time.h"
@@ -31,7 +32,6 @@
 #include "progression/events/EventManager.h"
 #include "progression/events/EventScores.h"
 #include "progression/events/RewardEligibility.h"
-#include "save/PlayerSaveData.h"
 #include "ui/events/PanelNotificationEvents.h"
 
 void EventManager::RegisterRewards() {
@@ -243,5 +243,5 @@ void EventManager::OnProgressLimitCrossed(EventData& event, const List<RwdData>&
                                      Localize(whose, index + 1), milestone->rewards);
         GoalEvents::OnMilestoneRewarded(event, index + 1, milestone->rewards);
     }
-    PlayerSaveData::Changed(PlayerSaveData::MY_PLAYER);
+    SaveChanges::Changed(SaveChanges::MY_PLAYER);
 }

@@ -4,6 +4,7 @@
 #include "config/GameSwitches.h"
 #include "config/GameVariables.h"
 #include "core/GameClock.h"
+#include "core/SaveChanges.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
 #include "online/records/QV_League.h"
@@ -13,7 +14,6 @@
 #include "progression/events/EndedEvents.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
-#include "save/PlayerSaveData.h"
 
 namespace {
 
@@ -50,7 +50,7 @@ void EventData::SaveProgress(bool bForceLocal, const Callback<bool>& saved) {
     SaveTimestamp = std::max(GameClock::Seconds(), SaveTimestamp + 1);  // the newest, also after a clock that was ahead
     std::string record = fmt::format("{}~{}~{}", Number(mode), SaveTimestamp, GetSaveProgressData().Print());
     EventManager::Instance->CacheData(*this, record);
-    PlayerSaveData::Instance->SetDirty(PlayerSaveData::EXISTING_EVENT_DATA, bForceLocal);
+    SaveChanges::Changed(SaveChanges::EXISTING_EVENT_DATA, bForceLocal);
     if (saved && QV_SignedIn::isPlayerValid())
         QV_SignedIn::Player()->UpdateExistingEventsData(LeagueID(), record, saved);
 }
@@ -101,7 +101,7 @@ void EventManager::ClearCachedExpiredEventSaveData() {
     const std::vector<std::string> expired = EventsToForget(std::move(ended));
     if (expired.empty()) return;
     for (const std::string& id : expired) CachedData.erase(id), ClanCachedData.erase(id), ExpireCachedData.erase(id);
-    PlayerSaveData::Changed(PlayerSaveData::EXISTING_EVENT_DATA, true);
+    SaveChanges::Changed(SaveChanges::EXISTING_EVENT_DATA, true);
     if (QV_SignedIn::isPlayerValid()) QV_SignedIn::Player()->RemoveExistingEventsData(expired);
 }
 

@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
-#include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "engine/base/Sort.h"
 #include "engine/base/Text.h"
 #include "online/records/QV_League.h"
 #include "progression/events/EventData.h"
+#include "robots/RobotTexts.h"
 #include "types/ShowTypes.h"
 
 GetSideBoard GetSideBoard::Of(const EventData& event, eShowType side) {
@@ -26,7 +26,7 @@ std::vector<eShowType> EventSides::Of(const EventData& event) {
 
 std::string EventSides::OwnName(const EventData& event) {
     for (eShowType show : Of(event))
-        if (NameOf(show) == event.selectedGroup) return GameVariables::GetShowTypeName(show);
+        if (NameOf(show) == event.selectedGroup) return RobotTexts::GetShowTypeName(show);
     return {};
 }
 
@@ -37,7 +37,7 @@ std::string EventSides::Standing(std::vector<EventSide> sides, bool isOver, cons
     for (const EventSide& side : sides) {
         std::string key = side.isOwn ? "k_SIDE_OWN" : "k_SIDE";
         if (hasWinner && lines.empty()) key += "_WON";
-        lines.push_back(Localize(key, GameVariables::GetShowTypeName(side.show), FormatText("{0:n0}", side.score)));
+        lines.push_back(Localize(key, RobotTexts::GetShowTypeName(side.show), FormatText("{0:n0}", side.score)));
     }
     return Join(lines, between);
 }

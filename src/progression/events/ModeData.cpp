@@ -2,13 +2,14 @@
 
 #include <algorithm>
 
-#include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
+#include "fight/match/FightNames.h"
 #include "player/PlayerData.h"
 #include "player/PlayerTeamSystem.h"
 #include "robots/CharacterDetails.h"
+#include "robots/RobotTexts.h"
 #include "types/CharacterTypes.h"
 #include "types/ShowTypes.h"
 
@@ -66,7 +67,7 @@ void ModeData::ReadRules(const Json& rules) {
 }
 
 std::string ModeData::GetUnmetRule() const {
-    using V = GameVariables;
+    using V = RobotTexts;
     const PlayerData& player = *PlayerData::Instance;
     const auto robots = player.AllCharacters();
     auto mayCome = [this](auto& robot) { return GetEligible(robot); };
@@ -93,7 +94,7 @@ std::string ModeData::GetUnmetRule() const {
         V::GetRarityName);
     auto isOfGender = [this](auto& robot) { return robot->GetCharacterGender(moveGender.front()); };
     if (!moveGender.empty())
-        add(std::ranges::any_of(robots, isOfGender), V::GetNodeRequirementGender(moveGender.front(), false));
+        add(std::ranges::any_of(robots, isOfGender), FightNames::GetNodeRequirementGender(moveGender.front(), false));
     return unmet.empty() ? Localize("k_EVENT_ELIGIBILITY_AT_ONCE") + "\n" + engine::Join(rules, "\n") : unmet;
 }
 

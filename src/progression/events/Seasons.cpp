@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "config/GameSwitches.h"
+#include "core/SaveChanges.h"
 #include "core/TextRecord.h"
 #include "online/records/QV_League.h"
 #include "online/service/QV_SignedIn.h"
@@ -10,7 +11,6 @@
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
 #include "progression/events/EventScores.h"
-#include "save/PlayerSaveData.h"
 
 namespace Seasons {
 
@@ -69,12 +69,12 @@ static void Note(const EventData& season, const QV_LeaderboardConfig& own, int p
     noted.points += points;
     Notes().clear();  // what an earlier season didn't count is over
     Notes()[KeyOf(season)] = TextRecord::PackFields(noted, "#");
-    PlayerSaveData::Changed(PlayerSaveData::PROGRESSION);
+    SaveChanges::Changed(SaveChanges::PROGRESSION);
 }
 
 void Forget(const EventData& season) {
     Notes().erase(KeyOf(season));
-    PlayerSaveData::Changed(PlayerSaveData::PROGRESSION);
+    SaveChanges::Changed(SaveChanges::PROGRESSION);
 }
 
 // Here at once; the board answers a little later with the place among the others.

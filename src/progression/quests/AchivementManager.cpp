@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/SaveChanges.h"
 #include "engine/base/Json.h"
 #include "engine/base/Sort.h"
 #include "engine/resources/Resources.h"
@@ -9,7 +10,6 @@
 #include "player/items/InboxMessage.h"
 #include "progression/GoalEvents.h"
 #include "progression/quests/AchivementBase.h"
-#include "save/PlayerSaveData.h"
 #include "types/CharacterTypes.h"
 #include "types/Currency.h"
 #include "types/GameTypes.h"
@@ -21,7 +21,7 @@ namespace {
 
 constexpr std::string_view AchKeyStart = "Ach_";
 
-void MarkAchievementsChanged() { PlayerSaveData::Changed(PlayerSaveData::ACHIEVEMENT); }
+void MarkAchievementsChanged() { SaveChanges::Changed(SaveChanges::ACHIEVEMENT); }
 
 }  // namespace
 

@@ -5,6 +5,7 @@
 #include "config/Localization.h"
 #include "core/GameClock.h"
 #include "core/LaunchEvents.h"
+#include "core/SaveChanges.h"
 #include "engine/base/Guid.h"
 #include "online/records/QV_GameScore.h"
 #include "online/records/QV_GameScores.h"
@@ -17,7 +18,6 @@
 #include "progression/GoalEvents.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventScores.h"
-#include "save/PlayerSaveData.h"
 #include "types/ItemCategory.h"
 #include "ui/events/PanelMenuObjectivesEvents.h"
 #include "ui/events/PanelNotificationEvents.h"
@@ -198,7 +198,7 @@ void Quest::Settle() {
     UpdateScore();
     if (!std::exchange(isDirty_, false)) return;
     event_.SaveProgress();
-    if (PlayerSaveData* save = PlayerSaveData::Instance) save->Save();
+    SaveChanges::Write();
 }
 
 void Quest::MarkVisited() {

@@ -3,11 +3,13 @@
 #include <algorithm>
 #include <optional>
 
-#include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "fight/match/FightNames.h"
 #include "player/PlayerData.h"
 #include "player/PlayerTeamSystem.h"
+#include "player/items/ItemLists.h"
 #include "robots/CharacterDetails.h"
+#include "robots/RobotTexts.h"
 #include "types/CardTypes.h"
 #include "types/CharacterTypes.h"
 #include "types/GachaTypes.h"
@@ -205,8 +207,8 @@ static std::string SpecialsInWords(const TaskDefinition& task) {
 static std::string WinsInWords(const TaskDefinition& task) {
     auto fight = Asked(task, TaskValue::FIGHT), match = Asked(task, TaskValue::MATCH);
     int wins = task.m_intParam[0];
-    std::string fightName = fight ? GameVariables::GetFightTypeOnly(eFightType(*fight)) : "";
-    std::string matchName = match ? GameVariables::GetMatchTypeName(eMatchType(*match)) : "";
+    std::string fightName = fight ? FightNames::GetFightTypeOnly(eFightType(*fight)) : "";
+    std::string matchName = match ? FightNames::GetMatchTypeName(eMatchType(*match)) : "";
     const std::string one = wins == 1 ? "_ONE" : "";
     if (fight && match) return Localize("k_QUEST_FIGHT_MATCH_WIN_FIGHTTYPE" + one, wins, fightName, matchName);
     if (fight || match) return Localize("k_QUEST_FIGHT_WIN_FIGHTTYPE" + one, wins, fight ? fightName : matchName);
@@ -228,13 +230,13 @@ static std::string CasesInWords(std::optional<int> lootCase, int count) {
 static std::string ItemsInWords(std::optional<int> item, int count) {
     std::string key = count == 1 ? "k_QUEST_USE_ITEM_" : "k_QUEST_USE_ITEMS_";
     if (!item) return Localize(key + "2", count);
-    return Localize(key + "1", GameVariables::GetItemCatName(eItemCategory(*item), -1, -1), count);
+    return Localize(key + "1", ItemLists::GetItemCatName(eItemCategory(*item), -1, -1), count);
 }
 
 static std::string MapsInWords(std::optional<int> mode, int count) {
     std::string key = count == 1 ? "k_QUEST_COMPLETE_EPISODE_" : "k_QUEST_COMPLETE_EPISODES_";
     if (!mode) return Localize(key + "1", count);
-    return Localize(key + "2", GameVariables::GetModeName(eGameMode(*mode)), count);
+    return Localize(key + "2", FightNames::GetModeName(eGameMode(*mode)), count);
 }
 
 static std::string HeadOf(const TaskDefinition& task) {
@@ -272,12 +274,12 @@ static std::vector<std::string> RobotsInWords(const TaskDefinition& task) {
     auto rarity = Asked(task, TaskValue::RARITY), name = Asked(task, TaskValue::NAME),
          show = Asked(task, TaskValue::SHOW), robotClass = Asked(task, TaskValue::CLASS);
     std::vector<std::string> words;
-    if (rarity) words.push_back(GameVariables::GetRarityName(eRarity(*rarity)));
-    if (show) words.push_back(GameVariables::GetShowTypeName(eShowType(*show)));
+    if (rarity) words.push_back(RobotTexts::GetRarityName(eRarity(*rarity)));
+    if (show) words.push_back(RobotTexts::GetShowTypeName(eShowType(*show)));
     if (show || (rarity && !name)) words.push_back(Localize("k_QUEST_TEXT_HEADLINER"));
-    if (name) words.push_back(GameVariables::GetCharacterName(eCharacterNames(*name)));
+    if (name) words.push_back(RobotTexts::GetCharacterName(eCharacterNames(*name)));
     if (!robotClass) return words;
-    std::string className = GameVariables::GetClassName(eCharacterColors(*robotClass));
+    std::string className = RobotTexts::GetClassName(eCharacterColors(*robotClass));
     if (words.empty()) return {className, Localize("k_QUEST_TEXT_HEADLINER")};
     words.push_back(Localize("k_QUEST_TEXT_OF"));
     words.push_back(Localize("k_QUEST_TEXT_CHARCLASS", className));
@@ -287,7 +289,7 @@ static std::vector<std::string> RobotsInWords(const TaskDefinition& task) {
 std::string TaskDefinition::Description() const {
     std::vector<std::string> words{HeadOf(*this)}, robots = RobotsInWords(*this);
     if (auto mode = Asked(*this, TaskValue::MODE); mode && m_eTaskType != Kind::EPISODE_COMPLETION)
-        words.push_back(Localize("k_QUEST_GAMEMODE", GameVariables::GetModeName(eGameMode(*mode))));
+        words.push_back(Localize("k_QUEST_GAMEMODE", FightNames::GetModeName(eGameMode(*mode))));
     if (IsUpgrade() && robots.empty())
         robots.push_back(Localize(m_intParam[0] == 1 ? "k_QUEST_TEXT_ONE_HEADLINER" : "k_QUEST_TEXT_HEADLINER"));
     else if (!IsUpgrade() && !robots.empty())

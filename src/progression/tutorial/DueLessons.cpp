@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
+#include "fight/match/FightForm.h"
 #include "player/COwnedCharacter.h"
 #include "player/PlayerData.h"
 #include "player/TeamSystem.h"
 #include "player/TutorialProgressionData.h"
 #include "progression/EpisodeNode.h"
-#include "progression/FightBase.h"
 #include "progression/NodeFight.h"
 #include "progression/PlayerProgressionData.h"
 #include "progression/StoryModeProgressionData.h"
@@ -53,7 +53,7 @@ static std::vector<Ptr<CharacterDetails>> RobotsFor(const NodeFight& fight, bool
 }
 
 bool ShowsClasses(const NodeFight& fight) {
-    const bool isSingle = FightBase::GetFightSingle(fight.m_fightType);
+    const bool isSingle = FightForm::GetFightSingle(fight.m_fightType);
     const auto robots = RobotsFor(fight, isSingle);
     return std::ranges::any_of(fight.GetCharacterDetails(), [&](auto& opponent) {
         auto edge = [&](auto& robot) {

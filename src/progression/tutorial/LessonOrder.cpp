@@ -6,6 +6,7 @@
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "core/PerRun.h"
+#include "core/SaveChanges.h"
 #include "engine/base/Random.h"
 #include "player/COwnedCharacter.h"
 #include "player/PlayerData.h"
@@ -22,7 +23,6 @@
 #include "progression/StoryModeManager.h"
 #include "progression/StoryModeProgressionData.h"
 #include "progression/tutorial/DueLessons.h"
-#include "save/PlayerSaveData.h"
 #include "types/GameTypes.h"
 #include "types/ProgressionTypes.h"
 
@@ -139,5 +139,5 @@ void LessonOrder::GiveFirstRobots() {
     Team& team = player.m_teamSystem->m_storyModeTeam;
     team.SetTeamEditable(true);
     team.SetCharactersForSlots(eGameMode::STORY_MODE, squad, "");
-    PlayerSaveData::Instance->Save(SaveTo::Disk);
+    SaveChanges::Write(SaveTo::Disk);
 }

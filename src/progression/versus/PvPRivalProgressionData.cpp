@@ -4,6 +4,7 @@
 
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "core/SaveChanges.h"
 #include "core/TextRecord.h"
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
@@ -28,7 +29,6 @@
 #include "progression/versus/VersusResult.h"
 #include "progression/versus/VersusRewards.h"
 #include "robots/CharacterDetails.h"
-#include "save/PlayerSaveData.h"
 #include "types/Arenas.h"
 #include "types/ItemCategory.h"
 #include "types/MatchTypes.h"
@@ -215,7 +215,7 @@ DifficultyProgressionData* PvPRivalProgressionData::GetDifficultyData(int diffic
     return m_episodeProgressionData.GetDifficulty(difficulty);
 }
 
-void PvPRivalProgressionData::SaveProgress() { PlayerSaveData::Changed(PlayerSaveData::PROGRESSION); }
+void PvPRivalProgressionData::SaveProgress() { SaveChanges::Changed(SaveChanges::PROGRESSION); }
 
 MapProgress::Streaks PvPRivalProgressionData::GetStreaks() { return {inRun_[0], inRun_[1], inRun_[2], inRun_[3]}; }
 

@@ -3,18 +3,18 @@
 #include <algorithm>
 #include <cmath>
 
-#include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/Contender.h"
 #include "fight/match/Fight.h"
+#include "fight/match/FightForm.h"
 #include "fight/match/FightInfo.h"
 #include "fight/match/FightSetup.h"
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagTeam.h"
 #include "player/PlayerData.h"
+#include "player/SquadUpgrade.h"
 #include "progression/EpisodeNode.h"
-#include "progression/FightBase.h"
 #include "progression/MapPosition.h"
 #include "progression/MapProgress.h"
 #include "progression/MatchUp.h"
@@ -28,6 +28,7 @@
 #include "progression/events/EventData.h"
 #include "progression/versus/VersusBout.h"
 #include "robots/CharacterDetails.h"
+#include "robots/RobotTexts.h"
 #include "screens/nodemap/BeatenByOthers.h"
 #include "screens/nodemap/MapFight.h"
 #include "types/GameTypes.h"
@@ -50,7 +51,7 @@ std::string Advice(const Contender& winner) {
         next && winner.classBonus >= 0 && next->m_CharRating > 0.8f * other.m_CharRating &&
         CharacterDetails::checkClassBonus(next->m_characterColors, other.m_characterColors) > 0)
         return Localize("k_RESULT_DEFEAT_CLASS", other.GetNameDisplay(),
-                        GameVariables::GetClassName(next->m_characterColors));
+                        RobotTexts::GetClassName(next->m_characterColors));
     bool canGrow = !std::ranges::all_of(PlayerData::Instance->AllCharacters(), &CharacterDetails::IsMaxedOut);
     return Localize(canGrow ? "k_RESULT_DEFEAT_AGAIN" : "k_RESULT_DEFEAT_BOOST", other.GetNameDisplay());
 }
@@ -94,7 +95,7 @@ std::string MeaningOfDefeat(eGameMode mode) {
     switch (mode) {
         case eGameMode::STORY_MODE: {
             const NodeFight* fight = PlayedMap::NodesFight();
-            if (fight && FightBase::GetFightTitle(fight->m_fightType)) {
+            if (fight && FightForm::GetFightTitle(fight->m_fightType)) {
                 std::string ofBelt =
                     Fight::Current().setup.isDefence ? "k_RESULT_DEFEAT_DEFENCE" : "k_RESULT_DEFEAT_TITLE";
                 std::string dents = OfDents(ofBelt + "_DENTS");
@@ -164,7 +165,7 @@ std::string DefeatText::Reason() {
                         robot->GetNameDisplay());
     }
     if (WasTooWeak(*fight.teams.PlayerTagTeam()->FightsOnFloor(), *fight.teams.OpponentTagTeam()->FightsOnFloor())) {
-        const bool lacksGear = own->IsRankUpAvailable() && !own->IsRankUpAvailable(true);
+        const bool lacksGear = own->IsRankUpAvailable() && !SquadUpgrade::HasParts(*own);
         return Localize(own->IsMaxedOut() ? "k_RESULT_DEFEAT_OUTGROWN"
                         : lacksGear       ? "k_RESULT_DEFEAT_GEAR"
                                           : "k_RESULT_DEFEAT_TOO_WEAK",

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cctype>
 
-#include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/Time.h"
@@ -13,6 +12,7 @@
 #include "fight/events/PanelGamePlayerEvents.h"
 #include "fight/fighter/AbilityBase.h"
 #include "fight/fighter/AbilityKinds.h"
+#include "fight/fighter/AbilityTexts.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/BattleGaugeSystem.h"
 #include "fight/fighter/CollisionController.h"
@@ -132,8 +132,8 @@ void PanelGameNotification::OnUpdateAbility(int number, eCharacterNames owner, A
     if (known != side.queue.end()) {
         known->Timer = seconds;
     } else {
-        std::string name = ability->GetIsPowerAbility() ? GameVariables::GetPowerAbilityName(owner)
-                                                        : GameVariables::GetGameplayAbilityName(ability->m_eAbility);
+        std::string name = ability->GetIsPowerAbility() ? AbilityTexts::GetPowerAbilityName(owner)
+                                                        : AbilityTexts::GetGameplayAbilityName(ability->m_eAbility);
         int buff = AbilityBase::GetAbilityPlayer(category, 1) == 1 ? 1 : -1;
         bool isRule = ability->m_eAbility == eCharacterAbility::STUN_LOW_HEALTH;          // of the ring, for everybody
         bool isOthers = ability->m_PlayerNum != number && ability->a_charRef && !isRule;  // who gives it is told
@@ -199,7 +199,7 @@ void PanelGameNotification::OnRemoveAbility(int number, eAbilityCategoryType cat
                                         : "k_INGAME_ABILITY_REMOVED");
     const bool isPlain = number != 1 && !debuffs && !buffs;  // one of the opponent's warns nobody
     auto color = debuffs && number == 1 ? eAbilityCategoryType::NO_DEBUFFS : eAbilityCategoryType::MAX;
-    if (!isPlain) text = GameVariables::GetGameplayAbilityColor(color, text);
+    if (!isPlain) text = AbilityTexts::GetGameplayAbilityColor(color, text);
     side.queue.push_back({eCharacterAbility::NONE, category, text, 4, 0});
     RefreshAbility(side);
 }

@@ -1,10 +1,10 @@
 #include "screens/fight/PanelGamePauseNew.h"
 
-#include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UIAlone.h"
 #include "fight/fighter/AbilityBase.h"
+#include "fight/fighter/AbilityTexts.h"
 #include "fight/fighter/Contender.h"
 #include "fight/match/Fight.h"
 #include "fight/match/FightNames.h"
@@ -104,11 +104,11 @@ static void ShowBadge(SceneObject& row, const What&... what) {
 // Only what differs from a plain fight is told.
 void PanelGamePauseNew::InitMatchFight() {
     eFightType type = Fight::Current().setup.fightType;
-    std::string name = GameVariables::GetMatchFightName(type);
+    std::string name = FightNames::GetMatchFightName(type);
     bool special = type != eFightType::FIGHT_1v1 && !name.empty();
     objFight->SetActive(special);
     labelFightTitle->SetText(name);
-    labelFightDesc->SetText(GameVariables::GetMatchFightInfo(type));
+    labelFightDesc->SetText(FightNames::GetMatchFightInfo(type));
     ShowBadge(*objFight, type);
 }
 
@@ -129,8 +129,8 @@ void PanelGamePauseNew::InitMatchType() {
         title = Localize("k_MATCH_GIANT_TITLE"), text = Localize(info);
         ShowBadge(*objMatch, badge, -1, 1.0f);
     } else if (const FightSetup& setup = Fight::Current().setup; setup.matchType > eMatchType::STANDARD) {
-        title = GameVariables::GetMatchTypeName(setup.matchType);
-        text = GameVariables::GetMatchTypeInfo(setup.matchType, setup.arena);
+        title = FightNames::GetMatchTypeName(setup.matchType);
+        text = FightNames::GetMatchTypeInfo(setup.matchType, setup.arena);
         ShowBadge(*objMatch, setup.matchType, setup.arena);
     }
     objMatch->SetActive(!title.empty());
@@ -153,9 +153,9 @@ void PanelGamePauseNew::InitAbility() {
     for (auto& robot : opponents->InFight())
         if (robot->GetAbilityByKey(taught->m_ability)) names.push_back(robot->robot->GetNameDisplay());
     labelAbilityTitle->SetText(ToUpper(
-        Localize("k_PAUSE_LEARNT", GameVariables::GetGameplayAbilityName(ability->m_eAbility), Join(names, ", "))));
-    labelAbilityDesc->SetText(GameVariables::GetGameplayAbilityTriggerDesc(false, *first, *ability, nullptr) + "\n" +
-                              FightNames::GetAbilityEffect(false, *first, *ability, nullptr));
+        Localize("k_PAUSE_LEARNT", AbilityTexts::GetGameplayAbilityName(ability->m_eAbility), Join(names, ", "))));
+    labelAbilityDesc->SetText(AbilityTexts::GetGameplayAbilityTriggerDesc(false, *first, *ability, nullptr) + "\n" +
+                              AbilityTexts::GetAbilityEffect(false, *first, *ability, nullptr));
 }
 
 void PanelGamePauseNew::InitEnhancement() {
@@ -165,10 +165,9 @@ void PanelGamePauseNew::InitEnhancement() {
     objEnhancement->SetActive(valid);
     if (!valid) return;
     const EnhancementData& data = isChosen ? node->m_UserChosenEnhancement : node->GetEnhancement();
-    labelEnhanceTitle->SetText(GameVariables::GetGameplayEnhancementTitle(data.enhancementType, data.value));
+    labelEnhanceTitle->SetText(FightNames::GetGameplayEnhancementTitle(data.enhancementType, data.value));
     ShowBadge(*objEnhancement, data);
-    labelEnhanceDec->SetText(
-        GameVariables::GetGameplayEnhancementDesc(data.enhancementType, data.value, data.playerType));
+    labelEnhanceDec->SetText(FightNames::GetGameplayEnhancementDesc(data.enhancementType, data.value, data.playerType));
 }
 
 // The very first fight: there is no menu yet to which he could go back. The way out is there all the same, as in every

@@ -13,6 +13,7 @@
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/Contender.h"
 #include "fight/match/Fight.h"
+#include "fight/match/FightForm.h"
 #include "fight/match/FightInfo.h"
 #include "fight/match/FightSetup.h"
 #include "fight/tag/ZELTTagManager.h"
@@ -24,6 +25,7 @@
 #include "online/records/QV_Friends.h"
 #include "player/PlayerData.h"
 #include "player/PlayerInventory.h"
+#include "player/SquadUpgrade.h"
 #include "player/items/BeltBonus.h"
 #include "player/items/Gacha.h"
 #include "player/items/ItemInfo.h"
@@ -33,7 +35,6 @@
 #include "player/items/UpgradeMaterials.h"
 #include "progression/EpisodeData.h"
 #include "progression/EpisodeNode.h"
-#include "progression/FightBase.h"
 #include "progression/NodeFight.h"
 #include "progression/PlayedFight.h"
 #include "progression/PlayedMap.h"
@@ -353,7 +354,7 @@ void PanelGameResults::EnableBelt(const BeltBonus& belt) {
     belt.NoteTold();
     beltShown = true;
     const bool isOfWar = Fight::Current().setup.mode == eGameMode::ALLIANCE_WAR;  // there nobody wins one
-    beltProgress = fight && !isOfWar && FightBase::GetFightTitle(fight->m_fightType);
+    beltProgress = fight && !isOfWar && FightForm::GetFightTitle(fight->m_fightType);
     objBelt->SetAlpha(0);
     SetActive(objBelt, true);
     PlaceRewards(0);
@@ -519,7 +520,7 @@ void PanelGameResults::LoadAdRewards() {
 
 // The chips are enough for a level, or the gear for a rank.
 static bool CanGrow(const CharacterDetails& robot) {
-    if (robot.IsRankUpAvailable(true)) return true;
+    if (SquadUpgrade::HasParts(robot)) return true;
     int experience = 0;
     for (auto& unit : PlayerData::Instance->m_PlayerInventory->GetOwnedLevelUpMaterial())
         if (unit->m_color == eCharacterColors::TRANSPERENT || unit->m_color == robot.m_characterColors)

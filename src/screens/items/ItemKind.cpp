@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <array>
 
-#include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "engine/base/Text.h"
 #include "player/COwnedCharacter.h"
@@ -21,6 +20,7 @@
 #include "progression/EpisodeData.h"
 #include "robots/CharMasterCollection.h"
 #include "robots/CharacterDetails.h"
+#include "robots/RobotTexts.h"
 #include "screens/squad/SquadLook.h"
 #include "types/BoostTypes.h"
 #include "types/MatchTypes.h"
@@ -206,7 +206,7 @@ std::string ForLater(const ItemInfo& info) {
     if (color == eCharacterColors::TRANSPERENT || color == eCharacterColors::MAX || !PlayerData::Instance ||
         std::ranges::any_of(PlayerData::Instance->m_ownedCharacters, isOfIt))
         return "";
-    return " " + Localize("k_ITEM_FOR_LATER", GameVariables::GetClassName(color));
+    return " " + Localize("k_ITEM_FOR_LATER", RobotTexts::GetClassName(color));
 }
 std::string MaterialDesc(const ItemInfo& info) {
     if (!IsTier(info.Subtype1)) return "";
@@ -225,11 +225,11 @@ std::string MaterialSource(const ItemInfo& info) {
 std::string SkillKey(const ItemInfo& info) { return ItemKind::Of(info.Item).key; }
 // Its letters make capitals of a title; within a sentence it reads as words.
 std::string SkillTitle(const ItemInfo& info) {
-    return Localize(SkillKey(info), GameVariables::GetClassName(eCharacterColors(info.Subtype2)));
+    return Localize(SkillKey(info), RobotTexts::GetClassName(eCharacterColors(info.Subtype2)));
 }
 std::string SkillText(const ItemInfo& info, const char* ending) {
-    return Localize(SkillKey(info) + ending, GameVariables::GetRarityName(eRarity(info.Subtype1)),
-                    GameVariables::GetClassName(eCharacterColors(info.Subtype2)));
+    return Localize(SkillKey(info) + ending, RobotTexts::GetRarityName(eRarity(info.Subtype1)),
+                    RobotTexts::GetClassName(eCharacterColors(info.Subtype2)));
 }
 std::string SkillDesc(const ItemInfo& info) { return SkillText(info, "_desc"); }
 std::string CoreDesc(const ItemInfo& info) {
@@ -238,7 +238,7 @@ std::string CoreDesc(const ItemInfo& info) {
 }
 std::string SkillTaught(const ItemInfo& info) { return SkillText(info, "_desc2"); }
 InfoRow SkillRow(const ItemInfo& info) {
-    return {ToUpper(GameVariables::GetRarityName(eRarity(info.Subtype1))),
+    return {ToUpper(RobotTexts::GetRarityName(eRarity(info.Subtype1))),
             SquadLook::GetTypeSprite(eCharacterColors(info.Subtype2))};
 }
 

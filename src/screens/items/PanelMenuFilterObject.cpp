@@ -1,12 +1,12 @@
 #include "screens/items/PanelMenuFilterObject.h"
 
-#include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "engine/scene/Time.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UIPin.h"
 #include "engine/widgets/UIRoot.h"
 #include "hub/GameManager.h"
+#include "robots/RobotTexts.h"
 #include "screens/items/ItemLook.h"
 #include "screens/squad/SquadLook.h"
 #include "types/ItemCategory.h"
@@ -71,11 +71,11 @@ void PanelMenuFilterSortObject::OnButton_Select() {
 void PanelMenuFilterTypeObject::InitFilter(eFilterMode mode) {
     bool items = mode == eFilterMode::INVENTORY;
     std::string text;
-    if (type == eFilterType::CLASS) text = GameVariables::GetClassName(eCharacterColors(typeIndex));
+    if (type == eFilterType::CLASS) text = RobotTexts::GetClassName(eCharacterColors(typeIndex));
     if (type == eFilterType::TIER)
-        text = items ? ItemLook::GetTier(eTierType(typeIndex)) : GameVariables::GetRarityName(eRarity(typeIndex));
+        text = items ? ItemLook::GetTier(eTierType(typeIndex)) : RobotTexts::GetRarityName(eRarity(typeIndex));
     std::string kind = "k_FILTER_" + std::string(NameOf(eItemCategory(typeIndex)));
-    if (type == eFilterType::TYPE && !items) text = GameVariables::GetShowTypeName(eShowType(typeIndex));
+    if (type == eFilterType::TYPE && !items) text = RobotTexts::GetShowTypeName(eShowType(typeIndex));
     else if (type == eFilterType::TYPE && Localization::Has(kind)) text = Localize(kind);  // not those of shows
     labelFilter->SetText(text);
     bool classes = type == eFilterType::CLASS, shows = type == eFilterType::TYPE && !items;

@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include "config/GameSwitches.h"
-#include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
 #include "engine/base/Sort.h"
@@ -20,6 +19,7 @@
 #include "player/store/StoreDataManager.h"
 #include "robots/CharMasterCollection.h"
 #include "robots/CharacterDetails.h"
+#include "robots/RobotTexts.h"
 #include "screens/frame/UIManager.h"
 #include "screens/items/PanelMenuItemObject.h"
 #include "screens/loot/PanelMenuLootEvents.h"
@@ -89,8 +89,8 @@ void PanelPopupItemGachaInfoObject::InitInfo(int index, const GachaItemInfoGroup
     objTitleFeatured->SetActive(info.Featured);
     const ItemInfo& first = info.Info.front().Info;
     bool robots = first.IsRobot();
-    labelTitle->SetText(GameVariables::GetItemCatName(first.Item, robots ? -1 : first.Subtype1,
-                                                      robots ? info.Subtype2Shared() : first.Subtype2));
+    labelTitle->SetText(ItemLists::GetItemCatName(first.Item, robots ? -1 : first.Subtype1,
+                                                  robots ? info.Subtype2Shared() : first.Subtype2));
     labelProbability->SetText(FormatText("{0}%", info.Probability));
     contentIndexMax = int((info.Info.size() + INIT_ITEMS - 1) / INIT_ITEMS);
     for (std::size_t i = 0; i < INIT_ITEMS; ++i) {
@@ -235,7 +235,7 @@ void PanelPopupItemInfo::LoadCharacter(const CharacterDetails& robot) {
     SetActive(labelHero, robot.m_characterRarity == eRarity::HERO);
     ShowSource(_info);
     eCharacterColors own = robot.m_characterColors;
-    if (labelClass) labelClass->SetText(GameVariables::GetClassName(own));
+    if (labelClass) labelClass->SetText(RobotTexts::GetClassName(own));
     if (spriteClass) spriteClass->SetSprite(SquadLook::GetTypeSprite(own));
     for (int i = 1; i < Number(eCharacterColors::MAX); ++i) {
         int bonus = CharacterDetails::checkClassBonus(own, eCharacterColors(i));

@@ -16,6 +16,7 @@
 #include "player/items/RewardItem.h"
 #include "robots/CharMasterCollection.h"
 #include "robots/CharacterDetails.h"
+#include "robots/RobotTexts.h"
 #include "screens/frame/MainButton.h"
 #include "screens/items/PanelMenuItemObject.h"
 #include "screens/items/RewardFlight.h"
@@ -195,7 +196,7 @@ void PanelPopupItemReward::ShowRobot(const CharacterDetails& robot) {
     labelRobot->SetText(ToUpper(robot.GetNameDisplay()));
     const std::string& info = labelInfo->Text();
     labelRobotReason->SetText(labelTitle->Text() + (_isOneRobot && !info.empty() ? "\n" + info : ""));
-    labelRobotClass->SetText(GameVariables::GetClassName(robot.m_characterColors));
+    labelRobotClass->SetText(RobotTexts::GetClassName(robot.m_characterColors));
     spriteRobotClass->SetSprite(SquadLook::GetTypeSprite(robot.m_characterColors));
     labelRobotRating->SetNumber(SquadLook::GetRating(robot.m_CharRating));
     RobotHead::ShowStars(robot, *gridRobotStars, spriteRobotStars, *spriteRobotHero);

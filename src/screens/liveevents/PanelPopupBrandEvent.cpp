@@ -2,12 +2,12 @@
 
 #include <ranges>
 
-#include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "engine/widgets/Layout.h"
 #include "player/COwnedCharacter.h"
 #include "player/PlayerData.h"
 #include "player/PlayerTeamSystem.h"
+#include "robots/RobotTexts.h"
 #include "screens/frame/UIManager.h"
 #include "screens/squad/PanelMenuSquadListObject.h"
 #include "screens/squad/SquadLook.h"
@@ -23,7 +23,7 @@ static constexpr const char* INFO_TEXTURES[] = {"NavAlliance", "IconRank", "NavS
 void PanelPopupBrandEventObject::LoadHeadliners(eShowType show, Callback<> select) {
     _select = std::move(select);
     spriteShow->SetSprite(SquadLook::GetShowSprite(show));
-    labelShow->SetText(GameVariables::GetShowTypeName(show));
+    labelShow->SetText(RobotTexts::GetShowTypeName(show));
     auto robots = PlayerData::Instance->GetOwnedCharOfShow(show);  // the best first
     labelHeadliners->SetText(Localize("k_POP_BRAND_EV_OWNED", robots.size()));
     auto others = PlayerData::Instance->GetUnownedCharacters();

@@ -1,6 +1,5 @@
 #include "screens/nodemap/PanelMenuNodeSelectBadgeObject.h"
 
-#include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "fight/match/FightNames.h"
 #include "fight/match/MatchKinds.h"
@@ -47,8 +46,7 @@ bool IsEnhancement(eNodeBadgeType type) {
 }
 
 std::string WordOf(eNodeBadgeType type, int subtype, float value) {
-    if (IsEnhancement(type))
-        return ToUpper(GameVariables::GetGameplayEnhancementTitle(eEnhancementType(subtype), value));
+    if (IsEnhancement(type)) return ToUpper(FightNames::GetGameplayEnhancementTitle(eEnhancementType(subtype), value));
     if (const MatchKind* kind = MatchKind::Of(type)) return kind->Title();
     const RuleBadge* badge = Find(type);
     return badge && *badge->key ? Localize(badge->key + std::string("_TITLE")) : "";

@@ -3,11 +3,11 @@
 #include "config/Localization.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
+#include "fight/match/FightForm.h"
 #include "fight/match/MatchKinds.h"
 #include "platform/internet/QVAsyncTimer.h"
 #include "player/items/BeltBonus.h"
 #include "progression/EpisodeData.h"
-#include "progression/FightBase.h"
 #include "progression/MapPosition.h"
 #include "progression/MapProgress.h"
 #include "progression/PlayedMap.h"
@@ -126,7 +126,7 @@ UIWidget* PanelMenuNodeSelectObject::Content() const {
 }
 
 void PanelMenuNodeSelectObject::ShowFight(const NodeFight& fight, eArenaType arena) {
-    bool isTitle = FightBase::GetFightTitle(fight.m_fightType) && fight.m_matchType != eMatchType::SPECIAL_9;
+    bool isTitle = FightForm::GetFightTitle(fight.m_fightType) && fight.m_matchType != eMatchType::SPECIAL_9;
     auto robots = fight.GetCharacterDetails();
     _width = std::max(WIDTH_DEFAULT, WIDTH_ROBOT * float(robots.size()));
     SetActive(spriteFightTitle, isTitle);

@@ -2,12 +2,12 @@
 
 #include <string>
 
-#include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/Theme.h"
 #include "fight/fighter/AbilityBase.h"
+#include "fight/fighter/AbilityTexts.h"
 #include "fight/fighter/Contender.h"
 #include "player/PlayerData.h"
 #include "progression/MatchUp.h"
@@ -119,7 +119,7 @@ void PanelMenuNodeSelectObject::LoadAbilities() {
     if (!ability) return;
     ShowPlateSigns(true, false);
     labelAbility->SetColor(_nodeData->GetAbilityValid() ? Color::White : Theme::GetColor("cyan"));  // lent to them
-    labelAbility->SetText(ToUpper(GameVariables::GetGameplayAbilityName(ability->m_eAbility)));
+    labelAbility->SetText(ToUpper(AbilityTexts::GetGameplayAbilityName(ability->m_eAbility)));
     spriteAbility->SetSprite(PanelGamePlayerAbilityObject::GetAbilitySprite(ability->m_eAbilityType));
     // The plate behind it stays dark: the ability's name is read on it, and the rule for a gender shares it.
     spriteAbility->SetColor(PanelGamePlayerAbilityObject::GetAbilityFillColor(ability->m_eAbilityType));

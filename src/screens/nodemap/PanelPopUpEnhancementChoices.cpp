@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "config/GameVariables.h"
+#include "fight/match/FightNames.h"
 #include "progression/EpisodeData.h"
 #include "progression/EpisodeNode.h"
 #include "progression/EpisodeProgressionData.h"
@@ -20,8 +20,8 @@ void PanelPopUpEnhancementChoicesObject::EnableEnhancementChoiceObject(const Enh
                                                                        Callback<> select) {
     _select = std::move(select);
     auto& [type, value, player] = enhancement;
-    labelTitle->SetText(GameVariables::GetGameplayEnhancementTitle(type, value));
-    labelName->SetText(GameVariables::GetGameplayEnhancementDesc(type, value, player));
+    labelTitle->SetText(FightNames::GetGameplayEnhancementTitle(type, value));
+    labelName->SetText(FightNames::GetGameplayEnhancementDesc(type, value, player));
     spriteBkg->SetSprite(look == Look::Chosen ? "ButtonMetalSilver" : "ButtonMetalBlack");
     spriteBkg->SetColor(look == Look::Chosen ? Color{0.34f, 0.42f, 0.55f, 1} : Color::White);
     buttonUse->SetActive(look == Look::Selectable);

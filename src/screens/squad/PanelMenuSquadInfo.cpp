@@ -1,10 +1,10 @@
 #include "screens/squad/PanelMenuSquadInfo.h"
 
-#include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "engine/scene/Loop.h"
 #include "fight/audio/AudioManager.h"
 #include "fight/fighter/AbilityBase.h"
+#include "fight/fighter/AbilityTexts.h"
 #include "fight/fighter/Contender.h"
 #include "fight/menu/MenuManagerEvents.h"
 #include "player/PlayerData.h"
@@ -287,8 +287,8 @@ bool PanelMenuSquadInfo::FillUnlockedAbility(const CharacterDetails& details) {
     auto ability = robot.GetAbilityByKey(details.m_PassiveAbility.abilityName);
     if (!ability) return false;
     eAbilityCategoryType type = ability->m_eAbilityType;
-    std::string name = GameVariables::GetGameplayAbilityName(ability->m_eAbility),
-                does = GameVariables::GetGameplayAbilityPassiveDesc(false, robot, *ability, nullptr);
+    std::string name = AbilityTexts::GetGameplayAbilityName(ability->m_eAbility),
+                does = AbilityTexts::GetGameplayAbilityPassiveDesc(false, robot, *ability, nullptr);
     panelUnlock->SetUnlock(Localize("k_POP_ITEMUSE_OD_PASSIVE"), name + "\n" + does, Look::GetAbilitySprite(type), 1.5f,
                            Look::GetAbilityFrameColor(type), Look::GetAbilityFillColor(type));
     return true;

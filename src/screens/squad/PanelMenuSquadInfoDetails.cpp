@@ -15,6 +15,7 @@
 #include "player/PlayerInventory.h"
 #include "progression/NightlyRepair.h"
 #include "robots/CharacterDetails.h"
+#include "robots/RobotTexts.h"
 #include "screens/squad/PanelMenuSquadInfo.h"
 #include "screens/squad/PanelMenuSquadInfoUpgradeObject.h"
 #include "screens/squad/PanelPopUpAbility.h"
@@ -37,7 +38,7 @@ void PanelMenuSquadInfoDetails::OnButton_Show() {
     if (_character)
         PanelTooltipEvents::AttemptShowTooltip(
             &spriteShow->Object(), 1,
-            Localize("k_UI_LEAGUE_BADGE", GameVariables::GetShowTypeName(_character->m_ShowType)), 32, 360, 0.6f, 2);
+            Localize("k_UI_LEAGUE_BADGE", RobotTexts::GetShowTypeName(_character->m_ShowType)), 32, 360, 0.6f, 2);
 }
 
 using SubNavigation = PanelMenuSubNavigationEvents;

@@ -181,7 +181,7 @@ void PanelMenuSquadInfoDetails::RefreshUpgradeProjected(bool init) {
 
 // The large button leads to what is missing before it is there to be paid for.
 PanelMenuSquadInfoDetails::Step PanelMenuSquadInfoDetails::NextStep() const {
-    if (upgradeRank) return _character->CheckCharacterRankUp() ? Step::PAY : Step::GET_GEAR;
+    if (upgradeRank) return SquadUpgrade::HasParts(*_character) ? Step::PAY : Step::GET_GEAR;
     return upgradeCost > 0 ? Step::PAY : HasChips() ? Step::FILL : Step::GET_CHIPS;
 }
 

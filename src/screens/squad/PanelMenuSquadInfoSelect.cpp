@@ -118,7 +118,7 @@ const CharacterDetails* PanelMenuSquadInfoSelect::Beside() const {
     std::vector<Ptr<CharacterDetails>> robots;
     for (auto& owned : selectOwnedCharacters) robots.push_back(owned->m_character);
     const CharacterDetails* first = RobotPlate::FirstStanding(robots, eGameMode::NONE);
-    if (!first || !first->IsRankUpAvailable(false)) return first;
+    if (!first || !first->IsRankUpAvailable()) return first;
     auto ready = std::ranges::find_if(robots, [](auto& robot) {
         return robot->HealthFactor(eGameMode::NONE) > 0 && PanelMenuSquadListObject::CanRankUp(*robot);
     });

@@ -1,12 +1,12 @@
 #include "screens/squad/PanelMenuSquadInfoTiles.h"
 
-#include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "engine/base/Text.h"
 #include "player/PlayerData.h"
 #include "player/PlayerInventory.h"
 #include "player/items/Wardrobe.h"
 #include "robots/CharacterDetails.h"
+#include "robots/RobotTexts.h"
 #include "screens/items/ItemLook.h"
 #include "screens/items/PanelPopupItemInfo.h"
 #include "screens/squad/SquadLook.h"
@@ -28,7 +28,7 @@ void PanelMenuSquadInfoItemObject::LoadItem(const CharacterDetails& details, int
     spriteIcon->SetColor(ItemLook::GetIconColor(_info));
     spriteIconOverlay->SetSprite(ItemLook::GetIconOverlay(_info));
     labelName->SetText(ToUpper(ItemLook::GetTitle(_info)));
-    labelTier->SetText(ToUpper(GameVariables::GetRarityName(eRarity(_info.Subtype1))));
+    labelTier->SetText(ToUpper(RobotTexts::GetRarityName(eRarity(_info.Subtype1))));
     bool limited = ShowLimit(details), valid = amount >= required;
     objActive->SetActive(limited);
     objInactive->SetActive(!limited);

@@ -4,6 +4,7 @@
 #include "core/SaveChanges.h"
 #include "player/COwnedCharacter.h"
 #include "player/PlayerData.h"
+#include "player/SquadUpgrade.h"
 #include "player/Team.h"
 #include "player/TeamSystem.h"
 #include "player/items/PlayerWallet.h"
@@ -43,15 +44,15 @@ Routine PanelMenuSquadListObject::DelayedUpdateSquad(Ptr<COwnedCharacter> owned)
 }
 
 bool PanelMenuSquadListObject::CanRankUp(const CharacterDetails& robot) {
-    return robot.IsRankUpAvailable(true) && robot.CurrentRank()->m_rankUpCost <= PlayerData::Instance->m_wallet->Cash();
+    return SquadUpgrade::HasParts(robot) && robot.CurrentRank()->m_rankUpCost <= PlayerData::Instance->m_wallet->Cash();
 }
 
 void PanelMenuSquadListObject::RefreshSquad(const Ptr<CharacterDetails>& details) {
     ShowHealth(Owned() ? details.Get() : nullptr);
     if (details) {
         // One of three signs, which share a place.
-        bool maxed = Owned() && details->IsMaxedOut(), hasGear = Owned() && details->IsRankUpAvailable(true),
-             needsGear = Owned() && details->IsRankUpAvailable(false) && !hasGear;
+        bool maxed = Owned() && details->IsMaxedOut(), hasGear = Owned() && SquadUpgrade::HasParts(*details),
+             needsGear = Owned() && details->IsRankUpAvailable() && !hasGear;
         bool ready = Owned() && CanRankUp(*details);  // cash comes by itself: while it alone lacks, nothing is said
         objUpgradeMaxed->SetActive(maxed);
         objUpgradeAvailable->SetActive(ready);

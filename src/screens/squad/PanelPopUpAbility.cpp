@@ -1,12 +1,11 @@
 #include "screens/squad/PanelPopUpAbility.h"
 
-#include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
 #include "fight/fighter/AbilityBase.h"
+#include "fight/fighter/AbilityTexts.h"
 #include "fight/fighter/Contender.h"
-#include "fight/match/FightNames.h"
 #include "progression/EpisodeNode.h"
 #include "progression/MapPosition.h"
 #include "robots/CharacterDetails.h"
@@ -33,27 +32,27 @@ std::string PanelPopupAbilityObject::PowerText(const AbilityBase& ability) {
     using Power = eAbilityPowerTriggerType;
     Power power = ability.m_eAbilityPowerTriggerType;
     if (power != Power::TRIGGER && power != Power::oppTRIGGER)
-        return Localize("k_ABILITY_POWER_TRIGGER_DESC", GameVariables::GetPowerAbilityTrigger(power));
-    std::string trigger = GameVariables::GetGameplayAbilityTriggerName(ability.m_eAbilityPowerSpecificTriggerType,
-                                                                       power == Power::oppTRIGGER, eMyButton{});
+        return Localize("k_ABILITY_POWER_TRIGGER_DESC", AbilityTexts::GetPowerAbilityTrigger(power));
+    std::string trigger = AbilityTexts::GetGameplayAbilityTriggerName(ability.m_eAbilityPowerSpecificTriggerType,
+                                                                      power == Power::oppTRIGGER, eMyButton{});
     return Localize("k_ABILITY_POWER_SPECIFIC_DESC",
-                    GameVariables::GetGameplayAbilityChance(ability.m_probabilityLerped),
-                    GameVariables::GetGameplayAbilityColor(ability.m_eAbilityType, ToUpper(trigger)));
+                    AbilityTexts::GetGameplayAbilityChance(ability.m_probabilityLerped),
+                    AbilityTexts::GetGameplayAbilityColor(ability.m_eAbilityType, ToUpper(trigger)));
 }
 
 void PanelPopupAbilityObject::EnableAbility(bool useSynergy, const Contender& robot, const AbilityBase& ability,
                                             const EnhancementData* enhancement, bool locked) {
-    std::string effect = FightNames::GetAbilityEffect(useSynergy, robot, ability, enhancement);
+    std::string effect = AbilityTexts::GetAbilityEffect(useSynergy, robot, ability, enhancement);
     SetActive(labelPowerCurrent, ability.isPowerAbility);
     if (ability.isPowerAbility) {
-        labelTitle->SetText(ToUpper(GameVariables::GetPowerAbilityName(robot.robot->m_eNames)));
-        labelTrigger->SetText(GameVariables::GetGameplayPowerAbilityTriggerDesc(*robot.robot, ability));
+        labelTitle->SetText(ToUpper(AbilityTexts::GetPowerAbilityName(robot.robot->m_eNames)));
+        labelTrigger->SetText(AbilityTexts::GetGameplayPowerAbilityTriggerDesc(*robot.robot, ability));
         labelDescription->SetText(effect.empty() ? PowerText(ability) : effect + ". " + PowerText(ability));
         labelPowerCurrent->SetText("x" + std::to_string(ability.powerCount));
         return ShowIcon(ability, locked);
     }
-    labelTitle->SetText(ToUpper(GameVariables::GetGameplayAbilityName(ability.m_eAbility)));
-    labelTrigger->SetText(GameVariables::GetGameplayAbilityTriggerDesc(useSynergy, robot, ability, enhancement));
+    labelTitle->SetText(ToUpper(AbilityTexts::GetGameplayAbilityName(ability.m_eAbility)));
+    labelTrigger->SetText(AbilityTexts::GetGameplayAbilityTriggerDesc(useSynergy, robot, ability, enhancement));
     labelDescription->SetText(effect);
     ShowIcon(ability, locked);
 }
@@ -63,12 +62,12 @@ void PanelPopupAbilityObject::EnableSignatureMoveAbility(bool useSynergy, const 
                                                          const SignatureMoveAbility& move) {
     SetActive(labelPowerCurrent, false);
     // Named like all others: a move may bring several.
-    labelTitle->SetText(ToUpper(GameVariables::GetGameplayAbilityName(ability.m_eAbility)));
-    labelTrigger->SetText(GameVariables::GetSignatureMoveAbilityTriggerDesc(
-        useSynergy, robot, ability, move.abilityMove, move.triggerAtStart, enhancement));
+    labelTitle->SetText(ToUpper(AbilityTexts::GetGameplayAbilityName(ability.m_eAbility)));
+    labelTrigger->SetText(AbilityTexts::GetSignatureMoveAbilityTriggerDesc(useSynergy, robot, ability, move.abilityMove,
+                                                                           move.triggerAtStart, enhancement));
     std::string text =
-        GameVariables::GetGameplayAbilityDesc(useSynergy, robot, ability, move.triggerAtStart, enhancement);
-    if (text.empty()) text = GameVariables::GetGameplayAbilityDesc(useSynergy, robot, ability, false, enhancement);
+        AbilityTexts::GetGameplayAbilityDesc(useSynergy, robot, ability, move.triggerAtStart, enhancement);
+    if (text.empty()) text = AbilityTexts::GetGameplayAbilityDesc(useSynergy, robot, ability, false, enhancement);
     labelDescription->SetText(text);
     ShowIcon(ability, false);
 }

@@ -1,7 +1,7 @@
 #include "screens/squad/PanelPopupClassInfo.h"
 
-#include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "robots/RobotTexts.h"
 #include "types/CharacterTypes.h"
 
 LAYOUT_CLASS(PanelPopupClassInfo);
@@ -15,7 +15,7 @@ void PanelPopupClassInfo::ShowPopup(eCharacterColors own) {
     if (!known) return labelOwn->SetText("");
     spriteSelect->SetPlace(widgetClass[index]->Place());
     auto name = [&](std::size_t ahead) {
-        return GameVariables::GetClassName(eCharacterColors(int((index + ahead) % count) + 1));
+        return RobotTexts::GetClassName(eCharacterColors(int((index + ahead) % count) + 1));
     };
     labelOwn->SetText(Localize("k_CLASS_BEATS", name(0), name(1), name(count - 1)));
 }

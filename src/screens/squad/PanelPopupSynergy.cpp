@@ -1,13 +1,14 @@
 #include "screens/squad/PanelPopupSynergy.h"
 
-#include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
+#include "fight/match/FightNames.h"
 #include "player/PlayerData.h"
 #include "progression/MapPosition.h"
 #include "robots/CharMasterCollection.h"
 #include "robots/CharacterDetails.h"
+#include "robots/RobotTexts.h"
 #include "robots/SynergyCollection.h"
 #include "screens/squad/SquadLook.h"
 #include "types/GameTypes.h"
@@ -63,7 +64,7 @@ void PanelPopupSynergyObject::EnableSynergy(const SynergyConfig& synergy, const 
                               !SynergyCollection::IsThisCharacterClassSpecificSynergy(_id));
     labelTitle->SetAlpha(lit ? 1 : 0.5f);
     labelDescription->SetAlpha(lit ? 1 : 0.5f);
-    labelTitle->SetText(GameVariables::GetSynergyName(_id));
+    labelTitle->SetText(RobotTexts::GetSynergyName(_id));
     labelDescription->SetText(
         Description(data, StatRange{data.m_fStatBoost, data.m_fStatBoostMax}.At(ScaleOf(details))));
 }
@@ -71,12 +72,12 @@ void PanelPopupSynergyObject::EnableSynergy(const SynergyConfig& synergy, const 
 std::string PanelPopupSynergyObject::Description(const SynergyData& data, float value) {
     std::string scope = !data.m_eAffectedCharacters.empty() ? Localize("k_SYNERGY_SPECIFIC")
                         : data.m_eReqClassType != eCharacterColors::TRANSPERENT
-                            ? GameVariables::GetClassName(data.m_eReqClassType)
+                            ? RobotTexts::GetClassName(data.m_eReqClassType)
                         : data.m_eReqShowType == eShowType::NONE ? Localize("k_SYNERGY_ALL")
-                                                                 : GameVariables::GetShowTypeName(data.m_eReqShowType);
-    std::string text = FormatText(GameVariables::GetSynergyDesc(data.m_eStatType), scope, FormatText("{0:0.#}", value));
+                                                                 : RobotTexts::GetShowTypeName(data.m_eReqShowType);
+    std::string text = FormatText(RobotTexts::GetSynergyDesc(data.m_eStatType), scope, FormatText("{0:0.#}", value));
     if (data.m_eReqGameMode != eGameMode::NONE)
-        text = fmt::format("[FF6100]{}:[-] {}", GameVariables::GetModeName(data.m_eReqGameMode), text);
+        text = fmt::format("[FF6100]{}:[-] {}", FightNames::GetModeName(data.m_eReqGameMode), text);
     std::vector<std::string> names;
     for (eCharacterNames id : data.m_eAffectedCharacters)
         if (auto robot = CharMasterCollection::Instance().GetCharacterByCharacterName(id))
@@ -103,10 +104,10 @@ bool PanelPopupSynergyObject::LoadCharacters(const std::vector<eCharacterNames>&
 
 // The sign stands in each stat's text: opponents who block less do so by 15%, not by + 15%.
 void PanelPopupSynergyTeamObject::EnableSynergy() {
-    std::string name = "[00FFFF]" + GameVariables::GetSynergyName(_id) + "[-]";
+    std::string name = "[00FFFF]" + RobotTexts::GetSynergyName(_id) + "[-]";
     labelTitle->SetText(_count > 1 ? fmt::format("{} x{}", name, _count) : name);
     auto data = SynergyCollection::Instance().GetSynergy(_id, false);
-    labelDescription->SetText(data ? FormatText(GameVariables::GetSynergyDescShort(data->m_eStatType),
+    labelDescription->SetText(data ? FormatText(RobotTexts::GetSynergyDescShort(data->m_eStatType),
                                                 "[00FF00]" + FormatText("{0:0.#}", _value) + "[-]")
                                    : "N/A");
 }

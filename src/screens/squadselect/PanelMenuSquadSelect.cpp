@@ -7,6 +7,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
+#include "fight/match/FightForm.h"
 #include "fight/menu/MenuManager.h"
 #include "integrations/adverts/Adverts.h"
 #include "online/clan/ClanDataCalls.h"
@@ -257,7 +258,7 @@ void PanelMenuSquadSelect::OnBack() {
 
 // ---- the team ----
 
-bool PanelMenuSquadSelect::IsSingle() const { return FightBase::GetFightSingle(selectFight); }
+bool PanelMenuSquadSelect::IsSingle() const { return FightForm::GetFightSingle(selectFight); }
 const NodeFight& PanelMenuSquadSelect::ThisFight() const {
     return *selectNode->m_nodeFightList[std::size_t(selectFightIndex)];
 }
@@ -434,7 +435,7 @@ void PanelMenuSquadSelect::OnUnitPreview(bool player) {
 
 // What keeps the team from this fight.
 std::string PanelMenuSquadSelect::WhyNot() const {
-    if (FightBase::GetFightTagMix(selectFight)) return Localize("k_SQUAD_SELECT_INVALID_MIX");
+    if (FightForm::GetFightTagMix(selectFight)) return Localize("k_SQUAD_SELECT_INVALID_MIX");
     if (std::ranges::any_of(selectDetails, [this](auto& robot) { return match->GetEligible(robot); }))
         return Localize(MayHeal() ? "k_SQUAD_SELECT_KO" : "k_SQUAD_SELECT_INVALID");  // how it can be mended, if so
     auto somebody = std::ranges::find_if(selectDetails, [](auto& robot) { return bool(robot); });

@@ -9,6 +9,7 @@
 #include "engine/scene/Time.h"
 #include "engine/widgets/Layout.h"
 #include "fight/fighter/AbilityBase.h"
+#include "fight/fighter/AbilityTexts.h"
 #include "fight/fighter/Contender.h"
 #include "fight/match/FightNames.h"
 #include "player/PlayerData.h"
@@ -115,8 +116,8 @@ void SelectVersusInfoSingle::ToggleBadges(const CharacterDetails& details, bool 
         const Contender opponent(details.Copy(), stats);
         if (auto taught = TaughtAbility(opponent))
             AddBadge(PanelGamePlayerAbilityObject::GetAbilitySprite(taught->m_eAbilityType),
-                     GameVariables::GetGameplayAbilityName(taught->m_eAbility) + ": " +
-                         FightNames::GetAbilityEffect(false, opponent, *taught, nullptr),
+                     AbilityTexts::GetGameplayAbilityName(taught->m_eAbility) + ": " +
+                         AbilityTexts::GetAbilityEffect(false, opponent, *taught, nullptr),
                      false);
     }
     eEnhancementPlayer side = player ? eEnhancementPlayer::PLAYER : eEnhancementPlayer::AI;

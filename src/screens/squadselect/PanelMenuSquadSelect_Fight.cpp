@@ -5,6 +5,7 @@
 #include "config/Localization.h"
 #include "engine/base/Text.h"
 #include "fight/audio/AudioManager.h"
+#include "fight/match/FightForm.h"
 #include "online/records/ChallengeCalls.h"
 #include "online/records/QV_League.h"
 #include "online/service/Ask.h"
@@ -14,7 +15,6 @@
 #include "player/PlayerData.h"
 #include "player/PlayerInventory.h"
 #include "player/items/XpLevels.h"
-#include "progression/FightBase.h"
 #include "progression/MapPosition.h"
 #include "progression/PlayedMap.h"
 #include "progression/alliance/IngameAccess.h"
@@ -84,7 +84,7 @@ void PanelMenuSquadSelect::OnButton_Fight() {
 // What helps before a title fight; true when it is shown, and leads into the fight. It comes before the lock on his
 // account, which only somebody who really goes is to hold.
 bool PanelMenuSquadSelect::OfferForTitle() {
-    return FightBase::GetFightTitle(selectFight) &&
+    return FightForm::GetFightTitle(selectFight) &&
            StoreOffers::AttemptTitleOffer(selectMode, {this, [this] { FightSquad(Fighters()); }});
 }
 

@@ -2,10 +2,10 @@
 
 #include "config/Localization.h"
 #include "engine/base/Text.h"
+#include "fight/match/FightForm.h"
 #include "fight/menu/MenuManagerEvents.h"
 #include "player/PlayerData.h"
 #include "player/Team.h"
-#include "progression/FightBase.h"
 #include "progression/NodeFight.h"
 #include "robots/CharacterDetails.h"
 #include "robots/SquadInfo.h"
@@ -62,7 +62,7 @@ void PanelMenuSquadSelect::RefreshTag() {
         LoadPreview(isFirst);
     }
     ShowFriends(placed, true);
-    SetFightButtonVisibility(FightBase::GetFightTagMix(selectFight) ? IsMixedPair(placed) : !placed.empty());
+    SetFightButtonVisibility(FightForm::GetFightTagMix(selectFight) ? IsMixedPair(placed) : !placed.empty());
 }
 
 void PanelMenuSquadSelect::ShowFriends(const Robots& team, bool player) {
@@ -94,7 +94,7 @@ void PanelMenuSquadSelect::OnSquadSelectCard(int index) {
     if (again) return;
     selectIndex = index;
     selectObjects[std::size_t(index)]->HighlightSelect(true, false);
-    bool isMixed = FightBase::GetFightTagMix(selectFight);
+    bool isMixed = FightForm::GetFightTagMix(selectFight);
     for (std::size_t i = 0; i < opponentDetails.size(); ++i)
         versusTagObjs[i]->HighlightPlayer(!isMixed || opponentDetails[i]->m_IsMale == PickedRobot()->m_IsMale);
 }

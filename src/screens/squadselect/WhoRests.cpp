@@ -3,12 +3,12 @@
 #include <algorithm>
 #include <utility>
 
-#include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "engine/scene/Time.h"
 #include "player/PlayerData.h"
 #include "progression/MapPosition.h"
 #include "robots/CharacterDetails.h"
+#include "robots/RobotTexts.h"
 #include "ui/events/PanelTooltipEvents.h"
 
 WhoRests& WhoRests::OnMaps() {
@@ -20,7 +20,7 @@ void WhoRests::Tell(engine::SceneObject& buttonHeal, const Ptr<CharacterDetails>
     std::string name = robot ? robot->GetNameDisplay() : "";
     auto isNamesake = [&](auto& other) { return other != robot && other->GetNameDisplay() == name; };
     if (robot && std::ranges::any_of(PlayerData::Instance->AllCharacters(), isNamesake))
-        name = GameVariables::GetRarityName(robot->m_characterRarity) + " " + name;
+        name = RobotTexts::GetRarityName(robot->m_characterRarity) + " " + name;
     if (std::exchange(told_, name) == name || !robot) return;
     toldAt_ = engine::Time::Unscaled();
     const bool isHere = CharacterDetails::HasOwnHealth(MapPosition::Here());

@@ -8,6 +8,7 @@
 #include "engine/scene/Time.h"
 #include "player/PlayerData.h"
 #include "player/PlayerInventory.h"
+#include "player/SquadUpgrade.h"
 #include "player/TutorialProgressionData.h"
 #include "player/items/Gacha.h"
 #include "player/items/Warehouse.h"
@@ -95,7 +96,7 @@ void StoreOffers::SuggestUpgrade(const CharacterDetails& robot, bool overdrive) 
         Suggest(Moment::CHARACTER_OVERDRIVE, CharacterOverdriveAndSkillCondition{rarity, kind});
     if (overdrive && LacksSkill(robot))
         Suggest(Moment::CHARACTER_SKILL, CharacterOverdriveAndSkillCondition{rarity, kind});
-    if (!overdrive && robot.IsRankUpAvailable(false) && !robot.IsRankUpAvailable(true))
+    if (!overdrive && robot.IsRankUpAvailable() && !SquadUpgrade::HasParts(robot))
         Suggest(Moment::CHARACTER_RANKUP, CharacterRankUpCondition{rarity, kind, robot.m_currentRank + 2});
 }
 

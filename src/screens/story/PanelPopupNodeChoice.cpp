@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "engine/widgets/Layout.h"
+#include "fight/match/FightNames.h"
 #include "fight/match/MatchKinds.h"
 #include "player/PlayerInventory.h"
 #include "player/items/ItemLists.h"
@@ -25,8 +25,8 @@ LAYOUT_CLASS(PanelPopupNodeChoice);
 
 void PanelPopupNodeChoiceMatch::ShowMatch(eMatchType match, eArenaType arena) {
     bool isPlain = match == eMatchType::STANDARD;
-    labelName->SetText(isPlain ? Localize("k_MATCH_PLAIN_TITLE") : GameVariables::GetMatchTypeName(match));
-    labelInfo->SetText(isPlain ? Localize("k_MATCH_PLAIN_INFO") : GameVariables::GetMatchTypeInfo(match, arena));
+    labelName->SetText(isPlain ? Localize("k_MATCH_PLAIN_TITLE") : FightNames::GetMatchTypeName(match));
+    labelInfo->SetText(isPlain ? Localize("k_MATCH_PLAIN_INFO") : FightNames::GetMatchTypeInfo(match, arena));
     for (UILabel* label : {&*labelName, &*labelInfo}) label->SetPlace({isPlain ? 0 : 30, label->Place().y});
     Layout::Make<PanelMenuNodeSelectBadgeObject>(*objBadge).EnableBadge(match, arena);
 }

@@ -3,11 +3,11 @@
 #include <algorithm>
 
 #include "config/Localization.h"
+#include "fight/match/FightForm.h"
 #include "player/PlayerData.h"
 #include "player/PlayerInventory.h"
 #include "player/items/BeltBonus.h"
 #include "progression/EpisodeNode.h"
-#include "progression/FightBase.h"
 #include "progression/NodeFight.h"
 #include "robots/CharacterDetails.h"
 #include "screens/story/NextStoryFight.h"
@@ -17,7 +17,7 @@
 LAYOUT_CLASS(PanelPopupTitleShot);
 
 void PanelPopupTitleShot::Open(const NextStoryFight& fight) {
-    auto isTitle = [](auto& offered) { return FightBase::GetFightTitle(offered->m_fightType); };
+    auto isTitle = [](auto& offered) { return FightForm::GetFightTitle(offered->m_fightType); };
     if (!PopupManager::Instance || !fight.Node() || std::ranges::none_of(fight.Node()->m_nodeFightList, isTitle))
         return;
     MapFight::Robots champions = fight.Opponents();

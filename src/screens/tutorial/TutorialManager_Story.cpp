@@ -2,6 +2,7 @@
 #include <optional>
 #include <utility>
 
+#include "fight/match/FightForm.h"
 #include "player/TutorialProgressionData.h"
 #include "progression/FightBase.h"
 #include "progression/MapPosition.h"
@@ -118,7 +119,7 @@ Routine TutorialManager::DelayedMenuTutorialStory(eTutorial tutorial) {
     away.reset();
     Overlay::OnTutorialHeightEvent(378, 120);  // over the title alone: it speaks of the needle below
     // Who meets whom is open there, so nobody has an arrow yet.
-    const bool isOfTeams = FightBase::GetFightTagAny(MapPosition::Current().m_currentFight->m_fightType);
+    const bool isOfTeams = FightForm::GetFightTagAny(MapPosition::Current().m_currentFight->m_fightType);
     if (tutorial == eTutorial::STORY_3 && !DueLessons::ShowsClasses(*PlayedMap::NodesFight()))
         co_return hand.reset(), EndMenuTutorial(false);  // it comes again before another fight
     Suggest(isOfTeams && tutorial == eTutorial::STORY_3 ? "k_TUT_STORY_3_TEAM" : lesson.beforeFight);

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "engine/base/Sort.h"
 #include "engine/base/Text.h"
@@ -20,6 +19,7 @@
 #include "progression/versus/PvPRivalProgressionData.h"
 #include "progression/versus/VersusBout.h"
 #include "robots/CharacterDetails.h"
+#include "robots/RobotTexts.h"
 #include "save/PlayerSaveData.h"
 #include "screens/alliance/chat/UIChatMessage.h"
 #include "screens/home/PanelPopupPlayerProfile.h"
@@ -74,7 +74,7 @@ void PanelMenuVersusDefenseObject::OnButton_Synergy() {
 
 void PanelMenuVersusDefenseObject::OnButton_Bonus() {
     PopupManager::Tell(Localize("k_POP_DEFENSE_BONUS"),
-                       Localize("k_POP_DEFENSE_BONUS_INFO", GameVariables::GetClassName(_color), _bonus));
+                       Localize("k_POP_DEFENSE_BONUS_INFO", RobotTexts::GetClassName(_color), _bonus));
 }
 
 LAYOUT_CLASS(PanelMenuVersusRevengeObject);

@@ -40,6 +40,7 @@
 #include "player/PlayerData.h"
 #include "player/PlayerModeEnergy.h"
 #include "player/ProfileSelectData.h"
+#include "player/SquadUpgrade.h"
 #include "player/TeamSystem.h"
 #include "player/items/EconomyEvents.h"
 #include "player/items/InboxMessage.h"
@@ -132,7 +133,7 @@ protected:
         team.SetCharactersForSlots(mode, squad, War().CurrentEventData()->LeagueID());
     }
     void WinAt(int node) {
-        MapPosition::Current() = {.m_gameMode = eGameMode::ALLIANCE_WAR};
+        MapPosition::Current() = {{.m_gameMode = eGameMode::ALLIANCE_WAR}};
         ASSERT_TRUE(Succeeds([&](auto done) { War().TryGetFightAccessLock(node, done); }));
         EXPECT_TRUE(War().HasFightLock(node));
         War().MapData.m_currentNodeIndex = node;
@@ -441,7 +442,7 @@ TEST_F(Wars, KitsCountOnceThoughTheAnswerIsLost) {
     ASSERT_TRUE(Enter() && Join() && BeginNextWar());
     AllianceWarProgressionData times = War().WarProgressionData();
     ASSERT_TRUE(GoTo(times.match_end_ts - 600, DEFENSE) && GoTo(times.defense_end_ts + 60, BATTLE));
-    MapPosition::Current() = {.m_gameMode = eGameMode::ALLIANCE_WAR};
+    MapPosition::Current() = {{.m_gameMode = eGameMode::ALLIANCE_WAR}};
     Settle();
     const std::string address = OBManager::BaseURL();
     const int most = OBManager::instance->connectionSettings.retryCount;
@@ -488,7 +489,7 @@ TEST_F(Wars, TheOthersHearOfAGuardThatHasGrownWhereverThePlayerIs) {
     auto guard = PlayerData::Instance->m_teamSystem->m_allianceDefenseTeam.GetCharacterForSlot(0);
     const float before = guard->m_CharRating;
     for (int i = 0; i < 4; ++i) {
-        guard->UpgradeLevel(guard->GetRequiredXPToLevelFromCurrent(guard->m_currentLevel + 1));
+        SquadUpgrade::NextLevels(*guard, guard->GetRequiredXPToLevelFromCurrent(guard->m_currentLevel + 1));
         engine::RunFrames(90);
     }
     ASSERT_GT(guard->m_CharRating, before + 2);
@@ -602,7 +603,7 @@ TEST_F(Wars, GuardsTakeThePlacesOfWeakerStandInsAndTheOthersStayWhereTheyAre) {
         return std::transform_reduce(before.begin(), before.end(), stands.begin(), 0, std::plus(), std::not_equal_to());
     };
     const auto house = line();
-    PlayerData::Instance->GetTopCharacters(1).at(0)->UpgradeLevel(1'000'000);
+    SquadUpgrade::NextLevels(*PlayerData::Instance->GetTopCharacters(1).at(0), 1'000'000);
     for (int guards : {1, 2}) {  // a strong one, and then one that is weaker than all
         SCOPED_TRACE(guards);
         FillTeam(eGameMode::ALLIANCE_DEFENSE, guards);

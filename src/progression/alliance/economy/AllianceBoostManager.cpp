@@ -7,6 +7,7 @@
 #include "config/GameVariables.h"
 #include "core/GameClock.h"
 #include "core/PauseLeft.h"
+#include "core/SaveChanges.h"
 #include "engine/base/Guid.h"
 #include "engine/base/Json.h"
 #include "engine/base/Sort.h"
@@ -32,7 +33,6 @@
 #include "progression/alliance/AllianceMessage.h"
 #include "progression/alliance/AllianceNews.h"
 #include "progression/alliance/economy/AllianceWallet.h"
-#include "save/PlayerSaveData.h"
 #include "types/BoostTypes.h"
 #include "types/GameTypes.h"
 #include "types/ItemCategory.h"
@@ -237,7 +237,7 @@ void AllianceBoostManager::HandOver(const OwnedAlliancePointMultiplierItem& earn
                       std::erase_if(
                           PlayerData::Instance->m_PlayerInventory->m_ItemsInventory->m_OwnedAlliancePointMultiplierItem,
                           [&](auto& held) { return held->m_ID == id; });
-                      PlayerSaveData::Changed(PlayerSaveData::MY_PLAYER);
+                      SaveChanges::Changed(SaveChanges::MY_PLAYER);
                   }},
          .seconds = MultiplierLockSeconds()});
 }

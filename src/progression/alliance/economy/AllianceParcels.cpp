@@ -4,6 +4,8 @@
 
 #include "core/GameClock.h"
 #include "core/PauseLeft.h"
+#include "core/SaveChanges.h"
+#include "engine/base/FileWriter.h"
 #include "engine/base/Guid.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
@@ -26,7 +28,6 @@
 #include "player/items/XpLevels.h"
 #include "progression/PlayerProfileData.h"
 #include "progression/alliance/economy/DonationRequestData.h"
-#include "save/PlayerSaveData.h"
 #include "types/ItemCategory.h"
 
 using Text = const std::string&;
@@ -40,10 +41,10 @@ ItemInfo AllianceParcel::ItemOf(const std::string& name) {
 }
 
 static void KeepOnDisk() {  // before anything is sent, or told
-    if (!PlayerSaveData::Instance) return;
-    PlayerSaveData::Instance->SetDirty(
-        PlayerSaveData::ALLIANCE | PlayerSaveData::WALLET | PlayerSaveData::XP_LEVEL | PlayerSaveData::MY_PLAYER, true);
-    PlayerSaveData::Flush();
+    if (!SaveChanges::AreKept()) return;
+    SaveChanges::Changed(SaveChanges::ALLIANCE | SaveChanges::WALLET | SaveChanges::XP_LEVEL | SaveChanges::MY_PLAYER,
+                         true);
+    FileWriter::Flush();
 }
 
 void AllianceParcels::Send(AllianceParcel parcel, Done done) {

@@ -4,6 +4,7 @@
 
 #include "config/Localization.h"
 #include "core/GameClock.h"
+#include "core/SaveChanges.h"
 #include "engine/base/Random.h"
 #include "engine/base/Sort.h"
 #include "engine/base/Text.h"
@@ -22,7 +23,6 @@
 #include "progression/alliance/war/SharedWar.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
-#include "save/PlayerSaveData.h"
 #include "ui/events/PanelNotificationEvents.h"
 
 // Points, and what a war leaves: the alliance's rating, its past wars, and rewards.
@@ -199,7 +199,7 @@ void AllianceWarManager::GiveRewards(const WarPersistentData& wars) {
         const int* points = war.Members.Find(QV_SignedIn::userName);
         if (!points || IsOn(war.LeagueID) || std::ranges::count(paid, war.LeagueID)) continue;
         paid.push_back(war.LeagueID);
-        PlayerSaveData::Changed(PlayerSaveData::MY_PLAYER);
+        SaveChanges::Changed(SaveChanges::MY_PLAYER);
         const AllianceTierInfo& tier = AllianceWarScoreInfo::Instance().TierOf(war.WarRating);
         const std::string result = Localize("k_WAR_" + std::string(NameOf(war.Result())), war.RivalName);
         InboxMessage::Push(result, Localize("k_WAR_REWARD_TEXT", war.Points, war.RivalPoints, *points),

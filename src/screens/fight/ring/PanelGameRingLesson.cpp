@@ -1,12 +1,12 @@
 #include "screens/fight/ring/PanelGameRingLesson.h"
 
-#include "config/GameVariables.h"
 #include "engine/input/Input.h"
 #include "engine/resources/Settings.h"
 #include "engine/scene/Time.h"
 #include "fight/FightTypes.h"
 #include "fight/events/PanelGameNotificationEvents.h"
 #include "fight/match/Fight.h"
+#include "fight/match/FightNames.h"
 #include "fight/match/FightSetup.h"
 #include "fight/match/GameStateMachine.h"
 #include "fight/match/MatchKinds.h"
@@ -126,7 +126,7 @@ void PanelGameRingLesson::Open(RingMatch& match) {
     if (IsKnown(NameOfRules())) return;
     lesson_ = Rules;
     const FightSetup& fight = Fight::Current().setup;
-    Begin(GameVariables::GetMatchTypeInfo(fight.matchType, fight.arena), "SPACE");
+    Begin(FightNames::GetMatchTypeInfo(fight.matchType, fight.arena), "SPACE");
     match.Ask(eButton::MAX);
 }
 
