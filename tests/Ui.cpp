@@ -4,11 +4,11 @@
 #include <vector>
 
 #include "Test.h"
-#include "app/Walkthrough.h"
 #include "engine/scene/Loop.h"
 #include "engine/widgets/UISteady.h"
 #include "engine/widgets/Widgets.h"
 #include "screens/frame/MainButton.h"
+#include "tester/Walkthrough.h"
 #include "ui/PopUpBase.h"
 #include "ui/widgets/NewsBadge.h"
 

@@ -8,7 +8,6 @@
 #include <vector>
 
 #include "app/GameScenes.h"
-#include "app/Walkthrough.h"
 #include "config/Localization.h"
 #include "config/inbox/Inbox.h"
 #include "core/GameClock.h"
@@ -89,6 +88,7 @@
 #include "screens/menu/PanelMenuNavigation.h"
 #include "screens/squadselect/TeamRequest.h"
 #include "screens/story/StoryTitles.h"
+#include "tester/Walkthrough.h"
 #include "types/ItemCategory.h"
 #include "types/MatchTypes.h"
 #include "types/VersusMode.h"

@@ -3,7 +3,6 @@
 #include "Test.h"
 #include "Ui.h"
 #include "app/GameScenes.h"
-#include "app/Walkthrough.h"
 #include "config/Localization.h"
 #include "engine/base/Dates.h"
 #include "engine/base/Files.h"
@@ -39,6 +38,7 @@
 #include "robots/CharacterDetails.h"
 #include "save/PlayerSaveData.h"
 #include "screens/story/NextStoryFight.h"
+#include "tester/Walkthrough.h"
 #include "types/ProgressionTypes.h"
 #include "ui/events/TutorialEvents.h"
 

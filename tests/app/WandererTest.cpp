@@ -1,7 +1,6 @@
 // Somebody who tries whatever he sees. tools/wander lets many do so, and looks at texts and layouts, too.
-#include "app/Wanderer.h"
+#include "tester/Wanderer.h"
 
-#include "app/Witness.h"
 #include "engine/render/Window.h"
 #include "engine/scene/Loop.h"
 #include "engine/widgets/Widgets.h"
@@ -12,6 +11,7 @@
 #include "player/items/PlayerWallet.h"
 #include "player/items/TimedGachaManager.h"
 #include "screens/OnService.h"
+#include "tester/Witness.h"
 #include "ui/PopupManager.h"
 
 class Wandering : public OnService {};

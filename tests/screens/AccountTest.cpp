@@ -3,7 +3,6 @@
 #include <functional>
 
 #include "WithAccount.h"
-#include "app/Walkthrough.h"
 #include "config/GameSwitches.h"
 #include "config/Localization.h"
 #include "config/inbox/Reward.h"
@@ -33,6 +32,7 @@
 #include "screens/frame/UIManager.h"
 #include "screens/home/PanelPopupFactions.h"
 #include "screens/home/PanelPopupPlayerProfile.h"
+#include "tester/Walkthrough.h"
 #include "ui/events/PanelMenuNavigationEvents.h"
 
 using Tabs = PanelMenuNavigationEvents;

@@ -4,7 +4,6 @@
 #include <set>
 
 #include "OnService.h"
-#include "app/Walkthrough.h"
 #include "config/Localization.h"
 #include "config/inbox/Reward.h"
 #include "core/GameClock.h"
@@ -98,6 +97,7 @@
 #include "screens/nodemap/PanelPopUpEnhancementChoices.h"
 #include "screens/squadselect/PanelMenuSquadSelect.h"
 #include "screens/squadselect/TeamRequest.h"
+#include "tester/Walkthrough.h"
 #include "types/ItemCategory.h"
 #include "types/ItemTypes.h"
 #include "ui/PopupManager.h"

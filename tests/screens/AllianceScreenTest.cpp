@@ -1,7 +1,6 @@
 #include <atomic>
 
 #include "OnService.h"
-#include "app/Walkthrough.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
 #include "engine/base/Text.h"
@@ -55,6 +54,7 @@
 #include "screens/liveevents/PanelPopupLeaderboard.h"
 #include "screens/social/FriendActions.h"
 #include "screens/social/PanelMenuSocial.h"
+#include "tester/Walkthrough.h"
 #include "types/GameTypes.h"
 #include "ui/PopupManager.h"
 #include "ui/events/PanelMenuEventsEvents.h"

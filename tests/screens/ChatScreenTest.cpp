@@ -1,6 +1,4 @@
 #include "OnService.h"
-#include "app/SeenPage.h"
-#include "app/Walkthrough.h"
 #include "config/ClanRulesData.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
@@ -40,6 +38,8 @@
 #include "screens/alliance/AllianceBadges.h"
 #include "screens/alliance/chat/PanelPopupAlliancePrivateChat.h"
 #include "screens/alliance/chat/PanelPopupAllianceUserSearch.h"
+#include "tester/SeenPage.h"
+#include "tester/Walkthrough.h"
 #include "ui/PopUpBase.h"
 #include "ui/events/PanelNotificationEvents.h"
 

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "OnService.h"
-#include "app/Walkthrough.h"
 #include "config/GameVariableAPI.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
@@ -69,6 +68,7 @@
 #include "screens/nodemap/PanelPopUpEnhancementChoices.h"
 #include "screens/squad/PanelMenuSquadInfo.h"
 #include "screens/story/StoryTitles.h"
+#include "tester/Walkthrough.h"
 #include "types/ItemCategory.h"
 #include "types/ItemTypes.h"
 #include "types/MatchTypes.h"

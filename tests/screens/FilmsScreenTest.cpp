@@ -1,7 +1,6 @@
 #include <algorithm>
 
 #include "OnService.h"
-#include "app/Walkthrough.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
 #include "engine/base/Files.h"
@@ -22,6 +21,7 @@
 #include "screens/squad/PanelMenuSquadInfo.h"
 #include "screens/store/PanelMenuStoreItem.h"
 #include "screens/store/StoreLook.h"
+#include "tester/Walkthrough.h"
 
 TEST_F(InMenu, AFilmBringsEnergyToWhoHasSeenIt) {
     ASSERT_TRUE(Start());

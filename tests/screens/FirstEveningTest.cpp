@@ -6,7 +6,6 @@
 
 #include "InMenu.h"
 #include "app/GameScenes.h"
-#include "app/Walkthrough.h"
 #include "engine/net/Http.h"
 #include "engine/scene/Scenes.h"
 #include "fight/match/Fight.h"
@@ -20,6 +19,7 @@
 #include "player/items/PlayerWallet.h"
 #include "progression/PlayerProgressionData.h"
 #include "screens/frame/UIManager.h"
+#include "tester/Walkthrough.h"
 #include "ui/PopUpBase.h"
 #include "ui/PopupManager.h"
 

@@ -1,7 +1,6 @@
 #include <set>
 
 #include "OnService.h"
-#include "app/Walkthrough.h"
 #include "config/Localization.h"
 #include "config/inbox/Reward.h"
 #include "engine/widgets/UIRoot.h"
@@ -38,6 +37,7 @@
 #include "screens/social/FriendCard.h"
 #include "screens/social/PanelMenuSocialFriends.h"
 #include "screens/social/PanelPopupChallenge.h"
+#include "tester/Walkthrough.h"
 
 namespace {
 

@@ -2,7 +2,6 @@
 #include <set>
 
 #include "OnService.h"
-#include "app/Walkthrough.h"
 #include "config/ClanRulesData.h"
 #include "config/GameSwitches.h"
 #include "config/Localization.h"
@@ -55,6 +54,7 @@
 #include "screens/squad/SquadLook.h"
 #include "screens/store/StoreLook.h"
 #include "screens/story/NextStoryFight.h"
+#include "tester/Walkthrough.h"
 #include "types/BoostTypes.h"
 #include "types/CharacterTypes.h"
 #include "types/GachaTypes.h"

@@ -1,5 +1,4 @@
 #include "OnService.h"
-#include "app/Walkthrough.h"
 #include "config/GameSwitches.h"
 #include "config/Localization.h"
 #include "engine/render/Window.h"
@@ -46,6 +45,7 @@
 #include "screens/frame/UIManager.h"
 #include "screens/squad/PanelMenuSquadInfo.h"
 #include "screens/story/NextStoryFight.h"
+#include "tester/Walkthrough.h"
 #include "types/ItemCategory.h"
 #include "types/ItemTypes.h"
 #include "types/MatchTypes.h"

@@ -3,7 +3,6 @@
 #include <fmt/format.h>
 
 #include "app/GameScenes.h"
-#include "app/Walkthrough.h"
 #include "engine/net/Http.h"
 #include "engine/resources/Settings.h"
 #include "engine/scene/Scenes.h"
@@ -14,6 +13,7 @@
 #include "progression/PlayerProgressionData.h"
 #include "screens/frame/UIManager.h"
 #include "screens/items/RewardFlight.h"
+#include "tester/Walkthrough.h"
 #include "ui/PopUpBase.h"
 #include "ui/PopupManager.h"
 

@@ -1,5 +1,4 @@
 #include "InMenu.h"
-#include "app/Walkthrough.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "engine/base/Text.h"
@@ -32,6 +31,7 @@
 #include "screens/items/RewardFlight.h"
 #include "screens/loot/ItemUse.h"
 #include "screens/rewards/PanelPopupRewards.h"
+#include "tester/Walkthrough.h"
 #include "types/BoostTypes.h"
 #include "types/ItemCategory.h"
 #include "types/ItemTypes.h"

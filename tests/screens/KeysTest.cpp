@@ -2,7 +2,6 @@
 #include <set>
 
 #include "InMenu.h"
-#include "app/Walkthrough.h"
 #include "config/Localization.h"
 #include "engine/scene/Loop.h"
 #include "engine/widgets/Widgets.h"
@@ -27,6 +26,7 @@
 #include "screens/squad/PanelPopupRepair.h"
 #include "screens/store/PanelPopupUpgradeOffer.h"
 #include "screens/story/PanelMenuNarration.h"
+#include "tester/Walkthrough.h"
 #include "types/ItemCategory.h"
 #include "ui/PopUpBase.h"
 #include "ui/PopupManager.h"

@@ -1,7 +1,6 @@
 #include <functional>
 
 #include "InMenu.h"
-#include "app/Walkthrough.h"
 #include "config/Localization.h"
 #include "config/news/UIFeedNavigation.h"
 #include "core/GameClock.h"
@@ -35,6 +34,7 @@
 #include "screens/loot/PanelMenuLootGachaObject.h"
 #include "screens/loot/PanelMenuLootSelectObject.h"
 #include "screens/loot/VaultMonitor.h"
+#include "tester/Walkthrough.h"
 #include "types/BoostTypes.h"
 #include "types/ItemCategory.h"
 #include "ui/PopupManager.h"

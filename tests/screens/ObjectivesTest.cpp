@@ -1,5 +1,4 @@
 #include "OnService.h"
-#include "app/Walkthrough.h"
 #include "engine/base/Json.h"
 #include "engine/widgets/UITouch.h"
 #include "engine/widgets/Widgets.h"
@@ -20,6 +19,7 @@
 #include "progression/quests/QuestSystemManager.h"
 #include "screens/frame/UIManager.h"
 #include "screens/home/SessionStart.h"
+#include "tester/Walkthrough.h"
 #include "types/GachaTypes.h"
 #include "types/ItemCategory.h"
 #include "types/ShowTypes.h"

@@ -1,5 +1,4 @@
 #include "InMenu.h"
-#include "app/Walkthrough.h"
 #include "engine/widgets/Widgets.h"
 #include "fight/audio/AudioManager.h"
 #include "fight/match/Fight.h"
@@ -22,6 +21,7 @@
 #include "screens/frame/UIManager.h"
 #include "screens/nodemap/MapFight.h"
 #include "screens/story/NextStoryFight.h"
+#include "tester/Walkthrough.h"
 #include "types/Currency.h"
 #include "types/ItemCategory.h"
 #include "types/MatchTypes.h"

@@ -2,7 +2,6 @@
 #include <cmath>
 
 #include "InMenu.h"
-#include "app/Walkthrough.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "engine/base/Text.h"
@@ -43,6 +42,7 @@
 #include "screens/squad/PanelMenuSquadInfoSelectObject.h"
 #include "screens/squad/PanelMenuSquadInfoUpgradeObject.h"
 #include "screens/squad/PanelPopupRepair.h"
+#include "tester/Walkthrough.h"
 #include "types/BoostTypes.h"
 #include "types/GameTypes.h"
 #include "ui/PopupManager.h"

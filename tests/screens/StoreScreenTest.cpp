@@ -1,5 +1,4 @@
 #include "InMenu.h"
-#include "app/Walkthrough.h"
 #include "core/GameClock.h"
 #include "engine/base/Json.h"
 #include "engine/resources/Settings.h"
@@ -34,6 +33,7 @@
 #include "screens/store/PanelPopupUpgradeOffer.h"
 #include "screens/store/StoreLook.h"
 #include "screens/store/StoreOffers.h"
+#include "tester/Walkthrough.h"
 #include "types/ItemCategory.h"
 #include "ui/PopupManager.h"
 #include "ui/events/PanelMenuStoreEvents.h"

@@ -1,5 +1,4 @@
 #include "InMenu.h"
-#include "app/Walkthrough.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "engine/base/Text.h"
@@ -37,6 +36,7 @@
 #include "screens/story/NextStoryFight.h"
 #include "screens/story/PanelMenuStory.h"
 #include "screens/story/StoryTitles.h"
+#include "tester/Walkthrough.h"
 #include "types/AbilityTypes.h"
 #include "types/ItemCategory.h"
 #include "types/MatchTypes.h"

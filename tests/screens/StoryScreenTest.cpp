@@ -1,5 +1,4 @@
 #include "InMenu.h"
-#include "app/Walkthrough.h"
 #include "config/Localization.h"
 #include "fight/match/FightForm.h"
 #include "fight/match/MatchKinds.h"
@@ -18,6 +17,7 @@
 #include "screens/story/NextStoryFight.h"
 #include "screens/story/PanelMenuNarration.h"
 #include "screens/story/PanelPopupTitleShot.h"
+#include "tester/Walkthrough.h"
 
 namespace {
 

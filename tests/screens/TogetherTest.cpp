@@ -2,7 +2,6 @@
 #include <set>
 
 #include "OnService.h"
-#include "app/Walkthrough.h"
 #include "config/Localization.h"
 #include "engine/widgets/UIRoot.h"
 #include "fight/fighter/AnimationController.h"
@@ -39,6 +38,7 @@
 #include "screens/frame/UIManager.h"
 #include "screens/nodemap/MapFight.h"
 #include "screens/nodemap/PanelMenuNodeSelectEvents.h"
+#include "tester/Walkthrough.h"
 #include "ui/PopupManager.h"
 #include "ui/events/PanelMenuEventsEvents.h"
 

@@ -4,7 +4,6 @@
 #include <thread>
 
 #include "OnService.h"
-#include "app/Walkthrough.h"
 #include "config/ClanRulesData.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
@@ -61,6 +60,7 @@
 #include "screens/alliance/treasury/TreasuryNotice.h"
 #include "screens/home/PanelPopupPlayerProfile.h"
 #include "screens/items/ItemLook.h"
+#include "tester/Walkthrough.h"
 #include "types/BoostTypes.h"
 #include "types/GameTypes.h"
 #include "types/ItemCategory.h"

@@ -1,11 +1,11 @@
 #include "Test.h"
 #include "Ui.h"
-#include "app/Walkthrough.h"
 #include "engine/widgets/UIRoot.h"
 #include "engine/widgets/UITouch.h"
 #include "engine/widgets/Widgets.h"
 #include "screens/frame/MainButton.h"
 #include "screens/frame/UIManager.h"
+#include "tester/Walkthrough.h"
 #include "ui/PanelPopupOk.h"
 #include "ui/PanelPopupYesNo.h"
 

@@ -8,7 +8,6 @@
 #include <vector>
 
 #include "app/GameScenes.h"
-#include "app/Walkthrough.h"
 #include "core/GameClock.h"
 #include "engine/base/Files.h"
 #include "engine/net/Http.h"
@@ -22,6 +21,7 @@
 #include "progression/PlayedMap.h"
 #include "progression/StoryModeProgressionData.h"
 #include "robots/CharacterDetails.h"
+#include "tester/Walkthrough.h"
 #include "types/MatchTypes.h"
 #include "types/ProgressionTypes.h"
 #include "ui/PopupManager.h"

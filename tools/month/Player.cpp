@@ -1,7 +1,6 @@
 #include "month/Player.h"
 
 #include "app/GameScenes.h"
-#include "app/Walkthrough.h"
 #include "config/inbox/Inbox.h"
 #include "core/GameClock.h"
 #include "engine/base/Log.h"
@@ -34,6 +33,7 @@
 #include "progression/quests/QuestSystemManager.h"
 #include "robots/OutfitIds.h"
 #include "save/PlayerSaveData.h"
+#include "tester/Walkthrough.h"
 #include "types/ItemCategory.h"
 #include "ui/PopupManager.h"
 
@@ -104,9 +104,11 @@ bool Player::Start() {
         PlayerProgressionData::Instance->m_tutorial->SetTutorialCompleteAll();
         if (!Press("PanelMenuEula", "OnButton_Accept")) return false;
     }
-    if (!RunUntil([] { return Walkthrough::Find("PanelMenuIntro"); }, 30)) return false;
-    engine::RunFrames(60);
-    if (!Press("PanelMenuIntro", "OnButton_Skip")) return false;
+    if (!isFirst) {
+        if (!RunUntil([] { return Walkthrough::Find("PanelMenuIntro"); }, 30)) return false;
+        engine::RunFrames(60);
+        if (!Press("PanelMenuIntro", "OnButton_Skip")) return false;
+    }
     RunUntil([] { return Walkthrough::Find("PanelMenuHome"); }, 10);
     WaitForService();
     engine::RunFrames(200);

@@ -8,12 +8,12 @@
 #include <vector>
 
 #include "Collector.h"
-#include "app/Wanderer.h"
 #include "engine/base/Event.h"
 #include "localservice/LocalService.h"
 #include "month/Diary.h"
 #include "month/Odds.h"
 #include "screens/nodemap/MapFight.h"
+#include "tester/Wanderer.h"
 
 class EventData;
 class ModeSpecificEnergy;

@@ -1,4 +1,4 @@
-#include "app/SeenPage.h"
+#include "tester/SeenPage.h"
 
 #include <fmt/format.h>
 

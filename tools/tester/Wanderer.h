@@ -7,9 +7,9 @@
 #include <string>
 #include <vector>
 
-#include "app/Witness.h"
 #include "engine/base/Event.h"
 #include "engine/base/Random.h"
+#include "tester/Witness.h"
 
 namespace engine {
 class UICollider;

@@ -1,16 +1,16 @@
-#include "app/PaleTexts.h"
+#include "tester/PaleTexts.h"
 
 #include <fmt/format.h>
 
 #include <algorithm>
 #include <cmath>
 
-#include "app/SeenPage.h"
 #include "engine/render/Picture.h"
 #include "engine/render/Window.h"
 #include "engine/widgets/UIRoot.h"
 #include "engine/widgets/WidgetTable.h"
 #include "engine/widgets/Widgets.h"
+#include "tester/SeenPage.h"
 
 namespace {
 

@@ -1,4 +1,4 @@
-#include "app/Walkthrough.h"
+#include "tester/Walkthrough.h"
 
 #include <fmt/format.h>
 

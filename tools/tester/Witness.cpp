@@ -1,4 +1,4 @@
-#include "app/Witness.h"
+#include "tester/Witness.h"
 
 #include <fmt/format.h>
 

@@ -1,4 +1,4 @@
-#include "app/Wanderer.h"
+#include "tester/Wanderer.h"
 
 #include <fmt/format.h>
 
@@ -8,9 +8,6 @@
 #include <iterator>
 #include <regex>
 
-#include "app/PaleTexts.h"
-#include "app/SeenPage.h"
-#include "app/Walkthrough.h"
 #include "core/GameClock.h"
 #include "engine/base/Text.h"
 #include "engine/render/Atlas.h"
@@ -38,6 +35,9 @@
 #include "screens/menu/PanelMenuNavigation.h"
 #include "screens/menu/PanelMenuPlayer.h"
 #include "screens/story/PanelMenuEpisodeSelectObject.h"
+#include "tester/PaleTexts.h"
+#include "tester/SeenPage.h"
+#include "tester/Walkthrough.h"
 #include "ui/PopUpBase.h"
 #include "ui/ScreenOrder.h"
 #include "ui/UISounds.h"
