@@ -25,6 +25,10 @@ int main(int count, char** texts) {
     sigaddset(&ends, SIGINT), sigaddset(&ends, SIGTERM);
     pthread_sigmask(SIG_BLOCK, &ends, nullptr);  // also in the threads that begin from here on
     std::string folder = texts[1];
+    const std::string told = folder + "/address";
+    if (!engine::Files::MakeFolder(folder) ||
+        !engine::Files::Claim(folder + "/running"))  // two would lose what one does
+        return fmt::print(stderr, "a service runs there already: {}\n", engine::Files::Read(told).Or("")), 1;
     static MovedClock clock(folder + "/clock");
     LocalService service({.file = folder + "/service.jsonl",
                           .appId = QV_ServerLayer::AppId,
@@ -34,6 +38,7 @@ int main(int count, char** texts) {
                           .isShared = true,
                           .offered = folder + "/offered",
                           .clock = [] { return clock.Seconds(); }});
+    (void)engine::Files::WriteWhole(told, service.Address());
     fmt::print("{}\n", service.Address());
     std::fflush(stdout);
     std::thread([] {
