@@ -151,6 +151,7 @@ void AllianceWarManager::RefreshStatus(std::int64_t now) {
     eAllianceWarStates before = std::exchange(status_, next);
     if (before == next) return;
     nextShared_ = nextRival_ = 0;
+    if (next == DEFENSE) hasSentGuards_ = false;  // he may have chosen some since
     if (next != BATTLE) FreeFighters();
     if (next == MATCHMAKING) {  // by then everybody is there who wants to be
         std::int64_t start = times_.enlist_end_ts, length = times_.match_end_ts - start;
@@ -172,6 +173,9 @@ bool AllianceWarManager::IsKnown() const {
 
 bool AllianceWarManager::CanParticipate() const { return !clanId_.empty() && status_ == ENLISTING; }
 bool AllianceWarManager::CanPerformDefence() const { return rival_ && status_ == DEFENSE; }
+bool AllianceWarManager::TakesGuards() const {
+    return CanPerformDefence() || (isEnlisted_ && (status_ == ENLISTING || status_ == MATCHMAKING));
+}
 bool AllianceWarManager::CanAttack() const { return rival_ && status_ == BATTLE && otherSide_.empty(); }
 bool AllianceWarManager::IsBattleOver() const { return status_ == RESULT || status_ == END; }
 bool AllianceWarManager::HasEnded() const { return _eventData && GameClock::Seconds() > times_.EndOf(BATTLE); }
@@ -249,7 +253,7 @@ void AllianceWarManager::AskWhatIsDue(const QV_Clan& clan, std::int64_t now) {
         nextSave_ = now + Save;
         return SendKitsUsed();
     }
-    if (CanPerformDefence() && isRead_ && !hasSentGuards_ && nextSave_ <= now) {
+    if (TakesGuards() && isRead_ && !hasSentGuards_ && nextSave_ <= now) {
         nextSave_ = now + Save;
         return SendGuards();
     }

@@ -67,6 +67,7 @@ public:
     std::string CalledOffBy() const;  // a member, or nobody
     bool CanParticipate() const;      // enlist his alliance, or take it back
     bool CanPerformDefence() const;   // set up robots
+    bool TakesGuards() const;         // also before the rival is known: he may not come by again in time
     bool CanAttack() const;
     // Another alliance, for which he has won places in this war. Then he attacks for no second one.
     const std::string& OtherSide() const { return otherSide_; }

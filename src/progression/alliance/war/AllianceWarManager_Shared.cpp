@@ -199,10 +199,10 @@ static void TakePart(const Ptr<EventData>& war) {
 }
 
 void AllianceWarManager::UpdateActiveMemberData(Done done) {
-    if (!CanPerformDefence() && !CanAttack()) return done(false);
+    if (!TakesGuards() && !CanAttack()) return done(false);
     TakePart(_eventData);
     ActiveMemberInfo own{S::userName, SquadFor<CharacterDataSummary>(eGameMode::ALLIANCE_WAR), Defenders()};
-    bool isSettingUp = CanPerformDefence();  // later nobody moves any more
+    bool isSettingUp = TakesGuards();  // later nobody moves any more
     QV_AsyncClanData::Instance->Change(
         {.lock = MembersLock,
          .keys = {},

@@ -332,7 +332,7 @@ void PanelMenuAllianceWars::EditDefense(int slot) {
                       PlayerSaveData::Instance->Save(SaveTo::Service);
                       if (War().IsEnlisted() && !IsSettingUp())
                           PanelNotificationTextEvents::AttemptShowText(Localize("k_WAR_SET_UP_OVER"), 4);
-                      if (!War().CanPerformDefence()) return;
+                      if (!War().TakesGuards()) return;
                       PanelConnectingEvents::ShowWaiting();
                       War().UpdateActiveMemberData({this, [](bool done) {
                                                         TellOutcome(done, War().IsInReserve() ? "k_WAR_DEFENDERS_WAIT"
