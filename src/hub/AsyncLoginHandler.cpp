@@ -204,7 +204,8 @@ void AsyncLoginHandler::OnCreateFailed(const OBException& error) {
 void AsyncLoginHandler::OnLoggedIn(Ptr<QV_Player> player) {
     if (!GameManager::Instance) return;
     GameManager::Instance->m_waitingForProfileSelectionPopup = false;
-    triedLocalName_ = false;
+    triedLocalName_ = triedOtherName_ = false;
+    if (std::exchange(hasOtherName_, false)) PlayerSaveData::Instance->BecomeAccount();
     if (AsyncGameManager::Instance) AsyncGameManager::Instance->OnLoggedIn();
     for (auto& other : ValidLoginDetails)  // they are no longer played here
         if (!S::IsMatched(other->userName, player->userName))
@@ -222,6 +223,7 @@ void AsyncLoginHandler::OnLoggedIn(Ptr<QV_Player> player) {
 // there under the same name, as with somebody who has played alone and joins a friend's service.
 void AsyncLoginHandler::OnLoginFailed(const OBException& error) {
     if (UIManagerEvents::InitializationComplete || !GameManager::Instance) return;
+    if (LooksForOtherName(error)) return;
     if (error.err_str == "E_NOT_YOURS") return AskWithoutKey();
     if (error.err_str != "E_NO_PROFILE") return ReportFailedStart(error);
     std::unique_ptr<SyncInfo> saved = PlayerSaveData::Instance->GetLocalSyncInfo();
@@ -232,6 +234,26 @@ void AsyncLoginHandler::OnLoginFailed(const OBException& error) {
     bool isHere = saved && S::IsMatched(saved->userName, userName_) && settings_.IsValidUserName(userName_);
     if (isHere) CreateLogin(userName_, false, false);
     else StartOnLocalProfile();  // nothing of him is left, here or there: an error would come at each start
+}
+
+// Two services may know him by two names: that of the first was taken at the second.
+bool AsyncLoginHandler::LooksForOtherName(const OBException& error) {
+    if (error.err_str != "E_NOT_YOURS" && error.err_str != "E_NO_PROFILE") return false;
+    if (std::exchange(triedOtherName_, true)) return false;
+    AskService(SearchProfiles::Where({{"device_id", S::DeviceID()}}),
+               {this, [this, error](auto& found) {
+                    if (found)
+                        for (auto& user : found->profiles) {
+                            auto profile = Make<QV_Login>();
+                            profile->CopyFrom(*user);
+                            if (user->bDeleted || profile->deviceID.empty() || profile->deviceID != S::DeviceID())
+                                continue;
+                            hasOtherName_ = true;
+                            return SignIn(profile->userName, QV_Login_Type::UserName);
+                        }
+                    OnLoginFailed(error);
+                }});
+    return true;
 }
 
 // The key that proves whose the account is may be lost. What he has played is here, and goes with him to a new one.

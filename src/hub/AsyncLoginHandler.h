@@ -41,6 +41,7 @@ private:
     void OnLoggedIn(Ptr<QV_Player> player);
     void OnLoginFailed(const OBException& error);
     void AskWithoutKey();
+    bool LooksForOtherName(const OBException& error);
     void OnCreated(Ptr<QV_Player> player);
     void OnCreateFailed(const OBException& error);
     void FinishAccount(const std::string& userName);
@@ -57,6 +58,6 @@ private:
 
     AsyncLoginSettings settings_;
     std::string userName_;
-    bool triedLocalName_ = false;
+    bool triedLocalName_ = false, triedOtherName_ = false, hasOtherName_ = false;
     Callback<> whenNamed_;
 };
