@@ -50,10 +50,12 @@ void BindToPlace(Json& custom) {
 }
 
 // "turns" lists what changes from one turn to the next: texts, days, values of the "custom" block. Where it says null,
-// the event is left out.
+// the event is left out. One that was added later says "from" which number on: earlier events stay what they were.
 Json PlanOf(const Json& plan, std::int64_t number) {
     const Json& turns = plan["turns"];
-    Json turn = turns.Size() ? turns[std::size_t(number) % turns.Size()] : Json::Object();
+    const auto known = std::size_t(
+        std::ranges::count_if(turns.Items(), [number](const Json& one) { return one["from"].Long() <= number; }));
+    Json turn = known ? turns[std::size_t(number) % known] : Json::Object();
     if (!turn) return {};
     Json full = plan, blocks = Json::List();
     for (auto& [name, value] : turn.Members())
