@@ -12,11 +12,7 @@
 Event<> FightDataCollection::onTimerOverEvent;
 
 FightInfo FightInfo::StartFight() const {
-    FightInfo fight;
-    fight.m_eMatchType = m_eMatchType;
-    fight.m_NoOfRound = m_NoOfRound;
-    fight.m_RoundTime = m_RoundTime;
-    fight.m_RoundEndTime = m_RoundEndTime;
+    FightInfo fight = *this;
     fight.m_currentRoundNumber = 1;
     if (IsBestOfNRoundMatch()) fight.m_NoOfRoundSRequiredToWin = m_NoOfRound / 2 + 1;
     return fight;
