@@ -28,25 +28,13 @@ std::string Currency::GetMaxedString(eCurrency type) {
     return other ? "k_POP_CURRENCY_MAX_ALT" : "k_POP_CURRENCY_MAX";
 }
 
+// Each stands under the name of its currency.
 std::int64_t* Currencies::Balance(eCurrency currency) {
-    switch (currency) {
-        case eCurrency::Gold:
-            return &Gold;
-        case eCurrency::Cash:
-            return &Cash;
-        case eCurrency::Mettle:
-            return &Mettle;
-        case eCurrency::MatchChips:
-            return &MatchChips;
-        case eCurrency::Respect:
-            return &Respect;
-        case eCurrency::Special:
-            return &Special;
-        case eCurrency::Special2:
-            return &Special2;
-        default:
-            return nullptr;
-    }
+    std::int64_t* balance = nullptr;
+    engine::ForEachField(*this, [&](std::string_view name, std::int64_t& amount) {
+        if (name == NameOf(currency)) balance = &amount;
+    });
+    return balance;
 }
 
 // By the numbers of the currencies.
