@@ -11,15 +11,15 @@ struct HttpReply;
 }  // namespace engine
 
 // Pictures from web addresses, kept on this machine. A caller gets the copy that is there at once; whether the server
-// has a newer one is asked beside it, and the newer one shows the next time, or at once to who waits for it. What nobody
-// used for some days goes.
+// has a newer one is asked beside it, and the newer one shows the next time, or at once to who waits for it. What
+// nobody used for some days goes.
 class QVImageUtil {
 public:
     using OnImage = engine::Callback<const Ptr<engine::Texture>&>;
 
     static std::string GetImagePath(const std::string& url);  // empty for an empty address
     static bool IsImageDownloaded(const std::string& url);
-    static Ptr<engine::Texture> GetImageFromUrl(const std::string& url);    // the copy that is there, or none
+    static Ptr<engine::Texture> GetImageFromUrl(const std::string& url);  // the copy that is there, or none
     // `callback` comes once, with none after a failure; `renewed` when the server had a newer one than the kept copy.
     static void GetImageFromUrl(const std::string& url, OnImage callback, OnImage renewed = {});
     static void DownloadImagesFromUrl(const std::string& url, engine::Callback<int> callback) {
