@@ -191,6 +191,7 @@ void PanelMenuNodeSelect::PlaceMap(float left) {
     if (besideRival > 0) rivalObject->EndAt(besideRival - wide / 2);
     gridTeam->transform().SetLocalPosition(
         {std::max({left, besideRival, 36.0f}) - wide / 2 + 40, gridTeam->transform().LocalPosition().y, 0});
+    gridTeam->transform().SetLocalScale(glm::vec3(top > 0 ? 0.72f : 1));  // beside the prizes of the lowest way
     objBonus->transform.SetLocalPosition(top > 0 ? glm::vec3(-244, -81, 0) : glm::vec3(0));  // in line with the shards
     // Above the team, where no way leads, or in the corner that an attack in a war leaves free: its map is high.
     const bool isCornerFree = !shardObject->Object().IsActive() && !IsPlacement();
