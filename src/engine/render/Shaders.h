@@ -335,7 +335,8 @@ void main() {
     light += shone + glow.rgb + rim.rgb * studio.rgb * (Fifth(edge) + bevel * 0.1);
     float mist = clamp((distance2 * nearness - fog.x) * fog.y, 0.0, 1.0) * fogColor.a, opacity = surface.a * there;
     float beyond = max(light.r, max(light.g, light.b)) - 0.85;
-    light /= 1.0 + 0.6 * max(beyond, 0.0);  // a green lamp is green, not white
+    light /= 1.0 + 0.9 * max(beyond, 0.0);  // a green lamp is green, not white
+    beyond = max(beyond - 1.2, 0.0);  // lit paint does not glow
     if (!Special || m[6].w < 0.5) result = vec4(Shown(mix(light, Air(), mist)), beyond * 0.125 * (1.0 - mist));
     else if (m[6].w < 1.5) result = vec4(Shown(light * (1.0 - mist)) * opacity, 0.0);
     else result = vec4(Shown(mix(light, Air(), mist)), 1.0) * opacity;
