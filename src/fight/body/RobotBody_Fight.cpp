@@ -120,7 +120,7 @@ void RobotBody::Follow(MoveSetScriptZELT& moves) {
     }
     // Who is hit begins to give way and hangs there with the fist on him, until all goes on.
     bool isHeld = fighter && fighter->blows.IsStoppedByBlow() && fighter->IsInReaction();
-    if (isHeld && moves.clips.Starts() == starts_ && Time::Now() - fadeStart_ > GivesWay) fadeStart_ += Time::Delta();
+    if (isHeld && moves.clips.Starts() == starts_ && Time::Now() - fadeStart_ > 0.075) fadeStart_ += Time::Delta();
     const std::string& name = NameOf(clip);
     Pose shown = Moment(name, PoseTime(moves.clips, name), clip.length);
     Blend(shown, moves.clips);
