@@ -378,6 +378,9 @@ void FightView::OnLastBlow(AnimationController* beaten, float) {
     AnimationController& winner = *beaten->Opponent();
     auto *strikes = winner.Get<RobotBody>(), *falls = beaten->Get<RobotBody>();
     PanelGameCinematicEvents::OnHideCinematicEvent(true);
+    float last = LastBlowOf(winner, winner.state);
+    bool isLying = beaten->IsInSpecialMoveReaction() && beaten->mechanimanimState->secondsPlayed > last + 0.3f;
+    if (isLying) return;  // the taps have decided it
     if (auto* eye = FightEye::Current(); eye && strikes && falls)
         eye->ShowLastBlow(*strikes, *falls, KindOf(beaten->ending.BeatenBy()), held);
 }
