@@ -176,8 +176,22 @@ void AudioOutput::Remove(AudioSource* source) {
     device.voices.erase(source);
 }
 
+// A headset that is unplugged takes the device along: the next one plays on.
+static void ReopenWhenLost(AudioDevice& device) {
+    static double nextLook = 0;
+    if (!device.device || device.isOffline || Time::Wall() < nextLook) return;
+    nextLook = Time::Wall() + 1;
+    ALCint isConnected = 1;
+    alcGetIntegerv(device.device, ALC_CONNECTED, 1, &isConnected);
+    if (isConnected) return;
+    Log::Info("Audio", "the sound card is gone: looking for another one");
+    device.Close();
+    (void)device.Open(alcOpenDevice(nullptr), nullptr);
+}
+
 void AudioOutput::Update() {
     AudioDevice& device = TheDevice();
+    ReopenWhenLost(device);
     if (!device.device) return;
     for (auto& [source, voice] : device.voices) Follow(*source, voice);
     device.DropUnused();
