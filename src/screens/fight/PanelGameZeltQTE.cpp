@@ -63,6 +63,7 @@ private:
     void HidePrompts();
     void HideQTE(const std::string& key);
     void OnKey(int key);
+    void TapWhileHeld();
     void OnStartRipOffQte();
     void StartRipOffBubblePopQTEvents();
     void LetSmoke(SceneObject& neck);
@@ -77,6 +78,8 @@ private:
     void EndRipOff();
     bool IsGuided() const;
 
+    Key held = Key::None;  // counts as taps, for whoever can't hammer
+    double nextTap = 0;
     Phase phase = Phase::Idle;
     float clock = 0;  // real seconds of this phase, without pauses: nobody loses a bubble that he couldn't tap
     float bubbleSeconds = 2, m_fGameCamOrigSpeed = 4.5f;
@@ -106,7 +109,8 @@ void PanelGameZeltQTE::InitializePanel() {
     OnStartRipOffQteEvent.Add(this, &PanelGameZeltQTE::OnStartRipOffQte);
     PanelGameNotificationEvents::OnLastWordEvent.Add(this, [this](const std::string&) { HidePrompts(); });
     Input::OnKey.Add(this, [this](Key key, bool down) {
-        if (down) OnKey(int(key));
+        constexpr double Before = 0.35;
+        if (down) OnKey(int(key)), held = key, nextTap = Time::Unscaled() + Before;
     });
     bubbleSeconds = bubbleDisplayDurationBase * Random::Game.Range(0.5f, 1.0f);  // the same for all of a fight
     QTERipOff->SetActive(false);
@@ -224,7 +228,15 @@ void PanelGameZeltQTE::TurnCamera(AnimationController& robot) {
     camera->Init();
 }
 
+void PanelGameZeltQTE::TapWhileHeld() {
+    constexpr double Between = 0.15;
+    if (!QTEventManager::IsActive() || !Input::IsHeld(held) || Time::Unscaled() < nextTap) return;
+    nextTap = Time::Unscaled() + Between;
+    OnKey(int(held));
+}
+
 void PanelGameZeltQTE::Update() {
+    TapWhileHeld();
     if (phase == Phase::Idle || phase == Phase::Ending || UIManager::StateGame() == UIManager::GameState::PAUSE) return;
     clock += Time::UnscaledDelta();
     switch (phase) {
