@@ -17,6 +17,7 @@
 #include "engine/render/Picture.h"
 #include "engine/render/Window.h"
 #include "engine/render/WindowIcon.h"
+#include "engine/resources/Settings.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/Scenes.h"
 #include "hub/ShortcutManager.h"
@@ -95,6 +96,7 @@ int main(int count, char** texts) {
     engine::Log::Info("Game", "version {}, on {}", GameVersion, LocalTime().Text("yyyy-MM-dd HH:mm:ss"));
     engine::GreetDesktop();
     arguments.window.title = Localize("k_UI_GAME_TITLE");
+    arguments.window.fullscreen |= Settings::GetBool("fullscreen");
     bool drawn = engine::Window::Open(arguments.window);
     if (drawn) SetIcon();
     if (!drawn && !arguments.frames) Window::Tell("The game can't draw here: it needs OpenGL 3.3.");
@@ -102,7 +104,11 @@ int main(int count, char** texts) {
     GameScenes::Register();
     if (Scenes::Load("_Start")) Window::ShowFrame();
     Scenes::Load("_Intro");
-    if (arguments.frames == 0 && drawn) engine::Window::Run();
+    if (arguments.frames == 0 && drawn) {
+        engine::Window::Run();
+        Settings::SetBool("fullscreen", Window::IsFullscreen());
+        Settings::Save();
+    }
     for (int frame = 0; frame < arguments.frames && !engine::Loop::IsQuitting(); ++frame) {
         if (drawn) engine::Window::Step();
         else engine::Frame();

@@ -85,15 +85,28 @@ void HandleWindow(const SDL_WindowEvent& event) {
     }
 }
 
+// The screen stays lit for whoever plays, not for a window that was left open. The desktop doesn't see a game pad.
+void KeepLit(bool isTouched) {
+    constexpr double Leaves = 5 * 60;
+    static double touchedAt = 0;
+    if (isTouched || touchedAt == 0) touchedAt = Clock();
+    const bool isPlayed = state.focus && !state.hidden && Clock() - touchedAt < Leaves;
+    if (isPlayed == !SDL_IsScreenSaverEnabled()) return;
+    isPlayed ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
+}
+
 void Poll() {
     SDL_Event event;
+    bool isTouched = false;
     while (SDL_PollEvent(&event)) {
+        isTouched |= event.type >= SDL_KEYDOWN && event.type < SDL_CLIPBOARDUPDATE;
         if (event.type == SDL_QUIT) Loop::RequestQuit();
         else if (event.type == SDL_WINDOWEVENT) HandleWindow(event.window);
         else if (event.type == SDL_KEYDOWN && event.key.keysym.scancode == SDL_SCANCODE_F11)
             SetFullscreen(!IsFullscreen());
         else WindowEvents::HandleInput(event, state.points, PictureHeight(state.points));
     }
+    KeepLit(isTouched);
 }
 
 // It was drawn at the window's foot.
@@ -170,7 +183,7 @@ bool Open(const Options& options) {
         SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
         SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");  // a tool looks at no window's events
     }
-    SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "0");
+    SDL_SetHint(SDL_HINT_APP_NAME, options.title.c_str());  // as the desktop calls who keeps the screen lit
     if (SDL_Init(SDL_INIT_VIDEO)) return Failed("no display");
     SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER);  // the game goes on without
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
@@ -179,8 +192,12 @@ bool Open(const Options& options) {
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
     Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
     if (options.fullscreen) flags |= SDL_WINDOW_FULLSCREEN_DESKTOP;
-    state.window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
-                                    options.width, options.height, flags);
+    glm::ivec2 size(options.width, options.height);
+    SDL_Rect room{};  // two thirds of it: on a fine screen the usual size would be a stamp
+    if (!options.offscreen && SDL_GetDisplayUsableBounds(0, &room) == 0)
+        size = glm::max(size, glm::ivec2(std::min(room.w, room.h * 16 / 9) * 2 / 3) * glm::ivec2(16, 9) / 16);
+    state.window =
+        SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.x, size.y, flags);
     if (!state.window) return Failed("no window");
     state.title = options.title;
     ShaderCache::MakeRoom();

@@ -129,6 +129,8 @@ void HandleInput(const SDL_Event& event, glm::ivec2 window, int pictureHeight) {
         Input::FeedFinger(FingerId(finger.fingerId, phase == FingerPhase::Ended), phase,
                           units(finger.x * window.x, finger.y * window.y));
     };
+    if (event.type == SDL_KEYDOWN || event.type == SDL_CONTROLLERBUTTONDOWN) SDL_ShowCursor(SDL_DISABLE);
+    if (event.type == SDL_MOUSEMOTION) SDL_ShowCursor(SDL_ENABLE);
     switch (event.type) {
         case SDL_MOUSEBUTTONDOWN:
         case SDL_MOUSEBUTTONUP:
@@ -182,6 +184,21 @@ void HandleInput(const SDL_Event& event, glm::ivec2 window, int pictureHeight) {
 
 void OpenPad(int index) {
     if (SDL_GameController* pad = SDL_GameControllerOpen(index)) pads.push_back(pad);
+}
+
+std::string CapOf(Key key) {
+    if (!SDL_WasInit(SDL_INIT_VIDEO)) return {};
+    if (key >= Key::A && key <= Key::Z)
+        return SDL_GetKeyName(SDL_GetKeyFromScancode(SDL_Scancode(SDL_SCANCODE_A + int(key) - int(Key::A))));
+    static const std::map<Key, const char*> shapes = {{Key::PadSouth, "\u2715"},    {Key::PadEast, "\u25CB"},
+                                                      {Key::PadWest, "\u25A1"},     {Key::PadNorth, "\u25B3"},
+                                                      {Key::PadShoulderLeft, "L1"}, {Key::PadShoulderRight, "R1"},
+                                                      {Key::PadTriggerLeft, "L2"},  {Key::PadTriggerRight, "R2"}};
+    auto shape = shapes.find(key);
+    const auto kind = pads.empty() ? SDL_CONTROLLER_TYPE_UNKNOWN : SDL_GameControllerGetType(pads.back());
+    const bool hasShapes =
+        kind == SDL_CONTROLLER_TYPE_PS3 || kind == SDL_CONTROLLER_TYPE_PS4 || kind == SDL_CONTROLLER_TYPE_PS5;
+    return hasShapes && shape != shapes.end() ? shape->second : "";
 }
 
 void ClosePads() {

@@ -1,5 +1,8 @@
 #pragma once
+#include <string>
+
 #include <glm/vec2.hpp>
+#include "engine/input/Input.h"
 
 union SDL_Event;
 
@@ -10,5 +13,6 @@ namespace engine::WindowEvents {
 void HandleInput(const SDL_Event& event, glm::ivec2 window, int pictureHeight);
 void OpenPad(int index);
 void ClosePads();
+std::string CapOf(Key key);  // what is printed on it, by the keyboard's layout and the kind of the pad; empty: as usual
 
 }  // namespace engine::WindowEvents

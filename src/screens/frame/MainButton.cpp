@@ -13,6 +13,7 @@
 #include "engine/widgets/UIInput.h"
 #include "engine/widgets/UILabel.h"
 #include "engine/widgets/UIPanel.h"
+#include "engine/widgets/UIProgressBar.h"
 #include "engine/widgets/UIRoot.h"
 #include "engine/widgets/UIScrollView.h"
 #include "engine/widgets/UISprite.h"
@@ -48,6 +49,8 @@ struct Choice {
     bool wasAsked = false;     // a popup was there a frame ago
     bool awaitsCalm = false;   // keys rest until they pause
     double nextLook = 0, lostAt = 0, restsUntil = 0;
+    glm::vec2 leads{0, 0};  // where the arrows, the cross or the stick point
+    double leadsAgain = 0;
     UIManager::MenuState page{};  // a frame ago
 };
 Choice& Chosen() {
@@ -59,7 +62,9 @@ bool IsChoice(UICollider& touch) {
     auto* label = touch.Get<UILabel>();
     if (label && label->Text().empty()) return false;  // there is nothing to see
     auto* button = touch.Get<UIButton>();
-    return button ? button->IsEnabled() : touch.Get<UIToggle>() || touch.Get<UIInput>() || !touch.handler.empty();
+    return button
+               ? button->IsEnabled()
+               : touch.Get<UIToggle>() || touch.Get<UIInput>() || touch.Get<UIProgressBar>() || !touch.handler.empty();
 }
 bool IsGolden(UICollider& touch) {
     auto* look = touch.Get<UISprite>();
@@ -400,7 +405,8 @@ void MainButton::RestWhileHammered() {
 bool MainButton::GoOnPressed() { return GoesOn() && !Rests(); }
 
 bool MainButton::BackPressed() {
-    bool isPressed = Input::WasBackPressed() || (!SteersRobot() && Input::WasPressed(Key::PadEast));
+    bool isPressed = Input::WasBackPressed() || (!SteersRobot() && Input::WasPressed(Key::PadEast)) ||
+                     (IsFighting() && Input::WasPressed(Key::PadStart));
     if (InputFocus::HasTakenKey()) return false;
     if (!isPressed || PopupActive() || !InputFocus::HasKeys()) return isPressed;
     UIInput* input = UIInput::Selected();
@@ -414,15 +420,34 @@ void MainButton::Continue() {
     if (!Rests()) PressShown("OnButton_Continue");
 }
 
+// Where the arrows, the cross or the left stick lead in this frame. Held, they lead on.
+static glm::vec2 Way() {
+    constexpr double Before = 0.4, Between = 0.12;
+    constexpr float Tilted = 0.5f;
+    auto isHeld = [](Key key, Key pad) { return float(Input::IsHeld(key) || Input::IsHeld(pad)); };
+    glm::vec2 way(isHeld(Key::Right, Key::PadRight) - isHeld(Key::Left, Key::PadLeft),
+                  isHeld(Key::Up, Key::PadUp) - isHeld(Key::Down, Key::PadDown));
+    const glm::vec2 stick = Input::Stick(0);
+    const bool isAcross = std::abs(stick.x) > std::abs(stick.y);
+    if (way == glm::vec2(0) && glm::length(stick) > Tilted)
+        way = isAcross ? glm::vec2(stick.x > 0 ? 1 : -1, 0) : glm::vec2(0, stick.y > 0 ? 1 : -1);
+    if (way.x != 0) way.y = 0;
+    Choice& choice = Chosen();
+    const double now = Time::Unscaled();
+    const bool isNew = std::exchange(choice.leads, way) != way;
+    if (way == glm::vec2(0) || (!isNew && now < choice.leadsAgain)) return {0, 0};
+    choice.leadsAgain = now + (isNew ? Before : Between);
+    return way;
+}
+
+static bool Slide(glm::vec2 way) {
+    constexpr float Step = 0.1f;
+    auto* bar = Chosen().touch ? Chosen().touch->Get<UIProgressBar>() : nullptr;
+    if (bar && way.x != 0) bar->SetValue(bar->Value() + Step * way.x);
+    return bar && way.x != 0;
+}
+
 void MainButton::ReadKeys() {
-    struct Arrow {
-        Key key, pad;
-        glm::vec2 way;
-    };
-    static constexpr Arrow arrows[] = {{Key::Left, Key::PadLeft, {-1, 0}},
-                                       {Key::Right, Key::PadRight, {1, 0}},
-                                       {Key::Up, Key::PadUp, {0, 1}},
-                                       {Key::Down, Key::PadDown, {0, -1}}};
     Choice& choice = Chosen();
     bool steers = SteersRobot();
     RestAfterFight();
@@ -435,10 +460,15 @@ void MainButton::ReadKeys() {
     }
     LeaveTabs();
     FollowTyping();
-    if (steers || InputFocus::HasKeys()) return;  // that one is told what was typed
-    for (const Arrow& arrow : arrows)
-        if (Input::WasPressed(arrow.key) || Input::WasPressed(arrow.pad))
-            choice.byKeys = choice.byArrows = true, choice.hasPressed = false, Move(arrow.way);
+    const glm::vec2 leads = Way();
+    if (steers || InputFocus::HasKeys()) {  // that one is told what was typed
+        choice.leadsAgain = 1e18;           // what is still held then leads nowhere
+        return;
+    }
+    if (leads != glm::vec2(0)) {
+        choice.byKeys = choice.byArrows = true, choice.hasPressed = false;
+        if (!Slide(leads)) Move(leads);
+    }
     if (Input::WasPressed(Key::Tab))
         choice.byKeys = choice.byArrows = true, choice.hasPressed = false, MoveOn(Input::IsHeld(Key::Shift));
     if (GoOnPressed()) {

@@ -1,5 +1,7 @@
 #include "ui/settings/PlayerControls.h"
 
+#include "engine/render/WindowEvents.h"
+
 #include <algorithm>
 #include <map>
 #include <optional>
@@ -85,12 +87,13 @@ Key ButtonFor(Key usual) {
                                             {Key::A, Key::PadLeft},
                                             {Key::D, Key::PadRight},
                                             {Key::W, Key::PadUp},
-                                            {Key::S, Key::PadDown}};
+                                            {Key::S, Key::PadDown},
+                                            {Key::Escape, Key::PadStart}};
     auto found = buttons.find(usual);
     return found == buttons.end() ? Key::None : found->second;
 }
 
-std::string NameOnCap(Key key) {
+static std::string UsualCap(Key key) {
     static const std::map<Key, const char*> names{{Key::PadSouth, "A"},
                                                   {Key::PadEast, "B"},
                                                   {Key::PadWest, "X"},
@@ -110,9 +113,14 @@ std::string NameOnCap(Key key) {
     return name.starts_with("NUM") || name.starts_with("PAD") ? name.substr(3) : name;
 }
 
+std::string NameOnCap(Key key) {
+    std::string printed = engine::WindowEvents::CapOf(key);
+    return printed.empty() ? UsualCap(key) : printed;
+}
+
 Key OnCap(const std::string& name, bool isOfPad) {
     for (Key one : engine::EnumValues<Key>())
-        if (IsButton(one) == isOfPad && NameOnCap(one) == name) return one;
+        if (IsButton(one) == isOfPad && UsualCap(one) == name) return one;
     return Key::None;
 }
 
