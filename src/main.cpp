@@ -17,11 +17,13 @@
 #include "engine/render/Picture.h"
 #include "engine/render/Window.h"
 #include "engine/render/WindowIcon.h"
+#include "engine/resources/Seats.h"
 #include "engine/resources/Settings.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/Scenes.h"
 #include "hub/ShortcutManager.h"
 #include "integrations/ClosedReminders.h"
+#include "save/PlayerSaveData.h"
 
 namespace {
 
@@ -90,10 +92,11 @@ int main(int count, char** texts) {
     if (!Files::Exists(Files::ContentFolder() + "/text/menu.csv"))
         return Window::Tell("The game's own files are missing in " + Files::ContentFolder()), 1;
     if (!IsOnlyOne(arguments)) return 0;
-    Files::RemoveHalfWritten(Files::DataFolder());
+    for (const std::string& folder : Seats::Folders()) Files::RemoveHalfWritten(folder);
     chmod(Files::DataFolder().c_str(), 0700);
     engine::Log::SetFile(engine::Files::DataFolder() + "/log.txt");
     engine::Log::Info("Game", "version {}, on {}", GameVersion, LocalTime().Text("yyyy-MM-dd HH:mm:ss"));
+    if (PlayerSaveData::GiveBackPlace()) engine::Reset();
     engine::GreetDesktop();
     arguments.window.title = Localize("k_UI_GAME_TITLE");
     arguments.window.fullscreen |= Settings::GetBool("fullscreen");

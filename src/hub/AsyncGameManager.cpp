@@ -5,6 +5,7 @@
 #include "config/Localization.h"
 #include "config/PluginsManager.h"
 #include "engine/base/Text.h"
+#include "engine/resources/Seats.h"
 #include "engine/resources/Settings.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/Time.h"
@@ -51,11 +52,11 @@ void AsyncGameManager::Created() {
 
 void AsyncGameManager::Start() {
     loginHandler_ = std::make_unique<AsyncLoginHandler>(loginsettings);
-    socialLogin_ = std::make_unique<AsyncSocialLogin>(AsyncSocialLogin::Profiles{
-        .asksToSignIn = [this] { return playsHere_ && (AskToSignIn(), true); },
-        .create = {&*loginHandler_, &AsyncLoginHandler::CreateNamed},
-        .offer = {this, &AsyncGameManager::SyncSocialAccount},
-        .leaveTo = {this, [this](const std::string& userName) { RestartRoutine("leave", SignOutTo(userName)); }}});
+    socialLogin_ = std::make_unique<AsyncSocialLogin>(
+        AsyncSocialLogin::Profiles{.asksToSignIn = [this] { return playsHere_ && (AskToSignIn(), true); },
+                                   .create = {&*loginHandler_, &AsyncLoginHandler::CreateNamed},
+                                   .offer = {this, &AsyncGameManager::SyncSocialAccount},
+                                   .leave = {this, [this] { RestartRoutine("leave", SignOut()); }}});
     saveData_ = std::make_unique<AsyncSaveData>();
     matchMaking_ = std::make_unique<AsyncMatchMaking>();
     profileScores_ = std::make_unique<AsyncProfileScores>();
@@ -184,6 +185,13 @@ bool AsyncGameManager::CheckNetworkAvailable() {
 
 // ---- Starting anew ----
 
+// Who has signed in on one of these pages wanted to play there.
+static void ComeBackHere() {
+    using enum UIManagerEvents::MenuState;
+    auto page = UIManagerEvents::StateMenu();
+    if (page == ALLIANCE || page == EVENTS || page == VERSUS) ShortcutManager::SetLaunchScreen(NameOf(page));
+}
+
 void AsyncGameManager::RestartGame(const std::string& userName) {
     if (!userName.empty()) {
         RestartRoutine("leave", LeaveFor(userName));
@@ -204,39 +212,50 @@ Routine AsyncGameManager::SendWhatIsDone() {
     co_await engine::Until([&] { return !save.IsSending() || Time::Unscaled() > patience; });
 }
 
+// Another one plays in a folder of his own: what lies in this one stays as it is. He is in once he sits there, and
+// without room for that nothing has changed.
 Routine AsyncGameManager::LeaveFor(std::string userName) {
     co_await SendWhatIsDone();
-    PluginsManager::DeleteQVPluginsData();  // the gifts that he has taken are still there for the other
-    Relaunch(userName);
+    const std::string folder = PlayerSaveData::FolderOf(userName);
+    if (folder == Seats::Folder()) {
+        Relaunch(userName);
+        co_return;
+    }
+    PlayerInventory::ForgetLuck();
+    Result<void> sits = Settings::LayFor(folder, AsyncSocialLogin::SettingsOf(userName));
+    if (sits) sits = Seats::SitDown(folder);
+    if (!sits) AskService(SocialBridge::Leaving(true));
+    SocialBridge::Logout();
+    if (sits) {
+        ComeBackHere(), GameManager::Instance->RelaunchGame();
+        co_return;
+    }
+    UIManagerEvents::OnShowLoadingEvent(false);
+    PopupManager::TellNow(Localize("k_SOCIAL_TITLE"), Localize("k_SOCIAL_NO_ROOM", sits.Error()));
 }
 
-// Without an answer he stays: else this machine could still speak for him.
-Routine AsyncGameManager::SignOutTo(std::string userName) {
+// Without an answer he stays: else this machine could still speak for him. Should the program end before he has got up,
+// the service refuses him at the next start, and then he gets up.
+Routine AsyncGameManager::SignOut() {
     co_await SendWhatIsDone();
-    Asking left(SocialBridge::Leaving(true));
-    co_await left;
-    if (left->IsLost() || (userName.empty() && !PlayerSaveData::Instance->BringBackGuest())) {
+    LeaveSocial leaving = SocialBridge::Leaving(true);
+    if (S::Player()) leaving.user = {"fb", S::Player()->FB_ID};  // also when his token has ended, or is lost
+    const bool isIn = !leaving.user.id.empty();
+    Asking left(leaving);
+    if (isIn) co_await left;
+    if (isIn && left->IsLost()) {
         UIManagerEvents::OnShowLoadingEvent(false);
         PopupManager::TellNow(Localize("k_SOCIAL_TITLE"), Localize("k_SOCIAL_FAILED"));
         co_return;
     }
-    SocialBridge::Logout(), AsyncSocialLogin::ForgetProfile();
-    PluginsManager::DeleteQVPluginsData();
-    Relaunch(userName);
-}
-
-// Who has signed in on one of these pages wanted to play there.
-static void ComeBackHere() {
-    using enum UIManagerEvents::MenuState;
-    auto page = UIManagerEvents::StateMenu();
-    if (page == ALLIANCE || page == EVENTS || page == VERSUS) ShortcutManager::SetLaunchScreen(NameOf(page));
+    SocialBridge::Logout(), Seats::GetUp();
+    GameManager::Instance->RelaunchGame();
 }
 
 void AsyncGameManager::Relaunch(const std::string& userName) {
     PlayerSaveData& save = *PlayerSaveData::Instance;
     if (!userName.empty()) save.Save(SaveTo::Disk);
     save.Close();  // after the logout nobody could tell whose it is
-    if (userName != S::userName) PlayerInventory::ForgetLuck();
     S::Instance->Logout();
     if (!userName.empty()) S::SaveLogin(userName, "", QV_Login_Type::UserName), ComeBackHere();
     Settings::Save();

@@ -71,7 +71,7 @@ private:
     void OnServiceStarted(const OBException* error);
     Routine JoinChat();  // as soon as the player may
     Routine LeaveFor(std::string userName);
-    Routine SignOutTo(std::string userName);
+    Routine SignOut();
     Routine SendWhatIsDone();
     void Relaunch(const std::string& userName);
     void ConfigureSettings();

@@ -119,7 +119,7 @@ void AsyncGameManager::OnPopupButtonPressed(const std::string& tag, PopupButtonC
         GameManager::Instance->InitializationComplete();
     } else if (goesBack) RestartRoutine("offer", OfferProfile());
     else if (tag == OtherProfile && left && offered_) {
-        AsyncSocialLogin::RememberProfile(), AllianceManager::GoOnHereAfterStart();
+        AllianceManager::GoOnHereAfterStart();
         RestartGame(offered_->userName);
     } else if (tag == OtherProfile) LeaveSocialAccount();
     else if (tag == NameTaken && button == PopupButtonClick::CenterButtonClick)

@@ -4,6 +4,7 @@
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
+#include "engine/resources/Seats.h"
 #include "engine/resources/Settings.h"
 #include "engine/scene/Loop.h"
 #include "engine/widgets/UILabel.h"
@@ -258,6 +259,7 @@ bool AsyncLoginHandler::LooksForOtherName(const OBException& error) {
 
 // The key that proves whose the account is may be lost. What he has played is here, and goes with him to a new one.
 void AsyncLoginHandler::AskWithoutKey() {
+    if (Seats::IsVisitor()) return LeaveWithoutKey();
     auto answer = [](const std::string&, PopupButtonClick click, PopUpBase* popup) {
         if (click != PopupButtonClick::RightButtonClick) return engine::Loop::RequestQuit();
         PopupManager::Close(popup);
@@ -272,6 +274,21 @@ void AsyncLoginHandler::AskWithoutKey() {
                        .right = Localize("k_POP_KEY_LOST_GO_ON"),
                        .blockBackKey = true},
                       PopupCallback(this, answer));
+}
+
+// He has signed out here, or the key is lost: with his password he comes back to his folder.
+void AsyncLoginHandler::LeaveWithoutKey() {
+    auto leave = [](const std::string&, PopupButtonClick, PopUpBase* popup) {
+        PopupManager::Close(popup);
+        Seats::GetUp();
+        GameManager::Instance->RelaunchGame();
+    };
+    PopupManager::Ask(
+        "PanelPopupOk", "SignedOut",
+        {.title = Localize("k_SOCIAL_TITLE"),
+         .body = Localize("k_SOCIAL_LEFT", UILabel::Plain(userName_), UILabel::Plain(AsyncSocialLogin::NameBefore())),
+         .blockBackKey = true},
+        PopupCallback(this, leave));
 }
 
 // ---- A new name ----

@@ -42,6 +42,7 @@ private:
     void OnLoginFailed(const OBException& error);
     void AskWithoutKey();
     bool LooksForOtherName(const OBException& error);
+    void LeaveWithoutKey();
     void OnCreated(Ptr<QV_Player> player);
     void OnCreateFailed(const OBException& error);
     void FinishAccount(const std::string& userName);

@@ -30,7 +30,6 @@ void AsyncSaveData::OnFetched(const TextMap& data) {
     if (UIManagerEvents::InitializationComplete) return;
     LoadCatalogue();
     if (!data.empty() || !GameManager::Instance) return;
-    PlayerSaveData::Instance->BeginAnew();
     PushLocalSave();
 }
 

@@ -152,7 +152,7 @@ void PlayerSaveData::Load() {
     state_->lost = read ? "" : read.Error();
     std::unique_ptr<SyncInfo> info = GetLocalSyncInfo();
     state_->revision = info ? info->revision : 0;
-    state_->device = MachineName();
+    state_->device = MachineName(), SyncInfo::Start = engine::NewGuid().substr(0, 6);
     UnpackSave();
     loaded = true;
 }

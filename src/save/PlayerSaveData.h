@@ -47,14 +47,10 @@ public:
     void SyncToServer();
     bool HasMetService() const;  // which of the two saves counts is settled
     bool IsSending() const;
-    void Close();          // nothing of this run is written any more
-    void BecomeAccount();  // who has played without one
-    // Who signs out leaves this machine to the guest who played here before. His own save waits for him. False when the
-    // disk refuses: nothing has changed.
-    bool BringBackGuest();
-    // For an account that the service has no save of, when another player's is here: starts the game over, with what
-    // the account had on this machine before.
-    void BeginAnew();
+    void Close();                                              // nothing of this run is written any more
+    void BecomeAccount();                                      // who has played without one
+    static std::string FolderOf(const std::string& userName);  // where he plays on this machine
+    static bool GiveBackPlace();  // from a visitor whom an older version let play there; true: all is to be read anew
     // Shows the player how far he was on that day beside how far he is. When he takes it, the game starts over with it.
     void OfferEarlier(const std::string& day, Callback<> taken);
     // His saves that wait on this machine, as when he has taken another one's place for it.
@@ -81,13 +77,10 @@ private:
     void PackSections();
     void UnpackSave();
     void Adopt(engine::Json save);
-    bool AdoptKept();  // what who is signed in has played here before
     void AskWhichCounts();
     void OfferOther(const std::vector<std::string>& places, std::size_t at);
     void GoBackTo(engine::Json earlier, const Callback<>& taken);
-    SaveFile KeptSaveOf(const std::string& userName) const;  // where it waits while another plays; a guest has no name
-    bool KeepForOwner() const;                               // the save that is played, in that place
-    void KeepBeside(const engine::Json& next) const;         // the same, before that one takes its place
-    void KeepAsOther(const engine::Json& save) const;        // in a place that nothing else takes
-    void FollowService();                                    // the save has grown from the copy there from now on
+    // In a place that nothing else takes. Empty, or why it couldn't be: then the other one may not take its place.
+    std::string KeepAsOther(const engine::Json& save) const;
+    void FollowService();  // the save has grown from the copy there from now on
 };

@@ -1,11 +1,10 @@
 #include "config/Localization.h"
 #include "engine/base/FileWriter.h"
 #include "engine/base/Files.h"
+#include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/net/Http.h"
 #include "engine/resources/Settings.h"
-#include "online/records/QV_Player.h"
-#include "online/service/QV_SignedIn.h"
 #include "save/PlayerSaveData.h"
 #include "save/SaveState.h"
 #include "save/SyncInfo.h"
@@ -13,58 +12,14 @@
 
 using engine::Json;
 
-// Saves that wait beside the one that is played: those of others who play on this machine, each in a place of its own,
-// and those in whose place the player has taken another.
+// Saves that wait beside the one that is played: those in whose place the player has taken another.
 
-bool PlayerSaveData::BringBackGuest() {
-    SaveFile place = KeptSaveOf("");
-    std::string guests = place.Read().Or({});
-    if (guests.empty()) guests = "{}";  // he had only just begun
-    if (!KeepForOwner()) return false;
-    state_->file.Write([guests] { return guests; });
-    Flush();
-    if (!Trouble().empty()) return false;
-    place.Remove();
-    return true;
-}
-
-SaveFile PlayerSaveData::KeptSaveOf(const std::string& userName) const {
-    return SaveFile(state_->file.Path() + ".of-" + Http::EscapePart(engine::ToLower(userName)));
-}
-
-// One from which this one has not grown, as that of another guest, makes room and stays.
-bool PlayerSaveData::KeepForOwner() const {
-    const SyncInfo now(state_->data["syncInfo"].Text());
-    SaveFile place = KeptSaveOf(now.userName);
-    const Json waiting = Json::Parse(place.Read().Or({})).Or({});
-    if (waiting.Has("syncInfo") && !now.HasAllOf(SyncInfo(waiting["syncInfo"].Text()))) KeepAsOther(waiting);
-    place.Write([text = state_->data.Print()] { return text; });
-    Flush();
-    return FileWriter::Trouble(place.Path()).empty();
-}
-
-void PlayerSaveData::KeepAsOther(const Json& save) const {
+std::string PlayerSaveData::KeepAsOther(const Json& save) const {
     Flush();  // the last place may not be taken yet
-    SaveFile(Files::FreePlaceBeside(state_->file.Path(), "other")).Write([text = save.Print()] { return text; });
-}
-
-void PlayerSaveData::KeepBeside(const Json& next) const {
-    if (IsEmpty()) return;
-    if (BelongsToAnother()) return void(KeepForOwner());
-    const SyncInfo now(state_->data["syncInfo"].Text());
-    if (!SyncInfo(next["syncInfo"].Text()).HasAllOf(now)) return KeepAsOther(state_->data);
-    SaveFile(state_->file.Path() + ".before-sync").Write([text = state_->data.Print()] { return text; });
-}
-
-bool PlayerSaveData::AdoptKept() {
-    const QV_Player& player = *QV_SignedIn::Player();
-    SaveFile place = KeptSaveOf(player.userName);
-    Json kept = Json::Parse(place.Read().Or({})).Or({});
-    if (!SyncInfo(kept["syncInfo"].Text()).IsMatched(&player)) return false;
-    Adopt(std::move(kept));
+    SaveFile place(Files::FreePlaceBeside(state_->file.Path(), "other"));
+    place.Write([text = save.Print()] { return text; });
     Flush();
-    if (Trouble().empty()) place.Remove();
-    return true;
+    return FileWriter::Trouble(place.Path());
 }
 
 // ---- the way back to them ----
@@ -78,7 +33,54 @@ static Json ReadAt(const std::string& place) {
     return Json::Parse(SaveFile::Open(Files::Read(place).Or({})).Or({})).Or({});
 }
 
-// Also what couldn't be read once, and can be now. A guest's are for whoever owns the machine.
+static std::string OldPlaceOf(const std::string& userName) {
+    return Files::DataFolder() + "/player.save.of-" + Http::EscapePart(engine::ToLower(userName));
+}
+
+// His save says that it is his. Who hasn't played here yet gets a folder of his own.
+std::string PlayerSaveData::FolderOf(const std::string& userName) {
+    Flush();
+    for (const std::string& folder : Seats::Folders())
+        for (const char* file : {"/player.save", "/player.save.previous"})
+            if (SyncInfo(ReadAt(folder + file)["syncInfo"].Text()).IsMatched("", userName, "")) return folder;
+    const std::string folder = Seats::NewFolder();
+    if (Result<std::string> old = Files::Read(OldPlaceOf(userName)))
+        if (!Files::WriteWhole(folder + "/player.save", *old)) Log::Warn("Save", "{} stays", OldPlaceOf(userName));
+    return folder;
+}
+
+// Beside the visitor's: under the owner's name, or, a guest's, where the last save before any other was kept.
+static std::string WhereTheOwnerWaits(const std::string& name) {
+    const std::string own = Files::DataFolder() + "/player.save", last = own + ".before-sync";
+    if (Files::Exists(OldPlaceOf(name))) return OldPlaceOf(name);
+    auto isGuests = [](const Json& save) {
+        return save.Has("syncInfo") && SyncInfo(save["syncInfo"].Text()).userName.empty();
+    };
+    return isGuests(ReadAt(last)) && !isGuests(ReadAt(own)) ? last : "";
+}
+
+// The visitor gets a folder of his own, as they have now. Nothing is deleted, and ended at any step the next start goes
+// on with it.
+bool PlayerSaveData::GiveBackPlace() {
+    const std::string home = Files::DataFolder(), own = home + "/player.save",
+                      owner = Settings::GetText("ProfileBefore"), waits = WhereTheOwnerWaits(owner);
+    if (waits.empty()) return false;
+    if (!Seats::IsVisitor()) {
+        const std::string folder = Seats::NewFolder();
+        const Result<std::string> visitors = Files::Read(own);
+        if (!visitors || !Files::WriteWhole(folder + "/player.save", *visitors) ||
+            !Settings::LayFor(folder, Json::Object()) || !Seats::SitDown(folder))
+            return false;
+    }
+    const Json login = Json::Object({{"QV_AM_userName", owner}, {"QV_FB_ID", ""}});
+    if (!Settings::LayFor(home, login)) return true;
+    for (const std::string& file : {own, own + ".previous"})
+        if (Files::Exists(file)) std::rename(file.c_str(), Files::FreePlaceBeside(own, "other").c_str());
+    std::rename(waits.c_str(), own.c_str());
+    return true;
+}
+
+// Also what couldn't be read once, and can be now.
 std::vector<std::string> PlayerSaveData::Others() const {
     const std::unique_ptr<SyncInfo> mine = GetLocalSyncInfo();
     std::vector<std::string> places = Files::PlacesBeside(state_->file.Path(), "damaged");
@@ -86,8 +88,7 @@ std::vector<std::string> PlayerSaveData::Others() const {
     std::erase_if(places, [&](const std::string& place) {
         const Json save = ReadAt(place);
         const SyncInfo info(save["syncInfo"].Text());
-        bool isMine = info.userName.empty() ? !Settings::Has("ProfileBefore")
-                                            : mine && info.IsMatched(mine->uniqueID, mine->userName, "");
+        bool isMine = info.userName.empty() || (mine && info.IsMatched(mine->uniqueID, mine->userName, ""));
         return !save.Has("syncInfo") || !isMine;
     });
     return places;

@@ -167,39 +167,48 @@ void PlayerSaveData::OnGetUserSavedDataSuccessEvent(const TextMap& data) {
     const bool isRefused = std::exchange(state_->isRefused, false);
     std::optional<Json> service = SaveIn(data);
     if (!service) return;
-    if (!IsDataBelongsTo(SignedIn()) && !AdoptKept()) return Adopt(*std::move(service));
+    if (!IsDataBelongsTo(SignedIn())) {
+        if (IsEmpty() || KeepAsOther(state_->data).empty()) Adopt(*std::move(service));
+        return;
+    }
     if (state_->marks > 0) SaveLocal();
     const SyncInfo ours(state_->data["syncInfo"].Text()), theirs((*service)["syncInfo"].Text());
     const int ahead = Ahead(ours, theirs);
     state_->other = {}, PopupManager::Close(state_->question.Get());
     if (ahead < 0) return Adopt(*std::move(service));
-    if (ahead == 0 && !HoldTheSame(*service, state_->data)) return void(state_->other = *std::move(service));
-    if (ahead == 0) KeepAsOther(*service), state_->GoOnAfter(theirs);  // it may hold a thing more
+    if (ahead == 0 && (!HoldTheSame(*service, state_->data) || !KeepAsOther(*service).empty()))
+        return void(state_->other = *std::move(service));
+    if (ahead == 0) state_->GoOnAfter(theirs);  // the other one may hold a thing more, and is kept
     FollowService();
     state_->unsent = true;
     // The last save of this machine came too late, and counts all the same: the one that goes on follows it.
     if (ahead > 0 && isRefused && AllianceManager::IsMultipleConnectionDetected) SyncToServer();
 }
 
-// He has played on from both, and nobody else can say what he would miss more. The one that he doesn't take is kept.
+// He has played on from both, and nobody else can say what he would miss more. The one that he doesn't take is kept
+// first; while there is no room for it, both stay, and he is asked again.
 void PlayerSaveData::AskWhichCounts() {
     if (!state_->other || state_->question || AllianceManager::IsMultipleConnectionDetected) return;
     auto answer = [this](const std::string&, PopupButtonClick click, PopUpBase* popup) {
         PopupManager::Close(popup);
+        const bool takesOther = click == PopupButtonClick::RightButtonClick;
+        state_->noRoom = KeepAsOther(takesOther ? state_->data : state_->other);
+        if (!state_->noRoom.empty()) return;
         Json other = std::exchange(state_->other, {});
-        if (click == PopupButtonClick::RightButtonClick) return Adopt(std::move(other));
-        KeepAsOther(other);
+        if (takesOther) return Adopt(std::move(other));
         state_->GoOnAfter(SyncInfo(other["syncInfo"].Text()));
         FollowService();
         Save(SaveTo::ServiceNow);
     };
-    state_->question = PopupManager::Ask("PanelPopupSaveSelect", "SaveMismatch",
-                                         {.body = Localize("k_SAVE_MISMATCH_INFO"),
-                                          .left = AtAGlance(state_->data),
-                                          .right = AtAGlance(state_->other),
-                                          .blockBackKey = true,
-                                          .inFront = true},
-                                         PopupCallback(this, answer));
+    state_->question =
+        PopupManager::Ask("PanelPopupSaveSelect", "SaveMismatch",
+                          {.body = state_->noRoom.empty() ? Localize("k_SAVE_MISMATCH_INFO")
+                                                          : Localize("k_SAVE_FAILED_INFO", state_->noRoom),
+                           .left = AtAGlance(state_->data),
+                           .right = AtAGlance(state_->other),
+                           .blockBackKey = true,
+                           .inFront = true},
+                          PopupCallback(this, answer));
 }
 
 void PlayerSaveData::State::GoOnAfter(const SyncInfo& theirs) {
@@ -234,7 +243,8 @@ void PlayerSaveData::GoBackTo(Json earlier, const Callback<>& taken) {
     SyncInfo now(state_->data["syncInfo"].Text());
     now.Follow(SyncInfo(earlier["syncInfo"].Text()));
     earlier.Set("syncInfo", now.Pack());
-    KeepAsOther(state_->data);
+    if (const std::string trouble = KeepAsOther(state_->data); !trouble.empty())
+        return PopupManager::TellNow(Localize("k_SAVE_FAILED_TITLE"), Localize("k_SAVE_FAILED_INFO", trouble));
     state_->file.Write([text = earlier.Print()] { return text; });
     Flush();
     if (!Trouble().empty()) return;  // the player hears of it
@@ -250,17 +260,6 @@ void PlayerSaveData::BecomeAccount() {
     Save(SaveTo::Disk);
 }
 
-// Stories, quests and the rest of the other's progress are everywhere by now: only a new start is free of it.
-void PlayerSaveData::BeginAnew() {
-    if (!BelongsToAnother()) return;
-    std::string own = KeptSaveOf(SignedIn()->userName).Read().Or({});
-    KeepForOwner();
-    ClearAll(false);
-    if (!own.empty()) state_->file.Write([own] { return own; });
-    Close();
-    LaunchEvents::OnBeginAnew();
-}
-
 void PlayerSaveData::FollowService() {
     state_->revision = QV_AsyncSavedData::Instance->SavedRevision();
     state_->hasMetService = true;
@@ -271,7 +270,6 @@ void PlayerSaveData::Adopt(Json save) {
     PlayerData* player = PlayerData::Instance;
     if (!player) return;
     Log::Info("Save", "another save of the player is adopted");
-    KeepBeside(save);
     player->Clear();
     if (PlayerProgressionData* progress = PlayerProgressionData::Instance) {
         progress->m_tutorial->ResetAll();

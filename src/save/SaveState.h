@@ -4,9 +4,9 @@
 #include <string>
 #include <utility>
 
-#include "engine/base/Files.h"
 #include "engine/base/Json.h"
 #include "engine/base/Ref.h"
+#include "engine/resources/Seats.h"
 #include "save/PlayerSaveData.h"
 #include "save/SaveFile.h"
 
@@ -15,7 +15,7 @@ class SyncInfo;
 
 // What the save system keeps between two saves. For its own sources.
 struct PlayerSaveData::State {
-    SaveFile file{Files::DataFolder() + "/player.save"};
+    SaveFile file{Seats::Folder() + "/player.save"};
     engine::Json data = engine::Json::Object();
     std::set<std::string> unreadable;  // sections whose text stays until their owner packs them anew
     int dirty = NONE;
@@ -28,6 +28,7 @@ struct PlayerSaveData::State {
     bool hasMetService = false;
     engine::Json other;  // the service's copy, when both have grown: he has to say which one counts
     engine::Ref<PopUpBase> question;
+    std::string noRoom;  // why the one that he doesn't take couldn't be kept
     std::string device;  // this machine's name in saves
     bool closed = false;
     std::string lost;                   // where the save lies that nobody can read: nothing is written until he knows

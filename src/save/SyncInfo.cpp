@@ -45,10 +45,21 @@ void SyncInfo::Follow(const SyncInfo& other) {
     for (auto& [machine, save] : other.played) played[machine] = std::max(played[machine], save);
     Play();
 }
+// Starts; of older ones a save knows only that they were before.
+constexpr std::size_t MostKnown = 200;
+static auto Oldest(auto& played) {
+    return std::ranges::min_element(played, {}, [](auto& one) { return one.second; });
+}
+
+void SyncInfo::Play() {
+    played[device + "." + Start] = ++saves;
+    if (played.size() > MostKnown) played.erase(Oldest(played));
+}
 bool SyncInfo::HasAllOf(const SyncInfo& other) const {
-    return std::ranges::all_of(other.played, [this](auto& theirs) {
+    const std::int64_t known = played.size() < MostKnown ? 0 : Oldest(played)->second;
+    return std::ranges::all_of(other.played, [&](auto& theirs) {
         auto ours = played.find(theirs.first);
-        return ours != played.end() && ours->second >= theirs.second;
+        return ours != played.end() ? ours->second >= theirs.second : theirs.second < known;
     });
 }
 

@@ -70,7 +70,7 @@ struct GameStart : testing::Test {
     void SetUp() override {
         engine::Reset();
         engine::FileWriter::Flush();
-        for (const std::string& file : Files::List(Files::DataFolder()))
+        for (const std::string& file : Files::List(Files::DataFolder(), true))
             Files::Remove(Files::DataFolder() + "/" + file);
         Settings::Reload();
         engine::Http::SetFrameWait(5);

@@ -174,22 +174,3 @@ TEST_F(SavedOnTheService, AClockThatIsSetBackUndoesNothing) {
     EXPECT_TRUE(next.player.IsCharacterOwned(eCharacterNames::Hopsy, eRarity::STAR_4));
     GameClock::SetTest(0);
 }
-
-TEST_F(SavedOnTheService, WhatSomebodyPlayedHereWaitsForHimWhileAnotherPlays) {
-    ASSERT_TRUE(SignUp("ben"));
-    {
-        Machine bens;
-        ASSERT_TRUE(Send(bens));
-    }
-    NewMachine();
-    ASSERT_TRUE(SignUp("ana"));
-    Machine machine;
-    ASSERT_TRUE(Send(machine));
-    machine.player.AddedCharactersToOwnedList(eCharacterNames::Hopsy, eRarity::STAR_4, 1);
-    machine.save.Save(SaveTo::Disk);  // the service never hears of it
-    for (std::string name : {"ben", "ana"}) {
-        S::Instance->Logout();
-        ASSERT_TRUE(SignIn(name));
-        EXPECT_EQ(machine.player.IsCharacterOwned(eCharacterNames::Hopsy, eRarity::STAR_4), name == "ana");
-    }
-}

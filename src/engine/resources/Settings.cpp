@@ -6,30 +6,30 @@
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
+#include "engine/resources/Seats.h"
 #include "engine/scene/Loop.h"
 
 namespace engine::Settings {
 namespace {
 
 struct StoredSettings {
+    std::string path = Seats::Folder() + "/settings.json";
     OrderedMap<std::string, Json> values;
     bool changed = false;
 };
 std::optional<StoredSettings> store;
-
-std::string Path() { return Files::DataFolder() + "/settings.json"; }
 
 StoredSettings& TheSettings() {
     if (store) return *store;
     store.emplace();
     static const bool resets = (OnReset([] { Save(), store.reset(); }), true);
     (void)resets;
-    Result<std::string> text = FileWriter::Read(Path());
-    if (!Files::Exists(Path())) return *store;
+    Result<std::string> text = FileWriter::Read(store->path);
+    if (!Files::Exists(store->path)) return *store;
     Result<void> read = text ? ReadJson(*text, store->values) : Result<void>(Failure{text.Error()});
     if (read) return *store;
-    Result<std::string> place = FileWriter::SetAside(Path());
-    Log::Error("Settings", "{}: {}; {}", Path(), read.Error(), place ? "kept as " + *place : place.Error());
+    Result<std::string> place = FileWriter::SetAside(store->path);
+    Log::Error("Settings", "{}: {}; {}", store->path, read.Error(), place ? "kept as " + *place : place.Error());
     return *store;
 }
 
@@ -67,7 +67,14 @@ void DeleteAll() {
 
 void Save() {
     if (!store || !std::exchange(store->changed, false)) return;
-    FileWriter::Write(Path(), [values = store->values] { return PrintJson(values, JsonForm::Readable); });
+    FileWriter::Write(store->path, [values = store->values] { return PrintJson(values, JsonForm::Readable); });
+}
+Result<void> LayFor(const std::string& folder, const Json& own) {
+    const std::string path = folder + "/settings.json";
+    OrderedMap<std::string, Json> values;
+    if (!ReadJson(Files::Read(path).Or({}), values)) values = TheSettings().values;
+    for (auto& [key, value] : own.Members()) values[key] = value;
+    return Files::WriteWhole(path, PrintJson(values, JsonForm::Readable));
 }
 void Reload() { store.reset(); }
 

@@ -3,6 +3,12 @@
 #include <string>
 #include <string_view>
 
+#include "engine/base/Result.h"
+
+namespace engine {
+class Json;
+}
+
 // Small values that outlive the program, in one file of the player's folder. What is set counts at once and is written
 // soon after, on another thread. For the main thread.
 namespace engine::Settings {
@@ -21,6 +27,8 @@ void Delete(std::string_view key);
 void DeleteAll();
 void Save();    // hands what changed to the writer now
 void Reload();  // forgets what is in memory and reads the file again
+// For who plays next, in a folder of his own: what he had set there, else what is set here, with these on top.
+Result<void> LayFor(const std::string& folder, const Json& own);
 
 }  // namespace engine::Settings
 

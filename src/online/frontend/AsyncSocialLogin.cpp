@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "config/Localization.h"
+#include "engine/resources/Seats.h"
 #include "engine/resources/Settings.h"
 #include "engine/widgets/UILabel.h"
 #include "online/frontend/AsyncMessageManager.h"
@@ -47,21 +48,22 @@ void AsyncSocialLogin::OnLoggedIn() {
     if (IsLinked()) SocialBridge::Renew(), FollowAccount();
 }
 
-// A guest has no name.
-static constexpr const char *Before = "ProfileBefore", *BeforeCalled = "ProfileBeforeCalled";
-void AsyncSocialLogin::RememberProfile() {
-    if (Settings::Has(Before)) return;
-    Settings::SetText(Before, S::userName), Settings::SetText(BeforeCalled, PlayerNames::GetUserName());
+static constexpr const char* BeforeCalled = "ProfileBeforeCalled";
+engine::Json AsyncSocialLogin::SettingsOf(const std::string& userName) {
+    return engine::Json::Object({{"QV_AM_userName", userName},
+                                 {"QV_AM_loginType", int(QV_Login_Type::UserName)},
+                                 {"QV_FB_ID", engine::PrintJson(SocialBridge::Account())},
+                                 {BeforeCalled, PlayerNames::GetUserName()}});
 }
-void AsyncSocialLogin::ForgetProfile() { Settings::Delete(Before), Settings::Delete(BeforeCalled); }
-static bool IsAnothers() { return Settings::Has(Before) && !S::IsMatched(Settings::GetText(Before), S::userName); }
-std::string AsyncSocialLogin::NameBefore() { return IsAnothers() ? Settings::GetText(BeforeCalled) : ""; }
+std::string AsyncSocialLogin::NameBefore() {
+    return Seats::IsVisitor() ? Settings::GetText(BeforeCalled, Localize("k_POP_LOGIN_GUEST")) : "";
+}
 
 void AsyncSocialLogin::SignOut() {
-    if (IsAnothers()) return profiles_.leaveTo(Settings::GetText(Before));
+    if (Seats::IsVisitor()) return profiles_.leave();
     AskService(SocialBridge::Leaving(false), {this, [](auto& left) {
                                                   if (left.IsLost()) return Say("k_SOCIAL_FAILED");
-                                                  SocialBridge::Logout(), ForgetProfile();
+                                                  SocialBridge::Logout();
                                                   AsyncMessageManager::LinkingSocialAccount(false);
                                               }});
 }
@@ -70,7 +72,7 @@ void AsyncSocialLogin::SignOut() {
 void AsyncSocialLogin::Begin(Callback<> whenLinked) {
     if (profiles_.asksToSignIn()) return;
     whenLinked_ = whenLinked;
-    if (IsLinked()) return AskWhetherToLeave();
+    if (IsLinked() || Seats::IsVisitor()) return AskWhetherToLeave();
     if (SocialBridge::IsSignedIn())  // as far as this machine knows
         return SocialBridge::Renew({this, [this] { SocialBridge::IsSignedIn() ? FindProfile() : Begin(whenLinked_); }});
     PopupManager::Ask("PanelPopupSocialLogin", "Social", {.inFront = true},  // he may come from his profile
@@ -82,11 +84,12 @@ void AsyncSocialLogin::Begin(Callback<> whenLinked) {
 }
 
 void AsyncSocialLogin::AskWhetherToLeave() {
-    std::string before = NameBefore();
+    std::string before = NameBefore(), account = SocialBridge::Account().name;
+    if (account.empty()) account = PlayerNames::GetUserName();
     PopupManager::Ask("PanelPopupYesNo", "Social",
                       {.title = Localize("k_SOCIAL_LEAVE_TITLE"),
                        .body = Localize(before.empty() ? "k_SOCIAL_LEAVE" : "k_SOCIAL_LEAVE_TO",
-                                        UILabel::Plain(SocialBridge::Account().name), UILabel::Plain(before)),
+                                        UILabel::Plain(account), UILabel::Plain(before)),
                        .closeButton = true,
                        .isDangerous = true,
                        .inFront = true},

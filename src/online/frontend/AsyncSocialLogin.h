@@ -8,6 +8,9 @@
 
 class QV_Login;
 class QV_User;
+namespace engine {
+class Json;
+}
 
 // The account that the player has beside his profile: with its name and password he finds the profile again. It may
 // belong to no profile yet, to the one that is played, or to another; then the player chooses between the two.
@@ -19,7 +22,7 @@ public:
         std::function<bool()> asksToSignIn;  // whether he had to be asked
         Callback<const std::string& /*name*/, Callback<> /*done*/> create;
         Callback<Ptr<QV_Login>> offer;
-        Callback<const std::string& /*userName*/> leaveTo;  // empty: to the guest who played here
+        Callback<> leave;  // to whom the machine belongs
     };
     explicit AsyncSocialLogin(Profiles profiles) : profiles_(std::move(profiles)) {}
     ~AsyncSocialLogin() { ExpireMark(); }
@@ -31,9 +34,8 @@ public:
     static bool IsLinked();    // the profile that is played
     static bool OffersName();  // others see the player by another name than the account's
     void TakeName();           // and see him by that one now
-    // Another one takes its place, at a machine that may be a friend's: who signs out leaves it to the first.
-    static void RememberProfile();
-    static void ForgetProfile();      // it is back
+    // With what another one begins to play here, at a machine that may be a friend's: who signs out leaves it to him.
+    static engine::Json SettingsOf(const std::string& userName);
     static std::string NameBefore();  // to whom the machine goes back then; empty: to nobody else
     void SignOut();                   // this machine can't speak for his account any more
 

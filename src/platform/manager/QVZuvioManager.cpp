@@ -1,5 +1,5 @@
 #include "platform/manager/QVZuvioManager.h"
 
-#include "engine/base/Files.h"
+#include "engine/resources/Seats.h"
 
-std::string QVZuvioManager::GetQVPluginsDataFolderPath() { return Files::DataFolder() + "/jundogames"; }
+std::string QVZuvioManager::GetQVPluginsDataFolderPath() { return Seats::Folder() + "/jundogames"; }

@@ -7,6 +7,7 @@
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
+#include "engine/scene/Loop.h"
 #include "platform/manager/QVZuvioManager.h"
 
 namespace {
@@ -66,6 +67,8 @@ bool BoolOf(const ObjectStream::Value& value, bool fallback) {
 }  // namespace
 
 void QVPlayerPref::CreateInstance() {
+    static const bool resets = (engine::OnReset([] { store.reset(); }), true);  // another may play then
+    (void)resets;
     if (store) return;
     store = LoadSavedPrefData();
     Save();

@@ -290,7 +290,8 @@ void PanelMenuSettings::ShowAccount() {
     bool named = AsyncGameManager::IsNoTGuest();
     labelUserName->SetText(UILabel::Plain(AsyncGameManager::GetUserName()));
     labelUserInfo->SetText(Localize(named ? "k_SET_ACCOUNT_SAFE" : "k_SET_ACCOUNT_GUEST", PlayerFolder()));
-    labelSocial->SetKey(AsyncSocialLogin::IsLinked() ? "k_SOCIAL_SIGNED_IN" : "k_SOCIAL_BUTTON");
+    const bool isIn = AsyncSocialLogin::IsLinked() || !AsyncSocialLogin::NameBefore().empty();
+    labelSocial->SetKey(isIn ? "k_SOCIAL_SIGNED_IN" : "k_SOCIAL_BUTTON");
     buttonUser->SetSprite(named ? "ButtonDark" : "ButtonGold");  // only an account is something to press for
     labelUserButton->SetFont(named ? "button" : "buttonDark");
     labelUserButton->SetKey(named ? "k_SET_CHANGE_NAME" : "k_SET_SIGN_IN");

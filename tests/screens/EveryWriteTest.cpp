@@ -1,0 +1,452 @@
+// A visitor signs in at a guest's machine, plays, and signs out. At each step that the program takes on the disk
+// meanwhile it is killed once, and from each one on the disk is full once. The guest's evening is always there again.
+#include <dlfcn.h>
+#include <fcntl.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+#include <cerrno>
+#include <cstdarg>
+#include <filesystem>
+#include <mutex>
+
+#include "WithAccount.h"
+#include "app/GameScenes.h"
+#include "engine/base/Text.h"
+#include "engine/net/Http.h"
+#include "engine/scene/Scenes.h"
+#include "hub/GameManager.h"
+#include "online/Asked.h"
+#include "online/frontend/SocialBridge.h"
+#include "platform/manager/PlayerKey.h"
+#include "player/PlayerData.h"
+#include "player/items/XpLevels.h"
+#include "ui/PopUpBase.h"
+#include "ui/PopupManager.h"
+
+namespace fs = std::filesystem;
+
+// ---- every step on the disk, told before it is taken, and refused when there is no room ----
+
+namespace {
+
+struct Disk {
+    std::string folder;  // watched while it isn't empty
+    std::function<bool(const std::string& step)> take;
+    bool isFrozen = false;  // then nothing can be removed or renamed either
+    std::recursive_mutex mutex;
+} disk;
+thread_local bool isTold = false;
+
+// No other step is taken meanwhile.
+class Step {
+public:
+    Step(const char* what, const std::string& path, bool needsRoom) {
+        if (isTold || disk.folder.empty()) return;
+        lock_ = std::unique_lock(disk.mutex);
+        if (disk.folder.empty() || !path.starts_with(disk.folder)) return;
+        if (path.ends_with("analytics.txt") || path.ends_with("log.txt")) return;  // nobody's progress
+        isTold = true;
+        isTaken = disk.take(what + path.substr(disk.folder.size())) || (!needsRoom && !disk.isFrozen);
+        isTold = false;
+        if (!isTaken) errno = ENOSPC;
+    }
+    bool isTaken = true;
+
+private:
+    std::unique_lock<std::recursive_mutex> lock_;
+};
+std::string PathOf(int file) {
+    char name[4096];
+    ssize_t size = readlink(("/proc/self/fd/" + std::to_string(file)).c_str(), name, sizeof name);
+    return size > 0 ? std::string(name, std::size_t(size)) : "";
+}
+template <class F>
+F Real(F, const char* name) {
+    return reinterpret_cast<F>(dlsym(RTLD_NEXT, name));
+}
+
+}  // namespace
+
+extern "C" {
+ssize_t write(int file, const void* text, size_t size) {
+    static auto real = Real(&write, "write");
+    struct stat info {};
+    bool isWatched = !disk.folder.empty() && !isTold && fstat(file, &info) == 0 && S_ISREG(info.st_mode);
+    if (!isWatched) return real(file, text, size);
+    const Step step("write ", PathOf(file), true);
+    return step.isTaken ? real(file, text, size) : -1;
+}
+int rename(const char* from, const char* to) noexcept {
+    static auto real = Real(&rename, "rename");
+    const Step step("rename ", to, false);
+    return step.isTaken ? real(from, to) : -1;
+}
+int unlink(const char* path) noexcept {
+    static auto real = Real(&unlink, "unlink");
+    const Step step("unlink ", path, false);
+    return step.isTaken ? real(path) : -1;
+}
+int unlinkat(int folder, const char* path, int flags) noexcept {
+    static auto real = Real(&unlinkat, "unlinkat");
+    const Step step("unlink ", path[0] == '/' ? path : PathOf(folder) + "/" + path, false);
+    return step.isTaken ? real(folder, path, flags) : -1;
+}
+int remove(const char* path) noexcept {
+    static auto real = Real(&remove, "remove");
+    const Step step("remove ", path, false);
+    return step.isTaken ? real(path) : -1;
+}
+int link(const char* from, const char* to) noexcept {
+    static auto real = Real(&link, "link");
+    const Step step("link ", to, true);
+    return step.isTaken ? real(from, to) : -1;
+}
+int mkdir(const char* path, mode_t mode) noexcept {
+    static auto real = Real(&mkdir, "mkdir");
+    const Step step("mkdir ", path, true);
+    return step.isTaken ? real(path, mode) : -1;
+}
+}
+
+class EveryWrite : public WithAccount {
+protected:
+    static constexpr int Guests = 12, Visitors = 8;  // levels
+
+    ~EveryWrite() override {
+        disk.folder.clear(), disk.isFrozen = false;
+        engine::Reset();
+        PlayerKey::SetForTests("");
+        kept_.reset();
+        setenv("XDG_DATA_HOME", home_.c_str(), 1);
+        Settings::Reload(), QVPlayerPref::Reload();
+    }
+    std::string Machine(const std::string& name) { return TestFolder() + "/machines/" + name; }
+    void SitDownAt(const std::string& machine, const char* key) {
+        engine::Reset();
+        engine::Worker::Wait();
+        engine::FileWriter::Flush();
+        setenv("XDG_DATA_HOME", Machine(machine).c_str(), 1);
+        PlayerKey::SetForTests(key);
+        Settings::Reload(), QVPlayerPref::Reload();
+    }
+    void Copy(const std::string& from, const std::string& to) {
+        fs::remove_all(Machine(to));
+        fs::copy(Machine(from), Machine(to), fs::copy_options::recursive);
+        fs::copy_file(ServiceFile(), Machine(to) + "/service then", fs::copy_options::overwrite_existing);
+    }
+    std::string ServiceFile() { return Machine("service.jsonl"); }
+    // Whom the service has let in or out by then is a part of that moment.
+    void Serve(const std::string& machine = "") {
+        SitDownAt("nobody's", "guest");
+        engine::FileWriter::Flush();
+        kept_.reset();
+        if (machine.empty()) fs::remove_all(Machine("")), fs::create_directories(Machine(""));
+        else fs::copy_file(Machine(machine) + "/service then", ServiceFile(), fs::copy_options::overwrite_existing);
+        kept_ = std::make_unique<LocalService>(LocalService::Options{.file = ServiceFile(),
+                                                                     .gameName = ProjectManager::GetInstance().gameName,
+                                                                     .isShared = true,
+                                                                     .offered = offered,
+                                                                     .clock = [this] { return now.load(); }});
+        setenv("GAME_SERVICE", kept_->Address().c_str(), 1);
+    }
+    // In a short run each step in its turn of some.
+    static int Stride() { return std::getenv("TEST_LONG") ? 1 : 12; }
+    void Prepare() {
+        Serve();
+        SitDownAt("visitor's", "visitor");
+        MakeAccount();
+        ASSERT_TRUE(Send());
+        SitDownAt("guest's", "guest");
+        ASSERT_TRUE(Start());
+        Reach(Guests);
+        PlayerSaveData::Instance->Save(SaveTo::Disk);
+        engine::Reset();
+        engine::FileWriter::Flush();
+        Copy("guest's", "before");
+    }
+    bool Begin() {
+        Scenes::Load("_Intro");
+        return Stands();
+    }
+    bool Stands() {  // whose settings are lost reads the terms once more
+        return RunUntil(
+            [this] {
+                for (auto [page, button] :
+                     {std::pair("PanelMenuEula", "OnButton_Accept"), {"PanelPopupOk", "OnButton_Center"}})
+                    if (ui.CanPress(page, button)) ui.Press(page, button);
+                return ui.Find("PanelMenuIntro") || ui.Find("PanelMenuHome");
+            },
+            60);
+    }
+    bool GoHome() {
+        return RunUntil(
+            [this] {
+                if (ui.CanPress("PanelMenuIntro", "OnButton_Skip")) ui.Press("PanelMenuIntro", "OnButton_Skip");
+                return ui.Find("PanelMenuHome") != nullptr;
+            },
+            60);
+    }
+    static int Level() { return PlayerData::Instance ? PlayerData::Instance->m_XpLevels->m_CurrentXpLevel : 0; }
+    // Whatever is told meanwhile, such as that the disk is full.
+    bool PressAtLast(const char* panel, const char* button, float seconds) {
+        return RunUntil(
+            [=, this] {
+                if (ui.CanPress(panel, button)) return ui.Press(panel, button);
+                if (ui.CanPress("PanelPopupOk", "OnButton_Center")) ui.Press("PanelPopupOk", "OnButton_Center");
+                return false;
+            },
+            seconds);
+    }
+    bool StartsAnew(const Ref<GameManager>& before) {
+        return RunUntil([&] { return !before; }, 30) && Stands();
+    }
+    bool SignIn() {  // the visitor
+        if (!GoHome()) return false;
+        std::optional<SocialBridge::Outcome> outcome;
+        struct : engine::Tracked {
+        } here;
+        SocialBridge::Login("AnaVolt", "a long one", false, {&here, [&](auto told) { outcome = told; }});
+        if (!RunUntil([&] { return outcome.has_value(); }, 10)) return false;
+        while (PutAway()) engine::RunFrames(30);
+        AsyncGameManager::Instance->SocialLogin().Begin();
+        const Ref<GameManager> before = GameManager::Instance;
+        return PressAtLast("PanelPopupProfileSelect", "OnButton_Left", 20) && StartsAnew(before);
+    }
+    bool SignOut() {
+        if (!GoHome()) return false;
+        const Ref<GameManager> before = GameManager::Instance;
+        AsyncGameManager::Instance->SocialLogin().SignOut();
+        return StartsAnew(before);
+    }
+    // The guest plays again, at the latest when the visitor has signed out.
+    testing::AssertionResult GuestIsBack(const std::string& machine) {
+        SitDownAt(machine, "guest");
+        if (!Begin()) return testing::AssertionFailure() << "no start";
+        RunUntil([] { return Level() == Guests; }, 5);
+        if (Level() == Guests) return testing::AssertionSuccess();
+        const int before = Level();
+        if (!SignOut()) return testing::AssertionFailure() << "level " << before << " can't sign out";
+        if (Level() == Guests) return testing::AssertionSuccess() << "after signing out";
+        return testing::AssertionFailure() << "level " << before << ", then " << Level();
+    }
+
+private:
+    const std::string home_ = std::getenv("XDG_DATA_HOME");
+    std::unique_ptr<LocalService> kept_;
+};
+
+TEST_F(EveryWrite, KilledThereLosesNobodysEvening) {
+    Prepare();
+    std::vector<std::string> steps;
+    SitDownAt("guest's", "guest");
+    disk.take = [&](const std::string& step) {
+        Copy("guest's", "kill-" + std::to_string(steps.size()));
+        steps.push_back(step);
+        return true;
+    };
+    disk.folder = Machine("guest's");
+    ASSERT_TRUE(Begin() && Level() == Guests);
+    const std::size_t begun = steps.size();
+    ASSERT_TRUE(SignIn());
+    EXPECT_EQ(Level(), Visitors);
+    ASSERT_TRUE(SignOut());
+    EXPECT_EQ(Level(), Guests);
+    disk.folder.clear();
+    AllowErrors("");
+    for (std::size_t step = begun; step < steps.size(); step += Stride()) {
+        const std::string machine = "kill-" + std::to_string(step);
+        Serve(machine);
+        testing::AssertionResult isBack = GuestIsBack(machine);
+        EXPECT_TRUE(isBack) << "killed before step " << step << ", " << steps[step];
+    }
+}
+
+// From there on the disk is full; or it refuses everything, also to remove a file; or only that one step.
+enum class Trouble { Full, Frozen, Once };
+class TroubleThere : public EveryWrite, public testing::WithParamInterface<Trouble> {};
+INSTANTIATE_TEST_SUITE_P(, TroubleThere, testing::Values(Trouble::Full, Trouble::Frozen, Trouble::Once));
+
+TEST_P(TroubleThere, LosesNobodysEvening) {
+    Prepare();
+    AllowErrors("");
+    disk.isFrozen = GetParam() == Trouble::Frozen;
+    for (int from = 0;; from += Stride()) {
+        Serve("before");
+        Copy("before", "trial");
+        SitDownAt("trial", "guest");
+        if (!Begin()) return void(ADD_FAILURE() << "no start");
+        int step = 0;
+        std::string first;
+        disk.take = [&](const std::string& what) {
+            if (step == from) first = what;
+            ++step;
+            return step <= from || (GetParam() == Trouble::Once && step > from + 1);
+        };
+        disk.folder = Machine("trial");
+        const bool isIn = SignIn(), isOut = isIn && SignOut();
+        disk.folder.clear();
+        testing::AssertionResult isBack = GuestIsBack("trial");
+        EXPECT_TRUE(isBack) << "from step " << from << " on, " << first << (isIn ? ", signed in" : "")
+                            << (isOut ? ", signed out" : "");
+        if (first.empty()) break;  // there never was any
+    }
+}
+
+// The day before is put back on the disk, and he plays on from there without a connection.
+class BackupPutBack : public EveryWrite {
+protected:
+    static constexpr int Lost = 14, Since = 11;  // levels
+    void GrowApart() {
+        Serve();
+        SitDownAt("laptop", "visitor");
+        MakeAccount();
+        ASSERT_TRUE(Send());
+        SitDownAt("nobody's", "visitor");
+        Copy("laptop", "backup");
+        SitDownAt("laptop", "visitor");
+        ASSERT_TRUE(Begin());
+        Reach(Lost);
+        ASSERT_TRUE(Send());
+
+        SitDownAt("nobody's", "visitor");
+        Copy("backup", "laptop");
+        SitDownAt("laptop", "visitor");
+        const std::string service = std::getenv("GAME_SERVICE");
+        setenv("GAME_SERVICE", "http://127.0.0.1:1", 1);
+        Scenes::Load("_Intro");
+        ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right") && ShownWithin("PanelMenuIntro", 60));
+        Reach(Since);
+        for (int more = 0; more < 20; ++more)  // so that he has saved more often since than before
+            PlayerData::Instance->m_wallet->AttemptCredit(eCurrency::Cash, 100), engine::RunFrames(5);
+        PlayerSaveData::Instance->Save(SaveTo::Disk);
+        SitDownAt("nobody's", "visitor");
+        setenv("GAME_SERVICE", service.c_str(), 1);
+        Copy("laptop", "apart");
+    }
+    bool IsAsked(const std::string& machine) {
+        SitDownAt(machine, "visitor");
+        return Begin() && ShownWithin("PanelPopupSaveSelect", 3);
+    }
+};
+
+TEST_F(BackupPutBack, IsAskedAboutAndBothEveningsStayOnAFullDisk) {
+    GrowApart();
+    ASSERT_TRUE(IsAsked("laptop"));
+    AllowErrors("");
+    disk.take = [](const std::string&) { return false; };
+    disk.folder = Machine("laptop");
+    ASSERT_TRUE(Press("PanelPopupSaveSelect", "OnButton_Right"));
+    engine::RunFrames(60);
+    EXPECT_EQ(Level(), Since) << "there is no room for it beside the other";
+    EXPECT_TRUE(ui.Find("PanelPopupSaveSelect"));
+    disk.folder.clear();
+    ASSERT_TRUE(Press("PanelPopupSaveSelect", "OnButton_Right"));
+    engine::RunFrames(60);
+    EXPECT_EQ(Level(), Lost);
+    EXPECT_EQ(PlayerSaveData::Instance->Others().size(), 1u);
+}
+
+TEST_F(BackupPutBack, KilledWhileHeChoosesHeHasBothEvenings) {
+    GrowApart();
+    AllowErrors("");
+    for (const char* button : {"OnButton_Left", "OnButton_Right"}) {
+        Serve("apart");
+        Copy("apart", "laptop");
+        ASSERT_TRUE(IsAsked("laptop"));
+        std::vector<std::string> steps;
+        disk.take = [&](const std::string& step) {
+            Copy("laptop", "kill-" + std::to_string(steps.size()));
+            steps.push_back(step);
+            return true;
+        };
+        disk.folder = Machine("laptop");
+        ASSERT_TRUE(Press("PanelPopupSaveSelect", button));
+        engine::RunFrames(120);
+        disk.folder.clear();
+        EXPECT_GT(steps.size(), 3u);
+        for (std::size_t step = 0; step < steps.size(); step += (Stride() + 2) / 3) {
+            SCOPED_TRACE(std::string(button) + " killed before " + steps[step]);
+            const std::string machine = "kill-" + std::to_string(step);
+            Serve(machine);
+            if (IsAsked(machine)) continue;
+            EXPECT_TRUE(Level() == Lost || Level() == Since) << Level();
+            EXPECT_GT(PlayerSaveData::Instance->Others().size(), 0u);
+        }
+    }
+}
+
+TEST_F(EveryWrite, WhoeverLosesWhatWhileAVisitorPlaysTheOwnerComesBack) {
+    Prepare();
+    Serve("before");
+    SitDownAt("guest's", "guest");
+    ASSERT_TRUE(Begin() && SignIn());
+    SitDownAt("nobody's", "guest");
+    Copy("guest's", "visited");
+    AllowErrors("");
+    for (std::string lost : {"settings.json", "player.visitor-1/settings.json", "player.visitor-1/player.save",
+                             "player.visitor-1/here", "player.visitor-1", "player.visitor-1 but here", "player.save"}) {
+        Serve("visited");
+        Copy("visited", "trial");
+        const std::string folder = Machine("trial") + "/robot-fighting/", path = folder + lost;
+        if (lost == "player.save") (void)Files::WriteWhole(path, "rubbish");  // the one before it is there
+        else if (lost.ends_with("but here"))
+            for (const char* file : {"settings.json", "player.save", "player.save.previous"})
+                EXPECT_TRUE(Files::Remove(folder + "player.visitor-1/" + file));
+        else EXPECT_TRUE(Files::Exists(path) && Files::Remove(path)) << lost;
+        EXPECT_TRUE(GuestIsBack("trial")) << lost;
+        EXPECT_TRUE(SignIn()) << lost;
+        EXPECT_EQ(Level(), Visitors) << lost;
+    }
+}
+
+// In older versions the visitor's save took the place of the owner's, which waited beside it.
+TEST_F(EveryWrite, AnOlderFolderGivesTheOwnerHisPlaceBackWheneverItIsKilled) {
+    Prepare();
+    SitDownAt("guest's", "guest");
+    ASSERT_TRUE(Begin() && SignIn());
+    SitDownAt("nobody's", "guest");
+    Copy("guest's", "visited");
+    AllowErrors("");
+    auto open = [this](const std::string& machine) {
+        SitDownAt(machine, "guest");
+        if (PlayerSaveData::GiveBackPlace()) engine::Reset();
+    };
+    for (const char* waits : {"/player.save.of-", "/player.save.before-sync"}) {
+        SitDownAt("nobody's", "guest");
+        Copy("visited", "older");
+        const std::string folder = Machine("older") + "/robot-fighting", visitor = folder + "/player.visitor-1";
+        fs::rename(folder + "/player.save", folder + waits);
+        for (const char* file : {"/player.save", "/settings.json"}) fs::rename(visitor + file, folder + file);
+        fs::remove_all(visitor);
+        Copy("older", "now");
+        std::vector<std::string> steps;
+        disk.take = [&](const std::string& step) {
+            Copy("now", "kill-" + std::to_string(steps.size()));
+            steps.push_back(step);
+            return true;
+        };
+        disk.folder = Machine("now");
+        open("now");
+        disk.folder.clear();
+        EXPECT_GT(steps.size(), 5u);
+        for (std::size_t step = 0; step < steps.size(); step += (Stride() + 2) / 3)
+            for (bool isFull : {false, true}) {
+                SCOPED_TRACE(std::string(waits) + (isFull ? " full from " : " killed before ") + steps[step]);
+                const std::string machine = "kill-" + std::to_string(step);
+                Serve("visited");
+                if (isFull) {
+                    Copy("older", machine);
+                    disk.take = [step, taken = std::size_t(0)](auto&) mutable { return taken++ < step; };
+                    disk.folder = Machine(machine);
+                    open(machine);
+                    disk.folder.clear();
+                }
+                open(machine);
+                ASSERT_TRUE(Begin());
+                EXPECT_EQ(Level(), Visitors);
+                EXPECT_TRUE(SignOut());
+                EXPECT_EQ(Level(), Guests);
+            }
+    }
+}
