@@ -556,6 +556,190 @@ void WriteTogether(const Together& plan) {
     Write({plan.name, plan.arena, Class::TRANSPERENT, {}}, 1, "", {map});
 }
 
+// ---- For who has come far ----
+//
+// They open from level 40 on, when he knows all other events, and have places that no other map has.
+
+constexpr int LateGold[]{8, 16, 25, 40};
+
+void WriteLate(const Map& map, const std::vector<Difficulty>& ways, const std::string& links = "",
+               const std::string& rules = "") {
+    std::vector<Difficulty> difficulties = ways;
+    for (std::size_t i = 0; i < difficulties.size(); ++i) {
+        difficulties[i].reward = Rewards({Gold(LateGold[i])});
+        std::vector<std::string> items{Item("GACHA", Number(GachaType::OVERDRIVE), -1, int(i) + 1)};
+        if (i > 2) items.push_back(Item("GACHA_SHARED_KEYS", Number(eGachaSharedKeysType::STAR5_S_KEYS), -1, 2));
+        difficulties[i].completion = Rewards(items);
+    }
+    Write(map, 1, links, difficulties, rules);
+}
+
+// Twice the way forks: above stands a gate for some robots only, with a better box behind it, below somebody fights.
+struct TollRoad {
+    Map map;
+    const char *first, *second;  // whom the gates let through; from one difficulty to the next they change places
+};
+const TollRoad TollRoads[]{
+    {{"Event_Late_TollRoad", "CITY_STREET", Class::TRANSPERENT, {"Tavro", "Lanfeng", "Zada", "Rustfiend", "Kolos90"}},
+     R"("rarityList": ["HERO"])",
+     R"("rarityList": ["STAR_5"])"},
+    {{"Event_Late_GuestList", "ROOFTOP", Class::TRANSPERENT, {"Falkonet", "Cudgel", "Orbita2", "Ruzude", "Marshal"}},
+     R"("characterList": ["Karvanth"])",
+     R"("characterList": ["Wyrmcrest"])"},
+    {{"Event_Late_StageDoor", "STADIUM", Class::TRANSPERENT, {"Hopsy", "K41", "Selenko", "Dazuvaz", "Synthar_VV"}},
+     R"("showTypeList": ["LEGENDS"])",
+     R"("overDriveList": ["HERO"])"},
+    {{"Event_Late_Customs", "SHIPYARD", Class::TRANSPERENT, {"Ace55", "Rebeldor", "Dioscur", "Solmadd", "Gourd_Helm"}},
+     R"("overDriveList": ["STAR_4"])",
+     R"("overDriveList": ["STAR_5"])"},
+    {{"Event_Late_Lift", "HANGAR", Class::TRANSPERENT, {"The_Crow", "Nokturn", "Proclaim", "Convulsor", "Bulwark"}},
+     R"("characterList": ["Kolos90"])",
+     R"("rarityList": ["STAR_5"])"},
+    {{"Event_Late_NightWatch", "CITY", Class::TRANSPERENT, {"Krillo", "Zada", "UNIT_K7R", "Karvanth", "Wyrmcrest"}},
+     R"("showTypeList": ["FREE_AGENTS"])",
+     R"("overDriveList": ["STAR_5"])"}};
+
+void WriteTollRoad(const TollRoad& road) {
+    auto gate = [](const char* rule) {
+        return fmt::format(R"({{"m_nodeType": "GATE_NODE", "m_nodeFightList": [], "m_overridenTraversalCost": 0, )"
+                           R"("m_entryEligibility": {{{}}}}})",
+                           rule);
+    };
+    std::string links =
+        Links({{1, 2}, {3}, {4}, {4}, {5, 6}, {7}, {8}, {8}, {}},
+              {{0, 0}, {170, -90}, {255, 90}, {340, -90}, {510, 0}, {680, -90}, {765, 90}, {850, -90}, {1020, 0}}, 4);
+    std::vector<Difficulty> ways;
+    for (int i = 0; i < 4; ++i) {
+        if (isShown) fmt::print("{} {}\n", road.map.name, i);
+        std::vector<std::string> fights;
+        for (std::size_t n = 0; n < road.map.robots.size(); ++n)
+            fights.push_back(Fight(Opponent(road.map.robots[n], ClassDay[i], float(n) / 4),
+                                   n + 1 == road.map.robots.size(), n == 2 ? Choices : ""));
+        const char* rules[]{road.first, road.second};
+        ways.push_back({{fights[0], gate(rules[i % 2]), fights[1], Box(2 + i / 2), fights[2], gate(rules[1 - i % 2]),
+                         fights[3], Box(3 + i / 3), fights[4]},
+                        "",
+                        ""});
+    }
+    WriteLate(road.map, ways, links);
+}
+
+// One robot against two or three, two against three. Together they are about as strong as those who come alone.
+const Map Outnumbered[]{{"Event_Late_Outnumbered",
+                         "STADIUM_CENTER",
+                         Class::TRANSPERENT,
+                         {"Hopsy", "Krillo", "Nokturn", "Cudgel", "Selenko", "Kolos90"}},
+                        {"Event_Late_Bouncers",
+                         "THE_PIT",
+                         Class::TRANSPERENT,
+                         {"Bulwark", "Rebeldor", "Marshal", "Tavro", "Dioscur", "Karvanth"}},
+                        {"Event_Late_FamilyBusiness",
+                         "CITY_STREET_DAY",
+                         Class::TRANSPERENT,
+                         {"Zada", "Falkonet", "The_Crow", "Lanfeng", "Proclaim", "Gravecaller"}},
+                        {"Event_Late_RushHour",
+                         "CITY_STREET",
+                         Class::TRANSPERENT,
+                         {"K41", "Orbita2", "Ace55", "Convulsor", "Rustfiend", "Synthar_VV"}},
+                        {"Event_Late_Committee",
+                         "STADIUM_NEW",
+                         Class::TRANSPERENT,
+                         {"Ruzude", "Solmadd", "Gourd_Helm", "Dazuvaz", "UNIT_K7R", "Wyrmcrest"}}};
+
+void WriteOutnumbered(const Map& map) {
+    constexpr struct {
+        const char* fight;
+        std::size_t opponents;
+        float share;  // of the strength of one who comes alone
+    } bouts[]{{"FIGHT_1v1", 1, 1},          {"FIGHT_HANDICAP", 2, 0.68f},     {"FIGHT_2v3_HANDICAP", 3, 0.78f},
+              {"FIGHT_HANDICAP", 2, 0.68f}, {"FIGHT_1v3_HANDICAP", 3, 0.55f}, {"FIGHT_1v1_TITLE", 1, 1}};
+    std::vector<Difficulty> ways;
+    for (int i = 0; i < 4; ++i) {
+        if (isShown) fmt::print("{} {}\n", map.name, i);
+        Difficulty& way = ways.emplace_back();
+        for (std::size_t n = 0; n < std::size(bouts); ++n) {
+            Ladder ladder = ClassDay[i];
+            ladder.rating *= bouts[n].share, ladder.lastRating *= bouts[n].share;
+            Bout bout{.fight = bouts[n].fight, .special = n == 2 ? Choices : ""};
+            for (std::size_t k = 0; k < bouts[n].opponents; ++k)
+                bout.opponents.push_back(Opponent(map.robots[(n + k) % map.robots.size()], ladder, float(n) / 5));
+            way.nodes.push_back(Text(bout));
+        }
+    }
+    WriteLate(map, ways);
+}
+
+// By the rules of the ring, where opponents have learnt something about pins, or are in another mood each time.
+struct RingNight {
+    Map map;
+    const char* show;
+    std::vector<const char*> matches;
+    std::string special, mood;
+};
+const RingNight RingNights[]{{{"Event_Late_ShortCount",
+                               "HANGAR",
+                               Class::TRANSPERENT,
+                               {"Orbita2", "Tavro", "Zada", "Bulwark", "Ruzude", "Marshal"}},
+                              "NIGHT_SHIFT",
+                              {"ELIMINATION", "MELEE"},
+                              Teaches("PIN_EARLY", "PASSIVE")},
+                             {{"Event_Late_NoWayOut",
+                               "INDUSTRIAL",
+                               Class::TRANSPERENT,
+                               {"K41", "Selenko", "Rustfiend", "Lanfeng", "Solmadd", "Wyrmcrest"}},
+                              "OLD_GUARD",
+                              {"ELIMINATION", "SUBMISSION"},
+                              Teaches("PIN_NO_LAST_CHANCE", "PASSIVE")},
+                             {{"Event_Late_Moods",
+                               "STADIUM_NEW",
+                               Class::TRANSPERENT,
+                               {"Krillo", "Ace55", "Convulsor", "Nokturn", "Dazuvaz", "Gourd_Helm"}},
+                              "CARNIVAL",
+                              {"MELEE", "SUBMISSION", "LADDER"},
+                              "",
+                              R"(, "m_aiDiffPercentageMin": 20, "m_aiDiffPercentageMax": 90)"},
+                             {{"Event_Late_NineLives",
+                               "ROOFTOP_DAY",
+                               Class::TRANSPERENT,
+                               {"Hopsy", "Rebeldor", "Falkonet", "Dioscur", "Cudgel", "Kolos90"}},
+                              "MASKED_NIGHT",
+                              {"ELIMINATION", "SPECIAL_8"},
+                              Teaches("PIN_2_LAST_CHANCE", "PASSIVE")}};
+
+void WriteRingNight(const RingNight& night) {
+    std::vector<Difficulty> ways;
+    for (int i = 0; i < 4; ++i) {
+        if (isShown) fmt::print("{} {}\n", night.map.name, i);
+        Difficulty& way = ways.emplace_back();
+        for (std::size_t n = 0; n < night.map.robots.size(); ++n)
+            way.nodes.push_back(Text({.fight = n + 1 == night.map.robots.size() ? "FIGHT_1v1_TITLE" : "FIGHT_1v1",
+                                      .match = night.matches[n % night.matches.size()],
+                                      .opponents = {Opponent(night.map.robots[n], ClassDay[i], float(n) / 5)},
+                                      .more = night.mood,
+                                      .special = night.special}));
+    }
+    WriteLate(night.map, ways, "", fmt::format("  \"m_showType\": \"{}\",\n", night.show));
+}
+
+// A male and a female robot a side.
+void WriteMixedDoubles() {
+    const Map map{"Event_Late_MixedDoubles",
+                  "CITY",
+                  Class::TRANSPERENT,
+                  {"Zada", "Cudgel", "Selenko", "Kolos90", "Hopsy", "Marshal"}};
+    std::vector<Difficulty> ways;
+    for (int i = 0; i < 4; ++i) {
+        if (isShown) fmt::print("{} {}\n", map.name, i);
+        Difficulty& way = ways.emplace_back();
+        for (std::size_t n = 0; n + 1 < map.robots.size(); ++n)
+            way.nodes.push_back(Text({.fight = "FIGHT_2v2_MIX_TAG",
+                                      .opponents = {Opponent(map.robots[n], ClassDay[i], float(n) / 4),
+                                                    Opponent(map.robots[n + 1], ClassDay[i], float(n) / 4)},
+                                      .special = n == 2 ? Choices : ""}));
+    }
+    WriteLate(map, ways);
+}
+
 // ---- For alliances ----
 
 // An opponent for many: what each of them takes from his health is missing for good.
@@ -708,6 +892,10 @@ int main(int count, char** arguments) {
     WriteWeekends();
     WriteRuns();
     for (const Together& evening : Togethers) WriteTogether(evening);
+    for (const TollRoad& road : TollRoads) WriteTollRoad(road);
+    for (const Map& map : Outnumbered) WriteOutnumbered(map);
+    for (const RingNight& night : RingNights) WriteRingNight(night);
+    WriteMixedDoubles();
     WriteSiege();
     for (const Titan& titan : Titans) WriteTitan(titan);
     WriteWar();

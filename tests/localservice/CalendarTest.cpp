@@ -65,9 +65,9 @@ TEST_F(EventCalendar, EachDayHasItsEventsAndEachTurnAnIdOfItsOwn) {
     }
     EXPECT_EQ(
         ids.size(),
-        30 + 7 * 5 + 2 + 3 + 35 + 2 * 3u + 9 + 6 + 2 + 6 + 3);  // the seasons and their goals change once in that time
+        30 + 7 * 5 + 2 + 3 + 35 + 3 * 3u + 9 + 6 + 2 + 6 + 3);  // the seasons and their goals change once in that time
     EXPECT_GE(pauses, 1);
-    EXPECT_EQ(maps.size(), 6 + 5 * 4 + 2 * 3u);  // most events bring another map each time
+    EXPECT_EQ(maps.size(), 6 + 5 * 4 + 3 * 3u);  // most events bring another map each time
 
     now = Monday + Day - 1;
     EXPECT_TRUE(Has(Running(), "Spotlight Day"));

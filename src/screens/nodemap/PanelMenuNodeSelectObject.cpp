@@ -58,7 +58,11 @@ void PanelMenuNodeSelectObject::EnableNode(int i, glm::vec2 pos, float widthPrev
     SetActive(Content() ? &Content()->Object() : nullptr, true);
     const auto& fights = node->m_nodeFightList;
     bool isChoice = Content() == widgetChoice.Get();
-    labelGo->SetText(Localize(isChoice ? "k_UI_CHOOSE" : node->HasFight() ? "k_UI_FIGHT" : "k_UI_COLLECT"));
+    const bool isGate = Content() == widgetGate.Get();
+    labelGo->SetText(Localize(isChoice           ? "k_UI_CHOOSE"
+                              : node->HasFight() ? "k_UI_FIGHT"
+                              : isGate           ? "k_LOOT_OPEN"
+                                                 : "k_UI_COLLECT"));
     if (Content() == widgetItem.Get()) PanelMenuItemObject::ShowSmallRewards(*gridItem, node->m_nodeReward.m_ItemList);
     if (Content() == widgetFight.Get() && !fights.empty()) ShowFight(*fights[0], episode.m_arenaType);
 
@@ -105,7 +109,7 @@ float PanelMenuNodeSelectObject::CardsWidth() const {
 
 // What can be done next stands out, where its neighbours leave it room.
 float PanelMenuNodeSelectObject::ScaleOf(eStatus status) const {
-    return IsBranch() ? MapScale() : !IsOpen(status) ? 1 : HasGiant() ? 1.125f : 1.4f;
+    return IsBranch() ? MapScale() : !IsOpen(status) ? 1 : HasGiant() || CardsWidth() > 2 * CARD_WIDTH ? 1.125f : 1.4f;
 }
 
 UIWidget* PanelMenuNodeSelectObject::Content() const {
