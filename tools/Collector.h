@@ -140,7 +140,8 @@ struct Collector {
         while (Buy(next())) ++withRobots;
         for (auto item = store->GetStoreDataItem("zelt2.gacha.respect"); item && Buy(item);) {
         }
-        for (const char* id : {"zelt2.gacha.premium.cash", "zelt2.gacha.overdrive.cash"})  // their prices rise
+        for (const char* id : {"zelt2.star5_key.cash", "zelt2.gacha.premium.cash", "zelt2.gacha.overdrive.cash",
+                               "zelt2.star5_keys_5.cash"})  // their prices rise
             for (auto item = store->GetStoreDataItem(id);
                  item && !Saves() && Purse().Cash() > 2 * item->GetTotalCost(1).Amount;)
                 if (!Buy(item)) break;

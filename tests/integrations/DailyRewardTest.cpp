@@ -59,6 +59,24 @@ TEST_F(DailyRewards, OneADayAndThenFromTheBeginning) {
     EXPECT_EQ(later.NextReward()->m_quantity, 1);
 }
 
+TEST_F(DailyRewards, MonthsFollowOneAnotherAndThenTheLaterOnesAgain) {
+    daily::QV_RewardData calendars = Calendar();
+    auto& months = calendars.DailyRewardSetDataCollection[0].SetDataCollection;
+    months[0].RewardsList.resize(1);
+    for (int first : {2, 3, 4}) {
+        months.push_back(months[0]);
+        months.back().RewardsList[0].RewardItem.m_quantity = first;
+    }
+    At("2026-01-05 12:00:00");
+    QV_DailyRewardManager calendar("RewardData_Month", calendars, "");
+    std::string given;
+    for (int day = 5; day < 12; ++day) {
+        At(fmt::format("2026-01-{:02} 12:00:00", day).c_str());
+        given += std::to_string(Claim(calendar));
+    }
+    EXPECT_EQ(given, "1234343");
+}
+
 TEST_F(DailyRewards, ADayIsCalledAsTheMakersCallIt) {
     daily::QV_RewardData calendars = Calendar();
     auto& days = calendars.DailyRewardSetDataCollection[0].SetDataCollection[0].RewardsList;

@@ -347,6 +347,6 @@ TEST_F(Together, WhoComesLateCanStillWinAllThatTheCardPromises) {
 
     Played().m_PvEMode->FinishNode();
     ASSERT_TRUE(RunUntil([] { return Place() == 2; }, 20));
-    EXPECT_EQ(std::ranges::count(EventPrizeList::Best(Played()), 1000, &RewardItem::m_quantity), 1)
-        << "the card promises no more than is left: the cash of the third, without the first one's 500";
+    EXPECT_EQ(std::ranges::count(EventPrizeList::Best(Played()), 2400, &RewardItem::m_quantity), 1)
+        << "the card promises no more than is left: the third one's 1000, on level 8, without the first one's 500";
 }

@@ -104,7 +104,7 @@ bool Player::Start() {
         PlayerProgressionData::Instance->m_tutorial->SetTutorialCompleteAll();
         if (!Press("PanelMenuEula", "OnButton_Accept")) return false;
     }
-    if (!isFirst) {
+    if (!isFirst) {  // the title is skipped once the terms are accepted
         if (!RunUntil([] { return Walkthrough::Find("PanelMenuIntro"); }, 30)) return false;
         engine::RunFrames(60);
         if (!Press("PanelMenuIntro", "OnButton_Skip")) return false;

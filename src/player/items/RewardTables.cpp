@@ -56,6 +56,11 @@ constexpr int MostDraws = 9999;  // for different things out of a table that may
 
 }  // namespace
 
+RewardItem GrownPrize(RewardItem prize) {
+    if (prize.IsMoney(eCurrency::Cash)) prize.m_quantity += prize.m_quantity * (XpLevels::OfPlayer() - 1) / 5;
+    return prize;
+}
+
 // ---- Reward boxes ----
 
 void RewardBoxData::Initialize() { iCDNZuvioJSON::ReadInto("ItemCollections/RewardBox/RewardBoxData.txt", *this); }

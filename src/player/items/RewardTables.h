@@ -12,6 +12,9 @@ enum class eShowType : int;
 // Where rewards are drawn from: boxes, pools and tables by account level. What they give are copies; a draw never
 // changes a table.
 
+// Prizes in files are for beginners: with each level that the player gains they pay a fifth more cash.
+RewardItem GrownPrize(RewardItem prize);
+
 // ---- Reward boxes: a node may promise so many things from a tier of them ----
 
 struct RewardBox {

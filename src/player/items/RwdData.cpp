@@ -6,6 +6,7 @@
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
 #include "player/items/InboxMessage.h"
+#include "player/items/RewardTables.h"
 #include "types/ItemCategory.h"
 #include "types/ItemTypes.h"
 
@@ -13,7 +14,7 @@ RwdData::RwdData(const Json& entry)
     : conditions(RwdCondition::ReadAll(entry["cond"].Text())), coop_id(Trim(entry["coop_id"].Text())) {
     auto add = [this](const Json& reward) {
         RewardItem item = ParseReward(reward);
-        if (item.m_ItemCategory != eItemCategory::NONE) rewards.push_back(std::move(item));
+        if (item.m_ItemCategory != eItemCategory::NONE) rewards.push_back(GrownPrize(item));
     };
     for (const Json& reward : entry["rwds"].Items()) add(reward);
     add(entry["rwd"]);

@@ -42,6 +42,9 @@ QV_DailyReward::QV_DailyReward() {
     for (const std::string& name : index.FileNames) {
         daily::QV_RewardData data;
         if (!iCDNZuvioJSON::ReadInto("DailyRewards/" + name + ".txt", data)) continue;
+        for (auto& set : data.DailyRewardSetDataCollection)
+            for (auto& list : set.SetDataCollection)
+                for (auto& day : list.RewardsList) day.RewardItem = GrownPrize(day.RewardItem);
         DailyRewardManager.push_back(Make<QV_DailyRewardManager>(name, std::move(data), loaded[PlaceInSave(name)]));
     }
 }

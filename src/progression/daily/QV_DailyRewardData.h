@@ -25,8 +25,8 @@ struct QV_RewardSetData {
     FIELDS(RewardsList)
 };
 // By date it holds from its first date, or the calendar's start, until before its last; between such sets one without
-// dates holds, which waits for the player when he stays away, and begins again after its last reward. In a row its
-// lists follow one another.
+// dates holds, which waits for the player when he stays away. Its lists follow one another, and after the last one
+// comes the second half of them again. In a row they follow one another, too.
 struct QV_RewardSetDataCollection {
     std::string SetKey = "set_0", ResetKey = "set_0";  // with which set the row begins anew from here
     std::string StartDate, EndDate;

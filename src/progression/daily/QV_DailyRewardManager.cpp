@@ -96,7 +96,11 @@ void QV_DailyRewardManager::UpdateByDate(std::int64_t now) {
     bool another =
         save.RewardSet.SetKey != today.set->SetKey || save.RewardSet.StartDateAndTimeInSeconds != today.start;
     if (another || (HasAllClaimed() && today.end == 0 && newDay)) {
-        save.RewardSet = {today.set->SetKey, {}, today.start};
+        auto& reached = save.RewardSet.SetDataCollection;
+        const std::size_t lists = today.set->SetDataCollection.size();
+        if (another) save.RewardSet = {today.set->SetKey, {}, today.start};
+        else if (reached.size() >= lists) reached.resize(lists / 2);  // the first ones are for beginners
+        reached.emplace_back();
         save.m_HasUnlocked = false;
         ExtendSaved();
     }

@@ -8,6 +8,7 @@
 #include "player/PlayerData.h"
 #include "player/PlayerTeamSystem.h"
 #include "player/items/ItemLists.h"
+#include "player/items/RewardTables.h"
 #include "robots/CharacterDetails.h"
 #include "robots/RobotTexts.h"
 #include "types/CardTypes.h"
@@ -84,8 +85,8 @@ Reward ReadTaskRewards(const std::string& text) {
     for (const std::string& item : Split(text, '~')) {
         auto fields = Split(Trim(item), '#');
         if (fields.size() < 4) continue;
-        reward.AddRewardToList(
-            {eItemCategory(ParseInt(fields[0])), ParseInt(fields[1]), ParseInt(fields[2]), ParseInt(fields[3])});
+        reward.AddRewardToList(GrownPrize(
+            {eItemCategory(ParseInt(fields[0])), ParseInt(fields[1]), ParseInt(fields[2]), ParseInt(fields[3])}));
     }
     return reward;
 }

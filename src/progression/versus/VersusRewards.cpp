@@ -6,20 +6,16 @@
 #include "config/GameVariables.h"
 #include "config/iCDNZuvioJSON.h"
 #include "player/PlayerData.h"
-#include "player/items/XpLevels.h"
+#include "player/items/RewardTables.h"
 #include "progression/events/EventData.h"
 #include "types/ItemCategory.h"
 #include "types/ItemTypes.h"
 #include "types/VersusMode.h"
 
-// The tables are for beginners: with each level a win pays a fifth more cash. No chance changes that: he has read it on
-// the mode's card.
+// No chance changes what it pays: he has read it on the mode's card.
 static Reward DrawAll(const RewardList& list) {
     Reward reward(list.GetRewardItemList());
-    for (RewardItem& item : reward.m_ItemList) {
-        item.m_probability = 1;
-        if (item.IsMoney(eCurrency::Cash)) item.m_quantity += item.m_quantity * XpLevels::OfPlayer() / 5;
-    }
+    for (RewardItem& item : reward.m_ItemList) item = GrownPrize(item), item.m_probability = 1;
     return reward;
 }
 

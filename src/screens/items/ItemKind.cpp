@@ -418,6 +418,7 @@ constexpr ItemKind Kinds[] = {
              return Localize("k_SHARED_KEYS_" + std::string(NameOf(eGachaSharedKeysType(info.Subtype1))));
          },
      .desc = SharedKeysDesc,
+     .source = "GachaHourly",
      .row = TitleRow,
      .tile = Tile::LOOT},
     {.category = Category::GACHA_REROLL,

@@ -7,6 +7,7 @@
 
 #include "config/iCDNZuvioJSON.h"
 #include "engine/scene/Loop.h"
+#include "player/items/RewardTables.h"
 #include "types/ItemCategory.h"
 #include "types/ItemTypes.h"
 
@@ -48,6 +49,7 @@ std::vector<RewardItem> AllianceWarRewards::Of(const AllianceTierInfo& tier, boo
     auto add = [&](const RewardList& list, int percent) {
         if (percent < 1 || tier.MuliplierVal < 1) return;
         for (RewardItem item : list.GetRewardItemList()) {
+            item = GrownPrize(item);
             item.m_quantity = std::max(1, item.m_quantity * percent / 100 * tier.MuliplierVal / 100);
             auto same = std::ranges::find_if(items, [&](const RewardItem& other) { return other.Equals(item); });
             if (same == items.end()) items.push_back(item);
