@@ -7,37 +7,39 @@
 
 enum class CharacterState : int;
 
-// How strong the AI is at difficulty 0 (...Easy) and at 100 (...Hard): points of its smartness, and seconds.
+// The AI's numbers at difficulty 0 (...Easy) and at 100 (...Hard). Values between them are interpolated. Times are in
+// seconds. Chances are in percent: below 0 means never, above 100 always.
 struct AIBalanceInfo {
-    float OnAttackLPHitPointsEasy = 0, OnAttackLPHitPointsHard = 0;  // gained when it lands a light attack
+    float OnAttackLPHitPointsEasy = 0, OnAttackLPHitPointsHard = 0;  // smartness points for landing a light attack
     float OnAttackHPHitPointsEasy = 0, OnAttackHPHitPointsHard = 0;
     float OnAttackSPHitPointsEasy = 0, OnAttackSPHitPointsHard = 0;
-    float OnDamageByLPHitPointsEasy = 0, OnDamageByLPHitPointsHard = 0;  // lost when it takes one
+    float OnDamageByLPHitPointsEasy = 0, OnDamageByLPHitPointsHard = 0;  // smartness points lost when hit by one
     float OnDamageByHPHitPointsEasy = 0, OnDamageByHPHitPointsHard = 0;
     float OnDamageBySPHitPointsEasy = 0, OnDamageBySPHitPointsHard = 0;
-    float OnAttackHitPointBoundEasy = 0, OnAttackHitPointBoundHard = 0;  // the score at which the level rises
-    float OnDamageHitPointBoundEasy = 0, OnDamageHitPointBoundHard = 0;  // and falls
-    float AIUpdateIntervelEasy = 0, AIUpdateIntervelHard = 0;            // between decisions
-    float BlockHoldTimeEasy = 0, BlockHoldTimeHard = 0;                  // a stance lasts until the next decision
+    float OnAttackHitPointBoundEasy = 0, OnAttackHitPointBoundHard = 0;  // score at which the smartness level rises
+    float OnDamageHitPointBoundEasy = 0, OnDamageHitPointBoundHard = 0;  // score at which the level falls
+    float AIUpdateIntervelEasy = 0, AIUpdateIntervelHard = 0;            // time between two decisions
+    float BlockHoldTimeEasy = 0, BlockHoldTimeHard = 0;                  // time for which the AI holds its guard
     float ReactionDelayEasy = 0, ReactionDelayHard = 0;
     float DelayAfterSuccessiveHitsEasy = 0, DelayAfterSuccessiveHitsHard = 0;
-    float GuardEasy = 0, GuardHard = 0;                // percent: after a hit, taken or landed, it expects a blow
-    float AttentionEasy = 0, AttentionHard = 0;        // percent, to a blow that it has seen again and again
-    float RunEasy = 0, RunHard = 0;                    // percent: another blow follows a light one that has landed
-    float StartEasy = 0, StartHard = 0;                // seconds for which it watches when the fight begins
-    float AfterSpecialEasy = 0, AfterSpecialHard = 0;  // and after a special move of its own
-    float AnswerEasy = 100, AnswerHard = 100;    // percent, at each repeated hit: it stops that, as well as it can
-    float SightEasy = 0.35f, SightHard = 0.25f;  // seconds until it knows that a blow has begun
-    float RiposteEasy = 0, RiposteHard = 0;      // percent: it strikes back at once after a blow that it has guarded
-    float LeaveEasy = 0, LeaveHard = 0;          // percent: who stands open may still guard its blow
-    float BreakEasy = 0, BreakHard = 0;          // percent: it goes through the guard of who hides behind it
-    float VaryEasy = 0, VaryHard = 0;            // percent: what no guard stops comes otherwise for who only waits
-    float SpareEasy = 0, SpareHard = 0;          // percent: it strikes no plain blow at a guard that it sees
-    float BeatEasy = 0, BeatHard = 0;            // percent: it waits for the next blow of a row that it knows
-    float MeetEasy = 0, MeetHard = 0;            // percent: it guards such a blow as soon as it sees it
-    float HasteEasy = 0, HasteHard = 0;          // percent: it waits for the next blow of who strikes all the time
-    std::vector<int> DecisionsToRemember;        // by smartness level: how many choices may wait
-    std::vector<int> MaxSuccessiveHits;          // by smartness level: hits in a run before it pauses
+    float GuardEasy = 0, GuardHard = 0;  // chance to guard after a hit, taken or landed
+    // Chance to be prepared for a repeated attack, times its repetition factor (`AISight`).
+    float AttentionEasy = 0, AttentionHard = 0;
+    float RunEasy = 0, RunHard = 0;                    // chance to continue a light hit with another attack
+    float StartEasy = 0, StartHard = 0;                // time for which the AI stays defensive at the start of a fight
+    float AfterSpecialEasy = 0, AfterSpecialHard = 0;  // the same after its own special move
+    float AnswerEasy = 100, AnswerHard = 100;    // chance to start an answer to repeated attacks (`AIExploitControl`)
+    float SightEasy = 0.35f, SightHard = 0.25f;  // time until the AI sees that an attack has begun
+    float RiposteEasy = 0, RiposteHard = 0;      // chance to strike an opponent that is open after an attack
+    float LeaveEasy = 0, LeaveHard = 0;          // chance that an open opponent may still guard that strike
+    float BreakEasy = 0, BreakHard = 0;          // chance to break the guard of an opponent that hides behind it
+    float VaryEasy = 0, VaryHard = 0;            // chance to vary the guard breaker if the opponent only waits
+    float SpareEasy = 0, SpareHard = 0;          // chance to hold back a plain attack at a raised guard
+    float BeatEasy = 0, BeatHard = 0;            // chance to wait for the next attack of a repeated combo
+    float MeetEasy = 0, MeetHard = 0;            // chance to also guard such an attack as soon as the AI sees it
+    float HasteEasy = 0, HasteHard = 0;          // chance to wait for an opponent that attacks without a pause
+    std::vector<int> DecisionsToRemember;        // by smartness level: a longer queue takes no new choices
+    std::vector<int> MaxSuccessiveHits;          // by smartness level: hits in a row before the AI pauses
 
     FIELDS(OnAttackLPHitPointsEasy, OnAttackLPHitPointsHard, OnAttackHPHitPointsEasy, OnAttackHPHitPointsHard,
            OnAttackSPHitPointsEasy, OnAttackSPHitPointsHard, OnDamageByLPHitPointsEasy, OnDamageByLPHitPointsHard,
@@ -51,27 +53,27 @@ struct AIBalanceInfo {
            HasteHard, DecisionsToRemember, MaxSuccessiveHits)
 };
 
-// How one kind of opponent fights: by how much more often than others it chooses something.
+// How one kind of AI opponent fights. The numbers are factors: the AI picks a choice with 2 about twice as often.
 struct AIBehaviour {
     eAiBalanceInfo m_key = eAiBalanceInfo::B1_Normal;
     float Light = 1, Heavy = 1, Counter = 1, Special = 1, Guard = 1, Dodge = 1, Walk = 1, Dash = 1, Retreat = 1,
           Wait = 1;
-    float Runs = 1;                     // how much more often its blows follow each other
-    float Watch = 1;                    // for how much longer it watches between them
-    float Hold = 1;                     // and keeps its guard up
-    int Aggression = 0;                 // added to the robot's own, in percent
-    float Difficulty = 1;               // times the fight's, so that all are equally strong
-    std::vector<CharacterState> Blows;  // that it likes best
+    float Runs = 1;                     // factor for the chance to continue a combo
+    float Watch = 1;                    // factor for the times in which the AI stays defensive
+    float Hold = 1;                     // factor for the time for which the AI holds its guard
+    int Aggression = 0;                 // percent, added to the robot's own aggression
+    float Difficulty = 1;               // factor for the fight's difficulty, which makes all kinds equally strong
+    std::vector<CharacterState> Blows;  // the AI's favourite attacks
     FIELDS(m_key, Light, Heavy, Counter, Special, Guard, Dodge, Walk, Dash, Retreat, Wait, Runs, Watch, Hold,
            Aggression, Difficulty, Blows)
 };
 
-// The balance rows, an asset of the content; the robot AI uses the first. The behaviours change what it chooses.
+// The balance rows and the behaviours, an asset of the content. Robot fights use the first row only.
 class AIBalanceManager {
 public:
     void Init() { m_AIBalInfoList.clear(); }
     AIBalanceInfo GetAIBalanceInfo(int index) const { return m_AIBalInfoList.at(std::size_t(index)); }
-    AIBehaviour Behaviour(eAiBalanceInfo key) const {  // one without a row is the normal one
+    AIBehaviour Behaviour(eAiBalanceInfo key) const {  // the normal behaviour if `key` has no row
         auto found = std::ranges::find(m_Behaviours, key, &AIBehaviour::m_key);
         return found == m_Behaviours.end() ? AIBehaviour() : *found;
     }

@@ -12,7 +12,7 @@
 
 namespace {
 
-// Where a value lies between two bounds, from 0 to 1; 0 when they leave nothing between them.
+// The position of a value between `min` and `max`, from 0 to 1. 0 if the range is empty.
 float Share(float value, float min, float max) {
     return max <= min ? 0 : std::clamp((value - min) / (max - min), 0.0f, 1.0f);
 }
@@ -53,7 +53,7 @@ NewWeights NewWeightsOf(const EPISODE_AI_CONFIG& c, eGameMode mode) {
             return NEW_WEIGHTS(AllianceEvent);
         case eGameMode::ALLIANCE_RIVAL:
             return NEW_WEIGHTS(AllianceRivals);
-        default: {  // a mode without a history
+        default: {  // a mode without a win history
             NewWeights weights = NEW_WEIGHTS(Versus);
             weights.winRate = weights.streak = weights.winLoss = 0;
             weights.maxStreak = weights.maxWinLossDiff = 0;
@@ -75,7 +75,7 @@ struct OldWeights {
             c.Mode##CharRatingDiffMax                                                                              \
     }
 
-// What is settled before the fight begins.
+// Adds what the fight itself sets: the story's difficulty, the class bonus and the opponent's own difficulty.
 void AddGiven(float& total, const AIDifficulty& now, const OldWeights& w, float aiSetDiff) {
     total += w.difficulty * float(now.storyDifficultyIndex) / 2;
     total += w.classBonus * float(1 + now.classBonus) / 2;
@@ -94,7 +94,7 @@ OldWeights OldWeightsOf(const EPISODE_AI_CONFIG& c, eGameMode mode) {
             return OLD_WEIGHTS(Rivals);
         case eGameMode::ALLIANCE_RIVAL:
             return OLD_WEIGHTS(Alliance);
-        default:  // an alliance's maps: they alone say how hard each fight is
+        default:  // alliance maps: only the difficulty that the map sets counts
             return {.setDifficulty = 1};
     }
 }
@@ -117,7 +117,8 @@ int AIDifficulty::Weighted(const EPISODE_AI_CONFIG& c, float aiSetDiff, float sy
     float winRate = streak * w.streak + winLoss * w.winLoss;
 
     float weaker = std::min(opponentRating, playerRating);
-    // It begins at 0, also for the weakest pair: no two of nearly the same strength differ in it.
+    // The rating difference counts less for weak robots. The factor starts at 0 and grows steadily, so that two pairs
+    // of nearly equal strength get nearly the same difficulty.
     float ramp = Share(opponentRating + playerRating, float(c.MinCombinedRating), float(c.MaxCombinedRating));
     float ratingDiff = weaker > 0 ? std::clamp((opponentRating - playerRating) / weaker * ramp, -1.0f, 1.0f) : 0;
     float oppRating = Share(opponentRating, float(c.CharRatingOppMin), float(c.CharRatingOppMax));

@@ -3,32 +3,35 @@
 
 enum class CharacterState : int;
 
-// When it guards itself, and for how long: nobody hides behind a guard.
+// Decides when the AI guards, and for how long. The AI never hides behind its guard: without an attack it soon lowers
+// it.
 class AIGuard : public AIPart {
 public:
     using AIPart::AIPart;
-    static constexpr float StaysOpen = 0.55f;  // seconds, after one
+    static constexpr float StaysOpen = 0.55f;  // seconds until the AI may guard again after lowering its guard
 
     void Watch();
     void End(CharacterState next);
-    void MayDecide();  // to guard, before any blow has begun
+    void MayDecide();  // after a hit, the AI may decide to guard before the next attack begins
     bool MayGuard() const;
-    static bool IsTaught();  // the lesson is about guards
+    static bool IsTaught();  // the current tutorial teaches the player to guard
 
-    // He is told how to break it, and finds it up for that.
+    // The screen tells the player how to break the AI's guard. Meanwhile the AI "trusts" its guard: it keeps the guard
+    // up, also against a guard breaker that begins in that time.
     void TellHowToBreak();
     bool TellsHowToBreak() const;
     bool MayTrust();
     bool IsTrusted() const;
 
     double decided = Never;
-    double risesFrom = 0;      // not before that
-    int blowsStopped = 0;      // one after the other, until he is told how to break it
-    bool trustsItNow = false;  // against the blow of this moment
+    double risesFrom = 0;      // the AI doesn't guard before this time
+    int blowsStopped = 0;      // attacks in a row that the AI has guarded since the last hint
+    bool trustsItNow = false;  // the AI keeps its guard up against the current guard breaker
 
 private:
     void Leave();
 
-    float upFor = 0, loweredFor = 0;  // with nobody striking
+    // Seconds for which the guard has been up without an attack; seconds since it was lowered.
+    float upFor = 0, loweredFor = 0;
     double trustedTill = -Never;
 };

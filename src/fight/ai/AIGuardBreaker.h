@@ -3,7 +3,8 @@
 
 enum class CharacterState : int;
 
-// The blow that no guard stops, and whom it thinks waits for it.
+// The AI's guard breaker, an attack that no guard stops (`PowerfulTurbo`). It comes in variants against an opponent
+// that only waits for it.
 class AIGuardBreaker : public AIPart {
 public:
     using AIPart::AIPart;
@@ -13,7 +14,7 @@ public:
     void NoteAnswer(CharacterState answer);
     bool IsWaitedFor() const;
 
-    int blowsAwaited = 0;  // its own, since he has struck of himself
+    int blowsAwaited = 0;  // attacks of the AI on a free opponent, since the opponent last attacked by itself
 
 private:
     enum class Turbo { Comes, Waits, Feint };
@@ -24,6 +25,6 @@ private:
 
     Turbo kind = Turbo::Comes, next = Turbo::Comes;
     double waitsTill = 0;
-    int awaited = 0;             // that were held back, since he has struck of himself
-    float struckFirstAfter = 0;  // seconds from the beginning of its last one; 0: never
+    int awaited = 0;             // delayed guard breakers since the opponent last attacked by itself
+    float struckFirstAfter = 0;  // seconds after which the opponent struck at the last guard breaker; 0 if it never did
 };

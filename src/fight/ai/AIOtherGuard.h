@@ -1,7 +1,7 @@
 #pragma once
 #include "fight/ai/AIPart.h"
 
-// The opponent's guard, as it sees it, and what it does about one who waits behind it.
+// The opponent's guard as the AI sees it, and what the AI does about an opponent that waits behind it.
 class AIOtherGuard : public AIPart {
 public:
     using AIPart::AIPart;
@@ -10,17 +10,17 @@ public:
     bool IsInTheWay() const;
     bool MayBreak();
     bool HidesHim() const;
-    bool Meet();  // in place of a plain blow
+    bool Meet();  // breaks the guard or waits; false if the AI makes its plain attack after all
     void WaitInTurn();
     bool WaitsInTurn() const;
     bool EndsWait();
 
     bool isUp = false;
-    float loweredFor = 0;  // and he could guard
+    float loweredFor = 0;  // seconds for which the opponent could have guarded, but didn't
 
 private:
-    float hiding = 0;  // the share of the last seconds that he has stood behind it
+    float hiding = 0;  // share of the last seconds that the opponent has spent behind its guard
     double sawAsItIs = 0;
-    float quietFor = 0;  // it was up, and nobody struck
+    float quietFor = 0;  // seconds for which the AI has waited in front of a raised guard
     double waitsTill = 0;
 };

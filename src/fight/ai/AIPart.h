@@ -5,7 +5,7 @@ class AnimationController;
 class NewAIController;
 struct AIBalanceInfo;
 
-// One thing that the computer player of a robot minds. It has a state of its own, and knows both robots.
+// One skill of the AI, with a state of its own. `Own` is the AI's robot, `Opponent` the robot that it fights.
 class AIPart {
 public:
     static constexpr double Never = 1e9;  // seconds
@@ -19,7 +19,7 @@ protected:
     Ref<AnimationController> Opponent() const;
     const AIBalanceInfo& Numbers() const;
     bool Chance(float easy, float hard) const;
-    float Share() const;  // drawn, from 0 up to 1
+    float Share() const;  // random, from 0 up to 1
 
     NewAIController& ai;
 };

@@ -1,7 +1,7 @@
 #pragma once
 #include "fight/ai/AIPart.h"
 
-// Its answer to a blow that has left the opponent open.
+// The AI's counterattack on an opponent that is open after its own attack.
 class AIRiposte : public AIPart {
 public:
     using AIPart::AIPart;
@@ -12,10 +12,10 @@ public:
     void MayLeaveGuard();
 
     bool isDue = false;
-    float leavesGuard = 0;  // percent
+    float leavesGuard = 0;  // percent: chance that the open opponent may still guard
 
 private:
     bool knowsOpening = false;
-    bool comesLate = false;  // so that he can guard it
+    bool comesLate = false;  // the counterattack waits until the opponent can nearly guard again
     double openedAt = 0;
 };

@@ -6,46 +6,46 @@
 
 enum class CharacterState : int;
 
-// What it sees of the opponent's blows, and what it has learnt from them. Nobody sees one in the moment in which it
-// begins.
+// What the AI sees of the opponent's attacks, and what it has learnt from them. It sees each attack only after a delay,
+// because no person could react at once.
 class AISight : public AIPart {
 public:
-    static constexpr float BlowTakes = 0.9f;  // seconds, of its own
+    static constexpr float BlowTakes = 0.9f;  // seconds that an attack of the AI takes
 
     explicit AISight(NewAIController& player);
 
     void StartWatching(CharacterState attack);
-    void Notice();  // it knows now what has begun
+    void Notice();  // records the attack that has begun, now that the AI has seen it
     void NoteHaste(bool isBlow);
     void ExpectSpecial();
     bool SeesAttack() const;
-    bool IsBlowComing() const;  // and it minds
+    bool IsBlowComing() const;  // the AI sees an attack that it is prepared for
     bool IsGuardInVain() const;
     bool HasNotSeenBreaker() const;
     bool RightMomentToAttack() const;
-    bool KnowsRow() const;                // the opponent's blows come in one that it has learnt
-    bool IsBlowDue(double within) const;  // that hasn't begun yet
+    bool KnowsRow() const;                // the opponent repeats a combo that the AI has learnt
+    bool IsBlowDue(double within) const;  // the AI expects an attack within so many seconds
 
     struct StateBuffer {
         CharacterState m_state;
         float m_weight;
     };
-    std::array<StateBuffer, 7> bufferredStates;  // his last attacks, newest first
-    float moveRepitationFactor = 0;              // how often the last one is among them
-    float delay = 0;                             // seconds until it sees what he does
-    double attackBegan = 0;                      // his last one
-    bool wasFree = false;                        // it itself, then
-    bool isAttentive = false;                    // to that attack
-    Beat beat;                                   // of his blows
+    std::array<StateBuffer, 7> bufferredStates;  // the opponent's last attacks, newest first
+    float moveRepitationFactor = 0;              // how much the newest attack repeats the ones before it
+    float delay = 0;                             // seconds until the AI sees what the opponent does
+    double attackBegan = 0;                      // start of the opponent's last attack
+    bool wasFree = false;                        // the AI could act when that attack began
+    bool isAttentive = false;                    // the AI is prepared for that attack
+    Beat beat;                                   // learns the opponent's pauses between attacks
     bool keepsBeat = false, meetsBlow = false;
-    bool knowsSpecial = false;  // one has come between these blows
+    bool knowsSpecial = false;  // the learnt combo contains a special move
 
 private:
     void DrawDelay();
     void UpdateStateBuffer(CharacterState state);
 
-    CharacterState unnoticed{};  // the attack that has begun and that it can't have seen yet
-    float haste = 0.5f;          // the share of his blows that have come at once
-    bool expectsHaste = false;   // of the next one
-    double sawNoSpecial = 0;     // at hand
+    CharacterState unnoticed{};  // an attack that has begun, but that the AI can't have seen yet
+    float haste = 0.5f;          // share of the opponent's attacks that came without a pause
+    bool expectsHaste = false;   // the AI expects the next attack to come without a pause
+    double sawNoSpecial = 0;     // when the opponent last had too little energy for a special move
 };

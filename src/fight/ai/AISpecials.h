@@ -5,7 +5,8 @@
 
 enum class CharacterState : int;
 
-// Its special moves: which one it saves for, and that the opponent is told in time to guard it.
+// The AI's special moves: which one it saves energy for, and how it announces them, so that the opponent can guard in
+// time.
 class AISpecials : public AIPart {
 public:
     using AIPart::AIPart;
@@ -18,7 +19,7 @@ public:
     bool IsTold() const;
     bool IsDue();
 
-    CharacterState m_objSpstate{};  // that it saves for
+    CharacterState m_objSpstate{};  // the special move that the AI saves energy for
 
 private:
     bool HasTold();
@@ -28,6 +29,6 @@ private:
     CharacterState UpdateSpecialStateWrespBattleguage(CharacterState candidate) const;
 
     double told = -Never;
-    bool waitsToTell = false;  // until he can heed it
-    float guardableFor = 0;    // seconds since its word
+    bool waitsToTell = false;  // the announcement waits until the opponent can react to it
+    float guardableFor = 0;    // seconds since the announcement in which the opponent could guard
 };

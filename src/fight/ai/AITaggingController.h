@@ -9,7 +9,7 @@
 class TagData;
 enum class CharacterState : int;
 
-// Decides which of the opponent's robots is on the floor in a tag fight, and changes them through `ZELTTagManager`.
+// Decides which of the opponent's robots fights in a tag match, and swaps them through `ZELTTagManager`.
 class AITaggingController : public Component {
 public:
     MEMBER_ENUM(AI_Type, NONE = 0, TANK = 2, DPS = 4, NIGHT_WATCHMAN = 8, NORMAL = 16)
@@ -23,8 +23,9 @@ public:
     const std::vector<std::string>& TaggingParams();  // the lines of the parameter file
     const Ptr<TagData>& Playing() const { return playing; }
 
-    Ptr<TagData> GetNextPlayerToTagIn();  // empty when no other robot is alive
-    // Brings the robot in; the leaving one plays nextState. The first call of a fight only marks who is on the floor.
+    Ptr<TagData> GetNextPlayerToTagIn();  // null if no other robot is alive
+    // Swaps the robot in; the leaving robot plays `nextState`. The first call of a fight swaps nobody, it only marks
+    // the robot that fights.
     void PerformTagInTagOut(const Ptr<TagData>& tagInData, CharacterState nextState);
 
     void Update() override;
@@ -41,8 +42,8 @@ private:
     bool IsSwapPossibleNow() const;
 
     std::vector<Ptr<TagData>> TagDataList;  // in team order
-    Ptr<TagData> playing;                   // the one on the floor
-    std::vector<std::size_t> nonPlaying;    // who may come in now
+    Ptr<TagData> playing;                   // the robot that fights now
+    std::vector<std::size_t> nonPlaying;    // indices of the robots that may come in now
     std::vector<std::string> tagging_params;
     bool paramsRead = false;
 };

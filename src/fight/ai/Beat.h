@@ -3,7 +3,8 @@
 #include <array>
 #include <cmath>
 
-// How long somebody waits between his blows. Those that follow each other quickly count as one.
+// Learns how long a fighter pauses between attacks, and predicts the next attack. Attacks in quick succession count as
+// one.
 class Beat {
 public:
     void Note(double now) {
@@ -16,8 +17,8 @@ public:
         count = std::min(count + 1, pauses.size());
         Foretell();
     }
-    void StandStill(double seconds) { last += seconds; }  // while nobody can strike
-    // Within so many seconds, or he is a little late.
+    void StandStill(double seconds) { last += seconds; }  // leaves out a time in which nobody could attack
+    // Whether the next attack is expected within so many seconds, or is a little late.
     bool IsDue(double now, double within) const {
         return count > 1 && now + within > last + next.shortest && now < last + next.longest + Late;
     }
@@ -28,7 +29,8 @@ private:
         int count = 0;
         void Add(double pause) { shortest = std::min(shortest, pause), longest = std::max(longest, pause), ++count; }
     };
-    // One of the last four comes again. Where they differ much, it is what has followed a pause like the last one.
+    // Predicts the next pause from the last four. If those differ much, only pauses count that followed one like the
+    // newest.
     void Foretell() {
         Span any, alike;
         for (std::size_t i = 0; i < std::min<std::size_t>(count, 4); ++i) any.Add(pauses[i]);

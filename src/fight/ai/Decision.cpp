@@ -24,8 +24,8 @@ void Decision::Prepare() {
                      [](const Choice& a, const Choice& b) { return a.Probability() < b.Probability(); });
 }
 
-// The first choice that the running sum reaches; the last one when none does, the first with a chance in place of one
-// without.
+// The index of the first choice at which the running sum of probabilities reaches the drawn number, else of the last
+// choice. If that choice has probability 0, the first one with a chance replaces it.
 std::size_t Decision::Taken(int randomChoice) const {
     std::size_t taken = 0;
     float cumulative = 0;

@@ -19,7 +19,8 @@ private:
     float probability_ = 0;  // percent
 };
 
-// The AI's own source of chance: the same seed and stream give the same draws on every machine, and copies go on apart.
+// The AI's random number generator. The same seed and stream give the same numbers on every machine, and a copy
+// continues on its own.
 class DecisionRandom {
 public:
     explicit DecisionRandom(unsigned seed, unsigned stream = 0) : state_(seed + stream * 0xA0761D6478BD642Full) {}
@@ -31,17 +32,18 @@ private:
     unsigned long long state_;
 };
 
-// A probability row, which replays the same draws in every fight.
+// A row of choices with their probabilities. With the same seed it makes the same draws in every fight.
 class Decision {
 public:
     void NewChoice(MajorChoice newChoice, float newProbability) { choices_.emplace_back(newChoice, newProbability); }
-    void Prepare();  // once, after the last choice
+    void Prepare();  // sorts the choices; call it after adding the last one
     void Seed(unsigned seed, unsigned row) { decisionRandomness_ = DecisionRandom(seed, row); }
 
-    MajorChoice GetProbableChoice();        // NONE when nothing has a chance
-    Choice* GetChoice(MajorChoice choice);  // null when it has no chance
+    MajorChoice GetProbableChoice();        // NONE if no choice has a chance
+    Choice* GetChoice(MajorChoice choice);  // null if it has no chance
     std::vector<Choice*> GetChoicesWithProbability();
-    void Weigh(const std::function<float(MajorChoice)>& factor);  // and the whole is a hundred again
+    // Multiplies each probability, then scales the row to 100 percent.
+    void Weigh(const std::function<float(MajorChoice)>& factor);
     std::vector<Choice>& ChoicesList() { return choices_; }
     const std::vector<Choice>& ChoicesList() const { return choices_; }
 

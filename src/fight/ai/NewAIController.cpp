@@ -32,11 +32,11 @@ void NewAIController::Enabled() {
     AnimationController::OnStateChangeEvent.Add(this, &NewAIController::OnCharacterStateChange);
 }
 void NewAIController::Disabled() {
-    specials.Forget();  // whoever is stunned plays none
+    specials.Forget();  // a stunned robot can't play the special move that it has announced
     AnimationController::OnStateChangeEvent.Remove(this, &NewAIController::OnCharacterStateChange);
 }
 
-// The word for it covers both robots for most of that time.
+// The AI doesn't attack at once, because the word FIGHT! covers both robots at the start of a round.
 void NewAIController::LetPlayerBegin() { strikesFrom = Time::Now() + FirstBlowAfter; }
 
 Ref<AnimationController> NewAIController::Opponent() const {
@@ -67,14 +67,14 @@ void NewAIController::SetBehaviour(const FightSetup& fight) {
     exploit.SetSpamThreshold(fight.playerLevel);
 }
 
-// What was set for the fight stays as it is: each robot and each retry computes from that.
+// Leaves the difficulty in `fight` as it is, because each robot and each retry computes its own from it.
 void NewAIController::SetDifficultyOfFight(const FightSetup& fight) {
     bool isOther = isPlayer && fight.playerAIDifficulty >= 0;
     CurrentDifficulty = float(isOther ? fight.playerAIDifficulty : fight.ComputeAIDifficulty(0));
     CurrentDifficulty = std::min(CurrentDifficulty * behaviour.Difficulty, 100.0f);
 }
 
-// With faulty files it has no tables to draw from, and only approaches.
+// With faulty files the AI has no tables, and does nothing but approach its opponent.
 void NewAIController::ReadTables() {
     for (auto& entry : settingsArray) {
         if (!entry || entry->aiDataFile.empty()) continue;
@@ -94,14 +94,14 @@ void NewAIController::WeighTables() {
         return std::ranges::any_of(b.Blows, [=](CharacterState blow) { return AttackPosition(blow) == int(move); });
     };
     for (auto* table : {&settings->AggressiveDecisions, &settings->DefensiveDecisions})
-        for (Decision& row : *table)  // whose file may have more columns than there are choices
+        for (Decision& row : *table)  // the file may have more columns than there are choices
             row.Weigh([&](MajorChoice choice) { return choice < MajorChoice::MAX ? factors[int(choice)] : 1; });
     for (auto* table : {&settings->AttackChoicesLP_HP_HPFar, &settings->LPComboAttackChoices,
                         &settings->HPComboAttackChoices, &settings->AttackChoicesCounterMove})
         for (Decision& row : *table) row.Weigh([&](MajorChoice move) { return isLiked(move) ? LikedMore : 1; });
 }
 
-// Two AIs that face each other draw apart.
+// The caller gives two AIs that fight each other different seeds, so that they don't draw the same.
 void NewAIController::SeedDraws(unsigned seed) {
     aggRandomness = DecisionRandom(seed);
     for (auto& entry : settingsArray)
@@ -135,14 +135,15 @@ void NewAIController::SetTimings(float difficulty) {
 }
 
 void NewAIController::AssignOpponent(AnimationController* controller) {
-    if (!controller->m_objAIComponent) controller->blows.delayAfterSuccessiveHits = 0;  // a player never pauses
+    // The player's robot never has to pause.
+    if (!controller->m_objAIComponent) controller->blows.delayAfterSuccessiveHits = 0;
     AdjustAIForSynergies();
 }
 
-// The team of the robot that it faces may make it fight worse, also where the map says how hard it fights: else that
-// synergy would be worth nothing there. What the one before did to it ends.
+// The opponent's team may have a synergy that makes the AI fight worse. It counts even if the map sets the difficulty,
+// because it would be worth nothing there otherwise. The effect of the previous opponent ends.
 void NewAIController::AdjustAIForSynergies() {
-    constexpr float Most = 0.9f;  // of all nothing could be given back when another robot comes in
+    constexpr float Most = 0.9f;  // a share of 1 could not be undone when another robot comes in
     const Contender& character = *Opponent()->m_ContenderRef;
     UpdateMatrixForSynergies(std::min(character.m_AIBlockReduceSynergy, Most));
     float lost = std::min(character.m_AIDifficultyReduceSynergy, Most);
@@ -156,7 +157,8 @@ void NewAIController::AdjustAIForSynergies() {
 
 void NewAIController::UpdateMatrixForSynergies(float share) {
     if (share == m_aiBlockSynergyPercent || !settings) return;
-    float moved = (share - m_aiBlockSynergyPercent) / (1 - m_aiBlockSynergyPercent);  // of what is left; or back
+    // Share of what is left; below 0 if the AI gets some back.
+    float moved = (share - m_aiBlockSynergyPercent) / (1 - m_aiBlockSynergyPercent);
     m_aiBlockSynergyPercent = share;
     for (auto* table :
          {&settings->AggressiveDecisions, &settings->DefensiveDecisions, &settings->CorneredCounterDecisions})

@@ -22,9 +22,11 @@ class NewAISettings;
 struct FightSetup;
 class Smartness;
 
-// The computer player of one robot. It acts only through the robot's `AnimationController`: every decision period, and
-// when the opponent attacks, it draws a choice from its tables into a queue, whose oldest entry it plays as soon as the
-// robot is ready. It grows smarter while it lands attacks, and blocks and strikes back when one attack is repeated.
+// The AI that plays one robot. It acts only through the robot's `AnimationController`, as a player does. At regular
+// intervals, and when the opponent attacks, it draws a choice from its tables and queues it. It plays the oldest queued
+// choice as soon as the robot is ready. It gets smarter while its attacks land, and blocks and strikes back when one
+// attack is repeated.
+// "The opponent" is the robot that this AI fights, in most fights the player's.
 class NewAIController : public AnimationControllerObserver {
 public:
     NewAIController();
@@ -38,13 +40,14 @@ public:
     AISpecials specials{*this};
     AIExploitControl exploit{*this};
 
-    // --- set-up: the creator fills settingsArray, then calls these two; the tag manager says who has come in
+    // --- set-up: the creator fills settingsArray, then calls SetDiffculty and SetBehaviour; the tag manager calls
+    // AssignOpponent for each robot that comes in
     void SetDiffculty(int index);  // which settings: 0 normal, 1 practice
     int GetDifficulty() const { return settingsIndex; }
     void SetBehaviour(const FightSetup& fight);
     void AssignOpponent(AnimationController* controller);
     void AdjustAIForSynergies();
-    void UpdateAIDataOnCheat();  // tunes anew for CurrentDifficulty
+    void UpdateAIDataOnCheat();  // adjusts the timings to a changed CurrentDifficulty
     const AIBalanceInfo& GetAIBalanceInfo() const { return m_balanceInfo; }
 
     // --- decisions
@@ -53,14 +56,14 @@ public:
     bool IsTagInProgress() const;
     bool UnderOppAbilityInfluence() const;
     bool DontAct() const;
-    bool HoldsBack() const;               // it begins no blow
-    bool Chance(float easy, float hard);  // percent; half-way up it is a quarter of the way
+    bool HoldsBack() const;               // the AI must not begin an attack now
+    bool Chance(float easy, float hard);  // in percent; grows with the square of the difficulty
     void PreemptAttack();                 // plays the oldest queued choice
     void MakeBehaviourDecision(bool force);
     void ResetExploitControl();
 
-    // --- what it does
-    static int AttackPosition(CharacterState state);  // its column in the tables; -1: no attack
+    // --- actions
+    static int AttackPosition(CharacterState state);  // an attack's column in the tables; -1 for any other state
     void SetState(CharacterState state);
     void Attack(int rowIndex);
     void Block();
@@ -75,7 +78,7 @@ public:
     void PerformQuickCounter();
     void PerformQuickMove();
 
-    // --- what the fighters report
+    // --- events that the fighters report
     void StateSet(CharacterState state, AnimationController* objAC) override;
     void Collided() override { bCollidedWithRing = true; }
     void OnHitFrame(AnimationController* objAC) override;
@@ -97,7 +100,7 @@ public:
     float AggressionPercentage = 75;  // chance of an aggressive decision
     float CurrentDifficulty = 0;      // percent
     float BlockHoldTime = 0;
-    static inline bool m_player2_AI = true;  // off: opponents of the fights to come do nothing
+    static inline bool m_player2_AI = true;  // false: the AI does nothing in fights that start from now on
     bool m_DisableAIDecision = !m_player2_AI;
     static inline Event<MajorChoice> OnChoice;
     static bool bPracticeModeFight;
@@ -105,9 +108,9 @@ public:
     Ref<AnimationController> myAnimController;
     AIBalanceInfo m_balanceInfo;
     AIBehaviour behaviour;
-    DecisionRandom aggRandomness{100};     // also for the behaviour draws
-    std::deque<MajorChoice> MajorChoices;  // oldest first
-    double struckAt = 0;                   // its last blow began
+    DecisionRandom aggRandomness{100};     // for all draws that don't come from a table row
+    std::deque<MajorChoice> MajorChoices;  // queued choices, oldest first
+    double struckAt = 0;                   // start of the AI's last attack
 
 private:
     Ref<AnimationController> Opponent() const;
@@ -130,7 +133,7 @@ private:
     int RangeStep() const;
     MajorChoice ApproachChoice();
     void MakeMoveDecision(MajorChoice choice);
-    MajorChoice Allowed(MajorChoice choice) const;  // what it does in its place
+    MajorChoice Allowed(MajorChoice choice) const;  // the choice itself, or what the AI does instead
     void Act(MajorChoice choice);
     void AttemptMove(std::vector<Decision>& rows, int row, int columns);
     void LPComboAttack();
@@ -151,7 +154,7 @@ private:
     void OnCharacterStateChange(AnimationController* fighter, CharacterState oldState, CharacterState newState);
     void ShowBlow();
     void FollowUp();
-    void Watch(float seconds);  // it lets the opponent come
+    void Watch(float seconds);  // the AI stays defensive for about so long
     void ScoreReaction(CharacterState state, bool success);
     bool DontReact() const;
 
@@ -162,7 +165,7 @@ private:
     double watchesTill = 0, strikesFrom = 0;
 
     bool GoAgg = true;
-    bool goesOn = false;             // after its own light blow
+    bool goesOn = false;             // the AI continues its combo after a light hit
     CharacterState previousState{};  // the attack that the last choice began
     int notAttackedSince = 0, showAggressivenessAfter = 0, hitCount = 0;
     bool bCollidedWithRing = false;

@@ -15,13 +15,14 @@
 
 namespace {
 
-constexpr float RisesSoon = 0.15f;                         // seconds, in which no blow lands
-constexpr float GuardsEarly = 0.2f;                        // seconds
-constexpr float ShownSeconds = 0.3f, ShownToBusy = 0.27f;  // of a blow before it lands
+constexpr float RisesSoon = 0.15f;   // seconds before a robot has got up: an attack that begins then can't land sooner
+constexpr float GuardsEarly = 0.2f;  // seconds before an expected attack at which the AI guards
+// Seconds for which an attack is visible before it lands, for a free and for a busy opponent.
+constexpr float ShownSeconds = 0.3f, ShownToBusy = 0.27f;
 constexpr int AttackCount = 10;
 constexpr int LevelsPerBlock = NewAISettings::MAX_SMART_LEVEL;
 
-// The moves that the columns of the attack and counter tables stand for.
+// The moves behind the columns of the attack and counter tables.
 constexpr CharacterState counterMoves[] = {CharacterState::LeftPunch,
                                            CharacterState::RightPunch,
                                            CharacterState::LeftLowercut,
@@ -39,7 +40,7 @@ int PositionOf(CharacterState state, int count) {
     return at == counterMoves + count ? -1 : int(at - counterMoves);
 }
 
-// In the last moment of the black after a special move.
+// The screen is black after a special move, and the fight goes on in a moment.
 bool IsBackFromScene(const AnimationController& robot) {
     return robot.IsInIdle() && robot.blows.IsStoppedByBlow() && robot.blows.hitStop < 0.1f;
 }
@@ -93,7 +94,8 @@ void NewAIController::Update() {
     MakeBehaviourDecision(false);
 }
 
-// Everybody sees each blow for that long before it lands, also who can't do anything about it just then.
+// Slows an attack down if it would land too soon after its start, so that the opponent can see it. That also holds for
+// an opponent that is too busy to react.
 void NewAIController::ShowBlow() {
     AnimationController& own = *myAnimController;
     float shown = Opponent()->MayBegin() ? ShownSeconds : ShownToBusy;
@@ -105,11 +107,12 @@ bool NewAIController::IsFightAboutToEnd() const {
     return myAnimController->IsGameAboutToGetOver() || Opponent()->IsGameAboutToGetOver();
 }
 
-// The partner of a lesson stands still and minds nothing, until the lesson is to block its blows.
+// The AI is the player's partner in a tutorial: it stands still and ignores attacks. While the player practises
+// blocking, it fights back and is no partner.
 bool NewAIController::IsLessonPartner() const { return settingsIndex == 1 && TutorialEvents::Active(); }
 
-// Each blow pushes it back. It returns, once the player has walked up to it, so that no blow that he is asked for goes
-// into the air.
+// Each hit pushes the tutorial partner back. It returns into the player's reach, so that the attacks that the tutorial
+// asks for don't miss. It stays where it is while the player still has to learn to walk.
 void NewAIController::ComeBackForMore() {
     if (TutorialEvents::TutorialControlState() <= eTutorialControlState::DPAD) return;
     const RobotCategoryData* build = Opponent()->robotCategory;
@@ -125,7 +128,8 @@ bool NewAIController::DontAct() const {
            IsTagInProgress() || exploit.attemptingExpoiltControl;
 }
 
-// While the fight begins, and until a robot that has been thrown down can guard again.
+// The AI begins no attack at the start of a round or just after a stun, nor while a robot that was knocked down can't
+// guard yet.
 bool NewAIController::HoldsBack() const {
     const AnimationController& opponent = *Opponent();
     if (Time::Now() < strikesFrom) return true;
@@ -159,7 +163,7 @@ void NewAIController::MakeBehaviourDecision(bool force) {
     MajorChoice choice = MajorChoice::NONE;
     bool punchesOnly =
         step == eTutorial::GAMEPLAY_1 && TutorialEvents::TutorialControlState() == eTutorialControlState::BLOCKBUTTON;
-    if (punchesOnly) {  // for the player to block
+    if (punchesOnly) {  // the tutorial asks the player to block the punches
         choice = myAnimController->footing.IsCloseRange() ? MajorChoice::LP : MajorChoice::MOVE_FORWARD;
     } else if (myAnimController->footing.IsOutOfRange()) {
         choice = ApproachChoice();
@@ -178,8 +182,8 @@ MajorChoice NewAIController::ApproachChoice() {
     return aggRandomness.Range(0, 100) < 81 ? MajorChoice::MOVE_FORWARD : MajorChoice::DASH_FORWARD;
 }
 
-// The rows of a behaviour table: 75 without and 75 with a special move at hand; in each the blocks of situations, of
-// five rows for the five levels of smartness.
+// A behaviour table has 150 rows: 75 without a special move ready, and 75 with one. Each half has 15 situations of five
+// rows, one for each level of smartness.
 int NewAIController::GetProbableRowIndex() {
     int special = specials.SpecialMoveConditions() ? 75 : 0;
     if (notAttackedSince == 0 && showAggressivenessAfter == 0)
@@ -193,9 +197,9 @@ int NewAIController::RangeStep() const {
 }
 
 int NewAIController::SituationRow() const {
-    static constexpr int rows[][3] = {{0, 5, 10},   {10, 10, 15},   // a light attack comes and will hit, will miss
-                                      {20, 25, 30}, {35, 35, 40},   // a heavy one
-                                      {45, 50, 55}, {60, 65, 70}};  // the opponent blocks, does anything else
+    static constexpr int rows[][3] = {{0, 5, 10},   {10, 10, 15},   // the opponent's light attack will hit; will miss
+                                      {20, 25, 30}, {35, 35, 40},   // the opponent's heavy attack will hit; will miss
+                                      {45, 50, 55}, {60, 65, 70}};  // the opponent blocks; does anything else
     const AnimationController& opponent = *Opponent();
     int situation = 5;
     if (opponent.isGoingToAttack && sight.SeesAttack())
@@ -268,7 +272,8 @@ void NewAIController::Act(MajorChoice choice) {
 
 void NewAIController::SetState(CharacterState state) { myAnimController->SetState(state, 0.1f); }
 
-// Not from a blow that has just begun: it would seem to answer the press.
+// The AI doesn't leap back from an attack that it can't have seen yet, because that would look as if the AI read the
+// player's buttons.
 void NewAIController::LeapBack() {
     if (!Opponent()->IsInOffense() || sight.SeesAttack()) SetState(CharacterState::DashBackward);
 }
@@ -292,7 +297,7 @@ void NewAIController::CounterMoves() {
     AttemptMove(settings->AttackChoicesCounterMove, GetCounterMoveRowIndex(), int(std::size(counterMoves)));
 }
 
-// -1 while the opponent is not seen to attack or block.
+// -1 if the AI doesn't see the opponent attack or block.
 int NewAIController::GetCounterMoveRowIndex() const {
     int move = PositionOf(Opponent()->state, int(std::size(counterMoves)));
     if (Opponent()->IsInOffense() && !sight.SeesAttack()) move = -1;
@@ -306,19 +311,20 @@ void NewAIController::Block() {
     if (!isFree || !guard.MayGuard() || isLowered) return;
     if (myAnimController->IsInBlock() || myAnimController->IsInBlockReaction()) return;
     SetState(CharacterState::UpperBlock);
-    MajorChoices.clear();  // what was drawn before the block
+    MajorChoices.clear();  // drops the choices from before the block
     if (!exploit.attemptingExpoiltControl) StartRoutine("DelayedUnblockAfter", DelayedUnblockAfter(BlockHoldTime));
 }
 
-// What goes through a guard is slow: a quick blow lands before it, and where there is no time left for one, it steps
-// aside.
+// Answers an attack that no guard stops. Such an attack is slow, so a quick attack lands first. If it is too late for
+// that, the AI dodges.
 void NewAIController::Forestall() {
     float left = Opponent()->SecondsUntilHit();
     if (left > 0.3f) Attack(0);
     else if (left > 0 && left < 0.15f && !myAnimController->IsInDodge()) Dodge();
 }
 
-// Nor is it lowered when it couldn't be up again for a blow that he knows to be due.
+// Lowers the guard after the delay. The AI keeps it up while it sees an attack coming, or if it couldn't raise the
+// guard again in time for an expected attack.
 Routine NewAIController::DelayedUnblockAfter(float delay) {
     for (; delay > 0 || guard.IsTrusted() || sight.HasNotSeenBreaker() ||
            (sight.IsBlowComing() && !sight.IsGuardInVain()) || sight.IsBlowDue(AIGuard::StaysOpen + GuardsEarly);
@@ -330,7 +336,7 @@ Routine NewAIController::DelayedUnblockAfter(float delay) {
 void NewAIController::Unblock() {
     bool isGuided = TutorialEvents::Tutorial() == eTutorial::GAMEPLAY_1;
     if (!exploit.attemptingExpoiltControl && !myAnimController->IsAboutToDie() && !isGuided) PerformQuickCounter();
-    // It goes up again in time.
+    // The expected attack comes too soon for a counterattack, but the AI can raise its guard again in time.
     if (myAnimController->IsInBlock() && sight.IsBlowDue(AISight::BlowTakes)) SetState(CharacterState::Stance);
 }
 
@@ -364,7 +370,7 @@ Routine NewAIController::UpdateBackwardState(float duration) {
     if (myAnimController->state == CharacterState::Backward) SetState(CharacterState::Stance);
 }
 
-// Away from the arm that strikes.
+// Dodges to the side, away from the arm that strikes.
 void NewAIController::Dodge() {
     if (!guard.MayGuard()) return;
     CharacterState side;

@@ -9,29 +9,34 @@
 #include "ui/events/TutorialEvents.h"
 #include "ui/settings/ControlText.h"
 
-// Guards: its own, which nobody hides behind for long, and the other one's.
+// The AI's own guard, the opponent's guard, and the AI's counterattacks.
 
 namespace {
-constexpr int GuardsUntilHint = 2;  // one after the other; the first one of a fight is enough
+// Guarded attacks in a row before the player gets the next hint; the first hint comes after one.
+constexpr int GuardsUntilHint = 2;
 constexpr float GuardIsFresh = 0.2f, TrustSeconds = 1.1f, Late = 0.4f;
-constexpr float TrustsEasy = 100, TrustsHard = 62;              // percent
-constexpr float TrustLost = 40;                                 // by as much less after a blow that breaks guards
-constexpr float Surprised = 0.2f;                               // seconds, by a blow that has begun before his guard
-constexpr double HintAgain = 8;                                 // seconds
-constexpr float HidingSeconds = 6, Hides = 0.4f;                // behind his guard, for that share of such a time
-constexpr float JustLowered = 0.5f;                             // seconds
-constexpr float MostGuard = 0.95f;                              // seconds
-constexpr float MostAtGuard = 0.85f;                            // and while the other one guards as well
-constexpr float MostQuiet = 1.05f;                              // before his guard, without a blow
-constexpr double BreakerTakes = 0.8;                            // seconds
-constexpr float StepsBack = 0.35f;                              // seconds
-constexpr float AnswersLate = 50;                               // percent, of its answers to a light blow
-constexpr float LateBefore = 0.2f;                              // seconds, until he could guard
-constexpr float TrustEasy = -50, TrustHard = 100;               // percent
-constexpr float WaitsGuardedEasy = 40, WaitsGuardedHard = 110;  // percent
+constexpr float TrustsEasy = 100, TrustsHard = 62;  // percent: chance to keep the guard up against a guard breaker
+constexpr float TrustLost = 40;  // percent, times the weight of each recent guard breaker: lowers that chance
+// Seconds after the start of an attack in which a robot that stood unguarded can't guard.
+constexpr float Surprised = 0.2f;
+constexpr double HintAgain = 8;  // seconds between two hints
+// An opponent hides if it spends this share of about 6 seconds behind its guard.
+constexpr float HidingSeconds = 6, Hides = 0.4f;
+constexpr float JustLowered = 0.5f;   // seconds in which a hiding opponent is expected to raise its guard again
+constexpr float MostGuard = 0.95f;    // seconds for which the AI guards while no attack comes
+constexpr float MostAtGuard = 0.85f;  // the same while the opponent guards, too
+constexpr float MostQuiet = 1.05f;    // seconds for which the AI waits in front of a raised guard
+constexpr double BreakerTakes = 0.8;  // seconds that a guard breaker takes
+constexpr float StepsBack = 0.35f;    // seconds for which the AI steps back
+constexpr float AnswersLate = 50;     // percent of the counterattacks on a light attack that come late
+constexpr float LateBefore = 0.2f;    // seconds before the opponent can act, when a late counterattack begins
+// Percent: chance to wait for an expected heavy attack instead of dodging it.
+constexpr float TrustEasy = -50, TrustHard = 100;
+// Percent: chance to wait in the guard instead of a step back.
+constexpr float WaitsGuardedEasy = 40, WaitsGuardedHard = 110;
 }  // namespace
 
-// Nobody hides for long: unless a blow comes, he does something else then. A guard that he lowers for a moment goes on.
+// Ends a guard that has been up for too long without an attack. Lowering it for a moment doesn't restart the time.
 void AIGuard::Watch() {
     const AnimationController& own = Own();
     loweredFor = own.IsInBlock() ? 0 : loweredFor + Time::Delta();
@@ -42,7 +47,8 @@ void AIGuard::Watch() {
     if (upFor > most && !IsTrusted() && !ai.sight.HasNotSeenBreaker() && !IsTaught()) Leave();
 }
 
-// Whoever answers that finds him open. Nobody is told any longer how to break it.
+// When the AI lowers its guard, it doesn't guard again for a while, so that the opponent can use that. The hint how to
+// break the guard disappears.
 void AIGuard::End(CharacterState next) {
     if (States::IsBlock(next) || States::IsBlockReaction(next)) return;
     bool isLowering = Own().IsInIdle() || Own().IsInMovement();
@@ -52,8 +58,8 @@ void AIGuard::End(CharacterState next) {
     PanelGameNotificationEvents::OnWordOverEvent(2);
 }
 
-// Whoever has waited for that finds him open for a while. When he knows that a blow comes now, he steps aside instead,
-// or trusts himself to see a heavy one in time.
+// Gives up the guard for a while and does something else, so that an opponent that has waited for this can strike. If
+// the AI expects an attack just now, it dodges, or waits to see a heavy attack in time.
 void AIGuard::Leave() {
     ai.MajorChoices.clear();
     upFor = 0;
@@ -75,7 +81,7 @@ void AIGuard::Leave() {
 
 bool AIGuard::IsTaught() { return TutorialEvents::Tutorial() == eTutorial::GAMEPLAY_1; }
 
-// A robot that has been hit, or has struck and doesn't go on, expects a blow: it guards as soon as it can act.
+// After a hit, taken or landed, the AI may expect an attack. It then guards as soon as it can act.
 void AIGuard::MayDecide() {
     float percent =
         ai.behaviour.Guard * std::lerp(Numbers().GuardEasy, Numbers().GuardHard, ai.CurrentDifficulty / 100);
@@ -84,7 +90,8 @@ void AIGuard::MayDecide() {
     decided = Time::Now();
 }
 
-// Once he can do it. The guard stays up until then, and for the blow.
+// Tells the player how to break the guard, at a moment at which the player can do it. The AI keeps its guard up while
+// the hint is shown, and until a guard breaker that began in that time has landed.
 void AIGuard::TellHowToBreak() {
     const AnimationController &own = Own(), &opponent = *Opponent();
     int guards = trustedTill < 0 ? 1 : GuardsUntilHint;
@@ -100,7 +107,8 @@ void AIGuard::TellHowToBreak() {
 
 bool AIGuard::TellsHowToBreak() const { return Time::Now() < trustedTill; }
 
-// Else a guard would always be gone by the time that the blow which breaks it lands. Who has just met one minds.
+// Whether the AI keeps its guard up against a guard breaker. It often does, because no guard could ever be broken
+// otherwise. Recent guard breakers make the AI more careful.
 bool AIGuard::MayTrust() {
     float lost = 0;
     for (const AISight::StateBuffer& slot : ai.sight.bufferredStates)
@@ -114,16 +122,16 @@ bool AIGuard::IsTrusted() const {
     return Own().IsInBlock() && (isBroken || Time::Now() < trustedTill + Late);
 }
 
-// Nobody answers a blow that has just begun. A guard may have been decided on before; but who has stood there without
-// one isn't saved by luck: it would seem to answer the press.
+// The AI can't react to an attack that has just begun, but it may have decided to guard before. That doesn't help a
+// robot that stood there free and unguarded, because that would look as if the AI read the player's buttons.
 bool AIGuard::MayGuard() const {
     bool isSurprised = ai.sight.wasFree && !ai.sight.keepsBeat && Opponent()->ClipSeconds() < Surprised;
     return !Opponent()->IsInOffense() || ai.sight.SeesAttack() || (decided < ai.sight.attackBegan && !isSurprised);
 }
 
-// --- The other one's
+// --- The opponent's guard
 
-// Nobody uses the moment in which the other one raises or lowers his guard: it is seen as late as a blow.
+// The AI sees a guard go up or down as late as it sees an attack, so that it can't exploit the moment of the change.
 void AIOtherGuard::Watch() {
     bool isGuarding = Opponent()->IsInBlock() || Opponent()->IsInBlockReaction();
     bool isFree = isGuarding || Opponent()->MayBegin();
@@ -133,23 +141,25 @@ void AIOtherGuard::Watch() {
     else if (Time::Now() - sawAsItIs >= ai.sight.delay) isUp = isGuarding;
 }
 
-// It is up, or will be in time: who mostly hides has only just lowered it.
+// The opponent's guard is up, or soon will be: an opponent that mostly hides has only just lowered it.
 bool AIOtherGuard::IsInTheWay() const {
     bool isUpSoon = hiding > Hides && loweredFor < JustLowered;
     return (isUp || isUpSoon) && !ai.guard.IsTaught() && !ai.sight.SeesAttack() &&
            (ai.breaker.IsWaitedFor() || !ai.sight.KnowsRow()) && !Opponent()->blows.IsOpen();
 }
 
-// Whoever waits behind his guard for a blow that he can answer is fed with no more of them.
+// An opponent that hides behind its guard waits for attacks that it can punish. The AI breaks the guard instead.
 bool AIOtherGuard::MayBreak() {
     return hiding > Hides && IsInTheWay() && !ai.sight.IsBlowDue(BreakerTakes) &&
            Chance(Numbers().BreakEasy, Numbers().BreakHard);
 }
 
-// A special move comes though it will be guarded, but it isn't told to somebody who does nothing else.
+// The AI announces no special move to an opponent that does little but guard. Others get one even if they will guard
+// it.
 bool AIOtherGuard::HidesHim() const { return isUp && hiding > Hides; }
 
-// A plain blow at a guard would only leave him open. False: he strikes it all the same.
+// Breaks the guard or waits, because a plain attack at a guard would only leave the AI open. Returns false if the AI
+// attacks all the same.
 bool AIOtherGuard::Meet() {
     if (MayBreak()) ai.breaker.Begin();
     else if (IsInTheWay() && Chance(Numbers().SpareEasy, Numbers().SpareHard)) WaitInTurn();
@@ -158,7 +168,7 @@ bool AIOtherGuard::Meet() {
     return true;
 }
 
-// Now in his guard, now a step further away with his arms low: then he can be struck.
+// Waits for the opponent's next move, either in the guard or a step further away. There the AI can be hit.
 void AIOtherGuard::WaitInTurn() {
     float share = Share();
     if (!Own().IsInBlock() && Time::Now() >= ai.guard.risesFrom && Chance(WaitsGuardedEasy, WaitsGuardedHard)) {
@@ -173,7 +183,8 @@ void AIOtherGuard::WaitInTurn() {
 
 bool AIOtherGuard::WaitsInTurn() const { return Time::Now() < waitsTill && IsInTheWay(); }
 
-// Nor does he stare at it for long.
+// Ends a long wait in front of a raised guard: the AI breaks the guard, or dashes forward if the opponent is out of
+// reach.
 bool AIOtherGuard::EndsWait() {
     if (TutorialEvents::Tutorial() != eTutorial::NONE || ai.IsLessonPartner()) return false;
     const AnimationController& own = Own();
@@ -189,10 +200,11 @@ bool AIOtherGuard::EndsWait() {
     return true;
 }
 
-// --- Whoever stands open after a blow is struck at once.
+// --- Counterattacks on an open opponent
 
-// Who strikes into a guard stands open. To a light blow that he doesn't repeat every other answer waits until he can
-// guard again, and is dropped when something else comes first: else attacking would cost too much.
+// An opponent is open after its attack was guarded. If that was a light attack which it doesn't repeat, half of the
+// counterattacks wait until it can nearly guard again, because attacking would cost too much otherwise. The
+// counterattack is dropped if the AI does something else first.
 void AIRiposte::MayDecide() {
     knowsOpening = true;
     isDue = ai.sight.isAttentive ||
@@ -200,12 +212,13 @@ void AIRiposte::MayDecide() {
     comesLate = !ai.sight.isAttentive && Opponent()->IsInLPAttack() && Chance(AnswersLate, AnswersLate);
 }
 
-// An easy one leaves him time: who guards as soon as he reads that he stands open is saved, unless he only waits.
+// An easy AI often lets an open opponent guard the counterattack, if the opponent reacts to the warning in time. An
+// opponent that only waits gets no such help.
 void AIRiposte::MayLeaveGuard() {
     Own().blows.leavesGuard = leavesGuard > 0 && !ai.breaker.IsWaitedFor() && Share() * 100 < leavesGuard;
 }
 
-// It reaches whoever stands open wherever that has left him.
+// Strikes with an attack that reaches the opponent from where the AI stands.
 void AIRiposte::Strike() {
     if (comesLate && Opponent()->SecondsUntilReady() > LateBefore) return;
     isDue = false;
@@ -216,7 +229,7 @@ void AIRiposte::Strike() {
     ai.SetState(isClose ? CharacterState::LeftPunch : CharacterState::RightPunch);
 }
 
-// What its own guard has opened it feels; a heavy blow that has met nothing it has to see.
+// The AI knows at once when its own guard has opened the opponent. That a heavy attack has missed it has to see first.
 void AIRiposte::Watch() {
     if (!Opponent()->blows.IsOpen()) knowsOpening = false, openedAt = Time::Now();
     else if (!knowsOpening && Time::Now() - openedAt >= ai.sight.delay) MayDecide();

@@ -4,9 +4,8 @@
 #include "fight/ai/NewAIController.h"
 #include "fight/fighter/AnimationController.h"
 
-// What others may ask of the AI or have it do, beside its own decisions.
-
-// --- At once, past the decision timer. Its mood stays as it was drawn: who watches strikes back, and watches on.
+// --- Actions that don't wait for the decision timer. The first two leave the AI's mood as it is, so that a defensive
+// AI strikes back and stays defensive.
 
 void NewAIController::PerformQuickSpecial() {
     Log::Debug("AI", "Performing PerformQuickSpecial");
@@ -25,7 +24,7 @@ void NewAIController::PerformQuickMove() {
     PreemptAttack();
 }
 
-// --- What its parts know of it
+// --- What the AI's parts can ask it
 
 AnimationController& AIPart::Own() const { return *ai.myAnimController; }
 Ref<AnimationController> AIPart::Opponent() const { return Own().Opponent(); }

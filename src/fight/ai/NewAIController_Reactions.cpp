@@ -6,7 +6,8 @@
 #include "fight/fighter/RobotConfig.h"
 #include "ui/events/TutorialEvents.h"
 
-// --- What the fighters report, to the opponent's AI alone. When the AI plays both sides, that one tells the other.
+// --- Events of both fighters. Only the AI against the player gets them. If another AI plays the player's robot, the
+// first one passes them on.
 
 NewAIController* NewAIController::OtherAI() const {
     return isPlayer || !Opponent() ? nullptr : Opponent()->m_objAIComponent.Get();
@@ -36,11 +37,11 @@ void NewAIController::OwnRobotHasBegun(CharacterState state) {
     breaker.blowsAwaited += myAnimController->IsInOffense() && Opponent()->MayBegin();
     ScoreReaction(state, false);
     if (States::IsSpecial(state) || States::IsSpecialFail(state)) specials.m_objSpstate = CharacterState::None;
-    if (States::IsReaction(state)) sight.Notice();  // it feels what it hasn't seen
+    if (States::IsReaction(state)) sight.Notice();  // the AI feels an attack that it hasn't seen
     riposte.isDue = false;
     if (States::IsBlockReaction(state)) riposte.MayDecide(), ++guard.blowsStopped;
     if (States::IsAttackReaction(state)) guard.blowsStopped = 0, guard.MayDecide();
-    else if (state != CharacterState::GetUp) guard.decided = AIPart::Never;  // it did something else, or is on guard
+    else if (state != CharacterState::GetUp) guard.decided = AIPart::Never;  // the decision to guard is used up
 }
 
 void NewAIController::ScoreReaction(CharacterState state, bool success) {
@@ -82,7 +83,9 @@ void NewAIController::Watch(float seconds) {
 }
 
 void NewAIController::FollowUp() {
-    float own = myAnimController->Feel().Runs;  // the best ones know when to stop
+    // How much the robot's own rhythm adds to the chance to go on. Only half of it counts at difficulty 100, because
+    // the best AIs know when to stop.
+    float own = myAnimController->Feel().Runs;
     goesOn = myAnimController->blows.CanHitSuccessively() &&
              Chance(own + m_balanceInfo.RunEasy * behaviour.Runs, own / 2 + m_balanceInfo.RunHard * behaviour.Runs);
     if (!goesOn) guard.MayDecide();

@@ -9,10 +9,11 @@
 #include "fight/fighter/MoveSetScriptZELT.h"
 
 namespace {
-constexpr float SameOrder = 1.2f;                  // more often repeated, when the attack before it was the same too
-constexpr float AtOnce = 0.08f;                    // seconds, after he could have struck
-constexpr float HasteLearnt = 0.1f, Hasty = 0.8f;  // by each blow and guard; the share of blows that come at once
-constexpr float KnownRow = 5;                      // and the one before that: a row learnt by heart
+constexpr float SameOrder = 1.2f;  // added to the repetition factor if the attack before was the same as last time, too
+constexpr float AtOnce = 0.08f;    // seconds after the opponent could attack; a later attack comes after a pause
+// Weight of each new attack or guard; share of attacks without a pause that makes the AI expect another one.
+constexpr float HasteLearnt = 0.1f, Hasty = 0.8f;
+constexpr float KnownRow = 5;  // added if the one before that was the same, too: the AI knows the combo by heart
 }  // namespace
 
 AISight::AISight(NewAIController& player) : AIPart(player) {
@@ -26,13 +27,13 @@ void AISight::StartWatching(CharacterState attack) {
     DrawDelay();
 }
 
-// Nobody sees each blow equally soon.
+// The delay varies, because no person sees every attack equally soon.
 void AISight::DrawDelay() {
     float latest = std::lerp(Numbers().SightEasy, Numbers().SightHard, std::min(ai.CurrentDifficulty / 100, 1.0f));
     delay = std::lerp(Numbers().SightHard, latest, Share());
 }
 
-// The more often it has seen a blow of late, the better it knows what to do about it.
+// The more often the AI has seen an attack of late, the better it is prepared for the next one.
 void AISight::Notice() {
     if (unnoticed == CharacterState::None) return;
     beat.Note(attackBegan);
@@ -43,7 +44,7 @@ void AISight::Notice() {
         Chance(Numbers().AttentionEasy * moveRepitationFactor, Numbers().AttentionHard * moveRepitationFactor);
 }
 
-// Whoever neither guards nor pauses before his blows will strike as soon as he can.
+// An opponent that neither guards nor pauses before its attacks will attack again as soon as it can.
 void AISight::NoteHaste(bool isBlow) {
     haste += HasteLearnt * (float(isBlow && ai.otherGuard.loweredFor < AtOnce) - haste);
     expectsHaste = haste > Hasty && Chance(Numbers().HasteEasy, Numbers().HasteHard);
@@ -79,7 +80,8 @@ bool AISight::IsGuardInVain() const {
            !CollisionController::CanGuardStop(Opponent()->state);
 }
 
-// Whoever lowered his guard in the moment of the press would seem to answer it.
+// A guard breaker has begun that the AI can't have seen yet. The AI must not lower its guard now, because that would
+// look as if the AI read the player's buttons.
 bool AISight::HasNotSeenBreaker() const {
     return Opponent()->IsInOffense() && !SeesAttack() && !RightMomentToAttack() &&
            !CollisionController::CanGuardStop(Opponent()->state);
@@ -87,15 +89,15 @@ bool AISight::HasNotSeenBreaker() const {
 
 bool AISight::IsBlowComing() const { return isAttentive && SeesAttack() && !RightMomentToAttack(); }
 
-// The attack's hit has passed, or it stands still.
+// The opponent's attack can't hit any more, or the opponent stands idle.
 bool AISight::RightMomentToAttack() const {
     const AnimationController& opponent = *Opponent();
     return opponent.IsInIdle() || (opponent.IsInOffense() && opponent.myMoveSet->GetCurrentAnimationTime() >
                                                                  opponent.HitFrameTime() + Time::Delta());
 }
 
-// Where a special move has come in a row that it knows, another one will: while it is busy it holds its guard for that,
-// as a player can. It takes back no blow that has yet to land.
+// If the opponent plays special moves within a combo that the AI knows, the AI expects another one. While it is busy it
+// holds its guard for that, as a player can. It doesn't cancel an attack that has yet to land.
 void AISight::ExpectSpecial() {
     AnimationController& own = Own();
     if (!Opponent()->battleGauge->IsInSpecial()) sawNoSpecial = Time::Now();

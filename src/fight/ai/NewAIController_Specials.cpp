@@ -12,12 +12,14 @@
 #include "types/CharacterTypes.h"
 
 namespace {
-constexpr float SpecialGuardedIn = 0.53f;  // seconds after the word for it, in which he could guard
-constexpr double SpecialCounts = 1.4;      // in any case
+// Seconds in which the opponent must have been able to guard since the announcement.
+constexpr float SpecialGuardedIn = 0.53f;
+constexpr double SpecialCounts = 1.4;  // seconds until an announcement expires
 }  // namespace
 
-// Never on a robot that lies or dashes: it couldn't have guarded; nor into a blow that it can't have seen. The third
-// one decides fights: it is saved for more than a light blow.
+// The AI plays no special move on an opponent that lies or dashes, because it couldn't guard, nor against an attack
+// that the AI can't have seen yet. The third special move decides fights, so the AI doesn't spend it to answer a light
+// attack.
 void AISpecials::PerformSpecialMove(CharacterState specialState) {
     bool isUnseen = Opponent()->IsInOffense() && !ai.sight.SeesAttack();
     bool isDashing = States::IsOneOf(Opponent()->state, CharacterState::DashForward, CharacterState::DashBackward);
@@ -37,7 +39,8 @@ void AISpecials::PerformSpecialMove(CharacterState specialState) {
     if (best != CharacterState::None && HasTold()) Own().specials.PerformSpecialMove(best);
 }
 
-// Whoever is to guard it is told in time. It comes as soon as it can after that, and is told anew when it couldn't.
+// Announces a special move, so that the opponent can guard in time. Returns true once the move may come. If it can't
+// come before the announcement expires, it is announced again.
 bool AISpecials::HasTold() {
     bool isTold = IsTold();
     waitsToTell = !isTold && !Opponent()->MayBeginSoon();
@@ -50,8 +53,8 @@ bool AISpecials::HasTold() {
     return false;
 }
 
-// Nobody is given less time because he was busy when the word came; with what he has begun since, he chose that
-// himself.
+// Counts the time since the announcement in which the opponent could guard. An action that was under way by then
+// doesn't count. An attack or a dash that began later does, because the opponent chose it.
 void AISpecials::LetGuard() {
     const AnimationController& opponent = *Opponent();
     bool isNew = opponent.ClipSeconds() < float(Time::Now() - told);
@@ -59,10 +62,10 @@ void AISpecials::LetGuard() {
     if (opponent.MayBegin() || opponent.IsInBlock() || isChosen) guardableFor += Time::Delta();
 }
 
-// Then no other blow comes.
+// While a special move is announced, the AI makes no other attack.
 bool AISpecials::IsTold() const { return Time::Now() - told < SpecialCounts; }
 
-// Nobody is to wait for one that doesn't come.
+// Withdraws the announcement when the special move can't come any more, so that the opponent doesn't wait for it.
 void AISpecials::TakeBack() {
     const AnimationController& own = Own();
     bool mayCome = IsTold() && !own.IsInOffense() && !own.IsDown() && own.battleGauge->IsInSpecial();
@@ -79,7 +82,7 @@ bool AISpecials::IsDue() {
 
 bool AISpecials::SpecialMoveConditions() { return Own().battleGauge->IsInSpecial() && isSpecialMovePointsAchieved(); }
 
-// What it saves for stays the same until that is done, or it is nearly beaten.
+// The AI saves energy for the same special move until it has played it, or until its health is below a quarter.
 bool AISpecials::isSpecialMovePointsAchieved() {
     float health = Own().m_HealthManager->FactorHealth();
     if (m_objSpstate == CharacterState::None || health < 0.25f) m_objSpstate = GetSpecialMove();
@@ -96,7 +99,8 @@ bool AISpecials::isSpecialMovePointsAchieved() {
     }
 }
 
-// With much health by the robot's rarity, with less by the table, and a robot near its end takes what it can get.
+// Above half of its health the AI chooses by the robot's rarity, below half by the table, and below a quarter it takes
+// the first special move, which is ready soonest.
 CharacterState AISpecials::GetSpecialMove() {
     const ZELTHealthManager& health = *Own().m_HealthManager;
     float half = health.m_fFightStartHealth / 2;

@@ -11,26 +11,31 @@
 #include "ui/events/TutorialEvents.h"
 #include "ui/settings/ControlText.h"
 
-// The blow that no guard stops, for who only waits: it comes as he likes it least. If he leaps back from it, it stays
-// crouched until his leap is over, and jumps then. If he strikes first, it is a feint the next time: it only draws
-// itself up, fists before its face, and its guard is there when he is about to strike; and from then on it crouches so
-// firmly that no quick blow stops it. Whoever looks at what it does, or attacks, loses nothing by it.
+// The guard breaker against an opponent that only waits. The AI remembers how the opponent answered the last one:
+// - If it leapt back, the next one is delayed: the robot stays crouched until that leap is over, and jumps then.
+// - If it struck first, the next one is a feint: the robot stands tall, fists before its face, and has its guard up
+//   when the opponent is about to strike. From then on a quick attack can't stop a delayed guard breaker any more.
+// An opponent that looks at what comes, or attacks by itself, loses nothing by these variants.
 
 namespace {
 
 constexpr int BlowsAwaited = 2;
-constexpr float DrawnUp = 0.12f, Crouched = 0.24f;         // seconds of its clip: only from the crouch it jumps
-constexpr double ClosesIn = 1.5;                           // seconds
-constexpr float WaitsLeast = 0.5f, WaitsMost = 1;          // seconds from its start
-constexpr float AfterLeap = 0.05f, LongAfterLeap = 0.35f;  // seconds
-constexpr float WaitsForHim = 0.6f;                        // seconds, while he is out of reach
-constexpr float Charged = 2.5f, ChargedMore = 0.5f, MostCharged = 5;  // times the damage
-constexpr float ChargeIsTold = 1.2f;                                  // seconds
-constexpr float FeintBefore = 0.03f, FeintAfter = 0.13f;              // seconds, than he began his blow the last time
+// Seconds of the clip at which a feint and a delayed guard breaker stop.
+constexpr float DrawnUp = 0.12f, Crouched = 0.24f;
+constexpr double ClosesIn = 1.5;                   // seconds in which the AI attacks after a dash to the opponent
+constexpr float WaitsLeast = 0.5f, WaitsMost = 1;  // seconds from the start for which a delayed one waits
+// Seconds that it still waits after the opponent has leapt back.
+constexpr float AfterLeap = 0.05f, LongAfterLeap = 0.35f;
+constexpr float WaitsForHim = 0.6f;  // seconds that it waits for an opponent out of reach
+// Damage factor: of the first delayed one, more for each further one, at most.
+constexpr float Charged = 2.5f, ChargedMore = 0.5f, MostCharged = 5;
+constexpr float ChargeIsTold = 1.2f;  // seconds for which the screen says that the damage grows
+// Seconds before and after the moment of the opponent's last early strike, at which a feint ends.
+constexpr float FeintBefore = 0.03f, FeintAfter = 0.13f;
 
 }  // namespace
 
-// Its last blows have come to somebody who was free to strike, and never did so of himself.
+// The opponent was free to act during the AI's last attacks, but hasn't attacked by itself.
 bool AIGuardBreaker::IsWaitedFor() const { return blowsAwaited >= BlowsAwaited; }
 
 void AIGuardBreaker::NoteAnswer(CharacterState answer) {
@@ -49,7 +54,8 @@ AIGuardBreaker::Turbo AIGuardBreaker::Draw() {
     return mayVary && Chance(Numbers().VaryEasy, Numbers().VaryHard) ? next : Turbo::Comes;
 }
 
-// One that may not come at once begins so near that a quick blow stops it.
+// A delayed guard breaker and a feint begin at close range, where a quick attack can stop them. If necessary, the AI
+// first dashes to the opponent.
 void AIGuardBreaker::Begin() {
     bool hasClosedIn = Time::Now() < waitsTill;
     kind = hasClosedIn ? next : Draw();
@@ -67,7 +73,8 @@ void AIGuardBreaker::Begin() {
     TellToStrikeFirst();
 }
 
-// Once he has done that, it may be a feint, or come late: whoever looks at it knows.
+// The player is told to strike first. Once the player has done that, feints and delayed guard breakers may come, so the
+// text then says to leap back when the robot jumps.
 void AIGuardBreaker::TellToStrikeFirst() const {
     std::string word = Localize("k_INGAME_UNBLOCKABLE");
     if (!ai.isPlayer)
@@ -77,7 +84,8 @@ void AIGuardBreaker::TellToStrikeFirst() const {
     if (awaited > 0) PanelGameNotificationEvents::OnUpdateMoveEvent(side, Localize("charged_text"), ChargeIsTold);
 }
 
-// He is read what to do about each: the longer he only waits, the more it costs him to overlook one.
+// The damage factor of a delayed guard breaker. It grows while the opponent only waits, because the screen says each
+// time what to do.
 float AIGuardBreaker::Charge() { return std::min(Charged + ChargedMore * float(awaited++), MostCharged); }
 
 void AIGuardBreaker::Lead() {
@@ -89,13 +97,13 @@ void AIGuardBreaker::Lead() {
     own.blows.HoldBack();
     if (kind == Turbo::Waits && Opponent()->state == CharacterState::DashBackward)
         waitsTill = std::max(waitsTill, Time::Now() + std::lerp(AfterLeap, LongAfterLeap, Share()));
-    if (Time::Now() < waitsTill || !Opponent()->MayBeginSoon()) return;  // he is always left time to leap
+    if (Time::Now() < waitsTill || !Opponent()->MayBeginSoon()) return;  // the opponent always has time to leap back
     if (kind == Turbo::Feint) return EndFeint();
     if (own.footing.WillReach()) kind = Turbo::Comes, own.blows.LetGo(Charge());
     else if (Time::Now() > waitsTill + WaitsForHim) ai.SetState(CharacterState::Stance);
 }
 
-// Who hasn't fallen for it gets one that waits the next time.
+// An opponent that didn't fall for the feint gets a delayed guard breaker next time.
 void AIGuardBreaker::EndFeint() {
     if (!Opponent()->IsInOffense()) next = Turbo::Waits;
     ai.SetState(CharacterState::UpperBlock);

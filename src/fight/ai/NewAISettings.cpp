@@ -29,7 +29,7 @@ bool ReadNumber(std::string_view text, T& number) {
     return !text.empty() && error == std::errc() && end == text.data() + text.size();
 }
 
-// Goes through the file's lines by position. A fault throws with the line's number, counted from 1.
+// Reads the file line by line. Throws an error with the line's number, counted from 1.
 class LineReader {
 public:
     explicit LineReader(std::string_view text) : lines_(SplitTrimmed(text, '\n')) {}
@@ -76,7 +76,7 @@ private:
 void ReadAll(LineReader& file, NewAISettings& s) {
     for (auto* table : {&s.AggressiveDecisions, &s.DefensiveDecisions, &s.CorneredCounterDecisions})
         file.Rows(*table, NewAISettings::MAX_MAJOR_PROBABLE_CHOICE);
-    // The file has places for more than this game asks for.
+    // The numbers that are read and dropped here stand in the file, but the game doesn't use them.
     s.MinRange = file.Number(), file.Number(), file.Number();
     s.AIUpdateStepSecs = file.Number();
     for (int unread = 0; unread < 3; ++unread) file.Pair();
@@ -105,7 +105,8 @@ Result<void> NewAISettings::ReadAIDatafromFile() {
     return {};
 }
 
-// A row is drawn from a few times in a fight: were all to draw alike, every fight would lean to one side.
+// Each row gets a random stream of its own. A row is used only a few times in a fight, so with equal streams all rows
+// would lean to the same side.
 void NewAISettings::Seed(unsigned seed) {
     unsigned number = 0;
     for (auto* table : {&AggressiveDecisions, &DefensiveDecisions, &CorneredCounterDecisions, &AttackChoicesLP_HP_HPFar,

@@ -10,8 +10,8 @@
 #include "engine/base/Result.h"
 #include "fight/ai/Decision.h"
 
-// One set of the AI's tables and timings, read from an AI data file. What a table's row numbers mean stands with
-// `NewAIController`, which looks them up.
+// One set of the AI's tables and timings, read from an AI data file. `NewAIController::GetProbableRowIndex` explains
+// the row numbers.
 class NewAISettings {
 public:
     static constexpr int MAX_MAJOR_PROBABLE_CHOICE = 150, MAX_COUNTER_ATTACK_CHOICES = 165, MAX_SMART_LEVEL = 5;
@@ -28,8 +28,8 @@ public:
     std::array<float, 5> RipOffProbabilities{};                       // percent, by eRipOffLevel
     std::array<std::array<std::int16_t, 3>, 5> SpMovePobabilities{};  // weights of the three special moves
 
-    // Both say which line is wrong, and a file with a fault changes nothing.
+    // Both Read functions return an error that names the faulty line, and change nothing then.
     Result<void> ReadAIDatafromFile();
-    void Seed(unsigned seed);  // every row draws anew from there
+    void Seed(unsigned seed);  // gives each row its own random stream
     Result<void> ReadSPMoveProbabilites(std::string_view text);
 };

@@ -11,18 +11,18 @@ struct SmartnessImpactingMove {
     float ImpactWhileDealingDamage = 0, ImpactWhileTakingDamage = 0;
 };
 
-// A level from 0 to 4 that rises while the AI lands attacks and falls while it takes them. It picks the row of the
-// decision tables, how many choices may wait, and how many hits the AI may land in a run.
+// A level from 0 to 4 that rises while the AI lands attacks and falls while it is hit. It picks the row of the decision
+// tables, how many choices the queue holds, and how many hits the AI may land in a row.
 class Smartness {
 public:
-    // The levels between which a fight's AI moves; NONE means that the fight sets none.
+    // The range of levels that a fight allows. NONE if the fight sets no range.
     MEMBER_ENUM(Behavior, NONE, ALWAYS_0, SWITCH_0_2, SWITCH_0_4, SWITCH_2_4, ALWAYS_1, ALWAYS_2, ALWAYS_3, ALWAYS_4)
     MEMBER_ENUM(Move, LP, HP, SP)
 
     explicit Smartness(Behavior behavior);
 
     void SetBounds(const AIBalanceInfo& m_balanceInfo, float difficulty);  // difficulty from 0 to 1
-    void Impacted(Move move, bool success);                                // landed, or taken
+    void Impacted(Move move, bool success);  // success: the AI has landed the attack; else it was hit
 
     int Level() const { return level_; }
     int DecisionsRemembered() const { return decisionsToRemember_.at(std::size_t(level_)); }

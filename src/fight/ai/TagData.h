@@ -3,7 +3,8 @@
 
 class ZELTTagPlayer;
 
-// When one of the AI's robots wants to leave the floor or to come in: its role, its thresholds and its stints so far.
+// Decides when one robot of the AI's team asks to leave the fight or to come in. Holds its role, its thresholds and how
+// often it has fought.
 class TagData {
 public:
     using AI_Type = AITaggingController::AI_Type;
@@ -12,7 +13,8 @@ public:
     TagData(AI_Type type_initial, AI_Type type_after)
         : type(type_initial), typeInitial(type_initial), typeAfter(type_after) {}
 
-    // Takes the thresholds of its first role from the lines, of several the last; false when they have none for it.
+    // Reads the thresholds of the robot's first role. The last line for that role counts. Returns false if there is
+    // none.
     bool ReadParameters(const std::vector<std::string>& tagging_params);
     void Init(ZELTTagPlayer* playerRobot, ZELTTagPlayer* opponentRobot) {
         player = playerRobot, opponent = opponentRobot;

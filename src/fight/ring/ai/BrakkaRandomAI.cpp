@@ -26,17 +26,19 @@ void BrakkaRandomAI::Created() {
 }
 
 namespace {
-// Frames: a perfect one, a good one, a beginner, whose blow still stops a charge that he has expected.
+// Frames until the AI sees something: a perfect one, a hard one, and a beginner. Even the last is quick enough to stop
+// a charge that it has expected.
 constexpr float SeesBest = 12, SeesWell = 16.5f, SeesBadly = 18.5f;
-constexpr float SeesNothing = 0.5f;  // of haste
-constexpr float LurksAfter = 5;      // seconds in his guard, without an attack of his own
+constexpr float SeesNothing = 0.5f;  // a player with more haste wouldn't notice that the AI staggers
+// Seconds behind the guard without an attack, after which the player fully counts as lurking.
+constexpr float LurksAfter = 5;
 }  // namespace
 
 float BrakkaRandomAI::Late() const {
     float frames = difficulty_ >= 1 ? SeesBest : std::lerp(SeesBadly, SeesWell, difficulty_);
     return frames * Time::FrameSeconds;
 }
-// Nobody overlooks that somebody only presses on.
+// However easy it is, the AI always notices a hasty player.
 float BrakkaRandomAI::Attention() const {
     float usual = std::lerp(RingTuning::Now().attentionEasy, RingTuning::Now().attentionHard, difficulty_);
     return std::max(usual, habits_.Haste());
@@ -44,7 +46,7 @@ float BrakkaRandomAI::Attention() const {
 
 const RingExchange& BrakkaRandomAI::Exchange() const { return RingMatch::Current()->Exchange(); }
 
-// Switched off, it lets its guard sink.
+// A disabled AI lowers its guard.
 void BrakkaRandomAI::EnableDisableAIDecision(bool enable) {
     m_enableAI = enable;
     if (!enable && own_) own_->Release(eButton::BLOCK);
@@ -78,7 +80,7 @@ void BrakkaRandomAI::Update() {
     WatchMoves();
     StepFeint();
     bool awaits = Awaits();
-    if (own_->Role() >= eRingRole::Down) next_ = eMoveType::MAX;  // what was meant for before
+    if (own_->Role() >= eRingRole::Down) next_ = eMoveType::MAX;  // a fall or a hold ends the AI's plans
     if (next_ != eMoveType::MAX) {
         if ((nextIn_ -= Time::Delta()) <= 0) ExecuteDecision(std::exchange(next_, eMoveType::MAX));
         return;
@@ -89,19 +91,20 @@ void BrakkaRandomAI::Update() {
     if (lull_ > RingTuning::Now().lull) lull_ = -RingTuning::Now().lull, own_->Walk();
 }
 
-// Whoever has brought it down to nothing has the first move, and time to see it; and again a while later. Who only
-// presses on would not see it.
+// When the player can end the fight, the AI staggers from time to time, so that the player can see that and has the
+// first move. It doesn't before a hasty player, who wouldn't notice.
 bool BrakkaRandomAI::Staggers() {
     if (own_->IsDazed()) return true;
     bool isDue = RingMatch::Current()->CanEnd() && own_->IsFree() && Time::Now() >= staggersAt_;
     if (!isDue || habits_.Haste() > SeesNothing) return false;
-    if (own_->Other().IsAttacking()) return true;  // that comes first: it might throw him down
+    // The player's attack comes first, because it might knock the AI down.
+    if (own_->Other().IsAttacking()) return true;
     staggersAt_ = Time::Now() + double(RingTuning::Now().staggersEvery);
     own_->Daze(RingTuning::Now().staggers);
     return true;
 }
 
-// --- How good it is
+// --- Difficulty
 
 void BrakkaRandomAI::UpdateAI() {
     const auto* fighter = Get<AnimationController>();
@@ -119,7 +122,7 @@ void BrakkaRandomAI::UpdateAI() {
     currTagProb = n.startTagProb + n.startTagProbIncr * float(match ? match->OpponentsChanges() : 0);
 }
 
-// Its team may make opponents worse.
+// Synergies of the player's team may make the AI fight worse.
 void BrakkaRandomAI::SufferFrom(const RobotStats& other) {
     easier_ = other.m_AIDifficultyReduceSynergy;
     blocksLess_ = other.m_AIBlockReduceSynergy;
@@ -164,7 +167,8 @@ static int RangeOf(Arc arc) {
     }
 }
 
-// A careful one begins strong and tires, a fierce one the other way.
+// With a behaviour arc, a defensive AI starts above its usual difficulty and gets weaker as it loses health. An
+// aggressive AI starts below it and gets stronger.
 int BrakkaRandomAI::InitialBehaviourDiffArcDifficulty() const {
     int half = RangeOf(arc_) / 2;
     if (behaviour_ == eAiBalanceInfo::B3_Defensive) return usualDifficulty_ + half;
@@ -184,7 +188,8 @@ void BrakkaRandomAI::CheckDifficultyArc() {
     if (behaviour_ == eAiBalanceInfo::B1_Normal) SetDifficulty(int(first + std::sin(health * 100 * 100) * range / 2));
 }
 
-// Between three quarters and a sixth of its health it fights perfectly every other time.
+// Between 75 and 15 percent of its health, the AI plays perfectly every other time that the difficulty is updated,
+// which is after each hold.
 void BrakkaRandomAI::BecomePerfect(float health) {
     isPerfect_ = health > m_balanceInfo.damage.medium && health <= 0.75f && !isPerfect_;
     m_balanceInfo = OpponentBalanceManager::GetBalanceInfo(isPerfect_ ? eAiBalanceInfo::B8_Perfect : behaviour_);

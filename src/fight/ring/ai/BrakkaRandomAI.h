@@ -14,15 +14,15 @@ class ControlsScript;
 class RingExchange;
 struct RingBlow;
 
-// The opponent of a ring fight. By itself it does what its tables make likely where it stands; it answers what the
-// other one begins, and what has become of its own blows, a moment later, as a person would. How often and how fast
-// depends on its temper and on the difficulty.
+// The AI opponent of a ring fight. Its own moves are drawn from tables, by the distance to the player. It answers the
+// player's moves, and the outcome of its own attacks, after a short delay, as a person would. How often and how fast it
+// acts depends on its behaviour and on the difficulty.
 class BrakkaRandomAI : public Component {
-    static constexpr float Acts = 0.1f;         // seconds, after it has seen something
-    static constexpr float LearnsGuess = 0.4f;  // from what the other one does when he can't know whether it charges
+    static constexpr float Acts = 0.1f;         // seconds from seeing something until the AI acts
+    static constexpr float LearnsGuess = 0.4f;  // how quickly `strikesAtArm_` follows what the player does
 
 public:
-    void UpdateAI();  // takes on the temper of its robot
+    void UpdateAI();  // takes over the behaviour and difficulty of its robot
     void EnableDisableAIDecision(bool enable);
     int Difficulty() const { return int(difficulty_ * 100 + 0.5f); }  // percent
 
@@ -37,13 +37,13 @@ private:
     void CheckDifficultyArc();
     void BecomePerfect(float health);
 
-    // --- by itself
+    // --- the AI's own moves
     bool Staggers();
     void TakeDecision();
     void AttemptDecisionForCustomType(eAiCustEnum situation, float delay);
     bool FearsCard();
     bool IsWorth(eMoveType move);
-    bool IsLetAlone() const;  // the other one does nothing
+    bool IsLetAlone() const;  // the player has done nothing for a while
     bool IsBehind() const;
     eMoveType Preferred(eMoveType move, eAiCustEnum situation);
     void ExecuteDecision(eMoveType move);
@@ -51,7 +51,7 @@ private:
     void StepBlock();
     bool IsCaught();
 
-    // --- to what happens
+    // --- reactions
     void OnBlow(const RingBlow& blow);
     void OnOwnBlow(const RingBlow& blow);
     void LearnFromBrokenCharge();
@@ -59,21 +59,23 @@ private:
     void TakeDecisionForBlockSuccess(const RingBlow& blow);
     eMoveType StrikesBack();
     eMoveType AfterFeint();
-    float Late() const;                                                          // seconds until it has seen something
-    float Attention() const;                                                     // to habits, from 0 to 1
-    float Haste() const { return habits_.Haste() * Attention(); }                // of the other one, as it notices it
-    float Restlessness() const { return habits_.Restlessness() * Attention(); }  // also of who doesn't attack
-    // So often it waits in its guard for one who only presses on; not for a charge.
+    float Late() const;                                            // seconds until the AI sees something
+    float Attention() const;                                       // how well the AI notices habits, from 0 to 1
+    float Haste() const { return habits_.Haste() * Attention(); }  // the player attacks without thinking, from 0 to 1
+    // The player acts without thinking, attacking or not.
+    float Restlessness() const { return habits_.Restlessness() * Attention(); }
+    // Chance that the AI waits in its guard for a hasty player. Not for one who mostly charges, because no guard stops
+    // a charge.
     float Waits() const { return Haste() * (1 - habits_.Insists(eMoveType::CHARGE)) * (1 - Lurks()); }
-    float Lurks() const { return std::clamp(2 * lurks_ - 1, 0.0f, 1.0f); }  // the other one: he never comes by himself
-    float Mastery() const { return difficulty_ * difficulty_; }             // for what hardly any but the hard ones do
+    float Lurks() const { return std::clamp(2 * lurks_ - 1, 0.0f, 1.0f); }  // the player only waits, from 0 to 1
+    float Mastery() const { return difficulty_ * difficulty_; }             // chance for what only a hard AI does
     void WatchMoves();
     void WatchTime(eRingRole before, const OpponentEyes::Look& now);
     float Readiness(const OpponentEyes::Look& seen) const;
     void Expect(eMoveType seen);
     void WatchFeints(eRingRole before, const OpponentEyes::Look& now);
     bool Foresee();
-    bool Awaits();  // what it has foreseen
+    bool Awaits();  // waits for the move that it has foreseen
     void TakeDecisionForCounterMove(const OpponentEyes::Look& seen);
     eMoveType AgainstCharge(const OpponentEyes::Look& seen, float delay);
     void WatchHold();
@@ -81,35 +83,35 @@ private:
     eButton Answer() const;
     bool WantsToAnswer();
     float OfReversals(float OpponentBalanceInfo::*easy, float OpponentBalanceInfo::*hard) const;
-    float AvoidsAnswers() const;  // what the other one could answer, at that chance
+    float AvoidsAnswers() const;  // chance to avoid a hold that the player could answer
 
-    // --- cards, and team mates
+    // --- cards and team mates
     int ShouldTag();
     bool WantsCard();
     void WatchGauge();
-    float ExpectsCard() const;  // of the other one's, from 0 to 1
+    float ExpectsCard() const;  // how likely the player plays a card, from 0 to 1
     eButton getSpecialMove();
     void SpecialMoveCombo();
     void SetCharge();
     void Charge(bool letsGuess, bool isFeint);
     void StepFeint();
     bool IsCharged() const;
-    bool WaitsInFeint() const;  // for the blow that was meant to stop its charge
+    bool WaitsInFeint() const;  // the AI has feinted and waits for the attack that should have stopped its charge
     eMoveType AbilityMove() const;
 
     const RingExchange& Exchange() const;
     void Plan(eMoveType move, float delay) { next_ = move, nextIn_ = delay; }
 
     Ref<ControlsScript> own_, faced_;
-    float rests_ = 0;  // seconds, after the other side has changed robots
+    float rests_ = 0;  // seconds for which the AI does nothing after the player has changed robots
     engine::Random chance_{0};
     bool m_enableAI = true;
     eAiBalanceInfo behaviour_{};
     eAIDifficultyArc arc_{};    // how the difficulty changes with its health
     int usualDifficulty_ = -1;  // percent, drawn when it first fights
-    int ofHealth_ = 0;          // what its health has made of that
-    float easier_ = 0;          // a synergy of the player's team; what the makers add is less by it, too
-    float blocksLess_ = 0;      // a synergy of the player's team
+    int ofHealth_ = 0;          // the same, adjusted to the AI's health
+    float easier_ = 0;          // share of the difficulty that a synergy of the player's team takes off
+    float blocksLess_ = 0;      // share of the blocks that such a synergy takes off
     OpponentBalanceInfo m_balanceInfo;
     bool isPerfect_ = false;
     float difficulty_ = 0;  // 0 to 1
@@ -119,41 +121,43 @@ private:
         return m_balanceInfo.*easy + (m_balanceInfo.*hard - m_balanceInfo.*easy) * difficulty_;
     }
 
-    eMoveType next_ = eMoveType::MAX;  // what it is about to do, in so many seconds
+    eMoveType next_ = eMoveType::MAX;  // the next planned move, which begins in `nextIn_` seconds
     float nextIn_ = 0, m_decisionTime = 0;
-    eButton combo_ = eButton::MAX;  // a card that follows the blow of this moment
+    eButton combo_ = eButton::MAX;  // a card that follows if the current attack lands
     double staggersAt_ = 0;
-    float lull_ = 0;  // seconds in which neither of both has moved
+    float lull_ = 0;  // seconds in which neither robot has done anything
     float blockFor_ = 0;
-    int charge_ = 0;         // that has come while he stood in his guard,
-    bool isCaught_ = false;  // and that he overlooks
+    int charge_ = 0;         // number of the player's last charge at the AI's guard
+    bool isCaught_ = false;  // the AI overlooks that charge
     bool waitsToParry_ = false, stopSpam = false;
     int blockHits = 0, stopped_ = 0;
     double offBalanceUntil_ = 0;
     OpponentEyes eyes_;
     OpponentHabits habits_;
-    eMoveType foreseen_ = eMoveType::MAX;          // it is ready for what has not come yet,
-    double awaitsFrom_ = 0;                        // from that moment on
-    double awake_ = 0;                             // seconds of the fight so far in which it could stand and act
-    bool wasForeseen_ = false;                     // what it has seen last
-    bool isCharging_ = false, isInGuard_ = false;  // the other one will guard when it lands
-    int brokenCharges_ = 0;                        // so often it does something else, since one was stopped
+    eMoveType foreseen_ = eMoveType::MAX;  // the player's next move, as the AI expects it
+    double awaitsFrom_ = 0;                // when the AI begins to wait for that move, in the time of `awake_`
+    double awake_ = 0;                     // seconds of the fight so far, without the time on the floor and in holds
+    bool wasForeseen_ = false;             // the AI had foreseen the last move that it saw
+    // The AI charges; it expects the player to guard by the time that the charge lands.
+    bool isCharging_ = false, isInGuard_ = false;
+    int brokenCharges_ = 0;  // how many charges the AI still leaves out, because one was stopped
     int seenBlow_ = 0;
-    bool comesWhileHelpless_ = false;  // that blow
-    float lurks_ = 0;                  // grows until he comes
-    float feintIn_ = -1;               // it takes its charge back
-    double guessesTill_ = 0;           // until then his blow may be meant for that
-    bool hasFeinted_ = false;          // the latest charge
-    bool isGuessing_ = false;          // whether it comes: he has not struck yet
-    float strikesAtArm_ = 0.5f;        // from 0 to 1: how often he does when he can't know
-    double changedAt_ = 0;             // when the other one began what he does
+    bool comesWhileHelpless_ = false;  // the player's last attack began while the AI couldn't react
+    float lurks_ = 0;                  // rises while the player stays behind the guard, falls when the player attacks
+    float feintIn_ = -1;               // seconds until the AI takes its charge back; below 0: it doesn't
+    double guessesTill_ = 0;           // until then, an attack of the player may be meant for the AI's charge
+    bool hasFeinted_ = false;          // the last charge was a feint
+    bool isGuessing_ = false;          // the player can't know whether the charge comes, and hasn't attacked yet
+    float strikesAtArm_ = 0.5f;        // how often the player attacks in that case, from 0 to 1
+    double changedAt_ = 0;             // when the player began the current action
     eRingRole seenRole_{};
     bool wasHolding_ = false, sawHold_ = false, wasInHold_ = false;
     float answerIn_ = -1;
     bool mayBeAnswered_ = false;
-    float expectsAnswers_ = 0.5f;  // from 0 to 1, the more the later he has answered
-    int payable_ = 0;              // cards of the other one's
+    // How surely the player answers holds: 1 after an answer, less after each hold without one.
+    float expectsAnswers_ = 0.5f;
+    int payable_ = 0;  // how many cards the player can pay for
     double litUpAt_ = -9;
-    bool isNearlyLit_ = false;  // one of them
-    float currTagProb = 0;      // grows until it leaves for a team mate
+    bool isNearlyLit_ = false;  // one attack could bring the player the energy for another card
+    float currTagProb = 0;      // chance to change robots, which grows until the AI does so
 };

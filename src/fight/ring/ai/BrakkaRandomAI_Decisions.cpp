@@ -13,20 +13,21 @@
 #include "types/AbilityTypes.h"
 #include "types/CharacterTypes.h"
 
-// What it does by itself, and how a decision becomes a press.
+// The AI's own moves, and how a planned move becomes a button press.
 
 using Info = OpponentBalanceInfo;
 using Situation = eAiCustEnum;
 
 namespace {
 
-constexpr double LetAlone = 1.2;                                   // seconds
-constexpr float ComesForwardEasy = 0.6f, ComesForwardHard = 0.2f;  // of the time between two decisions
-constexpr float StaysUp = 0.3f;                               // seconds, again and again, as long as a card may come
-constexpr float WaitsForHim = 0.9f;                           // how often, at most, for one who only presses on
-constexpr float OverlooksEasy = 0.8f, OverlooksHard = 0.65f;  // a charge, behind his guard
+constexpr double LetAlone = 1.2;  // seconds without a move, after which the player counts as doing nothing
+// Factor for the time between two decisions if the AI is behind.
+constexpr float ComesForwardEasy = 0.6f, ComesForwardHard = 0.2f;
+constexpr float StaysUp = 0.3f;      // seconds by which the AI prolongs its guard while it expects a card
+constexpr float WaitsForHim = 0.9f;  // highest chance to wait for a hasty player
+constexpr float OverlooksEasy = 0.8f, OverlooksHard = 0.65f;  // chance to overlook a charge at the AI's guard
 constexpr float Learns = 0.6f;
-constexpr int DISTANCE_CLOSE = 19, DISTANCE_MEDIUM = 39;  // percent of the furthest apart
+constexpr int DISTANCE_CLOSE = 19, DISTANCE_MEDIUM = 39;  // percent of the greatest distance
 
 bool IsOpportunity(Situation situation) {
     return situation == Situation::BlockSuccessEnder || situation == Situation::HitSuccess ||
@@ -81,7 +82,7 @@ eMoveType MoveThatTriggers(const Contender& robot, bool isOthers) {
             return move;
     return eMoveType::MAX;
 }
-// What starts one of its abilities: done by itself, or to it.
+// The move that triggers one of the robot's abilities: its own move, or one of the other robot.
 eMoveType getMoveTriggerPref(const Contender& robot) { return MoveThatTriggers(robot, false); }
 eMoveType getMoveTriggerPrefOpp(const Contender& robot) { return MoveThatTriggers(robot, true); }
 
@@ -91,7 +92,7 @@ void BrakkaRandomAI::TakeDecision() {
     m_decisionTime =
         Mix(&Info::m_decisionFrequencyEasy, &Info::m_decisionFrequencyHard) +
         chance_.Range(0.0f, Mix(&Info::m_decisionFrequencyVarianceEasy, &Info::m_decisionFrequencyVarianceHard));
-    if (eyes_.Seen().role == eRingRole::Guarding) m_decisionTime *= 0.3f;  // he won't come out by himself
+    if (eyes_.Seen().role == eRingRole::Guarding) m_decisionTime *= 0.3f;  // a guarding player won't come out first
     if (IsBehind()) m_decisionTime *= std::lerp(ComesForwardEasy, ComesForwardHard, difficulty_);
     if (const int mate = ShouldTag(); mate >= 0) return RingMatch::Current()->ChangeRobot(*own_, mate);
     if (!IsLetAlone() && FearsCard()) return SetBlock(false);
@@ -105,7 +106,7 @@ void BrakkaRandomAI::TakeDecision() {
 void BrakkaRandomAI::AttemptDecisionForCustomType(Situation situation, float delay) {
     bool isByItself = situation <= Situation::FarRange;
     const OpponentEyes::Look& other = eyes_.Seen();
-    if (isByItself && other.isWindingUp) return;  // that has its answer
+    if (isByItself && other.isWindingUp) return;  // the AI's reaction to the attack takes care of that
     bool mayWait = isByItself ? !IsLetAlone() : !IsOpportunity(situation);
     if (mayWait && chance_.Chance(WaitsForHim * Waits())) return Plan(eMoveType::BLOCK, delay);
     auto draw = [&] {
@@ -115,10 +116,11 @@ void BrakkaRandomAI::AttemptDecisionForCustomType(Situation situation, float del
     };
     eMoveType move = draw();
     for (int again = 3; again > 0 && !IsWorth(move); --again) move = draw();
-    // A charge that always comes now would land first: the best ones wait for it with their hands free.
+    // If the player will probably charge now, a slow move of the AI would come too late. A hard AI then waits, free to
+    // strike.
     bool isSlow = move == eMoveType::CHARGE || move == eMoveType::TAUNT;
     if (isSlow && chance_.Chance(Mastery() * habits_.Worth(eMoveType::TAP, awake_))) return;
-    // Who mostly guards waits for a blow, and answers it with his card.
+    // A player who mostly guards waits for an attack, to answer it with a card. The AI charges instead.
     bool isAwaited = (move == eMoveType::TAP || move == eMoveType::SWIPE) && payable_ + isNearlyLit_ > 0;
     if (isAwaited && chance_.Chance(Mastery() * (1 - habits_.Attacks()))) move = eMoveType::CHARGE;
     eMoveType feeds = getMoveTriggerPrefOpp(*own_->Other().Robot().ContenderRef());
@@ -129,20 +131,23 @@ void BrakkaRandomAI::AttemptDecisionForCustomType(Situation situation, float del
     Plan(isForCard && WantsCard() ? eMoveType::SPECIAL_MOVE : Preferred(move, situation), delay);
 }
 
-// Whoever makes a pause each time before the same blow doesn't do nothing.
+// The player has done nothing for a while. It doesn't count if the AI expects a certain move just now, because some
+// players pause each time before the same move.
 bool BrakkaRandomAI::IsLetAlone() const {
     bool isDue = foreseen_ != eMoveType::MAX && awake_ >= awaitsFrom_;
     double since = LetAlone * double(habits_.Attacks());
     return seenRole_ == eRingRole::Free && Time::Now() - changedAt_ > since && !isDue;
 }
 
-// Where a clock runs, whoever has more health wins in the end, and below a ladder he climbs first.
+// The AI has less health in a match in which that matters: with a clock, the healthier robot wins in the end, and below
+// a ladder it climbs first.
 bool BrakkaRandomAI::IsBehind() const {
     const RingKind& kind = RingMatch::Current()->Kind();
     return (kind.clock || kind.hasLadder) && own_->Health() < own_->Other().Health();
 }
 
-// Everybody sees the gauge, and that a dearest card may come at any moment.
+// Whether the AI guards because the player may play a card. The energy gauge shows everybody when the most expensive
+// one is ready.
 bool BrakkaRandomAI::FearsCard() {
     if (chance_.Chance(ExpectsCard())) return true;
     const Card* dearest = own_->Other().CardOf(eButton::MOVE_1);
@@ -150,17 +155,18 @@ bool BrakkaRandomAI::FearsCard() {
            chance_.Chance(RingTuning::Now().caution * Mastery() * (1 - Lurks()));
 }
 
-// Against what the other one mostly does after what he did last. Neither a guard nor a taunt helps against a charge,
-// and one of its own comes too late.
+// Whether a move is good against what the player will probably do next. Neither a guard nor a taunt helps against a
+// charge, and a charge of the AI's own would come too late.
 bool BrakkaRandomAI::IsWorth(eMoveType move) {
     bool yieldsToCharge = move == eMoveType::BLOCK || move == eMoveType::TAUNT || move == eMoveType::CHARGE;
     if (yieldsToCharge && chance_.Chance(ExpectsCharge())) return false;
-    bool isBlow = move == eMoveType::TAP || move == eMoveType::SWIPE;  // if he guards it, his card lights up
+    // A guarded attack would give the player the energy for a card.
+    bool isBlow = move == eMoveType::TAP || move == eMoveType::SWIPE;
     if (isBlow && isNearlyLit_ && chance_.Chance(Restlessness())) return false;
     return chance_.Chance(1 - Attention() * (1 - habits_.Worth(move, awake_)) / 2);
 }
 
-// Now and then it does what its robot is best at, or what an ability makes stronger at this moment.
+// Sometimes replaces the move by the robot's favourite, or by one that triggers an ability or is made stronger by one.
 eMoveType BrakkaRandomAI::Preferred(eMoveType move, Situation situation) {
     eMoveType other = eMoveType::MAX;
     bool isChoice =
@@ -181,13 +187,14 @@ eMoveType BrakkaRandomAI::Preferred(eMoveType move, Situation situation) {
 void BrakkaRandomAI::ExecuteDecision(eMoveType move) {
     bool isAtEdge = own_->IsOnArenaEdge(), isGrip = move == eMoveType::CHARGE || move == eMoveType::SPECIAL_MOVE;
     bool isBlow = move == eMoveType::TAP || move == eMoveType::SWIPE;
-    if (eyes_.Seen().role >= eRingRole::Down) {  // nobody is hit there
+    if (eyes_.Seen().role >= eRingRole::Down) {  // a robot on the floor can't be hit
         if (isBlow) return own_->Walk();
         if (isGrip && chance_.Chance(Mastery())) return;
         if (move == eMoveType::BLOCK && chance_.Chance(Lurks())) return;
     }
     if (move != eMoveType::BLOCK && chance_.Chance(ExpectsCharge())) own_->Release(eButton::BLOCK);
-    // A guard that never comes down by itself only waits for a blow, and would wait for ever.
+    // A player who never lowers the guard only waits for an attack. The AI charges then, because both would wait for
+    // ever otherwise.
     const ControlsScript& other = own_->Other();
     bool isVain = move == eMoveType::TAUNT ? IsCharged() : move != eMoveType::CHARGE;
     if (isVain && other.Role() <= eRingRole::Guarding && !other.LooksOpen() && chance_.Chance(Lurks()))
@@ -223,11 +230,12 @@ void BrakkaRandomAI::ExecuteDecision(eMoveType move) {
 
 void BrakkaRandomAI::SetBlock(bool isParry) {
     own_->Guard(isParry);
-    // Not always for as long: else who keeps time would strike whenever it comes down.
+    // The time varies, because a player with good timing could strike each time that the guard comes down otherwise.
     blockFor_ = Mix(&Info::m_blockHoldTimeEasy, &Info::m_blockHoldTimeHard) * chance_.Range(0.85f, 1.15f);
 }
 
-// The player is told that a charge goes through a guard. So who stands in one mostly stays there until it comes.
+// Whether the AI overlooks a charge at its guard. It mostly does, because the game tells the player that a charge goes
+// through a guard.
 bool BrakkaRandomAI::IsCaught() {
     const ControlsScript& other = own_->Other();
     bool mayCome = other.IsDrawnBack(), isComing = other.Role() == eRingRole::Gripping && other.Playing().IsCharge();
@@ -237,7 +245,8 @@ bool BrakkaRandomAI::IsCaught() {
     if (isComing || own_->StandsInGuard()) charge_ = charge;
     if (!own_->StandsInGuard()) return false;
     float overlooks = std::lerp(OverlooksEasy, OverlooksHard, difficulty_);
-    // He minds it more from who hardly does anything else, and the best ones when it always comes after the same move.
+    // The AI overlooks fewer charges of a player who does little else. A hard AI also learns after which move the
+    // charge comes.
     float minds = std::max(Learns * habits_.Insists(eMoveType::CHARGE),
                            2 * std::max(0.0f, 4 * difficulty_ - 3) * habits_.Share(eMoveType::CHARGE));
     return isCaught_ = chance_.Chance(overlooks * std::max(0.0f, 1 - minds));
@@ -250,7 +259,8 @@ void BrakkaRandomAI::StepBlock() {
         waitsToParry_ = false;
         if (landsIn > 0) SetBlock(true);
     }
-    double patience = std::lerp(1.5, 0.6, double(Lurks()));  // two guards would wait for one another for ever
+    // If both robots guard, they must not wait for each other for ever.
+    double patience = std::lerp(1.5, 0.6, double(Lurks()));
     bool isWaitedFor =
         seenRole_ == eRingRole::Guarding && Time::Now() - changedAt_ > patience && Time::Now() > guessesTill_;
     if (blockFor_ > 0 && (IsLetAlone() || isWaitedFor)) blockFor_ = Time::Delta();

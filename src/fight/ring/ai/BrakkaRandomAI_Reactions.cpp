@@ -7,29 +7,32 @@
 #include "fight/ring/RingTuning.h"
 #include "fight/ring/ai/BrakkaRandomAI.h"
 
-// What it answers to a blow that has come to its end, and to what the other one begins.
+// The AI's reactions to attacks that have landed or failed, and to what the player begins.
 
 using Info = OpponentBalanceInfo;
 using Situation = eAiCustEnum;
 
 namespace {
 
-constexpr float LearnsEasy = 0.3f, LearnsHard = 0.9f;  // how surely he is ready for who hardly does but charge
-constexpr double OffBalance = 0.9;                     // seconds after a guard has stopped his blow
+// How surely the AI expects a charge from a player who does little else.
+constexpr float LearnsEasy = 0.3f, LearnsHard = 0.9f;
+constexpr double OffBalance = 0.9;  // seconds after its own guarded attack in which the AI may overlook a card
 constexpr int mostBroken = 6;
-constexpr float GuardsAfterHit = 0.5f;  // how often the best one does, whatever else he would like to
+constexpr float GuardsAfterHit = 0.5f;  // chance that a perfect AI guards after a hit
 constexpr float MoreLooks = 4;
 constexpr float HeavyAnswer = 0.8f;
-constexpr int maxStopped = 3;       // after so many blows that a guard has stopped, it grips
-constexpr int maxBlockHits = 3;     // after so many guarded blows the next one is parried
-constexpr float Rhythm = 0.05f;     // between two blows of a chain
-constexpr float OffBeat = 0.12f;    // up to so late a charge begins, so that nobody gets used to it
-constexpr float GetsReady = 0.5f;   // before the moment at which he has foreseen something,
-constexpr float Patience = 1.2f;    // and waits for it so long
-constexpr float StepsBack = 0.15f;  // a guard comes down so long after it has stopped the last blow
-constexpr double InTime = 0.05;     // a blow that comes so long after a grip still stops it
-constexpr float Comes = 0.25f;      // so much less one seems to lurk after each attack of his own
-constexpr float HeldUp = 0.05f;     // who rests for less than that has pressed before he was free
+constexpr int maxStopped = 3;    // so many attacks must be stopped by the player's guard before the AI charges
+constexpr int maxBlockHits = 3;  // so many attacks must be guarded by the AI before it parries the next one
+constexpr float Rhythm = 0.05f;  // seconds between two attacks of a combo
+// Seconds by which a charge may be delayed, so that the player can't get used to its timing.
+constexpr float OffBeat = 0.12f;
+constexpr float GetsReady = 0.5f;   // seconds before a foreseen move, when the AI gets ready
+constexpr float Patience = 1.2f;    // seconds for which the AI then waits for it
+constexpr float StepsBack = 0.15f;  // seconds until the AI lowers its guard after the last attack of a combo
+constexpr double InTime = 0.05;     // seconds by which an attack may land after a charge and still stop it
+constexpr float Comes = 0.25f;      // how much each attack of the player lowers `lurks_`
+// Seconds; after a shorter rest, the player had pressed the button before the robot was free.
+constexpr float HeldUp = 0.05f;
 
 }  // namespace
 
@@ -47,33 +50,35 @@ void BrakkaRandomAI::OnBlow(const RingBlow& blow) {
     } else if (blow.outcome == eRingOutcome::Guarded) {
         TakeDecisionForBlockSuccess(blow);
     } else if (blow.outcome == eRingOutcome::Parried) {
-        // Whose grip a blow has stopped isn't open for long, and presses on.
+        // The AI has stopped a charge or a card with an attack. That leaves the player open only for a moment, and a
+        // hasty player attacks again at once.
         if (own_->Role() == eRingRole::Striking && chance_.Chance(Haste())) return;
         blockFor_ = StepsBack, foreseen_ = eMoveType::MAX;
         if (WaitsInFeint()) return Plan(AfterFeint(), Rhythm);
         if (chance_.Chance(Attention())) return Plan(StrikesBack(), Late());
         AttemptDecisionForCustomType(Situation::OppStun, Late());
-    } else if (blow.isGrip) {  // into the air; who has leapt back from it knows that before
+    } else if (blow.isGrip) {  // it has missed; an AI that has leapt back knows that at once
         if (own_->Role() == eRingRole::Dodging || own_->Role() == eRingRole::Open) return Plan(StrikesBack(), Rhythm);
         AttemptDecisionForCustomType(Situation::OppStun, Late());
     }
 }
 
-// Of who hardly does anything else, at any moment.
+// How likely the AI thinks a charge is. Grows when the player does little else.
 float BrakkaRandomAI::ExpectsCharge() const {
     return habits_.Insists(eMoveType::CHARGE) * std::lerp(LearnsEasy, LearnsHard, difficulty_);
 }
 
-// By a blow, or by a guard in its last moment.
+// The AI's charge was stopped by an attack or a parry, so the AI does something else for the next few times.
 void BrakkaRandomAI::LearnFromBrokenCharge() { brokenCharges_ = std::min(brokenCharges_ + 3, mostBroken); }
 
 void BrakkaRandomAI::OnOwnBlow(const RingBlow& blow) {
     bool wasCharge = blow.isGrip && std::exchange(isCharging_, false);
     bool wasParried = wasCharge && blow.outcome == eRingOutcome::Parried;
-    if (wasParried && chance_.Chance(habits_.Attacks())) LearnFromBrokenCharge();  // else nothing would ever happen
+    // The AI goes on charging at a player who never attacks, because nothing would happen otherwise.
+    if (wasParried && chance_.Chance(habits_.Attacks())) LearnFromBrokenCharge();
     if (blow.outcome == eRingOutcome::Guarded) {
         offBalanceUntil_ = Time::Now() + OffBalance;
-        if (++stopped_ >= maxStopped) return Plan(eMoveType::CHARGE, Late());  // which no guard stops
+        if (++stopped_ >= maxStopped) return Plan(eMoveType::CHARGE, Late());  // no guard stops a charge
         if (!blow.isEnder) AttemptDecisionForCustomType(Situation::HitBlocked, Late());
     }
     if (blow.outcome != eRingOutcome::Landed) return;
@@ -81,23 +86,23 @@ void BrakkaRandomAI::OnOwnBlow(const RingBlow& blow) {
     bool wouldBeGuarded = habits_.Worth(eMoveType::TAP, awake_) < -0.6f;
     if (combo_ != eButton::MAX) Plan(eMoveType::SPECIAL_MOVE, Rhythm);
     else if (chance_.Chance(ExpectsCard())) Plan(eMoveType::BLOCK, Rhythm);
-    else if (chance_.Chance(Waits())) Plan(eMoveType::BLOCK, Rhythm);  // the next blow of his is on its way already
+    else if (chance_.Chance(Waits())) Plan(eMoveType::BLOCK, Rhythm);  // the player's next attack is already on its way
     else if (wouldBeGuarded) return;
     else if (!blow.isEnder) AttemptDecisionForCustomType(Situation::HitSuccess, Rhythm);
 }
 
-// To who has struck at one: a heavy blow, for he has saved the energy to answer a hold. Without health he is thrown out
-// after it, or gripped.
+// How the AI punishes an attack at its feint: with a heavy attack, because the player has saved the energy to answer a
+// hold. If the player has no health left, a grab or a deciding card follows.
 eMoveType BrakkaRandomAI::AfterFeint() {
     if (own_->Other().IsBeaten()) combo_ = RingMatch::Current()->Kind().clock ? getSpecialMove() : eButton::CHARGE;
     return eMoveType::SWIPE;
 }
 
-// To who stands open: his card, or a blow, mostly a heavy one.
+// How the AI punishes an open player: with a card if one is ready, else with an attack, usually a heavy one.
 eMoveType BrakkaRandomAI::StrikesBack() {
     if (WaitsInFeint()) return AfterFeint();
     if (WantsCard()) return eMoveType::SPECIAL_MOVE;
-    float heavy = std::max(HeavyAnswer, Haste()) * (1 - Lurks());  // who lurks is soon back in his guard
+    float heavy = std::max(HeavyAnswer, Haste()) * (1 - Lurks());  // a lurking player is soon back behind the guard
     return chance_.Chance(heavy) ? eMoveType::SWIPE : eMoveType::TAP;
 }
 
@@ -107,12 +112,12 @@ void BrakkaRandomAI::TakeDecisionForBlockSuccess(const RingBlow& blow) {
     if (counts && ++blockHits >= maxBlockHits) stopSpam = true, blockHits = 0;
     bool isAwaited = foreseen_ == eMoveType::TAP || foreseen_ == eMoveType::SWIPE;
     if (wasForeseen_ || isAwaited || WaitsInFeint() ||
-        chance_.Chance(Waits())) {  // he has waited for it, and strikes back
+        chance_.Chance(Waits())) {  // the AI has waited for this attack, and strikes back
         foreseen_ = eMoveType::MAX;
         blockFor_ = Rhythm;
         return Plan(StrikesBack(), Rhythm);
     }
-    if (blow.isGrip || blow.isEnder) blockFor_ = StepsBack;  // now the other one stands open
+    if (blow.isGrip || blow.isEnder) blockFor_ = StepsBack;  // the player is open now
     if (chance_.Chance(Mastery() * (1 - Haste()))) return Plan(StrikesBack(), Late());
     AttemptDecisionForCustomType(blow.isGrip    ? Situation::BlockSuccessSpecial
                                  : blow.isEnder ? Situation::BlockSuccessEnder
@@ -120,9 +125,9 @@ void BrakkaRandomAI::TakeDecisionForBlockSuccess(const RingBlow& blow) {
                                  Late());
 }
 
-// --- What the other one begins
+// --- What the player begins
 
-// With the ropes behind him he stands open at once.
+// Whether the player has leapt back. If the ropes are too near, the leap leaves the player open at once.
 static bool HasLeaptBack(eRingRole before, eRingRole now) {
     bool couldLeap = before == eRingRole::Free || before == eRingRole::Guarding;
     return before != now && (now == eRingRole::Dodging || (now == eRingRole::Open && couldLeap));
@@ -134,10 +139,11 @@ void BrakkaRandomAI::WatchMoves() {
     eRingRole before = std::exchange(seenRole_, other.role);
     if (before != other.role) WatchTime(before, other), WatchFeints(before, other);
     bool isAttacking = other.role == eRingRole::Striking || other.role == eRingRole::Gripping;
-    if (std::exchange(seenBlow_, other.blows) != other.blows && isAttacking) {  // else it is taken back already
+    // If the player isn't attacking any more, the new attack was taken back.
+    if (std::exchange(seenBlow_, other.blows) != other.blows && isAttacking) {
         if (other.isFirst && before == eRingRole::Striking && other.role == before) habits_.NoteRest(0);
         if (own_->IsFree() && Time::Now() > guessesTill_)
-            lurks_ = std::max(lurks_ - Comes, 0.0f);  // else he only answers
+            lurks_ = std::max(lurks_ - Comes, 0.0f);  // otherwise the player only answers an attack
         comesWhileHelpless_ = own_->Role() >= eRingRole::Reeling;
         TakeDecisionForCounterMove(other);
         Expect(other.move);
@@ -153,11 +159,13 @@ void BrakkaRandomAI::WatchMoves() {
     } else if (HasLeaptBack(before, other.role)) {
         Expect(eMoveType::DASH_BACKWARD);
         bool isOpen = other.role == eRingRole::Dodging && foreseen_ == eMoveType::MAX;
-        if (isOpen && chance_.Chance(Attention()) && IsWorth(eMoveType::TAP)) Plan(eMoveType::TAP, 0);  // after him
+        // After a leap back the AI may follow the player.
+        if (isOpen && chance_.Chance(Attention()) && IsWorth(eMoveType::TAP)) Plan(eMoveType::TAP, 0);
     }
 }
 
-// When he does something says how much he thinks. Who moves as soon as he can has pressed before.
+// Learns from the player's timing how much the player thinks. A player who moves as soon as the robot is free has
+// pressed the button before.
 void BrakkaRandomAI::WatchTime(eRingRole before, const OpponentEyes::Look& now) {
     double since = std::exchange(changedAt_, now.at);
     if (since == 0) return;  // nobody could act before the first bell
@@ -167,12 +175,12 @@ void BrakkaRandomAI::WatchTime(eRingRole before, const OpponentEyes::Look& now) 
     bool isOwnWill = now.role <= eRingRole::Taunting || now.role == eRingRole::Dodging;
     if (!wasFree && isOwnWill && now.role != eRingRole::Free && now.role != eRingRole::Guarding) habits_.NoteRest(0);
     if (before == eRingRole::Free && now.role != eRingRole::Reeling) habits_.NoteRest(rested);
-    // A charge is only known as one a moment after it has begun.
+    // The AI recognises a charge only a moment after it has begun.
     double began = now.at - double(now.isWindingUp && now.move == eMoveType::CHARGE ? ControlsScript::UntilCharge : 0);
     if ((wasFree && rested > HeldUp && isOwnWill) || isAtOnce) habits_.NoteBeat(began);
 }
 
-// Out of a charge straight into his guard: he has only guarded.
+// Notes how the player's charge ends. A charge that turns into a guard was taken back, so it only counts as a guard.
 void BrakkaRandomAI::WatchFeints(eRingRole before, const OpponentEyes::Look& now) {
     if (before != eRingRole::Gripping || now.move != eMoveType::CHARGE) return;
     bool isTakenBack = now.role == eRingRole::Free || now.role == eRingRole::Guarding;
@@ -180,7 +188,7 @@ void BrakkaRandomAI::WatchFeints(eRingRole before, const OpponentEyes::Look& now
     if (isTakenBack || isMeant) habits_.NoteEnd(isTakenBack);
 }
 
-// Who does the same after the same again and again finds the answer ready.
+// Notes the player's move. If the player repeats a pattern, the AI foresees the next move and has its answer ready.
 void BrakkaRandomAI::Expect(eMoveType seen) {
     wasForeseen_ = foreseen_ == seen;
     habits_.Note(seen, awake_);
@@ -196,8 +204,9 @@ bool BrakkaRandomAI::Foresee() {
     return isSure;
 }
 
-// He guards until the blow comes, and charges into a guard, but for one that a charge is taken back for: that is soon
-// gone. For a charge or a taunt he has his hands free, and strikes when he sees it. Whether he only waits.
+// Prepares for the foreseen move, and returns whether the AI only waits. It guards against an attack, and charges at a
+// guard, unless that guard ends a feint and will soon be lowered. For a charge or a taunt it stays free, and strikes
+// when it sees the move.
 bool BrakkaRandomAI::Awaits() {
     if (foreseen_ == eMoveType::MAX || awake_ < awaitsFrom_) return false;
     if (awake_ > awaitsFrom_ + Patience) return foreseen_ = eMoveType::MAX, false;
@@ -212,7 +221,8 @@ bool BrakkaRandomAI::Awaits() {
     return true;
 }
 
-// From 0 to 1. A card is expected most where it may end the match. Where time runs, only one that is wound up does.
+// How ready the AI is for a move, from 0 to 1. It is most ready for a card that may end the match. In a match with a
+// clock, only cards with a wind-up can do that.
 float BrakkaRandomAI::Readiness(const OpponentEyes::Look& seen) const {
     const RingKind& kind = RingMatch::Current()->Kind();
     bool isCard = seen.move != eMoveType::TAP && seen.move != eMoveType::SWIPE && seen.move != eMoveType::CHARGE;
@@ -221,8 +231,8 @@ float BrakkaRandomAI::Readiness(const OpponentEyes::Look& seen) const {
     return std::max(Haste(), Attention() * (kind.hasSubmissions ? 1 : RingTuning::Now().wary));
 }
 
-// A blow stops it, if there is time for one. Else he leaps back, where there is room. Who mostly takes it back wants
-// that blow, and strikes out of his guard after it: so there is none for him.
+// How the AI answers a charge: with an attack if there is time, else with a leap back if there is room. If the player
+// mostly takes charges back, the AI guards, because the player only waits for that attack.
 eMoveType BrakkaRandomAI::AgainstCharge(const OpponentEyes::Look& seen, float delay) {
     if (chance_.Chance((4 * habits_.TakesBack() - 2) * Attention())) return eMoveType::BLOCK;
     bool hasTime = seen.lands - Time::Now() + InTime > double(delay + Late() + Acts);
@@ -231,30 +241,35 @@ eMoveType BrakkaRandomAI::AgainstCharge(const OpponentEyes::Look& seen, float de
 
 void BrakkaRandomAI::TakeDecisionForCounterMove(const OpponentEyes::Look& seen) {
     if (m_balanceInfo.m_DEBUG_disableCounterDecisions || own_->Role() >= eRingRole::Reeling) return;
-    // Where time runs, a beaten one is slow: else nobody would get him out before its end.
+    // In a match with a clock, a beaten AI reacts less often, because the player couldn't throw it out in time
+    // otherwise.
     if (own_->IsBeaten() && RingMatch::Current()->Kind().clock && chance_.Chance(1 - difficulty_)) return;
     bool isForeseen = seen.move == foreseen_, isCharge = seen.move == eMoveType::CHARGE,
          isBlow = seen.move == eMoveType::TAP || seen.move == eMoveType::SWIPE;
-    if (isBlow && next_ != eMoveType::MAX && seen.lands < Time::Now()) return;  // he answers already what became of it
+    // The AI already plans its answer to the outcome.
+    if (isBlow && next_ != eMoveType::MAX && seen.lands < Time::Now()) return;
     bool isGuarding = own_->Role() == eRingRole::Guarding;
     if (isForeseen && isCharge) return Plan(AgainstCharge(seen, 0), 0);
     if (isCharge && chance_.Chance(ExpectsCharge())) return Plan(AgainstCharge(seen, 0), 0);
     if (!isCharge && !isBlow && Time::Now() < offBalanceUntil_ && chance_.Chance(RingTuning::Now().offBalance)) return;
     float sure = isForeseen ? 1 : Readiness(seen);
     bool isStopped = isGuarding && !isCharge && !seen.isUnblockable;
-    if (isStopped && chance_.Chance(isBlow ? Haste() : sure)) return SetBlock(false);  // his guard is right
-    eMoveType answer = eMoveType::IDLE;  // what he has foreseen leaves him cold less often
+    // The guard is the right answer, so the AI keeps it up.
+    if (isStopped && chance_.Chance(isBlow ? Haste() : sure)) return SetBlock(false);
+    // The AI draws more often for a foreseen move, so that it ignores fewer of them.
+    eMoveType answer = eMoveType::IDLE;
     for (int looks = 1 + int(sure * MoreLooks); looks > 0 && answer == eMoveType::IDLE; --looks)
         answer = m_weightMatrix.GetMoveByHash(seen.move, seen.isUnblockable, chance_);
     if (answer == eMoveType::MAX || answer == eMoveType::IDLE) return;
     bool isGuard = answer == eMoveType::BLOCK;
     float parries = Mix(&Info::m_parryAttemptPercentEasy, &Info::m_parryAttemptPercentHard);
-    // A card is only guarded: it costs its player half already, and a hard opponent would else parry most of them.
+    // The AI guards cards, but never parries them. A guarded card already costs the player half of its price, and a
+    // hard AI would parry most of them.
     auto wantsParry = [&] {
         return isCharge || (isBlow && (std::exchange(stopSpam, false) || chance_.Chance(parries)));
     };
     if (isGuard && !isGuarding && wantsParry()) {
-        // Whoever charges at his guard has done what the screen says.
+        // The AI doesn't parry a charge at its guard, because the player has done what the screen says.
         waitsToParry_ = !isCharge || charge_ != own_->Other().Blows();
         return;
     }

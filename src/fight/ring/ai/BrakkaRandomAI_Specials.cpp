@@ -20,28 +20,31 @@
 #include "robots/CharacterDetails.h"
 #include "types/AbilityTypes.h"
 
-// When it plays a card, and when it answers one.
+// When the AI plays a card, and when it answers one.
 
 using Info = OpponentBalanceInfo;
 
 namespace {
 
-constexpr float Forgets = 0.8f;  // an answer, at each hold that passes without one
-constexpr eButton Cards[] = {eButton::MOVE_1, eButton::MOVE_2, eButton::MOVE_3};  // the dearest first
-constexpr float LetsPass = 0.35f;                                                 // after two holds without one
-constexpr float LeastAlways = 0.25f;                                              // when the hold may be the end
-constexpr float RunsOver = 0.5f;                                                  // so much less careful then
-constexpr float ByOneBlow = 0.6f;                                                 // so much energy may come
-constexpr double PlaysSoon = 3.5;                                                 // seconds after it has lit up
-constexpr float Charged = 0.7f;                                                   // of all its energy
-constexpr float Dares = 0.5f;  // so much less one who lurks is spared a hold that he could answer
-constexpr float FeintLeast = 0.17f, FeintMost = 0.33f;  // seconds: everybody has seen the arm, and no blow lands yet
-constexpr float FeintsAnyway = 0.5f;                    // of how often it does before one who always strikes at it
-constexpr float FeintsAtLast = 0.8f;                    // before one who has hardly any health left: one hold ends it
-constexpr double GuessesFor = 1.3;                      // seconds, for which a blow may be meant for it
-constexpr float CallsPartner = 0.35f;                   // when it holds somebody
+constexpr float Forgets = 0.8f;  // factor for `expectsAnswers_` at each hold without an answer
+constexpr eButton Cards[] = {eButton::MOVE_1, eButton::MOVE_2, eButton::MOVE_3};  // most expensive first
+constexpr float LetsPass = 0.35f;     // `expectsAnswers_` falls below this after two holds without an answer
+constexpr float LeastAlways = 0.25f;  // lowest chance to answer a hold that may end the fight
+constexpr float RunsOver = 0.5f;      // factor for the AI's caution while its energy is full
+constexpr float ByOneBlow = 0.6f;     // energy that one attack may bring
+constexpr double PlaysSoon = 3.5;     // seconds in which a hasty player plays a card that has become ready
+constexpr float Charged = 0.7f;       // share of the full energy
+constexpr float Dares = 0.5f;  // how much a lurking player lowers the AI's caution while its energy is below `Charged`
+// Seconds after which a feint ends: the player has seen the arm, but no attack can have landed.
+constexpr float FeintLeast = 0.17f, FeintMost = 0.33f;
+constexpr float FeintsAnyway = 0.5f;  // factor for the chance of a feint if the player never attacks at one
+// Chance of a feint if the player has hardly any health left, because one hold would end the fight.
+constexpr float FeintsAtLast = 0.8f;
+constexpr double GuessesFor = 1.3;     // seconds in which an attack of the player may be meant for the charge
+constexpr float CallsPartner = 0.35f;  // chance to call a partner during a hold
 
-// Where one card decides the match, it saves its energy for that. Whom a card leaves without health gives up.
+// Whether a card is worth its energy. If one card decides the match, the AI saves its energy for that one. In a match
+// with submissions, it plays other cards only if they leave the player without health.
 bool MayWin(const Card& card, const ControlsScript& other, float taken) {
     const RingKind& kind = RingMatch::Current()->Kind();
     if (kind.clock) return card.IsDecider();
@@ -55,8 +58,8 @@ bool BrakkaRandomAI::WantsCard() {
     return getSpecialMove() != eButton::MAX;
 }
 
-// The dearest one that the other can't answer. Of those that he can the more careful AI plays none, unless its energy
-// would run over.
+// The most expensive card that the player can't answer. If the player can answer all of them, a careful AI often plays
+// none. It dares more while its energy is full.
 eButton BrakkaRandomAI::getSpecialMove() {
     eButton dared = eButton::MAX;
     for (eButton button : Cards) {
@@ -66,10 +69,11 @@ eButton BrakkaRandomAI::getSpecialMove() {
         if (dared == eButton::MAX || chance_.Chance(0.5f)) dared = button;
     }
     const RingKind& kind = RingMatch::Current()->Kind();
-    // A hold that can end the fight is worth a risk: even somebody who presses at random may answer it by luck.
+    // A hold that can end the fight is worth the risk that a player who presses buttons at random answers it by luck.
     bool isEnd = (kind.hasPins || kind.hasSubmissions) && own_->Other().IsBeaten();
     if (isEnd && chance_.Chance(Restlessness())) return dared;
-    // Below a ladder one answer decides who climbs first: nothing is wasted before he has let some holds pass.
+    // Below a ladder, one answer decides who climbs first. Even with full energy, the AI stays careful there until the
+    // player has left some holds unanswered.
     bool mayDecide = kind.hasLadder && !IsBehind() && expectsAnswers_ > LetsPass;
     bool isWasted = own_->Energy().IsFull() && expectsAnswers_ <= 0.5f && !chance_.Chance(Haste());
     float keeps = AvoidsAnswers();
@@ -77,7 +81,7 @@ eButton BrakkaRandomAI::getSpecialMove() {
     return chance_.Chance(keeps) ? eButton::MAX : dared;
 }
 
-// Some cards come out of a blow, so that they are harder to see.
+// Plays a card, sometimes right after a light attack, so that it is harder to see coming.
 void BrakkaRandomAI::SpecialMoveCombo() {
     eButton card = std::exchange(combo_, eButton::MAX);
     if (card == eButton::MAX) card = getSpecialMove();
@@ -90,8 +94,9 @@ void BrakkaRandomAI::SpecialMoveCombo() {
     own_->Press(eButton::TAP);
 }
 
-// Whoever could answer it is struck instead, or laughed at behind his guard. Whoever has stopped some of them is waited
-// for, and whoever hammers runs into any charge's way.
+// Charges, unless something else is better. The AI guards if the player may play a card, or is hasty: then an attack
+// would stop the charge. After a stopped charge it leaves out a few. If the player could answer the hold, the AI makes
+// a light attack, or taunts a guarding player.
 void BrakkaRandomAI::SetCharge() {
     bool isInGuard = std::exchange(isInGuard_, false);
     if (chance_.Chance(std::max(isInGuard ? 0 : Waits(), ExpectsCard()))) return SetBlock(false);
@@ -107,14 +112,16 @@ void BrakkaRandomAI::SetCharge() {
     bool isRisky = isAnswered && chance_.Chance(AvoidsAnswers() * (1 - dares));
     isCharging_ = letsGuess || !isRisky;
     if (isCharging_) return Charge(letsGuess, isRisky);
-    if (isInGuard) return SetBlock(false);  // a blow would only leave it open
+    if (isInGuard) return SetBlock(false);  // an attack at the guard would only leave the AI open
     own_->Press(eyes_.Seen().role == eRingRole::Guarding ? eButton::TAUNT : eButton::TAP);
 }
 
-// Before one who lurks behind his guard it may take its charge back, as he could, and waits for the blow that was meant
-// to stop it. The more he strikes at a drawn back arm, the more often.
+// Begins a charge. Before a player who lurks behind the guard, the AI may take it back, as the player could, and wait
+// for the attack that was meant to stop it. It feints more often if the player often attacks when the AI draws its arm
+// back.
 void BrakkaRandomAI::Charge(bool letsGuess, bool isFeint) {
-    if (std::exchange(isGuessing_, letsGuess)) strikesAtArm_ *= 1 - LearnsGuess;  // he has let the last one pass
+    // The player has let the last charge pass.
+    if (std::exchange(isGuessing_, letsGuess)) strikesAtArm_ *= 1 - LearnsGuess;
     const RingTuning& n = RingTuning::Now();
     float feints = std::lerp(n.feintsEasy, n.feintsHard, difficulty_) * std::lerp(FeintsAnyway, 1.0f, strikesAtArm_);
     if (own_->Other().Health() <= m_balanceInfo.damage.veryWeak) feints = std::max(feints, FeintsAtLast);
@@ -127,20 +134,22 @@ void BrakkaRandomAI::Charge(bool letsGuess, bool isFeint) {
 void BrakkaRandomAI::StepFeint() {
     if (feintIn_ < 0 || own_->Role() != eRingRole::Gripping || (feintIn_ -= Time::Delta()) >= 0) return;
     isCharging_ = false, hasFeinted_ = true;
-    own_->Release(eButton::BLOCK);  // it may still want the last one
+    own_->Release(eButton::BLOCK);  // the last guard may still be held
     SetBlock(false);
 }
 bool BrakkaRandomAI::WaitsInFeint() const { return hasFeinted_ && Time::Now() < guessesTill_; }
 
-// Enough energy to answer also an answer.
+// The AI has enough energy to also answer the player's answer.
 bool BrakkaRandomAI::IsCharged() const { return own_->Energy().Value() >= Charged * own_->Energy().EnergyMax(); }
 
-// The strongest of those who are far better off, or -1. The weaker it is itself, the sooner it leaves.
+// The index of the healthiest team mate that is much better off, or -1. The weaker the AI's robot is, the sooner it
+// leaves.
 int BrakkaRandomAI::ShouldTag() {
     const RingMatch& match = *RingMatch::Current();
     const Card* change = CardCollection::Get().GetCardBy(eMyButton::Tag_Out);
     const int freshest = match.Mate(*own_);
-    if (freshest < 0 || !change || !own_->CanPay(*change)) return -1;  // else it would only stand there
+    // Without the energy for a change, the AI would only stand there.
+    if (freshest < 0 || !change || !own_->CanPay(*change)) return -1;
     const GAMEPLAY_VARIABLES& n = RingNumbers();
     const ZELTTagTeam& team = *Fight::Current().teams.OpponentTagTeam();
     const float own = own_->Health(), weak = n.PIN_HEALTH_QTE * n.m_TagPINFactor;
@@ -151,7 +160,8 @@ int BrakkaRandomAI::ShouldTag() {
     int best = -1;
     for (int mate = 0; mate < team.GetSize(); ++mate) {
         const bool isFit = mate != team.GetPlayerIndex() && team.HealthLeft(mate) > weak;
-        const bool isBetter = isFit && 1 - points(team.GetPlayerIndex()) / points(mate) >= lead;  // of what he has
+        // Difference as a share of the team mate's health.
+        const bool isBetter = isFit && 1 - points(team.GetPlayerIndex()) / points(mate) >= lead;
         if (isBetter && (best < 0 || points(mate) > points(best))) best = mate;
     }
     if (best >= 0 && !chance_.Chance(currTagProb)) {
@@ -161,7 +171,7 @@ int BrakkaRandomAI::ShouldTag() {
     return best;
 }
 
-// What an ability that runs makes stronger, or safe from an answer.
+// The move that an active ability makes stronger, or safe from an answer.
 eMoveType BrakkaRandomAI::AbilityMove() const {
     using C = eAbilityCategoryType;
     constexpr std::pair<C, eMoveType> moves[] = {{C::DAMAGE_T2T, eMoveType::SWIPE},
@@ -177,7 +187,8 @@ eMoveType BrakkaRandomAI::AbilityMove() const {
     return eMoveType::MAX;
 }
 
-// Everybody sees the other one's cards light up. Who only presses on plays them at once.
+// Watches the player's energy gauge. When another card becomes ready, the AI may guard, because a hasty player plays it
+// at once.
 void BrakkaRandomAI::WatchGauge() {
     const ControlsScript& other = own_->Other();
     float energy = other.Energy().Value();
@@ -196,9 +207,9 @@ float BrakkaRandomAI::ExpectsCard() const {
     return isNearlyLit_ ? Haste() * (1 - Lurks()) : 0;
 }
 
-// --- Answers
+// --- Answers to holds
 
-// The settings may give one range for all tempers.
+// The config may set one range for all behaviours.
 float BrakkaRandomAI::OfReversals(float Info::*easy, float Info::*hard) const {
     const EPISODE_AI_CONFIG& config = GameVariables::Instance().StoryModeConfig.AIConfig;
     if (!config.AIDifficultySetReversal) return Mix(easy, hard);
@@ -206,14 +217,15 @@ float BrakkaRandomAI::OfReversals(float Info::*easy, float Info::*hard) const {
 }
 float BrakkaRandomAI::AvoidsAnswers() const {
     float usual = OfReversals(&Info::m_avoidReversalPercentEasy, &Info::m_avoidReversalPercentHard);
-    // By luck, too, half the health is lost. Who only waits for his card hardly ever is in time.
+    // A player who presses buttons at random may answer by luck, which would cost half of the health. One who hardly
+    // attacks is rarely in time for that.
     usual = std::lerp(usual, habits_.Attacks(), habits_.Restlessness());
-    float more = 2 * expectsAnswers_ - 1;  // than of somebody new
+    float more = 2 * expectsAnswers_ - 1;  // above 0: the player answers more often than a new one
     return more < 0 ? usual * (1 + more) : std::lerp(usual, 1.0f, more * std::max(Mastery(), Haste()));
 }
 
-// Who has answered a hold is not given another one to answer, until he has let some pass. Who never answers is held
-// all the more.
+// A player who has answered a hold gets no other one to answer, until some holds have passed without an answer. A
+// player who never answers is held all the more.
 void BrakkaRandomAI::WatchAnswers() {
     if (own_->Role() == eRingRole::Holding) mayBeAnswered_ = Exchange().HasAnswer(own_->Other(), Exchange().HeldWith());
     else if (wasHolding_ && mayBeAnswered_)
@@ -233,7 +245,7 @@ void BrakkaRandomAI::WatchHold() {
     if (eButton card = Answer(); card != eButton::MAX) own_->Press(card);
 }
 
-// The dearest that it can pay: it is the hardest to answer.
+// The most expensive card that can answer the hold, because it is the hardest to answer in turn.
 eButton BrakkaRandomAI::Answer() const {
     auto fits = [&](eButton button) {
         return own_->CardOf(button) && Exchange().CanAnswer(*own_, *own_->CardOf(button));
@@ -242,14 +254,15 @@ eButton BrakkaRandomAI::Answer() const {
     return found == std::end(Cards) ? eButton::MAX : *found;
 }
 
-// Beginners meet an easier game.
+// Whether the AI answers the player's hold. It doesn't against beginners.
 bool BrakkaRandomAI::WantsToAnswer() {
     eButton answer = Answer();
     if (answer == eButton::MAX || m_balanceInfo.m_DEBUG_disableReactionDecisions) return false;
     const GAMEPLAY_VARIABLES& n = RingNumbers();
     int level = Exchange().Answers() > 0 ? n.AIRevOfReversalLevel : n.AIReversalLevel;
     if (Fight::Current().setup.playerLevel < level || RingMatch::Current()->IsAmongFirst()) return false;
-    // That is not the end, but what he answers might be, if he doesn't only press on.
+    // A throw can't end the fight, but the player's answer to the AI's answer might. A player who presses buttons at
+    // random is no such risk.
     const DamageDefinitions& damage = m_balanceInfo.damage;
     bool isThrow = Exchange().HeldWith().IsCharge() && own_->Health() > damage.weak && !chance_.Chance(Restlessness());
     if (!isThrow && own_->Health() < damage.veryStrong && chance_.Chance(std::max(LeastAlways, Mastery()))) return true;

@@ -5,25 +5,26 @@
 #include "engine/base/Fields.h"
 #include "types/MatchTypes.h"
 
-// The tables of the AI, of which each temper names an easy and a hard one. Classes have one, for all difficulties.
+// The AI's tables. Each behaviour names one for easy and one for hard opponents. A class has one table for all
+// difficulties.
 ENUM(eAICounterMatrix, Normal_Easy, Normal_Hard, Aggro_Easy, Aggro_Hard, Defensive_Easy, Defensive_Hard, Wild_Easy,
      Wild_Hard, Perfect_Easy, Perfect_Hard, Test, AI_FTUE_Easy, AI_FTUE_Hard, AI_FTUE_2_Easy, AI_FTUE_2_Hard,
      AI_Class_Zaduzod, AI_Class_Scrapyard, AI_Class_Precision, AI_Class_Combat, AI_Class_Hitech, AI_Class_Underground,
      MAX)
 using eAIDecisionMatrix = eAICounterMatrix;
 
-// What attacks take of all health, as an opponent reckons.
+// What attacks cost, as a share of the full health. The AI estimates with these values.
 struct DamageDefinitions {
-    float veryWeak = 0.05f;    // with no more than that left, any hold is the end
+    float veryWeak = 0.05f;    // at this health or less, any hold ends the fight
     float weak = 0.1f;         // a throw
-    float medium = 0.15f;      // with no more than that left, nobody fights perfectly
+    float medium = 0.15f;      // at this health or less, the AI never plays perfectly
     float strong = 0.2f;       // a card
     float veryStrong = 0.25f;  // a hold that may be the end
     FIELDS(veryWeak, weak, medium, strong, veryStrong)
 };
 
-// How one kind of opponent fights a ring fight, at difficulty 0 (...Easy) and at 100 (...Hard). Times are in seconds,
-// chances from 0 to 1. The values here are the normal one's.
+// How one kind of AI opponent fights in the ring, at difficulty 0 (...Easy) and at 100 (...Hard). Times are in seconds,
+// chances from 0 to 1. The defaults are those of the normal behaviour.
 struct OpponentBalanceInfo {
     eAiBalanceInfo m_key = eAiBalanceInfo::B1_Normal;
     bool m_DEBUG_disableAllDecisions = false, m_DEBUG_disableMakeDecisions = false,
@@ -32,20 +33,23 @@ struct OpponentBalanceInfo {
                      m_matrixCounterHard = eAICounterMatrix::Normal_Hard;
     eAIDecisionMatrix m_matrixDecisionEasy = eAIDecisionMatrix::Normal_Easy,
                       m_matrixDecisionHard = eAIDecisionMatrix::Normal_Hard;
-    float m_decisionFrequencyEasy = 1.3f, m_decisionFrequencyHard = 0.3f;  // between two decisions, and up to so much
-    float m_decisionFrequencyVarianceEasy = 0.8f, m_decisionFrequencyVarianceHard = 0.3f;  // more
-    float m_counterDelayVarianceEasy = 0.35f, m_counterDelayVarianceHard = 0.15f;          // before it answers
-    float m_spAttemptProbabilityEasy = 0.25f, m_spAttemptProbabilityHard = 0.8f;           // of a card, when it may
-    float m_spReversalProbabilityEasy = 0.04f, m_spReversalProbabilityHard = 0.8f;         // answers a hold
-    float m_spReversalPercentFullEasy = 0.1f, m_spReversalPercentFullHard = 0.9f;          // with all its energy
-    float m_avoidReversalPercentEasy = 0.1f, m_avoidReversalPercentHard = 0.9f;            // keeps an answerable card
+    float m_decisionFrequencyEasy = 1.3f, m_decisionFrequencyHard = 0.3f;                  // time between two decisions
+    float m_decisionFrequencyVarianceEasy = 0.8f, m_decisionFrequencyVarianceHard = 0.3f;  // random time added to that
+    float m_counterDelayVarianceEasy = 0.35f, m_counterDelayVarianceHard = 0.15f;  // longest delay of a reaction
+    float m_spAttemptProbabilityEasy = 0.25f, m_spAttemptProbabilityHard = 0.8f;  // chance to play a card that is ready
+    float m_spReversalProbabilityEasy = 0.04f, m_spReversalProbabilityHard = 0.8f;  // chance to answer a hold
+    float m_spReversalPercentFullEasy = 0.1f, m_spReversalPercentFullHard = 0.9f;   // the same with full energy
+    // Chance to keep a card that the player could answer.
+    float m_avoidReversalPercentEasy = 0.1f, m_avoidReversalPercentHard = 0.9f;
     float m_idleAfterSpecialEasy = 0.8f, m_idleAfterSpecialHard = 0.1f;
     float m_idleAfterStartEasy = 1.2f, m_idleAfterStartHard = 0.4f;
     float m_blockHoldTimeEasy = 1.8f, m_blockHoldTimeHard = 1.6f;
     float m_parryAttemptPercentEasy = 0, m_parryAttemptPercentHard = 0.4f;
-    float m_percentSpamExploitCounterEasy = 0.3f, m_percentSpamExploitCounterHard = 1;  // counts a guarded blow
-    float m_comboSpecialMoveEasy = 0.1f, m_comboSpecialMoveHard = 0.5f;                 // strikes before a card
-    float m_abilityDecisionPercent = 0.2f, m_abilityOpportunityPercent = 0.5f;  // does what its abilities are good for
+    // Chance that a guarded attack counts towards a parry.
+    float m_percentSpamExploitCounterEasy = 0.3f, m_percentSpamExploitCounterHard = 1;
+    float m_comboSpecialMoveEasy = 0.1f, m_comboSpecialMoveHard = 0.5f;  // chance to attack before a card
+    // Chances to choose a move that suits an ability.
+    float m_abilityDecisionPercent = 0.2f, m_abilityOpportunityPercent = 0.5f;
     DamageDefinitions damage;
 
     FIELDS(m_key, m_DEBUG_disableAllDecisions, m_DEBUG_disableMakeDecisions, m_DEBUG_disableCounterDecisions,
@@ -63,11 +67,11 @@ struct OpponentBalanceInfo {
     static std::string getMatrixName(eAICounterMatrix matrix, const char* kind);  // "Counter" or "Decision"
 };
 
-// One for each temper: the list that the service has sent, else the shipped one.
+// The numbers of all behaviours: the list that the service has sent, else the one in the game's files.
 struct OpponentBalanceManager {
     std::vector<OpponentBalanceInfo> m_OppBalInfoList;
     FIELDS(m_OppBalInfoList)
     bool IsUsable() const { return !m_OppBalInfoList.empty(); }
 
-    static OpponentBalanceInfo GetBalanceInfo(eAiBalanceInfo key);  // the normal one for one without a row
+    static OpponentBalanceInfo GetBalanceInfo(eAiBalanceInfo key);  // the normal behaviour if `key` has no row
 };

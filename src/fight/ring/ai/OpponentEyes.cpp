@@ -11,22 +11,25 @@
 
 namespace {
 
-constexpr std::size_t Remembers = 20, Context = 2;                     // moves; so many before one say what it follows
-constexpr float Convinced = 3;                                         // times
-constexpr std::size_t Known = 5;                                       // moves show what kind of fighter he is
-constexpr int Latest = 8;                                              // attacks that show what he likes best
-constexpr float Variety = 0.35f, Insistence = 0.65f;                   // shares of one kind of attack among them
-constexpr float LongestWait = 9;                                       // seconds
-constexpr std::size_t Rests = 4;                                       // show how much somebody thinks
-constexpr float LongRest = 1;                                          // seconds; a longer one says no more
-constexpr std::size_t FewRests = 2;                                    // are enough when there were none at all
-constexpr float NoRest = 0.05f;                                        // seconds
-constexpr std::size_t Gaps = 6;                                        // between his moves show whether he keeps time
+// Moves that are remembered; how many moves before one count as its context.
+constexpr std::size_t Remembers = 20, Context = 2;
+constexpr float Convinced = 3;    // so often a move must have followed before the AI is sure of it
+constexpr std::size_t Known = 5;  // moves after which the AI knows how the player fights
+constexpr int Latest = 8;         // latest attacks, which show the player's favourite
+// Share of one attack among them: of a varied player, of one who insists on it.
+constexpr float Variety = 0.35f, Insistence = 0.65f;
+constexpr float LongestWait = 9;     // seconds
+constexpr std::size_t Rests = 4;     // rests that show how much the player thinks
+constexpr float LongRest = 1;        // seconds; a longer rest counts as this one
+constexpr std::size_t FewRests = 2;  // rests that are enough if there was practically none
+constexpr float NoRest = 0.05f;      // seconds; a shorter rest counts as none
+constexpr std::size_t Gaps = 6;      // gaps between moves, which show whether the player keeps a rhythm
 constexpr float LongestGap = 5, QuickestBeat = 0.2f, SlowestBeat = 1;  // seconds
-constexpr std::size_t FewGaps = 3;                                     // are enough when they fit exactly
+constexpr std::size_t FewGaps = 3;                                     // gaps that are enough if they fit exactly
 constexpr float Exactly = 0.99f;
-constexpr float Soon = 0.7f;                         // seconds: a blow has landed before
-constexpr float ByChance = 0.8f, Clockwork = 0.95f;  // so well people's gaps fit some beat, and those of who keeps time
+constexpr float Soon = 0.7f;  // seconds in which an attack of the AI has landed
+// How well a normal player's gaps fit some rhythm, and those of a player who keeps one.
+constexpr float ByChance = 0.8f, Clockwork = 0.95f;
 
 eMoveType MoveOf(const Card& card) {
     switch (card.m_specialTier) {
@@ -41,7 +44,7 @@ eMoveType MoveOf(const Card& card) {
     }
 }
 
-// Each beats the one before it, and a blow the charge.
+// As in rock, paper, scissors: a guard beats a blow, a charge beats a guard, and a blow beats a charge.
 enum class Hand { Blow, Guard, Charge, Other };
 Hand HandOf(eMoveType move) {
     switch (move) {
@@ -80,7 +83,8 @@ void OpponentEyes::Watch(const ControlsScript& other, float late) {
 }
 
 void OpponentHabits::Note(eMoveType move, double at) {
-    if (move == eMoveType::BLOCK && !past_.empty() && past_.back().isTakenBack) return;  // for that guard
+    // The guard belongs to the charge that was taken back.
+    if (move == eMoveType::BLOCK && !past_.empty() && past_.back().isTakenBack) return;
     past_.push_back({move, at});
     if (past_.size() > Remembers) past_.pop_front();
 }
@@ -96,7 +100,7 @@ void OpponentHabits::NoteRest(float seconds) {
     rests_.push_back(std::min(seconds, LongRest));
     if (rests_.size() > Rests) rests_.pop_front();
 }
-// Nobody waits behind his guard for one who hardly ever comes.
+// How much the player attacks. The AI doesn't wait in its guard for a player who hardly does.
 float OpponentHabits::Attacks() const {
     if (past_.size() < Known) return 1;
     auto attacks = float(std::ranges::count_if(past_, IsAttack, &Past::move));
@@ -109,7 +113,7 @@ float OpponentHabits::Restlessness() const {
     return std::clamp(2 * (1 - mean / RingTuning::Now().restless), inTime_, 1.0f);
 }
 
-// How well the gaps are whole numbers of one beat: 1 if all of them are.
+// How well the gaps are multiples of one beat; 1 if all of them are.
 static float FitOf(const std::deque<float>& gaps) {
     float best = 0;
     for (float beat = QuickestBeat; beat < SlowestBeat; beat *= 1.006f) {
@@ -148,7 +152,7 @@ std::vector<OpponentHabits::Guess> OpponentHabits::Followed(std::size_t context)
     for (Guess& guess : found) guess.sure /= std::max(all, Convinced);
     return found;
 }
-// What he does after the same moves tells most.
+// The charges that followed the same moves as now say most about the next one.
 float OpponentHabits::TakesBack() const {
     for (std::size_t context : {Context, std::size_t(1), std::size_t(0)}) {
         float meant = 0, takenBack = 0;
@@ -163,7 +167,7 @@ OpponentHabits::Guess OpponentHabits::Next() const {
     return best == moves.end() ? Guess() : *best;
 }
 
-// What never comes so soon doesn't matter.
+// How good an answer is against the player's likely next moves. Moves that never come so soon don't count.
 float OpponentHabits::Worth(eMoveType answer, double at) const {
     float sum = 0, since = past_.empty() ? 0 : float(at - past_.back().at);
     for (const Guess& next : Followed(1))

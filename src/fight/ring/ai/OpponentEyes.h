@@ -6,60 +6,62 @@
 
 class ControlsScript;
 
-// What an opponent knows of the other robot: how it stood a moment ago. Nobody can answer a press before he has seen
-// what it does.
+// What the AI sees of the player's robot: how it stood a moment ago. The delay keeps the AI from answering a button
+// press before a person could have seen its effect.
 class OpponentEyes {
 public:
     struct Look {
         eRingRole role{};
         bool isWindingUp = false;
-        int blows = 0;               // begun so far
-        bool isFirst = false;        // of its chain: the latest of them
-        eMoveType move{};            // the latest of them, as the weights call it
-        bool isUnblockable = false;  // by a guard, though it is no charge
-        double lands = 0;            // when it does
+        int blows = 0;               // attacks begun so far
+        bool isFirst = false;        // the latest attack begins a combo
+        eMoveType move{};            // the latest attack, as the tables name it
+        bool isUnblockable = false;  // no guard stops it, though it is no charge
+        double lands = 0;            // time at which it lands
         double at = 0;
     };
-    void Watch(const ControlsScript& other, float late);  // each frame; seconds
+    void Watch(const ControlsScript& other, float late);  // call it each frame; `late`: the delay in seconds
     const Look& Seen() const { return looks_.front(); }
 
 private:
     std::deque<Look> looks_{1};
 };
 
-// What the other one does after what. Whoever repeats himself is seen through.
+// Learns which moves the player makes after which, so that the AI sees through a player who repeats a pattern.
 class OpponentHabits {
 public:
     void Note(eMoveType move, double at = 0);
-    void NoteEnd(bool isTakenBack);  // of the charge noted last: then he has only guarded
-    void NoteRest(float seconds);    // between two moves
-    void NoteBeat(double at);        // when he did something that nothing had held up
+    void NoteEnd(bool isTakenBack);  // how the last charge ended; one that was taken back counts as a guard
+    void NoteRest(float seconds);    // the time between two moves
+    void NoteBeat(double at);        // time of a move that the player could have made earlier
     struct Guess {
         eMoveType move = eMoveType::MAX;
         float sure = 0;   // from 0 to 1
-        float after = 0;  // no sooner than so many seconds after the last one
+        float after = 0;  // shortest time since the last move, in seconds
     };
     Guess Next() const;
-    float Share(eMoveType move) const;    // of such a move among what mostly comes next
-    float Insists(eMoveType move) const;  // from 0 to 1, for one who mostly attacks with that, whatever came before
-    float TakesBack() const;              // from 0 to 1: a charge that he begins now
-    float Worth(eMoveType answer, double at = 0) const;  // at that moment, from -1 to 1
-    float Restlessness() const;  // from 0 to 1, for one who acts without a thought, or like clockwork
+    float Share(eMoveType move) const;    // probability that this move comes next
+    float Insists(eMoveType move) const;  // from 0 to 1: the player prefers this attack, whatever came before
+    float TakesBack() const;              // from 0 to 1: probability that a charge which begins now is taken back
+    float Worth(eMoveType answer, double at = 0) const;  // how good the answer is at that moment, from -1 to 1
+    float Restlessness() const;  // from 0 to 1: the player acts without thinking, or in a fixed rhythm
     float Haste() const { return Restlessness() * Attacks(); }
-    float Attacks() const;  // from 0 to 1; 1 for who is new, or does it with each fourth move, 0 with each eighth
+    // From 0 to 1: 0 if every eighth move is an attack, 1 if every fourth is, or for a new player.
+    float Attacks() const;
 
 private:
     struct Past {
         eMoveType move{};
         double at = 0;
-        bool isTakenBack = false, isMeant = false;  // a charge; neither of both: it was stopped
+        bool isTakenBack = false, isMeant = false;  // of a charge; both false: it was stopped
     };
     template <class F>
-    void ForEachAfter(std::size_t context, F note) const;  // what has come after the latest so many
+    // Calls `note` for each move that followed the same moves as the latest `context` ones.
+    void ForEachAfter(std::size_t context, F note) const;
     std::vector<Guess> Followed(std::size_t context) const;
 
     std::deque<Past> past_;
     std::deque<float> rests_, gaps_;
     double lastBeat_ = 0;
-    float inTime_ = 0;  // from 0 to 1
+    float inTime_ = 0;  // how exactly the player keeps a rhythm, from 0 to 1
 };

@@ -17,8 +17,8 @@ RECORD_ASSET(WeightedMatrices)
 
 }  // namespace
 
-// In place of those that the game ships, which leave out what weighs nothing: weights without names have no place
-// there.
+// Replaces rows of the shipped table by those that the service has sent. A sent table must name its columns: the
+// shipped rows leave out answers without weight, so the position of a column doesn't tell its answer.
 static void TakeSent(const std::string& name, OrderedMap<std::string, MatrixContainer::Row>& rows) {
     const TextTable sent = TextTable::Sent("AI_Configs/Weighted_Matrices/" + name + ".txt");
     const auto numbers = sent.Numbers();
@@ -73,7 +73,7 @@ void WeightMatrix::ConfigureDecisionMatrix(const std::string& easy, const std::s
         for (const auto& [answer, weight] : answers) rows_[row][answer] += weight * difficulty;
 }
 
-// What weighs nothing is never done, also where nothing else is left.
+// Draws an answer by its weight. An answer with weight 0 never comes, even if there is no other.
 eMoveType WeightMatrix::Draw(std::string_view row, engine::Random& chance) const {
     const MatrixContainer::Row* answers = rows_.Find(row);
     if (!answers) return eMoveType::MAX;
@@ -97,7 +97,7 @@ void MoveWeightMatrix::AdjustT2TBlockRate(float factor) {
             if (answer == eMoveType::BLOCK || answer == eMoveType::DASH_BACKWARD) weight *= factor;
 }
 
-// The rest is for doing nothing: else he would always parry.
+// The rest goes to doing nothing, because the AI would always parry otherwise.
 void MoveWeightMatrix::SetChargeParryRate(float share) {
     rows_["SPECIAL_MOVE"] = {{eMoveType::BLOCK, share}, {eMoveType::IDLE, 1 - share}};
 }

@@ -10,48 +10,50 @@ namespace engine {
 class Random;
 }
 
-// What has happened to the AI, or how far away the other one stands.
+// The AI's situation: the distance to the player, or how the last attack ended.
 ENUM(eAiCustEnum, None, CloseRange, MediumRange, FarRange, BlockSuccess, BlockSuccessEnder, HitSuccess, HitBlocked,
      GotHit, GotHitEnder, OppStun, BlockSuccessSpecial, MAX)
 
-// How likely each answer is: a row for each thing that may have happened.
+// A table of weights for the AI's answers, with one row for each move or situation.
 struct MatrixContainer {
     using Row = OrderedMap<eMoveType, float>;
-    std::string like;  // the table whose rows it has, with each answer so many `times` as likely
+    std::string like;  // takes the rows of this table, with each answer's weight multiplied by `times`
     Row times;
     OrderedMap<std::string, Row> rows;
     FIELDS(like, times, rows)
 
-    // With what the service has sent for it. Empty, and the log says so, where there is none.
+    // Loads a table and the changes that the service has sent for it. Logs an error and returns an empty table if there
+    // is none.
     static MatrixContainer Load(const std::string& name);
 
 private:
     static MatrixContainer Shipped(const std::string& name);
 };
 
-// Draws from an easy table and a hard one, mixed as the difficulty asks, from 0 to 1.
+// Draws from a mix of an easy and a hard table. The difficulty, from 0 to 1, is the share of the hard one.
 class WeightMatrix {
 public:
     void ConfigureDecisionMatrix(const std::string& easy, const std::string& hard, float difficulty);
 
 protected:
-    eMoveType Draw(std::string_view row, engine::Random& chance) const;  // MAX: it has no answer
+    eMoveType Draw(std::string_view row, engine::Random& chance) const;  // MAX if there is no answer
     OrderedMap<std::string, MatrixContainer::Row> rows_;
 };
 
-// What the AI answers to what the other one does.
+// The AI's answers to the player's moves.
 class MoveWeightMatrix : public WeightMatrix {
 public:
     eMoveType GetMoveByHash(eMoveType move, bool isUnblockable, engine::Random& chance) const {
         return Draw(NameOf(isUnblockable ? eMoveType::UNBLOCKABLE : move), chance);
     }
-    // Shares from 0 to 1, in place of what the tables say.
+    // Shares from 0 to 1, which replace the tables' values.
     void SetT2TBlockRate(float share);
     void SetChargeParryRate(float share);
-    void AdjustT2TBlockRate(float factor);  // of what they say: taken from the rate itself it would count twice
+    // Multiplies the chance to guard against a light or heavy attack, or to leap back.
+    void AdjustT2TBlockRate(float factor);
 };
 
-// What it does by itself.
+// The AI's own moves.
 class ReactionWeightMatrix : public WeightMatrix {
 public:
     eMoveType GetMoveByHash(eAiCustEnum situation, engine::Random& chance) const {
