@@ -8,15 +8,15 @@
 #include "online/backend/CallFields.h"
 #include "online/backend/OBException.h"
 
-// Asks the service, and tells who asked. Include it in sources only.
+// Sends a call to the online service and reports the answer to the caller. Include it in sources only.
 //
 //   AskService(CreditWallet{Me(), amounts}, {this, [this](auto& now) { if (now) Show(*now); }});
 //
-// The answer comes once, in a later frame, however the call ends: refused, without a network, after the player has
-// signed out. It doesn't come when `this` is gone; the call itself goes on, and the game's records follow it all the
-// same. So nothing has to be recognised, cancelled or cleared.
+// The answer comes exactly once, in a later frame, even if the call is refused, the network is down or the player has
+// signed out. If `this` is destroyed first, the callback isn't called, but the call still runs and updates the game's
+// records. So the caller never has to match, cancel or clean up anything.
 
-// What the service said, or why it said nothing.
+// The service's reply, or the error if there is none.
 template <class Reply>
 class ServiceAnswer {
 public:
@@ -28,15 +28,16 @@ public:
     Reply operator*() && { return std::move(reply_).value(); }
     const Reply* operator->() const { return &reply_.value(); }
     const OBException& Error() const { return error_; }
-    bool IsRefused() const { return !reply_ && !error_.IsLost(); }  // nothing has happened at the service
-    bool IsLost() const { return !reply_ && error_.IsLost(); }      // it may have happened: ask again under the same id
+    // The service has said no, so nothing has happened there.
+    bool IsRefused() const { return !reply_ && !error_.IsLost(); }
+    bool IsLost() const { return !reply_ && error_.IsLost(); }  // the call may have worked: retry it with the same id
 
 private:
     std::optional<Reply> reply_;
     OBException error_;
 };
 
-// Who hears the answer: always somebody who can go, or nobody.
+// The callback for an answer. It isn't called once the object that owns it is destroyed. It may be empty.
 template <class Reply>
 class WhoAsks {
 public:
@@ -50,12 +51,13 @@ private:
     engine::Callback<const ServiceAnswer<Reply>&> hear_;
 };
 
-// The gate that all requests pass.
+// Sends all requests to the service, and reads the replies.
 struct ServiceGate {
     using Ended = std::function<void(const engine::Json* reply, const OBException&)>;
     static void Send(BaseRequest request, const ServiceCall& way, bool isWhole, const Ended& ended);
     static OBException Unreadable(const std::string& path, const std::string& why);
-    // Where in the reply the answer stands. Throws when it lacks what is `needed`; empty: all that the way asks for.
+    // The part of the reply that holds the answer. Throws if the reply lacks the field `needed`. If `needed` is empty,
+    // the part itself must be there.
     static const engine::Json& Answer(const engine::Json& reply, const ServiceCall& way, std::string_view needed = {});
 
     template <class Call>
@@ -83,7 +85,8 @@ struct ServiceGate {
     }
 };
 
-// By `id` the service knows a repeat, even of an earlier run of the game; none: a new one.
+// To retry a call, pass its `id` again: the service recognises it, even from an earlier run of the game. Without an
+// `id`, the call is a new one.
 template <class Call>
 void AskService(const Call& call, WhoAsks<typename Call::Reply> who = {}, const std::string& id = "") {
     BaseRequest request{.type = Call::Way.type, .path = std::string(Call::Way.path), .id = id};
@@ -104,13 +107,13 @@ void AskService(const Call& call, WhoAsks<typename Call::Reply> who = {}, const 
     ServiceGate::Send(std::move(request), Call::Way, isWhole, ended);
 }
 
-// The same for routines, which go on when the answer is there:
+// The same for routines, which continue when the answer is there:
 //
 //   Asking lock(AcquireClanLock::Own(key, 60));
 //   co_await lock;
 //   if (*lock) ...
 //
-// A routine that is stopped meanwhile hears nothing more.
+// If the routine is stopped before that, the answer is dropped.
 template <class Call>
 class Asking : public engine::Tracked {
 public:
@@ -121,7 +124,7 @@ public:
     ~Asking() { ExpireMark(); }
     Asking(const Asking&) = delete;
 
-    const Answer& operator*() const { return answer_.value(); }  // throws before it was waited for
+    const Answer& operator*() const { return answer_.value(); }  // throws if the answer wasn't awaited
     const Answer* operator->() const { return &answer_.value(); }
 
     struct Wait {
@@ -134,7 +137,7 @@ public:
         void await_resume() const {}
     };
     Wait operator co_await() & { return {answer_}; }
-    Wait operator co_await() && = delete;  // give it a name: compiler.md
+    Wait operator co_await() && = delete;  // only a named object can be awaited: see compiler.md
 
 private:
     std::optional<Answer> answer_;

@@ -8,15 +8,15 @@
 #include "online/service/Ask.h"
 #include "online/service/QV_SignedIn.h"
 
-// Calls that have to arrive, whatever happens to the connection or the program: what a fight has brought to others.
-// They stand in the player's save until the service has answered, and are sent again under the same id, so that each
+// Calls that must arrive even if the connection breaks or the program ends, such as what a fight has brought to other
+// players. They stay in the player's save until the service has answered. Retries use the same id, so that each call
 // counts once. Include it in sources only.
 class KeptCalls : public engine::Tracked {
 public:
-    static KeptCalls& Own();  // of who plays
-    // A league has got points whose sender had heard already that they were lost, or is gone.
+    static KeptCalls& Own();  // of the current player
+    // A retry has brought a league its points. The first sender was told that they were lost, or no longer exists.
     static inline Event<const std::string& /*league*/> OnPointsArrivedEvent;
-    // Once in the program for each kind of call that is kept: another run may have to send it.
+    // Registers kinds of calls, once in the program, because a later run may have to send them again.
     template <class... Calls>
     static bool Learn() {
         return (Kinds().emplace(Calls::Way.path, &SendAgain<Calls>), ...), true;
@@ -29,7 +29,7 @@ public:
         SaveChanges::Changed(SaveChanges::PROGRESSION);
         Send(call, kept_.back().id, std::move(who));
     }
-    // What has to be told if the program ends before Drop: the next run sends it.
+    // Keeps a call that must be sent if the program ends before Drop. The next run sends it then.
     template <class Call>
     void Hold(const Call& call) {
         kept_.push_back({NewGuid(), std::string(Call::Way.path), engine::ToJson(call), true});
@@ -43,7 +43,7 @@ public:
             if (!one.isHeld && one.path == Call::Way.path) calls.push_back(engine::FromJson<Call>(one.call).Or({}));
         return calls;
     }
-    void Update();  // often
+    void Update();  // sends due calls again; call it often
     void Load(const std::string& saved);
     std::string Pack() const;
 
@@ -58,19 +58,20 @@ private:
     void Send(const Call& call, const std::string& id, WhoAsks<typename Call::Reply> who) {
         TryAgainIn(60);  // an answer comes before that
         auto answered = [this, id, who](auto& now) {
-            const bool isAnswered = now.Error().err_code == OBException::Unreadable;  // it would be the same again
+            // A retry would bring the same reply.
+            const bool isAnswered = now.Error().err_code == OBException::Unreadable;
             now.IsLost() && !isAnswered ? TryAgainIn(3) : Forget(id);
             who.Tell(now);
         };
         AskService(call, {this, answered}, id);
     }
     using Again = void (*)(KeptCalls&, const Kept&);
-    static std::map<std::string, Again>& Kinds();  // by their paths
+    static std::map<std::string, Again>& Kinds();  // by path
     template <class Call>
     static void SendAgain(KeptCalls& all, const Kept& one) {
         auto call = engine::FromJson<Call>(one.call);
         if (!call) return all.Forget(one.id);
-        engine::ForEachField(*call, []<class T>(std::string_view, T& field) {  // he may have another name since
+        engine::ForEachField(*call, []<class T>(std::string_view, T& field) {  // the player may have a new name by now
             if constexpr (std::is_same_v<T, UserId>) field = QV_SignedIn::Me();
         });
         WhoAsks<typename Call::Reply> who;

@@ -15,13 +15,13 @@
 #include "online/service/QV_ServerLayer.h"
 #include "platform/internet/Online.h"
 
-// ---- in and out ----
+// ---- Joining and leaving ----
 
 static std::string AllianceOfPlayer(const QV_Player& player) { return player.HasJoinedClan() ? player.clan->id : ""; }
 
 bool QV_AsyncChat::IsConnected() { return Instance && Instance->handler_ && Instance->handler_->IsConnected(); }
 
-// The game asks for it itself after each sign-in, with the channels' names; so no setting joins or names any.
+// The game calls this after each sign-in and passes the channels' names. So there are no settings for either.
 void QV_AsyncChat::JoinChatServer(const std::vector<std::string>& channels) {
     if (!QV_ServerLayer::IsChatEnabled || !isPlayerValid()) return;
     if (Player()->bIsGuest && !Player()->IsFBLinked()) return;
@@ -41,10 +41,10 @@ void QV_AsyncChat::DisconnectChatServer() {
 }
 void QV_AsyncChat::SignedOut() {
     DisconnectChatServer();
-    QV_ChatHandler::EnableAll(true);  // he may leave in the middle of a fight
+    QV_ChatHandler::EnableAll(true);  // a fight turns the chat off, and the player may sign out during one
 }
 
-// Names that can be asked for: without an alliance, there are no rooms of it.
+// The full names of the rooms. Without an alliance, its rooms are left out.
 std::vector<std::string> QV_AsyncChat::Rooms(const std::vector<std::string>& wanted) const {
     std::string clan = AllianceOfPlayer(*Player());
     std::vector<std::string> rooms;
@@ -56,18 +56,18 @@ std::vector<std::string> QV_AsyncChat::Rooms(const std::vector<std::string>& wan
     return rooms;
 }
 
-// ---- keeping the connection ----
+// ---- Keeping the connection ----
 
-constexpr double Throttled = 17;  // seconds that a server wants to be left alone by who came back too fast
+constexpr double Throttled = 17;  // seconds to wait after the server has refused a client that reconnected too fast
 
-// A server that is full has its peace for five minutes: by then somebody may have left.
+// Reconnects soon. A full server keeps its pause of five minutes, because somebody may have left by then.
 void QV_AsyncChat::Hurry() {
     if (Instance && !Instance->isFull_) Instance->nextTry_ = std::min(Instance->nextTry_, Time::Unscaled() + Throttled);
 }
 
-// Each try asks the service first, as the chat may have moved to another address. The pauses grow, so that a server
-// which comes up again isn't met by all at once. Who comes into an alliance or leaves it is in his new rooms without a
-// pause.
+// Keeps the player connected. Each attempt first asks the service for the chat's address, because that may have
+// changed. The pauses between attempts grow, so that a restarted server isn't flooded. After joining or leaving an
+// alliance, the player is reconnected at once, to the new rooms.
 void QV_AsyncChat::Update() {
     double now = Time::Unscaled();
     if (now < nextStep_) return;
@@ -108,7 +108,7 @@ void QV_AsyncChat::Created() {
         nextTry_ = 0, tries_ = 0;
         if (handler_) handler_->HandleNetworkBack();
     });
-    // He speaks under his new name from now on.
+    // Reconnects, so that the player chats under the new name.
     QV_AsyncMultiplayer::OnUpdateUserNameSuccessEvent.Add(this, [this](Text now, Text before, bool) {
         handler_.reset(), nextTry_ = 0;
         newNames_.emplace_back(before, now);
@@ -123,11 +123,11 @@ void QV_AsyncChat::FollowNewName(Text before, Text now) {
 }
 
 void QV_AsyncChat::OnJoined(ChatConnectionInfo info) {
-    const bool isNamed = !info.auth.nick.empty();  // else he goes by his own name
-    // Always in the long form: others write to him under that nick.
+    const bool isNamed = !info.auth.nick.empty();  // otherwise it is the player's own name
+    // Always the long form of the nick, because other players write to that one.
     IrcUser me = IrcUser::Of(isNamed ? IrcUser{info.auth.nick, "", ""}.UserName() : Player()->userName);
-    // Under a foreign nick nobody would know him: there is no chat then. It is asked again later, and the chat not
-    // given up for good, since he may just have got a new name on his other machine.
+    // Doesn't connect under a nick that isn't the player's, because nobody would know the player by it. A later attempt
+    // may work: the player may just have got a new name on another device.
     if (info.server.empty()) return Log::Warn("Online", "the chat's address is missing");
     if (!QV_AsyncMultiplayer::IsMatched(me.UserName(), Player()->userName))
         return Log::Warn("Online", "the chat knows the player as {}", me.UserName());
@@ -136,12 +136,12 @@ void QV_AsyncChat::OnJoined(ChatConnectionInfo info) {
     info.auth.nick = me.Nick;
     std::string clan = AllianceOfPlayer(*Player());
     std::vector<std::string> own{
-        // no room's name may have a blank
+        // room names can't contain blanks
         fmt::format("#Alias{}{}", engine::Replace(QV_ServerLayer::QV_GameName, " ", ""), Player()->ob_id)};
     if (!clan.empty()) own.push_back("#" + clan);
     for (const std::string& room : own)
         if (!std::ranges::count(info.channels, room)) info.channels.push_back(room);
-    std::erase(info.channels, "#" + QV_ServerLayer::AppId);  // everybody's: the game has no such room
+    std::erase(info.channels, "#" + QV_ServerLayer::AppId);  // the room for everybody, which the game doesn't use
     if (!handler_) handler_ = std::make_unique<QV_ChatHandler>(clan);
     for (auto& [before, now] : std::exchange(newNames_, {})) handler_->FollowNewName(before, now);
     handler_->Connect(info);
@@ -157,7 +157,7 @@ void QV_AsyncChat::Ring(Text userName) {
     else if (Instance && !std::ranges::count(Instance->toRing_, userName)) Instance->toRing_.push_back(userName);
 }
 
-// ---- texts ----
+// ---- Messages ----
 
 bool QV_AsyncChat::SendChatMessage(const Ptr<QV_ChatChannel>& channel, Text message) {
     return isPlayerValid() && handler_ && handler_->SendMessage(channel, message);

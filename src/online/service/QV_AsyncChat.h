@@ -9,41 +9,44 @@
 
 class QV_League;
 
-// The chat. Once joined, the service keeps the connection: it makes a broken one anew, and follows the player into and
-// out of an alliance.
+// The chat. After joining, it reconnects by itself when the connection breaks or the player's alliance changes.
 class QV_AsyncChat : public QV_AsyncTopic {
 public:
     static inline Ref<QV_AsyncChat> Instance;
 
-    // Rooms besides the player's own; "<clan_id>" in a name stands for his alliance, without which he does not go
-    // there.
+    // Joins these rooms besides the player's own. "<clan_id>" in a name stands for the player's alliance; without one,
+    // the player doesn't join that room.
     void JoinChatServer(const std::vector<std::string>& channels);
     void DisconnectChatServer();
-    static void Hurry();  // somebody looks at the chat: the next try to get in is near
-    QV_ChatHandler* ChatHandler() const { return handler_.get(); }  // none before the first connection
+    static void Hurry();  // reconnects soon, because the player looks at the chat
+    QV_ChatHandler* ChatHandler() const { return handler_.get(); }  // null before the first connection
     static bool IsConnected();
-    // Calls `say` with the chat, if there is one, to tell other players' games what they should ask the service for.
+    // Calls `say` with the chat, if it is connected, to tell other players' games that the service has something new.
     template <class Say>
     static void TellOthers(Say say) {
         if (IsConnected()) say(*Instance->ChatHandler());
     }
-    static void Ring(Text userName);  // the player has left him something: his game looks into its mailbox now
+    // Lets the game of `userName` check its mailbox, because the player has left something there.
+    static void Ring(Text userName);
     bool SendChatMessage(const Ptr<QV_ChatChannel>& channel, Text message);
     bool SendChatMessage(Text userName, Text displayName, Text message);  // to one player
 
     static inline Event<const List<QV_ChatChannel>&> OnJoinChatServerSuccessEvent;
     static inline Event<Ptr<QV_ChatChannel>> OnChatMessageReceivedEvent;            // also the player's own
-    static inline Event<const List<QV_ChatChannel>&> OnChatChannelsRefreshedEvent;  // who is there has changed
-    static inline Event<Text /*user*/> OnChatMessageSentFailureEvent;   // who is not there has enough to read already
-    static inline Event<Text /*before*/, Text /*now*/> OnNewNameEvent;  // of somebody to whom the player may speak
+    static inline Event<const List<QV_ChatChannel>&> OnChatChannelsRefreshedEvent;  // somebody has come or gone
+    // The user is offline, and too many messages wait there already.
+    static inline Event<Text /*user*/> OnChatMessageSentFailureEvent;
+    static inline Event<Text /*before*/, Text /*now*/> OnNewNameEvent;  // of somebody with whom the player may chat
     static inline Event<> OnChatMultipleConnectionFound;  // the player's account is in use on another device
-    static inline Event<> OnChatOtherDeviceAsked;         // one was here before: it says whether he plays there
-    static inline Event<> OnChatOtherDeviceSaved;         // it has stopped, and the service has what was done there
-    static inline Event<> OnChatServerFull;               // it lets nobody in for some time
+    // Another device is signed in; it is asked whether the player plays there.
+    static inline Event<> OnChatOtherDeviceAsked;
+    static inline Event<> OnChatOtherDeviceSaved;  // the other device has stopped and saved its progress on the service
+    static inline Event<> OnChatServerFull;        // the server accepts nobody for some time
 
-    void FollowNewName(Text before, Text now);  // what was said with him goes on under it
+    void FollowNewName(Text before, Text now);  // continues the chat with that player under the new name
 
-    // Another member's device says that the places in this league have changed: who shows them asks for them again.
+    // Another member's game reports that the ranking of this league has changed. Screens that show it should load it
+    // again.
     static inline Event<Ptr<QV_League>> OnRefreshLeagueLeaderboard;
 
     void Created() override;
@@ -59,7 +62,7 @@ private:
 
     std::unique_ptr<QV_ChatHandler> handler_;
     std::vector<std::string> wantedChannels_, toRing_;
-    std::vector<std::pair<std::string, std::string>> newNames_;  // that the chat has not followed yet
+    std::vector<std::pair<std::string, std::string>> newNames_;  // new names that the chat hasn't taken over yet
     bool isWanted_ = false, isJoining_ = false, isFull_ = false;
     double nextStep_ = 0, nextTry_ = 0;  // running time
     int tries_ = 0;

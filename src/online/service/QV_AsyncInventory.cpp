@@ -25,7 +25,8 @@ Routine QV_AsyncInventory::TakeAll() {
         }
         Asking held(GetInventory{QV_SignedIn::Me()});
         co_await held;
-        if (held->IsLost()) CallLater("again", 60, [this] { LoadUserInventory(); });  // he is told of a present once
+        // The player is told of a present only once.
+        if (held->IsLost()) CallLater("again", 60, [this] { LoadUserInventory(); });
         if (!*held) continue;
         for (const QV_Item& item : **held) {
             Log::Debug("Online", "holds {} {}", item.quantity, item.name);
@@ -34,8 +35,8 @@ Routine QV_AsyncInventory::TakeAll() {
     }
 }
 
-// The service may have given it away although its answer is lost, or the program ends before that: the same question
-// again brings it.
+// If the answer is lost, or the program ends before it comes, the service may already have handed out the item. A retry
+// of the same call brings it again.
 [[maybe_unused]] static const bool isKept = KeptCalls::Learn<DebitItem>();
 
 void QV_AsyncInventory::Take(const QV_Item& item) {

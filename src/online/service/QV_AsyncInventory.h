@@ -2,17 +2,19 @@
 #include "online/records/QV_Item.h"
 #include "online/service/QV_AsyncTopic.h"
 
-// Presents: what others have sent to the player, or the service grants him, lies there until his game takes it.
+// Presents from other players and from the service. They stay on the service until the player's game takes them.
 class QV_AsyncInventory : public QV_AsyncTopic {
 public:
     static inline Ref<QV_AsyncInventory> Instance;
 
-    // Takes all that is there, at once: each is a kept call of its own, so none has to wait minutes for the next look.
+    // Takes all presents at once. Each one is a kept call of its own, so that none waits minutes for the next check.
     void LoadUserInventory();
-    static inline bool (*MayTake)() = [] { return true; };  // not while he plays on another device: that one takes it
-    static inline bool (*Knows)(const QV_Item&) = [](const QV_Item&) { return true; };  // else it waits there
+    // False while the player plays on another device, which takes the presents then.
+    static inline bool (*MayTake)() = [] { return true; };
+    // Unknown items stay on the service.
+    static inline bool (*Knows)(const QV_Item&) = [](const QV_Item&) { return true; };
     static inline Event<const QV_Item&> OnItemTakenEvent;
-    void Taken(const QV_Item& item);  // the service has let it go
+    void Taken(const QV_Item& item);  // the service has handed out the item
 
     void Created() override { SignedOut(); }
 
@@ -20,6 +22,6 @@ private:
     void SignedOut() override;
     Routine TakeAll();
     void Take(const QV_Item& item);
-    bool isDue_ = false;   // something may have come since the list was asked for
-    bool isLeft_ = false;  // something lay there while others of its kind were on their way
+    bool isDue_ = false;   // a present may have come since the list was requested
+    bool isLeft_ = false;  // an item was skipped, because a call for the same item was under way
 };

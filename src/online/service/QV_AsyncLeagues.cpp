@@ -21,14 +21,13 @@ using Status = QV_LeagueStatus;
 
 // ---- Lists ----
 
-// At any level: the goals of the day and of the season are leagues as well, and count what a beginner does before their
-// page opens to him.
+// Beginners load the leagues, too. Daily and season goals are also leagues, and they count what a player does before
+// their page is unlocked.
 void QV_AsyncLeagues::Refresh(Status last) {
     if (Layer::IsLeagueEnabled && isPlayerValid()) RestartRoutine("lists", AskForLists(last));
 }
 
-// All come from the league service. The backend has lists, too, but the same for everybody, whatever his scores:
-// nothing here asks for those.
+// All lists come from the league service. The backend has lists as well, but they ignore the player's scores.
 Routine QV_AsyncLeagues::AskForLists(Status last) {
     const std::tuple<Status, bool> lists[] = {
         {Status::Started, Layer::IsUsingRunningLeagues_QV},
@@ -46,13 +45,14 @@ Routine QV_AsyncLeagues::AskForLists(Status last) {
 }
 
 void QV_AsyncLeagues::Created() {
-    // A league is told with names in all languages, and keeps those of one. Without its code it is told also unchanged.
+    // A league record keeps its names in one language only, so the leagues are loaded again after a change of language.
+    // Without its hash code, the service sends a league even if it hasn't changed.
     Localization::OnChanged.Add(this, [this] {
         if (!isPlayerValid()) return;
         for (auto& league : Player()->leagues->leagueList) league->LeagueHashCode.clear();
         Refresh();
     });
-    // Who goes over to another alliance competes in the group of that one. Which leagues there are is the same for all.
+    // A player who changes to another alliance competes in that one's group. The list of leagues stays the same.
     ClanMembership::OnPlayerJoinedClanEvent.Add(this, [this](auto&&...) {
         for (auto& league : Player()->leagues->leagueList)
             if (league->bIsClanGroupingBased && league->Status() == Status::Started && IsLeagueInExisting(*league))
@@ -117,7 +117,7 @@ void QV_AsyncLeagues::UpdateExistingEventsData(const Callback<bool>& saved) {
                {this, [saved](auto& answer) { saved(bool(answer)); }});
 }
 
-// Entries begin with the league's id and three strokes; their keys with its type and a low line.
+// An entry begins with the league's id and "|||", its key with the league's type and "_".
 static const TextMap::value_type* EntryOf(const TextMap& leagues, const std::string& id) {
     for (auto& entry : leagues)
         if (!id.empty() && entry.second.starts_with(id + "|||")) return &entry;

@@ -3,19 +3,20 @@
 
 class QV_League;
 
-// Which leagues there are, and in which the player takes part. The service chooses them by the player's scores.
+// The leagues that exist, and those that the player takes part in. The service selects them by the player's scores.
 class QV_AsyncLeagues : public QV_AsyncTopic {
 public:
     static inline Ref<QV_AsyncLeagues> Instance;
 
-    // What runs, then what comes, then what is over: up to that, and anew when it is under way.
+    // Loads the running leagues, then the upcoming and the finished ones, and stops after `last`. A call during a
+    // refresh starts it again.
     void Refresh(QV_LeagueStatus last = QV_LeagueStatus::Completed);
-    void GetLeagueGroup(const QV_League& league);    // joins the group that competes with the player
-    Ptr<QV_League> FindLeague(Text leagueId) const;  // from a list, or asked for by its id
-    void Follow(Ptr<QV_League> told, bool isOwn);    // what the answer about one league says
+    void GetLeagueGroup(const QV_League& league);    // joins the group in which the player competes
+    Ptr<QV_League> FindLeague(Text leagueId) const;  // from the lists or from single answers; null if unknown
+    void Follow(Ptr<QV_League> told, bool isOwn);    // takes over the answer about one league
     static bool IsLeagueInHouse(Text leagueId) { return leagueId.starts_with("QV"); }
 
-    // Those that the player takes part in are kept in the profile until they are over.
+    // The leagues that the player takes part in are stored in the profile until they are over.
     bool SelectLeague(Ptr<QV_League> league);
     void SetLeaguesOver(const std::vector<std::string>& leagueIds);
     void UpdateExistingLeagues(bool withEventsData);
@@ -27,9 +28,9 @@ public:
     std::string GetExistingEventsData(Text leagueId) const;
 
     static inline Event<const List<QV_League>&, bool /*their details may be new*/> OnLeaguesEvent;
-    static inline Event<> OnRefreshedEvent;  // the lists have been asked for, whatever they said
+    static inline Event<> OnRefreshedEvent;  // the lists were requested, with or without success
     static inline Event<Ptr<QV_League>> OnLeagueInfoEvent, OnLeagueGroupEvent, OnLeagueStatusChangedEvent;
-    static inline Event<> OnExistingLeaguesEvent;  // the service knows in which the player takes part
+    static inline Event<> OnExistingLeaguesEvent;  // the service has stored which leagues the player takes part in
 
     void Created() override;
 

@@ -1,4 +1,4 @@
-// What the calls about leagues send, and how the player's record follows them.
+// What the league calls send, and how their answers change the player's record.
 #include "config/GameSwitches.h"
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
@@ -57,7 +57,7 @@ void GetLeagues::Keep(const Reply& now) const {
 
 // ---- One league ----
 
-// The game's own are known to the league service only.
+// The game's own leagues exist only on the league service. An empty address means the backend.
 std::string GetLeague::Address() const {
     bool isInHouse = QV_AsyncLeagues::IsLeagueInHouse(league);
     if (!isInHouse && S::IsNumeric(league)) return "";

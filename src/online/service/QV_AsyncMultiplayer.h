@@ -12,19 +12,19 @@ struct OBException;
 struct QV_GameData;
 struct ServiceGate;
 
-// The game's one online service: who is signed in, the clock, the gate that every request passes, and errors that any
-// of them may meet, which AsyncErrorHandler.h tells. Who only wants to know the player includes QV_SignedIn.h.
+// The game's only online service: sign-in, the clock, the gate that every request passes, and errors that any request
+// can meet (see AsyncErrorHandler.h). Code that only needs the player includes QV_SignedIn.h.
 class QV_AsyncMultiplayer : public QV_AsyncTopic, public QV_SignedIn {
 public:
     static inline Ref<QV_AsyncMultiplayer> Instance;
-    // Makes the service. Whoever starts it hears when it has told the time, also when it does so anew after signing
-    // out; or why it can't be used.
+    // Creates the service. `started` is called when the service has told the time, and again when it does so after a
+    // sign-out. If the service can't be used, `started` gets the error.
     using Started = Callback<const OBException* /*none: it has*/>;
     static void Init(const Started& started = {});
 
-    // --- signing in and out. Who asked hears why it failed; that it has worked, everybody.
+    // --- signing in and out. `failed` gets the error; success is an event for everybody.
     using Failed = Callback<const OBException&>;
-    void Login(Text userName, QV_Login_Type type, const Failed& failed = {});  // empty: the last login
+    void Login(Text userName, QV_Login_Type type, const Failed& failed = {});  // without a name: the last login
     struct NewProfile {
         TextMap details;  // firstName, lastName, email, FB_ID, GP_ID, country, language, ...
         Ptr<QV_GameData> gameData;
@@ -33,25 +33,25 @@ public:
         bool skipAutoLogin = false;
     };
     void CreateLogin(Text userName, QV_Login_Type type, const NewProfile& profile, const Failed& failed = {});
-    void Logout();  // on this machine; what the service hears of it is SocialBridge::Leaving
+    void Logout();  // on this machine only; SocialBridge::Leaving tells the service
     static void SaveLogin(Text userName, Text displayName, QV_Login_Type type);  // for the next run
     static inline Event<Ptr<QV_Player>> OnCreateLoginSuccessEvent, OnLoginSuccessEvent;
     static inline Event<Text /*new*/, Text /*old*/, bool /*was a guest*/> OnUpdateUserNameSuccessEvent;
 
     // --- who is signed in
-    Ptr<QV_Player> player;  // none before login and after logout
+    Ptr<QV_Player> player;  // null before login and after logout
     static inline QV_Login_Type loginType = QV_Login_Type::None;
     static inline float latitude = 0, longitude = 0;
-    static inline bool IsNewProfile = false;  // made in this run
+    static inline bool IsNewProfile = false;  // the profile was created in this run
     static inline bool IsUserLoggedIn = false;
     static bool IsLoginCreated() { return !userName.empty() && loginType != QV_Login_Type::None; }
     static std::string DeviceID() { return QV_ServerLayer::QV_DeviceID; }
     using QV_SignedIn::isPlayerValid;
     using QV_SignedIn::Player;
-    void InitializePlayer(const UserId& user, const QV_User& told);  // makes `player` what the service says of him
-    void FollowProfile(const TextMap& told);                         // what his public profile says from now on
+    void InitializePlayer(const UserId& user, const QV_User& told);  // fills `player` from the service's answer
+    void FollowProfile(const TextMap& told);                         // takes over changes of the public profile
 
-    // --- names that players have and show
+    // --- user names and display names
     static std::string GetUniqueID();                         // for a guest
     static std::string GetMappedLanguageCode(Text language);  // "en" of "English"
     using QV_SignedIn::GetName, QV_SignedIn::IsMatched;
@@ -60,18 +60,18 @@ public:
 
     // --- the clock
     void GetCurrentTime();                            // asks the service
-    static inline Event<> OnCurrentTimeSuccessEvent;  // it has answered
+    static inline Event<> OnCurrentTimeSuccessEvent;  // the service has told the time
 
-    // --- the requests under way. How many there were and how large, the log says: no page shows their rate.
+    // --- requests under way. The log says how many there were, and how large.
     static bool IsBusy() { return requestCount_ > 0; }
     static int RequestCount() { return requestCount_; }
-    static inline Event<> OnSuccessEvent;  // one was answered
+    static inline Event<> OnSuccessEvent;  // a request was answered
 
     // --- the network
-    static std::string TellFailure(const OBException& error);  // to the makers
+    static std::string TellFailure(const OBException& error);  // for developers
     void StartAutoNetworkCheck(int seconds);
 
-    void AddFloatingMessage(Text message) {  // a short line, one a frame
+    void AddFloatingMessage(Text message) {  // shows short messages, one a frame
         if (!message.empty()) floatingMessages_.push_back(message);
     }
 
@@ -99,7 +99,7 @@ private:
     void RefreshIdentity();
 
     static void EndRequest();
-    bool WatchNetwork();  // Online(), and tells when that has changed
+    bool WatchNetwork();  // returns Online(), and reports a change
     static void TellNetwork(bool available);
     void Tell(const OBException& error);
     void TellServerError(const OBException& error);
@@ -107,13 +107,13 @@ private:
 
     void OnTime(std::int64_t seconds, double asked = engine::Time::Unscaled());
     void OnTimeFailed(const OBException& error);
-    void GetCurrentTime_QV(const OBException& first);  // why it is asked there
+    void GetCurrentTime_QV(const OBException& first);  // `first`: why the usual call has failed
     void AskAfterSleep();
 
     static inline Started whoStarts_;
-    UserId account_;  // by which the service knows the player
+    UserId account_;  // the player's id on the service
     static inline int requestCount_ = 0;
-    static inline int signIn_ = 0;                  // counts them: an answer for an earlier one is nobody's
+    static inline int signIn_ = 0;  // number of the current sign-in; answers for an earlier one are dropped
     double prevDeltaTime_ = -1, prevSyncTime_ = 0;  // running time of the last step, of the last answer about the time
     bool mayRetryTime_ = true;
     double resentAt_ = 0;
@@ -122,6 +122,6 @@ private:
     double pausedAt_ = 0, seenAt_ = 0;  // running time
     double seenSinceBoot_ = 0;
     DateTime seenOn_;        // the machine's clock, at the same moment as seenAt_
-    bool hasSlept_ = false;  // the machine, since the last answer
+    bool hasSlept_ = false;  // the machine has slept since the last answer
     std::vector<std::string> floatingMessages_;
 };

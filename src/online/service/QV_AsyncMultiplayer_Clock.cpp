@@ -1,4 +1,4 @@
-// What the service says of the time, for the game's clock.
+// Asks the service for the time, and sets the game's clock.
 #include "core/GameClock.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
@@ -23,11 +23,11 @@ void S::GetCurrentTime() {
                                  }});
 }
 
-// The other place that knows the time, asked once when the first does not answer. What is no time counts as a failure,
-// too: else the start would wait for ever. The makers read where the first one was looked for.
+// Asks a second address for the time, once, if the first one fails. A reply that is no time counts as a failure, too,
+// because the start would wait for ever otherwise. The error names the first address, for developers.
 void S::GetCurrentTime_QV(const OBException& first) {
     if (!WatchNetwork()) return TellNetwork(false);
-    // Without a body, there is no kind of it to tell.
+    // A request without a body needs no content type.
     HttpRequest request = HttpRequest::Get(QV_ServerLayer::CurrentTimeUrl_QV);
     request.deadline = QV_ServerLayer::StartPatience;
     Http::Send(std::move(request), {this, [this, first](const HttpReply& reply) {
@@ -55,7 +55,8 @@ void S::OnTime(std::int64_t seconds, double asked) {
 }
 
 void S::OnTimeFailed(const OBException& error) {
-    if (std::exchange(hasSlept_, false)) GameClock::SetServer(0);  // running time has stood still: the machine knows
+    // The running time stopped during the sleep, so the game's clock follows the machine's own clock now.
+    if (std::exchange(hasSlept_, false)) GameClock::SetServer(0);
     bool isAskedAgain = error.err_code == OBException::NoNetwork || error.err_code == OBException::SignedOut;
     if (isAskedAgain || IsTimerInitialized) return;
     if (std::exchange(mayRetryTime_, false)) return GetCurrentTime_QV(error);

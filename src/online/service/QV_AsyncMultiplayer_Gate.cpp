@@ -16,7 +16,8 @@
 using S = QV_AsyncMultiplayer;
 using Trouble = AsyncErrorHandler::AsyncErrorTypes;
 
-// Where the makers have switched alliances off, nothing is asked about them; where the service, nothing at all.
+// With alliances switched off, no call about them is sent. With the online service switched off, no call at all is
+// sent.
 static bool IsOpen(const ServiceCall& way) {
     if (S::Instance && !QV_ServerLayer::IsEnabled) return false;
     const bool isAboutAlliances = way.path.find("groups/clan") != way.path.npos;
@@ -28,13 +29,13 @@ void ServiceGate::Send(BaseRequest request, const ServiceCall& way, bool isWhole
     auto end = [ended](const Json* reply, const OBException& error) {
         try {
             ended(reply, error);
-        } catch (...) {  // a mistake of who asked: the call itself has ended well
+        } catch (...) {  // an error in the caller's code; the call itself was fine
             engine::ReportHandlerError();
         }
     };
     if (!isWhole || !IsOpen(way))
         return MainThread::Post([end] { end(nullptr, {OBException::Nobody, "E_NOBODY", "nobody to ask about"}); });
-    bool isCounted = S::Instance && !way.isAside;  // without the service the backend is used alone
+    bool isCounted = S::Instance && !way.isAside;  // without the service object, the backend is used alone
     if (S::Instance) S::Instance->WatchNetwork();
     if (isCounted) ++S::requestCount_;
     auto hasLeft = [=, signIn = S::signIn_] {
@@ -90,7 +91,7 @@ void S::TellNetwork(bool available) {
     if (available) AsyncErrorHandler::OnAsyncNetworkErrorEvent(Trouble::Online, "");
     else AsyncErrorHandler::OnAsyncNetworkErrorEvent(Trouble::Offline, Localize("k_POP_NETWORK_NULL"));
 }
-// Told once, also when there is none: a second time would only bring the same popup again.
+// Reports the state of the network once, even if there is none. A second report would only show the same popup again.
 void S::StartAutoNetworkCheck(int seconds) {
     if (seconds < 1) return;
     networkInterval_ = seconds;
@@ -101,7 +102,7 @@ void S::StartAutoNetworkCheck(int seconds) {
 
 // ---- Errors that any request may meet ----
 
-// They change nothing that the game knows: whose page can't be read while a gateway is down is a member still.
+// Reports an error, but changes no records: a player whose alliance can't be loaded for a moment is still a member.
 void S::Tell(const OBException& error) {
     if (error.isMaintenance) AsyncErrorHandler::OnAsyncNetworkErrorEvent(Trouble::ServerMaintiance, error.err_msg);
     else if (error.err_code == OBException::NoNetwork) TellNetwork(false);
@@ -110,15 +111,16 @@ void S::Tell(const OBException& error) {
         AsyncErrorHandler::OnAsyncNetworkErrorEvent(Trouble::UserLock, error.err_msg);
 }
 
-// He may have got one on his other machine, or its answer was lost. Only his profile is still found by the former one.
-// What he has asked for under that isn't refused: it goes again under the new one.
+// Checks whether the player has a new name, from another device or from a call whose answer was lost. Only the profile
+// can still be found under the old name. Calls under the old name don't count as refused, so that they are retried
+// under the new one.
 void S::LookForNewName(Text askedAs, const std::function<void(bool)>& heard) {
     AskService(GetProfile::Own(), {this, [=](auto& now) { heard(!now.IsLost() && IsMatched(askedAs, userName)); }});
 }
 
 std::string S::TellFailure(const OBException& error) {
     auto extra = [&](const char* name) { return error.extra_data ? (*error.extra_data)[name].Text() : ""; };
-    // Calls have no tags here. The place of one stays, for whoever reads the line by its places.
+    // Calls have no tags. The empty field stays, because readers of this line may count its fields.
     std::string line = fmt::format("UserName: {};FiringUrl: {};Tag: ;Status: {};Date: {};", userName, error.path,
                                    extra("STATUS"), extra("DATE"));
     Log::Warn("Online", "{}", line);
@@ -127,7 +129,8 @@ std::string S::TellFailure(const OBException& error) {
 }
 
 void S::TellServerError(const OBException& error) {
-    // The clock goes on without it; leagues may have a service of their own.
+    // Doesn't report errors of these calls: the clock goes on without the service, and leagues may have a server of
+    // their own.
     constexpr std::string_view Aside[]{GetServerTime::Way.path, GetLeagues::Way.path, "userParticipate/",
                                        "fetchOpponentInfo"};
     if (std::ranges::any_of(Aside, [&](std::string_view path) { return error.path.starts_with(path); })) return;

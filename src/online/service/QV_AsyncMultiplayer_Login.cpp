@@ -24,7 +24,7 @@
 using S = QV_AsyncMultiplayer;
 
 // ---- The last login, kept across runs ----
-// For how long a social account's token holds, SocialBridge keeps with the account.
+// SocialBridge stores how long the token of a social account is valid.
 
 void S::LoadLogin() {
     userName = Settings::GetText("QV_AM_userName");
@@ -58,7 +58,7 @@ std::string QV_SignedIn::GetName(const std::string& user, const std::string& fir
 }
 std::string S::GetName(QV_ServerLayer::DisplayName rule, Text user, Text first, Text last, Text email) {
     using DisplayName = QV_ServerLayer::DisplayName;
-    // Who has only one of the two names, or none, is shown without a blank.
+    // Trimmed, because one or both of the names may be missing.
     std::string shown = rule == DisplayName::FirstName                    ? first
                         : rule == DisplayName::FirstName_LastName         ? Trim(first + " " + last)
                         : rule == DisplayName::Email                      ? email
@@ -108,7 +108,7 @@ void S::CreateLogin(Text user, QV_Login_Type type, const NewProfile& profile, co
     if (!profile.details.empty()) FillIdentity(call.attributes);
     if (profile.gameData)
         for (auto& [key, value] : profile.gameData->attribs) call.attributes["gameData_" + key] = value;
-    // An attribute that is missing reads as an empty one.
+    // Empty attributes aren't sent, because a missing one reads as empty.
     if (!profile.customData.empty()) call.attributes["customData"] = profile.customData;
     if (!profile.extras.empty()) call.attributes["extras"] = profile.extras;
     if (!profile.roles.empty()) call.attributes["roles"] = Join(profile.roles, ",");
@@ -117,7 +117,8 @@ void S::CreateLogin(Text user, QV_Login_Type type, const NewProfile& profile, co
                           if (!made) return failed(made.Error());
                           OnCreated(call.user, call.attributes);
                           if (skipAutoLogin || !isPlayerValid()) return;
-                          StartAccount(), Login(user, QV_Login_Type::UserName, failed);  // however it was made
+                          // The new account signs in by its user name, whatever login type has created it.
+                          StartAccount(), Login(user, QV_Login_Type::UserName, failed);
                       }});
 }
 
@@ -129,7 +130,7 @@ void S::OnCreated(const UserId& user, const TextMap& attributes) {
     if (isPlayerValid()) OnCreateLoginSuccessEvent(player);
 }
 
-// An account has every currency and every number from the start.
+// Creates all currencies and scores, so that an account has them from the start.
 void S::StartAccount() {
     for (int i = 1; i <= 4; ++i) player->wallet->AddNewCurrency("currency_" + std::to_string(i), 0);
     AskService(CreditWallet{Me(), player->wallet->currencies});
@@ -141,7 +142,8 @@ void S::StartAccount() {
 void S::OnLogin(const UserId& user, const QV_User& told) {
     if (!player || IsNewProfile) {
         InitializePlayer(user, told);
-        player->loggedInOn = GameClock::Seconds(), player->Initialize();  // his scores tell it, too
+        // Initialize copies the login time into the player's scores.
+        player->loggedInOn = GameClock::Seconds(), player->Initialize();
         player->login->prev_qv_version = player->login->qv_version;
         if (player->latitude != 0 && player->longitude != 0) {
             latitude = float(player->latitude), longitude = float(player->longitude);
@@ -151,12 +153,12 @@ void S::OnLogin(const UserId& user, const QV_User& told) {
     IsUserLoggedIn = true;
     OnLoginSuccessEvent(player);
     if (!isPlayerValid()) return;               // a listener signed out
-    if (!IsTimerInitialized) GetCurrentTime();  // since another has signed out, or none was told at the start
+    if (!IsTimerInitialized) GetCurrentTime();  // after a sign-out, or if the service didn't answer at the start
     RefreshIdentity();
     QV_AsyncSavedData::Instance->GetUserSavedData();
 }
 
-// The account learns on which device, with which version and in which country it is played now.
+// Updates the device, version, country and language in the account, if they have changed.
 void S::RefreshIdentity() {
     using DisplayName = QV_ServerLayer::DisplayName;
     QV_AsyncSavedData::Instance->updateDeviceData();

@@ -1,4 +1,4 @@
-// Who is signed in: the player's record, filled from what the backend tells.
+// The player who is signed in: the record, filled from the backend's answers.
 #include <cmath>
 
 #include "engine/resources/Settings.h"
@@ -22,7 +22,7 @@ Ptr<QV_Clan> QV_SignedIn::Clan() { return Player() ? Player()->clan : nullptr; }
 std::string QV_SignedIn::ClanId() { return isPlayerValid() && Player()->HasJoinedClan() ? Player()->clan->id : ""; }
 bool QV_SignedIn::HasMultipleDevices() { return IsInitialized() && Player()->devicesData.size() > 1; }
 std::string QV_SignedIn::OB_ID() { return IsInitialized() ? Player()->ob_id : ""; }
-// What was set before he had an account is his.
+// A setting from the time before the player had an account is moved to that account.
 std::string QV_SignedIn::OwnSetting(const std::string& name) {
     if (OB_ID().empty()) return name;
     const std::string own = name + " " + OB_ID();
@@ -36,7 +36,7 @@ bool QV_AsyncTopic::isPlayerValid() { return QV_SignedIn::isPlayerValid(); }
 void S::InitializePlayer(const UserId& user, const QV_User& told) {
     if (!player) player = Make<QV_Player>();
     player->Follow(told, std::exchange(account_, user).id.empty());
-    if (user.mode == "username") account_.id = told.userName;  // he may have been asked for by a former one
+    if (user.mode == "username") account_.id = told.userName;  // the profile may have been requested under an old name
     KeepIdentity();
 }
 void S::FollowProfile(const TextMap& told) {

@@ -22,7 +22,7 @@
 
 void QV_AsyncNotices::StartPollingNotifications() {
     if (!isPlayerValid()) return;
-    StopPollingNotifications();  // two would ask side by side
+    StopPollingNotifications();  // otherwise two loops would run side by side
     IsPollNotificationsActive = true;
     Repeat();
 }
@@ -39,16 +39,17 @@ void QV_AsyncNotices::PollNotificationsOnce() {
     else if (IsPollNotificationsActive) Poll();
 }
 
-// What the service has delivered is gone there. When its answer was lost, the same question brings it once more.
+// The service deletes messages when it has delivered them. If the answer was lost, a retry with the same id brings them
+// again.
 void QV_AsyncNotices::Poll() {
     const bool isRepeat = !askedAs_.empty();
     if (!isRepeat) askedAs_ = engine::NewGuid();
     isAsked_ = true, isWanted_ = false;
     auto answered = [this, isRepeat, id = askedAs_](auto& mailbox) {
-        if (id != askedAs_) return;  // of who has signed out
+        if (id != askedAs_) return;  // the answer belongs to a player who has signed out
         isAsked_ = false;
         if (!mailbox.IsLost() || mailbox.Error().err_code == OBException::Unreadable) askedAs_.clear();
-        if (mailbox) OnReceived(mailbox->msgs);  // whatever `count` says: what has come is gone there
+        if (mailbox) OnReceived(mailbox->msgs);  // ignores `count`, because the service has deleted the messages anyway
         if (isWanted_ || (mailbox && isRepeat)) PollNotificationsOnce();
     };
     AskService(GetNotices{QV_SignedIn::Me(), QV_ServerLayer::NotificationPollMsgLimit}, {this, answered}, askedAs_);
@@ -68,11 +69,11 @@ void QV_AsyncNotices::OnReceived(const std::vector<OBNotificationMessage>& messa
         if (isPlayerValid()) OnNoticeEvent(message);
     if (!isPlayerValid() || std::exchange(isRead_, true)) return;
     SendProfileScores({{"days", NumberText(Player()->joinedDays)}});
-    // And for the rewards of those that ended meanwhile.
+    // This also finds the rewards of leagues that ended meanwhile.
     if (!askedForLeagues) QV_AsyncLeagues::Instance->Refresh();
 }
 
-// The mailbox has let it go all the same.
+// Logs what can't be read in a message, because the service has already deleted it.
 static void TellUnread(const OBNotificationMessage& message) {
     auto tell = [&message](const char* what, const auto& read) {
         if (read) return;
@@ -87,7 +88,7 @@ static void TellUnread(const OBNotificationMessage& message) {
         Log::Warn("Online", "a notice lacks its sender: {}", NameOf(message.type));
 }
 
-// All that lies in his mailbox is his: nothing looks for whom it is.
+// All messages in the mailbox are for this player, so nothing checks the addressee.
 bool QV_AsyncNotices::Read(const std::vector<OBNotificationMessage>& messages) {
     bool newSessions = false;
     List<QV_League> leagues;
@@ -97,7 +98,8 @@ bool QV_AsyncNotices::Read(const std::vector<OBNotificationMessage>& messages) {
         bool isFight = message.type == OBMsgType::MSG_TYPE_NEW_COMPLETED_SESSION;
         Ptr<QV_Session> fight = isFight ? QV_Session::FromNotice(message.custom()) : nullptr;
         if (isFight && !fight) Log::Warn("Online", "a notice of a fight can't be read: {}", message.custom().Print());
-        if (fight && !Player()->sessions->GetSession(fight->id))  // else his history has told it, and what came of it
+        // Otherwise the fight history already has it, with its outcome.
+        if (fight && !Player()->sessions->GetSession(fight->id))
             newSessions = true, Player()->sessions->AddSession(fight, true);
         auto told = engine::FromJson<Ptr<QV_League>>(message.league());
         if (!told) Log::Warn("Online", "a notice of a league can't be read: {}", told.Error());
@@ -110,6 +112,6 @@ bool QV_AsyncNotices::Read(const std::vector<OBNotificationMessage>& messages) {
     if (newSessions) Player()->sessions->CheckForRevengeTaken();
     if (leagues.empty()) return false;
     QV_AsyncLeagues::OnLeaguesEvent(leagues, true);
-    QV_AsyncLeagues::Instance->Refresh();  // the service knows for whom they are
+    QV_AsyncLeagues::Instance->Refresh();  // the service decides which leagues the player may see
     return true;
 }

@@ -6,7 +6,7 @@
 
 struct OBNotificationMessage;
 
-// The player's mailbox, asked again and again.
+// The player's mailbox, which is checked at regular intervals.
 class QV_AsyncNotices : public QV_AsyncTopic {
 public:
     static inline Ref<QV_AsyncNotices> Instance;
@@ -15,7 +15,8 @@ public:
     void StopPollingNotifications();
     void PollNotificationsOnce();
     bool IsPollNotificationsActive = false;
-    bool HasRead() const { return isRead_; }  // since the login: what was done to him meanwhile is known
+    // The mailbox was read since the login, so the game knows what happened to the player meanwhile.
+    bool HasRead() const { return isRead_; }
 
     static inline Event<const OBNotificationMessage&> OnNoticeEvent;
 
@@ -26,9 +27,9 @@ private:
     void Repeat();
     void Poll();
     void OnReceived(const std::vector<OBNotificationMessage>& messages);
-    bool Read(const std::vector<OBNotificationMessage>& messages);  // whether it asked for leagues
+    bool Read(const std::vector<OBNotificationMessage>& messages);  // true if it has requested the leagues
 
-    bool isAsked_ = false, isWanted_ = false;  // a poll is under way; and there may be more since it began
-    std::string askedAs_;                      // its id, also of the last one while its answer is lost
+    bool isAsked_ = false, isWanted_ = false;  // a request is under way; another one must follow it
+    std::string askedAs_;                      // id of the request, kept for a retry while its answer is lost
     bool isRead_ = false;                      // there was an answer since the login
 };

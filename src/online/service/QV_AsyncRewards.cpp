@@ -21,7 +21,7 @@ static std::string LeagueOf(const std::string& entry) { return entry.substr(0, e
 
 void QV_AsyncRewards::SignedOut() { rewards_.clear(), open_.clear(), checkAt_ = handOverAt_ = 0; }
 
-// ---- When ----
+// ---- Timing ----
 
 void QV_AsyncRewards::ScheduleCheckForLeagueRewards() {
     if (checkAt_ == 0) checkAt_ = GameClock::Seconds() + 10;
@@ -56,14 +56,14 @@ void QV_AsyncRewards::AskForLeague(Text id) {
                                    if (told.Error().err_code == GetLeague::Unknown) Leagues().SetLeaguesOver({id});
                                    Ptr<QV_League> league = told ? Leagues().FindLeague(id) : nullptr;
                                    if (!league) return;
-                                   league->bIsEligible = true;  // he has taken part
+                                   league->bIsEligible = true;  // the player has taken part
                                    if (league->type_id.empty())
                                        league->type_id = Leagues().GetExistingLeagueTypeID(*league);
                                    Check(league);
                                }});
 }
 
-// A second check before the answer asks again: that costs a call, and nothing is paid twice.
+// A second check before the answer sends the call again. That does no harm, because no reward is paid twice.
 void QV_AsyncRewards::Check(Ptr<QV_League> league) {
     if (league->Status() != QV_LeagueStatus::Completed || !Leagues().IsLeagueInExisting(*league)) return;
     if (league->IsInHouse()) return Leagues().SetLeaguesOver({league->id});
@@ -76,7 +76,7 @@ void QV_AsyncRewards::Check(Ptr<QV_League> league) {
         else AskAgain();
 }
 
-// A league is over once all its boards have answered: a prize may wait on the last one.
+// A league is closed only when all its leaderboards have answered, because a prize may wait on the last one.
 bool QV_AsyncRewards::IsOpen(const std::string& league) const {
     return std::ranges::any_of(open_, [&](auto& one) { return one.first == league; });
 }
@@ -103,7 +103,8 @@ void QV_AsyncRewards::LeaveGroups(const std::string& league) {
         if (board->IsUserGroupBased() || board->IsClanGroupBased()) Settle(league, board->id);
 }
 
-// The part of the board in which the player stood then. Not each board of a league with groups is divided by them.
+// The part of the leaderboard in which the player competed. Even in a league with groups, some leaderboards aren't
+// divided.
 static TextMap PartOf(const QV_League& league, const QV_LeaderboardConfig& board) {
     bool ofGroup = board.IsUserGroupBased() || board.IsClanGroupBased();
     if (ofGroup && league.groupInfo && league.groupInfo->Count() > 0)
@@ -120,11 +121,13 @@ static TextMap PartOf(const QV_League& league, const QV_LeaderboardConfig& board
 void QV_AsyncRewards::AskForPlace(Ptr<QV_League> league, Ptr<QV_LeaderboardConfig> board) {
     bool ofGroup = board->IsUserGroupBased() || board->IsClanGroupBased();
     if (ofGroup && !league->groupInfo) return AskForGroup(*league);
-    int rows = ofGroup ? std::max(league->groupInfo->Count(), 10) : 10;  // as many as screens show: they get them, too
+    // As many rows as the screens show, because they use this answer, too.
+    int rows = ofGroup ? std::max(league->groupInfo->Count(), 10) : 10;
     auto answered = [this, league, board](auto& found) {
         bool isOver = found ? !(*found)->you->DidPlayed() : found.Error().err_code == BoardCall::NoBoard;
         if (isOver) return Settle(league->id, board->id);
-        if (found.IsRefused()) open_.erase({league->id, board->id});  // his places on the others are paid all the same
+        // A refusal closes only this leaderboard, so that the player's places on the others are still paid.
+        if (found.IsRefused()) open_.erase({league->id, board->id});
         if (!found) return AskAgain();
         open_.erase({league->id, board->id});
         board->Follow(*found), AddPlace(league, board);
@@ -159,7 +162,8 @@ void QV_AsyncRewards::HandOverRewards() {
     Leagues().SetLeaguesOver(over);
 }
 
-// Progress in a league that the player still takes part in stays, even while no list names the league.
+// Deletes the progress of leagues that no list names any more. Progress in a league that the player still takes part in
+// stays.
 void QV_AsyncRewards::CheckUnknownPastLeagues() {
     std::vector<std::string> forgotten;
     for (auto at = Player()->pastLeagues.begin(); at != Player()->pastLeagues.end();) {

@@ -10,16 +10,16 @@ class QV_League;
 struct QV_LeaderboardConfig;
 struct QV_LeagueRewardData;
 
-// What the player has reached in leagues that are over, until the rewards for it are granted.
+// Finds the player's places in leagues that are over, and keeps them until their rewards are granted.
 class QV_AsyncRewards : public QV_AsyncTopic {
 public:
     static inline Ref<QV_AsyncRewards> Instance;
 
     void ScheduleCheckForLeagueRewards();
     void CheckForLeagueRewards();
-    void Hurry();                      // the player looks for them
-    void AskForLeague(Text leagueId);  // and for his place there, if it is over
-    // Again and again until they are marked as rewarded.
+    void Hurry();                      // checks soon, because the player looks at the rewards
+    void AskForLeague(Text leagueId);  // loads a league and, if it is over, the player's place in it
+    // Sent again and again until the rewards are marked as granted.
     static inline Event<const List<QV_LeagueRewardData>&> OnCanProcessLeagueRewards;
 
     void RemoveRewardedLeagues();
@@ -30,11 +30,11 @@ public:
 private:
     void SignedOut() override;
     void Check(Ptr<QV_League> league);
-    void AskAgain();  // an answer was lost
+    void AskAgain();  // checks again in a minute, because an answer was lost
     void AskForGroup(const QV_League& league);
-    void LeaveGroups(const std::string& league);  // he was in none
+    void LeaveGroups(const std::string& league);  // the player was in no group
     bool IsOpen(const std::string& league) const;
-    void Settle(const std::string& league, const std::string& board);  // he has no place there
+    void Settle(const std::string& league, const std::string& board);  // the player has no place on this leaderboard
     void AskForPlace(Ptr<QV_League> league, Ptr<QV_LeaderboardConfig> board);
     void AddPlace(Ptr<QV_League> league, Ptr<QV_LeaderboardConfig> board);
     void HandOverRewards();

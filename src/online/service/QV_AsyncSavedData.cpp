@@ -61,7 +61,7 @@ void QV_AsyncSavedData::UpdatePlayerSavedData(TextMap data) {
     if (!Player()->devicesData.empty()) data[DeviceData] = PrintJson(Player()->devicesData);
     if (const TextMap& marks = PluginsCloudPref::GetEntries(); !marks.empty()) QVPlugin_SetData(marks);
     addOlder(savedData_);
-    savedData_ = data;  // also when this is not written: the next one carries it
+    savedData_ = data;  // kept even if this save fails, so that the next one includes it
     saveBusy_ = true;
     AskService(UpdateSavedData{S::Me(), data, savedRevision_}, {this, [this](auto& saved) {
                                                                     if (saved) savedRevision_ = saved->revision;
@@ -77,7 +77,7 @@ void QV_AsyncSavedData::OnSaved(const OBException* refusal) {
     (refusal ? OnUpdatePlayerSavedDataFailureEvent : OnUpdatePlayerSavedDataSuccessEvent)();
     std::optional<TextMap> next = std::exchange(waitingSave_, {});
     if (refusal && refusal->err_code == UpdateSavedData::SavedByAnother)
-        GetUserSavedData();  // the game sees what was done there before it saves again
+        GetUserSavedData();  // the game must see what the other device has saved before it saves again
     else if (next) UpdatePlayerSavedData(*next);
 }
 

@@ -6,20 +6,22 @@
 
 struct OBException;
 
-// What the player saves on the service: texts by key. The service keeps all of them, and a copy is here.
+// The data that the player saves on the service: texts by key. This class keeps a copy of them.
 class QV_AsyncSavedData : public QV_AsyncTopic {
 public:
     static inline Ref<QV_AsyncSavedData> Instance;
 
     void GetUserSavedData();
-    // While one is under way, the newest other waits; none is lost. Refused when another device has saved meanwhile.
+    // Saves `data`. Calls during a running save are merged and sent after it. The service refuses a save if another
+    // device has saved meanwhile.
     void UpdatePlayerSavedData(TextMap data);
     void Carry(const TextMap& data);  // goes out with the next save
     bool IsSaveDataBusy() const { return saveBusy_; }
-    bool IsAsking() const { return asking_ > 0; }  // what the service has
+    bool IsAsking() const { return asking_ > 0; }  // the saved data is being loaded
     const TextMap& SavedData() const { return savedData_; }
-    std::int64_t SavedRevision() const { return savedRevision_.value_or(-1); }  // of the service's copy, as known here
-    void updateDeviceData();                                                    // the player plays on this device now
+    // Revision of the service's data that this device knows.
+    std::int64_t SavedRevision() const { return savedRevision_.value_or(-1); }
+    void updateDeviceData();  // notes that the player uses this device now
 
     static inline Event<const TextMap& /*empty: nothing was saved yet*/> OnGetUserSavedDataSuccessEvent;
     static inline Event<const OBException&> OnGetUserSavedDataFailureEvent;
@@ -35,7 +37,8 @@ private:
     TextMap QVPlugin_GetData() const;
 
     TextMap savedData_;
-    // Of the state that this device knows. Until it has heard of one, it may only write where there is none.
+    // The revision that this device knows. 0 means that it knows none, so it may save only if the service has no data
+    // yet.
     std::optional<std::int64_t> savedRevision_ = 0;
     std::int64_t savedOn_ = 0;  // for services that count no revisions
     bool saveBusy_ = false;

@@ -5,13 +5,13 @@
 
 class QV_User;
 
-// Finding other players. One search at a time: who asks anew hears nothing more of the one before.
+// Finds other players. A new search cancels the one before, whose callback is never called.
 class QV_AsyncSearch : public QV_AsyncTopic {
 public:
     static inline Ref<QV_AsyncSearch> Instance;
-    using Found = Callback<const std::optional<List<QV_User>>&>;  // none: no answer
+    using Found = Callback<const std::optional<List<QV_User>>&>;  // nullopt if the service didn't answer
 
-    void SearchUsers(Text name, Found found);  // that they show, else their user name or first name
+    void SearchUsers(Text name, Found found);  // by display name, user name or first name
 
 private:
     Routine Search(std::vector<TextMap> ways, Found found);

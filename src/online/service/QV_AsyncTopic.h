@@ -8,17 +8,17 @@
 class QV_AsyncMultiplayer;
 class QV_Player;
 
-// A part of the online service that has work of its own: a queue, a loop, something that it keeps for the player. The
-// service makes each of them once, in QV_AsyncTopics.cpp.
+// A part of the online service with work of its own, such as a queue, a loop or data that it keeps for the player. The
+// service creates one of each in QV_AsyncTopics.cpp.
 class QV_AsyncTopic : public Component {
 public:
     using Text = const std::string&;
 
 protected:
-    static const Ptr<QV_Player>& Player();  // none before login and after logout
+    static const Ptr<QV_Player>& Player();  // null before login and after logout
     static bool isPlayerValid();
 
 private:
     friend class QV_AsyncMultiplayer;
-    virtual void SignedOut() {}  // whatever belongs to the player is forgotten
+    virtual void SignedOut() {}  // deletes everything that belongs to the player
 };

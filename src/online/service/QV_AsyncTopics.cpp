@@ -1,4 +1,4 @@
-// The topics of the online service. Those that listen to the same answer hear of it in this order.
+// Creates the topics of the online service. If several listen to the same event, they get it in this order.
 #include "online/clan/ClanActivityManager.h"
 #include "online/clan/ClanMembership.h"
 #include "online/clan/QV_AsyncClanData.h"

@@ -37,14 +37,14 @@ void QV_ServerLayer::Init() {
     CreateOBManager();
 }
 
-// Calls go one way, over HTTP: there is no variable that chooses another.
+// All calls use HTTP, and no variable can change that.
 void QV_ServerLayer::CreateOBManager() {
     if (!OBManager::instance) SceneObject::New("OBManager")->Add<OBManager>();
     OBManager& manager = *OBManager::instance;
     if (BackendUrl.empty()) BackendUrl = ProjectManager::Full("/v1/app");
     OBManager::SetBaseUrl(ENVIRONMENT::SANDBOX, Variable("OB_SANDBOX_BASE_URL", BackendUrl));
     OBManager::SetBaseUrl(ENVIRONMENT::PRODUCTION, Variable("OB_PRODUCTION_BASE_URL", BackendUrl));
-    // The variables' other addresses are those of the live service, which a sandbox leaves alone.
+    // The other address variables belong to the live service, so a sandbox ignores them.
     std::string leagues =
         Variable(IsSandbox ? "OB_SANDBOX_LEAGUE_BASE_URL" : "OB_LEAGUE_BASE_URL", ProjectManager::Full("/qvgamesapi/"));
     auto live = [](const char* name, const std::string& standard) {
@@ -67,7 +67,7 @@ void QV_ServerLayer::CreateOBManager() {
     manager.connectionSettings = {2, StartPatience};  // until the service has answered once
     manager.app_id = AppId, manager.secret_key = SecretKey;
     manager.env = IsSandbox ? ENVIRONMENT::SANDBOX : ENVIRONMENT::PRODUCTION;
-    if (Variable("OB_SHOW_SERVER", "") == "1")  // in the log, where testers look: no page has room for it
+    if (Variable("OB_SHOW_SERVER", "") == "1")  // testers read it in the log
         engine::Log::Info("Online", "{} {} {} timeout {} retryCount {}", QV_Version, NameOf(manager.env),
                           OBManager::HostURL(), int(connect_timeout), int(retry_count));
     OnServiceChosen();

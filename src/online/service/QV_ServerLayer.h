@@ -7,8 +7,8 @@
 #include "engine/base/Event.h"
 #include "engine/base/Ptr.h"
 
-// The settings of the online layer: its switches, intervals and addresses, and who this game and device are. Written
-// before the service starts; Init then makes the way to the backend from them.
+// The settings of the online layer: switches, intervals, addresses, and the ids of this game and device. Set them
+// before the service starts, because Init creates the connection to the backend from them.
 class QV_ServerLayer {
 public:
     MEMBER_ENUM(DisplayName, UserName, FirstName, FirstName_LastName, Email, Default, Max)
@@ -23,7 +23,7 @@ public:
     static inline PerRun<bool> IsChatEnabled, IsGiftingEnabled, IsClanEnabled;
     static inline PerRun<bool> IsEnabledResetClanRolesCounts = true;
 
-    static inline engine::Event<> OnServiceChosen;  // nothing has been asked yet
+    static inline engine::Event<> OnServiceChosen;  // the addresses are set, but nothing was requested yet
 
     // --- intervals in seconds, and limits
     static inline PerRun<int> AutoSyncDuration = 300;
@@ -31,7 +31,7 @@ public:
     static inline PerRun<int> ClanActivityPollInterval = 30, ClanActivityPollMsgLimit = 10;
     static inline PerRun<std::int64_t> ClanActivityBeforeSeconds = 86400;
     static inline PerRun<int> retry_count = 3, connect_timeout = 13;
-    static constexpr int StartPatience = 2;  // the same until the service has first answered: the player waits
+    static constexpr int StartPatience = 2;  // connect_timeout until the first answer, because the player waits
 
     // --- addresses; empty ones are those of the local service
     static inline PerRun<std::string> BackendUrl, LeagueBaseUrl, CurrentTimeUrl_QV;
