@@ -237,10 +237,11 @@ void AsyncLoginHandler::OnLoginFailed(const OBException& error) {
     else StartOnLocalProfile();  // nothing of him is left, here or there: an error would come at each start
 }
 
-// Two services may know him by two names: that of the first was taken at the second.
+// Two services may know the player by two names, because his name was taken at the second one. Not for a visitor: his
+// settings began as a copy of the owner's, so the search would find the owner.
 bool AsyncLoginHandler::LooksForOtherName(const OBException& error) {
     if (error.err_str != "E_NOT_YOURS" && error.err_str != "E_NO_PROFILE") return false;
-    if (std::exchange(triedOtherName_, true)) return false;
+    if (Seats::IsVisitor() || std::exchange(triedOtherName_, true)) return false;
     AskService(SearchProfiles::Where({{"device_id", S::DeviceID()}}),
                {this, [this, error](auto& found) {
                     if (found)
