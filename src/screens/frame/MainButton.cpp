@@ -424,7 +424,9 @@ void MainButton::Continue() {
 static glm::vec2 Way() {
     constexpr double Before = 0.4, Between = 0.12;
     constexpr float Tilted = 0.5f;
-    auto isHeld = [](Key key, Key pad) { return float(Input::IsHeld(key) || Input::IsHeld(pad)); };
+    // A tap may be shorter than one picture.
+    auto isDown = [](Key key) { return Input::IsHeld(key) || Input::WasPressed(key); };
+    auto isHeld = [&](Key key, Key pad) { return float(isDown(key) || isDown(pad)); };
     glm::vec2 way(isHeld(Key::Right, Key::PadRight) - isHeld(Key::Left, Key::PadLeft),
                   isHeld(Key::Up, Key::PadUp) - isHeld(Key::Down, Key::PadDown));
     const glm::vec2 stick = Input::Stick(0);
