@@ -6,7 +6,7 @@
 #include <optional>
 #include <string_view>
 
-#include "app/GameScenes.h"
+#include "GameScenes.h"
 #include "config/Localization.h"
 #include "core/GameVersion.h"
 #include "core/LocalTime.h"
@@ -21,8 +21,8 @@
 #include "engine/resources/Settings.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/Scenes.h"
+#include "hub/ClosedReminders.h"
 #include "hub/ShortcutManager.h"
-#include "integrations/ClosedReminders.h"
 #include "save/PlayerSaveData.h"
 
 namespace {

@@ -17,7 +17,6 @@ const std::vector<std::string> floors = {"engine/base",
                                          "engine/widgets",
                                          "engine/desktop",
                                          "engine/net",
-                                         "types",
                                          "core",
                                          "platform",
                                          "config/inbox",
@@ -33,12 +32,12 @@ const std::vector<std::string> floors = {"engine/base",
                                          "fight",
                                          "progression",
                                          "save",
-                                         "integrations",
+                                         "shop",
                                          "localservice",
                                          "hub",
                                          "screens",
                                          "analytics",
-                                         "app",
+                                         "GameScenes",
                                          "main"};
 
 int FloorOf(const std::string& file) {
@@ -69,7 +68,7 @@ TEST(Includes, EachFloorKnowsOnlyThoseBelow) {
 
 // It asks the screens for something by light headers.
 TEST(Includes, TheGameKnowsNoWidget) {
-    const std::regex game("(online|robots|player|fight|progression|save|integrations)/.*"),
+    const std::regex game("(online|robots|player|fight|progression|save|shop)/.*"),
         widget("ui/(?!events/|settings/|PopupManager.h|UISounds.h).*");
     EachInclude([&](const std::string& file, const std::string& include) {
         EXPECT_FALSE(std::regex_match(file, game) && std::regex_match(include, widget))

@@ -2,8 +2,7 @@
 #include <algorithm>
 
 #include "config/GameVariables.h"
-#include "integrations/shop/StorePurchase.h"
-#include "integrations/shop/Subscriptions.h"
+#include "core/ItemCategory.h"
 #include "player/GameParts.h"
 #include "player/PlayerData.h"
 #include "player/PlayerInventory.h"
@@ -18,7 +17,8 @@
 #include "player/items/XpLevels.h"
 #include "player/store/StoreDataManager.h"
 #include "robots/CharacterDetails.h"
-#include "types/ItemCategory.h"
+#include "shop/StorePurchase.h"
+#include "shop/Subscriptions.h"
 
 // What a simulated player does with all that he wins: he opens cases, strengthens his favourites, and buys what they
 // lack.

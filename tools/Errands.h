@@ -7,10 +7,13 @@
 #include <string_view>
 #include <vector>
 
-#include "app/GameScenes.h"
+#include "GameScenes.h"
 #include "config/Localization.h"
 #include "config/inbox/Inbox.h"
 #include "core/GameClock.h"
+#include "core/ItemCategory.h"
+#include "core/MatchTypes.h"
+#include "core/VersusMode.h"
 #include "engine/base/Crypto.h"
 #include "engine/base/Dates.h"
 #include "engine/base/Files.h"
@@ -29,7 +32,7 @@
 #include "fight/match/MatchKinds.h"
 #include "hub/AsyncGameManager.h"
 #include "hub/GameManager.h"
-#include "integrations/RateUsManager.h"
+#include "hub/RateUsManager.h"
 #include "online/clan/QV_Clan.h"
 #include "online/frontend/AsyncSocialLogin.h"
 #include "online/records/ProfileCalls.h"
@@ -89,9 +92,6 @@
 #include "screens/squadselect/TeamRequest.h"
 #include "screens/story/StoryTitles.h"
 #include "tester/Walkthrough.h"
-#include "types/ItemCategory.h"
-#include "types/MatchTypes.h"
-#include "types/VersusMode.h"
 #include "ui/PopUpBase.h"
 #include "ui/PopupManager.h"
 #include "ui/events/PanelMenuEventsEvents.h"

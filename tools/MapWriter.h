@@ -8,6 +8,7 @@
 #include <utility>
 #include <vector>
 
+#include "core/MatchTypes.h"
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
@@ -15,7 +16,6 @@
 #include "progression/OpponentData.h"
 #include "robots/CharMasterCollection.h"
 #include "robots/CharacterDetails.h"
-#include "types/MatchTypes.h"
 
 // What the tools share that write maps from their tables. The rank and level that give an opponent his strength are
 // looked up in the roster.

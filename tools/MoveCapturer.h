@@ -4,7 +4,7 @@
 #include <array>
 #include <string>
 
-#include "types/AITypes.h"
+#include "core/AITypes.h"
 
 // Counts what the AI chooses.
 struct MoveCapturer {

@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <array>
 
+#include "core/AbilityTypes.h"
 #include "engine/base/Random.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/QTEventManager.h"
@@ -16,7 +17,6 @@
 #include "fight/ring/RingMatch.h"
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagTeam.h"
-#include "types/AbilityTypes.h"
 
 // Presses anything at any moment, changes robots, and lets happen to both sides what a fight may bring: abilities that
 // start, energy that is full, and health that is gone at once. Finds the fights that come to a stand or end by rules

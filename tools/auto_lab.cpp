@@ -10,6 +10,8 @@
 #include <array>
 
 #include "Jobs.h"
+#include "core/CharacterTypes.h"
+#include "core/MatchTypes.h"
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "engine/base/Text.h"
@@ -21,8 +23,6 @@
 #include "progression/OpponentData.h"
 #include "robots/CharMasterCollection.h"
 #include "robots/CharacterDetails.h"
-#include "types/CharacterTypes.h"
-#include "types/MatchTypes.h"
 
 namespace {
 

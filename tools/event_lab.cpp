@@ -7,6 +7,7 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include "core/MatchTypes.h"
 #include "engine/base/Random.h"
 #include "engine/base/Text.h"
 #include "fight/fighter/Contender.h"
@@ -21,7 +22,6 @@
 #include "progression/OpponentData.h"
 #include "robots/CharMasterCollection.h"
 #include "robots/CharacterDetails.h"
-#include "types/MatchTypes.h"
 
 namespace {
 

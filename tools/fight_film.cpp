@@ -8,6 +8,8 @@
 #include <cstdio>
 #include <map>
 
+#include "core/Arenas.h"
+#include "core/MatchTypes.h"
 #include "engine/base/Random.h"
 #include "engine/base/Text.h"
 #include "engine/render/Picture.h"
@@ -24,8 +26,6 @@
 #include "fight/match/MatchKinds.h"
 #include "fight/tag/ZELTTagManager.h"
 #include "robots/CharacterDetails.h"
-#include "types/Arenas.h"
-#include "types/MatchTypes.h"
 
 namespace {
 

@@ -6,6 +6,8 @@
 #include <cmath>
 #include <cstdio>
 
+#include "core/Arenas.h"
+#include "core/CharacterTypes.h"
 #include "engine/audio/Audio.h"
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
@@ -17,8 +19,6 @@
 #include "fight/match/FightHands.h"
 #include "fight/match/HeadlessFight.h"
 #include "robots/CharacterDetails.h"
-#include "types/Arenas.h"
-#include "types/CharacterTypes.h"
 
 namespace {
 

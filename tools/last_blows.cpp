@@ -6,6 +6,7 @@
 // lands: how many litres of the two are in one another, and what is seen of faces and fist.
 #include <cstdio>
 
+#include "core/Arenas.h"
 #include "engine/base/Random.h"
 #include "engine/base/Text.h"
 #include "engine/render/Camera.h"
@@ -23,7 +24,6 @@
 #include "fight/match/HeadlessFight.h"
 #include "robots/CharMasterCollection.h"
 #include "robots/CharacterDetails.h"
-#include "types/Arenas.h"
 #include "ui/PanelBase.h"
 #include "ui/events/FightEffectEvents.h"
 

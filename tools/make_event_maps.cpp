@@ -5,15 +5,15 @@
 
 #include "MapWriter.h"
 #include "config/GameVariables.h"
+#include "core/Currency.h"
+#include "core/GachaTypes.h"
+#include "core/ItemTypes.h"
+#include "core/MatchTypes.h"
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
 #include "progression/NodeFight.h"
 #include "progression/OpponentData.h"
-#include "types/Currency.h"
-#include "types/GachaTypes.h"
-#include "types/ItemTypes.h"
-#include "types/MatchTypes.h"
 
 namespace {
 

@@ -2,8 +2,8 @@
 // gives, content/.../Stories/ExtendedStory_*.json. Run it again when the robots' numbers have changed: make_tour_maps
 // [--show]: only prints how near it comes.
 #include "MapWriter.h"
-#include "types/Currency.h"
-#include "types/ItemTypes.h"
+#include "core/Currency.h"
+#include "core/ItemTypes.h"
 
 namespace {
 

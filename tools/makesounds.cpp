@@ -8,6 +8,7 @@
 #include <set>
 
 #include "config/Localization.h"
+#include "core/CharacterTypes.h"
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
@@ -19,7 +20,6 @@
 #include "sounds/Library.h"
 #include "sounds/Music.h"
 #include "sounds/Speech.h"
-#include "types/CharacterTypes.h"
 #include "ui/events/FightSoundEvents.h"
 
 using namespace sounds;

@@ -8,6 +8,7 @@
 #include <algorithm>
 #include <cstdio>
 
+#include "core/Arenas.h"
 #include "engine/base/Text.h"
 #include "engine/render/Picture.h"
 #include "engine/render/Renderer.h"
@@ -26,7 +27,6 @@
 #include "fight/ring/games/QTEMeter.h"
 #include "robots/CharMasterCollection.h"
 #include "robots/CharacterDetails.h"
-#include "types/Arenas.h"
 
 namespace {
 

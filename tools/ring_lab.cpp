@@ -25,6 +25,7 @@
 #include "RingChaos.h"
 #include "RingFairness.h"
 #include "RingWords.h"
+#include "core/AbilityTypes.h"
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
@@ -43,7 +44,6 @@
 #include "fight/ring/RingTuning.h"
 #include "robots/CharMasterCollection.h"
 #include "robots/CharacterDetails.h"
-#include "types/AbilityTypes.h"
 
 namespace {
 

@@ -14,12 +14,12 @@
 #include <regex>
 #include <vector>
 
+#include "core/CharacterTypes.h"
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "fight/match/FightHands.h"
 #include "robots/CharMasterCollection.h"
-#include "types/CharacterTypes.h"
 
 namespace {
 

@@ -9,7 +9,7 @@
 #include "engine/render/Renderer.h"
 #include "engine/render/Window.h"
 #include "engine/scene/Loop.h"
-#include "integrations/adverts/SponsorFilm.h"
+#include "shop/adverts/SponsorFilm.h"
 
 namespace {
 

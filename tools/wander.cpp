@@ -25,8 +25,10 @@
 
 #include "Collector.h"
 #include "Errands.h"
-#include "app/GameScenes.h"
+#include "GameScenes.h"
 #include "core/GameVersion.h"
+#include "core/ItemCategory.h"
+#include "core/MatchTypes.h"
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
@@ -64,8 +66,6 @@
 #include "screens/frame/UIManager.h"
 #include "tester/Walkthrough.h"
 #include "tester/Wanderer.h"
-#include "types/ItemCategory.h"
-#include "types/MatchTypes.h"
 #include "ui/PopupManager.h"
 
 namespace {

@@ -4,12 +4,12 @@
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "config/iCDNZuvioJSON.h"
+#include "core/AbilityTypes.h"
+#include "core/Arenas.h"
+#include "core/CharacterState.h"
+#include "core/CharacterTypes.h"
+#include "core/MatchTypes.h"
 #include "engine/base/Files.h"
-#include "types/AbilityTypes.h"
-#include "types/Arenas.h"
-#include "types/CharacterState.h"
-#include "types/CharacterTypes.h"
-#include "types/MatchTypes.h"
 
 namespace {
 

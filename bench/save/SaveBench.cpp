@@ -1,12 +1,12 @@
 #include <benchmark/benchmark.h>
 
+#include "core/ItemCategory.h"
 #include "player/PlayerData.h"
 #include "player/PlayerInventory.h"
 #include "player/TeamSystem.h"
 #include "progression/PlayerProgressionData.h"
 #include "robots/CharMasterCollection.h"
 #include "save/PlayerSaveData.h"
-#include "types/ItemCategory.h"
 
 // What a save costs the main thread, for a player with 200 robots and 2,000 items.
 static void PackAndHandOver(benchmark::State& state) {

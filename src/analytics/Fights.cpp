@@ -1,5 +1,6 @@
 #include "analytics/Fights.h"
 
+#include "core/MatchTypes.h"
 #include "engine/scene/Loop.h"
 #include "fight/events/FightFaultEvents.h"
 #include "fight/fighter/AnimationController.h"
@@ -20,7 +21,6 @@
 #include "progression/versus/PvPRivalProgressionData.h"
 #include "progression/versus/VersusBout.h"
 #include "robots/CharacterDetails.h"
-#include "types/MatchTypes.h"
 
 // The start and the end of every fight, told in the words of its mode.
 

@@ -1,5 +1,9 @@
 #include "analytics/Fights.h"
+#include "core/BoostTypes.h"
 #include "core/GameClock.h"
+#include "core/ItemCategory.h"
+#include "core/ItemTypes.h"
+#include "core/ShowTypes.h"
 #include "player/AchievementEvents.h"
 #include "player/COwnedCharacter.h"
 #include "player/PlayerData.h"
@@ -20,10 +24,6 @@
 #include "screens/films/FilmReward.h"
 #include "screens/frame/UIManager.h"
 #include "screens/squad/PanelPopupRepair.h"
-#include "types/BoostTypes.h"
-#include "types/ItemCategory.h"
-#include "types/ItemTypes.h"
-#include "types/ShowTypes.h"
 
 // Money and things: what comes, from where, and what becomes of it.
 

@@ -1,4 +1,5 @@
 #include "analytics/Fights.h"
+#include "core/ItemCategory.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/Time.h"
 #include "player/COwnedCharacter.h"
@@ -16,7 +17,6 @@
 #include "progression/StoryModeProgressionData.h"
 #include "progression/tutorial/LessonEvents.h"
 #include "robots/CharacterDetails.h"
-#include "types/ItemCategory.h"
 #include "ui/events/PanelMenuSquadInfoEvents.h"
 #include "ui/events/PanelMenuStoryEvents.h"
 #include "ui/events/TutorialEvents.h"

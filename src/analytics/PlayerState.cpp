@@ -1,5 +1,8 @@
 #include "analytics/PlayerState.h"
 
+#include "core/BoostTypes.h"
+#include "core/MatchTypes.h"
+#include "core/ShowTypes.h"
 #include "engine/scene/Loop.h"
 #include "fight/match/Fight.h"
 #include "fight/tag/ZELTTagManager.h"
@@ -22,9 +25,6 @@
 #include "progression/events/EventData.h"
 #include "progression/versus/VersusBout.h"
 #include "robots/CharacterDetails.h"
-#include "types/BoostTypes.h"
-#include "types/MatchTypes.h"
-#include "types/ShowTypes.h"
 
 namespace QVA {
 

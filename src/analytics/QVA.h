@@ -9,9 +9,9 @@
 #include <utility>
 #include <vector>
 
+#include "core/Currency.h"
 #include "engine/base/Event.h"
 #include "engine/base/Text.h"
-#include "types/Currency.h"
 
 // What the makers hear of the game: what players do, and what it brings them. The game does not know that it is
 // watched. Each source of this folder listens to the events that the game raises anyway, and writes down those of one

@@ -1,14 +1,14 @@
 #include "analytics/RewardTexts.h"
 
 #include "analytics/PlayerState.h"
+#include "core/CharacterTypes.h"
+#include "core/ItemCategory.h"
+#include "core/ItemTypes.h"
 #include "player/items/ItemFamily.h"
 #include "player/items/ItemInfo.h"
 #include "player/store/BundleTypes.h"
 #include "robots/CharMasterCollection.h"
 #include "robots/CharacterDetails.h"
-#include "types/CharacterTypes.h"
-#include "types/ItemCategory.h"
-#include "types/ItemTypes.h"
 
 namespace QVA {
 

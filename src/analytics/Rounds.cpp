@@ -1,4 +1,6 @@
 #include "analytics/Fights.h"
+#include "core/BoostTypes.h"
+#include "core/GameTypes.h"
 #include "fight/FightTypes.h"
 #include "fight/ai/NewAIController.h"
 #include "fight/fighter/AnimationController.h"
@@ -11,8 +13,6 @@
 #include "progression/MapPosition.h"
 #include "progression/PlayedMap.h"
 #include "robots/CharacterDetails.h"
-#include "types/BoostTypes.h"
-#include "types/GameTypes.h"
 
 // Fights in several rounds: each round is told by itself, and what the player has bought in the break before it.
 

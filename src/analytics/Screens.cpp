@@ -1,6 +1,7 @@
 #include <map>
 
 #include "analytics/PlayerState.h"
+#include "core/MatchTypes.h"
 #include "engine/scene/Loop.h"
 #include "online/records/QV_League.h"
 #include "progression/MapPosition.h"
@@ -8,7 +9,6 @@
 #include "progression/events/EventData.h"
 #include "progression/versus/VersusBout.h"
 #include "screens/frame/UIManager.h"
-#include "types/MatchTypes.h"
 #include "ui/PanelBase.h"
 #include "ui/events/MenuEvents.h"
 

@@ -1,4 +1,7 @@
 #include "analytics/Fights.h"
+#include "core/BoostTypes.h"
+#include "core/GachaTypes.h"
+#include "core/MatchTypes.h"
 #include "fight/match/Fight.h"
 #include "fight/match/FightInfo.h"
 #include "fight/tag/ZELTTagManager.h"
@@ -34,9 +37,6 @@
 #include "progression/versus/PvPSeasons.h"
 #include "progression/versus/VersusBout.h"
 #include "screens/squadselect/PanelMenuSquadSelectTeamEvents.h"
-#include "types/BoostTypes.h"
-#include "types/GachaTypes.h"
-#include "types/MatchTypes.h"
 #include "ui/events/PanelMenuVersusEvents.h"
 
 // Fights against other players' teams: one against one, in events for teams, and along a rival's line.

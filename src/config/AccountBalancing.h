@@ -2,8 +2,8 @@
 #include <cstdint>
 #include <string>
 
+#include "core/Currency.h"
 #include "engine/base/Fields.h"
-#include "types/Currency.h"
 
 // The numbers of wallet, energy, alliance and account in the balancing file.
 

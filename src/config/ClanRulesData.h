@@ -1,8 +1,8 @@
 #pragma once
 #include <cstdint>
 
+#include "core/Currency.h"
 #include "engine/base/Fields.h"
-#include "types/Currency.h"
 
 struct ClanCreatRules {
     int clanMaxMembers = 30, clanMinMembers = 5;

@@ -4,6 +4,11 @@
 
 #include "config/PluginsManager.h"
 #include "config/iCDNZuvioJSON.h"
+#include "core/AbilityTypes.h"
+#include "core/Arenas.h"
+#include "core/CharacterState.h"
+#include "core/CharacterTypes.h"
+#include "core/MatchTypes.h"
 #include "engine/base/Crypto.h"
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
@@ -13,11 +18,6 @@
 #include "engine/resources/Resources.h"
 #include "platform/native/DeviceInfoManager.h"
 #include "platform/util/QVImageUtil.h"
-#include "types/AbilityTypes.h"
-#include "types/Arenas.h"
-#include "types/CharacterState.h"
-#include "types/CharacterTypes.h"
-#include "types/MatchTypes.h"
 
 namespace {
 

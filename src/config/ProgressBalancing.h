@@ -3,8 +3,8 @@
 #include <vector>
 
 #include "config/EPISODE_AI_CONFIG.h"
+#include "core/Currency.h"
 #include "engine/base/Fields.h"
-#include "types/Currency.h"
 
 enum class eArenaType : int;
 enum class eCharacterNames : int;

@@ -3,8 +3,8 @@
 #include <string>
 #include <vector>
 
+#include "core/Currency.h"
 #include "engine/base/Fields.h"
-#include "types/Currency.h"
 
 enum class eAiBalanceInfo : int;
 

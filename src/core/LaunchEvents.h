@@ -1,6 +1,6 @@
 #pragma once
+#include "core/GameTypes.h"
 #include "engine/base/Event.h"
-#include "types/GameTypes.h"
 
 // How far this run of the program is. The hub derives from it; everybody else asks and listens here.
 struct LaunchEvents {

@@ -1,7 +1,7 @@
 #pragma once
+#include "core/CharacterState.h"
+#include "core/MoveTypes.h"
 #include "engine/base/Enum.h"
-#include "types/CharacterState.h"
-#include "types/MoveTypes.h"
 
 // The words that the fight's classes share.
 

@@ -4,6 +4,7 @@
 
 #include "config/Localization.h"
 #include "config/inbox/Reward.h"
+#include "core/GameTypes.h"
 #include "engine/widgets/UILabel.h"
 #include "online/clan/ClanCalls.h"
 #include "online/clan/ClanMembership.h"
@@ -18,7 +19,6 @@
 #include "player/items/InboxMessage.h"
 #include "player/items/XpLevels.h"
 #include "progression/alliance/AllianceManager.h"
-#include "types/GameTypes.h"
 #include "ui/events/PanelMenuPlayerEvents.h"
 #include "ui/events/PanelNotificationEvents.h"
 

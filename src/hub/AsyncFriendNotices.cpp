@@ -1,6 +1,7 @@
 #include "hub/AsyncFriendNotices.h"
 
 #include "config/Localization.h"
+#include "core/CharacterTypes.h"
 #include "engine/base/Json.h"
 #include "online/backend/OBNotificationMessage.h"
 #include "online/frontend/MachineSign.h"
@@ -32,7 +33,6 @@
 #include "progression/quests/AchivementManager.h"
 #include "progression/quests/Quest.h"
 #include "robots/CharacterDetails.h"
-#include "types/CharacterTypes.h"
 #include "ui/events/PanelNotificationEvents.h"
 
 AsyncFriendNotices::AsyncFriendNotices() {

@@ -1,6 +1,7 @@
 #include "hub/AsyncUserInventory.h"
 
 #include "config/Localization.h"
+#include "core/ItemCategory.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "online/clan/ClanActivityManager.h"
@@ -11,7 +12,6 @@
 #include "player/items/InboxMessage.h"
 #include "progression/alliance/AllianceManager.h"
 #include "save/PlayerSaveData.h"
-#include "types/ItemCategory.h"
 #include "ui/events/PanelNotificationEvents.h"
 
 static RewardItem GiftIn(const QV_Item& item) { return RewardItem::FromItemName(item.name, int(item.quantity)); }

@@ -1,4 +1,6 @@
 #include "config/GameVariables.h"
+#include "core/GachaTypes.h"
+#include "core/ItemCategory.h"
 #include "hub/GameManager.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_ProfileScores.h"
@@ -8,8 +10,6 @@
 #include "player/items/PlayerWallet.h"
 #include "player/items/XpLevels.h"
 #include "save/PlayerSaveData.h"
-#include "types/GachaTypes.h"
-#include "types/ItemCategory.h"
 
 // ---- how far the player has come ----
 

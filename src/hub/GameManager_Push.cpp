@@ -1,10 +1,11 @@
 #include <algorithm>
 
 #include "config/Localization.h"
+#include "core/GachaTypes.h"
 #include "core/GameClock.h"
+#include "hub/ClosedReminders.h"
 #include "hub/GameManager.h"
-#include "integrations/ClosedReminders.h"
-#include "integrations/LocalPushNotificationManager.h"
+#include "hub/LocalPushNotificationManager.h"
 #include "player/COwnedCharacter.h"
 #include "player/PlayerData.h"
 #include "player/PlayerInventory.h"
@@ -17,7 +18,6 @@
 #include "player/offers/OfferSaveData.h"
 #include "progression/daily/QV_DailyReward.h"
 #include "progression/versus/PvPRivalProgressionData.h"
-#include "types/GachaTypes.h"
 
 // --- What should bring the player back, asked for whenever he leaves
 

@@ -1,7 +1,7 @@
 #pragma once
 // Managers that the hub owns, and records of the save, for the few sources that deal with all of them.
-#include "integrations/LocalPushNotificationManager.h"
-#include "integrations/RateUsManager.h"
+#include "hub/LocalPushNotificationManager.h"
+#include "hub/RateUsManager.h"
 #include "player/QuestCallbackManager.h"
 #include "progression/alliance/AllianceManager.h"
 #include "progression/alliance/AllianceSeason.h"

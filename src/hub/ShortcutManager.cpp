@@ -5,7 +5,7 @@
 #include "engine/desktop/Notices.h"
 #include "engine/desktop/SecondStart.h"
 #include "engine/render/Window.h"
-#include "integrations/LocalPushNotificationManager.h"
+#include "hub/LocalPushNotificationManager.h"
 #include "player/TutorialProgressionData.h"
 #include "ui/PopupManager.h"
 #include "ui/ScreenOrder.h"

@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <set>
 
+#include "core/CharacterTypes.h"
 #include "engine/base/Crypto.h"
 #include "engine/base/Sort.h"
 #include "engine/base/Text.h"
@@ -13,7 +14,6 @@
 #include "online/backend/WireText.h"
 #include "online/records/ActivityCalls.h"
 #include "online/records/QV_User.h"
-#include "types/CharacterTypes.h"
 
 namespace localservice {
 namespace {

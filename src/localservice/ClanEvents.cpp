@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "core/MatchTypes.h"
 #include "engine/base/Sort.h"
 #include "engine/base/Text.h"
 #include "localservice/Calendar.h"
@@ -22,7 +23,6 @@
 #include "progression/alliance/AllianceMessage.h"
 #include "progression/alliance/events/EventSetData.h"
 #include "progression/alliance/war/WarRecords.h"
-#include "types/MatchTypes.h"
 
 namespace localservice {
 namespace {

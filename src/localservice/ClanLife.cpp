@@ -6,6 +6,7 @@
 #include <map>
 #include <set>
 
+#include "core/CharacterTypes.h"
 #include "engine/base/Sort.h"
 #include "engine/base/Text.h"
 #include "localservice/ChatRooms.h"
@@ -20,7 +21,6 @@
 #include "progression/alliance/AllianceTexts.h"
 #include "robots/CharMasterCollection.h"
 #include "robots/CharacterDetails.h"
-#include "types/CharacterTypes.h"
 
 namespace localservice {
 namespace {

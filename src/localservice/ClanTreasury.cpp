@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 
+#include "core/BoostTypes.h"
 #include "engine/base/Text.h"
 #include "localservice/Answers.h"
 #include "localservice/ChatRooms.h"
@@ -11,7 +12,6 @@
 #include "online/clan/ClanWalletCalls.h"
 #include "progression/alliance/AllianceMessage.h"
 #include "progression/alliance/economy/AllianceBoostItem.h"
-#include "types/BoostTypes.h"
 
 namespace localservice {
 namespace {

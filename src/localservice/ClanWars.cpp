@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "core/CharacterTypes.h"
 #include "engine/base/Text.h"
 #include "localservice/Calendar.h"
 #include "localservice/ChatRooms.h"
@@ -15,7 +16,6 @@
 #include "progression/alliance/war/WarRecords.h"
 #include "robots/CharMasterCollection.h"
 #include "robots/CharacterDetails.h"
-#include "types/CharacterTypes.h"
 
 namespace localservice {
 namespace {

@@ -1,6 +1,7 @@
 // The catalogue of items, and what users hold of it.
 #include <algorithm>
 
+#include "core/ItemCategory.h"
 #include "engine/base/Crypto.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
@@ -9,7 +10,6 @@
 #include "localservice/ServiceRoutes.h"
 #include "online/backend/WireText.h"
 #include "online/records/ItemCalls.h"
-#include "types/ItemCategory.h"
 
 namespace localservice {
 namespace {

@@ -2,6 +2,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "core/CharacterTypes.h"
+#include "core/VersusMode.h"
 #include "engine/base/Random.h"
 #include "engine/base/Sort.h"
 #include "engine/base/Text.h"
@@ -17,8 +19,6 @@
 #include "online/records/QV_User.h"
 #include "robots/CharMasterCollection.h"
 #include "robots/CharacterDetails.h"
-#include "types/CharacterTypes.h"
-#include "types/VersusMode.h"
 
 namespace localservice {
 

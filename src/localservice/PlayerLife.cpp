@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
+#include "core/CharacterTypes.h"
 #include "localservice/ChatRooms.h"
 #include "localservice/Friends.h"
 #include "localservice/Groups.h"
 #include "localservice/PlayerPages.h"
-#include "types/CharacterTypes.h"
 
 namespace localservice {
 

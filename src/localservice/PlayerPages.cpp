@@ -7,6 +7,7 @@
 #include <numeric>
 #include <set>
 
+#include "core/CharacterTypes.h"
 #include "engine/base/Sort.h"
 #include "engine/base/Text.h"
 #include "localservice/ServiceRoutes.h"
@@ -15,7 +16,6 @@
 #include "robots/CharMasterCollection.h"
 #include "robots/CharacterDetails.h"
 #include "robots/WholeRating.h"
-#include "types/CharacterTypes.h"
 
 namespace localservice {
 

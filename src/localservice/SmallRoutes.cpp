@@ -1,4 +1,6 @@
 // Two small services beside the backend: what players were lucky with, for the others to hear, and codes for a reward.
+#include "core/CharacterTypes.h"
+#include "core/ProgressionTypes.h"
 #include "engine/base/Crypto.h"
 #include "engine/base/Text.h"
 #include "localservice/Groups.h"
@@ -6,8 +8,6 @@
 #include "localservice/ServiceRoutes.h"
 #include "platform/util/CryptoUtil.h"
 #include "robots/SquadInfo.h"
-#include "types/CharacterTypes.h"
-#include "types/ProgressionTypes.h"
 
 namespace localservice {
 namespace {

@@ -3,12 +3,12 @@
 #include "config/GameSwitches.h"
 #include "config/GameVariables.h"
 #include "core/GameClock.h"
+#include "core/ItemCategory.h"
 #include "core/SaveChanges.h"
 #include "player/GameParts.h"
 #include "player/QuestCallbackManager.h"
 #include "player/items/Thing.h"
 #include "player/items/UpgradeMaterials.h"
-#include "types/ItemCategory.h"
 
 namespace {
 

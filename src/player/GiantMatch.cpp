@@ -2,8 +2,8 @@
 
 #include <cmath>
 
+#include "core/CharacterTypes.h"
 #include "robots/CharacterDetails.h"
-#include "types/CharacterTypes.h"
 
 // Who lasts three times as long fights as well as one who is both healthier and stronger by the root of three.
 GiantMatch::GiantMatch(const CharacterDetails& robot, float given, float left) : rating(given), health(left) {

@@ -1,10 +1,10 @@
 #include "player/MaterialNeed.h"
 
+#include "core/CharacterTypes.h"
+#include "core/ItemCategory.h"
 #include "player/PlayerData.h"
 #include "player/items/ItemInfo.h"
 #include "robots/CharacterDetails.h"
-#include "types/CharacterTypes.h"
-#include "types/ItemCategory.h"
 
 namespace {
 

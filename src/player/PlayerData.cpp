@@ -1,6 +1,7 @@
 #include "player/PlayerData.h"
 
 #include "config/GameSwitches.h"
+#include "core/GameTypes.h"
 #include "core/PlayedMode.h"
 #include "core/SaveChanges.h"
 #include "core/TextRecord.h"
@@ -20,7 +21,6 @@
 #include "player/items/SpecialCurrencyManager.h"
 #include "player/items/XpLevels.h"
 #include "robots/CharMasterCollection.h"
-#include "types/GameTypes.h"
 
 PlayerData* PlayerData::Instance = nullptr;
 

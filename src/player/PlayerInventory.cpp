@@ -2,7 +2,9 @@
 
 #include "config/GameSwitches.h"
 #include "config/GameVariables.h"
+#include "core/BoostTypes.h"
 #include "core/GameClock.h"
+#include "core/ItemCategory.h"
 #include "engine/base/Text.h"
 #include "engine/resources/Settings.h"
 #include "player/COwnedCharacter.h"
@@ -19,8 +21,6 @@
 #include "player/items/UpgradeMaterials.h"
 #include "player/items/Warehouse.h"
 #include "robots/CharMasterCollection.h"
-#include "types/BoostTypes.h"
-#include "types/ItemCategory.h"
 
 Event<> PlayerInventory::OnBoostsChangedEvent, PlayerInventory::OnInventoryChangedEvent,
     PlayerInventory::OnStashChangedEvent;

@@ -1,6 +1,9 @@
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "core/BoostTypes.h"
+#include "core/Currency.h"
 #include "core/GameClock.h"
+#include "core/ItemCategory.h"
 #include "core/SaveChanges.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
@@ -18,9 +21,6 @@
 #include "player/items/Stock.h"
 #include "player/items/TimedItems.h"
 #include "player/items/Warehouse.h"
-#include "types/BoostTypes.h"
-#include "types/Currency.h"
-#include "types/ItemCategory.h"
 #include "ui/PopupManager.h"
 
 // What comes into the inventory, what goes out, and the stash that takes what has no room.

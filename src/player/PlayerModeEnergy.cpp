@@ -2,11 +2,11 @@
 
 #include "config/GameVariables.h"
 #include "core/GameClock.h"
+#include "core/GameTypes.h"
 #include "engine/base/Text.h"
 #include "engine/scene/Time.h"
 #include "online/service/QV_SignedIn.h"
 #include "player/GameParts.h"
-#include "types/GameTypes.h"
 
 Event<eEnergyMode, int, int> ModeSpecificEnergy::OnPlayerEnergyChangeEvent;
 

@@ -4,8 +4,8 @@
 #include <string>
 #include <string_view>
 
+#include "core/CharacterTypes.h"
 #include "engine/base/Event.h"
-#include "types/CharacterTypes.h"
 
 enum class eGameMode : int;
 

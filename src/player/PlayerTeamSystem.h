@@ -4,11 +4,11 @@
 #include <string_view>
 #include <vector>
 
+#include "core/GachaTypes.h"
 #include "engine/base/Event.h"
 #include "engine/base/Fields.h"
 #include "platform/internet/QVAsyncTimer.h"
 #include "player/items/RewardItem.h"
-#include "types/GachaTypes.h"
 
 class EventData;
 enum class eShowType : int;

@@ -1,8 +1,8 @@
 #include "player/ProfileSelectData.h"
 
+#include "core/CharacterTypes.h"
+#include "core/ShowTypes.h"
 #include "engine/base/Text.h"
-#include "types/CharacterTypes.h"
-#include "types/ShowTypes.h"
 
 // What the robot wears stands at the end: older games don't know that field.
 std::string ProfileSelectData::Pack() const {

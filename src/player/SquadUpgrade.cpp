@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "core/ItemCategory.h"
 #include "core/SaveChanges.h"
 #include "player/AchievementEvents.h"
 #include "player/GameParts.h"
@@ -14,7 +15,6 @@
 #include "player/items/PlayerWallet.h"
 #include "player/items/UpgradeMaterials.h"
 #include "robots/CharacterDetails.h"
-#include "types/ItemCategory.h"
 
 namespace {
 

@@ -1,6 +1,8 @@
 #include "player/Team.h"
 
+#include "core/GameTypes.h"
 #include "core/TextRecord.h"
+#include "core/VersusMode.h"
 #include "engine/base/Text.h"
 #include "engine/resources/RecordAsset.h"
 #include "player/COwnedCharacter.h"
@@ -9,8 +11,6 @@
 #include "player/TeamSystem.h"
 #include "robots/CharMasterCollection.h"
 #include "robots/WholeRating.h"
-#include "types/GameTypes.h"
-#include "types/VersusMode.h"
 
 namespace {
 

@@ -3,8 +3,8 @@
 #include <string_view>
 #include <vector>
 
+#include "core/CharacterTypes.h"
 #include "robots/SquadInfo.h"
-#include "types/CharacterTypes.h"
 
 class CharacterDetails;
 enum class eGameMode : int;

@@ -3,11 +3,11 @@
 #include <algorithm>
 
 #include "config/Localization.h"
+#include "core/CharacterTypes.h"
 #include "core/TextRecord.h"
 #include "fight/match/FightNames.h"
 #include "player/Team.h"
 #include "robots/CharacterDetails.h"
-#include "types/CharacterTypes.h"
 
 namespace {
 

@@ -2,14 +2,14 @@
 
 #include "config/Localization.h"
 #include "config/iCDNZuvioJSON.h"
+#include "core/Arenas.h"
+#include "core/ItemCategory.h"
+#include "core/MatchTypes.h"
+#include "core/ShowTypes.h"
 #include "progression/EpisodeLists.h"
 #include "progression/EpisodeProgressionData.h"
 #include "progression/FightBase.h"
 #include "robots/CharacterDetails.h"
-#include "types/Arenas.h"
-#include "types/ItemCategory.h"
-#include "types/MatchTypes.h"
-#include "types/ShowTypes.h"
 
 EpisodeData::EpisodeData() : m_difficulty(4) {}
 

@@ -2,6 +2,7 @@
 #include <cmath>
 
 #include "config/GameVariables.h"
+#include "core/MatchTypes.h"
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "engine/base/Sort.h"
@@ -12,7 +13,6 @@
 #include "progression/StoryModeProgressionData.h"
 #include "robots/CharMasterCollection.h"
 #include "robots/WholeRating.h"
-#include "types/MatchTypes.h"
 
 // How strong a team should be for a map, and maps that name robots which are no longer there.
 

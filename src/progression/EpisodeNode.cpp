@@ -1,6 +1,8 @@
 #include "progression/EpisodeNode.h"
 
 #include "config/GameVariables.h"
+#include "core/GameTypes.h"
+#include "core/MatchTypes.h"
 #include "core/TextRecord.h"
 #include "engine/base/Random.h"
 #include "fight/match/MatchKinds.h"
@@ -12,8 +14,6 @@
 #include "progression/PieceReader.h"
 #include "progression/PlayedMap.h"
 #include "robots/CharMasterCollection.h"
-#include "types/GameTypes.h"
-#include "types/MatchTypes.h"
 
 namespace {
 

@@ -3,6 +3,9 @@
 #include <algorithm>
 
 #include "config/GameVariables.h"
+#include "core/GameTypes.h"
+#include "core/ItemCategory.h"
+#include "core/MatchTypes.h"
 #include "core/TextRecord.h"
 #include "engine/base/Random.h"
 #include "fight/match/FightForm.h"
@@ -11,9 +14,6 @@
 #include "player/items/XpLevels.h"
 #include "progression/EpisodeData.h"
 #include "progression/PieceReader.h"
-#include "types/GameTypes.h"
-#include "types/ItemCategory.h"
-#include "types/MatchTypes.h"
 
 namespace {
 

@@ -1,14 +1,14 @@
 #pragma once
 #include <vector>
 
+#include "core/Arenas.h"
+#include "core/CharacterTypes.h"
+#include "core/MatchTypes.h"
 #include "fight/fighter/EnhancementData.h"
 #include "fight/match/MatchKinds.h"
 #include "player/items/Reward.h"
 #include "progression/NodeFight.h"
 #include "robots/DynamicAbility.h"
-#include "types/Arenas.h"
-#include "types/CharacterTypes.h"
-#include "types/MatchTypes.h"
 
 // From what the story makes its seasons without end: episodes with places left open, which opponents near the player's
 // strength fill.

@@ -1,11 +1,11 @@
 #include "progression/FightBase.h"
 
+#include "core/MatchTypes.h"
 #include "fight/match/FightForm.h"
 #include "fight/match/MatchKinds.h"
 #include "progression/EpisodeData.h"
 #include "progression/PlayedMap.h"
 #include "robots/CharacterDetails.h"
-#include "types/MatchTypes.h"
 
 void FightBase::Initialize(int nodeIndex, int fightIndex, eMatchType matchType, eFightType fightType) {
     m_fightType = fightType, m_matchType = matchType;

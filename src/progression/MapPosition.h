@@ -1,10 +1,10 @@
 #pragma once
 #include <vector>
 
+#include "core/Arenas.h"
 #include "core/PlayedMode.h"
 #include "engine/base/Ptr.h"
 #include "robots/SquadInfo.h"
-#include "types/Arenas.h"
 
 class EpisodeData;
 class EpisodeNode;

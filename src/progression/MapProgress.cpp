@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "core/GameTypes.h"
 #include "player/COwnedCharacter.h"
 #include "player/PlayerData.h"
 #include "player/Team.h"
@@ -10,7 +11,6 @@
 #include "progression/EpisodeData.h"
 #include "progression/EpisodeProgressionData.h"
 #include "robots/CharacterDetails.h"
-#include "types/GameTypes.h"
 
 std::string MapProgress::Title() const {
     auto episode = GetCurrentEpisode();

@@ -2,6 +2,8 @@
 
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "core/GameTypes.h"
+#include "core/ItemCategory.h"
 #include "fight/match/FightForm.h"
 #include "player/PlayerData.h"
 #include "player/PlayerInventory.h"
@@ -17,8 +19,6 @@
 #include "progression/MapPosition.h"
 #include "progression/MapProgress.h"
 #include "progression/PlayedMap.h"
-#include "types/GameTypes.h"
-#include "types/ItemCategory.h"
 
 // What maps of every mode give for a step on them.
 

@@ -6,6 +6,8 @@
 
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "core/GameTypes.h"
+#include "core/MatchTypes.h"
 #include "engine/base/Sort.h"
 #include "fight/match/FightForm.h"
 #include "fight/match/FightNames.h"
@@ -22,8 +24,6 @@
 #include "progression/StoryModeProgressionData.h"
 #include "progression/events/EventData.h"
 #include "robots/CharacterDetails.h"
-#include "types/GameTypes.h"
-#include "types/MatchTypes.h"
 
 namespace {
 

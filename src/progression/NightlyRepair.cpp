@@ -1,12 +1,12 @@
 #include "progression/NightlyRepair.h"
 
 #include "core/GameClock.h"
+#include "core/GameTypes.h"
 #include "core/SaveChanges.h"
 #include "engine/base/Text.h"
 #include "player/PlayerData.h"
 #include "player/TeamSystem.h"
 #include "robots/CharacterDetails.h"
-#include "types/GameTypes.h"
 
 namespace {
 

@@ -1,5 +1,6 @@
 #include "progression/NodeFight.h"
 
+#include "core/MatchTypes.h"
 #include "core/TextRecord.h"
 #include "fight/match/FightForm.h"
 #include "fight/match/MatchKinds.h"
@@ -10,7 +11,6 @@
 #include "progression/StoryModeProgressionData.h"
 #include "robots/CharMasterCollection.h"
 #include "robots/CharacterDetails.h"
-#include "types/MatchTypes.h"
 
 std::vector<Ptr<CharacterDetails>> NodeFight::GetCharacterDetails() const {
     std::vector<Ptr<CharacterDetails>> robots;

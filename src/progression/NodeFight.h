@@ -3,10 +3,10 @@
 #include <string_view>
 #include <vector>
 
+#include "core/CharacterTypes.h"
 #include "fight/ai/Smartness.h"
 #include "player/items/Reward.h"
 #include "progression/OpponentData.h"
-#include "types/CharacterTypes.h"
 
 class FightBase;
 enum class eFightType : int;

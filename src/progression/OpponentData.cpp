@@ -4,14 +4,14 @@
 #include <tuple>
 
 #include "config/GameVariables.h"
+#include "core/GameTypes.h"
+#include "core/MatchTypes.h"
 #include "core/TextRecord.h"
 #include "engine/base/Random.h"
 #include "progression/MapPosition.h"
 #include "robots/CharMasterCollection.h"
 #include "robots/CharacterDataSummary.h"
 #include "robots/DynamicAbility.h"
-#include "types/GameTypes.h"
-#include "types/MatchTypes.h"
 
 namespace {
 

@@ -3,9 +3,9 @@
 #include <string_view>
 #include <vector>
 
+#include "core/ProgressionTypes.h"
 #include "core/Saved.h"
 #include "engine/base/Fields.h"
-#include "types/ProgressionTypes.h"
 
 class CharacterDataSummary;
 class CharacterDetails;

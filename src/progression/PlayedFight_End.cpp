@@ -7,6 +7,7 @@
 #include "config/Localization.h"
 #include "core/GameClock.h"
 #include "core/LaunchEvents.h"
+#include "core/MatchTypes.h"
 #include "core/SaveChanges.h"
 #include "engine/base/Log.h"
 #include "engine/scene/Time.h"
@@ -48,7 +49,6 @@
 #include "progression/versus/VersusResult.h"
 #include "robots/CharacterDetails.h"
 #include "robots/RobotTexts.h"
-#include "types/MatchTypes.h"
 #include "ui/events/PanelNotificationEvents.h"
 #include "ui/events/TutorialEvents.h"
 

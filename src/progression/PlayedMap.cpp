@@ -4,6 +4,8 @@
 #include <array>
 
 #include "config/GameVariables.h"
+#include "core/ItemCategory.h"
+#include "core/MatchTypes.h"
 #include "fight/match/FightForm.h"
 #include "player/PlayerData.h"
 #include "player/Team.h"
@@ -21,8 +23,6 @@
 #include "robots/CharacterDetails.h"
 #include "robots/OutfitIds.h"
 #include "robots/Outfits.h"
-#include "types/ItemCategory.h"
-#include "types/MatchTypes.h"
 
 void PlayedMap::Enter(eGameMode mode, const Ptr<EpisodeData>& episode, EpisodeNode& node, int index, int fight) {
     MapPosition& place = MapPosition::Current();

@@ -6,6 +6,7 @@
 
 #include "config/GameSwitches.h"
 #include "config/GameVariables.h"
+#include "core/CharacterTypes.h"
 #include "core/GameClock.h"
 #include "core/SaveChanges.h"
 #include "engine/base/Sort.h"
@@ -34,7 +35,6 @@
 #include "robots/CharMasterCollection.h"
 #include "robots/OutfitIds.h"
 #include "robots/WholeRating.h"
-#include "types/CharacterTypes.h"
 #include "ui/events/PanelMenuPlayerEvents.h"
 
 namespace {

@@ -2,6 +2,7 @@
 
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "core/MatchTypes.h"
 #include "core/TextRecord.h"
 #include "engine/base/Log.h"
 #include "online/records/QV_League.h"
@@ -15,7 +16,6 @@
 #include "progression/events/EventCommonData.h"
 #include "progression/events/EventData.h"
 #include "progression/events/ModeData.h"
-#include "types/MatchTypes.h"
 
 void PvEProgressionData::InitFromSO() {
     EventChance chance(_eventData);

@@ -4,9 +4,9 @@
 #include <string_view>
 #include <vector>
 
+#include "core/GameTypes.h"
 #include "progression/EpisodeProgressionData.h"
 #include "progression/MapProgress.h"
-#include "types/GameTypes.h"
 
 class EventData;
 class RwdData;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "core/ItemCategory.h"
 #include "core/SaveChanges.h"
 #include "player/GameParts.h"
 #include "player/PlayerData.h"
@@ -17,7 +18,6 @@
 #include "progression/events/EventData.h"
 #include "progression/tutorial/DueLessons.h"
 #include "robots/CharacterDetails.h"
-#include "types/ItemCategory.h"
 
 namespace {
 

@@ -5,13 +5,13 @@
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "config/iCDNZuvioJSON.h"
+#include "core/ItemCategory.h"
 #include "core/TextRecord.h"
 #include "engine/base/Log.h"
 #include "progression/EpisodeData.h"
 #include "progression/PieceReader.h"
 #include "progression/StoryModeManager.h"
 #include "progression/StoryModeProgressionData.h"
-#include "types/ItemCategory.h"
 
 // ---- A season ----
 

@@ -1,4 +1,6 @@
 #include "config/GameVariables.h"
+#include "core/AbilityTypes.h"
+#include "core/ItemCategory.h"
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
@@ -14,8 +16,6 @@
 #include "progression/StoryModeManager.h"
 #include "progression/StoryModeProgressionData.h"
 #include "robots/CharMasterCollection.h"
-#include "types/AbilityTypes.h"
-#include "types/ItemCategory.h"
 
 // Behind the written seasons the story goes on without end: each episode is made from one of a few templates, with
 // opponents that grow with the player.

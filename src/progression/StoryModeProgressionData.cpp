@@ -4,6 +4,7 @@
 #include <array>
 #include <numeric>
 
+#include "core/MatchTypes.h"
 #include "core/TextRecord.h"
 #include "player/PlayerData.h"
 #include "progression/EpisodeData.h"
@@ -11,7 +12,6 @@
 #include "progression/PlayerProgressionData.h"
 #include "progression/StoryModeManager.h"
 #include "robots/CharacterDetails.h"
-#include "types/MatchTypes.h"
 
 StoryModeProgressionData* StoryModeProgressionData::Of(int storyIndex) {
     const PlayerProgressionData* player = PlayerProgressionData::Instance;

@@ -3,12 +3,12 @@
 #include <string_view>
 #include <vector>
 
+#include "core/CharacterTypes.h"
+#include "core/GameTypes.h"
 #include "progression/MapEvents.h"
 #include "progression/MapProgress.h"
 #include "progression/SeasonData.h"
 #include "robots/SquadInfo.h"
-#include "types/CharacterTypes.h"
-#include "types/GameTypes.h"
 
 // The robots that offer themselves as the season's rival, and what beating each of them gives.
 class StoryModeRivalCacheData {

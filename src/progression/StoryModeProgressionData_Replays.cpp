@@ -1,14 +1,14 @@
 #include <algorithm>
 #include <array>
 
+#include "core/Arenas.h"
+#include "core/MatchTypes.h"
 #include "engine/base/Random.h"
 #include "fight/match/MatchKinds.h"
 #include "progression/EpisodeData.h"
 #include "progression/StoryModeManager.h"
 #include "progression/StoryModeProgressionData.h"
 #include "robots/CharMasterCollection.h"
-#include "types/Arenas.h"
-#include "types/MatchTypes.h"
 
 // Who plays an episode of a tour again meets others there, in another arena and partly by other rules; only its boss
 // and its rewards stay, and its title has been won. All of it follows from how often the episode has been finished, so

@@ -1,4 +1,5 @@
 #include "config/Localization.h"
+#include "core/GameTypes.h"
 #include "player/AchievementEvents.h"
 #include "player/GameParts.h"
 #include "player/items/BeltBonus.h"
@@ -8,7 +9,6 @@
 #include "progression/PlayerProgressionData.h"
 #include "progression/StoryModeManager.h"
 #include "progression/StoryModeProgressionData.h"
-#include "types/GameTypes.h"
 
 // What the story gives: for each node, and once for whole episodes, seasons and stories.
 

@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
+#include "core/MatchTypes.h"
 #include "engine/base/Random.h"
 #include "engine/resources/RecordAsset.h"
 #include "fight/match/MatchKinds.h"
 #include "progression/NodeFight.h"
 #include "progression/StoryModeProgressionData.h"
 #include "robots/MessageTypes.h"
-#include "types/MatchTypes.h"
 
 RECORD_ASSET(NarrationData)
 RECORD_ASSET(EpisodeNarrationData)

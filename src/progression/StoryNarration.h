@@ -2,9 +2,9 @@
 #include <string>
 #include <vector>
 
+#include "core/ProgressionTypes.h"
 #include "engine/base/Ptr.h"
 #include "robots/CharacterNarrationData.h"
-#include "types/ProgressionTypes.h"
 
 enum class eFightType : int;
 enum class eMatchType : int;

@@ -1,4 +1,5 @@
 #include "config/GameVariables.h"
+#include "core/MatchTypes.h"
 #include "core/TextRecord.h"
 #include "engine/base/Random.h"
 #include "engine/base/Sort.h"
@@ -13,7 +14,6 @@
 #include "progression/StoryModeProgressionData.h"
 #include "robots/CharMasterCollection.h"
 #include "robots/ItemBase.h"
-#include "types/MatchTypes.h"
 
 // Each season has a rival. Three robots offer themselves, each with something to win from it; the player takes one, and
 // meets it in the season's last fight.

@@ -2,12 +2,12 @@
 
 #include "config/GameSwitches.h"
 #include "config/Localization.h"
+#include "core/CharacterTypes.h"
 #include "core/GameClock.h"
+#include "core/GameTypes.h"
 #include "engine/base/Text.h"
 #include "player/COwnedCharacter.h"
 #include "player/PlayerData.h"
-#include "types/CharacterTypes.h"
-#include "types/GameTypes.h"
 
 void UnFinishedFightData::AddSquad(SquadInfo robot, eGameMode mode) {
     m_squad.push_back(robot);

@@ -4,16 +4,16 @@
 
 #include "config/KeptFile.h"
 #include "config/iCDNZuvioJSON.h"
+#include "core/AITypes.h"
+#include "core/AbilityTypes.h"
+#include "core/CardTypes.h"
+#include "core/GameTypes.h"
+#include "core/ShowTypes.h"
+#include "core/SynergyTypes.h"
 #include "engine/base/Random.h"
 #include "engine/base/Text.h"
 #include "robots/CharRankConfigCollection.h"
 #include "robots/SynergyCollection.h"
-#include "types/AITypes.h"
-#include "types/AbilityTypes.h"
-#include "types/CardTypes.h"
-#include "types/GameTypes.h"
-#include "types/ShowTypes.h"
-#include "types/SynergyTypes.h"
 
 namespace {
 

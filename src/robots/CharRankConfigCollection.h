@@ -2,8 +2,8 @@
 #include <string>
 #include <vector>
 
+#include "core/CharacterTypes.h"
 #include "robots/CharacterRank.h"
-#include "types/CharacterTypes.h"
 
 // The levels of one rank, as numbers to count up from.
 struct LevelUpConfig {

@@ -2,10 +2,10 @@
 #include <string>
 #include <string_view>
 
+#include "core/CharacterTypes.h"
 #include "core/Saved.h"
 #include "engine/base/Fields.h"
 #include "robots/OutfitIds.h"
-#include "types/CharacterTypes.h"
 
 class CharacterDetails;
 

@@ -1,13 +1,13 @@
 #include "robots/CharacterDetails.h"
 
 #include "config/Localization.h"
+#include "core/AbilityTypes.h"
+#include "core/CharacterTypes.h"
+#include "core/ItemCategory.h"
+#include "core/ShowTypes.h"
 #include "robots/CharMasterCollection.h"
 #include "robots/DynamicAbility.h"
 #include "robots/Outfits.h"
-#include "types/AbilityTypes.h"
-#include "types/CharacterTypes.h"
-#include "types/ItemCategory.h"
-#include "types/ShowTypes.h"
 
 CharacterDefinition::CharacterDefinition()
     : StoreItem(eItemCategory::CHARACTERS),

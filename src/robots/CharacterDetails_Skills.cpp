@@ -4,8 +4,8 @@
 #include <numeric>
 
 #include "config/GameVariables.h"
-#include "types/CharacterState.h"
-#include "types/ItemCategory.h"
+#include "core/CharacterState.h"
+#include "core/ItemCategory.h"
 
 int CharacterDetails::RoomForCores() const {
     const CHAR_DATA& most = GameVariables::Instance().CharData;

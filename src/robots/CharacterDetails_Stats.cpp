@@ -1,9 +1,9 @@
 #include "robots/CharacterDetails.h"
 
 #include "config/GameVariables.h"
+#include "core/CharacterTypes.h"
+#include "core/GameTypes.h"
 #include "core/PlayedMode.h"
-#include "types/CharacterTypes.h"
-#include "types/GameTypes.h"
 
 bool CharacterDetails::StatOverrideValid() const {
     return m_StatOverride > eOpponentOverride::NONE && m_StatOverride < eOpponentOverride::MAX;

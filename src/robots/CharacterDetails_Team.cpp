@@ -1,8 +1,8 @@
 #include "config/GameVariables.h"
+#include "core/CharacterTypes.h"
+#include "core/GameTypes.h"
 #include "robots/CharacterDetails.h"
 #include "robots/WholeRating.h"
-#include "types/CharacterTypes.h"
-#include "types/GameTypes.h"
 
 namespace {
 

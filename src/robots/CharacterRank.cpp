@@ -1,7 +1,7 @@
 #include "robots/CharacterRank.h"
 
+#include "core/CharacterTypes.h"
 #include "robots/CharacterDetails.h"
-#include "types/CharacterTypes.h"
 
 CharacterRankUp::CharacterRankUp() : m_tier(eTierType::TIER_1) {}
 

@@ -1,7 +1,7 @@
 #include "robots/DynamicAbility.h"
 
+#include "core/AbilityTypes.h"
 #include "engine/base/Text.h"
-#include "types/AbilityTypes.h"
 
 namespace {
 constexpr std::string_view Between = "1^", Within = "2^";  // groups, and the fields of one

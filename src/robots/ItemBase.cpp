@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "types/ItemCategory.h"
+#include "core/ItemCategory.h"
 
 bool ItemBase::IsMoney() const { return m_ItemCategory == eItemCategory::CURRENCY; }
 bool ItemBase::IsRobot() const { return m_ItemCategory == eItemCategory::CHARACTERS; }

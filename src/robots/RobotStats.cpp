@@ -3,12 +3,12 @@
 #include <algorithm>
 
 #include "config/GameVariables.h"
+#include "core/CharacterTypes.h"
+#include "core/GameTypes.h"
 #include "core/PlayedMode.h"
+#include "core/SynergyTypes.h"
 #include "robots/CharacterDetails.h"
 #include "robots/SynergyCollection.h"
-#include "types/CharacterTypes.h"
-#include "types/GameTypes.h"
-#include "types/SynergyTypes.h"
 
 namespace {
 

@@ -1,10 +1,10 @@
 #include "robots/RobotTexts.h"
 
 #include "config/Localization.h"
+#include "core/CharacterTypes.h"
+#include "core/ShowTypes.h"
+#include "core/SynergyTypes.h"
 #include "robots/CharMasterCollection.h"
-#include "types/CharacterTypes.h"
-#include "types/ShowTypes.h"
-#include "types/SynergyTypes.h"
 
 namespace {
 

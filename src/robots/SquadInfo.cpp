@@ -1,6 +1,6 @@
 #include "robots/SquadInfo.h"
 
-#include "types/CharacterTypes.h"
+#include "core/CharacterTypes.h"
 
 std::string CharacterKey(eCharacterNames name, eRarity rarity) {
     return std::string(NameOf(name)) + std::string(NameOf(rarity));

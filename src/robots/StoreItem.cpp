@@ -1,5 +1,5 @@
 #include "robots/StoreItem.h"
 
-#include "types/Currency.h"
+#include "core/Currency.h"
 
 StoreItem::StoreItem(eItemCategory category) : ItemBase(category), m_SellingCostType(eCurrency::Cash) {}

@@ -2,11 +2,11 @@
 
 #include "config/KeptFile.h"
 #include "config/iCDNZuvioJSON.h"
+#include "core/CharacterTypes.h"
+#include "core/GameTypes.h"
+#include "core/ShowTypes.h"
+#include "core/SynergyTypes.h"
 #include "robots/CharacterDetails.h"
-#include "types/CharacterTypes.h"
-#include "types/GameTypes.h"
-#include "types/ShowTypes.h"
-#include "types/SynergyTypes.h"
 
 SynergyData::SynergyData()
     : m_eSynergyID(eSynergyID::None), m_eStatType(eCharStatTypeID::None), m_eReqShowType(eShowType::NONE) {}

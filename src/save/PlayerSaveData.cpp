@@ -4,6 +4,7 @@
 #include "config/Localization.h"
 #include "config/inbox/Inbox.h"
 #include "core/GameClock.h"
+#include "core/GameTypes.h"
 #include "core/LaunchEvents.h"
 #include "engine/base/Compress.h"
 #include "engine/base/Crypto.h"
@@ -22,7 +23,6 @@
 #include "save/SaveSections.h"
 #include "save/SaveState.h"
 #include "save/SyncInfo.h"
-#include "types/GameTypes.h"
 #include "ui/PopupManager.h"
 
 using engine::Json;

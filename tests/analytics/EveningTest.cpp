@@ -3,6 +3,9 @@
 #include <span>
 
 #include "config/GameVariables.h"
+#include "core/BoostTypes.h"
+#include "core/CharacterTypes.h"
+#include "core/ItemCategory.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/UIInput.h"
@@ -17,7 +20,6 @@
 #include "fight/tag/ZELTTagPlayer.h"
 #include "fight/tag/ZELTTagTeam.h"
 #include "hub/GameManager.h"
-#include "integrations/shop/ItemShop.h"
 #include "online/records/ProfileCalls.h"
 #include "online/records/QV_League.h"
 #include "online/records/QV_Player.h"
@@ -58,9 +60,7 @@
 #include "screens/home/UIFeed.h"
 #include "screens/squad/PanelPopupRepair.h"
 #include "screens/squadselect/PanelMenuSquadSelectTeamEvents.h"
-#include "types/BoostTypes.h"
-#include "types/CharacterTypes.h"
-#include "types/ItemCategory.h"
+#include "shop/ItemShop.h"
 #include "ui/PopupManager.h"
 #include "ui/events/PanelMenuEventsEvents.h"
 #include "ui/events/PanelMenuHomeEvents.h"

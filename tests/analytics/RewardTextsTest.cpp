@@ -1,10 +1,10 @@
 #include "Test.h"
 #include "analytics/RewardTexts.h"
+#include "core/CharacterTypes.h"
+#include "core/ItemCategory.h"
+#include "core/ItemTypes.h"
 #include "platform/manager/QVPluginsCPPManager.h"
 #include "player/items/RewardItem.h"
-#include "types/CharacterTypes.h"
-#include "types/ItemCategory.h"
-#include "types/ItemTypes.h"
 
 using I = eItemCategory;
 

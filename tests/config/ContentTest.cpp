@@ -7,6 +7,11 @@
 #include "config/Localization.h"
 #include "config/PluginsManager.h"
 #include "config/TieredCountry.h"
+#include "core/AbilityTypes.h"
+#include "core/CharacterTypes.h"
+#include "core/GachaTypes.h"
+#include "core/ItemTypes.h"
+#include "core/ProgressionTypes.h"
 #include "engine/base/Files.h"
 #include "fight/fighter/AbilityTexts.h"
 #include "fight/match/FightNames.h"
@@ -14,11 +19,6 @@
 #include "progression/alliance/events/AllianceEventProgressionData.h"
 #include "progression/quests/AchivementBase.h"
 #include "robots/RobotTexts.h"
-#include "types/AbilityTypes.h"
-#include "types/CharacterTypes.h"
-#include "types/GachaTypes.h"
-#include "types/ItemTypes.h"
-#include "types/ProgressionTypes.h"
 
 namespace {
 

@@ -1,11 +1,11 @@
 #include "config/GameVariables.h"
 
 #include "Test.h"
+#include "core/CharacterTypes.h"
+#include "core/MatchTypes.h"
 #include "engine/base/Files.h"
 #include "engine/resources/Resources.h"
 #include "progression/events/EventData.h"
-#include "types/CharacterTypes.h"
-#include "types/MatchTypes.h"
 
 namespace {
 

@@ -10,6 +10,10 @@
 #include "config/Localization.h"
 #include "config/PluginsManager.h"
 #include "config/TestService.h"
+#include "core/BoostTypes.h"
+#include "core/CharacterTypes.h"
+#include "core/ItemCategory.h"
+#include "core/ItemTypes.h"
 #include "engine/base/FileWriter.h"
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
@@ -33,10 +37,6 @@
 #include "progression/daily/QV_DailyReward.h"
 #include "robots/CharMasterCollection.h"
 #include "robots/CharRankConfigCollection.h"
-#include "types/BoostTypes.h"
-#include "types/CharacterTypes.h"
-#include "types/ItemCategory.h"
-#include "types/ItemTypes.h"
 
 namespace {
 

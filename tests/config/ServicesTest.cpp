@@ -11,6 +11,7 @@
 #include "config/services/QVTickerSystem.h"
 #include "config/services/ReedemReward.h"
 #include "core/GameClock.h"
+#include "core/ItemCategory.h"
 #include "engine/base/Dates.h"
 #include "engine/base/FileWriter.h"
 #include "engine/base/Files.h"
@@ -21,7 +22,6 @@
 #include "engine/render/Texture.h"
 #include "engine/scene/Scenes.h"
 #include "engine/widgets/Theme.h"
-#include "integrations/shop/QVCurrencyUtil.h"
 #include "localservice/LocalService.h"
 #include "platform/internet/AskMakers.h"
 #include "platform/internet/Online.h"
@@ -34,7 +34,7 @@
 #include "player/items/RewardItem.h"
 #include "player/pricing/PricingPlugin.h"
 #include "robots/CharacterDetails.h"
-#include "types/ItemCategory.h"
+#include "shop/QVCurrencyUtil.h"
 
 namespace {
 

@@ -1,12 +1,12 @@
 #include "Test.h"
+#include "core/AbilityTypes.h"
+#include "core/CardTypes.h"
 #include "fight/fighter/AbilityBase.h"
 #include "fight/fighter/AbilityTexts.h"
 #include "fight/fighter/Contender.h"
 #include "fight/fighter/EnhancementData.h"
 #include "fight/match/HeadlessFight.h"
 #include "robots/RobotStats.h"
-#include "types/AbilityTypes.h"
-#include "types/CardTypes.h"
 
 namespace {
 

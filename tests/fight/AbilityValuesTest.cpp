@@ -1,12 +1,12 @@
 #include "Test.h"
+#include "core/AbilityTypes.h"
+#include "core/CharacterTypes.h"
 #include "fight/fighter/AbilityBase.h"
 #include "fight/fighter/AbilityCollection.h"
 #include "fight/fighter/Contender.h"
 #include "fight/match/HeadlessFight.h"
 #include "robots/CharacterDetails.h"
 #include "robots/DynamicAbility.h"
-#include "types/AbilityTypes.h"
-#include "types/CharacterTypes.h"
 
 using Power = eAbilityPowerTriggerType;
 

@@ -2,6 +2,7 @@
 #include <set>
 
 #include "Test.h"
+#include "core/CharacterTypes.h"
 #include "engine/resources/Resources.h"
 #include "fight/FightTypes.h"
 #include "fight/fighter/AbilityCollection.h"
@@ -14,7 +15,6 @@
 #include "fight/moves/ZELTMoveData.h"
 #include "robots/CharMasterCollection.h"
 #include "robots/CharacterDetails.h"
-#include "types/CharacterTypes.h"
 
 namespace {
 
@@ -35,8 +35,8 @@ struct FightData : testing::Test {
 
 }  // namespace
 
+#include "core/AbilityTypes.h"
 #include "fight/fighter/MoveSetScriptZELT.h"
-#include "types/AbilityTypes.h"
 
 std::vector<FightData::Fighter> FightData::AllFighters() {
     std::vector<Fighter> all;

@@ -3,6 +3,7 @@
 #include <cstdlib>
 
 #include "Test.h"
+#include "core/AbilityTypes.h"
 #include "engine/base/Random.h"
 #include "engine/render/Window.h"
 #include "engine/scene/Loop.h"
@@ -21,7 +22,6 @@
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagPlayer.h"
 #include "fight/tag/ZELTTagTeam.h"
-#include "types/AbilityTypes.h"
 #include "ui/events/FightEffectEvents.h"
 
 namespace {

@@ -2,6 +2,7 @@
 
 #include "Test.h"
 #include "config/Localization.h"
+#include "core/AbilityTypes.h"
 #include "engine/base/Random.h"
 #include "engine/input/Input.h"
 #include "engine/widgets/Layout.h"
@@ -34,7 +35,6 @@
 #include "screens/fight/PanelGamePlayer.h"
 #include "screens/fight/PanelGamePlayerObject.h"
 #include "screens/fight/PanelGameRoundText.h"
-#include "types/AbilityTypes.h"
 #include "ui/settings/ControlText.h"
 #include "ui/settings/PlayerControls.h"
 

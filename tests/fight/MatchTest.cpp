@@ -4,6 +4,7 @@
 #include "Test.h"
 #include "config/EPISODE_AI_CONFIG.h"
 #include "config/GameVariables.h"
+#include "core/CharacterTypes.h"
 #include "engine/base/Random.h"
 #include "engine/scene/Time.h"
 #include "fight/ai/AIDifficulty.h"
@@ -30,7 +31,6 @@
 #include "progression/MatchUp.h"
 #include "robots/CharMasterCollection.h"
 #include "robots/CharacterDetails.h"
-#include "types/CharacterTypes.h"
 #include "ui/events/FightEffectEvents.h"
 
 namespace {

@@ -1,13 +1,13 @@
 #include <glm/geometric.hpp>
 
 #include "Test.h"
+#include "core/CharacterTypes.h"
 #include "fight/body/RobotBody.h"
 #include "fight/menu/MenuCharacterBase.h"
 #include "fight/menu/MenuCharacterController.h"
 #include "fight/menu/MenuManager.h"
 #include "robots/CharMasterCollection.h"
 #include "robots/CharacterDetails.h"
-#include "types/CharacterTypes.h"
 
 TEST(MenuStage, ARobotIsSeenByTheScreenThatShowsItOnly) {
     auto* turntable = SceneObject::New("Turntable")->Add<MenuCharacterBase>();

@@ -4,6 +4,7 @@
 #include <memory>
 
 #include "Test.h"
+#include "core/MatchTypes.h"
 #include "engine/base/Random.h"
 #include "fight/events/PanelGameNotificationEvents.h"
 #include "fight/fighter/AnimationController.h"
@@ -14,7 +15,6 @@
 #include "robots/CharacterDetails.h"
 #include "tools/Told.h"
 #include "tools/WordHands.h"
-#include "types/MatchTypes.h"
 
 // How the computer's opponent holds up over many fights. All draws are fixed; whoever changes the AI, its tables or the
 // moves sees here what that does to the game. `row_lab` and `fight_lab` tell more.

@@ -2,6 +2,9 @@
 #include <numeric>
 
 #include "Test.h"
+#include "core/AbilityTypes.h"
+#include "core/CharacterTypes.h"
+#include "core/SynergyTypes.h"
 #include "engine/base/Random.h"
 #include "fight/ai/NewAIController.h"
 #include "fight/ai/NewAISettings.h"
@@ -16,9 +19,6 @@
 #include "fight/tag/ZELTTagManager.h"
 #include "robots/CharMasterCollection.h"
 #include "robots/CharacterDetails.h"
-#include "types/AbilityTypes.h"
-#include "types/CharacterTypes.h"
-#include "types/SynergyTypes.h"
 
 using enum CharacterState;
 

@@ -2,6 +2,8 @@
 #include <set>
 
 #include "Test.h"
+#include "core/AbilityTypes.h"
+#include "core/CharacterTypes.h"
 #include "engine/base/Random.h"
 #include "fight/events/PanelGamePlayerEvents.h"
 #include "fight/fighter/AbilityBase.h"
@@ -13,8 +15,6 @@
 #include "fight/tag/ZELTTagManager.h"
 #include "robots/CharMasterCollection.h"
 #include "robots/CharacterDetails.h"
-#include "types/AbilityTypes.h"
-#include "types/CharacterTypes.h"
 
 namespace {
 

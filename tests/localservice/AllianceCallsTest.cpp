@@ -4,6 +4,7 @@
 #include <map>
 #include <set>
 
+#include "core/BoostTypes.h"
 #include "engine/base/Crypto.h"
 #include "engine/base/Json.h"
 #include "localservice/ClanGroups.h"
@@ -37,7 +38,6 @@
 #include "progression/alliance/AllianceMessage.h"
 #include "progression/alliance/economy/AllianceBoostItem.h"
 #include "progression/alliance/events/EventSetData.h"
-#include "types/BoostTypes.h"
 
 class AllianceCalls : public BackendFixture {
 protected:

@@ -3,6 +3,7 @@
 #include <map>
 #include <set>
 
+#include "core/CharacterTypes.h"
 #include "engine/base/Json.h"
 #include "online/Asked.h"
 #include "online/BackendFixture.h"
@@ -18,7 +19,6 @@
 #include "progression/alliance/AllianceMessage.h"
 #include "progression/alliance/war/WarRecords.h"
 #include "robots/CharacterDetails.h"
-#include "types/CharacterTypes.h"
 
 class AllianceMonth : public BackendFixture {
 protected:

@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <set>
 
+#include "core/CharacterTypes.h"
 #include "core/GameClock.h"
 #include "localservice/PlayerPages.h"
 #include "online/BackendFixture.h"
@@ -24,7 +25,6 @@
 #include "progression/PlayerProfileData.h"
 #include "robots/CharMasterCollection.h"
 #include "robots/CharacterDetails.h"
-#include "types/CharacterTypes.h"
 
 class FriendCalls : public BackendFixture {
 protected:

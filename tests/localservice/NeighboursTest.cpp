@@ -7,6 +7,7 @@
 #include <set>
 
 #include "Test.h"
+#include "core/CharacterTypes.h"
 #include "engine/base/Files.h"
 #include "engine/base/Text.h"
 #include "localservice/ChatRooms.h"
@@ -26,7 +27,6 @@
 #include "progression/alliance/AllianceMessage.h"
 #include "progression/alliance/events/EventSetData.h"
 #include "robots/CharacterDetails.h"
-#include "types/CharacterTypes.h"
 
 using namespace localservice;
 

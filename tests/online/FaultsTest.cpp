@@ -2,7 +2,7 @@
 #include "Asked.h"
 #include "BackendFixture.h"
 #include "BadLine.h"
-#include "app/GameScenes.h"
+#include "GameScenes.h"
 #include "engine/base/Text.h"
 #include "engine/scene/Scenes.h"
 #include "online/records/QV_ProfileScores.h"

@@ -6,12 +6,13 @@
 
 #include "Asked.h"
 #include "ForeignFolder.h"
+#include "GameScenes.h"
 #include "Test.h"
-#include "app/GameScenes.h"
 #include "config/inbox/Inbox.h"
 #include "config/inbox/PluginsCloudPref.h"
 #include "config/inbox/Reward.h"
 #include "core/GameClock.h"
+#include "core/ItemCategory.h"
 #include "engine/base/FileWriter.h"
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
@@ -58,7 +59,6 @@
 #include "screens/frame/MainButton.h"
 #include "screens/frame/UIManager.h"
 #include "tester/Walkthrough.h"
-#include "types/ItemCategory.h"
 #include "ui/PopUpBase.h"
 #include "ui/PopupManager.h"
 

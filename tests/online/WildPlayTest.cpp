@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <random>
 
+#include "GameScenes.h"
 #include "Line.h"
 #include "Test.h"
-#include "app/GameScenes.h"
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
 #include "engine/input/Input.h"

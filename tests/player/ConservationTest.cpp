@@ -6,7 +6,10 @@
 #include <set>
 
 #include "Test.h"
+#include "core/Currency.h"
 #include "core/GameClock.h"
+#include "core/GameTypes.h"
+#include "core/ItemCategory.h"
 #include "core/SaveChanges.h"
 #include "engine/base/Random.h"
 #include "player/COwnedCharacter.h"
@@ -23,9 +26,6 @@
 #include "player/items/StashInventory.h"
 #include "player/items/Warehouse.h"
 #include "player/items/XpLevels.h"
-#include "types/Currency.h"
-#include "types/GameTypes.h"
-#include "types/ItemCategory.h"
 
 namespace {
 

@@ -2,7 +2,11 @@
 
 #include "Test.h"
 #include "config/GameVariables.h"
+#include "core/BoostTypes.h"
 #include "core/GameClock.h"
+#include "core/GameTypes.h"
+#include "core/ItemCategory.h"
+#include "core/MatchTypes.h"
 #include "engine/base/Files.h"
 #include "engine/base/Random.h"
 #include "fight/fighter/AbilityBase.h"
@@ -30,10 +34,6 @@
 #include "player/items/Warehouse.h"
 #include "player/items/XpLevels.h"
 #include "robots/CharMasterCollection.h"
-#include "types/BoostTypes.h"
-#include "types/GameTypes.h"
-#include "types/ItemCategory.h"
-#include "types/MatchTypes.h"
 
 namespace {
 

@@ -1,4 +1,6 @@
 #include "Test.h"
+#include "core/GameTypes.h"
+#include "core/ItemCategory.h"
 #include "engine/base/Random.h"
 #include "player/PlayerData.h"
 #include "player/PlayerInventory.h"
@@ -8,8 +10,6 @@
 #include "player/items/RewardTables.h"
 #include "player/items/ShardCompletionManager.h"
 #include "player/items/Warehouse.h"
-#include "types/GameTypes.h"
-#include "types/ItemCategory.h"
 
 namespace {
 

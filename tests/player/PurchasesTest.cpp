@@ -7,8 +7,6 @@
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
 #include "engine/base/Random.h"
-#include "integrations/shop/IAPManager.h"
-#include "integrations/shop/StorePurchase.h"
 #include "localservice/ServiceRoutes.h"
 #include "player/COwnedCharacter.h"
 #include "player/PlayerData.h"
@@ -18,6 +16,8 @@
 #include "player/store/StoreSubscriptionSaveData.h"
 #include "progression/PlayerProgressionData.h"
 #include "save/PlayerSaveData.h"
+#include "shop/IAPManager.h"
+#include "shop/StorePurchase.h"
 
 namespace {
 

@@ -4,6 +4,8 @@
 #include "config/GameVariables.h"
 #include "config/inbox/Inbox.h"
 #include "core/GameClock.h"
+#include "core/GameTypes.h"
+#include "core/ItemCategory.h"
 #include "engine/base/Json.h"
 #include "engine/base/Random.h"
 #include "player/items/BeltBonus.h"
@@ -17,8 +19,6 @@
 #include "player/items/SpecialCurrencyManager.h"
 #include "player/items/XpLevels.h"
 #include "screens/items/ItemLook.h"
-#include "types/GameTypes.h"
-#include "types/ItemCategory.h"
 
 namespace {
 

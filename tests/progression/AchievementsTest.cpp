@@ -2,13 +2,13 @@
 
 #include "Test.h"
 #include "config/inbox/Inbox.h"
+#include "core/CharacterTypes.h"
+#include "core/GameTypes.h"
 #include "engine/base/Json.h"
 #include "player/AchievementEvents.h"
 #include "player/items/InboxMessage.h"
 #include "progression/quests/AchivementBase.h"
 #include "progression/quests/AchivementManager.h"
-#include "types/CharacterTypes.h"
-#include "types/GameTypes.h"
 #include "ui/events/PanelNotificationEvents.h"
 
 namespace {

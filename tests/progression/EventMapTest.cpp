@@ -5,6 +5,8 @@
 #include "PlayedSession.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "core/ItemCategory.h"
+#include "core/MatchTypes.h"
 #include "core/TextRecord.h"
 #include "engine/base/Json.h"
 #include "fight/match/Fight.h"
@@ -32,8 +34,6 @@
 #include "screens/liveevents/PanelMenuEventsObject.h"
 #include "screens/nodemap/MapFight.h"
 #include "screens/squad/SquadLook.h"
-#include "types/ItemCategory.h"
-#include "types/MatchTypes.h"
 
 namespace {
 

@@ -1,7 +1,10 @@
 #include <set>
 
 #include "Test.h"
+#include "core/CharacterTypes.h"
 #include "core/GameClock.h"
+#include "core/ItemCategory.h"
+#include "core/VersusMode.h"
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
 #include "online/records/QV_GameScore.h"
@@ -21,9 +24,6 @@
 #include "progression/events/ModeData.h"
 #include "progression/events/RewardEligibility.h"
 #include "progression/versus/EventSpecificData.h"
-#include "types/CharacterTypes.h"
-#include "types/ItemCategory.h"
-#include "types/VersusMode.h"
 
 namespace {
 

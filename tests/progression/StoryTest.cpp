@@ -10,7 +10,11 @@
 #include "Test.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "core/AbilityTypes.h"
+#include "core/Arenas.h"
 #include "core/GameClock.h"
+#include "core/ItemCategory.h"
+#include "core/MatchTypes.h"
 #include "engine/base/Json.h"
 #include "engine/base/Random.h"
 #include "fight/fighter/AbilityBase.h"
@@ -37,10 +41,6 @@
 #include "robots/CharMasterCollection.h"
 #include "robots/CharacterDetails.h"
 #include "save/PlayerSaveData.h"
-#include "types/AbilityTypes.h"
-#include "types/Arenas.h"
-#include "types/ItemCategory.h"
-#include "types/MatchTypes.h"
 
 namespace {
 

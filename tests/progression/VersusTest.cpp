@@ -5,6 +5,7 @@
 #include "Test.h"
 #include "config/GameVariables.h"
 #include "core/GameClock.h"
+#include "core/VersusMode.h"
 #include "engine/base/Json.h"
 #include "online/records/QV_User.h"
 #include "player/COwnedCharacter.h"
@@ -20,7 +21,6 @@
 #include "progression/versus/VersusSearch.h"
 #include "robots/CharMasterCollection.h"
 #include "robots/CharacterDataSummary.h"
-#include "types/VersusMode.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 #include "Test.h"
+#include "core/CharacterTypes.h"
 #include "progression/versus/VsCharWeightMatrix.h"
 #include "robots/CharacterDetails.h"
-#include "types/CharacterTypes.h"
 
 TEST(VersusWeights, ASquadCountsByRarityAndRank) {
     VsCharWeightMatrix weights;

@@ -5,6 +5,8 @@
 #include "Test.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "core/GameTypes.h"
+#include "core/SynergyTypes.h"
 #include "engine/base/Files.h"
 #include "engine/base/Random.h"
 #include "engine/resources/Resources.h"
@@ -15,8 +17,6 @@
 #include "robots/CharacterDataSummary.h"
 #include "robots/Outfits.h"
 #include "robots/SynergyCollection.h"
-#include "types/GameTypes.h"
-#include "types/SynergyTypes.h"
 
 namespace {
 

@@ -1,8 +1,8 @@
 #include "Test.h"
+#include "core/CharacterTypes.h"
 #include "engine/base/Random.h"
 #include "fight/match/HeadlessFight.h"
 #include "robots/CharMasterCollection.h"
-#include "types/CharacterTypes.h"
 
 // Everybody meets everybody once, both played by the AI. Tuning is done with tools/roster_lab and many more fights;
 // this finds a robot that nobody can beat, or that can't win.

@@ -3,6 +3,7 @@
 
 #include "Test.h"
 #include "core/GameClock.h"
+#include "core/ItemCategory.h"
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
 #include "player/COwnedCharacter.h"
@@ -18,7 +19,6 @@
 #include "robots/CharMasterCollection.h"
 #include "save/PlayerSaveData.h"
 #include "save/SaveFile.h"
-#include "types/ItemCategory.h"
 
 using engine::Json;
 

@@ -5,6 +5,8 @@
 #include "Test.h"
 #include "config/GameVariables.h"
 #include "core/GameClock.h"
+#include "core/GameTypes.h"
+#include "core/ItemCategory.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
 #include "player/GameParts.h"
@@ -27,8 +29,6 @@
 #include "progression/events/ModeData.h"
 #include "robots/CharMasterCollection.h"
 #include "save/SyncInfo.h"
-#include "types/GameTypes.h"
-#include "types/ItemCategory.h"
 #include "ui/events/PanelMenuPlayerEvents.h"
 
 namespace {

@@ -1,4 +1,5 @@
 #include "Test.h"
+#include "core/CharacterTypes.h"
 #include "core/GameClock.h"
 #include "engine/base/Text.h"
 #include "player/PlayerData.h"
@@ -12,7 +13,6 @@
 #include "progression/alliance/rival/AllianceRivalData.h"
 #include "progression/versus/PvPRivalProgressionData.h"
 #include "progression/versus/SquadIncome.h"
-#include "types/CharacterTypes.h"
 
 namespace {
 

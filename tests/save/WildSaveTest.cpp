@@ -2,7 +2,7 @@
 // all its pages can be looked at.
 #include <random>
 
-#include "app/GameScenes.h"
+#include "GameScenes.h"
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
 #include "engine/resources/Settings.h"

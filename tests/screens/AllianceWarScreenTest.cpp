@@ -2,6 +2,7 @@
 
 #include "OnService.h"
 #include "config/Localization.h"
+#include "core/GameTypes.h"
 #include "engine/base/Json.h"
 #include "engine/net/Http.h"
 #include "engine/widgets/Layout.h"
@@ -35,7 +36,6 @@
 #include "screens/alliance/war/WhyNot.h"
 #include "screens/frame/UIManager.h"
 #include "screens/squad/SquadLook.h"
-#include "types/GameTypes.h"
 #include "ui/PopupManager.h"
 
 namespace {

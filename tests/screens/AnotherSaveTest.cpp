@@ -2,7 +2,9 @@
 
 #include "OnService.h"
 #include "config/GameVariables.h"
+#include "core/CharacterTypes.h"
 #include "core/GameClock.h"
+#include "core/ItemCategory.h"
 #include "engine/base/Crypto.h"
 #include "engine/base/Json.h"
 #include "engine/scene/Loop.h"
@@ -38,8 +40,6 @@
 #include "screens/squad/PanelMenuSquadInfo.h"
 #include "screens/squad/PanelPopupRepair.h"
 #include "screens/story/NextStoryFight.h"
-#include "types/CharacterTypes.h"
-#include "types/ItemCategory.h"
 #include "ui/PopUpBase.h"
 #include "ui/widgets/NewsBadge.h"
 

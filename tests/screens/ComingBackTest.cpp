@@ -1,5 +1,7 @@
 #include "OnService.h"
 #include "config/Localization.h"
+#include "core/GachaTypes.h"
+#include "core/GameTypes.h"
 #include "engine/base/Dates.h"
 #include "engine/render/Window.h"
 #include "engine/scene/Loop.h"
@@ -15,8 +17,6 @@
 #include "robots/CharacterDetails.h"
 #include "save/PlayerSaveData.h"
 #include "screens/frame/UIManager.h"
-#include "types/GachaTypes.h"
-#include "types/GameTypes.h"
 #include "ui/PopUpBase.h"
 #include "ui/events/PanelNotificationEvents.h"
 

@@ -10,8 +10,8 @@
 #include <filesystem>
 #include <mutex>
 
+#include "GameScenes.h"
 #include "WithAccount.h"
-#include "app/GameScenes.h"
 #include "engine/base/Text.h"
 #include "engine/net/Http.h"
 #include "engine/scene/Scenes.h"

@@ -4,8 +4,6 @@
 #include "config/Localization.h"
 #include "core/GameClock.h"
 #include "engine/base/Files.h"
-#include "integrations/adverts/Adverts.h"
-#include "integrations/adverts/SponsorFilm.h"
 #include "player/PlayerData.h"
 #include "player/PlayerInventory.h"
 #include "player/PlayerModeEnergy.h"
@@ -21,6 +19,8 @@
 #include "screens/squad/PanelMenuSquadInfo.h"
 #include "screens/store/PanelMenuStoreItem.h"
 #include "screens/store/StoreLook.h"
+#include "shop/adverts/Adverts.h"
+#include "shop/adverts/SponsorFilm.h"
 #include "tester/Walkthrough.h"
 
 TEST_F(InMenu, AFilmBringsEnergyToWhoHasSeenIt) {

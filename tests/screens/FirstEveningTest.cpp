@@ -4,8 +4,8 @@
 #include <map>
 #include <set>
 
+#include "GameScenes.h"
 #include "InMenu.h"
-#include "app/GameScenes.h"
 #include "engine/net/Http.h"
 #include "engine/scene/Scenes.h"
 #include "fight/match/Fight.h"

@@ -1,6 +1,9 @@
 #include "OnService.h"
 #include "config/GameSwitches.h"
 #include "config/Localization.h"
+#include "core/ItemCategory.h"
+#include "core/ItemTypes.h"
+#include "core/MatchTypes.h"
 #include "engine/render/Window.h"
 #include "engine/scene/Time.h"
 #include "fight/ai/NewAIController.h"
@@ -46,9 +49,6 @@
 #include "screens/squad/PanelMenuSquadInfo.h"
 #include "screens/story/NextStoryFight.h"
 #include "tester/Walkthrough.h"
-#include "types/ItemCategory.h"
-#include "types/ItemTypes.h"
-#include "types/MatchTypes.h"
 #include "ui/PopupManager.h"
 
 class InFight : public InMenu {

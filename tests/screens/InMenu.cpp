@@ -2,7 +2,7 @@
 
 #include <fmt/format.h>
 
-#include "app/GameScenes.h"
+#include "GameScenes.h"
 #include "engine/net/Http.h"
 #include "engine/resources/Settings.h"
 #include "engine/scene/Scenes.h"

@@ -3,6 +3,7 @@
 
 #include "InMenu.h"
 #include "config/Localization.h"
+#include "core/ItemCategory.h"
 #include "engine/scene/Loop.h"
 #include "engine/widgets/Widgets.h"
 #include "player/PlayerData.h"
@@ -27,7 +28,6 @@
 #include "screens/store/PanelPopupUpgradeOffer.h"
 #include "screens/story/PanelMenuNarration.h"
 #include "tester/Walkthrough.h"
-#include "types/ItemCategory.h"
 #include "ui/PopUpBase.h"
 #include "ui/PopupManager.h"
 #include "ui/events/PanelTooltipEvents.h"

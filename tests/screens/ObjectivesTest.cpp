@@ -1,4 +1,7 @@
 #include "OnService.h"
+#include "core/GachaTypes.h"
+#include "core/ItemCategory.h"
+#include "core/ShowTypes.h"
 #include "engine/base/Json.h"
 #include "engine/widgets/UITouch.h"
 #include "engine/widgets/Widgets.h"
@@ -20,9 +23,6 @@
 #include "screens/frame/UIManager.h"
 #include "screens/home/SessionStart.h"
 #include "tester/Walkthrough.h"
-#include "types/GachaTypes.h"
-#include "types/ItemCategory.h"
-#include "types/ShowTypes.h"
 #include "ui/events/PanelNotificationEvents.h"
 
 namespace {

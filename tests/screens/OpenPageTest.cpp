@@ -3,7 +3,12 @@
 #include <set>
 
 #include "OnService.h"
+#include "core/BoostTypes.h"
+#include "core/CharacterTypes.h"
+#include "core/GachaTypes.h"
 #include "core/GameClock.h"
+#include "core/GameTypes.h"
+#include "core/ItemCategory.h"
 #include "engine/widgets/UIRoot.h"
 #include "engine/widgets/UIScrollView.h"
 #include "online/Asked.h"
@@ -29,11 +34,6 @@
 #include "screens/squad/PanelPopupRepair.h"
 #include "screens/squadselect/TeamRequest.h"
 #include "screens/story/NextStoryFight.h"
-#include "types/BoostTypes.h"
-#include "types/CharacterTypes.h"
-#include "types/GachaTypes.h"
-#include "types/GameTypes.h"
-#include "types/ItemCategory.h"
 #include "ui/PopupManager.h"
 #include "ui/events/PanelMenuVersusEvents.h"
 

@@ -1,7 +1,7 @@
 #include "InMenu.h"
 #include "config/Localization.h"
 #include "engine/widgets/Widgets.h"
-#include "integrations/Permission.h"
+#include "hub/Permission.h"
 #include "screens/home/PanelPopupMoreGames.h"
 #include "ui/UISounds.h"
 #include "ui/settings/GameSettingsData.h"

@@ -1,4 +1,7 @@
 #include "InMenu.h"
+#include "core/Currency.h"
+#include "core/ItemCategory.h"
+#include "core/MatchTypes.h"
 #include "engine/widgets/Widgets.h"
 #include "fight/audio/AudioManager.h"
 #include "fight/match/Fight.h"
@@ -22,9 +25,6 @@
 #include "screens/nodemap/MapFight.h"
 #include "screens/story/NextStoryFight.h"
 #include "tester/Walkthrough.h"
-#include "types/Currency.h"
-#include "types/ItemCategory.h"
-#include "types/MatchTypes.h"
 
 class NewModes : public InMenu {};
 class HostsTalk : public InMenu {};

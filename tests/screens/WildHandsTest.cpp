@@ -3,6 +3,7 @@
 #include <random>
 
 #include "OnService.h"
+#include "core/ItemCategory.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Scenes.h"
 #include "engine/widgets/UITouch.h"
@@ -11,7 +12,6 @@
 #include "player/items/RewardAnalyser.h"
 #include "save/PlayerSaveData.h"
 #include "screens/frame/UIManager.h"
-#include "types/ItemCategory.h"
 
 namespace {
 

@@ -1,7 +1,9 @@
 #include "Test.h"
 #include "Ui.h"
 #include "config/Localization.h"
+#include "core/CharacterTypes.h"
 #include "core/GameClock.h"
+#include "core/ItemCategory.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UIRoot.h"
 #include "engine/widgets/Widgets.h"
@@ -13,8 +15,6 @@
 #include "screens/items/ItemLook.h"
 #include "screens/menu/PanelMenuPlayer.h"
 #include "screens/menu/PanelMenuSubNavigation.h"
-#include "types/CharacterTypes.h"
-#include "types/ItemCategory.h"
 #include "ui/PopupManager.h"
 #include "ui/UISounds.h"
 

@@ -7,8 +7,10 @@
 #include <ranges>
 #include <vector>
 
-#include "app/GameScenes.h"
+#include "GameScenes.h"
 #include "core/GameClock.h"
+#include "core/MatchTypes.h"
+#include "core/ProgressionTypes.h"
 #include "engine/base/Files.h"
 #include "engine/net/Http.h"
 #include "engine/scene/Loop.h"
@@ -22,8 +24,6 @@
 #include "progression/StoryModeProgressionData.h"
 #include "robots/CharacterDetails.h"
 #include "tester/Walkthrough.h"
-#include "types/MatchTypes.h"
-#include "types/ProgressionTypes.h"
 #include "ui/PopupManager.h"
 
 namespace {

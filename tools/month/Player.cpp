@@ -1,8 +1,9 @@
 #include "month/Player.h"
 
-#include "app/GameScenes.h"
+#include "GameScenes.h"
 #include "config/inbox/Inbox.h"
 #include "core/GameClock.h"
+#include "core/ItemCategory.h"
 #include "engine/base/Log.h"
 #include "engine/base/Worker.h"
 #include "engine/net/Http.h"
@@ -11,7 +12,6 @@
 #include "engine/scene/Time.h"
 #include "engine/widgets/UIInput.h"
 #include "hub/GameManager.h"
-#include "integrations/adverts/Adverts.h"
 #include "online/clan/ClanCalls.h"
 #include "online/clan/QV_Clan.h"
 #include "online/service/Ask.h"
@@ -33,8 +33,8 @@
 #include "progression/quests/QuestSystemManager.h"
 #include "robots/OutfitIds.h"
 #include "save/PlayerSaveData.h"
+#include "shop/adverts/Adverts.h"
 #include "tester/Walkthrough.h"
-#include "types/ItemCategory.h"
 #include "ui/PopupManager.h"
 
 namespace {

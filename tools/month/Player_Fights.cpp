@@ -1,6 +1,9 @@
 // The fights of a simulated player: which ones he takes, with whom, and what becomes of them.
 #include <cmath>
 
+#include "core/Arenas.h"
+#include "core/ItemCategory.h"
+#include "core/MatchTypes.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/Time.h"
 #include "fight/fighter/Contender.h"
@@ -32,9 +35,6 @@
 #include "progression/versus/VersusBout.h"
 #include "progression/versus/VersusSearch.h"
 #include "screens/story/NextStoryFight.h"
-#include "types/Arenas.h"
-#include "types/ItemCategory.h"
-#include "types/MatchTypes.h"
 
 namespace {
 

@@ -1,8 +1,7 @@
 // What a simulated player gets who watches every film that he is offered. Each costs him its time.
+#include "core/ItemCategory.h"
 #include "fight/match/Fight.h"
 #include "fight/match/FightSetup.h"
-#include "integrations/adverts/AdMediationManager.h"
-#include "integrations/adverts/Adverts.h"
 #include "month/Player.h"
 #include "player/PlayerModeEnergy.h"
 #include "player/items/Gacha.h"
@@ -12,7 +11,8 @@
 #include "player/items/RewardAnalyser.h"
 #include "progression/NodeFight.h"
 #include "progression/PlayedMap.h"
-#include "types/ItemCategory.h"
+#include "shop/adverts/AdMediationManager.h"
+#include "shop/adverts/Adverts.h"
 
 namespace {
 

@@ -1,4 +1,6 @@
 // What a simulated player does with the things that he wins, besides levels and ranks.
+#include "core/BoostTypes.h"
+#include "core/ItemCategory.h"
 #include "month/Player.h"
 #include "player/COwnedCharacter.h"
 #include "player/PlayerInventory.h"
@@ -9,8 +11,6 @@
 #include "player/items/ItemFamily.h"
 #include "player/items/ItemInventory.h"
 #include "player/items/UpgradeMaterials.h"
-#include "types/BoostTypes.h"
-#include "types/ItemCategory.h"
 
 using I = eItemCategory;
 

@@ -5,8 +5,8 @@
 #include <string>
 #include <vector>
 
+#include "core/Currency.h"
 #include "engine/base/Tracked.h"
-#include "types/Currency.h"
 
 // Remembers what the screens have said, and holds the next ones against it: money that came or went without a word, and
 // robots that change between the map and the ring.

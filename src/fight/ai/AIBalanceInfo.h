@@ -2,8 +2,8 @@
 #include <algorithm>
 #include <vector>
 
+#include "core/MatchTypes.h"
 #include "engine/base/Fields.h"
-#include "types/MatchTypes.h"
 
 enum class CharacterState : int;
 

@@ -4,11 +4,11 @@
 #include <cmath>
 
 #include "config/EPISODE_AI_CONFIG.h"
+#include "core/CharacterTypes.h"
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "fight/fighter/Contender.h"
 #include "robots/CharacterDetails.h"
-#include "types/CharacterTypes.h"
 
 namespace {
 

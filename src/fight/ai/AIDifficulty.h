@@ -1,5 +1,5 @@
 #pragma once
-#include "types/GameTypes.h"
+#include "core/GameTypes.h"
 
 class Contender;
 struct EPISODE_AI_CONFIG;

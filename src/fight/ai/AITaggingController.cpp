@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "config/GameVariableAPI.h"
+#include "core/CharacterTypes.h"
 #include "engine/base/Random.h"
 #include "engine/base/Text.h"
 #include "fight/FightTypes.h"
@@ -15,7 +16,6 @@
 #include "fight/match/GameStateMachine.h"
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagPlayer.h"
-#include "types/CharacterTypes.h"
 
 namespace {
 

@@ -2,7 +2,7 @@
 #include <functional>
 #include <vector>
 
-#include "types/AITypes.h"
+#include "core/AITypes.h"
 
 // One entry of a probability row. In rows of attacks the value's number is an index into a list of moves.
 class Choice {

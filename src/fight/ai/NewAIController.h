@@ -4,6 +4,7 @@
 #include <memory>
 #include <vector>
 
+#include "core/AITypes.h"
 #include "engine/base/Event.h"
 #include "engine/base/Ptr.h"
 #include "fight/ai/AIBalanceInfo.h"
@@ -16,7 +17,6 @@
 #include "fight/ai/AISpecials.h"
 #include "fight/ai/Decision.h"
 #include "fight/fighter/AnimationControllerObserver.h"
-#include "types/AITypes.h"
 
 class NewAISettings;
 struct FightSetup;

@@ -1,3 +1,4 @@
+#include "core/CharacterTypes.h"
 #include "engine/base/Random.h"
 #include "engine/scene/Time.h"
 #include "fight/FightTypes.h"
@@ -10,7 +11,6 @@
 #include "fight/match/Fight.h"
 #include "fight/match/GameStateMachine.h"
 #include "robots/CharacterDetails.h"
-#include "types/CharacterTypes.h"
 #include "ui/events/TutorialEvents.h"
 
 namespace {

@@ -1,4 +1,5 @@
 #include "config/Localization.h"
+#include "core/CharacterTypes.h"
 #include "engine/base/Random.h"
 #include "engine/scene/Time.h"
 #include "fight/FightTypes.h"
@@ -9,7 +10,6 @@
 #include "fight/fighter/BattleGaugeSystem.h"
 #include "fight/fighter/ZELTHealthManager.h"
 #include "robots/CharacterDetails.h"
-#include "types/CharacterTypes.h"
 
 namespace {
 // Seconds in which the opponent must have been able to guard since the announcement.

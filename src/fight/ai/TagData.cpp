@@ -1,11 +1,11 @@
 #include "fight/ai/TagData.h"
 
+#include "core/CharacterTypes.h"
 #include "engine/base/Text.h"
 #include "fight/FightNumbers.h"
 #include "fight/fighter/BattleGaugeSystem.h"
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/tag/ZELTTagPlayer.h"
-#include "types/CharacterTypes.h"
 
 bool TagData::ReadParameters(const std::vector<std::string>& tagging_params) {
     bool found = false;

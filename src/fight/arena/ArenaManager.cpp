@@ -4,6 +4,10 @@
 #include <cmath>
 
 #include "config/Localization.h"
+#include "core/CardTypes.h"
+#include "core/CharacterTypes.h"
+#include "core/MatchTypes.h"
+#include "core/ShowTypes.h"
 #include "engine/base/Text.h"
 #include "engine/render/Light.h"
 #include "engine/render/Material.h"
@@ -30,10 +34,6 @@
 #include "fight/view/FightEye.h"
 #include "robots/CharacterDetails.h"
 #include "robots/RobotTexts.h"
-#include "types/CardTypes.h"
-#include "types/CharacterTypes.h"
-#include "types/MatchTypes.h"
-#include "types/ShowTypes.h"
 #include "ui/events/FightEffectEvents.h"
 #include "ui/settings/QualityCheck.h"
 

@@ -2,6 +2,8 @@
 
 #include <glm/glm.hpp>
 
+#include "core/CharacterTypes.h"
+#include "core/ShowTypes.h"
 #include "engine/base/Log.h"
 #include "engine/render/Drawable.h"
 #include "engine/render/Light.h"
@@ -17,8 +19,6 @@
 #include "fight/match/FightSetup.h"
 #include "fight/vfx/EffectBook.h"
 #include "fight/vfx/VFXTypes.h"
-#include "types/CharacterTypes.h"
-#include "types/ShowTypes.h"
 #include "ui/events/FightSoundEvents.h"
 #include "ui/settings/QualityCheck.h"
 

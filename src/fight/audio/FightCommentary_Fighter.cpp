@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "config/GameVariables.h"
+#include "core/CharacterTypes.h"
 #include "fight/audio/AudioManager.h"
 #include "fight/audio/CommentaryMemory.h"
 #include "fight/audio/CommentaryTuning.h"
@@ -9,7 +10,6 @@
 #include "fight/fighter/GuidedFight.h"
 #include "fight/match/Fight.h"
 #include "robots/CharacterDetails.h"
-#include "types/CharacterTypes.h"
 #include "ui/events/TutorialEvents.h"
 
 // --- What the commentators say of one robot

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/CharacterState.h"
 #include "fight/camera/GameCamera.h"
 #include "fight/events/PanelGameCameraFadeEvents.h"
 #include "fight/events/PanelGameCinematicEvents.h"
@@ -10,7 +11,6 @@
 #include "fight/match/Fight.h"
 #include "fight/moves/FightTables.h"
 #include "fight/moves/ZELTMoveData.h"
-#include "types/CharacterState.h"
 
 void SpecialCamera::SetSPCamState(eSpCameraState state, const std::string& caption) {
     spcam_state = state;

@@ -1,5 +1,7 @@
 #include <algorithm>
 
+#include "core/AbilityTypes.h"
+#include "core/CharacterTypes.h"
 #include "engine/base/Random.h"
 #include "engine/scene/Time.h"
 #include "fight/events/PanelGameNotificationEvents.h"
@@ -8,8 +10,6 @@
 #include "fight/fighter/Contender.h"
 #include "fight/fighter/RobotInRing.h"
 #include "robots/CharacterDetails.h"
-#include "types/AbilityTypes.h"
-#include "types/CharacterTypes.h"
 #include "ui/events/FightSoundEvents.h"
 #include "ui/events/TutorialEvents.h"
 

@@ -1,10 +1,10 @@
 #include <algorithm>
 
 #include "config/GameVariables.h"
+#include "core/AbilityTypes.h"
+#include "core/CharacterTypes.h"
 #include "fight/fighter/AbilityBase.h"
 #include "robots/CharacterDetails.h"
-#include "types/AbilityTypes.h"
-#include "types/CharacterTypes.h"
 
 using Trigger = eAbilityTriggerType;
 

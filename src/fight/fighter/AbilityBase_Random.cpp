@@ -1,11 +1,11 @@
 #include <algorithm>
 
+#include "core/AbilityTypes.h"
 #include "engine/base/Random.h"
 #include "fight/fighter/AbilityBase.h"
 #include "fight/fighter/AbilityCollection.h"
 #include "fight/fighter/Contender.h"
 #include "robots/CharacterDetails.h"
-#include "types/AbilityTypes.h"
 
 using Category = eAbilityCategoryType;
 using enum eCharacterAbility;

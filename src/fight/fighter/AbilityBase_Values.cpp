@@ -1,11 +1,11 @@
 #include <algorithm>
 
 #include "config/GameVariables.h"
+#include "core/CharacterTypes.h"
 #include "fight/events/PanelGamePlayerEvents.h"
 #include "fight/fighter/AbilityBase.h"
 #include "fight/fighter/AbilityKinds.h"
 #include "robots/CharacterDetails.h"
-#include "types/CharacterTypes.h"
 
 using Category = eAbilityCategoryType;
 using Trigger = eAbilityTriggerType;

@@ -1,10 +1,10 @@
 #include "fight/fighter/AbilityCollection.h"
 
 #include "config/iCDNZuvioJSON.h"
+#include "core/AbilityTypes.h"
 #include "engine/base/Log.h"
 #include "engine/scene/Loop.h"
 #include "fight/fighter/AbilityBase.h"
-#include "types/AbilityTypes.h"
 
 namespace {
 

@@ -1,8 +1,8 @@
 #pragma once
 #include <algorithm>
 
+#include "core/AbilityTypes.h"
 #include "engine/base/Color.h"
-#include "types/AbilityTypes.h"
 
 struct CharacterSynergyFactors;
 

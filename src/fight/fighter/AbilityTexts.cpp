@@ -5,12 +5,12 @@
 
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "core/CardTypes.h"
+#include "core/CharacterTypes.h"
 #include "fight/fighter/AbilityBase.h"
 #include "fight/fighter/AbilityKinds.h"
 #include "fight/fighter/EnhancementData.h"
 #include "robots/CharacterDetails.h"
-#include "types/CardTypes.h"
-#include "types/CharacterTypes.h"
 
 using C = eAbilityCategoryType;
 using T = eAbilityTriggerType;

@@ -3,6 +3,7 @@
 
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "core/AbilityTypes.h"
 #include "engine/base/Text.h"
 #include "fight/fighter/AbilityBase.h"
 #include "fight/fighter/AbilityKinds.h"
@@ -10,7 +11,6 @@
 #include "fight/fighter/EnhancementData.h"
 #include "robots/CharacterFactors.h"
 #include "robots/RobotStats.h"
-#include "types/AbilityTypes.h"
 
 using A = eCharacterAbility;
 

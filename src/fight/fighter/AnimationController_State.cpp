@@ -1,5 +1,6 @@
 #include <glm/geometric.hpp>
 
+#include "core/AbilityTypes.h"
 #include "engine/base/Log.h"
 #include "engine/scene/Time.h"
 #include "fight/ai/NewAIController.h"
@@ -18,7 +19,6 @@
 #include "fight/match/FightRules.h"
 #include "fight/match/GameStateMachine.h"
 #include "robots/CharacterDetails.h"
-#include "types/AbilityTypes.h"
 #include "ui/events/FightSoundEvents.h"
 
 // --- A change of state. Much of what it calls changes states too, of either robot: nothing read before such a call is

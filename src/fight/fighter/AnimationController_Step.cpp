@@ -2,6 +2,7 @@
 #include <glm/geometric.hpp>
 
 #include "config/GameVariables.h"
+#include "core/AbilityTypes.h"
 #include "engine/scene/Time.h"
 #include "fight/events/PanelGamePlayerEvents.h"
 #include "fight/fighter/AnimationController.h"
@@ -12,7 +13,6 @@
 #include "fight/match/GameStateMachine.h"
 #include "fight/tag/ZELTTagManager.h"
 #include "robots/CharacterDetails.h"
-#include "types/AbilityTypes.h"
 
 // --- The fixed step. Both robots on the floor step together, so that neither gains by its place in the scene.
 

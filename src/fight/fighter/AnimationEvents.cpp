@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <unordered_map>
 
+#include "core/MatchTypes.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/scene/Time.h"
@@ -20,7 +21,6 @@
 #include "fight/moves/FightTables.h"
 #include "fight/moves/ZELTMoveData.h"
 #include "robots/CharacterDetails.h"
-#include "types/MatchTypes.h"
 #include "ui/events/FightEffectEvents.h"
 #include "ui/events/FightSoundEvents.h"
 

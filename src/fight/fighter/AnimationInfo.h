@@ -2,8 +2,8 @@
 #include <cstdint>
 #include <string>
 
+#include "core/CharacterState.h"
 #include "engine/base/Fields.h"
-#include "types/CharacterState.h"
 
 // The numbers of one state of a robot. Frames count 30 a second, whatever the picture does.
 struct AnimationInfo {

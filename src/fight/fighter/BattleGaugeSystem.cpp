@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "config/GameVariables.h"
+#include "core/AbilityTypes.h"
+#include "core/CharacterTypes.h"
 #include "engine/scene/Time.h"
 #include "fight/FightTypes.h"
 #include "fight/events/PanelGameControlsEvents.h"
@@ -14,8 +16,6 @@
 #include "fight/match/FightSetup.h"
 #include "fight/match/MatchKinds.h"
 #include "robots/CharacterDetails.h"
-#include "types/AbilityTypes.h"
-#include "types/CharacterTypes.h"
 #include "ui/events/TutorialEvents.h"
 
 using Category = eAbilityCategoryType;

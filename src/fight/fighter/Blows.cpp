@@ -5,6 +5,7 @@
 
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "core/AbilityTypes.h"
 #include "engine/scene/Time.h"
 #include "fight/FightTypes.h"
 #include "fight/events/PanelGameNotificationEvents.h"
@@ -20,7 +21,6 @@
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/tag/ZELTTagPlayer.h"
 #include "robots/CharacterDetails.h"
-#include "types/AbilityTypes.h"
 #include "ui/events/FightSoundEvents.h"
 #include "ui/settings/ControlText.h"
 

@@ -1,5 +1,7 @@
 #include "fight/fighter/Contender.h"
 
+#include "core/CardTypes.h"
+#include "core/GameTypes.h"
 #include "engine/base/Log.h"
 #include "fight/fighter/AbilityBase.h"
 #include "fight/fighter/AbilityCollection.h"
@@ -7,8 +9,6 @@
 #include "player/items/Boosts.h"
 #include "robots/CharacterDetails.h"
 #include "robots/DynamicAbility.h"
-#include "types/CardTypes.h"
-#include "types/GameTypes.h"
 
 // Which abilities a robot brings into a fight, and their numbers.
 

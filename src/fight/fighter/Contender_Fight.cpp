@@ -1,4 +1,9 @@
 #include "config/Localization.h"
+#include "core/AbilityTypes.h"
+#include "core/CardTypes.h"
+#include "core/CharacterState.h"
+#include "core/CharacterTypes.h"
+#include "core/GameTypes.h"
 #include "fight/events/PanelGameNotificationEvents.h"
 #include "fight/fighter/AbilityBase.h"
 #include "fight/fighter/AbilityCollection.h"
@@ -7,11 +12,6 @@
 #include "fight/fighter/RobotInRing.h"
 #include "player/items/Boosts.h"
 #include "robots/CharacterDetails.h"
-#include "types/AbilityTypes.h"
-#include "types/CardTypes.h"
-#include "types/CharacterState.h"
-#include "types/CharacterTypes.h"
-#include "types/GameTypes.h"
 
 // What a robot's abilities do while it fights.
 

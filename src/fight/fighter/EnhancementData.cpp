@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <vector>
 
+#include "core/AbilityTypes.h"
 #include "fight/fighter/AbilityBase.h"
-#include "types/AbilityTypes.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
 #pragma once
+#include "core/ProgressionTypes.h"
 #include "engine/base/Fields.h"
-#include "types/ProgressionTypes.h"
 
 enum class eAbilityCategoryType : int;
 

@@ -3,6 +3,8 @@
 #include <utility>
 
 #include "config/GameVariables.h"
+#include "core/AbilityTypes.h"
+#include "core/CharacterTypes.h"
 #include "engine/scene/Time.h"
 #include "fight/fighter/AbilityBase.h"
 #include "fight/fighter/AnimationController.h"
@@ -11,8 +13,6 @@
 #include "fight/match/Fight.h"
 #include "fight/match/GameStateMachine.h"
 #include "robots/CharacterDetails.h"
-#include "types/AbilityTypes.h"
-#include "types/CharacterTypes.h"
 
 using Trigger = eAbilityTriggerType;
 

@@ -2,6 +2,7 @@
 
 #include <array>
 
+#include "core/CharacterTypes.h"
 #include "engine/base/Text.h"
 #include "engine/resources/Resources.h"
 #include "fight/fighter/AnimationController.h"
@@ -10,7 +11,6 @@
 #include "fight/match/Fight.h"
 #include "fight/match/FightSetup.h"
 #include "robots/CharacterDetails.h"
-#include "types/CharacterTypes.h"
 #include "ui/events/FightSoundEvents.h"
 
 namespace {

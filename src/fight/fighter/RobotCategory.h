@@ -2,9 +2,9 @@
 #include <string_view>
 #include <vector>
 
+#include "core/CharacterState.h"
 #include "core/RangeData.h"
 #include "engine/base/Enum.h"
-#include "types/CharacterState.h"
 
 // The distances that a robot's build calls close, medium and far.
 class Range {

@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "config/GameVariableAPI.h"
+#include "core/CharacterTypes.h"
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
-#include "types/CharacterTypes.h"
 
 int RobotSpeedInfo::GetSpeedPercentage(eRarity rarity, int rank) const {
     auto found = std::ranges::find(RobotSpeedDataList, rarity, &RaritySpeedData::m_selectedRarity);

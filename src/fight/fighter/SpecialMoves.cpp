@@ -5,6 +5,8 @@
 
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "core/AbilityTypes.h"
+#include "core/CardTypes.h"
 #include "engine/scene/Time.h"
 #include "fight/camera/GameCamera.h"
 #include "fight/camera/SpecialCamera.h"
@@ -30,8 +32,6 @@
 #include "player/GameParts.h"
 #include "player/QuestCallbackManager.h"
 #include "robots/CharacterDetails.h"
-#include "types/AbilityTypes.h"
-#include "types/CardTypes.h"
 #include "ui/events/FightSoundEvents.h"
 #include "ui/events/TutorialEvents.h"
 

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "config/GameVariables.h"
+#include "core/AbilityTypes.h"
 #include "core/PlayedMode.h"
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
@@ -21,7 +22,6 @@
 #include "player/GameParts.h"
 #include "player/QuestCallbackManager.h"
 #include "robots/CharacterDetails.h"
-#include "types/AbilityTypes.h"
 #include "ui/events/FightSoundEvents.h"
 
 using Category = eAbilityCategoryType;

@@ -1,4 +1,5 @@
 #include "config/GameVariables.h"
+#include "core/MatchTypes.h"
 #include "fight/audio/CommentaryMemory.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/Contender.h"
@@ -9,7 +10,6 @@
 #include "fight/match/GameStateMachine.h"
 #include "fight/tag/ZELTTagManager.h"
 #include "robots/CharacterDetails.h"
-#include "types/MatchTypes.h"
 #include "ui/events/FightSoundEvents.h"
 
 // --- What the commentators say of a robot's health

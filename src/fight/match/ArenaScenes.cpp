@@ -2,7 +2,7 @@
 
 #include <cctype>
 
-#include "types/Arenas.h"
+#include "core/Arenas.h"
 
 std::vector<std::string> ArenaScenes::Names() {
     std::vector<std::string> names;

@@ -1,6 +1,6 @@
 #include "fight/match/FightForm.h"
 
-#include "types/MatchTypes.h"
+#include "core/MatchTypes.h"
 
 bool FightForm::GetFightSingle(eFightType type) {
     switch (type) {

@@ -3,11 +3,11 @@
 #include <algorithm>
 
 #include "config/iCDNZuvioJSON.h"
+#include "core/BoostTypes.h"
+#include "core/CharacterTypes.h"
 #include "engine/scene/Time.h"
 #include "fight/FightTypes.h"
 #include "fight/match/MatchKinds.h"
-#include "types/BoostTypes.h"
-#include "types/CharacterTypes.h"
 
 Event<> FightDataCollection::onTimerOverEvent;
 

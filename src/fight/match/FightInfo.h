@@ -1,10 +1,10 @@
 #pragma once
 #include <vector>
 
+#include "core/Currency.h"
 #include "engine/base/Event.h"
 #include "engine/base/Fields.h"
 #include "engine/base/Ptr.h"
-#include "types/Currency.h"
 
 enum class eBoostID : int;
 enum class eMatchType : int;

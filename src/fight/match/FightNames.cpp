@@ -3,13 +3,13 @@
 #include <fmt/format.h>
 
 #include "config/Localization.h"
+#include "core/Arenas.h"
+#include "core/CharacterTypes.h"
+#include "core/GameTypes.h"
+#include "core/MatchTypes.h"
+#include "core/ProgressionTypes.h"
 #include "fight/match/MatchKinds.h"
 #include "robots/RobotTexts.h"
-#include "types/Arenas.h"
-#include "types/CharacterTypes.h"
-#include "types/GameTypes.h"
-#include "types/MatchTypes.h"
-#include "types/ProgressionTypes.h"
 
 std::string FightNames::GetFightType(eFightType type) {
     using enum eFightType;

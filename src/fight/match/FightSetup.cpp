@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "config/GameVariables.h"
+#include "core/MatchTypes.h"
 #include "fight/FightTypes.h"
 #include "fight/match/MatchKinds.h"
-#include "types/MatchTypes.h"
 
 int FightSetup::CalculateAIDifficulty(int asSet, float synergy) const {
     const EPISODE_AI_CONFIG& config = GameVariables::Instance().StoryModeConfig.AIConfig;

@@ -3,10 +3,10 @@
 
 #include "engine/base/Ptr.h"
 
+#include "core/GameTypes.h"
 #include "fight/ai/AIDifficulty.h"
 #include "fight/ai/Smartness.h"
 #include "fight/fighter/EnhancementData.h"
-#include "types/GameTypes.h"
 
 enum class eArenaType : int;
 enum class eFightType : int;

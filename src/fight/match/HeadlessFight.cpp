@@ -1,5 +1,6 @@
 #include "fight/match/HeadlessFight.h"
 
+#include "core/CharacterTypes.h"
 #include "engine/base/Random.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/Scenes.h"
@@ -22,7 +23,6 @@
 #include "fight/tag/ZELTTagPlayer.h"
 #include "fight/tag/ZELTTagTeam.h"
 #include "robots/CharMasterCollection.h"
-#include "types/CharacterTypes.h"
 
 // The joystick and buttons that the hands move.
 class ScriptedStick : public UserMovementController {

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "config/Localization.h"
-#include "types/Arenas.h"
+#include "core/Arenas.h"
 
 namespace {
 

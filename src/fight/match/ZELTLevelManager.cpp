@@ -4,6 +4,7 @@
 
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "core/CharacterTypes.h"
 #include "core/LaunchEvents.h"
 #include "engine/base/Log.h"
 #include "engine/input/Input.h"
@@ -31,7 +32,6 @@
 #include "online/service/QV_AsyncNotices.h"
 #include "online/service/QV_SignedIn.h"
 #include "robots/CharacterDetails.h"
-#include "types/CharacterTypes.h"
 #include "ui/events/FightSoundEvents.h"
 #include "ui/events/TutorialEvents.h"
 

@@ -3,8 +3,8 @@
 #include <glm/vec3.hpp>
 #include <string>
 
+#include "core/GachaTypes.h"
 #include "engine/scene/Component.h"
-#include "types/GachaTypes.h"
 
 class Gacha;
 

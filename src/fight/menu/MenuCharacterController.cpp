@@ -2,6 +2,7 @@
 
 #include <glm/gtc/quaternion.hpp>
 
+#include "core/CharacterTypes.h"
 #include "engine/render/Drawable.h"
 #include "engine/render/Outline.h"
 #include "engine/resources/Resources.h"
@@ -10,7 +11,6 @@
 #include "fight/body/RobotBody.h"
 #include "fight/body/RobotLook.h"
 #include "fight/menu/MenuCharacterBase.h"
-#include "types/CharacterTypes.h"
 #include "ui/events/FightSoundEvents.h"
 
 MenuCharacterController* MenuCharacterController::Make(const std::string& prefabName, bool player,

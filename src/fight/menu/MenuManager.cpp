@@ -2,6 +2,7 @@
 
 #include <glm/glm.hpp>
 
+#include "core/CharacterTypes.h"
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "engine/render/Material.h"
@@ -16,7 +17,6 @@
 #include "robots/CharacterDetails.h"
 #include "robots/Outfits.h"
 #include "robots/SquadInfo.h"
-#include "types/CharacterTypes.h"
 
 using Events = MenuManagerEvents;
 

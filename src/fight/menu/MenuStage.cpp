@@ -1,5 +1,6 @@
 #include <string>
 
+#include "core/GameTypes.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/Window.h"
@@ -14,7 +15,6 @@
 #include "fight/menu/MenuManagerEvents.h"
 #include "fight/menu/VaultController.h"
 #include "fight/view/PostProcessingScriptable.h"
-#include "types/GameTypes.h"
 
 enum class eArenaType : int;
 

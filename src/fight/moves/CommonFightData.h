@@ -3,9 +3,9 @@
 #include <string_view>
 #include <vector>
 
+#include "core/CharacterState.h"
 #include "engine/base/Fields.h"
 #include "engine/base/Ptr.h"
-#include "types/CharacterState.h"
 
 // What an attack does to the robot that it reaches, by what that robot is doing. None: it takes no notice.
 struct ReactionStateInfo {

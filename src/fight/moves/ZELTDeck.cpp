@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
+#include "core/CharacterTypes.h"
 #include "engine/resources/RecordAsset.h"
 #include "fight/match/MatchKinds.h"
-#include "types/CharacterTypes.h"
 
 RECORD_ASSET(ZELTDeck)
 

@@ -3,9 +3,9 @@
 #include <string>
 #include <vector>
 
+#include "core/CharacterState.h"
+#include "core/MoveTypes.h"
 #include "engine/base/Fields.h"
-#include "types/CharacterState.h"
-#include "types/MoveTypes.h"
 
 enum class eCharacterNames : int;
 enum class eRarity : int;

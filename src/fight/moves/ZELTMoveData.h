@@ -2,8 +2,8 @@
 #include <string>
 #include <vector>
 
+#include "core/MoveTypes.h"
 #include "fight/fighter/AnimationInfo.h"
-#include "types/MoveTypes.h"
 
 // What happens at a moment of a move's clip: an operation of the fighter's `AnimationEvents`, and its text.
 struct AnimationEventDetail {

@@ -3,14 +3,14 @@
 #include <algorithm>
 
 #include "config/GameVariables.h"
+#include "core/AbilityTypes.h"
+#include "core/CharacterTypes.h"
+#include "core/ItemCategory.h"
 #include "engine/resources/RecordAsset.h"
 #include "fight/fighter/AbilityBase.h"
 #include "fight/fighter/Contender.h"
 #include "fight/match/MatchKinds.h"
 #include "robots/CharacterDetails.h"
-#include "types/AbilityTypes.h"
-#include "types/CharacterTypes.h"
-#include "types/ItemCategory.h"
 
 RECORD_ASSET(CardCollection)
 

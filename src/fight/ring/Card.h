@@ -2,10 +2,10 @@
 #include <string>
 #include <vector>
 
+#include "core/CardTypes.h"
+#include "core/CharacterState.h"
 #include "engine/base/Fields.h"
 #include "fight/ring/RingTypes.h"
-#include "types/CardTypes.h"
-#include "types/CharacterState.h"
 
 class Contender;
 enum class eCharacterColors : int;

@@ -5,6 +5,8 @@
 
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "core/AbilityTypes.h"
+#include "core/MatchTypes.h"
 #include "engine/base/Random.h"
 #include "engine/scene/Time.h"
 #include "fight/FightTypes.h"
@@ -25,8 +27,6 @@
 #include "fight/ring/RingLesson.h"
 #include "fight/ring/RingTuning.h"
 #include "robots/CharacterDetails.h"
-#include "types/AbilityTypes.h"
-#include "types/MatchTypes.h"
 
 namespace {
 

@@ -1,5 +1,7 @@
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "core/AbilityTypes.h"
+#include "core/MatchTypes.h"
 #include "fight/FightTypes.h"
 #include "fight/events/PanelGameNotificationEvents.h"
 #include "fight/fighter/AbilityBase.h"
@@ -13,8 +15,6 @@
 #include "fight/ring/RingKind.h"
 #include "fight/ring/RingTuning.h"
 #include "robots/CharacterDetails.h"
-#include "types/AbilityTypes.h"
-#include "types/MatchTypes.h"
 #include "ui/events/FightSoundEvents.h"
 
 // What a blow or a grip does to a robot. A guard stops blows and the grips of cards, a charge goes through it: only who

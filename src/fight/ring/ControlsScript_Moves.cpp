@@ -3,6 +3,8 @@
 
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "core/AbilityTypes.h"
+#include "core/MatchTypes.h"
 #include "engine/scene/Time.h"
 #include "fight/FightTypes.h"
 #include "fight/events/PanelGameNotificationEvents.h"
@@ -15,8 +17,6 @@
 #include "fight/ring/RingHost.h"
 #include "fight/ring/RingTuning.h"
 #include "robots/CharacterDetails.h"
-#include "types/AbilityTypes.h"
-#include "types/MatchTypes.h"
 #include "ui/events/FightSoundEvents.h"
 #include "ui/settings/ControlText.h"
 

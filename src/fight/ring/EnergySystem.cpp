@@ -3,13 +3,13 @@
 #include <algorithm>
 
 #include "config/GameVariables.h"
+#include "core/AbilityTypes.h"
+#include "core/CharacterTypes.h"
 #include "fight/fighter/AbilityBase.h"
 #include "fight/fighter/Contender.h"
 #include "fight/match/MatchKinds.h"
 #include "fight/ring/RingTuning.h"
 #include "robots/CharacterDetails.h"
-#include "types/AbilityTypes.h"
-#include "types/CharacterTypes.h"
 
 using N = GAMEPLAY_VARIABLES;
 

@@ -2,9 +2,9 @@
 #include <string>
 #include <vector>
 
+#include "core/CharacterState.h"
 #include "engine/base/Fields.h"
 #include "fight/ring/Card.h"
-#include "types/CharacterState.h"
 
 // One movement of a ring fight, with whoever it is done to. It shows states of the robots' live moves, or clips of its
 // own, which both run for `totalFrames`.

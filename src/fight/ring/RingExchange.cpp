@@ -5,6 +5,8 @@
 
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "core/AbilityTypes.h"
+#include "core/MatchTypes.h"
 #include "engine/base/Random.h"
 #include "engine/base/Text.h"
 #include "fight/FightTypes.h"
@@ -32,8 +34,6 @@
 #include "fight/ring/StolenMove.h"
 #include "fight/ring/games/QTEMeter.h"
 #include "robots/CharacterDetails.h"
-#include "types/AbilityTypes.h"
-#include "types/MatchTypes.h"
 #include "ui/events/FightEffectEvents.h"
 #include "ui/events/FightSoundEvents.h"
 

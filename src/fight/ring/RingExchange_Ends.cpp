@@ -3,6 +3,7 @@
 
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "core/AbilityTypes.h"
 #include "engine/base/Random.h"
 #include "engine/scene/Time.h"
 #include "fight/FightTypes.h"
@@ -30,7 +31,6 @@
 #include "fight/ring/games/QTEMeter.h"
 #include "fight/ring/games/QTETap.h"
 #include "robots/CharacterDetails.h"
-#include "types/AbilityTypes.h"
 #include "ui/events/FightEffectEvents.h"
 #include "ui/events/FightSoundEvents.h"
 

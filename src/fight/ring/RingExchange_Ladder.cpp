@@ -1,5 +1,6 @@
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "core/Arenas.h"
 #include "engine/scene/Time.h"
 #include "fight/camera/SpecialCamera.h"
 #include "fight/fighter/AnimationController.h"
@@ -17,7 +18,6 @@
 #include "fight/ring/games/QTECircle.h"
 #include "fight/ring/games/QTEMatch.h"
 #include "robots/CharacterDetails.h"
-#include "types/Arenas.h"
 #include "ui/events/FightEffectEvents.h"
 #include "ui/events/FightSoundEvents.h"
 

@@ -1,3 +1,4 @@
+#include "core/AbilityTypes.h"
 #include "fight/FightTypes.h"
 #include "fight/ai/NewAIController.h"
 #include "fight/audio/CommentaryMemory.h"
@@ -20,7 +21,6 @@
 #include "fight/tag/ZELTTagPlayer.h"
 #include "fight/tag/ZELTTagTeam.h"
 #include "robots/CharacterDetails.h"
-#include "types/AbilityTypes.h"
 #include "ui/events/FightSoundEvents.h"
 
 // --- One robot leaves the floor, another comes in.

@@ -1,6 +1,7 @@
 #include "fight/tag/ZELTTagPlayer.h"
 
 #include "config/GameVariableAPI.h"
+#include "core/CharacterTypes.h"
 #include "fight/FightTypes.h"
 #include "fight/ai/NewAIController.h"
 #include "fight/ai/NewAISettings.h"
@@ -18,7 +19,6 @@
 #include "fight/match/FightSetup.h"
 #include "fight/tag/ZELTTagTeam.h"
 #include "robots/CharacterDetails.h"
-#include "types/CharacterTypes.h"
 
 ZELTTagPlayer::ZELTTagPlayer() = default;
 ZELTTagPlayer::~ZELTTagPlayer() = default;

@@ -1,5 +1,7 @@
 #include <algorithm>
 
+#include "core/CharacterTypes.h"
+#include "core/ShowTypes.h"
 #include "engine/input/Feedback.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Renderer.h"
@@ -35,8 +37,6 @@
 #include "fight/view/FightEye.h"
 #include "fight/view/PostProcessingScriptable.h"
 #include "robots/CharacterDetails.h"
-#include "types/CharacterTypes.h"
-#include "types/ShowTypes.h"
 #include "ui/events/FightEffectEvents.h"
 
 // In a team fight a robot that waits outside comes in for its team mate's strongest special move: it stands behind the

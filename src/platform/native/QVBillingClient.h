@@ -2,11 +2,11 @@
 #include <string>
 #include <vector>
 
+#include "core/StoreTypes.h"
 #include "engine/base/Enum.h"
 #include "engine/base/Event.h"
 #include "engine/base/Fields.h"
 #include "engine/base/OrderedMap.h"
-#include "types/StoreTypes.h"
 
 // A product as the platform's store describes it.
 struct SKUDetails {

@@ -1,7 +1,7 @@
 #pragma once
 #include <vector>
 
-#include "types/Currency.h"
+#include "core/Currency.h"
 
 // What an alliance pays for a set of battle groups: a row for each group of the set, and in it a price for each map. So
 // what a group costs doesn't change with the maps that the others play.

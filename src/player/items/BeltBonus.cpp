@@ -2,9 +2,9 @@
 
 #include "config/Localization.h"
 #include "core/GameClock.h"
+#include "core/GameTypes.h"
 #include "core/TextRecord.h"
 #include "engine/resources/Settings.h"
-#include "types/GameTypes.h"
 
 BeltBonus::BeltBonus(eBeltTypes type, float multiplier, std::int64_t seconds)
     : m_beltType(type), m_multiplier(multiplier) {

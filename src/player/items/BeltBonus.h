@@ -4,9 +4,9 @@
 #include <string_view>
 #include <vector>
 
+#include "core/ItemTypes.h"
 #include "core/Saved.h"
 #include "platform/internet/QVAsyncTimer.h"
-#include "types/ItemTypes.h"
 
 enum class eGameMode : int;
 

@@ -3,7 +3,11 @@
 #include <set>
 
 #include "config/GameVariableAPI.h"
+#include "core/BoostTypes.h"
+#include "core/Currency.h"
 #include "core/GameClock.h"
+#include "core/ItemCategory.h"
+#include "core/ProgressionTypes.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "player/AchievementEvents.h"
@@ -16,10 +20,6 @@
 #include "player/items/ItemInventory.h"
 #include "player/items/Warehouse.h"
 #include "robots/CharacterDetails.h"
-#include "types/BoostTypes.h"
-#include "types/Currency.h"
-#include "types/ItemCategory.h"
-#include "types/ProgressionTypes.h"
 
 // ---- What all boosts have ----
 

@@ -2,12 +2,12 @@
 #include <string>
 #include <vector>
 
+#include "core/CharacterTypes.h"
+#include "core/Currency.h"
+#include "core/SynergyTypes.h"
 #include "engine/base/OrderedMap.h"
 #include "platform/internet/QVAsyncTimer.h"
 #include "player/items/Stock.h"
-#include "types/CharacterTypes.h"
-#include "types/Currency.h"
-#include "types/SynergyTypes.h"
 
 class CharacterDetails;
 struct RobotStats;

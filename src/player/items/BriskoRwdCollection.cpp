@@ -1,8 +1,8 @@
 #include "player/items/BriskoRwdCollection.h"
 
+#include "core/ItemCategory.h"
 #include "platform/util/QVImageUtil.h"
 #include "player/items/Catalogue.h"
-#include "types/ItemCategory.h"
 
 void BriskoRwdItem::InitItem() {
     m_ItemCategory = eItemCategory::SPONSORED_EV_ITEM;

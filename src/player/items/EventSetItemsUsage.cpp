@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "config/iCDNZuvioJSON.h"
+#include "core/ItemCategory.h"
 #include "core/TextRecord.h"
-#include "types/ItemCategory.h"
 
 std::string ItemUsage::Key(eItemCategory item, int subtype1, int subtype2) {
     return TextRecord::Join(".", item, subtype1, subtype2);

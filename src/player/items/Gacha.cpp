@@ -3,7 +3,11 @@
 #include <array>
 
 #include "config/GameVariables.h"
+#include "core/CharacterTypes.h"
 #include "core/GameClock.h"
+#include "core/GameTypes.h"
+#include "core/ItemCategory.h"
+#include "core/MatchTypes.h"
 #include "engine/base/Random.h"
 #include "engine/base/Sort.h"
 #include "player/PlayerData.h"
@@ -13,10 +17,6 @@
 #include "player/items/Warehouse.h"
 #include "player/items/XpLevels.h"
 #include "robots/CharMasterCollection.h"
-#include "types/CharacterTypes.h"
-#include "types/GameTypes.h"
-#include "types/ItemCategory.h"
-#include "types/MatchTypes.h"
 
 namespace {
 

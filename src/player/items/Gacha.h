@@ -4,11 +4,11 @@
 #include <unordered_map>
 #include <vector>
 
+#include "core/GachaTypes.h"
 #include "engine/base/Color.h"
 #include "player/items/ItemInfo.h"
 #include "player/items/LootPicture.h"
 #include "robots/StoreItem.h"
-#include "types/GachaTypes.h"
 
 enum class eDifficulty : int;
 enum class eGameMode : int;

@@ -1,6 +1,6 @@
 #include "player/items/HealReviveKits.h"
 
-#include "types/MatchTypes.h"
+#include "core/MatchTypes.h"
 
 namespace {
 

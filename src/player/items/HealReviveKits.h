@@ -1,9 +1,9 @@
 #pragma once
 #include <vector>
 
+#include "core/CharacterTypes.h"
+#include "core/ItemTypes.h"
 #include "player/items/Stock.h"
-#include "types/CharacterTypes.h"
-#include "types/ItemTypes.h"
 
 enum class eDifficulty : int;
 

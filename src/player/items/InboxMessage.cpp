@@ -3,13 +3,13 @@
 #include "config/GameSwitches.h"
 #include "config/GameVariables.h"
 #include "config/inbox/Inbox.h"
+#include "core/CharacterTypes.h"
+#include "core/Currency.h"
 #include "core/GameClock.h"
+#include "core/ItemCategory.h"
 #include "core/TextRecord.h"
 #include "online/frontend/PlayerNames.h"
 #include "player/items/ItemNumbers.h"
-#include "types/CharacterTypes.h"
-#include "types/Currency.h"
-#include "types/ItemCategory.h"
 
 // Its last name only closes a list, and is no thing that could be given.
 static bool IsThing(ItemNumbers::Table table, int number) {

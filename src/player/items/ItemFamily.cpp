@@ -2,6 +2,12 @@
 
 #include "config/GameVariableAPI.h"
 #include "config/iCDNZuvioJSON.h"
+#include "core/BoostTypes.h"
+#include "core/Currency.h"
+#include "core/GachaTypes.h"
+#include "core/ItemCategory.h"
+#include "core/MatchTypes.h"
+#include "core/ProgressionTypes.h"
 #include "engine/base/Text.h"
 #include "player/items/Boosts.h"
 #include "player/items/BriskoRwdCollection.h"
@@ -10,12 +16,6 @@
 #include "player/items/UpgradeMaterials.h"
 #include "player/items/Warehouse.h"
 #include "robots/OutfitIds.h"
-#include "types/BoostTypes.h"
-#include "types/Currency.h"
-#include "types/GachaTypes.h"
-#include "types/ItemCategory.h"
-#include "types/MatchTypes.h"
-#include "types/ProgressionTypes.h"
 
 namespace {
 

@@ -1,12 +1,12 @@
 #include "player/items/ItemInfo.h"
 
+#include "core/ItemCategory.h"
 #include "engine/base/Text.h"
 #include "player/items/Gacha.h"
 #include "player/items/ItemFamily.h"
 #include "player/items/RewardItem.h"
 #include "player/store/BundleTypes.h"
 #include "player/store/StoreDataItem.h"
-#include "types/ItemCategory.h"
 
 namespace {
 

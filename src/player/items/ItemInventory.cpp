@@ -1,5 +1,7 @@
 #include "player/items/ItemInventory.h"
 
+#include "core/BoostTypes.h"
+#include "core/ItemCategory.h"
 #include "player/GameParts.h"
 #include "player/QuestCallbackManager.h"
 #include "player/items/Boosts.h"
@@ -7,8 +9,6 @@
 #include "player/items/OwnedGacha.h"
 #include "player/items/TimedItems.h"
 #include "robots/CharacterDetails.h"
-#include "types/BoostTypes.h"
-#include "types/ItemCategory.h"
 
 ItemInventory::ItemInventory() : m_ActiveBoostCollection(std::size_t(eBoostType::MAX) + 1) {}
 ItemInventory::~ItemInventory() = default;

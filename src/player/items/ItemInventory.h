@@ -5,13 +5,13 @@
 #include <string_view>
 #include <vector>
 
+#include "core/GachaTypes.h"
 #include "engine/base/Event.h"
 #include "engine/base/OrderedMap.h"
 #include "engine/base/Ptr.h"
 #include "player/items/ItemInfo.h"
 #include "player/items/Stock.h"
 #include "player/items/TimedList.h"
-#include "types/GachaTypes.h"
 
 class BoostBase;
 class CharacterDetails;

@@ -1,10 +1,10 @@
 #include <set>
 
+#include "core/BoostTypes.h"
 #include "player/items/Boosts.h"
 #include "player/items/ItemFamily.h"
 #include "player/items/ItemInventory.h"
 #include "player/items/Warehouse.h"
-#include "types/BoostTypes.h"
 
 // The boosts that run, each in the slot of its type.
 

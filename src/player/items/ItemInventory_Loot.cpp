@@ -1,6 +1,8 @@
 #include "config/GameSwitches.h"
 #include "config/Localization.h"
 #include "config/services/QVTickerSystem.h"
+#include "core/GameTypes.h"
+#include "core/ItemCategory.h"
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
@@ -21,8 +23,6 @@
 #include "player/items/Warehouse.h"
 #include "player/items/XpLevels.h"
 #include "robots/CharMasterCollection.h"
-#include "types/GameTypes.h"
-#include "types/ItemCategory.h"
 #include "ui/events/PanelMenuNavigationEvents.h"
 
 // Loot cases: what there is, and what opening one gives.

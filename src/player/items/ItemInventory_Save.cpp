@@ -1,4 +1,5 @@
 #include "core/GameClock.h"
+#include "core/ItemCategory.h"
 #include "core/TextRecord.h"
 #include "engine/base/Log.h"
 #include "player/items/Boosts.h"
@@ -8,7 +9,6 @@
 #include "player/items/ItemInventory.h"
 #include "player/items/OwnedGacha.h"
 #include "player/items/TimedItems.h"
-#include "types/ItemCategory.h"
 
 // The inventory as one line of text: sections between "~", their entries between ";". What is held by the unit stands
 // in the section of its family, as that says. Of the rest each entry has its name, "_" and a record of its own.

@@ -3,12 +3,12 @@
 #include <algorithm>
 
 #include "config/Localization.h"
+#include "core/CharacterTypes.h"
+#include "core/Currency.h"
+#include "core/ItemCategory.h"
 #include "engine/base/Sort.h"
 #include "player/items/RewardItem.h"
 #include "robots/RobotTexts.h"
-#include "types/CharacterTypes.h"
-#include "types/Currency.h"
-#include "types/ItemCategory.h"
 
 std::vector<ItemInfo> ItemLists::Merge(std::vector<ItemInfo> items) {
     std::vector<ItemInfo> merged;

@@ -1,12 +1,12 @@
 #include "player/items/OwnedGacha.h"
 
 #include "config/GameVariables.h"
+#include "core/ItemCategory.h"
 #include "core/TextRecord.h"
 #include "player/PlayerInventory.h"
 #include "player/items/Gacha.h"
 #include "player/items/TimedItems.h"
 #include "player/items/Warehouse.h"
-#include "types/ItemCategory.h"
 
 OwnedGacha::OwnedGacha(GachaType type, int shards)
     : OwnedItem(eItemCategory::GACHA),

@@ -2,10 +2,10 @@
 #include <cstdint>
 #include <string>
 
+#include "core/GachaTypes.h"
+#include "core/ItemTypes.h"
 #include "engine/base/Ptr.h"
 #include "player/items/OwnedItem.h"
-#include "types/GachaTypes.h"
-#include "types/ItemTypes.h"
 
 class Gacha;
 class SeasonPass;

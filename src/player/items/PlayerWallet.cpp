@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "config/GameVariables.h"
+#include "core/ItemCategory.h"
 #include "core/SaveChanges.h"
 #include "core/TextRecord.h"
 #include "player/GameParts.h"
@@ -11,7 +12,6 @@
 #include "player/QuestCallbackManager.h"
 #include "player/items/EconomyEvents.h"
 #include "player/items/ServerWallet.h"
-#include "types/ItemCategory.h"
 
 Event<eCurrency, int, std::int64_t, const std::string&, const PlayerWallet::WalletUpdateCallback&,
       const PlayerWallet::Details&>

@@ -3,10 +3,10 @@
 #include <string>
 #include <string_view>
 
+#include "core/Currency.h"
 #include "engine/base/Event.h"
 #include "engine/base/OrderedMap.h"
 #include "engine/base/Ptr.h"
-#include "types/Currency.h"
 
 class ServerWallet;
 

@@ -4,13 +4,13 @@
 #include <cmath>
 
 #include "config/GameVariables.h"
+#include "core/ItemCategory.h"
+#include "core/ItemTypes.h"
 #include "engine/base/Random.h"
 #include "engine/base/Sort.h"
 #include "player/items/Gacha.h"
 #include "player/items/Warehouse.h"
 #include "player/items/XpLevels.h"
-#include "types/ItemCategory.h"
-#include "types/ItemTypes.h"
 
 namespace {
 

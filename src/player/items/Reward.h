@@ -2,8 +2,8 @@
 #include <optional>
 #include <vector>
 
+#include "core/GachaTypes.h"
 #include "player/items/RewardItem.h"
-#include "types/GachaTypes.h"
 
 class GachaItem;
 enum class eRewardItemOptionType : int;

@@ -1,7 +1,10 @@
 #include "player/items/RewardAnalyser.h"
 
 #include "config/Localization.h"
+#include "core/BoostTypes.h"
 #include "core/GameClock.h"
+#include "core/GameTypes.h"
+#include "core/ItemCategory.h"
 #include "core/SaveChanges.h"
 #include "player/COwnedCharacter.h"
 #include "player/GameParts.h"
@@ -23,9 +26,6 @@
 #include "player/store/StoreDataProgression.h"
 #include "player/store/StoreRecords.h"
 #include "player/store/StoreSubscriptionSaveData.h"
-#include "types/BoostTypes.h"
-#include "types/GameTypes.h"
-#include "types/ItemCategory.h"
 #include "ui/events/FightSoundEvents.h"
 
 std::vector<CachedReward> RewardAnalyser::cachedRewards;

@@ -3,10 +3,10 @@
 #include <string>
 #include <vector>
 
+#include "core/CharacterTypes.h"
 #include "engine/base/Ptr.h"
 #include "player/items/ItemInfo.h"
 #include "player/items/RewardItem.h"
-#include "types/CharacterTypes.h"
 #include "ui/PopupManager.h"
 
 class GachaItem;

@@ -1,7 +1,7 @@
 #include "player/items/RewardItem.h"
 
+#include "core/ItemCategory.h"
 #include "core/TextRecord.h"
-#include "types/ItemCategory.h"
 
 RewardItem::RewardItem(eCurrency currency, int amount)
     : RewardItem(eItemCategory::CURRENCY, int(currency), -1, amount) {}

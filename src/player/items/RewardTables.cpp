@@ -3,12 +3,12 @@
 #include <algorithm>
 
 #include "config/iCDNZuvioJSON.h"
+#include "core/CharacterTypes.h"
+#include "core/Currency.h"
+#include "core/ItemCategory.h"
 #include "player/items/Warehouse.h"
 #include "player/items/XpLevels.h"
 #include "robots/CharMasterCollection.h"
-#include "types/CharacterTypes.h"
-#include "types/Currency.h"
-#include "types/ItemCategory.h"
 
 namespace {
 

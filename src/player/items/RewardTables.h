@@ -2,9 +2,9 @@
 #include <string>
 #include <vector>
 
+#include "core/ItemTypes.h"
 #include "engine/base/Random.h"
 #include "player/items/Reward.h"
-#include "types/ItemTypes.h"
 
 enum class eRarity : int;
 enum class eShowType : int;

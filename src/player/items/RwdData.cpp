@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
+#include "core/ItemCategory.h"
+#include "core/ItemTypes.h"
 #include "core/TextRecord.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
 #include "player/items/InboxMessage.h"
 #include "player/items/RewardTables.h"
-#include "types/ItemCategory.h"
-#include "types/ItemTypes.h"
 
 RwdData::RwdData(const Json& entry)
     : conditions(RwdCondition::ReadAll(entry["cond"].Text())), coop_id(Trim(entry["coop_id"].Text())) {

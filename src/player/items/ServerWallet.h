@@ -1,9 +1,9 @@
 #pragma once
 #include <string>
 
+#include "core/Currency.h"
 #include "engine/base/Event.h"
 #include "online/backend/ServiceCall.h"
-#include "types/Currency.h"
 
 // The service's copy of the player's balances. This machine's are the ones that count, and the copy follows them.
 class ServerWallet : public engine::Tracked {

@@ -2,8 +2,8 @@
 #include <string>
 #include <string_view>
 
+#include "core/GachaTypes.h"
 #include "engine/base/OrderedMap.h"
-#include "types/GachaTypes.h"
 
 // Lets a shard case run out: at each start a partly filled one is completed for free, so many times, and after the last
 // time it takes no more shards.

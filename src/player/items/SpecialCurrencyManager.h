@@ -3,8 +3,8 @@
 #include <string>
 #include <string_view>
 
+#include "core/Currency.h"
 #include "engine/base/Event.h"
-#include "types/Currency.h"
 
 struct SPECIAL_CURRENCY;
 

@@ -4,6 +4,7 @@
 
 #include "config/GameVariables.h"
 #include "core/GameClock.h"
+#include "core/ItemCategory.h"
 #include "core/TextRecord.h"
 #include "engine/base/Log.h"
 #include "player/PlayerInventory.h"
@@ -11,7 +12,6 @@
 #include "player/items/ItemFamily.h"
 #include "player/items/OwnedGacha.h"
 #include "player/items/TimedItems.h"
-#include "types/ItemCategory.h"
 
 void StashInventory::AddItemsToStash(const Ptr<OwnedItem>& item) {
     AddItemsToStash(item, GameClock::Seconds() + GameVariables::Instance().StashItemExpiryTimeInMins * 60);

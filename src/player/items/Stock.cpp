@@ -1,9 +1,9 @@
 #include "player/items/Stock.h"
 
+#include "core/CharacterTypes.h"
+#include "core/ItemCategory.h"
 #include "player/PlayerInventory.h"
 #include "player/items/ItemFamily.h"
-#include "types/CharacterTypes.h"
-#include "types/ItemCategory.h"
 
 ItemInfo StockItem::Describe(int subtype1, int subtype2, int value, int tier, int room) const {
     ItemInfo info(m_ItemCategory, subtype1, subtype2, value, tier);

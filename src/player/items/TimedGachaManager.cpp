@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/GameClock.h"
+#include "core/ItemCategory.h"
 #include "core/SaveChanges.h"
 #include "player/GameParts.h"
 #include "player/PlayerData.h"
@@ -13,7 +14,6 @@
 #include "player/items/ItemInventory.h"
 #include "player/items/OwnedGacha.h"
 #include "player/items/Warehouse.h"
-#include "types/ItemCategory.h"
 #include "ui/events/PanelMenuNavigationEvents.h"
 #include "ui/events/TutorialEvents.h"
 

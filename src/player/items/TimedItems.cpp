@@ -1,7 +1,10 @@
 #include "player/items/TimedItems.h"
 
 #include "config/Localization.h"
+#include "core/Currency.h"
 #include "core/GameClock.h"
+#include "core/GameTypes.h"
+#include "core/ItemCategory.h"
 #include "core/TextRecord.h"
 #include "engine/base/Guid.h"
 #include "player/GameParts.h"
@@ -11,9 +14,6 @@
 #include "player/items/EconomyEvents.h"
 #include "player/items/Warehouse.h"
 #include "player/items/XpLevels.h"
-#include "types/Currency.h"
-#include "types/GameTypes.h"
-#include "types/ItemCategory.h"
 
 namespace {
 

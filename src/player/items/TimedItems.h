@@ -3,10 +3,10 @@
 #include <string>
 #include <vector>
 
+#include "core/ItemTypes.h"
 #include "core/Saved.h"
 #include "player/items/OwnedItem.h"
 #include "robots/StoreItem.h"
-#include "types/ItemTypes.h"
 
 // What is held for a time: badges, points of honour, alliance multipliers and the season pass. Ends are in seconds
 // since 1970, -1 for none.

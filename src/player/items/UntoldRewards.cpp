@@ -1,10 +1,10 @@
 #include "player/items/UntoldRewards.h"
 
+#include "core/GameTypes.h"
+#include "core/ItemCategory.h"
 #include "engine/base/Json.h"
 #include "player/PlayerData.h"
 #include "player/items/XpLevels.h"
-#include "types/GameTypes.h"
-#include "types/ItemCategory.h"
 
 engine::Json UntoldRewards::Pack() {
     UntoldRewards untold;

@@ -2,8 +2,8 @@
 #include <string>
 #include <vector>
 
+#include "core/CharacterTypes.h"
 #include "player/items/Stock.h"
-#include "types/CharacterTypes.h"
 
 enum class eCharOutFitIDs : int;
 

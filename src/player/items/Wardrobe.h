@@ -1,9 +1,9 @@
 #pragma once
 #include <string>
 
+#include "core/ItemCategory.h"
 #include "engine/base/Ptr.h"
 #include "player/items/ItemInfo.h"
-#include "types/ItemCategory.h"
 
 class CharOutfit;
 enum class eCharOutFitIDs : int;

@@ -3,6 +3,8 @@
 #include "config/GameSwitches.h"
 #include "config/GameVariables.h"
 #include "config/iCDNZuvioJSON.h"
+#include "core/GameTypes.h"
+#include "core/ItemCategory.h"
 #include "core/SaveChanges.h"
 #include "core/TextRecord.h"
 #include "engine/base/Random.h"
@@ -18,8 +20,6 @@
 #include "player/items/RewardAnalyser.h"
 #include "player/items/RewardTables.h"
 #include "player/items/Warehouse.h"
-#include "types/GameTypes.h"
-#include "types/ItemCategory.h"
 #include "ui/events/UIManagerEvents.h"
 
 void PlayerXpLevel::Load() { iCDNZuvioJSON::ReadInto("GameBalancing/PlayerXpLevelConfig.txt", *this); }

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "config/iCDNZuvioJSON.h"
-#include "types/ItemCategory.h"
-#include "types/ShowTypes.h"
+#include "core/ItemCategory.h"
+#include "core/ShowTypes.h"
 
 void DailyOfferCollection::Init() {
     iCDNZuvioJSON::ReadInto("Offers/daily_offer_data.txt", *this);

@@ -4,8 +4,8 @@
 #include <variant>
 #include <vector>
 
+#include "core/CharacterTypes.h"
 #include "player/store/StoreDataItem.h"
-#include "types/CharacterTypes.h"
 
 enum class eShowType : int;
 enum class eTierOfCountry : int;

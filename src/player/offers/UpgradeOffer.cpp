@@ -5,6 +5,8 @@
 #include "config/GameSwitches.h"
 #include "config/iCDNZuvioJSON.h"
 #include "core/GameClock.h"
+#include "core/ItemCategory.h"
+#include "core/ItemTypes.h"
 #include "core/TextRecord.h"
 #include "engine/base/Random.h"
 #include "engine/resources/Settings.h"
@@ -17,8 +19,6 @@
 #include "player/items/ItemInfo.h"
 #include "player/items/ItemInventory.h"
 #include "robots/CharacterDetails.h"
-#include "types/ItemCategory.h"
-#include "types/ItemTypes.h"
 
 namespace {
 

@@ -3,10 +3,10 @@
 #include <set>
 #include <string>
 
+#include "core/Currency.h"
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
-#include "types/Currency.h"
 
 std::string PriceTable::Get(std::string_view name) const {
     if (const std::string* value = values_.Find(name)) return *value;

@@ -1,8 +1,8 @@
 #include "player/store/BundleCollection.h"
 
+#include "core/Currency.h"
+#include "core/ItemCategory.h"
 #include "player/items/Catalogue.h"
-#include "types/Currency.h"
-#include "types/ItemCategory.h"
 
 void BundleCollection::Init() { Catalogue::Load("Bundle/bundle_collection.txt", *this, m_BundlePackCollectionList); }
 

@@ -3,7 +3,7 @@
 #include <fmt/format.h>
 
 #include "config/iCDNZuvioJSON.h"
-#include "types/ItemCategory.h"
+#include "core/ItemCategory.h"
 
 void StoreData::Load() {
     iCDNZuvioJSON::ReadInto(fmt::format("{}store_data.txt", AssetPath), *this);

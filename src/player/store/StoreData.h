@@ -2,8 +2,8 @@
 #include <string>
 #include <vector>
 
+#include "core/CharacterTypes.h"
 #include "player/store/StoreDataItem.h"
-#include "types/CharacterTypes.h"
 
 // The store's catalogue: its sections are the tabs, their groups the rows of tiles. The first section is the featured
 // one, which lists what the others feature.

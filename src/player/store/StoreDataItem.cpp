@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "core/ItemCategory.h"
 #include "platform/native/QVBillingClient.h"
 #include "player/PlayerData.h"
 #include "player/PlayerInventory.h"
@@ -16,7 +17,6 @@
 #include "player/store/IncrementalPricing.h"
 #include "player/store/StoreDataProgression.h"
 #include "player/store/StoreSubscriptionSaveData.h"
-#include "types/ItemCategory.h"
 
 bool StoreDataItem::IsContainer() const {
     return m_ItemCategory == eItemCategory::CONTAINER || m_ItemCategory == eItemCategory::CONTAINER_OFFER;

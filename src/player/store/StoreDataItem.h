@@ -5,12 +5,12 @@
 #include <string_view>
 #include <vector>
 
+#include "core/CharacterTypes.h"
+#include "core/Currency.h"
+#include "core/StoreTypes.h"
 #include "engine/base/Ptr.h"
 #include "player/items/RewardItem.h"
 #include "player/store/StoreCustomer.h"
-#include "types/CharacterTypes.h"
-#include "types/Currency.h"
-#include "types/StoreTypes.h"
 
 class PricingItem;
 enum class eItemCategory : int;

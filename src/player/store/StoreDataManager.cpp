@@ -8,6 +8,8 @@
 #include <utility>
 
 #include "config/GameSwitches.h"
+#include "core/BoostTypes.h"
+#include "core/ItemCategory.h"
 #include "core/PerRun.h"
 #include "engine/base/Log.h"
 #include "engine/base/Sort.h"
@@ -19,8 +21,6 @@
 #include "player/items/Warehouse.h"
 #include "player/offers/OfferManager.h"
 #include "player/pricing/PricingPlugin.h"
-#include "types/BoostTypes.h"
-#include "types/ItemCategory.h"
 
 // One whose row names a group of the store is sold there: nothing else has to list it.
 static void AddBoosts(StoreData& store) {

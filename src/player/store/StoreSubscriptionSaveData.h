@@ -4,8 +4,8 @@
 #include <string_view>
 #include <vector>
 
+#include "core/StoreTypes.h"
 #include "engine/base/OrderedMap.h"
-#include "types/StoreTypes.h"
 
 class StoreDataItem;
 

@@ -2,8 +2,8 @@
 #include <string>
 #include <string_view>
 
+#include "core/CharacterTypes.h"
 #include "engine/base/Fields.h"
-#include "types/CharacterTypes.h"
 
 // One robot of an alliance's squad.
 struct AllianceCharData {

@@ -8,6 +8,7 @@
 #include "config/Localization.h"
 #include "config/inbox/Inbox.h"
 #include "core/GameClock.h"
+#include "core/GameTypes.h"
 #include "core/LaunchEvents.h"
 #include "core/PauseLeft.h"
 #include "core/SaveChanges.h"
@@ -41,7 +42,6 @@
 #include "progression/alliance/AllianceRating.h"
 #include "progression/alliance/AsyncAlliance.h"
 #include "progression/alliance/economy/AllianceBoostManager.h"
-#include "types/GameTypes.h"
 #include "ui/PopupManager.h"
 #include "ui/events/PanelConnectingEvents.h"
 

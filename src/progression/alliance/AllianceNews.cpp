@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "config/Localization.h"
+#include "core/CharacterTypes.h"
 #include "core/GameClock.h"
 #include "engine/base/Sort.h"
 #include "engine/base/Text.h"
@@ -33,7 +34,6 @@
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
 #include "robots/SquadInfo.h"
-#include "types/CharacterTypes.h"
 #include "ui/events/PanelMenuEventsEvents.h"
 #include "ui/events/PanelNotificationEvents.h"
 

@@ -3,6 +3,7 @@
 
 #include "config/GameVariables.h"
 #include "core/GameClock.h"
+#include "core/GameTypes.h"
 #include "engine/base/Json.h"
 #include "online/clan/QV_AsyncClanData.h"
 #include "online/clan/QV_Clan.h"
@@ -13,7 +14,6 @@
 #include "progression/alliance/AllianceNews.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
-#include "types/GameTypes.h"
 
 // How far the alliance's events are. Which phase was told last stands in what the members share: the lock is held only
 // while that is written, and all news go out behind it.

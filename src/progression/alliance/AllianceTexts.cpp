@@ -4,6 +4,7 @@
 #include <set>
 
 #include "config/Localization.h"
+#include "core/BoostTypes.h"
 #include "core/GameClock.h"
 #include "engine/base/Sort.h"
 #include "engine/base/Text.h"
@@ -25,7 +26,6 @@
 #include "robots/CharacterDetails.h"
 #include "robots/RobotTexts.h"
 #include "robots/SquadInfo.h"
-#include "types/BoostTypes.h"
 
 std::string AllianceTexts::Role(ClanRole role, bool plural) {
     static constexpr const char* keys[] = {"", "LEADER", "CO_LEADER", "MEMBER", "ROOKIE"};

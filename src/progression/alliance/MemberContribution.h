@@ -3,8 +3,8 @@
 #include <string>
 #include <string_view>
 
+#include "core/CharacterTypes.h"
 #include "engine/base/Fields.h"
-#include "types/CharacterTypes.h"
 
 // Which member put a robot into a slot of the alliance's squad, and when.
 struct MemberContribution {

@@ -1,9 +1,9 @@
 #pragma once
 #include <vector>
 
+#include "core/ProgressionTypes.h"
 #include "progression/alliance/AllianceCharData.h"
 #include "progression/alliance/MemberContribution.h"
-#include "types/ProgressionTypes.h"
 
 // One slot of an alliance's squad: who chose its robot, and what the members made of it.
 struct SlotData {

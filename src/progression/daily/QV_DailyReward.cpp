@@ -3,12 +3,12 @@
 #include <algorithm>
 
 #include "config/iCDNZuvioJSON.h"
+#include "core/ItemCategory.h"
 #include "core/SaveChanges.h"
 #include "engine/scene/Loop.h"
 #include "player/items/RewardAnalyser.h"
 #include "player/items/RewardTables.h"
 #include "progression/GoalEvents.h"
-#include "types/ItemCategory.h"
 
 namespace {
 

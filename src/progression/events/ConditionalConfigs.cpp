@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
+#include "core/MatchTypes.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
-#include "types/MatchTypes.h"
 
 MinScoresConfig::MinScoresConfig(const Json& block)
     : minScoreForLB(block["minScoreForLB"].Double()), conditions(RwdCondition::ReadAll(block["cond"].Text())) {}

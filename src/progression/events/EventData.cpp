@@ -4,6 +4,7 @@
 
 #include "config/GameSwitches.h"
 #include "config/GameVariables.h"
+#include "core/MatchTypes.h"
 #include "engine/base/Json.h"
 #include "online/records/GroupConfig.h"
 #include "online/records/QV_GameScores.h"
@@ -20,7 +21,6 @@
 #include "progression/events/FeaturedCharacters.h"
 #include "progression/events/ModeData.h"
 #include "progression/versus/PvPProgressionData.h"
-#include "types/MatchTypes.h"
 
 Event<EventData&, const List<RwdData>&, int, int> EventData::OnProgressLimitCrossed;
 Event<EventData&, const QV_GameScores&> EventData::OnScoreUpdatedEvent;

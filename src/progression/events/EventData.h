@@ -7,10 +7,10 @@
 #include <string_view>
 #include <vector>
 
+#include "core/GameTypes.h"
 #include "engine/base/Event.h"
 #include "engine/base/Ptr.h"
 #include "online/records/QV_Types.h"
-#include "types/GameTypes.h"
 
 class AllianceRivalData;
 class CooperativeTargets;

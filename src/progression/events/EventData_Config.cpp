@@ -4,6 +4,8 @@
 // nothing in the game depends on them.
 #include <variant>
 
+#include "core/MatchTypes.h"
+#include "core/VersusMode.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
 #include "online/records/GroupConfig.h"
@@ -19,8 +21,6 @@
 #include "progression/events/ModeData.h"
 #include "progression/events/RewardEligibility.h"
 #include "progression/quests/Quest.h"
-#include "types/MatchTypes.h"
-#include "types/VersusMode.h"
 
 namespace {
 

@@ -1,6 +1,7 @@
 // The player's way along the milestones of an event: scores that each give something once.
 #include <algorithm>
 
+#include "core/ItemCategory.h"
 #include "online/clan/QV_Clan.h"
 #include "online/records/QV_League.h"
 #include "online/service/QV_SignedIn.h"
@@ -8,7 +9,6 @@
 #include "progression/PlayerProgressionData.h"
 #include "progression/alliance/AllianceSeason.h"
 #include "progression/events/EventData.h"
-#include "types/ItemCategory.h"
 
 void EventData::SetupProgress() {
     if (progressRewards().empty()) return;

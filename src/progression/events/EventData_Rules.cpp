@@ -1,13 +1,13 @@
 #include <algorithm>
 
 #include "config/GameVariables.h"
+#include "core/MatchTypes.h"
+#include "core/ShowTypes.h"
 #include "player/PlayerTeamSystem.h"
 #include "player/items/RwdData.h"
 #include "progression/EpisodeData.h"
 #include "progression/events/EventData.h"
 #include "progression/events/ModeData.h"
-#include "types/MatchTypes.h"
-#include "types/ShowTypes.h"
 
 // What the balancing values and the player's own team make of an event.
 

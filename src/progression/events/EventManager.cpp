@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/LaunchEvents.h"
+#include "core/VersusMode.h"
 #include "engine/base/Sort.h"
 #include "online/records/ProfileCalls.h"
 #include "online/records/QV_League.h"
@@ -22,7 +23,6 @@
 #include "progression/events/EventData.h"
 #include "progression/events/ScoreSubmission.h"
 #include "progression/versus/PvPProgressionData.h"
-#include "types/VersusMode.h"
 
 using Status = QV_LeagueStatus;
 

@@ -1,6 +1,7 @@
 // An event that the player knows already gets back all that he has done there.
 #include <algorithm>
 
+#include "core/Arenas.h"
 #include "engine/base/Json.h"
 #include "online/clan/QV_Clan.h"
 #include "online/records/QV_League.h"
@@ -21,7 +22,6 @@
 #include "progression/events/EventMap.h"
 #include "progression/events/ModeData.h"
 #include "robots/CharacterDetails.h"
-#include "types/Arenas.h"
 
 void EventManager::LoadExistingEventData(EventData& event) {
     event.bIsSelected = QV_AsyncLeagues::Instance->IsLeaguePlayed(*event.league);

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "config/GameSwitches.h"
+#include "core/GameTypes.h"
 #include "core/TextRecord.h"
 #include "online/records/MatchCalls.h"
 #include "online/records/QV_GameScore.h"
@@ -17,7 +18,6 @@
 #include "progression/MapPosition.h"
 #include "progression/events/EventData.h"
 #include "progression/versus/BotNames.h"
-#include "types/GameTypes.h"
 
 ScoresCached::Place ScoresCached::GetScore(std::string_view lb_id) const {
     const Place* place = scores.Find(lb_id);

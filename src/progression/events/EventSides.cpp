@@ -3,12 +3,12 @@
 #include <algorithm>
 
 #include "config/Localization.h"
+#include "core/ShowTypes.h"
 #include "engine/base/Sort.h"
 #include "engine/base/Text.h"
 #include "online/records/QV_League.h"
 #include "progression/events/EventData.h"
 #include "robots/RobotTexts.h"
-#include "types/ShowTypes.h"
 
 GetSideBoard GetSideBoard::Of(const EventData& event, eShowType side) {
     const auto& boards = event.league->leaderboardConfigs;

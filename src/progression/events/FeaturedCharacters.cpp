@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include "core/CharacterTypes.h"
 #include "engine/base/Json.h"
-#include "types/CharacterTypes.h"
 
 // One that is named without a rarity is a star in each of them.
 static bool IsStar(SquadInfo star, SquadInfo robot) {

@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "config/Localization.h"
+#include "core/CharacterTypes.h"
+#include "core/ShowTypes.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
 #include "fight/match/FightNames.h"
@@ -10,8 +12,6 @@
 #include "player/PlayerTeamSystem.h"
 #include "robots/CharacterDetails.h"
 #include "robots/RobotTexts.h"
-#include "types/CharacterTypes.h"
-#include "types/ShowTypes.h"
 
 namespace {
 

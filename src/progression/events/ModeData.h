@@ -1,8 +1,8 @@
 #pragma once
 #include <string>
 
+#include "core/Currency.h"
 #include "progression/EntryEligibilty.h"
-#include "types/Currency.h"
 
 class PlayerTeamSystem;
 namespace engine {

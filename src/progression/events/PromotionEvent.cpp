@@ -4,6 +4,7 @@
 
 #include "config/PluginsManager.h"
 #include "core/GameClock.h"
+#include "core/GameTypes.h"
 #include "core/GameVersion.h"
 #include "engine/base/Text.h"
 #include "engine/resources/Settings.h"
@@ -14,7 +15,6 @@
 #include "progression/PvEProgressionData.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
-#include "types/GameTypes.h"
 
 using Promotion = BasePromotion;
 using Type = ePromotionType;

@@ -4,9 +4,9 @@
 #include <array>
 
 #include "config/Localization.h"
+#include "core/CharacterTypes.h"
 #include "core/TextRecord.h"
 #include "engine/resources/RecordAsset.h"
-#include "types/CharacterTypes.h"
 
 RECORD_ASSET(AchievementList)
 

@@ -2,6 +2,9 @@
 
 #include <algorithm>
 
+#include "core/CharacterTypes.h"
+#include "core/Currency.h"
+#include "core/GameTypes.h"
 #include "core/SaveChanges.h"
 #include "engine/base/Json.h"
 #include "engine/base/Sort.h"
@@ -10,9 +13,6 @@
 #include "player/items/InboxMessage.h"
 #include "progression/GoalEvents.h"
 #include "progression/quests/AchivementBase.h"
-#include "types/CharacterTypes.h"
-#include "types/Currency.h"
-#include "types/GameTypes.h"
 #include "ui/events/PanelNotificationEvents.h"
 
 using engine::Json;

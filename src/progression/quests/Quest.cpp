@@ -4,6 +4,7 @@
 
 #include "config/Localization.h"
 #include "core/GameClock.h"
+#include "core/ItemCategory.h"
 #include "core/LaunchEvents.h"
 #include "core/SaveChanges.h"
 #include "engine/base/Guid.h"
@@ -18,7 +19,6 @@
 #include "progression/GoalEvents.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventScores.h"
-#include "types/ItemCategory.h"
 #include "ui/events/PanelMenuObjectivesEvents.h"
 #include "ui/events/PanelNotificationEvents.h"
 

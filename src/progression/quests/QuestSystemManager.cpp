@@ -4,6 +4,7 @@
 
 #include "config/GameSwitches.h"
 #include "config/GameVariables.h"
+#include "core/GachaTypes.h"
 #include "core/LaunchEvents.h"
 #include "core/SaveChanges.h"
 #include "engine/base/Json.h"
@@ -15,7 +16,6 @@
 #include "progression/quests/Quest.h"
 #include "robots/CharMasterCollection.h"
 #include "robots/CharacterDetails.h"
-#include "types/GachaTypes.h"
 #include "ui/events/PanelMenuObjectivesEvents.h"
 
 using Kind = eQuestTaskTypes;

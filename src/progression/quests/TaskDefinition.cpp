@@ -4,6 +4,13 @@
 #include <optional>
 
 #include "config/Localization.h"
+#include "core/CardTypes.h"
+#include "core/CharacterTypes.h"
+#include "core/GachaTypes.h"
+#include "core/GameTypes.h"
+#include "core/ItemCategory.h"
+#include "core/MatchTypes.h"
+#include "core/ShowTypes.h"
 #include "fight/match/FightNames.h"
 #include "player/PlayerData.h"
 #include "player/PlayerTeamSystem.h"
@@ -11,13 +18,6 @@
 #include "player/items/RewardTables.h"
 #include "robots/CharacterDetails.h"
 #include "robots/RobotTexts.h"
-#include "types/CardTypes.h"
-#include "types/CharacterTypes.h"
-#include "types/GachaTypes.h"
-#include "types/GameTypes.h"
-#include "types/ItemCategory.h"
-#include "types/MatchTypes.h"
-#include "types/ShowTypes.h"
 
 using Kind = eQuestTaskTypes;
 

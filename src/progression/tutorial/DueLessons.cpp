@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/GameTypes.h"
 #include "fight/match/FightForm.h"
 #include "player/COwnedCharacter.h"
 #include "player/PlayerData.h"
@@ -12,7 +13,6 @@
 #include "progression/PlayerProgressionData.h"
 #include "progression/StoryModeProgressionData.h"
 #include "robots/CharacterDetails.h"
-#include "types/GameTypes.h"
 
 using PlayerProgress = PlayerProgressionData;
 

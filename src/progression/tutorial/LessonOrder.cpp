@@ -5,7 +5,9 @@
 
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "core/GameTypes.h"
 #include "core/PerRun.h"
+#include "core/ProgressionTypes.h"
 #include "core/SaveChanges.h"
 #include "engine/base/Random.h"
 #include "player/COwnedCharacter.h"
@@ -23,8 +25,6 @@
 #include "progression/StoryModeManager.h"
 #include "progression/StoryModeProgressionData.h"
 #include "progression/tutorial/DueLessons.h"
-#include "types/GameTypes.h"
-#include "types/ProgressionTypes.h"
 
 namespace {
 

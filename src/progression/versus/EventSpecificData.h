@@ -3,10 +3,10 @@
 #include <string>
 #include <string_view>
 
+#include "core/GameTypes.h"
 #include "core/Saved.h"
 #include "engine/base/OrderedMap.h"
 #include "engine/base/Ptr.h"
-#include "types/GameTypes.h"
 
 class EventData;
 

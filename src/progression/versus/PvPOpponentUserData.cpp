@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/TextRecord.h"
+#include "core/VersusMode.h"
 #include "engine/base/Text.h"
 #include "online/frontend/MachineSign.h"
 #include "online/frontend/PlayerNames.h"
@@ -10,7 +11,6 @@
 #include "progression/OpponentData.h"
 #include "progression/PlayerProfileData.h"
 #include "progression/events/EventData.h"
-#include "types/VersusMode.h"
 
 VersusRecord VersusRecord::Of(eVersusMode mode, const PvPStatsData& stats, const EventSpecificDataHandler& events,
                               const EventData* event) {

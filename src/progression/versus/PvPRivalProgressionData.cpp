@@ -4,6 +4,9 @@
 
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "core/Arenas.h"
+#include "core/ItemCategory.h"
+#include "core/MatchTypes.h"
 #include "core/SaveChanges.h"
 #include "core/TextRecord.h"
 #include "engine/base/Log.h"
@@ -29,9 +32,6 @@
 #include "progression/versus/VersusResult.h"
 #include "progression/versus/VersusRewards.h"
 #include "robots/CharacterDetails.h"
-#include "types/Arenas.h"
-#include "types/ItemCategory.h"
-#include "types/MatchTypes.h"
 #include "ui/events/PanelNotificationEvents.h"
 
 // ---- The run ----

@@ -1,6 +1,6 @@
 #pragma once
+#include "core/GameTypes.h"
 #include "progression/events/Seasons.h"
-#include "types/GameTypes.h"
 
 // The season of versus, in which every point counts.
 namespace PvPSeasons {

@@ -4,7 +4,7 @@
 
 #include "config/GameVariables.h"
 #include "core/TextRecord.h"
-#include "types/VersusMode.h"
+#include "core/VersusMode.h"
 
 PvPStatsData::Counters PvPStatsData::Of(eVersusMode mode) {
     const EPISODE_AI_CONFIG& rules = GameVariables::Instance().StoryModeConfig.AIConfig;

@@ -9,6 +9,8 @@
 #include "config/GameVariables.h"
 #include "config/KeptFile.h"
 #include "config/Localization.h"
+#include "core/Arenas.h"
+#include "core/MatchTypes.h"
 #include "engine/base/Json.h"
 #include "engine/base/Sort.h"
 #include "engine/base/Text.h"
@@ -45,8 +47,6 @@
 #include "progression/versus/VsCharWeightMatrix.h"
 #include "robots/CharMasterCollection.h"
 #include "robots/Outfits.h"
-#include "types/Arenas.h"
-#include "types/MatchTypes.h"
 
 VersusProgressDisplay VersusProgressDisplay::Now(eVersusMode mode, const EventData* event) {
     const PvPProgressionData& progress = PvPProgressionData::Own();

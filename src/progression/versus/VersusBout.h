@@ -4,11 +4,11 @@
 #include <string_view>
 #include <utility>
 
+#include "core/Currency.h"
+#include "core/VersusMode.h"
 #include "progression/versus/PvPOpponentUserData.h"
 #include "progression/versus/VersusOpponents.h"
 #include "robots/SquadInfo.h"
-#include "types/Currency.h"
-#include "types/VersusMode.h"
 #include "ui/events/UIManagerEvents.h"
 
 class COwnedCharacter;

@@ -3,13 +3,13 @@
 #include <algorithm>
 #include <tuple>
 
+#include "core/MatchTypes.h"
 #include "engine/base/Sort.h"
 #include "progression/EntryEligibilty.h"
 #include "progression/OpponentData.h"
 #include "robots/CharMasterCollection.h"
 #include "robots/CharacterDataSummary.h"
 #include "robots/Outfits.h"
-#include "types/MatchTypes.h"
 
 namespace {
 

@@ -5,6 +5,7 @@
 
 #include "config/GameSwitches.h"
 #include "config/Localization.h"
+#include "core/ItemCategory.h"
 #include "core/SaveChanges.h"
 #include "engine/base/Json.h"
 #include "online/records/ChallengeCalls.h"
@@ -36,7 +37,6 @@
 #include "progression/versus/PvPSeasons.h"
 #include "progression/versus/VersusBout.h"
 #include "progression/versus/VersusRewards.h"
-#include "types/ItemCategory.h"
 #include "ui/events/PanelNotificationEvents.h"
 
 namespace {

@@ -5,12 +5,12 @@
 
 #include "config/GameVariables.h"
 #include "config/iCDNZuvioJSON.h"
+#include "core/ItemCategory.h"
+#include "core/ItemTypes.h"
+#include "core/VersusMode.h"
 #include "player/PlayerData.h"
 #include "player/items/RewardTables.h"
 #include "progression/events/EventData.h"
-#include "types/ItemCategory.h"
-#include "types/ItemTypes.h"
-#include "types/VersusMode.h"
 
 // No chance changes what it pays: he has read it on the mode's card.
 static Reward DrawAll(const RewardList& list) {

@@ -3,10 +3,10 @@
 #include "config/GameVariables.h"
 #include "config/TextTable.h"
 #include "config/iCDNZuvioJSON.h"
+#include "core/CharacterTypes.h"
 #include "progression/events/ConditionalConfigs.h"
 #include "progression/events/EventData.h"
 #include "robots/CharacterDetails.h"
-#include "types/CharacterTypes.h"
 
 void VsCharWeightMatrix::Initialize() {
     const std::string path = "29_VS_Revamp/VS_CHAR_WEIGHTS.txt";

@@ -4,6 +4,7 @@
 
 #include "config/inbox/Reward.h"
 #include "core/GameClock.h"
+#include "core/GameTypes.h"
 #include "engine/base/Text.h"
 #include "engine/resources/Settings.h"
 #include "online/clan/QV_Clan.h"
@@ -28,7 +29,6 @@
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
 #include "screens/alliance/AllianceActions.h"
-#include "types/GameTypes.h"
 
 static constexpr const char* SeenUntil = "WishesSeenUntil";
 

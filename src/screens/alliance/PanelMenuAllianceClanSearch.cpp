@@ -4,6 +4,7 @@
 
 #include "config/ClanRulesData.h"
 #include "config/Localization.h"
+#include "core/GameTypes.h"
 #include "engine/base/Sort.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Theme.h"
@@ -24,7 +25,6 @@
 #include "screens/alliance/PanelPopupAllianceClanInfo.h"
 #include "screens/alliance/PanelPopupCountrySelect.h"
 #include "screens/alliance/chat/ChatInput.h"
-#include "types/GameTypes.h"
 #include "ui/PopupManager.h"
 #include "ui/TileList.h"
 #include "ui/UISounds.h"

@@ -3,6 +3,7 @@
 #include <map>
 
 #include "config/Localization.h"
+#include "core/MatchTypes.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Theme.h"
 #include "fight/menu/MenuManagerEvents.h"
@@ -32,7 +33,6 @@
 #include "screens/alliance/PanelPopupAllianceLeaderboard.h"
 #include "screens/alliance/chat/UIChatMessage.h"
 #include "screens/alliance/events/PanelMenuAllianceSeasonObject.h"
-#include "types/MatchTypes.h"
 #include "ui/PopUpBase.h"
 #include "ui/events/PanelMenuAllianceTabEvents.h"
 #include "ui/events/PanelNotificationEvents.h"

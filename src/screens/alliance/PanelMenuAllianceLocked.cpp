@@ -1,6 +1,6 @@
+#include "core/GameTypes.h"
 #include "fight/menu/MenuManagerEvents.h"
 #include "screens/frame/UIManager.h"
-#include "types/GameTypes.h"
 #include "ui/PanelBase.h"
 #include "ui/events/PanelMenuSubNavigationEvents.h"
 

@@ -4,6 +4,8 @@
 #include <cmath>
 
 #include "config/Localization.h"
+#include "core/GameTypes.h"
+#include "core/MatchTypes.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/Contender.h"
 #include "fight/match/Fight.h"
@@ -31,8 +33,6 @@
 #include "robots/RobotTexts.h"
 #include "screens/nodemap/BeatenByOthers.h"
 #include "screens/nodemap/MapFight.h"
-#include "types/GameTypes.h"
-#include "types/MatchTypes.h"
 
 namespace {
 

@@ -1,6 +1,7 @@
 #include "screens/fight/PanelGameControls.h"
 
 #include "config/Localization.h"
+#include "core/CharacterTypes.h"
 #include "engine/input/Input.h"
 #include "engine/widgets/Theme.h"
 #include "fight/ai/NewAIController.h"
@@ -18,7 +19,6 @@
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagPlayer.h"
 #include "fight/tag/ZELTTagTeam.h"
-#include "types/CharacterTypes.h"
 #include "ui/events/TutorialEvents.h"
 #include "ui/settings/ControlText.h"
 #include "ui/settings/PlayerControls.h"

@@ -4,6 +4,7 @@
 #include <cctype>
 
 #include "config/Localization.h"
+#include "core/AbilityTypes.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/Time.h"
 #include "engine/widgets/UIRoot.h"
@@ -25,7 +26,6 @@
 #include "fight/view/FightEye.h"
 #include "progression/FightBase.h"
 #include "robots/CharacterDetails.h"
-#include "types/AbilityTypes.h"
 #include "ui/events/FightEffectEvents.h"
 #include "ui/events/FightSoundEvents.h"
 #include "ui/settings/ControlText.h"

@@ -1,6 +1,7 @@
 #include "screens/fight/PanelGamePauseNew.h"
 
 #include "config/Localization.h"
+#include "core/MatchTypes.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UIAlone.h"
 #include "fight/fighter/AbilityBase.h"
@@ -30,7 +31,6 @@
 #include "screens/squad/PanelPopupSynergy.h"
 #include "screens/squad/PanelPopupTeamInfo.h"
 #include "screens/squad/SquadLook.h"
-#include "types/MatchTypes.h"
 #include "ui/UISounds.h"
 #include "ui/events/FightSoundEvents.h"
 #include "ui/events/TutorialEvents.h"

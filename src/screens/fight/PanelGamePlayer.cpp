@@ -4,6 +4,7 @@
 
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "core/AbilityTypes.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Time.h"
 #include "engine/widgets/Layout.h"
@@ -23,7 +24,6 @@
 #include "robots/CharacterDetails.h"
 #include "screens/fight/PanelGameCheat.h"
 #include "screens/frame/UIManager.h"
-#include "types/AbilityTypes.h"
 #include "ui/events/TutorialEvents.h"
 #include "ui/settings/PlayerControls.h"
 

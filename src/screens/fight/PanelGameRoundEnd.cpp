@@ -2,6 +2,9 @@
 #include <cstdint>
 
 #include "config/Localization.h"
+#include "core/BoostTypes.h"
+#include "core/Currency.h"
+#include "core/ItemCategory.h"
 #include "engine/scene/Time.h"
 #include "fight/events/PanelGamePlayerEvents.h"
 #include "fight/fighter/Contender.h"
@@ -19,9 +22,6 @@
 #include "player/items/PlayerWallet.h"
 #include "robots/CharacterDetails.h"
 #include "screens/frame/UIManager.h"
-#include "types/BoostTypes.h"
-#include "types/Currency.h"
-#include "types/ItemCategory.h"
 #include "ui/PanelBase.h"
 #include "ui/UISounds.h"
 

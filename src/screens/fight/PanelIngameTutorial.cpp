@@ -1,5 +1,6 @@
 #include "screens/fight/PanelIngameTutorial.h"
 
+#include "core/CharacterTypes.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Time.h"
 #include "engine/widgets/UIRoot.h"
@@ -15,7 +16,6 @@
 #include "fight/tag/ZELTTagManager.h"
 #include "screens/fight/JoystickController.h"
 #include "screens/frame/MainButton.h"
-#include "types/CharacterTypes.h"
 #include "ui/events/FightEffectEvents.h"
 #include "ui/events/TutorialEvents.h"
 

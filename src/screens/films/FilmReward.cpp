@@ -3,11 +3,11 @@
 #include "config/Localization.h"
 #include "core/SaveChanges.h"
 #include "engine/base/Text.h"
-#include "integrations/adverts/Adverts.h"
-#include "integrations/shop/FilmProducts.h"
 #include "platform/internet/QVAsyncTimer.h"
 #include "player/items/RewardAnalyser.h"
 #include "player/store/StoreDataItem.h"
+#include "shop/FilmProducts.h"
+#include "shop/adverts/Adverts.h"
 #include "ui/PopUpBase.h"
 #include "ui/events/PanelMenuPlayerEvents.h"
 

@@ -6,10 +6,10 @@
 #include "engine/resources/Settings.h"
 #include "engine/widgets/UIAlone.h"
 #include "fight/audio/AudioManager.h"
-#include "integrations/adverts/AdMediationManager.h"
-#include "integrations/adverts/SponsorFilm.h"
-#include "integrations/shop/FilmProducts.h"
 #include "player/store/StoreCustomer.h"
+#include "shop/FilmProducts.h"
+#include "shop/adverts/AdMediationManager.h"
+#include "shop/adverts/SponsorFilm.h"
 #include "ui/UISounds.h"
 
 LAYOUT_CLASS(PanelPopupFilm);

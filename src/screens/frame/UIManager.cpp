@@ -1,6 +1,7 @@
 #include "screens/frame/UIManager.h"
 
 #include "config/Localization.h"
+#include "core/ShowTypes.h"
 #include "engine/base/Log.h"
 #include "engine/input/Input.h"
 #include "engine/widgets/Layout.h"
@@ -15,7 +16,6 @@
 #include "screens/frame/MainButton.h"
 #include "screens/frame/PanelLoading.h"
 #include "screens/home/ScreenTarget.h"
-#include "types/ShowTypes.h"
 #include "ui/PanelBase.h"
 #include "ui/PopUpBase.h"
 #include "ui/ScreenOrder.h"

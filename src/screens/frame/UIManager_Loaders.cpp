@@ -8,10 +8,8 @@
 #include "fight/match/ZELTLevelManager.h"
 #include "fight/menu/MenuManagerEvents.h"
 #include "hub/GameManager.h"
+#include "hub/LocalRewardPush.h"
 #include "hub/ShortcutManager.h"
-#include "integrations/LocalRewardPush.h"
-#include "integrations/shop/IAPManager.h"
-#include "integrations/shop/SandboxStore.h"
 #include "online/service/QV_SignedIn.h"
 #include "platform/internet/Online.h"
 #include "player/PlayerData.h"
@@ -26,6 +24,8 @@
 #include "screens/squad/PanelMenuSquadInfo.h"
 #include "screens/store/StoreCounter.h"
 #include "screens/store/StoreOffers.h"
+#include "shop/IAPManager.h"
+#include "shop/SandboxStore.h"
 #include "ui/panels/PanelSplash.h"
 
 // Each scene has a loader, which fills the screen over several frames and says when the scene is ready.

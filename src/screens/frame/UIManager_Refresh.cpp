@@ -2,7 +2,9 @@
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "config/services/QVTickerSystem.h"
+#include "core/GachaTypes.h"
 #include "core/GameClock.h"
+#include "core/GameTypes.h"
 #include "core/SaveChanges.h"
 #include "engine/base/Json.h"
 #include "engine/scene/Time.h"
@@ -29,8 +31,6 @@
 #include "screens/frame/UIManager.h"
 #include "screens/home/PanelPopupLevelUp.h"
 #include "screens/story/PanelPopupModeUnlocked.h"
-#include "types/GachaTypes.h"
-#include "types/GameTypes.h"
 #include "ui/ScreenOrder.h"
 #include "ui/events/PanelNotificationEvents.h"
 

@@ -1,9 +1,9 @@
 #pragma once
 #include <string>
 
+#include "core/GachaTypes.h"
 #include "engine/base/Ptr.h"
 #include "engine/widgets/Widgets.h"
-#include "types/GachaTypes.h"
 #include "ui/widgets/NewsBadge.h"
 
 class StoreDataItem;

@@ -1,7 +1,7 @@
 #pragma once
 #include <vector>
 
-#include "types/ItemTypes.h"
+#include "core/ItemTypes.h"
 #include "ui/PopUpBase.h"
 
 std::string BadgeSprite(eBadgeType type);

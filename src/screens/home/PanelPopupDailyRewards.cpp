@@ -4,17 +4,17 @@
 #include <cstdint>
 
 #include "config/Localization.h"
+#include "core/GameTypes.h"
+#include "core/ItemCategory.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
-#include "integrations/adverts/Adverts.h"
 #include "platform/internet/QVAsyncTimer.h"
 #include "player/items/ItemInfo.h"
 #include "player/items/RewardAnalyser.h"
 #include "progression/daily/QV_DailyReward.h"
 #include "screens/films/FilmReward.h"
 #include "screens/items/PanelMenuItemObject.h"
-#include "types/GameTypes.h"
-#include "types/ItemCategory.h"
+#include "shop/adverts/Adverts.h"
 #include "ui/TileList.h"
 #include "ui/events/PanelMenuPlayerEvents.h"
 

@@ -1,6 +1,6 @@
 #pragma once
+#include "core/CharacterTypes.h"
 #include "player/items/ItemInfo.h"
-#include "types/CharacterTypes.h"
 #include "ui/PopUpBase.h"
 
 enum class eEnergyRefillsTypes : int;

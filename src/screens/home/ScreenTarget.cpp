@@ -1,12 +1,12 @@
 #include "screens/home/ScreenTarget.h"
 
+#include "core/ItemCategory.h"
 #include "engine/base/Text.h"
 #include "player/store/StoreDataItem.h"
 #include "player/store/StoreDataManager.h"
 #include "screens/frame/UIManager.h"
 #include "screens/home/PanelPopupMoreGames.h"
 #include "screens/loot/PanelMenuLootEvents.h"
-#include "types/ItemCategory.h"
 #include "ui/events/PanelMenuObjectivesEvents.h"
 #include "ui/events/PanelMenuSocialEvents.h"
 

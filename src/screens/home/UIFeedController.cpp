@@ -13,7 +13,7 @@
 #include "engine/resources/RecordAsset.h"
 #include "engine/resources/Settings.h"
 #include "hub/AsyncGameManager.h"
-#include "integrations/ServicePage.h"
+#include "hub/ServicePage.h"
 #include "online/frontend/AsyncMessageManager.h"
 #include "online/frontend/AsyncSocialLogin.h"
 #include "online/records/PageCalls.h"

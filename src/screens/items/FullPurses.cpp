@@ -3,13 +3,13 @@
 #include <utility>
 
 #include "config/Localization.h"
+#include "core/Currency.h"
 #include "engine/base/OrderedMap.h"
 #include "engine/base/Text.h"
 #include "player/PlayerData.h"
 #include "player/items/EconomyEvents.h"
 #include "player/items/PlayerWallet.h"
 #include "player/items/RewardItem.h"
-#include "types/Currency.h"
 #include "ui/PopupManager.h"
 
 namespace {

@@ -4,6 +4,8 @@
 #include <array>
 
 #include "config/Localization.h"
+#include "core/BoostTypes.h"
+#include "core/MatchTypes.h"
 #include "engine/base/Text.h"
 #include "player/COwnedCharacter.h"
 #include "player/PlayerData.h"
@@ -22,8 +24,6 @@
 #include "robots/CharacterDetails.h"
 #include "robots/RobotTexts.h"
 #include "screens/squad/SquadLook.h"
-#include "types/BoostTypes.h"
-#include "types/MatchTypes.h"
 
 using Category = eItemCategory;
 using InfoRow = ItemLook::InfoRow;

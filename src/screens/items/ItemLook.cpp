@@ -5,6 +5,9 @@
 
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "core/CharacterTypes.h"
+#include "core/ItemCategory.h"
+#include "core/ItemTypes.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Widgets.h"
 #include "player/items/Gacha.h"
@@ -15,9 +18,6 @@
 #include "robots/CharacterDetails.h"
 #include "screens/items/ItemKind.h"
 #include "screens/squad/SquadLook.h"
-#include "types/CharacterTypes.h"
-#include "types/ItemCategory.h"
-#include "types/ItemTypes.h"
 
 const char* ItemLook::GetEnergyIcon(eEnergyMode energy) {
     if (energy == eEnergyMode::ALLIANCE_WAR) return "IconStaminaWar";

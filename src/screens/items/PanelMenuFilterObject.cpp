@@ -1,6 +1,7 @@
 #include "screens/items/PanelMenuFilterObject.h"
 
 #include "config/Localization.h"
+#include "core/ItemCategory.h"
 #include "engine/scene/Time.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UIPin.h"
@@ -9,7 +10,6 @@
 #include "robots/RobotTexts.h"
 #include "screens/items/ItemLook.h"
 #include "screens/squad/SquadLook.h"
-#include "types/ItemCategory.h"
 #include "ui/UIGridWrap.h"
 #include "ui/UISounds.h"
 

@@ -2,6 +2,7 @@
 
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "core/ItemCategory.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
 #include "player/PlayerData.h"
@@ -17,7 +18,6 @@
 #include "screens/items/ItemKind.h"
 #include "screens/squad/RobotHead.h"
 #include "screens/squad/SquadLook.h"
-#include "types/ItemCategory.h"
 #include "ui/events/PanelTooltipEvents.h"
 
 LAYOUT_CLASS(PanelMenuItemObject);

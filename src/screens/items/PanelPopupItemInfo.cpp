@@ -6,6 +6,7 @@
 #include "config/GameSwitches.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
+#include "core/ItemCategory.h"
 #include "engine/base/Sort.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
@@ -26,7 +27,6 @@
 #include "screens/objectives/PanelMenuObjectivesSeason.h"
 #include "screens/squad/PanelPopupClassInfo.h"
 #include "screens/squad/SquadLook.h"
-#include "types/ItemCategory.h"
 #include "ui/TileList.h"
 
 // One group of what a case may give, with its chance. A long group shows its pages in turn.

@@ -5,6 +5,7 @@
 
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "core/ItemCategory.h"
 #include "engine/base/Text.h"
 #include "engine/scene/Time.h"
 #include "engine/widgets/Layout.h"
@@ -23,7 +24,6 @@
 #include "screens/squad/RobotHead.h"
 #include "screens/squad/RobotPlate.h"
 #include "screens/squad/SquadLook.h"
-#include "types/ItemCategory.h"
 #include "ui/TileList.h"
 #include "ui/UISounds.h"
 #include "ui/events/PanelMenuPlayerEvents.h"

@@ -2,11 +2,11 @@
 
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "core/ItemCategory.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
 #include "robots/CharacterDetails.h"
 #include "screens/items/PanelMenuItemObject.h"
-#include "types/ItemCategory.h"
 
 LAYOUT_CLASS(PanelPopupItemUse);
 

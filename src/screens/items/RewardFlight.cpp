@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <utility>
 
+#include "core/Currency.h"
+#include "core/ItemCategory.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UIRoot.h"
 #include "engine/widgets/UITouch.h"
@@ -10,8 +12,6 @@
 #include "screens/frame/UIManager.h"
 #include "screens/items/PanelMenuItemObject.h"
 #include "screens/menu/PanelMenuNavigation.h"
-#include "types/Currency.h"
-#include "types/ItemCategory.h"
 #include "ui/ScreenOrder.h"
 #include "ui/UISounds.h"
 #include "ui/events/PanelMenuPlayerEvents.h"

@@ -4,6 +4,7 @@
 
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "core/MatchTypes.h"
 #include "engine/widgets/Theme.h"
 #include "engine/widgets/UIRoot.h"
 #include "online/records/QV_League.h"
@@ -21,7 +22,6 @@
 #include "screens/rewards/PanelPopupRewards.h"
 #include "screens/squadselect/IdealRating.h"
 #include "screens/story/StoryTitles.h"
-#include "types/MatchTypes.h"
 #include "ui/PopupManager.h"
 #include "ui/TileList.h"
 #include "ui/UISounds.h"

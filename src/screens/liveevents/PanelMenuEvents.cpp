@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/GameClock.h"
+#include "core/MatchTypes.h"
 #include "fight/menu/MenuManagerEvents.h"
 #include "hub/GameManager.h"
 #include "online/records/QV_League.h"
@@ -15,7 +16,6 @@
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
 #include "screens/frame/UIManager.h"
-#include "types/MatchTypes.h"
 #include "ui/PopupManager.h"
 #include "ui/UISounds.h"
 #include "ui/events/MenuEvents.h"

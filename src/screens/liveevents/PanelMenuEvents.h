@@ -2,6 +2,7 @@
 #include <functional>
 #include <optional>
 
+#include "core/GameTypes.h"
 #include "engine/widgets/Widgets.h"
 #include "online/records/QV_Types.h"
 #include "progression/events/EventsSubNavigationInfo.h"
@@ -9,7 +10,6 @@
 #include "screens/hub/ModeHub.h"
 #include "screens/liveevents/PanelMenuEpisodeSelect.h"
 #include "screens/nodemap/PanelMenuNodeSelect.h"
-#include "types/GameTypes.h"
 #include "ui/events/PanelMenuEventsEvents.h"
 
 class PanelMenuEventsObject;

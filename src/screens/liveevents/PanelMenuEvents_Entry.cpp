@@ -3,6 +3,8 @@
 #include <utility>
 
 #include "config/Localization.h"
+#include "core/MatchTypes.h"
+#include "core/ShowTypes.h"
 #include "engine/widgets/Layout.h"
 #include "online/records/QV_League.h"
 #include "player/PlayerData.h"
@@ -20,8 +22,6 @@
 #include "screens/liveevents/EntryFee.h"
 #include "screens/liveevents/PanelPopupBrandEvent.h"
 #include "screens/nodemap/MapFight.h"
-#include "types/MatchTypes.h"
-#include "types/ShowTypes.h"
 #include "ui/PopUpBase.h"
 #include "ui/PopupManager.h"
 #include "ui/events/PanelMenuPlayerEvents.h"

@@ -1,5 +1,5 @@
 #include "config/Localization.h"
-#include "integrations/Permission.h"
+#include "hub/Permission.h"
 #include "platform/native/QVLocationManager.h"
 #include "progression/events/EventData.h"
 #include "progression/events/ModeData.h"

@@ -5,6 +5,8 @@
 #include <cmath>
 
 #include "config/Localization.h"
+#include "core/GameTypes.h"
+#include "core/ItemCategory.h"
 #include "online/records/QV_GameScore.h"
 #include "online/records/QV_League.h"
 #include "progression/PvEProgressionData.h"
@@ -14,8 +16,6 @@
 #include "progression/events/EventSides.h"
 #include "screens/items/ItemLook.h"
 #include "screens/items/PanelMenuItemObject.h"
-#include "types/GameTypes.h"
-#include "types/ItemCategory.h"
 #include "ui/TileList.h"
 
 LAYOUT_CLASS(PanelPopupEventRewardsObject);

@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "config/Localization.h"
+#include "core/MatchTypes.h"
+#include "core/ShowTypes.h"
 #include "online/records/QV_GameScores.h"
 #include "online/records/QV_League.h"
 #include "online/service/Ask.h"
@@ -14,8 +16,6 @@
 #include "progression/events/EventSides.h"
 #include "progression/events/ModeData.h"
 #include "screens/items/ItemLook.h"
-#include "types/MatchTypes.h"
-#include "types/ShowTypes.h"
 
 // How much is done, 0 to 100: of its difficulties; where ways part, of the map, which pays, too; in a set of an
 // alliance what all its groups have captured.

@@ -1,6 +1,8 @@
 #include "screens/loot/ItemUse.h"
 
 #include "config/Localization.h"
+#include "core/BoostTypes.h"
+#include "core/ItemCategory.h"
 #include "player/PlayerData.h"
 #include "player/PlayerInventory.h"
 #include "player/PlayerModeEnergy.h"
@@ -12,8 +14,6 @@
 #include "save/PlayerSaveData.h"
 #include "screens/items/ItemLook.h"
 #include "screens/loot/Shelf.h"
-#include "types/BoostTypes.h"
-#include "types/ItemCategory.h"
 #include "ui/PopUpBase.h"
 #include "ui/UISounds.h"
 #include "ui/events/PanelMenuPlayerEvents.h"

@@ -3,13 +3,13 @@
 #include <algorithm>
 
 #include "config/Localization.h"
+#include "core/ItemCategory.h"
 #include "player/MaterialNeed.h"
 #include "player/PlayerData.h"
 #include "player/PlayerInventory.h"
 #include "player/items/PlayerWallet.h"
 #include "robots/CharacterDetails.h"
 #include "screens/items/ItemLook.h"
-#include "types/ItemCategory.h"
 
 namespace {
 

@@ -2,6 +2,8 @@
 
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "core/GameTypes.h"
+#include "core/ItemCategory.h"
 #include "engine/base/Random.h"
 #include "engine/base/Sort.h"
 #include "engine/scene/Time.h"
@@ -32,8 +34,6 @@
 #include "screens/loot/VaultMonitor.h"
 #include "screens/squad/SquadLook.h"
 #include "screens/store/StoreOffers.h"
-#include "types/GameTypes.h"
-#include "types/ItemCategory.h"
 #include "ui/PopupManager.h"
 #include "ui/events/FightSoundEvents.h"
 #include "ui/events/PanelMenuPlayerEvents.h"

@@ -1,12 +1,12 @@
 #include "screens/loot/PanelMenuLoot.h"
 
 #include "config/Localization.h"
+#include "core/GameTypes.h"
 #include "fight/menu/MenuManagerEvents.h"
 #include "player/PlayerData.h"
 #include "player/PlayerInventory.h"
 #include "player/items/ItemInventory.h"
 #include "screens/loot/LootOpening.h"
-#include "types/GameTypes.h"
 #include "ui/events/MenuEvents.h"
 #include "ui/events/PanelMenuSubNavigationEvents.h"
 #include "ui/events/ScreenBackEvents.h"

@@ -1,8 +1,8 @@
 #pragma once
+#include "core/GachaTypes.h"
 #include "engine/base/Enum.h"
 #include "engine/base/Event.h"
 #include "engine/base/Ptr.h"
-#include "types/GachaTypes.h"
 
 class GachaItem;
 class PanelMenuLootSelectObject;

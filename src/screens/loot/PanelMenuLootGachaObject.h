@@ -2,10 +2,10 @@
 #include <cstdint>
 #include <vector>
 
+#include "core/GachaTypes.h"
 #include "engine/widgets/Widgets.h"
 #include "player/items/ItemInfo.h"
 #include "screens/store/PanelMenuStorePrice.h"
-#include "types/GachaTypes.h"
 
 class Gacha;
 class PanelMenuItemObject;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/ItemCategory.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UIRoot.h"
 #include "player/items/Boosts.h"
@@ -9,7 +10,6 @@
 #include "screens/items/ItemKind.h"
 #include "screens/items/PanelMenuFilterObject.h"
 #include "screens/squad/RobotPlate.h"
-#include "types/ItemCategory.h"
 
 LAYOUT_CLASS(PanelMenuLootItemList);
 

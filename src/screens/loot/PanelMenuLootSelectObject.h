@@ -1,6 +1,6 @@
 #pragma once
+#include "core/GachaTypes.h"
 #include "engine/widgets/Widgets.h"
-#include "types/GachaTypes.h"
 
 struct LootSelectData;
 

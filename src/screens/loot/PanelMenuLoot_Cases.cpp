@@ -6,6 +6,8 @@
 
 #include "config/GameSwitches.h"
 #include "config/Localization.h"
+#include "core/GameTypes.h"
+#include "core/ItemCategory.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/Time.h"
 #include "engine/widgets/Layout.h"
@@ -28,8 +30,6 @@
 #include "screens/loot/PanelMenuLootSelectObject.h"
 #include "screens/loot/Shelf.h"
 #include "screens/store/StoreLook.h"
-#include "types/GameTypes.h"
-#include "types/ItemCategory.h"
 #include "ui/PopUpBase.h"
 #include "ui/TileList.h"
 #include "ui/events/TutorialEvents.h"

@@ -6,6 +6,8 @@
 
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "core/Currency.h"
+#include "core/ItemCategory.h"
 #include "core/NextSecond.h"
 #include "engine/widgets/Layout.h"
 #include "player/PlayerData.h"
@@ -18,8 +20,6 @@
 #include "screens/loot/ItemUse.h"
 #include "screens/loot/LootOpening.h"
 #include "screens/loot/Shelf.h"
-#include "types/Currency.h"
-#include "types/ItemCategory.h"
 #include "ui/AmountSteps.h"
 #include "ui/PopupManager.h"
 #include "ui/events/PanelMenuPlayerEvents.h"

@@ -3,6 +3,7 @@
 
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "core/ItemCategory.h"
 #include "engine/base/Text.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/Time.h"
@@ -15,7 +16,6 @@
 #include "player/store/StoreDataItem.h"
 #include "player/store/StoreDataManager.h"
 #include "screens/menu/PanelMenuPlayer.h"
-#include "types/ItemCategory.h"
 #include "ui/PopUpBase.h"
 #include "ui/UISounds.h"
 #include "ui/events/PanelConnectingEvents.h"

@@ -2,6 +2,7 @@
 
 #include "config/GameSwitches.h"
 #include "config/Localization.h"
+#include "core/GameTypes.h"
 #include "engine/base/Text.h"
 #include "engine/scene/Time.h"
 #include "player/PlayerData.h"
@@ -12,7 +13,6 @@
 #include "progression/alliance/AllianceManager.h"
 #include "screens/items/ItemLook.h"
 #include "screens/menu/PanelMenuPlayer.h"
-#include "types/GameTypes.h"
 
 // What the bar shows in turn, and the energy.
 

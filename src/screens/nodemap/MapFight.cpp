@@ -8,6 +8,7 @@
 #include <tuple>
 
 #include "config/Localization.h"
+#include "core/MatchTypes.h"
 #include "core/SaveChanges.h"
 #include "engine/base/Random.h"
 #include "engine/base/Sort.h"
@@ -48,7 +49,6 @@
 #include "screens/home/PanelPopupEnergyInfo.h"
 #include "screens/squad/PanelMenuSquadListObject.h"
 #include "screens/story/PanelMenuNarration.h"
-#include "types/MatchTypes.h"
 #include "ui/PopUpBase.h"
 #include "ui/events/PanelMenuPlayerEvents.h"
 #include "ui/events/PanelNotificationEvents.h"

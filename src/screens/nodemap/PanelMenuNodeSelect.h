@@ -1,12 +1,12 @@
 #pragma once
 #include <optional>
 
+#include "core/GameTypes.h"
+#include "core/ProgressionTypes.h"
 #include "screens/nodemap/PanelMenuNodeSelectEvents.h"
 #include "screens/nodemap/PanelMenuNodeSelectPrizes.h"
 #include "screens/nodemap/PanelMenuNodeSelectShardObject.h"
 #include "screens/squad/RobotPlate.h"
-#include "types/GameTypes.h"
-#include "types/ProgressionTypes.h"
 #include "ui/PanelBase.h"
 #include "ui/PopupManager.h"
 

@@ -1,13 +1,13 @@
 #include "screens/nodemap/PanelMenuNodeSelectBadgeObject.h"
 
 #include "config/Localization.h"
+#include "core/MatchTypes.h"
 #include "fight/match/FightNames.h"
 #include "fight/match/MatchKinds.h"
 #include "progression/EpisodeNode.h"
 #include "progression/MapProgress.h"
 #include "progression/PlayedMap.h"
 #include "screens/nodemap/PanelPopUpEnhancementChoices.h"
-#include "types/MatchTypes.h"
 #include "ui/PopupManager.h"
 #include "ui/events/PanelTooltipEvents.h"
 

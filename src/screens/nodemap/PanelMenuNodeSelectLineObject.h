@@ -1,6 +1,6 @@
 #pragma once
+#include "core/ProgressionTypes.h"
 #include "engine/widgets/Widgets.h"
-#include "types/ProgressionTypes.h"
 
 // The way that leads to a node. It begins at the node's centre and runs back to the one before. Or an arrow from a node
 // that lends this one its ability.

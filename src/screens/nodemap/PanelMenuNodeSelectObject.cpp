@@ -1,6 +1,7 @@
 #include "screens/nodemap/PanelMenuNodeSelectObject.h"
 
 #include "config/Localization.h"
+#include "core/GameTypes.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
 #include "fight/match/FightForm.h"
@@ -17,7 +18,6 @@
 #include "screens/nodemap/PanelMenuNodeSelectEvents.h"
 #include "screens/nodemap/PanelMenuNodeSelectLineObject.h"
 #include "screens/squad/PanelMenuSquadListObject.h"
-#include "types/GameTypes.h"
 
 LAYOUT_CLASS(PanelMenuNodeSelectObject);
 

@@ -1,11 +1,11 @@
 #pragma once
 #include <cstdint>
 
+#include "core/ProgressionTypes.h"
 #include "engine/widgets/Widgets.h"
 #include "progression/EpisodeNode.h"
 #include "screens/nodemap/PanelMenuNodeSelectBadgeObject.h"
 #include "screens/nodemap/PanelMenuNodeSelectEvents.h"
-#include "types/ProgressionTypes.h"
 #include "ui/ParticleSpawnner.h"
 
 class CharacterDetails;

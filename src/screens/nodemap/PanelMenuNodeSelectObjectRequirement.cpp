@@ -1,11 +1,11 @@
 #include "screens/nodemap/PanelMenuNodeSelectObjectRequirement.h"
 
+#include "core/CharacterTypes.h"
 #include "engine/widgets/Layout.h"
 #include "progression/EntryEligibilty.h"
 #include "robots/CharMasterCollection.h"
 #include "screens/squad/RobotHead.h"
 #include "screens/squad/SquadLook.h"
-#include "types/CharacterTypes.h"
 
 LAYOUT_CLASS(PanelMenuNodeSelectObjectRequirement);
 

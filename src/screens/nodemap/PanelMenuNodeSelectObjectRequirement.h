@@ -1,8 +1,8 @@
 #pragma once
 #include <string>
 
+#include "core/CharacterTypes.h"
 #include "engine/widgets/Widgets.h"
-#include "types/CharacterTypes.h"
 
 class EntryEligibilty;
 

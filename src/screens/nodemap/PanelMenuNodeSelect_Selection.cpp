@@ -1,4 +1,5 @@
 #include "config/Localization.h"
+#include "core/ItemCategory.h"
 #include "hub/GameManager.h"
 #include "player/PlayerData.h"
 #include "progression/EpisodeData.h"
@@ -17,7 +18,6 @@
 #include "screens/nodemap/PanelPopUpEnhancementChoices.h"
 #include "screens/story/PanelPopupNodeChoice.h"
 #include "screens/story/PanelPopupRivalChoice.h"
-#include "types/ItemCategory.h"
 #include "ui/Gains.h"
 #include "ui/events/PanelMenuPlayerEvents.h"
 #include "ui/events/PanelTooltipEvents.h"

@@ -1,6 +1,9 @@
 #include "screens/rewards/PanelPopupRewards.h"
 
 #include "config/Localization.h"
+#include "core/GameTypes.h"
+#include "core/ItemCategory.h"
+#include "core/MatchTypes.h"
 #include "engine/widgets/Layout.h"
 #include "player/items/Gacha.h"
 #include "player/items/ItemLists.h"
@@ -9,9 +12,6 @@
 #include "progression/versus/VersusBout.h"
 #include "progression/versus/VersusResult.h"
 #include "screens/items/PanelMenuItemObject.h"
-#include "types/GameTypes.h"
-#include "types/ItemCategory.h"
-#include "types/MatchTypes.h"
 
 // A thing to be won, with a mark once the player has it.
 class PanelMenuRewardObject : public engine::UIView {

@@ -11,7 +11,7 @@
 #include "engine/render/Window.h"
 #include "fight/menu/MenuManagerEvents.h"
 #include "hub/AsyncGameManager.h"
-#include "integrations/Permission.h"
+#include "hub/Permission.h"
 #include "online/clan/QV_Clan.h"
 #include "online/frontend/AsyncMessageManager.h"
 #include "online/frontend/AsyncSocialLogin.h"

@@ -1,5 +1,6 @@
 #include "config/Localization.h"
 #include "config/services/ReedemReward.h"
+#include "core/ItemCategory.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Widgets.h"
@@ -7,7 +8,6 @@
 #include "save/PlayerSaveData.h"
 #include "screens/items/PanelPopupItemReward.h"
 #include "screens/social/FriendActions.h"
-#include "types/ItemCategory.h"
 #include "ui/events/PanelMenuPlayerEvents.h"
 
 // Takes a code and gives its reward. That of another player makes both friends.

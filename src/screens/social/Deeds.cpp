@@ -5,6 +5,7 @@
 #include <iterator>
 
 #include "config/Localization.h"
+#include "core/CharacterTypes.h"
 #include "engine/base/Sort.h"
 #include "engine/base/Text.h"
 #include "online/frontend/MachineSign.h"
@@ -17,7 +18,6 @@
 #include "robots/CharacterDetails.h"
 #include "screens/alliance/chat/UIChatMessage.h"
 #include "screens/story/StoryTitles.h"
-#include "types/CharacterTypes.h"
 
 LAYOUT_CLASS(DeedLines);
 

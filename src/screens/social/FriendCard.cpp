@@ -5,6 +5,7 @@
 
 #include "config/Localization.h"
 #include "core/GameClock.h"
+#include "core/GameTypes.h"
 #include "engine/base/Sort.h"
 #include "engine/base/Text.h"
 #include "hub/AsyncGameManager.h"
@@ -25,7 +26,6 @@
 #include "progression/alliance/economy/AllianceGifts.h"
 #include "screens/items/ItemLook.h"
 #include "screens/squad/SquadLook.h"
-#include "types/GameTypes.h"
 
 namespace {
 

@@ -2,10 +2,10 @@
 #include <cmath>
 
 #include "config/Localization.h"
+#include "core/ItemCategory.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Theme.h"
 #include "fight/menu/MenuManagerEvents.h"
-#include "integrations/adverts/Adverts.h"
 #include "player/PlayerData.h"
 #include "player/SquadUpgrade.h"
 #include "player/items/PlayerWallet.h"
@@ -19,7 +19,7 @@
 #include "screens/squad/PanelMenuSquadInfoUpgradeObject.h"
 #include "screens/squad/RobotHead.h"
 #include "screens/squad/SquadLook.h"
-#include "types/ItemCategory.h"
+#include "shop/adverts/Adverts.h"
 
 // The robot's stats, what the choice would make of them, and what that costs.
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "config/GameVariables.h"
+#include "core/GameTypes.h"
 #include "engine/base/Sort.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UIRoot.h"
@@ -15,7 +16,6 @@
 #include "screens/squad/PanelMenuSquadInfoSelectObject.h"
 #include "screens/squad/PanelMenuSquadListObject.h"
 #include "screens/squad/RobotOrder.h"
-#include "types/GameTypes.h"
 #include "ui/ScreenOrder.h"
 #include "ui/events/PanelMenuNavigationEvents.h"
 #include "ui/events/PanelMenuSquadInfoEvents.h"

@@ -1,6 +1,7 @@
 #include "screens/squad/PanelMenuSquadInfoTiles.h"
 
 #include "config/Localization.h"
+#include "core/ItemCategory.h"
 #include "engine/base/Text.h"
 #include "player/PlayerData.h"
 #include "player/PlayerInventory.h"
@@ -10,7 +11,6 @@
 #include "screens/items/ItemLook.h"
 #include "screens/items/PanelPopupItemInfo.h"
 #include "screens/squad/SquadLook.h"
-#include "types/ItemCategory.h"
 #include "ui/events/PanelMenuSquadInfoEvents.h"
 
 LAYOUT_CLASS(PanelMenuSquadInfoItemObject);

@@ -1,11 +1,11 @@
 #include "screens/squad/PanelMenuSquadInfoUpgradeObject.h"
 
 #include "config/GameVariables.h"
+#include "core/ItemCategory.h"
 #include "engine/base/Text.h"
 #include "player/items/UpgradeMaterials.h"
 #include "screens/items/ItemLook.h"
 #include "screens/squad/SquadLook.h"
-#include "types/ItemCategory.h"
 #include "ui/UISounds.h"
 #include "ui/events/PanelMenuSquadInfoEvents.h"
 

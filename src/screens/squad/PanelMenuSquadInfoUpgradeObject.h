@@ -1,7 +1,7 @@
 #pragma once
+#include "core/CharacterTypes.h"
 #include "engine/base/Ptr.h"
 #include "engine/widgets/Widgets.h"
-#include "types/CharacterTypes.h"
 
 class LevelUpMaterial;
 

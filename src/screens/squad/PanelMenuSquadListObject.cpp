@@ -1,6 +1,7 @@
 #include "screens/squad/PanelMenuSquadListObject.h"
 
 #include "config/Localization.h"
+#include "core/GameTypes.h"
 #include "core/SaveChanges.h"
 #include "player/COwnedCharacter.h"
 #include "player/PlayerData.h"
@@ -8,7 +9,6 @@
 #include "player/Team.h"
 #include "player/TeamSystem.h"
 #include "player/items/PlayerWallet.h"
-#include "types/GameTypes.h"
 #include "ui/events/PanelTooltipEvents.h"
 
 LAYOUT_CLASS(PanelMenuSquadListObject);

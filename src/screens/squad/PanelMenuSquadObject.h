@@ -1,11 +1,11 @@
 #pragma once
 #include <optional>
 
+#include "core/CharacterTypes.h"
 #include "engine/base/Ptr.h"
 #include "engine/widgets/Widgets.h"
 #include "robots/RobotStats.h"
 #include "screens/squad/SquadLook.h"
-#include "types/CharacterTypes.h"
 
 class CharacterDetails;
 class COwnedCharacter;

@@ -1,6 +1,7 @@
 #include "screens/squad/PanelPopUpAbility.h"
 
 #include "config/Localization.h"
+#include "core/AbilityTypes.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
 #include "fight/fighter/AbilityBase.h"
@@ -10,7 +11,6 @@
 #include "progression/MapPosition.h"
 #include "robots/CharacterDetails.h"
 #include "screens/fight/PanelGamePlayerObject.h"
-#include "types/AbilityTypes.h"
 
 LAYOUT_CLASS(PanelPopUpAbility);
 LAYOUT_CLASS(PanelPopupAbilityObject);

@@ -1,8 +1,8 @@
 #include "screens/squad/PanelPopupClassInfo.h"
 
 #include "config/Localization.h"
+#include "core/CharacterTypes.h"
 #include "robots/RobotTexts.h"
-#include "types/CharacterTypes.h"
 
 LAYOUT_CLASS(PanelPopupClassInfo);
 

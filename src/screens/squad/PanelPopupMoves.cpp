@@ -5,6 +5,7 @@
 
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "core/CharacterTypes.h"
 #include "engine/base/Text.h"
 #include "engine/resources/Resources.h"
 #include "engine/widgets/Layout.h"
@@ -12,7 +13,6 @@
 #include "fight/moves/ZELTMoveData.h"
 #include "robots/CharacterDetails.h"
 #include "screens/settings/FightKeys.h"
-#include "types/CharacterTypes.h"
 
 LAYOUT_CLASS(PanelPopupMoves);
 LAYOUT_CLASS(PanelPopupMovesObjectZELT);

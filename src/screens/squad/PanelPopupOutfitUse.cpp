@@ -2,13 +2,13 @@
 
 #include "config/Localization.h"
 #include "engine/base/Text.h"
-#include "integrations/shop/ItemShop.h"
 #include "player/PlayerData.h"
 #include "player/items/PlayerWallet.h"
 #include "player/items/Wardrobe.h"
 #include "robots/CharacterDetails.h"
 #include "screens/items/ItemLook.h"
 #include "screens/squad/SquadLook.h"
+#include "shop/ItemShop.h"
 
 LAYOUT_CLASS(PanelPopupOutfitUse);
 

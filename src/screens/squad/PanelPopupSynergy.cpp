@@ -1,6 +1,8 @@
 #include "screens/squad/PanelPopupSynergy.h"
 
 #include "config/Localization.h"
+#include "core/GameTypes.h"
+#include "core/ShowTypes.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
 #include "fight/match/FightNames.h"
@@ -11,8 +13,6 @@
 #include "robots/RobotTexts.h"
 #include "robots/SynergyCollection.h"
 #include "screens/squad/SquadLook.h"
-#include "types/GameTypes.h"
-#include "types/ShowTypes.h"
 #include "ui/events/PanelTooltipEvents.h"
 
 LAYOUT_CLASS(PanelPopupSynergy);

@@ -1,7 +1,7 @@
 #pragma once
+#include "core/CharacterTypes.h"
+#include "core/SynergyTypes.h"
 #include "engine/base/Ptr.h"
-#include "types/CharacterTypes.h"
-#include "types/SynergyTypes.h"
 #include "ui/PopUpBase.h"
 
 class CharacterDetails;

@@ -3,6 +3,8 @@
 #include <cmath>
 
 #include "config/Localization.h"
+#include "core/CharacterTypes.h"
+#include "core/GameTypes.h"
 #include "engine/base/Text.h"
 #include "player/PlayerData.h"
 #include "player/PlayerInventory.h"
@@ -12,8 +14,6 @@
 #include "robots/CharacterDetails.h"
 #include "screens/squad/RobotHead.h"
 #include "screens/squad/SquadLook.h"
-#include "types/CharacterTypes.h"
-#include "types/GameTypes.h"
 
 LAYOUT_CLASS(PanelPopupTeamInfo);
 

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "core/CharacterTypes.h"
+#include "core/ShowTypes.h"
 #include "engine/base/Log.h"
 #include "engine/render/Texture.h"
 #include "engine/resources/Resources.h"
@@ -9,8 +11,6 @@
 #include "robots/CharMasterCollection.h"
 #include "robots/CharacterDetails.h"
 #include "robots/WholeRating.h"
-#include "types/CharacterTypes.h"
-#include "types/ShowTypes.h"
 
 namespace {
 

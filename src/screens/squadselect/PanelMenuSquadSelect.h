@@ -1,6 +1,8 @@
 #pragma once
 #include <optional>
 
+#include "core/GameTypes.h"
+#include "core/MatchTypes.h"
 #include "player/items/Thing.h"
 #include "progression/MatchUp.h"
 #include "robots/SquadInfo.h"
@@ -9,8 +11,6 @@
 #include "screens/nodemap/PanelMenuNodeSelectBadgeObject.h"
 #include "screens/squadselect/PanelMenuSquadSelectEvents.h"
 #include "screens/squadselect/PanelMenuSquadSelectVersusObject.h"
-#include "types/GameTypes.h"
-#include "types/MatchTypes.h"
 #include "ui/PanelBase.h"
 #include "ui/PopupManager.h"
 #include "ui/events/PanelNotificationEvents.h"

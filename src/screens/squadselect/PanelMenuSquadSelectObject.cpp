@@ -1,5 +1,6 @@
 #include "screens/squadselect/PanelMenuSquadSelectObject.h"
 
+#include "core/GameTypes.h"
 #include "engine/widgets/Layout.h"
 #include "player/PlayerData.h"
 #include "progression/MatchUp.h"
@@ -8,7 +9,6 @@
 #include "screens/squad/PanelMenuSquadListObject.h"
 #include "screens/squadselect/PanelMenuSquadSelectEvents.h"
 #include "screens/squadselect/PanelMenuSquadSelectTeamEvents.h"
-#include "types/GameTypes.h"
 
 LAYOUT_CLASS(PanelMenuSquadSelectObject);
 

@@ -1,6 +1,7 @@
 #pragma once
 #include <algorithm>
 
+#include "core/GameTypes.h"
 #include "robots/SquadInfo.h"
 #include "screens/items/FilterTypes.h"
 #include "screens/menu/TabBar.h"
@@ -8,7 +9,6 @@
 #include "screens/squad/RobotPlate.h"
 #include "screens/squadselect/PanelMenuSquadSelectTeamEvents.h"
 #include "screens/squadselect/TeamRequest.h"
-#include "types/GameTypes.h"
 #include "ui/PanelBase.h"
 #include "ui/PopupManager.h"
 #include "ui/UIGridWrap.h"

@@ -1,6 +1,7 @@
 #include "screens/squadselect/PanelMenuSquadSelectTeamObject.h"
 
 #include "config/Localization.h"
+#include "core/GameTypes.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
 #include "progression/MapPosition.h"
@@ -10,7 +11,6 @@
 #include "robots/SynergyConfig.h"
 #include "screens/squad/PanelMenuSquadCardObject.h"
 #include "screens/squadselect/PanelMenuSquadSelectTeamEvents.h"
-#include "types/GameTypes.h"
 
 LAYOUT_CLASS(PanelMenuSquadSelectTeamObject);
 LAYOUT_CLASS(PanelMenuSquadSelectTeamListObject);

@@ -1,5 +1,6 @@
 
 #include "config/Localization.h"
+#include "core/ItemCategory.h"
 #include "engine/base/Sort.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UIRoot.h"
@@ -19,7 +20,6 @@
 #include "screens/squadselect/PanelMenuSquadSelectTeam.h"
 #include "screens/squadselect/PanelMenuSquadSelectTeamObject.h"
 #include "screens/squadselect/PanelPopupCooldown.h"
-#include "types/ItemCategory.h"
 #include "ui/events/PanelNotificationEvents.h"
 
 FilterSorts PanelMenuSquadSelectTeam::filterSort;

@@ -5,6 +5,8 @@
 
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "core/BoostTypes.h"
+#include "core/MatchTypes.h"
 #include "engine/base/Text.h"
 #include "engine/scene/Time.h"
 #include "engine/widgets/Layout.h"
@@ -29,8 +31,6 @@
 #include "screens/squad/RobotHead.h"
 #include "screens/squad/SquadLook.h"
 #include "screens/squadselect/PanelMenuSquadSelectEvents.h"
-#include "types/BoostTypes.h"
-#include "types/MatchTypes.h"
 #include "ui/events/PanelTooltipEvents.h"
 
 LAYOUT_CLASS(PanelMenuSquadSelectVersusBonusObject);

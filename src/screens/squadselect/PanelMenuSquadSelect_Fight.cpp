@@ -3,6 +3,7 @@
 
 #include "config/GameSwitches.h"
 #include "config/Localization.h"
+#include "core/ItemCategory.h"
 #include "engine/base/Text.h"
 #include "fight/audio/AudioManager.h"
 #include "fight/match/FightForm.h"
@@ -31,7 +32,6 @@
 #include "screens/nodemap/MapFight.h"
 #include "screens/squadselect/PanelMenuSquadSelect.h"
 #include "screens/store/StoreOffers.h"
-#include "types/ItemCategory.h"
 #include "ui/UISounds.h"
 #include "ui/events/PanelConnectingEvents.h"
 #include "ui/events/PanelTooltipEvents.h"

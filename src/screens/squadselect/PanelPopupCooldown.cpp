@@ -3,7 +3,6 @@
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "engine/widgets/Layout.h"
-#include "integrations/adverts/Adverts.h"
 #include "player/COwnedCharacter.h"
 #include "player/GameParts.h"
 #include "player/PlayerData.h"
@@ -13,6 +12,7 @@
 #include "screens/films/FilmReward.h"
 #include "screens/items/ItemLook.h"
 #include "screens/squad/PanelMenuSquadListObject.h"
+#include "shop/adverts/Adverts.h"
 #include "ui/UISounds.h"
 
 LAYOUT_CLASS(PanelPopupCooldown);

@@ -1,7 +1,7 @@
 #pragma once
+#include "core/Currency.h"
 #include "engine/base/Event.h"
 #include "progression/EntryEligibilty.h"
-#include "types/Currency.h"
 
 class CharacterDetails;
 class EpisodeData;

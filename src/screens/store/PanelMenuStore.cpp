@@ -5,6 +5,8 @@
 #include <utility>
 
 #include "config/Localization.h"
+#include "core/GameTypes.h"
+#include "core/ItemCategory.h"
 #include "engine/scene/Loop.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UIRoot.h"
@@ -23,8 +25,6 @@
 #include "screens/store/PanelPopupStoreItemInfo.h"
 #include "screens/store/StoreLook.h"
 #include "screens/store/StoreOffers.h"
-#include "types/GameTypes.h"
-#include "types/ItemCategory.h"
 #include "ui/TileList.h"
 #include "ui/UISounds.h"
 #include "ui/events/MenuEvents.h"

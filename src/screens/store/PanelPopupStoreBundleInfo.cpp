@@ -2,8 +2,8 @@
 #include <vector>
 
 #include "config/Localization.h"
+#include "core/ItemCategory.h"
 #include "engine/widgets/Theme.h"
-#include "integrations/shop/Subscriptions.h"
 #include "player/PlayerData.h"
 #include "player/store/BundleCollection.h"
 #include "screens/items/PanelMenuItemObject.h"
@@ -13,7 +13,7 @@
 #include "screens/store/PanelPopupStoreItemInfo.h"
 #include "screens/store/PanelPopupSubscriptionInfo.h"
 #include "screens/store/StoreLook.h"
-#include "types/ItemCategory.h"
+#include "shop/Subscriptions.h"
 #include "ui/TileList.h"
 #include "ui/events/PanelMenuObjectivesEvents.h"
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "config/Localization.h"
+#include "core/ItemCategory.h"
 #include "engine/base/Text.h"
 #include "engine/scene/Time.h"
 #include "engine/widgets/UIRoot.h"
@@ -18,7 +19,6 @@
 #include "screens/store/PanelPopupSubscriptionInfo.h"
 #include "screens/store/StoreCounter.h"
 #include "screens/store/StoreLook.h"
-#include "types/ItemCategory.h"
 #include "ui/AmountSteps.h"
 #include "ui/UISounds.h"
 #include "ui/events/PanelNotificationEvents.h"

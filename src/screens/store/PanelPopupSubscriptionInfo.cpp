@@ -1,10 +1,10 @@
 #include "screens/store/PanelPopupSubscriptionInfo.h"
 
 #include "config/Localization.h"
-#include "integrations/shop/Subscriptions.h"
 #include "platform/native/QVBillingClient.h"
 #include "screens/start/PanelPopupEula.h"
 #include "screens/store/StoreLook.h"
+#include "shop/Subscriptions.h"
 #include "ui/events/PanelMenuStoreEvents.h"
 
 LAYOUT_CLASS(PanelPopupSubscriptionInfo);

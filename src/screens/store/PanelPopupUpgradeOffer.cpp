@@ -5,6 +5,8 @@
 
 #include "config/GameSwitches.h"
 #include "config/Localization.h"
+#include "core/GameTypes.h"
+#include "core/ItemCategory.h"
 #include "engine/base/Random.h"
 #include "engine/scene/Time.h"
 #include "player/PlayerData.h"
@@ -20,8 +22,6 @@
 #include "screens/items/PanelPopupItemReward.h"
 #include "screens/squad/SquadLook.h"
 #include "screens/store/StoreOffers.h"
-#include "types/GameTypes.h"
-#include "types/ItemCategory.h"
 #include "ui/TileList.h"
 #include "ui/UISounds.h"
 #include "ui/events/MenuEvents.h"

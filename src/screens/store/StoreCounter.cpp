@@ -1,8 +1,8 @@
 #include "screens/store/StoreCounter.h"
 
 #include "config/Localization.h"
+#include "core/ItemCategory.h"
 #include "hub/GameManager.h"
-#include "integrations/shop/Subscriptions.h"
 #include "platform/internet/QVAsyncTimer.h"
 #include "player/TutorialProgressionData.h"
 #include "player/items/Gacha.h"
@@ -18,7 +18,7 @@
 #include "screens/store/PanelPopupStoreItemInfo.h"
 #include "screens/store/StoreLook.h"
 #include "screens/store/StoreOffers.h"
-#include "types/ItemCategory.h"
+#include "shop/Subscriptions.h"
 #include "ui/PopUpBase.h"
 #include "ui/UISounds.h"
 #include "ui/events/PanelMenuPlayerEvents.h"

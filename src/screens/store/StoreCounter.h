@@ -2,7 +2,7 @@
 #include <string>
 
 #include "engine/scene/Component.h"
-#include "integrations/shop/StorePurchase.h"
+#include "shop/StorePurchase.h"
 
 // Whoever wants a product comes here: it explains it, takes the money and tells what the player has got. It is there
 // while the menu is, whatever screen is shown, since offers come everywhere.

@@ -4,11 +4,9 @@
 #include <cmath>
 
 #include "config/Localization.h"
+#include "core/ItemCategory.h"
 #include "engine/base/Sort.h"
 #include "engine/base/Text.h"
-#include "integrations/shop/FilmProducts.h"
-#include "integrations/shop/IAPManager.h"
-#include "integrations/shop/Subscriptions.h"
 #include "platform/internet/QVAsyncTimer.h"
 #include "player/items/Gacha.h"
 #include "player/items/ItemInfo.h"
@@ -19,7 +17,9 @@
 #include "robots/CharMasterCollection.h"
 #include "robots/CharacterDetails.h"
 #include "screens/items/ItemLook.h"
-#include "types/ItemCategory.h"
+#include "shop/FilmProducts.h"
+#include "shop/IAPManager.h"
+#include "shop/Subscriptions.h"
 
 static std::string AmountText(double value) { return FormatText("{0:n0}", StoreDataItem::WholeCoins(value)); }
 

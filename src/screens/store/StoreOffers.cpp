@@ -4,6 +4,8 @@
 #include <array>
 #include <optional>
 
+#include "core/ItemCategory.h"
+#include "core/MatchTypes.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/Time.h"
 #include "player/PlayerData.h"
@@ -33,8 +35,6 @@
 #include "screens/frame/UIManager.h"
 #include "screens/nodemap/MapFight.h"
 #include "screens/store/PanelPopupUpgradeOffer.h"
-#include "types/ItemCategory.h"
-#include "types/MatchTypes.h"
 #include "ui/ScreenOrder.h"
 #include "ui/events/PanelNotificationEvents.h"
 #include "ui/events/TutorialEvents.h"

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "config/Localization.h"
+#include "core/MatchTypes.h"
 #include "engine/base/Random.h"
 #include "progression/EpisodeData.h"
 #include "progression/MapPosition.h"
@@ -12,7 +13,6 @@
 #include "robots/MessageTypes.h"
 #include "screens/story/NextStoryFight.h"
 #include "screens/story/PanelMenuNarration.h"
-#include "types/MatchTypes.h"
 
 // From the speakers and numbers that a fight keeps to faces and texts.
 

@@ -1,5 +1,6 @@
 #include "screens/story/NextStoryFight.h"
 
+#include "core/GameTypes.h"
 #include "player/TutorialProgressionData.h"
 #include "progression/EpisodeData.h"
 #include "progression/PlayedMap.h"
@@ -10,7 +11,6 @@
 #include "save/PlayerSaveData.h"
 #include "screens/liveevents/PanelMenuEpisodeSelect.h"
 #include "screens/story/StoryTitles.h"
-#include "types/GameTypes.h"
 
 static int StoryIndex() { return StoryModeManager::Instance().m_storyIndex; }
 

@@ -5,6 +5,7 @@
 
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "core/GameTypes.h"
 #include "engine/scene/Loop.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UIRoot.h"
@@ -27,7 +28,6 @@
 #include "screens/story/PanelPopupSeasonRewards.h"
 #include "screens/story/PanelPopupTitleShot.h"
 #include "screens/story/StoryTitles.h"
-#include "types/GameTypes.h"
 #include "ui/Gains.h"
 #include "ui/ScreenOrder.h"
 #include "ui/UISounds.h"

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "config/Localization.h"
+#include "core/GameTypes.h"
 #include "core/SaveChanges.h"
 #include "engine/widgets/Layout.h"
 #include "online/frontend/MachineSign.h"
@@ -13,7 +14,6 @@
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
 #include "screens/story/StoryTitles.h"
-#include "types/GameTypes.h"
 #include "ui/UISounds.h"
 #include "ui/events/MenuEvents.h"
 #include "ui/events/PanelMenuEventsEvents.h"

@@ -1,7 +1,7 @@
 #pragma once
 #include <string>
 
-#include "types/ProgressionTypes.h"
+#include "core/ProgressionTypes.h"
 #include "ui/ParticleSpawnner.h"
 #include "ui/PopUpBase.h"
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "config/Localization.h"
+#include "core/Arenas.h"
 #include "engine/widgets/Layout.h"
 #include "fight/match/FightNames.h"
 #include "fight/match/MatchKinds.h"
@@ -18,7 +19,6 @@
 #include "screens/items/PanelMenuItemObject.h"
 #include "screens/nodemap/PanelMenuNodeSelectBadgeObject.h"
 #include "screens/squad/PanelMenuSquadListObject.h"
-#include "types/Arenas.h"
 
 LAYOUT_CLASS(PanelPopupNodeChoiceMatch);
 LAYOUT_CLASS(PanelPopupNodeChoice);

@@ -1,6 +1,7 @@
 #include "screens/story/PanelPopupRivalChoice.h"
 
 #include "config/Localization.h"
+#include "core/GameTypes.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
 #include "player/PlayerInventory.h"
@@ -12,7 +13,6 @@
 #include "screens/items/PanelMenuItemObject.h"
 #include "screens/squad/PanelMenuSquadListObject.h"
 #include "screens/story/NextStoryFight.h"
-#include "types/GameTypes.h"
 
 LAYOUT_CLASS(PanelPopupRivalChoiceObject);
 LAYOUT_CLASS(PanelPopupRivalChoice);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "config/Localization.h"
+#include "core/GameTypes.h"
 #include "fight/match/FightForm.h"
 #include "player/PlayerData.h"
 #include "player/PlayerInventory.h"
@@ -11,7 +12,6 @@
 #include "progression/NodeFight.h"
 #include "robots/CharacterDetails.h"
 #include "screens/story/NextStoryFight.h"
-#include "types/GameTypes.h"
 #include "ui/PopupManager.h"
 
 LAYOUT_CLASS(PanelPopupTitleShot);

@@ -1,6 +1,7 @@
 #include "screens/story/StoryTitles.h"
 
 #include "config/Localization.h"
+#include "core/Arenas.h"
 #include "engine/base/Text.h"
 #include "engine/render/Texture.h"
 #include "engine/resources/Resources.h"
@@ -17,7 +18,6 @@
 #include "progression/events/ModeData.h"
 #include "robots/CharacterDetails.h"
 #include "screens/squad/SquadLook.h"
-#include "types/Arenas.h"
 
 std::string StoryTitles::Story(int story) {
     return Localize(story < 0 ? "k_STORY_SEASON_ENDLESS" : fmt::format(KEY_TOUR_TITLE, story));

@@ -1,10 +1,10 @@
 #pragma once
 #include <string>
 
+#include "core/Currency.h"
 #include "engine/base/Event.h"
 #include "engine/base/Ptr.h"
 #include "engine/scene/Component.h"
-#include "types/Currency.h"
 #include "ui/events/PanelTutorialEvents.h"
 #include "ui/events/TutorialEvents.h"
 

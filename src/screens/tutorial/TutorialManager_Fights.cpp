@@ -1,4 +1,5 @@
 #include "config/GameVariables.h"
+#include "core/Arenas.h"
 #include "fight/FightTypes.h"
 #include "fight/ai/NewAIController.h"
 #include "fight/events/PanelIngameTutorialEvents.h"
@@ -28,7 +29,6 @@
 #include "robots/CharacterDetails.h"
 #include "save/PlayerSaveData.h"
 #include "screens/tutorial/TutorialManager.h"
-#include "types/Arenas.h"
 #include "ui/events/FightSoundEvents.h"
 #include "ui/settings/ControlText.h"
 

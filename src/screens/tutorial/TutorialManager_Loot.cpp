@@ -1,5 +1,6 @@
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "core/ItemCategory.h"
 #include "hub/GameManager.h"
 #include "player/PlayerData.h"
 #include "player/PlayerInventory.h"
@@ -16,7 +17,6 @@
 #include "screens/store/PanelPopupStoreItemInfo.h"
 #include "screens/tutorial/ShownScreen.h"
 #include "screens/tutorial/TutorialManager.h"
-#include "types/ItemCategory.h"
 #include "ui/PopupManager.h"
 
 // The first loot cases: each holds one of the player's first two robots, and he opens them himself.

@@ -1,5 +1,7 @@
 #include <utility>
 
+#include "core/ItemCategory.h"
+#include "core/ItemTypes.h"
 #include "hub/GameManager.h"
 #include "player/PlayerData.h"
 #include "player/PlayerInventory.h"
@@ -13,8 +15,6 @@
 #include "screens/squad/PanelPopupRepair.h"
 #include "screens/tutorial/ShownScreen.h"
 #include "screens/tutorial/TutorialManager.h"
-#include "types/ItemCategory.h"
-#include "types/ItemTypes.h"
 #include "ui/PopupManager.h"
 #include "ui/events/ScreenBackEvents.h"
 

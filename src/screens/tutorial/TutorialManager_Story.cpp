@@ -2,6 +2,7 @@
 #include <optional>
 #include <utility>
 
+#include "core/GameTypes.h"
 #include "fight/match/FightForm.h"
 #include "player/TutorialProgressionData.h"
 #include "progression/FightBase.h"
@@ -15,7 +16,6 @@
 #include "screens/story/PanelMenuStory.h"
 #include "screens/tutorial/ShownScreen.h"
 #include "screens/tutorial/TutorialManager.h"
-#include "types/GameTypes.h"
 
 // On the way into a fight the host only points, and a hand taps on what leads on: the player may touch whatever he
 // likes, and says himself who fights. Whoever goes elsewhere has left the lesson.

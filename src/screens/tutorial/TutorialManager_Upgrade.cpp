@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "core/ItemCategory.h"
 #include "hub/GameManager.h"
 #include "player/PlayerData.h"
 #include "player/PlayerInventory.h"
@@ -14,7 +15,6 @@
 #include "screens/squad/PanelMenuSquadInfoUpgradeObject.h"
 #include "screens/tutorial/ShownScreen.h"
 #include "screens/tutorial/TutorialManager.h"
-#include "types/ItemCategory.h"
 
 // The player makes a robot stronger. After that he knows enough to find his way alone. That he has come so far stands
 // in the makers' own notes; no advertiser is told, for nothing of it leaves the machine.

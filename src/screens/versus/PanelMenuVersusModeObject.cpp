@@ -5,6 +5,7 @@
 
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "core/GameTypes.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Theme.h"
 #include "online/records/QV_League.h"
@@ -31,7 +32,6 @@
 #include "screens/squad/SquadLook.h"
 #include "screens/story/StoryTitles.h"
 #include "screens/versus/PanelPopupFame.h"
-#include "types/GameTypes.h"
 #include "ui/events/PanelMenuNavigationEvents.h"
 #include "ui/events/PanelMenuVersusEvents.h"
 #include "ui/events/PanelTooltipEvents.h"

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "config/Localization.h"
+#include "core/GameTypes.h"
 #include "engine/base/Sort.h"
 #include "engine/base/Text.h"
 #include "fight/menu/MenuManagerEvents.h"
@@ -27,7 +28,6 @@
 #include "screens/squad/PanelMenuSquadCardObject.h"
 #include "screens/squad/PanelPopupSynergy.h"
 #include "screens/squad/SquadLook.h"
-#include "types/GameTypes.h"
 #include "ui/Gains.h"
 #include "ui/TileList.h"
 #include "ui/UISounds.h"

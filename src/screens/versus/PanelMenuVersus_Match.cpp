@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "config/Localization.h"
+#include "core/MatchTypes.h"
 #include "engine/scene/Time.h"
 #include "hub/AsyncGameManager.h"
 #include "hub/GameManager.h"
@@ -29,7 +30,6 @@
 #include "screens/squad/PanelPopupRepair.h"
 #include "screens/squadselect/TeamRequest.h"
 #include "screens/versus/PanelPopupSponsorDetails.h"
-#include "types/MatchTypes.h"
 #include "ui/PopUpBase.h"
 #include "ui/PopupManager.h"
 #include "ui/UISounds.h"

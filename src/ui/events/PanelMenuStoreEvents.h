@@ -1,9 +1,9 @@
 #pragma once
 #include <string>
 
+#include "core/StoreTypes.h"
 #include "engine/base/Event.h"
 #include "engine/base/Ptr.h"
-#include "types/StoreTypes.h"
 #include "ui/events/ScreenBackEvents.h"
 
 class StoreDataItem;

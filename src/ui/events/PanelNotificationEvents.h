@@ -4,8 +4,8 @@
 #include <utility>
 #include <vector>
 
+#include "core/CharacterTypes.h"
 #include "engine/base/Color.h"
-#include "types/CharacterTypes.h"
 
 class RewardItem;
 

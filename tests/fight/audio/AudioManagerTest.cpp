@@ -4,6 +4,8 @@
 #include <cmath>
 
 #include "Test.h"
+#include "core/Arenas.h"
+#include "core/CharacterTypes.h"
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
 #include "engine/base/Random.h"
@@ -14,8 +16,6 @@
 #include "fight/match/FightHands.h"
 #include "fight/match/HeadlessFight.h"
 #include "robots/CharacterDetails.h"
-#include "types/Arenas.h"
-#include "types/CharacterTypes.h"
 #include "ui/UISounds.h"
 
 namespace {

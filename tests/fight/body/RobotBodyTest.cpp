@@ -4,6 +4,8 @@
 #include <glm/glm.hpp>
 
 #include "Test.h"
+#include "core/CharacterState.h"
+#include "core/MoveTypes.h"
 #include "engine/base/Files.h"
 #include "engine/render/Mesh.h"
 #include "fight/body/FloatingParts.h"
@@ -17,8 +19,6 @@
 #include "robots/CharMasterCollection.h"
 #include "robots/CharacterDetails.h"
 #include "robots/Outfits.h"
-#include "types/CharacterState.h"
-#include "types/MoveTypes.h"
 
 namespace {
 

@@ -1,5 +1,6 @@
 #include "Test.h"
 #include "config/Localization.h"
+#include "core/Arenas.h"
 #include "engine/base/Text.h"
 #include "engine/input/Input.h"
 #include "engine/render/Particles.h"
@@ -17,7 +18,6 @@
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/vfx/EffectBook.h"
 #include "fight/vfx/ZELTVFXManager.h"
-#include "types/Arenas.h"
 
 namespace {
 

@@ -6,6 +6,8 @@
 #include "config/Localization.h"
 #include "config/inbox/Reward.h"
 #include "core/GameClock.h"
+#include "core/ItemCategory.h"
+#include "core/ItemTypes.h"
 #include "engine/base/Json.h"
 #include "online/Asked.h"
 #include "online/OnlineFixture.h"
@@ -39,8 +41,6 @@
 #include "progression/alliance/economy/AllianceWallet.h"
 #include "progression/alliance/events/SetItems.h"
 #include "progression/events/EventData.h"
-#include "types/ItemCategory.h"
-#include "types/ItemTypes.h"
 #include "ui/events/PanelNotificationEvents.h"
 
 namespace {

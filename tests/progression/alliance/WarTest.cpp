@@ -11,6 +11,9 @@
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "config/inbox/Inbox.h"
+#include "core/CharacterTypes.h"
+#include "core/ItemCategory.h"
+#include "core/ItemTypes.h"
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
 #include "engine/widgets/UIRoot.h"
@@ -68,9 +71,6 @@
 #include "screens/OnService.h"
 #include "screens/alliance/AllianceActions.h"
 #include "screens/alliance/AllianceBadges.h"
-#include "types/CharacterTypes.h"
-#include "types/ItemCategory.h"
-#include "types/ItemTypes.h"
 #include "ui/events/PanelNotificationEvents.h"
 
 namespace {

@@ -1,13 +1,13 @@
 #pragma once
 #include <algorithm>
 
+#include "core/ProgressionTypes.h"
 #include "engine/base/Random.h"
 #include "engine/scene/Component.h"
 #include "fight/ring/RingTypes.h"
 #include "fight/ring/ai/OpponentBalance.h"
 #include "fight/ring/ai/OpponentEyes.h"
 #include "fight/ring/ai/WeightMatrix.h"
-#include "types/ProgressionTypes.h"
 
 struct RobotStats;
 class ControlsScript;

@@ -1,6 +1,8 @@
 #include <cmath>
 #include <utility>
 
+#include "core/AbilityTypes.h"
+#include "core/CharacterTypes.h"
 #include "engine/scene/Time.h"
 #include "fight/fighter/AbilityBase.h"
 #include "fight/fighter/AnimationController.h"
@@ -10,8 +12,6 @@
 #include "fight/ring/RingTuning.h"
 #include "fight/ring/ai/BrakkaRandomAI.h"
 #include "robots/CharacterDetails.h"
-#include "types/AbilityTypes.h"
-#include "types/CharacterTypes.h"
 
 // The AI's own moves, and how a planned move becomes a button press.
 

@@ -2,6 +2,7 @@
 #include <cmath>
 
 #include "config/GameVariables.h"
+#include "core/AbilityTypes.h"
 #include "engine/scene/Time.h"
 #include "fight/FightTypes.h"
 #include "fight/fighter/AnimationController.h"
@@ -18,7 +19,6 @@
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagTeam.h"
 #include "robots/CharacterDetails.h"
-#include "types/AbilityTypes.h"
 
 // When the AI plays a card, and when it answers one.
 

@@ -2,8 +2,8 @@
 #include <string>
 #include <vector>
 
+#include "core/MatchTypes.h"
 #include "engine/base/Fields.h"
-#include "types/MatchTypes.h"
 
 // The AI's tables. Each behaviour names one for easy and one for hard opponents. A class has one table for all
 // difficulties.

@@ -3,8 +3,8 @@
 #include <string>
 
 #include "core/GameClock.h"
+#include "core/ItemTypes.h"
 #include "engine/base/Fields.h"
-#include "types/ItemTypes.h"
 
 enum class eAllianceBoostID : int;
 

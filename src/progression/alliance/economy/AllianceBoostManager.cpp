@@ -5,7 +5,10 @@
 #include <functional>
 
 #include "config/GameVariables.h"
+#include "core/BoostTypes.h"
 #include "core/GameClock.h"
+#include "core/GameTypes.h"
+#include "core/ItemCategory.h"
 #include "core/PauseLeft.h"
 #include "core/SaveChanges.h"
 #include "engine/base/Guid.h"
@@ -33,9 +36,6 @@
 #include "progression/alliance/AllianceMessage.h"
 #include "progression/alliance/AllianceNews.h"
 #include "progression/alliance/economy/AllianceWallet.h"
-#include "types/BoostTypes.h"
-#include "types/GameTypes.h"
-#include "types/ItemCategory.h"
 
 using Items = AllianceBoostManager::Items;
 using eAllianceActivityCustomMessageState::BOOST_STARTED, eAllianceActivityCustomMessageState::MULTIPLIER_STARTED;

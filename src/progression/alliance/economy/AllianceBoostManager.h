@@ -3,11 +3,11 @@
 #include <string>
 #include <vector>
 
+#include "core/Currency.h"
 #include "core/OneARun.h"
 #include "engine/base/Event.h"
 #include "online/clan/ClanChange.h"
 #include "progression/alliance/economy/AllianceBoostItem.h"
-#include "types/Currency.h"
 
 class AllianceBoostBase;
 class OwnedAlliancePointMultiplierItem;

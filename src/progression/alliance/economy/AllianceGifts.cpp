@@ -4,6 +4,7 @@
 
 #include "config/ClanRulesData.h"
 #include "config/PluginsManager.h"
+#include "core/ItemCategory.h"
 #include "engine/base/Log.h"
 #include "online/clan/ClanActivityCalls.h"
 #include "online/clan/QV_Clan.h"
@@ -21,7 +22,6 @@
 #include "progression/PlayerProgressionData.h"
 #include "progression/alliance/economy/AllianceWallet.h"
 #include "progression/alliance/economy/DonationRequestData.h"
-#include "types/ItemCategory.h"
 
 static PlayerWallet& Purse() { return *PlayerData::Instance->m_wallet; }
 static AllianceParcels& Post() { return PlayerProgressionData::Instance->m_allianceWallet->parcels; }

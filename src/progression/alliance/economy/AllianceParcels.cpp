@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/GameClock.h"
+#include "core/ItemCategory.h"
 #include "core/PauseLeft.h"
 #include "core/SaveChanges.h"
 #include "engine/base/FileWriter.h"
@@ -28,7 +29,6 @@
 #include "player/items/XpLevels.h"
 #include "progression/PlayerProfileData.h"
 #include "progression/alliance/economy/DonationRequestData.h"
-#include "types/ItemCategory.h"
 
 using Text = const std::string&;
 

@@ -3,12 +3,12 @@
 #include <string>
 #include <vector>
 
+#include "core/Currency.h"
 #include "engine/base/Event.h"
 #include "engine/base/OrderedMap.h"
 #include "online/backend/OBException.h"
 #include "online/records/QV_Types.h"
 #include "player/items/ItemInfo.h"
-#include "types/Currency.h"
 
 // Something that the player gives to his alliance or to another player, or an alliance that he founds.
 struct AllianceParcel {

@@ -2,9 +2,9 @@
 #include <cstdint>
 #include <vector>
 
+#include "core/Currency.h"
 #include "online/clan/ClanChange.h"
 #include "progression/alliance/economy/AllianceParcels.h"
-#include "types/Currency.h"
 
 // The treasury of the player's alliance, as the service last told of it. All members fill it, its leaders spend it.
 // QV_ClanWallet::OnClanWalletUpdatedEvent tells that it has changed.

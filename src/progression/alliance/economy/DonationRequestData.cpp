@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "config/iCDNZuvioJSON.h"
+#include "core/ItemCategory.h"
 #include "core/PerRun.h"
 #include "player/PlayerData.h"
 #include "player/items/HealReviveKits.h"
@@ -12,7 +13,6 @@
 #include "player/items/XpLevels.h"
 #include "player/pricing/PricingPlugin.h"
 #include "progression/PlayerProfileData.h"
-#include "types/ItemCategory.h"
 
 // Of experience all counts that he has ever had: that of a level begins anew with each.
 bool ItemRequestData::IsOpen() const {

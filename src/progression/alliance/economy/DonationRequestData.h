@@ -3,10 +3,10 @@
 #include <cstdint>
 #include <vector>
 
+#include "core/Currency.h"
+#include "core/ItemTypes.h"
 #include "player/items/RewardItem.h"
 #include "progression/alliance/economy/ShellRecords.h"
-#include "types/Currency.h"
-#include "types/ItemTypes.h"
 
 // Something that players give each other: what it costs, and what who gives it gains.
 struct ItemRequest {

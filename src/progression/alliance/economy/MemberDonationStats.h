@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "types/Currency.h"
+#include "core/Currency.h"
 
 class QV_Clan;
 

@@ -1,6 +1,8 @@
 // The map of a battle group: who fights where, and what a fight leaves behind.
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "core/GachaTypes.h"
+#include "core/ItemCategory.h"
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
 #include "engine/resources/Settings.h"
@@ -26,8 +28,6 @@
 #include "progression/events/EventData.h"
 #include "progression/events/EventRewards.h"
 #include "robots/CharacterDetails.h"
-#include "types/GachaTypes.h"
-#include "types/ItemCategory.h"
 
 using Data = QV_AsyncClanData;
 using eAllianceActivityCustomMessageState::FIGHT_START, eAllianceActivityCustomMessageState::FIGHT_END,

@@ -6,10 +6,10 @@
 #include <cmath>
 
 #include "config/iCDNZuvioJSON.h"
+#include "core/ItemCategory.h"
+#include "core/ItemTypes.h"
 #include "engine/scene/Loop.h"
 #include "player/items/RewardTables.h"
-#include "types/ItemCategory.h"
-#include "types/ItemTypes.h"
 
 // The service's newest copy; the tables are small, and read once a run.
 template <class T>

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "config/Localization.h"
+#include "core/MatchTypes.h"
 #include "engine/base/Json.h"
 #include "engine/base/Sort.h"
 #include "online/records/QV_League.h"
@@ -21,7 +22,6 @@
 #include "progression/events/ModeData.h"
 #include "robots/CharMasterCollection.h"
 #include "robots/CharacterDetails.h"
-#include "types/MatchTypes.h"
 
 void WarPlace::Merge(const WarPlace& other) {
     if (!IsTaken()) CapturedBy = other.CapturedBy, Attempts = std::max(Attempts, other.Attempts);

@@ -3,10 +3,10 @@
 #include <utility>
 #include <vector>
 
+#include "core/GameTypes.h"
 #include "progression/EpisodeProgressionData.h"
 #include "progression/MapProgress.h"
 #include "progression/alliance/war/WarRecords.h"
-#include "types/GameTypes.h"
 
 class EventData;
 class OpponentData;

@@ -1,7 +1,7 @@
 #pragma once
 #include <vector>
 
-#include "types/Currency.h"
+#include "core/Currency.h"
 #include "ui/PanelBase.h"
 
 struct MemberDonationStats;

@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "config/Localization.h"
+#include "core/BoostTypes.h"
+#include "core/ItemCategory.h"
 #include "engine/base/Sort.h"
 #include "engine/base/Text.h"
 #include "online/clan/QV_ClanWallet.h"
@@ -14,8 +16,6 @@
 #include "screens/alliance/AllianceActions.h"
 #include "screens/alliance/treasury/TreasuryNotice.h"
 #include "screens/items/ItemLook.h"
-#include "types/BoostTypes.h"
-#include "types/ItemCategory.h"
 #include "ui/TileList.h"
 #include "ui/events/PanelConnectingEvents.h"
 

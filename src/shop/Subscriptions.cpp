@@ -1,0 +1,47 @@
+#include "shop/Subscriptions.h"
+
+#include "core/GameClock.h"
+#include "player/items/EconomyEvents.h"
+#include "player/items/RewardAnalyser.h"
+#include "player/items/Warehouse.h"
+#include "player/store/BundleCollection.h"
+#include "player/store/StoreDataManager.h"
+#include "player/store/StoreSubscriptionSaveData.h"
+#include "progression/PlayerProgressionData.h"
+#include "save/PlayerSaveData.h"
+
+int SubscriptionDays(const StoreDataItem& item) {
+    if (item.m_inhouseSubscription) return item.m_inhouseSubscriptionDays;
+    return item.m_PurchaseType == QVPurchaseType::SUBSCRIPTION ? item.m_SubscriptionDays : 0;
+}
+
+// One that has ended is kept for a year: the clock may be ahead, and it goes on when that is put right.
+static constexpr std::int64_t Year = 366 * 86400;
+
+SubscriptionShare SubscriptionShare::Collect(const StoreDataManager& store, const std::string& productId) {
+    SubscriptionShare share;
+    std::int64_t now = GameClock::Seconds();
+    StoreSubscriptionSaveData& saved = *PlayerProgressionData::Instance->m_SubscriptionData;
+    for (SavedSubscription* subscription : saved.GetActiveSubscriptions(now)) {
+        if (!productId.empty() && subscription->productId != productId) continue;
+        Ptr<StoreDataItem> item = store.GetBoughtItem(subscription->productId);
+        auto pack = item ? Warehouse::Instance().BundleCollection->GetBundlePack(item->m_subType1) : nullptr;
+        if (!pack || subscription->GetStatus(now) != eSubscriptionState::COLLECT) continue;
+        for (const Ptr<GachaItem>& part : pack->GetBundleItemList())
+            if (part->isRecursive) {
+                RewardAnalyser::ProcessItem(*part);
+                share.items.emplace_back(*part);
+                EconomyEvents::OnSubscriptionCollected(*subscription, *part);
+            }
+        subscription->SetCollected(now);
+        // The first that goes on tells it, also when one before it has brought its last share, and however long it is.
+        if (share.secondsToNext == 0 && subscription->GetStatus(now) == eSubscriptionState::UPDATE_TIMER)
+            share.secondsToNext = subscription->GetNextCollectionTime(now) - now;
+    }
+    saved.RemoveExpieredSubscriptions(now - Year);
+    if (PlayerSaveData* save = PlayerSaveData::Instance; save && !share.items.empty()) {
+        save->SetDirty(PlayerSaveData::PROGRESSION);
+        save->Save();  // at the end of this frame; what is won goes on to the service within a second
+    }
+    return share;
+}

@@ -1,0 +1,65 @@
+// Where a break between two screens may come. Whether it does is up to the makers' rules and variables.
+#include <utility>
+
+#include "core/PerRun.h"
+#include "progression/StoryModeProgressionData.h"
+#include "shop/adverts/Adverts.h"
+#include "ui/events/MenuEvents.h"
+#include "ui/events/UIManagerEvents.h"
+
+namespace {
+
+constexpr float Delay = 1;  // once the screen is there
+
+struct Place {
+    std::string_view screen, page;  // of a screen without pages: none
+    const char* placement;
+};
+constexpr Place places[] = {
+    {"STORE", "", "store"},
+    {"LOOT", "", "loot"},
+    {"SQUAD", "SELECT", "headliner"},
+    {"EVENTS", "", "events"},  // not when he comes back to the list from a map
+    {"ALLIANCE", "panelEvents", "events"},
+    {"ALLIANCE", "panelWars", "events"},
+    {"SOCIAL", "INBOX", "inbox"},
+    {"SOCIAL", "INVITES", "inbox"},
+    {"RESULTS", "", "FightEnd"},  // of a fight that the robots have fought by themselves
+};
+
+PerRun<bool> comesFromFight;  // and hears first what it has brought
+PerRun<bool> readsResult;     // of one that the robots have fought by themselves
+
+void OnPage(std::string_view screen, std::string_view page) {
+    const bool isFought = page == "panelEvents" || page == "panelWars";
+    if (isFought && std::exchange(static_cast<bool&>(comesFromFight), false)) return;
+    for (const Place& place : places)
+        if (place.screen == screen && place.page == page) Adverts::ShowInterstitialAd_Delay(place.placement, Delay);
+}
+
+// On the way into every second episode of a season.
+void OnMap(std::string_view screen, std::string_view page) {
+    const auto* story =
+        screen == "STORY" && page == "SELECT_DIFFICULTY" ? StoryModeProgressionData::Current() : nullptr;
+    if (story && story->m_currentEpisodeIndex % 2 == 1) Adverts::ShowInterstitialAd_Delay("episode", Delay);
+}
+
+[[maybe_unused]] const bool hearsBreaks = [] {
+    using Ui = UIManagerEvents;
+    MenuEvents::OnPageShown.Add(&OnPage);
+    MenuEvents::OnPageShown.Add(&OnMap);
+    // Who is led to a thing finds that, and no film before it.
+    Ui::OnMenuUITransitionEvent.Add([](Ui::MenuState screen) {
+        comesFromFight = false;
+        const bool hasRead = std::exchange(static_cast<bool&>(readsResult), screen == Ui::MenuState::RESULTS);
+        if (!hasRead) OnPage(NameOf(screen), "");
+    });
+    Ui::OnMenuQuitPopupEvent.Add([] { Adverts::ShowInterstitialAd_Delay("exit", Delay); });
+    Ui::OnGameUITransitionEvent.Add([](Ui::GameState state) {
+        comesFromFight = true;
+        if (state == Ui::GameState::RESULTS) Adverts::ShowInterstitialAd("FightEnd");
+    });
+    return true;
+}();
+
+}  // namespace

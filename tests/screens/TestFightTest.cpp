@@ -1,0 +1,23 @@
+#include "Test.h"
+#include "GameScenes.h"
+#include "Ui.h"
+#include "core/Arenas.h"
+#include "engine/scene/Scenes.h"
+#include "fight/match/Fight.h"
+#include "fight/match/FightSetup.h"
+#include "screens/makers/Menu.h"
+
+// The makers' menu: each touch goes on in its list, and the fight takes what is shown.
+TEST(TestFight, TakesTheRobotsAndTheArenaThatAreShown) {
+    GameScenes::Register();
+    ASSERT_TRUE(Scenes::Load("TestFight"));
+    engine::RunFrames(5);
+    Ui ui;
+    std::string first = ui.Text("Menu", "_PlayerRobotList");
+    ui.Press("Menu", "OnButton_Player"), ui.Press("Menu", "OnButton_Arena");
+    EXPECT_NE(ui.Text("Menu", "_PlayerRobotList"), first);
+    EXPECT_EQ(ui.Text("Menu", "_arenaList"), "CityStreet");
+    ui.Press("Menu", "OnButton_Fight");
+    EXPECT_EQ(Fight::Current().setup.arena, eArenaType::CITY_STREET);
+    engine::Reset();
+}
