@@ -29,7 +29,7 @@
 LAYOUT_CLASS(PanelMenuDifficultyObject);
 LAYOUT_CLASS(PanelMenuEpisodeSelect);
 
-// The difficulties open with the account's level.
+// The harder difficulties open at certain account levels.
 template <class Rules>
 static std::string LockReason(const Rules& rules, eDifficulty target) {
     const int levels[] = {0, rules.MediumLevelRequirement, rules.HardLevelRequirement, rules.InsaneLevelRequirement};
@@ -38,8 +38,8 @@ static std::string LockReason(const Rules& rules, eDifficulty target) {
     return Localize("k_EVENT_UNLOCKED_AT") + " " + Localize("k_EVENT_UNLOCKED_LEVEL", levels[at]);
 }
 
-// Where they go in order, the one before comes first: once is enough, also where it may be played again. Beyond the
-// four that all events have, nothing is locked.
+// In some events each difficulty must be completed once before the next one opens. A map may have more than the four
+// usual difficulties: those are never locked.
 std::string PanelMenuEpisodeSelect::LockReason(const EventData& event, int difficulty) {
     const EpisodeData& map = *event.m_episodeData;
     const eDifficulty target = map.GetDifficulty(difficulty).GetTargetDifficulty(eDifficulty(difficulty));
@@ -57,7 +57,8 @@ std::string PanelMenuEpisodeSelect::LockReason(const EpisodeData& episode, int d
                         episode.GetDifficulty(difficulty).GetTargetDifficulty(eDifficulty(difficulty)));
 }
 
-// An alliance's titan comes in all of them: its members are of many levels.
+// The player chooses a difficulty unless the map has only one or the event prescribes it. An alliance's titan has
+// several, because the members' levels differ widely.
 bool PanelMenuEpisodeSelect::IsOffered(const EventData& event) {
     return event.m_episodeData && event.m_episodeData->GetValidDifficultyCount() != 1 && !event.IsCoopEventInEvents() &&
            event.pveModeObjective != ePvEEventMode::SINGLE_DIFFICULTY;
@@ -76,7 +77,7 @@ void PanelMenuEpisodeSelect::Place() {
     objPage->transform.SetLocalPosition({plate->Object().IsActive() ? RobotPlate::Room() / 2 : 0, 0, 0});
 }
 
-// A single card leaves room for whoever waits there.
+// If the page has a single card, the last opponent stands beside it.
 void PanelMenuEpisodeSelect::ShowBoss(const EventData& event) {
     const EpisodeData& map = *event.m_episodeData;
     const bool isAlone = map.GetValidDifficultyCount() == 1;
@@ -105,7 +106,7 @@ void PanelMenuEpisodeSelect::EnableDifficultySelect(StoryModeProgressionData& st
     labelSides->SetText(number == title ? season : season + "     " + number);
     labelEventTimer->SetText(Localize("k_SELECT_DIFFICULTY"));
     LoadCards(story, *story.GetCurrentEpisode(), select);
-    auto proposed = std::size_t(story.m_currentDifficultyIndex);  // that he has played last, or an easier one
+    auto proposed = std::size_t(story.m_currentDifficultyIndex);  // the difficulty played last, or an easier one
     while (isFirstTime && proposed > 0 && episodeObjects.at(proposed)->IsTooHard()) --proposed;
     for (std::size_t i = 0; i < episodeObjects.size(); ++i) episodeObjects[i]->Propose(i == proposed);
 }
@@ -126,13 +127,13 @@ Routine PanelMenuEpisodeSelect::DelayedUpdateEventTimer(Ptr<EventData> event) {
 
 void PanelMenuDifficultyObject::OnButton_Select() { _callback(_difficulty); }
 
-// What a locked or finished one gives can be read as well.
+// The prizes of a locked or completed difficulty can be read as well.
 void PanelMenuDifficultyObject::OnButton_Rewards() {
     if (_event) PanelPopupEventRewards::Open(_event);
     else ShowRewards(_map, _difficulty, _paid);
 }
 
-// What a map brings that an alliance captures together.
+// What an alliance gets for capturing the whole map.
 static Reward ForWholeMap(const EpisodeDifficulty& map) {
     Reward whole = map.m_percentageCompletionReward;
     whole.AddRewardToReward(map.m_completionReward);
@@ -145,7 +146,7 @@ static void ShowSetRewards(PanelPopupRewards& popup, const std::string& title, c
                     map.m_conquerorReward.m_ItemList, false);
 }
 
-// The title names the difficulty, since arrows lead to the others.
+// The title names the difficulty, since arrows lead to the other ones.
 void PanelMenuDifficultyObject::ShowRewards(Ptr<EpisodeData> map, int difficulty, const Payments& paid) {
     auto turn = [map, difficulty, paid](const std::string&, PopupButtonClick button, PopUpBase* popup) {
         PopupManager::Instance->DeactivatePopup(popup);
@@ -163,7 +164,7 @@ void PanelMenuDifficultyObject::ShowRewards(Ptr<EpisodeData> map, int difficulty
     popup.ShowArrows(difficulty > 0, difficulty + 1 < map->GetValidDifficultyCount());
 }
 
-// Fight by fight, or for what all reach together: not for a way's end alone.
+// True if the event pays for each fight, or for what the players reach together, instead of for the end of its map.
 static bool PaysOtherwise(const EventData& event, int difficulty) {
     return !EventPrizeList::OfChain(event).empty() ||
            event.m_episodeData->GetDifficulty(difficulty).m_difficultyReward.m_ItemList.empty();
@@ -205,11 +206,13 @@ void PanelMenuDifficultyObject::ShowWay(Ptr<EpisodeData> map, int difficulty, fl
     const EpisodeDifficulty& way = map->GetDifficulty(difficulty);
     labelTitle->SetText(way.Name(difficulty));
     textureEpisode->SetPicture(StoryTitles::Picture(*map, difficulty));
-    const int easier = map->GetValidDifficultyCount() - 1 - difficulty;  // only the hardest shows the boss himself
+    // Only the hardest difficulty shows the boss itself.
+    const int easier = map->GetValidDifficultyCount() - 1 - difficulty;
     std::string boss = StoryTitles::Boss(way, _mode, easier);
     SetActive(textureCharacter, !boss.empty());
     if (!boss.empty()) textureCharacter->SetPicture(boss);
-    const bool isOneWay = map->m_IsBranchNode && _mode != eGameMode::ALLIANCE_EVENT;  // the others close behind him
+    // Paths that the player doesn't take get closed.
+    const bool isOneWay = map->m_IsBranchNode && _mode != eGameMode::ALLIANCE_EVENT;
     const auto [fewest, fights] =
         isOneWay ? way.GetFightsFrom(0) : EpisodeDifficulty::Fights{way.GetTotalFights(), way.GetTotalFights()};
     labelFights->SetText(fewest < fights ? fmt::format("{}-{}", fewest, fights) : std::to_string(fights));
@@ -239,7 +242,7 @@ void PanelMenuDifficultyObject::ShowState(const std::string& whyLocked, bool isD
     labelSelect->SetText(Localize(isInside ? "k_UI_EVENT_CONTINUE" : "k_UI_EVENT_ENTER"));
 }
 
-// Where he stands, or has chosen to, Return leads.
+// The main button is the one for the difficulty that the player is on, or has chosen.
 void PanelMenuDifficultyObject::ShowMain(bool isMain) {
     buttonSelect->Get<UISprite>()->SetSprite(isMain ? "ButtonGold" : "ButtonBlue");
     for (auto& label : {labelSelect, labelEntry}) label->SetFont(isMain ? "buttonDark" : "button");
@@ -257,11 +260,11 @@ void PanelMenuDifficultyObject::EnableDifficulty(const Ptr<EventData>& owner, in
               progress.m_currentDifficultyIndex == difficulty && progress.IsUnderWay());
     ShowMain(progress.m_currentDifficultyIndex == difficulty || !progress.IsUnderWay());
     const int runs = progress.GetCompletions(difficulty), replays = event.GetEventReplayMax(eDifficulty(difficulty));
-    SetActive(labelReplayCount, replays > 1);  // of a single run there is nothing to count
+    SetActive(labelReplayCount, replays > 1);  // nothing to count if the map can be played only once
     labelReplayCount->SetText(FormatText("{0}/{1}", runs, replays));
-    labelReplayCount->SetColor(Theme::GetColor(runs < replays ? "white" : "red"));  // another one brings no prize
+    labelReplayCount->SetColor(Theme::GetColor(runs < replays ? "white" : "red"));  // red: another run pays nothing
     const DifficultyProgressionData* map = progress.GetDifficultyData(difficulty);
-    // How many places are left until the prize for all of them: a percentage wouldn't say.
+    // Shows the number of places taken, because the prize is for taking all of them.
     const bool isPaid = map && event.m_episodeData->m_IsBranchNode && !map->IsAllNodesCaptured();
     labelPlaces->SetText(isPaid ? Localize("k_UI_EV_PLACES_TAKEN", map->NodesWon(), map->NodesCount()) : "");
     LoadPrice(event);
@@ -288,7 +291,7 @@ void PanelMenuDifficultyObject::EnableDifficulty(StoryModeProgressionData& story
     SetActive(labelReplayCount, false);
     SetActive(spritePriceIcon, false);
     labelPriceText->SetText(RuleFor(story.EntryRules()));
-    ShowEntry(0);  // the map's own button asks for it
+    ShowEntry(0);  // the button on the map asks for the energy
 }
 
 void PanelMenuDifficultyObject::ShowEntry(int energy) {
@@ -298,16 +301,17 @@ void PanelMenuDifficultyObject::ShowEntry(int energy) {
     spriteEntry->SetSprite(_mode == eGameMode::ALLIANCE_EVENT ? "IconStaminaAlliance" : "IconStaminaSmall");
 }
 
-// Who may fight there: he hears it before he pays.
+// A rule about who may fight there, so that the player knows it before paying.
 std::string PanelMenuDifficultyObject::RuleFor(const EntryEligibilty* rules) const {
     if (!buttonSelect->IsActive()) return "";
     return MatchUp::GenderRuleOf(_map->GetDifficulty(_difficulty), rules, _mode, _grown);
 }
 
-// In place of the word: what entering costs in money, and below it how often. So too where one payment is for the whole
-// event: nobody is asked for a price that he hasn't read.
+// Shows the entry fee on the button, in place of the word "Enter". Where one payment opens the whole event, each card
+// shows that price.
 void PanelMenuDifficultyObject::LoadPrice(const EventData& event) {
-    int price = spriteShine->IsActive() ? 0 : event.EntryPrice(_difficulty);  // he is on his way there
+    // 0 on the card of the difficulty that the player is on.
+    int price = spriteShine->IsActive() ? 0 : event.EntryPrice(_difficulty);
     std::string rule = RuleFor(event.m_PvEMode->EntryRules());
     labelPriceText->SetText(rule);
     SetActive(spritePriceIcon, price > 0);

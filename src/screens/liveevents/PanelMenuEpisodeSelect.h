@@ -9,7 +9,8 @@ class Reward;
 class StoryModeProgressionData;
 enum class eGameMode : int;
 
-// One difficulty of a map: how strong its opponents are, what it costs and gives, and why it may be closed.
+// The card of one difficulty of a map: how strong the opponents are, what the map costs and pays, and why it may be
+// locked.
 class PanelMenuDifficultyObject : public engine::UIView {
 public:
     void EnableDifficulty(const Ptr<EventData>& event, int difficulty, Callback<int> select);
@@ -18,16 +19,16 @@ public:
     HANDLER(OnButton_Select);
     HANDLER(OnButton_Rewards);
     static void ShowRewards(const Ptr<EventData>& event, int difficulty);
-    void ShowMain(bool isMain);  // Return presses it
+    void ShowMain(bool isMain);  // highlights the card's button, which Return then presses
     void Propose(bool isIt) { spriteShine->SetActive(isIt), ShowMain(isIt); }
-    bool IsTooHard() const { return _isTooHard; }  // for the team that he would send there
+    bool IsTooHard() const { return _isTooHard; }  // for the team that the player would send there
 
 protected:
     WIDGET(SceneObject, spriteShine);
     WIDGET(UITexture, textureEpisode);
     WIDGET(UITexture, textureCharacter);
     WIDGET(UILabel, labelTitle);
-    WIDGET(UILabel, labelPlaces);  // how many of them he has taken
+    WIDGET(UILabel, labelPlaces);  // how many of the map's places the player has taken
     WIDGET(UILabel, labelRating);
     WIDGET(UILabel, labelFights);
     WIDGET(UISprite, spriteEnergy);
@@ -43,54 +44,57 @@ protected:
     WIDGET(UILabel, labelSelect);
     WIDGET(UISprite, spritePriceIcon);
     WIDGET(UILabel, labelPriceText);
-    WIDGET(SceneObject, objEntry);  // what entering costs in energy
+    WIDGET(SceneObject, objEntry);  // the energy that entering costs
     WIDGET(UISprite, spriteEntry);
     WIDGET(UILabel, labelEntry);
 
-    void ShowMap(const EventData& event, int difficulty);  // who waits there, and what it gives
+    void ShowMap(const EventData& event, int difficulty);  // the map's opponents and prizes
     int _difficulty = 0;
     Callback<int> _callback;
 
 private:
-    // Who waits on this way, how strong he is by now, and what its end gives.
+    // Fills the card. `grown` is the factor by which the opponents have become stronger, and `prize` what the map's end
+    // pays.
     void ShowWay(Ptr<EpisodeData> map, int difficulty, float grown, const Reward& prize, bool isClaimed);
-    void ShowRating(const EntryEligibilty* rules);  // of the team that it asks for
+    void ShowRating(const EntryEligibilty* rules);  // the recommended team rating
     void ShowState(const std::string& whyLocked, bool isDone, bool isInside);
     std::string RuleFor(const EntryEligibilty* rules) const;
     void LoadPrice(const EventData& event);
     void ShowEntry(int energy);
     struct Paid {
-        bool end = false, all = false;  // what its end gives, and every place of it
+        bool end = false, all = false;  // whether the prizes for the map's end and for all of its places are paid
     };
-    using Payments = std::vector<Paid>;                                                   // of each difficulty
-    static void ShowRewards(Ptr<EpisodeData> map, int difficulty, const Payments& paid);  // with arrows to the others'
+    using Payments = std::vector<Paid>;  // by difficulty
+    // Shows the prizes of a difficulty, with arrows to the other difficulties.
+    static void ShowRewards(Ptr<EpisodeData> map, int difficulty, const Payments& paid);
     static Payments PaidIn(const EventData& event);
-    eGameMode _mode{};  // whose team goes there
+    eGameMode _mode{};  // the mode whose team fights there
     Ptr<EpisodeData> _map;
-    float _grown = 1;  // its opponents
+    float _grown = 1;  // factor by which the opponents have become stronger
     bool _isTooHard = false;
     Payments _paid;
-    Ptr<EventData> _event;  // which pays otherwise than for the way's end
+    Ptr<EventData> _event;  // null for the story
 };
 
-// The choice of a difficulty, in front of the map of an event or of the story's next episode.
+// The page on which the player chooses a difficulty, before the map of an event or of the story's next episode.
 class PanelMenuEpisodeSelect : public engine::UIView {
 public:
     void EnableDifficultySelect(Ptr<EventData> event, Callback<int> select);
-    // Who comes to an episode for the first time is led to one that his team is strong enough for.
+    // At the first visit to an episode, the page proposes a difficulty for which the player's team is strong enough.
     void EnableDifficultySelect(StoryModeProgressionData& story, bool isFirstTime, Callback<int> select);
 
-    // Why the player can't enter it yet; empty when he can.
+    // Why the player can't enter this difficulty yet. Empty if it is open.
     static std::string LockReason(const EventData& event, int difficulty);
-    static std::string LockReason(const EpisodeData& episode, int difficulty);  // of the story
-    static bool IsOffered(const EventData& event);                              // else he is led to its map at once
-    static bool IsPlayedOut(const EventData& event);                            // whatever isn't done there opens later
+    static std::string LockReason(const EpisodeData& episode, int difficulty);  // for an episode of the story
+    // False: there is nothing to choose, and the player goes straight to the map.
+    static bool IsOffered(const EventData& event);
+    static bool IsPlayedOut(const EventData& event);  // all difficulties that are open now have been completed
 
     void Created() override;
 
 private:
-    WIDGET(SceneObject, objDim);  // before an empty hall
-    WIDGET(RobotPlate, plate);    // who waits at the end of an event that has one way only
+    WIDGET(SceneObject, objDim);  // darkens the empty hall in the background
+    WIDGET(RobotPlate, plate);    // names the last opponent of an event that has a single difficulty
     WIDGET(SceneObject, objPage);
     WIDGET(UILabel, labelEvent);
     WIDGET(UILabel, labelEventTimer);
@@ -98,7 +102,7 @@ private:
     WIDGET(UIScrollView, scrollEpisodes);
     WIDGET(UIGrid, gridEpisodes);
 
-    template <class Owner>  // the event or the story
+    template <class Owner>  // `Owner` is the event or the story.
     void LoadCards(Owner& owner, const EpisodeData& map, const Callback<int>& select);
     void ShowBoss(const EventData& event);
     void Place();

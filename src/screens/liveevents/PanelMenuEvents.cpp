@@ -71,26 +71,28 @@ void PanelMenuEvents::InitializePages() {
                                                      ToggleChat(false);
                                                      objNodeButtons->SetActive(false);
                                                  },
-                                             .back = [this] { OnButton_Difficulties(); },  // he keeps his place there
+                                             // The player keeps the place on the map.
+                                             .back = [this] { OnButton_Difficulties(); },
                                              .stays = true});
     OnSelectEventEvent.Add(this, [this](Ptr<EventData> event) {
         if (!IsBusy() && event->mode == Mode()) ComeTo(event);
     });
-    PanelMenuNodeSelect::OnProgressResetEvent.Add(this, [this] {  // he has left the difficulty
+    PanelMenuNodeSelect::OnProgressResetEvent.Add(this, [this] {  // the player has given up the difficulty
         if (IsShown() && State() == eEventsState::SELECT_NODE) LeaveMap();
     });
     auto refresh = [this] {
         if (IsShown() && State() == eEventsState::EVENTS) LoadEvents();
     };
     OnEventsRefreshEvent.Add(this, refresh);
-    PlayerInventory::OnSeasonPassChangedEvent.Add(this, [refresh](bool, bool) { refresh(); });  // it opens some
+    // Some events need a season pass.
+    PlayerInventory::OnSeasonPassChangedEvent.Add(this, [refresh](bool, bool) { refresh(); });
     PanelMenuNavigationEvents::OnScreenShownEvent.Add(this, [] {
         auto isOnMap = [](auto* hub) { return hub->IsShown() && hub->State() == eEventsState::SELECT_NODE; };
         if (std::ranges::none_of(engine::FindAll<PanelMenuEvents>(), isOnMap)) UISounds::OnMusic("");
     });
 }
 
-// The maps have music of their own. It goes on while the player chooses his robots.
+// The maps have music of their own. It continues while the player chooses the robots for a fight.
 static const char* MusicOf(const EventData& event) {
     switch (event.pveModeObjective) {
         case ePvEEventMode::CLASS:
@@ -105,7 +107,7 @@ static const char* MusicOf(const EventData& event) {
 void PanelMenuEvents::Go(eEventsState state) {
     bool isFirst = state == eEventsState::EVENTS || state == eEventsState::LOCKED;
     UIManager::OnMenuSubstateChangeEvent(isFirst ? 0 : 1);
-    if (state != eEventsState::SELECT_NODE) {  // it has a place of its own
+    if (state != eEventsState::SELECT_NODE) {  // the map page sets a background of its own
         MenuManagerEvents::OnStageBackgroundEvent(Mode());
         MenuManagerEvents::OnCameraTransitionEvent(eMenuView::FIGHT);
     }
@@ -114,44 +116,49 @@ void PanelMenuEvents::Go(eEventsState state) {
     MenuEvents::OnPageShown("EVENTS", NameOf(state));
 }
 
-// Who has no name yet was asked for one on the way here (UIManager::MayOpen).
+// Opens the events. A player who has no name yet was asked for one before (UIManager::MayOpen).
 void PanelMenuEvents::PrepareEnablePanel(bool) {
     MapPosition::Current().m_gameMode = eGameMode::PVE_EVENT;
     PanelMenuSubNavigationEvents::HideTabs();
     if (!XpLevels::IsModeOpen(eGameMode::PVE_EVENT)) return Go(eEventsState::LOCKED);
-    PlayerData::Instance->Open(eGameMode::PVE_EVENT);  // it stays open, should it ask for a higher level one day
+    PlayerData::Instance->Open(eGameMode::PVE_EVENT);  // stays open even if an update raises the level that it needs
     GameManager::Instance->CheckForNewEvents(false);
     GoOn();
 }
 
 void PanelMenuEvents::GoOn() {
-    bool wasInFront = UIManager::StateMenu() == UIManager::MenuState::EVENTS || HasFought();  // he has been here since
+    // The player hasn't left this page since.
+    bool wasInFront = UIManager::StateMenu() == UIManager::MenuState::EVENTS || HasFought();
     if (!wasInFront) cameAt = GameClock::Seconds();
     _asked = std::exchange(eventToShow, "");
     if (std::exchange(entersShown, false)) RestartRoutine("DelayedEnterAsked", DelayedEnterAsked());
     if (!eventData) eventData = Played();
     if (!eventData) Resume();
-    if (_selectedCategory.empty() && eventData) _selectedCategory = eventData->category;  // he comes back to its card
+    // Shows the category of the current event again.
+    if (_selectedCategory.empty() && eventData) _selectedCategory = eventData->category;
     StartRoutine("WatchEvent", WatchEvent());
     StartRoutine("DelayedFollowGroup", DelayedFollowGroup());
     if (HasWon()) return BeginTelling(), Go(eEventsState::SELECT_NODE);
     Ptr<EventData> asked = EventManager::Instance->GetEventWRTLeagueID(_asked);
     if (auto* tab = asked ? _navButtonList.GetCategory(asked->category) : nullptr) _selectedCategory = tab->m_tag;
     if (!_asked.empty() && !(eventData && eventData->LeagueID() == _asked)) return Go(eEventsState::EVENTS);
-    const bool isAtGroups = State() == eEventsState::SELECT_BATTLEGROUP;  // and is there again, with what he plans
+    // The page of battle groups, to which the player comes back and finds the same plan.
+    const bool isAtGroups = State() == eEventsState::SELECT_BATTLEGROUP;
     const bool isOnMap = Page() == NoPage
                              ? HasFought() || BeginsOnMap()
                              : State() != eEventsState::EVENTS && !isAtGroups && (HasFought() || !IsMapOver());
     bool hasLostRun =
         std::exchange(Fought(), {}) && eventData && eventData->m_PvEMode && eventData->m_PvEMode->HasLostRun();
     bool isRunning = eventData && eventData->Status() == QV_LeagueStatus::Started && eventData->m_PvEMode;
-    if (hasLostRun && isRunning) Say("k_CHAIN_LOST", "k_CHAIN_LOST_INFO");  // else he hears that it is over
+    // Otherwise WatchEvent tells the player that the event is over.
+    if (hasLostRun && isRunning) Say("k_CHAIN_LOST", "k_CHAIN_LOST_INFO");
     if (isRunning && eventData->m_PvEMode->IsUnderWay() && isOnMap) return GoToMap();
     const bool isChoosing = isAtGroups || State() == eEventsState::SELECT_EPISODE;
     Go(isRunning && isChoosing ? State() : eEventsState::EVENTS);
 }
 
-// As soon as its card has come. Who was on its map already is there again.
+// Enters the event that the player asked for, as soon as its card is shown. If the player was already on its map, GoOn
+// has opened that.
 Routine PanelMenuEvents::DelayedEnterAsked() {
     while (IsBusy() || PopupManager::Instance->PopupActive()) co_await NextFrame();
     Ptr<EventData> event = EventManager::Instance->GetEventWRTLeagueID(_asked);
@@ -161,7 +168,7 @@ Routine PanelMenuEvents::DelayedEnterAsked() {
 Ptr<EventData>& PanelMenuEvents::Played() const { return MapPosition::Current().m_PvEEvent; }
 std::string& PanelMenuEvents::LastLeague() const { return PlayerData::Instance->m_lastPvELeagueId; }
 
-// In the middle of a map when the program was closed, the player goes on there.
+// If the program was closed while the player was on an event's map, the player continues there.
 void PanelMenuEvents::Resume() {
     EventManager& events = *EventManager::Instance;
     Ptr<EventData> event = events.GetEventWRTLeagueID(LastLeague());

@@ -14,11 +14,12 @@
 
 class PanelMenuEventsObject;
 
-// The live events: their cards by category, the difficulties of the one that is chosen, and its map. Who went into a
-// fight from here comes back to the map, and sees there what he has won.
+// The page of the live events: their cards by category, then the difficulties of the chosen event, then its map. After
+// a fight that began here, the player comes back to the map and sees there what the fight has won.
 class PanelMenuEvents : public ModeHub, public PanelMenuEventsEvents {
 public:
-    // No page chooses a team for the whole event: who goes is said before each fight (MapFight::ShowSquad).
+    // There is no page to choose a team for a whole event: the player chooses the robots before each fight
+    // (MapFight::ShowSquad).
     MEMBER_ENUM(eEventsState, NONE = -2, LOCKED, EVENTS, SELECT_EPISODE, SELECT_NODE, SELECT_BATTLEGROUP = 5)
     eEventsState State() const { return eEventsState(Page()); }
 
@@ -52,34 +53,35 @@ protected:
     void PrepareEnablePanel(bool instant) override;
     void PrepareDisablePanel(bool instant) override;
 
-    struct Count {  // on a button of the map
+    struct Count {  // a word and a number on one of the map's buttons
         const char* word;
         std::string number;
     };
-    // --- what the events of an alliance have otherwise
+    // --- what differs in the events of an alliance
     virtual eGameMode Mode() const { return eGameMode::PVE_EVENT; }
-    virtual Ptr<EventData>& Played() const;   // the game's own note of it
-    virtual std::string& LastLeague() const;  // that the player has played; it is saved with him
+    virtual Ptr<EventData>& Played() const;   // the event that is being played, as the game remembers it
+    virtual std::string& LastLeague() const;  // the event that the player entered last, which is saved
     virtual const char* TileResource() const { return "03_UI_Assets/Prefabs/Menu/PanelMenuEventsObject"; }
-    virtual void LoadEvents();                          // the list
-    virtual void ComeTo(Ptr<EventData> event);          // from its card, or from news of it
-    virtual bool EnterEvent() { return false; }         // by a way of its own
-    virtual bool BeginsOnMap() const { return true; }   // where he was when the program was closed
-    virtual Count Completions() const;                  // so often the player has finished a map of the event
-    virtual void ShowCompletions() const;               // what that has changed
-    virtual void ShowPlayers();                         // who fights in the event
-    virtual bool IsMapOver() const { return false; }    // nothing is left to fight for there
-    virtual void LeaveMap();                            // to where the player came from
-    virtual Routine DelayedTellPoints() { co_return; }  // that the last fight has won
+    virtual void LoadEvents();                   // fills the list of cards
+    virtual void ComeTo(Ptr<EventData> event);   // opens an event from its card, or from news about it
+    virtual bool EnterEvent() { return false; }  // true: the event has opened a page of its own
+    // True: after a new start of the program the player is back on the map.
+    virtual bool BeginsOnMap() const { return true; }
+    virtual Count Completions() const;                  // how often the player has completed a map of the event
+    virtual void ShowCompletions() const;               // a popup about what these completions change
+    virtual void ShowPlayers();                         // the players who take part in the event
+    virtual bool IsMapOver() const { return false; }    // nothing is left to fight for on the map
+    virtual void LeaveMap();                            // back to the page before the map
+    virtual Routine DelayedTellPoints() { co_return; }  // counts the points that the last fight has won
 
-    void InitializePages();  // that all events have
+    void InitializePages();  // the pages that both kinds of events have
     void Go(eEventsState state);
-    static bool HasFought();  // he comes from a fight that was entered here, until GoOn
-    void GoOn();              // where the player was, or back from a fight
+    static bool HasFought();  // the player comes from a fight that began here
+    void GoOn();              // opens the page where the player was, or the map after a fight
     void DisplayEvents(List<EventData> events);
     void ShowBoss(const List<EventData>& events);
-    void GoToMap();      // or back, when it is finished
-    void FollowGroup();  // the others have gone on
+    void GoToMap();      // or back to the page before it if the map is finished
+    void FollowGroup();  // after the other players of the group have won fights
     void ShowNodes(bool progress);
     bool IsRunning();
     void PayEntry(int difficulty);
@@ -87,11 +89,11 @@ protected:
     void OnEventsProgress() { RestartRoutine("DelayedEventsProgress", DelayedEventsProgress()); }
     void CountCompletions();
     void ToggleChat(bool shown);
-    void ShowChatButton();     // with what is new there
-    Ptr<EventData> eventData;  // that the player has chosen
+    void ShowChatButton();     // with a badge for unread messages
+    Ptr<EventData> eventData;  // the chosen event
 
 private:
-    struct Fight {  // that was entered from here
+    struct Fight {  // a fight that began on this page
         Ptr<EventData> event;
         PanelMenuNodeSelect::Place place;
     };
@@ -103,25 +105,25 @@ private:
     // the list: PanelMenuEvents_List.cpp
     std::vector<std::string> LoadNav(const List<EventData>& events);
 
-    // where he is, before an event that lets in only who is near: PanelMenuEvents_Place.cpp
+    // events that only players near a certain place may enter: PanelMenuEvents_Place.cpp
     Routine DelayedCheckPlace(Ptr<EventData> event);
 
-    // the way in: PanelMenuEvents_Entry.cpp
+    // from the card to the map: PanelMenuEvents_Entry.cpp
     void SelectEvent(Ptr<EventData> event);
     void SelectEpisode(int difficulty);
     void EnterAnew(int difficulty);
     void Confirm(const char* tag, std::string title, std::string body, std::function<void()> then);
-    void OnEventsTimerCompleted();  // the event has ended under the player
+    void OnEventsTimerCompleted();  // the event has ended while the player was in it
 
     // the map, and what a fight has changed there: PanelMenuEvents_Map.cpp
     PanelMenuNodeSelect::Place CurrentPlace() const;
-    bool HasWon() const;  // the fight that was entered from here
+    bool HasWon() const;  // the fight that began on this page
     bool EndsWithOthers();
     void OnNodeSelect(int node, int fight);
     Routine DelayedEventsProgress();
     Routine WatchEvent();
 
-    // what a group does together: PanelMenuEvents_Together.cpp
+    // events that a group of players fights together: PanelMenuEvents_Together.cpp
     void InitializeGroup();
     void ShowGroup();
     void ShowPlayersAt(int node);
@@ -130,7 +132,7 @@ private:
 
     EventsSubNavigationInfo _navButtonList;
     std::string _selectedCategory;
-    std::int64_t cameAt = 0;  // to this page
-    std::string _asked;       // the league whose card he came for, which stands first
+    std::int64_t cameAt = 0;  // when the player opened this page, by the game's clock
+    std::string _asked;       // league id of the event that the player asked for. Its card stands first.
     std::vector<Ref<PanelMenuEventsObject>> eventObjects;
 };

@@ -52,7 +52,7 @@ void PanelMenuEventsObject::DisableEvent() {
     Object().SetActive(false);
 }
 
-// Where its plan names a picture of its own, that stands there instead of a robot.
+// The picture that the event's plan names. It is shown instead of a robot.
 static std::string IconOf(const EventData& event) {
     if (!event.modeData || event.modeData->iconName.empty()) return "";
     for (const char* folder : {"Events/", "Characters/"}) {
@@ -90,7 +90,7 @@ void PanelMenuEventsObject::ShowStars() {
     RobotHead::ShowStars(stars, *gridStars, spriteStars);
 }
 
-// What others have had meanwhile, it knows only after the service has told.
+// Asks the service what the other players of a group have won. The card needs it to say what is left.
 static void AskWhatIsLeft(const EventData& event) {
     const PvEProgressionData* map = event.m_PvEMode.Get();
     const bool takesPart = event.IsCoopBased() && map && (map->IsUnderWay() || map->IsCompleted());
@@ -110,13 +110,12 @@ void PanelMenuEventsObject::LoadInfo() {
     ShowStars();
     std::vector<RewardItem> prizes = EventPrizeList::Best(*_data);
     const bool isUpTo = _data->IsAllianceEventSet() && !IsSetOpen();
-    if (isUpTo && prizes.size() > 4) prizes.resize(4);  // beside the words
+    if (isUpTo && prizes.size() > 4) prizes.resize(4);  // leaves room for the words "up to"
     PanelMenuItemObject::ShowSmallRewards(*gridRewards, prizes);
     SetActive(labelUpTo, isUpTo);
 }
 
-// Whom it lets in, by each of its rules: all as pictures, as large as the card allows. Where they leave room, the words
-// of a single rule stand beside them.
+// Shows the event's rules about robots as small pictures that fit the card. A single rule is also written out.
 void PanelMenuEventsObject::LoadRequirements() {
     const ModeData* rules = _data->modeData.Get();
     objReq->SetActive(rules && rules->GetEligibilityActive());
@@ -135,7 +134,7 @@ void PanelMenuEventsObject::OnButton_Requirements() {
 void PanelMenuEventsObject::LoadStatus() {
     bool isLocked = !_data->IsPlayerLevelEligible(), isRunning = _data->Status() == Status::Started;
     bool isDone = _data->m_PvEMode && _data->m_PvEMode->IsCompleted();
-    // In grey, not in the dark: who waits there is still to be seen.
+    // Grey, not dark, so that the opponent can still be recognised.
     for (auto& picture : {textureBkg, textureCharacter}) picture->SetGray(isLocked || !isRunning || isDone);
     objLocked->SetActive(isLocked);
     objCompleted->SetActive(isDone);
@@ -148,7 +147,7 @@ void PanelMenuEventsObject::LoadStatus() {
                                        : isInside                                           ? "k_UI_EVENT_CONTINUE"
                                                                                             : "k_UI_EVENT_ENTER"));
     ShowEnergy(isInside ? 0 : EntryEnergy());
-    buttonRewards->SetActive(_data->m_episodeData || _data->allianceRivalData);  // also of one that is to come
+    buttonRewards->SetActive(_data->m_episodeData || _data->allianceRivalData);  // shown for events to come, too
     LoadProgress(isRunning && !isLocked && !isDone);
 }
 
@@ -159,13 +158,15 @@ bool PanelMenuEventsObject::OnlyLooks(const Ptr<EventData>& event) {
     return event->IsAllianceEventSet() && !(sets && (sets->ActiveEventSet() || sets->MayOpenSet()));
 }
 
-// Between two sets of an alliance nothing goes on.
+// True if the player is in the middle of the event, so that entering is free. Between two sets of an alliance this is
+// false.
 bool PanelMenuEventsObject::IsInside() const {
     const auto* sets = _data->IsAllianceEventSet() ? AllianceEventProgressionData::Of(_data) : nullptr;
     if (sets) return sets->CurrentBattleGroup();
     const PvEProgressionData* map = _data->m_PvEMode.Get();
     if (!map || map->m_currentDifficultyIndex < 0) return false;
-    return map->IsUnderWay() || PanelMenuEpisodeSelect::IsOffered(*_data);  // else he begins anew, and pays
+    // An event with a single difficulty begins again, and costs its entry again.
+    return map->IsUnderWay() || PanelMenuEpisodeSelect::IsOffered(*_data);
 }
 
 bool PanelMenuEventsObject::IsSetOpen() const {
@@ -178,7 +179,7 @@ bool PanelMenuEventsObject::MayOpenSet() const {
     return sets && sets->MayOpenSet();
 }
 
-// He came to the alliance during the set that it plays, and fights from the next one on.
+// The player joined the alliance during its current set, and can fight from the next one on.
 bool PanelMenuEventsObject::IsTooLate() const {
     const auto* sets = AllianceEventProgressionData::Of(_data);
     return sets && sets->GetJoinRefusal(0) == eJoinRefusal::JoinedTooLate;
@@ -189,7 +190,7 @@ bool PanelMenuEventsObject::IsTaken() const {
     return sets && sets->IsMapTaken();
 }
 
-// Of an event with one map; where difficulties are chosen, each tells its own.
+// The energy that entering costs. 0 if the event has a choice of difficulties, since each of their cards shows its own.
 int PanelMenuEventsObject::EntryEnergy() const {
     const EpisodeData* map = _data->m_episodeData.Get();
     return map && !PanelMenuEpisodeSelect::IsOffered(*_data) && _data->EntryPrice(0) <= 0 ? map->GetEnergyInit(0) : 0;
@@ -202,7 +203,7 @@ void PanelMenuEventsObject::ShowEnergy(int amount) {
     labelButtonEnter->SetPlace({amount > 0 ? -40 : 0, 2});
 }
 
-// How many difficulties are done, or how much of a map whose ways part.
+// Shows how many difficulties are completed, or how much of a map with several paths.
 void PanelMenuEventsObject::LoadProgress(bool shown) {
     const PvEProgressionData* progress = _data->m_PvEMode.Get();
     int all = _data->m_episodeData ? _data->m_episodeData->GetValidDifficultyCount() : 0;
@@ -217,21 +218,23 @@ void PanelMenuEventsObject::LoadProgress(bool shown) {
                     : Localize("k_EVENT_DIFFICULTIES", int(std::lround(about.progression * float(all))), all));
 }
 
-std::array<int, 6> PanelMenuEventsObject::Stand() const {
+std::array<int, 6> PanelMenuEventsObject::CardState() const {
     return {Number(_data->Status()), IsTooLate(), IsInside(), IsSetOpen(), IsTaken(), MayOpenSet()};
 }
 
-// Counts down to the event's end, or to its beginning, and follows what other members take on the map.
+// Counts down to the event's end or beginning, and loads the list again when the card has changed, for example because
+// other members have captured the map.
 Routine PanelMenuEventsObject::DelayedUpdateEvent() {
     bool isTimed =
         _data->Status() != Status::Completed && !_data->league->IsEndless() && _data->league->timeRemaining > 0;
     bool isOver = !_data->league->IsEndless() && _data->league->timeRemaining <= 0;
     SetActive(labelTimer,
-              (isTimed || isOver) && !UIEvent::TimeLine(*_data).empty());  // some have no end that he is told
+              // Some events have no end that players are told.
+              (isTimed || isOver) && !UIEvent::TimeLine(*_data).empty());
     if (isOver) labelTimer->SetText(UIEvent::TimeLine(*_data));
-    if (!isTimed) co_return;  // a new list would only show the same card
-    const auto stand = Stand();
-    while (_data->league->timeRemaining > 0 && Stand() == stand) {
+    if (!isTimed) co_return;  // loading the list again would only show the same card
+    const auto before = CardState();
+    while (_data->league->timeRemaining > 0 && CardState() == before) {
         objDuel->ShowDuel(*_data);
         if (IsTooLate())
             labelDesc->SetText(
@@ -245,5 +248,5 @@ Routine PanelMenuEventsObject::DelayedUpdateEvent() {
 
 void PanelMenuEventsObject::OnButton_Select() { PanelMenuEventsEvents::OnSelectEventEvent(_data); }
 
-// Those of all difficulties stand there one below the other, and no arrows lead from one to the next.
+// This popup lists the prizes of all difficulties.
 void PanelMenuEventsObject::OnButton_Rewards() { PanelPopupEventRewards::Open(_data); }

@@ -7,14 +7,15 @@
 class CharacterDetails;
 class EventData;
 
-// The card of a live event: who waits there, what is special, what it pays and how long it lasts.
+// The card of a live event: its last opponent, its rules, what it pays, and how long it lasts.
 class PanelMenuEventsObject : public engine::UIView {
 public:
     void EnableEvent(Ptr<EventData> data);
     void DisableEvent();
-    static void ShowPicture(const EventData& event, UITexture& ground, UITexture& robot);  // its place, and who waits
-    static bool OnlyLooks(const Ptr<EventData>& event);                                    // he can't fight there now
-    static Ptr<CharacterDetails> RobotOf(const EventData& event);                          // none: it isn't known yet
+    // Shows the event's background and its robot.
+    static void ShowPicture(const EventData& event, UITexture& ground, UITexture& robot);
+    static bool OnlyLooks(const Ptr<EventData>& event);            // the player can't fight there now
+    static Ptr<CharacterDetails> RobotOf(const EventData& event);  // null: the opponent isn't known yet
 
     HANDLER(OnButton_Select);
     HANDLER(OnButton_Rewards);
@@ -24,7 +25,7 @@ private:
     WIDGET(UITexture, textureBkg);
     WIDGET(UITexture, textureCharacter);
     WIDGET(UIGrid, gridStars);
-    WIDGETS(UISprite, spriteStars);  // of the robots that it is about
+    WIDGETS(UISprite, spriteStars);  // the rarity of the robots that the event is about
     WIDGET(UILabel, labelName);
     WIDGET(UILabel, labelDesc);
     WIDGET(UILabel, labelTimer);
@@ -32,7 +33,7 @@ private:
     WIDGET(UIGrid, gridReq);
     WIDGET(UILabel, labelReq);
     WIDGET(UIGrid, gridRewards);
-    WIDGET(UILabel, labelUpTo);  // nobody has chosen yet which map is played for them
+    WIDGET(UILabel, labelUpTo);  // "up to": the alliance hasn't chosen yet which map it plays
     WIDGET(UIProgressBar, barProgress);
     WIDGET(UILabel, labelProgress);
     WIDGET(SceneObject, objCompleted);
@@ -52,11 +53,11 @@ private:
     void ShowStars();
     void LoadStatus();
     bool IsInside() const;
-    bool IsSetOpen() const;   // so it is known which maps are played
-    bool MayOpenSet() const;  // the player, now
+    bool IsSetOpen() const;   // the alliance has begun a set and chosen its maps
+    bool MayOpenSet() const;  // the player may do so now
     bool IsTooLate() const;
-    bool IsTaken() const;              // by his group: nothing is left to win there
-    std::array<int, 6> Stand() const;  // another one makes it another card
+    bool IsTaken() const;                  // the player's group has captured its whole map
+    std::array<int, 6> CardState() const;  // What the card depends on. When this changes, the list is built anew.
     int EntryEnergy() const;
     void ShowEnergy(int amount);
     void LoadProgress(bool shown);

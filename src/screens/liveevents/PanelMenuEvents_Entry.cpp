@@ -26,7 +26,7 @@
 #include "ui/PopupManager.h"
 #include "ui/events/PanelMenuPlayerEvents.h"
 
-// For which show does the player fight in this event? He says so once.
+// Asks the player which show to fight for in this event. The choice is made once.
 class PanelPopupSideChoice : public PopUpBase {
 public:
     static void Open(Ptr<EventData> event, Callback<const std::string& /*side*/> chosen);
@@ -56,14 +56,13 @@ void PanelPopupSideChoice::Open(Ptr<EventData> event, Callback<const std::string
     popup.StartRoutine(popup.WatchEvent(event, chosen));
 }
 
-// No side is left to choose once the event has ended: who has asked says so.
+// If the event ends while the popup is open, it closes. The caller gets an empty side, and tells the player that the
+// event is over.
 Routine PanelPopupSideChoice::WatchEvent(Ptr<EventData> event, Callback<const std::string&> chosen) {
     while (event->Status() == QV_LeagueStatus::Started) co_await Seconds(1);
     chosen("");
     ClosePopup(true);
 }
-
-// From the card to the map: who may come, and what it costs.
 
 // The player belongs to one group at a time, until its event is finished.
 static bool IsWithOtherGroup(const EventData& event) {
@@ -109,7 +108,7 @@ void PanelMenuEvents::SelectEpisode(int difficulty) {
             Localize("k_EVENT_LEAVE_DIFFICULTY_INFO", name), [this, difficulty] { EnterAnew(difficulty); });
 }
 
-// He hears it whenever the way's end pays nothing more, also where later runs are harder.
+// Asks first if the map's end pays nothing more, even if later runs are harder.
 void PanelMenuEvents::EnterAnew(int difficulty) {
     if (eventData->m_PvEMode->HasEndPrize(difficulty) || eventData->m_episodeData->m_IsBranchNode)
         return PayEntry(difficulty);
@@ -119,7 +118,7 @@ void PanelMenuEvents::EnterAnew(int difficulty) {
             [this, difficulty] { PayEntry(difficulty); });
 }
 
-// Goes on only when the player says yes, and the event is still there then.
+// Continues only if the player says yes and the event is still running then.
 void PanelMenuEvents::Confirm(const char* tag, std::string title, std::string body, std::function<void()> then) {
     PopupManager::Ask("PanelPopupYesNo", tag, {.title = std::move(title), .body = std::move(body)},
                       OnYes({this, [this, then] {
@@ -127,7 +126,7 @@ void PanelMenuEvents::Confirm(const char* tag, std::string title, std::string bo
                              }}));
 }
 
-// It may have ended while a question was open.
+// Checked after each question, since the event may have ended while it was open.
 bool PanelMenuEvents::IsRunning() {
     if (eventData && eventData->Status() == QV_LeagueStatus::Started) return true;
     OnEventsTimerCompleted();
@@ -137,22 +136,22 @@ bool PanelMenuEvents::IsRunning() {
 void PanelMenuEvents::PayEntry(int difficulty) {
     PlayerData& player = *PlayerData::Instance;
     const int price = eventData->EntryPrice(difficulty);
-    if (eventData->modeData) eventData->modeData->cost = price;  // that is told of this entry
+    if (eventData->modeData) eventData->modeData->cost = price;  // the price that is reported for this entry
     if (price > 0)
         return EntryFee::Ask(eventData, price, "PaidPVEEvent", {this, [=, this](bool hasPaid) {
                                                                     if (!hasPaid) return void(IsRunning());
                                                                     MapFight::GiveBackUnfought(*eventData->m_PvEMode);
                                                                     Enter(difficulty);
                                                                 }});
-    if (eventData->IsAllianceEventSet()) return Enter(difficulty);  // there each place asks for its own energy
+    if (eventData->IsAllianceEventSet()) return Enter(difficulty);  // there each place on the map costs energy instead
     int cost = eventData->m_episodeData->GetEnergyInit(difficulty);
     auto* energy = player.m_PlayerModeEnergy->GetModeSpecificEnergy(Mode());
     const int lacks = cost - energy->EnergyLevel();
     if (lacks > 0 && lacks <= MapFight::DueAtDoor(*eventData->m_PvEMode))
-        MapFight::GiveBackAtDoor(*eventData->m_PvEMode);  // that pays for this one
+        MapFight::GiveBackAtDoor(*eventData->m_PvEMode);  // the energy given back pays for this entry
     if (cost > 0 && !energy->AttemptConsumeEnergy(cost)) return PanelPopupEnergyInfo::Open(energy->m_eModeType);
     if (cost > 0) PanelMenuPlayerEvents::OnEnergyConsumeEvent(cost, energy->m_eModeType);
-    MapFight::GiveBackUnfought(*eventData->m_PvEMode);  // of the way that he leaves for this one
+    MapFight::GiveBackUnfought(*eventData->m_PvEMode);  // for the difficulty that the player leaves now
     MapFight::PaidAtDoor(*eventData->m_PvEMode, cost);
     Enter(difficulty);
 }
@@ -162,23 +161,25 @@ void PanelMenuEvents::Enter(int difficulty) {
         eventData->m_PvEMode->UpdateDifficultyCost(difficulty);
     OnEventEntered(*eventData, true);
     eventData->IsPaidOnce = true;
-    // What another event has done to his robots stays there. Nobody is taken out of his team: whom this one doesn't let
-    // in, the page before the fight leaves out.
+    // Robots keep the damage from the event's earlier fights, and are repaired when the player enters another event.
+    // The team stays as it is: the page before a fight leaves out robots that the event doesn't admit.
     if (std::exchange(LastLeague(), eventData->LeagueID()) != eventData->LeagueID()) MapProgress::RepairRobots(Mode());
     eventData->m_PvEMode->EnterDifficulty(difficulty);
-    eventData->m_PvEMode->GetDifficultyData()->m_status = eStatus::ACTIVE;  // paid: the first fight costs nothing more
+    // The entry is paid, so the first fight is free.
+    eventData->m_PvEMode->GetDifficultyData()->m_status = eStatus::ACTIVE;
     eventData->m_PvEMode->SaveProgress();
     GoToMap();
 }
 
-// Wherever the player is with it: he is told, and is back at the list. When it ended long before he came, its prizes
-// have been in his inbox since, and the list shows what runs now.
+// Tells the player that the event is over, and goes back to the list. If the event ended long before the player came to
+// this page, nothing is said: its prizes are in the inbox, and the list shows the current events.
 void PanelMenuEvents::OnEventsTimerCompleted() {
     if (!eventData || InTransition()) return;
     bool hasBegun = eventData->Score() > 0 || (eventData->m_PvEMode && eventData->m_PvEMode->IsUnderWay());
-    constexpr std::int64_t Fresh = 300;  // longer than a fight
+    constexpr std::int64_t Fresh = 300;  // seconds: longer than a fight
     bool isNews = eventData->league->endTimeStamp + Fresh > cameAt;
-    bool isTold = isNews && (hasBegun || State() != eEventsState::EVENTS);  // not who has only looked at it
+    // Says nothing to a player who only looked at the list.
+    bool isTold = isNews && (hasBegun || State() != eEventsState::EVENTS);
     OnEventRunOut(*eventData);
     if (auto& map = eventData->m_PvEMode) {
         MapFight::GiveBackUnfought(*map);

@@ -18,10 +18,11 @@
 #include "ui/events/PanelTooltipEvents.h"
 #include "ui/widgets/NewsBadge.h"
 
-// The cards of the events, under a tab for each category that has some.
+// The cards of the events, with a tab for each category that has events.
 
 static bool IsListed(const EventData& event) {
-    if (event.Status() == QV_LeagueStatus::Completed) return !event.selectedGroup.empty();  // which side has won?
+    // An event that is over is listed if the player chose a side: its card shows which side has won.
+    if (event.Status() == QV_LeagueStatus::Completed) return !event.selectedGroup.empty();
     return event.Status() != QV_LeagueStatus::Completed && event.league->timeRemaining > 0 &&
            !event.IsHiddenWithoutPass();
 }
@@ -30,7 +31,8 @@ void PanelMenuEvents::LoadEvents() {
     EventManager& manager = *EventManager::Instance;
     List<EventData> events = manager.GetEvents(eGameMode::PVE_EVENT, QV_LeagueStatus::None);
     std::erase_if(events, [](auto& event) { return !IsListed(*event); });
-    // What runs stands before what comes: there what he can win, and the most important first, here the next one.
+    // Running events stand before those to come. Of the running ones, first come those where the player can win
+    // something, then the most important. Of those to come, the next one is first.
     List<EventData> winnable = events;
     std::erase_if(winnable, [&](auto& event) { return !manager.IsInReach(*event); });
     StableSort(events, std::greater(), [&](auto& event) {
@@ -42,15 +44,16 @@ void PanelMenuEvents::LoadEvents() {
     auto tabs = _navButtonList.m_subnavigationItems;
     std::erase_if(tabs, [](auto& tab) { return !tab.m_enabled; });
     auto selected = std::ranges::find(tabs, _selectedCategory, &EventSubNavigationInfoItem::m_tag);
-    if (selected == tabs.end())  // the first one where he may enter something
+    if (selected == tabs.end())  // the first tab with an event that the player may enter
         selected = std::ranges::find(tabs, false, &EventSubNavigationInfoItem::IsLocked);
     if (selected == tabs.end()) selected = tabs.begin();
     _selectedCategory = selected == tabs.end() ? "" : selected->m_tag;
-    // A single tab would lead nowhere, and the cards say themselves what is locked.
+    // A single tab would lead nowhere, and the cards themselves say what is locked.
     PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(pages.size() > 1 ? int(selected - tabs.begin()) : -1, pages,
                                                           [this, tabs](int page) {
                                                               _selectedCategory = tabs[std::size_t(page)].m_tag;
-                                                              PanelTooltipEvents::Leave(true);  // about another event
+                                                              // Closes a tooltip about an event of the other tab.
+                                                              PanelTooltipEvents::Leave(true);
                                                               LoadEvents();
                                                               return true;
                                                           });
@@ -64,7 +67,7 @@ void PanelMenuEvents::LoadEvents() {
     DisplayEvents(events);
 }
 
-// A tab also has those that are still to come: their cards say when.
+// Events that are still to come have a tab, too: their cards say when they begin.
 std::vector<std::string> PanelMenuEvents::LoadNav(const List<EventData>& events) {
     _navButtonList.Reset();
     for (auto& event : events)
@@ -80,7 +83,7 @@ std::vector<std::string> PanelMenuEvents::LoadNav(const List<EventData>& events)
     return pages;
 }
 
-// Beside the cards stands the robot of the first one.
+// The robot of the first card's event stands beside the cards.
 void PanelMenuEvents::ShowBoss(const List<EventData>& events) {
     auto first = std::ranges::find_if(events, [](auto& event) { return bool(event->m_episodeData); });
     auto boss = first == events.end() ? nullptr : PanelMenuEventsObject::RobotOf(**first);
@@ -89,7 +92,8 @@ void PanelMenuEvents::ShowBoss(const List<EventData>& events) {
 }
 
 void PanelMenuEvents::DisplayEvents(List<EventData> events) {
-    std::ranges::stable_partition(events, [this](auto& event) {  // a set that goes on without him comes last
+    // Sets that the alliance plays without the player come last.
+    std::ranges::stable_partition(events, [this](auto& event) {
         const bool isSet = event->IsAllianceEventSet() && event->Status() == QV_LeagueStatus::Started;
         return event->LeagueID() == _asked || !isSet || !PanelMenuEventsObject::OnlyLooks(event);
     });

@@ -20,8 +20,8 @@
 #include "ui/PopUpBase.h"
 #include "ui/PopupManager.h"
 
-// What it means that the player has finished maps of an event before: more points for his alliance, stronger opponents.
-// The words are the same for all events and difficulties; only the map's own name says which one is meant.
+// Explains what the player's completed maps of an alliance event change: the alliance gets more points, and the
+// opponents become stronger. The text is the same for all events, and the name of the difficulty is filled in.
 class PanelPopupAlliancePlayerBonus : public PopUpBase {
 public:
     static void Open(const EventData& event, int difficulty);
@@ -56,11 +56,9 @@ void PanelPopupAlliancePlayerBonus::Open(const EventData& event, int difficulty)
     popup.labelPoints->SetNumber(season.CalculatePlayerBonusPoints());
     popup.labelDifficultyTitle->SetText(event.m_episodeData->GetDifficulty(difficulty).Name(difficulty));
     popup.labelDiffCompletions->SetNumber(finished);
-    popup.objDiffRatings->SetActive(event.EnableDifficultyScaling);  // else they stay as they are
+    popup.objDiffRatings->SetActive(event.EnableDifficultyScaling);  // hidden if the opponents stay as they are
     popup.labelDiffRatings->SetText(FormatText("+ {0}%", growth));
 }
-
-// The map of the event that is played, and what a fight has changed there.
 
 std::optional<PanelMenuEvents::Fight>& PanelMenuEvents::Fought() {
     static std::optional<Fight> fought;
@@ -80,7 +78,7 @@ PanelMenuNodeSelect::Place PanelMenuEvents::CurrentPlace() const {
     return {0, 0, eventData->m_PvEMode->m_currentDifficultyIndex, eventData->m_PvEMode->m_currentNodeIndex};
 }
 
-// The place has changed, or the difficulty was played to its end.
+// True if the player now stands at another place, or has completed the difficulty.
 bool PanelMenuEvents::HasWon() const {
     const auto& fought = Fought();
     return fought && eventData && fought->event == eventData && eventData->m_PvEMode &&
@@ -104,7 +102,7 @@ void PanelMenuEvents::ShowNodes(bool progress) {
 }
 
 void PanelMenuEvents::GoToMap() {
-    Played() = eventData;  // he may have looked at another one meanwhile
+    Played() = eventData;  // the player may have opened another event meanwhile
     if (eventData->IsCoopBased()) eventData->coopTargets->Refresh();
     if (EndsWithOthers()) return;
     if (eventData->m_PvEMode->IsUnderWay()) Go(eEventsState::SELECT_NODE);
@@ -112,15 +110,15 @@ void PanelMenuEvents::GoToMap() {
     else LeaveMap();
 }
 
-// The player goes on past whom the others have beaten. When that ends the map he sees its end as after a fight of his
-// own.
+// Moves the player past opponents that others of the group have beaten. If that completes the map, the page shows its
+// end as after a fight of the player's own, and the function returns true.
 bool PanelMenuEvents::EndsWithOthers() {
     PvEProgressionData& map = *eventData->m_PvEMode;
     if (!map.IsUnderWay()) return false;
     Fight before{eventData, CurrentPlace()};
     map.FollowOthers();
     if (before.place != CurrentPlace() || !map.IsUnderWay())
-        MapFight::GiveBackEntry();  // of a fight that they have won
+        MapFight::GiveBackEntry();  // for a fight that others have won
     if (map.IsUnderWay()) return false;
     Fought() = before;
     BeginTelling();
@@ -155,7 +153,7 @@ void PanelMenuEvents::ShowCompletions() const {
     PanelPopupAlliancePlayerBonus::Open(*eventData, CurrentPlace().difficulty);
 }
 
-// The chat may be there later than the map.
+// Updated every second, since the chat may connect after the map has opened.
 void PanelMenuEvents::ShowChatButton() {
     buttonChat->SetActive(PanelMenuNodeSelectChat::IsOpen() && eventData && eventData->IsAllianceEventSet());
     objChatBadge->SetActive(PanelMenuNodeSelectChat::CountUnread() > 0);
@@ -178,7 +176,7 @@ Routine PanelMenuEvents::DelayedEventsProgress() {
     if (eventData && State() == eEventsState::SELECT_NODE && IsRunning()) IsMapOver() ? LeaveMap() : GoToMap();
 }
 
-// Wherever the player stands when his event ends, he is told.
+// Tells the player when the event ends, whatever page of it is open.
 Routine PanelMenuEvents::WatchEvent() {
     for (;; co_await Seconds(1)) {
         ShowChatButton();

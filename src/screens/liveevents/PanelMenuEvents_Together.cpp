@@ -9,13 +9,14 @@
 #include "screens/liveevents/PanelMenuEvents.h"
 #include "screens/nodemap/PanelMenuNodeSelectObject.h"
 
-// Events in which a group takes down one opponent after another: who stands where, and who has done what.
+// Events in which a group of players takes down one opponent after another: who stands where, and who has done how
+// much.
 
 static Ptr<QV_User> FindPlayer(const EventData& event, const std::string& userName) {
     const Ptr<QV_LeagueGroup>& group = event.league->groupInfo;
     for (auto& user : group ? group->userList : List<QV_User>())
         if (user->IsMatched(userName)) return user;
-    return QV_User::Create(userName, QV_Login_Type::UserName);  // he has come later than the list
+    return QV_User::Create(userName, QV_Login_Type::UserName);  // this player joined after the list was fetched
 }
 
 void PanelMenuEvents::InitializeGroup() {
@@ -48,7 +49,7 @@ void PanelMenuEvents::OnButton_Players() {
     if (!IsBusy()) ShowPlayers();
 }
 
-// One by his name, more by their number.
+// Shows who else stands at a place of the map: one player by name, several by their number.
 void PanelMenuEvents::ShowGroup() {
     if (!eventData->IsCoopBased()) return;
     for (int i = 0; auto* place = panelNodes->GetNodeObject(i); ++i) {
@@ -64,7 +65,7 @@ void PanelMenuEvents::ShowGroup() {
     }
 }
 
-// The others have gone on: the player's place follows, and the cards say what there is left to win.
+// After a fight of the others the player's place follows, and the cards show what is left to win.
 void PanelMenuEvents::OnGroupChanged(EventData& event) {
     if (IsShown() && State() == eEventsState::EVENTS) return LoadEvents();
     if (IsShown() && &event == eventData.Get()) WhenFree({this, &PanelMenuEvents::FollowGroup});
@@ -78,7 +79,8 @@ void PanelMenuEvents::FollowGroup() {
     ShowGroup();
 }
 
-// Sooner than boards are asked for: whom the others beat is gone for him, too.
+// Asks every five seconds, more often than for leaderboards, because an opponent that others have beaten is gone for
+// this player as well.
 Routine PanelMenuEvents::DelayedFollowGroup() {
     for (;; co_await Seconds(5))
         if (eventData && eventData->IsCoopBased() && State() == eEventsState::SELECT_NODE)

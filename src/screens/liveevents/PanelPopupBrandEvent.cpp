@@ -17,7 +17,7 @@ LAYOUT_CLASS(PanelPopupBrandEvent);
 
 static constexpr const char* INFO_KEYS[] = {"k_POP_BRAND_EV_INFO_1", "k_POP_BRAND_EV_INFO_2", "k_POP_BRAND_EV_INFO_3",
                                             "k_POP_BRAND_EV_INFO_4", "k_POP_BRAND_EV_INFO_5"};
-// Signs that he knows from other pages.
+// Icons that the player knows from other pages.
 static constexpr const char* INFO_TEXTURES[] = {"NavAlliance", "IconRank", "NavSquad", "IconGift", "IconClock"};
 
 void PanelPopupBrandEventObject::LoadHeadliners(eShowType show, Callback<> select) {
@@ -39,7 +39,7 @@ void PanelPopupBrandEventObject::LoadHeadliners(eShowType show, Callback<> selec
 void PanelPopupBrandEvent::InitializePanel() {
     PopUpBase::InitializePanel();
     if (auto* shows = PlayerData::Instance->m_PlayerTeamSystem->GetMyActiveShowTypeList())
-        for (eShowType show : *shows | std::views::take(2)) {  // he has to choose between two
+        for (eShowType show : *shows | std::views::take(2)) {  // the player chooses between two shows
             Layout::Make<PanelPopupBrandEventObject>(*gridShows).LoadHeadliners(show, {this, [this, show] {
                                                                                            Choose(show);
                                                                                        }});
@@ -60,7 +60,7 @@ void PanelPopupBrandEvent::ChangeInfo(int newIndex) {
         labelInfo->SetText(Localize(INFO_KEYS[infoIndex]));
         spriteEvent->SetSprite(INFO_TEXTURES[infoIndex]);
     }
-    // A number in place of dots: it is read at a glance how many pages are left.
+    // A number instead of dots tells at a glance how many pages are left.
     labelPage->SetText(FormatText("{0} / {1}", infoIndex + 1, pages + 1));
 }
 

@@ -3,8 +3,8 @@
 
 enum class eShowType : int;
 
-// One of the shows that a player may stand for: his best robot of it, and how many he has. Who has none sees in grey
-// whom he could get.
+// One of the shows that the player can fight for, with the player's best robot of that show and the number of robots
+// owned. If there is none, a robot of the show that the player could get is shown in grey.
 class PanelPopupBrandEventObject : public engine::UIView {
 public:
     void LoadHeadliners(eShowType show, Callback<> select);
@@ -19,8 +19,8 @@ private:
     Callback<> _select;
 };
 
-// For which show does the player fight? First what that means, a page at a time, then the choice. His robots stand on
-// that page, above the buttons: nobody has to remember them from the page before.
+// Asks the player which show to fight for. The first pages explain what that means, the last one has the choice. The
+// player's robots are shown there, above the buttons, so that nobody has to remember them.
 class PanelPopupBrandEvent : public PopUpBase {
 public:
     MEMBER_ENUM(eBrandState, INFO, SELECT)
@@ -38,7 +38,7 @@ private:
     WIDGET(SceneObject, buttonNext);
     void InitializePanel() override;
 
-    void ChangeInfo(int newIndex);  // behind the last page stands the choice
+    void ChangeInfo(int newIndex);  // the page after the last text has the choice
     void Choose(eShowType show);
     int infoIndex = 0;
 };

@@ -25,7 +25,7 @@ void PanelPopupEventRewardsObject::EnableReward(const EventPrize& prize) {
     Object().SetActive(true);
     spriteBackground->SetSprite(prize.isNext ? "ButtonBlue" : "ButtonMetalBlack");
     labelTitle->SetText(prize.title);
-    // What a partner gives isn't an item of the game: its name says what it is.
+    // What an event's partner gives isn't an item of the game, so the row shows its name.
     bool isPartners = !prize.items.empty() && prize.items[0].m_ItemCategory == eItemCategory::SPONSORED_EV_ITEM;
     labelProgress->SetText(isPartners ? ItemLook::GetTitle(ItemInfo(prize.items[0])) : prize.note);
     bool isAlone = labelProgress->Text().empty() && prize.progress < 0;
@@ -36,11 +36,11 @@ void PanelPopupEventRewardsObject::EnableReward(const EventPrize& prize) {
     TweenAlpha::Begin(&Object(), 0, prize.isClaimed ? 0.5f : 1);
     objLocked->SetActive(prize.isLocked);
     PanelMenuItemObject::ShowSmallRewards(*gridItems, prize.items);
-    bool hasMark = prize.isClaimed || prize.isLocked;  // at the row's end
+    bool hasMark = prize.isClaimed || prize.isLocked;  // a mark at the end of the row
     gridItems->transform().SetLocalPosition({hasMark ? 390.0f : 470.0f, 0, 0});
 }
 
-// Some boards hold only those who have won enough points.
+// Some leaderboards list only players who have won enough points. Returns a text that says so, or an empty one.
 static std::string WhyNotOnBoard(const EventData& event, double score) {
     if (event.MinScoreForLB() <= 0 || !event.IsScoreLessMinScoreForLB(score)) return {};
     bool isOver = event.Status() == QV_LeagueStatus::Completed;
@@ -48,7 +48,7 @@ static std::string WhyNotOnBoard(const EventData& event, double score) {
                     FormatText("{0:n0}", event.MinScoreForLB()));
 }
 
-// Whose points and places its board tells.
+// True if the event ranks alliances instead of players.
 static bool IsOfAlliances(const EventData& event) {
     const std::string& alliances = event.Role(EventBoard::Alliance).lb_tag;
     return !alliances.empty() && event.Role(EventBoard::Ranked).lb_tag == alliances;
@@ -65,7 +65,7 @@ static std::vector<PanelPopupEventRewards::Page> PagesOf(const Ptr<EventData>& e
                                   FormatText("{0:n0}", std::floor(score)));
     std::string side = EventSides::OwnName(*event);
     const bool isOver = event->Status() == QV_LeagueStatus::Completed;
-    // In words, and while it runs, too: a place that he can still win says more than "N/A".
+    // "Not ranked yet" in words, because the player can still win a place while the event is running.
     std::string place = rank <= 0      ? Localize(isOver ? "k_UI_EVENT_NO_RANK_LEFT" : "k_UI_EVENT_NO_RANK")
                         : side.empty() ? Localize("k_UI_EVENT_RANK", rank)
                                        : Localize("k_SIDE_RANK", rank, side);
@@ -82,7 +82,7 @@ static std::vector<PanelPopupEventRewards::Page> PagesOf(const Ptr<EventData>& e
     if (auto chain = EventPrizeList::OfChain(*event); !chain.empty())
         pages[0] = {Localize("k_CHAIN_FIGHTS"), Localize("k_CHAIN_INFO"), std::move(chain)};
     if (event->IsCoopBased()) pages[0] = {Localize("k_COOP_TARGETS"), "", EventPrizeList::OfTargets(*event)};
-    else if (isShared) std::swap(pages[0], pages[1]);  // what all reach together comes first
+    else if (isShared) std::swap(pages[0], pages[1]);  // what the players reach together comes first
     if (event->IsAllianceEventSet())
         pages.insert(pages.begin(), {Localize("k_BG_SO_FAR"), "", EventPrizeList::OfSet(event)});
     return pages;
@@ -107,7 +107,8 @@ void PanelPopupEventRewards::Open(const Ptr<EventData>& event, Fill fill) {
 
 void PanelPopupEventRewards::Appear() { RestartRoutine("DelayedUpdatePages", DelayedUpdatePages()); }
 
-// A quest, a season or an alliance's event that is over has no card any more, and the next one may be called the same.
+// Quests, seasons and alliance events have no card any more once they are over, and the next one may have the same
+// name.
 static bool IsGone(const EventData& event) {
     using enum eGameMode;
     constexpr std::array followed{ALLIANCE_EVENT, ALLIANCE_RIVAL, ALLIANCE_SEASONS, PVP_SEASONS};
@@ -115,9 +116,9 @@ static bool IsGone(const EventData& event) {
     return isFollowed && event.Status() == QV_LeagueStatus::Completed;
 }
 
-// Others win meanwhile, and so does he elsewhere.
+// Updates the pages every few seconds, because other players win meanwhile. Ends when the event is gone.
 Routine PanelPopupEventRewards::DelayedUpdatePages() {
-    const bool wasGone = IsGone(*_event);  // after a fight its result is still read
+    const bool wasGone = IsGone(*_event);  // if the popup was opened after the end, the results stay
     while (wasGone || !IsGone(*_event)) {
         EventManager::Instance->GetLeaderboards(*_event);
         const PvEProgressionData* map = _event->m_PvEMode.Get();
@@ -131,7 +132,7 @@ Routine PanelPopupEventRewards::DelayedUpdatePages() {
 void PanelPopupEventRewards::UpdatePages() {
     const std::size_t before = pages.size();
     LoadPages();
-    if (pages.size() != before) ShowTabs();  // with the event's end one goes
+    if (pages.size() != before) ShowTabs();  // a page may disappear when the event ends
     if (_page < pages.size()) ShowRows();
     else if (!pages.empty()) ShowPage(0);
 }
@@ -160,7 +161,7 @@ void PanelPopupEventRewards::ShowRows() {
               [&](auto& row, std::size_t i) { row.EnableReward(prizes[i]); });
 }
 
-// What he is after is seen at once, below the row before it.
+// Scrolls to the next prize that the player can win, with one row visible above it.
 void PanelPopupEventRewards::ScrollToNext() {
     scrollRewards->ResetPosition();
     const EventPrizes& prizes = pages[_page].prizes;

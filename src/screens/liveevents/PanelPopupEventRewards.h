@@ -4,8 +4,8 @@
 #include "progression/events/EventPrizes.h"
 #include "ui/PopUpBase.h"
 
-// One line of prizes: what must be reached, how far the player is, and what it gives. All things are of one size, a
-// robot too, so that several lines are seen at once.
+// One row of prizes: what must be reached, how far the player is, and what it gives. All prizes are drawn in the same
+// small size, robots too, so that several rows fit.
 class PanelPopupEventRewardsObject : public engine::UIView {
 public:
     void EnableReward(const EventPrize& prize);
@@ -21,16 +21,17 @@ protected:
     WIDGET(SceneObject, objLocked);
 };
 
-// All that a live event pays: page by page for its map, its milestones and its board. A sponsor's event has the same
-// pages: its prizes are read like all others, with points and places as they are, however many.
+// All prizes of a live event, on separate pages for its map, its milestones and its leaderboard. A sponsor's event
+// looks the same.
 class PanelPopupEventRewards : public PopUpBase {
 public:
     struct Page {
         std::string title, points;
         EventPrizes prizes;
-        std::string notice;  // that opens with the page
+        std::string notice;  // text of a popup that opens with the page
     };
-    using Fill = std::function<std::vector<Page>(const Ptr<EventData>&)>;  // at most four; asked again and again
+    // Returns at most four pages; called again for each update.
+    using Fill = std::function<std::vector<Page>(const Ptr<EventData>&)>;
     static void Open(const Ptr<EventData>& event);
     static void Open(const Ptr<EventData>& event, Fill fill);
 

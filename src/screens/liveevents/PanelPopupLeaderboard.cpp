@@ -26,8 +26,8 @@
 LAYOUT_CLASS(PanelPopupLeaderboardObject);
 LAYOUT_CLASS(PanelPopupLeaderboard);
 
-// On every board a player bears the sign of the show that he has chosen, and friends see each other's points. These
-// stand in whole numbers with their thousands apart, as on all pages.
+// Each player has the sign of the show that the player has chosen. Friends see each other's points even where points
+// are hidden.
 std::vector<LeaderboardPlayer> LeaderboardPlayer::RowsOf(const QV_GameScores& board, bool hideScore) {
     auto isIn = [](const List<QV_GameScore>& list, const QV_GameScore& row) {
         return std::ranges::any_of(list, [&](auto& other) { return other->userName == row.userName; });
@@ -71,10 +71,11 @@ void PanelPopupLeaderboardObject::EnablePlayer(const LeaderboardPlayer& player) 
         {"ButtonFirst", "FirstRim"}, {"ButtonSecond", "SecondRim"}, {"ButtonThird", "ThirdRim"}};
     Object().SetActive(true);
     _player = player;
-    // All names are white: gold says what matters most, and yellow ones would be most of the page.
+    // All names but the player's own are white: gold marks what matters most, and yellow names would fill most of the
+    // page.
     const char *row = player.Player ? "ButtonBlue" : "ButtonMetalBlack", *ink = "white";
     labelRank->SetColor(Color::White);
-    if (player.Rank >= 1 && player.Rank <= 3) {  // also his own: there his name alone is golden
+    if (player.Rank >= 1 && player.Rank <= 3) {  // the player's own row, too, has the colour of a medal
         row = podium[player.Rank - 1].first;
         if (player.Player) ink = "gold";
         labelRank->SetColor(Theme::GetColor(podium[player.Rank - 1].second));
@@ -82,11 +83,12 @@ void PanelPopupLeaderboardObject::EnablePlayer(const LeaderboardPlayer& player) 
     if (player.HasLeft) ink = "dim";
     if (player.IsLocked) ink = "red";
     spriteBkg->SetSprite(row);
-    const bool isGap = player.Rank < 1 && !player.Player;  // his own place may be unknown
+    const bool isGap = player.Rank < 1 && !player.Player;  // the player's own rank may be unknown
     labelRank->SetText(player.Rank > 0 ? NumberText(player.Rank) : isGap ? "" : "-");
     spriteBkg->SetAlpha(isGap ? 0 : 1);
     std::string clan = player.ClanTag.empty() ? "" : UILabel::Plain("[" + player.ClanTag + "]") + " ";
-    if (!clan.empty() && !player.Player) clan = "[C8C8C8]" + clan + "[-]";  // his own row is too bright for grey
+    // The player's own row is too bright for grey.
+    if (!clan.empty() && !player.Player) clan = "[C8C8C8]" + clan + "[-]";
     labelName->SetText(clan + MachineSign::Name(player.Name, player.IsBot));
     labelName->SetColor(Theme::GetColor(ink));
     labelScore->SetText(player.HideScore && !player.Player ? "" : player.Score);
@@ -107,13 +109,13 @@ void PanelPopupLeaderboardObject::OnButton_SeasonPass() {
                                            1.5f);
 }
 
-// At once the page of whoever it is: gifts, and for leaders his removal, stand there, so no bubble of buttons comes
-// between. The board waits behind it.
+// Opens the page of the player or alliance at once, without a bubble of buttons: gifts, and for leaders the removal of
+// a member, are on that page. The leaderboard stays open behind it.
 void PanelPopupLeaderboardObject::OnButton_Profile() {
     if (!_player.ClanId.empty()) {
         auto clan = Make<QV_Clan>();
         clan->id = _player.ClanId, clan->name = _player.Name, clan->customData = _player.CustomData;
-        const bool isOwn = clan->id == QV_SignedIn::ClanId();  // of which all is known
+        const bool isOwn = clan->id == QV_SignedIn::ClanId();  // whose data the game already has
         PanelPopupAllianceClanInfo::Open(isOwn ? QV_SignedIn::Clan() : clan, "");
     } else if (_player.Player) {
         PanelPopupPlayerProfile::Open();
@@ -143,7 +145,8 @@ void PanelPopupLeaderboard::CompleteEnablePanel() {
     if (ask_) RestartRoutine("DelayedWatch", DelayedWatch());
 }
 
-// Who looks at a board sees it move; the makers' interval is for the pages behind it.
+// While the leaderboard is open it is updated faster than the developers' interval, which is meant for the pages behind
+// it.
 Routine PanelPopupLeaderboard::DelayedWatch() {
     for (;;) {
         co_await Seconds(4);
@@ -154,7 +157,7 @@ Routine PanelPopupLeaderboard::DelayedWatch() {
 void PanelPopupLeaderboard::ShowPopup(const std::string& title, const std::vector<LeaderboardPlayer>& players) {
     labelTitle->SetText(title);
     players_ = players, showsFriends_ = false;
-    auto hasFriends = std::ranges::count(players, true, &LeaderboardPlayer::IsFriend) > 1;  // the player is one row
+    auto hasFriends = std::ranges::count(players, true, &LeaderboardPlayer::IsFriend) > 1;  // the player is one of them
     if (buttonFriends) buttonFriends->Object().SetActive(hasFriends);
     ShowRows();
     ShowFromTop();
@@ -175,7 +178,7 @@ void PanelPopupLeaderboard::ShowFromTop() {
     top_ = panelPlayers->Panel().Place().y;
 }
 
-// Who is far below the best stands there all the same: between them others are left out.
+// The player's row is shown even if it is far below the best. A row with "…" stands for those left out between.
 static void MarkGap(std::vector<LeaderboardPlayer>& players) {
     for (std::size_t i = 1; i < players.size(); ++i)
         if (players[i].Rank > int(i) + 1)
@@ -200,11 +203,12 @@ void PanelPopupLeaderboard::ShowRows() {
     count_ = players.size();
     auto own = std::ranges::find(players, true, &LeaderboardPlayer::Player);
     playerIndex = std::size_t(own - players.begin());
-    const bool isLong = players.size() > 4;  // else all of them are in sight
+    const bool isLong = players.size() > 4;  // short lists need no scrolling
     buttonPlayer->SetActive(isLong && own != players.end());
     buttonTop->SetActive(isLong);
     gridPlayers->Reposition();
-    if (!IsRoutineRunning("DelayedUpdateLeaderboard"))  // the turns go on while the board follows what others win
+    // A running routine goes on, so that updates don't restart the badges' turns.
+    if (!IsRoutineRunning("DelayedUpdateLeaderboard"))
         StartRoutine("DelayedUpdateLeaderboard", DelayedUpdateLeaderboard());
 }
 
@@ -215,7 +219,7 @@ Routine PanelPopupLeaderboard::DelayedUpdateLeaderboard() {
     }
 }
 
-// With the row before it. The first four are seen from the list's beginning.
+// Scrolls to a row, with the row before it in sight. For the first four rows the list is at its top.
 void PanelPopupLeaderboard::ScrollTo(std::size_t row) {
     constexpr float Above = 128;
     if (InTransition() || count_ < 2) return;
@@ -225,7 +229,7 @@ void PanelPopupLeaderboard::ScrollTo(std::size_t row) {
                 place = row < 4 ? 0 : std::clamp(height * float(row) - Above, 0.0f, room);
     panelPlayers->StopMomentum();
     UISpring::Begin(*panelPlayers, {panelPlayers->Panel().Place().x, top_ + place}, 8);
-    UISounds::Play("Toggle");  // it may have been in sight before
+    UISounds::Play("Toggle");  // the row may have been in sight before, so a sound and a pulse answer the press
     SceneObject& found = leaderboardObjects[row]->Object();
     found.transform.SetLocalScale(glm::vec3(1.04f));
     TweenScale::Begin(&found, 0.3f, 1);

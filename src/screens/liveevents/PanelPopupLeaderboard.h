@@ -9,31 +9,31 @@
 class EventData;
 class QV_GameScores;
 
-// One line of a board.
+// One row of a leaderboard: a player or an alliance.
 struct LeaderboardPlayer {
     int Rank = 0;
     std::string Name, Score;
-    bool Player = false;  // the one who plays here
+    bool Player = false;  // this is the player of this game
     std::string Extra;    // a badge's sprite
     std::string ClanTag;
-    bool HideScore = false;    // unless it is the player himself
-    bool SeasonPass = false;   // he has one that runs
-    std::string UserName{};    // whose profile a press opens
-    std::string ClanId{};      // or which alliance's page
-    std::string CustomData{};  // what others see of him, or of it, at a glance
+    bool HideScore = false;    // only the player may see the points
+    bool SeasonPass = false;   // has a season pass that is still valid
+    std::string UserName{};    // a press on the row opens this player's profile
+    std::string ClanId{};      // or this alliance's page
+    std::string CustomData{};  // the public profile of the player or alliance
     bool IsBot = false;
-    bool IsFriend = false, IsElsewhere = false;  // a friend's row may stand between those that are shown
-    bool IsLocked = false;                       // by the service
-    bool HasLeft = false;                        // the player's alliance, for which he has won this
+    bool IsFriend = false, IsElsewhere = false;  // IsElsewhere: a friend who is only shown in the friends' list
+    bool IsLocked = false;                       // the service has locked the profile
+    bool HasLeft = false;                        // a former member, whose points stay with the player's alliance
 
-    // The best of a board, and behind them those around the player.
+    // The best of the leaderboard, then the players around the player of this game, and friends.
     static std::vector<LeaderboardPlayer> RowsOf(const QV_GameScores& board, bool hideScore);
 };
 
 class PanelPopupLeaderboardObject : public engine::UIView {
 public:
     virtual void EnablePlayer(const LeaderboardPlayer& player);
-    void ToggleBadge(bool seasonPass, float time);  // where two share one place
+    void ToggleBadge(bool seasonPass, float time);  // a pass and a show's sign share one place and take turns
 
     HANDLER(OnButton_SeasonPass);
     HANDLER(OnButton_Profile);
@@ -51,32 +51,32 @@ private:
     LeaderboardPlayer _player;
 };
 
-// A board: the best, the player's own place, and a way to both. While it is open others win, too.
+// A leaderboard, with buttons that scroll to the top and to the player's own row. It is updated while it is open.
 class PanelPopupLeaderboard : public PopUpBase {
 public:
-    // Of the past: it stays. The note stands below the title.
+    // For a result that is final, and isn't updated. The note stands below the title.
     static void Open(const std::string& title, const std::vector<LeaderboardPlayer>& players,
                      const std::string& note = "");
     static void Open(Ptr<EventData> event, const QV_GameScores& board, bool hidesPoints);
 
-    HANDLER(OnButton_Top) { ScrollTo(0); }  // its beginning
+    HANDLER(OnButton_Top) { ScrollTo(0); }
     HANDLER(OnButton_You) { ScrollTo(playerIndex); }
-    HANDLER(OnButton_Friends);  // only they, or all again
+    HANDLER(OnButton_Friends);  // switches between friends only and everybody
 
 protected:
     WIDGET(UILabel, labelTitle);
     WIDGET(UIScrollView, panelPlayers);
     WIDGET(UIGrid, gridPlayers);
     WIDGET(SceneObject, objEmpty);
-    WIDGET(UILabel, labelNote, Optional);  // as why most rows have no points
+    WIDGET(UILabel, labelNote, Optional);  // explains, for example, why most rows have no points
     WIDGET(SceneObject, buttonTop);
     WIDGET(SceneObject, buttonPlayer);
     WIDGET(UIButton, buttonFriends, Optional);
     WIDGET(UILabel, labelFriends, Optional);
 
     void ShowPopup(const std::string& title, const std::vector<LeaderboardPlayer>& players);
-    void Follow(const std::vector<LeaderboardPlayer>& players);  // the same list, as it is now
-    void Watch(Callback<> ask) { ask_ = std::move(ask); }        // every few seconds, for what Follow shows
+    void Follow(const std::vector<LeaderboardPlayer>& players);  // updates the rows
+    void Watch(Callback<> ask) { ask_ = std::move(ask); }  // `ask` is called every few seconds, to ask for new rows
     virtual const char* RowResource() const { return "03_UI_Assets/Prefabs/Popup/PanelPopupLeaderboardObject"; }
 
 private:
@@ -94,6 +94,6 @@ private:
     std::vector<LeaderboardPlayer> players_;
     bool showsFriends_ = false;
     std::size_t playerIndex = 0, count_ = 0;
-    float top_ = 0;  // where the list lies at its beginning
+    float top_ = 0;  // scroll position of the top of the list
     std::vector<Ref<PanelPopupLeaderboardObject>> leaderboardObjects;
 };

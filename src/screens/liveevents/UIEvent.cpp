@@ -17,15 +17,15 @@
 #include "progression/events/ModeData.h"
 #include "screens/items/ItemLook.h"
 
-// How much is done, 0 to 100: of its difficulties; where ways part, of the map, which pays, too; in a set of an
-// alliance what all its groups have captured.
+// How much is done, from 0 to 100. Counts completed difficulties, or places on a map with several paths. For an
+// alliance's set it is the share that all its groups have captured.
 static float PercentOf(const EventData& event) {
     const PvEProgressionData* progress = event.m_PvEMode.Get();
     auto* sets = event.IsAllianceEventSet() ? dynamic_cast<const AllianceEventProgressionData*>(progress) : nullptr;
     if (sets) return sets->ActiveEventSet() ? sets->ActiveEventSet()->Explored() : 0;
     int done = 0, all = 0, difficulties = progress ? event.m_episodeData->GetValidDifficultyCount() : 0;
     if (event.pveModeObjective == ePvEEventMode::SINGLE_DIFFICULTY)
-        difficulties = std::min(difficulties, 1);  // nobody plays the others
+        difficulties = std::min(difficulties, 1);  // the other difficulties can't be played
     for (int i = 0; i < difficulties; ++i) {
         const DifficultyProgressionData& map = *progress->GetDifficultyData(i);
         const bool isBranching = event.m_episodeData->m_IsBranchNode;
@@ -53,7 +53,7 @@ bool UIEvent::HasSet(const EventData& event) {
 }
 
 std::string UIEvent::TimeLine(const EventData& event) {
-    const bool hasSet = HasSet(event);  // with a time of its own
+    const bool hasSet = HasSet(event);  // a set has a time of its own
     if (event.league->IsEndless() && !hasSet) return {};
     auto seconds = std::int64_t(event.m_PvEMode ? event.m_PvEMode->TimeRemaining() : event.league->timeRemaining);
     if (seconds < 1) return Localize("k_EVENT_ENDED");  // a clock at 00:00 would look as if it had stopped

@@ -5,22 +5,22 @@
 
 class EventData;
 
-// A live event in words, as each of its cards shows it. The sentences are texts of the game, and all that they say is
-// the event's own: no level, price or difficulty stands in for one that its plan lacks. What the plan has beside, its
-// `extra`, are rules by which it is played, and no lines for players.
+// The texts and numbers of a live event that its cards show. They come from the event's plan only: nothing is made up
+// for a level, price or difficulty that the plan lacks. The plan's `extra` holds rules of play, and isn't shown.
 struct UIEvent {
     explicit UIEvent(const EventData& event);
 
     std::string name, description;
     int requiredLevel = 0;
-    int amount = 0;                 // what entering costs him now, in money
-    std::string entryCurrencyIcon;  // of that
-    float progression = 0;          // how much of it the player has done, from 0 to 1
-    std::string timestatusTxt;      // "Begins in 2h", "Ends in 6h"; empty for one without an end
-    std::string percentTxt;         // of the progression: percents that he has in full, so 100% is all of it
+    int amount = 0;                 // entry fee for the player now
+    std::string entryCurrencyIcon;  // icon of the fee's currency
+    float progression = 0;          // how much of the event the player has done, from 0 to 1
+    std::string timestatusTxt;      // "Begins in 2h", "Ends in 6h"; empty for an event without an end
+    std::string percentTxt;         // rounded down, so that 100% means everything
 
-    static bool HasSet(const EventData& event);           // of an alliance, that runs
-    static std::string TimeLine(const EventData& event);  // the same text, for whoever counts down
-    // Whoever has taken a side reads there how both stand; for others the label stays as it is.
+    static bool HasSet(const EventData& event);           // an alliance's set is running
+    static std::string TimeLine(const EventData& event);  // the same as timestatusTxt, for countdowns
+    // If the player has chosen a side in the event, writes into `label` how both sides stand. Otherwise the label stays
+    // as it is.
     static Routine LoadSides(Ptr<EventData> event, UILabel& label, std::string between);
 };
