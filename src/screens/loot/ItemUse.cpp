@@ -29,7 +29,7 @@ bool FillsUp(const ItemInfo& refill) {
     return eEnergyRefillsTypes(refill.Subtype1) == eEnergyRefillsTypes::ENERGY_REFILLS_MAX;
 }
 
-// The boosts that this one would end.
+// The running boosts that this one would end.
 auto EndedBy(const ItemInfo& item) {
     eBoostType type = BoostCollection::GetBoostByKey(eBoostID(item.Subtype1))->m_eBoostType;
     return Inventory().m_ItemsInventory->GetActiveBoostsOfTypes(ItemInventory::GetBoostTypesOverridden(type));
@@ -52,7 +52,7 @@ void UseBoost(const ItemInfo& item) {
     if (!boost) return;
     boost->Activate();
     Inventory().AddBoostToActiveCollection(boost);
-    if (PopupManager::Instance->PopupActive()) return;  // it shows the clocks of those that run
+    if (PopupManager::Instance->PopupActive()) return;  // a popup that is open shows the running boosts itself
     PanelNotificationTextEvents::AttemptShowText(ItemLook::GetTitle(item) + ": " + ItemLook::GetDesc(item), 3);
 }
 
@@ -63,19 +63,19 @@ void UseRefill(const ItemInfo& item, int count) {
     PanelMenuPlayerEvents::OnEnergyEffectEvent(energy.m_eModeType);
 }
 
-// The title is what he is about to start. What runs, and would end by it, stands in the text.
+// The title names the boost that the player is about to start. The text names the running boosts that it would end.
 PopupTexts Texts(const ItemInfo& item) {
     bool endsAnother = EndsAnother(item);
     return {.title = ItemLook::GetTitle(item),
             .body = Question(item),
             .left = Localize("k_BUTTON_CANCEL"),
             .right = Localize("k_BUTTON_USE"),
-            .enterSaysYes = !endsAnother,  // he has pressed it for that
+            .enterSaysYes = !endsAnother,  // the player has pressed "use" before
             .isDangerous = endsAnother,
             .inFront = true};
 }
 
-// Energy comes and boosts end while he thinks about it.
+// Updates the question while the player thinks about it, because energy refills itself and boosts run out.
 void Follow(PopUpBase& question, const ItemInfo& item) {
     auto follow = [&question, item](auto&&...) {
         if (!ItemUse::CanUse(item)) return PopupManager::Close(&question);
@@ -96,7 +96,7 @@ bool ItemUse::CanUse(const ItemInfo& item) {
 }
 
 void ItemUse::Use(const ItemInfo& item, int count) {
-    if (!CanUse(item)) return;  // it may have changed while the player thought
+    if (!CanUse(item)) return;  // this may have changed while the question was open
     UISounds::Play("Upgrade_Level");
     if (item.Item == eItemCategory::ENERGY_REFILLS) UseRefill(item, count);
     else UseBoost(item), SetItems::Note(item, 1);

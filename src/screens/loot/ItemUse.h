@@ -3,12 +3,12 @@
 
 #include "player/items/ItemInfo.h"
 
-// What the player can use right from his shelves: boosts, and energy while some is missing.
+// Items that the player can use directly from the inventory: boosts, and energy refills while energy is missing.
 namespace ItemUse {
 
 bool CanUse(const ItemInfo& item);
-void Ask(const ItemInfo& item);                 // says what it does, and uses one if he wants to
-std::string WhatEnds(const ItemInfo& boost);    // a line about the boosts whose place it would take
-void Use(const ItemInfo& item, int count = 1);  // boosts are used one by one
+void Ask(const ItemInfo& item);                 // Explains the item, and uses one of it if the player agrees.
+std::string WhatEnds(const ItemInfo& boost);    // A line that names the running boosts that this one would end.
+void Use(const ItemInfo& item, int count = 1);  // Boosts are used one at a time.
 
 }  // namespace ItemUse

@@ -3,7 +3,8 @@
 
 class ItemInfo;
 
-// What a thing that the player has just won means for his squad: who can use it, and how far it brings him.
+// A sentence about what an item that the player has just won means for the squad: who can use it, and how much it
+// helps.
 struct LootMeaning {
     static std::string Of(const ItemInfo& item);
 };

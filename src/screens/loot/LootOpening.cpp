@@ -49,7 +49,7 @@ bool PopupActive() { return PopupManager::Instance && PopupManager::Instance->Po
 void Play(eAudioSource source, const char* key) { FightSoundEvents::OnPlayAudio(source, key, false, 0); }
 void Changed() { PlayerSaveData::Changed(PlayerSaveData::MY_PLAYER); }
 
-// Without a stage, as in tests, the show has only its screens.
+// Does nothing without a stage. Tests have none, and see only the screens.
 template <class F>
 void OnVault(F call) {
     if (auto* vault = VaultController::Instance()) call(*vault);
@@ -58,10 +58,11 @@ void Arms(const char* anim) {
     OnVault([&](VaultController& vault) { vault.PlayArmsAnim(anim); });
 }
 
-// The first robots of all come without the wall: what a player gets there, he has already been told.
+// In the first tutorial about loot no pictures run over the wall, because the player already knows which robots come
+// out.
 bool InLesson() { return TutorialEvents::Active() && TutorialEvents::Tutorial() == eTutorial::LOOT_1; }
 
-// One line that leads to it, and then its name as the crowd knows it.
+// Plays an introduction and then the robot's name, as the announcer calls it.
 void SayName(const CharacterDetails& robot, const std::string& first) {
     std::string name(NameOf(robot.m_eNames));
     FightSoundEvents::OnLoadAudioGroups("VO/Robot_Specific/" + name);
@@ -69,7 +70,7 @@ void SayName(const CharacterDetails& robot, const std::string& first) {
     FightSoundEvents::OnPlayNextVO(name, 1.1f);
 }
 
-// The camera stands back as far as the robot is tall, with room for its card beside him.
+// Moves the camera back as far as the robot's height requires, and leaves room for its card beside it.
 void ShowWholeRobot() {
     auto* stage = MenuManager::Instance();
     auto* body = stage && stage->UnitPlayer() ? stage->UnitPlayer()->Get<RobotBody>() : nullptr;
@@ -110,15 +111,16 @@ void LootOpening::Close() {
     Items().TellOfFinds();
     OnVault([](VaultController& vault) { vault.HideLoot(); });
     PanelMenuPlayerEvents::OnToggleTallyEvent(true);
-    StableSort(robots_, std::greater(), &GachaItem::m_subType2);  // the first offer that fits is for the strongest
+    // The first matching offer is shown, so the strongest robot comes first.
+    StableSort(robots_, std::greater(), &GachaItem::m_subType2);
     for (const auto& robot : std::exchange(robots_, {})) StoreOffers::SuggestFor(*robot);
     lootActive = false;
 }
 
 void LootOpening::BreakOff() {
     StopRoutine("DelayedLootOpen");
-    overlay_->Monitor().ResetMonitor();                                          // else it runs on, and is heard
-    Stage::OnUnitPlayerPreviewEvent(SquadInfo::Default(), eMenuView::LOOT, {});  // nor does the robot stay there
+    overlay_->Monitor().ResetMonitor();  // otherwise it continues to run, and can be heard
+    Stage::OnUnitPlayerPreviewEvent(SquadInfo::Default(), eMenuView::LOOT, {});  // removes the robot from the stage
     Close();
 }
 
@@ -127,9 +129,9 @@ void LootOpening::End() {
     Events::OnLootOpenedToggleEvent(false, false);
 }
 
-// ---- The beat of the show ----
+// ---- Pauses ----
 
-// So long, or until the player wants to go on.
+// Waits for some seconds, or until the player taps to continue.
 Routine LootOpening::Beat(float seconds) {
     for (float left = seconds; left > 0 && !Hurried(); left -= Time::UnscaledDelta()) co_await NextFrame();
 }
@@ -142,7 +144,7 @@ Routine LootOpening::DelayedLootSkip(const char* hint) {
     lootSkip = false;
 }
 
-// ---- One case: what could it be, what is it, and what does it mean for the squad ----
+// ---- One case: what it could hold, what comes out, and what that means for the squad ----
 
 Routine LootOpening::DelayedLootOpen(GachaType id) {
     NotificationPause quiet;
@@ -153,7 +155,7 @@ Routine LootOpening::DelayedLootOpen(GachaType id) {
     } else {
         co_await DelayedLootDraw(id);
     }
-    if (!roll) {  // told in the log; the case is still there
+    if (!roll) {  // the log says why; the player still has the case
         End();
         co_return;
     }
@@ -164,7 +166,8 @@ Routine LootOpening::DelayedLootOpen(GachaType id) {
     Stage::OnCameraTransitionEvent(eMenuView::LOOT);
     Arms(character ? "Close" : "CloseFast");
     if (character) {
-        FightSoundEvents::OnStopAudio(eAudioSource::PLAYER);  // he goes at once: the next case hovers where he stood
+        // The robot leaves at once, because the next case hovers where it stands.
+        FightSoundEvents::OnStopAudio(eAudioSource::PLAYER);
         Stage::OnUnitPlayerPreviewEvent(SquadInfo::Default(), eMenuView::LOOT, {});
     } else {
         co_await Beat(0.5f);
@@ -172,7 +175,7 @@ Routine LootOpening::DelayedLootOpen(GachaType id) {
     End();
 }
 
-// All that it could be runs over the wall, until the player stops it.
+// Pictures of everything that the case could hold run over the wall until the player stops them.
 Routine LootOpening::DelayedLootDraw(GachaType id) {
     auto gacha = CaseOf(id);
     VaultMonitor& monitor = overlay_->Monitor();
@@ -197,7 +200,7 @@ Routine LootOpening::DelayedMonitorStop() {
     lootSkip = false;
 }
 
-// It drops into the vault, and the arms close on it.
+// The case drops into the vault, and the arms close on it.
 Routine LootOpening::DelayedLootEnter(GachaType id) {
     auto gacha = CaseOf(id);
     Play(eAudioSource::UI_STATE, "Vault_Transition");
@@ -217,8 +220,8 @@ Routine LootOpening::DelayedLootEnter(GachaType id) {
     co_await Beat(0.75f);
 }
 
-// From here on the bar stands still: it would tell what was in it before the show does. The case counts for his goals
-// already, since he may not see the show to its end.
+// Draws the content of a case. From now on the currency bar stands still, because it would reveal the result before the
+// animation does. The case counts for the player's goals at once, since the player may leave before the end.
 LootRoll LootOpening::Claim(GachaType id, bool all) {
     PanelMenuPlayerEvents::OnToggleTallyEvent(false);
     LootRoll drawn;
@@ -237,28 +240,28 @@ LootRoll LootOpening::Claim(GachaType id, bool all) {
     return drawn;
 }
 
-// ---- Second tries ----
+// ---- Second draws ----
 
 Routine LootOpening::DelayedLootReroll(GachaType id) {
     auto gacha = CaseOf(id);
     VaultMonitor& monitor = overlay_->Monitor();
     while (gacha && gacha->AvailableForReRoll && Items().GetGachaRerollCountTotal() > 0) {
         rerollSelected = rerollActive = false;
-        PanelMenuPlayerEvents::OnToggleTallyEvent(true);  // he sees it, and may take his time
+        PanelMenuPlayerEvents::OnToggleTallyEvent(true);  // shows the bar, and leaves the player time to decide
         monitor.Hurry();
         while (monitor.SpinActive()) co_await NextFrame();
         Events::OnAttemptLootRerollEvent({this, [this](bool again) { rerollSelected = true, rerollActive = again; }});
         while (!rerollSelected) co_await NextFrame();
         if (!rerollActive) co_return;
         Reroll(id);
-        monitor.LoadMonitor(gacha->GetGachaLogos());  // unfolds anew: it is another draw
+        monitor.LoadMonitor(gacha->GetGachaLogos());  // the wall unfolds again, to show that this is a new draw
         monitor.SpinScreen();
         co_await Beat(1);
         co_await DelayedMonitorStop();
     }
 }
 
-// The new draw comes first: nothing is taken back for nothing.
+// Draws again, and only then takes back the first result: if the second draw fails, the player keeps the first one.
 void LootOpening::Reroll(GachaType id) {
     PanelMenuPlayerEvents::OnToggleTallyEvent(false);
     LootRoll next = Items().RerollGacha(*CaseOf(id), roll);
@@ -276,15 +279,16 @@ void LootOpening::Reroll(GachaType id) {
 Routine LootOpening::DelayedLootCharacter(GachaType id, Ptr<GachaItem> item) {
     SquadInfo robot(eCharacterNames(item->m_subType1), eRarity(item->m_subType2));
     SayCharacter(id, item);
-    OnVault([](VaultController& vault) {  // what bursts out hides how the case goes and the robot comes
+    OnVault([](VaultController& vault) {  // The burst hides that the case disappears and the robot appears.
         vault.HideLoot();
         vault.SetParticles(eVaultParticleType::CHARACTER);
         vault.PlaySetParticle();
     });
     Arms("Open");
-    Stage::OnCameraTransitionEvent(eMenuView::LOOT_INNER);  // at once: the burst hides the change for a moment only
+    // Without a camera move: the burst hides the change only for a moment.
+    Stage::OnCameraTransitionEvent(eMenuView::LOOT_INNER);
     Stage::OnUnitPlayerPreviewEvent(robot, eMenuView::LOOT, [](auto&&...) { ShowWholeRobot(); });
-    lootSkip = skipAll = false;  // what it is, nobody skips unseen
+    lootSkip = skipAll = false;  // the player can't skip the result unseen
     co_await Beat(0.1f);
     OnVault([&](VaultController& vault) {
         vault.Celebrate(Theme::GetColor(fmt::format("rarity{}", std::max(1, SquadLook::GetStars(robot.Rarity)))));
@@ -296,13 +300,13 @@ Routine LootOpening::DelayedLootCharacter(GachaType id, Ptr<GachaItem> item) {
     Events::OnLootOpenedEvent(item), robots_ = {item};
     PanelMenuPlayerEvents::OnToggleTallyEvent(true);
     co_await Beat(0.6f);
-    skipAll = false;  // nor by a second press on the same button
+    skipAll = false;  // a second press on the skip button doesn't skip it either
     co_await DelayedLootSkip("k_TAP_TO_GO_ON");
     Events::OnLootOpenedResetEvent();
 }
 
 Routine LootOpening::DelayedLootItem(Ptr<GachaItem> item) {
-    Arms("Open");  // it stays where they held it: nothing would hide a leap
+    Arms("Open");  // the case stays where the arms held it, because nothing would hide a jump
     co_await Beat(0.5f);
     Stage::OnCameraTransitionEvent(eMenuView::LOOT_OUTER);
     co_await Beat(0.25f);
@@ -335,7 +339,7 @@ void LootOpening::SayCharacter(GachaType id, const Ptr<GachaItem>& item) {
     else if (kind == GachaVO_Options::Misc_VO) FightSoundEvents::OnPlayVO("Misc_VO_Robot", 1);
 }
 
-// A single thing has its own name for a title, and says who it is for.
+// For a single item the title is its name, and the text says which robot needs it.
 void LootOpening::ShowRewards(const std::vector<Ptr<GachaItem>>& items) {
     auto& popup = PopupManager::Open<PanelPopupItemReward>();
     ItemInfo first(*items.front());
@@ -354,7 +358,7 @@ Routine LootOpening::DelayedPopups() {
 
 // ---- Several cases ----
 
-// The first one is seen for all of them: a list out of an empty vault would tell of nothing opened.
+// Only the first case is shown. Without it the list of rewards would seem to come out of an empty vault.
 Routine LootOpening::DelayedLootOpenAll(std::vector<GachaType> ids) {
     NotificationPause quiet;
     co_await DelayedLootEnter(ids.front());

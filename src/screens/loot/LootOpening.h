@@ -7,14 +7,14 @@
 
 class PanelMenuLootOpen;
 
-// The show of opening loot cases. What comes out belongs to the player from the moment of the draw: the show only tells
-// of it, and may end at any time. A touch goes on to its next part, skipping goes on to what came out.
+// Plays the animation of opening loot cases. The player owns the content as soon as it is drawn, so the animation may
+// be broken off at any time. A tap continues with the next part, and the skip button jumps to the result.
 class LootOpening : public Component {
 public:
     void Init(PanelMenuLootOpen& overlay);
-    void Open(const std::vector<GachaType>& cases, bool all);  // all: without a show for each
+    void Open(const std::vector<GachaType>& cases, bool all);  // all: without an animation for each case
     bool LootActive() const { return lootActive; }
-    void BreakOff();  // whoever leaves in the middle of the show has what he has drawn
+    void BreakOff();  // for a player who leaves in the middle. The player keeps what was drawn.
 
 private:
     Routine DelayedLootOpen(GachaType id);
@@ -25,10 +25,10 @@ private:
     Routine DelayedLootCharacter(GachaType id, Ptr<GachaItem> item);
     Routine DelayedLootItem(Ptr<GachaItem> item);
     Routine DelayedMonitorStop();
-    Routine DelayedLootSkip(const char* hint);  // until the player touches the screen
+    Routine DelayedLootSkip(const char* hint);  // waits until the player touches the screen
     Routine Beat(float seconds);
     bool Hurried() const { return lootSkip || skipAll; }
-    Routine DelayedPopups();  // until all are closed
+    Routine DelayedPopups();  // waits until all popups are closed
     LootRoll Claim(GachaType id, bool all);
     void Reroll(GachaType id);
     void ShowRewards(const std::vector<Ptr<GachaItem>>& items);
@@ -41,6 +41,6 @@ private:
     LootRoll roll;
     bool lootActive = false, lootSkip = false, skipAll = false;
     bool rerollSelected = false, rerollActive = false;
-    std::vector<Ptr<GachaItem>> robots_;  // that have come out, for whom there may be an offer
-    int sameGachaOpenCnt = 1;             // draws of the present case
+    std::vector<Ptr<GachaItem>> robots_;  // robots that came out; the store may offer something for them
+    int sameGachaOpenCnt = 1;             // how often the current case was drawn, with second tries
 };

@@ -60,7 +60,7 @@ void PanelMenuLoot::InitializePanel() {
         if (_state == eLootState::INVENTORY) LoadInventory();
         if (ShowsCases() && _stateGacha == eLootGachaState::LIST) LoadGachaList(false);
     });
-    PlayerInventory::OnBoostsChangedEvent.Add(this, [this] {  // they change what is paid for it
+    PlayerInventory::OnBoostsChangedEvent.Add(this, [this] {  // boosts change the price for which items are sold
         if (Active() && _state == eLootState::STASH) ShowStashButtons();
     });
     PlayerInventory::OnStashChangedEvent.Add(this, [this] {
@@ -69,8 +69,6 @@ void PanelMenuLoot::InitializePanel() {
         if (_state == eLootState::STASH) LoadStash();
     });
 }
-
-// ---- Pages ----
 
 SceneObject* PanelMenuLoot::PageOf(eLootState state) const {
     if (state == eLootState::NONE) return nullptr;
@@ -88,7 +86,8 @@ void PanelMenuLoot::ChangeState(eLootState newState, bool) {
     if (IsShown()) Load();
 }
 
-// The list beside the vault is there at once: he has come to open one of its cases.
+// Switches between the list of cases and the vault. There is no transition, because the player wants to open a case
+// now.
 void PanelMenuLoot::ChangeGachaState(eLootGachaState newState) {
     if (newState == _stateGacha) return;
     if (ShowsCases()) PageOf(_state)->SetActive(false);
@@ -107,7 +106,7 @@ void PanelMenuLoot::Load() {
     ShowBars();
 }
 
-// In front of the vault only the way back is shown.
+// In front of the vault only the back button is shown.
 void PanelMenuLoot::ShowBars() {
     bool claims = ShowsCases() && _stateGacha == eLootGachaState::CLAIM;
     UIManager::OnMenuSubstateChangeEvent(claims ? 1 : 0);
@@ -140,11 +139,12 @@ void PanelMenuLoot::ShowBadges() {
     };
     show(eLootState::GACHA, inventory.m_ItemsInventory->GetAllGachaClaimStateQuantity(eGachaTabType::MAIN));
     show(eLootState::GACHA_SHARDS, inventory.m_ItemsInventory->GetAllGachaClaimStateQuantity(eGachaTabType::SHARDS));
-    // What waits there for weeks is no news each time.
+    // items stay in the stash for weeks, so only those that expire soon get a badge
     show(eLootState::STASH, NewsBadge::Of(0, inventory.m_StashInventory->LosesSoon()));
 }
 
-// Of the two pages of cases the one where something can be opened: of that the number on the bar speaks.
+// Of the two pages of cases, opens the one where something can be opened, because the number on the navigation bar
+// counts these cases.
 static eLootState FirstPage(eLootState last) {
     const ItemInventory& items = *PlayerData::Instance->m_PlayerInventory->m_ItemsInventory;
     bool hasCases = items.GetAllGachaClaimStateQuantity(eGachaTabType::MAIN) > 0,
@@ -153,7 +153,7 @@ static eLootState FirstPage(eLootState last) {
     return hasCases ? eLootState::GACHA : eLootState::GACHA_SHARDS;
 }
 
-// It always opens with the list; the caller says afterwards which case to open.
+// The screen always opens with the list. The caller may then choose a case to open.
 void PanelMenuLoot::PrepareEnablePanel(bool) {
     if (SceneObject* page = PageOf(_state)) page->SetActive(false);
     _state = FirstPage(_state);
@@ -166,7 +166,7 @@ void PanelMenuLoot::PrepareEnablePanel(bool) {
 }
 
 void PanelMenuLoot::PrepareDisablePanel(bool) {
-    lootDrag = nullptr;  // where he lets go of it doesn't matter any more
+    lootDrag = nullptr;  // a case that is being dragged is dropped without effect
     TweenAlpha::Begin(&widgetClaim->Object(), 0, 1);
     if (opening->LootActive()) {
         opening->BreakOff();
@@ -177,14 +177,12 @@ void PanelMenuLoot::PrepareDisablePanel(bool) {
     tabs.Show();
 }
 
-// ---- Back ----
-
 bool PanelMenuLoot::Busy() const { return InTransition() || LootActive(); }
 
 void PanelMenuLoot::OnBack() {
     if (InTransition() || lootDrag) return;
     if (panelReroll->Active()) return panelReroll->OnButton_Continue();
-    // What came out is his already, so the way back leads to it: nobody has to hear that he can't go back now.
+    // The player already owns what came out, so "back" jumps to the result instead of being refused.
     if (opening->LootActive()) return OnLootSkipAllEvent();
     if (_state == eLootState::INVENTORY && listInventory->CloseFilter()) return;
     if (_state == eLootState::STASH && listStash->CloseFilter()) return;
@@ -192,7 +190,7 @@ void PanelMenuLoot::OnBack() {
     LeaveClaim();
 }
 
-// To the screen that led here, else to the list.
+// Back to the screen from which the player came, or else to the list.
 void PanelMenuLoot::LeaveClaim() {
     if (auto back = std::exchange(_back, {})) back();
     else ChangeGachaState(eLootGachaState::LIST);

@@ -17,28 +17,29 @@ class PanelMenuLootGachaObject;
 class PanelMenuLootStashObject;
 struct LootSelectData;
 
-// Things in the stash that are alike, on one tile. So many of them are to be sold or taken back.
+// Equal items in the stash, which share a tile.
 struct StashPile {
-    ItemInfo Info;                     // with their number
-    std::vector<StashItemInfo> Items;  // whose time runs out first comes first
+    ItemInfo Info;                     // with the number of items in the pile
+    std::vector<StashItemInfo> Items;  // the one that expires first comes first
     int Selected = 0;
-    int Room = 0;  // for so many of those
+    int Room = 0;  // how many of the chosen ones fit into the inventory
 };
 
-// The loot screen: the player's cases and what he is collecting for, the vault where they are opened, his things, and
-// the stash for those that found no room.
+// The loot screen: the list of loot cases, the vault where they are opened, the inventory, and the stash for items that
+// didn't fit into the inventory.
 class PanelMenuLoot : public PanelBase, public PanelMenuLootEvents {
 public:
-    static constexpr float TIME_CONTENTS = 3.5f;  // a page of what a case may hold
-    // A case pulled so far from the left edge falls into the vault. Less would still be over the list of them.
+    // Seconds for which a tile shows one page of a case's possible content.
+    static constexpr float TIME_CONTENTS = 3.5f;
+    // A case that is dragged this far from the left edge falls into the vault. Nearer, it is still over the list.
     static constexpr float WIDTH_LOOT = 420;
 
     eLootState State() const { return _state; }
     void ChangeState(eLootState newState, bool instant);
     void ChangeGachaState(eLootGachaState newState);
-    PanelMenuLootSelectObject* GetLootSelectObject(GachaType type) const;  // among those that can be opened; or null
+    PanelMenuLootSelectObject* GetLootSelectObject(GachaType type) const;  // null: there is none that can be opened
     bool LootDragActive() const { return bool(lootDrag); }
-    bool LootActive() const;  // one is being opened
+    bool LootActive() const;  // a case is being opened
 
     HANDLER(OnButton_GachaStore);
     HANDLER(OnButton_GachaOpen) { OpenLoot({gachaClaim}, false); }
@@ -59,12 +60,12 @@ private:
     WIDGET(UIScrollView, scrollClaim);
     WIDGET(UIGrid, gridClaim);
     WIDGET(UILabel, labelClaimName);
-    WIDGET(UISprite, spriteClaimCase);  // where there is no stage
+    WIDGET(UISprite, spriteClaimCase);  // shown if there is no 3D stage
     WIDGET(SceneObject, buttonOpen);
     WIDGET(SceneObject, buttonClaimAll);
     WIDGET(UILabel, labelClaimAll);
     WIDGET(UILabel, labelClaimCases);
-    WIDGET(RobotPlate, plate);  // beside what he has
+    WIDGET(RobotPlate, plate);  // the best robot, beside the inventory and the stash
     WIDGET(SceneObject, panelInventory);
     WIDGET(PanelMenuLootItemList, listInventory);
     WIDGET(UILabel, labelSeason);
@@ -72,9 +73,10 @@ private:
     WIDGET(SceneObject, panelStash);
     WIDGET(PanelMenuLootItemList, listStash);
     WIDGET(SceneObject, objStashEmpty);
-    HANDLER(OnButton_Cases) { OnLootSubStateChangeEvent(eLootState::GACHA, false); }  // which fill both
-    WIDGET(SceneObject, objStashHint);                                                // while nothing is chosen
-    WIDGET(SceneObject, objStashAmount);  // how many of the pile that was chosen last
+    // Leads a player whose inventory or stash is empty to the loot cases.
+    HANDLER(OnButton_Cases) { OnLootSubStateChangeEvent(eLootState::GACHA, false); }
+    WIDGET(SceneObject, objStashHint);    // shown while nothing is chosen
+    WIDGET(SceneObject, objStashAmount);  // number of items chosen from the pile that was pressed last
     WIDGET(UIProgressBar, sliderStash);
     WIDGET(UIWidget, buttonStashLess);
     WIDGET(UIWidget, buttonStashMore);
@@ -111,8 +113,8 @@ private:
     std::vector<LootSelectData> Openable() const;
     void LoadGachaLoot();
     void SelectLoot(GachaType type);
-    std::vector<GachaType> AtOnce() const;  // what the button for several opens
-    void ShowAtOnce();
+    std::vector<GachaType> CasesToOpenTogether() const;  // what the button for several cases opens
+    void ShowOpenTogether();
     void OnDrag(PanelMenuLootSelectObject* tile, bool begins);
     void OpenLoot(const std::vector<GachaType>& cases, bool all);
     void OnOpenToggle(bool open);
@@ -123,7 +125,8 @@ private:
     void LoadStash();
     void ShowStash(int tile, int entry);
     void SellStashSelected();
-    std::vector<int> StashSelected(bool thatFit) const;  // their positions in the stash
+    // The positions of the chosen items in the stash. thatFit: only those for which there is room.
+    std::vector<int> StashSelected(bool thatFit) const;
     void OnStashSelect(int index, int indexStash);
     StashPile* StashChosen() { return stashChosen < 0 ? nullptr : &stashPiles[std::size_t(stashChosen)]; }
     void ChangeStashAmount(int by);
@@ -140,13 +143,13 @@ private:
     std::vector<Ref<PanelMenuLootStashObject>> stashObjects;
     std::vector<ItemInfo> inventoryItems;
     std::vector<StashPile> stashPiles;
-    int stashChosen = -1;                   // the pile that was pressed last
-    GachaType gachaClaim = GachaType::MAX;  // the one that is looked at
-    bool gachaClaimAll = false;             // those too that may still grow
+    int stashChosen = -1;                   // index of the pile that was pressed last
+    GachaType gachaClaim = GachaType::MAX;  // the case that the player looks at
+    bool gachaClaimAll = false;             // also offers cases that could still be upgraded
     Ref<PanelMenuLootSelectObject> lootDrag;
-    bool isOverVault = false;  // the case that he drags
+    bool isOverVault = false;  // the case that the player drags
     void FollowDrag();
-    static bool IsOverVault();  // the finger
+    static bool IsOverVault();  // the finger or mouse
     Callback<> _back;
     TabBar tabs;
 };

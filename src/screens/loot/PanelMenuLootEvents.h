@@ -11,20 +11,21 @@ class PanelMenuLootSelectObject;
 ENUM(eLootState, NONE = -1, GACHA, GACHA_SHARDS, INVENTORY, STASH)
 ENUM(eLootGachaState, NONE = -1, LIST, CLAIM)
 
-// What the loot screen's parts, its tiles and the opening of a case, tell the screen. Other screens may ask too.
+// Events from the tiles and the opening animation to the loot screen. Other screens raise them as well.
 struct PanelMenuLootEvents {
     static Event<GachaType> OnAttemptLootInfoEvent;
-    static inline Event<GachaType> OnLootChancesShownEvent;             // what may be in it
-    static Event<GachaType, bool /*instant*/> OnAttemptLootClaimEvent;  // to the cases that can be opened now
+    static inline Event<GachaType> OnLootChancesShownEvent;  // the player looks at a case's possible content
+    // Opens the page with the cases that can be opened now.
+    static Event<GachaType, bool /*instant*/> OnAttemptLootClaimEvent;
     static Event<PanelMenuLootSelectObject*, bool /*begins*/> OnAttemptLootDragEvent;
-    static Event<Callback<>> OnLootBackOverrideEvent;  // from those cases the way leads back there, once
-    static Event<GachaType> OnLootSelectEvent;         // of those that can be opened: this one is looked at
+    static Event<Callback<>> OnLootBackOverrideEvent;  // raised before that page opens: its next "back" calls this
+    static Event<GachaType> OnLootSelectEvent;         // the player has chosen one of those cases
     static Event<int /*tile*/, int /*position in the stash*/> OnLootStashSelectEvent;
     static Event<eLootState, bool /*instant*/> OnLootSubStateChangeEvent;
     static Event<eLootState> OnLootBadgeUpdateEvent;
-    static Event<bool /*open*/, bool /*instant*/> OnLootOpenedToggleEvent;  // an opening begins, and ends
-    static Event<Ptr<GachaItem>> OnLootOpenedEvent;                         // this robot stands there
-    static Event<> OnLootOpenedResetEvent;                                  // and has been looked at
-    static Event<Callback<bool /*again*/>> OnAttemptLootRerollEvent;        // the player may try a second time
-    static Event<> OnLootSkipEvent, OnLootSkipAllEvent;                     // a tap in an opening
+    static Event<bool /*open*/, bool /*instant*/> OnLootOpenedToggleEvent;  // an opening begins or ends
+    static Event<Ptr<GachaItem>> OnLootOpenedEvent;                         // shows the card of a robot that came out
+    static Event<> OnLootOpenedResetEvent;                                  // hides it again
+    static Event<Callback<bool /*again*/>> OnAttemptLootRerollEvent;  // asks whether the player wants a second draw
+    static Event<> OnLootSkipEvent, OnLootSkipAllEvent;               // a tap while a case is opened
 };

@@ -61,11 +61,11 @@ void PanelMenuLootGachaObject::EnableGacha(const Ptr<Gacha>& gacha) {
     objBadgeKey->SetActive(gacha->m_UsesOnlySharedKeys);
     objBadgeReroll->SetActive(gacha->AvailableForReRoll);
     glm::vec3 corner = objBadgeKey->transform.LocalPosition();
-    if (gacha->m_UsesOnlySharedKeys) corner.y -= 66;  // below that badge
+    if (gacha->m_UsesOnlySharedKeys) corner.y -= 66;  // below the badge for keys
     objBadgeReroll->transform.SetLocalPosition(corner);
     StopAllRoutines();
     Object().SetActive(true);
-    if (same) ShowPage(false);  // a page that was popping in
+    if (same) ShowPage(false);  // a page may have been appearing when the tile was hidden
     else LoadContents();
     std::int64_t left = SecondsLeft();
     ShowClaim(left <= 0);
@@ -85,7 +85,7 @@ void PanelMenuLootGachaObject::CountHeld() {
     if (IsTimed(*_gacha)) _quantity += Items().GetTimedGachaQuantity(_type);
 }
 
-// Shards count until there is a whole case.
+// Shows the progress in shards or keys until the player has a whole case.
 void PanelMenuLootGachaObject::ShowShards() {
     bool shown = (_gacha->m_IsShardGacha || _gacha->m_UsesOnlySharedKeys) && _quantity < 1;
     objShards->SetActive(shown);
@@ -101,7 +101,8 @@ void PanelMenuLootGachaObject::ShowShards() {
     barShards->SetValue(float(shards) / float(_gacha->ShardLimit()));
 }
 
-// Where nothing can be opened, no pale button stands, but what he can do instead: buy one, or wait.
+// If no case can be opened, the tile doesn't show a greyed-out button, but what the player can do instead: buy a case,
+// or wait.
 void PanelMenuLootGachaObject::ShowClaim(bool ready) {
     bool never = _gacha->m_OpenEpocTime < 0, open = ready && !never && _quantity > 0;
     objUnavailable->SetActive(never || GameClock::Seconds() < _gacha->m_OpenEpocTime);
@@ -124,7 +125,7 @@ Ptr<TimedGacha> PanelMenuLootGachaObject::Timed() const {
     return IsTimed(*_gacha) ? Items().GetTimedGacha(_type) : Ptr<TimedGacha>();
 }
 
-// Until there is one, or until those held can be opened. 0: nothing to wait for.
+// Seconds until the next free case comes, or until the player's cases may be opened. 0 if there is nothing to wait for.
 std::int64_t PanelMenuLootGachaObject::SecondsLeft() const {
     std::int64_t now = GameClock::Seconds();
     if (_gacha->m_OpenEpocTime > now) return _gacha->m_OpenEpocTime - now;
@@ -139,15 +140,15 @@ Routine PanelMenuLootGachaObject::DelayedUpdateTime() {
         std::int64_t left = SecondsLeft();
         auto timed = Timed();
         bool isHeld = timed && TimedGachaManager::WaitsForLesson(*timed);
-        // To the second, also when hours are left: it fits on the tile, and is seen to run.
+        // Shows seconds even if hours are left, so that the player sees it run.
         labelTimer->SetText(isHeld ? Localize("k_LOOT_STORY_FIRST") : ItemLook::GetTimer(left));
         if (left <= 0) break;
-        RefreshButton();  // no film takes off more than is left
+        RefreshButton();  // the button shows how much a film saves, which is never more than the time left
         co_await NextSecond();
     }
     CountHeld();
     ShowShards();
-    ShowClaim(true);  // its button says that it is ready
+    ShowClaim(true);  // the button now says that the case is ready
     objTimer->SetActive(false);
     RefreshButton();
     if (_quantity < 1) co_return;
@@ -156,11 +157,11 @@ Routine PanelMenuLootGachaObject::DelayedUpdateTime() {
     PanelMenuNavigationEvents::OnRefreshNavigationEvent(PanelMenuNavigationEvents::NavigationState::LOOT);
 }
 
-// ---- A film shortens the wait ----
+// ---- Films that shorten the wait ----
 
 static std::string PlacementOf(GachaType type) { return Adverts::PLACEMENT_SPEEDUP + std::string(NameOf(type)); }
 
-// What one takes off now; 0: there is none, or nothing to wait for.
+// How many seconds a film would save now. 0 if no film is available or there is nothing to wait for.
 std::int64_t PanelMenuLootGachaObject::SecondsOfFilm() const {
     if (!IsTimed(*_gacha) || _gacha->m_OpenEpocTime > GameClock::Seconds()) return 0;
     std::int64_t left = SecondsLeft();
@@ -171,9 +172,9 @@ void PanelMenuLootGachaObject::RefreshButton() {
     std::int64_t seconds = SecondsOfFilm();
     buttonSpeedUp->SetActive(seconds > 0);
     const std::int64_t minutes = (seconds + 59) / 60;
-    // Beside the clock: without the sign it would be read as another time to wait.
+    // The minus sign tells it apart from the countdown beside it.
     labelSpeedUpTime->SetText(FormatText(minutes < 60 ? "-{1}m" : "-{0}h {1}m", minutes / 60, minutes % 60));
-    const bool isAbove = objShards->IsActive();  // they fill the row
+    const bool isAbove = objShards->IsActive();  // the shards fill the row
     objTimer->transform.SetLocalScale(glm::vec3(isAbove || seconds > 0 ? 0.62f : 1.0f));
     const float row = objShards->transform.LocalPosition().y;
     objTimer->transform.SetLocalPosition(isAbove ? glm::vec3(-20, 92, 0) : glm::vec3(seconds > 0 ? -85 : 0, row, 0));
@@ -188,7 +189,7 @@ void PanelMenuLootGachaObject::OnButton_SpeedUp() {
                                                     }});
 }
 
-// The popup that thanks him stands in front: an effect on the tile below would not be seen.
+// The popup that says thanks covers the tile, so the tile plays no animation.
 void PanelMenuLootGachaObject::Shorten(TimedGacha& timed, int seconds) {
     const std::int64_t saved = timed.m_Timer.Shorten(seconds);
     TimedGachaManager::Announce();
@@ -196,7 +197,7 @@ void PanelMenuLootGachaObject::Shorten(TimedGacha& timed, int seconds) {
     UISounds::Play("Upgrade_Level");
 }
 
-// ---- What it may hold ----
+// ---- What a case may hold ----
 
 void PanelMenuLootGachaObject::LoadContents() {
     contents = _gacha->GetGachaInfo();

@@ -11,30 +11,30 @@ class Gacha;
 class PanelMenuItemObject;
 class TimedGacha;
 
-// One kind of loot case in the list: its picture, how many the player has or what is missing, a look at what it may
-// hold, and the clock of the free ones.
+// The tile of one kind of loot case: its picture, how many the player owns or which shards are missing, pages with its
+// possible content, and a countdown for free cases.
 class PanelMenuLootGachaObject : public engine::UIView {
 public:
-    static constexpr std::size_t MAX_CONTENTS = 6;  // shown at once
+    static constexpr std::size_t MAX_CONTENTS = 6;  // items on one page
 
-    void InitGacha();  // once, after it was made
+    void InitGacha();  // called once, after the tile was made
     void EnableGacha(const Ptr<Gacha>& gacha);
     void DisableGacha() { Object().SetActive(false); }
-    void UpdateContents();  // the next page of what it may hold
+    void UpdateContents();  // turns to the next page of possible content
     GachaType Type() const { return _type; }
     int Quantity() const { return _quantity; }
 
     HANDLER(OnButton_Info);
     HANDLER(OnButton_Claim);
     HANDLER(OnButton_GachaStore);
-    HANDLER(OnButton_Timer);    // says what else it waits for
-    HANDLER(OnButton_SpeedUp);  // a film shortens the wait
+    HANDLER(OnButton_Timer);    // explains what else the case waits for
+    HANDLER(OnButton_SpeedUp);  // watches a film that shortens the wait
     HANDLER(OnButton_Badge);
     HANDLER(OnButton_RerollBadge);
 
 private:
     WIDGET(UILabel, labelName);
-    WIDGET(UISprite, spriteLight);  // behind it, in its colour
+    WIDGET(UISprite, spriteLight);  // a glow behind the case, in its colour
     WIDGET(UISprite, spriteCase);
     WIDGET(UISprite, spriteCaseMark);
     WIDGET(SceneObject, objTimer);
@@ -50,7 +50,7 @@ private:
     WIDGET(UISprite, buttonClaim);
     WIDGET(SceneObject, objUnavailable);
     WIDGET(SceneObject, objNone);
-    WIDGET(SceneObject, buttonStore);  // while he has none, and may buy one
+    WIDGET(SceneObject, buttonStore);  // shown if the player has no such case and can buy one
     WIDGET(PanelMenuStorePrice, price);
     WIDGET(SceneObject, objBadgeKey);
     WIDGET(SceneObject, objBadgeReroll);

@@ -38,7 +38,7 @@ void PanelMenuLootItemList::InitList(Tiles tiles) {
     });
 }
 
-// As many columns as have room beside his robot, and tiles for all of them.
+// Fits as many columns beside the robot as there is room for, and makes tiles for all of them.
 void PanelMenuLootItemList::Measure() {
     const float beside = RobotPlate::Room();
     if (filterObj) filterObj->widthBeside = beside;
@@ -75,9 +75,7 @@ bool PanelMenuLootItemList::CloseFilter() {
     return true;
 }
 
-// ---- The choice ----
-
-// A thing has the same class in the stash as among the others: he looks for it there by what he knows.
+// Items are filtered in the stash by the same classes as in the inventory.
 bool PanelMenuLootItemList::Passes(const ItemInfo& item) const {
     const ItemKind& kind = ItemKind::Of(item.Item);
     eItemCategory family = kind.filter == eItemCategory::NONE ? item.Item : kind.filter;

@@ -9,21 +9,22 @@
 
 class PanelMenuFilterObject;
 
-// The player's things, or those in the stash, in a long grid of few tiles, with the panel that sorts and filters them.
+// A scrolling grid of the items in the inventory or the stash, with a panel to sort and filter them. Only the visible
+// entries have tiles, which are reused.
 class PanelMenuLootItemList : public engine::UIView {
 public:
     static constexpr int Rows = 5;
     struct Tiles {
         std::function<SceneObject*(SceneObject* parent)> make;
-        std::function<void(int tile, int entry)> show;  // -1: nothing
-        std::function<void()> reload;                   // the choice has changed
+        std::function<void(int tile, int entry)> show;  // entry -1: an empty tile
+        std::function<void()> reload;                   // called when the sorting or a filter has changed
     };
 
     void InitList(Tiles tiles);
     void ShowList(int total, bool any);
-    bool CloseFilter();  // false when it was closed
+    bool CloseFilter();  // false: it was already closed
 
-    bool Passes(const ItemInfo& item) const;  // by the player's choice
+    bool Passes(const ItemInfo& item) const;  // by the chosen filters
     bool ComesBefore(const ItemInfo& a, const ItemInfo& b) const;
 
 private:
@@ -35,7 +36,7 @@ private:
     void Measure();
     void Show(int tile, int entry);
     Tiles tiles_;
-    std::vector<int> entries_;  // of each tile
+    std::vector<int> entries_;  // the entry that each tile shows
     int itemMax = 999, total_ = 0;
     Ref<PanelMenuFilterObject> filterObj;
     FilterSorts filterSort;

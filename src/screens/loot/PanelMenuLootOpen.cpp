@@ -50,28 +50,26 @@ void PanelMenuLootOpen::LootOpened(const Ptr<GachaItem>& item) {
     buttonSkipAll->SetActive(false);
     labelRating->SetNumber(SquadLook::GetRating(robot->m_CharRating));
     spriteClass->SetSprite(SquadLook::GetTypeSprite(robot->m_characterColors));
-    constexpr float Middle = 178;  // of so wide a number the two stand in the middle
+    constexpr float Middle = 178;  // width of a number with which class and rating stand centred
     widgetRating->transform().SetLocalPosition(
         {(Middle - labelRating->PrintedSize().x) / 2, widgetRating->transform().LocalPosition().y, 0});
     int stars = robot->GetCharacterStars();
     RobotHead::ShowStars(stars, *gridStars, spriteStars);
     spriteInlay->SetWidth(std::max(labelName->PrintedSize().x, WIDTH_MIN));
     SetActive(widgetCharacter, true);
-    // With the robot's own leap: a card that slides in afterwards would name somebody whom he has long seen.
+    // The card appears together with the robot. If it slid in later, the player would have recognised the robot before.
     TweenScale::Begin(&widgetCharacter->Object(), 0, 1.1f);
     TweenScale::Begin(&widgetCharacter->Object(), 0.15f, 1);
 }
 
 void PanelMenuLootOpen::Update() {
     bool popup = PopupManager::Instance && PopupManager::Instance->PopupActive();
-    bool isOpeningKey = std::exchange(_isFirstFrame, false);  // it has just opened the case
+    bool isOpeningKey = std::exchange(_isFirstFrame, false);  // this key press has just opened the case
     if (!popup && !isOpeningKey && MainButton::GoOnPressed()) OnButton_Skip();
 }
 
 void PanelMenuLootOpen::OnButton_Skip() { PanelMenuLootEvents::OnLootSkipEvent(); }
 void PanelMenuLootOpen::OnButton_SkipAll() { PanelMenuLootEvents::OnLootSkipAllEvent(); }
-
-// ---- A second try ----
 
 void PanelMenuLootReroll::EnableReroll(Answer callback) {
     Enable(false);

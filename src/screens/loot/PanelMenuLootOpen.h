@@ -3,19 +3,19 @@
 #include "screens/loot/VaultMonitor.h"
 #include "ui/PanelBase.h"
 
-// Over everything while a case is opened: the running pictures, what to do, and the card of a new robot. A touch
-// anywhere goes on.
+// The layer in front of everything else while a case is opened: the wall of pictures, a hint what to press, and the
+// card of a new robot. A touch anywhere continues.
 class PanelMenuLootOpen : public PanelBase {
 public:
-    static constexpr float WIDTH_MIN = 512;  // of the line below his name
+    static constexpr float WIDTH_MIN = 512;  // minimum width of the line below the robot's name
 
     VaultMonitor& Monitor() const { return *monitor; }
-    void ShowHint(const char* key);  // null: none
+    void ShowHint(const char* key);  // null: no hint
     void LootOpened(const Ptr<GachaItem>& item);
     void LootOpenedReset();
 
-    HANDLER(OnButton_Skip);     // to the next part
-    HANDLER(OnButton_SkipAll);  // to what came out
+    HANDLER(OnButton_Skip);     // to the next part of the animation
+    HANDLER(OnButton_SkipAll);  // to the result
     void Update() override;
 
 protected:
@@ -27,7 +27,7 @@ protected:
     WIDGET(UILabel, labelMeaning);
     WIDGET(UISprite, spriteInlay);
     WIDGET(UILabel, labelName);
-    WIDGET(UIWidget, widgetRating);  // his class and his rating, side by side
+    WIDGET(UIWidget, widgetRating);  // the robot's class and rating, side by side
     WIDGET(UILabel, labelRating);
     WIDGET(UISprite, spriteClass);
     WIDGET(UIGrid, gridStars);
@@ -40,11 +40,11 @@ private:
     bool _isFirstFrame = false;
 };
 
-// After a case that allows it: keep what came, or give it back and draw again.
+// Asks after certain cases whether the player keeps the result or returns it and draws again.
 class PanelMenuLootReroll : public PanelBase {
 public:
     using Answer = Callback<bool /*again*/>;
-    void EnableReroll(Answer callback);  // answered once
+    void EnableReroll(Answer callback);  // `callback` is called exactly once
 
     HANDLER(OnButton_Continue) { Finish(false); }
     HANDLER(OnButton_Reroll);
@@ -54,7 +54,7 @@ private:
     void RegisterListeners() override;
     void UnRegisterListeners() override;
 
-    void LoadRerolls();  // without any left it answers no
+    void LoadRerolls();  // answers no if the player has no second draws
     void Finish(bool again);
     Answer _callback;
 };

@@ -4,11 +4,11 @@
 
 struct LootSelectData;
 
-// A kind of case that can be opened now. A touch looks at it; pulled sideways it comes along, to be thrown into the
-// vault; pulled up or down it scrolls the list.
+// The tile of a kind of case that can be opened now. A tap selects the case, dragging it sideways pulls it out to be
+// thrown into the vault, and dragging up or down scrolls the list.
 class PanelMenuLootSelectObject : public engine::UIView {
 public:
-    void InitLoot(UIScrollView& scrollView);  // the list's
+    void InitLoot(UIScrollView& scrollView);  // the list's scroll view
     void EnableLoot(const LootSelectData& data);
     void DisableLoot();
     void SetSelected(bool selected) { objSelected->SetActive(selected); }
@@ -29,7 +29,7 @@ private:
 
     void OnPress(bool pressed);
     void OnDrag(glm::vec2 delta);
-    Ref<UIScrollView> mScrollBase, mScroll;  // the list's; the same while this touch scrolls it
+    Ref<UIScrollView> mScrollBase, mScroll;  // mScroll: the list's scroll view while this touch scrolls it, else null
     bool mPressed = false, _drag = false;
     GachaType _id = GachaType::MAX;
     int _count = 0;

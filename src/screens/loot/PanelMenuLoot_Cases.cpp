@@ -34,7 +34,8 @@
 #include "ui/TileList.h"
 #include "ui/events/TutorialEvents.h"
 
-// A case that can still grow: opened now, it gives what it holds today. The opener hears the button.
+// Warns before opening a case that could still be upgraded: opened now, it gives only its present content. The caller
+// gets the pressed button.
 class PanelPopupItemGachaEarly : public PopUpBase {
 public:
     void ShowPopup(const Gacha& gacha);
@@ -42,7 +43,7 @@ public:
 protected:
     WIDGET(UILabel, labelTitle);
     WIDGET(UIGrid, gridInfo);
-    WIDGETS(SceneObject, objInfo);  // the warnings; the first is about further steps
+    WIDGETS(SceneObject, objInfo);  // the warnings; the first is about further upgrades
 };
 
 LAYOUT_CLASS(PanelPopupItemGachaEarly);
@@ -53,9 +54,7 @@ void PanelPopupItemGachaEarly::ShowPopup(const Gacha& gacha) {
     gridInfo->Reposition();
 }
 
-// The player's loot cases: the list of all kinds, and those that can be opened now.
-
-// A free case may also have been a present: both are one kind.
+// A kind may be listed twice, as free cases and as cases received as a gift. Adds up their numbers.
 static void Join(std::vector<LootSelectData>& list) {
     for (std::size_t i = 0; i < list.size(); ++i)
         for (std::size_t j = i + 1; j < list.size(); ++j)
@@ -85,7 +84,8 @@ void PanelMenuLoot::LoadGachaList(bool fromBeginning) {
     if (fromBeginning || std::size_t(before) != list.size()) ShowFromBeginning(*scrollGacha, list.size(), *gridGacha);
 }
 
-// The best robot that these cases may hold climbs out of his; in the first lesson the one that just has.
+// Shows the best robot that these cases can hold beside the list. In the first tutorial about loot it is the robot that
+// the player has just got.
 void PanelMenuLoot::ShowPrize() {
     auto& own = PlayerData::Instance->m_ownedCharacters;
     if (TutorialEvents::Tutorial() == eTutorial::LOOT_1 && !own.empty()) {
@@ -111,7 +111,8 @@ Routine PanelMenuLoot::DelayedUpdateGacha() {
         TimedGachaManager::UpdateTimeGacha();
         FollowDrag();
         bool isAtVault = ShowsCases() && _stateGacha == eLootGachaState::CLAIM;
-        if (isAtVault && !Busy() && !lootDrag && Openable() != lootList) LoadGachaLoot();  // a free one has come
+        // A free case has become available.
+        if (isAtVault && !Busy() && !lootDrag && Openable() != lootList) LoadGachaLoot();
         bool listed = ShowsCases() && _stateGacha == eLootGachaState::LIST;
         gachaTimer = listed ? gachaTimer - Time::Delta() : TIME_CONTENTS;
         if (gachaTimer <= 0) {
@@ -126,16 +127,16 @@ void PanelMenuLoot::OnInfo(GachaType type) {
     if (!Busy() && CaseOf(type)) PanelPopupItemInfo::Open({eItemCategory::GACHA, Number(type), 0});
 }
 
-// He comes from his cases, so he finds those that are for sale.
+// Opens the store on its page of cases.
 void PanelMenuLoot::OnButton_GachaStore() {
     if (!Busy()) UIManager::Instance->ShowStoreCategory(eItemCategory::GACHA, -1);
 }
 
-// ---- Those that can be opened ----
+// ---- The cases that can be opened ----
 
 void PanelMenuLoot::OnClaim(GachaType type, bool instant) {
     if (opening->LootActive() || (InTransition() && !instant)) return;
-    if (!instant) _back = {};  // he has come by the list
+    if (!instant) _back = {};  // the player has come from the list
     auto gacha = CaseOf(type);
     if (!gacha && type != GachaType::MAX) return;
     if (!gacha || gacha->m_UpgradesLeft < 1) return LootClaim(type, false);
@@ -153,11 +154,13 @@ void PanelMenuLoot::LootClaim(GachaType type, bool all) {
     gachaClaim = type, gachaClaimAll = all;
     if (tab == eGachaTabType::SHARDS) ChangeState(eLootState::GACHA_SHARDS, true);
     else if (tab == eGachaTabType::MAIN || !ShowsCases()) ChangeState(eLootState::GACHA, true);
-    if (Active() && _stateGacha == eLootGachaState::CLAIM) LoadGachaLoot();  // it may have come to those shown there
+    // The case may have been added to the ones shown.
+    if (Active() && _stateGacha == eLootGachaState::CLAIM) LoadGachaLoot();
     else ChangeGachaState(eLootGachaState::CLAIM);
 }
 
-// Who opens a kind by keys finds here how often he can go on. With the last of them he is back at the list.
+// The cases that the player can open now. For a kind that keys open, it is only this kind, as often as the keys
+// suffice.
 std::vector<LootSelectData> PanelMenuLoot::Openable() const {
     auto gacha = CaseOf(gachaClaim);
     std::vector<LootSelectData> list = Items().GetGachaClaimList(Tab(), gachaClaimAll);
@@ -167,7 +170,7 @@ std::vector<LootSelectData> PanelMenuLoot::Openable() const {
     return list;
 }
 
-// An empty vault has nothing to do in it. In the first lesson, too, the list shows the robot that has just come.
+// Shows the cases at the vault. If none is left, the player goes back to the list.
 void PanelMenuLoot::LoadGachaLoot() {
     lootList = Openable();
     if (lootList.empty()) return CallLater("Leave", 0, [this] { LeaveClaim(); });
@@ -187,20 +190,21 @@ void PanelMenuLoot::LoadGachaLoot() {
     scrollClaim->ResetPosition();
     auto asked = std::ranges::find(lootList, gachaClaim, &LootSelectData::Type);
     if (asked == lootList.end()) asked = lootList.begin();
-    const auto above = std::max<std::ptrdiff_t>(asked - lootList.begin() - 1, 0);  // it is seen below the one before it
+    // Scrolls so that the row before it stays visible.
+    const auto above = std::max<std::ptrdiff_t>(asked - lootList.begin() - 1, 0);
     scrollClaim->MoveRelative({0, gridClaim->cellHeight * float(above)});
     scrollClaim->RestrictWithinBounds(true);
     SelectLoot(asked->Type);
 }
 
-// It hovers over the vault, and no other one: they are pictures on their tiles.
+// Shows the case hovering over the vault. The other cases are only pictures on their tiles.
 void PanelMenuLoot::SelectLoot(GachaType type) {
     auto gacha = CaseOf(type);
     if (!gacha || opening->LootActive()) return;
     gachaClaim = type;
     for (auto& tile : lootObjects) tile->SetSelected(tile->ID() == type);
     labelClaimName->SetText(ItemLook::GetTitle({eItemCategory::GACHA, Number(type), 0}));
-    ShowAtOnce();
+    ShowOpenTogether();
     auto* vault = VaultController::Instance();
     SetActive(spriteClaimCase, !vault);
     ItemLook::ShowLoot(*spriteClaimCase, nullptr, gacha->Picture());
@@ -217,7 +221,7 @@ bool PanelMenuLoot::LootActive() const { return opening && opening->LootActive()
 
 bool PanelMenuLoot::IsOverVault() { return UITouch::Current().position.x > WIDTH_LOOT - UIRoot::Screen().x / 2; }
 
-// Its arms say whether letting go would open the case.
+// While a case is dragged, the vault's arms open when letting go would open the case.
 void PanelMenuLoot::FollowDrag() {
     auto* vault = VaultController::Instance();
     if (!lootDrag || !vault || IsOverVault() == isOverVault) return;
@@ -225,7 +229,7 @@ void PanelMenuLoot::FollowDrag() {
     vault->PlayArmsAnim(isOverVault ? "OpenFast" : "CloseFast");
 }
 
-// The case comes along with the hand, and falls into the vault when it is let go over it.
+// The case follows the finger, and is opened if it is let go over the vault.
 void PanelMenuLoot::OnDrag(PanelMenuLootSelectObject* tile, bool begins) {
     if ((begins && Busy()) || begins == bool(lootDrag)) return;
     lootDrag = begins ? tile : nullptr;
@@ -242,39 +246,39 @@ void PanelMenuLoot::OnDrag(PanelMenuLootSelectObject* tile, bool begins) {
         return;
     }
     if (IsOverVault()) OnButton_GachaOpen();
-    if (LootActive()) return;  // a key may have opened it meanwhile; without a connection nothing does
+    if (LootActive()) return;  // a key press may have opened the case; without a connection it stays closed
     if (vault && std::exchange(isOverVault, false)) vault->PlayArmsAnim("CloseFast");
     SelectLoot(gachaClaim);
 }
 
 // ---- Opening ----
 
-// The first ones can be opened offline as well: nobody can play without robots.
+// During a tutorial cases can be opened offline, because the player needs robots to play.
 static bool CanOpen() { return TutorialEvents::Active() || AsyncGameManager::CheckNetworkAvailable(); }
 
 void PanelMenuLoot::OpenLoot(const std::vector<GachaType>& cases, bool all) {
     if (!Busy() && CanOpen()) opening->Open(cases, all);
 }
 
-// First that on the table, then the others. Keys open no more at once than there would be of other cases: who has
-// saved many may want to look at each.
-std::vector<GachaType> PanelMenuLoot::AtOnce() const {
+// The cases that the button opens together: first the selected kind, then the others. The limit holds for cases opened
+// with keys, too, since a player who has saved many may want to look at each.
+std::vector<GachaType> PanelMenuLoot::CasesToOpenTogether() const {
     const int most = GameSwitches::Now().m_LootOpenAllCount;
     auto first = CaseOf(lootList.front().Type);
     if (first && first->m_UsesOnlySharedKeys)
         return std::vector(std::size_t(std::min(lootList.front().Count, most)), lootList.front().Type);
     auto cases = Items().GetOwnedGacha(std::numeric_limits<int>::max(), Tab(), gachaClaimAll);
     std::ranges::stable_partition(cases, [this](GachaType type) { return type == gachaClaim; });
-    int offered = 0;  // what has come since the button was drawn isn't opened unseen
+    int offered = 0;  // a case that has come since the button was drawn isn't opened unseen
     for (auto& data : lootList) offered += data.Count;
     cases.resize(std::min(cases.size(), std::size_t(std::min(offered, most))));
     return cases;
 }
 
-// They may be of several kinds: each is named, in the order of the list.
-void PanelMenuLoot::ShowAtOnce() {
-    const std::vector<GachaType> cases = AtOnce();
-    buttonClaimAll->SetActive(cases.size() > 1);  // a single one has its own button
+// The cases may be of several kinds, so the button's text lists them in the order of the list.
+void PanelMenuLoot::ShowOpenTogether() {
+    const std::vector<GachaType> cases = CasesToOpenTogether();
+    buttonClaimAll->SetActive(cases.size() > 1);  // a single case has its own button
     labelClaimAll->SetText(Localize("k_BUTTON_OPEN_C", cases.size()));
     std::string told;
     for (auto& data : lootList)
@@ -286,8 +290,8 @@ void PanelMenuLoot::ShowAtOnce() {
 
 void PanelMenuLoot::OnButton_GachaClaimAll() {
     if (Busy() || lootList.empty() || !CanOpen()) return;
-    const std::vector<GachaType> cases = AtOnce();
-    // Who holds no second draw gives nothing up. Of cases that keys open he is asked like of others.
+    const std::vector<GachaType> cases = CasesToOpenTogether();
+    // Warns that cases opened together offer no second draw, unless the player owns none.
     bool again = Items().GetGachaRerollCountTotal() > 0 &&
                  std::ranges::any_of(cases, [](GachaType type) { return CaseOf(type)->AvailableForReRoll; });
     if (!again) return OpenLoot(cases, true);

@@ -24,15 +24,16 @@
 #include "ui/PopupManager.h"
 #include "ui/events/PanelMenuPlayerEvents.h"
 
-// A pile of the stash: until when the first of it is there, and whether it is chosen to be sold or taken back.
+// The tile of a pile in the stash. It shows when the first item expires, and how many are chosen to be sold or taken
+// back.
 class PanelMenuLootStashObject : public engine::UIView {
 public:
-    void InitStash();  // once, after it was made
+    void InitStash();  // called once, after the tile was made
     void EnableStash(int index, int pile, const StashPile& shown);
     void DisableStash();
-    // How many of the pile are chosen; in red where there is room for none of them.
+    // Shows how many items of the pile are chosen. The number is red if none of them fits into the inventory.
     void ShowChoice(const StashPile& pile, bool instant);
-    int IndexStash() const { return _indexStash; }  // of its pile, -1: none
+    int IndexStash() const { return _indexStash; }  // index of the shown pile; -1: none
 
     HANDLER(OnButton_Select) { PanelMenuLootEvents::OnLootStashSelectEvent(_index, _indexStash); }
 
@@ -60,7 +61,7 @@ void PanelMenuLootStashObject::DisableStash() {
     _index = _indexStash = -1;
     _stashItem = nullptr;
     StopRoutine("DelayedUpdateStash");
-    objPile->SetActive(false);  // its place on the shelf stays
+    objPile->SetActive(false);  // the empty shelf remains visible
 }
 
 void PanelMenuLootStashObject::EnableStash(int index, int pile, const StashPile& shown) {
@@ -87,9 +88,7 @@ Routine PanelMenuLootStashObject::DelayedUpdateStash() {
     labelTime->SetText(Localize("k_EXPIRED"));
 }
 
-// The player's things, and the stash for those that found no room.
-
-// In the order of the shelves, before the player's choice.
+// All items in the order of the shelves, before the player's sorting and filters.
 static std::vector<ItemInfo> AllItems(const ItemInventory& items) {
     std::vector<ItemInfo> all;
     auto add = [&](const std::vector<ItemInfo>& some) { all.insert(all.end(), some.begin(), some.end()); };
@@ -124,7 +123,7 @@ void PanelMenuLoot::LoadInventory() {
     std::erase_if(inventoryItems, [this](auto& item) { return !listInventory->Passes(item); });
     StableSort(inventoryItems, [this](auto& a, auto& b) { return listInventory->ComesBefore(a, b); });
     listInventory->ShowList(int(inventoryItems.size()), any);
-    SetActive(labelSeason, Inventory().GetSeasonPassOwned());  // in a corner: the tiles stay where they are
+    SetActive(labelSeason, Inventory().GetSeasonPassOwned());  // in a corner, so that the tiles stay where they are
     float more = GameVariables::Instance().m_SeasonPassVariable.m_InventoryIncreasePercentage;
     labelSeason->SetText(Localize("k_POP_OBJ_SEASON_INV", int(more * 100)));
 }
@@ -163,7 +162,7 @@ void PanelMenuLoot::LoadStash() {
     stashPiles = Piled(Inventory().GetStashListInfo());
     bool any = !stashPiles.empty();
     objStashEmpty->SetActive(!any);
-    if (!any) listStash->CloseFilter();  // else it would be open when something comes
+    if (!any) listStash->CloseFilter();  // otherwise it would be open when the next item comes
     listStash->Object().SetActive(any);
     stashChosen = -1;
     std::erase_if(stashPiles, [this](auto& pile) { return !listStash->Passes(pile.Info); });
@@ -210,7 +209,8 @@ void PanelMenuLoot::ShowStashAmount() {
     ShowSteps(*buttonStashLess, *buttonStashMore, pile->Selected, 1, most);
 }
 
-// Of a pile those come back for which there is room. The others stay.
+// Shows for each chosen pile how many items fit into the inventory, and updates the buttons. Items that don't fit stay
+// in the stash.
 void PanelMenuLoot::ShowStashButtons() {
     std::vector<int> selected = StashSelected(false);
     std::vector<ItemInfo> tooMany = Inventory().CheckClaimStashItems(selected);
@@ -229,10 +229,11 @@ void PanelMenuLoot::ShowStashButtons() {
     buttonStashClaimInvalid->SetActive(!allFit);
     int price = Inventory().CheckSellStashItems(selected);
     buttonStashSell->SetActive(price > 0);
-    labelStashSell->SetText(Localize("k_LOOT_SELL", price));  // beside the coin a bare sum would not say that it sells
+    // Says "sell", since a price alone wouldn't tell what the button does.
+    labelStashSell->SetText(Localize("k_LOOT_SELL", price));
 }
 
-// A press on a pile chooses all of it: he hears how much that is.
+// A press on a pile chooses all of its items, so the game asks before it sells more than one.
 void PanelMenuLoot::OnButton_StashSell() {
     std::vector<int> selected = StashSelected(false);
     if (Busy() || selected.empty()) return;
@@ -246,14 +247,14 @@ void PanelMenuLoot::OnButton_StashSell() {
 
 void PanelMenuLoot::SellStashSelected() {
     std::vector<int> selected = StashSelected(false);
-    if (selected.empty()) return;                      // time has changed the stash while he thought
-    PanelMenuPlayerEvents::OnToggleTallyEvent(false);  // it counts when the money arrives there
+    if (selected.empty()) return;                      // items may have expired while the question was open
+    PanelMenuPlayerEvents::OnToggleTallyEvent(false);  // the currency bar counts up when the money arrives there
     Currency paid = Inventory().SellStashItems(selected);
     PopupCallback close([](const std::string&, PopupButtonClick, PopUpBase* popup) {
         if (popup) popup->ClosePopup(false);
     });
     ItemInfo money(paid.Type, int(paid.Amount));
-    money.boost = 0;  // it is in the price
+    money.boost = 0;  // the amount already includes boosts
     PopupManager::Open<PanelPopupItemReward>(close).ShowPopup(Localize("k_INVENTORY_STASH_SELL"), "", {money});
 }
 
@@ -263,7 +264,7 @@ void PanelMenuLoot::OnButton_StashClaim() {
 }
 
 void PanelMenuLoot::OnButton_StashClaimInvalid() {
-    // Of an outfit he needs only one: using some first wouldn't help.
+    // The player can own an outfit only once, so the advice to use some items first wouldn't help.
     const auto stash = Inventory().GetStashListInfo();
     const bool isOutfit = std::ranges::all_of(StashSelected(false), [&](int position) {
         return stash.at(std::size_t(position)).Info.Item == eItemCategory::CHAR_OUTFIT;

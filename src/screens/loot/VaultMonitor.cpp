@@ -11,19 +11,19 @@ LAYOUT_CLASS(VaultMonitor);
 
 namespace {
 
-constexpr std::size_t Tiles = 5;  // three would leave gaps at the sides of so wide a wall
+constexpr std::size_t Tiles = 5;  // with three there would be gaps at the sides of the wide wall
 constexpr float Side = float(Tiles / 2);
-constexpr float Swell = 0.2f;  // so much larger is the picture in the middle
+constexpr float Swell = 0.2f;  // by this factor the picture in the middle is larger
 constexpr glm::vec2 Wide{1160, 290}, Narrow{330, 290};
 
-// How long it still runs, in one of these ways.
+// How many pictures still pass until the stop, and in how many seconds. One of these is chosen at random.
 struct VaultMonitorEndAnim {
     int Count;
     float Time;
 };
 constexpr VaultMonitorEndAnim ends[] = {{8, 1.9f}, {10, 2.3f}, {12, 2.7f}};
 
-// Slower and slower, a little too far, and back.
+// Slows down, runs a little too far, and comes back.
 float EndCurve(float t) {
     constexpr float over = 0.5f;
     float left = t - 1;
@@ -41,7 +41,7 @@ void VaultMonitor::InitMonitor() {
     Object().SetActive(false);
 }
 
-// On the tile that he knows from everywhere: what runs by so fast must be recognised, and so has one size.
+// Uses the usual tile of the item, in one size for all, so that the player recognises the pictures as they run past.
 void VaultMonitor::ShowPicture(std::size_t tile, int index) {
     const VaultItem& item = itemOrder[std::size_t(index)];
     itemObjects[tile]->EnableItem(ItemInfo(GachaItem(item.Item, item.Subtype, item.Subtype2, item.Count)));
@@ -86,7 +86,7 @@ Routine VaultMonitor::DelayedSpinScreen() {
     }
 }
 
-// A picture that leaves on one side comes back on the other as the next one.
+// Moves the pictures. One that leaves on the left comes back on the right as the next one.
 void VaultMonitor::ScrollMonitor(float scroll) {
     for (std::size_t i = 0; i < itemObjects.size(); ++i) {
         glm::vec3 place = itemObjects[i]->transform().LocalPosition();
@@ -104,7 +104,7 @@ void VaultMonitor::ScrollMonitor(float scroll) {
     }
 }
 
-// Fast ones are heard as one sound. The last ones count.
+// While the pictures run fast, their clicks would melt into one sound, so only the last ones before the stop are heard.
 void VaultMonitor::Tick() {
     Feedback::Trigger(Feedback::Type::SelectionChange);
     if (!_stopActive) return;
@@ -120,7 +120,7 @@ void VaultMonitor::StopScreen(const VaultItem& item) {
     _pace = 1;
     FightSoundEvents::OnStopAudio(eAudioSource::UI);
     const VaultMonitorEndAnim& end = ends[Random::Show.Range(0, int(std::size(ends)))];
-    // Long enough a list for the stop to pass no picture twice.
+    // Makes the list long enough that no picture passes twice before the stop.
     while (int(itemOrder.size()) <= end.Count + int(Tiles)) itemOrder.push_back(itemOrder[itemOrder.size() / 2]);
     itemOrder[std::size_t(ClampIndex(indexItem, end.Count, int(itemOrder.size())))] = item;
     StartRoutine("DelayedStopMonitor", DelayedStopMonitor(end.Count, end.Time));
@@ -145,10 +145,11 @@ Routine VaultMonitor::DelayedStopMonitor(int count, float time) {
     _spinActive = false;
 }
 
-// The wall closes around what it is.
+// The wall shrinks around the result.
 void VaultMonitor::ShowStopped() {
     objArrows->SetActive(false);
-    FightSoundEvents::OnPlayAudio(eAudioSource::UI, "Vault_Stop", false, 0);  // until now each picture was heard
+    // Until now each picture had a sound of its own.
+    FightSoundEvents::OnPlayAudio(eAudioSource::UI, "Vault_Stop", false, 0);
     for (auto& tile : itemObjects) {
         if (std::abs(tile->transform().LocalPosition().x) > Step / 2) tile->DisableItem();
         else TweenScale::Begin(&tile->Object(), 0.3f, 1.3f)->With(Ease::Back);
@@ -156,7 +157,7 @@ void VaultMonitor::ShowStopped() {
     for (auto& frame : {spriteBorder, spriteBackground}) TweenSize::Begin(&frame->Object(), 0.2f, Narrow);
 }
 
-// At once: what he has won comes to the front.
+// Without an animation, since the reward now comes to the front.
 void VaultMonitor::ResetMonitor() {
     StopAllRoutines();
     if (_spinActive) FightSoundEvents::OnStopAudio(eAudioSource::UI);

@@ -7,18 +7,19 @@
 
 class PanelMenuItemObject;
 
-// The wall above a case that is being opened: pictures of what it may hold run by, and the last one stays.
+// The wall above a case that is being opened. Pictures of what the case may hold run past, and the result stops in the
+// middle.
 class VaultMonitor : public engine::UIView {
 public:
-    static constexpr float Step = 256;  // from picture to picture
+    static constexpr float Step = 256;  // distance between two pictures
 
     void InitMonitor();
-    void LoadMonitor(std::vector<VaultItem> order);  // an empty one leaves it as it was
+    void LoadMonitor(std::vector<VaultItem> order);  // an empty list keeps the old pictures
     void SpinScreen();
-    void StopScreen(const VaultItem& item);  // after some more of them
-    void Hurry() { _pace = 6; }              // to the stop
-    void ResetMonitor();                     // away
-    Callback<> onTick;                       // a picture passes the middle, while it comes to its stop
+    void StopScreen(const VaultItem& item);  // lets some more pictures pass before `item`
+    void Hurry() { _pace = 6; }              // reaches the stop sooner
+    void ResetMonitor();                     // hides the wall
+    Callback<> onTick;                       // called for each picture that passes the middle before the stop
     bool SpinActive() const { return _spinActive; }
 
     static int ClampIndex(int index, int add, int count) { return ((index + add) % count + count) % count; }
@@ -44,7 +45,7 @@ private:
 
     std::vector<Ref<PanelMenuItemObject>> itemObjects;
     std::vector<VaultItem> itemOrder;
-    int indexItem = 0;  // the newest picture on the wall
+    int indexItem = 0;  // index of the picture that came in last
     float _pace = 1;
     bool _spinActive = false, _stopActive = false;
 };
