@@ -90,16 +90,16 @@ void PanelMenuHome::InitializePanel() {
         if (IsShown()) ShowCharacter();
     });
     PlayerInventory::OnBoostsChangedEvent.Add(this, [this] {
-        if (IsShown()) ShowNextFight();  // it brings something else now
+        if (IsShown()) ShowNextFight();  // a boost may change the prizes
     });
     PlayerInventory::OnInventoryChangedEvent.Add(this, [this] {
-        if (IsShown()) ShowNextFight();  // who has his like now wears something else
+        if (IsShown()) ShowNextFight();  // an opponent that copies the player's robot may now wear another outfit
     });
     PlayerInventory::OnSeasonPassChangedEvent.Add(this, [this](bool, bool) { OnGoalsRefresh(); });
     QV_Friends::OnChangedEvent.Add(this, &PanelMenuHome::OnGoalsRefresh);
     PanelMenuObjectivesEvents::OnQuestRefreshEvent.Add(this, &PanelMenuHome::OnGoalsRefresh);
-    QV_AsyncChat::OnChatChannelsRefreshedEvent.Add(this, [this](auto&) {     // somebody has come or gone
-        if (Object().IsActiveInScene()) widgetHomeFriends->EnableFriends();  // also while it moves in
+    QV_AsyncChat::OnChatChannelsRefreshedEvent.Add(this, [this](auto&) {     // somebody has come online or left
+        if (Object().IsActiveInScene()) widgetHomeFriends->EnableFriends();  // also while the page is sliding in
     });
     feedController = Object().GetOrAdd<UIFeedController>();
     feedController->Init();
@@ -115,7 +115,7 @@ void PanelMenuHome::PrepareEnablePanel(bool instant) {
     UIManager::OnMenuSubstateChangeEvent(0);
     ShowNextFight();
     widgetGameServices->ResetServices();
-    feedController->Enable();  // says whose robot is shown
+    feedController->Enable();  // chooses the robot that is shown
     OnWidgetRefresh();
     PlaceBlocks(true, instant);
     RestartRoutine("DelayedSeeWhoIsHere", DelayedSeeWhoIsHere());
@@ -124,11 +124,11 @@ void PanelMenuHome::PrepareEnablePanel(bool instant) {
 Routine PanelMenuHome::DelayedSeeWhoIsHere() {
     for (;; co_await RealSeconds(5)) {
         FriendCard::SeeWhoIsHere();
-        if (QV_SignedIn::IsInitialized()) GetFriendList::RefreshAll();  // the robot that a friend shows
+        if (QV_SignedIn::IsInitialized()) GetFriendList::RefreshAll();  // a friend may show another robot now
         if (auto robot = ShownRobot(); robot && robot->HealthFactor() != _shownHealth) ShowCharacter();
         if (!widgetHomeDailyReward->Object().IsActive()) widgetHomeDailyReward->EnableRewards();
         if (!widgetHomeOffer->Object().IsActive()) widgetHomeOffer->EnableOffers();
-        gridWidgets->Reposition();  // one may have begun, or ended
+        gridWidgets->Reposition();  // the cards for gifts and offers may have appeared or gone
     }
 }
 
@@ -149,10 +149,10 @@ void PanelMenuHome::ResetSessionInitFlag() {
     SessionStart::Begin();
 }
 
-// One thing after the other, while the player stays here. Who is still at school is told nothing; what he earns from
-// now on he finds by himself.
+// While the player stays on this page, shows the popups of a new session one after the other. During the first
+// tutorials there are none.
 Routine PanelMenuHome::DelayedSubscriptionCheck() {
-    auto isBusy = [this] {  // or another screen is being loaded for him
+    auto isBusy = [this] {  // or a screen is being loaded
         return InTransition() || PanelConnectingEvents::isActive || !MayShow(eLayer::OFFER) ||
                PanelNotificationEvents::TellsOfHim();
     };
@@ -164,12 +164,12 @@ Routine PanelMenuHome::DelayedSubscriptionCheck() {
     }
     StoreCounter::Greet(!sessionInit && SessionStart::MayOffer());
     while (isBusy()) co_await NextFrame();
-    // One break a session, and none for who was led on to something.
+    // Shows one advert a session, unless one of the popups has led the player elsewhere.
     if (!std::exchange(sessionInit, true) && !SessionStart::wasLedOn)
         Adverts::ShowInterstitialAd_Delay("home_screen", 1);
 }
 
-// The free cases stay while a season runs: its card has a place of its own.
+// The card with the free cases stays while a season runs, because the season's card has a place of its own.
 void PanelMenuHome::OnWidgetRefresh() {
     widgetHomeTimedGacha->EnableGacha();
     widgetHomeDailyReward->EnableRewards();
@@ -227,7 +227,7 @@ Ptr<CharacterDetails> PanelMenuHome::ShownRobot() const {
     return robot ? robot : LentRobot();
 }
 
-// A player without a robot of his own sees the one that has fought for him.
+// The robot that was lent to the player for the first fight. It is shown until the player owns one.
 Ptr<CharacterDetails> PanelMenuHome::LentRobot() {
     const TUTORIAL_DATA& lesson = GameVariables::Instance().TutorialData;
     auto robot =
@@ -285,7 +285,7 @@ void PanelMenuHome::ShowNextFight() {
     ShowCost();
 
     buttonDifficulty->SetActive(next.CanChangeDifficulty());
-    bool isShared = buttonDifficulty->IsActive();  // the line, with the button beside it
+    bool isShared = buttonDifficulty->IsActive();  // the buttons to change the difficulty and to fight share a line
     buttonFight->Get<UIWidget>()->SetWidth(isShared ? 712 : 540);
     buttonFight->Get<UIWidget>()->SetPlace({isShared ? 86 : 0, buttonFight->Get<UIWidget>()->Place().y});
     labelDifficulty->SetText(next.Difficulty());
@@ -294,11 +294,13 @@ void PanelMenuHome::ShowNextFight() {
     if (rival) textureRival->SetPicture(SquadLook::Portrait(rival->GetCharacterTexture()));
 
     auto robots = next.Opponents();
-    auto isMelee = [](auto& fight) { return fight->m_matchType == eMatchType::MELEE; };  // as on the map
+    // The opponents of such a fight stay secret, as on the map.
+    auto isMelee = [](auto& fight) { return fight->m_matchType == eMatchType::MELEE; };
     ShowOpponents(robots,
                   next.IsThere() && !next.IsChoice() && std::ranges::any_of(next.Node()->m_nodeFightList, isMelee));
     SetActive(labelNothing, next.IsThere() && robots.empty());
-    ShowRewards(next, rewards.size() + 1 - std::max<std::size_t>(robots.size(), 1));  // a team takes some of the room
+    // A team leaves less room for the prizes.
+    ShowRewards(next, rewards.size() + 1 - std::max<std::size_t>(robots.size(), 1));
 }
 
 void PanelMenuHome::ShowOpponents(const std::vector<Ptr<CharacterDetails>>& robots, bool areHidden) {
@@ -312,14 +314,14 @@ void PanelMenuHome::ShowOpponents(const std::vector<Ptr<CharacterDetails>>& robo
 
 void PanelMenuHome::ShowRewards(const NextStoryFight& next, std::size_t room) {
     std::vector<RewardItem> items;
-    if (next.IsThere() && !next.IsChoice() && !next.IsParting()) {  // there each fight has its own
+    if (next.IsThere() && !next.IsChoice() && !next.IsParting()) {  // in these cases each fight has its own prizes
         auto& fights = next.Node()->m_nodeFightList;
         items = next.Node()->HasFight() && !fights.empty()
                     ? PlayedMap::PrizeWithBelt(*fights[0], StoryModeProgressionData::Current())
                     : next.Node()->m_nodeReward.CertainItems();
     }
-    auto infos = ItemLists::Certain(items);                            // as the map shows them
-    infos.resize(std::min({infos.size(), rewards.size(), room + 1}));  // small ones take less
+    auto infos = ItemLists::Certain(items);                            // the same prizes that the map shows
+    infos.resize(std::min({infos.size(), rewards.size(), room + 1}));  // one more fits if they are drawn small
     const bool isTight = infos.size() > room;
     PanelMenuItemObject::ShowSmallItems(*gridSmallRewards, isTight ? infos : std::vector<ItemInfo>());
     for (std::size_t i = 0; i < rewards.size(); ++i) {
@@ -351,7 +353,7 @@ void PanelMenuHome::OnButton_Fight() {
 
 void PanelMenuHome::PrepareFight(int fight) {
     bool begins = NextStoryFight().Begin(fight, Callback<>(this, [this] { StartRoutine("EnterFight", EnterFight()); }));
-    if (begins) buttonFight->SetActive(false);  // one fight for one press
+    if (begins) buttonFight->SetActive(false);  // prevents a second press
     else ShowNextFight();
 }
 

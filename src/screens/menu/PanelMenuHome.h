@@ -15,8 +15,8 @@ class PanelGamePauseTeamObject;
 class PanelMenuItemObject;
 class UIFeedController;
 
-// Where the player comes in: his best robot or one that is in the news on one side; on the other the news, the next
-// fight of the story with one press that starts it, and what he gets for coming back.
+// The home page. On one side stands the player's best robot, or one that is in the news. On the other side are the
+// news, the next fight of the story with a button that starts it, and rewards for coming back.
 class PanelMenuHome : public PanelBase, public PanelMenuHomeEvents {
 public:
     static void ResetSessionInitFlag();  // the next visit counts as a new session
@@ -30,12 +30,12 @@ public:
 private:
     WIDGET(UIWidget, widgetCharacter);
     WIDGET(UIWidget, areaRobot);
-    WIDGET(SceneObject, objPicture);  // where there is no stage
+    WIDGET(SceneObject, objPicture);  // shown if there is no 3D stage
     WIDGET(UITexture, textureCharacter);
     WIDGET(UILabel, labelName);
     WIDGET(UILabel, labelRating);
-    WIDGET(UILabel, labelRatingOutOff);  // as good as it can get
-    WIDGET(UILabel, labelRatingInfo);    // says so
+    WIDGET(UILabel, labelRatingOutOff);  // the robot's highest possible rating
+    WIDGET(UILabel, labelRatingInfo);    // explains that number
     WIDGET(UISprite, spriteClass);
     WIDGET(UIGrid, gridStars);
     WIDGETS(UISprite, spriteStars);
@@ -59,12 +59,12 @@ private:
     WIDGET(UILabel, labelDifficulty);
     WIDGET(SceneObject, buttonRival);
     WIDGET(UITexture, textureRival);
-    WIDGET(PanelMenuNodeSelectBeltObject, beltBonus);  // the prizes are larger by it
+    WIDGET(PanelMenuNodeSelectBeltObject, beltBonus);  // the story's belt, which makes the prizes larger
     WIDGET(UIProgressBar, barNode);
     WIDGET(UIGrid, gridOpponents);
     WIDGET(UILabel, labelNothing);
     WIDGET(UIGrid, gridRewards);
-    WIDGET(UIGrid, gridSmallRewards);  // beside a team
+    WIDGET(UIGrid, gridSmallRewards);  // shown beside a team of opponents, where the large ones don't fit
     WIDGET(SceneObject, buttonFight);
     WIDGET(UILabel, labelFight);
     WIDGET(SceneObject, objCost);
@@ -89,16 +89,16 @@ private:
     static Ptr<CharacterDetails> LentRobot();
     void ShowCharacter();
     void ShowNextFight();
-    void ShowCost();  // of that fight, in energy
+    void ShowCost();  // the energy that the next fight costs
     void ShowOpponents(const std::vector<Ptr<CharacterDetails>>& robots, bool areHidden);
     void ShowRewards(const NextStoryFight& next, std::size_t room);
-    void PrepareFight(int fight);  // among those that the story offers here
+    void PrepareFight(int fight);  // `fight` counts the fights that the story offers at this place
     Routine EnterFight();
     static bool sessionInit;
-    float _shownHealth = 1;  // a share of it; he is repaired in time
+    float _shownHealth = 1;  // as a share of full health; it changes while the robot is repaired
 
     Ref<UIFeedController> feedController;
-    Feed characterFeed;  // that tells of the robot shown
+    Feed characterFeed;  // the news item about the robot that is shown
     Ptr<CharacterDetails> featuredRobot;
     glm::vec3 posLeftOn{0}, posRightOn{0}, posExtraOn{0};
     std::vector<Ref<PanelGamePauseTeamObject>> opponents;

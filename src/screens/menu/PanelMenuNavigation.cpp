@@ -30,7 +30,7 @@ struct Tab {
     const char *key, *sprite;
     Menu screen;
 };
-// In the order of the bar.
+// From left to right.
 constexpr std::array<Tab, 8> Tabs{{{"k_NAV_HOME", "NavHome", Menu::HOME},
                                    {"k_NAV_SQUAD", "NavSquad", Menu::SQUAD},
                                    {"k_NAV_STORY", "NavStory", Menu::STORY},
@@ -60,7 +60,7 @@ Menu PanelMenuNavigation::GetNavigationState(NavigationState state) {
     return tab ? tab->screen : Menu::HOME;
 }
 
-// Settings and social open over another screen, whose tab stays. The store has its own, wherever he comes from.
+// The tab of a screen. Settings and social open over another screen, whose tab stays highlighted.
 PanelMenuNavigation::NavigationState PanelMenuNavigation::GetNavigationState(Menu state) {
     if (state == Menu::SETTINGS || state == Menu::SOCIAL) state = UIManager::StateMenuPrev();
     for (std::size_t i = 0; i < Tabs.size(); ++i)
@@ -68,7 +68,7 @@ PanelMenuNavigation::NavigationState PanelMenuNavigation::GetNavigationState(Men
     return NavigationState::HOME;
 }
 
-// ---- the bar ----
+// ---- The bar ----
 
 void PanelMenuNavigation::InitializePanel() {
     Measure();
@@ -94,12 +94,13 @@ void PanelMenuNavigation::InitializePanel() {
     EventManager::OnEventsAdded.Add(this, refreshEvents);
     EventManager::OnEventSelected.Add(this, refreshEvents);
     EconomyEvents::OnRobotGiven.Add(this, [this](auto&&...) {
-        if (!navObjects.back()->Object().IsActive()) ShiftNavigationObjects(_state, true);  // his first one
+        // This was the player's first robot, which makes the other tabs appear.
+        if (!navObjects.back()->Object().IsActive()) ShiftNavigationObjects(_state, true);
         OnRefreshNavigation(NavigationState::SQUAD);
     });
     auto refreshAlliance = [this](auto&&...) { OnRefreshNavigation(NavigationState::ALLIANCE); };
     AsyncAlliance::OnAllianceChangedEvent.Add(this, refreshAlliance);
-    // Not only this bar counts what is said in private.
+    // Raises the event instead of updating only this bar, because other screens count private messages, too.
     QV_AsyncChat::OnChatMessageReceivedEvent.Add(this,
                                                  [](auto&&) { OnRefreshNavigationEvent(NavigationState::ALLIANCE); });
     AllianceWarManager::OnWarStatusChanged.Add(this, refreshAlliance);
@@ -108,7 +109,7 @@ void PanelMenuNavigation::InitializePanel() {
     WatchRewards();
 }
 
-// Eight tabs, one of them twice as wide.
+// Divides the width between eight tabs, one of them twice as wide.
 void PanelMenuNavigation::Measure() {
     widthTotal = int(UIRoot::Screen().x);
     widthNav = (widthTotal + 8) / 9;
@@ -122,10 +123,10 @@ void PanelMenuNavigation::OnResize() {
 }
 
 void PanelMenuNavigation::ShiftNavigationObjects(NavigationState newState, bool instant) {
-    // Half of a tab's height: it stands on the window's edge.
+    // 56 is half the height of a tab, which stands on the window's lower edge.
     float first = float(widthNav / 2 - widthTotal / 2), y = -UIRoot::Screen().y / 2 + 56;
     bool hasRobots = PlayerData::Instance && !PlayerData::Instance->m_ownedCharacters.empty();
-    for (std::size_t i = 0; i < navObjects.size(); ++i)  // before, there is nothing to do elsewhere
+    for (std::size_t i = 0; i < navObjects.size(); ++i)  // a player without a robot sees only the current tab
         navObjects[i]->Object().SetActive(hasRobots || int(i) == Number(newState));
     int unit = 0;
     for (std::size_t i = 0; i < navObjects.size(); ++i) {
@@ -146,7 +147,7 @@ void PanelMenuNavigation::PrepareEnablePanel(bool instant) {
     RefreshNavigationObjects();
 }
 
-// The screen's owner changes the state after it has shown the bar.
+// Waits for the end of the frame, because the new screen is only set after the bar was shown.
 Routine PanelMenuNavigation::DelayedEnable() {
     co_await EndOfFrame();
     ShiftNavigationObjects(GetNavigationState(UIManager::StateMenu()), false);
@@ -164,7 +165,7 @@ SceneObject* PanelMenuNavigation::GetNavigationObject(NavigationState state) con
     return index < navObjects.size() ? &navObjects[index]->Object() : nullptr;
 }
 
-// ---- a press ----
+// ---- Pressed tabs ----
 
 void PanelMenuNavigation::OnAttemptNavigation(NavigationState newState) {
     if (InTransition()) return;
@@ -172,17 +173,18 @@ void PanelMenuNavigation::OnAttemptNavigation(NavigationState newState) {
     if (!UIManager::MayOpen(GetNavigationState(newState))) return;
     UISounds::Play("Toggle");
     ShiftNavigationObjects(newState, false);
-    if (newState == NavigationState::STORE) {  // its own tab begins at its beginning
+    if (newState == NavigationState::STORE) {  // the store's tab opens its first page, not the last one
         constexpr eStoreDisplay all = eStoreDisplay::ALL;
         PanelMenuStoreEvents::OnStoreSubNavigationEvent(StoreDataManager::Instance->GetStoreSectionDefault(all), all,
                                                         true);
     }
     UIManager::OnMenuUITransitionEvent(GetNavigationState(newState));
-    // A screen that could not open leaves the player where he is.
+    // If the screen couldn't open, the bar highlights the current screen's tab again.
     CallLater("FollowScreen", 0.5f, [this] { FollowScreen(); });
 }
 
-// The tab where the player is leads out of the page inside it, as its arrow does. The store's leads elsewhere.
+// A press on the current tab leaves the page inside it, like the back button. The store is an exception: its back
+// button leads to another screen.
 void PanelMenuNavigation::GoUp() {
     if (depth_ > 0 && _state != NavigationState::STORE && !TutorialEvents::Active())
         UIManager::Instance->OnInput_Back();

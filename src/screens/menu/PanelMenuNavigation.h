@@ -9,17 +9,17 @@
 class PanelMenuNavigationObject;
 enum class eGameMode : int;
 
-// The tabs below every menu screen. It follows the screen that is shown, and counts what is new behind each tab.
-// On maps, too: he keeps his place there, and one press leads him anywhere and back.
+// The bar with the main tabs at the bottom of every menu screen, with badges for what is new. It is shown on maps as
+// well: the player can open another tab and come back to the same place.
 class PanelMenuNavigation : public PanelBase, public PanelMenuNavigationEvents {
 public:
     static std::string GetNavigationText(NavigationState state);
     static std::string GetNavigationSprite(NavigationState state);
     static UIManager::MenuState GetNavigationState(NavigationState state);
     static NavigationState GetNavigationState(UIManager::MenuState state);
-    SceneObject* GetNavigationObject(NavigationState state) const;  // null for what has no tab
+    SceneObject* GetNavigationObject(NavigationState state) const;  // null if the screen has no tab
     static int CountOpenCases();
-    static int CountNews(NavigationState state);  // what waits behind that tab, as NewsBadge shows it
+    static int CountNews(NavigationState state);  // the number for the tab's badge (see NewsBadge::Of)
 
 private:
     static constexpr float TIME_SHIFT = 0.175f;
@@ -45,7 +45,7 @@ private:
     static int CountNewEvents(eGameMode mode);
 
     bool navInit = false;
-    int depth_ = 0;  // of the page that is shown: 0 is its tab's first one
+    int depth_ = 0;  // 0 on the first page of a tab, more on the pages inside it
     int widthTotal = 0, widthNav = 0;
     std::vector<Ref<PanelMenuNavigationObject>> navObjects;
 };

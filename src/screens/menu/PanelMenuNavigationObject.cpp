@@ -19,7 +19,7 @@ void PanelMenuNavigationObject::SetWidthMin(int widthMin) {
     labelNav->SetLetterSize(narrow ? 32 : 48);
     labelNavInactive->SetLetterSize(narrow ? 22 : 28);
     labelNavInactive->SetWidth(float(widthMin - 8));
-    // Icon and name stand together in the middle. A name that is too long shrinks.
+    // Centres the icon and the name together. A name that is too long gets smaller letters.
     float icon = spriteNav->Width(), most = float(2 * width) - icon - 20;
     labelNav->SetWidth(most);
     float name = std::min(labelNav->PrintedSize().x + 4, most);

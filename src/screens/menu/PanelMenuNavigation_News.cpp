@@ -26,7 +26,7 @@
 #include "ui/events/PanelNotificationEvents.h"
 #include "ui/widgets/NewsBadge.h"
 
-// What waits behind each tab of the bar, and what time has brought.
+// The numbers on the tabs, and a regular look at rewards and events that come with time.
 
 int PanelMenuNavigation::CountNewRobots() { return int(PlayerData::Instance->m_newOwnedCharacters.size()); }
 int PanelMenuNavigation::CountOpenCases() {
@@ -37,7 +37,7 @@ int PanelMenuNavigation::CountNewEvents(eGameMode mode) {
     return int(EventManager::Instance->GetNewEvents(mode).size());
 }
 
-// The player may fight others, and has not tried it yet.
+// True if the player can fight other players, but hasn't tried it yet.
 static bool IsVersusNew() {
     return XpLevels::IsModeOpen(eGameMode::PVP_EVENT) &&
            PlayerProgressionData::Instance->m_PvPProgressionData->m_TagModeUnPlayed > 0;
@@ -77,7 +77,7 @@ void PanelMenuNavigation::RefreshNavigationObjects() {
         OnRefreshNavigation(state);
 }
 
-// ---- what time brings ----
+// ---- Rewards and events that come with time ----
 
 namespace {
 
@@ -86,12 +86,12 @@ constexpr float SecondsBetweenLooks = 10;
 struct DailyRewards : IReward {
     std::string Type() const override { return "k_DUE_DAY"; }
     int Amount() const override { return PlayerData::Instance ? int(QV_DailyReward::Instance().Waiting().size()) : 0; }
-    void Update(double) override {  // away from home nobody else looks at the calendars
+    void Update(double) override {  // only the home page updates these calendars otherwise
         if (PlayerData::Instance) QV_DailyReward::Instance().Update();
     }
 };
 
-// Whatever else brings one tells of it.
+// Counts only free cases, which come with time. Other cases are announced by the code that gives them.
 struct LootCases : IReward {
     std::string Type() const override { return "k_DUE_CASE"; }
     int Amount() const override { return TimedGachaManager::CountReady(); }
@@ -115,7 +115,7 @@ void PanelMenuNavigation::WatchRewards() {
                              PanelMenuLootEvents::OnLootBadgeUpdateEvent(eLootState::GACHA);
                          });
     rewarder->poller.Add([] { return GameClock::Seconds() / 3600; },
-                         [](std::int64_t) {  // each hour may bring other events
+                         [](std::int64_t) {  // new events may begin every hour
                              if (QV_SignedIn::IsInitialized())
                                  QV_AsyncLeagues::Instance->Refresh(QV_LeagueStatus::UpComing);
                          });

@@ -44,7 +44,7 @@ LAYOUT_CLASS(PanelMenuPlayer);
 
 bool PanelMenuPlayer::_offerTapped = false;
 
-// ---- its life ----
+// ---- Setup ----
 
 void PanelMenuPlayer::InitializePanel() {
     OnCharacterBestEvent.Add(this, [this](auto&&...) { ShowFace(); });
@@ -59,7 +59,7 @@ void PanelMenuPlayer::InitializePanel() {
     QV_Friends::OnChangedEvent.Add(this, &PanelMenuPlayer::CountInbox);
     PanelMenuNavigationEvents::OnRefreshNavigationEvent.Add(this, [this](auto state) {
         if (state == PanelMenuNavigationEvents::NavigationState::ALLIANCE)
-            CountInbox();  // also what is said in private
+            CountInbox();  // counts private messages as well
     });
     OnObjectivesRefreshEvent.Add(this, &PanelMenuPlayer::OnObjectivesRefresh);
     PanelMenuObjectivesEvents::OnQuestRefreshEvent.Add(this, &PanelMenuPlayer::OnObjectivesRefresh);
@@ -67,14 +67,14 @@ void PanelMenuPlayer::InitializePanel() {
     GoalEvents::OnTaskProgress.Add(this, [this](auto&, auto&, int) { OnObjectivesRefresh(); });
     UIManager::OnExperienceChangeEvent.Add(this, [this](int) {
         if (displayTally) ShowLevel();
-        SetEnergy(toggleDisplay);  // a new level has room for more
+        SetEnergy(toggleDisplay);  // a new level may raise the maximum
     });
     UIManager::OnMenuSubstateChangeEvent.Add(this, &PanelMenuPlayer::OnMenuSubstateChange);
     UIManager::OnScreenChangeEvent.Add(this,
                                        [this](UIManager::MenuState, UIManager::MenuState) { OnStoreOffer(false); });
     MapEvents::OnFightBeginsByItself.Add(this, &PanelMenuPlayer::KeepSeen);
     UIManager::OnMenuUITransitionEvent.Add(this, [this](UIManager::MenuState) {
-        if (!displayTally) OnToggleTallyEvent(true);  // whoever held it back is gone
+        if (!displayTally) OnToggleTallyEvent(true);  // the screen that had stopped the counting is gone
     });
     ModeSpecificEnergy::OnPlayerEnergyChangeEvent.Add(this, &PanelMenuPlayer::OnEnergyChange);
     PlayerInventory::OnSeasonPassChangedEvent.Add(this, &PanelMenuPlayer::OnSeasonPassChanged);
@@ -94,7 +94,7 @@ void PanelMenuPlayer::KeepSeen() {
 }
 
 void PanelMenuPlayer::PrepareEnablePanel(bool) {
-    togglePaused = false;  // what moved when the bar was hidden has stopped
+    togglePaused = false;  // a movement that was under way when the bar was hidden has ended
     OnCurrencyBadge();
     OnObjectivesRefresh();
     isInboxAsked = false;
@@ -113,7 +113,7 @@ void PanelMenuPlayer::CompleteEnablePanel() {
     if (lastSeen) RestartRoutine("DelayedCountFromLastSeen", DelayedCountFromLastSeen());
 }
 
-// ---- who plays ----
+// ---- The player ----
 
 void PanelMenuPlayer::ShowFace() {
     const SquadInfo face = PlayerProfileData::Face();
@@ -147,14 +147,14 @@ void PanelMenuPlayer::OnExperienceToggle(bool label, bool tally) {
     if (tally) ShowLevel();
 }
 
-// Who plays without an account has no chat that could be missing.
+// False for a local profile without an account, which has no chat.
 static bool ChatNotConnected() {
     if (!GameManager::Instance || GameManager::IsLocalProfile || !GameSwitches::Now().IsHintChatStatusEnabled)
         return false;
     return !QV_AsyncMultiplayer::IsInitialized() || (QV_SignedIn::Clan() && !QV_AsyncChat::IsConnected());
 }
 
-// Until the service answers again the level stands in brackets.
+// Shows the level in brackets until the service answers again.
 void PanelMenuPlayer::ListenToConnection() {
     AsyncErrorHandler::OnAsyncNetworkErrorEvent.Add(
         this, [this](AsyncErrorHandler::AsyncErrorTypes type, const std::string&) {
@@ -168,7 +168,7 @@ void PanelMenuPlayer::ListenToConnection() {
     });
 }
 
-// In the words of all other pages and in his language: a short form would take turns with them.
+// Writes "Level" in full, as all other pages do.
 void PanelMenuPlayer::UpdateHintText(bool bServerError, bool bChatNotConnected) {
     const std::string level = NumberText(PlayerData::Instance->m_XpLevels->GetCurrentXpLevel());
     std::string text = Localize("k_LEVEL_LABEL", bChatNotConnected ? "- " + level : level);
@@ -184,14 +184,14 @@ Routine PanelMenuPlayer::DelayedUpdateHint() {
 }
 
 void PanelMenuPlayer::OnCharacterBest(const std::string& character, eRarity rarity) {
-    if (!displayTally) return;  // a case is opened: it will say itself what was in it
+    if (!displayTally) return;  // the bar must not reveal the robot before the opening of its case does
     SetActive(spriteNobody, character == CharacterDetails::GetNoneCharacterTexture());
     textureCharacter->SetPicture(SquadLook::Portrait(character));
     spriteCharacterFrame->SetSprite(SquadLook::GetCharacterFrame(rarity, false));
     spriteCharacterFrame->SetColor(SquadLook::GetCharacterFrameColor(rarity, false));
 }
 
-// Who owns the season's pass sees its badge in turn with his robot.
+// The owner of a season pass sees its badge and the robot in turn.
 void PanelMenuPlayer::OnSeasonPassChanged(bool active, bool owned) {
     StopRoutine("DelayedToggleCharacter");
     if (active && owned) RestartRoutine("DelayedToggleCharacter", DelayedToggleCharacter());
@@ -208,16 +208,16 @@ Routine PanelMenuPlayer::DelayedToggleCharacter() {
     }
 }
 
-// ---- badges ----
+// ---- Badges ----
 
-// On the home page the season and the quests have signs of their own, right below.
+// Hidden on the home page, which has badges of its own for the season and the quests.
 void PanelMenuPlayer::OnObjectivesRefresh() {
     const auto& quests = QuestSystemManager::Instance;
     const bool isShown = quests && UIManager::StateMenu() != UIManager::MenuState::HOME;
     badgeObjectives->Show(
         isShown ? NewsBadge::Of(quests->GetRewardCount(GameParts::SeasonPassOwned()), quests->GetBadgeCount()) : 0);
 }
-// Whoever stays in the menu for long hears of what the makers send meanwhile, too.
+// Asks the service for new messages, so that a player who stays in the menu for long gets them, too.
 void PanelMenuPlayer::RefreshInbox() {
     if (std::exchange(isInboxAsked, true)) return;
     auto arrived = [this](const Inbox::Rewards&, bool) {
@@ -230,7 +230,7 @@ static int CountOthers() { return FriendCard::Waiting() + AllianceBadges::Privat
 int PanelMenuPlayer::CountNews() {
     return NewsBadge::Of(InboxMessage::CountGifts(), InboxMessage::CountUnread() + CountOthers());
 }
-// Messages expire, and a new day may bring others.
+// Counts again every few seconds, because messages expire, and asks for new ones when a new day begins.
 Routine PanelMenuPlayer::DelayedCountInbox() {
     const auto today = [] { return GameClock::Seconds() / 86400; };
     for (std::int64_t day = today();; co_await Seconds(5)) {
@@ -244,15 +244,15 @@ void PanelMenuPlayer::OnInboxRefresh(int inbox, int invites) {
     badgeInbox->Show(NewsBadge::Of(InboxMessage::CountGifts(), inbox + invites + CountOthers()));
 }
 
-// 0: a screen's top level; above: inside it; below: neither button belongs there.
+// state: 0 on a screen's first page, above 0 on the pages inside it, below 0 if neither button is wanted.
 void PanelMenuPlayer::OnMenuSubstateChange(int state) {
     backButton->SetActive(state > 0);
     settingButton->SetActive(state == 0);
 }
 
-// ---- buttons ----
+// ---- Buttons ----
 
-// Whoever leaves a page during a lesson leaves both.
+// During a tutorial the first "back" only ends the tutorial, so a second one leaves the page.
 void PanelMenuPlayer::OnButton_Back() {
     if (!UIManager::Instance) return;
     const bool isTaught = TutorialEvents::IsInMenuLesson();
@@ -262,13 +262,13 @@ void PanelMenuPlayer::OnButton_Back() {
     if (isTaught && !TutorialEvents::Active() && isStillThere) UIManager::Instance->OnInput_Back();
 }
 void PanelMenuPlayer::OnButton_Settings() { UIManager::OnMenuUITransitionEvent(UIManager::MenuState::SETTINGS); }
-// Where a reward waits, else where he was last.
+// Opens the season's page if a reward can be collected there, or else the last page.
 void PanelMenuPlayer::OnButton_Objectives() {
     int rewards = QuestSystemManager::Instance->GetSeasonQuestBadgeCount(GameParts::SeasonPassOwned());
     UIManager::Instance->ShowObjectives(rewards > 0 ? eObjectivesState::SEASON : eObjectivesState::NONE);
 }
 void PanelMenuPlayer::OnButton_Store() { UIManager::OnMenuUITransitionEvent(UIManager::MenuState::STORE); }
-// Gold is seldom for sale; where it is earned, he is shown.
+// Gold is seldom for sale. If it isn't, a popup offers to show where it can be earned.
 void PanelMenuPlayer::OnButton_CurrencyHard() {
     ItemInfo gold(eCurrency::Gold);
     if (StoreDataManager::Instance->GetStoreDataItemValid(gold))
@@ -286,7 +286,7 @@ void PanelMenuPlayer::OnButton_Inbox() { UIManager::Instance->ShowSocial(PanelMe
 void PanelMenuPlayer::OnButton_Offer() {
     _offerTapped = true;
     Ptr<StoreDataItem> offer = StoreDataManager::Instance->GetStoreDataItemVARDO();
-    if (offer) UIManager::Instance->ShowStoreProduct(offer->m_ItemID, true);  // he asks what is in it
+    if (offer) UIManager::Instance->ShowStoreProduct(offer->m_ItemID, true);  // opens the offer's details
     else OnButton_Store();
 }
 void PanelMenuPlayer::OnButton_PlayerProfile() { PanelPopupPlayerProfile::Open(); }

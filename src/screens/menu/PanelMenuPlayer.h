@@ -14,9 +14,9 @@
 #include "ui/events/PanelMenuPlayerEvents.h"
 #include "ui/widgets/NewsBadge.h"
 
-// The bar above every menu screen: who plays, at which level, with how much energy and money. Amounts count up and
-// down to the wallet's. Next to the gold one slot shows the other currencies in turn, and the gauge beside it the
-// energy that belongs to them.
+// The bar at the top of every menu screen: the player's portrait, level, energy and money. Amounts count up or down to
+// the new value. Gold has a place of its own. The other currencies share the slot next to it and take turns, and the
+// energy gauge shows the energy that goes with the current one.
 class PanelMenuPlayer : public PanelBase, public PanelMenuPlayerEvents {
 public:
     static constexpr float TIME_TALLY = 1, TIME_TOGGLE_CHAR = 4, TIME_TOGGLE_UPDATE = 4, TIME_TOGGLE = 0.4f;
@@ -33,13 +33,15 @@ public:
     HANDLER(OnButton_Offer);
     HANDLER(OnButton_PlayerProfile);
 
-    // The level also tells how the connection is: in brackets after the service's error, with a dash without the chat.
+    // The level also shows the state of the connection: in brackets after a server error, with a dash if the chat isn't
+    // connected.
     void UpdateHintText(bool bServerError, bool bChatNotConnected);
     void RefreshCurrencies();
-    static int CountNews();  // gifts; else whether there are messages, or friends and others in private wait
-    static void Reset();     // another player, or the same one anew
+    // A number for gifts, or else a badge without one for messages, invitations and private chats.
+    static int CountNews();
+    static void Reset();  // for another player, or a profile that begins again
     eToggleDisplay Display() const { return toggleDisplay; }
-    eCurrency InSlot() const;  // that has its turn beside the gold
+    eCurrency InSlot() const;  // the currency that the shared slot shows now
 
 private:
     WIDGET(SceneObject, backButton);
@@ -50,7 +52,7 @@ private:
     WIDGET(UIWidget, objSeasonPass);
     WIDGET(UIWidget, objCharacter);
     WIDGET(UISprite, spriteCharacterFrame);
-    WIDGET(UISprite, spriteNobody);  // until the first robot is there
+    WIDGET(UISprite, spriteNobody);  // shown until the player owns a robot
     WIDGET(UITexture, textureCharacter);
     WIDGET(UILabel, labelPlayer);
     WIDGET(UILabel, labelExperienceLevel);
@@ -77,7 +79,7 @@ private:
     WIDGET(UISprite, spriteCurrencySoft);
     WIDGET(UILabel, labelCurrencySoft);
     WIDGET(UIWidget, widgetCurrencySoft);
-    WIDGET(UILabel, labelCurrencyName);  // of all but cash: they take its place for a while
+    WIDGET(UILabel, labelCurrencyName);  // shown for all currencies but cash
     WIDGET(UISprite, spriteCurrencyHard);
     WIDGET(UILabel, labelCurrencyHard);
     WIDGET(SceneObject, objCurrencyBadge);
@@ -89,18 +91,18 @@ private:
     void CompleteEnablePanel() override;
     void DestroyPanel() override;
 
-    // One currency of the bar. All but gold share the slot.
+    // One currency of the bar. All but gold share a slot.
     struct Purse {
         eCurrency currency;
         eToggleDisplay display;
-        double shown = 0;        // a float would never get from 600,000 to 600,001
-        std::int64_t total = 0;  // what a running tally counts towards
+        double shown = 0;        // a double, because a float can't count from 16,777,216 to 16,777,217
+        std::int64_t total = 0;  // the amount to which the number counts
         std::int64_t flies = 0;
     };
     static constexpr std::size_t Purses = 7;
     static constexpr std::size_t Soft = 0, Hard = 1;
 
-    // level, name and portrait
+    // --- level, name and portrait
     void ShowFace();
     void InitPlayer();
     void ShowLevel();
@@ -117,7 +119,7 @@ private:
     Routine DelayedCountInbox();
     void OnMenuSubstateChange(int state);
 
-    // money: PanelMenuPlayer_Currencies.cpp
+    // --- money: PanelMenuPlayer_Currencies.cpp
     void ListenToMoney();
     Routine DelayedCountFromLastSeen();
     void CountToBalance();
@@ -139,7 +141,7 @@ private:
     void OnCurrencyBadge();
     void OnStoreOffer(bool offer);
 
-    // what is shown in turn, and the energy: PanelMenuPlayer_Display.cpp
+    // --- the shared slot and the energy: PanelMenuPlayer_Display.cpp
     void ToggleDisplay(eToggleDisplay display, float time);
     void SetEnergy(eToggleDisplay display);
     void SetCurrency(eToggleDisplay display);
@@ -147,11 +149,11 @@ private:
     void ValidateEnergyTimer();
     void OnEnergyChange(eEnergyMode type, int energy, int max);
     void ShowEnergyOf(eEnergyMode energy);
-    void KeepSeen();  // of his money
+    void KeepSeen();  // remembers the amounts shown before a fight
     void OnEnergyEffect(eEnergyMode energy);
     void OnEnergyConsume(int cost, eEnergyMode energy);
     static bool DisplayInPlay(eToggleDisplay display);
-    bool NamesPrice() const;  // in cash
+    bool NamesPrice() const;  // the page shows prices in cash
     bool IsWorthATurn(eToggleDisplay display) const;
     Routine DelayedToggleUpdate();
     Routine DelayedToggleDisplay(float half);
@@ -165,14 +167,15 @@ private:
                                       {eCurrency::Special2, eToggleDisplay::SPECIAL2},
                                       {eCurrency::MatchChips, eToggleDisplay::ALLIANCE},
                                       {eCurrency::Mettle, eToggleDisplay::METTLE}}};
-    // What the player last saw before he left for a fight: from there the amounts count on when he returns.
+    // The amounts that the player saw before leaving for a fight. After it the numbers count on from there.
     static std::optional<std::array<std::int64_t, Purses>> lastSeen;
     eToggleDisplay toggleDisplay{}, toggleDisplayPrev{};
-    eToggleDisplay priceDisplay = eToggleDisplay::MAX;  // keeps the slot while a price is shown that is paid with it
-    bool togglePaused = false;                          // something on the bar moves: the slot stays as it is
+    // While a price is shown, the display of its currency stays in the slot.
+    eToggleDisplay priceDisplay = eToggleDisplay::MAX;
+    bool togglePaused = false;  // a number on the bar is moving, so the slot doesn't change
     bool displayTally = true, displayCurrencyFlyer = false;
-    bool isInboxAsked = false;        // the service, which has yet to answer
-    std::array<int, 3> energyRoom{};  // the most that the bar has shown of each kind
+    bool isInboxAsked = false;        // the inbox was requested, and the answer hasn't come yet
+    std::array<int, 3> energyRoom{};  // highest maximum shown so far, by kind of energy
     bool offerActive = false;
     static bool _offerTapped;
 };

@@ -21,8 +21,6 @@
 #include "ui/events/PanelConnectingEvents.h"
 #include "ui/events/PanelMenuObjectivesEvents.h"
 
-// The money on the bar.
-
 std::optional<std::array<std::int64_t, PanelMenuPlayer::Purses>> PanelMenuPlayer::lastSeen;
 [[maybe_unused]] static const bool barResets = (engine::OnReset(&PanelMenuPlayer::Reset), true);
 
@@ -41,7 +39,8 @@ void PanelMenuPlayer::ListenToMoney() {
     PlayerWallet::OnLowCurrencyEvent.Add(this, &PanelMenuPlayer::LowCurrencyConverter);
     OnToggleTallyEvent.Add(this, [this](bool tally) {
         displayTally = tally;
-        if (tally) CountToBalance(), SetEnergy(toggleDisplay), ShowFace(), ShowLevel();  // what came meanwhile
+        // Shows changes that came meanwhile.
+        if (tally) CountToBalance(), SetEnergy(toggleDisplay), ShowFace(), ShowLevel();
     });
     OnToggleCurrencyFlyerEvent.Add(this, [this](bool flyer) { displayCurrencyFlyer = flyer; });
     for (auto* event : {&OwnedItem::OnItemCreditEvent, &OwnedItem::OnItemDebitEvent})
@@ -60,13 +59,13 @@ eCurrency PanelMenuPlayer::InSlot() const {
     return std::ranges::find(purses, toggleDisplay, &Purse::display)->currency;
 }
 
-// The label of the slot belongs to the currency whose turn it is.
+// Shows an amount, unless its currency isn't the one in the shared slot now.
 void PanelMenuPlayer::ShowPurse(std::size_t purse) {
     if (purse != Hard && purses[purse].display != toggleDisplay) return;
     LabelOf(purse).SetText(FormatText("{0:n0}", std::int64_t(std::floor(purses[purse].shown))));
 }
 
-// All that he has: the bar has room for it, and the store would show another number than one that is cut.
+// Shows the full amounts. The bar has room for them, and shortened ones would differ from those in the store.
 void PanelMenuPlayer::RefreshCurrencies() {
     for (std::size_t i = 0; i < Purses; ++i) {
         purses[i].total = lastSeen ? lastSeen->at(i) : PlayerData::Instance->m_wallet->Balance(purses[i].currency);
@@ -75,7 +74,8 @@ void PanelMenuPlayer::RefreshCurrencies() {
     }
 }
 
-// What he has won since flies here from the window that tells of it. Some is told on another page only.
+// After a fight: waits until the rewards have been shown, and then counts to the new amounts. It waits five seconds at
+// most, because some rewards are shown on other pages only.
 Routine PanelMenuPlayer::DelayedCountFromLastSeen() {
     const double latest = Time::Unscaled() + 5;
     while (RewardAnalyser::IsCached() && Time::Unscaled() < latest) co_await NextFrame();
@@ -83,7 +83,8 @@ Routine PanelMenuPlayer::DelayedCountFromLastSeen() {
     if (std::exchange(lastSeen, {})) CountToBalance();
 }
 
-// One of those that share the slot; the others are there at once.
+// Counts to the current balance. Only gold and one of the currencies in the shared slot are counted up, the others jump
+// to their new value.
 void PanelMenuPlayer::CountToBalance() {
     bool slot = false;
     for (std::size_t i = 0; i < Purses; ++i) {
@@ -93,13 +94,13 @@ void PanelMenuPlayer::CountToBalance() {
             OnCurrencyToggle(i, 0);
             continue;
         }
-        StopRoutine("Tally" + std::to_string(i));  // it would count to what was true before
+        StopRoutine("Tally" + std::to_string(i));  // a running count would end at the old amount
         purses[i].shown = double(purses[i].total);
-        ShowPurse(i);  // a price may keep it in the slot
+        ShowPurse(i);  // its currency may be in the slot because of a price
     }
 }
 
-// ---- changes ----
+// ---- Changes ----
 
 void PanelMenuPlayer::HoldDisplay(std::size_t purse) {
     if (purse == Hard || (priceDisplay != eToggleDisplay::MAX && purses[purse].display != priceDisplay)) return;
@@ -121,18 +122,18 @@ void PanelMenuPlayer::OnCurrencyToggle(std::size_t purse, int amt) {
     };
     pop(LabelOf(purse));
     pop(purse == Hard ? *spriteCurrencyHard : *spriteCurrencySoft);
-    // Never more than there is: the bar may have counted it already.
+    // Never shows more than the balance, since the amount may already be included.
     std::int64_t balance = PlayerData::Instance->m_wallet->Balance(purses[purse].currency);
     purses[purse].total = std::min(purses[purse].total + amt, balance);
     StartTally(purse);
 }
 
 void PanelMenuPlayer::OnCurrencyChange(std::size_t purse, std::int64_t total, int add) {
-    if (lastSeen) return;  // a fight goes on: it counts from there when he is back
+    if (lastSeen) return;  // during a fight; afterwards the number counts on from lastSeen
     bool flyer = displayCurrencyFlyer && (purse == Soft || purse == Hard);
     if (displayTally) purses[purse].total = total;
     if (flyer) {
-        purses[purse].flies += add;  // with what is on its way
+        purses[purse].flies += add;  // together with an earlier change that is still flying
         RestartRoutine("Flyer" + std::to_string(purse), DelayedFlyer(purse, purses[purse].flies));
     } else if (displayTally) {
         HoldDisplay(purse);
@@ -167,7 +168,7 @@ Routine PanelMenuPlayer::DelayedFlyer(std::size_t purse, std::int64_t amount) {
     StartTally(purse);
 }
 
-// ---- not enough ----
+// ---- Not enough money ----
 
 void PanelMenuPlayer::LowCurrencyConverter(eCurrency currency, int amount, std::int64_t delta, const std::string& sink,
                                            const PlayerWallet::WalletUpdateCallback& callback,
@@ -203,14 +204,14 @@ void PanelMenuPlayer::LowCurrencyConverter(eCurrency currency, int amount, std::
                        }});
 }
 
-// Only a platform's store sells some.
+// Only a platform's store may sell gold.
 static bool IsGoldForSale() {
     if (!StoreDataManager::Instance) return false;
     auto gold = StoreDataManager::Instance->GetStoreDataItem(eCurrency::Gold);
     return gold && gold->GetItemValid() && gold->GetItemCost(false).Type == eCurrency::InApp;
 }
 
-// Most is earned, not bought: where, he may see at once.
+// Most gold is earned, not bought, so the popup offers to show where.
 void PanelMenuPlayer::AskForGold(const char* title) {
     PopupManager::Ask("PanelPopupYesNo", "GOLD",
                       {.title = Localize(title),
@@ -220,8 +221,8 @@ void PanelMenuPlayer::AskForGold(const char* title) {
                       {this, &PanelMenuPlayer::OnPopupStore});
 }
 
-// The player may give gold for the missing cash; then the payment goes through. If he is short of gold too, he is
-// offered some.
+// Offers to buy the missing cash with gold, and then makes the payment. A player who has too little gold is offered
+// some.
 void PanelMenuPlayer::OfferExchange(int amount, std::int64_t delta, const std::string& sink,
                                     const PlayerWallet::WalletUpdateCallback& callback,
                                     const PlayerWallet::Details& details) {
@@ -232,7 +233,8 @@ void PanelMenuPlayer::OfferExchange(int amount, std::int64_t delta, const std::s
         if (agreed && !wallet.isValidAmount(eCurrency::Gold, gold)) {
             LowCurrencyConverter(eCurrency::Gold, gold, gold - wallet.Gold(), sink, callback, details);
         } else {
-            // All of it is possible, or nothing happens: cash may have come or gone since the question.
+            // The balance may have changed while the question was open. Everything is checked first, so that either the
+            // whole exchange happens or nothing.
             bool possible = wallet.Cash() + delta >= amount && wallet.GetCanCredit(eCurrency::Cash, int(delta));
             bool paid = agreed && possible && wallet.AttemptDebit(eCurrency::Gold, gold, "LowCurrencyConverterGold") &&
                         wallet.AttemptCredit(eCurrency::Cash, int(delta));
@@ -258,13 +260,13 @@ void PanelMenuPlayer::OnPopupStore(const std::string&, PopupButtonClick button, 
     if (button == PopupButtonClick::CloseButtonClick) return;
     if (popup) popup->ClosePopup(true);
     if (button != PopupButtonClick::RightButtonClick) return;
-    PopupManager::Instance->CloseSeen();  // what he wanted to pay for would lie over that page
+    PopupManager::Instance->CloseSeen();  // otherwise the popup with the unpaid price would cover the page
     if (IsGoldForSale())
         UIManager::Instance->ShowStoreCategory(eItemCategory::CURRENCY, Number(eCurrency::Gold), false);
     else UIManager::Instance->ShowObjectives(eObjectivesState::ACHIEVEMENTS);
 }
 
-// ---- the store's small elements: its own badge is at its tab below (PanelMenuNavigation) ----
+// ---- The store's badge and offer ----
 
 void PanelMenuPlayer::OnCurrencyBadge() {
     int count = PlayerData::Instance->m_PlayerInventory->GetOwnedCurrencyBoostCount();
@@ -272,9 +274,9 @@ void PanelMenuPlayer::OnCurrencyBadge() {
     objCurrencyBadge->SetActive(count > 0);
 }
 
-// Once opened, the offer is not advertised again in this run.
+// Once the player has opened the offer, it isn't advertised again until the next start of the program.
 void PanelMenuPlayer::OnStoreOffer(bool offer) {
-    bool hasRoom = UIManager::StateMenu() == UIManager::MenuState::HOME;  // elsewhere tabs stand there
+    bool hasRoom = UIManager::StateMenu() == UIManager::MenuState::HOME;  // other screens have tabs at this place
     if (offer == offerActive || (offer && (_offerTapped || !hasRoom))) return;
     offerActive = offer;
     SceneObject* object = &objOffer->Object();

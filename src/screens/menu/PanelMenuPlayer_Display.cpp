@@ -14,7 +14,7 @@
 #include "screens/items/ItemLook.h"
 #include "screens/menu/PanelMenuPlayer.h"
 
-// What the bar shows in turn, and the energy.
+// The slot in which currencies take turns, and the energy.
 
 void PanelMenuPlayer::ToggleDisplay(eToggleDisplay display, float time) {
     toggleDisplayPrev = toggleDisplay;
@@ -50,7 +50,7 @@ void PanelMenuPlayer::SetCurrency(eToggleDisplay display) {
     }
 }
 
-// Where an alliance's events or wars are played, theirs counts all the time.
+// The kind of energy that the gauge shows. On the pages of an alliance's events and wars it is always theirs.
 eEnergyMode PanelMenuPlayer::GetEnergyDisplay(eToggleDisplay display) {
     eGameMode mode = UIManager::StateMenu() == UIManager::MenuState::ALLIANCE ? MapPosition::Mode() : eGameMode::NONE;
     if (mode == eGameMode::ALLIANCE_WAR || mode == eGameMode::ALLIANCE_DEFENSE) return eEnergyMode::ALLIANCE_WAR;
@@ -74,7 +74,7 @@ void PanelMenuPlayer::SetEnergy(eToggleDisplay display) {
 void PanelMenuPlayer::OnEnergyChange(eEnergyMode type, int energy, int max) {
     if (type != GetEnergyDisplay(toggleDisplay)) return;
     int& room = energyRoom[std::size_t(type)];
-    if (displayTally || room == 0) room = max;  // a new level's is told with its number
+    if (displayTally || room == 0) room = max;  // a higher maximum is shown together with the new level
     labelEnergy->SetText(FormatText("{0}/{1}", std::min(energy, room), room));
     barEnergy->SetValue(room > 0 ? std::min(float(energy) / float(room), 1.f) : 0);
     ValidateEnergyTimer();
@@ -92,7 +92,8 @@ Routine PanelMenuPlayer::DelayedUpdateEnergy(eEnergyMode energyMode) {
     auto* energy = PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(energyMode);
     while (energy->EnergyFactor() < 1) {
         int seconds = energy->m_waitSec < 1 ? energy->EnergyFillingSecs() : energy->m_waitSec;
-        labelEnergyTimer->SetText(FormatText("{0:00}:{1:00}", seconds / 60, seconds % 60));  // an hour is 60:00
+        // An hour is shown as 60:00.
+        labelEnergyTimer->SetText(FormatText("{0:00}:{1:00}", seconds / 60, seconds % 60));
         co_await Seconds(0.25f);
     }
 }
@@ -100,7 +101,7 @@ Routine PanelMenuPlayer::DelayedUpdateEnergy(eEnergyMode energyMode) {
 void PanelMenuPlayer::ShowEnergyOf(eEnergyMode energy) {
     auto wanted = energy == eEnergyMode::ALLIANCE_EVENTS ? eToggleDisplay::ALLIANCE : eToggleDisplay::DEFAULT;
     if (toggleDisplay != wanted) ToggleDisplay(wanted, 0);
-    else SetEnergy(wanted);  // the page may count another one now
+    else SetEnergy(wanted);  // the same display may show another kind of energy on this page
 }
 
 void PanelMenuPlayer::OnEnergyEffect(eEnergyMode energy) {
@@ -116,7 +117,7 @@ void PanelMenuPlayer::OnEnergyConsume(int cost, eEnergyMode energy) {
     RestartRoutine("DelayedEnergyConsume", Fly(objEnergyTween, 1.625f, 1.625f));
 }
 
-// A number rises from the bar and fades.
+// Lets a number rise from the bar and fade.
 Routine PanelMenuPlayer::Fly(Ref<UIWidget> flyer, float rises, float fades) {
     SceneObject* object = &flyer->Object();
     object->SetActive(true);
@@ -130,9 +131,9 @@ Routine PanelMenuPlayer::Fly(Ref<UIWidget> flyer, float rises, float fades) {
     togglePaused = false;
 }
 
-// ---- in turn ----
+// ---- Turns ----
 
-// What alliances use, and who has none may hold all the same.
+// A player without an alliance sees its currencies only if there are any left.
 static bool MayHave(eCurrency ofAlliances) {
     return GameSwitches::Now().AllianceModeValid() &&
            (AllianceManager::IsInAlliance() || PlayerData::Instance->m_wallet->Balance(ofAlliances) > 0);
@@ -141,13 +142,13 @@ static bool MayHave(eCurrency ofAlliances) {
 bool PanelMenuPlayer::DisplayInPlay(eToggleDisplay display) {
     auto& special = PlayerData::Instance->m_SpecialCurrencyMgr;
     switch (display) {
-        case eToggleDisplay::VERSUS:  // means nothing to a player who can't fight others yet
+        case eToggleDisplay::VERSUS:  // hidden until the player has respect or can fight other players
             return PlayerData::Instance->m_wallet->Respect() > 0 || XpLevels::IsModeOpen(eGameMode::PVP_EVENT);
         case eToggleDisplay::SPECIAL:
             return special && special->IsActive();
         case eToggleDisplay::SPECIAL2:
             return special && special->IsActive2();
-        case eToggleDisplay::ALLIANCE:  // versus brings match chips to those without one, too
+        case eToggleDisplay::ALLIANCE:  // versus fights give match chips to players without an alliance, too
             return MayHave(eCurrency::MatchChips);
         case eToggleDisplay::METTLE:
             return MayHave(eCurrency::Mettle);
@@ -156,15 +157,14 @@ bool PanelMenuPlayer::DisplayInPlay(eToggleDisplay display) {
     }
 }
 
-// On the versus page, and where a team is chosen in front of it.
+// True on the versus page, and where the player chooses a team for it.
 bool PanelMenuPlayer::NamesPrice() const {
     const UIManager* ui = UIManager::Instance.Get();
     const bool isChoosing = ui && ui->_pnlMenuSquadSelectTeam && ui->_pnlMenuSquadSelectTeam->Object().IsActive();
     return isChoosing || (UIManager::StateMenu() == UIManager::MenuState::VERSUS && settingButton->IsActive());
 }
 
-// Each purse is seen on the pages where it is filled or emptied. Elsewhere he looks for his cash, and need not wait for
-// it.
+// Currencies are shown on the pages where they are earned or spent. On all other pages the slot keeps showing cash.
 bool PanelMenuPlayer::IsWorthATurn(eToggleDisplay display) const {
     using Page = UIManager::MenuState;
     const Page page = UIManager::StateMenu();
@@ -188,9 +188,9 @@ Routine PanelMenuPlayer::DelayedToggleUpdate() {
     auto here = [this] { return std::pair(UIManager::StateMenu(), NamesPrice()); };
     for (auto page = here();; co_await NextFrame()) {
         bool isElsewhere = std::exchange(page, here()) != here();
-        if (isElsewhere) SetEnergy(toggleDisplay);                   // that page may count another one
-        if (isElsewhere && !IsWorthATurn(toggleDisplay)) timer = 0;  // that counted on the page before
-        if (togglePaused) {                                          // goes on after what the moving number has chosen
+        if (isElsewhere) SetEnergy(toggleDisplay);                   // the new page may use another kind of energy
+        if (isElsewhere && !IsWorthATurn(toggleDisplay)) timer = 0;  // the new page doesn't use this currency
+        if (togglePaused) {  // continues from the currency that has just changed
             timer = std::max(timer, TIME_TOGGLE_UPDATE);
             next = toggleDisplay;
             continue;

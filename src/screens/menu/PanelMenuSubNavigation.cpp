@@ -16,7 +16,7 @@ Event<int> SubEvents::OnAttemptSubNavigationEvent;
 Event<int, int> SubEvents::OnRefreshSubNavigationBadgeCount, SubEvents::OnEnableLockEvent;
 Event<bool> SubEvents::OnShowLowNetworkWarning;
 
-// ---- one tab ----
+// ---- One tab ----
 
 void PanelMenuSubNavigationObject::InitializeNav(int i) {
     _index = i;
@@ -31,7 +31,7 @@ void PanelMenuSubNavigationObject::SetBadge(int count) {
     widgetBadge->Show(count);
     EnableLock(false);
 }
-// Its name makes room for the lock.
+// The name moves aside for the lock.
 void PanelMenuSubNavigationObject::EnableLock(bool locked) {
     SetActive(spriteLock, locked);
     for (auto* label : {&labelSelected, &labelDeselected}) {
@@ -50,7 +50,7 @@ void PanelMenuSubNavigationObject::DisableNav() {
 }
 void PanelMenuSubNavigationObject::OnButton_Select() { SubEvents::OnAttemptSubNavigationEvent(_index); }
 
-// ---- the row ----
+// ---- The row ----
 
 void PanelMenuSubNavigation::MakeTabs(std::size_t count) {
     for (std::size_t i = navObjects.size(); i < count; ++i) {
@@ -103,7 +103,7 @@ void PanelMenuSubNavigation::OnSubNavigationNav(int index, const std::vector<std
     }
 }
 
-// A narrow window shows smaller ones.
+// In a narrow window the tabs get smaller.
 void PanelMenuSubNavigation::Fit() {
     auto tabs = std::ranges::count_if(navObjects, [](auto& tab) { return tab->Object().IsActive(); });
     float scale = std::min(1.0f, (UIRoot::Screen().x - 24) / (float(tabs) * gridNav->cellWidth));
@@ -116,7 +116,8 @@ void PanelMenuSubNavigation::OnAttemptSubNavigation(int index) {
     auto callback = _callback;
     const int requests = _requests;
     if (!callback(index)) return;
-    if (_requests == requests) SetNavigationObject(index);  // else it has handed over new pages, and said which is open
+    // Otherwise the callback has set new tabs and chosen one of them.
+    if (_requests == requests) SetNavigationObject(index);
     UISounds::Play("Toggle");
 }
 

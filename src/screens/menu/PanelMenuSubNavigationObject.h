@@ -4,12 +4,12 @@
 #include "engine/widgets/Widgets.h"
 #include "ui/widgets/NewsBadge.h"
 
-// One of the tabs of a screen that has pages.
+// One text tab of a screen that has several pages.
 class PanelMenuSubNavigationObject : public engine::UIView {
 public:
     void InitializeNav(int i);
     void HighlightNav(bool active);
-    void SetBadge(int count);  // takes the lock away
+    void SetBadge(int count);  // also hides the lock
     void EnableLock(bool locked);
     void EnableNav(const std::string& text);
     void DisableNav();

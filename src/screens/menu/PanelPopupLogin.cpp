@@ -10,10 +10,11 @@
 #include "ui/events/PanelNotificationEvents.h"
 #include "ui/events/UIManagerEvents.h"
 
-// Asks for a name, for a new account or in place of the old one. It stays until the service has answered.
+// Asks for a user name, for a new account or to replace the old name. The popup stays open until the service has
+// answered.
 class PanelPopupLogin : public PopUpBase {
 public:
-    void ShowTexts(const PopupTexts& texts) override;  // without a body it tells how long a name must be
+    void ShowTexts(const PopupTexts& texts) override;  // without a body the popup explains how long a name must be
 
 private:
     WIDGET(UILabel, labelTitle);
@@ -25,15 +26,15 @@ private:
     WIDGET(UIButton, buttonCreate);
     WIDGET(SceneObject, buttonSocial);
     WIDGET(UILabel, labelSocial);
-    HANDLER(ShowLoginMessage);  // what is wrong with the name as it is typed
+    HANDLER(ShowLoginMessage);  // says what is wrong with the name while it is typed
     HANDLER(OnButton_Create);
-    HANDLER(OnButton_Social);  // who has an account finds his name there, or takes that of the account
+    HANDLER(OnButton_Social);  // signs in with an account, or takes over its name
 
     static const AsyncSetting& loginSetting() { return AsyncGameManager::Instance->loginsettings.loginsetting; }
     bool CreateLogin(const std::string& name);
     void SetValidated(bool valid);
-    void Refuse(const std::string& why);  // he may try another one at once
-    void RefuseWord();                    // tells so in its place, and leads home
+    void Refuse(const std::string& why);  // the player may try another name at once
+    void RefuseWord();                    // for a forbidden word: closes the popup, says why, and opens the home page
 
     static constexpr Color Wrong{1, 0.35f, 0.3f, 1};
     bool validated = false;
@@ -50,7 +51,8 @@ void PanelPopupLogin::ShowTexts(const PopupTexts& texts) {
     labelLimit->SetText(Localize("k_CHARACTER_LIMIT", loginSetting().maximumCharacters));
     inputName->characterLimit = loginSetting().maximumCharacters;
     const bool isNamed = AsyncGameManager::IsNoTGuest();
-    const bool needsOwn = AsyncGameManager::IsUserWithArbitraryUserName();  // an alliance knows him by that
+    // The alliance knows the player by the user name.
+    const bool needsOwn = AsyncGameManager::IsUserWithArbitraryUserName();
     buttonSocial->SetActive(!isNamed || (AsyncSocialLogin::OffersName() && !needsOwn));
     labelSocial->SetText(isNamed ? Localize("k_SOCIAL_NAME_USE", UILabel::Plain(SocialBridge::Account().name))
                                  : Localize("k_SOCIAL_HAVE"));
@@ -94,7 +96,7 @@ void PanelPopupLogin::OnButton_Create() {
     if (!CreateLogin(inputName->Text())) PanelConnectingEvents::OnHideConnectEvent();
 }
 
-// Whoever then doesn't sign in is back where he was asked for a name, and may press there again.
+// Closes the popup. A player who then doesn't sign in can press the button that led here again.
 void PanelPopupLogin::OnButton_Social() {
     ClosePopup(true);
     AsyncSocialLogin& account = AsyncGameManager::Instance->SocialLogin();
@@ -118,7 +120,7 @@ void PanelPopupLogin::RefuseWord() {
 bool PanelPopupLogin::CreateLogin(const std::string& name) {
     if (!Online()) {
         PanelNotificationTextEvents::AttemptShowText(Localize("k_POP_NETWORK_INACTIVE"), Color(1, 0, 0), 3);
-        inputName->Select(true);  // else Enter, pressed once more, would close the question
+        inputName->Select(true);  // keeps the cursor in the field; otherwise pressing Enter again would close the popup
         return false;
     }
     if (!AsyncGameManager::Instance->loginsettings.IsValidUserName(name))

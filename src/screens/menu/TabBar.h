@@ -1,6 +1,7 @@
 #pragma once
 
-// What a page says about the tabs. They are there unless a page that is shown hides them; such a page has a way back.
+// Lets a page hide the bar with the main tabs. The bar is shown again when no page hides it any more. A page that hides
+// it must offer a way back.
 class TabBar {
 public:
     TabBar() = default;
@@ -13,5 +14,5 @@ public:
 
 private:
     bool hides_ = false;
-    static int hiding_;  // pages
+    static int hiding_;  // number of pages that hide the bar now
 };
