@@ -1,4 +1,5 @@
 #pragma once
 
-// Where many go the same way others may be faster: whoever waits at the player's place on the map has fallen to them.
+// True if other players have already beaten the opponents at the player's place on the map. This can happen where
+// several players fight on one map.
 bool IsBeatenByOthers();

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/widgets/Widgets.h"
 
-// A corner of the map that counts what the player wins there, and to which it flies.
+// A counter in a corner of the map. What the player wins flies into it.
 class FlyingCounter : public engine::UIView {
 protected:
     WIDGET(UIWidget, widgetTween);
@@ -11,6 +11,6 @@ protected:
     struct Flight {  // in seconds
         float rise, appear, read, fly;
     };
-    // Between places in the world. It rises first, so that it can be read.
+    // Flies from one place in the scene to another. First it rises, so that the player can read it.
     Routine Fly(glm::vec3 from, glm::vec3 to, Flight times);
 };

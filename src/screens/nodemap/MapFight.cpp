@@ -54,10 +54,10 @@
 #include "ui/events/PanelNotificationEvents.h"
 #include "ui/events/TutorialEvents.h"
 
-// A robot that nobody expected fights for the player, this once.
+// Announces that an unexpected robot fights for the player in this one fight.
 class PanelPopupSurpriseFight : public PopUpBase {
 public:
-    static bool Open(const Ptr<CharacterDetails>& robot, Callback<> seen);  // false when it can't be shown
+    static bool Open(const Ptr<CharacterDetails>& robot, Callback<> seen);  // false: there is no such popup
 
 protected:
     WIDGET(SceneObject, objCharacter);
@@ -102,14 +102,14 @@ bool MapFight::IsShared() const {
            (mode == eGameMode::ALLIANCE_EVENT && event && event->IsAllianceEventSet());
 }
 
-// Who has entered a map of his own has paid for its first fight. Of a shared one each place is paid for by itself.
+// Entering a map pays for its first fight. On maps that players share each place is paid separately.
 bool MapFight::IsTriedAgain() const {
     auto* difficulty = progress_->GetDifficultyData();
     return progress_->m_currentNodeIndex == 0 && !IsShared() ? difficulty && difficulty->m_status == eStatus::ACTIVE
                                                              : progress_->GetNodeActive(progress_->m_currentNodeIndex);
 }
 
-// The first node costs as much as the episode. After a defeat the player tries again for free.
+// The step to the first node costs as much as the episode. Another try after a defeat is free.
 int MapFight::StepCost() const {
     auto episode = progress_->GetCurrentEpisode();
     int difficulty = progress_->m_currentDifficultyIndex, node = progress_->m_currentNodeIndex;
@@ -152,7 +152,8 @@ bool MapFight::IsBarred() const {
 }
 
 bool MapFight::Collect(MapProgress& progress, const EpisodeNode& node) {
-    const bool isTold = node.m_nodeType != eNodeType::EMPTY_NODE;  // by a popup; else the sum flies to the purse
+    // A popup shows the reward; otherwise it flies to the currency bar.
+    const bool isTold = node.m_nodeType != eNodeType::EMPTY_NODE;
     if (!isTold) PanelMenuPlayerEvents::OnToggleCurrencyFlyerEvent(true);
     const bool goesOn = progress.FinishNode();
     if (!isTold) PanelMenuPlayerEvents::OnToggleCurrencyFlyerEvent(false);
@@ -203,7 +204,7 @@ bool MapFight::RepairForNextTry() const {
     return !TakeRepaired().empty();
 }
 
-// When too few are fit for the fight all are repaired: nobody is locked out.
+// If too few robots can fight, all are repaired, so that the player can always go on.
 MapFight::Robots MapFight::Squad(const MatchUp& match) {
     if (auto lent = PlayedMap::NodesFight()->MakeLentRobot()) return {lent};
     if (HasTooFew(match)) RepairAll();
@@ -225,7 +226,7 @@ void MapFight::Gather() const {
     if (ProposesTeam() && IsFightKnown()) Gather(MatchUp(*node_, 0));
 }
 
-// Whoever does best against those who wait.
+// Moves the robots that do best against these opponents to the front.
 static void PutForward(MapFight::Robots& robots, const MatchUp& match, bool areMended) {
     MapFight::Robots able = robots;
     std::erase_if(able, [&](auto& robot) { return !areMended && VersusBout::IsBadlyHurt(*robot); });
@@ -236,14 +237,14 @@ static void PutForward(MapFight::Robots& robots, const MatchUp& match, bool areM
     }
 }
 
-// With what they add to each other.
+// Includes the bonus that robots of a team give each other.
 static float StrengthTogether(const MapFight::Robots& robots, eGameMode mode) {
     float sum = 0;
     for (auto& robot : robots) sum += StatsOf(*robot, robots, mode).rating;
     return sum;
 }
 
-// Who goes there already doesn't make room for robots that would be weaker together.
+// The present team stays if it is stronger together than the new one, and has all the robots that would fight.
 bool MapFight::StaysTogether(const Robots& present, const Robots& best, const MatchUp& match) const {
     auto isThere = [&](auto& robot) { return std::ranges::count(present, robot) > 0; };
     auto mayStay = [&](auto& robot) { return match.GetEligible(robot) && !VersusBout::IsBadlyHurt(*robot); };
@@ -253,15 +254,15 @@ bool MapFight::StaysTogether(const Robots& present, const Robots& best, const Ma
 }
 
 static MapFight::Change change;
-static SquadInfo lastToJoin;  // fights that ask for others send it away and call it back: that is no news
+static SquadInfo lastToJoin;  // A robot that leaves the team and comes back isn't reported as new.
 [[maybe_unused]] static const bool forgetsChange =
     (engine::OnReset([] { change = {}, lastToJoin = {}; }), Fight::OnEnded.Add([](Fight&) { change = {}; }),
-     true);  // the player has seen for himself who fought
+     true);  // the player has seen who fought
 
 MapFight::Change MapFight::TakeChange() { return std::exchange(change, {}); }
 
 static void NoteChange(const MapFight::Robots& before, const MapFight::Robots& now, const MatchUp& match) {
-    // Before the player has a team of his own it may hold another copy of the robot that he owns.
+    // Compares by name and rarity, because the proposed team may hold another copy of the same robot.
     auto isIn = [](auto& robots, auto& robot) {
         return std::ranges::any_of(robots, [&](auto& one) { return one->Info() == robot->Info(); });
     };
@@ -280,9 +281,9 @@ static int PlacesOf(const Team& team, const MapProgress* map) {
     return most > 0 ? std::min(open, most) : open;
 }
 
-// The team that the player has built. Before he builds one it is his best robots as they are now: a strong one that is
-// badly hurt makes room for another, unless it will be repaired. Where a map lets only some of those in whom he has
-// chosen, others step in beside them: from map to map there would be fewer.
+// If the player has built a team, it stays. Otherwise the best robots are chosen. A strong one that is badly damaged
+// leaves its place to another, unless it will be repaired before the fight. If a map admits only some of the player's
+// team, other robots fill the free places.
 void MapFight::Gather(const MatchUp& match) const {
     Team& team = *PlayerData::Instance->m_teamSystem->GetTeam(progress_->Mode());
     const EntryEligibilty* rules = progress_->EntryRules();
@@ -306,7 +307,7 @@ void MapFight::Gather(const MatchUp& match) const {
     if (StaysTogether(before, robots, match)) return;
     NoteChange(before, robots, match);
     std::vector<SquadInfo> infos;
-    for (auto& robot : PlayerData::Instance->AllCharacters())  // in one order on all pages, whatever their wounds
+    for (auto& robot : PlayerData::Instance->AllCharacters())  // the same order on all pages, whatever their damage
         if (std::ranges::count(robots, robot)) infos.push_back(robot->Info());
     team.SetCharactersForSlots(progress_->Mode(), infos, isOwn ? Team::PlayersChoice : "");
 }
@@ -315,12 +316,12 @@ static MapFight::Robots StrongestFirst() {
     return PlayerData::Instance->GetTopCharacters(int(PlayerData::Instance->AllCharacters().size()));
 }
 
-// Nobody, when whoever goes in his place is no better off.
+// Null also if the robot that takes the free place is badly damaged itself.
 Ptr<CharacterDetails> MapFight::WhoIsMissing(const MatchUp& match, const Robots& present) {
     const Team* team = PlayerData::Instance->CurrentTeam();
     if (!team || team->m_id == Team::PlayersChoice) return nullptr;
     auto isHurt = [](auto& robot) { return robot && VersusBout::IsBadlyHurt(*robot); };
-    if (std::ranges::any_of(present, isHurt)) return nullptr;  // there are too few to step in
+    if (std::ranges::any_of(present, isHurt)) return nullptr;  // there are too few others
     Robots strongest = StrongestFirst();
     std::erase_if(strongest, [&](auto& robot) { return !match.GetEligible(robot); });
     strongest.resize(std::min(strongest.size(), std::size_t(PlacesOf(*team, PlayedMap::Progress()))));
@@ -361,8 +362,8 @@ Ptr<CharacterDetails> MapFight::WhoIsMissing() const {
                : nullptr;
 }
 
-// They may have grown since the map was opened.
-void MapFight::KeepWhole() {
+// Stores full health for the opponents, who may have become stronger since the map was opened.
+void MapFight::StoreFullHealth() {
     for (std::size_t fight = 0; fight < node_->m_nodeFightList.size(); ++fight) {
         const auto& opponents = node_->m_nodeFightList[fight]->m_opponentList;
         for (std::size_t i = 0; i < opponents.size(); ++i)
@@ -371,15 +372,16 @@ void MapFight::KeepWhole() {
     }
 }
 
-// Giants keep every dent. One who is far too strong for the player is as good as new.
+// Giants keep all damage. Opponents that are far too strong for the player are fully repaired, all others to 70
+// percent.
 float MapFight::PatchedUp(const CharacterDetails& opponent) {
     if (opponent.StatOverrideValid()) return 0;
     auto best = PlayerData::Instance->GetTopCharacters(1);
     return !best.empty() && best[0]->m_CharRating < 0.5f * opponent.m_CharRating ? 1 : 0.7f;
 }
 
-// Some of what an earlier try has taken from the opponents stays taken. They are patched up meanwhile, so that nobody
-// gets past a stronger one by coming back again and again. An alliance's opponents keep every dent.
+// Sets the opponents' health. They keep a part of the damage from earlier tries. Without the repair a player could beat
+// any opponent by coming back often enough. The opponents of an alliance's map keep all damage.
 void MapFight::MeetOpponents() {
     MapPosition& place = MapPosition::Current();
     const Robots opponents = place.m_currentFight->GetAllOpponents();
@@ -393,28 +395,28 @@ void MapFight::MeetOpponents() {
     }
 }
 
-// It keeps its map: a node of another one could else have the same address.
+// Holds the map as well, so that its memory isn't reused and a node of another map can't get the same address.
 struct KnownNode {
     Ptr<EpisodeData> map;
     const EpisodeNode* node = nullptr;
     bool operator==(const KnownNode& other) const { return node == other.node; }
 };
-// The node that the player has entered, until he has fought there: the map asks for the entry, and the fight again.
+// The node that the player has entered. It is reported only once, although both the map and the fight call PayEntry.
 static KnownNode entered;
-static KnownNode firstTry;                     // where he has never fought, until that fight is prepared
-static KnownNode announced;                    // a choice whose hosts have spoken: he has come back to it
-static const NodeFight* introduced = nullptr;  // whose robots have: he has left it
-static std::set<std::string> said;             // on tours, since the program was started
+static KnownNode firstTry;   // a node where the player has never fought; null again once that fight is prepared
+static KnownNode announced;  // a choice whose hosts have already spoken
+static const NodeFight* introduced = nullptr;  // a fight whose robots have already spoken
+static std::set<std::string> said;             // lines already shown on tours since the program started
 [[maybe_unused]] static const bool forgetsNodes =
     (engine::OnReset([] { entered = firstTry = announced = {}, introduced = nullptr, said.clear(); }), true);
 
-// What that entry has cost, and how the map stood before it.
+// The energy paid for an entry, and the state of the map before it.
 struct PaidEntry {
     const MapProgress* map = nullptr;
     int energy = 0, difficulty = 0, node = 0;
     eStatus mapStatus = eStatus::LOCKED, nodeStatus = eStatus::LOCKED;
 };
-static PaidEntry paid, paidAtDoor;  // of a place; of the whole map
+static PaidEntry paid, paidAtDoor;  // for a single place, and for the whole map
 static int& PaidInWar() { return PlayerProgressionData::Instance->m_unFinishedFightData->m_paidWarEnergy; }
 static void ForgetEntry() { entered = {}, paid = paidAtDoor = {}; }
 [[maybe_unused]] static const bool leaves =
@@ -441,14 +443,14 @@ bool MapFight::PayEntry() {
     if (progress_->Mode() == eGameMode::ALLIANCE_WAR) PaidInWar() = paid.energy;
     if (cost > 0) PanelMenuPlayerEvents::OnEnergyConsumeEvent(cost, energy->m_eModeType);
     const KnownNode here{progress_->GetCurrentEpisode(), node_};
-    MapPosition::Current().m_gameMode = progress_->Mode();  // whoever hears of it asks for the team that goes there
+    MapPosition::Current().m_gameMode = progress_->Mode();  // listeners of the event below ask for this mode's team
     progress_->RecallChosenEnhancement();
     if (node_ && std::exchange(entered, here) != here) MapEvents::OnNodeEntered(*progress_, *node_);
     if (!IsTriedAgain()) firstTry = here;
     if (difficulty) difficulty->m_status = eStatus::ACTIVE;
     progress_->SetNodeActive(at);
     if (cost > 0) {
-        progress_->SaveProgress();  // for what
+        progress_->SaveProgress();  // the save has the payment and the entered node together
         SaveChanges::Changed(SaveChanges::ALL);
     }
     return true;
@@ -473,7 +475,7 @@ void MapFight::GiveBackAtDoor(MapProgress& map) {
     if (due > 0) GiveBack(map.Mode(), due);
 }
 
-// Where ways part, none of them is taken yet.
+// After the entry is given back, the paths that it had closed are open again.
 static void OpenOtherWays(MapProgress& map, DifficultyProgressionData& record) {
     const auto way = DifficultyProgressionData::GetNodeListFromString(record.m_CurrentTraversingPath);
     const auto episode = map.GetCurrentEpisode();
@@ -489,7 +491,7 @@ void MapFight::GiveBackEntry() {
     const PaidEntry entry = std::exchange(paid, {});
     auto* difficulty = map->GetDifficultyData(entry.difficulty);
     auto* node = difficulty ? difficulty->GetNode(entry.node) : nullptr;
-    if (node && node->m_status == eStatus::ACTIVE) {  // nobody has closed it meanwhile
+    if (node && node->m_status == eStatus::ACTIVE) {  // others haven't closed it meanwhile
         node->m_status = entry.nodeStatus;
         OpenOtherWays(*map, *difficulty);
     }
@@ -498,7 +500,7 @@ void MapFight::GiveBackEntry() {
     GiveBack(map->Mode(), entry.energy);
 }
 
-// A place without a fight has given him what it had.
+// Gives back only entries to places with a fight. A place without one has already paid its reward.
 void MapFight::GiveBackUnfought(MapProgress& map) {
     auto* difficulty = paid.map == &map ? map.GetDifficultyData(paid.difficulty) : nullptr;
     auto* place = difficulty ? difficulty->GetNode(paid.node) : nullptr;
@@ -522,7 +524,8 @@ bool MapFight::Begin(int fight, Callback<> enter) {
     return true;
 }
 
-// The player says who goes. Opponents speak when that is settled: who turns back to his team hasn't listened in vain.
+// Opens the page on which the player chooses the robots. The opponents speak only after that, since the player may turn
+// back on that page.
 void MapFight::ShowSquad() {
     const MapPosition& place = MapPosition::Current();
     UIManager::Instance->ShowSquadSelect(
@@ -530,10 +533,10 @@ void MapFight::ShowSquad() {
         PlayerData::Instance->CurrentTeam()->GetCharacters(), *place.m_episodeNode, place.m_currentFightIndex,
         [](const Robots& robots) {
             LessonEvents::OnFightEntered();
-            // A guided fight is one also for who has found his way there without a lesson.
+            // An early fight is guided even if the player has come here outside a tutorial.
             bool isStory = MapPosition::Mode() == eGameMode::STORY_MODE;
             if (isStory && !TutorialEvents::Active()) UIManager::Instance->GetGameplayTutorialActive(true);
-            if (TutorialEvents::Active()) MapFight().MeetOpponents();  // the guide has made them ready anew
+            if (TutorialEvents::Active()) MapFight().MeetOpponents();  // the tutorial has created new opponents
             SetFighters(robots);
             MapFight().Introduce(true, [] { GameManager::Instance->AttemptChangeState(eGameState::GAME); });
         });
@@ -554,8 +557,8 @@ MapFight::Outcome MapFight::Prepare(int fight) {
 
     MapPosition& place = MapPosition::Current();
     Approach(fight);
-    bool isShared = node_->m_nodeType == eNodeType::ALLIANCE_COOP_NODE;  // others were here before
-    if (std::exchange(firstTry, {}).node == node_ && IsPlayersOwn() && !isShared) KeepWhole();
+    bool isShared = node_->m_nodeType == eNodeType::ALLIANCE_COOP_NODE;  // damage done by others counts
+    if (std::exchange(firstTry, {}).node == node_ && IsPlayersOwn() && !isShared) StoreFullHealth();
     MeetOpponents();
     MatchUp match(*node_, place.m_currentFightIndex);
     Robots squad = Squad(match), fighters;
@@ -568,10 +571,10 @@ MapFight::Outcome MapFight::Prepare(int fight) {
 
 void MapFight::SetFighters(const Robots& robots) { PlayedFight::Prepare(robots); }
 
-// Of a choice the hosts speak before it is made, and the robots behind it.
+// If the player chooses between two fights, the hosts speak before the choice, and the robots after it.
 void MapFight::Introduce(bool isChosen, Callback<> then) const {
     if (!isChosen) {
-        Approach();  // they speak of this map, wherever he has fought last
+        Approach();  // the hosts speak about this map, even if the last fight was elsewhere
         if (std::exchange(announced, {progress_->GetCurrentEpisode(), node_}).node == node_) return then();
     }
     std::size_t fight = isChosen ? std::size_t(MapPosition::Current().m_currentFightIndex) : 0;
@@ -582,12 +585,12 @@ void MapFight::Introduce(bool isChosen, Callback<> then) const {
         lines = PanelMenuNarration::GetNarrationData(next);
     }
     if (IsChoice()) std::erase_if(lines, [isChosen](const auto& line) { return line.IsHost() == isChosen; });
-    if (StoryModeManager::Instance().IsExtendedStory())  // on a tour the same robots come again and again
+    if (StoryModeManager::Instance().IsExtendedStory())  // tours use the same robots again and again
         std::erase_if(lines, [](const auto& line) { return !said.insert(line.Text).second; });
     PanelMenuNarration::ShowNarration(lines, std::move(then));
 }
 
-// Of the opponents, 0 to 100.
+// Mean difficulty of the opponents' AI, from 0 to 100.
 static float DifficultyByItself() {
     const auto& opponents = MapPosition::Current().m_currentFight->m_oppList;
     int sum = 0;
@@ -599,7 +602,7 @@ float MapFight::ChanceByItself(const Robots& robots) {
     return AutoFight::Chance(robots, MapPosition::Current().m_currentFight->GetAllOpponents(), DifficultyByItself());
 }
 
-// As their cards show it.
+// The sum of the health, rounded as on the robots' cards.
 static int HealthOf(const MapFight::Robots& robots, const ZELTTagTeam& team) {
     int health = 0;
     for (std::size_t i = 0; i < robots.size(); ++i) health += robots[i]->HealthLeft(team.InFight()[i]->health);
@@ -612,7 +615,8 @@ void MapFight::FightByItself(Robots robots, bool isSure) {
     fight.isByItself = true;
     MapEvents::OnFightBeginsByItself();
     Robots opponents = MapPosition::Current().m_currentFight->GetAllOpponents();
-    if (fight.rounds.IsBestOfNRoundMatch())  // that leaves no wounds: their copies fight it
+    // In matches of several rounds the robots keep no damage, so copies of them fight.
+    if (fight.rounds.IsBestOfNRoundMatch())
         for (Robots* team : {&robots, &opponents})
             for (auto& robot : *team) robot = Clone(robot);
     const ZELTTagTeam &mine = *fight.teams.PlayerTagTeam(), &theirs = *fight.teams.OpponentTagTeam();

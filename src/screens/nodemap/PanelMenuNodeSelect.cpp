@@ -47,7 +47,7 @@ PanelMenuNodeSelect::eNodeZoom PanelMenuNodeSelect::nodeBranchZoom = eNodeZoom::
 
 void PanelMenuNodeSelect::InitializePanel() {
     _instance = this;
-    // Each mode has a map of its own: only the one that is shown answers.
+    // Each mode has its own map, and only the visible one reacts.
     OnSelectNodeEvent.Add(this, [this](int index) {
         if (Object().IsActiveInScene()) OnSelectNode(index);
     });
@@ -59,7 +59,7 @@ void PanelMenuNodeSelect::InitializePanel() {
     };
     PlayerInventory::OnBoostsChangedEvent.Add(this, showPrizes);
     auto showTeam = [this](auto&&...) { RefreshTeam(); };
-    EconomyEvents::OnRobotGiven.Add(this, [this](auto&&...) {  // on the way, too
+    EconomyEvents::OnRobotGiven.Add(this, [this](auto&&...) {  // the player may get a robot while on the map
         RefreshTeam();
         for (int i = 0; Active() && i < nodeCount; ++i) nodeObjects[std::size_t(i)]->ShowWhoFits();
     });
@@ -72,15 +72,15 @@ void PanelMenuNodeSelect::InitializePanel() {
 
 void PanelMenuNodeSelect::PrepareDisablePanel(bool) { BreakOff(); }
 
-// Others may have gone on while the player is on his way.
+// Ends a movement without drawing the map again, since it is being replaced.
 void PanelMenuNodeSelect::BreakOff() {
     StopAllRoutines();
     _isOutdated = false;
     if (nodeTransitionActive) SetTransition(false);
 }
 
-// While the player goes along, nothing else can be pressed. The navigation stays in view: for half a second it would
-// only flicker.
+// Blocks all presses while the player moves along the map. The navigation bar stays visible, since hiding it for half a
+// second would only flicker.
 void PanelMenuNodeSelect::SetTransition(bool active) {
     nodeTransitionActive = active;
     if (!active && std::exchange(_isOutdated, false)) RefreshNodes();
@@ -92,7 +92,7 @@ void PanelMenuNodeSelect::SetTransition(bool active) {
 void PanelMenuNodeSelect::EnableNodeSelect(eGameMode of, const Ptr<EpisodeData>& data, const Place& at, bool progress,
                                            NodeCallback callback) {
     BreakOff();
-    Enable(progress || IsShown());  // it comes in once
+    Enable(progress || IsShown());  // slides in only if the map wasn't shown before
     _instance = this;
     MapPosition::Current().m_gameMode = mode = of;
     episodeData = data;
@@ -161,9 +161,9 @@ void PanelMenuNodeSelect::LoadLights() {
     }
 }
 
-// A row of places leads to somebody who stands beside it, in the arena: the rival, or who waits at its end.
+// If the map is a single row, its last opponent or the season's rival stands beside it in the arena.
 void PanelMenuNodeSelect::ShowBoss() {
-    const bool isRival = rivalObject->Object().IsActive();  // he has a plate of his own
+    const bool isRival = rivalObject->Object().IsActive();  // the rival has its own name plate
     auto last =
         isRival ? NextStoryFight().Rival() : StoryTitles::BossRobot(episodeData->GetDifficulty(place.difficulty), mode);
     SquadInfo boss = last ? last->Info() : SquadInfo();
@@ -182,28 +182,31 @@ void PanelMenuNodeSelect::PlaceMap(float left) {
     const float wide = UIRoot::Screen().x;
     SetActive(widgetShade, left > 0);
     widgetShade->SetPlace({left - wide / 2, 0});
-    const float top = episodeData->m_IsBranchNode ? 68 : 0;  // there the places lie below the title, not behind it
-    const float bottom = IsPlacement() ? 90 : 0;             // all of them can be pressed: no corner lies over one
+    const float top = episodeData->m_IsBranchNode ? 68 : 0;  // the nodes lie below the title
+    const float bottom = IsPlacement() ? 90 : 0;  // no corner element may cover a node, since all can be pressed
     objMap->transform.SetLocalPosition({left / 2, (bottom - top) / 2, 0});
     panelNodeScroll->Panel().SetSize({wide - left, 800 - top - bottom});
-    objTitle->transform.SetLocalPosition({std::max(left - 96, 0.0f), 0, 0});  // he stands below the way out
+    // The robot at the side stands below the back button.
+    objTitle->transform.SetLocalPosition({std::max(left - 96, 0.0f), 0, 0});
     float besideRival = rivalObject->Object().IsActive() ? RobotPlate::Room() : 0;
     if (besideRival > 0) rivalObject->EndAt(besideRival - wide / 2);
     gridTeam->transform().SetLocalPosition(
         {std::max({left, besideRival, 36.0f}) - wide / 2 + 40, gridTeam->transform().LocalPosition().y, 0});
-    gridTeam->transform().SetLocalScale(glm::vec3(top > 0 ? 0.72f : 1));  // beside the prizes of the lowest way
+    // Smaller, beside the prizes of the lowest path.
+    gridTeam->transform().SetLocalScale(glm::vec3(top > 0 ? 0.72f : 1));
     objBonus->transform.SetLocalPosition(top > 0 ? glm::vec3(-244, -81, 0) : glm::vec3(0));  // in line with the shards
-    // Above the team, where no way leads, or in the corner that an attack in a war leaves free: its map is high.
+    // The zoom button stands above the team, where no path leads, or in a free corner. On the map of an attack in a
+    // war, which is high, the corner is free.
     const bool isCornerFree = !shardObject->Object().IsActive() && !IsPlacement();
     const glm::vec3 aboveTeam = gridTeam->transform().LocalPosition() + glm::vec3(75, 84, 0);
     buttonZoom->transform.SetLocalPosition(isCornerFree ? shardObject->transform().LocalPosition() : aboveTeam);
-    constexpr float Before = 150 + PanelMenuNodeSelectObject::BESIDE_TITLE;  // it begins there
+    constexpr float Before = 150 + PanelMenuNodeSelectObject::BESIDE_TITLE;  // where the title begins
     labelStoryEpisode->SetWidth((wide + left) / 2 - Before - objTitle->transform.LocalPosition().x);
     PlaceTitle();
 }
 
-// Above a map of many ways it takes one line, and the window of the map begins below it. Above a row the time that is
-// left stands beside it, if there is room: wide cards begin right below.
+// Places the title. On a map with several paths it takes one line above the map. On a single row the remaining time
+// stands beside it if there is room, because wide cards begin right below.
 void PanelMenuNodeSelect::PlaceTitle() {
     const bool inLine = episodeData->m_IsBranchNode;
     const float beside = labelStoryEpisode->PrintedSize().x + 24;
@@ -216,9 +219,9 @@ void PanelMenuNodeSelect::PlaceTitle() {
                                                    : glm::vec3(0));
 }
 
-// On a map that is one row, what the window would cut fades before that.
+// On a map with a single row, cards that the window would cut off fade out before its edge.
 void PanelMenuNodeSelect::FadeAtEdges() {
-    constexpr float StoryButtons = 320;  // its episodes and its difficulty, at the top right
+    constexpr float StoryButtons = 320;  // the buttons for episodes and difficulty at the top right
     UIRect window = panelNodeScroll->Panel().ClipRect();
     float start = objNodes->transform.LocalPosition().x;
     float title = labelStoryEpisode->RectIn(*objNodes).left + labelStoryEpisode->PrintedSize().x;
@@ -240,7 +243,8 @@ Routine PanelMenuNodeSelect::DelayedUpdateEventTimer(Ptr<EventData> event) {
     for (;; co_await Seconds(1)) {
         const bool isSetOver = event->IsAllianceEventSet() && !UIEvent::HasSet(*event);
         labelEventTimer->SetText(isSetOver ? Localize("k_EVENT_ENDED") : UIEvent::TimeLine(*event));
-        if (event->IsCoopBased()) labelStoryEpisode->SetText(event->coopTargets->HowFar());  // the others go on
+        // Other players make progress, too.
+        if (event->IsCoopBased()) labelStoryEpisode->SetText(event->coopTargets->HowFar());
         PlaceTitle();
     }
 }
@@ -261,8 +265,7 @@ void PanelMenuNodeSelect::LoadCorners() {
 
 // ---- The nodes ----
 
-// Each way belongs to the place to which it leads. The places before that lie on top, so that no way crosses their
-// names.
+// Each node draws the paths that lead to it. Earlier nodes lie in front, so that no path covers their names.
 void PanelMenuNodeSelect::AddNodes(int count) {
     while (int(nodeObjects.size()) < count)
         nodeObjects.insert(nodeObjects.begin(), &Layout::Make<PanelMenuNodeSelectObject>(*objNodes));
@@ -281,7 +284,7 @@ void PanelMenuNodeSelect::LoadNodes() {
     AddNodes(nodeCount);
     glm::vec2 pos(0);
     float width = 0;
-    const float rows = IsWar() ? 1 : 1.1f;  // the prizes of one way end above what is said of the fight below
+    const float rows = IsWar() ? 1 : 1.1f;  // the prizes of one path must end above the text of the fight below
     for (int i = 0; i < nodeCount; ++i) {
         const auto& node = nodes[std::size_t(i)];
         if (!nodeProgress) node->SetFights(i);
@@ -299,11 +302,12 @@ void PanelMenuNodeSelect::LoadNodes() {
         for (int i = 0; i < nodeCount; ++i)
             nodeObjects[std::size_t(i)]->SetLinesCompletePrevious(map->GetTraversedPathNodeList());
     SetNodeScrolling();
-    // At once: a map that still slid would move the place away from under the first press.
-    CenterNode(place.node, true);  // of several open places the one to which Return leads
+    // Without an animation, because a moving map could slip away under the player's first press.
+    CenterNode(place.node, true);  // if several nodes are open, the one that Return opens
 }
 
-// Maps of many ways are drawn for single robots: the whole map becomes wider until no card lies over another one.
+// Maps with several paths are designed for single robots. This stretches the map until the cards of teams don't
+// overlap.
 void PanelMenuNodeSelect::MakeRoomForTeams() {
     constexpr float CardHeight = 280, Badge = 90;
     std::span<const Ref<PanelMenuNodeSelectObject>> shown(nodeObjects.data(), std::size_t(nodeCount));
@@ -317,7 +321,7 @@ void PanelMenuNodeSelect::MakeRoomForTeams() {
     for (const auto& node : shown) node->Spread(std::min(factor, 1.6f));
 }
 
-// An episode that has made room for later ones was played to its end.
+// If the record of an episode was deleted to make room for later ones, the episode was completed.
 eStatus PanelMenuNodeSelect::GetNodeStatus(int index) const {
     auto* map = Record();
     if (!map || !map->GetNode(index)) return eStatus::COMPLETED;
@@ -337,10 +341,10 @@ void PanelMenuNodeSelect::RefreshNodes() {
 
 void PanelMenuNodeSelect::ShowNode(int index) {
     nodeObjects[std::size_t(index)]->ChangeStatus(GetStatusShown(index), false);
-    if (IsPlacement()) nodeObjects[std::size_t(index)]->HideNodeFightInfo();  // what it gives goes to others
+    if (IsPlacement()) nodeObjects[std::size_t(index)]->HideNodeFightInfo();  // the rewards are for the attackers
 }
 
-// A team is proposed to the player, so no map stays locked until he has chosen one.
+// The status with which a node is drawn. During `progress` it is the one from before the fight.
 eStatus PanelMenuNodeSelect::GetStatusShown(int index) const {
     eStatus status = GetNodeStatus(index);
     if (IsPlacement()) return status != eStatus::COMPLETED ? eStatus::LOCKED : status;
@@ -356,7 +360,7 @@ bool PanelMenuNodeSelect::GetNodeNext(int indexCurrent, int index) const {
     return std::ranges::count(GetChildren(indexCurrent), index) > 0;
 }
 
-// The way has gone on from there.
+// True if the player has gone on from this node.
 bool PanelMenuNodeSelect::GetNodeInactive(int index) const {
     return std::ranges::any_of(GetChildren(index),
                                [this](int child) { return GetNodeStatus(child) > eStatus::UNLOCKED; });
@@ -370,8 +374,8 @@ std::vector<int> PanelMenuNodeSelect::GetChildren(int index) const {
     return children;
 }
 
-// The first one, too: who goes there pays for the way into the map. Only where he can go now: the price is part of that
-// button, and what a fight costs stands on the difficulty's card.
+// Shows the energy on the buttons of nodes that the player can enter now. The first node shows the entry fee of the
+// map.
 void PanelMenuNodeSelect::ShowCosts() {
     if (const auto* here = GetNodeObject(place.node)) MainButton::Prefer(here->Object());
     const MapFight next;
@@ -389,13 +393,14 @@ void PanelMenuNodeSelect::SetNodeScrolling() {
     objNodes->GetOrAdd<UICenterOnChild>()->SetEnabled(!nodeBranching);
     buttonZoom->SetActive(nodeBranching);
     if (!nodeBranching) {
-        nodeScale = 1;  // in all modes: the window is as high as the cards
-        panelNodeScroll->MoveRelative({0, panelNodeScroll->Panel().ClipOffset().y});  // from a map of many ways
+        nodeScale = 1;  // in all modes, since the window is as high as the cards
+        // Undoes the vertical scrolling of a map with several paths.
+        panelNodeScroll->MoveRelative({0, panelNodeScroll->Panel().ClipOffset().y});
     }
     ScaleNodeScrolling(nodeBranching ? std::max(nodeBranchZoom, Overview()) : nodeBranchZoom);
 }
 
-// From the first node to the last, and from the lowest reward to the highest robot.
+// The area of all nodes, with the rewards below and the robots above them.
 PanelMenuNodeSelect::Bounds PanelMenuNodeSelect::NodeBounds() const {
     Bounds bounds{glm::vec2(0), glm::vec2(0)};
     for (int i = 0; i < nodeCount; ++i) {
@@ -406,22 +411,22 @@ PanelMenuNodeSelect::Bounds PanelMenuNodeSelect::NodeBounds() const {
     return bounds;
 }
 
-// Of the usual size.
+// Factor to the usual size.
 static float Share(PanelMenuNodeSelect::eNodeZoom zoom) {
     static constexpr float parts[] = {0.1f, 0.25f, 0.5f, 1, 1.5f};
     return parts[Number(zoom)];
 }
 
-// The usual size fills the window with all ways, if it can.
+// The usual size fits all paths into the window, if that is possible.
 float PanelMenuNodeSelect::ScaleOf(eNodeZoom zoom) const {
     auto [low, high] = NodeBounds();
-    constexpr float Cards = 460;  // beside the first place and the last one
+    constexpr float Cards = 460;  // for the cards at the first and last node
     const UIPanel& window = panelNodeScroll->Panel();
     const float fits = std::min(window.Height() / (high.y - low.y), window.Width() / (high.x - low.x + Cards));
     return Share(zoom) * std::clamp(fits, 0.45f, 0.75f);
 }
 
-// The ground under the nodes reaches half the window beyond them, so that each can stand in the middle.
+// The scroll area reaches half a window beyond the outer nodes, so that each can be centred.
 void PanelMenuNodeSelect::ScaleNodeScrolling(eNodeZoom zoom) {
     panelNodeScroll->StopMomentum();
     if (auto* spring = panelNodeScroll->Get<UISpring>()) spring->SetEnabled(false);
@@ -435,7 +440,7 @@ void PanelMenuNodeSelect::ScaleNodeScrolling(eNodeZoom zoom) {
     auto [low, high] = NodeBounds();
     UIPanel& window = panelNodeScroll->Panel();
     glm::vec2 nodes(objNodes->transform.LocalPosition());
-    constexpr float Below = 150;  // ways above each other can be pulled out from under what lies at the lower edge
+    constexpr float Below = 150;  // room to scroll up the paths that lie behind the corner elements
     widgetScrollBkg->SetSize(
         {(high.x - low.x) * nodeScale + window.Width(),
          std::max(window.Height(), (high.y - low.y) * nodeScale) + (nodeBranching ? 2 * Below : 0)});
@@ -443,12 +448,12 @@ void PanelMenuNodeSelect::ScaleNodeScrolling(eNodeZoom zoom) {
         {nodes.x + (low.x + high.x) / 2 * nodeScale, nodeBranching ? nodes.y + (low.y + high.y) / 2 * nodeScale : 0});
     panelNodeScroll->InvalidateBounds();
     FadeAtEdges();
-    if (nodeScale != before)  // the same place stays in the middle
+    if (nodeScale != before)  // keeps the same place in the middle
         panelNodeScroll->MoveRelative(window.ClipOffset() * (1 - nodeScale / before));
     nodeBranchZoom = zoom;
 }
 
-// From where the whole map is seen: beyond it is only smaller.
+// The zoom level at which the whole map is visible. Smaller levels would show nothing more.
 PanelMenuNodeSelect::eNodeZoom PanelMenuNodeSelect::Overview() const {
     auto [low, high] = NodeBounds();
     auto zoom = eNodeZoom::ZOOM_MEDIUM;
@@ -462,7 +467,7 @@ void PanelMenuNodeSelect::OnButton_Zoom() {
     const UIPanel& window = panelNodeScroll->Panel();
     const glm::vec2 seen = (window.ClipOffset() - glm::vec2(objNodes->transform.LocalPosition())) / nodeScale;
     const glm::vec2 half = glm::vec2(window.Width(), window.Height()) / 2.0f;
-    if (nodeBranchZoom == eNodeZoom::ZOOM_LARGE) {  // and round again, but for levels on which nothing more is seen
+    if (nodeBranchZoom == eNodeZoom::ZOOM_LARGE) {  // starts again at the smallest useful level
         auto [low, high] = NodeBounds();
         ScaleNodeScrolling(Overview());
         return LookAt((low + high) / 2.0f, false);
@@ -472,7 +477,7 @@ void PanelMenuNodeSelect::OnButton_Zoom() {
     LookAt(KeepInView(seen, half / before, half / nodeScale), false);
 }
 
-// Where he may fight next is still seen when the map grows, if it was before.
+// If the next fight was visible before the map grew, moves the view so that it stays visible.
 glm::vec2 PanelMenuNodeSelect::KeepInView(glm::vec2 middle, glm::vec2 halfBefore, glm::vec2 half) {
     constexpr glm::vec2 Card{200, 250};
     const PanelMenuNodeSelectObject* next = GetNodeObject(place.node);
@@ -486,21 +491,22 @@ void PanelMenuNodeSelect::CenterNode(int index, bool instant) {
     if (node && Object().IsActiveInScene()) LookAt(node->Pos(), instant);
 }
 
-// The nearest place that shows nothing beyond the edges; the middle when all fits.
+// The value nearest to `at` for which the view doesn't reach beyond the edges, or the middle if everything fits.
 static float Within(float at, float low, float high, float half) {
     return low + half >= high - half ? (low + high) / 2 : std::clamp(at, low + half, high - half);
 }
 
-// A map of many ways fills the window, and stays in view as far as it fits.
+// Centres the map on a place. A map with several paths is moved only as far as it has something to show.
 void PanelMenuNodeSelect::LookAt(glm::vec2 place, bool instant) {
     if (nodeBranching) {
-        constexpr float Beside = 200;  // half a card, and some air
+        constexpr float Beside = 200;  // half a card and a margin
         auto [low, high] = NodeBounds();
         const UIPanel& window = panelNodeScroll->Panel();
         const glm::vec2 half = glm::vec2(window.Width(), window.Height()) / 2.0f / nodeScale;
         place = {Within(place.x, low.x - Beside, high.x + Beside, half.x), Within(place.y, low.y, high.y, half.y)};
         const float free = low.y + half.y - (low.y + high.y) / 2;
-        if (!IsPlacement()) place.y -= std::min(36 / nodeScale, std::max(free, 0.f));  // above the corners
+        // Leaves room for the corner elements.
+        if (!IsPlacement()) place.y -= std::min(36 / nodeScale, std::max(free, 0.f));
     }
     objFocus->transform.SetLocalPosition({place, 0});
     auto* center = objNodes->GetOrAdd<UICenterOnChild>();

@@ -16,35 +16,36 @@ class EventData;
 class PanelMenuNodeSelectObject;
 class PanelMenuNodeSelectTeamObject;
 
-// The map of an episode: its nodes and the ways between them, on which the player goes from fight to fight. A screen of
-// the story shows it, and is told which fight was chosen.
+// The map of an episode, on which the player goes from node to node and fights there. The page that shows the map gets
+// a call when a fight is chosen.
 class PanelMenuNodeSelect : public PanelBase, public PanelMenuNodeSelectEvents {
 public:
     MEMBER_ENUM(eNodeZoom, ZOOM_MINI, ZOOM_TINY, ZOOM_SMALL, ZOOM_MEDIUM, ZOOM_LARGE)
     using NodeCallback = Callback<int /*node*/, int /*fight*/>;
-    struct Place {  // an event's map has neither seasons nor episodes
+    struct Place {  // maps of events use neither season nor episode
         int season = 0, episode = 0, difficulty = 0, node = 0;
         bool operator==(const Place&) const = default;
     };
 
     static PanelMenuNodeSelect* Instance() { return _instance.Get(); }
-    // The map of that mode comes in, or changes where it stands, and is played from now on. progress: a fight was won
-    // at that node, and its screen awaits ShowProgress.
+    // Shows a map, or updates it, and makes it the current one. progress: a fight was won at `place`, and the map shows
+    // the old state until ShowProgress is called.
     void EnableNodeSelect(eGameMode mode, const Ptr<EpisodeData>& data, const Place& place, bool progress,
                           NodeCallback callback);
-    Routine ShowProgress();  // what the fight has changed
-    // Asked before the player goes to a node, and answered when it likes: what members of an alliance share is one's at
-    // a time. Without it he may.
+    Routine ShowProgress();  // shows what the last fight has changed
+    // A check before the player enters a node. It may ask the service, and answers when it is ready. Maps that an
+    // alliance shares use it, because only one member may fight at a node. Without a gate every open node may be
+    // entered.
     using NodeGate = Callback<int /*node*/, Callback<bool> /*answer*/>;
     void SetGate(NodeGate gate) { _gate = std::move(gate); }
-    void RefreshNodes();                                  // others have changed what stands there
-    void MarkPlacement(int node, int teamSlot);           // who will be moved on an alliance's own map; below 0: none
-    PanelMenuNodeSelectObject* GetNodeObject(int index);  // null where there is none
+    void RefreshNodes();                         // after others have changed the map
+    void MarkPlacement(int node, int teamSlot);  // Marks a defender of an alliance's map that will be moved. -1: none.
+    PanelMenuNodeSelectObject* GetNodeObject(int index);  // null if there is no such node
     eStatus GetNodeStatus(int index) const;
     void CenterNode(int index, bool instant = false);
 
     HANDLER(OnButton_Zoom);
-    static void AskToQuit(Callback<> quit);  // the map on which he stands
+    static void AskToQuit(Callback<> quit);  // asks whether the player wants to leave the current map
     HANDLER(OnButton_Quit);
 
 private:
@@ -57,16 +58,16 @@ private:
     WIDGET(SceneObject, objEpisode);
     WIDGET(SceneObject, objBeside);
     WIDGET(SceneObject, objTimer);
-    WIDGET(UIWidget, widgetShade);  // the arena lies darker behind the places
+    WIDGET(UIWidget, widgetShade);  // darkens the arena behind the nodes
     WIDGET(SceneObject, objMap);
     WIDGET(UIScrollView, panelNodeScroll);
     WIDGET(UIWidget, widgetScrollBkg);
     WIDGET(SceneObject, objNodes);
-    WIDGET(SceneObject, objFocus);  // what a map with several ways is centred on
+    WIDGET(SceneObject, objFocus);  // the point on which a map with several paths is centred
     WIDGET(SceneObject, buttonZoom);
     WIDGET(UILabel, labelZoom);
     WIDGET(PanelMenuNodeSelectShardObject, shardObject);
-    WIDGET(SceneObject, objBonus);  // what there is beside the shards
+    WIDGET(SceneObject, objBonus);  // the belt and the boxes, beside the shards
     WIDGET(PanelMenuNodeSelectBeltObject, beltBonus);
     WIDGET(PanelMenuNodeSelectBoxObject, boxObject);
     WIDGET(PanelMenuNodeSelectRivalObject, rivalObject);
@@ -77,16 +78,17 @@ private:
     void InitializePanel() override;
     void PrepareDisablePanel(bool instant) override;
 
-    static constexpr float WIDTH_MAP = 1040;  // for the places and what lies below
+    static constexpr float WIDTH_MAP = 1040;  // width for the nodes and the corner elements
     static constexpr float TIME_TRANSITION = 0.25f, TIME_REWARD = 0.5f, TIME_UNLOCK = 0.25f, TIME_PROGRESS = 0.25f;
 
     bool InStory() const { return mode == eGameMode::STORY_MODE; }
-    // Nobody fights on an alliance's own map: its screen hears where the player presses, and moves defenders.
+    // The page for placing an alliance's defenders shows a map without fights. It gets a call for each pressed node and
+    // robot.
     bool IsPlacement() const { return mode == eGameMode::ALLIANCE_DEFENSE; }
     bool IsWar() const { return IsPlacement() || mode == eGameMode::ALLIANCE_WAR; }
-    bool IsShared() const;  // members take its places side by side: none is left behind, and no way closes
-    DifficultyProgressionData* Record() const;  // of the map that is shown; null when it made room for later ones
-    Ptr<EventData> ShownEvent() const;          // null for other maps
+    bool IsShared() const;                      // an alliance's map: other nodes stay open when one is taken
+    DifficultyProgressionData* Record() const;  // null if the record was deleted to make room for later episodes
+    Ptr<EventData> ShownEvent() const;          // null for maps outside of events
     std::string Heading() const;                // the small line above the title
     std::string Title() const;
     void LoadInfo();
@@ -94,7 +96,7 @@ private:
     Routine DelayedUpdateEventTimer(Ptr<EventData> event);
     void LoadCorners();
     void ShowBoss();
-    void PlaceMap(float left);  // so much stays free there
+    void PlaceMap(float left);  // keeps this much space free on the left side
     void PlaceTitle();
     void FadeAtEdges();
     void AddNodes(int count);
@@ -104,8 +106,8 @@ private:
     eStatus GetStatusShown(int index) const;
     bool GetNodeNext(int indexCurrent, int index) const;
     bool GetNodeInactive(int index) const;
-    void ShowCosts();                               // in energy, of the nodes that are open
-    std::vector<int> GetChildren(int index) const;  // from the lowest to the highest on the screen
+    void ShowCosts();                               // the energy that each open node costs
+    std::vector<int> GetChildren(int index) const;  // the next nodes, from bottom to top
 
     struct Bounds {
         glm::vec2 low, high;
@@ -121,7 +123,7 @@ private:
     void MeetTeam();
     void LoadTeam();
     engine::SceneObject& TeamsMiddle() const;
-    void RefreshTeam();  // somebody has changed it, perhaps after the map was left
+    void RefreshTeam();  // after the team has changed, also outside the map
     Routine DelayedRepair();
     void ShowWayOut();
     void OnSelectTeam(int index);
@@ -140,10 +142,10 @@ private:
     Routine DelayedTransitionNode(int index);
     Routine DelayedRewardNode(int index);
     void SetTransition(bool active);
-    void BreakOff();  // what moves on the map
+    void BreakOff();  // ends all movement on the map
 
     static Ref<PanelMenuNodeSelect> _instance;
-    static eNodeZoom nodeBranchZoom;  // stays from visit to visit
+    static eNodeZoom nodeBranchZoom;  // kept until the next visit
     NodeCallback _callback;
     NodeGate _gate;
     std::optional<bool> _gateAnswer;
@@ -152,7 +154,7 @@ private:
     Place place;
     int nodeCount = 0;
     bool nodeProgress = false, nodeBranching = false, nodeTransitionActive = false;
-    bool _isOutdated = false;  // others have changed it during a transition
+    bool _isOutdated = false;  // others have changed the map during a movement
     float nodeScale = 1;
     std::vector<Ref<PanelMenuNodeSelectObject>> nodeObjects;
     std::vector<Ref<PanelMenuNodeSelectTeamObject>> teamObjects;

@@ -18,7 +18,7 @@ namespace {
 constexpr Color Bytes(int r, int g, int b) { return {float(r) / 255, float(g) / 255, float(b) / 255, 1}; }
 const Color Yellow = Bytes(255, 212, 0), Green = Bytes(40, 201, 44);
 
-// An ability has none: it stands above the place with its name.
+// Null for an ability, which has no badge: its name stands above the node.
 const RuleBadge* Find(eNodeBadgeType type) {
     using enum eNodeBadgeType;
     static const RuleBadge badges[] = {
@@ -84,7 +84,7 @@ void PanelMenuNodeSelectBadgeObject::EnableBadge(eMatchType matchType, eArenaTyp
 void PanelMenuNodeSelectBadgeObject::EnableBadge(eFightType fightType) { EnableBadge(BadgeOf(fightType), -1, 1); }
 
 void PanelMenuNodeSelectBadgeObject::EnableBadge(const EnhancementData& data) {
-    if (!IsDefined(data.playerType)) return;  // it helps nobody
+    if (!IsDefined(data.playerType)) return;  // an enhancement without a target
     eNodeBadgeType type = data.playerType == eEnhancementPlayer::PLAYER ? eNodeBadgeType::ENHANCE_PLAYER
                           : data.playerType == eEnhancementPlayer::AI   ? eNodeBadgeType::ENHANCE_AI
                                                                         : eNodeBadgeType::ENHANCE;
@@ -97,19 +97,22 @@ void PanelMenuNodeSelectBadgeObject::EnableBadge(eNodeBadgeType type, int subtyp
     spriteBorder->SetSprite(GetBorder(type));
     spriteIcon->SetSprite(GetIcon(type));
     if (labelWord) labelWord->SetText(WordOf(type, subtype, value));
-    spriteIcon->transform().SetLocalAngles({0, 0, value >= 1 ? 0.0f : 180.0f});  // what weakens points down
+    // The arrow points down for a disadvantage.
+    spriteIcon->transform().SetLocalAngles({0, 0, value >= 1 ? 0.0f : 180.0f});
     SetInactive(false);
     Object().SetActive(true);
     auto* touch = Get<engine::UICollider>();
     if (touch) touch->OnPointed.RemoveAll(this);
-    if (touch && type != eNodeBadgeType::USER_ENHANCEMENT_CHOICES)  // those open a page
+    // A press on those opens a popup instead of a tooltip.
+    if (touch && type != eNodeBadgeType::USER_ENHANCEMENT_CHOICES)
         touch->OnPointed.Add(this, [this] { OnButton_Select(); });
 }
 
 void PanelMenuNodeSelectBadgeObject::EnableChoices(Ptr<EpisodeNode> node) {
     _node = std::move(node);
     EnableBadge(eNodeBadgeType::USER_ENHANCEMENT_CHOICES, -1, 1);
-    spriteIcon->transform().SetLocalAngles({0, 0, -90});  // up or down is up to the player
+    // A sideways arrow, because the player still chooses the effect.
+    spriteIcon->transform().SetLocalAngles({0, 0, -90});
     ShowChoice();
     PanelPopUpEnhancementChoices::OnChosen.RemoveAll(this);
     PanelPopUpEnhancementChoices::OnChosen.Add(this, &PanelMenuNodeSelectBadgeObject::ShowChoice);
@@ -155,10 +158,11 @@ void PanelMenuNodeSelectBadgeObject::OnButton_Select() {
     if (_type == eNodeBadgeType::USER_ENHANCEMENT_CHOICES) {
         MapProgress* progress = PlayedMap::Progress();
         const bool isThere = (progress && progress->GetNodePlayable(_node->m_id)) ||
-                             PanelPopUpEnhancementChoices::SavedChoice(*_node);  // whoever has taken one sees which
+                             // After the fight the player can still read which choice was made.
+                             PanelPopUpEnhancementChoices::SavedChoice(*_node);
         return void(PanelPopUpEnhancementChoices::Open(_node, !isThere));
     }
-    if (const MatchKind* kind = MatchKind::Of(_type))  // how it is won: that takes longer to read than a name
+    if (const MatchKind* kind = MatchKind::Of(_type))  // explains how such a match is won
         return PanelTooltipEvents::AttemptShowTooltip(&Object(), 2, kind->Info(), 32, 512, 0, 5);
     if (!IsEnhancement(_type))
         return PanelTooltipEvents::AttemptShowTooltip(&Object(), 2, Localize(look->key), 32, 304, 0, 1.5f);

@@ -8,15 +8,14 @@ enum class eFightType : int;
 enum class eMatchType : int;
 enum class eNodeBadgeType : int;
 
-// The round badge that tells one special rule of a fight, and more about it when it is pressed. A fight without special
-// rules has none.
+// A round badge for a special rule of a fight. A press explains the rule. Fights without special rules have none.
 class PanelMenuNodeSelectBadgeObject : public engine::UIView {
 public:
     void EnableBadge(eMatchType matchType, eArenaType arenaType);
     void EnableBadge(eFightType fightType);
     void EnableBadge(const EnhancementData& data);
     void EnableBadge(eNodeBadgeType type, int subtype, float value);
-    void EnableChoices(Ptr<EpisodeNode> node);  // the advantages that it offers
+    void EnableChoices(Ptr<EpisodeNode> node);  // the advantages that the node offers
     void SetInactive(bool inactive);
     void ShowWord(bool isShown) { SetActive(labelWord, isShown); }
 
@@ -32,12 +31,12 @@ private:
     WIDGET(UISprite, spriteBkg);
     WIDGET(UISprite, spriteBorder);
     WIDGET(UISprite, spriteIcon);
-    WIDGET(UILabel, labelWord, Optional);  // below it, on the map
+    WIDGET(UILabel, labelWord, Optional);  // below the badge, on the map
 
-    void ShowChoice();  // which one of them the player has taken
+    void ShowChoice();  // the advantage that the player has chosen
 
-    eNodeBadgeType _type{-1};  // none
+    eNodeBadgeType _type{-1};  // -1: none
     Ptr<EpisodeNode> _node;
-    int _subtype = -1;  // of an enhancement: what it changes
-    float _value = 1;   // and the factor
+    int _subtype = -1;  // what an enhancement changes
+    float _value = 1;   // and by which factor
 };

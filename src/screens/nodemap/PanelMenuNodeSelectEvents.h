@@ -1,10 +1,10 @@
 #pragma once
 #include "engine/base/Event.h"
 
-// What is told to the map of nodes and by its parts. `PanelMenuNodeSelect` derives from it.
+// Events between the map of nodes and its parts. `PanelMenuNodeSelect` derives from this.
 struct PanelMenuNodeSelectEvents {
-    static Event<int> OnSelectNodeEvent;        // that node was pressed
-    static inline Event<int> OnWhoIsHereEvent;  // there, the number of those who stand at it
-    static Event<int> OnSelectTeamEvent;        // that place of the team
-    static Event<> OnProgressResetEvent;        // the player has left the episode, which begins anew
+    static Event<int> OnSelectNodeEvent;        // a node was pressed
+    static inline Event<int> OnWhoIsHereEvent;  // the player wants to see who is at this node
+    static Event<int> OnSelectTeamEvent;        // a robot of the team was pressed
+    static Event<> OnProgressResetEvent;  // the player has left the episode, which starts again from the beginning
 };

@@ -28,7 +28,7 @@ void PanelMenuNodeSelectLineObject::EnableLinkLine(glm::vec2 posNode, glm::vec2 
     textureArrowLink->SetPlace({-OFFSET_LINE_LINK - spriteLineLink->Width(), 0});
 }
 
-// A place may be reached from several others: only the ways from those that are taken were walked.
+// A node may be reached from several others. Only paths from nodes that the player has completed count as taken.
 void PanelMenuNodeSelectLineObject::ToggleLine(eStatus statusParent, eStatus statusNew) {
     auto isTaken = [](eStatus status) { return status == eStatus::COMPLETED || status == eStatus::INACTIVE; };
     bool isWalked = isTaken(statusParent) && (isTaken(statusNew) || statusNew == eStatus::ACTIVE);

@@ -2,11 +2,11 @@
 #include "core/ProgressionTypes.h"
 #include "engine/widgets/Widgets.h"
 
-// The way that leads to a node. It begins at the node's centre and runs back to the one before. Or an arrow from a node
-// that lends this one its ability.
+// A path between two nodes. It is drawn from the later node back to the earlier one. The class also draws the arrow
+// from a node that lends its ability to another.
 class PanelMenuNodeSelectLineObject : public engine::UIView {
 public:
-    static constexpr float OFFSET_LINE = 40, OFFSET_LINE_COMPLETE = 30, OFFSET_LINE_LINK = 30;  // free at each end
+    static constexpr float OFFSET_LINE = 40, OFFSET_LINE_COMPLETE = 30, OFFSET_LINE_LINK = 30;  // gaps at both ends
     static constexpr const char *SPRITE_LINE = "NodeLineInactive", *SPRITE_LINE_DASH = "NodeLineInactiveDashed";
 
     void EnableLine(glm::vec2 posInit, glm::vec2 posTarget);
@@ -14,8 +14,8 @@ public:
     void DisableLine() { Object().SetActive(false); }
     void ToggleLine(eStatus statusParent, eStatus statusNew);
     void SetStatus(eStatus statusNew);
-    void SetLineCompletePrevious(bool complete);  // a way that was taken at an earlier visit
-    void ShowWalked(float share);                 // while the player goes along it, 0 to 1
+    void SetLineCompletePrevious(bool complete);  // the player took this path on an earlier visit
+    void ShowWalked(float share);  // the part that the player has walked during the animation, from 0 to 1
 
 private:
     WIDGET(UISprite, spriteLine);

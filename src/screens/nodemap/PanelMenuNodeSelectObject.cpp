@@ -24,7 +24,7 @@ LAYOUT_CLASS(PanelMenuNodeSelectObject);
 namespace {
 
 constexpr float TIME_STATUS = 0.25f, CARD_WIDTH = 226, CHOICE_WIDTH = 376, GIANT_WIDTH = 330;
-constexpr float LARGER = 1.3f;  // than on a row: single robots on a map of many ways, which is seen small
+constexpr float LARGER = 1.3f;  // cards of single robots on maps with several paths, which are shown smaller
 
 bool IsDim(eStatus status) { return status == eStatus::COMPLETED || status == eStatus::INVALID; }
 bool IsOpen(eStatus status) { return status == eStatus::UNLOCKED || status == eStatus::ACTIVE; }
@@ -75,16 +75,17 @@ void PanelMenuNodeSelectObject::EnableNode(int i, glm::vec2 pos, float widthPrev
     }
     _pos = pos;
     transform().SetLocalPosition({_pos, 0});
-    float half = CardsWidth() / 2;  // the badges stand beside the cards, with room for the next node's
+    float half = CardsWidth() / 2;  // the badges stand beside the cards, with room for those of the next node
     objButton->SetWidth(2 * half);
-    // Where ways part, the prizes of the place before may lie at the foot of this one, and the next place is near.
+    // On a map with several paths the prizes of the previous node may reach the foot of this one, and the next node is
+    // near.
     const float left = -half - (half > CARD_WIDTH / 2 ? 39 : 54);
     badgeFight->transform().SetLocalPosition({left, IsBranch() ? 96 : -64, 0});
     badgeMatch->transform().SetLocalPosition({IsBranch() ? left : half + 62, IsBranch() ? -24 : 56, 0});
     gridRewards->transform().SetLocalScale(glm::vec3(IsBranch() ? 0.92f : 0.84f));
 }
 
-// A map of many ways has cards of its own.
+// Maps with several paths use other cards, so the old ones are destroyed.
 void PanelMenuNodeSelectObject::FitToMap() {
     if (_hasSmallCards == IsBranch()) return;
     _hasSmallCards = !_hasSmallCards;
@@ -107,7 +108,7 @@ float PanelMenuNodeSelectObject::CardsWidth() const {
     return CARD_WIDTH * (isTeam ? float(fights[0]->m_opponentList.size()) : 1);
 }
 
-// What can be done next stands out, where its neighbours leave it room.
+// An open node is drawn larger if its neighbours leave room.
 float PanelMenuNodeSelectObject::ScaleOf(eStatus status) const {
     return IsBranch() ? MapScale() : !IsOpen(status) ? 1 : HasGiant() || CardsWidth() > 2 * CARD_WIDTH ? 1.125f : 1.4f;
 }
@@ -136,13 +137,15 @@ void PanelMenuNodeSelectObject::ShowFight(const NodeFight& fight, eArenaType are
     SetActive(spriteFightTitle, isTitle);
     bool male = robots.empty() || !robots[0] || robots[0]->m_IsMale;
     if (isTitle) spriteFightTitle->SetSprite(BeltBonus::GetBeltSprite(male));
-    const bool isShared = _nodeData->m_nodeType == eNodeType::ALLIANCE_COOP_NODE;  // many wear him down
+    // Many players fight against this opponent.
+    const bool isShared = _nodeData->m_nodeType == eNodeType::ALLIANCE_COOP_NODE;
     auto giant =
         std::ranges::find_if(robots, [&](auto& robot) { return robot && (isShared || robot->StatOverrideValid()); });
     _giant = giant == robots.end() ? -1 : int(giant - robots.begin());
     badgeFight->EnableBadge(fight.m_fightType);
     badgeMatch->EnableBadge(fight.m_matchType, arena);
-    // The boost stands across from a rule, or in its place where a team or a giant has that side.
+    // The badge for an advantage stands opposite the badge for a rule, or takes its place if a team or a giant fills
+    // that side.
     bool isBesideRule = badgeMatch->Object().IsActive() && !badgeFight->Object().IsActive() && !HasGiant();
     PanelMenuNodeSelectBadgeObject& badgeBoost = isBesideRule ? *badgeFight : *badgeMatch;
     if (_nodeData->GetEnhancementChoicesValid()) badgeBoost.EnableChoices(_nodeData);
@@ -155,7 +158,8 @@ void PanelMenuNodeSelectObject::ShowPrize() {
     PanelMenuItemObject::ShowSmallRewards(*gridRewards, PlayedMap::PrizeWithBelt(*_nodeData->m_nodeFightList[0]));
 }
 
-// Whose strength was raised by hand stands there large, with what earlier tries have left of him.
+// Shows an opponent with specially raised health or damage on a large card, with the health that earlier tries have
+// left.
 void PanelMenuNodeSelectObject::ShowGiant(const CharacterDetails* giant) {
     SetActive(objGiant, HasGiant());
     objGiant->transform.SetLocalPosition({0, IsBranch() ? 131 : -3, 0});
@@ -166,7 +170,7 @@ void PanelMenuNodeSelectObject::ShowGiant(const CharacterDetails* giant) {
     widgetAbility->SetPlace({0, HasGiant() ? 338.0f : hasBelt ? 315.0f : 298.0f});  // below the page's buttons
     if (!giant) return;
     _width = WIDTH_GIANT;
-    bool isShared = _nodeData->m_nodeType == eNodeType::ALLIANCE_COOP_NODE;  // nobody must beat him alone
+    bool isShared = _nodeData->m_nodeType == eNodeType::ALLIANCE_COOP_NODE;  // nobody has to beat the giant alone
     bool both = giant->m_StatOverride == eOpponentOverride::HEALTH_DAMAGE,
          health = giant->m_StatOverride == eOpponentOverride::HEALTH;
     badgeFight->EnableBadge(isShared ? eNodeBadgeType::MATCH_COOP
@@ -176,8 +180,8 @@ void PanelMenuNodeSelectObject::ShowGiant(const CharacterDetails* giant) {
                             -1, 1);
 }
 
-// Whom a group fights together is as strong as suits each of them: the share is the same for all. Health is rounded up,
-// as on all cards: who still stands never has 0.
+// In a group's fight the opponent's strength differs between players, so a percentage is shown. Health is rounded up,
+// as on all cards: a robot that still stands never shows 0.
 void PanelMenuNodeSelectObject::ShowHealth(float health, float full) {
     labelHealth->SetText(health <= 0 ? "0"
                          : CooperativeTargets::Played(_index)
@@ -186,7 +190,7 @@ void PanelMenuNodeSelectObject::ShowHealth(float health, float full) {
     barHealth->SetValue(full > 0 ? health / full : 0);
 }
 
-// The cards that are there are used again.
+// Shows the robots on cards. Cards that exist already are reused.
 void PanelMenuNodeSelectObject::ShowRobots(UIGrid& grid, const EpisodeNode::Robots& robots, eStatus status,
                                            bool hidden) {
     std::size_t shown = 0;
@@ -244,7 +248,7 @@ void PanelMenuNodeSelectObject::FadeOutsideTop(float left, float right) {
     widgetAbility->SetAlpha(std::clamp(1 - outside / Soft, 0.0f, 1.0f));
 }
 
-// By others, before the player has got there.
+// For opponents that other players have beaten before this player got there.
 void PanelMenuNodeSelectObject::ShowBeaten() {
     if (IsDim(_status) || Content() != widgetFight.Get() || _nodeData->m_nodeFightList.empty()) return;
     ShowRobots(*gridFight, _nodeData->m_nodeFightList[0]->GetCharacterDetails(), eStatus::COMPLETED, false);
@@ -254,46 +258,48 @@ void PanelMenuNodeSelectObject::ShowBeaten() {
 void PanelMenuNodeSelectObject::ShowMember(const std::string& name, std::int64_t seconds, bool isList) {
     SetActive(objMember, !name.empty());
     objMember->Get<UICollider>()->SetEnabled(isList);
-    if (!name.empty()) objButton->Object().SetActive(true);  // a touch tells more, where the way has long gone on, too
+    // So that a press lists the players, even at nodes that were taken long ago.
+    if (!name.empty()) objButton->Object().SetActive(true);
     labelUserName->SetText(name);
     objTime->SetActive(seconds > 0);
     labelTimeRemaining->SetText(QVAsyncTimer::FormattedTime(seconds));
-    bool isBusy = seconds > 0, wasBusy = std::exchange(_isBusy, isBusy);  // his time stands where the button was
+    bool isBusy = seconds > 0, wasBusy = std::exchange(_isBusy, isBusy);  // the time takes the place of the button
     if (isBusy || wasBusy) SetActive(objMarker, !isBusy && IsOpen(_status));
 }
 
-// What is free has no price: a 0 beside the bolt would read as energy that he lacks.
+// A free node shows no number, because a 0 beside the energy symbol would look like missing energy.
 void PanelMenuNodeSelectObject::ShowCost(int energy, bool isPaid) {
     const bool isShown = energy > 0 || isPaid;
     objCost->SetActive(isShown);
-    labelGo->SetWidth(isShown ? 130.0f : 190.0f);  // beside the bolt
+    labelGo->SetWidth(isShown ? 130.0f : 190.0f);  // leaves room for the symbol
     labelGo->SetPlace({isShown ? -34.0f : 0.0f, labelGo->Place().y});
     labelNode->SetText(energy > 0 ? std::to_string(energy) : "");
     spritePaid->SetActive(isPaid);
 }
 
-// He is on his way: the price is gone, with sparks where it stood.
+// The energy was paid, so the number disappears in sparks.
 void PanelMenuNodeSelectObject::ShowPaid() {
     if (labelNode->Text().empty()) return;
     vfxCost->PlayParticle();
     ShowCost(0);
 }
 
-// ---- How far the player is with it ----
+// ---- The player's progress ----
 
 void PanelMenuNodeSelectObject::ChangeStatus(eStatus newStatus, bool progress) {
     if (progress) return void(StartRoutine("DelayedChangeStatus", DelayedChangeStatus(newStatus)));
     StopAllRoutines();
     UpdateNodeType(newStatus);
-    LoadAbilities();  // another place may have lent it
+    LoadAbilities();  // another node may have lent an ability
     HighlightNode(newStatus);
     TweenScale::Begin(objScale.Get(), 0, ScaleOf(newStatus));
     if (UIWidget* content = Content())
         TweenAlpha::Begin(&content->Object(), 0, newStatus == eStatus::INACTIVE ? 0.0f : 1.0f);
     LayLines(newStatus);
     objButton->Object().SetActive(newStatus != eStatus::INACTIVE && newStatus != eStatus::INVALID);
-    const float top = widgetAbility->Place().y - widgetAbility->Height() / 2;  // that is a button of its own
-    const float bottom = IsOpen(newStatus) ? 51 : -53;  // without the golden button the place is pressed itself
+    // The ability's name is a button of its own.
+    const float top = widgetAbility->Place().y - widgetAbility->Height() / 2;
+    const float bottom = IsOpen(newStatus) ? 51 : -53;  // without the golden button the node itself can be pressed
     objButton->SetHeight(top - bottom), objButton->SetPlace({0, (top + bottom) / 2});
     _status = newStatus;
 }
@@ -311,7 +317,8 @@ Routine PanelMenuNodeSelectObject::DelayedChangeStatus(eStatus newStatus) {
     _status = newStatus;
 }
 
-// On a map of many ways only where he can go now. In a war, whose places stand close, the next page says it.
+// On maps with several paths only open nodes show their prizes. In a war, where nodes are close together, the next page
+// shows them.
 bool PanelMenuNodeSelectObject::TellsPrize(eStatus status) const {
     if (!IsBranch()) return !IsDim(status);
     return IsOpen(status) && MapPosition::Mode() != eGameMode::ALLIANCE_WAR;
@@ -325,7 +332,7 @@ void PanelMenuNodeSelectObject::UpdateNodeType(eStatus status) {
     if (Content() == widgetFight.Get() && !fights.empty())
         ShowRobots(*gridFight, fights[0]->GetCharacterDetails(), status, isHidden(*fights[0]));
     if (Content() == widgetChoice.Get()) {
-        EpisodeNode::Robots robots;  // the first of each side
+        EpisodeNode::Robots robots;  // the first robot of each fight
         for (const auto& fight : fights)
             if (auto all = fight->GetCharacterDetails(); !all.empty()) robots.push_back(all[0]);
         ShowRobots(*gridChoice, robots, status, false);
@@ -338,17 +345,18 @@ void PanelMenuNodeSelectObject::UpdateNodeType(eStatus status) {
     if (status == eStatus::COMPLETED) ShowHealth(0, 1);
     else if (HasGiant()) {
         MapProgress& map = *PlayedMap::Progress();
-        const bool isBeaten = map.IsNodeBeaten(_index);  // which the map is about to show
+        const bool isBeaten = map.IsNodeBeaten(_index);  // the map is about to show the victory
         ShowHealth(isBeaten ? 0 : float(map.GetOpponentHealth(_index, 0, _giant)),
                    fights[0]->GetCharacterDetails()[std::size_t(_giant)]->m_Health);
     }
     spriteFightTitle->SetColor(GrayIf(dim));
     for (auto& badge : {badgeMatch, badgeFight}) {
         badge->SetInactive(dim);
-        badge->ShowWord(!IsBranch() || IsOpen(status));  // on a map of many ways its sign is enough until he is there
+        // On maps with several paths closed nodes show only the badge's icon.
+        badge->ShowWord(!IsBranch() || IsOpen(status));
     }
     gridRewards->Object().SetActive(Content() == widgetFight.Get() && TellsPrize(status));
-    if (gridRewards->Object().IsActive()) ShowPrize();  // others may have won a part of it
+    if (gridRewards->Object().IsActive()) ShowPrize();  // others may have won a part of the prize
 }
 
 void PanelMenuNodeSelectObject::HighlightNode(eStatus status) {
@@ -358,11 +366,11 @@ void PanelMenuNodeSelectObject::HighlightNode(eStatus status) {
     Color taken{5 / 255.0f, 128 / 255.0f, 1 / 255.0f, 1}, closed{128 / 255.0f, 21 / 255.0f, 19 / 255.0f, 1};
     bool showsTaken = _completePrevious && !isReached;
     const Color color = showsTaken ? taken : status == eStatus::INVALID ? closed : Color::White;
-    spriteNode->SetColor(color.WithAlpha(spriteNode->Alpha()));  // at the map's edge it isn't shown
+    spriteNode->SetColor(color.WithAlpha(spriteNode->Alpha()));  // keeps the transparency near the map's edge
     SetActive(spriteNodeGlow, IsOpen(status));
     SetActive(objCheck, isDone);
     SetActive(objMarker, IsOpen(status));
-    SetActive(spriteNode, !IsOpen(status));  // the button takes its place
+    SetActive(spriteNode, !IsOpen(status));  // the button replaces it
     if (isDone || status == eStatus::INVALID) {
         widgetRequirement->SetActive(false);
         SetActive(widgetAbility, false);

@@ -12,51 +12,54 @@ class CharacterDetails;
 class EpisodeData;
 class PanelMenuNodeSelectLineObject;
 
-// One node of a map: what waits there, what it gives, how far the player is with it, and the ways that lead to it. The
-// map keeps these and shows one node after another on each.
+// One node of a map: its opponents, its prizes, the player's progress, and the paths that lead to it. The objects are
+// reused when another map is shown.
 class PanelMenuNodeSelectObject : public engine::UIView {
 public:
-    // Of a node at least; of each opponent, with room for the badges, which stand beside the cards; of a giant.
+    // Minimum width of a node; width for each opponent, with room for the badges beside the cards; width of a giant.
     static constexpr float WIDTH_DEFAULT = 512, WIDTH_ROBOT = 316, WIDTH_GIANT = 576;
-    static constexpr float BESIDE_TITLE = 215;  // so far left of it the map's title may end: its ability begins there
+    // The map's title ends this far left of a node, whose ability begins there.
+    static constexpr float BESIDE_TITLE = 215;
 
-    // On a map that is one row the node moves itself behind the one before, which ends `widthPrev` wide at `pos`.
+    // On a map with a single row, the node places itself after the previous one, which is `widthPrev` wide and stands
+    // at `pos`.
     void EnableNode(int i, glm::vec2 pos, float widthPrev, const Ptr<EpisodeNode>& node, const EpisodeData& episode,
                     int difficulty);
     void DisableNode();
-    void ChangeStatus(eStatus newStatus, bool progress);  // at once, or animated
-    void ShowCost(int energy, bool isPaid = false);       // of going there; 0 hides it
+    void ChangeStatus(eStatus newStatus, bool progress);  // with an animation if `progress` is true
+    void ShowCost(int energy, bool isPaid = false);       // energy for entering the node; 0 hides it
     void ShowPaid();
-    void HideNodeFightInfo();                      // it has just been fought
-    void Mark(bool picked);                        // its robot will be moved
-    void FadeOutside(float left, float right);     // what stands there, where it isn't seen whole
-    void FadeBesideRival(float end);               // the prizes below it: his name stands there
-    void FadeOutsideTop(float left, float right);  // the words above it: a title and buttons stand there, too
-    // Whose robot stands there, or who fights there for so many seconds more; empty hides it.
-    void ShowMember(const std::string& name, std::int64_t seconds, bool isList = false);  // a press lists them
+    void HideNodeFightInfo();                      // after the fight there
+    void Mark(bool picked);                        // the node's robot will be moved
+    void FadeOutside(float left, float right);     // hides the node if it isn't completely inside
+    void FadeBesideRival(float end);               // hides the prizes where the rival's name stands
+    void FadeOutsideTop(float left, float right);  // hides the text above the node where the title or buttons are
+    // Shows whose robot stands at the node, or who fights there and for how many more seconds. An empty name hides it.
+    // isList: a press on the name lists all players who are there.
+    void ShowMember(const std::string& name, std::int64_t seconds, bool isList = false);
     void ShowBeaten();
 
-    int Index() const { return _index; }  // -1 while it shows none
+    int Index() const { return _index; }  // -1: unused
     const Ptr<EpisodeNode>& Data() const { return _nodeData; }
     float Width() const { return _width; }
     glm::vec2 Pos() const { return _pos; }
     float CardsWidth() const;
-    float MapScale() const;  // of all that stands there
+    float MapScale() const;  // scale of everything at the node
     float Room() const { return CardsWidth() * MapScale(); }
-    void Spread(float factor);  // further from the first place
+    void Spread(float factor);  // moves the node away from the first one
     eStatus Status() const { return _status; }
 
-    // --- the ways from the nodes before
-    void TransitionNode(float time, int line);  // the player comes along
+    // --- the paths from the previous nodes
+    void TransitionNode(float time, int line);  // the player walks along the path
     void UpdateLine(int index, eStatus newStatus);
     void SetLinesCompletePrevious(const std::vector<int>& completed);  // nodes of earlier visits
 
     HANDLER(OnButton_Select);
     HANDLER(OnButton_AbilityBadge);
     HANDLER(OnButton_Members) { PanelMenuNodeSelectEvents::OnWhoIsHereEvent(_index); }
-    bool HasAbility() const;  // somebody there has one that the place gives
-    void ShowPrize();         // of a fight; it changes when a boost or a belt ends
-    void ShowWhoFits();       // by the colour of its rule: whether the player has somebody for it
+    bool HasAbility() const;  // an opponent has an ability from this node
+    void ShowPrize();         // changes when a boost or belt ends
+    void ShowWhoFits();       // colours the node's rule: does the player own a robot that may enter?
 
 private:
     WIDGET(SceneObject, objLine);
@@ -64,7 +67,7 @@ private:
     WIDGET(SceneObject, objScale);
     WIDGET(UIWidget, objMarker);
     WIDGET(ParticleSpawnner, vfxComplete);
-    WIDGET(UIWidget, widgetStands);  // all that stands at the node
+    WIDGET(UIWidget, widgetStands);  // everything that stands at the node
     WIDGET(UISprite, objLastNodeVfx);
     WIDGET(UISprite, spriteNode);
     WIDGET(UISprite, spriteNodeGlow);
@@ -72,7 +75,7 @@ private:
     WIDGET(SceneObject, objCost);
     WIDGET(ParticleSpawnner, vfxCost);
     WIDGET(UILabel, labelNode);
-    WIDGET(SceneObject, spritePaid);  // in place of that number
+    WIDGET(SceneObject, spritePaid);  // replaces the number
     WIDGET(UILabel, labelGo);
     WIDGET(UIWidget, widgetItem);
     WIDGET(UIGrid, gridItem);
@@ -113,11 +116,11 @@ private:
     void FitToMap();
     void ShowRobots(UIGrid& grid, const EpisodeNode::Robots& robots, eStatus status, bool hidden);
     void ShowFight(const NodeFight& fight, eArenaType arena);
-    void ShowGiant(const CharacterDetails* giant);  // null: none is here
+    void ShowGiant(const CharacterDetails* giant);  // null: there is no giant
     void ShowHealth(float health, float full);      // of the giant
     bool HasGiant() const { return _giant >= 0; }
     float ScaleOf(eStatus status) const;
-    void UpdateNodeType(eStatus status);  // tints what stands there
+    void UpdateNodeType(eStatus status);  // tints the content
     bool TellsPrize(eStatus status) const;
     void HighlightNode(eStatus status);
     Routine DelayedChangeStatus(eStatus newStatus);
@@ -129,11 +132,11 @@ private:
     Ptr<EpisodeNode> _nodeData;
     std::vector<Ref<PanelMenuNodeSelectLineObject>> lineObjects;
     int _index = -1;
-    float _width = WIDTH_DEFAULT, _before = 0;  // _before: to the node before, on a map that is one row
+    float _width = WIDTH_DEFAULT, _before = 0;  // _before: distance to the previous node, on a map with a single row
     glm::vec2 _pos{0, 0};
     eStatus _status = eStatus::LOCKED;
-    bool _isBusy = false;  // another player fights there
+    bool _isBusy = false;  // another player is fighting there
     bool _completePrevious = false;
-    int _giant = -1;  // which of the opponents is one
+    int _giant = -1;  // index of the giant among the opponents; -1: none
     bool _hasSmallCards = false;
 };

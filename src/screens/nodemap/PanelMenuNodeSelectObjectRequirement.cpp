@@ -25,15 +25,15 @@ void PanelMenuNodeSelectObjectRequirement::EnableRequirement(eCharacterNames id)
     Show("", 0, true);
 }
 
-// Stars stand alone: beside an empty portrait they would seem to ask for one robot. A class needs nothing behind it,
-// since its emblem has its colour.
+// Shows only the stars: with an empty portrait beside them, the rule would seem to ask for one certain robot.
 void PanelMenuNodeSelectObjectRequirement::EnableRequirement(eRarity rarity, bool overdrive) {
     Show(SquadLook::GetRaritySprite(rarity, overdrive), SquadLook::GetStars(rarity), false);
 }
 
 void PanelMenuNodeSelectObjectRequirement::EnableRequirement(const std::string& sprite) { Show(sprite, 0, false); }
 
-// That many stars and more: one tile says it, when heroes may come, too. They have an emblem in place of stars.
+// True if the rarities are a row of stars up to the highest, and heroes. One tile then says "3 stars or more". Heroes
+// have an emblem instead of stars.
 static bool IsOrMore(std::vector<eRarity> rarities) {
     if (std::erase(rarities, eRarity::HERO) < 1) return false;
     for (std::size_t i = 1; i < rarities.size(); ++i)

@@ -6,11 +6,11 @@
 
 class EntryEligibilty;
 
-// One thing that a node or an event asks of the robots that enter: a name, a rarity, a class, a show or a gender.
+// One rule about the robots that may enter a node or an event: a name, a rarity, a class, a show or a gender.
 class PanelMenuNodeSelectObjectRequirement : public engine::UIView {
 public:
-    // Fills the grid with all that the first rule allows, or each one, and with who may fight there; says how much that
-    // is.
+    // Fills the grid with everything that the first rule admits, or all rules if `each` is true, and with the gender of
+    // the fighters. Returns the number of tiles.
     static int ShowRules(const EntryEligibilty& rules, engine::UIGrid& grid, eFightGender fighters = eFightGender::MIX,
                          bool each = false);
 
@@ -23,7 +23,7 @@ private:
     WIDGET(UISprite, spriteRequirement);
     WIDGET(UIGrid, gridRequirementStars);
     WIDGETS(UISprite, spriteRequirementStars);
-    WIDGET(UILabel, labelOrMore);  // stars
+    WIDGET(UILabel, labelOrMore);  // this number of stars or more
 
     void Show(const std::string& sprite, int stars, bool withCharacter);
 };

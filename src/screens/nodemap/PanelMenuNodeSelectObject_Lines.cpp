@@ -17,7 +17,7 @@ PanelMenuNodeSelectLineObject* PanelMenuNodeSelectObject::GetLineObject(std::siz
     return lineObjects[index].Get();
 }
 
-// What an open place's button covers of a way that leaves there, but for the end that is free anyway.
+// The part of a path that an open node's button covers, minus the gap at the path's end.
 static glm::vec2 UnderButton(glm::vec2 way, float scale) {
     const glm::vec2 half = glm::vec2(118, 40) * scale;
     constexpr float Free = 30;
@@ -25,7 +25,7 @@ static glm::vec2 UnderButton(glm::vec2 way, float scale) {
     return way * std::clamp(std::min(share.x, share.y) - Free / std::max(glm::length(way), 1.0f), 0.0f, 1.0f);
 }
 
-// Where a way ends there that leads to somewhere else, or comes from it.
+// The end of a path at this node. `other` is the place at the path's other end.
 static glm::vec2 EndAt(PanelMenuNodeSelectObject& place, eStatus status, glm::vec2 other) {
     bool hasButton = status == eStatus::UNLOCKED || status == eStatus::ACTIVE;
     return place.Pos() + (hasButton ? UnderButton(other - place.Pos(), place.MapScale()) : glm::vec2(0));
@@ -44,7 +44,7 @@ void PanelMenuNodeSelectObject::LayLines(eStatus status) {
         ++shown;
     }
     if (_before > 0 && GetLineObject(0)) {
-        bool isWon = map && map->GetNodeStatus(_index - 1) == eStatus::COMPLETED;  // then that place has no button
+        bool isWon = map && map->GetNodeStatus(_index - 1) == eStatus::COMPLETED;  // a completed node has no button
         float button = status == eStatus::LOCKED && !isWon ? 130.0f : 0.0f;
         lineObjects[0]->EnableLine(_pos, _pos - glm::vec2(_before - button, 0));
         lineObjects[0]->SetStatus(status);
@@ -66,7 +66,7 @@ void PanelMenuNodeSelectObject::UpdateLine(int index, eStatus newStatus) {
 void PanelMenuNodeSelectObject::SetLinesCompletePrevious(const std::vector<int>& completed) {
     auto isTaken = [&](int node) { return std::ranges::count(completed, node) > 0; };
     _completePrevious = isTaken(_index);
-    const auto& parents = _nodeData->m_parentID;  // behind their ways lie the arrows
+    const auto& parents = _nodeData->m_parentID;  // the arrows come after the paths in the list
     for (std::size_t i = 0; i < std::min(lineObjects.size(), parents.size()); ++i)
         if (lineObjects[i]->Object().IsActive())
             lineObjects[i]->SetLineCompletePrevious(_completePrevious && isTaken(parents[i]));
@@ -86,5 +86,5 @@ Routine PanelMenuNodeSelectObject::DelayedTransitionNode(float time, int line) {
         co_await NextFrame();
     }
     way.ShowWalked(1);
-    vfxComplete->PlayParticle();  // once: what shines on the map is where he can go
+    vfxComplete->PlayParticle();  // plays once, because a lasting effect would look like an open node
 }

@@ -18,7 +18,8 @@
 #include "screens/squad/SquadLook.h"
 #include "ui/PopUpBase.h"
 
-// The ability that a node gives to all who wait there. On a map that others share it may be gone while he reads.
+// Explains the ability that a node gives to all of its opponents. On shared maps other players may remove it while the
+// popup is open.
 class PanelPopupAbilityNode : public PopUpBase {
 public:
     static void Open(const Ptr<EpisodeNode>& node);
@@ -35,7 +36,8 @@ protected:
 
 LAYOUT_CLASS(PanelPopupAbilityNode);
 
-static Ptr<AbilityBase> FindAbility(const EpisodeNode& node, Ptr<Contender>& robot) {  // and who has it
+// Finds the ability that the node's opponents show, and the robot that has it.
+static Ptr<AbilityBase> FindAbility(const EpisodeNode& node, Ptr<Contender>& robot) {
     auto taught = node.GetAbility();
     for (const auto& opponent : taught ? node.GetAllOpponentsList() : std::vector<Ptr<OpponentData>>()) {
         if (!opponent->m_characterDetails) continue;
@@ -76,10 +78,9 @@ Routine PanelPopupAbilityNode::Follow() {
     OnButton_Close();
 }
 
-// The plate over a node: what it asks of the robots that enter, or else what those that wait there have learnt. It
-// stands beside the rest, so nothing has to turn around to be read.
+// The plate above a node shows which robots may enter, or else the ability of its opponents. Nothing on it takes turns.
 
-// The first rule counts, and whether males or females fight there.
+// Shows the first rule, and the gender of the fighters.
 void PanelMenuNodeSelectObject::LoadRequirements() {
     const EntryEligibilty* rules = _nodeData->GetEligibility();
     SetActive(widgetRequirement, rules != nullptr);
@@ -92,14 +93,15 @@ void PanelMenuNodeSelectObject::LoadRequirements() {
     ShowWhoFits();
 }
 
-// Golden when he has, else red. Not only his team counts: he can still change it before the fight.
+// The rule is golden if the player owns a robot that may enter, and red otherwise. The team doesn't matter, since it
+// can still be changed before the fight.
 void PanelMenuNodeSelectObject::ShowWhoFits() {
     std::string missing;
     bool meets = _nodeData->Admits(PlayerData::Instance->AllCharacters(), missing);
     spriteRequirementMask->SetColor(meets ? Color{253 / 255.0f, 183 / 255.0f, 0, 1} : Color{1, 0, 0, 1});
 }
 
-// The words stand in the room between them.
+// Shows the icons at the ends of the plate, and fits the text between them.
 void PanelMenuNodeSelectObject::ShowPlateSigns(bool ability, bool gender) {
     SetActive(spriteAbility, ability);
     SetActive(spriteGender, gender);
@@ -118,15 +120,17 @@ void PanelMenuNodeSelectObject::LoadAbilities() {
     SetActive(widgetAbility, bool(ability));
     if (!ability) return;
     ShowPlateSigns(true, false);
-    labelAbility->SetColor(_nodeData->GetAbilityValid() ? Color::White : Theme::GetColor("cyan"));  // lent to them
+    // Cyan: lent by another node.
+    labelAbility->SetColor(_nodeData->GetAbilityValid() ? Color::White : Theme::GetColor("cyan"));
     labelAbility->SetText(ToUpper(AbilityTexts::GetGameplayAbilityName(ability->m_eAbility)));
     spriteAbility->SetSprite(PanelGamePlayerAbilityObject::GetAbilitySprite(ability->m_eAbilityType));
-    // The plate behind it stays dark: the ability's name is read on it, and the rule for a gender shares it.
+    // Only the icon gets the colour of the ability, since the plate must stay dark behind the text.
     spriteAbility->SetColor(PanelGamePlayerAbilityObject::GetAbilityFillColor(ability->m_eAbilityType));
 }
 
-// Whom the player may send where he can fight next, before he pays, unless another rule stands there; beside an ability
-// as a sign. Of a choice it must hold for both fights; else each door has its own.
+// Shows on the plate whether male or female robots fight here, so that the player knows it before paying. Another rule
+// has priority, and beside an ability there is only an icon. If the node offers two fights, the gender is shown only if
+// it is the same for both.
 void PanelMenuNodeSelectObject::LoadGender() {
     const auto& fights = _nodeData->m_nodeFightList;
     const bool isChoice = Content() == widgetChoice.Get(), isFight = isChoice || Content() == widgetFight.Get();
@@ -138,7 +142,7 @@ void PanelMenuNodeSelectObject::LoadGender() {
     Ptr<Contender> robot;
     if (FindAbility(*_nodeData, robot)) return ShowPlateSigns(true, true);
     SetActive(widgetAbility, true);
-    ShowPlateSigns(false, false);  // where the first place is, the map's title has its room
+    ShowPlateSigns(false, false);  // at the first node the map's title needs the room of the icons
     labelAbility->SetColor(Color::White);
     labelAbility->SetText(ToUpper(rule));
 }

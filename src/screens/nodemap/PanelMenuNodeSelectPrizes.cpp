@@ -16,7 +16,7 @@
 #include "ui/PopUpBase.h"
 #include "ui/UISounds.h"
 
-// What a championship belt is worth, as long as its time runs.
+// Explains the bonus of a championship belt, with its remaining time.
 class PanelPopupBeltBonus : public PopUpBase {
 public:
     static void Open(eGameMode mode);
@@ -76,7 +76,7 @@ void PanelMenuNodeSelectBeltObject::InitBelt(eGameMode mode) {
 
 Routine PanelMenuNodeSelectBeltObject::DelayedUpdateBelt() {
     for (BeltBonus* belt = BeltOf(gameMode); belt; belt = BeltOf(gameMode)) {
-        // With its hours: a belt may last for longer than one.
+        // Includes hours, since a belt may last for longer than one.
         labelTimer->SetText(ItemLook::GetTimer(std::max<std::int64_t>(belt->m_beltTimer.UpdateTime(), 0)));
         co_await RealSeconds(0.5);
     }
@@ -111,7 +111,7 @@ void PanelMenuNodeSelectBoxObject::AddRewardBox(glm::vec3 from, const std::strin
 
 void PanelMenuNodeSelectBoxObject::OnButton_Boxes() {
     MapProgress* progress = PlayedMap::Progress();
-    if (!progress) return;  // his event has ended, and the map is just leaving
+    if (!progress) return;  // the event has ended, and the map is closing
     auto boxes = PlayedMap::Episode()->GetRewardBoxItems(PlayedMap::NodeIndex(), PlayedMap::DifficultyIndex(),
                                                          progress->GetDifficultyData());
     PopupManager::Open<PanelPopupRewards>().ShowPopup(Localize("k_POP_REWARDS_BOX_TITLE"), boxes, false);
@@ -132,7 +132,7 @@ void PanelMenuNodeSelectRivalObject::EnableRival(const Ptr<CharacterDetails>& ro
     TweenAlpha::Begin(&Object(), 0, 1);
     textureCharacter->SetPicture(SquadLook::Portrait(robot->GetCharacterTexture()));
     labelCharacter->SetText(ToUpper(robot->GetNameDisplay()));
-    int stars = std::max(1, SquadLook::GetStars(robot->m_characterRarity));  // an emblem, where there are none
+    int stars = std::max(1, SquadLook::GetStars(robot->m_characterRarity));  // robots without stars have an emblem
     RobotHead::ShowStars(stars, *gridStars, spriteStars, SquadLook::GetRaritySprite(*robot));
 }
 
@@ -148,7 +148,7 @@ void PanelMenuNodeSelectRivalObject::Reveal() {
     if (Object().IsActiveInScene()) RestartRoutine("DelayedReveal", DelayedReveal());
 }
 
-// Once the player has read who he is.
+// Appears once the player has closed the popup about the rival.
 Routine PanelMenuNodeSelectRivalObject::DelayedReveal() {
     TweenAlpha::Begin(&Object(), 0, 0);
     while (PopupManager::Instance->PopupActive()) co_await NextFrame();

@@ -7,9 +7,9 @@
 class CharacterDetails;
 enum class eGameMode : int;
 
-// What waits at the end of a map's ways.
+// The elements in the corners of a map: the belt, the boxes and the rival.
 
-// The championship belt of a mode, as long as its bonus runs.
+// The championship belt of a mode, with the time for which its bonus still runs.
 class PanelMenuNodeSelectBeltObject : public engine::UIView {
 public:
     void InitBelt(eGameMode mode);
@@ -23,13 +23,13 @@ private:
     eGameMode gameMode{};
 };
 
-// The boxes that the player has gathered on his way. They are opened at its end.
+// The reward boxes that the player has collected on the map. They are opened at its end.
 class PanelMenuNodeSelectBoxObject : public FlyingCounter {
 public:
-    void SetRewardBoxes(int count);                                       // without any it hides
-    void AddRewardBox(glm::vec3 from, const std::string& icon, int amt);  // from a place in the world
+    void SetRewardBoxes(int count);                                       // hides the element if there are none
+    void AddRewardBox(glm::vec3 from, const std::string& icon, int amt);  // lets a box fly in from a place in the scene
     bool TweenActive() const { return tweenActive; }
-    HANDLER(OnButton_Boxes);  // shows them
+    HANDLER(OnButton_Boxes);  // lists the boxes
 
 private:
     WIDGET(UILabel, labelCount);
@@ -41,13 +41,13 @@ private:
     bool tweenActive = false;
 };
 
-// Who waits at the end of the season.
+// The rival whom the player meets at the end of the season.
 class PanelMenuNodeSelectRivalObject : public engine::UIView {
 public:
     void DisableRival() { Object().SetActive(false); }
     void EnableRival(const Ptr<CharacterDetails>& robot);
-    void EndAt(float right);  // no press beyond this place of the screen is for him: there the team stands
-    void Reveal();            // he has just been chosen
+    void EndAt(float right);  // The touch area ends here, because the team stands beyond it.
+    void Reveal();            // after the player has chosen this rival
     HANDLER(OnButton_Info);
 
 private:

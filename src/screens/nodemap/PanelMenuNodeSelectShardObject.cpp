@@ -23,18 +23,18 @@ void PanelMenuNodeSelectShardObject::Bound() {
     using Navigation = PanelMenuNavigationEvents;
     Navigation::OnRefreshNavigationEvent.Add(this, [this](Navigation::NavigationState changed) {
         if (changed != Navigation::NavigationState::LOOT || tallyActive || !Object().IsActiveInScene()) return;
-        total = Gacha::GetTotalGachaShards(gameMode);  // a prize brought some, or the case was opened
+        total = Gacha::GetTotalGachaShards(gameMode);  // a prize has added shards, or the case was opened
         ShowCount(total - earned);
     });
 }
 
 void PanelMenuNodeSelectShardObject::SetShards(eGameMode mode, int brought) {
-    if (tallyActive && brought < 1) return;  // the count goes on
+    if (tallyActive && brought < 1) return;  // a running count isn't interrupted
     StopAllRoutines();
     tallyActive = false;
     gameMode = mode;
     total = Gacha::GetTotalGachaShards(mode);
-    Object().SetActive(total >= 0);  // some modes give none
+    Object().SetActive(total >= 0);  // some modes give no shards
     limit = std::max(1, Gacha::GetMaxGachaShardLimit(mode));
     earned = std::min(std::max(total, 0), brought);
     auto loot = Warehouse::Instance().MyGachaWarehouse->GetGachaReference(Gacha::GetGachaType(mode));
@@ -49,7 +49,7 @@ void PanelMenuNodeSelectShardObject::SetShards(eGameMode mode, int brought) {
     CallLater("PointAtFirst", 1.5f, [this] { PointAtFirst(); });
 }
 
-// Until the player has opened one from here, he is told what it is.
+// Explains the first full case, until the player has opened one on a map.
 static constexpr const char* Known = "HasOpenedMapCase";
 void PanelMenuNodeSelectShardObject::PointAtFirst() {
     if (!pointsAtFirst || tallyActive || total < limit || Settings::GetInt(Known)) return;
@@ -95,13 +95,13 @@ Routine PanelMenuNodeSelectShardObject::DelayedTallyShards(glm::vec3 from) {
     co_await Fly(from, spriteShard->transform().Position(),
                  {.rise = 0.4f, .appear = 0.2f, .read = 0.625f, .fly = 0.25f});
     StartRoutine(DelayedPulseShards());
-    if (wasFull) {  // there is no number to count
+    if (wasFull) {  // a full case shows no number
         co_await RealSeconds(0.25f);
         UISounds::Play("Numbers");
     } else co_await CountUp(0.75f);
     ShowCount(total);
     earned = 0;
-    if (total >= limit) vfxCollect->PlayParticle();  // the case takes the number's place at once: it can be opened
+    if (total >= limit) vfxCollect->PlayParticle();  // the full case can be opened at once
     tallyActive = false;
     PointAtFirst();
 }

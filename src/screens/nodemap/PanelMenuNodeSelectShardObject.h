@@ -7,13 +7,13 @@
 enum class eDifficulty : int;
 enum class eGameMode : int;
 
-// How far the fights of a mode have filled its loot case. What a fight gives flies in and is counted up; a full case
-// can be opened from here.
+// Shows how many shards for a loot case the fights of a mode have given. New shards fly in and are counted up. A full
+// case can be opened here.
 class PanelMenuNodeSelectShardObject : public FlyingCounter {
 public:
-    // brought: by the last fight. TallyShards will count them in.
+    // brought: shards from the last fight. They are counted in by TallyShards.
     void SetShards(eGameMode mode, int brought);
-    void TallyShards(glm::vec3 from);  // a place in the world
+    void TallyShards(glm::vec3 from);  // `from` is a place in the scene
     bool TallyActive() const { return tallyActive; }
 
     HANDLER(OnButton_Collect);
@@ -25,13 +25,13 @@ private:
     WIDGET(UISprite, spriteShard);
     WIDGET(SceneObject, objCollect);
     WIDGET(UISprite, spriteLoot);
-    WIDGET(UISprite, spriteShine);  // while it counts
+    WIDGET(UISprite, spriteShine);  // shown during the count
     WIDGET(ParticleSpawnner, vfxCollect);
-    VALUE(bool, pointsAtFirst, true);                // a hint at the first full case; there has to be room for it
-    VALUE(std::string, missingKey, "k_CASE_FILLS");  // what fills one that is pressed too early
+    VALUE(bool, pointsAtFirst, true);                // gives a hint at the player's first full case; needs room for it
+    VALUE(std::string, missingKey, "k_CASE_FILLS");  // text for a press on a case that isn't full yet
 
     void Bound() override;
-    void Disabled() override { tallyActive = false; }  // its count ends with it
+    void Disabled() override { tallyActive = false; }  // the count ends with it
     void ShowCount(int count, bool isCounting = false);
     Routine DelayedTallyShards(glm::vec3 from);
     Routine CountUp(float time);

@@ -2,9 +2,10 @@
 #include "screens/nodemap/PanelMenuNodeSelect.h"
 #include "screens/nodemap/PanelMenuNodeSelectObject.h"
 
-// What moves on the map: the player to his next node, and what opens behind one that is done.
+// Movements on the map: the player walks to the next node, and nodes open after a victory.
 
-// With the ways that lead on from it: the places behind them draw these, also those that stay open.
+// Closes a node and the paths that lead on from it. These paths are drawn by the nodes behind them, which may stay
+// open.
 void PanelMenuNodeSelect::CloseNode(int index) {
     GetNodeObject(index)->ChangeStatus(eStatus::INVALID, true);
     for (int child : GetChildren(index)) {
@@ -13,7 +14,7 @@ void PanelMenuNodeSelect::CloseNode(int index) {
     }
 }
 
-// The way there fills, what lay beside it closes, and the node before is left.
+// Moves the player along the path to a node. Paths that the player doesn't take close, and the previous node is left.
 Routine PanelMenuNodeSelect::DelayedTransitionNode(int index) {
     PanelMenuNodeSelectObject& target = *GetNodeObject(index);
     int line = 0, from = index - 1;
@@ -21,7 +22,7 @@ Routine PanelMenuNodeSelect::DelayedTransitionNode(int index) {
         const auto& parents = target.Data()->m_parentID;
         auto left = std::ranges::find(parents, eStatus::COMPLETED, [this](int node) { return GetNodeStatus(node); });
         from = left == parents.end() ? -1 : *left;
-        line = from < 0 ? -1 : int(left - parents.begin());  // behind them lie the arrows
+        line = from < 0 ? -1 : int(left - parents.begin());  // the arrows come after the paths in the list
         if (!IsShared())
             for (int closed : episodeData->GetDifficulty(place.difficulty).GetInvalidChildren(from, index))
                 CloseNode(closed);
@@ -34,7 +35,7 @@ Routine PanelMenuNodeSelect::DelayedTransitionNode(int index) {
     co_await RealSeconds(TIME_TRANSITION);
 }
 
-// What a node without a fight opens.
+// Shows a node without a fight as completed, and opens the next nodes.
 Routine PanelMenuNodeSelect::DelayedRewardNode(int index) {
     GetNodeObject(index)->ChangeStatus(eStatus::COMPLETED, true);
     if (index == 0) co_await RealSeconds(TIME_REWARD);
@@ -47,13 +48,13 @@ Routine PanelMenuNodeSelect::DelayedRewardNode(int index) {
 
 Routine PanelMenuNodeSelect::ShowProgress() {
     SetTransition(true);
-    co_await RealSeconds(2 * TIME_PROGRESS);  // the page comes in meanwhile
+    co_await RealSeconds(2 * TIME_PROGRESS);  // meanwhile the page slides in
     PanelMenuNodeSelectObject& fought = *GetNodeObject(place.node);
     fought.ChangeStatus(eStatus::COMPLETED, true);
     co_await RealSeconds(TIME_PROGRESS);
     shardObject->TallyShards(fought.transform().ToWorld({0, 64, 0}));
     while (shardObject->TallyActive()) co_await NextFrame();
-    for (int child : GetChildren(place.node)) {  // last, since their buttons call him on
+    for (int child : GetChildren(place.node)) {  // comes last, because the new buttons ask the player to go on
         CenterNode(child);
         GetNodeObject(child)->ChangeStatus(GetNodeStatus(child), true);
         co_await RealSeconds(nodeBranching ? TIME_REWARD : TIME_UNLOCK);

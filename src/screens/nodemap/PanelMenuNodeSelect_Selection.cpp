@@ -22,9 +22,9 @@
 #include "ui/events/PanelMenuPlayerEvents.h"
 #include "ui/events/PanelTooltipEvents.h"
 
-// From a press on a node to what waits there.
+// From a press on a node to the fight or reward there.
 
-// Another screen may have taken the player from this map in the frame of the press.
+// Another screen may have taken the player away from this map in the same frame.
 void PanelMenuNodeSelect::OnSelectNode(int index) {
     bool isHere = PlayedMap::Progress() && !InTransition() && !nodeTransitionActive;
     if (isHere && !IsPlacement() && GetNodeObject(index)) RestartRoutine("DelayedSelectNode", DelayedSelectNode(index));
@@ -32,7 +32,7 @@ void PanelMenuNodeSelect::OnSelectNode(int index) {
 
 static void TellRule(const std::string& info) { PopupManager::Tell(Localize("k_NODE_REQ_TITLE"), info); }
 
-// Why the player can't go there yet.
+// Explains why the player can't enter the node yet.
 void PanelMenuNodeSelect::ExplainNode(int index) {
     PanelMenuNodeSelectObject& node = *GetNodeObject(index);
     if (node.Status() != eStatus::LOCKED) return;
@@ -44,25 +44,25 @@ void PanelMenuNodeSelect::ExplainNode(int index) {
                                            32, 512, isBox ? 0.33f : 0, 1.5f);
 }
 
-// What the opponents of an open node have learnt stands on its plate, and is explained there: no window of its own lies
-// between him and the fight.
+// Enters the pressed node if it is open. The opponents' abilities can be read above the node, so no popup about them
+// comes before the fight.
 Routine PanelMenuNodeSelect::DelayedSelectNode(int index) {
     MapProgress& progress = *PlayedMap::Progress();
     if (!progress.GetNodePlayable(index)) {
-        co_await NextFrame();  // where players fight together, their page may tell who is there
+        co_await NextFrame();  // on maps for groups another listener may list the players at the node
         if (!PopupManager::Instance->PopupActive() && GetNodeObject(index)) ExplainNode(index);
         co_return;
     }
     auto showRival = [this] {
-        RefreshNodes();  // he stood there
+        RefreshNodes();  // the rival stood at this node
         LoadCorners();
         ShowBoss();
         rivalObject->Reveal();
     };
     if (InStory() && PanelPopupRivalChoice::Offer({this, showRival})) co_return;
     Ptr<EpisodeNode> node = GetNodeObject(index)->Data();
-    // The rule comes first: nobody chooses an advantage for a fight that he may not enter. Who goes is settled on the
-    // next page: here it is enough that he has somebody.
+    // Checks the node's rule first, so that nobody chooses an advantage for a fight that can't be entered. One admitted
+    // robot is enough here, because the team is chosen on the next page.
     if (std::string rule; !node->Admits(PlayerData::Instance->AllCharacters(), rule)) {
         MapEvents::OnNodeRefused(progress, *node, index);
         TellRule(rule);
@@ -73,9 +73,9 @@ Routine PanelMenuNodeSelect::DelayedSelectNode(int index) {
         PanelPopUpEnhancementChoices::Open(node, false, "EnhancementChoices",
                                            {this, [this](auto&&...) { _gateAnswer = true; }});
         while (PopupManager::Instance->PopupActive()) co_await NextFrame();
-        if (!_gateAnswer) co_return;  // the back key; the button goes on, also without one
+        if (!_gateAnswer) co_return;  // closed with the back key; the popup's button continues even without a choice
     }
-    if (_gate) {  // it keeps others away from there
+    if (_gate) {  // the gate reserves the node for this player
         int here = std::exchange(progress.m_currentNodeIndex, index);
         bool canPay = MapFight().CanPayEntry();
         progress.m_currentNodeIndex = here;
@@ -100,7 +100,7 @@ Routine PanelMenuNodeSelect::DelayedTellService() {
     while (!_gateAnswer) co_await NextFrame();
 }
 
-// It is paid for: he goes there, and fights or gets what there is.
+// The entry is paid: moves the player to the node, and starts the fight or gives the reward.
 Routine PanelMenuNodeSelect::DelayedVisitNode(int index, bool isNew) {
     MapProgress& progress = *PlayedMap::Progress();
     Ptr<EpisodeNode> node = GetNodeObject(index)->Data();
@@ -108,8 +108,9 @@ Routine PanelMenuNodeSelect::DelayedVisitNode(int index, bool isNew) {
     GetNodeObject(index)->ShowPaid();
     if (isNew) co_await DelayedTransitionNode(index);
     place.node = index;
-    ShowCosts();  // he may leave the doors without a choice, and has paid
-    // Kinds without a meaning of their own hold nobody up: whoever waits there is fought, and else the way is free.
+    ShowCosts();  // the node is paid, even if the player now leaves the choice of fights
+    // Node types without a special meaning are treated alike: if there are opponents, the player fights, otherwise the
+    // reward is given.
     if (node->HasFight() && !node->m_nodeFightList.empty()) {
         SetTransition(false);
         if (node->m_nodeType == eNodeType::CHOICE_NODE && node->m_nodeFightList.size() > 1) ChooseFight(index);
@@ -123,27 +124,29 @@ Routine PanelMenuNodeSelect::DelayedVisitNode(int index, bool isNew) {
         co_return;
     }
     if (node->m_nodeType == eNodeType::REWARD_BOX) GatherBoxes(index);
-    const bool flies = node->m_nodeType == eNodeType::REWARD_ONLY;  // what lies there, out of a window
+    // The reward flies out of a popup to the currency bar.
+    const bool flies = node->m_nodeType == eNodeType::REWARD_ONLY;
     if (flies) PanelMenuPlayerEvents::OnToggleTallyEvent(false);
     const bool goesOn = MapFight::Collect(progress, *node);
     PlayerSaveData::Instance->Save(SaveTo::Disk);
     ShowGains();
     if (flies && !PopupManager::Instance->TellsOfGains()) PanelMenuPlayerEvents::OnToggleTallyEvent(true);
     while (PopupManager::Instance->PopupActive() || boxObject->TweenActive()) co_await NextFrame();
-    if (node->m_nodeType == eNodeType::EMPTY_NODE) co_await RealSeconds(0.75f);  // its sum flies to the purse
+    // Waits while the money flies to the currency bar.
+    if (node->m_nodeType == eNodeType::EMPTY_NODE) co_await RealSeconds(0.75f);
     co_await DelayedRewardNode(index);
-    // Else it was the last one, or others have beaten whoever waited behind it.
+    // False if this was the last node, or if others have beaten the opponents at the next one.
     const bool isNextHere = goesOn && GetNodeNext(index, progress.m_currentNodeIndex);
     if (isNextHere) {
         place.node = progress.m_currentNodeIndex;
         ShowCosts();
-        LoadTeam();  // who goes into the fight that is next now
+        LoadTeam();  // shows the team for the next fight
     }
     SetTransition(false);
     if (!isNextHere) UIManager::Instance->AttemptShowProgress(false);
 }
 
-// Those of one place fly together. A box's quantity says how much is in it, not how many there are.
+// Boxes of one place fly together. The number is that of the boxes, since an item's quantity tells how much is inside.
 void PanelMenuNodeSelect::GatherBoxes(int index) {
     PanelMenuNodeSelectObject& node = *GetNodeObject(index);
     std::vector<RewardItem> boxes = node.Data()->m_nodeReward.m_ItemList;

@@ -31,12 +31,12 @@
 #include "ui/events/PanelNotificationEvents.h"
 #include "ui/events/PanelTooltipEvents.h"
 
-// One of the robots that fight for the player on this map, and how it is.
+// One of the player's robots for this map, with its health.
 class PanelMenuNodeSelectTeamObject : public engine::UIView {
 public:
     void EnableTeam(int i, const CharacterDetails& details);
     void DisableTeam() { Object().SetActive(false); }
-    void TogglePlacement(bool picked);  // it will be sent to a place
+    void TogglePlacement(bool picked);  // marks a robot that will be placed on the map
     int Index() const { return _index; }
     HANDLER(OnButton_Select) { PanelMenuNodeSelectEvents::OnSelectTeamEvent(_index); }
 
@@ -45,7 +45,7 @@ private:
     WIDGET(UITexture, textureCharacter);
     WIDGET(UIProgressBar, barHealth);
 
-    int _index = -1;  // its place in the team
+    int _index = -1;  // position in the team
 };
 
 LAYOUT_CLASS(PanelMenuNodeSelectTeamObject);
@@ -64,12 +64,12 @@ void PanelMenuNodeSelectTeamObject::TogglePlacement(bool picked) {
     TweenScale::Begin(&Object(), 0.1f, picked ? 1.25f : 1);
 }
 
-// The robots that fight for the player here, and the way out of an episode.
+// The player's robots on this map, and the button to leave an episode.
 
 static Team& MapTeam() { return *PlayerData::Instance->CurrentTeam(); }
 
-// An event begins without a team, and its next fight may ask for other robots than the last one. Who will come is known
-// all the same: his opponents don't wear what his robots wear.
+// Builds the team for the next fight before the player has chosen one. The opponents need it, because they must not
+// wear the same outfits. The team can still be edited afterwards.
 void PanelMenuNodeSelect::MeetTeam() {
     EpisodeNode* node = episodeData->GetNode(place.difficulty, place.node);
     if (InStory() || nodeProgress || !node || !MapFight().ProposesTeam()) return;
@@ -79,10 +79,10 @@ void PanelMenuNodeSelect::MeetTeam() {
     MapTeam().SetTeamEditable(isOpen);
 }
 
-// Before the first fight of an episode there is no team yet, and nothing to leave. Who goes is chosen on the page
-// before each fight, so the map has no button for that.
+// Shows the team. Before the first fight of an episode there is none, and no button to leave the map. There is no
+// button to edit the team either, since the player does that on the page before each fight.
 void PanelMenuNodeSelect::LoadTeam() {
-    bool hasBegun = InStory() && place.node > 0;  // perhaps with a robot that was lent
+    bool hasBegun = InStory() && place.node > 0;  // the player may have fought with a lent robot
     bool isChosen = !MapTeam().TeamEditable() || hasBegun || IsPlacement();
     if (isChosen && !nodeProgress) MapFight().Gather();
     std::size_t shown = 0;
@@ -97,7 +97,7 @@ void PanelMenuNodeSelect::LoadTeam() {
     }
     for (; shown < teamObjects.size(); ++shown) teamObjects[shown]->DisableTeam();
     gridTeam->Reposition();
-    MapProgress* progress = PlayedMap::Progress();  // none once an event has ended under the page
+    MapProgress* progress = PlayedMap::Progress();  // null if the event has ended while the page was open
     const DifficultyProgressionData* map = progress ? progress->GetDifficultyData() : nullptr;
     buttonQuit->SetActive(!nodeProgress && !IsShared() && map && map->m_status == eStatus::ACTIVE);
     ShowWayOut();
@@ -107,18 +107,19 @@ void PanelMenuNodeSelect::RefreshTeam() {
     if (Active() && episodeData) LoadTeam();
 }
 
-// What is said there is said of the team: an arrow at its first robot would mean that one.
+// Tooltips about the whole team point at its middle, because an arrow at the first robot would seem to mean only that
+// one.
 engine::SceneObject& PanelMenuNodeSelect::TeamsMiddle() const {
     auto isShown = [](auto& robot) { return robot->Object().IsActive(); };
     const auto shown = std::size_t(std::ranges::count_if(teamObjects, isShown));
     return shown > 0 ? teamObjects[shown / 2]->Object() : gridTeam->Object();
 }
 
-// They stand there as they came back from a lost fight. When too few are left for the next try Bolts sets to work. Else
-// the player hears who has made room for another.
+// After a lost fight the robots are shown with their damage. If too few can fight again, Bolts repairs all of them.
+// Otherwise a hint tells which robot was replaced because of its damage.
 Routine PanelMenuNodeSelect::DelayedRepair() {
     co_await Seconds(1);
-    while (nodeTransitionActive || !MayShow(eLayer::LESSON)) co_await NextFrame();  // he is to see it
+    while (nodeTransitionActive || !MayShow(eLayer::LESSON)) co_await NextFrame();  // waits until the player can see it
     if (!MapFight().RepairForNextTry()) {
         bool isShown = !teamObjects.empty() && teamObjects[0]->Object().IsActive();
         if (InStory() && isShown) WhoRests::OnMaps().Tell(TeamsMiddle(), MapFight().WhoIsMissing());
@@ -129,7 +130,7 @@ Routine PanelMenuNodeSelect::DelayedRepair() {
     PanelTooltipEvents::ShowHint(TeamsMiddle(), Localize("k_ALL_REPAIRED"));
 }
 
-// Without anybody who can fight, the way out beats like a heart.
+// If no robot of the team can fight, the button to leave the map pulses.
 void PanelMenuNodeSelect::ShowWayOut() {
     auto robots = MapTeam().GetCharacterListForTeam();
     bool isDown =
@@ -183,12 +184,12 @@ void PanelMenuNodeSelect::AskToQuit(Callback<> quit) {
                       OnYes(std::move(quit)));
 }
 
-// The episode begins anew, with robots that are whole again.
+// Starts the episode again, with repaired robots.
 void PanelMenuNodeSelect::ResetProgress() {
     if (mode == eGameMode::PVE_EVENT && !Online())
         return PanelNotificationTextEvents::AttemptShowText(Localize("k_POP_NETWORK_INACTIVE"), Color(1, 0, 0), 3);
     MapProgress* progress = PlayedMap::Progress();
-    if (!progress) return;  // his event has ended before he answered
+    if (!progress) return;  // the event has ended before the player answered
     episodeData->ResetUserChosenEnhancement();
     MapFight::GiveBackUnfought(*progress);
     progress->ResetProgression();

@@ -48,7 +48,7 @@ static bool IsOnMap(const EpisodeNode& place) {
 const EnhancementData* PanelPopUpEnhancementChoices::SavedChoice(const EpisodeNode& place) {
     MapProgress* progress = PlayedMap::Progress();
     DifficultyProgressionData* map = progress ? progress->GetDifficultyData() : nullptr;
-    // After the last fight of a map its places are still shown, though the story has gone on.
+    // After the last fight of a map its nodes are still shown, although the story has moved on to the next map.
     if (auto* story = dynamic_cast<StoryModeProgressionData*>(progress); story && !IsOnMap(place))
         map =
             story->GetDifficultyData(story->m_prevSeasonIndex, story->m_prevEpisodeIndex, story->m_prevDifficultyIndex);
@@ -60,7 +60,8 @@ void PanelPopUpEnhancementChoices::LoadEnhancementChoices() {
     const EnhancementData* saved = SavedChoice(*epNodeData);
     const EnhancementData& chosen = saved ? *saved : epNodeData->m_UserChosenEnhancement;
     const auto& choices = epNodeData->m_EnhancementChoices;
-    gridActive->transform().SetLocalScale(glm::vec3(3 / std::max(3.0f, float(choices.size()))));  // all find room
+    // Shrinks the tiles so that all fit.
+    gridActive->transform().SetLocalScale(glm::vec3(3 / std::max(3.0f, float(choices.size()))));
     ShowTiles(enhancementObjects, *gridActive, choices.size(), [&](auto& tile, std::size_t i) {
         ChoiceLook look = isEditable             ? ChoiceLook::Locked
                           : choices[i] == chosen ? ChoiceLook::Chosen
@@ -73,5 +74,6 @@ void PanelPopUpEnhancementChoices::LoadEnhancementChoices() {
                                    OnChosen();
                                }});
     });
-    enterChooses = !isEditable && std::ranges::count(choices, chosen) == 0;  // once he has one, Return goes on
+    // Once an advantage is chosen, Return closes the popup.
+    enterChooses = !isEditable && std::ranges::count(choices, chosen) == 0;
 }

@@ -22,10 +22,10 @@ private:
     Callback<> _select;
 };
 
-// What a node can do for the player: he takes one for the fight. Who has fought there with one keeps it.
+// Lets the player choose an advantage for the fight at a node. After the first fight there the choice is final.
 class PanelPopUpEnhancementChoices : public PopUpBase {
 public:
-    // `teamEditable`: only to look at, the player isn't there yet.
+    // `teamEditable`: for reading only, because the player isn't at this node yet.
     static inline Event<> OnChosen;
     static PanelPopUpEnhancementChoices* Open(Ptr<EpisodeNode> node, bool teamEditable, const std::string& tag = {},
                                               PopupCallback closed = {});
