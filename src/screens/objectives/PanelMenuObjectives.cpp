@@ -18,14 +18,15 @@
 #include "ui/events/TutorialEvents.h"
 #include "ui/widgets/NewsBadge.h"
 
-// What the player can do next, and what it brings: one page each for the season, the quests and the achievements.
+// The objectives screen: what the player can do next and what it brings. It has pages for the season, the quests and
+// the achievements.
 class PanelMenuObjectives : public PanelBase, public PanelMenuObjectivesEvents {
 public:
     eObjectivesState State() const { return _state; }
     void ShowTabs();
-    void SetState(eObjectivesState state);  // while another screen is shown: the page that comes first
+    void SetState(eObjectivesState state);  // while another screen is shown, this sets the page that comes first
     void ChangeState(eObjectivesState newState, bool instant);
-    HANDLER(OnButton_Lesson);  // that he has left
+    HANDLER(OnButton_Lesson);  // continues a tutorial that the player has broken off
 
 private:
     WIDGET(PanelMenuObjectivesSeason, panelSeason);
@@ -36,7 +37,7 @@ private:
 
     void InitializePanel() override;
     void PrepareEnablePanel(bool instant) override;
-    void CompleteEnablePanel() override { OnObjectivesRefresh(); }  // its page is seen by now
+    void CompleteEnablePanel() override { OnObjectivesRefresh(); }  // the page counts as seen now
     void PrepareDisablePanel(bool instant) override;
     void RegisterListeners() override;
     void UnRegisterListeners() override;
@@ -47,7 +48,7 @@ private:
     void OnObjectivesRefresh();
     Routine DelayedShowLesson();
 
-    eObjectivesState _state = eObjectivesState::SEASON;  // until another one is chosen
+    eObjectivesState _state = eObjectivesState::SEASON;  // first page, until another one is chosen
     TabBar tabs;
 };
 
@@ -73,14 +74,14 @@ PanelBase* PanelMenuObjectives::PageOf(eObjectivesState state) const {
     return state == eObjectivesState::ACHIEVEMENTS ? panelAchievements.Get() : nullptr;
 }
 
-// The screen may still come in, with the page that was last shown.
+// While the screen is still opening, the page changes without an animation.
 void PanelMenuObjectives::SetState(eObjectivesState state) {
     if (!PageOf(state)) return;
     if (IsShown()) ChangeState(state, !Active());
     else _state = state;
 }
 
-// Beside the quests stands his robot; lists need the whole width.
+// The quests leave room for the player's robot, the lists need the whole width.
 void PanelMenuObjectives::ShowPage(bool instant) {
     MenuManagerEvents::OnCameraTransitionEvent(eMenuView::DEFAULT);
     PageOf(_state)->Enable(instant);
@@ -102,7 +103,7 @@ void PanelMenuObjectives::PrepareEnablePanel(bool instant) {
     ShowTabs();
 }
 
-// One about repairs can be taken up only as long as there is something to repair.
+// Checked repeatedly: a tutorial about repairs, for example, is only possible while a robot is damaged.
 Routine PanelMenuObjectives::DelayedShowLesson() {
     for (;; co_await RealSeconds(0.5f)) {
         eTutorial lesson = DueLessons::ToTakeUp();

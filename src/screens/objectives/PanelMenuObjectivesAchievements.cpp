@@ -15,7 +15,7 @@
 LAYOUT_CLASS(PanelMenuObjectivesAchievements);
 LAYOUT_CLASS(PanelMenuObjectivesAchievementsObject);
 
-// ---- one of them ----
+// ---- One achievement ----
 
 void PanelMenuObjectivesAchievementsObject::EnableAchievement(const AchivementBase& achievement) {
     Object().SetActive(true);
@@ -26,14 +26,15 @@ void PanelMenuObjectivesAchievementsObject::EnableAchievement(const AchivementBa
         FormatText("{0}/{1}", std::min(achievement.Count, achievement.Threshold), achievement.Threshold));
     barProgress->SetValue(std::min(achievement.Progress(), 1.0f));
     labelGold->SetNumber(achievement.goldRwd);
-    objOpen->SetActive(!done);  // the gold; once he has it, a mark in its place
+    objOpen->SetActive(!done);  // the gold; a check mark replaces it when the achievement is done
     objClaimed->SetActive(done);
 }
 
-// ---- all ----
+// ---- The page ----
 
 void PanelMenuObjectivesAchievements::InitializePanel() {
-    PlayerInventory::OnInventoryChangedEvent.Add(this, [this] {  // a robot among the rewards counts
+    // A robot from the rewards may count for an achievement.
+    PlayerInventory::OnInventoryChangedEvent.Add(this, [this] {
         if (!IsShown()) return;
         const glm::vec2 read = scrollAchievements->Panel().Place();
         LoadAchievements();

@@ -9,7 +9,7 @@
 
 class AchivementBase;
 
-// One achievement: what it asks for, how far the player is, and its gold.
+// One achievement: its task, the player's progress, and the gold that it gives.
 class PanelMenuObjectivesAchievementsObject : public engine::UIView {
 public:
     void EnableAchievement(const AchivementBase& achievement);
@@ -25,7 +25,7 @@ protected:
     WIDGET(SceneObject, objClaimed);
 };
 
-// The page of the achievements: above all others the three that the player is nearest to.
+// The page of the achievements. The three that are nearest to completion stand above the list.
 class PanelMenuObjectivesAchievements : public PanelBase {
 public:
     void LoadAchievements();
@@ -42,18 +42,18 @@ private:
     static constexpr int Rows = 6;
     void WrapRow(int index, int row);
 
-    std::vector<const AchivementBase*> achList;  // of the manager, which outlives the menu
+    std::vector<const AchivementBase*> achList;  // owned by the achievement manager, which outlives the menu
     std::vector<Ref<PanelMenuObjectivesAchievementsObject>> achObjects;
 };
 
-// What another player has achieved: of each kind the highest level.
+// The achievements of another player: the highest level of each kind.
 class PanelPopupPlayerAchievements : public PopUpBase {
 public:
     static void Open(const std::string& userName, const std::string& name);
 
 private:
     WIDGET(UILabel, labelTitle);
-    WIDGET(UILabel, labelResult);  // in place of the list
+    WIDGET(UILabel, labelResult);  // replaces the list if there is none
     WIDGET(UIScrollView, scrollAchievements);
     WIDGET(UIGrid, gridAchievements);
 

@@ -17,7 +17,7 @@
 #include "screens/items/PanelMenuItemObject.h"
 #include "screens/liveevents/PanelPopupEventRewards.h"
 #include "screens/liveevents/PanelPopupLeaderboard.h"
-#include "screens/objectives/GoalsDoor.h"
+#include "screens/objectives/GoalsLock.h"
 #include "ui/PopupManager.h"
 #include "ui/TileList.h"
 #include "ui/events/PanelConnectingEvents.h"
@@ -27,7 +27,7 @@ LAYOUT_CLASS(PanelMenuObjectivesQuest);
 LAYOUT_CLASS(PanelMenuObjectivesQuestTaskObject);
 LAYOUT_CLASS(PanelMenuObjectivesQuestMilestoneObject);
 
-// ---- its rows ----
+// ---- Rows ----
 
 void PanelMenuObjectivesQuestTaskObject::EnableTask(const TaskBase& task) {
     Object().SetActive(true);
@@ -48,7 +48,7 @@ void PanelMenuObjectivesQuestMilestoneObject::EnableMilestone(const RwdData& rew
     objClaimed->SetActive(isReached);
 }
 
-// ---- the page ----
+// ---- The page ----
 
 void PanelMenuObjectivesQuest::PrepareEnablePanel(bool) {
     plate->ShowBest(eGameMode::NONE);
@@ -78,13 +78,14 @@ void PanelMenuObjectivesQuest::ShowEmpty(const std::string& text, bool needsName
 }
 
 void PanelMenuObjectivesQuest::LoadQuest(int index) {
-    if (GoalsDoor door = GoalsDoor::Find("k_CREATE_LOGIN_QUEST"); !door.text.empty())
+    if (GoalsLock door = GoalsLock::Find("k_CREATE_LOGIN_QUEST"); !door.text.empty())
         return ShowEmpty(door.text, door.needsName);
     List<EventData> quests = QuestSystemManager::Instance->GetAllValidQuests();
     if (quests.empty()) return ShowEmpty(Localize("k_NO_QUEST_ACTIVE"), false);
     _questIndexMax = int(quests.size()) - 1;
     _questIndex = std::clamp(index, 0, _questIndexMax);
-    if (_quest != quests[std::size_t(_questIndex)]) boardWanted = false;  // it was of another one
+    // The request was for another quest's leaderboard.
+    if (_quest != quests[std::size_t(_questIndex)]) boardWanted = false;
     _quest = quests[std::size_t(_questIndex)];
     objBase->SetActive(true);
     objEmpty->SetActive(false);
@@ -99,11 +100,11 @@ void PanelMenuObjectivesQuest::LoadQuest(int index) {
     objSingle->SetActive(isSingle);
     if (isSingle) ShowSingle();
     else ShowTasks(), ShowMilestones();
-    if (Active()) GoalsDoor::See(*_quest->m_ThisEventQuest);
+    if (Active()) GoalsLock::See(*_quest->m_ThisEventQuest);
 }
 
 void PanelMenuObjectivesQuest::CompleteEnablePanel() {
-    if (_quest) GoalsDoor::See(*_quest->m_ThisEventQuest);
+    if (_quest) GoalsLock::See(*_quest->m_ThisEventQuest);
 }
 
 void PanelMenuObjectivesQuest::ShowTasks() {
@@ -112,7 +113,7 @@ void PanelMenuObjectivesQuest::ShowTasks() {
     panelTask->ResetPosition();
 }
 
-// The bar leads to the next one: on the way to the last one a task or two would hardly be seen.
+// The bar shows the progress to the next milestone. On a bar up to the last one, a task or two would hardly be visible.
 void PanelMenuObjectivesQuest::ShowMilestones() {
     const List<RwdData>& rewards = _quest->progressRewards();
     double score = std::max({0.0, _quest->Score(), _quest->m_ThisEventQuest->m_QuestScore});
@@ -133,7 +134,7 @@ void PanelMenuObjectivesQuest::ShowSingle() {
     barTaskProgress->SetValue(task ? task->TaskProgressVal() : 0);
     PanelMenuItemObject::ShowRewards(*gridTaskReward,
                                      task ? task->m_TaskDefn.m_BasicRwds.m_ItemList : std::vector<RewardItem>());
-    const bool isDone = task && task->IsTaskCompleted();  // it pays by itself, within a second
+    const bool isDone = task && task->IsTaskCompleted();  // the reward comes by itself within a second
     objTaskClaimed->SetActive(isDone);
     buttonGo->SetActive(task && !isDone);
 }
@@ -160,13 +161,13 @@ void PanelMenuObjectivesQuest::ShowTime() {
     labelTimer->SetText(isEndless ? "" : Localize("k_UI_EVENT_ENDS", QVAsyncTimer::FormattedTime(left)));
 }
 
-void PanelMenuObjectivesQuest::OnButton_AttemptLogin() { GoalsDoor::AskForName(); }
+void PanelMenuObjectivesQuest::OnButton_AttemptLogin() { GoalsLock::AskForName(); }
 
 void PanelMenuObjectivesQuest::OnButton_Rewards() {
     if (_quest) PanelPopupEventRewards::Open(_quest);
 }
 
-// The board comes from the service first.
+// Requests the leaderboard, and opens it when it has arrived.
 void PanelMenuObjectivesQuest::OnButton_Leaderboard() {
     PanelMenuObjectivesEvents::OnQuestBoardPressed();
     if (_quest && !std::exchange(boardWanted, true)) RestartRoutine("DelayedLoadLeaderboard", DelayedLoadLeaderboard());

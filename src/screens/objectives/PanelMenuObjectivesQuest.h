@@ -8,7 +8,7 @@ class EventData;
 class RwdData;
 class TaskBase;
 
-// One task of a quest: what it asks for, how far the player is, and its points.
+// One task of a quest: what to do, the player's progress, and the points that it gives.
 class PanelMenuObjectivesQuestTaskObject : public engine::UIView {
 public:
     void EnableTask(const TaskBase& task);
@@ -20,7 +20,7 @@ protected:
     WIDGET(UILabel, labelPoints);
 };
 
-// One milestone of a quest: its points, and the best of what it gives.
+// One milestone of a quest: the points that it needs, and its best reward.
 class PanelMenuObjectivesQuestMilestoneObject : public engine::UIView {
 public:
     void EnableMilestone(const RwdData& reward, bool isReached, bool isNext);
@@ -28,13 +28,13 @@ public:
 protected:
     WIDGET(UISprite, spriteBackground);
     WIDGET(UILabel, labelLimit);
-    WIDGET(UILabel, labelMore);  // how many other things it gives
+    WIDGET(UILabel, labelMore);  // number of further rewards
     WIDGET(UIGrid, gridItems);
     WIDGET(SceneObject, objClaimed);
 };
 
-// The running quests, one at a time. One with many tasks gathers points for its milestones; one with a single task pays
-// for that.
+// The running quests, one at a time. In a quest with many tasks the player collects points for milestones. A quest with
+// a single task has a reward for that task.
 class PanelMenuObjectivesQuest : public PanelBase {
 public:
     void LoadQuest(int index);
@@ -44,7 +44,7 @@ public:
     HANDLER(OnButton_AttemptLogin);
     HANDLER(OnButton_Rewards);
     HANDLER(OnButton_Leaderboard);
-    HANDLER(OnButton_Go);  // to where its single task is done
+    HANDLER(OnButton_Go);  // opens the screen where the single task can be done
 
 private:
     WIDGET(RobotPlate, plate);
@@ -58,14 +58,14 @@ private:
     WIDGET(SceneObject, objEmpty);
     WIDGET(UILabel, labelEmpty);
     WIDGET(SceneObject, objLogin);
-    // with many tasks
+    // --- quests with many tasks
     WIDGET(SceneObject, objDefault);
     WIDGET(UIScrollView, panelTask);
     WIDGET(UIGrid, tableTask);
     WIDGET(UIProgressBar, barProgress);
     WIDGET(UILabel, labelProgress);
     WIDGET(UIGrid, gridRewards);
-    // with one
+    // --- quests with a single task
     WIDGET(SceneObject, objSingle);
     WIDGET(UILabel, labelTaskDesc);
     WIDGET(UILabel, labelTaskProgress);
@@ -78,7 +78,7 @@ private:
     void CompleteEnablePanel() override;
     void PrepareDisablePanel(bool) override {
         StopRoutine("DelayedUpdateQuest");
-        boardWanted = false;  // nobody waits for it any more
+        boardWanted = false;  // the player no longer waits for the leaderboard
     }
     void RegisterListeners() override;
     void UnRegisterListeners() override;
@@ -88,13 +88,13 @@ private:
     void ShowTasks();
     void ShowMilestones();
     void ShowSingle();
-    void ShowTime();  // that is left
+    void ShowTime();  // remaining time of the quest
     Routine DelayedUpdateQuest();
     Routine DelayedLoadLeaderboard();
 
     int _questIndex = 0, _questIndexMax = 0;
     bool boardWanted = false, isBoardMissing = false;
-    Ptr<EventData> _quest;  // that is shown
+    Ptr<EventData> _quest;  // the quest that is shown
     std::vector<Ref<PanelMenuObjectivesQuestTaskObject>> taskObjects;
     std::vector<Ref<PanelMenuObjectivesQuestMilestoneObject>> milestoneObjects;
 };

@@ -20,7 +20,7 @@
 #include "screens/items/FullPurses.h"
 #include "screens/items/PanelMenuItemObject.h"
 #include "screens/items/PanelPopupItemReward.h"
-#include "screens/objectives/GoalsDoor.h"
+#include "screens/objectives/GoalsLock.h"
 #include "ui/PopupManager.h"
 #include "ui/events/PanelMenuObjectivesEvents.h"
 #include "ui/events/PanelMenuPlayerEvents.h"
@@ -32,7 +32,7 @@ LAYOUT_CLASS(PanelMenuObjectivesSeasonObject);
 
 using Day = PanelMenuObjectivesSeasonObject;
 
-// ---- a day ----
+// ---- One day ----
 
 Event<int, bool> Day::OnAttemptClaimRewardEvent;
 Event<> Day::OnAttemptGetPassEvent;
@@ -49,7 +49,6 @@ void Day::EnableDay(const TaskBase& task, bool passOwned) {
     barProgress->SetValue(task.TaskProgressVal());
     objObjectives->SetActive(_unlocked);
     objTimer->SetActive(!_unlocked);
-    // All that the day gives.
     PanelMenuItemObject::ShowSmallRewards(*gridReward, task.m_TaskDefn.m_BasicRwds.m_ItemList);
     PanelMenuItemObject::ShowSmallRewards(*gridRewardSeason, task.m_TaskDefn.m_BonusRwds.m_ItemList);
     PanelMenuItemObject::GrayOut(*gridReward, !_unlocked || task.IsClaimed(false));
@@ -82,7 +81,7 @@ void Day::OnButton_ClaimSeason() {
 }
 void Day::OnButton_GetPass() { OnAttemptGetPassEvent(); }
 
-// ---- the season ----
+// ---- The season ----
 
 std::vector<std::string> PanelMenuObjectivesSeason::GetSeasonInfoKeys() {
     return {"k_POP_OBJ_SEASON_INFO_1", "k_POP_OBJ_SEASON_INFO_2", "k_POP_OBJ_SEASON_INFO_4",
@@ -110,14 +109,14 @@ void PanelMenuObjectivesSeason::PrepareEnablePanel(bool) {
 }
 
 void PanelMenuObjectivesSeason::CompleteEnablePanel() {
-    if (_questData) GoalsDoor::See(*_questData);
+    if (_questData) GoalsLock::See(*_questData);
 }
 
 void PanelMenuObjectivesSeason::RegisterListeners() {
     Day::OnAttemptClaimRewardEvent.Add(this, [this](int day, bool isBonus) { AttemptClaim({{day, isBonus}}); });
     Day::OnAttemptGetPassEvent.Add(this, &PanelMenuObjectivesSeason::GetPass);
     PlayerInventory::OnSeasonPassChangedEvent.Add(this, [this](bool, bool) { LoadInfo(); });
-    PanelMenuObjectivesEvents::OnQuestRefreshEvent.Add(this, [this] {  // any event may have begun or ended meanwhile
+    PanelMenuObjectivesEvents::OnQuestRefreshEvent.Add(this, [this] {  // any event may have begun or ended
         if (_questData) LoadDays(false);
         else LoadInfo();
     });
@@ -139,10 +138,10 @@ void PanelMenuObjectivesSeason::ShowEmpty(const std::string& text, bool needsNam
 }
 
 void PanelMenuObjectivesSeason::LoadInfo() {
-    if (GoalsDoor door = GoalsDoor::Find("k_CREATE_LOGIN_SEASON_PASS"); !door.text.empty())
+    if (GoalsLock door = GoalsLock::Find("k_CREATE_LOGIN_SEASON_PASS"); !door.text.empty())
         return ShowEmpty(door.text, door.needsName);
     Ptr<SeasonPass> pass = Warehouse::Instance().MySeasonPassCollection->GetActiveSeasonPass();
-    // Its goals pay also while no pass is sold; a pass without goals is for the store.
+    // The tasks give their rewards even if no pass is sold. A pass without tasks is only shown in the store.
     Quest* quest = QuestSystemManager::Instance->GetValidSeasonQuest();
     if (!quest) return ShowEmpty(Localize("k_OBJ_SEASON_INACTIVE"), false);
     _questData = quest->Event().m_ThisEventQuest;
@@ -153,11 +152,11 @@ void PanelMenuObjectivesSeason::LoadInfo() {
     objPurchaseActive->SetActive(pass && !_passOwned);
     objPurchaseInactive->SetActive(pass && _passOwned);
     LoadDays(true);
-    _done = Done();
-    if (Active()) GoalsDoor::See(*quest);
+    _progress = Progress();
+    if (Active()) GoalsLock::See(*quest);
 }
 
-float PanelMenuObjectivesSeason::Done() const {
+float PanelMenuObjectivesSeason::Progress() const {
     float sum = 0;
     for (const TaskBase& task : _questData->m_QuestTasks) sum += task.TaskProgressVal();
     return sum;
@@ -178,8 +177,7 @@ void PanelMenuObjectivesSeason::LoadDays(bool reset) {
     GoToDueDay();
 }
 
-// The first day that gives something comes into the middle, else the first one that is not done: those before it have
-// nothing left for him.
+// Scrolls to the first day with a reward to collect, or else to the first one that isn't completed.
 void PanelMenuObjectivesSeason::GoToDueDay() {
     if (!_questData) return;
     const auto& tasks = _questData->m_QuestTasks;
@@ -212,14 +210,15 @@ Routine PanelMenuObjectivesSeason::DelayedUpdateInfo() {
         }
         labelTimer->SetText(Localize("k_UI_EVENT_ENDS", QVAsyncTimer::FormattedTime(_questData->SecondsLeft())));
         if (std::ranges::count_if(dayObjects, [](auto& row) { return row->UpdateDay(); })) LoadDays(false);
-        if (float done = Done(); std::exchange(_done, done) != done) {  // as when he has just got his name
+        // For example because the player has just chosen a user name.
+        if (float progress = Progress(); std::exchange(_progress, progress) != progress) {
             LoadDays(true);
             PanelMenuObjectivesEvents::OnObjectivesRefreshEvent();
         }
     }
 }
 
-// ---- its rewards ----
+// ---- Rewards ----
 
 void PanelMenuObjectivesSeason::OnButton_ClaimAll() {
     if (!_questData) return;
@@ -238,7 +237,7 @@ void PanelMenuObjectivesSeason::AttemptClaim(const std::vector<Due>& rewards) {
     FullPurses::Ask(items, {this, [this, shown = _questData, rewards] { Claim(*shown, rewards); }});
 }
 
-// The event may have a newer plan by now: he gets what he has seen.
+// Gives the rewards that the player has seen, even if the event has got a new plan meanwhile.
 void PanelMenuObjectivesSeason::Claim(const Quest& shown, const std::vector<Due>& rewards) {
     std::vector<RewardItem> items;
     for (auto [day, isBonus] : rewards) {
@@ -254,12 +253,13 @@ void PanelMenuObjectivesSeason::Claim(const Quest& shown, const std::vector<Due>
             Localize(rewards.size() > 1 ? "k_OBJ_SEASON_REWARDS_TITLE" : "k_OBJ_SEASON_REWARD_TITLE"), "", items);
     }
     LoadDays(false);
-    if (shown.GetClaimCount(_passOwned) > 0) GoToDueDay();  // the next one lies where he has just pressed
+    // So that the next reward can be collected at the same place.
+    if (shown.GetClaimCount(_passOwned) > 0) GoToDueDay();
     PanelMenuObjectivesEvents::OnObjectivesRefreshEvent();
     PanelMenuPlayerEvents::OnObjectivesRefreshEvent();
 }
 
-// ---- the pass ----
+// ---- The season pass ----
 
 void PanelMenuObjectivesSeason::ShowSeasonInfo() {
     PopupManager::Open<PanelPopupInfoList>().ShowPopup(Localize("k_POP_OBJ_SEASON_TITLE"), GetSeasonInfoKeys(),
@@ -276,4 +276,4 @@ void PanelMenuObjectivesSeason::GetPass() {
     if (offer && offer->GetItemValid()) return PanelMenuStoreEvents::OnStoreAttemptInfoEvent(offer, false, "");
     UIManager::Instance->ShowStoreTab(store.GetStoreSectionOffer(), eStoreDisplay::ALL);
 }
-void PanelMenuObjectivesSeason::OnButton_AttemptLogin() { GoalsDoor::AskForName(); }
+void PanelMenuObjectivesSeason::OnButton_AttemptLogin() { GoalsLock::AskForName(); }

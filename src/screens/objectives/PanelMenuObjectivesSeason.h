@@ -9,7 +9,7 @@
 class Quest;
 class TaskBase;
 
-// One day of the season: its goal, what everybody gets for it, and what the owner of the pass gets besides.
+// One day of the season: its task, the reward for everybody, and the additional reward for owners of the season pass.
 class PanelMenuObjectivesSeasonObject : public engine::UIView {
 public:
     static Event<int /*day*/, bool /*bonus*/> OnAttemptClaimRewardEvent;
@@ -17,7 +17,7 @@ public:
 
     void EnableDay(const TaskBase& task, bool passOwned);
     void DisableDay();
-    bool UpdateDay();  // true when its goal has opened since it was shown
+    bool UpdateDay();  // true: the day's task has become available since the last call
 
     HANDLER(OnButton_Claim);
     HANDLER(OnButton_ClaimSeason);
@@ -37,17 +37,17 @@ private:
     WIDGET(SceneObject, objClaimedSeason);
     WIDGET(SceneObject, objClaim);
     WIDGET(SceneObject, objClaimSeasonValid);
-    WIDGET(SceneObject, objClaimSeasonInvalid);  // it leads to the pass
-    WIDGET(UILabel, labelRewardSeasonTitle);     // until then
+    WIDGET(SceneObject, objClaimSeasonInvalid);  // a button that leads to the season pass
+    WIDGET(UILabel, labelRewardSeasonTitle);     // hidden once the reward can be collected
 
-    const TaskBase* taskData = nullptr;  // of the quest that the page holds
+    const TaskBase* taskData = nullptr;  // points into the quest that the page holds
     bool _unlocked = false;
 };
 
-// The season: a goal for each day, and the pass that doubles what they bring.
+// The season: a task for each day, and the season pass, which doubles the rewards.
 class PanelMenuObjectivesSeason : public PanelBase {
 public:
-    // What the pass brings, page by page: texts, and a picture for each.
+    // The pages that explain the season pass: their texts and pictures.
     static std::vector<std::string> GetSeasonInfoKeys();
     static std::vector<std::string> GetSeasonInfoTextures();
     static void ShowSeasonInfo();
@@ -83,7 +83,7 @@ private:
     void ShowEmpty(const std::string& text, bool needsName);
     void LoadDays(bool reset);
     void GoToDueDay();
-    float Done() const;  // of all days together
+    float Progress() const;  // progress of all days together
     void WrapDays(int index, int row);
     struct Due {
         int day;
@@ -96,8 +96,8 @@ private:
 
     Ptr<Quest> _questData;
     bool _passOwned = false;
-    float _done = 0;
-    float _top = 0;  // where the list lies at its beginning
+    float _progress = 0;
+    float _top = 0;  // scroll position of the top of the list
     std::vector<Ref<PanelMenuObjectivesSeasonObject>> dayObjects;
-    std::array<int, Rows> shownDays{};  // by row
+    std::array<int, Rows> shownDays{};  // the day that each row shows
 };

@@ -13,15 +13,15 @@
 #include "progression/versus/VersusResult.h"
 #include "screens/items/PanelMenuItemObject.h"
 
-// A thing to be won, with a mark once the player has it.
+// A reward, with a check mark if the player already has it.
 class PanelMenuRewardObject : public engine::UIView {
 public:
-    static PanelMenuRewardObject* Create(SceneObject* parent);  // with its tile, still hidden
+    static PanelMenuRewardObject* Create(SceneObject* parent);  // with an item tile, and still hidden
 
     void InitReward(PanelMenuItemObject* item);
     void EnableReward(const ItemInfo& info, bool claimed);
     void DisableReward() { Object().SetActive(false); }
-    void ToggleClaimed(bool toggle, bool inactive);  // inactive: greyed out, though not claimed
+    void ToggleClaimed(bool toggle, bool inactive);  // inactive: greyed out without a check mark
     PanelMenuItemObject* Item() const { return _item.Get(); }
 
 private:
@@ -96,7 +96,8 @@ void PanelPopupRewards::ShowPopup(const std::string& title, eGameMode mode, cons
         items.insert(items.begin(), points);
         ItemLists::Sort(items);
     }
-    auto ofBelt = ItemLists::Certain(beltRewards);  // in the same order: much of it is more of the same
+    // In the same order, since a belt mostly adds more of the same items.
+    auto ofBelt = ItemLists::Certain(beltRewards);
     if (ofBelt.empty()) return ShowOne(items, Look::Plain);
     labelFightRewards->SetText(Localize("k_REWARDS_FIGHT"));
     labelBeltRewards->SetText(Localize("k_REWARDS_BELT"));

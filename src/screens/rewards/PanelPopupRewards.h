@@ -10,11 +10,11 @@ class RewardItem;
 enum class eDifficulty : int;
 enum class eGameMode : int;
 
-// What can be won: one list, or two under titles of their own. Only what is certain is shown. It gives nothing. Where
-// there is room the rewards are seen without it, as those of rivals and of the fights on a map.
+// Lists rewards that can be won, in one group or in two with titles. It shows only those that are certain, and gives
+// none of them. Where a page has room it shows its rewards itself, and needs no popup.
 //
-// With arrows its opener turns pages: the callback gets LeftButtonClick or RightButtonClick, closes this popup and
-// opens the next one.
+// With arrows the popup is one of several pages. The callback then gets LeftButtonClick or RightButtonClick, closes
+// this popup and opens the next one.
 class PanelPopupRewards : public PopUpBase {
 public:
     using Rewards = std::vector<RewardItem>;
@@ -22,9 +22,9 @@ public:
     void ShowPopup(const std::string& title, const Rewards& rewards, bool claimed);
     void ShowPopup(const std::string& title, const std::string& titleRewards, const Rewards& rewards, bool claimed,
                    const std::string& titleAltRewards, const Rewards& altRewards, bool altClaimed);
-    // Of a fight, and what a belt adds.
+    // The rewards of a fight, and what a belt adds to them.
     void ShowPopup(const std::string& title, eGameMode mode, const Rewards& rewards, const Rewards& beltRewards);
-    // Beside either: there is another page to the left, to the right.
+    // Adds arrows to either kind if there are pages to the left or right.
     void ShowArrows(bool left, bool right);
 
 private:

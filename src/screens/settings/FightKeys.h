@@ -5,13 +5,13 @@
 #include "engine/widgets/Widgets.h"
 #include "screens/settings/PanelMenuSettingsToggleObject.h"
 
-// What the keys do in a fight, the punches that they lead to, and what the player wants otherwise.
+// The page of the settings about the keys in a fight, and the attacks that they start.
 class FightKeys : public engine::UIView {
 public:
-    // The names of the blows that a button leads to, by direction: none, forward, back, up, down.
+    // Names of the light or heavy attacks, by the direction held: none, forward, back, up, down.
     static std::vector<std::string> LightBlows();
     static std::vector<std::string> HeavyBlows();
-    static std::vector<std::string> KeysOfBlows();  // "D + J": of the light ones, then of the heavy ones
+    static std::vector<std::string> KeysOfBlows();  // "D + J", for the light attacks and then for the heavy ones
 
     HANDLER(OnButton_Usual);
 

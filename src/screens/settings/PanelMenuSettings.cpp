@@ -38,7 +38,7 @@
 
 ENUM(eSettingsState, NONE = -1, SETTINGS, COMMANDLIST, SUPPORT, ABOUT)
 
-// What the player can set, in four pages: sound, picture and account; the keys of the fight; help; and about the game.
+// The settings, on four pages: sound, picture and account; keys in a fight; help; and about the game.
 class PanelMenuSettings : public PanelBase {
 public:
     eSettingsState State() const { return _state; }
@@ -48,12 +48,12 @@ public:
     HANDLER(OnButton_Language);
     HANDLER(OnButton_ResetSettings) { RestartRoutine("DelayedReset", DelayedReset()); }
     HANDLER(OnButton_ChangeUserName);
-    HANDLER(OnButton_Social);  // an account that follows the player to other machines
+    HANDLER(OnButton_Social);  // signs in with an account that can be used on other machines, too
     HANDLER(OnDeleteAccountPressed);
     HANDLER(OnButtonDUIDCopyToClipboard);
     HANDLER(OnButton_OtherSaves) { PlayerSaveData::Instance->OfferOthers(); }
     HANDLER(OnButton_Link);
-    // These the game has with it: they can be read without a connection.
+    // These texts come with the game, so they can be read offline.
     HANDLER(OnButton_Terms) { ShowText("k_EULA_TERMS_BUT", "k_EULA_TERMS_DESC"); }
     HANDLER(OnButton_License) { ShowText("k_EULA_ENDUSER_BUT", "k_EULA_ENDUSER_DESC"); }
     HANDLER(OnButton_Privacy) { ShowText("k_EULA_PRIVACY_BUT", "k_EULA_PRIVACY_DESC"); }
@@ -81,13 +81,14 @@ private:
     WIDGET(SceneObject, objDeleteAccout);
     WIDGET(UILabel, devStats);
     WIDGET(UIGrid, gridHelp);
-    WIDGET(SceneObject, objOtherSaves);  // when some wait
+    WIDGET(SceneObject, objOtherSaves);  // shown if there are other saves to choose from
     WIDGET(UILabel, labelVersion);
     WIDGET(UIGrid, gridPictures);
     WIDGET(ButtonMoreGames, moreGames);
     WIDGET(UIGrid, gridLinks);
     WIDGETS(SceneObject, objLinks);
-    VALUE(std::vector<std::string>, linkTerms);  // texts that hold a web address; a link without one is not shown
+    // Localisation keys of web addresses; a link without an address is hidden.
+    VALUE(std::vector<std::string>, linkTerms);
 
     void InitializePanel() override;
     void PrepareEnablePanel(bool instant) override;
@@ -119,7 +120,7 @@ using S = QV_SignedIn;
 
 namespace {
 
-constexpr int GraphicsLevels[] = {0, 3, 6};  // of the three options
+constexpr int GraphicsLevels[] = {0, 3, 6};  // quality levels of the three options
 
 GameSettingsData& Data() { return *GameSettingsData::Instance; }
 
@@ -136,7 +137,7 @@ void PanelMenuSettings::InitializePanel() {
     toggleResolution->OnSelect.Add(this, &PanelMenuSettings::OnButtonResolution);
     AsyncMessageManager::AsyncUserNameEvent.Add(this, [this](const std::string&) { ShowAccount(); });
     AsyncMessageManager::LinkingSocialAccount.Add(this, [this](bool) { ShowAccount(); });
-    Window::OnResize.Add(this, [this](int, int) {  // a key fills the screen, too
+    Window::OnResize.Add(this, [this](int, int) {  // the window may also be switched to full screen with a key
         if (IsShown()) ShowSwitches();
     });
 }
@@ -149,8 +150,8 @@ void PanelMenuSettings::ChangeState(eSettingsState newState) {
     ShowOtherGames();
 }
 
-// They stand beside what is about the game: the first page is full. Where the home page has them, the account's card
-// needs no place here all the same: its ways stand in the account box.
+// Shows the developers' other games on the page about the game, because the first page is full. If the home page shows
+// them, they are hidden here.
 void PanelMenuSettings::ShowOtherGames() {
     if (_state != eSettingsState::ABOUT) return;
     if (GameSwitches::Now().m_MoreGamesAtHome) moreGames->Object().SetActive(false);
@@ -158,7 +159,7 @@ void PanelMenuSettings::ShowOtherGames() {
     gridPictures->Reposition();
 }
 
-// Beside help and what is about the game, his robot has room.
+// On the pages with free space the player's best robot is shown beside the text.
 void PanelMenuSettings::ShowCompany() {
     if (_state == eSettingsState::SUPPORT || _state == eSettingsState::ABOUT)
         MenuManagerEvents::ShowBesidePage({PlayerData::Instance->m_bestCharacter});
@@ -179,7 +180,7 @@ void PanelMenuSettings::PrepareEnablePanel(bool) {
         [self = Ref(this)](int index) { return self && self->OnAttemptSubNavigation(index); });
     UIManager::OnMenuSubstateChangeEvent(1);
     ShowCompany();
-    ShowOtherGames();  // the makers' list may have come since
+    ShowOtherGames();  // the list from the developers may have arrived since
     tabs.Hide();
     ShowSwitches();
     ShowQuality();
@@ -194,7 +195,7 @@ void PanelMenuSettings::PrepareDisablePanel(bool) {
 
 // ---- Sound and picture ----
 
-// A row for each switch of the page: how it stands, and what turns it.
+// A switch of the page: its widget, its state, and the function that changes it.
 struct PanelMenuSettings::Switch {
     Ref<PanelMenuSettingsToggleObject> PanelMenuSettings::*toggle;
     std::function<bool()> isOn;
@@ -250,7 +251,7 @@ void PanelMenuSettings::OnButton_Switch() {
     }
 }
 
-// A player who turns effects up wants to hear one, and none plays at that moment.
+// Plays an effect when its volume changes, because no other effect would be heard at that moment.
 void PanelMenuSettings::OnVolume(std::size_t kind, float volume) {
     AudioSwitches::SetVolume(Kind(kind), volume);
     if (AudioSwitches::IsMuted(Kind(kind))) AudioSwitches::Mute(Kind(kind), false), ShowSwitches();
@@ -261,7 +262,7 @@ void PanelMenuSettings::OnButton_Language() {
     auto& all = Localization::Languages();
     std::size_t at = std::size_t(std::ranges::find(all, Localization::CurrentLanguage()) - all.begin());
     Localization::SetLanguage(all[(at + 1) % all.size()]);
-    UIManager::OnLoadLevelEvent("_Menu");  // all pages were made in the other one
+    UIManager::OnLoadLevelEvent("_Menu");  // loads the menu again, because its pages were built in the old language
 }
 
 void PanelMenuSettings::OnButtonGraphics(int index) {
@@ -272,7 +273,7 @@ void PanelMenuSettings::OnButtonGraphics(int index) {
 }
 
 void PanelMenuSettings::OnButtonResolution(int index) {
-    Data().ResoultionFactor = std::min(0.5f + 0.1f * float(index), 1.0f);  // whole, a picture isn't blurred
+    Data().ResoultionFactor = std::min(0.5f + 0.1f * float(index), 1.0f);  // up to full resolution, which isn't blurred
     ResolutionManager::SetLowResolution();
     toggleResolution->SetActiveIndex(index);
 }
@@ -292,7 +293,7 @@ void PanelMenuSettings::ShowAccount() {
     labelUserInfo->SetText(Localize(named ? "k_SET_ACCOUNT_SAFE" : "k_SET_ACCOUNT_GUEST", PlayerFolder()));
     const bool isIn = AsyncSocialLogin::IsLinked() || !AsyncSocialLogin::NameBefore().empty();
     labelSocial->SetKey(isIn ? "k_SOCIAL_SIGNED_IN" : "k_SOCIAL_BUTTON");
-    buttonUser->SetSprite(named ? "ButtonDark" : "ButtonGold");  // only an account is something to press for
+    buttonUser->SetSprite(named ? "ButtonDark" : "ButtonGold");  // highlighted only if the player has no account yet
     labelUserButton->SetFont(named ? "button" : "buttonDark");
     labelUserButton->SetKey(named ? "k_SET_CHANGE_NAME" : "k_SET_SIGN_IN");
     objDeleteAccout->SetActive(AccountInfo::IsEnabled());
@@ -323,7 +324,8 @@ void PanelMenuSettings::OnDeleteAccountPressed() {
 
 // ---- Help ----
 
-// In the player's words. What he copies is for those who help him, with all that they would ask for next.
+// Shows the player's ids with explanations. The copied text is meant for the support, and contains the further details
+// that they usually ask for.
 std::string PanelMenuSettings::IdsToShow() {
     std::string text;
     auto add = [&](const char* title, const std::string& value) {

@@ -2,11 +2,12 @@
 #include "engine/base/Event.h"
 #include "engine/widgets/Widgets.h"
 
-// A row of options of which one holds. A press only tells; whoever listens selects it when it holds.
+// A row of options, one of which is selected. A press only raises the event. The listener then applies the option and
+// calls SetActiveIndex.
 class PanelMenuSettingMultipleToggleObject : public engine::UIView {
 public:
     Event<int /*index*/> OnSelect;
-    void SetActiveIndex(int index);  // one outside the row marks none
+    void SetActiveIndex(int index);  // -1: no option is selected
     void ShowOption(std::size_t index, bool isThere) { objOptions[index]->SetActive(isThere); }
 
     HANDLER(OnButtonSelect);
@@ -18,7 +19,7 @@ private:
     VALUE(int, defaultIDX, 0);
 };
 
-// A switch with a knob that slides to "on" or "off". It shows what its screen tells it, and turns nothing by itself.
+// A switch that slides to "on" or "off". It only shows a state. The page that owns it changes the setting.
 class PanelMenuSettingsToggleObject : public engine::UIView {
 public:
     static constexpr float TIME_TOGGLE = 0.1f;

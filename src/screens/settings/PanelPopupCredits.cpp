@@ -1,7 +1,7 @@
 #include "ui/PopUpBase.h"
 #include "ui/widgets/RollTableCredit.h"
 
-// Whose work the game is, and on whose it stands.
+// The credits, scrolling by themselves.
 class PanelPopupCredits : public PopUpBase {
     WIDGET(UIScrollView, scrollCredits);
 

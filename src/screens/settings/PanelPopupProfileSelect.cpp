@@ -17,7 +17,7 @@
 #include "ui/ChangingText.h"
 #include "ui/PopUpBase.h"
 
-// How far somebody has come, at a glance.
+// An overview of a player's progress.
 class PopupStats : public engine::UIView {
 protected:
     void Fill(const ProfileSelectData& profile);
@@ -32,7 +32,7 @@ private:
 class PopupProfileStats : public PopupStats {
 public:
     void Enable(const QV_User& user);
-    void Enable();  // the one that is played
+    void Enable();  // of the current profile
 
 private:
     WIDGET(UILabel, labelName);
@@ -44,11 +44,11 @@ public:
 
 private:
     WIDGET(UILabel, labelCash);
-    WIDGET(UILabel, labelSaved, Optional);  // of one that isn't played: how long ago
+    WIDGET(UILabel, labelSaved, Optional);  // for a save that isn't loaded: how long ago it was made
 };
 
-// The profile that his account belongs to, and the one that he plays. He keeps one of them. Of the texts it takes the
-// question and, as the left button, whose profile the first one is.
+// Asks the player to choose between the profile that belongs to an account and the current one. `texts` has the
+// question, and as `left` the user name of the account's profile.
 class PanelPopupProfileSelect : public PopUpBase {
 public:
     void ShowTexts(const PopupTexts& texts) override;
@@ -59,8 +59,8 @@ private:
     WIDGET(PopupProfileStats, profileRight);
 };
 
-// Two saves of one profile. Of the texts it takes the question and, as the left and the right one, what each save says
-// of the player. The title and, as the one between, the left button's text are those of the layout if there are none.
+// Asks the player to choose between two saves of one profile. `left` and `right` hold what each save says about the
+// player, as JSON. Without a title or a text for the left button (`center`), those of the layout stay.
 class PanelPopupSaveSelect : public PopUpBase {
 public:
     void ShowTexts(const PopupTexts& texts) override;

@@ -1,14 +1,14 @@
 #include "online/frontend/SocialBridge.h"
 #include "ui/PopUpBase.h"
 
-// Name and password of the account that a player has beside his profile. Tells the opener, as its middle button, once
-// he is signed in.
+// Asks for name and password of an account that can be used on other machines. Once the player is signed in, the
+// callback gets the middle button.
 class PanelPopupSocialLogin : public PopUpBase {
 public:
     void ShowTexts(const PopupTexts& texts) override;
     HANDLER(OnButton_Login) { Enter(false); }
     HANDLER(OnButton_Create) { Enter(true); }
-    HANDLER(OnInputChanged) {  // the answer was to what stood there before
+    HANDLER(OnInputChanged) {  // the old answer doesn't fit the new text
         if (!_isAsked) labelAnswer->SetText("");
     }
 
@@ -30,7 +30,7 @@ void PanelPopupSocialLogin::ShowTexts(const PopupTexts&) {
     inputName->Select(true);
 }
 
-// He types on at once: Enter, pressed once more, would close the question.
+// Shows the reason, and keeps the cursor in the field. Otherwise pressing Enter again would close the popup.
 void PanelPopupSocialLogin::Refuse(const char* why) {
     labelAnswer->SetKey(why);
     inputPassword->Select(true);

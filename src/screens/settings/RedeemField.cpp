@@ -10,7 +10,7 @@
 #include "screens/social/FriendActions.h"
 #include "ui/events/PanelMenuPlayerEvents.h"
 
-// Takes a code and gives its reward. That of another player makes both friends.
+// A field for gift codes. A friend code of another player makes the two players friends.
 class RedeemField : public engine::UIView {
 public:
     HANDLER(OnButton_Redeem);
@@ -20,7 +20,7 @@ private:
     WIDGET(UILabel, labelAnswer);
     void Disabled() override;
 
-    static bool Give(ReedemRewardData& result);  // false when there is nothing to give
+    static bool Give(ReedemRewardData& result);  // false: the code gives nothing
     void OnFriendCode(const std::string& code);
     void OnAnswer(const ReedemRewardData& result, bool isGiven);
     bool asks = false;
@@ -40,7 +40,7 @@ void RedeemField::OnButton_Redeem() {
     if (FriendActions::IsCode(code)) return OnFriendCode(code);
     asks = true;
     labelAnswer->SetKey("k_CONNECT_FETCH");
-    // The reward is the player's as soon as it is known, whether he still looks or not.
+    // The player gets the reward even if the page was closed meanwhile.
     ReedemReward::Reedem(code, [field = Ref(this)](ReedemRewardData& result) {
         bool isGiven = Give(result);
         if (field) field->OnAnswer(result, isGiven);
@@ -68,7 +68,7 @@ bool RedeemField::Give(ReedemRewardData& result) {
     if (result.isError) return false;
     result.isCollected = !rewards.empty();
     if (!result.isCollected) return false;
-    PanelMenuPlayerEvents::OnToggleTallyEvent(false);  // the bar counts as the things fly to it
+    PanelMenuPlayerEvents::OnToggleTallyEvent(false);  // the currency bar counts up when the rewards reach it
     RewardAnalyser::ProcessRewardList(rewards);
     if (PlayerSaveData* save = PlayerSaveData::Instance) save->Save();
     PopupManager::Open<PanelPopupItemReward>().ShowPopup(Localize("k_REDEEM_TITLE"), "", rewards);

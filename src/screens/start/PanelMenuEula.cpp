@@ -6,7 +6,8 @@
 #include "ui/PopupManager.h"
 #include "ui/events/FightSoundEvents.h"
 
-// The very first start: the player reads the terms, if he likes, and accepts them. That is stored in "EulaAccepted".
+// Shown at the very first start: the player can read the terms, and must accept them. "EulaAccepted" then says so in
+// the stored settings.
 class PanelMenuEula : public PanelBase {
 public:
     HANDLER(OnButton_Select1) { CallPopup("k_EULA_TERMS_BUT", "k_EULA_TERMS_DESC"); }
@@ -37,7 +38,7 @@ void PanelMenuEula::OnButton_Accept() {
 
 Routine PanelMenuEula::DelayedDestroy() {
     co_await Seconds(0.95f);
-    Settings::SetInt("EulaAccepted", 1);  // the screens' owner waits for it, and brings up the loading panel
+    Settings::SetInt("EulaAccepted", 1);  // UIManager waits for this, and then shows the loading panel
     LaunchEvents::OnTermsAccepted();
     co_await Seconds(0.5f);
     Destroy(&Object());

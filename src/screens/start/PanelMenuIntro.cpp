@@ -5,7 +5,7 @@
 #include "ui/PanelBase.h"
 #include "ui/settings/ControlText.h"
 
-// The title, once a run, until the player touches it.
+// The title screen. It is shown at the start of the program, until the player touches it.
 class PanelMenuIntro : public PanelBase {
 public:
     HANDLER(OnButton_Skip) { UIManager::IntroComplete = true; }
@@ -18,7 +18,7 @@ private:
     Routine DelayedTapToStart();
 };
 
-// Behind the menu's screens: shades over the workshop, or a painted ground where it can't be drawn.
+// The background of the menu's screens: shades in front of the 3D workshop, or a painted background if there is no 3D.
 class PanelMenuBackground : public PanelBase {
 protected:
     WIDGET(SceneObject, objFlat);

@@ -3,14 +3,14 @@
 
 #include "ui/PopUpBase.h"
 
-// A long text to read.
+// Shows a long text.
 class PanelPopupEula : public PopUpBase {
 public:
     using PopupCallback = Callback<bool /*accept*/, const std::string& /*tag*/>;
 
-    // By their keys. "{0}" in the text is the folder where the game keeps what is the player's.
+    // `title` and `text` are localisation keys. "{0}" in the text stands for the folder with the player's files.
     static void Open(const char* title, const char* text);
-    // The texts are shown as they are. The callback is called once at most.
+    // Shows the texts as they are. The callback is called once at most.
     void ShowPopup(const std::string& title, const std::string& info, const std::string& tag, PopupCallback callback);
 
     HANDLER(OnButton_Accept) { OnButton_Override(true); }

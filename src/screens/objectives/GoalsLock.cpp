@@ -1,4 +1,4 @@
-#include "screens/objectives/GoalsDoor.h"
+#include "screens/objectives/GoalsLock.h"
 
 #include "config/GameVariables.h"
 #include "config/Localization.h"
@@ -9,14 +9,14 @@
 #include "ui/events/PanelMenuObjectivesEvents.h"
 #include "ui/events/PanelMenuPlayerEvents.h"
 
-GoalsDoor GoalsDoor::Find(const char* nameKey) {
+GoalsLock GoalsLock::Find(const char* nameKey) {
     if (!QuestSystemManager::AreShown())
         return {.text = Localize("k_UNLOCK_AT_LEVEL", GameVariables::Instance().PvEEventUnlockLevel)};
     if (!AsyncGameManager::IsNoTGuest()) return {.text = Localize(nameKey), .needsName = true};
     return {};
 }
 
-void GoalsDoor::AskForName() {
+void GoalsLock::AskForName() {
     if (!AsyncGameManager::Instance) return;
     auto named = [] {
         GameManager::Instance->CheckForNewEvents(true);
@@ -25,7 +25,7 @@ void GoalsDoor::AskForName() {
     if (AsyncGameManager::Instance->IsLoginCreated(named)) named();
 }
 
-void GoalsDoor::See(Quest& quest) {
+void GoalsLock::See(Quest& quest) {
     if (quest.m_QuestVisited) return;
     quest.MarkVisited();
     PanelMenuPlayerEvents::OnObjectivesRefreshEvent();

@@ -1,0 +1,14 @@
+#pragma once
+#include <string>
+
+class Quest;
+
+// Why the player sees no quests and no season yet. If `text` is empty, they are open.
+struct GoalsLock {
+    std::string text;
+    bool needsName = false;  // the player only needs a user name
+
+    static GoalsLock Find(const char* nameKey);
+    static void AskForName();       // opens the popup for a user name
+    static void See(Quest& quest);  // marks the quest as seen, so that no badge counts it as new
+};
