@@ -34,7 +34,7 @@ void DeedLines::Show(const std::string& userName) {
                                                  }});
 }
 
-// What the player has won against him stands there, too.
+// Adds what the player of this game has won against the other one.
 void DeedLines::AddOwn(List<QV_Activity> deeds) {
     auto answered = [this, deeds, userName = _userName](auto& own) mutable {
         if (userName != _userName) return;
@@ -67,7 +67,7 @@ std::string DeedLines::Text(const QV_Activity& deed) {
     if (IsWin(deed) && field("name") == QV_SignedIn::userName) return Localize(key + "_YOU");
     if (IsWin(deed)) return Localize(key, MachineSign::Name(field("name"), field("is_bot") == "true"));
     if (deed.type == "LEVEL_REACHED") return Localize(key, field("level"));
-    // Seasons without end are made for each player, and forgotten: only the name of the map says what it was.
+    // Endless seasons are generated for each player and not kept, so the title can only come from the name of the map.
     if (std::vector<std::string> at = Split(field("episode"), ','); deed.type == "STORY_ENDED" && at.size() == 3) {
         std::string title = ParseInt(at[0]) < 0 ? EpisodeData::TitleOf(field("map")) : "";
         return Localize(

@@ -6,11 +6,11 @@
 
 class QV_Activity;
 
-// What a player has done lately, in lines with their times.
+// Lists what a player has done recently, with the time of each entry.
 class DeedLines : public engine::UIView {
 public:
-    void Show(const std::string& userName);            // asks the service about him
-    static std::string Text(const QV_Activity& deed);  // empty for what this game doesn't know
+    void Show(const std::string& userName);            // asks the service for the player's activities
+    static std::string Text(const QV_Activity& deed);  // empty for activities that this version doesn't know
 
 private:
     WIDGETS(UILabel, labelsDeed);

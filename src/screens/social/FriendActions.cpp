@@ -27,7 +27,7 @@ std::string WhyNot(const OBException& refusal) {
     const engine::Json details = refusal.extra_data ? *refusal.extra_data : engine::Json();
     return Localize("k_FRIENDS_HELP_AGAIN", QVAsyncTimer::ToldTime(details["remaining_time"].Long()));
 }
-// An error of the connection has been told already.
+// Shows a text about the result. If the connection was lost, another message has said so already.
 template <class Call>
 void Send(const Call& call, std::function<std::string(const typename Call::Reply&)> done) {
     AskService(call, {&*AsyncGameManager::Instance, [done](auto& answer) {
@@ -61,7 +61,8 @@ void FriendActions::Part(const std::string& userName, const std::string& name) {
                                        .inFront = true},
                                       OnYes([userName] { Send(Unfriend::From(userName), ""); }));
     if (!question) return;
-    QV_Friends::OnChangedEvent.Add(&*question, [question, userName] {  // the other one may have parted with him
+    // The other player may have ended the friendship meanwhile.
+    QV_Friends::OnChangedEvent.Add(&*question, [question, userName] {
         if (!QV_Friends::Own().IsFriend(userName)) question->ClosePopup(true);
     });
 }
@@ -73,7 +74,7 @@ void FriendActions::Answer(const std::string& userName, bool accept) {
          accept ? Localize("k_FRIENDS_NOW", MachineSign::Name(*request->user)) : "");
 }
 
-// ---- Presents ----
+// ---- Gifts ----
 
 void FriendActions::Wish(const ItemRequest& wanted) {
     Send(SendGiftRequests::Own(AllianceGifts::RequestFor(wanted)), Localize("k_FRIENDS_WISH_TOLD"));
@@ -85,7 +86,7 @@ void FriendActions::AnswerWish(const std::string& userName, bool gives) {
         GetPendingGiftRequests::RefreshAll();
     };
     if (!wish || (gives && !MayGive())) return;
-    if (gives) AllianceGifts::Answer(*wish, given, 1);  // each friend gives one
+    if (gives) AllianceGifts::Answer(*wish, given, 1);  // each friend gives one item
     else Send(RefuseGiftRequest::Own(wish->id), "");
 }
 

@@ -5,17 +5,18 @@
 
 struct ItemRequest;
 
-// What a player does with his friends. Each asks the service, and says how it went.
+// What a player can do with friends. Each function asks the service, and then shows the result.
 namespace FriendActions {
 
-void Ask(const std::string& userName, const std::string& name);  // who has no name yet gets one first
-void Part(const std::string& userName, const std::string& name);
+// Asks another player for friendship. A player without a user name chooses one first.
+void Ask(const std::string& userName, const std::string& name);
+void Part(const std::string& userName, const std::string& name);  // ends a friendship
 void Answer(const std::string& userName, bool accept);
-void Wish(const ItemRequest& wanted);  // all friends hear of it
+void Wish(const ItemRequest& wanted);  // asks all friends for an item
 void AnswerWish(const std::string& userName, bool gives);
-void ShowCode();  // the player's own: who types it in is his friend
+void ShowCode();  // shows the player's friend code; whoever enters it becomes a friend
 bool IsCode(const std::string& typed);
-// By somebody's code. The answer is what to say, and whether they are friends now.
+// Makes the player friends with the owner of a code. `answer` gets a text to show, and whether they are friends now.
 void ComeByCode(const std::string& typed, Callback<const std::string&, bool> answer);
 
 }  // namespace FriendActions

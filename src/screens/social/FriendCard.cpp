@@ -54,14 +54,14 @@ FriendCard CardOf(const Ptr<QV_User>& anybody) {
 FriendCard With(const Ptr<QV_Challenge>& challenge, FriendCard card) {
     card.challenge = challenge;
     if (!challenge) return card;
-    card.won = card.challenge->won, card.lost = card.challenge->lost;  // told later than the list of friends
+    card.won = card.challenge->won, card.lost = card.challenge->lost;  // newer than the numbers in the list of friends
     if (!card.challenge->result.empty()) card.due = eFriendDue::RESULT;
     else if (!card.challenge->isMine) card.due = eFriendDue::CHALLENGE;
     card.endsAt = card.challenge->endsAt;
     return card;
 }
 
-// Short enough for a row.
+// In a form that is short enough for a row.
 std::string TimeLeft(const QV_Challenge& challenge) {
     std::int64_t left = std::max<std::int64_t>(challenge.endsAt - GameClock::Seconds(), 0);
     return left < 3600 ? QVAsyncTimer::FormattedTime(left) : FormatText("{0}h {1}m", left / 3600, left / 60 % 60);
@@ -72,8 +72,7 @@ std::string NameOf(const QV_GiftRequest& wish) {
     return item ? ItemLook::GetTitle(ItemInfo(RewardItem::FromItemName(item->name, 1))) : "";
 }
 
-// What ends first comes first, so that nothing runs out unseen behind another. How a duel ended can be read for many
-// days, or for few when there was no fight.
+// All open matters. Those that expire first come first, so that none runs out unseen behind another.
 std::vector<FriendCard> AllDue() {
     std::vector<FriendCard> due;
     if (!QV_SignedIn::IsInitialized()) return due;
@@ -113,7 +112,7 @@ std::vector<FriendCard> FriendCard::All() {
         if (user && find(*user) == cards.end()) cards.push_back(Of(user));
     };
     for (auto& one : QV_Friends::Own().friendList) add(one->user);
-    for (auto& challenge : QV_Friends::Own().challenges) add(challenge->user);  // also with who is no friend
+    for (auto& challenge : QV_Friends::Own().challenges) add(challenge->user);  // includes players who are no friends
     StableSort(cards, std::greater(), [](auto& card) { return std::pair(card.due, card.isOnline); });
     return cards;
 }
@@ -124,7 +123,7 @@ FriendCard FriendCard::Of(const Ptr<QV_User>& anybody) {
 }
 FriendCard FriendCard::Of(const Ptr<QV_Challenge>& one) { return With(one, CardOf(one->user)); }
 
-// Who is in the player's own rooms is known anyway; friends may be in none of them.
+// Asks about each friend, because the chat only reports players who are in the same rooms.
 void FriendCard::SeeWhoIsHere() {
     QV_AsyncChat::TellOthers([](QV_ChatHandler& chat) {
         for (const FriendCard& card : All())
@@ -144,11 +143,11 @@ FriendCard FriendCard::Next() const {
 
 std::string FriendCard::ShownName() const { return MachineSign::Name(name, isMachine); }
 
-bool FriendCard::WaitsForHim() const { return challenge && challenge->isMine && challenge->result.empty(); }
+bool FriendCard::WaitsForAnswer() const { return challenge && challenge->isMine && challenge->result.empty(); }
 const char* FriendCard::DuelKey() const {
-    return !challenge || WaitsForHim() ? "k_FRIENDS_CHALLENGE"
-           : challenge->result.empty() ? "k_FRIENDS_ANSWER"
-                                       : "k_CHALLENGE_SEE";
+    return !challenge || WaitsForAnswer() ? "k_FRIENDS_CHALLENGE"
+           : challenge->result.empty()    ? "k_FRIENDS_ANSWER"
+                                          : "k_CHALLENGE_SEE";
 }
 
 bool FriendCard::MayFight() const { return level >= XpLevels::UnlockLevel(eGameMode::PVP_EVENT); }

@@ -9,35 +9,36 @@ class QV_Challenge;
 class QV_GiftRequest;
 class QV_User;
 
-// What waits between the player and a friend, the most urgent last.
+// What is open between the player and a friend. The most urgent kind comes last.
 ENUM(eFriendDue, NONE, RESULT, WISH, CHALLENGE, REQUEST)
 
-// A friend, or somebody who would like to be one, as the screens show him, with one thing that waits between the two.
+// A friend, or a player who has sent a friend request, as the screens show them. It carries the most urgent open matter
+// between the two.
 struct FriendCard {
-    std::string userName, name, alliance;  // by which the service knows him; the others are to show
-    SquadInfo robot;                       // his best
-    int level = 1, won = 0, lost = 0;      // by the player, against him
+    std::string userName, name, alliance;  // userName: identifies the player; the other two are only displayed
+    SquadInfo robot;                       // the player's best robot
+    int level = 1, won = 0, lost = 0;      // won, lost: fights of this game's player against the other one
     bool isOnline = false, isMachine = false;
-    bool isFriend = false;  // others are there for as long as a challenge with them runs
+    bool isFriend = false;  // false: only here because of a challenge or a request
     eFriendDue due = eFriendDue::NONE;
-    std::int64_t endsAt = 0;       // what waits; how a duel ended can be read for days after that
-    std::vector<FriendCard> more;  // he again, with what else waits, in its order
+    std::int64_t endsAt = 0;       // when the open matter expires; a duel's result can be read for some days
+    std::vector<FriendCard> more;  // the same friend with the other open matters, in their order
     Ptr<QV_User> user;
-    Ptr<QV_GiftRequest> wish;     // what he needs, in `All` only
-    Ptr<QV_Challenge> challenge;  // between the two
+    Ptr<QV_GiftRequest> wish;     // an item that the friend needs (set in `All` only)
+    Ptr<QV_Challenge> challenge;  // between the two players
 
-    std::string ShownName() const;  // with the sign of those whom the game plays
-    bool MayFight() const;          // in duels
+    std::string ShownName() const;  // with a sign for players that the game itself plays
+    bool MayFight() const;          // duels are open at this player's level
     bool MayChallenge() const { return due != eFriendDue::REQUEST && !challenge; }
-    bool WaitsForHim() const;     // the player has fought
-    const char* DuelKey() const;  // of what a button says that leads to their duel
-    std::string State() const;    // how he is, in a few words
-    std::string Task() const;     // what the golden button is about
+    bool WaitsForAnswer() const;  // the player has fought, and the friend hasn't yet
+    const char* DuelKey() const;  // localisation key of the button that leads to their duel
+    std::string State() const;    // a short text about the friend's state
+    std::string Task() const;     // explains what the golden button does
     static FriendCard Of(const Ptr<QV_User>& anybody);
-    static FriendCard Of(const Ptr<QV_Challenge>& one);  // of several with him
-    FriendCard Next() const;                             // with what waits behind this, which comes last then
-    static std::vector<FriendCard> All();                // for whom something waits first, then who is here
-    static void SeeWhoIsHere();                          // the chat tells of who has come or gone
-    static int Waiting();                                // how many things, of all of them
-    static std::string Face(const SquadInfo& robot);     // its portrait's path
+    static FriendCard Of(const Ptr<QV_Challenge>& one);  // with this challenge, if there are several
+    FriendCard Next() const;  // The same friend with the next open matter. The current one moves to the end.
+    static std::vector<FriendCard> All();             // first those with an open matter, then those who are online
+    static void SeeWhoIsHere();                       // asks the chat which friends are online
+    static int Waiting();                             // the number of all open matters
+    static std::string Face(const SquadInfo& robot);  // path of the robot's portrait
 };

@@ -59,16 +59,18 @@ namespace {
 
 bool IsCollected(const InboxMessage& message) { return message.RewardValid() && !message.CanClaim(); }
 
-// A gift that he has taken goes with the next start, whatever its end.
+// The time until a message expires. Empty if its gift was collected, because the message then disappears at the next
+// start.
 std::string TimeLeft(const InboxMessage& message) {
     std::int64_t seconds = message.m_RefRewardMsg->RemainingTime() / 1000;
     bool ends = message.m_bIsTimerActive && seconds > 0 && !IsCollected(message);
     return ends ? Localize("k_INBOX_MSG_EXPIRES_IN", QVAsyncTimer::FormattedTime(seconds)) : "";
 }
 
-// False when the save holds its gift already: the game was closed before the message had gone.
+// Notes that a gift was collected. False if the save knows it already, because the game was closed before the service
+// had deleted the message.
 bool Take(std::int64_t id) {
-    constexpr std::size_t Remembered = 100;  // as many as are ever taken at once
+    constexpr std::size_t Remembered = 100;  // more are never collected at once
     std::string& known = PlayerData::Instance->m_takenMessages;
     std::vector<std::string> ids = Split(known, ',');
     if (std::ranges::count(ids, std::to_string(id))) return false;
@@ -83,13 +85,14 @@ Ptr<QV_ClanInvite> InviteOf(const InboxMessage& message) {
     return player && player->clanInvites ? player->clanInvites->GetInvite(message.m_productId) : nullptr;
 }
 
-// Of each alliance the newest, and not too many.
+// Keeps only the newest invitation of each alliance, and not too many.
 void KeepOneOfEach(std::vector<InboxMessage>& invites) {
     constexpr std::size_t Most = 20;
     std::vector<std::string> alliances;
     std::erase_if(invites, [&](const InboxMessage& message) {
         Ptr<QV_ClanInvite> invite = InviteOf(message);
-        if (!invite) return false;  // the service hasn't told of it yet; a press says whether it still holds
+        // The service hasn't sent the invitation's details yet. A press finds out whether it is still valid.
+        if (!invite) return false;
         bool isKnown = std::ranges::count(alliances, invite->id) > 0;
         alliances.push_back(invite->id);
         return isKnown;
@@ -97,13 +100,13 @@ void KeepOneOfEach(std::vector<InboxMessage>& invites) {
     if (invites.size() > Most) invites.erase(invites.begin() + Most, invites.end());
 }
 
-// Who writes a message names its button by a key, or says it in his own words.
+// The text on a message's button. Its author gives a localisation key or the text itself.
 std::string ButtonText(const InboxMessage& message) {
     const std::string& name = message.m_buttonName;
     return name.empty() ? Localize("k_INBOX_GO") : Localization::Has(name) ? Localize(name) : name;
 }
 
-// A beginner has nothing to do with alliances yet.
+// Beginners get no invitations, because alliances aren't open to them yet.
 bool MayBeInvited() {
     bool isFarEnough =
         AllianceManager::HasViewedAlliance() || XpLevels::OfPlayer() >= GameVariables::Instance().AllianceUnlockLevel;
@@ -112,9 +115,9 @@ bool MayBeInvited() {
 
 }  // namespace
 
-// ---- a row ----
+// ---- One message ----
 
-// Its sign says whether there is something to take or to read.
+// The icon is a gift or a letter.
 void PanelMenuSocialInboxObject::EnableMessage(const InboxMessage& message, Callback<> select) {
     _select = std::move(select);
     spriteMessage->SetSprite(message.RewardValid() ? "IconGift" : "IconMail");
@@ -130,7 +133,7 @@ void PanelMenuSocialInboxObject::ShowTime(const InboxMessage& message) {
     SetActive(labelTimer, !TimeLeft(message).empty());
 }
 
-// ---- the screen ----
+// ---- The screen ----
 
 Ref<PanelMenuSocial> PanelMenuSocial::_instance;
 eSocialState PanelMenuSocial::Shown() {
@@ -179,22 +182,23 @@ void PanelMenuSocial::PrepareEnablePanel(bool) {
     RestartRoutine("AskForInvites", AskForInvites());
 }
 
-// He may have been led to another page of it at once.
+// Loads the message again, because it only counts as seen once the screen is open. The player may have been led to
+// another page meanwhile.
 void PanelMenuSocial::CompleteEnablePanel() {
     if (Message()) LoadMessage(inboxIndex);
 }
 
 void PanelMenuSocial::PrepareDisablePanel(bool) {
-    _pages.clear();  // while it fades, the tabs are the next screen's: no news may count there
+    _pages.clear();  // during the fade-out the tabs belong to the next screen, so no badges may be set
     PanelMenuSubNavigationEvents::HideTabs();
     tabs.Show();
 }
 
-// In the order of their tabs.
+// In the order of the tabs.
 std::vector<eSocialState> PanelMenuSocial::PagesNow() {
     std::vector<eSocialState> pages{eSocialState::INBOX, eSocialState::FRIENDS};
     if (MayBeInvited()) pages.push_back(eSocialState::INVITES);
-    // Who has lost his only friend can still be written to.
+    // Includes players who have lost their only friend, because they can still get messages.
     if (GameManager::Instance->CanJoinChatServer() || QV_AsyncChat::IsConnected()) pages.push_back(eSocialState::CHAT);
     return pages;
 }
@@ -235,13 +239,15 @@ eSocialState PanelMenuSocial::WaitingPage() {
 }
 
 void PanelMenuSocial::ShowBadges() {
-    if (!_pages.empty() && _pages != PagesNow()) {  // he has given himself a name here, or the connection is lost
+    if (!_pages.empty() && _pages != PagesNow()) {  // the player has chosen a user name, or the connection was lost
         const eSocialState open = _state;
         ShowTabs();
-        if (_state != open) CallLater("ChangeState", 0, [this] { ChangeState(_state); });  // that page is gone
+        // The open page no longer exists.
+        if (_state != open) CallLater("ChangeState", 0, [this] { ChangeState(_state); });
     }
     auto counts = Waiting();
-    if (AllianceManager::IsInAlliance()) counts[eSocialState::CHAT] += AllianceBadges::Texts();  // it stands there, too
+    // The alliance's chat is on the same page.
+    if (AllianceManager::IsInAlliance()) counts[eSocialState::CHAT] += AllianceBadges::Texts();
     for (std::size_t i = 0; i < _pages.size(); ++i)
         PanelMenuSubNavigationEvents::OnRefreshSubNavigationBadgeCount(
             int(i),
@@ -270,14 +276,14 @@ void PanelMenuSocial::ShowPages(bool instant) {
     ShowAllianceChat(instant);
     Toggle(*panelFriends, isFriends, instant);
 }
-// Who has an alliance sees its chat beside what he was told in private, from the moment on which he is let in.
+// Members of an alliance see its chat beside their private messages.
 void PanelMenuSocial::ShowAllianceChat(bool instant) {
     const bool hasAlliance = AllianceManager::IsInAlliance();
     Toggle(*panelChat, hasAlliance && _state == eSocialState::CHAT, instant);
     panelUserChat->transform().SetLocalPosition({hasAlliance ? 580 : 420, 0, 0});
 }
 
-// A gift when it was taken.
+// A message with a gift counts as read once the gift is collected.
 static bool IsRead(const InboxMessage& message) { return message.m_RefRewardMsg->IsRewardVisited(); }
 
 void PanelMenuSocial::Refresh() {
@@ -305,7 +311,7 @@ void PanelMenuSocial::Refresh() {
     ShowBadges();
 }
 
-// Where there is room, his robot stands there. Friends bring their own.
+// If a page has free space, the player's best robot is shown there. The page of the friends shows their robots.
 void PanelMenuSocial::ShowCompany() {
     if (_state == eSocialState::FRIENDS) return;
     const bool isFull = _state == eSocialState::CHAT ? AllianceManager::IsInAlliance() : !inboxMessages.empty();
@@ -328,14 +334,14 @@ void PanelMenuSocial::LoadList() {
     buttonAlliance->SetActive(isInvites && XpLevels::IsModeOpen(eGameMode::ALLIANCE_EVENT));
     buttonGoals->SetActive(!isInvites);
     objInvites->transform.SetLocalPosition({isEmpty ? 390 : -500, isEmpty ? -310 : -420, 0});
-    // A single one has its own button, and the next press leads to it.
+    // a single gift has its own button
     buttonClaimAll->SetActive(std::ranges::count_if(inboxMessages, &InboxMessage::CanClaim) > 1);
 }
 
 void PanelMenuSocial::OnButton_Alliance() { UIManager::Instance->ShowAlliance(eAlliancePage::JOIN); }
 void PanelMenuSocial::OnButton_Goals() { UIManager::Instance->ShowObjectives(eObjectivesState::ACHIEVEMENTS); }
 
-// One of the first is seen beside those that have just come.
+// Scrolls only if the chosen message isn't among the first ones, which are visible anyway.
 void PanelMenuSocial::ScrollToChosen() {
     constexpr std::size_t Seen = 4;
     if (inboxIndex >= Seen) scrollInbox->SetDragAmount(0, float(inboxIndex) / float(inboxMessages.size() - 1));
@@ -346,8 +352,8 @@ void PanelMenuSocial::Choose(std::size_t index) {
     LoadMessage(index);
 }
 
-// A message counts as read when it is shown, a gift when it was taken. An earlier progress that he doesn't want calls
-// him no more, and he may delete it.
+// Shows a message. One without a gift counts as read now, one with a gift when the gift is collected. An offer to
+// return to earlier progress counts as read too, and can be deleted.
 void PanelMenuSocial::LoadMessage(std::size_t index) {
     inboxIndex = index;
     const InboxMessage& message = inboxMessages[index];
@@ -363,7 +369,8 @@ void PanelMenuSocial::LoadMessage(std::size_t index) {
     for (std::size_t i = 0; i < inboxObjects.size(); ++i) inboxObjects[i]->Highlight(i == index);
     if (isSeen && std::exchange(_told, reward.rewardId) != reward.rewardId) OnMessageShown(message);
     const std::string& picture = reward.rwdUrl.empty() ? reward.npc_icon_url : reward.rwdUrl;
-    if (textureMessage->Picture() != picture) textureMessage->Clear();  // it would stay until this one has come
+    // The old picture would stay until the new one has loaded.
+    if (textureMessage->Picture() != picture) textureMessage->Clear();
     textureMessage->SetPicture(picture);
     labelTitle->SetText(UILabel::Plain(reward.RewardName()));
     labelText->SetText(UILabel::Plain(reward.Description()));
@@ -377,12 +384,12 @@ void PanelMenuSocial::LoadMessage(std::size_t index) {
     buttonCollect->SetActive(canCollect);
     buttonNext->SetActive(!canCollect && NextWaiting() != index);
     buttonDelete->SetActive(!message.CanClaim() && !message.m_isInvite);
-    buttonURL->SetActive(!message.m_URL.empty());  // also one that its writer has not named
+    buttonURL->SetActive(!message.m_URL.empty());  // also for a link without a text
     labelURL->SetText(UILabel::Plain(message.m_URLText.empty() ? Localize("k_INBOX_READ") : message.m_URLText));
     buttonNavigate->Object().SetActive(message.m_isInvite || target.screen != UIFeedNavigation::NONE);
     buttonNavigate->SetEnabled(message.m_isInvite || target.IsForSale());
     labelNavigate->SetText(UILabel::Plain(ButtonText(message)));
-    gridButtons->maxPerLine = std::max(3, int(gridButtons->Items().size()));  // all of them in one line
+    gridButtons->maxPerLine = std::max(3, int(gridButtons->Items().size()));  // keeps all buttons in one line
     gridButtons->transform().SetLocalScale(glm::vec3(3.0f / float(gridButtons->maxPerLine)));
     gridButtons->Reposition();
 }
@@ -404,7 +411,7 @@ void PanelMenuSocial::LoadItems(const InboxMessage& message) {
         tile.EnableItem(ItemInfo(message.m_RewardItem[i]));
         tile.SetInactive(!message.CanClaim());
     });
-    // Several rows share the room between the text and the buttons.
+    // Shrinks several rows so that they fit between the text and the buttons.
     constexpr float Room = 290;
     const std::size_t line = std::size_t(gridItems->maxPerLine), rows = (message.m_RewardItem.size() + line - 1) / line;
     gridItems->transform().SetLocalPosition({middle, rows > 1 ? -92 : -130, 0});
@@ -420,7 +427,8 @@ void PanelMenuSocial::LoadClan(const InboxMessage& message) {
     if (invite->clan->id == QV_SignedIn::ClanId()) return;
     AskService(GetClanInfo{invite->clan->id}, {this, [this, clan = invite->clan](auto& now) {
                                                    if (!now) return;
-                                                   clan->CopyFrom(**now);  // others have joined since
+                                                   // Other players may have joined since the invitation.
+                                                   clan->CopyFrom(**now);
                                                    auto shown = Message() ? InviteOf(*Message()) : nullptr;
                                                    if (shown && shown->clan == clan) ShowClan(clan);
                                                }});
@@ -455,7 +463,7 @@ Routine PanelMenuSocial::UpdateTime() {
     }
 }
 
-// Some come, and some go with their alliance.
+// Asks for invitations regularly: new ones arrive, and old ones end when their alliance does.
 Routine PanelMenuSocial::AskForInvites() {
     for (;; co_await RealSeconds(5)) {
         co_await Until([this] { return _state == eSocialState::INVITES && QV_SignedIn::IsInitialized(); });
@@ -463,7 +471,7 @@ Routine PanelMenuSocial::AskForInvites() {
     }
 }
 
-// ---- the buttons ----
+// ---- The buttons ----
 
 void PanelMenuSocial::ShowInvitesToggle(bool instant) {
     objInvites->SetActive(_state == eSocialState::INVITES);
@@ -485,7 +493,7 @@ void PanelMenuSocial::OnButton_Delete() {
 void PanelMenuSocial::OnButton_URL() {
     if (Message()) engine::Window::OpenAddress(Message()->m_URL);
 }
-// An invitation shows who invites, here: the player may have others to compare.
+// An invitation opens a popup about the alliance, so that the player can come back and compare others.
 void PanelMenuSocial::OnButton_Navigate() {
     if (!Message()) return;
     OnMessageLeft(*Message(), true);
@@ -501,7 +509,7 @@ void PanelMenuSocial::OnButton_Collect() {
     auto taken = [reward = Message()->m_RefRewardMsg] { reward->SetIsRewardCollected(true); };
     PlayerSaveData::Instance->OfferEarlier(Message()->version, {this, taken});
 }
-// Any other one he chooses from the list beside it.
+// Opens the next message that is new. All others can be chosen from the list.
 void PanelMenuSocial::OnButton_Next() {
     if (!Message()) return;
     Choose(NextWaiting());
@@ -532,12 +540,13 @@ void PanelMenuSocial::Claim(const std::vector<InboxMessage>& messages) {
     }
     for (const InboxMessage* message : given) OnMessageClaimed(*message, messages.size() > 1);
     for (auto& reward : taken)
-        if (reward->isLocal) reward->SetIsRewardVisited(true);  // the save that holds what it gave says so, too
+        // A local message is marked in the same save that holds its gift.
+        if (reward->isLocal) reward->SetIsRewardVisited(true);
     PlayerSaveData::Instance->Save(SaveTo::Service);
-    engine::FileWriter::Flush();  // one of the service counts as taken only when what it gave is safe
+    engine::FileWriter::Flush();  // the service must not delete a message before its gift is safely stored
     for (auto& reward : taken) reward->SetIsRewardVisited(true);
     if (items.empty()) return Refresh();
-    std::vector<std::string> reasons;  // of several he would not know what each was for
+    std::vector<std::string> reasons;  // with several gifts, the popup names the message of each
     for (const InboxMessage* message : given) reasons.push_back(message->m_RefRewardMsg->RewardName());
     PopupManager::Open<PanelPopupItemReward>().ShowPopup(
         Localize(items.size() > 1 ? "k_INBOX REWARDS" : "k_INBOX REWARD"), Join(reasons, "\n"), items);
@@ -545,7 +554,7 @@ void PanelMenuSocial::Claim(const std::vector<InboxMessage>& messages) {
     RestartRoutine("ShowFurtherRewards", ShowFurtherRewards());
 }
 
-// What became of robots that the player had already.
+// Then shows what the player gets for robots that were already owned.
 Routine PanelMenuSocial::ShowFurtherRewards() {
     do {
         while (PopupManager::Instance->PopupActive()) co_await NextFrame();

@@ -14,7 +14,7 @@
 
 class PanelMenuItemObject;
 
-// A message's row in the list.
+// The row of a message in the list.
 class PanelMenuSocialInboxObject : public engine::UIView {
 public:
     void EnableMessage(const InboxMessage& message, Callback<> select);
@@ -35,14 +35,14 @@ private:
     Callback<> _select;
 };
 
-// What was sent to the player: all messages on the left, the chosen one on the right with what it gives and where it
-// leads. Invitations into alliances have a page of their own, and so has the chat.
+// The screen with messages, friends, alliance invitations and the chat. The page of the messages lists them on the
+// left, and shows the chosen one on the right, with its gifts and a button to what it is about.
 class PanelMenuSocial : public PanelBase, public PanelMenuSocialEvents {
 public:
     eSocialState State() const { return _state; }
-    static eSocialState Shown();                   // NONE while it isn't there
-    static std::map<eSocialState, int> Waiting();  // what is new on each page
-    static eSocialState WaitingPage();  // that the number at the letter counts; the inbox when there is nothing new
+    static eSocialState Shown();                   // NONE if the screen is closed
+    static std::map<eSocialState, int> Waiting();  // number of new things, by page
+    static eSocialState WaitingPage();             // the first page with something new, or else the inbox
 
     HANDLER(OnButton_Collect);
     HANDLER(OnButton_Next);
@@ -50,7 +50,7 @@ public:
     HANDLER(OnButton_Delete);
     HANDLER(OnButton_URL);
     HANDLER(OnButton_Navigate);
-    HANDLER(OnButton_ToggleInvites);  // whether alliances may invite him
+    HANDLER(OnButton_ToggleInvites);  // switches invitations from alliances on or off
 
 private:
     WIDGET(SceneObject, objInbox);
@@ -61,30 +61,30 @@ private:
     WIDGET(UIGrid, gridInbox);
     WIDGET(SceneObject, objEmpty);
     WIDGET(UILabel, labelEmpty);
-    WIDGET(SceneObject, buttonAlliance);  // where no invitation waits
+    WIDGET(SceneObject, buttonAlliance);  // shown if there is no invitation
     WIDGET(UILabel, labelAlliance);
     HANDLER(OnButton_Alliance);
-    WIDGET(SceneObject, buttonGoals);  // which send what arrives here
+    WIDGET(SceneObject, buttonGoals);  // shown if there is no message: objectives send some
     HANDLER(OnButton_Goals);
     WIDGET(SceneObject, objInvites);
     WIDGET(PanelMenuSettingsToggleObject, toggleInvites);
     WIDGET(SceneObject, buttonClaimAll);
     WIDGET(SceneObject, objMessage);
     WIDGET(UITexture, textureMessage);
-    WIDGET(SceneObject, objOwn);  // the player's robot, beside a short message that brings no picture
+    WIDGET(SceneObject, objOwn);  // the player's robot, beside a short message without a picture
     WIDGET(UITexture, textureOwn);
     WIDGET(UILabel, labelTitle);
     WIDGET(UILabel, labelText);
     WIDGET(UILabel, labelTime);
     WIDGET(UIGrid, gridItems);
     WIDGET(SceneObject, objClaimed);
-    WIDGET(SceneObject, objClan);  // that invites the player
+    WIDGET(SceneObject, objClan);  // the alliance that invites the player
     WIDGET(AllianceSign, spriteClanIcon);
     WIDGET(UILabel, labelClanName);
     WIDGET(UILabel, labelClanMembers);
     WIDGET(UIGrid, gridButtons);
     WIDGET(SceneObject, buttonCollect);
-    WIDGET(SceneObject, buttonNext);  // where there is nothing to collect, and other messages wait
+    WIDGET(SceneObject, buttonNext);  // shown if the message has no gift to collect, and others are new
     WIDGET(SceneObject, buttonDelete);
     WIDGET(SceneObject, buttonURL);
     WIDGET(UILabel, labelURL);
@@ -105,15 +105,15 @@ private:
     void ShowCompany();
     void ScrollToChosen();
     void LoadMessage(std::size_t index);
-    void Choose(std::size_t index);  // the player does
+    void Choose(std::size_t index);  // for a press by the player
     void ShowOwnRobot(const InboxMessage& message, bool hasNoPicture);
     void LoadItems(const InboxMessage& message);
     void LoadClan(const InboxMessage& message);
     void ShowClan(const Ptr<QV_Clan>& clan);
     void ShowBadges();
     void ShowInvitesToggle(bool instant);
-    void Refresh();                   // the messages have changed
-    std::size_t NextWaiting() const;  // that is new or holds a gift; the chosen one when there is no other
+    void Refresh();                   // after the messages have changed
+    std::size_t NextWaiting() const;  // the next message that is new or has a gift; the current one if there is none
     Routine UpdateTime();
     Routine AskForInvites();
     void AttemptClaim(const std::vector<InboxMessage>& messages);
@@ -125,13 +125,14 @@ private:
 
     static Ref<PanelMenuSocial> _instance;
     eSocialState _state = eSocialState::INBOX;
-    std::vector<eSocialState> _pages;  // that are shown
+    std::vector<eSocialState> _pages;  // the pages that have a tab now
     std::vector<InboxMessage> inboxMessages;
     std::size_t inboxIndex = 0;
-    float middle = 0;         // of what the shown message says
-    std::string _wanted;      // how the id of a message begins to which the player was led: it may still be on its way
-    std::size_t _known = 0;   // messages on all pages
-    std::int64_t _told = -1;  // the last one that he was shown: it is loaded again with each news
+    float middle = 0;  // centre of the text of the shown message
+    // First part of the id of a message that the player was led to, and that may not have arrived yet.
+    std::string _wanted;
+    std::size_t _known = 0;   // number of messages on all pages
+    std::int64_t _told = -1;  // the message last reported as shown, since reloading it isn't a new view
     std::vector<Ref<PanelMenuSocialInboxObject>> inboxObjects;
     std::vector<Ref<PanelMenuItemObject>> itemObjects;
     TabBar tabs;

@@ -44,7 +44,7 @@ namespace {
 const char* SignOf(eFriendDue due) {
     return due == eFriendDue::REQUEST ? "IconFriendAdd" : due == eFriendDue::WISH ? "IconGift" : "IconFist";
 }
-// The golden button's text.
+// The text of the golden button.
 const char* TaskKey(const FriendCard& card) {
     return card.due == eFriendDue::REQUEST ? "k_FRIENDS_ACCEPT"
            : card.due == eFriendDue::WISH  ? "k_FRIENDS_GIVE"
@@ -54,7 +54,7 @@ std::string MoreText(const FriendCard& card) { return fmt::format("+{}", card.mo
 
 }  // namespace
 
-// ---- a row ----
+// ---- One friend ----
 
 void PanelMenuSocialFriendObject::EnableFriend(const FriendCard& card, Callback<> select) {
     _select = std::move(select);
@@ -70,7 +70,7 @@ void PanelMenuSocialFriendObject::EnableFriend(const FriendCard& card, Callback<
     labelMore->SetText(MoreText(card));
 }
 
-// ---- the page ----
+// ---- The page ----
 
 void PanelMenuSocialFriends::InitializePanel() {
     auto refresh = [this](auto&&...) {
@@ -81,10 +81,10 @@ void PanelMenuSocialFriends::InitializePanel() {
         refresh();
         if (std::ranges::count_if(_friends, &FriendCard::isFriend) > before) FriendCard::SeeWhoIsHere();
     });
-    QV_AsyncChat::OnChatChannelsRefreshedEvent.Add(this, refresh);  // somebody has come or gone
+    QV_AsyncChat::OnChatChannelsRefreshedEvent.Add(this, refresh);  // somebody has come online or left
 }
 
-static std::string challenged;  // chosen again after the duel
+static std::string challenged;  // user name of the friend to choose again after a duel
 static std::string beginsWith;
 
 void PanelMenuSocialFriends::BeginWith(const std::string& userName) { beginsWith = userName, challenged.clear(); }
@@ -125,14 +125,14 @@ void PanelMenuSocialFriends::ShowTimes() {
                                 : Localize("k_FRIENDS_HELP"));
 }
 
-// What they do is heard here even when the chat was away just then.
+// Asks the service regularly, so that changes arrive even if the chat has missed them.
 Routine PanelMenuSocialFriends::DelayedSeeWhoIsHere() {
     for (;; co_await RealSeconds(5)) {
         FriendCard::SeeWhoIsHere();
         if (!QV_SignedIn::IsInitialized()) continue;
         QV_AsyncNotices::Instance->PollNotificationsOnce();
-        GetFriendList::RefreshAll();           // their levels, and what they have won
-        GetPendingGiftRequests::RefreshAll();  // others give, too
+        GetFriendList::RefreshAll();           // their levels, and the results of their fights
+        GetPendingGiftRequests::RefreshAll();  // other friends give gifts as well
         GetChallenges::Refresh();
     }
 }
@@ -145,12 +145,12 @@ void PanelMenuSocialFriends::PrepareDisablePanel(bool) {
 static std::string ThingOf(const FriendCard& card) {
     return card.wish ? card.wish->id : card.challenge ? card.challenge->id : "";
 }
-static std::string IdOf(const FriendCard& card) {  // a name may change
+static std::string IdOf(const FriendCard& card) {  // the account's id, because a user name may change
     return fmt::format("{} {} {}", card.user->ob_id, engine::NameOf(card.due), ThingOf(card));
 }
 
-// Finds whom the player has chosen, and shows of him what was shown before, also when that duel has ended meanwhile.
-// When that is gone, or something more urgent has come, he sees what comes first.
+// Finds the chosen friend in a new list, and keeps showing the same open matter, even if its duel has ended meanwhile.
+// If the matter is gone or a new, more urgent one has come, the first one is shown.
 static std::size_t StayWith(const FriendCard& chosen, std::vector<FriendCard>& cards) {
     auto same = std::ranges::find(cards, chosen.user->ob_id, [](auto& card) { return card.user->ob_id; });
     if (same == cards.end()) return 0;
@@ -226,7 +226,7 @@ void PanelMenuSocialFriends::LoadFriend(std::size_t index) {
     ShowPrice(gift);
 }
 
-// His own one goes first.
+// Shows what a gift costs. If the player owns the item, that one is given first and nothing is paid.
 void PanelMenuSocialFriends::ShowPrice(const ItemRequest* gift) {
     const int owned = gift ? AllianceGifts::Owned(*gift) : 0;
     const bool isBought = gift && owned < 1;
@@ -251,7 +251,7 @@ void PanelMenuSocialFriends::OnButton_More() {
     if (Chosen()) _friends[_chosen] = Chosen()->Next(), Refresh();
 }
 static void Decline(const FriendCard& card) {
-    if (card.challenge->IsOver()) return;  // the page is about to say so
+    if (card.challenge->IsOver()) return;  // the page is about to show that it is over
     const std::string name = card.ShownName();
     PopupManager::Ask("PanelPopupYesNo", "Decline",
                       {.title = Localize("k_CHALLENGE_DECLINE"),
@@ -271,7 +271,7 @@ void PanelMenuSocialFriends::Answer(const FriendCard& card, bool yes) {
     if (!isChallenge && card.due != eFriendDue::RESULT && card.due != eFriendDue::NONE) return;
     challenged = card.userName;
     const bool isOver = card.challenge && (!card.challenge->result.empty() || card.challenge->IsOver());
-    isOver || card.WaitsForHim() ? PanelPopupChallenge::Open(card) : PanelPopupChallenge::Begin(card);
+    isOver || card.WaitsForAnswer() ? PanelPopupChallenge::Open(card) : PanelPopupChallenge::Begin(card);
 }
 void PanelMenuSocialFriends::OnButton_Challenge() {
     if (const FriendCard* card = Chosen()) challenged = card->userName, PanelPopupChallenge::Begin(*card, true);
@@ -285,7 +285,7 @@ void PanelMenuSocialFriends::OnButton_Message() {
 }
 void PanelMenuSocialFriends::OnButton_Profile() {
     if (const FriendCard* card = Chosen()) PanelPopupPlayerProfile::Open(card->userName);
-    else PanelPopupPlayerProfile::Open();  // his own robot stands there
+    else PanelPopupPlayerProfile::Open();  // the player's own robot stands there
 }
 void PanelMenuSocialFriends::OnButton_Find() {
     if (AsyncGameManager::Instance->IsLoginCreated(&PanelPopupAllianceUserSearch::FindFriends))

@@ -7,7 +7,7 @@
 
 struct ItemRequest;
 
-// A friend's row: his best robot, how he is, and a sign when something waits for the player.
+// A friend's row: the best robot, the friend's state, and a sign if something is open between the two.
 class PanelMenuSocialFriendObject : public engine::UIView {
 public:
     void EnableFriend(const FriendCard& card, Callback<> select);
@@ -19,33 +19,34 @@ private:
     WIDGET(SceneObject, objSelected);
     WIDGET(UISprite, spriteFrame);
     WIDGET(UITexture, textureRobot);
-    WIDGET(UISprite, spriteOnline);  // a person who is here now
+    WIDGET(UISprite, spriteOnline);  // a person who is online now
     WIDGET(UILabel, labelName);
     WIDGET(UILabel, labelState);
     WIDGET(UISprite, spriteDue);
-    WIDGET(SceneObject, objMore);  // what else waits with him
+    WIDGET(SceneObject, objMore);  // number of further open matters with this friend
     WIDGET(UILabel, labelMore);
 
     Callback<> _select;
 };
 
-// The friends on one side; the chosen one's robot comes to visit and stands on the player's stage, with what the two
-// may do together.
+// The page of the friends. They are listed on one side. On the other side the chosen friend's robot stands on the
+// stage, with buttons for what the two players can do.
 class PanelMenuSocialFriends : public PanelBase {
 public:
-    HANDLER(OnButton_Due);  // the golden one: what waits
+    HANDLER(OnButton_Due);  // the golden button for the open matter
     HANDLER(OnButton_Refuse);
-    HANDLER(OnButton_More);  // what else waits with the same one
+    HANDLER(OnButton_More);  // shows the next open matter with the same friend
     HANDLER(OnButton_Gift);
-    HANDLER(OnButton_Wish);  // asks all friends for something
+    HANDLER(OnButton_Wish);  // asks all friends for an item
     HANDLER(OnButton_Message);
     HANDLER(OnButton_Profile);
-    HANDLER(OnButton_Challenge);  // though he waits for an answer
+    HANDLER(OnButton_Challenge);  // challenges the friend, though the friend's own challenge waits for an answer
     HANDLER(OnButton_Find);
-    HANDLER(OnButton_Code);     // who types the player's in is his friend
-    HANDLER(OnButton_Machine);  // what its sign means
+    HANDLER(OnButton_Code);     // shows the player's friend code
+    HANDLER(OnButton_Machine);  // explains the sign of players that the game itself plays
 
-    static void BeginWith(const std::string& userName);  // when the page comes next; else with who waits first
+    // The friend to show when the page opens next. Otherwise it begins with the most urgent open matter.
+    static void BeginWith(const std::string& userName);
 
 private:
     WIDGET(UIScrollView, scrollFriends);
@@ -53,9 +54,9 @@ private:
     WIDGET(SceneObject, objEmpty);
     WIDGET(UILabel, labelEmpty);
     WIDGET(UIGrid, gridTools);
-    WIDGET(SceneObject, buttonFind);  // without friends the golden button does that
+    WIDGET(SceneObject, buttonFind);  // hidden if there are no friends, because the golden button then does the same
     WIDGET(SceneObject, objFriend);
-    WIDGET(SceneObject, objPicture);  // where there is no stage
+    WIDGET(SceneObject, objPicture);  // shown if there is no 3D stage
     WIDGET(UITexture, textureRobot);
     WIDGET(UILabel, labelName);
     WIDGET(UILabel, labelLevel);
@@ -69,7 +70,7 @@ private:
     WIDGET(UILabel, labelTask);
     WIDGET(UIButton, buttonDue);
     WIDGET(UILabel, labelDue);
-    WIDGET(SceneObject, objPrice);  // of what he gives
+    WIDGET(SceneObject, objPrice);  // price of the gift
     WIDGET(UISprite, spritePrice);
     WIDGET(UILabel, labelPrice);
     WIDGET(UILabel, labelOwn);
@@ -80,24 +81,24 @@ private:
     WIDGET(UIButton, buttonWish);
     WIDGET(UILabel, labelWish);
     WIDGET(SceneObject, buttonProfile);
-    WIDGET(SceneObject, objChallenge);  // in its place, with a smaller one: the golden button is for something else
+    WIDGET(SceneObject, objChallenge);  // replaces the profile's button if the golden button is for something else
 
     void InitializePanel() override;
     void PrepareEnablePanel(bool instant) override;
     void PrepareDisablePanel(bool instant) override;
 
-    void Refresh();  // the friends have changed
+    void Refresh();  // after the list of friends has changed
     Routine DelayedSeeWhoIsHere();
     Routine DelayedShowTimes();
-    void ShowTimes();  // what changes with the clock
+    void ShowTimes();  // texts that change with time
     void LoadFriend(std::size_t index);
     void LoadNobody();
-    void ShowPrice(const ItemRequest* gift);  // null: he gives nothing
+    void ShowPrice(const ItemRequest* gift);  // null: the friend needs no gift
     static void Answer(const FriendCard& card, bool yes);
     const FriendCard* Chosen() const { return _chosen < _friends.size() ? &_friends[_chosen] : nullptr; }
 
     std::vector<FriendCard> _friends;
     std::size_t _chosen = 0;
-    std::string _accepted;  // is a friend in a moment, and chosen then
+    std::string _accepted;  // user name of a friend request's sender, who is chosen once the friendship exists
     std::vector<Ref<PanelMenuSocialFriendObject>> _rows;
 };

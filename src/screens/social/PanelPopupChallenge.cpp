@@ -27,7 +27,7 @@
 LAYOUT_CLASS(PanelPopupChallenge);
 
 std::string PanelPopupChallenge::Refusal(const FriendCard& card) {
-    const bool isDecided = card.challenge && !card.challenge->result.empty();  // he only reads how it ended
+    const bool isDecided = card.challenge && !card.challenge->result.empty();  // a result can always be read
     if (!isDecided && IsSharedServiceGone()) return Localize("k_SERVICE_GONE");
     int level = XpLevels::UnlockLevel(eGameMode::PVP_EVENT);
     if (!XpLevels::IsModeOpen(eGameMode::PVP_EVENT)) return Localize("k_CHALLENGE_LEVEL", level);
@@ -52,16 +52,16 @@ void PanelPopupChallenge::Begin(const FriendCard& card, bool asOwn) {
     VersusBout::Current().Challenge(*card.user, card.ShownName(), asOwn);
     if (UIManager::StateMenu() != UIManager::MenuState::VERSUS)
         VersusBout::Current().metAt = UIManager::Instance->Here();
-    PopupManager::Instance->CloseSeen();  // and the list in which he found him
+    PopupManager::Instance->CloseSeen();  // closes the list behind the popup, too
     UIManager::Instance->LeaveSquads(UIManager::MenuState::VERSUS);
     if (UIManager::StateMenu() != UIManager::MenuState::VERSUS)
         UIManagerEvents::OnMenuUITransitionEvent(UIManagerEvents::MenuState::VERSUS);
-    PanelMenuVersusEvents::OnChallengeEvent();  // if the player was there already
+    PanelMenuVersusEvents::OnChallengeEvent();  // for a player who was already on the versus page
 }
 
 void PanelPopupChallenge::Appear() { RestartRoutine("DelayedShowTime", DelayedShowTime()); }
 
-// The time for an answer runs. At its end the service tells what has become of the challenge.
+// Counts down the time for an answer. At its end it asks the service for the result.
 Routine PanelPopupChallenge::DelayedShowTime() {
     for (;; co_await RealSeconds(1)) {
         Ptr<QV_Challenge> shown = _card.challenge;
@@ -72,19 +72,19 @@ Routine PanelPopupChallenge::DelayedShowTime() {
     }
 }
 
-// The other one may answer while the player looks, or begin the next one.
+// Updates the poster if the other player answers meanwhile, or starts another challenge.
 void PanelPopupChallenge::Follow() {
     const QV_Friends& friends = QV_Friends::Own();
     Ptr<QV_Challenge> shown = _card.challenge;
     if (shown && !shown->result.empty()) return ShowNext();
     Ptr<QV_Challenge> now = shown ? friends.FindChallenge(shown->id) : friends.OpenWith(_card.userName);
     if (now && (!shown || !now->result.empty())) _card = FriendCard::Of(now), ShowPopup();
-    else if (now) _card.challenge = now;  // it may end later
-    // He let the time pass, or his page shows another robot.
+    else if (now) _card.challenge = now;  // this challenge is still open
+    // The time for an answer is over, or the other player shows another robot now.
     if (!now && (!shown || shown->IsOver())) _card = FriendCard::Of(_card.user), ShowPopup();
 }
 
-// Those who have fought, or else who would go now.
+// Shows the robots that have fought, or else those that would fight now.
 void PanelPopupChallenge::ShowRobots() {
     auto [own, other] = VersusBout::Challengers(*_card.user, _card.challenge.Get());
     if (other.Valid()) _card.robot = other;
@@ -93,7 +93,7 @@ void PanelPopupChallenge::ShowRobots() {
     ShowRatings(own);
 }
 
-// Who is about to fight reads how even it is.
+// Before the fight the player sees both ratings.
 void PanelPopupChallenge::ShowRatings(const SquadInfo& own) {
     const QV_Challenge* open = _card.challenge.Get();
     const bool isAhead = !open || (!open->isMine && open->result.empty());
@@ -129,10 +129,10 @@ void PanelPopupChallenge::ShowPopup() {
     ShowGo();
 }
 
-// One of the two has fought. Whose turn it isn't only looks.
+// Shows a duel in which only one player has fought.
 void PanelPopupChallenge::ShowOpen(const QV_Challenge& open) {
     labelInfo->SetText(_card.State());
-    if (!open.isMine) {  // the title tells the points of the other one's robot
+    if (!open.isMine) {  // the title says how many points the other player has reached
         labelInfo->SetText(Localize("k_CHALLENGE_FROM", _card.ShownName()) + "\n" + _card.State());
         return labelTitle->SetText(Localize("k_CHALLENGE_TO_BEAT", open.theirs));
     }
@@ -145,7 +145,7 @@ void PanelPopupChallenge::ShowOpen(const QV_Challenge& open) {
 
 void PanelPopupChallenge::ShowResult(const QV_Challenge& decided) {
     const Color Dark{0.35f, 0.38f, 0.45f, 1};
-    AskService(CloseSession{decided.id, QV_SignedIn::Me()});  // the player has seen it
+    AskService(CloseSession{decided.id, QV_SignedIn::Me()});  // tells the service that the player has seen the result
     if (decided.IsUnfought()) {
         const bool isMine = decided.isMine;
         UILabel &fought = isMine ? *labelOwnScore : *labelOtherScore,
@@ -177,14 +177,14 @@ void PanelPopupChallenge::ShowNext() {
     buttonLater->SetActive(!isMine);
     tableAnswers->Reposition();
     ShowGo();
-    // In the ring the player may have met another robot of the same owner.
+    // The fight may have been against another robot of the same player.
     labelInfo->SetText(isMine                          ? Localize("k_CHALLENGE_OTHER", next->own, _card.ShownName())
                        : next && !isMine               ? Localize("k_CHALLENGE_NEXT", next->theirs)
                        : _card.challenge->IsUnfought() ? ""
                                                        : Localize("k_CHALLENGE_MAKERS"));
 }
 
-// What it leads to may change by itself: an answer into a challenge of the player's own.
+// Sets the button's text, which changes when a new challenge comes or a duel ends.
 void PanelPopupChallenge::ShowGo() {
     const QV_Challenge* shown = _card.challenge.Get();
     const bool isDecided = shown && !shown->result.empty();
@@ -201,6 +201,6 @@ void PanelPopupChallenge::ShowGo() {
 void PanelPopupChallenge::OnButton_Go() {
     auto isMine = [](const Ptr<QV_Challenge>& one) { return one && one->isMine && one->result.empty(); };
     if (isMine(_card.challenge) || isMine(QV_Friends::Own().OpenWith(_card.userName))) return ClosePopup(true);
-    if (_card.challenge && _card.challenge->IsOver()) return;  // the page is about to say so
+    if (_card.challenge && _card.challenge->IsOver()) return;  // the poster is about to show that it is over
     Begin(_card);
 }

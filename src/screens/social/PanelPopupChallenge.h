@@ -2,13 +2,15 @@
 #include "screens/social/FriendCard.h"
 #include "ui/PopUpBase.h"
 
-// A poster: two robots face each other, with the points that are there, and once it is decided, who has won.
+// A poster for a duel between two players. It shows their robots, the points so far, and the winner once the duel is
+// decided.
 class PanelPopupChallenge : public PopUpBase {
 public:
     static void Open(const FriendCard& card);
-    // Without the poster, for who has read already how it stands between the two.
+    // Starts the fight without showing the poster. asOwn: begins a new challenge, even if one from the friend waits for
+    // an answer.
     static void Begin(const FriendCard& card, bool asOwn = false);
-    static std::string Refusal(const FriendCard& card);  // why the two can't fight yet; empty: they can
+    static std::string Refusal(const FriendCard& card);  // why the two players can't fight now; empty if they can
     HANDLER(OnButton_Go);
 
 private:
@@ -19,7 +21,7 @@ private:
     WIDGET(UILabel, labelOtherName);
     WIDGET(UILabel, labelOwnScore);
     WIDGET(UILabel, labelOtherScore);
-    WIDGET(SceneObject, objRatings);  // while the fight is still to come
+    WIDGET(SceneObject, objRatings);  // shown before the fight
     WIDGET(UILabel, labelOwnRating);
     WIDGET(UILabel, labelOtherRating);
     WIDGET(UILabel, labelStronger);
