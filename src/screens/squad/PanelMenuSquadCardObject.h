@@ -1,18 +1,18 @@
 #pragma once
 #include "screens/squad/PanelMenuSquadObject.h"
 
-// The card with a health bar, a preview of what healing would do, and arrows that tell whether the robot's class beats
-// the opponent's.
+// The robot card with a health bar, a preview of how far a repair would fill it, and arrows that show whether the
+// robot's class beats the opponent's.
 class PanelMenuSquadCardObject : public PanelMenuSquadObject {
 public:
     using PanelMenuSquadObject::RefreshSquad;
     void RefreshSquad(const Ptr<CharacterDetails>& details) override;
     void ShowClassAdvantageOnPreFight(int classBonus) override;
     void EnableSquadInactive(bool inactive) override;
-    void UpdateHeal(float share) override;  // of full health
+    void UpdateHeal(float share) override;  // share of full health
     void ShowRepair(float from) { StartRoutine("DelayedFill", DelayedFill(from)); }
-    void HideHealth();          // for those who stand on guard: they are fit when it counts
-    void ShowName(bool shown);  // on a small card the rating takes its room
+    void HideHealth();          // for defenders, who are always repaired before an attack
+    void ShowName(bool shown);  // on a small card the rating takes the place of the name
 
 private:
     WIDGET(UISprite, spriteAdvantageUp);

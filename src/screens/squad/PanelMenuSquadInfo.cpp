@@ -33,7 +33,7 @@ Event<> PanelMenuSquadInfoEvents::OnLevelUpItemRefreshEvent, PanelMenuSquadInfoE
 
 namespace {
 
-// Asked for while the screen may still have to be loaded.
+// The robot to show. It is kept here because the screen may have to be loaded first.
 struct {
     Ptr<CharacterDetails> robot;
     Menu from = Menu::NULL_;
@@ -52,7 +52,7 @@ void Speak(const std::string& line, float delay = 0) {
     if (auto* audio = AudioManager::Instance()) audio->PlayVO(eAudioSource::VOICE_COMM2, line, false, false, delay);
 }
 
-// Beside the sound with which the robot cheers.
+// Plays together with the robot's cheer.
 void PlayUnlock() {
     if (auto* audio = AudioManager::Instance()) audio->PlaySoundAtPoint(0, "Combat_Unlock_Upgrade", {0, 0, 0}, 0);
 }
@@ -63,7 +63,7 @@ void Cheer(const CharacterDetails& robot) {
 
 }  // namespace
 
-// ---- coming and going ----
+// ---- Opening and closing ----
 
 void PanelMenuSquadInfo::ShowSquad(const Ptr<CharacterDetails>& character) {
     if (UIManager::StateMenu() == Menu::SQUAD && UIManager::Instance)
@@ -73,7 +73,7 @@ void PanelMenuSquadInfo::ShowSquad(const Ptr<CharacterDetails>& character) {
     UIManager::OnMenuUITransitionEvent(Menu::SQUAD);
 }
 
-// The way back stays what it was.
+// The back button leads to the same screen as before.
 void PanelMenuSquadInfo::TurnTo(const Ptr<CharacterDetails>& character) {
     if (_state == eSquadInfoState::DETAILS && panelDetails->Character() == character)
         return panelDetails->ChangeState(eSquadDetailsState::UPGRADE, true);
@@ -90,7 +90,8 @@ void PanelMenuSquadInfo::SetSquad(Menu menu, const Ptr<CharacterDetails>& charac
     _stateMenu = menu;
     panelDetails->SetCharacterOwned(true);
     panelDetails->InitCharacter(character);
-    panelDetails->ChangeState(eSquadDetailsState::UPGRADE, true);  // whoever sends him here speaks of them
+    // Callers send the player here because of the upgrades.
+    panelDetails->ChangeState(eSquadDetailsState::UPGRADE, true);
     _state = eSquadInfoState::DETAILS;
 }
 
@@ -104,9 +105,10 @@ void PanelMenuSquadInfo::InitializePanel() {
 
 void PanelMenuSquadInfo::PrepareEnablePanel(bool instant) {
     if (asked.robot) {
-        MapPosition::Current().isAway = asked.isAway;  // from a map he sees the wounds that it has there
+        // For a player who comes from a map, health is shown as it is on that map.
+        MapPosition::Current().isAway = asked.isAway;
         SetSquad(asked.from, std::exchange(asked.robot, {}));
-    } else if (UIManager::StateMenu() <= Menu::ITEMS) _stateMenu = Menu::NULL_;  // by its tab: back is the list
+    } else if (UIManager::StateMenu() <= Menu::ITEMS) _stateMenu = Menu::NULL_;  // opened by its own tab
     if (_state == eSquadInfoState::NONE) return ChangeState(eSquadInfoState::SELECT, false);
     if (_state == eSquadInfoState::DETAILS && !panelDetails->FindAgain()) _state = eSquadInfoState::SELECT;
     PageOf(_state)->Enable(instant);
@@ -117,11 +119,11 @@ void PanelMenuSquadInfo::PrepareDisablePanel(bool instant) {
     if (_state == eSquadInfoState::NONE) return;
     PageOf(_state)->Disable(instant);
     if (_state == eSquadInfoState::LEVELUP || _state == eSquadInfoState::UNLOCK) _state = eSquadInfoState::DETAILS;
-    Block(false);  // he may leave in the middle of what an upgrade shows
+    Block(false);  // the player may leave in the middle of an upgrade's animation
     tabs.Show();
 }
 
-// ---- pages ----
+// ---- Pages ----
 
 PanelBase* PanelMenuSquadInfo::PageOf(eSquadInfoState state) const {
     switch (state) {
@@ -138,7 +140,7 @@ PanelBase* PanelMenuSquadInfo::PageOf(eSquadInfoState state) const {
     }
 }
 
-// In the list the camera leaves the robot the place beside the cards, as on all pages with such a guest.
+// In the list, the camera shows the robot beside the cards, as on other pages with a list.
 void PanelMenuSquadInfo::OnStateChange(eSquadInfoState state) {
     MenuEvents::OnPageShown("SQUAD", NameOf(state));
     UIManager::OnMenuSubstateChangeEvent(Number(state));
@@ -167,16 +169,18 @@ void PanelMenuSquadInfo::OnSquadInfoSelect(eCharacterNames id, eRarity rarity, b
     if (!robot) return;
     panelDetails->SetCharacterOwned(owned);
     panelDetails->InitCharacter(robot);
-    panelDetails->ChangeState(eSquadDetailsState::UPGRADE, true);  // as the list's golden button says
+    // The golden button beside the list also says "upgrade".
+    panelDetails->ChangeState(eSquadDetailsState::UPGRADE, true);
     SetState(eSquadInfoState::DETAILS);
 }
 
 void PanelMenuSquadInfo::OnSquadInfoBack() {
-    if (_state == eSquadInfoState::UNLOCK) return panelUnlock->OnButton_Skip();  // it is news, no place to leave
+    // The player has to close this message first.
+    if (_state == eSquadInfoState::UNLOCK) return panelUnlock->OnButton_Skip();
     eSquadDetailsState section = panelDetails->State();
     bool isAboutStrength = section == eSquadDetailsState::UPGRADE || section == eSquadDetailsState::ITEMS;
     if (_state == eSquadInfoState::DETAILS && panelDetails->CharacterOwned() && isAboutStrength)
-        // An offer comes once the next page is there: he has pressed back, and goes back.
+        // Starts to look for an offer. It appears on the next page, so the player isn't kept from going back.
         StoreOffers::SuggestUpgrade(*panelDetails->Character(), section == eSquadDetailsState::ITEMS);
     if (_state == eSquadInfoState::DETAILS && _stateMenu != Menu::NULL_) {
         panelDetails->Disable(false);
@@ -189,7 +193,7 @@ void PanelMenuSquadInfo::OnSquadInfoBack() {
     UIManager::OnMenuQuitPopupEvent();
 }
 
-// ---- what an upgrade has changed ----
+// ---- Results of an upgrade ----
 
 void PanelMenuSquadInfo::AttemptLevelUp(const Ptr<CharacterDetails>& details, int levelDiff) {
     if (InTransition()) return Block(false);
@@ -216,9 +220,9 @@ Routine PanelMenuSquadInfo::Switch(eSquadInfoState state) {
 Routine PanelMenuSquadInfo::ShowResult() {
     co_await Switch(eSquadInfoState::DETAILS);
     Block(false);
-    MainButton::Rest(1);  // who has skipped the show by a key doesn't pay for the next step with it
+    MainButton::Rest(1);  // a key press that skips the animation must not buy the next upgrade
     MainButton::ShowFirst(*panelDetails->UpgradeButton());
-    if (!TutorialEvents::Active()) ShowGains();  // it may have finished a quest
+    if (!TutorialEvents::Active()) ShowGains();  // the upgrade may have completed a quest
 }
 
 Routine PanelMenuSquadInfo::WaitForTally() {
@@ -226,7 +230,7 @@ Routine PanelMenuSquadInfo::WaitForTally() {
         if (MainButton::GoOnPressed()) panelLevelUp->OnButton_Skip();
 }
 
-// It waits for the player, who may also go elsewhere.
+// Waits until the player closes the message. The player may also open another screen.
 Routine PanelMenuSquadInfo::Announce() {
     panelUnlock->ShowUnlock();
     Block(false);
@@ -280,7 +284,7 @@ Routine PanelMenuSquadInfo::DelayedOverdrive(Ptr<CharacterDetails> details) {
     co_await ShowResult();
 }
 
-// The first overdrive wakes the passive ability. Its name alone wouldn't tell what he has won.
+// The first overdrive activates the passive ability. The message says what it does, since its name alone wouldn't tell.
 bool PanelMenuSquadInfo::FillUnlockedAbility(const CharacterDetails& details) {
     using Look = PanelGamePlayerAbilityObject;
     const Contender robot(details.Copy());

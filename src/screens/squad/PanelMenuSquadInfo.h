@@ -14,20 +14,21 @@ class CharacterDetails;
 
 ENUM(eSquadInfoState, NONE = -1, SELECT, DETAILS, LEVELUP, UNLOCK)
 
-// The player's robots: all of them, one of them, and what an upgrade has changed. One page is shown at a time.
+// The screen with the player's robots. It shows one page at a time: the list, a single robot, or the result of an
+// upgrade.
 class PanelMenuSquadInfo : public PanelBase, public PanelMenuSquadInfoEvents {
 public:
-    // Opens one robot from any screen, to which the way back leads.
+    // Opens the page of one robot from any screen. The back button leads to that screen again.
     static void ShowSquad(const Ptr<CharacterDetails>& character);
-    static void ShowAfterFight(const Ptr<CharacterDetails>& character);  // once the player is back in the menu
-    static Ptr<CharacterDetails> WaitsForMenu();                         // who is to be shown now; once
+    static void ShowAfterFight(const Ptr<CharacterDetails>& character);  // opens it once the player is back in the menu
+    static Ptr<CharacterDetails> WaitsForMenu();  // returns the robot set by ShowAfterFight, once
     void SetSquad(UIManager::MenuState menu, const Ptr<CharacterDetails>& character);
-    void TurnTo(const Ptr<CharacterDetails>& character);  // while the screen is shown
+    void TurnTo(const Ptr<CharacterDetails>& character);  // called while the screen is open
 
     void ChangeState(eSquadInfoState newState, bool instant);
     eSquadInfoState State() const { return _state; }
 
-    // The robot has just been changed; these show how.
+    // Show how an upgrade has changed the robot.
     void AttemptLevelUp(const Ptr<CharacterDetails>& details, int levelDiff);
     void AttemptRankUp(const Ptr<CharacterDetails>& details);
     void AttemptOverdrive(const Ptr<CharacterDetails>& details);
@@ -57,12 +58,13 @@ private:
     Routine DelayedRankUp(Ptr<CharacterDetails> details);
     Routine DelayedOverdrive(Ptr<CharacterDetails> details);
     Routine Switch(eSquadInfoState state);
-    Routine ShowResult();  // the robot as it is now
+    Routine ShowResult();  // shows the robot as it is now
     Routine WaitForTally();
     Routine Announce();
     bool FillUnlockedAbility(const CharacterDetails& details);
 
-    UIManager::MenuState _stateMenu = UIManager::MenuState::NULL_;  // where back leads; none: to the robots
+    // The screen to which the back button leads; NULL_: the list of robots.
+    UIManager::MenuState _stateMenu = UIManager::MenuState::NULL_;
     eSquadInfoState _state = eSquadInfoState::NONE;
     TabBar tabs;
 };

@@ -66,7 +66,7 @@ void PanelMenuSquadInfoDetails::InitializePanel() {
         RefreshUpgradeProjected(false);
     });
     PlayerInventory::OnInventoryChangedEvent.Add(this, [this] {
-        if (!Active() || upgradeExperience > 0) return;  // what he has chosen stays
+        if (!Active() || upgradeExperience > 0) return;  // keeps the materials that the player has chosen
         RefreshLevelUp();
         RefreshRankUp();
         RefreshItems();
@@ -89,7 +89,7 @@ void PanelMenuSquadInfoDetails::InitializePanel() {
     });
 }
 
-// Both sides keep to the edges of the screen, whatever its shape.
+// Both sides stay at the edges of the window, whatever its shape.
 void PanelMenuSquadInfoDetails::Place() {
     for (auto state : {eSquadDetailsState::UPGRADE, eSquadDetailsState::ITEMS, eSquadDetailsState::OUTFITS})
         SlideSection(state, false, 0);
@@ -137,7 +137,7 @@ void PanelMenuSquadInfoDetails::PrepareEnablePanel(bool instant) {
     RefreshItems();
     RefreshOutfits();
     RefreshUpgradeProjected(false);
-    // Only his own can be upgraded.
+    // Only robots that the player owns can be upgraded.
     bool invites = !std::exchange(stateLevelUp, false) && !instant && _characterOwned && !TutorialEvents::Active() &&
                    !upgradeMaxed && !upgradeRank;
     ShowOnStage();
@@ -151,7 +151,7 @@ void PanelMenuSquadInfoDetails::PrepareDisablePanel(bool instant) {
     if (!Init() || !_character) return;
     if (!instant) UISounds::Play(AUDIO_TWEEN);
     TakeBackChips();
-    if (stateLevelUp) return;  // the robot stays to show the result
+    if (stateLevelUp) return;  // the robot stays on the stage for the result
     RefreshLevelUp();
     RefreshUpgradeProjected(false);
     MenuManagerEvents::OnUnitPlayerPreviewEvent(SquadInfo(), eMenuView::NONE, {});
@@ -170,7 +170,7 @@ void PanelMenuSquadInfoDetails::OnUnitPreview(MenuCharacterBase* base) {
     ShowDamage();
 }
 
-// ---- sections ----
+// ---- Sections ----
 
 SceneObject* PanelMenuSquadInfoDetails::SectionOf(eSquadDetailsState state) const {
     return state == eSquadDetailsState::ITEMS     ? panelRightItems.Get()
@@ -192,13 +192,13 @@ void PanelMenuSquadInfoDetails::ChangeState(eSquadDetailsState newState, bool in
     SlideSection(_state, false, instant ? 0 : delayOff);
     SlideSection(newState, true, instant ? 0 : delayOn);
     _state = newState;
-    if (Active() && _character && outfitActive != _character->m_eAppliedOutFit)  // it was only tried on
+    if (Active() && _character && outfitActive != _character->m_eAppliedOutFit)  // the outfit was only tried on
         outfitActive = _character->m_eAppliedOutFit, ShowOnStage();
     RefreshOutfits();
     RefreshUpgradeProjected(false);
 }
 
-// ---- what tells more ----
+// ---- Popups with details ----
 
 void PanelMenuSquadInfoDetails::OnButton_Moves() {
     if (!_character) return;

@@ -17,8 +17,8 @@ using ChipTiles = std::vector<Ref<PanelMenuSquadInfoUpgradeObject>>;
 
 ENUM(eSquadDetailsState, NONE = -1, UPGRADE, ITEMS, OUTFITS)
 
-// One robot: its stats on the left, itself on the stage, and on the right what makes it stronger. What is chosen there
-// shows at once in the stats, in green.
+// The page of one robot. Its stats are on the left, the robot is on the stage, and the upgrades are on the right. When
+// the player chooses materials, their effect appears in the stats in green.
 class PanelMenuSquadInfoDetails : public PanelBase, public PanelMenuSquadInfoEvents {
 public:
     static constexpr float WIDTH_SIDE = 512;
@@ -29,39 +29,39 @@ public:
     const Ptr<CharacterDetails>& Character() const { return _character; }
     void SetCharacterOwned(bool owned) { _characterOwned = owned; }
     bool CharacterOwned() const { return _characterOwned; }
-    bool FindAgain();  // another save has robots of its own; false where it lacks this one
+    bool FindAgain();  // Finds the robot again after another save was loaded. False if that save doesn't have it.
     void ChangeState(eSquadDetailsState newState, bool instant);
     eSquadDetailsState State() const { return _state; }
-    SceneObject* RepairButton() const { return widgetRepair.Get(); }  // with the bar above it
+    SceneObject* RepairButton() const { return widgetRepair.Get(); }  // with the health bar above it
     SceneObject* UpgradeButton() const { return &buttonUpgrade->Object(); }
 
     static std::vector<std::string> GetSubNavigation();
     bool OnAttemptSubNavigation(int index);
 
-    void RefreshCharacter();                  // the stats, and what the first page offers
-    void RefreshUpgradeProjected(bool init);  // what the choice would bring, and its price
-    void RefreshLevelUp();                    // nothing stays chosen
+    void RefreshCharacter();                  // the stats and the page of upgrades
+    void RefreshUpgradeProjected(bool init);  // shows the effect and the price of the chosen materials
+    void RefreshLevelUp();                    // chooses nothing
     void RefreshRankUp();
     void RefreshItems();
     void RefreshOutfits();
-    std::vector<Ref<PanelMenuSquadInfoUpgradeObject>> GetLevelUpObjects() const;  // the shown ones
+    std::vector<Ref<PanelMenuSquadInfoUpgradeObject>> GetLevelUpObjects() const;  // the visible ones
 
     HANDLER(OnButton_Upgrade);
-    HANDLER(OnButton_Free);  // material for a film
-    HANDLER(OnButton_Fill);  // chooses all that helps
+    HANDLER(OnButton_Free);  // materials as a reward for a film
+    HANDLER(OnButton_Fill);  // chooses all chips that help
     HANDLER(OnButton_Moves);
     HANDLER(OnButton_Abilities);
     HANDLER(OnButton_Synergy);
     HANDLER(OnButton_OverDriveInfo);
     HANDLER(OnButton_Class);
-    HANDLER(OnButton_Show);  // says what the badge means
+    HANDLER(OnButton_Show);  // explains the badge of the robot's show
     HANDLER(OnButton_Repair);
 
 private:
-    auto Projected() const;  // what the choice makes of the robot; elsewhere he is what he is
-    bool IsUp() const;       // it brings a level or a rank
+    auto Projected() const;  // the robot's stats after the upgrade; unchanged outside the page of upgrades
+    bool IsUp() const;       // the chosen chips are enough for a level or rank
 
-    // --- left
+    // --- left side
     WIDGET(SceneObject, widgetLeft);
     WIDGET(UILabel, labelRating);
     WIDGET(UILabel, labelFirstName);
@@ -82,12 +82,12 @@ private:
     WIDGET(UILabel, labelExperienceUp);
     WIDGET(UILabel, labelRankUp);
     WIDGET(UILabel, labelExperience);
-    WIDGET(UISprite, spriteExperience);  // the chips of its class
+    WIDGET(UISprite, spriteExperience);  // the icon of the chips for its class
     WIDGET(UIProgressBar, barExperience);
     WIDGET(UIProgressBar, barExperienceProjected);
     WIDGET(SceneObject, OverDriveInfoObject);
     WIDGET(UILabel, labelOverDrive);
-    // --- right
+    // --- right side
     WIDGET(SceneObject, panelRightUpgrade);
     WIDGET(UILabel, labelHeader);
     WIDGET(SceneObject, buttonFill);
@@ -98,7 +98,7 @@ private:
     WIDGET(UILabel, labelLevelUpEmpty);
     WIDGET(SceneObject, objRankUp);
     WIDGET(UIGrid, gridRankUp);
-    WIDGET(SceneObject, objGoal);  // the next level or rank
+    WIDGET(SceneObject, objGoal);  // what the next level or rank brings
     WIDGET(UILabel, labelGoal);
     WIDGET(UILabel, labelGain);
     WIDGET(SceneObject, objUpgradeMax);
@@ -110,18 +110,18 @@ private:
     WIDGET(UILabel, labelCost);
     WIDGET(SceneObject, panelRightItems);
     WIDGET(UIGrid, gridItems);
-    WIDGET(SceneObject, objItemsAbout);  // where few of them leave room
+    WIDGET(SceneObject, objItemsAbout);  // shown if the list leaves room
     WIDGET(UILabel, labelItemsAbout);
     WIDGET(SceneObject, panelRightOutfits);
     WIDGET(UIGrid, gridOutfits);
     // --- below the robot
-    WIDGET(SceneObject, widgetRepair);  // of a hurt robot
+    WIDGET(SceneObject, widgetRepair);  // shown if the robot is damaged
     WIDGET(UIProgressBar, barRepair);
     WIDGET(UILabel, labelRepair);
     WIDGET(SceneObject, buttonRepair);
     WIDGET(UILabel, labelRepairButton);
-    // --- over both
-    WIDGET(SceneObject, panelLevelUp);  // materials fly in it
+    // --- in front of both sides
+    WIDGET(SceneObject, panelLevelUp);  // holds the materials that fly to the robot
     WIDGET(ParticleSpawnner, vfxLevelUp);
     WIDGET(UIWidget, areaUnit);
 
@@ -135,7 +135,7 @@ private:
     void Slide(bool shown, float seconds);
     void SlideSection(eSquadDetailsState state, bool shown, float seconds);
     void Place();
-    // A robot's figures, and what the choice would make of them.
+    // Writes the robot's stats, and what the chosen materials would change.
     void ShowFigures(const CharacterDetails& robot, bool withChoice);
     void ShowHead();
     void ShowExperience();
@@ -152,11 +152,11 @@ private:
     PanelMenuSquadInfoItemObject* GetItemObject(int index);
     void MakeRankUpObjects();
     void MakeOutfitObjects();
-    void ShowBefore(bool rankUp, bool overdrive);  // kept for the page that shows the result
+    void ShowBefore(bool rankUp, bool overdrive);  // stores the old stats for the page that shows the result
     void OnLevelUpItemSelect(int index);
-    int LeftInRank() const;  // what the levels of this rank still take
+    int LeftInRank() const;  // experience missing until the last level of this rank
     bool IsFull() const;
-    bool HasChips() const;  // for this robot
+    bool HasChips() const;  // that this robot can use
     void FillWith(const ChipTiles& tiles, bool mayWaste);
     void DropNeedless();
     void WasteNothing();
@@ -165,7 +165,7 @@ private:
     void OnAttemptLevelUp(const Ptr<CharacterDetails>& before);
     Routine DelayedAttemptLevelUp(Ptr<CharacterDetails> before);
     void TakeBackChips();
-    float ExperienceOf(int level) const;  // that the next one takes
+    float ExperienceOf(int level) const;  // experience needed for the next level
     void ShowExperience(int level, float xp);
     Routine DelayedTallyLevelUp(int level, int levelNew, int xp, int xpNew, float time);
     void OnTallyLevelUp();
@@ -184,15 +184,15 @@ private:
     Ptr<CharacterDetails> _character;
     bool _characterOwned = false;
     eSquadDetailsState _state = eSquadDetailsState::UPGRADE;
-    bool stateLevelUp = false;  // the result of an upgrade is being shown
-    bool tallyLevelUp = false;  // the bar is counting
+    bool stateLevelUp = false;  // the result of an upgrade is shown now
+    bool tallyLevelUp = false;  // the experience bar is moving
     int upgradeCost = 0, upgradeExperience = 0;
     bool upgradeRank = false, upgradeMaxed = false;
     ChipTiles upgradeObjects;
     std::vector<Ref<PanelMenuSquadInfoRankObject>> rankUpObjects;
     std::vector<Ref<PanelMenuSquadInfoItemObject>> itemObjects;
     std::vector<Ref<PanelMenuSquadInfoOutfitObject>> outfitObjects;
-    eCharOutFitIDs outfitActive{};  // the robot on the stage has it on, maybe only to try it
+    eCharOutFitIDs outfitActive{};  // the outfit that the robot on the stage wears, perhaps only to try it on
     Ref<MenuCharacterBase> characterBase;
-    float _shownHealth = 1;  // as it stands there
+    float _shownHealth = 1;  // health of the robot on the stage
 };

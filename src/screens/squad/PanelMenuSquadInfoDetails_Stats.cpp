@@ -21,7 +21,7 @@
 #include "screens/squad/SquadLook.h"
 #include "shop/adverts/Adverts.h"
 
-// The robot's stats, what the choice would make of them, and what that costs.
+// The robot's stats, the effect of the chosen materials, and their price.
 
 namespace {
 
@@ -46,7 +46,8 @@ void PanelMenuSquadInfoDetails::RefreshCharacter() {
     const CharacterDetails& robot = *_character;
     bool driven = robot.m_OverDriveLevel > 0;
     ShowFigures(robot, true);
-    OverDriveInfoObject->SetActive(robot.m_characterRarity != eRarity::STAR_1);  // no core drives one of those
+    // Robots with one star have no overdrive.
+    OverDriveInfoObject->SetActive(robot.m_characterRarity != eRarity::STAR_1);
     labelOverDrive->SetText(driven ? std::string(CharacterDetails::ColorHTMLOverDriveText) +
                                          Localize("k_OVERDRIVE_LEVEL", robot.m_OverDriveLevel)
                                    : White + Localize("k_NO_OVERDRIVE"));
@@ -56,8 +57,8 @@ void PanelMenuSquadInfoDetails::RefreshCharacter() {
     DecideUpgrade();
 }
 
-// What an upgrade would make of the robot, beside what it has where that is less. Only a number that rises is green: a
-// level may leave one as it is. Without boosts: so its page counts.
+// Writes the stats after the upgrade, with the present value beside each one that rises. Only those are green, since a
+// level may leave a stat as it is. Boosts aren't included, because the next page shows the result without them, too.
 void PanelMenuSquadInfoDetails::ShowFigures(const CharacterDetails& robot, bool withChoice) {
     const auto now = robot.ProjectedUpgradeLevel(0), projected = withChoice ? Projected() : now;
     const bool driven = robot.m_OverDriveLevel > 0 && robot.m_characterRarity != eRarity::STAR_1;
@@ -93,7 +94,7 @@ void PanelMenuSquadInfoDetails::ShowHead() {
     spriteExperience->SetColor(ItemLook::GetIconColor(chip));
 }
 
-// What fights have left of the robot.
+// Shows the damage from fights, and the button for repairs.
 void PanelMenuSquadInfoDetails::ShowDamage() {
     if (!_character) return;
     const CharacterDetails& robot = *_character;
@@ -116,7 +117,7 @@ void PanelMenuSquadInfoDetails::ShowExperience() {
     bool hasLevel = rank && projected.level < int(rank->m_characterLeveList.size());
     int full = hasLevel ? rank->m_characterLeveList[std::size_t(projected.level)].m_upgradeXp : 0;
     bool changed = IsUp() || robot.m_currentXp < projected.xp;
-    // He hears what the rank can't take before he gives it.
+    // experience that would be lost because the rank is full
     int lost = full > 0 || !IsUp() ? 0 : upgradeExperience - LeftInRank();
     labelExperience->SetText(full > 0   ? FormatText("{0}{1}[-] / {2}", changed ? Green : White, projected.xp, full)
                              : lost > 0 ? Localize("k_UI_XP_LOST", lost)
@@ -140,7 +141,7 @@ void PanelMenuSquadInfoDetails::DecideUpgrade() {
                                                    : "k_RANKUP_REQUIREMENTS"));
 }
 
-// Who has no chip for this robot may get some for a film, in place of the button that would use them.
+// If the player has no chips for this robot, a film gives some. Its button replaces the one that would use the chips.
 static int ChipsOfFilm() { return int(std::ceil(Adverts::Factor(Adverts::PLACEMENT_FREE_UPGRADE))); }
 void PanelMenuSquadInfoDetails::ShowFree() {
     const bool hasChips = HasChips();
@@ -154,7 +155,7 @@ void PanelMenuSquadInfoDetails::ShowFree() {
               !buttonFill->IsActive() && (upgradeRank || (!upgradeMaxed && (hasChips || !_characterOwned))));
 }
 
-// What he wins is heard where it is shown; a film that he has broken off sounds like no success.
+// Gives the chips only if the player has watched the whole film. The popup with the reward plays the sound.
 void PanelMenuSquadInfoDetails::OnButton_Free() {
     RewardItem chips(eItemCategory::CHAR_LEVELUP_MATERIAL, Number(eTierType::TIER_1),
                      Number(eCharacterColors::TRANSPERENT), ChipsOfFilm());
@@ -179,13 +180,13 @@ void PanelMenuSquadInfoDetails::RefreshUpgradeProjected(bool init) {
     RefreshCharacter();
 }
 
-// The large button leads to what is missing before it is there to be paid for.
+// The large button leads the player to missing materials first, and then to the payment.
 PanelMenuSquadInfoDetails::Step PanelMenuSquadInfoDetails::NextStep() const {
     if (upgradeRank) return SquadUpgrade::HasParts(*_character) ? Step::PAY : Step::GET_GEAR;
     return upgradeCost > 0 ? Step::PAY : HasChips() ? Step::FILL : Step::GET_CHIPS;
 }
 
-// What all of it is for, where the chips leave room.
+// Shows what the next level or rank brings, if there are few enough chips to leave room for it.
 void PanelMenuSquadInfoDetails::ShowGoal() {
     constexpr int Few = 6;
     const auto chips = std::ranges::count_if(upgradeObjects, [](auto& tile) { return tile->Object().IsActive(); });
@@ -207,14 +208,15 @@ void PanelMenuSquadInfoDetails::ShowGoal() {
 
 void PanelMenuSquadInfoDetails::ShowNextStep() {
     const Step step = NextStep();
-    const bool isShort = !upgradeRank && Projected().level == _character->m_currentLevel;  // not enough for a level
+    // Not enough chips for a level yet.
+    const bool isShort = !upgradeRank && Projected().level == _character->m_currentLevel;
     labelUpgrade->SetKey(step == Step::FILL        ? "k_POWER_UP"
                          : step == Step::GET_CHIPS ? "k_GET_CHIPS"
                          : step == Step::GET_GEAR  ? "k_GET_GEAR"
                          : upgradeRank             ? "k_RANK_UP"
                          : isShort                 ? "k_ADD_CHIPS"
                                                    : "k_LEVEL_UP");
-    labelUpgrade->SetPlace({0, step == Step::PAY ? 26.0f : 4.0f});  // over the price, as soon as there is one
+    labelUpgrade->SetPlace({0, step == Step::PAY ? 26.0f : 4.0f});  // higher if a price stands below it
     widgetCost->SetActive(step == Step::PAY);
     labelCost->SetNumber(upgradeCost);
     labelCost->SetColor(Theme::GetColor(upgradeCost > PlayerData::Instance->m_wallet->Cash() ? "redLow" : "ink"));
@@ -229,7 +231,7 @@ void PanelMenuSquadInfoDetails::OnButton_Upgrade() {
         return UIManager::Instance->ShowStoreCategory(eItemCategory::CHAR_LEVELUP_MATERIAL, -1);
     if (step == Step::GET_GEAR) return ShowMissingGear();
     SquadUpgrade order{_character, {}, upgradeCost};
-    Ref<PanelMenuSquadInfoDetails> page(this);  // the wallet's answer may come when the page has gone
+    Ref<PanelMenuSquadInfoDetails> page(this);  // the player may close the page before the wallet answers
     if (upgradeRank) {
         ShowBefore(true, false);
         return order.Pay([page] {

@@ -35,9 +35,9 @@
 #include "ui/events/PanelMenuSubNavigationEvents.h"
 #include "ui/widgets/NewsBadge.h"
 
-// The materials that make a robot stronger, and what happens when they are used.
+// Choosing materials for upgrades, and using them.
 
-// ---- the lists ----
+// ---- The lists ----
 
 template <class Tile>
 Tile* PanelMenuSquadInfoDetails::MakeTile(std::vector<Ref<Tile>>& tiles, UIGrid& grid, const char* resource,
@@ -111,11 +111,11 @@ void PanelMenuSquadInfoDetails::RefreshRankUp() {
 
 void PanelMenuSquadInfoDetails::RefreshItems() {
     if (!_character) return;
-    using enum eItemCategory;  // chips for skills beside the cores: nowhere else does a robot learn
+    using enum eItemCategory;  // this list has the cores for overdrive, and chips for skills
     int count = 0;
     eRarity rarity = _character->m_characterRarity;
     eCharacterColors own = _character->m_characterColors;
-    bool takes = _characterOwned && rarity != eRarity::STAR_1;  // the weakest know no overdrive
+    bool takes = _characterOwned && rarity != eRarity::STAR_1;  // robots with one star have no overdrive
     std::vector<Thing> things = ItemInventory::CoresFor(*_character);
     for (eItemCategory chip : {SKILL_MATERIAL_SMASH, SKILL_MATERIAL_STYLE, SKILL_MATERIAL_STEAL})
         things.emplace_back(chip, rarity, own);
@@ -135,7 +135,7 @@ void PanelMenuSquadInfoDetails::RefreshItems() {
             1, NewsBadge::Of(0, takes ? held.GetValidCharacterItems(_character) : 0));
 }
 
-// The robot's own look comes before its outfits.
+// The robot's original look comes before its outfits.
 void PanelMenuSquadInfoDetails::RefreshOutfits() {
     if (!_character) return;
     std::vector<eCharOutFitIDs> outfits = Outfits::Of(_character->m_prefabName);
@@ -153,7 +153,7 @@ void PanelMenuSquadInfoDetails::OnOutfitSelect(eCharOutFitIDs outfit) {
         PanelPopupOutfitUse::Open(*_character, outfit, {this, &PanelMenuSquadInfoDetails::DressUp});
 }
 
-// To try it on, or to wear it from now on. A robot that the player doesn't have can only try.
+// Puts an outfit on the robot, only to try it or for good. A robot that the player doesn't own can only try it.
 void PanelMenuSquadInfoDetails::DressUp(eCharOutFitIDs outfit, bool forGood) {
     outfitActive = outfit;
     if (forGood && _characterOwned) {
@@ -168,9 +168,9 @@ void PanelMenuSquadInfoDetails::DressUp(eCharOutFitIDs outfit, bool forGood) {
     ShowOnStage();
 }
 
-// ---- choosing material ----
+// ---- Choosing materials ----
 
-// A tile stands for all chips of a kind, as there may be hundreds: each press takes one more, and after the last none.
+// Each press on a tile takes one more chip of that kind. After the last one, the next press puts all back.
 void PanelMenuSquadInfoDetails::OnLevelUpItemSelect(int index) {
     if (InTransition() || !_character || index < 0 || index >= int(upgradeObjects.size())) return;
     auto& tile = *upgradeObjects[std::size_t(index)];
@@ -179,8 +179,8 @@ void PanelMenuSquadInfoDetails::OnLevelUpItemSelect(int index) {
     tile.Choose(isMore ? tile.Chosen() + 1 : 0);
     RefreshUpgradeProjected(false);
     EnableDisableNonSelected(!IsFull());
-    if (!IsFull() || !isMore) return;  // who takes some back has been told
-    // At the last rank the text would promise another one.
+    if (!IsFull() || !isMore) return;  // no message if the player has put chips back
+    // The usual text promises a next rank, which the last rank doesn't have.
     bool hasRanks = _character->m_currentRank < _character->MaxRank();
     PopupManager::Ask("PanelPopupOk", "Notification",
                       {.title = Localize("k_HEADER_MAX_PROJ_LVLUP"),
@@ -190,7 +190,7 @@ void PanelMenuSquadInfoDetails::OnLevelUpItemSelect(int index) {
                       {this, &PanelMenuSquadInfoDetails::PopUpHandleMaxProjLvlReached});
 }
 
-// To the last level of this rank.
+// Experience missing until the last level of this rank.
 int PanelMenuSquadInfoDetails::LeftInRank() const {
     return _character->GetRequiredXPToLevelFromCurrent(_character->CurrentRank()->MaxLevel());
 }
@@ -199,7 +199,7 @@ bool PanelMenuSquadInfoDetails::HasChips() const {
     return std::ranges::any_of(upgradeObjects, [](auto& tile) { return tile->Object().IsActive(); });
 }
 
-// The chips of the robot's own class, which help few others, and those that help all.
+// Chips for a single class and chips for all classes, with one of the two groups first.
 static ChipTiles InOrder(ChipTiles tiles, bool ownClassFirst) {
     std::ranges::stable_partition(tiles, [=](auto& tile) { return tile->IsForOneClass() == ownClassFirst; });
     return tiles;
@@ -217,18 +217,20 @@ void PanelMenuSquadInfoDetails::FillWith(const ChipTiles& tiles, bool mayWaste) 
     }
 }
 
-// As far as material and cash go: what fits, and for what is still missing the smallest.
+// Chooses as many chips as the player has and can pay for. First come those that fit exactly, then the smallest for the
+// rest.
 void PanelMenuSquadInfoDetails::OnButton_Fill() {
     if (!_character || !_characterOwned || !objLevelUp->IsActive()) return;
     FillWith(InOrder(upgradeObjects, true), false);
     FillWith(upgradeObjects, true);
     DropNeedless();
     WasteNothing();
-    if (upgradeExperience == 0) return OnLevelUpItemSelect(0);  // who has no cash sees what one would cost
+    // If the player has no cash, one chip is chosen to show its price.
+    if (upgradeExperience == 0) return OnLevelUpItemSelect(0);
     EnableDisableNonSelected(!IsFull());
 }
 
-// Small chips come first; what the last large one brings may make them superfluous.
+// Puts back chips that the last, larger one has made unnecessary.
 void PanelMenuSquadInfoDetails::DropNeedless() {
     if (!IsFull()) return;
     for (auto& tile : InOrder(upgradeObjects, false))
@@ -242,7 +244,7 @@ void PanelMenuSquadInfoDetails::DropNeedless() {
         }
 }
 
-// With one chip less, others may fill the room exactly.
+// If the chips give more experience than the rank can take, tries to replace one of them by others that fit exactly.
 void PanelMenuSquadInfoDetails::WasteNothing() {
     if (upgradeExperience <= LeftInRank()) return;
     std::vector<int> before;
@@ -270,13 +272,13 @@ void PanelMenuSquadInfoDetails::PopUpHandleMaxProjLvlReached(const std::string&,
     if (button != PopupButtonClick::CloseButtonClick) PopupManager::Instance->DeactivatePopup(popup);
 }
 
-// ---- levels ----
+// ---- Levels ----
 
 void PanelMenuSquadInfoDetails::ShowBefore(bool rankUp, bool overdrive) {
     panelInfo->LevelUp().SetLevelUp(*_character, rankUp, overdrive);
 }
 
-// The robot has its new levels already; what follows shows it.
+// Plays the animation. The robot has its new level already.
 void PanelMenuSquadInfoDetails::OnAttemptLevelUp(const Ptr<CharacterDetails>& before) {
     if (!Object().IsActiveInScene()) return;
     stateLevelUp = _character->m_currentLevel > before->m_currentLevel;
@@ -286,7 +288,7 @@ void PanelMenuSquadInfoDetails::OnAttemptLevelUp(const Ptr<CharacterDetails>& be
 
 Routine PanelMenuSquadInfoDetails::DelayedAttemptLevelUp(Ptr<CharacterDetails> before) {
     if (UIManager::Instance) UIManager::Instance->ShowBlocker();
-    ShowFigures(*before, false);  // the next page counts them up
+    ShowFigures(*before, false);  // the next page counts from the old stats to the new ones
     ShowExperience(before->m_currentLevel, float(before->m_currentXp));
     std::vector<Ref<PanelMenuSquadInfoUpgradeObject>> flying;
     for (auto& tile : upgradeObjects)
@@ -303,7 +305,8 @@ Routine PanelMenuSquadInfoDetails::DelayedAttemptLevelUp(Ptr<CharacterDetails> b
         flying[i]->Object().SetParent(panelLevelUp.Get());
         flying[i]->ClaimUpgrade(target, 0.15f, 0.5f, {this, &PanelMenuSquadInfoDetails::OnTallyLevelUp});
         co_await Seconds(0.05f);
-        if (i % std::size_t(std::max(1, gridLevelUp->maxPerLine)) == 0) gridLevelUp->Reposition();  // the rest move up
+        // The remaining tiles move up.
+        if (i % std::size_t(std::max(1, gridLevelUp->maxPerLine)) == 0) gridLevelUp->Reposition();
     }
     while (tallyLevelUp) co_await NextFrame();
     TakeBackChips();
@@ -321,7 +324,7 @@ void PanelMenuSquadInfoDetails::OnTallyLevelUp() {
     Feedback::Trigger(Feedback::Type::Failure);
 }
 
-// Those that have flown to the robot, or were still on their way.
+// Puts the tiles of used chips back into the list. Some may still be flying.
 void PanelMenuSquadInfoDetails::TakeBackChips() {
     for (auto& tile : upgradeObjects) {
         if (tile->Object().Parent() == &gridLevelUp->Object()) continue;
@@ -354,9 +357,9 @@ Routine PanelMenuSquadInfoDetails::DelayedTallyLevelUp(int level, int levelNew, 
     tallyLevelUp = false;
 }
 
-// ---- ranks ----
+// ---- Ranks ----
 
-// Where it comes from, and where it is sold.
+// Opens the store for the missing material, or says where it can be won.
 void PanelMenuSquadInfoDetails::ShowMissingGear() {
     auto missing = std::ranges::find_if(rankUpObjects, [](auto& tile) { return tile->IsMissing(); });
     if (missing != rankUpObjects.end()) (*missing)->Get();
@@ -371,7 +374,7 @@ void PanelMenuSquadInfoDetails::OnAttemptRankUp() {
     panelInfo->AttemptRankUp(_character);
 }
 
-// ---- overdrive and skills ----
+// ---- Overdrive and skills ----
 
 void PanelMenuSquadInfoDetails::OnItemSelect(const ItemInfo& info) {
     if (InTransition() || !_characterOwned) return;
@@ -388,14 +391,14 @@ void PanelMenuSquadInfoDetails::OnPopupItemUse(const ItemInfo& info) {
     ShowBefore(false, true);
     int applied = _character->AppliedODMats();
     owned->ApplyOverDriveMatOnOwnedChar(ItemFamily::Find(info).As<OverDriveMaterial>());
-    if (_character->AppliedODMats() == applied) return;  // refused: the material stays with the player
+    if (_character->AppliedODMats() == applied) return;  // refused, so the player keeps the material
     HasTaken(info);
     player.SetTopCharacter();
     stateLevelUp = true;
     panelInfo->AttemptOverdrive(_character);
 }
 
-// No number of its page changes: the robot shows it.
+// A skill changes no number on this page, so the robot cheers.
 void PanelMenuSquadInfoDetails::Teach(COwnedCharacter& robot, const ItemInfo& chip) {
     if (!robot.ApplySkillMatOnOwnedChar(chip)) return;
     HasTaken(chip);

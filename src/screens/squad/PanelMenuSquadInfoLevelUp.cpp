@@ -37,12 +37,12 @@ void PanelMenuSquadInfoLevelUp::PrepareEnablePanel(bool instant) {
 }
 
 void PanelMenuSquadInfoLevelUp::PrepareDisablePanel(bool instant) {
-    StopAllRoutines();  // he may leave in the middle of it
+    StopAllRoutines();  // the player may leave during the animation
     statTallyActive = false;
     TweenPosition::Begin(objLeft.Get(), instant ? 0 : delayOff, posLeftOff);
 }
 
-// ---- the stats ----
+// ---- The stats ----
 
 UILabel* PanelMenuSquadInfoLevelUp::LabelOf(int stat) const {
     return std::array{labelRating, labelHealth, labelPower, labelLevel}[std::size_t(stat)].Get();
@@ -56,7 +56,7 @@ int PanelMenuSquadInfoLevelUp::LevelOf(const CharacterDetails& details) const {
     return (statRankUp ? details.m_currentRank : details.m_currentLevel) + 1;
 }
 
-// Without boosts, as the page shows them that he comes from.
+// Boosts aren't included, as on the page before.
 std::array<int, PanelMenuSquadInfoLevelUp::Stats> PanelMenuSquadInfoLevelUp::ValuesOf(
     const CharacterDetails& details) const {
     const CharacterDetails::Projected plain = details.ProjectedUpgradeLevel(0);
@@ -93,7 +93,7 @@ void PanelMenuSquadInfoLevelUp::TallyLevelUp(const Ptr<CharacterDetails>& detail
     StartRoutine("DelayedTallyLevelUp", DelayedTallyLevelUp());
 }
 
-// What stays as it was takes no time: nobody waits for a "+ 0".
+// Stats that haven't changed are skipped.
 Routine PanelMenuSquadInfoLevelUp::DelayedTallyLevelUp() {
     for (int i = 0; i < Stats - 1; ++i)
         if (stats[i].after != stats[i].before) co_await DelayedTallyStat(i, TIME_TALLY);
@@ -103,7 +103,7 @@ Routine PanelMenuSquadInfoLevelUp::DelayedTallyLevelUp() {
     statTallyActive = false;
 }
 
-// What it gains appears in the middle of the screen, flies into the number, and the number counts up.
+// The gain appears in the middle of the screen and flies to the stat, which then counts up.
 Routine PanelMenuSquadInfoLevelUp::DelayedTallyStat(int stat, float time) {
     SceneObject* badge = &labelAdd[std::size_t(stat)]->Object();
     float shown = float(stats[stat].before), target = float(stats[stat].after), speed = (target - shown) / time;

@@ -7,12 +7,13 @@
 
 class CharacterDetails;
 
-// After an upgrade: the stats as they were count up to what they are now, one after the other. The player may skip it.
+// The page after an upgrade. One after the other, the old stats count up to the new ones. The player can skip the
+// animation.
 class PanelMenuSquadInfoLevelUp : public PanelBase {
 public:
     static constexpr float TIME_ADD = 0.25f, TIME_ADD_DELAY = 0.75f, TIME_TALLY = 0.75f;
 
-    void SetLevelUp(const CharacterDetails& details, bool rankUp, bool overdrive);  // before the change
+    void SetLevelUp(const CharacterDetails& details, bool rankUp, bool overdrive);  // called before the upgrade
     void TallyLevelUp(const Ptr<CharacterDetails>& details, bool rankUp, bool overdrive);
     bool TallyActive() const { return statTallyActive; }
     HANDLER(OnButton_Skip);
@@ -32,8 +33,7 @@ private:
     WIDGET(UILabel, labelLevelTitle);
     WIDGET(UILabel, labelLevel);
     WIDGET(UILabel, labelSkip);
-    // What each of the four stats gains, in their order. Letters alone, and nothing on the right: there the robot
-    // cheers.
+    // The gain of each of the four stats. Only text, and all on the left, because the robot cheers on the right.
     WIDGETS(UILabel, labelAdd);
     WIDGET(ParticleSpawnner, vfxStat);
     WIDGET(ParticleSpawnner, vfxOverdrive);
@@ -59,5 +59,5 @@ private:
     std::string colour;
     bool statSkip = false, statRankUp = false, statOverdrive = false, statTallyActive = false;
     glm::vec3 posLeftOn{0}, posLeftOff{0};
-    float heightAdd = 0;  // from where what is gained flies
+    float heightAdd = 0;  // height at which the gains appear before they fly to their stat
 };

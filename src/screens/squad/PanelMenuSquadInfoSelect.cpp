@@ -24,7 +24,7 @@
 LAYOUT_CLASS(PanelMenuSquadInfoSelect);
 LAYOUT_CLASS(PanelMenuSquadInfoSelectObject);
 
-// ---- a tile ----
+// ---- One tile ----
 
 void PanelMenuSquadInfoSelectObject::InitInfo(PanelMenuSquadObject* squad) {
     _squad = squad;
@@ -51,7 +51,7 @@ void PanelMenuSquadInfoSelectObject::OnButton_Select() {
     PanelMenuSquadInfoEvents::OnSquadInfoSelectEvent(_info.ID, _info.Rarity, _owned);
 }
 
-// ---- the grids ----
+// ---- The grids ----
 
 void PanelMenuSquadInfoSelect::InitializePanel() {
     Measure();
@@ -89,7 +89,7 @@ void PanelMenuSquadInfoSelect::Measure() {
     labelUnowned->SetWidth(float(selectGridMax) * (gridSquadUnowned->cellWidth - 50));
 }
 
-// A window of another shape has other columns.
+// The number of columns depends on the window's shape.
 void PanelMenuSquadInfoSelect::OnResize() {
     Measure();
     AddTiles(selectOwnedObjects, *gridSquadOwned, Rows * selectGridMax);
@@ -113,7 +113,7 @@ void PanelMenuSquadInfoSelect::PrepareEnablePanel(bool) {
     ShowFirst();
 }
 
-// The first one; when it waits for gear, the first that can go up now.
+// The first robot that isn't defeated. If it is waiting for materials, the first one that can rise a rank now.
 const CharacterDetails* PanelMenuSquadInfoSelect::Beside() const {
     std::vector<Ptr<CharacterDetails>> robots;
     for (auto& owned : selectOwnedCharacters) robots.push_back(owned->m_character);
@@ -128,7 +128,7 @@ const CharacterDetails* PanelMenuSquadInfoSelect::Beside() const {
 void PanelMenuSquadInfoSelect::ShowFirst() {
     const CharacterDetails* first = Beside();
     plate->ShowBeside(first, eGameMode::NONE);
-    buttonUpgrade->SetActive(first && !UIRoot::IsNarrow());  // there the cards need its place
+    buttonUpgrade->SetActive(first && !UIRoot::IsNarrow());  // in a narrow window the cards need the room
 }
 
 void PanelMenuSquadInfoSelect::OnButton_Upgrade() {
@@ -136,7 +136,7 @@ void PanelMenuSquadInfoSelect::OnButton_Upgrade() {
     PanelMenuSquadInfoEvents::OnSquadInfoSelectEvent(first.m_eNames, first.m_characterRarity, true);
 }
 
-// ---- which robots ----
+// ---- Filters and order ----
 
 void PanelMenuSquadInfoSelect::Choose() {
     auto passes = [this](const CharacterDetails& robot) { return RobotOrder::Passes(filterTypes, robot); };
@@ -170,7 +170,7 @@ void PanelMenuSquadInfoSelect::LoadSelectObjects(bool reset) {
     PanelMenuNavigationEvents::OnRefreshNavigationEvent(PanelMenuNavigationEvents::NavigationState::SQUAD);
 }
 
-// The second grid begins below the last row of the first.
+// The grid of the other robots begins below the last row of the player's robots.
 void PanelMenuSquadInfoSelect::PlaceUnowned() {
     int rows = (int(selectOwnedCharacters.size()) - 1) / selectGridMax;
     objUnowned->transform.SetLocalPosition({0, -OFFSET_UNOWNED - gridSquadOwned->cellHeight * float(rows), 0});
@@ -180,7 +180,7 @@ void PanelMenuSquadInfoSelect::PlaceUnowned() {
 void PanelMenuSquadInfoSelect::Scroll(bool reset) {
     UIPanel& panel = scrollView->Panel();
     float place = panel.Place().y;
-    reset = reset || !std::exchange(scrolled, true);  // the player has no place yet to come back to
+    reset = reset || !std::exchange(scrolled, true);  // at the first visit the list begins at the top
     scrollView->ResetPosition();
     float start = panel.Place().y;
     int owned = int(selectOwnedCharacters.size()), unowned = int(selectUnownedCharacters.size());
@@ -220,8 +220,8 @@ PanelMenuSquadInfoSelectObject* PanelMenuSquadInfoSelect::GetSelectObject() cons
 void PanelMenuSquadInfoSelect::HighlightSelectObjects(bool highlight) {
     scrollView->Panel().SetDepth(highlight ? std::optional(DepthOf(eLayer::LESSON) + 2) : std::nullopt);
     for (auto& tile : selectOwnedObjects) tile->HighlightSelect(highlight);
-    if (highlight) buttonUpgrade->SetActive(false);  // he is asked to choose among the cards
-    else if (Active()) ShowFirst();                  // he may have gone on to the robot that he has chosen
+    if (highlight) buttonUpgrade->SetActive(false);  // the tutorial asks the player to choose a card
+    else if (Active()) ShowFirst();                  // the page may be closed, because the player has chosen a robot
     objUnowned->SetActive(!highlight && !selectUnownedCharacters.empty());
 }
 
@@ -231,7 +231,7 @@ void PanelMenuSquadInfoSelect::KeepWholeRows() {
 }
 
 void PanelMenuSquadInfoSelect::OnSquadFilterToggle(bool open, int gridMax, float) {
-    objBeside->SetActive(!open);  // the panel covers him
+    objBeside->SetActive(!open);  // hidden behind the panel with the filters
     selectGridMax = gridMax;
     KeepWholeRows();
 }

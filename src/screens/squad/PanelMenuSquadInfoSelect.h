@@ -10,15 +10,15 @@ class COwnedCharacter;
 class PanelMenuFilterObject;
 class PanelMenuSquadInfoSelectObject;
 
-// All robots there are: the player's own, then the ones that he does not own yet. Two grids with few tiles each, which
-// are filled anew as they are scrolled.
+// The list of all robots: first those that the player owns, then the others. Each part is a grid with a few tiles,
+// which are reused while the player scrolls.
 class PanelMenuSquadInfoSelect : public PanelBase {
 public:
-    void LoadSelectObjects(bool reset);                       // reset: begins at the top again
-    void HighlightSelectObjects(bool highlight);              // the player's own, above the tutorial's darkness
-    PanelMenuSquadInfoSelectObject* GetSelectObject() const;  // the first of them; null when there is none
+    void LoadSelectObjects(bool reset);           // reset: scrolls to the top
+    void HighlightSelectObjects(bool highlight);  // shows the player's robots in front of a tutorial's dark layer
+    PanelMenuSquadInfoSelectObject* GetSelectObject() const;  // the first of the player's robots; null if there is none
     PanelMenuFilterObject* robotFilterObj() const { return filterObj.Get(); }
-    HANDLER(OnButton_Upgrade);  // who stands beside the list
+    HANDLER(OnButton_Upgrade);  // opens the robot that stands beside the list
 
 private:
     WIDGET(UIScrollView, scrollView);
@@ -35,7 +35,7 @@ private:
     void InitializePanel() override;
     void PrepareEnablePanel(bool instant) override;
 
-    static constexpr int Rows = 5;  // seen at once while the list is between two of them
+    static constexpr int Rows = 5;  // rows that can be visible at the same time
     static constexpr float OFFSET_UNOWNED = 64, OFFSET_UNOWNED_SCROLL = 640;
     using Tiles = std::vector<Ref<PanelMenuSquadInfoSelectObject>>;
 
@@ -47,11 +47,11 @@ private:
     void ShowOwned(int tile, int robot);
     void ShowUnowned(int tile, int robot);
     void Choose();
-    const CharacterDetails* Beside() const;  // the first of the list who isn't beaten
+    const CharacterDetails* Beside() const;  // the robot beside the list: the first that isn't defeated
     void ShowFirst();
     void PlaceUnowned();
     void Scroll(bool reset);
-    void KeepWholeRows();  // of the tiles only those stay in use
+    void KeepWholeRows();  // uses only as many tiles as fill whole rows
     void OnSquadFilterToggle(bool toggle, int gridMax, float time);
 
     int selectGridMax = 1, selectMaxOwned = 999, selectMaxUnowned = 999;

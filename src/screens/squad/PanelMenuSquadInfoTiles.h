@@ -9,9 +9,9 @@ class CharacterDetails;
 enum class eCharOutFitIDs : int;
 struct CharacterRankUp;
 
-// The tiles in the lists of a robot's page.
+// The tiles in the lists on a robot's page.
 
-// An overdrive or skill material: how many the player has, or why the robot can't take it.
+// A material for overdrive or skills, with the number that the player has, or the reason why the robot can't use it.
 class PanelMenuSquadInfoItemObject : public engine::UIView {
 public:
     void EnableItem(const CharacterDetails& details, const ItemInfo& info);
@@ -35,11 +35,11 @@ private:
     ItemInfo _info;
 };
 
-// One look of a robot, its own or an outfit, as it stands in it. All are of one robot: frames of its rarity would say
-// the same of each.
+// The robot in one of its outfits or in its original look. The tile has no frame, because the frame shows the rarity,
+// which is the same for all.
 class PanelMenuSquadInfoOutfitObject : public engine::UIView {
 public:
-    // locked: the player doesn't have it yet; active: the robot on the stage tries it on
+    // locked: the player doesn't own it; active: the robot on the stage wears it now
     void EnableOutfit(const CharacterDetails& robot, eCharOutFitIDs outfit, bool locked, bool active);
     void DisableOutfit() { Object().SetActive(false); }
     HANDLER(OnButton_Select) { onSelect(_id); }
@@ -50,19 +50,19 @@ private:
     WIDGET(UILabel, labelName);
     WIDGET(UISprite, spriteActive);
     WIDGET(SceneObject, objSelected);
-    WIDGET(SceneObject, objLocked);  // what he owns and doesn't wear needs no sign
+    WIDGET(SceneObject, objLocked);  // outfits that are owned but not worn have no mark
 
     eCharOutFitIDs _id{};
 };
 
-// A material that the next rank needs: how many there are, and how many it takes.
+// A material that the next rank needs, with the number that the player has and the number needed.
 class PanelMenuSquadInfoRankObject : public engine::UIView {
 public:
     void EnableRank(const CharacterRankUp& rank, const CharacterDetails& character);
     void DisableRank() { Object().SetActive(false); }
     bool IsMissing() const { return Object().IsActive() && objInvalid->IsActive(); }
-    void Get();                // where it is sold; else it is said where it comes from
-    HANDLER(OnButton_Select);  // says what it is
+    void Get();                // opens the store, or says where the material can be won
+    HANDLER(OnButton_Select);  // explains the material
 
 private:
     WIDGET(UISprite, spriteIcon);

@@ -5,19 +5,20 @@
 
 class LevelUpMaterial;
 
-// One kind of level-up material, of which the player adds as many as he likes to the next upgrade. He may hold
-// hundreds: with a tile for each he would have to press as often.
+// One kind of chips for level-ups. The player may own hundreds, so they share a tile, on which the player chooses a
+// number.
 class PanelMenuSquadInfoUpgradeObject : public engine::UIView {
 public:
     void EnableUpgrade(int i, const Ptr<LevelUpMaterial>& material, int held, eCharacterColors robotsClass);
     void Choose(int count);
     void EnableDisableUpgradeSelection(bool selectable);
-    void ClaimUpgrade(glm::vec3 target, float scale, float time, Callback<> landed);  // flies there, then is free
+    // Flies to `target`, and can be used again afterwards.
+    void ClaimUpgrade(glm::vec3 target, float scale, float time, Callback<> landed);
     void ResetUpgrade();
     void DisableUpgrade();
-    int GetProjUpgradeCost(eCharacterColors robotClass) const;  // of one, in cash
+    int GetProjUpgradeCost(eCharacterColors robotClass) const;  // price of using one chip, in cash
 
-    int XP() const { return _xp; }  // of one
+    int XP() const { return _xp; }  // experience that one chip gives
     bool IsForOneClass() const { return _color != eCharacterColors::TRANSPERENT; }
     int Held() const { return _held; }
     int Chosen() const { return _chosen; }
@@ -31,7 +32,7 @@ private:
     WIDGET(UISprite, spriteIcon);
     WIDGET(UISprite, spriteIconOverlay);
     WIDGET(UILabel, labelAmount);
-    WIDGET(UILabel, labelCount);  // chosen of held
+    WIDGET(UILabel, labelCount);  // chosen and owned chips
     WIDGET(UISprite, spriteInfo);
     WIDGET(UISprite, spriteType);
 

@@ -24,7 +24,7 @@ void PanelMenuSquadListObject::RefreshSquad(const Ptr<COwnedCharacter>& owned) {
     PanelMenuSquadObject::RefreshSquad(owned);
 }
 
-// Pointing at the clock does: presses go through it to the card.
+// The tooltip appears when the player points at the clock. Presses go through it to the card.
 void PanelMenuSquadListObject::TellRest(const Ptr<COwnedCharacter>& resting) {
     auto* touch = widgetCooldown->Object().GetOrAdd<UICollider>();
     touch->onlyPointed = true;
@@ -50,15 +50,16 @@ bool PanelMenuSquadListObject::CanRankUp(const CharacterDetails& robot) {
 void PanelMenuSquadListObject::RefreshSquad(const Ptr<CharacterDetails>& details) {
     ShowHealth(Owned() ? details.Get() : nullptr);
     if (details) {
-        // One of three signs, which share a place.
+        // Shows one of three icons, which share a place.
         bool maxed = Owned() && details->IsMaxedOut(), hasGear = Owned() && SquadUpgrade::HasParts(*details),
              needsGear = Owned() && details->IsRankUpAvailable() && !hasGear;
-        bool ready = Owned() && CanRankUp(*details);  // cash comes by itself: while it alone lacks, nothing is said
+        // If only cash is missing there is no icon, since cash comes with time.
+        bool ready = Owned() && CanRankUp(*details);
         objUpgradeMaxed->SetActive(maxed);
         objUpgradeAvailable->SetActive(ready);
         objUpgradeUnavailable->SetActive(needsGear);
         widgetUpgrade->SetAlpha(maxed || ready || needsGear ? 1 : 0);
-        // The badge is shown once: afterwards the player knows the robot. So he does when it rests from a fight.
+        // The "new" badge is shown only once. A resting robot has fought already, so it isn't new.
         bool isNew = Owned() && PlayerData::Instance->MarkSeen(details->Info());
         if (isNew) SaveChanges::Changed(SaveChanges::MY_PLAYER);
         widgetNewBadge->SetAlpha(isNew && widgetCooldown->Alpha() <= 0 ? 1 : 0);

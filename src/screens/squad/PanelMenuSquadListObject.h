@@ -5,20 +5,22 @@ enum class eCharacterNames : int;
 enum class eGameMode : int;
 enum class eRarity : int;
 
-// The large card of lists, with badges: new, ready for its next rank, resting after versus, in another squad.
+// The large robot card for lists. Its badges say that the robot is new, can rise a rank, is resting after a versus
+// fight, or belongs to another squad.
 class PanelMenuSquadListObject : public PanelMenuSquadObject {
 public:
-    static bool CanRankUp(const CharacterDetails& robot);  // now: gear and cash are there
+    static bool CanRankUp(const CharacterDetails& robot);  // the player has the materials and the cash for it
     bool SquadLarge() const override { return true; }
     void RefreshSquad(const Ptr<COwnedCharacter>& owned) override;
     void RefreshSquad(const Ptr<CharacterDetails>& details) override;
 
-    void ToggleBadges(eGameMode mode, eCharacterNames id, eRarity rarity);  // in which versus squads it stands
+    void ToggleBadges(eGameMode mode, eCharacterNames id, eRarity rarity);  // shows in which versus squads the robot is
     void ResetBadges();
     void ToggleCooldown(eGameMode mode);
 
 private:
-    void ShowHealth(const CharacterDetails* robot);  // that it takes into the next fight; a whole one shows nothing
+    // The health with which it begins the next fight; hidden if it is full.
+    void ShowHealth(const CharacterDetails* robot);
     WIDGET(UIProgressBar, barHealth);
     WIDGET(UILabel, labelKnockedOut);
     WIDGET(UIWidget, widgetUpgrade);
@@ -30,6 +32,7 @@ private:
     WIDGET(UIWidget, widgetRivals);
     WIDGET(UIWidget, widgetNewBadge);
 
-    void TellRest(const Ptr<COwnedCharacter>& resting);  // how long; null: it doesn't rest
+    // A tooltip with the remaining time of rest. Null: the robot isn't resting.
+    void TellRest(const Ptr<COwnedCharacter>& resting);
     Routine DelayedUpdateSquad(Ptr<COwnedCharacter> owned);
 };

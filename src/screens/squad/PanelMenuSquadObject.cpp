@@ -33,7 +33,7 @@ void PanelMenuSquadObject::InitSquad(const Ptr<CharacterDetails>& details, bool 
 void PanelMenuSquadObject::ChangeState(eSquadState newState) {
     _state = newState;
     Object().SetActive(newState != eSquadState::NONE);
-    // While a node's progress is shown, the card stays as it was.
+    // While the map shows what a fight has changed, the card stays as it was.
     if (newState == eSquadState::NONE || newState == eSquadState::PROGRESS) return;
     SetActive(widgetInfo, ShowsInfo(newState));
     SetActive(widgetHidden, newState == eSquadState::HIDDEN);
@@ -84,7 +84,7 @@ void PanelMenuSquadObject::RefreshSquad(const Ptr<CharacterDetails>& details) {
 void PanelMenuSquadObject::ColourByState(eRarity rarity) {
     bool defeated = _state == eSquadState::INACTIVE;
     float seconds = defeated ? 0.5f : 0;
-    Color dark{0.75f, 0.75f, 0.75f, 1};  // grey, but still to be recognised
+    Color dark{0.75f, 0.75f, 0.75f, 1};  // grey, but bright enough to recognise the robot
     textureCharacter->SetGray(defeated);
     Tint(*textureCharacter, defeated ? dark : _state == eSquadState::HIDDEN ? Color::Black : Color::White, seconds);
     if (spriteFrameOverlay) Tint(*spriteFrameOverlay, defeated ? dark : Color::White, seconds);

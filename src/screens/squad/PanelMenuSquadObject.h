@@ -10,21 +10,21 @@
 class CharacterDetails;
 class COwnedCharacter;
 
-// The card that stands for a robot wherever the menus show one. Its state says what for, and with it which rating it
-// shows. A card without a robot hides.
+// The card of a robot, used in all menus. Its state says for what it is used, and so which rating it shows. Without a
+// robot the card is hidden.
 class PanelMenuSquadObject : public engine::UIView, public SquadLook {
 public:
-    virtual bool SquadLarge() const { return false; }  // the card of long lists
+    virtual bool SquadLarge() const { return false; }  // true for the large card in lists
 
-    void InitSquad(eCharacterNames id, eRarity rarity, bool owned);  // draws nothing yet
+    void InitSquad(eCharacterNames id, eRarity rarity, bool owned);  // sets the robot, but draws nothing yet
     void InitSquad(const Ptr<CharacterDetails>& details, bool owned);
     void ChangeState(eSquadState newState);
-    // As strong as it is by itself, or as those stats say.
+    // With the robot's own stats, or with the given ones.
     void Show(eSquadState state, const Ptr<CharacterDetails>& details);
     void Show(eSquadState state, const Ptr<CharacterDetails>& details, const RobotStats& stats);
     void DisableSquad() { ChangeState(eSquadState::NONE); }
-    void EnableSquadAll();                                                                 // as it is in the roster
-    void EnableSquadInfo(const Ptr<CharacterDetails>& details, const RobotStats& stats) {  // in its team
+    void EnableSquadAll();  // as in the list of all robots
+    void EnableSquadInfo(const Ptr<CharacterDetails>& details, const RobotStats& stats) {  // as a member of its team
         Show(eSquadState::INFO, details, stats);
     }
     void EnableSquadInfoTag(const Ptr<CharacterDetails>& details, const RobotStats& stats) {
@@ -39,13 +39,14 @@ public:
     virtual void RefreshSquad(const Ptr<COwnedCharacter>& owned);
     virtual void RefreshSquad(const Ptr<CharacterDetails>& details);
     virtual void ShowClassAdvantageOnPreFight(int /*classBonus*/) {}
-    virtual void EnableSquadInactive(bool inactive);  // greys a robot that can't be picked; the state stays
+    virtual void EnableSquadInactive(bool inactive);  // shows in grey that the robot can't be chosen; the state stays
     virtual void UpdateHeal(float /*share*/) {}
 
     eRarity Rarity() const { return _rarity; }
     bool Owned() const { return _owned; }
     int Rating() const { return _rating; }
-    void ShowRating(int rating) { labelRating->SetNumber(_rating = rating); }  // where the robot stands raises it
+    // For stats that depend on where the robot fights.
+    void ShowRating(int rating) { labelRating->SetNumber(_rating = rating); }
     eSquadState State() const { return _state; }
 
 protected:
@@ -62,7 +63,7 @@ protected:
     WIDGET(UILabel, labelName, Optional);
     WIDGET(SceneObject, widgetHidden, Optional);
 
-    const RobotStats* Stats() const { return _stats ? &*_stats : nullptr; }  // none: its own
+    const RobotStats* Stats() const { return _stats ? &*_stats : nullptr; }  // null: the robot's own
 
 private:
     void ColourByState(eRarity rarity);

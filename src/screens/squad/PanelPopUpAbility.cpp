@@ -15,7 +15,7 @@
 LAYOUT_CLASS(PanelPopUpAbility);
 LAYOUT_CLASS(PanelPopupAbilityObject);
 
-// ---- a row ----
+// ---- One ability ----
 
 void PanelPopupAbilityObject::ShowIcon(const AbilityBase& ability, bool locked) {
     using Look = PanelGamePlayerAbilityObject;
@@ -61,7 +61,7 @@ void PanelPopupAbilityObject::EnableSignatureMoveAbility(bool useSynergy, const 
                                                          const AbilityBase& ability, const EnhancementData* enhancement,
                                                          const SignatureMoveAbility& move) {
     SetActive(labelPowerCurrent, false);
-    // Named like all others: a move may bring several.
+    // Has a title like other abilities, because a signature move may bring several.
     labelTitle->SetText(ToUpper(AbilityTexts::GetGameplayAbilityName(ability.m_eAbility)));
     labelTrigger->SetText(AbilityTexts::GetSignatureMoveAbilityTriggerDesc(useSynergy, robot, ability, move.abilityMove,
                                                                            move.triggerAtStart, enhancement));
@@ -72,9 +72,9 @@ void PanelPopupAbilityObject::EnableSignatureMoveAbility(bool useSynergy, const 
     ShowIcon(ability, false);
 }
 
-// ---- the popup ----
+// ---- The popup ----
 
-// The passive one sleeps without overdrive, and is shown all the same.
+// Includes the passive ability, which is only active with an overdrive, but is always listed.
 static Ptr<Contender> WithAll(const CharacterDetails& details, const RobotStats& stats) {
     auto robot = details.Copy();
     robot->m_OverDriveLevel = std::max(robot->m_OverDriveLevel, 1);
@@ -121,7 +121,7 @@ void PanelPopUpAbility::LoadAbilities(bool useSynergy, const Contender& robot, c
     if (awake) add(passive, *gridPassiveAbilities);
     else if (details.m_characterRarity > eRarity::STAR_1) add(passive, *gridLockedAbilities, true);
     for (auto* slot : {&details.m_SigMoveAbility1, &details.m_SigMoveAbility2, &details.m_SigMoveAbility3}) {
-        if (details.GetSPMaxLevel() < eSP_LEVEL::LEVEL_3) break;  // it has no signature move
+        if (details.GetSPMaxLevel() < eSP_LEVEL::LEVEL_3) break;  // the robot has no signature move
         auto ability = robot.GetSigMoveAbilityByKey(slot->abilityName);
         if (auto* row = AddRow(ability, *gridMoveAbilities))
             row->EnableSignatureMoveAbility(useSynergy, robot, *ability, enhancement, *slot);

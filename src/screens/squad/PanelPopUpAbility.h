@@ -9,7 +9,7 @@ class EnhancementData;
 struct RobotStats;
 struct SignatureMoveAbility;
 
-// One ability: what it is called, what sets it off, and what it does.
+// One ability: its name, what triggers it, and its effect.
 class PanelPopupAbilityObject : public engine::UIView {
 public:
     void EnableAbility(bool useSynergy, const Contender& robot, const AbilityBase& ability,
@@ -31,12 +31,12 @@ private:
     static std::string PowerText(const AbilityBase& ability);
 };
 
-// All abilities of one robot, by their kind.
+// Lists all abilities of a robot, by kind.
 class PanelPopUpAbility : public PopUpBase {
 public:
-    void ShowPopup(const Ptr<CharacterDetails>& details);  // what it can do
+    void ShowPopup(const Ptr<CharacterDetails>& details);  // the robot alone
     void ShowPopup(const Contender& robot);                // with the powers that it has reached in this fight
-    // What its team makes of that; with enhancements: those of the story's present node, too.
+    // As a member of its team. useEnhancements: includes the enhancements of the current place in the story.
     void ShowPopup(const Ptr<CharacterDetails>& details, const RobotStats& stats, bool useEnhancements);
 
 private:

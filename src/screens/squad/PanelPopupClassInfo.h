@@ -3,13 +3,14 @@
 
 enum class eCharacterColors : int;
 
-// Which class beats which: they stand in a ring, each stronger than the next one. The robot's own is marked.
+// Shows which class beats which. The classes form a ring, in which each beats the next one. The robot's own class is
+// marked.
 class PanelPopupClassInfo : public PopUpBase {
 public:
     static void Open(eCharacterColors own);
 
 protected:
-    WIDGETS(UIWidget, widgetClass);  // by the number of the class
+    WIDGETS(UIWidget, widgetClass);  // by class number
     WIDGET(UIWidget, spriteSelect);
     WIDGET(UILabel, labelOwn);
     void ShowPopup(eCharacterColors own);

@@ -27,7 +27,7 @@ void PanelPopupMovesObjectZELT::EnableMove(const CharacterDetails& details, floa
     for (UIWidget* widget :
          std::initializer_list<UIWidget*>{spriteIcon.Get(), spriteDamageIcon.Get(), labelDamage.Get()})
         widget->SetAlpha(alpha);
-    spriteBG->SetAlpha(alpha);  // in the colour of all rows in popups
+    spriteBG->SetAlpha(alpha);  // keeps the colour that all rows in popups have
     ZELTMoveData name;
     name.moveName = move.m_MoveName;
     labelName->SetText(name.GetLocalizedMoveName(move.m_eLocalizationAltName));

@@ -4,7 +4,7 @@
 class CharacterDetails;
 struct ZELTDeckObject;
 
-// One special move: its name and the damage that it does with this robot. A locked one is dim.
+// One special move: its name, and its damage with this robot. A locked move is dimmed.
 class PanelPopupMovesObjectZELT : public engine::UIView {
 public:
     void EnableMove(const CharacterDetails& details, float power, const ZELTDeckObject& card, bool bIsUnlock);
@@ -18,10 +18,10 @@ protected:
     WIDGET(SceneObject, infoMessage);
 };
 
-// What one robot can do: its special moves, the signature move first, and the blows.
+// Lists a robot's special moves, with the signature move first, and its plain attacks.
 class PanelPopupMoves : public PopUpBase {
 public:
-    void ShowPopup(const CharacterDetails& details, float power);  // of its blows
+    void ShowPopup(const CharacterDetails& details, float power);  // `power` is the damage of its attacks
 
 private:
     WIDGET(UILabel, labelTitle);
@@ -31,7 +31,7 @@ private:
     WIDGET(UIGrid, gridSignature);
     WIDGET(UILabel, labelSpecial);
     WIDGET(UIGrid, gridSpecial);
-    WIDGETS(UILabel, labelsBlow);  // the light ones first
+    WIDGETS(UILabel, labelsBlow);  // light attacks first
     WIDGETS(UILabel, labelsKey);
 
     void LoadMoves(const CharacterDetails& details, float power);

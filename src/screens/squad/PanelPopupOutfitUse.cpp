@@ -50,7 +50,8 @@ void PanelPopupOutfitUse::Close(bool forGood) {
     dress(outfit, forGood);
 }
 
-// It is dear. Who is short of money is asked anyway, whether he exchanges gold for it.
+// Outfits are expensive, so the game asks first. If the player has too little money, the offer to exchange gold is
+// question enough.
 void PanelPopupOutfitUse::OnButton_Buy() {
     const Currency price = ItemShop::Price(Wardrobe::ItemOf(_outfit));
     if (!PlayerData::Instance->m_wallet->isValidAmount(price)) return Buy();
@@ -60,7 +61,7 @@ void PanelPopupOutfitUse::OnButton_Buy() {
                       OnYes({this, &PanelPopupOutfitUse::Buy}));
 }
 
-// Who buys it here wants to wear it.
+// The robot wears a new outfit at once.
 void PanelPopupOutfitUse::Buy() {
     ItemShop::Buy(Wardrobe::ItemOf(_outfit), {this, [this] { Close(true); }});
 }

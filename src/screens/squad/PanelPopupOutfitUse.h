@@ -4,7 +4,8 @@
 class CharacterDetails;
 enum class eCharOutFitIDs : int;
 
-// An outfit for one robot, large: to try on, to buy, to wear. Whoever opens the popup dresses the robot.
+// Shows an outfit in large, with buttons to try it on, buy it or wear it. The popup only reports the choice, and its
+// caller dresses the robot.
 class PanelPopupOutfitUse : public PopUpBase {
 public:
     using Dress = Callback<eCharOutFitIDs, bool /*for good*/>;

@@ -11,8 +11,8 @@
 #include "ui/ParticleSpawnner.h"
 #include "ui/UISounds.h"
 
-// The player has won a robot again: it goes into overdrive, its first time star by star, and brings a reward. A press
-// before the end goes there at once.
+// Shown when the player wins a robot that is already owned. The owned one gets an overdrive level instead, and there is
+// a reward. At the first overdrive its stars light up one by one. A press skips the animation.
 class PanelPopupOverdriveReward : public PanelPopupItemReward {
 public:
     void ShowPopup(const OverdriveInfo& squad, const std::vector<ItemInfo>& info);
@@ -34,7 +34,8 @@ private:
     void Appear() override;
     void ForceLoadItems() override;
 
-    bool Rises() const { return overdriveDetails->m_OverDriveLevel > levelBefore; }  // else it was at its highest
+    // False: the overdrive was at its maximum before.
+    bool Rises() const { return overdriveDetails->m_OverDriveLevel > levelBefore; }
     void ShowCard();
     void ShowLevel(int level) { labelOverdrive->SetText(Localize("k_OVERDRIVE_RWD_LEVEL", level)); }
     Routine DelayedLoadCharacter();
@@ -48,8 +49,8 @@ private:
 
 LAYOUT_CLASS(PanelPopupOverdriveReward);
 
-static constexpr float Aside = -330;  // where the card makes room for the reward
-static constexpr float Lower = -32;   // where it stands without a level below it
+static constexpr float Aside = -330;  // position of the card beside the reward
+static constexpr float Lower = -32;   // height of a card without an overdrive level below it
 
 [[maybe_unused]] static const bool shows =
     (RewardAnalyser::OnShowOverdriveReward.Add(
@@ -63,7 +64,7 @@ void PanelPopupOverdriveReward::ShowPopup(const OverdriveInfo& squad, const std:
     if (!owned || !owned->m_character) return ClosePopup(true);
     overdriveDetails = owned->m_character;
     levelBefore = owned->OverDriveWith(owned->Quantity() - squad.Count);
-    const bool hasLevels = squad.Rarity != eRarity::STAR_1;  // that are told
+    const bool hasLevels = squad.Rarity != eRarity::STAR_1;  // robots with one star have no overdrive levels
     const bool rises = hasLevels && Rises();
     ShowCard();
     SetActive(labelOverdrive, hasLevels);
@@ -85,7 +86,7 @@ void PanelPopupOverdriveReward::ShowCard() {
     spriteFrame->SetSprite(SquadLook::GetCharacterFrame(rarity, true));
     spriteFrame->SetColor(SquadLook::GetCharacterFrameColor(rarity, false));
     spriteFrame->SetSheen(SquadLook::HasFrameSheen(rarity));
-    // In the same place for all: lower, it would cover the foot of the frame, which is as thick for each rarity.
+    // The portrait must not cover the lower edge of the frame, which is equally thick for each rarity.
     textureCharacter->SetPicture(SquadLook::Portrait(overdriveDetails->GetCharacterTexture()));
     RobotHead::ShowStars(*overdriveDetails, *gridStars, spriteStars, *spriteHero);
     std::string before = SquadLook::GetRaritySprite(rarity, levelBefore > 0);
@@ -130,8 +131,8 @@ Routine PanelPopupOverdriveReward::DelayedLoadCharacter() {
     Reveal();
 }
 
-// The first overdrive, even where several copies bring more levels at once: one star after the other turns blue.
-// An emblem wakes with the same spark and sound, so that the best robots get no quieter moment.
+// The stars turn blue one by one. This happens at the first overdrive, even if several copies bring more levels at
+// once. Robots with an emblem instead of stars get the same effect and sound on the emblem.
 Routine PanelPopupOverdriveReward::WakeStars() {
     std::string awake = SquadLook::GetRaritySprite(overdriveDetails->m_characterRarity, true);
     int count = overdriveDetails->GetCharacterStars();

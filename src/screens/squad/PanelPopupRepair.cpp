@@ -46,13 +46,13 @@
 #include "ui/events/PanelTooltipEvents.h"
 #include "ui/events/TutorialEvents.h"
 
-// A robot of the squad that things are used on, with the health that they would give it.
+// One robot of the squad, with its health after the chosen repair.
 class PanelMenuItemTeamObject : public engine::UIView {
 public:
     void EnableTeam(const Ptr<CharacterDetails>& robot, eSquadState rating, Callback<> chosen);
     void DisableTeam() { Object().SetActive(false); }
     void SelectTeam(bool select) { TweenAlpha::Begin(&spriteSelected->Object(), 0.125f, select ? 1 : 0); }
-    void RefreshTeam(float share);  // of its full health; 0: no change
+    void RefreshTeam(float share);  // share of full health; 0: no change
 
     HANDLER(OnButton_Select) { _chosen(); }
 
@@ -89,7 +89,7 @@ PlayerInventory& OwnItems() { return *PlayerData::Instance->m_PlayerInventory; }
 bool ForSale(const ItemInfo& item) { return ItemShop::Price(item).Valid(); }
 bool IsFree(const ItemInfo& item) { return item.Quantity < 1 && ItemShop::ForAFilm(item); }
 
-// What the player sees where no boost of that type runs: the first that would.
+// The icon for a type of which no boost is running: that of the first boost in the list.
 std::string IconOf(eBoostType type) {
     if (type == eBoostType::MAX) return "VersusBoost1";
     auto boosts = Warehouse::All<BoostBase>();
@@ -98,7 +98,7 @@ std::string IconOf(eBoostType type) {
     return first == boosts.end() ? "" : (*first)->m_Icon;
 }
 
-// The boosts that run beside each other and are told together; MAX: those of versus fights.
+// Types of boosts that can run at the same time. MAX stands for boosts in versus fights.
 std::vector<eBoostType> TypesOf(eItemsState state) {
     if (state == eItemsState::VERSUS_BOOST) return {eBoostType::MAX};
     if (state == eItemsState::CURRENCY) return {eBoostType::CASH_MULTIPLIER_BOOST};
@@ -109,7 +109,7 @@ std::vector<eBoostType> TypesOf(eItemsState state) {
     return types;
 }
 
-// Live events and an alliance's have damage of their own: each place has its own words for what is repaired there.
+// In live events and alliance events robots have separate damage, so the texts say that the repair counts there.
 std::string ToldHere(const std::string& key, const std::string& time = "") {
     return Localize(key + (CharacterDetails::HasOwnHealth(MapPosition::Here()) ? "_HERE" : ""), time);
 }
@@ -121,17 +121,17 @@ Ptr<TimedBoost> Running(eBoostType type) {
 
 }  // namespace
 
-// ---- a thing to use ----
+// ---- One item ----
 
-// How many there is room for is no matter here: no more are offered than that.
+// Doesn't say for how many there is room, because the popup never offers more than that.
 void PanelPopupRepairObject::EnableKit(const ItemInfo& item, Callback<> chosen) {
     _chosen = std::move(chosen);
     spriteIcon->SetSprite(ItemLook::GetIcon(item));
     spriteIcon->SetColor(ItemLook::GetIconColor(item));
-    const std::string badge = ItemKind::Of(item.Item).badge;  // whose stock it comes from
+    const std::string badge = ItemKind::Of(item.Item).badge;  // shows to which stock the item belongs
     SetActive(spriteBadge, !badge.empty());
     if (!badge.empty()) spriteBadge->SetSprite(badge);
-    bool isSized = item.Item == eItemCategory::HEAL_REVIVE_KIT;  // four of each kind, each larger than the one before
+    bool isSized = item.Item == eItemCategory::HEAL_REVIVE_KIT;  // there are four sizes of each kind
     spriteIcon->transform().SetLocalScale(glm::vec3(isSized ? 0.7f + 0.13f * float(item.Subtype1 % 4) : 1));
     bool isKit = item.Item != eItemCategory::BOOSTS && item.Item != eItemCategory::VERSUS_BOOST;
     bool units = isKit && item.Subtype2 == Number(eHealKitValueType::HEALTH_UNITS);
@@ -148,7 +148,7 @@ void PanelPopupRepairObject::EnableKit(const ItemInfo& item, Callback<> chosen) 
     Object().SetActive(true);
 }
 
-// ---- a boost that runs ----
+// ---- Running boosts ----
 
 void PanelMenuItemSelectBoostObject::EnableBoost(const std::string& icon, Ptr<TimedBoost> boost) {
     _icon = icon, _boost = std::move(boost);
@@ -166,7 +166,7 @@ Routine PanelMenuItemSelectBoostObject::DelayedUpdateBoost() {
     EnableBoost(_icon, {});
 }
 
-// ---- the popup ----
+// ---- The popup ----
 
 void PanelPopupRepair::ShowPopup(const Ptr<CharacterDetails>& robot, eItemsState state, eSquadState rating) {
     _robot = robot, _state = state, _rating = rating;
@@ -181,13 +181,13 @@ void PanelPopupRepair::ShowPopup(std::vector<Ptr<CharacterDetails>> offered, con
 
 void PanelPopupRepair::InitializePanel() {
     PopUpBase::InitializePanel();
-    auto refresh = [this] {  // later: the thing in use may be one of those on show
+    auto refresh = [this] {  // in the next frame, because the item in use may be one of those shown
         if (_robot || !IsAboutKits()) CallLater("Refresh", 0, [this] { Refresh(); });
     };
     NightlyRepair::OnRepaired.Add(this, refresh);
     PlayerInventory::OnBoostsChangedEvent.Add(this, refresh);
     PlayerInventory::OnInventoryChangedEvent.Add(this, refresh);
-    PlayerSaveData::OnAdoptedEvent.Add(this, [this] { ClosePopup(true); });  // that has robots of its own
+    PlayerSaveData::OnAdoptedEvent.Add(this, [this] { ClosePopup(true); });  // the new save has other robots
 }
 
 void PanelPopupRepair::Appear() {
@@ -208,10 +208,11 @@ void PanelPopupRepair::Refresh() {
     ShowItems();
     SetActive(labelEmpty, _items.empty());
     ShowWait();
-    auto same = std::ranges::find_if(_items, [&](const ItemInfo& item) {  // of what was used up none is bought unasked
+    // An item that was just used up doesn't stay chosen, so that the next press doesn't buy one.
+    auto same = std::ranges::find_if(_items, [&](const ItemInfo& item) {
         return item.Equals(before) && (item.Quantity > 0 || before.Quantity < 1);
     });
-    // Something is always chosen: all tiles share one button, and its effect is seen before the press.
+    // Something is always chosen, because all items share one button.
     if (same == _items.end()) same = std::ranges::find_if(_items, [](auto& item) { return item.Quantity > 0; });
     Choose(same == _items.end() ? 0 : std::size_t(same - _items.begin()));
     ShowPlan();
@@ -229,7 +230,7 @@ std::string PanelPopupRepair::WhatIsWhole() const {
     return Localize(isAboutAll ? "k_ALL_WRESTLER_HEALED" : "k_WRESTLER_HEALED");
 }
 
-// Below a single row of kits there is room for it.
+// Says when the robot is repaired without a kit. Only fits below a single row of kits.
 void PanelPopupRepair::ShowWait() {
     constexpr std::size_t Row = 8;
     const bool isShown = IsAboutKits() && _robot->IsHurt() && !_items.empty() && _items.size() <= Row;
@@ -246,8 +247,7 @@ Routine PanelPopupRepair::DelayedUpdateWait() {
     for (;; co_await Seconds(1)) ShowWait(), ShowPrice();
 }
 
-// What is held comes first, then what a film brings, then what can be bought, boosts for versus too. What he has none
-// of and can't buy would be in the way.
+// Lists first the items that the player has, then those for a film, then those for sale. Others are left out.
 void PanelPopupRepair::LoadItems() {
     const std::vector<ItemInfo> before = std::exchange(_items, {});
     auto add = [this](ItemInfo item, int held) {
@@ -268,12 +268,13 @@ void PanelPopupRepair::LoadItems() {
         StableSort(boosts, {}, [](auto& boost) { return boost->m_Order; });
         for (auto& boost : boosts)
             if ((boost->m_eBoostType == eBoostType::CASH_MULTIPLIER_BOOST) == isAboutCash &&
-                boost->m_eBoostID != eBoostID::ATK_BOOST_ROUND_BASED_FIGHT_1)  // used between rounds
+                // This one is used between the rounds of a fight.
+                boost->m_eBoostID != eBoostID::ATK_BOOST_ROUND_BASED_FIGHT_1)
                 addBoost(*boost);
     }
     StableSort(_items, {}, [](const ItemInfo& item) { return item.Quantity > 0 ? 0 : IsFree(item) ? 1 : 2; });
     if (IsAboutKits()) return;
-    StableSort(_items, {}, [&](const ItemInfo& item) {  // while he uses one after the other, all stay
+    StableSort(_items, {}, [&](const ItemInfo& item) {  // the tiles keep their places while the player uses several
         return std::ranges::find_if(before, [&](auto& other) { return other.Equals(item); }) - before.begin();
     });
 }
@@ -283,7 +284,7 @@ void PanelPopupRepair::ShowItems() {
     auto& tiles = Tiles();
     gridBoosts->Object().SetActive(!IsAboutKits());
     gridKits->Object().SetActive(IsAboutKits());
-    constexpr int Columns = 7;  // more than two rows of boosts would reach the texts: they get smaller
+    constexpr int Columns = 7;  // with more columns the tiles get smaller, since a third row would cover the texts
     gridBoosts->maxPerLine = std::max(Columns, int(_items.size() + 1) / 2);
     gridBoosts->transform().SetLocalScale(glm::vec3(float(Columns) / float(gridBoosts->maxPerLine)));
     ShowTiles(tiles, grid, _items.size(), [&](auto& tile, std::size_t i) {
@@ -293,7 +294,7 @@ void PanelPopupRepair::ShowItems() {
 
 void PanelPopupRepair::LoadActive() {
     const std::vector<eBoostType> types = IsAboutKits() ? std::vector<eBoostType>() : TypesOf(_state);
-    constexpr float Scale = 0.94f, Row = 4;  // beside the button
+    constexpr float Scale = 0.94f, Row = 4;  // leaves room for the button beside it
     gridBoostsActive->transform().SetLocalScale(glm::vec3(Scale * std::min(1.0f, Row / float(types.size()))));
     ShowTiles(activeObjects, *gridBoostsActive, types.size(),
               [&](auto& tile, std::size_t i) { tile.EnableBoost(IconOf(types[i]), Running(types[i])); });
@@ -304,14 +305,14 @@ RepairKits::Robots PanelPopupRepair::Team() const {
     return _offered.empty() ? RepairKits::Squad(_robot) : _offered;
 }
 
-// A robot that needs no kit makes way for one that does.
+// If the chosen robot needs no kit, chooses one that does.
 void PanelPopupRepair::TurnToWhoIsHurt() {
     auto team = Team();
     auto next = std::ranges::find_if(team, [](auto& robot) { return robot->IsHurt(); });
     if (next != team.end() && !_robot->IsHurt()) _robot = *next;
 }
 
-// A touch turns to another robot. Where there are too many for one row, those who need nothing stay away.
+// Shows the robots, any of which can be chosen. If they don't fit into one row, those without damage are left out.
 void PanelPopupRepair::LoadTeam() {
     constexpr float Scale = 1.04f;
     constexpr std::size_t Row = 5;
@@ -337,15 +338,15 @@ void PanelPopupRepair::ChooseKit(eHealKitType type) {
 }
 
 void PanelPopupRepair::Choose(std::size_t index) {
-    if (index != _chosen) PanelTooltipEvents::Leave();  // it spoke of the other one
+    if (index != _chosen) PanelTooltipEvents::Leave();  // the tooltip was about the previous item
     _chosen = index;
     auto& tiles = Tiles();
     for (std::size_t i = 0; i < tiles.size(); ++i) tiles[i]->Select(i == index);
     SetAmount(1);
 }
 
-// No more are used than help, and no more are bought than there is room for. Where a film brings one its button stands
-// in the place of the choice.
+// The highest number of the chosen item that can be used or bought. Items for a film come one at a time, since the
+// film's button takes the place of the number.
 int PanelPopupRepair::Most() const {
     const ItemInfo* item = Chosen();
     if (!item || ForAFilm()) return 1;
@@ -366,9 +367,10 @@ void PanelPopupRepair::ShowEffect() {
     const ItemInfo* item = Chosen();
     bool held = item && item->Quantity > 0;
     buttonUse->SetActive(held);
-    buttonBuy->SetActive(item && !held && ForSale(*item));  // also beside a film: he may not want to see it
+    // Also beside the offer of a film, for players who don't want to watch it.
+    buttonBuy->SetActive(item && !held && ForSale(*item));
     SetActive(buttonFree, bool(ForAFilm()));
-    const glm::vec2 beside{410, IsAboutKits() ? 42 : -230};  // boosts fill the room above
+    const glm::vec2 beside{410, IsAboutKits() ? 42 : -230};  // lower, because the boosts fill the room above
     buttonFree->SetPlace(beside);
     objAmount->transform.SetLocalPosition({beside, 0});
     std::string title = item ? ItemLook::GetTitle(*item) : "";
@@ -392,7 +394,7 @@ void PanelPopupRepair::ShowPrice() {
     if (!look.priceIcon.empty()) spriteBuy->SetSprite(look.priceIcon);
 }
 
-// For whoever has none of it.
+// The product that a film gives. Null if the player has the item already.
 Ptr<StoreDataItem> PanelPopupRepair::ForAFilm() const {
     return Chosen() && Chosen()->Quantity < 1 ? ItemShop::ForAFilm(*Chosen()) : nullptr;
 }
@@ -406,10 +408,11 @@ std::string PanelPopupRepair::BoostInfo(const ItemInfo& boost) const {
     auto running = Running(isVersus ? eBoostType::MAX : eBoostType(boost.Subtype2));
     const std::string does = ItemLook::GetDesc(boost);
     if (!running) return does + (isVersus ? "" : ItemUse::WhatEnds(boost));
-    return does + "\n" + Localize("k_REPAIR_RUNNING", ItemLook::GetTitle(running->Unit()));  // its clock runs below
+    // The remaining time is shown below.
+    return does + "\n" + Localize("k_REPAIR_RUNNING", ItemLook::GetTitle(running->Unit()));
 }
 
-// ---- the buttons ----
+// ---- The buttons ----
 
 void PanelPopupRepair::OnButton_Page() {
     PanelTooltipEvents::Leave();
@@ -449,7 +452,7 @@ void PanelPopupRepair::ShowPlan() {
     RepairPlan plan(IsAboutKits() ? _team : RepairKits::Robots());
     Currency price = plan.Price();
     const UserStats* used = SetItems::Used();
-    // The lesson is about single kits; where they are counted, the player spends each by himself.
+    // The tutorial teaches single kits. Where the number of items is limited, the player should choose each one.
     buttonAll->SetActive(!plan.IsEmpty() && !TutorialEvents::Active() && !used);
     for (auto& [label, isHere] : {std::pair{labelLimit, IsAboutKits()}, std::pair{labelBoostLimit, !IsAboutKits()}}) {
         SetActive(label, used && isHere);
@@ -461,7 +464,7 @@ void PanelPopupRepair::ShowPlan() {
     int kits = plan.OwnKits();
     SetActive(labelOwnKits, kits > 0);
     labelOwnKits->SetText(Localize(kits == 1 ? "k_REPAIR_OWN_KIT" : "k_REPAIR_OWN_KITS", kits));
-    const float middle = price.Valid() ? -24 : 0;  // beside the sign of the currency
+    const float middle = price.Valid() ? -24 : 0;  // leaves room for the currency's icon
     labelAll->SetPlace({middle, kits > 0 ? 14 : 4});
     labelOwnKits->SetPlace({middle, -26});
 }
@@ -487,7 +490,7 @@ void PanelPopupRepair::OnButton_Buy() {
                   _amount);
 }
 
-// It is only kept, and used by another press.
+// A bought item isn't used at once. A tooltip points at the button for that.
 void PanelPopupRepair::ShowBought() {
     Refresh();
     if (!Chosen() || Chosen()->Quantity < 1) return;

@@ -12,7 +12,7 @@ enum class eHealKitType : int;
 
 ENUM(eItemsState, NONE = -1, BOOST, HEAL_REVIVE, VERSUS_BOOST, CURRENCY)
 
-// One kind of thing to use: what it does, and how many there are, or what one costs.
+// One kind of item: what it does, and how many the player has, or what one costs.
 class PanelPopupRepairObject : public engine::UIView {
 public:
     void EnableKit(const ItemInfo& item, Callback<> chosen);
@@ -31,10 +31,11 @@ private:
     Callback<> _chosen;
 };
 
-// A kind of boost: the one that runs, and how long it still does.
+// A kind of boost, with the remaining time of the one that is running.
 class PanelMenuItemSelectBoostObject : public engine::UIView {
 public:
-    void EnableBoost(const std::string& icon, Ptr<TimedBoost> boost);  // none: the kind's own icon, pale
+    // Null: none is running, and `icon` is shown pale.
+    void EnableBoost(const std::string& icon, Ptr<TimedBoost> boost);
 
 private:
     WIDGET(UISprite, spriteType);
@@ -45,29 +46,29 @@ private:
     Ptr<TimedBoost> _boost;
 };
 
-// What helps the squad, where it is needed: kits for robots that are hurt, and boosts. The chosen thing shows
-// beforehand what it would do; what is missing can be bought here. It is a popup and no page of its own: who closes it
-// is back where he needed it. Kits for one robot and for its squad stand side by side, those that help the chosen one:
-// with a tab for each nobody could compare them.
+// The popup for repairs and boosts. The chosen item shows its effect before it is used, and missing items can be bought
+// here. It is a popup, not a page, so that closing it leads back to where the player needed it. Kits for one robot and
+// kits for the whole squad share a list, so that the player can compare them.
 class PanelPopupRepair : public PopUpBase {
 public:
-    // The robot is needed for kits: without one, boosts stand alone. Its rating is that of the page where it is opened.
+    // `robot` is needed for kits, and may be null for boosts. `rating` chooses which rating its card shows.
     void ShowPopup(const Ptr<CharacterDetails>& robot, eItemsState state = eItemsState::HEAL_REVIVE,
                    eSquadState rating = eSquadState::INFO);
-    // Where not the whole squad counts, as before a fight for some of it, those stand there for whom it matters.
+    // Offers repairs only for these robots, for example those that can enter the next fight.
     void ShowPopup(std::vector<Ptr<CharacterDetails>> offered, const Ptr<CharacterDetails>& robot,
                    eSquadState rating = eSquadState::INFO);
 
-    void ChooseKit(eHealKitType type);  // if it helps the robot
+    void ChooseKit(eHealKitType type);  // chooses this kit if it helps the robot
     const CharacterDetails* ChosenRobot() const { return _robot.Get(); }
-    SceneObject* NextStep() const { return IsAboutKits() ? buttonUse.Get() : buttonPage.Get(); }  // of a repair
+    // The button to press next for a repair.
+    SceneObject* NextStep() const { return IsAboutKits() ? buttonUse.Get() : buttonPage.Get(); }
     HANDLER(OnButton_Use);
     HANDLER(OnButton_Buy);
-    HANDLER(OnButton_Free);  // for a film
-    HANDLER(OnButton_All);   // makes the whole squad fit, whatever it takes
+    HANDLER(OnButton_Free);  // a film gives the item for free
+    HANDLER(OnButton_All);   // repairs the whole squad with all kits that this takes
     HANDLER(OnButton_Add) { SetAmount(_amount + 1); }
     HANDLER(OnButton_Subtract) { SetAmount(_amount - 1); }
-    HANDLER(OnButton_Page);  // from kits to boosts and back
+    HANDLER(OnButton_Page);  // switches between kits and boosts
 
 private:
     WIDGET(UILabel, labelTitle);
@@ -77,12 +78,12 @@ private:
     WIDGET(UILabel, labelKit);
     WIDGET(UILabel, labelInfo);
     WIDGET(UIGrid, gridKits);
-    WIDGET(UILabel, labelWait);  // what happens without a kit
+    WIDGET(UILabel, labelWait);  // says when the robot is repaired without a kit
     WIDGET(UIGrid, gridBoosts);
     WIDGET(UIGrid, gridBoostsActive);
     WIDGET(UILabel, labelEmpty);
     WIDGET(UILabel, labelLimit);
-    WIDGET(UILabel, labelBoostLimit);  // where running boosts stand in its place
+    WIDGET(UILabel, labelBoostLimit);  // replaces the text above if running boosts take its place
     WIDGET(SceneObject, objAmount);
     WIDGET(UILabel, labelAmount);
     WIDGET(UIWidget, buttonLess);
@@ -90,12 +91,12 @@ private:
     WIDGET(SceneObject, buttonUse);
     WIDGET(SceneObject, buttonBuy);
     WIDGET(UILabel, labelBuy);
-    WIDGET(UILabel, labelRisen);  // the price, and until when
+    WIDGET(UILabel, labelRisen);  // a special price, and until when it is valid
     WIDGET(UISprite, spriteBuy);
     WIDGET(UIWidget, buttonFree);
     WIDGET(SceneObject, buttonAll);
     WIDGET(UILabel, labelAll);
-    WIDGET(UILabel, labelOwnKits);  // that go with it
+    WIDGET(UILabel, labelOwnKits);  // number of the player's own kits that are used as well
     WIDGET(UISprite, spriteAll);
 
     void InitializePanel() override;
@@ -130,7 +131,7 @@ private:
     eSquadState _rating = eSquadState::INFO;
     Ptr<CharacterDetails> _robot;
     std::vector<Ptr<CharacterDetails>> _team, _offered;
-    std::vector<ItemInfo> _items;  // their quantity says how many are held
+    std::vector<ItemInfo> _items;  // the quantity is the number that the player has
     std::size_t _chosen = 0;
     int _amount = 1;
     std::vector<Ref<PanelPopupRepairObject>> kitObjects, boostObjects;

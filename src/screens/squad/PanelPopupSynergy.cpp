@@ -24,7 +24,7 @@ static float ScaleOf(const CharacterDetails& robot) {
     return CharacterDetails::getRarityLerpSynergyValue(robot.m_characterRarity);
 }
 
-// ---- a portrait ----
+// ---- One portrait ----
 
 void PanelPopupSynergyCharacterObject::EnableCharacter(eCharacterNames id, bool active) {
     const auto& catalogue = CharMasterCollection::Instance();
@@ -54,7 +54,7 @@ void PanelPopupSynergyCharacterObject::OnButton_Select() {
     if (robot) PanelTooltipEvents::AttemptShowTooltip(&Object(), 1, robot->GetNameDisplay(), 128, 304, 0.5f, 2);
 }
 
-// ---- a synergy ----
+// ---- One synergy ----
 
 void PanelPopupSynergyObject::EnableSynergy(const SynergyConfig& synergy, const CharacterDetails& details,
                                             const Team* team, eGameMode mode) {
@@ -86,7 +86,7 @@ std::string PanelPopupSynergyObject::Description(const SynergyData& data, float 
     return text;
 }
 
-// Without a team every portrait is lit; else those of its members. Whether any is.
+// Lights up the portraits of the team's members, or all of them if there is no team. Returns true if any is lit.
 bool PanelPopupSynergyObject::LoadCharacters(const std::vector<eCharacterNames>& ids, const Team* team,
                                              bool useActualChar) {
     bool any = !team;
@@ -102,7 +102,7 @@ bool PanelPopupSynergyObject::LoadCharacters(const std::vector<eCharacterNames>&
     return any;
 }
 
-// The sign stands in each stat's text: opponents who block less do so by 15%, not by + 15%.
+// The texts of the stats contain the sign, because some effects reduce a stat of the opponents.
 void PanelPopupSynergyTeamObject::EnableSynergy() {
     std::string name = "[00FFFF]" + RobotTexts::GetSynergyName(_id) + "[-]";
     labelTitle->SetText(_count > 1 ? fmt::format("{} x{}", name, _count) : name);
@@ -112,18 +112,19 @@ void PanelPopupSynergyTeamObject::EnableSynergy() {
                                    : "N/A");
 }
 
-// ---- the popup ----
+// ---- The popup ----
 
 void PanelPopupSynergy::ShowPopup(const Ptr<CharacterDetails>& details) { ShowPopup(eGameMode::MAX, details, nullptr); }
 
 void PanelPopupSynergy::ShowPopup(eGameMode mode, const Ptr<CharacterDetails>& details, const Team* team) {
     if (!details) return ClosePopup(true);
     bool showsTeam =
-        team && !(mode == eGameMode::PVP_EVENT && MapPosition::Current().isSponsored);  // none counts there
+        // Synergies don't count in sponsored events.
+        team && !(mode == eGameMode::PVP_EVENT && MapPosition::Current().isSponsored);
     objTeam->SetActive(showsTeam);
     if (showsTeam) LoadTeamSynergies(mode, *details, *team);
     LoadSynergies(mode, *details, team);
-    objTeam->Get<UITable>()->Reposition();  // the other table measures it
+    objTeam->Get<UITable>()->Reposition();  // the other table needs its size
     tableContent->Reposition();
     scrollView->ResetPosition();
 }
@@ -153,7 +154,7 @@ void PanelPopupSynergy::LoadTeamSynergies(eGameMode mode, const CharacterDetails
     }
     labelTeamRatingBoost->SetText(
         Localize("k_POP_SYNERGY_TEAM_RATING", FormatText("{0:0.#}", std::nearbyint(rating * 10) / 10)));
-    // No "+0%" above the words that there is nothing.
+    // If the team has no synergy, a text says so instead of "+0%".
     SetActive(labelTeamRatingBoost, !teamObjects.empty()), SetActive(labelTeamNone, teamObjects.empty());
     for (auto& row : teamObjects) row->EnableSynergy();
     gridTeamSynergy->Reposition();
@@ -165,7 +166,7 @@ void PanelPopupSynergy::LoadSynergies(eGameMode mode, const CharacterDetails& de
         if (!synergy.Valid(mode)) continue;
         Layout::Make<PanelPopupSynergyObject>(*gridSynergy).EnableSynergy(synergy, details, team, mode);
     }
-    // What works now stands first.
+    // Active synergies come first.
     gridSynergy->before = [](SceneObject* a, SceneObject* b) {
         auto rank = [](SceneObject* object) {
             auto* row = object->Get<PanelPopupSynergyObject>();

@@ -9,8 +9,8 @@ struct SynergyConfig;
 struct SynergyData;
 enum class eGameMode : int;
 
-// A robot that enables a synergy; dim while it is not in the team, with a lock while the player has none. A press tells
-// its whole name.
+// The portrait of a robot that enables a synergy. It is dimmed if the robot isn't in the team, and has a lock if the
+// player doesn't own it. A press shows the full name.
 class PanelPopupSynergyCharacterObject : public engine::UIView {
 public:
     void EnableCharacter(eCharacterNames id, bool active);
@@ -42,11 +42,11 @@ private:
     bool LoadCharacters(const std::vector<eCharacterNames>& ids, const Team* team, bool useActualChar);
     static std::string Description(const SynergyData& data, float value);
 
-    int _count = 0;  // how often the team gives it now
+    int _count = 0;  // how many members of the team enable it now
     eSynergyID _id = eSynergyID::None;
 };
 
-// What the team gives the robot through one synergy.
+// The effect of one synergy in the current team.
 class PanelPopupSynergyTeamObject : public engine::UIView {
 public:
     void InitSynergy(eSynergyID id) { _id = id; }
@@ -60,14 +60,15 @@ private:
 
     eSynergyID _id = eSynergyID::None;
     int _count = 0;
-    float _value = 0;  // percent
+    float _value = 0;  // in percent
 };
 
-// The synergies of one robot: above, what its team gives it now; below, all that it can have, and with whom.
+// The synergies of a robot. At the top are those that its team enables now, and below all that are possible, with the
+// robots needed.
 class PanelPopupSynergy : public PopUpBase {
 public:
     using Team = PanelPopupSynergyObject::Team;
-    void ShowPopup(const Ptr<CharacterDetails>& details);  // the robot alone
+    void ShowPopup(const Ptr<CharacterDetails>& details);  // without a team
     void ShowPopup(eGameMode mode, const Ptr<CharacterDetails>& details, const Team* team);
 
 private:

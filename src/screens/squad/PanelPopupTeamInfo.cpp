@@ -44,14 +44,15 @@ void PanelPopupTeamInfo::LoadCharacter(const CharacterDetails& details, const Ro
     spriteFrame->SetSprite(SquadLook::GetCharacterFrame(rarity, true));
     spriteFrame->SetColor(SquadLook::GetCharacterFrameColor(rarity, false));
     spriteFrame->SetSheen(SquadLook::HasFrameSheen(rarity));
-    // In the same place for all: lower, it would cover the foot of the frame, which is as thick for each rarity.
+    // The portrait must not cover the lower edge of the frame, which is equally thick for each rarity.
     textureCharacter->SetPicture(SquadLook::Portrait(details.GetCharacterTexture()));
     RobotHead::ShowStars(details, *gridStars, spriteStars, *spriteHero);
     labelRating->SetNumber(SquadLook::GetRating(details, now.rating));
     spriteClass->SetSprite(SquadLook::GetTypeSprite(details.m_characterColors));
     spriteClass->SizeToSprite();
 
-    const bool isHurtApart = details.HealthFactor() != details.HealthFactor(eGameMode::NONE);  // than at home
+    // The robot has different damage outside this event.
+    const bool isHurtApart = details.HealthFactor() != details.HealthFactor(eGameMode::NONE);
     if (labelHealthOf) labelHealthOf->SetText(Localize(barHealth && isHurtApart ? "k_UI_HEALTH_HERE" : "k_UI_HEALTH"));
     int full = int(std::ceil(now.health));
     int current = details.HealthFactor() < 1 ? details.HealthLeft(now.health) : full;

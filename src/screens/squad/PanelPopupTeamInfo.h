@@ -6,11 +6,11 @@ class CharacterDetails;
 struct RobotStats;
 enum class eGameMode : int;
 
-// The quick card of one robot: its portrait, rating, health and power. The fight's pause screen has a layout of its
-// own.
+// A small card about one robot: portrait, rating, health and power. The pause screen of a fight uses another layout of
+// it.
 class PanelPopupTeamInfo : public PopUpBase {
 public:
-    // In a fight: with its team, and now, against this opponent.
+    // In a fight: with the effects of the team and against this opponent.
     void ShowPopup(const Ptr<CharacterDetails>& details, const RobotStats& inTeam, const RobotStats& now);
     void ShowPopup(eGameMode mode, const Ptr<CharacterDetails>& details, bool teamSelect);  // in the menus
 

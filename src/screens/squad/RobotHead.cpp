@@ -10,7 +10,7 @@
 
 void RobotHead::ShowNames(const CharacterDetails& robot, UILabel& first, UILabel& last) {
     std::string name = robot.GetLocalizedLastName(), above = robot.GetLocalizedFirstName();
-    // Many robots have one name only: there the word that the crowd has for them stands above it.
+    // Many robots have only one name. Their nickname then stands above it.
     if (name.find(above) != name.npos || above.find(name) != above.npos) above = ToUpper(Localize(robot.m_nickName));
     first.SetText(above);
     last.SetText(name);
@@ -39,7 +39,7 @@ std::string RobotHead::Health(const CharacterDetails& robot, const RobotStats& n
     return FormatText("{0} / {1}", robot.HealthFactor() > 0.99f ? full : robot.HealthLeft(now.health), full);
 }
 
-// Rounded like the number itself: both together are what the robot has.
+// The change is calculated from rounded values, so that both numbers add up.
 std::string RobotHead::Power(const RobotStats& inTeam, const RobotStats& now) {
     const int value = int(std::ceil(inTeam.damage)), change = int(std::ceil(now.damage)) - value;
     std::string text = FormatText("{0}", value);

@@ -7,16 +7,17 @@
 class CharacterDetails;
 struct RobotStats;
 
-// What stands at the top wherever a robot's stats are shown.
+// The name, stars and stats at the top of pages and popups about a robot.
 struct RobotHead {
     static void ShowNames(const CharacterDetails& robot, UILabel& first, UILabel& last);
-    // Its rarity in stars, or in one emblem; blue ones for an overdriven robot.
+    // Shows the rarity as stars or as an emblem. They are blue for a robot with an overdrive.
     static void ShowStars(const CharacterDetails& robot, UIGrid& grid, const std::vector<Ref<UISprite>>& stars,
                           UISprite& emblem);
-    // So many of them, as they are or with that sprite.
+    // Shows this number of stars. `sprite` replaces their picture.
     static void ShowStars(int count, UIGrid& grid, const std::vector<Ref<UISprite>>& stars,
                           const std::string& sprite = "");
     static std::string Health(const CharacterDetails& robot, const RobotStats& now);  // "850 / 1001"
-    // "399 +14": what its class changes against this opponent, in the colour of a gain or of a loss.
+    // "399 +14": the second number is the effect of the class against this opponent, green for a gain and red for a
+    // loss.
     static std::string Power(const RobotStats& inTeam, const RobotStats& now);
 };

@@ -3,9 +3,9 @@
 
 class CharacterDetails;
 
-// Lists of robots, as the player wants to see them.
+// Filters and sorts lists of robots by the player's choice.
 struct RobotOrder {
     static bool Passes(const FilterChoices& filters, const CharacterDetails& robot);
-    // Whether `a` stands before `b`; among equals the strongest comes first.
+    // Whether `a` comes before `b`. Of equal robots the stronger one comes first.
     static bool IsBefore(const FilterSorts& sorts, const CharacterDetails& a, const CharacterDetails& b);
 };

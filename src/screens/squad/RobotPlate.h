@@ -6,15 +6,16 @@
 class CharacterDetails;
 enum class eGameMode : int;
 
-// Who stands beside a page's cards: his class, name, stars and rating.
+// The name plate of the robot that stands beside a page: class, name, stars and rating.
 class RobotPlate : public engine::UIView {
 public:
-    // He comes on the stage too, in the place of that mode; who has just been beaten hangs his head. Null: nobody.
+    // Also shows the robot on the stage, with the background of that mode. A defeated robot hangs its head. Null hides
+    // both.
     void ShowBeside(const CharacterDetails* robot, eGameMode place, bool isBeaten = false);
-    void ShowBest(eGameMode place);            // of the player's that can stand
-    void Show(const CharacterDetails& robot);  // who stands there already
-    static float Room();                       // what a page leaves free on its left for whoever stands there
-    // Who isn't beaten there; if all are, the first.
+    void ShowBest(eGameMode place);            // the player's best robot that isn't defeated
+    void Show(const CharacterDetails& robot);  // for a robot that is already on the stage
+    static float Room();                       // width that a page leaves free on its left for the robot
+    // The first robot that isn't defeated in this mode, or the first one if all are.
     static const CharacterDetails* FirstStanding(const std::vector<Ptr<CharacterDetails>>& robots, eGameMode place);
 
     void Created() override;

@@ -17,22 +17,23 @@ enum class eRarity : int;
 enum class eShowType : int;
 struct SquadInfo;
 
-// How a robot is drawn wherever one stands: its rarity's frame and stars, its class's emblem and colour. The character
-// card derives from it. `list`: the large card of lists.
+// The icons, frames and colours with which all pages draw robots. The robot cards derive from it. `list` stands for the
+// large card in lists.
 struct SquadLook {
     static constexpr const char *SPRITE_STAR = "SquadStar", *SPRITE_STAR_OVERDRIVE = "SquadStarOverdrive",
                                 *SPRITE_HERO = "StarHero", *SPRITE_HERO_OVERDRIVE = "StarHeroOverdrive",
                                 *SPRITE_RISING = "RisingStar", *SPRITE_RISING_OVERDRIVE = "RisingStarOverdrive";
 
-    static int GetStars(eRarity rarity);  // 0: an emblem in their place
+    static int GetStars(eRarity rarity);  // 0: an emblem is shown instead
     static std::string GetCharacterFrame(eRarity rarity, bool list);
     static Color GetCharacterFrameColor(eRarity rarity, bool inactive);
-    static bool HasFrameSheen(eRarity rarity);                     // a light runs over the frames of the strongest
-    static std::string GetSelectFrame(eRarity rarity, bool list);  // around a chosen card: all are of one size
-    static std::string Portrait(const std::string& name);          // the picture of that name
-    static std::string Portrait(const SquadInfo& robot);  // in what he wears; of nobody when there is no such robot
+    static bool HasFrameSheen(eRarity rarity);                     // the frames of the highest rarities shimmer
+    static std::string GetSelectFrame(eRarity rarity, bool list);  // the frame of a chosen card
+    static std::string Portrait(const std::string& name);          // path of the picture with that name
+    // In the robot's current outfit; a placeholder if there is no such robot.
+    static std::string Portrait(const SquadInfo& robot);
     static std::string GetRaritySprite(eRarity rarity, bool overdrive);
-    static std::string GetRaritySprite(const CharacterDetails& robot);  // blue for an overdriven one
+    static std::string GetRaritySprite(const CharacterDetails& robot);  // blue with an overdrive
     static std::string GetTypeSprite(eCharacterColors type);
     static std::string GetTypeSprite(eRankUpMaterialTypes type);
     static Color GetTypeColor(eCharacterColors type);
@@ -41,6 +42,7 @@ struct SquadLook {
     static std::string GetGenderSprite(eFightGender fighters);
     static std::string GetGenderSprite(const CharacterDetails& robot);
     static std::string GetShowSprite(eShowType type);
-    static int GetRating(float rating);                                 // as every page writes it
-    static int GetRating(const CharacterDetails& robot, float rating);  // of a giant what his health is worth, too
+    static int GetRating(float rating);  // rounded as on all pages
+    // For a giant it includes the value of its health.
+    static int GetRating(const CharacterDetails& robot, float rating);
 };
