@@ -25,7 +25,7 @@
 #include "screens/squad/PanelPopupRepair.h"
 #include "screens/squad/PanelPopupTeamInfo.h"
 #include "screens/squad/SquadLook.h"
-#include "screens/squadselect/WhoRests.h"
+#include "screens/squadselect/TooHurtHint.h"
 #include "ui/ScreenOrder.h"
 #include "ui/UISounds.h"
 #include "ui/events/PanelNotificationEvents.h"
@@ -122,7 +122,7 @@ Routine PanelMenuNodeSelect::DelayedRepair() {
     while (nodeTransitionActive || !MayShow(eLayer::LESSON)) co_await NextFrame();  // waits until the player can see it
     if (!MapFight().RepairForNextTry()) {
         bool isShown = !teamObjects.empty() && teamObjects[0]->Object().IsActive();
-        if (InStory() && isShown) WhoRests::OnMaps().Tell(TeamsMiddle(), MapFight().WhoIsMissing());
+        if (InStory() && isShown) TooHurtHint::OnMaps().Tell(TeamsMiddle(), MapFight().WhoIsMissing());
         co_return;
     }
     RefreshTeam();

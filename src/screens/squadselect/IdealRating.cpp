@@ -10,7 +10,8 @@
 #include "progression/MatchUp.h"
 #include "robots/CharacterDetails.h"
 
-// As the page of the team will say: that of his own choice, or his best robots. Who may not fight there has no say.
+// Uses the team that the player has built, or else the best robots, as the page of the team does. Robots that may not
+// fight there aren't counted.
 int RatingToSend(eGameMode mode, const Team::Robots& able) {
     Team& team = *PlayerData::Instance->m_teamSystem->GetTeam(mode);
     auto mates = team.GetCharacters(), robots = mates;

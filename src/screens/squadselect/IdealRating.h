@@ -8,10 +8,11 @@ class EntryEligibilty;
 class EpisodeData;
 enum class eGameMode : int;
 
-// Of the team that the player would send there, when these of his robots may fight, the strongest first.
+// Rating of the team that the player would send there. `able` are the player's robots that may fight, the strongest
+// first.
 int RatingToSend(eGameMode mode, const std::vector<Ptr<CharacterDetails>>& able);
 
-// How strong a team a map asks for: red where the one that the player would send there is weaker. 0: that isn't known.
-// Without rules everybody may go. Whether his is strong enough.
+// Writes the team rating that a map recommends, or "-" if it isn't known. It is red if the player's team is weaker, and
+// the function then returns false. Without rules all robots may enter.
 bool ShowIdealRating(UILabel& label, const EpisodeData& map, int difficulty, float grown, eGameMode mode,
                      const EntryEligibilty* rules = nullptr);

@@ -47,7 +47,7 @@
 #include "screens/squad/PanelPopupTeamInfo.h"
 #include "screens/squadselect/PanelMenuSquadSelectObject.h"
 #include "screens/squadselect/TeamRequest.h"
-#include "screens/squadselect/WhoRests.h"
+#include "screens/squadselect/TooHurtHint.h"
 #include "screens/store/StoreOffers.h"
 #include "screens/story/PanelPopupModeUnlocked.h"
 #include "screens/story/StoryTitles.h"
@@ -70,23 +70,24 @@ void PanelMenuSquadSelect::InitializePanel() {
     for (int i = 0; i < 3; ++i) AddTile(versusTagObjs, *gridVSTag).InitTag(i);
     OnSquadSelectEvent.Add(this, &PanelMenuSquadSelect::OnSquadSelect);
     OnSquadSelectTagEvent.Add(this, &PanelMenuSquadSelect::OnSquadSelectTag);
-    auto refresh = [this] {  // stats or healths are others now
+    auto refresh = [this] {  // stats or health have changed
         if (!Active() || !_callback) return;
         const Ptr<CharacterDetails> picked = IsSingle() ? nullptr : PickedRobot();
         FollowTeam();
-        if (picked && PlaceOf(picked) >= 0) OnSquadSelectCard(PlaceOf(picked));  // he was about to place him
+        // The player was about to place this robot.
+        if (picked && PlaceOf(picked) >= 0) OnSquadSelectCard(PlaceOf(picked));
     };
     PlayerInventory::OnBoostsChangedEvent.Add(this, refresh);
     AllianceBoostManager::OnMultiplierChanged.Add(this, refresh);
     PanelMenuSquadInfoEvents::OnItemsRefreshEvent.Add(this, &PanelMenuSquadSelect::GatherAgain);
     NightlyRepair::OnRepaired.Add(this, &PanelMenuSquadSelect::GatherAgain);
     PopupManager::OnPopupCloseEvent.Add(this, [this] {
-        FollowOthers();  // they may have won while he was reading
+        FollowOthers();  // others may have won while the popup was open
         if (Active() && _callback && !TutorialEvents::Active()) TellWhoIsMissing();
     });
     CooperativeTargets::OnChanged.Add(this, [this](EventData&) { FollowOthers(); });
     AllianceEventProgressionData::OnEventSetsChanged.Add(this, [this](EventData&) { FollowOthers(); });
-    auto isLedAway = [this](auto&&...) {  // without a fight
+    auto isLedAway = [this](auto&&...) {  // to another page, without a fight
         if (Active() && selectMode == eGameMode::ALLIANCE_EVENT) MapFight::GiveBackEntry();
     };
     ClanMembership::OnPlayerKickedEvent.Add(this, isLedAway);
@@ -104,7 +105,7 @@ void PanelMenuSquadSelect::EnableSquadSelect(eGameMode mode, const Ptr<EpisodeDa
     _callback = std::move(callback);
 }
 
-// The makers may have moved a guided fight.
+// The developers can set another arena for guided fights.
 static eArenaType ArenaOf(const EpisodeData& episode, eGameMode mode) {
     const eTutorial guided = mode == eGameMode::STORY_MODE ? LessonOrder::FightToGuide(true) : eTutorial::NONE;
     const TUTORIAL_DATA& makers = GameVariables::Instance().TutorialData;
@@ -114,11 +115,11 @@ static eArenaType ArenaOf(const EpisodeData& episode, eGameMode mode) {
     return moved == eArenaType::NONE ? episode.m_arenaType : moved;
 }
 
-// The player may come back here from a robot's screen or from his team's, and have repaired somebody there.
+// The player may also come back from a robot's page or the team's page, and have repaired robots there.
 void PanelMenuSquadSelect::PrepareEnablePanel(bool) {
     quiet.emplace();
     tabs.Hide();
-    MainButton::RestUntilCalm();  // nobody stands in the next fight because he was still pressing away the last one
+    MainButton::RestUntilCalm();  // a key press that closed the last page must not start the fight
     PanelMenuSubNavigationEvents::HideTabs();
     UIManager::OnMenuSubstateChangeEvent(1);
     MenuManagerEvents::OnStageArenaEvent(ArenaOf(*selectEpisode, selectMode));
@@ -133,7 +134,8 @@ void PanelMenuSquadSelect::PrepareEnablePanel(bool) {
     if (chosen.empty()) selectIndex = -1;
     labelTitle->SetText(IsMatched() ? Localize("k_NAV_VERSUS") : StoryTitles::Here());
     const EpisodeDifficulty& map = selectEpisode->GetDifficulty(Number(selectDifficulty));
-    bool isCounted = !IsMatched() && !selectEpisode->m_IsBranchNode;  // where ways part they are of different lengths
+    // On maps with several paths the number of fights differs.
+    bool isCounted = !IsMatched() && !selectEpisode->m_IsBranchNode;
     labelMatch->SetText(
         isCounted ? FormatText("{0} / {1}", map.GetCurrentFightNodeIndex(PlayedMap::NodeIndex()), map.GetTotalFights())
                   : "");
@@ -146,13 +148,13 @@ void PanelMenuSquadSelect::PrepareEnablePanel(bool) {
     RestartRoutine("WatchEvent", WatchEvent());
 }
 
-// They stand there as they came back from the last fight. Then Bolts sets to work.
+// First shows the robots with the damage from the last fight, and then how Bolts repairs them.
 Routine PanelMenuSquadSelect::DelayedRepair(MapFight::Healths healths) {
     MapFight::Exchange(healths);
     LoadTeam();
     MapFight::Exchange(healths);
     co_await Seconds(1);
-    while (!MayShow(eLayer::LESSON)) co_await NextFrame();  // he is to see it
+    while (!MayShow(eLayer::LESSON)) co_await NextFrame();  // waits until the player can see it
     PanelTooltipEvents::ShowHint(selectObjects[0]->Object(), Localize("k_ALL_REPAIRED"));
     UISounds::Play("Healing");
     LoadTeam();
@@ -163,15 +165,16 @@ Routine PanelMenuSquadSelect::DelayedRepair(MapFight::Healths healths) {
     if (int best = isSingle ? FirstPick() : -1; best != selectIndex) SelectSquad(best, false);
 }
 
-// ---- others may be faster, while the player makes up his mind ----
+// ---- Others may win while the player prepares ----
 
-// On a map of the makers such a place may be a fight like any other.
+// On the developers' own maps such a node may also be an ordinary fight.
 bool PanelMenuSquadSelect::HasOthers() const {
     return selectNode->m_nodeType == eNodeType::ALLIANCE_COOP_NODE &&
            (selectMode == eGameMode::ALLIANCE_EVENT || CooperativeTargets::Played(PlayedMap::NodeIndex()));
 }
 
-// Far more often than boards are asked for: it is one small record, and he would fight for nothing.
+// Asks every four seconds, far more often than for leaderboards. The record is small, and the player would otherwise
+// fight for nothing.
 Routine PanelMenuSquadSelect::DelayedFollowGroup() {
     for (;; co_await Seconds(4)) {
         if (selectMode == eGameMode::ALLIANCE_EVENT) AskService(GetClanSavedData::Own());
@@ -183,14 +186,14 @@ void PanelMenuSquadSelect::FollowOthers() {
     if (!IsShown() || !_callback || !HasOthers() || PopupManager::Instance->PopupActive()) return;
     if (!IsBeatenByOthers()) {
         float before = MapPosition::Current().opponentHealth;
-        MapFight().MeetOpponents();  // with what the others have left of them
+        MapFight().MeetOpponents();  // with the damage that others have done
         if (MapPosition::Current().opponentHealth != before) LoadTeam();
         return;
     }
     const bool isOfAlliance = selectMode == eGameMode::ALLIANCE_EVENT;
     if (!isOfAlliance) MapPosition::Current().m_PvEEvent->coopTargets->toldAt = PlayedMap::NodeIndex();
     const CooperativeTarget* target = CooperativeTargets::Played(PlayedMap::NodeIndex());
-    const char* whose =  // prize it is: in an alliance each member gets his part
+    const char* whose =  // in an alliance each member gets a share of the prize
         isOfAlliance                      ? "k_AE_TARGET_COUNTS"
         : target && target->yourScore > 0 ? "k_COOP_TARGET_PAYS_YOU"
                                           : "k_COOP_TARGET_PAYS";
@@ -200,14 +203,14 @@ void PanelMenuSquadSelect::FollowOthers() {
                        .tellsBackKey = true},
                       {this, [this](const std::string&, PopupButtonClick, PopUpBase* popup) {
                            PopupManager::Instance->DeactivatePopup(popup);
-                           _callback = {};  // he is on his way, and has been told
+                           _callback = {};  // the player is leaving and has been told why
                            MapFight::GiveBackEntry();
                            UIManager::Instance->HideSquadSelect();
                        }});
 }
 
-// Other members wait for the place that he holds. On another page, or in a popup, he is left in peace: the service's
-// lock ends by itself, and he hears of it when he is back.
+// Gives up the player's place when its time has run out, because other members wait for it. While a popup or another
+// page is open nothing happens: the service's lock ends by itself, and the player is told after coming back.
 Routine PanelMenuSquadSelect::DelayedGiveUpPlace() {
     const Ptr<EventData>& event = MapPosition::Current().m_AllianceEvent;
     auto* held = AllianceEventProgressionData::Of(event);
@@ -219,19 +222,21 @@ Routine PanelMenuSquadSelect::DelayedGiveUpPlace() {
         labelClock->SetText(left > 0 ? Localize("k_BG_PLACE_CLOCK", *left) : "");
         if (!left || *left > 0) continue;
         if (InTransition() || !_callback || PopupManager::Instance->PopupActive()) continue;
-        std::string other = record->OtherAt(PlayedMap::NodeIndex());  // was faster
+        std::string other = record->OtherAt(PlayedMap::NodeIndex());  // this member was faster
         record->ReleaseLock();
         co_return LosePlace(other.empty() ? Localize("k_BG_PLACE_GIVEN_UP")
                                           : Localize("k_BG_PLACE_LOST", BusyMemberName(other)));
     }
 }
 
-// The first time that a fight without him can be won, the player is told, until he has read it.
+// Also introduces automatic fights, when the player could win one for the first time. This is repeated until the player
+// has read it.
 void PanelMenuSquadSelect::CompleteEnablePanel() {
-    FollowOthers();  // he may have been at his team's page meanwhile
+    FollowOthers();  // others may have won while the team's page was open
     if (TutorialEvents::Active()) return;
     OfferRevival();
-    if (StoreOffers::IsTitleOfferLeft() && CanFight(Fighters())) OfferForTitle();  // he comes with the gold for it
+    // The player comes back with the gold for this offer.
+    if (StoreOffers::IsTitleOfferLeft() && CanFight(Fighters())) OfferForTitle();
     TellWhoIsMissing();
     if (PlayerData::Instance->m_autoFightUnlockActivityCompleted || !OffersAutoFight() || !AutoFightUnlocked()) return;
     if (MapFight::ChanceByItself(Fighters()) < MapFight::SafeChance) return;
@@ -242,10 +247,11 @@ void PanelMenuSquadSelect::CompleteEnablePanel() {
 }
 
 void PanelMenuSquadSelect::PrepareDisablePanel(bool) {
-    if (_callback) IngameAccess::Instance().ReleaseAccess();  // he doesn't fight, but may do so on another device
+    // The player doesn't fight, and may do so on another device.
+    if (_callback) IngameAccess::Instance().ReleaseAccess();
     quiet.reset();
     tabs.Show();
-    // Both robots go at once, for the place behind them goes, too.
+    // Both robots disappear without an animation, because the arena behind them changes, too.
     MenuManagerEvents::OnUnitPlayerPreviewEvent({}, eMenuView::FIGHT, {});
     MenuManagerEvents::OnUnitOpponentPreviewEvent({}, eMenuView::FIGHT, {});
     MenuManagerEvents::OnStageBackgroundEvent(selectMode);
@@ -256,7 +262,7 @@ void PanelMenuSquadSelect::OnBack() {
     if (!InTransition() && _callback) UIManager::Instance->HideSquadSelect();
 }
 
-// ---- the team ----
+// ---- The team ----
 
 bool PanelMenuSquadSelect::IsSingle() const { return FightForm::GetFightSingle(selectFight); }
 const NodeFight& PanelMenuSquadSelect::ThisFight() const {
@@ -285,7 +291,7 @@ void PanelMenuSquadSelect::LoadTeam() {
     Team* slots = PlayerData::Instance->CurrentTeam();
     for (std::size_t i = 0; i < selectObjects.size(); ++i) {
         auto& card = *selectObjects[i];
-        if (IsRobotLent()) card.DisableSelect();  // it stands on the stage: there is no team
+        if (IsRobotLent()) card.DisableSelect();  // the lent robot stands on the stage, and there is no team
         else if (auto robot = RobotAt(int(i)))
             card.EnableSelect(robot, PlayedMap::StatsOfOwn(*robot, isSingle ? opponentDetails[0].Get() : nullptr),
                               *match);
@@ -299,9 +305,11 @@ void PanelMenuSquadSelect::LoadTeam() {
     panelTag->SetActive(!isSingle);
     buttonSwap->SetActive(isSingle && !IsTeamFixed());
     buttonTeam->SetActive(!IsTeamFixed());
-    buttonUpgrade->SetActive(isSingle && !IsRobotLent() && !IsMatched());  // the opponent was found for him as he is
+    // The opponent was found for the robot as it is now.
+    buttonUpgrade->SetActive(isSingle && !IsRobotLent() && !IsMatched());
     buttonHeal->SetActive(MayHeal());
-    // In versus they add to the points of events. Elsewhere boosts stand beside the kits, if there are any.
+    // In versus the button shows boosts for the points of events. Elsewhere boosts can be chosen together with the
+    // kits, unless there are none.
     buttonVersusBoost->SetActive(IsMatched() ? !isSingle : !IsRobotLent() && !MayHeal());
     spriteBoosts->SetSprite(IsMatched() ? "VersusBoost1" : "BoostAttack1");
     gridActions->Reposition();
@@ -312,14 +320,15 @@ void PanelMenuSquadSelect::LoadTeam() {
 void PanelMenuSquadSelect::LoadRules(const NodeFight& fight) {
     badgeMatch->EnableBadge(fight.m_matchType, selectEpisode->m_arenaType);
     if (!badgeMatch->Object().IsActive()) badgeMatch->EnableBadge(fight.m_fightType);
-    // In versus the opponent was found for his robot.
+    // in versus the opponent was chosen to fit the player's robot
     labelRule->SetText(IsMatched() ? Localize("k_VS_NO_CLASSES") : match->GenderRule());
     SetActive(spriteRule, !labelRule->Text().empty());
     PanelMenuItemObject::ShowSmallRewards(*gridRewards, PlayedMap::PrizeWithBelt(fight));
     auto tiles = std::ranges::count_if(gridRewards->Object().Children(), &SceneObject::IsActive);
-    SetActive(labelPrizes, VersusBout::IsByPoints());  // the points decide, and bring none
+    SetActive(labelPrizes, VersusBout::IsByPoints());  // points decide the fight, but aren't a prize themselves
     labelPrizes->SetText(VersusBout::Current().PrizeRule());
-    const bool isSponsored = IsMatched() && VersusBout::Current().IsSponsored();  // there a press tells how many
+    // A press shows how many points there are.
+    const bool isSponsored = IsMatched() && VersusBout::Current().IsSponsored();
     widgetRewards->SetWidth(isSponsored ? labelPrizes->Width() : gridRewards->cellWidth * float(tiles));
     widgetRewards->SetPlace({0, isSponsored ? labelPrizes->Place().y : gridRewards->transform().LocalPosition().y});
 }
@@ -328,24 +337,25 @@ void PanelMenuSquadSelect::OnSquadSelect(int index) {
     if (InTransition() || !_callback) return;
     auto robot = RobotAt(index);
     if (!robot) return ShowTeam(index);
-    // One that may not fight here is never picked; a press on his card says why.
+    // A robot that may not fight here can't be selected. A press on it shows why.
     if (!match->GetEligible(robot)) return PanelNotificationTextEvents::AttemptShowText(match->WhyNot(robot), 3);
     if (!IsSingle()) return OnSquadSelectCard(index);
     if (index != selectIndex) SelectSquad(index, false);
     chosen = {robot};
 }
 
-// ---- one against one ----
+// ---- One against one ----
 
-// The lesson about classes speaks of the green arrow: whoever has one stands there, though another were stronger. But
-// it sends nobody to lose.
+// The robot that is selected at first. The tutorial about classes explains the green arrow, so it selects a robot that
+// has one, even if another is stronger. The robot must still have a good chance to win.
 int PanelMenuSquadSelect::FirstPick() const {
     const CharacterDetails& other = *opponentDetails[0];
     auto canShowIt = [&](auto& robot) {
         return match->CanFight(robot) && robot->IsFit() &&
                CharacterDetails::checkClassBonus(robot->m_characterColors, other.m_characterColors) > 0 &&
                PlayedMap::StatsOfOwn(*robot, &other).rating >=
-                   0.8f * PlayedMap::StatsOfOther(other, robot.Get()).rating;  // else he would hear that it is too weak
+                   // Otherwise a hint would say that the robot is too weak.
+                   0.8f * PlayedMap::StatsOfOther(other, robot.Get()).rating;
     };
     Robots winners = selectDetails;
     for (auto& robot : winners)
@@ -355,8 +365,8 @@ int PanelMenuSquadSelect::FirstPick() const {
     return shown >= 0 ? shown : match->DefaultSelection_1v1(selectDetails);
 }
 
-// Who was picked before stays picked, or else who has taken that place in the team. Of a team in which nobody may fight
-// here nobody is.
+// Keeps the selected robot, or selects the one that has taken its place in the team. If no robot of the team may fight
+// here, none is selected.
 void PanelMenuSquadSelect::LoadSingle() {
     if (int place = chosen.empty() ? -1 : PlaceOf(chosen[0]); place >= 0) selectIndex = place;
     int pick = match->GetEligible(PickedRobot()) ? selectIndex : FirstPick();
@@ -367,7 +377,7 @@ void PanelMenuSquadSelect::LoadSingle() {
     SetFightButtonVisibility(false);
 }
 
-// Small differences are seen, too. Who can't fight has no chance.
+// The curve makes small differences visible. A robot that can't fight gets the lowest value.
 static float MeterAngle(float value) {
     constexpr float Most = 80;
     return value < -1 ? -Most : std::copysign(std::pow(std::abs(value), 0.6f), value) * Most;
@@ -392,7 +402,7 @@ void PanelMenuSquadSelect::PulseHeal(bool pulse) {
     tween->style = pulse ? engine::TweenStyle::PingPong : engine::TweenStyle::Once;
 }
 
-// ---- the robots on the stage ----
+// ---- The robots on the stage ----
 
 void PanelMenuSquadSelect::ShowOpponent() {
     MenuManagerEvents::OnUnitOpponentPreviewEvent(opponentDetails[0]->Info(), eMenuView::FIGHT,
@@ -412,7 +422,7 @@ void PanelMenuSquadSelect::LoadPreview(bool instant) {
                                                  }});
 }
 
-// The robot that stood there walks off, and the one picked last comes.
+// The robot on the stage walks off, and the selected one comes.
 Routine PanelMenuSquadSelect::DelayedLoadPreview() {
     MenuManagerEvents::OnStageAnimEvent("PlayerSlideOut");
     onStage = {};
@@ -431,13 +441,14 @@ void PanelMenuSquadSelect::OnUnitPreview(bool player) {
     loaded = true;
 }
 
-// ---- the buttons ----
+// ---- The buttons ----
 
-// What keeps the team from this fight.
+// Why the team can't fight here.
 std::string PanelMenuSquadSelect::WhyNot() const {
     if (FightForm::GetFightTagMix(selectFight)) return Localize("k_SQUAD_SELECT_INVALID_MIX");
     if (std::ranges::any_of(selectDetails, [this](auto& robot) { return match->GetEligible(robot); }))
-        return Localize(MayHeal() ? "k_SQUAD_SELECT_KO" : "k_SQUAD_SELECT_INVALID");  // how it can be mended, if so
+        // Says whether a repair would help.
+        return Localize(MayHeal() ? "k_SQUAD_SELECT_KO" : "k_SQUAD_SELECT_INVALID");
     auto somebody = std::ranges::find_if(selectDetails, [](auto& robot) { return bool(robot); });
     return somebody == selectDetails.end() ? Localize("k_POP_TEAM_EMPTY_DESC") : match->WhyNot(*somebody);
 }
@@ -453,7 +464,7 @@ void PanelMenuSquadSelect::SetFightButtonVisibility(bool allowed) {
 
 bool PanelMenuSquadSelect::MayHeal() const { return !IsRobotLent() && RepairKits::AreAllowed(selectMode); }
 
-// With those of the squad who may enter this fight: for the others no kit is spent here.
+// Offers repairs only for robots that may enter this fight.
 void PanelMenuSquadSelect::OpenRepair(const Ptr<CharacterDetails>& robot) {
     if (!robot || !MayHeal()) return;
     Robots squad = RepairKits::Squad(robot);
@@ -461,7 +472,7 @@ void PanelMenuSquadSelect::OpenRepair(const Ptr<CharacterDetails>& robot) {
     PopupManager::Open<PanelPopupRepair>().ShowPopup(squad, robot);
 }
 
-// Of those who may enter, as long as there is one.
+// The most damaged robot. Robots that may enter this fight come first.
 Ptr<CharacterDetails> PanelMenuSquadSelect::MostHurt() const {
     auto order = [this](auto& robot) {
         return std::pair(!match->GetEligible(robot), robot ? robot->HealthFactor() : 2);
@@ -470,7 +481,7 @@ Ptr<CharacterDetails> PanelMenuSquadSelect::MostHurt() const {
     return most == selectDetails.end() ? nullptr : *most;
 }
 
-// Whoever comes with nobody who can stand is shown at once what helps: the kits that he holds, beside those to buy.
+// If all robots of the team are defeated, opens the popup for repairs at once.
 void PanelMenuSquadSelect::OfferRevival() {
     auto isThere = [](auto& robot) { return bool(robot); };
     auto nobodyStands = [robots = selectDetails] {
@@ -482,7 +493,8 @@ void PanelMenuSquadSelect::OfferRevival() {
 }
 
 void PanelMenuSquadSelect::GatherAgain() {
-    if (Active() && _callback && !PlayedMap::IsOver()) GatherTeam();  // in the night its event may have ended
+    // The event may have ended during the nightly repair.
+    if (Active() && _callback && !PlayedMap::IsOver()) GatherTeam();
 }
 
 void PanelMenuSquadSelect::GatherTeam() {
@@ -490,7 +502,7 @@ void PanelMenuSquadSelect::GatherTeam() {
     FollowTeam();
 }
 
-// Who has been repaired may be among the best now, and goes unless the player has picked another who is still there.
+// After a repair other robots may be the best. They are chosen, unless the player's own choice is still in the team.
 void PanelMenuSquadSelect::FollowTeam() {
     Team* team = PlayerData::Instance->CurrentTeam();
     const Robots now = team ? team->GetCharacters() : selectDetails;
@@ -515,11 +527,12 @@ void PanelMenuSquadSelect::TellWhoIsMissing() {
     if (!MayHeal()) return;
     constexpr float Even = 0.5f;
     const float chance = MapFight::ChanceByItself(Fighters());
-    if (chance < Even) WhoRests::OnMaps().MayRepeat();  // he may have lost without it
+    // The last fight may have been lost because this robot was missing.
+    if (chance < Even) TooHurtHint::OnMaps().MayRepeat();
     auto isHurt = [](auto& robot) { return robot && VersusBout::IsBadlyHurt(*robot); };
     if (chance < MapFight::SafeChance && std::ranges::any_of(Fighters(), isHurt))
         PanelTooltipEvents::ShowHint(*buttonHeal, Localize("k_VS_TEAM_HURT"));
-    else WhoRests::OnMaps().Tell(*buttonHeal, WhoIsMissing());
+    else TooHurtHint::OnMaps().Tell(*buttonHeal, WhoIsMissing());
     auto better = MapFight::WhoStaysAtHome(*match, selectDetails);
     if (!better) return;
     auto idle =
@@ -532,7 +545,8 @@ void PanelMenuSquadSelect::OnButton_VersusBoosts() {
     UIManager::Instance->ShowItems({}, IsMatched() ? eItemsState::VERSUS_BOOST : eItemsState::BOOST);
 }
 
-// The one of whom the hint speaks, then who is picked and hurt, else the one who needs it most.
+// Opens repairs for the robot in the hint, or else for the selected one if it is damaged, or else for the one with most
+// damage.
 void PanelMenuSquadSelect::OnButton_Heal() {
     if (auto missing = WhoIsMissing(); missing && MayHeal()) return OpenRepair(missing);
     if (auto picked = RobotAt(selectIndex); picked && picked->IsHurt()) return OpenRepair(picked);
@@ -549,11 +563,11 @@ void PanelMenuSquadSelect::OnButton_Rewards() {
     const NodeFight& fight = ThisFight();
     PlayedMap::PrizeParts prize = PlayedMap::PrizeInParts(fight);
     if (prize.ofBelt.empty() && BeltBonusList::BeltOf(selectMode) != eBeltTypes::NONE)
-        prize.ofBelt = fight.m_beltBonusReward.m_ItemList;  // who wins one would get that
+        prize.ofBelt = fight.m_beltBonusReward.m_ItemList;  // shows what the player would get with a belt
     const auto* story = selectMode == eGameMode::STORY_MODE ? StoryModeProgressionData::Current() : nullptr;
     PopupManager::Open<PanelPopupRewards>().ShowPopup(
         story ? Localize("k_EPISODE_MATCH_LABEL", story->m_currentEpisodeIndex + 1, story->m_currentNodeIndex + 1)
-              : Localize("k_PVP_REWARD_TEXT"),  // in a war, too: every popup has a title
+              : Localize("k_PVP_REWARD_TEXT"),  // every popup needs a title
         selectMode, prize.own, prize.ofBelt);
 }
 
@@ -576,7 +590,7 @@ void PanelMenuSquadSelect::ShowTeam(int slot) {
     UIManager::Instance->ShowSquadSelectTeam(request);
 }
 
-// Leaves the team's builder, which stands in front of the map.
+// Goes from the team's page to the map behind it.
 void PanelMenuSquadSelect::ShowMap() {
     using State = UIManager::MenuState;
     bool isElsewhere = selectMode == eGameMode::STORY_MODE && UIManager::StateMenu() != State::STORY;

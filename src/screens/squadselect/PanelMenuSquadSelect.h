@@ -18,13 +18,13 @@
 class EpisodeData;
 class PanelMenuSquadSelectObject;
 
-// The last word before a fight: the player's team against those who wait there, and who of it goes.
+// The last page before a fight. The player compares the team with the opponents, and chooses who fights.
 class PanelMenuSquadSelect : public PanelBase, public PanelMenuSquadSelectEvents {
 public:
     using Robots = MatchUp::Robots;
-    using SquadSelectCallback = Callback<const Robots&>;  // those who fight, in the order of their places
+    using SquadSelectCallback = Callback<const Robots&>;  // the robots that fight, in order of their places
 
-    // Before it is enabled. The team may hold empty places.
+    // Called before the page is enabled. The team may have empty places.
     void EnableSquadSelect(eGameMode mode, const Ptr<EpisodeData>& data, eDifficulty diff, const Robots& team,
                            EpisodeNode& nodeData, int fightIndex, SquadSelectCallback callback);
     void OnBack();
@@ -33,7 +33,7 @@ public:
     HANDLER(OnButton_AutoFight);
     HANDLER(OnButton_Heal);
     HANDLER(OnButton_Rewards);
-    HANDLER(OnButton_Class);  // which one beats which
+    HANDLER(OnButton_Class);  // shows which class beats which
     HANDLER(OnButton_Upgrade);
     HANDLER(OnButton_Swap);
     HANDLER(OnButton_Team);
@@ -46,7 +46,7 @@ private:
     WIDGET(UISprite, spriteRule);
     WIDGET(UILabel, labelRule);
     WIDGET(UILabel, labelPrizes);
-    WIDGET(UILabel, labelClock);                         // until others get this opponent
+    WIDGET(UILabel, labelClock);                         // time until the player loses this opponent or place to others
     WIDGET(PanelMenuNodeSelectBadgeObject, badgeMatch);  // the rule of the match, or else the kind of fight
     WIDGET(SceneObject, panelSingle);
     WIDGET(PanelMenuSquadSelectVersusObject, versusObj);
@@ -63,7 +63,7 @@ private:
     WIDGET(SceneObject, buttonVersusBoost);
     WIDGET(UISprite, spriteBoosts);
     WIDGET(UIGrid, gridRewards);
-    WIDGET(UIWidget, widgetRewards);  // as wide as they are
+    WIDGET(UIWidget, widgetRewards);  // gets the width of the rewards
     WIDGET(SceneObject, buttonFight);
     WIDGET(UIWidget, buttonFightAuto);
     WIDGET(SceneObject, buttonFightInvalid);
@@ -75,12 +75,12 @@ private:
     void CompleteEnablePanel() override;
     void PrepareDisablePanel(bool instant) override;
 
-    // The opponent was found for this very team: it stays, and is as fit as it was then.
+    // The opponent was found for this team, and keeps the health that it had then.
     bool IsMatched() const { return selectMode == eGameMode::PVP_EVENT; }
-    // Nobody joins or leaves it, though wounds can be mended.
+    // The player can't change the team, though robots can be repaired.
     bool IsRobotLent() const { return selectFight == eFightType::FIGHT_SURPRISE; }
     bool IsTeamFixed() const { return IsMatched() || selectMode == eGameMode::PVP_RIVAL || IsRobotLent(); }
-    bool IsSingle() const;  // one against one
+    bool IsSingle() const;  // one robot against one
     const NodeFight& ThisFight() const;
     void LoadTeam();
     Routine DelayedRepair(MapFight::Healths healths);
@@ -88,12 +88,12 @@ private:
     void OnSquadSelect(int index);
     void SelectSquad(int index, bool instant);
     void LoadSingle();
-    int FirstPick() const;  // the place in the team
+    int FirstPick() const;  // position in the team
     void PulseHeal(bool pulse);
-    void ShowTeam(int slot);  // the team's builder
+    void ShowTeam(int slot);  // opens the page on which the team is built
     void ShowMap();
-    Ptr<CharacterDetails> RobotAt(int index) const;         // of the team; null: nobody
-    int PlaceOf(const Ptr<CharacterDetails>& robot) const;  // in the team; -1: none
+    Ptr<CharacterDetails> RobotAt(int index) const;         // robot of the team; null: an empty place
+    int PlaceOf(const Ptr<CharacterDetails>& robot) const;  // position in the team; -1: not in it
     Ptr<CharacterDetails> PickedRobot() const { return RobotAt(selectIndex); }
 
     void LoadTag();
@@ -105,9 +105,9 @@ private:
     bool IsMixedPair(const Robots& placed) const;
     Robots PlacedRobots() const;
 
-    static void ShowFriends(const Robots& team, bool player);  // on the stage, behind the first of them
+    static void ShowFriends(const Robots& team, bool player);  // shows them on the stage, behind the first one
     void ShowOpponent();
-    Ptr<CharacterDetails> Leader() const;  // stands on the stage: in a team, the robot that begins
+    Ptr<CharacterDetails> Leader() const;  // the robot on the stage; in a team fight the one that begins
     void LoadPreview(bool instant);
     Routine DelayedLoadPreview();
     void OnUnitPreview(bool player);
@@ -123,7 +123,8 @@ private:
     void SetFightButtonVisibility(bool allowed);
     Robots Fighters() const;
     bool CanFight(const Robots& robots) const;
-    bool IsOpen() const { return _callback && IsShown(); }  // he was not led away while the service was asked
+    // The player hasn't left the page while the service was asked.
+    bool IsOpen() const { return _callback && IsShown(); }
     bool OfferForTitle();
     void FightSquad(const Robots& robots);
     void BeginFight(const Robots& robots);
@@ -138,14 +139,14 @@ private:
     void GatherAgain();
     void GatherTeam();
     void FollowTeam();
-    bool IsOver() const;  // the event of this fight
+    bool IsOver() const;  // the fight's event has ended
     void LeaveOver();
     Routine WatchEvent();
     void TakePlaceAgain(const Robots& robots);
     void BeginAnswer(const Robots& robots);
     void KeepPlace(const Robots& robots);
     void LosePlace(const std::string& why);
-    bool HasOthers() const;  // the opponent is one whom a group takes down together
+    bool HasOthers() const;  // several players fight against this opponent together
     Routine DelayedFollowGroup();
     void FollowOthers();
     Routine DelayedGiveUpPlace();
@@ -154,17 +155,18 @@ private:
     eGameMode selectMode = eGameMode::NONE;
     eDifficulty selectDifficulty{};
     Ptr<EpisodeData> selectEpisode;
-    EpisodeNode* selectNode = nullptr;  // of that episode
+    EpisodeNode* selectNode = nullptr;  // a node of selectEpisode
     int selectFightIndex = 0;
     eFightType selectFight = eFightType::NONE;
     std::optional<MatchUp> match;
     Robots selectDetails, opponentDetails;
-    Robots chosen;  // by the player for this fight, in the order of their places; it outlasts a look elsewhere
-    Ptr<CharacterDetails> stageLeader;                  // of a team
-    SquadInfo onStage;                                  // his robot there; nobody while another one comes
-    int selectIndex = -1;                               // the card that is picked
-    bool loadedPlayer = false, loadedOpponent = false;  // the stage has shown them
-    std::optional<NotificationPause> quiet;             // news wait while he compares
+    // The robots that the player has chosen for this fight, in order of their places. Kept while another page is open.
+    Robots chosen;
+    Ptr<CharacterDetails> stageLeader;                  // of a team fight
+    SquadInfo onStage;                                  // the player's robot there; empty while another one walks in
+    int selectIndex = -1;                               // position of the selected card
+    bool loadedPlayer = false, loadedOpponent = false;  // the robots are on the stage
+    std::optional<NotificationPause> quiet;             // delays notifications while the page is open
     std::vector<Ref<PanelMenuSquadSelectObject>> selectObjects;
     std::vector<Ref<PanelMenuSquadSelectVersusTagObject>> versusTagObjs;
     TabBar tabs;

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/base/Event.h"
 
-// What the tiles of the screen before a fight tell it: which of them was pressed.
+// Events from the tiles of the page before a fight: the player has pressed one of them.
 struct PanelMenuSquadSelectEvents {
     static Event<int /*place in the team*/> OnSquadSelectEvent;
     static Event<int /*place in the fight*/> OnSquadSelectTagEvent;

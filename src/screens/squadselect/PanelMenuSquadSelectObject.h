@@ -10,7 +10,7 @@ class PanelMenuSquadListObject;
 struct RobotStats;
 enum class eGameMode : int;
 
-// A robot of the team on the screen before a fight. A place that is free leads to the team's builder.
+// A robot of the team on the page before a fight. An empty place opens the page on which the team is built.
 class PanelMenuSquadSelectObject : public engine::UIView {
 public:
     void InitSelect(int index);
@@ -18,7 +18,7 @@ public:
     void EnableFree();
     void DisableSelect() { Object().SetActive(false); }
     void HighlightSelect(bool highlight, bool instant);
-    void ShowRepair(float from);  // it is whole; its bar rises to that from this share
+    void ShowRepair(float from);  // animates the health bar from this value to full
 
     HANDLER(OnButton_Select);
 
@@ -26,7 +26,7 @@ private:
     WIDGET(UISprite, spriteSelected);
     WIDGET(SceneObject, objSquad);
     WIDGET(SceneObject, objAdd);
-    WIDGET(UISprite, spriteGender);  // where it decides who may fight
+    WIDGET(UISprite, spriteGender);  // shown if the gender decides who may fight
 
     static constexpr float TIME_TWEEN = 0.125f;
 
@@ -34,17 +34,18 @@ private:
     Ref<PanelMenuSquadCardObject> _squad;
 };
 
-// A place in the list of robots from which the team is built. One without a robot leads to where more of them come
-// from.
+// A place in the list of robots from which the player builds a team. The last one has no robot, and leads to where the
+// player can get more.
 class PanelMenuSquadSelectListObject : public engine::UIView {
 public:
     void InitList(int index);
-    void EnableList(const SquadInfo& robot, eGameMode mode);  // with what keeps it from fighting there
-    void ShowGender(const CharacterDetails& robot);           // where the team is chosen by it
+    // With a sign if the robot is busy or resting in that mode.
+    void EnableList(const SquadInfo& robot, eGameMode mode);
+    void ShowGender(const CharacterDetails& robot);  // for teams in which the gender matters
     void EnableMore() { Show({}); }
     void DisableList();
     void SelectList(bool select, bool instant);
-    void EnableSquadInactive(bool inactive);  // it can't be chosen now
+    void EnableSquadInactive(bool inactive);  // greys out a robot that can't be chosen now
     const SquadInfo& Info() const { return _info; }
 
     HANDLER(OnButton_Select);

@@ -31,7 +31,7 @@
 #include "screens/squad/SquadLook.h"
 #include "screens/squadselect/PanelMenuSquadSelectObject.h"
 #include "screens/squadselect/PanelMenuSquadSelectTeamObject.h"
-#include "screens/squadselect/WhoRests.h"
+#include "screens/squadselect/TooHurtHint.h"
 #include "screens/story/StoryTitles.h"
 #include "ui/TileList.h"
 #include "ui/events/PanelMenuPlayerEvents.h"
@@ -40,7 +40,7 @@
 #include "ui/events/PanelTooltipEvents.h"
 #include "ui/events/TutorialEvents.h"
 
-// How many opponents of one class wait in the episode.
+// How many opponents of one class the map has.
 class PanelMenuSquadSelectOpponentObject : public engine::UIView {
 public:
     void SetOpponent(eCharacterColors type, int count) {
@@ -85,7 +85,7 @@ void PanelMenuSquadSelectTeam::InitializePanel() {
                                 listMax = int(listObjects.size()) / columns * columns;
                             }},
                            {this, &PanelMenuSquadSelectTeam::LoadSquadSelect});
-    filterObj->LowerButtons(72);  // beside the golden one
+    filterObj->LowerButtons(72);  // in line with the golden button
     OnTeamSelectEvent.Add(this, &PanelMenuSquadSelectTeam::OnTeamSelect);
     OnTeamSynergyEvent.Add(this, &PanelMenuSquadSelectTeam::OnTeamSynergy);
     OnTeamSelectIndexEvent.Add(this, &PanelMenuSquadSelectTeam::OnTeamSelectIndex);
@@ -93,7 +93,7 @@ void PanelMenuSquadSelectTeam::InitializePanel() {
     PanelMenuSquadInfoEvents::OnItemsRefreshEvent.Add(this, &PanelMenuSquadSelectTeam::OnRepaired);
     NightlyRepair::OnRepaired.Add(this, &PanelMenuSquadSelectTeam::OnRepaired);
     EconomyEvents::OnRested.Add(this, &PanelMenuSquadSelectTeam::OnRested);
-    PlayerInventory::OnInventoryChangedEvent.Add(this, [this] {  // a robot may have come
+    PlayerInventory::OnInventoryChangedEvent.Add(this, [this] {  // a new robot may have come
         if (Active() && _listActive) LoadSquadSelect();
     });
     UIRoot::OnResize.Add(this, &PanelMenuSquadSelectTeam::OnResize);
@@ -133,14 +133,14 @@ void PanelMenuSquadSelectTeam::RegisterListeners() {
 }
 void PanelMenuSquadSelectTeam::UnRegisterListeners() { PlayerInventory::OnSeasonPassChangedEvent.RemoveAll(this); }
 
-// ---- the team ----
+// ---- The team ----
 
 void PanelMenuSquadSelectTeam::LoadTeam() {
     Team& team = CurrentTeam();
     int places = request.places > 0 ? request.places : std::min(INIT_TEAM, team.Count());
     teamMax = std::min(places, team.GetUnlockedSlotCount());
-    // The team may come from another event. Who may not fight in this one leaves it now, and not only when he changes
-    // something: its rating, its synergies and the map are about those who go.
+    // The team may come from another event. Robots that may not fight in this one leave it now, because the page shows
+    // the team's rating and synergies.
     if (request.rules) request.rules->SendHome(team);
     for (int i = places; i < team.Count(); ++i) team.SetCharacterForSlot(nullptr, i);
     Robots robots = team.GetCharacters();
@@ -152,7 +152,7 @@ void PanelMenuSquadSelectTeam::LoadTeam() {
         else slot.DisableTeam(team.GetSlotUnlock(i));
     }
     gridTeam->Reposition();
-    const bool isRoomy = places <= 3 && !request.episode;  // else their opponents are listed above
+    const bool isRoomy = places <= 3 && !request.episode;  // otherwise the opponents are listed above
     gridTeam->transform().SetLocalScale(glm::vec3(isRoomy ? 1.25f : 1));
     gridTeam->transform().SetLocalPosition({0, isRoomy ? 40 : 0, 0});
 }
@@ -196,28 +196,31 @@ void PanelMenuSquadSelectTeam::LoadRules() {
     bool lacksPass = LacksPass(), isPaid = request.cost.Valid() && !lacksPass;
     buttonPass->SetActive(lacksPass);
     SetActive(widgetButton, !lacksPass);
-    // For nothing else he pays here: energy is taken where he enters a map or a place of it, and stands there.
-    const bool isKnown = !VersusBout::Current().wanted.empty();  // whom he will meet
+    // The button shows a price only for versus fights. On maps the energy is paid later, and shown there.
+    const bool isKnown = !VersusBout::Current().wanted.empty();  // the opponent is known
     labelReady->SetText(Localize(!isPaid ? "k_UI_READY" : isKnown ? "k_BUTTON_ENTER" : "k_BUTTON_FINDMATCH"));
     objCost->SetActive(isPaid);
-    objCostList->SetActive(isPaid && request.slot >= 0);  // otherwise the list leads back to the team first
+    // Otherwise the list leads back to the team, which is paid there.
+    objCostList->SetActive(isPaid && request.slot >= 0);
     for (auto* icon : {&spriteCost, &spriteCostList})
         if (isPaid) (*icon)->SetSprite(ItemLook::GetCurrencyIcon(request.cost.Type, true));
     for (auto* amount : {&labelCost, &labelCostList}) (*amount)->SetNumber(int(request.cost.Amount));
     PanelMenuPlayerEvents::OnPriceShownEvent(isPaid ? request.cost.Type : eCurrency::None);
 }
 
-// All who wait in the episode, by their classes, and how many places ask for certain robots.
+// Lists all opponents of the map by class, and the number of nodes that only admit certain robots.
 void PanelMenuSquadSelectTeam::LoadOpponents() {
     panelOpponents->SetActive(bool(request.episode));
     opponents.clear();
     labelEpisode->SetText(request.episode ? StoryTitles::Here() : Localize("k_TEAM"));
     recommendedRating = 0;
-    bool isWritten = request.episode && request.mode != eGameMode::ALLIANCE_WAR;  // there the rivals' robots wait
+    // In a war the opponents are robots of other players.
+    bool isWritten = request.episode && request.mode != eGameMode::ALLIANCE_WAR;
     SetActive(labelRatingTarget, isWritten);
     if (!request.episode) return;
     auto& nodes = request.episode->GetDifficulty(Number(request.difficulty)).Nodes;
-    auto isReady = [](auto& fight) { return bool(fight->m_fight); };  // and may have wounds, which stay
+    // Fights that are ready stay, because their robots may be damaged.
+    auto isReady = [](auto& fight) { return bool(fight->m_fight); };
     for (std::size_t i = 0; i < nodes.size(); ++i)
         if (!std::ranges::all_of(nodes[i]->m_nodeFightList, isReady)) nodes[i]->SetFights(int(i));
     opponents = request.episode->GetAllOpponents(request.difficulty);
@@ -254,14 +257,14 @@ void PanelMenuSquadSelectTeam::RefreshTeam() {
     labelRatingTotalTitle->SetColor(isTooWeak ? Weak : Theme::GetColor("dim"));
     for (auto& slot : teamObjects) slot->CheckSynergy(team, teamMax, request.mode);
     widgetButton->SetAlpha(int(team.size()) < LeastRobots() || IsMixedForVersus() ? 0.25f : 1);
-    if (IsForBout()) VersusBout::Current().DecideDeathSquad();  // what the next win is worth follows from it
+    if (IsForBout()) VersusBout::Current().DecideDeathSquad();  // decides the points for the next win
     const bool isInEvent = PlayedEvent() && request.mode == eGameMode::PVP_EVENT && int(team.size()) >= LeastRobots();
     SetActive(labelWorth, isInEvent);
     if (isInEvent) labelWorth->SetNumber(VersusResult::PointsOfWin(VersusBout::Current()));
     SuggestUpgrades();
 }
 
-// He is told by voice, too, but not each time.
+// Sometimes plays a voice that suggests upgrades if the team is too weak.
 void PanelMenuSquadSelectTeam::SuggestUpgrades() const {
     static PerRun<int> told;
     const GameVOData& voices = GameVariables::Instance().m_GameVOData;
@@ -295,7 +298,7 @@ void PanelMenuSquadSelectTeam::OnTeamSynergy(int index) {
     PopupManager::Open<PanelPopupSynergy>().ShowPopup(request.mode, teamObjects[std::size_t(index)]->Robot(), &team);
 }
 
-// ---- wounds ----
+// ---- Damage ----
 
 Ptr<CharacterDetails> PanelMenuSquadSelectTeam::WhoNeedsRepair() const {
     Robots robots = CurrentTeam().GetCharacterListForTeam();
@@ -310,16 +313,16 @@ void PanelMenuSquadSelectTeam::ShowRepair() {
     missing = IsForBout() ? VersusBout::Current().WhoIsMissing() : nullptr;
     bool isNeeded = IsForBout() && WhoNeedsRepair();
     buttonHeal->SetActive(isNeeded);
-    buttonHealList->SetActive(isNeeded && request.slot >= 0);  // otherwise the list leads back to the team first
+    buttonHealList->SetActive(isNeeded && request.slot >= 0);  // otherwise the button is shown on the view of the team
     gridButtonsCenter->Reposition();
 }
 
-// Who sends robots that are badly hurt all the same is warned each time.
+// Hints at damaged robots. The warning about robots in the team is repeated each time.
 void PanelMenuSquadSelectTeam::TellOfWounds() {
-    static WhoRests who;
-    if (!IsForBout() || TutorialEvents::Active()) return;  // a lesson would wait for the hint to go
+    static TooHurtHint tooHurt;
+    if (!IsForBout() || TutorialEvents::Active()) return;  // a tutorial would wait until the hint is gone
     SceneObject& button = _listActive ? *buttonHealList : *buttonHeal;
-    who.Tell(button, missing);
+    tooHurt.Tell(button, missing);
     if (auto robot = WhoNeedsRepair(); robot && robot != missing && VersusBout::IsBadlyHurt(*robot))
         return PanelTooltipEvents::ShowHint(button, Localize("k_VS_TEAM_HURT"));
     if (missing || _listActive) return;
@@ -340,7 +343,7 @@ void PanelMenuSquadSelectTeam::OnButton_Heal() {
     PopupManager::Open<PanelPopupRepair>().ShowPopup(hurt, robot, eSquadState::ALL);
 }
 
-// Who was missing may take a place again. What the player has just picked in the list stays.
+// A repaired robot may join the proposed team again. The current choice in the list stays.
 void PanelMenuSquadSelectTeam::OnRepaired() {
     if (!Active()) return;
     if (!IsForBout()) return _listActive ? LoadSquadSelect() : void();
@@ -353,7 +356,8 @@ void PanelMenuSquadSelectTeam::OnRepaired() {
     ShowRepair();
 }
 
-// The game proposes the best who is free, until he picks one. The list stays where he has pulled it.
+// When a robot has finished its rest, the proposal is updated, unless the player has chosen a robot. The list keeps its
+// scroll position.
 void PanelMenuSquadSelectTeam::OnRested() {
     if (!_listActive) return OnRepaired();
     bool hasPicked = CurrentTeam().m_id == Team::PlayersChoice || teamMax != 1 ||

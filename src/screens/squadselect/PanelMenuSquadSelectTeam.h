@@ -24,17 +24,18 @@ class PanelMenuSquadSelectTeamListObject;
 class PanelMenuSquadSelectTeamObject;
 class Team;
 
-// The team's builder. One view shows the team beside what the episode asks for, the other the robots to choose from.
-// What is chosen there becomes the team when the player says so.
+// The page on which the player builds a team. One view shows the team and what the map demands, the other the list of
+// robots. The robots chosen in the list only become the team when the player confirms.
 class PanelMenuSquadSelectTeam : public PanelBase, public PanelMenuSquadSelectTeamEvents {
 public:
     using Robots = std::vector<Ptr<CharacterDetails>>;
-    void EnableTeamSelect(const TeamRequest& team) { request = team, picked.clear(); }  // before it is enabled
+    // Called before the page is enabled.
+    void EnableTeamSelect(const TeamRequest& team) { request = team, picked.clear(); }
     bool ListActive() const { return _listActive; }
     bool IsFiltering() const;
-    bool IsFull() const;  // nobody else has a place
+    bool IsFull() const;  // all places are taken
     Robots Members() const;
-    const SceneObject* NextStep() const;  // what leads to another team
+    const SceneObject* NextStep() const;  // the button that changes the team
     void OnListBack();
 
     HANDLER(OnButton_SelectTeam);
@@ -56,16 +57,16 @@ private:
     WIDGET(UILabel, oppMale);
     WIDGET(UILabel, oppFemale);
     WIDGET(SceneObject, objReq);
-    WIDGET(UILabel, oppReq);  // places that ask for certain robots
+    WIDGET(UILabel, oppReq);  // number of nodes that only admit certain robots
     WIDGET(UILabel, labelRatingTarget);
     WIDGET(UILabel, labelRatingTotal);
     WIDGET(UILabel, labelRatingTotalTitle);
-    WIDGET(UILabel, labelWorth);  // what a win in a versus event brings this team
+    WIDGET(UILabel, labelWorth);  // the points that this team would get for a win in a versus event
     WIDGET(UIWidget, widgetButton);
     WIDGET(UILabel, labelReady);
-    WIDGET(SceneObject, buttonPass);  // in its place, where the player needs one first
-    WIDGET(UILabel, labelRules);      // who may come
-    WIDGET(UILabel, labelChoose);     // the same beside the list, where the others are missing
+    WIDGET(SceneObject, buttonPass);  // replaces the button if the event needs a season pass
+    WIDGET(UILabel, labelRules);      // which robots may enter
+    WIDGET(UILabel, labelChoose);     // the same text beside the list, for when no robot can be chosen
     WIDGET(UIGrid, gridButtonsCenter);
     WIDGET(SceneObject, buttonRewards);
     WIDGET(SceneObject, buttonPreview);
@@ -76,7 +77,7 @@ private:
     WIDGET(UILabel, labelCost);
 
     WIDGET(SceneObject, panelList);
-    WIDGET(RobotPlate, plate);  // of who was chosen last
+    WIDGET(RobotPlate, plate);  // for the robot chosen last
     WIDGET(SceneObject, objSelected);
     WIDGET(UIGrid, gridSelected);
     WIDGET(SceneObject, objOpponent);
@@ -100,10 +101,10 @@ private:
     void RegisterListeners() override;
     void UnRegisterListeners() override;
 
-    static constexpr int INIT_TEAM = 8, Rows = 4;  // defenders are the most
+    static constexpr int INIT_TEAM = 8, Rows = 4;  // alliance defenders need the most places
 
     Team& CurrentTeam() const;
-    // A versus event is fought by as many as it has places.
+    // Minimum size of the team. In a versus event every place must be filled.
     int LeastRobots() const { return request.mode == eGameMode::PVP_EVENT ? std::max(request.places, 1) : 1; }
 
     // --- the team
@@ -111,7 +112,7 @@ private:
     void LoadOpponents();
     void LoadRules();
     std::string WhoMayCome() const;
-    std::string WhatToDo() const;  // where no rule says who may come
+    std::string WhatToDo() const;  // a hint, if there is no rule about who may enter
     bool MayCome(const Ptr<CharacterDetails>& robot) const;
     void RefreshTeam();
     void SuggestUpgrades() const;
@@ -119,34 +120,36 @@ private:
     void OnTeamSynergy(int index);
     void OnPopupTeamInfo(const std::string& tag, PopupButtonClick button, PopUpBase* popup);
 
-    // --- wounds; on a map the page before the fight is about them
+    // --- damage; for maps the page before the fight shows it
     bool IsForBout() const { return IsAgainstPlayer(request.mode); }
-    Ptr<CharacterDetails> WhoNeedsRepair() const;  // most, of those chosen and who is missing; none: all are whole
+    // The most damaged robot of the team or of those left out; null: none is damaged.
+    Ptr<CharacterDetails> WhoNeedsRepair() const;
     void ShowRepair();
     void TellOfWounds();
     void OnRepaired();
     void OnRested();
 
-    // --- ready?
-    Ptr<EventData> PlayedEvent() const;  // none in other modes
+    // --- confirming the team
+    Ptr<EventData> PlayedEvent() const;  // null in other modes
     bool LacksPass() const;
     bool IsOver() const;
     void LeaveOver();
     Routine WatchEvent();
     static void Say(const std::string& title, const std::string& text);
-    void SayTooFew();  // for a league's team
+    void SayTooFew();  // for an event that needs several robots
     const char* MissingGender() const;
-    eMatchGenderWarningType AskedGender() const;  // by the map itself
+    eMatchGenderWarningType AskedGender() const;  // of the map itself
     bool Needs(bool male) const;
     bool IsMixedForVersus() const;
     bool MayJoin(const CharacterDetails& robot) const;
-    // On a map each opponent wants somebody of his own, and a league's team is all male or all female.
+    // On a map opponents may only accept robots of their gender. In a versus event all robots of the team must have the
+    // same one.
     bool IsChosenByGender() const { return request.episode || LeastRobots() > 1; }
     void ConfirmVersus();
-    const FeaturedCharacters* Stars() const;  // who bring more points here; null when nobody does
+    const FeaturedCharacters* Stars() const;  // robots that give more points in this event; null if there are none
     void AskForStars();
     void ConfirmRating(float tolerance);
-    Robots WhoMayFight(const Robots& robots) const;  // those of them that the map lets in anywhere
+    Robots WhoMayFight(const Robots& robots) const;  // those of them that may fight at any node of the map
     bool CanBeStronger() const;
     void OnPopupRatingMismatch(const std::string& tag, PopupButtonClick button, PopUpBase* popup);
     void SelectTeam();
@@ -158,8 +161,8 @@ private:
     void AddCells();
     void EnableList(bool enable);
     void OpenList(int slot) { OpenList(slot, TeamByPlace()); }
-    void OpenList(int slot, Robots robots);  // who stand beside it
-    Robots PickedInList() const;             // they stand there, and become the team when he says so
+    void OpenList(int slot, Robots robots);  // with these robots as the current choice
+    Robots PickedInList() const;             // the current choice, which isn't the team yet
     void ShowChosen();
     void ShowOpponent();
     Robots TeamByPlace() const;
@@ -170,29 +173,29 @@ private:
     void RefreshCells();
     void OnListSelect(int index);
     bool IsBusy(const CharacterDetails& robot) const;
-    bool NeedsFree() const;         // robots that neither rest nor fight for another team
-    std::string WhyNobody() const;  // can be chosen now; empty when one can
+    bool NeedsFree() const;         // the robots must not be resting or belong to another versus team
+    std::string WhyNobody() const;  // why no robot can be chosen now; empty if one can
     bool IsForPointsAlone() const;
     Routine DelayedUpdateRest();
     void OnTeamSelectIndex(int index);
     void MoveToClass(eCharacterColors robotsClass);
-    int FindSelected(const SquadInfo& robot) const;  // its place among the selected; -1: it is none of them
+    int FindSelected(const SquadInfo& robot) const;  // position in the current choice; -1: not in it
     void SelectList();
 
-    static FilterSorts filterSort;  // stay as the player left them
+    static FilterSorts filterSort;  // kept until the player changes them
     static FilterChoices filterTypes;
 
     TeamRequest request;
-    int teamMax = 0;              // places that are open
-    int teamIndex = -1;           // the place beside the list that is filled next
-    bool isPlacePressed = false;  // by the player, in the list
+    int teamMax = 0;              // unlocked places
+    int teamIndex = -1;           // the place that the next robot gets; -1: none is free
+    bool isPlacePressed = false;  // the player has chosen that place
     int recommendedRating = 0, totalRating = 0;
-    Ptr<CharacterDetails> missing;  // because of its wounds
+    Ptr<CharacterDetails> missing;  // a robot that the proposed team leaves out because of its damage
     bool _listActive = false;
-    int listColumns = 1, listMax = 999;  // cells in use
-    Robots opponents;                    // that wait in the episode
+    int listColumns = 1, listMax = 999;  // listMax: tiles in use
+    Robots opponents;                    // all opponents of the map
     Robots listCharacters;
-    Robots picked;  // in the list, before the player went to look at something else: he finds them again
+    Robots picked;  // the current choice in the list, kept while another page is open
     std::vector<Ref<PanelMenuSquadSelectTeamObject>> teamObjects;
     std::vector<Ref<PanelMenuSquadSelectTeamListObject>> listSelectedObjects;
     std::vector<Ref<PanelMenuSquadSelectOpponentObject>> opponentObjects;

@@ -21,7 +21,7 @@ static PanelMenuSquadCardObject* MakeCard(SceneObject* holder) {
     return &Layout::Make<PanelMenuSquadCardObject>(*holder);
 }
 
-// ---- a place of the team ----
+// ---- A place of the team ----
 
 void PanelMenuSquadSelectTeamObject::InitTeam(int index) {
     _index = index;
@@ -48,19 +48,21 @@ void PanelMenuSquadSelectTeamObject::DisableTeam(int level) {
     labelLocked->SetText(Localize("k_LEVEL_LABEL", level));
 }
 
-// Without its badge a card stays in line with the free places.
+// Shows or hides the synergy badge. The card stays in line with the empty places.
 void PanelMenuSquadSelectTeamObject::CheckSynergy(const Robots& team, int teamMax, eGameMode mode) {
     int total = 0, max = 0;
-    const bool isOff = mode == eGameMode::PVP_EVENT && MapPosition::Current().isSponsored;  // none counts there
+    // Synergies don't count in sponsored events.
+    const bool isOff = mode == eGameMode::PVP_EVENT && MapPosition::Current().isSponsored;
     const bool shown = _robot && teamMax > 1 && !isOff;
     if (shown) LoadSynergy(*_robot, team, mode, total, max);
     SetActive(objSynergy, shown);
     labelSynergy->SetText(max < 1 ? "0" : FormatText("{0}/{1}", total, max));
-    bool isHelped = shown && StatsOf(*_robot, team, mode).rating > _robot->m_CharRating;  // by those of the others
+    // By a synergy of another robot.
+    bool isHelped = shown && StatsOf(*_robot, team, mode).rating > _robot->m_CharRating;
     objSynergy->SetAlpha(total < 1 && !isHelped ? 0.25f : 1);
 }
 
-// How many synergies it can have in this mode, and how many of them a robot of the team awakes.
+// Counts the synergies that the robot can have in this mode, and how many of them the team enables.
 void PanelMenuSquadSelectTeamObject::LoadSynergy(const CharacterDetails& details, const Robots& team, eGameMode mode,
                                                  int& total, int& max) {
     for (const SynergyConfig& synergy : details.m_SynergyList) {
@@ -78,7 +80,7 @@ void PanelMenuSquadSelectTeamObject::LoadSynergy(const CharacterDetails& details
 void PanelMenuSquadSelectTeamObject::OnButton_Select() { Events::OnTeamSelectEvent(_index); }
 void PanelMenuSquadSelectTeamObject::OnButton_Synergy() { Events::OnTeamSynergyEvent(_index); }
 
-// ---- beside the list ----
+// ---- The same beside the list ----
 
 void PanelMenuSquadSelectTeamListObject::InitTeam(int index) {
     _index = index;
@@ -91,7 +93,7 @@ void PanelMenuSquadSelectTeamListObject::EnableTeam(const Ptr<CharacterDetails>&
     objEmpty->SetActive(!robot);
     if (robot) {
         _squad->InitSquad(robot, true);
-        _squad->EnableSquadAll();  // as in the list, without what a team adds
+        _squad->EnableSquadAll();  // as in the list, without the effects of the team
     } else _squad->DisableSquad();
     eRarity rarity = robot ? robot->m_characterRarity : eRarity::STAR_1;
     spriteHighlight->SetSprite(SquadLook::GetSelectFrame(rarity, false));

@@ -7,13 +7,13 @@ enum class eCharacterColors : int;
 enum class eGameMode : int;
 class PanelMenuSquadCardObject;
 
-// A place of the team: a robot with the synergies that the others give it, a free place, or one that opens later.
+// A place of the team. It shows a robot and its synergies with the others, an empty place, or one that is still locked.
 class PanelMenuSquadSelectTeamObject : public engine::UIView {
 public:
     using Robots = std::vector<Ptr<CharacterDetails>>;
     void InitTeam(int index);
-    void EnableTeam(const Ptr<CharacterDetails>& robot, const Robots& team, eGameMode mode);  // none: free
-    void DisableTeam(int level);                                                              // locked until then
+    void EnableTeam(const Ptr<CharacterDetails>& robot, const Robots& team, eGameMode mode);  // null: an empty place
+    void DisableTeam(int level);  // locked until the player reaches this level
     void CheckSynergy(const Robots& team, int teamMax, eGameMode mode);
     const Ptr<CharacterDetails>& Robot() const { return _robot; }
 
@@ -37,7 +37,7 @@ private:
     Ptr<CharacterDetails> _robot;
 };
 
-// The same place beside the list of robots: one of them is filled next.
+// The same place beside the list of robots. The place that is filled next is highlighted.
 class PanelMenuSquadSelectTeamListObject : public engine::UIView {
 public:
     void InitTeam(int index);
@@ -45,8 +45,8 @@ public:
     void DisableTeam() { _robot = {}, Object().SetActive(false); }
     void HighlightTeam(bool highlight);
     void ShowName(bool shown);
-    void ShowClass(eCharacterColors color);  // whose robots are stronger in this place, if any
-    SquadInfo Info() const;                  // of nobody while it is free
+    void ShowClass(eCharacterColors color);  // the class that is stronger in this place, if there is one
+    SquadInfo Info() const;                  // empty if the place is empty
     const Ptr<CharacterDetails>& Robot() const { return _robot; }
 
     HANDLER(OnButton_Select);

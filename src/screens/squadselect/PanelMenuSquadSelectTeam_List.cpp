@@ -25,7 +25,7 @@
 FilterSorts PanelMenuSquadSelectTeam::filterSort;
 FilterChoices PanelMenuSquadSelectTeam::filterTypes;
 
-// ---- the grid ----
+// ---- The grid ----
 
 void PanelMenuSquadSelectTeam::Measure() {
     const float beside = RobotPlate::Room();
@@ -35,9 +35,10 @@ void PanelMenuSquadSelectTeam::Measure() {
     gridList->transform().SetLocalPosition({x, gridList->transform().LocalPosition().y, 0});
 }
 
-// Who is chosen already stands closer together where the screen is narrow.
+// In a narrow window the chosen robots are drawn smaller and closer together.
 void PanelMenuSquadSelectTeam::PlaceSelected() {
-    constexpr float Margin = 12, Readable = 0.98f;  // smaller ones are known by their faces
+    // Cards below this scale show no text, since the portraits are enough.
+    constexpr float Margin = 12, Readable = 0.98f;
     const Transform& grid = gridSelected->transform();
     const float half = UIRoot::Screen().x / 2, tile = gridSelected->cellWidth * grid.LocalScale().x;
     const float left = grid.LocalPosition().x - tile / 2;
@@ -64,7 +65,7 @@ void PanelMenuSquadSelectTeam::AddCells() {
     }
 }
 
-// ---- opening and closing ----
+// ---- Opening and closing ----
 
 void PanelMenuSquadSelectTeam::EnableList(bool enable) {
     _listActive = enable;
@@ -72,7 +73,8 @@ void PanelMenuSquadSelectTeam::EnableList(bool enable) {
     panelList->SetActive(enable);
     if (enable) return;
     MenuManagerEvents::OnCameraTransitionEvent(eMenuView::SQUAD);
-    MenuManagerEvents::OnUnitPlayerPreviewEvent({}, eMenuView::SQUAD, {});  // nobody stands behind the cards
+    // Removes the robot from the stage behind the cards.
+    MenuManagerEvents::OnUnitPlayerPreviewEvent({}, eMenuView::SQUAD, {});
 }
 
 PanelMenuSquadSelectTeam::Robots PanelMenuSquadSelectTeam::PickedInList() const {
@@ -96,7 +98,7 @@ const SceneObject* PanelMenuSquadSelectTeam::NextStep() const {
 }
 
 void PanelMenuSquadSelectTeam::OpenList(int slot, Robots robots) {
-    robots.resize(std::size_t(teamMax));  // a place may have opened since
+    robots.resize(std::size_t(teamMax));  // more places may have been unlocked
     teamIndex = slot, isPlacePressed = false;
     EnableList(true);
     for (int i = 0; i < INIT_TEAM; ++i) {
@@ -116,14 +118,14 @@ void PanelMenuSquadSelectTeam::OpenList(int slot, Robots robots) {
     RestartRoutine("DelayedUpdateRest", DelayedUpdateRest());
 }
 
-// Above the button that takes them stands one of them, or nobody.
+// Shows the first chosen robot on the stage.
 void PanelMenuSquadSelectTeam::ShowChosen() {
     const Robots chosen = PickedInList();
     const auto first = std::ranges::find_if(chosen, [](auto& robot) { return bool(robot); });
     plate->ShowBeside(first != chosen.end() ? first->Get() : nullptr, eGameMode::NONE);
 }
 
-// Beside whoever is chosen, to compare the two.
+// Shows the opponent beside the chosen robot, so that the player can compare them.
 void PanelMenuSquadSelectTeam::ShowOpponent() {
     const Ptr<CharacterDetails>& other = request.opponent;
     objOpponent->SetActive(bool(other));
@@ -146,9 +148,9 @@ void PanelMenuSquadSelectTeam::OnListBack() {
 
 bool PanelMenuSquadSelectTeam::IsFiltering() const { return _listActive && filterObj->FilterActive(); }
 
-// ---- the robots ----
+// ---- The robots ----
 
-// Who is on the way through a rival's line stays in the list with his sign: a robot that is missing would look lost.
+// Robots of the versus teams stay in the list, with a sign. If they were missing, the player might think them lost.
 void PanelMenuSquadSelectTeam::LoadSquadSelect() {
     listCharacters.clear();
     for (auto& owned : PlayerData::Instance->GetOwnedCharacters())
@@ -156,7 +158,7 @@ void PanelMenuSquadSelectTeam::LoadSquadSelect() {
             listCharacters.push_back(owned->m_character);
     StableSort(listCharacters, [](auto& a, auto& b) { return RobotOrder::IsBefore(filterSort, *a, *b); });
     buttonList->SetAlpha(listCharacters.empty() ? 0.25f : 1);
-    listCharacters.push_back(nullptr);  // the last place leads to more of them; he has come for those he has
+    listCharacters.push_back(nullptr);  // the empty tile that leads to more robots
     for (int i = 0; i < int(listObjects.size()); ++i) ShowCell(i, i);
     filterObj->FilterTotal(int(listCharacters.size()), 0, 1);
     gridList->Reposition(int(listCharacters.size()), 0);
@@ -168,7 +170,7 @@ void PanelMenuSquadSelectTeam::ShowCell(int cell, int item) {
     if (cell >= listMax || item >= int(listCharacters.size())) return place.DisableList();
     const auto& robot = listCharacters[std::size_t(item)];
     if (!robot) return place.EnableMore();
-    place.EnableList(robot->Info(), NeedsFree() ? request.mode : eGameMode::NONE);  // else it is no matter who rests
+    place.EnableList(robot->Info(), NeedsFree() ? request.mode : eGameMode::NONE);  // otherwise resting doesn't matter
     if (IsChosenByGender()) place.ShowGender(*robot);
     bool selected = FindSelected(robot->Info()) >= 0;
     place.SelectList(selected, true);
@@ -190,7 +192,7 @@ void PanelMenuSquadSelectTeam::RefreshCells() {
     }
 }
 
-// A place is free, and in versus those in the others are all male or all female like him.
+// True if a place is free. In a versus event the robot must also have the same gender as the others.
 bool PanelMenuSquadSelectTeam::MayJoin(const CharacterDetails& robot) const {
     if (teamIndex < 0 || request.mode != eGameMode::PVP_EVENT) return teamIndex >= 0;
     for (int i = 0; i < teamMax; ++i) {
@@ -201,7 +203,7 @@ bool PanelMenuSquadSelectTeam::MayJoin(const CharacterDetails& robot) const {
     return true;
 }
 
-// ---- who is chosen ----
+// ---- The current choice ----
 
 int PanelMenuSquadSelectTeam::FindSelected(const SquadInfo& robot) const {
     for (int i = 0; i < teamMax; ++i)
@@ -209,7 +211,7 @@ int PanelMenuSquadSelectTeam::FindSelected(const SquadInfo& robot) const {
     return -1;
 }
 
-// A robot fights for one versus team at a time; the player is told for which.
+// A robot can only belong to one versus team at a time. Tells the player which one it is.
 bool PanelMenuSquadSelectTeam::IsBusy(const CharacterDetails& robot) const {
     eGameMode busy = PlayerData::Instance->m_teamSystem->BusyIn(robot.Info(), request.mode);
     if (busy == eGameMode::NONE) return false;
@@ -238,7 +240,7 @@ std::string PanelMenuSquadSelectTeam::WhyNobody() const {
     return first > 0 ? Localize("k_VS_ALL_REST", QVAsyncTimer::FormattedTime(first)) : "";
 }
 
-// Among friends a robot that rests may fight, but wins nothing.
+// In a fight between friends a resting robot may fight, but gets no reward.
 bool PanelMenuSquadSelectTeam::IsForPointsAlone() const {
     const SquadInfo& info = listSelectedObjects[0]->Info();
     if (!IsForBout() || !VersusBout::Current().isChallenge || !info.Valid()) return false;
@@ -246,7 +248,7 @@ bool PanelMenuSquadSelectTeam::IsForPointsAlone() const {
     return owned && owned->OnCoolDown();
 }
 
-// Beside the list stands who may come, or why nobody can.
+// Shows beside the list which robots may enter, or why none can be chosen now.
 Routine PanelMenuSquadSelectTeam::DelayedUpdateRest() {
     const std::string who = WhoMayCome(), choose = who.empty() ? WhatToDo() : who;
     for (; _listActive; co_await Seconds(0.5f)) {
@@ -265,8 +267,9 @@ void PanelMenuSquadSelectTeam::OnListSelect(int index) {
             Localize(teamIndex < 0 ? "k_UI_TEAM_FULL" : "k_VS_OTHER_GENDER"), 3,
             [page = Ref<PanelMenuSquadSelectTeam>(this), at = teamIndex] { return page && page->teamIndex == at; });
     if (NeedsFree()) {
-        if (IsBusy(*owned->m_character)) return;  // first: nobody pays for the rest of one that can't come anyway
-        if (owned->OnCoolDown())                  // who has paid for it wants the robot: its frame lights up
+        // Checked first, so that the player doesn't pay for a robot that can't join anyway.
+        if (IsBusy(*owned->m_character)) return;
+        if (owned->OnCoolDown())  // after a payment the robot is chosen at once
             return PanelPopupCooldown::Open(owned, {this, [this, robot] {
                                                         LoadSquadSelect();
                                                         if (FindSelected(robot) < 0) Choose(robot);
@@ -275,8 +278,7 @@ void PanelMenuSquadSelectTeam::OnListSelect(int index) {
     Choose(robot);
 }
 
-// One that is chosen already leaves its place; another one takes the place that is filled next. While there is none the
-// team is full.
+// A press on a chosen robot removes it. Any other robot takes the next place, if one is free.
 void PanelMenuSquadSelectTeam::Choose(const SquadInfo& robot) {
     int place = FindSelected(robot);
     if (place >= 0) {
@@ -289,7 +291,7 @@ void PanelMenuSquadSelectTeam::Choose(const SquadInfo& robot) {
         if (details) MoveToClass(details->m_characterColors);
         listSelectedObjects[std::size_t(teamIndex)]->EnableTeam(details, false);
         plate->ShowBeside(details.Get(), eGameMode::NONE);
-        teamIndex = teamMax == 1 ? 0 : FindSelected({});  // who stands alone makes room for the next one
+        teamIndex = teamMax == 1 ? 0 : FindSelected({});  // a team of one: the next robot replaces this one
         if (teamIndex >= 0) listSelectedObjects[std::size_t(teamIndex)]->HighlightTeam(true);
     }
     isPlacePressed = false;
@@ -299,8 +301,8 @@ void PanelMenuSquadSelectTeam::Choose(const SquadInfo& robot) {
     TellOfWounds();
 }
 
-// Where places have a class, a robot goes to a free one of his own, unless the player wants him elsewhere: he has
-// pressed a place, or began with one in which somebody stands.
+// If the places have classes, a robot goes to an empty place of its own class. This doesn't happen if the player has
+// pressed a place or is replacing a robot.
 void PanelMenuSquadSelectTeam::MoveToClass(eCharacterColors robotsClass) {
     auto isFree = [this](int place) { return !listSelectedObjects[std::size_t(place)]->Robot(); };
     if (isPlacePressed || !isFree(teamIndex) || CurrentTeam().GetSlotColor(teamIndex) == robotsClass) return;
@@ -321,8 +323,8 @@ void PanelMenuSquadSelectTeam::OnTeamSelectIndex(int index) {
     RefreshCells();
 }
 
-// An empty choice changes nothing: nobody can send an empty team. Also with nobody in the list a press says why, or
-// takes those who were chosen before a filter hid them.
+// Confirms the choice. If it is empty the team doesn't change, and a message says why. The choice counts even if a
+// filter now hides all robots in the list.
 void PanelMenuSquadSelectTeam::OnButton_SelectList() {
     bool isEmpty = std::ranges::none_of(listSelectedObjects, [](auto& place) { return bool(place->Robot()); });
     if (!isEmpty) return SelectList();
@@ -341,11 +343,12 @@ void PanelMenuSquadSelectTeam::SelectList() {
     Team& team = CurrentTeam();
     const auto proposed = team.GetCharacterListForTeam();
     for (int i = 0; i < teamMax; ++i) team.SetCharacterForSlot(listSelectedObjects[std::size_t(i)]->Robot(), i);
-    if (team.GetCharacterListForTeam() != proposed) team.m_id = Team::PlayersChoice;  // else he has only agreed
+    // Otherwise the player has only accepted the proposal.
+    if (team.GetCharacterListForTeam() != proposed) team.m_id = Team::PlayersChoice;
     PlayerSaveData::Instance->Save(SaveTo::Service);
     LoadTeam();
     RefreshTeam();
-    // Who swaps one robot goes back to the page of the fight, which shows whom he meets: nothing is asked on the way.
+    // A player who wanted to replace one robot goes straight back to the page before the fight.
     if (request.slot >= 0) return SelectTeam();
     EnableList(false);
     ShowRepair();

@@ -36,7 +36,7 @@
 #include "ui/events/PanelTooltipEvents.h"
 #include "ui/events/TutorialEvents.h"
 
-// Asks whether the player really goes with a team that is much weaker than the ones who wait.
+// Asks whether the player wants to fight with a team that is much weaker than the opponents.
 class PanelPopupRatingMismatch : public PopUpBase {
 public:
     void ShowPopup(int totalRating, int recommendedRating, const char* why, bool canBeStronger);
@@ -50,7 +50,7 @@ protected:
     WIDGET(UILabel, labelRatingRecommended);
 };
 
-// The same before a versus event, by the weights that decide who is found for the team.
+// The same warning before a versus event. It compares the weights by which opponents are chosen.
 class PanelPopupVsWeightWarning : public PopUpBase {
 public:
     void ShowPopup(float totalRating, float recommendedRating);
@@ -73,15 +73,15 @@ void PanelPopupRatingMismatch::ShowPopup(int totalRating, int recommendedRating,
     labelRatingRecommended->SetNumber(recommendedRating);
 }
 
-// The weights are sums of parts: further digits come from adding up.
+// Shows two digits only, since further ones come from rounding.
 void PanelPopupVsWeightWarning::ShowPopup(float totalRating, float recommendedRating) {
     labelRatingTotal->SetText(FormatText("{0:0.##}", totalRating));
     labelRatingRecommended->SetText(FormatText("{0:0.##}", recommendedRating));
 }
 
-// What the player asks before he says that his team is ready, and what he is asked then.
+// The information on the team's page, and the questions before the team is accepted.
 
-// ---- what waits there ----
+// ---- Information ----
 
 void PanelMenuSquadSelectTeam::OnButton_ClassInfo() { PanelPopupClassInfo::Open(eCharacterColors::TRANSPERENT); }
 
@@ -97,7 +97,7 @@ void PanelMenuSquadSelectTeam::OnButton_Rewards() {
                                               story.m_currentEpisodeIndex, story.m_currentDifficultyIndex);
 }
 
-// ---- the season pass ----
+// ---- The season pass ----
 
 Ptr<EventData> PanelMenuSquadSelectTeam::PlayedEvent() const {
     return request.mode == eGameMode::PVP_EVENT        ? VersusBout::Current().event
@@ -106,7 +106,7 @@ Ptr<EventData> PanelMenuSquadSelectTeam::PlayedEvent() const {
                                                        : nullptr;
 }
 
-// It may have run out since he entered the event.
+// The pass may have expired since the player entered the event.
 bool PanelMenuSquadSelectTeam::LacksPass() const {
     Ptr<EventData> event = PlayedEvent();
     return event && event->LacksPass();
@@ -116,10 +116,11 @@ void PanelMenuSquadSelectTeam::OnButton_SeasonPass() {
     auto pass = Warehouse::Instance().MySeasonPassCollection->GetActiveSeasonPass();
     auto item = pass ? StoreDataManager::Instance->GetStoreDataItem(pass->m_OfferId) : nullptr;
     if (item && item->GetItemValid()) PanelMenuStoreEvents::OnStoreAttemptInfoEvent(item, false, "");
-    else UIManager::Instance->ShowObjectives(eObjectivesState::SEASON);  // the store has none: there he reads of it
+    // The store doesn't sell it, but this page describes it.
+    else UIManager::Instance->ShowObjectives(eObjectivesState::SEASON);
 }
 
-// ---- ready ----
+// ---- Confirming the team ----
 
 void PanelMenuSquadSelectTeam::Say(const std::string& title, const std::string& text) {
     PopupManager::Tell(Localize(title), Localize(text));
@@ -133,7 +134,7 @@ void PanelMenuSquadSelectTeam::SayTooFew() {
 void PanelMenuSquadSelectTeam::OnButton_SelectTeam() {
     if (int least = LeastRobots(); CurrentTeam().GetNonEmptySlotCount() < least) {
         std::string nobody = WhyNobody();
-        PanelTooltipEvents::Leave(true);  // it may say the same of a moment ago
+        PanelTooltipEvents::Leave(true);  // an open tooltip may show an older text
         if (least > 1 && nobody.empty()) return SayTooFew();
         return PanelNotificationTextEvents::AttemptShowText(nobody.empty() ? WhatToDo() : nobody, 3);
     }
@@ -146,10 +147,10 @@ void PanelMenuSquadSelectTeam::OnButton_SelectTeam() {
     ConfirmRating(GameVariables::Instance().PvEModeConfig.RatingWarningPopupMulti);
 }
 
-// ---- who meets whom ----
+// ---- The rules about gender ----
 
-// What the team lacks for the fights that wait there, by the text that says so; null when it can take them all. The
-// game's own proposal follows each fight.
+// The key of a text that says which gender the team lacks for the fights on this map, or null. The proposed team isn't
+// checked, because it changes for each fight.
 const char* PanelMenuSquadSelectTeam::MissingGender() const {
     if (!request.episode || TutorialEvents::Active() || CurrentTeam().m_id != Team::PlayersChoice) return nullptr;
     Robots team = CurrentTeam().GetCharacterListForTeam();
@@ -178,7 +179,8 @@ bool PanelMenuSquadSelectTeam::IsMixedForVersus() const {
            std::ranges::any_of(team, [&](auto& robot) { return robot->m_IsMale != team[0]->m_IsMale; });
 }
 
-// Whoever has won often with light robots is told that heavy ones are due: when he goes, and not after each change.
+// A player who has often won with light teams is warned that heavy opponents come next. The warning is shown when the
+// player confirms, not after each change.
 void PanelMenuSquadSelectTeam::ConfirmVersus() {
     if (IsMixedForVersus()) return Say("k_POP_SQUAD_INELIGIBLE_TITLE", "k_POP_SQUAD_INELIGIBLE_MIX");
     SquadWeight weight = VersusBout::Current().Weight();
@@ -187,7 +189,7 @@ void PanelMenuSquadSelectTeam::ConfirmVersus() {
         .ShowPopup(weight.own, weight.expected);
 }
 
-// ---- the stars of an alliance's season ----
+// ---- Robots that give more points in an alliance's season ----
 
 const FeaturedCharacters* PanelMenuSquadSelectTeam::Stars() const {
     Ptr<EventData> season = request.mode == eGameMode::ALLIANCE_EVENT ? AllianceSeason::Active() : nullptr;
@@ -213,10 +215,11 @@ void PanelMenuSquadSelectTeam::AskForStars() {
                        }});
 }
 
-// ---- into the event ----
+// ---- Into the fight ----
 
 void PanelMenuSquadSelectTeam::ConfirmRating(float tolerance) {
-    const bool canBeStronger = CanBeStronger();  // by himself only once he has learnt to upgrade
+    // By other robots. Upgrades count only if the player has learnt about them.
+    const bool canBeStronger = CanBeStronger();
     if (tolerance * float(totalRating) >= float(recommendedRating) ||
         (!canBeStronger && !TutorialProgressionData::HasLearnt(eTutorial::UPGRADE_1)))
         return SelectTeam();
@@ -231,7 +234,7 @@ void PanelMenuSquadSelectTeam::ConfirmRating(float tolerance) {
                      canBeStronger);
 }
 
-// By another robot of his: in a free place, or instead of the weakest.
+// True if a stronger robot could fill an empty place or replace the weakest one.
 bool PanelMenuSquadSelectTeam::CanBeStronger() const {
     Robots team = WhoMayFight(CurrentTeam().GetCharacterListForTeam());
     auto rating = [](auto& robot) { return robot->m_CharRating; };
@@ -253,14 +256,14 @@ bool PanelMenuSquadSelectTeam::IsOver() const {
     return event && event->Status() != QV_LeagueStatus::Started;
 }
 
-// Nobody goes on building a team for what has ended.
+// Closes the page if its event ends.
 Routine PanelMenuSquadSelectTeam::WatchEvent() {
     while (!IsOver() || InTransition()) co_await Seconds(1);
     PopupManager::Instance->CloseSeen();  // they were about the team
     LeaveOver();
 }
 
-// The screen behind tells him, that of versus once it looks for opponents.
+// The page behind this one tells the player. The versus page does so when it searches for opponents.
 void PanelMenuSquadSelectTeam::LeaveOver() {
     UIManager::Instance->HideSquadSelectTeam();
     if (request.episode) return;

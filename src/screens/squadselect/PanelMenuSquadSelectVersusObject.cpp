@@ -37,19 +37,19 @@ LAYOUT_CLASS(PanelMenuSquadSelectVersusBonusObject);
 LAYOUT_CLASS(SelectVersusInfoSingle);
 LAYOUT_CLASS(PanelMenuSquadSelectVersusObject);
 
-// ---- what helps or hinders a side ----
+// ---- Advantages and disadvantages ----
 
 void PanelMenuSquadSelectVersusBonusObject::EnableBadge(const std::string& icon, const std::string& tip, bool isBonus) {
     _title = tip, _isBonus = isBonus;
     spriteIcon->SetSprite(icon);
-    bool isArrow = icon == "MatchEnhance";  // down for what weakens
+    bool isArrow = icon == "MatchEnhance";  // the arrow points down for a disadvantage
     spriteIcon->transform().SetLocalAngles({0, 0, isArrow && !isBonus ? 180.0f : 0.0f});
-    // Red and green say enough: what glows and pulses would draw the eye from the robots.
+    // Only the colour changes, because an animation would draw attention away from the robots.
     spriteBkg->SetColor(isBonus ? Color{0.16f, 0.79f, 0.17f, 1} : Color{0.8f, 0.2f, 0.2f, 1});
     Object().SetActive(true);
 }
 
-// Wide for all of them: a sign may tell of two boosts, or what an ability does.
+// All tooltips are wide, because some describe two boosts or an ability.
 void PanelMenuSquadSelectVersusBonusObject::OnButton_Select() {
     PanelTooltipEvents::AttemptShowTooltip(&Object(), 2, _title, 32, 512, _isBonus ? 0.33f : 0, 1.5f);
 }
@@ -58,14 +58,13 @@ void SelectVersusInfoSingle::AddBadge(const std::string& icon, const std::string
     if (badges < bonusObjects.size()) bonusObjects[badges++]->EnableBadge(icon, tip, isBonus);
 }
 
-// Who fights for the player this once fights alone, and has no boosts.
+// A lent robot fights alone and without boosts.
 static bool IsLent() {
     const NodeFight* fight = PlayedMap::NodesFight();
     return fight && fight->m_fightType == eFightType::FIGHT_SURPRISE;
 }
 
-// The player's own and his alliance's, which make only his own robots stronger. Those that raise the same share a sign,
-// which tells of both.
+// Adds the boosts of the player and of the alliance. Boosts of the same kind share an icon, whose tooltip names both.
 void SelectVersusInfoSingle::AddBoosts(const CharacterDetails& details) {
     struct Sign {
         Ptr<BoostBase> boost;
@@ -96,7 +95,7 @@ void SelectVersusInfoSingle::AddBoosts(const CharacterDetails& details) {
                  true);
 }
 
-// What whoever waits at the place has learnt there.
+// The ability that the node gives to its opponents.
 static Ptr<AbilityBase> TaughtAbility(const Contender& opponent) {
     const EpisodeNode* node = MapPosition::Current().m_episodeNode;
     auto taught = node ? node->GetAbility() : nullptr;
@@ -108,7 +107,7 @@ void SelectVersusInfoSingle::ToggleBadges(const CharacterDetails& details, bool 
     badges = 0;
     if (player) AddBoosts(details);
     else {
-        using Badge = PanelMenuNodeSelectBadgeObject;  // as on the map
+        using Badge = PanelMenuNodeSelectBadgeObject;  // the same icons as on the map
         if (details.HealthOverride())
             AddBadge(Badge::GetIcon(eNodeBadgeType::MATCH_GIANT_HEALTH), Localize("k_MATCH_GIANT_HEALTH"), false);
         if (details.DamageOverride())
@@ -130,7 +129,7 @@ void SelectVersusInfoSingle::ToggleBadges(const CharacterDetails& details, bool 
     gridBonus->Reposition();
 }
 
-// ---- one side ----
+// ---- One side ----
 
 void SelectVersusInfoSingle::SetInfo(const CharacterDetails& details, const RobotStats& inTeam, const RobotStats& now) {
     stats = now;
@@ -138,7 +137,7 @@ void SelectVersusInfoSingle::SetInfo(const CharacterDetails& details, const Robo
     labelName->SetText(ToUpper(details.GetNameDisplay()));
     labelRating->SetNumber(SquadLook::GetRating(details, now.rating));
     spriteClass->SetSprite(SquadLook::GetTypeSprite(details.m_characterColors));
-    // The arrow says it alone: there is no room for a word beside it, nor need for a glow behind.
+    // An arrow shows the effect of the classes, because there is no room for a word.
     spriteAdvantageUp->SetEnabled(now.classBonus > 0);
     spriteAdvantageDown->SetEnabled(now.classBonus < 0);
     RobotHead::ShowStars(details, *gridStars, spriteStars, *spriteHero);
@@ -163,7 +162,8 @@ void SelectVersusInfoSingle::ToggleStat(const CharacterDetails& details, bool ne
                         fmt::format("{}/{}", details.m_currentRank + 1, details.m_characterRankList.size()));
         case eStatState::CRIT_CHANCE:
             return show("k_SQUAD_STAT_CRIT_CHANCE", FormatText("{0:0.##}%", stats.critPercent * 100));
-        case eStatState::CRIT_DAMAGE: {  // so many times a usual blow: the bare stat is only a part of what is added
+        // Shown as a factor of normal damage, since the stat itself is only a part of what is added.
+        case eStatState::CRIT_DAMAGE: {
             float more = GameVariables::Instance().CardDamageVariables.DAMAGE_CRITICAL_HIT;
             return show("k_SQUAD_STAT_CRIT_DAMAGE", FormatText("x{0:0.##}", 1 + more * stats.critDamage));
         }
@@ -184,9 +184,9 @@ void SelectVersusInfoSingle::FadeStat(float alpha, float seconds) {
     TweenAlpha::Begin(&widgetStat->Object(), seconds, alpha);
 }
 
-// ---- both ----
+// ---- Both sides ----
 
-// What the place does: the player's choice, where he has one.
+// The effect of the place: the one that the player has chosen, or else its own.
 const EnhancementData* PanelMenuSquadSelectVersusObject::Enhancement() {
     const EpisodeNode* node = MapPosition::Current().m_episodeNode;
     if (!node) return nullptr;
@@ -201,7 +201,7 @@ void PanelMenuSquadSelectVersusObject::Enabled() {
     ToggleStats(false);
 }
 
-// Whoever compares his robots goes on reading the same stat.
+// When the player selects another robot, the same stat stays visible.
 void PanelMenuSquadSelectVersusObject::EnableVersus(const Ptr<CharacterDetails>& player,
                                                     const Ptr<CharacterDetails>& opponent) {
     playerDetails = player, oppDetails = opponent;
@@ -234,7 +234,7 @@ Routine PanelMenuSquadSelectVersusObject::DelayedToggleStat() {
     for (auto& info : {infoPlayer, infoOpponent}) info->FadeStat(1, TIME_FADE);
 }
 
-// What the robots' abilities become where the place changes them.
+// Shows the robot's abilities with the changes by this place.
 void PanelMenuSquadSelectVersusObject::ShowAbilities(const Ptr<CharacterDetails>& robot, const RobotStats& stats,
                                                      eEnhancementPlayer side) {
     const EnhancementData* enhancement = Enhancement();

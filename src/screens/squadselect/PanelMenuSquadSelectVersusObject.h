@@ -9,7 +9,7 @@ class EnhancementData;
 class PanelMenuSquadCardObject;
 enum class eEnhancementPlayer : int;
 
-// Something that makes one side stronger or weaker in this fight; a press says what.
+// An icon for something that makes one side stronger or weaker in this fight. A press explains it.
 class PanelMenuSquadSelectVersusBonusObject : public engine::UIView {
 public:
     void EnableBadge(const std::string& icon, const std::string& tip, bool isBonus);
@@ -23,19 +23,18 @@ private:
     bool _isBonus = true;
 };
 
-// One side of the comparison: who he is, how strong, how healthy, and in turn his other stats.
+// One side of the comparison: the robot's name, rating and health, and further stats in turn.
 class SelectVersusInfoSingle : public engine::UIView {
 public:
-    // As strong as his team makes him, and as he is against the other one.
+    // `inTeam`: the stats with the effects of the team; `now`: also those of this opponent.
     void SetInfo(const CharacterDetails& details, const RobotStats& inTeam, const RobotStats& now);
-    // The boosts that work for the player, or how the opponent differs from the book, and what the place does to this
-    // side.
+    // Shows icons for the player's boosts, for special strengths of the opponent, and for the effects of the place.
     void ToggleBadges(const CharacterDetails& details, bool player, const EnhancementData* enhancement);
     const RobotStats& Stats() const { return stats; }
-    int ByTeam() const { return byTeam; }  // how much more he is rated here than on his own page
-    // Both sides tell the same at the same time: what a team adds, if either has something of it.
+    int ByTeam() const { return byTeam; }  // how much the team raises the rating
+    // Both sides show the same stat at the same time. The effect of the team is left out if neither side has one.
     void ToggleStat(const CharacterDetails& details, bool next, bool hasSynergy);
-    void BeginStats();  // with the first one
+    void BeginStats();  // starts with the first stat
     void FadeStat(float alpha, float seconds);
 
 private:
@@ -59,18 +58,18 @@ private:
     void AddBadge(const std::string& icon, const std::string& tip, bool isBonus);
     void AddBoosts(const CharacterDetails& details);
 
-    // First what a team adds: it is in the rating above, and no other stat would explain it.
+    // The effect of the team comes first, because it explains the rating above.
     MEMBER_ENUM(eStatState, SYNERGY, LEVEL, RANK, CRIT_CHANCE, CRIT_DAMAGE, SPECIAL, COUNT)
     eStatState statState = eStatState::SYNERGY;
-    std::size_t badges = 0;  // that are shown
+    std::size_t badges = 0;  // number of visible icons
     int byTeam = 0;
     RobotStats stats;
 };
 
-// The player's robot against the opponent's.
+// Compares the player's robot with the opponent.
 class PanelMenuSquadSelectVersusObject : public engine::UIView {
 public:
-    // Both are known. While nobody of the player may fight there is nothing to compare, and the page hides all of it.
+    // Both robots must exist. If the player has none for this fight, the page hides this object.
     void EnableVersus(const Ptr<CharacterDetails>& player, const Ptr<CharacterDetails>& opponent);
     void Enabled() override;
     void LateUpdate() override;
@@ -83,7 +82,7 @@ public:
 private:
     WIDGET(SelectVersusInfoSingle, infoPlayer);
     WIDGET(SelectVersusInfoSingle, infoOpponent);
-    WIDGET(SceneObject, buttonAbilityPlayer);  // where the place changes abilities
+    WIDGET(SceneObject, buttonAbilityPlayer);  // shown if the place changes abilities
     WIDGET(SceneObject, buttonAbilityOpponent);
 
     using Robots = std::vector<Ptr<CharacterDetails>>;
@@ -98,18 +97,18 @@ private:
     Ptr<CharacterDetails> playerDetails, oppDetails;
 };
 
-// A place in a team fight: an opponent, and the robot that the player sends against him.
+// A place in a team fight, with an opponent and the robot that the player sends against it.
 class PanelMenuSquadSelectVersusTagObject : public engine::UIView {
 public:
     void InitTag(int index);
     void EnableTag(const Ptr<CharacterDetails>& opponent);
     void DisableTag() { indexTeam = -1, Object().SetActive(false); }
-    void EnablePlayer(const Ptr<CharacterDetails>& details);  // none: the place is free
-    void DisablePlayer() { objPlayer->SetActive(false); }     // nobody of his stands there
-    void LowerPlayer(float height);                           // than the opponent
+    void EnablePlayer(const Ptr<CharacterDetails>& details);  // null: the place is empty
+    void DisablePlayer() { objPlayer->SetActive(false); }     // no robot of the player fights in this place
+    void LowerPlayer(float height);                           // moves the player's robot below the opponent
     void HighlightPlayer(bool highlight);
 
-    int indexTeam = -1;  // who of the team stands there; -1: nobody
+    int indexTeam = -1;  // position in the team; -1: none
 
     HANDLER(OnButton_Select);
 

@@ -36,7 +36,7 @@
 #include "ui/events/PanelConnectingEvents.h"
 #include "ui/events/PanelTooltipEvents.h"
 
-// From the press that begins the fight into the ring, or to the result of one that plays itself.
+// From the press on "fight" into the ring, or to the result of an automatic fight.
 
 PanelMenuSquadSelect::Robots PanelMenuSquadSelect::Fighters() const {
     if (!IsSingle()) return PlacedRobots();
@@ -53,14 +53,15 @@ bool PanelMenuSquadSelect::IsOver() const {
     return IsMatched() ? versus && versus->Status() != QV_LeagueStatus::Started : PlayedMap::IsOver();
 }
 
-// The event has ended meanwhile; its own screen waits behind this one, and says so. What is open was about the fight.
+// Closes the page after its event has ended. The page behind it tells the player. Open popups were about the fight.
 void PanelMenuSquadSelect::LeaveOver() {
     PopupManager::Instance->CloseSeen();
     MapFight::GiveBackEntry();
     UIManager::Instance->HideSquadSelect();
 }
 
-// Or others have taken the place before which he stands, or whom he challenges was faster: the page behind tells that.
+// Also leaves the page if others have taken the player's place on the map, or if the challenger has fought first. The
+// page behind it tells the player.
 Routine PanelMenuSquadSelect::WatchEvent() {
     for (;; co_await Seconds(1)) {
         if (InTransition() || !_callback) continue;
@@ -81,14 +82,14 @@ void PanelMenuSquadSelect::OnButton_Fight() {
     if (!OfferForTitle()) FightSquad(Fighters());
 }
 
-// What helps before a title fight; true when it is shown, and leads into the fight. It comes before the lock on his
-// account, which only somebody who really goes is to hold.
+// Shows an offer of boosts before a title fight. Returns true if it is shown, and then the offer leads into the fight.
+// It comes before the account is locked, because the player may still turn back.
 bool PanelMenuSquadSelect::OfferForTitle() {
     return FightForm::GetFightTitle(selectFight) &&
            StoreOffers::AttemptTitleOffer(selectMode, {this, [this] { FightSquad(Fighters()); }});
 }
 
-// ---- the fight that plays itself ----
+// ---- Automatic fights ----
 
 int PanelMenuSquadSelect::AutoFightUnlockLevel() { return GameSwitches::Now().m_AutoFightUnlockLevel; }
 
@@ -101,7 +102,7 @@ bool PanelMenuSquadSelect::AutoFightUnlocked() {
     return PlayerData::Instance->m_XpLevels->m_CurrentXpLevel >= AutoFightUnlockLevel();
 }
 
-// A button beside the other one: he decides for each fight, and has nothing to switch back.
+// A button of its own, not a setting, so that the player decides for each fight.
 void PanelMenuSquadSelect::OnButton_AutoFight() {
     if (!_callback) return;
     if (IsOver()) return LeaveOver();
@@ -116,9 +117,9 @@ void PanelMenuSquadSelect::OnButton_AutoFight() {
     else LeaveFightToItself(robots);
 }
 
-// Where they may lose without him, he is asked, and reads how likely that is.
+// Begins an automatic fight. If it isn't safe to win, the game first asks, and tells the chance.
 void PanelMenuSquadSelect::LeaveFightToItself(const Robots& robots) {
-    MapFight::SetFighters(robots);  // how hard their opponents fight depends on them
+    MapFight::SetFighters(robots);  // the difficulty of the opponents depends on them
     float chance = MapFight::ChanceByItself(robots);
     if (chance >= MapFight::SafeChance) return FightByItself(robots);
     const bool isHurt = std::ranges::any_of(robots, [](auto& robot) { return robot->IsHurt(); });
@@ -132,7 +133,7 @@ void PanelMenuSquadSelect::LeaveFightToItself(const Robots& robots) {
                        }});
 }
 
-// A ticket of this difficulty wins the fight for sure.
+// Offers to use a ticket of this difficulty, with which the fight is certainly won.
 void PanelMenuSquadSelect::AskForTicket(const Thing& ticket, const Robots& robots) {
     PlayerInventory& inventory = *PlayerData::Instance->m_PlayerInventory;
     PopupManager::Ask("PanelPopupYesNo", "",
@@ -157,9 +158,9 @@ void PanelMenuSquadSelect::FightByItself(const Robots& robots, std::optional<Thi
                                    }});
 }
 
-// What is said before it is part of the story: he hears it as before any other.
+// Shows the dialogue before the fight, because it is part of the story.
 void PanelMenuSquadSelect::BeginByItself(const Robots& robots, std::optional<Thing> ticket) {
-    PlayerData::Instance->UnlockAutoFight();  // he knows it
+    PlayerData::Instance->UnlockAutoFight();  // the player needs no introduction to automatic fights any more
     _callback = [ticket](const Robots& fighters) {
         MapFight().Introduce(true, [ticket, fighters] {
             MapFight::FightByItself(fighters, ticket && PlayerData::Instance->m_PlayerInventory->Use(*ticket));
@@ -169,7 +170,7 @@ void PanelMenuSquadSelect::BeginByItself(const Robots& robots, std::optional<Thi
     StartRoutine("DelayedFight", DelayedFight(robots));
 }
 
-// ---- into the ring ----
+// ---- Into the ring ----
 
 void PanelMenuSquadSelect::FightSquad(const Robots& robots) {
     if (!CanFight(robots)) return;
@@ -180,15 +181,17 @@ void PanelMenuSquadSelect::FightSquad(const Robots& robots) {
                           PanelConnectingEvents::OnHideConnectEvent();
                           if (!IsOpen()) return granted ? IngameAccess::Instance().ReleaseAccess() : void();
                           if (granted) return KeepPlace(robots);
-                          if (Online())  // other words than at the start, where he can go on here at once
+                          // At the start of the program another text is used, because there the player can continue on
+                          // this device.
+                          if (Online())
                               PopupManager::Tell(Localize("k_POP_ILLEGAL_ACCESS_TITLE"),
                                                  Localize("k_POP_ILLEGAL_ACCESS_FIGHT"));
                       }});
     if (access.IsBusy()) PanelConnectingEvents::ShowWaiting();
 }
 
-// A place of a war's map is his for some minutes only. Who has lost it reads who was faster, not just that it failed.
-// When only the service fails he stays here, and may try again.
+// In a war a place on the map is reserved for a few minutes only. If the player has lost it, this tries to reserve it
+// again, and otherwise tells which member was faster. If the service fails, the player stays here and may try again.
 void PanelMenuSquadSelect::TakePlaceAgain(const Robots& robots) {
     PanelConnectingEvents::ShowWaiting();
     int node = PlayedMap::NodeIndex();
@@ -203,8 +206,8 @@ void PanelMenuSquadSelect::TakePlaceAgain(const Robots& robots) {
                }});
 }
 
-// Whoever has challenged the player waits for this fight from now on, even if it ends late. When the time is over, the
-// page behind tells it.
+// Tells the service that the player answers a challenge, so that the result counts even if the fight ends late. If the
+// time for an answer is over, the page behind says so.
 void PanelMenuSquadSelect::BeginAnswer(const Robots& robots) {
     PanelConnectingEvents::ShowWaiting();
     AskService(JoinSession{VersusBout::Current().session, QV_SignedIn::Me()},
@@ -215,10 +218,11 @@ void PanelMenuSquadSelect::BeginAnswer(const Robots& robots) {
                 }});
 }
 
-// Who stood before his opponent for too long may find somebody else there.
+// Begins the fight if the place is still reserved for the player.
 void PanelMenuSquadSelect::KeepPlace(const Robots& robots) {
     if (IsMatched() && VersusBout::Current().toBeat) return BeginAnswer(robots);
-    if (selectMode == eGameMode::ALLIANCE_EVENT) AllianceBoostManager::RefreshBoostItems();  // they raise its points
+    // Alliance boosts raise the points of this event.
+    if (selectMode == eGameMode::ALLIANCE_EVENT) AllianceBoostManager::RefreshBoostItems();
     auto* event = AllianceEventProgressionData::Of(MapPosition::Current().m_AllianceEvent);
     if (!event || !event->TimeToBegin()) return BeginFight(robots);
     PanelConnectingEvents::ShowWaiting();
@@ -232,7 +236,7 @@ void PanelMenuSquadSelect::KeepPlace(const Robots& robots) {
 }
 
 void PanelMenuSquadSelect::LosePlace(const std::string& why) {
-    IngameAccess::Instance().ReleaseAccess();  // his other device may fight
+    IngameAccess::Instance().ReleaseAccess();  // the player may fight on another device
     const bool isOfWar = selectMode == eGameMode::ALLIANCE_WAR;
     PanelNotificationTextEvents::AttemptShowText(why, isOfWar ? Color(1, 0, 0) : Color::White, isOfWar ? 10 : 3);
     OnBack();
@@ -247,11 +251,11 @@ void PanelMenuSquadSelect::BeginFight(const Robots& robots) {
     StartRoutine("DelayedFight", DelayedFight(robots));
 }
 
-// The two stand alone on the stage while somebody speaks.
+// Hides the page, so that only the robots are on the stage during a dialogue.
 Routine PanelMenuSquadSelect::DelayedFight(Robots robots) {
     auto callback = std::exchange(_callback, {});
     buttonFight->SetActive(false);
     TweenAlpha::Begin(&widgetScreen->Object(), 0.25f, 0);
-    co_await Seconds(0.3f);  // until the page has gone: loading takes its own time
+    co_await Seconds(0.3f);  // waits until the page is hidden, because loading may block
     callback(robots);
 }

@@ -14,19 +14,19 @@
 #include "screens/squadselect/PanelMenuSquadSelect.h"
 #include "screens/squadselect/PanelMenuSquadSelectObject.h"
 
-// Team fights: a robot is picked, then the place where it shall stand.
+// Team fights: the player selects a robot, and then its place.
 
-// Who was placed before stays there.
+// Robots that were placed before keep their places.
 void PanelMenuSquadSelect::LoadTag() {
     selectIndex = -1;
     std::vector<int> places = match->DefaultSelection(selectDetails);
     Robots before = chosen.empty() && stageLeader ? PlacedRobots() : chosen;
     bool areThere = std::ranges::all_of(before, [this](auto& robot) { return PlaceOf(robot) >= 0; });
-    auto isTaken = [](int robot) { return robot >= 0; };  // a small team leaves places free
+    auto isTaken = [](int robot) { return robot >= 0; };  // a small team leaves places empty
     if (areThere && std::ranges::count_if(places, isTaken) == std::ssize(before))
         for (auto next = before.begin(); int& place : places)
             if (isTaken(place)) place = PlaceOf(*next++);
-    const auto alone = std::ssize(opponentDetails) - std::ssize(places);  // who meet nobody of his
+    const auto alone = std::ssize(opponentDetails) - std::ssize(places);  // opponents without a robot opposite them
     for (std::size_t i = 0; i < versusTagObjs.size(); ++i) {
         auto& slot = *versusTagObjs[i];
         if (i >= opponentDetails.size()) {
@@ -36,14 +36,14 @@ void PanelMenuSquadSelect::LoadTag() {
         slot.EnableTag(opponentDetails[i]);
         if (i >= places.size()) slot.DisablePlayer();
         else slot.indexTeam = places[i];
-        slot.LowerPlayer(gridVSTag->cellHeight * float(alone) / 2);  // he stands between them
+        slot.LowerPlayer(gridVSTag->cellHeight * float(alone) / 2);  // centres the player's robots beside the opponents
     }
     gridVSTag->Reposition();
     if (!stageLeader) ShowOpponent(), ShowFriends(opponentDetails, false);
     RefreshTag();
 }
 
-// Who has nobody fit for it may bring any two.
+// True if a pair of both genders is placed. If the player has no such pair, any two robots may fight.
 bool PanelMenuSquadSelect::IsMixedPair(const Robots& placed) const {
     const auto males = std::ranges::count_if(placed, &CharacterDetails::m_IsMale);
     return int(placed.size()) == match->PlayerCount() &&
@@ -85,10 +85,10 @@ void PanelMenuSquadSelect::ClearTagSelection() {
     for (auto& slot : versusTagObjs) slot->HighlightPlayer(false);
 }
 
-// Only a mixed fight sets each robot against one of his own gender. Nothing is covered meanwhile: any button may be
-// pressed instead of a place.
+// Selects a robot that is to be placed. Only in mixed fights the gender decides who fights against whom. Other buttons
+// stay active.
 void PanelMenuSquadSelect::OnSquadSelectCard(int index) {
-    if (match->PlayerCount() == 1) return SelectSquadTag(0, index);  // there is one place only
+    if (match->PlayerCount() == 1) return SelectSquadTag(0, index);  // there is only one place
     bool again = index == selectIndex;
     ClearTagSelection();
     if (again) return;
@@ -111,7 +111,7 @@ void PanelMenuSquadSelect::OnSquadSelectTag(int slot) {
         .ShowPopup(selectMode, selectDetails[std::size_t(index)], false);
 }
 
-// Who stands elsewhere changes places.
+// Puts a robot in a place. If it was in another one, the two robots change places.
 void PanelMenuSquadSelect::SelectSquadTag(int slot, int index) {
     const Ptr<CharacterDetails>& robot = selectDetails[std::size_t(index)];
     if (robot->CurrentHealth() <= 0 && !MayHeal())

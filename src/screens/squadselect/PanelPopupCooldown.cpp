@@ -34,7 +34,7 @@ void PanelPopupCooldown::ShowPopup() {
     float faster = (1 - GameVariables::Instance().m_PvPConfig.SeasonPassCoolDownFactor) * 100;
     labelSeasonPass->SetText(
         GameParts::SeasonPassOwned() ? Localize("k_ENERGY_SEASON_PASS", FormatText("{0:0.##}", faster)) : "");
-    PlayerSaveData::OnAdoptedEvent.Add(this, [this] { ClosePopup(true); });  // that has robots of its own
+    PlayerSaveData::OnAdoptedEvent.Add(this, [this] { ClosePopup(true); });  // the new save has other robots
     Filled();
 }
 
@@ -47,10 +47,10 @@ Routine PanelPopupCooldown::DelayedUpdateCooldown() {
         LoadButtons();
         co_await Seconds(0.25f);
     }
-    End();  // who has waited here for the robot wants it as much as who has paid
+    End();  // waiting has the same result as paying
 }
 
-// With a minus: beside the film's sign it would else be the film's length. Whole minutes go without seconds.
+// The minus sign shows that this is the time saved, not the length of the film.
 void PanelPopupCooldown::LoadButtons() {
     std::int64_t seconds = std::min<std::int64_t>(Adverts::OfferTime(Adverts::PLACEMENT_SPEEDUP_VERSUS),
                                                   character->m_PVPCoolDownTimer.UpdateTime());
@@ -66,7 +66,7 @@ void PanelPopupCooldown::OnButton_SpeedUp() {
                                                                    }});
 }
 
-// The window that thanks him lies over the clock, and says how much shorter the rest is.
+// The popup that says thanks also tells how much shorter the rest is.
 void PanelPopupCooldown::Shorten(int seconds) {
     const std::int64_t saved = character->m_PVPCoolDownTimer.Shorten(seconds);
     const CharacterDetails& robot = *character->m_character;
@@ -74,7 +74,7 @@ void PanelPopupCooldown::Shorten(int seconds) {
     UISounds::Play("Upgrade_Level");
 }
 
-// At the price of this moment, not of when the popup opened.
+// Takes the current price, which falls while the popup is open.
 void PanelPopupCooldown::OnButton_Pay() {
     eCurrency currency = character->GetCooldownCurrency();
     int price = character->CalculateCoolDownCost();

@@ -3,15 +3,15 @@
 
 class COwnedCharacter;
 
-// A robot rests after a versus fight: the player waits, or pays to have it back now.
+// A robot rests after a versus fight. The player can wait, or pay to end the rest.
 class PanelPopupCooldown : public PopUpBase {
 public:
-    static void Open(Ptr<COwnedCharacter> robot, Callback<> rested);  // it may fight again
+    static void Open(Ptr<COwnedCharacter> robot, Callback<> rested);  // rested: called when the robot may fight again
     HANDLER(OnButton_Pay);
     HANDLER(OnButton_SpeedUp);  // a film shortens the rest
 
 private:
-    WIDGET(SceneObject, objCharacter);  // its card
+    WIDGET(SceneObject, objCharacter);  // holds the robot's card
     WIDGET(UILabel, labelCharacter);
     WIDGET(UILabel, labelTimer);
     WIDGET(UISprite, spriteCost);

@@ -8,18 +8,18 @@ class EpisodeData;
 enum class eDifficulty : int;
 enum class eGameMode : int;
 
-// What a mode wants of the team's builder.
+// What a page tells PanelMenuSquadSelectTeam about the team that it needs.
 struct TeamRequest {
     eGameMode mode{};
-    Ptr<EpisodeData> episode;        // whose opponents are shown; none where they are not known yet
-    Ptr<CharacterDetails> opponent;  // the only one, where he is known: he stands beside who is chosen
+    Ptr<EpisodeData> episode;        // its opponents are shown; null if they aren't known yet
+    Ptr<CharacterDetails> opponent;  // a single known opponent, shown beside the chosen robot
     eDifficulty difficulty{};
-    int slot = -1;               // begins with the robots that may stand there, and ends with them
-    int places = 0;              // in the team; 0: as many as this mode has
-    Ptr<EntryEligibilty> rules;  // which robots may come; none: all
-    Currency cost;               // shown beside the button: who asks takes it, when it is done
-    bool (*isOver)() = nullptr;  // what the team is for has begun without it, or has ended
-    Callback<> preview;          // leads to the map; none where there is none
-    Callback<> back;             // he has thought better of it; without it the screen behind comes back
-    Callback<> done;             // the player is ready; without it the screen behind just comes back
+    int slot = -1;               // not -1: only this place is to be filled, and the list opens at once
+    int places = 0;              // in the team; 0: as many as the mode has
+    Ptr<EntryEligibilty> rules;  // which robots may enter; null: all
+    Currency cost;               // shown beside the button; the caller takes the money in `done`
+    bool (*isOver)() = nullptr;  // true: the event or fight for which the team is needed has ended
+    Callback<> preview;          // opens the map; empty if there is none
+    Callback<> back;             // the player has cancelled; if empty, the previous page opens
+    Callback<> done;             // the team is ready; if empty, the previous page opens
 };

@@ -1,4 +1,4 @@
-#include "screens/squadselect/WhoRests.h"
+#include "screens/squadselect/TooHurtHint.h"
 
 #include <algorithm>
 #include <utility>
@@ -11,12 +11,12 @@
 #include "robots/RobotTexts.h"
 #include "ui/events/PanelTooltipEvents.h"
 
-WhoRests& WhoRests::OnMaps() {
-    static WhoRests who;
-    return who;
+TooHurtHint& TooHurtHint::OnMaps() {
+    static TooHurtHint hint;
+    return hint;
 }
 
-void WhoRests::Tell(engine::SceneObject& buttonHeal, const Ptr<CharacterDetails>& robot) {
+void TooHurtHint::Tell(engine::SceneObject& buttonHeal, const Ptr<CharacterDetails>& robot) {
     std::string name = robot ? robot->GetNameDisplay() : "";
     auto isNamesake = [&](auto& other) { return other != robot && other->GetNameDisplay() == name; };
     if (robot && std::ranges::any_of(PlayerData::Instance->AllCharacters(), isNamesake))
@@ -27,7 +27,7 @@ void WhoRests::Tell(engine::SceneObject& buttonHeal, const Ptr<CharacterDetails>
     PanelTooltipEvents::ShowHint(buttonHeal, Localize(isHere ? "k_UI_TOO_HURT_HERE" : "k_UI_TOO_HURT", name));
 }
 
-void WhoRests::MayRepeat() {
+void TooHurtHint::MayRepeat() {
     constexpr double Remembered = 20;  // seconds
     if (engine::Time::Unscaled() > toldAt_ + Remembered) told_.clear();
 }
