@@ -32,27 +32,27 @@
 #include "ui/events/PanelMenuSubNavigationEvents.h"
 #include "ui/widgets/NewsBadge.h"
 
-// The tab of one of the store's sections.
+// The tab of a section.
 class PanelMenuStoreNavObject : public PanelMenuSubNavigationObject {
 public:
     void OnButton_Select() override;
 };
 
-// Products that belong together: their title, and their tiles from left to right. Small tiles stand two by two.
+// A group of products: their title, and their tiles from left to right. Two small tiles stand above each other.
 class PanelMenuStoreGroupObject : public engine::UIView {
 public:
     void EnableGroup(const StoreSectionGroup& group, const std::vector<Ptr<StoreDataItem>>& items, float offset);
     void DisableGroup() { Object().SetActive(false); }
     float Width() const { return _width; }
     const std::vector<Ref<PanelMenuStoreItem>>& Tiles() const { return tiles; }
-    float CenterOf(const PanelMenuStoreItem& tile) const;  // from the left end of all groups
+    float CenterOf(const PanelMenuStoreItem& tile) const;  // distance from the left end of all groups
 
 private:
     WIDGET(UILabel, labelTitle);
     WIDGET(SceneObject, objItems);
-    WIDGET(SceneObject, spriteDivider);  // from the group before it
+    WIDGET(SceneObject, spriteDivider);  // distance from the previous group
     VALUE(float, space, 14);             // between tiles
-    VALUE(float, after, 24);             // the group
+    VALUE(float, after, 24);             // behind the group
 
     std::vector<Ref<PanelMenuStoreItem>> tiles;
     float _width = 0;
@@ -62,11 +62,11 @@ LAYOUT_CLASS(PanelMenuStoreGroupObject);
 
 void PanelMenuStoreGroupObject::EnableGroup(const StoreSectionGroup& group,
                                             const std::vector<Ptr<StoreDataItem>>& items, float offset) {
-    Object().SetActive(true);  // first: its tiles turn their pages from now on
+    Object().SetActive(true);  // comes first, because the tiles start their animations now
     for (auto& tile : tiles) Destroy(&tile->Object());
     tiles.clear();
     float x = 0;
-    bool below = false;  // a small tile waits for the one under it
+    bool below = false;  // a small tile still has room for another one below it
     for (const Ptr<StoreDataItem>& item : items) {
         auto* tile = Layout::Create<PanelMenuStoreItem>(PanelMenuStoreItem::LayoutOf(*item), objItems.Get());
         if (!tile) continue;
@@ -98,14 +98,15 @@ namespace {
 
 StoreDataManager& Goods() { return *StoreDataManager::Instance; }
 
-// A place, from the left end of the content. At once: tiles that still glide would slide under his finger.
+// Scrolls to a place, given as the distance from the left end. There is no animation, because tiles would move away
+// under the player's finger.
 void BringToMiddle(UIScrollView& view, float place) {
     view.InvalidateBounds();
     float window = view.Panel().ClipRect().Width(), room = view.Bounds().Width() - window;
     if (room > 0) view.SetDragAmount(std::clamp((place - window / 2) / room, 0.0f, 1.0f), 0);
 }
 
-// What is seen from the beginning anyway leaves the row as it is.
+// Scrolls only if the place isn't visible from the start.
 void BringIntoView(UIScrollView& view, float middle, float width) {
     const bool isSeen = middle + width / 2 <= view.Panel().ClipRect().Width();
     BringToMiddle(view, isSeen ? 0 : middle);
@@ -115,8 +116,9 @@ bool IsSoldOut(const Ptr<StoreDataItem>& item, const StoreCustomer& customer) {
     return item->GetState(customer).unitsLeft == 0;
 }
 
-// Goods of one day stand beside those of every day: only what he can have now leads anywhere. Who wants no certain one
-// finds all of them beside each other, and not among the offers.
+// Finds a product of this kind that the player can buy now. Some are also sold as an offer of the day. If the player
+// wants no certain one (subType1 < 0), products outside the offers are preferred, because all of that kind are listed
+// there.
 Ptr<StoreDataItem> FirstForSale(eItemCategory category, int subType1) {
     auto rank = [&](const StoreDataItem& item) {
         const bool isThere = item.GetState(StoreCustomer::Now()).unitsLeft != 0;
@@ -132,7 +134,7 @@ Ptr<StoreDataItem> FirstForSale(eItemCategory category, int subType1) {
     return found;
 }
 
-// The section that he looks at, or the next one with goods.
+// The current section, or the next one that has products.
 int SectionFrom(int state, eStoreDisplay display) {
     if (state < 0) return Goods().GetStoreSectionDefault(display);
     for (int from : {state, 0})
@@ -141,10 +143,10 @@ int SectionFrom(int state, eStoreDisplay display) {
     return Goods().GetStoreSectionDefault(display);
 }
 
-// The same thing may be reduced among the offers: then it is nowhere dearer.
+// Finds the cheapest product with the same content. The same item may be reduced among the offers.
 Ptr<StoreDataItem> AsOffered(const Ptr<StoreDataItem>& item) {
     ItemInfo wanted(*item);
-    Currency price = item->GetTotalCost(1);  // some have risen by what he has bought today
+    Currency price = item->GetTotalCost(1);  // some prices rise with each purchase of a day
     if (wanted.Item == eItemCategory::ITEM_BUNDLE || item->IsContainer()) return item;
     Ptr<StoreDataItem> cheapest = item;
     Goods().ForEachItem([&](const Ptr<StoreDataItem>& other) {
@@ -157,15 +159,15 @@ Ptr<StoreDataItem> AsOffered(const Ptr<StoreDataItem>& item) {
     return cheapest;
 }
 
-using Rows = std::vector<std::vector<Ptr<StoreDataItem>>>;  // of tiles, by group
+using Rows = std::vector<std::vector<Ptr<StoreDataItem>>>;  // tiles by group
 
-// Offers are made anew whenever somebody asks for them.
+// Compares ids, because the objects are created again for each request.
 bool SameGoods(const Rows& a, const Rows& b) {
     auto sameItem = [](const auto& x, const auto& y) { return x->m_ItemID == y->m_ItemID; };
     return std::ranges::equal(a, b, [&](auto& x, auto& y) { return std::ranges::equal(x, y, sameItem); });
 }
 
-// What he has marked in a container stays marked.
+// Keeps the choices that the player has made in containers.
 void KeepChoices(const Rows& before, const Rows& now) {
     for (auto& items : now)
         for (auto& item : items)
@@ -210,7 +212,7 @@ void PanelMenuStore::PrepareEnablePanel(bool) {
     ChangeState(SectionFrom(_state, _display));
 }
 
-// The best robot of the first goods here that hold some; one that he lacks comes before the others.
+// Shows the best robot that the first products contain. A robot that the player lacks is preferred.
 void PanelMenuStore::ShowWanted() {
     const Ptr<StoreDataItem> holder = FirstWithRobots();
     labelWanted->SetText(holder ? Localize("k_STORE_WANTED", StoreLook::GetTitle(*holder)) : "");
@@ -241,10 +243,10 @@ void PanelMenuStore::OnButton_Wanted() {
 void PanelMenuStore::PrepareDisablePanel(bool) {
     StopRoutine("UpdateStoreItems");
     _statePrev = -1, _displayPrev = eStoreDisplay::NONE;
-    _display = eStoreDisplay::ALL;  // whoever comes for nothing certain finds everything
+    _display = eStoreDisplay::ALL;  // a player who opens the store without a product in mind sees all sections
 }
 
-// ---- the tabs ----
+// ---- The tabs ----
 
 int PanelMenuStore::GetNavBadge(eStoreDisplay display) {
     int gifts = 0, all = 0;
@@ -276,12 +278,12 @@ void PanelMenuStore::LoadNav() {
     }
     ShowBadges();
     auto count = std::ranges::count_if(navObjects, [](auto& tab) { return tab->Object().IsActive(); });
-    constexpr float Narrow = 0.89f;  // a small window shows smaller ones
+    constexpr float Narrow = 0.89f;  // in a narrow window the tabs get smaller
     float part = std::min(1.0f, (UIRoot::Screen().x - 64) / (float(count) * gridNav->cellWidth * Narrow));
     gridNav->transform().SetLocalScale({Narrow * part, part, 1});
     gridNav->Reposition();
     scrollNav->UpdatePosition();
-    bool hasBar = count > 1;  // a single section needs none, and the goods take its place
+    bool hasBar = count > 1;  // a single section needs no tabs, so its products take their room
     scrollNav->Object().SetActive(hasBar);
     const bool isSeen = IsShown() && !InTransition();
     engine::TweenPosition::Begin(&widgetGoods->Object(), isSeen ? 0.35f : 0, {0, hasBar ? 0 : 96, 0})
@@ -294,8 +296,8 @@ void PanelMenuStore::ShowBadges() {
             NewsBadge::Of(Goods().GetStoreSectionBadge(i, true), Goods().GetStoreSectionBadge(i)));
 }
 
-// What has come is before his eyes, and what he has taken is gone. A gift counts until he has it, and an offer that he
-// has seen no more, also after a new start.
+// Marks the products of this section as seen. Offers then have no badge any more, also after a new start. Gifts keep it
+// until they are collected.
 void PanelMenuStore::SeeSection() {
     Goods().SeeStoreSection(_state);
     PanelMenuPlayerEvents::OnStoreBadgeEvent();
@@ -312,12 +314,12 @@ void PanelMenuStore::ChangeState(int newState) {
     LoadGroups(true);
 }
 
-// ---- the goods ----
+// ---- The products ----
 
 PanelMenuStore::Shelf PanelMenuStore::ForSale(const std::vector<StoreSectionGroup>& groups) const {
     StoreCustomer customer = StoreCustomer::Now();
     Shelf shelf;
-    std::set<std::string> known;  // what stands in another one's place may have one of its own
+    std::set<std::string> known;  // a product that replaces another one may also have its own place
     for (const StoreSectionGroup& group : groups) {
         auto& items = shelf.emplace_back(group.m_StoreDataItemList);
         std::erase_if(items, [&](const auto& item) { return !item->GetItemValid(_state == 0, customer); });
@@ -328,7 +330,7 @@ PanelMenuStore::Shelf PanelMenuStore::ForSale(const std::vector<StoreSectionGrou
     return shelf;
 }
 
-// What is sold out comes last. How wide all of it is.
+// Places the groups, with those that are sold out at the end. Returns their total width.
 float PanelMenuStore::PlaceGroups(const std::vector<StoreSectionGroup>& groups) {
     while (groupObjects.size() < groups.size())
         groupObjects.push_back(&Layout::Make<PanelMenuStoreGroupObject>(*objGroups));
@@ -376,15 +378,15 @@ void PanelMenuStore::LoadRestricted(const StoreSection& section) {
     if (!section.m_StoreSectionNPC.empty()) spriteNPCRestricted->SetSprite(section.m_StoreSectionNPC);
 }
 
-// A section comes and goes with its goods.
+// False if a section has got its first product or lost its last one.
 bool PanelMenuStore::HasTabsOfNow() const {
     for (int i = 0; i < int(navObjects.size()); ++i)
         if (navObjects[std::size_t(i)]->Object().IsActive() != Goods().GetStoreSectionValid(i, _display)) return false;
     return true;
 }
 
-// Countdowns run, and what comes or goes meanwhile changes the shelf. Who is led on to another section at once has seen
-// nothing of this one.
+// Updates countdowns, and loads the section again when its products change. The pause at the beginning is for players
+// who are led on to another section: they haven't seen this one.
 Routine PanelMenuStore::UpdateStoreItems() {
     constexpr float Pause = 0.25f;
     co_await RealSeconds(Pause);
@@ -407,12 +409,12 @@ void PanelMenuStore::OnStoreRefresh() {
     const int before = std::exchange(_state, SectionFrom(_state, _display));
     LoadNav();
     LoadGroups(_state != before);
-    // The page that he was on is gone: he sees another one.
+    // The current section has disappeared, so another one is shown.
     const StoreSection* section = _state != before ? Goods().GetStoreSectionData(_state) : nullptr;
     if (section) MenuEvents::OnPageShown("STORE", section->m_StoreSectionID);
 }
 
-// ---- the way to a product ----
+// ---- Opening a certain product ----
 
 void PanelMenuStore::Seek(const std::string& productId, bool popup, bool isAsked, int packs) {
     eStoreDisplay display;
@@ -427,7 +429,7 @@ void PanelMenuStore::GoToTarget() {
     const std::string sought = std::exchange(target, {});
     if (sought.empty() || ShowProduct(sought)) return;
     const Ptr<StoreDataItem> product = Goods().GetStoreDataItem(sought);
-    if (product) ShowProduct(AsOffered(product)->m_ItemID);  // which stands in its place
+    if (product) ShowProduct(AsOffered(product)->m_ItemID);  // shows the cheaper product that is sold instead
 }
 
 bool PanelMenuStore::ShowProduct(const std::string& productId) {
@@ -447,7 +449,8 @@ void PanelMenuStore::OnStoreSubNavigation(int newState, eStoreDisplay newDisplay
     bool changesDisplay = newDisplay != eStoreDisplay::NONE && newDisplay != _display;
     if (!Goods().GetStoreSectionData(newState) || (newState == _state && !changesDisplay)) return;
     if (changesDisplay) {
-        const bool isThere = IsShown() && !InTransition();  // else he comes from elsewhere, and goes back there
+        // Otherwise the player comes from another screen, and goes back there.
+        const bool isThere = IsShown() && !InTransition();
         if (isThere) _displayPrev = _display, _statePrev = _state;
         _display = newDisplay;
     }
@@ -459,7 +462,8 @@ void PanelMenuStore::OnStoreSubNavigation(int newState, eStoreDisplay newDisplay
     ChangeState(newState);
 }
 
-// Also to the settings or to his friends, if he has come from there: else the key would do nothing.
+// Back to the previous section or screen. This includes settings and friends, where the usual way back would do
+// nothing.
 void PanelMenuStore::OnStoreBack() {
     if (_statePrev >= 0) {
         OnStoreSubNavigation(std::exchange(_statePrev, -1), std::exchange(_displayPrev, eStoreDisplay::NONE));

@@ -10,24 +10,24 @@
 class PanelMenuStoreGroupObject;
 class PanelMenuStoreNavObject;
 
-// The store: a tab for each section, and its goods in a row of groups. It shows what is for sale, and follows it as
-// time passes; what a press on a product leads to is the StoreCounter's.
+// The store, with a tab for each section. Each section shows its products in a row of groups, and is updated while it
+// is open. What happens after a press on a product is up to the StoreCounter.
 class PanelMenuStore : public PanelBase, public PanelMenuStoreEvents {
 public:
-    int State() const { return _state; }  // the section
-    // Gifts that wait, and goods whose time runs out and that the player hasn't seen yet, in sections of that kind.
+    int State() const { return _state; }  // index of the section
+    // The number for a badge: gifts that can be collected, and offers with a time limit that the player hasn't seen.
     static int GetNavBadge(eStoreDisplay display);
 
 private:
     WIDGET(UIScrollView, scrollNav);
     WIDGET(UIGrid, gridNav);
     WIDGET(UIScrollView, scrollGroups);
-    WIDGET(UIWidget, widgetGoods);  // around it
+    WIDGET(UIWidget, widgetGoods);  // in front of the products
     WIDGET(SceneObject, objGroups);
     WIDGET(RobotPlate, plate);
-    WIDGET(UILabel, labelWanted);  // where he who stands there is to be had
+    WIDGET(UILabel, labelWanted);  // says where the player can get the robot on the stage
     HANDLER(OnButton_Wanted);
-    WIDGET(SceneObject, labelPromise);  // where nothing is sold for money
+    WIDGET(SceneObject, labelPromise);  // shown if nothing is sold for real money
     WIDGET(SceneObject, objRestricted);
     WIDGET(UILabel, labelRestricted);
     WIDGET(UISprite, spriteNPCRestricted);
@@ -36,7 +36,7 @@ private:
     void PrepareEnablePanel(bool instant) override;
     void PrepareDisablePanel(bool instant) override;
 
-    using Shelf = std::vector<std::vector<Ptr<StoreDataItem>>>;  // what is shown, by group
+    using Shelf = std::vector<std::vector<Ptr<StoreDataItem>>>;  // the products shown, by group
 
     void ShowWanted();
     Ptr<StoreDataItem> FirstWithRobots() const;
@@ -53,15 +53,15 @@ private:
     Routine UpdateStoreItems();
     void Seek(const std::string& productId, bool popup, bool isAsked, int packs = 1);
     void GoToTarget();
-    bool ShowProduct(const std::string& productId);  // false: it is on no tile
+    bool ShowProduct(const std::string& productId);  // false: no tile shows it
     void OnStoreSubNavigation(int newState, eStoreDisplay newDisplay);
     void OnStoreRefresh();
     void OnStoreBack();
 
     int _state = -1, _statePrev = -1;
     eStoreDisplay _display = eStoreDisplay::ALL, _displayPrev = eStoreDisplay::NONE;
-    std::string target;  // the product that the player was sent to
-    std::string wanted;  // the one that holds the robot on the stage
+    std::string target;  // id of the product to which the player is led
+    std::string wanted;  // id of the product that contains the robot on the stage
     bool targetPopup = false, isTargetAsked = false;
     int targetPacks = 1;
     Shelf shown;

@@ -28,7 +28,7 @@
 #include "ui/TileList.h"
 #include "ui/events/PanelMenuStoreEvents.h"
 
-// Gold for films: some for each, and more for all those of a week.
+// Gold for watching films: some for each film, and more for all films of a week.
 class PanelPopupFreeReward : public PopUpBase {
 public:
     static void Open(const Ptr<StoreDataItem>& item);
@@ -41,7 +41,7 @@ private:
     WIDGET(UIWidget, widgetOffer);
     WIDGET(UILabel, labelOffer);
     WIDGET(UILabel, labelWeek);
-    WIDGET(SceneObject, objHas);  // he has seen them all, and got it
+    WIDGET(SceneObject, objHas);  // the player has seen all films and got the gold
     void Appear() override { RestartRoutine("DelayedUpdateFilms", DelayedUpdateFilms()); }
     void ShowFilms();
     Routine DelayedUpdateFilms();
@@ -62,7 +62,7 @@ void PanelPopupFreeReward::Open(const Ptr<StoreDataItem>& item) {
     popup.Filled();
 }
 
-// A new day brings new ones.
+// New films may become available with a new day.
 Routine PanelPopupFreeReward::DelayedUpdateFilms() {
     for (;; co_await Seconds(1)) ShowFilms();
 }
@@ -83,7 +83,7 @@ void PanelPopupFreeReward::OnButton_Video() {
     FilmReward::Earn(*item, [] { PanelMenuStoreEvents::OnStoreRefreshEvent(); });
 }
 
-// He comes back here until he has seen them all.
+// The player comes back here after each film until all are seen.
 void PanelPopupFreeReward::OnButton_Offers() {
     Adverts::ShowOfferWall([gold = Adverts::ThisWeek().gold](bool isLast) {
         if (!isLast) return;
@@ -108,7 +108,7 @@ Ptr<Gacha> CaseIn(const StoreDataItem& item) {
 bool PanelMenuStoreItem::IsTall(const StoreDataItem& item) {
     Ptr<Gacha> loot = CaseIn(item);
     if (item.m_IsSimpleDisplay) return true;
-    std::size_t robots = loot ? StoreLook::RobotsIn(*loot).size() : 0;  // its tile promises one
+    std::size_t robots = loot ? StoreLook::RobotsIn(*loot).size() : 0;  // the tile shows a robot
     return loot ? robots > 0 && robots == loot->GetGachaInfo().size()
                 : item.m_ItemCategory == Category::ITEM_BUNDLE || item.IsContainer();
 }
@@ -146,17 +146,17 @@ void PanelMenuStoreItem::UpdateItem(const StoreCustomer& customer) {
         LoadIcon();
     if (!choiceObjects.empty()) ShowChoice();
     StoreLook look = StoreLook::Of(*_item, 1, customer);
-    if (_isForAFilm) {  // its name stays: "Free" on the button alone would not say what the film brings
-        const bool isChoice = _item->IsOnlyForFilms() && _item->IsMoney();  // its popup has two kinds of films
+    if (_isForAFilm) {  // the name stays, because "Free" on the button wouldn't say what the film gives
+        const bool isChoice = _item->IsOnlyForFilms() && _item->IsMoney();  // its popup offers two kinds of films
         look.price = Localize(isChoice ? "k_BUTTON_COLLECT" : "k_BUTTON_FREE");
         look.priceIcon = isChoice ? "" : "IconFilm";
-        look.priceBefore.clear(), look.left.clear();                      // they tell of those that he pays for
-        if (!isChoice && GetItemAdAvailable(*_item)) look.again.clear();  // the film brings one more
+        look.priceBefore.clear(), look.left.clear();                      // these texts are about buying
+        if (!isChoice && GetItemAdAvailable(*_item)) look.again.clear();  // a film gives another one
     }
     labelName->SetText(look.title);
     if (SubscriptionDays(*_item) > 0 && !look.runs) look.left.clear();
     std::string tag = look.tagAlt.empty() ? look.tag : look.tag + " " + look.tagAlt;
-    // What is limited may be reduced as well: here both have a place, but where a clock stands in the limit's.
+    // Both the limit and the discount have a place here. If there is a countdown, it takes the place of the limit.
     if (!look.left.empty() && !look.ends.empty()) tag = look.left;
     labelTag->SetText(tag);
     spriteTag->SetWidth(labelTag->PrintedSize().x + 40);
@@ -167,7 +167,7 @@ void PanelMenuStoreItem::UpdateItem(const StoreCustomer& customer) {
     SetActive(labelLimit, look.ends.empty());
     labelLocked->SetText(look.lock);
     objLocked->SetActive(!look.lock.empty());
-    lockedWidget->SetAlpha(look.lock.empty() ? 1.0f : 0.25f);  // what is locked can still be read
+    lockedWidget->SetAlpha(look.lock.empty() ? 1.0f : 0.25f);  // a locked product can still be read
     price->Show(look);
     if (objQuantityDiscount) objQuantityDiscount->Show(look);
     bool gift = _isForAFilm || (look.isFree && look.canBuy);
@@ -177,9 +177,9 @@ void PanelMenuStoreItem::UpdateItem(const StoreCustomer& customer) {
     labelLimitResetTime->SetText(look.again);
 }
 
-// ---- the picture ----
+// ---- The picture ----
 
-// One from the service may still be on its way.
+// A picture from the service may not have been downloaded yet.
 std::string PanelMenuStoreItem::Picture(const std::string& name, const char* common) {
     if (name.empty()) return common;
     if (Theme::FindSprite(name)) return name;
@@ -196,7 +196,7 @@ void PanelMenuStoreItem::LoadIcon() {
     _quantity = _item->GetQuantity();
     if (itemObject) {
         const std::string picture = _item->IsRobot() ? "" : PictureOf(*_item, "");
-        const bool isAlone = !picture.empty() && _item->IsMoney();  // its title says how much there is
+        const bool isAlone = !picture.empty() && _item->IsMoney();  // the title says how much money it is
         SetActive(spriteIconStore, isAlone);
         if (isAlone) spriteIconStore->SetSprite(picture);
         ItemInfo info(*_item);
@@ -225,7 +225,7 @@ void PanelMenuStoreItem::LoadGacha() {
     ShowPage(0);
 }
 
-// Robots come forward one by one, other things as many as find room.
+// Robots are shown one by one, other items several at a time.
 std::size_t PanelMenuStoreItem::PageCount() const {
     return textureRobot ? contents.size() : (contents.size() + std::size_t(maxContents) - 1) / std::size_t(maxContents);
 }
@@ -239,14 +239,15 @@ void PanelMenuStoreItem::ShowPage(std::size_t page) {
     PanelMenuItemObject::ShowSmallItems(*gridContents, shown);
 }
 
-// Only pictures: names, and what of it comes when, would be too small to read here. They stand in its popup.
+// Shows only pictures, because names would be too small here. The popup has the details.
 void PanelMenuStoreItem::LoadBundle() {
     spriteIcon->SetSprite(PictureOf(*_item, "BundleCommon"));
     if (labelContents) labelContents->SetText(Explanation());
     if (!gridContents) return;
     std::vector<ItemInfo> bundle = Contents();
     if (_item->IsContainer()) return LoadChoices(bundle);
-    if (StoreLook::Of(*_item).runs) std::ranges::stable_partition(bundle, &ItemInfo::Recursive);  // those still come
+    // Shows what still comes.
+    if (StoreLook::Of(*_item).runs) std::ranges::stable_partition(bundle, &ItemInfo::Recursive);
     std::size_t count = bundle.size();
     gridContents->maxPerLine = count == 4 ? 2 : std::max(3, int(count + 1) / 2);
     gridContents->transform().SetLocalScale(glm::vec3(count == 1 ? 2.0f
@@ -256,8 +257,8 @@ void PanelMenuStoreItem::LoadBundle() {
     PanelMenuItemObject::ShowSmallItems(*gridContents, bundle);
 }
 
-// Each of them can be pressed; the marked one is named, and sold. What else is in it stands in its popup: here all six
-// find room only as pictures.
+// The choices of a container. The player can press each one, and the chosen one is named and sold. Its further content
+// is only listed in the popup, because there is no room here.
 void PanelMenuStoreItem::LoadChoices(const std::vector<ItemInfo>& choices) {
     for (std::size_t i = 0; i < choices.size(); ++i) {
         if (i == choiceObjects.size())
@@ -279,7 +280,7 @@ void PanelMenuStoreItem::ShowBanner(std::size_t choice) {
     if (choice >= pictures.size() || pictures[choice].empty()) return;
     choiceObjects[choice]->ShowPicture(Picture(pictures[choice], "BundleCommon"));
 }
-// Its popup may mark another one.
+// The popup may have changed the choice.
 void PanelMenuStoreItem::ShowChoice() {
     using Frame = PanelMenuItemObject::eItemFrame;
     const int choice = _item->selectedContainerBundle;
@@ -291,20 +292,22 @@ void PanelMenuStoreItem::ShowChoice() {
         labelContents->SetText(Explanation() + ": " + StoreLook::GetTitle(*chosen, choice));
 }
 
-// Of a container one thing of each choice.
+// What the product contains. For a container it is one item of each choice.
 std::vector<ItemInfo> PanelMenuStoreItem::Contents() const {
     std::vector<ItemInfo> held;
     const BundleCollection& bundles = *Warehouse::Instance().BundleCollection;
     for (const Ptr<StoreDataItem>& choice : _item->m_Choices) held.emplace_back(*choice);
     for (int choice = 0; choice < int(_item->containerBundleList.size()); ++choice) {
         auto pack = bundles.GetBundlePack(_item->containerBundleList[std::size_t(choice)]);
-        const bool isEmpty = !pack || pack->GetBundleItemList().empty();  // it keeps its place among the others
+        // Keeps its place, so that the positions stay right.
+        const bool isEmpty = !pack || pack->GetBundleItemList().empty();
         held.push_back(isEmpty ? ItemInfo(*_item, choice) : ItemInfo(*pack->GetBundleItemList().front()));
     }
-    const bool isBundle = _item->m_ItemCategory == Category::ITEM_BUNDLE;  // the number means something else elsewhere
+    // For other products m_subType1 means something else.
+    const bool isBundle = _item->m_ItemCategory == Category::ITEM_BUNDLE;
     if (auto pack = isBundle ? bundles.GetBundlePack(_item->m_subType1) : nullptr)
         for (const Ptr<GachaItem>& item : pack->GetBundleItemList()) held.emplace_back(*item);
-    if (held.empty() && _item->m_Icon.empty()) held.emplace_back(*_item);  // a single thing
+    if (held.empty() && _item->m_Icon.empty()) held.emplace_back(*_item);  // a single item
     return held;
 }
 
@@ -326,12 +329,13 @@ void PanelMenuStoreItem::ShowRobot(const ItemInfo& info) {
     RobotHead::ShowStars(stars, *gridStars, spriteStars);
 }
 
-// Tiles that stand side by side don't change together. Small things pop up one by one; a robot is too large for that.
+// Turns the pages. Neighbouring tiles do so at different times. Small items appear one by one, but a robot is too large
+// for that.
 Routine PanelMenuStoreItem::DelayedUpdateContents(int indexDisplay) {
     co_await RealSeconds(float(indexDisplay) * 0.75f);
     while (true) {
         co_await RealSeconds(TIME_CONTENTS);
-        const std::size_t page = (_page + 1) % PageCount();  // it may have been filled anew
+        const std::size_t page = (_page + 1) % PageCount();  // the tile may have been filled again
         if (!textureRobot) {
             ShowPage(page);
             int place = 0;
@@ -346,20 +350,21 @@ Routine PanelMenuStoreItem::DelayedUpdateContents(int indexDisplay) {
     }
 }
 
-// ---- buttons ----
+// ---- Buttons ----
 
-// What can be had for a film is still for sale in its popup.
+// If a film gives the product, it can still be bought in its popup.
 bool PanelMenuStoreItem::IsForAFilm() const {
     return !onPurchase && (_item->IsOnlyForFilms() || GetItemAdAvailable(*_item));
 }
 
-// For gold there are two ways, and a popup to choose. Other things have one, which begins at once.
+// For gold there are two kinds of films, so a popup opens. For anything else the film begins at once.
 void PanelMenuStoreItem::ShowFilm() {
     if (_item->IsOnlyForFilms() && _item->IsMoney()) return PanelPopupFreeReward::Open(_item);
     FilmReward::Earn(*_item, [] { PanelMenuStoreEvents::OnStoreRefreshEvent(); });
 }
 
-// What can't be had yet is explained, too: its popup says why. In a choice it is bought here, and only explained there.
+// Opens the popup even if the product isn't available yet, because it says why. In a choice of two products the press
+// only explains the item, since it is bought with the button.
 void PanelMenuStoreItem::OnButton_Info() {
     if (_item && onPurchase) return PanelMenuItemObject::OnExplain(ItemInfo(*_item));
     if (_item && _item->IsOnlyForFilms()) return ShowFilm();
@@ -377,7 +382,7 @@ void PanelMenuStoreItem::OnButton_Purchase() {
     const StoreLook look = StoreLook::Of(*_item);
     const bool asks = (_item->m_PopupItem || _item->IsContainer() || look.runs) && !look.collects;
     if (asks)
-        PanelMenuStoreEvents::OnStoreAttemptInfoEvent(_item, false, "");  // a subscription's terms come after that
+        PanelMenuStoreEvents::OnStoreAttemptInfoEvent(_item, false, "");  // the terms of a subscription come after that
     else if (_item->m_PurchaseType == QVPurchaseType::SUBSCRIPTION && !look.runs)
         PanelPopupSubscriptionInfo::Open(_item);
     else PanelMenuStoreEvents::OnStoreAttemptPurchaseEvent(_item, 1);

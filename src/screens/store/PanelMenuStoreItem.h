@@ -8,28 +8,29 @@
 #include "screens/items/PanelMenuItemObject.h"
 #include "screens/store/PanelMenuStorePrice.h"
 
-// A product on its shelf. Its layout says how much room it has: a small one shows the thing itself, a tall one also
-// what may be in it, and the robots of a case come forward one after the other.
+// The tile of a product. A small one shows the item, a tall one also what it contains. The robots in a loot case are
+// shown one after the other.
 class PanelMenuStoreItem : public engine::UIView {
 public:
     static bool IsTall(const StoreDataItem& item);
     static const char* LayoutOf(const StoreDataItem& item);
 
     void EnableItem(const Ptr<StoreDataItem>& item, int indexDisplay);
-    void UpdateItem(const StoreCustomer& customer);               // what changes as time passes
-    Ptr<StoreDataItem> Sold(const std::string& productId) const;  // here, or in this container; else none
+    void UpdateItem(const StoreCustomer& customer);  // updates what changes with time
+    // The product on this tile or inside this container; null if it isn't here.
+    Ptr<StoreDataItem> Sold(const std::string& productId) const;
 
-    // `common` when it has none of its own, and while that is still on its way from the makers.
+    // Returns `common` if the product has no picture, or if that hasn't been downloaded yet.
     static std::string Picture(const std::string& name, const char* common);
     static std::string PictureOf(const StoreDataItem& item, const char* common);
 
     HANDLER(OnButton_Info);
     HANDLER(OnButton_Purchase);
-    HANDLER(OnButton_Bonus);             // what comes on top
-    std::function<void()> onPurchase{};  // in place of the popup
+    HANDLER(OnButton_Bonus);             // shows the bonus that comes with the product
+    std::function<void()> onPurchase{};  // replaces the popup
 
 private:
-    WIDGET(UIWidget, widgetInfo);  // all but the button
+    WIDGET(UIWidget, widgetInfo);  // everything but the button
     WIDGET(UILabel, labelName);
     WIDGET(SceneObject, objTag);
     WIDGET(UISprite, spriteTag);
@@ -39,7 +40,7 @@ private:
     WIDGET(UILabel, labelTimer);
     WIDGET(SceneObject, objLocked);
     WIDGET(UILabel, labelLocked);
-    WIDGET(UIWidget, lockedWidget);  // pales behind the lock
+    WIDGET(UIWidget, lockedWidget);  // gets pale if the product is locked
     WIDGET(SceneObject, objButton);
     WIDGET(UISprite, spriteButton);
     WIDGET(PanelMenuStorePrice, price);
@@ -47,15 +48,15 @@ private:
     WIDGET(SceneObject, objUnavailable);
     WIDGET(UILabel, labelLimitResetTime);
     WIDGET(SceneObject, objBonus, Optional);
-    WIDGET(UISprite, objVARDO, Optional);  // it is advertised on the home screen
+    WIDGET(UISprite, objVARDO, Optional);  // shown if the home page advertises the product
     WIDGET(PanelMenuItemObject, itemObject, Optional);
-    WIDGET(UISprite, spriteIconStore, Optional);  // of what has a picture of its own there
+    WIDGET(UISprite, spriteIconStore, Optional);  // for products that have a picture of their own
     WIDGET(UISprite, spriteIcon, Optional);       // of a bundle
     WIDGET(UISprite, spriteGacha, Optional);
     WIDGET(UISprite, spriteGachaOverlay, Optional);
-    WIDGET(UISprite, spriteItemBadge, Optional);  // it can be tried again, or needs keys
+    WIDGET(UISprite, spriteItemBadge, Optional);  // this loot case allows a second draw, or needs keys
     WIDGET(UITexture, textureRobot, Optional);
-    WIDGET(UISprite, spriteRarity, Optional);  // the light behind it
+    WIDGET(UISprite, spriteRarity, Optional);  // the glow behind the robot
     WIDGET(UILabel, labelRobot, Optional);
     WIDGET(UIGrid, gridStars, Optional);
     WIDGETS(UISprite, spriteStars, Optional);
@@ -82,10 +83,10 @@ private:
     Routine DelayedUpdateContents(int indexDisplay);
 
     Ptr<StoreDataItem> _item;
-    std::size_t _page = 0;           // of its contents
-    bool _isForAFilm = false;        // when it was filled
-    int _pictures = 0;               // the theme's version when it was filled: one may have come since
-    int _quantity = 0;               // likewise: a bonus may have begun or ended
-    std::vector<ItemInfo> contents;  // that a case may hold: the best robots first
+    std::size_t _page = 0;           // of the content
+    bool _isForAFilm = false;        // the product could be had for a film when the tile was filled
+    int _pictures = 0;               // version of the theme when the tile was filled; pictures may have arrived since
+    int _quantity = 0;               // quantity when the tile was filled; a bonus may have begun or ended since
+    std::vector<ItemInfo> contents;  // what a case can contain, with the best robots first
     std::vector<Ref<PanelMenuItemObject>> choiceObjects;
 };

@@ -3,7 +3,7 @@
 
 struct StoreLook;
 
-// The face of a button that buys something: what it costs, what it cost before, or what else a press does.
+// The text on a button that buys something: the price, the old price, or another word for what the button does.
 class PanelMenuStorePrice : public engine::UIView {
 public:
     void Show(const StoreLook& look);
@@ -13,10 +13,10 @@ protected:
     WIDGET(UISprite, spritePrice);
     WIDGET(UILabel, labelPriceBefore);
     WIDGET(UISprite, spriteSlash);
-    VALUE(float, space, 240);  // for its texts
+    VALUE(float, space, 240);  // width for its texts
 };
 
-// How many were in a pack that now holds more, struck out.
+// The old number of items in a pack that now has more. It is struck through.
 class PanelMenuStoreQuantity : public engine::UIView {
 public:
     void Show(const StoreLook& look);

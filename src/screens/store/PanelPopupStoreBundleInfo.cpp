@@ -17,7 +17,7 @@
 #include "ui/TileList.h"
 #include "ui/events/PanelMenuObjectivesEvents.h"
 
-// One thing of a bundle. Those of a subscription come each day, or only at its beginning.
+// One item of a bundle. If the bundle is a subscription, the tile says whether the item comes each day or only once.
 class PanelPopupStoreBundleItemObject : public engine::UIView {
 public:
     void EnableItem(const ItemInfo& info, const StoreDataItem& bundle);
@@ -29,7 +29,7 @@ protected:
     WIDGET(UILabel, labelDuration);
 };
 
-// A bundle that speaks for itself: its picture, and its things behind a button.
+// A simple bundle: a large picture, and a button that lists the content.
 class PanelPopupStoreBundleSimple : public PanelPopupStoreItemInfo {
 public:
     HANDLER(OnButton_Contents);
@@ -43,7 +43,7 @@ private:
     std::vector<RewardItem> contents;
 };
 
-// Several things for one price, each told by its name. Of some bundles the player chooses one.
+// A bundle that lists its items by name. Some bundles have several choices.
 class PanelPopupStoreBundleInfo : public PanelPopupStoreItemInfo {
 public:
     HANDLER(OnButton_PassInfo);
@@ -51,8 +51,8 @@ public:
 
 private:
     WIDGET(UISprite, spriteBundle);
-    WIDGET(UISprite, spriteChoice);   // of the bundle that is chosen
-    WIDGET(UITexture, textureRobot);  // that comes with it, or for whom it is
+    WIDGET(UISprite, spriteChoice);   // the picture of the chosen bundle
+    WIDGET(UITexture, textureRobot);  // the robot that the bundle contains, or for which it is
     WIDGET(UILabel, labelDesc);
     WIDGET(UIGrid, gridItems);
     WIDGET(SceneObject, buttonSubscriptionInfo);
@@ -77,7 +77,7 @@ static std::string Description(const StoreDataItem& item, int choice) {
     return Localize((isNamed ? names[std::size_t(choice)] : item.PackName) + "_Description");
 }
 
-// Empty when that one has none of its own.
+// Empty if the choice has no picture of its own.
 static std::string PictureOfChoice(const StoreDataItem& item, int choice) {
     const std::vector<std::string>& pictures = item.containerBundleImageList;
     const bool hasOne = item.m_ItemCategory == eItemCategory::CONTAINER && std::size_t(choice) < pictures.size();
@@ -109,7 +109,7 @@ void PanelPopupStoreBundleInfo::LoadBundle(const BundlePack& bundle, const ItemI
     const StoreDataItem& item = *_itemStore;
     const std::string own = PanelMenuStoreItem::PictureOf(item, "BundleCommon"),
                       chosen = PictureOfChoice(item, _choice);
-    const bool isChoice = objChoice->IsActive();  // its arrows stand where a single one has its picture
+    const bool isChoice = objChoice->IsActive();  // the arrows of a choice take the place of the picture
     SetActive(spriteBundle, !isChoice);
     spriteBundle->SetSprite(own);
     SetActive(spriteChoice, isChoice);
@@ -118,11 +118,11 @@ void PanelPopupStoreBundleInfo::LoadBundle(const BundlePack& bundle, const ItemI
     const bool comesDaily = SubscriptionDays(item) > 0;
     labelDesc->SetText(Description(item, _choice) + (comesDaily ? "\n" + Localize("k_SUBSCRIPTION_MISSED_DAY") : ""));
     buttonSubscriptionInfo->SetActive(comesDaily);
-    if (comesDaily) SetActive(buttonSeasonInfo, false);  // one explanation at a time
+    if (comesDaily) SetActive(buttonSeasonInfo, false);  // shows only one of the two explanations
 
     std::vector<ItemInfo> items;
     for (const Ptr<GachaItem>& part : bundle.GetBundleItemList()) items.emplace_back(*part);
-    if (StoreLook::Of(item).runs) std::ranges::stable_partition(items, &ItemInfo::Recursive);  // those still come
+    if (StoreLook::Of(item).runs) std::ranges::stable_partition(items, &ItemInfo::Recursive);  // shows what still comes
     constexpr std::size_t Few = 3;
     gridItems->maxPerLine = items.size() > Few ? 2 : 1;
     const float toFit = float(Few) / float((items.size() + 1) / 2);
@@ -131,7 +131,7 @@ void PanelPopupStoreBundleInfo::LoadBundle(const BundlePack& bundle, const ItemI
               [&](auto& tile, std::size_t i) { tile.EnableItem(items[i], item); });
 }
 
-// ---- only a picture ----
+// ---- Simple bundles ----
 
 void PanelPopupStoreBundleSimple::LoadBundle(const BundlePack& bundle, const ItemInfo&) {
     const std::string picture = PictureOfChoice(*_itemStore, _choice);

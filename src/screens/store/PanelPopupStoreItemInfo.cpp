@@ -34,7 +34,8 @@ void PanelPopupStoreItemInfo::Open(const Ptr<StoreDataItem>& item, const std::st
     if (!item || !PopupManager::Instance) return;
     Ptr<StoreDataItem> first = StoreDataItem::Chosen(item, 0);
     if (!first) return;
-    const bool isBundle = IsPack(first) && std::ranges::all_of(item->m_Choices, IsPack);  // else not all have a place
+    // Otherwise the layout for bundles doesn't fit all choices.
+    const bool isBundle = IsPack(first) && std::ranges::all_of(item->m_Choices, IsPack);
     const char* layout = !isBundle                  ? "PanelPopupStoreItemInfo"
                          : first->m_IsSimpleDisplay ? "PanelPopupStoreBundleSimple"
                                                     : "PanelPopupStoreBundleInfo";
@@ -59,7 +60,7 @@ void PanelPopupStoreItemInfo::ShowPopup(const Ptr<StoreDataItem>& item, const st
 }
 
 void PanelPopupStoreItemInfo::Choose(int step) {
-    if (step != 0) _title.clear();  // it named the first
+    if (step != 0) _title.clear();  // it named the first choice
     int count = _offered->ChoiceCount();
     _choice = count > 0 ? (_choice + step + count) % count : 0;
     _offered->selectedContainerBundle = _choice;
@@ -81,18 +82,18 @@ void PanelPopupStoreItemInfo::ShowPopupOverride(const ItemInfo& info, const Curr
     ShowPrice(look);
 }
 
-// A price on a button says that a press buys: no word such as "Get now" stands beside it.
+// The button shows only the price, which is enough to tell that a press buys.
 void PanelPopupStoreItemInfo::ShowPrice(const StoreLook& look) {
     price->Show(look);
     buttonCost->Get<UISprite>()->SetSprite(look.isFree ? "ButtonGreen" : "ButtonBlue");
 }
 
 void PanelPopupStoreItemInfo::Load() {
-    _runs = StoreLook::Of(*_itemStore).runs;  // first: what follows looks whether it has changed
+    _runs = StoreLook::Of(*_itemStore).runs;  // comes first, because a later check compares it with the new state
     PanelPopupItemInfo::ShowPopup(ItemInfo(*_itemStore, _choice));
     ShowRoom();
     ShowPicture();
-    SetActive(objSource, false);  // it comes from here
+    SetActive(objSource, false);  // it comes from the store
     SetActive(objBonus, _itemStore->IsValidBonusReward());
     SetActive(objVARDO, _itemStore->IsAdvertised());
     labelTitle->SetText(_title.empty() ? StoreLook::GetTitle(*_itemStore, _choice) : _title);
@@ -104,7 +105,7 @@ void PanelPopupStoreItemInfo::ShowRoom() {
              ItemFamily::Unit(info).QuantityMax);
 }
 
-// Of gold and cases; other things are known by their tiles.
+// Gold and loot cases have pictures. Other products are shown on their tile.
 void PanelPopupStoreItemInfo::ShowPicture() {
     const bool isCase = _itemStore->m_ItemCategory == eItemCategory::GACHA;
     const bool hasOne = isCase || _itemStore->GetItemMatch(eItemCategory::CURRENCY, Number(eCurrency::Gold));
@@ -119,7 +120,7 @@ void PanelPopupStoreItemInfo::RefreshPopup() {
     if (_itemStore) RestartRoutine("DelayedUpdateTimer", DelayedUpdateTimer());
 }
 
-// Without it the price stands in the middle.
+// If the player can't choose a number, the price is centred.
 void PanelPopupStoreItemInfo::ShowAmount(bool several) {
     objAmount->SetActive(several);
     buttonCost->transform.SetLocalPosition({several ? costAside : 0, buttonCost->transform.LocalPosition().y, 0});
@@ -130,7 +131,7 @@ void PanelPopupStoreItemInfo::SetAmount(int amount) {
     if (const int left = _offered->GetState().unitsLeft; left >= 0) most = std::min(most, left);
     _amount = std::clamp(amount, 1, std::max(1, most));
     StoreLook look = StoreLook::Of(*_itemStore, _amount);
-    const StoreLook whole = StoreLook::Of(*_offered);  // a choice has a level and a limit of its own
+    const StoreLook whole = StoreLook::Of(*_offered);  // a container has a level and a limit of its own
     if (look.canBuy && !whole.canBuy) look = whole;
     if (look.left.empty()) look.left = whole.left;
     enterSaysYes = look.isFree;
@@ -141,7 +142,7 @@ void PanelPopupStoreItemInfo::SetAmount(int amount) {
     ShowPrice(look);
     objQuantityDiscount->Show(look);
     buttonCost->SetActive(look.canBuy);
-    // What is limited may be reduced as well: both have a place.
+    // There is room for both the limit and the discount.
     labelTag->SetText(look.tagAlt.empty() ? look.tag : look.tag + "  " + look.tagAlt);
     spriteTag->SetWidth(labelTag->PrintedSize().x + 50);
     objTag->SetActive(!look.tag.empty());
@@ -149,25 +150,25 @@ void PanelPopupStoreItemInfo::SetAmount(int amount) {
     objTimer->SetActive(!look.terms.empty());
     labelLimit->SetText(look.left);
     labelRisen->SetText(look.risen);
-    // Who has not reached its level reads so here, in place of a button that would only tell him.
+    // Says which level the product needs, instead of showing a button that would only say so.
     labelUnavailable->SetText(!look.lock.empty()
                                   ? Localize("k_XP_UNLOCK_MSG", std::max(_itemStore->m_PurchaseEligibleMinXpLevel,
                                                                          _offered->m_PurchaseEligibleMinXpLevel))
                                   : look.again);
 }
 
-// What can be had again meanwhile, or holds another number, is told here: only what is no longer sold takes its popup
-// along.
+// Updates the popup while it is open. It only closes if the product is no longer sold, not if the content or the limit
+// changes.
 Routine PanelPopupStoreItemInfo::DelayedUpdateTimer() {
     while (_offered && _offered->GetItemValid()) {
         const ItemInfo now(*_itemStore, _choice);
-        const bool changesRun = StoreLook::Of(*_itemStore).runs != _runs;  // of a subscription
+        const bool changesRun = StoreLook::Of(*_itemStore).runs != _runs;  // a subscription has begun or ended
         if (now.Quantity != _info.Quantity || now.Value != _info.Value || changesRun) {
-            Load();  // and begins anew
+            Load();  // starts this routine again
             co_return;
         }
         SetAmount(_amount);
-        ShowRoom();  // a season pass has ended, and took its own along
+        ShowRoom();  // the end of a season pass changes the room in the inventory
         co_await RealSeconds(0.25f);
     }
     co_await EndOfFrame();
@@ -178,7 +179,7 @@ Routine PanelPopupStoreItemInfo::DelayedUpdateTimer() {
 void PanelPopupStoreItemInfo::TellEnded(const StoreDataItem& item) {
     if (item.GetState().m_bIsProductVisble) return;
     PanelNotificationTextEvents::AttemptShowText(Localize("k_STORE_OFFER_ENDED"), 3);
-    UISteady::Comes(UIRoot::Get().Object());  // what lies below would take the press that is on its way
+    UISteady::Comes(UIRoot::Get().Object());  // whatever lies below the popup must not get the player's next press
 }
 
 void PanelPopupStoreItemInfo::OnButton_Purchase() {
@@ -191,7 +192,7 @@ void PanelPopupStoreItemInfo::OnButton_Purchase() {
     if (_itemStore->m_PurchaseType == QVPurchaseType::SUBSCRIPTION && !StoreLook::Of(*_itemStore).runs)
         return PanelPopupSubscriptionInfo::Open(_itemStore, this);
     const StorePurchase::Order order{_offered, _amount, _choice};
-    ClosePopup(true);  // first: what comes of it, also a refusal, opens a popup of its own
+    ClosePopup(true);  // closes first, because the result opens a popup of its own
     StoreCounter::Buy(order);
 }
 
@@ -202,7 +203,7 @@ void PanelPopupStoreItemInfo::OnButton_LimitInfo() {
     std::string text = Localize(isForMoney ? "k_IAP_PURCHASE_LIMIT_DISC" : "k_PURCHASE_LIMIT_DISC");
     std::int64_t left = limited.GetState().limitSecondsLeft;
     if (left > 0) text += " " + Localize("k_LIMIT_RESET_IN", QVAsyncTimer::ToldTime(left));
-    constexpr float ToRead = 2.5f;  // it also says when there is more
+    constexpr float ToRead = 2.5f;  // leaves time to read the text, which also says when more can be bought
     PanelTooltipEvents::AttemptShowTooltip(&labelLimit->Object(), 0, text, 32, 512, 0, ToRead);
 }
 

@@ -5,17 +5,18 @@
 #include "screens/items/PanelPopupItemInfo.h"
 #include "screens/store/PanelMenuStorePrice.h"
 
-// A product, explained and for sale: how many the player wants, and what they cost together. It follows what happens to
-// the product meanwhile, and goes when that is no longer sold.
+// The popup that explains a product and sells it. The player chooses a number and sees the total price. The popup is
+// updated while it is open, and closes when the product is no longer sold.
 class PanelPopupStoreItemInfo : public PanelPopupItemInfo {
 public:
-    // isWanted: the player has pressed the thing, and it isn't an offer that comes by itself.
+    // isWanted: the player has pressed the product. False: the popup is an offer that appears by itself.
     static void Open(const Ptr<StoreDataItem>& item, const std::string& title, bool isWanted);
-    static void Suggest(const StoreDataItem& item, int packs);  // in the popup that is open for it
+    static void Suggest(const StoreDataItem& item, int packs);  // for an offer, in a popup that is already open
     void ShowPopup(const Ptr<StoreDataItem>& item, const std::string& title);
-    // Something that no shelf holds. The button only closes the popup; whoever opened it gives the thing.
+    // For an item that the store doesn't sell. The button only closes the popup, and the caller gives the item.
     void ShowPopupOverride(const ItemInfo& info, const Currency& cost);
-    static void TellEnded(const StoreDataItem& item);  // why its popup goes, unless he has bought it
+    // Says that the product is no longer sold, unless the player has just bought it.
+    static void TellEnded(const StoreDataItem& item);
     SceneObject* CostButton() const { return buttonCost.Get(); }
 
     HANDLER(OnButton_Subtract) { SetAmount(_amount - 1); }
@@ -27,12 +28,12 @@ public:
     HANDLER(OnButton_NextChoice) { Choose(1); }
 
 protected:
-    WIDGET(UISprite, spriteItem, Optional);  // a picture of its own, in place of its tile
+    WIDGET(UISprite, spriteItem, Optional);  // a picture of the product, instead of its tile
     WIDGET(SceneObject, objTag);
     WIDGET(UISprite, spriteTag);
     WIDGET(UILabel, labelTag);
     WIDGET(SceneObject, objTimer);
-    WIDGET(UILabel, labelOffer);  // how long it is sold
+    WIDGET(UILabel, labelOffer);  // how long the product is sold
     WIDGET(UILabel, labelLimit);
     WIDGET(UILabel, labelRisen);
     WIDGET(SceneObject, objAmount);
@@ -44,28 +45,28 @@ protected:
     WIDGET(PanelMenuStoreQuantity, objQuantityDiscount);
     WIDGET(UILabel, labelUnavailable);
     WIDGET(SceneObject, objBonus);
-    WIDGET(UISprite, objVARDO);  // it is advertised on the home screen
+    WIDGET(UISprite, objVARDO);  // shown if the home page advertises the product
     WIDGET(SceneObject, objChoice);
     WIDGET(UILabel, labelChoose);
-    VALUE(float, costAside, 140);  // the place of the price beside the amount
+    VALUE(float, costAside, 140);  // position of the price beside the number
 
     void RefreshPopup() override;
 
-    Ptr<StoreDataItem> _itemStore;  // the one that is shown
-    int _choice = 0;                // of several bundles or products
+    Ptr<StoreDataItem> _itemStore;  // the product that is shown
+    int _choice = 0;                // for several bundles or products
 
 private:
-    Ptr<StoreDataItem> _offered;  // the same, or the container that it stands in
+    Ptr<StoreDataItem> _offered;  // the same product, or the container in which it is
     void Choose(int step);
     void Load();
-    void ShowRoom();  // for more of it
+    void ShowRoom();  // says for how many there is room in the inventory
     void ShowPicture();
     void SetAmount(int amount);
     void ShowAmount(bool several);
-    void ShowPrice(const StoreLook& look);  // what is free is green, as on its tile
+    void ShowPrice(const StoreLook& look);  // green for free products, as on the tile
     Routine DelayedUpdateTimer();
-    std::string _title;    // that the opener has given it
-    bool _runs = false;    // as a subscription, when it was loaded
-    double _seenFrom = 0;  // an offer that comes by itself may come under the mouse
+    std::string _title;    // given by the caller
+    bool _runs = false;    // the subscription was running when the popup was filled
+    double _seenFrom = 0;  // time from which a press counts, because an offer may appear under the player's finger
     int _amount = 1;
 };

@@ -15,7 +15,7 @@ void PanelPopupSubscriptionInfo::Open(const Ptr<StoreDataItem>& item, PopUpBase*
     popup.ShowPopup(item);
 }
 
-// The game's own end by themselves; those of a platform go on until they are ended there.
+// The game's own subscriptions end by themselves. Those of a platform continue until the player cancels them there.
 void PanelPopupSubscriptionInfo::ShowPopup(const Ptr<StoreDataItem>& item) {
     _item = item;
     StoreLook look = StoreLook::Of(*item);

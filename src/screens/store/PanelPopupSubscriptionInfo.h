@@ -4,13 +4,13 @@
 
 class StoreDataItem;
 
-// What a subscription costs and how it ends, before it is bought and while it runs.
+// The price and the terms of a subscription. It can be read before and after buying it.
 class PanelPopupSubscriptionInfo : public PopUpBase {
 public:
-    // `explained`: the popup that it was opened from. It comes back, unless he subscribes here.
+    // explained: the popup from which this one was opened. It comes back unless the player subscribes here.
     static void Open(const Ptr<StoreDataItem>& item, PopUpBase* explained = nullptr);
     HANDLER(OnButton_Subscribe);
-    HANDLER(OnButton_Manage);  // with the store that renews it
+    HANDLER(OnButton_Manage);  // opens the platform's store, which renews the subscription
     HANDLER(OnButton_Privacy);
     HANDLER(OnButton_eula);
 

@@ -30,7 +30,7 @@
 LAYOUT_CLASS(PanelPopupTitleOfferItemObject);
 LAYOUT_CLASS(PanelPopupUpgradeOffer);
 
-// ---- one thing ----
+// ---- One item ----
 
 void PanelPopupTitleOfferItemObject::InitItem(int tier, const ItemInfo& info) {
     using Frame = PanelMenuItemObject::eItemFrame;
@@ -49,11 +49,11 @@ void PanelPopupTitleOfferItemObject::ToggleItem(bool answers) {
     item->ToggleInput(answers);
 }
 
-// ---- the offer ----
+// ---- The offer ----
 
 static bool StrikesPrices() { return !GameSwitches::Now().m_DisableSlashedPricing; }
 
-// Where the player may not repair nobody sells him repairs: a versus fight leaves no wounds, and some events forbid it.
+// Leaves out repair kits where the player can't use them: versus fights leave no damage, and some events forbid kits.
 static UpgradeOfferData OffersHere() {
     UpgradeOfferData offers = *Warehouse::Instance().m_Upgrade_OfferData;
     if (!RepairKits::AreAllowed(MapPosition::Mode())) offers.LeaveOutKits();
@@ -106,7 +106,7 @@ void PanelPopupUpgradeOffer::Appear() {
 }
 
 Routine PanelPopupUpgradeOffer::DelayedLoadItems() {
-    _offer.isSeen = true;  // another popup may come in between, or the way to the store
+    _offer.isSeen = true;  // another popup or the store may interrupt the animation, which then isn't repeated
     co_await RealSeconds(1);
     for (auto& tile : itemObjects) {
         tile->ToggleItem(false);
@@ -121,7 +121,7 @@ Routine PanelPopupUpgradeOffer::DelayedLoadItems() {
     ShowOffer();
 }
 
-// First what all of it costs elsewhere; from there it falls.
+// Shows the usual price of the items, which then drops.
 Routine PanelPopupUpgradeOffer::RevealPrice() {
     engine::TweenAlpha::Begin(&widgetCost->Object(), 0.25f, 1);
     vfxReveal->PlayParticle(labelCostInit->transform().Position());
@@ -162,14 +162,15 @@ void PanelPopupUpgradeOffer::ShowOffer() {
     objBadge->transform().SetLocalScale(glm::vec3(1.6f));
     engine::TweenScale::Begin(&objBadge->Object(), 0.2f, 0.7f + 0.1f * float(deal));
     engine::TweenAlpha::Begin(&objBadge->Object(), 0.2f, 1);
-    labelInfo->SetText(_offer.RewardsItemList.size() == 1  // there is room to say what it is
+    labelInfo->SetText(_offer.RewardsItemList.size() == 1  // a single item leaves room for its name
                            ? ItemLook::GetTitle(ItemInfo(_offer.RewardsItemList[0]))
                            : Localize("k_POP_TITLE_OFFER_DESC_" + std::to_string(Random::Show.Range(1, 4))));
     spriteNPC->SetSprite("HostSmirk");
     UISounds::Play("Badge_Unlock");
     bool canPay = PlayerData::Instance->m_wallet->Gold() >= _offer.CostTotal;
     SetActive(buttonCost, canPay), buttonStore->SetActive(!canPay);
-    buttonCost->SetEnabled(false);  // it is seen at once, and pays for no press that has led here
+    // The button is visible at once, but a press that was meant to skip the animation must not buy anything.
+    buttonCost->SetEnabled(false);
     CallLater("Cost", 1, [this] { buttonCost->SetEnabled(true); });
     objButtons->SetActive(true);
     buttonClose->SetActive(true);
@@ -183,9 +184,9 @@ void PanelPopupUpgradeOffer::OnButton_Skip() {
     ShowOffer();
 }
 
-// ---- bought ----
+// ---- Buying ----
 
-// His gold doesn't suffice: whoever has opened the offer hears nothing of that.
+// Closes the popup because the player has too little gold. The callback gets the middle button.
 void PanelPopupUpgradeOffer::CloseUnpaid() {
     MenuEvents::OnPopupAnswered(*this, PopupButtonClick::CenterButtonClick);
     ClosePopup(true);
@@ -200,12 +201,12 @@ void PanelPopupUpgradeOffer::OnButton_Purchase() {
     if (_offer.isPurchased) return;
     Ref<PanelPopupUpgradeOffer> self = this;
     auto give = [self, offer = _offer](bool paid) {
-        if (!paid) {  // the bar tells him where gold comes from
+        if (!paid) {  // the currency bar has said where the player can get gold
             if (self) self->CloseUnpaid();
             return;
         }
         if (self) self->_offer.isPurchased = true;
-        PanelMenuPlayerEvents::OnToggleTallyEvent(false);  // the bar counts when they arrive there
+        PanelMenuPlayerEvents::OnToggleTallyEvent(false);  // the currency bar counts up when the items reach it
         RewardAnalyser::ProcessRewardList(offer.RewardsItemList);
         if (PlayerSaveData* save = PlayerSaveData::Instance) save->Save();
         PopupManager::Open<PanelPopupItemReward>().ShowPopup(Localize("k_POP_TITLE_OFFER_REWARDS"), "",

@@ -6,11 +6,11 @@
 #include "ui/ParticleSpawnner.h"
 #include "ui/PopUpBase.h"
 
-// One thing of such an offer: covered at first, and framed by its worth.
+// One item of the offer. It is hidden at first, and its frame shows how valuable it is.
 class PanelPopupTitleOfferItemObject : public engine::UIView {
 public:
     void InitItem(int tier, const ItemInfo& info);
-    void ToggleItem(bool answers);  // uncovers it; then a press explains it
+    void ToggleItem(bool answers);  // reveals the item; afterwards a press explains it
 
 protected:
     WIDGET(SceneObject, objHidden);
@@ -19,24 +19,24 @@ protected:
     WIDGET(UISprite, spriteGlow);
 };
 
-// A few things that help right now: they are uncovered one after the other, then their price falls before the player's
-// eyes. After a lost fight, and with a layout of its own before a title fight. The opener hears of a purchase as the
-// right button, and of the way on without one as the left.
+// An offer of a few items that help in the player's situation. The items are revealed one by one, and then the price
+// drops. It appears after a lost fight, and with another layout before a title fight. The callback gets the right
+// button for a purchase, and the left one if the player continues without it.
 class PanelPopupUpgradeOffer : public PopUpBase {
 public:
-    static bool AttemptOffer();  // after a lost fight; true when there is one for him now
+    static bool AttemptOffer();  // after a lost fight; true: an offer was shown
     static bool Open(const UpgradeOfferItem& offer);
     void ShowPopup(UpgradeOfferItem offer);
     const UpgradeOfferItem& Offered() const { return _offer; }
 
     HANDLER(OnButton_Purchase);
-    HANDLER(OnButton_Store);  // for the gold that is missing
-    HANDLER(OnButton_Skip);   // all of it at once
+    HANDLER(OnButton_Store);  // opens the store, because the player has too little gold
+    HANDLER(OnButton_Skip);   // ends the animation
 
 private:
     WIDGET(UILabel, labelInfo);
     WIDGET(UISprite, spriteNPC);
-    WIDGET(UITexture, textureRobot);  // whom it helps
+    WIDGET(UITexture, textureRobot);  // the robot that the offer helps
     WIDGET(UIGrid, gridItems);
     WIDGET(ParticleSpawnner, vfxReveal);
     WIDGET(UIWidget, widgetCost);
@@ -53,15 +53,15 @@ private:
     WIDGET(SceneObject, buttonClose);
     VALUE(std::string, sink, "UpgradeOffer");
     VALUE(bool, isForTitle, false);
-    VALUE(int, bigDeal, 2);  // so much its things are worth together
+    VALUE(int, bigDeal, 2);  // the items are worth this many times the price
     VALUE(int, hugeDeal, 3);
 
     void Appear() override;
 
     Routine DelayedLoadItems();
     Routine RevealPrice();
-    void MakeRoom();   // for the price, which the things have filled until then
-    void ShowOffer();  // the end of it
+    void MakeRoom();   // moves the items, which fill the place of the price until then
+    void ShowOffer();  // the end of the animation
     void CloseUnpaid();
 
     UpgradeOfferItem _offer;

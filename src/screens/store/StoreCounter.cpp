@@ -26,7 +26,8 @@
 #include "ui/events/PanelMenuStoreEvents.h"
 #include "ui/events/TutorialEvents.h"
 
-// Two products side by side, of which the player may have one. Not only bundles: a robot may lack chips for two skills.
+// Two products side by side, of which the player may buy one. They aren't always bundles: a robot may need chips for
+// two skills.
 class PanelPopupStoreBundleChoice : public PopUpBase {
 public:
     using Item = PanelMenuStoreEvents::Item;
@@ -50,7 +51,7 @@ void PanelPopupStoreBundleChoice::Open(const Item& item1, const Item& item2, con
 void PanelPopupStoreBundleChoice::ShowPopup(const Item& item1, const Item& item2, const std::string& title) {
     labelTitle->SetText(title.empty() ? Localize("k_OFFER_1_OF_2") : title);
     const Item* offered[] = {&item1, &item2};
-    // Each has its own button: one that isn't sold yet keeps nobody from the other.
+    // Each product has its own button, so a locked one doesn't prevent buying the other.
     for (std::size_t i = 0; i < items.size() && i < 2; ++i) {
         items[i]->onPurchase = [this, item = *offered[i]] {
             ClosePopup(true);
@@ -61,7 +62,7 @@ void PanelPopupStoreBundleChoice::ShowPopup(const Item& item1, const Item& item2
     RestartRoutine("DelayedUpdateItems", DelayedUpdateItems(item1));
 }
 
-// Both end together.
+// Both products end at the same time.
 Routine PanelPopupStoreBundleChoice::DelayedUpdateItems(Item offered) {
     for (; offered->GetItemValid(); co_await RealSeconds(0.25f))
         for (auto& item : items) item->UpdateItem(StoreCustomer::Now());
@@ -93,16 +94,16 @@ void StoreCounter::Buy(const StorePurchase::Order& order) {
     StorePurchase::Attempt(order, {open.Get(), &StoreCounter::Tell});
 }
 
-// ---- what came of it ----
+// ---- The result of a purchase ----
 
-// The reward stands in front of the popup in which it was bought.
+// The popup with the reward appears in front of the one in which it was bought.
 static PanelPopupItemReward& OpenReward(PopupCallback answer) {
     auto& popup = PopupManager::Open<PanelPopupItemReward>(std::move(answer));
     PopupManager::Instance->BringForward(popup);
     return popup;
 }
 
-// A platform's subscription brings its shares by the same clock, so its popup says when the next one comes, too.
+// Says when the next reward of a subscription comes.
 static std::string NextShare(std::int64_t seconds) {
     return seconds > 0 ? Localize("k_COLLECT_IN") + " " + QVAsyncTimer::ToldTime(seconds) : "";
 }
@@ -110,17 +111,17 @@ static std::string NextShare(std::int64_t seconds) {
 void StoreCounter::Tell(const StorePurchase& purchase) {
     if (!purchase.Bought()) return Refuse(purchase);
     const bool isForMoney = purchase.price.Type == eCurrency::InApp;
-    // After the popup's own sound.
+    // Plays after the sound of the popup.
     CallLater("Purchased", isForMoney ? 0.5f : 0.1f, [] { UISounds::Play("Purchased"); });
-    PanelMenuSquadInfoEvents::OnRankUpItemRefreshEvent();  // that page may wait for it
+    PanelMenuSquadInfoEvents::OnRankUpItemRefreshEvent();  // the page of a robot may be waiting for the item
     PanelMenuSquadInfoEvents::OnItemsRefreshEvent();
-    PanelMenuPlayerEvents::OnStoreBadgeEvent();  // a gift counts until it is taken
+    PanelMenuPlayerEvents::OnStoreBadgeEvent();  // a collected gift no longer counts on the badge
     const std::int64_t next = purchase.order.item->GetState(StoreCustomer::Now()).nextCollection;
-    if (purchase.goods.empty())  // a subscription goes on as another one
+    if (purchase.goods.empty())  // the subscription replaces another one
         return PopupManager::TellNow(Localize("k_PURCHASE_SUCCESS_LABEL"),
                                      StoreLook::GetTitle(*purchase.order.item) + "\n" + NextShare(next));
     ItemInfo info = purchase.info;
-    // What came on top is among the goods: one popup tells of all.
+    // `goods` also has the bonus, so one popup shows everything.
     auto& popup = OpenReward({this, [this, info](const std::string&, PopupButtonClick, PopUpBase*) { Follow(info); }});
     bool isGift = purchase.price.Type == eCurrency::Reward;
     popup.ShowPopup(Localize(isGift ? "k_ITEM_COLLECTED" : "k_PURCHASE_SUCCESS_LABEL"), "", purchase.goods);
@@ -129,7 +130,7 @@ void StoreCounter::Tell(const StorePurchase& purchase) {
 
 void StoreCounter::Refuse(const StorePurchase& purchase) const {
     using enum StorePurchase::Result;
-    if (purchase.result == BUSY || purchase.result == NOT_PAID) return;  // the bar has told him what is missing
+    if (purchase.result == BUSY || purchase.result == NOT_PAID) return;  // the currency bar has said what is missing
     std::string title = Localize("k_PURCHASE_FAILURE_LABEL"), body = Localize("k_PURCHASE_FAILURE_DESC");
     if (purchase.result == LEVEL_TOO_LOW) {
         title = Localize("k_LOCKED");
@@ -154,7 +155,7 @@ void StoreCounter::Greet(bool first) {
     open->RestartRoutine("Advertise", open->Advertise());
 }
 
-// An offer may begin or run out while the player is at home.
+// Shows on the home page whether there is an offer. It may begin or end while the player is there.
 Routine StoreCounter::Advertise() {
     for (; UIManager::StateMenu() == UIManager::MenuState::HOME; co_await Seconds(1))
         PanelMenuPlayerEvents::OnStoreOfferEvent(StoreDataManager::Instance->GetStoreDataItemVARDOValid());
@@ -162,7 +163,7 @@ Routine StoreCounter::Advertise() {
 }
 
 bool StoreCounter::Collect(const std::string& subscription) const {
-    PanelMenuPlayerEvents::OnToggleTallyEvent(false);  // it counts as the things arrive there
+    PanelMenuPlayerEvents::OnToggleTallyEvent(false);  // the currency bar counts up when the rewards reach it
     auto share = SubscriptionShare::Collect(*StoreDataManager::Instance, subscription);
     if (share.items.empty()) {
         if (!PopupManager::Instance->TellsOfGains()) PanelMenuPlayerEvents::OnToggleTallyEvent(true);
@@ -176,9 +177,8 @@ bool StoreCounter::Collect(const std::string& subscription) const {
     return true;
 }
 
-// A case waits to be opened, whatever came on top of it, and from there he is back where he bought it: he may want
-// another one. Robots may bring more than themselves. Kits and boosts go to his stock: whoever wants one for a robot at
-// once buys it in the popup that also gives it.
+// A loot case is opened at once, and the back button then leads to the store again, where the player may buy another
+// one. For robots, further rewards may follow. Everything else stays in the inventory.
 void StoreCounter::Follow(const ItemInfo& bought) {
     if (bought.Item == eItemCategory::GACHA) {
         auto loot = Warehouse::Instance().MyGachaWarehouse->GetGachaReference(GachaType(bought.Subtype1));

@@ -4,21 +4,22 @@
 #include "engine/scene/Component.h"
 #include "shop/StorePurchase.h"
 
-// Whoever wants a product comes here: it explains it, takes the money and tells what the player has got. It is there
-// while the menu is, whatever screen is shown, since offers come everywhere.
+// Sells products: it explains them, takes the money, and shows what the player has bought. It exists as long as the
+// menu, because offers can appear on any screen.
 class StoreCounter : public Component {
 public:
     void Created() override;
     static void Buy(const StorePurchase::Order& order);
-    static bool CollectShares();  // what his subscriptions bring today; true when it is told
-    // The player comes home: what came due meanwhile, and what is on offer. `first`: in this run.
+    static bool CollectShares();  // collects today's rewards from subscriptions; true: a popup shows them
+    // Called when the player comes to the home page. Collects rewards and starts to show offers. `first`: for the first
+    // time since the program started.
     static void Greet(bool first);
 
 private:
     void Tell(const StorePurchase& purchase);
-    bool Collect(const std::string& subscription) const;  // empty: all of them
+    bool Collect(const std::string& subscription) const;  // empty: all subscriptions
     void Refuse(const StorePurchase& purchase) const;
-    void Follow(const ItemInfo& bought);  // once he has seen it
+    void Follow(const ItemInfo& bought);  // what happens after the player has seen the purchase
     Routine ShowFurtherRewards();
     Routine Advertise();
     static Ref<StoreCounter> open;

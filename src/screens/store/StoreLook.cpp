@@ -63,7 +63,8 @@ std::string StoreLook::GetTitle(const StoreDataItem& item, int choice) {
         if (auto robot = CharMasterCollection::Instance().GetCharacter(eCharacterNames(item.m_subType1),
                                                                        eRarity(item.m_subType2), false))
             return robot->GetNameDisplay();
-    if (item.IsMoney() && !item.m_Icon.empty() && !item.IsOnlyForFilms())  // its picture does not say how much
+    // The picture doesn't show how much money it is.
+    if (item.IsMoney() && !item.m_Icon.empty() && !item.IsOnlyForFilms())
         return AmountText(item.GetQuantity()) + " " + ItemLook::GetTitle(ItemInfo(item));
     return item.PackName.empty() ? ItemLook::GetTitle(ItemInfo(item)) : Localize(item.PackName);
 }
@@ -108,7 +109,7 @@ void StoreLook::ShowTags(const StoreDataItem& item, const StoreItemState& state,
 void StoreLook::ShowTimer(const StoreDataItem& item, const StoreItemState& state, std::int64_t now) {
     if (state.secondsLeft <= 0) return;
     ends = QVAsyncTimer::FormattedTime(state.secondsLeft);
-    if (item.m_ReleaseTime > now)  // it stands in the button's place
+    if (item.m_ReleaseTime > now)  // shown in place of the button
         return void(again = Localize("k_STORE_BEGINS", QVAsyncTimer::FormattedTime(item.m_ReleaseTime - now)));
     const char* reduced = state.unitsLeft == 1 ? "k_STORE_ENDS_DISCOUNT_ONE" : "k_STORE_ENDS_DISCOUNT";
     const bool endsPrice = state.m_bPriceDiscountActive && item.m_eItemTimerType != eItemTimerType::QUANTITY_BONUS;
@@ -120,9 +121,9 @@ void StoreLook::ShowLimit(const StoreDataItem& item, const StoreItemState& state
     std::int64_t film = item.IsOnlyForFilms() ? SecondsUntilFilm(item) : 0;
     if (film > 0) again = Localize("k_LIMIT_RESET_IN", QVAsyncTimer::FormattedTime(film));
     if (item.m_PurchaseLimitCount < 1) return;
-    if (item.m_PurchaseLimitCount > 1)  // whether a single one is left, its button says
+    if (item.m_PurchaseLimitCount > 1)  // for a limit of one the button says enough
         left = FormatText("{0}/{1} ", state.unitsLeft, item.m_PurchaseLimitCount) + Localize("k_PURCHASE_LIMIT");
-    const bool hasBought = state.unitsLeft < item.m_PurchaseLimitCount;  // else he waits for nothing
+    const bool hasBought = state.unitsLeft < item.m_PurchaseLimitCount;  // otherwise the limit needs no reset
     if (hasBought && state.unitsLeft > 0 && state.limitSecondsLeft > 0 && risen.empty())
         risen = Localize("k_LIMIT_RESET_IN", QVAsyncTimer::FormattedTime(state.limitSecondsLeft));
     if (state.unitsLeft != 0 || state.limitSecondsLeft <= 0) return;
@@ -131,7 +132,7 @@ void StoreLook::ShowLimit(const StoreDataItem& item, const StoreItemState& state
                      QVAsyncTimer::FormattedTime(state.limitSecondsLeft));
 }
 
-// Once it runs, its price gives way to what comes next.
+// Once a subscription is running, the next reward replaces the price.
 void StoreLook::ShowSubscription(const StoreDataItem& item, const StoreItemState& state,
                                  const StoreCustomer& customer) {
     left = Localize("k_subscription_days", SubscriptionDays(item));
@@ -141,10 +142,11 @@ void StoreLook::ShowSubscription(const StoreDataItem& item, const StoreItemState
     price = collects ? Localize("k_BUTTON_COLLECT")
                      : Localize("k_COLLECT_IN") + " " + QVAsyncTimer::FormattedTime(state.nextCollection);
     for (auto* text : {&priceIcon, &priceBefore, &risen, &tag, &tagAlt, &left, &again, &ends, &terms}) text->clear();
-    if (!collects) again = std::exchange(price, {});  // nothing can be pressed meanwhile
+    if (!collects) again = std::exchange(price, {});  // there is no button until then
     if (const auto* running = customer.subscriptions->GetSubscription(item.m_ItemID)) {
         double seconds = double(running->GetEndTime() - customer.now);
         int days = int(std::ceil(seconds / (double(running->collectionDuration) * 3600)));
-        left = Localize("k_SUBSCRIPTION_DAYS_REMAINING", std::max(0, collects ? days : days - 1));  // that bring some
+        // Days that still bring rewards.
+        left = Localize("k_SUBSCRIPTION_DAYS_REMAINING", std::max(0, collects ? days : days - 1));
     }
 }

@@ -7,29 +7,28 @@
 class Gacha;
 class ItemInfo;
 
-// What the player reads of a product, wherever it stands: on its tile, in its popup, beside another one. Texts that
-// don't apply are empty.
+// The texts about a product, for its tile, its popup and offers. Texts that don't apply are empty.
 struct StoreLook {
     static StoreLook Of(const StoreDataItem& item, int count = 1, const StoreCustomer& customer = StoreCustomer::Now());
-    static std::string GetTitle(const StoreDataItem& item, int choice = -1);  // -1: of all choices
-    static std::vector<ItemInfo> RobotsIn(const Gacha& loot);                 // that it may hold, the best first
-    static std::vector<ItemInfo> RobotsIn(const StoreDataItem& item);         // likewise
+    static std::string GetTitle(const StoreDataItem& item, int choice = -1);  // -1: for all choices together
+    static std::vector<ItemInfo> RobotsIn(const Gacha& loot);  // the robots that a case can contain, the best first
+    static std::vector<ItemInfo> RobotsIn(const StoreDataItem& item);
 
     std::string title;
-    std::string price, priceBefore;  // of `count` packs; before: without the discount
-    std::string countBefore;         // in a pack, without the bonus
-    std::string priceIcon;           // none: the price is a word, such as "Free" or "Collect"
-    std::string risen;               // why it costs more than usual, and until when; or when the limit begins anew
+    std::string price, priceBefore;  // of `count` packs; priceBefore: without the discount
+    std::string countBefore;         // quantity of a pack without the bonus
+    std::string priceIcon;           // empty: the price is a word, such as "Free" or "Collect"
+    std::string risen;               // why it costs more than usual and until when, or when the limit is reset
     std::string tag, tagAlt;         // "HOT", "40% OFF"
-    std::string left;                // "3/5 left", or days of a subscription
-    std::string ends, again;         // the time until it goes, and until there is more of it
-    std::string terms;               // what that time means, in a sentence
-    std::string lock;                // the level that opens it
+    std::string left;                // "3/5 left", or the days of a subscription
+    std::string ends, again;         // time until the offer ends, and until the product is available again
+    std::string terms;               // explains that time in a sentence
+    std::string lock;                // the level that the product needs
     bool canBuy = false;             // or collect
     bool isFree = false;             // or paid already
-    bool runs = false;               // a subscription that he has
-    bool collects = false;           // a share of a subscription waits
-    int most = 1;                    // packs at once
+    bool runs = false;               // the player has this subscription
+    bool collects = false;           // the subscription has a reward to collect
+    int most = 1;                    // highest number of packs in one purchase
 
 private:
     void ShowPrice(const StoreDataItem& item, const StoreItemState& state, int count, const StoreCustomer& customer);

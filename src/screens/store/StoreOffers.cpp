@@ -43,15 +43,14 @@ using Moment = eIngameOfferPlacement;
 
 PerRun<StoreOffers::Kept> StoreOffers::kept;
 
-// One before a title fight has its place there.
+// Starts the pause before the next offer, if one was shown. Offers before a title fight don't wait for it.
 bool StoreOffers::Shown(bool isShown) {
-    constexpr double Pause = 15;  // minutes from one that has come by itself to the next
+    constexpr double Pause = 15;  // minutes between two offers that appear by themselves
     if (isShown) kept.nextFrom = Time::Unscaled() + 60 * Pause;
     return isShown;
 }
 
-// What he has reached is worth an offer later, too, at home, after whatever fights. One for a robot or a fight says
-// nothing once he is elsewhere.
+// These offers are still useful later, on the home page. Others concern a certain robot or fight.
 static bool CanWait(Moment moment) { return moment == Moment::STORY_END || moment == Moment::LEVEL_UP; }
 
 void StoreOffers::Destroyed() {
@@ -59,7 +58,8 @@ void StoreOffers::Destroyed() {
 }
 
 void StoreOffers::Suggest(Moment moment, const IngameOfferCondition& condition) {
-    if (CanWait(moment)) OfferManager::Instance().Begin(moment, condition);  // he may end the program before he is home
+    // The program may be closed before the offer is shown.
+    if (CanWait(moment)) OfferManager::Instance().Begin(moment, condition);
     kept.moments.emplace_back(moment, condition);
 }
 
@@ -69,7 +69,7 @@ void StoreOffers::SuggestFor(const GachaItem& found) {
     if (robot) Suggest(Moment::VAULT, VaultOfferCondition{found.m_subType2, Number(robot->m_characterColors)});
 }
 
-// It could take more, and nothing that fits it is there.
+// The robot can take another core, and the player has none that fits.
 static bool LacksOverdrive(const CharacterDetails& robot) {
     auto held = [&](eCharacterColors kind) {
         return PlayerData::Instance->m_PlayerInventory->Count(
@@ -78,7 +78,7 @@ static bool LacksOverdrive(const CharacterDetails& robot) {
     return robot.RoomForCores() > 0 && held(eCharacterColors::TRANSPERENT) + held(robot.m_characterColors) < 1;
 }
 
-// The robot could learn more, but the player has no chip for it.
+// The robot can learn more, and the player has no chip for it.
 static bool LacksSkill(const CharacterDetails& robot) {
     return robot.m_OverDriveLevel > 0 &&
            std::ranges::any_of(std::array{eItemCategory::SKILL_MATERIAL_SMASH, eItemCategory::SKILL_MATERIAL_STEAL},
@@ -100,7 +100,7 @@ void StoreOffers::SuggestUpgrade(const CharacterDetails& robot, bool overdrive) 
         Suggest(Moment::CHARACTER_RANKUP, CharacterRankUpCondition{rarity, kind, robot.m_currentRank + 2});
 }
 
-// After a fight with one that was lent to him. The offer waits until he is back in the menu.
+// After a fight with a lent robot, suggests to buy one. The offer appears once the player is back in the menu.
 static void SuggestLentRobot() {
     const NodeFight* fight = MapPosition::Mode() == eGameMode::STORY_MODE ? PlayedMap::NodesFight() : nullptr;
     if (fight && fight->m_fightType == eFightType::FIGHT_SURPRISE)
@@ -108,7 +108,7 @@ static void SuggestLentRobot() {
                              SurpriseFightOfferCondition{fight->m_surpriseID, Number(fight->m_surpriseRarity)});
 }
 
-// Offers name seasons of the default story.
+// Only for the main story, because offers refer to its seasons.
 static void SuggestStoryEnd(MapProgress& progress, MapEnd end) {
     auto* story = dynamic_cast<StoryModeProgressionData*>(&progress);
     if (!story || StoryModeManager::Instance().IsExtendedStory() || (end != MapEnd::Episode && end != MapEnd::Season))
@@ -117,9 +117,9 @@ static void SuggestStoryEnd(MapProgress& progress, MapEnd end) {
                                                                 story->m_currentEpisodeIndex, end == MapEnd::Season});
 }
 
-// ---- before a title fight ----
+// ---- Before a title fight ----
 
-// Kept with the progress that leads to the title, once it has been made; null where there is no title.
+// The stored offer. It belongs to the progress that leads to the title. Null if there is no title to win.
 static std::string* TitleOfferOf(eGameMode mode) {
     auto* story = mode == eGameMode::STORY_MODE ? StoryModeProgressionData::Current() : nullptr;
     if (SeasonProgressionData* season = story ? story->GetSeasonData(-1) : nullptr) return &season->m_titleOfferItem;
@@ -137,11 +137,11 @@ bool StoreOffers::AttemptTitleOffer(eGameMode mode, const Callback<>& fight) {
     std::string* saved = TitleOfferOf(mode);
     TitleOfferData table = *Warehouse::Instance().m_Title_Match_OfferData;
     if (!RepairKits::AreAllowed(mode)) table.LeaveOutKits();
-    // The lessons keep it from beginners, so the first season needs no rule of its own.
+    // The tutorials must be finished, so beginners see no such offer.
     if (!saved || (!saved->empty() && !kept.forTitle) || !table.isTitleOfferEnable ||
         !TutorialProgressionData::HasLearnt(eTutorial::STORY_3))
         return false;
-    // Drawn only now: it is to help robots of the level that he has reached on the way to the title.
+    // Created only now, so that the items fit the player's present robots.
     TitleMatchOfferItem offer =
         kept.forTitle ? *std::exchange(kept.forTitle, std::nullopt) : table.GenerateTitleOffer(3);
     if (!offer.Valid()) return false;
@@ -160,7 +160,7 @@ bool StoreOffers::AttemptTitleOffer(eGameMode mode, const Callback<>& fight) {
     return Shown(true);
 }
 
-// ---- moments ----
+// ---- When offers appear ----
 
 void StoreOffers::SuggestStart(eGameMode mode, int difficulty) {
     const auto* story = StoryModeProgressionData::Current();
@@ -174,7 +174,7 @@ void StoreOffers::SuggestStart(eGameMode mode, int difficulty) {
 
 const bool StoreOffers::hearsFights =
     (MapEvents::OnFightSettled.Add([](auto& fight) {
-        kept.hasLostFight |= !fight.won && !VersusBout::IsByPoints();  // a duel between friends sells nothing
+        kept.hasLostFight |= !fight.won && !VersusBout::IsByPoints();  // no offer after a duel between friends
         kept.lostAt = PlayedMap::NodeIndex();
         kept.quiet = 0;
         if (fight.won) SuggestLentRobot();
@@ -188,27 +188,27 @@ void StoreOffers::KeepForLater(const UpgradeOfferItem& offer, bool isForTitle) {
     if (!isForTitle) kept.leftOn = UIManager::StateMenu();
     const eGameMode mode = MapPosition::Mode();
     if (isForTitle && TitleOfferOf(mode))
-        KeepTitleOffer(mode, "");  // should the game end before he is back, it comes anew
+        KeepTitleOffer(mode, "");  // if the program ends before the player is back, a new offer is created
 }
 bool StoreOffers::ShowAgain() {
     bool isBack = kept.forLater && UIManager::StateMenu() == kept.leftOn;
     return isBack && PanelPopupUpgradeOffer::Open(*std::exchange(kept.forLater, std::nullopt));
 }
 
-// The result of a fight that played itself is read first.
+// The player should first read the result of an automatic fight.
 bool StoreOffers::IsFree() const {
     return UIManager::Instance && UIManager::State() == UIManager::UIState::MENU && MayShow(eLayer::OFFER) &&
            !PanelNotificationEvents::TellsOfHim() && UIManager::StateMenu() != UIManager::MenuState::RESULTS;
 }
 
-// He whom the player has lost to: by him, or by others.
+// True if the opponent against which the player has lost is now defeated, by the player or by others.
 static bool IsBeatenTogether(int place) {
     const CooperativeTarget* target = CooperativeTargets::Played(place);
     return target && target->IsAchieved();
 }
 
-// What helps after a lost fight. When nobody is fit, or too few for the next fight, all are repaired for nothing before
-// it: then no kit is sold.
+// Whether an offer would help after a lost fight. If too few robots can fight, all of them are repaired for free, so no
+// kits are offered.
 static bool IsHelpOfUse(int lostAt) {
     return TutorialProgressionData::HasLearnt(eTutorial::STORY_3) && !PlayedMap::IsOver() &&
            !IsBeatenTogether(lostAt) &&
@@ -217,18 +217,20 @@ static bool IsHelpOfUse(int lostAt) {
 }
 
 void StoreOffers::Update() {
-    if (TutorialEvents::Active()) kept.hasLostFight = false;  // a lesson has come of it, and gives what is needed
+    // A tutorial explains the defeat, and gives the items needed.
+    if (TutorialEvents::Active()) kept.hasLostFight = false;
     kept.quiet = IsFree() ? kept.quiet + Time::UnscaledDelta() : 0;
     if (kept.quiet < 0.5f) return;
     if (ShowAgain()) return;
     const bool isTooSoon = Time::Unscaled() < kept.nextFrom;
-    bool strengthens = UIManager::StateMenu() == UIManager::MenuState::SQUAD;  // first he does what he came for
+    // On the page of the robots the player is already improving them.
+    bool strengthens = UIManager::StateMenu() == UIManager::MenuState::SQUAD;
     if (!strengthens && std::exchange(kept.hasLostFight, false) && !isTooSoon && IsHelpOfUse(kept.lostAt) &&
         Shown(PanelPopupUpgradeOffer::AttemptOffer()))
         return;
     if (isTooSoon) return void(std::erase_if(kept.moments, [](auto& it) { return !CanWait(it.first); }));
-    // On pages without tabs he is on his way, as to a fight: then only what is meant for such a page comes. The vault
-    // has none either.
+    // Pages without the main tabs are steps towards a fight, for example. Only offers that belong there may appear. The
+    // vault with the loot cases has no tabs either.
     const bool isOnWay = !UIManager::Instance->NavigationActive(),
                isHome = UIManager::StateMenu() == UIManager::MenuState::HOME,
                isInVault = UIManager::StateMenu() == UIManager::MenuState::LOOT;
@@ -240,5 +242,5 @@ void StoreOffers::Update() {
     if (next == kept.moments.end()) return;
     auto [moment, condition] = *next;
     kept.moments.erase(next);
-    Shown(OfferManager::Instance().AttemptOffer(moment, condition));  // never one after the other: then comes a pause
+    Shown(OfferManager::Instance().AttemptOffer(moment, condition));  // whether it was shown or not, a pause follows
 }

@@ -15,40 +15,41 @@ class EpisodeNode;
 class GachaItem;
 enum class eGameMode : int;
 
-// The moments at which an offer may come. It comes when the player has nothing else before him: no popup, no lesson, no
-// fireworks. It is there while the menu is.
+// Decides when an offer appears. It waits until the player isn't busy with a popup, a tutorial or an animation. It
+// exists as long as the menu.
 class StoreOffers : public Component {
 public:
     static void Suggest(eIngameOfferPlacement moment, const IngameOfferCondition& condition = {});
-    static void SuggestFor(const GachaItem& found);  // a robot out of a case
-    // The player leaves a robot, and lacks what it needs: for its next rank, or on the other page for its overdrive.
+    static void SuggestFor(const GachaItem& found);  // a robot from a loot case
+    // Called when the player leaves the page of a robot. Suggests what it lacks for the next rank, or for an overdrive
+    // or skill if `overdrive` is true.
     static void SuggestUpgrade(const CharacterDetails& robot, bool overdrive);
 
-    // What helps before a title fight, once for each title: whoever tries again after a defeat wants to fight. True
-    // when it is shown; then `fight` comes when the player goes on.
+    // Offers help before a title fight, but only once for each title. Returns true if the offer is shown, and then
+    // calls `fight` when the player continues.
     static bool AttemptTitleOffer(eGameMode mode, const Callback<>& fight);
-    // The player wants it, and goes for gold: it comes again when he is back where it came, or before the next title
-    // fight.
+    // The player wants the offer, but has to get gold first. It is shown again when the player comes back to the same
+    // page, or before the next title fight.
     static void KeepForLater(const UpgradeOfferItem& offer, bool isForTitle);
     static bool IsTitleOfferLeft() { return kept.forTitle.has_value(); }
-    static void SuggestStart(eGameMode mode, int difficulty);  // he has chosen his team
+    static void SuggestStart(eGameMode mode, int difficulty);  // the player has chosen a team for an episode or event
 
     void Destroyed() override;
     void Update() override;
 
 private:
     bool IsFree() const;
-    bool ShowAgain();  // what the player has left for the store, once he is back on that page
+    bool ShowAgain();  // shows the offer for which the player has got gold
 
-    // What outlives the menu, and with it this.
+    // State that is kept when the menu is unloaded.
     struct Kept {
         std::vector<std::pair<eIngameOfferPlacement, IngameOfferCondition>> moments;
-        std::optional<UpgradeOfferItem> forLater, forTitle;  // the player has gone for gold
-        UIManagerEvents::MenuState leftOn{};                 // the page of the first
-        double nextFrom = 0;                                 // Time::Unscaled; until then none comes by itself
-        bool hasLostFight = false;                           // of any kind; it counts once he has seen how it ended
-        int lostAt = -1;                                     // the place on the map
-        float quiet = 0;                                     // seconds in which nothing else wanted his attention
+        std::optional<UpgradeOfferItem> forLater, forTitle;  // offers for which the player is getting gold
+        UIManagerEvents::MenuState leftOn{};                 // the page where `forLater` was shown
+        double nextFrom = 0;        // in Time::Unscaled: no offer appears by itself before that
+        bool hasLostFight = false;  // the player has lost a fight, and sees the menu again
+        int lostAt = -1;            // the fight's place on the map
+        float quiet = 0;            // seconds since the player was last busy
     };
     static PerRun<Kept> kept;
     static const bool hearsFights;
