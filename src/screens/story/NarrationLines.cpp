@@ -14,14 +14,15 @@
 #include "screens/story/NextStoryFight.h"
 #include "screens/story/PanelMenuNarration.h"
 
-// From the speakers and numbers that a fight keeps to faces and texts.
+// Finds the portraits and texts for the speakers and numbers that a fight stores.
 
 namespace {
 
 struct Speaker {
-    eSpeakerType type = eSpeakerType::NONE;  // under which his lines stand
+    eSpeakerType type = eSpeakerType::NONE;  // the speaker under whom the lines are stored
     std::string icon, name;
-    bool IsThere() const { return !icon.empty(); }  // a guest who is no robot of the game has no face, and no lines
+    // False for a guest that isn't a robot of this game, and so has no portrait and no lines.
+    bool IsThere() const { return !icon.empty(); }
 };
 
 class Scene {
@@ -37,7 +38,8 @@ public:
     std::vector<NarrationDataDisplay> Lines() const {
         std::vector<NarrationDataDisplay> lines;
         std::string rule = Rule();
-        // With a rule to tell she only greets besides: at a season's beginning.
+        // If the announcer (Vesper_Lux) explains a rule, her other lines are left out, except for the greeting at the
+        // beginning of a season.
         for (const NarrationNode& node : fight_.m_narrationNodeList)
             if (Speaker host = Find(node); !rule.empty() && story_.m_currentEpisodeIndex == 0 && host.IsThere() &&
                                            host.type == eSpeakerType::Vesper_Lux)
@@ -64,7 +66,7 @@ private:
     eStoryLineTypes line_ = eStoryLineTypes::STORY_1;
     bool isGenerated_ = false;
 
-    // What is special about an episode; the announcer says it before its first fight.
+    // The special rule of an episode, which the announcer explains before the first fight.
     std::string Rule() const {
         auto episode = PlayedMap::Episode();
         if (!isGenerated_ || !episode || story_.m_currentNodeIndex > 0) return {};
@@ -72,7 +74,8 @@ private:
         return Localization::Has(key) ? key : std::string();
     }
 
-    // From the first season on that is made along the way; he hears it as that begins.
+    // The seasons after the written ones are generated, and give no experience. The player is told so when the first of
+    // them begins.
     bool BringsNoXpAnyMore() const {
         auto before = StoryModeManager::Instance().GetStory(-1)->GetSeason(story_.m_currentSeasonIndex - 1);
         return MapPosition::Mode() == eGameMode::STORY_MODE && isGenerated_ && story_.m_currentEpisodeIndex == 0 &&
@@ -83,7 +86,7 @@ private:
         if (!text.empty()) lines.push_back({speaker.icon, text, speaker.name});
     }
 
-    // A robot speaks under its own name, and who stands in the ring as he looks there. One without lines never speaks.
+    // A robot speaks under its own name. If it stands in the ring, its portrait has the outfit that it wears there.
     Speaker Robot(Ptr<CharacterDetails> robot) const {
         if (!robot) return {};
         auto stands = std::ranges::find_if(fight_.m_opponentList, [&](auto& opponent) {
@@ -103,7 +106,7 @@ private:
                 return {node.m_speakerType, "HostBruno", Localize("k_STORY_HOST_BRUNO")};
             case eSpeakerType::RIVAL: {
                 Speaker rival = Robot(NextStoryFight().Rival());
-                // Written lines of this kind fit every rival, and stand under that word.
+                // Written lines of the generic kind are stored under RIVAL, because they fit every rival.
                 if (!isGenerated_ && node.m_messageType >= eMessageType::GENERIC_1) rival.type = eSpeakerType::RIVAL;
                 return rival;
             }
@@ -134,12 +137,13 @@ private:
                     !said.m_listofMessageList.empty())
                     text = Random::Show.Pick(said.m_listofMessageList);
         }
-        // Those whom he knows from the league have something new to say on their tour.
+        // Robots that the player knows from the main story have different lines on their tour.
         const std::string again = text + "_TOUR";
         return StoryModeManager::Instance().IsExtendedStory() && Localization::Has(again) ? again : text;
     }
 
-    // The fight's line in what `find` takes of all that its speaker says. A rival may speak as himself.
+    // Finds this fight's line among all stored lines of its speaker. `find` chooses the set of lines. A rival may also
+    // have lines under its own name.
     template <class Stories, class Find>
     std::string Drawn(const Stories& stories, eSpeakerType speaker, const NarrationNode& node, Find find) const {
         std::string text;
@@ -171,7 +175,7 @@ private:
             return lines.m_FightType == fight_.m_fightType && lines.m_MatchType == fight_.m_matchType;
         };
         return Drawn(EpisodeNarrationData::Shipped()->m_Stories, speaker, node, [fits](const auto& all) {
-            auto last = std::find_if(all.rbegin(), all.rend(), fits);  // later lines take the place of earlier ones
+            auto last = std::find_if(all.rbegin(), all.rend(), fits);  // later lines replace earlier ones
             return last == all.rend() ? all.end() : std::prev(last.base());
         });
     }

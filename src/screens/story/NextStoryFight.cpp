@@ -31,7 +31,7 @@ std::string NextStoryFight::Season() const {
 
 Ptr<CharacterDetails> NextStoryFight::Rival() const {
     if (!story_ || !story_->CurrentRivalCharacterValid()) return {};
-    // The stand-in for one that this version doesn't know also waits in the last fight.
+    // If this version doesn't know the rival, its placeholder also waits in the season's last fight.
     auto rival = CharMasterCollection::Instance().GetCharacter(story_->m_currentRivalCharacter,
                                                                story_->m_currentRivalRarity, true);
     PlayedMap::TellApart({rival}, eGameMode::STORY_MODE);

@@ -5,19 +5,21 @@
 
 class StoryModeProgressionData;
 
-// The fight with which the story goes on, ready at one press: the first open node, played by the story squad.
+// The next fight of the story: the first open node, and the player's team for the story. The home page can start it
+// with one press.
 class NextStoryFight : public MapFight {
 public:
     NextStoryFight();
-    std::string Title() const;            // of the episode
-    std::string Season() const;           // and how strong they are, when that is settled and not the usual
-    Ptr<CharacterDetails> Rival() const;  // who waits at the season's end; none before the player has chosen
+    std::string Title() const;  // title of the episode
+    // Name of the season; with the difficulty if that isn't the usual one and can't be changed any more.
+    std::string Season() const;
+    Ptr<CharacterDetails> Rival() const;  // the opponent at the season's end; null if the player hasn't chosen one yet
 
-    // How hard the episode is: the player's choice until he enters it.
+    // --- The difficulty of the episode. The player can change it until the episode has begun.
     std::string Difficulty() const;
     bool CanChangeDifficulty() const;
-    void SetDifficulty(int difficulty);  // nothing where it can't be changed
-    void ChangeDifficulty();             // to the next one that his level opens, or back to the first
+    void SetDifficulty(int difficulty);  // does nothing if it can't be changed
+    void ChangeDifficulty();             // to the next one that is unlocked, or back to the first
 
 private:
     explicit NextStoryFight(StoryModeProgressionData* story);

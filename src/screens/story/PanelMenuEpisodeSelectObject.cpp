@@ -18,7 +18,7 @@
 
 LAYOUT_CLASS(PanelMenuEpisodeSelectObject);
 
-// What its end pays, and what there is for having taken every node; with a mark on what has been paid.
+// Shows the rewards for the end of the episode and for taking every node, with a mark on those that the player has.
 void PanelMenuEpisodeSelectObject::ShowRewards(int story, int season, int episode, int difficulty) {
     auto data = StoryModeManager::Instance().GetStory(story)->GetSeason(season)->GetEpisode(episode);
     const EpisodeDifficulty& map = data->GetDifficulty(difficulty);
@@ -32,7 +32,7 @@ void PanelMenuEpisodeSelectObject::ShowRewards(int story, int season, int episod
     MapEvents::OnPrizesShown(story, season, episode);
 }
 
-// Who waits at its end is only a shadow as long as it is locked.
+// The last opponent of a locked episode is only a silhouette.
 void PanelMenuEpisodeSelectObject::ShowPictures(const EpisodeData& episode, bool isLocked, bool isPast) {
     textureEpisode->SetPicture(StoryTitles::Picture(episode));
     textureEpisode->SetGray(isLocked);
@@ -50,7 +50,7 @@ void PanelMenuEpisodeSelectObject::ShowMap(const EpisodeData& episode, float gro
                                           episode.GetDifficulty(_difficulty).m_difficultyReward.m_ItemList);
 }
 
-// Of a finished one as many as on the way that has led to its end.
+// Number of fights. For a completed episode it is the number on the path that the player has taken.
 static FightCount CountFights(const EpisodeDifficulty& map, const DifficultyProgressionData& record, bool isDone) {
     FightCount fights = map.CountFights(record);
     if (!isDone) return fights;
@@ -61,7 +61,7 @@ static FightCount CountFights(const EpisodeDifficulty& map, const DifficultyProg
     return {fights.all, fights.all};
 }
 
-// On a map that has been begun: nothing where the player has paid already.
+// Energy for the next step on a map that has been begun. 0 if the player has already paid for it.
 static int NextStep(const EpisodeData& map, int difficulty, const DifficultyProgressionData& record) {
     auto next = std::ranges::find_if(record.m_nodes, [](const NodeProgressionData& node) {
         return node.m_status == eStatus::UNLOCKED || node.m_status == eStatus::ACTIVE;
@@ -70,7 +70,8 @@ static int NextStep(const EpisodeData& map, int difficulty, const DifficultyProg
     return isPaid ? 0 : map.GetEnergy(difficulty, int(next - record.m_nodes.begin()));
 }
 
-// One that was left half-way goes on there. The others are as hard as the player has it now, if they can be.
+// The difficulty that the card shows. An episode that was left half-way keeps its difficulty. For all others it is the
+// player's current one, if they have it.
 static int DifficultyOf(StoryModeProgressionData& progress, int season, int episode, bool isCurrent, int hardest) {
     int difficulty = std::min(progress.m_currentDifficultyIndex, hardest);
     for (int i = 0; !isCurrent && i <= hardest; ++i)
@@ -94,9 +95,10 @@ void PanelMenuEpisodeSelectObject::EnableEpisode(int story, int season, int epis
     labelTitle->SetText(StoryTitles::Episode(story, season, episode));
     ShowPictures(*data, isLocked, isDone && story < 0);
     ShowMap(*data, progress.OpponentMultiplierAt(season, episode, _difficulty));
-    if (isLocked) labelRating->SetText("?"), labelRating->SetColor(Color::White);  // for the team that he has by then
+    // The rating depends on the player's team at that time.
+    if (isLocked) labelRating->SetText("?"), labelRating->SetColor(Color::White);
     const DifficultyProgressionData* record = progress.GetDifficultyData(season, episode, _difficulty);
-    const bool isDoneSo = isDone && (story < 0 || (record && record->WasFinished()));  // at this difficulty
+    const bool isDoneSo = isDone && (story < 0 || (record && record->WasFinished()));  // completed at this difficulty
     gridRewards->Object().SetActive(!isDoneSo && !progress.GetDifficultyRewardsClaimed(season, episode, _difficulty));
     const bool goesOn = ShowWay(*data, record, isDoneSo);
     if (story >= 0 && isDoneSo) ShowSeen(progress.GetEpisodeData(season, episode)->GetProgressTotal());
@@ -104,10 +106,10 @@ void PanelMenuEpisodeSelectObject::EnableEpisode(int story, int season, int epis
                                   : goesOn ? "k_UI_EPISODE_OPEN"
                                            : "k_UI_EPISODE_START"));
     ShowState(isLocked, isDone, isCurrent);
-    objCompleted->SetActive(isDoneSo);  // its button says "Again" then
+    objCompleted->SetActive(isDoneSo);  // the button then says "Again"
 }
 
-// On the way the fights that are left count: the share of all difficulties would stay low until the end.
+// Shows the fights of this attempt, because the share of all difficulties would stay low for long.
 bool PanelMenuEpisodeSelectObject::ShowWay(const EpisodeData& episode, const DifficultyProgressionData* record,
                                            bool isDone) {
     const EpisodeDifficulty& map = episode.GetDifficulty(_difficulty);
@@ -121,13 +123,14 @@ bool PanelMenuEpisodeSelectObject::ShowWay(const EpisodeData& episode, const Dif
     return isBegun || fights.won > 0;
 }
 
-// A tour pays for every place, on each difficulty: so he finds where something is left.
+// Shows how much of a tour's episode the player has taken on all difficulties. Each node has a reward, so this tells
+// where some are left.
 void PanelMenuEpisodeSelectObject::ShowSeen(float share) {
     barProgress->SetValue(share);
     labelProgress->SetText(Localize("k_EVENT_COMPLETE_PROGRESS", int(std::floor(100 * share))));
 }
 
-// The default story goes on only; a tour is played as often as he likes.
+// Episodes of the main story can't be repeated, those of a tour can.
 void PanelMenuEpisodeSelectObject::ShowState(bool isLocked, bool isDone, bool isCurrent) {
     const bool canEnter = !isLocked && (!isDone || _story >= 0);
     SetActive(barProgress, !isLocked);

@@ -4,7 +4,7 @@
 class DifficultyProgressionData;
 class EpisodeData;
 
-// The card of an episode: where it is fought, who waits at its end, and how far the player is with it.
+// The card of an episode: its arena, its last opponent, and the player's progress.
 class PanelMenuEpisodeSelectObject : public engine::UIView {
 public:
     void EnableEpisode(int story, int season, int episode, Callback<int> select);
@@ -20,7 +20,7 @@ private:
     WIDGET(UITexture, textureCharacter);
     WIDGET(UILabel, labelNumber);
     WIDGET(UILabel, labelTitle);
-    WIDGET(SceneObject, objNeeds);  // of who goes there
+    WIDGET(SceneObject, objNeeds);  // the recommended team rating
     WIDGET(UILabel, labelRating);
     WIDGET(UILabel, labelFights);
     WIDGET(UILabel, labelEnergyRequired);
@@ -34,8 +34,8 @@ private:
     WIDGET(UILabel, labelSelect);
 
     void ShowPictures(const EpisodeData& episode, bool isLocked, bool isPast);
-    void ShowMap(const EpisodeData& episode, float grown);  // grown: how much stronger its opponents have become
-    // How far he is, and what the next step costs. True when he goes on there.
+    void ShowMap(const EpisodeData& episode, float grown);  // grown: factor by which the opponents have become stronger
+    // Shows the progress, and the energy for the next step. Returns true if the player has begun the episode.
     bool ShowWay(const EpisodeData& episode, const DifficultyProgressionData* record, bool isDone);
     void ShowSeen(float share);
     void ShowState(bool isLocked, bool isDone, bool isCurrent);

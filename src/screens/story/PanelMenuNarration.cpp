@@ -14,8 +14,7 @@
 
 LAYOUT_CLASS(PanelMenuNarration);
 
-// Of whom the lines speak: the season's rival at an episode's beginning, the opponent later on. By his name: what he is
-// called besides doesn't stand in every sentence.
+// The name that replaces "{0}" in the lines: the season's rival at the beginning of an episode, and the opponent later.
 static std::string Subject() {
     StoryModeProgressionData* story = StoryModeProgressionData::Current();
     Ptr<CharacterDetails> robot;
@@ -65,7 +64,7 @@ void PanelMenuNarration::CompleteDisablePanel() { std::exchange(_callback, nullp
 
 Routine PanelMenuNarration::DelayedUpdateNarration() {
     std::string subject = Subject();
-    co_await RealSeconds(delayOn);  // the banner has just arrived
+    co_await RealSeconds(delayOn);  // waits until the banner has arrived
     for (const NarrationDataDisplay& line : _data) {
         ShowSpeaker(line);
         std::string said = Localize(line.Text, subject);
@@ -83,7 +82,7 @@ static bool StandsOnStage(const NarrationDataDisplay& line) {
                                [&](auto& robot) { return robot->GetCharacterIcon() == line.Icon; });
 }
 
-// The hosts are drawn, the robots have their pictures.
+// The hosts have drawn portraits, the robots have pictures.
 void PanelMenuNarration::ShowSpeaker(const NarrationDataDisplay& line) {
     const bool isOnStage = StandsOnStage(line);
     TweenAlpha::Begin(&widgetDark->Object(), delayOn, isOnStage ? 0 : 1);

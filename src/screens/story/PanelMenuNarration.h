@@ -6,24 +6,24 @@
 
 class NodeFight;
 
-// One line of a scene.
+// One line of a dialogue.
 struct NarrationDataDisplay {
     std::string Icon;     // the speaker's portrait
-    std::string Text;     // a key; "{0}" is the rival or the opponent
-    std::string Speaker;  // his name
+    std::string Text;     // a localisation key; "{0}" in the text is the rival or the opponent
+    std::string Speaker;  // the speaker's name
     bool IsHost() const { return Icon.starts_with("Host"); }
 };
 
-// What is said before a fight: a banner over the darkened screen, a face beside it, and one line after the other. An
-// opponent who stands on the stage speaks there, in the light.
+// The dialogue before a fight: a banner with one line after the other, and the speaker's portrait beside it. The screen
+// is darkened. If the speaker stands on the stage, the robot there is lit instead.
 class PanelMenuNarration : public TypingPanel {
 public:
-    static constexpr float ALPHA_DARKEN = 0.15f;  // the hall stays in the light: they stand in it
+    static constexpr float ALPHA_DARKEN = 0.15f;  // not fully dark, because the speakers stand in the arena
     using NarrationCallback = Callback<>;
 
-    // Nothing while the player is losing: he wants to fight, not to listen.
+    // Empty after a defeat, because the player then wants to fight again quickly.
     static std::vector<NarrationDataDisplay> GetNarrationData(const NodeFight& fight);
-    // Calls back once, when the last line has gone; at once without any.
+    // Calls `callback` after the last line, or at once if there are none.
     static void ShowNarration(const std::vector<NarrationDataDisplay>& lines, NarrationCallback callback);
     void EnableNarration(const std::vector<NarrationDataDisplay>& lines, NarrationCallback callback);
 
@@ -34,8 +34,8 @@ private:
     WIDGET(UILabel, labelSpeaker);
     WIDGET(UITexture, textureCharacter);
     WIDGET(UISprite, spriteHost);
-    WIDGET(UIWidget, widgetDark);      // holds the background: gone while somebody speaks on the stage,
-    WIDGET(UIWidget, spriteListener);  // and then only the player's side is dark
+    WIDGET(UIWidget, widgetDark);      // darkens the whole background; hidden if the speaker is on the stage
+    WIDGET(UIWidget, spriteListener);  // darkens only the player's side, if the speaker is on the stage
 
     UILabel& Spoken() override { return *labelDialogue; }
     void InitializePanel() override;

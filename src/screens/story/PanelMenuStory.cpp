@@ -42,10 +42,10 @@
 
 LAYOUT_CLASS(PanelMenuStory);
 
-// Where somebody was who looks at another episode. Another save has places of its own.
+// Where the player was before looking at another episode. It is forgotten when another save is loaded.
 struct BeforeLook {
-    int played;                         // the story
-    PanelMenuNodeSelect::Place listed;  // in the one whose episode he looks at
+    int played;                         // the story that the player was in
+    PanelMenuNodeSelect::Place listed;  // the player's place in the story of the other episode
 };
 static std::optional<BeforeLook> look;
 [[maybe_unused]] static const bool forgetsLook =
@@ -73,14 +73,15 @@ void PanelMenuStory::InitializePanel() {
     objNodeButtons->SetActive(false);
     ScreenBackEvents::OnStoryBackEvent.Add(this, &PanelMenuStory::OnStoryBack);
     ScreenBackEvents::OnStoryProgressEvent.Add(this, &PanelMenuStory::OnStoryProgress);
-    PanelMenuNodeSelect::OnProgressResetEvent.Add(this, [this] {  // he stays at the map, which begins anew
+    // The player stays on the map, whose episode starts again.
+    PanelMenuNodeSelect::OnProgressResetEvent.Add(this, [this] {
         if (IsShown() && _state == eStoryState::SELECT_NODE) ShowNodes();
     });
     MapEvents::OnFightForgotten.Add(this, [this] { news.reset(); });
     UIRoot::OnResize.Add(this, [this] {
         if (objEpisodes->IsActiveInScene()) LoadSeason();
     });
-    // The next fight can be entered there, too: it is none of the map's.
+    // Fights that begin on the home page aren't those of the map.
     PanelMenuNavigationEvents::OnScreenShownEvent.Add(this, [] {
         if (UIManager::StateMenu() == UIManager::MenuState::HOME) Fought().reset();
     });
@@ -102,7 +103,7 @@ void PanelMenuStory::PrepareEnablePanel(bool) {
     }
     fought.reset();
     StoryModeManager::Instance().LeaveFinishedTour();
-    stateProgress = false;  // he has come back before the fight
+    stateProgress = false;  // the player has come back without a fight
     if (_state == eStoryState::SELECT_DIFFICULTY && !NextStoryFight().CanChangeDifficulty())
         _state = eStoryState::SELECT_NODE;
     ChangeState(_state == eStoryState::NONE ? eStoryState::SELECT_NODE : _state);
@@ -115,12 +116,12 @@ void PanelMenuStory::PrepareDisablePanel(bool instant) {
     if (look) _state = eStoryState::SELECT_EPISODE;
     ForgetLook();
     if (!stateProgress || !HasWon()) return;
-    Fought().reset();  // he was faster than what the map tells of it
+    Fought().reset();  // the player has left before the map had shown the result
     UIManager::Instance->ToggleNavigation(true, false);
     ShowGains();
 }
 
-// The hub has saved where he looks.
+// The save has the episode that the player is only looking at, so it is written again.
 void PanelMenuStory::Quitting() {
     if (!look) return;
     ForgetLook();
@@ -141,7 +142,7 @@ void PanelMenuStory::ChangeState(eStoryState newState) {
     objNodeButtons->SetActive(showsNodes);
     UIManager::OnMenuSubstateChangeEvent(newState == eStoryState::SELECT_EPISODE ? 0 : 1);
     if (!showsNodes && panelNodes->Object().IsActive()) panelNodes->Disable(false);
-    if (!showsNodes) {  // the map has a place of its own
+    if (!showsNodes) {  // the map sets a background of its own
         MenuManagerEvents::OnStageBackgroundEvent(eGameMode::QUEST);
         MenuManagerEvents::OnCameraTransitionEvent(eMenuView::FIGHT);
     }
@@ -166,7 +167,7 @@ void PanelMenuStory::OnStoryBack() {
 
 void PanelMenuStory::OnButton_Episodes() {
     if (stateProgress) return;
-    PanelTooltipEvents::Leave();  // it speaks of the map
+    PanelTooltipEvents::Leave();  // the tooltip is about the map
     ChangeState(eStoryState::SELECT_EPISODE);
 }
 
@@ -193,7 +194,7 @@ void PanelMenuStory::ShowNodes() {
                                  {this, &PanelMenuStory::OnNodeSelect});
     NextStoryFight next;
     buttonDifficulty->SetActive(next.CanChangeDifficulty());
-    bool isWide = Story().GetCurrentEpisode()->m_IsBranchNode;  // its places lie below all buttons
+    bool isWide = Story().GetCurrentEpisode()->m_IsBranchNode;  // the nodes lie below all buttons
     objDifficulty->transform.SetLocalPosition(isWide ? glm::vec3(-282, 98, 0) : glm::vec3(0));
     labelDifficulty->SetText(next.Difficulty());
 }
@@ -229,12 +230,12 @@ Routine PanelMenuStory::EnterFight() {
     GameManager::Instance->AttemptChangeState(eGameState::GAME);
 }
 
-// ---- After a fight, or a node that has ended the episode without one ----
+// ---- After a fight, or after a node without a fight that ends the episode ----
 
-// Prizes were given and written down with the fight (`StoryModeProgressionData_Rewards.cpp`), so that none is lost when
-// the program ends here. He reads of them once the next page is there.
+// The rewards were already given and saved together with the fight (`StoryModeProgressionData_Rewards.cpp`), so none is
+// lost if the program ends here. The player is told about them on the next page.
 
-// The next season may still be closed, and the last one of a tour is followed by none.
+// The next season may still be locked, and after the last season of a tour there is none.
 bool PanelMenuStory::HasEndedSeason() const {
     return shown.season != Story().m_currentSeasonIndex || Story().m_currentEpisodeIndex < shown.episode;
 }
@@ -242,7 +243,7 @@ bool PanelMenuStory::HasEndedSeason() const {
 Routine PanelMenuStory::CelebrateEnd() {
     (HasEndedSeason() ? vfxSeason : vfxEpisode)->PlayParticle();
     UISounds::Play("Fireworks");
-    co_await RealSeconds(1);  // until the fireworks have gone: the page changes then
+    co_await RealSeconds(1);  // waits for the end of the fireworks, because the page then changes
 }
 
 Routine PanelMenuStory::DelayedStoryProgress() {
@@ -271,8 +272,8 @@ Routine PanelMenuStory::DelayedTellNews() {
         PanelPopupTitleShot::Open(NextStoryFight());
 }
 
-// A tour's next episode or season that the player sees for the first time, or the next tour. Of the default story only
-// where the settings say so.
+// Announces the next tour, or the next episode or season of a tour, if the player hasn't seen it yet. In the main story
+// this only happens if the game variables say so.
 void PanelMenuStory::TellWhatHasOpened(int story, const PanelMenuNodeSelect::Place& before) {
     if (int next = story + 1; story >= 0 && PanelPopupEpisodeUnlocked::IsNews(StoryModeProgressionData::Of(next)))
         return PanelPopupEpisodeUnlocked::ShowStory(next);
@@ -292,13 +293,13 @@ void PanelMenuStory::ShowEpisodes() {
     StoryModeManager::Instance().UnlockNewStoryCheck();
     storyIndex = StoryModeManager::Instance().m_storyIndex;
     seasonIndex = Listed().m_currentSeasonIndex;
-    // Tours wait until the guided fights of the first season are over.
+    // There are no tours before the guided fights of the first season are over.
     bool hasLearnt = TutorialProgressionData::HasLearnt(eTutorial::GAMEPLAY_3);
     std::vector<std::string> pages;
     int tours = int(StoryModeManager::Instance().m_extendedStoryList.size());
     for (int i = -1; hasLearnt && i < tours; ++i) {
         pages.push_back(StoryTitles::Story(i));
-        if (IsTourLocked(i)) break;  // one to look forward to
+        if (IsTourLocked(i)) break;  // the first locked tour is shown, so that the player can look forward to it
     }
     PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(hasLearnt ? storyIndex + 1 : -1, pages,
                                                           [this](int page) { return SelectStory(page - 1); });
@@ -316,13 +317,13 @@ bool PanelMenuStory::SelectStory(int story) {
     if (IsTourLocked(story)) return SayWhatIsFirst(StoryTitles::Story(story - 1), story, 0), false;
     storyIndex = story;
     seasonIndex = Listed().m_currentSeasonIndex;
-    Listed().m_statusPrev = eStatus::UNLOCKED;  // he sees that it is open: later on that is no news
+    Listed().m_statusPrev = eStatus::UNLOCKED;  // the player sees now that it is open, so it isn't announced later
     PanelMenuStoryEvents::OnStoryShown(story);
     LoadSeason();
     return true;
 }
 
-// Who only looks at another story goes on with his own.
+// Makes the listed story the current one. This only happens when the player chooses an episode.
 void PanelMenuStory::PlayListed() {
     StoryModeManager& stories = StoryModeManager::Instance();
     if (stories.m_storyIndex == storyIndex) return;
@@ -330,7 +331,7 @@ void PanelMenuStory::PlayListed() {
     MapEvents::OnStoryChosen(Story());
 }
 
-// Before a season of a tour opens: the player's level, or else what comes before it.
+// Tells what must be done before a season of a tour opens: the level to reach, or what to complete first.
 void PanelMenuStory::SayWhatIsFirst(const std::string& before, int story, int season) {
     int level = StoryModeManager::Instance().LevelOf(story, season);
     std::string opensAt = Localize("k_EVENT_UNLOCKED_AT") + " " + Localize("k_EVENT_UNLOCKED_LEVEL", level);
@@ -338,7 +339,7 @@ void PanelMenuStory::SayWhatIsFirst(const std::string& before, int story, int se
     PanelNotificationTextEvents::AttemptShowText(isTooEarly ? opensAt : Localize("k_STORY_LOCKED_SEASON", before), 3);
 }
 
-// What the service has sent to stand behind a story's episodes; none where the game's own look holds.
+// The background that the service has sent for a story's episodes. Null if the usual one is shown.
 static Ptr<engine::Texture> SentPicture(int story) {
     const STORY_MODE_CARD_CONFIG& sent = GameVariables::Instance().StoryModeCardConfig;
     std::string url = sent.m_DefaultStoryCardUrl;
@@ -348,9 +349,9 @@ static Ptr<engine::Texture> SentPicture(int story) {
     return sent.IsImageUploadedOnServer(url) ? QVImageUtil::GetImageFromUrl(url) : nullptr;
 }
 
-// Whoever has begun has seen some of it, and 100 is the end.
+// In percent. A player who has begun sees at least 1, and 100 means that everything is done.
 static int Percent(float share) {
-    constexpr float Noise = 0.001f;  // 3 of 5 are 60, not 61
+    constexpr float Noise = 0.001f;  // rounding errors: 3 of 5 are 60, not 61
     return int(share < 0.99f ? std::ceil(share * 100 - Noise) : std::floor(share * 100 + Noise));
 }
 
@@ -364,8 +365,8 @@ void PanelMenuStory::LoadSeason() {
     SetActive(textureTour, bool(picture));
     textureTour->SetPicture(picture);
     SetActive(buttonRewards, storyIndex >= 0);
-    const int difficulty = Listed().m_currentDifficultyIndex;  // that the cards count
-    // Of a tour it says how much he has seen: the cards' buttons call him to choose.
+    const int difficulty = Listed().m_currentDifficultyIndex;  // the difficulty that the cards show
+    // For a tour the text says how much the player has completed.
     if (storyIndex < 0) labelProgress->SetKey("k_STORY_EPISODE_SELECT");
     else
         labelProgress->SetText(
@@ -386,16 +387,15 @@ void PanelMenuStory::LoadSeason() {
     scrollEpisodes->ResetPosition();
     scrollEpisodes->SetDragAmount(count > 1 ? float(Listed().m_currentEpisodeIndex) / float(count - 1) : 0, 0);
     scrollEpisodes->RestrictWithinBounds(true);
-    // A single card leaves room for his robot.
+    // If there is a single card, the player's robot stands beside it.
     if (count == 1) MenuManagerEvents::ShowBesidePage({PlayerData::Instance->m_bestCharacter});
     else MenuManagerEvents::OnCameraTransitionEvent(eMenuView::FIGHT);
 }
 
 void PanelMenuStory::OnButton_Rewards() { PanelPopupSeasonRewards::Open(storyIndex); }
 
-// The nearest one on that side, or -1. Seasons of a tour are known before they open; of those that are made one after
-// the other, old ones have no episodes any more.
-// A season of the endless league that is over isn't kept: the next start of the game would no longer know it.
+// The nearest season on that side, or -1. The seasons of a tour can be seen before they open. Old seasons of the
+// endless main story have no episodes any more, and aren't saved.
 int PanelMenuStory::SeasonBeside(int step) const {
     auto story = StoryModeManager::Instance().GetStory(storyIndex);
     auto isKept = [&](int season) {

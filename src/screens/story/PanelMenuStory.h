@@ -9,21 +9,21 @@
 class PanelMenuEpisodeSelectObject;
 class StoryModeProgressionData;
 
-// The story's screen: the map of the episode that is played, and one step back the episodes of its season. Between them
-// the player says how strong the next one's opponents shall be. Who went into a fight from here comes back to the map,
-// and sees there what he has won.
+// The story's screen. It opens on the map of the current episode. From there the player can go back to the episodes of
+// the season, and choose another episode and its difficulty. After a fight that began on the map, the player comes back
+// to it and sees what has changed.
 //
-// It opens on the map, where most go on. The stories are tabs above the episodes, their seasons a press on an arrow
-// away: a page with a card for each story would stand between the player and his next fight. No page asks for a team
-// before the map, and nothing is paid for all of it: who fights is chosen at the door of each fight, and each place
-// costs its own energy (`MapFight`). So the way back leads to the episodes also from a map that he has begun.
+// There is a main story, and there are tours, which are additional stories with their own seasons. Each story is a tab
+// above the episodes, and arrows lead to its other seasons. The player doesn't choose a team for a whole map, but
+// before each fight. Each node costs its own energy (`MapFight`). So the player can also go back to the episodes from a
+// map that has been begun.
 class PanelMenuStory : public PanelBase {
 public:
     MEMBER_ENUM(eStoryState, NONE, SELECT_EPISODE, SELECT_DIFFICULTY, SELECT_NODE)
     eStoryState State() const { return _state; }
-    static void OpenMap();  // the screen, and there the map, whichever page was left
-    // What the player presses next on his way into the ring: the season's arrow, the episode's button, or the node's.
-    // Null while there is none.
+    static void OpenMap();  // opens the screen with the map
+    // The button that the player presses next on the way to a fight: the arrow to the current season, the button of the
+    // episode, or that of the node. Null if there is none.
     const SceneObject* NextStep() const;
 
     HANDLER(OnButton_Episodes);
@@ -40,10 +40,10 @@ private:
     WIDGET(UILabel, labelDifficulty);
     WIDGET(PanelMenuEpisodeSelect, panelDifficulties);
     WIDGET(SceneObject, objEpisodes);
-    WIDGET(UITexture, textureTour);  // behind the cards, when the service has sent one
+    WIDGET(UITexture, textureTour);  // a background for the cards, if the service has sent one
     WIDGET(UILabel, labelSeason);
-    WIDGET(UILabel, labelProgress);      // of a tour
-    WIDGET(SceneObject, buttonRewards);  // of a tour
+    WIDGET(UILabel, labelProgress);      // only for tours
+    WIDGET(SceneObject, buttonRewards);  // only for tours
     WIDGET(SceneObject, buttonPrev);
     WIDGET(SceneObject, buttonNext);
     WIDGET(UIScrollView, scrollEpisodes);
@@ -56,51 +56,53 @@ private:
     void PrepareDisablePanel(bool instant) override;
     void Quitting() override;
 
-    struct Fight {  // that was entered from the map
+    struct Fight {  // a fight that began on the map
         int story;
         Ptr<EpisodeData> episode;
         PanelMenuNodeSelect::Place place;
     };
     static std::optional<Fight>& Fought();
-    static StoryModeProgressionData& Story();  // that is played
-    StoryModeProgressionData& Listed() const;  // whose episodes are shown
+    static StoryModeProgressionData& Story();  // the story that the player is in
+    StoryModeProgressionData& Listed() const;  // the story whose episodes are listed
     static PanelMenuNodeSelect::Place PlaceIn(const StoryModeProgressionData& story);
 
-    static bool HasWon();  // the fight that was entered from here
+    static bool HasWon();  // the fight that began on the map
 
     void ChangeState(eStoryState newState);
     void ShowEpisodes();
     void ShowDifficulties();
     void ShowNodes();
     void LoadSeason();
-    bool SelectStory(int story);  // false: it is locked
+    bool SelectStory(int story);  // false: the story is locked
     void PlayListed();
     static bool IsTourLocked(int story);
     static void SayWhatIsFirst(const std::string& before, int story, int season);
     int SeasonBeside(int step) const;
     void TellWhatHasOpened(int story, const PanelMenuNodeSelect::Place& before);
     void SelectEpisode(int index);
-    static bool OnlyLooks();  // at a finished episode; who begins it once more does so with a fight
-    void ForgetLook();        // whoever has only looked at an episode goes on where he was
+    static bool OnlyLooks();  // the player looks at a completed episode, and hasn't started it again
+    void ForgetLook();        // goes back to the episode that the player was in before looking at another one
     void OnNodeSelect(int node, int fight);
     void OnStoryBack();
     void OnStoryProgress() { RestartRoutine("DelayedStoryProgress", DelayedStoryProgress()); }
     Routine DelayedStoryProgress();
     Routine DelayedTellNews();
-    Routine CelebrateEnd();  // of the episode that was shown
+    Routine CelebrateEnd();  // of the episode on the map
     Routine EnterFight();
 
-    eStoryState _state = eStoryState::NONE, before = _state;  // where the way back from the difficulties leads
-    int storyIndex = -1, seasonIndex = 0;                     // whose episodes are shown
-    PanelMenuNodeSelect::Place shown;                         // on the map
-    struct News {                                             // of the last fight
+    // Before: the page to which the back button of the difficulties leads.
+    eStoryState _state = eStoryState::NONE, before = _state;
+    int storyIndex = -1, seasonIndex = 0;  // the story and season whose episodes are listed
+    PanelMenuNodeSelect::Place shown;      // the place on the map
+    struct News {                          // what the last fight has changed
         int story;
         PanelMenuNodeSelect::Place before;
-        bool isElsewhere, hasWon;  // the next fight is in another episode
-        bool isSeason;             // it has ended one
+        bool isElsewhere, hasWon;  // isElsewhere: the next fight is in another episode
+        bool isSeason;             // it was the last fight of a season
     };
     bool HasEndedSeason() const;
-    std::optional<News> news;    // until he has read it: a lesson may lead him elsewhere first
-    bool stateProgress = false;  // the map tells what a fight has changed, or he is on his way into one
+    // What the last fight has changed, until the player has seen it. A tutorial may lead to another screen first.
+    std::optional<News> news;
+    bool stateProgress = false;  // the map is showing the result of a fight, or the player is on the way to one
     std::vector<Ref<PanelMenuEpisodeSelectObject>> episodeObjects;
 };

@@ -20,7 +20,7 @@
 
 LAYOUT_CLASS(PanelPopupEpisodeUnlocked);
 
-// A tour or season is told of once.
+// Each tour and season is announced once.
 void PanelPopupEpisodeUnlocked::ShowStory(int story) {
     StoryModeProgressionData::Of(story)->m_statusPrev = eStatus::UNLOCKED;
     Open("k_STORY_UNLOCKED_STORY_TITLE", Localize("k_STORY_EX_TITLE"), std::to_string(story + 1),
@@ -41,12 +41,12 @@ void PanelPopupEpisodeUnlocked::ShowEpisode(int story, int season, int episode, 
 void PanelPopupEpisodeUnlocked::ShowOpened() {
     for (int tour = 0; auto* story = StoryModeProgressionData::Of(tour); ++tour) {
         const SeasonProgressionData* season = story->GetSeasonData(-1);
-        if (tour > 0 && IsNews(story)) ShowStory(tour);  // the first one has never been closed
+        if (tour > 0 && IsNews(story)) ShowStory(tour);  // the first tour was never locked
         else if (IsNews(season) && std::ranges::none_of(season->m_episodes, &EpisodeProgressionData::GetProgressTotal))
             ShowEpisode(tour, story->m_currentSeasonIndex, 0, true);
     }
 }
-// It goes with the page that it is about, and may come again.
+// This popup closes together with its page, and may be shown again.
 void PanelPopupEpisodeUnlocked::ShowAutoFight(PopupCallback read) {
     auto& popup = Open("k_UNLOCKED_AUTOFIGHT_TITLE", Localize("k_UNLOCKED_AUTOFIGHT_DESC"), Localize("k_UI_AUTO"), "",
                        std::move(read));
@@ -80,21 +80,22 @@ LAYOUT_CLASS(PanelPopupModeUnlocked);
 static List<EventData> RunningEvents() {
     return EventManager::Instance->GetEvents(eGameMode::PVE_EVENT, QV_LeagueStatus::Started);
 }
-static bool SuitsHim(const Ptr<EventData>& event) {
+static bool SuitsPlayer(const Ptr<EventData>& event) {
     return event->LetsIn() && EventManager::Instance->IsInReach(*event);
 }
 
-// On some evenings all events that run are for higher levels, or too hard. Without a name he doesn't know of any yet.
+// False if all running events need a higher level or a stronger team. A player without a user name doesn't see events
+// yet, and gets true.
 static bool HasSomethingToPlay(eGameMode mode) {
     if (mode != eGameMode::PVE_EVENT) return true;
     auto running = RunningEvents();
-    return running.empty() || std::ranges::any_of(running, SuitsHim);
+    return running.empty() || std::ranges::any_of(running, SuitsPlayer);
 }
 
-// The screen will open with the one that he should try first.
+// The events' screen will open with the event that fits the player best.
 static void ProposeEvent() {
     auto running = RunningEvents();
-    std::erase_if(running, [](auto& event) { return !SuitsHim(event); });
+    std::erase_if(running, [](auto& event) { return !SuitsPlayer(event); });
     auto first = std::ranges::max_element(running, {}, [](auto& event) { return event->priority; });
     if (first != running.end()) PanelMenuEventsEvents::eventToShow = (*first)->LeagueID();
 }
@@ -124,7 +125,7 @@ void PanelPopupModeUnlocked::ShowPopup(eGameMode mode) {
     Filled();
 }
 
-// What it says of the mode stands there from the first moment: nobody waits to read it.
+// The text is visible from the beginning. Only the effects come later.
 Routine PanelPopupModeUnlocked::DelayedUnlock() {
     co_await RealSeconds(0.35f);
     vfxUnlock->PlayParticle();

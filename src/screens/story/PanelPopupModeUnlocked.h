@@ -7,16 +7,17 @@
 
 enum class eGameMode : int;
 
-// Something has opened, or is done: a badge says what.
+// Announces something that has been unlocked or completed, with a badge.
 class PanelPopupEpisodeUnlocked : public PopUpBase {
 public:
     static void ShowStory(int story);
     static void ShowEpisode(int story, int season, int episode, bool seasonComplete);
     static void ShowAutoFight(PopupCallback read);
-    // The tours, and the seasons in which he goes on there, that have waited for his level. The story's page may have
-    // opened them before he hears of it.
+    // Announces tours, and new seasons of tours, that have opened with the player's level. The story's screen may have
+    // opened them before.
     static void ShowOpened();
-    static bool IsNews(const auto* part) {  // of a story: it is open, and wasn't before
+    // Part: a story, season or episode. True if it was unlocked and not announced yet.
+    static bool IsNews(const auto* part) {
         return part && part->m_status == eStatus::UNLOCKED && part->m_statusPrev == eStatus::LOCKED;
     }
 
@@ -33,17 +34,18 @@ private:
     Routine DelayedShowPopup();
 };
 
-// A new mode has opened with the player's level: what it is, and what it pays.
+// Announces a new mode that has opened with the player's level: what it is, and what it pays.
 class PanelPopupModeUnlocked : public PopUpBase {
 public:
-    static bool ShowModeUnlocked(PopupCallback callback);  // the next one that he has not heard of; false without any
+    // The next mode that wasn't announced yet; false if there is none.
+    static bool ShowModeUnlocked(PopupCallback callback);
     void ShowPopup(eGameMode mode);
 
 private:
     WIDGET(UISprite, spriteMode);
     WIDGET(UILabel, labelInfoTitle);
     WIDGETS(UILabel, labelInfo);
-    WIDGET(UILabel, labelOthers);  // who the other players are
+    WIDGET(UILabel, labelOthers);  // explains who the other players are
     WIDGET(ParticleSpawnner, vfxUnlock);
     void Appear() override { StartRoutine(DelayedUnlock()); }
 

@@ -6,7 +6,7 @@ class NodeFight;
 enum class eArenaType : int;
 enum class eMatchType : int;
 
-// How a fight is fought, where it is not a plain one.
+// The special rule of a fight, if it has one.
 class PanelPopupNodeChoiceMatch : public engine::UIView {
 public:
     void ShowMatch(eMatchType match, eArenaType arena);
@@ -17,10 +17,11 @@ protected:
     WIDGET(UILabel, labelInfo);
 };
 
-// Two fights, of which the player takes one: who waits there, whom he may send, and what each of them gives.
+// Lets the player choose one of two fights. It shows the opponents, which robots may fight, and the rewards.
 class PanelPopupNodeChoice : public PopUpBase {
 public:
-    static void Ask(const EpisodeNode& node, Callback<int> chosen);  // 0 or 1; its fights are prepared
+    // Chosen: gets 0 or 1. The node's fights must be prepared before.
+    static void Ask(const EpisodeNode& node, Callback<int> chosen);
     void ShowPopup(const EpisodeNode& node);
 
 private:

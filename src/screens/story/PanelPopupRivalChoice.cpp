@@ -22,7 +22,8 @@ void PanelPopupRivalChoiceObject::Init(int i, const SquadInfo& rival, Callback<i
     _callbackSelect = std::move(select);
     PanelPopupRivalInfo::LoadCharacter(rival, *buttonRival, *labelNick, *gridRewards);
     SetActive(labelOr, !max);
-    PlayerInventory::OnBoostsChangedEvent.Add(this, [this, id = rival.ID] {  // he brings other cash then
+    // Boosts change the money among the rewards.
+    PlayerInventory::OnBoostsChangedEvent.Add(this, [this, id = rival.ID] {
         const Reward* reward = StoryModeProgressionData::Current()->GetRivalRewardForID(id);
         if (reward) PanelMenuItemObject::ShowRewards(*gridRewards, reward->m_ItemList);
     });
@@ -38,7 +39,8 @@ bool PanelPopupRivalChoice::Offer(Callback<> chosen) {
     if (!story || story->CurrentRivalCharacterValid() || !story->CurrentRivalChoiceValid()) return false;
     auto onChoice = [chosen](const std::string& tag, PopupButtonClick, PopUpBase* shown) {
         StoryModeProgressionData::Current()->AssignRivalForNewSeason(ParseInt(tag), true);
-        PlayerSaveData::Changed(PlayerSaveData::STORY_MODE | PlayerSaveData::PROGRESSION);  // the map, and the choice
+        // Saves the map and the player's choice.
+        PlayerSaveData::Changed(PlayerSaveData::STORY_MODE | PlayerSaveData::PROGRESSION);
         shown->ClosePopup(true);
         PanelPopupRivalInfo::Show(true);
         chosen();
@@ -59,7 +61,7 @@ void PanelPopupRivalChoice::ShowPopup(const std::vector<SquadInfo>& info) {
         if (shown++ == 0) object.MakeMain(), first = k;
     }
     gridRivals->Reposition();
-    if (shown <= 1) OnSelectRival(first);  // the one who is there
+    if (shown <= 1) OnSelectRival(first);  // with a single candidate there is nothing to choose
 }
 
 void PanelPopupRivalChoice::OnSelectRival(int index) {
@@ -86,7 +88,7 @@ void PanelPopupRivalInfo::LoadCharacter(const SquadInfo& rival, SceneObject& car
     shown.Object()
         .FindChild("labelRating")
         ->Get<UILabel>()
-        ->SetText("?");  // he is as strong as the season's last fight
+        ->SetText("?");  // the rival is as strong as the season's last fight, which isn't known yet
     nick.SetText(Localization::Has(robot->m_nickName) ? Localize(robot->m_nickName) : "");
     const Reward* reward = StoryModeProgressionData::Current()->GetRivalRewardForID(rival.ID);
     if (reward) PanelMenuItemObject::ShowRewards(rewards, reward->m_ItemList);
@@ -102,7 +104,7 @@ void PanelPopupRivalInfo::ShowPopup(const SquadInfo& rival, bool isNew) {
     Filled();
 }
 
-// Both stand there from the first moment, so that nobody waits to read them; the effects only point at them.
+// The robot and the rewards are visible from the beginning. The effects only point at them.
 void PanelPopupRivalInfo::Appear() {
     if (restrictBackbutton) RestartRoutine("DelayedShowCharacter", DelayedShowCharacter());
 }
@@ -118,7 +120,7 @@ Routine PanelPopupRivalInfo::DelayedShowCharacter() {
     leap(*objCharacter, 1.25f);
     co_await RealSeconds(0.75);
     vfxRewards->PlayParticle();
-    leap(*objRewards, 1.15f);  // within its window
+    leap(*objRewards, 1.15f);  // stays within its window
     labelClose->SetActive(true);
     restrictBackbutton = false;
 }

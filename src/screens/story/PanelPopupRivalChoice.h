@@ -5,15 +5,15 @@
 #include "ui/ParticleSpawnner.h"
 #include "ui/PopUpBase.h"
 
-// One of the robots that offer themselves as the season's rival, and what there is to win from it.
+// One of the robots that can become the season's rival, with the rewards for beating it.
 class PanelPopupRivalChoiceObject : public engine::UIView {
 public:
     void Init(int i, const SquadInfo& rival, Callback<int> select, bool max);
-    void MakeMain();  // Return takes this one
+    void MakeMain();  // the choice that Return makes
     HANDLER(OnButton_Select) { _callbackSelect(_index); }
 
 private:
-    WIDGET(SceneObject, buttonRival);  // the robot's card
+    WIDGET(SceneObject, buttonRival);  // holds the robot's card
     WIDGET(UILabel, labelNick);
     WIDGET(UIGrid, gridRewards);
     WIDGET(UILabel, labelOr);
@@ -24,25 +24,26 @@ private:
     Callback<int> _callbackSelect;
 };
 
-// Who shall it be? Asked once, when a season begins.
+// Asks at the beginning of a season which robot shall be the rival.
 class PanelPopupRivalChoice : public PopUpBase {
 public:
     static bool Offer(Callback<> chosen);  // false: there is nothing to choose
     void ShowPopup(const std::vector<SquadInfo>& info);
     void OnSelectRival(int index);
-    void OnButton_Close() override { ClosePopup(true); }  // he is asked again before his next fight
+    void OnButton_Close() override { ClosePopup(true); }  // the question comes again before the next fight
 
 protected:
     WIDGET(UILabel, labelSeason);
     WIDGET(UIGrid, gridRivals);
 };
 
-// The season's rival, and what there is to win from it. A new one is pointed at first, and can't be closed before.
+// Shows the season's rival, and the rewards for beating it. A new rival is introduced with an animation, during which
+// the popup can't be closed.
 class PanelPopupRivalInfo : public PopUpBase {
 public:
     static void Show(bool isNew);
     void ShowPopup(const SquadInfo& rival, bool isNew);
-    // Its card, its name among the crowd, and the rewards as tiles: for whoever shows a rival.
+    // Fills the card, the nickname and the rewards of a rival. Other popups use it, too.
     static void LoadCharacter(const SquadInfo& rival, SceneObject& card, UILabel& nick, engine::UIGrid& rewards);
 
 private:

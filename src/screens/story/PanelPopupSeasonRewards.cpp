@@ -12,7 +12,7 @@
 LAYOUT_CLASS(PanelPopupSeasonRewardsObject);
 LAYOUT_CLASS(PanelPopupSeasonRewards);
 
-// All of them, in the room of three; what he has already is gray.
+// Shrinks the tiles if there are more than three. Rewards that the player has are grey.
 static void ShowPrizes(UIGrid& grid, const Reward& rewards, bool isClaimed) {
     const auto items = ItemLists::Certain(rewards.m_ItemList);
     PanelMenuItemObject::ShowSmallItems(grid, items);
@@ -35,7 +35,7 @@ void PanelPopupSeasonRewards::Open(int storyIndex) {
     if (!tour) return;
     auto& popup = PopupManager::Open<PanelPopupSeasonRewards>();
     popup.labelTitle->SetText(StoryTitles::Story(storyIndex));
-    // The tour's record and a season's have the same flags.
+    // The records of a tour and of a season have the same members.
     auto add = [&popup](const std::string& title, const auto& rewards, const auto* record) {
         Layout::Make<PanelPopupSeasonRewardsObject>(*popup.tableRewards)
             .EnableRewards(title, rewards.m_completionReward, record && record->m_CompletionRwdGiven,

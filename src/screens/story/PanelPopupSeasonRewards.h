@@ -3,7 +3,7 @@
 
 class Reward;
 
-// What a season gives, or the whole tour: for its end, and for having taken every node.
+// The rewards of a season or of the whole tour: for its end, and for taking every node.
 class PanelPopupSeasonRewardsObject : public engine::UIView {
 public:
     void EnableRewards(const std::string& title, const Reward& rewardsComplete, bool claimed,
@@ -17,7 +17,7 @@ protected:
     WIDGET(SceneObject, objClaimedFull);
 };
 
-// What can be won on a tour beside its fights, and what the player has of it.
+// The rewards of a tour besides those of its fights, and which of them the player has.
 class PanelPopupSeasonRewards : public PopUpBase {
 public:
     static void Open(int storyIndex);

@@ -3,10 +3,10 @@
 
 class NextStoryFight;
 
-// The next fight is for a belt, maybe the one that the player holds: told when the way there has just opened.
+// Announces that the next fight is for a championship belt, which the player may already hold.
 class PanelPopupTitleShot : public PopUpBase {
 public:
-    static void Open(const NextStoryFight& fight);  // nothing for a fight without a belt
+    static void Open(const NextStoryFight& fight);  // does nothing if the fight isn't for a belt
 
 protected:
     WIDGET(UILabel, labelTitle);

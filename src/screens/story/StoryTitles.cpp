@@ -23,13 +23,13 @@ std::string StoryTitles::Story(int story) {
     return Localize(story < 0 ? "k_STORY_SEASON_ENDLESS" : fmt::format(KEY_TOUR_TITLE, story));
 }
 
-// Whatever has a name goes by it alone: the cards show which one of the season it is.
+// A season with a title is shown without its number.
 std::string StoryTitles::Season(int story, int season) {
     if (std::string key = fmt::format(KEY_SEASON_TITLE, story, season); story >= 0 && Localization::Has(key))
         return Localize(key);
     auto seasons = StoryModeManager::Instance().GetStory(story);
     std::string name = seasons ? seasons->GetSeasonName(season) : "";
-    // One that was made along the way is called after its first episode.
+    // A generated season is named after its first episode.
     auto of = seasons ? seasons->GetSeason(season) : Ptr<SeasonData>();
     if (auto first = of && name.empty() ? of->GetEpisode(0) : Ptr<EpisodeData>())
         if (std::string key = "k_STORY_SEASON_" + ToUpper(first->m_episodeName); Localization::Has(key))
@@ -38,7 +38,7 @@ std::string StoryTitles::Season(int story, int season) {
     return name.empty() ? Localize("k_SEASON_NUM", season + 1) : name;
 }
 
-// Those that are made along the way have a number only.
+// Generated episodes only have a number.
 std::string StoryTitles::Episode(int story, int season, int episode) {
     if (std::string key = fmt::format(KEY_EPISODE_TITLE, story, season, episode); story >= 0 && Localization::Has(key))
         return Localize(key);
@@ -68,7 +68,7 @@ eArenaType StoryTitles::Arena(const EpisodeData& episode) {
     return episode.m_arenaType > eArenaType::NONE ? episode.m_arenaType : eArenaType::STADIUM;
 }
 
-// The arena, for each difficulty: how hard that is, and who may fight there, its card says in words.
+// The picture shows the arena. The card tells the difficulty and the rules in words.
 std::string StoryTitles::Picture(const EpisodeData& episode, int difficulty) {
     const bool isKnown = episode.IsDifficultyValid(difficulty);
     const std::string own = isKnown ? episode.GetDifficulty(difficulty).m_DiffBG : "";

@@ -13,8 +13,7 @@ class CharacterDetails;
 class EpisodeData;
 class EpisodeDifficulty;
 
-// What the stories, their seasons and their episodes are called, and how they look. A story is named by its index, -1
-// for the default one.
+// Titles and pictures of the stories, their seasons and episodes. A story is given by its index. -1 is the main story.
 struct StoryTitles {
     static constexpr const char* KEY_TOUR_TITLE = "k_STORY_SEASON_EX_{0}";
     static constexpr const char* KEY_SEASON_TITLE = "k_STORY_SEASON_EX_SEASON_{0}_{1}";
@@ -23,18 +22,20 @@ struct StoryTitles {
     static std::string Story(int story);
     static std::string Season(int story, int season);
     static std::string Episode(int story, int season, int episode);
-    static std::string Here();                            // of the map that is played
-    static std::string Current();                         // of the episode where the story stands
-    static eArenaType Arena(const EpisodeData& episode);  // where it is fought
-    // Of that place. A map of an alliance may have one of its own for each difficulty.
+    static std::string Here();                            // title of the current map
+    static std::string Current();                         // title of the episode that the story has reached
+    static eArenaType Arena(const EpisodeData& episode);  // where the episode is fought
+    // The picture of that arena. Maps of an alliance may have one for each difficulty.
     static std::string Picture(const EpisodeData& episode, int difficulty = -1);
-    // The picture that stands behind a card where it is so named: one of the game, or from the web; empty: neither.
+    // The background with this name: a picture of the game, or one from the web. Empty if there is neither.
     static std::string NamedGround(const std::string& name);
-    // Behind an event's card: what its plan names, or else the map's place; that also until one from the web is here.
+    // The background of an event's card: the one that the event's plan names, or else the map's arena. The arena is
+    // also shown until a picture from the web has been loaded.
     static void ShowGround(const EventData& event, const EpisodeData* map, engine::UITexture& ground);
-    // Who waits at its end, in what he will wear against the team of that mode; NONE: nobody will fight there any more.
+    // The last opponent, in the outfit that it will wear against the team of that mode. NONE stands for a map on which
+    // the player won't fight any more.
     static Ptr<CharacterDetails> BossRobot(const EpisodeDifficulty& map, eGameMode mode,
                                            const EventData* event = nullptr);
-    // His portrait, or of who stands so many fights before him; empty: nobody.
+    // The portrait of the last opponent, or of the one that many fights before the end. Empty if there is none.
     static std::string Boss(const EpisodeDifficulty& map, eGameMode mode, int fromEnd = 0);
 };
