@@ -26,7 +26,8 @@ DEFINE(OnChangePanelDepth);
 #undef DEFINE
 
 void PanelTutorial::InitializePanel() {
-    constexpr float Sunk = 28;  // its lower edge is off the screen, and it covers the tabs whole
+    // Hides the lower edge below the screen, so that the box covers the main tabs completely.
+    constexpr float Sunk = 28;
     boxHeight = objText->Height();
     bannerMenu = GameManager::State() == eGameState::MENU;
     bannerOffset = (boxHeight - engine::UIRoot::Screen().y) / 2 - Sunk;
@@ -45,7 +46,8 @@ void PanelTutorial::InitializePanel() {
     OnTutorialTextTypeEvent.Add(this, &PanelTutorial::OnTutorialTextType);
     OnTutorialBlockEvent.Add(this, [this](bool block) {
         SetBlocks(block);
-        if (!block) TweenAlpha::Begin(&spriteBackground->Object(), 0.25f, 0);  // what he may touch is not dark
+        // Nothing is darkened if the player may use the page.
+        if (!block) TweenAlpha::Begin(&spriteBackground->Object(), 0.25f, 0);
     });
     OnTutorialContinueEvent.Add(this, [this](bool enabled) { textContinue = enabled; });
     OnChangePanelDepth.Add(
@@ -77,19 +79,20 @@ void PanelTutorial::OnTutorialEnable(bool enable, bool raised, bool instant) {
     if (!enable) return Disable(instant);
     posTextOn.y = bannerOffset + (raised ? 256.0f : 0.0f);
     SetBoxHeight(boxHeight);
-    if (!bannerMenu || !Active() || !IsShown()) return Enable(instant);  // or it is just leaving
+    if (!bannerMenu || !Active() || !IsShown()) return Enable(instant);  // it may be closing just now
     labelTutorial->SetAlpha(0);
     ResetText("");
 }
 
-// Away from the lower edge the box is low, for there is something to see above and below it.
+// Moves the box to another height. There it must be low, because things above and below it have to stay visible.
 void PanelTutorial::OnTutorialHeight(float place, float height) {
     posTextOn.y = place;
     SetBoxHeight(height);
     TweenPosition::Begin(&objText->Object(), 0, posTextOn);
 }
 
-// Below the player's bar the host keeps his head in the box, and only in front of the tabs it is as high as it may be.
+// Fits the host's portrait to the box. Directly below the player's bar the host's head must stay inside the box. Only
+// in front of the main tabs the box has its full height.
 void PanelTutorial::SetBoxHeight(float height) {
     const bool isBelowBar = posTextOn.y > 0, coversTabs = posTextOn.y <= bannerOffset;
     spriteBanner->Get<engine::UIPin>()->rest.y = coversTabs ? 0 : -30;
@@ -106,7 +109,7 @@ void PanelTutorial::OnTutorialInput(const std::string& anim, glm::vec3 pos, bool
     if (local) objInput->transform().SetLocalPosition(pos);
     else objInput->transform().SetPosition(pos);
     bool drags = anim == "Drag";
-    glm::vec3 place(0, -78, 0);  // the button's text stays readable
+    glm::vec3 place(0, -78, 0);  // keeps the button's text readable
     bool isAtFoot = objInput->transform().LocalPosition().y + place.y < 60 - engine::UIRoot::Screen().y / 2;
     if (isAtFoot) place = {130, -20, 0};
     TweenPosition::Begin(hand, 0, place);
@@ -115,7 +118,7 @@ void PanelTutorial::OnTutorialInput(const std::string& anim, glm::vec3 pos, bool
     else TweenScale::Begin(hand, 0.4f, 0.8f)->With(Ease::InOut, 0, TweenStyle::PingPong);
 }
 
-// Beside what the player is to press: the hand shows it again.
+// After a touch beside the right button the hand pulses.
 void PanelTutorial::AnswerTouch() {
     if (!animInput->Object().IsActive()) return;
     UISounds::Play("Toggle");
@@ -165,7 +168,8 @@ void PanelTutorial::OnTutorialText(const std::vector<std::string>& text, bool bl
     StopAllRoutines();
     ResetText("");
     _callback = std::move(callback);
-    if (!text.empty() || _callback) StartRoutine(DelayedUpdateTutorial(text, block));  // whoever waits is answered
+    // The callback is called even without a text.
+    if (!text.empty() || _callback) StartRoutine(DelayedUpdateTutorial(text, block));
 }
 
 Routine PanelTutorial::DelayedUpdateTutorial(std::vector<std::string> text, bool block) {

@@ -2,21 +2,22 @@
 #include "screens/frame/TypingPanel.h"
 #include "ui/events/PanelTutorialEvents.h"
 
-// The host's text box over the menu, the hand that points, and the widget that is lifted above the darkness.
+// The tutorial's layer over the menu: the host's text box, a hand that points at things, and a widget that is drawn in
+// front of the darkened screen.
 class PanelTutorial : public TypingPanel, public PanelTutorialEvents {
 public:
-    static constexpr float ALPHA_DARKEN = 0.1f;  // what he speaks of stays well to be seen
+    static constexpr float ALPHA_DARKEN = 0.1f;  // only slightly dark, so that the explained things stay visible
 
 private:
     WIDGET(UISprite, spriteBackground);
-    WIDGET(SceneObject, objSkip);   // takes every touch
-    WIDGET(SceneObject, objCover);  // while the page may be touched: what lies under the box may not
+    WIDGET(SceneObject, objSkip);   // catches every touch
+    WIDGET(SceneObject, objCover);  // catches touches on the text box while the page below can be used
     WIDGET(UIWidget, objText);
     WIDGET(UISprite, spriteBanner);
     WIDGET(UILabel, labelTutorial);
     WIDGET(UISprite, spriteCharacter);
     WIDGET(UIWidget, widgetHighlight);
-    WIDGET(UIPanel, objInput);  // above the lifted widget
+    WIDGET(UIPanel, objInput);  // in front of the lifted widget
     WIDGET(UISprite, animInput);
 
     HANDLER(OnButton_Later);
@@ -39,13 +40,14 @@ private:
     Routine DelayedUpdateTutorial(std::vector<std::string> text, bool block);
 
     TutorialTextCallback _callback;
-    bool bannerMenu = false;                // made in the menu
-    bool isHidden_ = false;                 // the box, not the hand
-    float bannerOffset = 0, boxHeight = 0;  // as drawn
+    bool bannerMenu = false;                // this panel belongs to the menu, not to a fight
+    bool isHidden_ = false;                 // applies to the text box, not to the hand
+    float bannerOffset = 0, boxHeight = 0;  // boxHeight: as in the layout
     glm::vec3 posTextOn{0}, posTextOff{0, -2048, 0};
-    // There may be several, as a case and its button: each finds back to its own place.
+    // Widgets that are drawn in front of the darkness, for example a loot case and its button. Each goes back to its
+    // own place.
     struct Lifted {
-        Ref<SceneObject> widget, parent;  // where it belongs
+        Ref<SceneObject> widget, parent;  // parent: to which it belongs
         glm::vec3 place;
     };
     void PutBack(const Lifted& lifted);

@@ -14,16 +14,16 @@
 #include "ui/events/PanelMenuNavigationEvents.h"
 
 void TutorialManager::Created() {
-    GiveUpTutorial();  // a lesson that the restart of the game has cut off
+    GiveUpTutorial();  // a restart of the game may have interrupted a tutorial
     PanelTutorialEvents::OnTutorialLeaveEvent.Add(this, &TutorialManager::LeaveLesson);
     LessonEvents::OnStartLesson.Add(this, &TutorialManager::StartMenuTutorial);
     PanelMenuNavigationEvents::OnScreenShownEvent.Add(this, &TutorialManager::TakeUpPutOff);
     LessonEvents::OnPrepareGuidedFight.Add(this, &TutorialManager::InitGameplayTutorial);
     LessonEvents::OnFightEntered.Add(this, &TutorialManager::EnterLessonsFight);
     OnStartGameplayTutorial.Add(this, &TutorialManager::StartGameplayTutorial);
-    // A guided fight is a lesson until its results are there. Of any other one the record of lessons keeps nothing.
+    // A guided fight counts as a tutorial until its result is shown. Other fights don't change the record of tutorials.
     Fight::OnEnded.Add(this, [this](Fight& fight) {
-        putOff_ = eTutorial::NONE;  // this one may bring it again
+        putOff_ = eTutorial::NONE;  // after this fight the tutorial may be due again
         if (_tutorial == eTutorial::NONE) return;
         if (fight.hasPlayerWon) StartRoutine("CompleteGuidedFight", CompleteGuidedFight());
         else CallLater("GiveUp", 0, [this] { GiveUpTutorial(); });
@@ -63,7 +63,7 @@ Routine TutorialManager::CompleteGuidedFight() {
     CompleteTutorial();
 }
 
-// After the second guided fight a step of the menu takes over, and is still to come; nothing stays active for it.
+// The tutorial in the menu that follows the second guided fight begins by itself, so nothing stays active here.
 void TutorialManager::CompleteTutorial() {
     PlayerProgressionData::Instance->m_tutorial->SetTutorialComplete(_tutorial);
     PlayerProgressionData::Instance->m_tutorial->SetTakenUp(_tutorial);
@@ -71,7 +71,7 @@ void TutorialManager::CompleteTutorial() {
     _tutorialActive = false;
 }
 
-// It is offered again at the next start.
+// The tutorial is offered again at the next start.
 void TutorialManager::GiveUpTutorial() {
     _tutorial = eTutorial::NONE;
     _tutorialActive = false;
@@ -86,7 +86,7 @@ Routine TutorialManager::DelayedTutorialText(std::vector<std::string> text, bool
     while (_tutorialText) co_await NextFrame();
 }
 
-// The audio service speaks one line after the other.
+// The sound system plays these lines one after the other.
 void TutorialManager::PlayLightAttackPrompt(const std::string& key, float delay) {
     FightSoundEvents::OnPlayVO(key, delay);
 }

@@ -17,21 +17,20 @@ class CharacterDetails;
 class PanelMenuSquadInfo;
 struct Thing;
 
-// Runs the first-time tutorial: three guided fights, and between them the steps of the menu. It does not decide which
-// step is due; the screens' owner does. A step counts as complete once the player has done what it is about, and starts
-// anew after a restart until then.
+// Runs the tutorials: three guided fights, and the ones in the menu between them. UIManager decides which one comes
+// next. A tutorial is complete once the player has done what it teaches. Otherwise it begins again after a restart.
 class TutorialManager : public Component, public TutorialEvents {
 public:
     void StartMenuTutorial(eTutorial tutorial);
-    // The player has had enough of a lesson in the menu. It counts as learnt, and waits among his objectives.
+    // The player leaves a tutorial in the menu. It counts as learnt, and can be continued on the objectives screen.
     void LeaveLesson();
-    void EnterLessonsFight();                       // a lesson that led here ends with the fight that is entered now
-    void InitGameplayTutorial(eTutorial tutorial);  // prepares that guided fight; the caller enters the fight
-    void StartGameplayTutorial();                   // the fight begins
+    void EnterLessonsFight();  // ends a tutorial that has led the player into the fight that begins now
+    void InitGameplayTutorial(eTutorial tutorial);  // prepares a guided fight, which the caller enters
+    void StartGameplayTutorial();                   // called when the fight begins
     void CompleteTutorial();
-    void GiveUpTutorial();  // the fight was lost or left
+    void GiveUpTutorial();  // after a guided fight that was lost or left
 
-    // Ends when the host has said it all.
+    // Ends when the host has said everything.
     Routine DelayedTutorialText(std::vector<std::string> text, bool block, bool continueEnabled,
                                 eTutorialTextType TutorialNPCType);
     void PlayLightAttackPrompt(const std::string& key, float delay);
@@ -42,7 +41,7 @@ public:
     void Destroyed() override;
 
 private:
-    // The lessons of the menu: screens/tutorial.
+    // --- Tutorials in the menu. Most are in a file of their own.
     Routine BeginMenuTutorial(eTutorial tutorial);
     void EndMenuTutorial(bool isLearnt = true);
     bool LeadsAway(eTutorial lesson) const;
@@ -50,13 +49,14 @@ private:
     Routine WaitForTurn();
     Routine WaitForPopups();
     static eTutorialTextType HostsFace();
-    Routine Say(const char* key);                 // until the player goes on
-    void Hint(const char* key);                   // stays while he does it
-    static constexpr float TextAboveSquad = 368;  // below the player's bar
-    void Suggest(const char* key);                // likewise, but he may touch anything
+    Routine Say(const char* key);                 // waits until the player continues
+    void Hint(const char* key);                   // stays visible while the player does what it says
+    static constexpr float TextAboveSquad = 368;  // height of the text, below the player's bar
+    void Suggest(const char* key);                // like Hint, but the player may touch anything
     void PointAt(SceneObject& target, const char* anim);
     void Release(SceneObject& target);
-    static bool ConfirmPressed(SceneObject& pointedAt);  // by key; not while a window lies over it
+    // A key was pressed that acts as a press on this object; false if a popup covers it.
+    static bool ConfirmPressed(SceneObject& pointedAt);
     void UpdateFTUECharacter();
     Routine DelayedMenuTutorialLoot_1();
     Routine DelayedMenuTutorialLootBuy(GachaType gacha, Currency price);
@@ -71,7 +71,7 @@ private:
     Routine DelayedMenuTutorialRepair(eTutorial tutorial);
     Routine UseKit(Ref<PanelMenuSquadInfo> squad, Ptr<CharacterDetails> robot, float before, eHealKitType kit);
 
-    // The guided fights: TutorialManager_Fights.cpp.
+    // --- The guided fights: TutorialManager_Fights.cpp
     void InitGamePlayTutorial_1();
     void InitGamePlayTutorial_2();
     void InitGameplayTutorial_3();
@@ -87,8 +87,9 @@ private:
 
     CharacterState cachedPrevStateOpp{};
     bool _tutorialText = false;
-    bool isWaiting_ = false;  // the lesson, for its turn
-    bool _tapped = false;     // what a lesson points at
+    bool isWaiting_ = false;  // the tutorial waits until nothing else is shown
+    bool _tapped = false;     // the object at which the tutorial points was pressed
     Ref<SceneObject> pointed_;
-    eTutorial putOff_ = eTutorial::NONE;  // until he comes to the home screen, or to the lesson's own one
+    // A postponed tutorial, which begins on the home page or on the screen that it is about.
+    eTutorial putOff_ = eTutorial::NONE;
 };

@@ -39,7 +39,7 @@ namespace {
 
 const TUTORIAL_DATA& Settings() { return GameVariables::Instance().TutorialData; }
 
-// The story fight that a guided step plays: that node of the first season's episode becomes the current fight.
+// Makes a node of the first season's story the current fight.
 EpisodeData& EnterNode(int episodeIndex, int nodeIndex, eArenaType arena) {
     StoryModeManager::Instance().m_storyIndex = -1;
     MapPosition& place = MapPosition::Current();
@@ -60,7 +60,7 @@ void OpenDifficulty(int episode) {
         if (difficulty->m_status < eStatus::ACTIVE) difficulty->m_status = eStatus::ACTIVE;
 }
 
-// The player's best robots in the story squad; false: the stronger one last.
+// Puts the player's best robots into the story team. With `bestFirst` false the strongest one comes last.
 void SetTopRobots(bool bestFirst, int count = 2) {
     PlayerData& player = *PlayerData::Instance;
     std::vector<SquadInfo> squad;
@@ -69,7 +69,7 @@ void SetTopRobots(bool bestFirst, int count = 2) {
     player.m_teamSystem->m_storyModeTeam.SetCharactersForSlots(eGameMode::STORY_MODE, squad, "");
 }
 
-// A guided fight begins with whole robots, also when it was lost before.
+// A guided fight begins with undamaged robots, even if it was lost before.
 void FightWithSquad() {
     std::vector<Ptr<CharacterDetails>> robots;
     for (auto& robot : PlayerData::Instance->m_teamSystem->m_storyModeTeam.GetCharacters())
@@ -85,7 +85,7 @@ void ClearSpPrompt() { Guide::OnSetSPTutorialTextEvent("", true, false, 0); }
 AnimationController* OwnRobot() { return Fight::Current().teams.GetActivePlayerControlScript(); }
 AnimationController* Opponent() { return Fight::Current().teams.GetActiveOpponentControlScript(); }
 
-// The lesson is over: its partner fights back, as gently as any robot does.
+// Ends the lesson part of the fight. From now on the opponent fights, at the lowest difficulty.
 void LetOpponentFight() {
     AnimationController* opponent = Opponent();
     NewAIController* ai = opponent ? opponent->AIHandler() : nullptr;
@@ -95,8 +95,8 @@ void LetOpponentFight() {
     ai->UpdateAIDataOnCheat();
 }
 
-// The first special move leaves its victim wobbling. The blow itself does it: a bar that was set afterwards would jump
-// without a cause.
+// The player's first special move leaves the opponent almost defeated. The damage itself is multiplied, because
+// changing the health bar afterwards would be visible.
 constexpr float StrengthOfFirstSpecial = 11;
 void SetSpecialStrength(float factor) {
     if (AnimationController* opponent = Opponent()) opponent->m_HealthManager->m_ftueMultiplier = factor;
@@ -115,9 +115,9 @@ bool CanStrike(AnimationController& player, CharacterState attack) {
 
 }  // namespace
 
-// ---- preparing ----
+// ---- Preparing the fights ----
 
-// The borrowed robot has its usual moves: what he learns with it is what his own one does later.
+// The lent robot keeps its normal moves, so that the player learns what other robots can do, too.
 void TutorialManager::InitGamePlayTutorial_1() {
     _tutorial = eTutorial::GAMEPLAY_1;
     PlayerSaveData::Instance->m_fOverAllGameProgressionCount = 0;
@@ -148,11 +148,11 @@ void TutorialManager::InitGameplayTutorial_3() {
     EnterNode(1, 1, Settings().FTUE_FIGHT3_ARENA);
     SetTopRobots(false);
     FightWithSquad();
-    // From the next fight on the stronger one comes first again, and others come along.
+    // From the next fight on the strongest robot comes first again, and the team is full.
     SetTopRobots(true, PlayerData::Instance->m_teamSystem->m_storyModeTeam.GetUnlockedSlotCount());
 }
 
-// ---- the first fight ----
+// ---- The first fight ----
 
 Routine TutorialManager::DelayedGameplayTutorial_1() {
     co_await Seconds(0.5);
@@ -161,7 +161,7 @@ Routine TutorialManager::DelayedGameplayTutorial_1() {
     Guide::OnSetTutorialTextEvent(ControlText("K_TutorialControlState_DPAD"), false, true, -1);
     Guide::OnJoyStickTweenEvent(ANALOG_STATE::RIGHT, true);
     if (AnimationController* player = OwnRobot()) player->battleGauge->MAX_SPLVL_UNLOCKED = eSP_LEVEL::LEVEL_1;
-    // A lesson can't be lost: the player's robot recovers.
+    // The player can't lose this fight, because the robot recovers.
     Fight::Current().m_playerGod = Fight::Current().m_opponentGod = true;
 }
 
@@ -184,7 +184,7 @@ void TutorialManager::UpdateGamePlay_1() {
     PlayLightAttackPrompt("Tap_Light", 1);
 }
 
-// The player has done what the prompt asked for: the next one follows.
+// The player has done what the text asked for, so the next text follows.
 void TutorialManager::GameControlPlay_1(eTutorialControlState state) {
     LessonEvents::OnMoveDone(state);
     switch (state) {
@@ -209,18 +209,18 @@ void TutorialManager::GameControlPlay_1(eTutorialControlState state) {
             Guide::OnTapPerform.Clear();
             Guide::OnTapPerform.Add(this, &TutorialManager::OnTap);
             ClearPrompt(1);
-            SpPrompt("K_TutorialControlState_PERFORMSP1", -1);  // at once: the scene stands still for it
+            SpPrompt("K_TutorialControlState_PERFORMSP1", -1);  // shown at once, because the scene stands still for it
             return CallLater("EnableButton", 1.5f, [] {
                 if (tutorialCS == State::PERFORMSP1) Guide::OnTapButtonShowEvent(true);
             });
         case State::PERFORMSP1: {
-            OnTap();  // a player who has tapped enough needn't press the button as well
+            OnTap();  // a player who has tapped often enough needn't press the button as well
             Guide::OnTapButtonShowEvent(false);
             Fight::Current().m_opponentGod = false;
             tutorialCS = State::FINISH;
             Guide::OnJoyStickStopEvent(false);
             if (AnimationController* player = OwnRobot()) player->battleGauge->SetBattleGaugePoints(0);
-            return SetSpecialStrength(StrengthOfFirstSpecial);  // the next prompt comes when the move is over
+            return SetSpecialStrength(StrengthOfFirstSpecial);  // the next text comes after the move
         }
         case State::FINISH:
             tutorialCS = State::RIP_OFF;
@@ -246,10 +246,11 @@ void TutorialManager::OnTap() {
     ClearSpPrompt();
 }
 
-// ---- the second fight ----
+// ---- The second fight ----
 
 Routine TutorialManager::DelayedGameplayTutorial_2() {
-    // Only who has been through the lesson leaves dents. The opponent keeps them, and he hears nothing twice.
+    // Only a player who has finished the lesson has damaged the opponent. The damage is kept for another try, and the
+    // lesson isn't repeated.
     if (Opponent()->m_HealthManager->FactorHealth() < 1) {
         Guide::OnTutorialEnableEvent(true, false, false);
         co_return GameControlPlay_2(State::COMBO_ATTACK_INFO);
@@ -257,17 +258,17 @@ Routine TutorialManager::DelayedGameplayTutorial_2() {
     co_await Seconds(0.5);
     tutorialCS = State::DPAD;
     Fight::Current().m_playerGod = Fight::Current().m_opponentGod = true;
-    if (!IsInReach(*OwnRobot(), FirstOfCombo)) {  // else he needn't be told to walk
+    if (!IsInReach(*OwnRobot(), FirstOfCombo)) {  // otherwise the player needn't walk
         Guide::OnTutorialEnableEvent(true, false, false);
         Guide::OnSetTutorialTextEvent(ControlText("K_TutorialControlState_DPAD"), false, true, -1);
         Guide::OnJoyStickTweenEvent(ANALOG_STATE::RIGHT, true);
     }
-    // Whoever stands there has his fight all the same.
+    // If the player does nothing, the real fight begins after a while.
     co_await Seconds(40);
     if (_tutorial == eTutorial::GAMEPLAY_2 && tutorialCS != State::NONE) GameControlPlay_2(State::COMBO_ATTACK_INFO);
 }
 
-// Each part of the combo counts when the opponent has come out of its reaction.
+// A part of the combo counts when the opponent has recovered from it.
 void TutorialManager::UpdateGamePlay_2() {
     auto leaves = [&](CharacterState reaction) {
         return cachedPrevStateOpp == reaction && Opponent() && Opponent()->GetState() != reaction;
@@ -298,14 +299,14 @@ void TutorialManager::GameControlPlay_2(eTutorialControlState state) {
     ClearPrompt(-1);
     Guide::OnJoyStickTweenEvent(ANALOG_STATE::RIGHT, false);
     LetOpponentFight();
-    Fight::Current().m_playerGod = Fight::Current().m_opponentGod = false;  // from now on it can be lost
+    Fight::Current().m_playerGod = Fight::Current().m_opponentGod = false;  // from now on the fight can be lost
     OnTutorialControlState(State::COMBO_ATTACK_INFO);
     tutorialCS = State::NONE;
 }
 
-// ---- the third fight ----
+// ---- The third fight ----
 
-// He fights as he likes. Only why his robot gets its health back isn't to be seen, so he is told when it first does.
+// The player fights freely. The only hint explains why the robot regains health, when this happens first.
 Routine TutorialManager::DelayedGameplayTutorial_3() {
     co_await Until([] { return OwnRobot() && OwnRobot()->m_HealthManager->FactorHealth() < 0.99f; });
     Guide::OnTutorialEnableEvent(true, false, false);

@@ -19,7 +19,7 @@
 #include "screens/tutorial/TutorialManager.h"
 #include "ui/PopupManager.h"
 
-// The first loot cases: each holds one of the player's first two robots, and he opens them himself.
+// The tutorial with the first loot cases. Each holds one of the player's first two robots, and the player opens them.
 
 using Overlay = PanelTutorialEvents;
 using Progress = PanelTutorialProgressEvents;
@@ -33,7 +33,7 @@ int Held(GachaType type) {
     return held ? held->Quantity() : 0;
 }
 
-// A second group shows who else might have come.
+// Puts this robot into the case. If the case has a second group, that one lists other robots that could have come out.
 void FillCase(GachaType type, eCharacterNames robot, const std::vector<eCharacterNames>& others) {
     auto gacha = Warehouse::Instance().MyGachaWarehouse->GetGachaReference(type);
     if (!gacha || gacha->m_GachaOption.empty() || gacha->m_GachaOption[0].m_ItemCategory != eItemCategory::CHARACTERS)
@@ -59,7 +59,7 @@ void TutorialManager::UpdateFTUECharacter() {
     FillCase(GachaType::FTUE2, LessonOrder::SecondRobot(), some);
 }
 
-// A player who was interrupted keeps what he has, and gets what is missing.
+// If this tutorial was interrupted before, it continues with the robot that is still missing.
 Routine TutorialManager::DelayedMenuTutorialLoot_1() {
     co_await BeginMenuTutorial(eTutorial::LOOT_1);
     UpdateFTUECharacter();
@@ -75,25 +75,25 @@ Routine TutorialManager::DelayedMenuTutorialLoot_1() {
                                             {data.Tutorial_CostType2, double(data.Tutorial_CostAmt2)});
         co_await DelayedMenuTutorialLootOpen(GachaType::FTUE2);
     }
-    co_await Say("k_TUT_LOOT_1_5");  // it speaks of two robots
+    co_await Say("k_TUT_LOOT_1_5");  // the text is about two robots
     Player().m_teamSystem->m_storyModeTeam.SetTeamEditable(true);
     UIManager::OnMenuUITransitionEvent(UIManager::MenuState::HOME);
     EndMenuTutorial();
-    LessonOrder::GiveFirstRobots();  // should the cases have held something else
+    LessonOrder::GiveFirstRobots();  // in case the loot cases held something else
     UIManager::Instance->GetMenuTutorialActive();
 }
 
-// As in the store, whose popup he meets here. The crowd pays: his purse stays as it is, whenever the program ends. So
-// no window tells him of coins that would be gone with the next press, nor of the case to which he is led at once.
+// Shows the popup with which the store sells things. The case is free, so the player's money stays as it is, even if
+// the program ends now. So no popup about a payment or a received case is needed.
 Routine TutorialManager::DelayedMenuTutorialLootBuy(GachaType gacha, Currency price) {
     if (Held(gacha) > 0) co_return;
     Ref<PanelPopupStoreItemInfo> popup = &PopupManager::Open<PanelPopupStoreItemInfo>();
     popup->ShowPopupOverride({eItemCategory::GACHA, Number(gacha), 0}, price);
-    popup->enterSaysYes = popup->restrictBackbutton = true;  // it is his, whatever he presses
+    popup->enterSaysYes = popup->restrictBackbutton = true;  // every key gets the case
     Overlay::OnTutorialHideEvent(true, false, false);
     while (popup && popup->InTransition()) co_await NextFrame();
     Overlay::OnChangePanelDepth(true);
-    for (bool points = false; popup; co_await NextFrame()) {  // not over what he opens in front of it
+    for (bool points = false; popup; co_await NextFrame()) {  // points at the popup only while nothing covers it
         if (points == (PopupManager::Instance->ActivePopup() == popup.Get())) continue;
         points = !points;
         Overlay::OnTutorialInputEvent(points ? "Default" : "", popup->CostButton()->transform.Position(), false);
@@ -103,20 +103,20 @@ Routine TutorialManager::DelayedMenuTutorialLootBuy(GachaType gacha, Currency pr
     Player().m_PlayerInventory->m_ItemsInventory->AddGacha(gacha, 1);
 }
 
-// The case waits before the vault until it is pulled in, tapped, or opened by key.
+// Waits until the player drags the case into the vault, taps it, or opens it with a key.
 Routine TutorialManager::DelayedMenuTutorialLootOpen(GachaType gacha) {
     UIManager::Instance->ShowLootClaim(gacha);
     auto screen = [] { return ShownScreen<PanelMenuLoot>(UIManager::Instance->_pnlMenuLoot); };
     while (!screen()) co_await NextFrame();
     Ref<PanelMenuLoot> loot = screen();
     Ref<PanelMenuLootSelectObject> tile = loot->GetLootSelectObject(gacha);
-    if (!tile) co_return;  // a catalogue from outside may lack that case
+    if (!tile) co_return;  // a catalogue from the service may lack that case
 
     auto robots = [] { return int(Player().m_ownedCharacters.size()); };
     Progress::OnProgressInitEvent(Localize("k_TUT_LOOT_1_COUNT"), robots(), 2);
     Progress::OnProgressEnableEvent(true, false);
     constexpr float BelowCase = -493, AwayFromSkip = -255, Height = 150;
-    Overlay::OnTutorialHeightEvent(BelowCase, Height);  // and below the button, which does the same
+    Overlay::OnTutorialHeightEvent(BelowCase, Height);  // below the button, which also opens the case
     Hint("k_TUT_LOOT_1_3");
     PointAt(tile->Object(), "Drag");
     LessonEvents::OnCaseWaits(gacha);
@@ -138,14 +138,14 @@ Routine TutorialManager::DelayedMenuTutorialLootOpen(GachaType gacha) {
     Release(tile->Object());
     Overlay::OnTutorialWidgetEvent(button, false, false);
     Overlay::OnTutorialHideEvent(true, false, true);
-    Overlay::OnTutorialHeightEvent(AwayFromSkip, Height);  // unseen, its button still takes touches
+    Overlay::OnTutorialHeightEvent(AwayFromSkip, Height);  // the box is hidden, but its button still takes touches
     Progress::OnProgressEnableEvent(false, false);
-    Overlay::OnTutorialBlockEvent(false);  // taps go on in the show
+    Overlay::OnTutorialBlockEvent(false);  // a tap continues the animation
     while (loot->LootActive()) co_await NextFrame();
-    Overlay::OnTutorialHeightEvent(BelowCase, Height);  // the cards stay free
+    Overlay::OnTutorialHeightEvent(BelowCase, Height);  // leaves the cards visible
     Overlay::OnTutorialBlockEvent(true);
     Progress::OnProgressEnableEvent(true, false);
     Progress::OnProgressUpdateEvent(robots());
-    co_await Seconds(0.75);  // he reads it
+    co_await Seconds(0.75);  // leaves time to read it
     Progress::OnProgressEnableEvent(false, false);
 }

@@ -25,7 +25,7 @@
 #include "ui/events/PanelNotificationEvents.h"
 #include "ui/events/PanelTooltipEvents.h"
 
-// What all lessons of the menu have in common: their beginning, their end, and how they point at things.
+// What all tutorials in the menu share: how they begin and end, and how they point at things.
 
 using Overlay = PanelTutorialEvents;
 
@@ -35,14 +35,15 @@ static bool IsAtHomeOrOn(eTutorial lesson) {
     return UIManager::StateMenu() == HOME || UIManager::StateMenu() == (isOfStory ? STORY : SQUAD);
 }
 
-// From where the player has gone by himself. To another page a lesson leads only from the home screen, and right after
-// the fight that it speaks of: whoever has closed a reward since then may be on his way already.
+// True if the tutorial would take the player away from the current screen without being asked. A tutorial may open
+// another screen only from the home page, or directly after the fight that it is about. Later the player may be busy
+// with something else.
 bool TutorialManager::LeadsAway(eTutorial lesson) const {
     using enum UIManager::MenuState;
     const bool isAsked = PlayerProgressionData::Instance->m_tutorial->HasLeft(lesson) || lesson == eTutorial::TEAM_1;
     if (isAsked || lesson == eTutorial::LOOT_1 || IsAtHomeOrOn(lesson)) return false;
     const UIManager::MenuState page = UIManager::StateMenu();
-    if (lesson == eTutorial::UPGRADE_1) return page != STORY;  // the next fight there is too hard without it
+    if (lesson == eTutorial::UPGRADE_1) return page != STORY;  // the next story fight is too hard without the upgrade
     const bool isRepair = lesson == eTutorial::HEAL_1 || lesson == eTutorial::REVIVE_1;
     const bool hasFought = page == STORY || page == ALLIANCE || page == VERSUS || page == EVENTS;
     return !isRepair || !hasFought || lesson == putOff_ || PopupManager::Instance->PopupActive();
@@ -66,7 +67,7 @@ void TutorialManager::StartMenuTutorial(eTutorial tutorial) {
         StartRoutine(DelayedMenuTutorialRepair(tutorial));
 }
 
-// From here on the player can touch only what the lesson gives him.
+// Begins a tutorial. From now on the player can only touch what the tutorial allows.
 Routine TutorialManager::BeginMenuTutorial(eTutorial tutorial) {
     _tutorialActive = true;
     _tutorial = tutorial;
@@ -77,19 +78,20 @@ Routine TutorialManager::BeginMenuTutorial(eTutorial tutorial) {
     Overlay::OnTutorialBlockEvent(true);
     while (!UIManager::IntroComplete) co_await NextFrame();
     co_await WaitForTurn();
-    if (LeadsAway(tutorial)) {  // what lay in front has led him elsewhere
+    if (LeadsAway(tutorial)) {  // the popups before it have led the player to another screen
         StopAllRoutines();
         EndMenuTutorial(false);
         putOff_ = tutorial;
-        co_await NextFrame();  // which never comes
+        co_await NextFrame();  // never returns, because the routine was stopped
     }
     isWaiting_ = false;
     LessonEvents::OnLessonBegins(tutorial);
-    Overlay::OnTutorialEnableEvent(true, false, false);  // again: the lesson before may just have taken it away
+    // Again, because the previous tutorial may just have closed the layer.
+    Overlay::OnTutorialEnableEvent(true, false, false);
     Overlay::OnTutorialBlockEvent(true);
 }
 
-// Nobody can play without a robot. The cases in which they were count for his goals like those that he opens himself.
+// Gives the player the first robots, without which nobody can play. Their cases count for goals like any others.
 static void OpenFirstCases() {
     const auto& robots = PlayerData::Instance->m_ownedCharacters;
     const std::size_t before = robots.size();
@@ -101,7 +103,8 @@ static void OpenFirstCases() {
 }
 
 void TutorialManager::LeaveLesson() {
-    if (!IsInMenuLesson() || isWaiting_) return;  // he hasn't seen it yet: the key was for what lay in front
+    // The tutorial isn't visible yet, so the key was meant for something else.
+    if (!IsInMenuLesson() || isWaiting_) return;
     StopAllRoutines();
     if (pointed_) Release(*pointed_);
     PanelMenuLootEvents::OnLootSelectEvent.RemoveAll(this);
@@ -111,12 +114,12 @@ void TutorialManager::LeaveLesson() {
     Overlay::OnChangePanelDepth(false);
     eTutorial left = _tutorial;
     TutorialProgressionData& steps = *PlayerProgressionData::Instance->m_tutorial;
-    const bool isDone = steps.GetTutorialComplete(left) && !steps.HasLeft(left);  // but for its last words
+    const bool isDone = steps.GetTutorialComplete(left) && !steps.HasLeft(left);  // only its last words were missing
     EndMenuTutorial();
     if (!isDone) steps.SetLeft(left);
     OpenFirstCases();
     if (left == eTutorial::LOOT_1 && UIManager::StateMenu() == UIManager::MenuState::LOOT)
-        UIManager::OnMenuUITransitionEvent(UIManager::MenuState::HOME);  // its case is gone
+        UIManager::OnMenuUITransitionEvent(UIManager::MenuState::HOME);  // the tutorial's loot case is gone
     RewardAnalyser::DisplayCachedRewards(eGameMode::MAX, {});
     bool goesOnInFight = left == eTutorial::STORY_1 || left == eTutorial::STORY_2;
     if (!isDone && !goesOnInFight && DueLessons::CanTakeUp(left))
@@ -131,12 +134,12 @@ void TutorialManager::EndMenuTutorial(bool isLearnt) {
     else GiveUpTutorial();
     Overlay::OnTutorialEnableEvent(false, false, false);
     PanelTutorialProgressEvents::OnProgressEnableEvent(false, false);
-    TimedGachaManager::UpdateTimeGacha();  // the free cases may have waited for it
+    TimedGachaManager::UpdateTimeGacha();  // free loot cases may have waited for the tutorial
     PlayerSaveData::Instance->Save();
 }
 
-// What lies in front comes first, with all that it leads to: a host's words, the choice behind them, a title fight. The
-// pause is shorter than anybody needs to see what is there and press it.
+// Waits until nothing else is shown. One popup often leads to the next, so there must be nothing for a short time, in
+// which nobody could press anything.
 Routine TutorialManager::WaitForTurn() {
     constexpr double Pause = 0.3;
     for (double since = Time::Unscaled(); Time::Unscaled() - since < Pause; co_await NextFrame())
@@ -147,7 +150,7 @@ Routine TutorialManager::WaitForPopups() {
     while (PopupManager::Instance && PopupManager::Instance->PopupActive()) co_await NextFrame();
 }
 
-// Getting robots, and making them stronger, is a serious matter to him.
+// The host looks serious when the player gets the first robots or upgrades them.
 eTutorialTextType TutorialManager::HostsFace() {
     const bool isSerious = _tutorial == eTutorial::LOOT_1 || _tutorial == eTutorial::UPGRADE_1;
     return isSerious ? eTutorialTextType::HOST1_SERIOUS : eTutorialTextType::HOST1_TALKING;

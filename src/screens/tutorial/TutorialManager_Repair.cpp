@@ -18,7 +18,8 @@
 #include "ui/PopupManager.h"
 #include "ui/events/ScreenBackEvents.h"
 
-// The first badly hurt robot, and the first one that is out cold: the player gets a kit and uses it.
+// The tutorials about the first badly damaged robot and the first defeated one. The player gets a repair kit and uses
+// it.
 
 using Overlay = PanelTutorialEvents;
 
@@ -31,7 +32,7 @@ static Ref<PanelMenuSquadInfo> RobotScreen() {
     return ShownScreen<PanelMenuSquadInfo>(UIManager::Instance->_pnlMenuSquadInfo);
 }
 
-// On whose page the player is, as after a defeat, to make that one stronger.
+// The robot on whose page the player is, for example to upgrade it after a defeat.
 static Ptr<CharacterDetails> RobotLookedAt() {
     Ref<PanelMenuSquadInfo> squad = RobotScreen();
     return squad && squad->State() == eSquadInfoState::DETAILS ? squad->Details().Character() : Ptr<CharacterDetails>();
@@ -40,16 +41,17 @@ static Ptr<CharacterDetails> RobotLookedAt() {
 static void ShowRobot(const Ptr<CharacterDetails>& robot, bool isAway) {
     MapPosition::Current().isAway = isAway;
     PanelMenuSquadInfo::ShowSquad(robot);
-    if (RobotLookedAt() == robot) PanelMenuSquadInfoEvents::OnItemsRefreshEvent();  // it may have shown other wounds
+    // The page may have shown the damage of another mode.
+    if (RobotLookedAt() == robot) PanelMenuSquadInfoEvents::OnItemsRefreshEvent();
 }
 
 Routine TutorialManager::DelayedMenuTutorialRepair(eTutorial tutorial) {
     if (!DueLessons::FindHurtRobot(tutorial)) co_return;
     co_await BeginMenuTutorial(tutorial);
     Ptr<CharacterDetails> robot = DueLessons::FindHurtRobot(tutorial);
-    if (!robot) co_return EndMenuTutorial(false);  // a new day has mended it meanwhile
+    if (!robot) co_return EndMenuTutorial(false);  // the nightly repair has fixed the robot meanwhile
     const float hurt = robot->HealthFactor(eGameMode::STORY_MODE);
-    Overlay::OnTutorialHeightEvent(TextAboveSquad, 130);  // the robot, its numbers and its bar are below
+    Overlay::OnTutorialHeightEvent(TextAboveSquad, 130);  // the robot, its stats and its health bar are below the text
     bool revives = tutorial == eTutorial::REVIVE_1;
     PlayerInventory& inventory = *PlayerData::Instance->m_PlayerInventory;
     eHealKitType kit = revives ? eHealKitType::REVIVE_KIT_XXL : eHealKitType::HEAL_KIT_XXL;
@@ -57,7 +59,7 @@ Routine TutorialManager::DelayedMenuTutorialRepair(eTutorial tutorial) {
     if (inventory.Count(thing) < 1) LessonEvents::OnKitGiven(kit), inventory.Add(thing);
     Ptr<CharacterDetails> before = RobotLookedAt();
     const bool wasAway = MapPosition::Current().isAway;
-    ShowRobot(robot, true);  // also after an event's fight it is about the wounds that it has at home
+    ShowRobot(robot, true);  // the tutorial is about the damage in the story, even after a fight in an event
     while (!RobotScreen()) co_await NextFrame();
     co_await UseKit(RobotScreen(), robot, hurt, kit);
     co_await Say(revives ? "k_TUT_REVIVE_1_2" : "k_TUT_HEAL_1_2");
@@ -66,7 +68,8 @@ Routine TutorialManager::DelayedMenuTutorialRepair(eTutorial tutorial) {
     EndMenuTutorial();
 }
 
-// Any kit will do, and so will a new day. A player who closes the popup is shown the way there again.
+// Waits until the robot is repaired, by any kit or by the nightly repair. If the player closes the popup, the tutorial
+// points at its button again.
 Routine TutorialManager::UseKit(Ref<PanelMenuSquadInfo> squad, Ptr<CharacterDetails> robot, float before,
                                 eHealKitType kit) {
     Ref<SceneObject> button = squad->Details().RepairButton();
@@ -83,13 +86,14 @@ Routine TutorialManager::UseKit(Ref<PanelMenuSquadInfo> squad, Ptr<CharacterDeta
         Overlay::OnTutorialHideEvent(true, true, false);
         RepairPopup()->ChooseKit(kit);
         Overlay::OnChangePanelDepth(true);
-        for (SceneObject* shown = nullptr; RepairPopup() && isHurt(); co_await NextFrame())  // he may look at boosts
+        // The player may look at the boosts.
+        for (SceneObject* shown = nullptr; RepairPopup() && isHurt(); co_await NextFrame())
             if (SceneObject* next = RepairPopup()->NextStep(); std::exchange(shown, next) != next)
                 Overlay::OnTutorialInputEvent("Default", next->transform.Position(), false);
         Overlay::OnTutorialInputEvent("", glm::vec3(0), false);
         Overlay::OnChangePanelDepth(false);
     }
-    co_await Seconds(1);  // he sees what it did
+    co_await Seconds(1);  // leaves time to see the result
     if (auto* popup = RepairPopup()) popup->ClosePopup(false);
     co_await WaitForPopups();
 }

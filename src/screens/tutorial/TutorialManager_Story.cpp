@@ -17,8 +17,8 @@
 #include "screens/tutorial/ShownScreen.h"
 #include "screens/tutorial/TutorialManager.h"
 
-// On the way into a fight the host only points, and a hand taps on what leads on: the player may touch whatever he
-// likes, and says himself who fights. Whoever goes elsewhere has left the lesson.
+// Tutorials that lead into a story fight. A text and a tapping hand show the way, but the player can touch anything and
+// chooses the robots. A player who opens another screen leaves the tutorial.
 
 using Overlay = PanelTutorialEvents;
 
@@ -45,7 +45,7 @@ PanelMenuSquadSelectTeam* TeamScreen() {
     return ShownScreen<PanelMenuSquadSelectTeam>(UIManager::Instance->_pnlMenuSquadSelectTeam);
 }
 
-// What stands at the top of the map makes room for the host, who speaks above the cards; it is back when this has gone.
+// Hides the elements at the top of the map to make room for the text. They come back when this object is destroyed.
 class TopAway {
 public:
     explicit TopAway(const PanelMenuStory& story)
@@ -62,7 +62,7 @@ private:
     Ref<SceneObject> parts_[2];
 };
 
-// A hand that taps on something, also while that moves; it is gone with this.
+// A hand that taps on an object and follows its movements. It disappears when this object is destroyed.
 class Hand {
 public:
     ~Hand() { Hide(); }
@@ -95,7 +95,7 @@ Routine TutorialManager::DelayedMenuTutorialStory(eTutorial tutorial) {
     const StoryLesson& lesson = *LessonOf(tutorial);
     co_await BeginMenuTutorial(tutorial);
     UIManager::OnMenuUITransitionEvent(UIManager::MenuState::STORY);
-    Ref<PanelMenuStory> story;  // or at once the page before a fight, where he may have taken it up
+    Ref<PanelMenuStory> story;  // null if the player is already on the page before the fight
     while (!(story = ShownScreen<PanelMenuStory>(UIManager::Instance->_pnlMenuStory)) && !SquadScreen())
         co_await NextFrame();
     auto page = PanelMenuStory::eStoryState::NONE;
@@ -108,7 +108,8 @@ Routine TutorialManager::DelayedMenuTutorialStory(eTutorial tutorial) {
             bool isMap = page == PanelMenuStory::eStoryState::SELECT_NODE;
             away.reset();
             if (isMap) away.emplace(*story);
-            if (isMap) Overlay::OnTutorialHeightEvent(378, 120);  // whom an opponent takes stands right below
+            // The robots that an opponent may meet are shown right below.
+            if (isMap) Overlay::OnTutorialHeightEvent(378, 120);
             else if (asksHowStrong) Overlay::OnTutorialHeightEvent(320, 232);
             else Overlay::OnTutorialHeightEvent(TextAboveSquad, 130);
             Suggest(asksHowStrong ? "k_TUT_STORY_STRENGTH" : isMap ? lesson.onMap : "k_TUT_STORY_3_0");
@@ -117,14 +118,14 @@ Routine TutorialManager::DelayedMenuTutorialStory(eTutorial tutorial) {
         co_await NextFrame();
     }
     away.reset();
-    Overlay::OnTutorialHeightEvent(378, 120);  // over the title alone: it speaks of the needle below
-    // Who meets whom is open there, so nobody has an arrow yet.
+    Overlay::OnTutorialHeightEvent(378, 120);  // covers only the title, because the text is about the needle below
+    // In a team fight the pairs aren't chosen yet, so no robot has an arrow.
     const bool isOfTeams = FightForm::GetFightTagAny(MapPosition::Current().m_currentFight->m_fightType);
     if (tutorial == eTutorial::STORY_3 && !DueLessons::ShowsClasses(*PlayedMap::NodesFight()))
-        co_return hand.reset(), EndMenuTutorial(false);  // it comes again before another fight
+        co_return hand.reset(), EndMenuTutorial(false);  // the tutorial comes again before another fight
     Suggest(isOfTeams && tutorial == eTutorial::STORY_3 ? "k_TUT_STORY_3_TEAM" : lesson.beforeFight);
     LessonEvents::OnFightWaits(tutorial);
-    // The fight, once it is entered, ends the lesson.
+    // Entering the fight ends the tutorial.
     while (UIManager::Instance->_pnlMenuSquadSelect->Active()) {
         hand->TapOn(UIManager::Instance->_pnlMenuSquadSelect->Object().FindChild("buttonFight"));
         co_await NextFrame();
@@ -139,9 +140,9 @@ void TutorialManager::EnterLessonsFight() {
     EndMenuTutorial();
 }
 
-// ---- the team's builder ----
+// ---- Building a team ----
 
-// Who takes the lesson up later does so elsewhere, and builds the team for the story.
+// If this tutorial is continued later, it opens the page for the story's team.
 Routine TutorialManager::OpenTeamBuilder() {
     const Ref<PanelBase>& builder = UIManager::Instance->_pnlMenuSquadSelectTeam;
     if (!builder || !builder->Object().IsActive())
@@ -164,14 +165,14 @@ Routine TutorialManager::DelayedMenuTutorialTeam_1() {
     Hand hand;
     while (isOpen()) {
         const bool isListed = builder->ListActive(), isFull = builder->IsFull(), isFiltering = builder->IsFiltering();
-        if (isFiltering) Overlay::OnTutorialHideEvent(true, false, false);  // it would lie over the filter
+        if (isFiltering) Overlay::OnTutorialHideEvent(true, false, false);  // the text would cover the filters
         else if (isListed) tell("k_TUT_TEAM_1_3", belowList, 104);
         else tell(hasChosen ? "k_TUT_TEAM_1_4" : isFull ? "k_TUT_TEAM_1_1" : "k_TUT_TEAM_1_2", belowTeam, 150);
         while (isOpen() && builder->ListActive() == isListed && builder->IsFull() == isFull &&
                builder->IsFiltering() == isFiltering) {
             const SceneObject* next = hasChosen || isFiltering ? nullptr : builder->NextStep();
             hand.TapOn(next);
-            hasChosen |= !next && !isFiltering;  // nobody else is there to be chosen
+            hasChosen |= !next && !isFiltering;  // no other robot can be chosen
             co_await NextFrame();
             hasChosen |= builder && builder->Members() != before;
         }

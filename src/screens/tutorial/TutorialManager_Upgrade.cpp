@@ -16,12 +16,12 @@
 #include "screens/tutorial/ShownScreen.h"
 #include "screens/tutorial/TutorialManager.h"
 
-// The player makes a robot stronger. After that he knows enough to find his way alone. That he has come so far stands
-// in the makers' own notes; no advertiser is told, for nothing of it leaves the machine.
+// The tutorial about the first upgrade. After it the player knows enough to continue alone. The game reports this to
+// its own statistics only, because nothing is sent to advertisers.
 
 using Overlay = PanelTutorialEvents;
 
-// Another one after an upgrade.
+// The value changes with each upgrade.
 static std::pair<int, int> StateOf(const CharacterDetails& robot) { return {robot.m_currentLevel, robot.m_currentXp}; }
 
 Routine TutorialManager::DelayedMenuTutorialUpgrade_1() {
@@ -61,14 +61,14 @@ static int ChipsToNextLevel(const CharacterDetails& robot, const PanelMenuSquadI
     return std::max(1, (xp + each - 1) / each);
 }
 
-// The robot's page shows it with the next frame.
+// Waits a frame, because the robot's page then shows the material.
 Routine TutorialManager::GiveMaterial(Thing material, int count) {
     for (; count > 0; --count) PlayerData::Instance->m_PlayerInventory->Add(material);
     PanelMenuSquadInfoEvents::OnLevelUpItemRefreshEvent();
     co_await NextFrame();
 }
 
-// What the lesson asks for can be paid, whatever the player has spent before.
+// Lets the player use chips for one level. Missing chips are given for free.
 Routine TutorialManager::UseMaterial(Ref<PanelMenuSquadInfo> squad) {
     PanelMenuSquadInfoDetails& details = squad->Details();
     const Thing any{eItemCategory::CHAR_LEVELUP_MATERIAL, eTierType::TIER_1};
@@ -78,7 +78,7 @@ Routine TutorialManager::UseMaterial(Ref<PanelMenuSquadInfo> squad) {
     const Thing chip{eItemCategory::CHAR_LEVELUP_MATERIAL, slot->LevelMat()->m_tier, slot->LevelMat()->m_color};
     co_await GiveMaterial(chip, chips - slot->Held());
     slot = details.GetLevelUpObjects().front();
-    Overlay::OnTutorialHeightEvent(TextAboveSquad, 130);  // what the robot gains is seen, and the button
+    Overlay::OnTutorialHeightEvent(TextAboveSquad, 130);  // the robot's stats and the button stay visible
     Hint("k_TUT_UPGRADE_1_3");
     PointAt(slot->Object(), "Default");
     while (!slot->Chosen()) {
@@ -87,7 +87,7 @@ Routine TutorialManager::UseMaterial(Ref<PanelMenuSquadInfo> squad) {
     }
     Release(slot->Object());
     LessonEvents::OnMaterialChosen(*slot->LevelMat());
-    slot->Choose(chips);  // one press adds them all
+    slot->Choose(chips);  // one press chooses all of them
     details.RefreshUpgradeProjected(false);
 
     PlayerWallet& wallet = *PlayerData::Instance->m_wallet;
@@ -105,9 +105,9 @@ Routine TutorialManager::WaitForUpgrade(Ref<PanelMenuSquadInfo> squad) {
     while (StateOf(*details.Character()) == before) co_await NextFrame();
     Release(*button);
     Overlay::OnTutorialHideEvent(true, false, false);
-    Overlay::OnTutorialBlockEvent(false);  // the result may be skipped
+    Overlay::OnTutorialBlockEvent(false);  // the player may skip the result
     co_await Seconds(0.5f);
-    auto isBack = [&] {  // on the robot's page, or already further
+    auto isBack = [&] {  // on the robot's page or on the list of robots
         return squad->State() == eSquadInfoState::DETAILS || squad->State() == eSquadInfoState::SELECT;
     };
     while (UIManager::Instance->BlockActive() || !isBack()) co_await NextFrame();
