@@ -53,7 +53,7 @@ void PanelMenuVersus::InitializePanel() {
     panelProgress->OnVersus.Add(this, [this] { Go(eVersusState::MODES); });
     panelProgress->OnRevenge.Add(this, &PanelMenuVersus::AvengeDefeat);
     panelProgress->OnNext.Add(this, [this] {
-        if (IsRivals()) Go(eVersusState::RIVALS);  // where the next one is looked for
+        if (IsRivals()) Go(eVersusState::RIVALS);  // there the player can search for the next one
         else SelectMode(VersusBout::Current().event);
     });
 
@@ -63,7 +63,7 @@ void PanelMenuVersus::InitializePanel() {
         RestartRoutine("DelayedVersusProgress", isOnMap ? DelayedVersusProgressRivals() : DelayedVersusProgress());
     });
     QV_AsyncChat::OnNewNameEvent.Add(this, [](const std::string& before, const std::string& now) {
-        VersusBout& bout = VersusBout::Current();  // he is the same opponent
+        VersusBout& bout = VersusBout::Current();  // the same opponent under a new name
         if (QV_SignedIn::IsMatched(bout.wanted, before)) bout.wanted = bout.wantedName = now;
         if (bout.opponent && QV_SignedIn::IsMatched(bout.opponent->m_username, before))
             bout.opponent->m_username = bout.opponent->m_oppDisplayName = now;
@@ -76,7 +76,7 @@ void PanelMenuVersus::InitializePanel() {
         if (!IsBusy()) PanelPopupEventRewards::Open(event);
     });
     OnVersusEventLeaderboardEvent.Add(this, &PanelMenuVersus::LoadLeaderboard);
-    auto standUp = [this] {  // somebody else may go now
+    auto standUp = [this] {  // after a repair another robot may be the best
         if (!IsShown() || State() != eVersusState::MODES) return;
         plate->ShowBest(eGameMode::PVP_EVENT);
         for (auto& card : modeObjects)
@@ -134,22 +134,23 @@ void PanelMenuVersus::AddPages() {
                                           .back = [this] { Go(eVersusState::MODES); }});
 }
 
-// Beside the cards of the modes stands the player's best robot, beside what a fight has changed whoever fought.
+// On the page of the modes the player's best robot stands beside the cards. On the page with a result it is the robot
+// that has fought.
 void PanelMenuVersus::Go(eVersusState state) {
     if (state == eVersusState::MODES) {
         plate->ShowBest(eGameMode::PVP_EVENT);
     } else if (state != eVersusState::PROGRESS) {
         MenuManagerEvents::OnStageBackgroundEvent(eGameMode::PVP_EVENT);
         MenuManagerEvents::OnCameraTransitionEvent(eMenuView::FIGHT);
-        MenuManagerEvents::ShowTeam({}, true, eMenuView::FIGHT);  // who stood there before the last fight
+        MenuManagerEvents::ShowTeam({}, true, eMenuView::FIGHT);  // removes the robots of the last fight
     }
     ShowPage(int(state));
 }
 
 void PanelMenuVersus::AskWhetherToLeaveMatch() {
     const VersusBout& bout = VersusBout::Current();
-    if (!bout.avenges.empty()) return Go(eVersusState::RIVALS);  // nothing is lost: he stands there in the list
-    bool isKept = bout.isChallenge;                              // any other opponent was paid for, and is gone
+    if (!bout.avenges.empty()) return Go(eVersusState::RIVALS);  // the opponent stays in the list of attackers
+    bool isKept = bout.isChallenge;                              // any other opponent was paid for, and is lost
     PopupManager::Ask("PanelPopupYesNo", "back",
                       {.title = Localize("k_POP_VS_CANCEL_TITLE"),
                        .body = Localize(isKept ? "k_POP_VS_CANCEL_LATER" : "k_POP_VS_CANCEL_DESC"),
@@ -157,22 +158,23 @@ void PanelMenuVersus::AskWhetherToLeaveMatch() {
                        .enterSaysYes = isKept,
                        .isDangerous = !isKept},
                       OnYes({this, [this] {
-                                 Go(IsRivals() ? eVersusState::RIVALS : eVersusState::MODES);  // where he came from
+                                 // The page from which the player came.
+                                 Go(IsRivals() ? eVersusState::RIVALS : eVersusState::MODES);
                                  LeaveChallenge();
                              }}));
 }
 
-// From a fight the player comes back to what it has changed, from the choice of a team to where he was. Who has no name
-// yet is asked for one before he comes here: `UIManager::MayOpen`.
+// After a fight the screen opens on the result, and after choosing a team on the last page. A player without a user
+// name was asked for one before (`UIManager::MayOpen`).
 void PanelMenuVersus::PrepareEnablePanel(bool) {
     PanelMenuSubNavigationEvents::HideTabs();
     if (!XpLevels::IsModeOpen(eGameMode::PVP_EVENT)) return Go(eVersusState::LOCKED);
-    PlayerData::Instance->Open(eGameMode::PVP_EVENT);  // it stays open, should it ask for a higher level one day
+    PlayerData::Instance->Open(eGameMode::PVP_EVENT);  // stays open even if an update raises the level that it needs
     PvPSeasons::Join();
     RestartRoutine("WatchMatch", WatchMatch());
     PanelPopupFame::TellScore();
     VersusBout& bout = VersusBout::Current();
-    bool isFirst = UIManager::StateMenu() == UIManager::MenuState::NULL_;  // of the menu, after a fight
+    bool isFirst = UIManager::StateMenu() == UIManager::MenuState::NULL_;  // the first screen of the menu after a fight
     if (bout.isFought && isFirst)
         return BeginTelling(), Go(bout.isChallenge ? eVersusState::MODES : eVersusState::PROGRESS);
     GameManager::Instance->CheckForNewEvents(false);
@@ -187,17 +189,17 @@ void PanelMenuVersus::PrepareEnablePanel(bool) {
 void PanelMenuVersus::PrepareDisablePanel(bool instant) {
     search.Cancel();
     StopAllRoutines();
-    showsCompleted = false;  // who comes back comes to fight
+    showsCompleted = false;  // a player who comes back wants to fight
     ModeHub::PrepareDisablePanel(instant);
 }
 
-// Another player waits: he was chosen on his page.
+// Begins a challenge against a player who was chosen on another screen.
 Routine PanelMenuVersus::BeginChallenge() {
-    co_await NextFrame();  // until the screen is there
+    co_await NextFrame();  // waits until the screen is open
     if (std::exchange(VersusBout::Current().isDue, false)) ShowTeam();
 }
 
-// Back to where the player met the other one.
+// Back to the screen on which the player found the opponent.
 void PanelMenuVersus::LeaveChallenge() {
     using State = UIManager::MenuState;
     auto from = std::exchange(VersusBout::Current().metAt, std::nullopt);
@@ -212,8 +214,8 @@ static bool HasFoughtIn(const EventData& event) {
     return event.Score() > 0 || (record && record->m_WinCount + record->m_LoseCount > 0);
 }
 
-// What runs before what comes, and what he may enter before what he may not yet, each once. His own that have ended are
-// on a page of theirs for some days, with their boards; without any there is no such page.
+// Sorts running events before those to come, and events that the player can enter before the others. Completed events
+// are only listed for some days, and only if the player has fought in them. They have a tab of their own.
 List<EventData> PanelMenuVersus::EventsOf(bool completed) {
     auto events = EventManager::Instance->GetEvents(eGameMode::PVP_EVENT, QV_LeagueStatus::None);
     std::int64_t shown = GameSwitches::Now().m_FinishedEventShownHours * 3600;
@@ -232,8 +234,8 @@ List<EventData> PanelMenuVersus::EventsOf(bool completed) {
     return events;
 }
 
-// One against one first, then the events, and rivals at the end. Who reads about finished events stays there when
-// others begin or end meanwhile.
+// Shows the card for single fights, then the events, and the card for rivals at the end. A player who reads about
+// completed events stays on that tab when other events begin or end.
 void PanelMenuVersus::LoadModes() {
     objSeason->EnableSeason(PvPSeasons::Active());
     bool hasCompleted = !EventsOf(true).empty();

@@ -13,7 +13,8 @@
 
 class PanelMenuVersusModeObject;
 
-// Other players' teams: the ways to fight them, the opponent that was found, and afterwards what the fight has changed.
+// The versus screen, where the player fights against teams of other players. It has pages for the ways to fight, for
+// the opponent that was found, and for the result of a fight.
 class PanelMenuVersus : public ModeHub, public PanelMenuVersusEvents {
 public:
     MEMBER_ENUM(eVersusState, NONE = -2, LOCKED, MODES, RIVALS, MATCH, PROGRESS, SELECT_NODE)
@@ -27,7 +28,7 @@ private:
     WIDGET(PanelMenuVersusSeasonObject, objSeason);
     WIDGET(RobotPlate, plate);
     WIDGET(PanelMenuVersusRivals, panelRivals);
-    WIDGET(PanelMenuNodeSelect, panelNodes);  // a rival's line of defence
+    WIDGET(PanelMenuNodeSelect, panelNodes);  // the rival's defence team, as a map
     WIDGET(PanelMenuVersusMatch, panelMatch);
     WIDGET(PanelMenuVersusProgress, panelProgress);
 
@@ -41,12 +42,13 @@ private:
     void LoadModes();
     static List<EventData> EventsOf(bool completed);
 
-    // the way into the ring: PanelMenuVersus_Match.cpp
+    // --- finding an opponent and fighting: PanelMenuVersus_Match.cpp
     void SelectMode(Ptr<EventData> event);
     void SignUp(Ptr<EventData> event);
     void PayEntry(Ptr<EventData> event);
     void Enter(Ptr<EventData> event);
-    bool IsOpen();  // the event, or the time for an answer, may have ended under the player, who is told
+    // False if the event, or the time to answer a challenge, has ended meanwhile. The player is told so.
+    bool IsOpen();
     Routine WatchMatch();
     bool HasFollowedChallenge();
     Routine BeginChallenge();
@@ -59,7 +61,7 @@ private:
     void Meet(bool again);
     void Accept();
 
-    // rivals: PanelMenuVersus_Rivals.cpp
+    // --- rivals: PanelMenuVersus_Rivals.cpp
     void AddRivalsPages();
     void SelectRivals();
     void EditDefense(int slot);
@@ -72,11 +74,11 @@ private:
     void ShowNodes();
     void OnNodeSelect(int node, int fight);
     static bool IsRivals();
-    static bool HasFoughtRival();  // and is still on the way through his line
-    bool HasOpenedWay() const;     // by that fight; the map tells it
+    static bool HasFoughtRival();  // and there are still defenders to beat
+    bool HasOpenedWay() const;     // the last fight has opened another node, which the map will show
     Routine DelayedVersusProgressRivals();
 
-    // boards, and what a fight has changed: PanelMenuVersus_Progress.cpp
+    // --- leaderboards and results: PanelMenuVersus_Progress.cpp
     Routine DelayedVersusProgress();
     static Routine DelayedShowChallenge();
     static void SendSponsoredEvtProgress(const EventData& tagEvt);

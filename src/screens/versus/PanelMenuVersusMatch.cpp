@@ -36,11 +36,11 @@ void PanelMenuVersusSide::OnButton_SeasonPass() {
 void PanelMenuVersusSide::Show(const Person& who, const VersusRecord& record, const Robots& robots,
                                const Robots& mates) {
     const eGameMode mode = VersusBout::Current().GameMode();
-    const float width = 610 - 118 * std::min(float(robots.size()), 3.0f);  // beside his robots
+    const float width = 610 - 118 * std::min(float(robots.size()), 3.0f);  // leaves room for the robots
     labelName->SetWidth(width);
     labelName->SetPlace({310 - width / 2, 64});
     labelName->SetText(who.name);
-    // As on all pages: there are no pictures of flags.
+    // The country is written as a code, because there are no pictures of flags.
     std::string from = who.country.empty() ? "" : "  -  " + ToUpper(who.country);
     labelLevel->SetText(Localize("k_LEVEL_LABEL", who.level) + from);
     ShowSeasonPass(who.hasSeasonPass);
@@ -55,10 +55,10 @@ void PanelMenuVersusSide::Show(const Person& who, const VersusRecord& record, co
                                                            : "k_VS_RECORD"));
     if (who.isInDuel) labelWinRate->SetText("");
     else ShowFights(record.won, record.lost);
-    bool isAlone = robots.size() == 1 && robots[0];  // then it is that robot's, as on its tile
+    bool isAlone = robots.size() == 1 && robots[0];  // then it is the rating of that robot, as on its card
     labelRating->SetNumber(isAlone ? SquadLook::GetRating(robots[0]->m_CharRating)
                                    : int(CharacterDetails::GetTeamRating(robots, mates, mode)));
-    bool isLine = robots.size() > 3;  // of defence: two rows of small ones beside his name
+    bool isLine = robots.size() > 3;  // a defence team fills two rows of small cards
     gridSquad->maxPerLine = isLine ? 4 : 0;
     gridSquad->transform().SetLocalScale(glm::vec3(isLine ? 0.55f : 1));
     while (squadObjects.size() < robots.size())
@@ -81,7 +81,7 @@ static void ShowOnStage(const std::vector<Ptr<CharacterDetails>>& team, bool pla
 
 void PanelMenuVersusMatch::DisableMatch() {
     Object().SetActive(false);
-    ShowOnStage({}, false);  // the player's own go along
+    ShowOnStage({}, false);  // removes the robots from the stage; those of the player go with the page
 }
 
 void PanelMenuVersusMatch::ShowOpponent(bool shown) {
@@ -90,7 +90,7 @@ void PanelMenuVersusMatch::ShowOpponent(bool shown) {
     isThere = shown;
 }
 
-// The points to beat may have come just now: he reads them first.
+// If the points to beat have only just arrived, the player should read them before accepting.
 void PanelMenuVersusMatch::OnButton_Accept() {
     if (isThere || !VersusBout::Current().isChallenge) OnAccept();
 }
@@ -101,7 +101,7 @@ static std::string PointsOf(const VersusBout& bout) {
     return bout.toBeat ? Localize("k_CHALLENGE_TO_BEAT", *bout.toBeat) : Localize("k_CHALLENGE_SET_ANY");
 }
 
-// What else to know of the opponent.
+// A further note about the opponent.
 static std::string NoteOf(const VersusBout& bout) {
     if (bout.isChallenge) return bout.toBeat ? "" : Localize("k_CHALLENGE_RULE", bout.opponent->ShownName());
     std::vector<std::string> names;
@@ -129,7 +129,7 @@ void PanelMenuVersusMatch::ShowDuels(const std::string& other) {
     AskService(GetDuels{QV_SignedIn::Me(), {{"username", other}}}, {this, show});
 }
 
-// The buttons between the two are there at once: who wants his fight needn't wait for them.
+// Only the two sides slide in. The buttons between them can be pressed at once.
 static engine::UITween* ComeIn(SceneObject& side, std::optional<glm::vec3>& place, float from) {
     if (!place) place = side.transform.LocalPosition();
     side.transform.SetLocalPosition(*place + glm::vec3(from, 0, 0));
@@ -140,16 +140,16 @@ static bool IsPassOnOffer() { return Warehouse::Instance().MySeasonPassCollectio
 
 void PanelMenuVersusMatch::EnableMatch() {
     const VersusBout& bout = VersusBout::Current();
-    const bool isNext = !objOpponent->Object().IsActive();  // after one whom the player didn't want
+    const bool isNext = !objOpponent->Object().IsActive();  // replaces an opponent that the player has refused
     Object().SetActive(true);
     const PvPOpponentUserData& opponent = *bout.opponent;
     const VersusProgressDisplay own = VersusProgressDisplay::Now(bout.mode, bout.event.Get());
-    // Without a season the longest streak stands in the place of its points.
+    // Without a season the best winning streak is shown instead of its points.
     const bool isScored = bout.mode == eVersusMode::RIVALS && PvPSeasons::Active() &&
-                          !opponent.m_bIsBot;  // the others' points stand on the board alone
+                          // The season's points of players that the game plays are only on the leaderboard.
+                          !opponent.m_bIsBot;
     auto shown = [&](std::int64_t respect) { return isScored ? respect : -1; };
-    // Of a rival all guards are seen, and of the player those who go to them, not his own guards: by that he decides
-    // whether to take him on.
+    // Shows all defenders of a rival, and the player's attackers, so that the player can judge whether to accept.
     objPlayer->Show({.name = UILabel::Plain(AsyncGameManager::GetUserName()),
                      .country = QVCountryUtil::GetCountryCode(),
                      .level = GameParts::AccountLevel(),

@@ -7,16 +7,16 @@ class CharacterDetails;
 class PanelMenuSquadObject;
 struct VersusRecord;
 
-// One of the two who meet: his name, how he has fared, and his robots.
+// One of the two players: name, record and robots.
 class PanelMenuVersusSide : public engine::UIView {
 public:
     struct Person {
         std::string name, country;
         int level = 1;
         bool hasSeasonPass = false;
-        std::int64_t respect = -1;  // of rivals
-        bool isInDuel = false;      // then only their duels against each other count
-        bool hasOneRecord = false;  // for all modes: whom the game plays
+        std::int64_t respect = -1;  // set for rivals only
+        bool isInDuel = false;      // then only the fights between these two players count
+        bool hasOneRecord = false;  // for players that the game itself plays: one record for all modes
     };
     using Robots = std::vector<Ptr<CharacterDetails>>;
     void Show(const Person& who, const VersusRecord& record, const Robots& robots, const Robots& mates);
@@ -39,34 +39,35 @@ private:
     std::vector<Ref<PanelMenuSquadObject>> squadObjects;
 };
 
-// Face to face with the opponent that was found: the player takes him on, or pays for another one.
+// Shows the opponent that was found. The player can accept, or pay for another one.
 class PanelMenuVersusMatch : public engine::UIView {
 public:
-    void EnableMatch();  // with who is there now
+    void EnableMatch();  // shows the current opponent
     void DisableMatch();
-    void ShowOpponent(bool shown);  // not while another one is looked for
+    void ShowOpponent(bool shown);  // false while another one is searched
 
     Event<> OnAccept, OnFindNew;
     HANDLER(OnButton_Accept);
     HANDLER(OnButton_FindNew) {
-        if (isThere) OnFindNew();  // a double click pays for no opponent whom he hasn't seen
+        // A double click must not pay for another opponent before the player has seen this one.
+        if (isThere) OnFindNew();
     }
 
 private:
     WIDGET(PanelMenuVersusSide, objPlayer);
     WIDGET(PanelMenuVersusSide, objOpponent);
     WIDGET(UITable, tableMatch);
-    WIDGET(SceneObject, buttonFindNew);  // not for a rival who was asked for by name
+    WIDGET(SceneObject, buttonFindNew);  // hidden if the player has asked for this opponent by name
     WIDGET(UILabel, labelFind);
-    WIDGET(SceneObject, objFindCost);  // hidden where it is free
+    WIDGET(SceneObject, objFindCost);  // hidden if it is free
     WIDGET(UISprite, spriteFindCost);
     WIDGET(UILabel, labelFindCost);
     WIDGET(UILabel, labelAccept);
-    WIDGET(UILabel, labelPoints);  // what a win is worth
-    WIDGET(UILabel, labelAbsent);  // who has beaten the player, and isn't there when he takes revenge
+    WIDGET(UILabel, labelPoints);  // points for a win
+    WIDGET(UILabel, labelAbsent);  // robots that have beaten the player before, but don't defend now
 
     void Bound() override;
     void ShowDuels(const std::string& other);
-    std::optional<glm::vec3> posPlayerOn, posOpponentOn;  // each comes in from his side
+    std::optional<glm::vec3> posPlayerOn, posOpponentOn;  // each side slides in from its edge
     bool isThere = false;
 };

@@ -46,7 +46,8 @@ static const char* PlaceOf(eVersusMode mode, const Ptr<EventData>& event) {
     return event->m_TagPlayerCount == 3 ? "STADIUM" : "CITY_STREET";
 }
 
-// What the makers want to be seen behind it; empty: the usual place. A mode's own rules go first.
+// The background that the developers have set for a mode, or an empty text for the usual one. The mode's own
+// configuration has priority.
 static std::string NamedPicture(eVersusMode mode, const Ptr<EventData>& event) {
     const GameVariables& values = GameVariables::Instance();
     std::vector<std::string> names;
@@ -72,15 +73,14 @@ void PanelMenuVersusModeObject::EnableMode(eVersusMode mode, Ptr<EventData> data
     LoadRequirements();
     objButtons->SetActive(_data || _mode == eVersusMode::SINGLE);
     const bool isClosed = _data && (_data->Status() == QV_LeagueStatus::UpComing || !_data->IsPlayerLevelEligible());
-    buttonBoard->SetActive(!isClosed);  // it is read while it can be climbed
+    buttonBoard->SetActive(!isClosed);  // visible as long as the player can climb it
     buttonRewards->SetActive(bool(_data));
     objNew->SetActive(IsNew());
     if (_data) LoadEvent();
     else LoadMode();
 }
 
-// Whom the event lets in, by each of its rules, as large as the room beside the clock allows. A sponsor's rules hold,
-// too.
+// Shows all rules of the event about robots, as large as the room permits.
 void PanelMenuVersusModeObject::LoadRequirements() {
     const ModeData* rules = _data && _data->Status() != Status::Completed ? _data->modeData.Get() : nullptr;
     const int count =
@@ -89,8 +89,7 @@ void PanelMenuVersusModeObject::LoadRequirements() {
     gridRequirement->transform().SetLocalScale(glm::vec3(0.85f * 4 / float(std::max(count, 4))));
 }
 
-// Those who would go now; against a rival they are the ones who stand on guard, once he has chosen them. No card is
-// empty.
+// Shows the robots that would fight now. For rivals it is the defence team, if there is one.
 void PanelMenuVersusModeObject::LoadRobots() {
     VersusBout next;
     next.mode = _mode, next.event = _data;
@@ -112,8 +111,8 @@ void PanelMenuVersusModeObject::LoadRobots() {
     }
 }
 
-// Of an event what the player's next points bring, and of a sponsor's what the best one gets; of one that is over, what
-// his place has brought.
+// The prizes on the card. For an event it is the next milestone, for a sponsored event the best prize, and for a
+// completed one the prizes that the player's rank has brought.
 std::vector<RewardItem> PanelMenuVersusModeObject::Prizes() const {
     if (_data && _data->Status() == Status::Completed) return EventPrizeList::OfOwnPlace(*_data);
     if (_data && _data->IsSponsored()) return EventPrizeList::Best(*_data);
@@ -129,7 +128,8 @@ std::vector<RewardItem> PanelMenuVersusModeObject::Prizes() const {
 void PanelMenuVersusModeObject::LoadCost() {
     VersusBout search;
     search.mode = _mode, search.event = _data;
-    const bool isFree = !_data || _data->bIsSelected || _data->IsSponsored();  // there he signs up instead
+    // In a sponsored event the player signs up instead of paying.
+    const bool isFree = !_data || _data->bIsSelected || _data->IsSponsored();
     const ModeData* rules = isFree ? nullptr : _data->modeData.Get();
     bool isEntry = rules && IsDefined(rules->costType) && rules->costType != eCurrency::None && rules->cost > 0;
     Currency cost = isEntry ? Currency(rules->costType, rules->cost) : search.SearchCost(false);
@@ -156,7 +156,7 @@ bool PanelMenuVersusModeObject::IsNew() const {
     return _mode == eVersusMode::SINGLE && PlayerProgressionData::Instance->m_PvPProgressionData->m_TagModeUnPlayed > 0;
 }
 
-// During a run also why the other cards show weaker robots.
+// While the player is attacking a rival this also explains why the other cards show weaker robots.
 static std::string AboutRivals() {
     const PvPRivalProgressionData& run = PvPRivalProgressionData::Current();
     return run.m_bPvpRivalSessionOn ? Localize("k_VS_RIVAL_UNDER_WAY", run.HowFar())
@@ -175,7 +175,7 @@ void PanelMenuVersusModeObject::LoadMode() {
     else StopRoutine("DelayedUpdateEvent");
 }
 
-// The guards' points come while he looks.
+// Updated every second, because the defence team earns points meanwhile.
 Routine PanelMenuVersusModeObject::DelayedUpdateTag() {
     for (;; co_await Seconds(1)) {
         bool isAvenged = PvPRivalProgressionData::Revenges().empty();
@@ -203,8 +203,8 @@ void PanelMenuVersusModeObject::DisableMode() {
     Object().SetActive(false);
 }
 
-// The figures of each way stand on its own card, not in a row above all of them: so they are compared before one is
-// chosen. What hasn't begun has none, though the one that runs may bear the same name.
+// Each card shows its own record, so that the player can compare the modes. An event that hasn't begun has none, even
+// if the present one has the same name.
 void PanelMenuVersusModeObject::LoadRecord() {
     objRecord->SetActive(!_data || _data->Status() != Status::UpComing);
     VersusProgressDisplay now = VersusProgressDisplay::Now(_mode, _data.Get());
@@ -213,11 +213,11 @@ void PanelMenuVersusModeObject::LoadRecord() {
     labelStreak->SetText(std::to_string(now.record.streak) + factor);
     labelRecord->SetText(now.record.Fights());
     objScore->SetActive(bool(_data));
-    objRecord->transform.SetLocalPosition({_data ? 0 : 75, -124, 0});  // two are in the middle
+    objRecord->transform.SetLocalPosition({_data ? 0 : 75, -124, 0});  // centred if there are only two values
     if (_data) LoadScore(now.eventScore);
 }
 
-// And what the next milestone asks for. After the last one the points stand alone.
+// Also shows the points for the next milestone, if there is one.
 void PanelMenuVersusModeObject::LoadScore(double score) {
     const List<RwdData>& milestones = _data->progressRewards();
     auto next = std::ranges::find_if(milestones, [=](auto& reward) { return reward->Limit() > score; });
@@ -226,7 +226,7 @@ void PanelMenuVersusModeObject::LoadScore(double score) {
     labelScore->SetText(FormatText("{0:n0}", std::floor(score)) + limit);
 }
 
-// Counts down to the event's end, or to its beginning.
+// Counts down to the event's end or beginning.
 Routine PanelMenuVersusModeObject::DelayedUpdateEvent() {
     Status status = _data->Status();
     while (_data->league->timeRemaining > 0 && _data->Status() == status) {

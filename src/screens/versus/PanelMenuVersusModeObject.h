@@ -5,12 +5,12 @@ class EventData;
 class RewardItem;
 enum class eVersusMode : int;
 
-// The card of a way to fight other players: one against one, a rival's line of defence, or a live event.
+// The card for a way to fight other players: single fights, rivals, or a live event.
 class PanelMenuVersusModeObject : public engine::UIView {
 public:
-    void EnableMode(eVersusMode mode, Ptr<EventData> data);  // the event of a team fight
+    void EnableMode(eVersusMode mode, Ptr<EventData> data);  // data: the event for team fights
     void DisableMode();
-    void LoadRobots();  // who would go now
+    void LoadRobots();  // the robots that would fight now
 
     HANDLER(OnButton_Select);
     HANDLER(OnButton_Rewards);
@@ -19,7 +19,7 @@ public:
 
 private:
     WIDGET(UITexture, textureBackground);
-    WIDGETS(UITexture, textureRobots);  // as many as fight on a side
+    WIDGETS(UITexture, textureRobots);  // as many as fight on one side
     WIDGET(UILabel, labelName);
     WIDGET(UILabel, labelDesc);
     WIDGET(SceneObject, objTimer);
@@ -31,20 +31,20 @@ private:
     WIDGET(UILabel, labelScore);
     WIDGET(UIGrid, gridRewards);
     WIDGET(SceneObject, objRequirement);
-    WIDGET(UIGrid, gridRequirement);  // who may come
+    WIDGET(UIGrid, gridRequirement);  // the rules about robots
     WIDGET(SceneObject, buttonEnter);
-    WIDGET(SceneObject, objCost);  // of the first entry, or else of each search
+    WIDGET(SceneObject, objCost);  // price of entering the event, or else of each search
     WIDGET(UISprite, spriteCost);
     WIDGET(UILabel, labelCost);
     WIDGET(UILabel, labelEnter);
     WIDGET(SceneObject, objButtons);
     WIDGET(SceneObject, buttonBoard);
-    WIDGET(SceneObject, buttonRewards);  // of an event
+    WIDGET(SceneObject, buttonRewards);  // for events only
     WIDGET(SceneObject, objLocked);
     WIDGET(UILabel, labelLocked);
-    WIDGET(SceneObject, objTag);  // somebody waits for the player's revenge, or his guards' points for him
+    WIDGET(SceneObject, objTag);  // the player can take revenge, or collect points of the defence team
     WIDGET(UILabel, labelTag);
-    WIDGET(SceneObject, objNew);  // he hasn't tried it, and the tab below counts it
+    WIDGET(SceneObject, objNew);  // the player hasn't tried this mode, and the main tab has a badge for it
 
     void ShowState(int opensAt, bool isRunning);
     bool IsNew() const;

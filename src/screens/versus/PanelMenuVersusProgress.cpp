@@ -33,7 +33,8 @@ void PanelMenuVersusStatObject::ToggleStat(const std::string& stat) {
     UISounds::Play("Upgrade_Level");
 }
 
-// In an event the winning streak, and what it is worth; else the longest one, and this one. Then fights won and lost.
+// In an event: the winning streak, its factor, and fights won and lost. Otherwise: the best streak, the present one,
+// and fights won and lost.
 static std::array<std::string, 3> StatsOf(const VersusRecord& record) {
     const auto& event = VersusBout::Current().event;
     const std::string streak = std::to_string(record.streak);
@@ -72,7 +73,7 @@ void PanelMenuVersusProgress::SetProgress() {
     RestartRoutine("DelayedUpdateRest", DelayedUpdateRest());
 }
 
-// After a defeat there is little to tell: he can go on at once.
+// After a defeat there are no pauses, so that the player can go on quickly.
 Routine PanelMenuVersusProgress::TallyProgress() {
     const VersusBout& bout = VersusBout::Current();
     VersusProgressDisplay now = VersusProgressDisplay::Now(bout.mode, bout.event.Get());
@@ -80,13 +81,13 @@ Routine PanelMenuVersusProgress::TallyProgress() {
     const float pace = bout.isWon ? 1 : 0;
     co_await Seconds(0.5f * pace);
     if (bout.isWon) {
-        SetActive(labelPoints, bout.points > 0);  // they stay to be read: nothing flies to the figures
+        SetActive(labelPoints, bout.points > 0);  // stays visible, because it doesn't fly to another number
         std::string boosted = " [63E070]" + Localize("k_VS_POINTS_BOOSTED", bout.boosted) + "[-]";
         labelPoints->SetText(Localize("k_VS_POINTS_WON", bout.points - bout.boosted) +
                              (bout.boosted > 0 ? boosted : ""));
         labelPoints->transform().SetLocalScale({2, 2, 1});
         TweenScale::Begin(&labelPoints->Object(), 0.3f, 1);
-        // A rival's whole line is more than one fight.
+        // A victory over a rival takes several fights, so it gets a larger effect.
         (bout.mode == eVersusMode::RIVALS ? vfxComplete : vfxSuccess)->PlayParticle(labelVictory->transform.Position());
         UISounds::Play("Fireworks");
         co_await Seconds(0.6f);
@@ -96,16 +97,17 @@ Routine PanelMenuVersusProgress::TallyProgress() {
         statObjects[i]->ToggleStat(stats[i]);
         co_await Seconds(0.2f * pace);
     }
-    if (season == PvPSeasons::Active())  // the points may have arrived meanwhile
+    if (season == PvPSeasons::Active())  // the points may have arrived from the service meanwhile
         now = VersusProgressDisplay::Now(bout.mode, bout.event.Get());
-    // The board's own answer may still be on its way. With a sponsor milestones pay, too.
+    // Counts to the expected score, because the leaderboard's answer may still be missing. In sponsored events
+    // milestones give prizes, too.
     if (bout.event && bout.isWon) co_await objEvent->DelayedTally(bout.before.eventScore, now.eventScore);
     if (objSeason->Object().IsActive() && bout.isWon)
         co_await objSeason->DelayedTally(bout.before.seasonScore, now.seasonScore);
     objButtons->Object().SetActive(true);
 }
 
-// Until as many robots have rested as fight together, all male or all female; 0 when they can be sent at once.
+// Seconds until there are enough rested robots of one gender for a team. 0 if there are enough now.
 static std::int64_t UntilOthersAreFree(std::size_t places) {
     std::vector<std::int64_t> waits[2];
     for (const auto& robot : VersusBout::Current().Able()) {
@@ -120,7 +122,7 @@ static std::int64_t UntilOthersAreFree(std::size_t places) {
     return first;
 }
 
-static std::string WhoRests(std::int64_t seconds) {
+static std::string RestText(std::int64_t seconds) {
     const auto& fighters = VersusBout::Current().fighters;
     std::string time = QVAsyncTimer::FormattedTime(seconds);
     if (fighters.size() != 1) return Localize("k_VS_REST", time);
@@ -130,7 +132,7 @@ static std::string WhoRests(std::int64_t seconds) {
         time);
 }
 
-// Counts down until the last robot has rested, or until anybody has.
+// Counts down until the robots have rested.
 Routine PanelMenuVersusProgress::DelayedUpdateRest() {
     const Ptr<EventData>& event = VersusBout::Current().event;
     for (;; co_await Seconds(0.5f)) {
@@ -144,12 +146,12 @@ Routine PanelMenuVersusProgress::DelayedUpdateRest() {
         const std::size_t places =
             bout.mode == eVersusMode::RIVALS ? 1 : std::max<std::size_t>(bout.fighters.size(), 1);
         const std::int64_t wait = UntilOthersAreFree(places);
-        // Where they lead the player can wake one of them.
+        // The buttons stay active, because the next page offers to end the rest of a robot.
         buttonNext->Get<UIWidget>()->SetAlpha(wait > 0 ? 0.5f : 1);
         buttonRevenge->Get<UIWidget>()->SetAlpha(UntilOthersAreFree(1) > 0 ? 0.5f : 1);
         labelRest->SetText(
             longest <= 0 ? ""
             : wait > 0   ? Localize(places > 1 ? "k_VS_TEAM_RESTS" : "k_VS_ALL_REST", QVAsyncTimer::FormattedTime(wait))
-                         : WhoRests(longest));
+                         : RestText(longest));
     }
 }

@@ -4,24 +4,24 @@
 #include "screens/versus/PanelMenuVersusSeasonObject.h"
 #include "ui/ParticleSpawnner.h"
 
-// One number of the player's record, with what it is.
+// One number of the player's record, with its title.
 class PanelMenuVersusStatObject : public engine::UIView {
 public:
     void EnableStat(const std::string& title, const std::string& stat);
-    void ToggleStat(const std::string& stat);  // it has changed
+    void ToggleStat(const std::string& stat);  // shows a new value
 
 protected:
     WIDGET(UILabel, labelTitle);
     WIDGET(UILabel, labelStat);
 };
 
-// What the last fight has changed: points, streak and record, what they bring in the event and the season, and how long
-// the robots rest now. Beside it stands who has fought.
+// The result of a fight: points, winning streak and record, the progress in the event and the season, and how long the
+// robots have to rest. The robots that have fought stand beside it.
 class PanelMenuVersusProgress : public engine::UIView {
 public:
-    void SetProgress();       // as it was before the fight
-    void ShowSeason();        // the one that runs now
-    Routine TallyProgress();  // as it is now
+    void SetProgress();       // shows the values from before the fight
+    void ShowSeason();        // shows the current season
+    Routine TallyProgress();  // counts up to the present values
 
     Event<> OnNext, OnVersus, OnRevenge;
     HANDLER(OnButton_Next) { OnNext(); }
@@ -31,20 +31,20 @@ public:
 private:
     WIDGET(RobotPlate, plate);
     WIDGET(ParticleSpawnner, vfxSuccess);
-    WIDGET(ParticleSpawnner, vfxComplete);  // a rival is beaten
+    WIDGET(ParticleSpawnner, vfxComplete);  // after a victory over a rival
     WIDGET(SceneObject, labelVictory);
     WIDGET(SceneObject, labelDefeat);
     WIDGET(UILabel, labelPoints);
     WIDGET(UIGrid, gridStats);
     WIDGETS(PanelMenuVersusStatObject, statObjects);
     WIDGET(UIGrid, gridSeasons);
-    WIDGET(PanelMenuVersusSeasonObject, objEvent);  // each leads to its own board, in every mode
+    WIDGET(PanelMenuVersusSeasonObject, objEvent);  // objEvent and objSeason lead to their own leaderboards
     WIDGET(PanelMenuVersusSeasonObject, objSeason);
-    WIDGET(SceneObject, objSponsor);  // in its place: nothing counts for the season there
+    WIDGET(SceneObject, objSponsor);  // replaces the season in sponsored events, which don't count for it
     WIDGET(UILabel, labelRest);
     WIDGET(UIGrid, objButtons);
     WIDGET(SceneObject, buttonNext);
-    WIDGET(SceneObject, buttonRevenge);  // on whoever has won, where he lives: behind his line of defence
+    WIDGET(SceneObject, buttonRevenge);  // Shown after a defeat. The player can attack the defence team of the winner.
 
     Routine DelayedUpdateRest();
 };

@@ -53,7 +53,7 @@ void PanelMenuVersusDefenseObject::EnableTeam(Team& team) {
     CheckSynergy(_team, team.GetUnlockedSlotCount(), eGameMode::PVP_DEFENSE);
     InitBonus(slot.m_SlotColor, slot.m_SlotBonus);
     float bonus = slot.ClassBonus();
-    // Which class is wanted is read before one stands there. Then his rating rises, which tells more than a glow.
+    // An empty place also shows which class gets the bonus. With a robot of that class, the rating includes it.
     objBonus->SetAlpha(bonus > 0 ? 1 : 0.7f);
     if (bonus > 0)
         _squad->ShowRating(SquadLook::GetRating(StatsOf(*robot, _team, eGameMode::PVP_DEFENSE).rating * (1 + bonus)));
@@ -84,7 +84,7 @@ using engine::TweenAlpha;
 using engine::TweenPosition;
 using Income = eCoinGenerationStates;
 
-// ---- Who has attacked ----
+// ---- One attacker ----
 
 void PanelMenuVersusRevengeObject::EnableRaid(const QV_Session& raid) {
     const QV_SessionUserInfo& rival = raid.OppnInfo();
@@ -96,7 +96,9 @@ void PanelMenuVersusRevengeObject::EnableRaid(const QV_Session& raid) {
     auto told = [&](const char* score) {
         return rival.profileScores ? int(rival.profileScores->Find(score).value_or(0)) : 0;
     };
-    const int rating = told("x7") == told("x6") ? 0 : told("x7");  // without a line it says how strong he attacks
+    // X7 is the rating of the defence team. Without one it repeats that of the attackers (x6), and the level is shown
+    // instead.
+    const int rating = told("x7") == told("x6") ? 0 : told("x7");
     std::string level = Localize("k_LEVEL_LABEL", rival.profileScores ? std::max(1, rival.profileScores->level) : 1);
     labelRating->SetText(rating > 0 ? Localize("k_VS_STAT_DEFENSE") + " " + FormatText("{0}", rating) : level);
     labelLevel->SetText(rating > 0 ? level : "");
@@ -106,7 +108,7 @@ void PanelMenuVersusRevengeObject::EnableRaid(const QV_Session& raid) {
 void PanelMenuVersusRevengeObject::OnButton_Select() { PanelMenuVersusEvents::OnRivalsRevengeSelectEvent(sessionID); }
 void PanelMenuVersusRevengeObject::OnButton_Profile() { PanelPopupPlayerProfile::Open(_userName); }
 
-// ---- The pages ----
+// ---- The tabs ----
 
 Ref<PanelMenuVersusRivals> PanelMenuVersusRivals::_instance;
 bool PanelMenuVersusRivals::ShowsRevenges() { return _instance && _instance->panelRivalsMatch->IsActiveInScene(); }
@@ -115,7 +117,7 @@ void PanelMenuVersusRivals::EnableRivals() {
     _instance = this;
     bool isNew = !Object().IsActiveInScene();
     Object().SetActive(true);
-    if (isNew) inputRivalsSearch->SetText("", false);  // another name would be typed behind the last one
+    if (isNew) inputRivalsSearch->SetText("", false);  // otherwise the player would type a new name behind the old one
     using Navigation = PanelMenuSubNavigationEvents;
     Navigation::OnSubNavigationNavEvent(Number(_state), {Localize("k_DEFENSE"), Localize("k_OPPONENT")},
                                         [this](int page) {
@@ -140,7 +142,7 @@ void PanelMenuVersusRivals::ChangeState(eVersusRivalsState state, bool isNew) {
     if (isNew) PanelMenuVersusEvents::OnDefenseShown();
 }
 
-// The line of defence fills its page; beside the rivals there is room for his robot.
+// The defence team fills its tab. On the other tab there is room for the player's robot.
 void PanelMenuVersusRivals::ShowCompany() {
     const bool isBeside = _state == eVersusRivalsState::OPPONENT;
     objMatch->transform.SetLocalPosition({isBeside ? 300 : 0, 0, 0});
@@ -191,7 +193,7 @@ void PanelMenuVersusRivals::LoadRevenge() {
     labelRevengeEmpty->SetActive(raids.empty());
 }
 
-// ---- What the line earns ----
+// ---- Points of the defence team ----
 
 Routine PanelMenuVersusRivals::UpdateIncome() {
     for (;; co_await Seconds(0.5f)) {
@@ -216,7 +218,7 @@ void PanelMenuVersusRivals::OnButton_ClaimIncome() {
     PanelMenuNavigationEvents::OnRefreshNavigationEvent(PanelMenuNavigationEvents::NavigationState::VERSUS);
     PlayerSaveData::Instance->Save();
     UISounds::Play("Gold");
-    // They rise where they were earned, and the player goes on meanwhile.
+    // The points rise from where they were shown. The player can continue meanwhile.
     SceneObject* taken = &labelIncomeTween->Object();
     labelIncomeTween->SetText(Localize("k_VS_POINTS_WON", respect));
     taken->transform.SetLocalPosition(labelIncome->transform().LocalPosition());
@@ -227,14 +229,14 @@ void PanelMenuVersusRivals::OnButton_ClaimIncome() {
     ShowGains();  // the points may have reached a milestone of the season
 }
 
-// ---- The way to a rival ----
+// ---- Searching for a rival ----
 
-// Without a name nobody is looked for by a slip of the Enter key: that would cost money.
+// Ignores Enter in an empty field, because a search costs money.
 void PanelMenuVersusRivals::OnSearchSubmit() {
     if (!Trim(inputRivalsSearch->Text()).empty()) OnButton_AttemptFindMatch();
 }
 
-// A player who knows a name may look for exactly that player. Some hold blanks, such as "Mina K.".
+// If the player has typed a name, searches for that player. Names may contain spaces, such as "Mina K.".
 void PanelMenuVersusRivals::OnButton_AttemptFindMatch() {
     bool canBeNamed = panelRivalsMatch->IsActive();
     OnFind(canBeNamed ? std::string(Trim(inputRivalsSearch->Text())) : "");

@@ -7,29 +7,30 @@ class QV_Session;
 class Team;
 enum class eCharacterColors : int;
 
-// A place in the player's line of defence: a robot, a free place, or one that opens later. Most are made for a class.
+// A place in the player's defence team: a robot, an empty place, or one that is still locked. Most places give a bonus
+// to one class.
 class PanelMenuVersusDefenseObject : public PanelMenuSquadSelectTeamObject {
 public:
     void InitTeam(int index, Callback<int> select);
-    void EnableTeam(Team& team);  // the place of its own in it
+    void EnableTeam(Team& team);  // shows this object's place in the team
     void OnButton_Select() override;
     void OnButton_Synergy() override;
     HANDLER(OnButton_Bonus);
 
 private:
-    WIDGET(UIWidget, objBonus);  // bright when the robot has it
+    WIDGET(UIWidget, objBonus);  // bright if the robot gets the bonus
     WIDGET(UISprite, spriteBonus);
     WIDGET(UILabel, labelBonus);
 
     void InitBonus(eCharacterColors color, float bonus);
 
     eCharacterColors _color{};
-    int _bonus = 0;  // percent
+    int _bonus = 0;  // in percent
     Robots _team;
     Callback<int> _select;
 };
 
-// Somebody who has attacked that line. Who has beaten it can be fought back.
+// A player who has attacked the defence team. If the attack was successful, the player can take revenge.
 class PanelMenuVersusRevengeObject : public engine::UIView {
 public:
     void EnableRaid(const QV_Session& raid);
@@ -48,14 +49,15 @@ private:
     std::string sessionID, _userName;
 };
 
-// Rivals: who defends the player's garage and what that brings, and the way to the lines of others.
+// The page of the rivals. One tab has the player's defence team and the points that it earns. The other one leads to
+// attacks on other players.
 class PanelMenuVersusRivals : public engine::UIView {
 public:
     MEMBER_ENUM(eVersusRivalsState, DEFENSE, OPPONENT)
-    void EnableRivals();          // on the page where the player was
-    static bool ShowsRevenges();  // he looks at the list of those who have attacked his line
+    void EnableRivals();          // on the tab where the player was
+    static bool ShowsRevenges();  // the list of attackers is visible
 
-    Event<const std::string& /*of whom; empty: anybody*/> OnFind;
+    Event<const std::string& /*user name; empty: anybody*/> OnFind;
     Event<> OnContinue, OnQuit;
     HANDLER(OnButton_ClaimIncome);
     HANDLER(OnButton_AttemptFindMatch);
@@ -67,11 +69,11 @@ private:
     WIDGET(SceneObject, panelRivalsDefense);
     WIDGET(UIScrollView, scrollDefense);
     WIDGET(UIGrid, gridDefense);
-    WIDGET(UILabel, labelDefense);  // how strong the line is
+    WIDGET(UILabel, labelDefense);  // rating of the defence team
     WIDGET(UILabel, labelIncome);
     WIDGET(UILabel, labelIncomeTime);
     WIDGET(SceneObject, objIncomeClaim);
-    WIDGET(UILabel, labelIncomeTween);  // what has just been taken
+    WIDGET(UILabel, labelIncomeTween);  // the points that were just collected
 
     WIDGET(SceneObject, panelRivalsMatch);
     WIDGET(UIScrollView, scrollRevenge);
@@ -80,18 +82,19 @@ private:
     WIDGET(SceneObject, objSearch);
     WIDGET(UIInput, inputRivalsSearch);
 
-    WIDGET(SceneObject, objMatch);  // beside the robot, or below the line
+    WIDGET(SceneObject, objMatch);  // beside the robot or below the team
     WIDGET(SceneObject, objMatchInactive);
-    WIDGET(UIWidget, buttonFind);  // faint while nobody stands on guard
+    WIDGET(UIWidget, buttonFind);  // faint if the player has no defence team
     WIDGET(UILabel, labelFind);
-    WIDGET(SceneObject, objFindCost);  // hidden where it is free
+    WIDGET(SceneObject, objFindCost);  // hidden if it is free
     WIDGET(UISprite, spriteFindCost);
     WIDGET(UILabel, labelFindCost);
-    WIDGET(SceneObject, objMatchActive);  // a run is under way
+    WIDGET(SceneObject, objMatchActive);  // shown while the player is attacking a rival
     WIDGET(UILabel, labelRival);
     WIDGET(UILabel, labelProgress);
 
-    void ChangeState(eVersusRivalsState state, bool isNew = true);  // else he looks at it already
+    // isNew: false if the player is already looking at this tab.
+    void ChangeState(eVersusRivalsState state, bool isNew = true);
     void LoadDefense();
     void LoadMatch();
     void ShowCompany();

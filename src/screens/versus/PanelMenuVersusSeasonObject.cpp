@@ -25,15 +25,14 @@ void PanelMenuVersusSeasonObject::EnableSeason(Ptr<EventData> data) {
     RestartRoutine("DelayedUpdateSeason", DelayedUpdateSeason());
 }
 
-// Only the way to the next milestone: on a bar for all of them nobody would see what one fight has brought.
-// So there is room for its whole number. Who has had all of them reads his place there, also after a fight: no badge
-// says it once more.
+// The bar only covers the way to the next milestone. On a bar for all of them, the points of one fight would hardly be
+// visible. After the last milestone the player's rank is shown instead.
 void PanelMenuVersusSeasonObject::ShowScore(double score) {
     labelRespect->SetText(FormatText("{0:n0}", std::floor(score)));
     const List<RwdData>& milestones = _data->progressRewards();
     auto next = std::ranges::find_if(milestones, [=](auto& reward) { return reward->Limit() > score; });
     bool isAll = next == milestones.end();
-    SetActive(barMilestone, !milestones.empty());  // a full one would look like prizes won
+    SetActive(barMilestone, !milestones.empty());  // a full bar would look as if there had been prizes
     const double from = next == milestones.begin() ? 0 : (*std::prev(next))->Limit();
     barMilestone->SetValue(isAll ? 1 : float((score - from) / std::max((*next)->Limit() - from, 1.0)));
     auto rank = int(_data->Place());
@@ -46,7 +45,7 @@ void PanelMenuVersusSeasonObject::ShowScore(double score) {
         PanelMenuItemObject::ShowSmallRewards(*gridReward, isAll ? std::vector<RewardItem>() : (*next)->rewards);
 }
 
-// Each milestone on the way pops up.
+// The label pulses at each milestone that is reached.
 Routine PanelMenuVersusSeasonObject::DelayedTally(double from, double to) {
     if (to == from) co_return;
     const CountingSound sound;
@@ -64,7 +63,7 @@ Routine PanelMenuVersusSeasonObject::DelayedTally(double from, double to) {
 Routine PanelMenuVersusSeasonObject::DelayedUpdateSeason() {
     for (; _data->Status() == QV_LeagueStatus::Started; co_await Seconds(0.5f))
         labelTimer->SetText(UIEvent::TimeLine(*_data));
-    labelTimer->SetText(Localize("k_EVENT_ENDED"));  // the page may stay
+    labelTimer->SetText(Localize("k_EVENT_ENDED"));  // the page may stay open
     OnSeasonOver();
 }
 

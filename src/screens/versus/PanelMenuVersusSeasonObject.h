@@ -3,12 +3,12 @@
 
 class EventData;
 
-// The season: how much respect the player has won in it, and how far the next prize is.
+// The player's points (respect) in the season, and the way to the next prize.
 class PanelMenuVersusSeasonObject : public engine::UIView {
 public:
-    void EnableSeason(Ptr<EventData> data);        // none: it hides
-    void ShowScore(double score);                  // as if he had that many points
-    Routine DelayedTally(double from, double to);  // the points come in
+    void EnableSeason(Ptr<EventData> data);        // null hides it
+    void ShowScore(double score);                  // shows this number of points
+    Routine DelayedTally(double from, double to);  // counts up to the new points
 
     HANDLER(OnButton_SeasonRewards);
     HANDLER(OnButton_SeasonLeaderboard);

@@ -36,14 +36,14 @@
 #include "ui/events/PanelConnectingEvents.h"
 #include "ui/events/PanelNotificationEvents.h"
 
-// From the card of a mode over the player's team and an opponent into the ring.
+// From the card of a mode to the fight: choosing a team, and finding an opponent.
 
 void PanelMenuVersus::SelectMode(Ptr<EventData> event) {
     if (IsBusy()) return;
     if (!event) return Enter({});
     if (event->Status() == QV_LeagueStatus::UpComing) return Say("k_NAV_VERSUS", "k_EVENT_UPCOMING_DESC");
     if (event->Status() != QV_LeagueStatus::Started) {
-        if (State() != eVersusState::MODES) Go(eVersusState::MODES);  // from the page that told of his last fight
+        if (State() != eVersusState::MODES) Go(eVersusState::MODES);  // back from the page with the last result
         return SayOver(*event);
     }
     if (LacksConnection(*event) || LacksPass(*event) ||
@@ -53,7 +53,7 @@ void PanelMenuVersus::SelectMode(Ptr<EventData> event) {
     else PayEntry(event);
 }
 
-// With the sponsor, once for each event: that is its price.
+// Signs up with the event's sponsor. This is needed once for each event, and replaces the entry fee.
 void PanelMenuVersus::SignUp(Ptr<EventData> event) {
     auto signedUp = [=, this](const std::string&, PopupButtonClick button, PopUpBase* popup) {
         if (button == PopupButtonClick::CloseButtonClick) return;
@@ -63,18 +63,20 @@ void PanelMenuVersus::SignUp(Ptr<EventData> event) {
     PopupManager::Open<PanelPopupSponsorDetails>({this, signedUp}).ShowPopup(event);
 }
 
-// Once for each event.
+// The entry fee is paid once for each event.
 void PanelMenuVersus::PayEntry(Ptr<EventData> event) {
     const ModeData* rules = event->modeData.Get();
     if (event->bIsSelected || !rules || rules->costType == eCurrency::None || rules->cost < 1) return Enter(event);
     EntryFee::Ask(event, rules->cost, "PaidPVPEvent", {this, [=, this](bool hasPaid) {
                                                            if (hasPaid || event->Status() != QV_LeagueStatus::Started)
-                                                               Enter(event);  // or hears that it is over
+                                                               // Or tells the player that the event is over.
+                                                               Enter(event);
                                                        }});
 }
 
 void PanelMenuVersus::Enter(Ptr<EventData> event) {
-    if (event || State() == eVersusState::MODES) OnVersusEntered(event);  // his next duel is no new visit
+    // Another fight in the same mode isn't a new visit.
+    if (event || State() == eVersusState::MODES) OnVersusEntered(event);
     if (event && !EventManager::Instance->SelectEvent(event)) return SayOver(*event);
     VersusBout::Current().Choose(event ? eVersusMode::TAG : eVersusMode::SINGLE, event);
     ShowTeam();
@@ -95,7 +97,7 @@ Routine PanelMenuVersus::WatchMatch() {
         if (State() == eVersusState::MATCH && MaySayOver() && IsOpen()) HasFollowedChallenge();
 }
 
-// Whom the player challenges may be faster. He is told before he fights.
+// If the challenger has fought before the player, shows the changed opponent first.
 bool PanelMenuVersus::HasFollowedChallenge() {
     VersusBout& bout = VersusBout::Current();
     if (!bout.IsOutdated()) return false;
@@ -123,15 +125,16 @@ void PanelMenuVersus::ShowTeam() {
 void PanelMenuVersus::FindMatch(bool again) {
     if ((again && IsBusy()) || search.Now() == VersusSearch::State::Running || !IsOpen()) return;
     const VersusBout& bout = VersusBout::Current();
-    int least = IsRivals() ? 1 : bout.Places();  // a rival sends as many as come
+    int least = IsRivals() ? 1 : bout.Places();  // a rival accepts a team of any size
     auto squad = bout.Squad();
     if (int(squad.size()) < least)
         return PanelNotificationTextEvents::AttemptShowText(
             Localize(least > 1 ? "k_VS_EVENT_TEAM_SHORT" : "k_VS_TEAM_SHORT", least), 3);
     if (std::ranges::count_if(squad, [](auto& robot) { return robot->CurrentHealth() > 0; }) < least)
         return OfferRepair(squad);
-    if (!AsyncGameManager::CheckNetworkAvailable()) return again ? void() : ShowTeam();  // it goes on there
-    // Those who were found for another team don't fit this one, and rivals' lines change.
+    // The player can search there again.
+    if (!AsyncGameManager::CheckNetworkAvailable()) return again ? void() : ShowTeam();
+    // Opponents that were found for another team don't fit this one. The teams of rivals may have changed.
     if (!again || IsRivals()) AsyncMatchMaking::Instance->ClearOpponentUserList();
     UISounds::Play("Purchased");
     if (again) panelMatch->ShowOpponent(false);
@@ -139,7 +142,7 @@ void PanelMenuVersus::FindMatch(bool again) {
                    DelayedSearch(VersusBout::Current().DecideDeathSquad(), {this, [this, again] { PayMatch(again); }}));
 }
 
-// What helps the first who can't stand, over the choice of the team: it goes on there.
+// Opens repairs for the first defeated robot, in front of the page where the team is chosen.
 void PanelMenuVersus::OfferRepair(const VersusOpponents::Robots& squad) {
     ShowTeam();
     Ptr<CharacterDetails> broken =
@@ -153,7 +156,7 @@ Routine PanelMenuVersus::DelayedSearch(bool isDeathSquad, Callback<> found) {
     {
         WaitingSign sign(Localize(VersusBout::Current().wanted.empty() ? "k_CONNECT_SEARCH" : "k_CONNECT_FETCH"));
         search.Begin(VersusBout::Current(), isDeathSquad);
-        while (search.Now() == VersusSearch::State::Running) co_await RealSeconds(0.1f);  // each call ends by itself
+        while (search.Now() == VersusSearch::State::Running) co_await RealSeconds(0.1f);  // each request ends by itself
     }
     const bool hasFound = search.Now() == VersusSearch::State::Found;
     search.Cancel();
@@ -162,7 +165,7 @@ Routine PanelMenuVersus::DelayedSearch(bool isDeathSquad, Callback<> found) {
     Say("k_NAV_VERSUS", search.IsUnknown() ? "k_VS_NO_SUCH_NAME" : "k_VS_NOBODY_FOUND");
 }
 
-// It is paid when there is somebody to show. While the player exchanges gold for it his event may end.
+// The search is paid when an opponent was found. The event may end while the player exchanges gold for the price.
 void PanelMenuVersus::PayMatch(bool again) {
     if (!IsOpen()) return;
     Currency cost = VersusBout::Current().SearchCost(again);
@@ -183,7 +186,7 @@ void PanelMenuVersus::Meet(bool again) {
     Go(eVersusState::MATCH);
 }
 
-// ---- Into the ring ----
+// ---- Into the fight ----
 
 void PanelMenuVersus::Accept() {
     if (IsBusy() || !IsOpen() || HasFollowedChallenge()) return;

@@ -14,15 +14,15 @@ Routine PanelMenuVersus::DelayedVersusProgress() {
         EndTelling();
         co_return LeaveChallenge();  // behind the poster
     } else if (bout.isFought) {
-        bout.isFought = false;  // it is told once
+        bout.isFought = false;  // the result is shown once
         co_await panelProgress->TallyProgress();
         if (bout.event && bout.event->IsSponsored()) SendSponsoredEvtProgress(*bout.event);
     }
     EndTelling();
 }
 
-// The service puts both sides' points together: that takes a moment. As long as the other one hasn't fought, all has
-// been said.
+// Waits until the service has combined the points of both players. If the other one hasn't fought yet, there is nothing
+// more to show.
 Routine PanelMenuVersus::DelayedShowChallenge() {
     auto known = [] {
         Ptr<QV_Challenge> challenge = QV_Friends::Own().FindChallenge(VersusBout::Current().session);
@@ -33,5 +33,5 @@ Routine PanelMenuVersus::DelayedShowChallenge() {
         PanelPopupChallenge::Open(FriendCard::Of(challenge));
 }
 
-// A report that gets lost is made good by the next one.
+// A lost report needs no retry, because the next one has the full progress.
 void PanelMenuVersus::SendSponsoredEvtProgress(const EventData& tagEvt) { AskService(TellSponsorOfProgress(tagEvt)); }

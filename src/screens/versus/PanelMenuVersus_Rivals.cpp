@@ -25,8 +25,7 @@
 #include "ui/PopupManager.h"
 #include "ui/events/PanelMenuSubNavigationEvents.h"
 
-// Rivals: the player's line of defence, and the way through another one's. They are always open: a switch that nobody
-// sets would only hide them.
+// Rivals: the player's defence team, and attacks on the defence teams of others.
 
 bool PanelMenuVersus::IsRivals() { return VersusBout::Current().mode == eVersusMode::RIVALS; }
 
@@ -39,7 +38,7 @@ void PanelMenuVersus::AddRivalsPages() {
                      MapPosition::Current().m_gameMode = eGameMode::PVP_RIVAL;
                      UIManager::OnMenuSubstateChangeEvent(1);
                      UIManager::Instance->ToggleNavigation(true, false);
-                     panelRivals->EnableRivals();  // on either of its pages he can look again
+                     panelRivals->EnableRivals();  // the player can start another search on both of its tabs
                  },
              .close =
                  [this] {
@@ -70,7 +69,7 @@ void PanelMenuVersus::AddRivalsPages() {
     OnVersusRivalsSelectEvent.Add(this, [this] { WhenFree({this, &PanelMenuVersus::SelectRivals}); });
     OnRivalsDefenseSelectEvent.Add(this, &PanelMenuVersus::EditDefense);
     OnRivalsRevengeSelectEvent.Add(this, &PanelMenuVersus::TakeRevenge);
-    PanelMenuNodeSelect::OnProgressResetEvent.Add(this, [this] {  // he has given up
+    PanelMenuNodeSelect::OnProgressResetEvent.Add(this, [this] {  // the player has given up the attack
         if (!IsShown() || State() != eVersusState::SELECT_NODE) return;
         VersusBout::Current().isFought = false;
         Go(eVersusState::RIVALS);
@@ -83,11 +82,11 @@ void PanelMenuVersus::AddRivalsPages() {
 }
 
 void PanelMenuVersus::SelectRivals() {
-    AskService(GetSessions{.user = QV_SignedIn::Me(), .limit = 50});  // who has been here meanwhile
+    AskService(GetSessions{.user = QV_SignedIn::Me(), .limit = 50});  // fetches new attacks on the player
     Go(eVersusState::RIVALS);
 }
 
-// All places stand beside the list, with the pressed one to be filled next: he may set up his whole line at once.
+// Opens the list of robots with the pressed place selected. All other places can be filled there, too.
 void PanelMenuVersus::EditDefense(int slot) {
     if (IsBusy()) return;
     Team& team = PlayerData::Instance->RivalDefenseTeam();
@@ -101,9 +100,9 @@ void PanelMenuVersus::EditDefense(int slot) {
                                                        }}});
 }
 
-// ---- Whom to attack ----
+// ---- Choosing a rival ----
 
-// The team is chosen before the search, as in every mode: whom the game makes up is made for it.
+// The player chooses a team before the search, as in all modes, because opponents that the game generates depend on it.
 void PanelMenuVersus::FindRival(const std::string& name) {
     if (IsBusy() || !AsyncGameManager::CheckNetworkAvailable()) return;
     if (PlayerData::Instance->RivalDefenseTeam().GetNonEmptySlotCount() == 0)
@@ -112,7 +111,8 @@ void PanelMenuVersus::FindRival(const std::string& name) {
     bout.Choose(eVersusMode::RIVALS, {});
     bout.wanted = name;
     if (name.empty()) return ShowTeam();
-    auto found = [this] {  // nobody chooses a team for a slip of the pen
+    // First checks that this player exists, so that nobody chooses a team because of a typing error.
+    auto found = [this] {
         VersusBout::Current().wantedName = MachineSign::Name(*search.User());
         ShowTeam();
     };
@@ -129,7 +129,8 @@ void PanelMenuVersus::TakeRevenge(const std::string& session) {
                     .seen = PvPRivalProgressionData::FaceOf(*lost)});
 }
 
-// After a fight that the player has begun and lost. That one may have beaten his guards, too: both are paid back.
+// After a lost fight that the player has begun. If the winner has also beaten the player's defence team, this revenge
+// counts for both.
 void PanelMenuVersus::AvengeDefeat() {
     const auto winner = VersusBout::Current().opponent;
     if (IsBusy() || !winner) return;
@@ -145,14 +146,14 @@ void PanelMenuVersus::AvengeDefeat() {
 
 void PanelMenuVersus::GoBehindLineOf(VersusBout rivals) {
     if (!AsyncGameManager::CheckNetworkAvailable()) return;
-    // Else the run under way, which he has paid for, would be gone without a word.
+    // Otherwise the attack that is under way, which was paid for, would be lost.
     if (PvPRivalProgressionData::Current().m_bPvpRivalSessionOn) return Say("k_VS_EVENT_RIVALS", "k_VS_RIVAL_BUSY");
     rivals.mode = eVersusMode::RIVALS;
     VersusBout::Current() = std::move(rivals);
     ShowTeam();
 }
 
-// ---- Through his line ----
+// ---- The attack ----
 
 void PanelMenuVersus::BeginRun() {
     VersusBout& bout = VersusBout::Current();
@@ -167,7 +168,7 @@ bool PanelMenuVersus::HasFoughtRival() {
     return IsRivals() && VersusBout::Current().node >= 0 && PvPRivalProgressionData::Current().m_bPvpRivalSessionOn;
 }
 
-// From a fight: what it has opened will be shown.
+// Opens the map after a fight. It will show what the fight has changed.
 void PanelMenuVersus::ReturnToMap() {
     BeginTelling();
     Go(eVersusState::SELECT_NODE);

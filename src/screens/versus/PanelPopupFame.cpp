@@ -13,7 +13,7 @@
 
 LAYOUT_CLASS(PanelPopupFame);
 
-static PerRun<std::map<LeaderBoardCategory, LeaderboardManager::Boards>> boards;  // as they were sent last
+static PerRun<std::map<LeaderBoardCategory, LeaderboardManager::Boards>> boards;  // as last received
 
 static LeaderboardManager::Player Me() {
     const PvPStatsData& versus = PlayerProgressionData::Instance->m_PvPProgressionData->m_PvPStatsData;
@@ -73,7 +73,7 @@ std::vector<LeaderboardPlayer> PanelPopupFame::Rows() {
     const LeaderboardManager::Boards& sent = boards[category];
     if (!sent.contains(type)) return rows;
     for (const LeaderboardPlayerDetail& row : sent.at(type)) {
-        if (row.score < 1) continue;  // who has won nothing has no place, also the player
+        if (row.score < 1) continue;  // players without a win have no rank
         bool isMe = row.id == QV_SignedIn::userName;
         rows.push_back({.Rank = row.rank,
                         .Name = row.name,

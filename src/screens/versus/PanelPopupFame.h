@@ -3,11 +3,12 @@
 #include "screens/liveevents/PanelPopupLeaderboard.h"
 #include "screens/settings/PanelMenuSettingsToggleObject.h"
 
-// Who has won most versus fights: today, this week or ever, of all players, of friends or of the player's country.
+// The leaderboards of the most versus wins: today, this week or ever, among all players, friends or players of the same
+// country.
 class PanelPopupFame : public PanelPopupLeaderboard {
 public:
     static void Open();
-    static void TellScore();  // the service has to know it before the day's first fight
+    static void TellScore();  // submits the score, which the service needs before the first fight of a day
 
 private:
     WIDGET(PanelMenuSettingMultipleToggleObject, toggleType);
@@ -16,7 +17,7 @@ private:
 
     void Ask();
     void ShowBoard();
-    std::vector<LeaderboardPlayer> Rows();  // of the board that is shown
+    std::vector<LeaderboardPlayer> Rows();  // of the leaderboard that is shown
     LeaderBoardType type = LeaderBoardType::DAILY;
     LeaderBoardCategory category = LeaderBoardCategory::GLOBAL;
 };

@@ -61,7 +61,7 @@ void PanelPopupSponsorDetails::KeepDetails() {
 }
 
 void PanelPopupSponsorDetails::SendSponsoredEventLogInData(Ptr<EventData> evtData) {
-    restrictBackbutton = true;  // until the answer is there
+    restrictBackbutton = true;  // until the answer arrives
     PanelConnectingEvents::OnDisplayConnectEvent("");
     SignUpWithSponsor question(*evtData);
     question.name = inputName->Text(), question.email = inputEmail->Text(), question.mob = inputPhone->Text();
@@ -83,7 +83,8 @@ void PanelPopupSponsorDetails::OnButton_Info() {
                       {this, &PanelPopupSponsorDetails::OnPopupOk});
 }
 
-// The close button of a message leads back to the form. Any other ends both, and what was typed is there next time.
+// The close button of a message leads back to the form. Any other button closes both. The entered details are kept for
+// the next time.
 void PanelPopupSponsorDetails::OnPopupOk(const std::string&, PopupButtonClick button, PopUpBase* popup) {
     if (button == PopupButtonClick::CloseButtonClick) return;
     KeepDetails();

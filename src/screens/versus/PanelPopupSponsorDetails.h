@@ -6,8 +6,8 @@
 
 class EventData;
 
-// Signs the player up for a sponsored event: its sponsor wants to know how to reach him. Once the service has taken
-// him, the opener hears the centre button.
+// The form with which the player signs up for a sponsored event. The sponsor gets the entered contact details. When the
+// service has accepted them, the callback gets the centre button.
 class PanelPopupSponsorDetails : public PopUpBase {
 public:
     static constexpr const char *PREF_DETAIL_NAME = "SPONSOR_DETAIL_NAME", *PREF_DETAIL_EMAIL = "SPONSOR_DETAIL_EMAIL",
@@ -33,7 +33,7 @@ private:
     struct Detail {
         UILabel& title;
         UIInput& input;
-        const char *setting, *key;  // where it is kept, and how its texts begin
+        const char *setting, *key;  // the setting that stores it, and the beginning of its localisation keys
         bool IsValid() const { return !input.Text().empty() && input.Text() != input.hint; }
     };
     std::array<Detail, 3> Details() const;
