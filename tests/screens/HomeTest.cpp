@@ -71,9 +71,9 @@ class Home : public InMenu {
 protected:
     ~Home() override { GameClock::SetTest(0); }
 };
-class NewSession : public Home {  // with a player of its own
+class NewSession : public Home {  // each test has a player of its own
 protected:
-    // Who comes home is asked about it, after all else.
+    // The player is asked about a gift after all other popups of a new session.
     void BeginWithAGift() {
         ASSERT_TRUE(Start());
         InboxMessage::Push("A gift", "Well done", {{eItemCategory::CURRENCY, 0, -1, 50}}, 0, "");
@@ -86,7 +86,7 @@ class FirstRobot : public Home {};
 class LateLesson : public Home {};
 class NewLevel : public Home {};
 
-TEST_F(Home, ComingBackIsRewardedOnceADay) {
+TEST_F(Home, TheDailyRewardIsGivenOnceADay) {
     ASSERT_TRUE(Start());
     auto cash = PlayerData::Instance->m_wallet->Cash();
     int claimed = QV_DailyReward::Instance().DailyRewardManager.at(0)->CurrentReward();
@@ -98,29 +98,29 @@ TEST_F(Home, ComingBackIsRewardedOnceADay) {
     ASSERT_TRUE(Press("PanelPopupDailyRewards", "OnButton_Claim"));
     EXPECT_GT(PlayerData::Instance->m_wallet->Cash(), cash);
     engine::RunFrames(120);
-    EXPECT_FALSE(PopupManager::Instance->PopupActive()) << "he has seen what it is";
+    EXPECT_FALSE(PopupManager::Instance->PopupActive()) << "the popup closes once the reward was collected";
     ASSERT_TRUE(StartAgain());
     for (auto& calendar : QV_DailyReward::Instance().DailyRewardManager) {
         EXPECT_EQ(calendar->CurrentReward(), claimed + 1) << calendar->key;
         EXPECT_EQ(calendar->ResetsInSeconds(), QV_DailyReward::Instance().DailyRewardManager[0]->ResetsInSeconds())
-            << "the rewards of a day come together";
+            << "the rewards of a day are renewed at the same time";
     }
     EXPECT_FALSE(QV_DailyReward::Instance().CurrentRewardUnlocked());
 }
 
-TEST_F(Home, WhoIsOnAnotherPageHearsThatANewDayHasBroughtItsReward) {
+TEST_F(Home, ANewDailyRewardIsAnnouncedOnOtherPages) {
     ASSERT_TRUE(Start());
     for (auto& [type, free] : PlayerData::Instance->m_PlayerInventory->m_ItemsInventory->m_TimedGachaInventory)
         free->SetQuantity(0), TimedGachaManager::StartClock(*free);
     QV_DailyReward::Instance().ClaimRewards();
     UIManager::Instance->OnMenuUITransition(UIManager::MenuState::SQUAD);
-    engine::RunFrames(12 * 60);  // until it has seen that nothing waits
+    engine::RunFrames(12 * 60);  // until the page knows that no reward is left
     GameClock::SetTest(GameClock::Seconds() + 86400);
     auto* text = PanelNotification::Instance->Object().FindChild("labelMessageDefault")->Get<engine::UILabel>();
     EXPECT_TRUE(RunUntil([&] { return text->Text() == Localize("k_DUE_DAY"); }, 15)) << text->Text();
 }
 
-TEST_F(Home, CardsCloseTheGapOfOneThatHasNothingToShow) {
+TEST_F(Home, TheCardsCloseTheGapOfAnEmptyOne) {
     ASSERT_TRUE(Start());
     auto* row = ui.Find("PanelMenuHome")->Object().FindChild("gridWidgets");
     SceneObject* free = row->FindChild("widgetHomeTimedGacha");
@@ -132,8 +132,8 @@ TEST_F(Home, CardsCloseTheGapOfOneThatHasNothingToShow) {
     QV_DailyReward::Reset();
 }
 
-// Meanwhile the next day comes, the row breaks, or the month ends.
-TEST_F(Home, TheRewardOfTheDayIsTheOneThatIsShownHoweverLongThePopupIsOpen) {
+// While the popup is open the next day begins, the row of days is broken, or the month ends.
+TEST_F(Home, AnOpenPopupGivesTheDailyRewardThatItShows) {
     ASSERT_TRUE(Start());
     constexpr std::int64_t Day = 86400;
     std::int64_t now = GameClock::Seconds() / Day * Day + Day / 2;
@@ -159,7 +159,7 @@ TEST_F(Home, TheRewardOfTheDayIsTheOneThatIsShownHoweverLongThePopupIsOpen) {
     }
 }
 
-TEST_F(Home, GiftsInTheInboxAreCollectedOnce) {
+TEST_F(Home, AGiftInTheInboxIsCollectedOnce) {
     ASSERT_TRUE(Start());
     auto gold = PlayerData::Instance->m_wallet->Gold();
     InboxMessage::Push("A gift", "Well done", {{eItemCategory::CURRENCY, 0, -1, 50}}, 0, "");
@@ -170,14 +170,14 @@ TEST_F(Home, GiftsInTheInboxAreCollectedOnce) {
     EXPECT_EQ(PlayerData::Instance->m_wallet->Gold(), gold + 50);
     ASSERT_TRUE(TakeRewards());
     EXPECT_FALSE(ui.CanPress("PanelMenuSocial", "OnButton_Collect"));
-    EXPECT_EQ(InboxMessage::All().size(), 1u) << "it can still be read";
+    EXPECT_EQ(InboxMessage::All().size(), 1u) << "the message can still be read";
     ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Back"));
     EXPECT_TRUE(ShownWithin("PanelMenuHome", 5));
     ASSERT_TRUE(StartAgain());
     EXPECT_TRUE(InboxMessage::All().empty());
 }
 
-TEST_F(NewLevel, IsToldOnThePageWhereItWasGained) {
+TEST_F(NewLevel, IsAnnouncedOnThePageWhereItWasReached) {
     ASSERT_TRUE(Start());
     ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Inbox"));
     ASSERT_TRUE(ShownWithin("PanelMenuSocial", 5));
@@ -190,8 +190,8 @@ TEST_F(NewLevel, IsToldOnThePageWhereItWasGained) {
     EXPECT_EQ(ui.Text("PanelPopupLevelUp", "labelGains"), Localize("k_LEVEL_UP_ENERGY", energy.GetMaxEnergy()));
 }
 
-// He has closed the game before it could be told.
-TEST_F(NewLevel, IsToldAfterTheNextStartOnce) {
+// The player has closed the game before the new level was announced.
+TEST_F(NewLevel, IsAnnouncedOnceAfterTheNextStart) {
     ASSERT_TRUE(Start());
     XpLevels& levels = *PlayerData::Instance->m_XpLevels;
     levels.AddXp(int(levels.GetXpLimit(levels.m_CurrentXpLevel)));
@@ -213,13 +213,13 @@ TEST_F(NewLevel, IsToldAfterTheNextStartOnce) {
     EXPECT_TRUE(RewardAnalyser::cachedRewards.empty());
 }
 
-TEST_F(Home, TellsOfAPrizeForWhichTheServiceHasAnsweredLate) {
+TEST_F(Home, APrizeIsShownEvenIfTheServiceAnswersLate) {
     ASSERT_TRUE(Start());
     RewardAnalyser::CacheRewards(eGameMode::MAX, "Night League", "Milestone", {RewardItem(eCurrency::Gold, 10)});
     EXPECT_TRUE(ShownWithin("PanelPopupItemReward", 5));
 }
 
-TEST_F(Home, TheBarTellsOfTheStoreAsLongAsSomethingIsOnOffer) {
+TEST_F(Home, TheBarAdvertisesTheStoreWhileThereIsAnOffer) {
     ASSERT_TRUE(Start());
     const StoreDataManager& store = *StoreDataManager::Instance;
     Ptr<StoreDataItem> product;
@@ -233,10 +233,11 @@ TEST_F(Home, TheBarTellsOfTheStoreAsLongAsSomethingIsOnOffer) {
         EXPECT_TRUE(RunUntil([&] { return ui.CanPress("PanelMenuPlayer", "OnButton_Offer") == isOn; }, 5)) << isOn;
     }
     product->m_PurchaseLimitCount = 0;
-    EXPECT_TRUE(RunUntil([&] { return !ui.CanPress("PanelMenuPlayer", "OnButton_Offer"); }, 5)) << "all are sold";
+    EXPECT_TRUE(RunUntil([&] { return !ui.CanPress("PanelMenuPlayer", "OnButton_Offer"); }, 5))
+        << "the advertisement disappears when the offer is sold out";
 }
 
-TEST_F(Home, AnOfferWhosePictureCantBeHadShowsWhatItIs) {
+TEST_F(Home, AnOfferWithoutItsPictureShowsTheProduct) {
     ASSERT_TRUE(Start());
     Ptr<StoreDataItem> product;
     StoreDataManager::Instance->ForEachItem([&](const auto& item) {
@@ -253,7 +254,7 @@ TEST_F(Home, AnOfferWhosePictureCantBeHadShowsWhatItIs) {
     EXPECT_TRUE(engine::Theme::HasSprite(picture())) << picture();
 }
 
-TEST_F(Home, NewsOfAProductAloneExplainItWhereThePlayerIs) {
+TEST_F(Home, NewsAboutAProductOpenItsPopupOnTheSamePage) {
     ASSERT_TRUE(Start());
     auto news = Make<UIFeed>();
     StoreDataManager::Instance->ForEachItem([&](const auto& item) {
@@ -265,7 +266,7 @@ TEST_F(Home, NewsOfAProductAloneExplainItWhereThePlayerIs) {
     EXPECT_EQ(UIManager::StateMenu(), UIManager::MenuState::HOME);
 }
 
-TEST_F(Home, TwoClocksOfOneOfferAgree) {
+TEST_F(Home, TwoCountdownsOfOneOfferAgree) {
     ASSERT_TRUE(Start());
     HearOfLevels();
     int seen = 0;
@@ -290,31 +291,31 @@ TEST_F(Home, ReturnLeadsThroughAllMessages) {
         engine::RunFrames(60), Walkthrough::Hold(engine::Key::Return);
     EXPECT_EQ(InboxMessage::CountUnread(), 0);
     EXPECT_EQ(PlayerData::Instance->m_wallet->Gold(), gold + 100);
-    EXPECT_EQ(InboxMessage::All().size(), 4u) << "nothing is deleted unasked";
+    EXPECT_EQ(InboxMessage::All().size(), 4u) << "no message is deleted by itself";
     for (int i = 0; i < 4; ++i) ASSERT_TRUE(Press("PanelMenuSocial", "OnButton_Delete"));
     EXPECT_TRUE(InboxMessage::All().empty());
 }
 
-TEST_F(Home, WhatComesIntoTheOpenInboxStandsThereAndIsNoNews) {
+TEST_F(Home, AMessageThatArrivesInTheOpenInboxIsShownAtOnce) {
     ASSERT_TRUE(Start());
     ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Inbox") && ComesIn("PanelMenuSocial"));
     auto count = [this] { return ui.Badge("PanelMenuPlayer", "badgeInbox"); };
     InboxMessage::Push("A letter", "Only news");
     EXPECT_EQ(ui.Text("PanelMenuSocialInboxObject", "labelName"), "A letter");
     EXPECT_EQ(ui.Text("PanelMenuSocial", "labelTitle"), "A letter");
-    EXPECT_EQ(count(), 0) << "he reads it";
+    EXPECT_EQ(count(), 0) << "the player is reading it";
     const RewardItem gold(eCurrency::Gold, 50);
     InboxMessage::Push("A gift", "Well done", {gold});
     PanelNotificationEvents::AddGift("A gift", "", gold);
     EXPECT_EQ(ui.Text("PanelMenuSocialInboxObject", "labelName"), "A gift");
-    EXPECT_EQ(count(), 1) << "it wants to be taken";
+    EXPECT_EQ(count(), 1) << "the gift hasn't been collected";
     EXPECT_FALSE(RunUntil([] { return PanelNotification::Instance->Active(); }, 3));
     ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Back") && ShownWithin("PanelMenuHome", 5));
     EXPECT_FALSE(RunUntil([] { return PanelNotification::Instance->Active(); }, 3));
     for (auto& message : InboxMessage::All()) message.m_RefRewardMsg->SetIsRewardCollected(true);
 }
 
-TEST_F(Home, TheInboxOpensWhereSomethingWaits) {
+TEST_F(Home, TheInboxOpensWithAnUncollectedGift) {
     ASSERT_TRUE(Start());
     InboxMessage::Push("Waits", "Well done", {{eItemCategory::CURRENCY, 0, -1, 50}}, 0, "");
     InboxMessage::Push("Read", "Only news", {}, 0, "");
@@ -327,7 +328,7 @@ TEST_F(Home, TheInboxOpensWhereSomethingWaits) {
     for (int i = 0; i < 2; ++i) ASSERT_TRUE(Press("PanelMenuSocial", "OnButton_Delete"));
 }
 
-TEST_F(Home, WhoIsLedToAMessageReadsThatOneAlsoWhenItComesLate) {
+TEST_F(Home, ANotificationOpensItsMessageEvenIfThatArrivesLater) {
     ASSERT_TRUE(Start());
     InboxMessage::Push("Prize", "", {}, 0, "Duel:RR");
     InboxMessage::Push("Newer", "");
@@ -344,7 +345,7 @@ TEST_F(Home, WhoIsLedToAMessageReadsThatOneAlsoWhenItComesLate) {
     for (int i = 0; i < 3; ++i) ASSERT_TRUE(Press("PanelMenuSocial", "OnButton_Delete"));
 }
 
-TEST_F(Home, WhatOnlyLiesBehindAnotherPageIsNotRead) {
+TEST_F(Home, AMessageBehindAnotherPageStaysUnread) {
     ASSERT_TRUE(Start());
     InboxMessage::Push("News", "Only news", {}, 0, "");
     UIManager::Instance->ShowSocial(eSocialState::FRIENDS);
@@ -356,7 +357,7 @@ TEST_F(Home, WhatOnlyLiesBehindAnotherPageIsNotRead) {
     ASSERT_TRUE(Press("PanelMenuSocial", "OnButton_Delete"));
 }
 
-TEST_F(Home, AMessageHasRoomForAllThatItBringsAndOffers) {
+TEST_F(Home, AMessageHasRoomForAllItsGiftsAndButtons) {
     ASSERT_TRUE(Start());
     InboxMessage::Push("Another one", "");
     auto message = engine::Make<InboxSystem::Reward>();
@@ -369,7 +370,7 @@ TEST_F(Home, AMessageHasRoomForAllThatItBringsAndOffers) {
     UIManager::Instance->ShowSocial(eSocialState::INBOX, "");
     ASSERT_TRUE(ShownWithin("PanelMenuSocial", 5));
     engine::RunFrames(60);
-    auto heights = [this](const char* name, float side) {  // of the upper or lower edges of what it holds
+    auto heights = [this](const char* name, float side) {  // upper or lower edges of its parts
         auto* grid = ui.Find("PanelMenuSocial")->Object().FindChild(name)->Get<UIGrid>();
         std::vector<float> edges;
         for (SceneObject* item : grid->Items())
@@ -380,7 +381,7 @@ TEST_F(Home, AMessageHasRoomForAllThatItBringsAndOffers) {
     auto* picture = ui.Find("PanelMenuSocial")->Object().FindChild("textureMessage")->Get<UITexture>();
     EXPECT_EQ(picture->Picture(), message->rwdUrl);
     const std::string told = Files::Read(Files::DataFolder() + "/analytics.txt").Or({});
-    EXPECT_EQ(told.find("\tInbox_Open\t"), told.rfind("\tInbox_Open\t")) << "he has opened it once";
+    EXPECT_EQ(told.find("\tInbox_Open\t"), told.rfind("\tInbox_Open\t")) << "the inbox was opened once";
     EXPECT_NE(told.find("\tInbox_Open\t"), told.npos);
     EXPECT_EQ(heights("gridItems", -1).size(), 10u);
     EXPECT_GT(heights("gridItems", -1).front(), heights("gridButtons", 1).back());
@@ -388,14 +389,14 @@ TEST_F(Home, AMessageHasRoomForAllThatItBringsAndOffers) {
     ASSERT_TRUE(TakeRewards());
     auto buttons = heights("gridButtons", 1);
     EXPECT_EQ(buttons.size(), 4u);
-    EXPECT_EQ(buttons.front(), buttons.back()) << "all in one line";
+    EXPECT_EQ(buttons.front(), buttons.back()) << "all buttons in one line";
     ASSERT_TRUE(Press("PanelMenuSocial", "OnButton_Delete"));
     EXPECT_EQ(picture->Picture(), "");
     ASSERT_TRUE(Press("PanelMenuSocial", "OnButton_Delete"));
 }
 
-// The save is written first; then the service's message is marked as taken, in other files.
-TEST_F(OnService, AGiftThatWasSavedBeforeTheGameWasKilledIsNotGivenAgain) {
+// The save is written first. After that the service's message is marked as collected, in other files.
+TEST_F(OnService, AGiftInTheSaveIsNotGivenAgainAfterACrash) {
     Json gift = Json::Object({{"rwd_id", 77},
                               {"rwd_name", "A gift"},
                               {"rwd_data", "YES,,,,CURRENCY;Gold;;50"},
@@ -426,7 +427,7 @@ TEST_F(OnService, AGiftThatWasSavedBeforeTheGameWasKilledIsNotGivenAgain) {
     }
 }
 
-TEST_F(Home, ThePortraitTellsWhoThePlayerIs) {
+TEST_F(Home, ThePortraitOpensThePlayersProfile) {
     ASSERT_TRUE(Start());
     ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_PlayerProfile"));
     ASSERT_TRUE(ShownWithin("PanelPopupPlayerProfile", 2));
@@ -438,30 +439,30 @@ TEST_F(Home, ThePortraitTellsWhoThePlayerIs) {
     };
     std::string best = portrait();
     ASSERT_TRUE(Press("PanelPopupPlayerProfileCharacterObject", "OnButton_Select"));
-    EXPECT_NE(portrait(), best) << "whom others see first, he sees there too";
+    EXPECT_NE(portrait(), best) << "the portrait shows the robot that the player has chosen";
     EXPECT_EQ(portrait(), SquadLook::Portrait(PlayerProfileData::Mine->FirstRobot()->m_character->Info()));
 }
 
-TEST_F(Home, ABoardTellsWhoTheOthersAre) {
+TEST_F(Home, ALeaderboardOpensTheProfilesOfOtherPlayers) {
     ASSERT_TRUE(Start());
     PanelPopupLeaderboard::Open("Night league", {{.Rank = 1, .Name = "Mina K.", .Score = "90", .UserName = "Bot_01"},
                                                  {.Rank = 2, .Name = "Nobody", .Score = "80", .UserName = "nobody"}});
     ASSERT_TRUE(Press("PanelPopupLeaderboardObject", "OnButton_Profile"));
     ASSERT_TRUE(ShownWithin("PanelPopupPlayerProfileCharacterObject", 5));
     std::string level = ui.Text("PanelPopupPlayerProfile", "labelPlayerLevel");
-    EXPECT_GE(engine::ParseInt(engine::Split(level, ' ').at(1)), 6) << level << ": she gets on";
-    EXPECT_NE(level.find(Localize("k_MACHINE_TITLE")), std::string::npos) << "nobody passes for a person";
+    EXPECT_GE(engine::ParseInt(engine::Split(level, ' ').at(1)), 6) << level << ": players of the game rise in level";
+    EXPECT_NE(level.find(Localize("k_MACHINE_TITLE")), std::string::npos) << "the profile says that the game plays her";
     EXPECT_EQ(ui.Text("PanelPopupPlayerProfile", "labelPlayerNameAndAllianceTag"), "Mina K.");
     const std::string owned = engine::Split(ui.Text("PanelPopupPlayerProfile", "labelTotalHeadliners"), '/').at(0);
-    EXPECT_GE(engine::ParseInt(owned), 5) << "her alliance goes on: she may have found another";
+    EXPECT_GE(engine::ParseInt(owned), 5) << "she still has an alliance, though it may be another one";
     EXPECT_TRUE(ui.Find("PanelPopupPlayerProfileCharacterObject"));
     ASSERT_TRUE(Press("PanelPopupPlayerProfile", "OnButton_Close"));
     EXPECT_TRUE(RunUntil([&] { return ui.CanPress("PanelPopupLeaderboardObject", "OnButton_Profile"); }, 5));
     PanelPopupPlayerProfile::Open("nobody");
-    EXPECT_TRUE(ShownWithin("PanelPopupOk", 5)) << "the service knows nobody of that name";
+    EXPECT_TRUE(ShownWithin("PanelPopupOk", 5)) << "the service doesn't know this name";
 }
 
-TEST_F(Home, ABoardLeadsToThePlayersOwnPlace) {
+TEST_F(Home, ALeaderboardScrollsToThePlayersOwnRow) {
     ASSERT_TRUE(Start());
     for (auto [own, place] : {std::pair{3, 0.0f}, {10, 10 * 88 - 128.0f}, {39, 40 * 88 - 482.0f}}) {
         std::vector<LeaderboardPlayer> players;
@@ -494,7 +495,7 @@ TEST_F(FirstRobot, BringsTheOtherTabs) {
     EXPECT_TRUE(ui.CanPress("PanelMenuNavigation", "Nav_6"));
 }
 
-TEST_F(Home, TheFreeCaseIsOpenedFromHere) {
+TEST_F(Home, AFreeCaseCanBeOpenedFromTheHomePage) {
     ASSERT_TRUE(Start());
     std::string freeCase = Localize("k_LOOT_HOURLY");
     ASSERT_TRUE(RunUntil([&] { return ui.Text("PanelMenuHomeTimedGacha", "labelName") == freeCase; }, 8));
@@ -503,7 +504,7 @@ TEST_F(Home, TheFreeCaseIsOpenedFromHere) {
     EXPECT_EQ(ui.Text("PanelMenuLoot", "labelClaimName"), freeCase);
 }
 
-TEST_F(LateLesson, AFreeCaseThatWaitsForALessonSaysSoAndCountsOnAnyPageAfterIt) {
+TEST_F(LateLesson, AFreeCaseWaitsForTheTutorialAndCountsOnEveryPageAfterIt) {
     ASSERT_TRUE(Start());
     auto& lessons = *PlayerProgressionData::Instance->m_tutorial;
     lessons.ResetTutorial(eTutorial::UPGRADE_1);
@@ -517,10 +518,10 @@ TEST_F(LateLesson, AFreeCaseThatWaitsForALessonSaysSoAndCountsOnAnyPageAfterIt) 
     int before = PanelMenuNavigation::CountOpenCases();
     lessons.SetTutorialComplete(eTutorial::UPGRADE_1);
     EXPECT_TRUE(RunUntil([&] { return PanelMenuNavigation::CountOpenCases() == before + 2; }, 12))
-        << "the first ones wait for no clock";
+        << "the first free cases need no waiting time";
 }
 
-TEST_F(Home, TwoQuickRequestsMakeOneScreen) {
+TEST_F(Home, TwoQuickRequestsOpenOneScreen) {
     ASSERT_TRUE(Start());
     UIManager::OnMenuUITransitionEvent(UIManager::MenuState::SETTINGS);
     UIManager::OnMenuUITransitionEvent(UIManager::MenuState::SETTINGS);
@@ -531,19 +532,19 @@ TEST_F(Home, TwoQuickRequestsMakeOneScreen) {
     EXPECT_EQ(count, 1);
 }
 
-TEST_F(Home, ARobotOfTheNewsGoesWithThem) {
+TEST_F(Home, ARobotFromTheNewsDisappearsWithThem) {
     ASSERT_TRUE(Start());
     std::string own = ui.Text("PanelMenuHome", "labelName");
     PanelMenuHomeEvents::OnCharacterFeatureEvent(eCharacterNames::Zada, eRarity::STAR_4, Make<UIFeed>());
     ASSERT_NE(ui.Text("PanelMenuHome", "labelName"), own);
-    for (const char* screen : {"Nav_1", "Nav_0"}) {  // meanwhile they have ended
+    for (const char* screen : {"Nav_1", "Nav_0"}) {  // the news have ended meanwhile
         ASSERT_TRUE(Press("PanelMenuNavigation", screen));
         engine::RunFrames(60);
     }
     EXPECT_EQ(ui.Text("PanelMenuHome", "labelName"), own);
 }
 
-TEST_F(Home, OneMarkIsBrightHoweverManyBannersThereAre) {
+TEST_F(Home, OneMarkIsBrightForAnyNumberOfBanners) {
     ASSERT_TRUE(Start());
     std::vector<Ptr<UIFeed>> many;
     while (many.size() < 12) many.push_back(Make<UIFeed>());
@@ -559,7 +560,7 @@ TEST_F(Home, OneMarkIsBrightHoweverManyBannersThereAre) {
     }
 }
 
-// To follow a page, or from the third level on to link an account.
+// They either ask the player to follow a page, or from the third level on to link an account.
 TEST_F(Home, TheNewsAskForOneThingAtATime) {
     ASSERT_TRUE(Start());
     std::set<std::string> asked;
@@ -580,8 +581,8 @@ TEST_F(Home, TheNewsAskForOneThingAtATime) {
     }
 }
 
-// The gift of the day comes before the messages; whoever wants neither finds both again on the home screen.
-TEST_F(NewSession, TellsTwoThingsAndAsksOnce) {
+// The daily reward comes before the messages. A player who refuses both can still open them from the home page.
+TEST_F(NewSession, ShowsTwoPopupsAndAsksOneQuestion) {
     ASSERT_TRUE(Start());
     InboxMessage::Push("A gift", "Well done", {{eItemCategory::CURRENCY, 0, -1, 50}}, 0, "");
     PanelMenuHome::ResetSessionInitFlag();
@@ -593,7 +594,7 @@ TEST_F(NewSession, TellsTwoThingsAndAsksOnce) {
     };
     comeHome();
     ASSERT_TRUE(Press("PanelPopupDailyRewardsClaim", "OnButton_Calendar"));
-    ASSERT_TRUE(Press("PanelPopupDailyRewards", "OnButton_Back")) << "the calendar leads back, too";
+    ASSERT_TRUE(Press("PanelPopupDailyRewards", "OnButton_Back")) << "the calendar has a back button, too";
     for (const char* popup : {"PanelPopupDailyRewardsClaim", "PanelPopupYesNo"}) {
         ASSERT_TRUE(ShownWithin(popup, 5)) << popup;
         engine::RunFrames(30);
@@ -607,7 +608,7 @@ TEST_F(NewSession, TellsTwoThingsAndAsksOnce) {
     EXPECT_TRUE(ui.CanPress("PanelMenuPlayer", "OnButton_Inbox"));
 }
 
-TEST_F(NewSession, NothingStandsInTheWayToTheInbox) {
+TEST_F(NewSession, NoOtherPopupComesBetweenTheQuestionAndTheInbox) {
     ASSERT_NO_FATAL_FAILURE(BeginWithAGift());
     ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right"));
     ASSERT_TRUE(ShownWithin("PanelMenuSocial", 5));
@@ -615,7 +616,7 @@ TEST_F(NewSession, NothingStandsInTheWayToTheInbox) {
     EXPECT_FALSE(PopupManager::Instance->PopupActive());
 }
 
-TEST_F(NewSession, NobodyIsAskedAboutGiftsThatHeHasJustSeen) {
+TEST_F(NewSession, GiftsThatThePlayerHasJustSeenAreNotMentionedAgain) {
     ASSERT_TRUE(Start());
     while (PopupManager::Instance->PopupActive()) PutAway(), engine::RunFrames(60);
     for (bool looksHimself : {true, false}) {
@@ -633,10 +634,10 @@ TEST_F(NewSession, NobodyIsAskedAboutGiftsThatHeHasJustSeen) {
     }
 }
 
-// He has looked at another window for a while.
-TEST_F(NewSession, NewRulesBeginNone) {
+// The player has used another window for a while.
+TEST_F(NewSession, DoesNotBeginWhenTheServiceSendsNewRules) {
     ASSERT_NO_FATAL_FAILURE(BeginWithAGift());
-    ASSERT_TRUE(ui.Find("PanelPopupYesNo")) << "about the gift";
+    ASSERT_TRUE(ui.Find("PanelPopupYesNo")) << "the question about the gift";
     PutAway();
 
     const std::string rules = Files::DataFolder() + "/offered/Alliance/_ClanRulesDataList.txt";
@@ -652,12 +653,13 @@ TEST_F(NewSession, NewRulesBeginNone) {
     engine::RunFrames(60);
     ASSERT_TRUE(ui.Press("PanelMenuIntro", "OnButton_Skip") && ShownWithin("PanelMenuHome", 10));
     EXPECT_EQ(ClanRulesData::Instance().cost, 2000);
-    EXPECT_FALSE(RunUntil([] { return PopupManager::Instance->PopupActive(); }, 10)) << "he has heard of all that";
+    EXPECT_FALSE(RunUntil([] { return PopupManager::Instance->PopupActive(); }, 10))
+        << "all popups of this session were already shown";
     Files::Remove(rules);
 }
 
-// Elsewhere tabs and lists lie there.
-TEST_F(NewSession, WhatPointsAtThePlayersNameComesAtHome) {
+// On other pages tabs and lists would be covered.
+TEST_F(NewSession, AHintAboutTheUserNameWaitsForTheHomePage) {
     ASSERT_TRUE(Start());
     while (PopupManager::Instance->PopupActive()) PutAway(), engine::RunFrames(60);
     UIManager::Instance->ShowSocial(eSocialState::INBOX);
@@ -671,7 +673,7 @@ TEST_F(NewSession, WhatPointsAtThePlayersNameComesAtHome) {
     EXPECT_TRUE(RunUntil(isTold, 20));
 }
 
-TEST_F(OnService, WhoIsAskedAboutHisGiftsIsNotToldOfThemAgain) {
+TEST_F(OnService, AGiftInTheQuestionHasNoNotificationAsWell) {
     ASSERT_TRUE(OpenEvents());
     PanelMenuHome::ResetSessionInitFlag();
     ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_0"));
@@ -690,7 +692,7 @@ TEST_F(OnService, WhoIsAskedAboutHisGiftsIsNotToldOfThemAgain) {
     EXPECT_FALSE(RunUntil(isTold, 5));
 }
 
-TEST_F(Home, EnergyIsBoughtWhereItIsMissed) {
+TEST_F(Home, EnergyIsBoughtWhereItIsMissing) {
     ASSERT_TRUE(Start());
     PlayerData& player = *PlayerData::Instance;
     auto& energy = *player.m_PlayerModeEnergy->GetModeSpecificEnergy(eEnergyMode::DEFAULT);
@@ -702,17 +704,17 @@ TEST_F(Home, EnergyIsBoughtWhereItIsMissed) {
     EXPECT_LT(player.m_wallet->Gold(), gold);
     EXPECT_EQ(energy.EnergyLevel(), 0);
     ASSERT_TRUE(Press("unitObj", "OnButton_Select"));
-    EXPECT_EQ(energy.EnergyLevel(), 5) << "what was bought is there to be used";
+    EXPECT_EQ(energy.EnergyLevel(), 5) << "the bought energy can be used";
     gold = player.m_wallet->Gold();
     ASSERT_TRUE(Press("unitObj", "OnButton_Add"));
     std::string price = ui.Text("unitObj", "labelDo");
     ASSERT_TRUE(Press("unitObj", "OnButton_Select"));
-    EXPECT_EQ(std::to_string(gold - player.m_wallet->Gold()), price) << "for both";
+    EXPECT_EQ(std::to_string(gold - player.m_wallet->Gold()), price) << "the price of both";
     ASSERT_TRUE(Press("unitObj", "OnButton_Select"));
-    EXPECT_EQ(energy.EnergyLevel(), 15) << "two at once";
+    EXPECT_EQ(energy.EnergyLevel(), 15) << "two packs at once";
 }
 
-TEST_F(Home, EnergyForTheAllianceStandsBesideTheOther) {
+TEST_F(Home, TheEnergyForTheAllianceIsShownBesideTheUsualOne) {
     ASSERT_TRUE(Start());
     auto& energies = *PlayerData::Instance->m_PlayerModeEnergy;
     energies.GetModeSpecificEnergy(eEnergyMode::DEFAULT)->SetEnergyLevel(3);
@@ -727,22 +729,23 @@ TEST_F(Home, EnergyForTheAllianceStandsBesideTheOther) {
     EXPECT_EQ(count(), other);
 }
 
-TEST_F(Home, AGiftOfTheMakersComesOnceToThoseItIsFor) {
+TEST_F(Home, ACampaignGivesItsGiftOnceToTheRightPlayers) {
     ASSERT_TRUE(Start());
     GameClock::SetTest(1'800'000'000);
     const_cast<GameSwitches&>(GameSwitches::Now()).m_LocalRewardPush =
         "9,0,1900000000,-1,-1,-1,-1,ALL,-1,-1,,CURRENCY;Gold;;20,k_NEW,k_NEW";
     LocalRewardPush::CheckForRewardAvailability();
-    EXPECT_TRUE(InboxMessage::All().empty()) << "it is looked up when the game starts, and not after each fight";
+    EXPECT_TRUE(InboxMessage::All().empty()) << "campaigns are checked at the start of the game, not after each fight";
     struct Case {
         const char* campaign;
-        int messages;  // then
+        int messages;  // in the inbox afterwards
     };
-    for (Case c : {Case{"1,0,1900000000,-1,-1,5,-1,ALL,-1,-1,,CURRENCY;Gold;;20,k_NEW,k_NEW", 0},  // from level 5
+    for (Case c : {Case{"1,0,1900000000,-1,-1,5,-1,ALL,-1,-1,,CURRENCY;Gold;;20,k_NEW,k_NEW", 0},  // from level 5 on
                    {"1,0,1700000000,-1,-1,-1,-1,ALL,-1,-1,,CURRENCY;Gold;;20,k_NEW,k_NEW", 0},     // over
-                   {"1,0,1900000000,-1,-1,-1,-1,PU,1,-1,,CURRENCY;Gold;;20,k_NEW,k_NEW", 0},       // for who has paid
+                   // Only for players who have paid.
+                   {"1,0,1900000000,-1,-1,-1,-1,PU,1,-1,,CURRENCY;Gold;;20,k_NEW,k_NEW", 0},
                    {"1,0,1900000000,-1,-1,-1,-1,ALL,-1,-1, TIER1 ,CURRENCY;Gold;;20,k_NEW,k_NEW", 0},
-                   {"1,0,1900000000,-1,-1,-1,-1,ALL,-1,-1,,,k_NEW,k_NEW", 0},  // forgotten, and put right below
+                   {"1,0,1900000000,-1,-1,-1,-1,ALL,-1,-1,,,k_NEW,k_NEW", 0},  // without a gift; corrected below
                    {"1,0,1900000000,-1,-1,1,1,NPU,-1,-1,;,CURRENCY;Gold;;20,k_NEW,k_NEW", 1},
                    {"1,0,1900000000,-1,-1,1,1,NPU,-1,-1,;,CURRENCY;Gold;;20,k_NEW,k_NEW", 1},
                    {"2,0,1900000000,-1,-1,1,1,NPU,-1,-1,;,CURRENCY;Gold;;20,k_NEW,k_NEW", 2},
@@ -750,10 +753,10 @@ TEST_F(Home, AGiftOfTheMakersComesOnceToThoseItIsFor) {
         LocalRewardPush::Offer(c.campaign);
         EXPECT_EQ(int(InboxMessage::All().size()), c.messages) << c.campaign;
     }
-    EXPECT_EQ(ui.Badge("PanelMenuPlayer", "badgeInbox"), 3) << "the bar tells at once";
+    EXPECT_EQ(ui.Badge("PanelMenuPlayer", "badgeInbox"), 3) << "the bar shows the new messages at once";
 }
 
-TEST_F(Home, TheNextFightPromisesWhatItBringsAlsoWhenABeltEnds) {
+TEST_F(Home, TheNextFightShowsItsRealPrizeWhenABeltEnds) {
     ASSERT_TRUE(Start());
     auto prize = [] {
         int money = 0;
@@ -774,16 +777,17 @@ TEST_F(Home, TheNextFightPromisesWhatItBringsAlsoWhenABeltEnds) {
     GameClock::SetTest(GameClock::Seconds() + 700);
     belts = {}, belts.Load(kept);  // as after a night
     EXPECT_TRUE(RunUntil([&] { return prize() == usual; }, 3)) << prize();
-    auto isTold = [&] {  // once other news have been
+    auto isTold = [&] {  // after the other notifications
         return ui.Find("PanelNotification") &&
                ui.Text("PanelNotification", "labelMessageDefault") == Localize("k_BELT_OVER_STORY");
     };
     EXPECT_TRUE(RunUntil(isTold, 20));
-    EXPECT_TRUE(PanelNotificationEvents::GetNotificationsWithTag("Belt").empty()) << "of the other he never heard";
+    EXPECT_TRUE(PanelNotificationEvents::GetNotificationsWithTag("Belt").empty())
+        << "the player didn't know about the other belt";
 }
 
-// From the purse he starts one over any page.
-TEST_F(Home, ABoostForCashIsSeenInWhatTheNextFightBrings) {
+// The player starts the boost from the currency bar, which is on every page.
+TEST_F(Home, ABoostForCashRaisesThePrizeShownForTheNextFight) {
     ASSERT_TRUE(Start());
     PlayerInventory& own = *PlayerData::Instance->m_PlayerInventory;
     own.Add({eItemCategory::BOOSTS, Number(eBoostID::CASH_MULTIPLIER_5)});
@@ -802,13 +806,14 @@ TEST_F(Home, ABoostForCashIsSeenInWhatTheNextFightBrings) {
     engine::RunFrames(60);
     EXPECT_TRUE(isBoosted());
     ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_CurrencySoft"));
-    EXPECT_TRUE(Press("PanelPopupCurrencyInfo", "OnButton_Boosts")) << "how long the last one still runs";
+    EXPECT_TRUE(Press("PanelPopupCurrencyInfo", "OnButton_Boosts"))
+        << "the page shows the remaining time of the last boost";
     PutAway();
     GameClock::SetTest(GameClock::Seconds() + 7200);
     EXPECT_TRUE(RunUntil([&] { return !isBoosted(); }, 3));
 }
 
-TEST_F(Home, APrizeOnTheWayIsToldByItsPopupAlone) {
+TEST_F(Home, ARewardWithoutAFightIsShownOnlyInItsPopup) {
     ASSERT_TRUE(Start());
     while (!NextStoryFight().IsReward()) StoryModeProgressionData::Current()->HandleStoryModeProgression();
     ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight"));
@@ -818,33 +823,33 @@ TEST_F(Home, APrizeOnTheWayIsToldByItsPopupAlone) {
         EXPECT_FALSE(ui.Find("PanelMenuPlayer")->Object().FindChild(sum)->IsActive()) << sum;
 }
 
-// Each of these popups leads to a page, and has been opened from another one.
-TEST_F(Home, WhoIsLedToAPageSeesIt) {
+// Each of these popups leads to a page, and was opened from another one.
+TEST_F(Home, APopupThatLeadsToAPageDoesNotCoverIt) {
     ASSERT_TRUE(Start());
     auto isFree = [] { return !PopupManager::Instance->PopupActive(); };
     PlayerWallet& wallet = *PlayerData::Instance->m_wallet;
     ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Energy") && ComesIn("PanelPopupEnergyInfo"));
     wallet.AttemptDebit(eCurrency::Gold, int(wallet.Gold()) + 1, "test", {&UIRoot::Get(), [](bool) {}});
     ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right") && ComesIn("PanelMenuObjectives"));
-    EXPECT_TRUE(isFree()) << "where gold comes from";
+    EXPECT_TRUE(isFree()) << "the page says where gold comes from";
 
     ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Back") && ComesIn("PanelMenuHome"));
     PanelPopupLeaderboard::Open("Night League", {});
     ASSERT_TRUE(ComesIn("PanelPopupLeaderboard"));
     PanelPopupPlayerProfile::Open();
     ASSERT_TRUE(Press("PanelPopupPlayerProfile", "OnButton_Achievements") && ComesIn("PanelMenuObjectives"));
-    EXPECT_TRUE(isFree()) << "from his own page";
+    EXPECT_TRUE(isFree()) << "opened from the player's profile";
 
     ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Back") && ComesIn("PanelMenuHome"));
     ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_1") && Press("PanelMenuPlayer", "OnButton_CurrencySoft"));
     ASSERT_TRUE(Press("PanelPopupCurrencyInfoObject", "OnButton_Select"));
     ASSERT_TRUE(Press("PanelPopupItemInfo", "OnButton_Store") && ComesIn("PanelMenuStore"));
     EXPECT_FALSE(ui.Find("PanelPopupCurrencyInfo"));
-    EXPECT_LE(PopupManager::Instance->Queue().size(), 1u) << "what the store says of it";
+    EXPECT_LE(PopupManager::Instance->Queue().size(), 1u) << "only the popup of the store";
 }
 
-// What a fight has brought is often read when a boost that worked in it has ended.
-TEST_F(Home, TellsOfAllMoneyThatHasComeAlsoWhenItsBoostHasEndedSince) {
+// After a fight, the boost that worked in it has often ended before the player reads the result.
+TEST_F(Home, TheMoneyShownIncludesABoostThatHasEndedSince) {
     ASSERT_TRUE(Start());
     PlayerInventory& own = *PlayerData::Instance->m_PlayerInventory;
     own.AddBoostToActiveCollection(BoostCollection::GetBoostByKey(eBoostID::CASH_MULTIPLIER_5)->Copy());
@@ -858,10 +863,10 @@ TEST_F(Home, TellsOfAllMoneyThatHasComeAlsoWhenItsBoostHasEndedSince) {
     EXPECT_EQ(PlayerData::Instance->m_wallet->Cash() - before, 150);
 }
 
-TEST_F(Home, WhoLooksSomethingUpFindsATabAsItWas) {
+TEST_F(Home, ATabIsTheSameAfterALookAtAnotherScreen) {
     using enum UIManager::MenuState;
     ASSERT_TRUE(Start());
-    PlayerData::Instance->m_XpLevels->m_CurrentXpLevel = 1;  // some are locked
+    PlayerData::Instance->m_XpLevels->m_CurrentXpLevel = 1;  // some tabs are locked
     for (auto tab : {HOME, VERSUS, EVENTS, ALLIANCE, LOOT}) {
         SCOPED_TRACE(int(tab));
         UIManager::OnMenuUITransitionEvent(tab);
@@ -877,8 +882,8 @@ TEST_F(Home, WhoLooksSomethingUpFindsATabAsItWas) {
     }
 }
 
-// Else the texts of both stand over each other for some frames.
-TEST_F(Home, APageIsGoneWhenTheNextOneComes) {
+// Otherwise the texts of both pages overlap for some frames.
+TEST_F(Home, APageIsGoneBeforeTheNextOneIsVisible) {
     using enum UIManager::MenuState;
     ASSERT_TRUE(Start());
     auto seen = [] {
@@ -897,7 +902,7 @@ TEST_F(Home, APageIsGoneWhenTheNextOneComes) {
     }
 }
 
-TEST_F(Home, PagesThatLeadToOneAnotherAreLeftOneByOne) {
+TEST_F(Home, TheBackButtonLeavesNestedPagesOneByOne) {
     using enum UIManager::MenuState;
     ASSERT_TRUE(Start());
     auto goTo = [](auto page) {

@@ -79,7 +79,7 @@ using GivingUp = InFight;
 using Controls = InFight;
 using AfterFight = InFight;
 
-TEST_F(Controls, ASpecialMoveAskedForInTheMiddleOfABlowFollowsIt) {
+TEST_F(Controls, ASpecialMoveFollowsTheAttackDuringWhichItWasPressed) {
     ASSERT_TRUE(StartFight());
     auto* robot = Fight::Current().teams.GetCurrentPlayer();
     auto* opponent = Fight::Current().teams.GetCurrentOpponent();
@@ -88,14 +88,14 @@ TEST_F(Controls, ASpecialMoveAskedForInTheMiddleOfABlowFollowsIt) {
     Walkthrough::Hold(Key::D, 40);
     engine::RunFrames(60);
     robot->battleGauge->IncreamentBattleGaugeOnAttack(120);
-    ASSERT_TRUE(RunUntil([&] { return robot->IsReadyToAct(); }, 3)) << "a blow may have been under way";
+    ASSERT_TRUE(RunUntil([&] { return robot->IsReadyToAct(); }, 3)) << "an attack may have been under way";
     Walkthrough::Hold(Key::J, 2);
     ASSERT_FALSE(robot->IsReadyToAct());
     Walkthrough::Hold(Key::Space, 2);
     EXPECT_TRUE(RunUntil([&] { return robot->IsInSpecialMoveSuccess(); }, 1));
 }
 
-// So the match's rule tells him.
+// The text about the match says so.
 TEST_F(Controls, ARobotOutsideTheRingKeepsItsHealth) {
     ASSERT_TRUE(Start() && EnterRingWithTeam());
     ZELTTagManager& teams = Fight::Current().teams;
@@ -108,11 +108,11 @@ TEST_F(Controls, ARobotOutsideTheRingKeepsItsHealth) {
     EXPECT_EQ(first.CurrentHealth(), left);
 }
 
-TEST_F(AfterFight, TapsThatGoOnPressNothing) {
+TEST_F(AfterFight, ContinuedTapsPressNothing) {
     ASSERT_TRUE(StartFight());
     Fight::Current().teams.GetCurrentOpponent()->m_HealthManager->SetCurrentHealth(1);
     ASSERT_TRUE(Walkthrough::Fight(120));
-    for (int taps = 0; taps < 8; ++taps)  // one a second
+    for (int taps = 0; taps < 8; ++taps)  // one tap a second
         Walkthrough::Hold(taps % 2 ? Key::PadEast : Key::Space), engine::RunFrames(54);
     EXPECT_TRUE(ui.CanPress("PanelGameResults", "OnButton_Continue"));
     engine::RunFrames(90);
@@ -120,7 +120,7 @@ TEST_F(AfterFight, TapsThatGoOnPressNothing) {
     EXPECT_TRUE(RunUntil([&] { return !ui.CanPress("PanelGameResults", "OnButton_Continue"); }, 3));
 }
 
-TEST_F(AfterFight, AllThatWasWonIsShown) {
+TEST_F(AfterFight, AllPrizesAreShown) {
     ASSERT_TRUE(StartFight());
     auto& prize = MapPosition::Current().m_episodeNode->m_nodeFightList[0]->m_reward.m_ItemList;
     for (int kit = 0; kit < 10; ++kit) prize.emplace_back(eItemCategory::HEAL_REVIVE_KIT, kit, 0, 1);
@@ -130,8 +130,8 @@ TEST_F(AfterFight, AllThatWasWonIsShown) {
     EXPECT_TRUE(engine::FindObject("Reward_9"));
 }
 
-// Whoever goes on before he can read it reads it in the menu, where the rest waits.
-TEST_F(AfterFight, WhatItHasCompletedIsToldWithItsResults) {
+// If the player continues too early to read it, it is shown in the menu together with the rest.
+TEST_F(AfterFight, ACompletedGoalIsShownWithTheResult) {
     ASSERT_TRUE(StartFight());
     PanelNotificationEvents::ForgetAll();
     PanelNotificationEvents::AddMessage("others", "Ada has joined", 1, 100);
@@ -144,8 +144,8 @@ TEST_F(AfterFight, WhatItHasCompletedIsToldWithItsResults) {
     ASSERT_TRUE(Walkthrough::Fight(120));
     ASSERT_TRUE(RunUntil([&] { return tells(eNotificationType::QUEST); }, 30));
     EXPECT_EQ(UIManager::State(), UIManager::UIState::GAME);
-    EXPECT_TRUE(ui.CanPress("PanelGameResults", "OnButton_Continue")) << "all that he has won is there";
-    EXPECT_FALSE(ui.CanPress("PanelNotification", "OnButton_Open")) << "from here it leads nowhere";
+    EXPECT_TRUE(ui.CanPress("PanelGameResults", "OnButton_Continue")) << "all prizes are visible";
+    EXPECT_FALSE(ui.CanPress("PanelNotification", "OnButton_Open")) << "here the notification leads nowhere";
     ASSERT_TRUE(ui.Press("PanelGameResults", "OnButton_Continue"));
     for (auto type : {eNotificationType::DEFAULT, eNotificationType::QUEST}) {
         auto isTold = [&] {
@@ -156,8 +156,8 @@ TEST_F(AfterFight, WhatItHasCompletedIsToldWithItsResults) {
     }
 }
 
-// One press leads to the robot that can be made stronger, and the way back from there to the map.
-TEST_F(AfterFight, WhoHasLostIsLedToTheUpgrade) {
+// One press leads to the robot that can be upgraded, and "back" from there leads to the map.
+TEST_F(AfterFight, ADefeatLeadsToAnUpgrade) {
     ASSERT_TRUE(StartFight());
     PlayerData::Instance->m_PlayerInventory->Add({eItemCategory::CHAR_LEVELUP_MATERIAL, eTierType::TIER_1});
     PlayedMap::Progress()->GetStreaks().losses = 2;
@@ -166,7 +166,7 @@ TEST_F(AfterFight, WhoHasLostIsLedToTheUpgrade) {
     robot->m_HealthManager->SetCurrentHealth(1);
     ASSERT_TRUE(RunUntil([&] { return ui.CanPress("PanelGameResults", "OnButton_Upgrade"); }, 120));
     ASSERT_FALSE(Fight::Current().hasPlayerWon);
-    EXPECT_NE(ui.Text("PanelGameResults", "labelDefeat").find(" again. "), std::string::npos) << "the third time";
+    EXPECT_NE(ui.Text("PanelGameResults", "labelDefeat").find(" again. "), std::string::npos) << "the third defeat";
     ui.Press("PanelGameResults", "OnButton_Upgrade");
     auto screen = [] {
         return UIManager::Instance ? dynamic_cast<PanelMenuSquadInfo*>(UIManager::Instance->_pnlMenuSquadInfo.Get())
@@ -176,7 +176,7 @@ TEST_F(AfterFight, WhoHasLostIsLedToTheUpgrade) {
     EXPECT_EQ(screen()->Details().Character()->m_eNames, name);
 }
 
-TEST_F(AfterFight, WhoHasLostAgainstAWholeOpponentHearsOfNoDents) {
+TEST_F(AfterFight, AfterADefeatWithoutDamageTheTextDoesNotMentionAny) {
     ASSERT_TRUE(StartFight());
     PlayedMap::Progress()->GetStreaks().losses = 0;
     Fight::Current().teams.GetCurrentPlayer()->m_HealthManager->SetCurrentHealth(1);
@@ -184,7 +184,7 @@ TEST_F(AfterFight, WhoHasLostAgainstAWholeOpponentHearsOfNoDents) {
     EXPECT_EQ(ui.Text("PanelGameResults", "labelDefeat"), Localize("k_RESULT_DEFEAT_GUARD"));
 }
 
-TEST_F(AfterFight, WhoHasLeftDentsHearsOfThem) {
+TEST_F(AfterFight, AfterADefeatTheTextMentionsTheDamageDone) {
     ASSERT_TRUE(StartFight());
     PlayedMap::Progress()->GetStreaks().losses = 0;
     ZELTHealthManager& opponent = *Fight::Current().teams.GetCurrentOpponent()->m_HealthManager;
@@ -195,8 +195,8 @@ TEST_F(AfterFight, WhoHasLeftDentsHearsOfThem) {
     EXPECT_EQ(ui.Text("PanelGameResults", "labelDefeat"), Localize("k_RESULT_DEFEAT_STORY", name, 70));
 }
 
-// What he reads there is true, and he can do it.
-TEST_F(AfterFight, AChampionsDentsAndTheGearThatARobotLacksAreTold) {
+// The text after a defeat is true, and the player can follow its advice.
+TEST_F(AfterFight, TheTextMentionsTheDamageOfAChampionAndMissingMaterials) {
     ASSERT_TRUE(StartFight());
     PlayedMap::Progress()->GetStreaks().losses = 0;
     MapPosition::Current().m_episodeNode->m_nodeFightList[0]->m_fightType = eFightType::FIGHT_1v1_TITLE;
@@ -216,7 +216,7 @@ TEST_F(AfterFight, AChampionsDentsAndTheGearThatARobotLacksAreTold) {
     for (auto& robot : PlayerData::Instance->AllCharacters()) robot->m_characterColors = edge;
     EXPECT_EQ(DefeatText::Reason(), Localize("k_RESULT_DEFEAT_CLASS", name, RobotTexts::GetClassName(edge)));
     for (auto& robot : PlayerData::Instance->AllCharacters()) robot->SetCurrentHealth(0);
-    EXPECT_EQ(DefeatText::Reason(), Localize("k_RESULT_DEFEAT_AGAIN", name)) << "nobody of them can be sent";
+    EXPECT_EQ(DefeatText::Reason(), Localize("k_RESULT_DEFEAT_AGAIN", name)) << "no other robot can fight";
 
     fighter->rating = 100'000;
     EXPECT_EQ(DefeatText::Reason(), Localize("k_RESULT_DEFEAT_TOO_WEAK", name));
@@ -224,7 +224,7 @@ TEST_F(AfterFight, AChampionsDentsAndTheGearThatARobotLacksAreTold) {
     PlayerInventory& things = *PlayerData::Instance->m_PlayerInventory;
     for (const CharacterRankUp& need : own->CurrentRank()->m_rankUpReq) {
         const Thing gear(eItemCategory::CHAR_RANKUP_MATERIAL, need.m_tier, need.MaterialFor(own->m_characterColors));
-        if (int won = things.Count(gear)) things.Use(gear, won);  // by chance, in the tests before
+        if (int won = things.Count(gear)) things.Use(gear, won);  // earlier tests may have won some by chance
         EXPECT_EQ(DefeatText::Reason(), Localize("k_RESULT_DEFEAT_GEAR", name));
         for (int i = 0; i < need.m_quantity; ++i) things.Add(gear);
     }
@@ -233,7 +233,7 @@ TEST_F(AfterFight, AChampionsDentsAndTheGearThatARobotLacksAreTold) {
     EXPECT_TRUE(RunUntil([&] { return ui.CanPress("PanelGameResults", "OnButton_Upgrade"); }, 120));
 }
 
-TEST_F(AfterFight, WhoseStrongRobotIsHurtRepairsItAndUpgradesNoWeakOne) {
+TEST_F(AfterFight, TheTextSuggestsToRepairAStrongRobotInsteadOfUpgradingAWeakOne) {
     ASSERT_TRUE(StartFight());
     PlayerData& player = *PlayerData::Instance;
     for (auto name : {eCharacterNames::Karvanth, eCharacterNames::Ruzude})
@@ -245,7 +245,7 @@ TEST_F(AfterFight, WhoseStrongRobotIsHurtRepairsItAndUpgradesNoWeakOne) {
                stronger = Fight::Current().teams.OpponentTagTeam()->FightsOnFloor();
     beaten->rating = 1, stronger->rating = strong->m_CharRating;
     const std::string name = winner->GetNameDisplay();
-    EXPECT_FALSE(DefeatText::WhomToRepair()) << "he could have sent it";
+    EXPECT_FALSE(DefeatText::WhomToRepair()) << "this robot could have fought";
     strong->SetCurrentHealth(0.1f * strong->m_Health);
     Fight::Current().teams.GetCurrentPlayer()->m_HealthManager->SetCurrentHealth(1);
     ASSERT_TRUE(RunUntil([&] { return ui.CanPress("PanelGameResults", "OnButton_Continue"); }, 120));
@@ -256,10 +256,10 @@ TEST_F(AfterFight, WhoseStrongRobotIsHurtRepairsItAndUpgradesNoWeakOne) {
     inEvent.mode = eGameMode::PVE_EVENT;
     Fight::Prepare(inEvent, {beaten}, {stronger});
     EXPECT_EQ(DefeatText::Reason(), Localize("k_RESULT_DEFEAT_HURT_EVENT", name, strong->GetNameDisplay()))
-        << "at home he would find it whole";
+        << "outside the event it isn't damaged";
 }
 
-TEST_F(AfterFight, WhoHasLostToTheSecondOfATeamHearsItsName) {
+TEST_F(AfterFight, TheTextNamesTheOpponentThatHasWon) {
     ASSERT_TRUE(Start() && EnterRingWithTeam());
     ZELTTagManager& teams = Fight::Current().teams;
     teams.SwapRobot(eRobotType::OPPONENT_ROBOT, 1, CharacterState::GetOut);
@@ -272,8 +272,8 @@ TEST_F(AfterFight, WhoHasLostToTheSecondOfATeamHearsItsName) {
     EXPECT_EQ(ui.Text("PanelGameResults", "labelDefeat"), Localize("k_RESULT_DEFEAT_TOO_WEAK", winner));
 }
 
-// Rounds leave no wounds, and who was not there can't have held his guard.
-TEST_F(AfterFight, NobodyIsToldToRepairWhoIsWholeOrToFightBetterWhereHeDidNot) {
+// Fights of several rounds leave no damage, and in an automatic fight the player can't have defended badly.
+TEST_F(AfterFight, TheTextSuggestsNoUselessRepairsAndNoBetterPlayAfterAnAutomaticFight) {
     ASSERT_TRUE(Start());
     ASSERT_EQ(NextStoryFight().Prepare(), NextStoryFight::Outcome::Ready);
     PlayedMap::Progress()->GetStreaks().losses = 0;
@@ -289,8 +289,8 @@ TEST_F(AfterFight, NobodyIsToldToRepairWhoIsWholeOrToFightBetterWhereHeDidNot) {
     }
 }
 
-// He tries again for nothing.
-TEST_F(AfterFight, ATeamOfOneShowIsPaidForOneDefeatUntilItWins) {
+// Another try after a defeat is free.
+TEST_F(AfterFight, ATeamOfOneShowGetsItsBonusForOneDefeatUntilItWins) {
     ASSERT_TRUE(Start());
     const auto& all = CharMasterCollection::Instance().m_CharCollection;
     auto isMate = [&](auto& robot) {
@@ -317,7 +317,7 @@ TEST_F(AfterFight, ATeamOfOneShowIsPaidForOneDefeatUntilItWins) {
     EXPECT_GT(paidFor(false), 0);
 }
 
-TEST_F(Controls, TheBackKeyLaysNothingOverTheCountdown) {
+TEST_F(Controls, TheBackKeyOpensNothingDuringTheCountdown) {
     ASSERT_TRUE(Start() && NextStoryFight().Prepare() == NextStoryFight::Outcome::Ready);
     GameManager::Instance->AttemptChangeState(eGameState::GAME);
     ASSERT_TRUE(RunUntil([] { return Fight::Current().stage == Fight::Stage::Opening; }, 60));
@@ -332,7 +332,7 @@ TEST_F(Controls, TheBackKeyLaysNothingOverTheCountdown) {
     EXPECT_TRUE(ShownWithin("PanelGamePauseNew", 2));
 }
 
-TEST_F(Controls, AFightWaitsForWhoReadsWhatComesBeforeItAndInTheMiddle) {
+TEST_F(Controls, AFightWaitsWhileAPopupIsOpen) {
     auto tell = [this] {
         PopupManager::Tell("News", "The account plays elsewhere.");
         return ComesIn("PanelPopupOk");
@@ -350,7 +350,7 @@ TEST_F(Controls, AFightWaitsForWhoReadsWhatComesBeforeItAndInTheMiddle) {
     EXPECT_TRUE(ShownWithin("PanelGamePauseNew", 1));
 }
 
-TEST_F(Controls, AFightWaitsForWhoCannotSteerWhenItBegins) {
+TEST_F(Controls, AFightWaitsIfThePlayerCannotSteerYet) {
     ASSERT_TRUE(Start());
     struct {
         const char* what;
@@ -382,8 +382,8 @@ TEST_F(Controls, AFightWaitsForWhoCannotSteerWhenItBegins) {
     }
 }
 
-// Nobody pays for the repair of a whole robot.
-TEST_F(Controls, BetweenTwoRoundsThePlayerBuysWhatHelpsInTheNextOne) {
+// Nobody pays for the repair of an undamaged robot.
+TEST_F(Controls, BetweenRoundsThePlayerBuysWhatHelpsInTheNextOne) {
     ASSERT_TRUE(Start() && NextStoryFight().Prepare() == NextStoryFight::Outcome::Ready);
     PlayerWallet& wallet = *PlayerData::Instance->m_wallet;
     auto money = [&] { return wallet.Cash() + wallet.Gold(); };
@@ -418,7 +418,7 @@ TEST_F(Controls, BetweenTwoRoundsThePlayerBuysWhatHelpsInTheNextOne) {
     }
 }
 
-TEST_F(Controls, AKeyThatLeadsThroughThePauseChangesNoRobots) {
+TEST_F(Controls, AKeyPressedInThePauseChangesNoRobots) {
     ASSERT_TRUE(Start() && EnterRingWithTeam());
     ZELTTagManager& teams = Fight::Current().teams;
     teams.GetCurrentOpponent()->AIHandler()->SetEnabled(false);
@@ -431,7 +431,7 @@ TEST_F(Controls, AKeyThatLeadsThroughThePauseChangesNoRobots) {
     EXPECT_TRUE(RunUntil([&] { return teams.GetActivePlayerIndex() == 1; }, 5));
 }
 
-TEST_F(GivingUp, TheProgramsEndCostsHealthOnlyOnceABlowHasLanded) {
+TEST_F(GivingUp, ClosingTheProgramCostsHealthOnlyAfterTheFirstHit) {
     ASSERT_TRUE(Start());
     for (bool isStruck : {false, true}) {
         const UnFinishedFightData& cutOff = *PlayerProgressionData::Instance->m_unFinishedFightData;
@@ -440,7 +440,7 @@ TEST_F(GivingUp, TheProgramsEndCostsHealthOnlyOnceABlowHasLanded) {
         GameManager::Instance->AttemptChangeState(eGameState::GAME);
         ASSERT_TRUE(RunUntil([&] { return !cutOff.m_squad.empty(); }, 60));
         ASSERT_TRUE(RunUntil([&] { return !cutOff.m_isBeforeFirstBlow || !isStruck; }, 120));
-        EXPECT_EQ(!PlayedFight::PriceOfClosing().empty(), isStruck) << "he can read it";
+        EXPECT_EQ(!PlayedFight::PriceOfClosing().empty(), isStruck) << "the player is told so";
         ASSERT_TRUE(StartAgain());
         auto robot = PlayerData::Instance->GetOwnedCharacterDetails(fighter.ID, fighter.Rarity);
         ASSERT_TRUE(robot);
@@ -448,15 +448,16 @@ TEST_F(GivingUp, TheProgramsEndCostsHealthOnlyOnceABlowHasLanded) {
     }
 }
 
-TEST_F(GivingUp, WorksByTheKeysAlone) {
+TEST_F(GivingUp, WorksWithKeysAlone) {
     ASSERT_TRUE(StartFight());
-    for (Key key : {Key::Escape, Key::Left, Key::Left, Key::Return}) {  // pause, from "Fight on" to "Leave", and there
+    // Opens the pause, goes from "Fight on" to "Leave", and presses that.
+    for (Key key : {Key::Escape, Key::Left, Key::Left, Key::Return}) {
         Walkthrough::Hold(key);
         engine::RunFrames(30);
     }
     ASSERT_TRUE(ShownWithin("PanelPopupYesNo", 5));
     engine::RunFrames(30);
-    Walkthrough::Hold(Key::Return);  // by itself that key gives nothing up
+    Walkthrough::Hold(Key::Return);  // that key alone never leaves a fight
     EXPECT_TRUE(ShownWithin("PanelGamePauseNew", 1) && InitBaseGame::Instance());
     for (Key key : {Key::Return, Key::Right, Key::Return}) {
         engine::RunFrames(30);
@@ -465,7 +466,7 @@ TEST_F(GivingUp, WorksByTheKeysAlone) {
     EXPECT_TRUE(RunUntil([] { return !InitBaseGame::Instance(); }, 20));
 }
 
-TEST_F(AfterFight, AWonFightStaysWonWhenTheProgramEndsAtOnce) {
+TEST_F(AfterFight, AWonFightIsSavedEvenIfTheProgramEndsAtOnce) {
     ASSERT_TRUE(StartFight());
     const auto place = StoryPlace();
     ZELTTagManager& teams = Fight::Current().teams;
@@ -475,7 +476,7 @@ TEST_F(AfterFight, AWonFightStaysWonWhenTheProgramEndsAtOnce) {
     EXPECT_NE(StoryPlace(), place);
 }
 
-TEST_F(AfterFight, NobodyLeavesAFightThatHeHasWonAlready) {
+TEST_F(AfterFight, AWonFightCannotBeLeft) {
     ASSERT_TRUE(StartFight());
     const auto place = StoryPlace();
     auto back = [] { UIManager::Instance->OnInput_Back(), engine::RunFrames(5); };
@@ -485,15 +486,15 @@ TEST_F(AfterFight, NobodyLeavesAFightThatHeHasWonAlready) {
     Fight::Current().teams.GetCurrentOpponent()->m_HealthManager->SetCurrentHealth(0);
     back();
     EXPECT_NE(UIManager::StateGame(), UIManager::GameState::PAUSE);
-    ASSERT_TRUE(StartAgain());  // the program was closed instead
+    ASSERT_TRUE(StartAgain());  // the player has closed the program instead
     EXPECT_NE(StoryPlace(), place);
 }
 
-TEST_F(GivingUp, EndsTheFightOnceAndTimeGoesOnInTheMenu) {
+TEST_F(GivingUp, EndsTheFightOnceAndTimeRunsNormallyInTheMenu) {
     ASSERT_TRUE(StartFight());
 
     auto* player = Fight::Current().teams.GetCurrentPlayer();
-    player->Get<AnimationEvents>()->SlowMotionEffectFor("5");  // as in the middle of a special move
+    player->Get<AnimationEvents>()->SlowMotionEffectFor("5");  // as during a special move
     UIManager::OnGameUITransitionEvent(UIManager::GameState::PAUSE);
     engine::RunFrames(60);
     EXPECT_EQ(Time::Scale(), 0);
@@ -504,7 +505,7 @@ TEST_F(GivingUp, EndsTheFightOnceAndTimeGoesOnInTheMenu) {
     EXPECT_EQ(Time::Scale(), 1);
 }
 
-TEST_F(Controls, TheBackKeyGoesFromARobotsAbilitiesToItsCard) {
+TEST_F(Controls, TheBackKeyLeadsFromARobotsAbilitiesToItsCard) {
     ASSERT_TRUE(StartFight());
     UIManager::Instance->OnInput_Back();
     ASSERT_TRUE(ShownWithin("PanelGamePauseNew", 2));
@@ -524,11 +525,11 @@ TEST_F(Controls, TheBackKeyGoesFromARobotsAbilitiesToItsCard) {
 }
 
 using WithoutNetwork = OnService;
-TEST_F(WithoutNetwork, AFightBeginsWhereTheMakersWantAPauseForIt) {
+TEST_F(WithoutNetwork, AFightStillBeginsIfTheConnectionIsLostWhileItLoads) {
     ASSERT_TRUE(OpenEvents());  // signed in
     const_cast<GameSwitches&>(GameSwitches::Now()).m_checkInternetInGame = true;
-    for (bool isTold : {true, false}) {  // while the fight is still loaded
-        for (int time : {1, 2})          // only a new arena is shown at once, without the loading screen
+    for (bool isTold : {true, false}) {  // while the fight is still loading
+        for (int time : {1, 2})          // the second time the arena is shown at once, without the loading screen
             ASSERT_EQ(NextStoryFight().Prepare(), NextStoryFight::Outcome::Ready) << time;
         GameManager::Instance->AttemptChangeState(eGameState::GAME);
         ASSERT_TRUE(RunUntil([] { return UIManager::StateGame() == UIManager::GameState::FIGHT; }, 20));

@@ -18,7 +18,7 @@
 #include "ui/PopupManager.h"
 
 bool InMenu::Start(std::initializer_list<eTutorial> learnt) {
-    engine::Http::SetFrameWait(5);  // the services answer in real time, however fast the frames go
+    engine::Http::SetFrameWait(5);  // the services answer in real time, however fast the frames are
     GameScenes::Register();
     Scenes::Load("_Intro");
     if (Settings::GetInt("EulaAccepted")) return PassTheTitle();  // the player of an earlier test
@@ -81,12 +81,12 @@ bool InMenu::EnterFight() {
     return PressFight() && RunUntil(isThere, 60);
 }
 
-// A player would have to take today's rewards.
+// The popup with the daily rewards has no other way out than to collect them.
 bool InMenu::PutAway() {
     PopupManager& popups = *PopupManager::Instance;
     const PopUpBase* shown = popups.ActivePopup();
     if (ui.Find("PanelPopupDailyRewards")) popups.DeactivatePopup();
-    else if (shown && shown->restrictBackbutton) Walkthrough::Hold(engine::Key::Return);  // his first case
+    else if (shown && shown->restrictBackbutton) Walkthrough::Hold(engine::Key::Return);  // the first loot case
     else return popups.AttemptClosePopup();
     return true;
 }
@@ -99,10 +99,10 @@ bool InMenu::PassTheTitle() {
 bool InMenu::Arrive() {
     if (!ShownWithin("PanelMenuHome", 30)) return false;
     engine::RunFrames(60);
-    // Robots; they go by themselves when another save takes the place of this one.
+    // New robots. They are removed when another save is loaded.
     if (ui.Find("PanelPopupItemReward") && !TakeRewards() && ui.Find("PanelPopupItemReward")) return false;
     auto popup = [] { return PopupManager::Instance->PopupActive(); };
-    while (RunUntil(popup, 1)) {  // what a session tells at its start
+    while (RunUntil(popup, 1)) {  // popups of a new session
         engine::RunFrames(30);
         if (!PutAway()) return false;
     }

@@ -3,41 +3,42 @@
 #include "Ui.h"
 #include "ui/events/TutorialEvents.h"
 
-// The whole game, in the menu of a player who has learnt all lessons, or only some.
+// Starts the whole game, and opens the menu as a player who knows all tutorials, or only some.
 class InMenu : public testing::Test {
 protected:
     ~InMenu() override { engine::Reset(); }
     bool Start(std::initializer_list<eTutorial> learnt = {});
-    bool StartAgain();             // the program was closed
-    static void Reach(int level);  // some days ago
-    static void HearOfLevels();    // it has been told, and so has what they open
+    bool StartAgain();             // as after closing the program
+    static void Reach(int level);  // raises the player's level, as if that had been reached some days ago
+    static void HearOfLevels();    // marks the new levels and what they unlock as announced
     bool ShownWithin(std::string_view panel, float seconds) {
         return RunUntil([&] { return ui.Find(panel) != nullptr; }, seconds);
     }
-    bool ComesIn(std::string_view panel) {  // and stands there
+    bool ComesIn(std::string_view panel) {  // and has stopped moving
         bool isShown = ShownWithin(panel, 10);
         engine::RunFrames(60);
         return isShown;
     }
-    bool Press(std::string_view panel, std::string_view button) {  // once it can be pressed; else fails, and says why
+    // Waits until the button can be pressed; otherwise fails, and says why.
+    bool Press(std::string_view panel, std::string_view button) {
         RunUntil([&] { return ui.CanPress(panel, button); }, 10);
         return ui.Press(panel, button);
     }
-    bool MapStays();                       // from a won fight until he can go on: it comes in once
-    bool OpenTab(std::string_view title);  // of the screen that is shown
-    bool PutAway();                        // the popup that is shown
-    bool TakeRewards();                    // looks at each new robot and at the things, until all has arrived
-    bool PressFight() {                    // where the player says who fights, once that screen has come in
+    bool MapStays();                       // after a won fight, until the player can continue; the map slides in once
+    bool OpenTab(std::string_view title);  // a tab of the current screen
+    bool PutAway();                        // closes the current popup
+    bool TakeRewards();                    // collects each new robot and item, until all have arrived
+    bool PressFight() {                    // on the page before a fight, once it has opened
         bool isShown = ComesIn("PanelMenuSquadSelect");
-        if (ui.CanPress("PanelPopupEpisodeUnlocked", "OnButton_Close"))  // robots can fight by themselves now
+        if (ui.CanPress("PanelPopupEpisodeUnlocked", "OnButton_Close"))  // automatic fights have just been unlocked
             Press("PanelPopupEpisodeUnlocked", "OnButton_Close"), engine::RunFrames(60);
         return isShown && Press("PanelMenuSquadSelect", "OnButton_Fight");
     }
-    bool EnterFight();                       // from there until the fight's scene is there
-    bool EnterFight(std::string_view node);  // of a map
+    bool EnterFight();                       // from that page until the fight is loaded
+    bool EnterFight(std::string_view node);  // from the map
     Ui ui;
 
 private:
     bool PassTheTitle();
-    bool Arrive();  // at home, and put away what a start tells
+    bool Arrive();  // to the home page, and closes the popups of a new session
 };

@@ -43,7 +43,7 @@ namespace {
 
 using Category = eItemCategory;
 
-// Every kind of thing that the content knows and that a player can hold or be given.
+// Every kind of item that the content defines and that a player can own or get.
 std::vector<ItemInfo> EveryKind() {
     const Warehouse& all = Warehouse::Instance();
     std::vector<ItemInfo> kinds;
@@ -74,7 +74,7 @@ struct ItemPopups : InMenu {
 
 }  // namespace
 
-TEST(ItemTexts, EveryThingSaysWhatItIsWhatItDoesAndWhereItComesFrom) {
+TEST(ItemTexts, EveryItemHasATitleADescriptionAndASource) {
     auto kinds = EveryKind();
     EXPECT_GT(kinds.size(), 150u);
     for (const ItemInfo& kind : kinds) {
@@ -84,7 +84,7 @@ TEST(ItemTexts, EveryThingSaysWhatItIsWhatItDoesAndWhereItComesFrom) {
         auto loot = kind.Item == Category::GACHA
                         ? Warehouse::Instance().MyGachaWarehouse->GetGachaReference(GachaType(kind.Subtype1))
                         : nullptr;
-        if (loot) EXPECT_FALSE(loot->GetGachaInfo().empty()) << "a case says what it may hold";
+        if (loot) EXPECT_FALSE(loot->GetGachaInfo().empty()) << "a case says what it can contain";
         else EXPECT_PRED1(IsText, ItemLook::GetDesc(kind));
         std::string picture = loot ? loot->m_Path2DBase : ItemLook::GetIcon(kind);
         EXPECT_TRUE(engine::Theme::HasSprite(picture)) << picture;
@@ -93,8 +93,8 @@ TEST(ItemTexts, EveryThingSaysWhatItIsWhatItDoesAndWhereItComesFrom) {
     }
 }
 
-// Nobody looks for it in fights that never give it.
-TEST_F(ItemPopups, WhatOnlyTheStoreHasSaysSo) {
+// Otherwise the player would look for the item in fights, which never give it.
+TEST_F(ItemPopups, AnItemThatOnlyTheStoreHasSaysSo) {
     ASSERT_TRUE(Start());
     auto isInACase = [](const ItemInfo& thing) {
         return std::ranges::any_of(Warehouse::Instance().MyGachaWarehouse->m_GachaCollectionList, [&](auto& loot) {
@@ -107,7 +107,7 @@ TEST_F(ItemPopups, WhatOnlyTheStoreHasSaysSo) {
         ItemInfo thing(*sold);
         bool isItsOwn = thing.Item == Category::GACHA || thing.Item == Category::ITEM_BUNDLE || sold->IsContainer();
         if (isItsOwn || thing.IsMoney() || isInACase(thing)) return;
-        std::string source = ToLower(ItemLook::GetSource(thing));  // of some things it isn't told
+        std::string source = ToLower(ItemLook::GetSource(thing));  // some items have no source
         EXPECT_TRUE(source.empty() || source.find("store") != std::string::npos) << thing.ToString() << ": " << source;
     });
     for (auto& loot : Warehouse::Instance().MyGachaWarehouse->m_GachaCollectionList)
@@ -117,7 +117,7 @@ TEST_F(ItemPopups, WhatOnlyTheStoreHasSaysSo) {
         }
 }
 
-TEST_F(ItemPopups, WhoIsAboutToUseAThingReadsWhatItBringsAndToWhom) {
+TEST_F(ItemPopups, BeforeUseAPopupSaysWhatAnItemDoes) {
     ASSERT_TRUE(Start());
     Player().m_PlayerModeEnergy->GetModeSpecificEnergy(eEnergyMode::DEFAULT)->SetEnergyLevel(1);
     const std::pair<Thing, const char*> things[] = {
@@ -131,11 +131,11 @@ TEST_F(ItemPopups, WhoIsAboutToUseAThingReadsWhatItBringsAndToWhom) {
     }
 }
 
-TEST_F(ItemPopups, WhatAKitRepairsIsReadAlsoOnATileAmongSix) {
+TEST_F(ItemPopups, TheEffectOfAKitIsReadableOnASmallTile) {
     ASSERT_TRUE(Start());
     auto* tile = Layout::Create<PanelMenuItemObject>("03_UI_Assets/Prefabs/Menu/PanelMenuItemSmallObject",
                                                      &UIRoot::Get().Object());
-    constexpr float Card = 0.905f, Row = 0.86f, AmongSix = 0.86f;  // of an alliance's event
+    constexpr float Card = 0.905f, Row = 0.86f, AmongSix = 0.86f;  // the scales on a card of an alliance event
     tile->transform().SetLocalScale(glm::vec3(Card * Row * AmongSix));
     for (const ItemInfo& thing : EveryKind()) {
         if (thing.Item != Category::HEAL_REVIVE_KIT && thing.Item != Category::ALLIANCE_HEAL_REVIVE_KIT) continue;
@@ -144,7 +144,7 @@ TEST_F(ItemPopups, WhatAKitRepairsIsReadAlsoOnATileAmongSix) {
     }
 }
 
-TEST_F(ItemPopups, ACountLeavesASmallPictureToBeRecognised) {
+TEST_F(ItemPopups, ANumberLeavesTheSmallPictureRecognisable) {
     ASSERT_TRUE(Start());
     auto* tile = Layout::Create<PanelMenuItemObject>("03_UI_Assets/Prefabs/Menu/PanelMenuItemSmallObject",
                                                      &UIRoot::Get().Object());
@@ -166,7 +166,7 @@ TEST_F(ItemPopups, ACountLeavesASmallPictureToBeRecognised) {
     engine::UILabel::SetLarger(false);
 }
 
-TEST_F(ItemPopups, ACardShowsAThingInItsColoursAndWithItsTier) {
+TEST_F(ItemPopups, ACardShowsAnItemInItsColourWithItsTier) {
     ASSERT_TRUE(Start());
     SceneObject* card = SceneObject::New("card", &UIRoot::Get().Object());
     auto* icon = SceneObject::New("icon", card)->Add<engine::UISprite>();
@@ -181,10 +181,10 @@ TEST_F(ItemPopups, ACardShowsAThingInItsColoursAndWithItsTier) {
     show(Category::GACHA_SHARDS, Number(GachaType::STORY_SHARDS), -1);
     EXPECT_EQ(icon->SpriteName(), "ShardBase");
     EXPECT_FALSE(icon->GetColor() == Color::White);
-    EXPECT_EQ(tier->SpriteName(), "") << "that of the thing before";
+    EXPECT_EQ(tier->SpriteName(), "") << "the tier of the previous item is gone";
 }
 
-TEST_F(ItemPopups, ABubbleGoesWithWhatItNames) {
+TEST_F(ItemPopups, ATooltipClosesWithTheItemThatItNames) {
     ASSERT_TRUE(Start());
     auto* page = SceneObject::New("page", &UIRoot::Get().Object())->Add<engine::UIGrid>();
     auto show = [page](const ItemInfo& thing) {
@@ -196,26 +196,26 @@ TEST_F(ItemPopups, ABubbleGoesWithWhatItNames) {
     show(loot);
     page->Object().Child(0)->Get<engine::UICollider>()->OnPointed();
     EXPECT_TRUE(show(loot));
-    EXPECT_FALSE(show(eCurrency::Gold)) << "another page shows something else there";
+    EXPECT_FALSE(show(eCurrency::Gold)) << "another page shows something else at this place";
 }
 
-TEST(ItemTexts, QuestsAndCasesHaveANameForEveryFamily) {
+TEST(ItemTexts, QuestsAndLootCasesHaveANameForEachFamilyOfItems) {
     for (const ItemFamily& family : ItemFamily::All())
         EXPECT_NE(ItemLists::GetItemCatName(family.category, -1, -1), NameOf(family.category));
 }
 
-TEST_F(ItemPopups, WhatBecomesOfARobotIsToldAfterWhatHasGivenIt) {
+TEST_F(ItemPopups, AnOverdriveIsShownAfterTheRewardThatCausedIt) {
     ASSERT_TRUE(Start() && Press("PanelMenuNavigation", "Nav_1"));
     Player().AddedCharactersToOwnedList(eCharacterNames::Zada, eRarity::STAR_2, 2);
     RewardAnalyser::CacheRewards(eGameMode::MAX, "An episode", "", {{eCurrency::Gold, 5}});
     RewardAnalyser::CacheOverdrive(eCharacterNames::Zada, eRarity::STAR_2, 1);
     engine::RunFrames(180);
-    EXPECT_FALSE(ui.Find("PanelPopupOverdriveReward")) << "the story tells of its prize when it comes to it";
+    EXPECT_FALSE(ui.Find("PanelPopupOverdriveReward")) << "the story shows its prize first";
     ASSERT_TRUE(RewardAnalyser::DisplayCachedRewards(eGameMode::MAX, {}) && TakeRewards());
     EXPECT_TRUE(ShownWithin("PanelPopupOverdriveReward", 5));
 }
 
-TEST_F(ItemPopups, ACopyBringsOverdriveUpToTheHighestLevel) {
+TEST_F(ItemPopups, ACopyOfARobotGivesAnOverdriveUpToTheHighestLevel) {
     ASSERT_TRUE(Start());
     const int most = GameVariables::Instance().CharData.MAX_OVERDRIVE_COUNT;
     auto owned = Player().GetOwnedCharacter(eCharacterNames::Zada, eRarity::STAR_2);
@@ -230,7 +230,7 @@ TEST_F(ItemPopups, ACopyBringsOverdriveUpToTheHighestLevel) {
     }
 }
 
-TEST_F(ItemPopups, SeveralCopiesAreToldWithExactlyWhatTheyHaveBrought) {
+TEST_F(ItemPopups, SeveralCopiesAreShownWithExactlyTheirRewards) {
     ASSERT_TRUE(Start());
     Player().AddedCharactersToOwnedList(eCharacterNames::Zada, eRarity::STAR_2, 1);
     Reward& each = Warehouse::Instance().MyOverDriveRwdData->m_CharRarityRwds.at(Number(eRarity::STAR_2));
@@ -240,15 +240,15 @@ TEST_F(ItemPopups, SeveralCopiesAreToldWithExactlyWhatTheyHaveBrought) {
     EXPECT_EQ(Player().m_wallet->Gold(), before + 15);
     EXPECT_TRUE(RewardAnalyser::DisplayOverdriveRewards({}) && ShownWithin("PanelPopupOverdriveReward", 5));
     each = usual;
-    ASSERT_TRUE(Press("PanelPopupOverdriveReward", "OnButton_Center"));  // shows all of it
+    ASSERT_TRUE(Press("PanelPopupOverdriveReward", "OnButton_Center"));  // ends the animation
     EXPECT_EQ(ui.Text("00_Reward", "labelInfo"), "15");
-    EXPECT_FALSE(ui.Find("01_Reward")) << "he has not got it";
+    EXPECT_FALSE(ui.Find("01_Reward")) << "the player didn't get this one";
 }
 
-// Others have finished an event while he looked at something, and he goes on with the page behind.
-TEST_F(ItemPopups, APressThatWasMeantForThePageClosesNoNewsThatComeInBetween) {
+// A prize of an event arrives while the player is in another popup and wants to continue on the page behind it.
+TEST_F(ItemPopups, APressMeantForThePageDoesNotCloseANewPopup) {
     ASSERT_TRUE(Start());
-    for (int frames : {12, 25, 33}) {  // still coming, and just there
+    for (int frames : {12, 25, 33}) {  // while the popup is opening, and just after
         PopupManager::Ask("PanelPopupOk", "", {.title = "A robot", .center = "OK"});
         RewardAnalyser::CacheRewards(eGameMode::QUEST, "Lost and Found", "Milestone", {{eCurrency::Cash, 500}});
         engine::RunFrames(180);
@@ -263,8 +263,8 @@ TEST_F(ItemPopups, APressThatWasMeantForThePageClosesNoNewsThatComeInBetween) {
     }
 }
 
-// The popup in front comes back as it was, and one that waited plays from its beginning.
-TEST_F(ItemPopups, PopupsThatWaitedOrWereCoveredShowWhatTheyHave) {
+// A covered popup comes back as it was, and one that had to wait plays its animation from the beginning.
+TEST_F(ItemPopups, PopupsThatWaitedOrWereCoveredShowTheirWholeContent) {
     ASSERT_TRUE(Start());
     PopupManager::Ask("PanelPopupOk", "", {.title = "First", .body = "Of all", .center = "OK"});
     Player().AddedCharactersToOwnedList(eCharacterNames::Zada, eRarity::STAR_2, 2);
@@ -273,7 +273,7 @@ TEST_F(ItemPopups, PopupsThatWaitedOrWereCoveredShowWhatTheyHave) {
     engine::RunFrames(120);
     ASSERT_TRUE(Press("PanelPopupOk", "OnButton_Center"));
     ASSERT_TRUE(Press("PanelPopupOverdriveReward", "OnButton_Center"));
-    EXPECT_TRUE(ui.Find("PanelPopupOverdriveReward")) << "a first press shows all of it";
+    EXPECT_TRUE(ui.Find("PanelPopupOverdriveReward")) << "the first press ends the animation";
     ASSERT_TRUE(Press("PanelPopupOverdriveReward", "OnButton_Center"));
     ASSERT_TRUE(RunUntil([&] { return !ui.Find("PanelPopupOverdriveReward"); }, 10));
 
@@ -293,18 +293,18 @@ TEST_F(ItemPopups, PopupsThatWaitedOrWereCoveredShowWhatTheyHave) {
     for (int reached = 2; reached--;)
         RewardAnalyser::CacheRewards(eGameMode::QUEST, "Quest", "Well done.", {{eCurrency::Cash, 1}});
     ASSERT_TRUE(RewardAnalyser::DisplayCachedRewards(eGameMode::STORY_MODE, {}));
-    ASSERT_EQ(RewardAnalyser::cachedRewards.size(), 1) << "one window for all that is there";
-    EXPECT_EQ(RewardAnalyser::cachedRewards[0].Title, "Map") << "what comes later is told by itself";
+    ASSERT_EQ(RewardAnalyser::cachedRewards.size(), 1) << "one popup for everything so far";
+    EXPECT_EQ(RewardAnalyser::cachedRewards[0].Title, "Map") << "later prizes get a popup of their own";
     RewardAnalyser::cachedRewards.clear();
     ASSERT_TRUE(ShownWithin("PanelPopupItemReward", 3));
     EXPECT_EQ(ui.Text("PanelPopupItemReward", "labelTitle"), "Episode complete");
     for (const char* reason : {"Nobody guards this.", "Well done."})
         EXPECT_NE(ui.Text("PanelPopupItemReward", "labelInfo").find(reason), std::string::npos);
     const std::string told = ui.Text("PanelPopupItemReward", "labelInfo");
-    EXPECT_EQ(told.find("Quest"), told.rfind("Quest")) << "each reason once: " << told;
+    EXPECT_EQ(told.find("Quest"), told.rfind("Quest")) << "each reason is named once " << told;
     const std::string info = ui.Text("PanelPopupItemReward", "labelInfo");
     EXPECT_EQ(info.find("It is yours."), info.rfind("It is yours.")) << info;
-    EXPECT_TRUE(ui.Find("01_Reward") && !ui.Find("02_Reward")) << "the cash together";
+    EXPECT_TRUE(ui.Find("01_Reward") && !ui.Find("02_Reward")) << "the cash is added up";
     EXPECT_TRUE(TakeRewards());
 
     std::vector<ItemInfo> twoRows(7, ItemInfo(Category::CURRENCY, 0, -1));
@@ -328,7 +328,7 @@ TEST_F(ItemPopups, PopupsThatWaitedOrWereCoveredShowWhatTheyHave) {
     ASSERT_TRUE(ShownWithin("PanelPopupItemReward", 3));
     UIManager::Instance->OnInput_Back();
     engine::RunFrames(60);
-    EXPECT_TRUE(ui.Find("00_Reward")) << "nor what has only begun to come";
+    EXPECT_TRUE(ui.Find("00_Reward")) << "a reward that has just begun to appear isn't skipped";
     EXPECT_TRUE(TakeRewards());
 
     const RewardItem box(Category::REWARD_BOX, 1, -1, 1);
@@ -339,7 +339,7 @@ TEST_F(ItemPopups, PopupsThatWaitedOrWereCoveredShowWhatTheyHave) {
     engine::RunFrames(90);
     UIManager::Instance->OnInput_Back();
     engine::RunFrames(90);
-    ASSERT_TRUE(ui.Find("00_Reward")) << "nor a box that is still closed";
+    ASSERT_TRUE(ui.Find("00_Reward")) << "a closed box isn't skipped";
     EXPECT_EQ(ui.Text("00_Reward", "labelInfo"), "777");
     UIManager::Instance->OnInput_Back();
     EXPECT_TRUE(RunUntil([&] { return !ui.Find("PanelPopupBoxReward"); }, 3));
@@ -351,18 +351,18 @@ TEST_F(ItemPopups, PopupsThatWaitedOrWereCoveredShowWhatTheyHave) {
     ASSERT_TRUE(Press("PanelPopupOk", "OnButton_Center"));
     const std::string page = ui.Text("PanelPopupItemGachaInfoObject", "labelPageNo");
     EXPECT_TRUE(RunUntil([&] { return ui.Text("PanelPopupItemGachaInfoObject", "labelPageNo") != page; }, 5))
-        << "long groups go on to their next page";
-    ASSERT_TRUE(Press("PanelPopupItemGachaInfo", "OnButton_Close")) << "the chances stand in front";
-    ASSERT_TRUE(Press("PanelPopupItemInfo", "OnButton_Select")) << "and what it may hold explains itself";
+        << "long lists turn their pages";
+    ASSERT_TRUE(Press("PanelPopupItemGachaInfo", "OnButton_Close")) << "the popup with the chances is in front";
+    ASSERT_TRUE(Press("PanelPopupItemInfo", "OnButton_Select")) << "each possible content explains itself";
     EXPECT_TRUE(RunUntil([&] { return ui.CanPress("PanelPopupItemInfo", "OnButton_Class"); }, 2));
     ASSERT_TRUE(Press("PanelPopupItemInfo", "OnButton_Close"));
 
     PanelPopupItemInfo::Open({Category::SEASON_PASS, Number(eSeasonPassType::PASS_1), 0});
     ASSERT_TRUE(Press("PanelPopupItemInfo", "OnButton_SeasonInfo"));
-    EXPECT_TRUE(Press("PanelPopupInfoList", "OnButton_Next")) << "what the pass brings, in front";
+    EXPECT_TRUE(Press("PanelPopupInfoList", "OnButton_Next")) << "the popup about the season pass is in front";
 }
 
-TEST_F(ItemPopups, PrizesThatNobodyGetsHaveNoSection) {
+TEST_F(ItemPopups, PrizesThatAreNotCertainHaveNoSection) {
     ASSERT_TRUE(Start());
     RewardItem cash(eCurrency::Cash, 100), unlucky = cash;
     unlucky.m_probability = 0.5f;
@@ -376,7 +376,7 @@ TEST_F(ItemPopups, PrizesThatNobodyGetsHaveNoSection) {
     }
 }
 
-TEST_F(ItemPopups, APressCountsWhileARewardStillFlies) {
+TEST_F(ItemPopups, APressWorksWhileARewardIsStillFlying) {
     ASSERT_TRUE(Start());
     auto take = [this] {
         PopupManager::Open<PanelPopupItemReward>().ShowPopup(
@@ -388,15 +388,15 @@ TEST_F(ItemPopups, APressCountsWhileARewardStillFlies) {
     EXPECT_TRUE(RewardFlight::IsUnderWay());
     engine::RunFrames(15);
     EXPECT_TRUE(ui.Press("PanelMenuNavigation", "Nav_6"));
-    EXPECT_TRUE(RewardFlight::IsUnderWay()) << "beside it";
+    EXPECT_TRUE(RewardFlight::IsUnderWay()) << "the reward is still flying";
     EXPECT_TRUE(ShownWithin("PanelMenuLoot", 5));
 
     UIManager::Instance->ToggleNavigation(false, true);  // as on a page without tabs
     ASSERT_TRUE(take());
-    EXPECT_FALSE(RunUntil([] { return UIManager::Instance->NavigationActive(); }, 1)) << "they stay away";
+    EXPECT_FALSE(RunUntil([] { return UIManager::Instance->NavigationActive(); }, 1)) << "the tabs stay hidden";
 }
 
-TEST_F(ItemPopups, TheBarCountsOnAlsoWhenARewardGoesBeforeItsTurn) {
+TEST_F(ItemPopups, TheBarCountsOnIfARewardClosesBeforeItWasShown) {
     ASSERT_TRUE(Start());
     PopupManager::Ask("PanelPopupOk", "", {.title = "First", .center = "OK"});
     PanelMenuPlayerEvents::OnToggleTallyEvent(false);

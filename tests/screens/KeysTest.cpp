@@ -42,10 +42,10 @@ protected:
     }
 };
 
-class KeyChoice : public Keys {};  // each with a player of its own
+class KeyChoice : public Keys {};  // each test has a player of its own
 class KeysInTalk : public Keys {};
 
-TEST_F(Keys, NeverSpendAnythingInAPopupByThemselves) {
+TEST_F(Keys, SpendNothingInAPopupByThemselves) {
     ASSERT_TRUE(Start());
     PlayerInventory& things = *PlayerData::Instance->m_PlayerInventory;
     auto count = [&] { return things.Count({eItemCategory::ENERGY_REFILLS, eEnergyRefillsTypes::ENERGY_REFILLS_MAX}); };
@@ -57,15 +57,16 @@ TEST_F(Keys, NeverSpendAnythingInAPopupByThemselves) {
     ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Energy"));
     ASSERT_TRUE(RunUntil([&] { return ui.CanPress("maxObj", "OnButton_Select"); }, 3));
     Walkthrough::Hold(engine::Key::Return);
-    EXPECT_TRUE(RunUntil([&] { return !ui.Find("PanelPopupEnergyInfo"); }, 2)) << "it closes instead";
+    EXPECT_TRUE(RunUntil([&] { return !ui.Find("PanelPopupEnergyInfo"); }, 2)) << "the popup closes instead";
     EXPECT_EQ(count(), held);
 
     ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Energy") && Press("maxObj", "OnButton_Select"));
     EXPECT_EQ(count(), held - 1);
-    EXPECT_TRUE(RunUntil([&] { return !ui.Find("PanelPopupEnergyInfo"); }, 2)) << "nothing is left to do there";
+    EXPECT_TRUE(RunUntil([&] { return !ui.Find("PanelPopupEnergyInfo"); }, 2))
+        << "the popup closes because energy is full";
 }
 
-TEST_F(KeyChoice, BuyNoKitForWhoOnlyLooksAtTheDamage) {
+TEST_F(KeyChoice, BuyNoKitForAPlayerWhoOnlyLooksAtTheDamage) {
     ASSERT_TRUE(Start());
     PlayerData& player = *PlayerData::Instance;
     for (eCurrency money : {eCurrency::Cash, eCurrency::Gold}) player.m_wallet->AttemptCredit(money, 5000);
@@ -80,7 +81,7 @@ TEST_F(KeyChoice, BuyNoKitForWhoOnlyLooksAtTheDamage) {
     EXPECT_EQ(player.m_wallet->Gold(), gold);
 }
 
-TEST_F(Keys, ShowAnAnswerThatNothingMarksBeforeTheyGiveIt) {
+TEST_F(Keys, HighlightAnUnmarkedAnswerBeforeTheyChooseIt) {
     ASSERT_TRUE(Start());
     PopupManager::Ask("PanelPopupYesNo", "", {.title = "Leave them?"});
     ASSERT_TRUE(ComesIn("PanelPopupYesNo"));
@@ -92,7 +93,7 @@ TEST_F(Keys, ShowAnAnswerThatNothingMarksBeforeTheyGiveIt) {
     EXPECT_TRUE(RunUntil([&] { return !ui.Find("PanelPopupYesNo"); }, 2));
 }
 
-TEST_F(Keys, TurnAllPagesOfABookBeforeTheyCloseIt) {
+TEST_F(Keys, TurnAllPagesBeforeTheyCloseAPopup) {
     ASSERT_TRUE(Start());
     auto& book = PopupManager::Open<PanelPopupInfoList>();
     book.ShowPopup("The season", {"k_BUTTON_YES", "k_BUTTON_MAYBE", "k_BUTTON_YES"}, {"", "", ""}, false);
@@ -105,7 +106,7 @@ TEST_F(Keys, TurnAllPagesOfABookBeforeTheyCloseIt) {
     EXPECT_TRUE(RunUntil([&] { return !ui.Find("PanelPopupInfoList"); }, 2));
 }
 
-TEST_F(KeyChoice, EscapeEndsTheWaitForANewKeyAndNothingElse) {
+TEST_F(KeyChoice, EscapeOnlyEndsTheWaitForANewKey) {
     ASSERT_TRUE(Start());
     PopupManager::Instance->ActivatePopUp("PanelPopupFightKeys", "", {});
     engine::RunFrames(60);
@@ -124,7 +125,7 @@ TEST_F(KeyChoice, EscapeEndsTheWaitForANewKeyAndNothingElse) {
     EXPECT_TRUE(RunUntil([&] { return !ui.Find("PanelPopupFightKeys"); }, 2));
 }
 
-TEST_F(KeysInTalk, EscapeIsAnsweredEachTimeWhileAHostSpeaks) {
+TEST_F(KeysInTalk, EscapeIsAnsweredEachTimeDuringADialogue) {
     ASSERT_TRUE(Start());
     auto& story = *StoryModeProgressionData::Current();
     while (story.GetCurrentNode()->m_nodeType != eNodeType::CHOICE_NODE) story.HandleStoryModeProgression();
@@ -134,11 +135,11 @@ TEST_F(KeysInTalk, EscapeIsAnsweredEachTimeWhileAHostSpeaks) {
         Walkthrough::Hold(engine::Key::Escape);
         engine::RunFrames(60);
         EXPECT_TRUE(ui.Find("PanelNotificationTextObject")) << time;
-        engine::RunFrames(45);  // by now the line fades
+        engine::RunFrames(45);  // now the line fades
     }
 }
 
-TEST_F(KeysInTalk, WhatAnswersAPopupSkipsNothingThatIsSaidBehindIt) {
+TEST_F(KeysInTalk, AKeyThatClosesAPopupSkipsNoDialogueBehindIt) {
     ASSERT_TRUE(Start());
     PanelMenuNarration::ShowNarration({{"HostVesper", "k_UI_FIGHT", "X"}, {"HostVesper", "k_UI_CHOOSE", "X"}}, [] {});
     ASSERT_TRUE(ComesIn("PanelMenuNarration"));
@@ -153,8 +154,8 @@ TEST_F(KeysInTalk, WhatAnswersAPopupSkipsNothingThatIsSaidBehindIt) {
     EXPECT_EQ(ui.Text("PanelMenuNarration", "labelDialogue"), Localize("k_UI_CHOOSE"));
 }
 
-// Its things are uncovered first. Then Return shows the way out, and takes it.
-TEST_F(Keys, LeadOutOfAnOfferThatUncoversItsThings) {
+// First the offer's items are revealed. Then Return highlights the button that closes the offer, and presses it.
+TEST_F(Keys, LeadOutOfAnOfferWithHiddenItems) {
     ASSERT_TRUE(Start());
     std::int64_t gold = PlayerData::Instance->m_wallet->Gold();
     PopupManager::Tell("The run is over", "");
@@ -169,7 +170,7 @@ TEST_F(Keys, LeadOutOfAnOfferThatUncoversItsThings) {
     EXPECT_EQ(PlayerData::Instance->m_wallet->Gold(), gold);
 }
 
-TEST_F(Keys, DoNotLeadToATextThatIsEmptyNow) {
+TEST_F(Keys, DoNotLeadToAnEmptyText) {
     ASSERT_TRUE(Start());
     auto& label = *ui.Find("PanelMenuHome")->Object().FindChild("labelEpisode")->Get<UILabel>();
     auto& touch = *label.Object().Add<engine::UICollider>();
@@ -180,7 +181,7 @@ TEST_F(Keys, DoNotLeadToATextThatIsEmptyNow) {
     EXPECT_FALSE(leadsThere());
 }
 
-// A frame shows what would be pressed, on every screen that the tabs lead to, and on the way back to the first.
+// A frame shows what would be pressed, on every screen with a tab, and back on the first one.
 TEST_F(Keys, AlwaysShowWhatTheyWouldPress) {
     ASSERT_TRUE(Start());
     Walkthrough::Hold(engine::Key::Down);
@@ -195,8 +196,8 @@ TEST_F(Keys, AlwaysShowWhatTheyWouldPress) {
     }
 }
 
-// What a finger can press, the arrows find, on every screen and in the popups of the bar.
-TEST_F(Keys, LeadToEverythingThatCanBePressed) {
+// On every screen, and in the popups of the currency bar, the arrow keys reach everything that a finger can press.
+TEST_F(Keys, ReachEverythingThatCanBePressed) {
     ASSERT_TRUE(Start());
     for (auto screen :
          {"SQUAD", "STORY", "VERSUS", "EVENTS", "LOOT", "STORE", "SETTINGS", "SOCIAL", "OBJECTIVES", "HOME"}) {
@@ -209,7 +210,7 @@ TEST_F(Keys, LeadToEverythingThatCanBePressed) {
     EXPECT_EQ(ui.Unreached(), "");
     Walkthrough::Hold(engine::Key::PadEast);
     engine::RunFrames(60);
-    EXPECT_TRUE(ui.Find("PanelPopupDailyRewardsClaim")) << "rewards that wait are not passed by";
+    EXPECT_TRUE(ui.Find("PanelPopupDailyRewardsClaim")) << "the arrow keys don't skip waiting rewards";
     ASSERT_TRUE(Press("PanelPopupDailyRewardsClaim", "OnButton_Claim"));
     for (auto [panel, button] : {std::pair("PanelMenuHome", "OnButton_DailyRewards"),
                                  {"PanelMenuPlayer", "OnButton_Energy"},
@@ -225,8 +226,8 @@ TEST_F(Keys, LeadToEverythingThatCanBePressed) {
     }
 }
 
-// Also behind the screens' first page, and in the pause of a fight.
-TEST_F(Keys, TabGoesRoundAllThatCanBePressed) {
+// Also on pages behind the first one, and in the pause of a fight.
+TEST_F(Keys, TabReachesEverythingThatCanBePressed) {
     ASSERT_TRUE(Start());
     UIManager::OnMenuUITransitionEvent(UIManager::MenuState::SETTINGS);
     engine::RunFrames(150);
@@ -241,7 +242,7 @@ TEST_F(Keys, TabGoesRoundAllThatCanBePressed) {
     EXPECT_GE(int(chosen.size()), all);
 }
 
-TEST_F(Keys, KeepTheirFrameWhereverTheyLead) {
+TEST_F(Keys, KeepTheirFrameOnEveryPage) {
     ASSERT_TRUE(Start());
     auto check = [this](std::string_view where) {
         ASSERT_TRUE(ShownWithin(where, 60)) << where;
@@ -264,8 +265,8 @@ TEST_F(Keys, KeepTheirFrameWhereverTheyLead) {
     check("PanelGamePauseNew");
 }
 
-// Although the tabs below are nearer than the offer that only shows its edge.
-TEST_F(Keys, LeadFromAnOfferToTheNextOne) {
+// The main tabs are nearer than the next offer, of which only the edge is visible.
+TEST_F(Keys, LeadFromOneOfferToTheNext) {
     ASSERT_TRUE(Start() && Press("PanelMenuNavigation", "Nav_7") && ShownWithin("PanelMenuStore", 5));
     ASSERT_TRUE(Press("PanelMenuStore", "Section_0"));
     engine::RunFrames(120);
@@ -282,8 +283,8 @@ TEST_F(Keys, LeadFromAnOfferToTheNextOne) {
     }
 }
 
-// Although a case's golden button is nearer than the next tab.
-TEST_F(Keys, GoAlongTheTabsBelowAPage) {
+// The golden button of a loot case is nearer than the next tab.
+TEST_F(Keys, LeadFromOneTabToTheNext) {
     ASSERT_TRUE(Start() && Press("PanelMenuNavigation", "Nav_6") && ShownWithin("PanelMenuLoot", 5));
     engine::RunFrames(120);
     auto tab = [this](int i) {
@@ -307,7 +308,7 @@ TEST_F(Keys, LeadUpFromTheFirstMessageToTheTabsOfItsPage) {
     EXPECT_TRUE(above->Object().IsBelow(&ui.Find("PanelMenuSubNavigation")->Object())) << above->Object().Path();
 }
 
-TEST_F(Keys, EscapeClosesAHintBeforeWhatLiesBehindIt) {
+TEST_F(Keys, EscapeClosesAHintBeforeTheWindowBehindIt) {
     ASSERT_TRUE(Start());
     PanelTooltipEvents::ShowHint(ui.Find("PanelMenuHome")->Object(), "?");
     engine::RunFrames(30);
@@ -316,11 +317,12 @@ TEST_F(Keys, EscapeClosesAHintBeforeWhatLiesBehindIt) {
     EXPECT_FALSE(PanelTooltipEvents::IsActive());
     EXPECT_FALSE(PopupManager::Instance->PopupActive());
     Walkthrough::Hold(engine::Key::Escape);
-    EXPECT_TRUE(ShownWithin("PanelPopupYesNo", 3)) << "the way out of the game";
+    EXPECT_TRUE(ShownWithin("PanelPopupYesNo", 3)) << "the question whether to close the game";
 }
 
-// Who presses Return in a popup that has nothing to press yet isn't led anywhere afterwards, such as into the store.
-TEST_F(Keys, StayWhereTheyAreAfterAnImpatientPress) {
+// A player who presses Return in a popup that has no button yet must not be led anywhere afterwards, for example into
+// the store.
+TEST_F(Keys, LeadNowhereAfterAnImpatientPress) {
     ASSERT_TRUE(Start());
     XpLevels& levels = *PlayerData::Instance->m_XpLevels;
     levels.AddXp(int(levels.GetXpRequired(levels.m_CurrentXpLevel, levels.m_CurrentXpLevel + 1)));
@@ -335,7 +337,7 @@ TEST_F(Keys, StayWhereTheyAreAfterAnImpatientPress) {
     EXPECT_EQ(Frame(), nullptr) << "the store has no main button";
 }
 
-TEST_F(Keys, GoOnWithThePageWhoseTabTheyHavePressed) {
+TEST_F(Keys, ContinueOnThePageWhoseTabTheyHavePressed) {
     ASSERT_TRUE(Start());
     auto isOn = [](std::string_view tab) { return Frame() && Frame()->Path().find(tab) != std::string::npos; };
     for (auto page : {UIManager::MenuState::SQUAD, UIManager::MenuState::HOME}) {
@@ -350,7 +352,7 @@ TEST_F(Keys, GoOnWithThePageWhoseTabTheyHavePressed) {
     }
 }
 
-TEST_F(Keys, OnePressTooManyOnAPopupBeginsNoFight) {
+TEST_F(Keys, OneExtraPressOnAPopupBeginsNoFight) {
     ASSERT_TRUE(Start());
     PopupManager::Tell("A prize", "It is yours");
     ASSERT_TRUE(ComesIn("PanelPopupOk"));
@@ -361,18 +363,18 @@ TEST_F(Keys, OnePressTooManyOnAPopupBeginsNoFight) {
     EXPECT_TRUE(ui.CanPress("PanelMenuHome", "OnButton_Fight"));
 }
 
-// He may still be pressing away the fight before.
-TEST_F(Keys, BeginNoFightAsLongAsTheyAreHammered) {
+// The player may still be closing the result of the last fight.
+TEST_F(Keys, BeginNoFightWhileTheyArePressedRepeatedly) {
     ASSERT_TRUE(Start());
     auto isAsked = [this] { return ui.CanPress("PanelMenuSquadSelect", "OnButton_Fight"); };
     for (int presses = 0; presses < 100; ++presses) Walkthrough::Hold(engine::Key::Return, 3), engine::RunFrames(9);
     ASSERT_TRUE(isAsked());
     engine::RunFrames(60);
     Walkthrough::Hold(engine::Key::Return);
-    EXPECT_TRUE(RunUntil([&] { return !isAsked(); }, 10)) << "a press of its own does";
+    EXPECT_TRUE(RunUntil([&] { return !isAsked(); }, 10)) << "a single press begins the fight";
 }
 
-TEST_F(Keys, SeveralLevelsAtOnceShowAllThatTheyGive) {
+TEST_F(Keys, SeveralLevelsAtOnceShowAllTheirRewards) {
     ASSERT_TRUE(Start());
     XpLevels& levels = *PlayerData::Instance->m_XpLevels;
     levels.AddXp(int(levels.GetXpRequired(levels.m_CurrentXpLevel, levels.m_CurrentXpLevel + 6)));

@@ -59,13 +59,14 @@ class Lessons : public InMenu {
 protected:
     TutorialProgressionData& Steps() { return *PlayerProgressionData::Instance->m_tutorial; }
     std::size_t Robots() { return PlayerData::Instance->m_ownedCharacters.size(); }
-    // All robots of the player's, seen from the next opponent: 0 for its own class, 1 for the one that it beats.
+    // Gives all robots of the player one class, counted from that of the next opponent: 0 is the same class, 1 the one
+    // that it beats.
     static void BecomeClass(int further) {
         auto opponent = NextStoryFight().Opponents().at(0)->m_characterColors;
         for (auto& robot : PlayerData::Instance->AllCharacters())
             robot->m_characterColors = eCharacterColors((Number(opponent) - 1 + further) % 6 + 1);
     }
-    // Of the two best only the second one, which then has the green arrow.
+    // Only the second best robot beats the next opponent, and so has the green arrow.
     static Ptr<CharacterDetails> SecondBeatsOpponent() {
         BecomeClass(5);
         auto winner = PlayerData::Instance->GetTopCharacters(2).at(1);
@@ -74,11 +75,11 @@ protected:
         winner->m_characterColors = beats;
         return winner;
     }
-    static bool IsTold(const std::string& step) {  // in the makers' file
+    static bool IsTold(const std::string& step) {  // in the game's own statistics
         return Files::Read(Files::DataFolder() + "/analytics.txt").Or({}).find(step) != std::string::npos;
     }
     bool IsOver(eTutorial lesson) { return Steps().GetTutorialComplete(lesson) && !TutorialEvents::Active(); }
-    // By the main button alone.
+    // with the main button alone
     template <class Test>
     bool GoOnUntil(Test test) {
         for (int left = 120; left-- && !test(); engine::RunFrames(45)) Walkthrough::Hold(engine::Key::Return);
@@ -86,7 +87,7 @@ protected:
     }
 };
 
-// Each with a player of its own.
+// each test has a player of its own
 class UpgradeLesson : public Lessons {};
 class ClassLesson : public Lessons {};
 class ClassLessonLeft : public Lessons {};
@@ -116,7 +117,7 @@ protected:
         Scenes::Load("_Intro");
         return ShownWithin("PanelMenuEula", 20) && Press("PanelMenuEula", "OnButton_Accept");
     }
-    bool IsAsked(Step step) {  // and has been for a moment
+    bool IsAsked(Step step) {  // and has been shown for a moment
         bool isAsked = RunUntil([=] { return TutorialEvents::TutorialControlState() == step; }, 5);
         engine::RunFrames(100);
         return isAsked;
@@ -135,26 +136,28 @@ class GuidedFightPaused : public GuidedFights {};
 
 }  // namespace
 
-TEST_F(Lessons, TheFirstCasesGoOnWhereTheyWereLeft) {
+TEST_F(Lessons, AnInterruptedTutorialAboutLootCasesContinues) {
     ASSERT_TRUE(Start({eTutorial::GAMEPLAY_1}));
     EXPECT_EQ(TutorialEvents::Tutorial(), eTutorial::LOOT_1);
-    EXPECT_FALSE(ui.CanPress("PanelMenuHome", "OnButton_Fight")) << "there is nobody yet who could fight";
+    EXPECT_FALSE(ui.CanPress("PanelMenuHome", "OnButton_Fight")) << "the player has no robot yet";
     ASSERT_TRUE(GoOnUntil([&] { return ui.CanPress("PanelPopupStoreItemInfo", "OnButton_Info"); }));
-    EXPECT_TRUE(MainButton::Find() && MainButton::Find()->handler == "OnButton_Purchase") << "where the hand points";
+    EXPECT_TRUE(MainButton::Find() && MainButton::Find()->handler == "OnButton_Purchase")
+        << "the hand points at this button";
     ASSERT_TRUE(Press("PanelPopupStoreItemInfo", "OnButton_Info"));  // the chances
     ASSERT_TRUE(ComesIn("PanelPopupItemGachaInfo"));
     Walkthrough::Hold(engine::Key::Return);
     EXPECT_TRUE(RunUntil([&] { return !ui.Find("PanelPopupItemGachaInfo"); }, 3))
-        << "the key is for what lies in front";
+        << "the key closes the popup in front";
     EXPECT_TRUE(ui.Find("PanelPopupStoreItemInfo"));
     ASSERT_TRUE(GoOnUntil([] { return IsTold("Drag_Lootcase1"); }));
-    EXPECT_EQ(Robots(), 0u) << "who stops here has seen the closed case";
+    EXPECT_EQ(Robots(), 0u) << "the closed case is visible";
     ASSERT_TRUE(GoOnUntil([&] { return ui.CanPress("PanelMenuLootOpen", "OnButton_SkipAll"); }));
     Walkthrough::Hold(engine::Key::Escape);
-    EXPECT_EQ(TutorialEvents::Tutorial(), eTutorial::LOOT_1) << "the key was for the show";
+    EXPECT_EQ(TutorialEvents::Tutorial(), eTutorial::LOOT_1) << "the key was for the animation";
     ASSERT_TRUE(GoOnUntil([&] { return Robots() == 1; }));
     const std::string told = Files::Read(Files::DataFolder() + "/analytics.txt").Or({});
-    EXPECT_LT(told.find("FTUE\tLootcase_Open1;"), told.find("Lootcase\tOpened;FTUE1;")) << "the lesson is told first";
+    EXPECT_LT(told.find("FTUE\tLootcase_Open1;"), told.find("Lootcase\tOpened;FTUE1;"))
+        << "the tutorial's step is reported first";
     PlayerSaveData::Instance->Save(SaveTo::Disk);
 
     ASSERT_TRUE(StartAgain());
@@ -164,14 +167,15 @@ TEST_F(Lessons, TheFirstCasesGoOnWhereTheyWereLeft) {
     auto& items = *PlayerData::Instance->m_PlayerInventory->m_ItemsInventory;
     EXPECT_FALSE(items.GetGacha(GachaType::FTUE1) || items.GetGacha(GachaType::FTUE2));
 
-    // The next lesson leads into the ring. Whoever wants to look around first leaves it, and finds it again.
+    // The next tutorial leads into a fight. A player who wants to look around first can leave it, and continue it
+    // later.
     ASSERT_TRUE(ShownWithin("PanelMenuStory", 10));
     EXPECT_EQ(TutorialEvents::Tutorial(), eTutorial::STORY_1);
     ASSERT_TRUE(Press("PanelTutorial", "OnButton_Later"));
     EXPECT_FALSE(TutorialEvents::Active());
     engine::RunFrames(30);
     ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_6"));
-    EXPECT_TRUE(ShownWithin("PanelMenuLoot", 5)) << "where the cases were";
+    EXPECT_TRUE(ShownWithin("PanelMenuLoot", 5)) << "the page where the cases were";
     ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Objectives"));
     ASSERT_TRUE(ShownWithin("PanelMenuObjectives", 5));
     engine::RunFrames(30);
@@ -181,7 +185,7 @@ TEST_F(Lessons, TheFirstCasesGoOnWhereTheyWereLeft) {
     engine::RunFrames(60);
     ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Objectives"));
     EXPECT_TRUE(RunUntil([&] { return ui.CanPress("PanelMenuObjectives", "OnButton_Lesson"); }, 2))
-        << "also when he goes there right from the lesson";
+        << "even directly after leaving the tutorial";
 
     ASSERT_TRUE(Press("PanelMenuObjectives", "OnButton_Lesson"));
     EXPECT_FALSE(IsTold("Fight2_Node_Select"));
@@ -189,29 +193,30 @@ TEST_F(Lessons, TheFirstCasesGoOnWhereTheyWereLeft) {
     EXPECT_TRUE(RunUntil([] { return IsTold("Fight2_Node_Select"); }, 3));
     ASSERT_TRUE(TutorialEvents::IsInMenuLesson());
     ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Back"));
-    EXPECT_TRUE(RunUntil([&] { return !ui.Find("PanelMenuSquadSelect"); }, 3)) << "one press leaves both";
+    EXPECT_TRUE(RunUntil([&] { return !ui.Find("PanelMenuSquadSelect"); }, 3))
+        << "one press leaves the tutorial and the page";
 }
 
-TEST_F(LessonLeft, TheFirstRobotsComeAllTheSameAndNoFightBeginsUnasked) {
+TEST_F(LessonLeft, GivesTheFirstRobotsAndBeginsNoFight) {
     ASSERT_TRUE(Start({eTutorial::GAMEPLAY_1}));
     ASSERT_TRUE(GoOnUntil([&] { return ui.CanPress("PanelTutorial", "OnButton_GachaOpen"); }))
-        << "the lesson leaves the button free";
+        << "the button is in front of the tutorial's layer";
     static int opened = 0;
     GameParts::Quests().m_OnGachaOpen.Add([](auto& cases) { opened += int(cases.size()); });
     ASSERT_TRUE(Press("PanelTutorial", "OnButton_Later"));
     EXPECT_TRUE(ShownWithin("PanelPopupItemReward", 3));
     EXPECT_EQ(Robots(), 2u);
-    EXPECT_EQ(opened, 2) << "they count for his goals";
+    EXPECT_EQ(opened, 2) << "the cases count for the player's goals";
     EXPECT_EQ(PlayerData::Instance->m_PlayerInventory->m_ItemsInventory->GetGachaQuantity(GachaType::FTUE1), 0)
-        << "they were in there";
-    EXPECT_EQ(ui.Badge("Nav_1"), NewsBadge::Dot) << "at once";
+        << "the robots were in these cases";
+    EXPECT_EQ(ui.Badge("Nav_1"), NewsBadge::Dot) << "the badge appears at once";
     Steps().SetLeft(eTutorial::STORY_1);
     PlayerSaveData::Instance->Save(SaveTo::Disk);
     ASSERT_TRUE(StartAgain());
     EXPECT_EQ(GameManager::State(), eGameState::MENU);
 }
 
-TEST_F(LessonLeftHalfway, TheSecondRobotComesToo) {
+TEST_F(LessonLeftHalfway, GivesTheSecondRobotAsWell) {
     ASSERT_TRUE(Start({eTutorial::GAMEPLAY_1}));
     ASSERT_TRUE(GoOnUntil([&] { return Robots() == 1; }));
     ASSERT_TRUE(RunUntil([&] { return ui.CanPress("PanelTutorial", "OnButton_Later"); }, 20));
@@ -221,7 +226,7 @@ TEST_F(LessonLeftHalfway, TheSecondRobotComesToo) {
     EXPECT_EQ(PlayerData::Instance->m_teamSystem->m_storyModeTeam.GetCharacterListForTeam().size(), 2u);
 }
 
-TEST_F(LessonPassedBy, WhoFindsTheRingByHimselfSaysWhoFightsToo) {
+TEST_F(LessonPassedBy, ThePlayerStillChoosesWhoFights) {
     ASSERT_TRUE(Start({eTutorial::GAMEPLAY_1, eTutorial::LOOT_1, eTutorial::STORY_1, eTutorial::GAMEPLAY_2}));
     ASSERT_TRUE(RunUntil([&] { return ui.CanPress("PanelTutorial", "OnButton_Later"); }, 10));
     ASSERT_TRUE(Press("PanelTutorial", "OnButton_Later"));
@@ -239,10 +244,10 @@ TEST_F(LessonPassedBy, WhoFindsTheRingByHimselfSaysWhoFightsToo) {
     EXPECT_TRUE(GoOnUntil([] { return GameManager::State() == eGameState::GAME; }));
     EXPECT_EQ(TutorialEvents::Tutorial(), eTutorial::GAMEPLAY_3);
     EXPECT_EQ(Fight::Current().setup.arena, eArenaType::HANGAR);
-    EXPECT_EQ(shown, eArenaType::HANGAR) << "he has seen another arena before the fight";
+    EXPECT_EQ(shown, eArenaType::HANGAR) << "the page before the fight shows another arena";
 }
 
-TEST_F(LessonAmongEpisodes, SpeaksOfTheMapOnlyWhereItIs) {
+TEST_F(LessonAmongEpisodes, MentionsTheButtonsOfTheMapOnlyOnTheMap) {
     ASSERT_TRUE(Start({eTutorial::GAMEPLAY_1, eTutorial::LOOT_1}));
     auto reads = [this](const char* key) {
         auto isTold = [&] {
@@ -254,11 +259,11 @@ TEST_F(LessonAmongEpisodes, SpeaksOfTheMapOnlyWhereItIs) {
     ASSERT_TRUE(reads("k_TUT_STORY_1_1"));
     ASSERT_TRUE(Press("PanelTutorial", "OnButton_Later") && Press("PanelMenuStory", "OnButton_Episodes"));
     engine::RunFrames(60);
-    LessonEvents::OnStartLesson(eTutorial::STORY_1);  // he takes it up again
-    EXPECT_TRUE(reads("k_TUT_STORY_3_0")) << "there is no such button among the episodes";
+    LessonEvents::OnStartLesson(eTutorial::STORY_1);  // the player continues the tutorial
+    EXPECT_TRUE(reads("k_TUT_STORY_3_0")) << "the page of the episodes has no such button";
 }
 
-TEST_F(LessonOvertaken, SendsNobodyBackToAFightThatHeHasWon) {
+TEST_F(LessonOvertaken, DoesNotLeadBackToAFightThatWasWon) {
     ASSERT_TRUE(Start({eTutorial::GAMEPLAY_1, eTutorial::LOOT_1}));
     ASSERT_TRUE(RunUntil([&] { return ui.CanPress("PanelTutorial", "OnButton_Later"); }, 10));
     auto& story = *StoryModeProgressionData::Current();
@@ -273,13 +278,13 @@ TEST_F(LessonOvertaken, SendsNobodyBackToAFightThatHeHasWon) {
     EXPECT_EQ(story.m_currentEpisodeIndex, 2);
 }
 
-TEST_F(LostLesson, IsNotHeardAgainByWhoComesBackToTheDentsThatHeHasLeft) {
+TEST_F(LostLesson, IsNotRepeatedWhenTheOpponentIsStillDamaged) {
     ASSERT_TRUE(Start({eTutorial::GAMEPLAY_1, eTutorial::LOOT_1, eTutorial::STORY_1}));
     auto& story = *StoryModeProgressionData::Current();
     story.HandleStoryModeProgression();
     float left = 0.7f * float(story.GetOpponentHealth(0, 0, 0));
     story.SetOpponentHealthAfterFight(0, 0, 0, 0, left);
-    story.GetDifficultyData()->m_status = eStatus::ACTIVE;  // he has lost here
+    story.GetDifficultyData()->m_status = eStatus::ACTIVE;  // the player has lost here
     ASSERT_TRUE(Walkthrough::EnterFight(90));
     ASSERT_EQ(TutorialEvents::Tutorial(), eTutorial::GAMEPLAY_2);
     engine::RunFrames(90);
@@ -287,7 +292,7 @@ TEST_F(LostLesson, IsNotHeardAgainByWhoComesBackToTheDentsThatHeHasLeft) {
     EXPECT_EQ(ui.Text("PanelIngameTutorial", "m_tutorialLabel"), "");
 }
 
-TEST_F(LessonsFightLeft, IsFoundAgainWhereThePlayerSaysWhoFights) {
+TEST_F(LessonsFightLeft, IsGuidedAgainAtTheNextTry) {
     ASSERT_TRUE(Start(
         {eTutorial::GAMEPLAY_1, eTutorial::LOOT_1, eTutorial::STORY_1, eTutorial::GAMEPLAY_2, eTutorial::STORY_2}));
     for (int won : {1, 2}) EXPECT_EQ(StoryModeProgressionData::Current()->HandleStoryModeProgression(), won > 1);
@@ -306,13 +311,13 @@ TEST_F(LessonsFightLeft, IsFoundAgainWhereThePlayerSaysWhoFights) {
         Walkthrough::Hold(Key::Escape);
         ASSERT_TRUE(Press("PanelGamePauseNew", "OnButton_Menu"));
         ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right"));
-        ASSERT_TRUE(ShownWithin("PanelMenuHome", 20)) << "he leaves the fight, not the game";
+        ASSERT_TRUE(ShownWithin("PanelMenuHome", 20)) << "the player leaves the fight, not the game";
         EXPECT_FALSE(TutorialEvents::Active());
         engine::RunFrames(60);
     }
 }
 
-TEST_F(UpgradeLesson, IsLedToARobotByTheArrows) {
+TEST_F(UpgradeLesson, ArrowKeysReachTheRobot) {
     ASSERT_TRUE(Start({eTutorial::GAMEPLAY_1, eTutorial::LOOT_1, eTutorial::STORY_1, eTutorial::GAMEPLAY_2,
                        eTutorial::STORY_2, eTutorial::GAMEPLAY_3, eTutorial::STORY_3}));
     auto isAsked = [this] { return ui.Text("PanelTutorial", "labelTutorial") == Localize("k_TUT_UPGRADE_1_2"); };
@@ -327,8 +332,8 @@ TEST_F(UpgradeLesson, IsLedToARobotByTheArrows) {
     Walkthrough::Hold(Key::Return);
     EXPECT_TRUE(ShownWithin("PanelMenuSquadInfoDetails", 5));
     engine::RunFrames(60);
-    EXPECT_EQ(stage.view, eMenuView::SQUAD) << "where the page shows him";
-    EXPECT_TRUE(TutorialEvents::Active()) << "and not out of the lesson";
+    EXPECT_EQ(stage.view, eMenuView::SQUAD) << "the robot's page is open";
+    EXPECT_TRUE(TutorialEvents::Active()) << "the tutorial continues";
 }
 
 TEST_F(UpgradeLesson, CanAlwaysBePaid) {
@@ -338,34 +343,34 @@ TEST_F(UpgradeLesson, CanAlwaysBePaid) {
     player.m_wallet->AttemptDebit(eCurrency::Cash, int(player.m_wallet->Cash()), "test");
     ASSERT_TRUE(RunUntil([] { return TutorialEvents::Tutorial() == eTutorial::UPGRADE_1; }, 3));
     EXPECT_TRUE(GoOnUntil([] { return IsTold("Use_Protein_Shakes"); }));
-    EXPECT_FALSE(player.GetUpgradedCharacter()) << "the chip is in its place, no more";
+    EXPECT_FALSE(player.GetUpgradedCharacter()) << "the chip is only selected";
     EXPECT_TRUE(GoOnUntil([&] { return Steps().GetTutorialComplete(eTutorial::UPGRADE_1); }));
     EXPECT_TRUE(player.GetUpgradedCharacter());
     EXPECT_TRUE(ShownWithin("PanelMenuStory", 5));
     EXPECT_FALSE(TutorialEvents::Active());
 }
 
-TEST_F(ClassLesson, EndsInTheRing) {
+TEST_F(ClassLesson, EndsWhenTheFightBegins) {
     ASSERT_TRUE(Start({eTutorial::GAMEPLAY_1, eTutorial::LOOT_1, eTutorial::STORY_1, eTutorial::GAMEPLAY_2,
                        eTutorial::STORY_2, eTutorial::GAMEPLAY_3, eTutorial::UPGRADE_1}));
     auto winner = SecondBeatsOpponent();
-    winner->SetCurrentHealth(0.7f * winner->m_Health);  // the other one is the better choice
+    winner->SetCurrentHealth(0.7f * winner->m_Health);  // the other robot is the better choice
     UIManager::Instance->GetMenuTutorialActive();
     ASSERT_TRUE(RunUntil([] { return TutorialEvents::Tutorial() == eTutorial::STORY_3; }, 3));
-    EXPECT_TRUE(ComesIn("PanelMenuNodeSelect")) << "where he goes on, not the list behind it";
+    EXPECT_TRUE(ComesIn("PanelMenuNodeSelect")) << "the map is open, not the list of episodes";
     ASSERT_TRUE(GoOnUntil([&] { return ui.Find("PanelMenuSquadSelect"); }));
     EXPECT_EQ(ui.Text("PanelMenuSquadSelectVersusObject", "labelName"), engine::ToUpper(winner->GetNameDisplay()))
-        << "whose green arrow it speaks of";
+        << "this robot has the green arrow";
     EXPECT_FALSE(Steps().GetTutorialComplete(eTutorial::STORY_3));
     ASSERT_TRUE(PressFight());
     EXPECT_TRUE(GoOnUntil([] { return GameManager::State() == eGameState::GAME; }));
     engine::RunFrames(60);
     EXPECT_TRUE(Steps().GetTutorialComplete(eTutorial::STORY_3));
     EXPECT_FALSE(TutorialEvents::Active());
-    EXPECT_TRUE(IsTold("Class_Bonus_Pop_Up;;") && !IsTold("Class_Bonus_Pop_Up;;;")) << "with the robots of his squad";
+    EXPECT_TRUE(IsTold("Class_Bonus_Pop_Up;;") && !IsTold("Class_Bonus_Pop_Up;;;")) << "with the robots of the team";
 }
 
-TEST_F(ClassLessonLeft, IsTakenUpBeforeAFight) {
+TEST_F(ClassLessonLeft, ContinuesBeforeAFight) {
     ASSERT_TRUE(Start());
     BecomeClass(1);
     Steps().SetLeft(eTutorial::STORY_3);
@@ -374,12 +379,12 @@ TEST_F(ClassLessonLeft, IsTakenUpBeforeAFight) {
     ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Objectives"));
     ASSERT_TRUE(Press("PanelMenuObjectives", "OnButton_Lesson"));
     auto isTold = [this] { return ui.Text("PanelTutorial", "labelTutorial") == Localize("k_TUT_STORY_3_1"); };
-    EXPECT_TRUE(RunUntil(isTold, 5)) << "on the page to which he comes back";
+    EXPECT_TRUE(RunUntil(isTold, 5)) << "on the page to which the player comes back";
     EXPECT_TRUE(PressFight());
     EXPECT_TRUE(RunUntil([&] { return IsOver(eTutorial::STORY_3); }, 10));
 }
 
-TEST_F(FirstTour, IsLookedAtBeforeItBeginsAndTheMakersCanTellBothApart) {
+TEST_F(FirstTour, LookingAtItIsReportedApartFromStartingIt) {
     ASSERT_TRUE(Start());
     ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_2"));
     ASSERT_TRUE(Press("PanelMenuStory", "OnButton_Episodes"));
@@ -393,7 +398,7 @@ TEST_F(FirstTour, IsLookedAtBeforeItBeginsAndTheMakersCanTellBothApart) {
     EXPECT_TRUE(IsTold("Begin_Chapter_1"));
 }
 
-TEST_F(ClassLessonLate, SendsNobodyToLoseForTheSakeOfAnArrow) {
+TEST_F(ClassLessonLate, DoesNotSelectAWeakRobotBecauseOfItsArrow) {
     ASSERT_TRUE(Start());
     auto winner = SecondBeatsOpponent(), best = PlayerData::Instance->GetTopCharacters(1).at(0);
     winner->m_CharRating *= 0.3f, winner->m_Health *= 0.5f;
@@ -404,8 +409,8 @@ TEST_F(ClassLessonLate, SendsNobodyToLoseForTheSakeOfAnArrow) {
     EXPECT_EQ(ui.Text("PanelMenuSquadSelectVersusObject", "labelName"), engine::ToUpper(best->GetNameDisplay()));
 }
 
-// It speaks of arrows.
-TEST_F(ClassLessonWaits, UntilARobotOfHisBeatsTheNextOpponentOrIsBeaten) {
+// The tutorial is about arrows.
+TEST_F(ClassLessonWaits, UntilARobotBeatsTheNextOpponentOrIsBeatenByIt) {
     ASSERT_TRUE(Start());
     BecomeClass(0);
     Steps().ResetTutorial(eTutorial::STORY_3);
@@ -418,13 +423,13 @@ TEST_F(ClassLessonWaits, UntilARobotOfHisBeatsTheNextOpponentOrIsBeaten) {
     UIManager::Instance->GetMenuTutorialActive();
     EXPECT_EQ(TutorialEvents::Tutorial(), eTutorial::STORY_3);
     ASSERT_TRUE(ComesIn("PanelMenuNodeSelect"));
-    BecomeClass(0);  // he sends others than he had
+    BecomeClass(0);  // the player chooses other robots
     ASSERT_TRUE(GoOnUntil([&] { return ui.Find("PanelMenuSquadSelect"); }));
     EXPECT_TRUE(RunUntil([] { return !TutorialEvents::Active(); }, 3));
-    EXPECT_FALSE(Steps().GetTutorialComplete(eTutorial::STORY_3)) << "it comes again";
+    EXPECT_FALSE(Steps().GetTutorialComplete(eTutorial::STORY_3)) << "the tutorial comes again";
 }
 
-TEST_F(EarlierPlayer, IsNotSentBackToSchool) {
+TEST_F(EarlierPlayer, SeesNoTutorialsForBeginners) {
     ASSERT_TRUE(Start());
     for (int episodes = 2; episodes;) episodes -= !StoryModeProgressionData::Current()->HandleStoryModeProgression();
     for (eTutorial step : {eTutorial::LOOT_1, eTutorial::UPGRADE_1, eTutorial::HEAL_1}) Steps().ResetTutorial(step);
@@ -435,17 +440,17 @@ TEST_F(EarlierPlayer, IsNotSentBackToSchool) {
         EXPECT_TRUE(Steps().GetTutorialComplete(step)) << NameOf(step);
 }
 
-TEST_F(RepairLesson, GivesAKitForTheFirstRobotThatIsBadlyHurt) {
+TEST_F(RepairLesson, GivesAKitForTheFirstBadlyDamagedRobot) {
     ASSERT_TRUE(Start());
     auto robot = PlayerData::Instance->GetTopCharacters(1).at(0);
     robot->SetCurrentHealth(0.4f * robot->m_Health);
     UIManager::Instance->GetMenuTutorialActive();
-    EXPECT_FALSE(TutorialEvents::Active()) << "who knows it is not told again";
+    EXPECT_FALSE(TutorialEvents::Active()) << "the player knows this tutorial already";
     Steps().ResetTutorial(eTutorial::HEAL_1);
     UIManager::Instance->GetMenuTutorialActive();
     ASSERT_TRUE(ShownWithin("PanelMenuSquadInfo", 5));
 
-    // Who closes the popup comes back to it.
+    // If the player closes the popup, the tutorial leads back to it.
     ASSERT_TRUE(GoOnUntil([&] { return ui.CanPress("PanelPopupRepair", "OnButton_Use"); }));
     ASSERT_TRUE(PopupManager::Instance->AttemptClosePopup());
     ASSERT_TRUE(RunUntil(
@@ -459,8 +464,8 @@ TEST_F(RepairLesson, GivesAKitForTheFirstRobotThatIsBadlyHurt) {
     EXPECT_TRUE(ShownWithin("PanelMenuHome", 5));
 }
 
-// Whom the game sends into the next fight follows from who waits there, and from who is fit then.
-TEST_F(RepairLessonTeam, IsNotToldBeforeItIsKnown) {
+// The team that the game proposes depends on the opponents, and on the damage at that time.
+TEST_F(RepairLessonTeam, IsNotShownBeforeItIsKnown) {
     ASSERT_TRUE(Start());
     PlayerData::Instance->AddedCharactersToOwnedList(eCharacterNames::Tavro, eRarity::STAR_1, 1);
     const auto robots = PlayerData::Instance->AllCharacters();
@@ -468,11 +473,11 @@ TEST_F(RepairLessonTeam, IsNotToldBeforeItIsKnown) {
     robots[0]->SetCurrentHealth(0.4f * robots[0]->m_Health);
     EXPECT_EQ(RepairKits::Squad(robots[0]), RepairKits::Robots{robots[0]});
     PlayerData::Instance->m_teamSystem->m_storyModeTeam.m_id = Team::PlayersChoice;
-    EXPECT_EQ(RepairKits::Squad(robots[0]).size(), 2u) << "his own team stays as it is";
+    EXPECT_EQ(RepairKits::Squad(robots[0]).size(), 2u) << "a team that the player has built stays as it is";
 }
 
-// Left when the kit has done its work, or before, to use it alone.
-TEST_F(RepairLesson, GivesNoSecondKitToWhoLeavesIt) {
+// The player leaves the tutorial after using the kit, or before, and then uses it alone.
+TEST_F(RepairLesson, GivesNoSecondKitToAPlayerWhoLeavesIt) {
     ASSERT_TRUE(Start());
     auto robot = PlayerData::Instance->GetTopCharacters(1).at(0);
     const Thing kit{eItemCategory::HEAL_REVIVE_KIT, eHealKitType::HEAL_KIT_XXL};
@@ -496,10 +501,10 @@ TEST_F(RepairLesson, GivesNoSecondKitToWhoLeavesIt) {
     }
 }
 
-TEST_F(RepairLesson, EndsWhenANewDayHasMendedTheRobot) {
+TEST_F(RepairLesson, EndsWhenTheNightlyRepairHasFixedTheRobot) {
     ASSERT_TRUE(Start());
     auto robot = PlayerData::Instance->GetTopCharacters(1).at(0);
-    for (float lesson : {0.0f, 0.5f, 3.0f, 6.0f}) {  // seconds, until it points at the button
+    for (float lesson : {0.0f, 0.5f, 3.0f, 6.0f}) {  // seconds until it points at the button
         SCOPED_TRACE(lesson);
         robot->SetCurrentHealth(0.4f * robot->m_Health);
         Steps().ResetTutorial(eTutorial::HEAL_1);
@@ -511,8 +516,8 @@ TEST_F(RepairLesson, EndsWhenANewDayHasMendedTheRobot) {
     }
 }
 
-// He has lost, and wants to make another one stronger.
-TEST_F(RepairLesson, LeadsBackToTheRobotWhosePageItCoveredUp) {
+// After a defeat the player wants to upgrade another robot.
+TEST_F(RepairLesson, LeadsBackToTheRobotWhosePageItHasCovered) {
     ASSERT_TRUE(Start());
     auto best = PlayerData::Instance->GetTopCharacters(2);
     best[0]->SetCurrentHealth(0.4f * best[0]->m_Health);
@@ -527,8 +532,8 @@ TEST_F(RepairLesson, LeadsBackToTheRobotWhosePageItCoveredUp) {
     EXPECT_EQ(squad->Details().Character(), best[1]);
 }
 
-// Events have wounds of their own.
-TEST_F(RepairLesson, MendsTheStorysWoundsAlsoAfterAnEventsFight) {
+// Damage from events is separate.
+TEST_F(RepairLesson, RepairsTheDamageOfTheStoryEvenAfterAFightInAnEvent) {
     ASSERT_TRUE(Start());
     auto robot = PlayerData::Instance->GetTopCharacters(1).at(0);
     robot->SetHealthFactor(0.4f, eGameMode::STORY_MODE);
@@ -540,8 +545,8 @@ TEST_F(RepairLesson, MendsTheStorysWoundsAlsoAfterAnEventsFight) {
     EXPECT_GT(robot->HealthFactor(eGameMode::STORY_MODE), 0.5f);
 }
 
-// He was faster than the lesson: a host speaks of the two fights, and he takes one.
-TEST_F(RepairLesson, WaitsForWordsOnTheMap) {
+// The player was faster than the tutorial: a host talks about a choice of two fights, and the player makes it.
+TEST_F(RepairLesson, WaitsForADialogueOnTheMap) {
     ASSERT_TRUE(Start());
     auto& story = *StoryModeProgressionData::Current();
     while (story.GetCurrentNode()->m_nodeType != eNodeType::CHOICE_NODE) story.HandleStoryModeProgression();
@@ -555,17 +560,17 @@ TEST_F(RepairLesson, WaitsForWordsOnTheMap) {
     EXPECT_TRUE(UIManager::Instance->NarrationActive());
     EXPECT_FALSE(ui.Find("PanelMenuSquadInfo"));
     Walkthrough::Hold(Key::Escape);
-    EXPECT_TRUE(TutorialEvents::IsInMenuLesson()) << "nobody leaves what he hasn't seen";
+    EXPECT_TRUE(TutorialEvents::IsInMenuLesson()) << "a key can't leave a tutorial that isn't visible yet";
     bool together = false;
     EXPECT_TRUE(GoOnUntil([&] {
         together = together || (ui.Find("PanelMenuSquadInfo") && ui.Find("PanelMenuNarration"));
         return IsOver(eTutorial::HEAL_1);
     }));
     EXPECT_FALSE(together);
-    EXPECT_TRUE(ShownWithin("PanelMenuSquadSelect", 5)) << "and he is where he was";
+    EXPECT_TRUE(ShownWithin("PanelMenuSquadSelect", 5)) << "the player is still on the same page";
 }
 
-TEST_F(LessonsFight, CostsTheSameWithAndWithoutTheLesson) {
+TEST_F(LessonsFight, CostsTheSameWithAndWithoutTheTutorial) {
     ASSERT_TRUE(Start());
     auto isPriced = [&](const char* place) {
         auto* shown = ui.Find(place);
@@ -587,7 +592,7 @@ TEST_F(LessonsFight, CostsTheSameWithAndWithoutTheLesson) {
     EXPECT_TRUE(isPriced("00_Node"));
 }
 
-TEST_F(TeamLessonLeft, IsFoundAmongTheQuests) {
+TEST_F(TeamLessonLeft, CanBeContinuedFromTheObjectives) {
     ASSERT_TRUE(Start());
     PlayerData::Instance->AddedCharactersToOwnedList(eCharacterNames::Tavro, eRarity::STAR_4, 1);
     Steps().SetLeft(eTutorial::TEAM_1);
@@ -602,7 +607,7 @@ TEST_F(TeamLessonLeft, IsFoundAmongTheQuests) {
     engine::RunFrames(30);
     Walkthrough::Hold(Key::Escape);
     EXPECT_FALSE(dynamic_cast<PanelMenuSquadSelectTeam*>(ui.Find("PanelMenuSquadSelectTeam"))->IsFiltering());
-    EXPECT_EQ(TutorialEvents::Tutorial(), eTutorial::TEAM_1) << "the key was for the filter";
+    EXPECT_EQ(TutorialEvents::Tutorial(), eTutorial::TEAM_1) << "the key was for the filters";
     auto& builder = dynamic_cast<PanelMenuSquadSelectTeam&>(*ui.Find("PanelMenuSquadSelectTeam"));
     builder.NextStep()->Get<PanelMenuSquadSelectListObject>()->OnButton_Select();
     builder.OnButton_SelectList();
@@ -614,7 +619,7 @@ TEST_F(TeamLessonLeft, IsFoundAmongTheQuests) {
     EXPECT_FALSE(ui.Find("PanelMenuObjectives")->Object().FindChild("buttonLesson")->IsActive());
 }
 
-TEST_F(LessonWaits, LeadsNobodyAwayFromAPrizeThatHeCollects) {
+TEST_F(LessonWaits, DoesNotLeadAwayFromARewardOnTheMap) {
     ASSERT_TRUE(Start());
     while (!NextStoryFight().IsReward()) StoryModeProgressionData::Current()->HandleStoryModeProgression();
     auto robot = PlayerData::Instance->GetTopCharacters(1).at(0);
@@ -627,8 +632,8 @@ TEST_F(LessonWaits, LeadsNobodyAwayFromAPrizeThatHeCollects) {
     EXPECT_TRUE(ui.Find("PanelMenuHome"));
 }
 
-// He closes what he has won by a press where he wants to go next.
-TEST_F(LessonPutOff, WaitsForThePlayerAtHome) {
+// The player closes a reward by pressing what to open next.
+TEST_F(LessonPutOff, WaitsForThePlayerOnTheHomePage) {
     ASSERT_TRUE(Start());
     ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_2"));
     ASSERT_TRUE(ComesIn("PanelMenuNodeSelect"));
@@ -649,8 +654,8 @@ TEST_F(LessonPutOff, WaitsForThePlayerAtHome) {
     EXPECT_TRUE(ShownWithin("PanelMenuHome", 5));
 }
 
-// Each move that they ask for succeeds at the first try, also when something else was pressed many times before.
-TEST_F(GuidedFights, TheirPartnerLetsTheTaughtMovesSucceed) {
+// Each requested move succeeds at the first try, even if the player has pressed something else many times before.
+TEST_F(GuidedFights, TheOpponentLetsTheRequestedMovesSucceed) {
     ASSERT_TRUE(StartFirst());
     ASSERT_TRUE(Walkthrough::EnterFight(90));
     ASSERT_TRUE(IsAsked(Step::DPAD));
@@ -672,7 +677,7 @@ TEST_F(GuidedFights, TheirPartnerLetsTheTaughtMovesSucceed) {
     }
     EXPECT_TRUE(Succeeds(Key::K, 4, Key::D));
     EXPECT_TRUE(IsAsked(Step::COMBO_ATTACK_PLAY_2) && Succeeds(Key::K, 4, Key::W));
-    EXPECT_EQ(Health(), health) << "nobody strikes back in a lesson";
+    EXPECT_EQ(Health(), health) << "the opponent doesn't attack during the tutorial";
     ASSERT_TRUE(IsAsked(Step::COMBO_ATTACK_INFO));
     AnimationController& robot = *Fight::Current().teams.GetActivePlayerControlScript();
     ASSERT_TRUE(robot.battleGauge->CheckSpecailMoveAvailable());
@@ -684,8 +689,8 @@ TEST_F(GuidedFights, TheirPartnerLetsTheTaughtMovesSucceed) {
     EXPECT_TRUE(RunUntil([&] { return States::IsSpecial(robot.state) || States::IsSpecialFail(robot.state); }, 2));
 }
 
-// The machine has slept, and a lesson stands still while he reads.
-TEST_F(GuidedFightPaused, WhoGoesOnAfterAPauseIsThereAgain) {
+// The machine was asleep. The tutorial also stands still while the player reads.
+TEST_F(GuidedFightPaused, ContinuesAfterAPause) {
     ASSERT_TRUE(StartFirst() && Walkthrough::EnterFight(90) && IsAsked(Step::DPAD));
     engine::Window::OnWake();
     for (bool asks : {false, true}) {
