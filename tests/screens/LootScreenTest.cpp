@@ -50,7 +50,7 @@ void Give(GachaType type, int count) {
     RewardAnalyser::ProcessItem(ItemInfo(eItemCategory::GACHA, Number(type), 0), count);
 }
 
-// All that a case may bring: money, robots and things.
+// Everything that a loot case can give: money, robots and items.
 struct Belongings {
     std::int64_t cash = Player().m_wallet->Cash(), gold = Player().m_wallet->Gold();
     std::size_t robots = Player().m_ownedCharacters.size();
@@ -66,13 +66,13 @@ struct Belongings {
     }
 };
 
-// All that a case could bring runs over the wall, and the player may stop it.
+// The pictures of the possible content run over the wall, and the player can stop them.
 bool MayStop(Ui& ui) {
     engine::UIView* show = ui.Find("PanelMenuLootOpen");
     return show && show->Object().FindChild("labelHint")->IsActive();
 }
 
-// The first of those that can be opened, so far to the right.
+// Drags the first case that can be opened this far to the right.
 void Pull(float way, const std::function<void()>& meanwhile = {}) {
     glm::vec2 place(0);
     EXPECT_EQ(Walkthrough::Reach("PanelMenuLootSelectObject", "OnButton_Select", place), "");
@@ -86,15 +86,15 @@ void Pull(float way, const std::function<void()>& meanwhile = {}) {
     engine::RunFrames(30);
 }
 
-using LootSkip = InMenu;  // a suite for a new player
+using LootSkip = InMenu;  // a fixture of its own, for a new player
 
-// What has come out of a case may be drawn once more.
+// After these cases the player may draw once more.
 class SecondTry : public InMenu {
 protected:
     bool IsOffered() {
         return RunUntil([this] { return ui.CanPress("PanelMenuLootReroll", "OnButton_Reroll"); }, 10);
     }
-    bool Opens(int cases) {  // one of them
+    bool Opens(int cases) {  // opens one of them
         if (!Start()) return false;
         Give(GachaType::PREMIUM, cases);
         RewardAnalyser::ProcessItem(ItemInfo(eItemCategory::GACHA_REROLL, 0, 0), 2);
@@ -106,7 +106,7 @@ protected:
 
 }  // namespace
 
-TEST_F(InMenu, ACaseIsOpenedOnceAndItsContentStays) {
+TEST_F(InMenu, ACaseIsOpenedOnceAndThePlayerKeepsItsContent) {
     ASSERT_TRUE(Start());
     Give(GachaType::ITEMS, 2);
     Belongings before;
@@ -114,19 +114,21 @@ TEST_F(InMenu, ACaseIsOpenedOnceAndItsContentStays) {
     ASSERT_TRUE(Press("PanelMenuLootGachaObject", "OnButton_Claim"));
     ASSERT_TRUE(Press("PanelMenuLoot", "OnButton_GachaOpen"));
     engine::RunFrames(150);
-    EXPECT_EQ(Cases(GachaType::ITEMS), 2) << "nothing is taken while the pictures run";
+    EXPECT_EQ(Cases(GachaType::ITEMS), 2) << "no case is used while the pictures run";
     ASSERT_TRUE(Press("PanelMenuLootOpen", "OnButton_Skip"));
     EXPECT_EQ(Cases(GachaType::ITEMS), 1);
     Belongings after;
     EXPECT_FALSE(after == before);
-    ASSERT_TRUE(RunUntil([&] { return !ui.Find("PanelNotification"); }, 10)) << "an older one ends";
+    ASSERT_TRUE(RunUntil([&] { return !ui.Find("PanelNotification"); }, 10)) << "an older notification ends";
     PanelNotificationEvents::AddMessage("", "A surprise!", 1, 0);
     engine::RunFrames(120);
-    EXPECT_FALSE(ui.Find("PanelNotification")) << "no banner tells what the case has not yet shown";
+    EXPECT_FALSE(ui.Find("PanelNotification")) << "no notification reveals the content before the animation";
     ASSERT_TRUE(Press("PanelPopupItemReward", "OnButton_Center"));
-    ASSERT_TRUE(RunUntil([&] { return ui.CanPress("PanelMenuLoot", "OnButton_GachaOpen"); }, 10)) << "the next one";
+    ASSERT_TRUE(RunUntil([&] { return ui.CanPress("PanelMenuLoot", "OnButton_GachaOpen"); }, 10))
+        << "the next case can be opened";
     UIManager::Instance->OnInput_Back();
-    EXPECT_TRUE(RunUntil([&] { return ui.Find("PanelNotification") != nullptr; }, 3)) << "it waits for the list";
+    EXPECT_TRUE(RunUntil([&] { return ui.Find("PanelNotification") != nullptr; }, 3))
+        << "the notification waits for the list";
     auto& silent = AudioManager::Instance()->MissingSounds();
     EXPECT_TRUE(silent.empty()) << *silent.begin();
 
@@ -135,7 +137,7 @@ TEST_F(InMenu, ACaseIsOpenedOnceAndItsContentStays) {
     EXPECT_TRUE(Belongings() == after);
 }
 
-TEST_F(InMenu, ACaseThatComesWhileAnotherWaitsAtTheVaultIsShownThere) {
+TEST_F(InMenu, ANewCaseIsShownAtTheVaultIfThePlayerIsThere) {
     ASSERT_TRUE(Start());
     for (GachaType type : {GachaType::ITEMS, GachaType::CASH}) {
         Give(type, 1);
@@ -145,7 +147,7 @@ TEST_F(InMenu, ACaseThatComesWhileAnotherWaitsAtTheVaultIsShownThere) {
     }
 }
 
-TEST_F(InMenu, AFreeCaseThatComesWhileAnotherWaitsAtTheVaultJoinsIt) {
+TEST_F(InMenu, AFreeCaseJoinsTheOneAtTheVault) {
     ASSERT_TRUE(Start());
     for (auto& [type, entry] : Items().m_OwnedGachaInventory) entry->SetQuantity(0);
     auto& free = Items().m_TimedGachaInventory;
@@ -153,17 +155,18 @@ TEST_F(InMenu, AFreeCaseThatComesWhileAnotherWaitsAtTheVaultJoinsIt) {
     Give(GachaType::ITEMS, 1);
     UIManager::Instance->ShowLootClaim(GachaType::ITEMS);
     ASSERT_TRUE(RunUntil([&] { return ui.CanPress("PanelMenuLoot", "OnButton_GachaOpen"); }, 10));
-    EXPECT_FALSE(ui.CanPress("PanelMenuLoot", "OnButton_GachaClaimAll")) << "there is one";
+    EXPECT_FALSE(ui.CanPress("PanelMenuLoot", "OnButton_GachaClaimAll")) << "there is a single case";
     free.at(GachaType::HOURLY)->MyTimer().SetTimeInSeconds(GameClock::Seconds() - 1);
     EXPECT_TRUE(RunUntil([&] { return ui.CanPress("PanelMenuLoot", "OnButton_GachaClaimAll"); }, 5));
-    EXPECT_EQ(ui.Text("PanelMenuLoot", "labelClaimName"), Localize("k_LOOT_ITEMS")) << "he was about to open it";
+    EXPECT_EQ(ui.Text("PanelMenuLoot", "labelClaimName"), Localize("k_LOOT_ITEMS"))
+        << "the player was about to open this case";
 }
 
-TEST_F(InMenu, ACaseIsNewsWhenTimeHasBroughtItAndThePageShowsNone) {
+TEST_F(InMenu, OnlyCasesThatComeWithTimeAreAnnounced) {
     ASSERT_TRUE(Start());
     auto& free = Items().m_TimedGachaInventory;
     for (auto& [type, entry] : free) entry->SetQuantity(0), TimedGachaManager::StartClock(*entry);
-    Give(GachaType::ITEMS, 1);  // whoever gives one tells of it
+    Give(GachaType::ITEMS, 1);  // announced by the code that gives it
     auto isTold = [](UIManager::MenuState page) {
         UIManager::Instance->OnMenuUITransition(page);
         engine::RunFrames(60);
@@ -179,7 +182,7 @@ TEST_F(InMenu, ACaseIsNewsWhenTimeHasBroughtItAndThePageShowsNone) {
     EXPECT_FALSE(isTold(UIManager::MenuState::HOME));
 }
 
-TEST_F(InMenu, TheKeyThatOpensACaseSkipsNothingOfTheShow) {
+TEST_F(InMenu, TheKeyThatOpensACaseSkipsNothingOfTheAnimation) {
     ASSERT_TRUE(Start());
     Give(GachaType::ITEMS, 2);
     UIManager::Instance->ShowLootClaim(GachaType::ITEMS);
@@ -189,14 +192,14 @@ TEST_F(InMenu, TheKeyThatOpensACaseSkipsNothingOfTheShow) {
         ASSERT_TRUE(RunUntil([&] { return ui.CanPress("PanelMenuLoot", "OnButton_GachaOpen"); }, 10));
         engine::RunFrames(60);
         Walkthrough::Hold(engine::Key::Return);
-        EXPECT_FALSE(RunUntil(mayStop, 1.5)) << "the case is still being set down";
+        EXPECT_FALSE(RunUntil(mayStop, 1.5)) << "the case is still being put down";
         ASSERT_TRUE(RunUntil(mayStop, 3));
         ASSERT_TRUE(Press("PanelMenuLootOpen", "OnButton_Skip"));
         ASSERT_TRUE(Press("PanelPopupItemReward", "OnButton_Center"));
     }
 }
 
-TEST_F(SecondTry, WhoThinksAboutItSeesWhatHeHas) {
+TEST_F(SecondTry, TheBarShowsTheMoneyWhileThePlayerDecides) {
     ASSERT_TRUE(Opens(1));
     auto countsWhatComes = [this] {
         if (!IsOffered()) return false;
@@ -205,14 +208,14 @@ TEST_F(SecondTry, WhoThinksAboutItSeesWhatHeHas) {
         engine::RunFrames(90);
         return ui.Text("PanelMenuPlayer", "labelCurrencySoft") == FormatText("{0:n0}", Player().m_wallet->Cash());
     };
-    ASSERT_TRUE(Press("PanelMenuLootOpen", "OnButton_Skip")) << "while it runs to its stop";
+    ASSERT_TRUE(Press("PanelMenuLootOpen", "OnButton_Skip")) << "while the pictures slow down";
     EXPECT_TRUE(countsWhatComes());
     ASSERT_TRUE(Press("PanelMenuLootReroll", "OnButton_Reroll") && Press("PanelPopupYesNo", "OnButton_Right"));
     engine::RunFrames(120);
     EXPECT_TRUE(countsWhatComes());
 }
 
-TEST_F(InMenu, TheBarTellsOfNothingBeforeTheShowDoes) {
+TEST_F(InMenu, TheBarRevealsNothingBeforeTheAnimation) {
     ASSERT_TRUE(Start());
     std::string cash = ui.Text("PanelMenuPlayer", "labelCurrencySoft"),
                 experience = ui.Text("PanelMenuPlayer", "labelExperience");
@@ -228,11 +231,11 @@ TEST_F(InMenu, TheBarTellsOfNothingBeforeTheShowDoes) {
     EXPECT_NE(ui.Text("PanelMenuPlayer", "labelExperience"), experience);
 }
 
-TEST_F(InMenu, WhoCameFromAnotherScreenGoesBackThere) {
+TEST_F(InMenu, TheBackButtonLeadsToTheScreenFromWhichThePlayerCame) {
     ASSERT_TRUE(Start());
     Give(GachaType::ITEMS, 1);
     auto loot = Warehouse::Instance().MyGachaWarehouse->GetGachaReference(GachaType::ITEMS);
-    for (int steps : {1, 0}) {  // that it could still grow: then he is asked first
+    for (int steps : {1, 0}) {  // upgrades that the case still lacks; with one the game asks first
         loot->m_UpgradesLeft = steps;
         UIManager::Instance->ShowLootClaim(GachaType::ITEMS);
         ASSERT_TRUE(steps == 0 || Press("PanelPopupItemGachaEarly", "OnButton_Right"));
@@ -245,11 +248,11 @@ TEST_F(InMenu, WhoCameFromAnotherScreenGoesBackThere) {
     ASSERT_TRUE(Press("PanelMenuLootGachaObject", "OnButton_Claim"));
     ASSERT_TRUE(RunUntil([&] { return ui.CanPress("PanelMenuLoot", "OnButton_GachaOpen"); }, 3));
     Walkthrough::Hold(engine::Key::Escape, 4);
-    ASSERT_TRUE(Press("PanelMenuLoot", "OnButton_GachaStore")) << "else to the list, and on to the store";
+    ASSERT_TRUE(Press("PanelMenuLoot", "OnButton_GachaStore")) << "from the list, the store can be opened";
     EXPECT_TRUE(ShownWithin("PanelMenuStore", 5));
 }
 
-TEST_F(InMenu, SeveralCasesOpenAtOnce) {
+TEST_F(InMenu, SeveralCasesAreOpenedAtOnce) {
     ASSERT_TRUE(Start());
     Give(GachaType::CASH, 1);
     Give(GachaType::ITEMS, 6);
@@ -259,24 +262,24 @@ TEST_F(InMenu, SeveralCasesOpenAtOnce) {
         for (auto& [type, entry] : Items().m_TimedGachaInventory) sum += entry->Quantity();
         return sum;
     };
-    int held = cases();  // earlier ones may have brought others
+    int held = cases();  // earlier cases may have given others
     std::int64_t cash = Player().m_wallet->Cash();
     UIManager::Instance->ShowLootClaim(GachaType::CASH);
     ASSERT_TRUE(RunUntil([&] { return ui.CanPress("PanelMenuLoot", "OnButton_GachaClaimAll"); }, 10));
-    std::string told = ui.Text("PanelMenuLoot", "labelClaimCases");  // he reads which others open with it
+    std::string told = ui.Text("PanelMenuLoot", "labelClaimCases");  // the names of the cases that will be opened
     EXPECT_NE(told.find(Localize("k_LOOT_CASH") + " x1"), told.npos) << told;
     ASSERT_TRUE(Press("PanelMenuLoot", "OnButton_GachaClaimAll"));
     engine::RunFrames(30);
-    if (ui.CanPress("PanelPopupYesNo", "OnButton_Right"))  // second tries, left from before, can't be used here
+    if (ui.CanPress("PanelPopupYesNo", "OnButton_Right"))  // a warning if second draws are left from earlier tests
         Press("PanelPopupYesNo", "OnButton_Right");
-    ASSERT_TRUE(ShownWithin("PanelPopupItemReward", 20)) << "a show is as long as what was drawn";
+    ASSERT_TRUE(ShownWithin("PanelPopupItemReward", 20)) << "the animation is as long as the content needs";
     ASSERT_TRUE(Press("PanelPopupItemReward", "OnButton_Center"));
-    EXPECT_EQ(held - cases(), 5) << "as many as the button says";
-    EXPECT_EQ(Cases(GachaType::CASH), 0) << "the one on the table first";
+    EXPECT_EQ(held - cases(), 5) << "as many cases as the button says";
+    EXPECT_EQ(Cases(GachaType::CASH), 0) << "the selected case comes first";
     EXPECT_GE(Player().m_wallet->Cash(), cash);
 }
 
-TEST_F(InMenu, NoMoreCasesOpenAtOnceWithKeysThanWithout) {
+TEST_F(InMenu, KeysOpenNoMoreCasesAtOnceThanUsual) {
     ASSERT_TRUE(Start());
     Items().AddGachaSharedKeys(eGachaSharedKeysType::STAR5_S_KEYS, 70);
     UIManager::Instance->ShowLootClaim(GachaType::STAR5_SHARED);
@@ -286,7 +289,7 @@ TEST_F(InMenu, NoMoreCasesOpenAtOnceWithKeysThanWithout) {
     Items().m_OwnedGachaInventory.erase(GachaType::STAR5_SHARED);
 }
 
-TEST_F(InMenu, ACardShowsAllThatItsCaseWaitsFor) {
+TEST_F(InMenu, ATileShowsEverythingForWhichItsCaseWaits) {
     ASSERT_TRUE(Start());
     auto loot = Warehouse::Instance().MyGachaWarehouse->GetGachaReference(GachaType::STAR5_SHARED);
     loot->m_OpenEpocTime = GameClock::Seconds() + 3600, loot->AvailableForReRoll = true;
@@ -308,8 +311,8 @@ TEST_F(InMenu, ACardShowsAllThatItsCaseWaitsFor) {
     Items().m_OwnedGachaInventory.erase(GachaType::STAR5_SHARED);
 }
 
-// As whoever puts off the lesson while its case opens.
-TEST_F(InMenu, WhoIsLedAwayInTheMiddleOfTheShowFindsThePageAsItWas) {
+// As when the player postpones the tutorial while its case is being opened.
+TEST_F(InMenu, ThePageIsUsableAfterAnInterruptedAnimation) {
     ASSERT_TRUE(Start());
     Give(GachaType::PREMIUM, 1);
     for (float after : {3.0f, 0.5f}) {
@@ -317,7 +320,7 @@ TEST_F(InMenu, WhoIsLedAwayInTheMiddleOfTheShowFindsThePageAsItWas) {
         ASSERT_TRUE(RunUntil([&] { return ui.CanPress("PanelMenuLoot", "OnButton_GachaOpen"); }, 10));
         ASSERT_TRUE(Press("PanelMenuLoot", "OnButton_GachaOpen"));
         engine::RunFrames(int(60 * after));
-        EXPECT_EQ(engine::FindAll<VaultMonitor>().empty(), after < 1) << "the wall of the last show is gone";
+        EXPECT_EQ(engine::FindAll<VaultMonitor>().empty(), after < 1) << "the wall of the last animation is gone";
         UIManager::OnMenuUITransitionEvent(UIManager::MenuState::HOME);
         ASSERT_TRUE(ComesIn("PanelMenuHome"));
         engine::RunFrames(60);
@@ -325,16 +328,16 @@ TEST_F(InMenu, WhoIsLedAwayInTheMiddleOfTheShowFindsThePageAsItWas) {
         ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_6"));
         ASSERT_TRUE(ComesIn("PanelMenuLoot"));
         engine::RunFrames(60);
-        EXPECT_FALSE(ui.Find("PanelMenuLootOpen")) << "after " << after << " s";
+        EXPECT_FALSE(ui.Find("PanelMenuLootOpen")) << "after " << after << " after";
         ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_0"));
         ASSERT_TRUE(ComesIn("PanelMenuHome"));
         if (!Cases(GachaType::PREMIUM)) Give(GachaType::PREMIUM, 1);
     }
 }
 
-TEST_F(SecondTry, WhoIsLedAwayFromTheChoiceFindsThePageAsItWas) {
+TEST_F(SecondTry, ThePageIsUsableAfterAnInterruptedSecondDraw) {
     ASSERT_TRUE(Opens(2) && IsOffered());
-    ShortcutManager::OnNavigate(UIFeedNavigation::HEADLINERS);  // as from a notice on the desktop
+    ShortcutManager::OnNavigate(UIFeedNavigation::HEADLINERS);  // as from a notification on the desktop
     ASSERT_TRUE(ComesIn("PanelMenuSquadInfo"));
     ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_6"));
     ASSERT_TRUE(ComesIn("PanelMenuLoot"));
@@ -342,7 +345,7 @@ TEST_F(SecondTry, WhoIsLedAwayFromTheChoiceFindsThePageAsItWas) {
     EXPECT_TRUE(ui.CanPress("PanelMenuLootGachaObject", "OnButton_Claim"));
 }
 
-TEST_F(SecondTry, TheBackKeyKeepsWhatCameInsteadOfDrawingAgain) {
+TEST_F(SecondTry, TheBackKeyKeepsTheFirstResult) {
     ASSERT_TRUE(Opens(1) && IsOffered());
     const int tries = Items().GetGachaRerollCountTotal();
     Walkthrough::Hold(engine::Key::Escape);
@@ -350,7 +353,7 @@ TEST_F(SecondTry, TheBackKeyKeepsWhatCameInsteadOfDrawingAgain) {
     EXPECT_EQ(Items().GetGachaRerollCountTotal(), tries);
 }
 
-TEST_F(InMenu, AnOpenedCaseCountsForGoalsHoweverItsShowEnds) {
+TEST_F(InMenu, AnOpenedCaseCountsForGoalsHoweverItsAnimationEnds) {
     ASSERT_TRUE(Start());
     struct Listener : engine::Tracked {
         ~Listener() { ExpireMark(); }
@@ -370,7 +373,7 @@ TEST_F(InMenu, AnOpenedCaseCountsForGoalsHoweverItsShowEnds) {
     EXPECT_EQ(counted, 1);
 }
 
-TEST_F(InMenu, ShardsBeyondFullSetsBecomePremiumOnes) {
+TEST_F(InMenu, ShardsBeyondFullSetsBecomePremiumShards) {
     ASSERT_TRUE(Start());
     struct {
         int limit, kept, premium;
@@ -392,7 +395,7 @@ TEST_F(InMenu, ShardsBeyondFullSetsBecomePremiumOnes) {
     *story->m_GachaRef = before;
 }
 
-TEST_F(InMenu, ACaseThrownIntoTheVaultOpensAndOneLetGoBeforeDoesNot) {
+TEST_F(InMenu, ACaseOpensIfItIsDroppedOverTheVault) {
     ASSERT_TRUE(Start());
     Give(GachaType::ITEMS, 1);
     ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_6"));
@@ -400,7 +403,8 @@ TEST_F(InMenu, ACaseThrownIntoTheVaultOpensAndOneLetGoBeforeDoesNot) {
     engine::RunFrames(30);
     Pull(100);
     EXPECT_FALSE(ui.Find("PanelMenuLootOpen"));
-    Pull(900, [] { UIManager::OnMenuUITransitionEvent(UIManager::MenuState::HOME); });  // as by a notice on the desktop
+    // As from a notification on the desktop.
+    Pull(900, [] { UIManager::OnMenuUITransitionEvent(UIManager::MenuState::HOME); });
     ASSERT_TRUE(ComesIn("PanelMenuHome") && Press("PanelMenuNavigation", "Nav_6") && ComesIn("PanelMenuLoot"));
     ASSERT_TRUE(Press("PanelMenuLootGachaObject", "OnButton_Claim"));
     engine::RunFrames(30);
@@ -414,7 +418,7 @@ TEST_F(InMenu, ACaseThrownIntoTheVaultOpensAndOneLetGoBeforeDoesNot) {
     EXPECT_TRUE(ui.Find("PanelMenuLootOpen"));
 }
 
-TEST_F(InMenu, WhoOpensACaseByKeyWhileHePullsItCanGoBackAfterwards) {
+TEST_F(InMenu, TheBackButtonWorksAfterAKeyHasOpenedADraggedCase) {
     ASSERT_TRUE(Start());
     Give(GachaType::ITEMS, 2);
     UIManager::Instance->ShowLootClaim(GachaType::ITEMS);
@@ -427,7 +431,7 @@ TEST_F(InMenu, WhoOpensACaseByKeyWhileHePullsItCanGoBackAfterwards) {
     EXPECT_TRUE(ComesIn("PanelMenuHome"));
 }
 
-TEST_F(InMenu, TheCaseThatIsAskedForIsSeenInALongList) {
+TEST_F(InMenu, ALongListScrollsToTheRequestedCase) {
     ASSERT_TRUE(Start());
     for (auto& loot : Warehouse::Instance().MyGachaWarehouse->m_GachaCollectionList)
         if (loot->m_eGachaTab == eGachaTabType::MAIN && !loot->m_UsesOnlySharedKeys)
@@ -441,8 +445,8 @@ TEST_F(InMenu, TheCaseThatIsAskedForIsSeenInALongList) {
     Items().m_OwnedGachaInventory.clear();
 }
 
-TEST_F(InMenu, WhatComesMeanwhileLeavesTheListOfCasesWhereItIs) {
-    engine::UIRoot::SetScreen(1440, 1080);  // they don't all fit
+TEST_F(InMenu, ANewCaseDoesNotScrollTheList) {
+    engine::UIRoot::SetScreen(1440, 1080);  // narrow, so that not all cases fit
     ASSERT_TRUE(Start());
     UIManager::Instance->ShowLoot(eLootState::GACHA);
     ASSERT_TRUE(ShownWithin("PanelMenuLootGachaObject", 5));
@@ -458,14 +462,14 @@ TEST_F(InMenu, WhatComesMeanwhileLeavesTheListOfCasesWhereItIs) {
     EXPECT_NEAR(tile.Position().x, first - 200, 1);
 }
 
-TEST_F(InMenu, TheFreeCaseComesWhenItsClockHasRunOut) {
+TEST_F(InMenu, AFreeCaseComesWhenItsTimeHasPassed) {
     ASSERT_TRUE(Start());
     Items().m_TimedGachaInventory.clear();
-    TimedGachaManager::Initialize();  // as of a player who has opened none
+    TimedGachaManager::Initialize();  // as for a player who has opened none
     ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_6"));
     engine::RunFrames(60);
     auto free = Items().GetTimedGacha(GachaType::HOURLY);
-    EXPECT_EQ(free->Quantity(), 1) << "the first one waits for no clock";
+    EXPECT_EQ(free->Quantity(), 1) << "the first one needs no waiting time";
     PanelMenuLootEvents::OnAttemptLootClaimEvent(GachaType::HOURLY, false);
     ASSERT_TRUE(Press("PanelMenuLoot", "OnButton_GachaOpen"));
     engine::RunFrames(150);
@@ -473,7 +477,7 @@ TEST_F(InMenu, TheFreeCaseComesWhenItsClockHasRunOut) {
     EXPECT_EQ(free->Quantity(), 0);
     EXPECT_GT(free->m_Timer.TimeInSeconds(), GameClock::Seconds()) << "the next one is on its way";
 
-    free->m_Timer.SetTimeInSeconds(GameClock::Seconds() + 30 * 86400);  // the clock was a month ahead then
+    free->m_Timer.SetTimeInSeconds(GameClock::Seconds() + 30 * 86400);  // the machine's clock was a month ahead then
     engine::RunFrames(120);
     EXPECT_LE(free->m_Timer.TimeInSeconds(), GameClock::Seconds() + free->m_GachaRef->m_TimeInSecond);
     EXPECT_EQ(free->Quantity(), 0);
@@ -481,7 +485,7 @@ TEST_F(InMenu, TheFreeCaseComesWhenItsClockHasRunOut) {
     EXPECT_TRUE(RunUntil([&] { return free->Quantity() == 1; }, 2));
 }
 
-TEST_F(InMenu, BoostsAndEnergyAreUsedFromTheShelf) {
+TEST_F(InMenu, BoostsAndEnergyAreUsedFromTheInventory) {
     ASSERT_TRUE(Start());
     Player().m_PlayerInventory->Clear();
     TimedGachaManager::Initialize();
@@ -493,7 +497,7 @@ TEST_F(InMenu, BoostsAndEnergyAreUsedFromTheShelf) {
     ASSERT_TRUE(Press("PanelMenuSubNavigation", "Tab_2"));
     ASSERT_TRUE(Press("00_Item", "OnButton_Select"));
     ASSERT_TRUE(ShownWithin("PanelPopupYesNo", 2));
-    for (int level : {7, energy.m_MaxEnergyLevel}) {  // while he thinks about it
+    for (int level : {7, energy.m_MaxEnergyLevel}) {  // while the question is open
         energy.SetEnergyLevel(level);
         engine::RunFrames(2);
         std::string asked = ui.Find("PanelPopupYesNo") ? ui.Text("PanelPopupYesNo", "labelInfo") : "";
@@ -521,10 +525,10 @@ TEST_F(InMenu, BoostsAndEnergyAreUsedFromTheShelf) {
     EXPECT_TRUE(Items().GetActiveBoost(eBoostType::ATK_BOOST));
 }
 
-TEST_F(InMenu, TheStashSaysHowManyComeBackAlsoWhenAllOthersAreUsed) {
+TEST_F(InMenu, TheStashSaysHowManyItemsFitIfAllOthersWereUsed) {
     ASSERT_TRUE(Start());
     ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_6"));
-    engine::RunFrames(60);  // home shows cases, which are cleared here, too
+    engine::RunFrames(60);  // the home page also uses the cases that are removed here
     ItemInfo material =
         ItemFamily::Unit({eItemCategory::CHAR_LEVELUP_MATERIAL, eTierType::TIER_1, eCharacterColors::ZADUZOD});
     Player().m_PlayerInventory->Clear();
@@ -537,8 +541,8 @@ TEST_F(InMenu, TheStashSaysHowManyComeBackAlsoWhenAllOthersAreUsed) {
     EXPECT_EQ(Items().Count(material), material.QuantityMax);
 }
 
-// However many of a thing there are, they are one tile. Those come back for which there is room; the rest is sold.
-TEST_F(InMenu, WhatFoundNoRoomIsTakenBackOrSoldFromTheStash) {
+// Equal items share a tile. The player takes back as many as there is room for, and sells the others.
+TEST_F(InMenu, ItemsThatDidNotFitAreTakenBackOrSold) {
     ASSERT_TRUE(Start());
     ItemInfo material(eItemCategory::CHAR_LEVELUP_MATERIAL, Number(eTierType::TIER_1),
                       Number(eCharacterColors::ZADUZOD));
@@ -561,11 +565,11 @@ TEST_F(InMenu, WhatFoundNoRoomIsTakenBackOrSoldFromTheStash) {
     ASSERT_TRUE(Press("PanelMenuLoot", "OnButton_StashClaim"));
     ASSERT_EQ(stashed().size(), before - 3);
     for (auto& entry : stashed())
-        EXPECT_GT(entry.Item->m_Timer.TimeInSeconds(), first) << "who would go first is saved";
+        EXPECT_GT(entry.Item->m_Timer.TimeInSeconds(), first) << "the item that expires first was taken back";
     ASSERT_TRUE(Press("00_Item", "OnButton_Select"));
-    ASSERT_TRUE(Press("PanelMenuLoot", "OnButton_StashLess")) << "he keeps one";
+    ASSERT_TRUE(Press("PanelMenuLoot", "OnButton_StashLess")) << "keeps one item";
     ASSERT_TRUE(Press("PanelMenuLoot", "OnButton_StashSell"));
-    EXPECT_EQ(stashed().size(), before - 3) << "he is asked first";
+    EXPECT_EQ(stashed().size(), before - 3) << "the game asks first";
     auto boost = BoostCollection::GetBoostByKey(eBoostID::CASH_MULTIPLIER_1)->Copy();
     boost->Activate();
     Player().m_PlayerInventory->AddBoostToActiveCollection(boost);
@@ -574,11 +578,11 @@ TEST_F(InMenu, WhatFoundNoRoomIsTakenBackOrSoldFromTheStash) {
     std::int64_t paid = Player().m_wallet->Cash() - cash;
     EXPECT_GT(paid, 0);
     ASSERT_TRUE(ShownWithin("PanelPopupItemReward", 5));
-    EXPECT_EQ(ui.Text("00_Reward", "labelInfo"), FormatText("{0}", paid)) << "the boost is in the price";
+    EXPECT_EQ(ui.Text("00_Reward", "labelInfo"), FormatText("{0}", paid)) << "the price includes the boost";
 }
 
-// Skipped at any of its frames, an opening leaves what it gave on the shelves and in the bar.
-TEST_F(LootSkip, ASkipAtAnyFrameLeavesTheRightAmounts) {
+// At whatever frame the animation is skipped, the inventory and the currency bar are right afterwards.
+TEST_F(LootSkip, SkippingAtAnyFrameLeavesTheRightAmounts) {
     ASSERT_TRUE(Start());
     ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_6"));
     engine::RunFrames(60);
@@ -602,7 +606,7 @@ TEST_F(LootSkip, ASkipAtAnyFrameLeavesTheRightAmounts) {
             },
             10));
         EXPECT_EQ(Cases(GachaType::CASH) + Cases(GachaType::ITEMS), held - 1);
-        engine::RunFrames(70);  // the bar counts
+        engine::RunFrames(70);  // the bar counts up
         EXPECT_EQ(ui.Text("PanelMenuPlayer", "labelCurrencySoft"), FormatText("{0:n0}", Player().m_wallet->Cash()));
         EXPECT_EQ(ui.Text("PanelMenuPlayer", "labelCurrencyHard"), FormatText("{0:n0}", Player().m_wallet->Gold()));
     }

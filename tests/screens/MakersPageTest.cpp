@@ -13,7 +13,7 @@
 
 static Ptr<OpponentData> NextOpponent() { return NextStoryFight().Node()->GetOpponent(0, 0); }
 
-TEST_F(InMenu, OnlyMakersFindTheirPageAndMeetWhomTheyHaveChosenThere) {
+TEST_F(InMenu, OnlyDevelopersFindTheirPageAndItsSettingsWork) {
     ASSERT_TRUE(Start());
     auto pressKey = [] {
         Input::FeedKey(Key::F9, true), Input::FeedKey(Key::F9, false);
@@ -49,14 +49,14 @@ TEST_F(InMenu, OnlyMakersFindTheirPageAndMeetWhomTheyHaveChosenThere) {
     using Page = UIManager::GameState;
     ASSERT_TRUE(RunUntil([] { return Fight::Current().stage == Fight::Stage::On; }, 30));
     UIManager::OnGameUITransitionEvent(Page::CHEAT);
-    engine::Loop::Focus(false);  // they look at another window
+    engine::Loop::Focus(false);  // the developers use another window
     EXPECT_TRUE(RunUntil([] { return UIManager::StateGame() == Page::PAUSE; }, 2));
     engine::Loop::Focus(true);
     engine::RunFrames(30);
     for (Page page : {Page::CHEAT, Page::FIGHT}) {
         UIManager::Instance->OnInput_Back();
         engine::RunFrames(30);
-        EXPECT_EQ(UIManager::StateGame(), page) << "the back key leads into the fight again";
+        EXPECT_EQ(UIManager::StateGame(), page) << "the back key returns to the fight";
     }
     Settings::Delete("developer");
 }

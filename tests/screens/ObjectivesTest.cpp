@@ -33,7 +33,7 @@ protected:
     static std::int64_t Gold() { return PlayerData::Instance->m_wallet->Gold(); }
     bool ShowSeason() {
         bool isOpen = Press("PanelMenuPlayer", "OnButton_Objectives") && ShownWithin("PanelMenuObjectives", 5);
-        engine::RunFrames(60);  // it comes in
+        engine::RunFrames(60);  // the page slides in
         isOpen = isOpen && (ui.Find("PanelMenuObjectivesSeason") || Press("PanelMenuSubNavigation", "Tab_0"));
         engine::RunFrames(60);
         return isOpen;
@@ -42,10 +42,10 @@ protected:
 
 }  // namespace
 
-TEST_F(Objectives, AnAchievementIsSeenTakenAndListed) {
+TEST_F(Objectives, AnAchievementIsAnnouncedPaidAndListed) {
     ASSERT_TRUE(Start());
-    engine::RunFrames(60);  // home has seen that the inbox is empty
-    // As in a fight: the banner waits until the menu is there again.
+    engine::RunFrames(60);  // the home page has seen that the inbox is empty
+    // As during a fight: the notification waits until the menu is open again.
     for (int i = 0; i < 25; ++i) AchievementEvents::m_OnSpecialDone({}, false);
     AchivementManager::Instance->ReportProgressAtGameEnd();
     ASSERT_TRUE(RunUntil(
@@ -78,12 +78,12 @@ TEST_F(Objectives, AnAchievementIsSeenTakenAndListed) {
     const float read = scroll->Panel().Place().y;
     RewardAnalyser::ProcessRewardList({{eItemCategory::GACHA, int(GachaType::PREMIUM), -1, 1}});
     engine::RunFrames(30);
-    EXPECT_NEAR(scroll->Panel().Place().y, read, 1) << "while he reads them some prize has arrived";
+    EXPECT_NEAR(scroll->Panel().Place().y, read, 1) << "a prize has arrived while the player reads the list";
     ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Back"));
     EXPECT_TRUE(ShownWithin("PanelMenuHome", 5));
 }
 
-TEST_F(SeasonGoals, PayOnceAndOnceMoreWithThePass) {
+TEST_F(SeasonGoals, GiveOneRewardAndASecondOneWithThePass) {
     ASSERT_TRUE(OpenEvents());
     QuestSystemManager& quests = *QuestSystemManager::Instance;
     ASSERT_TRUE(RunUntil([&] { return quests.GetValidSeasonQuest(); }, 10));
@@ -93,10 +93,11 @@ TEST_F(SeasonGoals, PayOnceAndOnceMoreWithThePass) {
     engine::RunFrames(60);
     ASSERT_TRUE(ShowSeason());
     const Quest& season = *quests.GetValidSeasonQuest();
-    EXPECT_EQ((season.SecondsLeft() - season.m_QuestTasks.back().TimeToUnlock()) % 86400, 0) << "one clock for both";
+    EXPECT_EQ((season.SecondsLeft() - season.m_QuestTasks.back().TimeToUnlock()) % 86400, 0)
+        << "both countdowns end together";
     EXPECT_TRUE(ui.Text("PanelMenuObjectivesSeason", "labelTimer")
                     .ends_with(QVAsyncTimer::FormattedTime(season.SecondsLeft())));
-    EXPECT_EQ(ui.Badge("PanelMenuPlayer", "badgeObjectives"), 1) << "he has taken nothing yet";
+    EXPECT_EQ(ui.Badge("PanelMenuPlayer", "badgeObjectives"), 1) << "the reward hasn't been collected";
     std::int64_t before = Gold();
     auto isOnClaim = [] {
         return std::ranges::any_of(engine::FindAll<engine::UICollider>(), [](auto* touch) {
@@ -106,14 +107,14 @@ TEST_F(SeasonGoals, PayOnceAndOnceMoreWithThePass) {
     for (int left = 60; left-- && !isOnClaim();) Walkthrough::Hold(engine::Key::Tab);
     ASSERT_TRUE(isOnClaim());
     for (int press = 0; press < 6; ++press, engine::RunFrames(60)) Walkthrough::Hold(engine::Key::Return);
-    EXPECT_EQ(Gold(), before + 5) << "and hasn't bought the pass beside it";
+    EXPECT_EQ(Gold(), before + 5) << "the keys haven't bought the pass";
     EXPECT_FALSE(ui.Find("PanelPopupStoreItemInfo"));
     EXPECT_FALSE(ui.CanPress("PanelMenuObjectivesSeasonObject", "OnButton_Claim"));
 
     ASSERT_TRUE(Press("PanelMenuObjectivesSeasonObject", "OnButton_GetPass"));
     ASSERT_TRUE(Press("PanelPopupStoreItemInfo", "OnButton_Close"));
     engine::RunFrames(60);
-    ASSERT_TRUE(ShownWithin("PanelMenuObjectivesSeason", 5)) << "where he came from";
+    ASSERT_TRUE(ShownWithin("PanelMenuObjectivesSeason", 5)) << "the page from which the player came";
     engine::RunFrames(60);
     ASSERT_TRUE(Press("PanelMenuObjectivesSeasonObject", "OnButton_GetPass"));
     ASSERT_TRUE(Press("PanelPopupStoreItemInfo", "OnButton_Purchase"));
@@ -125,7 +126,7 @@ TEST_F(SeasonGoals, PayOnceAndOnceMoreWithThePass) {
     EXPECT_EQ(Gold(), before + 10);
 }
 
-TEST_F(SeasonGoals, AllThatAreReachedAreCollectedByOnePressUnlessThePurseIsFull) {
+TEST_F(SeasonGoals, AreCollectedTogetherUnlessTheWalletIsFull) {
     ASSERT_TRUE(OpenEvents());
     QuestSystemManager& quests = *QuestSystemManager::Instance;
     ASSERT_TRUE(RunUntil([&] { return quests.GetValidSeasonQuest(); }, 10));
@@ -146,7 +147,7 @@ TEST_F(SeasonGoals, AllThatAreReachedAreCollectedByOnePressUnlessThePurseIsFull)
     ASSERT_TRUE(Press("PanelMenuObjectivesSeason", "OnButton_ClaimAll"));
     ASSERT_TRUE(ComesIn("PanelPopupYesNo") && Press("PanelPopupYesNo", "OnButton_Left"));
     engine::RunFrames(60);
-    EXPECT_EQ(season.GetClaimCount(false), reached) << "he would lose gold";
+    EXPECT_EQ(season.GetClaimCount(false), reached) << "gold would be lost";
 
     wallet.AttemptDebit(eCurrency::Gold, 1000, "test", {});
     ASSERT_TRUE(Press("PanelMenuObjectivesSeason", "OnButton_ClaimAll"));
@@ -156,13 +157,13 @@ TEST_F(SeasonGoals, AllThatAreReachedAreCollectedByOnePressUnlessThePurseIsFull)
     EXPECT_FALSE(ui.CanPress("PanelMenuObjectivesSeason", "OnButton_ClaimAll"));
 }
 
-TEST_F(SeasonGoals, TheirListStaysWhereThePlayerReadsWhenSomeEventBegins) {
+TEST_F(SeasonGoals, TheirListKeepsItsPlaceWhenAnEventBegins) {
     ASSERT_TRUE(OpenEvents());
     ASSERT_TRUE(RunUntil([&] { return QuestSystemManager::Instance->GetValidSeasonQuest(); }, 10));
     ASSERT_TRUE(ShowSeason());
     auto* scroll = ui.Find("PanelMenuObjectivesSeason")->Object().FindChild("scrollDays")->Get<engine::UIScrollView>();
     const float top = scroll->Panel().Place().y;
-    for (int i = 0; i < 4; ++i) scroll->SetDragAmount(0, 1);  // each time the next days come in
+    for (int i = 0; i < 4; ++i) scroll->SetDragAmount(0, 1);  // each time the next days appear
     const float read = scroll->Panel().Place().y;
     ASSERT_GT(read, top + 600);
     QV_AsyncLeagues::OnLeagueStatusChangedEvent(EventManager::Instance->GetEvents(eGameMode::QUEST, {})[0]->league);
@@ -170,7 +171,7 @@ TEST_F(SeasonGoals, TheirListStaysWhereThePlayerReadsWhenSomeEventBegins) {
     EXPECT_NEAR(scroll->Panel().Place().y, read, 1);
 }
 
-TEST_F(SeasonGoals, ADaysQuestShowsWhatItGivesWhileThePlayerIsInTheMenu) {
+TEST_F(SeasonGoals, TheDailyQuestAnnouncesItsRewardInTheMenu) {
     ASSERT_TRUE(OpenEvents());
     engine::RunFrames(120);
     Quest* ofTheDay = nullptr;
@@ -184,7 +185,7 @@ TEST_F(SeasonGoals, ADaysQuestShowsWhatItGivesWhileThePlayerIsInTheMenu) {
     EXPECT_TRUE(ShownWithin("PanelPopupItemReward", 3));
 }
 
-TEST_F(SeasonGoals, CountWhatWasDoneBeforeTheNameAlsoAfterANewStart) {
+TEST_F(SeasonGoals, CountWhatWasDoneBeforeThePlayerHadAName) {
     ASSERT_TRUE(Start());
     GameParts::Quests().m_OnGachaOpen({GachaType::PREMIUM, GachaType::PREMIUM});
     engine::RunFrames(2);
@@ -197,11 +198,11 @@ TEST_F(SeasonGoals, CountWhatWasDoneBeforeTheNameAlsoAfterANewStart) {
     EXPECT_TRUE(RunUntil([&] { return count() == 2; }, 10)) << count() << " of its three loot cases";
 }
 
-TEST_F(SeasonGoals, AShowIsChosenOnce) {
+TEST_F(SeasonGoals, TheShowIsChosenOnce) {
     ASSERT_TRUE(Files::WriteWhole(offered + "/PlayerTeamSystem/PlayerTeamConfig.txt",
                                   R"({"m_teamConfigs": [{"m_id": "spring", "m_endTime": 4000000000,
                                                          "m_showTypeList": ["DUVIZIRUD", "VEDEZADUZ"]}]})"));
-    ASSERT_TRUE(Start());  // he lets it go
+    ASSERT_TRUE(Start());  // the player closes the question
     const PlayerTeamSystem& shows = *PlayerData::Instance->m_PlayerTeamSystem;
     EXPECT_TRUE(shows.MustChoose());
     SessionStart::Begin();
@@ -211,7 +212,7 @@ TEST_F(SeasonGoals, AShowIsChosenOnce) {
     EXPECT_EQ(shows.GetMySelectedShowType(), eShowType::DUVIZIRUD);
     EXPECT_FALSE(shows.MustChoose());
 
-    auto league = Make<QV_League>();  // an event between the shows, however often its plan is read
+    auto league = Make<QV_League>();  // an event between the shows, whose plan is read again and again
     league->customConfigs.emplace_back(*Json::Parse(R"({"mode": "PVE_EVENT", "teamSelect": "true",
                          "modeData": {"eligibility": {"showType": ["VEDEZADUZ"]}}})"));
     EventData event(league);

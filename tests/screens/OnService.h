@@ -15,7 +15,7 @@
 #include "platform/prefs/QVPlayerPref.h"
 #include "save/PlayerSaveData.h"
 
-// The whole game on a service of its own, whose clock can be moved. It begins without anything saved.
+// Runs the whole game with a service of its own, whose clock can be changed. Nothing is saved at the beginning.
 class OnService : public InMenu {
 protected:
     OnService() {
@@ -27,33 +27,33 @@ protected:
         unsetenv("GAME_SERVICE");
     }
     static void ForgetEverything() {  // as on a new machine
-        engine::Worker::Wait();       // a save may still be on its way
+        engine::Worker::Wait();       // a save may not be finished yet
         engine::FileWriter::Flush();
         for (const std::string& file : Files::List(Files::DataFolder(), true))
             Files::Remove(Files::DataFolder() + "/" + file);
         Settings::Reload();
         QVPlayerPref::Reload();
     }
-    static bool IsTold(std::string_view event) {  // in the makers' file
+    static bool IsTold(std::string_view event) {  // in the game's own statistics
         std::string news = Files::Read(Files::DataFolder() + "/analytics.txt").Or({});
         return news.find(fmt::format("\t{}\t", event)) != news.npos;
     }
-    static bool Send() {  // the player's save
+    static bool Send() {  // sends the player's save
         PlayerSaveData::Instance->Save(SaveTo::ServiceNow);
         return IsSent();
     }
     static bool IsSent() {
         return RunUntil([] { return !PlayerSaveData::Instance->IsSending(); }, 20);
     }
-    static void HearOfAnotherSave();  // of the player's, from another machine, with more progress than this one
-    bool OpenEvents(int level = 8);   // by a player of some experience, who gives himself a name on the way
+    static void HearOfAnotherSave();  // as if another machine had saved more progress of the same player
+    bool OpenEvents(int level = 8);   // as an experienced player, who chooses a user name on the way
     bool PressEvents();
-    bool OpenMap(bool isLong);  // of an event, from its card; a long one has more than two nodes
+    bool OpenMap(bool isLong);  // the map of an event, from its card; a long one has more than two nodes
 
     std::atomic<std::int64_t> now = 1'800'000'000;
-    const std::string offered = TestFolder() + "/offered";  // content that the service has and the game has not
+    const std::string offered = TestFolder() + "/offered";  // content that only the service has
     LocalService service{{.gameName = ProjectManager::GetInstance().gameName,
-                          .isShared = true,  // so each call must say whose it is
+                          .isShared = true,  // so each call must say from whom it comes
                           .offered = offered,
                           .clock = [this] { return now.load(); }}};
 };

@@ -45,7 +45,7 @@ using enum eItemCategory;
 class OpenPage : public OnService {
 protected:
     struct Case {
-        const char *name, *label;  // what it says changes, or a picture's name
+        const char *name, *label;  // label: the text that changes, or the name of a picture
         std::function<void()> open, happens, before = [] {};
     };
     static void Go(Menu page) { UIManager::OnMenuUITransitionEvent(page), engine::RunFrames(90); }
@@ -88,8 +88,8 @@ protected:
 
 }  // namespace
 
-// It says what it says to whoever comes there a moment later.
-TEST_F(OpenPage, FollowsWhatHappensMeanwhile) {
+// An open page shows the same as one that is opened a moment later.
+TEST_F(OpenPage, IsUpdatedWhenSomethingChanges) {
     ASSERT_TRUE(OpenEvents(20));
     auto& items = *PlayerData::Instance->m_PlayerInventory->m_ItemsInventory;
     auto hurt = [] {
@@ -100,7 +100,7 @@ TEST_F(OpenPage, FollowsWhatHappensMeanwhile) {
     auto squad = [] { Go(Menu::SQUAD); };
     auto team = [] { UIManager::Instance->ShowSquadSelectTeam({.mode = eGameMode::STORY_MODE, .slot = 0}); };
     auto buyAllOffers = [this] {
-        LetPass(4 * 86400);  // one runs for three days
+        LetPass(4 * 86400);  // one of them runs for three days
         StoreRecords::Instance->m_OfferData->m_dailyOfferPurchaseDate =
             OfferManager::ShiftedTime(GameClock::Seconds()).Date().UnixSeconds();
     };
@@ -116,7 +116,7 @@ TEST_F(OpenPage, FollowsWhatHappensMeanwhile) {
     auto itsRest = [this, best] { LetPass(best()->m_PVPCoolDownTimer.UpdateTime() + 60); };
     auto duel = [] { Go(Menu::VERSUS), PanelMenuVersusEvents::OnVersusEventSelectEvent({}); };
     auto next = [] { return NextStoryFight().Opponents(); };
-    auto unowned = [=] {  // he comes in his own look
+    auto unowned = [=] {  // this opponent has its own look
         while (next().empty() || next()[0]->m_eAppliedOutFit != eCharOutFitIDs())
             StoryModeProgressionData::Current()->HandleStoryModeProgression();
     };
@@ -165,7 +165,7 @@ TEST_F(OpenPage, FollowsWhatHappensMeanwhile) {
     }
 }
 
-// It looks as if he had opened it in that window.
+// The page looks as if it had been opened in the new window.
 TEST_F(OpenPage, FitsAWindowThatChangesItsShape) {
     ASSERT_TRUE(OpenEvents(20));
     ASSERT_TRUE(Asked(CreateClan::Own({{"name", "Night Shift"}, {"tag", "NIGHT"}, {"membership", "invite"}})));

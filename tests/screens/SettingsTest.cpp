@@ -9,7 +9,7 @@
 
 using Kind = AudioSwitches::Kind;
 
-TEST_F(InMenu, WhatIsSetHoldsAtOnceAndTheNextDay) {
+TEST_F(InMenu, AChangedSettingWorksAtOnceAndAfterARestart) {
     ASSERT_TRUE(Start());
     ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Settings"));
     ASSERT_TRUE(Press("PanelMenuSettings", "toggleMusic"));
@@ -20,7 +20,7 @@ TEST_F(InMenu, WhatIsSetHoldsAtOnceAndTheNextDay) {
     auto* volume = ui.Find("PanelMenuSettings")->Object().GetInChildren<UIProgressBar>();
     UITouch::Down(0, volume->transform().Position());
     UITouch::Up(0, volume->transform().Position());
-    EXPECT_FALSE(AudioSwitches::IsMuted(Kind::Music)) << "who turns it up wants to hear it";
+    EXPECT_FALSE(AudioSwitches::IsMuted(Kind::Music)) << "turning the volume up switches the music on";
     EXPECT_NEAR(AudioSwitches::Volume(Kind::Music), 0.5, 0.051);
     ASSERT_TRUE(Press("PanelMenuSettings", "toggleMusic"));
     bool saver = GameSettingsData::Instance->IsBatterySaverOn;
@@ -43,14 +43,14 @@ TEST_F(InMenu, WhatIsSetHoldsAtOnceAndTheNextDay) {
     EXPECT_EQ(GameSettingsData::Instance->IsBatterySaverOn, saver);
 }
 
-TEST_F(InMenu, AnotherLanguageHoldsOnAllPages) {
+TEST_F(InMenu, AnotherLanguageAppliesToAllPages) {
     ASSERT_TRUE(Start());
     Localization::Merge("Key,English,German\nk_NAV_HOME,Home,Zuhause\nk_LEVEL_LABEL,Level {0},Stufe {0}\n");
     EXPECT_EQ(ui.Text("PanelMenuNavigation", "labelNav"), "Home");
     ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Settings"));
     ASSERT_TRUE(Press("PanelMenuSettings", "OnButton_Language"));
     engine::RunFrames(30);
-    ASSERT_TRUE(ComesIn("PanelMenuSettings")) << "for who goes on choosing";
+    ASSERT_TRUE(ComesIn("PanelMenuSettings")) << "the settings are open again";
     ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Back"));
     ASSERT_TRUE(ComesIn("PanelMenuNavigation"));
     EXPECT_EQ(ui.Text("PanelMenuNavigation", "labelNav"), "Zuhause");
@@ -58,24 +58,24 @@ TEST_F(InMenu, AnotherLanguageHoldsOnAllPages) {
     Localization::SetLanguage("English"), Localization::Reload();
 }
 
-TEST_F(InMenu, TheNextKeyTakesThePlaceOfTheOneThatWasClicked) {
+TEST_F(InMenu, ANewKeyReplacesTheOneThatWasClicked) {
     ASSERT_TRUE(Start());
     ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Settings"));
     ASSERT_TRUE(ShownWithin("PanelMenuSettings", 5));
     engine::RunFrames(30);
     ASSERT_TRUE(OpenTab("Moves"));
-    ASSERT_TRUE(ui.Press("PanelMenuSettings", "_key"));  // the first cap: A
+    ASSERT_TRUE(ui.Press("PanelMenuSettings", "_key"));  // the first key: A
     Input::FeedKey(Key::Space, true), Input::FeedKey(Key::Space, false);
     engine::RunFrames(5);
-    EXPECT_TRUE(ui.Find("PanelMenuSettings")) << "that key presses nothing else";
+    EXPECT_TRUE(ui.Find("PanelMenuSettings")) << "the new key doesn't act on the page";
     EXPECT_EQ(PlayerControls::Chosen(Key::A), Key::Space);
     EXPECT_EQ(PlayerControls::Chosen(Key::Space), Key::A);
     ASSERT_TRUE(Press("PanelMenuSettings", "OnButton_Usual"));
     EXPECT_EQ(PlayerControls::Chosen(Key::A), Key::A);
-    ASSERT_TRUE(ui.Press("PanelMenuSettings", "_key"));  // then he closes the game
+    ASSERT_TRUE(ui.Press("PanelMenuSettings", "_key"));  // then the player closes the game
 }
 
-TEST_F(InMenu, SettingsNameTheMovesThatTheKeysLeadTo) {
+TEST_F(InMenu, TheSettingsNameTheAttacksOfEachKey) {
     ASSERT_TRUE(Start());
     ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Settings"));
     ASSERT_TRUE(ShownWithin("PanelMenuSettings", 5));
@@ -103,9 +103,9 @@ TEST_F(InMenu, AButtonOpensThePopupThatItNames) {
     EXPECT_TRUE(rollsOn());
     UITouch::Down(0, {0, 0});
     engine::RunFrames(2);
-    EXPECT_FALSE(rollsOn()) << "under a finger";
+    EXPECT_FALSE(rollsOn()) << "stopped by a touch";
     UITouch::Up(0, {0, 0});
-    EXPECT_FALSE(rollsOn()) << "for a second more";
+    EXPECT_FALSE(rollsOn()) << "for a second longer";
     engine::RunFrames(20);
     EXPECT_TRUE(rollsOn());
     ASSERT_TRUE(Press("PanelPopupCredits", "OnButton_Close"));
@@ -114,14 +114,14 @@ TEST_F(InMenu, AButtonOpensThePopupThatItNames) {
         ASSERT_TRUE(Press("PanelMenuSettings", rules));
         ASSERT_TRUE(ComesIn("PanelPopupEula"));
         auto* text = ui.Find("PanelPopupEula")->Object().GetInChildren<UIScrollView>();
-        EXPECT_LE(text->Bounds().Height(), text->Panel().ClipRect().Height()) << rules << ": to be read without moving";
+        EXPECT_LE(text->Bounds().Height(), text->Panel().ClipRect().Height()) << rules << ": fits without scrolling";
         ASSERT_TRUE(Press("PanelPopupEula", "OnButton_Center"));
     }
 }
 
-TEST_F(InMenu, TheMakersOtherGamesTakeTurnsWheneverTheirButtonIsSeen) {
+TEST_F(InMenu, TheDevelopersOtherGamesTakeTurnsOnTheirButton) {
     ASSERT_TRUE(Start());
-    engine::RunFrames(60);  // the service tells of none
+    engine::RunFrames(60);  // the service lists none
     for (const char* name : {"Ants", "Bees", "Cats"}) {
         ButtonMoreGames::feeds.push_back(Make<UIFeed>());
         ButtonMoreGames::feeds.back()->text = name, ButtonMoreGames::feeds.back()->newFeed.emplace();

@@ -30,7 +30,7 @@ class NewModes : public InMenu {};
 class HostsTalk : public InMenu {};
 class AutoFights : public InMenu {
 protected:
-    bool ReadsResult() {  // after what is said before the fight; nothing is while he loses
+    bool ReadsResult() {  // after the dialogue before the fight; there is none after a defeat
         engine::RunFrames(30);
         for (int i = 0; i < 60 && ui.Find("PanelMenuNarration"); ++i) Walkthrough::Hold(engine::Key::Return);
         return ShownWithin("PanelGameResults", 2);
@@ -44,7 +44,8 @@ protected:
         ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight"));
         ASSERT_TRUE(ComesIn("PanelMenuSquadSelect"));
         ASSERT_TRUE(Press("PanelMenuSquadSelect", "OnButton_AutoFight"));
-        ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right")) << "they would hardly win without him: he is asked";
+        ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right"))
+            << "the game asks, because the robots would probably lose";
         ASSERT_TRUE(ReadsResult());
         engine::RunFrames(120);
     }
@@ -55,7 +56,7 @@ TEST_F(NewModes, AreAnnouncedOnce) {
     PlayerData::Instance->m_XpLevels->levelUpModes = {eGameMode::PVE_EVENT, eGameMode::PVP_EVENT};
     RewardAnalyser::CacheRewards(eGameMode::MAX, "A prize", "", {{eCurrency::Gold, 5}});
     UIManager::Instance->GetMenuTutorialActive();
-    EXPECT_TRUE(TakeRewards()) << "what he has won comes first";
+    EXPECT_TRUE(TakeRewards()) << "the rewards come first";
     for (int mode = 0; mode < 2; ++mode) {
         ASSERT_TRUE(RunUntil([this] { return ui.CanPress("PanelPopupModeUnlocked", "OnButton_Close"); }, 10));
         mode ? UIManager::Instance->OnInput_Back() : void(ui.Press("PanelPopupModeUnlocked", "OnButton_Close"));
@@ -73,67 +74,68 @@ TEST_F(AutoFights, OpenWithTheLevelAndWinTheNode) {
     ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight"));
     ASSERT_TRUE(ComesIn("PanelMenuSquadSelect"));
     ASSERT_TRUE(Press("PanelMenuSquadSelect", "OnButton_AutoFight"));
-    EXPECT_EQ(place(), before) << "he is only told when";
-    for (auto& robot : PlayerData::Instance->GetTopCharacters(9)) robot->m_Damage *= 4;  // it wins against weaker ones
+    EXPECT_EQ(place(), before) << "the button only says at which level it opens";
+    // An automatic fight is won against weaker opponents.
+    for (auto& robot : PlayerData::Instance->GetTopCharacters(9)) robot->m_Damage *= 4;
     PlayerData::Instance->m_XpLevels->m_CurrentXpLevel = 6;
-    PlayerData::Instance->m_XpLevels->CacheXpLevelUp();  // told already
+    PlayerData::Instance->m_XpLevels->CacheXpLevelUp();  // already announced
     for (bool isFirst : {true, false}) {
         UIManager::Instance->OnInput_Back();
         ASSERT_TRUE(ComesIn("PanelMenuHome"));
         ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight"));
         ASSERT_TRUE(ComesIn("PanelMenuSquadSelect"));
-        EXPECT_EQ(ui.CanPress("PanelPopupEpisodeUnlocked", "OnButton_Close"), isFirst) << "he is told once";
+        EXPECT_EQ(ui.CanPress("PanelPopupEpisodeUnlocked", "OnButton_Close"), isFirst) << "the announcement comes once";
         if (isFirst) ui.Press("PanelPopupEpisodeUnlocked", "OnButton_Close");
         engine::RunFrames(60);
     }
     ASSERT_TRUE(Press("PanelMenuSquadSelect", "OnButton_AutoFight"));
-    EXPECT_TRUE(ShownWithin("PanelMenuNarration", 2)) << "the story is told before this fight, too";
+    EXPECT_TRUE(ShownWithin("PanelMenuNarration", 2)) << "the dialogue comes before an automatic fight, too";
     ASSERT_TRUE(ReadsResult());
     EXPECT_NE(place(), before);
     EXPECT_EQ(story.m_currentWinStreak, 1);
     EXPECT_EQ(ui.Text("PanelGameResults", "labelRobotNamePlayer"), ui.Text("PanelMenuPlayer", "labelPlayer"));
     for (const char* page : {"what it has cost", "what it gave"}) {
         engine::RunFrames(120);
-        EXPECT_EQ(ui.Find("PanelMenuNavigation"), nullptr) << "tabs lie over " << page;
+        EXPECT_EQ(ui.Find("PanelMenuNavigation"), nullptr) << "tabs cover " << page;
         ASSERT_TRUE(ui.CanPress("PanelGameResults", "OnButton_Continue")) << page;
-        Walkthrough::Hold(engine::Key::Escape);  // it takes the only way on
+        Walkthrough::Hold(engine::Key::Escape);  // the back key takes the only way on
     }
     EXPECT_TRUE(ShownWithin("PanelMenuStory", 5));
     EXPECT_TRUE(ShownWithin("PanelMenuNavigation", 5));
 }
 
-TEST_F(AutoFights, ALostOneIsToldOnce) {
+TEST_F(AutoFights, ADefeatIsShownOnce) {
     ASSERT_TRUE(Start());
     ASSERT_NO_FATAL_FAILURE(Lose());
     EXPECT_NE(ui.Text("PanelGameResults", "labelDefeatStats"), "");
-    EXPECT_FALSE(ui.Find("PanelPopupUpgradeOffer")) << "first he reads how it ended";
+    EXPECT_FALSE(ui.Find("PanelPopupUpgradeOffer")) << "the player reads the result first";
     ASSERT_TRUE(Press("PanelGameResults", "OnButton_Continue"));
     ASSERT_TRUE(RunUntil([&] { return ui.Find("PanelPopupUpgradeOffer"); }, 10));
     engine::RunFrames(10);
     EXPECT_FALSE(ui.CanPress("PanelPopupUpgradeOffer", "OnButton_Close"));
     Walkthrough::Hold(engine::Key::Escape);
     engine::RunFrames(10);
-    EXPECT_TRUE(ui.CanPress("PanelPopupUpgradeOffer", "OnButton_Close")) << "the back key skips the show";
+    EXPECT_TRUE(ui.CanPress("PanelPopupUpgradeOffer", "OnButton_Close")) << "the back key ends the animation";
     PlayerWallet& wallet = *PlayerData::Instance->m_wallet;
     std::int64_t gold = wallet.Gold();
     for (int i = 0; i < 10 && ui.Find("PanelPopupUpgradeOffer"); ++i)
         Walkthrough::Hold(engine::Key::Return), engine::RunFrames(30);
-    ASSERT_FALSE(ui.Find("PanelPopupUpgradeOffer")) << "he goes on by the keys";
+    ASSERT_FALSE(ui.Find("PanelPopupUpgradeOffer")) << "the player continues with the keys";
     EXPECT_EQ(wallet.Gold(), gold);
     EXPECT_TRUE(ShownWithin("PanelMenuStory", 5));
 }
 
-TEST_F(AutoFights, WhoHasLostOneIsLedToTheUpgrade) {
+TEST_F(AutoFights, ADefeatLeadsToAnUpgrade) {
     ASSERT_TRUE(Start());
     PlayerData::Instance->m_PlayerInventory->Add({eItemCategory::CHAR_LEVELUP_MATERIAL, eTierType::TIER_1});
     ASSERT_NO_FATAL_FAILURE(Lose());
     ASSERT_TRUE(Press("PanelGameResults", "OnButton_Upgrade"));
     EXPECT_TRUE(ShownWithin("PanelMenuSquadInfoDetails", 5));
     auto isBack = [&] { return Walkthrough::Hold(engine::Key::Escape), ui.Find("PanelMenuStory"); };
-    EXPECT_TRUE(RunUntil(isBack, 10)) << "where he was sent from";
+    EXPECT_TRUE(RunUntil(isBack, 10)) << "the page from which the player came";
 }
 
-// However weak the robots are.
+// This is true for the weakest robots.
 TEST_F(AutoFights, ATicketWinsTheFightForSure) {
     ASSERT_TRUE(Start());
     PlayerData& player = *PlayerData::Instance;
@@ -153,8 +155,8 @@ TEST_F(AutoFights, ATicketWinsTheFightForSure) {
     EXPECT_EQ(player.m_PlayerInventory->Count(ticket), 0);
 }
 
-// A second start of the game, or a notice of the desktop, that asks for another page.
-TEST_F(AutoFights, TheWayToAnotherPageWaitsUntilTheirResultIsRead) {
+// The game was started a second time for another page, or a notification on the desktop was clicked.
+TEST_F(AutoFights, ARequestForAnotherPageWaitsUntilTheResultWasRead) {
     ASSERT_TRUE(Start());
     Lose();
     ShortcutManager::SetLaunchScreen("LOOT_CASES");
@@ -163,7 +165,7 @@ TEST_F(AutoFights, TheWayToAnotherPageWaitsUntilTheirResultIsRead) {
     EXPECT_TRUE(ComesIn("PanelMenuLoot"));
 }
 
-// The page stays there between them.
+// The page stays open between the popups.
 TEST_F(AutoFights, EachBeltThatIsWonFillsTheScreen) {
     ASSERT_TRUE(Start());
     auto& story = *StoryModeProgressionData::Current();
@@ -176,7 +178,7 @@ TEST_F(AutoFights, EachBeltThatIsWonFillsTheScreen) {
         MapFight::FightByItself(Fight::Current().teams.PlayerTagTeam()->PlayerDetails(), true);
         UIManager::OnMenuUITransitionEvent(UIManager::MenuState::RESULTS);
         ASSERT_TRUE(ComesIn("PanelGameResults"));
-        TakeRewards();  // of the way there
+        TakeRewards();  // collected on the way there
         ASSERT_TRUE(Press("PanelGameResults", "OnButton_Continue"));
         SceneObject& page = ui.Find("PanelGameResults")->Object();
         ASSERT_TRUE(RunUntil([&] { return page.FindChild("objBeltProgress")->IsActive(); }, 2));
@@ -190,7 +192,7 @@ TEST_F(AutoFights, EachBeltThatIsWonFillsTheScreen) {
     }
 }
 
-TEST_F(HostsTalk, NobodyIsLedFromItToAnotherPageAndThenIntoTheRing) {
+TEST_F(HostsTalk, ARequestForAnotherPageDoesNotInterruptIt) {
     ASSERT_TRUE(Start());
     ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight"));
     ASSERT_TRUE(PressFight());

@@ -60,7 +60,7 @@ protected:
         HearOfLevels();
         return story;
     }
-    bool LookElsewhere() {  // at the goals and the messages, and back
+    bool LookElsewhere() {  // to the objectives and the messages, and back
         using State = UIManager::MenuState;
         for (State page : {State::OBJECTIVES, State::SOCIAL}) {
             UIManager::OnMenuUITransitionEvent(page);
@@ -84,7 +84,7 @@ class ProposedTeam : public InMenu {};
 class NewRobot : public InMenu {};
 class ManyGuards : public InMenu {};
 
-TEST_F(SquadSelect, TheRobotThatIsPickedFights) {
+TEST_F(SquadSelect, TheSelectedRobotFights) {
     ASSERT_TRUE(Start());
     ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight"));
     ASSERT_TRUE(ComesIn("PanelMenuSquadSelect"));
@@ -92,7 +92,7 @@ TEST_F(SquadSelect, TheRobotThatIsPickedFights) {
     ASSERT_TRUE(team.size() > 1 && team[0] && team[1]);
 
     UIManager::Instance->OnInput_Back();
-    ASSERT_TRUE(ShownWithin("PanelMenuHome", 10)) << "the back key leads out of it";
+    ASSERT_TRUE(ShownWithin("PanelMenuHome", 10)) << "the back key leaves the page";
     engine::RunFrames(60);
     ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight"));
     for (int robot : {1, 0}) {
@@ -104,10 +104,10 @@ TEST_F(SquadSelect, TheRobotThatIsPickedFights) {
     auto fighters = Fight::Current().teams.PlayerTagTeam()->PlayerDetails();
     ASSERT_EQ(fighters.size(), 1u);
     EXPECT_EQ(fighters[0], team[0]);
-    EXPECT_TRUE(Fight::Current().setup.isArenaNew) << "he has only prepared fights there";
+    EXPECT_TRUE(Fight::Current().setup.isArenaNew) << "no fight has taken place there yet";
 }
 
-TEST_F(SquadSelect, WhoStandsThereComesInOnceAndNotAgainWithEachBoost) {
+TEST_F(SquadSelect, ARobotAppearsOnTheStageOnceAndNotAgainAfterABoost) {
     ASSERT_TRUE(Start());
     struct : engine::Tracked {
         std::vector<std::string> seen;
@@ -119,11 +119,11 @@ TEST_F(SquadSelect, WhoStandsThereComesInOnceAndNotAgainWithEachBoost) {
     PlayerInventory::OnBoostsChangedEvent();
     EXPECT_EQ(stage.seen, (std::vector<std::string>{"Entry"}));
     for (int robot : {1, 0}) PanelMenuSquadSelectEvents::OnSquadSelectEvent(robot);
-    PlayerInventory::OnBoostsChangedEvent();  // while he is away
+    PlayerInventory::OnBoostsChangedEvent();  // while another page is open
     EXPECT_EQ(stage.seen.back(), "PlayerSlideIn");
 }
 
-TEST_F(SquadSelect, AnArrowLeadsFromEachRobotToTheFight) {
+TEST_F(SquadSelect, ArrowKeysLeadFromEachRobotToTheFightButton) {
     ASSERT_TRUE(Start());
     ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight") && ComesIn("PanelMenuSquadSelect"));
     int robots = 0;
@@ -135,7 +135,7 @@ TEST_F(SquadSelect, AnArrowLeadsFromEachRobotToTheFight) {
     EXPECT_GT(robots, 1);
 }
 
-TEST_F(SquadSelect, TheOpponentKeepsItsWoundsWhileTheTeamIsChanged) {
+TEST_F(SquadSelect, TheOpponentStaysDamagedWhileTheTeamIsChanged) {
     ASSERT_TRUE(Start());
     ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight"));
     ASSERT_TRUE(ComesIn("PanelMenuSquadSelect"));
@@ -148,7 +148,7 @@ TEST_F(SquadSelect, TheOpponentKeepsItsWoundsWhileTheTeamIsChanged) {
     EXPECT_EQ(opponent->CurrentHealth(), 100);
 }
 
-TEST_F(SquadSelect, WhoMayNotFightSaysWhy) {
+TEST_F(SquadSelect, ARobotThatMayNotFightSaysWhy) {
     ASSERT_TRUE(Start());
     ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight"));
     ASSERT_TRUE(ComesIn("PanelMenuSquadSelect"));
@@ -159,16 +159,16 @@ TEST_F(SquadSelect, WhoMayNotFightSaysWhy) {
     std::string why = isMale ? "Female robots only" : "Male robots only";
     EXPECT_TRUE(RunUntil([&] { return ui.Text("PanelNotificationTextObject", "labelText") == why; }, 3));
     PanelMenuSquadInfoEvents::OnItemsRefreshEvent();
-    EXPECT_EQ(ui.Text("PanelMenuSquadSelect", "labelFightInvalid"), why) << "nobody of the team may";
+    EXPECT_EQ(ui.Text("PanelMenuSquadSelect", "labelFightInvalid"), why) << "no robot of the team may fight";
     ASSERT_TRUE(Press("PanelMenuSquadSelect", "OnButton_Team") && ComesIn("PanelMenuSquadSelectTeam"));
     UIManager::Instance->OnInput_Back();
     ASSERT_TRUE(ShownWithin("PanelMenuSquadSelect", 5));
     engine::RunFrames(90);
     UIManager::Instance->OnInput_Back();
-    EXPECT_TRUE(ShownWithin("PanelMenuNavigation", 5)) << "he can leave";
+    EXPECT_TRUE(ShownWithin("PanelMenuNavigation", 5)) << "the player can leave";
 }
 
-TEST_F(SquadSelect, NewsWaitUntilThePlayerIsBack) {
+TEST_F(SquadSelect, NotificationsWaitUntilThePlayerHasLeft) {
     ASSERT_TRUE(Start());
     ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight"));
     ASSERT_TRUE(ShownWithin("PanelMenuSquadSelect", 10));
@@ -180,8 +180,9 @@ TEST_F(SquadSelect, NewsWaitUntilThePlayerIsBack) {
     EXPECT_TRUE(RunUntil([] { return PanelNotificationEvents::GetNotificationsWithTag("news").empty(); }, 10));
 }
 
-// However the player leaves it, he finds tabs, and whoever only looked something up comes back to his choice.
-TEST_F(SquadSelect, EveryWayOutLeadsToTabs) {
+// Whichever way the player leaves the page, the tabs are visible. After a look at another page the player's choice is
+// kept.
+TEST_F(SquadSelect, EveryWayOutLeadsToThePagesWithTabs) {
     using State = UIManager::MenuState;
     ASSERT_TRUE(Start());
     auto open = [&] {
@@ -200,7 +201,7 @@ TEST_F(SquadSelect, EveryWayOutLeadsToTabs) {
     EXPECT_TRUE(ShownWithin("PanelMenuNavigation", 2));
 }
 
-TEST_F(SquadSelect, WhoHasNobodyStandingIsShownWhatHelps) {
+TEST_F(SquadSelect, ATeamWithoutAFitRobotIsOfferedRepairs) {
     ASSERT_TRUE(Start());
     ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight"));
     ASSERT_TRUE(ComesIn("PanelMenuSquadSelect"));
@@ -213,15 +214,16 @@ TEST_F(SquadSelect, WhoHasNobodyStandingIsShownWhatHelps) {
     ASSERT_TRUE(ShownWithin("PanelPopupRepair", 10));
     for (auto& robot : team.GetCharacterListForTeam()) robot->SetCurrentHealth(robot->m_Health);
     ASSERT_TRUE(Press("PanelPopupRepair", "OnButton_Close"));
-    EXPECT_FALSE(ShownWithin("PanelNotificationTextObject", 2)) << "that nobody can stand, who stand there again";
+    EXPECT_FALSE(ShownWithin("PanelNotificationTextObject", 2))
+        << "the warning disappears, because the robots were repaired";
 }
 
-TEST_F(WeakTeam, IsToBeChangedOnlyWhereSomebodyBetterIsThere) {
+TEST_F(WeakTeam, IsWarnedOnlyIfThereIsABetterRobot) {
     ASSERT_TRUE(Start());
     auto& story = *StoryModeProgressionData::Current();
     PlayerData& player = *PlayerData::Instance;
     auto robots = player.m_ownedCharacters;
-    for (int i = 0; i < 60; ++i) story.HandleStoryModeProgression();  // too far for his team
+    for (int i = 0; i < 60; ++i) story.HandleStoryModeProgression();  // too far for this team
     player.m_ownedCharacters = robots;
     UIManager::Instance->ShowSquadSelectTeam({.mode = eGameMode::STORY_MODE, .episode = story.GetCurrentEpisode()});
     auto isToldToChange = [&] {
@@ -236,10 +238,10 @@ TEST_F(WeakTeam, IsToBeChangedOnlyWhereSomebodyBetterIsThere) {
     EXPECT_TRUE(isToldToChange());
     auto better = player.GetOwnedCharacterDetails(eCharacterNames::Tavro, eRarity::STAR_4);
     player.m_teamSystem->m_pvpRivalDefenseTeam.SetCharacterForSlot(better, 0);
-    EXPECT_TRUE(isToldToChange()) << "who defends against rivals fights on maps, too";
+    EXPECT_TRUE(isToldToChange()) << "a robot of the versus defence can fight on maps as well";
 }
 
-TEST_F(WeakTeam, CountsWhoMayFightForAnyPlaceOfTheMap) {
+TEST_F(WeakTeam, CountsRobotsThatMayFightAtAnyNodeOfTheMap) {
     ASSERT_TRUE(Start());
     auto map = StoryModeProgressionData::Current()->GetCurrentEpisode();
     auto& places = map->GetDifficulty(0).Nodes;
@@ -261,8 +263,8 @@ TEST_F(WeakTeam, CountsWhoMayFightForAnyPlaceOfTheMap) {
     EXPECT_EQ(shown(), whole);
 }
 
-// The page begins with what the map has shown.
-TEST_F(SquadSelect, WhenNobodyCanFightAllAreRepairedBeforeThePlayersEyes) {
+// The page begins with the state that the map has shown.
+TEST_F(SquadSelect, IfNobodyCanFightAllRobotsAreVisiblyRepaired) {
     ASSERT_TRUE(Start());
     PlayerData& player = *PlayerData::Instance;
     for (auto& robot : player.GetTopCharacters(99)) robot->SetCurrentHealth(0);
@@ -273,15 +275,15 @@ TEST_F(SquadSelect, WhenNobodyCanFightAllAreRepairedBeforeThePlayersEyes) {
     EXPECT_FALSE(ui.CanPress("PanelMenuSquadSelect", "OnButton_Fight"));
     PopupManager::Tell("Level 5", "Your rewards");
     engine::RunFrames(150);
-    EXPECT_FALSE(PanelTooltipEvents::IsActive()) << "over what lies in front";
-    EXPECT_EQ(says(), Localize("k_INGAME_KO")) << "he doesn't look there";
+    EXPECT_FALSE(PanelTooltipEvents::IsActive()) << "the hint would cover the popup";
+    EXPECT_EQ(says(), Localize("k_INGAME_KO")) << "the player doesn't see the robots now";
     ASSERT_TRUE(PutAway());
     EXPECT_TRUE(RunUntil([&] { return says().empty(); }, 3));
     EXPECT_TRUE(PanelTooltipEvents::IsActive());
     EXPECT_TRUE(EnterFight());
 }
 
-TEST_F(SquadSelect, WhoWasPlacedInATeamStaysThereAfterARepairAndALookElsewhere) {
+TEST_F(SquadSelect, ARobotKeepsItsPlaceAfterARepairAndALookAtAnotherPage) {
     ASSERT_TRUE(Start());
     PlayerData::Instance->AddedCharactersToOwnedList(eCharacterNames::Tavro, eRarity::STAR_1, 1);
     auto& story = GoToTagFight();
@@ -290,7 +292,7 @@ TEST_F(SquadSelect, WhoWasPlacedInATeamStaysThereAfterARepairAndALookElsewhere) 
     auto team = PlayerData::Instance->CurrentTeam()->GetCharacters();
     ASSERT_TRUE(team.size() > 2 && team[2]);
     const MatchUp match(*story.GetCurrentNode(), 0);
-    EXPECT_EQ(match.DefaultSelection(team).front(), match.DefaultSelection_1v1(team)) << "the best begins";
+    EXPECT_EQ(match.DefaultSelection(team).front(), match.DefaultSelection_1v1(team)) << "the best robot begins";
     PanelMenuSquadSelectEvents::OnSquadSelectEvent(2);
     PanelMenuSquadSelectEvents::OnSquadSelectTagEvent(1);
     PanelMenuSquadInfoEvents::OnItemsRefreshEvent();
@@ -299,7 +301,7 @@ TEST_F(SquadSelect, WhoWasPlacedInATeamStaysThereAfterARepairAndALookElsewhere) 
     EXPECT_EQ(Fight::Current().teams.PlayerTagTeam()->PlayerDetails().at(1), team[2]);
 }
 
-TEST_F(SquadSelect, WhoWasToBeginDoesSoInATeamThatLeavesAPlaceFree) {
+TEST_F(SquadSelect, TheChosenRobotBeginsEvenIfAPlaceIsEmpty) {
     ASSERT_TRUE(Start());
     auto& story = GoToTagFight();
     NodeFight& fight = *story.GetCurrentNode()->m_nodeFightList[0];
@@ -324,7 +326,7 @@ TEST_F(SquadSelect, WhoWasToBeginDoesSoInATeamThatLeavesAPlaceFree) {
     team.m_id.clear();
 }
 
-TEST_F(SquadSelect, WhoFightsTwoStandsBetweenThem) {
+TEST_F(SquadSelect, ARobotThatFightsTwoOpponentsStandsBetweenThem) {
     ASSERT_TRUE(Start());
     auto& story = GoToTagFight();
     NodeFight& fight = *story.GetCurrentNode()->m_nodeFightList[0];
@@ -340,7 +342,7 @@ TEST_F(SquadSelect, WhoFightsTwoStandsBetweenThem) {
     fight.m_fightType = eFightType::FIGHT_TAG;
 }
 
-TEST_F(SquadSelect, WhoHasGoneForGoldBeforeATitleFightFindsItsOfferWhenHeIsBack) {
+TEST_F(SquadSelect, AnOfferBeforeATitleFightComesBackWhenThePlayerHasBoughtGold) {
     ASSERT_TRUE(Start());
     auto& story = *StoryModeProgressionData::Current();
     while (MapFight(&story).IsReward() ||
@@ -355,23 +357,24 @@ TEST_F(SquadSelect, WhoHasGoneForGoldBeforeATitleFightFindsItsOfferWhenHeIsBack)
     PlayerData::Instance->m_wallet->AttemptCredit(eCurrency::Gold, 500);
     UIManager::OnMenuUITransitionEvent(UIManager::StateMenuPrev());
     ASSERT_TRUE(ShownWithin("PanelMenuSquadSelect", 10));
-    EXPECT_TRUE(Press("PanelPopupUpgradeOffer", "OnButton_Purchase")) << "without another press of the fight's button";
+    EXPECT_TRUE(Press("PanelPopupUpgradeOffer", "OnButton_Purchase")) << "without another press on the fight's button";
 }
 
-TEST_F(SquadSelect, AMixedPairIsOneOfEachGender) {
+TEST_F(SquadSelect, AMixedPairHasOneRobotOfEachGender) {
     ASSERT_TRUE(Start());
-    PlayerData::Instance->UnlockAutoFight();  // else he may be told of it
+    PlayerData::Instance->UnlockAutoFight();  // otherwise they may be announced here
     for (auto name : {eCharacterNames::Tavro, eCharacterNames::Cudgel, eCharacterNames::Zada})
         PlayerData::Instance->AddedCharactersToOwnedList(name, eRarity::STAR_3, 1);
     auto& story = GoToTagFight();
     ASSERT_TRUE(MapFight(&story).Begin(0, {}));
     ASSERT_TRUE(ComesIn("PanelMenuSquadSelect"));
     engine::RunFrames(60);
-    if (ui.Find("PanelPopupStoreItemInfo")) PutAway();  // an offer for the season that has ended
-    for (auto& robot : PlayerData::Instance->AllCharacters()) robot->m_CharRating = 9999;  // a match for whoever waits
+    if (ui.Find("PanelPopupStoreItemInfo")) PutAway();  // an offer for the completed season
+    // Strong enough for any opponent.
+    for (auto& robot : PlayerData::Instance->AllCharacters()) robot->m_CharRating = 9999;
     NodeFight& fight = *story.GetCurrentNode()->m_nodeFightList[0];
     fight.m_fightType = eFightType::FIGHT_2v2_MIX_TAG, fight.isForAll = false;
-    story.m_currentSeasonIndex = 1;  // in the first one everybody fights everybody
+    story.m_currentSeasonIndex = 1;  // in the first season the gender doesn't matter
     PlayerInventory::OnBoostsChangedEvent();
     const auto team = PlayerData::Instance->CurrentTeam()->GetCharacters();
     auto place = [&](int slot, eCharacterNames name) {
@@ -388,7 +391,7 @@ TEST_F(SquadSelect, AMixedPairIsOneOfEachGender) {
     story.m_currentSeasonIndex = 0;
 }
 
-TEST_F(SquadSelect, WhoIsFitStepsInBeforeStrongerOnesThatAreBadlyHurt) {
+TEST_F(SquadSelect, AFitRobotReplacesAStrongerOneThatIsBadlyDamaged) {
     ASSERT_TRUE(Start());
     PlayerData& player = *PlayerData::Instance;
     for (auto name : {eCharacterNames::Tavro, eCharacterNames::Krillo})
@@ -400,7 +403,7 @@ TEST_F(SquadSelect, WhoIsFitStepsInBeforeStrongerOnesThatAreBadlyHurt) {
     EXPECT_TRUE(Fight::Current().teams.PlayerTagTeam()->PlayerDetails().at(0)->IsFit());
 }
 
-TEST_F(SquadSelect, TellsWhichFightPaysWhat) {
+TEST_F(SquadSelect, ThePrizesNameTheirFight) {
     ASSERT_TRUE(Start());
     ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight") && ComesIn("PanelMenuSquadSelect"));
     const auto& story = *StoryModeProgressionData::Current();
@@ -409,7 +412,7 @@ TEST_F(SquadSelect, TellsWhichFightPaysWhat) {
               Localize("k_EPISODE_MATCH_LABEL", story.m_currentEpisodeIndex + 1, story.m_currentNodeIndex + 1));
 }
 
-TEST_F(ProposedTeam, StandsInTheSameOrderWhateverItsWounds) {
+TEST_F(ProposedTeam, StandsInTheSameOrderWhateverItsDamage) {
     ASSERT_TRUE(Start());
     const MapFight fight(StoryModeProgressionData::Current());
     fight.Approach();
@@ -422,8 +425,8 @@ TEST_F(ProposedTeam, StandsInTheSameOrderWhateverItsWounds) {
     EXPECT_EQ(team.GetCharacters(), before);
 }
 
-// Otherwise they are nearly as strong; the needle says the same.
-TEST_F(ProposedTeam, PutsForwardWhoseClassWins) {
+// Otherwise the robots are nearly equal. The needle on the page says the same.
+TEST_F(ProposedTeam, BeginsWithTheRobotWhoseClassWins) {
     ASSERT_TRUE(Start());
     PlayerData& player = *PlayerData::Instance;
     for (const auto& robot : CharMasterCollection::Instance().m_CharCollection)
@@ -462,10 +465,10 @@ TEST_F(ProposedTeam, PutsForwardWhoseClassWins) {
         if (robot != best) robot->m_CharRating = best->m_CharRating + 1;
     ASSERT_GT(std::ssize(all), places);
     MapFight(&story).Gather();
-    EXPECT_TRUE(player.CurrentTeam()->Holds(best->Info())) << "though all the others are a little stronger";
+    EXPECT_TRUE(player.CurrentTeam()->Holds(best->Info())) << "though all other robots are a little stronger";
 }
 
-TEST_F(SquadSelect, RepairLeadsToWhomWoundsKeepAway) {
+TEST_F(SquadSelect, RepairsAreOfferedForARobotThatIsLeftOutBecauseOfItsDamage) {
     ASSERT_TRUE(Start());
     PlayerData& player = *PlayerData::Instance;
     player.AddedCharactersToOwnedList(eCharacterNames::Tavro, eRarity::STAR_4, 1);
@@ -480,7 +483,7 @@ TEST_F(SquadSelect, RepairLeadsToWhomWoundsKeepAway) {
     ASSERT_TRUE(ShownWithin("PanelPopupRepair", 5));
     EXPECT_EQ(ui.Text("PanelPopupRepair", "labelTitle"), engine::ToUpper(best->GetNameDisplay()));
     for (auto& robot : present) {
-        auto offered = RepairKits::Squad(robot);  // whichever of them the player looks at
+        auto offered = RepairKits::Squad(robot);  // whichever of them is selected
         EXPECT_EQ(offered.at(0), best);
         for (auto& other : present) EXPECT_TRUE(std::ranges::count(offered, other)) << other->GetNameDisplay();
     }
@@ -490,11 +493,12 @@ TEST_F(SquadSelect, RepairLeadsToWhomWoundsKeepAway) {
     ASSERT_TRUE(RunUntil([&] { return !best->IsHurt(); }, 10));
     ASSERT_TRUE(Press("PanelPopupRepair", "OnButton_Close"));
     ASSERT_TRUE(EnterFight());
-    EXPECT_EQ(Fight::Current().teams.PlayerTagTeam()->PlayerDetails().at(0), best) << "now he can go";
+    EXPECT_EQ(Fight::Current().teams.PlayerTagTeam()->PlayerDetails().at(0), best)
+        << "the repaired robot can fight now";
 }
 
-// Also from the map, which puts the team together as well.
-TEST_F(ProposedTeam, WhoIsRepairedGoesAgainInPlaceOfWhoStoodIn) {
+// The map builds the same team.
+TEST_F(ProposedTeam, TakesARepairedRobotBack) {
     ASSERT_TRUE(Start());
     PlayerData& player = *PlayerData::Instance;
     player.AddedCharactersToOwnedList(eCharacterNames::Tavro, eRarity::STAR_4, 1);
@@ -523,13 +527,13 @@ TEST_F(ProposedTeam, WhoIsRepairedGoesAgainInPlaceOfWhoStoodIn) {
     PanelMenuSquadInfoEvents::OnItemsRefreshEvent();
     ASSERT_FALSE(isInFront());
     ASSERT_TRUE(Press("PanelMenuSquadSelect", "OnButton_Upgrade") && ComesIn("PanelMenuSquadInfo"));
-    best->SetCurrentHealth(best->m_Health);  // as a kit on that page does
+    best->SetCurrentHealth(best->m_Health);  // like a kit that is used on that page
     PanelMenuSquadInfoEvents::OnItemsRefreshEvent();
     ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Back") && ComesIn("PanelMenuSquadSelect"));
-    EXPECT_TRUE(isInFront()) << "also when he comes back from a robot's page";
+    EXPECT_TRUE(isInFront()) << "also after a look at a robot's page";
 }
 
-TEST_F(NewRobot, GoesInAnothersPlaceWhichThePlayerIsToldOnce) {
+TEST_F(NewRobot, ReplacesAnotherAndThePlayerIsToldOnce) {
     ASSERT_TRUE(Start());
     PlayerData& player = *PlayerData::Instance;
     auto looksIn = [&] { return Press("PanelMenuHome", "OnButton_Fight") && ComesIn("PanelMenuSquadSelect"); };
@@ -537,7 +541,7 @@ TEST_F(NewRobot, GoesInAnothersPlaceWhichThePlayerIsToldOnce) {
         UIManager::Instance->OnInput_Back();
         if (!ShownWithin("PanelMenuHome", 10)) return false;
         engine::RunFrames(120);
-        PopupManager::Instance->AttemptClosePopup();  // he may be asked something
+        PopupManager::Instance->AttemptClosePopup();  // in case there is a question
         engine::RunFrames(60);
         return true;
     };
@@ -560,7 +564,7 @@ TEST_F(NewRobot, GoesInAnothersPlaceWhichThePlayerIsToldOnce) {
     EXPECT_FALSE(RunUntil(isTold, 3));
 }
 
-TEST_F(SquadSelect, NoKitIsSpentOnWhoMayNotEnterTheFight) {
+TEST_F(SquadSelect, NoKitIsUsedForARobotThatMayNotEnterTheFight) {
     ASSERT_TRUE(Start());
     PlayerData& player = *PlayerData::Instance;
     for (auto name : {eCharacterNames::Tavro, eCharacterNames::Zada, eCharacterNames::Krillo})
@@ -608,7 +612,7 @@ TEST_F(SquadSelect, AHintCoversNoButton) {
     engine::RunFrames(30);
     EXPECT_FALSE(PanelTooltipEvents::IsActive() &&
                  ui.Text("PanelTooltip", "labelTooltip") == Localize("k_VS_TEAM_HURT"))
-        << "with him they win for sure, whoever else is hurt";
+        << "with this robot the fight is certainly won, even if others are damaged";
     PanelTooltipEvents::ShowHint(*ui.Find("PanelMenuSquadSelect")->Object().FindChild("buttonHeal"),
                                  Localize("k_VS_TEAM_HURT"));
     engine::RunFrames(30);
@@ -624,7 +628,7 @@ TEST_F(SquadSelect, AHintCoversNoButton) {
     EXPECT_LT(hidden(), 0.05f);
 }
 
-TEST_F(SquadSelect, ALongRemarkCoversNothingThatMatters) {
+TEST_F(SquadSelect, ALongMessageCoversNothingImportant) {
     ASSERT_TRUE(Start());
     ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight"));
     ASSERT_TRUE(ComesIn("PanelMenuSquadSelect"));
@@ -636,7 +640,7 @@ TEST_F(SquadSelect, ALongRemarkCoversNothingThatMatters) {
     EXPECT_LT(HiddenBy(box->RectIn(engine::UIRoot::Get().Object()), remark), 0.1f);
 }
 
-TEST_F(SquadSelect, TheFilterCoversNobodyWhoIsChosen) {
+TEST_F(SquadSelect, TheFilterCoversNoChosenRobot) {
     ASSERT_TRUE(Start());
     UIManager::Instance->ShowSquadSelectTeam({.mode = eGameMode::STORY_MODE, .slot = 0});
     ASSERT_TRUE(ComesIn("PanelMenuSquadSelectTeam"));
@@ -652,7 +656,7 @@ TEST_F(SquadSelect, TheFilterCoversNobodyWhoIsChosen) {
     }
 }
 
-TEST_F(ManyGuards, HaveRatingsThatAreReadOnANarrowScreenToo) {
+TEST_F(ManyGuards, HaveReadableRatingsOnANarrowScreen) {
     engine::UIRoot::SetScreen(1440, 1080);
     ASSERT_TRUE(Start());
     Reach(40);
@@ -667,7 +671,7 @@ TEST_F(ManyGuards, HaveRatingsThatAreReadOnANarrowScreenToo) {
     engine::UIRoot::SetScreen(1920, 1080);
 }
 
-TEST_F(SquadSelect, WhoIsPickedStaysPickedWhileThePlayerLooksForMoreRobots) {
+TEST_F(SquadSelect, TheCurrentChoiceIsKeptWhileThePlayerLooksForMoreRobots) {
     ASSERT_TRUE(Start());
     PlayerData& player = *PlayerData::Instance;
     for (auto name : {eCharacterNames::Tavro, eCharacterNames::Zada, eCharacterNames::Bulwark})
@@ -691,12 +695,12 @@ TEST_F(SquadSelect, WhoIsPickedStaysPickedWhileThePlayerLooksForMoreRobots) {
     UIManager::Instance->OnInput_Back();
     ASSERT_TRUE(ComesIn("PanelMenuSquadSelectTeam"));
     EXPECT_EQ(picked(), before);
-    EXPECT_EQ(player.RivalDefenseTeam().GetNonEmptySlotCount(), 0) << "he hasn't said yet that they stand guard";
+    EXPECT_EQ(player.RivalDefenseTeam().GetNonEmptySlotCount(), 0) << "the player hasn't confirmed the defence team";
     ASSERT_TRUE(Press("PanelMenuSquadSelectTeam", "OnButton_SelectList"));
     EXPECT_TRUE(player.RivalDefenseTeam().Holds(before[0]));
 }
 
-TEST_F(SquadSelect, TheLastGuardStays) {
+TEST_F(SquadSelect, TheLastDefenderCannotBeRemoved) {
     ASSERT_TRUE(Start());
     PlayerData& player = *PlayerData::Instance;
     const Ptr<CharacterDetails> guard = player.AllCharacters().at(0);
@@ -712,7 +716,7 @@ TEST_F(SquadSelect, TheLastGuardStays) {
     EXPECT_TRUE(player.RivalDefenseTeam().Holds(guard->Info()));
 }
 
-TEST_F(SquadSelect, GuardsStandWhereTheirClassIsStrongerUnlessThePlayerWantsThemElsewhere) {
+TEST_F(SquadSelect, ADefenderTakesAPlaceForItsClassUnlessThePlayerChoosesAnother) {
     ASSERT_TRUE(Start());
     PlayerData& player = *PlayerData::Instance;
     for (auto name : {eCharacterNames::UNIT_K7R, eCharacterNames::Krillo})
@@ -735,7 +739,7 @@ TEST_F(SquadSelect, GuardsStandWhereTheirClassIsStrongerUnlessThePlayerWantsThem
         ASSERT_NE(team.GetSlotColor(0), robot->m_characterColors);
         press(name);
         EXPECT_EQ(team.GetSlotColor(placeOf(name)), robot->m_characterColors);
-        press(name);  // he goes again
+        press(name);  // removes the robot again
         places[0]->OnButton_Select();
         press(name);
         EXPECT_EQ(placeOf(name), 0);
@@ -743,7 +747,7 @@ TEST_F(SquadSelect, GuardsStandWhereTheirClassIsStrongerUnlessThePlayerWantsThem
     }
 }
 
-TEST_F(SquadSelect, TheBuilderMissesWhomTheOpponentsWouldFight) {
+TEST_F(SquadSelect, ThePageWarnsIfTheTeamLacksAGenderThatTheMapNeeds) {
     ASSERT_TRUE(Start());
     PlayerData& player = *PlayerData::Instance;
     player.AddedCharactersToOwnedList(eCharacterNames::Tavro, eRarity::STAR_3, 1);  // a male robot
@@ -770,10 +774,10 @@ TEST_F(SquadSelect, TheBuilderMissesWhomTheOpponentsWouldFight) {
     EXPECT_FALSE(ui.Find("PanelMenuSquadSelect"));
     season = 0;
     ASSERT_TRUE(send(!isMale));
-    EXPECT_TRUE(ComesIn("PanelMenuSquadSelect")) << "in the first season everybody fights everybody";
+    EXPECT_TRUE(ComesIn("PanelMenuSquadSelect")) << "in the first season the gender doesn't matter";
 }
 
-TEST_F(SquadComparison, TellsTheStatsInTurnAndWhatThePlaceDoesToAbilities) {
+TEST_F(SquadComparison, ShowsTheStatsInTurnAndTheEffectOfThePlaceOnAbilities) {
     ASSERT_TRUE(Start());
     ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight"));
     ASSERT_TRUE(ComesIn("PanelMenuSquadSelect"));
@@ -789,13 +793,14 @@ TEST_F(SquadComparison, TellsTheStatsInTurnAndWhatThePlaceDoesToAbilities) {
     };
     for (const char* value : {"1/6", "1/2", "12.5%"}) EXPECT_TRUE(isTold(value)) << value;
     for (int other : {0, 1}) PanelMenuSquadSelectEvents::OnSquadSelectEvent(other);
-    EXPECT_EQ(ui.Text("SelectVersusInfoSingle", "labelStatValue"), "12.5%") << "he compares his robots by it";
+    EXPECT_EQ(ui.Text("SelectVersusInfoSingle", "labelStatValue"), "12.5%")
+        << "the same stat stays visible for the comparison";
     for (const char* value : {"x1.75", "x1.25", "1/6"}) EXPECT_TRUE(isTold(value)) << value;
     ASSERT_TRUE(Press("PanelMenuSquadSelectVersusObject", "OnButton_AbilityPlayer"));
     EXPECT_TRUE(ShownWithin("PanelPopUpAbility", 5));
 }
 
-TEST_F(SquadComparison, ASignTellsWhoseBoostsRaiseAStat) {
+TEST_F(SquadComparison, ABoostsIconSaysWhoseBoostItIs) {
     ASSERT_TRUE(Start());
     ItemInventory& items = *PlayerData::Instance->m_PlayerInventory->m_ItemsInventory;
     items.Add({eItemCategory::BOOSTS, eBoostID::ATK_BOOST_1});
@@ -813,7 +818,7 @@ TEST_F(SquadComparison, ASignTellsWhoseBoostsRaiseAStat) {
         sign->OnButton_Select();
         told.push_back(ui.Text("PanelTooltip", "labelTooltip"));
     }
-    told.resize(2);  // behind them the place may have one
+    told.resize(2);  // the place may have icons of its own
     EXPECT_EQ(told, (std::vector<std::string>{"Attack Boost is active\nYour alliance's Big Attack Boost is active",
                                               "Your alliance's Health Boost is active"}));
 }

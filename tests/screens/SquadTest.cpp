@@ -54,10 +54,10 @@ namespace {
 class Squad : public InMenu {
 protected:
     static PlayerData& Player() { return *PlayerData::Instance; }
-    static Ptr<CharacterDetails> Best() { return Player().GetTopCharacters(1)[0]; }  // the first in the list
+    static Ptr<CharacterDetails> Best() { return Player().GetTopCharacters(1)[0]; }  // the first robot in the list
     static std::size_t Materials() { return Player().m_PlayerInventory->GetOwnedLevelUpMaterial().size(); }
     void GiveMaterial() { Player().m_PlayerInventory->Add({eItemCategory::CHAR_LEVELUP_MATERIAL, eTierType::TIER_2}); }
-    static void GiveGear(const CharacterDetails& robot) {  // for its next rank
+    static void GiveGear(const CharacterDetails& robot) {  // the materials for its next rank
         for (const CharacterRankUp& need : robot.CurrentRank()->m_rankUpReq) {
             const Thing gear(eItemCategory::CHAR_RANKUP_MATERIAL, need.m_tier,
                              need.MaterialFor(robot.m_characterColors));
@@ -73,26 +73,26 @@ protected:
     }
     bool OpenBest() {
         if (!Press("PanelMenuNavigation", "Nav_1") || !ShownWithin("PanelMenuSquadInfoSelect", 5)) return false;
-        engine::RunFrames(30);  // while it comes in, touches mean nothing
+        engine::RunFrames(30);  // while the page slides in, touches have no effect
         bool open =
             Press("PanelMenuSquadInfoSelectObject", "OnButton_Select") && ShownWithin("PanelMenuSquadInfoDetails", 5);
         engine::RunFrames(30);
         return open;
     }
-    bool BeginUpgrade() {  // of the best one
+    bool BeginUpgrade() {  // for the best robot
         Player().m_wallet->AttemptCredit(eCurrency::Cash, 1000);
         GiveMaterial();
         return OpenBest() && Press("PanelMenuSquadInfoUpgradeObject", "OnButton_Select") &&
                Press("PanelMenuSquadInfoDetails", "OnButton_Upgrade");
     }
-    bool Upgrade() {  // and waits until all has been told
+    bool Upgrade() {  // and waits until the result was shown
         return Press("PanelMenuSquadInfoDetails", "OnButton_Upgrade") && ShownWithin("PanelMenuSquadInfoLevelUp", 5) &&
                RunUntil([this] { return ui.CanPress("PanelMenuSquadInfoDetails", "OnButton_Moves"); }, 15);
     }
 };
 
 using SquadTab = Squad;
-using SquadRank = Squad;  // a suite for each new player
+using SquadRank = Squad;  // fixtures of their own, each with a new player
 using SquadKeys = Squad;
 using SquadCheer = Squad;
 using SquadFill = Squad;
@@ -117,7 +117,7 @@ using SquadBoosts = Squad;
 
 }  // namespace
 
-TEST_F(Squad, ARobotGainsLevelsForCashAndMaterialAndKeepsThem) {
+TEST_F(Squad, ARobotGainsAndKeepsLevelsForCashAndChips) {
     ASSERT_TRUE(Start());
     Player().m_wallet->AttemptCredit(eCurrency::Cash, 1000);
     std::size_t materials = Materials();
@@ -146,14 +146,14 @@ TEST_F(Squad, ARobotGainsLevelsForCashAndMaterialAndKeepsThem) {
     EXPECT_EQ(Best()->m_Health, health);
 }
 
-TEST_F(SquadEscape, EndsWhatIsToldOfAnUpgrade) {
+TEST_F(SquadEscape, EndsTheAnimationOfAnUpgrade) {
     ASSERT_TRUE(Start() && BeginUpgrade());
     ASSERT_TRUE(RunUntil([this] { return ui.CanPress("PanelMenuSquadInfoLevelUp", "OnButton_Skip"); }, 5));
     Walkthrough::Hold(engine::Key::Escape);
     EXPECT_TRUE(RunUntil([this] { return ui.CanPress("PanelMenuSquadInfoDetails", "OnButton_Moves"); }, 2));
 }
 
-TEST_F(SquadFigures, AreCountedUpOnlyOnceTheChipsHaveArrived) {
+TEST_F(SquadFigures, CountUpOnlyAfterTheChipsHaveArrived) {
     ASSERT_TRUE(Start());
     const int level = Best()->m_currentLevel;
     ASSERT_TRUE(BeginUpgrade());
@@ -163,13 +163,13 @@ TEST_F(SquadFigures, AreCountedUpOnlyOnceTheChipsHaveArrived) {
         ui.Text("PanelMenuSquadInfoDetails", "labelLevel").starts_with(fmt::format("[FFFFFF]{}[-]", level + 1)));
 }
 
-TEST_F(SquadGains, AppearInTheSamePlaceEachTime) {
+TEST_F(SquadGains, AppearAtTheSamePlaceEachTime) {
     ASSERT_TRUE(Start());
     for (int i = 0; i < 10; ++i) GiveMaterial();
     std::vector<float> heights;
     for (bool isFirst : {true, false}) {
         ASSERT_TRUE(isFirst ? BeginUpgrade()
-                            : Press("PanelMenuSquadInfoDetails", "OnButton_Upgrade") &&  // which chooses the chips
+                            : Press("PanelMenuSquadInfoDetails", "OnButton_Upgrade") &&  // this press selects the chips
                                   Press("PanelMenuSquadInfoDetails", "OnButton_Upgrade"));
         ASSERT_TRUE(ShownWithin("PanelMenuSquadInfoLevelUp", 5));
         auto* gain = ui.Find("PanelMenuSquadInfoLevelUp")->Object().FindChild("labelAdd")->Get<engine::UILabel>();
@@ -180,8 +180,8 @@ TEST_F(SquadGains, AppearInTheSamePlaceEachTime) {
     EXPECT_EQ(heights[0], heights[1]);
 }
 
-// As by a notice of the desktop that he has clicked.
-TEST_F(SquadLedAway, WhoIsLedAwayWhileHisChipsFlyFindsThePagesOpen) {
+// As from a click on a notification on the desktop.
+TEST_F(SquadLedAway, ThePageWorksAfterThePlayerHasLeftDuringTheAnimation) {
     ASSERT_TRUE(Start() && BeginUpgrade());
     engine::RunFrames(10);
     UIManager::OnMenuUITransitionEvent(UIManager::MenuState::HOME);
@@ -190,10 +190,11 @@ TEST_F(SquadLedAway, WhoIsLedAwayWhileHisChipsFlyFindsThePagesOpen) {
     ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_1"));
     ASSERT_TRUE(ComesIn("PanelMenuSquadInfoDetails"));
     EXPECT_TRUE(ui.CanPress("PanelMenuSquadInfoUpgradeObject", "OnButton_Select"));
-    EXPECT_EQ(ui.Find("PanelMenuSquadInfoUpgradeObject")->transform().LocalScale().x, 1) << "it lies in its place";
+    EXPECT_EQ(ui.Find("PanelMenuSquadInfoUpgradeObject")->transform().LocalScale().x, 1)
+        << "the chip is back in its place";
 }
 
-TEST_F(SquadFill, AllThatHelpsIsChosenAtOnceAsFarAsCashGoes) {
+TEST_F(SquadFill, OneButtonSelectsAllUsefulChipsThatThePlayerCanPay) {
     ASSERT_TRUE(Start());
     for (int i = 0; i < 30; ++i) GiveMaterial();
     Player().m_PlayerInventory->Add(
@@ -202,7 +203,7 @@ TEST_F(SquadFill, AllThatHelpsIsChosenAtOnceAsFarAsCashGoes) {
     ASSERT_TRUE(Press("PanelMenuSquadInfoDetails", "OnButton_Upgrade"));
     using Chip = PanelMenuSquadInfoUpgradeObject;
     for (Chip* chip : ui.Find("PanelMenuSquadInfoDetails")->Object().GetAllInChildren<Chip>())
-        EXPECT_TRUE(!chip->IsForOneClass() || chip->Chosen() == 1) << "it helps few others";
+        EXPECT_TRUE(!chip->IsForOneClass() || chip->Chosen() == 1) << "it helps few other robots";
     std::int64_t price = ParseInt(ui.Text("PanelMenuSquadInfoDetails", "labelCost"));
     EXPECT_GT(price, 0);
     EXPECT_LE(price, Player().m_wallet->Cash());
@@ -211,7 +212,7 @@ TEST_F(SquadFill, AllThatHelpsIsChosenAtOnceAsFarAsCashGoes) {
     EXPECT_GT(Best()->m_currentLevel, level);
 }
 
-TEST_F(SquadFull, SmallChipsFillWhatALargeOneWouldWasteItselfOn) {
+TEST_F(SquadFull, SmallChipsAreUsedWhereALargeOneWouldBeWasted) {
     ASSERT_TRUE(Start());
     auto& materials = *Player().m_PlayerInventory;
     const int own = Number(Best()->m_characterColors);
@@ -237,7 +238,7 @@ TEST_F(SquadFull, ChipsThatFillTheRankExactlyAreFound) {
     materials.Add({eItemCategory::CHAR_LEVELUP_MATERIAL, eTierType::TIER_1, own});
     Player().m_wallet->AttemptCredit(eCurrency::Cash, 100000);
     const int room = Best()->GetRequiredXPToLevelFromCurrent(Best()->CurrentRank()->MaxLevel());
-    Best()->m_currentXp += room % 50;  // what is left takes only the chips for all
+    Best()->m_currentXp += room % 50;  // the rest can only be filled by chips for all classes
     ASSERT_TRUE(OpenBest());
     ASSERT_TRUE(Press("PanelMenuSquadInfoDetails", "OnButton_Upgrade"));
     int sum = 0;
@@ -247,7 +248,7 @@ TEST_F(SquadFull, ChipsThatFillTheRankExactlyAreFound) {
     EXPECT_EQ(sum, Best()->GetRequiredXPToLevelFromCurrent(Best()->CurrentRank()->MaxLevel()));
 }
 
-TEST_F(SquadChips, StandInTheirOrderAlsoAfterSomeWereUsed) {
+TEST_F(SquadChips, KeepTheirOrderAfterSomeWereUsed) {
     ASSERT_TRUE(Start());
     for (auto tier : {eTierType::TIER_1, eTierType::TIER_1, eTierType::TIER_2, eTierType::TIER_3})
         Player().m_PlayerInventory->Add({eItemCategory::CHAR_LEVELUP_MATERIAL, tier});
@@ -256,12 +257,12 @@ TEST_F(SquadChips, StandInTheirOrderAlsoAfterSomeWereUsed) {
     ASSERT_TRUE(Upgrade());
     using Chip = PanelMenuSquadInfoUpgradeObject;
     std::vector<Chip*> chips = ui.Find("PanelMenuSquadInfoDetails")->Object().GetAllInChildren<Chip>();
-    ASSERT_EQ(chips.size(), 3u) << "one line";
+    ASSERT_EQ(chips.size(), 3u) << "one row";
     std::ranges::sort(chips, {}, [](Chip* chip) { return chip->transform().LocalPosition().x; });
     EXPECT_TRUE(std::ranges::is_sorted(chips, {}, &Chip::XP));
 }
 
-TEST_F(SquadQuest, ItsPrizeIsToldWhereTheUpgradeHasFinishedIt) {
+TEST_F(SquadQuest, ItsRewardIsShownAfterTheUpgradeThatCompletesIt) {
     ASSERT_TRUE(Start());
     Player().m_PlayerInventory->Add({eItemCategory::CHAR_LEVELUP_MATERIAL, eTierType::TIER_1});
     ASSERT_TRUE(OpenBest());
@@ -271,7 +272,7 @@ TEST_F(SquadQuest, ItsPrizeIsToldWhereTheUpgradeHasFinishedIt) {
     EXPECT_TRUE(ShownWithin("PanelPopupItemReward", 15));
 }
 
-TEST_F(SquadOutfits, AnOutfitIsTriedOnThenBoughtAndOthersSeeWhoWearsIt) {
+TEST_F(SquadOutfits, AnOutfitIsTriedOnAndBoughtAndOtherPlayersSeeIt) {
     ASSERT_TRUE(Start());
     auto robot = Best();
     eCharOutFitIDs outfit = Outfits::Of(robot->m_prefabName)[0];
@@ -293,20 +294,20 @@ TEST_F(SquadOutfits, AnOutfitIsTriedOnThenBoughtAndOthersSeeWhoWearsIt) {
     engine::RunFrames(30);
     EXPECT_EQ(stage.outfit, outfit);
     ASSERT_TRUE(OpenTab("Upgrade"));
-    EXPECT_EQ(stage.outfit, eCharOutFitIDs::None) << "he has only tried it on";
+    EXPECT_EQ(stage.outfit, eCharOutFitIDs::None) << "the outfit was only tried on";
     ASSERT_TRUE(OpenTab("Outfits"));
     engine::RunFrames(30);
     EXPECT_EQ(robot->m_eAppliedOutFit, eCharOutFitIDs::None);
     EXPECT_FALSE(Wardrobe::IsOwned(outfit));
 
-    for (int press = 0; press < 4; ++press, engine::RunFrames(40)) {  // whatever the keys choose by themselves
+    for (int press = 0; press < 4; ++press, engine::RunFrames(40)) {  // whatever the keys select by themselves
         if (!ui.Find("PanelPopupOutfitUse")) {
             ASSERT_TRUE(Press("0001_Outfit", "OnButton_Select"));
         }
         engine::RunFrames(30);
         Walkthrough::Hold(engine::Key::Return);
     }
-    EXPECT_EQ(Player().m_wallet->Cash(), price) << "it is not spent";
+    EXPECT_EQ(Player().m_wallet->Cash(), price) << "the money isn't spent";
 
     if (!ui.Find("PanelPopupOutfitUse")) {
         ASSERT_TRUE(Press("0001_Outfit", "OnButton_Select"));
@@ -316,7 +317,7 @@ TEST_F(SquadOutfits, AnOutfitIsTriedOnThenBoughtAndOthersSeeWhoWearsIt) {
     EXPECT_TRUE(RunUntil([&] { return robot->m_eAppliedOutFit == outfit; }, 5));
     EXPECT_TRUE(Wardrobe::IsOwned(outfit));
     EXPECT_EQ(Player().m_wallet->Cash(), 0);
-    EXPECT_FALSE(ItemShop::Price(item).Valid()) << "nobody needs it twice";
+    EXPECT_FALSE(ItemShop::Price(item).Valid()) << "an outfit can be bought only once";
     EXPECT_NE(robot->GetCharacterIcon(), plain);
 
     ASSERT_TRUE(StartAgain());
@@ -328,13 +329,13 @@ TEST_F(SquadOutfits, AnOutfitIsTriedOnThenBoughtAndOthersSeeWhoWearsIt) {
     EXPECT_EQ(seen.GetTopCharacters(1)[0]->m_character->m_eAppliedOutFit, outfit);
 }
 
-TEST_F(SquadNews, ARobotIsNoLongerNewOnceItsPageWasOpen) {
+TEST_F(SquadNews, ARobotIsNoLongerNewOnceItsPageWasOpened) {
     ASSERT_TRUE(Start());
     const SquadInfo zada(eCharacterNames::Zada, eRarity::STAR_3), known(eCharacterNames::Zada, eRarity::STAR_2);
     Player().AddedCharactersToOwnedList(zada.ID, known.Rarity, 1);
     Player().MarkSeen(known);
     Player().AddedCharactersToOwnedList(zada.ID, zada.Rarity, 1);
-    EXPECT_FALSE(Player().MarkSeen(known)) << "the other one is new";
+    EXPECT_FALSE(Player().MarkSeen(known)) << "only the other robot is new";
     auto isNew = [&] { return std::ranges::count(Player().m_newOwnedCharacters, zada) > 0; };
     ASSERT_TRUE(isNew());
     PlayerSaveData::Instance->Save(SaveTo::Disk);
@@ -345,7 +346,7 @@ TEST_F(SquadNews, ARobotIsNoLongerNewOnceItsPageWasOpen) {
     EXPECT_FALSE(isNew());
 }
 
-TEST_F(SquadSkills, AChipIsLearntByAnOverdrivenRobotOfItsKind) {
+TEST_F(SquadSkills, AChipTeachesAnOverdrivenRobotOfItsClass) {
     ASSERT_TRUE(Start());
     Player().AddedCharactersToOwnedList(eCharacterNames::Zada, eRarity::STAR_3, 1);
     auto robot = Player().GetOwnedCharacterDetails(eCharacterNames::Zada, eRarity::STAR_3);
@@ -360,7 +361,7 @@ TEST_F(SquadSkills, AChipIsLearntByAnOverdrivenRobotOfItsKind) {
     };
     ASSERT_EQ(Best(), robot);
     ASSERT_TRUE(OpenBest());
-    EXPECT_FALSE(learn()) << "it has no overdrive";
+    EXPECT_FALSE(learn()) << "the robot has no overdrive";
     Player().AddedCharactersToOwnedList(eCharacterNames::Zada, eRarity::STAR_3, 1);
     engine::RunFrames(30);
     ASSERT_TRUE(learn());
@@ -369,13 +370,13 @@ TEST_F(SquadSkills, AChipIsLearntByAnOverdrivenRobotOfItsKind) {
 
     auto owned = Player().GetOwnedCharacter(eCharacterNames::Zada, eRarity::STAR_3);
     chip.b = chip.b % 6 + 1;
-    EXPECT_FALSE(owned->ApplySkillMatOnOwnedChar(chip)) << "that one is for another class";
+    EXPECT_FALSE(owned->ApplySkillMatOnOwnedChar(chip)) << "this chip is for another class";
     ASSERT_TRUE(StartAgain());
     EXPECT_EQ(Best()->m_iCountAppliedStyleSkill, 1);
 }
 
-// Whoever ends the program in that moment has the chip or what it brings.
-TEST_F(SquadSkills, AChipAndWhatItBringsReachTheDiskInOnePiece) {
+// If the program ends at that moment, the player has either the chip or its effect.
+TEST_F(SquadSkills, AChipAndItsEffectAreSavedTogether) {
     ASSERT_TRUE(Start());
     Player().AddedCharactersToOwnedList(eCharacterNames::Zada, eRarity::STAR_3, 2);
     auto robot = Player().GetOwnedCharacterDetails(eCharacterNames::Zada, eRarity::STAR_3);
@@ -399,12 +400,13 @@ TEST_F(SquadSkills, AChipAndWhatItBringsReachTheDiskInOnePiece) {
         PanelMenuSquadInfoEvents::OnItemSelectEvent(ItemFamily::Unit(chip));
         ASSERT_TRUE(ComesIn("PanelPopupItemUse"));
         Walkthrough::Hold(engine::Key::Return);
-        EXPECT_EQ(Player().m_PlayerInventory->Count(chip), 0) << "the key does what the popup is there for";
+        EXPECT_EQ(Player().m_PlayerInventory->Count(chip), 0)
+            << "the key uses the chip, for which the popup was opened";
         for (int found : saves.found) EXPECT_EQ(found, all) << NameOf(kind);
     }
 }
 
-TEST_F(SquadRank, TheStoreOffersAsMuchGearAsIsMissing) {
+TEST_F(SquadRank, TheStoreOffersExactlyTheMissingMaterials) {
     ASSERT_TRUE(Start());
     SquadUpgrade::NextLevels(*Best(), 1000000);
     const CharacterRankUp& need = Best()->CurrentRank()->m_rankUpReq.at(0);
@@ -415,7 +417,7 @@ TEST_F(SquadRank, TheStoreOffersAsMuchGearAsIsMissing) {
     EXPECT_EQ(ui.Text("PanelPopupStoreItemInfo", "labelAmount"), std::to_string(need.m_quantity));
 }
 
-TEST_F(SquadRank, ARankCostsItsMaterialsAndTheWayBackLeadsHome) {
+TEST_F(SquadRank, ARankCostsItsMaterialsAndTheBackButtonLeadsHome) {
     ASSERT_TRUE(Start());
     auto robot = Best();
     SquadUpgrade::NextLevels(*robot, 1000000);
@@ -431,16 +433,16 @@ TEST_F(SquadRank, ARankCostsItsMaterialsAndTheWayBackLeadsHome) {
     auto showsRating = [&](float rating) {
         return ui.Text("PanelMenuSquadInfoDetails", "labelRating").ends_with(std::to_string(int(std::ceil(rating))));
     };
-    EXPECT_FALSE(showsRating(robot->m_CharRating)) << "what it would be with the next rank";
+    EXPECT_FALSE(showsRating(robot->m_CharRating)) << "the rating after the next rank is shown";
     for (const char* other : {"Tab_1", "Tab_2"}) {
         ASSERT_TRUE(Press("PanelMenuSubNavigation", other));
-        EXPECT_TRUE(showsRating(robot->m_CharRating)) << "the next rank isn't to be had there";
+        EXPECT_TRUE(showsRating(robot->m_CharRating)) << "the next rank isn't offered on that page";
     }
     ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Back"));
-    ASSERT_TRUE(open()) << "at the upgrades, whatever was seen last";
+    ASSERT_TRUE(open()) << "the page opens on the upgrades, whatever was shown last";
     ASSERT_TRUE(ui.Press("PanelMenuSquadInfoDetails", "OnButton_Upgrade"));
-    EXPECT_EQ(Player().m_wallet->Cash(), cash) << "the materials are missing";
-    ASSERT_TRUE(ShownWithin("PanelPopupStoreItemInfo", 10)) << "where they are sold";
+    EXPECT_EQ(Player().m_wallet->Cash(), cash) << "materials are missing";
+    ASSERT_TRUE(ShownWithin("PanelPopupStoreItemInfo", 10)) << "the popup that sells them";
     ASSERT_TRUE(Press("PanelPopupStoreItemInfo", "OnButton_Close"));
     ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Back"));
     ASSERT_TRUE(ShownWithin("PanelMenuSquadInfoDetails", 5));
@@ -461,7 +463,7 @@ TEST_F(SquadRank, ARankCostsItsMaterialsAndTheWayBackLeadsHome) {
     EXPECT_TRUE(ShownWithin("PanelMenuHome", 5));
 }
 
-// On a stage where he is seen.
+// On the stage where the player sees the robot.
 TEST_F(SquadCheer, ANewRankIsHeardBesideItsRobot) {
     ASSERT_TRUE(Start());
     for (eMenuView view : {eMenuView::HOME, eMenuView::PAGE, eMenuView::SQUAD})
@@ -480,8 +482,8 @@ TEST_F(SquadCheer, ANewRankIsHeardBesideItsRobot) {
     EXPECT_TRUE(RunUntil([&] { return isHeard("_UnlockUpgarade_1") && isHeard("Combat_Unlock_Upgrade"); }, 10));
 }
 
-// He goes on by a key, and the page that comes back has something to pay on the same button.
-TEST_F(SquadKeys, OnePressTooManyAfterALevelBuysNoRank) {
+// The player continues with a key, and on the next page the same button costs money.
+TEST_F(SquadKeys, OneExtraPressAfterALevelBuysNoRank) {
     ASSERT_TRUE(Start());
     auto robot = Best();
     SquadUpgrade::NextLevels(*robot, robot->GetRequiredXPToLevelFromCurrent(robot->CurrentRank()->MaxLevel()) - 1);
@@ -493,13 +495,13 @@ TEST_F(SquadKeys, OnePressTooManyAfterALevelBuysNoRank) {
     engine::RunFrames(120);
     Walkthrough::Hold(engine::Key::Return);
     engine::RunFrames(60);
-    EXPECT_EQ(robot->m_currentRank, 0) << "it only shows what the next one does";
+    EXPECT_EQ(robot->m_currentRank, 0) << "the press only shows what the next rank brings";
     Walkthrough::Hold(engine::Key::Return);
     EXPECT_TRUE(RunUntil([&] { return robot->m_currentRank == 1; }, 5));
 }
 
-// The wallet's answer may come after the player has changed gold into cash.
-TEST_F(SquadPayment, WhatCanNoLongerBeDeliveredIsPaidBack) {
+// The wallet may answer late, after the player has exchanged gold for cash.
+TEST_F(SquadPayment, AnUpgradeThatIsNoLongerPossibleIsPaidBack) {
     PlayerData player;
     player.InitialiazeTeamSystem();
     player.Initialiaze();
@@ -524,21 +526,21 @@ TEST_F(SquadPayment, WhatCanNoLongerBeDeliveredIsPaidBack) {
         if (now == NoMaterial) player.m_PlayerInventory->Use(order.materials[0]->Unit());
         if (now == AnotherSave) player.RemoveCharacterFromOwnedList(eCharacterNames::Zada, eRarity::STAR_2, 1);
         int level = robot->m_currentLevel;
-        late(true);  // paid in gold
+        late(true);  // paid with gold
         EXPECT_EQ(robot->m_currentLevel > level, stillThere);
         EXPECT_EQ(player.m_wallet->Cash(), stillThere ? 0 : 50);
         EXPECT_EQ(done, 1);
     }
 }
 
-TEST_F(SquadRepair, ItsPageHasTheBoostsForVersusTooWhichAreForNoRobot) {
+TEST_F(SquadRepair, ThePopupForVersusBoostsNeedsNoRobot) {
     ASSERT_TRUE(Start());
     UIManager::Instance->ShowItems({}, eItemsState::VERSUS_BOOST);
     ASSERT_TRUE(ComesIn("PanelPopupRepair"));
     EXPECT_FALSE(ui.Find("PanelPopupRepair")->Object().FindChild("labelWait")->IsActive());
 }
 
-TEST_F(SquadRepair, AKnockedOutRobotGetsUpAndIsRepairedForGood) {
+TEST_F(SquadRepair, ADefeatedRobotIsRepairedForGood) {
     ASSERT_TRUE(Start());
     ASSERT_TRUE(OpenBest());
     EXPECT_FALSE(ui.CanPress("PanelMenuSquadInfoDetails", "OnButton_Repair")) << "nothing to repair";
@@ -566,7 +568,7 @@ TEST_F(SquadRepair, AKnockedOutRobotGetsUpAndIsRepairedForGood) {
     EXPECT_EQ(Player().m_PlayerInventory->Count({eItemCategory::HEAL_REVIVE_KIT, eHealKitType::REVIVE_KIT}), revive);
 }
 
-TEST_F(SquadRepair, AfterTheLastKitOfAKindAnotherOneThatIsHeldIsChosen) {
+TEST_F(SquadRepair, AfterTheLastKitOfAKindAnotherOwnedOneIsSelected) {
     ASSERT_TRUE(Start());
     ASSERT_TRUE(OpenBest());
     auto& items = *Player().m_PlayerInventory;
@@ -583,10 +585,10 @@ TEST_F(SquadRepair, AfterTheLastKitOfAKindAnotherOneThatIsHeldIsChosen) {
     ASSERT_TRUE(Press("PanelPopupRepair", "OnButton_Use"));
     EXPECT_EQ(items.Count(small), 0);
     EXPECT_TRUE(ui.CanPress("PanelPopupRepair", "OnButton_Use"));
-    EXPECT_FALSE(ui.CanPress("PanelPopupRepair", "OnButton_Buy")) << "nothing is bought by the same press";
+    EXPECT_FALSE(ui.CanPress("PanelPopupRepair", "OnButton_Buy")) << "the same press must not buy anything";
 }
 
-TEST_F(SquadRepair, WhoCanStandIsSeenBesideTheListAndUpgradedFromThere) {
+TEST_F(SquadRepair, AFitRobotStandsBesideTheListAndCanBeUpgradedThere) {
     ASSERT_TRUE(Start());
     const auto squad = Player().GetTopCharacters(2);
     ASSERT_EQ(squad.size(), 2u);
@@ -598,7 +600,7 @@ TEST_F(SquadRepair, WhoCanStandIsSeenBesideTheListAndUpgradedFromThere) {
     EXPECT_EQ(ui.Find("PanelMenuSquadInfoDetails")->Get<PanelMenuSquadInfoDetails>()->Character(), squad[1]);
 }
 
-TEST_F(SquadRepair, TheFirstChoiceHelpsTheRobotWhoseNameIsAbove) {
+TEST_F(SquadRepair, TheSelectedKitHelpsTheRobotThatIsNamed) {
     ASSERT_TRUE(Start());
     ASSERT_TRUE(OpenBest());
     auto robot = Best();
@@ -608,7 +610,7 @@ TEST_F(SquadRepair, TheFirstChoiceHelpsTheRobotWhoseNameIsAbove) {
         TakeKits();
         Player().m_wallet->m_Currencies.Cash = 5000;
         for (auto& one : squad) one->SetCurrentHealth((one == robot) == isDown ? 0 : 0.15f * one->m_Health);
-        // That would help the others alone.
+        // This kit would only help the other robots.
         Player().m_PlayerInventory->Add(
             {eItemCategory::HEAL_REVIVE_KIT, isDown ? eHealKitType::TEAM_HEAL_KIT : eHealKitType::TEAM_REVIVE_KIT});
         PanelMenuSquadInfoEvents::OnItemsRefreshEvent();
@@ -624,7 +626,7 @@ TEST_F(SquadRepair, TheFirstChoiceHelpsTheRobotWhoseNameIsAbove) {
     }
 }
 
-TEST_F(SquadRepair, WhatIsBoughtThereIsKeptAndTheNextPressUsesIt) {
+TEST_F(SquadRepair, ABoughtKitIsKeptAndUsedByTheNextPress) {
     ASSERT_TRUE(Start());
     ASSERT_TRUE(OpenBest());
     auto& items = *Player().m_PlayerInventory;
@@ -642,11 +644,12 @@ TEST_F(SquadRepair, WhatIsBoughtThereIsKeptAndTheNextPressUsesIt) {
         EXPECT_GE(ParseInt(ui.Text("PanelPopupRepair", "labelBuy")), count * price);
         ASSERT_TRUE(Press("PanelPopupRepair", "OnButton_Buy"));
         engine::RunFrames(30);
-        EXPECT_TRUE(PanelTooltipEvents::IsActive()) << "it is said what comes next";
+        EXPECT_TRUE(PanelTooltipEvents::IsActive()) << "a tooltip says what to press next";
         EXPECT_FALSE(hasHelped());
         ASSERT_TRUE(Press("PanelPopupRepair", "OnButton_Use"));
         EXPECT_TRUE(hasHelped());
-        EXPECT_EQ(ui.CanPress("PanelPopupRepair", "OnButton_Use"), count > 1) << "as many as he has chosen";
+        EXPECT_EQ(ui.CanPress("PanelPopupRepair", "OnButton_Use"), count > 1)
+            << "as many kits as the player has chosen";
     };
     buyAndUse(1, [&] { return Best()->CurrentHealth() > 1; });
     ASSERT_TRUE(Press("PanelPopupRepair", "OnButton_Page"));
@@ -656,7 +659,7 @@ TEST_F(SquadRepair, WhatIsBoughtThereIsKeptAndTheNextPressUsesIt) {
     });
 }
 
-TEST_F(SquadRepairAll, OneButtonMakesTheSquadWholeForWhatItSays) {
+TEST_F(SquadRepairAll, OneButtonRepairsTheSquadForThePriceShown) {
     ASSERT_TRUE(Start());
     ASSERT_TRUE(OpenBest());
     auto squad = Player().GetTopCharacters(2);
@@ -668,7 +671,7 @@ TEST_F(SquadRepairAll, OneButtonMakesTheSquadWholeForWhatItSays) {
     Player().m_PlayerInventory->Add({eItemCategory::HEAL_REVIVE_KIT, eHealKitType::TEAM_HEAL_KIT_3XL});
     Currency price = RepairPlan(squad).Price();
     ASSERT_GT(price.Amount, 0);
-    EXPECT_LT(price.Amount, withoutKits) << "the one that he holds mends all who stand";
+    EXPECT_LT(price.Amount, withoutKits) << "the player's own kit repairs all robots that can stand";
     PanelPopupRepair* popup = PopupManager::Instance->ActivatePopUp<PanelPopupRepair>("PanelPopupRepair", "", {});
     popup->ShowPopup(squad[1]);
     engine::RunFrames(30);
@@ -679,7 +682,7 @@ TEST_F(SquadRepairAll, OneButtonMakesTheSquadWholeForWhatItSays) {
     EXPECT_FALSE(ui.CanPress("PanelPopupRepair", "OnButton_All"));
 }
 
-TEST_F(SquadRepairAll, ItCostsNoMoreThanUsingWhatOneHoldsFirst) {
+TEST_F(SquadRepairAll, ItCostsNoMoreThanUsingTheOwnKitsFirst) {
     ASSERT_TRUE(Start());
     Player().m_wallet->m_Currencies.Cash = 100000;
     for (float health : {0.05f, 0.1f, 0.3f, 0.5f}) {
@@ -693,8 +696,8 @@ TEST_F(SquadRepairAll, ItCostsNoMoreThanUsingWhatOneHoldsFirst) {
     }
 }
 
-// What finds no room would go to the stash, where no repair takes it from.
-TEST_F(SquadRepairAll, ItBuysNoMoreKitsThanCanBeHeld) {
+// Kits that don't fit into the inventory would go to the stash, where a repair can't use them.
+TEST_F(SquadRepairAll, ItBuysNoMoreKitsThanFitIntoTheInventory) {
     ASSERT_TRUE(Start());
     for (auto rarity : {eRarity::STAR_2, eRarity::STAR_3, eRarity::STAR_4})
         for (auto name : {eCharacterNames::Tavro, eCharacterNames::Zada, eCharacterNames::Krillo})
@@ -712,8 +715,8 @@ TEST_F(SquadRepairAll, ItBuysNoMoreKitsThanCanBeHeld) {
     EXPECT_TRUE(Player().m_PlayerInventory->GetStashListInfo().empty());
 }
 
-// Then kits for the whole team do it. Without those either, the button promises less.
-TEST_F(SquadRepairAll, ItKeepsItsWordWhenNoMoreKitsForOneRobotAreSold) {
+// In that case it uses kits for the whole team. If those aren't sold either, the button promises less.
+TEST_F(SquadRepairAll, ItWorksWithoutKitsForSingleRobots) {
     ASSERT_TRUE(Start());
     ASSERT_TRUE(OpenBest());
     auto squad = Player().GetTopCharacters(2);
@@ -741,7 +744,7 @@ TEST_F(SquadRepairAll, ItKeepsItsWordWhenNoMoreKitsForOneRobotAreSold) {
         ASSERT_TRUE(Press("PanelPopupRepair", "OnButton_All"));
         engine::RunFrames(5);
         EXPECT_EQ(cash, before - std::int64_t(price.Amount));
-        for (auto& robot : squad)  // the largest kit that revives leaves nothing to repair
+        for (auto& robot : squad)  // the largest kit for defeated robots repairs everything
             EXPECT_EQ(robot->IsHurt(), isForTeams && robot != squad[0]) << robot->GetNameDisplay();
         ASSERT_TRUE(Press("PanelPopupRepair", "OnButton_Close"));
         engine::RunFrames(60);
@@ -782,9 +785,9 @@ TEST_F(SquadBoosts, ABoostThatWouldEndAnotherAsksFirst) {
     ASSERT_TRUE(Press("PanelPopupRepair", "OnButton_Use"));
     EXPECT_TRUE(items.GetActiveBoostOfType(eBoostType::HP_BOOST));
     engine::RunFrames(2);
-    EXPECT_FALSE(ui.Text("PanelMenuItemSelectBoostObject", "labelTimer").empty()) << "it is shown how long it runs";
+    EXPECT_FALSE(ui.Text("PanelMenuItemSelectBoostObject", "labelTimer").empty()) << "the remaining time is shown";
     ASSERT_TRUE(Press("PanelPopupRepair", "OnButton_Use"));
-    ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Left")) << "the question stands in front";
+    ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Left")) << "the question is in front";
     EXPECT_EQ(items.Count({eItemCategory::BOOSTS, eBoostID::SUPER_BOOST_1}), held);
     engine::RunFrames(30);
     ASSERT_TRUE(Press("PanelPopupRepair", "OnButton_Use"));
@@ -792,8 +795,8 @@ TEST_F(SquadBoosts, ABoostThatWouldEndAnotherAsksFirst) {
     EXPECT_EQ(items.Count({eItemCategory::BOOSTS, eBoostID::SUPER_BOOST_1}), held - 1);
 }
 
-// The game has put another one in its place.
-TEST_F(SquadKits, WhoWasKnockedOutIsStillOneOfTheTeam) {
+// The game has replaced it by another robot.
+TEST_F(SquadKits, ADefeatedRobotStillBelongsToTheTeam) {
     PlayerData player;
     player.InitialiazeTeamSystem();
     player.Initialiaze();
@@ -815,11 +818,11 @@ TEST_F(SquadKits, WhoWasKnockedOutIsStillOneOfTheTeam) {
     MapPosition::Current() = before;
 }
 
-TEST_F(SquadKits, ATeamKitHelpsThoseItIsForAndNobodyElse) {
+TEST_F(SquadKits, ATeamKitHelpsTheTeamOnly) {
     PlayerData player;
     player.InitialiazeTeamSystem();
     player.Initialiaze();
-    player.m_XpLevels->m_CurrentXpLevel = 20;  // all places of the team are open
+    player.m_XpLevels->m_CurrentXpLevel = 20;  // all places of the team are unlocked
     std::vector<Ptr<CharacterDetails>> team;
     for (auto name : {eCharacterNames::Zada, eCharacterNames::Tavro, eCharacterNames::Krillo}) {
         player.AddedCharactersToOwnedList(name, eRarity::STAR_2, 1);
@@ -842,22 +845,22 @@ TEST_F(SquadKits, ATeamKitHelpsThoseItIsForAndNobodyElse) {
     };
     EXPECT_TRUE(RepairKits::Use(kit(eHealKitType::TEAM_HEAL_KIT), team[0]));
     expect(0, 0.5f, 1);
-    EXPECT_FALSE(RepairKits::Use(kit(eHealKitType::HEAL_KIT), team[0])) << "it is knocked out";
-    EXPECT_FALSE(RepairKits::Use(kit(eHealKitType::HEAL_KIT), team[2])) << "it is whole";
+    EXPECT_FALSE(RepairKits::Use(kit(eHealKitType::HEAL_KIT), team[0])) << "the robot is defeated";
+    EXPECT_FALSE(RepairKits::Use(kit(eHealKitType::HEAL_KIT), team[2])) << "the robot isn't damaged";
     EXPECT_EQ(player.m_PlayerInventory->Count({eItemCategory::HEAL_REVIVE_KIT, eHealKitType::HEAL_KIT}), 2);
     EXPECT_TRUE(RepairKits::Use(kit(eHealKitType::TEAM_REVIVE_KIT), team[1]));
     expect(0.4f, 0.5f, 1);
     EXPECT_TRUE(RepairKits::Use(kit(eHealKitType::HEAL_KIT), team[1], 9));
     expect(0.4f, 1, 1);
     EXPECT_EQ(player.m_PlayerInventory->Count({eItemCategory::HEAL_REVIVE_KIT, eHealKitType::HEAL_KIT}), 1)
-        << "two of three were enough";
+        << "two of three kits were enough";
 
     team[2]->SetCurrentHealth(0.597f * team[2]->m_Health);
     EXPECT_TRUE(RepairKits::Use(kit(eHealKitType::HEAL_KIT), team[2]));
-    EXPECT_FALSE(team[2]->IsHurt()) << "no second kit for a scratch";
+    EXPECT_FALSE(team[2]->IsHurt()) << "no second kit is needed for the rest";
 }
 
-TEST_F(InMenu, AKitMendsTheRobotWhereThePlayerIs) {
+TEST_F(InMenu, AKitRepairsTheDamageOfTheModeThatThePlayerIsIn) {
     ASSERT_TRUE(Start());
     PlayerData& player = *PlayerData::Instance;
     player.AddedCharactersToOwnedList(eCharacterNames::Zada, eRarity::STAR_2, 1);
@@ -870,13 +873,13 @@ TEST_F(InMenu, AKitMendsTheRobotWhereThePlayerIs) {
     const ItemInfo usual = ItemFamily::Unit({eItemCategory::HEAL_REVIVE_KIT, eHealKitType::HEAL_KIT});
     place.m_PvEEvent = Make<EventData>();
     place.m_PvEEvent->m_isHealReviveDisabled = true;
-    EXPECT_FALSE(RepairKits::Use(usual, robot)) << "an event that takes the robots as they come";
+    EXPECT_FALSE(RepairKits::Use(usual, robot)) << "this event forbids repairs";
     place.m_PvEEvent = nullptr;
     EXPECT_TRUE(RepairKits::Use(usual, robot));
     EXPECT_FLOAT_EQ(robot->HealthFactor(eGameMode::PVE_EVENT), 0.9f);
     EXPECT_FLOAT_EQ(robot->HealthFactor(eGameMode::STORY_MODE), 0.25f);
 
-    // An alliance's kit is for its fights.
+    // The alliance's kits are for its fights only.
     player.m_PlayerInventory->Add({eItemCategory::ALLIANCE_HEAL_REVIVE_KIT, eAllianceHealKitType::ALLIANCE_HEAL_KIT});
     auto held = [&] {
         auto kits = RepairKits::For(robot);
@@ -887,7 +890,7 @@ TEST_F(InMenu, AKitMendsTheRobotWhereThePlayerIs) {
     robot->SetCurrentHealth(robot->m_Health * 0.25f);
     EXPECT_TRUE(held().empty());
     place.m_gameMode = eGameMode::ALLIANCE_EVENT;
-    place.isAway = true;  // among his robots, say
+    place.isAway = true;  // for example on the page of the robots
     EXPECT_TRUE(held().empty());
     place.isAway = false;
     robot->SetCurrentHealth(robot->m_Health * 0.25f);
@@ -897,7 +900,7 @@ TEST_F(InMenu, AKitMendsTheRobotWhereThePlayerIs) {
     EXPECT_TRUE(held().empty());
 }
 
-TEST_F(SquadFilter, AFilterLeavesItsClassAndBackClosesItFirst) {
+TEST_F(SquadFilter, AFilterKeepsItsClassAndTheBackButtonClosesItFirst) {
     ASSERT_TRUE(Start());
     ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_1"));
     ASSERT_TRUE(ShownWithin("PanelMenuSquadInfoSelect", 5));
@@ -918,11 +921,11 @@ TEST_F(SquadFilter, AFilterLeavesItsClassAndBackClosesItFirst) {
     EXPECT_FALSE(static_cast<PanelMenuFilterObject*>(filter)->FilterActive());
     EXPECT_FALSE(PopupManager::Instance->PopupActive());
     UIManager::Instance->OnInput_Back();
-    EXPECT_TRUE(PopupManager::Instance->PopupActive()) << "asks whether to leave the game";
+    EXPECT_TRUE(PopupManager::Instance->PopupActive()) << "the question whether to close the game";
 }
 
-// The makers may have it that each player sees his own robots alone.
-TEST_F(SquadHidden, ARobotThatIsHiddenCountsAsNoneInTheList) {
+// The developers can hide robots that the player doesn't own.
+TEST_F(SquadHidden, AHiddenRobotDoesNotCountInTheList) {
     ASSERT_TRUE(Start());
     const_cast<GameVariables&>(GameVariables::Instance()).m_HideUnOwnedCharaters = true;
     for (auto& robot : Player().AllCharacters()) robot->m_characterColors = eCharacterColors::HITECH;
@@ -936,8 +939,8 @@ TEST_F(SquadHidden, ARobotThatIsHiddenCountsAsNoneInTheList) {
     EXPECT_TRUE(nobody->IsActive());
 }
 
-// As when the way to an upgrade and a lesson both lead to the same robot.
-TEST_F(SquadTab, ShowsAllRobotsHoweverOftenOneWasAskedFor) {
+// For example if the result of a fight and a tutorial both lead to the same robot.
+TEST_F(SquadTab, ShowsAllRobotsAfterARobotWasOpenedTwice) {
     ASSERT_TRUE(Start());
     ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_2"));
     engine::RunFrames(60);

@@ -56,7 +56,7 @@ protected:
         engine::RunFrames(30);
         return isOpen;
     }
-    // On Sundays another product sells it.
+    // On Sundays another product contains it.
     bool ShowPremiumCase() {
         int premium = Goods().GetStoreDataItem("zelt2.gacha.premium")->m_subType1;
         UIManager::Instance->ShowStoreCategory(eItemCategory::GACHA, premium, true);
@@ -66,7 +66,7 @@ protected:
 
 }  // namespace
 
-TEST_F(StoreScreen, ThingsAreChosenPaidAndThere) {
+TEST_F(StoreScreen, AnItemIsChosenPaidAndDelivered) {
     ASSERT_TRUE(OpenStore());
     ASSERT_TRUE(Press("PanelMenuStore", "Section_4"));
     ASSERT_TRUE(Press("PanelMenuStore", "zelt2.heal_revive_kit.heal_kit"));
@@ -78,13 +78,13 @@ TEST_F(StoreScreen, ThingsAreChosenPaidAndThere) {
     EXPECT_EQ(Wallet().Cash(), cash - std::int64_t(price.Amount));
     EXPECT_EQ(Kits(), held + 2);
     ASSERT_TRUE(Press("PanelPopupItemReward", "00_Reward"));
-    EXPECT_TRUE(ShownWithin("PanelPopupItemInfo", 2)) << "in front of what he has bought";
+    EXPECT_TRUE(ShownWithin("PanelPopupItemInfo", 2)) << "the explanation opens in front of the bought item";
     ASSERT_TRUE(Press("PanelPopupItemInfo", "OnButton_Close"));
     ASSERT_TRUE(TakeRewards());
-    EXPECT_TRUE(ui.CanPress("PanelMenuStore", "zelt2.heal_revive_kit.heal_kit")) << "he may buy more";
+    EXPECT_TRUE(ui.CanPress("PanelMenuStore", "zelt2.heal_revive_kit.heal_kit")) << "the player may buy more";
 }
 
-TEST_F(StoreScreen, ACardSaysHowManyOneHasAndHowManyMoreFit) {
+TEST_F(StoreScreen, ATileSaysHowManyThePlayerHasAndHowManyMoreFit) {
     ASSERT_TRUE(OpenStore());
     const char* product = "zelt2.boosts.xp_boost_1";
     const Thing boost{ItemInfo(*Goods().GetStoreDataItem(product))};
@@ -95,7 +95,7 @@ TEST_F(StoreScreen, ACardSaysHowManyOneHasAndHowManyMoreFit) {
     EXPECT_EQ(ui.Text("PanelPopupStoreItemInfo", "labelTimer"), "You have 7, with room for 3 more");
 }
 
-TEST_F(StoreScreen, WhatIsChosenInThePopupIsChosenOnItsTileToo) {
+TEST_F(StoreScreen, AChoiceInThePopupIsKeptOnTheTile) {
     ASSERT_TRUE(OpenStore() && Press("PanelMenuStore", "Section_1"));
     const std::string before = ui.Text("PanelMenuStoreItemContainerObject", "labelContents");
     UIManager::Instance->ShowStoreProduct("zelt2.container.class_parts", true);
@@ -108,17 +108,17 @@ TEST_F(StoreScreen, WhatIsChosenInThePopupIsChosenOnItsTileToo) {
     EXPECT_TRUE(after.ends_with(chosen)) << after << ", not " << chosen;
 }
 
-TEST_F(StoreScreen, EachThingOfAPackExplainsItself) {
+TEST_F(StoreScreen, EachItemOfABundleExplainsItself) {
     ASSERT_TRUE(OpenStore());
     UIManager::Instance->ShowStoreProduct("zelt2.container.class_parts", true);
     ASSERT_TRUE(Press("PanelPopupStoreBundleInfo", "OnButton_Select"));
     ASSERT_TRUE(ShownWithin("PanelPopupItemInfo", 2));
     EXPECT_NE(ui.Text("PanelPopupItemInfo", "labelInfo"), "");
     ASSERT_TRUE(Press("PanelPopupItemInfo", "OnButton_Close"));
-    EXPECT_TRUE(ShownWithin("PanelPopupStoreBundleInfo", 2)) << "and he may buy the pack";
+    EXPECT_TRUE(ShownWithin("PanelPopupStoreBundleInfo", 2)) << "the player can still buy the bundle";
 }
 
-TEST_F(StoreScreen, WhoIsLedToAProductComesBackAndFindsAllSectionsNextTime) {
+TEST_F(StoreScreen, AProductOpenedFromAnotherScreenLeadsBackAndLeavesNoSectionHidden) {
     ASSERT_TRUE(Start());
     std::vector<StoreSection>& sections = Goods().m_StoreData.m_StoreSectionList;
     sections[2].m_StoreSectionDisplay = eStoreDisplay::IAP, sections[4].m_StoreSectionDisplay = eStoreDisplay::ITEMS;
@@ -129,17 +129,17 @@ TEST_F(StoreScreen, WhoIsLedToAProductComesBackAndFindsAllSectionsNextTime) {
     ASSERT_TRUE(ComesIn("PanelMenuStore"));
     engine::RunFrames(60);
     EXPECT_FALSE(ui.CanPress("PanelMenuStore", "Section_2"));
-    EXPECT_EQ(Goods().GetStoreSectionBadge(0), isNew) << "he was led past it";
+    EXPECT_EQ(Goods().GetStoreSectionBadge(0), isNew) << "the player hasn't seen that section";
     ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Back"));
     ASSERT_TRUE(ComesIn("PanelMenuHome")) << "not to another section";
     ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_7") && ComesIn("PanelMenuStore"));
     EXPECT_TRUE(ui.CanPress("PanelMenuStore", "Section_2"));
     EXPECT_EQ(dynamic_cast<PanelMenuStore&>(*ui.Find("PanelMenuStore")).State(),
               Goods().GetStoreSectionDefault(eStoreDisplay::ALL))
-        << "by its tab it begins at its beginning";
+        << "its tab opens the first section";
 }
 
-TEST_F(StoreScreen, CasesShowWhatMayBeInThemPageByPage) {
+TEST_F(StoreScreen, LootCasesShowTheirPossibleContentPageByPage) {
     ASSERT_TRUE(OpenStore());
     auto pages = [this] {
         std::string read;
@@ -152,10 +152,10 @@ TEST_F(StoreScreen, CasesShowWhatMayBeInThemPageByPage) {
     EXPECT_TRUE(RunUntil([&] { return pages() != first; }, 6));
 }
 
-TEST_F(StoreScreen, NewsOfGoodsWithAChoiceLeadsToTheirTile) {
+TEST_F(StoreScreen, NewsAboutAProductWithAChoiceLeadToItsTile) {
     ASSERT_TRUE(OpenStore());
     ScreenTarget news{UIFeedNavigation::STORE_OFFERS, "zelt2.container.class_parts"};
-    Ptr<StoreDataItem> goods = Goods().GetStoreDataItem(news.product);  // others hold one on Sundays only
+    Ptr<StoreDataItem> goods = Goods().GetStoreDataItem(news.product);  // on Sundays there are others
     goods->m_ItemCategory = eItemCategory::CONTAINER_OFFER;
     goods->m_Choices = {Goods().GetStoreDataItem("zelt2.heal_revive_kit.heal_kit")};
     for (bool isWanted : {false, true}) {
@@ -165,7 +165,7 @@ TEST_F(StoreScreen, NewsOfGoodsWithAChoiceLeadsToTheirTile) {
     }
 }
 
-TEST_F(StoreScreen, WhatComesOnTopOfAPackIsToldBeforeItIsChosen) {
+TEST_F(StoreScreen, TheBonusOfABundleIsShownBeforeTheChoice) {
     ASSERT_TRUE(Start());
     Ptr<StoreDataItem> pack = Goods().GetStoreDataItem("zelt2.item_bundle.supplies");
     pack->m_IsBonusReward = true, pack->bonusRewardList = {RewardItem(eCurrency::Gold, 7)};
@@ -174,7 +174,7 @@ TEST_F(StoreScreen, WhatComesOnTopOfAPackIsToldBeforeItIsChosen) {
     EXPECT_TRUE(ShownWithin("PanelPopupRewards", 5));
 }
 
-TEST_F(StoreScreen, APackThatHoldsMoreTellsHowManyWereInIt) {
+TEST_F(StoreScreen, APackWithMoreContentShowsTheOldNumber) {
     ASSERT_TRUE(Start());
     Ptr<StoreDataItem> kit = Goods().GetStoreDataItem("zelt2.heal_revive_kit.heal_kit");
     for (int more : {0, 2}) {
@@ -191,7 +191,7 @@ TEST_F(StoreScreen, APackThatHoldsMoreTellsHowManyWereInIt) {
     }
 }
 
-TEST_F(StoreScreen, ABonusThatEndsMeanwhileIsNoLongerPromised) {
+TEST_F(StoreScreen, ABonusThatHasEndedIsNoLongerPromised) {
     ASSERT_TRUE(OpenStore());
     Ptr<StoreDataItem> kit = Goods().GetStoreDataItem("zelt2.heal_revive_kit.heal_kit_xl");
     kit->m_QtyBonus = 2;
@@ -215,7 +215,7 @@ TEST_F(StoreScreen, ABonusThatEndsMeanwhileIsNoLongerPromised) {
     }
 }
 
-TEST_F(StoreScreen, APictureThatHasNotComeLeavesNoHole) {
+TEST_F(StoreScreen, AMissingPictureIsReplacedByAnother) {
     ASSERT_TRUE(Start());
     StoreDataItem pack;
     for (auto [own, shown] : {std::pair("", "BundleCommon"),
@@ -226,7 +226,7 @@ TEST_F(StoreScreen, APictureThatHasNotComeLeavesNoHole) {
     }
 }
 
-TEST_F(StoreScreen, ATileSaysHowManyAreLeftAlsoWhileItsTimeRuns) {
+TEST_F(StoreScreen, ATileShowsItsLimitBesideACountdown) {
     ASSERT_TRUE(Start());
     Ptr<StoreDataItem> boost = Goods().GetStoreDataItem("zelt2.boosts.xp_boost_1");
     boost->m_IsAvailableOnAds = false;
@@ -241,7 +241,7 @@ TEST_F(StoreScreen, ATileSaysHowManyAreLeftAlsoWhileItsTimeRuns) {
     EXPECT_EQ(told, "3/3 left");
 }
 
-TEST_F(StoreScreen, OfSeveralProductsTheMarkedOneSaysWhetherItIsSoldOut) {
+TEST_F(StoreScreen, TheSelectedOfSeveralProductsSaysWhetherItIsSoldOut) {
     ASSERT_TRUE(Start());
     StoreDataItem several = *Goods().GetStoreDataItem("zelt2.container.class_case");
     auto choice = Make<StoreDataItem>(*Goods().GetStoreDataItem("zelt2.boosts.xp_boost_1"));
@@ -253,23 +253,23 @@ TEST_F(StoreScreen, OfSeveralProductsTheMarkedOneSaysWhetherItIsSoldOut) {
     EXPECT_NE(StoreLook::Of(several).again, "");
 }
 
-// Each day has one.
-TEST_F(StoreScreen, AGiftIsCountedUntilItIsTaken) {
+// There is a gift every day.
+TEST_F(StoreScreen, AGiftHasABadgeUntilItIsCollected) {
     ASSERT_TRUE(OpenStore() && Press("PanelMenuStore", "Section_1"));
     Ptr<StoreDataItem> gift;
     Goods().ForEachItem([&](auto& item) {
         if (item->GetItemValid() && item->IsWaitingGift()) gift = item;
     });
     ASSERT_TRUE(gift);
-    EXPECT_EQ(ui.Badge("Section_0"), 1) << "where he finds it first";
-    EXPECT_EQ(ui.Badge("Nav_7"), 1) << "what he has seen is not new, and this one waits";
+    EXPECT_EQ(ui.Badge("Section_0"), 1) << "the section where the player finds it first";
+    EXPECT_EQ(ui.Badge("Nav_7"), 1) << "seen offers have no badge, but an uncollected gift has one";
     UIManager::Instance->ShowStoreProduct(gift->m_ItemID, true);
     ASSERT_TRUE(Press("PanelPopupStoreItemInfo", "OnButton_Purchase"));
     ASSERT_TRUE(TakeRewards());
     EXPECT_NE(ui.Badge("Nav_7"), 1);
 }
 
-TEST_F(StoreScreen, NoKeyPaysBeforeThePlayerHasGoneToThePriceWithIt) {
+TEST_F(StoreScreen, NoKeyPaysBeforeThePlayerHasSelectedThePrice) {
     ASSERT_TRUE(OpenStore());
     auto chosen = [] {
         auto touches = engine::FindAll<engine::UICollider>();
@@ -282,7 +282,7 @@ TEST_F(StoreScreen, NoKeyPaysBeforeThePlayerHasGoneToThePriceWithIt) {
         else ASSERT_TRUE(Press("PanelMenuStore", "Section_4") && Press("PanelMenuStore", kit));
         ASSERT_TRUE(ComesIn("PanelPopupStoreItemInfo"));
         std::int64_t cash = Wallet().Cash();
-        if (isLedThere) Walkthrough::Hold(engine::Key::Right);  // he uses the arrows
+        if (isLedThere) Walkthrough::Hold(engine::Key::Right);  // the player uses the arrow keys
         for (int press = 0; press < 3 && ui.Find("PanelPopupStoreItemInfo"); ++press, engine::RunFrames(60))
             Walkthrough::Hold(engine::Key::Return);
         EXPECT_FALSE(ui.Find("PanelPopupStoreItemInfo"));
@@ -298,7 +298,7 @@ TEST_F(StoreScreen, NoKeyPaysBeforeThePlayerHasGoneToThePriceWithIt) {
     }
 }
 
-TEST_F(StoreScreen, AnOfferThatComesUnderTheMouseIsSeenBeforeItIsBought) {
+TEST_F(StoreScreen, APressDuringTheAppearanceOfAnOfferBuysNothing) {
     ASSERT_TRUE(OpenStore());
     auto offer = Make<StoreDataItem>(*Goods().GetStoreDataItem("zelt2.heal_revive_kit.heal_kit"));
     offer->m_OfferTag = "STARTER";
@@ -311,7 +311,7 @@ TEST_F(StoreScreen, AnOfferThatComesUnderTheMouseIsSeenBeforeItIsBought) {
     EXPECT_LT(Wallet().Cash(), cash);
 }
 
-TEST_F(StoreScreen, WithoutGoodsItOpensAndIsLeft) {
+TEST_F(StoreScreen, WithoutProductsTheStoreOpensAndCanBeLeft) {
     ASSERT_TRUE(Start());
     Goods().m_StoreData.m_StoreSectionList.clear();
     ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_7") && ShownWithin("PanelMenuStore", 5));
@@ -320,18 +320,18 @@ TEST_F(StoreScreen, WithoutGoodsItOpensAndIsLeft) {
     EXPECT_TRUE(ShownWithin("PanelMenuHome", 5));
 }
 
-TEST_F(StoreScreen, ABoughtCaseWaitsToBeOpened) {
+TEST_F(StoreScreen, ABoughtLootCaseIsOpenedAtOnce) {
     ASSERT_TRUE(OpenStore() && ShowPremiumCase());
     ASSERT_TRUE(Press("PanelPopupStoreItemInfo", "OnButton_Purchase"));
     ASSERT_TRUE(TakeRewards());
     ASSERT_TRUE(RunUntil([&] { return ui.CanPress("PanelMenuLoot", "OnButton_GachaOpen"); }, 5));
     for (const char* before : {"PanelMenuStore", "PanelMenuHome"}) {
         ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Back"));
-        EXPECT_TRUE(ComesIn(before)) << "the case was a detour on the way from home";
+        EXPECT_TRUE(ComesIn(before)) << "after the case the way back is the same as before";
     }
 }
 
-TEST_F(StoreScreen, WhoLacksGoldIsShownHowToEarnIt) {
+TEST_F(StoreScreen, APlayerWithoutGoldIsShownWhereToEarnSome) {
     ASSERT_TRUE(OpenStore());
     std::int64_t gold = Wallet().Gold();
     UIManager::Instance->ShowStoreProduct("zelt2.item_bundle.premium_10", true);
@@ -348,13 +348,14 @@ TEST_F(StoreScreen, AnOfferBeforeATitleFightComesOnceForEachTitle) {
     ASSERT_TRUE(StoreOffers::AttemptTitleOffer(eGameMode::STORY_MODE, fight));
     std::int64_t before = Wallet().Gold();
     ASSERT_TRUE(ComesIn("PanelPopupUpgradeOffer"));
-    Walkthrough::Hold(engine::Key::Return);  // he doesn't wait until all is uncovered
+    Walkthrough::Hold(engine::Key::Return);  // the player doesn't wait for the end of the animation
     EXPECT_TRUE(ui.Find("PanelPopupUpgradeOffer")->Object().FindChild("buttonCost")->IsActiveInScene())
-        << "before the next press goes on without it he sees that it can be bought";
+        << "the player sees the price before the next press continues without the offer";
     for (int i = 0; i < 20 && !fights; ++i) Walkthrough::Hold(engine::Key::Return), engine::RunFrames(20);
-    EXPECT_TRUE(fights) << "he goes on without it";
-    EXPECT_EQ(Wallet().Gold(), before) << "and no key pays";
-    EXPECT_FALSE(StoreOffers::AttemptTitleOffer(eGameMode::STORY_MODE, fight)) << "he has lost, and tries again";
+    EXPECT_TRUE(fights) << "the player continues without the offer";
+    EXPECT_EQ(Wallet().Gold(), before) << "no key pays";
+    EXPECT_FALSE(StoreOffers::AttemptTitleOffer(eGameMode::STORY_MODE, fight))
+        << "after a defeat there is no second offer";
     ASSERT_TRUE(StartAgain());
     EXPECT_FALSE(StoreOffers::AttemptTitleOffer(eGameMode::STORY_MODE, fight));
 
@@ -367,7 +368,7 @@ TEST_F(StoreScreen, AnOfferBeforeATitleFightComesOnceForEachTitle) {
     ASSERT_TRUE(TakeRewards());
 }
 
-TEST_F(StoreScreen, WhoLeavesATitlesOfferForGoldFindsOneAlsoAfterANewStart) {
+TEST_F(StoreScreen, AnOfferLeftForGoldComesBackEvenAfterANewStart) {
     ASSERT_TRUE(Start());
     Wallet().m_Currencies.Gold = 0;
     MapPosition::Current().m_gameMode = eGameMode::STORY_MODE;
@@ -380,7 +381,7 @@ TEST_F(StoreScreen, WhoLeavesATitlesOfferForGoldFindsOneAlsoAfterANewStart) {
     EXPECT_TRUE(StoreOffers::AttemptTitleOffer(eGameMode::STORY_MODE, {}));
 }
 
-TEST_F(StoreScreen, AfterALostFightSomethingThatHelpsIsOffered) {
+TEST_F(StoreScreen, AfterALostFightThereIsAnOfferThatHelps) {
     ASSERT_TRUE(Start());
     ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight"));
     ASSERT_TRUE(EnterFight());
@@ -390,7 +391,7 @@ TEST_F(StoreScreen, AfterALostFightSomethingThatHelpsIsOffered) {
     GameManager::Instance->AttemptChangeState(eGameState::MENU);
     ASSERT_TRUE(ShownWithin("PanelMenuSquadInfo", 30));
     engine::RunFrames(120);
-    EXPECT_FALSE(ui.Find("PanelPopupUpgradeOffer")) << "he strengthens his robot first";
+    EXPECT_FALSE(ui.Find("PanelPopupUpgradeOffer")) << "the player is upgrading a robot";
     UIManager::OnMenuUITransitionEvent(UIManager::MenuState::HOME);
     ASSERT_TRUE(ShownWithin("PanelPopupUpgradeOffer", 30));
     ASSERT_TRUE(Press("PanelPopupUpgradeOffer", "OnButton_Store"));
@@ -401,18 +402,18 @@ TEST_F(StoreScreen, AfterALostFightSomethingThatHelpsIsOffered) {
     UIManager::OnMenuUITransitionEvent(UIManager::MenuState::LOOT);
     ASSERT_TRUE(ShownWithin("PanelMenuLoot", 5));
     engine::RunFrames(120);
-    EXPECT_FALSE(ui.Find("PanelPopupUpgradeOffer")) << "it belongs to the page where he has left it";
+    EXPECT_FALSE(ui.Find("PanelPopupUpgradeOffer")) << "the offer belongs to the page on which it was left";
     UIManager::OnMenuUITransitionEvent(UIManager::MenuState::HOME);
-    ASSERT_TRUE(ShownWithin("PanelPopupUpgradeOffer", 10)) << "it has waited";
+    ASSERT_TRUE(ShownWithin("PanelPopupUpgradeOffer", 10)) << "the offer has waited";
     engine::RunFrames(30);
     EXPECT_TRUE(ui.Find("PanelPopupUpgradeOffer")->Object().FindChild("buttonCost")->IsActiveInScene())
-        << "and isn't uncovered again";
+        << "the animation isn't repeated";
     EXPECT_TRUE(Press("PanelPopupUpgradeOffer", "OnButton_Purchase"));
 }
 
-TEST_F(StoreScreen, AKeySkipsAnOffersShowAndThenLeavesIt) {
+TEST_F(StoreScreen, AKeyEndsTheAnimationOfAnOfferAndAnotherOneClosesIt) {
     ASSERT_TRUE(Start());
-    Walkthrough::Hold(engine::Key::Return);  // he uses keys already
+    Walkthrough::Hold(engine::Key::Return);  // the player already uses keys
     ASSERT_TRUE(ShownWithin("PanelMenuSquadSelect", 5));
     ASSERT_TRUE(PanelPopupUpgradeOffer::Open(
         Warehouse::Instance().m_Upgrade_OfferData->GetUpgradeOffer(1, PlayerData::Instance->AllCharacters(), true)));
@@ -426,7 +427,7 @@ TEST_F(StoreScreen, AKeySkipsAnOffersShowAndThenLeavesIt) {
     EXPECT_EQ(Wallet().Gold(), gold);
 }
 
-TEST_F(StoreScreen, WhatARobotLacksIsOfferedWhenThePlayerLeavesIt) {
+TEST_F(StoreScreen, AnOfferForARobotAppearsWhenThePlayerLeavesIt) {
     ASSERT_TRUE(Start());
     PlayerData& player = *PlayerData::Instance;
     player.AddedCharactersToOwnedList(eCharacterNames::Zada, eRarity::STAR_3, 1);
@@ -436,7 +437,7 @@ TEST_F(StoreScreen, WhatARobotLacksIsOfferedWhenThePlayerLeavesIt) {
     Wallet().AttemptCredit(eCurrency::Gold, 500);
     std::int64_t gold = Wallet().Gold();
     Walkthrough::Hold(engine::Key::Return);
-    EXPECT_EQ(MainButton::Find()->handler, "OnButton_Close") << "no key pays for what nobody has asked for";
+    EXPECT_EQ(MainButton::Find()->handler, "OnButton_Close") << "no key pays for an unexpected offer";
     EXPECT_EQ(Wallet().Gold(), gold);
     ASSERT_TRUE(Press("PanelPopupStoreItemInfo", "OnButton_Purchase"));
     ASSERT_TRUE(TakeRewards());
@@ -444,8 +445,7 @@ TEST_F(StoreScreen, WhatARobotLacksIsOfferedWhenThePlayerLeavesIt) {
     EXPECT_EQ(player.m_PlayerInventory->Count({eItemCategory::OVERDRIVE_MATERIAL, eRarity::STAR_3, kind}), 1);
 }
 
-// What the player's team lacks is bought where it is missed, and gifts are not spent there.
-TEST_F(StoreScreen, ASubscriptionsRulesCanBeReadBeforeItIsBought) {
+TEST_F(StoreScreen, TheTermsOfASubscriptionCanBeReadBeforeBuying) {
     ASSERT_TRUE(OpenStore());
     PanelPopupSubscriptionInfo::Open(Goods().GetStoreDataItem("zelt2.item_bundle.supplies"));
     for (const char* rules : {"OnButton_eula", "OnButton_Privacy"}) {
@@ -456,7 +456,7 @@ TEST_F(StoreScreen, ASubscriptionsRulesCanBeReadBeforeItIsBought) {
     }
 }
 
-TEST_F(StoreScreen, WhoOnlyReadsASubscriptionsRulesIsBackAtWhatItBrings) {
+TEST_F(StoreScreen, ClosingTheTermsOfASubscriptionLeadsBackToItsContent) {
     ASSERT_TRUE(OpenStore());
     Ptr<StoreDataItem> supplies = Goods().GetStoreDataItem("zelt2.item_bundle.supplies");
     supplies->m_inhouseSubscription = false;
@@ -468,12 +468,12 @@ TEST_F(StoreScreen, WhoOnlyReadsASubscriptionsRulesIsBackAtWhatItBrings) {
         ASSERT_TRUE(Press("PanelPopupSubscriptionInfo", answer));
     }
     ASSERT_TRUE(TakeRewards());
-    EXPECT_FALSE(ui.Find("PanelPopupStoreBundleInfo")) << "it is bought";
+    EXPECT_FALSE(ui.Find("PanelPopupStoreBundleInfo")) << "the subscription is bought";
     UIManager::Instance->ShowStoreProduct(supplies->m_ItemID, true);
-    EXPECT_TRUE(ShownWithin("PanelPopupStoreBundleInfo", 5)) << "while it runs, it can be looked at";
+    EXPECT_TRUE(ShownWithin("PanelPopupStoreBundleInfo", 5)) << "a running subscription can still be read";
 }
 
-TEST_F(StoreScreen, AKitIsBoughtOnTheSpotAndTheNextCostsMoreWhichItsPageExplains) {
+TEST_F(StoreScreen, AKitIsBoughtAtOnceAndTheRisingPriceIsExplained) {
     ASSERT_TRUE(OpenStore());
     ItemInfo kit(*Goods().GetStoreDataItem("zelt2.heal_revive_kit.heal_kit_xl"));
     Currency price = ItemShop::Price(kit);
@@ -499,14 +499,14 @@ TEST_F(StoreScreen, AKitIsBoughtOnTheSpotAndTheNextCostsMoreWhichItsPageExplains
     const auto usual = std::pair(other->m_subType1, *other->m_StoreItemRef);
     other->m_subType1 = kit.Subtype1;
     ASSERT_TRUE(ReadJson(R"({"currencies": {"GOLD": 1}})", *other->m_StoreItemRef));
-    EXPECT_EQ(ItemShop::Price(kit).Type, eCurrency::Cash) << "few gold are dearer than much cash";
+    EXPECT_EQ(ItemShop::Price(kit).Type, eCurrency::Cash) << "a little gold is worth more than this cash";
     std::tie(other->m_subType1, *other->m_StoreItemRef) = usual;
 }
 
-// Some goods are sold on one day beside those of every day.
-TEST_F(StoreScreen, WhoLacksACaseIsLedToOneThatIsSoldToday) { EXPECT_TRUE(Start() && ShowPremiumCase()); }
+// Some products are only sold on one day of the week, beside the usual ones.
+TEST_F(StoreScreen, AMissingLootCaseLeadsToAProductThatIsSoldToday) { EXPECT_TRUE(Start() && ShowPremiumCase()); }
 
-TEST_F(StoreScreen, WhatARobotNeedsLeadsToWhereItIsSold) {
+TEST_F(StoreScreen, TheMaterialsOfARobotLeadToTheStore) {
     ASSERT_TRUE(Start());
     Ptr<StoreDataItem> gear;
     Goods().ForEachItem([&](const Ptr<StoreDataItem>& item) {
@@ -515,7 +515,7 @@ TEST_F(StoreScreen, WhatARobotNeedsLeadsToWhereItIsSold) {
     ASSERT_TRUE(gear);
     PanelPopupItemInfo::Open(ItemInfo(*gear));
     ASSERT_TRUE(ComesIn("PanelPopupItemInfo"));
-    EXPECT_FALSE(ui.CanPress("PanelPopupItemInfo", "OnButton_Store")) << "at home it may be a prize";
+    EXPECT_FALSE(ui.CanPress("PanelPopupItemInfo", "OnButton_Store")) << "on the home page the item may be a prize";
     PopupManager::Instance->AttemptClosePopup();
     ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_1") && ComesIn("PanelMenuSquadInfo"));
     PanelPopupItemInfo::Open(ItemInfo(*gear));
@@ -526,7 +526,7 @@ TEST_F(StoreScreen, WhatARobotNeedsLeadsToWhereItIsSold) {
 class FirstOffers : public InMenu {};
 
 TEST_F(FirstOffers, ComeManyMinutesApart) {
-    ASSERT_TRUE(Start());  // which brings one
+    ASSERT_TRUE(Start());  // an offer appears at the start
     StoreOffers::Suggest(eIngameOfferPlacement::LEVEL_UP, LevelUpOfferCondition{5});
     engine::RunFrames(10 * 3600);
     EXPECT_FALSE(ui.Find("PanelPopupStoreBundleInfo"));
@@ -535,7 +535,7 @@ TEST_F(FirstOffers, ComeManyMinutesApart) {
 
 class StarterPack : public InMenu {};
 
-TEST_F(StarterPack, IsFoundForThreeDaysThoughTheFirstOneHadNoRoomToShowIt) {
+TEST_F(StarterPack, IsSoldForThreeDaysEvenIfItCouldNotBeShownAtFirst) {
     Settings::SetInt("OfferedOnDay", int(GameClock::Seconds() / 86400));
     ASSERT_TRUE(Start());
     engine::RunFrames(300);
@@ -553,7 +553,7 @@ TEST_F(StarterPack, IsFoundForThreeDaysThoughTheFirstOneHadNoRoomToShowIt) {
 
 class OffersOfLevels : public InMenu {};
 
-TEST_F(OffersOfLevels, AllComeWhenSeveralLevelsComeAtOnce) {
+TEST_F(OffersOfLevels, AllAppearIfSeveralLevelsAreReachedAtOnce) {
     ASSERT_TRUE(Start());
     XpLevels& levels = *PlayerData::Instance->m_XpLevels;
     HearOfLevels();
@@ -568,7 +568,7 @@ TEST_F(OffersOfLevels, AllComeWhenSeveralLevelsComeAtOnce) {
 
 class OfferOfALevel : public InMenu {};
 
-TEST_F(OfferOfALevel, WaitsWhileThePlayerFightsOnAndStandsInTheStoreMeanwhile) {
+TEST_F(OfferOfALevel, WaitsUntilThePlayerIsHomeAndIsInTheStoreMeanwhile) {
     ASSERT_TRUE(Start());
     StoreOffers::Suggest(eIngameOfferPlacement::LEVEL_UP, LevelUpOfferCondition{5});
     ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight") && EnterFight());

@@ -29,21 +29,21 @@ protected:
     }
 };
 
-// With a player of its own. Where a season's rival stands behind a door, somebody else takes his place there, and the
-// hosts have nothing to say: here he stands elsewhere.
-class StoryDoors : public StoryScreens {
+// Has a player of its own. The season's rival must not be one of the two opponents, because then another robot replaces
+// it and the hosts say nothing.
+class ChoiceOfFights : public StoryScreens {
 protected:
-    static bool IsAtDoor(eCharacterNames robot) {
+    static bool IsOpponentThere(eCharacterNames robot) {
         const auto& nodes = Story().GetCurrentEpisode()->GetDifficulty(0).Nodes;
         return std::ranges::any_of(nodes, [=](auto& node) {
             return node->m_nodeType == eNodeType::CHOICE_NODE &&
                    std::ranges::count(node->GetAllOpponentsList(), robot, [](auto& one) { return one->m_eName; }) > 0;
         });
     }
-    static void GoToDoors() {
+    static void GoToChoice() {
         PlayUntilSeason(1);
         for (int rival = 0; rival < 3; ++rival)
-            if (!IsAtDoor(Story().GetRivalChoice(rival).ID)) Story().AssignRivalForNewSeason(rival);
+            if (!IsOpponentThere(Story().GetRivalChoice(rival).ID)) Story().AssignRivalForNewSeason(rival);
         while (Story().GetCurrentNode()->m_nodeType != eNodeType::CHOICE_NODE) Story().HandleStoryModeProgression();
     }
 };
@@ -55,14 +55,14 @@ TEST_F(StoryScreens, ANewSeasonBeginsWithTheChoiceOfARival) {
     PlayUntilSeason(1);
     ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight"));
     ASSERT_TRUE(ShownWithin("PanelPopupRivalChoice", 5));
-    EXPECT_EQ(ui.Text("PanelMenuSquadListObject", "labelRating"), "?") << "how strong he will be is open";
+    EXPECT_EQ(ui.Text("PanelMenuSquadListObject", "labelRating"), "?") << "the rival's later strength isn't known yet";
     ASSERT_TRUE(Press("PanelPopupRivalChoiceObject", "OnButton_Select"));
     EXPECT_TRUE(Story().CurrentRivalCharacterValid());
     EXPECT_TRUE(Story().m_currentRivalData.Find(Story().m_currentRivalCharacter));
     ASSERT_TRUE(Press("PanelPopupRivalInfo", "OnButton_Close"));
 
     ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight"));
-    ASSERT_TRUE(PressFight()) << "and is not asked again";
+    ASSERT_TRUE(PressFight()) << "the question comes only once";
     ASSERT_TRUE(ShownWithin("PanelMenuNarration", 5));
     EXPECT_NE(GameManager::State(), eGameState::GAME);
     EXPECT_TRUE(RunUntil(
@@ -73,7 +73,7 @@ TEST_F(StoryScreens, ANewSeasonBeginsWithTheChoiceOfARival) {
         30));
 }
 
-TEST_F(StoryScreens, WhoStandsOnTheStageSpeaksThereWithoutAPicture) {
+TEST_F(StoryScreens, ARobotOnTheStageSpeaksWithoutAPortrait) {
     ASSERT_TRUE(Start());
     ASSERT_EQ(NextStoryFight().Prepare(), NextStoryFight::Outcome::Ready);
     auto* stage = SceneObject::New("Stage")->Add<MenuManager>();
@@ -91,8 +91,8 @@ TEST_F(StoryScreens, WhoStandsOnTheStageSpeaksThereWithoutAPicture) {
     EXPECT_FALSE(hasPicture(eMenuView::FIGHT));
 }
 
-// By the keys alone, too.
-TEST_F(StoryScreens, WhereTwoFightsWaitThePlayerTakesOne) {
+// This also works with keys alone.
+TEST_F(StoryScreens, ThePlayerChoosesOneOfTwoFights) {
     ASSERT_TRUE(Start());
     while (Story().GetCurrentNode()->m_nodeType != eNodeType::CHOICE_NODE) Story().HandleStoryModeProgression();
     auto pressReturnUntil = [](auto done) {
@@ -100,7 +100,7 @@ TEST_F(StoryScreens, WhereTwoFightsWaitThePlayerTakesOne) {
         return done();
     };
     for (auto& fight : Story().GetCurrentNode()->m_nodeFightList)
-        fight->m_matchType = eMatchType::BestOf3Rounds;  // its badge explains that, and is no answer
+        fight->m_matchType = eMatchType::BestOf3Rounds;  // its badge explains the match, and isn't an answer
     ASSERT_TRUE(pressReturnUntil([&] { return ui.Find("PanelPopupNodeChoice") != nullptr; }));
     auto opponents = Story().GetCurrentNode()->m_nodeFightList[1]->GetCharacterDetails();
     float shown = opponents.at(0)->m_CharRating;
@@ -111,15 +111,16 @@ TEST_F(StoryScreens, WhereTwoFightsWaitThePlayerTakesOne) {
     EXPECT_EQ(MapPosition::Current().m_currentFight, Story().GetCurrentNode()->m_nodeFightList[1]->m_fight);
 }
 
-TEST_F(StoryDoors, EachOneSaysWhomThePlayerMaySend) {
+TEST_F(ChoiceOfFights, EachFightSaysWhichRobotsMayEnter) {
     ASSERT_TRUE(Start());
-    for (auto name : {eCharacterNames::Karvanth, eCharacterNames::Ruzude})  // a male and a female one
+    for (auto name : {eCharacterNames::Karvanth, eCharacterNames::Ruzude})  // a male and a female robot
         PlayerData::Instance->AddedCharactersToOwnedList(name, eRarity::STAR_4, 1);
-    GoToDoors();
+    GoToChoice();
     MapPosition::Current().m_gameMode = eGameMode::PVP_EVENT;
-    MapPosition::Current().m_currentEpisode = Make<EpisodeData>();  // he has fought elsewhere
+    MapPosition::Current().m_currentEpisode = Make<EpisodeData>();  // the player has fought elsewhere
     ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight") && ComesIn("PanelMenuNarration"));
-    EXPECT_EQ(ui.Text("PanelMenuNarration", "labelDialogue"), Localize("k_STORY_S2_028")) << "the hosts know these two";
+    EXPECT_EQ(ui.Text("PanelMenuNarration", "labelDialogue"), Localize("k_STORY_S2_028"))
+        << "the hosts' words about these two opponents";
     for (int i = 0; i < 30 && !ui.Find("PanelPopupNodeChoice"); ++i)
         Walkthrough::Hold(engine::Key::Return), engine::RunFrames(45);
     ASSERT_TRUE(ui.Find("PanelPopupNodeChoice"));
@@ -131,9 +132,9 @@ TEST_F(StoryDoors, EachOneSaysWhomThePlayerMaySend) {
     EXPECT_EQ(rules, expected);
 }
 
-TEST_F(StoryDoors, WhoComesBackHearsTheHostsOnce) {
+TEST_F(ChoiceOfFights, TheHostsSpeakOnlyOnce) {
     ASSERT_TRUE(Start());
-    GoToDoors();
+    GoToChoice();
     auto goOnUntil = [](auto done) {
         for (int i = 0; i < 30 && !done(); ++i) Walkthrough::Hold(engine::Key::Return), engine::RunFrames(45);
     };
@@ -142,12 +143,12 @@ TEST_F(StoryDoors, WhoComesBackHearsTheHostsOnce) {
     goOnUntil([&] { return ui.Find("PanelPopupNodeChoice"); });
     Walkthrough::Hold(engine::Key::Escape);
     engine::RunFrames(60);
-    goOnUntil([&] { return ui.CanPress("PanelMenuHome", "OnButton_Fight"); });  // he has reached a level
+    goOnUntil([&] { return ui.CanPress("PanelMenuHome", "OnButton_Fight"); });  // a new level may have been reached
     ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight"));
     EXPECT_TRUE(ShownWithin("PanelPopupNodeChoice", 1));
 }
 
-TEST_F(StoryScreens, AHarderEpisodeIsChosenBeforeItBegins) {
+TEST_F(StoryScreens, AHarderDifficultyIsChosenBeforeTheEpisodeBegins) {
     ASSERT_TRUE(Start());
     while (Story().HandleStoryModeProgression()) {
     }
@@ -167,7 +168,7 @@ TEST_F(StoryScreens, AFightForABeltIsAnnounced) {
     ASSERT_TRUE(Start());
     PanelPopupTitleShot::Open(NextStoryFight());
     engine::RunFrames(30);
-    EXPECT_FALSE(ui.Find("PanelPopupTitleShot")) << "the first fight of all is for no belt";
+    EXPECT_FALSE(ui.Find("PanelPopupTitleShot")) << "the first fight isn't for a belt";
     PlayUntilSeason(1);
     Story().AssignRivalForNewSeason(0);
     auto isTitle = [] {
@@ -184,17 +185,18 @@ TEST_F(StoryScreens, AFightForABeltIsAnnounced) {
     PlayerData::Instance->m_activeBeltBonusList->Win(eGameMode::STORY_MODE, 2, 3600);
     PanelPopupTitleShot::Open(NextStoryFight());
     ASSERT_TRUE(ComesIn("PanelPopupTitleShot"));
-    EXPECT_EQ(ui.Text("PanelPopupTitleShot", "labelTitle"), Localize("k_STORY_TITLE_DEFENCE")) << "it is his own";
+    EXPECT_EQ(ui.Text("PanelPopupTitleShot", "labelTitle"), Localize("k_STORY_TITLE_DEFENCE"))
+        << "the player holds this belt";
     PlayerData::Instance->m_activeBeltBonusList->GetActiveBelt(eGameMode::STORY_MODE)->m_beltTimer.SetTimeInSeconds(1);
     auto title = [&] { return ui.Text("PanelPopupTitleShot", "labelTitle"); };
-    EXPECT_TRUE(RunUntil([&] { return title() == Localize("k_STORY_TITLE_SHOT"); }, 5)) << "no longer";
+    EXPECT_TRUE(RunUntil([&] { return title() == Localize("k_STORY_TITLE_SHOT"); }, 5)) << "the belt has expired";
 }
 
-TEST_F(StoryScreens, WhoeverSpeaksBeforeAFightHasALine) {
+TEST_F(StoryScreens, EverySpeakerBeforeAFightHasALine) {
     ASSERT_TRUE(Start());
     int said = 0;
     for (int fights = 0; Story().m_currentSeasonIndex < 7 && fights < 300; ++fights) {
-        if (Story().m_currentSeasonIndex > 0) Story().AssignRivalForNewSeason(0);  // the first season has none
+        if (Story().m_currentSeasonIndex > 0) Story().AssignRivalForNewSeason(0);  // the first season has no rival
         const EpisodeNode& node = *Story().GetCurrentNode();
         for (const auto& fight : node.m_nodeFightList) {
             if (fight->m_opponentList.empty()) continue;
@@ -216,6 +218,6 @@ TEST_F(StoryScreens, WhoeverSpeaksBeforeAFightHasALine) {
         Story().HandleStoryModeProgression();
     }
     EXPECT_GT(said, 100);
-    Story().ResetWinStreak();  // a lost fight
+    Story().ResetWinStreak();  // as after a lost fight
     EXPECT_TRUE(PanelMenuNarration::GetNarrationData(*Story().GetCurrentNode()->m_nodeFightList[0]).empty());
 }

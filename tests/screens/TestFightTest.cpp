@@ -7,8 +7,8 @@
 #include "fight/match/FightSetup.h"
 #include "screens/makers/Menu.h"
 
-// The makers' menu: each touch goes on in its list, and the fight takes what is shown.
-TEST(TestFight, TakesTheRobotsAndTheArenaThatAreShown) {
+// The developers' menu for a test fight: each touch shows the next robot or arena, and the fight uses what is shown.
+TEST(TestFight, UsesTheRobotsAndTheArenaThatAreShown) {
     GameScenes::Register();
     ASSERT_TRUE(Scenes::Load("TestFight"));
     engine::RunFrames(5);
