@@ -61,18 +61,18 @@ protected:
         return object->Get<UIWidget>()->RectIn(UIRoot::Get().Object());
     }
     bool OpenStory() {
-        auto tryIt = [&] {  // popups of what was won come first
+        auto tryIt = [&] {  // popups about rewards come first
             PopupManager::Instance->AttemptClosePopup();
             if (ui.CanPress("PanelMenuNavigation", "Nav_2")) ui.Press("PanelMenuNavigation", "Nav_2");
             return ui.Find("PanelMenuNodeSelect") != nullptr;
         };
         bool isShown = RunUntil(tryIt, 20);
-        engine::RunFrames(30);  // it has come in
+        engine::RunFrames(30);  // until the map has slid in
         return isShown;
     }
 };
 
-class MapsTeam : public StoryMap {};  // with a player of its own
+class MapsTeam : public StoryMap {};  // has a player of its own
 class TeamTogether : public StoryMap {};
 class PastSeason : public StoryMap {};
 class StoryDifficulties : public StoryMap {};
@@ -84,7 +84,7 @@ class TourOfALevel : public StoryMap {};
 
 }  // namespace
 
-TEST_F(StoryMap, LeadsIntoItsFightsAndShowsAfterwardsWhatWasWon) {
+TEST_F(StoryMap, FightsBeginOnTheMapAndItShowsTheirResult) {
     ASSERT_TRUE(Start());
     ASSERT_TRUE(OpenStory());
     while (Story().m_currentEpisodeIndex == 0) Story().HandleStoryModeProgression();
@@ -104,7 +104,7 @@ TEST_F(StoryMap, LeadsIntoItsFightsAndShowsAfterwardsWhatWasWon) {
     EXPECT_EQ(UIManager::StateMenu(), UIManager::MenuState::STORY);
     EXPECT_TRUE(MapStays());
     EXPECT_TRUE(RunUntil([] { return Shown(0) == eStatus::COMPLETED && Shown(1) == eStatus::UNLOCKED; }, 10));
-    EXPECT_TRUE(ShownWithin("PanelMenuNavigation", 10)) << "the player can go on";
+    EXPECT_TRUE(ShownWithin("PanelMenuNavigation", 10)) << "the player can continue";
 
     ASSERT_TRUE(RunUntil(
         [&] {
@@ -116,10 +116,10 @@ TEST_F(StoryMap, LeadsIntoItsFightsAndShowsAfterwardsWhatWasWon) {
     while (Story().HandleStoryModeProgression()) {
     }
     GameManager::Instance->AttemptChangeState(eGameState::MENU);
-    EXPECT_TRUE(ShownWithin("02_Episode", 30)) << "after an episode's last fight the next one is offered";
+    EXPECT_TRUE(ShownWithin("02_Episode", 30)) << "after the last fight of an episode the next episode is offered";
 }
 
-TEST_F(NewsAfterLesson, ThatTheNextFightIsForABeltIsToldToWhoRepairsFirst) {
+TEST_F(NewsAfterLesson, ATitleFightIsAnnouncedAfterTheRepair) {
     ASSERT_TRUE(Start());
     while (Story().m_currentEpisodeIndex == 0) Story().HandleStoryModeProgression();
     Story().GetCurrentEpisode()->GetNode(0, 1)->m_nodeFightList.at(0)->m_fightType = eFightType::FIGHT_1v1_TITLE;
@@ -140,7 +140,7 @@ TEST_F(NewsAfterLesson, ThatTheNextFightIsForABeltIsToldToWhoRepairsFirst) {
     EXPECT_TRUE(ShownWithin("PanelPopupTitleShot", 5));
 }
 
-TEST_F(StoryDifficulties, HaveAWayBackAlsoForWhoLookedElsewhere) {
+TEST_F(StoryDifficulties, HaveAWayBackAfterALookAtAnotherPage) {
     ASSERT_TRUE(Start());
     while (Story().HandleStoryModeProgression()) {
     }
@@ -158,7 +158,7 @@ TEST_F(StoryDifficulties, HaveAWayBackAlsoForWhoLookedElsewhere) {
     EXPECT_TRUE(ShownWithin("PanelMenuNodeSelect", 3));
 }
 
-TEST_F(StoryMap, GoesOnForWhoLeavesItBeforeItHasToldOfHisWin) {
+TEST_F(StoryMap, TheNextFightIsOpenIfThePlayerHasLeftDuringTheAnimation) {
     using enum UIManager::MenuState;
     ASSERT_TRUE(Start());
     ASSERT_TRUE(OpenStory());
@@ -173,7 +173,7 @@ TEST_F(StoryMap, GoesOnForWhoLeavesItBeforeItHasToldOfHisWin) {
     EXPECT_TRUE(ShownWithin("PanelMenuNavigation", 1));
 }
 
-TEST_F(StoryMap, GoesOnForWhoLeavesItBeforeTheFightAndWinsItFromHome) {
+TEST_F(StoryMap, AFightWonFromHomeAdvancesTheMap) {
     using enum UIManager::MenuState;
     ASSERT_TRUE(Start());
     ASSERT_TRUE(OpenStory());
@@ -187,7 +187,7 @@ TEST_F(StoryMap, GoesOnForWhoLeavesItBeforeTheFightAndWinsItFromHome) {
     EXPECT_TRUE(RunUntil([&] { return ui.CanPress(fmt::format("{:02}_Node", at + 1), "_go"); }, 5));
 }
 
-TEST_F(StoryMap, AHiddenOpponentIsAShadowUntilItIsBeaten) {
+TEST_F(StoryMap, AHiddenOpponentIsASilhouetteUntilItIsBeaten) {
     ASSERT_TRUE(StartTour());
     Story().GetCurrentNode()->m_nodeFightList.at(0)->m_matchType = eMatchType::MELEE;
     ASSERT_TRUE(OpenStory());
@@ -195,7 +195,7 @@ TEST_F(StoryMap, AHiddenOpponentIsAShadowUntilItIsBeaten) {
     EXPECT_EQ(node->Object().FindChild("textureCharacter")->Get<UITexture>()->GetColor(), Color::Black);
 }
 
-TEST_F(StoryMap, WhereWaysPartTheOneThatIsNotTakenCloses) {
+TEST_F(StoryMap, APathThatIsNotTakenCloses) {
     ASSERT_TRUE(StartTour());
     Story().HandleStoryModeProgression();
     ASSERT_TRUE(OpenStory());
@@ -207,7 +207,7 @@ TEST_F(StoryMap, WhereWaysPartTheOneThatIsNotTakenCloses) {
     EXPECT_FALSE(Story().GetNodePlayable(1));
 }
 
-TEST_F(StoryMap, WhereWaysPartTheKeysGoOnWhereThePlayerWas) {
+TEST_F(StoryMap, ReturnOpensTheNodeThatThePlayerTriedLast) {
     ASSERT_TRUE(StartTour());
     Story().HandleStoryModeProgression();
     for (int tried : {2, 1}) {
@@ -220,7 +220,7 @@ TEST_F(StoryMap, WhereWaysPartTheKeysGoOnWhereThePlayerWas) {
     }
 }
 
-TEST_F(StoryMap, WhereWaysPartNoPrizeLiesOverWhatIsSaidOfTheFightBelow) {
+TEST_F(StoryMap, ThePrizesOfOnePathDoNotCoverTheTextOfAnother) {
     ASSERT_TRUE(StartTour());
     Story().HandleStoryModeProgression();
     ASSERT_TRUE(OpenStory());
@@ -233,7 +233,7 @@ TEST_F(StoryMap, WhereWaysPartNoPrizeLiesOverWhatIsSaidOfTheFightBelow) {
     EXPECT_GT(Box(prize).bottom, Box(part(2, "widgetAbility")).top);
 }
 
-TEST_F(StoryMap, AnArrowToAnOpenPlaceEndsBeforeItsButton) {
+TEST_F(StoryMap, AnArrowToAnOpenNodeEndsBeforeItsButton) {
     ASSERT_TRUE(StartTour());
     Story().HandleStoryModeProgression();
     Story().GetCurrentEpisode()->GetNode(0, 2)->m_InfluenceData.m_influencers = {1};
@@ -250,7 +250,7 @@ TEST_F(StoryMap, AnArrowToAnOpenPlaceEndsBeforeItsButton) {
     EXPECT_EQ(arrows, 1);
 }
 
-TEST_F(StoryMap, TellsTheRuleOfAFightAlsoWhereABoostIsChosen) {
+TEST_F(StoryMap, ARuleIsShownEvenIfTheNodeOffersAdvantages) {
     ASSERT_TRUE(StartTour());
     EpisodeNode& node = *Story().GetCurrentNode();
     node.m_nodeFightList.at(0)->m_matchType = eMatchType::BestOf3Rounds;
@@ -275,7 +275,8 @@ TEST_F(StoryMap, AnEpisodeOfATourCanBePlayedAgain) {
     EXPECT_EQ(ui.Text("00_Episode", "labelSelect"), Localize("k_UI_EPISODE_AGAIN"));
     Story().m_currentDifficultyIndex = 1;
     for (const char* tab : {"Nav_0", "Nav_2"}) ASSERT_TRUE(Press("PanelMenuNavigation", tab));
-    EXPECT_EQ(ui.Text("00_Episode", "labelSelect"), Localize("k_UI_EPISODE_START")) << "harder, it still pays";
+    EXPECT_EQ(ui.Text("00_Episode", "labelSelect"), Localize("k_UI_EPISODE_START"))
+        << "at a higher difficulty there are still rewards";
     Story().m_currentDifficultyIndex = 0;
     ASSERT_TRUE(Press("00_Episode", "OnButton_Select"));
     EXPECT_EQ(Story().m_currentEpisodeIndex, 0);
@@ -283,8 +284,8 @@ TEST_F(StoryMap, AnEpisodeOfATourCanBePlayedAgain) {
     EXPECT_FALSE(Story().GetNodePlayable(1));
 }
 
-// Its next season waits for a level.
-TEST_F(StoryMap, GoesOnWithTheDefaultStoryWhereATourHasNothingLeft) {
+// The tour's next season needs a higher level.
+TEST_F(StoryMap, TheMainStoryContinuesWhenATourHasNothingLeft) {
     ASSERT_TRUE(Start());
     StoryModeManager& before = StoryModeManager::Instance();
     Reach(before.LevelOf(1, 0));
@@ -293,12 +294,12 @@ TEST_F(StoryMap, GoesOnWithTheDefaultStoryWhereATourHasNothingLeft) {
     const int last = int(Story().GetSeasonData(0)->m_episodes.size()) - 1;
     while (Story().m_currentEpisodeIndex < last) Story().HandleStoryModeProgression();
     ASSERT_TRUE(StartAgain());
-    Story().m_currentDifficultyIndex = 1;  // on which he has not won the first one
+    Story().m_currentDifficultyIndex = 1;  // the first season isn't complete at this difficulty
     while (Story().m_currentNodeIndex + 1 < Story().GetDifficultyData()->NodesCount())
         Story().HandleStoryModeProgression();
     ASSERT_TRUE(OpenStory());
     ASSERT_TRUE(Press(fmt::format("{:02}_Node", Story().m_currentNodeIndex), "OnButton_Select"));
-    ASSERT_TRUE(RunUntil([this] { return PutAway(), EnterFight(); }, 60));  // there is an offer for the title fight
+    ASSERT_TRUE(RunUntil([this] { return PutAway(), EnterFight(); }, 60));  // closes the offer before the title fight
     Story().HandleStoryModeProgression();
     GameManager::Instance->AttemptChangeState(eGameState::MENU);
     auto isSaidToBeOpen = [this] {
@@ -310,7 +311,7 @@ TEST_F(StoryMap, GoesOnWithTheDefaultStoryWhereATourHasNothingLeft) {
     EXPECT_FALSE(StoryModeManager::Instance().IsExtendedStory());
 }
 
-TEST_F(StoryMap, TheNextSeasonOfATourIsToldOfOnce) {
+TEST_F(StoryMap, TheNextSeasonOfATourIsAnnouncedOnce) {
     ASSERT_TRUE(Start());
     StoryModeManager::Instance().m_storyIndex = 0;
     Reach(20), HearOfLevels();
@@ -323,7 +324,8 @@ TEST_F(StoryMap, TheNextSeasonOfATourIsToldOfOnce) {
         ASSERT_TRUE(ComesIn("PanelMenuNodeSelect"));
         PutAway(), engine::RunFrames(60);  // rewards in the inbox
         ASSERT_TRUE(Press(fmt::format("{:02}_Node", Story().m_currentNodeIndex), "OnButton_Select"));
-        ASSERT_TRUE(RunUntil([this] { return PutAway(), EnterFight(); }, 60));  // an offer for the title fight
+        // Closes the offer before the title fight.
+        ASSERT_TRUE(RunUntil([this] { return PutAway(), EnterFight(); }, 60));
         Story().HandleStoryModeProgression();
         EXPECT_EQ(Story().m_currentSeasonIndex, 1);
         GameManager::Instance->AttemptChangeState(eGameState::MENU);
@@ -341,8 +343,8 @@ TEST_F(StoryMap, TheNextSeasonOfATourIsToldOfOnce) {
     }
 }
 
-// The story's page, to which he comes back from a fight, opens what is due before he hears of his new level.
-TEST_F(TourOfALevel, AndASeasonOfItAreToldOfAsSoonAsThePlayerReachesThat) {
+// After a fight the story's page may unlock a tour before the player is told about the new level.
+TEST_F(TourOfALevel, IsAnnouncedWhenThePlayerReachesItsLevel) {
     ASSERT_TRUE(Start());
     StoryModeManager& stories = StoryModeManager::Instance();
     XpLevels& levels = *PlayerData::Instance->m_XpLevels;
@@ -358,7 +360,7 @@ TEST_F(TourOfALevel, AndASeasonOfItAreToldOfAsSoonAsThePlayerReachesThat) {
     StoryModeProgressionData& tour = *StoryModeProgressionData::Of(0);
     auto playAtLevel = [&](int level, StoryModeProgressionData& story, auto isDone) {
         levels.m_CurrentXpLevel = level;
-        auto curve = std::exchange(levels.XpCurveBaseData, {});  // nobody rises
+        auto curve = std::exchange(levels.XpCurveBaseData, {});  // so that the level doesn't rise
         for (int fights = 0; !isDone() && fights < 2000; ++fights) story.HandleStoryModeProgression();
         levels.XpCurveBaseData = curve, levels.m_CurrentXp = 0;
         return isDone();
@@ -375,7 +377,7 @@ TEST_F(TourOfALevel, AndASeasonOfItAreToldOfAsSoonAsThePlayerReachesThat) {
     EXPECT_EQ(titleAtLevel(stories.LevelOf(1, 1)), Localize("k_STORY_UNLOCKED_SEASON_TITLE"));
 }
 
-TEST_F(StoryDifficulties, OpenAtTheLevelOfTheirName) {
+TEST_F(StoryDifficulties, OpenAtTheirLevels) {
     ASSERT_TRUE(Start());
     StoryModeManager::Instance().m_storyIndex = 0;
     Reach(GameVariables::Instance().StoryModeConfig.InsaneLevelRequirement - 1);
@@ -387,7 +389,7 @@ TEST_F(StoryDifficulties, OpenAtTheLevelOfTheirName) {
     }
 }
 
-TEST_F(StoryDifficulties, AskForAsStrongATeamAsTheEpisodesCard) {
+TEST_F(StoryDifficulties, ShowTheSameRatingAsTheEpisode) {
     ASSERT_TRUE(Start());
     Reach(30);
     StoryModeManager::Instance().m_storyIndex = 0;
@@ -407,19 +409,19 @@ TEST_F(StoryDifficulties, AskForAsStrongATeamAsTheEpisodesCard) {
     auto button = [this] {
         return ui.Find("Hard")->Object().FindChild("buttonSelect")->Get<engine::UISprite>()->SpriteName();
     };
-    EXPECT_EQ(button(), "ButtonBlue") << "Return leads to an easier one";
+    EXPECT_EQ(button(), "ButtonBlue") << "Return leads to an easier difficulty";
     ASSERT_TRUE(Press("Hard", "OnButton_Select") && ComesIn("PanelMenuNodeSelect"));
     ASSERT_TRUE(Press("PanelMenuStory", "OnButton_Difficulty") && ComesIn("Hard"));
-    EXPECT_EQ(button(), "ButtonGold") << "what he has chosen for this episode stays chosen";
+    EXPECT_EQ(button(), "ButtonGold") << "the difficulty chosen for this episode is kept";
 
     EpisodeData& episode = *Story().GetCurrentEpisode();
     const std::string picture = StoryTitles::Picture(episode);
     episode.m_difficulty.at(2).m_DiffBG = "THE_PIT";
     EXPECT_EQ(StoryTitles::Picture(episode, 1), picture);
-    EXPECT_TRUE(StoryTitles::Picture(episode, 2).ends_with("/THE_PIT")) << "it has one of its own";
+    EXPECT_TRUE(StoryTitles::Picture(episode, 2).ends_with("/THE_PIT")) << "this difficulty has a picture of its own";
 }
 
-TEST_F(PlayedAgain, AFinishedDifficultyBeginsAnewAlsoForWhoHasChosenAnotherSince) {
+TEST_F(PlayedAgain, ACompletedDifficultyBeginsAgainEvenIfAnotherWasChosenSince) {
     ASSERT_TRUE(Start());
     Reach(30);
     StoryModeManager::Instance().m_storyIndex = 0;
@@ -440,13 +442,13 @@ TEST_F(PlayedAgain, AFinishedDifficultyBeginsAnewAlsoForWhoHasChosenAnotherSince
     EXPECT_TRUE(Press("00_Node", "OnButton_Select") && ComesIn("PanelMenuSquadSelect"));
 }
 
-TEST_F(StoryDifficulties, WhoOnlyLooksAtAFinishedEpisodeGoesOnWhereHeWas) {
+TEST_F(StoryDifficulties, ALookAtACompletedEpisodeDoesNotMoveThePlayer) {
     ASSERT_TRUE(Start());
     Reach(30);
     int& played = StoryModeManager::Instance().m_storyIndex = 0;
     while (Story().HandleStoryModeProgression()) {
     }
-    auto goTo = [this](const char* tab, const char* panel) {  // past what he has won
+    auto goTo = [this](const char* tab, const char* panel) {  // and closes popups about rewards
         auto isFree = [&] { return PutAway(), ui.CanPress("PanelMenuNavigation", tab); };
         return RunUntil(isFree, 20) && Press("PanelMenuNavigation", tab) && ShownWithin(panel, 5);
     };
@@ -474,7 +476,7 @@ TEST_F(StoryDifficulties, WhoOnlyLooksAtAFinishedEpisodeGoesOnWhereHeWas) {
     }
 }
 
-TEST_F(LookAtATour, WhoClosesTheProgramMeanwhileGoesOnWhereHeWas) {
+TEST_F(LookAtATour, DoesNotMoveThePlayerIfTheProgramIsClosed) {
     ASSERT_TRUE(Start());
     Reach(30);
     StoryModeManager::Instance().m_storyIndex = 0;
@@ -494,11 +496,11 @@ TEST_F(LookAtATour, WhoClosesTheProgramMeanwhileGoesOnWhereHeWas) {
 
     ASSERT_TRUE(look() && Press("PanelMenuDifficultyObject", "OnButton_Select") && ComesIn("PanelMenuNodeSelect"));
     ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_0") && ComesIn("PanelMenuHome"));
-    EXPECT_EQ(StoryModeManager::Instance().m_storyIndex, -1) << "an episode stays finished on the next day";
+    EXPECT_EQ(StoryModeManager::Instance().m_storyIndex, -1) << "looking at a completed episode changes nothing";
     EXPECT_EQ(StoryModeProgressionData::Of(0)->m_currentEpisodeIndex, 1);
 }
 
-TEST_F(StoryDifficulties, ALookAtThoseOfAnotherEpisodeTakesNothingFromOneThatIsPlayedAgain) {
+TEST_F(StoryDifficulties, ALookAtAnotherEpisodeKeepsTheProgressOfOneThatIsPlayedAgain) {
     ASSERT_TRUE(Start());
     Reach(30);
     StoryModeManager::Instance().m_storyIndex = 0;
@@ -511,7 +513,7 @@ TEST_F(StoryDifficulties, ALookAtThoseOfAnotherEpisodeTakesNothingFromOneThatIsP
     ui.Find("PanelMenuDifficultyObject")->Object().Parent()->Children().at(1)->name = "Medium";
     ASSERT_TRUE(Press("Medium", "OnButton_Select"));
     ASSERT_TRUE(ComesIn("PanelMenuNodeSelect"));
-    auto lookAtTheOther = [this] {  // and choose an easier one there
+    auto lookAtTheOther = [this] {  // and chooses an easier difficulty there
         return Press("PanelMenuPlayer", "OnButton_Back") && Press("01_Episode", "OnButton_Select") &&
                Press("PanelMenuDifficultyObject", "OnButton_Select") && ComesIn("PanelMenuNodeSelect") &&
                Press("PanelMenuPlayer", "OnButton_Back") && Press("00_Episode", "OnButton_Select") &&
@@ -519,14 +521,14 @@ TEST_F(StoryDifficulties, ALookAtThoseOfAnotherEpisodeTakesNothingFromOneThatIsP
     };
     ASSERT_TRUE(NextStoryFight().PayEntry());
     ASSERT_TRUE(lookAtTheOther());
-    EXPECT_EQ(NextStoryFight().EnergyCost(), 0) << "it is paid";
+    EXPECT_EQ(NextStoryFight().EnergyCost(), 0) << "the entry is paid";
     Story().HandleStoryModeProgression();
     ASSERT_TRUE(lookAtTheOther());
     EXPECT_EQ(Story().m_currentNodeIndex, 1);
     EXPECT_EQ(Shown(0), eStatus::COMPLETED);
 }
 
-TEST_F(StoryMap, AnEpisodeWhoseFirstFightIsPaidGoesOn) {
+TEST_F(StoryMap, AnEpisodeContinuesAfterItsFirstFightWasPaid) {
     ASSERT_TRUE(Start());
     StoryModeManager::Instance().m_storyIndex = -1;
     while (Story().m_currentNodeIndex > 0) Story().HandleStoryModeProgression();
@@ -544,7 +546,7 @@ TEST_F(StoryMap, AnEpisodeWhoseFirstFightIsPaidGoesOn) {
     EXPECT_EQ(ui.Text(card, "labelEnergyRequired"), "1") << "for the second fight";
 }
 
-TEST_F(PastSeason, StaysFinishedAlsoOnTheNextDay) {
+TEST_F(PastSeason, StaysCompletedOnTheNextDay) {
     ASSERT_TRUE(Start());
     StoryModeManager::Instance().m_storyIndex = -1;
     int season = Story().m_currentSeasonIndex;
@@ -554,7 +556,7 @@ TEST_F(PastSeason, StaysFinishedAlsoOnTheNextDay) {
     EXPECT_NE(Story().GetEpisodeStatus(season + 1, 0), eStatus::COMPLETED);
 }
 
-TEST_F(PastSeason, TheWayBackPassesThoseWhoseEpisodesAreForgotten) {
+TEST_F(PastSeason, TheArrowSkipsSeasonsWithoutEpisodes) {
     ASSERT_TRUE(Start());
     StoryModeManager::Instance().m_storyIndex = -1;
     int season = Story().m_currentSeasonIndex;
@@ -576,7 +578,7 @@ TEST_F(PastSeason, TheWayBackPassesThoseWhoseEpisodesAreForgotten) {
     EXPECT_GT(before.size(), 2u);
 }
 
-TEST_F(StoryMap, WhoOnlyLooksAtAnotherStoryGoesOnWithHisOwn) {
+TEST_F(StoryMap, ALookAtAnotherStoryDoesNotChangeTheCurrentOne) {
     ASSERT_TRUE(Start());
     int& played = StoryModeManager::Instance().m_storyIndex = -1;
     ASSERT_TRUE(OpenStory());
@@ -590,7 +592,7 @@ TEST_F(StoryMap, WhoOnlyLooksAtAnotherStoryGoesOnWithHisOwn) {
     EXPECT_EQ(played, 0);
 }
 
-TEST_F(StoryMap, WhatLiesOnTheWayIsCollectedThere) {
+TEST_F(StoryMap, ARewardOnTheMapIsCollectedThere) {
     ASSERT_TRUE(Start());
     StoryModeManager::Instance().m_storyIndex = -1;
     while (Story().GetCurrentNode()->m_nodeType != eNodeType::REWARD_ONLY) Story().HandleStoryModeProgression();
@@ -604,10 +606,10 @@ TEST_F(StoryMap, WhatLiesOnTheWayIsCollectedThere) {
         },
         20));
     EXPECT_EQ(Story().m_currentNodeIndex, at + 1);
-    EXPECT_TRUE(Press(fmt::format("{:02}_Node", at + 1), "OnButton_Select")) << "and the way goes on";
+    EXPECT_TRUE(Press(fmt::format("{:02}_Node", at + 1), "OnButton_Select")) << "the next node can be entered";
 }
 
-TEST_F(StoryMap, TellsWhatABeltIsWorthAndWhatWaitingRobotsHaveLearnt) {
+TEST_F(StoryMap, ABeltAndAnAbilityExplainThemselves) {
     ASSERT_TRUE(StartTour());
     PlayerData::Instance->m_activeBeltBonusList->Win(eGameMode::STORY_MODE, 1.25f, 600);
     auto taught = Make<DynamicAbilityGroup>();
@@ -617,13 +619,14 @@ TEST_F(StoryMap, TellsWhatABeltIsWorthAndWhatWaitingRobotsHaveLearnt) {
     ASSERT_TRUE(Press("beltBonus", "OnButton_Info"));
     ASSERT_TRUE(ShownWithin("PanelPopupBeltBonus", 2));
     ASSERT_TRUE(Press("PanelPopupBeltBonus", "OnButton_Close"));
-    ASSERT_TRUE(Press("01_Node", "OnButton_Select")) << "it is closed yet, and explains itself";
+    ASSERT_TRUE(Press("01_Node", "OnButton_Select")) << "the node is closed, and explains its ability";
     ASSERT_TRUE(ShownWithin("PanelPopupAbilityNode", 2));
     Story().GetCurrentEpisode()->GetNode(0, 1)->m_dynamicAbility.m_abilityGroupList.clear();
-    EXPECT_TRUE(RunUntil([this] { return !ui.Find("PanelPopupAbilityNode"); }, 2)) << "nobody reads what has ended";
+    EXPECT_TRUE(RunUntil([this] { return !ui.Find("PanelPopupAbilityNode"); }, 2))
+        << "the popup closes when the ability ends";
 }
 
-TEST_F(StoryMap, IsAsLargeAsTheNumberOnItsButtonSays) {
+TEST_F(StoryMap, TheZoomLevelIsShownOnItsButton) {
     ASSERT_TRUE(StartTour());
     ASSERT_TRUE(OpenStory());
     SceneObject* nodes = ui.Find("PanelMenuNodeSelect")->Object().FindChild("objNodes");
@@ -642,10 +645,10 @@ TEST_F(StoryMap, IsAsLargeAsTheNumberOnItsButtonSays) {
     for (const char* word : {"labelStoryEpisode", "labelStorySeason", "labelEventTimer"})
         EXPECT_GE(ui.Find("PanelMenuNodeSelect")->Object().FindChild(word)->Get<UIWidget>()->RectIn(*window).bottom,
                   window->Get<UIPanel>()->ClipRect().top)
-            << word << " lies above all that is pulled there";
+            << word << " is in front of everything that is scrolled there";
 }
 
-TEST_F(StoryMap, TheNextFightStaysInViewWhereverTheMapGrows) {
+TEST_F(StoryMap, TheNextFightStaysVisibleWhenTheMapGrows) {
     ASSERT_TRUE(StartTour());
     ASSERT_TRUE(OpenStory());
     SceneObject& map = ui.Find("PanelMenuNodeSelect")->Object();
@@ -659,7 +662,7 @@ TEST_F(StoryMap, TheNextFightStaysInViewWhereverTheMapGrows) {
     }
 }
 
-TEST_F(StoryMap, NothingLiesOverTheNextFightOnANarrowScreen) {
+TEST_F(StoryMap, NothingCoversTheNextFightOnANarrowScreen) {
     UIRoot::SetScreen(1440, 1080);
     ASSERT_TRUE(Start());
     PlayerData::Instance->m_activeBeltBonusList->Win(eGameMode::STORY_MODE, 1.2f, 3600);
@@ -671,7 +674,7 @@ TEST_F(StoryMap, NothingLiesOverTheNextFightOnANarrowScreen) {
     UIRoot::SetScreen(1920, 1080);
 }
 
-TEST_F(StoryMap, WhereWaysPartThePrizesLieAboveTheCorners) {
+TEST_F(StoryMap, ThePrizesOfTheLowestPathLieAboveTheCorners) {
     ASSERT_TRUE(StartTour());
     ASSERT_TRUE(OpenStory());
     for (; ui.Text("PanelMenuNodeSelect", "labelZoom") != "100%"; engine::RunFrames(60))
@@ -688,7 +691,7 @@ TEST_F(StoryMap, WhereWaysPartThePrizesLieAboveTheCorners) {
     EXPECT_GT(prizes, 0);
 }
 
-TEST_F(StoryMap, TheCaseThatItsFightsFillLooksAsInTheLoot) {
+TEST_F(StoryMap, TheLootCaseLooksAsOnTheLootScreen) {
     ASSERT_TRUE(Start());
     Gacha& loot = *Warehouse::Instance().MyGachaWarehouse->GetGachaReference(GachaType::STORY_SHARDS);
     const Gacha before = loot;
@@ -705,7 +708,7 @@ TEST_F(StoryMap, TheCaseThatItsFightsFillLooksAsInTheLoot) {
     loot = before;
 }
 
-TEST_F(StoryMap, WhatItsEdgeWouldCutStaysHiddenWhenOthersChangeIt) {
+TEST_F(StoryMap, CardsBeyondTheEdgeStayHiddenAfterAnUpdate) {
     ASSERT_TRUE(Start());
     StoryModeManager::Instance().m_storyIndex = -1;
     while (Story().m_currentEpisodeIndex == 0) Story().HandleStoryModeProgression();
@@ -722,24 +725,24 @@ TEST_F(StoryMap, WhatItsEdgeWouldCutStaysHiddenWhenOthersChangeIt) {
     EXPECT_EQ(circles(), before);
 }
 
-TEST_F(StoryMap, WhereWaysPartThePlayerTakesOneAlsoFromHome) {
+TEST_F(StoryMap, ThePlayerChoosesAPathOnTheMapEvenWhenComingFromHome) {
     ASSERT_TRUE(StartTour());
     for (int won = 0; !MapFight().IsParting() && Story().HandleStoryModeProgression();)
         EXPECT_EQ(MapFight().Fights().won, ++won);
     ASSERT_TRUE(OpenStory());
-    ASSERT_TRUE(Press("PanelMenuStory", "OnButton_Episodes"));  // which home doesn't mean
+    ASSERT_TRUE(Press("PanelMenuStory", "OnButton_Episodes"));  // the button on the home page must still open the map
     ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_0") && ComesIn("PanelMenuHome"));
     ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight") && ComesIn("PanelMenuNodeSelect"));
-    EXPECT_TRUE(MapFight().IsParting()) << "no way has closed";
+    EXPECT_TRUE(MapFight().IsParting()) << "all paths are still open";
     int won = MapFight().Fights().won;
-    Story().SetNodeActive(++Story().m_currentNodeIndex);  // the other one
+    Story().SetNodeActive(++Story().m_currentNodeIndex);  // the other path
     Story().HandleStoryModeProgression();
-    EXPECT_EQ(MapFight().Fights().won, won + 1) << "whom he has passed by isn't beaten";
+    EXPECT_EQ(MapFight().Fights().won, won + 1) << "an opponent on another path isn't counted as beaten";
 
     for (; !Story().GetCurrentNode()->m_childrenID.empty(); Story().HandleStoryModeProgression())
         Story().SetNodeActive(Story().m_currentNodeIndex);
     auto [beaten, all] = MapFight().Fights();
-    EXPECT_EQ(beaten + 1, all) << "only the last one is left";
+    EXPECT_EQ(beaten + 1, all) << "only the last fight is left";
     HearOfLevels();
     ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_0") && ComesIn("PanelMenuHome"));
     EXPECT_EQ(ui.Text("PanelMenuHome", "labelNode"), fmt::format("{} / {}", beaten, all));
@@ -748,7 +751,7 @@ TEST_F(StoryMap, WhereWaysPartThePlayerTakesOneAlsoFromHome) {
     EXPECT_EQ(ui.Text("00_Episode", "labelProgress"), fmt::format("{} / {}", beaten, all));
 }
 
-TEST_F(StoryMap, WhatIsSettledThereNobodyPassesFromHome) {
+TEST_F(StoryMap, TheButtonOnTheHomePageSkipsNothingThatIsDecidedOnTheMap) {
     ASSERT_TRUE(StartTour());
     EpisodeNode& place = *Story().GetCurrentNode();
     const EpisodeNode before = place;
@@ -772,7 +775,7 @@ TEST_F(StoryMap, WhatIsSettledThereNobodyPassesFromHome) {
     }
 }
 
-TEST_F(StoryMap, TeamsStandBesideEachOther) {
+TEST_F(StoryMap, TeamsOfOpponentsDoNotOverlap) {
     ASSERT_TRUE(Start());
     StoryModeManager::Instance().m_storyIndex = -1;
     while (Story().m_currentEpisodeIndex == 0) Story().HandleStoryModeProgression();
@@ -787,7 +790,7 @@ TEST_F(StoryMap, TeamsStandBesideEachOther) {
     EXPECT_LT(box(lastCard).right, box(ui.Find("01_Node")->Object().FindChild("badgeFight")).left);
 }
 
-TEST_F(StoryMap, TeamsStandBesideEachOtherWhereWaysPart) {
+TEST_F(StoryMap, TeamsOfOpponentsDoNotOverlapOnAMapWithSeveralPaths) {
     ASSERT_TRUE(StartTour());
     std::vector<int> teams;
     for (const auto& node : Story().GetCurrentEpisode()->GetDifficulty(0).Nodes) {
@@ -811,7 +814,7 @@ TEST_F(StoryMap, TeamsStandBesideEachOtherWhereWaysPart) {
         }
 }
 
-TEST_F(StoryMap, ANodeThatAsksForARobotTakesNothingFromWhoHasNone) {
+TEST_F(StoryMap, ANodeCostsNothingIfThePlayerLacksTheRequiredRobot) {
     ASSERT_TRUE(StartTour());
     Story().HandleStoryModeProgression();
     Story().GetCurrentEpisode()->GetNode(0, 1)->m_entryEligibility.rarityList = {eRarity::STAR_5};
@@ -829,10 +832,10 @@ TEST_F(StoryMap, ANodeThatAsksForARobotTakesNothingFromWhoHasNone) {
     EXPECT_TRUE(isRed());
     auto robot = CharMasterCollection::Instance().GetRandomCharacterByRarity(eRarity::STAR_5);
     PlayerData::Instance->AddedCharactersToOwnedList(robot->m_eNames, eRarity::STAR_5, 1);
-    EXPECT_FALSE(isRed()) << "he has found one on the way";
+    EXPECT_FALSE(isRed()) << "the player has got such a robot";
 }
 
-TEST_F(StoryMap, CountsTheBoxesThatThePlayerGathers) {
+TEST_F(StoryMap, TheCornerCountsTheCollectedBoxes) {
     ASSERT_TRUE(StartTour());
     EpisodeNode& node = *Story().GetCurrentNode();
     node.m_nodeType = eNodeType::REWARD_BOX;
@@ -846,7 +849,7 @@ TEST_F(StoryMap, CountsTheBoxesThatThePlayerGathers) {
     EXPECT_TRUE(RunUntil([&] { return ui.Find("boxObject") && ui.Text("boxObject", "labelCount") == "x1"; }, 5));
 }
 
-TEST_F(StoryMap, AGuestWhomNobodyExpectedFightsForThePlayer) {
+TEST_F(StoryMap, ALentRobotFightsForThePlayer) {
     ASSERT_TRUE(StartTour());
     NodeFight& fight = *Story().GetCurrentNode()->m_nodeFightList.at(0);
     fight.m_fightType = eFightType::FIGHT_SURPRISE;
@@ -860,12 +863,12 @@ TEST_F(StoryMap, AGuestWhomNobodyExpectedFightsForThePlayer) {
     EXPECT_EQ(fighter->m_eNames, eCharacterNames::Gravecaller);
 }
 
-TEST_F(StoryMap, AGiantShowsWhatEarlierTriesHaveLeftOfHim) {
+TEST_F(StoryMap, AGiantShowsTheHealthThatEarlierTriesHaveLeft) {
     ASSERT_TRUE(StartTour());
     OpponentData& giant = *Story().GetCurrentNode()->GetOpponent(0, 0);
     giant.m_overrideType = eOpponentOverride::HEALTH;
     giant.m_overridenHealth = 3200;
-    Story().OpponentMultiplier(0);  // whoever has fought there has met him before
+    Story().OpponentMultiplier(0);  // the opponents exist after an earlier visit
     Story().SetOpponentHealthAfterFight(0, 0, 0, 0, 1200);
     Story().GetCurrentNode()->m_nodeFightList.at(0)->m_matchType = eMatchType::BestOf3Rounds;
     Story().GetCurrentNode()->m_EnhancementChoices.resize(2);
@@ -873,20 +876,20 @@ TEST_F(StoryMap, AGiantShowsWhatEarlierTriesHaveLeftOfHim) {
     EXPECT_EQ(ui.Text("00_Node", "labelHealth"), "1,200 / 3,200");
     SceneObject* badge = PanelMenuNodeSelect::Instance()->GetNodeObject(0)->Object().FindChild("badgeMatch");
     EXPECT_EQ(badge->FindChild("labelWord")->Get<UILabel>()->Text(), Localize("k_MATCH_CHOICE_TITLE"))
-        << "he doesn't hide that a boost can be chosen";
+        << "the advantages can still be chosen";
     EXPECT_GT(ParseDouble(engine::Replace(ui.Text("00_Node", "labelRating"), ",", "")),
               1.5 * giant.m_characterDetails->m_CharRating)
-        << "so strong does it make him";
+        << "its rating rises with its health";
 }
 
-TEST_F(StoryMap, AGiantIsKnownAlsoBehindAUsualPartner) {
+TEST_F(StoryMap, AGiantIsRecognisedInSecondPlaceOfATeam) {
     ASSERT_TRUE(StartTour());
     NodeFight& fight = *Story().GetCurrentNode()->m_nodeFightList.at(0);
     fight.m_fightType = eFightType::FIGHT_TAG;
     auto giant = Make<OpponentData>(*fight.m_opponentList.at(0));
     giant->m_overrideType = eOpponentOverride::HEALTH;
     giant->m_overridenHealth = 3200;
-    giant->m_characterDetails.Reset();  // his own
+    giant->m_characterDetails.Reset();  // it gets its own values
     giant->InitDetails();
     fight.m_opponentList.resize(1);
     fight.m_opponentList.push_back(giant);
@@ -894,7 +897,7 @@ TEST_F(StoryMap, AGiantIsKnownAlsoBehindAUsualPartner) {
     EXPECT_EQ(ui.Text("00_Node", "labelHealth"), "3,200 / 3,200");
 }
 
-TEST_F(StoryMap, WhomManyWearDownShowsHisHealthHoweverStrongHeIs) {
+TEST_F(StoryMap, AnOpponentOfManyPlayersShowsItsHealth) {
     ASSERT_TRUE(StartTour());
     EpisodeNode& place = *Story().GetCurrentNode();
     ASSERT_EQ(place.GetOpponent(0, 0)->m_overrideType, eOpponentOverride::NONE);
@@ -904,8 +907,8 @@ TEST_F(StoryMap, WhomManyWearDownShowsHisHealthHoweverStrongHeIs) {
     EXPECT_EQ(ui.Text("00_Node", "labelHealth"), health + " / " + health);
 }
 
-// Whoever can't beat an opponent can't wear him down either: only a giant keeps all dents.
-TEST_F(StoryMap, OpponentsArePatchedUpBeforeTheNextTry) {
+// A player can't defeat a much stronger opponent by many tries. Only giants keep all damage.
+TEST_F(StoryMap, OpponentsArePartlyRepairedBeforeTheNextTry) {
     ASSERT_TRUE(StartTour());
     OpponentData& data = *Story().GetCurrentNode()->GetOpponent(0, 0);
     auto healthAfterDefeat = [&] {
@@ -920,13 +923,13 @@ TEST_F(StoryMap, OpponentsArePatchedUpBeforeTheNextTry) {
     data.m_characterDetails.Reset();
     data.InitDetails();
     EXPECT_EQ(healthAfterDefeat(), 10);
-    EXPECT_EQ(MapFight::PatchedUp(*data.m_characterDetails), 0) << "as the player reads it after the fight";
+    EXPECT_EQ(MapFight::PatchedUp(*data.m_characterDetails), 0) << "the text after the fight uses the same value";
 }
 
-// The map takes the entry before the fight is prepared.
-TEST_F(StoryMap, WhoHasNotFoughtYetIsWhole) {
+// The map takes the entry fee before the fight is prepared.
+TEST_F(StoryMap, AnOpponentIsUndamagedBeforeTheFirstFight) {
     ASSERT_TRUE(StartTour());
-    int noted = Story().GetOpponentHealth(0, 0, 0);  // when he was weaker
+    int noted = Story().GetOpponentHealth(0, 0, 0);  // when the opponent was weaker
     Story().SetOpponentHealthAfterFight(0, 0, 0, 0, float(noted) * 0.8f);
     ASSERT_TRUE(MapFight(&Story()).PayEntry());
     ASSERT_EQ(MapFight(&Story()).Prepare(), MapFight::Outcome::Ready);
@@ -934,7 +937,7 @@ TEST_F(StoryMap, WhoHasNotFoughtYetIsWhole) {
     EXPECT_EQ(robot.CurrentHealth(), robot.m_Health);
 }
 
-TEST_F(StoryMap, WhatIsPaidStaysPaidWhenTheProgramEnds) {
+TEST_F(StoryMap, APaidEntryStaysPaidWhenTheProgramEnds) {
     ASSERT_TRUE(Start());
     while (MapFight(&Story()).EnergyCost() == 0) ASSERT_TRUE(Story().HandleStoryModeProgression());
     engine::RunFrames(60);
@@ -944,8 +947,8 @@ TEST_F(StoryMap, WhatIsPaidStaysPaidWhenTheProgramEnds) {
     EXPECT_EQ(MapFight(&Story()).EnergyCost(), 0);
 }
 
-// As to choose an easier difficulty, now that he has seen who waits there.
-TEST_F(PaidEpisode, GivesItsEnergyBackToWhoLeavesItWithoutAFight) {
+// For example to choose an easier difficulty after seeing the opponents.
+TEST_F(PaidEpisode, GivesItsEnergyBackIfThePlayerLeavesWithoutAFight) {
     ASSERT_TRUE(Start());
     while (Story().HandleStoryModeProgression()) {
     }
@@ -963,10 +966,10 @@ TEST_F(PaidEpisode, GivesItsEnergyBackToWhoLeavesItWithoutAFight) {
     EXPECT_TRUE(RunUntil([&] { return energy->EnergyLevel() == before; }, 5));
     engine::RunFrames(60);
     ASSERT_TRUE(Press("00_Node", "OnButton_Select") && ComesIn("PanelMenuSquadSelect"));
-    EXPECT_LT(energy->EnergyLevel(), before) << "he comes again";
+    EXPECT_LT(energy->EnergyLevel(), before) << "the player enters it again";
 }
 
-TEST_F(StoryMap, ARowStandsInItsPlaceAlsoAfterAMapThatWasPulledUp) {
+TEST_F(StoryMap, AMapWithASingleRowIsNotScrolledVertically) {
     ASSERT_TRUE(Start());
     StoryModeManager::Instance().m_storyIndex = 0;
     ASSERT_TRUE(OpenStory());
@@ -978,7 +981,7 @@ TEST_F(StoryMap, ARowStandsInItsPlaceAlsoAfterAMapThatWasPulledUp) {
     EXPECT_EQ(map->Get<UIScrollView>()->Panel().ClipOffset().y, 0);
 }
 
-TEST_F(MapsTeam, IsTheOneThatWillFight) {
+TEST_F(MapsTeam, IsTheTeamThatWillFight) {
     ASSERT_TRUE(Start());
     while (Story().GetCurrentNode()->m_nodeType != eNodeType::REWARD_ONLY) Story().HandleStoryModeProgression();
     HearOfLevels();
@@ -998,7 +1001,7 @@ TEST_F(MapsTeam, IsTheOneThatWillFight) {
         20));
 }
 
-TEST_F(MapsTeam, IsRepairedThereWhenNobodyIsLeftForTheNextTry) {
+TEST_F(MapsTeam, IsRepairedOnTheMapIfNobodyCanTryAgain) {
     ASSERT_TRUE(Start());
     PlayerData& player = *PlayerData::Instance;
     auto comeBackBeaten = [&] {
@@ -1009,17 +1012,17 @@ TEST_F(MapsTeam, IsRepairedThereWhenNobodyIsLeftForTheNextTry) {
     };
     comeBackBeaten();
     ASSERT_TRUE(OpenStory());
-    EXPECT_FALSE(RunUntil(areWhole, 3)) << "he hasn't tried this fight, and may go elsewhere";
+    EXPECT_FALSE(RunUntil(areWhole, 3)) << "the player hasn't tried this fight, and may go elsewhere";
     Story().GetDifficultyData()->m_status = eStatus::ACTIVE;
     Story().SetNodeActive(Story().m_currentNodeIndex);
     ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_0"));
     ASSERT_TRUE(ShownWithin("PanelMenuHome", 10));
     ASSERT_TRUE(OpenStory());
     EXPECT_TRUE(RunUntil(areWhole, 5));
-    EXPECT_TRUE(PanelTooltipEvents::IsActive()) << "he is told by whom";
+    EXPECT_TRUE(PanelTooltipEvents::IsActive()) << "a hint says who has repaired the robots";
 }
 
-TEST_F(MapsTeam, SaysWhoHasMadeRoomBecauseOfHisWounds) {
+TEST_F(MapsTeam, SaysWhichRobotIsLeftOutBecauseOfItsDamage) {
     ASSERT_TRUE(Start());
     while (Story().m_currentNodeIndex == 0 || !Story().GetCurrentNode()->HasFight())
         Story().HandleStoryModeProgression();
@@ -1043,8 +1046,8 @@ TEST_F(MapsTeam, SaysWhoHasMadeRoomBecauseOfHisWounds) {
     EXPECT_FALSE(team.Holds(best->Info()));
 }
 
-// A small team holds him all the same.
-TEST_F(MapsTeam, KnowsWhoWouldFightIfHeWereWhole) {
+// A small team still contains the robot.
+TEST_F(MapsTeam, KnowsWhichRobotWouldFightWithoutItsDamage) {
     ASSERT_TRUE(Start());
     while (Story().m_currentNodeIndex == 0 || !Story().GetCurrentNode()->HasFight())
         Story().HandleStoryModeProgression();
@@ -1059,7 +1062,7 @@ TEST_F(MapsTeam, KnowsWhoWouldFightIfHeWereWhole) {
     EXPECT_EQ(best->CurrentHealth(), 0);
 }
 
-TEST_F(TeamTogether, KeepsWhoMakesTheOthersStronger) {
+TEST_F(TeamTogether, KeepsARobotThatMakesTheOthersStronger) {
     ASSERT_TRUE(Start());
     while (!Story().GetCurrentNode()->HasFight()) Story().HandleStoryModeProgression();
     Story().GetCurrentNode()->SetFights(Story().m_currentNodeIndex);
@@ -1073,28 +1076,30 @@ TEST_F(TeamTogether, KeepsWhoMakesTheOthersStronger) {
     const Team& team = player.m_teamSystem->m_storyModeTeam;
     const auto mate = player.GetOwnedCharacterDetails(eCharacterNames::Krillo, eRarity::STAR_4)->Info();
     ASSERT_TRUE(team.Holds(mate));
-    gatherWith(eCharacterNames::Gourd_Helm, eRarity::STAR_4);  // alone it is a little stronger
+    gatherWith(eCharacterNames::Gourd_Helm, eRarity::STAR_4);  // alone this robot is a little stronger
     EXPECT_TRUE(team.Holds(mate));
     gatherWith(eCharacterNames::Zada, eRarity::STAR_5);
     EXPECT_FALSE(team.Holds(mate));
 }
 
-TEST_F(MapsTeam, LooksLikeNoneOfItsOpponentsFromTheirFirstCardOn) {
+TEST_F(MapsTeam, LooksDifferentFromItsOpponentsFromTheFirstCardOn) {
     ASSERT_TRUE(Start());
     while (!Story().GetCurrentNode()->HasFight()) Story().HandleStoryModeProgression();
     PlayerData& player = *PlayerData::Instance;
-    auto opponent = [] { return MapFight(&Story()).Opponents().at(0); };  // on the home page
+    auto opponent = [] { return MapFight(&Story()).Opponents().at(0); };  // as on the home page
     eRarity rarity = opponent()->m_characterRarity;
     player.AddedCharactersToOwnedList(opponent()->m_eNames, rarity, 1);
     auto alike = player.GetOwnedCharacterDetails(opponent()->m_eNames, rarity);
-    for (const auto& strong : CharMasterCollection::Instance().m_CharCollection)  // it may go when these are hurt
+    // Stronger robots, which it replaces when they are damaged.
+    for (const auto& strong : CharMasterCollection::Instance().m_CharCollection)
         if (strong->m_characterRarity == eRarity::STAR_4 && strong->m_eNames != alike->m_eNames)
             player.AddedCharactersToOwnedList(strong->m_eNames, eRarity::STAR_4, 1);
-    ASSERT_FALSE(player.m_teamSystem->m_storyModeTeam.Holds(alike->Info())) << "nobody has asked yet who would go";
+    ASSERT_FALSE(player.m_teamSystem->m_storyModeTeam.Holds(alike->Info()))
+        << "the team hasn't been built for this fight yet";
     EXPECT_NE(opponent()->Look(), alike->Look());
 }
 
-TEST_F(MapsTeam, MayStillBeLookedAtWhenTheEpisodeEndsBehindIt) {
+TEST_F(MapsTeam, CanStillBeOpenedWhenTheEpisodeEndsBehindIt) {
     ASSERT_TRUE(Start());
     while (Story().m_currentEpisodeIndex == 0 || Story().m_currentNodeIndex == 0) Story().HandleStoryModeProgression();
     HearOfLevels();

@@ -1,4 +1,4 @@
-// An event in which a group takes down one opponent after another, as one of its players meets it.
+// An event in which a group of players takes down one opponent after another, as one of the players sees it.
 #include <set>
 
 #include "OnService.h"
@@ -52,7 +52,7 @@ protected:
     bool OpenTogether(std::int64_t since = 900) {
         now = Monday + 2 * Day + since;
         if (!OpenEvents()) return false;
-        PlayerData::Instance->UnlockAutoFight();  // told already
+        PlayerData::Instance->UnlockAutoFight();  // already announced
         Ptr<EventData> chosen;
         for (auto& event : EventManager::Instance->GetEvents(eGameMode::PVE_EVENT, QV_LeagueStatus::Started))
             if (event->IsCoopBased()) chosen = event;
@@ -61,7 +61,7 @@ protected:
         PanelMenuEventsEvents::OnSelectEventEvent(chosen);
         return ShownWithin("PanelMenuNodeSelect", 10);
     }
-    // Another player of the event.
+    // As another player of the event.
     ServiceAnswer<CoopGroup> TellFor(const std::string& name, int fight = 0, const char* target = "", int damage = 0) {
         if (bool isNew = joined.insert(name).second; isNew && !Asked(CreateProfile{{"username", name}, {}}))
             ADD_FAILURE() << name;
@@ -78,7 +78,7 @@ protected:
         return Localize("k_COOP_TARGET_GONE", Played().coopTargets->NameOf(Target(i)), Played().league->name);
     }
 
-    // Whatever he is told meanwhile is put away, and while the map shows his way on, it hears nothing.
+    // Closes any popup that appears meanwhile. While the map shows an animation, presses have no effect.
     bool PressUntil(std::string_view panel, std::string_view button, std::string_view shows) {
         for (int attempt = 0; attempt < 15; ++attempt) {
             engine::RunFrames(60);
@@ -103,14 +103,14 @@ protected:
     }
 };
 
-TEST_F(Together, WhoeverHelpsIsPaidAndFollowsTheOthers) {
+TEST_F(Together, AHelperIsPaidAndFollowsTheGroup) {
     ASSERT_TRUE(OpenTogether());
     ASSERT_TRUE(TellFor("ben") && TellFor("ann"));
     ASSERT_NO_FATAL_FAILURE(FightAt("00_Node", true));
     ASSERT_EQ(Place(), 1);
-    EXPECT_EQ(ui.Text("PanelMenuNodeSelect", "labelStoryEpisode"), "Fight 2 of 10") << "as its card counts them";
+    EXPECT_EQ(ui.Text("PanelMenuNodeSelect", "labelStoryEpisode"), "Fight 2 of 10") << "as the card counts the fights";
     ASSERT_NO_FATAL_FAILURE(FightAt("01_Node", false));
-    EXPECT_EQ(Place(), 1) << "he still stands";
+    EXPECT_EQ(Place(), 1) << "the opponent still stands";
     EXPECT_GE(Target(0).yourScore, 1);
     EXPECT_FALSE(Target(0).IsAchieved());
     const EventPrize row = EventPrizeList::OfTargets(Played()).at(0);
@@ -124,22 +124,22 @@ TEST_F(Together, WhoeverHelpsIsPaidAndFollowsTheOthers) {
     EXPECT_TRUE(Target(0).IsAchieved());
     EXPECT_EQ(Place(), 2);
 
-    // Somebody else of the group takes the next one down, while the player is still on his way there.
+    // Another player of the group defeats the next opponent while the player is on the way to it.
     Played().m_episodeData->GetNode(0, 3)->m_nodeReward = Reward({RewardItem(eCurrency::Gold, 700)});
     ASSERT_TRUE(TellFor("ben", 3, "2", 1000));
     auto isAt = [](int place) {
-        return [place] {  // once he has been told of his prize
+        return [place] {  // once the popup about the prize has been closed
             PopupManager::Instance->AttemptClosePopup();
             Played().coopTargets->Refresh();
             return Target(1).IsAchieved() && Place() == place;
         };
     };
-    EXPECT_TRUE(RunUntil(isAt(2), 30)) << "the fight before that one is his own";
+    EXPECT_TRUE(RunUntil(isAt(2), 30)) << "the fight before that one is the player's own";
     EXPECT_EQ(Target(1).group.capturedBy, "ben");
     const std::int64_t gold = PlayerData::Instance->m_wallet->Gold();
     Played().m_PvEMode->FinishNode();
     EXPECT_TRUE(RunUntil(isAt(4), 30));
-    EXPECT_GE(PlayerData::Instance->m_wallet->Gold(), gold + 700) << "what lies there is for whoever comes by";
+    EXPECT_GE(PlayerData::Instance->m_wallet->Gold(), gold + 700) << "everybody who comes by gets the reward there";
     EXPECT_TRUE(PressUntil("PanelMenuEvents", "OnButton_Players", "PanelPopupNodePlayers"));
     auto whoHelped = [this] {
         auto rows = ui.Find("PanelPopupNodePlayers")->Object().GetAllInChildren<PanelPopupNodePlayerObject>();
@@ -150,21 +150,21 @@ TEST_F(Together, WhoeverHelpsIsPaidAndFollowsTheOthers) {
     const auto before = whoHelped();
     ASSERT_TRUE(TellFor("ann", 3, "4", 1000));
     Played().coopTargets->Refresh();
-    EXPECT_TRUE(RunUntil([&] { return whoHelped() == before + 1; }, 10)) << "one more, while he reads";
+    EXPECT_TRUE(RunUntil([&] { return whoHelped() == before + 1; }, 10)) << "the number grows while the popup is open";
 
     ASSERT_TRUE(StartAgain());
     ASSERT_TRUE(PressEvents());
     ASSERT_TRUE(ShownWithin("PanelMenuNodeSelect", 10));
-    EXPECT_EQ(Place(), 4) << "who has fallen doesn't stand again because the program was closed";
+    EXPECT_EQ(Place(), 4) << "a defeated opponent doesn't come back after a restart";
 
     OpponentData& last = *Played().m_episodeData->GetNode(0, Target(4).fightIndex)->GetOpponent(0, 0);
     last.m_scaledStatMultiplier = 9;
     Played().m_PvEMode->EnterDifficulty(0);
     EXPECT_NEAR(Played().m_PvEMode->GetOpponentHealth(Target(4).fightIndex, 0, 0), last.m_health, 1)
-        << "nobody has struck him yet, however strong the event has made him";
+        << "nobody has hit this opponent yet, however strong the event has made it";
 }
 
-TEST_F(Together, WhoPutsAwayByKeyThatTheOthersWereFasterGoesOnToo) {
+TEST_F(Together, ThePlayerFollowsTheGroupAfterAKeyHasClosedThePopup) {
     ASSERT_TRUE(OpenTogether());
     Played().m_PvEMode->FinishNode();
     ASSERT_EQ(Place(), Target(0).fightIndex);
@@ -176,7 +176,7 @@ TEST_F(Together, WhoPutsAwayByKeyThatTheOthersWereFasterGoesOnToo) {
     EXPECT_TRUE(RunUntil([this] { return !ui.Find("PanelMenuSquadSelect"); }, 2));
 }
 
-TEST_F(Together, TheListOfPlayersShowsWhoIsHereAlsoOfStrangers) {
+TEST_F(Together, TheListShowsWhichPlayersAreOnline) {
     ASSERT_TRUE(OpenTogether());
     ASSERT_TRUE(TellFor("ben", 1, "1", 5));
     Played().coopTargets->Refresh();
@@ -197,7 +197,7 @@ TEST_F(Together, TheListOfPlayersShowsWhoIsHereAlsoOfStrangers) {
     EXPECT_TRUE(isHere(true));
 }
 
-TEST_F(Together, APlaceTellsWhoStandsThere) {
+TEST_F(Together, ANodeListsThePlayersWhoAreThere) {
     ASSERT_TRUE(OpenTogether());
     ASSERT_TRUE(TellFor("ben", 3, "1", 5) && TellFor("ann", 3) && TellFor("joe", 4, "1", 15));
     Played().coopTargets->Refresh();
@@ -210,14 +210,14 @@ TEST_F(Together, APlaceTellsWhoStandsThere) {
     for (auto* row : ui.Find("PanelPopupNodePlayers")->Object().GetAllInChildren<PanelPopupNodePlayerObject>())
         for (const char* part : {"labelName", "labelDamage"})
             told.push_back(row->Object().FindChild(part)->Get<UILabel>()->Text());
-    EXPECT_EQ(told, (std::vector<std::string>{"ben", "25%", "ann", "0%"})) << "of all that the group has done";
+    EXPECT_EQ(told, (std::vector<std::string>{"ben", "25%", "ann", "0%"})) << "as a share of the group's damage";
     ASSERT_TRUE(Press("PanelPopupNodePlayers", "OnButton_Close"));
     engine::RunFrames(60);
-    EXPECT_FALSE(PopupManager::Instance->PopupActive()) << "one press, one window";
+    EXPECT_FALSE(PopupManager::Instance->PopupActive()) << "one press opens one popup";
 }
 
-// What the others have done meanwhile may still be on its way to him.
-TEST_F(Together, WhatIsSaidOfAFallenOpponentIsTrueForAllWhoStruckHim) {
+// The results of the other players may not have arrived yet.
+TEST_F(Together, TheTextAboutADefeatedOpponentIsTrueForAllHelpers) {
     ASSERT_TRUE(OpenTogether() && TellFor("ben"));
     std::vector<std::string> told;
     CooperativeTargets::OnChanged.Add(&UIRoot::Get(), [&](auto&) {
@@ -231,10 +231,10 @@ TEST_F(Together, WhatIsSaidOfAFallenOpponentIsTrueForAllWhoStruckHim) {
         ASSERT_TRUE(RunUntil([&] { return told.size() == i + 1; }, 10));
     }
     CooperativeTargets::OnChanged.RemoveAll(&UIRoot::Get());
-    EXPECT_EQ(told[0], told[1]) << "alone, and with another one";
+    EXPECT_EQ(told[0], told[1]) << "the same text for one opponent and for two";
 }
 
-// While he fights there again, the others are faster: he is paid for his earlier fight.
+// The others win while the player fights there again. The player is paid for the earlier fight.
 TEST_F(Together, ATargetIsPaidOnce) {
     ASSERT_TRUE(OpenTogether() && TellFor("ben"));
     ASSERT_NO_FATAL_FAILURE(FightAt("00_Node", true));
@@ -252,7 +252,7 @@ TEST_F(Together, ATargetIsPaidOnce) {
     EXPECT_FALSE(RunUntil(isDue, 20));
 }
 
-TEST_F(Together, WhoHasHelpedGetsWhatTheFightBringsThoughHeHasLost) {
+TEST_F(Together, AHelperGetsTheFightsRewardEvenAfterADefeat) {
     ASSERT_TRUE(OpenTogether());
     ASSERT_TRUE(TellFor("ben"));
     ASSERT_NO_FATAL_FAILURE(FightAt("00_Node", true));
@@ -266,7 +266,7 @@ TEST_F(Together, WhoHasHelpedGetsWhatTheFightBringsThoughHeHasLost) {
     EXPECT_EQ(shards(), before + Played().m_PvEMode->ShardsOfWin().m_quantity);
 }
 
-TEST_F(Together, PromisesNothingForAPlaceWhenItIsOver) {
+TEST_F(Together, NothingIsPromisedAfterTheEndOfTheEvent) {
     ASSERT_TRUE(OpenTogether());
     ASSERT_TRUE(TellFor("ben"));
     ASSERT_NO_FATAL_FAILURE(FightAt("00_Node", true));
@@ -276,30 +276,30 @@ TEST_F(Together, PromisesNothingForAPlaceWhenItIsOver) {
     QV_AsyncMultiplayer::Instance->GetCurrentTime();
     auto isToldOver = [this] {
         if (ui.Find("PanelPopupOk")) return true;
-        PopupManager::Instance->AttemptClosePopup();  // what the fight has brought comes first
+        PopupManager::Instance->AttemptClosePopup();  // the result of the fight comes first
         return false;
     };
     ASSERT_TRUE(RunUntil(isToldOver, 20));
     EXPECT_EQ(ui.Text("PanelPopupOk", "labelInfo"), over);
 }
 
-TEST_F(Together, WhoStandsBeforeAFightHearsAtOnceThatOthersHaveWonIt) {
+TEST_F(Together, ThePlayerIsToldBeforeTheFightThatOthersHaveWonIt) {
     ASSERT_TRUE(OpenTogether());
     ASSERT_TRUE(TellFor("ben"));
     ASSERT_NO_FATAL_FAILURE(FightAt("00_Node", true));
     ASSERT_TRUE(PressUntil("01_Node", "OnButton_Select", "PanelMenuSquadSelect"));
     engine::RunFrames(5 * 60);
     ASSERT_TRUE(TellFor("ben", 2, "1", 1000));
-    ASSERT_TRUE(ShownWithin("PanelPopupOk", 5)) << "before he fights for nothing";
+    ASSERT_TRUE(ShownWithin("PanelPopupOk", 5)) << "before a fight for nothing";
     ASSERT_TRUE(Press("PanelPopupOk", "OnButton_Center"));
     ASSERT_TRUE(ShownWithin("PanelMenuNodeSelect", 5));
-    EXPECT_FALSE(RunUntil([&] { return IsTold(WhoIsGone(0)); }, 10)) << "once is enough";
+    EXPECT_FALSE(RunUntil([&] { return IsTold(WhoIsGone(0)); }, 10)) << "the player is told once";
     EXPECT_EQ(Place(), 2);
-    EXPECT_EQ(Played().m_PvEMode->PaidShards(), 0) << "the others' win brings him none";
+    EXPECT_EQ(Played().m_PvEMode->PaidShards(), 0) << "a victory of the others brings no shards";
 }
 
-// Also when he has something else to read first.
-TEST_F(Together, WhoComesBackToTheMapReadsOnceWhomTheOthersHaveBeaten) {
+// Also if another popup comes first.
+TEST_F(Together, AVictoryOfTheOthersIsAnnouncedOnceOnTheMap) {
     ASSERT_TRUE(OpenTogether() && TellFor("ben"));
     ASSERT_NO_FATAL_FAILURE(FightAt("00_Node", true));
     UIManager::OnMenuUITransitionEvent(UIManager::MenuState::HOME);
@@ -316,10 +316,10 @@ TEST_F(Together, WhoComesBackToTheMapReadsOnceWhomTheOthersHaveBeaten) {
     UIManager::OnMenuUITransitionEvent(UIManager::MenuState::HOME);
     ASSERT_TRUE(ShownWithin("PanelMenuHome", 5));
     ASSERT_TRUE(PressEvents());
-    EXPECT_FALSE(RunUntil([&] { return IsTold(news); }, 10)) << "he knows";
+    EXPECT_FALSE(RunUntil([&] { return IsTold(news); }, 10)) << "the player knows already";
 }
 
-TEST_F(Together, WhatIsPaidAtTheDoorCountsForTheFirstFightHoweverFarTheOthersAre) {
+TEST_F(Together, TheEntryFeePaysForTheFirstFightHoweverFarTheOthersAre) {
     ASSERT_TRUE(OpenTogether());
     auto energy = [] {
         return PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(eGameMode::PVE_EVENT)->EnergyLevel();
@@ -331,10 +331,10 @@ TEST_F(Together, WhatIsPaidAtTheDoorCountsForTheFirstFightHoweverFarTheOthersAre
     ASSERT_TRUE(Played().m_PvEMode->FinishNode());
     ASSERT_TRUE(RunUntil([] { return Place() == 2; }, 20));
     ASSERT_TRUE(MapFight().PayEntry());
-    EXPECT_EQ(energy(), paid - 1) << "the next one has its price";
+    EXPECT_EQ(energy(), paid - 1) << "the next fight has its own price";
 }
 
-TEST_F(Together, WhoComesLateCanStillWinAllThatTheCardPromises) {
+TEST_F(Together, ALatePlayerCanStillWinEverythingOnTheCard) {
     ASSERT_TRUE(OpenTogether(Day + Day / 2));
     ASSERT_TRUE(RunUntil([] { return Played().coopTargets->IsKnown(); }, 10));
     auto isStanding = [](auto& target) { return !target.IsAchieved(); };
@@ -343,10 +343,10 @@ TEST_F(Together, WhoComesLateCanStillWinAllThatTheCardPromises) {
 
     ASSERT_TRUE(TellFor("ben", 1, "1", 1000));
     CoopGroup hers = *TellFor("ann");
-    EXPECT_FALSE(hers.targets["1"].IsCaptured()) << "who comes later still has them all before her";
+    EXPECT_FALSE(hers.targets["1"].IsCaptured()) << "a player who joins later still has all opponents left";
 
     Played().m_PvEMode->FinishNode();
     ASSERT_TRUE(RunUntil([] { return Place() == 2; }, 20));
     EXPECT_EQ(std::ranges::count(EventPrizeList::Best(Played()), 2400, &RewardItem::m_quantity), 1)
-        << "the card promises no more than is left: the third one's 1000, on level 8, without the first one's 500";
+        << "the card promises only what is left: the third target's 1000, on level 8, without the first one's 500";
 }

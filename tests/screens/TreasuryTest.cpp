@@ -1,4 +1,4 @@
-// The treasury of an alliance, its multipliers, and presents among its members: as the player finds them.
+// The treasury of an alliance, its multipliers, and gifts among its members, as the player sees them.
 #include <algorithm>
 #include <optional>
 #include <thread>
@@ -76,7 +76,7 @@ protected:
     static std::int64_t Loyalty() { return PlayerProfileData::Mine->allianceLoyaltyEarned; }
 
     void Join() {
-        ASSERT_TRUE(OpenEvents());  // he has a name now
+        ASSERT_TRUE(OpenEvents());  // the player has a user name now
         ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_5"));
         ASSERT_TRUE(ComesIn("PanelMenuAllianceClanObject"));
         ASSERT_TRUE(Press("PanelMenuAllianceClanObject", "OnButton_Select"));
@@ -89,7 +89,7 @@ protected:
         Purse().AttemptCredit(eCurrency::Cash, 10000);
         Look();
     }
-    void Found() {  // one of his own, which he leads
+    void Found() {  // an alliance of the player's own
         ASSERT_TRUE(OpenEvents());
         ASSERT_TRUE(Asked(CreateClan::Own({{"name", "Night Shift"}, {"tag", "NSHFT"}, {"membership", "open"}})));
         ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_5"));
@@ -101,13 +101,13 @@ protected:
         ASSERT_TRUE(AllianceGifts::Donate(eCurrency::Mettle, mettle, 0, {}));
         ASSERT_TRUE(RunUntil([=] { return AllianceWallet::Balance(eCurrency::Mettle) == mettle; }, 20));
     }
-    // The only boost that works now, as the alliance reads it.
+    // As if another leader had bought this boost, and no other one were running.
     static bool IsBoughtElsewhere(const std::string& id, eAllianceBoostID boost) {
         const AllianceBoostItem others{.m_ID = id, .m_Boost = boost, .m_EndTimeStamp = GameClock::Seconds() + 1800};
         return bool(Asked(Elsewhere<UpdateClanSavedData>{
             UpdateClanSavedData::Own({{"BoostItems", engine::PrintJson(AllianceBoostManager::Items{others})}})}));
     }
-    void Look() {  // at the treasury as it is now
+    void Look() {  // opens the treasury with its present amounts
         ASSERT_TRUE(Asked(GetClanWallet{QV_SignedIn::ClanId()}));
     }
     bool OpenPage(std::string_view title, std::string_view page) {
@@ -118,11 +118,12 @@ protected:
     }
 };
 
-TEST_F(Treasury, WhoGivesSeesItArriveAndGainsLoyalty) {
+TEST_F(Treasury, ADonationArrivesAndBringsLoyalty) {
     Join();
-    EXPECT_GT(AllianceWallet::Balance(eCurrency::Cash), 1000) << "the service's members give, too";
+    EXPECT_GT(AllianceWallet::Balance(eCurrency::Cash), 1000) << "the service's members donate, too";
     const std::vector<Currency> prices = {{eCurrency::Special, 500}, {eCurrency::Cash, 1e9}, {eCurrency::Gold, 1e9}};
-    EXPECT_EQ(AllianceWallet::GetInsufficientCurrency({prices[0]}), eCurrency::None) << "nobody could ever give that";
+    EXPECT_EQ(AllianceWallet::GetInsufficientCurrency({prices[0]}), eCurrency::None)
+        << "this currency can't be donated";
     EXPECT_EQ(AllianceWallet::GetInsufficientCurrency(prices), eCurrency::Cash);
     EXPECT_GT(MemberDonationStats::Of(*Alliance()).m_MemberDonationList.front().m_donationCredit, 0);
     std::int64_t purse = Purse().Cash(), treasury = AllianceWallet::Balance(eCurrency::Cash), loyalty = Loyalty();
@@ -132,18 +133,18 @@ TEST_F(Treasury, WhoGivesSeesItArriveAndGainsLoyalty) {
     Purse().AttemptCredit(eCurrency::Cash, 5), purse += 5;
     EXPECT_EQ(ui.Text("DonationAmountObject", "labelOwned"),
               FormatText("You have {0:N0} (up to 10,000 at once)", purse))
-        << "with what he has won meanwhile";
+        << "including what the player has won meanwhile";
     ASSERT_TRUE(Press("DonationAmountObject", "OnButton_Increment"));
-    EXPECT_EQ(ui.Text("DonationAmountObject", "labelValue"), "1") << "any amount can be given";
+    EXPECT_EQ(ui.Text("DonationAmountObject", "labelValue"), "1") << "any amount can be donated";
     for (int quick = 0; quick < 10; ++quick) ASSERT_TRUE(Press("DonationAmountObject", "OnButton_Increment"));
-    EXPECT_EQ(ui.Text("DonationAmountObject", "labelValue"), "11") << "a press is one step, however fast they come";
+    EXPECT_EQ(ui.Text("DonationAmountObject", "labelValue"), "11") << "each press is one step, however fast they come";
     glm::vec2 more;
     ASSERT_EQ(Walkthrough::Reach("DonationAmountObject", "OnButton_Increment", more), "");
     UITouch::Down(0, more);
     engine::RunFrames(240);
     UITouch::Up(0, more);
     std::string held = ui.Text("DonationAmountObject", "labelValue");
-    EXPECT_GT(ParseInt(held), 40) << "a held button goes on, faster and faster";
+    EXPECT_GT(ParseInt(held), 40) << "a held button counts faster and faster";
     engine::RunFrames(60);
     EXPECT_EQ(ui.Text("DonationAmountObject", "labelValue"), held);
     std::string total = ui.Text("PanelPopupAllianceDonate", "labelTotal");
@@ -155,14 +156,14 @@ TEST_F(Treasury, WhoGivesSeesItArriveAndGainsLoyalty) {
     EXPECT_GT(given, 0);
     EXPECT_EQ(AllianceWallet::Balance(eCurrency::Cash), treasury + given);
     EXPECT_GT(Loyalty(), loyalty);
-    EXPECT_EQ(FormatText("+{0:N0}", Loyalty() - loyalty), gain) << "as he was told";
+    EXPECT_EQ(FormatText("+{0:N0}", Loyalty() - loyalty), gain) << "the announced amount";
     ASSERT_TRUE(ComesIn("PanelPopupOk") && !ui.Find("PanelPopupAllianceDonate"));
     EXPECT_EQ(ui.Text("PanelPopupOk", "labelInfo"),
               Localize("k_TREASURY_THANKS", total + " " + ItemLook::GetTitle(eCurrency::Cash),
                        FormatText("{0:N0}", treasury + given)));
     ASSERT_TRUE(Press("PanelPopupOk", "OnButton_Center"));
     engine::RunFrames(60);
-    PlayerProfileData::Mine->allianceLoyaltyEarned += 50;  // that he had for another alliance
+    PlayerProfileData::Mine->allianceLoyaltyEarned += 50;  // earned in another alliance
     ASSERT_TRUE(OpenPage("Members", "PanelMenuAllianceMembers"));
     EXPECT_EQ(AllianceRating::LoyaltyOf(*Alliance()->GetMember(QV_SignedIn::userName)), Loyalty() - 50);
     ASSERT_TRUE(OpenPage("Treasury", "PanelMenuAllianceTreasury"));
@@ -172,21 +173,21 @@ TEST_F(Treasury, WhoGivesSeesItArriveAndGainsLoyalty) {
     const auto& donors = week.m_MemberDonationList;
     std::int64_t sum = 0;
     for (const WalletDonation& donor : donors) sum += donor.m_Credit.Cash;
-    EXPECT_EQ(sum, week.given.Cash) << "what those have given who have left stands there, too";
+    EXPECT_EQ(sum, week.given.Cash) << "the sum includes donations of former members";
     auto own = std::ranges::find(donors, QV_SignedIn::userName, &WalletDonation::userName);
     ASSERT_NE(own, donors.end());
     EXPECT_EQ(own->m_Credit.Cash, given);
 }
 
-TEST_F(Treasury, SmallGiftsBringAsMuchLoyaltyAsOneOfTheirSum) {
+TEST_F(Treasury, SmallDonationsBringAsMuchLoyaltyAsOneLargeOne) {
     Join();
     int step = int(Purse().GetCashAmount(1));
     struct {
-        int cash, loyalty, missing;  // until the next one
+        int cash, loyalty, missing;  // missing: until the next point
     } gifts[] = {{1, 0, step - 1}, {1, 0, step - 2}, {step - 2, 1, step}, {step - 1, 0, 1}, {3 * step + 1, 4, step}};
     for (auto [cash, gained, missing] : gifts) {
         std::int64_t loyalty = Loyalty();
-        EXPECT_EQ(AllianceGifts::Loyalty(eCurrency::Cash, cash, 0), gained) << "told before " << cash;
+        EXPECT_EQ(AllianceGifts::Loyalty(eCurrency::Cash, cash, 0), gained) << "announced before " << cash;
         EXPECT_EQ(AllianceGifts::MissingForMore(eCurrency::Cash, cash, 0), missing);
         ASSERT_TRUE(AllianceGifts::Donate(eCurrency::Cash, cash, 0, {}));
         ASSERT_TRUE(RunUntil([] { return Post().IsEmpty(); }, 20));
@@ -194,17 +195,18 @@ TEST_F(Treasury, SmallGiftsBringAsMuchLoyaltyAsOneOfTheirSum) {
     }
 
     std::int64_t loyalty = Loyalty();
-    Post().Send({.clanId = std::string(32, 'a'), .money = {eCurrency::Cash, double(step - 1)}}, {});  // is refused
+    // This one is refused.
+    Post().Send({.clanId = std::string(32, 'a'), .money = {eCurrency::Cash, double(step - 1)}}, {});
     for (int half : {step / 2, step - step / 2}) ASSERT_TRUE(AllianceGifts::Donate(eCurrency::Cash, half, 0, {}));
     ASSERT_TRUE(RunUntil([] { return Post().IsEmpty(); }, 20));
-    EXPECT_EQ(Loyalty(), loyalty + 1) << "only what has arrived counts, also of several on their way";
+    EXPECT_EQ(Loyalty(), loyalty + 1) << "only donations that have arrived count, even if several are on their way";
     ASSERT_TRUE(AllianceGifts::Donate(eCurrency::Cash, step - 1, 0, {}));
     ASSERT_TRUE(RunUntil([] { return Post().IsEmpty(); }, 20));
     ASSERT_TRUE(StartAgain());
-    EXPECT_EQ(AllianceGifts::Loyalty(eCurrency::Cash, 1, 0), 1) << "what he gave is kept";
+    EXPECT_EQ(AllianceGifts::Loyalty(eCurrency::Cash, 1, 0), 1) << "the donated amount is kept";
 }
 
-TEST_F(Treasury, ItsPageFollowsWhatOthersGiveWhileItIsOpen) {
+TEST_F(Treasury, ItsOpenPageShowsDonationsOfOthers) {
     Join();
     ASSERT_TRUE(OpenPage("Treasury", "PanelMenuAllianceTreasury"));
     auto balance = [this] { return ui.Text("TreasuryCurrencyObject", "labelBalance"); };
@@ -218,7 +220,7 @@ TEST_F(Treasury, ItsPageFollowsWhatOthersGiveWhileItIsOpen) {
     EXPECT_TRUE(RunUntil([&] { return given() == nothing; }, 5)) << given();
 }
 
-TEST_F(Treasury, ItsWeeksFollowEachOtherFromTheFirstOne) {
+TEST_F(Treasury, ItsWeeksAreCountedFromTheFirstOne) {
     TREASURY& rules = const_cast<GameVariables&>(GameVariables::Instance()).Treasury;
     const TREASURY before = rules;
     const std::int64_t time = GameClock::Seconds();
@@ -233,12 +235,12 @@ TEST_F(Treasury, ItsWeeksFollowEachOtherFromTheFirstOne) {
     rules = before;
 }
 
-// The program ends while the money is on its way: before it was sent, and after the service had it.
+// The program ends while the money is on its way: before it was sent, and after it has arrived.
 TEST_F(Treasury, MoneyArrivesOnceWheneverTheProgramEnds) {
     Join();
     std::int64_t purse = Purse().Cash(), treasury = AllianceWallet::Balance(eCurrency::Cash);
     ASSERT_TRUE(AllianceGifts::Donate(eCurrency::Cash, 700, 0, {}));
-    std::this_thread::sleep_for(std::chrono::milliseconds(300));  // the service answers, nobody listens
+    std::this_thread::sleep_for(std::chrono::milliseconds(300));  // the service answers, but the program has ended
     ASSERT_TRUE(StartAgain());
     EXPECT_EQ(Purse().Cash(), purse - 700);
     ASSERT_TRUE(RunUntil([] { return Alliance() && Post().IsEmpty(); }, 60));
@@ -249,12 +251,12 @@ TEST_F(Treasury, MoneyArrivesOnceWheneverTheProgramEnds) {
     Post().Load(
         FormatText(R"({{"parcels":[{{"id":"not-sent-yet","clanId":"{0}","money":{{"Type":"Cash","Amount":50}}}}]}})",
                    Alliance()->id));
-    now += 60;  // so long an answer may take before it is sent again
+    now += 60;  // after this time the call is sent again
     ASSERT_TRUE(RunUntil([] { return Post().IsEmpty(); }, 60));
     EXPECT_EQ(AllianceWallet::Balance(eCurrency::Cash), treasury + 750);
 }
 
-TEST_F(Treasury, WhatTheServiceRefusesComesBack) {
+TEST_F(Treasury, RefusedMoneyComesBack) {
     Join();
     std::int64_t purse = Purse().Cash();
     ASSERT_TRUE(Purse().AttemptDebit(eCurrency::Cash, 300, "test"));
@@ -264,11 +266,11 @@ TEST_F(Treasury, WhatTheServiceRefusesComesBack) {
     ASSERT_TRUE(RunUntil([] { return Post().IsEmpty(); }, 20));
     EXPECT_EQ(outcome, AllianceParcels::Refused);
     EXPECT_EQ(Purse().Cash(), purse);
-    EXPECT_FALSE(AllianceGifts::Donate(eCurrency::Cash, int(purse) + 1, 0, {})) << "more than he has";
+    EXPECT_FALSE(AllianceGifts::Donate(eCurrency::Cash, int(purse) + 1, 0, {})) << "more than the player has";
     EXPECT_FALSE(AllianceGifts::Donate(eCurrency::Cash, 0, 0, {}));
 }
 
-TEST_F(Treasury, AMultiplierMoreThanHeCanHoldBecomesMoney) {
+TEST_F(Treasury, ASurplusMultiplierBecomesMoney) {
     Found();
     const auto& held = PlayerData::Instance->m_PlayerInventory->m_ItemsInventory->m_OwnedAlliancePointMultiplierItem;
     const ItemInfo multiplier(eItemCategory::ALLIANCE_POINT_MULTIPLIER, 0);
@@ -283,11 +285,11 @@ TEST_F(Treasury, AMultiplierMoreThanHeCanHoldBecomesMoney) {
     EXPECT_GT(Purse().Cash(), purse);
 }
 
-TEST_F(Treasury, AnEarnedMultiplierWaitsForItsStartAndRaisesThePointsForAWhile) {
+TEST_F(Treasury, AnEarnedMultiplierWaitsForItsStartAndThenRaisesThePoints) {
     Found();
     EXPECT_EQ(AllianceBoostManager::AllianceMultiplier(), 1);
     RewardAnalyser::ProcessItem(ItemInfo(eItemCategory::ALLIANCE_POINT_MULTIPLIER, 0), 1);
-    // Another change of the alliance's data may come first: then it is tried again half a minute later.
+    // If another change of the alliance's data comes first, it is tried again after half a minute.
     ASSERT_TRUE(RunUntil([] { return AllianceBoostManager::Waiting().size() == 1; }, 60));
     ASSERT_TRUE(RunUntil(
         [] {
@@ -314,13 +316,13 @@ TEST_F(Treasury, AnEarnedMultiplierWaitsForItsStartAndRaisesThePointsForAWhile) 
     } listener;
     AllianceBoostManager::OnMultiplierChanged.Add(&listener, [&] { ++listener.changes; });
     QV_AsyncClanData::OnClanSavedDataEvent(*Alliance());
-    EXPECT_EQ(listener.changes, 0) << "something else was saved for the alliance";
+    EXPECT_EQ(listener.changes, 0) << "the change concerned something else";
     now += 5 * 3600;
     QV_AsyncMultiplayer::Instance->GetCurrentTime();
     EXPECT_TRUE(RunUntil([] { return AllianceBoostManager::AllianceMultiplier() == 1; }, 20));
 }
 
-TEST_F(Treasury, MembersSendEachOtherPresents) {
+TEST_F(Treasury, MembersSendEachOtherGifts) {
     Join();
     for (const ItemRequestData& group : DonationRequestData::Get().ItemRequestData)
         for (const ItemRequest& request : group.ItemRequests) {
@@ -339,7 +341,7 @@ TEST_F(Treasury, MembersSendEachOtherPresents) {
     ASSERT_TRUE(Press("PanelPopupAllianceDonateSelectItemObject", "OnButton_Select_Req"));
     engine::RunFrames(30);
     Walkthrough::Hold(engine::Key::Return), engine::RunFrames(30);
-    ASSERT_TRUE(ui.Find("PanelPopupAllianceDonateSelect")) << "the first key shows what the next one does";
+    ASSERT_TRUE(ui.Find("PanelPopupAllianceDonateSelect")) << "the first key press only selects the button";
     EXPECT_EQ(Purse().Cash(), purse);
     Walkthrough::Hold(engine::Key::Return);
     ASSERT_TRUE(ShownWithin("PanelPopupOk", 20));
@@ -347,7 +349,8 @@ TEST_F(Treasury, MembersSendEachOtherPresents) {
     EXPECT_LT(Purse().Cash(), purse);
     EXPECT_EQ(AllianceGifts::LeftToday(), left - 1);
     const ItemRequest& gift = DonationRequestData::Get().ItemRequestData[0].ItemRequests[0];
-    for (int hours : {10, 20}) {  // they count until a night after the last one: who gives one a day is never stopped
+    // Gifts count until a night after the last one, so a player who sends one a day is never stopped.
+    for (int hours : {10, 20}) {
         now += hours * 3600;
         ASSERT_TRUE(Comes(QV_AsyncMultiplayer::OnCurrentTimeSuccessEvent,
                           [] { QV_AsyncMultiplayer::Instance->GetCurrentTime(); }));
@@ -359,7 +362,7 @@ TEST_F(Treasury, MembersSendEachOtherPresents) {
         EXPECT_EQ(AllianceGifts::LeftToday(), left - (hours == 10 ? 2 : 1));
     }
 
-    // Within some days the others think of him.
+    // Within some days other members send gifts to the player.
     std::size_t messages = InboxMessage::All().size();
     now += 7 * 86400;
     Look();
@@ -367,11 +370,12 @@ TEST_F(Treasury, MembersSendEachOtherPresents) {
     ASSERT_TRUE(RunUntil([&] { return InboxMessage::All().size() > messages; }, 20));
     const auto& letter = *InboxMessage::All().front().m_RefRewardMsg;
     const std::string told = letter.RewardName() + letter.Description();
-    EXPECT_NE(told.find(engine::Font::Icon("chip")), std::string::npos) << told << ": nobody takes them for people";
-    EXPECT_EQ(engine::UILabel::Plain(told), told) << "the mailbox shows all marks";
+    EXPECT_NE(told.find(engine::Font::Icon("chip")), std::string::npos)
+        << told << ": a sign tells them apart from people";
+    EXPECT_EQ(engine::UILabel::Plain(told), told) << "the inbox shows the text without formatting";
 }
 
-TEST_F(Treasury, APresentHoldsAsManyUnitsAsTheMakersSayForOnePrice) {
+TEST_F(Treasury, AGiftHoldsAsManyUnitsAsTheDevelopersHaveSet) {
     Join();
     ClanRulesData::Instance().oneClickdonatecount = 3;
     const ItemRequest& gift = DonationRequestData::Get().ItemRequestData[0].ItemRequests[0];
@@ -381,11 +385,11 @@ TEST_F(Treasury, APresentHoldsAsManyUnitsAsTheMakersSayForOnePrice) {
     AllianceGifts::Give(Alliance()->owner, gift, [](auto) {});
     EXPECT_TRUE(RunUntil([] { return Post().IsEmpty(); }, 20));
     EXPECT_EQ(purse - Purse().Balance(gift.Price.Type), std::int64_t(gift.Price.Amount));
-    EXPECT_EQ(AllianceGifts::LeftToday(), left - 1) << "it is one present";
+    EXPECT_EQ(AllianceGifts::LeftToday(), left - 1) << "it counts as one gift";
     ClanRulesData::Instance() = ClanRulesData::Load();
 }
 
-TEST_F(Treasury, WhoIsShortOfMoneyForAPresentIsOfferedSomeAndKeepsHisChoice) {
+TEST_F(Treasury, APlayerWithoutMoneyForAGiftIsOfferedSomeAndKeepsTheChoice) {
     Join();
     Purse().AttemptDebit(eCurrency::Cash, int(Purse().Cash()), "");
     PanelPopupAllianceDonateSelect::Open(Alliance()->owner);
@@ -402,12 +406,13 @@ TEST_F(Treasury, WhoIsShortOfMoneyForAPresentIsOfferedSomeAndKeepsHisChoice) {
     EXPECT_LT(Purse().Cash(), 10000);
 }
 
-TEST_F(Treasury, WhatTheMakersHaveSwitchedOffIsOfferedAtNoDoor) {
+TEST_F(Treasury, WhatIsSwitchedOffIsNotOfferedAnywhere) {
     Found();
     ASSERT_TRUE(Asked(CreateProfile{{"username", "kim"}, {{"extras", PlayerProfileData::Mine->Pack()}}}));
     auto& rules = const_cast<GameVariables&>(GameVariables::Instance()).m_allianceData;
     auto& gifts = const_cast<DonationRequestData&>(DonationRequestData::Get()).DonorConfig;
-    ASSERT_TRUE(Asked(GetPendingClanInvites{QV_SignedIn::Me()}));  // not again soon: it doesn't know this one
+    // Isn't asked again soon, so it doesn't know this one.
+    ASSERT_TRUE(Asked(GetPendingClanInvites{QV_SignedIn::Me()}));
     ASSERT_TRUE(InboxMessage::PushInvite("Copper Saints", "", 0, "1"));
     struct Case {
         const char* name;
@@ -441,7 +446,7 @@ TEST_F(Treasury, WhatTheMakersHaveSwitchedOffIsOfferedAtNoDoor) {
     }
 }
 
-TEST_F(Treasury, TheLimitOfARoleIsForWhoHasIt) {
+TEST_F(Treasury, TheLimitForGiftsDependsOnTheRole) {
     DonorConfig& rules = const_cast<DonationRequestData&>(DonationRequestData::Get()).DonorConfig;
     const DonorConfig usual = rules;
     rules.DonorFilter = {2, 1, 3}, rules.MaxGifts = 5;
@@ -454,7 +459,7 @@ TEST_F(Treasury, TheLimitOfARoleIsForWhoHasIt) {
     rules = usual;
 }
 
-TEST_F(Treasury, WhoseLastPresentIsStillUnderWayReadsNoHourForTheNext) {
+TEST_F(Treasury, NoWaitingTimeIsShownWhileTheLastGiftIsOnItsWay) {
     Join();
     Purse().AttemptCredit(eCurrency::Cash, 100000);
     const ItemRequest& gift = DonationRequestData::Get().ItemRequestData[0].ItemRequests[0];
@@ -471,7 +476,7 @@ TEST_F(Treasury, WhoseLastPresentIsStillUnderWayReadsNoHourForTheNext) {
               Localize("k_ALLIANCE_GIFT_LIMIT_EXCEED", QVAsyncTimer::ToldTime(AllianceGifts::DayLeft())));
 }
 
-TEST_F(Treasury, WhatWasDoneWhileTheClockWasAheadMakesNobodyWaitForTheNextTime) {
+TEST_F(Treasury, AClockThatWasAheadMakesNobodyWaitLonger) {
     Join();
     const int left = AllianceGifts::LeftToday();
     GameClock::SetTest(now + 365 * 86400);
@@ -495,7 +500,7 @@ TEST_F(Treasury, WhatWasDoneWhileTheClockWasAheadMakesNobodyWaitForTheNextTime) 
     EXPECT_TRUE(AllianceManager::Instance->CanToggleReceiveInvites());
 }
 
-TEST_F(Treasury, WhoIsPromotedReadsAtOnceThatHeChoosesTheBoosts) {
+TEST_F(Treasury, APromotedPlayerReadsAtOnceWhatALeaderCanDo) {
     Found();
     ASSERT_TRUE(OpenPage("Treasury", "PanelMenuAllianceTreasury"));
     ASSERT_TRUE(Press("PanelMenuAllianceTreasury", "OnButton_Boosts") && ComesIn("PanelPopupAllianceBoosts"));
@@ -506,7 +511,7 @@ TEST_F(Treasury, WhoIsPromotedReadsAtOnceThatHeChoosesTheBoosts) {
     }
 }
 
-TEST_F(Treasury, WhoGivesTooMuchReadsHowMuchFindsRoom) {
+TEST_F(Treasury, ATooLargeDonationSaysHowMuchFits) {
     Found();
     Purse().AttemptCredit(eCurrency::Cash, 100);
     ASSERT_TRUE(OpenPage("Treasury", "PanelMenuAllianceTreasury"));
@@ -519,7 +524,7 @@ TEST_F(Treasury, WhoGivesTooMuchReadsHowMuchFindsRoom) {
     EXPECT_EQ(ui.Text("PanelPopupOk", "labelInfo"), Localize("k_TREASURY_ROOM", "3"));
 }
 
-TEST_F(Treasury, ALeaderBuysABoostForEverybodysRobots) {
+TEST_F(Treasury, ALeaderBuysABoostForAllMembers) {
     Found();
     Purse().AttemptCredit(eCurrency::Mettle, 300);
     const AllianceBoostCollection& boosts = *Warehouse::Instance().AllianceBoostMasterCollection;
@@ -536,12 +541,12 @@ TEST_F(Treasury, ALeaderBuysABoostForEverybodysRobots) {
     buy();
     ASSERT_TRUE(RunUntil([] { return AllianceBoostManager::Boosts().size() == 1; }, 20));
     EXPECT_EQ(AllianceWallet::Balance(eCurrency::Mettle), 100);
-    EXPECT_EQ(AllianceBoostManager::AllianceMultiplier(), 1) << "it is none";
+    EXPECT_EQ(AllianceBoostManager::AllianceMultiplier(), 1) << "it isn't a multiplier";
     QV_SignedIn::Clan()->wallet->currencies[ServerWallet::KeyOf(eCurrency::Mettle)] = 300;
     outcome = ClanChange::Written;
     buy();
-    ASSERT_TRUE(RunUntil([&] { return outcome == ClanChange::Failed; }, 20)) << "another leader has spent it";
-    EXPECT_EQ(AllianceWallet::Balance(eCurrency::Mettle), 100) << "so he can be told why";
+    ASSERT_TRUE(RunUntil([&] { return outcome == ClanChange::Failed; }, 20)) << "another leader has spent the money";
+    EXPECT_EQ(AllianceWallet::Balance(eCurrency::Mettle), 100) << "so that the message can say why";
 
     Ptr<CharacterDetails> robot = PlayerData::Instance->GetTopCharacters(1)[0];
     auto damage = [&](eGameMode mode) {
@@ -556,16 +561,16 @@ TEST_F(Treasury, ALeaderBuysABoostForEverybodysRobots) {
     for (const engine::Json& sold : catalogue.Items()) {
         auto boost = boosts.GetBoostByKey(engine::ParseEnum(sold["id"].Text(), eAllianceBoostID::NONE));
         ASSERT_TRUE(boost) << sold["id"].Text();
-        EXPECT_EQ(sold["mettle"].Int(), boost->m_CostAmount) << "other leaders pay as much";
+        EXPECT_EQ(sold["mettle"].Int(), boost->m_CostAmount) << "all leaders pay the same";
         EXPECT_EQ(sold["seconds"].Int(), int(boost->m_ActiveDuration));
     }
 }
 
-TEST_F(Treasury, OfTwoLeadersWhoBuyTheSameBoostAtOnceOnePays) {
+TEST_F(Treasury, IfTwoLeadersBuyTheSameBoostOnlyOnePays) {
     FoundWithMettle(900);
     const AllianceBoostCollection& boosts = *Warehouse::Instance().AllianceBoostMasterCollection;
     ASSERT_TRUE(IsBoughtElsewhere("ben's", eAllianceBoostID::ALLIANCE_ATK_BOOST_1));
-    ASSERT_TRUE(AllianceBoostManager::Boosts().empty()) << "he hasn't heard of it";
+    ASSERT_TRUE(AllianceBoostManager::Boosts().empty()) << "the player doesn't know about it yet";
     std::optional<ClanChange::Outcome> outcome;
     auto buy = [&] {
         outcome.reset();
@@ -577,14 +582,14 @@ TEST_F(Treasury, OfTwoLeadersWhoBuyTheSameBoostAtOnceOnePays) {
     ASSERT_TRUE(buy());
     EXPECT_EQ(*outcome, ClanChange::Unneeded);
     ASSERT_TRUE(AllianceBoostManager::Boosts().size() == 1);
-    EXPECT_EQ(AllianceBoostManager::Boosts()[0].m_ID, "ben's") << "it goes on";
+    EXPECT_EQ(AllianceBoostManager::Boosts()[0].m_ID, "ben's") << "it is still running";
     Look();
     EXPECT_EQ(AllianceWallet::Balance(eCurrency::Mettle), 900);
     ASSERT_TRUE(buy());
-    EXPECT_EQ(*outcome, ClanChange::Written) << "who knows of it and wants a new one gets that";
+    EXPECT_EQ(*outcome, ClanChange::Written) << "a leader who knows about it can replace it";
 }
 
-TEST_F(Treasury, ABoostIsBoughtByWhoHasReadWhatItCosts) {
+TEST_F(Treasury, ABoostIsBoughtOnlyAtThePriceThatWasShown) {
     FoundWithMettle(900);
     ASSERT_TRUE(OpenPage("Treasury", "PanelMenuAllianceTreasury"));
     ASSERT_TRUE(Press("PanelMenuAllianceTreasury", "OnButton_Boosts") && ComesIn("PanelPopupAllianceBoosts"));
@@ -598,7 +603,7 @@ TEST_F(Treasury, ABoostIsBoughtByWhoHasReadWhatItCosts) {
     EXPECT_EQ(AllianceWallet::Balance(eCurrency::Mettle), 900 - ParseInt(price));
 }
 
-TEST_F(Treasury, WhoAgreesToEndABoostEndsNoOtherThatWasBoughtMeanwhile) {
+TEST_F(Treasury, ReplacingABoostEndsNoOtherThatWasBoughtMeanwhile) {
     constexpr auto Attack = eAllianceBoostID::ALLIANCE_ATK_BOOST_1;
     FoundWithMettle(900);
     ASSERT_TRUE(IsBoughtElsewhere("old", eAllianceBoostID::ALLIANCE_ATK_BOOST_XL_1));
@@ -618,7 +623,7 @@ TEST_F(Treasury, WhoAgreesToEndABoostEndsNoOtherThatWasBoughtMeanwhile) {
     EXPECT_EQ(AllianceWallet::Balance(eCurrency::Mettle), 900);
 }
 
-TEST_F(Treasury, MembersAskForThingsAndGetThem) {
+TEST_F(Treasury, MembersAskForItemsAndGetThem) {
     Join();
     ASSERT_TRUE(OpenPage("Chat", "PanelMenuAllianceChat"));
     ASSERT_TRUE(Press("PanelMenuAllianceChat", "OnButton_Ask"));
@@ -627,7 +632,7 @@ TEST_F(Treasury, MembersAskForThingsAndGetThem) {
     now += 60;
     ASSERT_TRUE(Press("PanelPopupAllianceDonateSelect", "OnButton_Donate"));
     ASSERT_TRUE(Press("PanelPopupOk", "OnButton_Center"));
-    // Of others one that nobody has answered yet: it stays open while the player thinks about it.
+    // A request of another member that nobody has answered yet. It stays open while the player decides.
     auto asked = [this](bool byPlayer) -> Ptr<QV_ClanActivity> {
         auto isFresh = [this](auto& request) {
             return request.itemsReceived == 0 && request.expiryTimeStamp > now + 3600;
@@ -641,14 +646,15 @@ TEST_F(Treasury, MembersAskForThingsAndGetThem) {
     ASSERT_TRUE(RunUntil([&] { return bool(asked(true)); }, 20));
     std::int64_t since = asked(true)->creationTimeStamp;
     std::size_t messages = InboxMessage::All().size();
-    for (int i = 0; i < 8; ++i) {  // he looks now and then
+    for (int i = 0; i < 8; ++i) {  // the player looks now and then
         now += 900;
         QV_AsyncMultiplayer::Instance->GetCurrentTime();
         ClanActivityManager::Instance->FetchNextActivities();
         engine::RunFrames(60);
     }
-    EXPECT_TRUE(RunUntil([&] { return asked(true)->request->AllItemsReceived(); }, 60)) << "the others help soon";
-    EXPECT_EQ(asked(true)->creationTimeStamp, since) << "an answer makes it no younger";
+    EXPECT_TRUE(RunUntil([&] { return asked(true)->request->AllItemsReceived(); }, 60))
+        << "the other members help soon";
+    EXPECT_EQ(asked(true)->creationTimeStamp, since) << "an answer doesn't make the request newer";
     EXPECT_TRUE(RunUntil([&] { return InboxMessage::All().size() > messages; }, 30));
 
     for (int i = 0; i < 200 && !asked(false); ++i) {
@@ -672,7 +678,7 @@ TEST_F(Treasury, MembersAskForThingsAndGetThem) {
     ASSERT_TRUE(RunUntil([] { return Post().IsEmpty(); }, 20));
     EXPECT_EQ(outcome, AllianceParcels::Arrived);
     EXPECT_EQ(Purse().Cash(), purse);
-    EXPECT_EQ(AllianceGifts::Owned(gift), owned - 1) << "his own one goes first";
+    EXPECT_EQ(AllianceGifts::Owned(gift), owned - 1) << "an item that the player owns is given first";
     EXPECT_TRUE(RunUntil([&] { return request->itemsReceived > received; }, 20));
 }
 

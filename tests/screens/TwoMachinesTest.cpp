@@ -1,5 +1,5 @@
-// A player plays in turns on two machines of his own, now and then without a connection, and at a friend's who plays as
-// a guest. Each evening is there again, or he is asked about it.
+// A player uses two machines in turns, sometimes offline, and also plays as a guest on a friend's machine. No evening's
+// progress is lost: it is either loaded again or offered as a choice.
 #include <random>
 #include <set>
 
@@ -40,7 +40,7 @@ protected:
     bool GoIn() { return Press("PanelMenuIntro", "OnButton_Skip") && ComesIn("PanelMenuHome"); }
     bool IsAsked() { return ShownWithin("PanelPopupSaveSelect", 3); }
 
-    // Each one brings a robot of its own, and money.
+    // Each evening gives a robot of its own, and money.
     static const CharacterDetails& RobotOf(int evening) {
         return *CharMasterCollection::Instance().m_CharCollection.at(std::size_t(evening) * 3);
     }
@@ -68,14 +68,15 @@ private:
     const std::string home_ = std::getenv("XDG_DATA_HOME");
 };
 
-// What a save holds, and what he has put aside when he chose it: about that he isn't asked again.
+// The evenings that a save contains, and those that the player has given up by choosing it. The game doesn't ask about
+// the latter again.
 struct Kept {
     Evenings played, settled;
     void Add(int evening) { played.insert(evening), settled.insert(evening); }
     bool Has(const Kept& other) const { return std::ranges::includes(settled, other.settled); }
 };
 
-TEST_F(TwoMachines, EachEveningIsThereAgainOrAskedAbout) {
+TEST_F(TwoMachines, EachEveningIsLoadedAgainOrOffered) {
     SitDownAt("friend");
     ASSERT_TRUE(Start());
     Reach(12);
@@ -112,7 +113,7 @@ TEST_F(TwoMachines, EachEveningIsThereAgainOrAskedAbout) {
             AsyncGameManager::Instance->SocialLogin().Begin();
             ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right"));
             ASSERT_TRUE(ShownWithin("PanelMenuIntro", 60));
-            EXPECT_EQ(Played(), Evenings{Last}) << "the friend has his own again";
+            EXPECT_EQ(Played(), Evenings{Last}) << "the friend's progress is back";
             EXPECT_EQ(PlayerData::Instance->m_XpLevels->m_CurrentXpLevel, 12);
             Close(false);
             continue;
@@ -139,8 +140,8 @@ TEST_F(TwoMachines, EachEveningIsThereAgainOrAskedAbout) {
     EXPECT_TRUE(questions > 0 || given);
 }
 
-// Saves of an older version don't say from which one they have grown.
-TEST_F(TwoMachines, NobodyIsAskedWhoseOldSavesHoldTheSame) {
+// Saves of an older version don't say from which save they come.
+TEST_F(TwoMachines, SavesWithTheSameContentNeedNoChoice) {
     SitDownAt("old laptop");
     MakeAccount();
     Close(true);
@@ -161,12 +162,12 @@ TEST_F(TwoMachines, NobodyIsAskedWhoseOldSavesHoldTheSame) {
     ASSERT_TRUE(Begin(true));
     EXPECT_FALSE(IsAsked());
     engine::FileWriter::Flush();
-    EXPECT_TRUE(Files::Exists(Files::DataFolder() + "/player.save.other-1")) << "he may still go back to it";
+    EXPECT_TRUE(Files::Exists(Files::DataFolder() + "/player.save.other-1")) << "the player can still go back to it";
     ASSERT_TRUE(GoIn());
     Play(1);
     Close(true);
     SitDownAt("old desktop");
     ASSERT_TRUE(Begin(true));
-    EXPECT_FALSE(IsAsked()) << "the other one has settled it";
+    EXPECT_FALSE(IsAsked()) << "the choice was made on the other machine";
     EXPECT_EQ(Played(), Evenings{1});
 }

@@ -128,7 +128,8 @@ protected:
         engine::Reset();
         unsetenv("GAME_SERVICE");
     }
-    bool PressBehindPopups(std::string_view panel, std::string_view button) {  // of new levels and modes
+    // The popups announce new levels and modes.
+    bool PressBehindPopups(std::string_view panel, std::string_view button) {
         auto isFree = [&] {
             PopupManager::Instance->AttemptClosePopup();
             return ui.CanPress(panel, button);
@@ -144,7 +145,7 @@ protected:
         UIInput::Selected()->Type(name);
         return Press("PanelPopupLogin", "OnButton_Create") && ShownWithin("PanelMenuVersusModeObject", 30);
     }
-    // From whatever offers a fight to the opponent.
+    // From any button that starts a search to the opponent.
     bool FindOpponent(std::string_view panel, std::string_view button) {
         engine::RunFrames(60);
         if (!PressBehindPopups(panel, button) || !ShownWithin("PanelMenuSquadSelectTeam", 10)) return false;
@@ -187,7 +188,7 @@ protected:
         QV_AsyncMultiplayer::Instance->GetCurrentTime();
         engine::RunFrames(120);
     }
-    // From that player's profile to where the player chooses his team.
+    // From another player's profile to the page where the player chooses a team for the challenge.
     bool Challenge(const std::string& userName) {
         PanelPopupPlayerProfile::Open(userName);
         if (!ShownWithin("PanelPopupPlayerProfile", 10)) return false;
@@ -197,7 +198,7 @@ protected:
         engine::RunFrames(60);
         return Press("PanelPopupChallenge", "OnButton_Go");
     }
-    // The player puts his first robot on guard, and goes towards a rival with the others.
+    // Puts the player's first robot into the defence team, and chooses the others for an attack on a rival.
     bool OpenRivals() {
         engine::RunFrames(60);
         PanelMenuVersusEvents::OnVersusRivalsSelectEvent();
@@ -209,7 +210,7 @@ protected:
         return Press("PanelMenuSquadSelectListObject", "OnButton_Select") &&
                Press("PanelMenuSquadSelectTeam", "OnButton_SelectList") && ShownWithin("PanelMenuVersusRivals", 5);
     }
-    bool MeetRival() {  // from the choice of the team to the map
+    bool MeetRival() {  // from choosing the team to the map
         if (!ShownWithin("PanelMenuSquadSelectTeam", 10)) return false;
         engine::RunFrames(60);
         if (!Press("PanelMenuSquadSelectTeam", "OnButton_SelectTeam") || !ShownWithin("PanelMenuVersusMatch", 30))
@@ -217,7 +218,7 @@ protected:
         engine::RunFrames(60);
         EXPECT_EQ(ui.Text("PanelMenuVersusSide", "labelWinStreakBest"),
                   FormatText("{0}", VersusProgressDisplay::Now(eVersusMode::RIVALS, nullptr).record.best))
-            << "a machine's points stand in the season's list alone";
+            << "points of players that the game plays are only on the season's leaderboard";
         return Press("PanelMenuVersusMatch", "OnButton_Accept") && ShownWithin("PanelMenuNodeSelect", 10);
     }
     static PvPRivalProgressionData& Run() { return PvPRivalProgressionData::Current(); }
@@ -232,13 +233,13 @@ protected:
     LocalService service;
 };
 
-TEST_F(VersusScreen, AChallengeIsFoughtAgainstWhoIsChallengedAndAnswered) {
+TEST_F(VersusScreen, AChallengeIsFoughtAndAnswered) {
     ASSERT_TRUE(Open("Rusty"));
     engine::RunFrames(60);
     PlayerData& player = *PlayerData::Instance;
     player.AddedCharactersToOwnedList(eCharacterNames::Tavro, eRarity::STAR_4, 1);
     player.AddedCharactersToOwnedList(eCharacterNames::Zada, eRarity::STAR_2, 1);
-    StoryModeProgressionData::Of(-1)->m_currentSeasonIndex = 1;  // where males would have to meet males
+    StoryModeProgressionData::Of(-1)->m_currentSeasonIndex = 1;  // there the gender of the robots would matter
     ASSERT_TRUE(Challenge("Bot_03"));
     ASSERT_TRUE(ComesIn("PanelMenuSquadSelectTeam"));
     PanelMenuSquadSelectTeamEvents::OnListSelectEvent(1);
@@ -247,7 +248,7 @@ TEST_F(VersusScreen, AChallengeIsFoughtAgainstWhoIsChallengedAndAnswered) {
     EXPECT_EQ(VersusBout::Current().Squad().at(0)->m_eNames, eCharacterNames::Zada);
     EXPECT_EQ(VersusBout::Current().opponent->m_username, "Bot_03");
     EXPECT_EQ(VersusBout::Current().opponent->GetTeamDetails()[0]->Info(), VersusBout::Current().seen)
-        << "whom the poster showed, also against another robot";
+        << "the robot on the poster, also against another opponent";
     EXPECT_EQ(ui.Text("PanelMenuVersusMatch", "labelPoints"), Localize("k_CHALLENGE_SET_ANY"));
     int promised = VersusResult::PointsOfWin(VersusBout::Current());
     ASSERT_TRUE(Fight(true));
@@ -260,20 +261,20 @@ TEST_F(VersusScreen, AChallengeIsFoughtAgainstWhoIsChallengedAndAnswered) {
     ASSERT_TRUE(zada->OnCoolDown());
     VersusBout again;
     again.Challenge(*challenges[0]->user, "Bot_03");
-    EXPECT_EQ(std::ranges::count(again.Free(), zada->m_character), 1) << "friends may meet again at once";
+    EXPECT_EQ(std::ranges::count(again.Free(), zada->m_character), 1) << "friends may fight again without a rest";
     again.mode = eVersusMode::SINGLE, again.isChallenge = false;
     EXPECT_EQ(std::ranges::count(again.Free(), zada->m_character), 0);
     Later(5 * 3600);
     QV_AsyncNotices::Instance->PollNotificationsOnce();
-    EXPECT_TRUE(RunUntil([&] { return !challenges[0]->result.empty(); }, 10)) << "he has answered";
+    EXPECT_TRUE(RunUntil([&] { return !challenges[0]->result.empty(); }, 10)) << "the friend has answered";
     std::pair fought(VersusBout::Current().fighters[0], VersusBout::Current().seen);
     VersusBout::Current() = {};
     EXPECT_EQ(VersusBout::Challengers(*challenges[0]->user, challenges[0].Get()), fought)
-        << "the poster shows them after a new start, too";
+        << "the poster also shows them after a restart";
 }
 
-// Two duels were decided on another device, and the player has not seen how.
-TEST_F(VersusScreen, AFightCountsForTheChallengeThatStandsThenAndItsPageShowsThatOne) {
+// Two duels were decided on another device, and the player hasn't seen the results yet.
+TEST_F(VersusScreen, AFightCountsForTheOpenChallengeAndThePosterShowsIt) {
     ASSERT_TRUE(Open("Rusty"));
     for (auto robot : {eCharacterNames::Tavro, eCharacterNames::Krillo, eCharacterNames::Hopsy})
         PlayerData::Instance->AddedCharactersToOwnedList(robot, eRarity::STAR_4, 1);
@@ -300,15 +301,15 @@ TEST_F(VersusScreen, AFightCountsForTheChallengeThatStandsThenAndItsPageShowsTha
     ASSERT_TRUE(Asked(GetChallenges{own}));
     ASSERT_EQ(challenges.size(), 2u);
     EXPECT_EQ(VersusBout::Challengers(*challenges[0]->user, challenges[0].Get()), std::pair(tavro, zada))
-        << "those that set the points, not whom they met";
+        << "the robots that have set the points, not those that they met";
     QV_Challenge twins = *challenges[0];
     twins.robots = twins.theirRobots = engine::ToJson(std::vector{tavro, tavro}).Print();
     auto [his, hers] = VersusBout::Challengers(*challenges[0]->user, &twins);
-    EXPECT_NE(his.Outfit, hers.Outfit) << "painted otherwise, as in the ring";
+    EXPECT_NE(his.Outfit, hers.Outfit) << "painted differently, as in the ring";
     PanelPopupChallenge::Open(FriendCard::Of(challenges[0]->user));
     ASSERT_TRUE(ShownWithin("PanelPopupChallenge", 10));
-    EXPECT_EQ(ui.Text("PanelPopupChallenge", "labelOtherScore"), "1,622") << "the latest first";
-    EXPECT_EQ(ui.Text("PanelPopupChallenge", "labelInfo"), Localize("k_CHALLENGE_MAKERS")) << "he met another one";
+    EXPECT_EQ(ui.Text("PanelPopupChallenge", "labelOtherScore"), "1,622") << "the latest result comes first";
+    EXPECT_EQ(ui.Text("PanelPopupChallenge", "labelInfo"), Localize("k_CHALLENGE_MAKERS")) << "this was another robot";
 
     auto goOn = [&] {
         engine::RunFrames(60);
@@ -320,27 +321,28 @@ TEST_F(VersusScreen, AFightCountsForTheChallengeThatStandsThenAndItsPageShowsTha
     EXPECT_EQ(ui.Text("PanelMenuVersusMatch", "labelPoints"), Localize("k_CHALLENGE_SET_ANY"));
     EXPECT_TRUE(
         RunUntil([&] { return ui.Text("PanelMenuVersusSide", "labelWinRate") == "[00FF00]0[-] - [FF0000]2"; }, 10))
-        << "duels with who is no friend count as well";
+        << "duels against players who aren't friends count as well";
     engine::RunFrames(60);
     ASSERT_TRUE(zoeSets(69));
     ASSERT_TRUE(Press("PanelMenuVersusMatch", "OnButton_Accept"));
     EXPECT_EQ(ui.Text("PanelMenuVersusMatch", "labelPoints"), Localize("k_CHALLENGE_TO_BEAT", 69))
-        << "first he reads it";
+        << "the player reads the points first";
     ASSERT_TRUE(Fight(true));
     EXPECT_EQ(VersusBout::Current().Outcome(), Localize("k_CHALLENGE_BEATEN", "Zoe", 69));
     EXPECT_EQ(ui.Text("PanelPopupChallenge", "labelOtherScore"), "69");
 
-    ASSERT_TRUE(zoeSets(70)) << "while he looks at that";
+    ASSERT_TRUE(zoeSets(70)) << "while the player looks at that";
     Ptr<QV_Challenge> open = QV_Friends::Own().OpenWith("Zoe");
-    EXPECT_EQ(VersusBout::Challengers(*open->user, open.Get()).second, zada) << "he meets the one that set the points";
+    EXPECT_EQ(VersusBout::Challengers(*open->user, open.Get()).second, zada)
+        << "the opponent is the robot that has set the points";
     ASSERT_TRUE(goOn());
     EXPECT_EQ(ui.Text("PanelMenuVersusMatch", "labelPoints"), Localize("k_CHALLENGE_TO_BEAT", 70));
-    ASSERT_EQ(challenges.size(), 2u) << "he hasn't read yet how the first one ended";
+    ASSERT_EQ(challenges.size(), 2u) << "the player hasn't seen the first result yet";
     EXPECT_EQ(FriendCard::Of(challenges[0]->user).challenge->theirs, 70);
 }
 
-// The player's own robot is nearer to another one of hers.
-TEST_F(VersusScreen, ToAChallengeComesTheRobotOfTheFriendsPageOrTheOneThatSetThePoints) {
+// The friend also has a robot whose strength is nearer to that of the player's robot.
+TEST_F(VersusScreen, TheOpponentInADuelIsTheRobotOnTheFriendsPageOrTheOneThatSetThePoints) {
     ASSERT_TRUE(Open("Rusty"));
     PlayerData::Instance->AddedCharactersToOwnedList(eCharacterNames::Tavro, eRarity::STAR_1, 1);
     const UserId zoe{"username", "Zoe"};
@@ -367,33 +369,36 @@ TEST_F(VersusScreen, ToAChallengeComesTheRobotOfTheFriendsPageOrTheOneThatSetThe
     EXPECT_EQ(ui.Text("PanelPopupChallenge", "labelOtherRating"), "800");
     EXPECT_EQ(ui.Text("PanelPopupChallenge", "labelStronger"), warning);
     ASSERT_TRUE(Press("PanelPopupChallenge", "OnButton_Go") && ComesIn("PanelMenuSquadSelectTeam"));
-    EXPECT_EQ(ui.Text("PanelMenuSquadSelectTeam", "labelStronger"), warning) << "also where he chooses his own";
+    EXPECT_EQ(ui.Text("PanelMenuSquadSelectTeam", "labelStronger"), warning)
+        << "the warning is also shown where the player chooses a robot";
     auto card = ui.Find("PanelMenuSquadSelectTeam")->Object().FindChild("cardOpponent");
-    EXPECT_EQ(card->FindChild("labelRating")->Get<UILabel>()->Text(), "800") << "and the same number beside it";
+    EXPECT_EQ(card->FindChild("labelRating")->Get<UILabel>()->Text(), "800") << "the same rating beside it";
     ASSERT_TRUE(favours(hopsy)) << "meanwhile";
     ASSERT_TRUE(PressBehindPopups("PanelMenuSquadSelectTeam", "OnButton_SelectList"));
     ASSERT_TRUE(ShownWithin("PanelMenuVersusMatch", 30));
     auto comes = [] { return VersusBout::Current().opponent->GetTeamDetails().at(0)->Info(); };
     EXPECT_EQ(comes(), hopsy);
-    EXPECT_NEAR(VersusBout::Current().opponent->GetTeamDetails().at(0)->m_CharRating, 60, 0.01) << "as the page says";
+    EXPECT_NEAR(VersusBout::Current().opponent->GetTeamDetails().at(0)->m_CharRating, 60, 0.01)
+        << "as strong as the page says";
 
     Elsewhere<SendChallenge> call;
     call.user = zoe, call.other = {QV_SignedIn::Me()}, call.score = 1545;
     call.robots = engine::ToJson(std::vector{zada, hopsy}).Print();
     ASSERT_TRUE(Asked(call) && Asked(GetChallenges{QV_SignedIn::Me()}));
     auto says = [&](const std::string& text) { return ui.Text("PanelMenuVersusMatch", "labelPoints") == text; };
-    EXPECT_TRUE(RunUntil([&] { return says(Localize("k_CHALLENGE_TO_BEAT", 1545)); }, 5)) << "while he reads the page";
+    EXPECT_TRUE(RunUntil([&] { return says(Localize("k_CHALLENGE_TO_BEAT", 1545)); }, 5))
+        << "while the player reads the page";
     EXPECT_EQ(comes(), zada);
-    engine::RunFrames(90);  // the page has changed under his finger
+    engine::RunFrames(90);  // the page has just changed under the player's finger
     ASSERT_TRUE(Press("PanelMenuVersusMatch", "OnButton_Accept") && ComesIn("PanelMenuSquadSelect"));
     Later(86400);
     ASSERT_TRUE(Asked(GetChallenges{QV_SignedIn::Me()}));
     auto isLate = [] { return !VersusBout::Current().metAt; };
-    EXPECT_TRUE(RunUntil(isLate, 10)) << "he hears it before the fight";
+    EXPECT_TRUE(RunUntil(isLate, 10)) << "the player is told before the fight";
     EXPECT_FALSE(ui.CanPress("PanelMenuSquadSelect", "OnButton_Fight"));
 }
 
-TEST_F(VersusScreen, WhoseAnswerComesTooLateIsToldSo) {
+TEST_F(VersusScreen, ALateAnswerIsRefusedWithAMessage) {
     ASSERT_TRUE(Open("Rusty"));
     PlayerData::Instance->AddedCharactersToOwnedList(eCharacterNames::Tavro, eRarity::STAR_4, 1);
     const UserId zoe{"username", "Zoe"}, own = QV_SignedIn::Me();
@@ -415,7 +420,7 @@ TEST_F(VersusScreen, WhoseAnswerComesTooLateIsToldSo) {
     EXPECT_TRUE(RunUntil(isTold, 30));
 }
 
-TEST_F(VersusScreen, WhoBeginsHisAnswerInTimeIsCountedThoughTheTimeEndsDuringHisFight) {
+TEST_F(VersusScreen, AnAnswerThatBeganInTimeCounts) {
     ASSERT_TRUE(Open("Rusty"));
     PlayerData::Instance->AddedCharactersToOwnedList(eCharacterNames::Tavro, eRarity::STAR_4, 1);
     const UserId zoe{"username", "Zoe"}, own = QV_SignedIn::Me();
@@ -430,7 +435,7 @@ TEST_F(VersusScreen, WhoBeginsHisAnswerInTimeIsCountedThoughTheTimeEndsDuringHis
         const auto all = Asked(GetChallenges{who})->sessions;
         return all.size() == 1 ? all[0]->result : "none, or another one too";
     };
-    for (const UserId& one : {zoe, own}) EXPECT_EQ(resultFor(one), "") << "it goes on for both";
+    for (const UserId& one : {zoe, own}) EXPECT_EQ(resultFor(one), "") << "the duel is still open for both";
     ASSERT_TRUE(EndFight(true));
     EXPECT_EQ(VersusBout::Current().Outcome(), Localize("k_CHALLENGE_MISSED", "Zoe", 99999));
     ASSERT_TRUE(ShownWithin("PanelPopupChallenge", 10));
@@ -438,7 +443,7 @@ TEST_F(VersusScreen, WhoBeginsHisAnswerInTimeIsCountedThoughTheTimeEndsDuringHis
     EXPECT_EQ(resultFor(zoe), "win");
 }
 
-TEST_F(VersusScreen, WhoseTimeRunsOutOnTheWayToHisAnswerIsToldSoOnEachPage) {
+TEST_F(VersusScreen, APlayerWhoseTimeRunsOutIsToldOnEachPage) {
     ASSERT_TRUE(Open("Rusty"));
     PlayerData::Instance->AddedCharactersToOwnedList(eCharacterNames::Tavro, eRarity::STAR_4, 1);
     const UserId zoe{"username", "Zoe"}, own = QV_SignedIn::Me();
@@ -449,7 +454,7 @@ TEST_F(VersusScreen, WhoseTimeRunsOutOnTheWayToHisAnswerIsToldSoOnEachPage) {
     };
     struct Case {
         std::string_view page;
-        bool goesOn;  // at once, after a sleep of his machine: the game hasn't heard the time
+        bool goesOn;  // false: the machine was asleep, and the game doesn't know the time yet
     };
     for (auto [page, goesOn] : {Case{"PanelMenuSquadSelectTeam", false},
                                 {"PanelMenuSquadSelectTeam", true},
@@ -473,19 +478,20 @@ TEST_F(VersusScreen, WhoseTimeRunsOutOnTheWayToHisAnswerIsToldSoOnEachPage) {
         ASSERT_TRUE(page != "PanelMenuSquadSelect" || Press("PanelMenuVersusMatch", "OnButton_Accept"));
         ASSERT_TRUE(ComesIn(page));
         now += 86400 + 60;
-        if (!goesOn) QV_AsyncMultiplayer::Instance->GetCurrentTime();  // else it hears of it some time
+        // Otherwise the game asks for the time by itself later.
+        if (!goesOn) QV_AsyncMultiplayer::Instance->GetCurrentTime();
         else ASSERT_TRUE(Press(page, page == "PanelMenuSquadSelect" ? "OnButton_Fight" : "OnButton_SelectList"));
         auto isToldThen = [&] {
-            PopupManager::Instance->AttemptClosePopup();  // what the new day brings comes first
+            PopupManager::Instance->AttemptClosePopup();  // popups of the new day come first
             return isTold();
         };
         EXPECT_TRUE(RunUntil(isToldThen, 10));
-        EXPECT_TRUE(ComesIn("PanelMenuSocialFriends")) << "where he has accepted it";
+        EXPECT_TRUE(ComesIn("PanelMenuSocialFriends")) << "the page on which the challenge was accepted";
         now += 600;
     }
 }
 
-TEST_F(VersusScreen, WhoseFriendTakesANewNameMeanwhileStillAnswersHisChallenge) {
+TEST_F(VersusScreen, AChallengeStaysOpenWhenTheFriendChangesTheName) {
     ASSERT_TRUE(Open("Rusty"));
     const UserId zoe{"username", "Zoe"}, own = QV_SignedIn::Me();
     ASSERT_TRUE(Asked(CreateProfile{zoe, {}}) && Asked(UpdateProfileScores{.user = zoe, .scores = {{"level", "12"}}}));
@@ -503,15 +509,15 @@ TEST_F(VersusScreen, WhoseFriendTakesANewNameMeanwhileStillAnswersHisChallenge) 
     QV_AsyncNotices::Instance->PollNotificationsOnce();
     ASSERT_TRUE(RunUntil([] { return QV_Friends::Own().IsFriend("Zora"); }, 10));
     engine::RunFrames(180);
-    ASSERT_TRUE(ui.Find("PanelMenuVersusMatch")) << "it still stands";
+    ASSERT_TRUE(ui.Find("PanelMenuVersusMatch")) << "the challenge is still open";
     EXPECT_EQ(VersusBout::Current().opponent->ShownName(), "Zora");
     ASSERT_TRUE(Fight(true));
     auto& challenges = QV_Friends::Own().challenges;
     EXPECT_TRUE(RunUntil([&] { return !challenges.empty() && !challenges[0]->result.empty(); }, 10));
 }
 
-// Two friends challenge each other in the same minutes.
-TEST_F(VersusScreen, AFightCountsForWhatThePlayerWasToldBeforeIt) {
+// Two friends challenge each other within the same minutes.
+TEST_F(VersusScreen, AFightCountsForTheChallengeThatWasShownBeforeIt) {
     ASSERT_TRUE(Open("Rusty"));
     PlayerData::Instance->AddedCharactersToOwnedList(eCharacterNames::Tavro, eRarity::STAR_4, 1);
     const UserId zoe{"username", "Zoe"};
@@ -533,34 +539,35 @@ TEST_F(VersusScreen, AFightCountsForWhatThePlayerWasToldBeforeIt) {
     ASSERT_TRUE(ShownWithin("PanelMenuVersusMatch", 30));
     engine::RunFrames(60);
     ASSERT_TRUE(Press("PanelMenuVersusMatch", "OnButton_Accept") && EnterRing());
-    ASSERT_TRUE(zoeSets(69)) << "during his fight";
+    ASSERT_TRUE(zoeSets(69)) << "during the player's fight";
     ASSERT_TRUE(EndFight(true));
     int reached = VersusBout::Current().reached;
     EXPECT_EQ(VersusBout::Current().Outcome(), Localize("k_CHALLENGE_STANDS", reached, "Zoe"));
     ASSERT_EQ(QV_Friends::Own().challenges.size(), 2u);
-    EXPECT_EQ(FriendCard::Of(*Asked(GetProfile::Of("Zoe"))).challenge->theirs, 69) << "now he can answer hers";
-    EXPECT_FALSE(ui.Find("PanelPopupChallenge")) << "he has read in the ring that his points stand";
+    EXPECT_EQ(FriendCard::Of(*Asked(GetProfile::Of("Zoe"))).challenge->theirs, 69)
+        << "the player can answer the friend's challenge now";
+    EXPECT_FALSE(ui.Find("PanelPopupChallenge")) << "the result of the fight has said that the points were sent";
 
     Later(90000);
     auto unfought = Asked(GetChallenges{QV_SignedIn::Me()});
-    ASSERT_TRUE(unfought && unfought->sessions.size() == 2) << "neither has come to the other's";
+    ASSERT_TRUE(unfought && unfought->sessions.size() == 2) << "neither player has answered";
     for (auto& one : unfought->sessions) ASSERT_TRUE(Asked(CloseSession{one->id, QV_SignedIn::Me()}));
     ASSERT_TRUE(RunUntil([] { return QV_Friends::Own().challenges.empty(); }, 10));
     ASSERT_TRUE(look());
-    ASSERT_TRUE(zoeSets(70)) << "while he looks at that";
+    ASSERT_TRUE(zoeSets(70)) << "while the player looks at that";
     EXPECT_EQ(title(), Localize("k_CHALLENGE_TO_BEAT", 70));
     auto saysNow = [&] {
         std::string state = FriendCard::Of(QV_Friends::Own().OpenWith("Zoe")).State();
         return ui.Text("PanelPopupChallenge", "labelInfo").ends_with(state);
     };
     Later(3600);
-    EXPECT_TRUE(saysNow()) << "the time that he has left";
+    EXPECT_TRUE(saysNow()) << "the time left for an answer";
     Later(86400);
     EXPECT_TRUE(RunUntil([&] { return title() == Localize("k_CHALLENGE_LATE", "Zoe"); }, 10)) << title();
 }
 
-// Two friends challenge each other. She declines his challenge, and he answers hers.
-TEST_F(VersusScreen, WhoseChallengeWasDeclinedReadsItBesideTheEndOfTheOtherOne) {
+// Two friends challenge each other. One of them declines, and the other answers.
+TEST_F(VersusScreen, ADeclinedChallengeIsShownBesideTheResultOfTheOther) {
     ASSERT_TRUE(Open("Rusty"));
     const UserId zoe{"username", "Zoe"}, own = QV_SignedIn::Me();
     ASSERT_TRUE(Asked(CreateProfile{zoe, {}}) && Asked(UpdateProfileScores{.user = zoe, .scores = {{"level", "12"}}}));
@@ -596,7 +603,7 @@ TEST_F(VersusScreen, WhoseChallengeWasDeclinedReadsItBesideTheEndOfTheOtherOne) 
     }
     his = challenge(own, zoe, 1370), hers = challenge(zoe, own, 1604);
     ASSERT_TRUE(answer(zoe, own, his) && answer(own, zoe, hers) && close(own, hers));
-    ASSERT_EQ(challenges.size(), 1u) << "both fought back, and he has seen one end";
+    ASSERT_EQ(challenges.size(), 1u) << "both have answered, and the player has seen one result";
     ASSERT_TRUE(close(own, his) && challenges.empty());
     ASSERT_TRUE(isDeclined());
     PanelPopupChallenge::Open(FriendCard::Of(*Asked(GetProfile::Of("Zoe"))));
@@ -604,11 +611,11 @@ TEST_F(VersusScreen, WhoseChallengeWasDeclinedReadsItBesideTheEndOfTheOtherOne) 
     EXPECT_EQ(ui.Text("PanelPopupChallenge", "labelTitle"), Localize("k_CHALLENGE_DECLINED", "Zoe"));
     EXPECT_EQ(ui.Text("PanelPopupChallenge", "labelInfo"),
               Localize("k_CHALLENGE_NEXT", QV_Friends::Own().OpenWith("Zoe")->theirs))
-        << "and goes on with hers";
-    EXPECT_TRUE(RunUntil([&] { return challenges.size() == 1; }, 10)) << "he has read it";
+        << "continues with the friend's new challenge";
+    EXPECT_TRUE(RunUntil([&] { return challenges.size() == 1; }, 10)) << "the result was seen";
 }
 
-TEST_F(VersusScreen, WhoseFriendAnswersWhileHeReadsHisPointsSeesWhoHasWon) {
+TEST_F(VersusScreen, TheWinnerIsShownIfTheFriendAnswersWhileThePosterIsOpen) {
     ASSERT_TRUE(Open("Rusty"));
     PlayerData::Instance->AddedCharactersToOwnedList(eCharacterNames::Tavro, eRarity::STAR_4, 1);
     const UserId zoe{"username", "Zoe"};
@@ -628,7 +635,7 @@ TEST_F(VersusScreen, WhoseFriendAnswersWhileHeReadsHisPointsSeesWhoHasWon) {
     EXPECT_EQ(told(), Localize("k_CHALLENGE_MISSED", "Zoe", 99999));
 }
 
-TEST_F(VersusScreen, AfterADuelThePlayerIsWhereHeCameFromAndGoesBackAsIfHeHadNeverLeft) {
+TEST_F(VersusScreen, AfterADuelTheBackButtonWorksAsBefore) {
     ASSERT_TRUE(Open("Rusty"));
     engine::RunFrames(60);
     ASSERT_TRUE(PressBehindPopups("PanelMenuNavigation", "Nav_2") && ComesIn("PanelMenuNodeSelect"));
@@ -640,7 +647,7 @@ TEST_F(VersusScreen, AfterADuelThePlayerIsWhereHeCameFromAndGoesBackAsIfHeHadNev
     EXPECT_TRUE(ComesIn("PanelMenuNodeSelect"));
 }
 
-TEST_F(VersusScreen, AChallengeComesBeforeTheTeamThatWasBeingChosen) {
+TEST_F(VersusScreen, AChallengeReplacesTheTeamThatWasBeingChosen) {
     ASSERT_TRUE(Open("Rusty"));
     engine::RunFrames(60);
     ASSERT_TRUE(PressBehindPopups("PanelMenuVersusModeObject", "OnButton_Select"));
@@ -652,7 +659,7 @@ TEST_F(VersusScreen, AChallengeComesBeforeTheTeamThatWasBeingChosen) {
     EXPECT_EQ(VersusBout::Current().opponent->m_username, "Bot_03");
 }
 
-TEST_F(VersusScreen, WhoChoosesHisTeamSeesTheCashForItAndWhatHelpsTheBroken) {
+TEST_F(VersusScreen, ThePageForChoosingATeamShowsTheCashAndOffersRepairs) {
     ASSERT_TRUE(Open("Rusty"));
     engine::RunFrames(60);
     for (auto& robot : PlayerData::Instance->AllCharacters()) robot->SetCurrentHealth(0);
@@ -669,7 +676,7 @@ TEST_F(VersusScreen, WhoChoosesHisTeamSeesTheCashForItAndWhatHelpsTheBroken) {
     EXPECT_TRUE(ShownWithin("PanelPopupRepair", 5));
 }
 
-TEST_F(VersusScreen, WhoReadsALetterComesBackToTheTeamThatHeWasChoosing) {
+TEST_F(VersusScreen, AfterALookAtTheMessagesTheTeamCanBeChosenFurther) {
     using State = UIManager::MenuState;
     ASSERT_TRUE(Open("Rusty"));
     engine::RunFrames(60);
@@ -681,12 +688,12 @@ TEST_F(VersusScreen, WhoReadsALetterComesBackToTheTeamThatHeWasChoosing) {
     ASSERT_TRUE(ComesIn("PanelMenuSquadSelectTeam"));
     UIManager::OnMenuUITransitionEvent(State::SOCIAL);
     ASSERT_TRUE(ComesIn("PanelMenuSocial"));
-    for (int frames : {60, 5, 0}) {  // also while the page comes in
-        ASSERT_TRUE(Challenge("Bot_03")) << "whom he meets there comes before whom he was about to look for";
+    for (int frames : {60, 5, 0}) {  // also while the page slides in
+        ASSERT_TRUE(Challenge("Bot_03")) << "a challenge from there replaces the search";
         ASSERT_TRUE(ShownWithin("PanelMenuSquadSelectTeam", 10));
         engine::RunFrames(frames);
         UIManager::Instance->OnInput_Back();
-        ASSERT_TRUE(ComesIn("PanelMenuSocialFriends")) << "where he met him, after " << frames;
+        ASSERT_TRUE(ComesIn("PanelMenuSocialFriends")) << "back on the page of the friends after " << frames;
         EXPECT_FALSE(PopupManager::Instance->PopupActive()) << frames;
     }
     ASSERT_TRUE(Challenge("Bot_03") && ComesIn("PanelMenuSquadSelectTeam"));
@@ -699,7 +706,7 @@ TEST_F(VersusScreen, WhoReadsALetterComesBackToTheTeamThatHeWasChoosing) {
 
 using VersusTeam = VersusScreen;
 
-// On a service that has a sponsor for its first versus event.
+// With a service whose first versus event has a sponsor.
 class SponsoredVersus : public VersusScreen {
 protected:
     SponsoredVersus() : VersusScreen({.file = TestFolder() + "/service.jsonl", .offered = OfferedPlans()}) {}
@@ -719,7 +726,7 @@ protected:
 
 }  // namespace
 
-TEST_F(VersusScreen, WhoWinsMostStandsAtTheTopOfTheDay) {
+TEST_F(VersusScreen, ThePlayerWithTheMostWinsLeadsTheDailyBoard) {
     ASSERT_TRUE(Open("Winner"));
     engine::RunFrames(60);
     Stats().WinCount_1v1 += 60, Stats().WinCount_Tag += 40;
@@ -732,16 +739,16 @@ TEST_F(VersusScreen, WhoWinsMostStandsAtTheTopOfTheDay) {
     ASSERT_TRUE(open());
     EXPECT_TRUE(RunUntil(isFirst, 10));
     auto& list = *ui.Find("PanelPopupFame")->Object().GetInChildren<UIScrollView>();
-    EXPECT_LT(std::abs(list.Bounds().top - list.Panel().ClipRect().top), 20) << "it begins at the top";
+    EXPECT_LT(std::abs(list.Bounds().top - list.Panel().ClipRect().top), 20) << "the list begins at the top";
     for (int won : {0, 200}) LeaderboardManager::PostScore({"other", "Other", "", won}, {}), engine::RunFrames(60);
-    EXPECT_TRUE(RunUntil([&] { return !isFirst(); }, 10)) << "while he looks";
+    EXPECT_TRUE(RunUntil([&] { return !isFirst(); }, 10)) << "while the leaderboard is open";
     ASSERT_TRUE(Press("PanelPopupFame", "OnButton_Close"));
     Later(86400);
     ASSERT_TRUE(open());
     EXPECT_TRUE(RunUntil([&] { return ui.Find("PanelPopupLeaderboardObject") && !isFirst(); }, 10)) << "a new day";
 }
 
-TEST_F(VersusScreen, AWinnerWithANewNameStandsOnceOnTheBoards) {
+TEST_F(VersusScreen, AWinnerWithANewNameIsListedOnce) {
     ASSERT_TRUE(Open("Winner"));
     engine::RunFrames(60);
     Stats().WinCount_1v1 += 1000;
@@ -765,7 +772,7 @@ TEST_F(VersusScreen, AWinnerWithANewNameStandsOnceOnTheBoards) {
     }
 }
 
-TEST_F(VersusScreen, AmongTheWinnersStandFriendsAndNobodyWhoHasNotWon) {
+TEST_F(VersusScreen, TheBoardsListFriendsAndNobodyWithoutAWin) {
     ASSERT_TRUE(Open("Rusty"));
     ASSERT_TRUE(Asked(SendFriendRequests::To("Bot_03")));
     Later(86400 - now % 86400);  // midnight
@@ -787,7 +794,7 @@ TEST_F(VersusScreen, AmongTheWinnersStandFriendsAndNobodyWhoHasNotWon) {
     EXPECT_TRUE(RunUntil([&] { return !ui.Text("PanelPopupPlayerProfile", "labelPlayerLevel").empty(); }, 5));
 }
 
-TEST_F(VersusScreen, WhatWasWonEverOnlyGrowsAndStandsOnEachPagesOwnLine) {
+TEST_F(VersusScreen, TheTotalOfWinsOnlyGrowsAndIsTheSameOnTheProfile) {
     ASSERT_TRUE(Open("Winner"));
     std::int64_t before = 0;
     for (int day = 0; day < 9; ++day) {
@@ -809,8 +816,8 @@ TEST_F(VersusScreen, WhatWasWonEverOnlyGrowsAndStandsOnEachPagesOwnLine) {
     }
 }
 
-// Whoever asks for a board finds himself there, however far down.
-TEST_F(VersusScreen, WhomTheGamePlaysHasOneNumberOfWinsOnBoardPageAndCard) {
+// Each player is on the requested leaderboard, however far down.
+TEST_F(VersusScreen, APlayerOfTheGameHasTheSameNumberOfWinsEverywhere) {
     ASSERT_TRUE(Open("Rusty"));
     int won = 0;
     for (const char* name : {"Bot_01", "Bot_A000", "Bot_A001", "Bot_A002", "Bot_A003", "Bot_A004"}) {
@@ -834,7 +841,7 @@ TEST_F(VersusScreen, WhomTheGamePlaysHasOneNumberOfWinsOnBoardPageAndCard) {
     EXPECT_GT(won, 3);
 }
 
-TEST_F(VersusScreen, TheBoardOfAnEventThatNobodyEnteredYetIsEmpty) {
+TEST_F(VersusScreen, TheLeaderboardOfANewEventIsEmpty) {
     ASSERT_TRUE(Open("Rusty"));
     auto events = [] { return EventManager::Instance->GetEvents(eGameMode::PVP_EVENT, QV_LeagueStatus::Started); };
     ASSERT_TRUE(RunUntil([&] { return !events().empty(); }, 10));
@@ -843,7 +850,7 @@ TEST_F(VersusScreen, TheBoardOfAnEventThatNobodyEnteredYetIsEmpty) {
     EXPECT_TRUE(ShownWithin("PanelPopupLeaderboard", 2));
 }
 
-TEST_F(VersusScreen, TheOpenBoardAndPrizesOfASeasonGoOn) {
+TEST_F(VersusScreen, TheOpenLeaderboardAndPrizesOfASeasonAreUpdated) {
     ASSERT_TRUE(Open("Rusty"));
     auto seasons = [] { return EventManager::Instance->GetEvents(eGameMode::PVP_SEASONS, QV_LeagueStatus::Started); };
     ASSERT_TRUE(RunUntil([&] { return !seasons().empty(); }, 10));
@@ -866,12 +873,12 @@ TEST_F(VersusScreen, TheOpenBoardAndPrizesOfASeasonGoOn) {
     glm::vec3 before = place();
     PostBoardScore(season->league, *board, 250000, [](bool) {});
     EXPECT_TRUE(RunUntil([&] { return !points().starts_with("100,000"); }, 12)) << points();
-    EXPECT_EQ(place(), before) << "he reads on where he was";
+    EXPECT_EQ(place(), before) << "the scroll position is kept";
     Later(std::int64_t(season->league->timeRemaining) + 60);
-    EXPECT_TRUE(RunUntil([&] { return !ui.Find("PanelPopupEventRewards"); }, 20)) << "another season runs now";
+    EXPECT_TRUE(RunUntil([&] { return !ui.Find("PanelPopupEventRewards"); }, 20)) << "another season has begun";
 }
 
-TEST_F(VersusScreen, OfManyMilestonesTheNextOneIsSeenAtOnce) {
+TEST_F(VersusScreen, AListOfManyMilestonesScrollsToTheNextOne) {
     ASSERT_TRUE(Open("Rusty"));
     auto seasons = [] { return EventManager::Instance->GetEvents(eGameMode::PVP_SEASONS, QV_LeagueStatus::Started); };
     ASSERT_TRUE(RunUntil([&] { return !seasons().empty(); }, 10));
@@ -880,7 +887,7 @@ TEST_F(VersusScreen, OfManyMilestonesTheNextOneIsSeenAtOnce) {
         EventPrizes prizes(Rows);
         prizes[next].isNext = true;
         PanelPopupEventRewards::Open(seasons()[0], [&](auto&) {
-            return std::vector<PanelPopupEventRewards::Page>(4, {"", "", prizes, ""});  // as an alliance's event has
+            return std::vector<PanelPopupEventRewards::Page>(4, {"", "", prizes, ""});  // as for an alliance's event
         });
         engine::RunFrames(60);
         ASSERT_TRUE(Press("PanelPopupEventRewards", "OnButton_Page3"));
@@ -893,15 +900,15 @@ TEST_F(VersusScreen, OfManyMilestonesTheNextOneIsSeenAtOnce) {
     }
 }
 
-// The clock jumps at the first answer that comes after a sleep, which is often the next screen's.
-TEST_F(VersusScreen, AnEventThatEndsAsHeLeavesTakesNoTabsFromTheNextScreen) {
+// After the machine was asleep, the game learns the time from the first answer, which often arrives on the next screen.
+TEST_F(VersusScreen, AnEventThatEndsLaterRemovesNoTabsFromTheNextScreen) {
     ASSERT_TRUE(Open("Rusty"));
     ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_6"));
     for (int i = 0; i < 60; ++i, engine::RunFrames(1)) PanelMenuVersusEvents::OnVersusEventRefreshEvent(false);
     EXPECT_TRUE(Press("PanelMenuSubNavigation", "Tab_2"));
 }
 
-TEST_F(VersusScreen, ABadlyHurtRobotMakesRoomInTheTeamUntilItIsRepairedThere) {
+TEST_F(VersusScreen, ABadlyDamagedRobotIsLeftOutUntilItIsRepaired) {
     ASSERT_TRUE(Open("Rusty"));
     PlayerData& player = *PlayerData::Instance;
     player.AddedCharactersToOwnedList(eCharacterNames::Tavro, eRarity::STAR_4, 1);
@@ -917,11 +924,11 @@ TEST_F(VersusScreen, ABadlyHurtRobotMakesRoomInTheTeamUntilItIsRepairedThere) {
     }
     ASSERT_TRUE(PressBehindPopups("PanelMenuVersusModeObject", "OnButton_Select"));
     ASSERT_TRUE(ComesIn("PanelMenuSquadSelectTeam"));
-    EXPECT_TRUE(PanelTooltipEvents::IsActive()) << "he hears why";
+    EXPECT_TRUE(PanelTooltipEvents::IsActive()) << "a hint says why";
     ASSERT_TRUE(Press("PanelMenuSquadSelectTeam", "OnButton_Heal"));
     ASSERT_TRUE(ShownWithin("PanelPopupRepair", 5));
     EXPECT_EQ(ui.Text("PanelPopupRepair", "labelRating"), std::to_string(SquadLook::GetRating(best->m_CharRating)))
-        << "as in the list behind it";
+        << "the same rating as in the list";
     for (int i = 0; i < 5; ++i)
         player.m_PlayerInventory->m_ItemsInventory->Add({eItemCategory::HEAL_REVIVE_KIT, eHealKitType::HEAL_KIT_3XL});
     ASSERT_TRUE(Press("PanelPopupRepair", "OnButton_All"));
@@ -929,26 +936,26 @@ TEST_F(VersusScreen, ABadlyHurtRobotMakesRoomInTheTeamUntilItIsRepairedThere) {
     ASSERT_TRUE(Press("PanelPopupRepair", "OnButton_Close"));
     engine::RunFrames(60);
     EXPECT_FALSE(ui.CanPress("PanelMenuSquadSelectTeam", "OnButton_Heal"));
-    EXPECT_EQ(bout.Squad().at(0), best) << "now he can go";
+    EXPECT_EQ(bout.Squad().at(0), best) << "now it can fight";
     for (int other : {1, 0, 1}) PanelMenuSquadSelectTeamEvents::OnListSelectEvent(other);  // the player can't decide
     ASSERT_TRUE(Press("PanelMenuSquadSelectTeam", "OnButton_SelectList"));
     ASSERT_TRUE(ShownWithin("PanelMenuVersusMatch", 30));
     EXPECT_NE(bout.Squad().at(0), best);
 }
 
-TEST_F(VersusScreen, WhoIsLedAwayWhileABoardIsAskedForHasNothingToWaitFor) {
+TEST_F(VersusScreen, NothingWaitsForALeaderboardAfterThePlayerHasLeft) {
     ASSERT_TRUE(Open("Rusty"));
     for (auto tab : {"Nav_1", "Nav_3"})
         ASSERT_TRUE(PressBehindPopups("PanelMenuNavigation", tab)), engine::RunFrames(90);
     ASSERT_TRUE(ComesIn("PanelMenuVersusSeasonObject"));
     PanelMenuVersusEvents::OnVersusEventLeaderboardEvent(PvPSeasons::Active());
     ASSERT_TRUE(PanelConnectingEvents::isActive);
-    ShortcutManager::OnNavigate(UIFeedNavigation::HEADLINERS);  // as from a notice on the desktop
+    ShortcutManager::OnNavigate(UIFeedNavigation::HEADLINERS);  // as from a notification on the desktop
     EXPECT_TRUE(ComesIn("PanelMenuSquadInfo"));
     EXPECT_FALSE(PanelConnectingEvents::isActive);
 }
 
-TEST_F(VersusScreen, RepairOffersWhoIsMissingInATeamAndWhoIsHurtInIt) {
+TEST_F(VersusScreen, RepairsAreOfferedForTheTeamAndForTheRobotLeftOut) {
     ASSERT_TRUE(Open("Rusty"));
     PlayerData& player = *PlayerData::Instance;
     for (auto rarity : {eRarity::STAR_2, eRarity::STAR_3, eRarity::STAR_4})
@@ -973,7 +980,7 @@ TEST_F(VersusScreen, RepairOffersWhoIsMissingInATeamAndWhoIsHurtInIt) {
               (std::vector{engine::ToUpper(best->GetNameDisplay()), engine::ToUpper(scratched->GetNameDisplay())}));
 }
 
-TEST_F(VersusScreen, WhoTurnsBackFromTheListStillFindsWhatRepairsHisTeam) {
+TEST_F(VersusScreen, RepairsAreStillOfferedAfterTheListWasClosed) {
     ASSERT_TRUE(Open("Rusty"));
     PlayerData& player = *PlayerData::Instance;
     for (auto name : {eCharacterNames::Tavro, eCharacterNames::Cudgel, eCharacterNames::Bulwark})
@@ -995,26 +1002,27 @@ TEST_F(VersusScreen, WhoTurnsBackFromTheListStillFindsWhatRepairsHisTeam) {
     EXPECT_TRUE(ui.CanPress("PanelMenuSquadSelectTeam", "OnButton_Heal"));
 }
 
-TEST_F(VersusScreen, WhoHasOnlyABrokenRobotLeftMayRepairItThere) {
+TEST_F(VersusScreen, TheLastRobotCanBeRepairedWhereTheTeamIsChosen) {
     ASSERT_TRUE(Open("Rusty"));
     auto robots = PlayerData::Instance->GetOwnedCharacters();
     for (auto& robot : robots) robot->m_character->SetCurrentHealth(0);
-    PanelMenuPlayerEvents::OnCurrencyToggleEvent(eCurrency::Respect, 0);  // as after a fight that has brought some
+    PanelMenuPlayerEvents::OnCurrencyToggleEvent(eCurrency::Respect, 0);  // as after a fight that has earned some
     engine::RunFrames(60);
     ASSERT_TRUE(PressBehindPopups("PanelMenuVersusModeObject", "OnButton_Select"));
     ASSERT_TRUE(ComesIn("PanelMenuSquadSelectTeam"));
     auto& bar = dynamic_cast<PanelMenuPlayer&>(*ui.Find("PanelMenuPlayer"));
-    for (int i = 0; i < 10; ++i, engine::RunFrames(60)) EXPECT_EQ(bar.InSlot(), eCurrency::Cash) << "the price is cash";
+    for (int i = 0; i < 10; ++i, engine::RunFrames(60))
+        EXPECT_EQ(bar.InSlot(), eCurrency::Cash) << "the price is in cash";
     ASSERT_TRUE(Press("PanelMenuSquadSelectTeam", "OnButton_SelectList"));
     ASSERT_TRUE(ShownWithin("PanelPopupRepair", 5));
     auto broken = VersusBout::Current().Squad().at(0);
     ASSERT_TRUE(Press("PanelPopupRepair", "OnButton_Close"));
-    broken->SetCurrentHealth(broken->m_Health);  // in the squad, say
+    broken->SetCurrentHealth(broken->m_Health);  // for example on the page of the robots
     VersusBout::Current().FillTeam();
     EXPECT_FALSE(VersusBout::Current().Squad().at(0)->IsHurt());
 }
 
-TEST_F(VersusScreen, AllWhomHeCanChooseForADuelAreRepairedTogether) {
+TEST_F(VersusScreen, AllRobotsThatMayFightADuelAreRepairedTogether) {
     ASSERT_TRUE(Open("Rusty"));
     PlayerData& player = *PlayerData::Instance;
     for (auto rarity : {eRarity::STAR_2, eRarity::STAR_3, eRarity::STAR_4})
@@ -1023,7 +1031,7 @@ TEST_F(VersusScreen, AllWhomHeCanChooseForADuelAreRepairedTogether) {
     auto robots = player.AllCharacters();
     for (auto& robot : robots) robot->SetCurrentHealth(robot->m_Health * 0.3f);
     player.m_teamSystem->m_storyModeTeam.SetCharactersForSlots(eGameMode::STORY_MODE, {robots[0]->Info()}, "");
-    player.m_wallet->AttemptCredit(eCurrency::Cash, 5000);  // more kits than the store sells of one kind
+    player.m_wallet->AttemptCredit(eCurrency::Cash, 5000);  // the store doesn't sell so many kits of one kind
     ASSERT_TRUE(PressBehindPopups("PanelMenuVersusModeObject", "OnButton_Select"));
     ASSERT_TRUE(ComesIn("PanelMenuSquadSelectTeam"));
     PanelMenuSquadSelectTeamEvents::OnListSelectEvent(1);
@@ -1034,7 +1042,7 @@ TEST_F(VersusScreen, AllWhomHeCanChooseForADuelAreRepairedTogether) {
     for (auto& robot : robots) EXPECT_FALSE(robot->IsHurt()) << robot->GetNameDisplay();
 }
 
-TEST_F(VersusTeam, ForAnEventIsOfOneGender) {
+TEST_F(VersusTeam, ForAnEventHasRobotsOfOneGender) {
     ASSERT_TRUE(Start());
     PlayerData& player = *PlayerData::Instance;
     for (auto name : {eCharacterNames::Zada, eCharacterNames::Ruzude, eCharacterNames::Tavro})
@@ -1055,7 +1063,7 @@ TEST_F(VersusTeam, ForAnEventIsOfOneGender) {
     bool male = bout.Squad()[0]->m_IsMale;
     for (auto& robot : bout.Squad()) robot->SetCurrentHealth(0);
     bout.FillTeam();
-    EXPECT_NE(bout.Squad()[0]->m_IsMale, male) << "the others can fight";
+    EXPECT_NE(bout.Squad()[0]->m_IsMale, male) << "the robots of the other gender can fight";
 }
 
 TEST_F(VersusScreen, ARobotThatCannotJoinTheTeamSaysWhy) {
@@ -1074,7 +1082,7 @@ TEST_F(VersusScreen, ARobotThatCannotJoinTheTeamSaysWhy) {
     ASSERT_TRUE(Press("PanelPopupTeamInfo", "OnButton_Left"));
     engine::RunFrames(60);
     const int count = int(PlayerData::Instance->GetOwnedCharacters().size());
-    auto isSaid = [&](const char* text) {  // by one of the list
+    auto isSaid = [&](const char* text) {  // for a robot of the list
         for (int i = 0; i < count; ++i) {
             PanelMenuSquadSelectTeamEvents::OnListSelectEvent(i);
             engine::RunFrames(30);
@@ -1085,7 +1093,7 @@ TEST_F(VersusScreen, ARobotThatCannotJoinTheTeamSaysWhy) {
     EXPECT_TRUE(isSaid("k_VS_OTHER_GENDER"));
 }
 
-TEST_F(VersusTeam, OfOneShowIsPaidMore) {
+TEST_F(VersusTeam, OfOneShowGetsABonus) {
     ASSERT_TRUE(Start());
     PlayerWallet& wallet = *PlayerData::Instance->m_wallet;
     auto robot = [](eCharacterNames name) {
@@ -1100,17 +1108,17 @@ TEST_F(VersusTeam, OfOneShowIsPaidMore) {
         return wallet.Cash() - cash;
     };
     auto& prize = Warehouse::Instance().MyOverDriveRwdData->m_TeamSystemRwds[std::size_t(eShowType::LEGENDS)];
-    prize.AddRewardToList({eItemCategory::CURRENCY, int(eCurrency::Cash), -1, 500, 0.5f});  // that nobody draws
+    prize.AddRewardToList({eItemCategory::CURRENCY, int(eCurrency::Cash), -1, 500, 0.5f});  // a prize that isn't drawn
     std::int64_t mixed = wins(eShowType::DUVIZIRUD, eShowType::LEGENDS);
     EXPECT_EQ(wins(eShowType::LEGENDS, eShowType::LEGENDS), mixed + 80);
     auto told = [] { return PlayedFight::ShowTeamText(::Fight::Current()); };
     EXPECT_NE(told().find(": +80 cash"), std::string::npos) << told();
     prize.m_ItemList.pop_back();
     wins(eShowType::DUVIZIRUD, eShowType::LEGENDS);
-    EXPECT_EQ(told(), "") << "the next fight wasn't paid so";
+    EXPECT_EQ(told(), "") << "the next fight had no bonus";
 }
 
-TEST_F(VersusScreen, AnotherOpponentHasAPriceOnlyWhereHeCostsSomething) {
+TEST_F(VersusScreen, AnotherOpponentHasAPriceOnlyIfItCostsSomething) {
     ASSERT_TRUE(Open("Rusty"));
     int& price = const_cast<GameVariables&>(GameVariables::Instance()).m_PvP_1v1_Config.ReMatchCostAmount;
     const int usual = std::exchange(price, 0);
@@ -1124,7 +1132,7 @@ TEST_F(VersusScreen, AnotherOpponentHasAPriceOnlyWhereHeCostsSomething) {
     EXPECT_TRUE(RunUntil(isPriced, 20));
 }
 
-TEST_F(VersusScreen, ADoubleClickPaysForOneOpponentWhoIsSeen) {
+TEST_F(VersusScreen, ADoubleClickPaysForOneOpponentOnly) {
     ASSERT_TRUE(Open("Rusty"));
     ASSERT_TRUE(FindOpponent("PanelMenuVersusModeObject", "OnButton_Select"));
     engine::RunFrames(60);
@@ -1138,7 +1146,7 @@ TEST_F(VersusScreen, ADoubleClickPaysForOneOpponentWhoIsSeen) {
     EXPECT_TRUE(RunUntil([&] { return wallet.Gold() == gold - 2 * price; }, 5));
 }
 
-TEST_F(VersusScreen, AnOpponentLeavesWhileAnotherOneIsLookedForAndComesBackWhenNobodyTakesHisPlace) {
+TEST_F(VersusScreen, ARefusedOpponentComesBackIfNoOtherIsPaid) {
     ASSERT_TRUE(Open("Rusty"));
     ASSERT_TRUE(FindOpponent("PanelMenuVersusModeObject", "OnButton_Select"));
     engine::RunFrames(60);
@@ -1149,13 +1157,14 @@ TEST_F(VersusScreen, AnOpponentLeavesWhileAnotherOneIsLookedForAndComesBackWhenN
     AsyncMatchMaking::Instance->ClearOpponentUserList();
     ASSERT_TRUE(ui.Press("PanelMenuVersusMatch", "OnButton_FindNew"));
     EXPECT_FALSE(isSeen());
-    ASSERT_TRUE(RunUntil([] { return PopupManager::Instance->PopupActive(); }, 20)) << "he has no gold for that";
+    ASSERT_TRUE(RunUntil([] { return PopupManager::Instance->PopupActive(); }, 20))
+        << "the player lacks the gold for it";
     engine::RunFrames(60);
     PopupManager::Instance->AttemptClosePopup();
     EXPECT_TRUE(RunUntil(isSeen, 5));
 }
 
-TEST_F(VersusScreen, WhoseConnectionBreaksGoesOnWithTheChoiceOfHisTeam) {
+TEST_F(VersusScreen, WithoutAConnectionThePlayerStaysWhereTheTeamIsChosen) {
     ASSERT_TRUE(Open("Rusty"));
     engine::RunFrames(60);
     ASSERT_TRUE(PressBehindPopups("PanelMenuVersusModeObject", "OnButton_Select"));
@@ -1168,7 +1177,7 @@ TEST_F(VersusScreen, WhoseConnectionBreaksGoesOnWithTheChoiceOfHisTeam) {
     EXPECT_TRUE(ShownWithin("PanelMenuVersusMatch", 30));
 }
 
-TEST_F(VersusScreen, AModeThatHeHasSeenStaysOpenWhenItAsksForAHigherLevel) {
+TEST_F(VersusScreen, AModeStaysOpenWhenItsLevelIsRaised) {
     ASSERT_TRUE(Open("Rusty"));
     using State = UIManager::MenuState;
     PlayerData::Instance->ModesUnlocked.clear();
@@ -1178,7 +1187,7 @@ TEST_F(VersusScreen, AModeThatHeHasSeenStaysOpenWhenItAsksForAHigherLevel) {
         EXPECT_TRUE(PlayerData::Instance->HasOpened(mode)) << NameOf(mode);
 }
 
-TEST_F(VersusScreen, AFightCountsForTheStreakTheSeasonAndTheRestOfTheRobots) {
+TEST_F(VersusScreen, AFightCountsForTheStreakTheSeasonAndTheRobotsRest) {
     ASSERT_TRUE(Open("Rusty"));
     PlayerWallet& wallet = *PlayerData::Instance->m_wallet;
     std::int64_t cash = wallet.Cash();
@@ -1187,19 +1196,19 @@ TEST_F(VersusScreen, AFightCountsForTheStreakTheSeasonAndTheRestOfTheRobots) {
     } visits;
     PanelMenuVersusEvents::OnVersusEntered.Add(&visits, [&](auto&) { ++visits.count; });
     ASSERT_TRUE(FindOpponent("PanelMenuVersusModeObject", "OnButton_Select"));
-    EXPECT_EQ(wallet.Cash(), cash - 10) << "the search is paid once somebody is there";
+    EXPECT_EQ(wallet.Cash(), cash - 10) << "the search is paid when an opponent was found";
     auto first = VersusBout::Current().Squad().at(0)->Info();
     const VersusRecord opponents = VersusBout::Current().opponent->record;
     PlayerProfileData profile;
     profile.Load((*Asked(GetProfile::Of(VersusBout::Current().opponent->m_username)))->extras);
-    EXPECT_EQ(opponents.best, profile.highestVersusWinStreak) << "his own page tells the same";
+    EXPECT_EQ(opponents.best, profile.highestVersusWinStreak) << "the opponent's profile shows the same";
     EXPECT_GE(opponents.won, opponents.best);
     ASSERT_TRUE(Fight(true));
     auto isTold = [&] {
         profile.Load((*Asked(GetProfile::Own()))->extras);
         return profile.totalVersusFightsWon == 1;
     };
-    EXPECT_TRUE(RunUntil(isTold, 5)) << "whoever looks him up reads it at once";
+    EXPECT_TRUE(RunUntil(isTold, 5)) << "other players see the new record at once";
     VersusBout again;
     again.mode = eVersusMode::SINGLE;
     again.FillTeam();
@@ -1217,7 +1226,7 @@ TEST_F(VersusScreen, AFightCountsForTheStreakTheSeasonAndTheRestOfTheRobots) {
     EXPECT_EQ(PvPSeasons::Active()->Score(), points);
 
     ASSERT_TRUE(FindOpponent("PanelMenuVersusProgress", "OnButton_Next"));
-    EXPECT_FALSE(VersusBout::Current().Squad().at(0)->Info() == first) << "who rests stays at home";
+    EXPECT_FALSE(VersusBout::Current().Squad().at(0)->Info() == first) << "a resting robot isn't chosen";
     EXPECT_EQ(visits.count, 1) << "the next fight belongs to the same visit";
     const VersusRecord winners = VersusBout::Current().opponent->record;
     ASSERT_TRUE(Fight(false));
@@ -1232,7 +1241,7 @@ TEST_F(VersusScreen, AFightCountsForTheStreakTheSeasonAndTheRestOfTheRobots) {
     EXPECT_TRUE(ShownWithin("PanelMenuVersusModeObject", 5));
 }
 
-TEST_F(VersusScreen, ASeasonThatEndsBehindItsResultSaysSo) {
+TEST_F(VersusScreen, ASeasonThatEndsBehindTheResultSaysSo) {
     ASSERT_TRUE(Open("Rusty"));
     ASSERT_TRUE(FindOpponent("PanelMenuVersusModeObject", "OnButton_Select"));
     ASSERT_TRUE(Fight(true));
@@ -1240,10 +1249,10 @@ TEST_F(VersusScreen, ASeasonThatEndsBehindItsResultSaysSo) {
     EXPECT_NE(clock(), Localize("k_EVENT_ENDED"));
     now += std::int64_t(PvPSeasons::Active()->league->timeRemaining) + 60;
     QV_AsyncMultiplayer::Instance->GetCurrentTime();
-    EXPECT_TRUE(RunUntil([&] { return clock() == Localize("k_EVENT_ENDED"); }, 5)) << "until the next one is there";
+    EXPECT_TRUE(RunUntil([&] { return clock() == Localize("k_EVENT_ENDED"); }, 5)) << "until the next season begins";
 }
 
-TEST_F(VersusScreen, WhoHasLostFindsHisRevenge) {
+TEST_F(VersusScreen, ADefeatOffersRevenge) {
     ASSERT_TRUE(Open("Rusty"));
     ASSERT_TRUE(FindOpponent("PanelMenuVersusModeObject", "OnButton_Select"));
     ASSERT_TRUE(Fight(false));
@@ -1258,7 +1267,7 @@ TEST_F(VersusScreen, WhoHasLostFindsHisRevenge) {
                    SquadLook::GetRating(one->CharacterRating()) >= SquadLook::GetRating(robot->m_CharRating);
         });
     };
-    EXPECT_TRUE(RunUntil(isOnHisPage, 10)) << "where others see with whom he comes";
+    EXPECT_TRUE(RunUntil(isOnHisPage, 10)) << "the profile shows which robots the winner uses";
     engine::RunFrames(60);
     ASSERT_TRUE(PressBehindPopups("PanelMenuVersusProgress", "OnButton_Revenge"));
     ASSERT_TRUE(ShownWithin("PanelMenuSquadSelectTeam", 10));
@@ -1277,7 +1286,7 @@ TEST_F(VersusScreen, WhoHasLostFindsHisRevenge) {
     }
 }
 
-TEST_F(VersusScreen, WhenNobodyIsFreeTheChoiceSaysWhy) {
+TEST_F(VersusScreen, IfNoRobotIsFreeThePageSaysWhy) {
     ASSERT_TRUE(Open("Rusty"));
     auto robots = PlayerData::Instance->GetOwnedCharacters();
     for (auto& robot : robots) robot->StartPVPCoolDown();
@@ -1288,7 +1297,7 @@ TEST_F(VersusScreen, WhenNobodyIsFreeTheChoiceSaysWhy) {
     EXPECT_TRUE(hint().starts_with("Nobody is free. The first is ready in ")) << hint();
     robots[0]->ResetPVPCoolDownTimer();
     engine::RunFrames(60);
-    EXPECT_EQ(hint(), Localize("k_UI_CHOOSE_ROBOT")) << "one goes there";
+    EXPECT_EQ(hint(), Localize("k_UI_CHOOSE_ROBOT")) << "one robot is free for that";
     std::vector<SquadInfo> guards;
     for (auto& robot : robots) guards.push_back(robot->m_character->Info());
     PlayerData::Instance->m_teamSystem->m_pvpRivalDefenseTeam.SetCharactersForSlots(eGameMode::PVP_DEFENSE, guards, "");
@@ -1298,11 +1307,11 @@ TEST_F(VersusScreen, WhenNobodyIsFreeTheChoiceSaysWhy) {
     UIManager::Instance->OnInput_Back();
     engine::RunFrames(60);
     UIManager::Instance->ShowSquadSelectTeam({.mode = eGameMode::PVP_RIVAL});
-    ASSERT_TRUE(ShownWithin("PanelTooltip", 5)) << "before he presses anything";
+    ASSERT_TRUE(ShownWithin("PanelTooltip", 5)) << "before the player presses anything";
     EXPECT_EQ(ui.Text("PanelTooltip", "labelTooltip"), Localize("k_VS_ALL_BUSY"));
 }
 
-TEST_F(VersusScreen, WhoseRestEndsIsProposedAndNamedAboveTheButton) {
+TEST_F(VersusScreen, ARobotIsProposedWhenItsRestEnds) {
     ASSERT_TRUE(Open("Rusty"));
     PlayerData& player = *PlayerData::Instance;
     player.AddedCharactersToOwnedList(eCharacterNames::Tavro, eRarity::STAR_4, 1);
@@ -1317,7 +1326,7 @@ TEST_F(VersusScreen, WhoseRestEndsIsProposedAndNamedAboveTheButton) {
     EXPECT_EQ(named(), "TAVRO");
 }
 
-TEST_F(VersusScreen, WhoChoosesOrMeetsAnOpponentIsToldWhenItsEventEnds) {
+TEST_F(VersusScreen, ThePlayerIsToldOnEachPageWhenTheEventEnds) {
     for (std::string_view page : {"PanelMenuSquadSelectTeam", "PanelMenuVersusMatch", "PanelMenuSquadSelect"}) {
         SCOPED_TRACE(page);
         const bool isFirst = page == "PanelMenuSquadSelectTeam";
@@ -1331,7 +1340,7 @@ TEST_F(VersusScreen, WhoChoosesOrMeetsAnOpponentIsToldWhenItsEventEnds) {
                     (Press("PanelMenuSquadSelectTeam", "OnButton_SelectTeam") && ComesIn("PanelMenuVersusMatch")));
         ASSERT_TRUE(page != "PanelMenuSquadSelect" || Press("PanelMenuVersusMatch", "OnButton_Accept"));
         ASSERT_TRUE(ComesIn(page));
-        Later(7 * 86400);  // then the same one runs again
+        Later(7 * 86400);  // later the same event runs again
         ASSERT_TRUE(ShownWithin("PanelPopupOk", 10));
         EXPECT_EQ(ui.Text("PanelPopupOk", "labelTitle"), Localize("k_EVENT_ENDED"));
         EXPECT_TRUE(ui.Find("PanelMenuVersusModeObject"));
@@ -1339,8 +1348,8 @@ TEST_F(VersusScreen, WhoChoosesOrMeetsAnOpponentIsToldWhenItsEventEnds) {
     }
 }
 
-// He is short of cash, and thinks about giving gold for it until the event is over.
-TEST_F(VersusScreen, NobodyPaysForAnOpponentOnceHisEventIsOver) {
+// The player lacks cash, and decides about an exchange until the event is over.
+TEST_F(VersusScreen, NobodyPaysForAnOpponentAfterTheEndOfTheEvent) {
     ASSERT_TRUE(Open("Rusty"));
     Ptr<EventData> event = FirstEvent();
     ASSERT_TRUE(event);
@@ -1356,10 +1365,10 @@ TEST_F(VersusScreen, NobodyPaysForAnOpponentOnceHisEventIsOver) {
     ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right"));
     ASSERT_TRUE(ShownWithin("PanelPopupOk", 10));
     EXPECT_EQ(ui.Text("PanelPopupOk", "labelTitle"), Localize("k_EVENT_ENDED"));
-    EXPECT_EQ(wallet.Cash(), price) << "he has exchanged it, and keeps it";
+    EXPECT_EQ(wallet.Cash(), price) << "the exchanged cash stays with the player";
 }
 
-TEST_F(VersusScreen, WhoeverHasFoughtReadsWhetherHeCanSendAnother) {
+TEST_F(VersusScreen, AfterAFightThePageSaysWhetherOtherRobotsAreFree) {
     ASSERT_TRUE(Open("Rusty"));
     ASSERT_TRUE(FindOpponent("PanelMenuVersusModeObject", "OnButton_Select"));
     ASSERT_TRUE(Fight(true));
@@ -1370,18 +1379,18 @@ TEST_F(VersusScreen, WhoeverHasFoughtReadsWhetherHeCanSendAnother) {
     for (auto& robot : PlayerData::Instance->AllCharacters()) bout.fighters.push_back(robot->Info());
     bout.mode = eVersusMode::RIVALS;
     engine::RunFrames(60);
-    EXPECT_TRUE(rest().ends_with("Send others!")) << rest() << ": one alone may go to a rival";
+    EXPECT_TRUE(rest().ends_with("Send others!")) << rest() << ": a single robot may attack a rival";
     bout.mode = eVersusMode::SINGLE, bout.fighters = fighters;
     std::vector<SquadInfo> guards;
     for (auto& robot : PlayerData::Instance->AllCharacters())
         if (robot->Info() != fighters.at(0)) guards.push_back(robot->Info());
     PlayerData::Instance->m_teamSystem->m_pvpRivalDefenseTeam.SetCharactersForSlots(eGameMode::PVP_DEFENSE, guards, "");
     engine::RunFrames(60);
-    EXPECT_TRUE(rest().starts_with("Nobody is free. The first is ready in ")) << rest() << ": the others are on guard";
+    EXPECT_TRUE(rest().starts_with("Nobody is free. The first is ready in ")) << rest() << ": the others defend";
     EXPECT_LT(ui.Find("PanelMenuVersusProgress")->Object().FindChild("buttonNext")->Get<UIWidget>()->Alpha(), 1);
 }
 
-TEST_F(VersusScreen, WhoLeavesADuelKeepsItsPointsAndHisStreakAndReadsSoBefore) {
+TEST_F(VersusScreen, LeavingADuelKeepsItsPointsAndTheStreakAsAnnounced) {
     ASSERT_TRUE(Open("Rusty"));
     engine::RunFrames(60);
     Stats().Winstreak_1v1 = 3;
@@ -1389,7 +1398,8 @@ TEST_F(VersusScreen, WhoLeavesADuelKeepsItsPointsAndHisStreakAndReadsSoBefore) {
     ASSERT_TRUE(RunUntil([] { return GameStateMachine::State == ZELTGameState::Fight_With_AI; }, 60));
     UIManager::Instance->OnInput_Back();
     ASSERT_TRUE(ComesIn("PanelGamePauseNew"));
-    EXPECT_EQ(ui.Text("PanelGamePauseNew", "labelPrice"), Localize("k_PAUSE_CLOSED_DUEL", 10)) << "of closing the game";
+    EXPECT_EQ(ui.Text("PanelGamePauseNew", "labelPrice"), Localize("k_PAUSE_CLOSED_DUEL", 10))
+        << "the price of closing the game";
     ASSERT_TRUE(Press("PanelGamePauseNew", "OnButton_Menu"));
     ASSERT_TRUE(ComesIn("PanelPopupYesNo"));
     EXPECT_EQ(ui.Text("PanelPopupYesNo", "labelInfo"), Localize("k_POP_QUIT_GAME_INFO_DUEL"));
@@ -1406,16 +1416,16 @@ TEST_F(VersusScreen, ATeamFightCountsForItsEvent) {
     if (!event->modeData) event->modeData = Make<ModeData>();
     event->modeData->season_pass = true;
     PanelMenuVersusEvents::OnVersusEventSelectEvent(event);
-    ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Left")) << "it is for holders of the pass";
+    ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Left")) << "the event needs a season pass";
     event->modeData->season_pass = false;
     engine::RunFrames(60);
     PanelMenuVersusEvents::OnVersusEventSelectEvent(event);
     ASSERT_TRUE(ComesIn("PanelMenuSquadSelectTeam"));
     event->modeData->season_pass = true;
     PlayerInventory::OnSeasonPassChangedEvent(false, false);
-    EXPECT_FALSE(ui.CanPress("PanelMenuSquadSelectTeam", "OnButton_SelectTeam")) << "his pass has just run out";
+    EXPECT_FALSE(ui.CanPress("PanelMenuSquadSelectTeam", "OnButton_SelectTeam")) << "the pass has just expired";
     ASSERT_TRUE(Press("PanelMenuSquadSelectTeam", "OnButton_SeasonPass"));
-    ASSERT_TRUE(ShownWithin("PanelPopupStoreItemInfo", 5)) << "he may buy the next one here";
+    ASSERT_TRUE(ShownWithin("PanelPopupStoreItemInfo", 5)) << "the next pass can be bought here";
     event->modeData->season_pass = false;
     PlayerInventory::OnSeasonPassChangedEvent(true, true);
     PopupManager::Instance->AttemptClosePopup();
@@ -1428,20 +1438,20 @@ TEST_F(VersusScreen, ATeamFightCountsForItsEvent) {
     records.Of(*event).m_Winsteak = 3;
     ASSERT_TRUE(Fight(true));
     int points = VersusBout::Current().points;
-    EXPECT_EQ(points, 57) << "50 for a squad of beginners, and 15 % more for the three wins before";
+    EXPECT_EQ(points, 57) << "50 for a team of beginners, and 15 % more for the three wins before";
     EXPECT_EQ(records.Of(*event).m_Winsteak, 4);
     PlayerProfileData::Mine->UpdateMyProfileData();
-    EXPECT_EQ(PlayerProfileData::Mine->totalVersusFightsWon, 1) << "his page tells of it";
+    EXPECT_EQ(PlayerProfileData::Mine->totalVersusFightsWon, 1) << "the profile includes it";
     EXPECT_EQ(event->Score(), points);
     for (auto& robot : PlayerData::Instance->GetOwnedCharacters()) robot->StartPVPCoolDown();
     PlayerData::Instance->GetOwnedCharacters().front()->ResetPVPCoolDownTimer();
     auto rests = [&] {
         return ui.Text("PanelMenuVersusProgress", "labelRest").starts_with("Your next team is ready in ");
     };
-    EXPECT_TRUE(RunUntil(rests, 5)) << "one alone can't be sent";
+    EXPECT_TRUE(RunUntil(rests, 5)) << "a single robot can't fight here";
     const std::string& board = event->Role(EventBoard::Ranked).lb_id;
     EXPECT_TRUE(RunUntil([&] { return event->cachedScores->GetScore(board).score == points; }, 20));
-    EXPECT_GE(event->cachedScores->GetScore(board).rank, 1) << "he stands on it";
+    EXPECT_GE(event->cachedScores->GetScore(board).rank, 1) << "the player is on the leaderboard";
     EXPECT_EQ(PvPSeasons::Active()->Score(), points);
 
     event->Role(EventBoard::Progress).rewards.clear();
@@ -1449,12 +1459,12 @@ TEST_F(VersusScreen, ATeamFightCountsForItsEvent) {
     VersusBout::Current().isFought = false;
     VersusResult::Apply(true, 0);
     EXPECT_EQ(records.Of(*event).m_locScore, points + VersusBout::Current().points)
-        << "points below the least one add up, also without milestones";
+        << "points below the minimum add up, even without milestones";
     const double all = records.Of(*event).m_locScore;
     EXPECT_EQ(VersusProgressDisplay::Now(eVersusMode::TAG, event.Get()).eventScore, all) << "and are shown";
 }
 
-TEST_F(VersusScreen, PointsThatArriveAfterALostConnectionCountForTheirEventAtOnce) {
+TEST_F(VersusScreen, PointsCountAtOnceWhenTheConnectionIsBack) {
     ASSERT_TRUE(Open("Rusty"));
     Ptr<EventData> event = FirstEvent();
     ASSERT_TRUE(event);
@@ -1472,7 +1482,7 @@ TEST_F(VersusScreen, PointsThatArriveAfterALostConnectionCountForTheirEventAtOnc
     EXPECT_TRUE(RunUntil([&] { return event->Score() == points; }, 90)) << event->Score() << " of " << points;
 }
 
-TEST_F(VersusScreen, TheCardOfAnEventNamesEachOfItsRulesBeforeThePictureOfItsPlan) {
+TEST_F(VersusScreen, TheCardOfAnEventShowsEachRule) {
     ASSERT_TRUE(Open("Rusty"));
     Ptr<EventData> event = FirstEvent();
     ASSERT_TRUE(event);
@@ -1489,7 +1499,7 @@ TEST_F(VersusScreen, TheCardOfAnEventNamesEachOfItsRulesBeforeThePictureOfItsPla
         return count;
     };
     auto cards = FindAll<PanelMenuVersusModeObject>();
-    EXPECT_EQ(std::ranges::count(cards, 3, signs), 1) << "two rarities, and females only";
+    EXPECT_EQ(std::ranges::count(cards, 3, signs), 1) << "two rarities, and female robots only";
     auto hasOwnPicture = [](PanelMenuVersusModeObject* card) {
         return card->Object()
             .FindChild("textureBackground")
@@ -1503,7 +1513,7 @@ TEST_F(VersusScreen, TheCardOfAnEventNamesEachOfItsRulesBeforeThePictureOfItsPla
         << ui.Text("PanelTooltip", "labelTooltip");
 }
 
-TEST_F(VersusScreen, AnEventThatListsNoFightsPaysNothingForThem) {
+TEST_F(VersusScreen, AnEventWithoutAListOfFightsPaysNothingForThem) {
     ASSERT_TRUE(Open("Rusty"));
     Ptr<EventData> event = FirstEvent();
     ASSERT_TRUE(event);
@@ -1520,7 +1530,7 @@ TEST_F(VersusScreen, AnEventThatListsNoFightsPaysNothingForThem) {
     EXPECT_LE(PvPSeasons::Active()->Score(), 0);
 }
 
-TEST_F(VersusScreen, TheCardOfAFinishedEventShowsWhatItsPlaceHasBrought) {
+TEST_F(VersusScreen, TheCardOfACompletedEventShowsThePrizeOfThePlayersRank) {
     ASSERT_TRUE(Open("Rusty"));
     EventManager& manager = *EventManager::Instance;
     auto running = [&] { return manager.GetEvents(eGameMode::PVP_EVENT, QV_LeagueStatus::Started); };
@@ -1540,15 +1550,15 @@ TEST_F(VersusScreen, TheCardOfAFinishedEventShowsWhatItsPlaceHasBrought) {
     EXPECT_EQ(ui.Text("PanelMenuVersusModeObject", "labelInfo"),
               FormatText("{0:n0}", letter->m_RewardItem.front().m_quantity));
     const std::string& board = event->Role(EventBoard::Ranked).lb_id;
-    event->GetLeaderboard(board)->you = nullptr;  // as after a new start
+    event->GetLeaderboard(board)->you = nullptr;  // as after a restart
     PanelPopupEventRewards::Open(event);
     dynamic_cast<PanelPopupEventRewards*>(ui.Find("PanelPopupEventRewards"))->OnButton_Page1();
     const std::string place = Localize("k_UI_EVENT_RANK", event->cachedScores->GetScore(board).rank);
     EXPECT_TRUE(ui.Text("PanelPopupEventRewards", "labelPoints").ends_with(place))
-        << ui.Text("PanelPopupEventRewards", "labelPoints") << ", before the board has answered";
+        << ui.Text("PanelPopupEventRewards", "labelPoints") << ", before the leaderboard has arrived";
 }
 
-TEST_F(SponsoredVersus, WhoSignsUpMayEnterAndTheSponsorHearsOfHisFights) {
+TEST_F(SponsoredVersus, SigningUpOpensTheEventAndTheSponsorGetsReports) {
     ASSERT_TRUE(Open("Rusty"));
     Ptr<EventData> event;
     auto isThere = [&] {
@@ -1569,16 +1579,17 @@ TEST_F(SponsoredVersus, WhoSignsUpMayEnterAndTheSponsorHearsOfHisFights) {
     ASSERT_TRUE(Press("PanelPopupSponsorDetails", "OnButton_Register") && ShownWithin("PanelPopupOk", 5));
     EXPECT_EQ(ui.Text("PanelPopupOk", "labelTitle"), "Your phone number?");
     ASSERT_TRUE(Press("PanelPopupOk", "OnButton_Center"));
-    EXPECT_TRUE(RunUntil([] { return !PopupManager::Instance->PopupActive(); }, 5)) << "the form ends with it";
+    EXPECT_TRUE(RunUntil([] { return !PopupManager::Instance->PopupActive(); }, 5))
+        << "the form closes with the message";
     EXPECT_FALSE(event->bIsSelected);
 
     ASSERT_TRUE(choose());
-    ASSERT_TRUE(Type("inputPhone", "555 0100")) << "the rest is still there";
+    ASSERT_TRUE(Type("inputPhone", "555 0100")) << "the other fields are still filled";
     const std::string address = QV_ServerLayer::LeagueBaseUrl;
     QV_ServerLayer::LeagueBaseUrl = service.Address() + "/nowhere/";
     ASSERT_TRUE(Press("PanelPopupSponsorDetails", "OnButton_Register"));
     EXPECT_TRUE(RunUntil([] { return !PopupManager::Instance->PopupActive(); }, 5));
-    EXPECT_FALSE(event->bIsSelected) << "nobody has taken him";
+    EXPECT_FALSE(event->bIsSelected) << "the service hasn't accepted the player yet";
 
     QV_ServerLayer::LeagueBaseUrl = address;
     ASSERT_TRUE(choose() && Press("PanelPopupSponsorDetails", "OnButton_Register"));
@@ -1588,13 +1599,13 @@ TEST_F(SponsoredVersus, WhoSignsUpMayEnterAndTheSponsorHearsOfHisFights) {
 
     engine::RunFrames(60);
     for (auto* robot : FindAll<PanelMenuSquadSelectTeamObject>())
-        EXPECT_FALSE(robot->Object().FindChild("objSynergy")->IsActive()) << "no synergy counts there";
+        EXPECT_FALSE(robot->Object().FindChild("objSynergy")->IsActive()) << "synergies don't count in this event";
     const Ptr<CharacterDetails> guard = VersusBout::Current().Squad().at(0);
     PlayerData::Instance->RivalDefenseTeam().SetCharacterForSlot(guard, 0);
-    EXPECT_EQ(std::ranges::count(VersusBout::Current().Free(), guard), 1) << "who stands on guard may come, too";
+    EXPECT_EQ(std::ranges::count(VersusBout::Current().Free(), guard), 1) << "defenders may take part, too";
     int& streak = PvPProgressionData::Own().m_EventSpecificDataHandler.Of(*event).m_Winsteak;
     streak = 20;
-    EXPECT_TRUE(VersusBout::Current().Weight().IsTooLight()) << "beginners' robots don't win there for ever";
+    EXPECT_TRUE(VersusBout::Current().Weight().IsTooLight()) << "a team of beginners can't win there for ever";
     streak = 0;
     ASSERT_TRUE(Press("PanelMenuSquadSelectTeamObject", "OnButton_Select") && ShownWithin("PanelPopupTeamInfo", 5));
     ASSERT_TRUE(Press("PanelPopupTeamInfo", "OnButton_Left") && ShownWithin("PanelMenuSquadSelectListObject", 5));
@@ -1612,12 +1623,12 @@ TEST_F(SponsoredVersus, WhoSignsUpMayEnterAndTheSponsorHearsOfHisFights) {
     };
     EXPECT_NEAR(strength(VersusBout::Current().opponent->GetTeamDetails()),
                 strength(VersusBout::Current().Squad()) * 1.05f, 2)
-        << "his own kind, a little stronger";
+        << "a similar team, a little stronger";
     engine::RunFrames(60);
     ASSERT_TRUE(Press("PanelMenuVersusMatch", "OnButton_Accept") && EnterRing());
     const UnFinishedFightData& cutOff = *PlayerProgressionData::Instance->m_unFinishedFightData;
     ASSERT_TRUE(RunUntil([&] { return !cutOff.m_squad.empty(); }, 30));
-    EXPECT_EQ(cutOff.m_restsSince, 0) << "such a fight tires nobody, whether it ends or not";
+    EXPECT_EQ(cutOff.m_restsSince, 0) << "robots need no rest after such a fight, whether it ends or not";
     ASSERT_TRUE(EndFight(true));
     Fight::Current().m_fightTime = 83.456f;
     EXPECT_TRUE(RunUntil([&] { return Kept().find(R"("totalFightTime":"83.46")") != std::string::npos; }, 30));
@@ -1626,9 +1637,9 @@ TEST_F(SponsoredVersus, WhoSignsUpMayEnterAndTheSponsorHearsOfHisFights) {
         EXPECT_EQ(Kept().find(secret), std::string::npos);
 }
 
-TEST_F(VersusScreen, ThreeAgainstThreeCanBeLostToo) {
+TEST_F(VersusScreen, AFightOfThreeAgainstThreeCanBeLost) {
     ASSERT_TRUE(Open("Rusty"));
-    // "None below two stars" lets heroes in, who have an emblem instead.
+    // The rule "at least two stars" admits heroes, who have an emblem instead of stars.
     const SquadInfo three[] = {{eCharacterNames::Bulwark, eRarity::STAR_4},
                                {eCharacterNames::Krillo, eRarity::STAR_4},
                                {eCharacterNames::UNIT_K7R, eRarity::HERO}};
@@ -1644,10 +1655,10 @@ TEST_F(VersusScreen, ThreeAgainstThreeCanBeLostToo) {
     ASSERT_TRUE(trio);
     engine::RunFrames(60);
     auto& records = PlayerProgressionData::Instance->m_PvPProgressionData->m_EventSpecificDataHandler;
-    records.Of(*trio).m_IsDeathSquad = 1;  // his last team was too light
+    records.Of(*trio).m_IsDeathSquad = 1;  // the player's last team was too light
     PanelMenuVersusEvents::OnVersusEventSelectEvent(trio);
     ASSERT_TRUE(ComesIn("PanelMenuSquadSelectTeam"));
-    EXPECT_EQ(records.Of(*trio).m_IsDeathSquad, 0) << "who only looks at his new team sees what its win is worth";
+    EXPECT_EQ(records.Of(*trio).m_IsDeathSquad, 0) << "the points for a win follow the new team";
     ASSERT_TRUE(Press("PanelMenuSquadSelectTeam", "OnButton_SelectTeam"));
     ASSERT_TRUE(ShownWithin("PanelMenuVersusMatch", 30));
     EXPECT_EQ(VersusBout::Current().opponent->m_OpponentTeam.size(), 3u);
@@ -1662,7 +1673,7 @@ TEST_F(VersusScreen, ThreeAgainstThreeCanBeLostToo) {
     EXPECT_EQ(VersusBout::Current().fighters.size(), 3u);
 }
 
-TEST_F(VersusScreen, ARivalIsBeatenRobotByRobotAndWhoeverBeatsTheOwnGuardsMeetsRevenge) {
+TEST_F(VersusScreen, ARivalIsBeatenRobotByRobotAndASuccessfulAttackerMeetsRevenge) {
     ASSERT_TRUE(Open("Rusty"));
     ASSERT_TRUE(OpenRivals());
     ASSERT_TRUE(SetGuard());
@@ -1674,11 +1685,12 @@ TEST_F(VersusScreen, ARivalIsBeatenRobotByRobotAndWhoeverBeatsTheOwnGuardsMeetsR
     engine::RunFrames(60);
     ASSERT_TRUE(Press("PanelMenuVersusRivals", "OnButton_AttemptFindMatch"));
     ASSERT_TRUE(MeetRival());
-    EXPECT_FALSE(PlayerData::Instance->m_teamSystem->m_pvpRivalTeam.Holds(guard)) << "it stays at home";
+    EXPECT_FALSE(PlayerData::Instance->m_teamSystem->m_pvpRivalTeam.Holds(guard)) << "the defender doesn't attack";
     PvPRivalProgressionData afterANewStart;
     afterANewStart.Load(Run().Pack());
     EXPECT_EQ(afterANewStart.Title(), Run().Title());
-    EXPECT_NE(Run().Title().find(MachineSign::Letter()), std::string::npos) << "nobody takes him for a person";
+    EXPECT_NE(Run().Title().find(MachineSign::Letter()), std::string::npos)
+        << "a sign tells the game's players apart from people";
     EXPECT_GT(Run().m_opponentData->record.won, 0);
     EXPECT_EQ(PrintJson(afterANewStart.m_opponentData->record), PrintJson(Run().m_opponentData->record));
     std::size_t line = Run().GetCurrentEpisode()->GetDifficulty(0).Nodes.size();
@@ -1686,12 +1698,12 @@ TEST_F(VersusScreen, ARivalIsBeatenRobotByRobotAndWhoeverBeatsTheOwnGuardsMeetsR
     auto strengthen = [squad = VersusBout::Current().Squad()](float by) {
         for (auto& robot : squad) robot->m_CharRating += by;
     };
-    strengthen(2000);  // on the way
+    strengthen(2000);  // after the attack has begun
     for (std::size_t i = 0; i < line; ++i) {
         engine::RunFrames(120);
         ASSERT_TRUE(Press(fmt::format("{:02}_Node", i), "OnButton_Select"));
         ASSERT_TRUE(EnterRing());
-        EXPECT_EQ(EndFight(true), i + 1 == line) << "the tally comes at the end";
+        EXPECT_EQ(EndFight(true), i + 1 == line) << "the result is shown at the end";
     }
     EXPECT_FALSE(Run().m_bPvpRivalSessionOn);
     EXPECT_EQ(Stats().WinCount_Rivals, 1);
@@ -1704,8 +1716,8 @@ TEST_F(VersusScreen, ARivalIsBeatenRobotByRobotAndWhoeverBeatsTheOwnGuardsMeetsR
     Later(20 * 3600);
     EXPECT_EQ(PanelMenuNavigation::CountNews(PanelMenuNavigation::NavigationState::VERSUS), 1);
     EXPECT_GT(Run().ClaimIncome(), 0);
-    EXPECT_EQ(Run().ClaimIncome(), 0) << "once";
-    EXPECT_LE(PanelMenuNavigation::CountNews(PanelMenuNavigation::NavigationState::VERSUS), 0) << "nothing to take";
+    EXPECT_EQ(Run().ClaimIncome(), 0) << "only once";
+    EXPECT_LE(PanelMenuNavigation::CountNews(PanelMenuNavigation::NavigationState::VERSUS), 0) << "nothing to collect";
     auto isBeaten = [&] {
         if (PvPRivalProgressionData::Revenges().empty()) {
             Later(10 * 3600);
@@ -1713,8 +1725,8 @@ TEST_F(VersusScreen, ARivalIsBeatenRobotByRobotAndWhoeverBeatsTheOwnGuardsMeetsR
         }
         return !PvPRivalProgressionData::Revenges().empty();
     };
-    ASSERT_TRUE(RunUntil(isBeaten, 120)) << "somebody comes in the end";
-    auto isTold = [&] {  // or will be, once no window is open
+    ASSERT_TRUE(RunUntil(isBeaten, 120)) << "somebody attacks in the end";
+    auto isTold = [&] {  // or will be, once no popup is open
         auto waiting = PanelNotificationEvents::GetNotificationsWithTag("Raid");
         const std::string told = !waiting.empty()               ? waiting[0].Message
                                  : ui.Find("PanelNotification") ? ui.Text("PanelNotification", "labelMessageDefault")
@@ -1727,11 +1739,13 @@ TEST_F(VersusScreen, ARivalIsBeatenRobotByRobotAndWhoeverBeatsTheOwnGuardsMeetsR
     ASSERT_TRUE(OpenRivals());
     engine::RunFrames(60);
     PanelMenuVersusEvents::OnRivalsRevengeSelectEvent(lost);
-    EXPECT_NE(VersusBout::Current().wantedName.find(MachineSign::Letter()), std::string::npos) << "he is no person";
+    EXPECT_NE(VersusBout::Current().wantedName.find(MachineSign::Letter()), std::string::npos)
+        << "a sign tells the game's players apart from people";
     ASSERT_TRUE(MeetRival());
     auto& rivals = VersusBout::Current().opponent->m_OpponentTeam;
     eCharacterNames face = VersusBout::Current().seen.ID;
-    EXPECT_EQ(std::ranges::count(rivals, face, &OpponentData::m_eName), 1) << "whose picture stood in the list";
+    EXPECT_EQ(std::ranges::count(rivals, face, &OpponentData::m_eName), 1)
+        << "the robot whose portrait was in the list";
     VersusBout again = VersusBout::Current();
     QV_User user;
     user.userName = again.wanted, user.bIsBot = true;
@@ -1741,10 +1755,10 @@ TEST_F(VersusScreen, ARivalIsBeatenRobotByRobotAndWhoeverBeatsTheOwnGuardsMeetsR
             CharacterDetails::GetTeamRating(bout.opponent->GetTeamDetails(), bout.Mates(false), bout.GameMode()),
             bout.opponent->respect);
     };
-    EXPECT_EQ(strength(again), strength(VersusBout::Current())) << "at a second look, too";
+    EXPECT_EQ(strength(again), strength(VersusBout::Current())) << "the same strength at a second look";
     user.extras = "1`20`1`0`0`0`0`0`Tavro|STAR_1|0|0|0|0`";
     again.Meet(user, "");
-    ASSERT_EQ(again.opponent->m_OpponentTeam.size(), 1u) << "who has little guards little";
+    ASSERT_EQ(again.opponent->m_OpponentTeam.size(), 1u) << "a player with few robots has few defenders";
     EXPECT_EQ(again.opponent->m_OpponentTeam[0]->m_eName, eCharacterNames::Tavro);
     while (Run().m_bPvpRivalSessionOn) {
         MapEvents::OnFightEnds();
@@ -1754,7 +1768,7 @@ TEST_F(VersusScreen, ARivalIsBeatenRobotByRobotAndWhoeverBeatsTheOwnGuardsMeetsR
     const std::string told = Files::Read(Files::DataFolder() + "/analytics.txt").Or({});
     for (const char* event : {"\tRival_Fight_Begin\t", "\tRival_Fight_End\t"}) {
         const std::string last = told.substr(told.rfind(event));
-        EXPECT_LT(last.find(";Revenge"), last.find('\n')) << "the makers read what it was: " << last;
+        EXPECT_LT(last.find(";Revenge"), last.find('\n')) << "the statistics say what it was: " << last;
     }
     auto isSettled = [&] {
         return std::ranges::none_of(PvPRivalProgressionData::Revenges(),
@@ -1763,7 +1777,7 @@ TEST_F(VersusScreen, ARivalIsBeatenRobotByRobotAndWhoeverBeatsTheOwnGuardsMeetsR
     EXPECT_TRUE(RunUntil(isSettled, 20));
 }
 
-TEST_F(VersusScreen, WhoLooksAtTheListOfRevengesIsNotToldOfThem) {
+TEST_F(VersusScreen, AttacksAreNotAnnouncedWhileTheirListIsOpen) {
     ASSERT_TRUE(Open("Rusty"));
     ASSERT_TRUE(OpenRivals());
     PanelNotificationEvents::ForgetAll();
@@ -1787,10 +1801,10 @@ TEST_F(VersusScreen, WhoLooksAtTheListOfRevengesIsNotToldOfThem) {
         EXPECT_EQ(ShownWithin("PanelMenuVersusRevengeObject", 1), isInList);
     }
     ASSERT_TRUE(Press("PanelMenuVersusRevengeObject", "OnButton_Profile"));
-    EXPECT_TRUE(ShownWithin("PanelPopupPlayerProfile", 5)) << "who it was";
+    EXPECT_TRUE(ShownWithin("PanelPopupPlayerProfile", 5)) << "the attacker's profile";
 }
 
-TEST_F(VersusScreen, OfEachAttackOnHisGuardsHeIsToldOnceAndHowItEnded) {
+TEST_F(VersusScreen, EachAttackIsAnnouncedOnceWithItsResult) {
     ASSERT_TRUE(Open("Rusty"));
     auto attacks = [](const char* name, bool wins) {
         const UserId raider{"username", name};
@@ -1818,7 +1832,7 @@ TEST_F(VersusScreen, OfEachAttackOnHisGuardsHeIsToldOnceAndHowItEnded) {
     for (const char* name : {"Bob", "Cem", "Dan"}) ASSERT_TRUE(attacks(name, *name == 'C'));
     QV_AsyncNotices::Instance->PollNotificationsOnce();
     EXPECT_TRUE(RunUntil([&] { return !told().empty(); }, 10));
-    EXPECT_EQ(told(), std::vector{Localize("k_VS_RAIDS_LOST", 3, 1)}) << "of many at once in one";
+    EXPECT_EQ(told(), std::vector{Localize("k_VS_RAIDS_LOST", 3, 1)}) << "many attacks share one notification";
     PopupManager::Instance->AttemptClosePopup();
     ASSERT_TRUE(OpenRivals() && OpenTab(Localize("k_OPPONENT")));
     std::string shown;
@@ -1829,10 +1843,10 @@ TEST_F(VersusScreen, OfEachAttackOnHisGuardsHeIsToldOnceAndHowItEnded) {
         shown += raid->Object().FindChild("labelName")->Get<UILabel>()->Text() + (isHeld ? " was held. " : " won. ");
     }
     for (const char* raid : {"Ann won", "Cem won", "Zoe was held", "Bob was held", "Dan was held"})
-        EXPECT_NE(shown.find(raid), shown.npos) << raid << ", but: " << shown;
+        EXPECT_NE(shown.find(raid), shown.npos) << raid << ", but the list says: " << shown;
 }
 
-TEST_F(VersusScreen, OthersReadTheDefenceThatThePlayersOwnPageShows) {
+TEST_F(VersusScreen, OtherPlayersSeeTheSameRatingOfTheDefenceTeam) {
     ASSERT_TRUE(Open("Rusty"));
     std::vector<SquadInfo> mates;
     for (auto name : {eCharacterNames::Hopsy, eCharacterNames::Bulwark}) {
@@ -1843,19 +1857,19 @@ TEST_F(VersusScreen, OthersReadTheDefenceThatThePlayersOwnPageShows) {
     guards.SetCharactersForSlots(eGameMode::PVP_DEFENSE, mates, "");
     ASSERT_TRUE(OpenRivals());
     const int strength = guards.StrengthInDefense();
-    EXPECT_GT(float(strength), guards.GetTotalRating(true) + 2) << "they help each other";
+    EXPECT_GT(float(strength), guards.GetTotalRating(true) + 2) << "the defenders help each other";
     EXPECT_EQ(ui.Text("PanelMenuVersusRivals", "labelDefense"), FormatText("{0}", strength));
     int cards = 0;
     for (auto* place : engine::FindAll<PanelMenuVersusDefenseObject>())
         if (auto* rating = place->Object().FindChild("labelRating"); rating && rating->IsActiveInScene())
             cards += ParseInt(rating->Get<UILabel>()->Text(), 0);
-    EXPECT_EQ(cards, strength) << "as they add up";
+    EXPECT_EQ(cards, strength) << "the ratings on the cards add up";
     AsyncGameManager::Instance->ProfileScores().SendSquad();
     auto told = [&] { return (*Asked(GetProfile::Own()))->profileScores->x7 == strength; };
     EXPECT_TRUE(RunUntil(told, 5));
 }
 
-TEST_F(VersusScreen, AMilestoneThatTheGuardsReachIsToldAtOnce) {
+TEST_F(VersusScreen, AMilestoneReachedByTheDefenceTeamIsAnnouncedAtOnce) {
     ASSERT_TRUE(Open("Rusty"));
     ASSERT_TRUE(OpenRivals());
     ASSERT_TRUE(SetGuard());
@@ -1869,7 +1883,7 @@ TEST_F(VersusScreen, AMilestoneThatTheGuardsReachIsToldAtOnce) {
     EXPECT_TRUE(ShownWithin("PanelPopupItemReward", 2));
 }
 
-TEST_F(VersusScreen, GuardsThatGrowEarnMoreFromThenOn) {
+TEST_F(VersusScreen, StrongerDefendersEarnMoreFromThenOn) {
     ASSERT_TRUE(Open("Rusty"));
     ASSERT_TRUE(OpenRivals());
     ASSERT_TRUE(SetGuard());
@@ -1883,7 +1897,7 @@ TEST_F(VersusScreen, GuardsThatGrowEarnMoreFromThenOn) {
     EXPECT_EQ(Run().Income.TotalIncome(), std::int64_t(Run().GetSquadCoins() * periods));
 }
 
-TEST_F(VersusScreen, ARivalIsFoundByTheNameThatHeShows) {
+TEST_F(VersusScreen, ARivalIsFoundByTheDisplayedName) {
     ASSERT_TRUE(Open("Rusty"));
     QV_ServerLayer::QV_GameName = LocalService::Options().gameName;
     VersusBout bout;
@@ -1902,7 +1916,7 @@ TEST_F(VersusScreen, ARivalIsFoundByTheNameThatHeShows) {
     ASSERT_TRUE(Asked(Elsewhere<UpdateProfile>{{ben, {{"username", "Benno"}}}}));
     ASSERT_TRUE(Asked(Elsewhere<UpdateProfile>{{{"username", "Benno"}, {{"username", "Kurt"}}}}));
     ASSERT_TRUE(find("ben"));
-    ASSERT_EQ(search.Now(), VersusSearch::State::Found) << "by a name that he had";
+    ASSERT_EQ(search.Now(), VersusSearch::State::Found) << "an earlier name also works";
     EXPECT_EQ(search.User()->userName, "Kurt");
     for (const char* name : {"Nobody Ever", "Rusty"}) {
         ASSERT_TRUE(find(name));
@@ -1911,7 +1925,7 @@ TEST_F(VersusScreen, ARivalIsFoundByTheNameThatHeShows) {
     }
 }
 
-TEST_F(VersusScreen, ATooLightTeamMeetsItsStrongOpponentAlsoWhereNoSearchEndsWithABot) {
+TEST_F(VersusScreen, ATooLightTeamMeetsAStrongOpponentEvenWithoutPlayersOfTheGame) {
     ASSERT_TRUE(Open("Rusty"));
     const_cast<GameSwitches&>(GameSwitches::Now()).m_LocalDummyBotsInVS = 0;
     VersusBout bout;
@@ -1922,7 +1936,7 @@ TEST_F(VersusScreen, ATooLightTeamMeetsItsStrongOpponentAlsoWhereNoSearchEndsWit
     EXPECT_EQ(search.Now(), VersusSearch::State::Found);
 }
 
-TEST_F(VersusScreen, AChallengeThatTheProgramDidNotOutliveCountsOnlyOnceItIsWellUnderWay) {
+TEST_F(VersusScreen, AChallengeEndedByClosingTheProgramCountsOnlyAfterItsBeginning) {
     ASSERT_TRUE(Open("Rusty"));
     engine::RunFrames(60);
     for (bool isUnderWay : {false, true}) {
@@ -1933,11 +1947,11 @@ TEST_F(VersusScreen, AChallengeThatTheProgramDidNotOutliveCountsOnlyOnceItIsWell
         engine::RunFrames(60);
         ASSERT_TRUE(Press("PanelMenuVersusMatch", "OnButton_Accept") && ShownWithin("PanelMenuSquadSelect", 10));
         EXPECT_TRUE(ui.Find("PanelMenuSquadSelect")->Object().FindChild("labelPrizes")->IsActive())
-            << "for a K.O. only";
+            << "for a knockout only";
         const SquadInfo fighter = VersusBout::Current().Squad().at(0)->Info();
         ASSERT_TRUE(EnterRing());
         ASSERT_TRUE(RunUntil([] { return GameStateMachine::State == ZELTGameState::Fight_With_AI; }, 60));
-        Fight::Current().m_playerGod = true;  // he may be beaten before
+        Fight::Current().m_playerGod = true;  // otherwise the player might lose too early
         const double till = Time::Now() + (isUnderWay ? 11 : 1);
         ASSERT_TRUE(RunUntil([=] { return Time::Now() > till; }, 60));
         PanelGamePlayerEvents::OnHealthDamageEvent(false, 1, 0.9f, 100);
@@ -1951,7 +1965,7 @@ TEST_F(VersusScreen, AChallengeThatTheProgramDidNotOutliveCountsOnlyOnceItIsWell
     }
 }
 
-TEST_F(VersusScreen, ARunOutlivesTheProgramAndALostFightDoesToo) {
+TEST_F(VersusScreen, AnAttackAndALostFightSurviveARestart) {
     ASSERT_TRUE(Open("Rusty"));
     Stats().Winstreak_1v1 = 3;
     ASSERT_TRUE(FindOpponent("PanelMenuVersusModeObject", "OnButton_Select"));
@@ -1962,11 +1976,11 @@ TEST_F(VersusScreen, ARunOutlivesTheProgramAndALostFightDoesToo) {
         VersusBout::Current().EnterRing();
         arenas.insert(MapPosition::Current().m_currentEpisode->m_arenaType);
     }
-    EXPECT_EQ(arenas.size(), 1u) << "the opponent waits in one place, however often he is looked at";
+    EXPECT_EQ(arenas.size(), 1u) << "the arena stays the same, however often the player looks at it";
     ASSERT_TRUE(Press("PanelMenuVersusMatch", "OnButton_Accept") && EnterRing());
     engine::RunFrames(120);
     ASSERT_TRUE(StartAgain());
-    EXPECT_EQ(Stats().Winstreak_1v1, 0) << "closing the program saves from nothing";
+    EXPECT_EQ(Stats().Winstreak_1v1, 0) << "closing the program doesn't save the streak";
     EXPECT_EQ(Stats().LoseCount_1v1, 1);
     auto rests = [=] { return PlayerData::Instance->GetOwnedCharacter(fighter.ID, fighter.Rarity)->OnCoolDown(); };
     EXPECT_TRUE(rests());
@@ -1977,7 +1991,7 @@ TEST_F(VersusScreen, ARunOutlivesTheProgramAndALostFightDoesToo) {
         fight.m_restsSince = since;
         PlayerSaveData::Instance->Save(SaveTo::Disk);
         ASSERT_TRUE(StartAgain());
-        EXPECT_EQ(rests(), isTired) << "since " << since << ": it rests while the game is closed, too";
+        EXPECT_EQ(rests(), isTired) << "since " << since << ": the robots also rest while the game is closed";
     }
 
     auto rival = Make<PvPOpponentUserData>();

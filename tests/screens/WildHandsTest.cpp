@@ -1,5 +1,5 @@
-// Hands that wait for nothing: several touches and keys in one frame, pages that are left as they come, the network,
-// the clock, another save and a new start in the middle of anything.
+// Presses things without waiting: several touches and keys in one frame, pages that are left while they open, and at
+// any time changes of the network, the clock and the save, or a restart.
 #include <random>
 
 #include "OnService.h"
@@ -40,7 +40,7 @@ protected:
         engine::Key key = keys[Chance(int(std::size(keys)))];
         Input::FeedKey(key, true), Input::FeedKey(key, false);
     }
-    void Give() {  // cases to open, and money
+    void Give() {  // loot cases and money
         RewardAnalyser::ProcessItem(ItemInfo(eItemCategory::GACHA, 1 + Chance(30), 0), 1 + Chance(3));
         RewardAnalyser::ProcessItem(ItemInfo(eItemCategory::CURRENCY, 1 + Chance(3), 0), 100);
     }
@@ -71,7 +71,7 @@ protected:
     std::mt19937 chance{1};
 };
 
-TEST_F(WildHands, EndNothingButWhatTheyTouch) {
+TEST_F(WildHands, BreakNothing) {
     AllowErrors("");
     const char *first = std::getenv("WILD_SEED"), *longer = std::getenv("TEST_LONG");
     ASSERT_TRUE(OpenEvents());

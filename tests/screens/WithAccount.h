@@ -11,7 +11,7 @@
 #include "player/items/PlayerWallet.h"
 #include "save/PlayerSaveData.h"
 
-// A player whose account leads him to his progress from any machine.
+// A player with an account that can be used on several machines.
 class WithAccount : public OnService {
 protected:
     void SignIn(const char* button, const char* name = "AnaVolt") {
@@ -34,15 +34,15 @@ protected:
         ASSERT_TRUE(RunUntil([] { return AsyncSocialLogin::IsLinked(); }, 20));
         EXPECT_EQ(AsyncGameManager::GetUserName(), "AnaVolt");
         ASSERT_TRUE(Press("PanelPopupOk", "OnButton_Center"));
-        ASSERT_TRUE(TakeRewards()) << "once for an account";
+        ASSERT_TRUE(TakeRewards()) << "once for each account";
     }
-    static void End() {  // of the program, once the service has the save
+    static void End() {  // ends the program once the service has the save
         ASSERT_TRUE(Send());
         AskService(UpdateProfile::Own({{"device_id", "the first machine"}}));
         engine::RunFrames(60);
         engine::Reset();
     }
-    // On another machine, where somebody has played further than he has.
+    // Signs in on another machine, on which a guest had more progress, and chooses the account's profile.
     void GoOnElsewhere() {
         ForgetEverything();
         ASSERT_TRUE(Start());

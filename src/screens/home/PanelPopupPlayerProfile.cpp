@@ -234,7 +234,7 @@ void PanelPopupPlayerProfile::LoadButtons(const QV_User& user) {
 
 void PanelPopupPlayerProfile::LoadChallengeButton() {
     FriendCard card = QV_SignedIn::Player() ? FriendCard::Of(_user) : FriendCard();
-    buttonChallenge->SetAlpha(PanelPopupChallenge::Refusal(card).empty() && !card.WaitsForHim() ? 1 : 0.5f);
+    buttonChallenge->SetAlpha(PanelPopupChallenge::Refusal(card).empty() && !card.WaitsForAnswer() ? 1 : 0.5f);
     const std::string duel = card.DuelKey();
     labelChallenge->SetKey(duel == "k_CHALLENGE_SEE" ? "k_CHALLENGE_SEE_LAST" : duel);  // nothing beside it says what
 }
