@@ -102,7 +102,7 @@ private:
     WIDGET(UIScrollView, scrollEpisodes);
     WIDGET(UIGrid, gridEpisodes);
 
-    template <class Owner>  // `Owner` is the event or the story.
+    template <class Owner>  // `Owner` is the event or the story
     void LoadCards(Owner& owner, const EpisodeData& map, const Callback<int>& select);
     void ShowBoss(const EventData& event);
     void Place();

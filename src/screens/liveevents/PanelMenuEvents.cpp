@@ -129,7 +129,7 @@ void PanelMenuEvents::PrepareEnablePanel(bool) {
 void PanelMenuEvents::GoOn() {
     // The player hasn't left this page since.
     bool wasInFront = UIManager::StateMenu() == UIManager::MenuState::EVENTS || HasFought();
-    if (!wasInFront) cameAt = GameClock::Seconds();
+    if (!wasInFront) _cameAt = GameClock::Seconds();
     _asked = std::exchange(eventToShow, "");
     if (std::exchange(entersShown, false)) RestartRoutine("DelayedEnterAsked", DelayedEnterAsked());
     if (!eventData) eventData = Played();

@@ -132,7 +132,7 @@ private:
 
     EventsSubNavigationInfo _navButtonList;
     std::string _selectedCategory;
-    std::int64_t cameAt = 0;  // when the player opened this page, by the game's clock
-    std::string _asked;       // league id of the event that the player asked for. Its card stands first.
+    std::int64_t _cameAt = 0;  // when the player opened this page, by the game's clock
+    std::string _asked;        // league id of the event that the player asked for. Its card stands first.
     std::vector<Ref<PanelMenuEventsObject>> eventObjects;
 };

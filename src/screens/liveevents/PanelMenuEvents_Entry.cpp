@@ -177,7 +177,7 @@ void PanelMenuEvents::OnEventsTimerCompleted() {
     if (!eventData || InTransition()) return;
     bool hasBegun = eventData->Score() > 0 || (eventData->m_PvEMode && eventData->m_PvEMode->IsUnderWay());
     constexpr std::int64_t Fresh = 300;  // seconds: longer than a fight
-    bool isNews = eventData->league->endTimeStamp + Fresh > cameAt;
+    bool isNews = eventData->league->endTimeStamp + Fresh > _cameAt;
     // Says nothing to a player who only looked at the list.
     bool isTold = isNews && (hasBegun || State() != eEventsState::EVENTS);
     OnEventRunOut(*eventData);

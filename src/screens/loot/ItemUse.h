@@ -7,8 +7,8 @@
 namespace ItemUse {
 
 bool CanUse(const ItemInfo& item);
-void Ask(const ItemInfo& item);                 // Explains the item, and uses one of it if the player agrees.
-std::string WhatEnds(const ItemInfo& boost);    // A line that names the running boosts that this one would end.
-void Use(const ItemInfo& item, int count = 1);  // Boosts are used one at a time.
+void Ask(const ItemInfo& item);                 // explains the item, and uses one of it if the player agrees
+std::string WhatEnds(const ItemInfo& boost);    // a line that names the running boosts that this one would end
+void Use(const ItemInfo& item, int count = 1);  // boosts are used one at a time
 
 }  // namespace ItemUse

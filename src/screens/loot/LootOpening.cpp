@@ -279,7 +279,7 @@ void LootOpening::Reroll(GachaType id) {
 Routine LootOpening::DelayedLootCharacter(GachaType id, Ptr<GachaItem> item) {
     SquadInfo robot(eCharacterNames(item->m_subType1), eRarity(item->m_subType2));
     SayCharacter(id, item);
-    OnVault([](VaultController& vault) {  // The burst hides that the case disappears and the robot appears.
+    OnVault([](VaultController& vault) {  // the burst hides that the case disappears and the robot appears
         vault.HideLoot();
         vault.SetParticles(eVaultParticleType::CHARACTER);
         vault.PlaySetParticle();

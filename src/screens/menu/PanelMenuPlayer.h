@@ -95,7 +95,7 @@ private:
     struct Purse {
         eCurrency currency;
         eToggleDisplay display;
-        double shown = 0;        // a double, because a float can't count from 16,777,216 to 16,777,217
+        double shown = 0;        // a double, because a float would lose the small steps from 600,000 to 600,001
         std::int64_t total = 0;  // the amount to which the number counts
         std::int64_t flies = 0;
     };

@@ -254,7 +254,7 @@ bool MapFight::StaysTogether(const Robots& present, const Robots& best, const Ma
 }
 
 static MapFight::Change change;
-static SquadInfo lastToJoin;  // A robot that leaves the team and comes back isn't reported as new.
+static SquadInfo lastToJoin;  // a robot that leaves the team and comes back isn't reported as new
 [[maybe_unused]] static const bool forgetsChange =
     (engine::OnReset([] { change = {}, lastToJoin = {}; }), Fight::OnEnded.Add([](Fight&) { change = {}; }),
      true);  // the player has seen who fought

@@ -46,7 +46,7 @@ class PanelMenuNodeSelectRivalObject : public engine::UIView {
 public:
     void DisableRival() { Object().SetActive(false); }
     void EnableRival(const Ptr<CharacterDetails>& robot);
-    void EndAt(float right);  // The touch area ends here, because the team stands beyond it.
+    void EndAt(float right);  // the touch area ends here, because the team stands beyond it
     void Reveal();            // after the player has chosen this rival
     HANDLER(OnButton_Info);
 

@@ -88,7 +88,7 @@ private:
     void OnSquadSelect(int index);
     void SelectSquad(int index, bool instant);
     void LoadSingle();
-    int FirstPick() const;  // position in the team
+    int FirstPick() const;  // position in the team of the robot that is selected at first
     void PulseHeal(bool pulse);
     void ShowTeam(int slot);  // opens the page on which the team is built
     void ShowMap();

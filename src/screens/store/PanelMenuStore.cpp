@@ -378,7 +378,7 @@ void PanelMenuStore::LoadRestricted(const StoreSection& section) {
     if (!section.m_StoreSectionNPC.empty()) spriteNPCRestricted->SetSprite(section.m_StoreSectionNPC);
 }
 
-// False if a section has got its first product or lost its last one.
+// False if the tabs are outdated, because a section has got its first product or lost its last one.
 bool PanelMenuStore::HasTabsOfNow() const {
     for (int i = 0; i < int(navObjects.size()); ++i)
         if (navObjects[std::size_t(i)]->Object().IsActive() != Goods().GetStoreSectionValid(i, _display)) return false;
