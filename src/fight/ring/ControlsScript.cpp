@@ -109,7 +109,7 @@ bool ControlsScript::IsOnArenaEdge() const {
 float ControlsScript::Room() const {
     return robot_->footing.defaultCapsuleRadius + other_->robot_->footing.defaultCapsuleRadius + BodiesApart;
 }
-float ControlsScript::Nearest() const { return Room() - BodiesApart + FreeApart; }
+float ControlsScript::LeastDistance() const { return Room() - BodiesApart + FreeApart; }
 
 void ControlsScript::Tell(eGameplayAction action, float seconds) const {
     PanelGameNotificationEvents::OnUpdateActionEvent(IsPlayer() ? 1 : 2, FightNames::GetGameplayActionName(action),
@@ -129,7 +129,7 @@ void ControlsScript::Guard(bool mayParry) {
     if (guard_.IsHeld()) return;
     guard_.Hold(mayParry && IsFree());  // else it comes in time by luck
     bool isCharging = role_ == eRingRole::Gripping && playing_.IsCharge() && landsIn_ > 0;
-    if ((IsPlayer() || letsGuess_) && (isWindingUp_ || isCharging)) TakeBack();
+    if ((IsPlayer() || mayFeint_) && (isWindingUp_ || isCharging)) TakeBack();
 }
 
 void ControlsScript::Press(eButton button) {
@@ -137,7 +137,7 @@ void ControlsScript::Press(eButton button) {
     wanted_ = eButton::MAX;
     if (button == eButton::BLOCK) return Guard(true);  // it stands as soon as both are free again
     if (isTaken) return;
-    isBlind_ = isBlind_ || (role_ == eRingRole::Striking && landsIn_ > 0);
+    pressedBeforeHit_ = pressedBeforeHit_ || (role_ == eRingRole::Striking && landsIn_ > 0);
     if (role_ == eRingRole::Striking && landsIn_ > RingTuning::Now().early) {  // whatever he is hammering
         tally.broken += !isBroken_;
         isBroken_ = true;
@@ -197,18 +197,19 @@ void ControlsScript::Step(float seconds) {
     if (role_ < eRingRole::Down && !staysOpen) dazedFor_ -= seconds;
     if (hitStreakPercent_ > 0 && (hitStreakTimeOut_ -= seconds) <= 0) SetHitStreakDamagePercent(0);
     ReportPinHealth();
-    if (wantedFor_ <= 0) Forget();
+    if (wantedFor_ <= 0) ForgetPress();
     if (wanted_ == eButton::DASH_FORWARD_FAR && NormalizedDistance() <= 40) wanted_ = eButton::RIGHT_SWIPE;
-    if (wanted_ == eButton::MAX || !(IsFree() || FlowsOn())) return;
+    if (wanted_ == eButton::MAX || !(IsFree() || MayFollowUp())) return;
     bool isStruckFirst = other_->IsAttacking() && other_->LandsIn() > 0;
     if (MustWait(wanted_)) hasWaited_ = true;
-    else if (IsCard(wanted_) && hasWaited_ && isStruckFirst) Forget();  // it would only cost its price
+    else if (IsCard(wanted_) && hasWaited_ && isStruckFirst) ForgetPress();  // it would only cost its price
     else Begin(std::exchange(wanted_, eButton::MAX));
 }
 
 // Of a card the player hears why: it was lit when he pressed. Too early is before he can have seen his blow hit.
-void ControlsScript::Forget() {
-    if (IsPlayer() && IsCard(wanted_) && CanPay(*CardOf(wanted_))) Say(isBlind_ ? "k_RING_EARLY" : "k_RING_LATE");
+void ControlsScript::ForgetPress() {
+    if (IsPlayer() && IsCard(wanted_) && CanPay(*CardOf(wanted_)))
+        Say(pressedBeforeHit_ ? "k_RING_EARLY" : "k_RING_LATE");
     wanted_ = eButton::MAX;
 }
 
@@ -261,7 +262,7 @@ void ControlsScript::Move(float seconds, float clipWay) {
     glm::vec3 place = robot_->transform().Position();
     if (role_ < eRingRole::Holding) {
         float apart = (other_->robot_->transform().Position().x - place.x) * Facing();
-        if (way > 0) way = std::clamp(apart - Nearest(), 0.0f, way);
+        if (way > 0) way = std::clamp(apart - LeastDistance(), 0.0f, way);
         way = std::max(way, apart - Footing::MAX_DISTANCE_BETWEEN_ROBOTS_NORMAL);
     }
     float edge = RingHalfLength - std::max(robot_->footing.defaultCapsuleRadius, LiesBehind);

@@ -35,12 +35,10 @@ public:
 
     void Press(eButton button);
     void Release(eButton button);
-    void Guard(bool mayParry);                              // until BLOCK is released
-    void ShowBlowsFor(float seconds) { shown_ = seconds; }  // at least, before they land
-    void DrawBack(bool isHeld);  // each frame, for a key that may mean a hard blow or a charge
-    void LetGuess(bool lets) {
-        letsGuess_ = lets;
-    }                          // whether an opponent's next charges may be taken back, as a player's
+    void Guard(bool mayParry);                                     // until BLOCK is released
+    void ShowBlowsFor(float seconds) { leastSeenFor_ = seconds; }  // at least, before they land
+    void DrawBack(bool isHeld);                      // each frame, for a key that may mean a hard blow or a charge
+    void AllowFeints(bool may) { mayFeint_ = may; }  // whether an opponent's next charges may be taken back
     void Walk();               // a step up to the other one or away, out of which it can do anything
     void Step(float seconds);  // of the fight: clip, place, energy; then what the hands wait for
     void MeetAtOnce();         // when its blow and the other one's come in the same moment
@@ -87,10 +85,10 @@ public:
     void Daze(float seconds);  // blows don't wake it from that
     void Push(float metres, float seconds) { speed_ = metres / seconds, pushedFor_ = seconds; }
     void PayFor(eButton button, float price);
-    float Room() const;     // that the bodies of both take, from one middle to the other
-    float Nearest() const;  // so near they come while they are free
+    float Room() const;           // that the bodies of both take, from one middle to the other
+    float LeastDistance() const;  // so near they come while they are free
     float Facing() const;
-    void EndHits();                                                 // his row of them
+    void EndHitStreak();                                            // his row of them
     void Tell(eGameplayAction action, float seconds = 1.2f) const;  // a notice on its side
     void Tell(const char* key, float seconds = 1.2f) const;
     void Say(const char* key) const;                // a word beside it: why something has failed
@@ -117,10 +115,10 @@ private:
     Routine Grip(eButton button);
     void AnnounceGrip();
     void EndAnnouncement();
-    void Forget();
+    void ForgetPress();
     void LandIn(float seconds);
     void WindUp(float seconds);
-    float DrawnBack() const;  // for so many seconds already
+    float DrawnBackFor() const;  // for so many seconds already
     void TakeBack();
     Routine DashBack();
     Routine Taunt();
@@ -131,9 +129,9 @@ private:
     void ShowHit(eRingRole role, CharacterState reaction);
     Routine Reel(CharacterState reaction, float seconds);
     Routine Wait(eRingRole role, CharacterState state, float seconds);
-    bool CatchesHimself() const;
-    bool FlowsOn() const;
-    bool EndsWaiting() const;
+    bool RegainsBalance() const;
+    bool MayFollowUp() const;
+    bool MayFinishWaiter() const;
     bool HasUpperHand() const;
     bool MustWait(eButton button) const;
     float KeptFor(eButton button) const;  // a press that waits for its moment, in seconds
@@ -142,16 +140,16 @@ private:
     eRingOutcome Land();
     eRingOutcome StandOpen(CharacterState blow);
     int FramesOpen() const;  // after that
-    bool LandsToo() const;
+    bool WouldTrade() const;
     bool YieldsToBlow() const;
-    void LandToo();
-    bool IsStillThere() const;
+    void Trade();
+    bool HasJustLeapt() const;
     // --- being hit
     eRingOutcome Take(const Card& card, CharacterState blow, float factor);
     void Report(eRingOutcome outcome, bool isGrip, bool isEnder);
     bool HasGuardUp() const;
     eRingOutcome TakeOnGuard(const Card& card, CharacterState blow, float factor);
-    void BeStopped(const Card& card);  // its own card, by a guard
+    void ReportGuarded(const Card& card);  // its own card, by a guard
     void ReportMiss(const Card& card);
     void Stagger();
     void CountHit(ControlsScript& victim);
@@ -173,19 +171,19 @@ private:
 
     eRingRole role_ = eRingRole::Free;
     eButton wanted_ = eButton::MAX;  // pressed too early, it counts as soon as it can, if no blow comes between
-    float wantedFor_ = 0, shown_ = 0;
+    float wantedFor_ = 0, leastSeenFor_ = 0;
     bool hasWaited_ = false;  // that, until the other one could be touched
-    int chain_ = 0, blows_ = 0, hits_ = 0, stopped_ = 0;
+    int chain_ = 0, blows_ = 0, hits_ = 0, guardedInARow_ = 0;
     float hitStreakPercent_ = 0, hitStreakTimeOut_ = 0;  // its blows are harder by so much, for so many seconds
     Card playing_;
     bool hasLanded_ = false, isEnder_ = false;    // the blow of this moment; it ends the chain
     bool isBroken_ = false, wasStopped_ = false;  // the chain, by a hasty press; the blow, by a guard
     float landsIn_ = 0;                           // seconds until the blow lands
     double beganAt_ = 0;
-    bool isBlind_ = false;      // something was pressed before anybody could see that the blow hits
-    bool followsBlow_ = false;  // what it does, out of one that hit
-    bool isAnnounced_ = false;  // what it grips for
-    bool letsGuess_ = false;    // whether it will
+    bool pressedBeforeHit_ = false;  // something was pressed before anybody could see that the blow hits
+    bool followsBlow_ = false;       // what it does, out of one that hit
+    bool isAnnounced_ = false;       // what it grips for
+    bool mayFeint_ = false;          // whether it will
     bool isWindingUp_ = false;
     float sinceOpen_ = 9;              // he is seen to rise from it for a moment
     float sinceStood_ = 9;             // up from the floor

@@ -30,7 +30,7 @@ constexpr float Parried = 0.85f;  // seconds, beside those of a guarded blow: ti
 }  // namespace
 
 eRingOutcome ControlsScript::Take(const Card& card, CharacterState blow, float factor) {
-    if (role_ == eRingRole::Dodging && !IsStillThere()) {
+    if (role_ == eRingRole::Dodging && !HasJustLeapt()) {
         energy_.AddEnergyOnDodge();
         Tell(eGameplayAction::DODGE);
         Raise(Trigger::DODGE_SUCCESS);
@@ -42,7 +42,7 @@ eRingOutcome ControlsScript::Take(const Card& card, CharacterState blow, float f
     factor *= match_->Heat() * (1 + other_->hitStreakPercent_ / 100);
     if (HasGuardUp())
         if (eRingOutcome outcome = TakeOnGuard(card, blow, factor); outcome != eRingOutcome::Landed) return outcome;
-    bool landsToo = LandsToo(), isStopped = role_ == eRingRole::Gripping && !landsToo && !hasLanded_;
+    bool landsToo = WouldTrade(), isStopped = role_ == eRingRole::Gripping && !landsToo && !hasLanded_;
     bool isInCharge = isStopped && playing_.IsCharge();
     bool isMutual = landsToo || other_->hasLanded_;
     if (isInCharge && !isGrip) factor *= RingTuning::Now().stopped, ++other_->tally.stops;
@@ -52,7 +52,7 @@ eRingOutcome ControlsScript::Take(const Card& card, CharacterState blow, float f
     if (isStopped) Tell(isInCharge ? eGameplayAction::CHARGE_INTERRUPT : eGameplayAction::SPECIAL_INTERRUPT);
     else if (role_ == eRingRole::Taunting) Tell(eGameplayAction::TAUNT_INTERRUPT);
     wanted_ = eButton::MAX, sinceOpen_ = 9;  // that was pressed before the blow
-    if (landsToo) LandToo();
+    if (landsToo) Trade();
     if (const auto& gain = robot_->m_ContenderRef->m_TauntAbility; gain && gain->IsActive()) gain->StopAbility(true);
 
     AnimationController& attacker = *other_->robot_;
@@ -71,7 +71,7 @@ eRingOutcome ControlsScript::Take(const Card& card, CharacterState blow, float f
     robot_->blows.PerfectKO = robot_->blows.FlawLessVictory = false;
     energy_.AddEnergyGotHit(other_->Health());  // a grip, too: it helps to pay for the answer
     if (isGrip) {                               // a hold follows, and his row of hits has ended
-        EndHits();
+        EndHitStreak();
         return eRingOutcome::Landed;
     }
     other_->energy_.AddEnergyOnHit(Health());

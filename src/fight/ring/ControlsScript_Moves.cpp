@@ -28,10 +28,10 @@ namespace {
 constexpr float DashSpeed = 7, DashSeconds = 0.45f;
 constexpr float DashBackMetres = 2.2f, UntouchedSeconds = 0.22f, LeapRecovers = 0.15f;
 constexpr float TauntSeconds = 1.2f, BesideReach = 0.15f, GripReach = 0.7f, GripLands = 0.22f;
-constexpr float CardSeen = 0.52f;  // seconds: an opponent's, before it lands
-constexpr float Rises = 0.7f;      // then everybody sees him stand
+constexpr float CardSeenFor = 0.52f;  // seconds: an opponent's, before it lands
+constexpr float GetUpSeconds = 0.7f;  // then everybody sees him stand
 constexpr float StepSeconds = 0.45f, StepMetres = 0.4f;
-constexpr float ArmSeen = 0.3f;      // out of a run, too, an opponent's is raised so long before it lands
+constexpr float ArmSeenFor = 0.3f;   // out of a run, too, an opponent's is raised so long before it lands
 constexpr float SameMoment = 0.05f;  // nobody sees which of two blows is the first
 
 constexpr const char* DrawsBack = "Ring_Charge";
@@ -46,15 +46,15 @@ float ReachOf(const AnimationController& robot, CharacterState blow) {
 }  // namespace
 
 // A blow that hits opens the way for a card, and for the next blow of a chain. A heavy one ends it.
-bool ControlsScript::FlowsOn() const {
+bool ControlsScript::MayFollowUp() const {
     if (role_ != eRingRole::Striking || !hasLanded_) return false;
     if (wanted_ == eButton::TAP) return !isBroken_ && !isEnder_;
     if (wanted_ == eButton::RIGHT_SWIPE) return !isBroken_ && playing_.m_type == eMoveType::TAP;
-    return (IsCard(wanted_) || (wanted_ == eButton::CHARGE && EndsWaiting())) && !isBlind_;
+    return (IsCard(wanted_) || (wanted_ == eButton::CHARGE && MayFinishWaiter())) && !pressedBeforeHit_;
 }
 
 // Before one who only waits, and has no health left for that any more.
-bool ControlsScript::EndsWaiting() const { return !IsPlayer() && letsGuess_ && other_->IsBeaten(); }
+bool ControlsScript::MayFinishWaiter() const { return !IsPlayer() && mayFeint_ && other_->IsBeaten(); }
 
 // Whoever is hit does nothing before the other one can, nor while a card of the player's follows.
 bool ControlsScript::HasUpperHand() const {
@@ -95,7 +95,7 @@ void ControlsScript::Begin(eButton button) {
 
 // Towards the other one, until he is in reach or the breath is out. Broad ones touch before an arm is long enough.
 Routine ControlsScript::Approach(float reach) {
-    reach = std::max(reach, Nearest() + 0.01f);
+    reach = std::max(reach, LeastDistance() + 0.01f);
     if (Distance() > reach) {
         Show(role_, CharacterState::DashForward, {}, 0.05f);
         Push(DashSpeed * DashSeconds, DashSeconds);
@@ -107,7 +107,7 @@ Routine ControlsScript::Approach(float reach) {
 // Slows the clip until its blow, which is seen for long enough then. `since`: seconds for which it is seen already.
 float ControlsScript::PaceTo(float lands, float since) {
     ClipPlayer& clips = robot_->myMoveSet->clips;
-    float slowed = std::max(lands, shown_ - since);
+    float slowed = std::max(lands, leastSeenFor_ - since);
     clips.SetSpeed(lands / slowed);
     landsIn_ = slowed / clips.Current()->speed;  // each robot strikes at a pace of its own
     return lands;
@@ -115,17 +115,17 @@ float ControlsScript::PaceTo(float lands, float since) {
 
 // Of the run before it only so much counts that the arm itself is seen for long enough, too.
 double ControlsScript::SeenSince(double began) const {
-    return std::max(began, Time::Now() - double(std::max(shown_ - ArmSeen, 0.0f)));
+    return std::max(began, Time::Now() - double(std::max(leastSeenFor_ - ArmSeenFor, 0.0f)));
 }
 
 // What two do in the same moment counts for both, and a grip is a hard blow then: nobody is held.
-bool ControlsScript::LandsToo() const { return IsAttacking() && std::abs(landsIn_) <= SameMoment && !YieldsToBlow(); }
+bool ControlsScript::WouldTrade() const { return IsAttacking() && std::abs(landsIn_) <= SameMoment && !YieldsToBlow(); }
 // A blow stops a charge until it lands, and the player's also a card.
 bool ControlsScript::YieldsToBlow() const {
     bool isStopped = playing_.IsCharge() || !IsPlayer();
     return role_ == eRingRole::Gripping && other_->role_ == eRingRole::Striking && isStopped;
 }
-void ControlsScript::LandToo() {
+void ControlsScript::Trade() {
     if (role_ == eRingRole::Gripping) playing_ = *cards_.GetCard(eButton::RIGHT_SWIPE), Say("k_RING_AT_ONCE");
     hasLanded_ = true;  // and isn't stopped by what he gets for it
     Land();
@@ -141,7 +141,7 @@ void ControlsScript::MeetAtOnce() {
 }
 
 // Who has just begun to dodge is hit: everybody sees it.
-bool ControlsScript::IsStillThere() const { return robot_->myMoveSet->GetCurrentAnimationTime() < SameMoment; }
+bool ControlsScript::HasJustLeapt() const { return robot_->myMoveSet->GetCurrentAnimationTime() < SameMoment; }
 
 int ControlsScript::FramesOpen() const {
     const GAMEPLAY_VARIABLES& n = RingNumbers();
@@ -155,8 +155,8 @@ eRingOutcome ControlsScript::StandOpen(CharacterState blow) {
     if (IsPlayer() && !IsCard(wanted_)) wanted_ = eButton::MAX;  // the row of blows ends here
     float comesBack = robot_->Info(blow)->animOverFrameTime - robot_->myMoveSet->GetCurrentAnimationTime();
     float openFor = other_->robot_->blows.hitStop + comesBack + Frames(FramesOpen());
-    if (++stopped_ >= RingNumbers().gotBlockedExploitCounterMax) {
-        stopped_ = 0, outcome = eRingOutcome::Parried;
+    if (++guardedInARow_ >= RingNumbers().gotBlockedExploitCounterMax) {
+        guardedInARow_ = 0, outcome = eRingOutcome::Parried;
         openFor = RingNumbers().gotBlockedExploitFixAdd + Frames(RingNumbers().BLOCKED_STUNFRAMES);
         Stun(openFor);
     }
@@ -184,7 +184,7 @@ eRingOutcome ControlsScript::Land() {
 
 Routine ControlsScript::Strike(Card card) {
     const MoveInfo& move = MoveLookUpInfo::GetBasicMoveForCard(card);
-    isBlind_ = false;
+    pressedBeforeHit_ = false;
     role_ = eRingRole::Striking, hasLanded_ = false, landsIn_ = 1, playing_ = card;
     double since = beganAt_ = Time::Now();
     if (chain_ == 0) co_await Approach(ReachOf(*robot_, move.state) - 0.05f);
@@ -214,11 +214,11 @@ Routine ControlsScript::Strike(Card card) {
     Rest();
 }
 
-void ControlsScript::EndHits() { hits_ = robot_->blows.comboCounter = 0; }
+void ControlsScript::EndHitStreak() { hits_ = robot_->blows.comboCounter = 0; }
 
 // Of blows that land without an answer. Cards don't count: they have triggers of their own.
 void ControlsScript::CountHit(ControlsScript& victim) {
-    victim.EndHits();
+    victim.EndHitStreak();
     robot_->blows.comboCounter = std::int16_t(++hits_);
     PanelGameNotificationEvents::OnUpdateComboEvent(IsPlayer() ? hits_ : 0, IsPlayer() ? 0 : hits_);
     if (hits_ % RingTuning::Now().streak == 0) SetHitStreakDamagePercent(RingTuning::Now().streakBonus);
@@ -252,15 +252,15 @@ Routine ControlsScript::Grip(eButton button) {
     bool isSure = !card.IsDecider() || other_->IsWeak();  // nobody is thrown out by one lucky blow
     bool isHelpless = role_ == eRingRole::Striking || other_->IsDazed() || (card.IsDecider() && other_->LooksOpen());
     // An opponent's is sure only when nothing is at stake any more: he is thrown out soon.
-    bool isOver = (card.IsDecider() && other_->IsBeaten()) || (isCharge && EndsWaiting());
+    bool isOver = (card.IsDecider() && other_->IsBeaten()) || (isCharge && MayFinishWaiter());
     followsBlow_ = (IsPlayer() || isOver) && isSure && isHelpless;
-    role_ = eRingRole::Gripping, hasLanded_ = false, landsIn_ = 1, playing_ = card, stopped_ = 0;
+    role_ = eRingRole::Gripping, hasLanded_ = false, landsIn_ = 1, playing_ = card, guardedInARow_ = 0;
     ++(isCharge ? tally.charges : tally.cards), ++blows_;
     float whenHeld = card.m_cost * RingTuning::Now().whenHeld;
     if (!isCharge) PayFor(button, card.m_cost - whenHeld);
     isAnnounced_ = false;
     float reach = Room() + GripReach;
-    float drawn = DrawnBack();
+    float drawn = DrawnBackFor();
     double since = beganAt_ = Time::Now();
     co_await Approach(reach);
     since = SeenSince(since);
@@ -272,14 +272,14 @@ Routine ControlsScript::Grip(eButton button) {
     }
     Show(eRingRole::Gripping, CharacterState::Stance, move.clip, 0.08f);
     float lands = PaceTo(GripLands, float(Time::Now() - since));
-    if (!IsPlayer() && !isCharge && !card.IsDecider()) LandIn(std::max(landsIn_, CardSeen));
+    if (!IsPlayer() && !isCharge && !card.IsDecider()) LandIn(std::max(landsIn_, CardSeenFor));
     Push(std::clamp(Distance() - Room(), 0.0f, GripReach), landsIn_);  // who has leapt away is not run after
     co_await ClipAt(robot_.Get(), lands);
     EndAnnouncement();
     robot_->myMoveSet->clips.RestoreSpeed();
-    co_await Until([this] { return !YieldsToBlow() || !other_->LandsToo(); });
-    if (Distance() <= reach && other_->LandsToo()) {
-        LandToo();
+    co_await Until([this] { return !YieldsToBlow() || !other_->WouldTrade(); });
+    if (Distance() <= reach && other_->WouldTrade()) {
+        Trade();
         if (role_ == eRingRole::Gripping) Rest();
         co_return;
     }
@@ -288,7 +288,7 @@ Routine ControlsScript::Grip(eButton button) {
     if (outcome == eRingOutcome::Landed) energy_.ConsumeEnergy(whenHeld), match_->Hold(*this, card);
     if (outcome == eRingOutcome::Landed || outcome == eRingOutcome::Parried) co_return;
     if (outcome == eRingOutcome::Missed) ReportMiss(card);
-    else BeStopped(card);
+    else ReportGuarded(card);
     int frames = IsPlayer() ? RingNumbers().INITBLOCK_STUNFRAMES : RingNumbers().INITBLOCK_STUNFRAMES_AI;
     float openFor = 0.3f + Frames(frames);
     PanelGameNotificationEvents::OnOpenEvent(IsPlayer() ? 1 : 2, openFor);
@@ -305,10 +305,10 @@ void ControlsScript::AnnounceGrip() {
     bool isSeen = !isCharge || (isWindingUp_ && !MayStillStrike() && landsIn_ > Strikes + Reads);
     if (isAnnounced_ || !isSeen || landsIn_ < Guards / 2 || !other_->IsFree()) return;
     isAnnounced_ = true;
-    if (!isCharge) LandIn(std::max(landsIn_, CardSeen));
-    std::string word = isCharge && letsGuess_ ? Localize("k_RING_FEINT")
-                       : isCharge             ? Localize("k_RING_CHARGE") + "\n" + ControlText("k_RING_STRIKE_IT")
-                                              : Localize("k_INGAME_GUARD_IT");
+    if (!isCharge) LandIn(std::max(landsIn_, CardSeenFor));
+    std::string word = isCharge && mayFeint_ ? Localize("k_RING_FEINT")
+                       : isCharge            ? Localize("k_RING_CHARGE") + "\n" + ControlText("k_RING_STRIKE_IT")
+                                             : Localize("k_INGAME_GUARD_IT");
     PanelGameNotificationEvents::OnWordEvent(2, word, true);
 }
 void ControlsScript::LandIn(float seconds) {
@@ -321,7 +321,7 @@ void ControlsScript::EndAnnouncement() {
 }
 
 // He may have begun to draw back when the key went down: that counts.
-float ControlsScript::DrawnBack() const {
+float ControlsScript::DrawnBackFor() const {
     const ClipPlayer& clips = robot_->myMoveSet->clips;
     return clips.IsPlaying(DrawsBack) ? std::min(clips.Current()->secondsPlayed, UntilCharge) : 0;
 }
@@ -352,7 +352,7 @@ void ControlsScript::DrawBack(bool isHeld) {
     else Rest();
 }
 
-void ControlsScript::BeStopped(const Card& card) {
+void ControlsScript::ReportGuarded(const Card& card) {
     ++tally.guarded;
     Tell(card.m_specialTier == eCardTier::SP_CHARGE ? eGameplayAction::CHARGE_BLOCKED
                                                     : eGameplayAction::SPECIAL_BLOCKED);
@@ -363,11 +363,11 @@ void ControlsScript::BeStopped(const Card& card) {
 Routine ControlsScript::Wait(eRingRole role, CharacterState state, float seconds) {
     Show(role, state);
     double until = Time::Now() + double(seconds);
-    co_await Until([this, until] { return Time::Now() >= until || CatchesHimself(); });
+    co_await Until([this, until] { return Time::Now() >= until || RegainsBalance(); });
     Rest();
 }
 // He sees that he is about to be thrown out, and has the health to stand firm again.
-bool ControlsScript::CatchesHimself() const {
+bool ControlsScript::RegainsBalance() const {
     return other_->IsWindingUp() && other_->Playing().IsDecider() && !IsWeak() && !IsDazed();
 }
 
@@ -408,7 +408,7 @@ Routine ControlsScript::Lie(float seconds) {
     role_ = eRingRole::Down;
     co_await ClipAt(robot_.Get(), seconds);
     Show(eRingRole::Down, CharacterState::GetUp);
-    co_await ClipAt(robot_.Get(), Rises);
+    co_await ClipAt(robot_.Get(), GetUpSeconds);
     Rest();
     sinceStood_ = 0;
 }
@@ -431,7 +431,7 @@ Routine ControlsScript::Step(CharacterState way) {
     if (role_ == eRingRole::Free) Rest();
 }
 void ControlsScript::Walk() {
-    bool isNear = Distance() < Nearest() + StepMetres;
+    bool isNear = Distance() < LeastDistance() + StepMetres;
     if (role_ != eRingRole::Free || (isNear && IsOnArenaEdge())) return;
     RestartRoutine("Move", Step(isNear ? CharacterState::Backward : CharacterState::Forward));
 }

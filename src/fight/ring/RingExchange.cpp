@@ -47,7 +47,7 @@ namespace {
 constexpr float FightsFrom = 0.25f;  // metres between two bodies
 constexpr float Seen = 0.35f;        // seconds
 constexpr float Surprise = 0.3f;     // seconds
-constexpr float TapsTold = 0.7f;     // seconds of a scene in which one sees what the taps were worth
+constexpr float TapsShown = 0.7f;    // seconds of a scene in which one sees what the taps were worth
 
 bool Has(const ControlsScript& robot, Ability ability) {
     return bool(robot.Robot().ContenderRef()->GetAbilityByCategory(ability));
@@ -253,7 +253,7 @@ void RingExchange::OpenWindow() {
 }
 
 // Nobody waits long for nothing, unless he may call his partner meanwhile.
-void RingExchange::GoOnSoon() {
+void RingExchange::CloseWindowSoon() {
     if (!CanCallPartner()) window_ = std::min(window_, Seen);
 }
 
@@ -265,7 +265,7 @@ void RingExchange::Turn() {
     held_->Tell(eGameplayAction::REVERSAL);
     FightEffectEvents::OnSetBigScreenTextEvent(FightNames::GetGameplayActionName(eGameplayAction::REVERSAL), 1.2f);
     std::swap(holder_, held_);
-    held_->EndHits();
+    held_->EndHitStreak();
     ++answers_, partner_ = nullptr;
     FightSoundEvents::OnPlayVO(answers_ > 1 ? "Reversals_Double" : "Reversals", 0);
 }
@@ -310,7 +310,7 @@ Routine RingExchange::Special(float factor) {
     if (card_.isStolenSignature)  // else the big screens name the thief's own move
         FightEffectEvents::OnSetBigScreenTextEvent(owner.specials.MoveName(move), 2.4f);
     QTEventManager::Instance().StartSpTapping(move, performer.PlayerType());
-    co_await ClipAt(&performer, performer.myMoveSet->clips.Current()->length - TapsTold);
+    co_await ClipAt(&performer, performer.myMoveSet->clips.Current()->length - TapsShown);
     victim.specials.TakeTaps();
     QTEventManager::Instance().StopSpTapping(false);
     co_await ClipAt(&performer, 99);

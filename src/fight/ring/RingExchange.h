@@ -25,7 +25,7 @@ public:
     void Begin(ControlsScript& holder, const Card& card);
     void Climb(ControlsScript& climber);  // to the belt, once the ladder stands
     void Step(float seconds);
-    void StandBefore();  // the ladder: back to where they fight
+    void StandInRing();  // the ladder: back to where they fight
 
     // Whether a press is meant for what is going on here, and not for the robot's next move.
     bool Takes(ControlsScript& robot, eButton button);
@@ -48,7 +48,7 @@ public:
     bool HasAnswer(const ControlsScript& robot, const Card& held) const;
     bool HasWayOut() const;  // out of this hold, for somebody who can pay
 
-    void GoOnSoon();                               // who is held won't answer
+    void CloseWindowSoon();                        // who is held won't answer
     bool CanCallPartner() const;                   // the holder, before his move begins
     QTEGame* Game() const { return game_.get(); }  // null while there is none
     template <class G>
@@ -63,7 +63,7 @@ public:
 
 private:
     bool IsEnd(const ControlsScript& holder) const;
-    static constexpr float MissTold = 0.6f;  // seconds, for which a game that is over still shows how it has ended
+    static constexpr float ResultShown = 0.6f;  // seconds, for which a game that is over still shows how it has ended
 
     Routine Run(ControlsScript* holder, Card card);
     Routine Hold();
@@ -123,7 +123,7 @@ private:
     bool isForCharge_ = false;                // it began with one, which cost nothing: what answers it hurts less
     float window_ = 0, windowLength_ = 1, overlap_ = 0, heldFor_ = 0;  // seconds
     bool isTooEarly_ = false, hasOpened_ = false, isPinning_ = false, isLastChance_ = false;
-    float ofLastChance_ = 0, ofEarly_ = 0;  // factors of this pin
+    float lastChanceFactor_ = 0, earlyPinFactor_ = 0;  // factors of this pin
     bool isKickedOut_ = false;
     bool isEnd_ = false;       // nothing helps who is held
     bool isBeltFree_ = false;  // for who has climbed

@@ -83,8 +83,8 @@ Routine RingExchange::Pin() {
     co_await Seconds(PinSettles);
     bool isOut = false;
     const GAMEPLAY_VARIABLES& n = RingNumbers();
-    ofLastChance_ = Random::Game.Range(n.PIN_LAST_CHANCE_MIN, n.PIN_LAST_CHANCE_MAX);
-    ofEarly_ = Random::Game.Range(n.PIN_EARLY_MULTI_MIN, n.PIN_EARLY_MULTI_MAX);
+    lastChanceFactor_ = Random::Game.Range(n.PIN_LAST_CHANCE_MIN, n.PIN_LAST_CHANCE_MAX);
+    earlyPinFactor_ = Random::Game.Range(n.PIN_EARLY_MULTI_MIN, n.PIN_EARLY_MULTI_MAX);
     while (count_ < 3 && !isOut) {
         isLastChance_ = isCountOut && count_ == 2 && held_->LastChanceNum() > 0;
         if (isLastChance_) {  // it is announced, so that nobody taps it away
@@ -138,8 +138,8 @@ QTEMeter RingExchange::MeterOfCount(bool isCountOut) const {
     const GAMEPLAY_VARIABLES& n = RingNumbers();
     float health = held_->Health();
     if (!isHeld && (isLastChance_ || held_->LastChanceNum() > 0))  // he is kept down hardly before it is used up
-        health = n.PIN_HEALTH_PERCENT_MAX * ofLastChance_;
-    if (!isLastChance_ && holder_->PinsEarly()) health *= ofEarly_;
+        health = n.PIN_HEALTH_PERCENT_MAX * lastChanceFactor_;
+    if (!isLastChance_ && holder_->PinsEarly()) health *= earlyPinFactor_;
     int level = match_->IsAmongFirst() ? 0 : Fight::Current().setup.playerLevel;
     return QTEMeter::OfPin(count_, health, isHeld, level);
 }
@@ -187,7 +187,7 @@ Routine RingExchange::Squeeze(float pointsASecond) {
         co_await NextFrame();
     }
     tell(false);
-    if (game.IsOver()) co_await Seconds(MissTold);
+    if (game.IsOver()) co_await Seconds(ResultShown);
 }
 
 // The first twist is the holder's. A player times the next ones by a ring, as long as he meets it. Held himself, he can
@@ -212,7 +212,7 @@ Routine RingExchange::Twist(const MoveInfo* hold, float points) {
         }
         co_await NextFrame();
     }
-    co_await Seconds(MissTold);
+    co_await Seconds(ResultShown);
 }
 
 Routine RingExchange::TwistOnce(const MoveInfo* hold, float points) {

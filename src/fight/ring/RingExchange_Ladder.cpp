@@ -92,7 +92,7 @@ Routine RingExchange::Attempt() {
     if (arrows && !arrows->IsOver()) arrows->End(), held_->Tell("k_RING_NO_PULL", 2);
     bool hasSlipped = rings && rings->Hits() == 0, isAlone = rings && rings->IsDone();
     isBeltFree_ = isAlone || (held_->IsBeaten() && !hasSlipped);
-    co_await Seconds(MissTold);
+    co_await Seconds(ResultShown);
     game_.reset();
 }
 
@@ -128,7 +128,7 @@ Routine RingExchange::TakeBelt() {
     match_->Decide(*holder_);
 }
 
-void RingExchange::StandBefore() {
+void RingExchange::StandInRing() {
     Cut(0.3f);
     for (ControlsScript* robot : {holder_.Get(), held_.Get()}) {  // both may have climbed, and been filmed
         Film(*robot, eSpCameraState::None_);
@@ -139,7 +139,7 @@ void RingExchange::StandBefore() {
 
 void RingExchange::LeaveLadder() {
     FightEffectEvents::OnSetBigScreenTextEvent("", 0);
-    StandBefore();
+    StandInRing();
     StandApart(false);
     holder_->Tell("k_RING_LAST_SLIP", 2);
     ReportHits();

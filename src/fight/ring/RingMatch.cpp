@@ -42,8 +42,8 @@ constexpr RingKind Kinds[] = {
 
 Ref<RingMatch> current;
 
-constexpr float LeastOfWinner = 0.1f;  // of his health he keeps, however he has won
-constexpr float WordSeconds = 1.3f;    // in which the last word stands alone over what has ended the match
+constexpr float LeastWinnerHealth = 0.1f;  // of his health he keeps, however he has won
+constexpr float WordSeconds = 1.3f;        // in which the last word stands alone over what has ended the match
 // Heat() of a fight that is too long for who has no health left. The player has time to find out how one pins.
 constexpr float TooLong = 2, TooLongForOpponent = 3;
 
@@ -68,14 +68,14 @@ void RingMatch::Created() {
     PanelGamePlayerEvents::OnLadderDamageEvent.Add(this, &RingMatch::FillLadder);
 }
 
-void RingMatch::Begin(AnimationController& player, AnimationController& opponent, GiveMind giveMind) {
+void RingMatch::Begin(AnimationController& player, AnimationController& opponent, AddAI addAI) {
     auto* match = SceneObject::New("RingMatch")->Add<RingMatch>();
-    match->giveMind_ = giveMind;
+    match->addAI_ = addAI;
     match->player_ = match->Lead(player), match->opponent_ = match->Lead(opponent);
     match->player_->SetOpponent(*match->opponent_);
     match->opponent_->SetOpponent(*match->player_);
-    match->TakeEnergy();
-    giveMind(player), giveMind(opponent);
+    match->TakeOverGauge();
+    addAI(player), addAI(opponent);
     AITaggingController::Instance().SetEnabled(false);
 }
 
@@ -114,7 +114,7 @@ void RingMatch::FixedUpdate() {
     if (exchange_->IsOn() || leaving_ || lesson_.IsOn()) return;
     if (kind_->clock) StepClock(Time::Delta());
     if (kind_->hasLadder) StepLadder();
-    else if (ControlsScript* robot = Exhausted(); robot && IsAtRest(*player_)) Beat(*robot);
+    else if (ControlsScript* robot = BeatenTooLong(); robot && IsAtRest(*player_)) Beat(*robot);
 }
 
 void RingMatch::StepRobots(float seconds) {
@@ -127,7 +127,7 @@ void RingMatch::StepRobots(float seconds) {
 }
 
 // Nobody fights for ever: a robot without health stays down, even if nobody pins it.
-ControlsScript* RingMatch::Exhausted() const {
+ControlsScript* RingMatch::BeatenTooLong() const {
     if (kind_->hasLadder) return nullptr;
     for (ControlsScript* robot : {player_.Get(), opponent_.Get()})
         if (robot->IsBeaten() && Heat() >= (robot->IsPlayer() ? TooLong : TooLongForOpponent)) return robot;
@@ -187,7 +187,7 @@ void RingMatch::StepLadder() {
 }
 
 // Whatever has filled the gauge before the match counts here, too: as much of the most that each robot can have.
-void RingMatch::TakeEnergy() const {
+void RingMatch::TakeOverGauge() const {
     for (ControlsScript* side : {player_.Get(), opponent_.Get()}) {
         const BattleGaugeSystem& gauge = *side->Robot().battleGauge;
         float share = gauge.BattleGaugePoints() / gauge.GetMaxBGPBasedOnSPLevelUnlocked();
@@ -234,10 +234,10 @@ void RingMatch::StepEnd() {
 }
 
 void RingMatch::Celebrate(ControlsScript& winner) {
-    if (kind_->hasLadder) exchange_->StandBefore();
+    if (kind_->hasLadder) exchange_->StandInRing();
     AnimationController &first = winner.Robot(), &loser = winner.Other().Robot();
     ZELTHealthManager& health = *first.m_HealthManager;
-    health.SetCurrentHealth(std::max(health.CurrentHealth(), health.FullHealth() * LeastOfWinner));
+    health.SetCurrentHealth(std::max(health.CurrentHealth(), health.FullHealth() * LeastWinnerHealth));
     GameStateMachine::SetState(ZELTGameState::Win_Animation);
     GiveBack(loser);
     GiveBack(first);
@@ -270,7 +270,7 @@ bool RingMatch::Takes(ControlsScript& robot, eButton button) {
         else if (lesson_.IsSurprise()) lesson_.PutOff();
         else return true;
     }
-    return leaving_ || exchange_->Takes(robot, button) || IsTimeUp() || IsLadderUp() || Exhausted();
+    return leaving_ || exchange_->Takes(robot, button) || IsTimeUp() || IsLadderUp() || BeatenTooLong();
 }
 void RingMatch::Hold(ControlsScript& holder, const Card& card) { exchange_->Begin(holder, card); }
 
@@ -291,7 +291,7 @@ AnimationController* RingMatch::Partner(const ControlsScript& robot) const {
 }
 
 void RingMatch::ChangeRobot(ControlsScript& robot) {
-    const int asked = robot.IsPlayer() ? std::exchange(asked_, -1) : -1;
+    const int asked = robot.IsPlayer() ? std::exchange(calledMate_, -1) : -1;
     const bool mayCome = asked >= 0 && Fight::Current().teams.IsRobotAlive(eRobotType::USER_ROBOT, asked);
     ChangeRobot(robot, mayCome ? asked : Mate(robot));
 }
@@ -345,5 +345,5 @@ Routine RingMatch::Change(ControlsScript* leaving, AnimationController* incoming
     incoming->Get<ControlsScript>()->Energy().SetEnergy(energy);
     if (isPlayer && leaving->HoldsGuard()) player_->Guard(false);  // the key is still down
     leaving_ = nullptr;
-    giveMind_(*incoming);
+    addAI_(*incoming);
 }

@@ -15,8 +15,8 @@ enum class CharacterState : int;
 class RingMatch : public Component, public RingHost {
 public:
     static RingMatch* Current();
-    using GiveMind = void (*)(AnimationController& robot);  // to each that no person plays
-    static void Begin(AnimationController& player, AnimationController& opponent, GiveMind giveMind);
+    using AddAI = void (*)(AnimationController& robot);  // to each that no person plays
+    static void Begin(AnimationController& player, AnimationController& opponent, AddAI addAI);
 
     ControlsScript& Player() const { return *player_; }
     ControlsScript& Opponent() const { return *opponent_; }
@@ -37,7 +37,7 @@ public:
     bool HasLost() const { return winner_ && winner_ == opponent_; }  // the player
     void ChangeRobot(ControlsScript& robot) override;
     void ChangeRobot(ControlsScript& robot, int mate);
-    void AskFor(int mate) { asked_ = mate; }  // he comes when the player's robot is free to go
+    void CallMate(int mate) { calledMate_ = mate; }  // he comes when the player's robot is free to go
     bool IsChanging() const { return bool(leaving_); }
     bool HasMate(const ControlsScript& robot) const override { return Mate(robot) >= 0; }
     AnimationController* Partner(const ControlsScript& robot) const override;
@@ -66,21 +66,21 @@ private:
     void StepEnd();
     void Celebrate(ControlsScript& winner);
     static void GiveBack(AnimationController& robot);
-    ControlsScript* Exhausted() const;  // null while nobody is
+    ControlsScript* BeatenTooLong() const;  // null while nobody is
     void StepClock(float seconds);
     void StepRobots(float seconds);
     bool IsAsked(eButton button) const;
     void StepLadder();
     ControlsScript& Ahead() const;
-    void TakeEnergy() const;
+    void TakeOverGauge() const;
     void ShowEnergy() const;
 
     Ref<ControlsScript> player_, opponent_;
     Ref<RingExchange> exchange_;
     const RingKind* kind_ = nullptr;
-    GiveMind giveMind_ = nullptr;
+    AddAI addAI_ = nullptr;
     Ref<ControlsScript> leaving_;  // while a team mate comes in for it
-    int asked_ = -1;               // the mate whom the player has called
+    int calledMate_ = -1;          // the mate whom the player has called
     int opponentsChanges_ = 0;
     float clock_ = 0, ladder_ = 0, fought_ = 0;
     bool isDecided_ = false, isWon_ = false, isAmongFirst_ = false;

@@ -29,14 +29,14 @@ struct RingRules : FightRules {
     void Face(AnimationController& player, AnimationController& opponent) override {
         SetHighCharacterScale(player, opponent), SetHighCharacterScale(opponent, player);
     }
-    static void GiveMind(AnimationController& robot) {
+    static void AddAI(AnimationController& robot) {
         if (!robot.IsUserRobot()) return robot.Object().GetOrAdd<BrakkaRandomAI>()->UpdateAI();
         bool playsItself = Fight::Current().setup.IsAIvsAIModeEnabled && !robot.Get<RingHands>();
         if (playsItself)
             robot.Object().Add<RingHands>(RingHands::OfSkill(0.5f), unsigned(Random::Game.Range(0, 1 << 30)));
     }
     void Begin(AnimationController& player, AnimationController& opponent) override {
-        RingMatch::Begin(player, opponent, GiveMind);
+        RingMatch::Begin(player, opponent, AddAI);
     }
     bool Stun(AnimationController& robot, float seconds) override {
         auto* leader = robot.Get<ControlsScript>();
@@ -53,7 +53,8 @@ struct RingRules : FightRules {
     bool SwapPlayer(int robot) override {
         RingMatch* match = RingMatch::Current();
         bool isBusy = match && (match->Exchange().IsOn() || !match->Player().IsFree());
-        if (isBusy) match->AskFor(robot), match->Player().Press(eButton::TAG);  // kept; who holds somebody calls a mate
+        if (isBusy)
+            match->CallMate(robot), match->Player().Press(eButton::TAG);  // kept; who holds somebody calls a mate
         else if (match) match->ChangeRobot(match->Player(), robot);
         return match;
     }

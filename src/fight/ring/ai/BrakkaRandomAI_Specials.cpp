@@ -128,7 +128,7 @@ void BrakkaRandomAI::Charge(bool letsGuess, bool isFeint) {
     feintIn_ = letsGuess && (isFeint || chance_.Chance(feints)) ? chance_.Range(FeintLeast, FeintMost) : -1;
     if (letsGuess) guessesTill_ = Time::Now() + GuessesFor;
     hasFeinted_ = false;
-    own_->LetGuess(letsGuess);
+    own_->AllowFeints(letsGuess);
     own_->Press(eButton::CHARGE);
 }
 void BrakkaRandomAI::StepFeint() {
@@ -239,7 +239,7 @@ void BrakkaRandomAI::WatchHold() {
     wasHolding_ = isHolding;
     bool isAsked = Exchange().IsAsking() && Exchange().Held() == own_.Get();
     if (isAsked && !sawHold_) answerIn_ = WantsToAnswer() ? chance_.Range(0.25f, 0.6f) : -1;
-    if (isAsked && !sawHold_ && answerIn_ < 0) RingMatch::Current()->Exchange().GoOnSoon();
+    if (isAsked && !sawHold_ && answerIn_ < 0) RingMatch::Current()->Exchange().CloseWindowSoon();
     sawHold_ = isAsked;
     if (answerIn_ < 0 || (answerIn_ -= Time::Delta()) >= 0) return;
     if (eButton card = Answer(); card != eButton::MAX) own_->Press(card);

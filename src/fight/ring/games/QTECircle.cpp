@@ -66,7 +66,7 @@ void QTECircle::Step(float seconds) {
 }
 
 // Whoever still hammers his key is waited for, but not for ever.
-void QTECircle::Calm() {
+void QTECircle::WaitForQuietKeys() {
     if (taps_ > 0) return;
     float more = std::clamp(Quiet - rest_, 0.0f, patience_);
     rest_ += more, patience_ -= more;
@@ -74,7 +74,7 @@ void QTECircle::Calm() {
 
 void QTECircle::Tap() {
     if (isOver_) return;
-    if (IsResting()) return Calm();
+    if (IsResting()) return WaitForQuietKeys();
     ++taps_, tappedAt_ = IsPast() ? seen_ : Radius();
     if (IsBelow(tappedAt_) || tappedAt_ > target_ + Threshold() + Line + Eager * Speed()) {
         isOver_ = true;

@@ -25,7 +25,7 @@ public:
 
 private:
     void NextRing();
-    void Calm();
+    void WaitForQuietKeys();
     bool IsBelow(float radius) const { return radius < target_ - Threshold() - Line; }
 
     static constexpr float Line = 0.002f;  // rings whose edges touch have met

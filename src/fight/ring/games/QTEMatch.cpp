@@ -10,8 +10,8 @@
 
 namespace {
 constexpr float FirstLook = 0.8f,
-                NextLook = 0.5f;  // seconds in which a row of the ladder is seen before its clock runs
-constexpr float ToDoOne = 0.7f;   // seconds: in less nobody reads a row and presses its keys
+                NextLook = 0.5f;     // seconds in which a row of the ladder is seen before its clock runs
+constexpr float LeastForRow = 0.7f;  // seconds: in less nobody reads a row and presses its keys
 }  // namespace
 
 QTEMatch QTEMatch::OfSubmission(bool isPlayerHeld) {
@@ -74,7 +74,7 @@ void QTEMatch::Swipe(ANALOG_STATE direction) {
     time_ += (isPlayerHeld ? -RingNumbers().MATCH_TIME_SUBTRACT : RingNumbers().MATCH_TIME_ADD) -
              RingNumbers().MATCH_TIME_ANIM;
     time_ = std::clamp(time_, 0.0f, longest_);
-    if (time_ >= ToDoOne) LoadRow();
+    if (time_ >= LeastForRow) LoadRow();
     else row_.clear();
 }
 
