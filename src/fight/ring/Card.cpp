@@ -16,7 +16,7 @@ RECORD_ASSET(CardCollection)
 
 namespace {
 
-// What a robot does best grows with its rank.
+// Factor for the kind of move that the robot does best. It grows with the robot's rank.
 float Preference(const CharacterDetails& robot, ePreferredMove move) {
     if (robot.m_PreferredMove != move) return 1;
     using Data = CARD_DAMAGE_DATA;
@@ -58,7 +58,7 @@ static float EnhancementOf(eCardTier tier, const Contender& robot) {
 
 float Card::GetDamage(bool isStart, bool isSubmission, const Contender& robot) const {
     const CARD_DAMAGE_DATA& n = GameVariables::Instance().CardDamageVariables;
-    if (isStart && !IsCharge()) return n.DAMAGE_SP_INIT;  // whatever follows; a charge is a blow of its own
+    if (isStart && !IsCharge()) return n.DAMAGE_SP_INIT;  // the same for all cards; only a charge is a hit of its own
     auto ofTier = [&] {
         if (isStolenSignature)
             return n.DAMAGE_STEAL_SIGNATURE * robot.robot->Skill(eItemCategory::SKILL_MATERIAL_STEAL).Factor();
@@ -83,11 +83,11 @@ float Card::GetDamage(bool isStart, bool isSubmission, const Contender& robot) c
     };
     float all = robot.m_enhanceDamageCharType * robot.m_enhanceDamageAll;
     if (isSubmission || m_specialTier != eCardTier::SP_SUPER) all *= Preference(*robot.robot, ePreferredMove::ALL);
-    // What makes the robot stronger also makes its weapon stronger. A hold needs none.
+    // The robot's bonuses count a second time for its weapon. Its holds don't use the weapon.
     if (m_isWeaponMove && !isSubmission && !isStolenSignature)
         all *= robot.m_enhanceDamageCharType * robot.m_enhanceDamageAll * n.DAMAGE_MULTIPLIER_WEAPON *
                Preference(*robot.robot, ePreferredMove::ALL) * Preference(*robot.robot, ePreferredMove::NODQ);
-    float enhanced = EnhancementOf(m_specialTier, robot);  // what raises a card raises its hold, also twist by twist
+    float enhanced = EnhancementOf(m_specialTier, robot);  // the same bonus counts for the card's move and for its hold
     if (!isSubmission) return all * enhanced * ofTier();
     float hold = m_loopDamageMove                           ? n.DAMAGE_SUBMISSION_TAP
                  : m_specialTier >= eCardTier::SP_SIGNATURE ? n.DAMAGE_SUBMISSION_SIG
@@ -98,7 +98,7 @@ float Card::GetDamage(bool isStart, bool isSubmission, const Contender& robot) c
 const CardCollection& CardCollection::Get() {
     static const CardCollection none;
     auto loaded = Resources::Load<CardCollection>("07_CardCollection/Cards/CardCollection");
-    return loaded ? *loaded : none;  // the resources keep it
+    return loaded ? *loaded : none;  // the resources keep it, so the reference stays valid
 }
 
 const Card* CardCollection::GetCardBy(eMyButton button) const {
@@ -112,13 +112,13 @@ namespace {
 
 bool Has(const Contender& robot, eCharacterAbility ability) { return robot.GetAbilityActive(ability); }
 
-// A robot without a class fights like the first one.
+// A robot without a class gets the cards of the first class.
 eCharacterColors ClassOf(const CharacterDetails& robot) {
     return robot.m_characterColors == eCharacterColors::TRANSPERENT ? eCharacterColors::ZADUZOD
                                                                     : robot.m_characterColors;
 }
 
-// An ability of the opponent's takes the card away, but never the one that wins such a match.
+// Whether an ability of the opponent takes the card away. The card that wins such a match always stays.
 bool IsForbidden(const Card& card, const Contender& opponent) {
     using A = eCharacterAbility;
     if (card.IsDecider()) return false;
@@ -148,7 +148,7 @@ Deck Deck::Of(const Contender& own, const Contender& opponent, eMatchType match)
             own.robot->m_iCountAppliedStealSkill > 0)
             deal(known, true);
     }
-    // The card that decides such a match lies in the signature's place.
+    // The card that throws out takes the place of the signature card.
     if (std::ranges::any_of(deck.m_cards, &Card::IsDecider))
         std::erase_if(deck.m_cards, [](const Card& card) {
             return card.m_specialTier == eCardTier::SP_SIGNATURE && !card.IsDecider();

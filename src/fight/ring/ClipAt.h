@@ -3,7 +3,8 @@
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/MoveSetScriptZELT.h"
 
-// A routine waits until the robot's clip has come to that second, or is over: longer where it stands still in a blow.
+// Lets a routine wait until the robot's clip has reached that second, or has ended. The clip stands still in a hit
+// stop.
 struct ClipAt : Until {
     ClipAt(AnimationController* robot, float seconds)
         : Until([robot, seconds] {

@@ -30,10 +30,10 @@
 
 namespace {
 
-constexpr float LiesBehind = 1.2f;  // metres: whoever falls there has his head inside the ropes or the cage
+constexpr float LiesBehind = 1.2f;  // metres from the ropes or the cage, so that a robot that falls doesn't touch them
 constexpr float AtEdge = 2, BodiesApart = 0.3f, FreeApart = 0.55f;  // metres
 
-// The clips that ring fights have for themselves. Their lengths stand in the moves.
+// Adds the clips that only ring fights use. The table of movements has their lengths.
 void LoadClips(MoveSetScriptZELT& clips) {
     for (const MoveInfo& move : MoveAssetRepository::Get().m_AllMoveList)
         for (const std::string& name : {move.clip, move.opponentClip}) {
@@ -44,13 +44,14 @@ void LoadClips(MoveSetScriptZELT& clips) {
         }
 }
 
-// The player once; of his opponents those of title fights and at the end of a map, and some that an experienced player
-// meets. Other players' robots have a rule of their own.
+// How often the robot can still escape when it is counted out. The player can once. So can the AI in title fights and
+// at the end of a map. In versus the AI has a chance to, and elsewhere once the player is experienced.
 int LastChances(bool isPlayer) {
     const FightSetup& setup = Fight::Current().setup;
     if (isPlayer || FightForm::GetFightTitle(setup.fightType)) return 1;
     if (setup.mode == eGameMode::STORY_MODE && setup.fightType == eFightType::FIGHT_SURPRISE) return 0;
-    if (setup.mode == eGameMode::PVP_EVENT)  // its map has one place, which is always the last
+    // Checked before `isLastNode`, which is always true on the map of a versus event.
+    if (setup.mode == eGameMode::PVP_EVENT)
         return !FightForm::GetFightTag3v3(setup.fightType) &&
                Random::Game.Chance(GameVariables::Instance().StoryModeConfig.AIConfig.VersusLastChancePercent);
     if (setup.isLastNode) return 1;
@@ -65,7 +66,7 @@ bool Has(const AnimationController& robot, eAbilityCategoryType ability) {
 }  // namespace
 
 void ControlsScript::Lead(AnimationController& robot, RingHost& match) {
-    bool isFirstTime = !robot_;  // else a team mate has fought meanwhile
+    bool isFirstTime = !robot_;  // false: the robot returns after a team mate has fought
     robot_ = &robot, match_ = &match;
     LoadClips(*robot.myMoveSet);
     if (isFirstTime) lastChances_ = LastChances(IsPlayer());
@@ -76,12 +77,13 @@ void ControlsScript::Lead(AnimationController& robot, RingHost& match) {
 
 void ControlsScript::SetOpponent(ControlsScript& other) {
     other_ = &other;
-    robot_->abilities.m_eSavedTriggerForHealth = false;  // that was of who has left
+    robot_->abilities.m_eSavedTriggerForHealth = false;  // that was for the previous opponent
     eMatchType match = Fight::Current().setup.matchType;
     const auto &own = robot_->ContenderRef(), &theirs = other.robot_->ContenderRef();
     energy_.Init(IsPlayer(), own, theirs, match);
     Deck deck = Deck::Of(*own, *theirs, match);
-    for (Card& card : deck.m_cards) card.m_cost = std::min(card.m_cost, energy_.EnergyMax());  // each can be paid
+    // No card may cost more than the robot can have.
+    for (Card& card : deck.m_cards) card.m_cost = std::min(card.m_cost, energy_.EnergyMax());
     cards_.Init(deck);
 }
 
@@ -123,11 +125,11 @@ void ControlsScript::Say(const char* key) const {
 }
 void ControlsScript::Raise(eAbilityTriggerType trigger) const { robot_->abilities.RaiseTrigger(trigger); }
 
-// --- Hands
+// --- Buttons
 
 void ControlsScript::Guard(bool mayParry) {
     if (guard_.IsHeld()) return;
-    guard_.Hold(mayParry && IsFree());  // else it comes in time by luck
+    guard_.Hold(mayParry && IsFree());  // a guard that begins later would only be in time by luck
     bool isCharging = role_ == eRingRole::Gripping && playing_.IsCharge() && landsIn_ > 0;
     if ((IsPlayer() || mayFeint_) && (isWindingUp_ || isCharging)) TakeBack();
 }
@@ -135,10 +137,10 @@ void ControlsScript::Guard(bool mayParry) {
 void ControlsScript::Press(eButton button) {
     bool isTaken = match_->Takes(*this, button);
     wanted_ = eButton::MAX;
-    if (button == eButton::BLOCK) return Guard(true);  // it stands as soon as both are free again
+    if (button == eButton::BLOCK) return Guard(true);  // the guard rises once the robot is free
     if (isTaken) return;
     pressedBeforeHit_ = pressedBeforeHit_ || (role_ == eRingRole::Striking && landsIn_ > 0);
-    if (role_ == eRingRole::Striking && landsIn_ > RingTuning::Now().early) {  // whatever he is hammering
+    if (role_ == eRingRole::Striking && landsIn_ > RingTuning::Now().early) {  // whichever button it is
         tally.broken += !isBroken_;
         isBroken_ = true;
     }
@@ -156,7 +158,7 @@ float ControlsScript::KeptFor(eButton button) const {
 
 void ControlsScript::Daze(float seconds) {
     wanted_ = eButton::MAX, dazedFor_ = std::max(dazedFor_, seconds);
-    if (!IsPlayer()) guard_.LetGo();  // his key may still be down then
+    if (!IsPlayer()) guard_.LetGo();  // the player's key may still be down
     Stun(dazedFor_);
 }
 
@@ -178,9 +180,11 @@ void ControlsScript::Step(float seconds) {
     Move(seconds, robot_->myMoveSet->clips.Advance(seconds).forward);
     if (role_ < eRingRole::Away) {
         KeepPayable();
-        const bool isFilled = energy_.IsFull();  // by a blow: in some matches it runs dry again at once
+        // Asked before the next step, because energy runs dry at once in some matches.
+        const bool isFilled = energy_.IsFull();
         if (isEarning) energy_.Step(seconds, other_->Health());
-        // Once: what starts by chance would be sure to start if it were asked with every step of a full one.
+        // The event is raised only once. If each step with full energy raised it, an ability that starts by chance
+        // would be sure to start.
         bool wasFull = std::exchange(wasFull_, isFilled || energy_.IsFull());
         if (!wasFull && wasFull_) Raise(eAbilityTriggerType::FULL_ENERGY), Raise(eAbilityTriggerType::ALL);
     }
@@ -189,10 +193,10 @@ void ControlsScript::Step(float seconds) {
     StepGuard(seconds);
     landsIn_ -= seconds;
     AnnounceGrip();
-    // A card waits for the end of its robot's own blow, and for the end of all as long as there is a moment for that.
+    // The press of a card isn't forgotten while the other robot is dazed, nor during the player's own blow.
     bool isKept = IsCard(wanted_) && (other_->IsDazed() || (IsPlayer() && role_ == eRingRole::Striking));
     if (!isKept) wantedFor_ -= seconds;
-    // Whoever strikes on in his rhythm keeps the moment in which he can end it.
+    // While the player's hits go on, an AI without health stays dazed, so that the player can still end the fight.
     bool staysOpen = !IsPlayer() && IsBeaten() && other_->HasUpperHand();
     if (role_ < eRingRole::Down && !staysOpen) dazedFor_ -= seconds;
     if (hitStreakPercent_ > 0 && (hitStreakTimeOut_ -= seconds) <= 0) SetHitStreakDamagePercent(0);
@@ -202,23 +206,25 @@ void ControlsScript::Step(float seconds) {
     if (wanted_ == eButton::MAX || !(IsFree() || MayFollowUp())) return;
     bool isStruckFirst = other_->IsAttacking() && other_->LandsIn() > 0;
     if (MustWait(wanted_)) hasWaited_ = true;
-    else if (IsCard(wanted_) && hasWaited_ && isStruckFirst) ForgetPress();  // it would only cost its price
+    // The other robot would stop the card, and the energy would be lost.
+    else if (IsCard(wanted_) && hasWaited_ && isStruckFirst) ForgetPress();
     else Begin(std::exchange(wanted_, eButton::MAX));
 }
 
-// Of a card the player hears why: it was lit when he pressed. Too early is before he can have seen his blow hit.
+// Forgets the waiting press. If it was for a card that the player could pay, the screen says why nothing happened: the
+// press came too late, or before anybody could see that the blow hits.
 void ControlsScript::ForgetPress() {
     if (IsPlayer() && IsCard(wanted_) && CanPay(*CardOf(wanted_)))
         Say(pressedBeforeHit_ ? "k_RING_EARLY" : "k_RING_LATE");
     wanted_ = eButton::MAX;
 }
 
-// Everybody can see the guard of an opponent before it stops anything, and for a while after that.
+// Raises and lowers the guard. The guard of the AI stays up for a while, so that the player can see it.
 void ControlsScript::StepGuard(float seconds) {
     constexpr float Stays = 0.33f, StaysAfterBlow = 0.2f;
     guard_.Step(seconds, role_ == eRingRole::Guarding);
     bool isSeen = IsPlayer() || (guard_.SeenFor() >= Stays && guard_.SinceBlock() >= StaysAfterBlow);
-    // Then it would seem to answer that press.
+    // The AI must not lower its guard now, because that would look as if it read the player's buttons.
     bool hasJustBegun = !IsPlayer() && (other_->IsDrawnBack() || (IsUnseen() && other_->role_ == eRingRole::Gripping));
     if (role_ == eRingRole::Free && guard_.IsHeld() && !IsSurprised())
         Show(eRingRole::Guarding, CharacterState::UpperBlock, {},
@@ -226,18 +232,20 @@ void ControlsScript::StepGuard(float seconds) {
     else if (role_ == eRingRole::Guarding && !guard_.IsHeld() && isSeen && !hasJustBegun) Rest();
 }
 
-// By an opponent, what the other one has begun.
+// The player has begun an attack, but the AI can't have seen it yet.
 bool ControlsScript::IsUnseen() const {
     constexpr double Unseen = 0.25;
     return !IsPlayer() && other_->IsAttacking() && other_->landsIn_ > 0 && Time::Now() - other_->beganAt_ < Unseen;
 }
 
-// An opponent asks for his guard before a blow begins, or once a person could have seen that: never by luck in between.
+// The AI asked for its guard after the player's attack had begun, but without having seen it. The guard must wait, or it
+// would stop the attack by luck.
 bool ControlsScript::IsSurprised() const {
     return IsUnseen() && guard_.HeldFor() < float(Time::Now() - other_->beganAt_);
 }
 
-// A card that has just become payable stays so for a moment, and as long as its press waits or nobody can be grabbed.
+// Energy doesn't run dry for a moment after a card has become payable. Nor does it while the card's press waits, or
+// while the other robot can't be grabbed.
 void ControlsScript::KeepPayable() {
     float best = 0;
     for (eButton button : {eButton::MOVE_1, eButton::MOVE_2, eButton::MOVE_3})
@@ -247,14 +255,14 @@ void ControlsScript::KeepPayable() {
     payable_ = best;
 }
 
-// Nobody is struck or gripped on the floor, nor held by a card as soon as he stands.
+// A robot on the floor can't be hit or grabbed, and no card grabs one that has just got up.
 bool ControlsScript::MustWait(eButton button) const {
     bool isBlow = button == eButton::TAP || button == eButton::RIGHT_SWIPE, isCard = IsCard(button);
     if (other_->role_ == eRingRole::Down) return isBlow || isCard || button == eButton::CHARGE;
     return isCard && other_->StandsFirm();
 }
 
-// A clip brings its way with it. Who fights stays in front of the other one and between the ropes.
+// Moves the robot as far as its clip and a push ask for, but not past the other robot or the ropes.
 void ControlsScript::Move(float seconds, float clipWay) {
     float way = clipWay + (pushedFor_ > 0 ? speed_ * std::min(seconds, pushedFor_) : 0);
     pushedFor_ -= seconds;
@@ -277,7 +285,7 @@ void ControlsScript::Show(eRingRole role, CharacterState state, const std::strin
     robot_->Show(state, clip, fade);
 }
 
-// A beaten robot stands on, and looks like it.
+// A robot without health still stands, but looks weak.
 void ControlsScript::Rest() {
     chain_ = 0, hasLanded_ = isBroken_ = false;
     if (dazedFor_ > 0) {
@@ -287,7 +295,7 @@ void ControlsScript::Rest() {
     Show(eRingRole::Free, IsBeaten() ? CharacterState::WeakStance : CharacterState::Stance);
 }
 
-// --- When it may be pinned, and how often it gets up when it is counted out
+// --- Pins
 
 int ControlsScript::LastChanceNum() const {
     if (!match_->Kind().hasPins) return 0;

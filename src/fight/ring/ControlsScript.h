@@ -15,97 +15,99 @@ enum class eGameplayAction : int;
 
 class ControlsScript;
 
-// A blow or a grip that has come to its end.
+// How a blow or a grab has ended.
 struct RingBlow {
     ControlsScript* striker = nullptr;
     eRingOutcome outcome{};
-    bool isGrip = false, isOpener = false, isEnder = false;  // of a chain of blows
+    bool isGrip = false, isOpener = false, isEnder = false;  // isOpener, isEnder: first or last blow of a combo
 };
 
-// Leads one robot by the rules of a ring fight, in place of the player's controls and of the live AI. What it does next
-// is the routine "Move": a blow that lands ends the other one's and puts its own in the place. What two robots do while
-// one holds the other is RingExchange's.
+// Leads one robot by the rules of a ring fight, in place of the player's controls or the usual AI. The routine "Move"
+// is what the robot does now. A hit ends the victim's routine and starts one that shows the hit. While one robot holds
+// the other, RingExchange leads both.
 class ControlsScript : public Component {
 public:
-    static constexpr float GuardRises = 0.17f;   // seconds, before an opponent's helps him: nobody sees it sooner
-    static constexpr float UntilCharge = 0.15f;  // held so long, a hard blow becomes a charge
+    static constexpr float GuardRises = 0.17f;   // seconds until a guard of the AI counts, since nobody sees it sooner
+    static constexpr float UntilCharge = 0.15f;  // seconds after which the held heavy key means a charge
 
     void Lead(AnimationController& robot, RingHost& match);
-    void SetOpponent(ControlsScript& other);  // again after each change of robots
+    void SetOpponent(ControlsScript& other);  // call it again after each change of robots
 
     void Press(eButton button);
     void Release(eButton button);
-    void Guard(bool mayParry);                                     // until BLOCK is released
-    void ShowBlowsFor(float seconds) { leastSeenFor_ = seconds; }  // at least, before they land
-    void DrawBack(bool isHeld);                      // each frame, for a key that may mean a hard blow or a charge
-    void AllowFeints(bool may) { mayFeint_ = may; }  // whether an opponent's next charges may be taken back
-    void Walk();               // a step up to the other one or away, out of which it can do anything
-    void Step(float seconds);  // of the fight: clip, place, energy; then what the hands wait for
-    void MeetAtOnce();         // when its blow and the other one's come in the same moment
+    void Guard(bool mayParry);  // until BLOCK is released
+    // Shows attacks for at least that long before they land.
+    void ShowBlowsFor(float seconds) { leastSeenFor_ = seconds; }
+    void DrawBack(bool isHeld);  // call it each frame while the key may still mean a heavy blow or a charge
+    void AllowFeints(bool may) { mayFeint_ = may; }  // whether the AI may take back its next charges
+    void Walk();                                     // one step towards the other robot, or back if it is near
+    void Step(float seconds);  // advances clip, place and energy, then begins the move that was asked for
+    void MeetAtOnce();         // lets two attacks that almost coincide land in the same frame
 
-    // --- what others ask
+    // --- questions about the robot
     eRingRole Role() const { return role_; }
-    bool IsAsked() const { return wanted_ != eButton::MAX; }  // for something that can't begin yet
+    bool IsAsked() const { return wanted_ != eButton::MAX; }  // a button press waits for its moment
     bool HoldsGuard() const { return guard_.IsHeld(); }
-    bool LooksOpen() const;  // neither his guard nor a leap comes now
+    bool LooksOpen() const;  // is seen to be open, so a blow hurts it more
     bool IsFree() const { return role_ == eRingRole::Free || role_ == eRingRole::Guarding; }
     bool IsAttacking() const { return role_ == eRingRole::Striking || role_ == eRingRole::Gripping; }
     bool IsPlayer() const;
-    float Health() const;  // 0 to 1
-    bool IsBeaten() const;
-    bool IsWeak() const { return Health() <= PinHealth(); }  // it may be pinned; a blow leaves it open to be thrown out
+    float Health() const;   // from 0 to 1
+    bool IsBeaten() const;  // has no health left
+    // It can be pinned, and can't avoid being thrown out after a blow.
+    bool IsWeak() const { return Health() <= PinHealth(); }
     const EnergySystem& Energy() const { return energy_; }
     EnergySystem& Energy() { return energy_; }
     const Card* CardOf(eButton button) const { return cards_.GetCard(button); }
     bool CanPay(const Card& card) const { return energy_.CanPay(card.m_cost); }
     float Distance() const;
-    int NormalizedDistance() const;  // between their bodies, in percent of the largest
+    int NormalizedDistance() const;  // from 0 (the bodies touch) to 100 (as far apart as possible)
     bool IsOnArenaEdge() const;      // with its back to the ropes
-    // Nobody can grab it just after it has got up, unless it is dazed.
+    // The robot has just got up. No card can grab it yet, unless it is dazed.
     bool StandsFirm() const { return sinceStood_ < 0.5f && !IsDazed(); }
     bool IsDazed() const { return dazedFor_ > 0 && (role_ == eRingRole::Open || role_ == eRingRole::Reeling); }
-    // As everybody has seen.
+    // The robot has guarded for long enough that a person has noticed it.
     bool StandsInGuard() const { return role_ == eRingRole::Guarding && guard_.SeenFor() >= 0.25f; }
     bool HasJustGuarded() const { return guard_.SinceBlock() < 0.3f; }
-    bool IsWindingUp() const { return isWindingUp_; }  // for a charge
-    bool IsDrawnBack() const;                          // free, with the heavy key down: nobody knows yet for what
-    bool MayStillStrike() const;                       // as far as one can see: both begin alike
-    int Blows() const { return blows_; }               // begun so far
-    const Card& Playing() const { return playing_; }   // the latest of them
-    float LandsIn() const { return landsIn_; }         // seconds; 0 or less: it has landed
-    int Chain() const { return chain_; }               // blows in a row
+    bool IsWindingUp() const { return isWindingUp_; }  // for a charge, or for the card that throws out
+    bool IsDrawnBack() const;             // its arm is back, but a heavy blow and a charge are both still possible
+    bool MayStillStrike() const;          // its charge can't be told from a heavy blow yet
+    int Blows() const { return blows_; }  // blows and grabs begun so far
+    const Card& Playing() const { return playing_; }  // the latest blow or grab
+    float LandsIn() const { return landsIn_; }        // seconds until the attack lands; 0 or less: it has landed
+    int Chain() const { return chain_; }              // blows in the current combo
     AnimationController& Robot() const { return *robot_; }
     ControlsScript& Other() const { return *other_; }
 
-    // --- what an exchange does with it. Each ends what it was doing.
+    // --- for RingExchange and RingMatch
     void Show(eRingRole role, CharacterState state, const std::string& clip = {}, float fade = 0.1f);
-    void StandUp(float lies = 0);  // after so many seconds on the floor
+    void StandUp(float lies = 0);  // gets up after that many seconds on the floor
     void Rest();
     void Stun(float seconds);
-    void Daze(float seconds);  // blows don't wake it from that
+    void Daze(float seconds);  // like Stun, but a hit doesn't end it
     void Push(float metres, float seconds) { speed_ = metres / seconds, pushedFor_ = seconds; }
     void PayFor(eButton button, float price);
-    float Room() const;           // that the bodies of both take, from one middle to the other
-    float LeastDistance() const;  // so near they come while they are free
+    float Room() const;           // metres between the middles of both robots when one can hold the other
+    float LeastDistance() const;  // metres: free robots come no closer to each other
     float Facing() const;
-    void EndHitStreak();                                            // his row of them
-    void Tell(eGameplayAction action, float seconds = 1.2f) const;  // a notice on its side
+    void EndHitStreak();
+    void Tell(eGameplayAction action, float seconds = 1.2f) const;  // shows a notice on the robot's side of the screen
     void Tell(const char* key, float seconds = 1.2f) const;
-    void Say(const char* key) const;                // a word beside it: why something has failed
-    void Raise(eAbilityTriggerType trigger) const;  // for its abilities and the other one's
+    void Say(const char* key) const;                // shows a word beside the robot, such as why something has failed
+    void Raise(eAbilityTriggerType trigger) const;  // starts abilities of both robots that wait for this event
 
-    float PinHealth() const;    // below which it may be pinned
-    bool PinsEarly() const;     // an ability of its own lets it pin sooner, and more easily
-    int LastChanceNum() const;  // so often it may still get up when it is counted out
+    float PinHealth() const;    // the robot can be pinned at this health or below
+    bool PinsEarly() const;     // has an ability to pin the other robot sooner, and more easily
+    int LastChanceNum() const;  // how often it can still escape when it is counted out
     void TakeLastChance() { --lastChances_; }
 
     static Event<const RingBlow&> OnBlow;
 
-    struct Tally {  // for whoever measures
+    struct Tally {  // statistics, for tests and tools
         int strikes = 0, parries = 0, charges = 0, cards = 0, guarded = 0, missed = 0;
         int held = 0, couldAnswer = 0, answered = 0, early = 0, done = 0, pins = 0, countOuts = 0, kickOuts = 0;
-        int broken = 0;  // chains, by a press too early
-        int stops = 0;   // charges of the other one's, by a blow
+        int broken = 0;  // combos that ended because the next press came too early
+        int stops = 0;   // charges of the other robot that a blow has stopped
     } tally;
 
 private:
@@ -118,7 +120,7 @@ private:
     void ForgetPress();
     void LandIn(float seconds);
     void WindUp(float seconds);
-    float DrawnBackFor() const;  // for so many seconds already
+    float DrawnBackFor() const;  // seconds for which the arm has been back already, up to `UntilCharge`
     void TakeBack();
     Routine DashBack();
     Routine Taunt();
@@ -134,12 +136,12 @@ private:
     bool MayFinishWaiter() const;
     bool HasUpperHand() const;
     bool MustWait(eButton button) const;
-    float KeptFor(eButton button) const;  // a press that waits for its moment, in seconds
+    float KeptFor(eButton button) const;  // seconds for which a press waits for its moment
     float PaceTo(float lands, float since);
     double SeenSince(double began) const;
     eRingOutcome Land();
     eRingOutcome StandOpen(CharacterState blow);
-    int FramesOpen() const;  // after that
+    int FramesOpen() const;  // for which the robot is open after a guard has stopped its blow
     bool WouldTrade() const;
     bool YieldsToBlow() const;
     void Trade();
@@ -149,7 +151,7 @@ private:
     void Report(eRingOutcome outcome, bool isGrip, bool isEnder);
     bool HasGuardUp() const;
     eRingOutcome TakeOnGuard(const Card& card, CharacterState blow, float factor);
-    void ReportGuarded(const Card& card);  // its own card, by a guard
+    void ReportGuarded(const Card& card);  // a guard has stopped the robot's card
     void ReportMiss(const Card& card);
     void Stagger();
     void CountHit(ControlsScript& victim);
@@ -170,28 +172,30 @@ private:
     RingGuard guard_;
 
     eRingRole role_ = eRingRole::Free;
-    eButton wanted_ = eButton::MAX;  // pressed too early, it counts as soon as it can, if no blow comes between
+    eButton wanted_ = eButton::MAX;  // a button press that waits until its move can begin; a hit cancels it
     float wantedFor_ = 0, leastSeenFor_ = 0;
-    bool hasWaited_ = false;  // that, until the other one could be touched
+    bool hasWaited_ = false;  // the press had to wait until the other robot could be touched
     int chain_ = 0, blows_ = 0, hits_ = 0, guardedInARow_ = 0;
-    float hitStreakPercent_ = 0, hitStreakTimeOut_ = 0;  // its blows are harder by so much, for so many seconds
+    // Extra damage after a hit streak, and the seconds for which it lasts.
+    float hitStreakPercent_ = 0, hitStreakTimeOut_ = 0;
     Card playing_;
-    bool hasLanded_ = false, isEnder_ = false;    // the blow of this moment; it ends the chain
-    bool isBroken_ = false, wasStopped_ = false;  // the chain, by a hasty press; the blow, by a guard
-    float landsIn_ = 0;                           // seconds until the blow lands
+    bool hasLanded_ = false, isEnder_ = false;  // the latest blow has hit; it was the last one of its combo
+    // The player pressed too early to continue the combo; a guard stopped the blow.
+    bool isBroken_ = false, wasStopped_ = false;
+    float landsIn_ = 0;  // seconds until the current attack lands
     double beganAt_ = 0;
-    bool pressedBeforeHit_ = false;  // something was pressed before anybody could see that the blow hits
-    bool followsBlow_ = false;       // what it does, out of one that hit
-    bool isAnnounced_ = false;       // what it grips for
-    bool mayFeint_ = false;          // whether it will
+    bool pressedBeforeHit_ = false;  // a button was pressed before anybody could see that the blow hits
+    bool followsBlow_ = false;  // the current grab is sure to land: it follows a hit, or the other robot is helpless
+    bool isAnnounced_ = false;  // the screen warns the player of the current grab
+    bool mayFeint_ = false;     // the AI may take back its charges
     bool isWindingUp_ = false;
-    float sinceOpen_ = 9;              // he is seen to rise from it for a moment
-    float sinceStood_ = 9;             // up from the floor
-    float speed_ = 0, pushedFor_ = 0;  // metres a second, forwards
+    float sinceOpen_ = 9;              // seconds since the robot was last open
+    float sinceStood_ = 9;             // seconds since it got up from the floor
+    float speed_ = 0, pushedFor_ = 0;  // metres a second, forwards, and for how many seconds
     int lastChances_ = 0;
-    bool hasStaggered_ = false;  // once a fight
-    float dazedFor_ = 0;         // by that or by an ability, for so many seconds: blows don't wake it
-    bool wasFull_ = false;       // its energy, a step ago,
-    float payable_ = 0;          // and the price of the dearest card that it could pay
+    bool hasStaggered_ = false;  // has lost its last health before: it staggers only the first time
+    float dazedFor_ = 0;         // seconds for which a hit doesn't end the stun
+    bool wasFull_ = false;       // its energy was full in the last step
+    float payable_ = 0;          // price of the dearest card that it could pay in the last step
     float pinMultiplier_ = 1;
 };

@@ -17,15 +17,16 @@
 #include "robots/CharacterDetails.h"
 #include "ui/events/FightSoundEvents.h"
 
-// What a blow or a grip does to a robot. A guard stops blows and the grips of cards, a charge goes through it: only who
-// raises his guard in the very last moment parries that too.
+// What a blow or a grab does to the robot that it reaches. A guard stops blows and most cards, but a charge goes
+// through it. Only a guard that was raised in the last moment parries a charge too.
 
 using Trigger = eAbilityTriggerType;
 
 namespace {
 
 constexpr float ReelSeconds = 0.18f, ThrownSeconds = 1;
-constexpr float Parried = 0.85f;  // seconds, beside those of a guarded blow: time to see it, and for any answer
+// Seconds for which a parry opens the attacker, besides the time after any guarded blow.
+constexpr float Parried = 0.85f;
 
 }  // namespace
 
@@ -51,7 +52,7 @@ eRingOutcome ControlsScript::Take(const Card& card, CharacterState blow, float f
     if (isStopped) Say("k_RING_STOPPED");
     if (isStopped) Tell(isInCharge ? eGameplayAction::CHARGE_INTERRUPT : eGameplayAction::SPECIAL_INTERRUPT);
     else if (role_ == eRingRole::Taunting) Tell(eGameplayAction::TAUNT_INTERRUPT);
-    wanted_ = eButton::MAX, sinceOpen_ = 9;  // that was pressed before the blow
+    wanted_ = eButton::MAX, sinceOpen_ = 9;  // a press from before the hit is forgotten
     if (landsToo) Trade();
     if (const auto& gain = robot_->m_ContenderRef->m_TauntAbility; gain && gain->IsActive()) gain->StopAbility(true);
 
@@ -59,25 +60,26 @@ eRingOutcome ControlsScript::Take(const Card& card, CharacterState blow, float f
     const AnimationInfo* info = attacker.Info(blow);
     attacker.blows.StopInBlow(isGrip || !info ? 0.12f : info->hitStopTime * 0.6f);
     robot_->blows.SeeFirstHit();
-    if (!isGrip) {  // what they start counts for this blow already
+    if (!isGrip) {  // raised first, so that abilities which start now count for this blow
         if ((other_->hits_ + 1) % 10 == 0) other_->Raise(Trigger::COMBO_NUMBER);
         other_->Raise(Trigger::HIT_SUCCESS);
         other_->Raise(Trigger::ALL);
     }
     float damage = card.GetDamage(isGrip, false, *attacker.ContenderRef()) * factor;
-    const bool isForced = isGrip && card.IsDecider();  // what counts there is where he lands: no number tells it
+    const bool isForced = isGrip && card.IsDecider();  // the throw decides the match, so no number shows its damage
     if (isForced) damage *= attacker.ContenderRef()->damage;
     robot_->m_HealthManager->DamageMe(damage, false, !isGrip, isForced);
     robot_->blows.PerfectKO = robot_->blows.FlawLessVictory = false;
-    energy_.AddEnergyGotHit(other_->Health());  // a grip, too: it helps to pay for the answer
-    if (isGrip) {                               // a hold follows, and his row of hits has ended
+    energy_.AddEnergyGotHit(other_->Health());  // a grab gives energy too, which helps to pay for the answer
+    if (isGrip) {                               // a hold follows, and ends this robot's streak of hits
         EndHitStreak();
         return eRingOutcome::Landed;
     }
     other_->energy_.AddEnergyOnHit(Health());
     attacker.blows.ReportHit(blow);
     CharacterState reaction = States::ReactionTo(blow);
-    bool isInBlow = role_ == eRingRole::Striking && landsIn_ > 0;  // after it he only stands there
+    // A robot whose blow has already landed isn't countered.
+    bool isInBlow = role_ == eRingRole::Striking && landsIn_ > 0;
     if (isInBlow && robot_->IsInOffense() && !isMutual) robot_->blows.BeCountered(reaction);
     bool isThrown = robot_->Info(reaction) && robot_->Info(reaction)->nextState == CharacterState::GetUp;
     Push(isThrown ? -1.2f : -0.3f, 0.15f);
@@ -87,47 +89,47 @@ eRingOutcome ControlsScript::Take(const Card& card, CharacterState blow, float f
     } else {
         RestartRoutine("Move", Reel(reaction, ReelSeconds));
     }
-    robot_->myMoveSet->clips.Advance(1e-4f);  // the blow is heard and seen before all stands still
+    robot_->myMoveSet->clips.Advance(1e-4f);  // starts the clip's sounds and effects before the hit stop
     robot_->PlayCommentry(eCommentryTriggerConditions::Toe_To_Toe_Generic);
     if (IsBeaten() && !std::exchange(hasStaggered_, true)) Stagger();
     return eRingOutcome::Landed;
 }
 
-// The blow that takes the last health may daze him, and whoever has struck it can pay for anything then. Beginners
-// always have that moment.
+// The hit that takes the last health can daze the robot, and then fills the attacker's energy. In the player's first
+// ring fights it always dazes the opponent.
 void ControlsScript::Stagger() {
     AnimationController& attacker = *other_->robot_;
-    if (match_->Kind().hasLadder) other_->Tell("k_RING_TO_BELT", 2);  // else it looks as if he should have lost
+    if (match_->Kind().hasLadder) other_->Tell("k_RING_TO_BELT", 2);  // says that only the belt wins this match
     const Ptr<AbilityBase>& stun = attacker.ContenderRef()->m_StunAbility;
     if (!stun || match_->Kind().hasSubmissions) return;
     if (match_->IsAmongFirst() && !IsPlayer()) stun->StartAbilityForced(attacker.playerNum);
     else stun->CheckForAbilityTrigger(attacker.playerNum);
     if (!stun->IsActive()) return;
-    if (IsPlayer() && role_ < eRingRole::Down) dazedFor_ = 0;  // the next blow wakes him
+    if (IsPlayer() && role_ < eRingRole::Down) dazedFor_ = 0;  // the next hit ends the player's daze
     other_->energy_.fillEnergy();
 }
 
-// Until he stands upright again.
+// True until the robot stands upright again.
 bool ControlsScript::LooksOpen() const {
     constexpr float Rises = 0.07f;
     return wasStopped_ || role_ == eRingRole::Open || sinceOpen_ < Rises;
 }
 
-// Also while he only begins to leave it for something else, and his arms are more up than down. The player's held key
-// counts as soon as he is free.
+// A guard still counts while it is being lowered, as long as the arms are more up than down. The player's guard counts
+// as soon as the robot is free and the key is down.
 bool ControlsScript::HasGuardUp() const {
     if (IsPlayer() && role_ == eRingRole::Free && guard_.IsHeld()) return true;
     bool isUp = role_ == eRingRole::Guarding || (role_ <= eRingRole::Taunting && guard_.IsStillUp());
     return isUp && (IsPlayer() || guard_.SeenFor() >= GuardRises);
 }
 
-// `Landed`: the guard doesn't help.
+// Returns `Landed` if the guard doesn't help.
 eRingOutcome ControlsScript::TakeOnGuard(const Card& card, CharacterState blow, float factor) {
     bool isCharge = card.m_specialTier == eCardTier::SP_CHARGE, isGrip = card.isSpecial();
     const Contender& attacker = *other_->robot_->ContenderRef();
     bool isUnstoppable = isCharge && attacker.GetAbilityByCategory(eAbilityCategoryType::CHARGE_UNBLOCKABLE);
-    // Where charges can't be parried, a usual guard stops them; but not what an ability or its card makes unblockable:
-    // it would promise nothing else.
+    // If the balancing values allow no parries of charges, a usual guard stops charges instead. It never stops what an
+    // ability or the card makes unblockable.
     bool goesThrough = isUnstoppable || card.m_blockableType == eCardBlockableType::UNBLOCKABLE ||
                        (isCharge && RingNumbers().parryChargeEnabled);
     bool canParry = !isUnstoppable && card.m_blockableType != eCardBlockableType::UNBLOCKABLE &&
@@ -139,7 +141,7 @@ eRingOutcome ControlsScript::TakeOnGuard(const Card& card, CharacterState blow, 
         return eRingOutcome::Landed;
     }
     if (role_ != eRingRole::Guarding) {
-        if (IsPlayer() && role_ == eRingRole::Striking)  // his blow had just begun, and follows now
+        if (IsPlayer() && role_ == eRingRole::Striking)  // the blow had only just begun; it comes after the guard
             wanted_ = playing_.m_type == eMoveType::TAP ? eButton::TAP : eButton::RIGHT_SWIPE,
             wantedFor_ = RingTuning::Now().kept;
         StopRoutine("Move");
@@ -156,12 +158,13 @@ eRingOutcome ControlsScript::TakeOnGuard(const Card& card, CharacterState blow, 
     constexpr int toBlocked = int(CharacterState::LeftPunchBlockReaction) - int(CharacterState::LeftPunch);
     robot_->Show(isGrip ? CharacterState::LeftPunchBlockReaction : CharacterState(int(blow) + toBlocked), {}, 0.02f);
     robot_->myMoveSet->clips.Advance(1e-4f);
-    if (isParry) {  // it costs no health: that is what it is for
+    if (isParry) {  // a parry costs no health
         ++tally.parries;
         Tell(eGameplayAction::PARRY, 2);
         Raise(Trigger::PARRY_SUCCESS);
         other_->Push(-0.4f, 0.2f);
-        // A player stands open for less time: he can't see beforehand that it will be a parry.
+        // If the AI parries, the player is open for less time, because nobody can see beforehand that a guard will be a
+        // parry.
         const GAMEPLAY_VARIABLES& n = RingNumbers();
         int frames = other_->IsPlayer() ? (isGrip ? n.INITBLOCK_STUNFRAMES : n.BLOCKED_STUNFRAMES)
                                         : (isGrip ? n.INITBLOCK_STUNFRAMES_AI : n.BLOCKED_STUNFRAMES_AI);
@@ -174,7 +177,7 @@ eRingOutcome ControlsScript::TakeOnGuard(const Card& card, CharacterState blow, 
     }
     Say("k_RING_GUARDED");
     robot_->PlayCommentry(eCommentryTriggerConditions::ActionBlocked);
-    // Hands that grip nothing hurt nobody.
+    // A guarded grab costs no health.
     float damage = isGrip ? 0 : card.GetDamage(false, false, *other_->robot_->ContenderRef()) * factor;
     if (damage > 0) robot_->m_HealthManager->DamageMe(damage, true, false, false);
     Push(-0.25f, 0.12f);

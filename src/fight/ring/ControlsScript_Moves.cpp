@@ -20,19 +20,20 @@
 #include "ui/events/FightSoundEvents.h"
 #include "ui/settings/ControlText.h"
 
-// What a robot does by itself. Blows in time make a chain: the next one is asked for when the last one lands. Who
-// hammers the key strikes once, and comes back to his guard first.
+// What a robot does by itself. Blows make a combo if the next one is pressed about when the last one lands. A player
+// who hammers the key strikes only once, and then has to begin anew.
 
 namespace {
 
 constexpr float DashSpeed = 7, DashSeconds = 0.45f;
 constexpr float DashBackMetres = 2.2f, UntouchedSeconds = 0.22f, LeapRecovers = 0.15f;
 constexpr float TauntSeconds = 1.2f, BesideReach = 0.15f, GripReach = 0.7f, GripLands = 0.22f;
-constexpr float CardSeenFor = 0.52f;  // seconds: an opponent's, before it lands
-constexpr float GetUpSeconds = 0.7f;  // then everybody sees him stand
+constexpr float CardSeenFor = 0.52f;  // seconds for which a card of the AI can be seen before it lands
+constexpr float GetUpSeconds = 0.7f;  // until everybody sees that the robot stands
 constexpr float StepSeconds = 0.45f, StepMetres = 0.4f;
-constexpr float ArmSeenFor = 0.3f;   // out of a run, too, an opponent's is raised so long before it lands
-constexpr float SameMoment = 0.05f;  // nobody sees which of two blows is the first
+// Seconds for which the raised arm of the AI can be seen before a blow, even after a run.
+constexpr float ArmSeenFor = 0.3f;
+constexpr float SameMoment = 0.05f;  // seconds between two attacks that seem to come at once
 
 constexpr const char* DrawsBack = "Ring_Charge";
 
@@ -45,7 +46,7 @@ float ReachOf(const AnimationController& robot, CharacterState blow) {
 
 }  // namespace
 
-// A blow that hits opens the way for a card, and for the next blow of a chain. A heavy one ends it.
+// After a hit, a card can follow, or the next blow of the combo. A heavy blow ends the combo.
 bool ControlsScript::MayFollowUp() const {
     if (role_ != eRingRole::Striking || !hasLanded_) return false;
     if (wanted_ == eButton::TAP) return !isBroken_ && !isEnder_;
@@ -53,10 +54,10 @@ bool ControlsScript::MayFollowUp() const {
     return (IsCard(wanted_) || (wanted_ == eButton::CHARGE && MayFinishWaiter())) && !pressedBeforeHit_;
 }
 
-// Before one who only waits, and has no health left for that any more.
+// If the player only waits and has no health left, the AI may end the fight with a charge that follows a hit.
 bool ControlsScript::MayFinishWaiter() const { return !IsPlayer() && mayFeint_ && other_->IsBeaten(); }
 
-// Whoever is hit does nothing before the other one can, nor while a card of the player's follows.
+// After a hit, the other robot can't act before this one can, nor before a card that follows the hit has landed.
 bool ControlsScript::HasUpperHand() const {
     bool isComing = role_ == eRingRole::Gripping && followsBlow_ && landsIn_ > -SameMoment;
     return (role_ == eRingRole::Striking && hasLanded_) || isComing;
@@ -69,7 +70,7 @@ void ControlsScript::Begin(eButton button) {
             card = cards_.GetCard(button, std::size_t(chain_));
             if (card) RestartRoutine("Move", Strike(*card));
             break;
-        case eButton::RIGHT_SWIPE:  // at the end of a chain it throws down
+        case eButton::RIGHT_SWIPE:  // at the end of a combo it knocks the other robot down
             card = cards_.GetCard(button, chain_ > 1);
             if (card) RestartRoutine("Move", Strike(*card));
             break;
@@ -87,13 +88,14 @@ void ControlsScript::Begin(eButton button) {
             break;
         default:
             if (card && (button == eButton::CHARGE || CanPay(*card))) RestartRoutine("Move", Grip(button));
-            else if (card && IsPlayer()) Say("k_INGAME_NO_ENERGY");  // a guard has cost it since the press
+            else if (card && IsPlayer()) Say("k_INGAME_NO_ENERGY");  // a guard has cost the energy since the press
     }
 }
 
 // --- Blows
 
-// Towards the other one, until he is in reach or the breath is out. Broad ones touch before an arm is long enough.
+// Runs until the other robot is in reach, but no longer than a run lasts. The bodies of broad robots touch before an
+// arm's length is reached, which counts too.
 Routine ControlsScript::Approach(float reach) {
     reach = std::max(reach, LeastDistance() + 0.01f);
     if (Distance() > reach) {
@@ -104,34 +106,37 @@ Routine ControlsScript::Approach(float reach) {
     }
 }
 
-// Slows the clip until its blow, which is seen for long enough then. `since`: seconds for which it is seen already.
+// Slows the clip so that the attack can be seen for long enough before it lands. `since`: seconds for which it has been
+// seen already.
 float ControlsScript::PaceTo(float lands, float since) {
     ClipPlayer& clips = robot_->myMoveSet->clips;
     float slowed = std::max(lands, leastSeenFor_ - since);
     clips.SetSpeed(lands / slowed);
-    landsIn_ = slowed / clips.Current()->speed;  // each robot strikes at a pace of its own
+    landsIn_ = slowed / clips.Current()->speed;  // each robot strikes at a speed of its own
     return lands;
 }
 
-// Of the run before it only so much counts that the arm itself is seen for long enough, too.
+// The time from which on the attack counts as seen. A run before it only counts in part, so that the raised arm is seen
+// for long enough, too.
 double ControlsScript::SeenSince(double began) const {
     return std::max(began, Time::Now() - double(std::max(leastSeenFor_ - ArmSeenFor, 0.0f)));
 }
 
-// What two do in the same moment counts for both, and a grip is a hard blow then: nobody is held.
+// Whether the robot's own attack lands in the same moment as the other one's. Then both count, and a grab is only a
+// heavy blow, which holds nobody.
 bool ControlsScript::WouldTrade() const { return IsAttacking() && std::abs(landsIn_) <= SameMoment && !YieldsToBlow(); }
-// A blow stops a charge until it lands, and the player's also a card.
+// A blow stops a charge until the charge lands. The player's blow also stops a card of the AI.
 bool ControlsScript::YieldsToBlow() const {
     bool isStopped = playing_.IsCharge() || !IsPlayer();
     return role_ == eRingRole::Gripping && other_->role_ == eRingRole::Striking && isStopped;
 }
 void ControlsScript::Trade() {
     if (role_ == eRingRole::Gripping) playing_ = *cards_.GetCard(eButton::RIGHT_SWIPE), Say("k_RING_AT_ONCE");
-    hasLanded_ = true;  // and isn't stopped by what he gets for it
+    hasLanded_ = true;  // so that the other robot's hit doesn't stop the blow
     Land();
 }
 
-// They are seen to touch at once, too: the earlier fist waits for the other one.
+// If both robots attack in almost the same moment, the earlier attack waits, so that they are seen to land together.
 void ControlsScript::MeetAtOnce() {
     constexpr float Near = 0.15f;  // seconds
     float later = other_->landsIn_ - landsIn_;
@@ -140,7 +145,7 @@ void ControlsScript::MeetAtOnce() {
     LandIn(other_->landsIn_);
 }
 
-// Who has just begun to dodge is hit: everybody sees it.
+// A robot that has only just begun to leap back is still hit.
 bool ControlsScript::HasJustLeapt() const { return robot_->myMoveSet->GetCurrentAnimationTime() < SameMoment; }
 
 int ControlsScript::FramesOpen() const {
@@ -148,11 +153,12 @@ int ControlsScript::FramesOpen() const {
     return (isEnder_ ? n.COMBOEND_STUNFRAMES : 0) + (IsPlayer() ? n.BLOCKED_STUNFRAMES : n.BLOCKED_STUNFRAMES_AI);
 }
 
-// By a guard, and looks like it from now on. Who only strikes at one loses his balance at each third blow.
+// A guard has stopped the blow, which leaves the robot open. After several such blows in a row it loses its balance, as
+// after a parry.
 eRingOutcome ControlsScript::StandOpen(CharacterState blow) {
     eRingOutcome outcome = eRingOutcome::Guarded;
     robot_->blows.isOpen = true, robot_->bIsReadyToAct = false;
-    if (IsPlayer() && !IsCard(wanted_)) wanted_ = eButton::MAX;  // the row of blows ends here
+    if (IsPlayer() && !IsCard(wanted_)) wanted_ = eButton::MAX;  // the combo ends here
     float comesBack = robot_->Info(blow)->animOverFrameTime - robot_->myMoveSet->GetCurrentAnimationTime();
     float openFor = other_->robot_->blows.hitStop + comesBack + Frames(FramesOpen());
     if (++guardedInARow_ >= RingNumbers().gotBlockedExploitCounterMax) {
@@ -195,10 +201,10 @@ Routine ControlsScript::Strike(Card card) {
     co_await ClipAt(robot_.Get(), PaceTo(robot_->HitFrameTime(), float(Time::Now() - since)));
     robot_->myMoveSet->clips.RestoreSpeed();
     eRingOutcome outcome = Land();
-    if (role_ != eRingRole::Striking) co_return;  // parried, or struck in the same moment
+    if (role_ != eRingRole::Striking) co_return;  // the robot was parried, or hit in the same moment
     float over = robot_->Info(move.state)->animOverFrameTime;
     int frames = isEnder_ ? RingNumbers().COMBOEND_STUNFRAMES : 0;
-    if (outcome != eRingOutcome::Guarded) {  // and comes back slowly after the last blow of a chain
+    if (outcome != eRingOutcome::Guarded) {  // the last blow of a combo recovers slowly
         float left = over - robot_->myMoveSet->GetCurrentAnimationTime();
         robot_->myMoveSet->clips.SetSpeed(left / (left + Frames(std::exchange(frames, 0))));
     }
@@ -207,7 +213,7 @@ Routine ControlsScript::Strike(Card card) {
         frames = FramesOpen();
         Show(eRingRole::Open, CharacterState::Stun);
     }
-    // Who has health left sees what is wound up for him, and catches himself.
+    // A robot with health left recovers at once if the other one winds up an attack.
     double until = Time::Now() + double(Frames(frames));
     auto recovers = [this, until] { return Time::Now() >= until || (other_->IsWindingUp() && !IsBeaten()); };
     if (frames > 0) co_await Until(recovers);
@@ -216,7 +222,7 @@ Routine ControlsScript::Strike(Card card) {
 
 void ControlsScript::EndHitStreak() { hits_ = robot_->blows.comboCounter = 0; }
 
-// Of blows that land without an answer. Cards don't count: they have triggers of their own.
+// Counts hits without an answer. Cards don't count, because they have triggers of their own.
 void ControlsScript::CountHit(ControlsScript& victim) {
     victim.EndHitStreak();
     robot_->blows.comboCounter = std::int16_t(++hits_);
@@ -226,7 +232,7 @@ void ControlsScript::CountHit(ControlsScript& victim) {
 
 void ControlsScript::SetHitStreakDamagePercent(float percent) {
     hitStreakPercent_ = percent, hitStreakTimeOut_ = RingTuning::Now().streakSeconds;
-    // The opponent's is felt: a line for it would look like praise.
+    // The player notices a streak of the AI. A text about it would look like praise.
     if (percent > 0 && IsPlayer()) PanelGameNotificationEvents::OnSlideDownEvent(Localize("k_RING_HIT_STREAK"), 3);
 }
 
@@ -243,15 +249,15 @@ void ControlsScript::ReportMiss(const Card& card) {
                                                           : T::T2T_MISS);
 }
 
-// --- A grip: the beginning of every card, and of a charge, which costs nothing and is seen coming
+// --- Grabs. Each card begins with one, and so does a charge, which costs nothing and can be seen coming.
 
 Routine ControlsScript::Grip(eButton button) {
     Card card = *cards_.GetCard(button);
     bool isCharge = button == eButton::CHARGE;
     const MoveInfo& move = MoveLookUpInfo::GetInitMoveForCard(card);
-    bool isSure = !card.IsDecider() || other_->IsWeak();  // nobody is thrown out by one lucky blow
+    bool isSure = !card.IsDecider() || other_->IsWeak();  // one lucky blow isn't enough to throw a robot out
     bool isHelpless = role_ == eRingRole::Striking || other_->IsDazed() || (card.IsDecider() && other_->LooksOpen());
-    // An opponent's is sure only when nothing is at stake any more: he is thrown out soon.
+    // A grab of the AI is sure to land only if the fight is decided anyway.
     bool isOver = (card.IsDecider() && other_->IsBeaten()) || (isCharge && MayFinishWaiter());
     followsBlow_ = (IsPlayer() || isOver) && isSure && isHelpless;
     role_ = eRingRole::Gripping, hasLanded_ = false, landsIn_ = 1, playing_ = card, guardedInARow_ = 0;
@@ -273,7 +279,7 @@ Routine ControlsScript::Grip(eButton button) {
     Show(eRingRole::Gripping, CharacterState::Stance, move.clip, 0.08f);
     float lands = PaceTo(GripLands, float(Time::Now() - since));
     if (!IsPlayer() && !isCharge && !card.IsDecider()) LandIn(std::max(landsIn_, CardSeenFor));
-    Push(std::clamp(Distance() - Room(), 0.0f, GripReach), landsIn_);  // who has leapt away is not run after
+    Push(std::clamp(Distance() - Room(), 0.0f, GripReach), landsIn_);  // doesn't follow a robot that has leapt away
     co_await ClipAt(robot_.Get(), lands);
     EndAnnouncement();
     robot_->myMoveSet->clips.RestoreSpeed();
@@ -295,10 +301,10 @@ Routine ControlsScript::Grip(eButton button) {
     RestartRoutine("Move", Wait(eRingRole::Open, CharacterState::Stun, openFor));
 }
 
-// What an opponent grips for is told as soon as the player can do something about it, and as long: a card begins with
-// nothing but two open hands, and a charge goes through a guard. The card comes slowly enough for who reads it.
+// Tells the player what the AI grabs for, as long as the player can do something about it. Without the warning, a card
+// only shows two open hands. A card also lands late enough for the player to read the warning first.
 void ControlsScript::AnnounceGrip() {
-    constexpr float Guards = 0.15f, Strikes = 0.35f, Reads = 0.25f;  // seconds that it takes
+    constexpr float Guards = 0.15f, Strikes = 0.35f, Reads = 0.25f;  // seconds that the player needs for it
     if (IsPlayer() || role_ != eRingRole::Gripping) return;
     bool isCharge = playing_.IsCharge();
     if (isCharge && landsIn_ < Strikes) return EndAnnouncement();
@@ -320,7 +326,7 @@ void ControlsScript::EndAnnouncement() {
     if (std::exchange(isAnnounced_, false)) PanelGameNotificationEvents::OnWordOverEvent(2);
 }
 
-// He may have begun to draw back when the key went down: that counts.
+// Before the wind-up begins, the arm may have been back since the key went down. That time counts.
 float ControlsScript::DrawnBackFor() const {
     const ClipPlayer& clips = robot_->myMoveSet->clips;
     return clips.IsPlaying(DrawsBack) ? std::min(clips.Current()->secondsPlayed, UntilCharge) : 0;
@@ -332,7 +338,7 @@ void ControlsScript::WindUp(float seconds) {
     clips.SetSpeed((clips.Current()->length - clips.Current()->secondsPlayed) / seconds);
 }
 
-// For a guard. What it has cost is lost.
+// Breaks off a charge or a card, because the robot guards. What the card has cost is lost.
 void ControlsScript::TakeBack() {
     EndAnnouncement();
     StopRoutine("Move");
@@ -358,7 +364,7 @@ void ControlsScript::ReportGuarded(const Card& card) {
                                                     : eGameplayAction::SPECIAL_BLOCKED);
 }
 
-// --- Ways and pauses
+// --- Steps, leaps and pauses
 
 Routine ControlsScript::Wait(eRingRole role, CharacterState state, float seconds) {
     Show(role, state);
@@ -366,7 +372,7 @@ Routine ControlsScript::Wait(eRingRole role, CharacterState state, float seconds
     co_await Until([this, until] { return Time::Now() >= until || RegainsBalance(); });
     Rest();
 }
-// He sees that he is about to be thrown out, and has the health to stand firm again.
+// A robot with enough health recovers when it sees that it is about to be thrown out.
 bool ControlsScript::RegainsBalance() const {
     return other_->IsWindingUp() && other_->Playing().IsDecider() && !IsWeak() && !IsDazed();
 }
@@ -377,7 +383,8 @@ Routine ControlsScript::Dash() {
     Rest();
 }
 
-// With the ropes behind it nobody is missed. Who leaps back again and again is caught when he has landed.
+// With the ropes behind it, the robot can't avoid an attack. Each leap leaves it open for a moment, so that it doesn't
+// help to leap again and again.
 Routine ControlsScript::DashBack() {
     Raise(eAbilityTriggerType::DASH_BACK);
     Push(-DashBackMetres, 0.3f);
@@ -396,9 +403,9 @@ Routine ControlsScript::Taunt() {
     FightSoundEvents::OnPlayVO("Showboat", 0);
     robot_->specials.SoundTaunt();
     Show(eRingRole::Taunting, CharacterState::InfightTaunt, "Ring_Taunt");
-    energy_.Keep(energy_.Value(), TauntSeconds);  // none runs dry while he asks for more
+    energy_.Keep(energy_.Value(), TauntSeconds);  // no energy runs dry during a taunt
     co_await ClipAt(robot_.Get(), TauntSeconds);
-    if (const auto& gain = robot_->m_ContenderRef->m_TauntAbility)  // for who has been let
+    if (const auto& gain = robot_->m_ContenderRef->m_TauntAbility)  // a taunt that nobody interrupts gives energy
         gain->StartAbilityForced(robot_->playerNum);
     Raise(eAbilityTriggerType::TAUNT_SUCCESS);
     Rest();
@@ -413,7 +420,7 @@ Routine ControlsScript::Lie(float seconds) {
     sinceStood_ = 0;
 }
 
-// Whose charge is stopped lets his arms drop at once: they would seem to have reached the other one.
+// A robot whose charge is stopped drops its arms at once. Else they would seem to have reached the other one.
 void ControlsScript::ShowHit(eRingRole role, CharacterState reaction) {
     Show(role, reaction, {}, role_ == eRingRole::Gripping && landsIn_ > 0 ? 0.02f : 0.1f);
 }

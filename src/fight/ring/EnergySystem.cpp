@@ -13,7 +13,8 @@
 
 using N = GAMEPLAY_VARIABLES;
 
-// The balancing values of a match in which energy runs dry: each for an opponent of full health, and for one of none.
+// The balancing values of a match in which energy runs dry. Each pair has one value for an opponent with full health,
+// and one for an opponent without any.
 struct DryRates {
     struct Pair {
         float N::*full, N::*none;
@@ -24,7 +25,7 @@ struct DryRates {
 
 namespace {
 
-constexpr float NothingAbove = 0.85f;  // of the maximum: being hit earns no more
+constexpr float NothingAbove = 0.85f;  // share of the maximum above which taking hits gives no energy
 
 constexpr DryRates MeleePlayer{{&N::energyMeleeFillRatePlayerMin, &N::energyMeleeFillRatePlayerMax},
                                {&N::energyMeleeOnHitMultiplierMin, &N::energyMeleeOnHitMultiplierMax},
@@ -59,10 +60,11 @@ const DryRates* RatesOf(eMatchType match, bool isPlayer) {
 
 float Get(float N::*number) { return RingNumbers().*number; }
 
-// How far a value lies on the way between two others, from 0 to 1.
+// How far `value` has come from `from` to `to`, between 0 and 1.
 float Part(float from, float to, float value) { return std::clamp((value - from) / (to - from), 0.0f, 1.0f); }
 
-// The share of the most that a robot's abilities move in a second: those that end, or those that run all the time.
+// The share of the maximum that a robot's abilities of one kind move in a second. `ofEndless`: counts only abilities
+// without an end, else only the others.
 float RateOf(const Contender& robot, eAbilityCategoryType kind, bool ofEndless) {
     float rate = 0;
     for (const auto& ability : robot.getActiveAbilities(kind))
@@ -89,7 +91,8 @@ void EnergySystem::AssignEnergySystemMax(eMatchType match) {
     value_ = std::min(value_, max_);
 }
 
-// A much stronger robot earns more, a much weaker one less. What it pays is what its card shows.
+// A robot that is rated much higher than its opponent earns more energy, and a much weaker one earns less. The prices
+// of cards don't change.
 float EnergySystem::RatingFactor() const {
     const N& n = RingNumbers();
     float own = own_->rating, other = other_->rating;
@@ -109,7 +112,7 @@ void EnergySystem::IncrementEnergyValue(float points) {
 
 // --- Time
 
-// What abilities of both robots give and take in a second, but for those without an end.
+// What abilities of both robots give and take in a second. EndlessRate has those that never end.
 float EnergySystem::AbilityRate() {
     using C = eAbilityCategoryType;
     float taken = RateOf(*other_, C::ENERGY_BLEED, false) + RateOf(*other_, C::ENERGY_STEAL, false);
@@ -120,7 +123,8 @@ float EnergySystem::AbilityRate() {
     return max_ * (given - taken);
 }
 
-// These come on top of all else: else the energy would not fill in the whole fight, nor blows earn anything.
+// Abilities that never end add to the usual rate. If they replaced it, as the others do, energy would not fill for the
+// whole fight, and blows would earn nothing.
 float EnergySystem::EndlessRate() const {
     using C = eAbilityCategoryType;
     float given = RateOf(*own_, C::ENERGY_GAIN, true) + RateOf(*own_, C::ENERGY_STEAL, true);
@@ -144,7 +148,7 @@ void EnergySystem::RestAbilities(bool rest) {
 
 void EnergySystem::Step(float seconds, float otherHealth) {
     float rate = AbilityRate();
-    bool isUsual = rate == 0 && !isExhausted_;  // else what is given and taken is equal
+    bool isUsual = rate == 0 && !isExhausted_;  // false at rate 0: what abilities give and take is equal
     if (isUsual) rate = UsualRate(otherHealth);
     rate += EndlessRate();
     if (isUsual && rate < 0 && (keptFor_ -= seconds) > 0 && value_ >= kept_)

@@ -7,25 +7,26 @@ class Contender;
 struct DryRates;
 enum class eMatchType : int;
 
-// What pays for cards. Blows given and taken, guards and dodges fill it, time a little. In a melee it runs dry by
-// itself, so that only who goes on hitting can pay. `otherHealth`: the opponent's, from 0 to 1.
+// The energy that pays for cards. Blows given and taken, guards and dodges fill it, and time fills it slowly. In a
+// melee and in the cage it runs dry by itself, so that only a player who keeps hitting can pay. `otherHealth` is the
+// opponent's health, from 0 to 1.
 class EnergySystem {
 public:
     void Init(bool isPlayer, const Ptr<Contender>& own, const Ptr<Contender>& other, eMatchType match);
 
-    void RestAbilities(bool rest);                // nothing is earned in a hold: their time stands, too
-    void Step(float seconds, float otherHealth);  // fills three to four times as fast once the opponent is beaten
+    void RestAbilities(bool rest);                // pauses abilities that give or take energy, as during a hold
+    void Step(float seconds, float otherHealth);  // energy fills faster once the opponent has no health left
     void AddEnergyOnHit(float otherHealth);
     void AddEnergyGotHit(float otherHealth);
     void AddEnergyOnBlock(float otherHealth);
     void AddEnergyOnDodge();
     void ConsumeEnergyOnMiss();
-    void ConsumeEnergyOnBlock();  // by whom a guard has stopped
+    void ConsumeEnergyOnBlock();  // for a blow that a guard has stopped
     void ConsumeEnergy(float price) { value_ = price < value_ ? value_ - price : 0; }
     void GiveBack(float price) { value_ = std::min(value_ + price, max_); }
     void fillEnergy() { value_ = max_; }
     void SetEnergy(float points) { value_ = points; }
-    // So much doesn't run dry for a moment: who sees a card light up has time to press it.
+    // Keeps that much energy from running dry for a moment, so that the player has time to press a card that lights up.
     void Keep(float points, float seconds = KeptSeconds) { kept_ = points, keptFor_ = seconds; }
 
     bool CanPay(float price) const { return value_ >= price; }
@@ -40,11 +41,11 @@ private:
     float RatingFactor() const;
     float AbilityRate();
     float EndlessRate() const;
-    float UsualRate(float otherHealth) const;  // where no ability acts
+    float UsualRate(float otherHealth) const;  // points a second, as long as no ability changes them
 
     Ptr<Contender> own_, other_;
-    const DryRates* dry_ = nullptr;  // null where it doesn't run dry
+    const DryRates* dry_ = nullptr;  // null if energy doesn't run dry in this match
     float value_ = 0, max_ = 10, kept_ = 0, keptFor_ = 0;
     bool isPlayer_ = false;
-    bool isExhausted_ = false;  // the opponent's ability drains it: blows earn nothing meanwhile
+    bool isExhausted_ = false;  // an ability of the opponent drains the energy, so that blows earn nothing
 };

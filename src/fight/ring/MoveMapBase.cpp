@@ -16,7 +16,7 @@ void MoveMapBase::Init(const Deck& deck) {
                                                          {eButton::MOVE_2, eCardTier::SP_SIGNATURE},
                                                          {eButton::MOVE_3, eCardTier::SP_SHARED}};
     for (auto [button, type] : basic) slots_[std::size_t(button)] = deck.GetCardsOfType(type);
-    // In the order of the catalogue: so the player knows which one lies on top when a match begins.
+    // The cards keep the order of the catalogue, so that the player knows with which one a match begins.
     for (auto [button, tier] : special) slots_[std::size_t(button)] = deck.GetCardsOfType(tier);
 }
 
@@ -46,7 +46,7 @@ eCardTier MoveRelation::GetReversalTierFor(eCardTier tier) {
     }
 }
 
-// A dearer card answers too.
+// A card of a higher tier answers too.
 bool MoveRelation::Answers(const Card& answer, const Card& held) {
     eCardTier least = GetReversalTierFor(held.m_specialTier);
     return least != eCardTier::NONE && answer.m_specialTier >= least && answer.m_specialTier <= eCardTier::SP_SUPER;

@@ -4,12 +4,12 @@
 
 #include "fight/ring/Card.h"
 
-// Which card lies on which button. The three that cost energy lie on MOVE_1, the super one, MOVE_2, the signature, and
-// MOVE_3, the shared one. A played card makes room for the next of its tier.
+// Which cards lie on which button. The cards that cost energy have three: the super card is on MOVE_1, the signature on
+// MOVE_2 and the shared one on MOVE_3. After a card was played, the next one of its tier takes its place.
 class MoveMapBase {
 public:
     void Init(const Deck& deck);
-    const Card* GetCard(eButton button, std::size_t index = 0) const;  // null for a button without one
+    const Card* GetCard(eButton button, std::size_t index = 0) const;  // null if the button has no such card
     std::size_t CountOf(eButton button) const { return slots_[std::size_t(button)].size(); }
     void RemoveUsedButton(eButton button);
 
@@ -17,8 +17,8 @@ private:
     std::array<std::vector<Card>, std::size_t(eButton::MAX)> slots_;
 };
 
-// Which cards answer which.
+// Which cards can answer which.
 struct MoveRelation {
-    static eCardTier GetReversalTierFor(eCardTier tier);  // the lowest that answers it; NONE: nothing does
+    static eCardTier GetReversalTierFor(eCardTier tier);  // the lowest tier that answers it; NONE: no card does
     static bool Answers(const Card& answer, const Card& held);
 };

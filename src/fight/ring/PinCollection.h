@@ -6,7 +6,7 @@
 #include "engine/base/OrderedMap.h"
 #include "fight/ring/RingTypes.h"
 
-// How likely a hold makes a robot give up that has so much of its health left, all from 0 to 1.
+// How likely a robot gives up in a hold while its health is in this range. All values are from 0 to 1.
 struct PinConditions {
     float m_minHealth = 0, m_maxHealth = 1, m_probability = 0;
     FIELDS(m_minHealth, m_maxHealth, m_probability)
@@ -15,7 +15,7 @@ struct PinConditions {
     }
 };
 
-// Who holds somebody only asks whether he gives up. What the screen names is the card.
+// A kind of hold in which a robot can give up.
 struct Pin {
     ePinType m_type{};
     std::vector<PinConditions> m_pinConditions;
@@ -27,5 +27,5 @@ struct PinCollection {
     FIELDS(m_pinDict)
 
     static const PinCollection& Get();
-    bool CheckHealthConditions(ePinType type, float health) const;  // a draw: does he give up?
+    bool CheckHealthConditions(ePinType type, float health) const;  // draws whether the robot gives up
 };

@@ -37,23 +37,24 @@
 #include "ui/events/FightEffectEvents.h"
 #include "ui/events/FightSoundEvents.h"
 
-// From the hold to the move that it leads to. How a fight ends stands in RingExchange_Ends.cpp.
+// From the hold to the card that it leads to. RingExchange_Ends.cpp has the ways in which a fight ends.
 
 using Ability = eAbilityCategoryType;
 using Trigger = eAbilityTriggerType;
 
 namespace {
 
-constexpr float FightsFrom = 0.25f;  // metres between two bodies
-constexpr float Seen = 0.35f;        // seconds
-constexpr float Surprise = 0.3f;     // seconds
-constexpr float TapsShown = 0.7f;    // seconds of a scene in which one sees what the taps were worth
+constexpr float FightsFrom = 0.25f;  // metres between the bodies, from which both fight on
+constexpr float Seen = 0.35f;        // seconds that the player needs to read a word on the screen
+constexpr float Surprise = 0.3f;     // seconds in which a press still belongs to what came before the hold
+// Seconds at the end of a special move in which the screen shows what the taps were worth.
+constexpr float TapsShown = 0.7f;
 
 bool Has(const ControlsScript& robot, Ability ability) {
     return bool(robot.Robot().ContenderRef()->GetAbilityByCategory(ability));
 }
 
-// The holder's abilities may leave no way out. Who is dazed by one has none either.
+// Whether the held robot has no way out, because of an ability of the holder or because one has dazed it.
 bool IsIrreversible(const ControlsScript& holder, const Card& card) {
     const Contender& robot = *holder.Robot().ContenderRef();
     bool hasDazed =
@@ -71,7 +72,7 @@ bool IsIrreversible(const ControlsScript& holder, const Card& card) {
     }
 }
 
-// What the clip of the robot that takes the move deals by itself, as a factor of the performer's damage.
+// The damage that the victim's clip of a special move deals by itself, as a factor on the performer's damage.
 float DamageOfClip(const AnimationController& robot, CharacterState move) {
     const ZELTDeckObject* entry = robot.robotConfiguration->m_CurrentDeck.Find(move);
     const ZELTMoveData* data =
@@ -92,7 +93,7 @@ void RingExchange::Begin(ControlsScript& holder, const Card& card) { StartRoutin
 void RingExchange::Step(float seconds) {
     if (window_ > 0 && !match_->Lesson().IsAsking()) window_ -= seconds;
     heldFor_ += seconds;
-    // A beginner sees each game a little slower, but for a hold that hurts as long as it lasts.
+    // In the player's first ring fights the short games run slower, except in a hold that hurts as long as it lasts.
     bool isSlow = game_ && match_->IsAmongFirst() && game_->type != QTEGame::EventType::SUBMISSION;
     if (game_) game_->Step(isSlow ? seconds * RingTuning::Now().firstPace : seconds);
 }
@@ -103,7 +104,8 @@ float RingExchange::PriceOf(const Card& answer) const { return answer.m_cost * R
 bool RingExchange::CanAnswer(const ControlsScript& robot, const Card& answer, const Card& held) const {
     return MoveRelation::Answers(answer, held) && robot.Energy().CanPay(PriceOf(answer));
 }
-// Who staggers without health can't answer any more, whatever grabs him: that is the end, as the player is told.
+// An opponent that staggers without health can't answer any more. Any grab of the player ends the fight then, as the
+// screen says.
 bool RingExchange::IsEnd(const ControlsScript& holder) const {
     bool isHeld = holder_ == &holder;
     return match_->Kind().goal && holder.IsPlayer() && holder.Other().IsBeaten() &&
@@ -117,12 +119,13 @@ bool RingExchange::HasAnswer(const ControlsScript& robot, const Card& held) cons
     return false;
 }
 
-// An ability does it, also without energy. Two who have it don't go on for ever.
+// An ability answers holds by itself, even without energy. If both robots have it, that ends after a few answers.
 bool RingExchange::AnswersByItself(const ControlsScript& robot) const {
     constexpr int Most = 4;
     return Has(robot, Ability::AUTO_REVERSE_ALL) && (!IsOn() || answers_ < Most);
 }
-// With the dearest card that he can pay, else with the cheapest that answers. It throws nobody out.
+// Answers with the dearest card that the robot can pay, or with the cheapest if it can pay none. It never uses the card
+// that throws out.
 void RingExchange::AnswerByItself() {
     for (eButton button : {eButton::MOVE_3, eButton::MOVE_2, eButton::MOVE_1}) {
         const Card* card = held_->CardOf(button);
@@ -131,7 +134,7 @@ void RingExchange::AnswerByItself() {
     }
 }
 
-// The makers may have it that nobody can answer who has called a team mate.
+// The balancing values can say that nobody can answer a holder who has called a team mate.
 bool RingExchange::HasWayOut() const {
     bool isTagSure = partner_ && MoveRelation::GetReversalTierFor(eCardTier::TAG_TRANSITION) == eCardTier::NONE;
     return !isTagSure && !IsEnd(*holder_) && !IsIrreversible(*holder_, card_);
@@ -146,8 +149,8 @@ bool RingExchange::Takes(ControlsScript& robot, eButton button) {
     if (holder_ == &robot && button == eButton::TAG) CallPartner();
     if (held_ != &robot || robot.Role() != eRingRole::Held) return IsOn() && QTEventManager::IsActive();
     const Card* card = IsCard(button) ? robot.CardOf(button) : nullptr;
-    if (heldFor_ < Surprise) return true;  // that was meant for before
-    // Who struggles has no hand free for an answer, and has one try.
+    if (heldFor_ < Surprise) return true;  // the press still belongs to what came before
+    // The held robot has one try: any press that doesn't answer ends the window. Beginners may try again.
     bool isLearning = match_->IsAmongFirst() || match_->Lesson().IsOn(), isStruggling = !isLearning;
     bool isGuessed = !isLearning && windowLength_ + overlap_ - window_ < RingTuning::Now().reflex;
     if (!IsAsking()) isTooEarly_ = isTooEarly_ || (!answer_ && !isLearning && (card || isStruggling));
@@ -173,7 +176,7 @@ Routine RingExchange::Run(ControlsScript* holder, Card card) {
     holder_ = holder, held_ = &holder->Other(), card_ = card;
     for (ControlsScript* robot : {holder_.Get(), held_.Get()}) {
         robot->StopRoutine("Move");
-        robot->Push(0, 0.1f);  // who runs into a grip stays there
+        robot->Push(0, 0.1f);  // stops a robot that ran into the grab
     }
     answers_ = 0, partner_ = nullptr, isForCharge_ = card.m_specialTier == eCardTier::SP_CHARGE;
     co_await Hold();
@@ -199,15 +202,15 @@ Routine RingExchange::Hold() {
     Pose(hold, eRingRole::Holding, eRingRole::Held, 0.15f);
     Place(hold.distance, 0.15f);
     const RingTuning& n = RingTuning::Now();
-    bool takesTime = held_->IsPlayer() || CanCallPartner();  // else the player would wait for nothing
+    bool takesTime = held_->IsPlayer() || CanCallPartner();  // else the player would only wait
     co_await Seconds(n.grasp + Random::Game.Range(0.0f, takesTime ? n.graspMore : n.grasp));
     OpenWindow();
-    if (held_->IsPlayer() && !HasWayOut()) co_await Seconds(Seen);  // he reads that he can't answer
+    if (held_->IsPlayer() && !HasWayOut()) co_await Seconds(Seen);  // time to read that no answer is possible
     co_await Until([this] { return window_ <= 0; });
 }
 
 namespace {
-// What the tiers of cards set off, from that of a charge on.
+// The triggers for each tier of cards, from a charge to the super card.
 constexpr Trigger Begins[] = {Trigger::INIT_CHARGE, Trigger::INIT_SHARED_SP, Trigger::INIT_SIGNATURE,
                               Trigger::INIT_SUPER};
 constexpr Trigger Succeeds[] = {Trigger::CHARGE_SUCESS, Trigger::SHARED_SP_SUCCESS, Trigger::SIGNATURE_SUCCESS,
@@ -218,8 +221,8 @@ Trigger OfTier(const Trigger (&tiers)[4], const Card& card) {
 }
 }  // namespace
 
-// Abilities of the holder that wait for such a card run as long as it can be answered; those of both sides as long as
-// its move.
+// Starts abilities that wait for this card. `atWindow`: those of the holder, for as long as the hold can be answered.
+// Later: those of both robots, for as long as the card's move.
 void RingExchange::RaiseBegin(bool atWindow) const {
     constexpr float AtWindow = 3;  // seconds; the throw after a charge takes as long, with its bar
     AnimationController &holder = holder_->Robot(), &held = held_->Robot();
@@ -234,7 +237,7 @@ void RingExchange::RaiseBegin(bool atWindow) const {
     }
 }
 
-// It stays shut where nobody could answer: nobody waits for nothing.
+// Opens the window for an answer. It stays shut if the held robot can't answer, so that nobody waits for nothing.
 void RingExchange::OpenWindow() {
     const RingTuning& n = RingTuning::Now();
     RaiseBegin(true);
@@ -248,11 +251,11 @@ void RingExchange::OpenWindow() {
     if (!hasAnswer || isTooEarly_) return;
     const MOVE_DATA& usual = GameVariables::Instance().MoveData;
     windowLength_ = held_->IsPlayer() && match_->IsAmongFirst() ? n.firstWindow : usual.WINDOW_DURATION_TIME;
-    overlap_ = float(usual.LOOP_OVERLAP_FRAMES) / 30;  // as in a clip, 30 a second
+    overlap_ = float(usual.LOOP_OVERLAP_FRAMES) / 30;  // frames of a clip, 30 a second
     window_ = windowLength_ + overlap_, hasOpened_ = true;
 }
 
-// Nobody waits long for nothing, unless he may call his partner meanwhile.
+// Shortens the window, unless the holder may still call a team mate in it.
 void RingExchange::CloseWindowSoon() {
     if (!CanCallPartner()) window_ = std::min(window_, Seen);
 }
@@ -270,7 +273,7 @@ void RingExchange::Turn() {
     FightSoundEvents::OnPlayVO(answers_ > 1 ? "Reversals_Double" : "Reversals", 0);
 }
 
-// --- The move that it leads to
+// --- The holder's card
 
 Routine RingExchange::Finish() {
     float more = 1 + GameVariables::Instance().CardDamageVariables.m_DamageIncPerReversal * float(answers_);
@@ -288,17 +291,20 @@ Routine RingExchange::Finish() {
     else co_await Special(more);
 }
 
-// A scene of its own. The player taps for more damage, or for less of his own.
+// Plays a special move as a scene of its own. The player taps for more damage, or for less if the player's robot is
+// hit.
 Routine RingExchange::Special(float factor) {
     AnimationController &performer = holder_->Robot(), &victim = held_->Robot();
     CharacterState move = card_.m_state, reaction = States::ReactionTo(move);
     const AnimationController& owner = card_.isStolenSignature ? victim : performer;
-    StolenMove clips;  // its own, when they have no names
+    StolenMove clips;  // empty names: the usual clips of the move
     if (card_.isStolenSignature) clips = StolenMove::Learn(performer, victim, move);
-    // What makes the robot stronger is in the card's damage already, and the blow takes it again.
+    // The card's damage already includes the performer's bonuses, and the hits in the clip add them again. The factor
+    // takes them out.
     float byClip = DamageOfClip(owner, move) * performer.ContenderRef()->EnhancementOfBlow(move);
     if (card_.isStolenSignature)
-        byClip *= performer.CharacterDetailsRef()->SkillFactor(move);  // those chips are for its own move
+        // The performer's chips only count for its own signature move.
+        byClip *= performer.CharacterDetailsRef()->SkillFactor(move);
     performer.specials.specialFactor =
         byClip > 0 ? card_.GetDamage(false, false, *performer.ContenderRef()) * factor / byClip : 1;
     performer.specials.SoundBegin(move);
@@ -307,7 +313,7 @@ Routine RingExchange::Special(float factor) {
     holder_->Show(eRingRole::Performing, move, clips.action, 0.15f);
     held_->Show(eRingRole::Performing, reaction, clips.reaction, 0.15f);
     performer.specials.FilmSpecial(move, owner.specials.MoveName(move));
-    if (card_.isStolenSignature)  // else the big screens name the thief's own move
+    if (card_.isStolenSignature)  // else the arena's screens name the performer's own move
         FightEffectEvents::OnSetBigScreenTextEvent(owner.specials.MoveName(move), 2.4f);
     QTEventManager::Instance().StartSpTapping(move, performer.PlayerType());
     co_await ClipAt(&performer, performer.myMoveSet->clips.Current()->length - TapsShown);
@@ -323,11 +329,12 @@ Routine RingExchange::Special(float factor) {
     else ReportSuccess(), StandApart(isLying);
 }
 
-// At the end of all that a card brings about: what it starts would else run out during a pin. A card that has answered
-// another one counts as any, and a super one without a pin, too: the abilities' texts promise no less.
+// Starts the abilities that wait for the success of this card. That comes at the very end, because they would run out
+// during a pin. The texts of the abilities promise that a card which answers another one counts too, and so does a
+// super card without a pin.
 void RingExchange::ReportSuccess() {
     ZELTHealthManager::EndSureCritical(*holder_->Robot().ContenderRef(), card_.m_state);
-    if (answers_ > 0) holder_->Raise(Trigger::REVERSE_SUCCESS);  // of several answers the last one
+    if (answers_ > 0) holder_->Raise(Trigger::REVERSE_SUCCESS);  // for the last of several answers
     if (Trigger own = OfTier(Succeeds, card_); own != Trigger::NONE) holder_->Raise(own);
     if (card_.m_specialTier > eCardTier::SP_CHARGE) holder_->Raise(Trigger::SPECIAL_SUCCESS);
     if (card_.m_isWeaponMove) holder_->Raise(Trigger::NODQ_SUCCESS);
@@ -339,17 +346,18 @@ void RingExchange::ReportSuccess() {
     ReportHits();
 }
 
-// Also those of who has held the other one first, and was answered.
+// Also counts the hits of the robot that was the holder before it was answered.
 void RingExchange::ReportHits() {
     for (ControlsScript* robot : {holder_.Get(), held_.Get()}) robot->Robot().abilities.RaiseSaved();
 }
 
-// What ends the hold of a charge. A bar makes it harder, or softer for a player who takes it.
+// Ends the hold of a charge with a throw. With a short game, the player makes the throw stronger, or weaker if the
+// player is thrown.
 Routine RingExchange::Throw(float factor) {
     const MoveInfo& move = MoveLookUpInfo::GetSuccessMoveForCard(card_);
     AnimationController &performer = holder_->Robot(), &victim = held_->Robot();
     const Contender& own = *performer.ContenderRef();
-    bool mayBeCritical = true;  // not for who has missed his mark, nor against who has braced himself in time
+    bool mayBeCritical = true;  // not if the player misses the mark, nor against a player who hits it
     if (move.bHasDamageBarQTE) {
         float better = own.rating - victim.ContenderRef()->rating;
         bool isHeld = held_->IsPlayer();
@@ -357,7 +365,7 @@ Routine RingExchange::Throw(float factor) {
         co_await Ended();
         factor *= bar.DamageFactor();
         mayBeCritical = bar.IsHit() != isHeld;
-        co_await Seconds(RingNumbers().POST_PIN_DELAY);  // the bar says what the tap was worth until the blow lands
+        co_await Seconds(RingNumbers().POST_PIN_DELAY);  // time to see what the tap was worth
     }
     holder_->Show(eRingRole::Performing, move.state, {}, 0.1f);
     co_await ClipAt(&performer, performer.HitFrameTime());
@@ -365,7 +373,7 @@ Routine RingExchange::Throw(float factor) {
     performer.blows.StopInBlow(0.15f);
     float damage = card_.GetDamage(false, false, own) * factor;
     victim.m_HealthManager->DamageMe(damage, false, mayBeCritical, false);
-    if (mayBeCritical) ZELTHealthManager::EndSureCritical(own, move.state);  // the card names no state
+    if (mayBeCritical) ZELTHealthManager::EndSureCritical(own, move.state);  // the card of a charge names no state
     held_->Show(eRingRole::Performing, States::ReactionTo(move.state));
     victim.myMoveSet->clips.Advance(1e-4f);
     held_->Push(-1.2f, 0.3f);
@@ -383,14 +391,15 @@ void RingExchange::Pose(const MoveInfo& move, eRingRole holder, eRingRole held, 
     held_->Show(held, move.opponentState, move.opponentClip, fade);
 }
 
-// So far apart as their bodies and the move need.
+// Moves the robots so that `distance` metres are between their bodies.
 void RingExchange::Place(float distance, float seconds) {
     holder_->Push(holder_->Distance() - holder_->Room() - distance, seconds);
 }
 
 void RingExchange::StandApart(bool isHeldLying) {
     holder_->Rest();
-    Place(std::max(holder_->Distance() - holder_->Room(), FightsFrom), 0.2f);  // at the ropes a move ends closer
+    // Near the ropes, a move ends with less room between them.
+    Place(std::max(holder_->Distance() - holder_->Room(), FightsFrom), 0.2f);
     if (isHeldLying) held_->StandUp();
     else held_->Rest();
 }

@@ -16,18 +16,19 @@ struct MoveInfo;
 enum class ANALOG_STATE : int;
 enum class eSpCameraState : int;
 
-// What two robots do while one holds the other. A grip has landed; whoever is held may answer it with a card of his
-// own, then the hold changes hands, as often as somebody can pay. When nobody answers, the move comes, and after it
-// perhaps the end of the fight. All of it is one routine, so that no card is lost on the way.
+// What two robots do while one holds the other. It begins when a grab has landed. The held robot may answer with a card
+// of its own, and becomes the holder. That goes on as long as somebody can pay. When no answer comes, the holder's card
+// is played, which may end the fight. All of this is one routine, so that no card is lost on the way.
 class RingExchange : public Component {
 public:
     void Lead(RingHost& match) { match_ = &match; }
     void Begin(ControlsScript& holder, const Card& card);
-    void Climb(ControlsScript& climber);  // to the belt, once the ladder stands
+    void Climb(ControlsScript& climber);  // begins the climb to the belt, in a ladder match
     void Step(float seconds);
-    void StandInRing();  // the ladder: back to where they fight
+    void StandInRing();  // takes both robots down from the ladder, back into the ring
 
-    // Whether a press is meant for what is going on here, and not for the robot's next move.
+    // Handles a button that is meant for the hold or its short game. If it returns true, the press doesn't count for
+    // the robot's next move.
     bool Takes(ControlsScript& robot, eButton button);
     void Tap();
     void Swipe(ANALOG_STATE direction);
@@ -36,34 +37,37 @@ public:
     ControlsScript* Holder() const { return holder_.Get(); }
     ControlsScript* Held() const { return held_.Get(); }
     const Card& HeldWith() const { return card_; }
-    bool IsAsking() const { return window_ > 0; }  // an answer counts now
-    // The share of the time for it that is left, as it is shown: whoever is a little late for that still answers.
+    bool IsAsking() const { return window_ > 0; }  // the held robot can answer now
+    // The share of the answer window that is left, as the screen shows it. An answer that comes a little later still
+    // counts.
     float Window() const { return std::max(0.0f, window_ - overlap_) / windowLength_; }
-    int Answers() const { return answers_; }         // so often it has changed hands
-    bool IsTooEarly() const { return isTooEarly_; }  // somebody has answered before he could see it open
+    int Answers() const { return answers_; }  // how often the hold has changed hands
+    // The held robot answered before the player could see the window open.
+    bool IsTooEarly() const { return isTooEarly_; }
     bool IsTooLate() const { return hasOpened_ && Window() <= 0; }
     float PriceOf(const Card& answer) const;
     bool CanAnswer(const ControlsScript& robot, const Card& answer, const Card& held) const;
     bool CanAnswer(const ControlsScript& robot, const Card& answer) const { return CanAnswer(robot, answer, card_); }
     bool HasAnswer(const ControlsScript& robot, const Card& held) const;
-    bool HasWayOut() const;  // out of this hold, for somebody who can pay
+    bool HasWayOut() const;  // whether this hold can be answered at all, given enough energy
 
-    void CloseWindowSoon();                        // who is held won't answer
-    bool CanCallPartner() const;                   // the holder, before his move begins
-    QTEGame* Game() const { return game_.get(); }  // null while there is none
+    void CloseWindowSoon();                        // because the held robot won't answer
+    bool CanCallPartner() const;                   // the holder can call a team mate into the ring
+    QTEGame* Game() const { return game_.get(); }  // null if no short game is on
     template <class G>
     const G* GameAs() const {
         return dynamic_cast<const G*>(game_.get());
     }
     bool IsPinning() const { return isPinning_; }
-    bool IsKickedOut() const { return isPinning_ && isKickedOut_; }  // who was pinned has a shoulder up
-    int Count() const { return count_; }                             // of the pin
-    bool IsLastChance() const { return isLastChance_; }              // of who is counted out
+    bool IsKickedOut() const { return isPinning_ && isKickedOut_; }  // the pinned robot has escaped
+    int Count() const { return count_; }                             // of the pin, from 0 to 3
+    // A robot without health gets one more chance to escape the count.
+    bool IsLastChance() const { return isLastChance_; }
     static Event<const ControlsScript& /*pinning*/, bool /*isCountOut*/, bool /*success*/> OnPinEnds;
 
 private:
     bool IsEnd(const ControlsScript& holder) const;
-    static constexpr float ResultShown = 0.6f;  // seconds, for which a game that is over still shows how it has ended
+    static constexpr float ResultShown = 0.6f;  // seconds for which a finished game still shows its result
 
     Routine Run(ControlsScript* holder, Card card);
     Routine Hold();
@@ -71,7 +75,7 @@ private:
     void OpenWindow();
     bool AnswersByItself(const ControlsScript& robot) const;
     void AnswerByItself();
-    void Turn();  // the answer takes over
+    void Turn();  // the held robot answers, and becomes the holder
     void CallPartner();
     Routine Finish();
     Routine Special(float factor);
@@ -89,7 +93,7 @@ private:
     Routine LetGo();
     void StandOff();
     void Win();
-    // --- the belt
+    // --- the ladder match
     Routine Ladder(ControlsScript* climber);
     Routine Attempt();
     Routine Stomp(float points);
@@ -99,12 +103,13 @@ private:
 
     static void Cut(float seconds);
     static void Film(const ControlsScript& robot, eSpCameraState state, const std::string& caption = {});
-    Routine Ended();  // of a game
+    Routine Ended();  // waits for the end of the short game
     void Pose(const MoveInfo& move, eRingRole holder, eRingRole held, float fade);
     void Place(float distance, float seconds);
     void StandApart(bool isHeldLying);
     bool MayPin() const;
-    void Hurt(float points, bool isBlow);  // of the held one's health; a blow may be critical, and shows its number
+    // Takes health from the held robot; a blow can be critical, and shows its damage.
+    void Hurt(float points, bool isBlow);
 
     template <class G>
     G& Play(G game) {
@@ -119,14 +124,14 @@ private:
     Card card_;
     std::optional<eButton> answer_;
     int answers_ = 0;
-    AnimationController* partner_ = nullptr;  // whom the holder has called
-    bool isForCharge_ = false;                // it began with one, which cost nothing: what answers it hurts less
+    AnimationController* partner_ = nullptr;  // the team mate whom the holder has called
+    bool isForCharge_ = false;  // the hold began with a charge; charges are free, so an answer to one hurts less
     float window_ = 0, windowLength_ = 1, overlap_ = 0, heldFor_ = 0;  // seconds
     bool isTooEarly_ = false, hasOpened_ = false, isPinning_ = false, isLastChance_ = false;
-    float lastChanceFactor_ = 0, earlyPinFactor_ = 0;  // factors of this pin
+    float lastChanceFactor_ = 0, earlyPinFactor_ = 0;  // random factors for this pin
     bool isKickedOut_ = false;
-    bool isEnd_ = false;       // nothing helps who is held
-    bool isBeltFree_ = false;  // for who has climbed
+    bool isEnd_ = false;       // the held robot can't answer, because this hold ends the fight
+    bool isBeltFree_ = false;  // the climber can take the belt
     int count_ = 0;
     std::unique_ptr<QTEGame> game_;
 };

@@ -34,8 +34,8 @@
 #include "ui/events/FightEffectEvents.h"
 #include "ui/events/FightSoundEvents.h"
 
-// How each kind of match is won: by a count of three, by a hold in which the other one gives up, or by throwing him
-// out. The belt above the ring has a file of its own.
+// The ways to win a ring fight: a count of three, a hold in which the other robot gives up, or a throw out of the ring.
+// RingExchange_Ladder.cpp has the fight for the belt.
 
 using Trigger = eAbilityTriggerType;
 
@@ -44,7 +44,8 @@ namespace {
 constexpr float PinnedAhead = 1.1f, PinnerBeside = 0.62f;  // metres
 constexpr float PinSettles = 0.5f;
 constexpr float KicksOut = 0.45f, GivesUp = 1.6f, Struggles = 1.3f;
-constexpr float Jerks = 0.25f, LongestTwists = 12;  // seconds: into a hold's clip; all of them together
+// Seconds into the clip at which a twist hurts; seconds for all twists together.
+constexpr float Jerks = 0.25f, LongestTwists = 12;
 constexpr float BesideRopes = 0.9f, LetsFly = 0.98f, FliesSeconds = 0.9f, FliesHigh = 0.7f, FliesFar = 4;
 
 }  // namespace
@@ -87,7 +88,7 @@ Routine RingExchange::Pin() {
     earlyPinFactor_ = Random::Game.Range(n.PIN_EARLY_MULTI_MIN, n.PIN_EARLY_MULTI_MAX);
     while (count_ < 3 && !isOut) {
         isLastChance_ = isCountOut && count_ == 2 && held_->LastChanceNum() > 0;
-        if (isLastChance_) {  // it is announced, so that nobody taps it away
+        if (isLastChance_) {  // time to announce it, so that no hasty tap wastes it
             held_->TakeLastChance();
             game_.reset();
             co_await Seconds(Random::Game.Range(0.5f, 1.0f));
@@ -100,12 +101,13 @@ Routine RingExchange::Pin() {
             FightSoundEvents::OnPinAudio(false, 0);
             FightEffectEvents::OnSetBigScreenTextEvent("0", 0.65f);
             FightSoundEvents::OnPlayAudio(eAudioSource::ENVIRONMENT, "Crowd Gasp", false, 0);
-            co_await Seconds(n.POST_PIN_DELAY);  // the bar stands for a moment: why he is up
+            co_await Seconds(n.POST_PIN_DELAY);  // time to see on the bar why the pin has failed
             break;
         }
         ++count_;
         FightEffectEvents::OnSetBigScreenTextEvent(std::to_string(count_), 0.65f);
-        for (eAudioSource source : {eAudioSource::ENVIRONMENT, eAudioSource::VOICE_COMM1})  // a slap, and the word
+        // The slap on the floor, and the announcer.
+        for (eAudioSource source : {eAudioSource::ENVIRONMENT, eAudioSource::VOICE_COMM1})
             FightSoundEvents::OnPlayAudio(source, "Pin_" + std::to_string(count_), false, 0);
         co_await Seconds(n.POST_PIN_DELAY);
     }
@@ -123,7 +125,7 @@ Routine RingExchange::Pin() {
     }
 }
 
-// The winner goes on, if the other one's team does.
+// The winner fights on if the other team has another robot.
 void RingExchange::Win() {
     if (match_->HasMate(*held_)) {
         Film(*holder_, eSpCameraState::None_);
@@ -137,14 +139,14 @@ QTEMeter RingExchange::MeterOfCount(bool isCountOut) const {
     if (isCountOut) return QTEMeter::OfCountOut(isHeld);
     const GAMEPLAY_VARIABLES& n = RingNumbers();
     float health = held_->Health();
-    if (!isHeld && (isLastChance_ || held_->LastChanceNum() > 0))  // he is kept down hardly before it is used up
-        health = n.PIN_HEALTH_PERCENT_MAX * lastChanceFactor_;
+    // The AI is hard to keep down as long as it has a last chance.
+    if (!isHeld && (isLastChance_ || held_->LastChanceNum() > 0)) health = n.PIN_HEALTH_PERCENT_MAX * lastChanceFactor_;
     if (!isLastChance_ && holder_->PinsEarly()) health *= earlyPinFactor_;
     int level = match_->IsAmongFirst() ? 0 : Fight::Current().setup.playerLevel;
     return QTEMeter::OfPin(count_, health, isHeld, level);
 }
 
-// Who was pinned has a shoulder up, and the other one flies off him.
+// The pinned robot lifts a shoulder, and the other one is thrown off.
 Routine RingExchange::LetGo() {
     ++held_->tally.kickOuts;
     if (holder_->IsPlayer()) holder_->Energy().GiveBack(card_.m_cost * RingTuning::Now().whenHeld);
@@ -170,7 +172,8 @@ void RingExchange::StandOff() {
 
 // --- Giving up
 
-// While the holder keeps the hold, row by row of arrows. One number counts what it has cost so far.
+// The hold hurts for as long as the holder keeps it, with one row of arrows after another. The screen counts the health
+// that it has cost so far.
 Routine RingExchange::Squeeze(float pointsASecond) {
     QTEMatch& game = Play(QTEMatch::OfSubmission(held_->IsPlayer()));
     const ZELTHealthManager& health = *held_->Robot().m_HealthManager;
@@ -190,8 +193,8 @@ Routine RingExchange::Squeeze(float pointsASecond) {
     if (game.IsOver()) co_await Seconds(ResultShown);
 }
 
-// The first twist is the holder's. A player times the next ones by a ring, as long as he meets it. Held himself, he can
-// only harden against it.
+// The hold hurts in single twists. The first one is sure. The player earns each further twist with a tap in time with a
+// ring. If the player is held, taps only reduce the damage.
 Routine RingExchange::Twist(const MoveInfo* hold, float points) {
     if (held_->IsPlayer()) {
         QTETap& guard = Play(QTETap(LongestTwists));
@@ -222,19 +225,20 @@ Routine RingExchange::TwistOnce(const MoveInfo* hold, float points) {
     held_->Robot().blows.StopInBlow(0.1f);
 }
 
-// What raises a card's usual move raises its hold.
+// Abilities and chips that make the card's move stronger also make its hold stronger.
 static float RaisedByAbilities(const Card& card, const Contender& robot) {
     bool isSignature = card.m_state == CharacterState::SpecialMove3, isSpecial = States::IsSpecial(card.m_state);
     using Ability = eAbilityCategoryType;
     float skill =
-        card.isStolenSignature ? 1 : robot.robot->SkillFactor(card.m_state);  // those chips are for its own move
+        // The holder's chips only count for its own signature move.
+        card.isStolenSignature ? 1 : robot.robot->SkillFactor(card.m_state);
     if (isSignature) return robot.WithAbilities(Ability::DAMAGE_SIGNATURE, 1) * skill;
     return isSpecial ? robot.WithAbilities(Ability::DAMAGE_SPECIAL, 1) * skill : 1;
 }
 
-// His health runs out while he is held. At zero he gives up, or a little sooner.
+// The held robot loses health until it gives up, at zero or a little earlier.
 Routine RingExchange::Submit() {
-    // Who has nothing left gives up in any card's hold.
+    // A robot without health gives up in the hold of any card.
     ePinType hold = card_.IsSubmission() ? card_.m_pinType : ePinType::Sleeper;
     const MoveInfo& move = MoveLookUpInfo::GetInitMoveForPin(hold);
     const Contender& own = *holder_->Robot().ContenderRef();
@@ -243,7 +247,7 @@ Routine RingExchange::Submit() {
     Place(move.distance, 0.2f);
     const ControlsScript& owner = card_.isStolenSignature ? *held_ : *holder_;  // of the move
     Film(*holder_, eSpCameraState::Pin, owner.Robot().specials.MoveName(card_.m_state));
-    double until = Time::Now() + Struggles;  // who has nothing left gives up at once, but the hold is seen
+    double until = Time::Now() + Struggles;  // a robot without health gives up at once, but the hold should be seen
     if (card_.m_loopDamageMove) co_await Twist(&move, points);
     else if (!held_->IsBeaten()) co_await Squeeze(points);
     game_.reset();
@@ -270,8 +274,8 @@ Routine RingExchange::Submit() {
 
 // --- Over the ropes
 
-// The ropes are never far: a robot that is lifted is carried there in a cut. It costs no health: who lies outside has
-// lost.
+// A cut takes both robots to the ropes, wherever they were. The throw costs no health, because a robot that lands
+// outside has lost.
 Routine RingExchange::ThrowOut() {
     const MoveInfo& move = MoveLookUpInfo::GetSuccessMoveForCard(card_);
     Transform &thrower = holder_->Robot().transform(), &thrown = held_->Robot().transform();
@@ -292,7 +296,7 @@ Routine RingExchange::ThrowOut() {
         co_await NextFrame();
     }
     if (match_->HasMate(*held_)) {
-        thrown.SetPosition(from);  // where the next one comes in; he himself stays outside
+        thrown.SetPosition(from);  // the next robot comes in here; this one stays outside
         if (auto* body = held_->Robot().m_myCharacterController()) body->EnableDisableMeshRender(false);
         if (answers_ > 0) ReportSuccess();
     }

@@ -21,19 +21,22 @@
 #include "ui/events/FightEffectEvents.h"
 #include "ui/events/FightSoundEvents.h"
 
-// The belt above the ring. Whoever climbs kicks down at the other one, who stands below him and pulls at his legs.
-// Beaten meanwhile, he has lost the belt, unless the climber misses his first kick and slips. The player kicks on until
-// he misses: then he falls, and only where REVERSE_COUNT_LADDER is above 0 the other one may try.
+// The fight for the belt above the ring. The climber kicks down at the other robot, which stands below and pulls at the
+// climber's legs. If that robot has no health left, the climber gets the belt, unless the first kick misses. A player
+// who climbs goes on until a kick misses, and falls then. After a fall, the other robot may only climb if
+// REVERSE_COUNT_LADDER is above 0.
 
 namespace {
 
-// Where the ladder stands, and both beside it, in metres.
+// The places of the ladder and of both robots beside it, in metres.
 constexpr float LadderDepth = 2.6f, ClimberBeside = 1.05f, PullerBehind = 1.0f, OnRung = 0.9f;
-constexpr float Kicks = 0.26f;                         // seconds into its clip
-constexpr float BelowBelt = 1.5f, BesideBelt = 0.78f;  // the ladder is narrow there
+constexpr float Kicks = 0.26f;  // seconds into the clip at which the kick hits
+// Place of the climber who takes the belt, where the ladder is narrow.
+constexpr float BelowBelt = 1.5f, BesideBelt = 0.78f;
 constexpr float FightsApart = 1.2f, FallsSeconds = 0.45f, StepsAside = 0.8f;
-constexpr float HasBelt = 0.9f;   // seconds into its clip he holds it up
-constexpr int HasBeltFrame = 22;  // and takes it into his hands, of 30 a second
+constexpr float HasBelt = 0.9f;  // seconds into the clip at which the climber holds the belt up
+// Frame of the clip, of 30 a second, in which the climber gets the belt into its hands.
+constexpr int HasBeltFrame = 22;
 
 }  // namespace
 
@@ -61,7 +64,8 @@ Routine RingExchange::Ladder(ControlsScript* climber) {
     else LeaveLadder();
 }
 
-// The player's hands lead both: he strikes down in time with a ring, or pulls by arrows.
+// One climb. The player decides it for both robots: as the climber by taps in time with a ring, else by a row of arrows
+// that pulls the opponent down.
 Routine RingExchange::Attempt() {
     Cut(0.3f);
     auto place = [this](ControlsScript& robot, float beside, float height) {
@@ -71,7 +75,7 @@ Routine RingExchange::Attempt() {
     place(*holder_, ClimberBeside, OnRung), place(*held_, ClimberBeside + PullerBehind, 0);
     const MoveInfo& loop = MoveLookUpInfo::GetLoopMoveForCard(card_);
     Pose(loop, eRingRole::Holding, eRingRole::Held, 0);
-    Film(*held_, eSpCameraState::None_);  // who has climbed before him
+    Film(*held_, eSpCameraState::None_);  // in case that robot has climbed before
     Film(*holder_, eSpCameraState::Ladder);
     const CARD_DAMAGE_DATA& n = GameVariables::Instance().CardDamageVariables;
     const QTECircle* rings = nullptr;
@@ -81,11 +85,11 @@ Routine RingExchange::Attempt() {
     for (int stomps = 0;;) {
         if (int due = rings ? rings->Hits() : arrows->MissedTurns(); stomps < due) {
             ++stomps;
-            // A kick from above is no twist of a hold: it has a number of its own.
+            // A kick from above has a damage value of its own.
             co_await Stomp(rings ? n.DAMAGE_LADDER_OFFENSE : n.DAMAGE_LADDER_DEFENSE);
         }
         bool hasStruck = arrows || stomps > 0;
-        if (game_->IsOver() || (hasStruck && held_->IsBeaten())) break;  // who has nothing left can't pull any more
+        if (game_->IsOver() || (hasStruck && held_->IsBeaten())) break;  // a robot without health can't pull any more
         if (!holder_->Robot().myMoveSet->IsAnimationPlaying()) Pose(loop, eRingRole::Holding, eRingRole::Held, 0.1f);
         co_await NextFrame();
     }
@@ -103,7 +107,7 @@ Routine RingExchange::Stomp(float points) {
     Hurt(points * holder_->Robot().ContenderRef()->damage, true);
 }
 
-// Whoever has pulled him down makes room for him.
+// The climber falls, and the other robot steps aside.
 Routine RingExchange::Fall() {
     Transform &climber = holder_->Robot().transform(), &puller = held_->Robot().transform();
     for (float fallen = 0; fallen < 1;) {
@@ -130,7 +134,7 @@ Routine RingExchange::TakeBelt() {
 
 void RingExchange::StandInRing() {
     Cut(0.3f);
-    for (ControlsScript* robot : {holder_.Get(), held_.Get()}) {  // both may have climbed, and been filmed
+    for (ControlsScript* robot : {holder_.Get(), held_.Get()}) {  // both may have climbed, each with its own camera
         Film(*robot, eSpCameraState::None_);
         robot->Robot().transform().SetPosition({-robot->Facing() * FightsApart, 0, 0});
         robot->Robot().transform().SetRotation(robot->Robot().myRot);

@@ -15,11 +15,12 @@
 #include "robots/CharacterDetails.h"
 #include "ui/events/FightSoundEvents.h"
 
-// Whoever holds somebody may call a team mate: he strikes him from behind, and is gone again before the move.
+// The holder may call a team mate, who strikes the held robot from behind. The team mate leaves before the holder's
+// card is played.
 
 namespace {
 
-constexpr float KneelingBehind = -0.1f;  // metres between the bodies: one kneels
+constexpr float KneelingBehind = -0.1f;  // metres between the bodies; they overlap, because the held robot kneels
 
 }  // namespace
 
@@ -41,11 +42,11 @@ Routine RingExchange::Tandem(AnimationController* partner) {
     const Card& card = *CardCollection::Get().GetCardBy(eMyButton::Tag_Out);
     float beside = victim.footing.defaultCapsuleRadius + partner->footing.defaultCapsuleRadius + KneelingBehind;
     partner->m_tagPlayer->SetPlayerObjectState(true);
-    partner->SetEnabled(false), partner->m_HealthManager->SetEnabled(false);  // he only strikes
+    partner->SetEnabled(false), partner->m_HealthManager->SetEnabled(false);  // the team mate only strikes
     if (partner->m_objAIComponent) partner->m_objAIComponent->SetEnabled(false);
     partner->transform().SetPosition(victim.transform().Position() + glm::vec3(holder_->Facing() * beside, 0, 0));
     partner->transform().SetRotation(held_->Robot().transform().Rotation());
-    partner->Show(CharacterState::GetIn, {}, 0);  // the arena's screens show who comes
+    partner->Show(CharacterState::GetIn, {}, 0);  // names the team mate on the arena's screens
     partner->Show(CharacterState::RightLowercut, {}, 0);
     float struck = partner->HitFrameTime();
     for (bool hasHit = false; partner->myMoveSet->IsAnimationPlaying(); co_await NextFrame()) {
@@ -53,7 +54,7 @@ Routine RingExchange::Tandem(AnimationController* partner) {
         if (hasHit || partner->myMoveSet->GetCurrentAnimationTime() < struck) continue;
         hasHit = true;
         partner->ContenderRef()->Face(*victim.CharacterDetailsRef());
-        // The blow counts as the holder's, and is as strong as the partner.
+        // The blow counts as the holder's, but has the strength of the team mate.
         const float strength = partner->ContenderRef()->damage / holder_->Robot().ContenderRef()->damage;
         float damage = card.GetDamage(false, false, *partner->ContenderRef()) * strength;
         victim.m_HealthManager->DamageMe(damage, false, false, false);

@@ -1,11 +1,11 @@
 #pragma once
 #include <utility>
 
-// The guard of a robot in the ring: for how long it has been asked for, and for how long everybody has seen it. In
-// seconds.
+// The guard of a robot in the ring: how long ago the robot asked for it, and for how long everybody has seen it. All
+// times are in seconds.
 class RingGuard {
 public:
-    void Hold(bool mayParry) {  // until it is let go
+    void Hold(bool mayParry) {  // until LetGo
         isHeld_ = true, mayParry_ = mayParry;
         inARow_ = std::exchange(heldFor_, 0.0f) < Spam ? inARow_ + 1 : 0;
     }
@@ -18,17 +18,17 @@ public:
     }
 
     bool IsHeld() const { return isHeld_; }
-    float HeldFor() const { return heldFor_; }  // since it was last asked for
+    float HeldFor() const { return heldFor_; }  // since the robot last asked for the guard
     float SeenFor() const { return seenFor_; }
     float SinceBlock() const { return sinceBlock_; }
-    bool IsStillUp() const { return sinceLowered_ < Sinks / 2; }  // his arms are more up than down
-    // Whoever comes in time by luck, or guards again and again, parries nothing.
+    bool IsStillUp() const { return sinceLowered_ < Sinks / 2; }  // just lowered: the arms are still more up than down
+    // A guard that was only in time by luck parries nothing, nor does one that was raised soon after another.
     bool MayParry() const { return mayParry_ && inARow_ == 0; }
 
 private:
     static constexpr float Spam = 0.9f, Sinks = 0.1f;
 
     bool isHeld_ = false, mayParry_ = true;
-    int inARow_ = 0;  // each begun soon after the one before
+    int inARow_ = 0;  // guards that each began soon after the one before
     float heldFor_ = 0, seenFor_ = 0, sinceLowered_ = 9, sinceBlock_ = 9;
 };

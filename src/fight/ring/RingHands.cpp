@@ -14,7 +14,7 @@
 #include "fight/ring/games/QTEMatch.h"
 #include "fight/ring/games/QTEMeter.h"
 
-static constexpr float InLastMoment = 0.07f;  // seconds: that is a parry
+static constexpr float InLastMoment = 0.07f;  // seconds before a hit in which a guard is a parry
 
 RingHands::Person RingHands::OfSkill(float s) {
     Person person;
@@ -47,7 +47,7 @@ void RingHands::Fight() {
     if (guardFor_ <= 0 && own_->Role() == eRingRole::Free && (pause_ -= Time::Delta()) <= 0) Decide();
 }
 
-// It draws the arm back at once; only a moment later is that a charge.
+// Draws the arm back at once. A moment later, that is a charge.
 void RingHands::HoldHeavyKey() {
     heldFor_ += Time::Delta();
     if (own_->Role() == eRingRole::Free && heldFor_ < ControlsScript::UntilCharge) return own_->DrawBack(true);
@@ -55,7 +55,7 @@ void RingHands::HoldHeavyKey() {
     heldFor_ = -1;
 }
 
-// A blow that has landed is felt: the next one comes in its rhythm.
+// Continues the combo in its rhythm, after a blow that has landed.
 void RingHands::GoOn() {
     if (own_->Chain() != chain_) {
         chain_ = own_->Chain();
@@ -97,7 +97,7 @@ void RingHands::WatchHold() {
             return own_->Press(button);
 }
 
-// He aims at the mark, and misses it by some hundredths of a second.
+// Aims at the mark of the short game, and misses it by some hundredths of a second.
 void RingHands::PlayGame() {
     RingExchange& exchange = RingMatch::Current()->Exchange();
     bool isNew = std::exchange(game_, exchange.Game()) != exchange.Game();
@@ -118,7 +118,7 @@ void RingHands::PlayGame() {
     }
 }
 
-// The dearest one that the other can't answer; with less care any that can be paid.
+// The dearest card that the other robot can't answer. With less care, it may be any card that the robot can pay.
 const Card* RingHands::Affordable(eButton& button) {
     const RingExchange& exchange = RingMatch::Current()->Exchange();
     const Card* best = nullptr;
@@ -134,7 +134,8 @@ void RingHands::Decide() {
     pause_ = person_.pause * chance_.Range(0.5f, 1.5f);
     eButton card = eButton::MAX;
     eRingRole other = own_->Other().Role();
-    if (other >= eRingRole::Down && chance_.Chance(person_.reads)) return;  // nobody is hit there
+    // On the floor or in a hold, a robot can't be hit.
+    if (other >= eRingRole::Down && chance_.Chance(person_.reads)) return;
     bool isGuarding = other == eRingRole::Guarding;
     bool isWasted = isGuarding && chance_.Chance(person_.reads);
     if (Affordable(card) && !isWasted && chance_.Chance(0.6f)) return own_->Press(card);
@@ -146,7 +147,7 @@ void RingHands::Decide() {
     own_->Press(draw < 0.3f ? eButton::RIGHT_SWIPE : eButton::TAP);
 }
 
-// --- One who waits
+// --- A player who waits
 
 void WaitingHands::Created() {
     using Notice = PanelGameNotificationEvents;
@@ -179,7 +180,7 @@ void WaitingHands::Fight() {
     if (answer_ != eButton::MAX && (actsIn_ -= Time::Delta()) < 0) own_->Press(std::exchange(answer_, eButton::MAX));
 }
 
-// --- Blind ones
+// --- Keys without looking
 
 void BlindHands::Update() {
     RingMatch* match = RingMatch::Current();
@@ -191,7 +192,7 @@ void BlindHands::Update() {
         if (QTEventManager::IsActive()) QTEventManager::Instance().ReceiveInputs(eGestureEventTypes::Tap);
     }
     if (++frame_ % pace_) return;
-    own->Release(eButton::BLOCK);  // a guard is held until the next key
+    own->Release(eButton::BLOCK);  // a guard lasts until the next key
     own->Press(row_.empty() ? eButton(chance_.Range(0, int(eButton::TAG)))
                             : row_[std::size_t(frame_ / pace_) % row_.size()]);
 }

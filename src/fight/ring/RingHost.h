@@ -7,22 +7,25 @@ class RingLesson;
 struct Card;
 struct RingKind;
 
-// The match as a robot in it knows it.
+// What a robot can ask of its match.
 class RingHost {
 public:
     virtual ~RingHost() = default;
     virtual const RingKind& Kind() const = 0;
-    // Whether a press is meant for a hold or a game, and not for the robot's next move.
+    // Handles a button that is meant for a hold, a short game or a lesson. If it returns true, the press doesn't count
+    // for the robot's next move.
     virtual bool Takes(ControlsScript& robot, eButton button) = 0;
-    virtual void Hold(ControlsScript& holder, const Card& card) = 0;  // its grip has landed
-    virtual void ChangeRobot(ControlsScript& robot) = 0;              // for a team mate, when its hands ask for one
+    virtual void Hold(ControlsScript& holder, const Card& card) = 0;  // begins a hold, after a grab has landed
+    virtual void ChangeRobot(ControlsScript& robot) = 0;  // replaces the robot by a team mate, at its own request
     virtual bool HasMate(const ControlsScript& robot) const = 0;
-    virtual AnimationController* Partner(const ControlsScript& robot) const = 0;  // who would come in; null for none
-    virtual void Beat(ControlsScript& loser) = 0;     // a team mate comes in; without one the match is decided
-    virtual void Decide(ControlsScript& winner) = 0;  // the whole match
+    // The team mate who would come in; null if there is none.
+    virtual AnimationController* Partner(const ControlsScript& robot) const = 0;
+    virtual void Beat(ControlsScript& loser) = 0;     // brings in the next team mate; without one the match is lost
+    virtual void Decide(ControlsScript& winner) = 0;  // ends the match
     virtual void ResetLadder() = 0;
-    virtual float ParryTime(bool ofCharge) const = 0;  // a guard is a parry when it is raised so short before the blow
-    virtual float Heat() const = 0;                    // a factor of damage, which ends a fight that lasts too long
-    virtual bool IsAmongFirst() const = 0;             // one of the player's first ring fights
-    virtual const RingLesson& Lesson() const = 0;      // of this moment
+    // A guard that is raised no more than that many seconds before the hit is a parry.
+    virtual float ParryTime(bool ofCharge) const = 0;
+    virtual float Heat() const = 0;         // factor on all damage, which grows in a long fight so that it ends
+    virtual bool IsAmongFirst() const = 0;  // this is one of the player's first ring fights
+    virtual const RingLesson& Lesson() const = 0;
 };

@@ -3,17 +3,18 @@
 struct GAMEPLAY_VARIABLES;
 enum class eMatchType : int;
 
-// What a kind of match asks for, where kinds differ.
+// The rules in which the kinds of ring fights differ.
 struct RingKind {
     eMatchType match;
-    const char* endWord = "";                    // the text that the arena shows when it is decided
-    const char* goal = nullptr;                  // the text for who can grab an opponent without health
-    bool hasPins = false;                        // who is weak is pinned, and counted out
-    bool hasSubmissions = false;                 // every hold of a card may make him give up
-    bool hasLadder = false;                      // both work towards the belt above the ring
-    float GAMEPLAY_VARIABLES::*clock = nullptr;  // seconds; then who has more health left has won
+    const char* endWord = "";     // text key of what the arena's screens say at the end
+    const char* goal = nullptr;   // text key that tells the player to end the fight now; null: no grab ends it
+    bool hasPins = false;         // a weak robot can be pinned for a count of three
+    bool hasSubmissions = false;  // a robot can give up in a hold
+    bool hasLadder = false;       // a belt hangs above the ring, and damage brings the ladder to it
+    // Time limit in seconds, after which the healthier robot wins; null: no limit.
+    float GAMEPLAY_VARIABLES::*clock = nullptr;
 
-    const char* furniture = nullptr;  // that stands in the arena
+    const char* furniture = nullptr;  // what stands in the arena for this match
 
     static const RingKind& Of(eMatchType match);
 };

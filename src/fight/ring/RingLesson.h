@@ -2,15 +2,15 @@
 #include "engine/scene/Time.h"
 #include "fight/ring/RingTypes.h"
 
-// What a new player is asked to do, at the moment when it matters. Until he does it, nothing else that he presses
-// counts; until it has come to its end, the opponent lets it happen, and neither clock nor energy runs.
+// A lesson asks a new player for one move, at the moment when that move matters. Until the player makes it, no other
+// button counts. Until the move has ended, the opponent lets it happen, and clock and energy stand still.
 class RingLesson {
 public:
     void Ask(eButton button) {
         asked_ = button, isOn_ = isAsking_ = true, wasHeld_ = wasPutOff_ = false, since_ = 0;
         askedAt_ = engine::Time::Unscaled();
     }
-    void StopAsking() { isAsking_ = false; }  // he has done it, or doesn't want to
+    void StopAsking() { isAsking_ = false; }  // the player has made the move, or doesn't want to
     void PutOff() { isOn_ = isAsking_ = false, wasPutOff_ = true; }
     void Step(float seconds, bool isHold, bool isAtRest) {
         if (isAsking_) return;
@@ -23,14 +23,14 @@ public:
     bool IsOn() const { return isOn_; }
     bool IsAsking() const { return isAsking_; }
     bool IsReading() const { return isAsking_ && asked_ == eButton::MAX; }
-    eButton Asked() const { return asked_; }  // MAX: only to read
-    // What he presses now he wanted before he saw it.
+    eButton Asked() const { return asked_; }  // MAX: the player only has to read
+    // The player pressed a button too soon to have seen the lesson.
     bool IsSurprise() const { return !IsReading() && engine::Time::Unscaled() - askedAt_ < Sight; }
     bool WasPutOff() const { return wasPutOff_; }
 
 private:
-    // Seconds until it has begun, until a blow has landed, and until a hold has begun: whoever hammers his keys never
-    // comes to rest.
+    // How long a lesson lasts after the press, at most, in seconds: one to read, one for a light blow, and any other.
+    // Without these limits it would never end for a player who hammers the keys.
     static constexpr float Pause = 0.3f, Blow = 0.5f, Longest = 1.6f;
     static constexpr double Sight = 0.25;
 

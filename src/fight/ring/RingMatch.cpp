@@ -42,9 +42,10 @@ constexpr RingKind Kinds[] = {
 
 Ref<RingMatch> current;
 
-constexpr float LeastWinnerHealth = 0.1f;  // of his health he keeps, however he has won
-constexpr float WordSeconds = 1.3f;        // in which the last word stands alone over what has ended the match
-// Heat() of a fight that is too long for who has no health left. The player has time to find out how one pins.
+constexpr float LeastWinnerHealth = 0.1f;  // share of its health that the winner has at least
+constexpr float WordSeconds = 1.3f;        // in which the last word is on the screen before the winner celebrates
+// From this Heat() on, a robot without health has lost. The AI may go on for longer, so that the player has time to
+// learn how to pin.
 constexpr float TooLong = 2, TooLongForOpponent = 3;
 
 bool IsAtRest(const ControlsScript& robot) {
@@ -79,7 +80,7 @@ void RingMatch::Begin(AnimationController& player, AnimationController& opponent
     AITaggingController::Instance().SetEnabled(false);
 }
 
-// The live rules rest meanwhile: they take no steps, and everybody who asks the robot still gets a true answer.
+// Pauses the usual rules for this robot. Its components take no steps, but still answer questions truly.
 ControlsScript* RingMatch::Lead(AnimationController& robot) {
     robot.SetEnabled(false);
     robot.battleGauge->SetEnabled(false);
@@ -97,7 +98,7 @@ void RingMatch::GiveBack(AnimationController& robot) {
     robot.SetEnabled(true);
 }
 
-// --- Each step. Both robots take theirs at once; a blow that lands stops both.
+// --- Each step. A hit stop holds both robots.
 
 void RingMatch::FixedUpdate() {
     if (!player_ || !opponent_ || Time::Delta() <= 0) return;
@@ -114,7 +115,7 @@ void RingMatch::FixedUpdate() {
     if (exchange_->IsOn() || leaving_ || lesson_.IsOn()) return;
     if (kind_->clock) StepClock(Time::Delta());
     if (kind_->hasLadder) StepLadder();
-    else if (ControlsScript* robot = BeatenTooLong(); robot && IsAtRest(*player_)) Beat(*robot);
+    else if (ControlsScript* robot = Exhausted(); robot && IsAtRest(*player_)) Beat(*robot);
 }
 
 void RingMatch::StepRobots(float seconds) {
@@ -126,21 +127,21 @@ void RingMatch::StepRobots(float seconds) {
     lesson_.Step(seconds, exchange_->IsOn(), IsAtRest(*player_));
 }
 
-// Nobody fights for ever: a robot without health stays down, even if nobody pins it.
-ControlsScript* RingMatch::BeatenTooLong() const {
+// In a fight that takes too long, a robot without health has lost even if nobody pins it.
+ControlsScript* RingMatch::Exhausted() const {
     if (kind_->hasLadder) return nullptr;
     for (ControlsScript* robot : {player_.Get(), opponent_.Get()})
         if (robot->IsBeaten() && Heat() >= (robot->IsPlayer() ? TooLong : TooLongForOpponent)) return robot;
     return nullptr;
 }
 
-// Where energy runs dry, one card ends it. Else any grab does, also a charge's.
+// In a match with a clock, only the card that throws out ends the fight. Else any grab does, also that of a charge.
 bool RingMatch::CanEnd() const {
     const Card* card = player_->CardOf(eButton::MOVE_2);
     return kind_->goal && opponent_->IsBeaten() && (!kind_->clock || (card && player_->CanPay(*card)));
 }
 
-// Neither a guard nor the floor lets a grip land, and a blow that is on its way would stop it.
+// No grab lands on a guard or on the floor.
 bool RingMatch::CanGrab(eButton button) const {
     const Card* card = player_->CardOf(button);
     eRingRole other = opponent_->Role();
@@ -148,7 +149,7 @@ bool RingMatch::CanGrab(eButton button) const {
     return player_->IsFree() && isOpen && !opponent_->StandsFirm() && card && player_->CanPay(*card);
 }
 
-// Against rarer opponents it is harder, for both sides.
+// Against a rarer opponent there is less time to parry, for both robots.
 float RingMatch::ParryTime(bool ofCharge) const {
     const N& n = RingNumbers();
     const std::vector<float>& times = ofCharge ? n.m_lstParryChargeTime : n.m_lstParryTime;
@@ -162,7 +163,7 @@ float RingMatch::Heat() const {
     return std::max(1.0f, fought_ / patience);
 }
 
-// Time is over as soon as the player comes to rest: nobody begins anything new after it.
+// When time is up, the match ends as soon as the player's robot rests. Until then nobody can begin anything new.
 void RingMatch::StepClock(float seconds) {
     clock_ = std::max(0.0f, clock_ - seconds);
     PanelGamePlayerEvents::OnTimerEvent(clock_);
@@ -171,22 +172,22 @@ void RingMatch::StepClock(float seconds) {
     Decide(Ahead());
 }
 
-// Who has more health left has done more. Level with him, the player has not won.
+// The robot with more health left. If both have the same, it is the opponent.
 ControlsScript& RingMatch::Ahead() const { return player_->Health() > opponent_->Health() ? *player_ : *opponent_; }
 
-// The damage of both sides counts, that of a beaten robot twice. Then the robot with more health climbs, as soon as
-// both come to rest: nobody begins anything new before.
+// The damage that both robots take raises the ladder. Damage to a robot without health counts twice.
 void RingMatch::FillLadder(float damage, bool isBeaten) {
     ladder_ += damage * (isBeaten ? 2 : 1) / RingNumbers().FIGHT_TIMER_LADDER;
 }
 void RingMatch::StepLadder() {
-    bool staggers = opponent_->IsDazed() && opponent_->Role() == eRingRole::Open;  // without health: he is led there
+    // The opponent has no health left, but can still be led to the ladder.
+    bool staggers = opponent_->IsDazed() && opponent_->Role() == eRingRole::Open;
     if (!IsLadderUp() || !player_->IsFree() || !(opponent_->IsFree() || staggers)) return;
     PanelGamePlayerEvents::OnLadderResetEvent(false);
     exchange_->Climb(Ahead());
 }
 
-// Whatever has filled the gauge before the match counts here, too: as much of the most that each robot can have.
+// The robots keep the energy that they had before the match, as a share of the most that each can have.
 void RingMatch::TakeOverGauge() const {
     for (ControlsScript* side : {player_.Get(), opponent_.Get()}) {
         const BattleGaugeSystem& gauge = *side->Robot().battleGauge;
@@ -195,8 +196,8 @@ void RingMatch::TakeOverGauge() const {
     }
 }
 
-// The gauge has three parts; each is full when its card can be paid. Abilities that follow a robot's energy see its
-// share of the most it can have.
+// The gauge has three parts, and each is full when its card can be paid. Abilities that depend on a robot's energy read
+// it here, as a share of the maximum.
 void RingMatch::ShowEnergy() const {
     for (ControlsScript* side : {player_.Get(), opponent_.Get()}) {
         BattleGaugeSystem& gauge = *side->Robot().battleGauge;
@@ -219,7 +220,7 @@ void RingMatch::ShowEnergy() const {
 void RingMatch::Decide(ControlsScript& winner) {
     if (std::exchange(isDecided_, true)) return;
     winner_ = &winner, endsIn_ = WordSeconds, isWon_ = &winner == player_;
-    player_->Robot().ending.ResetAbilitiesOnFightEnd();  // nobody bleeds on
+    player_->Robot().ending.ResetAbilitiesOnFightEnd();  // ends abilities that would still take health
     PanelGamePlayerEvents::OnEnableHudEvent(false, false);
     std::string word = Fight::Current().rules.EndWord();
     PanelGameNotificationEvents::OnLastWordEvent(word);
@@ -252,11 +253,11 @@ void RingMatch::ResetLadder() {
 // --- Lessons
 
 void RingMatch::Ask(eButton button) {
-    if (player_->IsFree()) player_->Press(eButton::MAX);  // what he has pressed before is forgotten
+    if (player_->IsFree()) player_->Press(eButton::MAX);  // forgets an earlier press
     lesson_.Ask(button);
 }
 
-// Any card will do that works.
+// If the lesson asks for a card, any card counts that works now.
 bool RingMatch::IsAsked(eButton button) const {
     if (!IsCard(lesson_.Asked()) || !IsCard(button)) return button == lesson_.Asked() && button != eButton::MAX;
     const Card* card = player_->CardOf(button);
@@ -270,7 +271,7 @@ bool RingMatch::Takes(ControlsScript& robot, eButton button) {
         else if (lesson_.IsSurprise()) lesson_.PutOff();
         else return true;
     }
-    return leaving_ || exchange_->Takes(robot, button) || IsTimeUp() || IsLadderUp() || BeatenTooLong();
+    return leaving_ || exchange_->Takes(robot, button) || IsTimeUp() || IsLadderUp() || Exhausted();
 }
 void RingMatch::Hold(ControlsScript& holder, const Card& card) { exchange_->Begin(holder, card); }
 
@@ -301,7 +302,7 @@ void RingMatch::ChangeRobot(ControlsScript& robot, int mate) {
     ZELTTagManager& teams = Fight::Current().teams;
     eRobotType side = robot.IsPlayer() ? eRobotType::USER_ROBOT : eRobotType::OPPONENT_ROBOT;
     bool isFree = !leaving_ && !exchange_->IsOn() && robot.IsFree() &&
-                  robot.Other().Role() != eRingRole::Gripping;  // nobody flees out of a grip
+                  robot.Other().Role() != eRingRole::Gripping;  // a robot can't escape from a grab
     if (!isFree || !card || mate < 0 || !teams.IsRobotAlive(side, mate)) return;
     if (!robot.CanPay(*card)) return robot.IsPlayer() ? robot.Say("k_INGAME_NO_ENERGY") : void();
     robot.Energy().ConsumeEnergy(card->m_cost);
@@ -318,7 +319,7 @@ void RingMatch::Beat(ControlsScript& loser) {
     BringIn(loser, mate, CharacterState::GetOutBack);
 }
 
-// Who leaves and who comes does it by the live rules; then the new one is led.
+// One robot leaves and a team mate comes in, both by the usual rules. Then `Change` takes over the new robot.
 void RingMatch::BringIn(ControlsScript& leaving, int mate, CharacterState exit) {
     bool isPlayer = leaving.IsPlayer();
     eRobotType side = isPlayer ? eRobotType::USER_ROBOT : eRobotType::OPPONENT_ROBOT;
@@ -327,10 +328,10 @@ void RingMatch::BringIn(ControlsScript& leaving, int mate, CharacterState exit) 
     leaving.StopAllRoutines();
     leaving.Other().StopAllRoutines();
     leaving.Other().Rest();
-    leaving.Other().Press(eButton::MAX);  // what was meant for who has left is forgotten
+    leaving.Other().Press(eButton::MAX);  // forgets a press that was meant for the robot that leaves
     leaving.Robot().SetEnabled(true);
     teams.SwapRobot(side, mate, exit);
-    ShowEnergy();  // who comes takes over what there is
+    ShowEnergy();  // the team mate takes over the energy
     const ZELTTagTeam& team = *teams.Team(side);
     PanelGamePlayerEvents::OnTagCharacterEvent3v3(isPlayer, team.GetPlayerIndex(), team.GetPreviousPlayerIndex());
     StartRoutine("Change", Change(&leaving, team.GetActivePlayer()));
@@ -343,7 +344,7 @@ Routine RingMatch::Change(ControlsScript* leaving, AnimationController* incoming
     (isPlayer ? player_ : opponent_) = Lead(*incoming);
     player_->SetOpponent(*opponent_), opponent_->SetOpponent(*player_);
     incoming->Get<ControlsScript>()->Energy().SetEnergy(energy);
-    if (isPlayer && leaving->HoldsGuard()) player_->Guard(false);  // the key is still down
+    if (isPlayer && leaving->HoldsGuard()) player_->Guard(false);  // the player's key is still down
     leaving_ = nullptr;
     addAI_(*incoming);
 }

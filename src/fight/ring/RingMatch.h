@@ -10,12 +10,12 @@ class ControlsScript;
 class RingExchange;
 enum class CharacterState : int;
 
-// A ring fight: takes the lead of both robots when the count-down ends, and gives it back once somebody has won, so
-// that victory, results and rewards are those of every fight.
+// A ring fight. It takes over both robots when the count-down ends, and returns them once somebody has won. So victory,
+// results and rewards are the same as in every fight.
 class RingMatch : public Component, public RingHost {
 public:
     static RingMatch* Current();
-    using AddAI = void (*)(AnimationController& robot);  // to each that no person plays
+    using AddAI = void (*)(AnimationController& robot);  // gives the robot an AI if no person plays it
     static void Begin(AnimationController& player, AnimationController& opponent, AddAI addAI);
 
     ControlsScript& Player() const { return *player_; }
@@ -25,7 +25,7 @@ public:
     bool IsAmongFirst() const override { return isAmongFirst_; }
     void SetAmongFirst(bool is) { isAmongFirst_ = is; }
     const RingLesson& Lesson() const override { return lesson_; }
-    void Ask(eButton button);  // until he does it, or StopAsking
+    void Ask(eButton button);  // begins a lesson that waits for this button
     void StopAsking() { lesson_.StopAsking(); }
 
     bool Takes(ControlsScript& robot, eButton button) override;
@@ -34,24 +34,25 @@ public:
     void Decide(ControlsScript& winner) override;
     bool IsDecided() const { return isDecided_; }
     bool IsWon() const { return isWon_; }                             // by the player
-    bool HasLost() const { return winner_ && winner_ == opponent_; }  // the player
+    bool HasLost() const { return winner_ && winner_ == opponent_; }  // the player has lost
     void ChangeRobot(ControlsScript& robot) override;
     void ChangeRobot(ControlsScript& robot, int mate);
-    void CallMate(int mate) { calledMate_ = mate; }  // he comes when the player's robot is free to go
+    void CallMate(int mate) { calledMate_ = mate; }  // comes in as soon as the player's robot is free to leave
     bool IsChanging() const { return bool(leaving_); }
     bool HasMate(const ControlsScript& robot) const override { return Mate(robot) >= 0; }
     AnimationController* Partner(const ControlsScript& robot) const override;
-    int Mate(const ControlsScript& robot) const;  // the healthiest of its team who waits outside; -1 for none
-    int OpponentsChanges() const { return opponentsChanges_; }  // of robots, as he wanted
+    // Index of the healthiest team mate outside the ring; -1 if there is none.
+    int Mate(const ControlsScript& robot) const;
+    int OpponentsChanges() const { return opponentsChanges_; }  // how often the AI has changed robots by its own choice
 
-    // Whether the player could end the fight with a grab, if the other one stood open.
+    // Whether a grab of the player would end the fight, if the opponent were open.
     bool CanEnd() const;
-    bool CanGrab(eButton card) const;  // the player, the opponent as he stands
+    bool CanGrab(eButton card) const;  // whether this card of the player would grab the opponent now
     float ParryTime(bool ofCharge) const override;
     float Heat() const override;
-    float Clock() const { return clock_; }  // seconds left; 0 without one
+    float Clock() const { return clock_; }  // seconds left; 0 without a time limit
     bool IsTimeUp() const { return kind_->clock && clock_ <= 0; }
-    float Ladder() const { return ladder_; }  // 0 to 1: then somebody climbs
+    float Ladder() const { return ladder_; }  // from 0 to 1, when a robot climbs it
     bool IsLadderUp() const { return kind_->hasLadder && ladder_ >= 1; }
     void FillLadder(float damage, bool isBeaten);
     void ResetLadder() override;
@@ -66,7 +67,7 @@ private:
     void StepEnd();
     void Celebrate(ControlsScript& winner);
     static void GiveBack(AnimationController& robot);
-    ControlsScript* BeatenTooLong() const;  // null while nobody is
+    ControlsScript* Exhausted() const;  // a robot without health, once the fight takes too long; null if there is none
     void StepClock(float seconds);
     void StepRobots(float seconds);
     bool IsAsked(eButton button) const;
@@ -79,12 +80,12 @@ private:
     Ref<RingExchange> exchange_;
     const RingKind* kind_ = nullptr;
     AddAI addAI_ = nullptr;
-    Ref<ControlsScript> leaving_;  // while a team mate comes in for it
-    int calledMate_ = -1;          // the mate whom the player has called
+    Ref<ControlsScript> leaving_;  // the robot that a team mate is replacing now, or null
+    int calledMate_ = -1;          // the team mate whom the player has called, or -1
     int opponentsChanges_ = 0;
     float clock_ = 0, ladder_ = 0, fought_ = 0;
     bool isDecided_ = false, isWon_ = false, isAmongFirst_ = false;
-    Ref<ControlsScript> winner_;  // who celebrates in so many seconds
+    Ref<ControlsScript> winner_;  // celebrates in `endsIn_` seconds
     float endsIn_ = 0;
     RingLesson lesson_;
 };

@@ -17,14 +17,14 @@
 
 namespace {
 
-// Beside a shorter one a tall robot stands a little taller still.
+// Makes the difference in height between two robots a little larger.
 void SetHighCharacterScale(AnimationController& robot, const AnimationController& other) {
     const int taller = robot.ContenderRef()->robot->m_heightClass - other.ContenderRef()->robot->m_heightClass;
     const float scale = 1 + float(taller) / 100 * GameVariables::Instance().CharacterSetupData.m_characterScaleFactor;
     robot.transform().SetLocalScale(glm::vec3(scale));
 }
 
-// The kinds of match that are fought by the rules of the ring.
+// The rules of all kinds of match that are ring fights.
 struct RingRules : FightRules {
     void Face(AnimationController& player, AnimationController& opponent) override {
         SetHighCharacterScale(player, opponent), SetHighCharacterScale(opponent, player);
@@ -40,10 +40,10 @@ struct RingRules : FightRules {
     }
     bool Stun(AnimationController& robot, float seconds) override {
         auto* leader = robot.Get<ControlsScript>();
-        if (leader) leader->Daze(seconds);  // else the blow that starts it would end it
+        if (leader) leader->Daze(seconds);  // a simple Stun would be ended by the blow that starts it
         return leader;
     }
-    // From the grip on, which is its first hit.
+    // A hold begins with the grab, which is its first hit.
     bool IsInHold(const AnimationController& robot) const override {
         const RingMatch* match = RingMatch::Current();
         const auto* leader = robot.Get<ControlsScript>();
@@ -54,7 +54,8 @@ struct RingRules : FightRules {
         RingMatch* match = RingMatch::Current();
         bool isBusy = match && (match->Exchange().IsOn() || !match->Player().IsFree());
         if (isBusy)
-            match->CallMate(robot), match->Player().Press(eButton::TAG);  // kept; who holds somebody calls a mate
+            // The press waits; during a hold it calls the team mate to help.
+            match->CallMate(robot), match->Player().Press(eButton::TAG);
         else if (match) match->ChangeRobot(match->Player(), robot);
         return match;
     }
@@ -67,7 +68,8 @@ struct RingRules : FightRules {
         const RingMatch* match = RingMatch::Current();
         if (match && match->IsTimeUp()) return Localize("k_RING_END_TIME");
         const RingKind& kind = RingKind::Of(Fight::Current().setup.matchType);
-        bool isPlayers = kind.hasSubmissions && match && match->HasLost();  // it stands nearer to the winner
+        // The text speaks to the player who has given up.
+        bool isPlayers = kind.hasSubmissions && match && match->HasLost();
         return Localize(isPlayers ? "k_RING_END_YOU_GAVE" : kind.endWord);
     }
     bool FallsAtZero() const override { return false; }
@@ -75,7 +77,7 @@ struct RingRules : FightRules {
         const RingMatch* match = RingMatch::Current();
         return match && match->IsWon();
     }
-    bool IsKnockOut() const override { return false; }  // each kind's end has been called already
+    bool IsKnockOut() const override { return false; }  // the match has already said how it ended
     const char* Controls() const override { return "Game/PanelGameInput"; }
 };
 

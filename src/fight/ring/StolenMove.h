@@ -4,7 +4,7 @@
 class AnimationController;
 enum class CharacterState : int;
 
-// The clips of a special move that is played on the robot that it was stolen from. Both learn their parts of it.
+// The clips of a special move that a robot has stolen from the other one, and plays on it. Each robot learns its part.
 struct StolenMove {
     static StolenMove Learn(AnimationController& thief, AnimationController& owner, CharacterState move);
     std::string action, reaction;

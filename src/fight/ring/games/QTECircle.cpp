@@ -11,9 +11,9 @@ namespace {
 
 using N = GAMEPLAY_VARIABLES;
 constexpr float FullRadius = 0.5f;
-constexpr float FirstRest = 0.9f;  // who comes from a fight still strikes for a moment
+constexpr float FirstRest = 0.9f;  // seconds in which a player may still press the keys of the fight
 constexpr float Quiet = 0.6f;      // seconds without a tap, before the first ring
-constexpr float Eager = 0.045f;    // seconds: to the eye, rings meet as soon as their edges are about to touch
+constexpr float Eager = 0.045f;    // seconds; to the eye, two rings meet just before their edges touch
 
 struct Pace {
     int N::*count;
@@ -41,7 +41,8 @@ QTECircle::QTECircle(EventType type) : QTEGame(type, false) {
 }
 
 QTECircle QTECircle::OfLadder(float otherHealth) {
-    constexpr float Weak = 0.25f, Fresh = 1.7f;  // of the usual count
+    // Factors on the usual number of rings, against an opponent without health and with full health.
+    constexpr float Weak = 0.25f, Fresh = 1.7f;
     QTECircle rings(EventType::LADDER_OFFENSE);
     rings.most_ = std::max(1, int(std::lround(float(rings.most_) * std::lerp(Weak, Fresh, otherHealth))));
     return rings;
@@ -65,7 +66,7 @@ void QTECircle::Step(float seconds) {
     else if ((left_ -= seconds) <= 0) isOver_ = true;
 }
 
-// Whoever still hammers his key is waited for, but not for ever.
+// The first ring waits while the player still hammers the key, but not for ever.
 void QTECircle::WaitForQuietKeys() {
     if (taps_ > 0) return;
     float more = std::clamp(Quiet - rest_, 0.0f, patience_);
@@ -81,7 +82,7 @@ void QTECircle::Tap() {
         return;
     }
     const Pace& pace = PaceOf(type);
-    const float rest = pause_;  // the next one is shorter
+    const float rest = pause_;  // before it becomes shorter
     ringTime_ = std::max(RingNumbers().*pace.fastest, ringTime_ - RingNumbers().*pace.faster);
     pause_ = std::max(RingNumbers().*pace.shortestPause, pause_ - RingNumbers().*pace.shorter);
     isOver_ = ++hits_ >= most_;

@@ -1,27 +1,28 @@
 #pragma once
 #include "fight/ring/games/QTEGame.h"
 
-// A ring shrinks towards another one, and a tap when the two meet is a blow. Each one comes faster; a tap beside it
-// ends the game.
+// A ring shrinks towards another one, and a tap at the moment when they meet is a hit. Each ring is faster than the one
+// before. A tap at any other moment ends the game.
 class QTECircle : public QTEGame {
 public:
-    explicit QTECircle(EventType type);            // LADDER_OFFENSE, or SUBMISSION_TAP
-    static QTECircle OfLadder(float otherHealth);  // from 0 to 1: the more he has, the longer he holds on
+    explicit QTECircle(EventType type);  // LADDER_OFFENSE, or SUBMISSION_TAP
+    // `otherHealth` is from 0 to 1: the more health the opponent has, the more rings there are.
+    static QTECircle OfLadder(float otherHealth);
 
     void Step(float seconds) override;
     void Tap() override;
 
     float Radius() const;  // both from 0 to 0.5
     float Target() const { return target_; }
-    float Speed() const;  // of the radius
+    float Speed() const;  // how much the radius shrinks in a second
     int Hits() const { return hits_; }
     int Most() const { return most_; }
     int Taps() const { return taps_; }
-    float TappedAt() const { return tappedAt_; }  // the radius of the last one
+    float TappedAt() const { return tappedAt_; }  // radius at the last tap
     bool IsPast() const { return IsBelow(Radius()); }
-    bool IsDone() const { return hits_ >= most_; }  // all of them were met
-    bool IsResting() const { return rest_ > 0; }    // until the next ring
-    static float Threshold();                       // how far beside still counts
+    bool IsDone() const { return hits_ >= most_; }  // all rings were met
+    bool IsResting() const { return rest_ > 0; }    // the next ring hasn't begun
+    static float Threshold();                       // how far from the target a tap still counts
 
 private:
     void NextRing();
@@ -31,7 +32,7 @@ private:
     static constexpr float Line = 0.002f;  // rings whose edges touch have met
 
     int hits_ = 0, most_ = 0, taps_ = 0;
-    float tappedAt_ = 0, patience_ = 2;  // seconds
+    float tappedAt_ = 0, patience_ = 2;  // seconds; `patience_`: how long the first ring can still wait
     float ringTime_ = 1, pause_ = 0, left_ = 1, rest_ = 0, target_ = 0;
-    float seen_ = 0;  // the radius of a frame ago, in the picture at which a key was pressed
+    float seen_ = 0;  // the radius in the last frame, which the player saw when pressing the key
 };

@@ -3,8 +3,8 @@
 
 enum class ANALOG_STATE : int;
 
-// A short game in the middle of a ring fight: its rules and its clock. Panels draw it, hands play it, and the exchange
-// that began it reads how it ends.
+// A short game during a ring fight: its rules and its clock. Panels draw it, the player or RingHands plays it, and
+// RingExchange reads how it ends.
 class QTEGame {
 public:
     MEMBER_ENUM(EventType, NULL_ = -1, PIN, PIN_FORCE_END, SUBMISSION, SUBMISSION_TAP, LADDER_OFFENSE, LADDER_DEFENSE,
@@ -20,9 +20,9 @@ public:
     bool IsOver() const { return isOver_; }
 
     const EventType type;
-    const bool isPlayerHeld;  // it is the player whom this is done to
+    const bool isPlayerHeld;  // the player's robot is the one that is held
 
 protected:
-    static constexpr float FirstMoment = 0.3f;  // seconds: what is pressed then was meant for what came before
+    static constexpr float FirstMoment = 0.3f;  // seconds in which a press still belongs to what came before the game
     bool isOver_ = false;
 };

@@ -3,26 +3,26 @@
 
 #include "fight/ring/games/QTEGame.h"
 
-// A row of arrows, to be swiped one after another while a clock runs. In a hold that makes somebody give up each row
-// lengthens the hold, or shortens it for who is held, and none comes when no time is left for it; at the ladder a row
-// must be done in its turn.
+// A row of arrows that the player swipes one after another while a clock runs. In a hold, each finished row makes the
+// hold longer, or shorter if the player is held. A new row only comes if there is time for it. In the ladder match, each
+// turn has one row.
 class QTEMatch : public QTEGame {
 public:
     static QTEMatch OfSubmission(bool isPlayerHeld);
-    static QTEMatch OfLadder();  // the player pulls at the ladder on which the opponent stands
+    static QTEMatch OfLadder();  // the player pulls at the climbing opponent
 
     void Step(float seconds) override;
     void Swipe(ANALOG_STATE direction) override;
-    void End() { isOver_ = true, row_.clear(); }  // who was to do it can't any more
+    void End() { isOver_ = true, row_.clear(); }  // the robot can't go on
 
-    const std::vector<ANALOG_STATE>& Row() const { return row_; }  // none at the end of a hold
-    std::size_t Next() const { return next_; }                     // in the row
-    ANALOG_STATE Wanted() const;                                   // that one; none when the row is done
+    const std::vector<ANALOG_STATE>& Row() const { return row_; }  // empty at the end of a hold
+    std::size_t Next() const { return next_; }                     // index of the next arrow
+    ANALOG_STATE Wanted() const;                                   // the next arrow; none when the row is done
     bool IsBlocked() const { return blockedFor_ > 0; }             // after a wrong swipe
     float TimeLeft() const { return time_ / longest_; }            // from 0 to 1
-    int Rows() const { return rows_; }                             // done so far
-    int MissedTurns() const { return missed_; }                    // each costs a blow of the climber's
-    int Gone() const { return gone_; }                             // arrows that were met, or missed with their turn
+    int Rows() const { return rows_; }                             // finished so far
+    int MissedTurns() const { return missed_; }                    // each one lets the climber kick once
+    int Gone() const { return gone_; }  // arrows that were met, plus one for each missed turn
 
 private:
     using QTEGame::QTEGame;
@@ -30,7 +30,8 @@ private:
     void EndTurn(bool isDone);
 
     std::vector<ANALOG_STATE> row_;
-    // Swiped while it is blocked; they count afterwards, if they fit: who is quick isn't punished twice.
+    // Swipes that came during the pause after a mistake. They count afterwards if they fit, so that a quick player
+    // isn't punished twice.
     std::vector<ANALOG_STATE> kept_;
     std::size_t next_ = 0;
     float time_ = 0, longest_ = 1, blockedFor_ = 0, shownFor_ = 0, look_ = 0;

@@ -13,7 +13,7 @@ constexpr float CountOutSpeed = 1.1f;
 
 void QTEMeter::PlaceZone() { zone_ = Random::Game.Range(0.5f, 0.95f - size_ - good_); }
 
-// When the player pins, the first count is the easiest; when he is pinned, it is the hardest.
+// The first of three counts is the easiest if the player pins, and the hardest if the player is pinned.
 QTEMeter QTEMeter::OfPin(int count, float health, bool isPlayerPinned, int playerLevel) {
     const GAMEPLAY_VARIABLES& n = RingNumbers();
     float fastest = n.PIN_METER_SPEED_MAX, smallest = n.PIN_ZONE_SIZE_MIN;
@@ -66,11 +66,12 @@ void QTEMeter::Tap() {
     bool isMeantForBefore = marker_ < std::min(FirstMoment * speed_, zone_ - size_);
     if (isOver_ || isMeantForBefore || !HasZone()) return;
     isOver_ = true;
-    if (seen_ > zone_ - size_ / 2) marker_ = seen_;  // else he was a frame early, and is right by now
+    // Counts the marker as the player saw it, unless it was still just before the zone.
+    if (seen_ > zone_ - size_ / 2) marker_ = seen_;
     float beside = marker_ - zone_;
     bool isPerfect = std::abs(beside) < size_ / 2;
     bool isGood = beside >= size_ / 2 && beside < size_ / 2 + good_;
-    if (isPerfect && type == EventType::PIN)  // it is seen to have met
+    if (isPerfect && type == EventType::PIN)  // shows clearly that the marker has met the zone
         marker_ = std::clamp(marker_, zone_ - size_ / 4, zone_ + size_ / 4);
     result_ = isPerfect ? EventResult::CRITICAL : isGood ? EventResult::SUCCESS : EventResult::FAIL;
 }

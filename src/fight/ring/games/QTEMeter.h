@@ -1,15 +1,15 @@
 #pragma once
 #include "fight/ring/games/QTEGame.h"
 
-// A marker runs along a bar once, and a tap stops it: in the zone it counts. The counts of a pin, and the bar that
-// makes a throw stronger, or the defence against it.
+// A marker runs along a bar once, and a tap stops it. The tap counts if the marker is in the zone. Each count of a pin
+// uses such a bar, and so does the throw after a charge.
 class QTEMeter : public QTEGame {
 public:
-    // One count of a pin. `health`: the pinned robot's, from 0 to 1; a player below level 10 has it easier.
+    // One count of a pin. `health` is that of the pinned robot, from 0 to 1. Players of a low level have it easier.
     static QTEMeter OfPin(int count, float health, bool isPlayerPinned, int playerLevel);
-    // A beaten robot is counted out: the hand comes down by itself.
+    // Counts out a robot without health. The marker runs by itself, without a zone.
     static QTEMeter OfCountOut(bool isPlayerPinned);
-    // `better`: by how much the player's robot is rated above the other one.
+    // `better`: how much higher the player's robot is rated than the other one.
     static QTEMeter OfDamageBar(float seconds, float better, bool isPlayerHeld);
 
     void Step(float seconds) override;
@@ -17,9 +17,9 @@ public:
 
     EventResult Result() const { return result_; }
     bool IsHit() const { return result_ == EventResult::CRITICAL || result_ == EventResult::SUCCESS; }
-    float DamageFactor() const;  // of a damage bar, for the move that follows
+    float DamageFactor() const;  // factor on the damage of the throw that follows the bar
 
-    // All as shares of the bar. The good zone lies right of the perfect one.
+    // All of these are shares of the bar. The good zone lies right of the perfect one.
     float Marker() const { return marker_; }
     float Zone() const { return zone_; }
     float ZoneSize() const { return size_; }
@@ -32,7 +32,7 @@ private:
     void PlaceZone();
 
     float marker_ = 0, speed_ = 1;
-    float seen_ = 0;                           // the marker a frame ago, in the picture at which a key was pressed
-    float zone_ = 0.5f, size_ = 1, good_ = 0;  // the perfect zone's middle
+    float seen_ = 0;  // the marker in the last frame, which the player saw when pressing the key
+    float zone_ = 0.5f, size_ = 1, good_ = 0;  // middle and size of the perfect zone, size of the good one
     EventResult result_ = EventResult::NULL_;
 };

@@ -3,9 +3,9 @@
 #include <algorithm>
 
 namespace {
-// Somebody who taps six times a second is as hard as he can be after two seconds.
-constexpr float PerTap = 9, SoftensAfter = 0.5f, SoftensBy = 30;  // the last a second
-constexpr float Hardest = 0.5f;                                   // of the damage comes through then
+// Six taps a second give the best protection after two seconds.
+constexpr float PerTap = 9, SoftensAfter = 0.5f, SoftensBy = 30;  // `SoftensBy` is for each second
+constexpr float Hardest = 0.5f;                                   // share of the damage that still comes through then
 }  // namespace
 
 QTETap::QTETap(float seconds) : QTEGame(EventType::SUBMISSION_TAP, true), left_(seconds) {}

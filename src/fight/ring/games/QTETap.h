@@ -1,8 +1,8 @@
 #pragma once
 #include "fight/ring/games/QTEGame.h"
 
-// Somebody hits the player, who is held, one blow after another. Each tap hardens him against it, and he softens again
-// when he rests.
+// A held player is hit again and again. Each tap protects the player's robot a little, and the protection wears off
+// without taps.
 class QTETap : public QTEGame {
 public:
     QTETap(float seconds);
@@ -10,9 +10,9 @@ public:
     void Step(float seconds) override;
     void Tap() override;
 
-    float Value() const { return value_ / Most; }  // how hard he is, from 0 to 1
-    float DamageFactor() const;                    // of the blows that he takes
-    int taken = 0;                                 // of them
+    float Value() const { return value_ / Most; }  // protection, from 0 to 1
+    float DamageFactor() const;                    // factor on the damage of the blows
+    int taken = 0;                                 // blows so far
 
 private:
     static constexpr float Most = 100;
