@@ -21,7 +21,7 @@ AIBalanceInfo Row() {
 
 }  // namespace
 
-TEST(AI, ADecisionRowGivesEachChoiceItsShareAndNeverOneWithoutAChance) {
+TEST(AI, EachChoiceIsDrawnAsOftenAsItsChanceSays) {
     Decision row;
     float chances[] = {20, 0, 0, 0, 0, 30, 0, 0, 0, 0, 50};
     for (int i = 0; i < 11; ++i) row.NewChoice(MajorChoice(i), chances[i]);
@@ -40,7 +40,7 @@ TEST(AI, ADecisionRowGivesEachChoiceItsShareAndNeverOneWithoutAChance) {
     EXPECT_EQ(MajorChoice::NONE, Decision().GetProbableChoice());
 }
 
-TEST(AI, SmartnessFollowsTheBlowsWithinTheFightsLevels) {
+TEST(AI, SmartnessFollowsTheHitsWithinItsLevels) {
     using enum Smartness::Move;
     Smartness fixed(Smartness::Behavior::ALWAYS_2), low(Smartness::Behavior::SWITCH_0_2);
     std::vector<std::pair<int, int>> changes;
@@ -63,7 +63,7 @@ TEST(AI, SmartnessFollowsTheBlowsWithinTheFightsLevels) {
     EXPECT_THROW(Smartness(Smartness::Behavior::SWITCH_0_4).SetBounds(tooShort, 1), std::invalid_argument);
 }
 
-TEST(AI, AFaultyFileIsNamedByItsLineAndChangesNothing) {
+TEST(AI, AFaultyFileIsRejectedWithItsLine) {
     std::string folder = Files::ContentFolder() + "/QuorvelGamesData/game_variable_api_files/cdn_files/aiconfig/";
     std::string good = *Files::Read(folder + "AINew.txt");
     auto outcome = [](std::string text) {

@@ -20,7 +20,7 @@ struct Shown : AbilityBase {
     }
 };
 
-TEST(AbilityTextsTest, TheNumbersAreThoseOfTheRobotItsTeamAndTheNode) {
+TEST(AbilityTextsTest, TheNumbersIncludeTheRobotItsTeamAndTheNode) {
     RobotStats robot;
     Shown damage(A::DAMAGE, C::DAMAGE);
     auto plain = [&](bool team, const EnhancementData* node = nullptr) {
@@ -46,10 +46,10 @@ TEST(AbilityTextsTest, TheNumbersAreThoseOfTheRobotItsTeamAndTheNode) {
               std::string::npos);
     node.value = 1.125f;
     EXPECT_NE(AbilityTexts::GetGameplayAbilityDesc(true, robot, breaker, false, &node).find("10%"), std::string::npos)
-        << "what is left of the opponent's guard";
+        << "the text says how much of the guard is left";
 }
 
-TEST(AbilityTextsTest, EveryAbilityHasItsSentenceOrNone) {
+TEST(AbilityTextsTest, NoTextOfAnAbilityHasGaps) {
     RobotStats robot;
     std::string wrong;
     for (A ability : EnumValues<A>()) {
@@ -66,7 +66,7 @@ TEST(AbilityTextsTest, EveryAbilityHasItsSentenceOrNone) {
               std::string::npos);
 }
 
-TEST(AbilityTextsTest, AnAbilityIsToldAsWhatSetsItOffMeansIt) {
+TEST(AbilityTextsTest, TheTextOfAnAbilityFitsItsTrigger) {
     RobotStats robot;
     using enum eAbilityTriggerType;
     for (auto [ability, trigger, text] :
@@ -105,7 +105,7 @@ TEST(AbilityTextsTest, TheTriggerSentenceNamesChanceAbilityAndTrigger) {
     EXPECT_EQ(AbilityTexts::GetSignatureMoveAbilityName(eMyButton::Signature_Hitech), "OVERLOAD");
 }
 
-TEST(AbilityTextsTest, WhatTheTeamAddsToASignatureMoveIsReadAndFelt) {
+TEST(AbilityTextsTest, TeamBonusesForSignatureMovesAreShownAndCount) {
     Contender robot(HeadlessFight::Robot());
     robot.m_SignatureMoveAbilityBoostSynergy = 1.2f;
     auto stun = Make<Shown>(A::STUN, C::STUN, eAbilityTriggerType::SPECIFIC_MOVE);

@@ -12,7 +12,7 @@ using Power = eAbilityPowerTriggerType;
 
 namespace {
 
-// A robot's copy of a template.
+// An ability as a robot gets it: the copy of a template.
 AbilityBase AbilityOf(eAbilityCategoryType category) {
     AbilityBase ability;
     ability.m_eAbility = eCharacterAbility::DAMAGE;
@@ -26,7 +26,7 @@ AbilityBase AbilityOf(eAbilityCategoryType category) {
 
 }  // namespace
 
-TEST(AbilityValues, EnhancementsAndTeams) {
+TEST(AbilityValues, EnhancementsAndSynergiesChangeThem) {
     AbilityBase ability = AbilityOf(eAbilityCategoryType::DAMAGE);
     EXPECT_FLOAT_EQ(ability.Duration(), 5);
     ability.SetEnhanceProbability(2);
@@ -37,7 +37,7 @@ TEST(AbilityValues, EnhancementsAndTeams) {
     EXPECT_FLOAT_EQ(ability.Param1(), 0.2f);
 
     AbilityBase bleed = AbilityOf(eAbilityCategoryType::HEALTH_BLEED);
-    bleed.SetEnhanceDuration(2);  // longer, and as strong a second
+    bleed.SetEnhanceDuration(2);  // it lasts longer, but takes as much each second
     EXPECT_FLOAT_EQ(bleed.Param1() / bleed.Duration(), 0.2f / 5);
 
     AbilityBase endless = AbilityOf(eAbilityCategoryType::DAMAGE);
@@ -51,12 +51,12 @@ TEST(AbilityValues, EnhancementsAndTeams) {
     EXPECT_FLOAT_EQ(shield.Param1(), 0.95f);
 
     AbilityBase breaker = AbilityOf(eAbilityCategoryType::REDUCE_BLOCK);
-    breaker.m_AbilityParam1Lerped = 0.75f;  // of the opponent's guard is left
+    breaker.m_AbilityParam1Lerped = 0.75f;  // share of the opponent's guard that is left
     breaker.AdjustSynergyParam(1.2f);
-    EXPECT_FLOAT_EQ(breaker.Param1(), 0.7f) << "who makes it stronger leaves less";
+    EXPECT_FLOAT_EQ(breaker.Param1(), 0.7f) << "a stronger ability leaves less of the guard";
 }
 
-TEST(AbilityValues, PowerFollowsTheFight) {
+TEST(AbilityValues, PowerFollowsTheStateOfTheFight) {
     struct Case {
         Power kind;
         void (*feed)(AbilityBase&);
@@ -64,9 +64,11 @@ TEST(AbilityValues, PowerFollowsTheFight) {
     };
     const Case cases[] = {
         {Power::HEALTH_LOW, [](AbilityBase& a) { a.updatePowerHealth(0.5f); }, 5, 3},
-        {Power::HEALTH_LOW, [](AbilityBase& a) { a.updatePowerHealth(0.625f); }, 5, 2},  // 2.5 goes to the even one
+        // 2.5 is rounded to the even number.
+        {Power::HEALTH_LOW, [](AbilityBase& a) { a.updatePowerHealth(0.625f); }, 5, 2},
         {Power::oppHEALTH_HIGH, [](AbilityBase& a) { a.updatePowerHealth(1); }, 5, 5},
-        {Power::ENERGY_HIGH, [](AbilityBase& a) { a.updatePowerHealth(1); }, 5, 1},  // not what it follows
+        // This kind doesn't depend on health.
+        {Power::ENERGY_HIGH, [](AbilityBase& a) { a.updatePowerHealth(1); }, 5, 1},
         {Power::ENERGY_LOW, [](AbilityBase& a) { a.updatePowerEnergy(0, 300); }, 4, 4},
         {Power::COMBO_HIGH, [](AbilityBase& a) { a.updatePowerCombo(99); }, 4, 4},
         {Power::EPISODE_DIFFICULTY_STORY_HIGH, [](AbilityBase& a) { a.updatePowerDifficultyIndex(0); }, 4, 1},
@@ -81,7 +83,7 @@ TEST(AbilityValues, PowerFollowsTheFight) {
     }
 }
 
-TEST(AbilityValues, ChancesByTriggerRarityAndRank) {
+TEST(AbilityValues, ChancesDependOnTriggerRarityAndRank) {
     Contender fighter(HeadlessFight::Robot());
     CharacterDetails& robot = *fighter.robot;
     robot.m_AbilityProb = 0.5f;
@@ -100,8 +102,9 @@ TEST(AbilityValues, ChancesByTriggerRarityAndRank) {
     EXPECT_NEAR(block.Probability(), 3.75f, 0.01f);
 }
 
-// Against a class that beats its own a robot's abilities start less often, but "always on" stays true.
-TEST(AbilityValues, WhatIsAlwaysOnNeedsNoLuck) {
+// Against a class that beats its own, a robot's abilities start less often. That doesn't count for those that are
+// always on.
+TEST(AbilityValues, AbilitiesThatAreAlwaysOnNeedNoChance) {
     struct Case {
         const char* name;
         void (*setUp)(AbilityBase&);
@@ -126,7 +129,7 @@ TEST(AbilityValues, WhatIsAlwaysOnNeedsNoLuck) {
     }
 }
 
-TEST(AbilityValues, GrantsAsText) {
+TEST(AbilityValues, GrantedAbilitiesAreReadFromText) {
     const std::string text = "12^322^02^11^132^182^02^0";
     DynamicAbility granted;
     granted.LoadData(text);
@@ -139,6 +142,6 @@ TEST(AbilityValues, GrantsAsText) {
     granted.Clear();
     granted.LoadData("1^");
     granted.LoadData("");
-    granted.LoadData("12^322^0" + std::string("1^") + text);  // a broken group costs only itself
+    granted.LoadData("12^322^0" + std::string("1^") + text);  // a broken group is left out, but not the others
     EXPECT_EQ(granted.m_abilityGroupList.size(), 2u);
 }

@@ -21,8 +21,8 @@ struct Clips : testing::Test {
 
 }  // namespace
 
-// However long a step is, each event comes once, and the robot comes as far.
-TEST_F(Clips, StepsOfAnyLengthGiveTheSame) {
+// However long a step is, each event comes once, and the robot moves as far.
+TEST_F(Clips, TheLengthOfAStepChangesNothing) {
     for (float step : {1 / 60.0f, 0.25f, 1.0f}) {
         player = {};
         calls.clear();
@@ -36,13 +36,13 @@ TEST_F(Clips, StepsOfAnyLengthGiveTheSame) {
     }
 }
 
-TEST_F(Clips, OneThatEndsHoldsAndAnEventMayStartAnother) {
+TEST_F(Clips, AFinishedClipStandsStillAndAnEventCanStartAnother) {
     Add("punch", 0.5f, WrapMode::Once);
     Add("fall", 1, WrapMode::Once);
     player.AddEvent("punch", 0.1f, [this] { calls += "early"; });
     player.AddEvent("punch", 0.5f, [this] { player.Play("fall", 0.1f); });
     EXPECT_FALSE(player.Play("unknown", 0));
-    player.Play("punch", 0, 0.5f);  // begun in its middle: what lies before is left out
+    player.Play("punch", 0, 0.5f);  // begins in its middle, so that earlier events are left out
     Play(0.3f, 0.1f);
     EXPECT_EQ(calls, "");
     EXPECT_TRUE(player.IsPlaying("fall"));
@@ -52,7 +52,7 @@ TEST_F(Clips, OneThatEndsHoldsAndAnEventMayStartAnother) {
     EXPECT_EQ(player.Advance(0.1f).forward, 0);
 }
 
-TEST_F(Clips, TheDefaultOneLoopsUntilAnotherBegins) {
+TEST_F(Clips, TheDefaultClipLoopsUntilAnotherBegins) {
     Add("stance", 0.5f, WrapMode::Once);
     Add("punch", 1, WrapMode::Once);
     player.SetDefault("stance", true);
@@ -63,7 +63,7 @@ TEST_F(Clips, TheDefaultOneLoopsUntilAnotherBegins) {
     EXPECT_TRUE(player.IsPlaying("punch"));
 }
 
-TEST_F(Clips, SpeedFreezesAndComesBack) {
+TEST_F(Clips, SpeedZeroFreezesAClip) {
     Add("punch", 1, WrapMode::Once);
     player.Play("punch", 0);
     player.SetSpeed(0);

@@ -6,16 +6,16 @@
 #include "fight/body/RobotBody.h"
 #include "fight/body/RobotSkeleton.h"
 
-// How far the arms of a robot are drawn in its guard: 1 where they stand crossed, 0 where they were before.
+// How far the arms of a robot are seen to be in its guard: from 0 (where they were at the beginning) to 1 (crossed).
 class DrawnGuard {
 public:
     explicit DrawnGuard(const RobotBody& body) : body_(&body), low_(Hands()) {}
-    void IsUp() { crossed_ = Hands(); }  // it has stood there for a while
+    void IsUp() { crossed_ = Hands(); }  // call it when the robot has guarded for a while
     float Share() const {
         float least = 1;
         for (std::size_t hand = 0; hand < 2; ++hand)
-            least = std::min(least, 1 - glm::distance(Hands()[hand], crossed_[hand]) /
-                                            glm::distance(low_[hand], crossed_[hand]));
+            least = std::min(
+                least, 1 - glm::distance(Hands()[hand], crossed_[hand]) / glm::distance(low_[hand], crossed_[hand]));
         return least;
     }
 

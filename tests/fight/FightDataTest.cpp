@@ -21,7 +21,7 @@ namespace {
 struct FightData : testing::Test {
     void SetUp() override { moves.Load(); }
 
-    // A robot's moves with the clips that its set-up gives it.
+    // The moves of each robot, with their clips.
     struct Fighter {
         std::string name;
         std::unique_ptr<NormalRobotConfig> robot;
@@ -50,7 +50,7 @@ std::vector<FightData::Fighter> FightData::AllFighters() {
     return all;
 }
 
-// What a robot can't do without: a state that lacks its numbers or its clip is refused in the fight.
+// A fight refuses a state that lacks its numbers or its clip.
 TEST_F(FightData, EveryRobotHasItsMoves) {
     auto fighters = AllFighters();
     ASSERT_GE(fighters.size(), 30u);
@@ -72,18 +72,19 @@ TEST_F(FightData, EveryRobotHasItsMoves) {
     }
 }
 
-// Times that don't fit make a fight hang, or a blow fall flat.
+// Wrong times make a fight hang, or a blow miss.
 TEST_F(FightData, TimesFitTheClips) {
     for (auto& [name, robot, clips] : AllFighters()) {
         robot->LoadUniqueReactions(*robot);
         for (const ZELTDeckObject& move : robot->m_CurrentDeck.m_playerDeckList) {
             const StateInfo& info = move.m_StateInfo;
-            if (info.m_State == CharacterState::TitleVictory) continue;  // loaded for a title fight only
+            if (info.m_State == CharacterState::TitleVictory) continue;  // only loaded for title fights
             const ClipRecord* clip = clips->Find(std::string(NameOf(info.m_MoveName)));
             ASSERT_TRUE(clip) << name << " " << NameOf(info.m_MoveName);
             const AnimationInfo& numbers = Data(info)->m_AnimInfo;
             EXPECT_LT(numbers.hitFrameTime, clip->length) << NameOf(info.m_MoveName);
-            // Ready a twentieth of a second early; a robot led by its clip never is.
+            // A robot is ready a twentieth of a second before the end of a move. In a scene, its clip leads it to the
+            // end.
             bool isStaged = States::IsSpecial(info.m_State) || info.m_State == CharacterState::RipOff;
             float ready = float(numbers.animOverFrame_fast) / 30 - 0.05f;
             if (numbers.nextState != CharacterState::None) {
@@ -93,7 +94,7 @@ TEST_F(FightData, TimesFitTheClips) {
             EXPECT_LE(numbers.animOverFrame_fast, numbers.animOverFrame_normal) << NameOf(info.m_MoveName);
             for (auto& event : Data(info)->m_EventList) EXPECT_LE(event.eventTime, clip->length) << event.eventName;
             if (!isStaged) continue;
-            // Both robots of a special move play to one end.
+            // Both robots of a special move end at the same time.
             const ClipRecord* victim = clips->Find(std::string(NameOf(move.m_ReactionStateInfo->m_MoveName)));
             ASSERT_TRUE(victim) << NameOf(move.m_ReactionStateInfo->m_MoveName);
             EXPECT_EQ(victim->length, clip->length) << NameOf(info.m_MoveName);
@@ -102,13 +103,13 @@ TEST_F(FightData, TimesFitTheClips) {
     }
 }
 
-// Theatre that no move calls for is never seen, and a word that the code doesn't know does nothing.
+// An event that no move raises is never seen, and a name that the code doesn't know does nothing.
 TEST_F(FightData, EveryEventOfAMoveIsKnownAndRaised) {
     std::set<std::string> raised, known;
     for (auto& move : moves.m_MoveDataList)
         for (auto& event : move.m_EventList) raised.insert(event.eventName);
     for (const std::string& name : AnimationEvents::OperationNames()) known.insert(name);
-    // Older clips named these six, which do nothing; the computer's tables set the two numbers.
+    // Only older clips name the first six, which do nothing. The AI's tables set the two numbers.
     const std::set<std::string> unused{"FadeIntoSecondaryMusic", "FadeIntoPrimaryMusic", "StartBlinkLights",
                                        "StopBlinkLights",        "SwitchOnLights",       "SwitchOffLights",
                                        "SetSuccessiveHitLimit",  "SetHitSuccessionDelay"};

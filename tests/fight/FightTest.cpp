@@ -63,12 +63,12 @@ TEST(Fight, ASeededFightEndsInAResult) {
 TEST(Fight, TheSameSeedAndInputsGiveTheSameFightAfterEveryStep) {
     std::string first = Trace(3, 2, 4000);
     EXPECT_GT(first.size(), 4000u * 20);
-    Trace(5, 3, 9000);  // other fights between leave nothing behind
+    Trace(5, 3, 9000);  // fights in between must leave nothing behind
     EXPECT_EQ(first, Trace(3, 2, 4000));
     EXPECT_NE(first, Trace(4, 2, 4000));
 }
 
-TEST(Fight, ItGoesTheSameWayWhetherItIsShownOrNot) {
+TEST(Fight, AFightIsTheSameWithAndWithoutAWindow) {
     std::string unseen = Trace(3, 2, 3000);
     Window::Options options;
     options.offscreen = true;
@@ -101,8 +101,8 @@ TEST(Fight, TheFirstToWinMostRoundsWinsTheMatch) {
     }
 }
 
-// Their icons end with it. The makers may give any match a clock.
-TEST(Fight, NoAbilityRunsOnIntoARoundThatIsPlayedAgain) {
+// Their icons disappear with the round. The developers may give any match a clock.
+TEST(Fight, AbilitiesEndBeforeARoundIsPlayedAgain) {
     FightSetup setup;
     setup.matchType = eMatchType::BestOf3Rounds;
     HeadlessFight fight(Robots(1, 100000), Robots(1, 100000), setup, FightHands::Nothing());
@@ -118,7 +118,7 @@ TEST(Fight, NoAbilityRunsOnIntoARoundThatIsPlayedAgain) {
     EXPECT_TRUE(robot.getActiveAbilities().empty());
 }
 
-// By a blow, by a special move, or by the taps that follow one.
+// The last blow can be a usual one, a special move, or the taps after one.
 TEST(Fight, EachFightHasOneLastBlow) {
     struct : engine::Tracked {
         int blows = 0, specials = 0;
@@ -135,7 +135,7 @@ TEST(Fight, EachFightHasOneLastBlow) {
     EXPECT_GT(seen.specials, 2);
 }
 
-TEST(Fight, NoBlowWinsByRepetitionAlone) {
+TEST(Fight, RepeatingOneBlowDoesNotWin) {
     FightSetup setup;
     setup.aiDifficulty = 25;
     setup.playerLevel = 4;
@@ -152,8 +152,8 @@ TEST(Fight, NoBlowWinsByRepetitionAlone) {
         }
 }
 
-// Also who knows the next blow turns none that hits him into a guard.
-TEST(Fight, AHitIsFelt) {
+// The AI may foresee the next blow, but can't turn a hit into a guard.
+TEST(Fight, NoGuardUndoesAHit) {
     struct : engine::Tracked {
         AnimationController* hit = nullptr;
         int hits = 0, undone = 0;
@@ -177,8 +177,8 @@ TEST(Fight, AHitIsFelt) {
     EXPECT_EQ(seen.undone, 0);
 }
 
-// Who only waits behind his guard for blows to answer gets few of them, and what no guard stops.
-TEST(Fight, OpponentsFeedNoGuard) {
+// A player who only waits in the guard for blows to answer gets few of them, and some that no guard stops.
+TEST(Fight, WaitingBehindAGuardDoesNotWin) {
     for (int difficulty : {20, 50, 80}) {
         int won = 0;
         for (unsigned seed = 1; seed <= 40; ++seed) {
@@ -193,7 +193,7 @@ TEST(Fight, OpponentsFeedNoGuard) {
     }
 }
 
-// A thousand of them in the long form.
+// With TEST_LONG there are a thousand fights.
 TEST(Fight, FightsWithRandomInputsAllEnd) {
     unsigned fights = std::getenv("TEST_LONG") ? 1000 : 20;
     for (unsigned seed = 1; seed <= fights; ++seed) {

@@ -36,7 +36,7 @@ using enum CharacterState;
 
 namespace {
 
-// Two robots on the floor, and nobody but the test tells them what to do.
+// Two robots that only do what the test says.
 struct Fighter : testing::Test {
     void Begin(float distance = 1.5f, int robots = 1) {
         fight.reset();
@@ -68,14 +68,14 @@ struct Fighter : testing::Test {
     void Step(int frames) {
         while (frames-- > 0) fight->Step();
     }
-    void Press(const FightControls& keys) {  // for a frame
+    void Press(const FightControls& keys) {  // for one frame
         controls = keys;
         Step(1);
         controls = {};
     }
     void StepSeconds(float seconds) { Step(int(seconds * 60 + 0.5f)); }
-    // He would guard as soon as he can.
-    bool IsHitBeforeHeGuards(AnimationController& robot) {
+    // Whether the robot is hit although it guards as soon as it can.
+    bool IsHitBeforeGuarding(AnimationController& robot) {
         auto isStruck = [&] {
             if (robot.IsReadyToAct()) robot.SetState(UpperBlock, 0);
             return robot.IsInAttackReaction() || robot.IsInBlockReaction();
@@ -87,7 +87,7 @@ struct Fighter : testing::Test {
     }
     float Gauge(const AnimationController* fighter) const { return fighter->battleGauge->m_fBattleGaugePoints; }
 
-    std::string like;  // the body and the moves of this one; none: a plain robot
+    std::string like;  // robot whose body and moves both have; empty: a plain robot
     std::unique_ptr<HeadlessFight> fight;
     FightControls controls;
     AnimationController *one = nullptr, *two = nullptr;
@@ -95,7 +95,7 @@ struct Fighter : testing::Test {
 
 }  // namespace
 
-TEST_F(Fighter, ABlowHitsIsBlockedIsDodgedOrMisses) {
+TEST_F(Fighter, ABlowHitsMissesOrIsBlockedOrDodged) {
     struct Case {
         const char* what;
         CharacterState attack, defence;
@@ -118,7 +118,7 @@ TEST_F(Fighter, ABlowHitsIsBlockedIsDodgedOrMisses) {
             victim->SetState(test.defence, 0);
             ASSERT_TRUE(attacker->SetState(test.attack, 0));
             float damage = attacker->Info(test.attack)->damageVal * 100;
-            if (test.attack == PowerfulTurbo) damage *= 2;  // through a guard
+            if (test.attack == PowerfulTurbo) damage *= 2;  // through a guard it hurts twice as much
             ASSERT_TRUE(Until(
                 [&] { return victim->state == test.answer && attacker->animTime > attacker->HitFrameTime(); }, 1));
             float lost = Lost(victim) - before, gained = Gauge(attacker) - gauge;
@@ -136,8 +136,9 @@ TEST_F(Fighter, ABlowHitsIsBlockedIsDodgedOrMisses) {
     }
 }
 
-// Whoever guards a blow and presses within a quarter of a second lands a light one, whatever the other one does.
-TEST_F(Fighter, AGuardedBlowLeavesItsOwnerOpen) {
+// A robot that has guarded a blow can land a light one if it presses within a quarter of a second, whatever the
+// attacker does.
+TEST_F(Fighter, AGuardedBlowLeavesTheAttackerOpen) {
     for (CharacterState blow : {LeftPunch, RightPunch, RightHook, LeftUppercut, DoubleUppercut, PowerfulRightHook}) {
         SCOPED_TRACE(NameOf(blow));
         Begin(1.5f);
@@ -149,7 +150,7 @@ TEST_F(Fighter, AGuardedBlowLeavesItsOwnerOpen) {
             controls = {};
             StepSeconds(0.25f);
             guard->SetBufferedState(LeftPunch);
-            EXPECT_TRUE(IsHitBeforeHeGuards(*attacker));
+            EXPECT_TRUE(IsHitBeforeGuarding(*attacker));
             StepSeconds(1.5f);
             Place(1.5f);
             Step(1);
@@ -157,8 +158,8 @@ TEST_F(Fighter, AGuardedBlowLeavesItsOwnerOpen) {
     }
 }
 
-// A press waits for the end of a blow of his own, but nobody wants it any more after a long time of being hit.
-TEST_F(Fighter, WhoIsHitForgetsWhatHeHasPressedLongBefore) {
+// A press waits for the end of the robot's own blow. It is forgotten after a hit that comes long after it.
+TEST_F(Fighter, AHitForgetsPressesFromLongBefore) {
     Begin(3);
     ASSERT_TRUE(one->SetState(PowerfulRightHook, 0));
     StepSeconds(0.1f);
@@ -177,11 +178,11 @@ TEST_F(Fighter, WhoIsHitForgetsWhatHeHasPressedLongBefore) {
     Begin(3);
     ASSERT_TRUE(one->SetState(GetUp, 0));
     one->SetBufferedState(LeftPunch);
-    EXPECT_FALSE(Until([&] { return one->IsInOffense(); }, 3)) << "pressed while he still lay";
+    EXPECT_FALSE(Until([&] { return one->IsInOffense(); }, 3)) << "pressed while the robot was on the floor";
 }
 
-// However early in the recoil of his guard, and with whatever a guard could stop.
-TEST_F(Fighter, WhoPressesWhileAnOpeningIsReadLandsHisAnswer) {
+// The press may come at any time while the word is on the screen, and with any blow that a guard could stop.
+TEST_F(Fighter, ABlowPressedWhileTheOpponentIsCalledOpenHits) {
     int read = 0;  // frames
     for (const char* robot : {"k7r", "zada", "tavro"})
         for (CharacterState blow : {LeftPunch, RightHook, LeftUppercut, PowerfulRightHook})
@@ -200,15 +201,15 @@ TEST_F(Fighter, WhoPressesWhileAnOpeningIsReadLandsHisAnswer) {
                         int frames = int(share * float(read - 1));
                         Step(frames);
                         Press({.stick = stick, .light = !isHeavy, .heavy = isHeavy});
-                        EXPECT_TRUE(IsHitBeforeHeGuards(*two))
+                        EXPECT_TRUE(IsHitBeforeGuarding(*two))
                             << robot << ", " << NameOf(blow) << ", pressed after " << frames << " of " << read << ": "
                             << NameOf(one->state);
                     }
     EXPECT_GT(read, 20);
 }
 
-// Over the player's own robot the word stands until his guard can stop a blow, whatever has opened him.
-TEST_F(Fighter, WhoHoldsHisGuardIsHitOnlyWhileHeIsCalledOpen) {
+// The word over the player's robot stays until its guard can stop a blow again, whatever has left the robot open.
+TEST_F(Fighter, AHeldGuardFailsOnlyWhileTheRobotIsCalledOpen) {
     enum Why { LightGuarded, HeavyGuarded, HeavyMissed, Stunned, StunnedByABlow };
     for (Why why : {LightGuarded, HeavyGuarded, HeavyMissed, Stunned, StunnedByABlow})
         for (int late : {-12, -6, -3, 1, 2, 6, 12}) {  // frames between the end of the word and the next blow
@@ -238,8 +239,8 @@ TEST_F(Fighter, WhoHoldsHisGuardIsHitOnlyWhileHeIsCalledOpen) {
         }
 }
 
-// One mistake costs one heavy blow.
-TEST_F(Fighter, WhoHoldsHisGuardStopsTheSecondHeavyBlow) {
+// One mistake must not cost more than one heavy blow.
+TEST_F(Fighter, AHeldGuardStopsTheSecondHeavyBlow) {
     for (CharacterState blow : {LeftUppercut, AggressiveRightPunch}) {
         SCOPED_TRACE(NameOf(blow));
         Begin();
@@ -258,8 +259,8 @@ TEST_F(Fighter, WhoHoldsHisGuardStopsTheSecondHeavyBlow) {
     }
 }
 
-// However late a slow blow was begun in it; a quick one that comes later is like any other.
-TEST_F(Fighter, AnOpeningPaysAsLongAsItIsRead) {
+// A slow blow only has to begin while the word is on the screen. A quick blow that begins later hurts as usual.
+TEST_F(Fighter, ABlowHurtsTwiceAsMuchWhileTheOpponentIsCalledOpen) {
     enum When { First, Last, TooLate, Stunned };
     for (When when : {First, Last, TooLate, Stunned}) {
         SCOPED_TRACE(when);
@@ -285,9 +286,9 @@ TEST_F(Fighter, AnOpeningPaysAsLongAsItIsRead) {
     }
 }
 
-// Who is clearly earlier stops the other's blow; who is ahead by a few frames, which nobody can see, trades blows with
-// him. No side has an advantage.
-TEST_F(Fighter, TwoBlowsAtOnceFavourNeither) {
+// A blow that is clearly earlier stops the other one. If it is ahead by only a few frames, which nobody can see, both
+// hit. No side has an advantage.
+TEST_F(Fighter, BlowsAtTheSameTimeHitBothRobots) {
     for (CharacterState blow : {LeftPunch, DoubleUppercut})
         for (int lead : {-8, -4, -1, 0, 1, 4, 8}) {
             SCOPED_TRACE(testing::Message() << NameOf(blow) << ", " << lead);
@@ -308,8 +309,8 @@ TEST_F(Fighter, TwoBlowsAtOnceFavourNeither) {
         }
 }
 
-// Nor who has struck harder: he has hurt more, and that is all.
-TEST_F(Fighter, WhoTradesBlowsIsFreeAsSoonAsTheOther) {
+// A robot that has struck harder has done more damage, but can't act earlier.
+TEST_F(Fighter, AfterATradeOfBlowsBothRobotsAreFreeAtTheSameTime) {
     constexpr CharacterState blows[] = {LeftPunch, RightPunch, LeftUppercut, AggressiveRightPunch};
     for (CharacterState own : blows)
         for (CharacterState his : blows) {
@@ -331,8 +332,8 @@ TEST_F(Fighter, WhoTradesBlowsIsFreeAsSoonAsTheOther) {
         }
 }
 
-// A robot that can't be hit now takes nothing, and the attacker counts nothing.
-TEST_F(Fighter, ARefusedReactionIsNoHit) {
+// The robot loses no health, and the attacker's hits don't count.
+TEST_F(Fighter, ABlowAtARobotThatGetsUpIsNoHit) {
     Begin();
     two->SetState(GetUp, 0);
     Step(3);
@@ -360,7 +361,7 @@ TEST_F(Fighter, SpecialMovesConnectAreBlockedOrMiss) {
             performer.battleGauge->SetBattleGaugePoints(250);
             controls.block = &victim == one && test.defence == UpperBlock;
             victim.SetState(test.defence, 0);
-            StepSeconds(0.25f);  // a guard has been seen by then
+            StepSeconds(0.25f);  // after that time, a guard has been seen
             performer.specials.PerformSpecialMove(performer.battleGauge->GetSpecialmove());
             controls = {};
             EXPECT_EQ(performer.state, test.performer);
@@ -372,13 +373,13 @@ TEST_F(Fighter, SpecialMovesConnectAreBlockedOrMiss) {
             EXPECT_EQ(GameStateMachine::State, ZELTGameState::Fight_With_AI);
             EXPECT_EQ(Lost(&victim) > 300, isScene);
             if (!isScene) continue;
-            performer.SetState(LeftPunch, 0);  // he can go on at once
+            performer.SetState(LeftPunch, 0);  // the performer can go on at once
             EXPECT_TRUE(Until([&] { return victim.IsInAttackReaction(); }, 1));
         }
     }
 }
 
-// One raised at the press would seem to answer it; one that has just stopped a blow has long been seen.
+// A guard that is raised at the press would seem to answer it. One that has just stopped a blow has been seen for long.
 TEST_F(Fighter, OnlyAGuardThatWasSeenStopsASpecialMove) {
     enum Guard { New, Old, Struck };
     for (Guard guard : {New, Old, Struck}) {
@@ -398,8 +399,8 @@ TEST_F(Fighter, OnlyAGuardThatWasSeenStopsASpecialMove) {
     }
 }
 
-// He is left with full batteries there, and has heard of no guard that stops a special move.
-TEST_F(Fighter, InAGuidedFightAGuardStopsASpecialMoveOnceItsMomentHasBeenRead) {
+// In the tutorial the player has full energy, but doesn't know yet that a guard stops special moves.
+TEST_F(Fighter, InTheTutorialAGuardStopsASpecialMoveOnlyAfterThePlayerHasReadOfOpenings) {
     struct Guided {
         Guided() { TutorialEvents::_tutorial = eTutorial::GAMEPLAY_2; }
         ~Guided() { TutorialEvents::_tutorial = eTutorial::NONE; }
@@ -423,8 +424,8 @@ TEST_F(Fighter, InAGuidedFightAGuardStopsASpecialMoveOnceItsMomentHasBeenRead) {
     }
 }
 
-// Not before its fist is seen to arrive, whatever whoever guards it does meanwhile.
-TEST_F(Fighter, WhatBecomesOfASpecialMoveIsToldWhenItArrives) {
+// The screen must not tell it before the fist is seen to arrive, whatever the guarding robot does meanwhile.
+TEST_F(Fighter, TheScreenTellsTheOutcomeOfASpecialMoveWhenItLands) {
     for (bool isPlayers : {true, false})
         for (bool isGuarded : {true, false}) {
             SCOPED_TRACE(testing::Message() << isPlayers << isGuarded);
@@ -448,8 +449,8 @@ TEST_F(Fighter, WhatBecomesOfASpecialMoveIsToldWhenItArrives) {
         }
 }
 
-// Two raise their arms in the same moment, and only then the player reads that he is to leap back.
-TEST_F(Fighter, WhoIsToldToLeapMayLeaveHisOwnBlow) {
+// Both robots raise their arms at the same moment. Only then can the player read the advice to leap back.
+TEST_F(Fighter, ALeapFromAnUnblockableBlowMayBreakOffTheOwnBlow) {
     for (auto [blow, leaps] : {std::pair(PowerfulTurbo, true), std::pair(RightHook, false)}) {
         Begin();
         ASSERT_TRUE(two->SetState(blow, 0));
@@ -462,8 +463,9 @@ TEST_F(Fighter, WhoIsToldToLeapMayLeaveHisOwnBlow) {
     }
 }
 
-// Who presses his guard while he leaps has it up in time; who has left it for a blow hasn't.
-TEST_F(Fighter, AGuardThatIsAskedForStopsASpecialMove) {
+// A guard key that is pressed during a leap raises the guard in time. A robot that has left its guard for a blow is
+// hit.
+TEST_F(Fighter, AGuardKeyHeldInTimeStopsASpecialMove) {
     Begin();
     one->SetState(DashBackward, 0);
     Step(1);
@@ -491,11 +493,11 @@ TEST_F(Fighter, ABlowIsHeardWhereItLands) {
     ASSERT_TRUE(Until([&] { return two->IsInAttackReaction(); }, 1));
     ASSERT_EQ(heard.size(), 1u);
     EXPECT_EQ(heard[0].first, 1);
-    EXPECT_NEAR(heard[0].second, two->transform().Position().x, 0.1f);  // it gives way
+    EXPECT_NEAR(heard[0].second, two->transform().Position().x, 0.1f);  // the robot is pushed back a little
 }
 
-// Nobody moves, or begins a blow, before the picture has come back from the black.
-TEST_F(Fighter, TheFightGoesOnAfterASpecialMoveOnceItIsSeen) {
+// No robot moves or begins a blow before the screen is clear again after the fade.
+TEST_F(Fighter, AfterASpecialMoveTheFightWaitsForThePicture) {
     Begin();
     double clearAt = 0;
     PanelGameCameraFadeEvents::OnFadeInEvent.Add(fight.get(), [&](float seconds) { clearAt = Time::Now() + seconds; });
@@ -508,8 +510,8 @@ TEST_F(Fighter, TheFightGoesOnAfterASpecialMoveOnceItIsSeen) {
     EXPECT_GE(Time::Now(), clearAt - 2 * Time::FrameSeconds);
 }
 
-// He draws back after it; the answer reaches him there.
-TEST_F(Fighter, WhoMissesWithASpecialMoveCanBeStruck) {
+// The robot draws back after its special move, but the answer still reaches it.
+TEST_F(Fighter, AMissedSpecialMoveLeavesTheRobotOpen) {
     constexpr int read = 20;  // frames
     for (CharacterState answer : {LeftPunch, LeftUppercut, PowerfulRightHook}) {
         SCOPED_TRACE(NameOf(answer));
@@ -519,12 +521,12 @@ TEST_F(Fighter, WhoMissesWithASpecialMoveCanBeStruck) {
         ASSERT_TRUE(Until([&] { return two->blows.IsOpen(); }, 2));
         Step(read);
         ASSERT_TRUE(one->SetState(answer, 0));
-        EXPECT_TRUE(IsHitBeforeHeGuards(*two));
+        EXPECT_TRUE(IsHitBeforeGuarding(*two));
     }
 }
 
-// Tapping makes the player's special move hurt more, and the opponent's less.
-TEST_F(Fighter, TappingDecidesWhatASpecialMoveCosts) {
+// Taps make a special move of the player hurt more, and one of the opponent hurt less.
+TEST_F(Fighter, TapsChangeTheDamageOfASpecialMove) {
     float lost[2][2];
     for (bool isPlayers : {true, false})
         for (bool taps : {false, true}) {
@@ -535,12 +537,12 @@ TEST_F(Fighter, TappingDecidesWhatASpecialMoveCosts) {
             ASSERT_TRUE(Until([&] { return one->IsInIdle() && two->IsInIdle(); }, 6));
             lost[isPlayers][taps] = Lost(isPlayers ? two : one);
         }
-    EXPECT_NEAR(lost[true][true], 1.5f * lost[true][false], 1) << "half as much again, as it is told";
+    EXPECT_NEAR(lost[true][true], 1.5f * lost[true][false], 1) << "half as much again, as the player is told";
     EXPECT_NEAR(lost[false][false], 1.5f * lost[false][true], 1);
 }
 
-// Its taps are settled first.
-TEST_F(Fighter, ASpecialMoveThatStunsCostsAsMuchAsItWasTappedFor) {
+// The taps are counted before the stun begins.
+TEST_F(Fighter, TapsAlsoCountForASpecialMoveThatStuns) {
     for (bool isPlayers : {true, false}) {
         float lost[2];
         for (bool stuns : {false, true}) {
@@ -564,8 +566,8 @@ TEST_F(Fighter, ASpecialMoveThatStunsCostsAsMuchAsItWasTappedFor) {
     }
 }
 
-// Its icon would say for all its new time that it is only held.
-TEST_F(Fighter, AnAbilityThatIsHeldRunsOnWhenItsSpecialMoveStartsItAnew) {
+// Otherwise its icon would show for the whole new time that the ability is only held.
+TEST_F(Fighter, AHeldAbilityRunsOnWhenItsSpecialMoveRestartsIt) {
     Begin();
     auto ability = AbilityCollection::Instance().GetAbility(eCharacterAbility::DAMAGE, true);
     ability->Init(one->m_ContenderRef.Get());
@@ -582,8 +584,8 @@ TEST_F(Fighter, AnAbilityThatIsHeldRunsOnWhenItsSpecialMoveStartsItAnew) {
     EXPECT_FALSE(ability->IsHolding());
 }
 
-// Left in the middle, it would cost less, and the player's stick would go on waiting for its taps.
-TEST_F(Fighter, WhoIsStunnedInASpecialMoveComesToItsEndFirst) {
+// A move that is broken off would do less damage, and the player's stick would go on waiting for taps.
+TEST_F(Fighter, AStunWaitsForTheEndOfASpecialMove) {
     enum Who { Nobody, Performer, Victim };
     float lost[3];
     for (Who who : {Nobody, Performer, Victim}) {
@@ -600,8 +602,8 @@ TEST_F(Fighter, WhoIsStunnedInASpecialMoveComesToItsEndFirst) {
     }
 }
 
-// Else the player's stick would still wait for taps in the next round, and the rip-off fall short of him.
-TEST_F(Fighter, ASpecialMoveIsOverBeforeWhoLostByItIsTornApart) {
+// Otherwise the player's stick would still wait for taps in the next round, and the rip-off would miss the robot.
+TEST_F(Fighter, ASpecialMoveEndsBeforeTheRipOffBegins) {
     struct Ripper : AnimationControllerObserver {
         void StateSet(CharacterState, AnimationController*) override {}
         void Collided() override {}
@@ -622,9 +624,9 @@ TEST_F(Fighter, ASpecialMoveIsOverBeforeWhoLostByItIsTornApart) {
     EXPECT_FALSE(one->myMoveSet->isRootMotionOn || two->myMoveSet->isRootMotionOn);
 }
 
-TEST_F(Fighter, WhoComesInStopsBeforeWhoStandsThere) {
+TEST_F(Fighter, ATeamMateStopsInFrontOfTheOpponent) {
     Begin(0.8f, 2);
-    for (int next : {1, 0}) {  // the second one has been there before
+    for (int next : {1, 0}) {  // the second time, the robot has been in the fight before
         Fight::Current().teams.SwapRobot(eRobotType::OPPONENT_ROBOT, next, GetOut);
         AnimationController& incoming = *Fight::Current().teams.GetCurrentOpponent();
         Place(0.8f);
@@ -634,8 +636,8 @@ TEST_F(Fighter, WhoComesInStopsBeforeWhoStandsThere) {
     }
 }
 
-// Not tapped away, the rest of it counts when its performer is back in his guard.
-TEST_F(Fighter, WhoFallsToTheEndOfASpecialMoveIsSeenBeatenByIt) {
+// The part that wasn't tapped away only counts when the performer is back in its stance.
+TEST_F(Fighter, LateDamageOfASpecialMoveCountsAsThatMove) {
     Begin();
     CharacterState beatenBy = None;
     FightEffectEvents::OnLastBlow.Add(
@@ -647,8 +649,8 @@ TEST_F(Fighter, WhoFallsToTheEndOfASpecialMoveIsSeenBeatenByIt) {
     EXPECT_EQ(beatenBy, SpecialMove1);
 }
 
-// The move has left the beaten one weak before it was tapped to its end. Who comes in for him has not been hit.
-TEST_F(Fighter, WhoComesInForABeatenRobotIsNotWeak) {
+// The special move leaves the opponent weak, and then the taps beat it. The team mate who comes in hasn't been hit.
+TEST_F(Fighter, ATeamMateOfABeatenRobotIsNotWeak) {
     Begin();
     one->specials.PerformSpecialMove(SpecialMove1);
     ASSERT_TRUE(Until([&] { return two->IsInIdle(); }, 6));
@@ -672,9 +674,9 @@ TEST_F(Fighter, WhoComesInForABeatenRobotIsNotWeak) {
     for (int frame = 0; frame < 60; ++frame, Step(1)) ASSERT_FALSE(ability->IsActive()) << frame;
 }
 
-// Smash chips raise the damage of the first special move, style chips that of the second; steal chips bring back a
-// share of the signature's.
-TEST_F(Fighter, WhatChipsHaveTaughtIsFeltInTheFight) {
+// Smash chips raise the damage of the first special move, and style chips that of the second. Steal chips give back a
+// share of the damage of the signature move as health.
+TEST_F(Fighter, ChipsStrengthenSpecialMoves) {
     const CARD_DAMAGE_DATA& n = GameVariables::Instance().CardDamageVariables;
     auto perform = [this](CharacterState move) {
         one->specials.PerformSpecialMove(move);
@@ -684,7 +686,7 @@ TEST_F(Fighter, WhatChipsHaveTaughtIsFeltInTheFight) {
     for (CharacterState move : {SpecialMove1, SpecialMove2}) {
         for (int chips : {0, GameVariables::Instance().CharData.MAX_SMASH_SKILL_PER_CHAR}) {
             Begin();
-            two->m_HealthManager->m_FullHealth = 10000;  // it survives
+            two->m_HealthManager->m_FullHealth = 10000;  // enough to survive
             two->m_HealthManager->SetCurrentHealth(10000);
             CharacterDetails& robot = *one->m_CharacterDetailsRef;
             (move == SpecialMove1 ? robot.m_iCountAppliedSmashSkill : robot.m_iCountAppliedStyleSkill) = chips;
@@ -713,7 +715,7 @@ TEST_F(Fighter, TheStrongestSpecialMoveBreaksTheBigScreens) {
     EXPECT_TRUE(Until([&] { return isBroken; }, 5));
 }
 
-TEST_F(Fighter, FingersTapForASpecialMove) {
+TEST_F(Fighter, TapsOnTheScreenStrengthenASpecialMove) {
     float lost[2];
     for (int taps : {0, 1}) {
         Begin();
@@ -729,7 +731,8 @@ TEST_F(Fighter, FingersTapForASpecialMove) {
     EXPECT_GT(lost[1], lost[0] + 50);
 }
 
-// The opponent's last robot waits for the finisher: won, it loses a part; lost, it falls.
+// After the last blow the player can finish the opponent's last robot with taps. Then it loses a part, else it just
+// falls.
 TEST_F(Fighter, ABeatenOpponentIsRippedApartOrFalls) {
     for (bool isWon : {true, false}) {
         Begin();
@@ -739,7 +742,7 @@ TEST_F(Fighter, ABeatenOpponentIsRippedApartOrFalls) {
         two->m_HealthManager->SetCurrentHealth(10);
         one->SetState(LeftPunch, 0);
         ASSERT_TRUE(Until([&] { return two->IsAboutToDie(); }, 2));
-        EXPECT_EQ(asked, 0);  // the blow is looked at first
+        EXPECT_EQ(asked, 0);  // the last blow is shown first
         ASSERT_TRUE(Until([&] { return asked == 1; }, 3));
         ASSERT_TRUE(Until([&] { return two->state == (isWon ? RipOffReaction : FallDown); }, 5));
         ASSERT_TRUE(Until([&] { return one->state == Win; }, 6));
@@ -748,14 +751,14 @@ TEST_F(Fighter, ABeatenOpponentIsRippedApartOrFalls) {
     }
 }
 
-TEST_F(Fighter, AStunnedRobotDoesNothingUntilItEnds) {
+TEST_F(Fighter, AStunnedRobotCannotAct) {
     Begin();
     float saidOpen = 0;  // seconds
     PanelGameNotificationEvents::OnOpenEvent.Add(fight.get(),
                                                  [&](int side, float seconds) { saidOpen += side == 1 ? seconds : 0; });
     one->SetStunStateStunAnim(1);
     StepSeconds(0.5f);
-    one->SetStunStateStunAnim(1);  // the second replaces the first
+    one->SetStunStateStunAnim(1);  // the second stun replaces the first
     EXPECT_EQ(saidOpen, 2);
     controls.light = true;
     StepSeconds(0.8f);
@@ -765,7 +768,7 @@ TEST_F(Fighter, AStunnedRobotDoesNothingUntilItEnds) {
     EXPECT_TRUE(one->IsInOffense());
 }
 
-TEST_F(Fighter, ASureCriticalHitIsSpentWithOneBlow) {
+TEST_F(Fighter, ASureCriticalHitCountsForOneBlow) {
     Begin();
     Contender& attacker = *one->m_ContenderRef;
     attacker.critDamage = 1;
@@ -783,7 +786,8 @@ TEST_F(Fighter, ASureCriticalHitIsSpentWithOneBlow) {
     }
 }
 
-// The blows of a row hurt less and less. A critical one among them is seen to be more than the one before it.
+// Each blow of a combo hurts less than the one before. A critical one must still hurt more than the plain one before
+// it.
 TEST_F(Fighter, ACriticalHitHurtsMoreThanThePlainOneBeforeIt) {
     Begin();
     Contender& attacker = *one->m_ContenderRef;
@@ -815,8 +819,8 @@ TEST_F(Fighter, AnAbilityWithoutAnEndLastsTheWholeFight) {
     EXPECT_GT(Gauge(one), 0);
 }
 
-// As long as its owner's team and the fight's place make it, which the player has read before.
-TEST_F(Fighter, AnAbilityStunsForAsLongAsItIsSaidToLast) {
+// The team and the place of the fight can make a stun longer. The player has read that time before.
+TEST_F(Fighter, AStunLastsAsLongAsItsTextSays) {
     Begin();
     Contender& robot = *one->m_ContenderRef;
     auto stun = AbilityCollection::Instance().GetAbility(eCharacterAbility::STUN, true);
@@ -832,7 +836,7 @@ TEST_F(Fighter, AnAbilityStunsForAsLongAsItIsSaidToLast) {
     EXPECT_FALSE(two->IsInPhysicalStun_Anim());
 }
 
-TEST_F(Fighter, APunchPressedTooEarlyFollows) {
+TEST_F(Fighter, APunchPressedDuringAnotherOneFollows) {
     Begin();
     auto press = [&](bool light, bool heavy) {
         controls.light = light, controls.heavy = heavy;
@@ -850,14 +854,14 @@ TEST_F(Fighter, APunchPressedTooEarlyFollows) {
     StepSeconds(2);
     EXPECT_EQ(one->state, Stance);
 
-    controls.stick = ANALOG_STATE::RIGHT;  // a direction makes it another one
+    controls.stick = ANALOG_STATE::RIGHT;  // with a direction it is another blow
     press(true, false);
     EXPECT_EQ(one->state, RightPunch);
 }
 
-// Whether it is pressed before the third one has landed or just after; and whoever is light is thrown no further than
-// it reaches.
-TEST_F(Fighter, AHeavyBlowEndsARowOfLightOnes) {
+// The heavy blow may be pressed before the third light one has landed, or just after. A light robot isn't pushed out of
+// its reach.
+TEST_F(Fighter, AHeavyBlowCanEndAComboOfLightOnes) {
     for (const char* robot : {"bulwark", "k7r", "hopsy"})
         for (int pressed : {2, 10, 18}) {
             SCOPED_TRACE(testing::Message() << robot << ", " << pressed);
@@ -871,12 +875,12 @@ TEST_F(Fighter, AHeavyBlowEndsARowOfLightOnes) {
             Step(pressed);
             Press({.heavy = true});
             ASSERT_TRUE(Until([&] { return one->state == LeftUppercut; }, 0.5f));
-            EXPECT_TRUE(IsHitBeforeHeGuards(*two));
+            EXPECT_TRUE(IsHitBeforeGuarding(*two));
             EXPECT_FALSE(one->blows.IsOpen());
         }
 }
 
-// Whatever the robot is doing: what was pressed in the last half second begins as soon as it can.
+// Whatever the robot is doing, a press from the last half second begins as soon as it can.
 TEST_F(Fighter, NoPressIsLost) {
     auto isFree = [&] { return one->MayBegin() && !one->IsHeldUp(); };
     auto takes = [&](CharacterState blow, CharacterState until) {
@@ -926,7 +930,7 @@ TEST_F(Fighter, NoPressIsLost) {
             EXPECT_TRUE(follows(early + 6));
         }
     }
-    Begin(5);  // and a quick row of two, however slow the first of them is
+    Begin(5);  // also two quick presses, however slow the first blow is
     one->SetState(PowerfulTurbo, 0);
     Step(5);
     controls.light = true;
@@ -935,8 +939,8 @@ TEST_F(Fighter, NoPressIsLost) {
     EXPECT_TRUE(follows(120));
 }
 
-// Pressed just before a guard threw his arm aside, or just after.
-TEST_F(Fighter, ARowOfBlowsEndsAtAGuard) {
+// The next blow is pressed just before the guard stops the first one, or just after.
+TEST_F(Fighter, AGuardEndsACombo) {
     for (int after : {0, 1, 5}) {
         SCOPED_TRACE(after);
         Begin(1.5f);
@@ -950,7 +954,7 @@ TEST_F(Fighter, ARowOfBlowsEndsAtAGuard) {
     }
 }
 
-TEST_F(Fighter, ASpecialMoveAskedForEarlyWaitsForTheOpponent) {
+TEST_F(Fighter, ASpecialMovePressedEarlyWaitsUntilTheOpponentIsInReach) {
     Begin(5);
     one->battleGauge->SetBattleGaugePoints(100);
     one->SetState(LeftPunch, 0);
@@ -963,8 +967,9 @@ TEST_F(Fighter, ASpecialMoveAskedForEarlyWaitsForTheOpponent) {
     EXPECT_TRUE(Until([&] { return one->IsInSpecialMoveSuccess(); }, 0.3f));
 }
 
-// Who leaps back from a blow, as he is told to, has won an opening: whatever he answers with reaches from there.
-TEST_F(Fighter, WhoHasLeaptBackReachesTheOpening) {
+// The player leaps back from a blow, as the screen says, and finds the opponent open. Whatever the answer is, it
+// reaches the opponent.
+TEST_F(Fighter, AfterALeapBackAnyAnswerReachesTheOpenOpponent) {
     for (const char* robot : {"k7r", "zada", "tavro"})
         for (float distance : {1.4f, 2.8f})
             for (float left : {0.45f, 0.3f, 0.2f})                                                            // seconds
@@ -987,7 +992,7 @@ TEST_F(Fighter, WhoHasLeaptBackReachesTheOpening) {
                 }
 }
 
-TEST_F(Fighter, ASpecialMoveAskedForInALeapForwardFollowsIt) {
+TEST_F(Fighter, ASpecialMovePressedDuringALeapForwardFollowsIt) {
     for (float distance : {1.5f, 4.0f})
         for (int leapt : {0, 8, 16}) {  // frames
             SCOPED_TRACE(testing::Message() << distance << ", " << leapt);
@@ -1000,7 +1005,7 @@ TEST_F(Fighter, ASpecialMoveAskedForInALeapForwardFollowsIt) {
         }
 }
 
-TEST_F(Fighter, ASpecialMoveLiftsNobodyFromTheFloor) {
+TEST_F(Fighter, NoSpecialMoveHitsARobotOnTheFloor) {
     for (CharacterState own : {Stance, PowerfulTurbo}) {
         Begin(1.5f);
         one->battleGauge->SetBattleGaugePoints(100);
@@ -1013,16 +1018,16 @@ TEST_F(Fighter, ASpecialMoveLiftsNobodyFromTheFloor) {
         PanelGameNotificationEvents::OnWordEvent.Add(&ear,
                                                      [&](int, const std::string& word, bool) { ear.said = word; });
         Press({.special = true});
-        EXPECT_EQ(ear.said, Localize("k_INGAME_HE_LIES")) << "also to who is busy himself";
+        EXPECT_EQ(ear.said, Localize("k_INGAME_HE_LIES")) << "even if the player's robot is busy";
         two->SetState(Stance, 0);
         EXPECT_FALSE(Until([&] { return one->IsInSpecialMoveSuccess(); }, 0.6f))
-            << "nor by itself when he stands again";
+            << "nor does it come by itself when the opponent stands again";
         EXPECT_TRUE(one->battleGauge->CheckSpecailMoveAvailable()) << "and it costs nothing";
     }
 }
 
-// Nor does one that a blow has stopped.
-TEST_F(Fighter, ASpecialMoveFromTooFarAwayCostsNothing) {
+// That includes a special move that a blow of the opponent has stopped.
+TEST_F(Fighter, ASpecialMoveThatCannotBeginCostsNothing) {
     for (auto [distance, why] : {std::pair{5.0f, "heavy_short_text"}, {1.5f, "k_RING_LATE"}}) {
         Begin(distance);
         one->battleGauge->SetBattleGaugePoints(100);
@@ -1041,7 +1046,7 @@ TEST_F(Fighter, ASpecialMoveFromTooFarAwayCostsNothing) {
     }
 }
 
-TEST_F(Fighter, ASpecialMoveMeetsWhoGetsUpBeforeHisGuard) {
+TEST_F(Fighter, ASpecialMoveHitsARobotThatGetsUpBeforeItCanGuard) {
     Begin(1.5f);
     one->battleGauge->SetBattleGaugePoints(100);
     ASSERT_TRUE(two->SetState(GetUp, 0));
@@ -1057,8 +1062,8 @@ TEST_F(Fighter, ASpecialMoveMeetsWhoGetsUpBeforeHisGuard) {
     EXPECT_FALSE(hasRisen);
 }
 
-// Nobody could have seen it begin. It follows as soon as it can.
-TEST_F(Fighter, ABlowThatIsAboutToLandComesBeforeASpecialMove) {
+// The blow began before anybody could have seen the special move. The special move follows as soon as it can.
+TEST_F(Fighter, ABlowThatIsAboutToLandComesBeforeTheOthersSpecialMove) {
     for (bool isLate : {false, true}) {
         Begin(1.5f);
         one->battleGauge->SetBattleGaugePoints(100);
@@ -1068,7 +1073,7 @@ TEST_F(Fighter, ABlowThatIsAboutToLandComesBeforeASpecialMove) {
         ASSERT_TRUE(Until([&] { return one->IsInAttackReaction() || one->IsInSpecialMoveSuccess(); }, 1));
         EXPECT_EQ(one->IsInAttackReaction(), isLate);
     }
-    for (bool hits : {false, true}) {  // by then whoever was hit wants something else
+    for (bool hits : {false, true}) {  // after a hit, the player wants something else
         Begin(1.5f);
         one->battleGauge->SetBattleGaugePoints(100);
         ASSERT_TRUE(two->SetState(LeftPunch, 0));
@@ -1081,12 +1086,12 @@ TEST_F(Fighter, ABlowThatIsAboutToLandComesBeforeASpecialMove) {
     }
 }
 
-// Whoever reels gets what he presses just before he can act again, and nothing that he wanted long ago, least of all a
-// special move into the air.
-TEST_F(Fighter, ASpecialMoveIsMeantForNow) {
+// A robot that is being hit can press a special move shortly before it can act. An earlier press is forgotten, and so
+// is one that couldn't reach the opponent.
+TEST_F(Fighter, APressedSpecialMoveWaitsOnlyForAMoment) {
     struct Case {
         const char* what;
-        int early;  // frames before he can act
+        int early;  // frames until the robot can act
         float distance;
         FightControls then;
         bool comes;
@@ -1111,8 +1116,8 @@ TEST_F(Fighter, ASpecialMoveIsMeantForNow) {
     }
 }
 
-// The button is dim whenever its press may be forgotten, also while nobody knows yet whether a blow lands.
-TEST_F(Fighter, ALitSpecialMoveComes) {
+// The key is dim whenever its press might be forgotten, also while it is open whether a blow lands.
+TEST_F(Fighter, ASpecialMoveBeginsWheneverItsKeyIsLit) {
     int lit = 0, dim = 0;
     for (auto [own, others] : {std::pair{LeftPunch, Stance},
                                {LeftPunch, UpperBlock},
@@ -1139,8 +1144,8 @@ TEST_F(Fighter, ALitSpecialMoveComes) {
     EXPECT_GT(dim, 20);
 }
 
-// The victim guards as soon as he can: that is too late.
-TEST_F(Fighter, ALightBlowThatLandsMakesAnotherOneSure) {
+// The opponent guards as soon as it can, which is too late.
+TEST_F(Fighter, AfterALightHitTheNextLightBlowIsSure) {
     Begin();
     controls.light = true;
     ASSERT_TRUE(Until([&] { return two->state == LeftPunchReaction; }, 1));
@@ -1153,8 +1158,8 @@ TEST_F(Fighter, ALightBlowThatLandsMakesAnotherOneSure) {
     EXPECT_EQ(two->state, RightPunchReaction);
 }
 
-// However long he looks before he presses, as long as the blow still lasts.
-TEST_F(Fighter, ABlowThatLandsMakesASpecialMoveSure) {
+// The player may press at any time while the blow still lasts.
+TEST_F(Fighter, AfterAHitASpecialMoveIsSure) {
     for (const char* robot : {"k7r", "zada", "tavro"})
         for (auto [blow, latest] : {std::pair(LeftPunch, 14), {LeftUppercut, 20}, {AggressiveRightPunch, 20}})
             for (int frames = 1; frames <= latest; frames += 4) {
@@ -1170,13 +1175,13 @@ TEST_F(Fighter, ABlowThatLandsMakesASpecialMoveSure) {
                     if (two->bIsReadyToAct) two->SetState(UpperBlock, 0);
                     return one->IsInSpecialMoveSuccess() || one->IsInSpecialMoveFail();
                 };
-                ASSERT_TRUE(Until(guard, 0.25f)) << "and at once";
+                ASSERT_TRUE(Until(guard, 0.25f)) << "it begins at once";
                 EXPECT_TRUE(one->IsInSpecialMoveSuccess());
             }
 }
 
-TEST_F(Fighter, APressForWhoLiesByNowIsForgotten) {
-    for (int frames : {14, 30}) {  // since he was hit
+TEST_F(Fighter, ABlowIsForgottenIfTheOpponentHasFallen) {
+    for (int frames : {14, 30}) {  // frames since the opponent was hit
         Begin(1.5f);
         ASSERT_TRUE(one->SetState(PowerfulTurbo, 0));
         ASSERT_TRUE(Until([&] { return two->IsInAttackReaction(); }, 2));
@@ -1192,8 +1197,8 @@ TEST_F(Fighter, APressForWhoLiesByNowIsForgotten) {
     }
 }
 
-// A person sees the word after 18 to 22 frames. He may hold his guard all the while.
-TEST_F(Fighter, WhatNoGuardStopsIsAnsweredInTime) {
+// A person reacts to the warning after 18 to 22 frames, and may be guarding all the time.
+TEST_F(Fighter, ThereIsTimeToAnswerAnUnblockableBlow) {
     for (float distance : {1.3f, 2.0f, 2.6f})
         for (int seenAfter : {18, 22})
             for (bool guards : {false, true}) {
@@ -1207,7 +1212,7 @@ TEST_F(Fighter, WhatNoGuardStopsIsAnsweredInTime) {
                     Step(seenAfter);
                 };
                 begin();
-                controls.stick = ANALOG_STATE::LEFT;  // the key twice
+                controls.stick = ANALOG_STATE::LEFT;  // presses the key twice
                 Step(4);
                 controls.stick = ANALOG_STATE::NULL_;
                 Step(3);
@@ -1224,8 +1229,8 @@ TEST_F(Fighter, WhatNoGuardStopsIsAnsweredInTime) {
             }
 }
 
-// From the frame in which it rises, and the word with it, there is time to see that and to press twice.
-TEST_F(Fighter, WhoLeapsOnceAHeldBackBlowJumpsIsSaved) {
+// When the blow is let go, a warning appears. From that frame on there is time to see it and to press twice.
+TEST_F(Fighter, ALeapAvoidsADelayedBlowOnceItIsLetGo) {
     for (float fromRopes : {0.0f, 3.0f})
         for (float after : {0.2f, 0.6f}) {  // seconds
             SCOPED_TRACE(testing::Message() << fromRopes << " from the ropes, after " << after);
@@ -1245,7 +1250,7 @@ TEST_F(Fighter, WhoLeapsOnceAHeldBackBlowJumpsIsSaved) {
         }
 }
 
-TEST_F(Fighter, WhoIsBracedTakesAQuickBlowAndJumpsAllTheSame) {
+TEST_F(Fighter, ABracedRobotGoesOnWithItsBlowAfterAQuickHit) {
     for (bool isBeaten : {false, true}) {
         SCOPED_TRACE(isBeaten);
         Begin();
@@ -1260,11 +1265,11 @@ TEST_F(Fighter, WhoIsBracedTakesAQuickBlowAndJumpsAllTheSame) {
         if (isBeaten) continue;
         two->blows.LetGo(100);
         StepSeconds(1);
-        EXPECT_NEAR(Lost(one), one->m_HealthManager->FullHealth() * 0.4f, 1) << "nobody is beaten by one";
+        EXPECT_NEAR(Lost(one), one->m_HealthManager->FullHealth() * 0.4f, 1) << "a single blow doesn't beat a robot";
     }
 }
 
-TEST_F(Fighter, BothRobotsStandStillInABlowLongerInAHeavyOne) {
+TEST_F(Fighter, HitStopsAreLongerForHeavierBlows) {
     int last = 0;
     for (CharacterState blow : {LeftPunch, LeftUppercut, PowerfulTurbo}) {
         SCOPED_TRACE(NameOf(blow));
@@ -1295,7 +1300,7 @@ TEST_F(Fighter, RobotsNeitherPassThroughEachOtherNorTheWall) {
     EXPECT_GE(one->footing.OpponentDistance(), touch - 0.01f);
 }
 
-TEST_F(Fighter, BleedingEndsAFightOnce) {
+TEST_F(Fighter, BleedingCanEndAFight) {
     Begin(3);
     two->m_HealthManager->SetCurrentHealth(5);
     Contender& robot = *one->m_ContenderRef;
@@ -1310,7 +1315,7 @@ TEST_F(Fighter, BleedingEndsAFightOnce) {
     EXPECT_TRUE(fight->PlayerWon());
 }
 
-TEST_F(Fighter, WhoBleedsToDeathInHisOwnSpecialMoveGoesDownAfterIt) {
+TEST_F(Fighter, ARobotThatBleedsToDeathFinishesItsSpecialMoveFirst) {
     for (int robots : {1, 2})
         for (bool isPlayer : {true, false}) {
             SCOPED_TRACE(testing::Message() << robots << (isPlayer ? " of the player" : " of the opponent"));
@@ -1341,12 +1346,13 @@ TEST_F(Fighter, ABeatenRobotPerformsNoSpecialMove) {
     one->battleGauge->SetBattleGaugePoints(250);
     InputBuffer::ResetSpecialMoveSwipeData();
     Press({.special = true});
-    ASSERT_NE(InputBuffer::currSpecialMoveState, None) << "it was asked for";
+    ASSERT_NE(InputBuffer::currSpecialMoveState, None) << "the special move was asked for";
     EXPECT_FALSE(InputBuffer::bIsSwipeEnable) << "the stick on the screen would take no finger";
 }
 
-// One blow repeated makes the opponent wait for the next at its best; however long that takes, it calms down again.
-TEST_F(Fighter, TheAnswerToARepeatedBlowEnds) {
+// If the player repeats one blow, the AI waits for the next at its highest difficulty. After a while without that blow
+// it must calm down.
+TEST_F(Fighter, TheAICalmsDownAfterARepeatedBlow) {
     Begin();
     NewAIController& ai = *two->m_objAIComponent;
     FightSetup setup;
@@ -1369,8 +1375,8 @@ TEST_F(Fighter, TheAnswerToARepeatedBlowEnds) {
     EXPECT_EQ(ai.CurrentDifficulty, 25);
 }
 
-// Who comes in meanwhile may belong to a team that makes opponents worse.
-TEST_F(Fighter, WhoseTeamWeakensOpponentsDoesSoAlsoAfterAnAnswerToARepeatedBlow) {
+// The player's next robot may belong to a team that weakens the AI.
+TEST_F(Fighter, ATeamThatWeakensTheAIDoesSoAfterARepeatedBlowToo) {
     Begin();
     NewAIController& ai = *two->m_objAIComponent;
     FightSetup setup;
@@ -1386,7 +1392,7 @@ TEST_F(Fighter, WhoseTeamWeakensOpponentsDoesSoAlsoAfterAnAnswerToARepeatedBlow)
     }
 }
 
-TEST_F(Fighter, AnOpponentBlocksLessOnlyAgainstTheRobotWhoseTeamMakesIt) {
+TEST_F(Fighter, TheAIBlocksLessOnlyAgainstARobotWithThatSynergy) {
     Begin(1.5f, 2);
     auto& ai = *two->Get<NewAIController>();
     auto chance = [&] {
@@ -1403,7 +1409,7 @@ TEST_F(Fighter, AnOpponentBlocksLessOnlyAgainstTheRobotWhoseTeamMakesIt) {
     }
 }
 
-TEST_F(Fighter, AnOpponentWithFaultyTablesIsNoDanger) {
+TEST_F(Fighter, AnAIWithFaultyTablesDoesNothing) {
     Begin();
     auto* ai = two->Object().Add<NewAIController>();
     ai->settingsArray[0] = Make<NewAISettings>();

@@ -102,7 +102,7 @@ TEST_P(HudFight, BarsFollowTheRobotsThroughAWholeTagFight) {
 
 INSTANTIATE_TEST_SUITE_P(Matches, HudFight, testing::Values(eMatchType::STANDARD, eMatchType::BestOf3Rounds));
 
-TEST_F(Hud, RoundTextAnswersOnceWhenItHasBeenRead) {
+TEST_F(Hud, TheRoundTextReportsItsEndOnce) {
     Show<PanelGameRoundText>("PanelGameRoundText");
     int answers = 0;
     double begin = Time::Now();
@@ -113,14 +113,14 @@ TEST_F(Hud, RoundTextAnswersOnceWhenItHasBeenRead) {
     EXPECT_EQ(answers, 1);
 }
 
-TEST_F(Hud, NoticesFromAboveComeOneAfterAnother) {
+TEST_F(Hud, NoticesThatSlideDownComeOneAfterAnother) {
     auto* panel = Show<PanelGameNotification>("PanelGameNotification");
     auto* label = panel->Object().FindChild("labelSlideDown")->Get<UILabel>();
     auto* box = panel->Object().FindChild("objSlideDown")->Get<UIWidget>();
     for (const char* text : {"one", "two"}) PanelGameNotificationEvents::OnSlideDownEvent(text, 1);
     EXPECT_EQ(label->Text(), "one");
     ASSERT_TRUE(RunUntil([&] { return label->Text() == "two"; }, 2));
-    ASSERT_TRUE(RunUntil([&] { return box->Alpha() > 0.9f && box->Place().y < 1; }, 1)) << "it is seen";
+    ASSERT_TRUE(RunUntil([&] { return box->Alpha() > 0.9f && box->Place().y < 1; }, 1)) << "the second notice is seen";
     EXPECT_TRUE(RunUntil([&] { return box->Alpha() <= 0; }, 2));
 }
 
@@ -147,7 +147,7 @@ TEST_F(Hud, TheLastWordStandsAlone) {
     EXPECT_EQ(shown().size(), 2u);
     Notice::OnSpecialPerform(CharacterState::SpecialMove1, eRobotType::USER_ROBOT, true);
     engine::RunFrames(20);
-    EXPECT_EQ(shown().size(), 1u) << "what was told before a special move is put away";
+    EXPECT_EQ(shown().size(), 1u) << "a special move clears earlier notices";
     tell();
     EXPECT_EQ(shown().size(), 3u);
     Notice::OnLastWordEvent("K.O.");
@@ -158,7 +158,7 @@ TEST_F(Hud, TheLastWordStandsAlone) {
     EXPECT_TRUE(shown().empty());
 }
 
-TEST_F(Hud, NumbersAndWordsOfQuickBlowsCoverNothing) {
+TEST_F(Hud, NumbersAndWordsOfQuickBlowsDoNotOverlap) {
     auto* panel = Show<PanelGameNotification>("PanelGameNotification");
     auto boxOf = [](const UILabel& label) {
         glm::vec2 half = label.PrintedSize() * glm::vec2(label.transform().LocalScale()) / 2.f, at = label.Place();
@@ -169,7 +169,7 @@ TEST_F(Hud, NumbersAndWordsOfQuickBlowsCoverNothing) {
         if (blow % 2 == 0) Notice::OnWordEvent(2, blow ? "GUARDED" : "STOPPED", false);
         Notice::OnUpdateDamageEvent(2, -83 - blow, blow > 0, false);
         for (int frame = 0; frame < 24; ++frame, engine::RunFrames(1)) {
-            if (frame < 6) continue;  // it is struck
+            if (frame < 6) continue;  // a new word may cover others for some frames
             std::vector<UIRect> seen;
             for (UILabel* label : panel->Object().FindChild("objDamageOpponent")->GetAllInChildren<UILabel>(false))
                 if (label->Alpha() > 0 && !label->Text().empty()) seen.push_back(boxOf(*label));
@@ -179,7 +179,7 @@ TEST_F(Hud, NumbersAndWordsOfQuickBlowsCoverNothing) {
     }
 }
 
-TEST_F(Hud, WordsInTwoLinesStandClearOfTheRibbonThatCountsHits) {
+TEST_F(Hud, WordsInTwoLinesDoNotCoverTheHitCounter) {
     auto* panel = Show<PanelGameNotification>("PanelGameNotification");
     auto edgeOf = [&](UIWidget& widget, float height, int way) {
         return panel->transform().ToLocal(widget.transform().Position()).y + float(way) * height / 2;
@@ -200,7 +200,7 @@ TEST_F(Hud, WordsInTwoLinesStandClearOfTheRibbonThatCountsHits) {
     }
 }
 
-TEST_F(Hud, ThePicturesEdgeCutsNoWordOff) {
+TEST_F(Hud, NoWordIsCutOffAtTheEdgeOfTheScreen) {
     auto* panel = Show<PanelGameNotification>("PanelGameNotification");
     float edge = UIRoot::Screen().x / 2;
     for (int side : {1, 2})
@@ -216,8 +216,8 @@ TEST_F(Hud, ThePicturesEdgeCutsNoWordOff) {
         }
 }
 
-// Over the player's own robot it is bad news, and clear until that is over.
-TEST_F(Hud, WhoStandsOpenIsToldFromAnOpening) {
+// The word over the player's own robot is bad news. It is fully visible until the robot can guard again.
+TEST_F(Hud, TheScreenSaysWhichRobotIsOpen) {
     auto* panel = Show<PanelGameNotification>("PanelGameNotification");
     std::set<std::string> colors;
     for (int side : {2, 1}) PanelGameNotificationEvents::OnOpenEvent(side, 1);
@@ -236,7 +236,7 @@ TEST_F(Hud, WhoStandsOpenIsToldFromAnOpening) {
     EXPECT_FALSE(isClear());
 }
 
-TEST_F(Hud, WhoStandsOpenReadsNothingElseButAWarning) {
+TEST_F(Hud, AnOpenPlayerOnlyReadsWarnings) {
     auto* panel = Show<PanelGameNotification>("PanelGameNotification");
     for (bool isWarning : {false, true}) {
         PanelGameNotificationEvents::OnWordEvent(2, "OTHER", isWarning);
@@ -249,7 +249,7 @@ TEST_F(Hud, WhoStandsOpenReadsNothingElseButAWarning) {
     }
 }
 
-TEST_F(Hud, WhoHasASpecialMoveIsToldToPlayItAtAnOpening) {
+TEST_F(Hud, AnOpeningAdvisesTheSpecialMoveThatIsReady) {
     auto* panel = Show<PanelGameNotification>("PanelGameNotification");
     HeadlessFight fight({HeadlessFight::Robot()}, {HeadlessFight::Robot()}, {}, [](auto&) { return FightControls{}; });
     while (!fight.IsFighting()) ASSERT_TRUE(fight.Step());
@@ -264,7 +264,7 @@ TEST_F(Hud, WhoHasASpecialMoveIsToldToPlayItAtAnOpening) {
     }
 }
 
-TEST_F(Hud, AWarningGoesWithItsBlow) {
+TEST_F(Hud, AWarningDisappearsWithItsBlow) {
     auto* panel = Show<PanelGameNotification>("PanelGameNotification");
     HeadlessFight fight({HeadlessFight::Robot()}, {HeadlessFight::Robot()}, {}, [](auto&) { return FightControls{}; });
     while (!fight.IsFighting()) ASSERT_TRUE(fight.Step());
@@ -291,7 +291,7 @@ TEST_F(Hud, AWarningGoesWithItsBlow) {
     EXPECT_TRUE(isWarned("WAIT")) << "other words stay until they are read";
 }
 
-TEST_F(Hud, AWordOnARobotGoesWithIt) {
+TEST_F(Hud, AWordOnARobotDisappearsWithTheRobot) {
     auto* panel = Show<PanelGameNotification>("PanelGameNotification");
     HeadlessFight fight({HeadlessFight::Robot()}, {HeadlessFight::Robot(), HeadlessFight::Robot()}, {},
                         FightHands::Nothing());
@@ -310,8 +310,8 @@ TEST_F(Hud, AWordOnARobotGoesWithIt) {
     EXPECT_FALSE(isCalledOpen());
 }
 
-// Who could have guarded in between has taken two blows, and no combination.
-TEST_F(Hud, OnlyBlowsThatJoinAreCountedAsACombination) {
+// If the opponent could have guarded in between, two hits are no combo.
+TEST_F(Hud, OnlyHitsWithoutAGapCountAsACombo) {
     auto* panel = Show<PanelGameNotification>("PanelGameNotification");
     auto& ribbon = *panel->Object().FindChild("objComboPlayer")->Get<UIWidget>();
     for (bool waits : {false, true}) {
@@ -336,7 +336,7 @@ TEST_F(Hud, OnlyBlowsThatJoinAreCountedAsACombination) {
     }
 }
 
-TEST_F(Hud, KeysAreLitOnlyWhileTheyWouldHelp) {
+TEST_F(Hud, KeysAreLitOnlyWhileTheyWork) {
     auto* controls = Show<PanelGameControls>("PanelGameControls");
     const auto& keys = *controls->Object().FindChild("widgetKeys")->Get<UIWidget>();
     SceneObject& glow = *controls->Object().FindChild("m_spEffectSprite");
@@ -353,27 +353,27 @@ TEST_F(Hud, KeysAreLitOnlyWhileTheyWouldHelp) {
     EXPECT_FALSE(isLitIn(CharacterState::Stance)) << "there is no energy yet";
     teams.GetCurrentPlayer()->battleGauge->SetBattleGaugePoints(100);
     EXPECT_TRUE(isLitIn(CharacterState::Stance));
-    EXPECT_FALSE(isLitIn(CharacterState::Stance, 5)) << "it wouldn't reach him";
+    EXPECT_FALSE(isLitIn(CharacterState::Stance, 5)) << "it wouldn't reach the opponent";
     EXPECT_FALSE(isLitIn(CharacterState::PowerfulTurboReaction));
     teams.GetCurrentPlayer()->battleGauge->SetBattleGaugePoints(200);
-    EXPECT_FALSE(isLitIn(CharacterState::PowerfulTurboReaction)) << "also when it fills up meanwhile";
-    EXPECT_TRUE(isLitIn(CharacterState::GetUp)) << "the press waits until he stands";
+    EXPECT_FALSE(isLitIn(CharacterState::PowerfulTurboReaction)) << "nor if the energy fills up meanwhile";
+    EXPECT_TRUE(isLitIn(CharacterState::GetUp)) << "the press waits until the opponent stands";
     EXPECT_EQ(keys.Alpha(), 1);
     EXPECT_EQ(controls->Object().FindChild("labelBreaks")->Get<UIWidget>()->GetColor(), Theme::GetColor("white"))
-        << "there is no guard";
+        << "there is no guard to break";
     teams.GetCurrentPlayer()->SetState(CharacterState::GetUp, 0);
-    EXPECT_FALSE(isLitIn(CharacterState::Stance)) << "a press would be forgotten until he stands himself";
+    EXPECT_FALSE(isLitIn(CharacterState::Stance)) << "the press would be forgotten before the player's robot stands";
     teams.GetCurrentPlayer()->SetState(CharacterState::PowerfulTurbo, 0);
     isLitIn(CharacterState::Stance);
-    EXPECT_LT(keys.Alpha(), 0.5f) << "it can't be taken back";
+    EXPECT_LT(keys.Alpha(), 0.5f) << "the blow can't be taken back";
     teams.GetCurrentPlayer()->SetState(CharacterState::RightPunch, 0);
     teams.GetCurrentPlayer()->blows.StandOpen(1);
-    EXPECT_FALSE(isLitIn(CharacterState::Stance)) << "nor while the player himself stands open";
-    EXPECT_LT(keys.Alpha(), 0.5f) << "then none does";
+    EXPECT_FALSE(isLitIn(CharacterState::Stance)) << "nor while the player's robot is open";
+    EXPECT_LT(keys.Alpha(), 0.5f) << "no key works then";
 }
 
-// Where their list was, fighters may lie then.
-TEST_F(Hud, WhoHasStruckSeveralTimesKnowsHisKeys) {
+// Robots may lie where the list was.
+TEST_F(Hud, TheListOfKeysDisappearsAfterSomeBlows) {
     auto* controls = Show<PanelGameControls>("PanelGameControls");
     const auto& list = *controls->Object().FindChild("objMoves")->Get<UIWidget>();
     HeadlessFight fight({HeadlessFight::Robot(5000)}, {HeadlessFight::Robot(5000)}, {},
@@ -406,7 +406,7 @@ TEST_F(Hud, TwoQuickTapsDashOnce) {
     });
     auto tap = [&](int frames, bool isShort = false) {
         Input::FeedKey(Key::D, true);
-        if (isShort) Input::FeedKey(Key::D, false);  // on a slow machine
+        if (isShort) Input::FeedKey(Key::D, false);  // a tap shorter than a frame, as on a slow machine
         engine::Frame();
         EXPECT_EQ(stick->JoyStickState(), ANALOG_STATE::RIGHT);
         Input::FeedKey(Key::D, false);
@@ -458,8 +458,8 @@ TEST_F(Hud, AnotherFingerLeavesTheStickAlone) {
     EXPECT_EQ(stick->JoyStickState(), ANALOG_STATE::NULL_);
 }
 
-// A special move hides it, and so does a robot that comes in.
-TEST_F(Hud, WhoHoldsTheStickThroughASceneWalksOnAfterIt) {
+// A special move hides the stick, and so does a change of robots.
+TEST_F(Hud, AStickHeldDuringASceneWorksAfterIt) {
     auto* stick = Show<JoystickController>("TapwellControlsCanvas");
     engine::Frame();
     glm::vec2 beside = glm::vec2(stick->StaticJoyStickObj().transform.Position()) + glm::vec2(100, 0);
@@ -477,12 +477,12 @@ TEST_F(Hud, WhoHoldsTheStickThroughASceneWalksOnAfterIt) {
         EXPECT_EQ(stick->JoyStickState(), ANALOG_STATE::NULL_);
         engine::Frame();
         EXPECT_EQ(stick->JoyStickState(), ANALOG_STATE::RIGHT) << NameOf(steering);
-        EXPECT_EQ(stick->DoubleTapState(), ANALOG_STATE::NULL_) << "he would leap";
+        EXPECT_EQ(stick->DoubleTapState(), ANALOG_STATE::NULL_) << "else the robot would leap";
 
         PanelGameControlsEvents::OnControlEnableEvent(false);
         Input::FeedFinger(1, FingerPhase::Ended, right);
         engine::RunFrames(2);
-        Input::FeedFinger(1, FingerPhase::Began, {600, -300});  // on a button by now
+        Input::FeedFinger(1, FingerPhase::Began, {600, -300});  // the finger is on another button now
         engine::RunFrames(2);
         PanelGameControlsEvents::OnControlEnableEvent(true);
         engine::RunFrames(2);
@@ -508,7 +508,7 @@ TEST_F(Hud, TheStickRestsInItsMiddleAndWalksInTheCorners) {
     }
 }
 
-TEST_F(Hud, TheStickComesToTheFingerAndButtonsTakeItsPlace) {
+TEST_F(Hud, TheStickCanFollowTheFingerOrBecomeButtons) {
     auto* stick = Show<JoystickController>("TapwellControlsCanvas");
     engine::Frame();
     SceneObject& look = stick->StaticJoyStickObj();
@@ -516,7 +516,7 @@ TEST_F(Hud, TheStickComesToTheFingerAndButtonsTakeItsPlace) {
     PlayerControls::SetSteering(PlayerControls::Steering::FINGER);
     Input::FeedFinger(1, FingerPhase::Began, finger);
     engine::RunFrames(2);
-    EXPECT_EQ(stick->JoyStickState(), ANALOG_STATE::NULL_) << "it rests below the finger";
+    EXPECT_EQ(stick->JoyStickState(), ANALOG_STATE::NULL_) << "the stick rests below the finger";
     Input::FeedFinger(1, FingerPhase::Moved, finger - glm::vec2(80, 0));
     engine::RunFrames(2);
     EXPECT_EQ(stick->JoyStickState(), ANALOG_STATE::LEFT);
@@ -542,11 +542,11 @@ TEST_F(Hud, TheStickComesToTheFingerAndButtonsTakeItsPlace) {
     PlayerControls::Choose(Key::J, Key::H);
     PlayerControls::ResetKeys();
     EXPECT_EQ(PlayerControls::Chosen(Key::J), Key::J);
-    EXPECT_EQ(PlayerControls::GetSteering(), PlayerControls::Steering::BUTTONS) << "only the keys are the usual ones";
+    EXPECT_EQ(PlayerControls::GetSteering(), PlayerControls::Steering::BUTTONS) << "only the keys are reset";
     PlayerControls::SetSteering(PlayerControls::Steering::STICK);
 }
 
-// Before the bell, or while a film runs. A tap may be shorter than a frame.
+// The key is pressed before the bell, or during a scene. The tap may be shorter than a frame.
 TEST_F(Hud, AKeyPressedALittleEarlyCountsOnce) {
     auto* controls = Show<PanelGameControls>("PanelGameControls");
     auto buttons = controls->Object().GetAllInChildren<ActionButton>(true);
@@ -565,7 +565,7 @@ TEST_F(Hud, AKeyPressedALittleEarlyCountsOnce) {
     EXPECT_EQ(countAfter(40), 0);
     GameStateMachine::SetPauseStateActive(true);
     engine::Frame();
-    EXPECT_EQ(countAfter(1), 0) << "a key of the pause's menu";
+    EXPECT_EQ(countAfter(1), 0) << "the key was meant for the pause menu";
     GameStateMachine::SetPauseStateActive(false);
 }
 
@@ -582,7 +582,7 @@ TEST_F(Hud, AGuardHeldSinceBeforeTheFightIsUp) {
     EXPECT_FALSE(guard.GetDown());
 }
 
-TEST_F(Hud, ASpecialMoveWithoutEnergySaysSo) {
+TEST_F(Hud, TheScreenSaysThatASpecialMoveLacksEnergy) {
     Ear ear;
     Show<PanelGameControls>("PanelGameControls");
     for (bool hasEnergy : {true, false}) {
@@ -594,7 +594,7 @@ TEST_F(Hud, ASpecialMoveWithoutEnergySaysSo) {
         EXPECT_EQ(ear.said, hasEnergy ? "" : "NO ENERGY");
     }
     ear.said.clear();
-    for (bool isOn : {false, true}) {  // who still taps when a special move is over means nothing by it
+    for (bool isOn : {false, true}) {  // the player still taps just after a special move
         PanelGameControls::OnControlEnableEvent(isOn);
         Input::FeedKey(Key::Space, true), Input::FeedKey(Key::Space, false);
         engine::RunFrames(10);
@@ -602,8 +602,9 @@ TEST_F(Hud, ASpecialMoveWithoutEnergySaysSo) {
     EXPECT_EQ(ear.said, "");
 }
 
-// Pressed in a blow, it waits also for that of the other one; right after a change it says that it is too early.
-TEST_F(Hud, TheKeyForAnotherRobotIsKeptOrRefusedAloud) {
+// If the key is pressed during a blow, the change waits until both robots are free. Just after a change, the screen
+// says that it is too early.
+TEST_F(Hud, AChangeOfRobotsWaitsOrIsRefusedWithAWord) {
     Ear ear;
     HeadlessFight fight({HeadlessFight::Robot(), HeadlessFight::Robot()}, {HeadlessFight::Robot()}, {},
                         FightHands::Nothing());
@@ -614,7 +615,7 @@ TEST_F(Hud, TheKeyForAnotherRobotIsKeptOrRefusedAloud) {
     AnimationController &mine = *teams.GetCurrentPlayer(), &other = *teams.GetCurrentOpponent();
     other.m_objAIComponent->SetEnabled(false);
     mine.SetState(CharacterState::LeftPunch, 0);
-    mine.SetBufferedState(CharacterState::RightPunch);  // it was pressed before, and the last press counts
+    mine.SetBufferedState(CharacterState::RightPunch);  // pressed earlier; only the last press counts
     press();
     engine::RunFrames(15);
     EXPECT_FALSE(mine.HasBufferedState());
@@ -627,8 +628,8 @@ TEST_F(Hud, TheKeyForAnotherRobotIsKeptOrRefusedAloud) {
     EXPECT_EQ(ear.said, "NO CHANGE YET");
 }
 
-// Also when the next one has to come in sooner, and when the bars were away meanwhile.
-TEST_F(Hud, TeamMatesAreCoveredAsLongAsNobodyMayChange) {
+// That also holds after a forced change, and if the bars were hidden for a while.
+TEST_F(Hud, TeamMatesAreCoveredWhileNoChangeIsAllowed) {
     const auto robot = [] { return HeadlessFight::Robot(); };
     HeadlessFight fight({robot(), robot(), robot()}, {robot()}, {}, FightHands::Nothing());
     auto* display = Show<PanelGamePlayer>("PanelGamePlayer");
@@ -667,14 +668,14 @@ TEST_F(Hud, OnlyAStrengthenedAbilityShines) {
         engine::RunFrames(30);
         const bool isLit = icon->Object().FindChild("vfxEnhance")->GetInChildren<UIParticles>(true)->IsPlaying();
         icon->DisableAbility();
-        icon->ToggleVFX(true);  // a special move is over
+        icon->ToggleVFX(true);  // as at the end of a special move
         return isLit;
     };
     EXPECT_TRUE(shines(true));
     EXPECT_FALSE(shines(false));
 }
 
-TEST_F(Hud, WhoUsesAPadReadsItsButtons) {
+TEST_F(Hud, TheScreenNamesTheKeysOfTheDeviceInUse) {
     auto* controls = Show<PanelGameControls>("PanelGameControls");
     auto read = [&](Key key) {
         Input::FeedKey(key, true);
@@ -691,7 +692,7 @@ TEST_F(Hud, WhoUsesAPadReadsItsButtons) {
     EXPECT_EQ(read(Key::S), "K J L SPACE ");
     PlayerControls::Choose(Key::J, Key::H);
     PlayerControls::Choose(Key::L, Key::J);
-    PlayerControls::Choose(Key::K, Key::Escape);  // which stays what it is
+    PlayerControls::Choose(Key::K, Key::Escape);  // Escape can't be chosen
     EXPECT_EQ(read(Key::S), "K H J SPACE ");
     EXPECT_EQ(ControlText("k_RING_TO_LADDER"), "STRIKE ON TO THE LADDER: H, K");
     EXPECT_EQ(PlayerControls::Meant(Key::J), Key::L);
@@ -700,7 +701,7 @@ TEST_F(Hud, WhoUsesAPadReadsItsButtons) {
     EXPECT_EQ(read(Key::W), "K J L SPACE ");
 }
 
-TEST_F(Hud, WhatABlowHasTakenLeavesTheBarAlsoWhileHealthDripsAway) {
+TEST_F(Hud, LostHealthLeavesTheBarEvenWhileMoreIsDrained) {
     auto* panel = Show<PanelGamePlayer>("PanelGamePlayer");
     auto* side = panel->Object().GetInChildren<PanelGamePlayerObject>(true);
     for (float health : {1.0f, 0.6f}) side->DamagePlayer(health, 1000 * health), engine::RunFrames(20);
@@ -708,7 +709,7 @@ TEST_F(Hud, WhatABlowHasTakenLeavesTheBarAlsoWhileHealthDripsAway) {
     EXPECT_NEAR(side->Object().FindChild("barHealthDamage")->Get<UIProgressBar>()->Value(), 0.58f, 0.02f);
 }
 
-TEST_F(Hud, AnAbilityThatIsGoneLeavesItsIcon) {
+TEST_F(Hud, TheIconOfADestroyedAbilityDisappears) {
     auto* icon = Show<PanelGamePlayer>("PanelGamePlayer")->Object().GetInChildren<PanelGamePlayerAbilityObject>(true);
     auto ability = Make<AbilityBase>();
     ability->m_eAbility = eCharacterAbility(1), ability->m_eAbilityType = eAbilityCategoryType::DAMAGE;
@@ -721,8 +722,7 @@ TEST_F(Hud, AnAbilityThatIsGoneLeavesItsIcon) {
     EXPECT_FALSE(icon->Active());
 }
 
-// In a scene its icon is hidden.
-TEST_F(Hud, TheNameOfAnAbilityGoesWithItsIcon) {
+TEST_F(Hud, ASceneHidesTheNamesOfAbilities) {
     auto& names = *Show<PanelGameNotification>("PanelGameNotification")->Object().FindChild("objAbilityOpponent");
     PanelGameCinematicEvents::OnShowCinematicEvent("", true);
     EXPECT_FALSE(names.IsActiveInScene());
@@ -730,8 +730,8 @@ TEST_F(Hud, TheNameOfAnAbilityGoesWithItsIcon) {
     EXPECT_TRUE(names.IsActiveInScene());
 }
 
-// He reads it where he has read of what ends.
-TEST_F(Hud, WhoseWeaknessIsTakenAwayReadsThat) {
+// The news appears where the weakness was named before.
+TEST_F(Hud, TheScreenSaysThatAWeaknessWasRemoved) {
     auto& names = *Show<PanelGameNotification>("PanelGameNotification")->Object().FindChild("objAbilityPlayer");
     HeadlessFight fight({HeadlessFight::Robot()}, {HeadlessFight::Robot()}, {}, FightHands::Nothing());
     while (!fight.IsFighting()) ASSERT_TRUE(fight.Step());
@@ -759,7 +759,7 @@ TEST_F(Hud, ABeatenRobotSmokesUntilTheNextRound) {
     while (!fight.IsFighting()) ASSERT_TRUE(fight.Step());
     auto* panel = Show<PanelBase>("PanelGameZeltQTE");
     AnimationController& beaten = *Fight::Current().teams.GetCurrentOpponent();
-    SceneObject* neck = SceneObject::New("Neck", &beaten.Object());  // nobody sees this one
+    SceneObject* neck = SceneObject::New("Neck", &beaten.Object());  // this robot has no body that would bring a neck
     beaten.RobotConfiguration()->Neck = neck;
     PanelGameZeltQTEEvents::OnStartRipOffQteEvent();
     EXPECT_TRUE(neck->FindChild("beaten_smoke"));

@@ -65,7 +65,7 @@ TEST(Match, ThePauseKeepsTheStateAndSlowMotionKeepsThePause) {
     EXPECT_EQ(1, Time::Scale());
     S::SetPauseStateActive(true);
     engine::Frame();
-    S::SetState(ZELTGameState::GetIn_GetOut);  // who was thrown out as the pause began is relieved
+    S::SetState(ZELTGameState::GetIn_GetOut);  // a team mate comes in just as the pause begins
     EXPECT_EQ(0, Time::Scale());
     S::SetPauseStateActive(false);
     EXPECT_EQ(ZELTGameState::GetIn_GetOut, S::State);
@@ -91,8 +91,7 @@ TEST(Match, TheArenasScreensCountDownToTheBell) {
     EXPECT_EQ(shown, "321") << "the fight has begun";
 }
 
-// In a duel each second counts.
-TEST(Match, APauseMakesNoFightLonger) {
+TEST(Match, APauseDoesNotCountAsFightTime) {
     HeadlessFight fight(TeamOf(1), TeamOf(1), {}, FightHands::Nothing());
     ASSERT_TRUE(RunTillFighting(fight));
     GameStateMachine::SetPauseStateActive(true);
@@ -103,11 +102,11 @@ TEST(Match, APauseMakesNoFightLonger) {
     EXPECT_NEAR(Fight::Current().m_fightTime, 1, 0.1f);
 }
 
-TEST(Match, WhoComesBackFromAPauseHasAMoment) {
+TEST(Match, TheFightStartsSlowlyAfterAPause) {
     using S = GameStateMachine;
     S::Reset();
     S::SetState(ZELTGameState::Fight_With_AI);
-    for (int frames : {3, 200}) {  // also when the pause is opened again at once
+    for (int frames : {3, 200}) {  // also if the player pauses again at once
         S::SetPauseStateActive(true);
         engine::RunFrames(10);
         double from = Time::Now();
@@ -122,8 +121,8 @@ TEST(Match, WhoComesBackFromAPauseHasAMoment) {
     S::SetState(ZELTGameState::Init, true);
 }
 
-// Also in the frame in which a robot has come in, or a special move begins.
-TEST(Match, APauseAtAnyMomentHoldsAndLetsTheFightGoOn) {
+// That includes the frame in which a robot has come in, or in which a special move begins.
+TEST(Match, APauseWorksAtAnyMoment) {
     struct Player : Component {
         void Update() override {
             if (pauses) GameStateMachine::SetPauseStateActive(true);
@@ -154,8 +153,8 @@ TEST(Match, APauseAtAnyMomentHoldsAndLetsTheFightGoOn) {
     EXPECT_EQ(broken, 0);
 }
 
-// He may leave while his robot celebrates.
-TEST(Match, WhoHasWonTheRoundThatCountsHasWonTheMatch) {
+// The player may leave while the robot still celebrates.
+TEST(Match, TheMatchIsDecidedAsSoonAsItsLastRoundIsWon) {
     for (eMatchType match : {eMatchType::STANDARD, eMatchType::BestOf3Rounds}) {
         struct : engine::Tracked {
             bool isWon = false;
@@ -175,7 +174,7 @@ TEST(Match, WhoHasWonTheRoundThatCountsHasWonTheMatch) {
     }
 }
 
-TEST(Match, OfTwoThatLookTheSameTheOpponentWearsSomethingElse) {
+TEST(Match, TheOpponentWearsAnotherOutfitIfBothRobotsLookTheSame) {
     HeadlessFight::Team mine{HeadlessFight::RobotLike("marshal410", 100, 10)},
         theirs{HeadlessFight::RobotLike("marshal410", 100, 10), HeadlessFight::RobotLike("zada", 100, 10)};
     HeadlessFight fight(mine, theirs, {}, FightHands::Nothing());
@@ -184,7 +183,7 @@ TEST(Match, OfTwoThatLookTheSameTheOpponentWearsSomethingElse) {
     EXPECT_EQ(theirs[1]->Look(), "zada");
 }
 
-TEST(Match, TheSetDifficultyCountsAndElseTheStrongerSideMeetsLess) {
+TEST(Match, DifficultyFollowsTheMapAndTheRatings) {
     EPISODE_AI_CONFIG config;
     config.AIDifficultyAdjustRating = 5;
     AIDifficulty fight;
@@ -205,7 +204,7 @@ TEST(Match, TheSetDifficultyCountsAndElseTheStrongerSideMeetsLess) {
     EXPECT_GT(fight.Classic(config, 0), before);
     int full = fight.Rated(config, 0);
     fight.winStreak = 12;
-    EXPECT_GT(fight.Rated(config, 0), full) << "a longer streak than the table knows counts for more than all";
+    EXPECT_GT(fight.Rated(config, 0), full) << "a streak beyond the end of the table counts most";
     config.AIDifficultyAdjustRating = 500;
     EXPECT_EQ(100, fight.Classic(config, 0));
     config.AIDifficultyAdjustRating = -500;
@@ -217,15 +216,15 @@ TEST(Match, TheSetDifficultyCountsAndElseTheStrongerSideMeetsLess) {
     changed.Run();
     FightSetup setup;
     setup.fitted = fight;
-    EXPECT_EQ(0, setup.ComputeAIDifficulty(0)) << "less than nothing would count as more";
+    EXPECT_EQ(0, setup.ComputeAIDifficulty(0)) << "a negative difficulty would count as a high one";
 
     changed.StoryModeConfig.AIConfig.UseNewAIDifficulty = false;
     changed.StoryModeConfig.AIConfig.AIDifficultyAdjustRating = 5;
     setup.mode = eGameMode::PVP_EVENT, setup.aiDifficulty = 70;
-    EXPECT_EQ(70, setup.ComputeRingDifficulty()) << "what is added to all, the opponent adds himself";
+    EXPECT_EQ(70, setup.ComputeRingDifficulty()) << "the AI itself adds what is added for everybody";
 }
 
-TEST(Match, AnAlliancesOpponentsFightAsHardAsTheirMapSays) {
+TEST(Match, OpponentsInAllianceEventsHaveTheDifficultyOfTheirMap) {
     for (eGameMode mode : {eGameMode::ALLIANCE_EVENT, eGameMode::ALLIANCE_WAR}) {
         FightSetup setup;
         setup.mode = mode, setup.aiDifficulty = 60;
@@ -234,7 +233,7 @@ TEST(Match, AnAlliancesOpponentsFightAsHardAsTheirMapSays) {
     }
 }
 
-TEST(Match, ARobotThatLeavesIsFollowedByTheChosenOneAndTheTeamMustWait) {
+TEST(Match, AChangeBringsInTheChosenRobotAndLocksFurtherChanges) {
     Random::Game.Seed(1);
     HeadlessFight fight(TeamOf(3), TeamOf(1), {}, FightHands::Nothing());
     ASSERT_TRUE(RunTillFighting(fight));
@@ -254,7 +253,7 @@ TEST(Match, ARobotThatLeavesIsFollowedByTheChosenOneAndTheTeamMustWait) {
     EXPECT_FALSE(teams.CanTagNow(eRobotType::USER_ROBOT, 0));
     EXPECT_TRUE(RunUntil([&] { return !teams.IsSwapLocked(true); }, 12));
 
-    // The next one alive, from the active one on.
+    // The next living robot after the active one.
     EXPECT_EQ(0, teams.GetNextPlayerIndex());
     mine.Member(0)->HealthMgr()->m_CurrentHealth = 0.3f;
     EXPECT_EQ(1, teams.GetNextPlayerIndex());
@@ -263,7 +262,7 @@ TEST(Match, ARobotThatLeavesIsFollowedByTheChosenOneAndTheTeamMustWait) {
     EXPECT_FALSE(teams.CanSwap(true));
 }
 
-TEST(Match, ABeatenRobotLeavesThoughTheOtherSideChangesMeanwhile) {
+TEST(Match, ABeatenRobotIsReplacedEvenIfTheOtherSideChangesMeanwhile) {
     HeadlessFight fight(TeamOf(2), TeamOf(2), {}, FightHands::Nothing());
     ASSERT_TRUE(RunTillFighting(fight));
     ZELTTagManager& teams = Fight::Current().teams;
@@ -275,7 +274,7 @@ TEST(Match, ABeatenRobotLeavesThoughTheOtherSideChangesMeanwhile) {
     EXPECT_TRUE(RunUntil([&] { return teams.GetCurrentOpponent() != &beaten; }, 3));
 }
 
-TEST(Match, TheBellEndsATimedRoundAndWoundsStay) {
+TEST(Match, TheBellEndsATimedRoundAndDamageStays) {
     Random::Game.Seed(2);
     FightSetup setup;
     setup.matchType = eMatchType::RoundBaseFights;
@@ -290,7 +289,7 @@ TEST(Match, TheBellEndsATimedRoundAndWoundsStay) {
     ASSERT_TRUE(RunTillFighting(fight));
     EXPECT_EQ(2, fight.Rounds());
     EXPECT_NEAR(left, Fight::Current().teams.GetCurrentPlayer()->m_HealthManager->m_CurrentHealth, 1);
-    EXPECT_FALSE(Fight::Current().teams.GetCurrentPlayer()->blows.PerfectKO) << "it was hit before the bell";
+    EXPECT_FALSE(Fight::Current().teams.GetCurrentPlayer()->blows.PerfectKO) << "the robot was hit before the bell";
 }
 
 TEST(Match, TheBellWaitsForTheTeamMateOfAFallenRobot) {
@@ -309,8 +308,8 @@ TEST(Match, TheBellWaitsForTheTeamMateOfAFallenRobot) {
     EXPECT_TRUE(RunUntil([] { return GameStateMachine::State == ZELTGameState::Round_End; }, 2));
 }
 
-// It has waited for a special move, and who was hit by that bleeds to death before it rings.
-TEST(Match, NoBellRingsForABeatenRobot) {
+// The bell waits for the end of a special move. The robot that was hit loses its last health before the bell rings.
+TEST(Match, NoBellRingsForARobotThatIsBeatenJustBefore) {
     FightSetup setup;
     setup.matchType = eMatchType::RoundBaseFights;
     HeadlessFight fight(TeamOf(1), TeamOf(1), setup, FightHands::Nothing());
@@ -337,8 +336,8 @@ TEST(Match, NoBellRingsForABeatenRobot) {
     EXPECT_FALSE(rings);
 }
 
-// The makers' data may have no film of a move.
-TEST(Match, AMoveWithoutAFilmIsLeftToTheFightsCamera) {
+// The developers' data may lack the film of a move.
+TEST(Match, AMoveWithoutItsOwnFilmUsesTheUsualCamera) {
     HeadlessFight fight(TeamOf(1), TeamOf(1), {}, FightHands::Nothing());
     ASSERT_TRUE(RunTillFighting(fight));
     AnimationController& robot = *Fight::Current().teams.GetCurrentPlayer();
@@ -357,7 +356,7 @@ TEST(Match, AMoveWithoutAFilmIsLeftToTheFightsCamera) {
     move.m_SPCamCount = films;
 }
 
-// Its rules live as long as the fight, and may take the lead of the robots: here the opponent only stands there.
+// Rules for a match in which the opponent only stands there. They live as long as the fight.
 struct StillOpponent : FightRules {
     static inline int alive = 0;
     StillOpponent() { ++alive; }
@@ -367,7 +366,7 @@ struct StillOpponent : FightRules {
     }
 };
 
-TEST(Match, AKindOfMatchMayHaveRulesOfItsOwn) {
+TEST(Match, AKindOfMatchCanHaveItsOwnRules) {
     FightRules::Register<StillOpponent>({eMatchType::SUBMISSION});
     FightSetup setup;
     setup.matchType = eMatchType::SUBMISSION;
@@ -383,15 +382,16 @@ TEST(Match, AKindOfMatchMayHaveRulesOfItsOwn) {
     EXPECT_EQ(StillOpponent::alive, 0);
 }
 
-TEST(Match, AFightWithoutItsPlacesIsRefusedWithAWord) {
+TEST(Match, ASceneWithoutPlacesForTheRobotsIsAnError) {
     ExpectError("Current Scene does not has player/opponent game object.");
     SceneObject::New("InitGame")->Add<InitBaseGame>();
     engine::Frame();
     EXPECT_FALSE(Fight::Current().IsInRing());
 }
 
-// AUTO is for opponents who are clearly weaker: a gamble against an even one, and no way past a stronger one.
-TEST(Match, AFightThatPlaysItselfIsDecidedAsTheNeedleSays) {
+// An automatic fight is meant for opponents that are clearly weaker. It is a gamble against an equal one, and hopeless
+// against a stronger one.
+TEST(Match, AnAutomaticFightFollowsTheNeedleOfTheMatchUp) {
     constexpr float Even = 0.02f, Stronger = -0.15f, Weaker = 0.2f;  // the needle shows them at 8, 26 and 30 degrees
     auto all = CharMasterCollection::Instance().m_CharCollection;
     std::erase_if(all, [](auto& robot) { return robot->m_characterRarity != eRarity::STAR_4; });
@@ -425,8 +425,7 @@ TEST(Match, AFightThatPlaysItselfIsDecidedAsTheNeedleSays) {
     EXPECT_NEAR(mean(even), 0.2f, 0.15f);
 }
 
-// What he reads before it is what comes of it.
-TEST(Match, AFightThatPlaysItselfKeepsItsChance) {
+TEST(Match, AutomaticFightsAreWonAsOftenAsTheirChanceSays) {
     Random::Game.Seed(5);
     for (float damage : {9.0f, 11.0f, 12.0f, 14.0f}) {
         constexpr int Fights = 1000;

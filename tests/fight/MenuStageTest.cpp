@@ -9,7 +9,7 @@
 #include "robots/CharMasterCollection.h"
 #include "robots/CharacterDetails.h"
 
-TEST(MenuStage, ARobotIsSeenByTheScreenThatShowsItOnly) {
+TEST(MenuStage, ARobotIsOnlySeenOnTheScreenThatShowsIt) {
     auto* turntable = SceneObject::New("Turntable")->Add<MenuCharacterBase>();
     turntable->State = eMenuView::SQUAD;
     SceneObject::New("Stage")->Add<MenuManager>();
@@ -25,14 +25,14 @@ TEST(MenuStage, ARobotIsSeenByTheScreenThatShowsItOnly) {
     MenuManagerEvents::OnCameraTransitionEvent(eMenuView::SQUAD);
     EXPECT_TRUE(turntable->Object().IsActive());
     MenuManagerEvents::OnUnitPlayerPreviewEvent(robot->Info(), eMenuView::SQUAD, {});
-    MenuManagerEvents::OnCameraTransitionEvent(eMenuView::DEFAULT);  // before the robot is there
+    MenuManagerEvents::OnCameraTransitionEvent(eMenuView::DEFAULT);  // before the robot has been loaded
     engine::RunFrames(3);
     EXPECT_FALSE(turntable->Object().IsActive());
     engine::Reset();
 }
 
-// As when he looks into his inbox before he accepts an opponent.
-TEST(MenuStage, ATeamThatWaitsForAFightIsSeenThereOnly) {
+// As when the player opens the inbox before accepting an opponent.
+TEST(MenuStage, ATeamIsOnlySeenOnTheScreenBeforeItsFight) {
     auto* turntable = SceneObject::New("Turntable")->Add<MenuCharacterBase>();
     turntable->State = eMenuView::FIGHT;
     SceneObject::New("Stage")->Add<MenuManager>();
@@ -46,7 +46,7 @@ TEST(MenuStage, ATeamThatWaitsForAFightIsSeenThereOnly) {
     engine::Reset();
 }
 
-TEST(MenuStage, OnlyAScreenThatSaysSoShowsARobotBeaten) {
+TEST(MenuStage, ARobotLooksBeatenOnlyWhereTheScreenAsksForIt) {
     SceneObject::New("Turntable")->Add<MenuCharacterBase>()->State = eMenuView::PAGE;
     auto* stage = SceneObject::New("Stage")->Add<MenuManager>();
     auto robot = CharMasterCollection::Instance().GetCharacter(eCharacterNames::UNIT_K7R, eRarity::STAR_1);
@@ -61,7 +61,7 @@ TEST(MenuStage, OnlyAScreenThatSaysSoShowsARobotBeaten) {
     engine::Reset();
 }
 
-TEST(MenuStage, TheNextScreenOfThatPlaceHasTheCameraWhereItBelongs) {
+TEST(MenuStage, TheCameraReturnsToItsPlaceForTheNextScreen) {
     SceneObject* place = SceneObject::New("View");
     place->transform.SetPosition({0, 1.5f, -5.2f});
     place->Add<MenuCamera>()->state = eMenuView::SQUAD;
@@ -70,7 +70,7 @@ TEST(MenuStage, TheNextScreenOfThatPlaceHasTheCameraWhereItBelongs) {
     auto away = [&] { return glm::distance(stage->cameraMain->transform.Position(), place->transform.Position()); };
     MenuManagerEvents::OnCameraTransitionEvent(eMenuView::SQUAD);
     engine::RunFrames(2);
-    MenuManagerEvents::OnCameraLookEvent(30, 2);  // he looks at his robot from above, and near
+    MenuManagerEvents::OnCameraLookEvent(30, 2);  // the player looks at the robot from above, and from close by
     engine::RunFrames(60);
     EXPECT_GT(away(), 1);
     MenuManagerEvents::OnCameraTransitionEvent(eMenuView::SQUAD);

@@ -16,8 +16,8 @@
 #include "tools/Told.h"
 #include "tools/WordHands.h"
 
-// How the computer's opponent holds up over many fights. All draws are fixed; whoever changes the AI, its tables or the
-// moves sees here what that does to the game. `row_lab` and `fight_lab` tell more.
+// How the AI does over many fights. All chances are fixed by seeds, so that a change of the AI, its tables or the moves
+// shows here what it does to the game. `row_lab` and `fight_lab` tell more.
 
 namespace {
 
@@ -26,7 +26,7 @@ using Hands = std::function<HeadlessFight::Hands(unsigned seed)>;
 struct Opponent {
     int difficulty = 90;
     eAiBalanceInfo behaviour = eAiBalanceInfo::B1_Normal;
-    float strong = 1;  // as many times the health and the damage
+    float strong = 1;  // factor on its health and its damage
 };
 
 int Wins(int fights, const Opponent& opponent, const Hands& hands) {
@@ -43,7 +43,7 @@ int Wins(int fights, const Opponent& opponent, const Hands& hands) {
     return won;
 }
 
-// All its draws are those of the seed.
+// A fight whose chances all come from this seed.
 HeadlessFight Begin(unsigned seed, int difficulty, HeadlessFight::Hands hands,
                     Ptr<CharacterDetails> opponent = HeadlessFight::Robot()) {
     Random::Game.Seed(seed);
@@ -52,7 +52,7 @@ HeadlessFight Begin(unsigned seed, int difficulty, HeadlessFight::Hands hands,
     return {{HeadlessFight::Robot()}, {std::move(opponent)}, setup, std::move(hands)};
 }
 
-// With the buttons in turn that do best.
+// The row of buttons that wins most often.
 HeadlessFight::Hands BestRow(unsigned seed) {
     const FightControls jab{.light = true}, special{.special = true}, low{.stick = ANALOG_STATE::DOWN, .light = true},
         left{.stick = ANALOG_STATE::LEFT, .light = true};
@@ -62,7 +62,7 @@ HeadlessFight::Hands Varied(unsigned seed) { return FightHands::Human(seed, 0.5f
 
 }  // namespace
 
-TEST(Opponent, NoRowOfButtonsPressedBlindlyWinsMoreThanAVariedPlayer) {
+TEST(Opponent, NoFixedRowOfButtonsWinsMoreThanAVariedPlayer) {
     using enum ANALOG_STATE;
     const FightControls jab{.light = true}, low{.stick = LEFT, .light = true}, hook{.stick = RIGHT, .light = true},
         lowercut{.stick = DOWN, .light = true}, upper{.heavy = true}, charge{.stick = LEFT, .heavy = true},
@@ -86,7 +86,7 @@ TEST(Opponent, NoRowOfButtonsPressedBlindlyWinsMoreThanAVariedPlayer) {
             << "row " << i;
 }
 
-TEST(Opponent, LearnsARowThatHasASpecialMoveInIt) {
+TEST(Opponent, LearnsARepeatedRowWithASpecialMove) {
     const FightControls charge{.stick = ANALOG_STATE::LEFT, .heavy = true}, special{.special = true},
         guard{.block = true}, jab{.light = true}, low{.stick = ANALOG_STATE::LEFT, .light = true};
     int varied = Wins(100, {}, Varied);
@@ -94,13 +94,13 @@ TEST(Opponent, LearnsARowThatHasASpecialMoveInIt) {
     EXPECT_LE(Wins(100, {}, row) * 6, varied);
     auto guarded = [&](unsigned seed) { return FightHands::Row(seed, {charge, guard, special, guard}, 45); };
     EXPECT_LE(Wins(100, {}, guarded) * 4, varied);
-    // It comes back when his guard would just have sunk.
+    // This row begins again just when the AI would have lowered its guard.
     auto quick = [&](unsigned seed) { return FightHands::Row(seed, {jab, low, special, guard}, 27); };
     EXPECT_LE(Wins(100, {}, quick) * 6, varied);
 }
 
-// Prints who wins; the long form is exact to three in a hundred.
-TEST(Opponent, ThoughtPays) {
+// Prints who wins how often. With TEST_LONG, the figures are exact to three percent.
+TEST(Opponent, LosesMoreToThinkingThanToBlindButtons) {
     auto good = [](unsigned seed) { return FightHands::Human(seed, 0.9f); };
     int fights = std::getenv("TEST_LONG") ? 400 : 60;
     for (int difficulty : {25, 50, 75, 90}) {
@@ -109,7 +109,7 @@ TEST(Opponent, ThoughtPays) {
             varied = Wins(fights, {difficulty}, Varied), best = Wins(fights, {difficulty}, good);
         fmt::print("difficulty {}: of {} fights random buttons win {}, a row {}, a varied player {}, a good one {}\n",
                    difficulty, fights, random, row, varied, best);
-        EXPECT_GT(best, std::min(varied, fights * 19 / 20));  // against an easy one both win nearly always
+        EXPECT_GT(best, std::min(varied, fights * 19 / 20));  // at low difficulty both win nearly always
         EXPECT_GT(varied, row);
         EXPECT_GT(varied, random);
     }
@@ -128,9 +128,9 @@ TEST(Opponent, EachStepOfDifficultyMakesItStronger) {
     EXPECT_GE(Wins(40, {90}, [](unsigned seed) { return FightHands::Human(seed, 0.9f); }), 20);  // and beatable
 }
 
-// A guard goes up when a blow has been seen for a while, or because one was expected after the last hit; no special
-// move begins before that.
-TEST(Opponent, NothingAnswersABlowThatHasJustBegun) {
+// The AI guards once it has seen a blow for a while, or because it expected a blow after the last hit. It doesn't begin
+// a special move earlier either.
+TEST(Opponent, DoesNotReactToABlowThatHasJustBegun) {
     struct Eyes : engine::Tracked {
         int frame = 0, blow = 0, hit = 0, early = 0, late = 0, specials = 0, guarded = 0, longest = 0;
         int told = 0, untold = 0;
@@ -167,13 +167,13 @@ TEST(Opponent, NothingAnswersABlowThatHasJustBegun) {
     EXPECT_EQ(eyes.early, 0);
     EXPECT_GT(eyes.late, 20);
     EXPECT_GT(eyes.specials, 10);
-    EXPECT_EQ(eyes.untold, 0) << "nobody could guard them";
-    EXPECT_LT(eyes.longest, 180);  // and none is held for ever, nor in a special move
+    EXPECT_EQ(eyes.untold, 0) << "a special move needs a warning";
+    EXPECT_LT(eyes.longest, 180);  // no guard is held for ever, not even during a special move
 }
 
-// Whatever he is doing when he reads the word, half a second after it: he holds his guard from then on, and it is up in
-// time.
-TEST(Opponent, WhoGuardsWhenASpecialMoveIsToldIsNotHitByIt) {
+// The player holds the guard from half a second after the warning on, whatever the robot is doing then. The guard is up
+// in time.
+TEST(Opponent, AGuardRaisedAtTheWarningStopsItsSpecialMove) {
     struct Eyes : engine::Tracked {
         int told = 1000, whileOpen = 0, guarded = 0, hit = 0;
         Eyes() {
@@ -205,9 +205,10 @@ TEST(Opponent, WhoGuardsWhenASpecialMoveIsToldIsNotHitByIt) {
     EXPECT_EQ(eyes.hit, 0);
 }
 
-// Some 12 to 20 frames after it has appeared, whatever he was doing before. `press_lab --told` tells more.
-TEST(Opponent, WhatAWordTellsThePlayerToDoWorks) {
-    ObedientHands::Tally all{}, learnt{};  // the second also without the word
+// The player follows the advice 12 to 20 frames after it has appeared, whatever the robot did before. `press_lab
+// --told` tells more.
+TEST(Opponent, TheAdviceOnTheScreenWorks) {
+    ObedientHands::Tally all{}, learnt{};  // `learnt`: the player also breaks guards without advice
     for (unsigned seed = 1; seed <= 180; ++seed)
         for (bool breaksGuards : {false, true}) {
             ObedientHands hands(seed, breaksGuards ? learnt : all, {.breaksGuards = breaksGuards});
@@ -217,18 +218,18 @@ TEST(Opponent, WhatAWordTellsThePlayerToDoWorks) {
         }
     const ToldWord& guards = learnt[ObedientHands::Guards];
     EXPECT_GT(guards.read, 100);
-    EXPECT_GE(guards.worked * 100, guards.read * 55) << "a guard that is seen, and answered at once";
+    EXPECT_GE(guards.worked * 100, guards.read * 55) << "of the guards that the player has seen and answered at once";
     for (std::size_t i = 0; i < ObedientHands::Guards; ++i) {
         SCOPED_TRACE(ObedientHands::Words[i]);
         EXPECT_GE(all[i].read, 8);
-        EXPECT_GE(all[i].followed * 100, all[i].read * 80);  // or he has just begun a blow
+        EXPECT_GE(all[i].followed * 100, all[i].read * 80);  // or the player had just begun a blow
         EXPECT_GE(all[i].worked * 100, all[i].read * 95);
     }
 }
 
-// Whoever always does the same about a blow that no guard stops is found out: it waits for his leap, and a guard for
-// his blow. Who looks first wins, and who fights does so sooner.
-TEST(Opponent, NobodyWinsByWaiting) {
+// The AI learns how a player always answers a blow that no guard stops. It then waits for the leap, or guards against
+// the blow. A player who looks first wins, but sooner by fighting.
+TEST(Opponent, DoesNotLoseToAPlayerWhoOnlyWaits) {
     using enum FightHands::Waiting::Answer;
     const FightHands::Waiting ways[] = {{.heeds = 0.9f},
                                         {.react = 24, .heeds = 0.9f},
@@ -241,12 +242,12 @@ TEST(Opponent, NobodyWinsByWaiting) {
     };
     for (std::size_t i = 0; i < std::size(ways); ++i) EXPECT_LE(wins(75, ways[i]), 22) << "way " << i;
     EXPECT_LE(wins(25, ways[0]), 36);
-    EXPECT_LE(wins(75, {.answers = {Read}, .heeds = 0.9f}), 22) << "who overlooks one in ten";
-    EXPECT_GE(wins(75, {.answers = {Read}}), 36) << "who looks each time";
+    EXPECT_LE(wins(75, {.answers = {Read}, .heeds = 0.9f}), 22) << "a player who overlooks one in ten";
+    EXPECT_GE(wins(75, {.answers = {Read}}), 36) << "a player who looks each time";
 }
 
-// Both know nothing but the words on the screen, and heed nine in ten. `fight_lab --player wordfighter` tells more.
-TEST(Opponent, WhoFightsByTheWordsWinsMoreThanWhoWaitsForThem) {
+// Both players know only the words on the screen, and follow nine in ten. `fight_lab --player wordfighter` tells more.
+TEST(Opponent, AttackingWinsMoreThanOnlyFollowingTheAdvice) {
     using enum WordHands::Way;
     auto wins = [](const Opponent& opponent, WordHands::Way way) {
         return Wins(50, opponent, [=](unsigned seed) {
@@ -260,8 +261,8 @@ TEST(Opponent, WhoFightsByTheWordsWinsMoreThanWhoWaitsForThem) {
             EXPECT_GT(wins(opponent, Fights), wins(opponent, way) + 4) << opponent.difficulty << " " << int(way);
 }
 
-// Some answers to a light blow come late: whoever reads that he stands open, and holds his guard from then on, stops
-// them.
+// The AI answers some light blows late. A player who reads the word for being open, and guards from then on, stops
+// these answers.
 TEST(Opponent, AGuardStopsALateAnswerToALightBlow) {
     constexpr int Late = 28, Most = 60;  // frames after the blow
     struct Eyes : engine::Tracked {
@@ -293,8 +294,8 @@ TEST(Opponent, AGuardStopsALateAnswerToALightBlow) {
     EXPECT_EQ(eyes.hit, 0);
 }
 
-// On Easy whoever reads that he stands open, and guards then, is saved from nearly all that follows.
-TEST(Opponent, AnEasyOneLeavesWhoStandsOpenTimeToGuard) {
+// At low difficulty, a player who reads the word for being open, and then guards, stops nearly everything.
+TEST(Opponent, LeavesAnOpenPlayerTimeToGuardAtLowDifficulty) {
     constexpr int Reads = 21, Most = 60;  // frames after the word
     struct Eyes : engine::Tracked {
         int told = 1000, guarded = 0, hit = 0;
@@ -323,8 +324,8 @@ TEST(Opponent, AnEasyOneLeavesWhoStandsOpenTimeToGuard) {
     EXPECT_LE(eyes.hit * 10, eyes.guarded);
 }
 
-// Once he has leapt away from the first ones.
-TEST(Opponent, WhoIsToldToStrikeFirstStopsTheBlow) {
+// The advice appears after the player has leapt away from the first such blows.
+TEST(Opponent, TheAdviceToStrikeFirstStopsItsBlow) {
     ObedientHands::Tally all{};
     for (unsigned seed = 1; seed <= 100; ++seed) {
         ObedientHands hands(seed, all, {.waits = true});
@@ -337,9 +338,10 @@ TEST(Opponent, WhoIsToldToStrikeFirstStopsTheBlow) {
     EXPECT_EQ(word.untrue, 0);
 }
 
-// Waiting until he opens is worth it: he stands in his guard for a second at most, when no blow comes. One that he
-// lowers for less than anybody sees goes on. While the player reads how to break it, it stays up.
-TEST(Opponent, NobodyHidesBehindHisGuardForLong) {
+// Waiting for the AI to open must be worth it, so it guards for a second at most if no blow comes. If it lowers the
+// guard too briefly for anybody to see, that counts as one guard. While the screen explains how to break the guard, it
+// stays up.
+TEST(Opponent, DoesNotStayInItsGuardForLong) {
     constexpr int seen = 15;
     struct Ear : engine::Tracked {
         double advisedTill = 0;
@@ -366,12 +368,12 @@ TEST(Opponent, NobodyHidesBehindHisGuardForLong) {
         };
         fight.Run(60);
     }
-    EXPECT_GT(guards, 50);  // of half a second: there is something to wait for
+    EXPECT_GT(guards, 50);  // guards of half a second, for which the player has to wait
     EXPECT_LE(longest, 60);
 }
 
-// Two who wait for each other's blows behind their guards would be a staring match.
-TEST(Opponent, TwoGuardsDoNotStandForLong) {
+// Otherwise both robots would only wait for each other behind their guards.
+TEST(Opponent, DoesNotWaitLongInFrontOfAGuard) {
     int quiet = 0, longest = 0;
     for (unsigned seed = 1; seed <= 30; ++seed) {
         HeadlessFight fight = Begin(seed, seed % 2 ? 25 : 90, FightHands::Counter());
@@ -387,8 +389,8 @@ TEST(Opponent, TwoGuardsDoNotStandForLong) {
     EXPECT_LE(longest, 60);
 }
 
-// Else a fist would stand in his chest, and nothing would come of it.
-TEST(Opponent, WhatItIsStruckWithIsFelt) {
+// Otherwise a fist would touch the robot without any effect.
+TEST(Opponent, ShowsAReactionToEachHit) {
     struct Eyes : engine::Tracked {
         AnimationController* struck = nullptr;
         int guarded = 0, hit = 0;
@@ -415,9 +417,9 @@ TEST(Opponent, WhatItIsStruckWithIsFelt) {
     EXPECT_EQ(lost, 0);
 }
 
-// A guard that seems to answer the press would be felt as a cheat, and so would one that is lowered for a moment only.
-// Only whoever presses the same row again and again is known.
-TEST(Opponent, NoGuardComesUpJustWhenAPlayerStrikes) {
+// A guard that seems to answer the press would feel like cheating, and so would one that is lowered for a moment only.
+// Only a player who repeats the same row may be foreseen.
+TEST(Opponent, DoesNotRaiseItsGuardJustWhenThePlayerStrikes) {
     struct Eyes : engine::Tracked {
         int frame = 0, blow = -1000, lowered = -1000, lucky = 0, brief = 0, raised = 0;
         bool wasFree = false;
@@ -445,11 +447,12 @@ TEST(Opponent, NoGuardComesUpJustWhenAPlayerStrikes) {
     EXPECT_LE(eyes.brief, eyes.raised / 200);
 }
 
-// Whoever is free to act sees a blow long enough to guard it, and no more than a player does it take one back.
-TEST(Opponent, ItsBlowsAreSeenAndComeToTheirEnd) {
+// A player who is free to act sees each blow for long enough to guard. The AI can't take a blow back, just as the
+// player can't.
+TEST(Opponent, ItsBlowsCanBeSeenComingAndAreNotTakenBack) {
     struct Eyes : engine::Tracked {
         int shown = 0, landed = 0, quickest = 1000, takenBack = 0;
-        bool wasFree = false, hasLanded = false;  // a light blow that has landed gives way to a guard, for both sides
+        bool wasFree = false, hasLanded = false;  // after a light hit, each side may go over to its guard
         Eyes() { AnimationController::OnStateChangeEvent.Add(this, &Eyes::See); }
         void See(AnimationController* fighter, CharacterState old, CharacterState now) {
             if (fighter->IsUserRobot()) {
@@ -479,8 +482,8 @@ TEST(Opponent, ItsBlowsAreSeenAndComeToTheirEnd) {
     EXPECT_EQ(eyes.takenBack, 0);
 }
 
-// Nobody could guard, or see, a blow that comes while he lies or in the moment in which the fight begins.
-TEST(Opponent, LetsAFightBeginAndAFallenRobotRise) {
+// A player couldn't guard a blow on the floor, or at the very moment when the fight begins.
+TEST(Opponent, DoesNotStrikeAtTheVeryBeginningNorAtAFallenRobot) {
     struct Eyes : engine::Tracked {
         int frame = 0, blows = 0, falls = 0, onFallen = 0, first = 1000;
         Eyes() { AnimationController::OnStateChangeEvent.Add(this, &Eyes::See); }
@@ -500,12 +503,12 @@ TEST(Opponent, LetsAFightBeginAndAFallenRobotRise) {
         fight.onStep = [&] { eyes.frame += fight.IsFighting(); };
         fight.Run(60);
     }
-    EXPECT_GE(eyes.first, 52) << "the word for it still covers him";
+    EXPECT_GE(eyes.first, 52) << "the word that begins the fight still covers the robots";
     EXPECT_GT(eyes.falls, 20);
     EXPECT_EQ(eyes.onFallen, 0);
 }
 
-// All of them equally strong.
+// All behaviours are equally strong.
 TEST(Opponent, BehavioursCanBeToldApart) {
     struct Counts {
         int guards = 0, attacks = 0, heavy = 0, dodges = 0;
@@ -533,7 +536,7 @@ TEST(Opponent, BehavioursCanBeToldApart) {
     EXPECT_GT(ducking.dodges, 3 * defensive.dodges);
 }
 
-// A heavy robot strikes once and waits, a light one goes on, a thinker watches long and then strikes two or three
+// A heavy robot strikes once and waits. A light one goes on. A thinker watches for long, and then strikes two or three
 // times.
 TEST(Opponent, RobotsHaveARhythmOfTheirOwn) {
     struct Rhythm {

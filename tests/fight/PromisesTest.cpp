@@ -1,4 +1,4 @@
-// What a player is promised before a fight must be felt in it: the same blows are struck with it and without it.
+// What a player is promised before a fight must have an effect in it. So the same blows are struck with and without it.
 #include <numeric>
 
 #include "Test.h"
@@ -38,14 +38,14 @@ struct Promises : testing::Test {
         two->m_objAIComponent->SetEnabled(false);
         two->observer = one->observer = nullptr;
     }
-    // One that can be hurt, blocks and lands critical hits.
+    // A robot that can be hurt, blocks, and lands critical hits.
     static Ptr<CharacterDetails> Plain() {
         auto robot = HeadlessFight::Robot(1000, 100);
         robot->m_CritPercent = robot->m_CritDamage = 0.5f, robot->m_HealthRegen = 10;
         return robot;
     }
     static Ptr<Contender> Robot() { return WithAll(Make<Contender>(Plain())); }
-    static Ptr<Contender> WithAll(const Ptr<Contender>& robot) {  // every ability, of which none runs
+    static Ptr<Contender> WithAll(const Ptr<Contender>& robot) {  // adds every ability, but starts none
         using Trigger = eAbilityTriggerType;
         constexpr Trigger triggers[] = {Trigger::HEAVY_ATTACK_SUCCESS, Trigger::LIGHT_ATTACK_SUCCESS,
                                         Trigger::CROSS_SUCCESS, Trigger::JAB_SUCCESS};
@@ -83,7 +83,7 @@ struct Promises : testing::Test {
     AnimationController *one = nullptr, *two = nullptr;
 };
 
-TEST_F(Promises, EveryEnhancementOfANodeIsFelt) {
+TEST_F(Promises, EveryEnhancementOfANodeHasAnEffect) {
     auto effects = [&](eEnhancementType type) {
         FightSetup setup;
         setup.enhancement = Make<EnhancementData>();
@@ -107,8 +107,8 @@ TEST_F(Promises, EveryEnhancementOfANodeIsFelt) {
     }
 }
 
-// Two robots of one team, of whom the first profits by the second.
-TEST_F(Promises, EverySynergyOfATeamIsFelt) {
+// Two robots of one team. The first one has a synergy with the second.
+TEST_F(Promises, EverySynergyOfATeamHasAnEffect) {
     auto effects = [&](eCharStatTypeID stat) {
         auto robot = Plain(), mate = HeadlessFight::Robot();
         robot->m_IsActualChar = robot->m_eNames, mate->m_IsActualChar = mate->m_eNames = eCharacterNames::Zada;
@@ -133,9 +133,9 @@ TEST_F(Promises, EverySynergyOfATeamIsFelt) {
     }
 }
 
-// What the robots of the catalogue have, beside what they always have, against one who tries every ability of his own
-// on them.
-TEST_F(Promises, EveryAbilityOfTheRobotsIsFelt) {
+// Each ability of the catalogue's robots, besides those that are always on. The opponent also tries all of its own
+// abilities on them.
+TEST_F(Promises, EveryAbilityOfARobotHasAnEffect) {
     auto effects = [&](const Ptr<CharacterDetails>& catalogued, eCharacterAbility name, bool starts) {
         auto known = catalogued->Copy();
         known->m_OverDriveLevel = 1;
@@ -176,8 +176,8 @@ TEST_F(Promises, EveryAbilityOfTheRobotsIsFelt) {
     EXPECT_GT(tried, 100);
 }
 
-// No robot of the catalogue has the first two, but one that the makers add may.
-TEST_F(Promises, WhoeverWeakensCriticalHitsLosesLess) {
+// No robot of the catalogue has the first two of these abilities, but the developers may add one that does.
+TEST_F(Promises, WeakenedCriticalHitsCostLessHealth) {
     using enum eCharacterAbility;
     auto lost = [&](eCharacterAbility name) {
         Begin(Robot(), {}, Make<Contender>(Plain()));

@@ -14,7 +14,7 @@ struct QuickTime : testing::Test, engine::Tracked {
                                          [this](const std::string& key, eQTEType, Gesture) { heard += "+" + key; });
         QTEventManager::OnQTEStopped.Add(this, [this](const std::string& key) { heard += "-" + key; });
     }
-    // An event that takes five inputs.
+    // An event that is complete after five inputs.
     void Begin(Gesture gesture, float lifeTime, float drain, int count = -1) {
         heard.clear();
         events.AddQTE({.m_QTEKey = "Test",
@@ -35,10 +35,10 @@ struct QuickTime : testing::Test, engine::Tracked {
 
 }  // namespace
 
-TEST_F(QuickTime, InputsFillIt) {
+TEST_F(QuickTime, InputsFillTheBar) {
     Begin(Gesture::Tap, 0, 0);
     EXPECT_EQ(heard, "+Test");
-    Input(Gesture::Right, 9);  // not what it asks for
+    Input(Gesture::Right, 9);  // not the gesture that the event asks for
     Input(Gesture::Tap, 4);
     engine::RunFrames(2);
     EXPECT_TRUE(QTEventManager::IsActive());
@@ -52,7 +52,7 @@ TEST_F(QuickTime, InputsFillIt) {
     EXPECT_EQ(heard, "+Test-");
 }
 
-TEST_F(QuickTime, ItEndsByTimeByDrainOrByAWrongSwipe) {
+TEST_F(QuickTime, TheBarRunsOutByTimeByDrainOrByAWrongSwipe) {
     Begin(Gesture::Tap, 0.5f, 0);
     Input(Gesture::Tap, 3);
     engine::RunFrames(32);
@@ -73,7 +73,7 @@ TEST_F(QuickTime, ItEndsByTimeByDrainOrByAWrongSwipe) {
     EXPECT_FALSE(QTEventManager::IsActive());
 }
 
-TEST_F(QuickTime, WhoReadsTheWordInItsLastMomentIsInTime) {
+TEST_F(QuickTime, ATapJustAfterTheWordDisappearsStillCounts) {
     bool isAsked = true;
     QTEventManager::OnInputOver.Add(this, [&] { isAsked = false; });
     Begin(Gesture::Tap, 1, 0);
@@ -95,7 +95,7 @@ TEST_F(QuickTime, APausedFightTakesNoInput) {
     events.ExitQTE();
 }
 
-TEST_F(QuickTime, OneThatIsUnknownOrEndedAtOnceNeverBegins) {
+TEST_F(QuickTime, AnUnknownOrCancelledEventNeverBegins) {
     ExpectError("no quick-time event");
     events.StartQTE("Nothing", eQTEType::DAMAGE_QTE);
     EXPECT_FALSE(QTEventManager::IsActive());
@@ -106,8 +106,8 @@ TEST_F(QuickTime, OneThatIsUnknownOrEndedAtOnceNeverBegins) {
     EXPECT_EQ(heard, "-SpecialMove1");
 }
 
-// A swipe keeps to its first axis; turning back counts anew.
-TEST_F(QuickTime, SwipesAreRead) {
+// A swipe keeps the axis in which it begins. Turning back begins a new one.
+TEST_F(QuickTime, SwipesCountInTheirDirection) {
     struct Case {
         std::vector<glm::vec2> moves;
         Gesture asked;
@@ -135,8 +135,8 @@ TEST_F(QuickTime, SwipesAreRead) {
     Destroy(&touch->Object());
 }
 
-// Whoever was walking when the special move began still holds the stick.
-TEST_F(QuickTime, AThumbThatRestsDoesNotKeepTheOtherOneFromSwiping) {
+// The player was walking when the special move began, and still holds the stick.
+TEST_F(QuickTime, AThumbThatRestsDoesNotStopTheOtherFromSwiping) {
     SceneObject::New("Touch")->Add<TapwellHandler>();
     Begin(Gesture::Right, 0, 0);
     InputBuffer::bIsSwipeEnable = true;

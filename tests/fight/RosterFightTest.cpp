@@ -20,14 +20,14 @@ namespace {
 
 Ptr<CharacterDetails> Ready(const Ptr<CharacterDetails>& robot, int rank) {
     auto copy = robot->Copy();
-    copy->m_OverDriveLevel = 1;  // its passive ability counts
+    copy->m_OverDriveLevel = 1;  // so that its passive ability counts
     copy->InitCharacterDetailsForRankAndLevel(rank, 5, 1);
     return copy;
 }
 
 }  // namespace
 
-// Every robot of the catalogue, with its own moves and abilities, against the next one of its rarity.
+// Each robot of the catalogue fights the next one of its rarity, with its own moves and abilities.
 TEST(Roster, EveryRobotFightsWithItsAbilities) {
     struct : engine::Tracked {
     } listener;
@@ -53,8 +53,8 @@ TEST(Roster, EveryRobotFightsWithItsAbilities) {
     EXPECT_TRUE(median > 40 && median < 90) << median;
 }
 
-// What a robot's page promises must happen, to the player's robots too: he can't do all that the AI does.
-TEST(Roster, WhatSetsAbilitiesOffHappensToThePlayer) {
+// What a robot's page promises must also happen to a player, who can't do everything that the AI does.
+TEST(Roster, EveryTriggerOfAnAbilityHappensToThePlayer) {
     struct : engine::Tracked {
     } listener;
     std::set<eAbilityTriggerType> promised, seen;
@@ -70,16 +70,16 @@ TEST(Roster, WhatSetsAbilitiesOffHappensToThePlayer) {
         Random::Game.Seed(unsigned(i));
         HeadlessFight({mine}, {other}, {}, FightHands::Human(unsigned(i), 0.6f)).Run(400);
     }
-    promised.erase(eAbilityTriggerType::FULL_ENERGY);  // for whoever saves his special moves up
+    promised.erase(eAbilityTriggerType::FULL_ENERGY);  // needs a player who saves special moves up
     for (auto trigger : promised) EXPECT_TRUE(seen.contains(trigger)) << NameOf(trigger);
 }
 
-// One robot of a team forbids energy to be drained, its opponent forbids everybody to grow stronger.
-TEST(Roster, WhatIsAlwaysOnIsSoForWhoComesInAndAgainstHim) {
+// One robot of the player's team prevents that energy is drained. The opponent prevents that others get stronger.
+TEST(Roster, LastingAbilitiesCountForAndAgainstATeamMateWhoComesIn) {
     auto robot = [](std::string_view name) {
         auto& known = CharMasterCollection::Instance().m_CharCollection;
         auto one = (*std::ranges::find(known, name, &CharacterDetails::m_prefabName))->Copy();
-        one->InitCharacterDetailsForRankAndLevel(3, 5, 1, 1);  // overdriven: what it is always counts
+        one->InitCharacterDetailsForRankAndLevel(3, 5, 1, 1);  // overdriven, so that its passive ability counts
         return one;
     };
     HeadlessFight fight({robot("krillo"), robot("convulsor")}, {robot("dazuvaz")}, {}, FightHands::Nothing());

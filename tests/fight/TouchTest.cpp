@@ -1,4 +1,4 @@
-// What is seen of a blow and what it does are one: a player judges by his eyes.
+// A blow must count exactly when it is seen to touch, because a player judges by that.
 #include <glm/glm.hpp>
 #include <set>
 
@@ -21,7 +21,7 @@ using enum CharacterState;
 
 namespace {
 
-// Two robots of the catalogue who do only what the test says.
+// Two robots of the catalogue that only do what the test says.
 struct Touching : testing::Test {
     void Begin(const char* first, const char* second, float distance) {
         fight.reset();
@@ -37,12 +37,12 @@ struct Touching : testing::Test {
         one->Object().Add<RobotBody>(first);
         two->Object().Add<RobotBody>(second)->SetMirrored(true);
         one->transform().SetPosition({-distance / 2, 0, 0}), two->transform().SetPosition({distance / 2, 0, 0});
-        Step(20);  // they take their room
+        Step(20);  // until their bodies have made room for each other
     }
     void Step(int frames) {
         while (frames-- > 0) fight->Step();
     }
-    // How near the fists come to the other one in the blow's moment, as one looks on from the side.
+    // How close the fists come to the other robot when the blow lands, as seen from the side.
     float Nearest() {
         while (one->IsInOffense() && one->SecondsUntilHit() > 0.02f) Step(1);
         float least = Apart();
@@ -86,7 +86,7 @@ TEST_F(Touching, ABlowCountsWhenItIsSeenToTouch) {
     EXPECT_GT(std::min(counted, missed), 30);
 }
 
-// The rules know no stumps: what is left of a hand that has lost its hook or its claw goes as far as that did.
+// Hits don't depend on lost parts, so the rest of the hand must reach as far as the hook or claw did.
 TEST_F(Touching, AHandThatHasLostItsHookStillTouches) {
     for (const char* first : {"marshal410", "kolos90", "krillo"})
         for (CharacterState blow : {LeftPunch, RightPunch, LeftUppercut, RightHook})
@@ -101,7 +101,7 @@ TEST_F(Touching, AHandThatHasLostItsHookStillTouches) {
             }
 }
 
-// An arm that stays bent before somebody would look as if it had held back.
+// An arm that stays bent would look as if the robot had held back.
 TEST_F(Touching, ABlowThatMissesStretchesItsArmAndFallsShort) {
     auto stretch = [&] {
         const RobotBody& body = *one->Get<RobotBody>();
@@ -130,8 +130,8 @@ TEST_F(Touching, ABlowThatMissesStretchesItsArmAndFallsShort) {
     EXPECT_GT(missed, 20);
 }
 
-// Where its reach just ends, a hand's breadth decides.
-TEST_F(Touching, NoBlowGoesThroughAGuardAndCountsForNothing) {
+// At the end of a blow's reach, a hand's breadth decides.
+TEST_F(Touching, ABlowThatTouchesAGuardCountsAsGuarded) {
     int guarded = 0, missed = 0;
     for (auto [first, longer] : {std::pair("k7r", 0.0f), {"kolos90", 0.24f}})
         for (auto [blow, from] : {std::pair(AggressiveRightPunch, 3.46f), {LeftPunch, 2.51f}})
@@ -149,7 +149,7 @@ TEST_F(Touching, NoBlowGoesThroughAGuardAndCountsForNothing) {
     EXPECT_GT(std::min(guarded, missed), 5);
 }
 
-TEST_F(Touching, WhoStandsOpenIsReachedWhereverThatHasLeftHim) {
+TEST_F(Touching, ABlowReachesAnOpenRobotFromFurtherAway) {
     for (const char* second : {"k41", "tavro", "hopsy"})
         for (float distance : {1.6f, 2.3f, 3.0f}) {
             SCOPED_TRACE(testing::Message() << second << " at " << distance);
@@ -162,9 +162,9 @@ TEST_F(Touching, WhoStandsOpenIsReachedWhereverThatHasLeftHim) {
         }
 }
 
-// A quarter of a second before it lands a fist has gone far from where it was, in a small picture as well: a person
-// needs as long as that to guard. Who is busy himself can't, but he sees it come.
-TEST_F(Touching, TheOpponentIsSeenToDrawBackInTimeForAGuard) {
+// A quarter of a second before it lands, the fist must have moved far enough to be noticed in a small picture, too. A
+// person needs that long to guard. If the player's robot can't guard anyway, a smaller movement is enough.
+TEST_F(Touching, TheBlowsOfTheAICanBeSeenInTimeToGuard) {
     std::set<std::string> robots;
     for (auto& robot : CharMasterCollection::Instance().m_CharCollection) robots.insert(robot->m_prefabName);
     robots.erase("platzhalter");
@@ -182,7 +182,7 @@ TEST_F(Touching, TheOpponentIsSeenToDrawBackInTimeForAGuard) {
             one->m_isInStunAnim = i >= 10;
             if (isOutOfGuard) two->SetState(UpperBlock, 0.05f), Step(20);
             glm::vec2 left = hand(RobotSkeleton::LHand), right = hand(RobotSkeleton::RHand);
-            std::vector<float> moved;  // in each frame until it lands
+            std::vector<float> moved;  // in each frame until the blow lands
             for (two->SetState(blow, 0.1f); two->SecondsUntilHit() > 0 && two->GetState() == blow; Step(1))
                 moved.push_back(std::max(glm::distance(hand(RobotSkeleton::LHand), left),
                                          glm::distance(hand(RobotSkeleton::RHand), right)));
@@ -194,8 +194,8 @@ TEST_F(Touching, TheOpponentIsSeenToDrawBackInTimeForAGuard) {
     }
 }
 
-// A person sees the word after 18 frames, and needs five for the key twice.
-TEST_F(Touching, WhoLeapsBackEscapesTheBlowThatNoGuardStops) {
+// A person reacts to the warning after 18 frames, and needs five more to press the key twice.
+TEST_F(Touching, ALeapBackAvoidsAnUnblockableBlow) {
     for (const char* first : {"zada", "k41", "tavro"})
         for (float distance : {1.4f, 2.0f, 2.8f})
             for (int frame : {10, 23, 33}) {
@@ -214,7 +214,7 @@ TEST_F(Touching, WhoLeapsBackEscapesTheBlowThatNoGuardStops) {
 TEST_F(Touching, AGuardCountsAsLongAsItIsSeen) {
     int guarded = 0;
     for (CharacterState next : {Stance, Forward})
-        for (int frames = 1; frames < 6; ++frames) {  // since it has let go
+        for (int frames = 1; frames < 6; ++frames) {  // frames since the guard was lowered
             Begin("k7r", "k41", 1.5f);
             auto hand = [&] { return two->Get<RobotBody>()->Joint(RobotSkeleton::LHand)->transform.Position().y; };
             float low = hand();
@@ -232,7 +232,7 @@ TEST_F(Touching, AGuardCountsAsLongAsItIsSeen) {
     EXPECT_GT(guarded, 3);
 }
 
-// The player's counts at once, also when his robot's arms have just hung down.
+// The player's guard counts at once, even if the robot's arms were just hanging down.
 TEST_F(Touching, AGuardThatCountsIsSeen) {
     Begin("k41", "k7r", 1.5f);
     std::swap(one, two);
@@ -248,8 +248,8 @@ TEST_F(Touching, AGuardThatCountsIsSeen) {
     EXPECT_GT(std::max(high(RobotSkeleton::LHand), high(RobotSkeleton::RHand)), high(RobotSkeleton::Spine2) + 0.1f);
 }
 
-// However late he came to it.
-TEST_F(Touching, AnOpponentsArmsAreUpWhenTheyStopABlow) {
+// That holds however late the guard comes.
+TEST_F(Touching, TheArmsOfTheAIAreUpWhenAGuardStopsABlow) {
     for (CharacterState before : {Stance, RightHookReaction, InfightTaunt, Backward})
         for (int frames = 1; frames < 14; ++frames) {
             SCOPED_TRACE(testing::Message() << "guards for " << frames << " frames after " << NameOf(before));
@@ -270,8 +270,8 @@ TEST_F(Touching, AnOpponentsArmsAreUpWhenTheyStopABlow) {
         }
 }
 
-// One who has time for it raises them so that one sees it.
-TEST_F(Touching, AnOpponentIsSeenToRaiseHisGuard) {
+// If there is time, the AI raises its arms slowly enough for the player to see it.
+TEST_F(Touching, TheAIRaisesItsGuardVisibly) {
     for (CharacterState before : {Stance, Backward}) {
         Begin("k7r", "tavro", 1.5f);
         DrawnGuard guard(*two->Get<RobotBody>());
@@ -288,7 +288,8 @@ TEST_F(Touching, AnOpponentIsSeenToRaiseHisGuard) {
     }
 }
 
-// A second push would look like a second blow: long arms have not been stretched when they meet somebody near.
+// A second push would look like a second blow. Long arms might make one, because they aren't stretched yet when they
+// hit a robot nearby.
 TEST_F(Touching, AFistThatHasHitGoesNoFurther) {
     for (const char* first : {"bulwark", "kolos90", "k7r"})
         for (auto [blow, hand] : {std::pair(LeftPunch, RobotSkeleton::LHand), {RightPunch, RobotSkeleton::RHand}}) {
@@ -305,11 +306,11 @@ TEST_F(Touching, AFistThatHasHitGoesNoFurther) {
         }
 }
 
-// No fist is inside the body that it belongs to, however wide that is.
-TEST_F(Touching, WhoeverStandsThereShowsBothFists) {
+// No fist is hidden in the robot's own body, however wide that is.
+TEST_F(Touching, EveryRobotShowsBothFistsInItsStance) {
     std::set<std::string> names;
     for (auto& robot : CharMasterCollection::Instance().m_CharCollection) names.insert(robot->m_prefabName);
-    names.erase("lanfeng");  // holds a fan before it
+    names.erase("lanfeng");  // it holds a fan in front of its body
     for (const std::string& name : names) {
         Begin(name.c_str(), "k7r", 3);
         BodiesSeen body(*one->Get<RobotBody>(), nullptr, 0.03f);

@@ -36,7 +36,7 @@ protected:
     AudioManager* audio = nullptr;
 };
 
-// How much a sound gives the ear: its power over its whole length, the deep and the shrill ends left out.
+// How heavy a sound seems: its power over its whole length.
 double Weight(const std::string& key, const char* size) {
     auto clip = Resources::Load<AudioClip>("14_AudioAssets/Sounds/" + std::string(size) + "/" + key + "_1");
     double power = 0;
@@ -44,13 +44,13 @@ double Weight(const std::string& key, const char* size) {
     return std::sqrt(power / clip->rate);
 }
 
-TEST_F(Sounds, TheOpponentSoundsAsThePlayerDoes) {
+TEST_F(Sounds, TheOpponentHasThePlayersSounds) {
     audio->LoadAudioGroups("ZELT_Ingame");
-    audio->LoadAudioGroups("ZELT_Ingame");  // changes nothing
+    audio->LoadAudioGroups("ZELT_Ingame");  // a second time changes nothing
     audio->PlayAudio(Role::ENEMY, "SP1_Move_Activate", false, 0);
     EXPECT_EQ(Playing(Role::ENEMY), "SP1_Move_Activate");
     EXPECT_EQ(audio->GetSourceFromKey("crowd_loop"), Role::CROWD);
-    audio->PlayAudio(Role::ENEMY, "no such sound", false, 0);  // costs a line in the log
+    audio->PlayAudio(Role::ENEMY, "no such sound", false, 0);  // is only logged
     EXPECT_EQ(Playing(Role::ENEMY), "");
     audio->UnloadAudioGroups();
     EXPECT_FALSE(audio->HasGroup(Role::PLAYER, "SP1_Move_Activate"));
@@ -58,33 +58,33 @@ TEST_F(Sounds, TheOpponentSoundsAsThePlayerDoes) {
     EXPECT_EQ(Playing(Role::UI), "Button");
 }
 
-TEST_F(Sounds, OnlySomeLinesCutIn) {
+TEST_F(Sounds, OnlySomeLinesInterruptTheCommentator) {
     audio->LoadAudioGroups("VO/VO_Generic");
     auto say = [&](const char* key, bool force) { audio->PlayVO(Role::VOICE_COMM1, key, false, force, 0); };
     say("Dash", false), say("First_Attack", false);
     EXPECT_TRUE(Playing(Role::VOICE_COMM1).starts_with("Dash"));
     say("First_Attack", true);
     EXPECT_TRUE(Playing(Role::VOICE_COMM1).starts_with("First_Attack"));
-    say("T2T_OutOfNowhere", true);  // whoever has cut in is heard to his end
+    say("T2T_OutOfNowhere", true);  // a line that has interrupted another one can't be interrupted
     EXPECT_TRUE(Playing(Role::VOICE_COMM1).starts_with("First_Attack"));
     ASSERT_TRUE(RunUntil([&] { return Playing(Role::VOICE_COMM1).empty(); }, 10));
     engine::RunFrames(10);
     audio->SetVolumeCommentary(0);
     say("Dash", false), engine::RunFrames(2);
-    EXPECT_TRUE(audio->VOICE_COMMENTARY_1->IsPlaying());  // unheard, yet busy
+    EXPECT_TRUE(audio->VOICE_COMMENTARY_1->IsPlaying());  // not heard, but still busy
     EXPECT_EQ(audio->VOICE_COMMENTARY_1->EngineVolume(), 0);
-    say("Pin_1", false);  // a count that began with "Two!" would be none
+    say("Pin_1", false);  // a count must not begin with "Two!"
     EXPECT_TRUE(Playing(Role::VOICE_COMM1).starts_with("Pin_1"));
 }
 
-TEST_F(Sounds, InAPausedFightNobodySpeaks) {
+TEST_F(Sounds, TheCommentatorPausesWithTheFight) {
     audio->LoadAudioGroups("VO/VO_Generic");
     audio->PlayVO(Role::VOICE_COMM1, "Dash", false, false, 0);
-    FightSoundEvents::OnPlayVO("MoreRounds", 0);  // waits for its turn
+    FightSoundEvents::OnPlayVO("MoreRounds", 0);  // waits until the line before is over
     engine::RunFrames(2);
     engine::Loop::Pause(true);
     FightSoundEvents::OnPauseAudio(true);
-    engine::Loop::Pause(false);  // the player comes back, and goes on later
+    engine::Loop::Pause(false);  // the player returns to the game, but goes on later
     engine::RunFrames(900);
     EXPECT_TRUE(Playing(Role::VOICE_COMM1).starts_with("Dash"));
     FightSoundEvents::OnPauseAudio(false);
@@ -92,7 +92,7 @@ TEST_F(Sounds, InAPausedFightNobodySpeaks) {
     EXPECT_TRUE(RunUntil([&] { return Playing(Role::VOICE_COMM1).starts_with("MoreRounds"); }, 10));
 }
 
-TEST_F(Sounds, WhatIsMutedDuringAFadeStaysSo) {
+TEST_F(Sounds, ASoundMutedDuringAFadeStaysMuted) {
     audio->LoadAudioGroups("ZELT_Ingame");
     audio->PlayAudioWithFade(Role::CROWD, "crowd_loop", true, 0);
     engine::RunFrames(10);
@@ -103,7 +103,7 @@ TEST_F(Sounds, WhatIsMutedDuringAFadeStaysSo) {
     EXPECT_GT(audio->crowdSource->EngineVolume(), 0);
 }
 
-TEST_F(Sounds, WhoComesBackToAFilmHearsNothingElse) {
+TEST_F(Sounds, OtherSoundsStayPausedDuringAFilm) {
     audio->LoadAudioGroups("ZELT_Ingame");
     audio->PlayAudio(Role::CROWD, "crowd_loop", true, 0);
     audio->GiveWayToFilm(true);
@@ -111,17 +111,17 @@ TEST_F(Sounds, WhoComesBackToAFilmHearsNothingElse) {
     engine::Loop::Pause(false);
     EXPECT_TRUE(audio->crowdSource->IsPaused());
     engine::Loop::Pause(true);
-    audio->GiveWayToFilm(false);  // it ended while he was away
+    audio->GiveWayToFilm(false);  // the film ended while the player was away
     EXPECT_TRUE(audio->crowdSource->IsPaused());
     audio->PlayAudio(Role::PLAYER, "SP1_Move_Activate", false, 0);
     engine::Frame();
-    EXPECT_TRUE(audio->GetAudioSource(Role::PLAYER)->IsPaused()) << "it has begun while he was away";
+    EXPECT_TRUE(audio->GetAudioSource(Role::PLAYER)->IsPaused()) << "the sound began while the player was away";
     engine::Loop::Pause(false);
     EXPECT_FALSE(audio->crowdSource->IsPaused());
     EXPECT_FALSE(audio->GetAudioSource(Role::PLAYER)->IsPaused());
 }
 
-TEST_F(Sounds, TheSecondBlowOfALessonIsExplainedThoughTheFirstStillIs) {
+TEST_F(Sounds, TheNextLineOfALessonWaitsForTheFirst) {
     audio->LoadAudioGroups("VO/FTUE_2");
     FightSoundEvents::OnPlayVO("Tap_Light", 1);
     engine::RunFrames(90);
@@ -167,7 +167,7 @@ TEST_F(Sounds, AShortFightEndsWithOnePieceOfMusic) {
     EXPECT_EQ(std::ranges::count_if(audio->musicSources, isHeard), 1);
 }
 
-TEST_F(Sounds, TheMenuHasItsMusicAndItsButtons) {
+TEST_F(Sounds, TheMenuPlaysItsMusicAndButtonSounds) {
     Scenes::Register("_Menu", [] {});
     Scenes::Load("_Menu");
     auto& intro = audio->musicSources[int(eMusicLayers::MenuIntro)];
@@ -176,19 +176,19 @@ TEST_F(Sounds, TheMenuHasItsMusicAndItsButtons) {
     EXPECT_TRUE(audio->musicSources[int(eMusicLayers::MenuLoop)]->IsPlaying());
     UISounds::Play("Numbers", true);
     UISounds::Play("Purchased");
-    EXPECT_EQ(Playing(Role::UI_STATE), "Numbers");  // a count goes on beside it
+    EXPECT_EQ(Playing(Role::UI_STATE), "Numbers");  // the count goes on at the same time
     UISounds::Stop("Numbers");
     EXPECT_EQ(Playing(Role::UI_STATE), "");
     EXPECT_EQ(Playing(Role::UI), "Purchased");
     EXPECT_TRUE(audio->MissingSounds().empty());
 }
 
-TEST_F(Sounds, WhatComesDownFromTheRoofIsHeardThoughNoHeavyRobotFights) {
+TEST_F(Sounds, ACageThatComesDownIsHeardEvenWithoutAHeavyRobot) {
     SceneObject::New("Arena")->Add<ArenaStage>("Stadium")->Furnish("Cage");
     EXPECT_TRUE(RunUntil([] { return FindObject("1_SoundGO_Fall_Impact_Metal"); }, 6));
 }
 
-TEST_F(Sounds, HeavyBlowsWeighMoreToTheEar) {
+TEST_F(Sounds, HeavierBlowsSoundHeavier) {
     for (const char* size : {"Female", "Light", "Middle", "Heavy"}) {
         double last = 0;
         for (const char* blow :
@@ -201,7 +201,7 @@ TEST_F(Sounds, HeavyBlowsWeighMoreToTheEar) {
     }
 }
 
-TEST_F(Sounds, EveryClipOfEveryGroupIsThere) {
+TEST_F(Sounds, EveryClipOfEveryGroupExists) {
     int groups = 0;
     for (const std::string& path : Resources::List<AudioManagerGroup>("14_AudioAssets"))
         for (const AudioSourceGroup& source : Resources::Load<AudioManagerGroup>(path)->Sources) {
@@ -218,8 +218,8 @@ TEST_F(Sounds, EveryClipOfEveryGroupIsThere) {
     EXPECT_GT(groups, 400);
 }
 
-// Both voices and all sounds of a whole fight, with real robots.
-TEST_F(Sounds, AWholeFightIsHeard) {
+// Both commentators and all sounds of a whole fight, with real robots.
+TEST_F(Sounds, AWholeFightHasItsSoundsAndLines) {
     auto robot = [](eCharacterNames name, const char* file) {
         auto made = HeadlessFight::Robot();
         made->m_eNames = name;
@@ -236,7 +236,7 @@ TEST_F(Sounds, AWholeFightIsHeard) {
     fight.onStep = [&] {
         bool first = audio->VOICE_COMMENTARY_1->IsPlaying(), second = audio->VOICE_COMMENTARY_2->IsPlaying();
         both = first && second ? both + 1 : 0;
-        EXPECT_LT(both, 10);  // a voice that is cut off fades out
+        EXPECT_LT(both, 10);  // a voice that is interrupted fades out
         const AudioManagerSource& voice = first ? *audio->VOICE_COMMENTARY_1 : *audio->VOICE_COMMENTARY_2;
         static const AudioClip* now = nullptr;
         const AudioClip* clip = first || second ? voice.Clip().Get() : nullptr;

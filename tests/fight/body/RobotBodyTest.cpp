@@ -22,7 +22,7 @@
 
 namespace {
 
-// Where a joint stands at a moment of a clip, in front of the robot's own place.
+// Where a joint is at a moment of a clip, for a robot at the origin.
 glm::vec3 JointAt(RobotBody& body, std::string_view clip, float seconds, int bone) {
     body.Show(clip, seconds);
     return body.Joint(bone)->transform.Position();
@@ -39,7 +39,7 @@ TEST(RobotBody, EveryMoveOfTheFightHasItsOwnMovement) {
     }
 }
 
-TEST(RobotBody, EveryRobotIsWholeAndNeedsNoWindow) {
+TEST(RobotBody, EveryRobotHasAllPartsEvenWithoutAWindow) {
     int robots = 0;
     for (const std::string& file : Files::List(Files::ContentFolder() + "/robots")) {
         auto text = Files::Read(Files::ContentFolder() + "/robots/" + file);
@@ -55,7 +55,7 @@ TEST(RobotBody, EveryRobotIsWholeAndNeedsNoWindow) {
     EXPECT_EQ(robots, 31);
 }
 
-// A wrong word in an outfit is a logged error.
+// A wrong word in an outfit is logged as an error.
 TEST(RobotBody, EveryRobotHasTwoOutfitsThatFit) {
     for (auto& robot : CharMasterCollection::Instance().m_CharCollection) {
         if (robot->m_prefabName == "platzhalter") continue;
@@ -77,7 +77,7 @@ TEST(RobotBody, BlowsReachAndBeatenRobotsLie) {
     EXPECT_NEAR(JointAt(*body, "Common_Stance", 0, RobotSkeleton::LFoot).y, body->Look().skeleton.footHeight, 0.02f);
 }
 
-// In one and the same body, so that only the movement tells them apart.
+// All movements are shown on the same body, so that only they make a difference.
 TEST(RobotBody, NoTwoRobotsMoveAlike) {
     constexpr std::pair<std::string_view, float> moments[] = {{"Common_Stance", 0.1f},
                                                               {"Common_Forward", 0.35f},
@@ -106,7 +106,7 @@ TEST(RobotBody, NoTwoRobotsMoveAlike) {
         }
 }
 
-// Half turned to those who look on, at the robot's right: so its eyes are seen in guards and blows.
+// The robot turns half towards the camera at its right, so that its eyes are seen in guards and blows.
 TEST(RobotBody, FightsWithItsFaceToTheCamera) {
     for (auto& robot : CharMasterCollection::Instance().m_CharCollection) {
         auto* body = SceneObject::New("Robot")->Add<RobotBody>(robot->m_prefabName);
@@ -122,7 +122,7 @@ TEST(RobotBody, FightsWithItsFaceToTheCamera) {
     }
 }
 
-// Also on long thin legs, and in a blow that goes up. One of them never touches the floor.
+// That includes robots with long thin legs, and blows that go up. One robot never touches the floor.
 TEST(RobotBody, StandsOnTheFloorWhileItStrikes) {
     std::set<std::string> names;
     for (auto& robot : CharMasterCollection::Instance().m_CharCollection) names.insert(robot->m_prefabName);
@@ -145,8 +145,8 @@ TEST(RobotBody, StandsOnTheFloorWhileItStrikes) {
     }
 }
 
-// Each robot strikes some of the others: the fist is on the head, and both are seen.
-TEST(RobotBody, TheLastBlowMeetsWhoeverItIs) {
+// Each robot strikes some of the others. The fist must be at the head, and both must be seen.
+TEST(RobotBody, TheLastBlowReachesTheHeadOfEveryRobot) {
     std::set<std::string> names;
     for (auto& robot : CharMasterCollection::Instance().m_CharCollection) names.insert(robot->m_prefabName);
     std::vector<RobotBody*> winners, beaten;
@@ -169,7 +169,7 @@ TEST(RobotBody, TheLastBlowMeetsWhoeverItIs) {
         }
 }
 
-TEST(RobotBody, MayPutAwayWhatHeHeldWhileHeIsShown) {
+TEST(RobotBody, CanLoseAHeldObjectWhileItIsShown) {
     auto* robot = SceneObject::New("Robot")->Add<RobotBody>("k7r");
     SceneObject* held = SceneObject::New("Held", robot->Joint(RobotSkeleton::RHand));
     held->Add<RobotPiece>()->solids = robot->Joint(RobotSkeleton::Head)->Get<RobotPiece>()->solids;
@@ -183,7 +183,7 @@ TEST(RobotBody, MayPutAwayWhatHeHeldWhileHeIsShown) {
     EXPECT_LT(distance(), before * 0.7f);
 }
 
-// The share of light at each corner is kept where pictures on it would have their place.
+// The share of light of each corner is in its texture coordinate, which these parts don't need otherwise.
 TEST(RobotBody, IsDarkInItsCreasesAndLightOutside) {
     auto look = RobotLook::Find("k7r");
     float top = 0, crown = 0, neck = 1;
@@ -210,14 +210,14 @@ TEST(RobotBody, LosesItsLoosePartsAndGetsThemBack) {
     int whole = shown();
     body->SetHealth(0.1f);
     EXPECT_LT(shown(), whole);
-    EXPECT_TRUE(FindAll<RobotDebris>().empty()) << "it has come without them";
+    EXPECT_TRUE(FindAll<RobotDebris>().empty()) << "the robot has appeared without these parts";
     body->Restore();
     EXPECT_EQ(shown(), whole);
     body->SetHealth(0.1f);
     EXPECT_FALSE(FindAll<RobotDebris>().empty());
 }
 
-TEST(RobotBody, IsWholeAgainInTheRoundAfterItWasTornApart) {
+TEST(RobotBody, IsWholeAgainInTheNextRound) {
     auto build = std::exchange(NormalRobotConfig::buildBody, [](RobotConfig& robot) {
         robot.Torso->Add<RobotBody>(robot.RobotInformation()->Look());
         robot.m_charController->Reset();
@@ -229,21 +229,21 @@ TEST(RobotBody, IsWholeAgainInTheRoundAfterItWasTornApart) {
     model.StartRipOffAnimation("Torn_Head", eRipOff::Head);
     model.EnableRipOffBodyPart("Torn_Head");
     robot.L_Leg->SetActive(false);
-    model.EnableDisableMeshRender(false);  // for the winner's picture
+    model.EnableDisableMeshRender(false);  // as for the winner's picture
     model.EnableDisableMeshRender(true);
-    EXPECT_TRUE(head.isLost) << "it hangs there by its cables";
+    EXPECT_TRUE(head.isLost) << "the torn head hangs by its cables";
     robot.EnableAllRipOffBodyPart();
     EXPECT_FALSE(head.isLost);
     EXPECT_TRUE(robot.L_Leg->IsActive());
     EXPECT_FALSE(model.FindWeapon("Torn_Head")->IsActive());
 }
 
-// In none of its outfits, nor when parts have come off on which something else hung.
-TEST(RobotBody, NothingFloatsBesideIt) {
+// That holds for each outfit, and also after parts have come off that carried others.
+TEST(RobotBody, HasNoFloatingParts) {
     std::set<std::string> looks;
     for (auto& robot : CharMasterCollection::Instance().m_CharCollection)
         for (auto outfit : Outfits::Of(robot->m_prefabName)) looks.insert(Outfits::LookOf(robot->m_prefabName, outfit));
-    std::erase_if(looks, [](auto& look) { return look.starts_with("orbita2"); });  // a satellite, with rings
+    std::erase_if(looks, [](auto& look) { return look.starts_with("orbita2"); });  // a satellite with rings around it
     EXPECT_EQ(looks.size(), 58u);
     for (const std::string& look : looks)
         for (const FloatingPart& part : FindFloatingParts(*RobotLook::Find(look)))
@@ -251,8 +251,8 @@ TEST(RobotBody, NothingFloatsBesideIt) {
                                          part.at.x, part.at.y, part.at.z, part.loose ? ", loose" : "");
 }
 
-// Whoever they are, and however far apart: below the bars, between the words, and never small.
-TEST(RobotBody, TwoWhoWaitFillThePicture) {
+// Whatever the robots and their distance are, they stand below the bars and between the words, and are never small.
+TEST(RobotBody, TwoWaitingRobotsFillThePicture) {
     constexpr float shape = 16.0f / 9;
     for (auto [left, right] : {std::pair("k7r", "tavro"), {"hopsy", "kolos90"}, {"orbita2", "gravecaller"}})
         for (float apart : {1.4f, 2.6f, 4.5f}) {

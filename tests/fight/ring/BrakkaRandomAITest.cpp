@@ -19,7 +19,7 @@
 
 namespace {
 
-// Of so many fights. `teach` gives the player's robot its hands.
+// The player's wins in that many fights. `teach` gives the player's robot its hands.
 template <class F>
 int WinsOf(eMatchType match, int difficulty, int fights, F teach) {
     int wins = 0;
@@ -41,7 +41,7 @@ int WinsOf(eMatchType match, int difficulty, int fights, F teach) {
 
 }  // namespace
 
-TEST(BrakkaRandomAI, EveryTemperHasItsWeights) {
+TEST(BrakkaRandomAI, EveryBehaviourHasItsWeights) {
     for (int key = int(eAiBalanceInfo::B1_Normal); key < int(eAiBalanceInfo::MAX); ++key) {
         OpponentBalanceInfo info = OpponentBalanceManager::GetBalanceInfo(eAiBalanceInfo(key));
         EXPECT_EQ(info.m_key, eAiBalanceInfo(key));
@@ -74,8 +74,8 @@ TEST(BrakkaRandomAI, AMoreDifficultOpponentWinsMoreOften) {
     EXPECT_GE(easy, hard + 8);
 }
 
-// Thinking beats a row of keys, and keys at random. An easy opponent shows it best.
-TEST(BrakkaRandomAI, ThoughtPays) {
+// Thinking beats a fixed row of keys, and random keys. The difference is clearest at low difficulty.
+TEST(BrakkaRandomAI, LosesMoreToThinkingThanToBlindKeys) {
     int thinking = 0, row = 0, random = 0;
     for (eMatchType match : {eMatchType::ELIMINATION, eMatchType::SUBMISSION, eMatchType::MELEE, eMatchType::LADDER}) {
         auto blind = [](std::vector<eButton> keys) {
@@ -91,8 +91,8 @@ TEST(BrakkaRandomAI, ThoughtPays) {
     EXPECT_GE(thinking, random + 10);
 }
 
-// An opponent who only stands there looks as if he slept.
-TEST(BrakkaRandomAI, NobodyIsLetStandStill) {
+// An AI that only stands there would seem to be asleep.
+TEST(BrakkaRandomAI, DoesNotStandStillForLong) {
     Random::Game.Seed(5);
     FightSetup setup;
     setup.matchType = eMatchType::SUBMISSION, setup.aiDifficulty = 60, setup.playerLevel = 10;
@@ -110,8 +110,8 @@ TEST(BrakkaRandomAI, NobodyIsLetStandStill) {
     EXPECT_LE(longest, 140);
 }
 
-// Two guards would wait for one another for ever.
-TEST(BrakkaRandomAI, WhoCannotPayForAChangeFightsOn) {
+// Otherwise both robots might wait in their guards for ever.
+TEST(BrakkaRandomAI, FightsOnIfItCannotPayForAChange) {
     FightSetup setup;
     setup.matchType = eMatchType::ELIMINATION;
     HeadlessFight::Team team{HeadlessFight::Robot(), HeadlessFight::Robot()};
@@ -127,7 +127,7 @@ TEST(BrakkaRandomAI, WhoCannotPayForAChangeFightsOn) {
     EXPECT_LT(match.Player().Health(), 1);
 }
 
-TEST(BrakkaRandomAI, ItIsWorseOnlyAgainstTheRobotWhoseTeamMakesIt) {
+TEST(BrakkaRandomAI, IsWeakerOnlyAgainstARobotWithThatSynergy) {
     FightSetup setup;
     setup.matchType = eMatchType::ELIMINATION, setup.aiDifficulty = 60;
     HeadlessFight::Team team{HeadlessFight::Robot(), HeadlessFight::Robot()};
@@ -149,7 +149,7 @@ TEST(BrakkaRandomAI, ItIsWorseOnlyAgainstTheRobotWhoseTeamMakesIt) {
     }
 }
 
-TEST(BrakkaRandomAI, WhoHoldsHisGuardIsNotWaitedFor) {
+TEST(BrakkaRandomAI, DoesNotWaitForAGuardingPlayer) {
     int longest = 0;
     for (int seed = 0; seed < 12; ++seed) {
         Random::Game.Seed(unsigned(seed + 1));
@@ -173,8 +173,8 @@ TEST(BrakkaRandomAI, WhoHoldsHisGuardIsNotWaitedFor) {
     EXPECT_LE(longest, 150);
 }
 
-// Whatever kind of match it is, and however he waits.
-TEST(BrakkaRandomAI, NothingStandsStillBeforeWhoOnlyWaits) {
+// That holds in each kind of match, and for each way of waiting.
+TEST(BrakkaRandomAI, KeepsAttackingAPlayerWhoOnlyWaits) {
     for (eMatchType match : {eMatchType::ELIMINATION, eMatchType::SUBMISSION, eMatchType::MELEE, eMatchType::LADDER})
         for (bool strikesOpen : {true, false})
             for (int difficulty : {25, 90}) {
@@ -198,8 +198,8 @@ TEST(BrakkaRandomAI, NothingStandsStillBeforeWhoOnlyWaits) {
             }
 }
 
-// A charge that he can't tell from a feint is never announced as one.
-TEST(BrakkaRandomAI, WhoOnlyWaitsHasToGuess) {
+// The screen must not announce a charge as certain if it may be a feint.
+TEST(BrakkaRandomAI, MakesAWaitingPlayerGuessWhichChargesAreFeints) {
     Random::Game.Seed(4);
     FightSetup setup;
     setup.matchType = eMatchType::ELIMINATION, setup.aiDifficulty = 90, setup.playerLevel = 10;
@@ -229,10 +229,10 @@ TEST(BrakkaRandomAI, WhoOnlyWaitsHasToGuess) {
     EXPECT_GE(guesses, 3);
 }
 
-// He neither waits for a blow until it is too late nor forgets what he sees over what he foresees. He doesn't run into
-// a guard that is raised each time, nor strike on against who presses all the time, nor at a charge that is always
-// taken back, and expects a card when it lights up.
-TEST(BrakkaRandomAI, BlindRowsLose) {
+// The AI neither waits for a blow until it is too late, nor forgets what it sees because of what it expects. It doesn't
+// run into a guard that is raised each time. It doesn't strike at a player who presses all the time, nor at a charge
+// that is always taken back. It expects a card when one lights up.
+TEST(BrakkaRandomAI, BeatsFixedRowsOfKeys) {
     using enum eButton;
     struct {
         eMatchType match;
@@ -253,12 +253,12 @@ TEST(BrakkaRandomAI, BlindRowsLose) {
                  {eMatchType::MELEE, {RIGHT_SWIPE, BLOCK, MOVE_3, BLOCK}, 36, 25},
                  {eMatchType::MELEE, {TAP, TAP, BLOCK, CHARGE}, 12, 25},
                  {eMatchType::MELEE, {TAP, MOVE_1, TAP, BLOCK}, 12, 50},
-                 {eMatchType::MELEE, {TAP}, 125}};  // just when who does nothing would be walked up to
+                 {eMatchType::MELEE, {TAP}, 125}};  // just when the AI would walk up to an idle player
     for (const auto& c : cases)
         EXPECT_LE(WinsOf(c.match, c.difficulty, 12,
                          [&](SceneObject& robot, unsigned seed) {
                              RingHands::Person person = RingHands::OfSkill(0.5f);
-                             person.fights = false;  // he looks up for the short games
+                             person.fights = false;  // this person only plays the short games
                              robot.Add<RingHands>(person, seed);
                              robot.Add<BlindHands>(c.row, c.pace, seed);
                          }),
@@ -266,8 +266,8 @@ TEST(BrakkaRandomAI, BlindRowsLose) {
             << NameOf(c.match) << " " << NameOf(c.row[0]) << " " << NameOf(c.row[1 % c.row.size()]);
 }
 
-// Though he might answer the hold by luck.
-TEST(BrakkaRandomAI, WhoOnlyPressesOnIsHeldWhenHeHasNoHealthLeft) {
+// The AI grabs the player then, even though the player might answer the hold by luck.
+TEST(BrakkaRandomAI, SoonBeatsAHammeringPlayerWithoutHealth) {
     using enum eButton;
     int frames = 0;
     for (unsigned seed : {1, 2, 3}) {
@@ -287,15 +287,15 @@ TEST(BrakkaRandomAI, WhoOnlyPressesOnIsHeldWhenHeHasNoHealthLeft) {
     EXPECT_LT(frames, 3 * 30 * 60) << "half a minute each";
 }
 
-// Also an easy opponent learns, and a hold in between doesn't make him forget.
-TEST(BrakkaRandomAI, WhoOnlyChargesIsSoonStopped) {
+// The AI also learns at low difficulty, and doesn't forget during a hold.
+TEST(BrakkaRandomAI, SoonStopsAPlayerWhoOnlyCharges) {
     int charges = 0, stops = 0;
     for (unsigned seed = 1; seed <= 12; ++seed) {
         Random::Game.Seed(seed);
         FightSetup setup;
         setup.matchType = eMatchType::ELIMINATION, setup.aiDifficulty = 10, setup.playerLevel = 10;
         HeadlessFight fight({HeadlessFight::Robot()}, {HeadlessFight::Robot()}, setup, FightHands::Nothing());
-        ControlsScript::Tally mine, theirs, early;  // the first eight don't count
+        ControlsScript::Tally mine, theirs, early;  // up to the eighth charge, which don't count
         fight.onStep = [&] {
             RingMatch* ring = RingMatch::Current();
             if (!ring || ring->IsDecided()) return;
@@ -310,8 +310,8 @@ TEST(BrakkaRandomAI, WhoOnlyChargesIsSoonStopped) {
     EXPECT_GT(stops, charges / 3) << charges;
 }
 
-// The screen says that a charge goes through a guard. It does more often than not, whatever he might do meanwhile.
-TEST(BrakkaRandomAI, AGuardThatStandsIsMostlyBroken) {
+// The screen says that a charge goes through a guard. That must mostly be true, whatever the AI does meanwhile.
+TEST(BrakkaRandomAI, MostlyLetsAChargeBreakItsGuard) {
     for (int difficulty : {25, 75}) {
         int charges = 0, broken = 0;
         for (unsigned seed = 1; seed <= 16; ++seed) {

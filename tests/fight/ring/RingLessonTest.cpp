@@ -23,10 +23,10 @@ struct Case {
     const char* lesson;
     Key key;
     float theirHealth = 1;
-    eButton theirMove = eButton::MAX;  // beside what the opponent likes
+    eButton theirMove = eButton::MAX;  // pressed for the opponent, besides what its AI does
 };
 
-// The only lesson that is not known yet.
+// Leaves only one lesson to be taught.
 void LeaveToLearn(const Case& c) {
     for (const char* lesson : {"ANSWER", "PIN", "SUBMIT", "THROW", "GRAB", "STRIKE", "CHARGE"})
         Settings::SetBool(std::string("told_k_RING_LEARN_") + lesson, std::string_view(lesson) != c.lesson);
@@ -40,7 +40,7 @@ FightSetup SetupOf(const Case& c) {
     return setup;
 }
 
-// With the panel that teaches, and an opponent who fights.
+// A fight with the panel that teaches, against an AI that fights.
 struct TaughtFight {
     explicit TaughtFight(const Case& c)
         : fight({HeadlessFight::Robot()}, {HeadlessFight::Robot()}, SetupOf(c), FightHands::Nothing()) {
@@ -66,8 +66,8 @@ struct TaughtFight {
 
 }  // namespace
 
-// Whoever does what a lesson says, at once or after a while, has success with it, and isn't touched meanwhile.
-TEST(RingLesson, WhatItAsksForWorks) {
+// A player who does what the lesson says succeeds, at once or after a while, and isn't hit meanwhile.
+TEST(RingLesson, TheMoveThatALessonAsksForWorks) {
     using enum eMatchType;
     const Case cases[] = {{ELIMINATION, "GRAB", Key::U},
                           {ELIMINATION, "PIN", Key::U, 0.1f},
@@ -94,7 +94,7 @@ TEST(RingLesson, WhatItAsksForWorks) {
             ASSERT_TRUE(match.Lesson().IsAsking());
             float mine = match.Player().Health(), theirs = match.Opponent().Health();
             taught.Hold(Key::None, late);
-            EXPECT_TRUE(match.Lesson().IsAsking()) << "it waits for him";
+            EXPECT_TRUE(match.Lesson().IsAsking()) << "the lesson waits for the player";
             taught.Hold(c.key, 12);
             bool hasHeld = false;
             for (int left = 2000; left > 0 && match.Lesson().IsOn() && !match.IsDecided(); --left) {
@@ -102,15 +102,15 @@ TEST(RingLesson, WhatItAsksForWorks) {
                 if (left % 12 == 0) match.Player().Press(eButton::TAP);
                 taught.fight.Step();
             }
-            EXPECT_TRUE(!match.Lesson().IsOn() || match.IsDecided()) << "also for who hammers his keys";
+            EXPECT_TRUE(!match.Lesson().IsOn() || match.IsDecided()) << "even if the player hammers the keys";
             EXPECT_EQ(hasHeld, c.key != Key::J);
             EXPECT_EQ(match.Player().Health(), mine);
             EXPECT_LT(match.Opponent().Health(), theirs);
         }
 }
 
-// He leapt away before he could read it.
-TEST(RingLesson, APressOfTheSameMomentCountsAndTheLessonComesLater) {
+// The player leaps back before anybody could have read the lesson.
+TEST(RingLesson, APressBeforeTheLessonCouldBeReadPostponesIt) {
     TaughtFight taught({eMatchType::SPECIAL_9, "CHARGE", Key::K});
     RingMatch& match = *RingMatch::Current();
     auto waitUntilAsked = [&] {
@@ -125,13 +125,13 @@ TEST(RingLesson, APressOfTheSameMomentCountsAndTheLessonComesLater) {
     taught.Hold(Key::A, 4);
     taught.fight.Step();
     EXPECT_FALSE(match.Lesson().IsOn());
-    EXPECT_EQ(match.Player().Robot().GetState(), CharacterState::DashBackward);  // also with the ropes behind him
+    EXPECT_EQ(match.Player().Robot().GetState(), CharacterState::DashBackward);  // even with the ropes behind the robot
     EXPECT_TRUE(waitUntilAsked());
 }
 
-// What the screen says when the other one has no health left is true for whoever reads it first, and presses then, also
-// when he lay on the floor meanwhile.
-TEST(RingLesson, WhoIsToldToFinishHimCan) {
+// When the opponent has no health left, the screen says how to end the fight. That must work for a player who reads it
+// first, even if the opponent lay on the floor meanwhile.
+TEST(RingLesson, TheAdviceToEndTheFightWorks) {
     using enum eMatchType;
     const std::pair<eMatchType, Key> cases[] = {{SUBMISSION, Key::U},  {SUBMISSION, Key::I}, {SUBMISSION, Key::K},
                                                 {ELIMINATION, Key::K}, {MELEE, Key::I},      {SPECIAL_8, Key::I}};
@@ -158,14 +158,15 @@ TEST(RingLesson, WhoIsToldToFinishHimCan) {
         }
 }
 
-// The key that stands there counts as soon as it can have been seen, others that were meant for the fight later.
-TEST(RingLesson, TheRulesAreReadAndClosedWithOnePress) {
+// The key that the rules name counts as soon as it can have been seen. Other keys were meant for the fight, and count
+// later.
+TEST(RingLesson, OnePressClosesTheRules) {
     for (Key key : {Key::J, Key::Space}) {
         TaughtFight taught({eMatchType::MELEE, "RULES", key});
         struct : engine::Tracked {
         } eyes;
         PanelGameNotificationEvents::OnWordEvent.Add(&eyes, [](int, const std::string& word, bool) {
-            ADD_FAILURE() << "it was no press in the fight: " << word;
+            ADD_FAILURE() << "the press was not meant for the fight: " << word;
         });
         taught.Hold(Key::None, 2);
         taught.Hold(key, 3);
@@ -180,13 +181,13 @@ TEST(RingLesson, TheRulesAreReadAndClosedWithOnePress) {
     }
 }
 
-// A lesson would take from him what he is about; and what he has done he knows.
-TEST(RingLesson, NobodyIsTaughtInTheMiddleOfAMoveNorWhatHeHasDone) {
+// A lesson would interrupt what the player is doing. And a move that the player has already made needs no lesson.
+TEST(RingLesson, NoLessonInterruptsAMoveOrTeachesAKnownOne) {
     struct {
         const char* name;
         Key held;
         bool hasGrabbed, isTaught;
-        eButton waits = eButton::MAX;  // for the other one to stand
+        eButton waits = eButton::MAX;  // a press that waits until the opponent stands
     } cases[] = {{"new", Key::None, false, true},
                  {"holds a key", Key::K, false, false},
                  {"knows", Key::None, true, false},
@@ -211,8 +212,8 @@ TEST(RingLesson, NobodyIsTaughtInTheMiddleOfAMoveNorWhatHeHasDone) {
     }
 }
 
-// It wins at once: a first melee that begins with it would be no fight.
-TEST(RingLesson, TheThrowIsTaughtWhenTheOtherOneHasNoHealthLeft) {
+// The throw wins at once. If it were taught earlier, it would end the player's first melee.
+TEST(RingLesson, TheThrowIsTaughtOnceTheOpponentHasNoHealthLeft) {
     TaughtFight taught({eMatchType::MELEE, "THROW", Key::I});
     RingMatch& match = *RingMatch::Current();
     for (int left = 900; left > 0; --left) {

@@ -64,7 +64,7 @@ FightSetup SetupOf(eMatchType match) {
     return setup;
 }
 
-// A fight in which both robots do what the test says, from an arm's length on.
+// A fight of two robots that only do what the test says. They begin at arm's length.
 struct TwoInTheRing {
     explicit TwoInTheRing(eMatchType match = eMatchType::ELIMINATION, int robots = 1)
         : TwoInTheRing(SetupOf(match), robots) {}
@@ -142,7 +142,7 @@ TEST(Ring, EveryRobotHasThreeCardsAndEveryCardItsMoves) {
     }
 }
 
-TEST(Ring, EnergyFromBeforeTheMatchCounts) {
+TEST(Ring, RobotsKeepTheirEnergyFromBeforeTheMatch) {
     HeadlessFight fight(TwoInTheRing::Team(1), TwoInTheRing::Team(1), SetupOf(eMatchType::ELIMINATION),
                         FightHands::Nothing());
     BattleGaugeSystem& gauge = *Fight::Current().teams.PlayerTagTeam()->GetActivePlayer()->battleGauge;
@@ -153,8 +153,8 @@ TEST(Ring, EnergyFromBeforeTheMatchCounts) {
     EXPECT_NEAR(match.Opponent().Energy().Value(), 0, 0.1f);
 }
 
-// Blows are stopped by a guard, a charge goes through it, and a blow stops a charge.
-TEST(Ring, EachOfBlowGuardAndChargeBeatsAnother) {
+// As in rock, paper, scissors: a guard stops a blow, a charge goes through a guard, and a blow stops a charge.
+TEST(Ring, BlowGuardAndChargeBeatEachOtherInTurn) {
     TwoInTheRing ring;
     ring.Their().Press(eButton::BLOCK);
     ring.Run(0.5f);
@@ -180,16 +180,17 @@ TEST(Ring, EachOfBlowGuardAndChargeBeatsAnother) {
     EXPECT_FALSE(ring.Exchange().IsOn());
     float stopped = before - ring.My().Health();
     EXPECT_GT(stopped, guarded * 1.5f);
-    EXPECT_FALSE(ring.My().Robot().blows.PerfectKO) << "it has been hit";
+    EXPECT_FALSE(ring.My().Robot().blows.PerfectKO) << "the robot has been hit";
     ring.Run(1);
     before = ring.My().Health();
     ring.Their().Press(eButton::TAP);
     ring.Run(1);
-    EXPECT_GT(stopped, (before - ring.My().Health()) * 1.5f) << "in a charge a blow hurts more";
+    EXPECT_GT(stopped, (before - ring.My().Health()) * 1.5f) << "a blow hurts more during a charge";
 }
 
-// Nobody can see a guard that comes with the fist. One that is seen counts, also if he is just about to leave it.
-TEST(Ring, AnOpponentsGuardHelpsHimOnceItIsSeen) {
+// A guard that comes together with the fist can't be seen, so it doesn't count. One that has been seen still counts if
+// the AI is just about to strike out of it.
+TEST(Ring, AGuardOfTheAICountsOnceItIsSeen) {
     struct {
         int guards, strikes;  // frames before the player's fist arrives
         bool isStopped;
@@ -214,11 +215,11 @@ TEST(Ring, AnOpponentsGuardHelpsHimOnceItIsSeen) {
         ring.Until([&] { return ring.Their().Role() == eRingRole::Striking && ring.Their().LandsIn() < 0.04f; }));
     ring.My().Press(eButton::BLOCK);
     ring.Run(0.1f);
-    EXPECT_TRUE(ring.My().HasJustGuarded()) << "the player's key is his guard";
+    EXPECT_TRUE(ring.My().HasJustGuarded()) << "the player's guard counts from the press on";
 }
 
-// A blow that comes while he rises from it finds him open, or his held guard: there is no moment between the two.
-TEST(Ring, AnOpeningEndsWithTheHeldGuard) {
+// A blow that comes at this moment finds the robot either open or guarding. There is no gap between the two.
+TEST(Ring, AHeldGuardCountsAsSoonAsARobotIsNoLongerOpen) {
     std::set<eRingOutcome> seen;
     for (int wait = 24; wait < 44; ++wait) {
         TwoInTheRing ring;
@@ -242,13 +243,13 @@ TEST(Ring, AnOpeningEndsWithTheHeldGuard) {
         EXPECT_TRUE(outcome == eRingOutcome::Guarded || lost > 1.5f * usual) << wait;
         seen.insert(outcome);
     }
-    EXPECT_EQ(seen.size(), 2u) << "the moment between them was tried";
+    EXPECT_EQ(seen.size(), 2u) << "both outcomes were seen";
 }
 
-// Whoever lets his guard go for a blow may still stop something with it. The blow comes all the same.
-TEST(Ring, ABlowOutOfAGuardIsNotLost) {
+// A player who leaves the guard for a blow may still stop an attack with it. The blow comes after that.
+TEST(Ring, ABlowComesEvenIfTheGuardBeforeItStopsSomething) {
     for (eButton theirs : {eButton::TAP, eButton::MOVE_3})
-        for (int left = 1; left <= 6; ++left) {  // frames before it lands
+        for (int left = 1; left <= 6; ++left) {  // frames until the opponent's attack lands
             TwoInTheRing ring;
             ring.Their().Energy().fillEnergy();
             ring.My().Press(eButton::BLOCK);
@@ -267,8 +268,7 @@ TEST(Ring, ABlowOutOfAGuardIsNotLost) {
         }
 }
 
-// The harder feat leaves more time for an answer.
-TEST(Ring, WhoHasLeaptBackCanAlwaysStrikeNext) {
+TEST(Ring, ABlowCanAlwaysFollowALeapBack) {
     for (int frames = 2; frames < 50; frames += 4) {
         TwoInTheRing ring;
         ring.My().Press(eButton::DASH_BACK);
@@ -280,7 +280,8 @@ TEST(Ring, WhoHasLeaptBackCanAlwaysStrikeNext) {
     }
 }
 
-TEST(Ring, AParryOpensHimForLongerThanAGuard) {
+// A parry is harder, so it leaves more time for an answer.
+TEST(Ring, AParryLeavesTheAttackerOpenForLongerThanAGuard) {
     auto openFor = [](bool isParry) {
         TwoInTheRing ring;
         ring.Run(1);
@@ -303,8 +304,8 @@ static Routine GuardInTheLastMoment(ControlsScript& robot, float left) {
     robot.Press(eButton::BLOCK);
 }
 
-// Also when the key goes down in the frame in which the blow lands.
-TEST(Ring, AGuardThatStopsABlowIsSeen) {
+// That also holds if the key goes down in the frame in which the blow lands.
+TEST(Ring, AGuardThatStopsABlowCanBeSeen) {
     int parries = 0;
     for (float frames = 0.5f; frames < 5; ++frames) {
         TwoInTheRing ring;
@@ -319,8 +320,7 @@ TEST(Ring, AGuardThatStopsABlowIsSeen) {
     EXPECT_GE(parries, 4);
 }
 
-// Out of a run, too, his arm is seen for long enough.
-TEST(Ring, ARunHidesNoBlow) {
+TEST(Ring, ABlowAfterARunIsSeenForLongEnough) {
     TwoInTheRing ring;
     ring.My().Press(eButton::DASH_BACK);
     ring.Run(1);
@@ -332,8 +332,8 @@ TEST(Ring, ARunHidesNoBlow) {
     EXPECT_GE(raised, 15);
 }
 
-// In the frame in which a blow counts the player's arms are where they have stopped it, however late his key came.
-TEST(Ring, APlayersArmsAreUpWhenTheyStopABlow) {
+// In the frame in which the blow lands, the arms are in its way, however late the key came.
+TEST(Ring, ThePlayersArmsAreUpWhenAGuardStopsABlow) {
     for (eButton blow : {eButton::TAP, eButton::RIGHT_SWIPE})
         for (int frames : {1, 4, 12}) {
             SCOPED_TRACE(fmt::format("{} frames before {}", frames, NameOf(blow)));
@@ -350,10 +350,11 @@ TEST(Ring, APlayersArmsAreUpWhenTheyStopABlow) {
         }
 }
 
-// Nobody believes that a guard which comes with his blow or his card was meant for it. They begin with a run here.
-TEST(Ring, NoOpponentGuardsByLuck) {
+// A guard that comes just after an attack has begun would look like luck. So the AI raises it before the attack, or
+// once it can have seen the attack. The attacks here begin with a run.
+TEST(Ring, TheAINeverGuardsByLuck) {
     for (eButton button : {eButton::RIGHT_SWIPE, eButton::MOVE_3})
-        for (int after : {-3, 2, 12, 17}) {  // frames, from its beginning on
+        for (int after : {-3, 2, 12, 17}) {  // frames from the beginning of the attack
             TwoInTheRing ring;
             ring.My().Energy().fillEnergy();
             ring.Their().Push(-2, 0.3f);
@@ -369,8 +370,8 @@ TEST(Ring, NoOpponentGuardsByLuck) {
         }
 }
 
-// A charge goes through a guard: nobody escapes it by luck while the key is only just held.
-TEST(Ring, NoGuardComesDownBeforeADrawnBackArm) {
+// The player may be about to charge, which goes through a guard. The AI must not escape that by luck.
+TEST(Ring, TheAIKeepsItsGuardUpWhileThePlayersArmIsBack) {
     TwoInTheRing ring;
     ring.Their().Press(eButton::BLOCK);
     ring.Run(0.5f);
@@ -383,8 +384,8 @@ TEST(Ring, NoGuardComesDownBeforeADrawnBackArm) {
     EXPECT_EQ(ring.Their().Role(), eRingRole::Free);
 }
 
-// Whoever strikes again and again sees whether his next blow will be stopped.
-TEST(Ring, AnOpponentsArmsAreUpWhenTheyStopABlow) {
+// A player who strikes again and again can see whether the next blow will be stopped.
+TEST(Ring, TheAIsArmsAreUpWhenAGuardStopsABlow) {
     int stopped = 0, landed = 0;
     for (int frames = 1; frames < 22; ++frames)
         for (bool hasReeled : {false, true}) {
@@ -420,21 +421,23 @@ TEST(Ring, AnOpponentsArmsAreUpWhenTheyStopABlow) {
     EXPECT_GT(std::min(stopped, landed), 8);
 }
 
-// What the player asks for after a blow that hit reaches the opponent, whatever that one would like to do meanwhile.
-TEST(Ring, WhoHasHitIsFreeFirst) {
+// What the player does after a hit reaches the opponent, whatever the opponent tries meanwhile.
+TEST(Ring, AfterAHitTheAttackerCanActFirst) {
     for (eMatchType match : {eMatchType::ELIMINATION, eMatchType::MELEE})
         for (eButton blow : {eButton::TAP, eButton::RIGHT_SWIPE})
             for (eButton next : {eButton::TAP, eButton::MOVE_3, eButton::MOVE_2})
                 for (eButton theirs : {eButton::TAP, eButton::BLOCK})
                     for (int after : {1, 6, 15}) {
-                        bool hasTime = after > 6 || blow == eButton::RIGHT_SWIPE;  // for a guard that is seen
+                        // Enough time for the opponent to raise a guard.
+                        bool hasTime = after > 6 || blow == eButton::RIGHT_SWIPE;
                         if (!IsCard(next) && hasTime) continue;
                         SCOPED_TRACE(fmt::format("{} {}, then {} after {} frames against {}", NameOf(match),
                                                  NameOf(blow), NameOf(next), after, NameOf(theirs)));
                         TwoInTheRing ring(match);
                         ring.My().Press(blow);
                         ASSERT_TRUE(ring.Until([&] { return ring.Their().Role() == eRingRole::Reeling; }, 2));
-                        if (match == eMatchType::MELEE) ring.SetHealth(ring.Their(), 0.25f);  // he may be thrown out
+                        // Weak enough to be thrown out.
+                        if (match == eMatchType::MELEE) ring.SetHealth(ring.Their(), 0.25f);
                         ring.My().Energy().fillEnergy();
                         float health = ring.Their().Health();
                         for (int frame = 0; frame < 60 && ring.Their().Health() == health; ++frame) {
@@ -447,7 +450,7 @@ TEST(Ring, WhoHasHitIsFreeFirst) {
                     }
 }
 
-// Else four blows in a slow rhythm would reach anybody.
+// Otherwise four blows in a slow rhythm would always hit.
 TEST(Ring, ALateSecondBlowCanBeGuarded) {
     TwoInTheRing ring;
     ring.My().Press(eButton::TAP);
@@ -462,9 +465,9 @@ TEST(Ring, ALateSecondBlowCanBeGuarded) {
     EXPECT_TRUE(ring.Their().HasJustGuarded());
 }
 
-// Whose blow was guarded stands open, also for longer after a parry, but he isn't thrown out for that before he is
-// weak.
-TEST(Ring, WhoIsNotWeakIsHardToThrowOut) {
+// A robot is open after a guard has stopped its blow, and for longer after a parry. Only a weak one can be thrown out
+// for that.
+TEST(Ring, OnlyAWeakRobotIsSurelyThrownOut) {
     for (bool isParry : {false, true})
         for (float health : {1.0f, 0.25f, 0.005f}) {
             TwoInTheRing ring(eMatchType::MELEE);
@@ -487,7 +490,7 @@ TEST(Ring, WhoIsNotWeakIsHardToThrowOut) {
         }
 }
 
-// For both sides.
+// This holds for the player and for the AI.
 TEST(Ring, ACardThatIsStoppedCostsHalf) {
     for (bool isPlayers : {true, false})
         for (eButton theirs : {eButton::BLOCK, eButton::TAP, eButton::MAX}) {
@@ -507,7 +510,7 @@ TEST(Ring, ACardThatIsStoppedCostsHalf) {
         }
 }
 
-TEST(Ring, BroadRobotsStrikeAtOnceToo) {
+TEST(Ring, BroadRobotsReachEachOtherWithoutARun) {
     TwoInTheRing ring;
     for (ControlsScript* robot : {&ring.My(), &ring.Their()}) {
         robot->Robot().footing.TakeBody(0.8f);
@@ -518,7 +521,7 @@ TEST(Ring, BroadRobotsStrikeAtOnceToo) {
     EXPECT_TRUE(ring.Until([&] { return ring.Their().Role() == eRingRole::Reeling; }, 0.4f));
 }
 
-TEST(Ring, WhoRunsIntoAGripStaysThere) {
+TEST(Ring, AGripHoldsARobotThatRunsIntoIt) {
     TwoInTheRing ring;
     ring.My().Energy().fillEnergy();
     ring.My().Press(eButton::MOVE_3);
@@ -532,8 +535,9 @@ TEST(Ring, WhoRunsIntoAGripStaysThere) {
     EXPECT_GT(ring.My().Facing() * (x(ring.Their()) - x(ring.My())), 0.8f);
 }
 
-// A leap takes one out of reach, whenever in the charge it comes; a step doesn't. The charge ends before the body.
-TEST(Ring, AChargeIsLeaptAwayFrom) {
+// A leap avoids the charge at any time before it lands, but a step doesn't. The charge doesn't follow the robot that
+// leaps.
+TEST(Ring, ALeapBackAvoidsACharge) {
     for (float after : {0.1f, 0.3f, 0.45f}) {
         TwoInTheRing ring;
         ring.Their().Press(eButton::CHARGE);
@@ -562,7 +566,7 @@ TEST(Ring, RareOpponentsLeaveLessTimeForAParry) {
     EXPECT_GT(timeAgainst(eRarity::STAR_1), timeAgainst(eRarity::STAR_5));
 }
 
-TEST(Ring, BlowsWithoutAnAnswerMakeAStreak) {
+TEST(Ring, HitsWithoutAnAnswerMakeAStreak) {
     TwoInTheRing ring;
     struct : engine::Tracked {
     } listener;
@@ -583,7 +587,7 @@ TEST(Ring, BlowsWithoutAnAnswerMakeAStreak) {
     EXPECT_EQ(shown, atStreak);
 }
 
-TEST(Ring, AStreakEndsAtAGuard) {
+TEST(Ring, AGuardEndsAStreak) {
     TwoInTheRing ring;
     ring.My().Robot().m_ContenderRef->critPercent = 0;
     const float usually = std::exchange(RingTuning::Now().streakSeconds, 60.0f);
@@ -605,9 +609,9 @@ TEST(Ring, AStreakEndsAtAGuard) {
     RingTuning::Now().streakSeconds = usually;
 }
 
-// Whoever answers in time turns the hold round, and pays less than for the card itself. An answer before the window
-// opens is lost, and one that comes sooner than anybody can see it.
-TEST(Ring, AHoldIsAnsweredInItsWindowOnly) {
+// A held robot that answers in time becomes the holder, and pays less than the card usually costs. The answer is lost
+// if it comes before the window opens, or too soon for anybody to have seen it open.
+TEST(Ring, AHoldCanOnlyBeAnsweredInItsWindow) {
     enum Answer { InTime, Hasty, Guessed, Never };
     TwoInTheRing ring;
     float grasp = std::exchange(RingTuning::Now().grasp, 0.8f);
@@ -618,7 +622,7 @@ TEST(Ring, AHoldIsAnsweredInItsWindowOnly) {
         ASSERT_TRUE(ring.Until([&] { return answer == Hasty || ring.Exchange().IsAsking(); }, 2));
         if (answer == Hasty) {
             ring.Their().Press(eButton::MOVE_3);
-            EXPECT_FALSE(ring.Exchange().IsTooEarly()) << "that was meant for before the hold";
+            EXPECT_FALSE(ring.Exchange().IsTooEarly()) << "the press was meant for what came before the hold";
             ring.Run(0.5f);
         }
         if (answer == Never) {
@@ -645,9 +649,8 @@ TEST(Ring, AHoldIsAnsweredInItsWindowOnly) {
     EXPECT_EQ(ring.Their().tally.done + ring.My().tally.done, 4);
 }
 
-// What is pressed shortly before the robot can do it isn't lost.
-// A charge costs nothing. Whoever answers it by luck must not have half of the match won.
-TEST(Ring, ACardHurtsLessAsAnAnswerToACharge) {
+// A charge costs nothing, so a lucky answer to one must not win half of the match.
+TEST(Ring, ACardThatAnswersAChargeHurtsLess) {
     auto costs = [](eButton grip) {
         Random::Game.Seed(5);
         TwoInTheRing ring;
@@ -665,8 +668,8 @@ TEST(Ring, ACardHurtsLessAsAnAnswerToACharge) {
     EXPECT_LT(toCharge, toCard * 0.6f);
 }
 
-// Its clip counts hits of its own, which are no others.
-TEST(Ring, TheCountOfHitsNeverGoesBackInASpecialMove) {
+// The clip of a special move counts its own hits, which must not replace those on the screen.
+TEST(Ring, TheHitCounterNeverGoesBackDuringASpecialMove) {
     TwoInTheRing ring;
     struct : engine::Tracked {
     } eyes;
@@ -686,14 +689,14 @@ TEST(Ring, TheCountOfHitsNeverGoesBackInASpecialMove) {
     clip.CheckForComboHit();
 }
 
-TEST(Ring, APressIsRememberedForAMoment) {
+TEST(Ring, APressWaitsUntilItsMoveCanBegin) {
     TwoInTheRing ring;
     auto done = [&] { return ring.My().tally.strikes + ring.My().tally.charges + ring.My().tally.cards; };
     struct {
         const char* name;
-        eButton theirs, mine;  // before
+        eButton theirs, mine;  // pressed before, to bring the robot into this state
         eRingRole until;
-        float rests;  // seconds, until he presses
+        float rests;  // seconds until the press that is tested
     } moments[] = {{"hit", eButton::TAP, eButton::MAX, eRingRole::Reeling, 0},
                    {"knocked down", eButton::MAX, eButton::MAX, eRingRole::Down, 0.2f},
                    {"dodging", eButton::MAX, eButton::DASH_BACK, eRingRole::Dodging, 0},
@@ -714,7 +717,7 @@ TEST(Ring, APressIsRememberedForAMoment) {
             ring.My().Push(ring.My().Distance() - ring.My().Room() - 0.4f, 0.2f);
             ring.Run(1);
         }
-    for (eButton blow : {eButton::RIGHT_SWIPE, eButton::DASH_FORWARD_FAR}) {  // near him they are the same
+    for (eButton blow : {eButton::RIGHT_SWIPE, eButton::DASH_FORWARD_FAR}) {  // near the opponent, both mean a blow
         int before = done();
         ring.Their().StandUp(), ring.Run(0.3f);
         ring.My().Press(blow);
@@ -730,8 +733,8 @@ TEST(Ring, APressIsRememberedForAMoment) {
     EXPECT_TRUE(ring.Until([&] { return ring.My().Role() == eRingRole::Guarding; }));
 }
 
-// Whoever has got up strikes already when the card could begin: it would be stopped, and its price lost.
-TEST(Ring, ACardThatHasWaitedTooLongCostsNothing) {
+// The opponent gets up and strikes before the card could begin.
+TEST(Ring, ACardThatWouldBeStoppedIsForgottenAndCostsNothing) {
     TwoInTheRing ring;
     ring.My().Energy().fillEnergy();
     ring.Their().StandUp();
@@ -744,7 +747,7 @@ TEST(Ring, ACardThatHasWaitedTooLongCostsNothing) {
     EXPECT_TRUE(ring.My().Energy().IsFull());
 }
 
-// Nobody strikes when he has long taken his hands off the keys, also not from afar, or at who lay on the floor.
+// No robot strikes long after the last press. That also holds from afar, and if the opponent lay on the floor.
 TEST(Ring, NoBlowComesLongAfterItsPress) {
     for (bool isFar : {false, true})
         for (bool isFloored : {false, true})
@@ -764,8 +767,8 @@ TEST(Ring, NoBlowComesLongAfterItsPress) {
             }
 }
 
-// After a light blow the next one is sure. A heavy one ends the chain, and he can guard what follows.
-TEST(Ring, AHeavyBlowEndsAChain) {
+// After a light blow that hits, the next light one is sure. After a heavy blow, the opponent can guard what follows.
+TEST(Ring, AHeavyBlowEndsACombo) {
     for (eButton blow : {eButton::TAP, eButton::RIGHT_SWIPE}) {
         TwoInTheRing ring;
         ring.My().Press(blow);
@@ -778,8 +781,8 @@ TEST(Ring, AHeavyBlowEndsAChain) {
     }
 }
 
-// Pressed just before a guard threw his arm aside, or in that moment.
-TEST(Ring, ARowOfBlowsEndsAtAGuard) {
+// The next blow is pressed just before the guard stops the first one, or just after. It doesn't count.
+TEST(Ring, AGuardEndsACombo) {
     for (bool isBefore : {true, false}) {
         TwoInTheRing ring;
         ring.Their().Press(eButton::BLOCK);
@@ -793,7 +796,7 @@ TEST(Ring, ARowOfBlowsEndsAtAGuard) {
     }
 }
 
-TEST(Ring, AWordStandsForAsLongAsSomebodyIsOpen) {
+TEST(Ring, TheScreenSaysForHowLongARobotIsOpen) {
     for (eButton blow : {eButton::TAP, eButton::RIGHT_SWIPE})
         for (int guarded = 1; guarded <= RingNumbers().gotBlockedExploitCounterMax; ++guarded) {
             TwoInTheRing ring;
@@ -812,7 +815,7 @@ TEST(Ring, AWordStandsForAsLongAsSomebodyIsOpen) {
         }
 }
 
-TEST(Ring, ACardThatIsPressedDuringTheLastBlowFollowsIt) {
+TEST(Ring, ACardPressedDuringTheLastBlowOfAComboFollowsIt) {
     for (int frames = 4; frames <= 40; frames += 4) {
         TwoInTheRing ring;
         ring.My().Energy().fillEnergy();
@@ -822,7 +825,7 @@ TEST(Ring, ACardThatIsPressedDuringTheLastBlowFollowsIt) {
     }
 }
 
-TEST(Ring, WhatWasPressedBeforeABlowOrLongAgoIsForgotten) {
+TEST(Ring, APressIsForgottenAfterAHitOrAWhile) {
     TwoInTheRing ring;
     ring.Their().Press(eButton::BLOCK);
     ring.My().Press(eButton::TAP);
@@ -831,18 +834,18 @@ TEST(Ring, WhatWasPressedBeforeABlowOrLongAgoIsForgotten) {
     ring.Run(1.5f);
     ring.Their().Release(eButton::BLOCK);
     ring.My().Press(eButton::TAUNT), ring.Run(0.1f);
-    ring.My().Press(eButton::TAP);  // for when the taunt is over
+    ring.My().Press(eButton::TAP);  // waits for the end of the taunt
     ring.Their().Press(eButton::TAP);
     ring.Run(2.5f);
     EXPECT_LT(ring.My().Health(), 1);
     EXPECT_EQ(ring.My().tally.strikes, 1);
 }
 
-// Nobody sees which of two fists is the first: both count, and nobody is held then. Only a charge is
-// stopped by a blow, and a card by the player's.
-TEST(Ring, WhatComesInTheSameMomentCountsForBoth) {
+// Nobody can see which of two fists was first. So both hit, and a grab holds nobody. But a blow stops a charge, and a
+// blow of the player also stops a card.
+TEST(Ring, AttacksInTheSameMomentBothCount) {
     constexpr eButton buttons[] = {eButton::TAP, eButton::CHARGE, eButton::MOVE_3};
-    auto takes = [](eButton button, bool isMine) {  // frames from the press on
+    auto takes = [](eButton button, bool isMine) {  // frames from the press to the hit
         TwoInTheRing ring;
         ControlsScript& robot = isMine ? ring.My() : ring.Their();
         robot.Energy().fillEnergy();
@@ -853,7 +856,7 @@ TEST(Ring, WhatComesInTheSameMomentCountsForBoth) {
     };
     for (eButton mine : buttons)
         for (eButton theirs : buttons)
-            for (int later : {-2, 0, 2}) {  // frames, by which the opponent's comes
+            for (int later : {-2, 0, 2}) {  // frames by which the opponent's attack lands later
                 SCOPED_TRACE(fmt::format("{} and {}, {} later", NameOf(mine), NameOf(theirs), later));
                 int first = takes(mine, true), second = takes(theirs, false) - later;
                 bool isStopped = mine == eButton::TAP && theirs != eButton::TAP;
@@ -880,8 +883,8 @@ TEST(Ring, WhatComesInTheSameMomentCountsForBoth) {
             }
 }
 
-// Whatever an opponent does to the player can be seen for so long that he can act on it.
-TEST(Ring, WhatHurtsIsSeenComing) {
+// Each attack of the AI that hits could be seen for long enough to react to it.
+TEST(Ring, ThePlayerHasTimeToReactToEachAttack) {
     constexpr int SeesAndActs = 18;  // frames
     int hits = 0;
     for (unsigned seed : {1, 2, 3, 4, 5, 6}) {
@@ -914,8 +917,8 @@ TEST(Ring, WhatHurtsIsSeenComing) {
     EXPECT_GT(hits, 50);
 }
 
-// A guard that never comes down puts no end off: the clock runs out behind it, and who has nothing left stays down.
-TEST(Ring, WhoOnlyGuardsLoses) {
+// The fight still ends: the clock runs out, and a robot without health has lost after a while.
+TEST(Ring, AGuardThatNeverComesDownLoses) {
     for (eMatchType match : {eMatchType::MELEE, eMatchType::ELIMINATION}) {
         TwoInTheRing ring(match);
         if (match == eMatchType::ELIMINATION) ring.SetHealth(ring.My(), 0);
@@ -923,7 +926,7 @@ TEST(Ring, WhoOnlyGuardsLoses) {
         EXPECT_TRUE(ring.Until([] { return RingMatch::Current()->IsDecided(); }, 250)) << int(match);
     }
 }
-TEST(Ring, NobodyStrikesOnWhenTimeIsUp) {
+TEST(Ring, TheMatchEndsInTimeEvenIfThePlayerStrikesOn) {
     TwoInTheRing ring(eMatchType::MELEE);
     auto strike = [&] {
         ring.My().Press(eButton::TAP);
@@ -932,29 +935,29 @@ TEST(Ring, NobodyStrikesOnWhenTimeIsUp) {
     EXPECT_TRUE(ring.Until(strike, RingNumbers().FIGHT_TIMER_MELEE * 2));
 }
 
-// Who has done more has won, also if nobody was thrown out.
-TEST(Ring, WhenTimeIsUpMoreHealthWins) {
+TEST(Ring, WhenTimeIsUpTheHealthierRobotWins) {
     for (eMatchType match : {eMatchType::MELEE, eMatchType::SPECIAL_8})
         for (float mine : {0.5f, 0.4f, 0.3f}) {
             TwoInTheRing ring(match);
             ring.SetHealth(ring.My(), mine), ring.SetHealth(ring.Their(), 0.4f);
             ASSERT_TRUE(ring.Until([] { return RingMatch::Current()->IsDecided(); }, 100));
-            EXPECT_EQ(Fight::Current().IsWonInRing(), mine == 0.5f) << "he can't lose it any more";
+            EXPECT_EQ(Fight::Current().IsWonInRing(), mine == 0.5f) << "the result is settled";
             ASSERT_TRUE(ring.Until([&] { return ring.fight.HasEnded(); }, 100));
             EXPECT_EQ(ring.fight.PlayerWon(), mine == 0.5f) << mine;
         }
 }
 
-// Nobody falls at zero health: he is pinned. His last chance is the third count.
-TEST(Ring, ABeatenRobotIsCountedOut) {
+// No robot falls at zero health, because it has to be pinned. Its last chance comes at the third count.
+TEST(Ring, ARobotWithoutHealthIsCountedOut) {
     TwoInTheRing ring;
     struct : engine::Tracked {
     } eyes;
-    FightEffectEvents::OnLastBlow.Add(&eyes, [](AnimationController*, float) { ADD_FAILURE() << "it is not over"; });
+    FightEffectEvents::OnLastBlow.Add(&eyes,
+                                      [](AnimationController*, float) { ADD_FAILURE() << "the fight is not over"; });
     bool isMuffled = false;
     FightSoundEvents::OnPinAudio.Add(&eyes, [&](bool on, float) { isMuffled = on; });
     ring.SetHealth(ring.My(), 0);
-    std::vector<std::pair<bool, bool>> pins;  // counted out, and kept down
+    std::vector<std::pair<bool, bool>> pins;  // whether the robot was counted out, and kept down
     RingExchange::OnPinEnds.Add(&eyes, [&](const ControlsScript& pinning, bool isCountOut, bool success) {
         EXPECT_TRUE(pinning.IsPlayer());
         pins.emplace_back(isCountOut, success);
@@ -971,10 +974,10 @@ TEST(Ring, ABeatenRobotIsCountedOut) {
     EXPECT_TRUE(ring.fight.PlayerWon());
     EXPECT_EQ(pins, (std::vector{std::pair{true, true}}));
     auto& robot = *Fight::Current().teams.GetActivePlayerControlScript();
-    EXPECT_GE(robot.m_HealthManager->FactorHealth(), 0.1f) << "who has won can fight on";
+    EXPECT_GE(robot.m_HealthManager->FactorHealth(), 0.1f) << "the winner has health left";
 }
 
-// Who still has a last chance is hard to keep down, and an ability makes it easy.
+// A robot with a last chance is hard to keep down. An ability of the robot that pins it makes that easier.
 TEST(Ring, AbilitiesChangeHoldsAndPins) {
     auto zoneOf = [](eCharacterAbility mine, eCharacterAbility theirs) {
         FightSetup setup = SetupOf(eMatchType::ELIMINATION);
@@ -1000,10 +1003,10 @@ TEST(Ring, AbilitiesChangeHoldsAndPins) {
     ring.Their().Energy().fillEnergy();
     ring.Give(ring.My(), A::STUN)->StartAbilityForced(1);
     ring.Hold();
-    EXPECT_FALSE(ring.Until([&] { return ring.Exchange().IsAsking(); }, 1)) << "who is dazed has no answer";
+    EXPECT_FALSE(ring.Until([&] { return ring.Exchange().IsAsking(); }, 1)) << "a dazed robot can't answer";
 }
 
-TEST(Ring, WhatAnOpponentDoesToTheCardsLeavesAWayToWin) {
+TEST(Ring, AbilitiesOfTheOpponentLeaveACardThatWins) {
     using A = eCharacterAbility;
     for (eMatchType match : {eMatchType::ELIMINATION, eMatchType::MELEE}) {
         TwoInTheRing ring(match);
@@ -1012,12 +1015,14 @@ TEST(Ring, WhatAnOpponentDoesToTheCardsLeavesAWayToWin) {
         ring.My().SetOpponent(ring.Their());
         ring.My().Energy().fillEnergy();
         EXPECT_TRUE(ring.My().CanPay(*ring.My().CardOf(eButton::MOVE_1)));
-        EXPECT_EQ(bool(ring.My().CardOf(eButton::MOVE_2)), match == eMatchType::MELEE) << "that throws him out";
+        EXPECT_EQ(bool(ring.My().CardOf(eButton::MOVE_2)), match == eMatchType::MELEE)
+            << "this card throws the opponent out";
     }
 }
 
-// An ability that answers by itself does so without energy, but gives no dearer card away. Two of them come to an end.
-TEST(Ring, WhoAnswersByHimselfHasNoDearCardForNothing) {
+// An ability can answer holds by itself, even without energy, but then only with the cheapest card. If both robots have
+// that ability, the hold still ends.
+TEST(Ring, AnAutomaticAnswerWithoutEnergyUsesTheCheapestCard) {
     for (bool canPay : {false, true}) {
         TwoInTheRing ring;
         ring.Give(ring.Their(), eCharacterAbility::AUTO_REVERSE_ALL)->StartAbilityForced(2);
@@ -1033,7 +1038,7 @@ TEST(Ring, WhoAnswersByHimselfHasNoDearCardForNothing) {
     EXPECT_TRUE(ring.Until([&] { return !ring.Exchange().IsOn(); }, 40));
 }
 
-TEST(Ring, ABlowThatFillsTheEnergyIsNoticed) {
+TEST(Ring, ABlowThatFillsTheEnergyStartsItsAbility) {
     TwoInTheRing ring;
     auto ability = ring.Give(ring.My(), eCharacterAbility::DAMAGE);
     ability->m_eTriggerType = eAbilityTriggerType::FULL_ENERGY;
@@ -1044,7 +1049,7 @@ TEST(Ring, ABlowThatFillsTheEnergyIsNoticed) {
     EXPECT_TRUE(ability->IsActive());
 }
 
-TEST(Ring, AbilitiesWithoutAnEndMoveEnergyBesideAllElse) {
+TEST(Ring, EndlessEnergyAbilitiesAddToTheUsualRate) {
     using A = eCharacterAbility;
     auto gained = [](A mine, A theirs) {
         TwoInTheRing ring;
@@ -1064,10 +1069,10 @@ TEST(Ring, AbilitiesWithoutAnEndMoveEnergyBesideAllElse) {
     EXPECT_GT(gained(A::ENERGY_GAIN, A::NONE).first, usual + 0.1f);
     auto [drained, byBlowThen] = gained(A::NONE, A::ENERGY_BLEED);
     EXPECT_LT(drained, usual - 0.1f);
-    EXPECT_GT(byBlowThen, byBlow / 2) << "blows earn something all the same";
+    EXPECT_GT(byBlowThen, byBlow / 2) << "blows still earn energy";
 }
 
-TEST(Ring, AbilitiesSeeTheEnergyOfTheRing) {
+TEST(Ring, AbilitiesReadTheEnergyOfTheRingFight) {
     TwoInTheRing ring;
     for (float share : {0.2f, 0.9f}) {
         ring.My().Energy().SetEnergy(share * ring.My().Energy().EnergyMax());
@@ -1076,7 +1081,7 @@ TEST(Ring, AbilitiesSeeTheEnergyOfTheRing) {
     }
 }
 
-TEST(Ring, WhatRaisesACardRaisesItsHold) {
+TEST(Ring, AnAbilityForACardAlsoCountsForItsHold) {
     using A = eCharacterAbility;
     auto healthAfter = [](A ability) {
         Random::Game.Seed(3);
@@ -1090,11 +1095,11 @@ TEST(Ring, WhatRaisesACardRaisesItsHold) {
     };
     float usual = healthAfter(A::NONE);
     EXPECT_LT(healthAfter(A::DAMAGE_SPECIAL), usual);
-    EXPECT_EQ(healthAfter(A::DAMAGE_CHARGE), usual) << "that raises another card";
+    EXPECT_EQ(healthAfter(A::DAMAGE_CHARGE), usual) << "this ability is for another card";
 }
 
-// He may guard until the last blow that hits him.
-TEST(Ring, WhoHasNoHealthLeftIsThrownOutSoon) {
+// The player without health goes on striking. It must not take the AI long to end the fight.
+TEST(Ring, ARobotWithoutHealthIsThrownOutSoon) {
     for (eMatchType match : {eMatchType::MELEE, eMatchType::SPECIAL_8}) {
         float sum = 0;
         for (unsigned seed : {1, 2, 3, 4}) {
@@ -1116,7 +1121,7 @@ TEST(Ring, WhoHasNoHealthLeftIsThrownOutSoon) {
     }
 }
 
-// Also where energy runs dry.
+// That also holds in a match in which energy runs dry.
 TEST(Ring, ACardThatHasLitUpCanBePressedInTime) {
     TwoInTheRing ring(eMatchType::MELEE);
     const Card& card = *ring.My().CardOf(eButton::MOVE_2);
@@ -1127,7 +1132,7 @@ TEST(Ring, ACardThatHasLitUpCanBePressedInTime) {
     EXPECT_FALSE(ring.My().CanPay(card));
 }
 
-TEST(Ring, ATauntThatIsLetFillsTheEnergyForAWhile) {
+TEST(Ring, AnUndisturbedTauntFillsTheEnergyForAWhile) {
     auto gained = [](eMatchType match) {
         TwoInTheRing ring(match);
         ring.My().Robot().m_ContenderRef->InitializeCharAbilities();
@@ -1139,10 +1144,10 @@ TEST(Ring, ATauntThatIsLetFillsTheEnergyForAWhile) {
         return ring.My().Energy().Value() - before;
     };
     EXPECT_GT(gained(eMatchType::ELIMINATION), 0.8f);
-    EXPECT_GT(gained(eMatchType::MELEE), 0) << "where it runs dry by itself";
+    EXPECT_GT(gained(eMatchType::MELEE), 0) << "energy runs dry by itself there";
 }
 
-TEST(Ring, TheCrowdWaitsWhileSomebodyIsHeld) {
+TEST(Ring, TheEffectOfATauntWaitsDuringAHold) {
     TwoInTheRing ring;
     ring.My().Robot().m_ContenderRef->InitializeCharAbilities();
     AbilityBase& crowd = *ring.My().Robot().m_ContenderRef->m_TauntAbility;
@@ -1154,28 +1159,28 @@ TEST(Ring, TheCrowdWaitsWhileSomebodyIsHeld) {
     float left = crowd.Timer();
     ring.Run(0.5f);
     EXPECT_TRUE(ring.Exchange().IsOn());
-    EXPECT_EQ(crowd.Timer(), left) << "nothing fills his energy meanwhile";
+    EXPECT_EQ(crowd.Timer(), left) << "nothing fills the energy during a hold";
 }
 
-TEST(Ring, WhoHasNothingLeftDoesNotPullAtTheLadder) {
+TEST(Ring, ARobotWithoutHealthCannotPullAtTheLadder) {
     TwoInTheRing ring(eMatchType::LADDER);
     ring.SetHealth(ring.My(), 0);
     RingMatch::Current()->FillLadder(10, false);
     EXPECT_TRUE(ring.Until([] { return RingMatch::Current()->IsDecided(); }, 6));
 }
 
-// Not even from one without health does the climber take the belt when he misses his first blow.
-TEST(Ring, WhoMissesFromTheLadderSlips) {
+// That also holds if the opponent has no health left.
+TEST(Ring, AClimberWhoMissesTheFirstKickSlips) {
     TwoInTheRing ring(eMatchType::LADDER);
     ring.SetHealth(ring.Their(), 0);
     RingMatch::Current()->FillLadder(10, false);
     ASSERT_TRUE(ring.Until([&] { return ring.Exchange().GameAs<QTECircle>(); }));
     EXPECT_TRUE(ring.Until([&] { return !ring.Exchange().IsOn(); }));
     EXPECT_FALSE(RingMatch::Current()->IsDecided());
-    EXPECT_EQ(RingMatch::Current()->Ladder(), 0) << "it has to be filled again";
+    EXPECT_EQ(RingMatch::Current()->Ladder(), 0) << "the way to the ladder begins again";
 }
 
-TEST(Ring, EachBlowFromTheLadderLandsAndAFresherOneHoldsOnForLonger) {
+TEST(Ring, EachKickFromTheLadderLandsAndAHealthierOpponentTakesMore) {
     auto blowsAt = [](float hisHealth) {
         TwoInTheRing ring(eMatchType::LADDER);
         ring.SetHealth(ring.Their(), hisHealth);
@@ -1193,7 +1198,7 @@ TEST(Ring, EachBlowFromTheLadderLandsAndAFresherOneHoldsOnForLonger) {
     EXPECT_GT(blowsAt(0.8f), RingNumbers().CIRCLE_COUNT_LADDER);
 }
 
-// Each row of arrows makes it longer, but no hand is quick enough to win the match with one hold.
+// Each row of arrows makes the hold longer, but not even the quickest player can win the match with one hold.
 TEST(Ring, AHoldDoesNotLastForEver) {
     auto lasts = [](int framesAnArrow) {
         QTEMatch hold = QTEMatch::OfSubmission(false);
@@ -1209,8 +1214,8 @@ TEST(Ring, AHoldDoesNotLastForEver) {
     EXPECT_LT(quick, 40);
 }
 
-// Nor does a row of arrows come that nobody could do in time.
-TEST(Ring, EachRowOfArrowsCanBeDone) {
+// No row appears that nobody could finish in time.
+TEST(Ring, EachRowOfArrowsLeavesEnoughTime) {
     for (bool isPlayerHeld : {false, true})
         for (int framesAnArrow : {9, 14, 25}) {
             QTEMatch hold = QTEMatch::OfSubmission(isPlayerHeld);
@@ -1228,8 +1233,8 @@ TEST(Ring, EachRowOfArrowsCanBeDone) {
         }
 }
 
-// Also when it is no hold: nobody stands on without health after a special move.
-TEST(Ring, WhomASpecialMoveLeavesWithoutHealthGivesUp) {
+// That also holds for a card without a hold in which robots give up.
+TEST(Ring, ARobotWithoutHealthGivesUpAfterASpecialMove) {
     TwoInTheRing ring(eMatchType::SUBMISSION);
     ring.SetHealth(ring.Their(), 0.02f);
     ring.Hold();
@@ -1239,8 +1244,8 @@ TEST(Ring, WhomASpecialMoveLeavesWithoutHealthGivesUp) {
     EXPECT_EQ(ring.My().tally.cards, 1);
 }
 
-// Some holds hurt twist by twist: the player times them, and hardens against them when he is held himself.
-TEST(Ring, AHoldMayHurtTwistByTwist) {
+// The player times the twists by taps. If the player's robot is held, taps make the twists hurt less.
+TEST(Ring, SomeHoldsHurtInSingleTwists) {
     auto healthAfter = [](bool isPlayers, bool taps) {
         Random::Game.Seed(3);
         TwoInTheRing ring(eMatchType::SUBMISSION);
@@ -1273,12 +1278,12 @@ static PanelGameInput* ShowHands() {
     auto* hands = Layout::Create<PanelGameInput>("03_UI_Assets/Prefabs/Game/PanelGameInput", &UIRoot::Get().Object());
     hands->Initialize(true);
     hands->Enable(true);
-    Destroy(hands->Object().GetInChildren<PanelGameRingLesson>(true));  // which would slow the fight down
+    Destroy(hands->Object().GetInChildren<PanelGameRingLesson>(true));  // a lesson would slow the fight down
     return hands;
 }
 
-// The left thumb guards, the right one strikes.
-TEST(Ring, TheGuardIsLoweredByTheFingerThatHoldsIt) {
+// One finger guards while another one strikes.
+TEST(Ring, OnlyTheFingerThatHoldsTheGuardLowersIt) {
     TwoInTheRing ring;
     PanelGameInput* hands = ShowHands();
     auto guards = [&] { return ring.My().Role() == eRingRole::Guarding; };
@@ -1295,8 +1300,8 @@ TEST(Ring, TheGuardIsLoweredByTheFingerThatHoldsIt) {
     Destroy(&hands->Object());
 }
 
-// From the blow that fills the meter on, no key does anything, and none is asked for.
-TEST(Ring, NothingIsAskedForBeforeTheClimb) {
+// Between the blow that fills the ladder and the climb no key has an effect, so the screen asks for none.
+TEST(Ring, NoKeyIsLitJustBeforeTheClimb) {
     TwoInTheRing ring(eMatchType::LADDER);
     PanelGameInput* hands = ShowHands();
     ring.SetHealth(ring.Their(), 0);
@@ -1315,8 +1320,8 @@ TEST(Ring, NothingIsAskedForBeforeTheClimb) {
     Destroy(&hands->Object());
 }
 
-// "Strike, then throw him out": the blow is only its first half.
-TEST(Ring, TheWayToThrowHimOutIsReadUntilItIsGone) {
+// The advice is to strike, and then to throw the opponent out. After the blow it is only half done.
+TEST(Ring, TheAdviceToThrowTheOpponentOutStaysAfterTheBlow) {
     TwoInTheRing ring(eMatchType::MELEE);
     PanelGameInput* hands = ShowHands();
     ring.SetHealth(ring.Their(), 0.1f);
@@ -1333,8 +1338,8 @@ TEST(Ring, TheWayToThrowHimOutIsReadUntilItIsGone) {
     Destroy(&hands->Object());
 }
 
-// Also to who is just being hit: he can guard before it lands.
-TEST(Ring, ACardOfTheOpponentsIsAlwaysAnnounced) {
+// That includes a player who is just being hit, because there is still time to guard.
+TEST(Ring, EachCardOfTheAIIsAnnounced) {
     for (bool isHit : {false, true}) {
         TwoInTheRing ring;
         struct : engine::Tracked {
@@ -1350,12 +1355,12 @@ TEST(Ring, ACardOfTheOpponentsIsAlwaysAnnounced) {
         ring.Their().Press(eButton::MOVE_3);
         ASSERT_TRUE(ring.Until([&] { return ring.My().Role() == eRingRole::Held; }));
         EXPECT_EQ(said, Localize("k_INGAME_GUARD_IT")) << isHit;
-        EXPECT_GT(engine::Time::Now() - saidAt, 0.37) << isHit << ": nobody reads it so fast";
+        EXPECT_GT(engine::Time::Now() - saidAt, 0.37) << isHit << ": time to read it";
     }
 }
 
-// As long as the screen asks for a blow against a charge, one that is pressed then stops it.
-TEST(Ring, AChargeIsCalledOutAsLongAsABlowStopsIt) {
+// While the screen asks for a blow against a charge, that blow stops the charge.
+TEST(Ring, TheWarningOfAChargeLastsAsLongAsABlowStopsIt) {
     int tried = 0;
     for (bool stands = true; stands; ++tried) {
         TwoInTheRing ring;
@@ -1374,11 +1379,11 @@ TEST(Ring, AChargeIsCalledOutAsLongAsABlowStopsIt) {
         ring.Run(1);
         EXPECT_EQ(ring.My().tally.stops, 1) << tried << " frames later";
     }
-    EXPECT_GE(tried, 20) << "frames, to read it and to act";
+    EXPECT_GE(tried, 20) << "frames to read it and to act";
 }
 
-// What is drawn decides: as long as the ring touches its mark, a tap counts, and no longer.
-TEST(Ring, WhatTouchesTheMarkIsMet) {
+// What the screen shows must agree with what counts.
+TEST(Ring, ATapCountsWhileTheRingTouchesItsMark) {
     TwoInTheRing ring(eMatchType::LADDER);
     PanelGameInput* hands = ShowHands();
     ring.SetHealth(ring.Their(), 0.9f);
@@ -1402,8 +1407,9 @@ TEST(Ring, WhatTouchesTheMarkIsMet) {
     Destroy(&hands->Object());
 }
 
-// What he taps for more damage in a film goes on for a moment, and is no try to pin.
-TEST(Ring, WhoStillHammersWhenThePinBeginsMissesNoMark) {
+// The player taps for more damage during a special move. The last taps come after it, and must not count as a try to
+// pin.
+TEST(Ring, TapsForASpecialMoveDoNotCountForThePin) {
     TwoInTheRing ring;
     PanelGameInput* hands = ShowHands();
     ring.SetHealth(ring.Their(), 0.2f);
@@ -1420,8 +1426,8 @@ TEST(Ring, WhoStillHammersWhenThePinBeginsMissesNoMark) {
     Destroy(&hands->Object());
 }
 
-// Who presses his guard while he still taps for more damage, and holds it, has it up as soon as he stands free.
-TEST(Ring, AGuardThatIsHeldInASceneStandsAfterIt) {
+// The player presses the guard key while still tapping for more damage, and holds it.
+TEST(Ring, AGuardHeldDuringASpecialMoveIsUpAfterIt) {
     TwoInTheRing ring;
     PanelGameInput* hands = ShowHands();
     ring.My().Energy().fillEnergy();
@@ -1433,8 +1439,8 @@ TEST(Ring, AGuardThatIsHeldInASceneStandsAfterIt) {
     Destroy(&hands->Object());
 }
 
-// They come faster, but none so fast that only luck meets it.
-TEST(Ring, EachRingOfAClimbStandsInItsMarkForLongEnough) {
+// The rings get faster, but never so fast that only luck would meet them.
+TEST(Ring, EachRingOfAClimbStaysInItsMarkForLongEnough) {
     QTECircle rings = QTECircle::OfLadder(1);
     for (int frames = 0; !rings.IsOver();) {
         rings.Step(1.0f / 60);
@@ -1446,8 +1452,8 @@ TEST(Ring, EachRingOfAClimbStandsInItsMarkForLongEnough) {
     EXPECT_TRUE(rings.IsDone());
 }
 
-// The eye sees rings meet a little before they do.
-TEST(Ring, ARingIsMetAsSoonAsItIsAboutToTouchItsMark) {
+// To the eye, two rings meet a little before they really do.
+TEST(Ring, ATapCountsJustBeforeTheRingTouchesItsMark) {
     for (auto [framesBefore, isMet] : {std::pair{2, true}, {6, false}}) {
         QTECircle rings = QTECircle::OfLadder(1);
         float touchesAt = rings.Target() + QTECircle::Threshold() + framesBefore * rings.Speed() / 60;
@@ -1457,7 +1463,7 @@ TEST(Ring, ARingIsMetAsSoonAsItIsAboutToTouchItsMark) {
     }
 }
 
-TEST(Ring, WhoStillHammersHisKeyIsWaitedForOnTheLadder) {
+TEST(Ring, TheFirstRingWaitsUntilThePlayerStopsHammering) {
     QTECircle rings(QTEGame::EventType::LADDER_OFFENSE);
     auto wait = [&](float seconds, bool taps) {
         for (int frame = 0; frame < int(seconds * 60); ++frame) {
@@ -1471,11 +1477,11 @@ TEST(Ring, WhoStillHammersHisKeyIsWaitedForOnTheLadder) {
     EXPECT_FALSE(rings.IsResting() || rings.IsOver());
 }
 
-// A key that is pressed at a picture counts in the next frame.
-TEST(Ring, WhatIsSeenWhenTheKeyGoesDownCounts) {
+// The key arrives in the frame after that picture.
+TEST(Ring, ATapCountsForThePictureThatThePlayerSaw) {
     for (int late : {1, 2}) {
         QTECircle rings(QTEGame::EventType::LADDER_OFFENSE);
-        while (!rings.IsPast()) rings.Step(1.0f / 60);  // it was not, a frame ago
+        while (!rings.IsPast()) rings.Step(1.0f / 60);  // the ring wasn't past its mark in the frame before
         for (int more = 1; more < late; ++more) rings.Step(1.0f / 60);
         rings.Tap();
         EXPECT_EQ(rings.Hits(), late == 1);
@@ -1490,7 +1496,7 @@ TEST(Ring, WhatIsSeenWhenTheKeyGoesDownCounts) {
     }
 }
 
-TEST(Ring, NoCardGoesOutWhileTheOtherOneLies) {
+TEST(Ring, APayableCardStaysLitWhileTheOpponentIsDown) {
     TwoInTheRing ring(eMatchType::MELEE);
     const Card& card = *ring.My().CardOf(eButton::MOVE_3);
     ring.SetHealth(ring.Their(), 0.3f);
@@ -1499,10 +1505,11 @@ TEST(Ring, NoCardGoesOutWhileTheOtherOneLies) {
     ring.Run(1.8f);
     EXPECT_TRUE(ring.My().CanPay(card));
     ASSERT_TRUE(ring.Until([&] { return !ring.Their().StandsFirm(); }, 3));
-    EXPECT_TRUE(ring.Until([&] { return !ring.My().CanPay(card); }, 6)) << "it runs dry there";
+    EXPECT_TRUE(ring.Until([&] { return !ring.My().CanPay(card); }, 6)) << "energy runs dry in a melee";
 }
 
-// In every kind of match, for who stands free and can pay his cards. While he holds the other one, he can't.
+// In each kind of match, every key on the screen works for a robot that is free and can pay. While it holds the
+// opponent, no card is lit.
 TEST(Ring, EveryKeyOnTheScreenWorks) {
     using enum eMatchType;
     for (eMatchType match : {ELIMINATION, SUBMISSION, MELEE, SPECIAL_8, LADDER, SPECIAL_9}) {
@@ -1531,7 +1538,7 @@ TEST(Ring, EveryKeyOnTheScreenWorks) {
     }
 }
 
-TEST(Ring, TapsBehindASceneMeanNothing) {
+TEST(Ring, TapsJustAfterASpecialMoveDoNothing) {
     TwoInTheRing ring;
     PanelGameInput* hands = ShowHands();
     auto tap = [&] {
@@ -1546,12 +1553,12 @@ TEST(Ring, TapsBehindASceneMeanNothing) {
     ASSERT_TRUE(ring.My().IsFree());
     for (int i = 0; i < 3; ++i) EXPECT_FALSE(tap());
     ring.Run(0.3f);
-    EXPECT_TRUE(tap()) << "meant for the fight again";
+    EXPECT_TRUE(tap()) << "this press counts for the fight again";
     Destroy(&hands->Object());
 }
 
-// The arrows of a hold, followed a little longer than it lasts.
-TEST(Ring, ArrowsBehindAHoldMoveNobody) {
+// The player goes on with the arrows of a hold for a little longer than it lasts.
+TEST(Ring, ArrowKeysJustAfterAHoldDoNotMoveTheRobot) {
     TwoInTheRing ring(eMatchType::SUBMISSION);
     PanelGameInput* hands = ShowHands();
     ring.My().Energy().fillEnergy();
@@ -1566,12 +1573,12 @@ TEST(Ring, ArrowsBehindAHoldMoveNobody) {
     ASSERT_TRUE(ring.My().IsFree());
     for (int i = 0; i < 3; ++i) EXPECT_FALSE(press());
     ring.Run(0.3f);
-    EXPECT_TRUE(press()) << "meant for the fight again";
+    EXPECT_TRUE(press()) << "this press counts for the fight again";
     Destroy(&hands->Object());
 }
 
-// Keys and fingers in a pause and in a special move.
-TEST(Ring, AGuardComesDownWithItsKeyAndFingersCountInSpecialMoves) {
+// The guard key and the heavy key are pressed or released during a pause, a blow and a special move.
+TEST(Ring, KeysHeldDuringAPauseOrASpecialMoveCountAfterIt) {
     TwoInTheRing ring;
     PanelGameInput* hands = ShowHands();
     auto press = [&](bool down) {
@@ -1591,7 +1598,7 @@ TEST(Ring, AGuardComesDownWithItsKeyAndFingersCountInSpecialMoves) {
     press(true);
     GameStateMachine::SetPauseStateActive(false);
     ring.Run(0.2f);
-    EXPECT_EQ(ring.My().Role(), eRingRole::Guarding) << "it is still held";
+    EXPECT_EQ(ring.My().Role(), eRingRole::Guarding) << "the key is still down";
     press(false);
     ring.Run(0.5f);
 
@@ -1600,8 +1607,9 @@ TEST(Ring, AGuardComesDownWithItsKeyAndFingersCountInSpecialMoves) {
         else ring.My().Press(eButton::TAP);
         ring.Run(0.1f);
         engine::Input::FeedKey(engine::Key::K, true);
-        if (isFloored) ring.Run(0.5f), ring.Their().StandUp(1);  // longer than a press is remembered
-        EXPECT_TRUE(ring.Until([&] { return ring.My().IsWindingUp(); }, 2)) << "held, it is a charge as soon as he can";
+        if (isFloored) ring.Run(0.5f), ring.Their().StandUp(1);  // longer than a press would wait
+        EXPECT_TRUE(ring.Until([&] { return ring.My().IsWindingUp(); }, 2))
+            << "a held heavy key charges as soon as the robot is free";
         ring.Run(0.1f);
         engine::Input::FeedKey(engine::Key::K, false);
         ASSERT_TRUE(ring.Until([&] { return ring.My().IsFree() && ring.Their().IsFree(); }));
@@ -1620,8 +1628,8 @@ TEST(Ring, AGuardComesDownWithItsKeyAndFingersCountInSpecialMoves) {
     Destroy(&hands->Object());
 }
 
-// Whether it will be a blow or a charge is known later.
-TEST(Ring, WhoPressesTheHeavyKeyIsSeenToDrawBackAtOnce) {
+// Only later is it known whether that becomes a blow or a charge.
+TEST(Ring, TheHeavyKeyDrawsTheArmBackAtOnce) {
     for (bool isHeld : {true, false}) {
         TwoInTheRing ring;
         PanelGameInput* hands = ShowHands();
@@ -1631,10 +1639,10 @@ TEST(Ring, WhoPressesTheHeavyKeyIsSeenToDrawBackAtOnce) {
         glm::vec3 before = hand();
         engine::Input::FeedKey(engine::Key::K, true);
         ring.Run(0.1f);
-        EXPECT_GT(glm::distance(hand(), before), 0.08f);  // he waits restlessly
+        EXPECT_GT(glm::distance(hand(), before), 0.08f);  // more than the robot moves while it waits
         if (isHeld) ring.Run(0.1f);
         engine::Input::FeedKey(engine::Key::K, false);
-        float moved = 0;  // at most, in a frame: he doesn't begin anew
+        float moved = 0;  // longest way in a frame; a movement that starts again would jump
         for (int frame = 0; frame < 20; ++frame) {
             glm::vec3 last = hand();
             ring.fight.Step();
@@ -1648,8 +1656,8 @@ TEST(Ring, WhoPressesTheHeavyKeyIsSeenToDrawBackAtOnce) {
     }
 }
 
-// The last press counts, whatever is still held.
-TEST(Ring, ABlowTakesThePlaceOfAChargeThatHasNotBegun) {
+// The last press counts, even if an earlier key is still held.
+TEST(Ring, ABlowReplacesAChargeThatHasNotBegun) {
     using engine::Key;
     TwoInTheRing ring;
     PanelGameInput* hands = ShowHands();
@@ -1664,8 +1672,8 @@ TEST(Ring, ABlowTakesThePlaceOfAChargeThatHasNotBegun) {
     Destroy(&hands->Object());
 }
 
-// Whoever sees a blow coming isn't helpless in his own charge: until it lands, his guard stops it.
-TEST(Ring, AChargeCanBeTakenBack) {
+// A player who sees a blow coming during a charge can guard against it until it lands.
+TEST(Ring, AChargeCanBeTakenBackToGuardAgainstABlow) {
     using engine::Key;
     for (float left : {0.2f, 0.03f}) {
         TwoInTheRing ring;
@@ -1679,7 +1687,7 @@ TEST(Ring, AChargeCanBeTakenBack) {
         ASSERT_TRUE(ring.Until([&] { return ring.Their().LandsIn() < 0; }, 1));
         EXPECT_TRUE(ring.My().HasJustGuarded());
         ring.Run(1);
-        EXPECT_EQ(ring.My().Role(), eRingRole::Guarding) << "the other key is still down, and forgotten";
+        EXPECT_EQ(ring.My().Role(), eRingRole::Guarding) << "the heavy key is still down, but no longer counts";
         EXPECT_EQ(ring.My().tally.charges, 1);
         for (Key key : {Key::K, Key::L}) engine::Input::FeedKey(key, false);
         Destroy(&hands->Object());
@@ -1701,8 +1709,8 @@ TEST(Ring, AChargeCanBeTakenBackUntilItLands) {
     Destroy(&hands->Object());
 }
 
-// From the moment on in which the key goes down.
-TEST(Ring, ChargesOfBothSidesTakeEquallyLong) {
+// The time counts from the press of the key.
+TEST(Ring, ChargesOfThePlayerAndTheAITakeEquallyLong) {
     int frames[2]{};
     for (bool isPlayers : {true, false}) {
         TwoInTheRing ring;
@@ -1716,7 +1724,8 @@ TEST(Ring, ChargesOfBothSidesTakeEquallyLong) {
     EXPECT_NEAR(frames[0], frames[1], 1);
 }
 
-// Who hammers while he is counted out loses nothing by it: at two he is told that he may still get up.
+// A player who hammers the key while being counted out doesn't waste the chance. At the count of two, the screen says
+// that it comes.
 TEST(Ring, ThePlayerHasALastChance) {
     TwoInTheRing ring;
     ring.SetHealth(ring.My(), 0.01f);
@@ -1738,8 +1747,8 @@ TEST(Ring, ThePlayerHasALastChance) {
     EXPECT_FALSE(RingMatch::Current()->IsDecided());
 }
 
-// A versus fight is the only one of its map, and therefore its last one, too.
-TEST(Ring, WhoWaitsAtTheEndOfAMapHasALastChance) {
+// A versus map has only one fight, so there this rule doesn't count.
+TEST(Ring, TheLastOpponentOfAMapHasALastChance) {
     for (auto [mode, isLast, chances] : {std::tuple(eGameMode::STORY_MODE, true, 1),
                                          {eGameMode::STORY_MODE, false, 0},
                                          {eGameMode::PVP_EVENT, true, 0}}) {
@@ -1750,19 +1759,20 @@ TEST(Ring, WhoWaitsAtTheEndOfAMapHasALastChance) {
     }
 }
 
-// A team mate comes in for a robot that asks for it, and for one that is beaten. The last one's end is the match's.
+// A team mate comes in for a robot that asks for it, and for one that is beaten. The match ends with the last robot.
 TEST(Ring, TeamMatesTakeOver) {
     TwoInTheRing ring(eMatchType::ELIMINATION, 2);
     ZELTTagManager& teams = Fight::Current().teams;
     ring.My().Press(eButton::TAG);
     ring.Run(3);
-    EXPECT_EQ(teams.GetActivePlayerIndex(), 0) << "it costs energy";
+    EXPECT_EQ(teams.GetActivePlayerIndex(), 0) << "a change costs energy";
     ring.My().Energy().fillEnergy();
     ring.My().Press(eButton::BLOCK);
-    ASSERT_TRUE(ring.Until([&] { return ring.My().Role() == eRingRole::Guarding; }, 1)) << "he may go out of his guard";
+    ASSERT_TRUE(ring.Until([&] { return ring.My().Role() == eRingRole::Guarding; }, 1))
+        << "a robot can leave from its guard";
     ring.My().Press(eButton::TAG);
     ASSERT_TRUE(ring.Until([&] { return teams.GetActivePlayerIndex() == 1 && ring.My().IsFree(); }, 3));
-    EXPECT_GT(ring.My().Energy().Value(), 5) << "it is the team's";
+    EXPECT_GT(ring.My().Energy().Value(), 5) << "the energy belongs to the team";
     EXPECT_TRUE(ring.Until([&] { return ring.My().Role() == eRingRole::Guarding; }, 1)) << "the key is still down";
     ring.My().Release(eButton::BLOCK);
 
@@ -1783,8 +1793,8 @@ TEST(Ring, TeamMatesTakeOver) {
     EXPECT_TRUE(ring.fight.PlayerWon());
 }
 
-// Nobody falls at zero below the belt: a team changes places whoever has no health left.
-TEST(Ring, WhoHasNoHealthLeftMakesRoomForAMate) {
+// In a ladder match no robot falls at zero health, so its team can still change it.
+TEST(Ring, ARobotWithoutHealthCanStillBeReplaced) {
     TwoInTheRing ring(eMatchType::LADDER, 2);
     ZELTTagManager& teams = Fight::Current().teams;
     for (int i : {0, 1}) teams.OpponentTagTeam()->GetPlayerAtIndex(i)->m_HealthManager->SetCurrentHealth(0);
@@ -1796,8 +1806,8 @@ TEST(Ring, WhoHasNoHealthLeftMakesRoomForAMate) {
     EXPECT_TRUE(ring.Until([&] { return ring.Exchange().GameAs<QTECircle>(); })) << "the fight goes on";
 }
 
-// Also when a card's press waits, or the one without health who fights on draws back.
-TEST(Ring, EveryChangeOfRobotsComesToItsEnd) {
+// That also holds if the press of a card waits meanwhile, or if a robot without health draws its arm back.
+TEST(Ring, EveryChangeOfRobotsIsCompleted) {
     for (bool isBeaten : {false, true}) {
         TwoInTheRing ring(eMatchType::LADDER, 2);
         RingMatch& match = *RingMatch::Current();
@@ -1814,13 +1824,13 @@ TEST(Ring, EveryChangeOfRobotsComesToItsEnd) {
             return !match.IsChanging();
         }));
         EXPECT_EQ(teams.GetActiveOpponentIndex(), 1);
-        EXPECT_EQ(ring.My().tally.cards, 0) << "for whom?";
+        EXPECT_EQ(ring.My().tally.cards, 0) << "the press was meant for the robot that has left";
         ring.Run(1);
         EXPECT_EQ(GameStateMachine::State, ZELTGameState::Fight_With_AI) << "nobody has won";
     }
 }
 
-// Also when the ladder stands in the same moment: whoever has come in then is in time for it.
+// Here the ladder is up at the moment of the change. The team mate comes in before the climb begins.
 TEST(Ring, NobodyClimbsWhileRobotsChange) {
     TwoInTheRing ring(eMatchType::LADDER, 2);
     ring.My().Energy().fillEnergy();
@@ -1833,7 +1843,7 @@ TEST(Ring, NobodyClimbsWhileRobotsChange) {
     EXPECT_EQ(Fight::Current().teams.GetActivePlayerIndex(), 1);
 }
 
-// What a robot's strongest move lets loose, as it begins or when it has landed.
+// The ability starts as the robot's strongest move begins, or when the move has landed.
 TEST(Ring, ASignatureMoveStartsItsAbility) {
     constexpr auto name = eCharacterAbility::CRITICAL_ALL;
     for (bool isAtStart : {true, false}) {
@@ -1841,7 +1851,7 @@ TEST(Ring, ASignatureMoveStartsItsAbility) {
         auto ability = ring.Give(ring.My(), name);
         ability->SetDynamicProbability();
         Contender& robot = *ring.My().Robot().m_ContenderRef;
-        robot.m_MyAbilities.clear();  // nothing else starts it
+        robot.m_MyAbilities.clear();  // so that nothing else starts the ability
         auto atSuccess = ring.Give(ring.My(), eCharacterAbility::DAMAGE);
         atSuccess->SetDynamicProbability();
         robot.m_MySigMoveAbilities[name] = ability;
@@ -1858,12 +1868,12 @@ TEST(Ring, ASignatureMoveStartsItsAbility) {
     }
 }
 
-TEST(Ring, WhatASpecialMoveStartsComesAfterThePin) {
+TEST(Ring, AbilitiesOfASpecialMoveStartAfterThePin) {
     TwoInTheRing ring;
     auto ability = ring.Give(ring.My(), eCharacterAbility::DAMAGE);
     ability->SetDynamicProbability();
     ability->m_eTriggerType = eAbilityTriggerType::SPECIAL_SUCCESS;
-    auto ofWeak = ring.Give(ring.Their(), eCharacterAbility::DAMAGE);  // the grip hurts already
+    auto ofWeak = ring.Give(ring.Their(), eCharacterAbility::DAMAGE);  // the grab alone would start this one
     ofWeak->SetDynamicProbability();
     ofWeak->m_eTriggerType = eAbilityTriggerType::LOW_HEALTH;
     ring.SetHealth(ring.Their(), 0.25f);
@@ -1877,7 +1887,7 @@ TEST(Ring, WhatASpecialMoveStartsComesAfterThePin) {
     EXPECT_TRUE(ofWeak->IsActive());
 }
 
-TEST(Ring, WhatABlowFromTheLadderStartsComesAfterTheFall) {
+TEST(Ring, AbilitiesOfAKickFromTheLadderStartAfterTheFall) {
     TwoInTheRing ring(eMatchType::LADDER);
     auto ability = ring.Give(ring.Their(), eCharacterAbility::DAMAGE);
     ability->SetDynamicProbability();
@@ -1896,7 +1906,7 @@ TEST(Ring, WhatABlowFromTheLadderStartsComesAfterTheFall) {
     EXPECT_TRUE(ability->IsActive());
 }
 
-TEST(Ring, WhatAnAnswerStartsComesAfterItsMove) {
+TEST(Ring, AbilitiesOfAnAnswerStartAfterItsMove) {
     TwoInTheRing ring;
     auto ability = ring.Give(ring.Their(), eCharacterAbility::DAMAGE);
     ability->SetDynamicProbability();
@@ -1912,7 +1922,7 @@ TEST(Ring, WhatAnAnswerStartsComesAfterItsMove) {
     EXPECT_TRUE(ability->IsActive());
 }
 
-TEST(Ring, AHoldThatBeatsOneOfATeamStartsWhatASpecialMoveDoes) {
+TEST(Ring, AHoldThatBeatsARobotStartsTheAbilitiesOfASpecialMove) {
     TwoInTheRing ring(eMatchType::SUBMISSION, 2);
     auto ability = ring.Give(ring.My(), eCharacterAbility::DAMAGE);
     ability->SetDynamicProbability();
@@ -1925,14 +1935,14 @@ TEST(Ring, AHoldThatBeatsOneOfATeamStartsWhatASpecialMoveDoes) {
     EXPECT_TRUE(ability->IsActive());
 }
 
-// Whoever holds somebody may call a mate, who strikes once and is gone again.
-TEST(Ring, APartnerStrikesWhoIsHeld) {
+// A robot that holds the other one may call a team mate, who strikes once and leaves again.
+TEST(Ring, ATeamMateStrikesTheHeldRobot) {
     TwoInTheRing ring(eMatchType::ELIMINATION, 2);
     AnimationController& partner = *Fight::Current().teams.PlayerTagTeam()->GetPlayerAtIndex(1);
     ring.My().Energy().fillEnergy();
     ring.My().Press(eButton::MOVE_3);
     ASSERT_TRUE(ring.Until([&] { return ring.My().Role() == eRingRole::Holding; }, 3));
-    Fight::Current().rules.SwapPlayer(1);  // as a finger on the portrait does
+    Fight::Current().rules.SwapPlayer(1);  // as a tap on the team mate's portrait does
     ASSERT_TRUE(ring.Until([&] { return partner.Object().IsActiveInScene(); }, 2));
     float before = ring.Their().Health();
     EXPECT_TRUE(ring.Until([&] { return !partner.Object().IsActiveInScene(); }, 2));
@@ -1941,11 +1951,10 @@ TEST(Ring, APartnerStrikesWhoIsHeld) {
     ring.Run(0.2f);
     float energy = ring.My().Energy().Value();
     ring.My().Press(eButton::TAG);
-    EXPECT_EQ(ring.My().Energy().Value(), energy) << "in the middle of the move nobody comes";
+    EXPECT_EQ(ring.My().Energy().Value(), energy) << "no team mate comes during the move";
 }
 
-// Each kind of match comes to its own end; the same seed gives the same fight.
-TEST(Ring, EachKindEndsAndIsTheSameForTheSameSeed) {
+TEST(Ring, EachKindOfMatchEndsAndRepeatsWithTheSameSeed) {
     auto play = [](eMatchType match, unsigned seed) {
         Random::Game.Seed(seed);
         HeadlessFight fight({HeadlessFight::Robot()}, {HeadlessFight::Robot()}, SetupOf(match), FightHands::Nothing());
@@ -1969,7 +1978,7 @@ TEST(Ring, EachKindEndsAndIsTheSameForTheSameSeed) {
     }
 }
 
-// What a robot does in the ring starts the same abilities as in any fight.
+// Blows in the ring start the same abilities as in any fight.
 TEST(Ring, EveryBlowStartsItsAbilities) {
     using T = eAbilityTriggerType;
     struct Case {
@@ -1995,7 +2004,7 @@ TEST(Ring, EveryBlowStartsItsAbilities) {
     }
 }
 
-TEST(Ring, AnAbilityForBlowsLeavesChargesAloneAndTheOtherWayRound) {
+TEST(Ring, AbilitiesForBlowsDoNotCountForCharges) {
     TwoInTheRing ring;
     const Contender& robot = *ring.My().Robot().ContenderRef();
     Deck deck = Deck::Of(robot, robot, eMatchType::ELIMINATION);
@@ -2012,8 +2021,8 @@ TEST(Ring, AnAbilityForBlowsLeavesChargesAloneAndTheOtherWayRound) {
     EXPECT_GT(damages().second, charge);
 }
 
-// He fights on without health, and so do his abilities.
-TEST(Ring, ABlowDoesNotWakeADazedOpponent) {
+// An ability dazes the opponent when its last health is gone. After that, the opponent fights on.
+TEST(Ring, AHitDoesNotEndADaze) {
     TwoInTheRing ring;
     ring.SetHealth(ring.Their(), 0.001f);
     Ptr<AbilityBase> stun = ring.Give(ring.My(), eCharacterAbility::STUN_LOW_HEALTH);
@@ -2021,7 +2030,7 @@ TEST(Ring, ABlowDoesNotWakeADazedOpponent) {
     ring.My().Robot().m_ContenderRef->m_StunAbility = stun;
     auto isOpen = [&] { return ring.Their().Role() == eRingRole::Open; };
     ring.My().Press(eButton::TAP);
-    ASSERT_TRUE(ring.Until(isOpen, 1)) << "his last health is gone";
+    ASSERT_TRUE(ring.Until(isOpen, 1)) << "the last health is gone";
     ring.Run(0.1f);
     ring.My().Press(eButton::TAP);
     ASSERT_TRUE(ring.Until([&] { return ring.Their().Role() == eRingRole::Reeling; }, 1));
@@ -2030,8 +2039,8 @@ TEST(Ring, ABlowDoesNotWakeADazedOpponent) {
     EXPECT_TRUE(ring.Until([&] { return ring.Their().IsFree(); }, 3));
 }
 
-// As long as its icon runs: neither the blow that has started it ends it, nor the next one.
-TEST(Ring, AnAbilityStunsThroughBlows) {
+// Neither the hit that starts the ability ends the stun, nor the next one.
+TEST(Ring, AStunLastsAsLongAsItsAbilityDespiteHits) {
     using T = eAbilityTriggerType;
     for (T trigger : {T::LIGHT_ATTACK_SUCCESS, T::HIT_SUCCESS, T::TIME_INTERVAL}) {
         TwoInTheRing ring;
@@ -2049,7 +2058,7 @@ TEST(Ring, AnAbilityStunsThroughBlows) {
     }
 }
 
-TEST(Ring, WhoIsHitWithoutHealthIsStillWeak) {
+TEST(Ring, AHitWithoutHealthStillStartsLowHealthAbilities) {
     TwoInTheRing ring;
     ring.SetHealth(ring.Their(), 0);
     auto ability = ring.Give(ring.Their(), eCharacterAbility::DAMAGE);
@@ -2061,8 +2070,8 @@ TEST(Ring, WhoIsHitWithoutHealthIsStillWeak) {
     EXPECT_TRUE(ring.Until([&] { return ability->IsActive(); }, 2));
 }
 
-// In a ladder match a robot fights on at zero, and the player is told why.
-TEST(Ring, AtZeroTheBeltDecides) {
+// In a ladder match a robot fights on without health, and the screen says why.
+TEST(Ring, WithoutHealthOnlyTheBeltDecides) {
     TwoInTheRing ring(eMatchType::LADDER);
     ring.SetHealth(ring.Their(), 0);
     std::string told;
@@ -2074,8 +2083,8 @@ TEST(Ring, AtZeroTheBeltDecides) {
     EXPECT_TRUE(ring.Until([&] { return told.find("BELT") != std::string::npos; }, 2));
 }
 
-// Also when one of both never takes his hands off the keys.
-TEST(Ring, WhenTheLadderStandsSomebodyClimbs) {
+// That also holds if the player never stops pressing keys.
+TEST(Ring, ARobotClimbsAsSoonAsTheLadderIsUp) {
     TwoInTheRing ring(eMatchType::LADDER);
     RingMatch::Current()->FillLadder(1000, false);
     EXPECT_TRUE(ring.Until([&] {
@@ -2084,8 +2093,8 @@ TEST(Ring, WhenTheLadderStandsSomebodyClimbs) {
     }));
 }
 
-// Nobody answers a press before he can have seen what it does.
-TEST(Ring, TheOpponentSeesThingsLate) {
+// The AI must not answer a press before a person could have seen its effect.
+TEST(Ring, TheAISeesMovesLate) {
     TwoInTheRing ring;
     OpponentEyes eyes;
     constexpr int late = 15;
@@ -2101,7 +2110,7 @@ TEST(Ring, TheOpponentSeesThingsLate) {
     EXPECT_LE(frames, late + 3);
 }
 
-TEST(Ring, WhoRepeatsHimselfIsSeenThrough) {
+TEST(Ring, TheAILearnsAPatternThatThePlayerRepeats) {
     auto sureness = [](std::vector<eMoveType> row) {
         OpponentHabits habits;
         for (int i = 0; i < 20; ++i) habits.Note(row[std::size_t(i) % row.size()]);
@@ -2111,13 +2120,13 @@ TEST(Ring, WhoRepeatsHimselfIsSeenThrough) {
     EXPECT_EQ(sureness({TAP}), 1);
     EXPECT_EQ(sureness({TAP, CHARGE, TAP, BLOCK}), 1);
     EXPECT_LT(sureness({TAP, TAP, SWIPE, TAP, CHARGE, TAP, TAP, BLOCK, TAP, TAP, TAP}), 0.8f);
-    OpponentHabits habits;  // a guard, and then mostly a charge
+    OpponentHabits habits;  // after a guard, this player mostly charges
     for (eMoveType move : {BLOCK, CHARGE, BLOCK, TAP, BLOCK, CHARGE, BLOCK, CHARGE, BLOCK}) habits.Note(move);
     EXPECT_GT(habits.Worth(TAP), 0);
     EXPECT_LT(habits.Worth(BLOCK), 0);
 }
 
-TEST(Ring, WhoHardlyDoesAnythingButChargeIsNoticed) {
+TEST(Ring, TheAINoticesAPlayerWhoMostlyCharges) {
     auto insists = [](std::vector<eMoveType> moves) {
         OpponentHabits habits;
         for (eMoveType move : moves) habits.Note(move);
@@ -2127,28 +2136,29 @@ TEST(Ring, WhoHardlyDoesAnythingButChargeIsNoticed) {
     EXPECT_EQ(insists({CHARGE}), 0) << "once is no habit";
     EXPECT_GT(insists({CHARGE, BLOCK, CHARGE, TAUNT, CHARGE}), 0.5f);
     EXPECT_EQ(insists({TAP, TAP, CHARGE, TAP, SWIPE, BLOCK, CHARGE, TAP}), 0);
-    EXPECT_EQ(insists({CHARGE, CHARGE, CHARGE, TAP, TAP, SWIPE, TAP, TAP, TAP, SWIPE, TAP}), 0) << "he has changed";
+    EXPECT_EQ(insists({CHARGE, CHARGE, CHARGE, TAP, TAP, SWIPE, TAP, TAP, TAP, SWIPE, TAP}), 0)
+        << "the player has changed";
 }
 
-TEST(Ring, AChargeIsExpectedToBeTakenBackWhereItMostlyIs) {
-    OpponentHabits habits;  // after a blow he takes it back, after a guard he doesn't
+TEST(Ring, TheAILearnsWhenChargesAreTakenBack) {
+    OpponentHabits habits;  // this player takes back a charge after a blow, but not after a guard
     using enum eMoveType;
     for (int i = 0; i < 4; ++i) {
         for (eMoveType move : {TAP, CHARGE}) habits.Note(move);
         habits.NoteEnd(true);
         for (eMoveType move : {BLOCK, TAUNT, CHARGE}) habits.Note(move);
-        if (i != 1) habits.NoteEnd(false);  // that one is stopped, which says nothing
+        if (i != 1) habits.NoteEnd(false);  // this one is stopped, which says nothing
     }
     EXPECT_GT(habits.Worth(BLOCK), 0) << "a blow follows that charge";
     habits.Note(TAP);
     EXPECT_EQ(habits.TakesBack(), 1);
-    EXPECT_LT(habits.Worth(TAP), 0) << "he only guards";
+    EXPECT_LT(habits.Worth(TAP), 0) << "the player only guards then";
     habits.Note(TAUNT);
     EXPECT_EQ(habits.TakesBack(), 0);
 }
 
-// Nobody waits behind his guard for who doesn't come.
-TEST(Ring, OnlyWhoAttacksIsHasty) {
+// The AI must not wait in its guard for a player who doesn't attack.
+TEST(Ring, OnlyAttacksMakeAPlayerHasty) {
     for (eMoveType move : {eMoveType::TAP, eMoveType::BLOCK}) {
         OpponentHabits habits;
         for (int i = 0; i < 20; ++i) habits.Note(move), habits.NoteRest(0);
@@ -2156,8 +2166,8 @@ TEST(Ring, OnlyWhoAttacksIsHasty) {
     }
 }
 
-// Some hundredths of a second beside the beat are still in time: nobody's hands are a clock.
-TEST(Ring, WhoKeepsTimeIsNoticed) {
+// Some hundredths of a second beside the beat still count as in time, because no player is as exact as a clock.
+TEST(Ring, TheAINoticesAFixedRhythm) {
     auto haste = [](float beside) {
         OpponentHabits habits;
         engine::Random draw(3);
@@ -2170,8 +2180,8 @@ TEST(Ring, WhoKeepsTimeIsNoticed) {
     EXPECT_LT(haste(0.3f), 0.2f);
 }
 
-// Who has learned to steal plays the opponent's signature beside his own.
-TEST(Ring, AStolenSignatureTakesTurnsWithItsOwn) {
+// A robot that has learned to steal can play the opponent's signature move besides its own.
+TEST(Ring, AStolenSignatureTakesTurnsWithTheRobotsOwn) {
     const Contender thief(HeadlessFight::Robot()), victim(HeadlessFight::Robot());
     thief.robot->m_characterColors = eCharacterColors::COMBAT;
     victim.robot->m_characterColors = eCharacterColors::HITECH;
@@ -2189,7 +2199,7 @@ TEST(Ring, AStolenSignatureTakesTurnsWithItsOwn) {
     EXPECT_GT(stolen.GetDamage(false, false, thief), weak * 1.2f);
 }
 
-// Those make the second special move harder that is its own.
+// These chips make the robot's own second special move stronger.
 TEST(Ring, StyleChipsDoNothingForAStolenSignature) {
     auto costs = [](bool isStolen, int chips) {
         Random::Game.Seed(5);
@@ -2209,7 +2219,7 @@ TEST(Ring, StyleChipsDoNothingForAStolenSignature) {
     EXPECT_NEAR(costs(true, 10), costs(true, 0), 0.002f);
 }
 
-TEST(Ring, TheGripOfAChargeHurtsByWhatRaisesCharges) {
+TEST(Ring, BonusesForChargesAlsoCountForTheirGrab) {
     Contender robot(HeadlessFight::Robot());
     const CARD_DAMAGE_DATA& n = GameVariables::Instance().CardDamageVariables;
     const Card &charge = *CardCollection::Get().GetCardBy(eMyButton::Charge_1),
@@ -2220,8 +2230,8 @@ TEST(Ring, TheGripOfAChargeHurtsByWhatRaisesCharges) {
     EXPECT_FLOAT_EQ(other.GetDamage(true, false, robot), n.DAMAGE_SP_INIT);
 }
 
-// One word says how it has ended, and stands for a moment before the winner is shown.
-TEST(Ring, EveryEndHasItsWord) {
+// The word stands for a moment before the winner is shown.
+TEST(Ring, TheScreenSaysHowTheMatchHasEnded) {
     auto wordOf = [](eMatchType match, auto end) {
         TwoInTheRing ring(match);
         struct : engine::Tracked {

@@ -1,4 +1,4 @@
-// In the ring, too, what is seen and what counts are one.
+// In ring fights, too, a blow must count exactly when it is seen to touch.
 #include <fmt/format.h>
 
 #include <algorithm>
@@ -27,7 +27,7 @@
 
 namespace {
 
-// Two robots of the catalogue, with their bodies, who do only what the test says.
+// Two robots of the catalogue, with their bodies, that only do what the test says.
 struct RingTouch : testing::Test {
     void Begin(const std::string& first, const std::string& second, eMatchType match = eMatchType::ELIMINATION) {
         fight.reset();
@@ -48,7 +48,7 @@ struct RingTouch : testing::Test {
     void Step(int frames) {
         while (frames-- > 0) fight->Step();
     }
-    // How near his hands are to the other one, or to the arms of his guard, as one looks on from the side.
+    // How close the striker's hands are to the other robot, or to the arms of its guard, as seen from the side.
     static float Apart(const ControlsScript& striker) {
         BodiesSeen bodies(*striker.Get<RobotBody>(), striker.Other().Get<RobotBody>(), 0.06f);
         bool isGuarding = striker.Other().Role() == eRingRole::Guarding;
@@ -67,7 +67,7 @@ struct RingTouch : testing::Test {
 
 }  // namespace
 
-// Who is seen to touch first has touched first.
+// The robot that is seen to touch first must also hit first.
 TEST_F(RingTouch, AFistTouchesInTheFrameInWhichItCounts) {
     std::set<std::string> robots;
     for (auto& robot : CharMasterCollection::Instance().m_CharCollection) robots.insert(robot->m_prefabName);
@@ -97,14 +97,15 @@ TEST_F(RingTouch, AFistTouchesInTheFrameInWhichItCounts) {
                     apart = striker.LandsIn() < 0.1f ? Apart(striker) : 9;
                 }
                 EXPECT_TRUE(counts);
-                EXPECT_LT(std::abs(due), 1.6f * Time::FrameSeconds) << "what comes in the same moment is known by that";
+                EXPECT_LT(std::abs(due), 1.6f * Time::FrameSeconds)
+                    << "`LandsIn` decides which attacks land in the same moment";
                 EXPECT_GT(before, 0.01f);
                 EXPECT_LT(apart, 0.21f);
             }
 }
 
-// Also who has given up in a hold, or still stood when time was up.
-TEST_F(RingTouch, WhoHasLostLiesBesideTheWinner) {
+// That includes a robot that has given up in a hold, and one that still stood when time was up.
+TEST_F(RingTouch, TheLoserLiesBesideTheWinner) {
     for (eMatchType match : {eMatchType::SUBMISSION, eMatchType::MELEE})
         for (const char* name : {"k7r", "orbita2", "tavro", "synthar"}) {
             SCOPED_TRACE(fmt::format("{} in {}", name, NameOf(match)));

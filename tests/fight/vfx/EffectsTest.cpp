@@ -33,7 +33,7 @@ TEST(FightEffects, EveryShippedEffectIsInTheBook) {
     for (auto& data : Manager().m_VFXList) EXPECT_TRUE(EffectBook::Get().Find(data.m_VFXPrefab)) << data.m_VFXPrefab;
 }
 
-TEST(FightEffects, FourThatEndTogetherLeaveThreeToUseAgain) {
+TEST(FightEffects, ThreeFinishedEffectsOfAKindAreKeptForReuse) {
     auto& manager = Manager();
     for (int i = 0; i < 4; ++i) manager.PlayVFX(eVfxNames::small_attack, nullptr, {0, 1, 0}, {1, 0, 0, 0});
     EXPECT_EQ(manager.m_VFXPool.size(), 4u);
@@ -46,7 +46,7 @@ TEST(FightEffects, FourThatEndTogetherLeaveThreeToUseAgain) {
     EXPECT_FALSE(manager.m_VFXPool[0]->Get<Particles>()->Living().empty());
 }
 
-TEST(FightEffects, AStickyOneFollowsItsPartAndComesHome) {
+TEST(FightEffects, AStickyEffectFollowsItsPartAndReturnsToThePool) {
     auto& manager = Manager();
     SceneObject* hand = SceneObject::New("Hand");
     manager.PlayVFX(eVfxNames::trail_effect1, hand, {0, 1, 0}, {1, 0, 0, 0}, 0, true, 0.5f);
@@ -58,7 +58,7 @@ TEST(FightEffects, AStickyOneFollowsItsPartAndComesHome) {
     EXPECT_NEAR(effect->transform().Position().x, 0, 1e-4f);
 }
 
-TEST(FightEffects, TheBookSaysHowEachBehavesWhereItPlays) {
+TEST(FightEffects, TheEffectBookSaysHowAnEffectFollowsItsPart) {
     auto& manager = Manager();
     const glm::quat ahead{1, 0, 0, 0}, aside = glm::angleAxis(1.5f, glm::vec3(0, 1, 0));
     SceneObject* neck = SceneObject::New("Neck");
@@ -78,7 +78,7 @@ TEST(FightEffects, TheBookSaysHowEachBehavesWhereItPlays) {
     EXPECT_NEAR(dust->transform().Position().y, 0, 1e-4f);
 }
 
-TEST(FightEffects, OneForASingleTimeIsGoneWhenItIsStopped) {
+TEST(FightEffects, ASingleUseEffectIsDestroyedWhenItIsStopped) {
     SceneObject* hand = SceneObject::New("Hand");
     Manager().PlayVFX(eVfxNames::thruster, hand, {0, 1, 0}, {1, 0, 0, 0}, 0, true, ZELTVFXManager::OwnKillTime, true);
     Ref<ZELTVFXObject> effect = hand->GetInChildren<ZELTVFXObject>();
@@ -87,7 +87,7 @@ TEST(FightEffects, OneForASingleTimeIsGoneWhenItIsStopped) {
     EXPECT_FALSE(effect);
 }
 
-TEST(FightEffects, JetsGoOutWhenTheIntroIsSkipped) {
+TEST(FightEffects, SkippingTheIntroStopsTheJets) {
     HeadlessFight fight({HeadlessFight::Robot()}, {HeadlessFight::Robot()}, {}, FightHands::Human(1, 0.5f));
     auto opponent = [] { return Fight::Current().teams.GetCurrentOpponent(); };
     for (int left = 1800; left > 0 && !(opponent() && opponent()->GetState() == CharacterState::Intro); --left)
@@ -102,7 +102,7 @@ TEST(FightEffects, JetsGoOutWhenTheIntroIsSkipped) {
     Input::FeedKey(Key::Space, false);
 }
 
-TEST(Arenas, EveryOneIsBuiltWithoutAWordAmiss) {
+TEST(Arenas, EveryArenaIsComplete) {
     for (int arena = 0; arena < Number(eArenaType::MAX); arena++) {
         std::string name = ArenaScenes::NameOf(eArenaType(arena));
         EXPECT_TRUE(Resources::Has<AudioManagerGroup>("14_AudioAssets/Arena/" + name)) << name;
@@ -120,7 +120,7 @@ TEST(Arenas, EveryOneIsBuiltWithoutAWordAmiss) {
     }
 }
 
-TEST(Arenas, ThoseThatAreLikeAnotherHaveItsDropBehindTheirEnds) {
+TEST(Arenas, AnArenaThatIsLikeAnotherHasItsDrop) {
     EXPECT_GT(ArenaDrop::Of("StadiumNew").deep, 0);
     EXPECT_GT(ArenaDrop::Of("RooftopDay").behind, 0);
     EXPECT_EQ(ArenaDrop::Of("Cave").deep, 0);

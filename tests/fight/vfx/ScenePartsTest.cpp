@@ -28,7 +28,7 @@ void ExpectNear(glm::vec3 seen, glm::vec3 wanted) {
 
 }  // namespace
 
-TEST(OlderEffects, StandWhereTheMirrorPutsThem) {
+TEST(OlderEffects, AppearOnTheMirroredSide) {
     auto* manager = SceneObject::New("Effects")->Add<VFXManager>();
     engine::Frame();
     SceneObject* hand = SceneObject::New("Hand");
@@ -49,7 +49,7 @@ TEST(OlderEffects, StandWhereTheMirrorPutsThem) {
     }
 }
 
-TEST(SceneParts, OrbsAndSecondArmsFollow) {
+TEST(SceneParts, OrbsAndSecondArmsFollowWithADelay) {
     SceneObject* base = SceneObject::New("Base");
     auto* orbs = base->Add<OrbController>();
     SceneObject* orb = SceneObject::New("Orb");
@@ -62,7 +62,7 @@ TEST(SceneParts, OrbsAndSecondArmsFollow) {
     EXPECT_LT(orb->transform.Position().x, 1.9f);
     base->transform.SetPosition({10, 0, 0});
     engine::Frame();
-    EXPECT_NEAR(orb->transform.Position().x, 11, 1e-3f);  // too far: it jumps
+    EXPECT_NEAR(orb->transform.Position().x, 11, 1e-3f);  // too far away: it jumps
 
     auto* arms = SceneObject::New("Arms")->Add<ZaderArmController>();
     SceneObject *upper = SceneObject::New("Upper"), *lower = SceneObject::New("Lower");
@@ -88,7 +88,7 @@ TEST(SceneParts, ADragTurnsTheRobotFromItsSecondMessageOn) {
     EXPECT_NEAR(robot->transform().LocalAngles().y, 0, 1e-3f);
 }
 
-TEST(SceneParts, FinishesAreListedOnceAndSwitchedTogether) {
+TEST(SceneParts, CameraFiltersAreListedOnceAndSwitchedTogether) {
     auto* finish = SceneObject::New("Camera")->Add<PostProcessingScriptable>();
     PostProcessingRegistry::Register(finish);
     EXPECT_EQ(PostProcessingRegistry::Count(), 1u);
@@ -108,7 +108,7 @@ TEST(SceneParts, FinishesAreListedOnceAndSwitchedTogether) {
     EXPECT_FALSE(Renderer::Look().hasFineFocus);
     EXPECT_TRUE(Renderer::Look().table);
     EXPECT_EQ(Renderer::Look().tablePart, 0.5f);
-    Renderer::Look().saturation = 0.5f;  // the next scene's own
+    Renderer::Look().saturation = 0.5f;  // belongs to the next scene
     PostProcessingRegistry::DisableAllPPs();
     EXPECT_FALSE(finish->IsEnabled());
     EXPECT_EQ(Renderer::Look().exposure, 1);
@@ -117,7 +117,7 @@ TEST(SceneParts, FinishesAreListedOnceAndSwitchedTogether) {
     EXPECT_EQ(Renderer::Look().glows[0], 1);
     EXPECT_FALSE(Renderer::Look().dirt || Renderer::Look().table);
     EXPECT_TRUE(Renderer::Look().hasFineFocus);
-    for (int level : {6, 3, 6}) {  // as the player chooses
+    for (int level : {6, 3, 6}) {  // as if the player had chosen it
         QualityLevel::m_iQualityLevel = level;
         QualityCheck::OnQualityChanged();
         EXPECT_EQ(finish->IsEnabled(), level == 6);
@@ -126,7 +126,7 @@ TEST(SceneParts, FinishesAreListedOnceAndSwitchedTogether) {
     EXPECT_EQ(PostProcessingRegistry::Count(), 0u);
 }
 
-TEST(SceneParts, LampsLeaveNothingInAFightsLensInTheTwoLowestQualities) {
+TEST(SceneParts, TheTwoLowestQualitiesHaveNoLensFlares) {
     auto* eye = SceneObject::New("Eye")->Add<FightEye>();
     for (int level : {2, 1, 0}) {
         QualityLevel::m_iQualityLevel = level;
@@ -137,7 +137,7 @@ TEST(SceneParts, LampsLeaveNothingInAFightsLensInTheTwoLowestQualities) {
     Destroy(&eye->Object());
 }
 
-TEST(RobotModel, HoldsWeaponsAndLosesItsHeadToAProp) {
+TEST(RobotModel, ShowsWeaponsAndCanHideItsHead) {
     SceneObject* robot = SceneObject::New("Robot");
     robot->Add<RobotBody>("gravecaller");
     auto* model = robot->Add<QuickCharacterController>();
@@ -154,10 +154,10 @@ TEST(RobotModel, HoldsWeaponsAndLosesItsHeadToAProp) {
         for (auto* piece : object.GetAllInChildren<RobotPiece>()) count += piece->IsRunning();
         return count;
     };
-    EXPECT_EQ(shown(*spade), 0);  // until its clip has placed it
+    EXPECT_EQ(shown(*spade), 0);  // hidden until its clip has placed it
     engine::RunFrames(4);
     EXPECT_GT(shown(*spade), 0);
-    EXPECT_EQ(spade->Parent()->name, "Robot L Hand");  // the opponent's
+    EXPECT_EQ(spade->Parent()->name, "Robot L Hand");  // the hand for an opponent's weapon
     model->DisableWeapon("gravecaller_Weapon");
     EXPECT_FALSE(spade->IsActive());
 
@@ -171,14 +171,14 @@ TEST(RobotModel, HoldsWeaponsAndLosesItsHeadToAProp) {
 
 TEST(Crowd, CardsAreAsLargeAsThePeopleOnThem) {
     for (const CrowdCards::Person& person : CrowdCards::Get().people) {
-        EXPECT_NEAR(person.calm->Low().y, 0, 0.05f) << "they stand on the floor";
+        EXPECT_NEAR(person.calm->Low().y, 0, 0.05f) << "people stand on the floor";
         EXPECT_NEAR(person.calm->High().y, 1.76f, 0.05f);
         EXPECT_GT(person.cheering->High().y, 1.7f);
         EXPECT_LT(person.calm->High().x - person.calm->Low().x, 1);
     }
 }
 
-TEST(Crowd, EveryLampCountsWhereItReaches) {
+TEST(Crowd, EveryLampLightsWhatItReaches) {
     SceneObject* object = SceneObject::New("Lamp");
     auto* lamp = object->Add<Light>(Light::Kind::Spot, Color::White, 2.0f);  // shines along +z
     lamp->range = 10, lamp->angle = 60;
