@@ -1116,7 +1116,7 @@ TEST_F(Fighter, APressedSpecialMoveWaitsOnlyForAMoment) {
     }
 }
 
-// The key is dim whenever its press might be forgotten, also while it is open whether a blow lands.
+// The key is dim whenever its press might be forgotten, also until it is known whether a blow lands.
 TEST_F(Fighter, ASpecialMoveBeginsWheneverItsKeyIsLit) {
     int lit = 0, dim = 0;
     for (auto [own, others] : {std::pair{LeftPunch, Stance},
