@@ -1,2 +1,2 @@
-// The JSON library's own sources, compiled here once: Debian ships its headers with the rest, its binary apart.
+// Compiles the sources of Boost.JSON into the game, so that it needs only the library's headers.
 #include <boost/json/src.hpp>

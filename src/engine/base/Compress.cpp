@@ -13,7 +13,7 @@ int WindowBits(Frame frame, bool unpacking) {
     return frame == Frame::Raw ? -15 : unpacking ? 15 + 32 : frame == Frame::Gzip ? 15 + 16 : 15;
 }
 
-// Calls `step` with room for output until it ends; it says how much room it left.
+// Unpacks piece by piece. `step` gets a buffer and its size, and replaces the size by the number of bytes left free.
 enum class Progress { More, Done, Broken };
 template <class Step>
 Result<std::string> Unpack(std::size_t limit, Step step) {
@@ -67,7 +67,8 @@ Result<std::string> Inflate(std::string_view packed, Frame frame, std::size_t li
 
 std::string Lzma(std::string_view bytes) {
     lzma_options_lzma options;
-    lzma_lzma_preset(&options, 3);  // the last fast one: texts get as small as with the slow ones
+    // Higher presets are much slower, but make the game's texts no smaller.
+    lzma_lzma_preset(&options, 3);
     options.dict_size = std::clamp(std::uint32_t(bytes.size()), std::uint32_t(LZMA_DICT_SIZE_MIN), options.dict_size);
     lzma_stream stream = LZMA_STREAM_INIT;
     if (lzma_alone_encoder(&stream, &options) != LZMA_OK) throw std::bad_alloc();

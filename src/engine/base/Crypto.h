@@ -5,18 +5,19 @@
 
 #include "engine/base/Result.h"
 
-// Bytes are carried in strings.
+// Encryption, digests and encodings. All functions take and return bytes as strings.
 namespace engine::Crypto {
 
 enum class Padding { Pkcs7, Zeros, None };
 
-// AES in chained blocks. The key has 16, 24 or 32 bytes, the start vector 16.
+// AES in CBC mode. The key has 16, 24 or 32 bytes, the initialisation vector 16.
 Result<std::string> Encrypt(std::string_view plain, std::string_view key, std::string_view vector,
                             Padding padding = Padding::Pkcs7);
 Result<std::string> Decrypt(std::string_view secret, std::string_view key, std::string_view vector,
-                            Padding padding = Padding::Pkcs7);  // zeros at the end stay
+                            Padding padding = Padding::Pkcs7);  // zeros used as padding stay at the end of the text
 
-std::string Sha1(std::string_view bytes);  // the digests as bytes: Hex(Md5(text))
+// The digests are raw bytes. For a readable one, write Hex(Md5(text)).
+std::string Sha1(std::string_view bytes);
 std::string Sha256(std::string_view bytes);
 std::string Md5(std::string_view bytes);
 std::string HmacSha1(std::string_view bytes, std::string_view key);
@@ -24,7 +25,7 @@ std::string HmacSha256(std::string_view bytes, std::string_view key);
 
 std::string Hex(std::string_view bytes);  // lower case
 std::string Base64(std::string_view bytes);
-std::optional<std::string> FromBase64(std::string_view text);  // white space is skipped; nothing for any other text
+std::optional<std::string> FromBase64(std::string_view text);  // ignores white space; null if the text is not Base64
 std::string RandomBytes(std::size_t count);
 
 }  // namespace engine::Crypto

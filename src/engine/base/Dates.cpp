@@ -19,7 +19,7 @@ sys_days DayOf(const DateTime& date) {
     return floor<days>(sys_time<milliseconds>(milliseconds(date.UnixMilliseconds())));
 }
 
-// Reads whole numbers and fixed signs off the front of a text.
+// Reads whole numbers and expected characters from the start of a text.
 struct Scanner {
     std::string_view text;
     bool good = true;
@@ -83,7 +83,7 @@ std::optional<DateTime> ReadHeaderDate(std::string_view text) {  // "Tue, 15 Nov
     parts.year = scan.Digits(4, 4);
     scan.Need(" ");
     ReadClock(scan, parts);
-    if (!scan.good || !parts.IsSound() || Trim(scan.text) != "GMT") return {};  // headers know no other zone
+    if (!scan.good || !parts.IsSound() || Trim(scan.text) != "GMT") return {};  // HTTP headers use no other time zone
     return parts.Date();
 }
 
@@ -100,7 +100,7 @@ DateTime::DateTime(int year, int month, int day, int hour, int minute, int secon
              second * 1000ll + millisecond;
 }
 
-static std::atomic<std::int64_t> nowIsAhead = 0;  // milliseconds
+static std::atomic<std::int64_t> nowIsAhead = 0;  // milliseconds, set by tests
 
 void DateTime::MoveNowForTests(TimeSpan ahead) { nowIsAhead += ahead.TotalMilliseconds(); }
 DateTime DateTime::Now() {

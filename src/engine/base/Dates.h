@@ -7,7 +7,7 @@
 
 namespace engine {
 
-// A stretch of time, to the millisecond.
+// A duration in milliseconds.
 class TimeSpan {
 public:
     constexpr TimeSpan() = default;
@@ -17,7 +17,7 @@ public:
     static TimeSpan FromHours(double count) { return FromSeconds(count * 3600); }
     static TimeSpan FromDays(double count) { return FromSeconds(count * 86400); }
 
-    // The parts as on a clock: 0 to 59 seconds and minutes, 0 to 23 hours, then days.
+    // The parts as a clock shows them: 0 to 59 seconds and minutes, 0 to 23 hours, and the days.
     constexpr int Milliseconds() const { return int(count_ % 1000); }
     constexpr int Seconds() const { return int(count_ / 1000 % 60); }
     constexpr int Minutes() const { return int(count_ / 60000 % 60); }
@@ -37,24 +37,24 @@ private:
     std::int64_t count_ = 0;
 };
 
-// A moment of the calendar, to the millisecond, in universal time. The constructed one is empty: the year 1.
+// A date and time in UTC, to the millisecond. A default-constructed one is empty (the year 1).
 class DateTime {
 public:
     constexpr DateTime() = default;
     explicit DateTime(int year, int month, int day, int hour = 0, int minute = 0, int second = 0, int millisecond = 0);
-    static DateTime Now();  // the machine's clock: for logs and where no server has told the time
+    static DateTime Now();  // this machine's clock, for logs and until a server has sent the time
     static void MoveNowForTests(TimeSpan ahead);
     static constexpr DateTime FromUnixSeconds(std::int64_t seconds) { return FromUnixMilliseconds(seconds * 1000); }
     static constexpr DateTime FromUnixMilliseconds(std::int64_t count) { return DateTime(count, 0); }
-    // "yyyy-MM-dd" or "yyyy/MM/dd", then maybe "HH:mm[:ss[.fff]]" behind a blank or "T", then maybe "Z" or "+hh:mm".
-    // Also the dates of HTTP headers. Nothing for any other text and for days that the calendar lacks.
+    // Reads "yyyy-MM-dd" or "yyyy/MM/dd", then optionally "HH:mm[:ss[.fff]]" after a blank or "T", then optionally "Z"
+    // or "+hh:mm". Also reads dates of HTTP headers. Returns null for any other text and for days that don't exist.
     static std::optional<DateTime> Parse(std::string_view text);
 
     constexpr bool IsEmpty() const { return count_ == Year1; }
     constexpr std::int64_t UnixMilliseconds() const { return count_; }
     constexpr std::int64_t UnixSeconds() const {
         return (count_ - (count_ < 0 ? 999 : 0)) / 1000;
-    }  // down, before 1970 too
+    }  // rounds down, also before 1970
     int Year() const;
     int Month() const;
     int Day() const;
@@ -68,7 +68,8 @@ public:
         return TimeSpan::FromMilliseconds(count_ - Year1 - (count_ - Year1) / DayLong * DayLong);
     }
 
-    // yyyy MM dd HH hh mm ss f ff fff ffff tt MMM MMMM ddd dddd zzz; 'text' and other signs stand as they are.
+    // Understands yyyy MM dd HH hh mm ss f ff fff ffff tt MMM MMMM ddd dddd zzz. Prints 'text' in quotes and all other
+    // characters unchanged.
     std::string Text(std::string_view format = "yyyy-MM-dd HH:mm:ss") const;
 
     DateTime AddDays(double count) const { return *this + TimeSpan::FromDays(count); }

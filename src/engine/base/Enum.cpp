@@ -6,9 +6,10 @@
 namespace engine {
 namespace {
 
-thread_local std::vector<std::vector<long long>> recording;  // a table may be asked for while another is made
+// A stack, because making one enumeration's table may ask for another's.
+thread_local std::vector<std::vector<long long>> recording;
 
-// Around what somebody has typed blanks may stand.
+// Removes white space at both ends.
 std::string_view WithoutBlanks(std::string_view text) {
     constexpr const char* blanks = " \t\r\n";
     const std::size_t from = std::min(text.find_first_not_of(blanks), text.size());

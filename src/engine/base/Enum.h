@@ -4,12 +4,13 @@
 #include <unordered_map>
 #include <vector>
 
-// Enumerations that know their names, for names are data here: resource paths, product ids, localisation keys.
+// Enumerations that know the names of their members. The game's data use these names: in resource paths, product ids
+// and localisation keys.
 //
 //   ENUM(eRarity, NONE = -1, STAR_1, STAR_2, MAX = STAR_2 + 6)     at namespace scope
 //   MEMBER_ENUM(State, NULL_, RUNNING)                             inside a class
 //
-// A member named like a macro or a C++ word takes a trailing underscore, which its text name has not.
+// If a member's name is also a macro or a C++ keyword, add an underscore: the name as text drops it.
 #define ENUM(Name, ...)                    \
     enum class Name : int { __VA_ARGS__ }; \
     ENUM_TABLE_(inline, Name, __VA_ARGS__)
@@ -36,9 +37,10 @@ public:
     };
 
     explicit EnumTable(std::vector<Member> members);
-    EnumTable(EnumTable&&) = default;  // the names point into the members' own texts, which only a move keeps
+    // The maps point into the members' names. Moving the table keeps them in place, copying would not.
+    EnumTable(EnumTable&&) = default;
     const std::vector<Member>& Members() const { return members_; }
-    const Member* Find(int value) const;  // the first member of that value
+    const Member* Find(int value) const;  // the first member with this value, or null
     const Member* Find(std::string_view name) const;
 
 private:
@@ -47,7 +49,8 @@ private:
     std::unordered_map<std::string_view, std::size_t> byName_;
 };
 
-// Stands in for the enumerators: the list is declared once more as variables of this type, which record their values.
+// Finds out the values of an enumeration's members. `ENUM` declares the members a second time, as variables of this
+// type, and each variable records its value.
 class EnumCounter {
 public:
     EnumCounter();
@@ -72,7 +75,7 @@ constexpr int Number(E value) requires std::is_enum_v<E> {
     return int(value);
 }
 
-// Empty for a value that is no member.
+// Returns an empty text if the value is not a member.
 template <NamedEnum E>
 std::string_view NameOf(E value) {
     const EnumTable::Member* member = EnumTableOf(value).Find(int(value));
@@ -85,7 +88,8 @@ bool IsDefined(E value) {
 
 bool ParseEnumNumber(std::string_view text, int& number);
 
-// A member's name or any whole number. Several names give the fallback, since no enumeration here is a set.
+// Reads a member's name or a whole number. Returns `fallback` for several names, because no enumeration here is a set
+// of flags.
 template <NamedEnum E>
 E ParseEnum(std::string_view text, E fallback = E{}) {
     if (const EnumTable::Member* member = EnumTableOf(fallback).Find(text)) return E(member->value);

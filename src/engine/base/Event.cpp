@@ -8,7 +8,7 @@ void ReportHandlerError() { Log::Exception("Event", "a handler failed"); }
 
 Handlers::~Handlers() = default;
 
-// A raise that is under way goes over the list as it was, so a change makes a new one.
+// Makes a new list instead of changing the old one, because the event may be going through that one right now.
 void Handlers::Append(Handler handler) {
     auto next = std::make_shared<List>();
     if (list_) {

@@ -12,7 +12,7 @@ namespace engine {
 
 void ReportHandlerError();  // logs the exception being handled; defined in Event.cpp
 
-// What events of all types have in common, so that it is compiled once: their handlers, whatever these are called with.
+// The part of every event that doesn't depend on its arguments, so that it is compiled only once.
 class Handlers {
 public:
     ~Handlers();
@@ -22,14 +22,14 @@ public:
 
 protected:
     using Method = std::array<std::byte, 16>;  // a pointer to a function or to a class's method
-    struct Function {                          // a lambda
+    struct Function {                          // base of a stored lambda
         virtual ~Function() = default;
     };
     struct Handler {
-        void (*call)() = nullptr;  // what the event casts back to its own type
-        void* object = nullptr;    // whose method it is
+        void (*call)() = nullptr;  // the event casts this back to its real type
+        void* object = nullptr;    // the object on which `method` is called
         Method method{};
-        const Tracked* subscriber = nullptr;  // none: a free function, which never ends
+        const Tracked* subscriber = nullptr;  // null for a free function, which never expires
         std::weak_ptr<const void> alive;
         std::shared_ptr<Function> function;
 
@@ -45,7 +45,7 @@ protected:
         return bytes;
     }
     void Append(const Tracked* subscriber, void (*call)(), void* object, const Method& method);
-    void Append(const Tracked* subscriber, void (*call)(), Function* function);  // which it owns from now on
+    void Append(const Tracked* subscriber, void (*call)(), Function* function);  // takes ownership of `function`
     void RemoveLast(const Tracked* subscriber, const Method& method);
 
     std::shared_ptr<const List> list_;
@@ -54,8 +54,8 @@ private:
     void Append(Handler handler);
 };
 
-// A list of handlers, called in the order of adding over the list as it was when the raise began: one removed during a
-// raise still runs in that raise, one whose subscriber was destroyed does not. A handler that throws costs only itself.
+// A list of handlers, called in the order in which they were added. A handler that is removed while the event is being
+// raised still runs that time, unless its subscriber was destroyed. If a handler throws, the others still run.
 template <class... Args>
 class Event : public Handlers {
     using Call = void (*)(const Handler&, Args...);
@@ -70,7 +70,8 @@ public:
         };
         Append(subscriber, reinterpret_cast<void (*)()>(call), static_cast<C*>(subscriber), Identity(method));
     }
-    // A lambda can't be compared: it ends with its subscriber or with RemoveAll(subscriber).
+    // Lambdas can't be compared, so `Remove` can't find one: it stays until its subscriber ends or calls
+    // RemoveAll(subscriber).
     template <std::derived_from<Tracked> T, std::invocable<Args...> F>
     void Add(T* subscriber, F function) {
         struct Kept final : Function {
@@ -91,7 +92,7 @@ public:
         Append(nullptr, reinterpret_cast<void (*)()>(call), nullptr, Identity(function));
     }
 
-    // Takes away the latest equal one.
+    // If the same method was added several times, removes the latest one only.
     template <std::derived_from<Tracked> T, class C>
     void Remove(T* subscriber, void (C::*method)(Args...)) {
         RemoveLast(subscriber, Identity(method));
@@ -113,7 +114,7 @@ public:
     void Raise(Args... args) const { (*this)(args...); }
 };
 
-// One function to call back, which goes dead with its owner.
+// One function to call back. Once its owner is destroyed, calling it does nothing.
 template <class... Args>
 class Callback {
 public:

@@ -10,7 +10,7 @@
 #include "engine/base/OrderedMap.h"
 #include "engine/base/Ptr.h"
 
-// A record lists its fields one time; JSON, save texts, copies, comparisons and debug prints walk that list.
+// A record lists its fields once. JSON, save texts, copies, comparisons and debug prints are all made from that list.
 //
 //   struct CoolDownCost {
 //       int CooldownTime = 240;
@@ -18,9 +18,9 @@
 //       FIELDS(CooldownTime, CooldownCostAmountPerMinute)
 //   };
 //
-// The list stands in the order of declaration and is complete: the compiler proves it by the record's size.
-// FIELDS_OF(Base, ...) adds to a base's list. FIELDS_SOME leaves members out on purpose, FIELDS_SOME_OF likewise.
-// A field named like a C++ word takes a trailing underscore, which its text name has not.
+// The list must be complete and in the order of declaration: the compiler checks this by the record's size.
+// FIELDS_OF(Base, ...) adds to the list of a base class. To leave out members, use FIELDS_SOME or FIELDS_SOME_OF.
+// If a field's name is also a C++ keyword, add an underscore: the name as text drops it.
 #define FIELDS_LIST_(complete, Base, ...)                       \
     using FieldsBase = Base;                                    \
     static constexpr bool FieldsComplete = complete;            \
@@ -79,7 +79,8 @@ constexpr std::size_t EndAfter(std::size_t at) {
     return at;
 }
 
-// Where the record's own members begin: behind its base, whose tail padding the compiler may use again.
+// Checks that the listed fields fill the whole record. In a derived class they may begin inside the padding at the end
+// of the base class, so each possible start is tried.
 template <class T, class... M>
 consteval bool IsComplete() {
     if constexpr (!T::FieldsComplete) {
@@ -96,7 +97,7 @@ consteval bool IsComplete() {
 
 }  // namespace fields
 
-// Calls visit(name, value) for each field, those of the bases first.
+// Calls visit(name, value) for each field, those of the base classes first.
 template <class T, class V>
 void ForEachField(T& record, V&& visit) {
     using Plain = std::remove_const_t<T>;
@@ -112,7 +113,7 @@ void ForEachField(T& record, V&& visit) {
     });
 }
 
-// Makes the record own all that it reaches: whatever its `Ptr` members share with others is copied.
+// Replaces what the record's `Ptr` members share with other records by copies of its own.
 template <class T>
 void Unshare(T& value);
 
@@ -122,7 +123,7 @@ Ptr<T> Clone(const Ptr<T>& record) {
     if constexpr (requires {
                       { record->Copy() } -> std::convertible_to<Ptr<T>>;
                   }) {
-        return record->Copy();  // a family of types copies itself
+        return record->Copy();  // the record's class knows how to copy its derived classes
     } else {
         static_assert(!std::is_polymorphic_v<T> || std::is_final_v<T> || Record<T>,
                       "give it a virtual Ptr<T> Copy() const");
@@ -167,7 +168,7 @@ void Unshare(T& value) {
     }
 }
 
-// Field by field; `Ptr` members are equal when what they point to is.
+// Compares field by field. `Ptr` members are equal if the records that they point to are.
 template <class T>
 bool SameFields(const T& a, const T& b);
 

@@ -18,7 +18,7 @@ namespace fs = std::filesystem;
 namespace engine::FileWriter {
 namespace {
 
-// Which file stands at a path, and what was last written into it.
+// Identifies a file and its state, to notice when another program has changed it.
 struct Standing {
     dev_t disk = 0;
     ino_t file = 0;
@@ -35,7 +35,7 @@ struct Standing {
     }
 };
 
-// A slow disk shows in the log.
+// Logs how long reading or writing took, so that a slow disk shows in the log.
 struct Stopwatch {
     const char* what;
     const std::string& path;
@@ -144,14 +144,15 @@ private:
     std::mutex mutex_;
     std::condition_variable changed_;
     OrderedMap<std::string, std::function<std::string()>> waiting_;
-    OrderedMap<std::string, std::string> failed_;  // reasons by path
-    std::map<std::string, Standing> known_;        // of the paths that were read here
+    OrderedMap<std::string, std::string> failed_;  // error messages by path
+    // Only paths that were read through `FileWriter::Read`.
+    std::map<std::string, Standing> known_;
     bool busy_ = false, ending_ = false;
     std::thread thread_;
 };
 
 Writer& TheWriter() {
-    static Writer writer;  // what still waits at the program's end is written then
+    static Writer writer;  // its destructor writes what still waits
     return writer;
 }
 

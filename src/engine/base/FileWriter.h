@@ -4,21 +4,24 @@
 
 #include "engine/base/Result.h"
 
-// Writes files whole on one thread of its own, so that no frame waits for a disk. Of several texts that wait for one
-// path only the newest is written.
+// Writes whole files on a thread of its own, so that no frame waits for the disk. If several texts wait for the same
+// path, only the newest is written.
 namespace engine::FileWriter {
 
 void Write(const std::string& path, std::string content);
-void Write(const std::string& path, std::function<std::string()> pack);  // runs on the writer's thread
-void Flush();  // waits until everything given so far is on the disk
-// Why the latest writing there has failed; empty when it went well.
+// `pack` makes the text, on the writer's thread.
+void Write(const std::string& path, std::function<std::string()> pack);
+void Flush();  // waits until everything is on the disk
+// Why the latest attempt to write this file failed. Empty if it succeeded.
 std::string Trouble(const std::string& path);
 
-// For what its owner would miss. From then on only what was read or written here gives way to what is written there:
-// what couldn't be read, or has come from elsewhere, is set aside first, and as long as that fails nothing is written.
+// For files that the player would miss. After `Read`, the writer replaces the file only if it is still the one that was
+// read or written here. Otherwise it first sets that file aside, and if this fails, it writes nothing.
 Result<std::string> Read(const std::string& path);
-Result<std::string> SetAside(const std::string& path, const std::string& beside = {});  // it was read, and is damaged
-// Under a second name, in place of what stood there, unless that couldn't be read. On the writer's thread.
+// For a file that was read, but is damaged.
+Result<std::string> SetAside(const std::string& path, const std::string& beside = {});
+// Keeps the file under a second name as well, and replaces the file of that name. If that one couldn't be read, it is
+// set aside first. Call this on the writer's thread.
 Result<void> KeepAs(const std::string& path, const std::string& second);
 
 }  // namespace engine::FileWriter

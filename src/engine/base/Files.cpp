@@ -76,7 +76,7 @@ Result<std::string> Read(const std::string& path) {
     std::string text(std::size_t(std::max<off_t>(info.st_size, 0)), '\0');
     std::size_t size = 0;
     for (;;) {
-        if (size == text.size()) text.resize(size + 4096);  // grown meanwhile, or a file without a known size
+        if (size == text.size()) text.resize(size + 4096);  // the file has grown since, or its size is unknown
         ssize_t count = read(file.Number(), text.data() + size, text.size() - size);
         if (count < 0 && errno == EINTR) continue;
         if (count < 0) return Reason("can't read", path);
@@ -100,7 +100,8 @@ Result<void> WriteWhole(const std::string& path, std::string_view content) {
         unlink(beside.c_str());
         return failure;
     }
-    Descriptor(folder, O_RDONLY | O_DIRECTORY).Flush();  // some file systems have no such flush: the text is safe there
+    // Some file systems can't flush a folder. That is no error: the text itself is already on the disk.
+    Descriptor(folder, O_RDONLY | O_DIRECTORY).Flush();
     return {};
 }
 
@@ -191,7 +192,7 @@ void RemoveHalfWritten(const std::string& path) {
 }
 
 bool Claim(const std::string& path) {
-    int file = open(path.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);  // stays open
+    int file = open(path.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);  // never closed: the open file holds the claim
     return file < 0 || flock(file, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK || (close(file), false);
 }
 
@@ -215,7 +216,8 @@ const std::string& Program() {
     }();
     return program;
 }
-[[maybe_unused]] static const std::string& askedAtTheStart = Program();  // an update may replace it while it runs
+// Asks at the start, because an update may replace the file later.
+[[maybe_unused]] static const std::string& askedAtTheStart = Program();
 
 Result<std::string> Below(const std::string& folder, std::string_view name) {
     fs::path path(name);

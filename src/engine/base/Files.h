@@ -5,45 +5,50 @@
 
 #include "engine/base/Result.h"
 
-// Files as the game uses them: read whole, replaced whole.
+// Reads and replaces whole files, and knows the game's folders.
 namespace engine::Files {
 
 Result<std::string> Read(const std::string& path);
 
-// After a crash or a full disk the path holds the old text or the new one, never a part: written beside it, flushed to
-// the disk, then renamed. Makes missing folders.
+// After a crash or a full disk, the path holds either the old text or the new one, never a part: the text is written to
+// another file, flushed to the disk, then renamed. Makes missing folders.
 Result<void> WriteWhole(const std::string& path, std::string_view content);
 Result<void> Append(const std::string& path, std::string_view content);
-// WriteWhole for what can be fetched or made again: a failure is logged, and false.
+// `WriteWhole` for files that can be downloaded or made again. Logs a failure and returns false.
 bool Keep(const std::string& path, std::string_view content);
 
-bool Exists(const std::string& path);  // also true where nobody may look
+bool Exists(const std::string& path);  // also true if the file may not be read
 bool IsFolder(const std::string& path);
-bool MakeFolder(const std::string& path);  // true when it stands afterwards
-bool Remove(const std::string& path);      // a file, or a folder with all that it holds; true when it is gone
-std::vector<std::string> List(const std::string& folder, bool withSubfolders = false);  // files, relative, by name
+bool MakeFolder(const std::string& path);  // true if the folder exists afterwards
+// Removes a file, or a folder with everything in it. True if nothing is left.
+bool Remove(const std::string& path);
+// The files of a folder, sorted, with paths relative to it.
+std::vector<std::string> List(const std::string& folder, bool withSubfolders = false);
 
-// What can't be read may still be worth something to its owner. It goes to the next free place of those beside
-// `beside`, else beside itself: PATH.damaged-1 and so on. The new name, or why it has to stay.
+// Renames a damaged file instead of deleting it, because its owner may still want it: to the next free name of the form
+// PATH.damaged-1, where PATH is `beside` or else the file's own path. Returns the new name.
 Result<std::string> SetAside(const std::string& path, const std::string& beside = {});
-std::vector<std::string> PlacesBeside(const std::string& path, std::string_view kind);  // PATH.KIND-1, ..., by number
-std::string FreePlaceBeside(const std::string& path, std::string_view kind);            // behind the last of them
+// Existing files PATH.KIND-1, ... by number.
+std::vector<std::string> PlacesBeside(const std::string& path, std::string_view kind);
+std::string FreePlaceBeside(const std::string& path, std::string_view kind);  // the next unused name of this form
 
-// What a program that was killed had not finished writing: of that file, or of all files in that folder.
+// Removes temporary files that `WriteWhole` left behind when the program was killed: those of this file, or all in this
+// folder.
 void RemoveHalfWritten(const std::string& path);
 
-// False when another program that runs now has claimed that file. The claim ends with this program, however it ends.
+// Returns false if another running program has claimed this file. The claim ends with this program, also after a crash.
 bool Claim(const std::string& path);
 
-// Where the player's own files go: the folder of this game below $XDG_DATA_HOME, made when missing.
+// The folder for the player's own files, below $XDG_DATA_HOME. Made if it is missing.
 std::string DataFolder();
-std::string CacheFolder();  // may be emptied at any time
-// What the game ships, found from the program: in its package, or beside the folder in which it was built.
-// $GAME_CONTENT when set.
+std::string CacheFolder();  // the player may empty it at any time
+// The folder with the data that ships with the game: $GAME_CONTENT if set, else in the installed package, else beside
+// the build folder.
 std::string ContentFolder();
-const std::string& Program();  // the file that was started
+const std::string& Program();  // path of the running executable
 
-// A name from outside may only lead to a place below `folder`: nothing for "..", absolute names and the like.
+// The path of `name` below `folder`, for names that come from outside. Fails if the name could lead out of the folder,
+// as absolute paths and ".." do.
 Result<std::string> Below(const std::string& folder, std::string_view name);
 
 }  // namespace engine::Files

@@ -3,7 +3,7 @@
 
 namespace engine {
 
-// A new random identifier: "9f1c2a4e-....", 36 signs, the same twice never.
+// Returns a new random identifier of 36 characters, such as "9f1c2a4e-...".
 std::string NewGuid();
 
 }  // namespace engine

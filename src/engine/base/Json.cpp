@@ -9,7 +9,7 @@
 namespace engine {
 namespace {
 
-// The shortest text that reads back as the same number, with a point so that it stays a decimal.
+// Writes the shortest text that reads back as the same number, always with a decimal point so that it stays a decimal.
 template <class T>
 void AppendDecimal(std::string& text, T value) {
     if (!std::isfinite(value)) {
@@ -23,7 +23,7 @@ void AppendDecimal(std::string& text, T value) {
     if (digits.find_first_of(".e") == digits.npos) text += ".0";
 }
 
-// What is printed can always be read: no reader takes broken characters.
+// Replaces broken UTF-8, because no JSON reader accepts it.
 void AppendText(std::string& text, std::string_view value) {
     if (!Utf8::IsValid(value)) return AppendText(text, Utf8::Encode(Utf8::Decode(value)));
     text += '"';
@@ -63,7 +63,8 @@ Json::Json(bool value) : value_(value) {}
 Json::Json(double value) : value_(value) {}
 Json::Json(std::int64_t value) : value_(value) {}
 Json::Json(std::string value) : value_(std::move(value)) {}
-Json::Json(float value) {  // as people wrote it: 0.1, not 0.10000000149
+// Takes the shortest decimal for the number: 0.1, not 0.10000000149.
+Json::Json(float value) {
     std::string text;
     AppendDecimal(text, value);
     value_ = ParseDouble(text);
@@ -268,7 +269,7 @@ void JsonReader::ReadEnum(const JsonNode& node, const EnumTable& table, int& val
     if (node.kind == JsonNode::Kind::Null) return;
     int number = 0, all = 0;
     if (node.kind != JsonNode::Kind::Text) return Misfit(node, "a name");
-    for (const std::string& name : Split(node.Text(), ',')) {  // flags may stand together
+    for (const std::string& name : Split(node.Text(), ',')) {  // several flags may be listed
         if (auto* member = table.Find(std::string_view(Trim(name)))) all |= member->value;
         else if (ParseEnumNumber(name, number)) all |= number;
         else return Misfit(node, "a known name");

@@ -14,17 +14,19 @@
 #include "engine/base/Fields.h"
 #include "engine/base/Result.h"
 
-// JSON both ways: free-form as a `Json`, or straight into records by their field lists. Include it in sources only.
+// Reads and writes JSON: as a free-form `Json` value, or straight into records by their field lists. Include this
+// header only in sources, because it is slow to compile.
 namespace engine {
 
-// A free-form value. Members keep their order, whole numbers stay apart from decimals. Reading never fails: what is
-// missing or of another kind reads as the fallback, and an absent member as an absent value.
+// A JSON value of any kind. Objects keep the order of their members, and whole numbers are told apart from decimals.
+// Reading never fails: a value that is missing or of another kind gives the fallback, and a missing member a null
+// `Json`.
 class Json {
 public:
     enum class Kind : std::uint8_t { Null, Bool, Whole, Decimal, Text, List, Object };
     using Member = std::pair<std::string, Json>;
 
-    // The variant is made, copied and compared in Json.cpp alone: it would cost the compiler too much elsewhere.
+    // Defined in Json.cpp, because the variant's copying and comparing is slow to compile.
     Json();
     Json(const Json& other);
     Json(Json&& other) noexcept;
@@ -45,7 +47,7 @@ public:
     static Json List(std::vector<Json> items = {});
     static Json Object(std::vector<Member> members = {});
 
-    static Result<Json> Parse(std::string_view text);  // a failure names the line
+    static Result<Json> Parse(std::string_view text);  // an error names the line
     std::string Print(bool indented = false) const;
 
     Kind Type() const { return Kind(value_.index()); }
@@ -56,7 +58,8 @@ public:
     bool IsObject() const { return Type() == Kind::Object; }
     explicit operator bool() const { return !IsNull(); }
 
-    std::string Text(std::string_view fallback = {}) const;  // numbers and truths as their text too; an empty one holds
+    // Numbers and booleans are returned as text. An empty text is returned as it is, not as the fallback.
+    std::string Text(std::string_view fallback = {}) const;
     int Int(int fallback = 0) const;
     std::int64_t Long(std::int64_t fallback = 0) const;
     double Double(double fallback = 0) const;
@@ -64,7 +67,7 @@ public:
     bool Bool(bool fallback = false) const;
 
     std::size_t Size() const { return IsObject() ? Members().size() : Items().size(); }
-    const std::vector<Json>& Items() const;  // empty for what is no list
+    const std::vector<Json>& Items() const;  // empty if this is not a list
     const std::vector<Member>& Members() const;
     const Json& operator[](std::size_t index) const;
     const Json& operator[](int index) const { return (*this)[std::size_t(index)]; }
@@ -72,27 +75,27 @@ public:
     const Json& operator[](const char* name) const { return (*this)[std::string_view(name)]; }
     bool Has(std::string_view name) const;
 
-    // Changing makes a list or an object of what was none.
-    Json& Set(std::string_view name, Json value);  // the value as it stands in here now
+    // These functions change the value. If it isn't a list or an object yet, it becomes one.
+    Json& Set(std::string_view name, Json value);  // returns the stored value
     Json& Add(Json item);
     bool Remove(std::string_view name);
     std::vector<Json>& ChangeItems();
     std::vector<Member>& ChangeMembers();
-    // For what strangers send: lists in here, however deep, lose what no screen could show, and what is nothing.
+    // For data from strangers: cuts all lists in here, at any depth, to `most` items, and removes nulls from them.
     void CutLists(std::size_t most = 1000);
 
     bool operator==(const Json& other) const;
 
 private:
     friend class JsonDocument;
-    // in the order of Kind
+    // in the order of `Kind`
     std::variant<std::nullptr_t, bool, std::int64_t, double, std::string, std::vector<Json>, std::vector<Member>>
         value_;
 };
 
 // ---- Records ----
 
-// One value of a parsed text, as the typed readers walk it. It points into the document that owns it.
+// One value of a parsed text, as the record readers see it. It points into the `JsonDocument` that owns it.
 struct JsonNode {
     using Kind = Json::Kind;
     struct Member;
@@ -100,7 +103,7 @@ struct JsonNode {
     Kind kind = Kind::Null;
     std::uint32_t size = 0;
     union {
-        std::int64_t whole = 0;  // a truth too
+        std::int64_t whole = 0;  // also holds a boolean
         double decimal;
         const char* text;
         const JsonNode* items;
@@ -118,7 +121,7 @@ struct JsonNode::Member {
 class JsonDocument {
 public:
     static Result<JsonDocument> Parse(std::string_view text);
-    explicit JsonDocument(const Json& json);  // views the texts of `json`
+    explicit JsonDocument(const Json& json);  // points to the texts inside `json`
     JsonDocument(JsonDocument&&) noexcept;
     ~JsonDocument();
     const JsonNode& Root() const { return root_; }
@@ -132,7 +135,7 @@ private:
     JsonNode root_;
 };
 
-// Collects what did not fit: reading goes on past it.
+// Reads JSON into records. If a value has the wrong type, the reader remembers the first such error and reads on.
 class JsonReader {
 public:
     Result<void> Outcome() const { return error_.empty() ? Result<void>() : Failure{error_}; }
@@ -140,7 +143,8 @@ public:
     template <class T>
     void Read(const JsonNode& node, T& value);
 
-    // Reads one value as its type: what is around it is compiled once for all types.
+    // Reads one value into a variable of any type. Because its type is hidden behind `void*`, the code around such
+    // calls is compiled once for all types.
     using ReadValueAs = void (*)(JsonReader& reader, const JsonNode& node, void* value);
     template <class T>
     static void ReadAs(JsonReader& reader, const JsonNode& node, void* value) {
@@ -149,7 +153,7 @@ public:
     static Result<void> ReadWhole(const Json& json, void* value, ReadValueAs read);
     static Result<void> ReadWhole(std::string_view text, void* value, ReadValueAs read);
 
-    // For a type's own `void ReadFrom(const JsonNode&, JsonReader&)`.
+    // For types that have their own `void ReadFrom(const JsonNode&, JsonReader&)`.
     void Misfit(const JsonNode& node, std::string_view wanted);
     void ReadValue(const JsonNode& node, bool& value);
     void ReadValue(const JsonNode& node, std::int64_t& value);
@@ -157,7 +161,7 @@ public:
     void ReadValue(const JsonNode& node, std::string& value);
 
 private:
-    struct Step {  // where the reader is, for its complaints
+    struct Step {  // where the reader is, for error messages
         JsonReader& reader;
         Step(JsonReader& reader, std::string_view name, std::size_t index = 0)
             : reader(reader), name(name), index(index), outer(reader.at_) {
@@ -168,10 +172,11 @@ private:
         std::size_t index;
         Step* outer;
     };
-    // `next` is where the field's member is looked for first: they mostly stand in the order of the fields.
+    // Starts the search for the field at member `next`, because members mostly stand in the order of the fields.
     void ReadField(const JsonNode& record, std::uint32_t& next, std::string_view name, void* field, ReadValueAs read);
     void ReadItems(const JsonNode& list, std::size_t most, void* items, std::size_t size, ReadValueAs read);
-    bool IsA(const JsonNode& node, JsonNode::Kind kind, std::string_view wanted);  // a null isn't, but no misfit either
+    // False for a null too, but without an error.
+    bool IsA(const JsonNode& node, JsonNode::Kind kind, std::string_view wanted);
 
     template <class T>
     void ReadRecord(const JsonNode& node, T& record);
@@ -188,7 +193,7 @@ private:
 };
 
 enum class JsonForm {
-    Compact,   // for the wire and for saves: enumerations as numbers
+    Compact,   // for the network and save files: enumerations as numbers
     Readable,  // for people: indented, enumerations by name
 };
 
@@ -200,7 +205,7 @@ public:
     template <class T>
     void Write(const T& value);
 
-    // For a type's own `void WriteTo(JsonWriter&) const`.
+    // For types that have their own `void WriteTo(JsonWriter&) const`.
     void Begin(char bracket);  // '{' or '['
     void End(char bracket);
     void Name(std::string_view name);
@@ -223,8 +228,8 @@ private:
     bool first_ = true, onOneLine_ = false;
 };
 
-// Overwrites the fields that the text holds; unknown members are ignored. What does not fit keeps its old value, the
-// rest is read, and the failure names the first such place.
+// Overwrites the fields that occur in the JSON text, and ignores unknown members. A value of the wrong type leaves its
+// field unchanged. The rest is still read, and the returned error names the first such place.
 template <class Source, class T>
 Result<void> ReadJson(const Source& source, T& record) {
     if constexpr (std::is_same_v<Source, Json>) return JsonReader::ReadWhole(source, &record, JsonReader::ReadAs<T>);
@@ -276,7 +281,7 @@ concept Numbers = requires(T t) {
     t.y;
     t[0];
     T::length();
-};  // the mathematics' vectors
+};  // vectors of the maths library
 template <class T>
 struct IsOptional : std::false_type {};
 template <class T>
@@ -286,7 +291,8 @@ struct IsArray : std::false_type {};
 template <class T, std::size_t N>
 struct IsArray<std::array<T, N>> : std::true_type {};
 
-// Read and written by its names, so its header is needed: where it is only declared, its numbers would do it silently.
+// Makes sure that an enumeration's names are known here. With only a forward declaration of the enumeration, it would
+// silently be read and written as numbers.
 template <class T>
 constexpr void NeedsNames() {
     static_assert(!std::is_enum_v<T> || NamedEnum<T>, "include the header of this enumeration");
@@ -336,7 +342,7 @@ void JsonReader::Read(const JsonNode& node, T& value) {
         using Pointee = typename T::element_type;
         if (node.kind == JsonNode::Kind::Null) return value.Reset();
         if constexpr (std::is_copy_constructible_v<Pointee>)
-            value = value ? Clone(value) : Make<Pointee>();  // others may share the old one
+            value = value ? Clone(value) : Make<Pointee>();  // other records may share the old one
         else value = Make<Pointee>();
         Read(node, *value);
     } else if constexpr (json::IsOptional<T>::value) {
@@ -386,7 +392,7 @@ void JsonReader::ReadMap(const JsonNode& node, T& map) {
     if (!IsA(node, JsonNode::Kind::Object, "an object")) return;
     T fresh;
     for (std::size_t i = 0; i < node.size; ++i) {
-        // No amount is no 0: whoever reads the map may know one.
+        // A null number is left out rather than read as 0, so that the code that reads the map can use its own default.
         if (std::is_arithmetic_v<typename T::mapped_type> && node.members[i].value.kind == JsonNode::Kind::Null)
             continue;
         Step step(*this, node.members[i].name);

@@ -24,8 +24,9 @@ struct JsonDocument::Memory {
     std::string_view Keep(std::string_view text) { return {Keep(text.data(), text.size()), text.size()}; }
 };
 
-// Hears the library's parser and builds the nodes: values wait on a stack until their list or object ends. Numbers are
-// read by the standard library, for the parser's own are a bit off now and then.
+// Boost's parser calls these functions for each value that it finds. Finished values wait on a stack until the list or
+// object around them ends. Numbers are read again by the standard library, because Boost's own result is slightly off
+// now and then.
 struct JsonDocument::Handler {
     static constexpr std::size_t max_object_size = UINT32_MAX, max_array_size = UINT32_MAX, max_key_size = UINT32_MAX,
                                  max_string_size = UINT32_MAX;
@@ -35,7 +36,7 @@ struct JsonDocument::Handler {
     Memory* memory = nullptr;
     std::vector<JsonNode> values;
     std::vector<std::string_view> names;
-    std::string part;  // of a text or name that comes in pieces
+    std::string part;  // a text or name that arrives in several pieces
 
     void Push(JsonNode::Kind kind, std::int64_t whole = 0) {
         JsonNode node;
@@ -134,7 +135,7 @@ Result<JsonDocument> JsonDocument::Parse(std::string_view text) {
     if (!error && end < text.size()) error = boost::json::error::extra_data;
     if (error) {
         auto line = 1 + std::count(text.begin(), text.begin() + std::ptrdiff_t(std::min(end, text.size())), '\n');
-        // Whoever can do without it says nothing more.
+        // Logged here, because callers that can do without the file don't report the error.
         if (!text.empty()) Log::Debug("Json", "line {}: {}", line, error.message());
         return Fail("line {}: {}", line, error.message());
     }

@@ -17,7 +17,7 @@ struct Output {
 };
 
 Output& TheOutput() {
-    static Output* output = new Output;  // outlives every static that may still log
+    static Output* output = new Output;  // never destroyed, because other statics may log until the end
     return *output;
 }
 
@@ -65,7 +65,8 @@ void SetFile(std::string_view path) {
     constexpr std::uintmax_t largest = 4 << 20;
     std::error_code error;
     if (std::uintmax_t size = std::filesystem::file_size(path, error); !error && size > largest)
-        std::filesystem::rename(path, std::string(path) + ".old", error);  // years of play fill no disk
+        // Keeps the log from filling the disk over the years.
+        std::filesystem::rename(path, std::string(path) + ".old", error);
     std::lock_guard lock(TheOutput().mutex);
     if (TheOutput().file) std::fclose(TheOutput().file);
     TheOutput().file = path.empty() ? nullptr : std::fopen(std::string(path).c_str(), "a");

@@ -5,8 +5,9 @@
 #include <functional>
 #include <string_view>
 
-// One line an entry, with the part of the program that speaks. Safe from every thread. Its level is a word, not a
-// colour: the same lines stand in a file in every player's folder, for whoever helps him.
+// Writes one line per entry, with the part of the program that it comes from. Works on every thread. The level is
+// written as a word, not as a colour, because the same lines go to a file in the player's folder, for people who help
+// the player.
 namespace engine::Log {
 
 enum class Level { Info, Warn, Error };
@@ -26,20 +27,20 @@ void Error(std::string_view source, fmt::format_string<Args...> text, Args&&... 
     Write(Level::Error, source, fmt::format(text, std::forward<Args>(args)...));
 }
 
-// What only who looks for a fault wants to read. While it is off, such a line costs nothing.
+// For details that only help in the search for a fault. Costs almost nothing while `isDebugOn` is false.
 inline std::atomic<bool> isDebugOn = false;
 template <class... Args>
 void Debug(std::string_view source, fmt::format_string<Args...> text, Args&&... args) {
     if (isDebugOn) Write(Level::Info, source, fmt::format(text, std::forward<Args>(args)...));
 }
 
-// Logs the exception being handled. Call it inside a catch block only.
+// Logs the exception that is being handled. Call this only inside a catch block.
 void Exception(std::string_view source, std::string_view during);
 
-// Lines below this level are dropped on the console; a listener hears them all.
+// The console shows no lines below this level. The listener gets all of them.
 void SetConsoleLevel(Level level);
 void SetListener(std::function<void(Level, std::string_view source, std::string_view text)> listener);
-void SetFile(std::string_view path);  // also written there; empty closes it
+void SetFile(std::string_view path);  // also writes the log to this file; an empty path closes it
 
 }  // namespace engine::Log
 

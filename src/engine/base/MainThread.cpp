@@ -18,7 +18,8 @@ Queue& TheQueue() {
     static Queue* queue = new Queue;
     return *queue;
 }
-[[maybe_unused]] const bool madeAtStart = (TheQueue(), true);  // statics are made on the main thread
+// Makes the queue at the program's start, which always happens on the main thread.
+[[maybe_unused]] const bool madeAtStart = (TheQueue(), true);
 
 }  // namespace
 

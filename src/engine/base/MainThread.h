@@ -1,11 +1,12 @@
 #pragma once
 #include <functional>
 
-// Game state, events and references belong to the main thread. Workers take copies and answer through Post.
+// Game state, events and references belong to the main thread. Other threads work on copies and send results by `Post`.
 namespace engine::MainThread {
 
-void Post(std::function<void()> action);  // from any thread; runs at the start of a later frame
-void Drain();                             // runs what was posted until now; one that throws costs only itself
+void Post(std::function<void()> action);  // callable on any thread; runs at the start of a later frame
+// Runs everything posted so far. If one action throws, the others still run.
+void Drain();
 bool IsCurrent();
 
 }  // namespace engine::MainThread

@@ -9,12 +9,12 @@
 
 namespace engine {
 
-// Where the entries of a map stand, by key. It doesn't know what they hold: so all maps with one type of key share its
-// code, which is much to compile.
+// Finds the entries of an `OrderedMap` by key. It doesn't know the type of their values, so maps with the same type of
+// key share this code, which is slow to compile.
 template <class K>
 class OrderedIndex {
 public:
-    using Place = void*;  // none: null
+    using Place = void*;  // null if there is no entry
 
     Place Find(const auto& key) const {
         auto at = places_.find(key);
@@ -41,7 +41,7 @@ private:
     std::unordered_map<K, Place, Hash, Equal> places_;
 };
 
-// A map that is walked in the order of insertion. References to its values stay good until that entry is erased.
+// A map that keeps the order of insertion. References to a value stay valid until its entry is erased.
 template <class K, class V>
 class OrderedMap {
     using Entries = std::list<std::pair<const K, V>>;
@@ -81,7 +81,7 @@ public:
         return place ? At(place) : entries_.end();
     }
     const_iterator find(const auto& key) const { return const_cast<OrderedMap*>(this)->find(key); }
-    // The value, or null.
+    // Returns null if there is no such key.
     V* Find(const auto& key) {
         auto place = index_.Find(key);
         return place ? &At(place)->second : nullptr;
@@ -107,7 +107,7 @@ public:
         index_.Remove(at->first);
         return entries_.erase(at);
     }
-    // Stable: equal entries keep their order.
+    // Entries that are equal keep their order.
     template <class Less>
     void Sort(Less less) {
         entries_.sort(less);

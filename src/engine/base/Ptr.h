@@ -9,9 +9,9 @@ namespace engine {
 [[noreturn]] void ThrowEmpty(const std::type_info& type);
 std::shared_ptr<const void> Share(const void* object, void (*end)(const void* object));
 
-// A record that several owners share and change in place. It never points back to an owner. Using an empty one throws.
-// The standard's pointer inside is the same for all types: made for each of a thousand records it costs the compiler
-// most.
+// A record that several owners share and change in place. Dereferencing an empty `Ptr` throws. Records must not point
+// back to their owners, because such a ring would never be freed. Inside, all types use the same std::shared_ptr: one
+// for each of a thousand records would be slow to compile.
 template <class T>
 class Ptr {
 public:
@@ -26,7 +26,7 @@ public:
     requires std::convertible_to<U*, T*> Ptr(const Ptr<U>& other)
         : shared_(other.Owner(), static_cast<T*>(other.Get())) {}
 
-    static Ptr Own(T* object) {  // what `new` has made
+    static Ptr Own(T* object) {  // takes ownership of `object`
         Ptr owner;
         owner.shared_ = Share(object, [](const void* own) { delete static_cast<const T*>(own); });
         return owner;

@@ -12,7 +12,7 @@ namespace engine {
 
 Random Random::Game(std::random_device{}()), Random::Show(std::random_device{}());
 
-// The standard distributions differ between libraries: a seed must give the same fight everywhere.
+// The standard library's distributions differ between implementations. A seed must give the same fight everywhere.
 int Random::Range(int min, int maxExclusive) {
     if (maxExclusive <= min) return min;
     std::uint64_t span = std::uint64_t(std::int64_t(maxExclusive) - min);

@@ -5,8 +5,8 @@
 
 namespace engine {
 
-// Rules, AI and loot draw from Random::Game; what only looks or sounds draws from Random::Show. So a seeded fight is
-// the same fight whether it is shown or not.
+// Rules, AI and loot use `Random::Game`. Visuals and sounds use `Random::Show`, so that a fight with the same seed runs
+// the same way whether it is shown or not.
 class Random {
 public:
     static Random Game, Show;
@@ -14,16 +14,16 @@ public:
     explicit Random(std::uint32_t seed) { Seed(seed); }
     void Seed(std::uint32_t seed) { engine_.seed(seed); }
 
-    int Range(int min, int maxExclusive);  // `min` when there is nothing between them
-    float Range(float min, float max);     // both ends may come
+    int Range(int min, int maxExclusive);  // returns `min` if the range is empty
+    float Range(float min, float max);     // both ends included
     float Value() { return Range(0.0f, 1.0f); }
-    bool Chance(float probability) { return Value() < probability; }  // 0 never, 1 always
+    bool Chance(float probability) { return Value() < probability; }  // 0 means never, 1 always
     template <class List>
     auto& Pick(List& list) {
         return list.at(std::size_t(Range(0, int(list.size()))));
     }
     template <class T>
-    void Shuffle(std::vector<T>& list) {  // all orders are equally likely, unlike after swaps with just any place
+    void Shuffle(std::vector<T>& list) {  // all orders are equally likely
         for (int i = int(list.size()) - 1; i > 0; --i)
             std::swap(list[std::size_t(i)], list[std::size_t(Range(0, i + 1))]);
     }

@@ -10,7 +10,7 @@ struct Slots {
     std::vector<std::uint32_t> free;
 };
 Slots& TheSlots() {
-    static Slots* slots = new Slots;  // objects of static life may end after every other static
+    static Slots* slots = new Slots;  // never destroyed, because other statics may still hold references
     return *slots;
 }
 

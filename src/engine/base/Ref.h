@@ -10,8 +10,8 @@ namespace engine {
 
 [[noreturn]] void ThrowEmpty(const std::type_info& type);
 
-// What a `Ref` can point to. Once its life has ended every `Ref` to it reads as empty, though its memory stays until
-// the end of the frame.
+// Base of everything that a `Ref` can point to. After `EndLife`, every `Ref` to the object reads as empty, although its
+// memory stays until the end of the frame.
 class Handled : public Tracked {
 public:
     Handled();
@@ -28,11 +28,12 @@ protected:
     void EndLife();
 
 private:
-    static std::uint32_t* generations_;  // by slot; slot 0 is nobody's
+    static std::uint32_t* generations_;  // by slot; slot 0 is never used
     std::uint32_t slot_, generation_;
 };
 
-// A scene object or component that may be gone. The type may be only declared where the Ref is a member.
+// A reference to a scene object or component. It becomes empty when that object is destroyed. A forward declaration of
+// the type is enough to have a `Ref` as a member.
 template <class T>
 class Ref {
 public:

@@ -16,7 +16,7 @@ Failure Fail(fmt::format_string<Args...> text, Args&&... args) {
     return {fmt::format(text, std::forward<Args>(args)...)};
 }
 
-// A value, or the reason why there is none. For outside input: files, network, saved text.
+// A value, or the reason why there is none. Used for input from outside: files, network, saved texts.
 template <class T>
 class [[nodiscard]] Result {
 public:
@@ -58,7 +58,7 @@ using engine::Fail;
 using engine::Failure;
 using engine::Result;
 
-// Passes a failure up in one word: `Json json = TRY(Json::Parse(text));`
+// Returns from the calling function if the expression failed: `Json json = TRY(Json::Parse(text));`
 #define TRY(expression)                                          \
     __extension__({                                              \
         auto result_ = (expression);                             \

@@ -5,12 +5,12 @@
 
 namespace engine {
 
-// The places of `count` things in their order; what counts as equal stays as it was.
+// Returns the sorted order of `count` things, as their indices. Equal things keep their order.
 using IsBefore = bool (*)(const void* things, std::uint32_t a, std::uint32_t b);
 std::vector<std::uint32_t> StableOrder(std::size_t count, IsBefore isBefore, const void* things);
 
-// As std::ranges::stable_sort, whose twenty functions are compiled anew for each list and order: here only the
-// comparison is. For a list of screens and rules. What is sorted in every frame takes the standard's.
+// Does the same as std::ranges::stable_sort, but compiles faster: only the comparison is compiled for each type of
+// list. Code that sorts in every frame uses the standard function.
 template <class List, class Less = std::ranges::less, class Of = std::identity>
 void StableSort(List& list, Less less = {}, Of of = {}) {
     auto begin = list.begin();
@@ -24,7 +24,8 @@ void StableSort(List& list, Less less = {}, Of of = {}) {
         return bool(std::invoke(less, std::invoke(of, first[a]), std::invoke(of, first[b])));
     };
     std::vector<std::uint32_t> order = StableOrder(list.size(), isBefore, &things);
-    for (std::uint32_t start = 0; start < order.size(); ++start) {  // each ring of things that take each other's places
+    // Moves the elements along each cycle of the permutation.
+    for (std::uint32_t start = 0; start < order.size(); ++start) {
         if (order[start] == start) continue;
         auto kept = std::move(begin[start]);
         std::uint32_t at = start;

@@ -63,7 +63,8 @@ std::string ToUpper(std::string_view text) {
     std::string upper(text);
     for (std::size_t i = 0; i < upper.size(); ++i) {
         const char c = upper[i];
-        bool isAccented = i > 0 && upper[i - 1] == '\xC3' && c >= '\xA0' && c <= '\xBE' && c != '\xB7';  // "é"
+        // A letter such as "é".
+        bool isAccented = i > 0 && upper[i - 1] == '\xC3' && c >= '\xA0' && c <= '\xBE' && c != '\xB7';
         if (isAccented || (c >= 'a' && c <= 'z')) upper[i] = char(c - 32);
     }
     return upper;

@@ -8,31 +8,31 @@
 
 #include "engine/base/Enum.h"
 
-// Texts and numbers, always in the "C" form whatever the machine's locale says.
+// Reads and writes texts and numbers. Numbers always look the same, whatever the machine's locale.
 namespace engine {
 
-// Empty pieces are kept: "a,,b" gives three, "" gives one.
+// Keeps empty pieces: "a,,b" gives three, and "" gives one.
 std::vector<std::string> Split(std::string_view text, std::string_view separator);
 inline std::vector<std::string> Split(std::string_view text, char separator) {
     return Split(text, std::string_view(&separator, 1));
 }
-std::vector<std::string> SplitAny(std::string_view text, std::string_view separators);  // at each of these characters
+std::vector<std::string> SplitAny(std::string_view text, std::string_view separators);  // at any of these characters
 std::string Join(const std::vector<std::string>& pieces, std::string_view separator);
 std::string Trim(std::string_view text);
 std::string Replace(std::string_view text, std::string_view what, std::string_view by);
-std::string ToLower(std::string_view text);  // the letters A to Z only
+std::string ToLower(std::string_view text);  // changes only the letters A to Z
 std::string ToUpper(std::string_view text);
 bool EqualsIgnoreCase(std::string_view a, std::string_view b);
 
-// White space around a number is allowed, commas between its digits too where it has a fraction. Anything else, text
-// behind the number and a value that the type can't hold included, is no number.
+// Reads a number that fills the whole text, except for white space around it. Returns null for any other text and if
+// the type can't hold the value. `ReadDouble` also allows commas between the digits.
 std::optional<std::int64_t> ReadLong(std::string_view text);
 std::optional<double> ReadDouble(std::string_view text);
 int ParseInt(std::string_view text, int fallback = 0);
 std::int64_t ParseLong(std::string_view text, std::int64_t fallback = 0);
 float ParseFloat(std::string_view text, float fallback = 0);
 double ParseDouble(std::string_view text, double fallback = 0);
-bool ParseBool(std::string_view text, bool fallback = false);  // "true" and "false", in any case of letters
+bool ParseBool(std::string_view text, bool fallback = false);  // "true" or "false", in upper or lower case
 
 std::string NumberText(float value);   // at most 7 digits
 std::string NumberText(double value);  // at most 15 digits
@@ -41,7 +41,7 @@ std::string NumberText(T value) requires std::is_integral_v<T> {
     return std::to_string(value);
 }
 
-// What a placeholder can show.
+// A value that a placeholder can show.
 class TextArgument {
 public:
     TextArgument(std::string_view text) : kind_(Kind::Text), text_(text) {}
@@ -67,8 +67,8 @@ private:
     double decimal_ = 0;
 };
 
-// For texts that players read: {fmt}'s placeholders, with the forms that numbers take there ("{0:n0}", "{1:0.##}",
-// "{2:D2}"). One that can't be filled stands as it is written, since these texts come from translators.
+// For texts that players read. Placeholders are those of {fmt}, and also understand "{0:n0}", "{1:0.##}" and "{2:D2}".
+// A placeholder that can't be filled stays in the text as it is, because translators may have written it wrong.
 std::string FormatList(std::string_view pattern, const std::vector<TextArgument>& values);
 template <class... Args>
 std::string FormatText(std::string_view pattern, const Args&... values) {
@@ -76,13 +76,13 @@ std::string FormatText(std::string_view pattern, const Args&... values) {
 }
 
 namespace Utf8 {
-std::u32string Decode(std::string_view text);  // a broken byte gives U+FFFD
+std::u32string Decode(std::string_view text);  // broken bytes become U+FFFD
 std::string Encode(std::u32string_view text);
 std::string Encode(char32_t character);
 std::size_t Length(std::string_view text);  // in characters
 std::string Cut(std::string_view text, std::size_t start, std::size_t count = std::string_view::npos);
 bool IsValid(std::string_view text);
-std::string_view WithoutMark(std::string_view text);  // that some editors put first
+std::string_view WithoutMark(std::string_view text);  // drops the byte order mark that some editors put first
 }  // namespace Utf8
 
 }  // namespace engine

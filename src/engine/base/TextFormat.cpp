@@ -1,4 +1,4 @@
-// What players read: {fmt} with the forms that numbers take there.
+// Formats numbers in texts that players read.
 #include <fmt/args.h>
 #include <fmt/format.h>
 
@@ -16,10 +16,10 @@ std::string General(double value, int precision) {
     return value == 0 ? "0" : fmt::format("{:.{}G}", value, precision);
 }
 
-// Whole numbers part thousands, unless told otherwise. "n0" does, "f0" does not, "00" and "D2" show at least two
-// digits, "0.#" at most one behind the point and "0.0" just one.
+// How to print a number. "n0" separates thousands, "f0" doesn't. "00" and "D2" show at least two digits, "0.#" at most
+// one after the point, and "0.0" exactly one. A whole number without a form is printed as "n0".
 struct NumberForm {
-    int whole = 1, least = 0, most = 0;  // digits before the point, and behind it
+    int whole = 1, least = 0, most = 0;  // digits before the point, then the fewest and the most after it
     bool parted = false;
 
     explicit NumberForm(std::string_view text) {
@@ -35,7 +35,8 @@ struct NumberForm {
         }
     }
 
-    // Halves are rounded away from zero, as people do, also where the multiplication has made them a little smaller.
+    // Rounds halves away from zero, as people do. The small addition also catches halves that the multiplication made a
+    // little smaller.
     std::string Print(double value) const {
         double scale = std::pow(10, most), shifted = std::abs(value) * scale;
         double rounded = std::floor(shifted + 0.5 + std::min(shifted * 2.3e-16, 1e-3)) / scale;

@@ -3,8 +3,8 @@
 
 namespace engine {
 
-// Whatever subscribes to events or is called back later derives from this: when it goes, its subscriptions and
-// callbacks go dead with it. A copy is another subscriber and starts without any.
+// Base of everything that subscribes to events or is called back later. When the object is destroyed, its subscriptions
+// and callbacks end too. A copy starts without any.
 class Tracked {
 public:
     Tracked() = default;
@@ -18,9 +18,9 @@ public:
 
 protected:
     ~Tracked() = default;
-    // Everything that was tied to this object ends now, before its memory goes.
+    // Ends all subscriptions and callbacks of this object now, before its memory is freed.
     void ExpireMark() { mark_.reset(), expired_ = true; }
-    void RenewMark() { mark_.reset(); }  // the same, but it begins anew
+    void RenewMark() { mark_.reset(); }  // the same, but new ones can be added
 
 private:
     mutable std::shared_ptr<char> mark_;

@@ -5,7 +5,7 @@ namespace {
 
 constexpr char32_t broken = 0xFFFD;
 
-// Takes one character off the front; a byte that begins none gives U+FFFD.
+// Removes one character from the start of the text and returns it, or U+FFFD for a broken byte.
 char32_t Next(std::string_view& text) {
     auto byte = [&](std::size_t i) { return i < text.size() ? unsigned(static_cast<unsigned char>(text[i])) : 0u; };
     unsigned first = byte(0);

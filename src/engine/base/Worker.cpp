@@ -35,7 +35,7 @@ void Run(std::function<void()> work) {
         } catch (...) {
             Log::Exception("Worker", "work beside the game");
         }
-        work = nullptr;  // what it held goes before the end is told
+        work = nullptr;  // frees its data before the work counts as done
         std::lock_guard lock(crew.mutex);
         --crew.running;
         crew.done.notify_all();
@@ -43,7 +43,7 @@ void Run(std::function<void()> work) {
     try {
         std::thread(job).detach();
     } catch (const std::system_error&) {
-        job();  // the machine has no more threads
+        job();  // the machine can't start another thread
     }
 }
 

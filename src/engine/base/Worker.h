@@ -1,12 +1,12 @@
 #pragma once
 #include <functional>
 
-// Work beside the main thread: it gets copies and answers through MainThread::Post. What still runs when the program
-// ends is waited for, so it has to end by itself.
+// Runs work on other threads. Give it copies of the data; it sends its results by `MainThread::Post`. The program waits
+// for running work before it ends, so the work must end by itself.
 namespace engine::Worker {
 
-void Run(std::function<void()> work);  // an error in it is logged
-void Wait();                           // until all work given so far is done
+void Run(std::function<void()> work);  // errors are logged
+void Wait();                           // waits until all work is done
 void Wait(double mostSeconds);
 
 }  // namespace engine::Worker

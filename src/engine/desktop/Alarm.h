@@ -2,11 +2,12 @@
 #include <cstdint>
 #include <string>
 
-// Starts the program once more at a moment when it may be closed, by a timer of the player's own service manager.
-// Nothing of ours waits, and nothing stays on the disk: the timer ends with the session.
+// Starts the game at a given time, even if it is closed then, by a timer of the player's systemd. No process of the
+// game waits, and no file is written: the timer ends with the player's desktop session.
 namespace engine::Alarm {
 
-bool IsPossible();  // there is such a manager; asked once, when the program starts
+// False without systemd. Checked once, when the program starts.
+bool IsPossible();
 bool Set(std::int64_t unixSeconds, const std::string& argument);
 
 }  // namespace engine::Alarm

@@ -4,7 +4,7 @@
 
 namespace engine {
 
-// What was said last is still sent, but to a bus that has never greeted that would take for ever.
+// Sends what is still waiting, unless the handshake never finished: that would wait for ever.
 void BusCloser::operator()(sd_bus* bus) const {
     if (sd_bus_is_ready(bus) > 0) sd_bus_flush_close_unref(bus);
     else sd_bus_close_unref(bus);

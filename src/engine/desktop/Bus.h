@@ -3,8 +3,7 @@
 
 #include <memory>
 
-// A connection to one of the machine's message buses, on which the desktop's services are spoken to. Include it in
-// sources of this folder only.
+// A D-Bus connection, for talking to the desktop's services. Include this header only in sources of this folder.
 namespace engine {
 
 struct BusCloser {
@@ -12,10 +11,10 @@ struct BusCloser {
 };
 using Bus = std::unique_ptr<sd_bus, BusCloser>;
 
-// Empty where there is none: nobody has to ask first. What is asked on it waits until it has greeted.
+// Returns null if the machine has no such bus. Requests that are sent at once wait for the handshake.
 Bus OpenBus(int (*open)(sd_bus**));
-// Empty as well when it doesn't greet within a second. What it is asked then may take another one, unlike the library's
-// 90 and 25.
+// Also returns null if the handshake takes more than a second. Requests then time out after a second, not after the
+// library's 25.
 Bus OpenGreetedBus(int (*open)(sd_bus**));
 
 }  // namespace engine

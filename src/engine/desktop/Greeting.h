@@ -1,7 +1,7 @@
 #pragma once
 
-// Greets the machine's message buses once, before the window opens: for that, too, the window's library speaks to them.
-// One that doesn't answer within a second counts as missing for this run, since everybody else would wait for it.
+// Connects to the machine's message buses once, before the window opens, because the window's library uses them too. A
+// bus that doesn't answer within a second is switched off for this run. Otherwise everything that uses it would wait.
 namespace engine {
 void GreetDesktop();
 }

@@ -16,7 +16,7 @@ constexpr const char *Service = "org.freedesktop.Notifications", *Path = "/org/f
 
 struct Shown {
     std::string wish, token;
-    std::uint32_t id = 0;  // the desktop's; 0 until it has answered
+    std::uint32_t id = 0;  // given by the desktop; 0 until it has answered
 };
 std::list<Shown> all;
 
@@ -26,7 +26,8 @@ Shown* Find(std::uint32_t id) {
     return nullptr;
 }
 
-// These run inside the library, which no exception may cross: what follows is posted.
+// The next functions are called by a C library, which exceptions must not pass through. So they post further work to
+// the main thread.
 int Answered(sd_bus_message* answer, void* data, sd_bus_error*) {
     auto shown = static_cast<Shown*>(data);
     if (sd_bus_message_read(answer, "u", &shown->id) > 0) return 0;
@@ -42,7 +43,7 @@ int Told(sd_bus_message* signal, void*, sd_bus_error*) {
     bool closed = sd_bus_message_is_signal(signal, Service, "NotificationClosed");
     if (sd_bus_message_read(signal, closed ? "u" : "us", &id, &text) < 0) return 0;
     Shown* shown = Find(id);
-    if (!shown) return 0;  // another program's
+    if (!shown) return 0;  // belongs to another program
     if (closed) all.remove_if([id](const Shown& other) { return other.id == id; });
     else if (sd_bus_message_is_signal(signal, Service, "ActivationToken")) shown->token = text;
     else if (sd_bus_message_is_signal(signal, Service, "ActionInvoked"))
@@ -60,7 +61,7 @@ sd_bus* Connection() {
     return bus.get();
 }
 
-// The desktop takes a few marks in the text for its look.
+// Escapes the markup that desktops allow in such a text.
 std::string Plain(const std::string& text) {
     std::string plain;
     for (char c : text) plain += c == '&' ? "&amp;" : c == '<' ? "&lt;" : c == '>' ? "&gt;" : std::string(1, c);

@@ -3,20 +3,22 @@
 
 #include "engine/base/Event.h"
 
-// The desktop's own notifications, which stand over all windows and wait in its list.
+// Notifications of the desktop. They appear above all windows and stay in the desktop's list.
 namespace engine::Notices {
 
 struct Notice {
     std::string title, text;
-    std::string wish;    // what a click asks for
-    bool stays = false;  // until he has seen it, for who may be elsewhere; else as long as the desktop shows any
+    std::string wish;  // the screen that a click opens
+    // True if the notification must stay until the player has seen it. Otherwise the desktop decides how long it stays.
+    bool stays = false;
 };
 
-bool Show(const Notice& notice);  // false where the machine has no message bus
-void Handle();                    // hears what the desktop tells; never waits
-void Clear();                     // takes away those that stand
-bool Wait(double seconds);        // until it tells something; false when nothing came
-// Of those that may still be clicked. A desktop may take them away when the program ends, or let a click do nothing.
+bool Show(const Notice& notice);  // false if the machine has no message bus
+void Handle();                    // processes messages from the desktop without waiting
+void Clear();                     // removes all notifications of this run
+bool Wait(double seconds);        // waits for a message from the desktop; false if none came
+// The number of notifications that can still be clicked. Some desktops remove them when the program ends, or ignore
+// clicks.
 int Count();
 
 extern Event<const std::string& /*wish*/, const std::string& /*token*/> OnClick;  // see SecondStart::Call

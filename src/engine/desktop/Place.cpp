@@ -15,9 +15,10 @@ namespace engine::Place {
 namespace {
 
 constexpr const char* PlaceService = "org.freedesktop.GeoClue2";
-constexpr std::uint32_t Street = 6;  // as exact as an event's radius needs
+// The accuracy to ask for: live events have a radius that needs no more.
+constexpr std::uint32_t Street = 6;
 
-// One question to the service, step by step: for a thread of its own.
+// Asks the location service, step by step. Runs on a thread of its own.
 class Question {
 public:
     std::optional<Position> Ask() {
@@ -49,8 +50,8 @@ public:
 private:
     static constexpr const char* Client = "org.freedesktop.GeoClue2.Client";
 
-    // The service may have to start first, and waits for the player when the desktop asks him for his leave. All steps
-    // share the time in which the game waits for an answer.
+    // True while there is time left for another step. All steps share 10 seconds, because the service may have to start
+    // first and the desktop may ask the player for permission.
     bool GoesOn() {
         const double left = end_ - Time::Wall();
         if (left > 0) sd_bus_set_method_call_timeout(bus_.get(), 1 + std::uint64_t(left * 1e6));

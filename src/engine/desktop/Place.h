@@ -2,7 +2,7 @@
 #include <functional>
 #include <optional>
 
-// Where the machine stands, by the desktop's location service. The desktop asks the player for his leave itself.
+// Finds out where the machine is, by the desktop's location service. The desktop itself asks the player for permission.
 namespace engine::Place {
 
 struct Position {
@@ -10,11 +10,11 @@ struct Position {
     double accuracy = 0;                 // metres
 };
 
-// Answers once on the main thread, after 10 seconds or so at most; with nothing where there is no such service, or no
-// leave.
+// Calls `answer` once on the main thread, after about 10 seconds at most. It gets null without such a service or
+// without permission.
 void Find(std::function<void(std::optional<Position>)> answer);
 
-double Kilometres(const Position& from, const Position& to);  // the shortest way over the globe
+double Kilometres(const Position& from, const Position& to);  // along the surface of the earth
 
 }  // namespace engine::Place
 

@@ -17,7 +17,8 @@ namespace {
 
 int listener = -1;
 
-// A socket's name holds 107 letters, a player's folder may have more: it is entered by its number.
+// The address of the socket in the player's folder. Such an address holds only 107 characters and the folder's path may
+// be longer, so it names the folder by its file descriptor.
 class Door {
 public:
     explicit Door(const std::string& folder) : folder_(open(folder.c_str(), O_PATH | O_DIRECTORY | O_CLOEXEC)) {
@@ -41,14 +42,15 @@ int Socket() { return socket(AF_UNIX, SOCK_DGRAM | SOCK_CLOEXEC | SOCK_NONBLOCK,
 void Listen(const std::string& folder) {
     Door door(folder);
     listener = Socket();
-    unlink(door.Name());  // of a game that did not end by itself
+    unlink(door.Name());  // removes the socket of a game that crashed
     if (bind(listener, door.Address(), door.Size)) Log::Warn("SecondStart", "a second start can't be heard");
 }
 
 bool Tell(const std::string& folder, const Call& call, double patience) {
     Door door(folder);
     int speaker = Socket();
-    const sockaddr_un any{AF_UNIX, {}};  // the system gives it a name, for the answer
+    // The system gives this socket a name, so that the game can answer.
+    const sockaddr_un any{AF_UNIX, {}};
     bind(speaker, reinterpret_cast<const sockaddr*>(&any), sizeof any.sun_family);
     std::string text = call.wish + '\n' + call.token;
     bool told = sendto(speaker, text.data(), text.size(), MSG_NOSIGNAL, door.Address(), door.Size) >= 0;

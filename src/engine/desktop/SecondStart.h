@@ -2,22 +2,22 @@
 #include <optional>
 #include <string>
 
-// One game a player. A second start tells the first what it was asked for, and ends. It goes through the player's
-// folder, so that it needs nothing of the desktop.
+// Keeps a player from running the game twice. A second start tells the running game which screen to open, then ends.
+// They talk through a socket in the player's folder, so this works on every desktop.
 namespace engine::SecondStart {
 
 struct Call {
-    std::string wish;   // empty: only to the front
-    std::string token;  // the desktop's leave to come to the front; empty where it gives none
+    std::string wish;   // the screen to open; empty to only raise the window
+    std::string token;  // the desktop's permission to raise the window, if it gives one
 };
 
-void Listen(const std::string& folder);  // from now on
-// False where nobody listens, or where he who does hasn't taken the call after so many seconds.
+void Listen(const std::string& folder);  // accepts calls from now on
+// Returns false if no game is running, or if it hasn't taken the call after `patience` seconds.
 bool Tell(const std::string& folder, const Call& call, double patience);
-bool IsHeard(const std::string& folder);  // somebody listens
-std::optional<Call> Heard();              // the oldest that nobody has taken yet
-std::string Token();                      // what the desktop gave to this start
-void Become(const Call& call);            // this program ends, and the game starts in its place
+bool IsHeard(const std::string& folder);  // true if a game is running
+std::optional<Call> Heard();              // the oldest call that hasn't been read yet
+std::string Token();                      // the token that the desktop gave to this start
+void Become(const Call& call);            // replaces this program by the game
 
 }  // namespace engine::SecondStart
 

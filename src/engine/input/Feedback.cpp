@@ -2,7 +2,8 @@
 
 namespace engine {
 
-constinit Event<float, float> Feedback::OnPulse;  // the window listens before main begins
+// Initialised at compile time, because the window subscribes before main begins.
+constinit Event<float, float> Feedback::OnPulse;
 
 void Feedback::Trigger(Type type) {
     static constexpr struct {

@@ -4,13 +4,13 @@
 
 namespace engine {
 
-// What the player feels in his hands, where the game pad can shake.
+// Makes the gamepad vibrate.
 class Feedback {
 public:
     MEMBER_ENUM(Type, SelectionChange, ImpactLight, ImpactMedium, ImpactHeavy, Success, Warning, Failure, None)
 
     static void Trigger(Type type);
-    static Event<float /*strength, 0 to 1*/, float /*seconds*/> OnPulse;  // the window hands it to the pads
+    static Event<float /*strength, 0 to 1*/, float /*seconds*/> OnPulse;  // the window passes it on to the gamepads
 };
 
 }  // namespace engine

@@ -42,7 +42,7 @@ struct InputState {
     std::vector<Finger> fingers;
     glm::vec2 pointer{0, 0}, sticks[2] = {{0, 0}, {0, 0}};
     bool anyPressed = false, hasTouch = false, usesPad = false;
-    bool stepping = false;  // the frame loop knows about us
+    bool stepping = false;  // `Step` is registered with the frame loop
 
     void Step();
     void Take(const FingerNews& news);
@@ -132,7 +132,7 @@ void Input::FeedWheel(float notches) { Add(WheelNews{notches}); }
 void Input::FeedPointer(glm::vec2 position) { State().pointer = position; }
 
 void Input::FeedStick(int side, glm::vec2 tilt) {
-    constexpr float dead = 0.22f;  // a worn stick rests that far from its middle
+    constexpr float dead = 0.22f;  // a worn stick may rest this far from its centre
     float length = glm::length(tilt);
     State().sticks[side != 0] =
         length < dead ? glm::vec2(0) : tilt / length * std::min((length - dead) / (1 - dead), 1.0f);

@@ -8,7 +8,7 @@
 
 namespace engine {
 
-// Keys by their place on an American keyboard, then the buttons of a game pad.
+// Keys, named by their position on an American keyboard, then the buttons of a gamepad.
 ENUM(Key, None, A, B, C, D, E, F, G, H, I, J, K, L, M, N, O, P, Q, R, S, T, U, V, W, X, Y, Z, Num0, Num1, Num2, Num3,
      Num4, Num5, Num6, Num7, Num8, Num9, F1, F2, F3, F4, F5, F6, F7, F8, F9, F10, F11, F12, Escape, Return, Space, Tab,
      Backspace, Delete, Insert, Home, End, PageUp, PageDown, Left, Right, Up, Down, Shift, Control, Alt, Comma, Period,
@@ -17,39 +17,42 @@ ENUM(Key, None, A, B, C, D, E, F, G, H, I, J, K, L, M, N, O, P, Q, R, S, T, U, V
 
 enum class FingerPhase { Began, Moved, Held, Ended };
 
-// A finger on the screen, or the mouse with its button down, which is finger 0. In units of the screen.
+// A finger on the screen, or the mouse with its button down (finger 0). Positions are in units of the screen.
 struct Finger {
     int id = 0;
     glm::vec2 position{0, 0}, start{0, 0};
-    glm::vec2 delta{0, 0};  // since the frame before
+    glm::vec2 delta{0, 0};  // movement since the last frame
     FingerPhase phase = FingerPhase::Began;
     double startTime = 0;  // Time::Unscaled()
 };
 
-// What the player does, as it stands in this game frame. The window feeds it; tests feed it in the same way. What is
-// fed counts from the next frame on, in its order; nothing is lost when a key goes down and up between two frames.
+// The state of keyboard, mouse, touch and gamepad in this game frame. The window reports input through the Feed
+// functions, and so do tests. Reported input counts from the next frame on, in order, so a key that goes down and up
+// between two frames isn't lost.
 class Input {
 public:
     static bool IsHeld(Key key);
     static bool WasPressed(Key key);  // in this frame
     static bool WasReleased(Key key);
     static bool WasAnyPressed();  // a key, a button or a finger
-    // The back key of a phone: Escape, and the pad's button for it.
+    // Phones have a back key. Here it is Escape, or the gamepad's back button.
     static bool WasBackPressed() { return WasPressed(Key::Escape) || WasPressed(Key::PadBack); }
 
-    static const std::vector<Finger>& Fingers();  // one that lifts is there for that frame still
+    // A lifted finger stays in the list for one more frame.
+    static const std::vector<Finger>& Fingers();
     static const Finger* FindFinger(int id);
-    static glm::vec2 Pointer();        // where the mouse is, pressed or not
-    static glm::vec2 Stick(int side);  // of the game pad: 0 left, 1 right; -1 to 1, y up; small tilts read as none
-    static bool HasTouch();            // a real finger has touched the screen
-    static bool UsesPad();             // the last key was a button of the game pad
+    static glm::vec2 Pointer();  // position of the mouse, also while its button is up
+    // Tilt of a stick on the gamepad (0 left, 1 right), from -1 to 1, y up. Small tilts count as 0.
+    static glm::vec2 Stick(int side);
+    static bool HasTouch();  // true once a real finger has touched the screen
+    static bool UsesPad();   // true if the latest key was on the gamepad
 
-    // Raised in the input step of the frame, before any component's update.
+    // These events are raised before any component's update.
     static Event<const Finger&> OnFinger;  // began, moved or ended
     static Event<Key, bool> OnKey;
-    static Event<const std::string&> OnText;  // typed letters
-    static Event<float> OnWheel;              // notches, positive away from the player
-    static Event<> OnPadLost;                 // with which he played: its battery is empty, or its cable is out
+    static Event<const std::string&> OnText;  // typed characters
+    static Event<float> OnWheel;              // steps of the mouse wheel, positive when turned away from the player
+    static Event<> OnPadLost;                 // the gamepad in use ran out of power or was unplugged
 
     static void FeedFinger(int id, FingerPhase phase, glm::vec2 position);
     static void FeedKey(Key key, bool down);
@@ -57,7 +60,8 @@ public:
     static void FeedWheel(float notches);
     static void FeedPointer(glm::vec2 position);
     static void FeedStick(int side, glm::vec2 tilt);
-    static void ReleaseAll();  // the window lost its focus: nothing stays pressed
+    // Releases everything, because the window has lost the focus.
+    static void ReleaseAll();
     static void LosePad();
 };
 

@@ -18,10 +18,10 @@
 namespace engine {
 namespace {
 
-constexpr std::size_t LargestBody = 16u << 20;           // an answer without an end would fill the memory
-constexpr long MostConnections = 16, MostToOneHost = 8;  // other requests wait for their turn
+constexpr std::size_t LargestBody = 16u << 20;           // protects the memory from endless answers
+constexpr long MostConnections = 16, MostToOneHost = 8;  // further requests wait in a queue
 
-// One exchange, with all that the transfer library points into while it runs.
+// One request with everything that libcurl points to while it runs.
 struct Exchange {
     Http::Id id = 0;
     HttpRequest request;
@@ -48,7 +48,7 @@ struct Exchange {
     static std::size_t OnHeader(char* data, std::size_t, std::size_t size, void* self) {
         std::string_view line(data, size);
         HttpFields& headers = static_cast<Exchange*>(self)->reply.headers;
-        if (line.starts_with("HTTP/")) headers.clear();  // an earlier answer was only a step on the way
+        if (line.starts_with("HTTP/")) headers.clear();  // drops the headers of an earlier answer, such as a redirect
         if (std::size_t colon = line.find(':'); colon != line.npos)
             headers.emplace_back(line.substr(0, colon), Trim(line.substr(colon + 1)));
         return size;
@@ -59,7 +59,7 @@ void Exchange::Prepare() {
     start = Time::Wall();
     auto set = [this](auto option, auto value) { curl_easy_setopt(handle, option, value); };
     set(CURLOPT_URL, request.url.c_str());
-    if (Http::IsOnThisMachine(request.url)) set(CURLOPT_PROXY, "");  // whatever the environment says
+    if (Http::IsOnThisMachine(request.url)) set(CURLOPT_PROXY, "");  // ignores a proxy set in the environment
     set(CURLOPT_NOSIGNAL, 1L);
     set(CURLOPT_PROTOCOLS_STR, "http,https");
     set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
@@ -78,7 +78,8 @@ void Exchange::Prepare() {
         set(CURLOPT_POST, 1L);
         set(CURLOPT_POSTFIELDSIZE_LARGE, curl_off_t(request.body.size()));
         set(CURLOPT_POSTFIELDS, request.body.c_str());
-        headers = curl_slist_append(headers, "Expect:");  // no extra round trip before a large body
+        // Otherwise libcurl would ask the server first whether it may send a large body.
+        headers = curl_slist_append(headers, "Expect:");
     }
     for (auto& [name, value] : request.headers) {
         std::string line = name + (value.empty() ? ";" : ": " + value);
@@ -92,7 +93,7 @@ void Exchange::Finish(CURLcode result) {
     curl_easy_getinfo(handle, CURLINFO_RESPONSE_CODE, &status);
     reply.status = int(status);
     reply.seconds = Time::Wall() - start;
-    if (result != CURLE_OK) reply.body = {};  // half of it is useless
+    if (result != CURLE_OK) reply.body = {};  // an incomplete body is useless
     using Trouble = HttpReply::Trouble;
     if (result == CURLE_OPERATION_TIMEDOUT) reply.trouble = Trouble::Timeout, reply.error = "timeout";
     else if (result == CURLE_COULDNT_CONNECT || result == CURLE_COULDNT_RESOLVE_HOST)
@@ -101,7 +102,7 @@ void Exchange::Finish(CURLcode result) {
     else if (status >= 400) reply.error = "HTTP status " + std::to_string(status);
 }
 
-// Runs all exchanges on a thread of its own. Callbacks never come here: they wait on the main thread, by request.
+// Runs all requests on a thread of its own. It never calls callbacks: they wait on the main thread, by request id.
 class Courier {
 public:
     Courier() : multi_(curl_multi_init()) {
@@ -145,18 +146,19 @@ private:
     std::vector<std::pair<Http::Id, HttpRequest>> fresh_;
     std::vector<Http::Id> aborted_;
     bool ending_ = false;
-    std::unordered_map<Http::Id, std::unique_ptr<Exchange>> running_;  // the thread's own
+    std::unordered_map<Http::Id, std::unique_ptr<Exchange>> running_;  // used only by the courier's thread
     std::thread thread_;
 };
 
 struct State {
-    std::unordered_map<Http::Id, Callback<const HttpReply&>> waiting;  // main thread
+    std::unordered_map<Http::Id, Callback<const HttpReply&>> waiting;  // used only by the main thread
     Http::Id next = 0;
     double frameWait = 0;
     bool stepAdded = false;
     std::unique_ptr<Courier> courier;
 
-    std::mutex mutex;  // guards `answered`, the ids whose answers were posted and are not delivered yet
+    // Guards `answered`, the number of answers that were posted but not delivered yet.
+    std::mutex mutex;
     std::condition_variable changed;
     int answered = 0;
 };
@@ -239,13 +241,13 @@ void WaitInFrame() {
     state.changed.wait_for(lock, limit, [&] { return state.answered >= int(state.waiting.size()); });
 }
 
-// What was sent by the life that ends now is not answered in the next.
+// Drops all requests when the game restarts within the process, so that it gets no answers to old requests.
 void EndLife() {
     Http::Close();
     TheState().stepAdded = false;
 }
 
-// Whoever closes a connection, or reads our output no longer, mustn't end the program: the library leaves that to it.
+// Ignores SIGPIPE, which would end the program when the other side closes a connection. libcurl leaves this to us.
 void Begin() {
     static const bool prepared =
         (std::signal(SIGPIPE, SIG_IGN), curl_global_init(CURL_GLOBAL_DEFAULT), OnReset(EndLife), true);
@@ -263,7 +265,7 @@ Http::Id Http::Send(HttpRequest request, Callback<const HttpReply&> answer) {
     Id id = ++state.next;
     state.waiting[id] = std::move(answer);
     if (request.url.starts_with("http")) state.courier->Add(id, std::move(request));
-    else Post(id, {.error = "no address"});  // there is no such service
+    else Post(id, {.error = "no address"});  // the service isn't configured
     return id;
 }
 
@@ -282,7 +284,7 @@ HttpReply Http::SendAndWait(const HttpRequest& request) {
 void Http::SetFrameWait(double realSeconds) { TheState().frameWait = realSeconds; }
 void Http::Close() {
     TheState().courier.reset();
-    TheState().waiting.clear();  // answers that are on their way find nobody
+    TheState().waiting.clear();  // answers still on their way are dropped
 }
 int Http::Pending() { return int(TheState().waiting.size()); }
 

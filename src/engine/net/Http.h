@@ -7,11 +7,11 @@
 
 #include "engine/base/Event.h"
 
-// Requests to web services. They run beside the game, all at once; each answer comes on the main thread exactly once,
-// at the start of a frame, and not at all when its owner is gone.
+// HTTP requests. They run in the background, all at once. Each answer arrives exactly once, on the main thread at the
+// start of a frame. If the callback's owner is gone by then, it is dropped.
 namespace engine {
 
-using HttpFields = std::vector<std::pair<std::string, std::string>>;  // in order; a name may come several times
+using HttpFields = std::vector<std::pair<std::string, std::string>>;  // in order; a name may occur several times
 
 struct HttpRequest {
     enum class Method : std::uint8_t { Get, Head, Post };
@@ -19,10 +19,11 @@ struct HttpRequest {
     Method method = Method::Get;
     std::string url;
     HttpFields headers;
-    std::string body;            // of a POST
-    double deadline = 0;         // real seconds for the whole exchange; 0: none
-    bool ownConnection = false;  // a fresh connection, closed afterwards
-    bool mayBeLedOn = true;      // to another address; not with a secret in its headers
+    std::string body;            // only for POST
+    double deadline = 0;         // real seconds for the whole exchange; 0 means no limit
+    bool ownConnection = false;  // uses a new connection and closes it afterwards
+    // Switch this off if the headers hold a secret, because the server could redirect it to anybody.
+    bool mayBeLedOn = true;
 
     static HttpRequest Get(std::string url, double deadline = 0) {
         return {Method::Get, std::move(url), {}, {}, deadline};
@@ -37,16 +38,16 @@ struct HttpRequest {
 struct HttpReply {
     enum class Trouble : std::uint8_t { None, Connect, Timeout, Broken, Aborted };
 
-    int status = 0;  // 0 when no answer came
+    int status = 0;  // 0 if no answer came
     HttpFields headers;
-    std::string body;   // also that of an answer with status >= 400
-    std::string error;  // why this is no success; a status >= 400 counts as an error
+    std::string body;   // filled for a status >= 400 too
+    std::string error;  // empty after a success; a status >= 400 is an error
     Trouble trouble = Trouble::None;
     double seconds = 0;
 
     bool Ok() const { return error.empty(); }
     std::string Text() const { return Ok() ? body : std::string(); }
-    std::string_view Header(std::string_view name) const;  // names compare without case; empty when missing
+    std::string_view Header(std::string_view name) const;  // ignores upper and lower case; empty if missing
 };
 
 namespace Http {
@@ -54,26 +55,25 @@ namespace Http {
 using Id = std::uint64_t;
 
 Id Send(HttpRequest request, Callback<const HttpReply&> answer);
-void Abort(Id request);  // no answer will come
-// For threads other than the main one, and for tools.
+void Abort(Id request);  // the callback won't be called
+// For other threads than the main one, and for tools.
 HttpReply SendAndWait(const HttpRequest& request);
 
-// Headless, game time runs much faster than the network and than work beside the game: with this, each frame first
-// waits up to so many real seconds for the requests under way and for the Worker, so that neither takes any game time.
-// 0, as in the window, never waits.
+// Without a window, game time runs much faster than real time. To keep requests from taking many frames, each frame
+// then first waits up to `realSeconds` for them and for the `Worker`. 0 never waits; games with a window use that.
 void SetFrameWait(double realSeconds);
 int Pending();
-void Close();  // ends what is under way, unanswered, and every connection
+void Close();  // drops all requests and closes all connections
 
-// Where one program of this machine speaks to another: no proxy may come between.
+// True for addresses of this machine. Requests to them must not use a proxy.
 bool IsOnThisMachine(std::string_view url);
 
-// For one part of an address: everything but letters, digits and "-_.~" is escaped.
+// For one part of an address: escapes everything but letters, digits and "-_.~".
 std::string EscapePart(std::string_view text);
-// For a whole address: what has a meaning in one (":/?#[]@!$&'()*+,;=") and escapes that are there stay.
+// For a whole address: keeps characters with a meaning in addresses (":/?#[]@!$&'()*+,;=") and existing escapes.
 std::string EscapeAddress(std::string_view text);
 std::string Unescape(std::string_view text, bool plusIsBlank = false);
-// "a=1&b=x+y", as forms are sent.
+// Encodes fields as web forms do: "a=1&b=x+y".
 std::string EncodeForm(const HttpFields& fields);
 HttpFields DecodeForm(std::string_view text);
 

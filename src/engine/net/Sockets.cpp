@@ -31,7 +31,7 @@ bool WaitFor(int socket, short what, double seconds) {
     return poll(&one, 1, int(seconds * 1000)) == 1;
 }
 
-// Connects without waiting longer than that.
+// Connects to the address, or fails after `seconds`.
 int Connect(const addrinfo& address, double seconds) {
     int socket = ::socket(address.ai_family, address.ai_socktype | SOCK_CLOEXEC | SOCK_NONBLOCK, address.ai_protocol);
     if (socket < 0) return -1;
@@ -73,7 +73,8 @@ TcpConnection::~TcpConnection() {
 }
 
 void TcpConnection::Close() {
-    if (open_.exchange(false)) shutdown(socket_, SHUT_RDWR);  // the number stays taken until nobody can wait on it
+    // The socket's number stays in use, because another thread may still be waiting on it.
+    if (open_.exchange(false)) shutdown(socket_, SHUT_RDWR);
 }
 
 Result<void> TcpConnection::Write(std::string_view bytes) {
@@ -89,7 +90,7 @@ Result<void> TcpConnection::Write(std::string_view bytes) {
 Result<void> TcpConnection::WriteNow(std::string_view bytes) {
     if (open_ && send(socket_, bytes.data(), bytes.size(), MSG_NOSIGNAL | MSG_DONTWAIT) == ssize_t(bytes.size()))
         return {};
-    Close();  // half a line can't be mended
+    Close();  // half a line can't be repaired
     return Fail("the connection is closed");
 }
 
@@ -131,7 +132,7 @@ TcpListener::~TcpListener() {
     if (socket_ >= 0) close(socket_);
 }
 void TcpListener::Close() { shutdown(socket_, SHUT_RDWR); }
-// One who has gone again, or for whom the program has no number left just now, doesn't end the waiting for others.
+// Goes on waiting if a client has already left again, or if the program has no free file descriptor at the moment.
 Result<TcpConnection> TcpListener::Accept() {
     for (;;) {
         int socket = accept4(socket_, nullptr, nullptr, SOCK_CLOEXEC | SOCK_NONBLOCK);

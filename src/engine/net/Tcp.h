@@ -7,8 +7,8 @@
 
 namespace engine {
 
-// A connection whose calls wait: for threads of its user's own. One thread may read while another writes, and any
-// thread may Close, which ends their waiting.
+// A TCP connection with blocking calls, so use it on threads of your own. One thread may read while another writes. Any
+// thread may call `Close`, which ends both.
 class TcpConnection {
 public:
     static Result<TcpConnection> Open(const std::string& host, int port, double seconds);
@@ -17,9 +17,9 @@ public:
     ~TcpConnection();
 
     Result<void> Write(std::string_view bytes);
-    // Never waits: a failure, and no more of it, when the other side does not take it all at once.
+    // Never blocks. If the other side doesn't take all bytes at once, fails and closes the connection.
     Result<void> WriteNow(std::string_view bytes);
-    // The next line without its end ("\n" or "\r\n"). A failure when the connection ended.
+    // Returns the next line without its "\n" or "\r\n". Fails if the connection has ended.
     Result<std::string> ReadLine(std::size_t longest = 65536);
     void Close();
     bool IsOpen() const { return open_; }
@@ -32,17 +32,17 @@ private:
     std::string read_;
 };
 
-// Takes connections from this machine only.
+// Accepts connections from this machine only.
 class TcpListener {
 public:
-    static Result<TcpListener> Open(int port);  // 0: any free one
+    static Result<TcpListener> Open(int port);  // 0 picks a free port
     TcpListener(TcpListener&& other) noexcept;
     TcpListener& operator=(TcpListener&&) = delete;
     ~TcpListener();
 
     int Port() const { return port_; }
     Result<TcpConnection> Accept();
-    void Close();  // ends a waiting Accept
+    void Close();  // ends a waiting `Accept`
 
 private:
     TcpListener(int socket, int port) : socket_(socket), port_(port) {}

@@ -14,7 +14,7 @@
 namespace engine {
 namespace {
 
-// The connections whose server is to say something next.
+// The connections whose server hasn't answered the latest line yet.
 struct Expected {
     std::mutex mutex;
     std::condition_variable changed;
@@ -39,19 +39,20 @@ Expected& TheExpected() {
 struct TcpLines::Link : std::enable_shared_from_this<Link> {
     explicit Link(TcpLines* lines) : owner(lines) {}
     void Run(const std::string& host, int port);
-    std::string Read(TcpConnection opened);  // until it ends, and why
+    std::string Read(TcpConnection opened);  // returns why the connection ended
     template <class Tell>
     void Post(Tell tell);
     void End();
 
-    TcpLines* owner;  // for the main thread only; none once it is gone
+    TcpLines* owner;  // used only by the main thread; null once the owner is destroyed
     std::mutex mutex;
-    std::optional<TcpConnection> connection;  // made by the reader, then it stays
+    std::optional<TcpConnection> connection;  // set once by the reading thread
     std::atomic<bool> ended = false;
     std::atomic<int> untold = 0;
 };
 
-// Tells the owner, if there still is one. A server that says more than the game takes in has to wait.
+// Calls `tell` on the main thread, if the owner still exists. If too many calls are waiting, this blocks, so that the
+// server has to wait too.
 template <class Tell>
 void TcpLines::Link::Post(Tell tell) {
     while (untold > 1000 && !ended) std::this_thread::sleep_for(std::chrono::milliseconds(5));
@@ -92,7 +93,7 @@ void TcpLines::Link::Run(const std::string& host, int port) {
 
 TcpLines::TcpLines(const std::string& host, int port) : link_(std::make_shared<Link>(this)) {
     TheExpected().Add(link_.get());
-    // No work of the Worker's, which ends by itself. It holds on to nothing but the link.
+    // Not run by the `Worker`, because the program would wait for it at the end. The thread uses nothing but the link.
     std::thread([link = link_, host, port] { link->Run(host, port); }).detach();
 }
 TcpLines::~TcpLines() {
@@ -114,7 +115,7 @@ void TcpLines::WaitInFrame() {
     Expected& expected = TheExpected();
     std::unique_lock lock(expected.mutex);
     expected.changed.wait_for(lock, Longest, [&] { return expected.from.empty(); });
-    expected.from.clear();  // that was not answered
+    expected.from.clear();  // stops waiting for servers that didn't answer
 }
 
 }  // namespace engine

@@ -7,8 +7,8 @@
 
 namespace engine {
 
-// Lines of text to and from a server, beside the game: what comes is told on the main thread, at the start of a frame,
-// and nothing more once this is gone.
+// Exchanges lines of text with a server in the background. Events come on the main thread at the start of a frame, and
+// end when this object is destroyed.
 class TcpLines : public Tracked {
 public:
     static constexpr std::size_t LongestLine = 4096;  // a longer one ends the connection
@@ -17,12 +17,13 @@ public:
     ~TcpLines();
     TcpLines(const TcpLines&) = delete;
 
-    void Send(std::string_view line);  // lost unless the connection stands
-    static void WaitInFrame();         // for what servers say next, as Http::SetFrameWait says: most lines are answered
+    void Send(std::string_view line);  // drops the line while there is no connection
+    // Waits a moment for the servers' answers to the lines sent last. `Http::SetFrameWait` switches this on.
+    static void WaitInFrame();
 
     Event<> OnOpened;
     Event<const std::string&> OnLine;
-    Event<const std::string& /*why*/> OnClosed;  // also when it never opened
+    Event<const std::string& /*why*/> OnClosed;  // also raised if no connection could be made
 
 private:
     struct Link;

@@ -3,7 +3,7 @@
 #include "engine/base/Json.h"
 #include "engine/resources/Resources.h"
 
-// Stands in one source: the record can then be asked for with Resources::Load, from a ".json" file.
+// Lets Resources::Load read records of this type from ".json" files. Write it once, in the source file of the type.
 #define RECORD_ASSET(Type) \
     [[maybe_unused]] static const bool RECORD_ASSET_NAME_(__COUNTER__) = ::engine::Resources::RegisterRecord<Type>();
 #define RECORD_ASSET_NAME_(number) RECORD_ASSET_NAME2_(number)

@@ -10,7 +10,8 @@ namespace {
 
 struct Store {
     std::unordered_map<std::type_index, Kind> kinds;
-    std::map<std::pair<std::type_index, std::string>, std::shared_ptr<const void>> loaded;  // none: known to be missing
+    // Null if the file is missing.
+    std::map<std::pair<std::type_index, std::string>, std::shared_ptr<const void>> loaded;
     std::vector<std::pair<std::string, std::string>> aliases;
 };
 Store& TheStore() {

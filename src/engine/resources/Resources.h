@@ -9,22 +9,23 @@
 #include "engine/base/Ptr.h"
 #include "engine/base/Result.h"
 
-// What the game ships, by its path below content/ without the file's ending: the type asked for gives the ending. Each
-// asset is read once and shared, read-only. A missing one gives none and one line in the log, a broken one names its
-// file and line; neither stops the game. For the main thread.
+// Loads the data that ships with the game. Paths are relative to content/ and have no file ending: the requested type
+// decides on it. Each asset is read once and shared, read-only. A missing or broken asset gives null and one line in
+// the log, with the file and line of the error. Use it on the main thread only.
 namespace engine::Resources {
 
-// A kind of asset. A record becomes one in its own source with RECORD_ASSET (RecordAsset.h); pictures, sounds and the
-// like register themselves here, before main begins.
+// A type of asset. Records are registered with RECORD_ASSET (RecordAsset.h). Pictures, sounds and other types call
+// `Register` themselves, before main begins.
 struct Kind {
-    std::vector<std::string> endings;  // ".json"; the first that exists
+    std::vector<std::string> endings;  // such as ".json"; the first existing file is taken
     std::function<Result<std::shared_ptr<const void>>(const std::string& file)> load;
 };
 bool Register(std::type_index type, Kind kind);
 
 std::shared_ptr<const void> LoadAny(std::type_index type, std::string_view path);
 std::vector<std::string> ListAny(std::type_index type, std::string_view folder);
-std::string FileOf(std::type_index type, std::string_view path);  // empty when there is none; logs nothing
+// Path of the asset's file; empty if there is none, without a line in the log.
+std::string FileOf(std::type_index type, std::string_view path);
 
 template <class T>
 Ptr<const T> Load(std::string_view path) {
@@ -34,7 +35,7 @@ template <class T>
 bool Has(std::string_view path) {
     return !FileOf(typeid(T), path).empty();
 }
-// The paths of all assets of that kind below a folder, by name.
+// The paths of all assets of this type below a folder, sorted.
 template <class T>
 std::vector<std::string> List(std::string_view folder) {
     return ListAny(typeid(T), folder);
@@ -47,15 +48,15 @@ std::vector<Ptr<const T>> LoadAll(std::string_view folder) {
     return all;
 }
 
-// A text file as it is: ".txt", ".json" or ".csv". Empty when missing.
+// The contents of a ".txt", ".json" or ".csv" file. Empty if there is none.
 struct TextAsset {
     std::string text;
 };
 const std::string& Text(std::string_view path);
 
-// Paths that begin with `prefix` lie in another folder of content/.
+// Makes paths that begin with `prefix` lead to another folder of content/.
 void Alias(std::string_view prefix, std::string_view folder);
-void Unload();  // forgets what nobody holds, and which assets were missing
+void Unload();  // forgets assets that nobody uses, and which ones were missing
 
 }  // namespace engine::Resources
 

@@ -12,11 +12,12 @@ namespace {
 struct {
     std::string home, folder;
 } now;
-std::string left;  // also when the file there can't be removed
+// The folder that `GetUp` left. It counts as left even if its file "here" can't be removed.
+std::string left;
 
 std::string Here(const std::string& folder) { return folder + "/here"; }
 std::int64_t TurnOf(const std::string& folder) {
-    const bool isLost = Files::List(folder).size() < 2;  // nothing else is left of him
+    const bool isLost = Files::List(folder).size() < 2;  // the player's files were deleted
     return folder == left || isLost ? 0 : ParseLong(Files::Read(Here(folder)).Or({}));
 }
 

@@ -4,19 +4,20 @@
 
 #include "engine/base/Result.h"
 
-// Several people may play on one machine, each in a folder of his own, which no other's sign-in ever touches. The owner
-// has the data folder itself; who signs in at his machine gets one inside it. While a file "here" lies in that one he
-// sits there, and of several the last to sit down plays. So to sit down is to write one file, and to get up is to
-// remove it, for which there is room on a full disk, too.
+// Several people can play on one machine, each with a folder of their own. The machine's owner has the data folder
+// itself. Everybody else is a visitor with a folder inside it. A visitor who sits down gets a file "here" in that
+// folder, and whoever sat down last is the player. Getting up removes the file, which works on a full disk too.
 namespace engine::Seats {
 
-std::string Folder();                // of who plays; the same until the program starts over
-std::vector<std::string> Folders();  // everybody's, the owner's first
-std::string NewFolder();             // for who hasn't played here yet
-bool IsVisitor();                    // somebody else has the machine back when he gets up
+std::string Folder();                // the current player's; changes only when the game restarts
+std::vector<std::string> Folders();  // those of all players, the owner's first
+std::string NewFolder();             // for a player who is new on this machine
+bool IsVisitor();                    // true if the current player isn't the machine's owner
 
-Result<void> SitDown(const std::string& folder);  // both count from the next start on
-void GetUp();                                     // where nothing can be removed, until the program ends
+// Both take effect when the game restarts. If `GetUp` can't remove the file, the player still counts as gone until the
+// program ends.
+Result<void> SitDown(const std::string& folder);
+void GetUp();
 
 }  // namespace engine::Seats
 

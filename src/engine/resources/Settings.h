@@ -9,8 +9,8 @@ namespace engine {
 class Json;
 }
 
-// Small values that outlive the program, in one file of the player's folder. What is set counts at once and is written
-// soon after, on another thread. For the main thread.
+// Small values that survive the end of the program, in one file of the player's folder. A new value counts at once and
+// is written soon after, on another thread. Use it on the main thread only.
 namespace engine::Settings {
 
 int GetInt(std::string_view key, int fallback = 0);
@@ -25,9 +25,10 @@ void SetBool(std::string_view key, bool value);
 bool Has(std::string_view key);
 void Delete(std::string_view key);
 void DeleteAll();
-void Save();    // hands what changed to the writer now
-void Reload();  // forgets what is in memory and reads the file again
-// For who plays next, in a folder of his own: what he had set there, else what is set here, with these on top.
+void Save();    // gives changes to the file's writer now
+void Reload();  // reads the file again when a value is next needed
+// Prepares the settings of the next player, whose files are in `folder`. They start with the player's own settings, or
+// else with a copy of the current ones. Then the values in `own` are set.
 Result<void> LayFor(const std::string& folder, const Json& own);
 
 }  // namespace engine::Settings

@@ -36,7 +36,7 @@ void Component::RefreshRunning() {
         if (steps_ & detail::StepUpdate) world.updating.push_back(this);
         if (steps_ & detail::StepLate) world.late.push_back(this);
         Call("creation failed", &Component::Created);
-        inScene = isInScene();  // it may have hidden or destroyed itself
+        inScene = isInScene();  // Created() may have hidden or destroyed the object
     }
     bool now = inScene && enabled_;
     if (now != running_) {

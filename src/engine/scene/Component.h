@@ -8,12 +8,12 @@
 
 namespace engine {
 
-// A part of a scene object. Order of a life: Created, Enabled, Start (before its first step), then each frame
-// FixedUpdate, Update, LateUpdate, at last Disabled, Destroyed. Only what a class overrides is called. An error thrown
-// in any of them is logged and costs that call only.
+// A part of a scene object. Its callbacks come in this order: Created, Enabled, Start (before its first frame), then in
+// each frame FixedUpdate, Update and LateUpdate, at the end Disabled and Destroyed. An exception in one of them is
+// logged and ends only that call.
 class Component : public Handled {
 public:
-    Component();  // Object() answers already in the constructor
+    Component();  // Object() can already be used in the constructor
     virtual ~Component();
 
     virtual void Created() {}
@@ -32,23 +32,24 @@ public:
     engine::Transform& transform() const { return object_->transform; }
     bool IsEnabled() const { return enabled_; }
     void SetEnabled(bool enabled);
-    bool IsRunning() const { return running_; }  // enabled, and its object active in the scene
+    bool IsRunning() const { return running_; }  // enabled, and its object is active in the scene
     template <class C>
     C* Get() const {
         return object_->Get<C>();
     }
 
-    // Runs the routine to its first wait. It ends with this component, when the object becomes inactive, or by Stop.
-    // On an inactive object nothing starts. Several may share a name.
+    // Runs the routine until it first waits. It ends with this component, when the object becomes inactive, or by
+    // `StopRoutine`. On an inactive object it doesn't start. Several routines may have the same name.
     RoutineId StartRoutine(std::string_view name, Routine routine);
     RoutineId StartRoutine(Routine routine) { return StartRoutine({}, std::move(routine)); }
-    RoutineId RestartRoutine(std::string_view name, Routine routine);  // stops those of that name first
+    RoutineId RestartRoutine(std::string_view name, Routine routine);  // stops routines of this name first
     void StopRoutine(std::string_view name);
     void StopRoutine(RoutineId routine);
     void StopAllRoutines();
     bool IsRoutineRunning(std::string_view name) const;
 
-    // Delayed calls are another thing: they outlive deactivation and StopAllRoutines, and end with the component.
+    // Calls a function after a while. Unlike routines, such calls survive deactivation and `StopAllRoutines`. They end
+    // with the component.
     void CallLater(std::string_view name, float scaledSeconds, std::function<void()> call);
     void CancelCall(std::string_view name);
     bool IsCallPending(std::string_view name) const;
@@ -59,11 +60,11 @@ private:
     friend struct Steps;
     friend void Destroy(Component* component);
     void RefreshRunning();
-    void Call(const char* during, void (Component::*step)());  // with the barrier around it
+    void Call(const char* during, void (Component::*step)());  // runs one callback and logs its exceptions
     void End();
 
     SceneObject* object_;
-    unsigned steps_ = 0;  // which of the steps its class overrides
+    unsigned steps_ = 0;  // flags of the frame callbacks that its class overrides
     bool enabled_ = true, created_ = false, started_ = false, running_ = false, ending_ = false;
 };
 
@@ -71,7 +72,7 @@ namespace detail {
 
 inline constexpr unsigned StepStart = 1, StepFixed = 2, StepUpdate = 4, StepLate = 8;
 
-// A step that the class does not override still has the type of Component's own.
+// True if the class overrides this callback: otherwise &C::Step still has the type of `Component`'s own method.
 #define ENGINE_OVERRIDES_(Step)                                                                                  \
     template <class C>                                                                                           \
     constexpr bool Overrides##Step() {                                                                           \
@@ -90,7 +91,7 @@ constexpr unsigned StepsOf() {
            OverridesLateUpdate<C>() * StepLate;
 }
 
-extern SceneObject* nextOwner;  // of the component being constructed
+extern SceneObject* nextOwner;  // the object of the component that is being constructed
 
 }  // namespace detail
 

@@ -43,7 +43,7 @@ LoadedScene& World::Target() {
 }
 
 void World::Sweep() {
-    while (!deadObjects.empty() || !deadComponents.empty()) {  // a destructor may destroy more
+    while (!deadObjects.empty() || !deadComponents.empty()) {  // a destructor may destroy more objects
         for (auto* list : {&starting, &fixed, &updating, &late})
             std::erase_if(*list, [](Component* component) { return !component->IsAlive(); });
         auto objects = std::move(deadObjects);
@@ -52,7 +52,7 @@ void World::Sweep() {
     }
 }
 
-// Walks the components' steps. The barrier stands around the loop, not the call, and is set up anew after an error.
+// Calls the frame callbacks of all components. After an exception, the loop goes on with the next component.
 struct Steps {
     template <class Call>
     static void Run(std::vector<Component*>& list, const char* during, Call call) {

@@ -1,26 +1,28 @@
 #pragma once
 #include <functional>
 
-// The order of a frame: posted actions, fixed step, input and widget events, updates, routines and delayed calls, late
-// updates, end-of-frame routines, then the memory of what was destroyed.
+// A frame runs in this order: posted actions, fixed step, input and widget events, updates, routines and delayed calls,
+// late updates, end-of-frame routines. Then the memory of destroyed objects is freed.
 namespace engine {
 
-// One game frame of 1/60 s. The window runs those that are due; tests run as many as they like.
+// Runs one game frame of 1/60 s. The window runs as many as real time asks for, tests as many as they like.
 void Frame();
 void RunFrames(int count);
 
 namespace Loop {
-void AddInput(std::function<void()> step);    // input and widget events; called each frame until Reset
-void AddLast(std::function<void()> step);     // after all updates: layout, tweens that follow, sound
-void AfterFrame(std::function<void()> call);  // once, when this frame has wholly ended: the place for a restart
+void AddInput(std::function<void()> step);  // input and widget events; called in each frame until `Reset`
+void AddLast(std::function<void()> step);   // the same after all updates, for layout, animations and sound
+// Called once, after the current frame has ended completely. A restart of the game belongs here.
+void AfterFrame(std::function<void()> call);
 void RequestQuit();
 bool IsQuitting();
-void Pause(bool paused);  // tells every component that the program went to the background or came back
+void Pause(bool paused);  // tells every component that the program goes to the background or comes back
 void Focus(bool focused);
 }  // namespace Loop
 
-// Static state with a life registers once how it is put back; Reset runs that after destroying every object. Call Reset
-// between frames only: to start over inside the process, and before main returns.
+// `Reset` puts the whole program back to its start: it destroys every object, then calls the functions registered with
+// `OnReset`, which put back static state. Use it between frames only, to restart the game within the process, and at
+// the end of main.
 void OnReset(std::function<void()> reset);
 void Reset();
 

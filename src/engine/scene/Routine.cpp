@@ -67,7 +67,7 @@ void Forget(std::unordered_map<const Component*, std::vector<std::uint64_t>>& by
     if (at->second.empty()) byOwner.erase(at);
 }
 
-// The frames of a routine are freed here, never inside one of its steps.
+// Frees a routine. Never called while the routine itself is running.
 void Remove(std::uint64_t id) {
     Scheduler& s = The();
     auto at = s.tasks.find(id);
@@ -109,7 +109,8 @@ void StepAll(std::vector<std::uint64_t>& waiting) {
     for (std::uint64_t id : now) Step(id);
 }
 
-constexpr double early = 1e-5;  // sums of frames fall a little short of round numbers
+// Frame times add up to a little less than round numbers, so waits may end this much too early.
+constexpr double early = 1e-5;
 
 void StepDue(DueQueue& queue, double now) {
     std::vector<std::uint64_t> due;
@@ -288,7 +289,7 @@ void scheduler::RunFrame() {
 void scheduler::RunEndOfFrame() { StepAll(The().frameEnd); }
 
 void scheduler::Reset() {
-    std::uint64_t next = The().next;  // a routine's number is never given again
+    std::uint64_t next = The().next;  // keeps counting, so that an old id never means a new routine
     The() = Scheduler();
     The().next = next;
 }

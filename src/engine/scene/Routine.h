@@ -16,10 +16,10 @@ struct RoutineId {
     bool IsRunning() const;
 };
 
-// Work in steps, written as a member function of a component, arguments by value:
+// A coroutine that runs over several frames. Write it as a member function of a component, with arguments by value:
 //   Routine Intro() { co_await Seconds(0.2f); co_await Fade(); }
-// `co_await` stands alone or initialises a variable; nothing with a destructor is made inside its expression, for the
-// compiler would destroy it twice.
+// `co_await` must stand alone or initialise a variable. Don't create objects with a destructor inside its expression,
+// because the compiler would destroy them twice.
 class [[nodiscard]] Routine {
 public:
     struct promise_type {
@@ -49,7 +49,8 @@ public:
         if (handle_) handle_.destroy();
     }
 
-    // Awaited by another routine: runs inside it, and its error goes on there.
+    // Lets a routine await another one. The inner routine runs as a part of the outer one, which also gets its
+    // exceptions.
     bool await_ready() const noexcept { return false; }
     std::coroutine_handle<> await_suspend(Handle parent) noexcept;
     void await_resume() const {
@@ -87,13 +88,13 @@ struct NextFixedStep : detail::Wait {
 struct Seconds : detail::Wait {
     explicit Seconds(double s) : Wait(detail::WaitKind::Scaled, s) {}
 };
-// Goes on at once for 0 seconds.
+// Doesn't wait at all for 0 seconds.
 struct RealSeconds : detail::Wait {
     explicit RealSeconds(double s) : Wait(detail::WaitKind::Real, s) {}
     bool await_ready() const noexcept { return seconds <= 0; }
 };
 
-// Goes on as soon as the test is true: at once, or in a later frame.
+// Waits until the test is true. Doesn't wait if it already is.
 class Until {
 public:
     template <class F>
@@ -114,7 +115,7 @@ public:
     template <class F>
     explicit While(F f) : Until([f] { return !f(); }) {}
 };
-// Until another routine has ended.
+// Waits until another routine has ended.
 class Ended : public Until {
 public:
     explicit Ended(RoutineId id) : Until([id] { return !id.IsRunning(); }) {}
@@ -122,7 +123,7 @@ public:
 
 }  // namespace engine
 
-// A routine is a member of a component and takes its arguments by value; a lambda can't be one.
+// Makes the compiler refuse a routine that isn't a member of a component or takes references.
 template <class C, class... A>
 struct std::coroutine_traits<engine::Routine, C&, A...> {
     static_assert(std::is_base_of_v<engine::Component, std::remove_const_t<C>> && (!std::is_reference_v<A> && ...),

@@ -35,12 +35,12 @@ void SceneObject::SetActive(bool active) {
     RefreshActive();
 }
 
-// Parents before children when something appears, and the same order when it goes.
+// Tells parents before their children, both when they appear and when they vanish.
 void SceneObject::RefreshActive() {
     bool now = active_ && (!parent_ || parent_->activeInScene_) && !ending_;
     if (now == activeInScene_) return;
     activeInScene_ = now;
-    // Over copies: a callback may destroy its own component or object.
+    // Loops over copies, because a callback may destroy its own component or object.
     std::vector<Component*> components;
     for (auto& component : components_) components.push_back(component.get());
     for (Component* component : components)
@@ -130,7 +130,7 @@ void SceneObject::End() {
 
 void Destroy(SceneObject* object) {
     if (!object || object->ending_ || !object->IsAlive()) return;
-    object->SetActive(false);  // whoever hears of it has all his neighbours still
+    object->SetActive(false);  // while the Disabled() callbacks run, all neighbours still exist
     object->End();
     if (auto self = object->Detach()) TheWorld().deadObjects.push_back(std::move(self));
 }

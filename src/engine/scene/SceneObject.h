@@ -11,33 +11,35 @@
 namespace engine {
 
 class Component;
-enum class Keep { World, Local };  // what a new parent leaves as it was
+enum class Keep { World, Local };  // which position stays the same when the parent changes
 
-// A named thing in a scene: it has a place, children, and components that make it do something.
+// A named object in a scene. It has a position, children, and components that give it behaviour.
 class SceneObject final : public Handled {
 public:
-    // Made in the scene being built, or below a parent. It lives until it, its parent or its scene is destroyed.
+    // Creates an object below `parent`, or as a root of the scene that is being built. It lives until it, its parent or
+    // its scene is destroyed.
     static SceneObject* New(std::string name, SceneObject* parent = nullptr);
-    static SceneObject* NewInactive(std::string name, SceneObject* parent = nullptr);  // to be filled first, then shown
+    // For objects that get their components and children before they appear.
+    static SceneObject* NewInactive(std::string name, SceneObject* parent = nullptr);
     ~SceneObject();
 
     std::string name, tag;
     int layer = 0;
     engine::Transform transform{*this};
 
-    // Components. Created() runs inside Add when the object is active in the scene, else when it first becomes so.
+    // `Add` calls Created() at once if the object is active in the scene, otherwise when it first becomes active.
     template <std::derived_from<Component> C, class... Args>
     C* Add(Args&&... args);
     template <class C>
-    C* Get() const;  // the first of that type, or null
+    C* Get() const;  // the first of this type, or null
     template <class C>
     std::vector<C*> GetAll() const;
     template <class C>
-    C* GetInChildren(bool withInactive = false) const;  // this object first, depth first
+    C* GetInChildren(bool withInactive = false) const;  // searches this object first, then depth first
     template <class C>
     std::vector<C*> GetAllInChildren(bool withInactive = false) const;
     template <class C>
-    C* GetInParents() const;  // this object first
+    C* GetInParents() const;  // starts with this object
     template <class C>
     C* GetOrAdd() {
         C* found = Get<C>();
@@ -45,19 +47,19 @@ public:
     }
 
     bool IsActive() const { return active_; }                // its own switch
-    bool IsActiveInScene() const { return activeInScene_; }  // and that of all above
+    bool IsActiveInScene() const { return activeInScene_; }  // true if all its parents are active too
     void SetActive(bool active);
 
     SceneObject* Parent() const { return parent_; }
-    void SetParent(SceneObject* parent, Keep keep = Keep::World);  // null: a root of the active scene
+    void SetParent(SceneObject* parent, Keep keep = Keep::World);  // null makes it a root of the active scene
     std::size_t ChildCount() const { return children_.size(); }
     SceneObject* Child(std::size_t index) const { return children_.at(index).get(); }
-    std::vector<SceneObject*> Children() const;           // a copy: children may be destroyed while it is walked
-    bool IsBelow(const SceneObject* other) const;         // or is it itself
-    SceneObject* FindChild(std::string_view name) const;  // depth first, inactive ones too
-    std::string Path() const;                             // "Game/Player10"
+    std::vector<SceneObject*> Children() const;           // a copy, so that children may be destroyed during a loop
+    bool IsBelow(const SceneObject* other) const;         // also true for the object itself
+    SceneObject* FindChild(std::string_view name) const;  // depth first, also finds inactive ones
+    std::string Path() const;                             // such as "Game/Player10"
 
-    // Survives scene changes, with the root above it.
+    // Keeps this object and its parents when another scene is loaded.
     void KeepAcrossScenes();
 
 private:
@@ -72,7 +74,7 @@ private:
     std::unique_ptr<SceneObject> Detach();
     void Attach(std::unique_ptr<Component> component, unsigned steps);
     void RefreshActive();
-    void End();  // disabled and destroyed callbacks, then every Ref to it reads as empty
+    void End();  // calls Disabled and Destroyed, then every `Ref` to it reads as empty
 
     SceneObject* parent_ = nullptr;
     std::vector<std::unique_ptr<SceneObject>> children_;
@@ -80,7 +82,8 @@ private:
     bool active_ = true, activeInScene_ = false, ending_ = false;
 };
 
-// The object or component reads as absent at once; its memory goes at the end of the frame. Null is ignored.
+// Every `Ref` to the object or component reads as empty at once. Its memory is freed at the end of the frame. Ignores
+// null.
 void Destroy(SceneObject* object);
 void Destroy(Component* component);
 template <class T>
@@ -88,7 +91,7 @@ void Destroy(const Ref<T>& ref) {
     Destroy(ref.Get());
 }
 
-// By name or path over the active objects of all scenes, or null.
+// Finds an active object in any scene by name or path. Returns null if there is none.
 SceneObject* FindObject(std::string_view nameOrPath);
 std::vector<SceneObject*> SceneRoots();
 

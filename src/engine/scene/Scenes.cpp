@@ -13,7 +13,8 @@ OrderedMap<std::string, Scenes::Builder>& Builders() {
     return *builders;
 }
 
-// Roots that are being destroyed at this moment have only their memory left to give.
+// Destroys all objects of a scene. `Destroy` ignores a root that is already being destroyed, so this frees the memory
+// of the remaining ones itself.
 void Clear(LoadedScene& scene) {
     std::vector<SceneObject*> roots;
     for (auto& root : scene.roots) roots.push_back(root.get());
@@ -22,7 +23,7 @@ void Clear(LoadedScene& scene) {
     scene.roots.clear();
 }
 
-// Loads at the end of a frame, so that nothing vanishes in the middle of one.
+// Loads a scene at the end of a frame, so that no object vanishes in the middle of one.
 struct Loader : Component {
     Routine Load(std::string name, LoadMode mode, Ptr<SceneLoad> load) {
         co_await NextFrame();

@@ -10,28 +10,29 @@ namespace engine {
 
 enum class LoadMode { Single, Additive };
 
-// A scene being loaded; complete at the end of a later frame.
+// The progress of `Scenes::LoadAsync`, which loads the scene at the end of a later frame.
 struct SceneLoad {
     bool done = false, failed = false;
     float progress = 0;
 };
 
-// Scenes are built by functions of ours, registered under the name that the game loads.
+// Loads scenes by name. Each scene is built by a function that was registered for its name.
 class Scenes {
 public:
-    using Builder = std::function<void()>;  // makes objects; they belong to the new scene
+    using Builder = std::function<void()>;  // creates objects, which then belong to the new scene
 
     static void Register(std::string name, Builder build);
     static bool Has(std::string_view name);
 
-    // Single destroys every object that was not kept. An unknown scene is logged, gives false and changes nothing.
+    // `LoadMode::Single` destroys every object except those kept by `KeepAcrossScenes`. An unknown name is logged and
+    // returns false.
     static bool Load(std::string_view name, LoadMode mode = LoadMode::Single);
     static Ptr<SceneLoad> LoadAsync(std::string_view name, LoadMode mode = LoadMode::Single);
     static bool Unload(std::string_view name);
-    static std::string_view Active();  // the scene last loaded singly
+    static std::string_view Active();  // the latest scene loaded with `LoadMode::Single`
     static bool IsLoaded(std::string_view name);
 
-    // After the new scene's creation callbacks.
+    // Raised after the Created() callbacks of the new scene.
     static Event<const std::string&, LoadMode> OnLoaded;
 };
 

@@ -1,21 +1,22 @@
 #pragma once
 #include <cstdint>
 
-// The game's time. It moves only with game frames, so that a fight shown and a fight headless are the same fight.
-// Inside a fixed step Delta() is the fixed step.
+// The game's time. It advances only with game frames, so that a fight runs the same with and without a window. Inside a
+// fixed step, Delta() is the length of that step.
 namespace engine::Time {
 
 inline constexpr float FrameSeconds = 1.0f / 60.0f;
 
-double Now();       // scaled seconds since the start
+double Now();       // seconds since the start, slowed down or sped up by `Scale`
 float Delta();      // scaled length of this frame or fixed step
-double Unscaled();  // seconds since the start, whatever the scale
+double Unscaled();  // seconds since the start, not scaled
 float UnscaledDelta();
 std::uint64_t FrameCount();
 float Scale();
-void SetScale(float scale);  // 0 pauses: frames go on, fixed steps and scaled waits stand
-double Wall();               // real seconds since the program's start: for logs, deadlines and measuring only
-double SinceBoot();          // the machine's: these go on while it sleeps
+// 0 pauses the game: frames still run, but fixed steps and waits in scaled time stop.
+void SetScale(float scale);
+double Wall();       // real seconds since the program's start, for logs, timeouts and measurements only
+double SinceBoot();  // real seconds since the machine's start, including the time it slept
 
 namespace detail {
 void BeginFrame();

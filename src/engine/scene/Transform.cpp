@@ -8,7 +8,7 @@
 namespace engine {
 namespace {
 
-// Angles turn about z, then x, then y, as level designers are used to.
+// Applies the angles in the order z, x, y, as level designers are used to.
 glm::quat FromAngles(glm::vec3 degrees) {
     glm::vec3 r = glm::radians(degrees);
     return glm::quat_cast(glm::yawPitchRoll(r.y, r.x, r.z));
@@ -63,7 +63,7 @@ void Transform::LookAt(glm::vec3 point, glm::vec3 up) {
 }
 
 void Transform::Change() {
-    if (stale_) return;  // then all below are stale too
+    if (stale_) return;  // then all children are outdated already
     stale_ = true;
     for (auto& child : object_->children_) child->transform.Change();
 }

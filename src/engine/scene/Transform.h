@@ -7,7 +7,8 @@ namespace engine {
 
 class SceneObject;
 
-// Place, turn and size of a scene object: local to its parent, or in the world. Angles are in degrees; y points up.
+// Position, rotation and scale of a scene object, relative to its parent or in the world. Angles are in degrees, and y
+// points up.
 class Transform {
 public:
     explicit Transform(SceneObject& object) : object_(&object) {}
@@ -26,7 +27,7 @@ public:
     glm::vec3 Position() const { return glm::vec3(World()[3]); }
     glm::quat Rotation() const;
     glm::vec3 Angles() const;
-    glm::vec3 Scale() const;  // of the world matrix, without signs
+    glm::vec3 Scale() const;  // taken from the world matrix, always positive
     void SetPosition(glm::vec3 position);
     void SetRotation(glm::quat rotation);
     void SetAngles(glm::vec3 degrees);
@@ -42,7 +43,7 @@ public:
 
 private:
     friend class SceneObject;
-    void Change();  // this and all below are to be worked out anew
+    void Change();  // marks the world matrices of this object and its children as outdated
 
     SceneObject* object_;
     glm::vec3 position_{0, 0, 0}, scale_{1, 1, 1};

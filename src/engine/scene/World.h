@@ -4,7 +4,7 @@
 
 #include "engine/scene/SceneObject.h"
 
-// Shared by the sources of this folder only.
+// State that the sources of this folder share. Don't include it elsewhere.
 namespace engine {
 
 struct LoadedScene {
@@ -15,7 +15,7 @@ struct LoadedScene {
 struct World {
     std::vector<std::unique_ptr<LoadedScene>> scenes;
     LoadedScene kept{"", {}};
-    LoadedScene* target = nullptr;  // new roots go here
+    LoadedScene* target = nullptr;  // the scene that new root objects go to
     std::string active;
 
     std::vector<Component*> starting, fixed, updating, late;
@@ -27,7 +27,7 @@ struct World {
 };
 World& TheWorld();
 
-// Routines and delayed calls, by due time where they have one, so that those not due cost nothing.
+// Runs routines and delayed calls. They are sorted by due time, so that waiting ones cost nothing.
 namespace scheduler {
 void StopAll(const Component* owner);
 void CancelAll(const Component* owner);
