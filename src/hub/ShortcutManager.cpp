@@ -37,7 +37,7 @@ bool MayLeave() {
 void ShortcutManager::SetLaunchScreen(std::string_view name) { launchValue = name; }
 
 void ShortcutManager::Update() {
-    if (auto call = SecondStart::Heard()) Come(call->wish, call->token);
+    if (auto call = SecondStart::Heard()) Come(call->screen, call->token);
     Notices::Handle();
     if (Window::HasFocus()) Notices::Clear();
     if (launchValue.empty()) return;

@@ -266,7 +266,7 @@ TEST_F(Backend, OnlyTheGamesOwnServicesLearnTheKeyOfAPlayer) {
         HttpRequest request = HttpRequest::Get(url);
         PlayerKey::AddTo(request, {"", "http://own:80"});
         EXPECT_EQ(!request.headers.empty(), isOwn) << url;
-        EXPECT_EQ(request.mayBeLedOn, !isOwn) << url;
+        EXPECT_EQ(request.followsRedirects, !isOwn) << url;
     }
 }
 

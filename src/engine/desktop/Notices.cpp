@@ -15,7 +15,7 @@ namespace {
 constexpr const char *Service = "org.freedesktop.Notifications", *Path = "/org/freedesktop/Notifications";
 
 struct Shown {
-    std::string wish, token;
+    std::string screen, token;
     std::uint32_t id = 0;  // given by the desktop; 0 until it has answered
 };
 std::list<Shown> all;
@@ -47,7 +47,7 @@ int Told(sd_bus_message* signal, void*, sd_bus_error*) {
     if (closed) all.remove_if([id](const Shown& other) { return other.id == id; });
     else if (sd_bus_message_is_signal(signal, Service, "ActivationToken")) shown->token = text;
     else if (sd_bus_message_is_signal(signal, Service, "ActionInvoked"))
-        MainThread::Post([clicked = *shown] { OnClick(clicked.wish, clicked.token); });
+        MainThread::Post([clicked = *shown] { OnClick(clicked.screen, clicked.token); });
     return 0;
 }
 
@@ -72,7 +72,7 @@ std::string Plain(const std::string& text) {
 
 bool Show(const Notice& notice) {
     if (!Connection()) return false;
-    Shown& shown = all.emplace_back(notice.wish);
+    Shown& shown = all.emplace_back(notice.screen);
     int sent = sd_bus_call_method_async(Connection(), nullptr, Service, Path, Service, "Notify", Answered, &shown,
                                         "susssasa{sv}i", "Iron Night", 0, "iron-night", notice.title.c_str(),
                                         Plain(notice.text).c_str(), 2, "default", "", 1, "desktop-entry", "s",

@@ -8,7 +8,7 @@ namespace engine::Notices {
 
 struct Notice {
     std::string title, text;
-    std::string wish;  // the screen that a click opens
+    std::string screen;  // the screen that a click opens
     // True if the notification must stay until the player has seen it. Otherwise the desktop decides how long it stays.
     bool stays = false;
 };
@@ -21,7 +21,7 @@ bool Wait(double seconds);        // waits for a message from the desktop; false
 // clicks.
 int Count();
 
-extern Event<const std::string& /*wish*/, const std::string& /*token*/> OnClick;  // see SecondStart::Call
+extern Event<const std::string& /*screen*/, const std::string& /*token*/> OnClick;  // see SecondStart::Call
 
 }  // namespace engine::Notices
 

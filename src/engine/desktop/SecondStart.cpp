@@ -52,7 +52,7 @@ bool Tell(const std::string& folder, const Call& call, double patience) {
     // The system gives this socket a name, so that the game can answer.
     const sockaddr_un any{AF_UNIX, {}};
     bind(speaker, reinterpret_cast<const sockaddr*>(&any), sizeof any.sun_family);
-    std::string text = call.wish + '\n' + call.token;
+    std::string text = call.screen + '\n' + call.token;
     bool told = sendto(speaker, text.data(), text.size(), MSG_NOSIGNAL, door.Address(), door.Size) >= 0;
     pollfd answer{speaker, POLLIN, 0};
     bool taken = told && poll(&answer, 1, int(patience * 1000)) > 0;
@@ -89,7 +89,7 @@ std::string Token() {
 
 void Become(const Call& call) {
     setenv("XDG_ACTIVATION_TOKEN", call.token.c_str(), 1);
-    std::string program = Files::Program(), argument = "--screen=" + call.wish;
+    std::string program = Files::Program(), argument = "--screen=" + call.screen;
     execl(program.c_str(), program.c_str(), argument.c_str(), nullptr);
 }
 

@@ -7,8 +7,8 @@
 namespace engine::SecondStart {
 
 struct Call {
-    std::string wish;   // the screen to open; empty to only raise the window
-    std::string token;  // the desktop's permission to raise the window, if it gives one
+    std::string screen;  // the screen to open; empty to only raise the window
+    std::string token;   // the desktop's permission to raise the window, if it gives one
 };
 
 void Listen(const std::string& folder);  // accepts calls from now on

@@ -63,7 +63,7 @@ void Exchange::Prepare() {
     set(CURLOPT_NOSIGNAL, 1L);
     set(CURLOPT_PROTOCOLS_STR, "http,https");
     set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
-    set(CURLOPT_FOLLOWLOCATION, long(request.mayBeLedOn));
+    set(CURLOPT_FOLLOWLOCATION, long(request.followsRedirects));
     set(CURLOPT_MAXREDIRS, 5L);
     set(CURLOPT_ACCEPT_ENCODING, "");
     set(CURLOPT_TCP_NODELAY, 1L);

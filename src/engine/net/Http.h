@@ -23,7 +23,7 @@ struct HttpRequest {
     double deadline = 0;         // real seconds for the whole exchange; 0 means no limit
     bool ownConnection = false;  // uses a new connection and closes it afterwards
     // Switch this off if the headers hold a secret, because the server could redirect it to anybody.
-    bool mayBeLedOn = true;
+    bool followsRedirects = true;
 
     static HttpRequest Get(std::string url, double deadline = 0) {
         return {Method::Get, std::move(url), {}, {}, deadline};

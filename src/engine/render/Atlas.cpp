@@ -8,9 +8,9 @@
 namespace engine {
 namespace {
 
-constexpr int PageSize = 2048, Gap = 4;  // the gap keeps neighbours apart in the smaller copies, too
+constexpr int PageSize = 2048, Gap = 4;  // the gap keeps neighbouring sprites apart, also in the smaller copies
 
-// The picture with its edges repeated around it, so that smooth drawing finds its own colour there.
+// Repeats the colours of the picture's edges around it, because smooth drawing also reads the pixels just outside.
 Picture WithRim(const Picture& picture) {
     int width = picture.Width(), height = picture.Height();
     Picture rimmed(width + 2 * Gap, height + 2 * Gap);

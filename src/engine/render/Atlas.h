@@ -11,33 +11,33 @@ namespace engine {
 class Picture;
 class Texture;
 
-// A part of a texture, and how it may be stretched. Sprites of one atlas are drawn together.
+// A rectangle of a texture, and how it may be stretched. Sprites from the same atlas are drawn together.
 struct Sprite {
     Ptr<const Texture> texture;
-    float left = 0, bottom = 0, right = 1, top = 1;  // of the texture, from its lower left corner
-    float width = 0, height = 0;                     // its natural size in units
-    // Widths of the edges that keep their size when it is drawn sliced, in units.
+    float left = 0, bottom = 0, right = 1, top = 1;  // parts of the texture's size, from its lower left corner
+    float width = 0, height = 0;                     // natural size in units
+    // When the sprite is drawn sliced, its edges keep these widths, in units.
     float borderLeft = 0, borderBottom = 0, borderRight = 0, borderTop = 0;
-    float leastOpacity = 0;  // no point of it is clearer
-    float opacity = 0;       // in its middle
+    float leastOpacity = 0;  // opacity of its most transparent pixel
+    float opacity = 0;       // opacity at its centre
 
     Sprite() = default;
     explicit Sprite(Ptr<const Texture> whole);
     bool HasBorder() const { return borderLeft > 0 || borderBottom > 0 || borderRight > 0 || borderTop > 0; }
 };
 
-// Packs pictures into few textures while the game runs.
+// Packs pictures into a few textures while the game runs.
 class Atlas {
 public:
-    // `unitsPerPixel`: a picture painted at twice its size for sharpness has 0.5.
+    // A picture painted at twice its size, to stay sharp, has `unitsPerPixel` 0.5.
     const Sprite& Add(std::string name, const Picture& picture, float unitsPerPixel = 1);
-    const Sprite* Find(std::string_view name) const;  // stays valid while the atlas lives
+    const Sprite* Find(std::string_view name) const;  // stays valid as long as the atlas
     std::size_t PageCount() const { return pages_.size(); }
 
 private:
     struct Page {
         Ptr<Texture> texture;
-        int x = 0, y = 0, row = 0;  // the next free place, and how high its row is so far
+        int x = 0, y = 0, row = 0;  // next free position, and the height of its row so far
     };
     Page& Room(int width, int height);
     std::vector<Page> pages_;

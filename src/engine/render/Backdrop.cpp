@@ -11,7 +11,7 @@
 namespace engine {
 namespace {
 
-// How far it has moved in the picture since then what stands a few metres behind the fighters; 2 is the whole picture.
+// How far the backdrop has moved on the screen since `before`. 2 is the size of the whole screen.
 float Moved(const View& view, const glm::mat4& before) {
     float most = 0;
     for (glm::vec2 corner : {glm::vec2(-1), {1, 1}}) {
@@ -47,7 +47,8 @@ bool Backdrop::IsDue(const View& view, const SceneLook& look) {
 void Backdrop::Draw(const DrawList& far, const View& view, const SceneLook& look, const Lamps& lamps) {
     solids_.Prepare();
     solids_.Take(far);
-    if (isCut_) DrawSharp(view, look, lamps), Soften();  // wet floors mirror what was seen last
+    // Wet floors reflect the previous picture, so there must be one.
+    if (isCut_) DrawSharp(view, look, lamps), Soften();
     DrawSharp(view, look, lamps);
 }
 

@@ -4,27 +4,28 @@
 
 namespace engine {
 
-// Houses, crowd and sky of a plain picture, and the floor below the fighters. The former are out of focus, so few
-// points are enough; that pays for all their lamps. They are drawn for every second picture and softened for the other,
-// unless the eye has leapt: each picture takes from them what has moved since.
+// Draws the background at the Low quality level: houses, crowd, sky and the floor below the fighters. They are out of
+// focus, so a small picture is enough, and the time saved pays for more lamps. It is drawn in every second frame and
+// blurred in the others, or both at once after a sudden camera move. In between, it is shifted to follow the camera.
 class Backdrop {
 public:
     static constexpr int MostLamps = 8;
-    void Forget() { isForgotten_ = true; }  // another place is shown
+    void Forget() { isForgotten_ = true; }  // call this when another place is shown
 
-    bool IsDue(const View& view, const SceneLook& look);  // the next two in this order, for each picture
+    // Call these three functions in this order, in each frame. `Draw` only if `IsDue` returns true.
+    bool IsDue(const View& view, const SceneLook& look);
     void Draw(const DrawList& far, const View& view, const SceneLook& look, const Lamps& lamps);
-    void Show(View& view);  // behind and below what is drawn then
+    void Show(View& view);  // shows the backdrop in what is drawn with `view` afterwards
     int DrawCalls() const { return solids_.DrawCalls(); }
 
 private:
-    bool IsNew();  // the window, or the place
+    bool IsNew();  // the window or the place has changed
     void DrawSharp(View view, const SceneLook& look, const Lamps& lamps);
     void Soften();
 
     Solids solids_;
     Target sharp_{Target::Kind::Shown, true}, soft_[2]{Target(Target::Kind::Shown), Target(Target::Kind::Shown)};
-    glm::mat4 sharpFrom_{0}, softFrom_{0};  // the views that they were drawn for
+    glm::mat4 sharpFrom_{0}, softFrom_{0};  // the cameras that the two pictures were drawn for
     bool isForgotten_ = false, isSoft_ = false, isDrawn_ = false, hasLeapt_ = false, isCut_ = false;
     unsigned soften_[2] = {0, 0}, array_ = 0, epoch_ = 0;
 };

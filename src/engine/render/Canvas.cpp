@@ -21,19 +21,20 @@
 namespace engine {
 namespace {
 
-constexpr int Slots = 8;  // textures that one draw call reads
+constexpr int Slots = 8;  // number of textures for one draw call
 constexpr std::uint32_t Plain = 15, LetterBit = 16;
 
 struct Point {
-    glm::vec2 place;   // in pixels from the lower left corner
-    glm::vec2 uv;      // from the texture's upper left corner
-    glm::vec2 inside;  // 0 to 1 of the whole quad
+    glm::vec2 place;   // pixels from the lower left corner
+    glm::vec2 uv;      // position in the texture, from its upper left corner
+    glm::vec2 inside;  // position in the whole rectangle, 0 to 1
     UIRect clip;
     std::uint8_t color[4];
-    std::uint32_t look;  // the texture's slot, 16 for letters, and the look times 32
+    // The texture's slot, plus 16 for text, plus 32 times the `Look`.
+    std::uint32_t look;
 };
 
-// Both shaders begin with constants: whether all that they draw has one look, and which.
+// Both shaders start with two constants: whether everything has the same look, and which one.
 const char* vertexShader = R"(
 layout(location=0) in vec2 place; layout(location=1) in vec2 uv0; layout(location=2) in vec2 inside0;
 layout(location=3) in vec4 clip0; layout(location=4) in vec4 color0; layout(location=5) in uint look0;
@@ -62,7 +63,7 @@ void main() {
     vec2 at = gl_FragCoord.xy;
     if (!Single && (at.x < clip.x || at.y < clip.y || at.x > clip.z || at.y > clip.w)) discard;
     uint bits = Single ? OneLook : look, kind = bits >> 5;
-    vec4 light = Read(bits & 15u);   // times its opacity
+    vec4 light = Read(bits & 15u);  // colours are already multiplied by the opacity
     if ((bits & 16u) != 0u) light = vec4(light.r);
     vec4 shade = Single ? color : vec4(color.rgb * color.a, color.a);
     if (kind == 1u) light.rgb = vec3(dot(light.rgb, vec3(0.30, 0.59, 0.11)));
@@ -100,29 +101,29 @@ float Mix(float a, float b, float t) { return a + (b - a) * t; }
 }  // namespace
 
 struct Canvas::Data {
-    // A run of triangles that one draw call can show.
+    // Triangles that can be drawn in one draw call.
     struct Batch {
         std::size_t first = 0;
         std::vector<const Texture*> textures;
-        std::vector<int> pages;                 // of letters
-        std::array<std::int16_t, Slots> slots;  // index into one of those lists: letters' pages below 0
+        std::vector<int> pages;                 // pages of the glyph cache
+        std::array<std::int16_t, Slots> slots;  // index into `textures`, or -1 - index of a glyph page
         int used = 0;
     };
     int width = 1920, height = 1080;
     glm::mat3x2 transform{1, 0, 0, 1, 0, 0};
     bool turned = false, hidesScene = false;
-    float alpha = 1, leastOpacity = 0;  // the latter of the sprite that is being drawn
-    std::size_t cover = 0;              // where the last quad begins that covers the window; 0: none does
+    float alpha = 1, leastOpacity = 0;  // leastOpacity: of the current sprite
+    std::size_t cover = 0;              // first index of the last rectangle that covers the window; 0 if there is none
     std::vector<UIRect> clips;          // in pixels
     std::vector<Point> points;
     std::vector<std::uint32_t> indices;
     std::vector<Batch> batches;
-    std::vector<Ptr<const Texture>> held;  // until they are drawn
+    std::vector<Ptr<const Texture>> held;  // keeps the textures alive until they are drawn
     GlyphCache letters;
     int drawCalls = 0, quads = 0;
 
     unsigned program = 0, array = 0, buffers[2] = {0, 0}, epoch = 0;
-    unsigned oneSize = 0;                       // reads textures without their smaller copies
+    unsigned oneSize = 0;                       // a sampler that ignores the smaller copies of textures
     std::map<std::uint32_t, unsigned> singles;  // programs for one look each
 
     float Scale() const { return height / 1080.0f; }
@@ -184,7 +185,7 @@ void Canvas::PopClip() {
     if (data_->clips.size() > 1) data_->clips.pop_back();
 }
 
-// The slot of a texture in the current batch; a new batch begins when all are taken.
+// Returns the texture's slot in the current batch. Starts a new batch if all slots are taken.
 template <class Same>
 int Canvas::Data::Slot(Same same, std::int16_t entry) {
     if (!batches.empty())
@@ -228,7 +229,7 @@ void Canvas::Data::Quad(const glm::vec2 (&places)[4], const glm::vec2 (&uvs)[4],
     if (hidden > 0.8f && hidden < 1) cover = indices.size() - 6;
 }
 
-// How much of the light from behind the quad just added it keeps back, everywhere in the window.
+// Returns how much of the background the new rectangle hides, if it covers the whole window. Otherwise 0.
 float Canvas::Data::Hides(const glm::vec2 (&places)[4], const Color (&colors)[4], std::uint32_t look) const {
     const UIRect& clip = clips.back();
     glm::vec2 low = glm::max(places[0], {clip.left, clip.bottom}), high = glm::min(places[2], {clip.right, clip.top});
@@ -238,7 +239,7 @@ float Canvas::Data::Hides(const glm::vec2 (&places)[4], const Color (&colors)[4]
     return least;
 }
 
-// A part of a quad: `whole` is what the colours and the look are spread over.
+// Adds a part of a rectangle. Colours and effects are spread over the rectangle `whole`.
 void Canvas::Data::Part(const UIRect& at, const UIRect& uv, const UIRect& whole, const Corners& colors,
                         std::uint32_t look) {
     if (at.IsEmpty()) return;
@@ -255,7 +256,7 @@ void Canvas::Data::Part(const UIRect& at, const UIRect& uv, const UIRect& whole,
     Quad(places, uvs, inside, shades, look);
 }
 
-// Any four points of a sprite, 0 to 1.
+// Adds any quadrilateral of a sprite. `inside` are its corners in the sprite, from 0 to 1.
 void Canvas::Data::Piece(const Sprite& s, const UIRect& at, const glm::vec2 (&inside)[4], const Corners& colors,
                          Look look) {
     glm::vec2 places[4], uvs[4];
@@ -283,7 +284,7 @@ void Canvas::DrawSliced(const Sprite& sprite, const UIRect& at, const Corners& c
 
 namespace {
 
-// Where a sliced sprite is cut, on the screen and in the texture. Edges shrink when there is no room for both.
+// Where a sliced sprite is cut, on the screen and in the texture. The edges shrink if there is no room for both.
 struct Cuts {
     std::array<float, 4> at, uv;
     Cuts(float from, float to, float uvFrom, float uvTo, float size, float low, float high) {
@@ -294,7 +295,7 @@ struct Cuts {
     }
 };
 
-// Cuts a stretch of the screen and of the texture to what lies inside [low, high].
+// Cuts a range on the screen, and the matching range in the texture, to what lies between `low` and `high`.
 bool Cut(float& from, float& to, float& uvFrom, float& uvTo, float low, float high) {
     if (to <= from || from >= high || to <= low) return false;
     float step = (uvTo - uvFrom) / (to - from);
@@ -343,7 +344,7 @@ void Canvas::DrawRadial(const Sprite& s, const UIRect& at, float amount, bool in
                         Look look) {
     amount = std::clamp(amount, 0.0f, 1.0f);
     constexpr float eighth = 0.125f;
-    auto rim = [&](float turn) {  // where a ray from the centre leaves the quad, 0 to 1
+    auto rim = [&](float turn) {  // the point on the rectangle's edge in this direction, 0 to 1
         float angle = turn * 6.2831853f * (inverted ? -1 : 1);
         glm::vec2 ray{std::sin(angle), std::cos(angle)};
         return glm::vec2(0.5f) + ray * (0.5f / std::max(std::abs(ray.x), std::abs(ray.y)));
@@ -421,12 +422,12 @@ void Canvas::Data::Draw(const Batch& batch, std::size_t first, std::size_t end) 
     DrawIndices(first, end);
 }
 
-// A machine without a graphics chip reads all eight textures for each point of that. It has more of small programs,
-// each for a run of quads with one look and one clip rectangle.
+// For machines without a graphics card, which would read all eight textures for each pixel. Small programs are faster
+// there. Each draws a run of rectangles with the same look and clip rectangle.
 void Canvas::Data::DrawSingly(const Batch& batch, std::size_t first, std::size_t end) {
     glActiveTexture(GL_TEXTURE0);
     glEnable(GL_SCISSOR_TEST);
-    if (height >= 700) glBindSampler(0, oneSize);  // in smaller windows icons would lose their fine lines
+    if (height >= 700) glBindSampler(0, oneSize);  // in smaller windows, icons would lose their thin lines
     for (std::size_t next = first; first < end; first = next) {
         const Point& point = points[indices[first]];
         auto isSame = [&](const Point& other) {
@@ -470,7 +471,7 @@ void Canvas::End(Layers layers) {
 
 namespace {
 
-// The size in which letters are painted for a size on the screen: near enough to be shown as they are.
+// The size at which glyphs are painted for a size on the screen: close enough that the difference isn't visible.
 float PaintedSize(float pixels) {
     float step = pixels < 24 ? 0.25f : pixels < 48 ? 0.5f : pixels < 100 ? 1 : pixels < 200 ? 4 : 16;
     return std::clamp(std::round(pixels / step) * step, 2.0f, 512.0f);
@@ -478,16 +479,16 @@ float PaintedSize(float pixels) {
 
 }  // namespace
 
-// One run of text being drawn.
+// Draws one run of text.
 struct Canvas::Letters {
     Canvas::Data& d;
     const Font& font;
     const TextRun& run;
     const TextStyle& style;
     glm::vec2 baseline;
-    float size, zoom, painted, cap;  // zoom: pixels a unit; painted: the size in which the letters are kept
-    bool snaps;                      // they stand on whole pixels, unless turned
-    glm::vec2 across, up;            // steps on the screen for one kept pixel
+    float size, zoom, painted, cap;  // zoom: pixels per unit; painted: size of the cached glyphs
+    bool snaps;                      // text that isn't rotated is aligned to whole pixels
+    glm::vec2 across, up;            // the screen's x and y axis, as long as one pixel of a cached glyph
 
     void Draw(glm::vec2 shift, float outline, const Color& top, const Color& bottom) {
         for (const TextRun::Glyph& glyph : run.glyphs) {
@@ -501,7 +502,7 @@ struct Canvas::Letters {
             if (shape.page >= 0) Add(shape, at, glyph.y * size, top, bottom);
         }
     }
-    // Small letters keep a quarter of a pixel, for even gaps.
+    // Aligns small text to quarters of a pixel, so that the gaps between letters look even.
     int Snap(glm::vec2& at) const {
         float x = painted < 64 ? std::floor(at.x * 4 + 0.5f) / 4 : std::round(at.x);
         at = {std::floor(x), std::round(at.y)};
@@ -528,7 +529,7 @@ void Canvas::Text(const Font& font, const TextRun& run, glm::vec2 baseline, floa
     float zoom = glm::length(d.transform[1]) * d.Scale(), pixels = size * zoom;
     if (pixels < 1 || run.glyphs.empty()) return;
     float painted = PaintedSize(pixels), grow = pixels / painted;
-    glm::vec2 side = d.transform[0] / glm::length(d.transform[1]);  // shorter than 1 while a card turns round
+    glm::vec2 side = d.transform[0] / glm::length(d.transform[1]);  // gets shorter than 1 while a card flips over
     Letters letters{d,
                     font,
                     run,

@@ -13,7 +13,7 @@ namespace engine {
 class Font;
 struct TextRun;
 
-// Colours of a quad's corners.
+// The colours at the corners of a rectangle.
 struct Corners {
     Color topLeft, topRight, bottomLeft, bottomRight;
     Corners(const Color& all = Color::White) : Corners(all, all) {}
@@ -22,33 +22,35 @@ struct Corners {
         : topLeft(tl), topRight(tr), bottomLeft(bl), bottomRight(br) {}
 };
 
-// How a quad's picture is turned into light. All of them can be mixed freely: none ends a batch.
+// How a sprite's colours are shown. All looks can be drawn in the same batch.
 enum class Look {
     Normal,
-    Gray,   // without its colours
-    Glow,   // added to what is below
-    Solid,  // the picture gives the shape only, the colour comes from the corners
-    Sheen,  // with a light that runs over it now and then
-    Round,  // only what lies inside the ellipse that fits the quad
+    Gray,   // without colours
+    Glow,   // adds its light to what is below
+    Solid,  // uses only the sprite's shape, with the colours of the corners
+    Sheen,  // a light runs over it now and then
+    Round,  // cut to the ellipse that fits into the rectangle
 };
 
 struct TextStyle {
-    Color color, bottomColor;  // from the top of the capitals to the baseline
-    float outline = 0;         // its width in units
+    Color color, bottomColor;  // gradient from the top of the capitals to the baseline
+    float outline = 0;         // width in units
     Color outlineColor = Color::Black;
-    glm::vec2 shadow{0, 0};  // how far the shadow lies from the letters, in units; y up
+    glm::vec2 shadow{0, 0};  // offset of the shadow in units; y up
     Color shadowColor{0, 0, 0, 0.6f};
-    float bold = 0;                    // extra thickness, as a part of the letter size: 0.03 is a light bold
-    bool face = true, effects = true;  // draw one alone: a line of several runs first draws the effects of all
-    std::size_t fromByte = 0, toByte = std::string_view::npos;  // only these letters of the run
+    float bold = 0;  // extra thickness relative to the letter size: 0.03 is a light bold
+    // Whether to draw the letters themselves, and their outline and shadow. A line of several runs first draws the
+    // effects of all runs, then the letters.
+    bool face = true, effects = true;
+    std::size_t fromByte = 0, toByte = std::string_view::npos;  // draws only these letters of the run
 
     TextStyle(const Color& c = Color::White) : color(c), bottomColor(c) {}
     TextStyle(const Color& top, const Color& bottom) : color(top), bottomColor(bottom) {}
 };
 
-// Draws quads and text over the picture, in units: origin at the centre of the screen, y up, 1080 high, as wide as the
-// window's shape makes it. What comes later lies on top. Everything is gathered into few draw calls, whatever its
-// order; letters and edges are sharp at every window size.
+// Draws sprites and text on top of the scene. Units: the origin is the centre of the screen, y points up, the height is
+// 1080, and the width depends on the window's shape. Later drawings cover earlier ones. Everything is collected into a
+// few draw calls, and letters and edges stay sharp at every window size.
 class Canvas {
 public:
     Canvas();
@@ -57,40 +59,44 @@ public:
 
     void Begin(int pixelWidth, int pixelHeight);
     enum class Layers { All, UnderCover, FromCover };
-    void End(Layers layers = Layers::All);  // draws them into the current target; headless it only counts
+    // Draws everything into the current target; without a window, only counts it.
+    void End(Layers layers = Layers::All);
     glm::vec2 Size() const;
     float PixelsPerUnit() const;
 
-    // Place, turn and size of what follows: `at` * point + offset, as columns. Clip rectangles stay in screen units.
+    // Moves, rotates and scales what is drawn next: a point becomes transform * (x, y, 1). Clip rectangles aren't
+    // affected.
     void SetTransform(const glm::mat3x2& transform);
     void ResetTransform();
-    void SetAlpha(float alpha);           // of what follows, times its own
-    void PushClip(const UIRect& screen);  // cut with the one before
+    void SetAlpha(float alpha);           // multiplied with the opacity of everything drawn next
+    void PushClip(const UIRect& screen);  // cuts off everything outside this and the earlier clip rectangles
     void PopClip();
 
-    void Fill(const UIRect& at, const Corners& colors);  // without a picture
+    void Fill(const UIRect& at, const Corners& colors);  // draws a rectangle of colour, without a sprite
     void Draw(const Sprite& sprite, const UIRect& at, const Corners& colors = {}, Look look = Look::Normal);
     void DrawSliced(const Sprite& sprite, const UIRect& at, const Corners& colors = {}, Look look = Look::Normal);
     void DrawTiled(const Sprite& sprite, const UIRect& at, const Corners& colors = {}, Look look = Look::Normal);
-    // Without its upper left and its lower right corner: `cut` units of both sides, as frames lose them.
+    // Leaves out the upper left and the lower right corner, cut off at `cut` units from each, as the game's frames
+    // look.
     void DrawCut(const Sprite& sprite, const UIRect& at, float cut, const Corners& colors = {},
                  Look look = Look::Normal);
-    // The part of a sprite in its place: `part` is 0 to 1 of both. For bars that fill in any direction.
+    // Draws only a part of the sprite, where it would be in the whole. `part` is relative to the size, from 0 to 1. For
+    // bars that fill in any direction.
     void DrawPart(const Sprite& sprite, const UIRect& at, const UIRect& part, const Corners& colors = {},
                   Look look = Look::Normal, bool sliced = false);
-    // Clockwise from the top; 1 is all of it.
+    // Draws the sprite clockwise from the top, like a clock's hand. 1 shows all of it.
     void DrawRadial(const Sprite& sprite, const UIRect& at, float amount, bool inverted, const Corners& colors = {},
                     Look look = Look::Normal);
 
-    // `baseline` is where the first letter stands.
+    // `baseline` is the position of the first letter.
     void Text(const Font& font, const TextRun& run, glm::vec2 baseline, float size, const TextStyle& style = {});
-    // Short form, for tools and tests; side: -1 from `baseline` to the right, 0 centred, 1 to the left.
+    // For tools and tests. `side` is -1 if the text starts at `baseline`, 0 if it is centred there, 1 if it ends there.
     void Text(const Font& font, std::string_view utf8, glm::vec2 baseline, float size, const TextStyle& style = {},
               int side = -1);
 
-    bool HidesScene() const;  // something without holes lies over all of the window
-    bool HasCover() const;    // something lies over all of the window and lets less than a fifth of the light through
-    int DrawCalls() const;    // of the last End()
+    bool HidesScene() const;  // something opaque covers the whole window
+    bool HasCover() const;    // something covers the whole window and hides more than 80 % of what is below
+    int DrawCalls() const;    // made by the last End()
     int QuadCount() const;
 
 private:

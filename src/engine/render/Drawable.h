@@ -11,37 +11,37 @@ namespace engine {
 class Material;
 class Mesh;
 
-// What is to be drawn in one picture. Equal solids of equal material are drawn together.
+// The meshes to draw in one frame. Equal meshes with equal materials are drawn together.
 class DrawList {
 public:
     struct Item {
         const Mesh* mesh;
         const Material* material;
         glm::mat4 at;
-        Color tint;  // times the material's colour; its opacity fades the solid away
-        Color glow;  // light added to it: a flash when it is hit, a lamp that is switched on
+        Color tint;  // multiplied with the material's colour; a low opacity fades the mesh out
+        Color glow;  // light added to the mesh, for a flash when it is hit or a lamp that is on
         bool shadow;
     };
-    // Both must live until the picture is drawn.
+    // The mesh and the material must live until the frame is drawn.
     void Add(const Mesh& mesh, const Material& material, const glm::mat4& at, const Color& tint = Color::White,
              const Color& glow = Color::Clear, bool shadow = true) {
         items.push_back({&mesh, &material, at, tint, glow, shadow});
     }
     std::vector<Item> items;
-    glm::vec3 eye{0, 0, 0};  // where the camera stands
+    glm::vec3 eye{0, 0, 0};  // position of the camera
 };
 
-// A component that the renderer shows while it runs. Layers can be left out by a camera.
+// A component that the renderer draws while it is running. Cameras can leave out layers.
 class Drawable : public Component {
 public:
     Drawable();
     ~Drawable() override;
     virtual void AddTo(DrawList& list) = 0;
-    bool isFar = false;  // stands behind all that matters: see Backdrop
+    bool isFar = false;  // part of the background, see Backdrop.h
     static const std::vector<Drawable*>& All();
 };
 
-// The plain one: a solid at its object's place.
+// Draws one mesh at its object's position.
 class MeshRenderer : public Drawable {
 public:
     MeshRenderer() = default;

@@ -8,15 +8,15 @@ namespace engine {
 struct SceneLook;
 struct View;
 
-// The passes over the whole picture: glow around what is bright, then colours as the screen can show them.
+// Post-processing of the whole picture: adds glow around bright areas and converts the light to screen colours.
 class Finish {
 public:
-    // Draws into the framebuffer; a clear picture keeps its opacity and has its upper row first;
-    // the edges of a stepped one are smoothed.
+    // Draws the result into the framebuffer `into`. With `clear`, the background is transparent and the top row comes
+    // first. With `stepped`, edges are smoothed (anti-aliasing).
     void Draw(const Target& scene, unsigned into, glm::ivec2 size, const SceneLook& look, const View& view, bool clear,
               bool stepped);
 
-    // The same for a plain picture, into the window; again: it is that of the last time.
+    // The same at the Low quality level, into the window. `again` shows the last result once more.
     void DrawPlain(const Target& scene, glm::ivec2 size, const SceneLook& look, bool again);
 
 private:
@@ -31,8 +31,9 @@ private:
                                        Target(Target::Kind::Light)};
     Target soft_{Target::Kind::Light}, flares_{Target::Kind::Light};
     Target glow_{Target::Kind::Light}, halo_{Target::Kind::Light}, lens_{Target::Kind::Shown},
-        even_{Target::Kind::Shown};  // of plain pictures
-    unsigned final_[4] = {};         // 1 more with what is rarely asked for, 2 more for a picture with stepped edges
+        even_{Target::Kind::Shown};  // all four are for the Low quality level
+    // Index 1 also handles rare effects, index 2 also smooths edges, index 3 does both.
+    unsigned final_[4] = {};
     unsigned plainFinal_[2] = {}, plainEven_[2] = {}, plainGlow_ = 0, plainLens_ = 0, plainCopy_ = 0;
     unsigned down_ = 0, up_ = 0, flare_ = 0, blank_ = 0, array_ = 0, epoch_ = 0;
 };

@@ -21,7 +21,7 @@ namespace {
 
 constexpr const char* DefaultName = "Play-Bold";
 constexpr const char* IconsName = "materialdesignicons-webfont";
-// Letters that a font lacks come from the first of these that has them.
+// If a font lacks a letter, the first of these fonts that has it supplies it.
 constexpr const char* Lenders[] = {IconsName, "NotoSans-Regular", "DejaVuSans", "SmileySans-Oblique"};
 
 FT_Library Library() {
@@ -33,7 +33,7 @@ FT_Library Library() {
     return library;
 }
 
-// Every font file of this machine by its name without the ending; the game's own come first.
+// All font files on this machine, by file name without the ending. The game's own fonts come first.
 const std::map<std::string, std::string>& FontFiles() {
     static const auto files = [] {
         std::map<std::string, std::string> found;
@@ -70,13 +70,13 @@ const std::vector<std::shared_ptr<Face>>& LentFaces() {
     return faces;
 }
 
-// A part of the text that one face shows.
+// A part of the text that is shown by one face.
 struct Stretch {
     std::size_t begin, end;
     std::uint16_t face;
 };
 
-bool Joins(char32_t c) {  // belongs to the letter before it, whichever face that has
+bool Joins(char32_t c) {  // combines with the letter before it, so it must use the same face
     return c == 0x200D || (c >= 0xFE00 && c <= 0xFE0F) || (c >= 0x300 && c <= 0x36F);
 }
 

@@ -11,41 +11,43 @@ namespace engine {
 
 class Picture;
 
-// A text set in a font, ready to be measured, cut and drawn at any letter size: all lengths are for letters of size 1.
+// A line of text as glyphs of a font, ready to be measured, cut and drawn at any size. All lengths are for letter size
+// 1.
 struct TextRun {
     struct Glyph {
-        std::uint32_t index;  // in its face
-        std::uint16_t face;   // 0 is the font's own, the others are its fallbacks
-        std::uint32_t byte;   // where its letter begins in the text
+        std::uint32_t index;  // number of the glyph in its face
+        std::uint16_t face;   // 0 is the font itself, higher numbers are its fallbacks
+        std::uint32_t byte;   // where its letter starts in the text
         float x, y, advance;
     };
     std::vector<Glyph> glyphs;
     float width = 0;
-    // Width of the part before a byte of the text: for cursors and line breaks.
+    // Width of the text before this byte, for cursors and line breaks.
     float WidthTo(std::size_t byte) const;
 };
 
-// A typeface with its fallbacks: letters that it lacks, and icons, come from other faces. Measuring needs no graphics.
+// A font and its fallbacks, which supply missing letters and icons. Measuring works without a window.
 class Font {
 public:
-    // By the name of its file without the ending, from content/fonts or the system's folders: "BebasNeue-Regular". A
-    // missing one gives the default font and one line in the log. Each is read once and shared.
+    // Finds a font by its file name without the ending, such as "BebasNeue-Regular", in content/fonts and the system's
+    // folders. If it is missing, logs a line and returns the default font. Each font is read once and shared.
     static Ptr<const Font> Find(std::string_view name);
     static Ptr<const Font> Default();
-    // A letter that shows an icon in every font: "sword", "cog", "wifi-off". Empty when there is none of that name.
+    // Returns the character that shows an icon in every font. Names are such as "sword", "cog" and "wifi-off". Empty if
+    // there is no such icon.
     static std::string Icon(std::string_view name);
 
     explicit Font(const std::string& file);
     ~Font();
 
-    TextRun Set(std::string_view utf8) const;  // one line; a line break counts as a space
+    TextRun Set(std::string_view utf8) const;  // lays out one line; line breaks count as spaces
     float Width(std::string_view utf8, float size) const;
     float Ascent(float size) const;   // above the baseline
-    float Descent(float size) const;  // below it, as a positive number
+    float Descent(float size) const;  // returned as a positive number
     float LineHeight(float size) const { return Ascent(size) + Descent(size); }
-    float CapHeight(float size) const;  // of an H: centres a line on a button
+    float CapHeight(float size) const;  // height of an H, for centring a line on a button
 
-    // The letters in white on nothing, cut to their edges: for sprites made of icons.
+    // Paints white letters on a transparent background, without empty margins. For sprites made from icons.
     Picture Paint(std::string_view utf8, float pixels) const;
 
 private:

@@ -8,7 +8,7 @@
 struct FT_FaceRec_;
 struct hb_font_t;
 
-// Shared by the sources of this folder that set and paint letters.
+// Shared by the sources of this folder that lay out and paint text.
 namespace engine {
 
 struct Face {
@@ -23,13 +23,13 @@ struct Face {
 };
 
 struct Font::Data {
-    std::vector<std::shared_ptr<Face>> faces;  // the font's own, then what others lend it
+    std::vector<std::shared_ptr<Face>> faces;  // the font itself, then its fallbacks
     float ascent = 0.8f, descent = 0.2f, capHeight = 0.7f;
 };
 
-// A letter's shape at a pixel size: how much light falls on each pixel.
+// A glyph painted at one size, as the opacity of each pixel.
 struct Stamp {
-    int left = 0, top = 0;  // of its upper left corner from the baseline's start, y up
+    int left = 0, top = 0;  // position of its upper left corner relative to the glyph's origin on the baseline; y up
     int width = 0, height = 0;
     std::vector<std::uint8_t> light;
 };

@@ -3,22 +3,23 @@
 #include <string>
 #include <string_view>
 
-// What the sources of this folder share about the graphics context. The context may be lost and opened anew: whoever
-// holds a handle keeps the epoch beside it, and makes the thing again when that has changed.
+// Helpers for OpenGL, shared by the sources of this folder. The OpenGL context can be closed and opened again, which
+// makes all handles invalid. So whoever stores a handle also stores the epoch, and creates the object again when the
+// epoch has changed.
 namespace engine::gl {
 
 unsigned Epoch();  // 0 without a context
 void Opened();
-void Closed();  // every handle is void from now on
+void Closed();  // all handles are invalid from now on
 
 enum class Kind { Texture, Buffer, VertexArray, Framebuffer, Renderbuffer, Program };
-void DeleteLater(Kind kind, unsigned handle, unsigned epoch);  // at any time, in any order
+void DeleteLater(Kind kind, unsigned handle, unsigned epoch);  // may be called at any time, also without a context
 void DeleteNow();
 
-// Logs what the compiler says and gives 0 when it fails.
+// Compiles a shader program. Logs errors and returns 0 if it fails.
 unsigned Program(std::string_view name, const std::string& vertex, const std::string& fragment);
-std::string Constant(const char* name, bool value);  // a line for the beginning of a program's text
-// What the graphics chip has to do and to keep.
+std::string Constant(const char* name, bool value);  // a constant's declaration, to put in front of a shader's text
+// Counts render passes and the memory used on the graphics card.
 struct Tally {
     int passes = 0;
     std::size_t targetBytes = 0, textureBytes = 0;

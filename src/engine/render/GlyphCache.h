@@ -14,28 +14,28 @@ struct StampKeyHash {
     }
 };
 
-// Letters painted at the sizes in which they are shown, on few textures of one channel.
+// Glyphs painted at the sizes at which they are shown, packed into a few single-channel textures.
 class GlyphCache {
 public:
     static constexpr int Side = 1024;
 
     struct Glyph {
-        int page = -1;                                 // none: nothing to draw, as for a space
-        int x = 0, y = 0;                              // in the page
-        int left = 0, top = 0, width = 0, height = 0;  // as in Stamp
+        int page = -1;                                 // -1 if there is nothing to draw, as for a space
+        int x = 0, y = 0;                              // position in the page
+        int left = 0, top = 0, width = 0, height = 0;  // same meaning as in `Stamp`
     };
     const Glyph& Find(const StampKey& key);
     static const Face* FaceOf(const Font& font, int face) { return font.data_->faces[face].get(); }
     static float CapHeight(const Font& font) { return font.data_->capHeight; }
 
-    void BeginPicture();  // forgets everything when much of it must be stale
+    void BeginPicture();  // clears the cache once it has grown large
     unsigned Handle(int page);
 
 private:
     struct Page {
         std::vector<std::uint8_t> light;
         int x = 0, y = 0, row = 0;
-        int changedFrom = 0, changedTo = 0;  // rows
+        int changedFrom = 0, changedTo = 0;  // rows that aren't uploaded yet
         unsigned handle = 0, epoch = 0;
     };
     std::unordered_map<StampKey, Glyph, StampKeyHash> glyphs_;

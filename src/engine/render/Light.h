@@ -6,7 +6,7 @@
 
 namespace engine {
 
-// A lamp at its object's place. A sun and a spot shine along the object's forward axis (+z).
+// A lamp at its object's position. Suns and spots shine along the object's forward axis (+z).
 class Light : public Component {
 public:
     enum class Kind { Sun, Spot, Point };
@@ -14,14 +14,15 @@ public:
     explicit Light(Kind k = Kind::Point, const Color& c = Color::White, float i = 1);
     ~Light() override;
     static const std::vector<Light*>& All();
-    static glm::vec3 AllAt(glm::vec3 place);  // their light together there, on what looks their way
+    static glm::vec3 AllAt(glm::vec3 place);  // total light that reaches a surface at this place if it faces every lamp
 
     Kind kind;
     Color color;
     float intensity;
-    float range = 10;      // where its light has ended
-    float angle = 40;      // of a spot's whole cone, in degrees
-    bool shadows = false;  // the first sun or spot that wants them has them
+    float range = 10;  // distance at which the light ends
+    float angle = 40;  // full angle of a spot's cone, in degrees
+    // Only one lamp casts shadows: the first sun or spot with this flag.
+    bool shadows = false;
 };
 
 }  // namespace engine

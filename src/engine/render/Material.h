@@ -11,25 +11,27 @@ namespace engine {
 
 class Texture;
 
-// How a surface looks: properties by name. Any name may be set and read; these the renderer knows:
-//   _Color, _MainTex       colour, and a picture times it
+// The look of a surface, as named properties. Any name may be set and read. The renderer knows these:
+//   _Color, _MainTex       colour, and a texture multiplied with it
 //   _Metal, _Rough         0 to 1
-//   _Emission              a colour that shines by itself; above 1 it glows around its edges
+//   _Emission              light of its own; above 1 it glows around its edges
 //   _Wear, _Dirt           0 to 1: bare metal at edges and scratches, and grime
-//   _Pattern               0 none, 1 stripes, 2 a hazard band, 3 panel lines, 4 camouflage, 5 scales, 6 rivets,
-//                          7 cracks mended with metal, 8 what lies on all that looks up, 9 flowers, 10 bricks
+//   _Pattern               0 none, 1 stripes, 2 hazard band, 3 panel lines, 4 camouflage, 5 scales, 6 rivets,
+//                          7 cracks filled with metal, 8 something that settles on top, such as snow, 9 flowers, 10
+//                          bricks
 //   _SecondColor, _PatternScale
 //   _RimColor              light around the outline
-//   _Seams                 0 or 1: made of sheets
-//   _Fade                  0 to 1: 0 is gone
-//   _Unlit, _Additive, _Blend   shown as it is; added to what is behind it; mixed with it
-//   _Soft                  0 to 1: the outline fades away, as that of a beam of light
-//   _Dyed                  0 or 1, in plain pictures: see DyedFragment in Shaders.h
-//   _Mark                  in plain pictures: 1 a soft spot, 2 a ring, in place of the picture
-//   _Seen                  0 or 1, in plain pictures: what the backdrop shows there; a far solid has drawn it
-//   _Mirror                0 to 1: a floor at height 0 that shows what stands on it
-//   _MainTexScaleOffset    how often the picture fits in (x, y), and where it begins (z, w)
-//   _Scroll                x and y of the picture's run a second
+//   _Seams                 0 or 1: made of metal sheets
+//   _Fade                  opacity, 0 to 1
+//   _Unlit, _Additive, _Blend   shown without lighting; added to the background; blended with it
+//   _Soft                  0 to 1: the outline fades out, as for a beam of light
+//   _Mirror                0 to 1: a floor at height 0 that reflects what stands on it
+//   _MainTexScaleOffset    how often the texture repeats in (x, y), and its offset (z, w)
+//   _Scroll                speed of the texture in x and y, in texture sizes a second
+// Only at the Low quality level:
+//   _Dyed                  0 or 1: see DyedFragment in Shaders.h
+//   _Mark                  1 draws a soft spot, 2 a ring, instead of the texture
+//   _Seen                  0 or 1: shows the backdrop at this place, where the object was already drawn
 class Material {
 public:
     explicit Material(std::string name = "") : name(std::move(name)) {}
@@ -43,16 +45,16 @@ public:
 
     bool Has(std::string_view property) const;
     float GetFloat(std::string_view property, float fallback = 0) const;
-    float GetOwnFloat(std::string_view property, float fallback = 0) const;  // whatever holds for all
+    float GetOwnFloat(std::string_view property, float fallback = 0) const;  // ignores global values
     glm::vec4 GetVector(std::string_view property, const glm::vec4& fallback = glm::vec4(0)) const;
     Color GetColor(std::string_view property, const Color& fallback = Color::White) const;
     Ptr<const Texture> GetTexture(std::string_view property) const;
 
-    // Values that hold for all materials that lack them: "_FloorHeight", "_OpacityOverride".
+    // Global values, used by all materials that don't set the property themselves: "_FloorHeight", "_OpacityOverride".
     static void SetGlobal(std::string_view property, const glm::vec4& value);
     static void SetGlobal(std::string_view property, float value) { SetGlobal(property, glm::vec4(value)); }
 
-    int Version() const { return version_; }  // grows with each change
+    int Version() const { return version_; }  // grows with every change
 
 private:
     std::map<std::string, glm::vec4, std::less<>> values_;

@@ -9,7 +9,7 @@ namespace {
 
 constexpr float Pi = 3.14159265f;
 
-// Gathers points and faces; faces are given anticlockwise as seen from outside.
+// Collects vertices and triangles. The corners of a triangle are anticlockwise when seen from outside.
 struct Builder {
     std::vector<Mesh::Vertex> vertices;
     std::vector<std::uint32_t> indices;
@@ -22,7 +22,7 @@ struct Builder {
         glm::vec3 p = vertices[a].place, q = vertices[b].place, r = vertices[c].place;
         if (glm::length(glm::cross(q - p, r - p)) > 1e-9f) indices.insert(indices.end(), {a, b, c});
     }
-    // Of a grid whose points were added row by row; `flip` turns it inside out.
+    // Adds the triangles of a grid whose vertices were added row by row. `flip` turns it inside out.
     void Grid(std::uint32_t first, int columns, int rows, bool flip = false) {
         for (int y = 0; y + 1 < rows; ++y)
             for (int x = 0; x + 1 < columns; ++x) {
@@ -50,7 +50,8 @@ void Mesh::Measure() {
 }
 
 void Mesh::SetPart(int part) {
-    for (Vertex& vertex : vertices_) vertex.uv = {-100 * float(part), 0};  // no place on a picture is there
+    // Textures have no such coordinates, so the shader can recognise them.
+    for (Vertex& vertex : vertices_) vertex.uv = {-100 * float(part), 0};
 }
 
 void Mesh::SetShade(const std::function<float(const Vertex&)>& shade, bool isWhole) {
@@ -76,7 +77,7 @@ void Mesh::Reshape(const std::function<glm::vec3(glm::vec3)>& move) {
     constexpr float step = 0.001f;
     for (Vertex& vertex : vertices_) {
         glm::vec3 from = vertex.place, to = move(from);
-        glm::mat3 slope;  // how the space around the point is bent
+        glm::mat3 slope;  // how the space around the vertex is distorted
         for (int axis = 0; axis < 3; ++axis) {
             glm::vec3 beside = from;
             beside[axis] += step;
@@ -93,7 +94,7 @@ Ptr<Mesh> Mesh::Box(glm::vec3 size) { return RoundedBox(size, 0, 0); }
 
 namespace {
 
-// Three points at each corner, one for each side.
+// A box whose edges are cut off. Each corner has three vertices, one for each side.
 Ptr<Mesh> CutBox(glm::vec3 half, float cut) {
     Builder build;
     auto face = [&](std::uint32_t a, std::uint32_t b, std::uint32_t c) {
@@ -115,10 +116,11 @@ Ptr<Mesh> CutBox(glm::vec3 half, float cut) {
                          place[(axis + 2) % 3] / half[(axis + 2) % 3] * 0.5f + 0.5f});
         }
     for (std::uint32_t axis = 0; axis < 3; ++axis) {
-        std::uint32_t u = (axis + 1) % 3, v = (axis + 2) % 3, nextU = 3u << u, nextV = 3u << v;  // corners beside one
+        // Steps to the neighbouring corners.
+        std::uint32_t u = (axis + 1) % 3, v = (axis + 2) % 3, nextU = 3u << u, nextV = 3u << v;
         for (std::uint32_t first : {axis, axis + (3u << axis)})
             four(first, first + nextU, first + nextV, first + nextU + nextV);
-        for (std::uint32_t edge : {0u, nextU, nextV, nextU + nextV})  // along the axis
+        for (std::uint32_t edge : {0u, nextU, nextV, nextU + nextV})  // the four edges along this axis
             four(edge + u, edge + (3u << axis) + u, edge + v, edge + (3u << axis) + v);
     }
     for (std::uint32_t corner = 0; corner < 24; corner += 3) face(corner, corner + 1, corner + 2);
@@ -133,7 +135,8 @@ Ptr<Mesh> Mesh::RoundedBox(glm::vec3 size, float radius, int steps) {
     if (radius <= 0) steps = 0;
     else if (steps == 0) return CutBox(half, radius);
     glm::vec3 core = half - radius;
-    std::vector<std::pair<float, float>> line;  // along an edge: -1 or 1 for the core's end, and how far beyond it
+    // Positions along an edge: -1 or 1 for the end of the core, and the distance beyond it.
+    std::vector<std::pair<float, float>> line;
     for (int i = 0; i <= steps; ++i) line.emplace_back(-1, std::tan((1 - float(i) / std::max(steps, 1)) * Pi / 4));
     for (int i = 0; i <= steps; ++i) line.emplace_back(1, std::tan(float(i) / std::max(steps, 1) * Pi / 4));
     if (steps == 0) line = {{-1, 0}, {1, 0}};
@@ -159,12 +162,12 @@ Ptr<Mesh> Mesh::RoundedBox(glm::vec3 size, float radius, int steps) {
 
 Ptr<Mesh> Mesh::Lathe(std::span<const glm::vec2> profile, int steps, bool smooth) {
     Builder build;
-    auto normal = [&](std::size_t i) {  // of the stretch from point i to the next; the profile runs upwards
+    auto normal = [&](std::size_t i) {  // normal of the segment from point i to i + 1; the profile runs upwards
         glm::vec2 along = profile[i + 1] - profile[i];
         float length = glm::length(along);
         return length > 0 ? glm::vec2(along.y, -along.x) / length : glm::vec2(1, 0);
     };
-    constexpr float gentle = 0.72f;  // bends up to about 44 degrees are rounded by light
+    constexpr float gentle = 0.72f;  // bends of up to about 44 degrees are shaded as if they were round
     for (std::size_t i = 0; i + 1 < profile.size(); ++i) {
         glm::vec2 own = normal(i), low = own, high = own;
         if (smooth && i > 0 && glm::dot(own, normal(i - 1)) > gentle) low = glm::normalize(own + normal(i - 1));
@@ -198,7 +201,8 @@ Ptr<Mesh> Mesh::Capsule(float diameter, float length, int steps) {
     int arc = std::max(steps / 4, 2);
     for (int end : {-1, 1})
         for (int i = 0; i <= arc; ++i) {
-            float angle = Pi / 2 * i / arc - (end < 0 ? Pi / 2 : 0);  // from pole to belt, then from belt to pole
+            // From the pole to the middle, then from the middle to the other pole.
+            float angle = Pi / 2 * i / arc - (end < 0 ? Pi / 2 : 0);
             profile.emplace_back(std::cos(angle) * radius, std::sin(angle) * radius + end * core);
         }
     return Lathe(profile, steps);
@@ -254,7 +258,7 @@ namespace {
 
 float Turn(glm::vec2 a, glm::vec2 b, glm::vec2 c) { return (b.x - a.x) * (c.y - a.y) - (b.y - a.y) * (c.x - a.x); }
 
-// Cuts a flat outline into triangles, one ear after the other.
+// Cuts a flat outline into triangles, by removing one corner after the other (ear clipping).
 std::vector<std::uint32_t> Triangles(const std::vector<glm::vec2>& outline) {
     std::vector<std::uint32_t> rest, faces;
     for (std::uint32_t i = 0; i < outline.size(); ++i) rest.push_back(i);
@@ -270,7 +274,7 @@ std::vector<std::uint32_t> Triangles(const std::vector<glm::vec2>& outline) {
     while (rest.size() >= 3) {
         std::size_t ear = 0;
         while (ear < rest.size() && !isEar(ear)) ++ear;
-        if (ear == rest.size()) ear = 0;  // an outline that crosses itself
+        if (ear == rest.size()) ear = 0;  // the outline crosses itself, so any corner will do
         faces.insert(faces.end(),
                      {rest[(ear + rest.size() - 1) % rest.size()], rest[ear], rest[(ear + 1) % rest.size()]});
         rest.erase(rest.begin() + std::ptrdiff_t(ear));
@@ -278,7 +282,7 @@ std::vector<std::uint32_t> Triangles(const std::vector<glm::vec2>& outline) {
     return faces;
 }
 
-// The outline drawn in by a width: each corner moves along the line that halves it.
+// Moves the outline inwards by `width`. Each corner moves along its bisector.
 std::vector<glm::vec2> Inset(std::span<const glm::vec2> outline, float width) {
     std::vector<glm::vec2> inner;
     for (std::size_t i = 0, count = outline.size(); i < count; ++i) {

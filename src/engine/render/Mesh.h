@@ -11,8 +11,8 @@
 
 namespace engine {
 
-// A solid made of triangles. It goes to the graphics chip when it is first drawn. Sizes are whole sizes, not halves;
-// the centre is the origin and y the long axis, unless said otherwise.
+// A solid body made of triangles. It is uploaded to the graphics card when it is first drawn. The shapes below are
+// centred at the origin, their long axis is y, and sizes are full sizes (diameters), unless a comment says otherwise.
 class Mesh {
 public:
     struct Vertex {
@@ -26,27 +26,28 @@ public:
     ~Mesh();
 
     static Ptr<Mesh> Box(glm::vec3 size);
-    // Without steps its edges are cut off, and lit as if they were round.
+    // With 0 steps the edges are cut off flat, but lit as if they were round.
     static Ptr<Mesh> RoundedBox(glm::vec3 size, float radius, int steps = 3);
     static Ptr<Mesh> Sphere(float diameter, int steps = 20);
-    static Ptr<Mesh> Capsule(float diameter, float length, int steps = 16);  // whole length, with the round ends
+    static Ptr<Mesh> Capsule(float diameter, float length, int steps = 16);  // full length, including the round ends
     static Ptr<Mesh> Cylinder(float diameter, float length, float bevel = 0, int steps = 20, int bevelSteps = 2);
     static Ptr<Mesh> Torus(float diameter, float thickness, int steps = 24, int around = 12);
-    static Ptr<Mesh> Plane(glm::vec2 size, int cells = 1);  // lies flat and looks up
-    static Ptr<Mesh> Quad(glm::vec2 size);                  // stands and looks towards +z
-    // Turns a line of (distance from the axis, height) around the y axis.
+    static Ptr<Mesh> Plane(glm::vec2 size, int cells = 1);  // lies flat and faces up
+    static Ptr<Mesh> Quad(glm::vec2 size);                  // stands upright and faces +z
+    // Rotates a profile around the y axis. Its points are (distance from the axis, height).
     static Ptr<Mesh> Lathe(std::span<const glm::vec2> profile, int steps = 24, bool smooth = true);
-    // A flat outline, anticlockwise, given a depth along z, with bevelled edges.
+    // Gives a flat, anticlockwise outline a depth along z, with bevelled edges.
     static Ptr<Mesh> Extrude(std::span<const glm::vec2> outline, float depth, float bevel = 0);
 
-    // Before the first drawing: joins another solid to it, or moves every point; the surface's light follows.
+    // Call these before the mesh is first drawn. `Add` joins another mesh to this one. `Reshape` moves every vertex and
+    // adapts the normals.
     void Add(const Mesh& other, const glm::mat4& at);
     void Reshape(const std::function<glm::vec3(glm::vec3)>& move);
-    // Its colour, where several parts are joined: 0 the item's own, 1 that of its glow, which then must not glow; 2 and
-    // 3 dark shades of both.
+    // Chooses the colour of this part of a joined mesh: 0 is the item's tint, 1 its glow colour (the item can't glow
+    // then), 2 and 3 are dark shades of these two.
     void SetPart(int part);
-    // Of what bears no picture and no parts: the share of light that comes to each corner, for plain pictures; and
-    // whether it is whole, not made of sheets.
+    // For the Low quality level, and for meshes without textures and parts. `shade` says how much light reaches each
+    // vertex. `isWhole` is false for a body made of metal sheets.
     void SetShade(const std::function<float(const Vertex&)>& shade, bool isWhole);
     const std::vector<Vertex>& Vertices() const { return vertices_; }
     const std::vector<std::uint32_t>& Indices() const { return indices_; }
@@ -60,7 +61,7 @@ private:
     std::vector<std::uint32_t> indices_;
     glm::vec3 low_{0, 0, 0}, high_{0, 0, 0};
     mutable unsigned buffers_[2] = {0, 0};
-    mutable unsigned epoch_ = 0;  // the window for which the buffers hold
+    mutable unsigned epoch_ = 0;  // the OpenGL context to which the buffers belong
 };
 
 }  // namespace engine

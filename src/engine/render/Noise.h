@@ -4,9 +4,10 @@
 
 namespace engine {
 
-// Soft noise that repeats, `side` points each way: two bytes each, the second one finer.
+// Smooth 3D noise that repeats, with `side` points along each axis. Each point has two bytes, the second with finer
+// noise.
 std::vector<std::uint8_t> NoiseCube(int side);
-// Of a surface, two bytes each point: how dirty it is, and where its paint is gone. It repeats, too.
+// A repeating texture of a worn surface. Each point has two bytes: how dirty it is, and how much paint is missing.
 std::vector<std::uint8_t> Wear(int side);
 
 }  // namespace engine

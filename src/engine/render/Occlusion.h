@@ -6,14 +6,14 @@ namespace engine {
 struct SceneLook;
 struct View;
 
-// What the depth of the picture tells: less light in creases and where things touch, and what lies far behind those
-// whom a scene is about.
+// Effects that use the depth of the picture: darkens creases and places where things touch (ambient occlusion), and
+// blurs what is far behind the fighters (depth of field).
 class Occlusion {
 public:
-    void TakeDepth(const Target& scene);         // first
-    void Draw(Target& scene, const View& view);  // over the solids, before what has no depth
+    void TakeDepth(const Target& scene);         // call this first
+    void Draw(Target& scene, const View& view);  // after the solid objects, before particles and others without depth
     void SoftenFar(Target& scene, const View& view, const SceneLook& look,
-                   bool isQuick);  // after it: what is behind the focus
+                   bool isQuick);  // last: blurs everything behind the focus
 
 private:
     void Prepare();

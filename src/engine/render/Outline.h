@@ -6,7 +6,8 @@
 
 namespace engine {
 
-// Draws a line of light round all that hangs on its object: who is chosen. Plain pictures have none.
+// Draws a glowing outline around its object and the object's children, to show which one is chosen. Not visible at the
+// Low quality level.
 class Outline : public Component {
 public:
     Outline(const Color& color, float seconds) : color_(color), lasts_(seconds), left_(seconds) {}
@@ -16,10 +17,10 @@ public:
 
 private:
     Color color_;
-    float lasts_, left_;  // seconds; it fades out
+    float lasts_, left_;  // seconds; the outline fades out
 };
 
-// The pass that shows them.
+// The render pass that draws the outlines.
 class Outlines {
 public:
     void Draw(Target& scene, const View& view);

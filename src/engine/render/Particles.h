@@ -12,29 +12,30 @@ namespace engine {
 
 class Texture;
 
-// How the particles of an effect are born, fly and fade. Pairs are the least and the most of a random choice.
+// How the particles of an effect appear, move and fade. Pairs are the minimum and maximum of a random value.
 struct ParticleLook {
-    float duration = 1;  // how long new ones come
+    float duration = 1;  // seconds for which new particles appear
     bool loops = false;
-    float rate = 0;           // new ones a second
-    int burst = 0;            // at once, at the start
+    float rate = 0;           // new particles a second
+    int burst = 0;            // particles that appear at once at the start
     glm::vec2 life{0.5f, 1};  // seconds
-    glm::vec2 speed{1, 3};    // along the emitter's forward axis (+z), spread by the angle
-    float angle = 30;         // of the cone, in degrees; 180 is every way
-    float radius = 0;         // they begin inside a ball of that size
+    glm::vec2 speed{1, 3};    // metres a second along the emitter's forward axis (+z), spread by `angle`
+    float angle = 30;         // of the cone, in degrees; 180 means all directions
+    float radius = 0;         // they start inside a ball of this radius
     glm::vec2 size{0.05f, 0.1f};
-    float endSize = 1;            // times the first size, at the end of its life
+    float endSize = 1;            // size at the end of its life, relative to the first size
     glm::vec2 spin{0, 0};         // degrees a second
-    float gravity = 0, drag = 0;  // pull downwards; part of the speed lost each second
-    float bounce = -1;            // on the floor: the part of the speed kept; below 0 they fall through it
-    float stretch = 0;            // drawn longer by so many seconds of flight: sparks
+    float gravity = 0, drag = 0;  // acceleration downwards; part of the speed lost each second
+    float bounce = -1;  // part of the speed that remains after hitting the floor; below 0 they fall through it
+    // Makes fast particles longer, by the distance that they fly in this many seconds. For sparks.
+    float stretch = 0;
     Color color, midColor, endColor{1, 1, 1, 0};
     float brightness = 1;  // above 1 it glows
-    bool additive = true;  // light; else smoke and dust
+    bool additive = true;  // true for light, false for smoke and dust
     enum class Shape { Soft, Spark, Smoke, Ring, Shard, Star } shape = Shape::Soft;
 };
 
-// An emitter at its object's place. Its particles fly in the world, on scaled time.
+// Emits particles at its object's position. They then move freely in the world, in scaled time.
 class Particles : public Component {
 public:
     explicit Particles(ParticleLook look = {});
@@ -42,9 +43,9 @@ public:
     static const std::vector<Particles*>& All();
 
     ParticleLook look;
-    void Play();   // from the start
-    void Stop();   // no new ones
-    void Clear();  // and none left
+    void Play();   // starts from the beginning
+    void Stop();   // emits no new particles
+    void Clear();  // also removes existing ones
     bool IsPlaying() const { return emitting_ || !living_.empty(); }
     void Emit(int count);
 

@@ -24,9 +24,9 @@
 namespace engine {
 namespace {
 
-constexpr int MaxSide = 16384;  // a larger one is a broken or hostile file
+constexpr int MaxSide = 16384;  // larger files are broken or malicious
 
-// Weighted average along one axis; colours count by their opacity.
+// For resizing: the pixels that contribute to one new pixel along an axis, and their weights.
 struct Span {
     int first;
     std::vector<float> weights;

@@ -9,7 +9,7 @@
 
 namespace engine {
 
-// A picture in memory: 8 bits each of red, green, blue and opacity, the upper row first. Needs no graphics.
+// An image in memory, with 8 bits each for red, green, blue and opacity, top row first. Works without a window.
 class Picture {
 public:
     Picture() = default;
@@ -23,13 +23,13 @@ public:
     const std::vector<std::uint8_t>& Pixels() const { return pixels_; }
     Color Get(int x, int y) const;
     void Set(int x, int y, const Color& color);
-    void Blend(int x, int y, const Color& color);  // over what is there; outside the picture it does nothing
+    void Blend(int x, int y, const Color& color);  // draws over the old colour; ignores points outside the picture
 
-    void Put(const Picture& other, int x, int y);  // copies it there, opacity and all
+    void Put(const Picture& other, int x, int y);  // copies the picture to this position, replacing everything there
     Picture Part(int x, int y, int width, int height) const;
-    Picture Resized(int width, int height) const;  // smooth, also when it shrinks a lot
+    Picture Resized(int width, int height) const;  // stays smooth even when shrunk a lot
 
-    static Result<Picture> Decode(std::string_view bytes);  // of a PNG or JPEG file
+    static Result<Picture> Decode(std::string_view bytes);  // reads a PNG or JPEG file
     static Result<Picture> Read(const std::string& file);
     std::string ToPng() const;
     Result<void> Write(const std::string& file) const;

@@ -25,12 +25,12 @@ namespace {
 
 constexpr std::size_t MostLamps = 10;
 
-// A small copy of each picture, kept only while somebody asks for it.
+// A small copy of the scene for `LastPicture`. It is updated only while somebody asks for it.
 struct Feed {
     static constexpr int Width = 512, Height = 288;
     Ptr<Texture> texture;
     unsigned frame = 0, epoch = 0;
-    int wanted = 0;  // pictures for which it is still kept up
+    int wanted = 0;  // number of frames for which it is still updated
     int turn = 0;
 };
 
@@ -63,7 +63,7 @@ void AddLamp(Lamps& lamps, Light::Kind kind, glm::vec3 place, glm::vec3 aim, con
     lamps.aims.push_back(glm::normalize(aim));
 }
 
-// The lamps that matter most for what stands there.
+// The lamps that light the place `middle` the most.
 Lamps SceneLamps(const Camera& camera, glm::vec3 middle, std::size_t most) {
     std::vector<std::pair<float, const Light*>> ranked;
     for (const Light* light : Light::All()) {
@@ -122,7 +122,7 @@ void Clear(const Color& color, float alpha) {
     glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
 }
 
-// What the floor reflects: the scene from below it, smaller, and softer with each size.
+// Draws what the floor reflects: the scene as seen from below the floor, at half the size, with blurred copies.
 void DrawMirror(Machine& m, const View& view, const SceneLook& look, const Lamps& lamps) {
     View below = view;
     below.viewProjection = view.viewProjection * glm::scale(glm::mat4(1), glm::vec3(1, -1, 1));
@@ -164,7 +164,7 @@ bool HasFar(const Camera& camera) {
     return std::ranges::any_of(Drawable::All(), [&](auto* drawable) { return IsSeen(*drawable, camera, Part::Far); });
 }
 
-// Into `finish`'s reach: the scene's light, before it is made ready for the screen.
+// Draws the scene's light, before it is converted to screen colours.
 const Target& DrawLight(Machine& m, const DrawList& list, const View& view, const SceneLook& look, Lamps lamps,
                         const Camera* sparksFor, bool clear, bool smooth, int shadowSide) {
     m.solids.Prepare();
@@ -188,7 +188,7 @@ const Target& DrawLight(Machine& m, const DrawList& list, const View& view, cons
     return m.joined;
 }
 
-// Without what lies wholly beside the picture.
+// Drops meshes that are completely outside the picture.
 DrawList Inside(const DrawList& list, const glm::mat4& viewProjection) {
     DrawList inside;
     inside.eye = list.eye;
@@ -207,13 +207,13 @@ DrawList Inside(const DrawList& list, const glm::mat4& viewProjection) {
     return inside;
 }
 
-// A picture as large as the window needs no last pass, which pays for its points. A larger window has larger points,
-// not more.
+// The resolution of the Low quality level, relative to the window. Small windows get their full size if possible,
+// because scaling then needs no extra pass. In large ones the number of pixels is limited.
 float PlainPart(float part, float height) {
     return height > 800 ? std::min(850 / height, 1.0f) * part : std::min(part * 1.25f, 1.0f);
 }
 
-// Without shadows, mirrors and passes over the whole picture but the last: the processor draws it.
+// Draws the Low quality level on the processor: without shadows, without mirrors and with little post-processing.
 void DrawPlain(Machine& m, View view, const SceneLook& look, const Camera& camera, glm::ivec2 window, bool again) {
     if (again && m.plain.Size() == view.size) return m.finish.DrawPlain(m.plain, window, look, true);
     auto take = [&](Part part) {
@@ -243,7 +243,8 @@ void Renderer::KeepLast(int pixelWidth, int pixelHeight) {
     Feed& feed = TheMachine().feed;
     if (feed.wanted <= 0) return;
     --feed.wanted;
-    if (feed.epoch == gl::Epoch() && ++feed.turn % 3) return;  // a screen in the background needs no more
+    // A video screen in the background needs only every third frame.
+    if (feed.epoch == gl::Epoch() && ++feed.turn % 3) return;
     if (feed.epoch != gl::Epoch()) {
         feed.epoch = gl::Epoch();
         Target target(Target::Kind::Shown);
@@ -317,21 +318,22 @@ void Renderer::Draw(int pixelWidth, int pixelHeight, bool again) {
     } else {
         DrawList list = SceneList(*camera);
         Lamps lamps = SceneLamps(*camera, look.shadowCenter, MostLamps);
-        if (lamps.shadow < 0 && !lamps.places.empty()) lamps.shadow = 0;  // robots always stand on their shadows
+        // There must always be shadows below the robots.
+        if (lamps.shadow < 0 && !lamps.places.empty()) lamps.shadow = 0;
         m.finish.Draw(DrawLight(m, list, view, look, lamps, camera, false, smooth, 2048), 0, {pixelWidth, pixelHeight},
                       look, view, false, !smooth);
         m.count.solids = int(list.items.size()), m.count.drawCalls = m.solids.DrawCalls();
     }
     KeepLast(pixelWidth, pixelHeight);
     const gl::Tally& tally = gl::TheTally();
-    m.count.passes = tally.passes - passesBefore + 1;  // and the window
+    m.count.passes = tally.passes - passesBefore + 1;  // 1 for the window itself
     m.count.targetBytes = tally.targetBytes, m.count.textureBytes = tally.textureBytes;
     m.count.seconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - began).count();
 }
 
 namespace {
 
-// Into a target of 8 bits a colour, on a clear ground, the upper row first.
+// Draws meshes into a target with 8 bits per colour, on a transparent background, top row first.
 void DrawAlone(const DrawList& list, const Camera& camera, int width, int height, Target& into) {
     Machine& m = TheMachine();
     glm::vec3 low(1e9f), high(-1e9f);

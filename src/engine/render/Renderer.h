@@ -12,32 +12,35 @@ class Camera;
 class DrawList;
 class Texture;
 
-// Draws the scene's lit solids, with shadows, particles, glow and fog.
+// Draws the 3D scene with light, shadows, particles, glow and fog.
 class Renderer {
 public:
     static SceneLook& Look();
 
-    enum class Quality { Low, Middle, High };  // size of shadows, smoothing of edges, size of the picture within
+    enum class Quality { Low, Middle, High };  // affects shadows, smooth edges and resolution
     static void SetQuality(Quality quality);
     static Quality GetQuality();
-    static void SetScale(float part);  // of the window's width and height that the scene is drawn with; 0: by quality
-    static std::string ChipName();     // as the driver says it; empty while no window is open
+    // Resolution of the scene, relative to the window's width and height. 0 lets the quality level decide.
+    static void SetScale(float part);
+    static std::string ChipName();  // name of the graphics card, from its driver; empty without a window
 
-    // The main camera's picture, into the window. Nothing without a camera.
-    static void Draw(int pixelWidth, int pixelHeight, bool again = false);  // again: as it was, at the low level
-    // A picture of a few solids alone, in a studio's light, on a clear ground: portraits.
+    // Draws what the main camera sees into the window. `again` reuses the last picture, at the Low quality level only.
+    static void Draw(int pixelWidth, int pixelHeight, bool again = false);
+    // Draws a few meshes alone, in studio light on a transparent background. For portraits.
     static Picture Portrait(const DrawList& list, const Camera& camera, int width, int height);
 
-    // The scene as it was last shown, small: for screens that stand in it. Empty before the second picture.
+    // A small copy of the scene as it was last shown, for video screens within the scene. Null at first, because the
+    // copy is only made while it is being asked for.
     static Ptr<const Texture> LastPicture();
 
-    static void ForgetPlace();  // another one is shown from now on
+    static void ForgetPlace();  // call this when another place is shown
 
     struct Count {
         int solids = 0, drawCalls = 0, particles = 0;
-        int passes = 0;                                 // changes of what is drawn into
-        std::size_t targetBytes = 0, textureBytes = 0;  // memory for what is drawn into, and for pictures and letters
-        double seconds = 0;                             // of our own work
+        int passes = 0;  // number of changes of the render target
+        // Memory of the render targets, and of textures including glyphs.
+        std::size_t targetBytes = 0, textureBytes = 0;
+        double seconds = 0;  // time spent in `Draw`
     };
     static const Count& LastCount();
 

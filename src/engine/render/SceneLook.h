@@ -9,41 +9,46 @@ namespace engine {
 
 class Texture;
 
-// Air, sky and the passes over the whole picture. One for the game; a scene sets it when it is built.
+// The atmosphere of the current place: sky, fog, light and post-processing. There is one for the whole game, and each
+// scene sets it when it is built.
 struct SceneLook {
-    Color skyTop{0.10f, 0.12f, 0.18f}, skyBottom{0.04f, 0.04f, 0.06f};  // light from above and below, reflections
-    Color skySide = Color::Clear;                                       // light from the sides; clear: between them
-    Color background{0.02f, 0.02f, 0.03f};                              // where nothing stands
-    Color horizon{0.1f, 0.1f, 0.15f}, zenith = Color::Clear;  // of the sky over an open place; clear: there is none
-    float stars = 0, clouds = 0;                              // at night stars, and a moon that way
+    // Ambient light from above and below, also seen in reflections.
+    Color skyTop{0.10f, 0.12f, 0.18f}, skyBottom{0.04f, 0.04f, 0.06f};
+    Color skySide = Color::Clear;           // light from the sides; if transparent, the average of the other two
+    Color background{0.02f, 0.02f, 0.03f};  // shown where nothing stands
+    // The sky's colours; transparent means that there is no sky.
+    Color horizon{0.1f, 0.1f, 0.15f}, zenith = Color::Clear;
+    float stars = 0, clouds = 0;  // 0 to 1; stars come with a moon
     glm::vec3 moon{-0.34f, 0.42f, 1};
     Color fogColor{0.05f, 0.06f, 0.09f};
-    float fogStart = 20, fogEnd = 80;  // none when the end lies before the start
-    float plain = 1;  // how much stronger lamps are in a plain picture, in which few of them count and nothing glows
+    float fogStart = 20, fogEnd = 80;  // no fog if the end is less than the start
+    // Makes lamps stronger at the Low quality level, which uses only a few of them and has no glow.
+    float plain = 1;
     float exposure = 1, bloom = 0.6f, vignette = 0.25f, saturation = 1, contrast = 1;
-    float glowFrom = 0.85f;           // how bright something must be to glow
-    float blur = 0;                   // 0 to 1: behind menus and at heavy blows
-    float focus = 0;                  // metres: what is further away than that grows soft; 0: nothing
-    float aperture = 1;               // how soft
-    bool hasFineFocus = true;         // else that is drawn with half as many looks
-    float split = 0;                  // 0 to 1: colours drift apart towards the edges, as in a broken lens
-    Color flash = Color::Clear;       // over the scene, under the widgets
-    Color studio{1.0f, 0.97f, 0.9f};  // long lamps overhead that shine in smooth metal
-    // The place's own colours, as a film has them: what is dark and what is bright takes these on. Half grey keeps it.
+    float glowFrom = 0.85f;           // minimum brightness of what glows
+    float blur = 0;                   // 0 to 1, for menus and heavy blows
+    float focus = 0;                  // metres; everything further away is blurred; 0 switches this off
+    float aperture = 1;               // strength of that blur
+    bool hasFineFocus = true;         // false halves the samples of that blur, for speed
+    float split = 0;                  // 0 to 1: shifts the colours apart towards the edges, as in a broken lens
+    Color flash = Color::Clear;       // covers the scene, but not the widgets
+    Color studio{1.0f, 0.97f, 0.9f};  // long lamps overhead that are reflected in smooth metal
+    // Colour grading, as in films: the tints of dark and bright areas. Half grey changes nothing.
     Color darks{0.5f, 0.5f, 0.5f}, lights{0.5f, 0.5f, 0.5f};
-    // What each colour becomes in the end, in a picture: 16 squares side by side, red to the right and green down in
-    // each, blue from one to the next.
+    // A colour table (LUT) that replaces each final colour. The texture has 16 squares side by side. In each square red
+    // grows to the right and green downwards, and blue grows from square to square.
     Ptr<const Texture> table;
     float tablePart = 0;
-    std::array<float, 4> glows{1, 1, 1, 1}, glowWidths{1, 1, 1, 1};  // from a narrow glow to a wide one
-    float flares = 0.4f;                                             // what strong lamps leave in the lens
-    float rays = 0;                                                  // light that is seen in the air, away from
-    glm::vec3 raysFrom{0, 9, 14};                                    // this place
-    Ptr<const Texture> dirt;                                         // on the lens; it shines where there is light
+    // Strength and width of four sizes of glow, from narrow to wide.
+    std::array<float, 4> glows{1, 1, 1, 1}, glowWidths{1, 1, 1, 1};
+    float flares = 0.4f;  // lens flares of strong lamps
+    float rays = 0;       // visible rays of light that start at `raysFrom`
+    glm::vec3 raysFrom{0, 9, 14};
+    Ptr<const Texture> dirt;  // dirt on the lens; visible where there is light
     float dirtPart = 0;
     glm::vec3 shadowCenter{0, 0, 0};
-    float shadowSize = 12;  // width of the square that has shadows
-    bool isCalm = false;    // little moves: at the low level it is drawn for every second picture
+    float shadowSize = 12;  // width of the square in which shadows are drawn
+    bool isCalm = false;    // little moves: the Low quality level draws only every second frame
 };
 
 }  // namespace engine

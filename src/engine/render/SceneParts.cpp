@@ -7,13 +7,14 @@
 #include "engine/render/Mesh.h"
 #include "engine/render/Window.h"
 
-// What scenes hold for the renderer. Each kind keeps a list of all that live, so that a picture needs no search.
+// The components that the renderer looks for. Each type keeps a list of its instances, so that no frame has to search
+// the scene.
 namespace engine {
 namespace {
 
 template <class T>
 std::vector<T*>& Living() {
-    static auto* all = new std::vector<T*>;  // objects may outlive static ones
+    static auto* all = new std::vector<T*>;  // never destroyed, because objects may be destroyed after all statics
     return *all;
 }
 
@@ -31,7 +32,7 @@ Light::Light(Kind k, const Color& c, float i) : kind(k), color(c), intensity(i) 
 Light::~Light() { std::erase(Living<Light>(), this); }
 const std::vector<Light*>& Light::All() { return Living<Light>(); }
 
-// As the shaders count it.
+// Computes the light as the shaders do.
 glm::vec3 Light::AllAt(glm::vec3 place) {
     glm::vec3 sum(0);
     const Camera* eye = Camera::Main();
@@ -71,7 +72,7 @@ glm::mat4 Camera::View() const {
     return glm::translate(turn, -transform().Position());
 }
 
-// Left-handed, as the scene is: x to the right, y up, z away from the eye.
+// The scene is left-handed: x points right, y up, and z away from the camera.
 glm::mat4 Camera::Projection(float widthByHeight) const {
     return glm::perspectiveLH_NO(glm::radians(fieldOfView), widthByHeight, nearPlane, farPlane);
 }

@@ -1,9 +1,11 @@
 #pragma once
 
-// The graphics driver keeps compiled shaders in files, and maps the one that lists them into memory. That one has
-// holes: where a full disk has no room for them, the first touch ends the program.
+// The graphics driver (Mesa) stores compiled shaders in files and maps their index into memory. If the disk is full,
+// the first access to a part of the index that was never written crashes the program.
 namespace engine::ShaderCache {
 
-void MakeRoom();  // for all of it, or the driver does without; before there is a context, and once there is one
+// Reserves disk space for the whole index, or switches the cache off. Call this before the OpenGL context is created,
+// and again afterwards.
+void MakeRoom();
 
 }  // namespace engine::ShaderCache

@@ -1,9 +1,11 @@
 #pragma once
 
-// Programs of the scene's renderer, as text. Every one begins with the version line that gl::Program adds.
+// The shader programs of the scene's renderer, as text. gl::Program adds the version line to each. Programs called
+// "Plain" draw the Low quality level, for machines without a graphics card: the processor then runs them for every
+// pixel, so they leave out a lot.
 namespace engine::shaders {
 
-// The colour of a solid's part: see Mesh::SetPart.
+// The colour of a mesh's part, see Mesh::SetPart.
 inline constexpr const char* PartColor = R"(
 vec3 PartColor(vec3 own, vec3 other, float part) {
     return part > -50.0 ? own : part > -150.0 ? other : part > -250.0 ? own * 0.3 : other * 0.15;
@@ -13,7 +15,7 @@ inline constexpr const char* SolidVertex = R"(
 layout(location=0) in vec3 place0; layout(location=1) in vec3 normal0; layout(location=2) in vec2 uv0;
 layout(location=3) in mat4 at; layout(location=7) in vec4 tint0; layout(location=8) in vec4 glow0;
 uniform mat4 viewProjection;
-invariant gl_Position;  // the depth pass must meet the same points
+invariant gl_Position;  // the depth pass must get exactly the same positions
 out vec3 place, normal, inside, insideNormal; out vec2 uv; flat out vec4 tint, glow;
 void main() {
     vec3 sizes = vec3(length(at[0].xyz), length(at[1].xyz), length(at[2].xyz));
@@ -24,8 +26,8 @@ void main() {
     gl_Position = viewProjection * vec4(place, 1);
 })";
 
-// For plain pictures. Without a graphics chip, what is asked for each point of the picture must not be a uniform: those
-// are read anew each time. So the corners hand on what the material and the view say, as far as it is asked for.
+// Without a graphics card, reading a uniform for every pixel is slow. So the vertex shader passes on what the pixels
+// need to know about the material and the camera.
 inline constexpr const char* PlainVertex = R"(
 layout(location=0) in vec3 place0; layout(location=1) in vec3 normal0; layout(location=2) in vec2 uv0;
 layout(location=3) in mat4 at; layout(location=7) in vec4 tint0; layout(location=8) in vec4 glow0;
@@ -40,18 +42,18 @@ void main() {
     tint = vec4(m0[0].rgb * PartColor(tint0.rgb, glow0.rgb, uv0.x), tint0.a); glow = vec4(m0[2].rgb + glow0.rgb * glow0.a, shown0.y);
     rim = vec4(m0[5].rgb * m0[5].a * 2.0, shown0.x); eyeTime = vec4(eye0, time0);
     gl_Position = viewProjection * vec4(place, 1);
-    // Where in the backdrop a floor at height 0 would see what stands so many metres away from the eye.
+    // The place in the backdrop that a floor at height 0 reflects, for objects some metres away from the camera.
     vec3 beyond = eye0 * gl_Position.w + (place - eye0) * 13.0;
     mirrored = (groundFrom * vec4(beyond.x, -beyond.y, beyond.z, gl_Position.w)).xyw;
     seen = (groundFrom * vec4(place, 1)).xyw;
 })";
 
-// Depth alone: for shadows, and so that the costly program below runs once for each point of the picture.
+// Draws only the depth, for shadows, and so that the expensive program below runs once per pixel.
 inline constexpr const char* DepthFragment = R"(
 flat in vec4 tint; in vec3 place; uniform float floorCut;
 void main() { if (tint.a < 0.99 || place.y < floorCut) discard; })";
 
-// What programs for solids begin with, after their constants (see Solids.cpp),
+// The next four texts are joined to programs for meshes. This is the beginning, after the constants (see Solids.cpp).
 inline constexpr const char* SolidInputs = R"(
 in vec3 place, normal, inside, insideNormal; in vec2 uv; flat in vec4 tint, glow;
 out vec4 result;
@@ -62,7 +64,7 @@ uniform vec3 eye; uniform vec4 skyTop, skySide, skyBottom, studio, fogColor; uni
 vec3 Tinted() { return m[0].rgb * tint.rgb; }
 )";
 
-// those of plain pictures; there `scene` follows, as constants or as a uniform,
+// The beginning for the Low quality level. After it comes `scene`, as constants or as a uniform.
 inline constexpr const char* PlainInputs = R"(
 in vec3 place, normal, inside, insideNormal, mirrored; in vec2 uv; flat in vec4 tint, glow, rim, eyeTime; flat in vec4 m[9];
 out vec4 result;
@@ -76,15 +78,16 @@ vec3 Tinted() { return tint.rgb; }
 #define fogColor scene[3]
 #define fog scene[4].xy
 #define skySide scene[5]
-#define exposure rim.w  // these change in special moves, for which no new programs are made
+// These two change during special moves. As constants, they would need new programs each time.
+#define exposure rim.w
 #define saturation glow.w
 )";
 
-// and what all of them have.
+// Functions for all of these programs.
 inline constexpr const char* SolidCommon = R"(
 float Fifth(float x) { float x2 = x * x; return x2 * x2 * x; }
 
-// Far away all is as the air is, which has more light near the floor.
+// Distant objects take on the colour of the air, which is brighter near the floor.
 vec3 Air() { return fogColor.rgb * clamp(1.4 - place.y * 0.11, 0.45, 1.4); }
 
 vec3 Ambient(float up) { return skySide.rgb + up * (up > 0.0 ? skyTop.rgb - skySide.rgb : skySide.rgb - skyBottom.rgb); }
@@ -109,7 +112,7 @@ void PaintPattern(float kind, inout vec3 color, inout float metal, inout float r
     } else if (kind < 6.5) {
         vec2 cell = fract(flat2 * size) - 0.5; float knob = length(cell);
         color *= 1.0 - 0.5 * (smoothstep(0.20, 0.15, knob) - smoothstep(0.14, 0.09, knob));
-    } else if (kind < 7.5) {  // cracks, mended with metal
+    } else if (kind < 7.5) {  // cracks, filled with metal
         vec2 at = flat2 * size + (texture(noise, inside * 0.6).rg - 0.5) * 0.5, home = floor(at); float near = 9.0, next = 9.0;
         for (int i = 0; i < 9; ++i) {
             vec2 cell = home + vec2(i % 3 - 1, i / 3 - 1);
@@ -117,7 +120,7 @@ void PaintPattern(float kind, inout vec3 color, inout float metal, inout float r
             next = min(next, max(far, near)); near = min(near, far);
         }
         part = smoothstep(0.06, 0.02, next - near); metal = mix(metal, 1.0, part); rough = mix(rough, 0.25, part);
-    } else if (kind > 9.5) {  // bricks, none like its neighbour
+    } else if (kind > 9.5) {  // bricks of different brightness
         const vec2 flatter = vec2(1.0, 2.4);
         vec2 cell = flat2 * size * flatter, soft = fwidth(flat2) * size * flatter + 0.01; cell.x += 0.5 * mod(floor(cell.y), 2.0);
         vec2 joint = smoothstep(vec2(0.05, 0.11) + soft, vec2(0.05, 0.11), fract(cell));
@@ -127,16 +130,17 @@ void PaintPattern(float kind, inout vec3 color, inout float metal, inout float r
         vec2 home = floor(cell), to = fract(cell) - 0.5; float far = length(to);
         float petals = 0.33 + 0.11 * cos(5.0 * (atan(to.y, to.x) + home.x * 1.3 + home.y * 2.1)), soft = fwidth(far) + 0.01;
         part = smoothstep(petals, petals - soft, far) * smoothstep(0.07, 0.07 + soft, far);
-    } else {  // what settles on all that looks up
+    } else {  // something that settles on top, such as snow
         float up = normalize(insideNormal).y + (texture(noise, inside * size * 0.35).r - 0.5) * 1.6;
         part = smoothstep(0.42, 0.5, up); metal *= 1.0 - part; rough = mix(rough, 0.85, part);
     }
     color = mix(color, m[1].rgb, part * m[1].a);
 }
 
-// The surface's own colour and opacity, with the holes in it.
+// The surface's own colour and opacity. Leaves out pixels where it has holes.
 vec4 Surface(float there) {
-    if (Special && there < 0.99) {  // a screen of dots: needs no order, and what is behind it shows through
+    // Fades with a pattern of dots, so that the background shows through and nothing has to be sorted.
+    if (Special && there < 0.99) {
         int y = int(gl_FragCoord.y), x = int(gl_FragCoord.x) ^ y;
         int dot16 = (x & 1) << 3 | (y & 1) << 2 | (x & 2) | (y & 2) >> 1;
         if (m[6].w < 0.5 && there <= (float(dot16) + 0.5) / 16.0) discard;
@@ -153,8 +157,8 @@ vec4 Surface(float there) {
 
 inline constexpr const char* SolidFragment = R"(
 uniform mat4 toShadow; uniform int lightCount, shadowLight;
-uniform vec4 lightPlace[10];  // and its range; a sun has range 0
-uniform vec4 lightColor[10];  // and the cosine of its cone's half angle
+uniform vec4 lightPlace[10];  // w is the lamp's range, or 0 for a sun
+uniform vec4 lightColor[10];  // w is the cosine of half the cone's angle
 uniform vec3 lightAim[10];
 
 float Lit() {
@@ -167,7 +171,7 @@ float Lit() {
                    texture(shadows, vec3(at.xy + b * 1.8, at.z)) + texture(shadows, vec3(at.xy - b * 1.8, at.z)));
 }
 
-// What a smooth surface would see: sky, ground, and long lamps overhead.
+// What a smooth surface reflects: sky, ground, and long lamps overhead.
 vec3 Surroundings(vec3 way, float rough) {
     vec3 sky = mix(skyBottom.rgb, skyTop.rgb, smoothstep(-0.4 - rough * 0.4, 0.4 + rough * 0.4, way.y));
     float wide = 0.03 + rough * 0.5;
@@ -189,16 +193,17 @@ void Paint(inout vec3 color, inout float metal, inout float rough, inout vec3 fa
     }
     if (dirt > 0.0) {
         float flat3 = clamp(facing.y, 0.0, 1.0), low = smoothstep(1.6, 0.0, place.y) * 0.35 * (1.0 - flat3);
-        float wide = mix(0.5, texture(noise, place * 0.083).r, flat3);  // a floor is walked on more here than there
+        // Some parts of a floor are more worn than others.
+        float wide = mix(0.5, texture(noise, place * 0.083).r, flat3);
         float grime = clamp(smoothstep(0.3, 0.8, grain.r * 0.5 + rough2.r * 0.3 + (wide - 0.5) * 1.2 + 0.1 + low) * dirt * 1.5, 0.0, 0.92);
         color = mix(color, vec3(0.055, 0.045, 0.035), grime * 0.8); rough = mix(rough, 0.95, grime); metal *= 1.0 - grime * 0.7;
     }
-    if (m[7].y > 0.0 && uv.y < 0.5) {  // where two sheets meet: a dark gap, and a lip that is lit
+    if (m[7].y > 0.0 && uv.y < 0.5) {  // the gap between two metal sheets, with a bright edge
         float at = fract(inside.y * 3.1 + 0.27) - 0.5, edge = fwidth(inside.y * 3.1) + 0.003;
         float seam = smoothstep(0.016 + edge, 0.016, abs(at)), lip = smoothstep(edge + 0.016, 0.0, abs(at - 0.03 - edge));
         color *= 1.0 - 0.55 * seam; rough = mix(rough, 0.8, seam); color += lip * 0.06;
     }
-    facing = normalize(facing + (vec3(rough2.r, grain.g, rough2.g) - 0.5) * 0.07);  // no sheet is quite even
+    facing = normalize(facing + (vec3(rough2.r, grain.g, rough2.g) - 0.5) * 0.07);  // metal sheets are slightly uneven
     rough = clamp(rough + (rough2.r - 0.5) * 0.22, 0.06, 1.0);
 }
 
@@ -236,7 +241,8 @@ void main() {
             light += (matte + edgeShine * min(spread, 24.0)) * lightColor[i].rgb * (lit * strength);
         }
         vec3 ambient = Ambient(facing.y);
-        float crouch = 0.55 + 0.45 * smoothstep(0.0, 0.7, place.y + max(facing.y, 0.0) * 0.7);  // less light near the floor
+        // Less light near the floor.
+        float crouch = 0.55 + 0.45 * smoothstep(0.0, 0.7, place.y + max(facing.y, 0.0) * 0.7);
         vec3 edgeShine = shine + (max(vec3(1.0 - rough), shine) - shine) * Fifth(1.0 - away);
         light += matte * ambient * crouch + Surroundings(reflect(-toEye, facing), rough) * edgeShine * crouch;
         if (m[7].x > 0.0) {
@@ -246,14 +252,14 @@ void main() {
         }
     }
     light += m[2].rgb + glow.rgb * glow.a + m[5].rgb * studio.rgb * (m[5].a * pow(1.0 - away, 4.0) * 2.0);
-    if (!(dot(light, light) < 1e8)) light = vec3(0);  // one bad point would spread over the picture with the glow
+    if (!(dot(light, light) < 1e8)) light = vec3(0);  // the glow would spread one invalid pixel over the picture
     float mist = fog.y > fog.x ? clamp((distance2 - fog.x) / (fog.y - fog.x), 0.0, 1.0) * fogColor.a : 0.0;
     if (!Special || m[6].w < 0.5) result = vec4(mix(light, Air(), mist), 1.0);
     else if (m[6].w < 1.5) result = vec4(light * opacity * there * (1.0 - mist), 0.0);
     else result = vec4(mix(light, Air(), mist), 1.0) * opacity * there;
 })";
 
-// Light as the screen shows it: what FinalFragment makes of it, in one step.
+// Converts light to screen colours, in one step. FinalFragment does the same in several.
 inline constexpr const char* ShownInputs = "uniform float exposure, saturation;\n";
 inline constexpr const char* Shown = R"(
 vec3 Shown(vec3 c) {
@@ -263,8 +269,8 @@ vec3 Shown(vec3 c) {
 }
 )";
 
-// A robot: bare metal along its edges, chips in the paint, dirt where little light comes, and seams where two sheets
-// meet: a dark gap, and a lip that is lit. Gives how much of an edge is there.
+// The wear of a robot: bare metal along its edges, chipped paint, dirt where little light gets, and gaps with a bright
+// edge between metal sheets. Returns how strong an edge is at this pixel.
 inline constexpr const char* PlainBody = R"(
 float WearBody(inout vec3 color, vec3 facing, float nearness, float away) {
     vec2 old = texelFetch(wear, ivec2(inside.xy * 80.0 + inside.z * vec2(49, 67)) & 255, 0).rg;
@@ -282,8 +288,8 @@ float WearBody(inout vec3 color, vec3 facing, float nearness, float away) {
 }
 )";
 
-// For machines without a graphics chip, where the processor runs it for each point, and both ways of each branch: so
-// nothing is asked that can be known before, and the result is ready for the screen, in 8 bits a colour.
+// Runs on the processor for each pixel, and both sides of each branch are computed. So everything possible is worked
+// out beforehand. The result has 8 bits per colour and is ready for the screen.
 inline constexpr const char* PlainFragment = R"(
 void main() {
     float there = Special ? tint.a * m[4].w : 1.0;
@@ -291,10 +297,11 @@ void main() {
     vec3 toEye = eye - place; float distance2 = dot(toEye, toEye), nearness = inversesqrt(distance2); toEye *= nearness;
     vec3 facing = normalize(normal); if (!gl_FrontFacing) facing = -facing;
     float away = clamp(dot(facing, toEye), 0.0, 1.0), edge = 1.0 - away;
-    float bevel = 0.0; vec3 light = color, shone = vec3(0);  // the latter: the place, in a wet floor
+    float bevel = 0.0; vec3 light = color, shone = vec3(0);  // `shone` is the reflection in a wet floor
     if (!Unlit) {
         float metal = m[3].x, rough = m[3].y;
-        if (Wear == 2) {  // a floor: its corners know how wet it is, and which plates are lighter
+        // A floor. Its vertices know how wet it is and which plates are brighter.
+        if (Wear == 2) {
             vec2 old = texture(wear, place.xz * 0.083).rg;
             float dirt = min(old.r * m[3].w * 1.3, 0.9), wet = uv.x * (1.0 - dirt);
             color = mix(color * (uv.y - old.g * 0.3), vec3(0.05, 0.046, 0.043), dirt * 0.55);
@@ -304,7 +311,7 @@ void main() {
             shone = seen.rgb * seen.rgb * ((1.0 + 10.0 * seen.a) * wet * (0.4 + 1.2 * edge * edge));
         }
         if (Pattern > 0) PaintPattern(float(Pattern), color, metal, rough);
-        if (Wear == 1) {  // chips in the paint, and grime
+        if (Wear == 1) {  // chipped paint and grime
             vec2 old = texelFetch(wear, ivec2(inside.xy * 80.0 + inside.z * vec2(49, 67)) & 255, 0).rg;
             color = mix(color * (1.0 - old.x * m[3].w * 0.8), vec3(0.3, 0.285, 0.27), old.y * m[3].z);
         }
@@ -326,7 +333,8 @@ void main() {
         vec3 ambient = Ambient(facing.y);
         float crouch = 0.55 + 0.45 * clamp((place.y + max(facing.y, 0.0) * 0.7) * 1.4, 0.0, 1.0);
         vec3 edgeShine = shine + (max(vec3(1.0 - rough), shine) - shine) * Fifth(edge);
-        float up = 2.0 * away * facing.y - toEye.y, wide = 1.0 / (0.03 + rough * 0.5);  // the way of the mirrored look
+        // Height of the reflected direction.
+        float up = 2.0 * away * facing.y - toEye.y, wide = 1.0 / (0.03 + rough * 0.5);
         float lamp = clamp(1.0 - (abs(up - 0.62) - 0.07) * wide, 0.0, 1.0) + 0.6 * clamp(1.0 - (abs(up - 0.2) - 0.02) * wide, 0.0, 1.0);
         vec3 around = mix(skyBottom.rgb, skyTop.rgb, clamp(up / (0.8 + rough * 0.8) + 0.5, 0.0, 1.0)) + studio.rgb * lamp * (0.6 - rough * 0.45);
         light += (matte * ambient + around * edgeShine) * crouch;
@@ -335,25 +343,27 @@ void main() {
     light += shone + glow.rgb + rim.rgb * studio.rgb * (Fifth(edge) + bevel * 0.1);
     float mist = clamp((distance2 * nearness - fog.x) * fog.y, 0.0, 1.0) * fogColor.a, opacity = surface.a * there;
     float beyond = max(light.r, max(light.g, light.b)) - 0.85;
-    light /= 1.0 + 0.9 * max(beyond, 0.0);  // a green lamp is green, not white
-    beyond = max(beyond - 1.2, 0.0);  // lit paint does not glow
+    light /= 1.0 + 0.9 * max(beyond, 0.0);  // keeps bright lamps coloured instead of white
+    beyond = max(beyond - 1.2, 0.0);  // lit paint doesn't glow
     if (!Special || m[6].w < 0.5) result = vec4(Shown(mix(light, Air(), mist)), beyond * 0.125 * (1.0 - mist));
     else if (m[6].w < 1.5) result = vec4(Shown(light * (1.0 - mist)) * opacity, 0.0);
     else result = vec4(Shown(mix(light, Air(), mist)), 1.0) * opacity;
 })";
 
-// For people who are pictures: the picture says how much light the item's own colour has at each point, and that of its
-// glow, and how much the point shines by itself. Here uv counts the picture's points, from above. See CrowdCards.
+// For spectators, who are flat images (see CrowdCards.cpp). Red in the texture is the share of the item's own colour,
+// green that of its glow colour, and blue how much the pixel shines by itself. Here `uv` counts the texture's pixels,
+// from the top.
 inline constexpr const char* DyedFragment = R"(
 void main() {
-    float far = 1.0 / gl_FragCoord.w; int smaller = int(far > 17.0) + int(far > 34.0);  // a smooth read costs too much
+    // Smooth reading would be too slow.
+    float far = 1.0 / gl_FragCoord.w; int smaller = int(far > 17.0) + int(far > 34.0);
     vec4 seen = texelFetch(picture, ivec2(uv) >> smaller, smaller); if (seen.a < 0.5) discard;
     vec3 part = seen.rgb * seen.rgb, light = tint.rgb * part.r + glow.rgb * part.g + vec3(0.7, 0.85, 1.0) * part.b;
     float mist = clamp((far - fog.x) * fog.y, 0.0, 1.0) * fogColor.a;
     result = vec4(Shown(mix(light, fogColor.rgb * 1.2, mist)), 0);
 })";
 
-// A dark spot or a ring of light on the floor, as FloorMarks paints them.
+// A dark spot or a glowing ring on the floor, as made by FloorMarks.cpp.
 inline constexpr const char* MarkFragment = R"(
 void main() {
     float far = length(uv * 2.0 - 1.0), dark = max(1.0 - far, 0.0), glow = clamp(far * 2.22 - 1.0, 0.0, 1.0);
@@ -361,7 +371,7 @@ void main() {
     result = m[7].z > 1.5 ? vec4(Shown(tint.rgb), 1) * (tint.a * ring) : vec4(0, 0, 0, tint.a * dark * dark * (3.0 - 2.0 * dark));
 })";
 
-// For what was drawn with the backdrop already.
+// For objects that were already drawn with the backdrop.
 inline constexpr const char* SeenFragment = R"(
 in vec2 uv; out vec4 result; in vec3 seen; uniform sampler2D ground;
 void main() { result = texture(ground, seen.xy / seen.z * 0.5 + 0.5); })";
@@ -385,16 +395,16 @@ void main() {
     height = place.y / size; gl_Position = viewProjection * vec4(place, 1);
 })";
 
-// Begins with constants: whether the picture is plain, and the shape, where all have one.
+// Starts with two constants: whether this is the Low quality level, and the shape if all particles have the same.
 inline constexpr const char* ParticleFragment = R"(
 in vec2 uv; in vec4 color; in float height; flat in vec2 look; out vec4 result;
 float Fifth(float x) { float x2 = x * x; return x2 * x2 * x; }
-uniform sampler3D noise; uniform sampler2D wear;  // the latter costs a third
+uniform sampler3D noise; uniform sampler2D wear;  // reading `noise` costs three times as much
 void main() {
     float far = length(uv), shape = 0.0;
     int kind = Plain ? Shape : int(look.x);
     if (kind == 0) shape = pow(max(1.0 - far, 0.0), 2.0);
-    else if (kind == 1) {  // a drop of hot metal, with a thin tail
+    else if (kind == 1) {  // a drop of hot metal with a thin tail
         float side = max(1.0 - abs(uv.x) * (1.6 - uv.y), 0.0);
         shape = side * side * side * (0.5 + 0.5 * uv.y) * min((1.0 - uv.y) * 4.0, 1.0);
     }
@@ -407,10 +417,11 @@ void main() {
     else {
         float ray = abs(cos(atan(uv.y, uv.x) * 4.5)), longer = 0.75 + 0.25 * sin(atan(uv.y, uv.x) * 3.0 + look.y * 6.0);
         shape = smoothstep(1.0, 0.75, far / ((0.24 + 0.76 * Fifth(ray)) * longer)) * (1.0 + 3.0 * max(1.0 - far * 2.5, 0.0));
-        shape *= smoothstep(0.0, 0.4, abs(height));  // the floor would cut rays off
+        shape *= smoothstep(0.0, 0.4, abs(height));  // fades out near the floor, which would cut the rays off
     }
     vec3 light = color.rgb * shape;
-    if (Plain) light /= 1.0 + 0.7 * max(max(light.r, max(light.g, light.b)) - 0.85, 0.0);  // hot metal is orange, not white
+    // Hot metal is orange, not white.
+    if (Plain) light /= 1.0 + 0.7 * max(max(light.r, max(light.g, light.b)) - 0.85, 0.0);
     result = vec4(Plain ? Shown(light) : light, 0);
     if (look.y >= 0.0 && color.a > 0.0) result = vec4(Plain ? Shown(color.rgb) : color.rgb, 1.0) * shape * color.a;
 })";
@@ -419,12 +430,12 @@ inline constexpr const char* WholeVertex = R"(
 noperspective out vec2 uv;
 void main() { uv = vec2((gl_VertexID << 1) & 2, gl_VertexID & 2); gl_Position = vec4(uv * 2.0 - 1.0, 0, 1); })";
 
-// The same behind everything that stands in the scene.
+// The same, but behind everything in the scene.
 inline constexpr const char* FarVertex = R"(
 noperspective out vec2 uv;
 void main() { uv = vec2((gl_VertexID << 1) & 2, gl_VertexID & 2); gl_Position = vec4(uv * 2.0 - 1.0, 1, 1); })";
 
-// The backdrop there, as it was seen from where the eye stood then: `corners` are three of the picture's.
+// Draws the backdrop as an earlier camera saw it. `corners` are three corners of the picture.
 inline constexpr const char* BackdropVertex = R"(
 noperspective out vec3 seen; uniform vec3 corners[3];
 void main() { seen = corners[gl_VertexID]; gl_Position = vec4(gl_VertexID == 1 ? 3.0 : -1.0, gl_VertexID == 2 ? 3.0 : -1.0, 1, 1); })";
@@ -432,7 +443,7 @@ inline constexpr const char* BackdropFragment = R"(
 noperspective in vec3 seen; out vec4 result; uniform sampler2D from;
 void main() { result = texture(from, seen.xy / seen.z * 0.5 + 0.5); })";
 
-// Begins with the constant Plain, and with Shown for those pictures.
+// Starts with the constant `Plain`, and with the function `Shown` for the Low quality level.
 inline constexpr const char* SkyFragment = R"(
 noperspective in vec2 uv; out vec4 result;
 uniform mat4 toWorld; uniform vec3 eye, horizon, zenith, moon; uniform float stars, clouds; uniform sampler3D noise;
@@ -440,7 +451,7 @@ void main() {
     vec4 far = toWorld * vec4(uv * 2.0 - 1.0, 1, 1); vec3 way = normalize(far.xyz / far.w - eye);
     float up = max(way.y, 0.0); vec3 light = mix(horizon, zenith, smoothstep(0.0, 0.55, up));
     vec2 at = way.xz / (up + 0.22);
-    float puff = 0.0;  // clouds cost too much in a plain picture
+    float puff = 0.0;  // clouds are too slow for the Low quality level
     if (!Plain) puff = texture(noise, vec3(at * 0.16, 0.3)).r * 0.65 + texture(noise, vec3(at * 0.5, 0.7)).r * 0.35;
     float cover = smoothstep(0.46, 0.72, puff) * clouds * smoothstep(0.02, 0.2, up), toMoon = max(dot(way, normalize(moon)), 0.0);
     if (Plain) {
@@ -460,7 +471,8 @@ void main() {
     result = Plain ? vec4(Shown(light), 0) : vec4(light, 1);
 })";
 
-// How much each point is shut in by what stands near it, and its distance. Few looks, turned from point to point.
+// Finds how much light reaches each pixel past its surroundings, and its distance. Takes few samples, in directions
+// that differ between neighbouring pixels.
 inline constexpr const char* OcclusionFragment = R"(
 noperspective in vec2 uv; out vec4 result;
 uniform sampler2D depth; uniform mat4 toWorld; uniform vec3 eye; uniform vec2 metre;
@@ -485,7 +497,7 @@ void main() {
     result = vec4(max(1.0 - sum * 2.4 / float(looks), 0.0), far, 0, 1);
 })";
 
-// The same, evened out among neighbours at one distance.
+// Smooths that result among neighbouring pixels at the same distance.
 inline constexpr const char* ShadeFragment = R"(
 noperspective in vec2 uv; out vec4 result; uniform sampler2D shade;
 void main() {
@@ -498,7 +510,7 @@ void main() {
     result = vec4(vec3(mix(0.15, 1.0, sum / all)), 1);
 })";
 
-// A line of light outside of what has left its depth in the mask.
+// Draws a line of light around the objects in the mask.
 inline constexpr const char* OutlineFragment = R"(
 noperspective in vec2 uv; out vec4 result; uniform sampler2D mask; uniform vec4 color;
 void main() {
@@ -512,8 +524,8 @@ void main() {
     result = vec4(color.rgb * 3.0, color.a * min(near, 1.0));
 })";
 
-// What lies behind the focus, the softer the further. Nothing in front of it runs into it. Begins with the constant
-// Quick: half as many looks.
+// Blurs what is behind the focus, more with greater distance. Objects in front stay sharp at their edges. Starts with
+// the constant `Quick`, which halves the number of samples.
 inline constexpr const char* DistanceFragment = R"(
 noperspective in vec2 uv; out vec4 result;
 uniform sampler2D scene, depth; uniform mat4 toWorld; uniform vec3 eye; uniform float focus, aperture;
@@ -532,8 +544,8 @@ void main() {
     result = vec4(sum.rgb / sum.a, min(soft * 4.0, 1.0));
 })";
 
-// What strong light does in the lens: copies of each lamp on the other side of the picture, a streak across it, rays
-// from one place, and dirt that shines.
+// Lens effects of strong light: copies of each lamp on the opposite side of the picture, a horizontal streak, rays from
+// one place, and shining dirt.
 inline constexpr const char* FlareFragment = R"(
 noperspective in vec2 uv; out vec4 result;
 uniform sampler2D bright, wide, dirt; uniform vec2 raysFrom; uniform float flares, rays, dirtPart;
@@ -544,7 +556,8 @@ void main() {
         vec2 at = 0.5 - side * (0.5 + float(i) * 0.45);
         sum += Lamp(at) * smoothstep(0.5, 0.15, length(at - 0.5)) * mix(vec3(0.2, 0.35, 0.8), vec3(0.8, 0.35, 0.2), float(i) / 3.0) * 0.12;
     }
-    float between = fract(52.9829 * fract(dot(gl_FragCoord.xy, vec2(0.06711, 0.00584))));  // no two looks of neighbours are alike
+    // Neighbouring pixels take different samples.
+    float between = fract(52.9829 * fract(dot(gl_FragCoord.xy, vec2(0.06711, 0.00584))));
     for (int i = -14; i <= 14; ++i) {
         float far = float(i) + between - 0.5;
         sum += Lamp(uv + vec2(far * 0.011, 0)) * exp(-0.16 * abs(far)) * vec3(0.03, 0.05, 0.1);
@@ -559,7 +572,8 @@ void main() {
     result = vec4(sum + (sum + texture(wide, uv).rgb) * texture(dirt, uv).r * dirtPart, 1);
 })";
 
-// Half the size each time: what is brighter than the screen can show, then ever softer.
+// Halves the size each time. The first step keeps only what is brighter than the screen can show. Each further step is
+// softer.
 inline constexpr const char* DownFragment = R"(
 noperspective in vec2 uv; out vec4 result; uniform sampler2D from; uniform float first, threshold;
 void main() {
@@ -584,15 +598,16 @@ void main() {
     result = vec4(sum / 16.0 * part, 1);
 })";
 
-// Begins with two constants: whether the picture is blurred, split into its colours, or to lie on a clear ground; and
-// whether its edges have steps, which are then blurred along their way.
+// Starts with two constants: whether the picture is blurred, split into its colours or transparent; and whether its
+// edges need smoothing.
 inline constexpr const char* FinalFragment = R"(
 noperspective in vec2 uv; out vec4 result;
 uniform sampler2D scene, bloom, soft, lens, table;
 uniform vec4 flash; uniform vec3 darks, lights;
 uniform float exposure, bloomPart, vignette, saturation, contrast, blur, clear, seed, split, tablePart;
 vec3 ToneMap(vec3 c) { return clamp(c * (2.51 * c + 0.03) / (c * (2.43 * c + 0.59) + 0.14), 0.0, 1.0); }
-vec4 Even(vec4 c) { c.rgb /= 1.0 + max(c.r, max(c.g, c.b)); return c; }  // what is bright must not win every edge
+// Otherwise bright pixels would dominate the edges.
+vec4 Even(vec4 c) { c.rgb /= 1.0 + max(c.r, max(c.g, c.b)); return c; }
 float Grey(vec2 at) { return dot(Even(texture(scene, at)).rgb, vec3(0.3, 0.6, 0.1)); }
 vec4 Seen(vec2 at) {
     if (!Stepped) return texture(scene, at);
@@ -605,7 +620,7 @@ vec4 Seen(vec2 at) {
     both.rgb /= max(1.0 - max(both.r, max(both.g, both.b)), 1e-3);
     return both;
 }
-vec3 Tabled(vec3 c) {  // 16 steps of each colour
+vec3 Tabled(vec3 c) {  // 16 steps for each colour
     float blue = c.b * 15.0, low = floor(blue); vec2 at = (c.rg * 15.0 + 0.5) / vec2(256.0, 16.0);
     vec3 near = textureLod(table, at + vec2(low / 16.0, 0), 0.0).rgb;
     return mix(near, textureLod(table, at + vec2(min(low + 1.0, 15.0) / 16.0, 0), 0.0).rgb, blue - low);
@@ -614,7 +629,7 @@ vec3 Developed(vec3 light) {
     vec3 color = light * exposure;
     float grey = dot(color, vec3(0.25, 0.65, 0.1));
     color = mix(vec3(grey), color, saturation) * mix(darks, lights, grey / (grey + 0.25));
-    color /= 1.0 + 0.3 * max(grey - 0.7, 0.0);  // white paint keeps its shape in strong light
+    color /= 1.0 + 0.3 * max(grey - 0.7, 0.0);  // keeps the shading of white paint in strong light
     color = ToneMap(max((color - 0.18) * contrast + 0.18, 0.0) * 0.8);
     color *= 1.0 - vignette * smoothstep(0.35, 0.95, length((uv - 0.5) * vec2(1.15, 1.0)));
     color = pow(mix(color, flash.rgb, flash.a), vec3(1.0 / 2.2));
@@ -627,19 +642,21 @@ void main() {
     if (Rare && split > 0.0) { vec2 out2 = (at - 0.5) * split; seen.r = texture(scene, at + out2).r; seen.b = texture(scene, at - out2).b; }
     if (Rare && blur > 0.0) seen.rgb = mix(seen.rgb, texture(soft, at).rgb, blur);
     vec3 halo = texture(bloom, at).rgb * bloomPart + texture(lens, at).rgb;
-    if (Rare && clear > 0.5) {  // what covers half a point is as bright as the rest of it
+    // A half-covered pixel is as bright as a fully covered one.
+    if (Rare && clear > 0.5) {
         float cover = clamp(seen.a, 0.0, 1.0); vec3 around = Developed(halo) * (1.0 - cover);
         vec3 color = Developed(seen.rgb / max(cover, 0.02) + halo) * cover + around;
         result = vec4(color, cover + max(around.r, max(around.g, around.b)));
         return;
     }
     vec3 color = Developed(seen.rgb + halo);
-    color += (fract(52.9829 * fract(dot(gl_FragCoord.xy, vec2(0.06711, 0.00584)) + seed)) - 0.5) / 200.0;  // no steps in dark skies
+    // Random noise hides the bands in dark skies.
+    color += (fract(52.9829 * fract(dot(gl_FragCoord.xy, vec2(0.06711, 0.00584)) + seed)) - 0.5) / 200.0;
     result = vec4(color, 1);
 })";
 
-// The same for plain pictures, which are ready for the screen and keep in their opacity how much brighter than white
-// each point is: their glow,
+// The post-processing of the Low quality level follows. The picture is already in screen colours, and its opacity
+// stores how much brighter than white each pixel is. This first step extracts that glow.
 inline constexpr const char* GlowFragment = R"(
 noperspective in vec2 uv; out vec4 result; uniform sampler2D from;
 void main() {
@@ -650,7 +667,7 @@ void main() {
     result = vec4(seen.rgb * seen.rgb * (seen.a * 8.0 + flame * 0.3), 1);
 })";
 
-// then what is added to each point, and in its opacity how much of the point stays,
+// Prepares what to add to each pixel. The opacity says how much of the pixel itself remains.
 inline constexpr const char* LensFragment = R"(
 noperspective in vec2 uv; out vec4 result; uniform sampler2D near, far; uniform float bloomPart, vignette;
 void main() {
@@ -664,11 +681,11 @@ void main() {
     result = vec4(Shown(halo * bloomPart), 1) * stays;
 })";
 
-// the picture with smoother edges: each point takes from its two neighbours along an edge; with the constant Lens, what
-// the lens adds as well,
+// Smooths edges: each pixel takes from its two neighbours along an edge. With the constant `Lens`, also adds the result
+// of the previous step.
 inline constexpr const char* EvenFragment = R"(
 noperspective in vec2 uv; out vec4 result; uniform sampler2D from, lens;
-vec3 At(ivec2 at) { return texelFetch(from, at, 0).rgb; }  // a smooth read costs four times as much
+vec3 At(ivec2 at) { return texelFetch(from, at, 0).rgb; }  // smooth reading costs four times as much
 void main() {
     ivec2 at = ivec2(gl_FragCoord.xy);
     vec3 left = At(at - ivec2(1, 0)), right = At(at + ivec2(1, 0)), low = At(at - ivec2(0, 1)), high = At(at + ivec2(0, 1));
@@ -679,14 +696,14 @@ void main() {
     result = vec4(seen, 1);
 })";
 
-// and all of it in the window's size: as it is,
+// Scales the picture to the window's size, without effects.
 inline constexpr const char* CopyFragment = R"(
 noperspective in vec2 uv; out vec4 result; uniform sampler2D from;
 void main() { result = texture(from, uv); })";
 
-// What a lens makes of a plain picture's backdrop, where each point becomes a disc and lamps stay the brightest: a
-// cross of points, then, with the constant Second, sixteen around each. These four squares leave nothing of what
-// changes from point to point, as the loose edges of a crowd do.
+// Blurs the backdrop like a lens: each point becomes a disc, and lamps stay the brightest. The first run takes a cross
+// of pixels, the second (with the constant `Second`) sixteen around each. Together they remove everything that
+// flickers, such as the edges of a crowd.
 inline constexpr const char* LensBlurFragment = R"(
 noperspective in vec2 uv; out vec4 result; uniform sampler2D from;
 vec4 Seen(ivec2 side) { return texelFetch(from, clamp(ivec2(gl_FragCoord.xy) + side, ivec2(0), textureSize(from, 0) - 1), 0); }
@@ -705,7 +722,7 @@ void main() {
     result = sum / all;
 })";
 
-// or blurred, split into its colours, or with a flash over it.
+// Scales the picture to the window's size, with blur, split colours or a flash.
 inline constexpr const char* PlainFinalFragment = R"(
 noperspective in vec2 uv; out vec4 result; uniform sampler2D scene, lens, soft; uniform vec4 flash; uniform float blur, split;
 void main() {

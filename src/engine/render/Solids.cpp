@@ -50,7 +50,7 @@ glm::vec4 LinearWithAlpha(const Color& c) { return {glm::pow(glm::vec3(c.r, c.g,
 
 }  // namespace
 
-// The ground is what `Shown` of the shaders makes of it, without light on it.
+// Clears to the background colour, converted as the shader function `Shown` does.
 void ClearPlain(const SceneLook& look) {
     auto one = [&](float c) {
         c = std::pow(c, 2.2f) * look.exposure * 0.8f;
@@ -73,7 +73,7 @@ glm::vec4 View::Behind(glm::vec2 corner) const {
 }
 
 void BlendFor(const View& view) {
-    // What covers a point of a plain picture covers its glow as well.
+    // ^At the Low quality level the opacity stores the glow, so an object also covers the glow behind it.
     glBlendFuncSeparate(GL_ONE, GL_ONE_MINUS_SRC_ALPHA, view.isPlain ? GL_ZERO : GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
 }
 
@@ -128,7 +128,7 @@ std::string SceneText(const std::vector<glm::vec4>& scene, std::size_t count) {
 
 }  // namespace
 
-// New programs take long. Where light changes all the time they would be needed for each picture.
+// Compiling programs is slow. If the light changes all the time, its values are passed as a uniform instead.
 void Solids::ChoosePlainSet(std::vector<glm::vec4> now) {
     bool isChanged = now != scene_;
     scene_ = std::move(now);
@@ -205,7 +205,8 @@ void Solids::Take(const DrawList& list) {
     const Material* last = nullptr;
     bool mixes = false;
     float away = 0;
-    std::map<const Material*, float> places;  // of what casts no shadow: all of one material is drawn together
+    // For objects without shadows, so that all of one material are drawn together.
+    std::map<const Material*, float> places;
     auto far = [&](const DrawList::Item& item) { return glm::distance(Middle(item), list.eye); };
     for (const DrawList::Item& item : list.items) {
         if (item.tint.a <= 0.01f || item.mesh->Indices().empty()) continue;
@@ -218,7 +219,7 @@ void Solids::Take(const DrawList& list) {
         sorted.push_back({mixes, mixes ? -glm::distance(glm::vec3(item.at[3]), list.eye) : away, &item});
     }
     std::stable_sort(sorted.begin(), sorted.end(), [](const Sorted& a, const Sorted& b) {
-        // What is near hides some of the rest, and what casts shadows is nearest.
+        // Near objects come first, because they hide some of the rest. Those that cast shadows are the nearest.
         return std::tuple(a.order, a.far, b.item->shadow, a.item->material, a.item->mesh) <
                std::tuple(b.order, b.far, a.item->shadow, b.item->material, b.item->mesh);
     });
@@ -293,7 +294,7 @@ void Solids::DrawShadows(const glm::mat4& toShadow) {
     glDisable(GL_POLYGON_OFFSET_FILL);
 }
 
-// Solids that fade or have holes are left to the second pass.
+// Draws only the depth. Objects that fade or have holes are left to the second pass.
 void Solids::DrawDepth(const View& view, bool withMirrors) {
     glUseProgram(depthProgram_);
     glUniformMatrix4fv(gl::Place(depthProgram_, "viewProjection"), 1, false, &view.viewProjection[0][0]);
@@ -319,13 +320,14 @@ void SetLamps(unsigned p, const Lamps& lamps) {
     glUniform3fv(gl::Place(p, "lightAim"), count, &lamps.aims[0].x);
 }
 
-// Sky and fog; then each lamp's place and range, colour and cone, aim and the cone's edge. There is
-// always the same number of them, and all are of one kind: a sun is a lamp far away.
+// The values of `scene` in the shaders: sky and fog, then for each lamp its position and range, colour and cone,
+// direction and the softness of the cone's edge. Unused lamps are black. Suns are treated as lamps far away, so that
+// the shader needs only one kind.
 std::vector<glm::vec4> PlainScene(const SceneLook& look, const Lamps& lamps, std::size_t room) {
     constexpr float far = 1000;
-    constexpr float air = 0.72f;  // thicker: what stands behind is not softened here
+    constexpr float air = 0.72f;  // makes the fog thicker, because the distance isn't blurred at this level
     float fogPart = look.fogEnd > look.fogStart ? 1 / (air * (look.fogEnd - look.fogStart)) : 0;
-    auto tone = [&](float bright) {  // the place's own colours, here taken on by the light itself
+    auto tone = [&](float bright) {  // colour grading is applied to the light itself
         Color c = Lerp(look.darks, look.lights, bright);
         return glm::vec4(c.r, c.g, c.b, 0.5f) * 2.0f;
     };
@@ -342,7 +344,8 @@ std::vector<glm::vec4> PlainScene(const SceneLook& look, const Lamps& lamps, std
         bool isSun = place.w <= 0, isSpot = color.a > -1;
         glm::vec3 at = isSun ? -lamps.aims[i] * far : glm::vec3(place);
         scene[i * 3 + 6] = {at, isSun ? 0 : 1 / (place.w * place.w)};
-        scene[i * 3 + 7] = {look.plain * glm::vec3(color * tone(0.6f)) * (isSun ? 1 + far * far * 0.12f : 1), isSpot ? color.a : -3};
+        scene[i * 3 + 7] = {look.plain * glm::vec3(color * tone(0.6f)) * (isSun ? 1 + far * far * 0.12f : 1),
+                            isSpot ? color.a : -3};
         scene[i * 3 + 8] = {-lamps.aims[i], isSpot ? 1 / (0.35f * (1 - color.a)) : 1};
     }
     return scene;
@@ -357,7 +360,7 @@ void SetPlainView(unsigned p, const View& view, const SceneLook& look, const std
     if (int place = gl::Place(p, "scene"); place >= 0) glUniform4fv(place, GLsizei(scene.size()), &scene[0].x);
 }
 
-// What holds for the whole picture.
+// Sets the values that are the same for the whole picture.
 void SetView(unsigned p, const View& view, const SceneLook& look, const Lamps& lamps) {
     auto vector = [&](const char* name, const glm::vec4& v) { glUniform4fv(gl::Place(p, name), 1, &v.x); };
     glUniformMatrix4fv(gl::Place(p, "viewProjection"), 1, false, &view.viewProjection[0][0]);
@@ -380,27 +383,29 @@ void Solids::Draw(const View& view, const SceneLook& look, const Lamps& lamps, u
     glBindVertexArray(array_);
     EnableAttributes();
     glEnable(GL_DEPTH_TEST), glDepthMask(true), glEnable(GL_CULL_FACE), glDepthFunc(GL_LEQUAL);
-    glFrontFace(view.mirrored ? GL_CCW : GL_CW);      // the scene is left-handed, its solids are made right-handed
-    if (!view.isPlain) DrawDepth(view, withMirrors);  // many points cost more than a plain picture's surface
+    glFrontFace(view.mirrored ? GL_CCW : GL_CW);  // the scene is left-handed, but meshes are right-handed
+    // At the Low quality level, drawing the depth first would cost more than it saves.
+    if (!view.isPlain) DrawDepth(view, withMirrors);
     BindTexture(1, GL_TEXTURE_3D, noise_);
     BindTexture(2, GL_TEXTURE_2D, shadows);
     BindTexture(3, GL_TEXTURE_2D, reflection || view.isPlain ? reflection : blank_);
     BindTexture(4, GL_TEXTURE_2D, wear_);
     if (view.ground) BindTexture(5, GL_TEXTURE_2D, view.ground);
-    glActiveTexture(GL_TEXTURE0);  // where pictures that are new bind themselves
+    glActiveTexture(GL_TEXTURE0);  // new textures bind themselves to this slot
     const Material* current = nullptr;
     bool mixing = false;
     for (Program& each : programs_) each.isSet = false;
     if (view.isPlain) ChoosePlainSet(PlainScene(look, lamps, std::size_t(view.lamps)));
     Program* program = nullptr;
-    auto drawSky = [&] {  // behind what is solid, before what it shines through
+    auto drawSky = [&] {  // after solid objects, before transparent ones
         sky_.Draw(view, look, 1);
         glBindVertexArray(array_);
         program = nullptr;
     };
     for (const Group& group : groups_) {
         if (group.mirror && !withMirrors) continue;
-        if (view.isPlain && group.order && group.material->GetOwnFloat("_Soft") > 0) continue;  // beams cost too much
+        // Light beams are too slow.
+        if (view.isPlain && group.order && group.material->GetOwnFloat("_Soft") > 0) continue;
         if (group.order && !mixing) {
             mixing = true;
             drawSky();
@@ -414,7 +419,7 @@ void Solids::Draw(const View& view, const SceneLook& look, const Lamps& lamps, u
         if (std::exchange(program, &wanted) != &wanted || current != group.material)
             SetMaterial(*(current = group.material), wanted.material);
         DrawGroup(group);
-        if (view.isPlain && drawCalls_ % 24 == 0) glFlush();  // other cores begin while this one goes on
+        if (view.isPlain && drawCalls_ % 24 == 0) glFlush();  // lets other processor cores start already
     }
     if (!mixing) drawSky();
     glDisable(GL_BLEND), glDisable(GL_CULL_FACE), glDepthMask(true), glFrontFace(GL_CCW);

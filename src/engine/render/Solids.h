@@ -9,11 +9,11 @@ namespace engine {
 
 struct SceneLook;
 
-// The lamps as the shader wants them; the sources say what the fourth numbers mean.
+// The lamps as arrays for the shaders. Shaders.h says what the fourth numbers mean.
 struct Lamps {
     std::vector<glm::vec4> places, colors;
     std::vector<glm::vec3> aims;
-    int shadow = -1;  // which of them has shadows
+    int shadow = -1;  // index of the lamp that casts shadows, or -1
     glm::mat4 toShadow{1};
 };
 
@@ -21,23 +21,26 @@ struct View {
     glm::mat4 viewProjection{1};
     glm::vec3 eye{0, 0, 0};
     glm::ivec2 size{1, 1};
-    float floorCut = -1000;  // nothing below that height
+    float floorCut = -1000;  // draws nothing below this height
     bool mirrored = false;
-    bool isPlain = false;   // ready for the screen, without scratches, grime and shadows: no graphics chip draws it
-    int lamps = 4;          // for how many a plain picture has room
-    unsigned backdrop = 0;  // a picture of what stands behind all of it, in place of the sky
-    unsigned ground = 0;    // and one of the floor, for the material's _Seen
-    glm::mat4 backdropFrom{1}, groundFrom{1};  // the views that those were drawn for
-    glm::vec4 Behind(glm::vec2 corner) const;  // of the picture, from -1 to 1: a place some metres behind the fighters
+    // Low quality level, for machines without a graphics card: no scratches, grime and shadows, and the result is
+    // already in screen colours.
+    bool isPlain = false;
+    int lamps = 4;                             // maximum number of lamps at that level
+    unsigned backdrop = 0;                     // a texture to show behind everything, instead of the sky
+    unsigned ground = 0;                       // a texture of the floor, for the material property _Seen
+    glm::mat4 backdropFrom{1}, groundFrom{1};  // the cameras that those two were drawn for
+    // The point some metres behind the fighters that appears at this corner of the picture (from -1 to 1).
+    glm::vec4 Behind(glm::vec2 corner) const;
 };
 
-void ClearPlain(const SceneLook& look);  // the ground of a plain picture
-void BlendFor(const View& view);         // what is see-through or adds light
+void ClearPlain(const SceneLook& look);  // clears the picture to the background colour, at the Low quality level
+void BlendFor(const View& view);         // sets how transparent and shining objects are blended
 
-// Draws a list of solids: equal ones in one call.
+// Draws a list of meshes. Equal ones need only one draw call.
 class Solids {
 public:
-    void Take(const DrawList& list);  // sorts and uploads it
+    void Take(const DrawList& list);  // sorts and uploads the list
     void DrawShadows(const glm::mat4& toShadow);
     void Draw(const View& view, const SceneLook& look, const Lamps& lamps, unsigned shadows, unsigned reflection,
               bool withMirrors);
@@ -56,21 +59,22 @@ private:
         const Mesh* mesh;
         const Material* material;
         int first, count;
-        int order;  // 0 solid, 1 mixed or added
+        int order;  // 0 for solid objects, 1 for blended or added ones
         bool shadow, mirror;
         bool fades = false;
     };
     struct Program {
         unsigned handle = 0;
         int material = -1;
-        bool isSet = false;  // with what holds for the whole picture
+        bool isSet = false;  // the values for the whole picture are set
     };
-    // From cheap to costly, then what needs no light.
+    // The kinds of shader programs. The first three are sorted from fast to slow, the others need no light.
     enum Way { Simple, Patterned, Special, Unlit, Dyed, Seen, Mark, Ways };
-    static constexpr int Patterns = 44;  // a quarter each for what is new, what is worn, floors, and robots
-    // Programs for plain pictures of one place, with its sky and lamps written into them.
+    // Four sets of the 11 patterns: for clean surfaces, worn ones, floors and robots.
+    static constexpr int Patterns = 44;
+    // Programs for the Low quality level that contain the sky and lamps of one place as constants.
     struct PlainSet {
-        std::vector<glm::vec4> scene;  // empty: handed on as a uniform
+        std::vector<glm::vec4> scene;  // if empty, these values are passed as a uniform
         Program programs[Ways][Patterns];
     };
     static Way WayOf(const Group& group, const View& view);
@@ -85,10 +89,11 @@ private:
     std::vector<Group> groups_;
     bool hasMirror_ = false;
     int drawCalls_ = 0;
-    Program programs_[Ways];           // made when first needed
-    std::vector<PlainSet> plainSets_;  // the one used last stands first
-    std::vector<glm::vec4> scene_;     // of the plain picture: `scene` of its programs
-    int restless_ = 0;                 // grows with each change of it, and sinks again with each picture
+    Program programs_[Ways];           // compiled when first needed
+    std::vector<PlainSet> plainSets_;  // the most recently used one comes first
+    // The values of `scene` in the programs of the Low quality level.
+    std::vector<glm::vec4> scene_;
+    int restless_ = 0;  // grows whenever those values change, and shrinks again with each frame
     unsigned depthProgram_ = 0, array_ = 0, buffer_ = 0, noise_ = 0, wear_ = 0, blank_ = 0, epoch_ = 0;
 };
 

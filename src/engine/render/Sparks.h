@@ -5,7 +5,8 @@
 
 namespace engine {
 
-// Draws all particles of the scene in two calls: dust first, then light. `noise` is a cube, for plain pictures a sheet.
+// Draws all particles of the scene in two draw calls: first dust, then light. `noise` is a 3D texture, at the Low
+// quality level a flat one.
 class Sparks {
 public:
     int Draw(const View& view, glm::vec3 right, glm::vec3 up, unsigned noise);
@@ -19,7 +20,7 @@ private:
     std::vector<Point> points_;
     void Use(const View& view, glm::vec3 right, glm::vec3 up, int shape);
     void DrawPoints(std::size_t first, std::size_t count);
-    std::map<int, unsigned> programs_;  // by shape for plain pictures, one for all others
+    std::map<int, unsigned> programs_;  // one for each shape at the Low quality level, otherwise a single one
     unsigned array_ = 0, buffer_ = 0, epoch_ = 0;
 };
 

@@ -4,7 +4,7 @@
 
 namespace engine {
 
-// A picture that is drawn into. Made anew when its size or the window changes.
+// A render target: a picture to draw into. It is created again when its size or the window changes.
 class Target {
 public:
     enum class Kind {
@@ -12,22 +12,23 @@ public:
         Smooth,
         Depth,
         Shown
-    };  // floating point; the same with smoothed edges; depth only; 8 bits
+    };  // in this order: floating point; the same with smooth edges (multisampling); only depth; 8 bits per colour
 
     explicit Target(Kind kind, bool withDepth = false) : kind_(kind), withDepth_(withDepth) {}
     Target(const Target&) = delete;
     ~Target();
 
-    void Use(int width, int height);  // makes it when needed, and draws into it from now on
-    // Of the same size; joins the samples of a smooth one. Its depth alone goes into a target that has nothing else.
+    void Use(int width, int height);  // creates the target if necessary, and draws into it from now on
+    // Copies to a target of the same size, and averages the samples of a smooth one. With `depth`, copies only the
+    // depth, to a target that has nothing else.
     void CopyTo(Target& other, bool depth = false) const;
-    void CopyToWindow() const;  // of the same size
+    void CopyToWindow() const;  // the window must have the same size
     unsigned Texture() const { return texture_; }
-    unsigned Take();  // the texture, which is no longer this target's
+    unsigned Take();  // returns the texture and gives up its ownership
     unsigned Framebuffer() const { return frame_; }
     glm::ivec2 Size() const { return size_; }
-    void MakeSmaller() const;    // copies for reading it blurred
-    void ForgetSmaller() const;  // they are of this picture, not of the next
+    void MakeSmaller() const;    // makes smaller copies (mipmaps), to read it blurred
+    void ForgetSmaller() const;  // stops using them, because the next picture has none yet
 
 private:
     void Release();

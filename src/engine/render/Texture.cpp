@@ -14,14 +14,15 @@
 namespace engine {
 
 struct Texture::Data {
-    Picture picture;  // kept: the context may be lost, and atlases paint on it
+    // Kept, because the OpenGL context may be opened again, and because atlases add to the picture.
+    Picture picture;
     Wrap wrap = Wrap::Clamp;
     unsigned handle = 0, epoch = 0;
     bool changed = true, drawn = false, isPage = false;
-    std::vector<glm::ivec4> pieces;  // of a page, not yet uploaded: place and size
+    std::vector<glm::ivec4> pieces;  // position and size of the pieces of a page that aren't uploaded yet
     std::optional<bool> isOpaque;
 
-    std::size_t kept = 0;  // bytes, with the smaller copies
+    std::size_t kept = 0;  // bytes on the graphics card, including the smaller copies
 
     ~Data() {
         Keep(0);
@@ -35,9 +36,9 @@ struct Texture::Data {
 
 namespace {
 
-constexpr int Halvings = 2, PieceStep = 1 << Halvings;  // smaller copies, and where their points begin
+constexpr int Halvings = 2, PieceStep = 1 << Halvings;  // number of smaller copies, and the alignment of their pixels
 
-// Colours are kept times their opacity, so that smooth edges have no dark or bright rims.
+// Multiplies the colours by the opacity, so that smooth edges don't get dark or bright borders.
 std::vector<std::uint8_t> Premultiplied(const Picture& picture) {
     std::vector<std::uint8_t> pixels = picture.Pixels();
     for (std::size_t i = 0; i < pixels.size(); i += 4)
@@ -45,7 +46,7 @@ std::vector<std::uint8_t> Premultiplied(const Picture& picture) {
     return pixels;
 }
 
-// Half as wide and high, which is the given size.
+// Halves the picture. `size` is the new size.
 std::vector<std::uint8_t> Halved(const std::vector<std::uint8_t>& pixels, glm::ivec2 size) {
     std::vector<std::uint8_t> half(std::size_t(4) * size.x * size.y);
     std::size_t row = std::size_t(8) * size.x;
@@ -129,7 +130,7 @@ void Texture::Data::Upload() {
 void Texture::Data::UploadPieces() {
     int side = picture.Width();
     if (epoch != gl::Epoch()) {
-        if (handle) pieces = {{0, 0, side, side}};  // of another window, which took it along
+        if (handle) pieces = {{0, 0, side, side}};  // the old texture was lost with its OpenGL context
         handle = 0, epoch = gl::Epoch();
         Bind();
         for (int level = 0; level <= Halvings; ++level)

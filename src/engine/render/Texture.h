@@ -9,8 +9,9 @@ namespace engine {
 
 class Picture;
 
-// A picture that can be drawn. It goes to the graphics chip when it is first drawn, so that it can be made, asked for
-// its size and held without a window. An asset: Resources::Load<Texture>("03_UI_Assets/TexturesUI/Characters/None").
+// A picture that can be drawn. It is uploaded to the graphics card when it is first drawn, so it can be created and
+// measured without a window. Textures can be loaded as assets:
+// Resources::Load<Texture>("03_UI_Assets/TexturesUI/Characters/None").
 class Texture {
 public:
     enum class Wrap { Clamp, Repeat };
@@ -18,22 +19,22 @@ public:
     explicit Texture(Picture picture, Wrap wrap = Wrap::Clamp);
     Texture(const Texture&) = delete;
     ~Texture();
-    static Result<Ptr<Texture>> Decode(std::string_view bytes);  // of a PNG or JPEG file
+    static Result<Ptr<Texture>> Decode(std::string_view bytes);  // reads a PNG or JPEG file
 
     int Width() const { return width_; }
     int Height() const { return height_; }
-    void Replace(Picture picture);  // shown from the next drawing on
+    void Replace(Picture picture);  // takes effect when it is next drawn
 
-    // A square that is empty at first and filled piece by piece: only new pieces go to the graphics chip.
+    // Creates an empty square that is filled piece by piece. Only new pieces are uploaded.
     static Ptr<Texture> Page(int side);
     void Fill(const Picture& piece, int x, int y);
 
-    unsigned Handle() const;  // for the drawing code: uploads what has changed
-    bool IsOpaque() const;    // looks at all of it the first time
+    unsigned Handle() const;  // the OpenGL texture; uploads changes first
+    bool IsOpaque() const;    // checks all pixels the first time
 
 private:
     friend class Renderer;
-    Texture(unsigned handle, int width, int height);  // drawn by the renderer
+    Texture(unsigned handle, int width, int height);  // for textures that the renderer draws into
     struct Data;
     int width_, height_;
     std::unique_ptr<Data> data_;

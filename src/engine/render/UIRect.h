@@ -11,7 +11,7 @@ struct UIRect {
     bool Contains(glm::vec2 p) const { return p.x >= left && p.x <= right && p.y >= bottom && p.y <= top; }
     bool IsEmpty() const { return right <= left || top <= bottom; }
     UIRect Cut(const UIRect& other) const;
-    UIRect Join(const UIRect& other) const;  // an empty one adds nothing
+    UIRect Join(const UIRect& other) const;  // ignores an empty rectangle
 };
 
 }  // namespace engine

@@ -34,9 +34,10 @@ struct WindowState {
     SDL_Window* window = nullptr;
     SDL_GLContext context = nullptr;
     std::unique_ptr<Canvas> canvas;
-    std::unique_ptr<Target> narrow;                       // the picture of a window that is higher than it
-    glm::ivec2 pixels{0, 0}, inside{0, 0}, points{0, 0};  // of the picture; of the window, and in the screen's points
-    std::unique_ptr<Target> covered;                      // what lay under a popup's cover
+    std::unique_ptr<Target> narrow;  // the picture, if the window is higher than it
+    // Size of the picture, of the window, and of the window in the desktop's units.
+    glm::ivec2 pixels{0, 0}, inside{0, 0}, points{0, 0};
+    std::unique_ptr<Target> covered;  // what is below the dark cover of a popup
     int targetRate = 0, hiddenPictures = 0, coveredPictures = 0, calmPictures = 0;
     double drawSeconds = 0;
     bool focus = true, hidden = false;
@@ -52,7 +53,7 @@ bool Failed(const char* what) {
     return false;
 }
 
-// No picture is narrower than 4:3: the rest of a higher window stays dark.
+// The picture is never narrower than 4:3. In a higher window, the rest stays dark.
 int PictureHeight(glm::ivec2 size) { return std::min(size.y, size.x * 3 / 4); }
 
 void Measure() {
@@ -85,7 +86,8 @@ void HandleWindow(const SDL_WindowEvent& event) {
     }
 }
 
-// The screen stays lit for whoever plays, not for a window that was left open. The desktop doesn't see a game pad.
+// Keeps the screen from switching off while somebody plays, but not if the window was only left open. The desktop
+// doesn't notice gamepads.
 void KeepLit(bool isTouched) {
     constexpr double Leaves = 5 * 60;
     static double touchedAt = 0;
@@ -109,7 +111,7 @@ void Poll() {
     KeepLit(isTouched);
 }
 
-// It was drawn at the window's foot.
+// Moves the picture from the bottom of the window to its centre.
 void MoveToMiddle() {
     glm::ivec2 size = state.pixels;
     int foot = (state.inside.y - size.y) / 2;
@@ -125,8 +127,8 @@ void MoveToMiddle() {
     glBindFramebuffer(GL_FRAMEBUFFER, 0);
 }
 
-// Decides how many game frames a picture holds. A screen near 60 pictures a second gets one each, so that motion is
-// even; any other gets what its time is worth.
+// Decides how many game frames to run before the next picture. On a screen with about 60 Hz it is always one, so that
+// movements are even. On others it depends on the time that has passed.
 class Pace {
 public:
     int Due() {
@@ -135,13 +137,13 @@ public:
         interval_ += (passed - interval_) * 0.05;
         owed_ += passed / Time::FrameSeconds;
         if (std::abs(interval_ / Time::FrameSeconds - 1) < 0.02 && owed_ > 0.3 && owed_ < 1.7) {
-            owed_ += (1 - owed_) * 0.1;  // the clocks of screen and game drift apart unseen
+            owed_ += (1 - owed_) * 0.1;  // slowly corrects the difference between the clocks of screen and game
             owed_ -= 1;
             return 1;
         }
-        // One late picture makes no leap. Where all are slow, the game keeps its speed, down to 8 pictures a second.
+        // A single late picture causes no jump. If all are late, the game keeps its speed down to 8 pictures a second.
         int most = std::clamp(int(interval_ / Time::FrameSeconds) + 2, 4, 8), due = std::min(int(owed_), most);
-        owed_ = due == most ? 0 : owed_ - due;  // a machine that cannot keep up slows down
+        owed_ = due == most ? 0 : owed_ - due;  // on even slower machines, the game slows down
         return due;
     }
 
@@ -149,11 +151,11 @@ private:
     double last_ = Clock(), interval_ = Time::FrameSeconds, owed_ = 0;
 };
 
-// Also looks at the time in which the machine slept, which the other clock leaves out.
+// Notices when the machine was asleep. `Time::SinceBoot` counts that time, other clocks don't.
 class Watch {
 public:
     bool HasSlept() {
-        constexpr double Longest = 5;  // no picture takes so long
+        constexpr double Longest = 5;  // seconds; no picture takes this long
         const double before = std::exchange(seen_, Time::SinceBoot());
         return seen_ - before > Longest;
     }
@@ -181,11 +183,12 @@ bool Open(const Options& options) {
     Close();
     if (options.offscreen) {
         SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
-        SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");  // a tool looks at no window's events
+        SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");  // lets Ctrl+C end a tool
     }
-    SDL_SetHint(SDL_HINT_APP_NAME, options.title.c_str());  // as the desktop calls who keeps the screen lit
+    // The desktop shows this name for the program that keeps the screen on.
+    SDL_SetHint(SDL_HINT_APP_NAME, options.title.c_str());
     if (SDL_Init(SDL_INIT_VIDEO)) return Failed("no display");
-    SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER);  // the game goes on without
+    SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER);  // optional: the game also works without gamepads
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
@@ -193,7 +196,7 @@ bool Open(const Options& options) {
     Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
     if (options.fullscreen) flags |= SDL_WINDOW_FULLSCREEN_DESKTOP;
     glm::ivec2 size(options.width, options.height);
-    SDL_Rect room{};  // two thirds of it: on a fine screen the usual size would be a stamp
+    SDL_Rect room{};  // two thirds of the screen, because the default size would be tiny on a high-resolution screen
     if (!options.offscreen && SDL_GetDisplayUsableBounds(0, &room) == 0)
         size = glm::max(size, glm::ivec2(std::min(room.w, room.h * 16 / 9) * 2 / 3) * glm::ivec2(16, 9) / 16);
     state.window =
@@ -204,7 +207,7 @@ bool Open(const Options& options) {
     state.context = SDL_GL_CreateContext(state.window);
     ShaderCache::MakeRoom();
     if (!state.context) return Failed("no OpenGL 3.3");
-    glClearColor(0, 0, 0, 1);  // until the first picture: not what lies behind the window
+    glClearColor(0, 0, 0, 1);  // shows black until the first picture
     glClear(GL_COLOR_BUFFER_BIT);
     SDL_GL_SwapWindow(state.window);
     SDL_GL_SetSwapInterval(options.offscreen ? 0 : 1);
@@ -244,7 +247,8 @@ void Run() {
         if (watch.HasSlept()) Log::Info("Window", "awake again"), OnWake();
         Poll();
         int due = pace.Due();
-        bool isSame = due == 0 && Renderer::GetQuality() == Renderer::Quality::Low;  // drawn again for nothing
+        // Nothing has changed since the last picture.
+        bool isSame = due == 0 && Renderer::GetQuality() == Renderer::Quality::Low;
         for (; due > 0 && !Loop::IsQuitting(); --due) Frame();
         if (state.hidden) std::this_thread::sleep_for(std::chrono::milliseconds(15));
         else if (isSame) std::this_thread::sleep_for(std::chrono::milliseconds(1));
@@ -262,7 +266,8 @@ void Step() {
 namespace {
 
 void DrawScene() {
-    // A hidden scene is drawn now and then: what takes long the first time is done when the loading screen goes.
+    // A hidden scene is still drawn now and then. So whatever is slow the first time happens before the loading screen
+    // ends.
     state.hiddenPictures = state.canvas->HidesScene() ? state.hiddenPictures + 1 : 0;
     state.calmPictures = Renderer::Look().isCalm ? state.calmPictures + 1 : 0;
     if (state.hiddenPictures % 8 == 0)
@@ -276,7 +281,7 @@ void Copy(unsigned from, unsigned to) {
     glBindFramebuffer(GL_FRAMEBUFFER, 0);
 }
 
-// Without a graphics chip one picture in four has to do for what can hardly be seen.
+// Without a graphics card, what is below a popup's dark cover is drawn only in every fourth picture.
 void DrawUnderCover() {
     constexpr int Kept = 4;
     bool isKept = state.coveredPictures++ % Kept && state.covered->Size() == state.pixels;
@@ -308,7 +313,8 @@ void ShowFrame() {
     if (!IsOpen()) return;
     MoveToMiddle();
     SDL_GL_SwapWindow(state.window);
-    glFinish();  // no finished picture may wait in a queue while the next one takes older input
+    // Waits for the graphics card, so that no finished picture sits in a queue while newer input is already known.
+    glFinish();
 }
 
 Picture Capture() {
@@ -342,7 +348,8 @@ void CallPlayer(const std::string& notice) {
 void ToFront(const std::string& token) {
     if (!state.window) return;
     const char* driver = SDL_GetCurrentVideoDriver();
-    if (!token.empty() && driver && std::string_view(driver) == "wayland") {  // reads the leave only when it shows one
+    // Wayland accepts the token only when a window appears.
+    if (!token.empty() && driver && std::string_view(driver) == "wayland") {
         SDL_setenv("XDG_ACTIVATION_TOKEN", token.c_str(), 1);
         SDL_HideWindow(state.window);
         SDL_ShowWindow(state.window);
@@ -352,7 +359,7 @@ void ToFront(const std::string& token) {
 }
 void Tell(const std::string& text) {
     Log::Error("Window", "{}", text);
-    if (isatty(STDERR_FILENO)) return;  // it was read there
+    if (isatty(STDERR_FILENO)) return;  // the developer has read it in the terminal
     SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, "Iron Night", text.c_str(), nullptr);
 }
 bool IsFullscreen() { return state.window && SDL_GetWindowFlags(state.window) & SDL_WINDOW_FULLSCREEN_DESKTOP; }
@@ -372,7 +379,8 @@ std::string CopiedText() {
 }
 bool OpenAddress(const std::string& address) {
     if (!address.starts_with("https://") && !address.starts_with("http://")) return false;
-    if (CanRun("xdg-open")) return SDL_OpenURL(address.c_str()) == 0;  // which reports success without it, too
+    // Checked first, because SDL reports success without it too.
+    if (CanRun("xdg-open")) return SDL_OpenURL(address.c_str()) == 0;
     CopyText(address);
     OnNoBrowser(address);
     return false;

@@ -14,42 +14,45 @@ namespace Window {
 
 struct Options {
     std::string title = "Game";
-    int width = 1280, height = 720;  // in the screen's points, which may hold several pixels
+    int width = 1280, height = 720;  // in the desktop's units, which may be several pixels
     bool fullscreen = false;
-    bool offscreen = false;  // never shown: for tools and tests
+    bool offscreen = false;  // never visible, for tools and tests
 };
-bool Open(const Options& options);  // false, with the reason in the log, where nothing can be drawn
+bool Open(const Options& options);  // if nothing can be drawn, logs the reason and returns false
 void Close();
 bool IsOpen();
 
-// Runs game frames as they fall due (one a picture near 60 Hz, else what its time is worth), and draws, until somebody
-// quits.
+// Runs the game until somebody quits. On a screen with about 60 Hz, each picture shows one game frame. On others, as
+// many game frames run as real time asks for.
 void Run();
-void Step();        // one game frame and its picture, whatever the clock says
-void DrawFrame();   // the scene, then the widgets
-void ShowFrame();   // the same, on the screen
-Picture Capture();  // what was last drawn
+void Step();        // runs one game frame and draws it, whatever the time
+void DrawFrame();   // draws the scene, then the widgets
+void ShowFrame();   // the same, and shows the result on the screen
+Picture Capture();  // returns a picture of the current frame
 
-int ScreenHeight();   // of the whole screen that the window is on, in pixels; 0 where there is none
-glm::ivec2 Pixels();  // of the picture: the window's inside, or as much of its height as 4:3 leaves
+int ScreenHeight();  // height in pixels of the screen that the window is on; 0 if there is none
+// Size of the picture. It fills the window, unless the window is higher than 4:3: then the rest stays dark.
+glm::ivec2 Pixels();
 bool HasFocus();
-void CallPlayer(const std::string& notice);  // while he is elsewhere: on the task bar, until he comes back
-void ToFront(const std::string& token);      // the desktop's leave for it, see SecondStart::Call
-void Tell(const std::string& text);          // in a plain box of the system, where there may be no window
-bool IsOnBattery();                          // the machine has no other power
+void CallPlayer(const std::string& notice);  // while the window has no focus: shows the notice in the task bar
+void ToFront(const std::string& token);      // `token` is the desktop's permission, see SecondStart::Call
+void Tell(const std::string& text);          // shows a system message box, which also works without a window
+bool IsOnBattery();                          // true if the machine runs on its battery
 bool IsFullscreen();
 void SetFullscreen(bool fullscreen);
-void SetTargetFrameRate(int pictures);         // limits drawing only; 0: as the screen does
-void SetTextInput(bool on);                    // typed letters come as text: Input::OnText
-void CopyText(const std::string& text);        // to the clipboard
-std::string CopiedText();                      // from there
-bool OpenAddress(const std::string& address);  // in the player's browser; web pages only
-double DrawSeconds();                          // of our own work for the last picture, without the wait for the screen
+// Limits how often pictures are drawn, but not the game's speed. 0 leaves it to the screen.
+void SetTargetFrameRate(int pictures);
+void SetTextInput(bool on);  // typed characters then arrive in `Input::OnText`
+void CopyText(const std::string& text);
+std::string CopiedText();                      // text from the clipboard
+bool OpenAddress(const std::string& address);  // opens a web page in the player's browser
+double DrawSeconds();                          // time spent on drawing the last picture, without waiting for the screen
 
-extern Event<int, int> OnResize;                           // the new size in pixels; also raised by Open
-extern Event<Canvas&> OnDraw;                              // whoever draws over the scene, in the order of adding
-extern Event<const std::string& /*address*/> OnNoBrowser;  // the player may open the page elsewhere
-extern Event<> OnWake;  // the machine has slept, or the program has stood still: nobody knows whether he is there
+extern Event<int, int> OnResize;  // new size in pixels; also raised by `Open`
+extern Event<Canvas&> OnDraw;     // handlers draw on top of the scene, in the order in which they were added
+// Raised by `OpenAddress`, so that the player can open the page elsewhere.
+extern Event<const std::string& /*address*/> OnNoBrowser;
+extern Event<> OnWake;  // the machine or the program was suspended for a while: the player may have left
 
 }  // namespace Window
 

@@ -33,7 +33,7 @@ Key KeyOf(SDL_Scancode code) {
     return found == others.end() ? Key::None : found->second;
 }
 
-// While somebody types, a key with Control counts by its letter, as everywhere, and not by its place.
+// While the player types, Ctrl shortcuts go by the letter on the key, as in other programs, not by its position.
 Key KeyOf(const SDL_Keysym& key) {
     bool isShortcut = SDL_IsTextInputActive() && (key.mod & KMOD_CTRL) && key.sym >= SDLK_a && key.sym <= SDLK_z;
     return isShortcut ? Key(int(Key::A) + key.sym - SDLK_a) : KeyOf(key.scancode);
@@ -108,9 +108,9 @@ void Tilt(const SDL_ControllerAxisEvent& axis) {
     for (int side : {0, 1}) Input::FeedStick(side, sticks[side]);
 }
 
-// The system numbers fingers as it likes; ours begin at 1, for 0 is the mouse.
+// The system may use any number for a finger. The game's numbers start at 1, because 0 is the mouse.
 int FingerId(SDL_FingerID id, bool lifts) {
-    static std::vector<SDL_FingerID> touching;  // 0: free
+    static std::vector<SDL_FingerID> touching;  // 0 marks a free number
     auto known = std::find(touching.begin(), touching.end(), id + 1);
     if (known == touching.end()) known = std::find(touching.begin(), touching.end(), 0);
     if (known == touching.end()) known = touching.insert(known, 0);
@@ -153,7 +153,8 @@ void HandleInput(const SDL_Event& event, glm::ivec2 window, int pictureHeight) {
             return touch(FingerPhase::Ended);
         case SDL_KEYDOWN:
         case SDL_KEYUP:
-            if (event.key.repeat && event.key.keysym.scancode == SDL_SCANCODE_BACKSPACE)  // held, it goes on erasing
+            // A held backspace key keeps deleting.
+            if (event.key.repeat && event.key.keysym.scancode == SDL_SCANCODE_BACKSPACE)
                 Input::FeedKey(Key::Backspace, false), Input::FeedKey(Key::Backspace, true);
             else if (Key key = KeyOf(event.key.keysym); key != Key::None && !event.key.repeat)
                 Input::FeedKey(key, event.type == SDL_KEYDOWN);

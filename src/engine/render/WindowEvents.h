@@ -6,13 +6,14 @@
 
 union SDL_Event;
 
-// Turns what the window system reports into the game's input.
+// Passes keyboard, mouse, touch and gamepad events of the window system to `Input`.
 namespace engine::WindowEvents {
 
-// The window's size and its picture's height are in the screen's points; the picture is as wide, and in the middle.
+// `window` and `pictureHeight` are in the desktop's units. The picture is as wide as the window and vertically centred.
 void HandleInput(const SDL_Event& event, glm::ivec2 window, int pictureHeight);
 void OpenPad(int index);
 void ClosePads();
-std::string CapOf(Key key);  // what is printed on it, by the keyboard's layout and the kind of the pad; empty: as usual
+// The label that is printed on the key, on this keyboard or gamepad. Empty if it is the usual one.
+std::string CapOf(Key key);
 
 }  // namespace engine::WindowEvents

@@ -3,7 +3,8 @@
 
 namespace engine::Window {
 
-// What task bars show that don't find the program's own entry: a PNG. Does nothing where it can't be read.
+// Sets the icon from a PNG file, for task bars that don't find the installed game's icon. Does nothing if the file
+// can't be read.
 void SetIcon(const std::string& file);
 
 }  // namespace engine::Window

@@ -29,6 +29,6 @@ void PlayerKey::AddTo(HttpRequest& request, std::initializer_list<std::string> s
     };
     if (std::ranges::none_of(services, isThere)) return;
     request.headers.emplace_back("X-Player-Key", Get());
-    request.mayBeLedOn = false;
+    request.followsRedirects = false;
 }
 void PlayerKey::SetForTests(const std::string& key) { other = key; }
